@@ -13,6 +13,16 @@
 #include "engine/node/Node.h"
 #include "engine/ui/Widgets.h"
 
+struct RedPoint {
+    std::optional<Vec2> pos = {};              // counts when the dot is made; else it is near the top right corner
+    std::string text = {};
+};
+
+struct Clipping {
+    bool round = false;
+    bool inverted = false;
+};
+
 class GM {
 public:
     // --- The run
@@ -47,10 +57,6 @@ public:
     static inline bool IsDrawPathLine = false;
 
     // --- Red dots, pictures and texts
-    struct RedPoint {
-        std::optional<Vec2> pos = {};                          // counts when the dot is made; else near the top right corner
-        std::string text = {};
-    };
     static Image* updateRedPoint(Node* node, bool visible, const RedPoint& options = {});
     static bool hasRedPoint(const Node* node);
     static void setbtnGetEffect(Node* button, bool state, int id = 9020);
@@ -61,7 +67,6 @@ public:
     static void showRoleLevStr(int lev, Label* textLev);       // may be called again with another level
     static void setHeadCircle(Node* head, float diameter);
     // Shows of a node only what the stencil covers: its box, or the circle in it.
-    struct Clipping { bool round = false; bool inverted = false; };
     static void setClippingNodeEnabled(Node* node, const Rect& stencil, const Clipping& options = {});
     static Color convertToRGB(std::string_view hex) { return Color::hex(hex); }
     static void shakeAnim(Node* node, double time, float scale, float angle, std::function<void()> callback = {}, bool repeatForever = false,
