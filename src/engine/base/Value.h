@@ -28,6 +28,7 @@ public:
     static Value parseJson(std::string_view text, std::string* error = nullptr);
     // The form of the patch list and of some texts: {name = value, [key] = value, value}. Bare values take the
     // positions "1", "2", ... of a map; outer braces may be left out. The text is data, nothing in it is run.
+    // One pair of braces around everything is the map itself: a text of fields that may be such a pair gets braces first.
     static Value parseLiteral(std::string_view text, std::string* error = nullptr);
 
     Kind kind() const { return kind_; }
@@ -67,7 +68,5 @@ private:
         int64_t whole_ = 0;
         double real_;
     };
-    std::shared_ptr<const std::string> text_;
-    std::shared_ptr<const std::vector<Value>> list_;
-    std::shared_ptr<const Table> map_;
+    std::shared_ptr<const void> data_;   // the string, the std::vector<Value> or the Table, as the kind says
 };
