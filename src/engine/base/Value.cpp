@@ -96,7 +96,7 @@ public:
     }
     bool number_float(double number, const std::string&) override { return add(number); }
     bool string(std::string& text) override { return add(std::move(text)); }
-    bool binary(std::vector<uint8_t>&) override { return false; }
+    bool binary(binary_t&) override { return false; }
     bool start_object(size_t) override { return open(true); }
     bool start_array(size_t) override { return open(false); }
     bool key(std::string& key) override {
@@ -248,9 +248,6 @@ const std::vector<Value::Entry> NO_ENTRIES;
 
 }  // namespace
 
-Value::Value(bool flag) : kind_(Kind::Flag), flag_(flag) {}
-Value::Value(int64_t number) : kind_(Kind::Whole), whole_(number) {}
-Value::Value(double number) : kind_(Kind::Real), real_(number) {}
 Value::Value(std::string text) : kind_(Kind::Text), data_(std::make_shared<const std::string>(std::move(text))) {}
 
 Value Value::list(std::vector<Value> items) {
@@ -346,7 +343,7 @@ const Value& Value::operator[](std::string_view key) const {
     return found ? *found : NOTHING;
 }
 
-const Value& Value::operator[](int64_t key) const {
+const Value& Value::byNumber(int64_t key) const {
     char digits[24];
     char* end = std::to_chars(digits, digits + sizeof digits, key).ptr;
     return (*this)[std::string_view(digits, end - digits)];
