@@ -22,15 +22,15 @@ struct Connection : Owner {
     Timer heartBeat;
     int64_t mark = 0;
     std::map<int64_t, double> unanswered; // heartbeats by their mark, with the time of sending
-} now;
+} current;
 
 void end() {
-    if (now.link) {
-        now.link->close();
-        now.ended.push_back(std::move(now.link));
+    if (current.link) {
+        current.link->close();
+        current.ended.push_back(std::move(current.link));
     }
-    now.reader.clear();
-    now.connected = now.lost = false;
+    current.reader.clear();
+    current.connected = current.lost = false;
     Neter::stopHeartBeat();
 }
 
@@ -41,18 +41,18 @@ void drop(const char* reason) {
 }
 
 void beat() {
-    if (now.unanswered.size() >= kUnanswered) return drop("the server is silent");
+    if (current.unanswered.size() >= kUnanswered) return drop("the server is silent");
     msg::c10199 request;
-    request.set_mark(++now.mark);
-    now.unanswered[now.mark] = Clock::now();
+    request.set_mark(++current.mark);
+    current.unanswered[current.mark] = Clock::now();
     Neter::send(request);
 }
 
 void answered(const msg::s10199& answer) {
-    auto sent = now.unanswered.find(answer.mark());
-    if (sent == now.unanswered.end()) return;
+    auto sent = current.unanswered.find(answer.mark());
+    if (sent == current.unanswered.end()) return;
     const double latency = Clock::now() - sent->second;
-    now.unanswered.erase(now.unanswered.begin(), std::next(sent));   // the earlier ones count as answered too
+    current.unanswered.erase(current.unanswered.begin(), std::next(sent));   // the earlier ones count as answered too
     EventManager::dispatch(EVENT_HEART_BEAT_TIME, static_cast<int>(std::lround(std::clamp(latency, 0.0, 60.0) * 1000)));
 }
 
@@ -66,55 +66,55 @@ void deliver(int number, const google::protobuf::Message& message) {
 void Neter::connect(Owner& owner, const std::string& host, int port, const std::string& secondHost,
                     std::function<void(bool)> connected, const std::string& tag) {
     end();
-    now.link = Link::create();
+    current.link = Link::create();
     Link::Events events;
     events.opened = [owner = owner.life(), connected = std::move(connected), tag](bool ok) {
         if (!ok || owner.over()) end();   // without its owner there is nobody to log in
         if (owner.over()) return;
         if (ok) {
-            now.connected = true;
-            now.link->send(tag);
+            current.connected = true;
+            current.link->send(tag);
         }
         connected(ok);
     };
     events.received = [](std::string_view bytes) {
-        if (!now.reader.add(bytes, deliver)) drop("nothing more can be read from it");
+        if (!current.reader.add(bytes, deliver)) drop("nothing more can be read from it");
     };
     events.closed = [] { drop("it was closed"); };
-    now.link->open(host, port, secondHost, std::move(events));
+    current.link->open(host, port, secondHost, std::move(events));
 }
 
 void Neter::send(const google::protobuf::Message& request) {
-    if (!now.connected) return Logger::warn("no connection, not sent:", request.GetDescriptor()->name());
+    if (!current.connected) return Logger::warn("no connection, not sent:", request.GetDescriptor()->name());
     std::string bytes;
     Protoer::encode(request, bytes);
-    now.link->send(bytes);
+    current.link->send(bytes);
 }
 
 void Neter::close() { end(); }
 
-bool Neter::isConnected() { return now.connected; }
+bool Neter::isConnected() { return current.connected; }
 
 void Neter::startHeartBeat() {
-    if (!now.heartBeat) now.heartBeat = TimerTool::add(now, kBeat, [](double) { beat(); });
+    if (!current.heartBeat) current.heartBeat = TimerTool::add(current, kBeat, [](double) { beat(); });
 }
 
 void Neter::stopHeartBeat() {
-    TimerTool::remove(now.heartBeat);
-    now.unanswered.clear();
+    TimerTool::remove(current.heartBeat);
+    current.unanswered.clear();
 }
 
 void Neter::reconnect() {
     // A new connection has to log in first. The login does that by itself when it hears that this one is gone.
     end();
-    now.lost = true;
+    current.lost = true;
 }
 
 void Neter::step() {
-    now.ended.clear();
-    if (now.lost) {
-        now.lost = false;
+    current.ended.clear();
+    if (current.lost) {
+        current.lost = false;
         EventManager::dispatch(EVENT_NETWORK_CLOSE);
     }
-    if (now.link) now.link->step();
+    if (current.link) current.link->step();
 }
