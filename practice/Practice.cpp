@@ -37,7 +37,7 @@ const Answers& answers() {
     static const Answers all = [] {
         if (!behaviours().clash.empty()) throw std::runtime_error(behaviours().clash);
         Answers made;
-        made.readFolder(PRACTICE_FOLDER "/answers");
+        made.readFolder(Practice::file("answers"));
         for (const auto& [number, behaviour] : behaviours().answers)
             if (!made.place(number).empty())
                 throw std::runtime_error(fmt::format("c{} is answered in {} and in {}", number, behaviour.file, made.place(number)));
@@ -61,11 +61,13 @@ bool Practice::add(std::string_view request, Behaviour behaviour, const char* fi
 Practice::Practice(Settings settings) : settings_(std::move(settings)), accounts_(settings_.store), chance_(settings_.seed) {
     answers();                            // complains at once of what is wrong in the texts
     std::string error;
-    data_ = Value::parseJson(Files::read(PRACTICE_FOLDER "/server.json").value_or(""), &error);
+    data_ = Value::parseJson(Files::read(file("server.json")).value_or(""), &error);
     if (!data_) throw std::runtime_error("server.json: " + error);
 }
 
 Practice::~Practice() { cut(); }
+
+std::string Practice::file(std::string_view name) { return fmt::format("{}/{}", PRACTICE_FOLDER, name); }
 
 int64_t Practice::time() const { return settings_.time + static_cast<int64_t>(now_ + kNearly); }
 
@@ -117,6 +119,10 @@ void Practice::answerOnce(std::string_view request, std::string_view replies) {
 
 void Practice::push(std::string_view messages) {
     for (const auto& player : players_) player->send(messages);
+}
+
+void Practice::pushBytes(std::string_view bytes) {
+    for (const auto& player : players_) player->out_ += bytes;
 }
 
 void Practice::cut() {

@@ -57,14 +57,15 @@ public:
         std::string store;                   // the file that keeps the accounts; empty: in memory only
         int64_t time = 1'530'000'000;        // the server's clock at the start
         uint64_t seed = 1;
-        std::string host = "127.0.0.1";      // what the server list names
-        int gamePort = 9100, webPort = 9180;
         std::string patches;                 // folder of the patch service; empty: every client is up to date
     };
 
     class Player;
-    explicit Practice(Settings settings = {});
+    Practice() : Practice(Settings()) {}
+    explicit Practice(Settings settings);
     ~Practice();
+
+    static std::string file(std::string_view name);   // "server.json" → where it is
 
     void step(double seconds);               // the only time that passes here
     int64_t time() const;                    // Unix time
@@ -74,10 +75,13 @@ public:
     Accounts& accounts() { return accounts_; }
     const Value& server(std::string_view id) const;   // its record in server.json
 
+    int gamePort = 9100, webPort = 9180;     // as the server list names them
+
     // For tests.
     void answerOnce(std::string_view request, std::string_view replies);   // ("c10101", "s10101 { msg: '...' }")
     void answerWebOnce(const std::string& partOfPath, WebAnswer answer);
     void push(std::string_view messages);    // to every connection
+    void pushBytes(std::string_view bytes);  // as they are, to try what the client does with garbage
     void cut();                              // every connection drops
     bool refuse = false;                     // no new connection comes about
     bool silent = false;                     // nothing is sent any more
@@ -120,6 +124,7 @@ private:
     std::vector<std::shared_ptr<Player>> players_;
     std::map<int, std::deque<std::string>> once_;
     std::deque<std::pair<std::string, WebAnswer>> webOnce_;
+    int orders_ = 0;
     std::deque<std::unique_ptr<Message>> requests_;
     std::vector<int> unanswered_;
 };
