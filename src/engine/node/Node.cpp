@@ -195,6 +195,10 @@ Transform Node::toParent() const {
     Transform t{1, 0, 0, 1, -anchor_.x * size_.width, -anchor_.y * size_.height};
     if (flippedX_) t.a = -1, t.tx += size_.width;
     if (flippedY_) t.d = -1, t.ty += size_.height;
+    if (swell_ != 1) {
+        const float out = (1 - swell_) / 2;
+        t = t * Transform{swell_, 0, 0, swell_, out * size_.width, out * size_.height};
+    }
     constexpr float radians = std::numbers::pi_v<float> / 180;
     Transform turn{scale_.x, 0, 0, scale_.y, position_.x, position_.y};
     if (skew_.x != 0 || skew_.y != 0) {

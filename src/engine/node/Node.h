@@ -89,7 +89,7 @@ public:
     void setX(float x) { setPosition({x, position_.y}); }
     void setY(float y) { setPosition({position_.x, y}); }
     Size size() const { return size_; }
-    void setSize(Size size);
+    virtual void setSize(Size size);
     void setSize(float width, float height) { setSize(Size{width, height}); }
     Vec2 anchor() const { return anchor_; }
     void setAnchor(Vec2 a) { if (!(a == anchor_)) anchor_ = a, touch(); }
@@ -176,6 +176,8 @@ protected:
     virtual void cloned() {}
     void copyBase(const Node& from);
     void touch();                                          // something about the place or look has changed
+    // Drawn larger by this factor around its middle, whatever its anchor and scale: a pressed button.
+    void setSwell(float swell) { if (swell != swell_) swell_ = swell, touch(); }
     // Called every step with its length while the node is on the stage.
     void setStepping(bool stepping);
     virtual void step(double) {}
@@ -212,7 +214,7 @@ private:
 
     Vec2 position_, anchor_, scale_{1, 1}, skew_;
     Size size_;
-    float rotation_ = 0, glow_ = 0;
+    float rotation_ = 0, glow_ = 0, swell_ = 1;
     int z_ = 0, tag_ = 0;
     Color color_;
     uint8_t opacity_ = 255;
