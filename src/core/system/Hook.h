@@ -17,7 +17,8 @@ template <class Result, class... Args>
 class Hook<Result(Args...)> {
 public:
     using Neutral = std::conditional_t<std::is_void_v<Result>, char, Result>;
-    explicit Hook(Neutral absent = {}) : absent_(std::move(absent)) {}
+    Hook() = default;
+    explicit Hook(Neutral absent) : absent_(std::move(absent)) {}
 
     void set(const Owner& owner, std::function<Result(Args...)> answer) {
         owner_ = owner.life();
@@ -35,5 +36,5 @@ public:
 private:
     Life owner_;
     std::function<Result(Args...)> answer_;
-    Neutral absent_;
+    Neutral absent_{};
 };
