@@ -10,7 +10,7 @@ struct UIHooks {
     static inline Hook<void(std::string_view sound)> playSound;
 
     // Feature unlocks: whether the feature behind a control of a window is open; locks or hides all such controls of an
-    // open window; a window has closed, so a waiting unlock may show.
+    // open window; a window has closed, so where nothing else is in the way a waiting unlock may show.
     static inline Hook<bool(std::string_view module, std::string_view control)> isFeatureOpen{true};
     static inline Hook<void(std::string_view module)> lockFeatures;
     static inline Hook<void()> showNextUnlock;
