@@ -139,14 +139,14 @@ void Practice::handle(Player& player, int number, const Message& request) {
         return player.send(replies);
     }
     if (!player.isPlaying() && number / 100 != 101)
-        return Logger::warn("practice: no role is in the game yet for", request.GetDescriptor()->name());
+        return Logger::warn("Practice server: no role is in the game yet for", request.GetDescriptor()->name());
 
     const Answers::Send send = [&player](const Message& reply) { player.send(reply); };
     if (auto behaviour = behaviours().answers.find(number); behaviour != behaviours().answers.end())
         behaviour->second.act(player, request);
     else if (!answers().answer(number, request, send) && std::find(unanswered_.begin(), unanswered_.end(), number) == unanswered_.end()) {
         unanswered_.push_back(number);
-        Logger::info("practice: nothing answers", request.GetDescriptor()->name(), "{", request.ShortDebugString(), "}");
+        Logger::info("Practice server: nothing answers", request.GetDescriptor()->name(), "{", request.ShortDebugString(), "}");
     }
     if (auto after = behaviours().after.find(number); after != behaviours().after.end())
         for (const auto& [file, behaviour] : after->second) behaviour.act(player, request);
@@ -197,7 +197,7 @@ void Practice::Player::receive(std::string_view bytes) {
         if (greeting_.size() < kGreeting.size()) return;
         greeted_ = true;
         if (greeting_ != kGreeting) {
-            Logger::warn("practice: this is no client of the game");
+            Logger::warn("Practice server: this is no client of the game");
             return leave();
         }
     }

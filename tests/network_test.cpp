@@ -1,5 +1,9 @@
 // The connection to the game server, and the practice server at its other end.
+#include <filesystem>
+#include <set>
 #include <thread>
+
+#include <google/protobuf/text_format.h>
 
 #include "core/network/Neter.h"
 #include "core/network/Protoer.h"
@@ -49,6 +53,12 @@ msg::c10100 loginRequest(const std::string& account, const std::string& server, 
     }
     return request;
 }
+
+struct TemporaryFolder {
+    std::string path = (std::filesystem::temp_directory_path() / "network-test-XXXXXX").string();
+    TemporaryFolder() { EXPECT_TRUE(mkdtemp(path.data())); }
+    ~TemporaryFolder() { Files::remove(path); }
+};
 
 // The client's connection to a practice server in this process, in given time.
 struct Network : testing::Test, Owner {
@@ -114,20 +124,27 @@ struct Network : testing::Test, Owner {
 }  // namespace
 
 TEST(Protoer, TakesAStreamApartWhereverItIsCut) {
-    const std::string stream = encoded("s10101 { code: 1 msg: '取经' rid: 7 } s10199 {}") + frame(54321, "what") + frame(10206, "\x12\xff") +
-                               frame(10206, std::string_view("\x12\x01\xff", 3)) + encoded("s10206 { msg: '再会' }");
+    const std::string stream = encoded("s10101 { code: 1 msg: '取经' rid: 7 } s10199 {} s10206 { msg: '再会' }");
     for (size_t cut = 0; cut <= stream.size(); ++cut) {
-        LogLines log;
         Protoer::Reader reader('s');
         std::string seen;
         const auto see = [&](int number, const google::protobuf::Message& message) { seen += fmt::format("{} {};", number, message.ByteSizeLong()); };
         EXPECT_TRUE(reader.add(std::string_view(stream).substr(0, cut), see));
-        for (char c : std::string_view(stream).substr(cut)) EXPECT_TRUE(reader.add({&c, 1}, see));
+        EXPECT_TRUE(reader.add(std::string_view(stream).substr(cut), see));
         EXPECT_EQ(seen, "10101 12;10199 0;10206 8;") << "cut at " << cut;
-        EXPECT_EQ(log.with("unknown message: 54321"), 1);
-        EXPECT_EQ(log.with("unreadable message: 10206"), 2);
-        EXPECT_EQ(log.lines.size(), 3u);
     }
+}
+
+TEST(Protoer, PassesOverWhatItCannotRead) {
+    const std::string stream = frame(54321, "what") + frame(10206, "\x12\xff") + frame(10206, std::string_view("\x12\x01\xff", 3)) + encoded("s10199 { mark: 3 }");
+    LogLines log;
+    Protoer::Reader reader('s');
+    std::vector<int> seen;
+    for (char c : stream) EXPECT_TRUE(reader.add({&c, 1}, [&](int number, const auto&) { seen.push_back(number); }));
+    EXPECT_EQ(seen, std::vector{10199});
+    EXPECT_EQ(log.with("Unknown message: 54321"), 1);
+    EXPECT_EQ(log.with("Unreadable message: 10206"), 2);
+    EXPECT_EQ(log.lines.size(), 3u);
 }
 
 TEST(Protoer, GivesUpAStreamWithAnImpossibleLength) {
@@ -157,11 +174,12 @@ TEST_F(Network, DeliversInOrderUntilAHandlerClosesTheConnection) {
     EXPECT_EQ(closed, 0) << "the client's own closing is no lost connection";
 
     // A new connection may begin inside a handler, and starts with a clean stream.
-    EventManager::onMessage<msg::s10215>(*this, [&](const auto&) { connect(); });
+    EventManager::onMessage<msg::s10215>(*this, [&](const auto&) { Neter::connect(*this, "", 0, "", [](bool ok) { EXPECT_TRUE(ok); }, "mobile_game_client-----"); });
     ASSERT_TRUE(connect());
     practice.push("s10215 {} s10101 { msg: 'f' }");
     practice.pushBytes("\x01");
     run(1);
+    EXPECT_TRUE(Neter::isConnected());
     practice.push("s10101 { msg: 'g' }");
     run(1);
     EXPECT_EQ(order, "abcdg");
@@ -264,7 +282,8 @@ TEST_F(Network, SignsInCreatesARoleAndEnters) {
 }
 
 TEST(Practice, RolesOutlastTheServer) {
-    const std::string file = Files::writablePath() + "practice_test/roles.json";
+    const TemporaryFolder folder;
+    const std::string file = folder.path + "/roles.json";
     {
         Accounts accounts(file);
         msg::LoginRole role;
@@ -279,7 +298,6 @@ TEST(Practice, RolesOutlastTheServer) {
     EXPECT_FALSE(accounts.find("zhu", "1", 1001));
     Files::write(file, "[{");
     EXPECT_THROW(Accounts{file}, std::runtime_error);
-    Files::remove(Files::writablePath() + "practice_test");
 }
 
 TEST(Practice, TimersRunInGivenTime) {
@@ -355,7 +373,8 @@ TEST(Answers, MistakesNameFileAndLine) {
 }
 
 TEST(Practice, ServesListPatchesAndOrders) {
-    const std::string folder = Files::writablePath() + "practice_test";
+    const TemporaryFolder temporary;
+    const std::string folder = temporary.path + "/patches";
     Practice practice({.patches = folder});
     const auto get = [&](const std::string& path) { return practice.answer("GET", path, ""); };
 
@@ -377,8 +396,6 @@ TEST(Practice, ServesListPatchesAndOrders) {
     }
     Files::write(folder + "/../secret.txt", "x");
     EXPECT_EQ(get("/any/diff/../secret.txt").status, 404);
-    Files::remove(folder + "/../secret.txt");
-    Files::remove(folder);
 
     const std::string fields = "amt=6&time=1&server=1&srv_id=1&player_id=7&player_lv=85&nickname=%E6%82%9F%E7%A9%BA&accname=a+b&channel=&sign=";
     const auto order = [&](const std::string& ticket) {
@@ -394,10 +411,10 @@ TEST(Practice, ServesListPatchesAndOrders) {
 
 TEST(Practice, ServesOtherProgramsOverTheNetwork) {
     Practice practice;
-    Sockets sockets(practice, 0, 0);
+    auto sockets = std::make_unique<Sockets>(practice, 0, 0);
     const int webPort = practice.webPort;
     const std::string key = practice.server("1")["server_key"].text();
-    std::thread server([&] { sockets.run(); });
+    std::thread server([&] { sockets->run(); });
 
     Owner owner;
     const auto waitFor = [](const std::function<bool()>& done) {
@@ -423,12 +440,9 @@ TEST(Practice, ServesOtherProgramsOverTheNetwork) {
     }, "mobile_game_client-----");
     EXPECT_TRUE(waitFor([&] { return login.code() == 1; }));
 
-    sockets.stop();
+    sockets->stop();
     server.join();
-    practice.cut();
-    std::thread rest([&] { sockets.run(); });   // a stopped server does not run again: its sockets stay open
-    rest.join();
     EXPECT_EQ(closed, 0);
-    Neter::close();
-    Neter::step();
+    sockets.reset();
+    EXPECT_TRUE(waitFor([&] { return closed == 1; }));
 }

@@ -19,6 +19,7 @@ struct Connection : Owner {
     Protoer::Reader reader{'s'};
     bool connected = false;
     bool lost = false;                    // to be announced in the next step
+    bool stepping = false;
     Timer heartBeat;
     int64_t mark = 0;
     std::map<int64_t, double> unanswered; // heartbeats by their mark, with the time of sending
@@ -35,7 +36,7 @@ void end() {
 }
 
 void drop(const char* reason) {
-    Logger::warn("the connection is lost:", reason);
+    Logger::warn("The connection is lost:", reason);
     end();
     EventManager::dispatch(EVENT_NETWORK_CLOSE);
 }
@@ -85,7 +86,7 @@ void Neter::connect(Owner& owner, const std::string& host, int port, const std::
 }
 
 void Neter::send(const google::protobuf::Message& request) {
-    if (!current.connected) return Logger::warn("no connection, not sent:", request.GetDescriptor()->name());
+    if (!current.connected) return Logger::warn("No connection, not sent:", request.GetDescriptor()->name());
     std::string bytes;
     Protoer::encode(request, bytes);
     current.link->send(bytes);
@@ -111,10 +112,9 @@ void Neter::reconnect() {
 }
 
 void Neter::step() {
+    if (std::exchange(current.stepping, true)) return;
     current.ended.clear();
-    if (current.lost) {
-        current.lost = false;
-        EventManager::dispatch(EVENT_NETWORK_CLOSE);
-    }
+    if (std::exchange(current.lost, false)) EventManager::dispatch(EVENT_NETWORK_CLOSE);
     if (current.link) current.link->step();
+    current.stepping = false;
 }

@@ -38,7 +38,7 @@ void Protoer::encode(const Message& message, std::string& out) {
     message.AppendToString(&out);
     const size_t length = out.size() - start - 4;
     if (length > kMaxSize) {
-        Logger::error("too large to be sent:", message.GetDescriptor()->name(), length, "bytes");
+        Logger::error("Too large to be sent:", message.GetDescriptor()->name(), length, "bytes");
         out.resize(start);
         return;
     }
@@ -65,13 +65,13 @@ const Message* Protoer::Reader::parse(uint32_t number, std::string_view fields) 
     if (known == messages_.end()) {
         auto made = create(kind_ + std::to_string(number));
         if (!made) {
-            Logger::warn("unknown message:", number, "with", fields.size(), "bytes");
+            Logger::warn("Unknown message:", number, "with", fields.size(), "bytes");
             return nullptr;
         }
         known = messages_.emplace(number, std::move(made)).first;
     }
     if (known->second->ParseFromArray(fields.data(), static_cast<int>(fields.size()))) return known->second.get();
-    Logger::warn("unreadable message:", number, "with", fields.size(), "bytes");
+    Logger::warn("Unreadable message:", number, "with", fields.size(), "bytes");
     return nullptr;
 }
 
@@ -82,7 +82,7 @@ bool Protoer::Reader::add(std::string_view bytes, const std::function<void(int, 
     while (rest_.size() - at >= 4) {
         const uint32_t length = wholeAt(rest_.data() + at);
         if (length < 4 || length > kMaxSize) {
-            Logger::error("the stream is broken: a message of", length, "bytes");
+            Logger::error("The stream is broken: a message of", length, "bytes");
             clear();
             return false;
         }

@@ -34,7 +34,8 @@ public:
     // where it is placed.
     explicit UIer(std::string_view layoutKey = "");
 
-    // Makes the window of a module. Nothing when there is no such module, or when the window declines to open.
+    // Makes the window of a module. Nothing when there is no such module, or when the window declines to open: its
+    // `make` gives nothing, or it closes itself while it is constructed.
     static std::unique_ptr<UIer> create(std::string_view module, const Args& args = {});
     using Maker = std::function<std::unique_ptr<UIer>(const Args&)>;
     static bool define(std::string_view module, Maker maker);
@@ -64,8 +65,7 @@ public:
 
     // Closes the window, also for the window manager. Windows that override it call it from their override.
     virtual void removeUI(bool sound = true);
-    void close() { removeUI(); }
-    static void close(std::string_view module);        // the one that the window manager has under that name
+    void close() { removeUI(); }                       // the same, as a handler for close buttons
 
     void addAlertBackground(float opacity = 0.6f);     // dims what lies behind; takes its touches
     void startUIEffect(int kind);                      // the opening effect of a GameConfig::UIType

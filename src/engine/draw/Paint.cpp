@@ -146,8 +146,10 @@ std::array<float, 256 * 256> makeClouds() {
 
 float cloud(float x, float y) {
     static const auto field = makeClouds();
-    float fx = std::floor(x), fy = std::floor(y), u = x - fx, v = y - fy;
-    int i = int(fx) & 255, j = int(fy) & 255, i1 = (i + 1) & 255, j1 = (j + 1) & 255;
+    int i = int(x + 65536) - 65536, j = int(y + 65536) - 65536;       // rounded down, faster than floor()
+    float u = x - float(i), v = y - float(j);
+    i &= 255, j &= 255;
+    int i1 = (i + 1) & 255, j1 = (j + 1) & 255;
     float top = field[size_t(j) * 256 + i] * (1 - u) + field[size_t(j) * 256 + i1] * u;
     float low = field[size_t(j1) * 256 + i] * (1 - u) + field[size_t(j1) * 256 + i1] * u;
     return top * (1 - v) + low * v;
@@ -374,12 +376,17 @@ void Canvas::fill(const Path& path, const Finish& f) {
     Mask m = cover(path, _width, _height, margin);
     if (m.v.empty()) return;
 
-    Mask rim = blurred(m, edgeBlur);
+    Mask rim = edgeBlur > 0 ? blurred(m, edgeBlur) : Mask();
     float reach = 2 * edgeBlur + 1, near = 1 - f.edgeWidth / reach;
     float limit = 0.5f * near * near, steep = near > 0.05f ? reach / near : 1;
     Mask relief = bevel > 0 ? blurred(m, bevel) : Mask();
     float top = float(m.y + margin), span = std::max(1.f, float(m.h - 2 * margin));
     float lift = f.relief * (2 * bevel + 1) * 0.75f;
+    std::array<Pixel, 128> tones;
+    for (size_t i = 0; i < tones.size(); ++i) {
+        float t = float(i) / (tones.size() - 1);
+        tones[i].over(t < 0.5f ? mix(f.dark, f.base, t * 2) : mix(f.base, f.light, t * 2 - 1), 1);
+    }
 
     for (int j = std::max(1, -m.y), jEnd = std::min(m.h - 1, _height - m.y); j < jEnd; ++j) {
         const float* in = m.row(j);
@@ -393,8 +400,9 @@ void Canvas::fill(const Path& path, const Finish& f) {
             float tone = fall;
             if (hill) tone += lift * (0.45f * (hill[i + 1] - hill[i - 1]) + 0.9f * (hill[i + m.w] - hill[i - m.w]));
             if (f.grain > 0) tone += f.grain * (cloud(float(m.x + i) * 2, float(m.y + j) * 2) - 0.5f);
-            tone = clamp01(tone);
-            p.over(tone < 0.5f ? mix(f.dark, f.base, tone * 2) : mix(f.base, f.light, tone * 2 - 1), in[i]);
+            const Pixel& t = tones[size_t(clamp01(tone) * (tones.size() - 1) + 0.5f)];
+            float c = in[i], rest = 1 - t.a * c;
+            p = {p.r * rest + t.r * c, p.g * rest + t.g * c, p.b * rest + t.b * c, p.a * rest + t.a * c};
         }
     }
 }

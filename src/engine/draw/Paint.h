@@ -23,7 +23,7 @@ public:
     Path& line(Vec2 p);
     Path& curve(Vec2 c1, Vec2 c2, Vec2 p);
     Path& bend(Vec2 c, Vec2 p);
-    Path& close();                                            // also done by whatever follows
+    Path& close();                                            // the next outline does it, too
     Path& hole();
 
     Path& circle(Vec2 centre, float radius) { return ellipse(centre, radius, radius); }

@@ -9,6 +9,7 @@
 #include <any>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -30,6 +31,13 @@ struct Touch {
     Vec2 last;                // where it was in the phase before
     int finger = 0;
     bool inside = true;       // over the node that it began on
+};
+
+// Where a node stands in its parent. A distance binds it to that edge; both of an axis stretch it; none: the middle.
+struct Binding {
+    std::optional<float> left, right, top, bottom;
+    Vec2 shift;                // from the middle
+    bool operator==(const Binding&) const = default;
 };
 
 class Node : public Owner {
@@ -84,7 +92,7 @@ public:
 
     // --- The place. The anchor is the point of the node that stands at its position, in fractions of its size.
     Vec2 position() const { return position_; }
-    void setPosition(Vec2 p) { if (!(p == position_)) position_ = p, touch(); }
+    void setPosition(Vec2 p) { binding_.reset(), put(p); }
     void setPosition(float x, float y) { setPosition({x, y}); }
     void setX(float x) { setPosition({x, position_.y}); }
     void setY(float y) { setPosition({position_.x, y}); }
@@ -108,6 +116,10 @@ public:
     void setZ(int z);
     // Puts the node's middle in the middle of its parent.
     void center();
+    // Keeps the place that is bound, whatever size the parent and the node get, until the next setPosition. The anchor
+    // goes to the bound edge or corner.
+    void bind(const Binding& binding);
+    const Binding* binding() const { return binding_.get(); }
 
     Transform toParent() const;
     Transform toScreen() const;
@@ -118,7 +130,7 @@ public:
 
     // --- The look. Opacity passes on to the children unless told otherwise, colour only when told.
     bool isVisible() const { return visible_; }
-    void setVisible(bool visible) { if (visible != visible_) visible_ = visible, touch(); }
+    void setVisible(bool visible);
     bool isShown() const;                                                  // with all its ancestors, on the stage
     int opacity() const { return opacity_; }                               // 0 to 255
     void setOpacity(int opacity);
@@ -163,6 +175,7 @@ protected:
     void redraw() { meshOld_ = true, touch(); }
     void setCrisp(bool crisp) { crisp_ = crisp; }          // its picture sits on whole pixels where it can: text
     virtual void sizeChanged() {}
+    virtual void childChanged() {}                         // a child came or went, hid, showed or changed its size
     virtual void prepare() {}                              // before each frame that shows the node: late layouts
     virtual void entered() {}                              // on the stage
     virtual void left() {}                                 // off it
@@ -199,6 +212,8 @@ private:
     void endAll();
     void sortChildren();
     void visit(Canvas& canvas, const Transform& parent, const Look& look, bool changed);
+    void put(Vec2 p) { if (!(p == position_)) position_ = p, touch(); }
+    void fit(bool stretch);                                // into its binding
     void place(const Look& look);
     void draw(Canvas& canvas);
     void activate();
@@ -211,6 +226,7 @@ private:
     std::unique_ptr<Handlers> handlers_;
     std::unique_ptr<std::vector<Vec2>> clipShape_;
     std::unique_ptr<Motions> motions_;
+    std::unique_ptr<Binding> binding_;
 
     Vec2 position_, anchor_, scale_{1, 1}, skew_;
     Size size_;

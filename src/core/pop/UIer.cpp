@@ -1,0 +1,99 @@
+#include "core/pop/UIer.h"
+
+#include <map>
+
+#include "core/system/UIHooks.h"
+#include "core/system/UIManager.h"
+#include "engine/base/Logger.h"
+#include "engine/node/Action.h"
+#include "engine/node/Stage.h"
+#include "engine/ui/Layout.h"
+
+namespace {
+
+constexpr int kBackdropZ = -1000;          // behind everything else of the window
+constexpr int kOpeningTag = 0x0b1e;
+
+std::map<std::string, UIer::Maker, std::less<>>& modules() {
+    static std::map<std::string, UIer::Maker, std::less<>> all;
+    return all;
+}
+
+std::string moduleInMaking;                // the next window constructed is of this module
+
+}  // namespace
+
+UIer::UIer(std::string_view layoutKey) : layerName_(std::exchange(moduleInMaking, {})), layoutKey_(layoutKey), layout_(this) {
+    setAnchor(.5f, .5f);
+    if (layoutKey.empty()) return;
+    auto layout = Layout::build(layoutKey);
+    layout->setAnchor(0, 0);
+    layout->setPosition(0, 0);
+    setSize(layout->size());
+    layout_ = add(std::move(layout));
+}
+
+bool UIer::define(std::string_view module, Maker maker) {
+    return modules().insert_or_assign(std::string(module), std::move(maker)).second;
+}
+
+bool UIer::isDefined(std::string_view module) { return modules().contains(module); }
+
+std::unique_ptr<UIer> UIer::create(std::string_view module, const Args& args) {
+    const auto found = modules().find(module);
+    if (found == modules().end()) {
+        Logger::error("there is no window module", module);
+        return nullptr;
+    }
+    moduleInMaking = found->first;
+    auto window = found->second(args);
+    moduleInMaking.clear();
+    if (!window || !window->isAlive()) return nullptr;       // it declined, or closed itself at once
+    window->layerName_ = found->first;
+    return window;
+}
+
+void UIer::reportMissing(std::string_view name) {
+    Logger::error("no control", name, "of the wanted type in", layoutKey_.empty() ? layerName_ : layoutKey_);
+}
+
+void UIer::removeUI(bool sound) {
+    if (!isAlive()) return;
+    if (sound) playCloseSound();
+    if (!layerName_.empty() && UIManager::getRunningUILayer(layerName_) == this) UIManager::closeRunningUILayer(layerName_);
+    else if (parent()) removeFromParent();
+    else endLife();                        // still under construction, or held by its maker
+}
+
+void UIer::addAlertBackground(float opacity) {
+    auto* dim = child<Panel>("alertBackground");
+    if (!dim) {
+        dim = add(std::make_unique<Panel>(), kBackdropZ);
+        dim->setName("alertBackground");
+        dim->setTouchable(true);
+        dim->setAnchor(.5f, .5f);
+    }
+    dim->setBackground(Color{0, 0, 0, static_cast<uint8_t>(std::clamp(opacity, 0.0f, 1.0f) * 255)});
+    // Large enough to cover the screen wherever the window stands.
+    dim->setSize(Stage::size().width * 3, Stage::size().height * 3);
+    dim->setPosition(size().width / 2, size().height / 2);
+}
+
+void UIer::startUIEffect(int) {
+    if (hasAction(kOpeningTag)) return;
+    const Vec2 full = scale();
+    setScale(full * .86f);
+    setOpacity(90);
+    run(Act::together(Act::ease(Act::scaleTo(.22, full), Ease::BackOut), Act::fadeIn(.14)), kOpeningTag);
+}
+
+void UIer::playOpenSound() { UIHooks::playSound("ui_open"); }
+void UIer::playCloseSound() { UIHooks::playSound("ui_close"); }
+
+void UIer::sizeChanged() {
+    if (layout_ && layout_ != this) {
+        layout_->setSize(size());
+        Layout::fit(*layout_);
+    }
+    if (auto* dim = child("alertBackground")) dim->setPosition(size().width / 2, size().height / 2);
+}
