@@ -23,7 +23,7 @@ bool Controller::define(std::string_view name, std::function<void()> load) { ret
 
 void Controller::reloadUpdatedRequires() {
     autoconfig::load();
-    reloadConfig("language.cn");
+    reloadConfig("language/cn");
     Backdoor::loadConfig();
     if (UserDefault::get("PLATSDK") == "OPEN") autoconfig::PLATSDK = true;
 }

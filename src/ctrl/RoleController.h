@@ -4,12 +4,8 @@
 #include <cstdint>
 #include <string>
 
+#include "core/role/RoleVo.h"
 #include "core/system/Session.h"
-
-struct RoleBaseVo {
-    std::string name;
-    int lev = 0;
-};
 
 class RoleController final : public Ctrl<RoleController> {
 public:

@@ -114,11 +114,11 @@ void PatchUpdate::updatePatchs(int current, int newest) {
 void PatchUpdate::download(std::vector<PackLoader::Pack> packs) {
     PackLoader::Events events;
     events.starts = [this](const auto& pack) { status(fill(Language::get("update", 16), pack.version)); };
-    events.loads = [this](int64_t sofar, int64_t total) { status(fill(Language::get("update", 21), percent(sofar, total), sizeText(total))); };
+    events.loads = [this](int64_t sofar, int64_t total) { status(::fill(Language::get("update", 21), percent(sofar, total), sizeText(total))); };
     events.checks = [this] { status(Language::get("update", 24)); };
     events.unpacks = [this](int total, int done) { status(fill(Language::get("update", 20), percent(done, total))); };
     events.unpacked = [](const auto& pack) { Logger::info("patched to version", pack.version); };
-    events.failed = [this](const auto& pack, bool download) { status(fill(Language::get("update", 17), Language::get("update", download ? 18 : 19), pack.version)); };
+    events.failed = [this](const auto& pack, bool download) { status(::fill(Language::get("update", 17), Language::get("update", download ? 18 : 19), pack.version)); };
     events.done = events_.patched;
     loader_.start(std::move(packs), UserDefault::get("patchs_path"), std::move(events));
 }

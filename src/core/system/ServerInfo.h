@@ -9,14 +9,13 @@
 struct ServerInfo {
     struct Server {
         std::string srv_id, srv_name;
-        std::string status;                    // see below
+        std::string status;                    // GameConfig::ServerStatus
         int64_t maintain_ts = 0;               // end of the maintenance
         std::string host, ip;                  // phones connect to the host, the desktop to the address
         std::vector<int> port;                 // one of them
         std::string server_key;                // stays in memory
         bool is_pre_update = false;            // takes patches of the pre-release channel
     };
-    static constexpr std::string_view kHidden = "1", kTest = "2", kStopped = "3", kForbidden = "4", kNormal = "5";
 
     static inline std::vector<Server> all_srvs;
     static inline std::string host_diff;            // versions and patch lists
