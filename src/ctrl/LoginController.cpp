@@ -9,11 +9,11 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/SDKInterface.h"
+#include "core/system/SystemUtils.h"
 #include "core/system/UIManager.h"
 #include "core/system/autoconfig.h"
 #include "ctrl/RoleController.h"
 #include "engine/base/Clock.h"
-#include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/host/UserDefault.h"
 #include "engine/node/Stage.h"
@@ -30,10 +30,9 @@ constexpr int kAdult = 0;
 bool isInGame() { return App::CURRENT_SCENE_NAME() == "MainScene"; }
 
 msg::c10100 loginRequest(const std::string& account, const ServerInfo::Server& server, int64_t time) {
-    Device& device = Device::current();
-    const DeviceInfo info = device.info();
-    const std::vector<std::string> addresses = device.addresses();
-    const std::string build = GM::isIOS() ? device.buildVersion() : "";
+    const DeviceInfo info = SystemUtils::getDeviceInfo();
+    const std::vector<std::string> addresses = SystemUtils::getLocalIP();
+    const std::string build = GM::isIOS() ? SystemUtils::getBuildVersion() : "";
     const std::string ticket = md5Text(account + std::to_string(time) + std::to_string(kAdult) + server.server_key);
     const std::pair<int, std::string> args[] = {
         {1, account},
@@ -52,7 +51,7 @@ msg::c10100 loginRequest(const std::string& account, const ServerInfo::Server& s
         {16, info.instructionSet},
         {17, info.memory},
         {18, info.graphics},
-        {19, device.network() == Device::Wifi ? "1" : "0"},
+        {19, std::to_string(SystemUtils::getCurrentNetStatus())},
         {20, GM::isAndroid() ? "1" : GM::isIOS() ? "2" : "3"},
         {21, autoconfig::DIFF_DIR_NAME},
         {22, build.empty() ? "1.0000" : build},

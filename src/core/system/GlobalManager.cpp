@@ -11,6 +11,8 @@
 #include "core/system/PatchUpdate.h"
 #include "core/system/SDKInterface.h"
 #include "core/system/ServerInfo.h"
+#include "core/system/SoundController.h"
+#include "core/system/SystemUtils.h"
 #include "core/system/TimerTool.h"
 #include "core/system/Updator.h"
 #include "core/system/autoconfig.h"
@@ -20,7 +22,6 @@
 #include "engine/draw/Picture.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
-#include "engine/host/Sound.h"
 #include "engine/host/UserDefault.h"
 #include "engine/node/Stage.h"
 #include "engine/ui/Layout.h"
@@ -44,6 +45,7 @@ void GM::init() {
     autoconfig::load();
     Backdoor::loadConfig();
     TimeDifference = 0;
+    Button::setClickSound([] { SoundController::getInstance().playClickSound(); });
     Hooks::isPayHidden = [] { return isCheckingVersion() && Backdoor::getHidePaySystem(); };
     static bool started = false;
     if (!std::exchange(started, true)) EventManager::registerSystem(program, kRestart, [](const SystemEvent&) { App::restart(); });
@@ -62,14 +64,14 @@ bool GM::isIOS() { return platform() == Device::Platform::IPhone || platform() =
 bool GM::isAndroid() { return platform() == Device::Platform::Android; }
 bool GM::isWin() { return !isIOS() && !isAndroid(); }
 bool GM::isIPhoneX() {
-    static const bool is = Device::current().info().model == "iPhone X";
+    static const bool is = SystemUtils::getDeviceModelName() == "iPhone X";
     return is;
 }
 bool GM::isTest() { return isWin() || autoconfig::COREPLAT == "zor_test"; }
 bool GM::isCheckingVersion() { return isIOS() && autoconfig::PLATSDK && SDKInterface::is_vertify == "0"; }
 
 std::string GM::getAppVersion() {
-    const std::string version = Device::current().appVersion();
+    const std::string version = SystemUtils::getAppVersion();
     return version.empty() ? "0" : version;
 }
 
@@ -114,7 +116,7 @@ void GM::enableBackPress(Node& node) {
 void GM::receiveMemoryWarning() { Pictures::removeUnused(); }
 
 void GM::removeAllAndRestartGame() {
-    Sound::stopAll();
+    SoundController::getInstance().stopAllSound();
     TimerTool::removeAll();
     restartGame();
 }

@@ -4,6 +4,7 @@
 #include "core/system/EventManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
+#include "core/system/SystemUtils.h"
 #include "core/system/TimerTool.h"
 #include "core/system/autoconfig.h"
 #include "ctrl/RoleController.h"
@@ -69,7 +70,7 @@ void androidInit(const SystemEvent& event) {
 void androidInitFailed(const SystemEvent& event) {
     const std::string& error = event.field(kPayload);
     Logger::info("SDK初始化失败错误信息：", error);
-    SysDialogNewBox::show({.msg = fill(Language::get("sdk", 2), escapeMarkup(error)), .type = SysDialogNewBox::YesNo, .callback = [] { Device::current().restart(); }});
+    SysDialogNewBox::show({.msg = fill(Language::get("sdk", 2), escapeMarkup(error)), .type = SysDialogNewBox::YesNo, .callback = [] { SystemUtils::restartApp(); }});
     initSucc = false;
 }
 
@@ -82,7 +83,7 @@ void androidLogin(const SystemEvent& event) {
     } else if (parts[0] == "1")
         signedIn({.account = parts.size() > 3 ? parts[3] : ""});
     else if (parts[0] == "2")
-        Device::current().restart();
+        SystemUtils::restartApp();
     else if (parts[0] == "3")
         signedIn({.state = 1, .errorCode = parts[1], .errorMsg = parts[2]});
 }

@@ -1,5 +1,6 @@
 #include "core/system/ServerInfo.h"
 
+#include "core/system/SystemUtils.h"
 #include "engine/base/Logger.h"
 #include "engine/base/Value.h"
 
@@ -38,6 +39,9 @@ bool ServerInfo::read(std::string_view json) {
         if (server.srv_id.empty() || server.port.empty()) Logger::warn("a server without id or port is left out:", server.srv_name);
         else all_srvs.push_back(std::move(server));
     }
+    std::vector<std::pair<std::string, std::string>> hosts;
+    for (const Server& server : all_srvs) hosts.emplace_back(server.srv_id, server.host);
+    SystemUtils::setMsrvHosts(std::move(hosts));
     host_diff = answer["host_diff"].text();
     host_app_dowload = answer["host_app_dowload"].text();
     notice = answer["notice"].text();
