@@ -5,6 +5,8 @@
 #include <functional>
 #include <string_view>
 
+#include "engine/base/Value.h"
+
 namespace Hooks {
 
 // Whether the feature on a button of a window is open. Absent: open.
@@ -19,5 +21,8 @@ inline std::function<bool()> isSevenLoginShown;
 
 // Whether the app store is reviewing the client, so that what has to do with payment is left out. Absent: no.
 inline std::function<bool()> isPayHidden;
+
+// The row of a monster kind with its fields by name. Absent: nothing.
+inline std::function<Value(int bid)> monsterRow;
 
 }  // namespace Hooks
