@@ -204,9 +204,8 @@ void Node::fit(bool stretch) {
     if (!parent_) return;
     const Binding b = *binding_;
     const Size room = parent_->size_;
-    if (stretch && ((b.left && b.right) || (b.bottom && b.top)))
-        setSize(b.left && b.right ? std::max(0.0f, room.width - *b.left - *b.right) : size_.width,
-                b.bottom && b.top ? std::max(0.0f, room.height - *b.bottom - *b.top) : size_.height);
+    if (stretch && b.left && b.right) setWidth(std::max(0.0f, room.width - *b.left - *b.right));
+    if (stretch && b.bottom && b.top) setHeight(std::max(0.0f, room.height - *b.bottom - *b.top));
     const auto along = [](std::optional<float> low, std::optional<float> high, float shift, float room, float length, float anchor) {
         if (low) return *low + anchor * length;
         if (high) return room - *high - (1 - anchor) * length;

@@ -99,6 +99,9 @@ public:
     Size size() const { return size_; }
     virtual void setSize(Size size);
     void setSize(float width, float height) { setSize(Size{width, height}); }
+    // One side alone: the other stays as it is, or follows what the node shows.
+    virtual void setWidth(float width) { setSize(width, size_.height); }
+    virtual void setHeight(float height) { setSize(size_.width, height); }
     Vec2 anchor() const { return anchor_; }
     void setAnchor(Vec2 a) { if (!(a == anchor_)) anchor_ = a, touch(); }
     void setAnchor(float x, float y) { setAnchor({x, y}); }
