@@ -432,6 +432,8 @@ struct UpdatorProgress;     // core/system/Updator.h
     EVENT(EVENT_WORLD_BOSS_LIST, void) \
     EVENT(EVENT_WORLD_BOSS_TIRED, void) \
     EVENT(EVENT_WORLD_BOSS_UPDATE, void) \
+    EVENT(EVNET_ACTIVITY_ICON, void) \
+    EVENT(EVNET_ITEM_DRAW_ITEMS, void) \
     EVENT(EVENT_DRAGON_INFO_UPDATE, void)
 
 enum class EventId {

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "core/system/UIHooks.h"
+#include "core/system/SoundController.h"
 #include "core/system/UIManager.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"
@@ -87,8 +87,8 @@ void UIer::startUIEffect(int) {
     run(Act::together(Act::ease(Act::scaleTo(.22, full), Ease::BackOut), Act::fadeIn(.14)), kOpeningTag);
 }
 
-void UIer::playOpenSound() { UIHooks::playSound("ui_open"); }
-void UIer::playCloseSound() { UIHooks::playSound("ui_close"); }
+void UIer::playOpenSound() { SoundController::getInstance().playSoundById("ui_open"); }
+void UIer::playCloseSound() { SoundController::getInstance().playSoundById("ui_close"); }
 
 void UIer::sizeChanged() {
     if (layout_ && layout_ != this) {

@@ -4,10 +4,10 @@
 
 #include "core/config/GameConfig.h"
 #include "core/pop/MainUI.h"
+#include "core/scene/Services.h"
 #include "core/system/BarrageManager.h"
-#include "core/system/GetConfig.h"
 #include "core/system/GuideManager.h"
-#include "core/system/UIHooks.h"
+#include "core/system/WindowServices.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Stage.h"
 
@@ -43,7 +43,7 @@ bool lasts(std::string_view module) {
 
 }  // namespace
 
-std::string UIManager::moduleOf(int uiId) { return GetConfig("uiMap")[uiId].text(); }
+std::string UIManager::moduleOf(int uiId) { return GameConfig::UiMap(uiId); }
 bool UIManager::isNumberOfWindow(int uiId) { return !moduleOf(uiId).empty(); }
 
 UIer* UIManager::loadUILayer(int uiId, const Args& args) {
@@ -75,9 +75,9 @@ UIer* UIManager::loadUILayer(int uiId, const Args& args) {
     setRunningUILayer(module, *window);
     main->addNode(std::move(made), GameConfig::UILevel::UI_POP);
 
-    UIHooks::lockFeatures(module);
-    UIHooks::triggerGuide(uiId);
-    UIHooks::settleQuickTips(uiId);
+    if (auto* unlocks = UnlockService::get()) unlocks->checkNewFuncByName(module);
+    if (auto* triggers = TriggerService::get()) triggers->checkGuideTrigger(GameConfig::GuideTriggerType::FirstOpenUI, uiId);
+    if (auto* tips = QuickTipService::get()) tips->checkOpenUI(uiId);
     return window.get();                   // any of these may have closed it
 }
 
@@ -90,7 +90,7 @@ bool UIManager::closeRunningUILayer(std::string_view name) {
     forget(module);
     window->removeFromParent();
     if (MainUI* main = GetMainUI()) main->cleanGrayPannel();
-    UIHooks::showNextUnlock();
+    if (auto* unlocks = UnlockService::get()) unlocks->checkNewFunction();
     return true;
 }
 

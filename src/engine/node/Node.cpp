@@ -30,7 +30,7 @@ void Node::insert(std::unique_ptr<Node> child, int z) {
     Node& added = *child;
     added.parent_ = this;
     if (z) added.z_ = z;
-    added.changed_ = true;
+    added.changed_ = added.drawn_ = true;
     if (!children_.empty() && children_.back()->z_ > added.z_) unsorted_ = true;
     children_.push_back(std::move(child));
     if (added.binding_) added.fit(true);
@@ -204,9 +204,8 @@ void Node::fit(bool stretch) {
     if (!parent_) return;
     const Binding b = *binding_;
     const Size room = parent_->size_;
-    if (stretch && ((b.left && b.right) || (b.bottom && b.top)))
-        setSize(b.left && b.right ? std::max(0.0f, room.width - *b.left - *b.right) : size_.width,
-                b.bottom && b.top ? std::max(0.0f, room.height - *b.bottom - *b.top) : size_.height);
+    if (stretch && b.left && b.right) setWidth(std::max(0.0f, room.width - *b.left - *b.right));
+    if (stretch && b.bottom && b.top) setHeight(std::max(0.0f, room.height - *b.bottom - *b.top));
     const auto along = [](std::optional<float> low, std::optional<float> high, float shift, float room, float length, float anchor) {
         if (low) return *low + anchor * length;
         if (high) return room - *high - (1 - anchor) * length;
@@ -331,7 +330,7 @@ void Node::draw(Canvas& canvas) {
 
 void Node::visit(Canvas& canvas, const Transform& parent, const Look& look, bool changed) {
     changed |= changed_;
-    if (!visible_) {
+    if (!visible_ || !drawn_) {
         changed_ = changed;               // what it missed reaches it when it shows again
         return;
     }

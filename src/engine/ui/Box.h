@@ -18,6 +18,8 @@ public:
     // A side of 0 is as long as the children need: that is how a box begins.
     using Node::setSize;
     void setSize(Size size) override;
+    void setWidth(float width) override { setSize({width, given_.height}); }
+    void setHeight(float height) override { setSize({given_.width, height}); }
 
 protected:
     std::unique_ptr<Node> cloneSelf() const override;

@@ -38,18 +38,35 @@ void Image::load(bool atOnce) {
 void Image::show(PictureRef picture) {
     loading_ = false;
     picture_ = std::move(picture);
-    if (ownSize_) Node::setSize(picture_ ? picture_->size : Size{});
+    fitSize();
     redraw();
 }
 
+void Image::fitSize() {
+    const Size own = picture_ ? picture_->size : Size{};
+    Node::setSize({width_.value_or(own.width), height_.value_or(own.height)});
+}
+
 void Image::setSize(Size size) {
-    ownSize_ = false;
-    Node::setSize(size);
+    width_ = size.width;
+    height_ = size.height;
+    fitSize();
+}
+
+void Image::setWidth(float width) {
+    width_ = width;
+    fitSize();
+}
+
+void Image::setHeight(float height) {
+    height_ = height;
+    fitSize();
 }
 
 void Image::setOwnSize() {
-    ownSize_ = true;
-    if (picture_) Node::setSize(picture_->size);
+    width_.reset();
+    height_.reset();
+    fitSize();
 }
 
 void Image::setInsets(Insets insets) {
@@ -108,7 +125,8 @@ void Image::copyLook(const Image& from) {
     path_ = from.path_;
     picture_ = from.picture_;
     insets_ = from.insets_;
-    ownSize_ = from.ownSize_;
+    width_ = from.width_;
+    height_ = from.height_;
     hasInsets_ = from.hasInsets_;
     grey_ = from.grey_;
     round_ = from.round_;

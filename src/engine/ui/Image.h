@@ -14,6 +14,8 @@ public:
     void setPicture(PictureRef picture);
     using Node::setSize;
     void setSize(Size size) override;
+    void setWidth(float width) override;          // a side that was never given stays that of the picture
+    void setHeight(float height) override;
     const std::string& path() const { return path_; }
     const PictureRef& picture() const { return picture_; }
     void setOwnSize();                            // back to the size of the picture
@@ -35,10 +37,12 @@ protected:
 private:
     void load(bool atOnce);
     void show(PictureRef picture);
+    void fitSize();
     std::string path_;
     PictureRef picture_;
     Insets insets_;
-    bool ownSize_ = true, hasInsets_ = false, grey_ = false, round_ = false, loading_ = false;
+    std::optional<float> width_, height_;         // as given
+    bool hasInsets_ = false, grey_ = false, round_ = false, loading_ = false;
     Fill fill_ = Fill::Whole;
     float fraction_ = 1;
     Blend blend_ = Blend::Normal;
