@@ -93,7 +93,6 @@ void UIer::playCloseSound() { SoundController::getInstance().playSoundById("ui_c
 void UIer::sizeChanged() {
     if (layout_ && layout_ != this) {
         layout_->setSize(size());
-        Layout::fit(*layout_);
     }
     if (auto* dim = child("alertBackground")) dim->setPosition(size().width / 2, size().height / 2);
 }
