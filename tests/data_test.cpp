@@ -78,7 +78,8 @@ TEST_F(Data, EveryWindowThatATableOpensHasAModule) {
             for (const Value& icon : line.items()) {
                 EXPECT_TRUE(icons.insert(icon["button"].text()).second) << icon["button"].text() << " stands there twice";
                 if (int uiId = icon["index"].toInt()) opens(uiId, icon["button"].text());
-                if (int group = icon["list"].toInt()) EXPECT_FALSE(MainUIConfig::getGroupById(group).empty()) << icon["button"].text();
+                int group = icon["list"].toInt();
+                EXPECT_TRUE(group == 0 || !MainUIConfig::getGroupById(group).empty()) << icon["button"].text();
             }
     for (const auto& [id, group] : ui["list"].entries())
         for (const Value& entry : group.items()) opens(entry["index"].toInt(), entry["button"].text());
@@ -108,8 +109,10 @@ TEST_F(Data, DialogsAndTabbedWindowsAreWellFormed) {
     }
     EXPECT_EQ(RuleConfig::getDescById(216).size(), 8u);
     for (const auto& [id, button] : GetConfig("ui")["item"].entries())
-        for (const auto& [from, row] : button.entries())
-            if (int buttons = row["buttonsId"].toInt()) EXPECT_FALSE(MainUIConfig::getItemTipButton(buttons).empty()) << id << " " << from;
+        for (const auto& [from, row] : button.entries()) {
+            int buttons = row["buttonsId"].toInt();
+            EXPECT_TRUE(buttons == 0 || !MainUIConfig::getItemTipButton(buttons).empty()) << id << " " << from;
+        }
 }
 
 TEST_F(Data, TextsAreFoundByNumberAndMissingOnesNameThemselves) {

@@ -430,6 +430,8 @@ struct ChatLine;            // core/pop/BaseWindow.h
     EVENT(EVENT_WORLD_BOSS_LIST, void) \
     EVENT(EVENT_WORLD_BOSS_TIRED, void) \
     EVENT(EVENT_WORLD_BOSS_UPDATE, void) \
+    EVENT(EVNET_ACTIVITY_ICON, void) \
+    EVENT(EVNET_ITEM_DRAW_ITEMS, void) \
     EVENT(EVENT_DRAGON_INFO_UPDATE, void)
 
 enum class EventId {
