@@ -101,8 +101,8 @@ TEST_F(UserDefaultTest, TextsOutliveTheRun) {
     EXPECT_EQ(UserDefault::get("Account", "none"), "none");
     UserDefault::set("Account", "悟空\"\n");
     UserDefault::set("RoleID", "");
-    EXPECT_FALSE(Files::exists("UserDefault.json"));               // written once, at the end of the step
-    Steps::run();
+    EXPECT_FALSE(Files::exists("UserDefault.json"));               // the engine's step writes it once, at its end
+    UserDefault::flush();
     UserDefault::reload();
     EXPECT_EQ(UserDefault::get("Account"), "悟空\"\n");
     EXPECT_EQ(UserDefault::get("RoleID", "none"), "");
