@@ -30,7 +30,7 @@ void Node::insert(std::unique_ptr<Node> child, int z) {
     Node& added = *child;
     added.parent_ = this;
     if (z) added.z_ = z;
-    added.changed_ = true;
+    added.changed_ = added.drawn_ = true;
     if (!children_.empty() && children_.back()->z_ > added.z_) unsorted_ = true;
     children_.push_back(std::move(child));
     if (added.binding_) added.fit(true);
@@ -330,7 +330,7 @@ void Node::draw(Canvas& canvas) {
 
 void Node::visit(Canvas& canvas, const Transform& parent, const Look& look, bool changed) {
     changed |= changed_;
-    if (!visible_) {
+    if (!visible_ || !drawn_) {
         changed_ = changed;               // what it missed reaches it when it shows again
         return;
     }

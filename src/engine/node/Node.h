@@ -134,6 +134,8 @@ public:
     // --- The look. Opacity passes on to the children unless told otherwise, colour only when told.
     bool isVisible() const { return visible_; }
     void setVisible(bool visible);
+    // Left out of the frame, though visible: lists do so with the rows out of their view.
+    void setDrawn(bool drawn) { drawn_ = drawn; }
     bool isShown() const;                                                  // with all its ancestors, on the stage
     int opacity() const { return opacity_; }                               // 0 to 255
     void setOpacity(int opacity);
@@ -184,8 +186,8 @@ protected:
     virtual void left() {}                                 // off it
     virtual void tapped() {}                               // before the tap handler
     virtual void touched(const Touch&) {}
-    // Asked of the ancestors of a touched node, the inner ones first: a list takes a drag over, and the node
-    // that it began on gets a Cancel.
+    // Asked of a touched node and its ancestors, the inner ones first, when the touch begins and moves. Who takes it
+    // over has it alone from there on (a list, a drag); the nodes below that had it get a Cancel.
     virtual bool takesOver(const Touch&) { return false; }
     // A new node of the same type, without children; and then, with the children copied, a chance to find them again.
     virtual std::unique_ptr<Node> cloneSelf() const;
@@ -237,7 +239,7 @@ private:
     int z_ = 0, tag_ = 0;
     Color color_;
     uint8_t opacity_ = 255;
-    bool visible_ = true, flippedX_ = false, flippedY_ = false, cascadeOpacity_ = true, cascadeColor_ = false;
+    bool visible_ = true, drawn_ = true, flippedX_ = false, flippedY_ = false, cascadeOpacity_ = true, cascadeColor_ = false;
     bool clips_ = false, clipInverted_ = false, touchable_ = false, swallows_ = true, paused_ = false, stepping_ = false;
     bool running_ = false, unsorted_ = false, crisp_ = false, active_ = false;
 

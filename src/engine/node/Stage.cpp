@@ -16,6 +16,7 @@ namespace {
 struct Target {
     Weak<Node> node;
     bool pressing = true;            // a tap or long press may still come of it
+    bool taken = false;              // it has taken the touch over
     double held = 0;
 };
 
@@ -262,24 +263,35 @@ void Stage::touch(Touch::Phase phase, Vec2 point, int id) {
             handler(t);
         }
     };
+    if (phase == Touch::Begin || phase == Touch::Move)
+        for (size_t i = 0; i < finger.targets.size(); ++i) {
+            if (finger.targets[i].taken) continue;
+            Node* taker = finger.targets[i].node.get();
+            while (taker && !taker->takesOver(touch)) taker = taker->parent();
+            if (!taker) continue;
+            bool known = false;
+            for (Target& other : finger.targets) {
+                Node* node = other.node.get();
+                if (node == taker) {
+                    known = true;
+                    other = {taker, false, true};
+                } else if (node && node->isBelow(*taker)) {
+                    other.node = nullptr;
+                    Touch cancel = touch;
+                    cancel.phase = Touch::Cancel;
+                    if (phase == Touch::Move) tell(*node, cancel);
+                }
+            }
+            if (known) continue;
+            finger.targets.push_back({taker, false, true});
+            Touch begin = touch;
+            begin.phase = Touch::Begin;
+            begin.point = begin.last = finger.start;
+            if (phase == Touch::Move) tell(*taker, begin);
+        }
     for (Target& target : finger.targets) {
         Node* node = target.node.get();
         if (!node || !node->isRunning()) continue;
-        if (phase == Touch::Move)
-            for (Node* ancestor = node->parent(); ancestor; ancestor = ancestor->parent()) {
-                if (!ancestor->takesOver(touch)) continue;
-                Touch cancel = touch;
-                cancel.phase = Touch::Cancel;
-                tell(*node, cancel);
-                Touch begin = touch;
-                begin.phase = Touch::Begin;
-                begin.point = begin.last = finger.start;
-                tell(*ancestor, begin);
-                target = {ancestor, false};
-                node = target.node.get();
-                break;
-            }
-        if (!node) continue;
         touch.inside = node->contains(point);
         if (!touch.inside) target.pressing = false;
         const Weak<Node> still = node;
