@@ -148,6 +148,6 @@ Node* UIManager::addTipLayer(std::unique_ptr<Node> node, int uiLevel) {
     Node* parent = GetMainUI() ? &GetMainUI()->getParentNode() : Stage::scene();
     if (!node || !parent) return nullptr;
     Node* added = parent->add(std::move(node), uiLevel);
-    added->bind({});
+    if (!added->binding()) added->bind({});
     return added;
 }
