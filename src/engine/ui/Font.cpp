@@ -6,6 +6,13 @@
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
 #include "engine/node/Stage.h"
+#include "engine/ui/Digits.h"
+
+// A character as a face draws it.
+struct Raster {
+    Bitmap bitmap;
+    int left = 0, top = 0;                        // of the bitmap, from the pen's place on the base line, in pixels
+};
 
 // One font file. SDL keeps it at one size and outline at a time.
 struct Font::Face {
@@ -16,6 +23,13 @@ struct Font::Face {
         if (pixels != newPixels) TTF_SetFontSize(font, pixels = newPixels);
         if (outline != newOutline) TTF_SetFontOutline(font, outline = newOutline);
     }
+    int advance(char32_t c, int size) {
+        set(size, 0);
+        int advance = 0;
+        TTF_GlyphMetrics32(font, c, nullptr, nullptr, nullptr, nullptr, &advance);
+        return advance;
+    }
+    Raster draw(char32_t c, int size, int width);
 };
 
 namespace {
@@ -111,6 +125,8 @@ uint8_t strengthen(uint8_t alpha) {
     return table[alpha];
 }
 
+int edge(int pixels) { return std::max(1, pixels / 12); }      // of painted digits
+
 int currentVersion = 1, rendered = 0;
 size_t heldPixels = 0;
 
@@ -175,6 +191,7 @@ Font::Font(const TextStyle& style, float scale)
     const float em = static_cast<float>(pixels_), height = std::round(em * 1.26f);
     lineHeight_ = height / scale;
     ascent_ = std::round(em * 0.375f + height / 2) / scale;
+    if (name_.ends_with(".fnt")) readDigits();
 }
 
 Font& Font::of(const TextStyle& style) {
@@ -186,6 +203,11 @@ Font& Font::of(const TextStyle& style) {
     return *store->fonts.back();
 }
 
+Font::Face* Font::faceOf(char32_t c) const {
+    Face* usual = digits_ ? store->choose("", true) : store->choose(name_, bold_);
+    return usual && !TTF_GlyphIsProvided32(usual->font, c) ? store->having(c) : usual;
+}
+
 Font::Entry& Font::entry(char32_t c) {
     auto [at, isNew] = entries_.try_emplace(c);
     Entry& entry = at->second;
@@ -195,60 +217,111 @@ Font::Entry& Font::entry(char32_t c) {
         entry.drawn = true;
         return entry;
     }
-    Face* usual = store->choose(name_, bold_);
-    entry.face = usual;
-    if (usual && !TTF_GlyphIsProvided32(usual->font, c)) entry.face = store->having(c);
-    int advance = pixels_;
-    if (entry.face) {
-        entry.face->set(pixels_, 0);
-        TTF_GlyphMetrics32(entry.face->font, c, nullptr, nullptr, nullptr, nullptr, &advance);
+    int advance = 0;
+    if (digits_) {
+        for (char32_t part : digits_->word(c))
+            if (Face* face = faceOf(part)) advance += face->advance(part, pixels_) + edge(pixels_);
+    } else {
+        entry.face = faceOf(c);
+        advance = entry.face ? entry.face->advance(c, pixels_) : pixels_;
     }
     entry.advance = static_cast<float>(advance) / scale_;
-    entry.drawn = !usual;
     return entry;
 }
 
-Glyph Font::render(const Entry& entry, char32_t c, int outline) const {
-    Glyph glyph;
-    if (!Stage::isOpen()) return glyph;
-    ++rendered;
-    Bitmap bitmap;
-    int left = 0, top = 0;                         // of the bitmap, from the pen, in pixels
-    if (!entry.face) {
-        if (outline) return glyph;
-        bitmap = missingBox(pixels_ * 3 / 4, pixels_ * 3 / 4);
-        left = pixels_ / 8;
-        top = pixels_ * 3 / 4;
-    } else {
-        entry.face->set(pixels_, 0);
-        int least = 0;
-        TTF_GlyphMetrics32(entry.face->font, c, &least, nullptr, nullptr, nullptr, nullptr);
-        const int ascent = TTF_FontAscent(entry.face->font);
-        entry.face->set(pixels_, outline);
-        SDL_Surface* surface = TTF_RenderGlyph32_Blended(entry.face->font, c, {255, 255, 255, 255});
-        if (!surface) return glyph;
-        const auto alpha = [&](int x, int y) {
-            return static_cast<uint8_t>(reinterpret_cast<const uint32_t*>(static_cast<const uint8_t*>(surface->pixels) + size_t(y) * surface->pitch)[x] >> 24);
-        };
-        int x0 = surface->w, x1 = -1, y0 = surface->h, y1 = -1;
-        for (int y = 0; y < surface->h; ++y)
-            for (int x = 0; x < surface->w; ++x)
-                if (alpha(x, y)) x0 = std::min(x0, x), x1 = std::max(x1, x), y0 = std::min(y0, y), y1 = std::max(y1, y);
-        if (x1 >= 0) {
-            bitmap = Bitmap(x1 - x0 + 1, y1 - y0 + 1);
-            for (int y = y0; y <= y1; ++y)
-                for (int x = x0; x <= x1; ++x) bitmap.at(x - x0, y - y0) = {255, 255, 255, strengthen(alpha(x, y))};
-            left = x0 - std::max(0, -least) - outline;
-            top = ascent - y0 + outline;
-        }
-        SDL_FreeSurface(surface);
-        if (bitmap.empty()) return glyph;
+Raster Font::Face::draw(char32_t c, int size, int width) {
+    Raster out;
+    set(size, 0);
+    int least = 0;
+    TTF_GlyphMetrics32(font, c, &least, nullptr, nullptr, nullptr, nullptr);
+    const int ascent = TTF_FontAscent(font);
+    set(size, width);
+    SDL_Surface* surface = TTF_RenderGlyph32_Blended(font, c, {255, 255, 255, 255});
+    if (!surface) return out;
+    const auto alpha = [&](int x, int y) {
+        return static_cast<uint8_t>(reinterpret_cast<const uint32_t*>(static_cast<const uint8_t*>(surface->pixels) + size_t(y) * surface->pitch)[x] >> 24);
+    };
+    int x0 = surface->w, x1 = -1, y0 = surface->h, y1 = -1;
+    for (int y = 0; y < surface->h; ++y)
+        for (int x = 0; x < surface->w; ++x)
+            if (alpha(x, y)) x0 = std::min(x0, x), x1 = std::max(x1, x), y0 = std::min(y0, y), y1 = std::max(y1, y);
+    if (x1 >= 0) {
+        out.bitmap = Bitmap(x1 - x0 + 1, y1 - y0 + 1);
+        for (int y = y0; y <= y1; ++y)
+            for (int x = x0; x <= x1; ++x) out.bitmap.at(x - x0, y - y0) = {255, 255, 255, strengthen(alpha(x, y))};
+        out.left = x0 - std::max(0, -least) - width;
+        out.top = ascent - y0 + width;
     }
+    SDL_FreeSurface(surface);
+    return out;
+}
+
+// The word of a picture digit in its colours: first all edges, then the characters, brighter on top.
+static Raster paintWord(const DigitLook& look, int pixels, const std::vector<std::pair<Raster, Raster>>& letters, const std::vector<int>& pens) {
+    const int width = edge(pixels), top = pixels + width, bottom = pixels / 4 + width;
+    Raster out{Bitmap(pens.back() + 2 * width, top + bottom), -width, top};
+    const auto put = [&](const Raster& letter, int pen, bool filled) {
+        for (int y = 0; y < letter.bitmap.height; ++y)
+            for (int x = 0; x < letter.bitmap.width; ++x) {
+                const int toX = pen + letter.left + x + width, toY = top - letter.top + y;
+                const float over = static_cast<float>(letter.bitmap.at(x, y).a) / 255;
+                if (over == 0 || toX < 0 || toY < 0 || toX >= out.bitmap.width || toY >= out.bitmap.height) continue;
+                Color& to = out.bitmap.at(toX, toY);
+                const float under = static_cast<float>(to.a) / 255 * (1 - over), whole = over + under;
+                const float down = std::clamp(static_cast<float>(toY - width) / static_cast<float>(pixels), 0.0f, 1.0f);
+                const auto mix = [&](uint8_t was, uint8_t edged, uint8_t high, uint8_t low) {
+                    const float now = filled ? static_cast<float>(high) + (static_cast<float>(low) - static_cast<float>(high)) * down : static_cast<float>(edged);
+                    return static_cast<uint8_t>((now * over + static_cast<float>(was) * under) / whole);
+                };
+                to = {mix(to.r, look.edge.r, look.top.r, look.bottom.r), mix(to.g, look.edge.g, look.top.g, look.bottom.g),
+                      mix(to.b, look.edge.b, look.top.b, look.bottom.b), static_cast<uint8_t>(std::lround(whole * 255))};
+            }
+    };
+    for (size_t i = 0; i < letters.size(); ++i) put(letters[i].second, pens[i], false);
+    for (size_t i = 0; i < letters.size(); ++i) put(letters[i].first, pens[i], true);
+    return out;
+}
+
+Glyph Font::render(const Entry& entry, char32_t c, int outline) const {
+    if (!Stage::isOpen()) return {};
+    ++rendered;
+    Raster raster;
+    if (digits_) {
+        std::vector<std::pair<Raster, Raster>> letters;
+        std::vector<int> pens{0};
+        for (char32_t part : digits_->word(c))
+            if (Face* face = faceOf(part)) {
+                letters.emplace_back(face->draw(part, pixels_, 0), face->draw(part, pixels_, edge(pixels_)));
+                pens.push_back(pens.back() + face->advance(part, pixels_) + edge(pixels_));
+            }
+        raster = paintWord(*digits_, pixels_, letters, pens);
+    } else if (entry.face) {
+        raster = entry.face->draw(c, pixels_, outline);
+    } else if (!outline) {
+        raster = {missingBox(pixels_ * 3 / 4, pixels_ * 3 / 4), pixels_ / 8, pixels_ * 3 / 4};
+    }
+    const Bitmap& bitmap = raster.bitmap;
+    if (bitmap.empty()) return {};
     heldPixels += size_t(bitmap.width + 2) * (bitmap.height + 2);
-    glyph.picture = Pictures::add(bitmap);
     const float w = static_cast<float>(bitmap.width), h = static_cast<float>(bitmap.height);
-    glyph.place = {static_cast<float>(left) / scale_, (static_cast<float>(top) - h) / scale_, w / scale_, h / scale_};
-    return glyph;
+    return {Pictures::add(bitmap), {static_cast<float>(raster.left) / scale_, (static_cast<float>(raster.top) - h) / scale_, w / scale_, h / scale_}};
+}
+
+void Font::readDigits() {
+    const DigitFile file = Files::exists(name_) ? DigitFile::read(name_) : DigitFile{};
+    if (file.signs.empty()) {
+        digits_ = &DigitLook::of(name_);
+        return;
+    }
+    const float k = lineHeight_ / file.lineHeight;     // the size asked for, not the file's own
+    for (const auto& [character, sign] : file.signs) {
+        Entry& entry = entries_[character];
+        entry.drawn = true;
+        entry.advance = sign.advance * k;
+        if (!sign.picture) continue;
+        const Size size = sign.picture->size;
+        entry.glyph = {sign.picture, {sign.left * k, ascent_ - (sign.top + size.height) * k, size.width * k, size.height * k}};
+    }
 }
 
 float Font::advance(char32_t character) { return entry(character).advance; }
@@ -271,7 +344,7 @@ const Glyph& Font::outline(char32_t character, int width) {
     return e.outlines.emplace_back(width, blank ? Glyph{} : render(e, character, pixels)).second;
 }
 
-void Font::draw(Mesh& mesh, std::u32string_view text, const TextStyle& style, Vec2 pen, const Rect* clip) {
+float Font::draw(Mesh& mesh, std::u32string_view text, const TextStyle& style, Vec2 pen, const Rect* clip) {
     Font& font = of(style);
     const auto quad = [&](const Glyph& glyph, Vec2 at, Color color) {
         if (!glyph.picture) return;
@@ -285,16 +358,17 @@ void Font::draw(Mesh& mesh, std::u32string_view text, const TextStyle& style, Ve
         }
         mesh.quad(*glyph.picture, to, color, part);
     };
-    const auto pass = [&](bool outlined, Vec2 offset, Color color) {
+    const auto pass = [&](bool outline, Vec2 offset, Color color) {
         Vec2 at = pen + offset;
         for (char32_t c : text) {
-            quad(outlined ? font.outline(c, style.outline) : font.glyph(c), at, color);
+            quad(outline ? font.outline(c, style.outline) : font.glyph(c), at, color);
             at.x += font.advance(c);
         }
         return at.x;
     };
-    if (style.shadow) pass(style.outline > 0, {snap(style.shadowOffset.x), snap(style.shadowOffset.y)}, style.shadowColor);
-    if (style.outline > 0) pass(true, {}, style.outlineColor);
+    const bool outlined = style.outline > 0 && !style.font.ends_with(".fnt");       // picture digits have their own
+    if (style.shadow) pass(outlined, {snap(style.shadowOffset.x), snap(style.shadowOffset.y)}, style.shadowColor);
+    if (outlined) pass(true, {}, style.outlineColor);
     const float end = pass(false, {}, style.color);
     if (style.underline) {
         Rect line{pen.x, pen.y - snap(static_cast<float>(style.size) * 0.16f), end - pen.x, std::max(1 / font.scale_, snap(static_cast<float>(style.size) / 18.0f))};
@@ -305,6 +379,7 @@ void Font::draw(Mesh& mesh, std::u32string_view text, const TextStyle& style, Ve
         }
         if (line.width > 0) mesh.area(line, style.color);
     }
+    return end;
 }
 
 float Font::snap(float length) {

@@ -41,9 +41,9 @@ public:
     float lineHeight() const { return lineHeight_; }
     float ascent() const { return ascent_; }      // from the base line to the top of the line
 
-    // Adds a line of text to a mesh, with all that its style says, from a pen's place on the base line. `clip`: what
-    // lies outside it is cut off.
-    static void draw(Mesh& mesh, std::u32string_view text, const TextStyle& style, Vec2 pen, const Rect* clip = nullptr);
+    // Adds a line of text to a mesh, with all that its style says, from a pen's place on the base line; gives the x
+    // where it ends. `clip`: what lies outside it is cut off.
+    static float draw(Mesh& mesh, std::u32string_view text, const TextStyle& style, Vec2 pen, const Rect* clip = nullptr);
     static float snap(float length);              // to whole pixels of the device
 
     // Before each frame, by the stage: starts anew after a change of the scale, or when too much is held.
@@ -66,10 +66,13 @@ private:
     Font(const TextStyle& style, float scale);
     Entry& entry(char32_t character);
     Glyph render(const Entry& entry, char32_t character, int outline) const;
+    Face* faceOf(char32_t character) const;
+    void readDigits();
 
     std::string name_;
     int size_, pixels_;
     bool bold_;
     float scale_, lineHeight_, ascent_;
+    const struct DigitLook* digits_ = nullptr;    // painted digits
     std::unordered_map<char32_t, Entry> entries_;
 };
