@@ -17,7 +17,9 @@ MainUI* GetMainUI() { return running.get(); }
 
 MainUI::MainUI() : Node(Stage::size()) {
     running = this;
+    bind({.left = 0, .right = 0, .top = 0, .bottom = 0});
     screen_ = make<Node>(size());
+    screen_->bind({.left = 0, .right = 0, .top = 0, .bottom = 0});
     screen_->setName("MainUI");
 }
 
@@ -35,16 +37,4 @@ void MainUI::cleanGrayPannel() {
     if (!grey) return;
     const auto windows = UIManager::getAllRunningUILayer();
     if (windows.empty() || (windows.size() == 1 && windows[0].first == UIManager::moduleOf(kQuickUse))) grey->removeFromParent();
-}
-
-// What fills the screen goes on filling it, and the rest keeps its distance from the middle.
-void MainUI::sizeChanged() {
-    if (!screen_) return;
-    const Size old = screen_->size();
-    const Vec2 shift{(size().width - old.width) / 2, (size().height - old.height) / 2};
-    for (const auto& child : children()) {
-        if (child.get() != screen_) child->setPosition(child->position() + shift);
-        if (child->size() == old) child->setSize(size());
-    }
-    screen_->setSize(size());
 }

@@ -58,7 +58,7 @@ SysDialogNewBox* SysDialogNewBox::show(const Options& options) {
         dialog->setName("SysDialogNewBox");
         UIManager::addTipLayer(std::move(made), options.uiLevel);
     } else if (Stage::scene()) {
-        Stage::scene()->add(std::move(made), 999)->center();
+        Stage::scene()->add(std::move(made), 999)->bind({});
     } else {
         return nullptr;
     }

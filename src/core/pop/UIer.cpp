@@ -19,18 +19,23 @@ std::map<std::string, UIer::Maker, std::less<>>& modules() {
     return all;
 }
 
-std::string moduleInMaking;                // the next window constructed is of this module
+// What the next window constructed is.
+struct {
+    std::string module;
+    Weak<UIer> host;
+} beingMade;
 
 }  // namespace
 
-UIer::UIer(std::string_view layoutKey) : layerName_(std::exchange(moduleInMaking, {})), layoutKey_(layoutKey), layout_(this) {
+UIer::UIer(std::string_view layoutKey)
+    : layerName_(std::exchange(beingMade.module, {})), layoutKey_(layoutKey), layout_(this), host_(std::exchange(beingMade.host, nullptr)) {
     setAnchor(.5f, .5f);
     if (layoutKey.empty()) return;
     auto layout = Layout::build(layoutKey);
-    layout->setAnchor(0, 0);
-    layout->setPosition(0, 0);
     setSize(layout->size());
+    if (layout->binding()) bind(*layout->binding());       // a layout that fills its surroundings makes the window do so
     layout_ = add(std::move(layout));
+    layout_->bind({.left = 0, .right = 0, .top = 0, .bottom = 0});
 }
 
 bool UIer::define(std::string_view module, Maker maker) {
@@ -39,17 +44,18 @@ bool UIer::define(std::string_view module, Maker maker) {
 
 bool UIer::isDefined(std::string_view module) { return modules().contains(module); }
 
-std::unique_ptr<UIer> UIer::create(std::string_view module, const Args& args) {
+std::unique_ptr<UIer> UIer::create(std::string_view module, const Args& args, UIer* host) {
     const auto found = modules().find(module);
     if (found == modules().end()) {
         Logger::error("there is no window module", module);
         return nullptr;
     }
-    moduleInMaking = found->first;
+    beingMade = {found->first, host};
     auto window = found->second(args);
-    moduleInMaking.clear();
+    beingMade = {};
     if (!window || !window->isAlive()) return nullptr;       // it declined, or closed itself at once
     window->layerName_ = found->first;
+    window->host_ = host;
     return window;
 }
 
@@ -71,12 +77,11 @@ void UIer::addAlertBackground(float opacity) {
         dim = add(std::make_unique<Panel>(), kBackdropZ);
         dim->setName("alertBackground");
         dim->setTouchable(true);
-        dim->setAnchor(.5f, .5f);
     }
     dim->setBackground(Color{0, 0, 0, static_cast<uint8_t>(std::clamp(opacity, 0.0f, 1.0f) * 255)});
     // Large enough to cover the screen wherever the window stands.
     dim->setSize(Stage::size().width * 3, Stage::size().height * 3);
-    dim->setPosition(size().width / 2, size().height / 2);
+    dim->bind({});
 }
 
 void UIer::startUIEffect(int) {
@@ -89,10 +94,3 @@ void UIer::startUIEffect(int) {
 
 void UIer::playOpenSound() { SoundController::getInstance().playSoundById("ui_open"); }
 void UIer::playCloseSound() { SoundController::getInstance().playSoundById("ui_close"); }
-
-void UIer::sizeChanged() {
-    if (layout_ && layout_ != this) {
-        layout_->setSize(size());
-    }
-    if (auto* dim = child("alertBackground")) dim->setPosition(size().width / 2, size().height / 2);
-}

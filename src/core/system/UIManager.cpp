@@ -69,7 +69,7 @@ UIer* UIManager::loadUILayer(int uiId, const Args& args) {
     }
     const Weak<UIer> window = made.get();
     if (std::ranges::find(kBright, uiId) == std::end(kBright)) window->addAlertBackground();
-    if (window->position() == Vec2{}) window->setPosition(main->size().width / 2, main->size().height / 2);
+    if (!window->binding() && window->position() == Vec2{}) window->bind({});       // in the middle, where it has no place of its own
     if (window->layerType() != UIer::LT_DIALOG) mainUiVisible(false);
     if (window->layerType() == UIer::LT_NONE) window->setLayerType(UIer::LT_NORMAL);
     setRunningUILayer(module, *window);
@@ -98,7 +98,7 @@ void UIManager::closeAllRunningUILayer(std::string_view except) {
     Logger::debug("UIManager.closeAllRunningUILayer关闭所有打开的UI，除了：", except, "#");
     const std::string kept(except);
     for (const Running& one : std::vector(running)) {
-        if (!one.window || one.module == kept || lasts(one.module)) continue;
+        if (!one.window || one.window->host() || one.module == kept || lasts(one.module)) continue;     // pages go with their window
         one.window->removeUI(false);
         forget(one.module);
     }
@@ -148,6 +148,6 @@ Node* UIManager::addTipLayer(std::unique_ptr<Node> node, int uiLevel) {
     Node* parent = GetMainUI() ? &GetMainUI()->getParentNode() : Stage::scene();
     if (!node || !parent) return nullptr;
     Node* added = parent->add(std::move(node), uiLevel);
-    added->center();
+    if (!added->binding()) added->bind({});
     return added;
 }

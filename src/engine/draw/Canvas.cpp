@@ -49,14 +49,14 @@ void Canvas::begin() {
 Canvas::Batch& Canvas::batch(SDL_Texture* texture, Blend blend) {
     const Rect clip = clips_.empty() ? screen : clips_.back().bounds;
     if (batches_.empty() || batches_.back().texture != texture || batches_.back().blend != blend || !(batches_.back().clip == clip))
-        batches_.push_back({texture, blend, clip, static_cast<int>(indices_.size()), 0});
+        batches_.push_back({texture, blend, clip, static_cast<int>(vertices_.size()), static_cast<int>(indices_.size()), 0});
     return batches_.back();
 }
 
 void Canvas::add(SDL_Texture* texture, Blend blend, const SDL_Vertex* vertices, int vertexCount, const int* indices, int indexCount, int indexBase) {
     if (!clips_.empty() && !clips_.back().corners.empty()) return addClipped(texture, blend, vertices, indices, indexCount, indexBase);
     Batch& to = batch(texture, blend);
-    const int base = static_cast<int>(vertices_.size()) - indexBase;
+    const int base = static_cast<int>(vertices_.size()) - to.firstVertex - indexBase;
     vertices_.insert(vertices_.end(), vertices, vertices + vertexCount);
     const size_t at = indices_.size();
     indices_.resize(at + indexCount);
@@ -69,7 +69,7 @@ void Canvas::addClipped(SDL_Texture* texture, Blend blend, const SDL_Vertex* ver
     Batch& to = batch(texture, blend);
     auto keep = [&](const Polygon& polygon) {
         if (polygon.size() < 3) return;
-        const int first = static_cast<int>(vertices_.size());
+        const int first = static_cast<int>(vertices_.size()) - to.firstVertex;
         vertices_.insert(vertices_.end(), polygon.begin(), polygon.end());
         for (int i = 1; i + 1 < static_cast<int>(polygon.size()); ++i) indices_.insert(indices_.end(), {first, first + i, first + i + 1});
         to.indexCount += static_cast<int>(polygon.size() - 2) * 3;
@@ -119,9 +119,9 @@ void Canvas::flush(SDL_Renderer* renderer) const {
             SDL_RenderSetClipRect(renderer, &clip);
         }
         SDL_SetTextureBlendMode(b.texture, b.blend == Blend::Add ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND);
-        const SDL_Vertex* v = vertices_.data();
-        SDL_RenderGeometryRaw(renderer, b.texture, &v[0].position.x, sizeof(SDL_Vertex), &v[0].color, sizeof(SDL_Vertex), &v[0].tex_coord.x, sizeof(SDL_Vertex),
-                              static_cast<int>(vertices_.size()), indices_.data() + b.firstIndex, b.indexCount, sizeof(int));
+        const size_t next = static_cast<size_t>(&b - batches_.data()) + 1;
+        const int end = next < batches_.size() ? batches_[next].firstVertex : static_cast<int>(vertices_.size());
+        SDL_RenderGeometry(renderer, b.texture, vertices_.data() + b.firstVertex, end - b.firstVertex, indices_.data() + b.firstIndex, b.indexCount);
     }
     SDL_RenderSetClipRect(renderer, nullptr);
 }

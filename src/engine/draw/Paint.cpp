@@ -5,6 +5,8 @@
 #include <charconv>
 #include <cmath>
 
+namespace art {
+
 namespace {
 
 constexpr float PI = 3.14159265f;
@@ -598,3 +600,5 @@ void sketch(Canvas& canvas, std::string_view text, const Place& place, Color tin
     }
     finish();
 }
+
+}  // namespace art

@@ -7,6 +7,8 @@
 
 #include "engine/draw/Bitmap.h"
 
+namespace art {
+
 // Where and how large a drawing goes: scaled, mirrored and turned about its own origin, then moved to `at`.
 struct Place {
     Vec2 at;
@@ -109,3 +111,5 @@ private:
 //   h                                                    the next outline is a hole
 //   m                                                    mirrors the layer so far at x = 40
 void sketch(Canvas& canvas, std::string_view text, const Place& place, Color tint = {90, 150, 220});
+
+}  // namespace art

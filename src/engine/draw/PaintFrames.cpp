@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+namespace art {
+
 using namespace palette;
 
 namespace {
@@ -560,3 +562,5 @@ Path signPath(std::string_view sign) {
     else p.star({0, 0}, 4, 17, 6);
     return p;
 }
+
+}  // namespace art

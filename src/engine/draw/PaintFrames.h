@@ -4,6 +4,8 @@
 #include "engine/draw/Paint.h"
 #include "engine/draw/StandIn.h"
 
+namespace art {
+
 namespace palette {
 constexpr Color NIGHT{13, 21, 35}, DUSK{24, 38, 58}, STEEL{58, 84, 112}, GOLD{222, 168, 78}, PALE_GOLD{255, 226, 160}, BRONZE{120, 78, 34};
 constexpr Color JADE{46, 142, 122}, AMBER{214, 146, 44}, VERMILION{196, 54, 42}, AZURE{52, 112, 172}, PARCHMENT{238, 222, 186}, ASH{108, 114, 126};
@@ -44,3 +46,5 @@ StandIn paintWarning(int w, int h);                                 // a red haz
 // The outline of a sign in a box of 40 x 40 around the origin: "close", "plus", "minus", "left", "right", "up", "down",
 // "?", "!", "check", "i", letters A to D and S, digits, "vs".
 Path signPath(std::string_view sign);
+
+}  // namespace art

@@ -2,6 +2,8 @@
 
 #include <array>
 
+namespace art {
+
 namespace {
 
 struct Motif {
@@ -265,3 +267,5 @@ std::string_view motifOfNumber(MotifKind kind, uint32_t number) {
 }
 
 Color tintOfNumber(uint32_t number) { return TINTS[number % std::size(TINTS)]; }
+
+}  // namespace art

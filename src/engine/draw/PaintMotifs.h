@@ -5,6 +5,8 @@
 
 #include "engine/draw/Paint.h"
 
+namespace art {
+
 // Draws a motif of the library in a box of 80 x 80 times the place's scale, its middle at the place's point.
 void paintMotif(Canvas& canvas, std::string_view motif, const Place& place, Color tint = {90, 150, 220});
 
@@ -15,3 +17,5 @@ std::string_view motifOfName(std::string_view name);
 enum class MotifKind { Treasure, Gear, Skill, Rune };
 std::string_view motifOfNumber(MotifKind kind, uint32_t number);
 Color tintOfNumber(uint32_t number);
+
+}  // namespace art

@@ -6,6 +6,8 @@
 
 #include "engine/draw/PaintMotifs.h"
 
+namespace art {
+
 namespace {
 
 struct Dice {
@@ -467,3 +469,5 @@ Bitmap paintIsland(int w, int h, std::string_view sight, uint32_t seed) {
     for (float x : {0.2f, 0.78f, 0.48f}) drawBank(c, fw * x, fh * 0.88f, fw * 0.36f, fh * 0.13f, top, low, dice);
     return c.bitmap();
 }
+
+}  // namespace art

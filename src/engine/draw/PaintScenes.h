@@ -3,6 +3,8 @@
 
 #include "engine/draw/Paint.h"
 
+namespace art {
+
 struct Mood {
     Color skyTop, skyMiddle, skyLow;
     Color rock, mist;                // the near peaks, and what they sink into
@@ -31,3 +33,5 @@ Bitmap paintChart(int w, int h, uint32_t seed);
 
 // An island with one sight, as on the world map.
 Bitmap paintIsland(int w, int h, std::string_view sight, uint32_t seed);
+
+}  // namespace art

@@ -186,8 +186,8 @@ bool Stage::draw() {
     // Design pixels, with y upwards, onto those of the device.
     const Transform device{screen->scale, 0, 0, -screen->scale, 0, static_cast<float>(screen->height)};
     screen->root->visit(screen->canvas, device, {}, false);
-    screen->counts.triangles = screen->canvas.triangleCount();
-    screen->counts.batches = screen->canvas.batchCount();
+    screen->counts.triangles = static_cast<int>(screen->canvas.indices().size() / 3);
+    screen->counts.batches = static_cast<int>(screen->canvas.batches().size());
     SDL_SetRenderDrawColor(screen->renderer, 8, 12, 18, 255);
     SDL_RenderClear(screen->renderer);
     screen->canvas.flush(screen->renderer);
@@ -338,4 +338,5 @@ bool Stage::handle(const SDL_Event& event) {
     }
 }
 
+const Canvas& Stage::canvas() { return screen->canvas; }
 Stage::Counts Stage::counts() { return screen->counts; }
