@@ -3,7 +3,6 @@
 #include "core/Controller.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
-#include "core/pop/MainUI.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/system/App.h"
 #include "core/system/GlobalManager.h"
@@ -16,7 +15,6 @@
 #include "engine/base/Clock.h"
 #include "engine/host/Files.h"
 #include "engine/host/UserDefault.h"
-#include "engine/node/Stage.h"
 #include "login.pb.h"
 
 namespace {
@@ -67,14 +65,8 @@ msg::c10100 loginRequest(const std::string& account, const ServerInfo::Server& s
     return request;
 }
 
-// Above the windows of the game, or over the start screen.
 Weak<UIer> show(std::unique_ptr<UIer> window) {
-    if (!window) return nullptr;
-    UIer* shown = window.get();
-    if (GetMainUI()) UIManager::addTipLayer(std::move(window));
-    else if (Node* scene = Stage::scene()) scene->add(std::move(window), 900)->setPosition(Stage::center());
-    else return nullptr;
-    return shown;
+    return static_cast<UIer*>(UIManager::addTipLayer(std::move(window)));
 }
 
 void hide(Weak<UIer>& window) {

@@ -12,6 +12,7 @@
 #include "ctrl/LoginController.h"
 #include "engine/base/Format.h"
 #include "engine/host/Web.h"
+#include "engine/ui/Layout.h"
 
 namespace {
 
@@ -21,14 +22,15 @@ std::string text(int number) { return Language::get("update", number); }
 
 }  // namespace
 
-StartScene::StartScene() : back_(add(Layout::build("DengLuXiTong.ChangJing"))) {
+StartScene::StartScene() {
+    add(Layout::build("DengLuXiTong.ChangJing"));
     provide();
     after(0, [this] { begin(); });             // dialogs need the scene to be on the screen
 }
 
 void StartScene::setInfo(const std::string& line) {
-    getControl<Label>("Text_Info").setText(line);
-    getControl("Image_Info").setVisible(!line.empty());
+    if (auto* label = find<Label>("Text_Info")) label->setText(line);
+    if (auto* band = find("Image_Info")) band->setVisible(!line.empty());
 }
 
 // --- Signing in
@@ -96,7 +98,9 @@ void StartScene::show(const char* module, const Args& args) {
     if (window_ && window_.get() != start_.get()) window_->removeUI(false);
     auto window = UIer::create(module, args);
     window_ = window.get();
-    if (window) add(std::move(window), 10)->center();
+    if (!window) return;
+    UIer* shown = add(std::move(window), 10);
+    if (!shown->binding()) shown->bind({});
 }
 
 void StartScene::showStart() {

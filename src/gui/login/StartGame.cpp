@@ -2,6 +2,7 @@
 #include "core/Controller.h"
 #include "core/config/GameConfig.h"
 #include "core/pop/SysDialogNewBox.h"
+#include "core/pop/WarningUI.h"
 #include "core/system/Backdoor.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
@@ -76,7 +77,8 @@ private:
     void openInstead(const char* module, Args args) {
         auto window = UIer::create(module, args);
         if (!window || !parent()) return;
-        parent()->add(std::move(window), z())->center();
+        UIer* shown = parent()->add(std::move(window), z());
+        if (!shown->binding()) shown->bind({});
         setVisible(false);
     }
     void openChooseServer() {
@@ -92,7 +94,7 @@ private:
     }
     void openNoticeDialog() {
         if (GM::isCheckingVersion()) return;
-        if (auto notice = UIer::create("notice.Notice")) add(std::move(notice), 10)->center();
+        if (auto notice = UIer::create("notice.Notice")) add(std::move(notice), 10)->bind({});
     }
 
     void play() {
@@ -125,16 +127,13 @@ private:
         if (answer.kind == LoginNetwork::Roles) {
             LoginController::getInstance().setRoleList(answer.roles);
             if (auto* screen = StartScreen::get()) screen->showRoleUI();
-        } else if (answer.kind == LoginNetwork::ConnectFalse)
-            warn();
-        else
-            SysDialogNewBox::show({.msg = answer.msg});
+        } else {
+            setVisible(true);
+            if (answer.kind == LoginNetwork::ConnectFalse) WarningUI::show(Language::get("update", 10), [this] { play(); });
+            else SysDialogNewBox::show({.msg = answer.msg});
+        }
         setInfo("");
     }
-    void warn() {
-        setVisible(true);
-    }
-
     int chooseServer_ = 1;
     bool entered_ = false;
     PatchUpdate update_{{
