@@ -6,6 +6,7 @@
 Label::Label(std::string_view text, int fontSize, Color color) : text_(text), characters_(toCharacters(text)) {
     style_.size = fontSize;
     style_.color = color;
+    setAnchor(.5f, .5f);
     setCrisp(true);
     lay();
 }

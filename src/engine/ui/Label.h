@@ -26,6 +26,8 @@ public:
     // smaller, down to 60 %: captions always fit. A size given from outside (setSize) is a box too.
     void setBox(Size box);
     Size box() const { return box_; }
+    void setWidth(float width) override { setBox({width, box_.height}); }
+    void setHeight(float height) override { setBox({box_.width, height}); }
     void setAlign(Align across, Align down = Align::Middle);
     void setWrap(bool wraps);                     // false: one line, made smaller to fit the box
     void setLineSpace(float extra);
