@@ -44,8 +44,7 @@ private:
     }
 
     void showGroup(int group) {
-        auto& list = getControl<ListView>("ListServers");
-        list.clear();
+        getControl("GridServers").removeChildren();
         if (group == 0) return showServer(current_);
         for (size_t i = static_cast<size_t>(group - 1) * kGroup; i < shown_.size() && i < static_cast<size_t>(group) * kGroup; ++i) showServer(shown_[i]);
     }
@@ -58,7 +57,7 @@ private:
         cell->find<Label>("Text_Server")->setText(server.srv_name);
         cell->find<Label>("Text_Role")->setText(lastRole(server));
         setControlTouch(*cell, [this, index] { choose(index); });
-        getControl<ListView>("ListServers").push(std::move(cell));
+        getControl("GridServers").add(std::move(cell));
     }
 
     void choose(int index) {
