@@ -47,7 +47,9 @@ struct Hue {
 };
 
 constexpr Color RED = VERMILION, ORANGE{214, 116, 40}, YELLOW{206, 152, 48}, GREEN{66, 156, 84}, CYAN = JADE, BLUE = AZURE, PURPLE{128, 72, 176}, PINK{214, 84, 142}, WHITE{206, 216, 226}, GREY{96, 104, 118};
+constexpr Color NONE{0, 0, 0, 0};
 constexpr Hue HUES[] = {
+    {"*zhong", NONE}, {"*mobai", NONE}, {"*shibai", NONE}, {"renwulan", NONE}, {"shensuolan", NONE},      // sound like colours
     {"hongcheng", {204, 78, 40}}, {"zihong", {168, 44, 110}}, {"jinhuang", {216, 158, 48}}, {"qianhuang", {208, 172, 92}}, {"qianlan", {72, 132, 176}}, {"shenlan", {34, 74, 124}},
     {"danlan", {70, 118, 156}}, {"shenlv", {44, 128, 72}}, {"huangan", {120, 88, 40}}, {"*hong", RED}, {"hong*se", RED}, {"hongqizi", RED}, {"hongdian", RED}, {"red", RED}, {"guildred", RED},
     {"*huang", YELLOW}, {"huangqizi", YELLOW}, {"huangguaqi", YELLOW}, {"huangsuo", YELLOW}, {"jinse", YELLOW}, {"jin", YELLOW}, {"jinyuan", YELLOW}, {"golden", YELLOW}, {"cheng", ORANGE}, {"chengse*", ORANGE},
@@ -62,7 +64,10 @@ Color colourOf(std::string_view name, Color otherwise) {
         part = name.substr(start == name.npos ? 0 : start + 1, start == name.npos ? end : end - start - 1);
         while (!part.empty() && part.back() >= '0' && part.back() <= '9') part.pop_back();
         for (const Hue& hue : HUES)
-            if (matches(part, hue.pattern)) return hue.color;
+            if (matches(part, hue.pattern)) {
+                if (hue.color.a) return hue.color;
+                break;
+            }
         end = start;
     }
     return otherwise;
@@ -278,6 +283,7 @@ constexpr Rule RULES[] = {
     {"UIImages/message_professional_xian", 44, 44, emblem, BLUE, "cloud"},
     {"UIImages/message_professional_mo", 44, 44, emblem, RED, "demon"},
     {"UIImages/message_professional_yao", 44, 44, emblem, PURPLE, "tiger"},
+    {"UIImages/*xiexian", 120, 14, links, GOLD},
     {"UIImages/*_xian", 120, 14, links, AZURE},
     {"UIImages/*_xian2", 120, 14, links, GREY},
     {"UIImages/longmai_yuan_jihuo", 48, 48, emblem, ORANGE, "flame"},
@@ -389,7 +395,7 @@ constexpr Rule RULES[] = {
     {"UIImages/word_wangzheshendian_mengzhu", 120, 44, plaque, RED, "盟主"},
     {"UIImages/word_longmai_jie", 40, 40, plaque, RED, "阶"},
     {"UIImages/word_longming_*", 54, 200, banner, {150, 40, 34}},
-    {"UIImages/word_juese_zhan", 40, 40, icon},
+    {"UIImages/word_juese_zhan", 40, 40, icon, RED, "fist"},
     {"UIImages/duti_tit_keqingru", 110, 40, plaque, GREEN, "可进入"},
     {"UIImages/ditu_word_zhongli", 100, 40, plaque, GREEN, "中立地图"},
     {"UIImages/ditu_word_pk", 100, 40, plaque, RED, "自由PK"},

@@ -292,7 +292,10 @@ StandIn item(const Job& j) { return numbered(j, j.number % 3 ? MotifKind::Treasu
 StandIn spiritStone(const Job& j) { return numbered(j, MotifKind::Rune); }
 StandIn skill(const Job& j) { return mounted(j, motifOfNumber(MotifKind::Skill, j.number / 100 + j.number), tintOfNumber(j.number / 100 * 3 + j.number), false); }
 StandIn buff(const Job& j) { return mounted(j, motifOfNumber(MotifKind::Skill, j.number), tintOfNumber(j.number + 3), true); }
-StandIn rune(const Job& j) { return mounted(j, motifOfNumber(MotifKind::Rune, j.number / 100 + j.number), tintOfNumber(j.number), true); }
+StandIn rune(const Job& j) {
+    std::string_view named = motifOfName(j.name);
+    return mounted(j, named.empty() ? motifOfNumber(MotifKind::Rune, j.number / 100 + j.number) : named, tintOfNumber(j.number), true);
+}
 StandIn chapter(const Job& j) { return mounted(j, j.number % 2 ? "scroll" : "books", tintOfNumber(j.number), false); }
 StandIn mount(const Job& j) { return mounted(j, j.number % 4 ? "horse" : "cloudride", tintOfNumber(j.number), true); }
 StandIn smiley(const Job& j) { return picture(paintSmiley(j.w, j.number, int(j.hash % 7))); }
