@@ -2,6 +2,7 @@
 // what is missing, or of another kind, gives the neutral answer (nothing, 0, an empty text).
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -15,10 +16,9 @@ public:
     using Entry = std::pair<std::string, Value>;
 
     Value() = default;
-    Value(bool flag);
-    Value(int number) : Value(static_cast<int64_t>(number)) {}
-    Value(int64_t number);
-    Value(double number);
+    template <std::same_as<bool> T> Value(T flag) : kind_(Kind::Flag), flag_(flag) {}
+    template <std::integral T> requires(!std::same_as<T, bool>) Value(T number) : kind_(Kind::Whole), whole_(static_cast<int64_t>(number)) {}
+    Value(double number) : kind_(Kind::Real), real_(number) {}
     Value(const char* text) : Value(std::string(text)) {}
     Value(std::string text);
     static Value list(std::vector<Value> items);
@@ -28,6 +28,7 @@ public:
     static Value parseJson(std::string_view text, std::string* error = nullptr);
     // The form of the patch list and of some texts: {name = value, [key] = value, value}. Bare values take the
     // positions "1", "2", ... of a map; outer braces may be left out. The text is data, nothing in it is run.
+    // One pair of braces around everything is the map itself: a text of fields that may be such a pair gets braces first.
     static Value parseLiteral(std::string_view text, std::string* error = nullptr);
 
     Kind kind() const { return kind_; }
@@ -50,8 +51,8 @@ public:
     const Value& at(size_t index) const;              // of a list, from 0; of a map, in its own order
     const Value& operator[](std::string_view key) const;   // of a map
     const Value& operator[](const char* key) const { return (*this)[std::string_view(key)]; }
-    const Value& operator[](int64_t key) const;            // of a map whose keys are numbers ("1250")
-    const Value& operator[](int key) const { return (*this)[static_cast<int64_t>(key)]; }
+    template <std::integral T>                             // of a map whose keys are numbers ("1250")
+    const Value& operator[](T key) const { return byNumber(static_cast<int64_t>(key)); }
     bool has(std::string_view key) const { return static_cast<bool>((*this)[key]); }
     const std::vector<Value>& items() const;          // of a list; empty for everything else
     const std::vector<Entry>& entries() const;        // of a map, in the file's order; empty for everything else
@@ -61,13 +62,12 @@ public:
 
 private:
     struct Table;   // entries with their index
+    const Value& byNumber(int64_t key) const;
     Kind kind_ = Kind::Nothing;
     union {
         bool flag_;
         int64_t whole_ = 0;
         double real_;
     };
-    std::shared_ptr<const std::string> text_;
-    std::shared_ptr<const std::vector<Value>> list_;
-    std::shared_ptr<const Table> map_;
+    std::shared_ptr<const void> data_;   // the string, the std::vector<Value> or the Table, as the kind says
 };

@@ -11,12 +11,12 @@ class Files {
 public:
     // The folder that the game may write to; ends with "/" and exists.
     static const std::string& writablePath();
-    static void setWritablePath(std::string folder);
+    static void setWritablePath(const std::string& folder);
 
     // Folders that are searched for a resource path, the first one first; each ends with "/".
     static const std::vector<std::string>& searchPaths();
     static void setSearchPaths(std::vector<std::string> folders);
-    static void addSearchPath(std::string folder, bool front = false);
+    static void addSearchPath(const std::string& folder, bool front = false);
     // Grows with every change of the search paths: what caches found files compares it.
     static int searchVersion();
 

@@ -6,6 +6,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -41,6 +42,7 @@ public:
     static void get(Owner& owner, const std::string& url, WebReply reply);
     static void post(Owner& owner, const std::string& url, const std::vector<std::pair<std::string, std::string>>& fields, WebReply reply);
     static void start(Owner& owner, WebRequest request, WebReply reply);
+    static std::string encode(std::string_view text);       // a text as a part of an address
     static void step();
     static void use(std::unique_ptr<WebCarrier> carrier);   // nothing: back to the network
 };

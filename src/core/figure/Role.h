@@ -1,0 +1,76 @@
+// The own role on the map: steered by taps and by the joystick, reported to the server, followed by the camera.
+#pragma once
+
+#include "core/figure/Player.h"
+#include "core/scene/Services.h"
+
+class Role final : public Player {
+public:
+    Role();
+    bool isRole() const override { return true; }
+    void init(Cell born);                                    // from the role's records
+
+    // --- Moving
+    struct Target { Cell pos; float range = 0; std::function<void()> endCallBack = {}; };
+    void targetMove(const Target& target);
+    void rocketMove(const Cell* end);                        // towards the end of the joystick's line; nothing: it was let go
+    void rocketMoveEndCall();
+    void stopFindWay(std::function<void()> callback = {});
+    void moveToBornPos();
+    bool upDownMount(Vec2 begin, Vec2 end);                  // true: the swipe was a mount gesture
+    void set306Pos(Cell cell) { send306Pos_ = cell; }
+    void send306Pos();
+    void send306State(bool reports) { isSend306_ = reports; }
+    void setMoveEndCallBack(std::function<void()> call) { moveEndCall_ = std::move(call); }
+    void setLastMovePos(const Cell* cell);
+    bool isCanMove(int* status = nullptr) const;             // false: the buff status that forbids it
+    void stopUpdateMap(bool force = false);
+
+    void moveToPos(Cell target) override;
+    void updateMove(double elapsed) override;
+    void stand() override;
+    void moveEndCall() override;
+    void update(double elapsed) override;
+    void hurt() override;
+    void refreshStatus() override;
+    void updateShow(const Appearances& changes) override;
+    std::unique_ptr<Node> removeFromScene();                 // alive, for the next map
+    void dispose() override;
+
+    // --- Things around it
+    struct Collect { int64_t id = 0; int time = 0; std::string content = {}; bool callServer = false; int bid = 0; };
+    void startCollect(const Collect& collect);
+    void showCollect(const Collect* collect);
+    void stopCollect();
+    bool isCollect() const;
+    bool pickUpDrop(SceneObject& drop);
+    void resetPickID();
+    void moveToElement(SceneObject* object = nullptr);       // nothing: the selection
+
+    // --- Fight
+    void followAttack(SceneObject& target, const SkillService::Skill& skill, float range = 0);
+    void startFollow() override;
+    void stopFollow() override;
+    void checkFollowAttack();
+    bool pushSkillToQueue(int skillId);
+    void setNextAttackSkill(int skillId);
+    void clearSkillQueue();
+    void attackClose() override;
+    bool isCanUseSkill(int* status = nullptr) const;
+    void death() override;
+    void relive(int64_t hp = 0, int64_t hpMax = 0) override;
+    void checkFubenHangUp();
+
+    void startMoveSound();
+    void stopMoveSound();
+    bool safeState = false;
+
+private:
+    Cell send306Pos_{-1, -1};
+    bool isSend306_ = true;
+    std::function<void()> moveEndCall_;
+    struct State;                                            // of moving, collecting and fighting
+    std::shared_ptr<State> state_;
+};
+
+Role* GetRole();                                             // nothing before the first scene

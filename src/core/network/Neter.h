@@ -1,0 +1,34 @@
+// The connection to the game server, one at a time. Requests are the generated message types:
+//
+//     msg::c10101 request;
+//     request.set_name(name);
+//     Neter::send(request);
+//
+// Answers and pushes reach the handlers that are registered for their type (see Listening.h).
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/Owner.h"
+
+namespace google::protobuf { class Message; }
+
+class Neter {
+public:
+    // Closes an earlier connection. Calls back once: true when connected.
+    static void connect(Owner& owner, const std::string& host, int port, const std::string& secondHost,
+                        std::function<void(bool ok)> connected, const std::string& tag);
+    static void send(const google::protobuf::Message& request);   // without a connection: one log line
+    static void close();                                          // without EVENT_NETWORK_CLOSE
+    static bool isConnected();
+
+    // While it runs, EVENT_HEART_BEAT_TIME tells the latency, and a server that stays silent counts as gone.
+    static void startHeartBeat();
+    static void stopHeartBeat();
+
+    // Ends in a working connection or in EVENT_NETWORK_CLOSE.
+    static void reconnect();
+
+    static void step();                                           // the engine's, once a step
+};

@@ -1,0 +1,27 @@
+// The node that holds the main screen and, beside it, every window, tip panel and dialog of the running game.
+// What the main screen shows (head, icons, skill bar, ...) are its parts, each a module of gui/main.
+#pragma once
+
+#include "core/pop/UIer.h"
+
+class MainUI : public Node {
+public:
+    MainUI();
+
+    Node& getParentNode() { return *this; }            // for windows
+    Node& screen() { return *screen_; }                // for the main screen's own parts
+    void addNode(std::unique_ptr<Node> node, int z);
+    void setScreenVisible(bool visible);               // the main screen alone; windows are not affected
+    bool isScreenVisible() const;
+    void cleanGrayPannel();
+
+    bool initMainUI = false;                           // the main scene has built it
+
+protected:
+    void sizeChanged() override;
+
+private:
+    Node* screen_ = nullptr;
+};
+
+MainUI* GetMainUI();                                   // nothing outside the game

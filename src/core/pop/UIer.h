@@ -1,0 +1,100 @@
+// Base of every window, panel and page. A window binds a layout, finds its controls by name and handles them:
+//
+//     class ShopWindow final : public UIer {
+//     public:
+//         explicit ShopWindow(const Args& args) : UIer("ShangCheng.ShangDian") {
+//             getControl<Label>("Text_Title").setText("商城");
+//             setControlTouch("ButtonBuy", &ShopWindow::buy);
+//             on(EVENT_ROLE_ASSETS_CHANGE, &ShopWindow::showMoney);
+//         }
+//     ...
+//     WINDOW("shop.ShopWindow", ShopWindow)           // at the end of the .cpp file
+//
+// Others open it by its module name or its UI id, and never include it. Its timers, events and actions end with it.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "core/pop/Args.h"
+#include "core/system/Listening.h"
+#include "engine/node/Node.h"
+#include "engine/ui/ListView.h"
+#include "engine/ui/RichText.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/Widgets.h"
+
+class UIer : public Listening<Node> {
+public:
+    enum Kind { LT_NONE = 0, LT_NORMAL = 1, LT_NORMAL_WITH_CHILD = 2, LT_DIALOG = 3 };
+
+    // An empty key: a window without a layout. The window takes the layout's size, and stands with its middle
+    // where it is placed.
+    explicit UIer(std::string_view layoutKey = "");
+
+    // Makes the window of a module. Nothing when there is no such module, or when the window declines to open.
+    static std::unique_ptr<UIer> create(std::string_view module, const Args& args = {});
+    using Maker = std::function<std::unique_ptr<UIer>(const Args&)>;
+    static bool define(std::string_view module, Maker maker);
+    static bool isDefined(std::string_view module);
+
+    // A control that the layout must have: when it is missing, the log says so and a control that nobody sees
+    // answers for it. For one that may be missing: find<T>(name).
+    template <class T = Node>
+    T& getControl(std::string_view name) {
+        if (T* found = find<T>(name)) return *found;
+        reportMissing(name);
+        return *lost_.make<T>();
+    }
+
+    // What a tap on a control does: a member function that takes nothing or the tapped control, or any callable.
+    template <class Self>
+    void setControlTouch(Node& control, void (Self::*handler)()) {
+        control.onTap([self = static_cast<Self*>(this), handler] { (self->*handler)(); });
+    }
+    template <class Self>
+    void setControlTouch(Node& control, void (Self::*handler)(Node&)) {
+        control.onTap([self = static_cast<Self*>(this), handler, &control] { (self->*handler)(control); });
+    }
+    void setControlTouch(Node& control, std::function<void()> handler) { control.onTap(std::move(handler)); }
+    template <class Handler>
+    void setControlTouch(std::string_view name, Handler handler) { setControlTouch(getControl(name), handler); }
+
+    // Closes the window, also for the window manager. Windows that override it call it from their override.
+    virtual void removeUI(bool sound = true);
+    void close() { removeUI(); }
+    static void close(std::string_view module);        // the one that the window manager has under that name
+
+    void addAlertBackground(float opacity = 0.6f);     // dims what lies behind; takes its touches
+    void startUIEffect(int kind);                      // the opening effect of a GameConfig::UIType
+    virtual void playOpenSound();
+    virtual void playCloseSound();
+
+    Node& layout() { return *layout_; }                // the root of the layout
+    const std::string& layerName() const { return layerName_; }
+    Kind layerType() const { return layerType_; }
+    void setLayerType(Kind kind) { layerType_ = kind; }
+
+protected:
+    void sizeChanged() override;
+
+private:
+    void reportMissing(std::string_view name);
+    std::string layerName_, layoutKey_;
+    Kind layerType_ = LT_NONE;
+    Node* layout_ = nullptr;
+    Node lost_;
+};
+
+namespace detail {
+template <class Window>
+std::unique_ptr<UIer> makeWindow(const Args& args) {
+    if constexpr (requires { Window::make(args); }) return Window::make(args);     // may decline: gives nothing
+    else if constexpr (std::is_constructible_v<Window, const Args&>) return std::make_unique<Window>(args);
+    else return std::make_unique<Window>();
+}
+}  // namespace detail
+
+#define WINDOW(module, Window) [[maybe_unused]] static const bool window##Window = UIer::define(module, detail::makeWindow<Window>);

@@ -1,0 +1,108 @@
+// What the scene and its figures ask of features that are built on top of them.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/scene/map/MapPoint.h"
+#include "core/system/Service.h"
+
+class Node;
+class SceneObject;
+
+// Automatic battle.
+class AutoBattle : public Service<AutoBattle> {
+public:
+    virtual bool isHangUping() const = 0;
+    virtual bool isCommonAttacking() const = 0;
+    virtual int getHangUpStatus() const = 0;
+    virtual void startHangUp(int kind) = 0;
+    virtual void stopHangUp(std::string_view cause) = 0;
+    virtual void pauseHangup() = 0;
+    virtual void resumeHangup() = 0;
+    virtual void updateHangUpStatus() = 0;          // the player took over
+    virtual void startAttack() = 0;                 // on the selection
+    virtual void stopAttack() = 0;
+    virtual void checkCommonAttackStart(SceneObject& enemy) = 0;
+    virtual void autoStarHangUp() = 0;              // arms the idle timer
+    virtual void collectComplete(int bid) = 0;
+    virtual void monsterInto(SceneObject* monster) = 0;
+    virtual void checkTaskHangUp() = 0;
+    virtual void checkAutoPickDrop() = 0;
+    virtual bool dungHangUp() const = 0;
+    virtual void setFubenFindPos(const Cell* pos, int monsterFlag, int64_t monsterId) = 0;
+    virtual void fubenFindMonster() = 0;
+    virtual void removeScheduler() = 0;
+};
+
+// Skills and what a fight shows.
+class SkillService : public Service<SkillService> {
+public:
+    struct Skill { int bid; int distance; };
+    virtual bool roleUseSkill(int skillId, bool isNext) = 0;
+    virtual void clearComboSkill() = 0;
+    virtual void updateHangUpSkill() = 0;
+    virtual void clearSkillTimer() = 0;
+    virtual void clearSkillBar() = 0;
+    virtual void setSkillPanelState(int state) = 0;      // 1 normal, 2 transformed
+    virtual bool takeDeadTarget(int64_t id, const std::string& srvId) = 0;   // its death was reported before it was placed
+    virtual void showHpChange(SceneObject& target, int kind, int64_t value) = 0;
+    virtual void clearHurtText() = 0;
+};
+
+// Quests, as far as the scene shows them.
+class QuestService : public Service<QuestService> {
+public:
+    // 1 shown, -1 hidden, 0 no quest speaks of it.
+    virtual int displayOfElem(int bid) const = 0;
+    virtual int displayOfNpc(int bid) const = 0;
+    virtual void setTaskArrowVisible(bool visible) = 0;
+    virtual void clearSelectTask() = 0;
+    virtual void removeCheckAttackTimer() = 0;
+    virtual void reload() = 0;                           // after a reconnection
+};
+
+// Other players' relations to the own role.
+class RelationService : public Service<RelationService> {
+public:
+    virtual bool isTeammate(int64_t rid, const std::string& srvId) const = 0;
+    virtual bool isMarryObj(int64_t rid, const std::string& srvId) const = 0;
+    virtual bool isMarryCanMove() const = 0;
+    virtual bool isTheBrideing(int64_t rid, const std::string& srvId) const = 0;
+    virtual void leaveTeamLocally() = 0;
+};
+
+// The dungeon that the role is in.
+class DungeonService : public Service<DungeonService> {
+public:
+    virtual bool isInDungeon() const = 0;
+    virtual int getCurDungeonType() const = 0;
+    virtual int reliveCd() const = 0;
+    virtual bool enterAuto() const = 0;
+};
+
+// Guild wars, as far as they limit moves and mark players.
+class CampService : public Service<CampService> {
+public:
+    virtual Cell moveLimit(Cell cell) const = 0;
+    virtual int curFlagSeq() const = 0;
+    virtual bool isOwnElem(SceneObject& elem) const = 0;
+};
+
+// Mounting and dismounting.
+class RideService : public Service<RideService> {
+public:
+    virtual void c12602() = 0;
+    virtual void c12603() = 0;
+};
+
+// Guides and stories that wait for something to happen in the scene.
+class TriggerService : public Service<TriggerService> {
+public:
+    virtual void checkGuideTrigger(int kind, int value) = 0;
+    virtual void checkArea(Cell cell) = 0;
+    virtual void checkStoryLevel(int level) = 0;
+};

@@ -1,0 +1,89 @@
+#include "core/system/App.h"
+
+#include <chrono>
+#include <map>
+#include <thread>
+
+#include <SDL.h>
+
+#include "core/network/Neter.h"
+#include "core/system/Session.h"
+#include "core/system/TimerTool.h"
+#include "engine/base/Logger.h"
+#include "engine/draw/Picture.h"
+#include "engine/host/Steps.h"
+#include "engine/host/UserDefault.h"
+#include "engine/host/Web.h"
+#include "engine/node/Stage.h"
+#include "engine/ui/TextField.h"
+
+namespace {
+
+constexpr int kMostSteps = 6;              // after a pause the game does not race to catch up
+
+std::map<std::string, std::function<std::unique_ptr<Node>()>>& scenes() {
+    static std::map<std::string, std::function<std::unique_ptr<Node>()>> all;
+    return all;
+}
+
+std::string sceneName;
+bool quitting = false;
+bool restarting = false;
+
+}  // namespace
+
+bool App::define(const std::string& name, std::function<std::unique_ptr<Node>()> maker) {
+    scenes()[name] = std::move(maker);
+    return true;
+}
+
+void App::EnterScene(const std::string& name) {
+    auto found = scenes().find(name);
+    if (found == scenes().end()) return Logger::error("there is no scene named", name);
+    sceneName = name;
+    Stage::setScene(found->second());
+}
+
+const std::string& App::CURRENT_SCENE_NAME() { return sceneName; }
+Node* App::runningScene() { return Stage::scene(); }
+
+// Controllers may be at work further up the call: the session ends between two steps.
+void App::restart() { restarting = true; }
+
+void App::step(double elapsed) {
+    Web::step();
+    Neter::step();
+    Pictures::step();
+    Steps::run();
+    TimerTool::step(elapsed);
+    Stage::step(elapsed);
+    if (restarting) {
+        restarting = false;
+        Stage::setScene(nullptr);
+        Session::restart();
+        EnterScene("StartScene");
+    }
+    Stage::endFrame();
+    UserDefault::flush();
+}
+
+void App::quit() { quitting = true; }
+
+void App::run() {
+    using Seconds = std::chrono::duration<double>;
+    const auto now = [] { return std::chrono::steady_clock::now(); };
+    auto last = now();
+    double due = 0;
+    while (!quitting) {
+        SDL_Event event;
+        while (SDL_PollEvent(&event)) {
+            if (event.type == SDL_QUIT) quitting = true;
+            else if (!TextField::handle(event)) Stage::handle(event);
+        }
+        const auto time = now();
+        due = std::min(due + Seconds(time - last).count(), kMostSteps * kStep);
+        last = time;
+        for (; due >= kStep && !quitting; due -= kStep) step();
+        if (!Stage::draw() || Seconds(now() - time).count() < 0.001) std::this_thread::sleep_for(Seconds(0.004));
+    }
+}

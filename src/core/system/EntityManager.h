@@ -1,0 +1,103 @@
+// The registry of every figure of the running scene. Records are queued and become figures one at a time.
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "core/figure/SceneObject.h"
+#include "core/system/Session.h"
+
+namespace msg { class s10325; }
+class Player;
+class Role;
+class Elem;
+class Monster;
+class Npc;
+class Pet;
+class Drop;
+
+// The figures of one type in the order of their placing. May change while it is walked: who goes is skipped.
+template <class T>
+class Figures {
+public:
+    explicit Figures(const std::vector<Weak<SceneObject>>* list) : list_(list) {}
+    class iterator {
+    public:
+        iterator(const std::vector<Weak<SceneObject>>* list, size_t at) : list_(list), at_(at) { skip(); }
+        T& operator*() const { return static_cast<T&>(*(*list_)[at_]); }
+        iterator& operator++() { ++at_, skip(); return *this; }
+        bool operator!=(std::nullptr_t) const { return list_ && at_ < list_->size(); }
+
+    private:
+        void skip() { while (list_ && at_ < list_->size() && !(*list_)[at_]) ++at_; }
+        const std::vector<Weak<SceneObject>>* list_;
+        size_t at_;
+    };
+    iterator begin() const { return {list_, 0}; }
+    std::nullptr_t end() const { return nullptr; }
+    int size() const { int n = 0; for (T& figure : *this) (void)figure, ++n; return n; }
+
+private:
+    const std::vector<Weak<SceneObject>>* list_;
+};
+
+class EntityManager final : public Ctrl<EntityManager> {
+public:
+    EntityManager();
+    ~EntityManager() override;
+
+    void addEntity(int type, std::shared_ptr<SceneVo> vo, Weak<Player> owner = nullptr);     // owner: of a pet
+    void stopAddEntity();
+    void addRole(Cell pos, int dir);
+    void addDrop(const msg::s10325& drops);
+    void removeDrop(int64_t groupId, int64_t itemId, int kind);
+    void addPet(Player& player, int petBid);
+    void removePet(Player& player);
+    void removeDecorate(int64_t id);
+    void removeEntity(int type, int64_t id, const std::string& srvId = "", bool anyServer = true);
+    void removeWithEntity(SceneObject& figure);              // out of the lists, not disposed
+    void removeAll();                                        // all but the own role
+
+    Role* getRole() const { return role_.get(); }
+    Figures<Player> getPlayers() const;                      // with the own role
+    Figures<Monster> getMonsters() const;
+    Figures<Npc> getNpcs() const;
+    Figures<Elem> getElements() const;
+    Figures<Drop> getDrops() const;
+    Figures<Pet> getPets() const;
+    Figures<SceneObject> getDecorate() const;
+    Player* getPlayerById(int64_t id, const std::string& srvId) const;
+    Monster* getMonsterById(int64_t id) const;
+    Elem* getElemById(int64_t id) const;
+    Elem* getElemByBid(int bid) const;
+    Elem* getElemByMapId(int mapId) const;                   // the portal to it
+    Npc* getNpcObjById(int64_t id) const;
+    Npc* getNpcObjByBid(int bid) const;
+    SceneObject* getObjectById(int type, int64_t id, const std::string& srvId = "") const;
+    SceneObject* getObjectByBid(int type, int bid) const;
+    // Records of figures that stand or still wait for their turn.
+    std::shared_ptr<SceneVo> getObjectData(int type, int64_t id, const std::string& srvId = "") const;
+    const SceneVo* getElemDataByBid(int bid) const;
+    const SceneVo* getElemDataByMapId(int mapId) const;
+    const SceneVo* getNpcDataByBid(int bid) const;
+
+    void updateElemCollectState(int64_t id);
+    void updateTaskElemVisible();
+    void updateTaskNPCVisible();
+    void updateMonsterHide(bool hide);
+    void updatePlayerHide(int type);                         // 0 none, 1 all, 2 allies, 3 all but allies
+    void setPlayerComponentHide(int component, bool hide);
+    int getHideTag(int type) const;
+    bool getPlayerComponentHideTag(int component) const;
+    void setAllEntityVisible(bool visible);
+    void chooseObj();                                        // the next target
+    void dungeonEnterEffect(SceneObject& figure);
+    bool dropMoveing() const;                                // drops are in flight
+
+private:
+    Weak<Role> role_;
+    struct State;
+    std::unique_ptr<State> state_;
+};

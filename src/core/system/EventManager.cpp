@@ -1,0 +1,97 @@
+#include "core/system/EventManager.h"
+
+#include <charconv>
+#include <deque>
+#include <unordered_map>
+
+#include <google/protobuf/message.h>
+
+#include "engine/base/Logger.h"
+
+namespace {
+
+constexpr int kMessages = 1'000'000;      // message 10100 has the key 1010100; events are below
+
+struct Handler {
+    const Owner* owner;
+    Life life;
+    std::function<void(const void*)> call;
+    bool once;
+    bool removed = false;
+    bool gone() const { return removed || life.over(); }
+};
+
+struct Handlers {
+    std::deque<Handler> list;             // a deque: a running handler stays in its place while others register
+    int running = 0;
+};
+
+std::unordered_map<int, Handlers> handlers;
+
+struct SystemHandler {
+    std::string name;
+    Life life;
+    std::function<void(const SystemEvent&)> call;
+};
+std::deque<SystemHandler> systemHandlers;
+
+}  // namespace
+
+const std::string& SystemEvent::field(size_t number) const {
+    static const std::string none;
+    return number >= 1 && number <= fields.size() ? fields[number - 1] : none;
+}
+
+int EventManager::messageKey(std::string_view name) {
+    int number = 0;
+    if (name.size() > 1) std::from_chars(name.data() + 1, name.data() + name.size(), number);
+    return kMessages + number;
+}
+
+void EventManager::addHandler(int key, Owner& owner, Call call, bool once) {
+    Handlers& found = handlers[key];
+    if (!found.running) std::erase_if(found.list, [](const Handler& h) { return h.gone(); });
+    found.list.push_back({&owner, owner.life(), std::move(call), once});
+}
+
+void EventManager::removeHandler(int key, const Owner& owner) {
+    auto found = handlers.find(key);
+    if (found == handlers.end()) return;
+    for (Handler& h : found->second.list)
+        if (h.owner == &owner) h.removed = true;
+}
+
+void EventManager::run(int key, const void* data) {
+    auto found = handlers.find(key);
+    if (found == handlers.end()) return;
+    Handlers& all = found->second;
+    ++all.running;
+    bool leftovers = false;
+    const size_t count = all.list.size();
+    for (size_t i = 0; i < count; ++i) {
+        Handler& h = all.list[i];
+        if (!h.gone()) {
+            if (h.once) h.removed = true;
+            h.call(data);
+        }
+        leftovers |= h.gone();
+    }
+    if (--all.running == 0 && leftovers) std::erase_if(all.list, [](const Handler& h) { return h.gone(); });
+}
+
+void EventManager::deliver(int number, const google::protobuf::Message& message) {
+    // Handlers were registered with the message's generated type, whose objects are what the factory makes.
+    run(kMessages + number, &message);
+}
+
+void EventManager::registerSystem(Owner& owner, const std::string& name, std::function<void(const SystemEvent&)> handler) {
+    systemHandlers.push_back({name, owner.life(), std::move(handler)});
+}
+
+void EventManager::dispatchSystem(const std::string& name, std::vector<std::string> fields) {
+    Logger::debug("系统事件:", name);
+    const SystemEvent event{name, std::move(fields)};
+    const size_t count = systemHandlers.size();
+    for (size_t i = 0; i < count; ++i)
+        if (systemHandlers[i].name == name && !systemHandlers[i].life.over()) systemHandlers[i].call(event);
+}

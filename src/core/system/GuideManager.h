@@ -1,0 +1,22 @@
+// The play guide: whether one runs, what it allows, and what it is told. Guides themselves are set by the feature
+// that runs them.
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+class GuideManager {
+public:
+    struct Guide {                                     // what a running guide answers and hears
+        std::function<bool(int uiId)> canShow;
+        std::function<void(std::string_view module)> windowOpened;
+        std::function<void(std::string_view control)> pressed;
+        std::function<void()> ended;                   // ended from outside
+    };
+    static void start(Guide guide);
+    static void end();
+    static bool isGuideStart();
+    static bool canShowUILayer(int uiId);
+    static void doAction(std::string_view module);
+    static void nextGuide(std::string_view control);
+};

@@ -1,0 +1,22 @@
+// A neighbour that may not exist yet. A floor declares what it needs of a feature as a small interface; the
+// feature provides it when it comes. Until then `get` gives nothing, and callers go on without:
+//
+//     if (auto* battle = AutoBattle::get()) battle->stopHangUp("切换地图");
+#pragma once
+
+template <class Interface>
+class Service {
+public:
+    static Interface* get() { return provided_; }
+
+protected:
+    Service() = default;
+    virtual ~Service() {
+        if (provided_ == static_cast<Interface*>(this)) provided_ = nullptr;
+    }
+    // In the constructor of whoever provides it.
+    void provide() { provided_ = static_cast<Interface*>(this); }
+
+private:
+    static inline Interface* provided_ = nullptr;
+};

@@ -1,0 +1,29 @@
+// The build configuration: set by autoconfig.json, which a patch may replace, then by the branding file.
+#pragma once
+
+#include <string>
+
+namespace autoconfig {
+
+inline int RESVERSION = 0;                 // resource version; 0: no patch check
+inline std::string GATEWAY_HOST;           // where the server list comes from: "host[:port]"
+inline bool GMMODE = false;
+inline int LOGGER_LEVEL = 6;
+inline bool SHOW_FPS = false;
+inline bool PLATSDK = false;
+inline std::string SEVERVERSION;
+inline std::string MD5KEY;
+inline bool IS_DEVELOPER_VERSION = false;
+inline std::string GAME_NAME;
+inline std::string DIFF_DIR_NAME;          // patch channel directory
+inline std::string APPENVI;                // channel name
+inline std::string GAME_ACCOUNT;           // fixed account of the desktop build
+inline std::string COREPLAT;
+inline std::string CENTER_HOST;            // the center server's base address
+inline std::string PAY_TICKET;             // signs payment orders; a deployment setting
+
+// Reads autoconfig.json from the front of the search paths; what it lacks keeps its value. Settings from the
+// environment (JOURNEY_GATEWAY, ...) have the last word, for development and tests.
+void load();
+
+}  // namespace autoconfig

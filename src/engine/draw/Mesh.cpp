@@ -1,0 +1,89 @@
+#include "engine/draw/Mesh.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+void Mesh::clear() {
+    vertices.clear();
+    indices.clear();
+    parts.clear();
+}
+
+void Mesh::begin(SDL_Texture* texture, Blend blend, int newIndices) {
+    if (parts.empty() || parts.back().texture != texture || parts.back().blend != blend)
+        parts.push_back({texture, blend, static_cast<int>(indices.size()), 0});
+    parts.back().indexCount += newIndices;
+}
+
+int Mesh::vertex(const Picture& picture, Vec2 position, Vec2 uv, Color color) {
+    const Rect& r = picture.uv;
+    vertices.push_back({{position.x, position.y}, {color.r, color.g, color.b, color.a}, {r.x + r.width * uv.x, r.y + r.height * (1 - uv.y)}});
+    return static_cast<int>(vertices.size()) - 1;
+}
+
+void Mesh::quad(const Picture& picture, Rect to, Color color, Rect part, Blend blend) {
+    begin(picture.texture, blend, 6);
+    const int v = vertex(picture, {to.x, to.y}, {part.x, part.y}, color);
+    vertex(picture, {to.x + to.width, to.y}, {part.x + part.width, part.y}, color);
+    vertex(picture, {to.x + to.width, to.y + to.height}, {part.x + part.width, part.y + part.height}, color);
+    vertex(picture, {to.x, to.y + to.height}, {part.x, part.y + part.height}, color);
+    indices.insert(indices.end(), {v, v + 1, v + 2, v, v + 2, v + 3});
+}
+
+void Mesh::nineSlice(const Picture& picture, Rect to, Insets in, Color color) {
+    const float w = std::max(picture.size.width, 1.0f), h = std::max(picture.size.height, 1.0f);
+    const float kx = in.left + in.right > to.width ? to.width / (in.left + in.right) : 1;
+    const float ky = in.bottom + in.top > to.height ? to.height / (in.bottom + in.top) : 1;
+    const float k = std::min(kx, ky);
+    const float x[4] = {0, in.left * k, to.width - in.right * k, to.width};
+    const float y[4] = {0, in.bottom * k, to.height - in.top * k, to.height};
+    const float u[4] = {0, in.left / w, 1 - in.right / w, 1};
+    const float v[4] = {0, in.bottom / h, 1 - in.top / h, 1};
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 3; ++column) {
+            const float width = x[column + 1] - x[column], height = y[row + 1] - y[row];
+            if (width <= 0 || height <= 0) continue;
+            quad(picture, {to.x + x[column], to.y + y[row], width, height}, color, {u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]});
+        }
+}
+
+void Mesh::area(Rect to, Color color) { quad(*Pictures::white(), to, color, {0.5f, 0.5f, 0, 0}); }
+
+void Mesh::area(Rect to, Color bottom, Color top) {
+    quad(*Pictures::white(), to, bottom, {0.5f, 0.5f, 0, 0});
+    for (size_t i = vertices.size() - 2; i < vertices.size(); ++i) vertices[i].color = {top.r, top.g, top.b, top.a};
+}
+
+void Mesh::line(Vec2 from, Vec2 to, float width, Color color) {
+    const Vec2 along = to - from;
+    const float length = along.length();
+    if (length <= 0) return;
+    const Vec2 side{-along.y / length * width / 2, along.x / length * width / 2};
+    const Vec2 points[4] = {from + side, from - side, to - side, to + side};
+    const Vec2 uv[4] = {{.5f, .5f}, {.5f, .5f}, {.5f, .5f}, {.5f, .5f}};
+    fan(*Pictures::white(), points, uv, 4, color);
+}
+
+void Mesh::fan(const Picture& picture, const Vec2* points, const Vec2* uv, int count, Color color, Blend blend) {
+    if (count < 3) return;
+    begin(picture.texture, blend, (count - 2) * 3);
+    const int first = static_cast<int>(vertices.size());
+    for (int i = 0; i < count; ++i) vertex(picture, points[i], uv[i], color);
+    for (int i = 1; i + 1 < count; ++i) indices.insert(indices.end(), {first, first + i, first + i + 1});
+}
+
+void Mesh::sector(const Picture& picture, Rect to, float from, float sweep, bool round, Color color) {
+    sweep = std::clamp(sweep, -360.0f, 360.0f);
+    if (sweep == 0) return;
+    const int steps = std::max(1, static_cast<int>(std::ceil(std::abs(sweep) / 9)));   // 40 for a whole circle
+    std::vector<Vec2> points{{to.x + to.width / 2, to.y + to.height / 2}}, uv{{.5f, .5f}};
+    for (int i = 0; i <= steps; ++i) {
+        const float angle = (from + sweep * static_cast<float>(i) / static_cast<float>(steps)) * std::numbers::pi_v<float> / 180;
+        Vec2 edge{std::sin(angle) / 2, std::cos(angle) / 2};
+        if (!round) edge = edge * (0.5f / std::max(std::abs(edge.x), std::abs(edge.y)));
+        points.push_back({to.x + to.width * (.5f + edge.x), to.y + to.height * (.5f + edge.y)});
+        uv.push_back({.5f + edge.x, .5f + edge.y});
+    }
+    fan(picture, points.data(), uv.data(), static_cast<int>(points.size()), color);
+}

@@ -1,0 +1,237 @@
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+#include <unordered_map>
+
+#include <SDL_image.h>
+
+#include "engine/base/Logger.h"
+#include "engine/draw/Picture.h"
+#include "engine/draw/StandIn.h"
+#include "engine/host/Files.h"
+#include "engine/node/Stage.h"
+
+namespace {
+
+constexpr int kPage = 2048;          // side of an atlas page
+constexpr int kLargest = 640;        // what is longer gets a texture of its own
+constexpr int kReadable = 8192;      // a file's picture with a longer side is refused
+
+// One shared texture, filled in rows of about the same height. When nothing on it is held any more, it starts anew.
+struct Page {
+    SDL_Texture* texture = nullptr;
+    struct Row { int y, height, x; };
+    std::vector<Row> rows;
+    int top = 0;
+    int held = 0;
+
+    bool place(int w, int h, int& x, int& y) {
+        if (!held) rows.clear(), top = 0;
+        Row* best = nullptr;
+        for (Row& row : rows)
+            if (row.height >= h && row.height <= h * 3 / 2 + 4 && row.x + w <= kPage && (!best || row.height < best->height)) best = &row;
+        if (!best) {
+            if (top + h > kPage) return false;
+            rows.push_back({top, h, 0});
+            top += h;
+            best = &rows.back();
+        }
+        x = best->x;
+        y = best->y;
+        best->x += w;
+        return true;
+    }
+};
+
+struct Decoded {
+    Bitmap bitmap;
+    Insets insets;
+    bool standIn = false;
+};
+
+std::vector<std::shared_ptr<Page>> pages;
+std::unordered_map<std::string, PictureRef> held;
+
+std::string keyOf(std::string_view path, bool grey) { return (grey ? "~" : "") + std::string(path); }
+
+SDL_Texture* makeTexture(int w, int h) {
+    SDL_Texture* texture = SDL_CreateTexture(Stage::renderer(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, w, h);
+    if (!texture) Logger::error("no texture of", w, h, SDL_GetError());
+    return texture;
+}
+
+Decoded decode(const std::string& path, const std::string& file, bool grey) {
+    Decoded out;
+    if (!file.empty())
+        if (SDL_Surface* read = IMG_Load(file.c_str())) {
+            SDL_Surface* surface = read->w <= kReadable && read->h <= kReadable ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
+            if (surface) {
+                out.bitmap = Bitmap(surface->w, surface->h);
+                for (int y = 0; y < surface->h; ++y)
+                    std::copy_n(reinterpret_cast<const Color*>(static_cast<const uint8_t*>(surface->pixels) + size_t(y) * surface->pitch), surface->w, &out.bitmap.at(0, y));
+                SDL_FreeSurface(surface);
+            }
+            SDL_FreeSurface(read);
+        }
+    if (out.bitmap.empty()) {
+        StandIn painted = paintStandIn(path);
+        out = {std::move(painted.bitmap), painted.insets, true};
+    }
+    if (grey)
+        for (Color& c : out.bitmap.pixels) c.r = c.g = c.b = static_cast<uint8_t>((c.r * 77 + c.g * 151 + c.b * 28) >> 8);
+    return out;
+}
+
+PictureRef keep(const std::string& key, std::string_view path, const Decoded& decoded) {
+    auto picture = std::make_shared<Picture>(*Pictures::add(decoded.bitmap));
+    picture->insets = decoded.insets;
+    picture->standIn = decoded.standIn;
+    if (decoded.standIn) Logger::debug("图片缺失，以代用图显示:", path);
+    return held[key] = picture;
+}
+
+// Decodes in the background, in the order of the requests.
+class Decoder {
+public:
+    struct Job {
+        std::string path, file;
+        bool grey;
+        Life life;
+        std::function<void(PictureRef)> handler;
+        Decoded decoded;
+    };
+    Decoder() : thread_([this] { work(); }) {}
+    ~Decoder() {
+        {
+            std::lock_guard lock(mutex_);
+            ending_ = true;
+        }
+        wake_.notify_one();
+        thread_.join();
+    }
+    void add(Job job) {
+        {
+            std::lock_guard lock(mutex_);
+            waiting_.push_back(std::move(job));
+        }
+        wake_.notify_one();
+    }
+    std::deque<Job> takeDone() {
+        std::lock_guard lock(mutex_);
+        return std::exchange(done_, {});
+    }
+
+private:
+    void work() {
+        std::unique_lock lock(mutex_);
+        while (true) {
+            wake_.wait(lock, [this] { return ending_ || !waiting_.empty(); });
+            if (ending_) return;
+            Job job = std::move(waiting_.front());
+            waiting_.pop_front();
+            lock.unlock();
+            job.decoded = decode(job.path, job.file, job.grey);
+            lock.lock();
+            done_.push_back(std::move(job));
+        }
+    }
+    std::mutex mutex_;
+    std::condition_variable wake_;
+    std::deque<Job> waiting_, done_;
+    bool ending_ = false;
+    std::thread thread_;
+};
+std::unique_ptr<Decoder> decoder;
+
+}  // namespace
+
+PictureRef Pictures::add(const Bitmap& bitmap) {
+    auto picture = std::make_shared<Picture>();
+    const int w = std::max(bitmap.width, 1), h = std::max(bitmap.height, 1);
+    picture->size = {static_cast<float>(w), static_cast<float>(h)};
+    if (bitmap.empty()) return picture;
+
+    if (std::max(w, h) > kLargest) {
+        picture->texture = makeTexture(w, h);
+        if (picture->texture) SDL_UpdateTexture(picture->texture, nullptr, bitmap.pixels.data(), w * 4);
+        picture->place = std::shared_ptr<void>(picture->texture, [](void* texture) {
+            if (texture && Stage::isOpen()) SDL_DestroyTexture(static_cast<SDL_Texture*>(texture));
+        });
+        return picture;
+    }
+
+    int x = 0, y = 0;
+    std::shared_ptr<Page> page;
+    for (auto& candidate : pages)
+        if (candidate->place(w + 2, h + 2, x, y)) {
+            page = candidate;
+            break;
+        }
+    if (!page) {
+        page = std::make_shared<Page>();
+        page->texture = makeTexture(kPage, kPage);
+        page->place(w + 2, h + 2, x, y);
+        pages.push_back(page);
+    }
+    // A border that repeats the edge keeps neighbours out when the picture is scaled.
+    Bitmap bordered(w + 2, h + 2);
+    for (int j = 0; j < h + 2; ++j)
+        for (int i = 0; i < w + 2; ++i) bordered.at(i, j) = bitmap.at(std::clamp(i - 1, 0, w - 1), std::clamp(j - 1, 0, h - 1));
+    const SDL_Rect area{x, y, w + 2, h + 2};
+    if (page->texture) SDL_UpdateTexture(page->texture, &area, bordered.pixels.data(), (w + 2) * 4);
+
+    ++page->held;
+    picture->texture = page->texture;
+    picture->uv = {(x + 1) / float(kPage), (y + 1) / float(kPage), w / float(kPage), h / float(kPage)};
+    picture->place = std::shared_ptr<void>(nullptr, [page](void*) { --page->held; });
+    return picture;
+}
+
+const PictureRef& Pictures::white() {
+    PictureRef& white = held["white"];
+    if (!white) white = add(Bitmap(2, 2, {255, 255, 255, 255}));
+    return white;
+}
+
+PictureRef Pictures::get(std::string_view path, bool grey) {
+    const std::string key = keyOf(path, grey);
+    if (auto found = held.find(key); found != held.end()) return found->second;
+    return keep(key, path, decode(std::string(path), Files::fullPath(path), grey));
+}
+
+void Pictures::load(Owner& owner, std::string path, bool grey, std::function<void(PictureRef)> handler) {
+    auto found = held.find(keyOf(path, grey));
+    if (found != held.end()) return handler(found->second);
+    if (!Stage::loadsInBackground()) return handler(get(path, grey));
+    if (!decoder) decoder = std::make_unique<Decoder>();
+    std::string file = Files::fullPath(path);
+    decoder->add({std::move(path), std::move(file), grey, owner.life(), std::move(handler), {}});
+}
+
+void Pictures::step() {
+    if (!decoder) return;
+    for (auto& job : decoder->takeDone()) {
+        if (job.life.over()) continue;
+        const std::string key = keyOf(job.path, job.grey);
+        auto found = held.find(key);
+        job.handler(found != held.end() ? found->second : keep(key, job.path, job.decoded));
+    }
+}
+
+void Pictures::forget(std::string_view path) {
+    held.erase(keyOf(path, false));
+    held.erase(keyOf(path, true));
+}
+
+void Pictures::removeUnused() {
+    std::erase_if(held, [](const auto& entry) { return entry.second.use_count() == 1 && entry.first != "white"; });
+}
+
+void Pictures::close() {
+    decoder.reset();
+    held.clear();
+    pages.clear();
+}
+
+std::string Pictures::report() { return fmt::format("{} pictures, {} atlas pages", held.size(), pages.size()); }

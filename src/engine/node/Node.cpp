@@ -1,0 +1,429 @@
+#include "engine/node/Node.h"
+
+#include <algorithm>
+#include <cmath>
+#include <deque>
+#include <numbers>
+
+#include "engine/draw/Canvas.h"
+#include "engine/node/Action.h"
+#include "engine/node/Stage.h"
+
+struct Node::Motions {
+    struct Entry {
+        ActionRef action;
+        int tag;
+        bool started = false, stopped = false;
+    };
+    std::deque<Entry> list;       // a running action stays in its place while it starts others
+    bool stepping = false;
+};
+
+Node::Node() = default;
+Node::Node(Size size) : size_(size) {}
+Node::~Node() { endLife(); }
+
+// --- The tree
+
+void Node::insert(std::unique_ptr<Node> child, int z) {
+    if (!child) return;
+    Node& added = *child;
+    added.parent_ = this;
+    if (z) added.z_ = z;
+    added.changed_ = true;
+    if (!children_.empty() && children_.back()->z_ > added.z_) unsorted_ = true;
+    children_.push_back(std::move(child));
+    if (running_) added.setRunning(true);
+    touch();
+}
+
+std::unique_ptr<Node> Node::detach() {
+    if (!parent_) return nullptr;
+    auto& siblings = parent_->children_;
+    auto at = std::find_if(siblings.begin(), siblings.end(), [this](const auto& n) { return n.get() == this; });
+    std::unique_ptr<Node> self = std::move(*at);
+    siblings.erase(at);
+    parent_->touch();
+    parent_ = nullptr;
+    if (running_) setRunning(false);
+    return self;
+}
+
+void Node::moveTo(Node& newParent, int z) {
+    if (this == &newParent || newParent.isBelow(*this)) return;
+    auto self = detach();
+    z_ = z;
+    newParent.insert(std::move(self), z);
+}
+
+void Node::endAll() {
+    endLife();
+    for (auto& child : children_) child->endAll();
+}
+
+void Node::removeFromParent() {
+    auto self = detach();
+    if (!self) return;
+    endAll();
+    Stage::bury(std::move(self));
+}
+
+void Node::removeChildren() {
+    while (!children_.empty()) children_.back()->removeFromParent();
+}
+
+bool Node::isBelow(const Node& ancestor) const {
+    for (const Node* node = parent_; node; node = node->parent_)
+        if (node == &ancestor) return true;
+    return false;
+}
+
+void Node::setRunning(bool running) {
+    running_ = running;
+    if (running) {
+        if (motions_ || stepping_) activate();
+        entered();
+    } else {
+        left();
+    }
+    for (size_t i = 0; i < children_.size(); ++i)
+        if (children_[i]->running_ != running) children_[i]->setRunning(running);
+}
+
+Node* Node::childNamed(std::string_view name) const {
+    for (const auto& child : children_)
+        if (child->name_ == name) return child.get();
+    return nullptr;
+}
+
+Node* Node::findNamed(std::string_view name) const {
+    if (Node* direct = childNamed(name)) return direct;
+    // Level by level, so that the one nearest to this node comes first.
+    std::vector<const Node*> level{this}, next;
+    while (!level.empty()) {
+        next.clear();
+        for (const Node* node : level)
+            for (const auto& child : node->children_) next.push_back(child.get());
+        for (const Node* node : next)
+            if (Node* found = node->childNamed(name)) return found;
+        level.swap(next);
+    }
+    return nullptr;
+}
+
+Node* Node::childTagged(int tag) const {
+    for (const auto& child : children_)
+        if (child->tag_ == tag) return child.get();
+    return nullptr;
+}
+
+void Node::setZ(int z) {
+    if (z == z_) return;
+    z_ = z;
+    if (parent_) parent_->unsorted_ = true;
+    touch();
+}
+
+void Node::sortChildren() {
+    if (!unsorted_) return;
+    unsorted_ = false;
+    // Nearly sorted as a rule, and moving few: insertion keeps equal ones in their order and allocates nothing.
+    for (size_t i = 1; i < children_.size(); ++i)
+        for (size_t k = i; k > 0 && children_[k - 1]->z_ > children_[k]->z_; --k) std::swap(children_[k - 1], children_[k]);
+}
+
+// --- Copies
+
+std::unique_ptr<Node> Node::cloneSelf() const { return std::make_unique<Node>(); }
+
+void Node::copyBase(const Node& from) {
+    name_ = from.name_;
+    data_ = from.data_;
+    tag_ = from.tag_;
+    position_ = from.position_;
+    anchor_ = from.anchor_;
+    scale_ = from.scale_;
+    skew_ = from.skew_;
+    size_ = from.size_;
+    rotation_ = from.rotation_;
+    glow_ = from.glow_;
+    z_ = from.z_;
+    color_ = from.color_;
+    opacity_ = from.opacity_;
+    visible_ = from.visible_;
+    flippedX_ = from.flippedX_;
+    flippedY_ = from.flippedY_;
+    cascadeOpacity_ = from.cascadeOpacity_;
+    cascadeColor_ = from.cascadeColor_;
+    clips_ = from.clips_;
+    clipInverted_ = from.clipInverted_;
+    clipShape_ = from.clipShape_ ? std::make_unique<std::vector<Vec2>>(*from.clipShape_) : nullptr;
+    touchable_ = from.touchable_;
+    swallows_ = from.swallows_;
+    redraw();
+}
+
+std::unique_ptr<Node> Node::clone() const {
+    std::unique_ptr<Node> copy = cloneSelf();
+    copy->removeChildren();            // parts that the constructor made: they come as copies
+    copy->copyBase(*this);
+    for (const auto& child : children_) copy->insert(child->clone(), 0);
+    copy->cloned();
+    return copy;
+}
+
+// --- The place
+
+void Node::touch() {
+    changed_ = true;
+    if (running_) Stage::changed();
+}
+
+void Node::setSize(Size size) {
+    if (size == size_) return;
+    size_ = size;
+    redraw();
+    sizeChanged();
+}
+
+void Node::center() {
+    if (!parent_) return;
+    setPosition(parent_->size_.width / 2 + (anchor_.x - .5f) * size_.width * scale_.x, parent_->size_.height / 2 + (anchor_.y - .5f) * size_.height * scale_.y);
+}
+
+Transform Node::toParent() const {
+    Transform t{1, 0, 0, 1, -anchor_.x * size_.width, -anchor_.y * size_.height};
+    if (flippedX_) t.a = -1, t.tx += size_.width;
+    if (flippedY_) t.d = -1, t.ty += size_.height;
+    constexpr float radians = std::numbers::pi_v<float> / 180;
+    Transform turn{scale_.x, 0, 0, scale_.y, position_.x, position_.y};
+    if (skew_.x != 0 || skew_.y != 0) {
+        const Transform skewed{1, std::tan(skew_.y * radians), std::tan(skew_.x * radians), 1, 0, 0};
+        turn = skewed * Transform{scale_.x, 0, 0, scale_.y, 0, 0};
+        turn.tx = position_.x;
+        turn.ty = position_.y;
+    }
+    if (rotation_ != 0) {
+        const float cos = std::cos(rotation_ * radians), sin = std::sin(rotation_ * radians);
+        turn.tx = turn.ty = 0;
+        turn = Transform{cos, -sin, sin, cos, position_.x, position_.y} * turn;
+    }
+    return turn * t;
+}
+
+Transform Node::toScreen() const {
+    Transform t = toParent();
+    for (const Node* node = parent_; node; node = node->parent_) t = node->toParent() * t;
+    return t;
+}
+
+Rect Node::box() const {
+    const Transform t = toParent();
+    const Vec2 corners[4] = {t({0, 0}), t({size_.width, 0}), t({size_.width, size_.height}), t({0, size_.height})};
+    Vec2 low = corners[0], high = corners[0];
+    for (Vec2 p : corners) {
+        low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+        high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+bool Node::contains(Vec2 screenPoint) const { return Rect{0, 0, size_.width, size_.height}.contains(fromScreen(screenPoint)); }
+
+// --- The look
+
+bool Node::isShown() const {
+    if (!running_) return false;
+    for (const Node* node = this; node; node = node->parent_)
+        if (!node->visible_) return false;
+    return true;
+}
+
+void Node::setOpacity(int opacity) {
+    const auto value = static_cast<uint8_t>(std::clamp(opacity, 0, 255));
+    if (value != opacity_) opacity_ = value, touch();
+}
+
+void Node::setClipShape(std::vector<Vec2> corners, bool inverted) {
+    clipShape_ = corners.size() < 3 ? nullptr : std::make_unique<std::vector<Vec2>>(std::move(corners));
+    clipInverted_ = inverted;
+    touch();
+}
+
+void Node::place(const Look& look) {
+    placed_.resize(mesh_.vertices.size());
+    if (placed_.empty()) return;
+    Transform t = world_;
+    if (crisp_ && t.b == 0 && t.c == 0) t.tx = std::round(t.tx), t.ty = std::round(t.ty);
+    const bool plain = look.r == 1 && look.g == 1 && look.b == 1 && look.a == 1;
+    float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
+    for (size_t i = 0; i < placed_.size(); ++i) {
+        const SDL_Vertex& from = mesh_.vertices[i];
+        SDL_Vertex& to = placed_[i];
+        const float x = from.position.x, y = from.position.y;
+        to.position = {t.a * x + t.c * y + t.tx, t.b * x + t.d * y + t.ty};
+        to.tex_coord = from.tex_coord;
+        to.color = from.color;
+        if (!plain)
+            to.color = {static_cast<Uint8>(from.color.r * look.r), static_cast<Uint8>(from.color.g * look.g),
+                        static_cast<Uint8>(from.color.b * look.b), static_cast<Uint8>(from.color.a * look.a + .5f)};
+        left = std::min(left, to.position.x);
+        right = std::max(right, to.position.x);
+        top = std::min(top, to.position.y);
+        bottom = std::max(bottom, to.position.y);
+    }
+    bounds_ = {left, top, right - left, bottom - top};
+}
+
+void Node::draw(Canvas& canvas) {
+    if (placed_.empty() || !canvas.isVisible(bounds_)) return;
+    for (const Mesh::Part& part : mesh_.parts) {
+        const int* indices = mesh_.indices.data() + part.firstIndex;
+        if (mesh_.parts.size() == 1) {
+            canvas.add(part.texture, part.blend, placed_.data(), static_cast<int>(placed_.size()), indices, part.indexCount, 0);
+            continue;
+        }
+        const auto [least, most] = std::minmax_element(indices, indices + part.indexCount);
+        canvas.add(part.texture, part.blend, placed_.data() + *least, *most - *least + 1, indices, part.indexCount, *least);
+    }
+}
+
+void Node::visit(Canvas& canvas, const Transform& parent, const Look& look, bool changed) {
+    changed |= changed_;
+    if (!visible_) {
+        changed_ = changed;               // what it missed reaches it when it shows again
+        return;
+    }
+    prepare();
+    changed |= changed_;
+    changed_ = false;
+    if (changed) world_ = parent * toParent();
+    Look own = look;
+    if (opacity_ != 255) own.a *= opacity_ / 255.0f;
+    if (!(color_ == Color{})) own.r *= color_.r / 255.0f, own.g *= color_.g / 255.0f, own.b *= color_.b / 255.0f;
+
+    int clips = 0;
+    if (clipShape_) {
+        std::vector<Vec2> corners;
+        for (Vec2 p : *clipShape_) corners.push_back(world_(p));
+        canvas.pushClip(std::move(corners), clipInverted_);
+        ++clips;
+    }
+    const auto drawSelf = [&] {
+        if (meshOld_) {
+            mesh_.clear();
+            build(mesh_);
+            meshOld_ = false;
+            changed = true;
+            Stage::countBuilt();
+        }
+        if (changed || placed_.size() != mesh_.vertices.size()) place(own);
+        draw(canvas);
+        if (glow_ > 0 && !placed_.empty()) {
+            for (Mesh::Part& part : mesh_.parts) part.blend = Blend::Add;
+            Look bright = own;
+            bright.a *= std::min(glow_, 1.0f);
+            place(bright);
+            draw(canvas);
+            place(own);
+            for (Mesh::Part& part : mesh_.parts) part.blend = Blend::Normal;
+        }
+    };
+    sortChildren();
+    Look passed;
+    if (cascadeOpacity_) passed.a = own.a;
+    if (cascadeColor_) passed.r = own.r, passed.g = own.g, passed.b = own.b;
+
+    size_t i = 0;
+    for (; i < children_.size() && children_[i]->z_ < 0; ++i) children_[i]->visit(canvas, world_, passed, changed);
+    drawSelf();
+    if (i < children_.size()) {
+        if (clips_) {
+            const Vec2 a = world_({0, 0}), b = world_({size_.width, size_.height});
+            if (world_.b == 0 && world_.c == 0)
+                canvas.pushClip(Rect{std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)});
+            else
+                canvas.pushClip({a, world_({size_.width, 0}), b, world_({0, size_.height})}, false);
+            ++clips;
+        }
+        for (; i < children_.size(); ++i) children_[i]->visit(canvas, world_, passed, changed);
+    }
+    while (clips--) canvas.popClip();
+}
+
+// --- Movement
+
+void Node::activate() {
+    if (active_ || !running_) return;
+    active_ = true;
+    Stage::activate(*this);
+}
+
+void Node::setStepping(bool stepping) {
+    stepping_ = stepping;
+    if (stepping) activate();
+}
+
+void Node::run(ActionRef action, int tag) {
+    if (!action || !isAlive()) return;
+    if (!motions_) motions_ = std::make_unique<Motions>();
+    motions_->list.push_back({std::move(action), tag});
+    activate();
+}
+
+void Node::stopActions() {
+    if (motions_)
+        for (auto& entry : motions_->list) entry.stopped = true;
+}
+
+void Node::stopActions(int tag) {
+    if (motions_)
+        for (auto& entry : motions_->list)
+            if (entry.tag == tag) entry.stopped = true;
+}
+
+bool Node::hasAction(int tag) const {
+    return motions_ && std::any_of(motions_->list.begin(), motions_->list.end(), [&](const auto& e) { return e.tag == tag && !e.stopped; });
+}
+
+bool Node::advance(double elapsed) {
+    if (!isAlive() || !running_) return active_ = false;
+    if (stepping_) step(elapsed);
+    if (motions_ && !paused_) {
+        auto& list = motions_->list;
+        const size_t count = list.size();
+        for (size_t i = 0; i < count && isAlive(); ++i) {
+            auto& entry = list[i];
+            if (entry.stopped) continue;
+            if (!entry.started) {
+                entry.started = true;
+                entry.action->start(*this);
+            }
+            if (entry.action->step(*this, elapsed) >= 0) entry.stopped = true;
+        }
+        std::erase_if(list, [](const auto& e) { return e.stopped; });
+    }
+    return active_ = stepping_ || (motions_ && !motions_->list.empty());
+}
+
+// --- Touches
+
+Node::Handlers& Node::handlers() {
+    if (!handlers_) handlers_ = std::make_unique<Handlers>();
+    touchable_ = true;
+    return *handlers_;
+}
+
+void Node::onTap(std::function<void()> handler) { handlers().tap = std::move(handler); }
+void Node::onTouch(std::function<void(const Touch&)> handler) { handlers().touch = std::move(handler); }
+void Node::onLongPress(std::function<void()> handler, double seconds) {
+    handlers().longPress = std::move(handler);
+    handlers().longPressTime = seconds;
+}
+
+void Node::tap() {
+    tapped();
+    if (!handlers_ || !handlers_->tap) return;
+    const auto handler = handlers_->tap;        // a copy: the handler may set another one
+    handler();
+}

@@ -1,0 +1,50 @@
+// A button: pictures for its states and a caption. Touchable, bright and grey are three separate states.
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+
+class Button : public Node {
+public:
+    explicit Button(std::string_view normal = "", std::string_view pressed = "", std::string_view disabled = "");
+
+    void setPictures(std::string_view normal, std::string_view pressed = "", std::string_view disabled = "");
+    void setNormalPicture(std::string_view path);
+    void setPressedPicture(std::string_view path);
+    void setOwnSize();                            // that of the normal picture
+    void setInsets(Insets insets);
+
+    void setTitle(std::string_view text);         // makes the caption on first use
+    std::string title() const;
+    Label& caption();                             // a child named "title", centred
+
+    void setBright(bool bright);                  // false: shows the disabled picture
+    bool isBright() const { return bright_; }
+    void setGrey(bool grey);                      // without colours, caption too
+    bool isGrey() const { return grey_; }
+    void setEnabled(bool enabled) { setTouchable(enabled), setBright(enabled); }   // both at once
+    void setSelected(bool selected);              // stays pressed: tabs
+    bool isSelected() const { return selected_; }
+    void setZoom(bool zooms);                     // swells a little while pressed (as it does by default)
+
+    // Played by every tap; the game sets it once. A button can be told to stay silent.
+    static void setClickSound(std::function<void()> sound);
+    void setSilent(bool silent) { silent_ = silent; }
+
+protected:
+    void build(Mesh& mesh) override;
+    std::unique_ptr<Node> cloneSelf() const override;
+    void cloned() override;
+    void touched(const Touch& touch) override;
+    void tapped() override;
+    void sizeChanged() override;
+
+private:
+    const std::string& shownPath() const;
+    void show();
+    std::string normal_, pressed_, disabled_;
+    PictureRef picture_;
+    Insets insets_;
+    bool hasInsets_ = false, ownSize_ = true, sizing_ = false, bright_ = true, grey_ = false, selected_ = false, down_ = false, zooms_ = true, silent_ = false;
+    int request_ = 0;
+};

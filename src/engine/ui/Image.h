@@ -1,0 +1,43 @@
+// A picture. Without a size of its own it is as large as the picture; given a size, it stretches: by its
+// borders where it has some, else as a whole.
+#pragma once
+
+#include "engine/node/Node.h"
+
+class Image : public Node {
+public:
+    explicit Image(std::string_view path = "");
+    Image(std::string_view path, Size size);
+
+    // The picture loads in the background and appears when it is there; `atOnce` waits for it.
+    void setPicture(std::string_view path, bool atOnce = false);
+    void setPicture(PictureRef picture);
+    const std::string& path() const { return path_; }
+    const PictureRef& picture() const { return picture_; }
+    void setOwnSize();                            // back to the size of the picture
+    void setInsets(Insets insets);
+    void setGrey(bool grey);
+    bool isGrey() const { return grey_; }
+    void setRound(bool round);                    // only the circle within: heads
+    // A part of the picture: `fraction` 0 to 1, grown from a side or around the middle.
+    enum class Fill { Whole, Right, Left, Up, Down, Clockwise };
+    void setFill(Fill from, float fraction);
+    void setBlend(Blend blend);
+
+protected:
+    void build(Mesh& mesh) override;
+    std::unique_ptr<Node> cloneSelf() const override;
+    void cloned() override;
+    void sizeChanged() override;
+
+private:
+    void load(bool atOnce);
+    std::string path_;
+    PictureRef picture_;
+    Insets insets_;
+    bool ownSize_ = true, hasInsets_ = false, grey_ = false, round_ = false, sizing_ = false;
+    Fill fill_ = Fill::Whole;
+    float fraction_ = 1;
+    Blend blend_ = Blend::Normal;
+    int request_ = 0;                             // only the newest load counts
+};

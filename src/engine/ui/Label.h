@@ -1,0 +1,50 @@
+// A text of one style. Its size is known at once.
+#pragma once
+
+#include "engine/node/Node.h"
+#include "engine/ui/Font.h"
+
+enum class Align { Start, Middle, End };          // left, centre, right; or top, middle, bottom
+
+class Label : public Node {
+public:
+    explicit Label(std::string_view text = "", int fontSize = 22, Color color = {240, 250, 255, 255});
+
+    void setText(std::string_view text);
+    const std::string& text() const { return text_; }
+    const TextStyle& style() const { return style_; }
+    void setStyle(const TextStyle& style);
+    void setFontSize(int size);
+    void setTextColor(Color color);
+    Color textColor() const { return style_.color; }
+    void setOutline(int width, Color color = {0, 0, 0, 255});
+    void setShadow(bool shadow);
+    void setBold(bool bold);
+
+    // Without a box the label is as large as its text. With one it keeps the box's size, wraps at its width, and
+    // places the text in it; a height of 0 grows with the lines. A text too large for a full box is drawn
+    // smaller, down to 60 %: captions always fit.
+    void setBox(Size box);
+    Size box() const { return box_; }
+    void setAlign(Align across, Align down = Align::Middle);
+    void setWrap(bool wraps);                     // false: one line, made smaller to fit the box
+    void setLineSpace(float extra);
+    void setVertical(bool vertical);              // one character a line
+    Size textSize() const { return textSize_; }   // of the text itself
+    int lineCount() const { return static_cast<int>(lines_.size()); }
+
+protected:
+    void build(Mesh& mesh) override;
+    std::unique_ptr<Node> cloneSelf() const override;
+
+private:
+    struct Line { std::u32string text; float width; };
+    void lay();
+    std::string text_;
+    TextStyle style_;
+    Size box_, textSize_;
+    Align across_ = Align::Start, down_ = Align::Middle;
+    bool wraps_ = true, vertical_ = false;
+    float lineSpace_ = 0, shrink_ = 1;
+    std::vector<Line> lines_;
+};
