@@ -23,6 +23,7 @@ namespace {
 
 constexpr int kDeepest = 40;              // controls within controls, includes counted
 constexpr int kMost = 5000;               // controls of one layout
+constexpr int kFaults = 12;               // lines in the log for one layout
 
 using Setter = std::function<void(Node&)>;
 
@@ -490,6 +491,7 @@ private:
     static bool isKindKey(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
 
     void fault(const Control& control, std::string_view what) const {
+        if (++faults_ > kFaults) return;
         Logger::warn(fmt::format("{}: {} {}: {}", file_, control.kind ? control.kind->name : "control", control.name.empty() ? "without a name" : control.name, what));
     }
     void wants(const Control& control, std::string_view key, std::string_view form) const { fault(control, fmt::format("\"{}\" wants {}", key, form)); }
@@ -516,9 +518,10 @@ private:
         while (const Value& name = description["Include"]) {
             Control control;
             control.name = name.text();
-            if (++depth > kDeepest) return fault(control, "includes itself"), Value();
+            if (++depth > kDeepest) return fault(control, "includes itself"), Value::map({{"Node", name}});
             const std::string path = pathOf(description["from"].text());
             const Value& root = fileOf(path);
+            if (!root) return Value::map({{"Node", name}});
             file_ += " + " + path;
             for (const auto& [key, value] : description["with"].entries())
                 if (!root["with"].has(key)) fault(control, fmt::format("{} does not take \"{}\"", path, key));
@@ -597,6 +600,7 @@ private:
 
     std::string file_;
     int count_ = 0;
+    mutable int faults_ = 0;
 };
 
 // --- Building
