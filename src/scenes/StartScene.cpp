@@ -28,6 +28,11 @@ StartScene::StartScene() {
     after(0, [this] { begin(); });             // dialogs need the scene to be on the screen
 }
 
+// The landscape covers the screen, whatever its shape, and is never stretched.
+void StartScene::sizeChanged() {
+    if (auto* back = find("Image_Back")) back->setScale(std::max(size().width / back->size().width, size().height / back->size().height));
+}
+
 void StartScene::setInfo(const std::string& line) {
     if (auto* label = find<Label>("Text_Info")) label->setText(line);
     if (auto* band = find("Image_Info")) band->setVisible(!line.empty());

@@ -14,6 +14,9 @@ public:
     void showCreateRole() override;
     void callSDKLoginOut() override;
 
+protected:
+    void sizeChanged() override;
+
 private:
     void begin();
     void signIn();

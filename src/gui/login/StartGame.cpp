@@ -12,6 +12,7 @@
 #include "ctrl/LoginController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
+#include "engine/host/Files.h"
 #include "engine/host/UserDefault.h"
 #include "engine/node/Stage.h"
 #include "gui/login/StartScreen.h"
@@ -50,11 +51,20 @@ public:
         getControl("ButtonNotice").setVisible(!GM::isCheckingVersion() || !Backdoor::getHideNotice());
         getControl("Button_Server").setVisible(!GM::isCheckingVersion() || !Backdoor::getHideChooseServer());
         getControl<Label>("Text_VersionContent").setText(Backdoor::getVersionContent());
+        showLogo();
         setChooseServer(initialServer());
         if (args.get<bool>(0, true)) openNoticeDialog();
     }
 
 private:
+    void showLogo() {
+        const char* picture = Backdoor::hasLogo() ? Backdoor::logoPath : "UIImages/custom/logo.png";
+        const bool has = Files::exists(picture);
+        getControl("Logo").setVisible(has);
+        if (has) getControl<Image>("Logo").setPicture(picture);
+        else getControl<Label>("Text_Logo").setText(autoconfig::GAME_NAME);       // a build without art
+    }
+
     const ServerInfo::Server& server() const { return ServerInfo::all_srvs[chooseServer_ - 1]; }
     void setInfo(const std::string& text) {
         if (auto* screen = StartScreen::get()) screen->setInfo(text);
@@ -94,7 +104,8 @@ private:
     }
     void openNoticeDialog() {
         if (GM::isCheckingVersion()) return;
-        if (auto notice = UIer::create("notice.Notice")) add(std::move(notice), 10)->bind({});
+        const std::string& text = ServerInfo::notice;
+        if (auto notice = UIer::create("notice.Notice", text.empty() ? Args() : Args(text))) add(std::move(notice), 10)->bind({});
     }
 
     void play() {

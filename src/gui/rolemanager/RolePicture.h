@@ -1,4 +1,4 @@
-// The big picture of a new role, or its head. A branding folder may bring its own figures.
+// The big picture of a role before the game. A branding folder may bring its own figures.
 #pragma once
 
 #include <string>
@@ -6,8 +6,8 @@
 #include "core/system/Backdoor.h"
 #include "engine/base/Format.h"
 
-inline std::string rolePicture(int career, int sex, bool head = false) {
-    if (!head && sex == 1 && Backdoor::hasBoyPath()) return Backdoor::boyPath;
-    if (!head && sex == 0 && Backdoor::hasGirlPath()) return Backdoor::girlPath;
-    return fill(head ? "UIImages/head_%d_%d.png" : "UIImages/custom/role_%d_%d.png", career, sex);
+inline std::string rolePicture(int career, int sex) {
+    if (sex == 1 && Backdoor::hasBoyPath()) return Backdoor::boyPath;
+    if (sex == 0 && Backdoor::hasGirlPath()) return Backdoor::girlPath;
+    return fill("UIImages/custom/chuangjue%d_%s.png", career, sex == 1 ? "nan" : "nv");
 }
