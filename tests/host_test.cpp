@@ -101,8 +101,8 @@ TEST_F(UserDefaultTest, TextsOutliveTheRun) {
     EXPECT_EQ(UserDefault::get("Account", "none"), "none");
     UserDefault::set("Account", "悟空\"\n");
     UserDefault::set("RoleID", "");
-    EXPECT_FALSE(Files::exists("UserDefault.json"));               // written once, at the end of the step
-    Steps::run();
+    EXPECT_FALSE(Files::exists("UserDefault.json"));               // the engine's step writes it once, at its end
+    UserDefault::flush();
     UserDefault::reload();
     EXPECT_EQ(UserDefault::get("Account"), "悟空\"\n");
     EXPECT_EQ(UserDefault::get("RoleID", "none"), "");
@@ -177,6 +177,7 @@ TEST_F(UnzipTest, PutsTheFilesOverThoseThatAreThere) {
     pack(folder + "a.zip", entries);
     Files::write(folder + "out/Res/ui/图.png", "old");
     Files::write(folder + "out/Res/ui/kept.png", "kept");
+    Files::write(folder + "out.a.zip/stale", "left by a game that was closed while it unpacked");
 
     std::vector<int> progress;
     EXPECT_EQ(unpack(folder, 3'000'000, &progress), "ok");
@@ -184,6 +185,7 @@ TEST_F(UnzipTest, PutsTheFilesOverThoseThatAreThere) {
     EXPECT_EQ(Files::read("out/Res/ui/kept.png"), "kept");
     EXPECT_EQ(Files::read("out/Script/large"), large);
     EXPECT_EQ(Files::read("out/empty"), "");
+    EXPECT_FALSE(Files::exists("out/stale"));
     EXPECT_GT(progress.size(), 3u);                                // in several steps
     EXPECT_EQ(progress.back(), 100);
 }

@@ -2,6 +2,7 @@
 
 #include <unordered_set>
 
+#include <SDL.h>
 #include <SDL_mixer.h>
 
 #include "engine/base/Logger.h"
@@ -44,7 +45,7 @@ void applyVolumes() {
 
 bool open() {
     if (state.device == DeviceState::NotTried) {
-        if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0) {
+        if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0) {
             state.device = DeviceState::Open;
             Mix_AllocateChannels(CHANNELS);
             Mix_ReserveChannels(1);
@@ -173,6 +174,8 @@ void Sound::close() {
     if (state.device == DeviceState::Open) {
         forgetIdleEffects();
         Mix_CloseAudio();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
+    state.missing.clear();
     state.device = DeviceState::NotTried;
 }

@@ -1,0 +1,28 @@
+// What the table lookups ask of subsystems above them. The subsystem sets its hook when it starts and clears it
+// (sets it to an empty function) when it ends; without one the lookups give the neutral answer named here.
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+#include "engine/base/Value.h"
+
+namespace Hooks {
+
+// Whether the feature on a button of a window is open. Absent: open.
+inline std::function<bool(std::string_view module, std::string_view button)> isFuncOpen;
+
+// Seconds left of an activity. The kind is an ActType of MainUIConfig: server-opening, scheduled or server-merge.
+// Absent: 0, the activity does not run.
+inline std::function<double(int actType, int id)> activityTimeLeft;
+
+// Whether the seven-day login event is shown. Absent: no.
+inline std::function<bool()> isSevenLoginShown;
+
+// Whether the app store is reviewing the client, so that what has to do with payment is left out. Absent: no.
+inline std::function<bool()> isPayHidden;
+
+// The row of a monster kind with its fields by name. Absent: nothing.
+inline std::function<Value(int bid)> monsterRow;
+
+}  // namespace Hooks

@@ -1,0 +1,46 @@
+// Turns ids of the game into the paths of their pictures: the folder layout of the resources is known only here.
+// An id that has no row gives an empty path; callers then leave the picture as it was.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+class ResPathManager {
+public:
+    // These fall back to a picture that is always there when their own is missing.
+    static std::string getSkillIcon(int iconId, bool small = false);    // some skills have big icons; `small` never takes them
+    static std::string getShopResIcon(int assetId);
+    static std::string getRideHead(int mountId);
+    static std::string getVipIcon(int vipLevel);
+    static std::string getIdentityImage(int identityId);
+    static std::string getTalismanHead(int talismanId);
+    static std::string getFashionIcon(int resId);
+
+    static std::string getItemImageByBid(int itemBid);
+    static std::string getItemQualityImage(int quality);
+    static std::string getEquipResByPos(int pos);
+    static std::string getRuneIcon(int runeId);
+    static std::string getRuneTypeIcon(int runeType);
+    static std::string getRunePosIcon(int pos);
+
+    static std::string getMonsterHeadByBid(int monsterBid);
+    static std::string getMonIcon(int monsterBid);
+    static std::string getMonBody(int monsterBid);
+    static std::string getMonPicByBid(int monsterBid);                  // a frame of the atlas "liveThing/elem/monsters_head.png"
+    static std::string getNpcRes(int resId);
+    static std::string getRoleNpcRes(int career, int resId);
+
+    static std::string getCareerHead(std::string_view image);
+    static std::string getCareerIcon(int career);
+    static std::string getRoleBgByCareer(int career);
+    static std::string getRealmIcon(int realm);
+    static std::string getTouXianIcon(int touxian);
+    static std::string getGuildPosName(int position);
+
+    static std::string getChapterIcon(std::string_view name);
+    static std::string getBuffIcon(int iconId);
+    static std::string getAnswerImage(int id);
+    static std::string getSpecialImage(int index);
+    static std::string getBookHeadByFaceId(int faceId);
+    static std::string getMainUiSysIcon(std::string_view file);
+};

@@ -1,0 +1,209 @@
+// The shared constants, the data tables that ship with the client, and their readers.
+#include <filesystem>
+#include <set>
+
+#include <gtest/gtest.h>
+
+#include "core/EventName.h"
+#include "core/config/GameConfig.h"
+#include "core/config/GameDataConfig.h"
+#include "core/config/Hooks.h"
+#include "core/config/MainUIConfig.h"
+#include "core/config/RedTipsConfig.h"
+#include "core/config/RuleConfig.h"
+#include "core/system/GetConfig.h"
+#include "core/system/Language.h"
+#include "core/system/ResPathManager.h"
+#include "engine/host/Files.h"
+
+namespace {
+
+// Works on the resources that ship.
+class Data : public testing::Test {
+protected:
+    void SetUp() override {
+        Files::setSearchPaths({SOURCE_DIR "/res/"});
+        reloadConfig();
+    }
+    void TearDown() override {
+        Hooks::isFuncOpen = nullptr;
+        Hooks::activityTimeLeft = nullptr;
+        Hooks::isSevenLoginShown = nullptr;
+        Hooks::isPayHidden = nullptr;
+    }
+};
+
+std::vector<std::string> buttonsOf(const Value& rows) {
+    std::vector<std::string> names;
+    for (const Value& row : rows.items()) names.push_back(row["button"].text());
+    return names;
+}
+
+}  // namespace
+
+TEST_F(Data, EveryTableParses) {
+    int tables = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(SOURCE_DIR "/res/config")) {
+        if (file.path().extension() != ".json") continue;
+        std::string error;
+        EXPECT_TRUE(Value::parseJson(Files::read(file.path().string()).value_or(""), &error)) << file.path() << ": " << error;
+        ++tables;
+    }
+    EXPECT_GE(tables, 18);
+}
+
+TEST(EventName, TheFirstEventsAndTheLastKeepTheirPlaces) {
+    EXPECT_EQ(EVENT_UPDATOR_REWARD.id, 1);
+    EXPECT_EQ(EVENT_ROLE_BAG_CHANGE.id, 40);
+    EXPECT_EQ(EVENT_GODWEAPON_INFO.id, 75);
+    EXPECT_EQ(EVENT_DRAGON_INFO_UPDATE.id, static_cast<int>(EventId::Count) - 1);
+    EXPECT_GE(EVENT_DRAGON_INFO_UPDATE.id, 419);
+}
+
+TEST_F(Data, EveryWindowThatATableOpensHasAModule) {
+    auto opens = [](int uiId, const std::string& from) { EXPECT_NE(GameConfig::UiMap(uiId), "") << from << " opens window " << uiId; };
+
+    for (const auto& [id, module] : GetConfig("uiMap").entries()) {
+        int uiId = Value(id).toInt();
+        EXPECT_EQ(module.text().empty(), uiId >= 2000 && uiId <= 2005) << uiId;
+    }
+    EXPECT_EQ(GameConfig::UiMap(16), "chat.ChatUINew");
+    EXPECT_EQ(GameConfig::UiMap(13), "");
+
+    const Value& ui = GetConfig("ui");
+    for (const auto& [id, popup] : ui["popup"].entries()) opens(Value(id).toInt(), "popup");
+    std::set<std::string> icons;
+    for (const Value& area : ui["data"].items())
+        for (const Value& line : area.items())
+            for (const Value& icon : line.items()) {
+                EXPECT_TRUE(icons.insert(icon["button"].text()).second) << icon["button"].text() << " stands there twice";
+                if (int uiId = icon["index"].toInt()) opens(uiId, icon["button"].text());
+                int group = icon["list"].toInt();
+                EXPECT_TRUE(group == 0 || !MainUIConfig::getGroupById(group).empty()) << icon["button"].text();
+            }
+    for (const auto& [id, group] : ui["list"].entries())
+        for (const Value& entry : group.items()) opens(entry["index"].toInt(), entry["button"].text());
+    for (const auto& [id, row] : GetConfig("function").entries()) opens(row["layerId"].toInt(), row["name"].text());
+
+    // A red dot finds its button: an icon, an entry of a group, or a fixed button of the main screen.
+    for (const auto& [id, row] : GetConfig("redTipsMain").entries()) {
+        const std::string& button = row["buttonName"].text();
+        EXPECT_TRUE(icons.count(button) || !MainUIConfig::getIconNameByListName(button).empty() || button.starts_with("Button")) << id << " " << button;
+    }
+}
+
+TEST_F(Data, DialogsAndTabbedWindowsAreWellFormed) {
+    for (const auto& [id, notice] : GetConfig("ui")["notice"].entries()) {
+        int type = notice["type"].toInt();
+        EXPECT_TRUE(type >= 1 && type <= 3 && !notice["msg"].text().empty()) << "notice " << id;
+    }
+    for (const auto& [id, popup] : GetConfig("ui")["popup"].entries()) {
+        int kind = popup["uiType"].toInt();
+        EXPECT_TRUE(kind >= 1 && kind <= 8 && !popup["tabs"].empty()) << "popup " << id;
+        std::set<int> numbers;
+        for (const Value& tab : popup["tabs"].items()) {
+            ASSERT_EQ(tab.size(), 6u) << "popup " << id;
+            EXPECT_TRUE(numbers.insert(tab.at(0).toInt()).second) << "popup " << id;
+            EXPECT_EQ(tab.at(2).toInt() != 3, !RuleConfig::getDescById(tab.at(3).toInt()).empty()) << "popup " << id << " " << tab.at(1).text();
+        }
+    }
+    EXPECT_EQ(RuleConfig::getDescById(216).size(), 8u);
+    for (const auto& [id, button] : GetConfig("ui")["item"].entries())
+        for (const auto& [from, row] : button.entries()) {
+            int buttons = row["buttonsId"].toInt();
+            EXPECT_TRUE(buttons == 0 || !MainUIConfig::getItemTipButton(buttons).empty()) << id << " " << from;
+        }
+}
+
+TEST_F(Data, TextsAreFoundByNumberAndMissingOnesNameThemselves) {
+    EXPECT_EQ(Language::get("common", 12), "确  定");
+    EXPECT_EQ(Language::get("update", 11), "登录平台账号失败 (%s)\n确定再尝试登录吗？");
+    EXPECT_EQ(Language::get("chat", 999), "chat 999");
+    Value positions = Value::parseLiteral(Language::get("common", 1));
+    EXPECT_EQ(positions[0].text(), "武器");
+    EXPECT_EQ(positions[8].text(), "戒指");
+    EXPECT_NE(GameDataConfig::getAttackNameByCareer(1), "");
+    EXPECT_NE(GameDataConfig::getAttackNameByCareer(2), GameDataConfig::getAttackNameByCareer(1));
+    EXPECT_EQ(GameDataConfig::getAttackNameByCareer(3), "");
+}
+
+TEST_F(Data, AttributesAreWrittenAsTheirRowWantsIt) {
+    struct Case { const char* atom; double value; const char* text; };
+    for (const Case& c : {Case{"critrate", 35, "3.5%"}, {"critrate", 120, "12%"}, {"critrate", 0, "0%"}, {"critrate", 5, "0.5%"}, {"critrate", -10, "-1%"},
+                          {"atk_speed", 15, "1.5"}, {"atk_speed", 1207, "120.7"}, {"hp_max", 5000, "5000"}, {"hp_max_per", 12, "12%"}, {"exp_add", 30, "30%"}})
+        EXPECT_EQ(GameDataConfig::formatAttrNum(GameDataConfig::getGameInfoByAtom("role_attr", c.atom), c.value), c.text) << c.atom << " " << c.value;
+    EXPECT_EQ(GameDataConfig::formatAttrNum(Value(), 7), "");
+    EXPECT_EQ(GameDataConfig::getItemTypeSort(12345), 100);
+    EXPECT_EQ(GameDataConfig::getAssetsIcon(12345), "");
+}
+
+TEST_F(Data, CurrenciesAreKnownBothWays) {
+    EXPECT_EQ(GameConfig::MoneyCodeMap(5).atom, "coin_bind");
+    EXPECT_EQ(GameConfig::MoneyCodeMap("coin_bind"), 5);
+    EXPECT_EQ(GameConfig::MoneyCodeMap(4).color, (Color{255, 255, 255}));     // its row has no colour
+    EXPECT_EQ(GameConfig::MoneyCodeMap(12345).code, 0);
+    EXPECT_EQ(GameConfig::MoneyCodeMap("no_such_thing"), 0);
+    const GameConfig::Money& before = GameConfig::MoneyCodeMap(5);
+    const std::string& window = GameConfig::UiMap(16);
+    std::string name = before.name;
+    reloadConfig();                                                            // a patch came
+    EXPECT_EQ(window, "chat.ChatUINew");
+    EXPECT_EQ(GameConfig::MoneyCodeMap(5).name, name);
+}
+
+TEST_F(Data, UnknownKeysOfTheConstantsAreHarmless) {
+    for (int key : {-5, 0, 7, 99, 1 << 30}) {
+        GameConfig::ColorMap::item(key), GameConfig::ColorMap::itemEx(key), GameConfig::ColorMap::map(key), GameConfig::PKModeColor(key);
+        GameConfig::CharNum(key), GameConfig::EquipPosMap(key), GameConfig::MainLeftPanel(key), GameConfig::ChatOpenUI(key);
+    }
+    EXPECT_EQ(GameConfig::ColorMap::qualityEffect(2), "");
+    EXPECT_EQ(GameConfig::ColorMap::qualityEffect(4), "9045");
+    EXPECT_EQ(GameConfig::EquipTypePos(16), GameConfig::EquipPos::Ring1);
+    EXPECT_EQ(GameConfig::EquipTypePos(17), GameConfig::EquipPos::Invalid);
+    EXPECT_EQ(GameConfig::EquipTypeSort(16), 1);
+    EXPECT_EQ(GameConfig::EquipTypeSort(13), 12);
+    EXPECT_EQ(GameConfig::EquipTypeSort(130), 3);
+}
+
+TEST_F(Data, IconsThatLeadToPaymentGoWhileTheStoreReviewsTheClient) {
+    const Value& all = MainUIConfig::getAllIcons();
+    std::vector<std::string> first = buttonsOf(all.at(0).at(0));
+    EXPECT_EQ(first, (std::vector<std::string>{"BtnShouChong", "BtnChongZhi", "BtnShangCheng", "BtnDaBao", "BtnFuBen", "BtnJingJi", "BtnShiJieFu",
+                                               "BtnJiaoYi", "BtnWangZhe", "BtnYiJianFanKui"}));
+    Hooks::isPayHidden = [] { return true; };
+    EXPECT_EQ(buttonsOf(MainUIConfig::getAllIcons().at(0).at(0)), std::vector<std::string>(first.begin() + 3, first.end()));
+    EXPECT_FALSE(MainUIConfig::getIconInfoByName("BtnXunBao"));
+    EXPECT_TRUE(MainUIConfig::getIconInfoByName("BtnMeiRiShouChong"));
+}
+
+TEST_F(Data, AGroupShowsTheEntriesThatAreUnlockedAndRunning) {
+    using Names = std::vector<std::string>;
+    auto open = [](int group) { return buttonsOf(Value::list(MainUIConfig::getGroupOpenList(group))); };
+    EXPECT_EQ(open(9999), Names());
+    EXPECT_EQ(open(4), Names()) << "no activity runs";
+    EXPECT_EQ(open(7), Names()) << "the seven-day login is not shown";
+    Hooks::isSevenLoginShown = [] { return true; };
+    EXPECT_EQ(open(7), Names{"BtnQiRiDengLu"});
+
+    int plunder = GameConfig::ActivityIconId::plunder;
+    Hooks::activityTimeLeft = [&](int kind, int id) { return kind == MainUIConfig::ActType::Normal && id == plunder ? 60.0 : 0.0; };
+    EXPECT_EQ(open(4), Names{"BtnShiJieFuLueDuo"});
+    EXPECT_EQ(open(2).size(), 3u);
+    Hooks::isFuncOpen = [](std::string_view module, std::string_view button) { return module == "main.MainIconList" && button != "BtnDianFengXunBao"; };
+    EXPECT_EQ(open(2), (Names{"BtnZhuangBeiXunBao", "BtnFuWenXunBao"}));
+}
+
+TEST_F(Data, PicturePathsFallBackToTheirFoldersDefault) {
+    // Nothing but the defaults and one big skill icon are there.
+    std::filesystem::path root = std::filesystem::temp_directory_path() / "data_test_pictures";
+    for (const char* file : {"icon/skill/10300.png", "icon/skill_big/71100.png", "icon/vip/1.png"}) Files::write((root / file).string(), "x");
+    Files::setSearchPaths({SOURCE_DIR "/res/", root.string() + "/"});
+    EXPECT_EQ(ResPathManager::getSkillIcon(71100), "icon/skill_big/71100.png");
+    EXPECT_EQ(ResPathManager::getSkillIcon(71100, true), "icon/skill/10300.png");
+    EXPECT_EQ(ResPathManager::getVipIcon(0), (root / "icon/vip/1.png").string());
+    EXPECT_EQ(ResPathManager::getRunePosIcon(2), "UIImages/word_feng2.png");
+    EXPECT_EQ(ResPathManager::getRealmIcon(0), "UIImages/message_professional_xian.png");
+    EXPECT_EQ(ResPathManager::getItemQualityImage(6), "");
+    EXPECT_EQ(ResPathManager::getGuildPosName(4), "");
+    std::filesystem::remove_all(root);
+}
