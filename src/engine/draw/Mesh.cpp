@@ -34,6 +34,13 @@ void Mesh::quad(const Picture& picture, Rect to, Color color, Rect part, Blend b
 
 void Mesh::nineSlice(const Picture& picture, Rect to, Insets in, Color color) {
     const float w = std::max(picture.size.width, 1.0f), h = std::max(picture.size.height, 1.0f);
+    // Something must be left to stretch.
+    const auto leaveMiddle = [](float& low, float& high, float length) {
+        const float k = (length - 1) / std::max(low + high, 1.0f);
+        if (k < 1) low *= k, high *= k;
+    };
+    leaveMiddle(in.left, in.right, w);
+    leaveMiddle(in.bottom, in.top, h);
     const float kx = in.left + in.right > to.width ? to.width / (in.left + in.right) : 1;
     const float ky = in.bottom + in.top > to.height ? to.height / (in.bottom + in.top) : 1;
     const float k = std::min(kx, ky);

@@ -171,7 +171,7 @@ Bitmap paintHalfBody(int w, int h, const Look& look) {
     Canvas c(w, h);
     float s = std::min(w / 124.f, h / 152.f);
     Place place{{w / 2.f, h - 110 * s}, s};
-    Place arm{{w / 2.f + 46 * s, h - 62 * s}, s * 1.5f, look.race == Race::Lady ? -30.f : -62.f};
+    Place arm{{w / 2.f + 30 * s, h - 92 * s}, s * 0.9f, -8};          // slung over the shoulder
     Path aura;
     aura.ellipse({w / 2.f, h - 96 * s}, 44 * s, 50 * s);
     c.soft(aura, 16 * s, fade(mix(look.robe, {255, 244, 214, 255}, 0.6f), 0.28f));

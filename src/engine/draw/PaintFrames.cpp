@@ -478,7 +478,7 @@ StandIn paintPlaque(int w, int h, Color color) {
         }
     Path ends;
     float k = fh * 0.16f;
-    ends.star({fw * 0.08f + k, fh / 2}, 4, k, k * 0.4f).star({fw * 0.92f - k, fh / 2}, 4, k, k * 0.4f);
+    if (fw > fh * 2) ends.star({fw * 0.08f + k, fh / 2}, 4, k, k * 0.4f).star({fw * 0.92f - k, fh / 2}, 4, k, k * 0.4f);
     c.fill(ends, gold(1, 0.8f));
     return finish(c);
 }

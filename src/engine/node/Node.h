@@ -90,7 +90,8 @@ public:
     void setData(std::any data) { data_ = std::move(data); }
     template <class T> T* data() { return std::any_cast<T>(&data_); }      // nothing when there is no T
 
-    // --- The place. The anchor is the point of the node that stands at its position, in fractions of its size.
+    // --- The place. The anchor is the point of the node that stands at its position, in fractions of its size: of pictures,
+    // buttons and texts the middle, of groups (Node, Panel, Box, lists) the bottom left corner, until it is set.
     Vec2 position() const { return position_; }
     void setPosition(Vec2 p) { binding_.reset(), put(p); }
     void setPosition(float x, float y) { setPosition({x, y}); }

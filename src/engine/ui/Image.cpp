@@ -114,7 +114,8 @@ void Image::build(Mesh& mesh) {
     to = {to.width * part.x, to.height * part.y, to.width * part.width, to.height * part.height};
     if (to.width <= 0 || to.height <= 0 || shown <= 0) return;
 
-    const Insets borders = hasInsets_ ? insets_ : picture_->insets;
+    // Insets are made for the real picture; a stand-in knows its own.
+    const Insets borders = hasInsets_ && !(picture_->standIn && !(picture_->insets == Insets{})) ? insets_ : picture_->insets;
     if (round_ || fill_ == Fill::Clockwise) mesh.sector(*picture_, to, 0, 360 * (fill_ == Fill::Clockwise ? shown : 1), round_, color);
     else if (!(borders == Insets{}) && !(size() == picture_->size)) mesh.nineSlice(*picture_, to, borders, color);
     else mesh.quad(*picture_, to, color, part);

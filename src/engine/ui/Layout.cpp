@@ -23,6 +23,7 @@ namespace {
 
 constexpr int kDeepest = 40;              // controls within controls, includes counted
 constexpr int kMost = 5000;               // controls of one layout
+constexpr int kFaults = 12;               // lines in the log for one layout
 
 using Setter = std::function<void(Node&)>;
 
@@ -450,7 +451,7 @@ Value filled(const Value& in, const Value& values) {
 
 class Reader {
 public:
-    explicit Reader(std::string file) : file_(std::move(file)) { loadStyles(); }
+    explicit Reader(const std::string& file) : top_(file), file_(file) { loadStyles(); }
 
     Control read(Value description, Kind::Inside parent, int depth, bool root = false) {
         Control control;
@@ -490,6 +491,7 @@ private:
     static bool isKindKey(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
 
     void fault(const Control& control, std::string_view what) const {
+        if (++faults_ > kFaults) return;
         Logger::warn(fmt::format("{}: {} {}: {}", file_, control.kind ? control.kind->name : "control", control.name.empty() ? "without a name" : control.name, what));
     }
     void wants(const Control& control, std::string_view key, std::string_view form) const { fault(control, fmt::format("\"{}\" wants {}", key, form)); }
@@ -500,11 +502,11 @@ private:
         for (const auto& [key, value] : description.entries()) {
             if (!isKindKey(key)) continue;
             ++found;
-            control.name = value.text();
+            control.name = value.toText();
             const auto kind = std::find_if(kinds().begin(), kinds().end(), [&](const Kind& k) { return k.name == key; });
             if (kind != kinds().end()) control.kind = &*kind;
             else fault(control, fmt::format("there is no kind \"{}\"", key));
-            if (!value.isText()) fault(control, fmt::format("\"{}\" wants the control's name", key));
+            if (!value.isText() && !value.isNumber()) fault(control, fmt::format("\"{}\" wants the control's name", key));
         }
         if (!found) fault(control, "has no kind");
         if (found > 1) fault(control, "has more than one kind");
@@ -516,10 +518,11 @@ private:
         while (const Value& name = description["Include"]) {
             Control control;
             control.name = name.text();
-            if (++depth > kDeepest) return fault(control, "includes itself"), Value();
+            if (++depth > kDeepest) return fault(control, "includes itself"), Value::map({{"Node", name}});
             const std::string path = pathOf(description["from"].text());
             const Value& root = fileOf(path);
-            file_ += " + " + path;
+            if (!root) return Value::map({{"Node", name}});
+            file_ = top_ + " + " + path;
             for (const auto& [key, value] : description["with"].entries())
                 if (!root["with"].has(key)) fault(control, fmt::format("{} does not take \"{}\"", path, key));
             const Value base = filled(root, merged(root["with"], description["with"]));
@@ -595,8 +598,9 @@ private:
         if (count_ > kMost) fault(control, "the layout has too many controls");
     }
 
-    std::string file_;
+    std::string top_, file_;                         // what is read, and with the include that it stands in
     int count_ = 0;
+    mutable int faults_ = 0;
 };
 
 // --- Building

@@ -99,7 +99,7 @@ private:
     Content* content_ = nullptr;
     Bar* bar_ = nullptr;
     float margin_ = 0, paddingStart_ = 0, paddingEnd_ = 0, gravity_ = 0.5f;
-    bool bounces_ = true, scrolls_ = true, arranged_ = true, dragging_ = false, moving_ = false;
+    bool bounces_ = true, scrolls_ = true, arranged_ = false, dragging_ = false, moving_ = false;
     Vec2 offset_, speed_;
     Node* kept_ = nullptr;                                    // the item that stays in its place, and where that is
     float keptAt_ = 0;
