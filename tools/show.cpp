@@ -1,10 +1,11 @@
-// Draws a layout into a picture: tools/show LAYOUT [FILE] [WIDTH]
+// Draws a layout into a picture, and tells what does not fit in it.
 #include <cstdio>
 #include <cstdlib>
 
 #include "engine/host/Files.h"
 #include "engine/node/Stage.h"
 #include "engine/ui/Layout.h"
+#include "tools/LayoutCheck.h"
 
 int main(int count, char** words) {
     if (count < 2) return std::puts("show LAYOUT [FILE] [WIDTH]      for example: show Demo.Widgets"), 2;
@@ -13,6 +14,7 @@ int main(int count, char** words) {
     if (!Stage::open({count > 3 ? std::atoi(words[3]) : 1280, 720})) return 1;
     Stage::setScene(std::make_unique<Node>());
     Stage::scene()->add(Layout::build(key))->center();
-    Stage::step(0);
+    Stage::draw();
+    for (const std::string& fault : checkLayout(*Stage::scene())) std::puts(fault.c_str());
     return Stage::savePicture(file) ? 0 : 1;
 }

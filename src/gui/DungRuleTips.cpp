@@ -1,6 +1,8 @@
 // Shows all lines of a rule: what a "?" button opens.
 //
 //     UIManager::addTipLayer(UIer::create("DungRuleTips", Args(56501)));
+#include <algorithm>
+
 #include "core/config/RuleConfig.h"
 #include "core/pop/UIer.h"
 
@@ -20,6 +22,8 @@ public:
             text->setText(line["desc"].text());
             list.push(std::move(text));
         }
+        // As high as its lines, within bounds.
+        setHeight(size().height + std::clamp(list.innerSize().height, 120.0f, 460.0f) - list.size().height);
         startUIEffect(0);
     }
 };

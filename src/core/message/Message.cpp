@@ -11,7 +11,6 @@ namespace {
 
 constexpr size_t kMostWaiting = 30;        // of a flood the newest count
 constexpr int kMostShown = 4;
-constexpr float kLineHeight = 46;
 constexpr double kBetween = .25, kStay = 1.5, kFade = .35;
 
 struct Toast {
@@ -55,14 +54,12 @@ protected:
 
 private:
     static void band(Mesh& mesh, Rect r, float side, Color color) {
-        constexpr int steps = 8;
-        mesh.area({r.x + side, r.y, r.width - 2 * side, r.height}, color);
-        for (int i = 0; i < steps; ++i) {
-            const float width = side / steps;
-            Color part = color;
-            part.a = static_cast<uint8_t>(color.a * (i + .5f) / steps);
-            mesh.area({r.x + static_cast<float>(i) * width, r.y, width, r.height}, part);
-            mesh.area({r.x + r.width - static_cast<float>(i + 1) * width, r.y, width, r.height}, part);
+        const size_t first = mesh.vertices.size();
+        for (Rect part : {Rect{r.x, r.y, side, r.height}, Rect{r.x + side, r.y, r.width - 2 * side, r.height}, Rect{r.x + r.width - side, r.y, side, r.height}})
+            mesh.area(part, color);
+        for (size_t i = first; i < mesh.vertices.size(); ++i) {
+            SDL_Vertex& corner = mesh.vertices[i];
+            if (corner.position.x <= r.x || corner.position.x >= r.x + r.width) corner.color.a = 0;
         }
     }
     Colors colors_;

@@ -21,10 +21,11 @@ struct Frame {
     const char *layout, *up, *down;
     int fontSize;
     bool upright = false;                  // captions with one character a line
+    Size tab = {};                         // else that of the picture
 };
 constexpr Frame kFrames[] = {
     {"CommonUI.YiJiTanChuang", "common_btn_title_up", "common_btn_title_down", 23},
-    {"CommonUI.YiJiTanChuang2", "common_btn_title_up2", "common_btn_title_down2", 22, true},
+    {"CommonUI.YiJiTanChuang2", "common_btn_title_up2", "common_btn_title_down2", 22, true, {56, 106}},
     {"CommonUI.YiJiTanChuang3", "zuoqi_btn_zuobianweixuanze", "zuoqi_btn_zuobianyixuanze", 22},
     {"CommonUI.YiJiTanChuang4", "vip_yeqian_putong", "vip_xuanzhong", 20},
     {"CommonUI.YiJiTanChuang5", "fuli_tag_zuobian_up", "fuli_tag_zuobian_down", 24},
@@ -114,6 +115,7 @@ void BaseWindow::addTab(const Value& row) {
     auto* button = getControl<ListView>("ListView_BiaoQian").push(std::make_unique<Button>(picture(frame.up), picture(frame.down)));
     button->setName("Button" + std::to_string(tab.tab));
     button->setData(tab);
+    if (frame.tab.width > 0) button->setSize(frame.tab);
 
     auto* text = button->make<Label>(row.at(1).text(), frame.fontSize);
     text->setName("tabText");
@@ -165,6 +167,7 @@ void BaseWindow::tabSelected(Node& node) {
     if (auto* icon = node.find<Image>("tabImg"); icon && !tab.down.empty()) icon->setPicture(picture(tab.down));
 
     curUIIndex = tab.position;
+    getControl<ListView>("ListView_BiaoQian").showItem(static_cast<size_t>(curUIIndex) - 1);
     if (auto* arrow = find("btn_zuojiantou")) arrow->setVisible(curUIIndex > 1);
     if (auto* arrow = find("btn_youjiantou")) arrow->setVisible(curUIIndex < static_cast<int>(tabBtns.size()));
     selected(tab.tab, tab.helpKind, tab.ruleId);

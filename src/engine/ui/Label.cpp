@@ -158,6 +158,11 @@ bool Label::arrange(int size, const std::vector<float>& widths, float limit, boo
     return !broad && !high && (whole || !wholeWords);
 }
 
+Rect Label::textArea() const {
+    const auto part = [](Align align) { return align == Align::Start ? 0.0f : align == Align::Middle ? 0.5f : 1.0f; };
+    return {(size().width - textSize_.width) * part(across_), (size().height - textSize_.height) * (1 - part(down_)), textSize_.width, textSize_.height};
+}
+
 void Label::prepare() {
     if (version_ != Font::version()) lay();
 }

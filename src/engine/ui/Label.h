@@ -33,6 +33,7 @@ public:
     void setLineSpace(float extra);
     void setVertical(bool vertical);              // one character a line
     Size textSize() const { return textSize_; }   // of the text itself
+    Rect textArea() const;                        // where in the node the text stands
     int lineCount() const { return static_cast<int>(lines_.size()); }
     int shownFontSize() const { return shownSize_; }      // what a box has made of the font size
 

@@ -451,7 +451,7 @@ Value filled(const Value& in, const Value& values) {
 
 class Reader {
 public:
-    explicit Reader(std::string file) : file_(std::move(file)) { loadStyles(); }
+    explicit Reader(const std::string& file) : top_(file), file_(file) { loadStyles(); }
 
     Control read(Value description, Kind::Inside parent, int depth, bool root = false) {
         Control control;
@@ -502,11 +502,11 @@ private:
         for (const auto& [key, value] : description.entries()) {
             if (!isKindKey(key)) continue;
             ++found;
-            control.name = value.text();
+            control.name = value.toText();
             const auto kind = std::find_if(kinds().begin(), kinds().end(), [&](const Kind& k) { return k.name == key; });
             if (kind != kinds().end()) control.kind = &*kind;
             else fault(control, fmt::format("there is no kind \"{}\"", key));
-            if (!value.isText()) fault(control, fmt::format("\"{}\" wants the control's name", key));
+            if (!value.isText() && !value.isNumber()) fault(control, fmt::format("\"{}\" wants the control's name", key));
         }
         if (!found) fault(control, "has no kind");
         if (found > 1) fault(control, "has more than one kind");
@@ -522,7 +522,7 @@ private:
             const std::string path = pathOf(description["from"].text());
             const Value& root = fileOf(path);
             if (!root) return Value::map({{"Node", name}});
-            file_ += " + " + path;
+            file_ = top_ + " + " + path;
             for (const auto& [key, value] : description["with"].entries())
                 if (!root["with"].has(key)) fault(control, fmt::format("{} does not take \"{}\"", path, key));
             const Value base = filled(root, merged(root["with"], description["with"]));
@@ -598,7 +598,7 @@ private:
         if (count_ > kMost) fault(control, "the layout has too many controls");
     }
 
-    std::string file_;
+    std::string top_, file_;                         // what is read, and with the include that it stands in
     int count_ = 0;
     mutable int faults_ = 0;
 };
