@@ -56,6 +56,7 @@ private:
         cell->find<Image>("Image_Zhuangtai")->setPicture(normal ? "UIImages/chuangjianjuese_icon_lvdian.png" : "UIImages/chuangjianjuese_icon_huidian.png");
         cell->find<Label>("Text_Server")->setText(server.srv_name);
         cell->find<Label>("Text_Role")->setText(lastRole(server));
+        cell->find<Label>("Text_Role")->setVisible(!lastRole(server).empty());
         setControlTouch(*cell, [this, index] { choose(index); });
         getControl("GridServers").add(std::move(cell));
     }

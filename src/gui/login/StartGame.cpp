@@ -105,7 +105,10 @@ private:
     void openNoticeDialog() {
         if (GM::isCheckingVersion()) return;
         const std::string& text = ServerInfo::notice;
-        if (auto notice = UIer::create("notice.Notice", text.empty() ? Args() : Args(text))) add(std::move(notice), 10)->bind({});
+        auto notice = UIer::create("notice.Notice", text.empty() ? Args() : Args(text));
+        if (!notice) return;
+        notice->addAlertBackground();
+        add(std::move(notice), 10)->bind({});
     }
 
     void play() {
