@@ -342,7 +342,7 @@ Bitmap paintGround(int w, int h, int left, int top, const Ground& ground) {
     Canvas things(w, h);
     bool any = false;
     int size = ground.cellSize;
-    for (int row = top / size - 1; row <= (top + h) / size + 3; ++row)
+    for (int row = top / size - 1; row <= (top + h) / size + 4; ++row)
         for (int column = left / size - 3; column <= (left + w) / size + 3; ++column) {
             uint32_t luck = chance(column, row);
             Vec2 at{column * size + size * 0.5f + float(luck >> 8 & 15) - 8 - left, row * size + size * 0.5f + float(luck >> 12 & 15) - 8 - top};
