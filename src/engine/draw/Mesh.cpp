@@ -24,10 +24,11 @@ int Mesh::vertex(const Picture& picture, Vec2 position, Vec2 uv, Color color) {
 
 void Mesh::quad(const Picture& picture, Rect to, Color color, Rect part, Blend blend) {
     begin(picture.texture, blend, 6);
-    const int v = vertex(picture, {to.x, to.y}, {part.x, part.y}, color);
-    vertex(picture, {to.x + to.width, to.y}, {part.x + part.width, part.y}, color);
+    // From the top left corner of the screen's view: only so does the software renderer copy it point by point.
+    const int v = vertex(picture, {to.x, to.y + to.height}, {part.x, part.y + part.height}, color);
     vertex(picture, {to.x + to.width, to.y + to.height}, {part.x + part.width, part.y + part.height}, color);
-    vertex(picture, {to.x, to.y + to.height}, {part.x, part.y + part.height}, color);
+    vertex(picture, {to.x + to.width, to.y}, {part.x + part.width, part.y}, color);
+    vertex(picture, {to.x, to.y}, {part.x, part.y}, color);
     indices.insert(indices.end(), {v, v + 1, v + 2, v, v + 2, v + 3});
 }
 
@@ -51,8 +52,8 @@ void Mesh::nineSlice(const Picture& picture, Rect to, Insets in, Color color) {
 void Mesh::area(Rect to, Color color) { quad(*Pictures::white(), to, color, {0.5f, 0.5f, 0, 0}); }
 
 void Mesh::area(Rect to, Color bottom, Color top) {
-    quad(*Pictures::white(), to, bottom, {0.5f, 0.5f, 0, 0});
-    for (size_t i = vertices.size() - 2; i < vertices.size(); ++i) vertices[i].color = {top.r, top.g, top.b, top.a};
+    quad(*Pictures::white(), to, top, {0.5f, 0.5f, 0, 0});
+    for (size_t i = vertices.size() - 2; i < vertices.size(); ++i) vertices[i].color = {bottom.r, bottom.g, bottom.b, bottom.a};
 }
 
 void Mesh::line(Vec2 from, Vec2 to, float width, Color color) {

@@ -9,6 +9,7 @@
 
 #include "engine/base/Logger.h"
 #include "engine/draw/Canvas.h"
+#include "engine/ui/Font.h"
 
 namespace {
 
@@ -50,6 +51,7 @@ std::unique_ptr<Screen> screen;
 void measure() {
     screen->scale = std::min(screen->width / Stage::kDesign.width, screen->height / Stage::kDesign.height);
     screen->canvas.screen = {0, 0, static_cast<float>(screen->width), static_cast<float>(screen->height)};
+    Font::refresh();
     screen->root->setSize(screen->width / screen->scale, screen->height / screen->scale);
     if (Node* scene = screen->scene.get()) scene->setSize(screen->root->size());
     screen->changed = true;
@@ -104,6 +106,7 @@ void Stage::close() {
     if (screen->root) screen->root->endAll();
     screen->buried.clear();
     screen->root.reset();
+    Font::close();
     Pictures::close();
     if (screen->renderer) SDL_DestroyRenderer(screen->renderer);
     if (screen->surface) SDL_FreeSurface(screen->surface);
@@ -177,6 +180,7 @@ bool Stage::draw() {
     if (!screen->changed) return false;
     screen->changed = false;
     screen->counts = {};
+    Font::refresh();
     screen->canvas.begin();
     // Design pixels, with y upwards, onto those of the device.
     const Transform device{screen->scale, 0, 0, -screen->scale, 0, static_cast<float>(screen->height)};
