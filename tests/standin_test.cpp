@@ -1,7 +1,9 @@
 // Stand-in pictures: the kind told from the name, looks that must differ, names that nobody expected.
+#include <algorithm>
 #include <cstdlib>
 #include <string>
 
+#include "engine/draw/PaintWorld.h"
 #include "engine/draw/StandIn.h"
 
 namespace {
@@ -75,9 +77,22 @@ TEST(StandIn, ColourWordsAreNotHeardInsideOtherWords) {
     EXPECT_LT(red.g, red.r / 2);
 }
 
+// Tiles are painted one by one, yet trees and shores run on from one to the next.
+TEST(Ground, TilesMeetWithoutASeam) {
+    art::Ground ground{"aolaicun", [](int column, int row) { return (column / 3 + row / 2) % 3 == 0; }};
+    Bitmap whole = art::paintGround(512, 512, 300, 600, ground);
+    for (int part = 0; part < 4; ++part) {
+        int left = part % 2 * 256, top = part / 2 * 256, worst = 0;
+        Bitmap tile = art::paintGround(256, 256, 300 + left, 600 + top, ground);
+        for (int y = 0; y < 256; ++y)
+            for (int x = 0; x < 256; ++x) worst = std::max(worst, std::abs(tile.at(x, y).g - whole.at(left + x, top + y).g));
+        EXPECT_LE(worst, 2) << "tile " << part;
+    }
+}
+
 TEST(StandIn, AnyNameGivesAPicture) {
     const std::string names[] = {"", "/", ".", "..", ".png", "UIImages/", "UIImages/.png", "a/b/c/d", "UIImages/未知图片.png", "icon/item/\xff\xfe%s\n.png", "icon/item/99999999999999999999.png",
-                                 "UIImages/common_word_.png", "map/mdata/x/_.png", "map/smdata/-1.jpg", "map/", "expAnim", std::string(100000, '*'), "UIImages/" + std::string(100000, 'a') + "_btn", std::string("UIImages/\0x", 11)};
+                                 "UIImages/common_word_.png", "map/mdata/x/_.png", "map/smdata/-1.jpg", "map/", "expAnim", "liveThing/x.png", "liveThing/player/100/9_99999999999.png", "effect/1.png", std::string(100000, '*'), "UIImages/" + std::string(100000, 'a') + "_btn", std::string("UIImages/\0x", 11)};
     for (const std::string& name : names) {
         StandIn art = paintStandIn(name);
         EXPECT_GT(art.bitmap.width, 0) << name.substr(0, 40);

@@ -12,11 +12,12 @@ public:
 protected:
     Service() = default;
     virtual ~Service() {
-        if (provided_ == static_cast<Interface*>(this)) provided_ = nullptr;
+        if (provider_ == this) provided_ = nullptr, provider_ = nullptr;
     }
     // In the constructor of whoever provides it.
-    void provide() { provided_ = static_cast<Interface*>(this); }
+    void provide() { provided_ = static_cast<Interface*>(this), provider_ = this; }
 
 private:
     static inline Interface* provided_ = nullptr;
+    static inline Service* provider_ = nullptr;        // the same, still known when the interface has ended
 };
