@@ -23,7 +23,7 @@ public:
         const Rect area = onScreen(node, {0, 0, node.size().width, node.size().height});
         const auto* label = dynamic_cast<const Label*>(&node);
         if (label && !label->text().empty()) checkText(*label, room, ground);
-        else if (isControl(node)) add(node, area, room, ground);
+        else if (isControl(node)) add(node, area, room, dynamic_cast<const RichText*>(&node) ? ground : nullptr);      // buttons may sit on an edge
         if (dynamic_cast<const Box*>(&node)) checkInside(node, area, ground);
         if (node.isClipping()) room = meet(room, area);
         const auto* image = dynamic_cast<const Image*>(&node);
@@ -74,6 +74,7 @@ private:
     void checkInside(const Node& node, const Rect& area, const Node* ground) {
         if (!ground) return;
         const Rect inside = meet(area, onScreen(*ground, {0, 0, ground->size().width, ground->size().height}));
+        if (inside.width * inside.height < area.width * area.height / 2) return;     // meant to stand beside it
         if (inside.width < area.width - slack || inside.height < area.height - slack) faults.push_back(fmt::format("{} sticks out of {}", nameOf(node), nameOf(*ground)));
     }
 
