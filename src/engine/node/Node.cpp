@@ -295,6 +295,9 @@ void Node::place(const Look& look) {
     if (placed_.empty()) return;
     Transform t = world_;
     if (crisp_ && t.b == 0 && t.c == 0) t.tx = std::round(t.tx), t.ty = std::round(t.ty);
+    // At its natural size all of it is meant for whole pixels: a hair less, and some renderers draw a point less.
+    const auto natural = [](float k) { return std::abs(std::abs(k) - Stage::pixelScale()) < 1e-4f; };
+    const bool whole = crisp_ && t.b == 0 && t.c == 0 && natural(t.a) && natural(t.d);
     const bool plain = look.r == 1 && look.g == 1 && look.b == 1 && look.a == 1;
     float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
     for (size_t i = 0; i < placed_.size(); ++i) {
@@ -302,6 +305,7 @@ void Node::place(const Look& look) {
         SDL_Vertex& to = placed_[i];
         const float x = from.position.x, y = from.position.y;
         to.position = {t.a * x + t.c * y + t.tx, t.b * x + t.d * y + t.ty};
+        if (whole) to.position = {std::round(to.position.x), std::round(to.position.y)};
         to.tex_coord = from.tex_coord;
         to.color = from.color;
         if (!plain)

@@ -28,6 +28,38 @@ std::u32string DigitLook::word(char32_t character) const {
     return at == words.end() ? std::u32string(1, character) : at->second;
 }
 
+// First all edges, then the letters, brighter on top.
+Raster DigitLook::paint(const std::vector<Letter>& letters, int pixels) const {
+    const int width = edge(pixels), above = pixels + width, below = pixels / 4 + width;
+    int whole = 2 * width;
+    for (const Letter& letter : letters) whole += letter.advance;
+    Raster out{Bitmap(whole, above + below), -width, above};
+    const auto mix = [](Color a, Color b, float t) {
+        const auto part = [t](uint8_t x, uint8_t y) { return static_cast<uint8_t>(std::lround(static_cast<float>(x) + static_cast<float>(y - x) * t)); };
+        return Color{part(a.r, b.r), part(a.g, b.g), part(a.b, b.b), part(a.a, b.a)};
+    };
+    const auto put = [&](const Raster& letter, int pen, bool filled) {
+        for (int y = 0; y < letter.bitmap.height; ++y)
+            for (int x = 0; x < letter.bitmap.width; ++x) {
+                const int toX = pen + letter.left + x, toY = above - letter.top + y;
+                const uint8_t alpha = letter.bitmap.at(x, y).a;
+                if (!alpha || toX < 0 || toY < 0 || toX >= out.bitmap.width || toY >= out.bitmap.height) continue;
+                Color& to = out.bitmap.at(toX, toY);
+                const Color ink = filled ? mix(top, bottom, std::clamp(static_cast<float>(toY - width) / static_cast<float>(pixels), 0.0f, 1.0f)) : edgeColor;
+                if (to.a) to = mix(to, ink, static_cast<float>(alpha) / 255);
+                else to = {ink.r, ink.g, ink.b, alpha};
+            }
+    };
+    for (const bool filled : {false, true}) {
+        int pen = width;
+        for (const Letter& letter : letters) {
+            put(filled ? letter.filled : letter.outlined, pen, filled);
+            pen += letter.advance;
+        }
+    }
+    return out;
+}
+
 DigitFile DigitFile::read(const std::string& path) {
     DigitFile file;
     const auto text = Files::read(path);
@@ -43,7 +75,8 @@ DigitFile DigitFile::read(const std::string& path) {
         const auto number = [&](std::string_view key) { return static_cast<float>(std::clamp<long long>(parseWhole(value(key), 0), -8192, 8192)); };
         if (line.starts_with("common ")) file.lineHeight = number("lineHeight");
         if (line.starts_with("page ") && !page) page = Pictures::get(path.substr(0, path.rfind('/') + 1) + value("file"));
-        if (!line.starts_with("char ") || !page || page->standIn) continue;
+        const long long character = parseWhole(value("id"), 0);
+        if (!line.starts_with("char ") || character <= 0 || !page || page->standIn) continue;
         const Size size{number("width"), number("height")};
         const float x = number("x"), y = number("y");
         Sign sign{nullptr, number("xoffset"), number("yoffset"), number("xadvance")};
@@ -54,9 +87,9 @@ DigitFile DigitFile::read(const std::string& path) {
             part->size = size;
             sign.picture = std::move(part);
         }
-        file.signs[static_cast<char32_t>(parseWhole(value("id"), 0))] = std::move(sign);
+        file.signs[static_cast<char32_t>(character)] = std::move(sign);
     }
     if (file.lineHeight <= 0) file.signs.clear();
-    if (text && file.signs.empty()) Logger::warn("字体文件无法读取:", path);
+    if (text && file.signs.empty()) Logger::warn("Unreadable digit font:", path);
     return file;
 }

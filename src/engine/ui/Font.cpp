@@ -8,12 +8,6 @@
 #include "engine/node/Stage.h"
 #include "engine/ui/Digits.h"
 
-// A character as a face draws it.
-struct Raster {
-    Bitmap bitmap;
-    int left = 0, top = 0;                        // of the bitmap, from the pen's place on the base line, in pixels
-};
-
 // One font file. SDL keeps it at one size and outline at a time.
 struct Font::Face {
     TTF_Font* font;
@@ -42,13 +36,18 @@ struct FontFile {
     bool operator<(const FontFile& o) const { return std::tie(path, index) < std::tie(o.path, o.index); }
 };
 
-// Looks up the fonts of the system.
+// Looks up the fonts of the system. Stays for the whole run: its start takes some milliseconds.
 class SystemFonts {
 public:
+    static SystemFonts& get() {
+        static SystemFonts fonts;
+        return fonts;
+    }
     ~SystemFonts() {
         if (all_) FcFontSetDestroy(all_);
+        FcFini();
     }
-    static FontFile chinese(bool bold) {
+    FontFile chinese(bool bold) {
         FcPattern* wanted = pattern(bold);
         FcResult result;
         FcPattern* found = FcFontMatch(nullptr, wanted, &result);
@@ -125,8 +124,6 @@ uint8_t strengthen(uint8_t alpha) {
     return table[alpha];
 }
 
-int edge(int pixels) { return std::max(1, pixels / 12); }      // of painted digits
-
 int currentVersion = 1, rendered = 0;
 size_t heldPixels = 0;
 
@@ -137,7 +134,6 @@ struct FontStore {
     std::map<FontFile, std::unique_ptr<Font::Face>> faces;
     std::map<std::pair<std::string, bool>, Font::Face*> chosen;      // by a style's font and weight
     std::vector<std::unique_ptr<Font>> fonts;
-    SystemFonts system;
     float scale = 0;
 
     ~FontStore() {
@@ -150,11 +146,11 @@ struct FontStore {
         if (file.path.empty()) return nullptr;
         auto [at, isNew] = faces.try_emplace(file);
         if (!isNew) return at->second.get();
-        if (!TTF_WasInit() && TTF_Init() != 0) return Logger::error("字体系统无法启动:", TTF_GetError()), nullptr;
+        if (!TTF_WasInit() && TTF_Init() != 0) return Logger::error("No font system:", TTF_GetError()), nullptr;
         TTF_Font* font = TTF_OpenFontIndex(file.path.c_str(), 22, file.index);
-        if (!font) return Logger::error("字体无法打开:", file.path, TTF_GetError()), nullptr;
+        if (!font) return Logger::error("Unreadable font:", file.path, TTF_GetError()), nullptr;
         TTF_SetFontHinting(font, TTF_HINTING_LIGHT);
-        at->second = std::make_unique<Font::Face>(Font::Face{font, 22, 0});
+        at->second = std::make_unique<Font::Face>(Font::Face{font});
         return at->second.get();
     }
 
@@ -164,11 +160,12 @@ struct FontStore {
         Font::Face* face = nullptr;
         if (!name.empty()) {
             if (std::string path = Files::fullPath(name); !path.empty()) face = open({path, 0});
-            if (!face) Logger::debug("没有字体，改用默认字体:", name), face = choose("", bold);
+            if (!face) Logger::debug("Missing font, the usual one stands in:", name), face = choose("", bold);
         } else {
             face = open({ownFont(), 0});
-            if (!face) face = open(SystemFonts::chinese(bold));
-            if (!face) Logger::error("没有可用的字体，文字无法显示");
+            if (!face) face = open(SystemFonts::get().chinese(bold));
+            if (!face && bold) face = choose("", false);
+            else if (!face) Logger::error("No font at all: texts stay blank");
         }
         return chosen[{name, bold}] = face;
     }
@@ -176,7 +173,7 @@ struct FontStore {
     Font::Face* having(char32_t character) {
         for (auto& [file, face] : faces)
             if (face && TTF_GlyphIsProvided32(face->font, character)) return face.get();
-        return open(system.having(character));
+        return open(SystemFonts::get().having(character));
     }
 };
 
@@ -204,7 +201,7 @@ Font& Font::of(const TextStyle& style) {
 }
 
 Font::Face* Font::faceOf(char32_t c) const {
-    Face* usual = digits_ ? store->choose("", true) : store->choose(name_, bold_);
+    Face* usual = name_.ends_with(".fnt") ? store->choose("", true) : store->choose(name_, bold_);
     return usual && !TTF_GlyphIsProvided32(usual->font, c) ? store->having(c) : usual;
 }
 
@@ -220,10 +217,11 @@ Font::Entry& Font::entry(char32_t c) {
     int advance = 0;
     if (digits_) {
         for (char32_t part : digits_->word(c))
-            if (Face* face = faceOf(part)) advance += face->advance(part, pixels_) + edge(pixels_);
+            if (Face* face = faceOf(part)) advance += face->advance(part, pixels_) + DigitLook::edge(pixels_);
     } else {
         entry.face = faceOf(c);
         advance = entry.face ? entry.face->advance(c, pixels_) : pixels_;
+        entry.drawn = !store->choose("", false);  // without any font all is blank
     }
     entry.advance = static_cast<float>(advance) / scale_;
     return entry;
@@ -256,45 +254,18 @@ Raster Font::Face::draw(char32_t c, int size, int width) {
     return out;
 }
 
-// The word of a picture digit in its colours: first all edges, then the characters, brighter on top.
-static Raster paintWord(const DigitLook& look, int pixels, const std::vector<std::pair<Raster, Raster>>& letters, const std::vector<int>& pens) {
-    const int width = edge(pixels), top = pixels + width, bottom = pixels / 4 + width;
-    Raster out{Bitmap(pens.back() + 2 * width, top + bottom), -width, top};
-    const auto put = [&](const Raster& letter, int pen, bool filled) {
-        for (int y = 0; y < letter.bitmap.height; ++y)
-            for (int x = 0; x < letter.bitmap.width; ++x) {
-                const int toX = pen + letter.left + x + width, toY = top - letter.top + y;
-                const float over = static_cast<float>(letter.bitmap.at(x, y).a) / 255;
-                if (over == 0 || toX < 0 || toY < 0 || toX >= out.bitmap.width || toY >= out.bitmap.height) continue;
-                Color& to = out.bitmap.at(toX, toY);
-                const float under = static_cast<float>(to.a) / 255 * (1 - over), whole = over + under;
-                const float down = std::clamp(static_cast<float>(toY - width) / static_cast<float>(pixels), 0.0f, 1.0f);
-                const auto mix = [&](uint8_t was, uint8_t edged, uint8_t high, uint8_t low) {
-                    const float now = filled ? static_cast<float>(high) + (static_cast<float>(low) - static_cast<float>(high)) * down : static_cast<float>(edged);
-                    return static_cast<uint8_t>((now * over + static_cast<float>(was) * under) / whole);
-                };
-                to = {mix(to.r, look.edge.r, look.top.r, look.bottom.r), mix(to.g, look.edge.g, look.top.g, look.bottom.g),
-                      mix(to.b, look.edge.b, look.top.b, look.bottom.b), static_cast<uint8_t>(std::lround(whole * 255))};
-            }
-    };
-    for (size_t i = 0; i < letters.size(); ++i) put(letters[i].second, pens[i], false);
-    for (size_t i = 0; i < letters.size(); ++i) put(letters[i].first, pens[i], true);
-    return out;
-}
-
 Glyph Font::render(const Entry& entry, char32_t c, int outline) const {
     if (!Stage::isOpen()) return {};
     ++rendered;
     Raster raster;
     if (digits_) {
-        std::vector<std::pair<Raster, Raster>> letters;
-        std::vector<int> pens{0};
+        std::vector<DigitLook::Letter> letters;
         for (char32_t part : digits_->word(c))
             if (Face* face = faceOf(part)) {
-                letters.emplace_back(face->draw(part, pixels_, 0), face->draw(part, pixels_, edge(pixels_)));
-                pens.push_back(pens.back() + face->advance(part, pixels_) + edge(pixels_));
+                const int edge = DigitLook::edge(pixels_);
+                letters.push_back({face->draw(part, pixels_, 0), face->draw(part, pixels_, edge), face->advance(part, pixels_) + edge});
             }
-        raster = paintWord(*digits_, pixels_, letters, pens);
+        raster = digits_->paint(letters, pixels_);
     } else if (entry.face) {
         raster = entry.face->draw(c, pixels_, outline);
     } else if (!outline) {
