@@ -313,7 +313,7 @@ TEST_F(Widgets, AFaultInALayoutIsToldAndTheRestBuilds) {
         {"'Panel': 'Y'", "two children named \"Y\""},
         {"'List': 'X', 'children': [{'Panel': 'Z', 'left': 3}]", "a list places its rows itself"},
         {"'Include': 'X', 'from': 'No.Such'", "ui/No/Such.json: there is no such file"},
-        {"'Include': 'X', 'from': 'Demo.Reward', 'with': {'cuont': 3}", "does not take \"cuont\""},
+        {"'Include': 'X', 'from': 'CommonUI.Slot', 'with': {'cuont': 3}", "does not take \"cuont\""},
         {"'Panel': 'X', 'children': [3]", "a child is no control"},
     };
     for (const auto& c : cases) {
