@@ -207,6 +207,7 @@ void Node::fit(bool stretch) {
     if (stretch && b.left && b.right) setWidth(std::max(0.0f, room.width - *b.left - *b.right));
     if (stretch && b.bottom && b.top) setHeight(std::max(0.0f, room.height - *b.bottom - *b.top));
     const auto along = [](std::optional<float> low, std::optional<float> high, float shift, float room, float length, float anchor) {
+        if (low && high) return *low + anchor * (room - *low - *high);         // whatever its scale: a window that swells open
         if (low) return *low + anchor * length;
         if (high) return room - *high - (1 - anchor) * length;
         return room / 2 + shift + (anchor - .5f) * length;
