@@ -53,9 +53,11 @@ std::unique_ptr<UIer> UIer::create(std::string_view module, const Args& args, UI
     beingMade = {found->first, host};
     auto window = found->second(args);
     beingMade = {};
-    if (!window || !window->isAlive()) return nullptr;       // it declined, or closed itself at once
+    if (!window) return nullptr;
     window->layerName_ = found->first;
     window->host_ = host;
+    if (window->isAlive()) window->ready();
+    if (!window->isAlive()) return nullptr;                  // it has closed itself at once
     return window;
 }
 

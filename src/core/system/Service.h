@@ -12,12 +12,12 @@ public:
 protected:
     Service() = default;
     virtual ~Service() {
-        if (provider_ == this) provided_ = nullptr, provider_ = nullptr;
+        if (provider_ == this) provider_ = nullptr, provided_ = nullptr;
     }
     // In the constructor of whoever provides it.
-    void provide() { provided_ = static_cast<Interface*>(this), provider_ = this; }
+    void provide() { provider_ = this, provided_ = static_cast<Interface*>(this); }
 
 private:
+    static inline Service* provider_ = nullptr;
     static inline Interface* provided_ = nullptr;
-    static inline Service* provider_ = nullptr;        // the same, still known when the interface has ended
 };
