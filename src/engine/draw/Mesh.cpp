@@ -54,11 +54,7 @@ void Mesh::nineSlice(const Picture& picture, Rect to, Insets in, Color color) {
     const float kx = in.left + in.right > to.width ? to.width / (in.left + in.right) : 1;
     const float ky = in.bottom + in.top > to.height ? to.height / (in.bottom + in.top) : 1;
     const float k = std::min(kx, ky);
-<<<<<<< HEAD
     // Whole pixels, so that the nine parts meet without a seam.
-=======
-    // The inner lines lie on whole pixels: the pieces would part there.
->>>>>>> windows
     const float x[4] = {0, std::round(in.left * k), to.width - std::round(in.right * k), to.width};
     const float y[4] = {0, std::round(in.bottom * k), to.height - std::round(in.top * k), to.height};
     const float u[4] = {0, in.left / w, 1 - in.right / w, 1};

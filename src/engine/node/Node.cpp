@@ -218,14 +218,8 @@ void Node::fit(bool stretch) {
     if (stretch && b.bottom && b.top) setHeight(std::max(0.0f, room.height - *b.bottom - *b.top));
     const auto along = [](std::optional<float> low, std::optional<float> high, float shift, float room, float length, float anchor) {
         if (low && high) return *low + anchor * (room - *low - *high);         // whatever its scale: a window that swells open
-<<<<<<< HEAD
         const float start = low ? *low : high ? room - *high - length : (room - length) / 2 + shift;
         return std::round(start) + anchor * length;
-=======
-        if (low) return *low + anchor * length;
-        if (high) return room - *high - (1 - anchor) * length;
-        return room / 2 + shift + (anchor - .5f) * length;
->>>>>>> windows
     };
     put({along(b.left, b.right, b.shift.x, room.width, size_.width * scale_.x, anchor_.x),
          along(b.bottom, b.top, b.shift.y, room.height, size_.height * scale_.y, anchor_.y)});
