@@ -107,7 +107,8 @@ TEST_F(Text, StillTextsCostNothingAndANewScaleDrawsThemAnew) {
     auto kept = shown->detach();
     Stage::close();
     Stage::open({2560, 1440});
-    Stage::setScene(std::move(kept));
+    Stage::setScene(std::make_unique<Node>());
+    Stage::scene()->add(std::move(kept));
     EXPECT_NEAR(inked(), ink * 4, ink);
     EXPECT_GT(Font::renderedCount(), drawn);
     EXPECT_NEAR(Font::of({.size = 24}).glyph(U'悟').picture->size.width, 48, 6);
@@ -153,6 +154,7 @@ TEST_F(Text, OnlyLinksOfARichTextTakeTaps) {
     int below = 0;
     ground->onTap([&] { ++below; });
     auto* text = ground->make<RichText>("一二<a href='5|孙&lt;悟空'>三四五六</a>七八", 20);
+    text->setAnchor(0, 0);
     text->setWidth(80);                                       // 一二三四 / 五六七八
     std::vector<std::string> taps;
     text->onLink([&](const std::string& href) { taps.push_back(href); });
@@ -191,6 +193,7 @@ TEST_F(Text, AnimationsOfARichTextComeOnceAndCopyWithIt) {
 
 TEST_F(Text, FieldsTakeChineseInputWithinTheirLimit) {
     auto* field = Stage::scene()->make<TextField>("请输入名字");
+    field->setAnchor(0, 0);
     int changes = 0, returns = 0;
     field->setMaxLength(6);
     field->onChange([&] { ++changes; });
@@ -251,6 +254,7 @@ TEST_F(Text, FieldsTakeChineseInputWithinTheirLimit) {
 
 TEST_F(Text, ATapPutsTheCaretWhereItIsAndLongLinesFollowIt) {
     auto* field = Stage::scene()->make<TextField>("", 20);
+    field->setAnchor(0, 0);
     field->setSize(100, 30);
     field->setText("一二三四五六七八九十");
     tapAt(*field, {42, 15});

@@ -139,17 +139,15 @@ void drawHall(Canvas& c, float x, float y, float half, int floors, const Mood& m
     c.fill(spire, rim);
 }
 
-// A bank of cloud: round crowns lit from above, dissolving below.
+// A small bank of cloud: round puffs on one level, lit from above.
 void drawBank(Canvas& c, float x, float y, float wide, float tall, Color top, Color low, Dice& dice) {
-    Path lobes;
-    for (float t = 0.02f; t < 0.98f;) {
-        float arch = std::sqrt(std::sin(t * 3.14159f)), r = tall * dice.roll(0.16f, 0.4f) * (0.35f + 0.65f * arch);
-        float cx = x + (t - 0.5f) * wide, cy = y - tall * 0.45f * arch * dice.roll(0.5f, 1);
-        lobes.circle({cx, cy}, r).box(cx - r, cy, 2 * r, y + tall * 0.5f - cy);
-        t += r * 1.1f / wide;
+    Path puffs;
+    for (float t = 0.08f; t < 0.95f;) {
+        float r = tall * (0.18f + 0.34f * std::sin(t * 3.14159f)) * dice.roll(0.8f, 1.2f);
+        puffs.circle({x + (t - 0.5f) * wide, y + tall * 0.4f - r}, r);
+        t += r * 1.15f / wide;
     }
-    Finish f{fade(low, 0), mix(fade(low, 0.9f), top, 0.35f), top, 0.95f, std::max(2.f, tall * 0.06f), 0.32f, {}, 0, 0.16f};
-    c.fill(lobes, f);
+    c.fill(puffs, {low, mix(top, low, 0.3f), top, 0.9f, std::max(1.f, tall * 0.06f), 0.4f, {}, 0, 0.1f});
 }
 
 void drawCrane(Canvas& c, float x, float y, float s, bool mirror) {
@@ -382,41 +380,6 @@ Bitmap paintAnyLandscape(int w, int h, uint32_t seed, float dim) {
     return picture;
 }
 
-Bitmap paintGround(int w, int h, float left, float top, uint32_t kind) {
-    struct Soil { Color deep, base, bright, path; };
-    static constexpr Soil SOILS[] = {
-        {{52, 84, 44}, {92, 128, 62}, {150, 172, 92}, {176, 154, 108}},      // meadow
-        {{92, 88, 84}, {138, 132, 122}, {186, 178, 162}, {204, 194, 172}},   // paved city
-        {{116, 84, 50}, {170, 132, 82}, {214, 180, 122}, {196, 164, 112}},   // desert
-        {{36, 40, 58}, {62, 62, 84}, {104, 96, 120}, {116, 92, 104}},        // underworld
-        {{116, 140, 160}, {182, 204, 218}, {236, 244, 248}, {164, 178, 190}},  // snow, heaven
-        {{28, 84, 96}, {52, 128, 138}, {118, 186, 184}, {176, 182, 150}},    // sea floor
-        {{66, 34, 30}, {112, 56, 42}, {186, 92, 52}, {92, 62, 56}},          // burning ground
-    };
-    const Soil& soil = SOILS[kind % std::size(SOILS)];
-    Bitmap tile(w, h);
-    float shift = float(kind * 37 % 256);
-    bool paved = kind % std::size(SOILS) == 1;
-    for (int y = 0; y < h; ++y)
-        for (int x = 0; x < w; ++x) {
-            float u = left + x, v = top + y;
-            float wide = cloud(u * 0.11f + shift, v * 0.15f), fine = cloud(u * 1.1f, v * 1.5f + shift);
-            float way = cloud(u * 0.07f + 90, v * 0.09f + shift);
-            Tone c = Tone(soil.deep).to(soil.base, smooth(wide * 1.8f - 0.3f));
-            c = c.to(soil.bright, smooth((fine - 0.56f) * 4) * 0.35f);
-            c = c.to(soil.deep, smooth((0.4f - fine) * 5) * 0.4f);
-            float road = 1 - smooth(std::abs(way - 0.5f) * 26 - 0.8f + (fine - 0.5f));
-            c = c.to(Tone(soil.path).to(soil.deep, (0.6f - fine) * 0.5f), road * 0.8f);
-            if (paved) {                                      // slabs laid in rows
-                float row = std::floor(v / 64), a = std::fmod(u + std::fmod(row, 2) * 64 + 128 * 4096, 128.f), b = v - row * 64;
-                if (a < 2 || b < 2) c = c.to(soil.deep, 0.55f);
-                else if (a < 4 || b < 4) c = c.to(soil.bright, 0.3f);
-            }
-            tile.at(x, y) = c;
-        }
-    return tile;
-}
-
 Bitmap paintChart(int w, int h, uint32_t seed) {
     Bitmap chart(w, h);
     Dice dice{seed * 77 + 5};
@@ -449,21 +412,21 @@ Bitmap paintIsland(int w, int h, std::string_view sight, uint32_t seed) {
     Dice dice{seed * 91 + 3};
     float fw = float(w), fh = float(h), s = std::min(fw, fh * 1.3f) / 400;
     Path land, rock;
-    std::vector<Vec2> rim, foot;
-    for (int i = 0; i < 18; ++i) {
-        float a = i * 6.2832f / 18, k = dice.roll(0.82f, 1);
-        Vec2 p{fw / 2 + std::cos(a) * fw * 0.44f * k, fh * 0.62f + std::sin(a) * fh * 0.2f * k};
-        rim.push_back(p);
-        if (std::sin(a) >= -0.1f) foot.push_back({fw / 2 + (p.x - fw / 2) * 0.72f, p.y + fh * 0.13f * dice.roll(0.7f, 1.2f)});
+    std::vector<Vec2> rim;
+    for (int i = 0; i < 14; ++i) {
+        float a = i * 6.2832f / 14, k = dice.roll(0.84f, 1);
+        rim.push_back({fw / 2 + std::cos(a) * fw * 0.44f * k, fh * 0.62f + std::sin(a) * fh * 0.2f * k});
     }
-    rim.push_back(rim.front());
-    rock.polygon(rim).polygon(foot).polygon({{fw * 0.1f, fh * 0.64f}, {fw * 0.9f, fh * 0.64f}, {fw * 0.74f, fh * 0.88f}, {fw * 0.26f, fh * 0.88f}});
-    land.polygon(rim);
+    auto middle = [&](size_t i) { return (rim[i % rim.size()] + rim[(i + 1) % rim.size()]) * 0.5f; };
+    land.move(middle(0));
+    for (size_t i = 1; i <= rim.size(); ++i) land.bend(rim[i % rim.size()], middle(i));
+    land.close();
+    rock.add(land).polygon({{fw * 0.1f, fh * 0.64f}, {fw * 0.9f, fh * 0.64f}, {fw * 0.72f, fh * 0.84f}, {fw * 0.5f, fh * 0.92f}, {fw * 0.28f, fh * 0.84f}});
     Finish stone = material({118, 96, 78}, 4 * s, 1.5f), grass = material({110, 152, 78}, 4 * s, 1);
     stone.grain = 0.9f, stone.slope = 0.8f, grass.grain = 0.6f;
     c.fill(rock, stone);
     c.fill(land, grass);
-    for (int i = 0; i < 5; ++i) paintMotif(c, i % 2 ? "pine" : "mountain", {{fw * dice.roll(0.18f, 0.82f), fh * dice.roll(0.42f, 0.56f)}, s * dice.roll(0.9f, 1.4f)}, {104, 132, 128});
+    for (int i = 0; i < 5; ++i) paintMotif(c, i % 2 ? "pine" : "rocks", {{fw * dice.roll(0.18f, 0.82f), fh * dice.roll(0.42f, 0.56f)}, s * dice.roll(0.9f, 1.4f)}, {104, 132, 128});
     paintMotif(c, sight, {{fw / 2, fh * 0.42f}, s * 2.7f}, tintOfNumber(seed));
     Color top{250, 250, 246, 235}, low{176, 196, 210, 215};
     for (float x : {0.2f, 0.78f, 0.48f}) drawBank(c, fw * x, fh * 0.88f, fw * 0.36f, fh * 0.13f, top, low, dice);

@@ -90,6 +90,6 @@ DigitFile DigitFile::read(const std::string& path) {
         file.signs[static_cast<char32_t>(character)] = std::move(sign);
     }
     if (file.lineHeight <= 0) file.signs.clear();
-    if (text && file.signs.empty()) Logger::warn("字体文件无法读取:", path);
+    if (text && file.signs.empty()) Logger::warn("Unreadable digit font:", path);
     return file;
 }

@@ -146,9 +146,9 @@ struct FontStore {
         if (file.path.empty()) return nullptr;
         auto [at, isNew] = faces.try_emplace(file);
         if (!isNew) return at->second.get();
-        if (!TTF_WasInit() && TTF_Init() != 0) return Logger::error("字体系统无法启动:", TTF_GetError()), nullptr;
+        if (!TTF_WasInit() && TTF_Init() != 0) return Logger::error("No font system:", TTF_GetError()), nullptr;
         TTF_Font* font = TTF_OpenFontIndex(file.path.c_str(), 22, file.index);
-        if (!font) return Logger::error("字体无法打开:", file.path, TTF_GetError()), nullptr;
+        if (!font) return Logger::error("Unreadable font:", file.path, TTF_GetError()), nullptr;
         TTF_SetFontHinting(font, TTF_HINTING_LIGHT);
         at->second = std::make_unique<Font::Face>(Font::Face{font});
         return at->second.get();
@@ -160,12 +160,12 @@ struct FontStore {
         Font::Face* face = nullptr;
         if (!name.empty()) {
             if (std::string path = Files::fullPath(name); !path.empty()) face = open({path, 0});
-            if (!face) Logger::debug("没有字体，改用默认字体:", name), face = choose("", bold);
+            if (!face) Logger::debug("Missing font, the usual one stands in:", name), face = choose("", bold);
         } else {
             face = open({ownFont(), 0});
             if (!face) face = open(SystemFonts::get().chinese(bold));
             if (!face && bold) face = choose("", false);
-            else if (!face) Logger::error("没有可用的字体，文字无法显示");
+            else if (!face) Logger::error("No font at all: texts stay blank");
         }
         return chosen[{name, bold}] = face;
     }
