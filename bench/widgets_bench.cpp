@@ -8,6 +8,7 @@
 
 #include "engine/base/Logger.h"
 #include "engine/draw/Canvas.h"
+#include "engine/host/Files.h"
 #include "engine/node/Action.h"
 #include "engine/node/Stage.h"
 #include "engine/ui/Font.h"
@@ -126,5 +127,45 @@ void StillScreen(benchmark::State& state) {
     Stage::close();
 }
 BENCHMARK(StillScreen)->ArgName("redrawn")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
+// A window of 500 controls with captions, from a layout that was read before; "read_ms" is the first time.
+void BuildWindow(benchmark::State& state) {
+    openStage();
+    const std::string folder = "widgets_bench/";
+    Files::setSearchPaths({folder, SOURCE_DIR "/res/"});
+    Files::write(folder + "ui/Bench.json", R"({"Panel": "Window", "style": "window", "size": [1200, 700], "children": [
+        {"Panel": "Row{n}", "style": "row", "left": 20, "right": 20, "top": 20, "repeat": 50, "children": [
+            {"Image": "Icon", "style": "slot", "left": 10}, {"Image": "Line", "style": "line", "left": 0, "right": 0, "bottom": 0},
+            {"Label": "Name", "style": "heading", "text": "齐天大圣孙悟空", "left": 100},
+            {"Label": "Power", "style": "goldNumber", "text": "战力 128650", "x": 20},
+            {"Label": "Note", "style": "note", "text": "距离下次挑战还有三分钟", "right": 300},
+            {"Row": "Buttons", "right": 10, "gap": 10, "children": [
+                {"Button": "Look", "style": "jadeButton smallButton", "text": "查看"},
+                {"Button": "Fight", "style": "vermilionButton smallButton", "text": "挑战"}
+            ]},
+            {"ProgressBar": "Blood", "style": "bloodBar", "width": 100, "percent": 50}
+        ]}
+    ]})");
+    const double start = seconds();
+    Stage::scene()->add(Layout::build("Bench"));
+    Stage::draw();
+    state.counters["read_ms"] = (seconds() - start) * 1000;
+    const std::function<int(const Node&)> count = [&](const Node& node) {
+        int nodes = 1;
+        for (const auto& child : node.children()) nodes += count(*child);
+        return nodes;
+    };
+    state.counters["nodes"] = count(*Stage::scene());
+    for (auto _ : state) {
+        Stage::scene()->add(Layout::build("Bench"));
+        state.PauseTiming();
+        Stage::scene()->removeChildren();
+        Stage::endFrame();
+        state.ResumeTiming();
+    }
+    Layout::reload();
+    Stage::close();
+}
+BENCHMARK(BuildWindow)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -9,10 +9,10 @@
 #include <fmt/format.h>
 
 #include "engine/node/Stage.h"
+#include "engine/ui/Box.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/RichText.h"
 #include "engine/ui/TextField.h"
-#include "engine/ui/Widgets.h"
 
 class LayoutCheck {
 public:
@@ -23,7 +23,8 @@ public:
         const Rect area = onScreen(node, {0, 0, node.size().width, node.size().height});
         const auto* label = dynamic_cast<const Label*>(&node);
         if (label && !label->text().empty()) checkText(*label, room, ground);
-        else if (isControl(node)) add(node, area, room, ground);
+        else if (isControl(node)) add(node, area, room, dynamic_cast<const RichText*>(&node) ? ground : nullptr);      // buttons may sit on an edge
+        if (dynamic_cast<const Box*>(&node)) checkInside(node, area, ground);
         if (node.isClipping()) room = meet(room, area);
         const auto* image = dynamic_cast<const Image*>(&node);
         if (image && image->picture() && area.width > 0) ground = &node;
@@ -32,6 +33,7 @@ public:
     }
 
 private:
+    static constexpr float slack = 4;
     struct Seen {
         const Node* node;
         Rect area;
@@ -69,13 +71,17 @@ private:
         add(label, onScreen(label, text), room, ground);
     }
 
+    void checkInside(const Node& node, const Rect& area, const Node* ground) {
+        if (!ground) return;
+        const Rect inside = meet(area, onScreen(*ground, {0, 0, ground->size().width, ground->size().height}));
+        if (inside.width * inside.height < area.width * area.height / 2) return;     // meant to stand beside it
+        if (inside.width < area.width - slack || inside.height < area.height - slack) faults.push_back(fmt::format("{} sticks out of {}", nameOf(node), nameOf(*ground)));
+    }
+
     void add(const Node& node, const Rect& area, const Rect& room, const Node* ground) {
-        constexpr float slack = 4;
         const Rect seen = meet(area, room);
         if (seen.width <= slack || seen.height <= slack) return;         // scrolled out of view
-        const Rect within = ground ? onScreen(*ground, {0, 0, ground->size().width, ground->size().height}) : room;
-        const Rect inside = meet(area, within);
-        if (ground && (inside.width < area.width - slack || inside.height < area.height - slack)) faults.push_back(fmt::format("{} sticks out of {}", nameOf(node), nameOf(*ground)));
+        checkInside(node, area, ground);
         for (const Seen& other : seen_) {
             const Rect both = meet(seen, other.area);
             if (both.width > slack && both.height > slack && !node.isBelow(*other.node)) faults.push_back(fmt::format("{} stands on {}", nameOf(node), nameOf(*other.node)));

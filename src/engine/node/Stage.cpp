@@ -96,6 +96,7 @@ bool Stage::open(const Options& options) {
         if (screen->surface) screen->renderer = SDL_CreateSoftwareRenderer(screen->surface);
     }
     if (!screen->renderer) return Logger::error("no renderer:", SDL_GetError()), close(), false;
+    Pictures::white();               // the first on its page
     screen->root = std::make_unique<Node>();
     measure();
     screen->root->setRunning(true);

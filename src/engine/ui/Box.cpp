@@ -1,6 +1,7 @@
 #include "engine/ui/Box.h"
 
 #include <algorithm>
+#include <cmath>
 
 Box::Box(Flow flow) : flow_(flow) {}
 
@@ -67,8 +68,8 @@ void Box::arrange() {
     int column = 0;
     each([&](Node& child, Size size) {
         const Size cell{flow_ == Flow::Row ? size.width : largest.width, flow_ == Flow::Column ? size.height : largest.height};
-        child.setPosition(at.x + (cell.width - size.width) * align_.x + child.anchor().x * size.width,
-                          at.y - cell.height + (cell.height - size.height) * align_.y + child.anchor().y * size.height);
+        const Vec2 corner{at.x + (cell.width - size.width) * align_.x, at.y - cell.height + (cell.height - size.height) * align_.y};
+        child.setPosition(std::round(corner.x) + child.anchor().x * size.width, std::round(corner.y) + child.anchor().y * size.height);
         if (++column < columns) {
             at.x += cell.width + gap_.x;
         } else {
