@@ -9,6 +9,7 @@ struct Event {
 };
 
 struct LoginNetwork;        // ctrl/LoginController.h
+struct ChatLine;            // core/pop/BaseWindow.h
 
 #define EVENT_LIST(EVENT) \
     EVENT(EVENT_UPDATOR_REWARD, void) \
@@ -112,7 +113,7 @@ struct LoginNetwork;        // ctrl/LoginController.h
     EVENT(EVENT_CASTSOUL_PROTECT_UP, void) \
     EVENT(EVENT_CASTSOUL_UNLOCK, void) \
     EVENT(EVENT_CASTSOUL_UPLV_UPGRADE, void) \
-    EVENT(EVENT_CHAT_BASEWINDOW, void) \
+    EVENT(EVENT_CHAT_BASEWINDOW, ChatLine) \
     EVENT(EVENT_CHAT_DROP_ITEM, void) \
     EVENT(EVENT_CHAT_HORN_COUNT, void) \
     EVENT(EVENT_CHAT_MATCH_SELF_MSG, void) \
