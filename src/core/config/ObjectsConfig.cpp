@@ -1,7 +1,9 @@
+// What a row of the tables leaves out is 0 or empty; but `isShow` is 1 and the zoom of a monster 100.
 #include "core/config/ObjectsConfig.h"
 
 #include "core/config/TableRows.h"
 #include "core/system/GetConfig.h"
+#include "engine/base/Clock.h"
 
 namespace {
 
@@ -21,14 +23,14 @@ MonsterRow::MonsterRow(const Value& row)
 
 NpcRow::NpcRow(const Value& row)
     : bid(row["bid"].toInt()), npcType(row["npcType"].toInt()), resId(row["resId"].toInt()), name(row["name"].text()), title(row["title"].text()),
-      talk(row["talk"].text()), isFun(row["isFun"].toBool()), isShow(row["isShow"].toBool()) {
+      talk(row["talk"].text()), isFun(row["isFun"].toBool()), isShow(row["isShow"].toInt(1) != 0) {
     for (const Value& button : row["buttons"].items()) buttons.push_back({button["type"].toInt(), button["ext"].toInt()});
 }
 
 ElemRow::ElemRow(const Value& row)
     : bid(row["bid"].toInt()), type(row["type"].toInt()), name(row["name"].text()), resId(row["resId"].toInt()), mapBid(row["mapBid"].toInt()),
       collectTip(row["collectTip"].text()), time(row["time"].toInt()), notClick(row["notClick"].toBool()), notAutoCollect(row["notAutoCollect"].toBool()),
-      clear(row["clear"].toBool()), isEffectRes(row["isEffectRes"].toBool()), isShowName(row["isShowName"].toBool()), isShow(row["isShow"].toBool()),
+      clear(row["clear"].toBool()), isEffectRes(row["isEffectRes"].toBool()), isShowName(row["isShowName"].toBool()), isShow(row["isShow"].toInt(1) != 0),
       isShadow(row["isShadow"].toBool()), zoom(row["zoom"].toInt()), mapLayer(row["mapLayer"].toInt()), showEffect(row["showEffect"].toInt()),
       hideEffect(row["hideEffect"].toInt()), collectEffect(row["collectEffect"].toInt()), showInterval(row["showInterval"].toInt()),
       anger(row["anger"].toInt()), careerResId(numbers(row["careerResId"])), elemBid(row["elemBid"].toInt()), triggerElem(numbers(row["triggerElem"])) {
@@ -53,5 +55,13 @@ template <> const ElemRow* ObjectsConfig::getConfigByBid<ElemRow>(int bid) {
 }
 const MonsterTalk* ObjectsConfig::getMonsterTalkMsg(int talkId) {
     static TableRows<MonsterTalk> rows;
-    return rows.find(GetConfig("monTalk"), talkId);
+    const Value& table = GetConfig("monTalk");
+    const MonsterTalk* talk = rows.find(table, talkId);
+    if (!talk || !talk->text.starts_with("{{S=")) return talk;
+    // "{{S='1',E='12'}}" stands for any of the lines from 1 to 12.
+    Value range = Value::parseLiteral(talk->text).at(0);
+    std::vector<int> lines;
+    for (int id = range["S"].toInt(); id <= range["E"].toInt(-1); ++id)
+        if (id != talkId && table.has(std::to_string(id))) lines.push_back(id);
+    return lines.empty() ? nullptr : rows.find(table, lines[Random::index(static_cast<int>(lines.size())) - 1]);
 }
