@@ -1,7 +1,6 @@
 #include "core/system/ResPathManager.h"
 
 #include "core/config/GameConfig.h"
-#include "core/config/Hooks.h"
 #include "core/system/GetConfig.h"
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
@@ -25,7 +24,7 @@ std::string existingFull(std::string_view folder, std::string_view name, std::st
     return full.empty() ? path : full;
 }
 
-Value monster(int bid) { return Hooks::monsterRow ? Hooks::monsterRow(bid) : Value(); }
+const Value& monster(int bid) { return GetConfig("mon")[bid]; }
 
 }  // namespace
 
@@ -76,15 +75,15 @@ std::string ResPathManager::getRunePosIcon(int pos) { return pos == 0 ? "UIImage
 
 std::string ResPathManager::getMonsterHeadByBid(int monsterBid) { return png("icon/head/monster/monster", monsterBid); }
 std::string ResPathManager::getMonIcon(int monsterBid) {
-    Value row = monster(monsterBid);
+    const Value& row = monster(monsterBid);
     return row ? png("icon/mon/", row["icon"].toText()) : "";
 }
 std::string ResPathManager::getMonBody(int monsterBid) {
-    Value row = monster(monsterBid);
+    const Value& row = monster(monsterBid);
     return row ? png("icon/banshenxiang/", row["halfResid"].toInt()) : "";
 }
 std::string ResPathManager::getMonPicByBid(int monsterBid) {
-    Value row = monster(monsterBid);
+    const Value& row = monster(monsterBid);
     return row ? "monsters_head/" + row["resId"].toText() + "_1_0001.png" : "";
 }
 std::string ResPathManager::getNpcRes(int resId) { return "bust/" + std::to_string(resId) + GameConfig::RES_SUFFIX; }
