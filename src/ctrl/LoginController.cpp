@@ -217,6 +217,8 @@ void LoginController::wentOffline(int code, const std::string& text) {
     if (auto* game = OnlineGame::get()) game->connectionLost();
     if (isOffline_ && offlineCode_ == Ended) return;
     Neter::stopHeartBeat();
+    TimerTool::remove(sceneWait_);             // both would end the next connection
+    TimerTool::remove(retry_);
     isOffline_ = true;
     loginMsg_ = text;
     offlineCode_ = code;
