@@ -17,6 +17,7 @@ float byte(uint8_t v) { return v * (1 / 255.f); }
 // How much of each pixel lies inside a path, over the part of the canvas that the path can touch.
 struct Mask {
     int x = 0, y = 0, w = 0, h = 0;
+    float top = 0, bottom = 0;       // of the whole path, also where it leaves the canvas
     std::vector<float> v;
     float* row(int j) { return v.data() + size_t(j) * w; }
 };
@@ -71,6 +72,7 @@ Mask cover(const Path& path, int width, int height, int margin) {
     m.y = std::max(-margin, int(std::floor(std::max(top, -1e6f))) - margin);
     m.w = std::min(width + margin, int(std::ceil(std::min(right, 1e6f))) + margin) - m.x + 2;
     m.h = std::min(height + margin, int(std::ceil(std::min(bottom, 1e6f))) + margin) - m.y;
+    m.top = top, m.bottom = bottom;
     if (m.w <= 2 || m.h <= 0) return {};
     m.v.assign(size_t(m.w) * m.h, 0);
     Vec2 origin{float(m.x), float(m.y)};
@@ -382,7 +384,7 @@ void Canvas::fill(const Path& path, const Finish& f) {
     float reach = 2 * edgeBlur + 1, near = 1 - f.edgeWidth / reach;
     float limit = 0.5f * near * near, steep = near > 0.05f ? reach / near : 1;
     Mask relief = bevel > 0 ? blurred(m, bevel) : Mask();
-    float top = float(m.y + margin), span = std::max(1.f, float(m.h - 2 * margin));
+    float span = std::max(1.f, m.bottom - m.top);
     float lift = f.relief * (2 * bevel + 1) * 0.75f;
     std::array<Pixel, 128> tones;
     for (size_t i = 0; i < tones.size(); ++i) {
@@ -394,7 +396,7 @@ void Canvas::fill(const Path& path, const Finish& f) {
         const float* in = m.row(j);
         const float* out = edgeBlur ? rim.row(j) : nullptr;
         const float* hill = bevel ? relief.row(j) : nullptr;
-        float fall = 0.5f + f.slope * (0.5f - clamp01((m.y + j - top) / span));
+        float fall = 0.5f + f.slope * (0.5f - clamp01((m.y + j + 0.5f - m.top) / span));
         for (int i = std::max(1, -m.x), iEnd = std::min(m.w - 1, _width - m.x); i < iEnd; ++i) {
             Pixel& p = at(m.x + i, m.y + j);
             if (out && in[i] < 0.999f && out[i] > 0) p.over(f.edge, clamp01((out[i] - limit) * steep + 0.5f));

@@ -189,58 +189,105 @@ Bitmap paintHalfBody(int w, int h, const Look& look) {
 }
 
 // Drawn to the right and mirrored; seen from behind when facing away.
-Bitmap paintFigure(int w, int h, const Look& look, Pose pose, int facing, float phase) {
-    Canvas c(w, h);
+Bitmap paintFigure(const Look& look, Pose pose, int facing, float phase, Part part) {
+    Canvas c(FIGURE_WIDTH, FIGURE_HEIGHT);
     facing &= 7;
     bool left = facing >= 3 && facing <= 5, behind = facing >= 5, profile = facing == 0 || facing == 4;
-    float s = std::min(w / 84.f, h / 104.f), swing = std::sin(phase * 6.2832f), lift = 0;
+    float swing = std::sin(phase * 6.2832f), lift = pose == Pose::Leap ? std::sin(phase * 3.1416f) * 6 : 0;
     float stride = pose == Pose::Walk ? swing * 9 : pose == Pose::Strike ? 7 : pose == Pose::Leap ? 10 : 0;
-    float bob = pose == Pose::Walk ? std::abs(swing) * 2 : pose == Pose::Stand ? std::sin(phase * 6.2832f) * 0.9f : 0;
-    if (pose == Pose::Leap) lift = std::sin(phase * 3.1416f) * 6;
-    if (pose == Pose::Sit) lift = -12;
-    Place at{{w / 2.f, h - 4 * s - lift * s}, s, pose == Pose::Fallen ? (left ? 84.f : -84.f) : 0, left};
-    if (pose == Pose::Fallen) at.at = at.at + Vec2{(left ? -34.f : 34.f) * s, -8 * s};
-    auto put = [&](Path path, Finish finish) {
+    float bob = pose == Pose::Walk ? std::abs(swing) * 2 : pose == Pose::Stand ? swing * 0.9f : 0;
+    float side = left ? -1.f : 1.f;
+    Place at{{FIGURE_WIDTH / 2.f, FIGURE_HEIGHT / 2.f + 50 - lift}, 1, 0, left};
+    if (pose == Pose::Fallen) at.turn = -84 * side, at.at += {34 * side, -8};
+    auto put = [&](const Path& path, Finish finish) {
         Path placed;
         placed.add(path, at);
-        finish.bevel = std::max(1.f, finish.bevel * s), finish.edgeWidth = std::max(0.8f, 1.1f * s);
-        c.fill(placed, finish);
+        c.fill(placed, finish.with(std::max(1.f, finish.bevel), 1.1f));
     };
-    Finish robe = material(look.robe, 2), dark = material(mix(look.robe, {24, 20, 44, 255}, 0.5f), 1.5f), boot = material({44, 40, 56}, 1.5f), skin = material(isPerson(look.race) ? Color{246, 206, 170} : skinOf(look), 1.5f), gold = material({226, 166, 62}, 1);
+    Finish robe = material(look.robe, 2), dark = material(mix(look.robe, {24, 20, 44, 255}, 0.5f), 1.5f), boot = material({44, 40, 56}, 1.5f), skin = material(isPerson(look.race) ? Color{246, 206, 170} : skinOf(look), 1.5f);
     float arm = pose == Pose::Strike ? -1.9f + 2.6f * phase : pose == Pose::Walk ? 0.5f - swing * 0.5f : 0.45f;
     Vec2 shoulder{9, -44 + bob}, hand = shoulder + Vec2{std::sin(arm + 0.25f) * 17 + 2, std::cos(arm) * 17};
     Vec2 otherHand{-13 - stride * 0.5f, -29 + bob};
 
+    auto drawWeapon = [&] {
+        float angle = pose == Pose::Strike ? -60 + 130 * phase : -8;
+        paintMotif(c, weaponOf(look), {at(hand), 0.62f, at.turn + angle * side, left}, look.robe);
+    };
     auto drawArm = [&] {
-        Canvas weapon(w, h);
-        Place grip{at(hand), s * 0.62f, at.turn + (pose == Pose::Strike ? (left ? 60 - 130 * phase : -60 + 130 * phase) : left ? 8.f : -8.f), left};
-        paintMotif(weapon, weaponOf(look), grip, look.robe);
-        c.draw(weapon, 0, 0);
+        if (part == Part::Whole) drawWeapon();
         put(Path().brush({shoulder, shoulder + (hand - shoulder) * 0.5f + Vec2{2, 2}, hand}, 8, 9, 9), robe);
         put(Path().circle(hand, 3.4f), skin);
     };
+    if (part == Part::Weapon) {
+        drawWeapon();
+        return c.bitmap();
+    }
     Place head = at;
     head.at = at({profile ? 2.f : 0.f, -66 + bob});
-    head.scale = s * 0.52f;
+    head.scale = 0.52f;
     drawBackHair(c, look, head);
     if (behind) drawArm();
-    put(Path().brush({{-4, -22}, {-5 - stride * 0.4f, -12}, {-5 - stride, -3}}, 8, 7, 7), dark);
-    put(Path().ellipse({-3 - stride, -2}, 6, 3.4f), boot);
-    put(Path().brush({{4, -22}, {5 + stride * 0.4f, -12}, {5 + stride, -3}}, 8, 7, 7), dark);
-    put(Path().ellipse({7 + stride, -2}, 6, 3.4f), boot);
+    if (pose == Pose::Sit) {                                 // astride, both legs to the fore
+        put(Path().brush({{-3, -22}, {9, -18}, {11, -7}}, 9, 8, 7), dark);
+        put(Path().ellipse({14, -5}, 6, 3.4f), boot);
+    } else {
+        for (float foot : {-1.f, 1.f}) {
+            put(Path().brush({{4 * foot, -22}, {(5 + stride * 0.4f) * foot, -12}, {(5 + stride) * foot, -3}}, 8, 7, 7), dark);
+            put(Path().ellipse({(5 + stride) * foot + 2, -2}, 6, 3.4f), boot);
+        }
+    }
     put(Path().brush({{-9, -43 + bob}, {-14, -36 + bob}, otherHand}, 8, 9, 8), robe);
     put(Path().circle(otherHand, 3.2f), skin);
-    float flare = dressOf(look) == GOWN ? 18 : 13;
-    put(Path().move({-9, -49 + bob}).line({9, -49 + bob}).curve({13, -40}, {10, -30}, {flare + stride * 0.3f, -11}).bend({0, -6}, {-flare - stride * 0.3f, -11}).curve({-10, -30}, {-13, -40}, {-9, -49 + bob}).close(), robe);
-    put(Path().box(-10, -31 + bob * 0.5f, 20, 5, 1.5f), gold);
+    float flare = dressOf(look) == GOWN ? 18 : 13, hem = pose == Pose::Sit ? -17 : -11;
+    put(Path().move({-9, -49 + bob}).line({9, -49 + bob}).curve({13, -40}, {10, -30}, {flare + stride * 0.3f, hem}).bend({0, hem + 5}, {-flare - stride * 0.3f, hem}).curve({-10, -30}, {-13, -40}, {-9, -49 + bob}).close(), robe);
+    put(Path().box(-10, -31 + bob * 0.5f, 20, 5, 1.5f), material({226, 166, 62}, 1));
     if (!behind) put(Path().polygon({{-5, -49 + bob}, {0, -38 + bob}, {5, -49 + bob}}), material({244, 240, 232}, 1));
-
-    drawHead(c, look, head, {profile ? 9.f * (left ? -1 : 1) : facing == 2 ? 0.f : 5.f * (left ? -1 : 1), 2}, behind);
+    drawHead(c, look, head, {profile ? 9 * side : facing == 2 ? 0.f : 5 * side, 2}, behind);
     if (!behind) drawArm();
     if (pose == Pose::Hurt)
-        for (int y = 0; y < h; ++y)
-            for (int x = 0; x < w; ++x)
+        for (int y = 0; y < c.height(); ++y)
+            for (int x = 0; x < c.width(); ++x)
                 if (Pixel& p = c.at(x, y); p.a > 0) p = {p.r + (p.a - p.r) * 0.45f, p.g * 0.75f, p.b * 0.75f, p.a};
+    return c.bitmap();
+}
+
+Bitmap paintMount(uint32_t id, bool walks, int facing, float phase) {
+    Canvas c(FIGURE_WIDTH, FIGURE_HEIGHT);
+    bool left = facing >= 3 && facing <= 5;
+    float swing = std::sin(phase * 6.2832f), stride = walks ? swing * 8 : 0, bob = walks ? std::abs(swing) * 2 : swing * 0.8f;
+    Place at{{FIGURE_WIDTH / 2.f, FIGURE_HEIGHT / 2.f + 50}, 1, 0, left};
+    Color coat = tintOfNumber(id), mane = mix(coat, {255, 246, 220, 255}, 0.6f);
+    auto put = [&](const Path& path, Color color, float bevel = 2) {
+        Path placed;
+        placed.add(path, at);
+        c.fill(placed, material(color, bevel));
+    };
+    Color far = mix(coat, {20, 16, 40, 255}, 0.35f);
+    put(Path().brush({{-22, -30}, {-24 - stride, -14}, {-21 - stride, -2}}, 10, 7, 6).brush({{18, -30}, {20 + stride, -14}, {17 + stride, -2}}, 10, 7, 6), far);
+    put(Path().brush({{-30, -40 + bob}, {-46, -46 + bob + swing * 3}, {-52, -30 + bob}}, 5, 10, 2), mane);
+    put(Path().ellipse({-4, -36 + bob}, 31, 15).brush({{18, -40 + bob}, {30, -54 + bob}, {34, -64 + bob}}, 20, 15, 13), coat);
+    put(Path().brush({{-26, -30}, {-28 + stride, -14}, {-25 + stride, -2}}, 12, 8, 7).brush({{13, -30}, {15 - stride, -14}, {12 - stride, -2}}, 12, 8, 7), coat);
+    put(Path().ellipse({-23 + stride, -2}, 6, 3.4f).ellipse({14 - stride, -2}, 6, 3.4f), {50, 44, 60}, 1);
+    put(Path().ellipse({40, -68 + bob}, 14, 9, 24), coat);
+    put(Path().brush({{20, -46 + bob}, {22, -62 + bob}, {32, -76 + bob}}, 4, 11, 3), mane);
+    if (id % 3 == 0) put(Path().brush({{34, -75 + bob}, {40, -92 + bob}, {52, -98 + bob}}, 4, 4, 1).brush({{39, -88 + bob}, {34, -98 + bob}}, 3, 2.4f, 1), {226, 190, 110}, 1);
+    else put(Path().polygon({{30, -74 + bob}, {33, -88 + bob}, {39, -76 + bob}}), coat, 1);
+    put(Path().circle({43, -71 + bob}, 2.6f), {255, 255, 255}, 1);
+    put(Path().circle({43.6f, -71 + bob}, 1.3f), {20, 16, 30}, 1);
+    put(Path().box(-18, -53 + bob, 26, 12, 4), {156, 34, 44});
+    put(Path().box(-20, -43 + bob, 30, 4, 2).brush({{50, -66 + bob}, {34, -58 + bob}, {8, -50 + bob}}, 1.4f, 1.4f, 1.4f), {226, 166, 62}, 1);
+    return c.bitmap();
+}
+
+Bitmap paintWings(uint32_t id, int facing, float phase) {
+    Canvas c(FIGURE_WIDTH, FIGURE_HEIGHT);
+    float flap = std::sin(phase * 6.2832f) * 9;
+    Vec2 back{FIGURE_WIDTH / 2.f, FIGURE_HEIGHT / 2.f + 6};
+    bool side = facing == 0 || facing == 4;
+    for (float k : {-1.f, 1.f}) {
+        if (side && (facing == 0) == (k > 0)) continue;      // the far one is hidden
+        paintMotif(c, "wing", {back + Vec2{k * 33, -16}, 0.95f, k * (flap - 8), k < 0}, tintOfNumber(id));
+    }
     return c.bitmap();
 }
 

@@ -21,8 +21,13 @@ Bitmap paintHead(int w, int h, const Look& look, bool ground);       // `ground`
 Bitmap paintHalfBody(int w, int h, const Look& look);
 
 enum class Pose { Stand, Walk, Strike, Hurt, Fallen, Sit, Leap };
+enum class Part { Whole, Body, Weapon };                             // parts of one figure fit over each other
+constexpr int FIGURE_WIDTH = 160, FIGURE_HEIGHT = 140;               // its feet stand 50 below the middle
+
 // A figure on the map. `facing` runs clockwise from 0, right; `phase` from 0 to 1 through the movement.
-Bitmap paintFigure(int w, int h, const Look& look, Pose pose, int facing, float phase);
+Bitmap paintFigure(const Look& look, Pose pose, int facing, float phase, Part part = Part::Whole);
+Bitmap paintMount(uint32_t id, bool walks, int facing, float phase);
+Bitmap paintWings(uint32_t id, int facing, float phase);
 
 // A face for the chat.
 Bitmap paintSmiley(int size, uint32_t id, int frame);

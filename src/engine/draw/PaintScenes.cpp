@@ -382,41 +382,6 @@ Bitmap paintAnyLandscape(int w, int h, uint32_t seed, float dim) {
     return picture;
 }
 
-Bitmap paintGround(int w, int h, float left, float top, uint32_t kind) {
-    struct Soil { Color deep, base, bright, path; };
-    static constexpr Soil SOILS[] = {
-        {{52, 84, 44}, {92, 128, 62}, {150, 172, 92}, {176, 154, 108}},      // meadow
-        {{92, 88, 84}, {138, 132, 122}, {186, 178, 162}, {204, 194, 172}},   // paved city
-        {{116, 84, 50}, {170, 132, 82}, {214, 180, 122}, {196, 164, 112}},   // desert
-        {{36, 40, 58}, {62, 62, 84}, {104, 96, 120}, {116, 92, 104}},        // underworld
-        {{116, 140, 160}, {182, 204, 218}, {236, 244, 248}, {164, 178, 190}},  // snow, heaven
-        {{28, 84, 96}, {52, 128, 138}, {118, 186, 184}, {176, 182, 150}},    // sea floor
-        {{66, 34, 30}, {112, 56, 42}, {186, 92, 52}, {92, 62, 56}},          // burning ground
-    };
-    const Soil& soil = SOILS[kind % std::size(SOILS)];
-    Bitmap tile(w, h);
-    float shift = float(kind * 37 % 256);
-    bool paved = kind % std::size(SOILS) == 1;
-    for (int y = 0; y < h; ++y)
-        for (int x = 0; x < w; ++x) {
-            float u = left + x, v = top + y;
-            float wide = cloud(u * 0.11f + shift, v * 0.15f), fine = cloud(u * 1.1f, v * 1.5f + shift);
-            float way = cloud(u * 0.07f + 90, v * 0.09f + shift);
-            Tone c = Tone(soil.deep).to(soil.base, smooth(wide * 1.8f - 0.3f));
-            c = c.to(soil.bright, smooth((fine - 0.56f) * 4) * 0.35f);
-            c = c.to(soil.deep, smooth((0.4f - fine) * 5) * 0.4f);
-            float road = 1 - smooth(std::abs(way - 0.5f) * 26 - 0.8f + (fine - 0.5f));
-            c = c.to(Tone(soil.path).to(soil.deep, (0.6f - fine) * 0.5f), road * 0.8f);
-            if (paved) {                                      // slabs laid in rows
-                float row = std::floor(v / 64), a = std::fmod(u + std::fmod(row, 2) * 64 + 128 * 4096, 128.f), b = v - row * 64;
-                if (a < 2 || b < 2) c = c.to(soil.deep, 0.55f);
-                else if (a < 4 || b < 4) c = c.to(soil.bright, 0.3f);
-            }
-            tile.at(x, y) = c;
-        }
-    return tile;
-}
-
 Bitmap paintChart(int w, int h, uint32_t seed) {
     Bitmap chart(w, h);
     Dice dice{seed * 77 + 5};

@@ -25,9 +25,6 @@ Bitmap paintAnyLandscape(int w, int h, uint32_t seed, float dim);
 Bitmap paintLogin(int w, int h);
 Bitmap paintLoading(int w, int h, int which);
 
-// The ground that figures walk on, without a seam: the tile lies at (left, top) of a world of `kind`.
-Bitmap paintGround(int w, int h, float left, float top, uint32_t kind);
-
 // A map as a small painted scroll.
 Bitmap paintChart(int w, int h, uint32_t seed);
 

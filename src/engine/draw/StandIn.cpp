@@ -5,6 +5,7 @@
 
 #include "engine/draw/PaintFrames.h"
 #include "engine/draw/PaintScenes.h"
+#include "engine/draw/PaintWorld.h"
 #include "engine/draw/StandInKinds.h"
 
 using namespace art;
@@ -223,6 +224,9 @@ constexpr Rule RULES[] = {
     // Bars
     {"UIImages/*blood_under", 60, 20, trough},
     {"UIImages/common_bar_under", 60, 20, trough},
+    {"UIImages/common_slider_bg", 60, 18, trough},
+    {"UIImages/common_slider_bar", 60, 16, filling, JADE},
+    {"UIImages/common_slider_btn", 36, 36, round, AMBER, ""},
     {"UIImages/main_progress_blood_light", 40, 18, dot, {255, 200, 90}},
     {"UIImages/main_progress_blood", 60, 18, filling, {220, 140, 44}},
     {"UIImages/*_blood*", 60, 16, filling, {212, 44, 36}},
@@ -536,9 +540,20 @@ StandIn paintMapPart(std::string_view path, std::string_view name) {
     }
     // A tile: "<map>/<column>_<row>".
     size_t mark = name.rfind('_');
-    float column = float(numberIn(name, 0) % 512), row = mark == name.npos ? 0 : float(numberIn(name.substr(mark + 1), 0) % 512);
-    std::string_view map = path.substr(0, path.size() - name.size());
-    return {paintGround(256, 256, column * 256, row * 256, hashOf(map)), {}};
+    int column = int(numberIn(name, 0) % 512), row = mark == name.npos ? 0 : int(numberIn(name.substr(mark + 1), 0) % 512);
+    return {paintGround(256, 256, column * 256, row * 256, {path.substr(0, path.size() - name.size()), {}}), {}};
+}
+
+// A frame of a set: "liveThing/<family>/<id>/<facing>_<frame>" or "effect/<id>/<frame>".
+StandIn paintSetFrame(std::string_view path, std::string_view name) {
+    std::string_view folder = path.substr(0, path.size() - std::min(path.size(), name.size() + 1));
+    size_t slash = folder.rfind('/');
+    if (slash == folder.npos) return {};
+    std::string_view family = folder.substr(0, slash);
+    if (size_t before = family.rfind('/'); before != family.npos) family = family.substr(before + 1);
+    size_t mark = name.rfind('_');
+    int facing = mark == name.npos ? 2 : int(numberIn(name, 0) % 8), frame = int(numberIn(mark == name.npos ? name : name.substr(mark), 1) % 1000);
+    return {paintFrame(family, numberIn(folder.substr(slash), hashOf(folder)), facing, frame), {}};
 }
 
 }  // namespace
@@ -550,6 +565,8 @@ StandIn paintStandIn(std::string_view full) {
     size_t slash = path.rfind('/');
     std::string_view name = slash == path.npos ? path : path.substr(slash + 1);
     if (path.starts_with("map/")) return paintMapPart(path, name);
+    if (path.starts_with("liveThing/") || path.starts_with("effect/") || path.starts_with("skill/"))
+        if (StandIn frame = paintSetFrame(path, name); !frame.bitmap.empty()) return frame;
 
     std::string whole(path);
     if (slash == path.npos && !path.starts_with("expAnim")) whole = "UIImages/" + whole;

@@ -15,4 +15,5 @@ struct StandIn {
 // The kind (panel, button, tab, icon, head, bar, ...) is told from the path's folder and name. The same path
 // always gives the same picture, and names that differ give pictures that can be told apart where that matters.
 // May be called from any thread.
+// Frames of a set are asked for as "liveThing/<family>/<id>/<facing>_<frame>.png" and "effect/<id>/<frame>.png".
 StandIn paintStandIn(std::string_view path);
