@@ -44,6 +44,7 @@ void Figure::setPart(int figureType, int id) {
     part.view_ = id ? FrameView(FramePictures::of(id, grey_)) : FrameView();
     // The clock goes on where it is: the parts keep step.
     clock_.action = findAction(action_);
+    moves_ = std::any_of(parts_.begin(), parts_.end(), [](const Part& p) { return p.view_ && p.view_->isEffect(); });
     redraw();
 }
 
@@ -94,7 +95,7 @@ void Figure::setFigureState(const FigureState& state) {
 void Figure::step(double elapsed) {
     const int before = clock_.frame();
     const bool over = clock_.advance(elapsed * pace_);
-    if (waiting_ || clock_.frame() != before) redraw();
+    if (waiting_ || clock_.frame() != before || moves_) redraw();
     if (!over || ended_) return;
     ended_ = true;
     if (!delegate_) return;

@@ -72,12 +72,11 @@ protected:
 private:
     void setPart(int figureType, int id);
     const FrameAction* findAction(int action) const;
-    void start();
 
     int type_ = GameConfig::ObjectType::PLAYER, action_ = GameConfig::ActionType::FStateStand, direction_ = GameConfig::ActionDir::FDirDown;
     FigureDelegate* delegate_ = nullptr;
     std::array<Part, 5> parts_;                            // by FigureType; the last one lies over a monster's body
     FrameClock clock_;                                     // of the body; the others follow it
     double pace_ = 1;
-    bool ended_ = false, waiting_ = false, grey_ = false;
+    bool ended_ = false, waiting_ = false, moves_ = false, grey_ = false;
 };

@@ -7,11 +7,12 @@ namespace FrameStandIns {
 
 Bitmap paint(const Job& job, Rect& at) {
     using namespace art;
-    Look look = job.id < 1000 ? lookOfCareer(job.id / 100) : lookOfMonster(job.id);
-    Pose pose = job.action == 2 ? Pose::Walk : GameConfig::isAttacking(job.action) ? Pose::Strike : job.action == 4 ? Pose::Hurt : job.action == 7 ? Pose::Fallen : GameConfig::isJumping(job.action) ? Pose::Leap : Pose::Stand;
-    Bitmap bitmap = paintFigure(int(96 * job.detail), int(112 * job.detail), look, pose, job.view, job.phase);
-    at = {-48, -50, 96, 112};
-    return bitmap;
+    at = {-FIGURE_WIDTH / 2.0f, -FIGURE_HEIGHT / 2.0f, FIGURE_WIDTH, FIGURE_HEIGHT};
+    const bool weapon = job.path.find("/weapon/") != job.path.npos, off = job.path.find("/auxiliary/") != job.path.npos;
+    if (off) return Bitmap(1, 1);
+    const Look look = job.id < 1000 ? lookOfCareer(weapon ? job.id / 100 - 2 : job.id / 100) : lookOfMonster(job.id);
+    const Pose pose = job.action == 2 ? Pose::Walk : GameConfig::isAttacking(job.action) ? Pose::Strike : job.action == 4 ? Pose::Hurt : job.action == 7 ? Pose::Fallen : GameConfig::isJumping(job.action) ? Pose::Leap : Pose::Stand;
+    return paintFigure(look, pose, job.view, job.phase, weapon ? Part::Weapon : job.id < 1000 ? Part::Body : Part::Whole);
 }
 
 bool isEffect(const std::string& path) { return path.starts_with("effect/"); }
