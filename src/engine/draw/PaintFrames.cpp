@@ -418,7 +418,7 @@ StandIn paintSpeech(int w, int h, Color ground) {
     };
     c.fill(shape(0), gold(0, 0.8f));
     c.fill(shape(1.4f), plain(mix(ground, {255, 255, 255}, 0.14f), mix(ground, {0, 0, 0}, 0.22f)));
-    return finish(c, {14, 12, 20, fh - 48 > 0 ? 36.f : fh / 2});
+    return finish(c, {14, std::min(36.f, fh * 0.4f), 26, std::min(36.f, fh * 0.4f)});
 }
 
 StandIn paintDot(int w, int h, Color color) {
