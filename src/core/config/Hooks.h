@@ -22,7 +22,7 @@ inline std::function<bool()> isSevenLoginShown;
 // Whether the app store is reviewing the client, so that what has to do with payment is left out. Absent: no.
 inline std::function<bool()> isPayHidden;
 
-// The row of a monster kind with its fields by name. Absent: nothing.
-inline std::function<Value(int bid)> monsterRow;
+// The own role's level. Absent: 1.
+inline std::function<int()> roleLevel;
 
 }  // namespace Hooks

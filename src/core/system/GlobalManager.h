@@ -32,6 +32,7 @@ public:
     static std::string formatVersion(int number, int kind = 0);
     static std::string getCurrentTime();                       // "08:05", the device's
     static void callExit();
+    static void enableBackPress(Node& node);                   // the phone's back key asks to leave, while the node lives
     static bool isIOS();
     static bool isAndroid();
     static bool isWin();                                       // the desktop build

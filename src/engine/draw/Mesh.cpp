@@ -34,11 +34,19 @@ void Mesh::quad(const Picture& picture, Rect to, Color color, Rect part, Blend b
 
 void Mesh::nineSlice(const Picture& picture, Rect to, Insets in, Color color) {
     const float w = std::max(picture.size.width, 1.0f), h = std::max(picture.size.height, 1.0f);
+    // Something must be left to stretch.
+    const auto leaveMiddle = [](float& low, float& high, float length) {
+        const float k = (length - 1) / std::max(low + high, 1.0f);
+        if (k < 1) low *= k, high *= k;
+    };
+    leaveMiddle(in.left, in.right, w);
+    leaveMiddle(in.bottom, in.top, h);
     const float kx = in.left + in.right > to.width ? to.width / (in.left + in.right) : 1;
     const float ky = in.bottom + in.top > to.height ? to.height / (in.bottom + in.top) : 1;
     const float k = std::min(kx, ky);
-    const float x[4] = {0, in.left * k, to.width - in.right * k, to.width};
-    const float y[4] = {0, in.bottom * k, to.height - in.top * k, to.height};
+    // Whole pixels, so that the nine parts meet without a seam.
+    const float x[4] = {0, std::round(in.left * k), to.width - std::round(in.right * k), to.width};
+    const float y[4] = {0, std::round(in.bottom * k), to.height - std::round(in.top * k), to.height};
     const float u[4] = {0, in.left / w, 1 - in.right / w, 1};
     const float v[4] = {0, in.bottom / h, 1 - in.top / h, 1};
     for (int row = 0; row < 3; ++row)

@@ -6,6 +6,7 @@
 Label::Label(std::string_view text, int fontSize, Color color) : text_(text), characters_(toCharacters(text)) {
     style_.size = fontSize;
     style_.color = color;
+    setAnchor(.5f, .5f);
     setCrisp(true);
     lay();
 }
@@ -155,6 +156,11 @@ bool Label::arrange(int size, const std::vector<float>& widths, float limit, boo
     const bool broad = limit > 0 && textSize_.width > limit + 0.01f;
     const bool high = box_.height > 0 && textSize_.height - (height - static_cast<float>(size)) > box_.height + 0.5f;
     return !broad && !high && (whole || !wholeWords);
+}
+
+Rect Label::textArea() const {
+    const auto part = [](Align align) { return align == Align::Start ? 0.0f : align == Align::Middle ? 0.5f : 1.0f; };
+    return {(size().width - textSize_.width) * part(across_), (size().height - textSize_.height) * (1 - part(down_)), textSize_.width, textSize_.height};
 }
 
 void Label::prepare() {

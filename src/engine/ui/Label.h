@@ -25,12 +25,15 @@ public:
     // places the text in it; a width or height of 0 grows with the text. A text too large for a full box is drawn
     // smaller, down to 60 %: captions always fit. A size given from outside (setSize) is a box too.
     void setBox(Size box);
-    Size box() const { return box_; }
+    Size boxSize() const { return box_; }
+    void setWidth(float width) override { setBox({width, box_.height}); }
+    void setHeight(float height) override { setBox({box_.width, height}); }
     void setAlign(Align across, Align down = Align::Middle);
     void setWrap(bool wraps);                     // false: one line, made smaller to fit the box
     void setLineSpace(float extra);
     void setVertical(bool vertical);              // one character a line
     Size textSize() const { return textSize_; }   // of the text itself
+    Rect textArea() const;                        // where in the node the text stands
     int lineCount() const { return static_cast<int>(lines_.size()); }
     int shownFontSize() const { return shownSize_; }      // what a box has made of the font size
 
