@@ -2,9 +2,13 @@
 #include <chrono>
 #include <filesystem>
 
+#include <SDL.h>
+#include <SDL_mixer.h>
 #include <gmock/gmock.h>
 #include <zip.h>
 
+#include "core/system/SoundController.h"
+#include "core/system/SystemUtils.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
@@ -43,6 +47,7 @@ protected:
 using FilesTest = Host;
 using UserDefaultTest = Host;
 using UnzipTest = Host;
+using SoundTest = Host;
 
 // Runs the engine's steps until `done` holds; false after a few seconds in which it did not.
 bool runUntil(const std::function<bool()>& done, const std::function<void()>& step) {
@@ -96,8 +101,8 @@ TEST_F(UserDefaultTest, TextsOutliveTheRun) {
     EXPECT_EQ(UserDefault::get("Account", "none"), "none");
     UserDefault::set("Account", "悟空\"\n");
     UserDefault::set("RoleID", "");
-    EXPECT_FALSE(Files::exists("UserDefault.json"));               // written once, at the end of the step
-    Steps::run();
+    EXPECT_FALSE(Files::exists("UserDefault.json"));               // the engine's step writes it once, at its end
+    UserDefault::flush();
     UserDefault::reload();
     EXPECT_EQ(UserDefault::get("Account"), "悟空\"\n");
     EXPECT_EQ(UserDefault::get("RoleID", "none"), "");
@@ -172,6 +177,7 @@ TEST_F(UnzipTest, PutsTheFilesOverThoseThatAreThere) {
     pack(folder + "a.zip", entries);
     Files::write(folder + "out/Res/ui/图.png", "old");
     Files::write(folder + "out/Res/ui/kept.png", "kept");
+    Files::write(folder + "out.a.zip/stale", "left by a game that was closed while it unpacked");
 
     std::vector<int> progress;
     EXPECT_EQ(unpack(folder, 3'000'000, &progress), "ok");
@@ -179,6 +185,7 @@ TEST_F(UnzipTest, PutsTheFilesOverThoseThatAreThere) {
     EXPECT_EQ(Files::read("out/Res/ui/kept.png"), "kept");
     EXPECT_EQ(Files::read("out/Script/large"), large);
     EXPECT_EQ(Files::read("out/empty"), "");
+    EXPECT_FALSE(Files::exists("out/stale"));
     EXPECT_GT(progress.size(), 3u);                                // in several steps
     EXPECT_EQ(progress.back(), 100);
 }
@@ -351,4 +358,69 @@ TEST(LinkTest, ConnectsTalksAndReportsEachEndOnce) {
     link->open("127.0.0.1", server.port, "", {[&](bool) { link.reset(); }, {}, {}});
     auto other = Link::create();
     EXPECT_TRUE(runUntil([&] { return !link; }, [&] { other->step(); }));
+}
+
+TEST_F(SoundTest, PlaysWhatIsThereAndIsSilentOtherwise) {
+    std::string wave("RIFF\0\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x44\xac\0\0\x88\x58\1\0\2\0\x10\0" "data\0\0\1\0", 44);
+    wave[4] = 36, wave[6] = 1;
+    wave.append(65536, '\0');                                      // three quarters of a second
+    Files::write(folder + "sound/ui_click.wav", wave);
+    Files::write(folder + "music/scene_7.wav", wave);
+    Files::write(folder + "sound/broken.ogg", "no sound at all");
+    SoundController& sounds = SoundController::getInstance();
+
+    setenv("SDL_AUDIODRIVER", "none such", 1);
+    Sound::close();
+    sounds.playClickSound();
+    sounds.playMusic("scene_7");
+    EXPECT_EQ(logged.size(), 1u);                                  // there is no device, said once
+
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Sound::close();
+    logged.clear();
+    sounds.playClickSound();
+    sounds.playClickSound();
+    sounds.playNpcSound(10001);
+    sounds.playNpcSound(10001);
+    sounds.playEffect("broken");
+    sounds.playEffect("../music/scene_7");
+    EXPECT_EQ(Mix_Playing(-1), 2);
+    EXPECT_EQ(logged.size(), 3u);
+    sounds.playOnceSound("ui_click");
+    sounds.playOnceSound("ui_click");
+    EXPECT_EQ(Mix_Playing(-1), 3);                                 // the second voice ended the first
+    sounds.setBackgroundSound("scene_7");
+    sounds.playBackgroundSound();
+    EXPECT_TRUE(Mix_PlayingMusic());
+
+    sounds.setSoundVolume(1, 0.5f);
+    sounds.settingSound(2, false);
+    sounds.playClickSound();
+    EXPECT_EQ(Mix_Playing(-1), 3);
+    EXPECT_EQ(Mix_VolumeMusic(-1), 64);
+    EXPECT_EQ(sounds.effectVolume(), 1);
+    sounds.stopAllSound();
+    EXPECT_EQ(Mix_Playing(-1) + Mix_PlayingMusic(), 0);
+    sounds.settingSound(2, true);
+    sounds.setSoundVolume(1, 1);
+    Sound::close();
+}
+
+TEST(SystemUtils, AnswersForTheDevice) {
+    struct Phone : Device {
+        int network() override { return Mobile; }
+        DeviceInfo info() override { return {.model = "iPhone X"}; }
+    };
+    EXPECT_EQ(SystemUtils::getCurrentNetStatus(), 1);
+    EXPECT_GT(SystemUtils::getUsedMemory(), 1);
+    EXPECT_FALSE(SystemUtils::getDeviceInfo().system.empty());
+    Device::use(std::make_unique<Phone>());
+    EXPECT_EQ(SystemUtils::getCurrentNetStatus(), 0);
+    EXPECT_EQ(SystemUtils::getDeviceModelName(), "iPhone X");
+    Device::use(nullptr);
+
+    SystemUtils::setMsrvHosts({{"s_1", "one.example"}});
+    EXPECT_EQ(SystemUtils::getHostByMsrvId("s_1"), "one.example");
+    EXPECT_EQ(SystemUtils::getHostByMsrvId("s_2"), "");
+    SystemUtils::setMsrvHosts({});
 }

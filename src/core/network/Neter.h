@@ -16,7 +16,7 @@ namespace google::protobuf { class Message; }
 
 class Neter {
 public:
-    // Closes an earlier connection. Calls back once: true when connected.
+    // Closes an earlier connection. Calls back once, in a later step: true when connected. Not after `close`.
     static void connect(Owner& owner, const std::string& host, int port, const std::string& secondHost,
                         std::function<void(bool ok)> connected, const std::string& tag);
     static void send(const google::protobuf::Message& request);   // without a connection: one log line
@@ -27,7 +27,7 @@ public:
     static void startHeartBeat();
     static void stopHeartBeat();
 
-    // Ends in a working connection or in EVENT_NETWORK_CLOSE.
+    // Gives the connection up: EVENT_NETWORK_CLOSE follows in the next step, and with it the login's own way back.
     static void reconnect();
 
     static void step();                                           // the engine's, once a step

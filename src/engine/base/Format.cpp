@@ -1,7 +1,8 @@
 #include "engine/base/Format.h"
 
 #include <charconv>
-#include <limits>
+
+#include "engine/base/Value.h"
 
 namespace {
 
@@ -38,49 +39,27 @@ Placeholder readPlaceholder(std::string_view text) {
     return found;
 }
 
-std::string realText(double number) {
-    if (number == std::trunc(number) && std::abs(number) < 1e15) return std::to_string(static_cast<long long>(number));
-    return fmt::format("{}", number);
-}
-
-long long wholeOf(double number) {
-    constexpr double limit = 9223372036854775808.0;
-    if (std::isnan(number)) return 0;
-    if (number >= limit) return std::numeric_limits<long long>::max();
-    return number < -limit ? std::numeric_limits<long long>::min() : static_cast<long long>(number);
-}
-
 std::string cut(std::string_view text, int characters) {
     std::u32string all = toCharacters(text);
     return static_cast<int>(all.size()) <= characters ? std::string(text) : toUtf8(std::u32string_view(all).substr(0, characters));
 }
 
 // The value as the placeholder shows it, before it is padded. `isNumber` tells whether zeros may pad it.
-std::string show(const Placeholder& how, FormatArg value, bool& isNumber) {
+std::string show(const Placeholder& how, const FormatArg& arg, bool& isNumber) {
     using Kind = FormatArg::Kind;
-    if (value.kind == Kind::Text && how.kind != 's' && how.kind != 'c') {   // a number that came as a text
-        const char* end = value.text.data() + value.text.size();
-        auto [rest, fault] = std::from_chars(value.text.data(), end, value.real);
-        if (!value.text.empty() && rest == end && fault == std::errc()) value.kind = Kind::Real;
-        long long whole = parseWhole(value.text, 0);
-        if (whole || value.text == "0") value = whole;
-    }
-    isNumber = value.kind != Kind::Text && how.kind != 's' && how.kind != 'c';
-    if (value.kind == Kind::Text) return how.kind == 's' && how.precision >= 0 ? cut(value.text, how.precision) : std::string(value.text);
+    Value value = arg.kind == Kind::Whole ? Value(arg.whole) : arg.kind == Kind::Real ? Value(arg.real) : Value(std::string(arg.text));
+    if (how.kind == 's' || (how.kind == 'c' && value.isText())) return how.precision < 0 ? value.toText() : cut(value.toText(), how.precision);
+    if (std::isnan(value.toDouble(NAN))) return value.toText();   // a text that is no number
 
+    int precision = how.precision < 0 ? 6 : how.precision;
+    isNumber = how.kind != 'c';
     switch (how.kind) {
-    case 's': return value.kind == Kind::Whole ? std::to_string(value.whole) : realText(value.real);
-    case 'f':
-    case 'g': {
-        double number = value.kind == Kind::Whole ? static_cast<double>(value.whole) : value.real;
-        int precision = how.precision < 0 ? 6 : how.precision;
-        return how.kind == 'f' ? fmt::format("{:.{}f}", number, precision) : fmt::format("{:.{}g}", number, precision);
+    case 'f': return fmt::format("{:.{}f}", value.toDouble(), precision);
+    case 'g': return fmt::format("{:.{}g}", value.toDouble(), precision);
+    case 'x': return fmt::format("{:x}", static_cast<uint64_t>(value.toInt64()));
+    case 'c': return toUtf8(std::u32string(1, static_cast<char32_t>(std::clamp<int64_t>(value.toInt64(), 0, 0x110000))));
+    default: return std::to_string(value.toInt64());
     }
-    default: break;
-    }
-    long long whole = value.kind == Kind::Whole ? value.whole : wholeOf(value.real);
-    if (how.kind == 'c') return toUtf8(std::u32string(1, whole > 0 && whole < 0x110000 ? static_cast<char32_t>(whole) : BROKEN));
-    return how.kind == 'x' ? fmt::format("{:x}", static_cast<unsigned long long>(whole)) : std::to_string(whole);
 }
 
 void append(std::string& out, const Placeholder& how, const FormatArg& value) {

@@ -5,8 +5,6 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/base/Format.h"
-
 namespace {
 
 constexpr int MAX_DEPTH = 100;   // of nested lists and maps: taking a value apart again needs as many calls

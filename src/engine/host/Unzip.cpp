@@ -64,6 +64,7 @@ private:
     std::string fault_;
 
     bool check() {
+        Files::remove(aside_);       // what a game that was closed meanwhile has left
         int code = 0;
         zip_ = zip_open(archive_.c_str(), ZIP_RDONLY, &code);
         if (!zip_) return fail("it is no archive, or cannot be opened");

@@ -5,11 +5,10 @@
 #include "engine/base/Logger.h"
 #include "engine/base/Value.h"
 #include "engine/host/Files.h"
-#include "engine/host/Steps.h"
 
 namespace {
 
-struct State : Owner {
+struct State {
     std::map<std::string, std::string, std::less<>> texts;
     bool loaded = false, changed = false;
 };
@@ -55,11 +54,7 @@ void UserDefault::set(std::string_view key, std::string_view text) {
     auto [stored, isNew] = now.texts.try_emplace(std::string(key));
     if (!isNew && stored->second == text) return;
     stored->second = text;
-    if (std::exchange(now.changed, true)) return;
-    Steps::add(now, [] {
-        flush();
-        return false;
-    });
+    now.changed = true;
 }
 
 void UserDefault::flush() {

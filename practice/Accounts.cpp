@@ -1,0 +1,60 @@
+#include "practice/Accounts.h"
+
+#include <stdexcept>
+
+#include "engine/base/Logger.h"
+#include "engine/base/Value.h"
+#include "engine/host/Files.h"
+
+Accounts::Accounts(std::string file) : file_(std::move(file)) {
+    const auto text = file_.empty() ? std::nullopt : Files::read(file_);
+    if (!text) return;
+    std::string error;
+    const Value all = Value::parseJson(*text, &error);
+    if (!all) throw std::runtime_error(file_ + ": " + error);   // rather than write over somebody's roles
+    for (const Value& one : all.items()) {
+        Entry& entry = entries_.emplace_back();
+        entry.account = one["account"].text();
+        entry.role.set_rid(one["rid"].toInt64());
+        entry.role.set_srv_id(one["srv_id"].text());
+        entry.role.set_name(one["name"].text());
+        entry.role.set_sex(one["sex"].toInt());
+        entry.role.set_career(one["career"].toInt());
+        entry.role.set_lev(one["lev"].toInt());
+        entry.role.set_realm(one["realm"].toInt());
+        entry.role.set_reg_time(one["reg_time"].toInt64());
+    }
+}
+
+void Accounts::save() const {
+    if (file_.empty()) return;
+    std::vector<Value> all;
+    for (const auto& [account, role] : entries_)
+        all.push_back(Value::map({{"account", account}, {"rid", role.rid()}, {"srv_id", role.srv_id()}, {"name", role.name()}, {"sex", role.sex()},
+                                  {"career", role.career()}, {"lev", role.lev()}, {"realm", role.realm()}, {"reg_time", role.reg_time()}}));
+    if (!Files::write(file_, Value::list(std::move(all)).toJson())) Logger::error("the roles could not be written to", file_);
+}
+
+std::vector<msg::LoginRole*> Accounts::roles(std::string_view account, std::string_view server) {
+    std::vector<msg::LoginRole*> found;
+    for (Entry& entry : entries_)
+        if (entry.account == account && entry.role.srv_id() == server) found.push_back(&entry.role);
+    return found;
+}
+
+msg::LoginRole* Accounts::find(std::string_view account, std::string_view server, int64_t rid) {
+    for (msg::LoginRole* role : roles(account, server))
+        if (role->rid() == rid) return role;
+    return nullptr;
+}
+
+bool Accounts::isTaken(std::string_view server, std::string_view name) const {
+    return std::any_of(entries_.begin(), entries_.end(), [&](const Entry& e) { return e.role.srv_id() == server && e.role.name() == name; });
+}
+
+msg::LoginRole& Accounts::add(const std::string& account, msg::LoginRole role) {
+    role.set_rid(1001 + static_cast<int64_t>(entries_.size()));
+    Entry& entry = entries_.emplace_back(Entry{account, std::move(role)});
+    save();
+    return entry.role;
+}

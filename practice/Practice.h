@@ -1,0 +1,190 @@
+// The practice server: a small local stand-in for the game server, which is somebody else's program. It
+// speaks the same messages, so that the client can be tried and tested without the real one. What is only
+// data stands in answers/*.txt (see Answers.h). What needs thought is a behaviour in the file of its
+// feature:
+//
+//     PRACTICE(c12583) {                       // `request` is the message, `player` who sent it
+//         msg::s12583 answer;
+//         answer.set_num(++player.state<Signed>().days);
+//         player.send(answer);
+//         player.after(2, [&player] { player.send("s12584 { code: 1 }"); });
+//     }
+//
+// Each request is answered in one place. PRACTICE_AFTER(c10200) adds to an answer that another feature gives.
+// Only requests of the login (c101..) come without a role in the game; all others find `player.role()`.
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <random>
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <unordered_map>
+#include <vector>
+
+#include <google/protobuf/message.h>
+
+#include "core/network/Protoer.h"
+#include "engine/base/Owner.h"
+#include "engine/base/Value.h"
+#include "engine/host/Web.h"
+#include "login.pb.h"
+#include "practice/Accounts.h"
+#include "practice/Answers.h"
+
+// One object of each type that is asked for, made on first use.
+class States {
+public:
+    template <class T>
+    T& get() {
+        auto& kept = all_[typeid(T)];
+        if (!kept) kept = std::make_shared<T>();
+        return *static_cast<T*>(kept.get());
+    }
+
+private:
+    std::unordered_map<std::type_index, std::shared_ptr<void>> all_;
+};
+
+class Practice {
+public:
+    using Message = google::protobuf::Message;
+
+    struct Settings {
+        std::string store;                   // the file that keeps the accounts; empty: in memory only
+        int64_t time = 1'530'000'000;        // the server's clock at the start
+        uint64_t seed = 1;
+        std::string patches;                 // folder of the patch service; empty: every client is up to date
+    };
+
+    class Player;
+    Practice() : Practice(Settings()) {}
+    explicit Practice(Settings settings);
+    ~Practice();
+
+    static std::string file(std::string_view name);   // "server.json" → where it is
+
+    void step(double seconds);               // the only time that passes here
+    int64_t time() const;                    // Unix time
+    int random(int least, int most);         // both included; the same in every run
+    std::vector<Player*> players() const;    // all with a role in the game
+    template <class T> T& state() { return states_.get<T>(); }   // what all players share
+    Accounts& accounts() { return accounts_; }
+    const Value& server(std::string_view id) const;   // its record in server.json
+
+    int gamePort = 9100, webPort = 9180;     // as the server list names them
+
+    // For tests.
+    void answerOnce(std::string_view request, std::string_view replies);   // ("c10101", "s10101 { msg: '...' }")
+    void answerWebOnce(const std::string& partOfPath, WebAnswer answer);
+    void push(std::string_view messages);    // to every connection
+    void pushBytes(std::string_view bytes);  // as they are, to try what the client does with garbage
+    void cut();                              // every connection drops
+    bool refuse = false;                     // no new connection comes about
+    bool silent = false;                     // nothing is sent any more
+    // The requests of a type that came since this was last asked for, the oldest first.
+    template <class Request>
+    std::vector<Request> requests();
+
+    // The web services: server list, notice, patches, avatars and the center server's queries. `path` goes
+    // with its query.
+    WebAnswer answer(std::string_view method, std::string_view path, std::string_view body);
+
+    // For what carries the bytes. Nothing when connections are refused.
+    std::shared_ptr<Player> connect();
+
+    // What PRACTICE registers.
+    using Behaviour = std::function<void(Player&, const Message&)>;
+    static bool add(std::string_view request, Behaviour behaviour, const char* file, bool after);
+
+private:
+    friend class Player;
+    struct Timer {
+        Life life;
+        double interval;                     // 0: once
+        std::function<void()> call;
+    };
+    void handle(Player& player, int number, const Message& request);
+    void start(const Player& player, double seconds, double interval, std::function<void()> call);
+    Value serverList() const;
+    WebAnswer patch(std::string_view path) const;
+    WebAnswer center(std::string_view query, std::string_view body);
+
+    Settings settings_;
+    Value data_;                             // server.json
+    Accounts accounts_;
+    States states_;
+    std::map<std::pair<std::string, int64_t>, std::shared_ptr<States>> roleStates_;
+    double now_ = 0;
+    std::multimap<double, Timer> timers_;    // by when they are due
+    std::mt19937_64 chance_;
+    std::vector<std::shared_ptr<Player>> players_;
+    std::map<int, std::deque<std::string>> once_;
+    std::deque<std::pair<std::string, WebAnswer>> webOnce_;
+    int orders_ = 0;
+    std::deque<std::unique_ptr<Message>> requests_;
+    std::vector<int> unanswered_;
+};
+
+// One connection, and from the login on the account and role that use it.
+class Practice::Player : public Owner {
+public:
+    void send(const Message& message);
+    void send(std::string_view messages);                       // "s12583 { num: 3 }"
+    void after(double seconds, std::function<void()> call);     // both end with the connection
+    void every(double seconds, std::function<void()> call);
+    void leave();                                               // the connection ends after what was sent
+
+    Practice& practice() { return practice_; }
+    const std::string& account() const { return account_; }
+    const std::string& server() const { return server_; }
+    msg::LoginRole& role() { return *role_; }                   // after changes: practice().accounts().save()
+    bool isPlaying() const { return role_ && isAlive(); }
+    // What a feature keeps of this role. It outlasts the connection, though not the server.
+    template <class T> T& state() { return states_->get<T>(); }
+
+    void logIn(std::string account, std::string server);
+    void enter(msg::LoginRole& role);                           // who plays this role elsewhere must leave
+
+    // For what carries the bytes.
+    void receive(std::string_view bytes);
+    std::string take();                                         // what is to be sent
+    bool hasLeft() const { return !isAlive(); }
+
+private:
+    friend class Practice;
+    explicit Player(Practice& practice) : practice_(practice) {}
+
+    Practice& practice_;
+    std::string account_, server_;
+    msg::LoginRole* role_ = nullptr;
+    std::shared_ptr<States> states_ = std::make_shared<States>();
+    Protoer::Reader reader_{'c'};
+    std::string greeting_;                                      // the client's first bytes, until they are complete
+    bool greeted_ = false;
+    std::string out_;
+};
+
+template <class Request>
+std::vector<Request> Practice::requests() {
+    std::vector<Request> found;
+    std::erase_if(requests_, [&](const auto& request) {
+        if (request->GetDescriptor() != Request::descriptor()) return false;
+        found.push_back(static_cast<const Request&>(*request));
+        return true;
+    });
+    return found;
+}
+
+#define PRACTICE(name) PRACTICE_BEHAVIOUR(name, answer, false)
+#define PRACTICE_AFTER(name) PRACTICE_BEHAVIOUR(name, after, true)
+#define PRACTICE_BEHAVIOUR(name, kind, after)                                                              \
+    static void kind##_##name(Practice::Player&, const msg::name&);                                        \
+    [[maybe_unused]] static const bool kind##_##name##_added = Practice::add(#name,                        \
+        [](Practice::Player& player, const Practice::Message& request) {                                   \
+            kind##_##name(player, static_cast<const msg::name&>(request));                                 \
+        }, __FILE__, after);                                                                               \
+    static void kind##_##name([[maybe_unused]] Practice::Player& player, [[maybe_unused]] const msg::name& request)

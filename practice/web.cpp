@@ -1,0 +1,96 @@
+// What the game asks for over the web: the server list, the notice, patches, avatars, and the center
+// server's two queries.
+#include <charconv>
+
+#include "engine/base/Format.h"
+#include "engine/host/Files.h"
+#include "practice/Practice.h"
+
+namespace {
+
+constexpr const char* kHost = "127.0.0.1";
+
+WebAnswer found(std::string body) { return {.status = 200, .body = std::move(body)}; }
+WebAnswer missing() { return {.status = 404, .error = "not found"}; }
+
+std::string decode(std::string_view text) {
+    std::string out;
+    for (size_t i = 0; i < text.size(); ++i) {
+        int code = 0;
+        if (text[i] == '%' && i + 2 < text.size() && std::from_chars(text.data() + i + 1, text.data() + i + 3, code, 16).ptr == text.data() + i + 3) {
+            out += static_cast<char>(code);
+            i += 2;
+        } else
+            out += text[i] == '+' ? ' ' : text[i];
+    }
+    return out;
+}
+
+std::map<std::string, std::string> decodeForm(std::string_view body) {
+    std::map<std::string, std::string> fields;
+    for (const std::string& part : splitText(body, '&')) {
+        const size_t equals = std::min(part.find('='), part.size());
+        fields[decode(part.substr(0, equals))] = equals < part.size() ? decode(part.substr(equals + 1)) : "";
+    }
+    return fields;
+}
+
+// The signature that goes with a query: these fields and the ticket that both sides know.
+bool isSigned(std::map<std::string, std::string>& fields, std::initializer_list<const char*> names, const std::string& ticket) {
+    std::string joined;
+    for (const char* name : names) joined += fields[name];
+    return fields["sign"] == md5Text(joined + ticket);
+}
+
+}  // namespace
+
+void Practice::answerWebOnce(const std::string& partOfPath, WebAnswer answer) { webOnce_.emplace_back(partOfPath, std::move(answer)); }
+
+WebAnswer Practice::answer(std::string_view method, std::string_view path, std::string_view body) {
+    const auto once = std::find_if(webOnce_.begin(), webOnce_.end(), [&](const auto& entry) { return path.find(entry.first) != path.npos; });
+    if (once != webOnce_.end()) {
+        const WebAnswer answer = std::move(once->second);
+        webOnce_.erase(once);
+        return answer;
+    }
+    const std::string_view page = path.substr(0, path.find('?'));
+    if (method == "POST") return page.ends_with("/API2/") ? center(path.substr(std::min(page.size() + 1, path.size())), body) : missing();
+    if (method != "GET") return {.status = 405, .error = "no such method"};
+    if (page == "/servers") return found(serverList().toJson());
+    if (page == "/notice") return found(data_["notice"].text());
+    if (page.starts_with("/avatar/")) return found(Files::read(file("avatar.png")).value_or(""));
+    if (const size_t at = page.find("/diff/"); at != page.npos) return patch(page.substr(at + 6));
+    return missing();
+}
+
+Value Practice::serverList() const {
+    const std::string web = fmt::format("{}:{}", kHost, webPort);
+    std::vector<Value> servers;
+    for (const Value& server : data_["all_srvs"].items()) {
+        std::vector<Value::Entry> record = server.entries();
+        record.insert(record.end(), {{"host", kHost}, {"ip", kHost}, {"port", gamePort}, {"maintain_ts", time() + 3600}});
+        servers.push_back(Value::map(std::move(record)));
+    }
+    return Value::map({{"all_srvs", Value::list(std::move(servers))}, {"host_diff", web}, {"host_app_dowload", web}});
+}
+
+WebAnswer Practice::patch(std::string_view path) const {
+    auto file = !settings_.patches.empty() && Files::isInside(path) ? Files::read(settings_.patches + "/" + std::string(path)) : std::nullopt;
+    if (file) return found(std::move(*file));
+    return path.ends_with("version.info") ? found("0") : missing();   // without patches everybody is up to date
+}
+
+WebAnswer Practice::center(std::string_view query, std::string_view body) {
+    auto fields = decodeForm(body);
+    if (query == "s=game/bkPay/getOrderNo") {
+        if (!isSigned(fields, {"amt", "time", "server", "srv_id", "player_id", "player_lv", "nickname", "accname", "channel"}, data_["pay_ticket"].text()))
+            return found(Value::map({{"errorcode", 1}, {"msg", "签名有误"}}).toJson());
+        const Value order = Value::map({{"pay_no", fmt::format("{}{:04}", time(), ++orders_)}, {"money", parseWhole(fields["amt"], 0)}, {"server", fields["server"]}});
+        return found(Value::map({{"errorcode", 0}, {"data", order}}).toJson());
+    }
+    if (query == "s=game/index/getGM") {
+        const bool fits = isSigned(fields, {"account", "srv_id", "player_id", "time"}, data_["contact_ticket"].text());
+        return found(Value::map({{"err_code", fits ? "200" : "403"}, {"data", fits ? data_["contact"].text() : ""}, {"msg", fits ? "" : "签名有误"}}).toJson());
+    }
+    return missing();
+}
