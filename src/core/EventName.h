@@ -9,6 +9,7 @@ struct Event {
 };
 
 struct LoginNetwork;        // ctrl/LoginController.h
+struct MainUIEffect;        // core/pop/MainUI.h
 
 #define EVENT_LIST(EVENT) \
     EVENT(EVENT_UPDATOR_REWARD, void) \
@@ -76,7 +77,7 @@ struct LoginNetwork;        // ctrl/LoginController.h
     EVENT(EVENT_MAINUI_SMALLICON_UPDATE, void) \
     EVENT(EVENT_MAINUI_DUNGTIMER_STATE, void) \
     EVENT(EVENT_MAINUI_FINDWAY_STATE, void) \
-    EVENT(EVENT_MAINUI_EFFECT_MANAGE, void) \
+    EVENT(EVENT_MAINUI_EFFECT_MANAGE, MainUIEffect) \
     EVENT(EVENT_MAINUI_TARHEAD_SHOW, void) \
     EVENT(EVENT_CHAPTER_INFO_INIT, void) \
     EVENT(EVENT_CHAPTER_INFO_UPDATE, void) \
