@@ -24,20 +24,21 @@ public:
     bool isVisible(const Rect& area) const { return clips_.empty() ? area.meets(screen) : area.meets(clips_.back().bounds); }
 
     Rect screen;
-    int batchCount() const { return static_cast<int>(batches_.size()); }
-    int triangleCount() const { return static_cast<int>(indices_.size() / 3); }
+    struct Batch {
+        SDL_Texture* texture;
+        Blend blend;
+        Rect clip;
+        int firstVertex, firstIndex, indexCount;      // indices count from the first vertex
+    };
+    const std::vector<Batch>& batches() const { return batches_; }
+    const std::vector<SDL_Vertex>& vertices() const { return vertices_; }
+    const std::vector<int>& indices() const { return indices_; }
 
 private:
     struct Clip {
         Rect bounds;
         std::vector<Vec2> corners;                    // empty: only the rectangle
         bool inverted = false;
-    };
-    struct Batch {
-        SDL_Texture* texture;
-        Blend blend;
-        Rect clip;
-        int firstIndex, indexCount;
     };
     Batch& batch(SDL_Texture* texture, Blend blend);
     void addClipped(SDL_Texture* texture, Blend blend, const SDL_Vertex* vertices, const int* indices, int indexCount, int indexBase);

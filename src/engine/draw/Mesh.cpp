@@ -24,20 +24,29 @@ int Mesh::vertex(const Picture& picture, Vec2 position, Vec2 uv, Color color) {
 
 void Mesh::quad(const Picture& picture, Rect to, Color color, Rect part, Blend blend) {
     begin(picture.texture, blend, 6);
-    const int v = vertex(picture, {to.x, to.y}, {part.x, part.y}, color);
-    vertex(picture, {to.x + to.width, to.y}, {part.x + part.width, part.y}, color);
+    // From the top left corner of the screen's view: only so does the software renderer copy it point by point.
+    const int v = vertex(picture, {to.x, to.y + to.height}, {part.x, part.y + part.height}, color);
     vertex(picture, {to.x + to.width, to.y + to.height}, {part.x + part.width, part.y + part.height}, color);
-    vertex(picture, {to.x, to.y + to.height}, {part.x, part.y + part.height}, color);
+    vertex(picture, {to.x + to.width, to.y}, {part.x + part.width, part.y}, color);
+    vertex(picture, {to.x, to.y}, {part.x, part.y}, color);
     indices.insert(indices.end(), {v, v + 1, v + 2, v, v + 2, v + 3});
 }
 
 void Mesh::nineSlice(const Picture& picture, Rect to, Insets in, Color color) {
     const float w = std::max(picture.size.width, 1.0f), h = std::max(picture.size.height, 1.0f);
+    // Something must be left to stretch.
+    const auto leaveMiddle = [](float& low, float& high, float length) {
+        const float k = (length - 1) / std::max(low + high, 1.0f);
+        if (k < 1) low *= k, high *= k;
+    };
+    leaveMiddle(in.left, in.right, w);
+    leaveMiddle(in.bottom, in.top, h);
     const float kx = in.left + in.right > to.width ? to.width / (in.left + in.right) : 1;
     const float ky = in.bottom + in.top > to.height ? to.height / (in.bottom + in.top) : 1;
     const float k = std::min(kx, ky);
-    const float x[4] = {0, in.left * k, to.width - in.right * k, to.width};
-    const float y[4] = {0, in.bottom * k, to.height - in.top * k, to.height};
+    // Whole pixels, so that the nine parts meet without a seam.
+    const float x[4] = {0, std::round(in.left * k), to.width - std::round(in.right * k), to.width};
+    const float y[4] = {0, std::round(in.bottom * k), to.height - std::round(in.top * k), to.height};
     const float u[4] = {0, in.left / w, 1 - in.right / w, 1};
     const float v[4] = {0, in.bottom / h, 1 - in.top / h, 1};
     for (int row = 0; row < 3; ++row)
@@ -51,8 +60,8 @@ void Mesh::nineSlice(const Picture& picture, Rect to, Insets in, Color color) {
 void Mesh::area(Rect to, Color color) { quad(*Pictures::white(), to, color, {0.5f, 0.5f, 0, 0}); }
 
 void Mesh::area(Rect to, Color bottom, Color top) {
-    quad(*Pictures::white(), to, bottom, {0.5f, 0.5f, 0, 0});
-    for (size_t i = vertices.size() - 2; i < vertices.size(); ++i) vertices[i].color = {top.r, top.g, top.b, top.a};
+    quad(*Pictures::white(), to, top, {0.5f, 0.5f, 0, 0});
+    for (size_t i = vertices.size() - 2; i < vertices.size(); ++i) vertices[i].color = {bottom.r, bottom.g, bottom.b, bottom.a};
 }
 
 void Mesh::line(Vec2 from, Vec2 to, float width, Color color) {

@@ -18,29 +18,35 @@ constexpr int kPage = 2048;          // side of an atlas page
 constexpr int kLargest = 640;        // what is longer gets a texture of its own
 constexpr int kReadable = 8192;      // a file's picture with a longer side is refused
 
-// One shared texture, filled in rows of about the same height. When nothing on it is held any more, it starts anew.
+// One shared texture, filled in rows of about the same height. When nothing of a row, or of all, is held any more,
+// it starts anew.
 struct Page {
     SDL_Texture* texture = nullptr;
-    struct Row { int y, height, x; };
+    struct Row { int y, height, x, held; };
     std::vector<Row> rows;
     int top = 0;
     int held = 0;
 
-    bool place(int w, int h, int& x, int& y) {
+    // The row's index, or -1 when there is no room.
+    int place(int w, int h, int& x, int& y) {
         if (!held) rows.clear(), top = 0;
         Row* best = nullptr;
-        for (Row& row : rows)
+        for (Row& row : rows) {
+            if (!row.held) row.x = 0;
             if (row.height >= h && row.height <= h * 3 / 2 + 4 && row.x + w <= kPage && (!best || row.height < best->height)) best = &row;
+        }
         if (!best) {
-            if (top + h > kPage) return false;
-            rows.push_back({top, h, 0});
+            if (top + h > kPage) return -1;
+            rows.push_back({top, h, 0, 0});
             top += h;
             best = &rows.back();
         }
         x = best->x;
         y = best->y;
         best->x += w;
-        return true;
+        ++best->held;
+        ++held;
+        return static_cast<int>(best - rows.data());
     }
 };
 
@@ -161,17 +167,17 @@ PictureRef Pictures::add(const Bitmap& bitmap) {
         return picture;
     }
 
-    int x = 0, y = 0;
+    int x = 0, y = 0, row = -1;
     std::shared_ptr<Page> page;
     for (auto& candidate : pages)
-        if (candidate->place(w + 2, h + 2, x, y)) {
+        if ((row = candidate->place(w + 2, h + 2, x, y)) >= 0) {
             page = candidate;
             break;
         }
     if (!page) {
         page = std::make_shared<Page>();
         page->texture = makeTexture(kPage, kPage);
-        page->place(w + 2, h + 2, x, y);
+        row = page->place(w + 2, h + 2, x, y);
         pages.push_back(page);
     }
     // A border that repeats the edge keeps neighbours out when the picture is scaled.
@@ -181,10 +187,9 @@ PictureRef Pictures::add(const Bitmap& bitmap) {
     const SDL_Rect area{x, y, w + 2, h + 2};
     if (page->texture) SDL_UpdateTexture(page->texture, &area, bordered.pixels.data(), (w + 2) * 4);
 
-    ++page->held;
     picture->texture = page->texture;
     picture->uv = {(x + 1) / float(kPage), (y + 1) / float(kPage), w / float(kPage), h / float(kPage)};
-    picture->place = std::shared_ptr<void>(nullptr, [page](void*) { --page->held; });
+    picture->place = std::shared_ptr<void>(nullptr, [page, row](void*) { --page->held, --page->rows[row].held; });
     return picture;
 }
 

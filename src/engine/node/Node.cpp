@@ -30,11 +30,13 @@ void Node::insert(std::unique_ptr<Node> child, int z) {
     Node& added = *child;
     added.parent_ = this;
     if (z) added.z_ = z;
-    added.changed_ = true;
+    added.changed_ = added.drawn_ = true;
     if (!children_.empty() && children_.back()->z_ > added.z_) unsorted_ = true;
     children_.push_back(std::move(child));
+    if (added.binding_) added.fit(true);
     if (running_) added.setRunning(true);
     touch();
+    childChanged();
 }
 
 std::unique_ptr<Node> Node::detach() {
@@ -44,7 +46,7 @@ std::unique_ptr<Node> Node::detach() {
     std::unique_ptr<Node> self = std::move(*at);
     siblings.erase(at);
     parent_->touch();
-    parent_ = nullptr;
+    std::exchange(parent_, nullptr)->childChanged();
     if (running_) setRunning(false);
     return self;
 }
@@ -160,6 +162,7 @@ void Node::copyBase(const Node& from) {
     clipShape_ = from.clipShape_ ? std::make_unique<std::vector<Vec2>>(*from.clipShape_) : nullptr;
     touchable_ = from.touchable_;
     swallows_ = from.swallows_;
+    binding_ = from.binding_ ? std::make_unique<Binding>(*from.binding_) : nullptr;
     redraw();
 }
 
@@ -183,7 +186,33 @@ void Node::setSize(Size size) {
     if (size == size_) return;
     size_ = size;
     redraw();
+    if (binding_) fit(false);
+    for (size_t i = 0; i < children_.size(); ++i)
+        if (children_[i]->binding_) children_[i]->fit(true);
     sizeChanged();
+    if (parent_) parent_->childChanged();
+}
+
+void Node::bind(const Binding& b) {
+    binding_ = std::make_unique<Binding>(b);
+    const auto side = [](bool low, bool high) { return low == high ? .5f : high ? 1.0f : 0.0f; };
+    setAnchor(side(b.left.has_value(), b.right.has_value()), side(b.bottom.has_value(), b.top.has_value()));
+    fit(true);
+}
+
+void Node::fit(bool stretch) {
+    if (!parent_) return;
+    const Binding b = *binding_;
+    const Size room = parent_->size_;
+    if (stretch && b.left && b.right) setWidth(std::max(0.0f, room.width - *b.left - *b.right));
+    if (stretch && b.bottom && b.top) setHeight(std::max(0.0f, room.height - *b.bottom - *b.top));
+    const auto along = [](std::optional<float> low, std::optional<float> high, float shift, float room, float length, float anchor) {
+        if (low && high) return *low + anchor * (room - *low - *high);         // whatever its scale: a window that swells open
+        const float start = low ? *low : high ? room - *high - length : (room - length) / 2 + shift;
+        return std::round(start) + anchor * length;
+    };
+    put({along(b.left, b.right, b.shift.x, room.width, size_.width * scale_.x, anchor_.x),
+         along(b.bottom, b.top, b.shift.y, room.height, size_.height * scale_.y, anchor_.y)});
 }
 
 void Node::center() {
@@ -195,6 +224,10 @@ Transform Node::toParent() const {
     Transform t{1, 0, 0, 1, -anchor_.x * size_.width, -anchor_.y * size_.height};
     if (flippedX_) t.a = -1, t.tx += size_.width;
     if (flippedY_) t.d = -1, t.ty += size_.height;
+    if (swell_ != 1) {
+        const float out = (1 - swell_) / 2;
+        t = t * Transform{swell_, 0, 0, swell_, out * size_.width, out * size_.height};
+    }
     constexpr float radians = std::numbers::pi_v<float> / 180;
     Transform turn{scale_.x, 0, 0, scale_.y, position_.x, position_.y};
     if (skew_.x != 0 || skew_.y != 0) {
@@ -239,6 +272,13 @@ bool Node::isShown() const {
     return true;
 }
 
+void Node::setVisible(bool visible) {
+    if (visible == visible_) return;
+    visible_ = visible;
+    touch();
+    if (parent_) parent_->childChanged();
+}
+
 void Node::setOpacity(int opacity) {
     const auto value = static_cast<uint8_t>(std::clamp(opacity, 0, 255));
     if (value != opacity_) opacity_ = value, touch();
@@ -255,6 +295,9 @@ void Node::place(const Look& look) {
     if (placed_.empty()) return;
     Transform t = world_;
     if (crisp_ && t.b == 0 && t.c == 0) t.tx = std::round(t.tx), t.ty = std::round(t.ty);
+    // At its natural size all of it is meant for whole pixels: a hair less, and some renderers draw a point less.
+    const auto natural = [](float k) { return std::abs(std::abs(k) - Stage::pixelScale()) < 1e-4f; };
+    const bool whole = crisp_ && t.b == 0 && t.c == 0 && natural(t.a) && natural(t.d);
     const bool plain = look.r == 1 && look.g == 1 && look.b == 1 && look.a == 1;
     float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
     for (size_t i = 0; i < placed_.size(); ++i) {
@@ -262,6 +305,7 @@ void Node::place(const Look& look) {
         SDL_Vertex& to = placed_[i];
         const float x = from.position.x, y = from.position.y;
         to.position = {t.a * x + t.c * y + t.tx, t.b * x + t.d * y + t.ty};
+        if (whole) to.position = {std::round(to.position.x), std::round(to.position.y)};
         to.tex_coord = from.tex_coord;
         to.color = from.color;
         if (!plain)
@@ -290,7 +334,7 @@ void Node::draw(Canvas& canvas) {
 
 void Node::visit(Canvas& canvas, const Transform& parent, const Look& look, bool changed) {
     changed |= changed_;
-    if (!visible_) {
+    if (!visible_ || !drawn_) {
         changed_ = changed;               // what it missed reaches it when it shows again
         return;
     }
