@@ -13,6 +13,7 @@ struct Event {
 struct LoginNetwork;        // ctrl/LoginController.h
 struct UpdatorProgress;     // core/system/Updator.h
 struct ChatLine;            // core/pop/BaseWindow.h
+struct MainUIEffect;        // core/pop/MainUI.h
 
 #define EVENT_LIST(EVENT) \
     EVENT(EVENT_UPDATOR_REWARD, void) \
@@ -80,7 +81,7 @@ struct ChatLine;            // core/pop/BaseWindow.h
     EVENT(EVENT_MAINUI_SMALLICON_UPDATE, void) \
     EVENT(EVENT_MAINUI_DUNGTIMER_STATE, void) \
     EVENT(EVENT_MAINUI_FINDWAY_STATE, void) \
-    EVENT(EVENT_MAINUI_EFFECT_MANAGE, void) \
+    EVENT(EVENT_MAINUI_EFFECT_MANAGE, MainUIEffect) \
     EVENT(EVENT_MAINUI_TARHEAD_SHOW, void) \
     EVENT(EVENT_CHAPTER_INFO_INIT, void) \
     EVENT(EVENT_CHAPTER_INFO_UPDATE, void) \

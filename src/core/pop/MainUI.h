@@ -21,4 +21,7 @@ private:
     Node* screen_ = nullptr;
 };
 
+// What EVENT_MAINUI_EFFECT_MANAGE tells: `kind` is a GameConfig::MainUiEffectOrder.
+struct MainUIEffect { int kind = 0; bool shown = false; };
+
 MainUI* GetMainUI();                                   // nothing outside the game
