@@ -15,15 +15,17 @@ public:
         setControlTouch("alertBackground", &DungRuleTips::close);
         setControlTouch("ButtonClose", &DungRuleTips::close);
         auto& list = getControl<ListView>("ListView");
+        float height = -list.margin();
         for (const Value& line : RuleConfig::getDescById(args.get<int>()).items()) {
             auto text = std::make_unique<RichText>();
             text->setWidth(list.size().width);
             text->setLineSpace(6);
             text->setText(line["desc"].text());
+            height += text->size().height + list.margin();
             list.push(std::move(text));
         }
         // As high as its lines, within bounds.
-        setHeight(size().height + std::clamp(list.innerSize().height, 120.0f, 460.0f) - list.size().height);
+        setHeight(size().height + std::clamp(height, 120.0f, 460.0f) - list.size().height);
         startUIEffect(0);
     }
 };

@@ -14,7 +14,8 @@
 
 namespace {
 
-constexpr int kInner = 6;                  // the layout kind of tabbed pages
+constexpr int kFull = 3, kInner = 6;        // layout kinds: the whole screen, and tabbed pages
+constexpr float kNotch = 60;
 constexpr int kTipZ = 500, kFrontZ = 999;
 
 struct Frame {
@@ -67,6 +68,10 @@ BaseWindow::BaseWindow(int id, const Args& args, Filter filter)
     else setFilterMap(std::move(filter));
 }
 
+void BaseWindow::ready() {
+    if (curUIIndex < 0) focusOn(args_.tag().first());
+}
+
 void BaseWindow::dress() {
     const auto image = [this](const char* control, const char* key) {
         if (auto* node = find<Image>(control); node && !popupCnf[key].text().empty()) node->setPicture(picture(popupCnf[key].text()));
@@ -77,15 +82,22 @@ void BaseWindow::dress() {
     if (auto* title = find<Label>("Text_Title")) title->setText(popupCnf["title"].text());
     image("Image_title", "imageTitle");
 
-    if (auto* line = find("dixian")) {
-        line->setVisible(false);
+    if (find("dixian")) {
         on(EVENT_CHAT_BASEWINDOW, [this](const ChatLine& chat) {
             const auto& channels = GetConfig("misc")["chat_ui_channel"].items();
             if (std::ranges::any_of(channels, [&](const Value& c) { return c.toInt() == chat.channel; })) updateChatInfo(chat);
         });
     }
+    // The full screen begins beside the notch.
+    if (kindOf(popupCnf) == kFull && GM::isIPhoneX())
+        for (const char* name : {"Image_zuo", "ListView_BiaoQian", "PanelPage"}) {
+            Node& node = getControl(name);
+            Binding place = node.binding() ? *node.binding() : Binding{};
+            place.left = place.left.value_or(0) + kNotch;
+            node.bind(place);
+        }
     for (auto [name, direction] : {std::pair("btn_zuojiantou", -1), {"btn_youjiantou", 1}})
-        if (auto* arrow = find(name)) arrow->setVisible(false), setControlTouch(*arrow, [this, direction] { step(direction); });
+        if (auto* arrow = find(name)) setControlTouch(*arrow, [this, direction] { step(direction); });
 }
 
 // --- Tabs

@@ -6,10 +6,11 @@
 //         explicit RoleWindow(const Args& args) : BaseWindow(308, args) {
 //             navList = {{1, "role.RoleInfo"}, {2, "role.Title"}};
 //             on(EVENT_BAG_FASHION_UPDATE, [this] { setRedPointVisible(2, hasNewFashion()); });
-//             focusOn(args.tag().first());
 //         }
 //     };
 //     WINDOW("role.RoleWindow", RoleWindow)
+//
+// It opens on the first tab of its Tag, unless its constructor calls focusOn for another one.
 //
 // A page is any window module, made when its tab is first selected and kept until the window closes. It stands in the
 // frame's "PanelPage", or fills it where its layout says so. It gets the window's own arguments, the Tag without its
@@ -43,6 +44,7 @@ public:
     void updateChatInfo(const ChatLine& line);
     void topBtnClose();                                       // the close button and the frame's borders in front of the pages
     void setBgHeight(float height = 620);
+    void ready() override;
 
 protected:
     // A tab was selected. This one shows the page of `navList`; an override may call it and do more.

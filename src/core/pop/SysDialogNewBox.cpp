@@ -2,8 +2,8 @@
 
 #include <set>
 
+#include "core/config/MainUIConfig.h"
 #include "core/pop/MainUI.h"
-#include "core/system/GetConfig.h"
 #include "core/system/GuideManager.h"
 #include "core/system/Session.h"
 #include "core/system/UIManager.h"
@@ -47,7 +47,7 @@ SysDialogNewBox* SysDialogNewBox::show(const Options& options) {
         if (!options.ends) return nullptr;
         GuideManager::end();               // nothing is left that it could guide through
     }
-    const Value& notice = GetConfig("ui")["notice"][options.msgId];
+    const Value& notice = MainUIConfig::getNoticeById(options.msgId);
     if (!notice["checkMsg"].text().empty() && isHaveQuickTips(options.msgId)) {
         if (options.callback) options.callback();
         return nullptr;
@@ -79,7 +79,7 @@ SysDialogNewBox::SysDialogNewBox(const Options& options)
     getControl("ButtonClose").setVisible(!options.hideClose);
     if (!options.title.empty()) setTitle(options.title);
 
-    if (const Value& notice = GetConfig("ui")["notice"][options.msgId]) {
+    if (const Value& notice = MainUIConfig::getNoticeById(options.msgId)) {
         useNotice(notice);
     } else if (!options.msg.empty()) {
         setType(options.type);
@@ -107,12 +107,12 @@ void SysDialogNewBox::useNotice(const Value& notice) {
     if (!notice["checkMsg"].text().empty()) {
         auto* row = area_->make<Node>();
         check_ = row->make<CheckBox>();
+        check_->setName("CheckBoxTips");
         check_->setChecked(options_.selected);
         auto* text = row->make<RichText>(notice["checkMsg"].text());
-        const float height = std::max(check_->size().height, text->size().height);
-        text->setPosition(check_->size().width + 10, (height - text->size().height) / 2);
-        check_->setY((height - check_->size().height) / 2);
-        row->setSize(text->position().x + text->size().width, height);
+        row->setSize(check_->size().width + 10 + text->size().width, std::max(check_->size().height, text->size().height));
+        check_->bind({.left = 0});
+        text->bind({.right = 0});
         row->onTap([this] { check_->tap(); });         // the words answer too
     }
     setRichText(withValues(notice["msg"].text(), options_.params));

@@ -25,6 +25,8 @@ struct {
     Weak<UIer> host;
 } beingMade;
 
+constexpr std::string_view kPageArea = "PanelPage";
+
 }  // namespace
 
 UIer::UIer(std::string_view layoutKey)
@@ -32,8 +34,14 @@ UIer::UIer(std::string_view layoutKey)
     setAnchor(.5f, .5f);
     if (layoutKey.empty()) return;
     auto layout = Layout::build(layoutKey);
+    if (layout->binding()) {
+        bind(*layout->binding());                          // a layout that fills its surroundings makes the window do so
+        if (const Node* area = host_ ? host_->find(kPageArea) : nullptr) {       // a page has its size from the start
+            Node room(area->size());
+            layout = room.add(std::move(layout))->detach();
+        }
+    }
     setSize(layout->size());
-    if (layout->binding()) bind(*layout->binding());       // a layout that fills its surroundings makes the window do so
     layout_ = add(std::move(layout));
     layout_->bind({.left = 0, .right = 0, .top = 0, .bottom = 0});
 }
@@ -53,9 +61,11 @@ std::unique_ptr<UIer> UIer::create(std::string_view module, const Args& args, UI
     beingMade = {found->first, host};
     auto window = found->second(args);
     beingMade = {};
-    if (!window || !window->isAlive()) return nullptr;       // it declined, or closed itself at once
+    if (!window) return nullptr;
     window->layerName_ = found->first;
     window->host_ = host;
+    if (window->isAlive()) window->ready();
+    if (!window->isAlive()) return nullptr;                  // it has closed itself at once
     return window;
 }
 

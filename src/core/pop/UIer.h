@@ -79,6 +79,8 @@ public:
     T* host() const { return dynamic_cast<T*>(host_.get()); }
     // The host shows this page again after others. (The first time is the constructor's.)
     virtual void shownAgain() {}
+    // The window is whole, the constructors of all its classes have run; it is not on the screen yet.
+    virtual void ready() {}
 
     Node& layout() { return *layout_; }                // the root of the layout
     const std::string& layerName() const { return layerName_; }

@@ -16,6 +16,12 @@ constexpr int kLanes = 5;
 class Barrage final : public Node {
 public:
     explicit Barrage(std::vector<BarrageManager::Line> lines) : Node(Stage::size()), waiting_(lines.begin(), lines.end()) { setStepping(true); }
+    // Takes over what another one has not shown yet, and its lanes, so that the lines of both don't meet.
+    void follow(Barrage& former) {
+        waiting_.insert(waiting_.begin(), former.waiting_.begin(), former.waiting_.end());
+        former.waiting_.clear();
+        std::ranges::copy(former.taken_, taken_);
+    }
     void addLine(BarrageManager::Line line) { waiting_.push_back(std::move(line)); }
 
 protected:
@@ -60,6 +66,7 @@ void BarrageManager::pushNewBarrage(std::vector<Line> lines, int uiLevel) {
     Node* parent = GetMainUI() ? GetMainUI() : Stage::scene();
     if (!parent) return;
     auto* barrage = parent->add(std::make_unique<Barrage>(std::move(lines)), uiLevel);
+    if (Barrage* former = current()) barrage->follow(*former);
     barrage->setVisible(shown);
     barrages.push_back(barrage);
 }

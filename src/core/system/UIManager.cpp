@@ -10,6 +10,7 @@
 #include "core/system/WindowServices.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Stage.h"
+#include "engine/ui/Image.h"
 
 namespace {
 
@@ -150,4 +151,26 @@ Node* UIManager::addTipLayer(std::unique_ptr<Node> node, int uiLevel) {
     Node* added = parent->add(std::move(node), uiLevel);
     if (!added->binding()) added->bind({});
     return added;
+}
+
+void UIManager::bgBlurEffect(Node& parent) {
+    // A picture of a quarter the size, each of its points the mean of a wider neighbourhood.
+    constexpr int part = 4, reach = 10;
+    const Bitmap screen = Stage::snapshot();
+    Bitmap small(std::max(screen.width / part, 1), std::max(screen.height / part, 1));
+    for (int y = 0; y < small.height; ++y)
+        for (int x = 0; x < small.width; ++x) {
+            const int left = std::max(x * part - reach, 0), right = std::min(x * part + reach, screen.width);
+            const int top = std::max(y * part - reach, 0), bottom = std::min(y * part + reach, screen.height);
+            int r = 0, g = 0, b = 0, count = 0;
+            for (int down = top; down < bottom; down += 2)
+                for (int across = left; across < right; across += 2, ++count) {
+                    const Color& c = screen.at(across, down);
+                    r += c.r, g += c.g, b += c.b;
+                }
+            small.at(x, y) = {static_cast<uint8_t>(r / count), static_cast<uint8_t>(g / count), static_cast<uint8_t>(b / count), 255};
+        }
+    auto* picture = parent.add(std::make_unique<Image>("", Stage::size()), -1);
+    picture->setPicture(Pictures::add(small));
+    picture->setPosition(parent.fromScreen(Stage::center()));
 }
