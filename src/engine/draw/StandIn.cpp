@@ -90,6 +90,7 @@ constexpr Rule RULES[] = {
     {"*denglu_bg*", 1280, 720, login},
     {"*login*bg*", 1280, 720, login},
     {"UIImages/*logo*", 460, 240, logo},
+    {"UIImages/custom/chuangjue*", 480, 640, newRole},
     {"UIImages/custom/*", 1280, 720, view},
 
     // Icons by folder
@@ -225,6 +226,9 @@ constexpr Rule RULES[] = {
     // Bars
     {"UIImages/*blood_under", 60, 20, trough},
     {"UIImages/common_bar_under", 60, 20, trough},
+    {"UIImages/common_slider_bg", 60, 18, trough},
+    {"UIImages/common_slider_bar", 60, 16, filling, JADE},
+    {"UIImages/common_slider_btn", 36, 36, round, AMBER, ""},
     {"UIImages/main_progress_blood_light", 40, 18, dot, {255, 200, 90}},
     {"UIImages/main_progress_blood", 60, 18, filling, {220, 140, 44}},
     {"UIImages/*_blood*", 60, 16, filling, {212, 44, 36}},

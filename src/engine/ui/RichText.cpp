@@ -29,6 +29,7 @@ float middle(const TextStyle& style) { return static_cast<float>(style.size) * 0
 RichText::RichText(std::string_view markup, int fontSize, Color color) : markup_(markup), content_(std::make_unique<Content>()) {
     defaults_.size = fontSize;
     defaults_.color = color;
+    setAnchor(.5f, .5f);
     setCrisp(true);
     lay();
 }

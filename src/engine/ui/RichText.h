@@ -21,7 +21,7 @@ public:
     const TextStyle& defaults() const { return defaults_; }
     // Lines break at this width; the height grows, from 0 for an empty text. 0: no breaks but <br/>. A size given
     // from outside (setSize) sets the width too.
-    void setWidth(float width);
+    void setWidth(float width) override;
     float width() const { return width_; }
     void setWholeWords(bool whole);               // false: lines also break within Latin words and numbers (chat)
     void setAlign(Align across);                  // of the lines, within the width

@@ -20,6 +20,7 @@ bool hasKeyboard() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
 TextField::TextField(std::string_view placeholder, int fontSize) : placeholder_(toCharacters(placeholder)) {
     style_.size = fontSize;
     setTouchable(true);
+    setAnchor(.5f, .5f);
     setCrisp(true);
     setSize(240, static_cast<float>(fontSize) * 1.6f);
     lay();
