@@ -224,7 +224,7 @@ StandIn lockedSlot(const Job& j) {
 
 StandIn dot(const Job& j) { return paintDot(j.w, j.h, j.color); }
 StandIn sign(const Job& j) { return paintSign(j.w, j.h, j.what, j.color); }
-StandIn stamp(const Job& j) { return saying(paintStamp(j.w, j.h, j.color, {}), j); }
+StandIn stamp(const Job& j) { return saying(paintStamp(j.w, j.h, j.color, j.color.r > j.color.b || j.color.g > 200 ? "check" : "close"), j); }
 StandIn plaque(const Job& j) { return saying(paintPlaque(j.w, j.h, j.color), j); }
 StandIn flourish(const Job& j) { return paintFlourish(j.w, j.h, GOLD); }
 
