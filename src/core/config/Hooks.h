@@ -2,6 +2,7 @@
 // (sets it to an empty function) when it ends; without one the lookups give the neutral answer named here.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <string_view>
 
@@ -22,7 +23,20 @@ inline std::function<bool()> isSevenLoginShown;
 // Whether the app store is reviewing the client, so that what has to do with payment is left out. Absent: no.
 inline std::function<bool()> isPayHidden;
 
-// The row of a monster kind with its fields by name. Absent: nothing.
-inline std::function<Value(int bid)> monsterRow;
+// The own role's level. Absent: 1.
+inline std::function<int()> roleLevel;
+
+// How much of something the own role has: of an item in its bag, of a currency by its code. Absent: 0.
+inline std::function<int64_t(int bid)> bagItemNum;
+inline std::function<int64_t(int code)> roleAsset;
+
+// Whether an item can be bought at once from a GameConfig::GoodsSource. Absent: no.
+inline std::function<bool(int bid, int source)> isQuickBuy;
+
+// Whether the player wants no more questions before quick purchases of a kind. Absent: no.
+inline std::function<bool(std::string_view tipsKey)> isQuickBuyTips;
+
+// Days since the server opened, 1 on the first. Absent: not known.
+inline std::function<int()> openServerDays;
 
 }  // namespace Hooks

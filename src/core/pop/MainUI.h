@@ -17,11 +17,11 @@ public:
 
     bool initMainUI = false;                           // the main scene has built it
 
-protected:
-    void sizeChanged() override;
-
 private:
     Node* screen_ = nullptr;
 };
+
+// What EVENT_MAINUI_EFFECT_MANAGE tells: `kind` is a GameConfig::MainUiEffectOrder.
+struct MainUIEffect { int kind = 0; bool shown = false; };
 
 MainUI* GetMainUI();                                   // nothing outside the game

@@ -1,8 +1,10 @@
 #include "core/system/ResPathManager.h"
 
+#include "controls/ParticleNode.h"
 #include "core/config/GameConfig.h"
-#include "core/config/Hooks.h"
+#include "core/system/FrameAnimator.h"
 #include "core/system/GetConfig.h"
+#include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
 
@@ -25,7 +27,7 @@ std::string existingFull(std::string_view folder, std::string_view name, std::st
     return full.empty() ? path : full;
 }
 
-Value monster(int bid) { return Hooks::monsterRow ? Hooks::monsterRow(bid) : Value(); }
+const Value& monster(int bid) { return GetConfig("mon")[bid]; }
 
 }  // namespace
 
@@ -76,15 +78,15 @@ std::string ResPathManager::getRunePosIcon(int pos) { return pos == 0 ? "UIImage
 
 std::string ResPathManager::getMonsterHeadByBid(int monsterBid) { return png("icon/head/monster/monster", monsterBid); }
 std::string ResPathManager::getMonIcon(int monsterBid) {
-    Value row = monster(monsterBid);
+    const Value& row = monster(monsterBid);
     return row ? png("icon/mon/", row["icon"].toText()) : "";
 }
 std::string ResPathManager::getMonBody(int monsterBid) {
-    Value row = monster(monsterBid);
+    const Value& row = monster(monsterBid);
     return row ? png("icon/banshenxiang/", row["halfResid"].toInt()) : "";
 }
 std::string ResPathManager::getMonPicByBid(int monsterBid) {
-    Value row = monster(monsterBid);
+    const Value& row = monster(monsterBid);
     return row ? "monsters_head/" + row["resId"].toText() + "_1_0001.png" : "";
 }
 std::string ResPathManager::getNpcRes(int resId) { return "bust/" + std::to_string(resId) + GameConfig::RES_SUFFIX; }
@@ -107,3 +109,22 @@ std::string ResPathManager::getAnswerImage(int id) { return png("bust/", id); }
 std::string ResPathManager::getSpecialImage(int index) { return png("icon/special/", index); }
 std::string ResPathManager::getBookHeadByFaceId(int faceId) { return png("icon/book/", faceId); }
 std::string ResPathManager::getMainUiSysIcon(std::string_view file) { return "UIImages/" + std::string(file); }
+
+ParticleNode* ResPathManager::playParticle(std::string_view resId, bool once, Node* obj, float offx, float offy, float speed) {
+    if (!obj) return nullptr;
+    auto* particles = obj->make<ParticleNode>();
+    particles->setSize(obj->size().width + offx, obj->size().height + offy);
+    particles->setPosition(-offx / 2, -offy / 2);
+    particles->setParticleFile(resId);
+    if (once) particles->play(speed);
+    else particles->circlePlay();
+    return particles;
+}
+
+std::unique_ptr<FrameAnimator> ResPathManager::qualityEffect(int quality) {
+    const int id = static_cast<int>(parseWhole(GameConfig::ColorMap::qualityEffect(quality), 0));
+    if (!id) return nullptr;
+    auto effect = FrameAnimator::create(id);
+    effect->play();
+    return effect;
+}

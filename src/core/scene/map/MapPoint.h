@@ -24,7 +24,8 @@ inline bool isPosEqualInRange(Cell a, Cell b, float range) { return getDistance(
 float getDirAngle(Vec2 from, Vec2 to);
 float getDirAngle(Cell from, Cell to);
 int getDirType(float angle);                               // the direction it points in
-int getDirType2(float angle);                              // the direction a figure faces then
+// The direction a figure faces then: all eight. Which of them have pictures of their own is the frame sets' affair.
+inline int getDirType2(float angle) { return getDirType(angle); }
 Cell getDirPoint(int direction);                           // one cell's step; {0, 0} for -1
 
 std::vector<Cell> combinePath(const std::vector<Cell>& path);                 // the ends of its straight runs

@@ -1,0 +1,151 @@
+#include "core/system/FramePictures.h"
+
+#include <cmath>
+#include <unordered_map>
+#include <unordered_set>
+
+#include "core/system/FrameStandIns.h"
+#include "engine/base/Logger.h"
+#include "engine/host/Files.h"
+#include "engine/node/Stage.h"
+
+namespace {
+
+constexpr int kViews[] = {0, 1, 2, 6, 7};                  // the directions that can have pictures of their own
+constexpr int kViewOf[] = {0, 1, 2, 1, 0, 4, 3, 4};        // the place in kViews that shows a direction
+constexpr size_t kKept = 80;                               // sets that stay ready though nobody plays them
+
+int clampedDirection(int direction) { return direction >= 0 && direction < 8 ? direction : 1; }
+
+std::string fileOf(const std::string& folder, int view, int frame) { return folder + "/" + std::to_string(view) + "_" + std::to_string(frame) + ".png"; }
+
+struct Cache {
+    int screen = -1;                                       // the pictures end with the screen that made them
+    std::unordered_map<int64_t, std::weak_ptr<FramePictures>> sets;
+    std::vector<std::shared_ptr<FramePictures>> kept;      // the newest last
+};
+
+}  // namespace
+
+double FrameClock::phase() const {
+    const double length = action ? action->seconds() : 0;
+    if (length <= 0) return 0;
+    return loop ? std::fmod(time, length) / length : std::min(time / length, 1.0);
+}
+
+int FrameClock::frame() const {
+    const int count = action ? static_cast<int>(action->frame.size()) : 0;
+    return std::max(0, std::min(static_cast<int>(phase() * count + 1e-6), count - 1));
+}
+
+bool FrameClock::advance(double elapsed) {
+    time += elapsed;
+    return !loop && (!action || time > action->seconds() - 1e-9);
+}
+
+std::shared_ptr<FramePictures> FramePictures::of(int id, bool grey) {
+    static Cache cache;
+    if (cache.screen != Pictures::screen()) cache = {Pictures::screen(), {}, {}};
+    auto& entry = cache.sets[int64_t(id) * 2 + grey];
+    auto found = entry.lock();
+    if (!found) {
+        const FrameSet* set = FrameConfig::getWithID(id);
+        if (!set) {
+            static std::unordered_set<int> told;
+            if (told.insert(id).second) Logger::warn("no frame set", id);
+            return nullptr;
+        }
+        entry = found = std::make_shared<FramePictures>(id, *set, grey);
+    }
+    // What was played last stays ready for the next one of its kind.
+    auto at = std::find(cache.kept.begin(), cache.kept.end(), found);
+    if (at != cache.kept.end()) std::rotate(at, at + 1, cache.kept.end());
+    else cache.kept.push_back(found);
+    if (cache.kept.size() > kKept) cache.kept.erase(cache.kept.begin());
+    return found;
+}
+
+FramePictures::FramePictures(int id, const FrameSet& set, bool grey) : id_(id), set_(set), grey_(grey) {
+    int most = 0;
+    for (const FrameAction& action : set_.actions)
+        for (int frame : action.frame) most = std::max(most, frame);
+    poses_.resize(most + 1);
+    slots_.resize(poses_.size() * std::size(kViews));
+    int first = 0;
+    for (size_t a = 0; a < set_.actions.size(); ++a) {
+        const FrameAction& action = set_.actions[a];
+        std::vector<int> frames;
+        for (int frame : action.frame)
+            if (frames.empty() || frames.back() != frame) frames.push_back(frame);
+        if (!first && !frames.empty()) first = frames[0];
+        for (size_t i = 0; i < frames.size(); ++i)
+            if (frames[i] > 0 && !poses_[frames[i]].action)
+                poses_[frames[i]] = {static_cast<int>(a) + 1, static_cast<float>(i) / static_cast<float>(action.loop ? frames.size() : std::max<size_t>(frames.size() - 1, 1))};
+    }
+    for (size_t v = 0; v < std::size(kViews); ++v)
+        if (Files::exists(fileOf(set_.path, kViews[v], first))) files_ |= 1u << v;
+    effect_ = !files_ && FrameStandIns::isEffect(set_.path);
+}
+
+Size FramePictures::size() const {
+    if (effect_) return FrameStandIns::effectSize(id_);
+    return set_.size ? Size{set_.size->pixW, set_.size->pixH} : Size{80, 100};
+}
+
+const FramePicture& FramePictures::picture(int frame, int direction) {
+    static const FramePicture none;
+    if (frame < 0 || frame >= static_cast<int>(poses_.size())) return none;
+    int view = kViewOf[clampedDirection(direction)];
+    if (files_) {
+        // The nearest view that has files.
+        static constexpr int kInstead[][5] = {{0, 1, 2, 4, 3}, {1, 0, 2, 4, 3}, {2, 1, 0, 4, 3}, {3, 4, 0, 1, 2}, {4, 3, 0, 1, 2}};
+        for (int other : kInstead[view])
+            if (files_ & (1u << other)) {
+                view = other;
+                break;
+            }
+    }
+    Slot& slot = slots_[frame * std::size(kViews) + view];
+    if (!slot.asked) slot.asked = true, load(slot, frame, view);
+    return slot;
+}
+
+void FramePictures::load(Slot& slot, int frame, int view) {
+    if (files_) {
+        Pictures::load(*this, fileOf(set_.path, kViews[view], frame), grey_, [&slot](PictureRef picture) {
+            slot.at = {-picture->size.width / 2, -picture->size.height / 2, picture->size.width, picture->size.height};
+            slot.picture = std::move(picture);
+        });
+        return;
+    }
+    FrameStandIns::Job job{id_, set_.path, size(), poses_[frame].action, poses_[frame].phase, kViews[view], std::clamp(Stage::pixelScale(), 1.0f, 2.0f)};
+    auto at = std::make_shared<Rect>();
+    Pictures::paint(*this, grey_, [job, at] { return FrameStandIns::paint(job, *at); }, [&slot, at](PictureRef picture) {
+        slot.at = *at;
+        slot.picture = std::move(picture);
+    });
+}
+
+bool FramePictures::isReady(const FrameAction& action, int direction) {
+    if (!files_) return true;                              // what is drawn by code comes when it is seen
+    bool ready = true;
+    for (int frame : action.frame) ready &= picture(frame, direction).picture != nullptr;
+    return ready;
+}
+
+bool FrameView::draw(Mesh& mesh, const FrameClock& clock, int direction, Vec2 middle) {
+    if (!pictures_ || !clock.action || clock.action->frame.empty()) return true;
+    if (pictures_->isEffect()) {
+        FrameStandIns::drawEffect(mesh, pictures_->id(), static_cast<float>(clock.phase()), static_cast<float>(clock.time), middle, pictures_->isGrey());
+        return true;
+    }
+    const FramePicture& wanted = pictures_->picture(clock.action->frame[clock.frame()], direction);
+    const bool ready = wanted.picture != nullptr;
+    if (ready) last_ = &wanted, mirrored_ = direction >= 3 && direction <= 5;
+    if (last_) {
+        Rect to = last_->at;
+        if (mirrored_) to.x = -to.x, to.width = -to.width;
+        mesh.quad(*last_->picture, {middle.x + to.x, middle.y + to.y, to.width, to.height});
+    }
+    return ready;
+}
