@@ -14,6 +14,13 @@ struct LoginNetwork;        // ctrl/LoginController.h
 struct UpdatorProgress;     // core/system/Updator.h
 struct ChatLine;            // core/pop/BaseWindow.h
 struct MainUIEffect;        // core/pop/MainUI.h
+struct SceneModeChange {    // also between maps of one mode, after the new map stands
+    int mode, lastMode;     // GameConfig::SceneMode; -1: none before
+};
+struct BossHpBar {          // the dungeon boss's on the main screen
+    bool isHide;
+    long long id;           // the monster's
+};
 
 #define EVENT_LIST(EVENT) \
     EVENT(EVENT_UPDATOR_REWARD, void) \
@@ -36,7 +43,7 @@ struct MainUIEffect;        // core/pop/MainUI.h
     EVENT(EVENT_ROLE_PK_STATE_CHANGE, void) \
     EVENT(EVENT_ROLE_FIGHT_STATE_CHANGE, void) \
     EVENT(EVENT_ROLE_SELECT_TARGET, void) \
-    EVENT(EVENT_ROLE_SELECT_TARGET_RETURN, void) \
+    EVENT(EVENT_ROLE_SELECT_TARGET_RETURN, int) \
     EVENT(EVENT_ROLE_MOVE, void) \
     EVENT(EVENT_ROLE_MOVE_END, void) \
     EVENT(EVENT_ROLE_HURT, void) \
@@ -72,7 +79,7 @@ struct MainUIEffect;        // core/pop/MainUI.h
     EVENT(EVENT_STRENGTHEN_UPDATE, void) \
     EVENT(EVENT_SET_AUTO_STRENGTHEN, void) \
     EVENT(EVENT_TARGET_INFO_CHANGE, void) \
-    EVENT(EVENT_SCENE_MODE_CHANGE, void) \
+    EVENT(EVENT_SCENE_MODE_CHANGE, SceneModeChange) \
     EVENT(EVENT_SELECT_TARGET_HURT, void) \
     EVENT(EVENT_MONSTER_INTO, void) \
     EVENT(EVENT_SCENE_LOAD_COMPLETE, void) \
@@ -82,7 +89,7 @@ struct MainUIEffect;        // core/pop/MainUI.h
     EVENT(EVENT_MAINUI_DUNGTIMER_STATE, void) \
     EVENT(EVENT_MAINUI_FINDWAY_STATE, void) \
     EVENT(EVENT_MAINUI_EFFECT_MANAGE, MainUIEffect) \
-    EVENT(EVENT_MAINUI_TARHEAD_SHOW, void) \
+    EVENT(EVENT_MAINUI_TARHEAD_SHOW, bool) \
     EVENT(EVENT_CHAPTER_INFO_INIT, void) \
     EVENT(EVENT_CHAPTER_INFO_UPDATE, void) \
     EVENT(EVENT_CHAPTER_POTENTIAL_INIT, void) \
@@ -169,7 +176,7 @@ struct MainUIEffect;        // core/pop/MainUI.h
     EVENT(EVENT_DAN_SOUL_INFO, void) \
     EVENT(EVENT_DEL_TEST_LOGIN_GET, void) \
     EVENT(EVENT_DEL_TEST_RED_PACKET_REFRESH, void) \
-    EVENT(EVENT_DUNG_BOSS_HP_UPDATE, void) \
+    EVENT(EVENT_DUNG_BOSS_HP_UPDATE, BossHpBar) \
     EVENT(EVENT_DUNG_BOSS_REFRESH, void) \
     EVENT(EVENT_DUNG_BOX_ID, void) \
     EVENT(EVENT_DUNG_BUFF_BUY, void) \
