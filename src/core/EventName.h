@@ -50,7 +50,7 @@ struct BossHpBar {          // the dungeon boss's on the main screen
     EVENT(EVENT_ROLE_BUFF_CHANGE, void) \
     EVENT(EVENT_ROLE_EXPERIENCE_UP, void) \
     EVENT(EVENT_ROLE_ADDPOINT_INFO, void) \
-    EVENT(EVENT_ROLE_TRANSFORM, void) \
+    EVENT(EVENT_ROLE_TRANSFORM, int) \
     EVENT(EVENT_ROLE_OFFLINE_LEFTTIME, void) \
     EVENT(EVENT_ROLE_TOUXIAN_CHANGE, void) \
     EVENT(EVENT_ROLE_PRISON_TIME, void) \
@@ -78,7 +78,7 @@ struct BossHpBar {          // the dungeon boss's on the main screen
     EVENT(EVENT_ROLE_FACTION_CHANGE, void) \
     EVENT(EVENT_STRENGTHEN_UPDATE, void) \
     EVENT(EVENT_SET_AUTO_STRENGTHEN, void) \
-    EVENT(EVENT_TARGET_INFO_CHANGE, void) \
+    EVENT(EVENT_TARGET_INFO_CHANGE, int) \
     EVENT(EVENT_SCENE_MODE_CHANGE, SceneModeChange) \
     EVENT(EVENT_SELECT_TARGET_HURT, void) \
     EVENT(EVENT_MONSTER_INTO, void) \
