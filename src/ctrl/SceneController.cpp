@@ -99,7 +99,7 @@ void SceneController::loadScene() {
         else SysDialogNewBox::show({.msg = "此处云雾封路，请返回后重新进入！", .callback = [] { LoginController::getInstance().backLogin(); }, .hideClose = true, .ends = true});
         return;
     }
-    role.setBornInfo({clamped(entry.cell.x, map->width), clamped(entry.cell.y, map->height)}, entry.dir >= 0 && entry.dir < 8 ? entry.dir : ActionDir::FDirDown);
+    role.setBornInfo({clamped(entry.cell.x, map->width), clamped(entry.cell.y, map->height), entry.dir >= 0 && entry.dir < 8 ? entry.dir : ActionDir::FDirDown});
 
     const int lastMode = std::exchange(sceneMode, map->type), lastBid = std::exchange(sceneBid, entry.bid);
     waitingCollect_ = false;

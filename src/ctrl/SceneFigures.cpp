@@ -225,7 +225,7 @@ void SceneController::s10308(const msg::s10308& d) {
     if (!figure) {
         Logger::debug("找不到对象：", d.target_id());
         auto& role = RoleController::getInstance();
-        if (d.type() == ObjectType::PLAYER && role.isRole(d.target_id(), d.target_srv_id())) role.setBornInfo(cell, direction(d.dir()));
+        if (d.type() == ObjectType::PLAYER && role.isRole(d.target_id(), d.target_srv_id())) role.setBornInfo({cell.x, cell.y, direction(d.dir())});
         return;
     }
     figure->setRealGridPos(cell);

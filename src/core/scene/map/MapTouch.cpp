@@ -22,7 +22,7 @@ constexpr int kChooseStep = 30;                              // steps from one a
 constexpr int kShrine = 9;                                   // a kind of element that opens a list
 constexpr int kWalkMark = 8401, kBlockedMark = 8404, kFriendlyRing = 8402, kEnemyRing = 8403;
 
-bool canSelect(SceneObject& figure) { return RoleController::getInstance().canSelect(figure); }
+bool canSelect(SceneObject& figure) { return RoleController::getInstance().canSelect(&figure); }
 
 // The nearest one within reach, the first of those that are equally near.
 template <class List, class Accepts>
