@@ -19,7 +19,7 @@ struct SceneModeChange {    // also between maps of one mode, after the new map 
 };
 struct BossHpBar {          // the dungeon boss's on the main screen
     bool isHide;
-    long long id;           // the monster's
+    long long id;           // the monster's; 0: whichever it shows
 };
 
 #define EVENT_LIST(EVENT) \

@@ -12,7 +12,7 @@ public:
     const PetVo* getInfo() const override { return vo_.get(); }
     SizeInfo getSizeInfo() const override;
     bool isMy() const override;
-    void setOwner(Player* owner) { owner_ = owner; }
+    void setOwner(Player* owner);
     Player* getOwner() const;                                // nothing once it has gone
 
     using BaseObject::moveToPos;

@@ -118,7 +118,6 @@ public:
     virtual void setMapPos(std::string_view position) = 0;
     virtual void showMapTitle(int mapId) = 0;
     virtual void setSelectTarget(SceneObject* target) = 0;
-    virtual int64_t bossBarTarget() const = 0;           // the monster whose bar is shown; 0: none
     virtual void updateCounterAtkHead() = 0;             // the scene's list of attackers has changed
     virtual bool isEffectShown(int kind) const = 0;      // what EVENT_MAINUI_EFFECT_MANAGE has told last of a GameConfig::MainUiEffectOrder
 };

@@ -1,6 +1,7 @@
 // The scrolling of a map: after the own role, by script, shaken, and close up.
 #include "core/config/GameConfig.h"
 #include "core/scene/map/MapState.h"
+#include "engine/base/Logger.h"
 #include "engine/node/Action.h"
 #include "engine/node/Stage.h"
 

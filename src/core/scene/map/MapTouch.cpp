@@ -125,7 +125,7 @@ void GameMap::showSelected(SceneObject* figure) {
         if (auto* monster = dynamic_cast<Monster*>(former)) monster->showName(false);
         former->_isSelected = false;
     }
-    if (const auto* hud = MainHud::get()) EventManager::dispatch(EVENT_DUNG_BOSS_HP_UPDATE, {.isHide = true, .id = hud->bossBarTarget()});
+    EventManager::dispatch(EVENT_DUNG_BOSS_HP_UPDATE, {.isHide = true, .id = 0});
 
     selectTarget_ = figure;
     s.isSelecting = figure;
