@@ -19,6 +19,13 @@ struct MainUIEffect;        // core/pop/MainUI.h
 struct MainUIRedTips;
 struct RoleBaseChange;      // ctrl/RoleController.h
 struct RoleAttrRise;
+struct SceneModeChange {    // also between maps of one mode, after the new map stands
+    int mode, lastMode;     // GameConfig::SceneMode; -1: none before
+};
+struct BossHpBar {          // the dungeon boss's on the main screen
+    bool isHide;
+    int64_t id;             // the monster's; 0: whichever it shows
+};
 namespace msg { class s10246; class s11341; class s11354; }
 // A message that its controller has taken in, for windows that show it: `dynamic_cast<const msg::s12802*>(&message)`.
 namespace google::protobuf { class Message; }
@@ -81,7 +88,7 @@ using ServerMessage = google::protobuf::Message;
     EVENT(EVENT_STRENGTHEN_UPDATE, void) \
     EVENT(EVENT_SET_AUTO_STRENGTHEN, void) \
     EVENT(EVENT_TARGET_INFO_CHANGE, int) \
-    EVENT(EVENT_SCENE_MODE_CHANGE, void) \
+    EVENT(EVENT_SCENE_MODE_CHANGE, SceneModeChange) \
     EVENT(EVENT_SELECT_TARGET_HURT, void) \
     EVENT(EVENT_MONSTER_INTO, void) \
     EVENT(EVENT_SCENE_LOAD_COMPLETE, void) \
@@ -91,7 +98,7 @@ using ServerMessage = google::protobuf::Message;
     EVENT(EVENT_MAINUI_DUNGTIMER_STATE, void) \
     EVENT(EVENT_MAINUI_FINDWAY_STATE, void) \
     EVENT(EVENT_MAINUI_EFFECT_MANAGE, MainUIEffect) \
-    EVENT(EVENT_MAINUI_TARHEAD_SHOW, void) \
+    EVENT(EVENT_MAINUI_TARHEAD_SHOW, bool) \
     EVENT(EVENT_CHAPTER_INFO_INIT, void) \
     EVENT(EVENT_CHAPTER_INFO_UPDATE, void) \
     EVENT(EVENT_CHAPTER_POTENTIAL_INIT, void) \
@@ -178,7 +185,7 @@ using ServerMessage = google::protobuf::Message;
     EVENT(EVENT_DAN_SOUL_INFO, void) \
     EVENT(EVENT_DEL_TEST_LOGIN_GET, void) \
     EVENT(EVENT_DEL_TEST_RED_PACKET_REFRESH, void) \
-    EVENT(EVENT_DUNG_BOSS_HP_UPDATE, void) \
+    EVENT(EVENT_DUNG_BOSS_HP_UPDATE, BossHpBar) \
     EVENT(EVENT_DUNG_BOSS_REFRESH, void) \
     EVENT(EVENT_DUNG_BOX_ID, void) \
     EVENT(EVENT_DUNG_BUFF_BUY, void) \
