@@ -328,7 +328,10 @@ Bitmap paint(const Job& job, Rect& at) {
             scale = 1.2f * look.person.size;
             break;
         }
-        case Kind::Thing: addThing(clay, thingOf(job.id), job.phase); break;
+        case Kind::Thing:
+            turn = 70;
+            addThing(clay, thingOf(job.id), job.phase);
+            break;
         default: {
             const MonsterLook look = monsterOf(job.id);
             const float tall = job.size.height > 130 ? job.size.height / 100 : 1;
