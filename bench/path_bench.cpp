@@ -48,19 +48,18 @@ static void PathAcrossTheMap(benchmark::State& state) {
     City& c = city();
     // From the portal in the west to the one in the east, from the hills to the southern road, and between corners.
     const std::pair<Cell, Cell> ways[] = {{{14, 124}, {300, 148}}, {{130, 10}, {220, 190}}, {{12, 40}, {300, 60}}, {{256, 44}, {40, 150}}};
-    double ours = 0, theirs = 0, least = 1e9;
+    double ours = 0, theirs = 0;
     for (auto _ : state) {
         double time = 0;
         for (auto [from, to] : ways) {
-            double a = seconds(c.finder, from, to, 1), b = seconds(*c.textbook, from, to, 1);
+            time += seconds(c.finder, from, to, 1);
+            theirs += seconds(*c.textbook, from, to, 1);
             if (c.finder.findWay(from, to).empty()) state.SkipWithError("there is no way");
-            time += a, theirs += b, least = std::min(least, b / a);
         }
         ours += time;
         state.SetIterationTime(time / std::size(ways));
     }
     state.counters["times_faster"] = theirs / ours;
-    state.counters["least"] = least;
 }
 BENCHMARK(PathAcrossTheMap)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
