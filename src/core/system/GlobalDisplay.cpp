@@ -26,6 +26,25 @@ void removeChild(Node& node, std::string_view name) {
     if (Node* child = node.child(name)) child->removeFromParent();
 }
 
+// The dot grows with its text.
+void setDotText(Image& dot, const std::string& text) {
+    auto* number = dot.child<Label>(kDotText);
+    if (text.empty()) {
+        if (number) number->removeFromParent(), dot.setOwnSize();
+        return;
+    }
+    if (!number) {
+        number = dot.add(GM::createLabel("", 22, Color{240, 250, 255}, true, {86, 52, 10, 255}, 2));
+        number->setName(kDotText);
+        number->bind({});
+    }
+    number->setText(text);
+    const Size round = dot.picture()->size;
+    const float height = std::max(round.height, 30.0f);
+    dot.setInsets({round.width / 2 - 1, 0, round.width / 2 - 1, 0});
+    dot.setSize(std::max(height, number->size().width + 14), height);
+}
+
 // --- The hint bubble beside a red dot
 
 enum BubbleKind { PointsRight = 1, PointsDown = 2, PointsUp = 3 };
@@ -114,15 +133,7 @@ Image* GM::updateRedPoint(Node* node, bool visible, const RedPoint& options) {
         made->setAnchor(.5f, .5f);         // it pulses around its middle
         dot = node->add(std::move(made), kDotZ);
     }
-    if (options.text.empty()) {
-        removeChild(*dot, kDotText);
-    } else if (auto* number = dot->child<Label>(kDotText)) {
-        number->setText(options.text);
-    } else {
-        number = dot->add(createLabel(options.text, 22, Color{240, 250, 255}, true, {86, 52, 10, 255}, 2));
-        number->setName(kDotText);
-        number->bind({});
-    }
+    setDotText(*dot, options.text);
     showBubble(*node);
     return dot;
 }

@@ -9,6 +9,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/PatchUpdate.h"
+#include "core/system/ResCacheManager.h"
 #include "core/system/SDKInterface.h"
 #include "core/system/ServerInfo.h"
 #include "core/system/SoundController.h"
@@ -19,7 +20,6 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
-#include "engine/draw/Picture.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/host/UserDefault.h"
@@ -113,7 +113,7 @@ void GM::enableBackPress(Node& node) {
     EventManager::registerSystem(node, kBackKey, [](const SystemEvent&) { callExit(); });
 }
 
-void GM::receiveMemoryWarning() { Pictures::removeUnused(); }
+void GM::receiveMemoryWarning() { ResCacheManager::removeAllUnused(); }
 
 void GM::removeAllAndRestartGame() {
     SoundController::getInstance().stopAllSound();
