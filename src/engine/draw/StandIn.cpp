@@ -110,6 +110,7 @@ constexpr Rule RULES[] = {
     {"icon/pet/*", 84, 84, beast},
     {"icon/vip/*", 56, 44, badge},
     {"icon/touxian/*", 130, 46, rank},
+    {"icon/title/*", 180, 46, halfTitle, {112, 34, 30}},
     {"icon/jingshu/*", 84, 84, chapter},
     {"icon/car/*", 180, 220, person},
     {"icon/book/*", 120, 120, monsterHead},
