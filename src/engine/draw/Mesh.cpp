@@ -10,9 +10,19 @@ void Mesh::clear() {
     parts.clear();
 }
 
+Rect Mesh::bounds() const {
+    if (vertices.empty()) return {};
+    SDL_FPoint low = vertices[0].position, high = low;
+    for (const SDL_Vertex& v : vertices) {
+        low = {std::min(low.x, v.position.x), std::min(low.y, v.position.y)};
+        high = {std::max(high.x, v.position.x), std::max(high.y, v.position.y)};
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
 void Mesh::begin(SDL_Texture* texture, Blend blend, int newIndices) {
     if (parts.empty() || parts.back().texture != texture || parts.back().blend != blend)
-        parts.push_back({texture, blend, static_cast<int>(indices.size()), 0});
+        parts.push_back({texture, blend, static_cast<int>(vertices.size()), static_cast<int>(indices.size()), 0});
     parts.back().indexCount += newIndices;
 }
 
@@ -49,11 +59,16 @@ void Mesh::nineSlice(const Picture& picture, Rect to, Insets in, Color color) {
     const float y[4] = {0, std::round(in.bottom * k), to.height - std::round(in.top * k), to.height};
     const float u[4] = {0, in.left / w, 1 - in.right / w, 1};
     const float v[4] = {0, in.bottom / h, 1 - in.top / h, 1};
+    begin(picture.texture, Blend::Normal, 0);
+    const int first = static_cast<int>(vertices.size());
+    for (int row = 0; row < 4; ++row)
+        for (int column = 0; column < 4; ++column) vertex(picture, {to.x + x[column], to.y + y[row]}, {u[column], v[row]}, color);
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
-            const float width = x[column + 1] - x[column], height = y[row + 1] - y[row];
-            if (width <= 0 || height <= 0) continue;
-            quad(picture, {to.x + x[column], to.y + y[row], width, height}, color, {u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]});
+            if (x[column + 1] <= x[column] || y[row + 1] <= y[row]) continue;
+            const int a = first + row * 4 + column;
+            indices.insert(indices.end(), {a, a + 1, a + 5, a, a + 5, a + 4});
+            parts.back().indexCount += 6;
         }
 }
 
