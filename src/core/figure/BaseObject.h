@@ -6,13 +6,13 @@
 #include <map>
 #include <vector>
 
+#include "core/figure/Figure.h"
 #include "core/figure/SceneObject.h"
 
-class Figure;
 class Label;
 class ProgressBar;
 
-class BaseObject : public SceneObject {
+class BaseObject : public SceneObject, public FigureDelegate {
 public:
     static constexpr float NAME_OFFSET = 25, PEDESTAL_HEIGHT_OFFSET = -40, MOUNT_HEIGHT_OFFSET = -20;
     enum LayerLevel { SHADOW = -1, BACK = 1, MODEL = 2, FRONT = 3, HEAD = 4 };
@@ -42,7 +42,7 @@ public:
     void saveUpPowerSkillProgress(double seconds);
 
     // --- Action and facing
-    struct State { int action = 0; int actionDir = -1; bool setChange = false; double attackSpeed = 0; };
+    using State = FigureState;
     virtual void setFigureState(const State& state);
     int getCurAction() const;
     int getDirection() const;
@@ -80,11 +80,12 @@ public:
     virtual void stopFollow() { isFollowAttack_ = false; }
     bool isFollowAttacking() const { return isFollowAttack_; }
     void playAttack(int attackAction, double attackSpeed);
-    virtual void attackStart() {}
-    virtual void attackClose();
+    void attackStart() override {}
+    void attackClose() override;
+    void attackBroken() override;                            // runs the calls that waited for its end
     void setAttackCloseCallBack(std::function<void()> call, bool delay = false);
     virtual void hurt();
-    virtual void hurtEnd();
+    void hurtEnd() override;
     virtual double getAtkSpeed() const { return 1000; }
 
     struct HpChange { int64_t value; bool isInit = false; bool isNotDead = false; };

@@ -1,7 +1,10 @@
 #include "core/system/ResPathManager.h"
 
+#include "controls/ParticleNode.h"
 #include "core/config/GameConfig.h"
+#include "core/system/FrameAnimator.h"
 #include "core/system/GetConfig.h"
+#include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
 
@@ -106,3 +109,22 @@ std::string ResPathManager::getAnswerImage(int id) { return png("bust/", id); }
 std::string ResPathManager::getSpecialImage(int index) { return png("icon/special/", index); }
 std::string ResPathManager::getBookHeadByFaceId(int faceId) { return png("icon/book/", faceId); }
 std::string ResPathManager::getMainUiSysIcon(std::string_view file) { return "UIImages/" + std::string(file); }
+
+ParticleNode* ResPathManager::playParticle(std::string_view resId, bool once, Node* obj, float offx, float offy, float speed) {
+    if (!obj) return nullptr;
+    auto* particles = obj->make<ParticleNode>();
+    particles->setSize(obj->size().width + offx, obj->size().height + offy);
+    particles->setPosition(-offx / 2, -offy / 2);
+    particles->setParticleFile(resId);
+    if (once) particles->play(speed);
+    else particles->circlePlay();
+    return particles;
+}
+
+std::unique_ptr<FrameAnimator> ResPathManager::qualityEffect(int quality) {
+    const int id = static_cast<int>(parseWhole(GameConfig::ColorMap::qualityEffect(quality), 0));
+    if (!id) return nullptr;
+    auto effect = FrameAnimator::create(id);
+    effect->play();
+    return effect;
+}

@@ -2,8 +2,13 @@
 // An id that has no row gives an empty path; callers then leave the picture as it was.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
+
+class FrameAnimator;
+class Node;
+class ParticleNode;
 
 class ResPathManager {
 public:
@@ -43,4 +48,9 @@ public:
     static std::string getSpecialImage(int index);
     static std::string getBookHeadByFaceId(int faceId);
     static std::string getMainUiSysIcon(std::string_view file);
+
+    // Particles over `obj`, larger than it by an offset: over and over, or once at a speed. Nothing without `obj`.
+    static ParticleNode* playParticle(std::string_view resId, bool once, Node* obj, float offx = 0, float offy = 0, float speed = 1);
+    // The glow that lies on the icons of a quality, already playing; nothing for those that have none.
+    static std::unique_ptr<FrameAnimator> qualityEffect(int quality);
 };

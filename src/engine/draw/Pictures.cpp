@@ -58,6 +58,7 @@ struct Decoded {
 
 std::vector<std::shared_ptr<Page>> pages;
 std::unordered_map<std::string, PictureRef> held;
+int screens = 0;
 
 std::string keyOf(std::string_view path, bool grey) { return (grey ? "~" : "") + std::string(path); }
 
@@ -65,6 +66,10 @@ SDL_Texture* makeTexture(int w, int h) {
     SDL_Texture* texture = SDL_CreateTexture(Stage::renderer(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, w, h);
     if (!texture) Logger::error("no texture of", w, h, SDL_GetError());
     return texture;
+}
+
+void makeGrey(Bitmap& bitmap) {
+    for (Color& c : bitmap.pixels) c.r = c.g = c.b = static_cast<uint8_t>((c.r * 77 + c.g * 151 + c.b * 28) >> 8);
 }
 
 Decoded decode(const std::string& path, const std::string& file, bool grey) {
@@ -84,8 +89,7 @@ Decoded decode(const std::string& path, const std::string& file, bool grey) {
         StandIn painted = paintStandIn(path);
         out = {std::move(painted.bitmap), painted.insets, true};
     }
-    if (grey)
-        for (Color& c : out.bitmap.pixels) c.r = c.g = c.b = static_cast<uint8_t>((c.r * 77 + c.g * 151 + c.b * 28) >> 8);
+    if (grey) makeGrey(out.bitmap);
     return out;
 }
 
@@ -97,6 +101,12 @@ PictureRef keep(const std::string& key, std::string_view path, const Decoded& de
     return held[key] = picture;
 }
 
+Bitmap paint(const std::function<Bitmap()>& painter, bool grey) {
+    Bitmap bitmap = painter();
+    if (grey) makeGrey(bitmap);
+    return bitmap;
+}
+
 // Decodes in the background, in the order of the requests.
 class Decoder {
 public:
@@ -106,6 +116,7 @@ public:
         Life life;
         std::function<void(PictureRef)> handler;
         Decoded decoded;
+        std::function<Bitmap()> painter;                   // instead of a file
     };
     Decoder() : thread_([this] { work(); }) {}
     ~Decoder() {
@@ -137,7 +148,8 @@ private:
             Job job = std::move(waiting_.front());
             waiting_.pop_front();
             lock.unlock();
-            job.decoded = decode(job.path, job.file, job.grey);
+            if (job.painter) job.decoded.bitmap = paint(job.painter, job.grey);
+            else job.decoded = decode(job.path, job.file, job.grey);
             lock.lock();
             done_.push_back(std::move(job));
         }
@@ -148,7 +160,7 @@ private:
     bool ending_ = false;
     std::thread thread_;
 };
-std::unique_ptr<Decoder> decoder;
+std::unique_ptr<Decoder> decoder, painters;            // files don't wait for what is drawn
 
 }  // namespace
 
@@ -161,8 +173,8 @@ PictureRef Pictures::add(const Bitmap& bitmap) {
     if (std::max(w, h) > kLargest) {
         picture->texture = makeTexture(w, h);
         if (picture->texture) SDL_UpdateTexture(picture->texture, nullptr, bitmap.pixels.data(), w * 4);
-        picture->place = std::shared_ptr<void>(picture->texture, [](void* texture) {
-            if (texture && Stage::isOpen()) SDL_DestroyTexture(static_cast<SDL_Texture*>(texture));
+        picture->place = std::shared_ptr<void>(picture->texture, [made = screens](void* texture) {
+            if (texture && made == screens && Stage::isOpen()) SDL_DestroyTexture(static_cast<SDL_Texture*>(texture));
         });
         return picture;
     }
@@ -211,10 +223,19 @@ void Pictures::load(Owner& owner, std::string path, bool grey, std::function<voi
     if (!Stage::loadsInBackground()) return handler(get(path, grey));
     if (!decoder) decoder = std::make_unique<Decoder>();
     std::string file = Files::fullPath(path);
-    decoder->add({std::move(path), std::move(file), grey, owner.life(), std::move(handler), {}});
+    decoder->add({std::move(path), std::move(file), grey, owner.life(), std::move(handler), {}, {}});
+}
+
+void Pictures::paint(Owner& owner, bool grey, std::function<Bitmap()> painter, std::function<void(PictureRef)> handler) {
+    if (!Stage::loadsInBackground()) return handler(add(::paint(painter, grey)));
+    if (!painters) painters = std::make_unique<Decoder>();
+    painters->add({"", "", grey, owner.life(), std::move(handler), {}, std::move(painter)});
 }
 
 void Pictures::step() {
+    if (painters)
+        for (auto& job : painters->takeDone())
+            if (!job.life.over()) job.handler(add(job.decoded.bitmap));
     if (!decoder) return;
     for (auto& job : decoder->takeDone()) {
         if (job.life.over()) continue;
@@ -235,8 +256,12 @@ void Pictures::removeUnused() {
 
 void Pictures::close() {
     decoder.reset();
+    painters.reset();
+    ++screens;
     held.clear();
     pages.clear();
 }
+
+int Pictures::screen() { return screens; }
 
 std::string Pictures::report() { return fmt::format("{} pictures, {} atlas pages", held.size(), pages.size()); }
