@@ -255,6 +255,7 @@ using ServerMessage = google::protobuf::Message;
     EVENT(EVENT_FAIRY_UPDATE, void) \
     EVENT(EVENT_FESTIVAL_BOSS_UPDATE, void) \
     EVENT(EVENT_FLOW_GIFT_REFRESH, void) \
+    EVENT(EVENT_FORCE_UP, void) \
     EVENT(EVENT_FRIEND_CHAT_MSG, void) \
     EVENT(EVENT_FRIEND_CHAT_RED, void) \
     EVENT(EVENT_FRIEND_ENEMY_ITEM_USE, void) \

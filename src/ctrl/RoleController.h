@@ -23,8 +23,8 @@
 #include "core/system/Session.h"
 
 namespace msg { class s10204; class s10210; class s10213; class s10219; class s11341; }         // more in RoleVo.h
+class Image;
 class Label;
-class Node;
 class Role;
 class SceneObject;
 
@@ -59,6 +59,7 @@ public:
     bool isInFaction() const { return roleBaseVo.gid != 0; }
     int getCurCareer() const { return roleBaseVo.career * 10 + roleBaseVo.career_sub; }
     int getRoleTransformCareer() const;                      // 0 for none
+    int getWorldExpAdd() const;                              // per cent of experience more, for who trails the world level
     int64_t getAnimateByKey(int key) const { return appearanceOf(roleOtherVo.animate, key); }
 
     void c10200();                                           // the full record
@@ -179,15 +180,18 @@ private:
     void s11341(const msg::s11341& d);
     void roleLevelUp(int lev);
     void upLvEffect();
+    void vipTimeEffect();
     void checkRedWithAssets();
+    static bool isButtonOpen(std::string_view button);       // the feature behind a button of the role window
     void onRoleBagUpdate();
     void relive(int64_t hp);
 
     BornInfo born_;
     std::shared_ptr<const msg::s10210> deadData_;            // came before the figure
     std::optional<bool> fighting_;
-    Weak<Node> attackWarning_;
+    Weak<Image> attackWarning_;
     int roleLev_ = 0;                                        // of the last base message
+    bool isInit_ = false, isShowWorldExp_ = true, isShowAttackWarning_ = false;
     Timer assetsDelay_, powerSound_;
     struct PowerChange { bool held = false; std::optional<int64_t> from; int64_t to = 0; } power_;
     std::function<void()> addPointCall_;
