@@ -60,7 +60,7 @@ public:
     void createNameLabel(int fontSize = 20) override;
     void setName(std::string_view name, const Color* color = nullptr) override;
     void setCrime(int crime);
-    void setModeEx();
+    void setModeEx();                                        // the name's colour: by crime and camp
     void showServerName(bool shown);
     void setTerritoryFlag(int id);
     void setOnlyShowName(bool only);
@@ -152,8 +152,9 @@ private:
     // Labels
     bool isNameOnly() const { return isOnlyShowName_ || isShowOnlyName(); }
     bool isAnonymous() const;                                // the scene hides who the others are
+    bool isEnemy() const;                                    // of another camp
     void showName(std::string_view name, const Color* color);
-    void showLabel(Label*& label, std::string_view text);
+    void showLabel(Label*& label, const char* name, std::string_view text);
     void removeTitle();
     Image* addBadge(std::string_view picture, bool before);
     void placeLabels();

@@ -17,7 +17,8 @@ namespace {
 constexpr int kServer = 1, kName = 3;                      // segments of the plate
 constexpr int kLabelZ = 999;
 constexpr float kLine = 25;                                // from one label to the next
-constexpr float kTitleLine = 45, kInsigniaShift = 30, kInsigniaWidth = 68;
+constexpr float kTitleLine = 45, kInsigniaShift = 30;
+constexpr Size kBadge{68, 30};                             // larger ones are drawn smaller
 constexpr int kProtectTitle = 2;
 constexpr double kOfflineDelay = 1.1;
 
@@ -43,6 +44,7 @@ void Player::createNameLabel(int fontSize) {
     if (parts_->plate) return;
     auto plate = std::make_unique<FigureNameLable>(3, fontSize, isRole() ? NAME_GREEN : WHITE);
     parts_->plate = plate.get();
+    plate->setName("nameLable");
     plate->setPosition(centerX_, nameH_ + NAME_OFFSET);
     addToHeadLayer(std::move(plate), kLabelZ);
 }
@@ -61,15 +63,18 @@ void Player::showName(std::string_view name, const Color* color) {
 
 void Player::setCrime(int crime) {
     vo_->crime = crime;
-    const Color color = crime >= 1 ? RED : isRole() ? NAME_GREEN : WHITE;
-    if (!isAnonymous()) showName("", &color);
+    setModeEx();
 }
 
 void Player::setModeEx() {
+    const Color color = vo_->crime >= 1 || (!isRole() && isEnemy()) ? RED : isRole() ? NAME_GREEN : WHITE;
+    if (!isAnonymous()) showName("", &color);
+}
+
+bool Player::isEnemy() const {
     const int camp = vo_->mode_ex_type, own = ownRole().mode_ex_type;
     const bool fights = camp == ModeEx::athletices || camp == ModeEx::factionbattle || camp == ModeEx::peakedness || camp == ModeEx::factionbattlesrv || camp == ModeEx::threepk;
-    const bool enemy = fights ? vo_->mode_ex_id != ownRole().mode_ex_id : (camp == ModeEx::worldserver || own == ModeEx::worldserver) && camp != own;
-    if (enemy && !isRole()) showName("", &RED);
+    return fights ? vo_->mode_ex_id != ownRole().mode_ex_id : (camp == ModeEx::worldserver || own == ModeEx::worldserver) && camp != own;
 }
 
 void Player::showServerName(bool shown) {
@@ -143,13 +148,14 @@ void Player::offlineTextVisible(bool visible) {
 
 // --- Guild and spouse
 
-void Player::showLabel(Label*& label, std::string_view text) {
+void Player::showLabel(Label*& label, const char* name, std::string_view text) {
     if (text.empty()) {
         removeLabel(label);
     } else {
         if (!label) {
             auto made = std::make_unique<Label>("", 20, BLUE);
             label = made.get();
+            label->setName(name);
             label->setOutline(2);
             label->setAnchor(0.5f, 0);
             addToHeadLayer(std::move(made), kLabelZ);
@@ -161,12 +167,12 @@ void Player::showLabel(Label*& label, std::string_view text) {
 
 void Player::setFactionName(std::string_view name) {
     if (name != vo_->guild_name) vo_->guild_name = name;
-    showLabel(parts_->factionName, name.empty() || isAnonymous() ? "" : fill(Language::get("faction", 42), name));
+    showLabel(parts_->factionName, "factionName", name.empty() || isAnonymous() ? "" : fill(Language::get("faction", 42), name));
 }
 
 void Player::setMarryName(std::string_view name) {
     if (name != vo_->obj_name) vo_->obj_name = name;
-    showLabel(parts_->marryName, name.empty() || isAnonymous() || isNameOnly() ? "" : fill(Language::get("marry", 26), name));
+    showLabel(parts_->marryName, "marryName", name.empty() || isAnonymous() || isNameOnly() ? "" : fill(Language::get("marry", 26), name));
 }
 
 // --- Titles
@@ -184,6 +190,7 @@ void Player::updateTitleName(const TitleShow& title) {
     if (!p.title) {
         auto made = std::make_unique<TitleItem>();
         p.title = made.get();
+        made->setName("titleEffect");
         made->setVisible(p.titleVisible);
         addToHeadLayer(std::move(made), 1);
     }
@@ -213,16 +220,13 @@ Image* Player::addBadge(std::string_view picture, bool before) {
     auto* badge = parts_->plate->make<Image>();
     badge->setPicture(picture, true);                      // its width is needed to place the others
     badge->setAnchor(before ? 1 : 0, 0.5f);
+    badge->setScale(std::min({1.0f, kBadge.width / std::max(1.0f, badge->size().width), kBadge.height / std::max(1.0f, badge->size().height)}));
     return badge;
 }
 
 void Player::updateTitleImage(int64_t touxian) {
     removeNode(parts_->titleImage);
-    if (touxian && !isNameOnly() && !isAnonymous()) {
-        Image* insignia = addBadge(ResPathManager::getTouXianIcon(static_cast<int>(touxian)), true);
-        insignia->setScale(std::min(1.0f, kInsigniaWidth / std::max(1.0f, insignia->size().width)));
-        parts_->titleImage = insignia;
-    }
+    if (touxian && !isNameOnly() && !isAnonymous()) parts_->titleImage = addBadge(ResPathManager::getTouXianIcon(static_cast<int>(touxian)), true);
     updateVip(vo_->vip_lv);
 }
 
@@ -283,6 +287,7 @@ void Player::updateDropBelong(bool belongs) {
         above("UIImages/common_jinse_bg.png", text->size().height - 10, -1);
         above("UIImages/common_icon_bossguishu.png", text->size().height, 0);
         parts_->dropBelong = text.get();
+        text->setName("dropBelong");
         addToHeadLayer(std::move(text));
     }
     placeLabels();
@@ -300,6 +305,7 @@ void Player::updateFactionClassics(bool shown) {
         icon->setPosition(55, 57);
         icon->setScale(0.65f / 0.7f);
         parts_->factionClassics = ground.get();
+        ground->setName("factionClassics");
         addToHeadLayer(std::move(ground));
     }
     placeLabels();

@@ -1,6 +1,5 @@
 // Mounts and wings. What shows follows from the player's state (showParts) and stands where the mount asks for
 // (placeBody), so that fights, jumps and transformations only say that they begin and end.
-#include "core/config/FrameConfig.h"
 #include "core/figure/PlayerParts.h"
 #include "core/skill/BuffController.h"
 #include "core/system/GetConfig.h"
@@ -19,12 +18,6 @@ constexpr double kHop = 0.8;                               // seconds
 constexpr float kHopHeight = 120;
 
 const Value& mountRow(int64_t id) { return GetConfig("mount")["mountData"][id]; }
-
-// The height of a mount's picture: pictures with a size of their own differ from those that the table was made for.
-float artHeight(const Value& row) {
-    const FrameSet* set = FrameConfig::getWithID(row["resId"].toInt());
-    return set && set->size ? set->size->pixH : static_cast<float>(row["height"].toInt());
-}
 
 }  // namespace
 
@@ -65,7 +58,7 @@ void Player::showMount(const Value& row) {
     const int resId = row["resId"].toInt();
     p.rideType = row["rideType"].toInt() == Mount ? Mount : Pedestal;
     mountHeight_ = row["roleHeight"].toInt();
-    const float middle = std::floor(artHeight(row) / 2);
+    const float middle = std::floor(static_cast<float>(row["height"].toInt()) / 2);       // of its picture
 
     if (p.rideType == Pedestal) {
         p.pedestal = modelLayer()->add(FrameAnimator::create(resId), kUnderZ);
