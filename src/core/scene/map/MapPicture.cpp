@@ -204,7 +204,7 @@ Tone rock(const Point& p, const Fields& fields, float inside) {
 Tone low(size_t kind, const Point& p, const Fields& fields, float inside) {
     const Soil& soil = kSoils[kind];
     bool water = kind == kWater;
-    float ripple = water ? art::cloud(p.u * 0.5f + p.v * 0.1f, p.v * 1.7f) : art::cloud(p.u * 0.32f + p.fine * 6, p.v * 0.5f);
+    float ripple = water ? art::cloud(p.u * 0.5f + p.v * 0.1f, p.v * 1.7f) : (art::cloud(p.u * 0.32f + p.fine * 6, p.v * 0.5f) + art::cloud(p.v * 0.083f + p.u * 0.021f, p.u * 0.057f)) / 2;
     Tone c = soil.base;
     c.to(soil.deep, (inside - 0.6f) * 2 + (0.5f - p.wide) * 0.8f);
     c.to(soil.bright, (ripple - 0.52f) * (water ? 3.2f : 4));
@@ -303,9 +303,9 @@ Bitmap MapPicture::tile(int column, int row) const {
     return paint(left, top, std::min(kTile, pixelW_ - left), std::min(kTile, pixelH_ - top), 1);
 }
 
-Bitmap MapPicture::small() const {
-    float step = std::max(pixelW_ / 900.f, pixelH_ / 640.f);
-    Bitmap picture = paint(0, 0, static_cast<int>(pixelW_ / step), static_cast<int>(pixelH_ / step), step);
+Bitmap MapPicture::small(int width) const {
+    float step = static_cast<float>(pixelW_) / std::max(width, 1);
+    Bitmap picture = paint(0, 0, width, static_cast<int>(pixelH_ / step), step);
     for (Color& c : picture.pixels) c = art::mix(c, {236, 222, 188, 255}, 0.18f);          // on paper
     return picture;
 }

@@ -23,7 +23,7 @@ public:
 
     // Both may be called from any thread.
     Bitmap tile(int column, int row) const;                // column 0, row 0: the upper left corner; smaller at the right and the lower edge
-    Bitmap small() const;                                  // the whole map, as the map window shows it
+    Bitmap small(int width) const;                         // the whole map, as the map window shows it
 
 private:
     MapPicture() = default;
