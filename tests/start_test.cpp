@@ -52,6 +52,7 @@ struct Start : testing::Test, Owner {
         Logger::setLevel(1);
     }
     ~Start() override {
+        Logger::setLevel(Logger::Debug);
         Files::setSearchPaths(search);
         Files::remove(folder);
         Clock::useDevice();
@@ -184,10 +185,38 @@ TEST_F(Patches, WhatCannotBeHadOrTrustedIsSaidAndChangesNothing) {
     EXPECT_FALSE(std::filesystem::exists(folder + "/evil.txt"));
 }
 
-TEST(PatchUpdateText, SizesReadAsThePlayerKnowsThem) {
-    EXPECT_EQ(PatchUpdate::sizeText(20000 << 10), "13.67MB");
-    EXPECT_EQ(PatchUpdate::sizeText(2048 << 10), "2.00MB");
-    EXPECT_EQ(PatchUpdate::sizeText(512 << 10), "512.00KB");
+TEST_F(Patches, ASplitBuildFetchesItsRestOnceAndThenGoesOnAtOnce) {
+    Web::use(std::make_unique<LocalWeb>(practice));
+    EXPECT_TRUE(ServerInfo::read(practice.answer("GET", "/servers", "").body));
+    set.add(1, {{"map/east_sea.txt", "waves"}});
+    const std::string pack = Files::read(served + "/win32/pack/patch_1.zip").value();
+    EXPECT_TRUE(Files::write(served + "/win32/split/east.zip", pack));
+    Node host;
+    int wentOn = 0;
+    const auto download = [&] {
+        GM::downloadSplitPack(&host, [&] { ++wentOn; });
+        const int atOnce = wentOn;
+        for (int i = 0; i < 20; ++i) Web::step(), Steps::run();
+        return std::exchange(wentOn, 0) * 10 + atOnce;
+    };
+    EXPECT_EQ(download(), 11);                 // no split build
+    ship("split.json", fmt::format(R"({{"packs": [{{"name": "east.zip", "size": {}, "md5": "{}"}}]}})", pack.size(), md5Text(pack)));
+    EXPECT_EQ(download(), 10);
+    EXPECT_EQ(patched("map/east_sea.txt"), "waves");
+    EXPECT_EQ(download(), 11);
+    GM::resetSplitDownloadedState();
+    ship("split.json", R"({"packs": []})");
+    EXPECT_EQ(download(), 11);                 // nothing in the list
+    GM::resetSplitDownloadedState();
+    Web::use({});
+}
+
+TEST(StartTexts, VersionsAndSizesReadAsThePlayerKnowsThem) {
+    const std::map<int, std::string> versions{{-1, "0.0"}, {0, "0.0"}, {1250, "0.1250"}, {10'005, "1.5"}, {10'250, "1.250"}, {10'000'000, ""}};
+    for (const auto& [number, text] : versions) EXPECT_EQ(GM::formatVersion(number), text);
+    EXPECT_EQ(GM::formatVersion(1250, 1), "001250");
+    const std::map<int64_t, std::string> sizes{{512, "512.00KB"}, {2048, "2.00MB"}, {20'000, "13.67MB"}};
+    for (const auto& [kilobytes, text] : sizes) EXPECT_EQ(PatchUpdate::sizeText(kilobytes << 10), text);
 }
 
 // --- Signing in, and the connection
@@ -205,7 +234,7 @@ struct Client : Start {
     Client() {
         Web::use(std::make_unique<LocalWeb>(practice));
         Link::use([this] { return std::make_unique<LocalLink>(practice); });
-        App::define("MainScene", [] { return std::make_unique<Node>(); });
+        if (!App::isDefined("MainScene")) App::define("MainScene", [] { return std::make_unique<Node>(); });
         EXPECT_TRUE(Stage::open({}));
         GM::init();
         Logger::setLevel(1);
@@ -316,6 +345,49 @@ TEST_F(Client, WhatKeepsThePlayerOutIsSaidAndCanBeTriedAgain) {
     press("Button_Enter");
     EXPECT_EQ(asked(), "服务器正在维护中，预计将于08:05开启，请稍后重启游戏进入！");
     EXPECT_FALSE(shown("ButtonOnlyYes") || shown("ButtonClose"));
+}
+
+TEST_F(Client, TheServerPlayedOnLastIsOfferedElseTheFirstThatIsOpen) {
+    const auto list = [](std::initializer_list<const char*> states) {
+        ServerInfo::all_srvs.clear();
+        for (const char* status : states) {
+            const std::string id = std::to_string(ServerInfo::all_srvs.size() + 1);
+            ServerInfo::all_srvs.push_back({.srv_id = id, .srv_name = id, .status = status, .port = {1}});
+        }
+    };
+    struct {
+        std::initializer_list<const char*> states;
+        const char* last;
+        const char* offered;
+        bool keepsRole;
+    } const cases[] = {{{"3", "5", "5"}, "", "2", false}, {{"3", "5", "5"}, "3", "3", true}, {{"3", "5", "5"}, "9", "2", false}, {{"3", "4"}, "", "1", false}};
+    for (const auto& c : cases) {
+        list(c.states);
+        UserDefault::set("ChooseServerID", c.last);
+        UserDefault::set("RoleID", "7");
+        auto window = UIer::create("login.StartGame", Args(false));
+        ASSERT_TRUE(window);
+        EXPECT_EQ(window->getControl<Label>("Text_Server").text(), c.offered);
+        EXPECT_EQ(UserDefault::get("ChooseServerID"), c.offered);
+        EXPECT_EQ(UserDefault::get("RoleID") == "7", c.keepsRole);
+    }
+}
+
+TEST_F(Client, RepairingAsksThenDropsWhatWasFetchedAndStartsAnew) {
+    open();
+    const std::string patch = Files::writablePath() + "patchs/normal/Res/x.txt", own = Files::writablePath() + "Res/x.txt";
+    EXPECT_TRUE(Files::write(patch, "x") && Files::write(own, "x"));
+    press("ButtonFixed");
+    EXPECT_EQ(asked(), "是否修复？确认后游戏将会重启，再次进入后会执行修复流程。");
+    press("ButtonNo");
+    EXPECT_TRUE(Files::exists(patch));
+    press("ButtonFixed");
+    Weak<Node> scene = Stage::scene();
+    press("ButtonYes");
+    EXPECT_FALSE(Files::exists(patch));
+    EXPECT_TRUE(Files::exists(own));           // only phones keep resources there
+    EXPECT_FALSE(scene);
+    EXPECT_TRUE(shown("Button_Enter"));
 }
 
 TEST_F(Client, ANewRoleEntersTheGameAtTheServersTime) {

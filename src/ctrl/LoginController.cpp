@@ -97,6 +97,7 @@ void LoginController::login(const std::string& account, const ServerInfo::Server
             if (known.srv_id == server_.srv_id) known.port = server_.port;     // later logins take it too
     }
     isOffline_ = false;
+    loginCount_ = 0;
     connect();
 }
 

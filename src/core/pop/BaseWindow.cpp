@@ -25,12 +25,12 @@ struct Frame {
     Size tab = {};                         // else that of the picture
 };
 constexpr Frame kFrames[] = {
-    {"CommonUI.YiJiTanChuang", "common_btn_title_up", "common_btn_title_down", 23},
+    {"CommonUI.YiJiTanChuang", "common_btn_title_up", "common_btn_title_down", 23, false, {144, 60}},
     {"CommonUI.YiJiTanChuang2", "common_btn_title_up2", "common_btn_title_down2", 22, true, {56, 106}},
     {"CommonUI.YiJiTanChuang3", "zuoqi_btn_zuobianweixuanze", "zuoqi_btn_zuobianyixuanze", 22},
     {"CommonUI.YiJiTanChuang4", "vip_yeqian_putong", "vip_xuanzhong", 20},
     {"CommonUI.YiJiTanChuang5", "fuli_tag_zuobian_up", "fuli_tag_zuobian_down", 24},
-    {"CommonUI.YiJiZiTanChuang", "common_btn_title_up", "common_btn_title_down", 23},
+    {"CommonUI.YiJiZiTanChuang", "common_btn_title_up", "common_btn_title_down", 23, false, {144, 60}},
     {"CommonUI.YiJiTanChuang7", "vip_yeqian_putong2", "vip_xuanzhong2", 20},
     {"CommonUI.YiJiTanChuang8", "vip_yeqian_putong", "vip_xuanzhong", 20},
 };

@@ -22,8 +22,9 @@ std::string folder() { return Files::writablePath() + "split/"; }
 
 std::vector<PackLoader::Pack> missing() {
     const std::vector<std::string> fetched = splitText(UserDefault::get("DownloadedPatchs"), ',');
+    const Value list = Value::parseJson(Files::read("split.json").value_or("{}"));
     std::vector<PackLoader::Pack> packs;
-    for (const Value& row : Value::parseJson(Files::read("split.json").value_or("{}"))["packs"].items()) {
+    for (const Value& row : list["packs"].items()) {
         const std::string& name = row["name"].text();
         if (!Files::isInside(name) || std::ranges::find(fetched, name) != fetched.end()) continue;
         packs.push_back({0, name, PatchUpdate::archiveUrl("split/" + name), row["size"].toInt64(), row["md5"].text()});
