@@ -86,7 +86,7 @@ TEST(Ground, TilesMeetWithoutASeam) {
         Bitmap tile = art::paintGround(256, 256, 300 + left, 600 + top, ground);
         for (int y = 0; y < 256; ++y)
             for (int x = 0; x < 256; ++x) worst = std::max(worst, std::abs(tile.at(x, y).g - whole.at(left + x, top + y).g));
-        EXPECT_LE(worst, 24) << "tile " << part;
+        EXPECT_LE(worst, 2) << "tile " << part;
     }
 }
 

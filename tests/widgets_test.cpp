@@ -125,6 +125,39 @@ TEST_F(Widgets, AFlyingListComesToRestAndIsStoppedByAFinger) {
     EXPECT_EQ(view->percent(), 100);
 }
 
+TEST_F(Widgets, PagesTurnOneByOne) {
+    auto* pages = scene->make<PageView>(Size{400, 300});
+    for (int i = 0; i < 4; ++i) pages->push(std::make_unique<Panel>());
+    int turned = 0;
+    pages->onPage([&](int) { ++turned; });
+    struct { const char* what; std::vector<Vec2> way; int page; } cases[]{
+        {"more than half of it", {{350, 100}, {200, 100}, {100, 100}}, 1},
+        {"a flick", {{300, 100}, {285, 100}, {270, 100}}, 2},
+        {"a little, and held", {{300, 100}, {280, 100}, {280, 100}, {280, 100}, {280, 100}, {280, 100}, {280, 100}, {280, 100}}, 2},
+        {"back", {{100, 100}, {350, 100}}, 1},
+    };
+    for (const auto& c : cases) {
+        drag(c.way);
+        frames(40);
+        EXPECT_EQ(pages->page(), c.page) << c.what;
+        EXPECT_EQ(pages->innerPosition().x, -400 * c.page) << c.what;
+    }
+    EXPECT_EQ(turned, 3);
+}
+
+TEST_F(Widgets, ASliderIsDraggedWithinAList) {
+    auto* view = list(ListView::Direction::Horizontal, {300, 100}, 5, 100);
+    auto* slider = view->item(0)->make<Slider>();
+    slider->setSize(100, 20);
+    slider->setPosition(50, 50);
+    float ended = -1;
+    slider->onEnd([&](float percent) { ended = percent; });
+    frames();
+    drag({{20, 50}, {50, 50}, {80, 52}, {250, 60}});
+    EXPECT_EQ(ended, 100);
+    EXPECT_TRUE(view->isAtStart());
+}
+
 TEST_F(Widgets, AHandlerMayRemoveItsOwnControl) {
     auto* view = list(ListView::Direction::Vertical, {300, 300}, 0, 0);
     for (int i = 0; i < 3; ++i) {
@@ -258,6 +291,27 @@ TEST_F(Widgets, ButtonStatesAreApart) {
     button->setGrey(false);
     EXPECT_EQ(button->caption().textColor(), plain);
     EXPECT_EQ(button->path(), "UIImages/common_btn_qing.png");
+}
+
+TEST_F(Widgets, ClipsCutWhatLiesOutside) {
+    struct { const char* what; std::function<void(Panel& frame)> clip; bool low, high; } cases[]{
+        {"nothing", [](Panel&) {}, true, true},
+        {"the frame's own rectangle", [](Panel& frame) { frame.setClipping(true); }, true, false},
+        {"the same, turned about its corner", [](Panel& frame) { frame.setRotation(180), frame.setPosition(200, 200), frame.setClipping(true); }, false, true},
+        {"a triangle", [](Panel& frame) { frame.setClipShape({{0, 0}, {150, 0}, {0, 150}}); }, true, false},
+        {"a hole in its place", [](Panel& frame) { frame.setClipShape({{0, 0}, {150, 0}, {0, 150}}, true); }, false, true},
+    };
+    for (const auto& c : cases) {
+        auto* frame = scene->make<Panel>(Size{100, 100});
+        auto* red = frame->make<Panel>(Size{200, 200});
+        red->setBackground(Color{255, 0, 0, 255});
+        c.clip(*frame);
+        Bitmap picture = Stage::snapshot();
+        const auto isRed = [&](int x, int y) { return picture.at(x, 719 - y).r == 255; };
+        EXPECT_EQ(isRed(40, 40), c.low) << c.what;
+        EXPECT_EQ(isRed(160, 160), c.high) << c.what;
+        frame->removeFromParent();
+    }
 }
 
 // --- Layouts

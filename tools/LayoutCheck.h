@@ -16,14 +16,16 @@
 
 class LayoutCheck {
 public:
+    explicit LayoutCheck(const Node& root) : root_(root) { visit(root, {0, 0, Stage::size().width, Stage::size().height}, &root); }
     std::vector<std::string> faults;
 
+private:
     void visit(const Node& node, Rect room, const Node* ground) {
         if (!node.isVisible()) return;
         const Rect area = onScreen(node, {0, 0, node.size().width, node.size().height});
         const auto* label = dynamic_cast<const Label*>(&node);
         if (label && !label->text().empty()) checkText(*label, room, ground);
-        else if (isControl(node)) add(node, area, room, dynamic_cast<const RichText*>(&node) ? ground : nullptr);      // buttons may sit on an edge
+        else if (isControl(node)) add(node, area, room, dynamic_cast<const RichText*>(&node) || !ground ? ground : &root_);      // buttons may sit on an edge
         if (dynamic_cast<const Box*>(&node)) checkInside(node, area, ground);
         if (node.isClipping()) room = meet(room, area);
         const auto* image = dynamic_cast<const Image*>(&node);
@@ -32,7 +34,6 @@ public:
         for (const auto& child : node.children()) visit(*child, room, ground);
     }
 
-private:
     static constexpr float slack = 4;
     struct Seen {
         const Node* node;
@@ -52,7 +53,8 @@ private:
         const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
         return {x, y, std::max(0.0f, std::min(a.x + a.width, b.x + b.width) - x), std::max(0.0f, std::min(a.y + a.height, b.y + b.height) - y)};
     }
-    static std::string nameOf(const Node& node) {
+    std::string nameOf(const Node& node) const {
+        if (&node == &root_) return "the screen";
         std::string name = node.name();
         if (const auto* label = dynamic_cast<const Label*>(&node)) name += "“" + label->text() + "”";
         for (const Node* above = node.parent(); above; above = above->parent())
@@ -89,11 +91,9 @@ private:
         seen_.push_back({&node, seen});
     }
 
+    const Node& root_;
     std::vector<Seen> seen_;
 };
 
-inline std::vector<std::string> checkLayout(const Node& root) {
-    LayoutCheck check;
-    check.visit(root, {0, 0, Stage::size().width, Stage::size().height}, nullptr);
-    return check.faults;
-}
+// `root` has the size of the screen.
+inline std::vector<std::string> checkLayout(const Node& root) { return LayoutCheck(root).faults; }

@@ -96,29 +96,50 @@ Canvas::Batch& Canvas::batch(SDL_Texture* texture, Blend blend) {
     return batches_.back();
 }
 
-void Canvas::add(SDL_Texture* texture, Blend blend, const SDL_Vertex* vertices, int vertexCount, const int* indices, int indexCount, int indexBase) {
-    if (!clips_.empty() && !clips_.back().corners.empty()) return addClipped(texture, blend, vertices, indices, indexCount, indexBase);
-    Batch& to = batch(texture, blend);
-    const int base = static_cast<int>(vertices_.size()) - to.firstVertex - indexBase;
-    vertices_.insert(vertices_.end(), vertices, vertices + vertexCount);
-    const size_t at = indices_.size();
-    indices_.resize(at + indexCount);
-    for (int i = 0; i < indexCount; ++i) indices_[at + i] = indices[i] + base;
-    to.indexCount += indexCount;
+void Canvas::add(const Mesh& mesh, const Transform& t, const Tint& tint, bool whole, bool glow) {
+    const bool plain = tint == Tint{};
+    for (size_t i = 0; i < mesh.parts.size(); ++i) {
+        const Mesh::Part& part = mesh.parts[i];
+        const size_t end = i + 1 < mesh.parts.size() ? static_cast<size_t>(mesh.parts[i + 1].firstVertex) : mesh.vertices.size();
+        Batch& to = batch(part.texture, glow ? Blend::Add : part.blend);
+        const size_t firstVertex = vertices_.size(), firstIndex = indices_.size();
+
+        vertices_.resize(firstVertex + end - part.firstVertex);
+        SDL_Vertex* out = vertices_.data() + firstVertex;
+        for (const SDL_Vertex *from = mesh.vertices.data() + part.firstVertex, *last = mesh.vertices.data() + end; from != last; ++from, ++out) {
+            const float x = from->position.x, y = from->position.y;
+            out->position = {t.a * x + t.c * y + t.tx, t.b * x + t.d * y + t.ty};
+            if (whole) out->position = {std::round(out->position.x), std::round(out->position.y)};
+            out->tex_coord = from->tex_coord;
+            out->color = from->color;
+            if (!plain)
+                out->color = {static_cast<Uint8>(from->color.r * tint.r), static_cast<Uint8>(from->color.g * tint.g), static_cast<Uint8>(from->color.b * tint.b),
+                              static_cast<Uint8>(from->color.a * tint.a + .5f)};
+        }
+        indices_.resize(firstIndex + part.indexCount);
+        const int base = static_cast<int>(firstVertex) - to.firstVertex - part.firstVertex;
+        for (int k = 0; k < part.indexCount; ++k) indices_[firstIndex + k] = mesh.indices[part.firstIndex + k] + base;
+        if (!clips_.empty() && !clips_.back().corners.empty()) cutLast(firstVertex, firstIndex);
+        to.indexCount = static_cast<int>(indices_.size()) - to.firstIndex;
+    }
 }
 
-void Canvas::addClipped(SDL_Texture* texture, Blend blend, const SDL_Vertex* vertices, const int* indices, int indexCount, int indexBase) {
+void Canvas::cutLast(size_t firstVertex, size_t firstIndex) {
     const Clip& clip = clips_.back();
-    Batch& to = batch(texture, blend);
+    const int base = batches_.back().firstVertex;
+    const std::vector<SDL_Vertex> vertices(vertices_.begin() + static_cast<std::ptrdiff_t>(firstVertex), vertices_.end());
+    const std::vector<int> indices(indices_.begin() + static_cast<std::ptrdiff_t>(firstIndex), indices_.end());
+    vertices_.resize(firstVertex);
+    indices_.resize(firstIndex);
     auto keep = [&](const Polygon& polygon) {
         if (polygon.size() < 3) return;
-        const int first = static_cast<int>(vertices_.size()) - to.firstVertex;
+        const int first = static_cast<int>(vertices_.size()) - base;
         vertices_.insert(vertices_.end(), polygon.begin(), polygon.end());
         for (int i = 1; i + 1 < static_cast<int>(polygon.size()); ++i) indices_.insert(indices_.end(), {first, first + i, first + i + 1});
-        to.indexCount += static_cast<int>(polygon.size() - 2) * 3;
     };
-    for (int i = 0; i + 2 < indexCount; i += 3) {
-        Polygon rest{vertices[indices[i] - indexBase], vertices[indices[i + 1] - indexBase], vertices[indices[i + 2] - indexBase]};
+    const auto corner = [&](size_t i) { return vertices[static_cast<size_t>(indices[i] + base) - firstVertex]; };
+    for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+        Polygon rest{corner(i), corner(i + 1), corner(i + 2)};
         for (size_t k = 0; k < clip.corners.size() && rest.size() >= 3; ++k) {
             Polygon outside;
             rest = cut(rest, clip.corners[k], clip.corners[(k + 1) % clip.corners.size()], clip.inverted ? &outside : nullptr);

@@ -9,10 +9,17 @@
 #include "engine/draw/Mesh.h"
 #include "engine/draw/Transform.h"
 
+// What the colours of a mesh are multiplied by.
+struct Tint {
+    float r = 1, g = 1, b = 1, a = 1;
+    bool operator==(const Tint&) const = default;
+};
+
 class Canvas {
 public:
     void begin();                                     // a new frame; keeps the memory of the last one
-    void add(SDL_Texture* texture, Blend blend, const SDL_Vertex* vertices, int vertexCount, const int* indices, int indexCount, int indexBase);
+    // `whole`: every corner on a whole pixel. `glow`: adds its light to what is there.
+    void add(const Mesh& mesh, const Transform& place, const Tint& tint, bool whole = false, bool glow = false);
     void flush(SDL_Renderer* renderer) const;         // may be repeated while nothing changes
 
     // Rectangles in screen pixels; nested ones narrow each other.
@@ -41,7 +48,7 @@ private:
         bool inverted = false;
     };
     Batch& batch(SDL_Texture* texture, Blend blend);
-    void addClipped(SDL_Texture* texture, Blend blend, const SDL_Vertex* vertices, const int* indices, int indexCount, int indexBase);
+    void cutLast(size_t firstVertex, size_t firstIndex);      // by the clip's corners
 
     std::vector<SDL_Vertex> vertices_;
     std::vector<int> indices_;

@@ -418,7 +418,7 @@ StandIn paintSpeech(int w, int h, Color ground) {
     };
     c.fill(shape(0), gold(0, 0.8f));
     c.fill(shape(1.4f), plain(mix(ground, {255, 255, 255}, 0.14f), mix(ground, {0, 0, 0}, 0.22f)));
-    return finish(c, {14, 12, 20, fh - 48 > 0 ? 36.f : fh / 2});
+    return finish(c, {14, std::min(36.f, fh * 0.4f), 26, std::min(36.f, fh * 0.4f)});
 }
 
 StandIn paintDot(int w, int h, Color color) {
@@ -454,9 +454,9 @@ StandIn paintStamp(int w, int h, Color color, std::string_view sign) {
     Path ring, mark;
     ring.ring(3, 3, fw - 6, fh - 6, 7, 3.4f);
     ring.ring(9, 9, fw - 18, fh - 18, 4, 1.2f);
-    if (!sign.empty()) mark.add(signPath(sign), {{fw / 2, fh / 2}, fh / 62});
-    ring.add(mark);
+    mark.add(signPath(sign), {{fw / 2, fh / 2}, fh / 62});
     c.fill(ring, color);
+    c.fill(mark, fade(color, 0.5f));                         // faint, for words may be written over it
     for (int y = 0; y < h; ++y)                              // the ink has not taken everywhere
         for (int x = 0; x < w; ++x) {
             Pixel& p = c.at(x, y);

@@ -128,7 +128,7 @@ constexpr Motif MOTIFS[] = {
     {"lotus", 0, "leaf e 40 66 34 9 pink M40 66 Q4 60 4 32 Q28 36 40 66 M40 66 Q76 60 76 32 Q52 36 40 66 pink M40 66 Q14 44 24 18 Q40 32 40 66 M40 66 Q66 44 56 18 Q40 32 40 66 pink M40 66 Q24 36 40 8 Q56 36 40 66 gold- o 40 60 4"},
     {"flower", 0, "tint e 40 20 13 16 e 21 34 13 16 -72 e 28 57 13 16 -144 e 52 57 13 16 144 e 59 34 13 16 72 tint3- o 40 40 14 gold o 40 40 8"},
     {"rose", 0, "leaf t 5 40 44 42 62 36 79 M40 64 Q56 54 64 62 Q54 74 40 64 red o 40 28 24 wine- t 4 24 34 30 14 48 16 54 30 t 4 34 36 32 24 44 22 48 34 t 4 28 42 40 48 54 38"},
-    {"bouquet", 0, "leaf e 40 34 34 20 red o 22 28 12 o 58 28 12 pink o 40 20 13 o 32 40 11 o 50 40 11 wine- t 3 34 22 38 14 46 20 t 3 16 30 20 22 28 28 t 3 52 30 56 22 64 28 paper M18 44 L62 44 L48 78 L32 78 lilac- M18 44 L40 60 L32 78 M62 44 L40 60 L48 78 red r 32 62 16 5 2 o 40 64 4"},
+    {"bouquet", 0, "leaf t 10 40 60 22 40 6 34 t 10 40 60 58 40 74 34 t 9 40 60 40 30 40 6 red p 8 20 30 13 10 pink p 8 60 30 13 10 red p 8 40 20 14 11 pink p 8 30 44 11 8.5 red p 8 51 45 11 8.5 gold o 20 30 4 o 60 30 4 o 40 20 4.4 o 30 44 3.4 o 51 45 3.4 paper M22 52 L58 52 L47 78 L33 78 gold r 31 62 18 5 2"},
     {"heart", 0, "red M40 24 Q50 2 68 12 Q88 32 40 74 Q-8 32 12 12 Q30 2 40 24 gleam e 22 24 7 5 -40"},
     {"heartlock", 0, "red M40 24 Q50 2 68 12 Q88 32 40 74 Q-8 32 12 12 Q30 2 40 24 gold o 40 36 9 r 36 40 8 16 2 ink- o 40 36 4"},
     {"knot", 0, "red M40 4 L62 26 L40 48 L18 26 h M40 14 L52 26 L40 38 L28 26 red t 5 18 26 6 14 20 12 30 22 t 5 62 26 74 14 60 12 50 22 gold o 40 26 5 o 40 51 4 red t 8 40 54 33 79 t 8 40 54 47 79 t 8 40 54 40 79"},
@@ -186,6 +186,7 @@ constexpr Motif MOTIFS[] = {
     {"board", 0, "gold r 6 40 20 34 2 r 30 20 20 54 2 r 54 50 20 24 2 red p 5 40 11 11 5 white- t 4 40 32 40 48 t 3 13 50 20 50 t 3 61 60 68 60"},
     {"speaker", 0, "gold M6 30 L24 30 L50 10 L50 70 L24 50 L6 50 white t 5 58 28 64 40 58 52 t 5 66 20 76 40 66 60"},
     {"house", 0, "paper r 16 38 48 34 0 brown r 34 48 12 24 0 r 20 44 9 9 0 r 51 44 9 9 0 tint M2 40 Q18 30 24 12 L56 12 Q62 30 78 40 gold t 5 20 12 40 9 60 12"},
+    {"dice", -12, "white r 12 12 56 56 12 red o 27 27 6 o 53 27 6 o 40 40 6 o 27 53 6 o 53 53 6"},
     {"cloudride", 0, "white M8 60 Q-4 48 12 42 Q16 26 32 32 Q42 18 56 30 Q74 26 72 44 Q84 54 68 62 Q38 72 8 60 sky- t 4 12 50 24 56 32 46 24 39 18 45 t 4 44 50 58 52 60 40 49 35 45 43 gold t 5 8 66 40 74 74 66 t 4 22 72 44 78 64 71"},
 };
 
@@ -216,8 +217,8 @@ constexpr Word WORDS[] = {
     {"mudidi", "flag"}, {"mubiao", "target"}, {"qizi", "flag"}, {"lingxing", "star"}, {"biaoji", "flag"}, {"hudie", "butterfly"}, {"denglong", "lantern"},
     {"dengmi", "lantern"}, {"jiehun", "knot"}, {"xinhun", "knot"}, {"meirishou", "gift"}, {"huanhua", "mask"}, {"shuxing", "bars"}, {"xinhao", "bars"},
     {"wifi", "wifi"}, {"yueliang", "moon"}, {"hun", "soulfire"}, {"feng", "rings"}, {"jinyong", "lock"}, {"ziyuan", "crystal"}, {"shuang", "stars"}, {"jingyan", "book"},
-    {"exp", "book"}, {"xing", "star"}, {"shezhi", "gear"}, {"beibao", "bag"}, {"renwu", "scroll"}, {"liaotian", "chat"}, {"jineng", "palm"},
-    {"shichang", "cart"}, {"fuli", "gift"}, {"huoyan", "flame"}, {"yuehua", "moon"}, {"fabao", "gourd"}, {"hua", "flower"}, {"dan", "pill"}, {"shi", "gem"},
+    {"exp", "book"}, {"xing", "star"}, {"shezhi", "gear"}, {"xiufu", "gear"}, {"gonggao", "scroll"}, {"zhanghao", "person"}, {"touzi", "dice"}, {"dengdai", "yinyang"}, {"beibao", "bag"}, {"renwu", "scroll"}, {"liaotian", "chat"}, {"jineng", "palm"},
+    {"shichang", "cart"}, {"fuli", "gift"}, {"huoyan", "flame"}, {"yuehua", "moon"}, {"fabao", "gourd"}, {"dan", "pill"}, {"shi", "gem"},
 };
 
 constexpr std::string_view TREASURES[] = {

@@ -139,17 +139,15 @@ void drawHall(Canvas& c, float x, float y, float half, int floors, const Mood& m
     c.fill(spire, rim);
 }
 
-// A bank of cloud: round crowns lit from above, dissolving below.
+// A small bank of cloud: round puffs on one level, lit from above.
 void drawBank(Canvas& c, float x, float y, float wide, float tall, Color top, Color low, Dice& dice) {
-    Path lobes;
-    for (float t = 0.02f; t < 0.98f;) {
-        float arch = std::sqrt(std::sin(t * 3.14159f)), r = tall * dice.roll(0.16f, 0.4f) * (0.35f + 0.65f * arch);
-        float cx = x + (t - 0.5f) * wide, cy = y - tall * 0.45f * arch * dice.roll(0.5f, 1);
-        lobes.circle({cx, cy}, r).box(cx - r, cy, 2 * r, y + tall * 0.5f - cy);
-        t += r * 1.1f / wide;
+    Path puffs;
+    for (float t = 0.08f; t < 0.95f;) {
+        float r = tall * (0.18f + 0.34f * std::sin(t * 3.14159f)) * dice.roll(0.8f, 1.2f);
+        puffs.circle({x + (t - 0.5f) * wide, y + tall * 0.4f - r}, r);
+        t += r * 1.15f / wide;
     }
-    Finish f{fade(low, 0), mix(fade(low, 0.9f), top, 0.35f), top, 0.95f, std::max(2.f, tall * 0.06f), 0.32f, {}, 0, 0.16f};
-    c.fill(lobes, f);
+    c.fill(puffs, {low, mix(top, low, 0.3f), top, 0.9f, std::max(1.f, tall * 0.06f), 0.4f, {}, 0, 0.1f});
 }
 
 void drawCrane(Canvas& c, float x, float y, float s, bool mirror) {
@@ -414,21 +412,21 @@ Bitmap paintIsland(int w, int h, std::string_view sight, uint32_t seed) {
     Dice dice{seed * 91 + 3};
     float fw = float(w), fh = float(h), s = std::min(fw, fh * 1.3f) / 400;
     Path land, rock;
-    std::vector<Vec2> rim, foot;
-    for (int i = 0; i < 18; ++i) {
-        float a = i * 6.2832f / 18, k = dice.roll(0.82f, 1);
-        Vec2 p{fw / 2 + std::cos(a) * fw * 0.44f * k, fh * 0.62f + std::sin(a) * fh * 0.2f * k};
-        rim.push_back(p);
-        if (std::sin(a) >= -0.1f) foot.push_back({fw / 2 + (p.x - fw / 2) * 0.72f, p.y + fh * 0.13f * dice.roll(0.7f, 1.2f)});
+    std::vector<Vec2> rim;
+    for (int i = 0; i < 14; ++i) {
+        float a = i * 6.2832f / 14, k = dice.roll(0.84f, 1);
+        rim.push_back({fw / 2 + std::cos(a) * fw * 0.44f * k, fh * 0.62f + std::sin(a) * fh * 0.2f * k});
     }
-    rim.push_back(rim.front());
-    rock.polygon(rim).polygon(foot).polygon({{fw * 0.1f, fh * 0.64f}, {fw * 0.9f, fh * 0.64f}, {fw * 0.74f, fh * 0.88f}, {fw * 0.26f, fh * 0.88f}});
-    land.polygon(rim);
+    auto middle = [&](size_t i) { return (rim[i % rim.size()] + rim[(i + 1) % rim.size()]) * 0.5f; };
+    land.move(middle(0));
+    for (size_t i = 1; i <= rim.size(); ++i) land.bend(rim[i % rim.size()], middle(i));
+    land.close();
+    rock.add(land).polygon({{fw * 0.1f, fh * 0.64f}, {fw * 0.9f, fh * 0.64f}, {fw * 0.72f, fh * 0.84f}, {fw * 0.5f, fh * 0.92f}, {fw * 0.28f, fh * 0.84f}});
     Finish stone = material({118, 96, 78}, 4 * s, 1.5f), grass = material({110, 152, 78}, 4 * s, 1);
     stone.grain = 0.9f, stone.slope = 0.8f, grass.grain = 0.6f;
     c.fill(rock, stone);
     c.fill(land, grass);
-    for (int i = 0; i < 5; ++i) paintMotif(c, i % 2 ? "pine" : "mountain", {{fw * dice.roll(0.18f, 0.82f), fh * dice.roll(0.42f, 0.56f)}, s * dice.roll(0.9f, 1.4f)}, {104, 132, 128});
+    for (int i = 0; i < 5; ++i) paintMotif(c, i % 2 ? "pine" : "rocks", {{fw * dice.roll(0.18f, 0.82f), fh * dice.roll(0.42f, 0.56f)}, s * dice.roll(0.9f, 1.4f)}, {104, 132, 128});
     paintMotif(c, sight, {{fw / 2, fh * 0.42f}, s * 2.7f}, tintOfNumber(seed));
     Color top{250, 250, 246, 235}, low{176, 196, 210, 215};
     for (float x : {0.2f, 0.78f, 0.48f}) drawBank(c, fw * x, fh * 0.88f, fw * 0.36f, fh * 0.13f, top, low, dice);

@@ -18,7 +18,7 @@ struct Rule {
     std::string_view pattern;        // over the path without its ending; "*" stands for anything
     int w, h;                        // natural size
     StandIn (*paint)(const Job&);
-    Color color = {0, 0, 0, 0};      // where the name tells none
+    Color color = {0, 0, 0, 0};      // for patterns with "*": where the name tells none
     std::string_view what = {};      // a motif, a sign, or what a stamp or plaque says
 };
 
@@ -74,7 +74,8 @@ Color colourOf(std::string_view name, Color otherwise) {
     return otherwise;
 }
 
-// The first rule that fits counts, so special names stand above general ones.
+// The first rule that fits counts, so special names stand above general ones. A new picture that the general rules
+// don't hit well gets a line here: its name, its size, one of the kinds of StandInKinds.h, and what that kind needs.
 constexpr Rule RULES[] = {
     // Full screens
     {"backdoor/logo", 460, 240, logo},
@@ -89,6 +90,7 @@ constexpr Rule RULES[] = {
     {"*denglu_bg*", 1280, 720, login},
     {"*login*bg*", 1280, 720, login},
     {"UIImages/*logo*", 460, 240, logo},
+    {"UIImages/custom/chuangjue*", 480, 640, newRole},
     {"UIImages/custom/*", 1280, 720, view},
 
     // Icons by folder
@@ -411,10 +413,17 @@ constexpr Rule RULES[] = {
     // Places
     {"UIImages/ditu_shijie_bg", 2400, 1720, worldChart},
     {"UIImages/ditu_under", 954, 478, chart},
-    {"UIImages/ditu_changancheng", 562, 428, island},
-    {"UIImages/ditu_aolaicun", 668, 310, island},
-    {"UIImages/ditu_baihuling", 619, 376, island},
-    {"UIImages/ditu_wuzhuangguan", 385, 229, island},
+    {"UIImages/ditu_changancheng", 562, 428, island, NONE, "hall"},
+    {"UIImages/ditu_aolaicun", 668, 310, island, NONE, "house"},
+    {"UIImages/ditu_baihuling", 619, 376, island, NONE, "deadtree"},
+    {"UIImages/ditu_wuzhuangguan", 385, 229, island, NONE, "tower"},
+    {"UIImages/ditu_gaolaozhuang", 406, 349, island, NONE, "house"},
+    {"UIImages/ditu_wuxingshan", 476, 393, island, NONE, "mountain"},
+    {"UIImages/ditu_longgong", 444, 333, island, NONE, "gate"},
+    {"UIImages/ditu_huaguoshan", 480, 360, island, NONE, "peach"},
+    {"UIImages/ditu_guzhanchang", 463, 329, island, NONE, "flag"},
+    {"UIImages/ditu_leiyinsi", 462, 402, island, NONE, "tower"},
+    {"UIImages/ditu_difu", 460, 418, island, NONE, "skull"},
     {"UIImages/ditu_zhongli1", 787, 348, island},
     {"UIImages/ditu_zhongli*", 470, 360, island},
     {"UIImages/ditu_jinshu_tiao", 200, 45, title, {112, 34, 30}},
@@ -480,7 +489,9 @@ constexpr Rule RULES[] = {
     {"UIImages/*meixinhao", 34, 30, icon, GREY},
     {"UIImages/*duanwei*", 90, 84, badge},
     {"UIImages/dianfeng_biaozhi*", 90, 84, badge},
-    {"UIImages/bangpai_tubiao_*", 60, 60, emblem},
+    {"UIImages/bangpai_tubiao_*", 60, 60, emblem, BLUE, "hall"},
+    {"UIImages/common_icon_wo", 40, 40, icon, YELLOW, "person"},
+    {"UIImages/jiehun_tubiao_hua", 60, 60, icon, PINK, "rose"},
     {"UIImages/*aixin*", 150, 140, icon, RED, "heart"},
     {"UIImages/common_tubiao_zihong", 26, 26, dot},
     {"UIImages/common_icon*", 40, 40, icon},
@@ -574,7 +585,8 @@ StandIn paintStandIn(std::string_view full) {
     for (const Rule& rule : RULES)
         if (matches(whole, rule.pattern)) {
             bool pressed = matches(name, "*down*") || matches(name, "*yixuanze*") || matches(name, "*_liang");
-            return rule.paint({name, rule.w, rule.h, colourOf(name, rule.color), rule.what, pressed, hash, numberIn(name, hash)});
+            Color color = rule.color.a && rule.pattern.find('*') == rule.pattern.npos ? rule.color : colourOf(name, rule.color);
+            return rule.paint({name, rule.w, rule.h, color, rule.what, pressed, hash, numberIn(name, hash)});
         }
     return icon({name, 80, 80, {0, 0, 0, 0}, {}, false, hash, numberIn(name, hash)});
 }

@@ -21,6 +21,7 @@
 
 class Action;
 class Canvas;
+struct Tint;
 
 // One finger, or the mouse.
 struct Touch {
@@ -203,7 +204,6 @@ protected:
 
 private:
     friend class Stage;
-    struct Look { float r = 1, g = 1, b = 1, a = 1; };
     struct Motions;                                        // its running actions
     struct Handlers {
         std::function<void()> tap, longPress;
@@ -217,11 +217,10 @@ private:
     void setRunning(bool running);
     void endAll();
     void sortChildren();
-    void visit(Canvas& canvas, const Transform& parent, const Look& look, bool changed);
+    void visit(Canvas& canvas, const Transform& parent, const Tint& tint, bool changed);
     void put(Vec2 p) { if (!(p == position_)) position_ = p, touch(); }
     void fit(bool stretch);                                // into its binding
-    void place(const Look& look);
-    void draw(Canvas& canvas);
+    void draw(Canvas& canvas, const Tint& tint);
     void activate();
     bool advance(double elapsed);                          // false when nothing is left to do
 
@@ -248,6 +247,5 @@ private:
     bool changed_ = true, meshOld_ = true;
     Transform world_;
     Mesh mesh_;
-    std::vector<SDL_Vertex> placed_;
-    Rect bounds_;
+    Rect bounds_;                                          // of the mesh
 };

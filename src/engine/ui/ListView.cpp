@@ -88,6 +88,9 @@ void ListView::setScrollBar(bool shown) {
 void ListView::insertItem(size_t at, std::unique_ptr<Node> item) {
     if (!item) return;
     arrangeLater();                               // keeps the place by the items that stand already
+    // Rows that are stretched across take the list's measure at once.
+    if (direction_ == Direction::Vertical) content().setWidth(size().width);
+    if (direction_ == Direction::Horizontal) content().setHeight(size().height);
     Node* raw = item.get();
     items_.insert(items_.begin() + static_cast<std::ptrdiff_t>(std::min(at, items_.size())), raw);
     content().add(std::move(item));
@@ -169,6 +172,7 @@ void ListView::arrangeLater() {
                 break;
             }
     }
+    if (!content_ || items_.size() == content_->children().size()) return;
     std::erase_if(items_, [this](const Node* item) { return item->parent() != content_; });
     if (kept_ && std::find(items_.begin(), items_.end(), kept_) == items_.end()) kept_ = nullptr;
 }
@@ -352,7 +356,7 @@ bool ListView::takesOver(const Touch& touch) {
     if (!takes) return false;
     dragging_ = true;
     finger_ = touch.finger;
-    last_ = touch.point;
+    last_ = touch.last;
     dragged_ = speed_ = {};
     glideTime_ = 0;
     setStepping(true);

@@ -106,6 +106,11 @@ void Slider::sizeChanged() {
 
 bool Slider::contains(Vec2 screenPoint) const { return near(*this, screenPoint, 14); }
 
+bool Slider::takesOver(const Touch& touch) {
+    const Vec2 way = touch.point - touch.start;
+    return touch.phase == Touch::Move && std::abs(way.x) > 4 && std::abs(way.x) >= std::abs(way.y);
+}
+
 void Slider::touched(const Touch& touch) {
     if (touch.phase != Touch::Cancel && size().width > 0) {
         const float before = percent_;

@@ -59,6 +59,7 @@ protected:
     std::unique_ptr<Node> cloneSelf() const override;
     void cloned() override;
     void touched(const Touch& touch) override;
+    bool takesOver(const Touch& touch) override;  // a drag along it, also within a horizontal list
     void sizeChanged() override;
 
 private:
