@@ -54,16 +54,22 @@ public:
     void checkFollowAttack();
     bool pushSkillToQueue(int skillId);
     void setNextAttackSkill(int skillId);
-    void clearSkillQueue();
+    void clearSkillQueue() override;
+    void setFighting(bool fighting) override;                // the text on the screen; after a fight it may mount again
     void attackClose() override;
     bool isCanUseSkill(int* status = nullptr) const;
     void death() override;
     void relive(int64_t hp = 0, int64_t hpMax = 0) override;
     void checkFubenHangUp();
 
-    void startMoveSound();
-    void stopMoveSound();
+    void startMoveSound() override;
+    void stopMoveSound() override;
+    void updateSprite(int64_t fairy) override;
     bool safeState = false;
+
+protected:
+    void showHP() override;                                  // in the role's records and on the main screen, with a warning when it is low
+    void hopEnded() override;                                // shows the cell on the main screen
 
 private:
     Cell send306Pos_{-1, -1};
