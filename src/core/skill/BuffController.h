@@ -13,11 +13,6 @@
 
 class BaseObject;
 
-struct Buff {
-    int bid = 0, multiple = 0;
-    int64_t end_time = 0;                                    // server time in seconds; 0: as long as its kind lasts
-};
-
 // The buffs of one figure. Stands on the figure and ends with it.
 class BuffEffect final : public Node {
 public:
