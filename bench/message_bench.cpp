@@ -6,24 +6,35 @@
 
 #include "core/network/Protoer.h"
 #include "core/system/EventManager.h"
-#include "login.pb.h"
+#include "scene.pb.h"
 
 namespace {
 
-// As large as what arrives from a scene: one player comes, or forty stand there.
-msg::s10100 scene(int64_t players) {
-    msg::s10100 message;
-    message.set_code(1);
-    for (int i = 0; i < players; ++i) {
-        msg::LoginRole& role = *message.add_roles();
+// The players that come into view, with all that their figures need.
+msg::s10303 players(int64_t count) {
+    msg::s10303 message;
+    for (int i = 0; i < count; ++i) {
+        msg::SceneRole& role = *message.add_roles();
         role.set_rid(1'000'000 + i);
         role.set_srv_id("1");
         role.set_name("花果山猴王" + std::to_string(i));
-        role.set_sex(i % 2);
         role.set_career(1 + i % 2);
         role.set_lev(370 + i);
         role.set_realm(1 + i % 3);
-        role.set_reg_time(1'530'000'000 + i);
+        role.set_x(40 + i);
+        role.set_y(60 + i);
+        role.set_dir(i % 8);
+        role.set_hp(880'000);
+        role.set_hp_max(1'200'000);
+        role.set_mspd(240);
+        role.set_power(3'500'000);
+        role.set_guild_name("水帘洞天");
+        for (int key : {2, 4, 5, 10, 11, 19}) {
+            msg::Show& show = *role.add_animate();
+            show.set_key(key);
+            show.set_val(10'000 + key);
+        }
+        for (int buff : {1001, 1002, 1003}) role.add_buff_bids(buff);
     }
     return message;
 }
@@ -35,28 +46,29 @@ double seconds(const std::function<void()>& work) {
 }
 
 void DeliverAgainstDecode(benchmark::State& state) {
+    const msg::s10303 sent = players(state.range());
+    const std::string fields = sent.SerializeAsString();
     std::string stream;
-    Protoer::encode(scene(state.range()), stream);
-    const std::string fields = scene(state.range()).SerializeAsString();
+    Protoer::encode(sent, stream);
 
-    Owner windows[3];
-    int64_t levels = 0;
-    for (Owner& window : windows)
-        EventManager::onMessage<msg::s10100>(window, [&](const msg::s10100& d) {
-            for (const auto& role : d.roles()) levels += role.lev();
+    Owner listeners[3];
+    int64_t power = 0;
+    for (Owner& listener : listeners)
+        EventManager::onMessage<msg::s10303>(listener, [&](const msg::s10303& d) {
+            for (const auto& role : d.roles()) power += role.power();
         });
 
     Protoer::Reader reader('s');
-    msg::s10100 message;
+    msg::s10303 message;
     double decoding = 0, delivering = 0;
     for (auto _ : state) {
         decoding += seconds([&] { benchmark::DoNotOptimize(message.ParseFromString(fields)); });
         delivering += seconds([&] { reader.add(stream, [](int number, const auto& read) { EventManager::deliver(number, read); }); });
     }
-    benchmark::DoNotOptimize(levels);
+    benchmark::DoNotOptimize(power);
     state.counters["ratio"] = delivering / decoding;
     state.counters["decode_us"] = decoding / static_cast<double>(state.iterations()) * 1e4;
 }
-BENCHMARK(DeliverAgainstDecode)->Arg(1)->Arg(40)->Unit(benchmark::kMicrosecond);
+BENCHMARK(DeliverAgainstDecode)->ArgName("players")->Arg(1)->Arg(40)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -174,6 +174,7 @@ void Practice::Player::logIn(std::string account, std::string server) {
     account_ = std::move(account);
     server_ = std::move(server);
     role_ = nullptr;
+    states_ = std::make_shared<States>();
 }
 
 void Practice::Player::enter(msg::LoginRole& role) {

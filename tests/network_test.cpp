@@ -401,12 +401,34 @@ TEST(Practice, ServesListPatchesAndOrders) {
     const auto order = [&](const std::string& ticket) {
         return Value::parseJson(practice.answer("POST", "//API2/?s=game/bkPay/getOrderNo", fields + md5Text("6111785悟空a b" + ticket)).body);
     };
-    EXPECT_EQ(order("practice-pay-ticket")["data"]["money"].toInt(), 6);
+    EXPECT_EQ(order("practice:pay/ticket-of-huaguo.shan-1")["data"]["money"].toInt(), 6);
     EXPECT_EQ(order("another ticket")["errorcode"].toInt(), 1);
 
     practice.answerWebOnce("version.info", {});
     EXPECT_FALSE(get("/any/diff/win32/version.info").ok());
     EXPECT_TRUE(get("/any/diff/win32/version.info").ok());
+}
+
+TEST(Practice, AnswersTheClientsOwnWebRequests) {
+    const TemporaryFolder folder;
+    Practice practice;
+    Web::use(std::make_unique<LocalWeb>(practice));
+    Owner owner;
+    std::string log;
+    const auto note = [&](const WebAnswer& answer) { log += fmt::format("{} {} {};", answer.status, answer.body, answer.error.empty()); };
+    practice.answerWebOnce("list", {200, "abcd"});
+    Web::start(owner, {.url = "http://any.host:80/list", .file = folder.path + "/list", .progress = [&](int64_t sofar, int64_t total) { log += fmt::format("{}/{};", sofar, total); }}, note);
+    Web::get(owner, "any.host/x/diff/ios/version.info?time=1", note);
+    Web::get(owner, "any.host", note);
+    {
+        Owner gone;
+        Web::get(gone, "any.host/servers", note);
+    }
+    EXPECT_EQ(log, "") << "inside the caller";
+    Web::step();
+    EXPECT_EQ(log, "2/4;4/4;200  true;200 0 true;404  false;");
+    EXPECT_EQ(Files::read(folder.path + "/list"), "abcd");
+    Web::use({});
 }
 
 TEST(Practice, ServesOtherProgramsOverTheNetwork) {

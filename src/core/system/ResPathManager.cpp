@@ -1,7 +1,10 @@
 #include "core/system/ResPathManager.h"
 
+#include "controls/ParticleNode.h"
 #include "core/config/GameConfig.h"
+#include "core/system/FrameAnimator.h"
 #include "core/system/GetConfig.h"
+#include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
 
@@ -98,6 +101,7 @@ std::string ResPathManager::getRealmIcon(int realm) {
     return png("UIImages/message_professional_", realms[realm < 1 ? 0 : realm - 1]);
 }
 std::string ResPathManager::getTouXianIcon(int touxian) { return png("icon/touxian/", GetConfig("touxian")["data"][touxian]["resId"].toInt(1)); }
+std::string ResPathManager::getTitleImage(int resId) { return png("icon/title/", resId); }
 std::string ResPathManager::getGuildPosName(int position) { return position >= 1 && position <= 3 ? GameConfig::FactionJobName(position) : ""; }
 
 std::string ResPathManager::getChapterIcon(std::string_view name) { return png("icon/jingshu/", name); }
@@ -106,3 +110,22 @@ std::string ResPathManager::getAnswerImage(int id) { return png("bust/", id); }
 std::string ResPathManager::getSpecialImage(int index) { return png("icon/special/", index); }
 std::string ResPathManager::getBookHeadByFaceId(int faceId) { return png("icon/book/", faceId); }
 std::string ResPathManager::getMainUiSysIcon(std::string_view file) { return "UIImages/" + std::string(file); }
+
+ParticleNode* ResPathManager::playParticle(std::string_view resId, bool once, Node* obj, float offx, float offy, float speed) {
+    if (!obj) return nullptr;
+    auto* particles = obj->make<ParticleNode>();
+    particles->setSize(obj->size().width + offx, obj->size().height + offy);
+    particles->setPosition(-offx / 2, -offy / 2);
+    particles->setParticleFile(resId);
+    if (once) particles->play(speed);
+    else particles->circlePlay();
+    return particles;
+}
+
+std::unique_ptr<FrameAnimator> ResPathManager::qualityEffect(int quality) {
+    const int id = static_cast<int>(parseWhole(GameConfig::ColorMap::qualityEffect(quality), 0));
+    if (!id) return nullptr;
+    auto effect = FrameAnimator::create(id);
+    effect->play();
+    return effect;
+}

@@ -9,10 +9,17 @@
 #include "engine/draw/Mesh.h"
 #include "engine/draw/Transform.h"
 
+// What the colours of a mesh are multiplied by.
+struct Tint {
+    float r = 1, g = 1, b = 1, a = 1;
+    bool operator==(const Tint&) const = default;
+};
+
 class Canvas {
 public:
     void begin();                                     // a new frame; keeps the memory of the last one
-    void add(SDL_Texture* texture, Blend blend, const SDL_Vertex* vertices, int vertexCount, const int* indices, int indexCount, int indexBase);
+    // `whole`: every corner on a whole pixel. `glow`: adds its light to what is there.
+    void add(const Mesh& mesh, const Transform& place, const Tint& tint, bool whole = false, bool glow = false);
     void flush(SDL_Renderer* renderer) const;         // may be repeated while nothing changes
 
     // Rectangles in screen pixels; nested ones narrow each other.
@@ -24,8 +31,15 @@ public:
     bool isVisible(const Rect& area) const { return clips_.empty() ? area.meets(screen) : area.meets(clips_.back().bounds); }
 
     Rect screen;
-    int batchCount() const { return static_cast<int>(batches_.size()); }
-    int triangleCount() const { return static_cast<int>(indices_.size() / 3); }
+    struct Batch {
+        SDL_Texture* texture;
+        Blend blend;
+        Rect clip;
+        int firstVertex, firstIndex, indexCount;      // indices count from the first vertex
+    };
+    const std::vector<Batch>& batches() const { return batches_; }
+    const std::vector<SDL_Vertex>& vertices() const { return vertices_; }
+    const std::vector<int>& indices() const { return indices_; }
 
 private:
     struct Clip {
@@ -33,14 +47,8 @@ private:
         std::vector<Vec2> corners;                    // empty: only the rectangle
         bool inverted = false;
     };
-    struct Batch {
-        SDL_Texture* texture;
-        Blend blend;
-        Rect clip;
-        int firstIndex, indexCount;
-    };
     Batch& batch(SDL_Texture* texture, Blend blend);
-    void addClipped(SDL_Texture* texture, Blend blend, const SDL_Vertex* vertices, const int* indices, int indexCount, int indexBase);
+    void cutLast(size_t firstVertex, size_t firstIndex);      // by the clip's corners
 
     std::vector<SDL_Vertex> vertices_;
     std::vector<int> indices_;

@@ -14,11 +14,12 @@ public:
     struct Part {
         SDL_Texture* texture;
         Blend blend;
-        int firstIndex, indexCount;
+        int firstVertex, firstIndex, indexCount;
     };
 
     void clear();
     bool empty() const { return parts.empty(); }
+    Rect bounds() const;
 
     // `part` is what of the picture is shown, in fractions from its bottom left corner.
     void quad(const Picture& picture, Rect to, Color color = {}, Rect part = {0, 0, 1, 1}, Blend blend = Blend::Normal);

@@ -31,11 +31,18 @@ public:
     static void load(Owner& owner, std::string path, bool grey, std::function<void(PictureRef)> handler);
 
     static PictureRef add(const Bitmap& bitmap);     // drawn by code: glyphs, snapshots
+    // Drawn by code that takes its time: beside the game, like the loading of files.
+    static void paint(Owner& owner, bool grey, std::function<Bitmap()> painter, std::function<void(PictureRef)> handler);
     static const PictureRef& white();                // one white point, for plain areas
 
     static void forget(std::string_view path);       // its file has changed
     static void removeUnused();                      // drops what nobody shows
+    static void removeUnused(std::string_view path); // the one of that path, if nobody shows it
+    // Whether these bytes are a whole PNG or JPEG picture with sides up to `longest`. What comes from outside is asked this
+    // before it is kept: a few bytes can unpack to more than the memory holds.
+    static bool isPicture(std::string_view bytes, int longest);
     static void step();                              // hands over what was decoded; the engine's, once a step
     static void close();                             // with the screen
+    static int screen();                             // grows with every closed screen: pictures held elsewhere are void then
     static std::string report();                     // what is held, for the log
 };

@@ -18,29 +18,35 @@ constexpr int kPage = 2048;          // side of an atlas page
 constexpr int kLargest = 640;        // what is longer gets a texture of its own
 constexpr int kReadable = 8192;      // a file's picture with a longer side is refused
 
-// One shared texture, filled in rows of about the same height. When nothing on it is held any more, it starts anew.
+// One shared texture, filled in rows of about the same height. When nothing of a row, or of all, is held any more,
+// it starts anew.
 struct Page {
     SDL_Texture* texture = nullptr;
-    struct Row { int y, height, x; };
+    struct Row { int y, height, x, held; };
     std::vector<Row> rows;
     int top = 0;
     int held = 0;
 
-    bool place(int w, int h, int& x, int& y) {
+    // The row's index, or -1 when there is no room.
+    int place(int w, int h, int& x, int& y) {
         if (!held) rows.clear(), top = 0;
         Row* best = nullptr;
-        for (Row& row : rows)
+        for (Row& row : rows) {
+            if (!row.held) row.x = 0;
             if (row.height >= h && row.height <= h * 3 / 2 + 4 && row.x + w <= kPage && (!best || row.height < best->height)) best = &row;
+        }
         if (!best) {
-            if (top + h > kPage) return false;
-            rows.push_back({top, h, 0});
+            if (top + h > kPage) return -1;
+            rows.push_back({top, h, 0, 0});
             top += h;
             best = &rows.back();
         }
         x = best->x;
         y = best->y;
         best->x += w;
-        return true;
+        ++best->held;
+        ++held;
+        return static_cast<int>(best - rows.data());
     }
 };
 
@@ -52,6 +58,7 @@ struct Decoded {
 
 std::vector<std::shared_ptr<Page>> pages;
 std::unordered_map<std::string, PictureRef> held;
+int screens = 0;
 
 std::string keyOf(std::string_view path, bool grey) { return (grey ? "~" : "") + std::string(path); }
 
@@ -59,6 +66,10 @@ SDL_Texture* makeTexture(int w, int h) {
     SDL_Texture* texture = SDL_CreateTexture(Stage::renderer(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, w, h);
     if (!texture) Logger::error("no texture of", w, h, SDL_GetError());
     return texture;
+}
+
+void makeGrey(Bitmap& bitmap) {
+    for (Color& c : bitmap.pixels) c.r = c.g = c.b = static_cast<uint8_t>((c.r * 77 + c.g * 151 + c.b * 28) >> 8);
 }
 
 Decoded decode(const std::string& path, const std::string& file, bool grey) {
@@ -78,9 +89,24 @@ Decoded decode(const std::string& path, const std::string& file, bool grey) {
         StandIn painted = paintStandIn(path);
         out = {std::move(painted.bitmap), painted.insets, true};
     }
-    if (grey)
-        for (Color& c : out.bitmap.pixels) c.r = c.g = c.b = static_cast<uint8_t>((c.r * 77 + c.g * 151 + c.b * 28) >> 8);
+    if (grey) makeGrey(out.bitmap);
     return out;
+}
+
+// What a PNG or JPEG file says of its size; nothing for other files.
+SDL_Point statedSize(std::string_view bytes) {
+    const auto number = [&](size_t at, int length) {
+        uint32_t value = 0;
+        for (size_t i = at; i < at + static_cast<size_t>(length); ++i) value = value << 8 | (i < bytes.size() ? static_cast<uint8_t>(bytes[i]) : 0);
+        return static_cast<int>(value);
+    };
+    if (bytes.starts_with("\x89PNG\r\n\x1a\n")) return {number(16, 4), number(20, 4)};
+    if (!bytes.starts_with("\xff\xd8")) return {};
+    for (size_t at = 2; at + 9 < bytes.size() && number(at, 1) == 0xff; at += 2 + static_cast<size_t>(std::max(number(at + 2, 2), 2))) {
+        const int part = number(at + 1, 1);                // the frame's head: 0xc0 to 0xcf but for three of them
+        if (part >= 0xc0 && part <= 0xcf && part != 0xc4 && part != 0xc8 && part != 0xcc) return {number(at + 7, 2), number(at + 5, 2)};
+    }
+    return {};
 }
 
 PictureRef keep(const std::string& key, std::string_view path, const Decoded& decoded) {
@@ -89,6 +115,12 @@ PictureRef keep(const std::string& key, std::string_view path, const Decoded& de
     picture->standIn = decoded.standIn;
     if (decoded.standIn) Logger::debug("图片缺失，以代用图显示:", path);
     return held[key] = picture;
+}
+
+Bitmap paint(const std::function<Bitmap()>& painter, bool grey) {
+    Bitmap bitmap = painter();
+    if (grey) makeGrey(bitmap);
+    return bitmap;
 }
 
 // Decodes in the background, in the order of the requests.
@@ -100,6 +132,7 @@ public:
         Life life;
         std::function<void(PictureRef)> handler;
         Decoded decoded;
+        std::function<Bitmap()> painter;                   // instead of a file
     };
     Decoder() : thread_([this] { work(); }) {}
     ~Decoder() {
@@ -131,7 +164,8 @@ private:
             Job job = std::move(waiting_.front());
             waiting_.pop_front();
             lock.unlock();
-            job.decoded = decode(job.path, job.file, job.grey);
+            if (job.painter) job.decoded.bitmap = paint(job.painter, job.grey);
+            else job.decoded = decode(job.path, job.file, job.grey);
             lock.lock();
             done_.push_back(std::move(job));
         }
@@ -142,7 +176,7 @@ private:
     bool ending_ = false;
     std::thread thread_;
 };
-std::unique_ptr<Decoder> decoder;
+std::unique_ptr<Decoder> decoder, painters;            // files don't wait for what is drawn
 
 }  // namespace
 
@@ -155,23 +189,23 @@ PictureRef Pictures::add(const Bitmap& bitmap) {
     if (std::max(w, h) > kLargest) {
         picture->texture = makeTexture(w, h);
         if (picture->texture) SDL_UpdateTexture(picture->texture, nullptr, bitmap.pixels.data(), w * 4);
-        picture->place = std::shared_ptr<void>(picture->texture, [](void* texture) {
-            if (texture && Stage::isOpen()) SDL_DestroyTexture(static_cast<SDL_Texture*>(texture));
+        picture->place = std::shared_ptr<void>(picture->texture, [made = screens](void* texture) {
+            if (texture && made == screens && Stage::isOpen()) SDL_DestroyTexture(static_cast<SDL_Texture*>(texture));
         });
         return picture;
     }
 
-    int x = 0, y = 0;
+    int x = 0, y = 0, row = -1;
     std::shared_ptr<Page> page;
     for (auto& candidate : pages)
-        if (candidate->place(w + 2, h + 2, x, y)) {
+        if ((row = candidate->place(w + 2, h + 2, x, y)) >= 0) {
             page = candidate;
             break;
         }
     if (!page) {
         page = std::make_shared<Page>();
         page->texture = makeTexture(kPage, kPage);
-        page->place(w + 2, h + 2, x, y);
+        row = page->place(w + 2, h + 2, x, y);
         pages.push_back(page);
     }
     // A border that repeats the edge keeps neighbours out when the picture is scaled.
@@ -181,10 +215,9 @@ PictureRef Pictures::add(const Bitmap& bitmap) {
     const SDL_Rect area{x, y, w + 2, h + 2};
     if (page->texture) SDL_UpdateTexture(page->texture, &area, bordered.pixels.data(), (w + 2) * 4);
 
-    ++page->held;
     picture->texture = page->texture;
     picture->uv = {(x + 1) / float(kPage), (y + 1) / float(kPage), w / float(kPage), h / float(kPage)};
-    picture->place = std::shared_ptr<void>(nullptr, [page](void*) { --page->held; });
+    picture->place = std::shared_ptr<void>(nullptr, [page, row](void*) { --page->held, --page->rows[row].held; });
     return picture;
 }
 
@@ -206,10 +239,19 @@ void Pictures::load(Owner& owner, std::string path, bool grey, std::function<voi
     if (!Stage::loadsInBackground()) return handler(get(path, grey));
     if (!decoder) decoder = std::make_unique<Decoder>();
     std::string file = Files::fullPath(path);
-    decoder->add({std::move(path), std::move(file), grey, owner.life(), std::move(handler), {}});
+    decoder->add({std::move(path), std::move(file), grey, owner.life(), std::move(handler), {}, {}});
+}
+
+void Pictures::paint(Owner& owner, bool grey, std::function<Bitmap()> painter, std::function<void(PictureRef)> handler) {
+    if (!Stage::loadsInBackground()) return handler(add(::paint(painter, grey)));
+    if (!painters) painters = std::make_unique<Decoder>();
+    painters->add({"", "", grey, owner.life(), std::move(handler), {}, std::move(painter)});
 }
 
 void Pictures::step() {
+    if (painters)
+        for (auto& job : painters->takeDone())
+            if (!job.life.over()) job.handler(add(job.decoded.bitmap));
     if (!decoder) return;
     for (auto& job : decoder->takeDone()) {
         if (job.life.over()) continue;
@@ -228,10 +270,27 @@ void Pictures::removeUnused() {
     std::erase_if(held, [](const auto& entry) { return entry.second.use_count() == 1 && entry.first != "white"; });
 }
 
+void Pictures::removeUnused(std::string_view path) {
+    for (bool grey : {false, true})
+        if (auto found = held.find(keyOf(path, grey)); found != held.end() && found->second.use_count() == 1) held.erase(found);
+}
+
+bool Pictures::isPicture(std::string_view bytes, int longest) {
+    const SDL_Point size = statedSize(bytes);
+    if (size.x < 1 || size.y < 1 || size.x > longest || size.y > longest) return false;
+    SDL_Surface* read = IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1);
+    SDL_FreeSurface(read);
+    return read != nullptr;
+}
+
 void Pictures::close() {
     decoder.reset();
+    painters.reset();
+    ++screens;
     held.clear();
     pages.clear();
 }
+
+int Pictures::screen() { return screens; }
 
 std::string Pictures::report() { return fmt::format("{} pictures, {} atlas pages", held.size(), pages.size()); }

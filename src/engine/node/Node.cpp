@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <deque>
 #include <numbers>
 
 #include "engine/draw/Canvas.h"
@@ -15,9 +14,20 @@ struct Node::Motions {
         int tag;
         bool started = false, stopped = false;
     };
-    std::deque<Entry> list;       // a running action stays in its place while it starts others
-    bool stepping = false;
+    std::vector<Entry> list;
 };
+
+namespace {
+
+// The upright rectangle around a rectangle that was moved.
+Rect boxOf(const Transform& t, const Rect& r) {
+    const Vec2 a = t({r.x, r.y});
+    const Vec2 across{t.a * r.width, t.b * r.width}, up{t.c * r.height, t.d * r.height};
+    const float x = a.x + std::min(across.x, 0.0f) + std::min(up.x, 0.0f), y = a.y + std::min(across.y, 0.0f) + std::min(up.y, 0.0f);
+    return {x, y, std::abs(across.x) + std::abs(up.x), std::abs(across.y) + std::abs(up.y)};
+}
+
+}  // namespace
 
 Node::Node() = default;
 Node::Node(Size size) : size_(size) {}
@@ -30,11 +40,13 @@ void Node::insert(std::unique_ptr<Node> child, int z) {
     Node& added = *child;
     added.parent_ = this;
     if (z) added.z_ = z;
-    added.changed_ = true;
+    added.changed_ = added.drawn_ = true;
     if (!children_.empty() && children_.back()->z_ > added.z_) unsorted_ = true;
     children_.push_back(std::move(child));
+    if (added.binding_) added.fit(true);
     if (running_) added.setRunning(true);
     touch();
+    childChanged();
 }
 
 std::unique_ptr<Node> Node::detach() {
@@ -44,7 +56,7 @@ std::unique_ptr<Node> Node::detach() {
     std::unique_ptr<Node> self = std::move(*at);
     siblings.erase(at);
     parent_->touch();
-    parent_ = nullptr;
+    std::exchange(parent_, nullptr)->childChanged();
     if (running_) setRunning(false);
     return self;
 }
@@ -160,6 +172,7 @@ void Node::copyBase(const Node& from) {
     clipShape_ = from.clipShape_ ? std::make_unique<std::vector<Vec2>>(*from.clipShape_) : nullptr;
     touchable_ = from.touchable_;
     swallows_ = from.swallows_;
+    binding_ = from.binding_ ? std::make_unique<Binding>(*from.binding_) : nullptr;
     redraw();
 }
 
@@ -183,7 +196,33 @@ void Node::setSize(Size size) {
     if (size == size_) return;
     size_ = size;
     redraw();
+    if (binding_) fit(false);
+    for (size_t i = 0; i < children_.size(); ++i)
+        if (children_[i]->binding_) children_[i]->fit(true);
     sizeChanged();
+    if (parent_) parent_->childChanged();
+}
+
+void Node::bind(const Binding& b) {
+    binding_ = std::make_unique<Binding>(b);
+    const auto side = [](bool low, bool high) { return low == high ? .5f : high ? 1.0f : 0.0f; };
+    setAnchor(side(b.left.has_value(), b.right.has_value()), side(b.bottom.has_value(), b.top.has_value()));
+    fit(true);
+}
+
+void Node::fit(bool stretch) {
+    if (!parent_) return;
+    const Binding b = *binding_;
+    const Size room = parent_->size_;
+    if (stretch && b.left && b.right) setWidth(std::max(0.0f, room.width - *b.left - *b.right));
+    if (stretch && b.bottom && b.top) setHeight(std::max(0.0f, room.height - *b.bottom - *b.top));
+    const auto along = [](std::optional<float> low, std::optional<float> high, float shift, float room, float length, float anchor) {
+        if (low && high) return *low + anchor * (room - *low - *high);         // whatever its scale: a window that swells open
+        const float start = low ? *low : high ? room - *high - length : (room - length) / 2 + shift;
+        return std::round(start) + anchor * length;
+    };
+    put({along(b.left, b.right, b.shift.x, room.width, size_.width * scale_.x, anchor_.x),
+         along(b.bottom, b.top, b.shift.y, room.height, size_.height * scale_.y, anchor_.y)});
 }
 
 void Node::center() {
@@ -195,6 +234,10 @@ Transform Node::toParent() const {
     Transform t{1, 0, 0, 1, -anchor_.x * size_.width, -anchor_.y * size_.height};
     if (flippedX_) t.a = -1, t.tx += size_.width;
     if (flippedY_) t.d = -1, t.ty += size_.height;
+    if (swell_ != 1) {
+        const float out = (1 - swell_) / 2;
+        t = t * Transform{swell_, 0, 0, swell_, out * size_.width, out * size_.height};
+    }
     constexpr float radians = std::numbers::pi_v<float> / 180;
     Transform turn{scale_.x, 0, 0, scale_.y, position_.x, position_.y};
     if (skew_.x != 0 || skew_.y != 0) {
@@ -217,16 +260,7 @@ Transform Node::toScreen() const {
     return t;
 }
 
-Rect Node::box() const {
-    const Transform t = toParent();
-    const Vec2 corners[4] = {t({0, 0}), t({size_.width, 0}), t({size_.width, size_.height}), t({0, size_.height})};
-    Vec2 low = corners[0], high = corners[0];
-    for (Vec2 p : corners) {
-        low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-        high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-    }
-    return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
+Rect Node::box() const { return boxOf(toParent(), {0, 0, size_.width, size_.height}); }
 
 bool Node::contains(Vec2 screenPoint) const { return Rect{0, 0, size_.width, size_.height}.contains(fromScreen(screenPoint)); }
 
@@ -237,6 +271,13 @@ bool Node::isShown() const {
     for (const Node* node = this; node; node = node->parent_)
         if (!node->visible_) return false;
     return true;
+}
+
+void Node::setVisible(bool visible) {
+    if (visible == visible_) return;
+    visible_ = visible;
+    touch();
+    if (parent_) parent_->childChanged();
 }
 
 void Node::setOpacity(int opacity) {
@@ -250,47 +291,28 @@ void Node::setClipShape(std::vector<Vec2> corners, bool inverted) {
     touch();
 }
 
-void Node::place(const Look& look) {
-    placed_.resize(mesh_.vertices.size());
-    if (placed_.empty()) return;
+void Node::draw(Canvas& canvas, const Tint& tint) {
+    if (meshOld_) {
+        mesh_.clear();
+        build(mesh_);
+        bounds_ = mesh_.bounds();
+        meshOld_ = false;
+        Stage::countBuilt();
+    }
+    if (mesh_.empty() || !canvas.isVisible(boxOf(world_, bounds_))) return;
     Transform t = world_;
-    if (crisp_ && t.b == 0 && t.c == 0) t.tx = std::round(t.tx), t.ty = std::round(t.ty);
-    const bool plain = look.r == 1 && look.g == 1 && look.b == 1 && look.a == 1;
-    float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
-    for (size_t i = 0; i < placed_.size(); ++i) {
-        const SDL_Vertex& from = mesh_.vertices[i];
-        SDL_Vertex& to = placed_[i];
-        const float x = from.position.x, y = from.position.y;
-        to.position = {t.a * x + t.c * y + t.tx, t.b * x + t.d * y + t.ty};
-        to.tex_coord = from.tex_coord;
-        to.color = from.color;
-        if (!plain)
-            to.color = {static_cast<Uint8>(from.color.r * look.r), static_cast<Uint8>(from.color.g * look.g),
-                        static_cast<Uint8>(from.color.b * look.b), static_cast<Uint8>(from.color.a * look.a + .5f)};
-        left = std::min(left, to.position.x);
-        right = std::max(right, to.position.x);
-        top = std::min(top, to.position.y);
-        bottom = std::max(bottom, to.position.y);
-    }
-    bounds_ = {left, top, right - left, bottom - top};
+    const bool upright = t.b == 0 && t.c == 0;
+    if (crisp_ && upright) t.tx = std::round(t.tx), t.ty = std::round(t.ty);
+    // At its natural size all of it is meant for whole pixels: a hair less, and some renderers draw a point less.
+    const auto natural = [](float k) { return std::abs(std::abs(k) - Stage::pixelScale()) < 1e-4f; };
+    const bool whole = crisp_ && upright && natural(t.a) && natural(t.d);
+    canvas.add(mesh_, t, tint, whole);
+    if (glow_ > 0) canvas.add(mesh_, t, {tint.r, tint.g, tint.b, tint.a * std::min(glow_, 1.0f)}, whole, true);
 }
 
-void Node::draw(Canvas& canvas) {
-    if (placed_.empty() || !canvas.isVisible(bounds_)) return;
-    for (const Mesh::Part& part : mesh_.parts) {
-        const int* indices = mesh_.indices.data() + part.firstIndex;
-        if (mesh_.parts.size() == 1) {
-            canvas.add(part.texture, part.blend, placed_.data(), static_cast<int>(placed_.size()), indices, part.indexCount, 0);
-            continue;
-        }
-        const auto [least, most] = std::minmax_element(indices, indices + part.indexCount);
-        canvas.add(part.texture, part.blend, placed_.data() + *least, *most - *least + 1, indices, part.indexCount, *least);
-    }
-}
-
-void Node::visit(Canvas& canvas, const Transform& parent, const Look& look, bool changed) {
+void Node::visit(Canvas& canvas, const Transform& parent, const Tint& tint, bool changed) {
     changed |= changed_;
-    if (!visible_) {
+    if (!visible_ || !drawn_) {
         changed_ = changed;               // what it missed reaches it when it shows again
         return;
     }
@@ -298,7 +320,7 @@ void Node::visit(Canvas& canvas, const Transform& parent, const Look& look, bool
     changed |= changed_;
     changed_ = false;
     if (changed) world_ = parent * toParent();
-    Look own = look;
+    Tint own = tint;
     if (opacity_ != 255) own.a *= opacity_ / 255.0f;
     if (!(color_ == Color{})) own.r *= color_.r / 255.0f, own.g *= color_.g / 255.0f, own.b *= color_.b / 255.0f;
 
@@ -309,34 +331,14 @@ void Node::visit(Canvas& canvas, const Transform& parent, const Look& look, bool
         canvas.pushClip(std::move(corners), clipInverted_);
         ++clips;
     }
-    const auto drawSelf = [&] {
-        if (meshOld_) {
-            mesh_.clear();
-            build(mesh_);
-            meshOld_ = false;
-            changed = true;
-            Stage::countBuilt();
-        }
-        if (changed || placed_.size() != mesh_.vertices.size()) place(own);
-        draw(canvas);
-        if (glow_ > 0 && !placed_.empty()) {
-            for (Mesh::Part& part : mesh_.parts) part.blend = Blend::Add;
-            Look bright = own;
-            bright.a *= std::min(glow_, 1.0f);
-            place(bright);
-            draw(canvas);
-            place(own);
-            for (Mesh::Part& part : mesh_.parts) part.blend = Blend::Normal;
-        }
-    };
     sortChildren();
-    Look passed;
+    Tint passed;
     if (cascadeOpacity_) passed.a = own.a;
     if (cascadeColor_) passed.r = own.r, passed.g = own.g, passed.b = own.b;
 
     size_t i = 0;
     for (; i < children_.size() && children_[i]->z_ < 0; ++i) children_[i]->visit(canvas, world_, passed, changed);
-    drawSelf();
+    draw(canvas, own);
     if (i < children_.size()) {
         if (clips_) {
             const Vec2 a = world_({0, 0}), b = world_({size_.width, size_.height});
@@ -346,7 +348,14 @@ void Node::visit(Canvas& canvas, const Transform& parent, const Look& look, bool
                 canvas.pushClip({a, world_({size_.width, 0}), b, world_({0, size_.height})}, false);
             ++clips;
         }
-        for (; i < children_.size(); ++i) children_[i]->visit(canvas, world_, passed, changed);
+        for (; i < children_.size(); ++i) {
+            // Nodes lie all over the memory; the one after the next is fetched meanwhile. A tenth of the frame.
+            if (i + 2 < children_.size()) {
+                const char* ahead = reinterpret_cast<const char*>(children_[i + 2].get());
+                for (size_t line = 0; line < sizeof(Node); line += 64) __builtin_prefetch(ahead + line);
+            }
+            children_[i]->visit(canvas, world_, passed, changed);
+        }
     }
     while (clips--) canvas.popClip();
 }
@@ -393,13 +402,10 @@ bool Node::advance(double elapsed) {
         auto& list = motions_->list;
         const size_t count = list.size();
         for (size_t i = 0; i < count && isAlive(); ++i) {
-            auto& entry = list[i];
-            if (entry.stopped) continue;
-            if (!entry.started) {
-                entry.started = true;
-                entry.action->start(*this);
-            }
-            if (entry.action->step(*this, elapsed) >= 0) entry.stopped = true;
+            if (list[i].stopped) continue;
+            Action& action = *list[i].action;          // it may start others, and so move its entry
+            if (!std::exchange(list[i].started, true)) action.start(*this);
+            if (action.step(*this, elapsed) >= 0) list[i].stopped = true;
         }
         std::erase_if(list, [](const auto& e) { return e.stopped; });
     }

@@ -9,6 +9,7 @@
 #include <any>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -20,6 +21,7 @@
 
 class Action;
 class Canvas;
+struct Tint;
 
 // One finger, or the mouse.
 struct Touch {
@@ -30,6 +32,13 @@ struct Touch {
     Vec2 last;                // where it was in the phase before
     int finger = 0;
     bool inside = true;       // over the node that it began on
+};
+
+// Where a node stands in its parent. A distance binds it to that edge; both of an axis stretch it; none: the middle.
+struct Binding {
+    std::optional<float> left, right, top, bottom;
+    Vec2 shift;                // from the middle
+    bool operator==(const Binding&) const = default;
 };
 
 class Node : public Owner {
@@ -82,15 +91,19 @@ public:
     void setData(std::any data) { data_ = std::move(data); }
     template <class T> T* data() { return std::any_cast<T>(&data_); }      // nothing when there is no T
 
-    // --- The place. The anchor is the point of the node that stands at its position, in fractions of its size.
+    // --- The place. The anchor is the point of the node that stands at its position, in fractions of its size: of pictures,
+    // buttons and texts the middle, of groups (Node, Panel, Box, lists) the bottom left corner, until it is set.
     Vec2 position() const { return position_; }
-    void setPosition(Vec2 p) { if (!(p == position_)) position_ = p, touch(); }
+    void setPosition(Vec2 p) { binding_.reset(), put(p); }
     void setPosition(float x, float y) { setPosition({x, y}); }
     void setX(float x) { setPosition({x, position_.y}); }
     void setY(float y) { setPosition({position_.x, y}); }
     Size size() const { return size_; }
-    void setSize(Size size);
+    virtual void setSize(Size size);
     void setSize(float width, float height) { setSize(Size{width, height}); }
+    // One side alone: the other stays as it is, or follows what the node shows.
+    virtual void setWidth(float width) { setSize(width, size_.height); }
+    virtual void setHeight(float height) { setSize(size_.width, height); }
     Vec2 anchor() const { return anchor_; }
     void setAnchor(Vec2 a) { if (!(a == anchor_)) anchor_ = a, touch(); }
     void setAnchor(float x, float y) { setAnchor({x, y}); }
@@ -108,6 +121,10 @@ public:
     void setZ(int z);
     // Puts the node's middle in the middle of its parent.
     void center();
+    // Keeps the place that is bound, whatever size the parent and the node get, until the next setPosition. The anchor
+    // goes to the bound edge or corner.
+    void bind(const Binding& binding);
+    const Binding* binding() const { return binding_.get(); }
 
     Transform toParent() const;
     Transform toScreen() const;
@@ -118,7 +135,9 @@ public:
 
     // --- The look. Opacity passes on to the children unless told otherwise, colour only when told.
     bool isVisible() const { return visible_; }
-    void setVisible(bool visible) { if (visible != visible_) visible_ = visible, touch(); }
+    void setVisible(bool visible);
+    // Left out of the frame, though visible: lists do so with the rows out of their view.
+    void setDrawn(bool drawn) { drawn_ = drawn; }
     bool isShown() const;                                                  // with all its ancestors, on the stage
     int opacity() const { return opacity_; }                               // 0 to 255
     void setOpacity(int opacity);
@@ -163,26 +182,28 @@ protected:
     void redraw() { meshOld_ = true, touch(); }
     void setCrisp(bool crisp) { crisp_ = crisp; }          // its picture sits on whole pixels where it can: text
     virtual void sizeChanged() {}
+    virtual void childChanged() {}                         // a child came or went, hid, showed or changed its size
     virtual void prepare() {}                              // before each frame that shows the node: late layouts
     virtual void entered() {}                              // on the stage
     virtual void left() {}                                 // off it
     virtual void tapped() {}                               // before the tap handler
     virtual void touched(const Touch&) {}
-    // Asked of the ancestors of a touched node, the inner ones first: a list takes a drag over, and the node
-    // that it began on gets a Cancel.
+    // Asked of a touched node and its ancestors, the inner ones first, when the touch begins and moves. Who takes it
+    // over has it alone from there on (a list, a drag); the nodes below that had it get a Cancel.
     virtual bool takesOver(const Touch&) { return false; }
     // A new node of the same type, without children; and then, with the children copied, a chance to find them again.
     virtual std::unique_ptr<Node> cloneSelf() const;
     virtual void cloned() {}
     void copyBase(const Node& from);
     void touch();                                          // something about the place or look has changed
+    // Drawn larger by this factor around its middle, whatever its anchor and scale: a pressed button.
+    void setSwell(float swell) { if (swell != swell_) swell_ = swell, touch(); }
     // Called every step with its length while the node is on the stage.
     void setStepping(bool stepping);
     virtual void step(double) {}
 
 private:
     friend class Stage;
-    struct Look { float r = 1, g = 1, b = 1, a = 1; };
     struct Motions;                                        // its running actions
     struct Handlers {
         std::function<void()> tap, longPress;
@@ -196,9 +217,10 @@ private:
     void setRunning(bool running);
     void endAll();
     void sortChildren();
-    void visit(Canvas& canvas, const Transform& parent, const Look& look, bool changed);
-    void place(const Look& look);
-    void draw(Canvas& canvas);
+    void visit(Canvas& canvas, const Transform& parent, const Tint& tint, bool changed);
+    void put(Vec2 p) { if (!(p == position_)) position_ = p, touch(); }
+    void fit(bool stretch);                                // into its binding
+    void draw(Canvas& canvas, const Tint& tint);
     void activate();
     bool advance(double elapsed);                          // false when nothing is left to do
 
@@ -209,14 +231,15 @@ private:
     std::unique_ptr<Handlers> handlers_;
     std::unique_ptr<std::vector<Vec2>> clipShape_;
     std::unique_ptr<Motions> motions_;
+    std::unique_ptr<Binding> binding_;
 
     Vec2 position_, anchor_, scale_{1, 1}, skew_;
     Size size_;
-    float rotation_ = 0, glow_ = 0;
+    float rotation_ = 0, glow_ = 0, swell_ = 1;
     int z_ = 0, tag_ = 0;
     Color color_;
     uint8_t opacity_ = 255;
-    bool visible_ = true, flippedX_ = false, flippedY_ = false, cascadeOpacity_ = true, cascadeColor_ = false;
+    bool visible_ = true, drawn_ = true, flippedX_ = false, flippedY_ = false, cascadeOpacity_ = true, cascadeColor_ = false;
     bool clips_ = false, clipInverted_ = false, touchable_ = false, swallows_ = true, paused_ = false, stepping_ = false;
     bool running_ = false, unsorted_ = false, crisp_ = false, active_ = false;
 
@@ -224,6 +247,5 @@ private:
     bool changed_ = true, meshOld_ = true;
     Transform world_;
     Mesh mesh_;
-    std::vector<SDL_Vertex> placed_;
-    Rect bounds_;
+    Rect bounds_;                                          // of the mesh
 };

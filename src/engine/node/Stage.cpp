@@ -9,12 +9,14 @@
 
 #include "engine/base/Logger.h"
 #include "engine/draw/Canvas.h"
+#include "engine/ui/Font.h"
 
 namespace {
 
 struct Target {
     Weak<Node> node;
     bool pressing = true;            // a tap or long press may still come of it
+    bool taken = false;              // it has taken the touch over
     double held = 0;
 };
 
@@ -50,6 +52,7 @@ std::unique_ptr<Screen> screen;
 void measure() {
     screen->scale = std::min(screen->width / Stage::kDesign.width, screen->height / Stage::kDesign.height);
     screen->canvas.screen = {0, 0, static_cast<float>(screen->width), static_cast<float>(screen->height)};
+    Font::refresh();
     screen->root->setSize(screen->width / screen->scale, screen->height / screen->scale);
     if (Node* scene = screen->scene.get()) scene->setSize(screen->root->size());
     screen->changed = true;
@@ -93,6 +96,7 @@ bool Stage::open(const Options& options) {
         if (screen->surface) screen->renderer = SDL_CreateSoftwareRenderer(screen->surface);
     }
     if (!screen->renderer) return Logger::error("no renderer:", SDL_GetError()), close(), false;
+    Pictures::white();               // the first on its page
     screen->root = std::make_unique<Node>();
     measure();
     screen->root->setRunning(true);
@@ -104,6 +108,7 @@ void Stage::close() {
     if (screen->root) screen->root->endAll();
     screen->buried.clear();
     screen->root.reset();
+    Font::close();
     Pictures::close();
     if (screen->renderer) SDL_DestroyRenderer(screen->renderer);
     if (screen->surface) SDL_FreeSurface(screen->surface);
@@ -177,12 +182,13 @@ bool Stage::draw() {
     if (!screen->changed) return false;
     screen->changed = false;
     screen->counts = {};
+    Font::refresh();
     screen->canvas.begin();
     // Design pixels, with y upwards, onto those of the device.
     const Transform device{screen->scale, 0, 0, -screen->scale, 0, static_cast<float>(screen->height)};
     screen->root->visit(screen->canvas, device, {}, false);
-    screen->counts.triangles = screen->canvas.triangleCount();
-    screen->counts.batches = screen->canvas.batchCount();
+    screen->counts.triangles = static_cast<int>(screen->canvas.indices().size() / 3);
+    screen->counts.batches = static_cast<int>(screen->canvas.batches().size());
     SDL_SetRenderDrawColor(screen->renderer, 8, 12, 18, 255);
     SDL_RenderClear(screen->renderer);
     screen->canvas.flush(screen->renderer);
@@ -258,24 +264,35 @@ void Stage::touch(Touch::Phase phase, Vec2 point, int id) {
             handler(t);
         }
     };
+    if (phase == Touch::Begin || phase == Touch::Move)
+        for (size_t i = 0; i < finger.targets.size(); ++i) {
+            if (finger.targets[i].taken) continue;
+            Node* taker = finger.targets[i].node.get();
+            while (taker && !taker->takesOver(touch)) taker = taker->parent();
+            if (!taker) continue;
+            bool known = false;
+            for (Target& other : finger.targets) {
+                Node* node = other.node.get();
+                if (node == taker) {
+                    known = true;
+                    other = {taker, false, true};
+                } else if (node && node->isBelow(*taker)) {
+                    other.node = nullptr;
+                    Touch cancel = touch;
+                    cancel.phase = Touch::Cancel;
+                    if (phase == Touch::Move) tell(*node, cancel);
+                }
+            }
+            if (known) continue;
+            finger.targets.push_back({taker, false, true});
+            Touch begin = touch;
+            begin.phase = Touch::Begin;
+            begin.point = begin.last = finger.start;
+            if (phase == Touch::Move) tell(*taker, begin);
+        }
     for (Target& target : finger.targets) {
         Node* node = target.node.get();
         if (!node || !node->isRunning()) continue;
-        if (phase == Touch::Move)
-            for (Node* ancestor = node->parent(); ancestor; ancestor = ancestor->parent()) {
-                if (!ancestor->takesOver(touch)) continue;
-                Touch cancel = touch;
-                cancel.phase = Touch::Cancel;
-                tell(*node, cancel);
-                Touch begin = touch;
-                begin.phase = Touch::Begin;
-                begin.point = begin.last = finger.start;
-                tell(*ancestor, begin);
-                target = {ancestor, false};
-                node = target.node.get();
-                break;
-            }
-        if (!node) continue;
         touch.inside = node->contains(point);
         if (!touch.inside) target.pressing = false;
         const Weak<Node> still = node;
@@ -322,4 +339,5 @@ bool Stage::handle(const SDL_Event& event) {
     }
 }
 
+const Canvas& Stage::canvas() { return screen->canvas; }
 Stage::Counts Stage::counts() { return screen->counts; }

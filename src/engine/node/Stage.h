@@ -55,6 +55,7 @@ public:
 
     struct Counts { int triangles, batches, builtMeshes; };
     static Counts counts();                   // of the last frame
+    static const Canvas& canvas();            // what it drew
 
 private:
     friend class Node;

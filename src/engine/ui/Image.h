@@ -1,5 +1,5 @@
 // A picture. Without a size of its own it is as large as the picture; given a size, it stretches: by its
-// borders where it has some, else as a whole.
+// borders where it has some, else as a whole. It stands with its middle at its position.
 #pragma once
 
 #include "engine/node/Node.h"
@@ -12,6 +12,10 @@ public:
     // The picture loads in the background and appears when it is there; `atOnce` waits for it.
     void setPicture(std::string_view path, bool atOnce = false);
     void setPicture(PictureRef picture);
+    using Node::setSize;
+    void setSize(Size size) override;
+    void setWidth(float width) override;          // a side that was never given stays that of the picture
+    void setHeight(float height) override;
     const std::string& path() const { return path_; }
     const PictureRef& picture() const { return picture_; }
     void setOwnSize();                            // back to the size of the picture
@@ -28,14 +32,17 @@ protected:
     void build(Mesh& mesh) override;
     std::unique_ptr<Node> cloneSelf() const override;
     void cloned() override;
-    void sizeChanged() override;
+    void copyLook(const Image& from);
 
 private:
     void load(bool atOnce);
+    void show(PictureRef picture);
+    void fitSize();
     std::string path_;
     PictureRef picture_;
     Insets insets_;
-    bool ownSize_ = true, hasInsets_ = false, grey_ = false, round_ = false, sizing_ = false;
+    std::optional<float> width_, height_;         // as given
+    bool hasInsets_ = false, grey_ = false, round_ = false, loading_ = false;
     Fill fill_ = Fill::Whole;
     float fraction_ = 1;
     Blend blend_ = Blend::Normal;

@@ -10,10 +10,9 @@
 
 class Layout {
 public:
-    // Never nothing: a layout that is missing or unreadable gives an empty node and one log line.
+    // Never nothing: a layout that is missing or unreadable gives an empty node and one log line. Controls keep
+    // their places at the edges by themselves when the root changes its size.
     static std::unique_ptr<Node> build(std::string_view key);
     static std::unique_ptr<Node> build(const Value& description, Size parent);
-    // Places what is bound to edges or stretched again, after the root has changed its size.
-    static void fit(Node& root);
     static void reload();                         // forgets the files read so far: after a patch
 };

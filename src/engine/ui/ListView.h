@@ -1,5 +1,8 @@
 // Scrolling lists. The first item of a vertical list is on top, of a horizontal one on the left; items may
-// differ in length, and margins may be negative.
+// differ in length and change it, and margins may be negative. Hidden items take no room.
+//
+// What the player looks at stays in its place when items come, go or change their size above it. The list keeps
+// its place also when it is cleared and filled again; for other data, follow with jumpToPercent(0).
 #pragma once
 
 #include <functional>
@@ -32,17 +35,16 @@ public:
     const std::vector<Node*>& items() const { return items_; }
     Node* item(size_t at) const { return at < items_.size() ? items_[at] : nullptr; }
     int indexOf(const Node& item) const;                      // -1: none
-    void itemResized() { arrangeLater(); }
 
-    // Fills the list a few rows a frame, so that long lists open at once; a later fill or clear ends it. `make`
-    // gives the row for an index from 0 (or nothing: no row).
+    // Fills the list anew, a few rows a frame, so that long lists open at once; a later fill or clear ends it.
+    // `make` gives the row for an index from 0 (or nothing: no row).
     void fill(int count, std::function<std::unique_ptr<Node>(int index)> make, std::function<void()> done = nullptr, int firstFrame = 12, int laterFrames = 4);
 
     // The area that holds the items. Its position is 0 when its bottom (left) edge lies on the list's own.
     Node& content();
     void setContentSize(Size size);                           // of a free area
     Vec2 innerPosition();
-    Size innerSize();
+    Size innerSize();                                         // at least as large as the list
 
     // 0 the start (top, left), 100 the end; 0 for what fits as a whole.
     float percent();
@@ -53,38 +55,62 @@ public:
     void showItem(size_t at);                                 // moves only as far as needed
     bool isAtStart();
     bool isAtEnd();
-    bool isScrolling() const;
-    void onScroll(std::function<void()> handler);
-    void onScrollEnd(std::function<void()> handler);
+    bool isScrolling() const { return dragging_ || moving_; }
+    void onScroll(std::function<void()> handler) { scroll_ = std::move(handler); }
+    void onScrollEnd(std::function<void()> handler) { scrollEnd_ = std::move(handler); }    // after a touch or a glide
 
 protected:
     std::unique_ptr<Node> cloneSelf() const override;
     void cloned() override;
+    void copyList(const ListView& from);
     void prepare() override;
     void touched(const Touch& touch) override;
     bool takesOver(const Touch& touch) override;
     void step(double elapsed) override;
-    void sizeChanged() override;
-    virtual void settle();                                    // where a drag comes to rest
+    void sizeChanged() override { arrangeLater(); }
+    void childChanged() override;
+    void left() override { dragging_ = moving_ = false; }
+    virtual void fitItem(Node&) {}                            // before the items are placed
+    virtual void settle() {}                                  // a drag has ended: may glide somewhere
 
     void insertItem(size_t at, std::unique_ptr<Node> item);
     void arrangeLater();
     void arrange();                                           // at once, where something has changed
-    Vec2 offset_;                                             // how far it is scrolled from the start
-    void moveTo(Vec2 offset);
+    // How far the list is scrolled from its start, to the right and downwards.
+    Vec2 offset() const { return offset_; }
+    Vec2 speed() const { return speed_; }
+    Vec2 farthest();                                          // the offset of the end
+    Vec2 startOf(const Node& item) const;                     // the offset that brings it to the start of the view
+    void jumpTo(Vec2 offset);
+    void glideTo(Vec2 offset, double seconds);
 
 private:
+    struct Content;
+    struct Filling;
+    struct Bar;
+    void moveTo(Vec2 offset);                                 // also beyond the ends
+    void showVisible();
+    void makeRows(int count);
+    void rest();
+    float lengthOf(const Node& item) const;
+
     Direction direction_;
     std::vector<Node*> items_;
-    Node* content_ = nullptr;
+    Content* content_ = nullptr;
+    Bar* bar_ = nullptr;
     float margin_ = 0, paddingStart_ = 0, paddingEnd_ = 0, gravity_ = 0.5f;
-    bool bounces_ = true, scrolls_ = true, bar_ = false, arranged_ = false, dragging_ = false;
-    Vec2 speed_;
+    bool bounces_ = true, scrolls_ = true, arranged_ = false, dragging_ = false, moving_ = false;
+    Vec2 offset_, speed_;
+    Node* kept_ = nullptr;                                    // the item that stays in its place, and where that is
+    float keptAt_ = 0;
+
+    int finger_ = 0;
+    Vec2 last_, dragged_;                                     // of the finger: its last point, its way since the last step
+    Vec2 from_, to_;                                          // of a glide
+    double glided_ = 0, glideTime_ = 0;
     std::function<void()> scroll_, scrollEnd_;
-    struct Filling;
     std::shared_ptr<Filling> filling_;
-    struct Gliding;
-    std::shared_ptr<Gliding> gliding_;
+    std::vector<size_t> order_;                               // of the items among the children, on the way into a copy
 };
 
 // Shows one item at a time, each as large as the view, and comes to rest on whole pages.
@@ -93,10 +119,11 @@ public:
     explicit PageView(Size size = {});
     int page() const { return page_; }                        // from 0
     void showPage(int page, double seconds = 0.3);
-    void onPage(std::function<void(int page)> handler);
+    void onPage(std::function<void(int page)> handler) { change_ = std::move(handler); }
 
 protected:
     std::unique_ptr<Node> cloneSelf() const override;
+    void fitItem(Node& item) override { item.setSize(size()); }
     void settle() override;
 
 private:

@@ -1,0 +1,16 @@
+// The large models of players in windows, dressed as their appearance says.
+#pragma once
+
+#include <memory>
+
+#include "core/scene/SceneVo.h"
+#include "core/system/DrawObject.h"
+
+class RoleModelUtil {
+public:
+    static std::unique_ptr<DrawObject> getBigModelByAnimates(int career, const Appearances& animates);
+    // Puts single changes on a model that shows already; other keys than those of the model's parts do nothing.
+    static void dress(DrawObject& model, int career, const Appearances& changes);
+    // The large model of a weapon's or cloth's id as the map shows it; 0: the career's usual one.
+    static int bigModelId(int career, int showKey, int64_t id);
+};
