@@ -216,6 +216,9 @@ constexpr Rule RULES[] = {
     {"UIImages/main_zhandou_btn_jinengbg*", 86, 86, medallion, {60, 84, 116}},
     {"UIImages/common_btn_jinyuan*", 82, 82, medallion, {70, 60, 50}},
     {"UIImages/shenshi_box_hunxin", 120, 120, medallion, PURPLE},
+    {"UIImages/main_touxiang_yuan", 112, 112, medallion, {60, 84, 116}},
+    {"UIImages/main_rocker_bg", 164, 164, medallion, {44, 66, 92}},
+    {"UIImages/main_rocker", 68, 68, round, AMBER, ""},
     {"UIImages/*touxiangkuang*", 70, 70, slot},
     {"UIImages/*touxiang_bg*", 90, 90, slot},
     {"UIImages/shouchong_wuqi_bg", 88, 88, quality, {255, 196, 90}},
@@ -227,6 +230,8 @@ constexpr Rule RULES[] = {
     // Bars
     {"UIImages/main_role_blood_under", 66, 10, trough},
     {"UIImages/main_role_blood*", 64, 8, filling, {212, 44, 36}},
+    {"UIImages/main_blood_hp", 60, 18, filling, {212, 44, 36}},
+    {"UIImages/main_blood_mp", 60, 18, filling, {56, 120, 220}},
     {"UIImages/*blood_under", 60, 20, trough},
     {"UIImages/common_bar_under", 60, 20, trough},
     {"UIImages/common_slider_bg", 60, 18, trough},

@@ -7,11 +7,14 @@ namespace {
 
 constexpr float kDead = 14;                                  // pixels around the middle that mean nothing yet
 constexpr int kHome = 1;
+constexpr int kFaint = 150;                                  // the map shows through
 
 }  // namespace
 
 Rocker::Rocker(std::function<void(int)> handler) : Image("UIImages/main_rocker_bg.png"), handler_(std::move(handler)) {
     setTouchable(true);
+    setCascade(false, false);
+    setOpacity(kFaint);
     knob_ = make<Image>("UIImages/main_rocker.png");
     knob_->center();
 }
