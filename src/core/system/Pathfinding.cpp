@@ -10,6 +10,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/SceneController.h"
+#include "scenes/MainScene.h"
 
 namespace ObjectType = GameConfig::ObjectType;
 
@@ -55,6 +56,7 @@ void Pathfinding::start(Goal goal) {
     if (goal.range <= 0 && goal.type) goal.range = static_cast<float>(GM::getObjRange(goal.type));
     goal_ = std::move(goal);
     finding_ = true;
+    idle_ = 0;
     protect_ = after(kProtect, [] {});
     watch_ = every(kLook, [this](double) { watch(); });
     showEffect(true);
@@ -106,17 +108,20 @@ void Pathfinding::walkTo(Cell cell, float range, bool isPortal) {
 }
 
 void Pathfinding::arrived() {
+    SceneObject* object = objectOf(goal_);
+    bool isNpc = goal_.type == ObjectType::NPC, collects = goal_.type == ObjectType::ELEM && !goal_.callBack;
+    if (collects && !object && idle_ + kRetry < kGiveUp) return;       // it is still to be placed: watch() comes back to it
     Goal goal = std::move(goal_);
-    SceneObject* object = objectOf(goal);
     stop();
-    if (object && (goal.type == ObjectType::NPC || (goal.type == ObjectType::ELEM && !goal.callBack))) GetRole()->moveToElement(object);
+    if (object && (isNpc || collects)) GetRole()->moveToElement(object);
+    else if (const SceneVo* npc = isNpc ? EntityManager::getInstance().getNpcDataByBid(goal.bid) : nullptr) GetMainScene()->showNpcView(npc->id, npc->bid, nullptr);
     if (goal.callBack) goal.callBack();
 }
 
 // A walk may be refused (a spell binds the role), put off (it strikes) or broken (a gate closes): it is taken up again.
 void Pathfinding::watch() {
     Role* role = GetRole();
-    if (!role || !role->parent()) return;
+    if (!role || !SceneController::getInstance().isElemAndNpcRequest()) return;      // between two maps
     if (role->isMoving() || role->isDoingAttack() || role->isDoingJump()) idle_ = 0;
     else if (++idle_ >= kGiveUp) stop();
     else if (idle_ % kRetry == 0 && !flight_.mapId) goOn();
@@ -150,7 +155,7 @@ void Pathfinding::receive302Callback() {
 
 void Pathfinding::flyEffect() {
     Role* role = GetRole();
-    arrives_ = !role || !role->parent();                   // it is not yet on its new map
+    arrives_ = !role || !SceneController::getInstance().isElemAndNpcRequest();      // it is not yet on its new map
     if (arrives_) return;
     auto effect = FrameAnimator::create(kArrivalEffect);
     effect->play({.loop = 0, .removeSelf = true});
