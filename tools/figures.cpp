@@ -89,6 +89,7 @@ void large() {
         auto* model = scene().add(RoleModelUtil::getBigModelByAnimates(career, {}));
         model->setPosition(career == 1 ? 180.0f : 480.0f, 330);
         model = scene().add(RoleModelUtil::getBigModelByAnimates(career, {{10, career * 100 + 222}, {11, career * 100 + 21}, {15, career * 100 + 423}}));
+        model->set(DrawObjectType::WING, 20200 + career);
         model->setPosition(career == 1 ? 800.0f : 1110.0f, 330);
     }
 }

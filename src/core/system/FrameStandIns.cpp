@@ -310,7 +310,9 @@ Bitmap paint(const Job& job, Rect& at) {
             const bool large = job.id % 1000 >= kLargeBeast;
             if (large) scale = 3.4f, turn = 90, ground = 0;
             else ground = 55;                              // the model stands above the back that it grows from
-            addWings(clay, wingsOf(job.id % 100), pose);
+            Wings wings = wingsOf(job.id % 100);
+            wings.half = large;                            // windows show them as two, one mirrored
+            addWings(clay, wings, pose);
             break;
         }
         case Kind::Mount:

@@ -11,7 +11,8 @@ namespace {
 constexpr float PI = 3.14159265f, RAD = PI / 180;
 
 Color stripe(const Clay& clay, float along, float around) {
-    if (clay.bands <= 0) return clay.other.a ? mix(clay.color, clay.other, along) : clay.color;
+    if (clay.bands == 0) return clay.color;
+    if (clay.bands < 0) return mix(clay.color, clay.other, along);
     float wave = std::sin((along * clay.bands + 0.12f * std::sin(around * 3 + along * 9)) * 2 * PI);
     return mix(clay.color, clay.other, std::clamp(wave * 2.5f + 0.1f, 0.f, 1.f));
 }
@@ -212,7 +213,8 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
         low = {std::min(low.x, p.x), std::min(low.y, p.y), 0}, high = {std::max(high.x, p.x), std::max(high.y, p.y), 0};
     }
     if (points.empty()) return Bitmap(1, 1);
-    const int border = 2, x0 = (int(std::floor(low.x / fine)) - border) * fine, y0 = (int(std::floor(-high.y / fine)) - border) * fine;
+    const int reach = std::max(1, int(std::lround(fine * std::clamp(view.scale, 1.f, 2.2f) * 0.85f)));      // how wide the lines are
+    const int border = 2 * reach / fine + 2, x0 = (int(std::floor(low.x / fine)) - border) * fine, y0 = (int(std::floor(-high.y / fine)) - border) * fine;
     const int w = (int(std::ceil(high.x / fine)) + border) * fine - x0, h = (int(std::ceil(-low.y / fine)) + border) * fine - y0;
     if (w <= 0 || h <= 0 || int64_t(w) * h > 40'000'000) return Bitmap(1, 1);
     std::vector<Sample> samples(size_t(w) * h);
@@ -254,7 +256,6 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
 
     // Light, and lines where something stands out before something else.
     const Vec3 light = Vec3{-0.42f, 0.72f, 0.55f}.unit(), half = (light + Vec3{0, 0, 1}).unit();
-    const int reach = std::max(1, int(std::lround(fine * std::clamp(view.scale, 1.f, 2.2f) * 0.85f)));
     const float step = 3.2f * k;
     Canvas out(w / fine, h / fine);
     const float weight = 1.f / (fine * fine);

@@ -42,8 +42,8 @@ struct Clay {
     Color color;
     float shine = 0;                 // highlights: 0 cloth, 1 polished
     float glow = 0;                  // its own light: 1 takes no shade at all
-    Color other = {0, 0, 0, 0};      // `bands` stripes of it; without any: what the colour turns into towards the end
-    float bands = 0;
+    Color other = {};                // of stripes
+    float bands = 0;                 // their number; -1: the colour turns into the other one instead
     bool lined = true;               // gets an ink line where it stands out
 };
 
