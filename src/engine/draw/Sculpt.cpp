@@ -1,6 +1,7 @@
 #include "engine/draw/Sculpt.h"
 
 #include <algorithm>
+#include <cstddef>
 
 #include "engine/draw/Paint.h"
 
@@ -270,7 +271,7 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
             if (s.part < 0) {                              // the line around it all
                 if (!inside) continue;
                 const Sample* at = &s;
-                const ptrdiff_t row = w;
+                const std::ptrdiff_t row = w;
                 if (lined(at[-reach]) || lined(at[reach]) || lined(at[-reach * row]) || lined(at[reach * row]) || lined(at[-aside - aside * row]) || lined(at[aside - aside * row]) ||
                     lined(at[-aside + aside * row]) || lined(at[aside + aside * row]))
                     to.r += 0.09f * weight, to.g += 0.07f * weight, to.b += 0.12f * weight, to.a += weight * 0.9f;
@@ -280,7 +281,7 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
             if (part.hides) continue;
             float line = 0;
             if (part.lined && inside)
-                for (ptrdiff_t d : {ptrdiff_t(-reach), ptrdiff_t(reach), ptrdiff_t(-reach) * w, ptrdiff_t(reach) * w}) {
+                for (std::ptrdiff_t d : {std::ptrdiff_t(-reach), std::ptrdiff_t(reach), std::ptrdiff_t(-reach) * w, std::ptrdiff_t(reach) * w}) {
                     const Sample& q = *(&s + d);
                     if (q.part != s.part && q.near > s.near + step && lined(q)) line = 0.75f;
                 }
