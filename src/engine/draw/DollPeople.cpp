@@ -26,7 +26,7 @@ struct Maker {
         const Clay boots{bare && who.kin != Kin::Human ? who.skin : darker(who.trim, 0.62f), 0.2f};
         for (int i = 0; i < 2; ++i) {
             to.frame = {};
-            to.tube({b.hip[i], b.knee[i], b.foot[i]}, {4.9f * who.girth, 3.9f, 3.2f}, trousers);
+            to.tube({mix(b.hip[i], b.knee[i], 0.18f), b.knee[i], b.foot[i]}, {4.4f * who.girth, 3.9f, 3.2f}, trousers);
             Vec3 shin = (b.knee[i] - b.foot[i]).unit(), ahead = (b.hips.y - shin * b.hips.y.dot(shin)).unit();
             to.tube({mix(b.foot[i], b.knee[i], 0.55f), b.foot[i]}, {4.1f, 4.2f}, boots);
             to.tube({b.foot[i] + ahead * -1.4f, b.foot[i] + ahead * 4.6f}, {3.9f, 3.3f}, boots, {.flat = 0.85f, .across = b.hips.x});
@@ -42,12 +42,13 @@ struct Maker {
             const Vec3 wrist = mix(b.hand[i], b.elbow[i], 0.16f), down{0, 0, -1};
             if (wide) {
                 // The sleeve opens towards the hand and hangs from the forearm.
-                const Vec3 fore = (b.hand[i] - b.elbow[i]).unit();
+                const Vec3 fore = (b.hand[i] - b.elbow[i]).unit(), end = mix(b.hand[i], b.elbow[i], 0.42f);
                 Vec3 below = (down - fore * down.dot(fore)) + b.hips.y * (-b.drift * 0.02f) + down * 0.25f;
                 if (below.length() < 0.45f) below = b.hips.y * -1;
                 below = below.unit();
-                to.tube({b.shoulder[i], b.elbow[i] + below * 0.6f, wrist + below * 4.4f}, {4.6f, 4.8f, 8.4f}, sleeve, {.flat = 0.5f, .across = below});
-                to.tube({wrist + below * 4.4f - fore * 0.4f, wrist + below * 4.6f + fore * 0.8f}, {8.5f, 8.9f}, {who.trim}, {.flat = 0.5f, .across = below});
+                to.tube({b.shoulder[i], b.elbow[i] + below * 0.6f, end + below * 4}, {4.6f, 4.8f, 7.8f}, sleeve, {.flat = 0.5f, .across = below});
+                to.tube({end + below * 4 - fore * 0.4f, end + below * 4.2f + fore * 0.6f}, {7.9f, 8.3f}, {who.trim}, {.flat = 0.5f, .across = below});
+                to.tube({end, b.hand[i]}, {2.6f, 2.8f}, skin());
             } else {
                 to.tube({b.shoulder[i], b.elbow[i], wrist}, {4.4f * who.girth, 3.7f * who.girth, 3.1f}, sleeve);
                 if (!bare || who.kin == Kin::Human) to.tube({mix(wrist, b.elbow[i], 0.5f), wrist}, {3.9f, 3.8f}, cuff);

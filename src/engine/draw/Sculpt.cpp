@@ -63,7 +63,7 @@ int Sculpture::vertex(Vec3 at, Vec3 normal, Color color) {
     return int(vertices_.size()) - 1;
 }
 
-void Sculpture::finish(const Clay& clay, bool facets, bool open) { parts_.push_back({indices_.size(), clay.shine, clay.glow, clay.lined, hiding_, facets, open}); }
+void Sculpture::finish(const Clay& clay, bool facets, Side side) { parts_.push_back({indices_.size(), clay.shine, clay.glow, clay.lined, hiding_, facets, side}); }
 
 // A net of columns and rows; both ends of each are there.
 template <class Surface>
@@ -156,7 +156,7 @@ void Sculpture::skirt(const std::vector<Ring>& rings, const Clay& clay, int fold
         if (normal.dot(here - ring(s).centre) < 0) normal = normal * -1;
         vertex(here, normal, stripe(clay, v, u * 2 * PI));
     });
-    finish(clay, false, true);
+    finish(clay, false, Side::Hollow);
 }
 
 void Sculpture::plate(const std::vector<Vec3>& outline, const Clay& clay) {
@@ -166,7 +166,7 @@ void Sculpture::plate(const std::vector<Vec3>& outline, const Clay& clay) {
     int centre = vertex(middle, normal, clay.color);
     for (size_t i = 0; i < outline.size(); ++i) vertex(outline[i], normal + (outline[i] - middle).unit() * 0.35f, clay.bands > 0 ? clay.other : clay.color);
     for (int i = 0, n = int(outline.size()); i < n; ++i) triangle(centre, centre + 1 + i, centre + 1 + (i + 1) % n);
-    finish(clay, false, true);
+    finish(clay, false, Side::Thin);
 }
 
 namespace {
@@ -224,7 +224,7 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
     for (size_t part = 0; part < parts_.size(); ++part)
         for (; index < parts_[part].end; index += 3) {
             const int* at = &indices_[index];
-            if (!parts_[part].open && normals[at[0]].z < -0.01f && normals[at[1]].z < -0.01f && normals[at[2]].z < -0.01f) continue;      // the far side
+            if (parts_[part].side == Side::Outer && normals[at[0]].z < -0.01f && normals[at[1]].z < -0.01f && normals[at[2]].z < -0.01f) continue;      // the far side
             Vec3 a = points[at[0]], b = points[at[1]], c = points[at[2]];
             a.x -= x0, b.x -= x0, c.x -= x0, a.y = -a.y - y0, b.y = -b.y - y0, c.y = -c.y - y0;
             float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
@@ -298,7 +298,7 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
             n = n.unit();
             if (n.z < 0) {
                 n = n * -1;
-                if (!part.facets) r *= 0.55f, g *= 0.55f, b *= 0.6f;      // an inner side
+                if (part.side == Side::Hollow) r *= 0.55f, g *= 0.55f, b *= 0.6f;
             }
             const float lit = n.dot(light) * 0.5f + 0.5f, tone = smooth(0.36f, 0.62f, lit), top = smooth(0.86f, 0.99f, lit);
             float glow = part.glow;
