@@ -139,6 +139,7 @@ TEST_F(RoleTest, TheFullRecordFillsAllAndComesAgainAfterAReconnection) {
     EXPECT_EQ(role.getRoleTransformCareer(), 99902);
     EXPECT_EQ(role.getAnimateByKey(20) * 10 + role.getAnimateByKey(21), 40);
     EXPECT_EQ(role.getWorldExpAdd(), 78);
+    EXPECT_EQ(role.getTextLev(370) + role.getTextLev(370, true) + role.getTextLev(600, true), "370Lv.370巅峰230级");
 
     const RoleBaseVo* kept = &role.roleBaseVo;
     push("s10201 { rid: 7 lev: 85 name: '八戒' }");
@@ -350,6 +351,68 @@ TEST_F(RoleTest, TheNearestIsChosenAndTheFirstOfEquals) {
     EXPECT_EQ(told, ObjectType::MONSTER);
     registry().updateMonsterHide(true);
     EXPECT_EQ(own().selectTarget(true), nullptr);
+}
+
+TEST_F(RoleTest, AFightIsToldOnceAndLittleHealthBlinksUntilItEnds) {
+    enter();
+    std::vector<bool> fights;
+    EventManager::on(*this, EVENT_ROLE_FIGHT_STATE_CHANGE, [&](bool fighting) { fights.push_back(fighting); });
+    const auto warning = [this] {
+        for (const auto& child : main->children())
+            if (auto* image = dynamic_cast<Image*>(child.get()); image && image->path() == "UIImages/fight_warning.png") return image->hasAction(0) || image->isVisible();
+        return false;
+    };
+    own().showAttackWarning(false);                          // once
+    run(2);
+    EXPECT_TRUE(warning());
+    run(2);
+    EXPECT_FALSE(warning());
+    role().setFighting(true);
+    role().setFighting(true);
+    push("s10213 { rid: 1 srv_id: 's_1' change_list { code: 3 val: 150 } }");
+    own().showAttackWarning(false);                          // does not end the lasting one
+    run(8);
+    EXPECT_TRUE(warning());
+    push("s10214 { code: 1 }");
+    EXPECT_FALSE(warning());
+    EXPECT_THAT(fights, ElementsAre(true, false));
+}
+
+TEST_F(RoleTest, TheMountComesBackWhereTheSceneLetsItRide) {
+    struct Rides : RideService {
+        Rides() { provide(); }
+        void c12602() override { ++mounted; }
+        void c12603() override {}
+        int mounted = 0;
+    } rides;
+    enter();
+    const struct { int mount, mode; bool fights; int mounted; } cases[] = {
+        {40001, SceneMode::normal, false, 1}, {0, SceneMode::normal, false, 0}, {40001, SceneMode::dungeon, false, 0}, {40001, SceneMode::festivalboss, true, 0}};
+    for (const auto& c : cases) {
+        own().mountBid = c.mount;
+        scene().sceneMode = c.mode;
+        own().showFightingText(c.fights);
+        rides.mounted = 0;
+        own().checkRideMount(true);
+        EXPECT_EQ(rides.mounted, c.mounted) << c.mount << " " << c.mode;
+    }
+}
+
+// --- Windows that the server opens
+
+TEST_F(RoleTest, AnotherPlayersRecordReachesItsWindow) {
+    struct Window : UIer {
+        explicit Window(const Args& args) : name(args.get<msg::PlayerInfo>().name()), seconds(args.get<msg::s10245>().time()) {}
+        std::string name;
+        int64_t seconds;
+    };
+    table("uiMap", R"({"441": "test.Player", "314": "test.Away"})");
+    UIer::define("test.Player", detail::makeWindow<Window>);
+    UIer::define("test.Away", detail::makeWindow<Window>);
+    push("s10209 { player_info { rid: 9 name: '沙僧' } } s10245 { time: 3600 }");
+    ASSERT_TRUE(UIManager::getRunningUILayer("test.Player") && UIManager::getRunningUILayer("test.Away"));
+    EXPECT_EQ(static_cast<Window*>(UIManager::getRunningUILayer("test.Player"))->name, "沙僧");
+    EXPECT_EQ(static_cast<Window*>(UIManager::getRunningUILayer("test.Away"))->seconds, 3600);
 }
 
 // --- Death
