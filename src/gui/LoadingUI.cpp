@@ -7,7 +7,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "engine/base/Clock.h"
-#include "engine/draw/Picture.h"
+#include "engine/node/Stage.h"
 
 namespace {
 
@@ -39,6 +39,13 @@ LoadingUI::LoadingUI() : UIer("BaseSystem.LayerLoading") {
     bar->bind({.left = 4, .right = 4, .top = 5, .bottom = 5});
     setTips(chooseTip());
     sizeChanged();
+}
+
+// It covers the screen, also when it stands in a small node somewhere on it.
+void LoadingUI::entered() {
+    if (size() == Stage::size()) return;
+    setSize(Stage::size());
+    setPosition(parent()->fromScreen(Stage::center()));
 }
 
 // The picture covers the screen, whatever its shape, and keeps its own: a wide screen leaves out some of the sky.

@@ -20,6 +20,7 @@ public:
     void dispose();
 
 protected:
+    void entered() override;
     void sizeChanged() override;
 
 private:

@@ -1,6 +1,7 @@
 #include "core/figure/BaseObject.h"
 
 #include "core/figure/PathLines.h"
+#include "core/pop/UIer.h"
 #include "core/scene/map/GameMap.h"
 #include "core/skill/BuffController.h"
 #include "core/system/GlobalManager.h"
@@ -98,6 +99,22 @@ void BaseObject::setHPBarPercent(float percent) {
 
 void BaseObject::setHPBarPicture(std::string_view path) {
     if (hpSprite_) hpSprite_->setPicture(path);
+}
+
+void BaseObject::setBubble(std::string_view markup, int milliseconds, bool fromPlayer) {
+    if (bubble_) bubble_->removeFromParent();
+    std::unique_ptr<UIer> bubble = UIer::create("SysBubble", Args(std::string(markup), milliseconds, fromPlayer));
+    if (!bubble) return;
+    bubble->setPosition(size().width - 42, nameH_ + 55);
+    bubble_ = bubble.get();
+    addToHeadLayer(std::move(bubble), kLabelZ);
+}
+
+void BaseObject::saveUpPowerSkillProgress(double seconds) {
+    std::unique_ptr<UIer> bar = UIer::create("SkillProgress", Args(seconds));
+    if (!bar) return;
+    bar->setPosition(size().width / 2, nameH_ + 20);
+    add(std::move(bar), 9999);
 }
 
 // --- Action and facing
