@@ -29,6 +29,7 @@
 #include "practice/PatchSet.h"
 #include "practice/Sockets.h"
 #include "role.pb.h"
+#include "scenes/MainScene.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -234,7 +235,7 @@ struct Client : Start {
     Client() {
         Web::use(std::make_unique<LocalWeb>(practice));
         Link::use([this] { return std::make_unique<LocalLink>(practice); });
-        if (!App::isDefined("MainScene")) App::define("MainScene", [] { return std::make_unique<Node>(); });
+        App::define("MainScene", [] { return std::make_unique<Node>(); });       // a plain one in its place
         EXPECT_TRUE(Stage::open({}));
         GM::init();
         Logger::setLevel(1);
@@ -247,6 +248,7 @@ struct Client : Start {
         Stage::close();
         Web::use({});
         Link::use({});
+        App::define("MainScene", [] { return std::make_unique<MainScene>(); });
     }
 
     void run(double seconds) {
@@ -426,6 +428,7 @@ TEST_F(Client, ALostConnectionIsMadeAgainAndTheRoleGoesOn) {
 
     // The scene's data never comes: it connects anew after six seconds, and after six more.
     practice.requests<msg::c10100>();
+    for (int i = 0; i < 3; ++i) practice.answerOnce("c10200", "");
     practice.cut();
     run(5.9);
     EXPECT_EQ(practice.requests<msg::c10100>().size(), 1u);
