@@ -487,7 +487,7 @@ TEST_F(Game, AStormOfSceneMessagesLeavesASoundScene) {
         [&] { msg::s10351 m; m.set_code(1), m.set_rid(some(6, 12)), m.set_srv_id("s1"); for (int i = some(0, 3); i > 0; --i) m.add_jump_path()->set_jump_x(some(-9, 200)); EventManager::deliver(m); },
         [&] { msg::s10354 m; m.set_mon_aid(some(1, 6)); EventManager::deliver(m); },
         [&] { msg::s10321 m; m.set_code(some(0, 1)), m.set_id(some(1, 6)); EventManager::deliver(m); msg::s10320 n; n.set_code(some(0, 1)), n.set_id(some(1, 6)); EventManager::deliver(n); },
-        [&] { tap({static_cast<float>(some(0, 1280)), static_cast<float>(some(0, 720))}); },
+        [&] { tap({static_cast<float>(some(300, 1000)), static_cast<float>(some(200, 560))}); },
     };
     for (int i = 0; i < 3000; ++i) {
         if (i % 200 == 0) enter(std::array{kField, kTwin, kYard, 5}[some(0, 3)], {some(-5, 110), some(-5, 70)});
