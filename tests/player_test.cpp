@@ -453,9 +453,19 @@ TEST_F(Players, DieOnceAndLiveAgain) {
     player.updateHP({50});
     EXPECT_EQ(player.getCurHp(), 0);
     player.relive();
+    EXPECT_FALSE(player.isDead());
     EXPECT_EQ(player.getCurHp(), 100);
     EXPECT_EQ(player.getCurAction(), ActionType::FStateStand);
     EXPECT_EQ(player.getBuffStatus(BuffStatus::FBuffStatusSleep), 0);
+
+    auto vo = record();
+    vo->status = 2;
+    vo->animate = {{2, 40001}, {5, 10001}};
+    Player& found = *place(vo);                              // dead when it comes into view
+    EXPECT_EQ(found.getCurAction(), ActionType::FStateDeath);
+    EXPECT_FALSE(found.hasSitMountEx() || found.hasWearWing());
+    found.relive();
+    EXPECT_TRUE(found.hasSitMountEx() && found.hasWearWing());
 }
 
 TEST_F(Players, SprintAndTellItsEnd) {
