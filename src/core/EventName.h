@@ -3,6 +3,8 @@
 // with the event: void for none. A feature that sends data declares its type below and names it in the list.
 #pragma once
 
+#include <string>
+
 template <class Data>
 struct Event {
     int id;
@@ -10,10 +12,12 @@ struct Event {
 
 struct LoginNetwork;        // ctrl/LoginController.h
 struct MainUIEffect;        // core/pop/MainUI.h
+struct UpdatorProgress;     // core/system/Updator.h
+struct ChatLine;            // core/pop/BaseWindow.h
 
 #define EVENT_LIST(EVENT) \
     EVENT(EVENT_UPDATOR_REWARD, void) \
-    EVENT(EVENT_UPDATOR_PROGRESS, void) \
+    EVENT(EVENT_UPDATOR_PROGRESS, UpdatorProgress) \
     EVENT(EVENT_UPDATOR_STOP, void) \
     EVENT(EVENT_UPDATOR_COMPLETE, void) \
     EVENT(EVENT_UPDATOR_PACKAGE_COMPLETE, void) \
@@ -113,7 +117,7 @@ struct MainUIEffect;        // core/pop/MainUI.h
     EVENT(EVENT_CASTSOUL_PROTECT_UP, void) \
     EVENT(EVENT_CASTSOUL_UNLOCK, void) \
     EVENT(EVENT_CASTSOUL_UPLV_UPGRADE, void) \
-    EVENT(EVENT_CHAT_BASEWINDOW, void) \
+    EVENT(EVENT_CHAT_BASEWINDOW, ChatLine) \
     EVENT(EVENT_CHAT_DROP_ITEM, void) \
     EVENT(EVENT_CHAT_HORN_COUNT, void) \
     EVENT(EVENT_CHAT_MATCH_SELF_MSG, void) \
@@ -122,7 +126,7 @@ struct MainUIEffect;        // core/pop/MainUI.h
     EVENT(EVENT_CHAT_SYSTEM, void) \
     EVENT(EVENT_CHAT_SYSTEM_NOTICE, void) \
     EVENT(EVENT_COLLECT_WORD_INFO, void) \
-    EVENT(EVENT_CREATE_ROLE_FAIL, void) \
+    EVENT(EVENT_CREATE_ROLE_FAIL, std::string) \
     EVENT(EVENT_CROSS_SERVER_CLOUD_SHOP_GET_REWARD, void) \
     EVENT(EVENT_CROSS_SERVER_CLOUD_SHOP_INFO, void) \
     EVENT(EVENT_CROSS_SERVER_CLOUD_SHOP_RECORD, void) \

@@ -2,6 +2,7 @@
 // (sets it to an empty function) when it ends; without one the lookups give the neutral answer named here.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <string_view>
 
@@ -24,5 +25,18 @@ inline std::function<bool()> isPayHidden;
 
 // The own role's level. Absent: 1.
 inline std::function<int()> roleLevel;
+
+// How much of something the own role has: of an item in its bag, of a currency by its code. Absent: 0.
+inline std::function<int64_t(int bid)> bagItemNum;
+inline std::function<int64_t(int code)> roleAsset;
+
+// Whether an item can be bought at once from a GameConfig::GoodsSource. Absent: no.
+inline std::function<bool(int bid, int source)> isQuickBuy;
+
+// Whether the player wants no more questions before quick purchases of a kind. Absent: no.
+inline std::function<bool(std::string_view tipsKey)> isQuickBuyTips;
+
+// Days since the server opened, 1 on the first. Absent: not known.
+inline std::function<int()> openServerDays;
 
 }  // namespace Hooks

@@ -44,6 +44,13 @@ public:
             return found ? *found : absent;
         }
     }
+    // The same for a page of the window: its Tag goes on without the first tab.
+    Args inner() const {
+        Args all = *this;
+        for (std::any& value : all.values_)
+            if (auto* tag = std::any_cast<Tag>(&value)) *tag = tag->rest();
+        return all;
+    }
     // The Tag among the arguments; without one the first tab.
     Tag tag() const {
         for (const std::any& value : values_)

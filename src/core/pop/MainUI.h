@@ -17,9 +17,6 @@ public:
 
     bool initMainUI = false;                           // the main scene has built it
 
-protected:
-    void sizeChanged() override;
-
 private:
     Node* screen_ = nullptr;
 };

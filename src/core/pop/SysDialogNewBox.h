@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "core/pop/UIer.h"
+#include "engine/base/Value.h"
 
 class SysDialogNewBox final : public UIer {
 public:
@@ -37,16 +38,21 @@ public:
     void addItemIcon(std::unique_ptr<Node> icon);
     void setCloseState(bool staysAfterYes) { staysAfterYes_ = staysAfterYes; }
 
+    // The notices that the player wants no more of, until the session ends.
+    static void setQuickTips(int msgId);
+    static bool isHaveQuickTips(int msgId);
+
 private:
     explicit SysDialogNewBox(const Options& options);
+    void useNotice(const Value& notice);
     void confirm(bool alwaysCloses);
     void refuse();
-    void countDown();
+    void countDown(const std::string& caption, int seconds);
     void arrange();
 
     Options options_;
     bool staysAfterYes_ = false;
-    RichText* text_ = nullptr;
+    Node* area_;                                       // holds the text and what comes with it
+    RichText* text_;
     CheckBox* check_ = nullptr;
-    int seconds_ = 0;
 };

@@ -30,12 +30,14 @@ class UIer : public Listening<Node> {
 public:
     enum Kind { LT_NONE = 0, LT_NORMAL = 1, LT_NORMAL_WITH_CHILD = 2, LT_DIALOG = 3 };
 
-    // An empty key: a window without a layout. The window takes the layout's size, and stands with its middle
-    // where it is placed.
+    // An empty key: a window without a layout. The window takes the layout's size, or fills what it is put into where
+    // the layout says so. It stands with its middle where it is placed.
     explicit UIer(std::string_view layoutKey = "");
 
-    // Makes the window of a module. Nothing when there is no such module, or when the window declines to open.
-    static std::unique_ptr<UIer> create(std::string_view module, const Args& args = {});
+    // Makes the window of a module. Nothing when there is no such module, or when the window declines to open: its
+    // `make` gives nothing, or it closes itself while it is constructed.
+    // `host` is the window that it becomes a part of.
+    static std::unique_ptr<UIer> create(std::string_view module, const Args& args = {}, UIer* host = nullptr);
     using Maker = std::function<std::unique_ptr<UIer>(const Args&)>;
     static bool define(std::string_view module, Maker maker);
     static bool isDefined(std::string_view module);
@@ -64,27 +66,33 @@ public:
 
     // Closes the window, also for the window manager. Windows that override it call it from their override.
     virtual void removeUI(bool sound = true);
-    void close() { removeUI(); }
-    static void close(std::string_view module);        // the one that the window manager has under that name
+    void close() { removeUI(); }                       // the same, as a handler for close buttons
 
     void addAlertBackground(float opacity = 0.6f);     // dims what lies behind; takes its touches
     void startUIEffect(int kind);                      // the opening effect of a GameConfig::UIType
     virtual void playOpenSound();
     virtual void playCloseSound();
 
+    // The window that this one is a page of, also while the page is constructed. Nothing for a window by itself, or when
+    // the host is no T.
+    template <class T = UIer>
+    T* host() const { return dynamic_cast<T*>(host_.get()); }
+    // The host shows this page again after others. (The first time is the constructor's.)
+    virtual void shownAgain() {}
+    // The window is whole, the constructors of all its classes have run; it is not on the screen yet.
+    virtual void ready() {}
+
     Node& layout() { return *layout_; }                // the root of the layout
     const std::string& layerName() const { return layerName_; }
     Kind layerType() const { return layerType_; }
     void setLayerType(Kind kind) { layerType_ = kind; }
-
-protected:
-    void sizeChanged() override;
 
 private:
     void reportMissing(std::string_view name);
     std::string layerName_, layoutKey_;
     Kind layerType_ = LT_NONE;
     Node* layout_ = nullptr;
+    Weak<UIer> host_;
     Node lost_;
 };
 

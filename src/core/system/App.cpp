@@ -7,6 +7,7 @@
 #include <SDL.h>
 
 #include "core/network/Neter.h"
+#include "core/system/EventManager.h"
 #include "core/system/Session.h"
 #include "core/system/TimerTool.h"
 #include "engine/base/Logger.h"
@@ -36,6 +37,8 @@ bool App::define(const std::string& name, std::function<std::unique_ptr<Node>()>
     scenes()[name] = std::move(maker);
     return true;
 }
+
+bool App::isDefined(const std::string& name) { return scenes().contains(name); }
 
 void App::EnterScene(const std::string& name) {
     auto found = scenes().find(name);
@@ -78,6 +81,7 @@ void App::run() {
         SDL_Event event;
         while (SDL_PollEvent(&event)) {
             if (event.type == SDL_QUIT) quitting = true;
+            else if (event.type == SDL_KEYUP && event.key.keysym.sym == SDLK_AC_BACK) EventManager::dispatchSystem("CORE.BACK_PRESSED");
             else if (!TextField::handle(event)) Stage::handle(event);
         }
         const auto time = now();

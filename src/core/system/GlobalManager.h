@@ -32,6 +32,7 @@ public:
     static std::string formatVersion(int number, int kind = 0);
     static std::string getCurrentTime();                       // "08:05", the device's
     static void callExit();
+    static void enableBackPress(Node& node);                   // the phone's back key asks to leave, while the node lives
     static bool isIOS();
     static bool isAndroid();
     static bool isWin();                                       // the desktop build
@@ -63,9 +64,11 @@ public:
     static std::unique_ptr<Label> createLabel(std::string_view text, int size, std::optional<Color> color = {}, bool isOutLine = false,
                                               Color outLineColor = {0, 0, 0, 255}, int outLineSize = 1);
     static std::unique_ptr<Image> createImage(std::string_view path, bool noasync = false);
+    // Levels above GameConfig::topLev show as peak levels, with their own badge or mark; a later call with an ordinary
+    // level takes that back.
     static void showRoleLevImg(int lev, Label* textLev, Image* textLevBg, std::string_view initBgPath = "");
-    static void showRoleLevStr(int lev, Label* textLev);       // may be called again with another level
-    static void setHeadCircle(Node* head, float diameter);
+    static void showRoleLevStr(int lev, Label* textLev, bool withLv = true);       // "Lv.85", or "85"
+    static void setHeadCircle(Image* head, float diameter);    // a round head of that size, whatever its picture's
     // Shows of a node only what the stencil covers: its box, or the circle in it.
     static void setClippingNodeEnabled(Node* node, const Rect& stencil, const Clipping& options = {});
     static Color convertToRGB(std::string_view hex) { return Color::hex(hex); }

@@ -1,19 +1,21 @@
 // The play guide: whether one runs, what it allows, and what it is told. Guides themselves are set by the feature
-// that runs them.
+// that runs them, and end with it.
 #pragma once
 
 #include <functional>
 #include <string_view>
 
+#include "engine/base/Owner.h"
+
 class GuideManager {
 public:
     struct Guide {                                     // what a running guide answers and hears
-        std::function<bool(int uiId)> canShow;
-        std::function<void(std::string_view module)> windowOpened;
-        std::function<void(std::string_view control)> pressed;
-        std::function<void()> ended;                   // ended from outside
+        std::function<bool(int uiId)> canShow = {};
+        std::function<void(std::string_view module)> windowOpened = {};
+        std::function<void(std::string_view control)> pressed = {};
+        std::function<void()> ended = {};              // ended from outside, by `end`
     };
-    static void start(Guide guide);
+    static void start(const Owner& owner, Guide guide);
     static void end();
     static bool isGuideStart();
     static bool canShowUILayer(int uiId);

@@ -2,16 +2,34 @@
 // An id that has no row gives an empty path; callers then leave the picture as it was.
 #pragma once
 
+#include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 
 class FrameAnimator;
+class Image;
 class Node;
 class ParticleNode;
 
+// Whose head to show, and where.
+struct RoleHead {
+    int career = 1;
+    bool isGarden = false;                     // the round head of the career
+    int face_id = 0;                           // 1: the player has uploaded a picture
+    int64_t rid = 0;
+    std::string srv_id = {}, msrv_id = {};     // msrv_id: the main server that has the picture; "": the chosen one
+    Image* imageHead = nullptr;
+    std::function<void(const std::string& path)> callback = {};       // told of each picture that the image gets
+};
+
 class ResPathManager {
 public:
+    // The head of the career, or the picture that the player has uploaded: that is fetched once a run, and the career's
+    // head shows until it is there. Gives the path that is shown, or will be.
+    static std::string getRoleHead(const RoleHead& head);
+
     // These fall back to a picture that is always there when their own is missing.
     static std::string getSkillIcon(int iconId, bool small = false);    // some skills have big icons; `small` never takes them
     static std::string getShopResIcon(int assetId);

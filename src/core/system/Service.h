@@ -12,11 +12,12 @@ public:
 protected:
     Service() = default;
     virtual ~Service() {
-        if (provided_ == static_cast<Interface*>(this)) provided_ = nullptr;
+        if (provider_ == this) provider_ = nullptr, provided_ = nullptr;
     }
     // In the constructor of whoever provides it.
-    void provide() { provided_ = static_cast<Interface*>(this); }
+    void provide() { provider_ = this, provided_ = static_cast<Interface*>(this); }
 
 private:
+    static inline Service* provider_ = nullptr;
     static inline Interface* provided_ = nullptr;
 };

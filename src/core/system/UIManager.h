@@ -30,6 +30,9 @@ public:
     // In the middle of the screen, above the windows; no dimmed background, not recorded.
     static Node* addTipLayer(std::unique_ptr<Node> node, int uiLevel = 300);
 
+    // Puts a blurred picture of the screen, as it is now, behind the node's children.
+    static void bgBlurEffect(Node& parent);
+
     static bool isNumberOfWindow(int uiId);            // the window map has a module for it
     static std::string moduleOf(int uiId);             // "" for none
 };

@@ -3,6 +3,8 @@
 
 #include <string>
 
+class Value;
+
 namespace autoconfig {
 
 inline int RESVERSION = 0;                 // resource version; 0: no patch check
@@ -22,8 +24,10 @@ inline std::string COREPLAT;
 inline std::string CENTER_HOST;            // the center server's base address
 inline std::string PAY_TICKET;             // signs payment orders; a deployment setting
 
-// Reads autoconfig.json from the front of the search paths; what it lacks keeps its value. Settings from the
-// environment (JOURNEY_GATEWAY, ...) have the last word, for development and tests.
+// Reads autoconfig.json from the front of the search paths; what it lacks keeps its value.
 void load();
+// Takes settings over by their names. Those of the environment (JOURNEY_GATEWAY_HOST, ...) have the last word, for
+// development.
+void apply(const Value& settings);
 
 }  // namespace autoconfig

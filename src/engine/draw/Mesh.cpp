@@ -101,13 +101,20 @@ void Mesh::sector(const Picture& picture, Rect to, float from, float sweep, bool
     sweep = std::clamp(sweep, -360.0f, 360.0f);
     if (sweep == 0) return;
     const int steps = std::max(1, static_cast<int>(std::ceil(std::abs(sweep) / 9)));   // 40 for a whole circle
-    std::vector<Vec2> points{{to.x + to.width / 2, to.y + to.height / 2}}, uv{{.5f, .5f}};
+    std::vector<Vec2> edge{{0, 0}};
     for (int i = 0; i <= steps; ++i) {
         const float angle = (from + sweep * static_cast<float>(i) / static_cast<float>(steps)) * std::numbers::pi_v<float> / 180;
-        Vec2 edge{std::sin(angle) / 2, std::cos(angle) / 2};
-        if (!round) edge = edge * (0.5f / std::max(std::abs(edge.x), std::abs(edge.y)));
-        points.push_back({to.x + to.width * (.5f + edge.x), to.y + to.height * (.5f + edge.y)});
-        uv.push_back({.5f + edge.x, .5f + edge.y});
+        const Vec2 out{std::sin(angle) / 2, std::cos(angle) / 2};
+        edge.push_back(round ? out : out * (0.5f / std::max(std::abs(out.x), std::abs(out.y))));
     }
-    fan(picture, points.data(), uv.data(), static_cast<int>(points.size()), color);
+    const auto add = [&](Vec2 e, Color c) { return vertex(picture, {to.x + to.width * (.5f + e.x), to.y + to.height * (.5f + e.y)}, {.5f + e.x, .5f + e.y}, c); };
+    // A circle fades out over its last pixel, so that no stairs run along it.
+    const float solid = round ? std::max(0.0f, 1 - 2 / std::max(to.width, 1.0f)) : 1;
+    begin(picture.texture, Blend::Normal, steps * (round ? 9 : 3));
+    const int middle = static_cast<int>(vertices.size()), rim = middle + steps + 1;
+    for (const Vec2& e : edge) add(e * solid, color);
+    for (int i = 1; i <= steps; ++i) indices.insert(indices.end(), {middle, middle + i, middle + i + 1});
+    if (!round) return;
+    for (size_t i = 1; i < edge.size(); ++i) add(edge[i], {color.r, color.g, color.b, 0});
+    for (int i = 1; i <= steps; ++i) indices.insert(indices.end(), {middle + i, rim + i, rim + i + 1, middle + i, rim + i + 1, middle + i + 1});
 }

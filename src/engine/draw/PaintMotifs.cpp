@@ -186,6 +186,7 @@ constexpr Motif MOTIFS[] = {
     {"board", 0, "gold r 6 40 20 34 2 r 30 20 20 54 2 r 54 50 20 24 2 red p 5 40 11 11 5 white- t 4 40 32 40 48 t 3 13 50 20 50 t 3 61 60 68 60"},
     {"speaker", 0, "gold M6 30 L24 30 L50 10 L50 70 L24 50 L6 50 white t 5 58 28 64 40 58 52 t 5 66 20 76 40 66 60"},
     {"house", 0, "paper r 16 38 48 34 0 brown r 34 48 12 24 0 r 20 44 9 9 0 r 51 44 9 9 0 tint M2 40 Q18 30 24 12 L56 12 Q62 30 78 40 gold t 5 20 12 40 9 60 12"},
+    {"dice", -12, "white r 12 12 56 56 12 red o 27 27 6 o 53 27 6 o 40 40 6 o 27 53 6 o 53 53 6"},
     {"cloudride", 0, "white M8 60 Q-4 48 12 42 Q16 26 32 32 Q42 18 56 30 Q74 26 72 44 Q84 54 68 62 Q38 72 8 60 sky- t 4 12 50 24 56 32 46 24 39 18 45 t 4 44 50 58 52 60 40 49 35 45 43 gold t 5 8 66 40 74 74 66 t 4 22 72 44 78 64 71"},
 };
 
@@ -216,7 +217,7 @@ constexpr Word WORDS[] = {
     {"mudidi", "flag"}, {"mubiao", "target"}, {"qizi", "flag"}, {"lingxing", "star"}, {"biaoji", "flag"}, {"hudie", "butterfly"}, {"denglong", "lantern"},
     {"dengmi", "lantern"}, {"jiehun", "knot"}, {"xinhun", "knot"}, {"meirishou", "gift"}, {"huanhua", "mask"}, {"shuxing", "bars"}, {"xinhao", "bars"},
     {"wifi", "wifi"}, {"yueliang", "moon"}, {"hun", "soulfire"}, {"feng", "rings"}, {"jinyong", "lock"}, {"ziyuan", "crystal"}, {"shuang", "stars"}, {"jingyan", "book"},
-    {"exp", "book"}, {"xing", "star"}, {"shezhi", "gear"}, {"beibao", "bag"}, {"renwu", "scroll"}, {"liaotian", "chat"}, {"jineng", "palm"},
+    {"exp", "book"}, {"xing", "star"}, {"shezhi", "gear"}, {"xiufu", "gear"}, {"gonggao", "scroll"}, {"zhanghao", "person"}, {"touzi", "dice"}, {"dengdai", "yinyang"}, {"beibao", "bag"}, {"renwu", "scroll"}, {"liaotian", "chat"}, {"jineng", "palm"},
     {"shichang", "cart"}, {"fuli", "gift"}, {"huoyan", "flame"}, {"yuehua", "moon"}, {"fabao", "gourd"}, {"dan", "pill"}, {"shi", "gem"},
 };
 

@@ -37,6 +37,10 @@ public:
 
     static void forget(std::string_view path);       // its file has changed
     static void removeUnused();                      // drops what nobody shows
+    static void removeUnused(std::string_view path); // the one of that path, if nobody shows it
+    // Whether these bytes are a whole PNG or JPEG picture with sides up to `longest`. What comes from outside is asked this
+    // before it is kept: a few bytes can unpack to more than the memory holds.
+    static bool isPicture(std::string_view bytes, int longest);
     static void step();                              // hands over what was decoded; the engine's, once a step
     static void close();                             // with the screen
     static int screen();                             // grows with every closed screen: pictures held elsewhere are void then

@@ -93,6 +93,22 @@ Decoded decode(const std::string& path, const std::string& file, bool grey) {
     return out;
 }
 
+// What a PNG or JPEG file says of its size; nothing for other files.
+SDL_Point statedSize(std::string_view bytes) {
+    const auto number = [&](size_t at, int length) {
+        uint32_t value = 0;
+        for (size_t i = at; i < at + static_cast<size_t>(length); ++i) value = value << 8 | (i < bytes.size() ? static_cast<uint8_t>(bytes[i]) : 0);
+        return static_cast<int>(value);
+    };
+    if (bytes.starts_with("\x89PNG\r\n\x1a\n")) return {number(16, 4), number(20, 4)};
+    if (!bytes.starts_with("\xff\xd8")) return {};
+    for (size_t at = 2; at + 9 < bytes.size() && number(at, 1) == 0xff; at += 2 + static_cast<size_t>(std::max(number(at + 2, 2), 2))) {
+        const int part = number(at + 1, 1);                // the frame's head: 0xc0 to 0xcf but for three of them
+        if (part >= 0xc0 && part <= 0xcf && part != 0xc4 && part != 0xc8 && part != 0xcc) return {number(at + 7, 2), number(at + 5, 2)};
+    }
+    return {};
+}
+
 PictureRef keep(const std::string& key, std::string_view path, const Decoded& decoded) {
     auto picture = std::make_shared<Picture>(*Pictures::add(decoded.bitmap));
     picture->insets = decoded.insets;
@@ -252,6 +268,19 @@ void Pictures::forget(std::string_view path) {
 
 void Pictures::removeUnused() {
     std::erase_if(held, [](const auto& entry) { return entry.second.use_count() == 1 && entry.first != "white"; });
+}
+
+void Pictures::removeUnused(std::string_view path) {
+    for (bool grey : {false, true})
+        if (auto found = held.find(keyOf(path, grey)); found != held.end() && found->second.use_count() == 1) held.erase(found);
+}
+
+bool Pictures::isPicture(std::string_view bytes, int longest) {
+    const SDL_Point size = statedSize(bytes);
+    if (size.x < 1 || size.y < 1 || size.x > longest || size.y > longest) return false;
+    SDL_Surface* read = IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1);
+    SDL_FreeSurface(read);
+    return read != nullptr;
 }
 
 void Pictures::close() {

@@ -90,6 +90,7 @@ constexpr Rule RULES[] = {
     {"*denglu_bg*", 1280, 720, login},
     {"*login*bg*", 1280, 720, login},
     {"UIImages/*logo*", 460, 240, logo},
+    {"UIImages/custom/chuangjue*", 480, 640, newRole},
     {"UIImages/custom/*", 1280, 720, view},
 
     // Icons by folder

@@ -310,6 +310,9 @@ StandIn beast(const Job& j) {
 StandIn careerHead(const Job& j) { return picture(paintHead(j.w, j.h, lookOfCareer(int(j.number)), true)); }
 StandIn careerMark(const Job& j) { return mounted(j, j.number / 10 == 2 ? "fan" : "sword", j.number / 10 == 2 ? Color{214, 84, 142} : AZURE, false); }
 StandIn careerBody(const Job& j) { return picture(paintHalfBody(j.w, j.h, lookOfCareer(int(j.number)))); }
+StandIn newRole(const Job& j) {
+    return picture(paintHalfBody(j.w, j.h, {j.name.ends_with("nv") ? Race::Lady : Race::Hero, lookOfCareer(int(j.number)).robe, 0}));
+}
 StandIn boyHead(const Job& j) { return picture(paintHead(j.w, j.h, lookOfCareer(1), true)); }
 StandIn boy(const Job& j) { return picture(paintHalfBody(j.w, j.h, lookOfCareer(1))); }
 StandIn girl(const Job& j) { return picture(paintHalfBody(j.w, j.h, lookOfCareer(2))); }

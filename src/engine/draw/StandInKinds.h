@@ -91,6 +91,7 @@ StandIn smiley(const Job&);
 StandIn careerHead(const Job&);
 StandIn careerMark(const Job&);
 StandIn careerBody(const Job&);
+StandIn newRole(const Job&);         // dressed by its career, "nan" or "nv" by its sex
 StandIn boyHead(const Job&);
 StandIn boy(const Job&);
 StandIn girl(const Job&);

@@ -3,6 +3,10 @@
 #include "engine/base/Format.h"
 #include "engine/ui/LineBreak.h"
 
+namespace {
+constexpr float kMarkHeight = 1.2f;            // in font sizes
+}
+
 Label::Label(std::string_view text, int fontSize, Color color) : text_(text), characters_(toCharacters(text)) {
     style_.size = fontSize;
     style_.color = color;
@@ -47,6 +51,11 @@ void Label::setBold(bool bold) {
     if (bold != style_.bold) style_.bold = bold, lay();
 }
 
+void Label::setMark(std::string_view picture) {
+    PictureRef mark = picture.empty() ? nullptr : Pictures::get(picture);
+    if (mark != mark_) mark_ = std::move(mark), lay();
+}
+
 void Label::setBox(Size box) {
     if (!(box == box_)) box_ = box, lay();
 }
@@ -79,6 +88,7 @@ std::unique_ptr<Node> Label::cloneSelf() const {
     copy->text_ = text_;
     copy->characters_ = characters_;
     copy->style_ = style_;
+    copy->mark_ = mark_;
     copy->box_ = box_;
     copy->across_ = across_;
     copy->down_ = down_;
@@ -97,6 +107,11 @@ float Label::lineHeight(int size) const {
     return Font::of(style).lineHeight();
 }
 
+// It is a little higher than the characters.
+float Label::markWidth(int size) const {
+    return mark_ && mark_->size.height > 0 ? Font::snap(static_cast<float>(size) * (kMarkHeight * mark_->size.width / mark_->size.height + .1f)) : 0;
+}
+
 void Label::lay() {
     static std::vector<float> widths;                  // kept for its memory
     const auto measure = [&](int size) {
@@ -105,6 +120,7 @@ void Label::lay() {
         Font& font = Font::of(style);
         widths.clear();
         for (char32_t c : characters_) widths.push_back(font.advance(c));
+        if (!widths.empty()) widths[0] += markWidth(size);
     };
     version_ = Font::version();
     style_.size = std::clamp(style_.size, 1, 200);
@@ -181,7 +197,12 @@ void Label::build(Mesh& mesh) {
     for (const Line& line : lines_) {
         const float rest = size().width - line.width;
         const Align across = vertical_ && box_.width <= 0 ? Align::Middle : across_;
-        const float x = across == Align::Start ? 0 : across == Align::Middle ? Font::snap(rest / 2) : Font::snap(rest);
+        float x = across == Align::Start ? 0 : across == Align::Middle ? Font::snap(rest / 2) : Font::snap(rest);
+        if (const float mark = line.from == 0 ? markWidth(shownSize_) : 0; mark > 0) {
+            const float size = static_cast<float>(shownSize_), high = size * kMarkHeight;
+            mesh.quad(*mark_, {x, base + size * .38f - high / 2, high * mark_->size.width / mark_->size.height, high});
+            x += mark;
+        }
         Font::draw(mesh, std::u32string_view(characters_).substr(line.from, line.count), style, {x, base});
         base -= Font::snap(height + lineSpace_);
     }

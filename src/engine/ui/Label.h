@@ -20,6 +20,8 @@ public:
     void setOutline(int width, Color color = {0, 0, 0, 255});
     void setShadow(bool shadow);
     void setBold(bool bold);
+    // A small picture before the first character: it belongs to the text, in size and place. "" takes it away.
+    void setMark(std::string_view picture);
 
     // Without a box the label is as large as its text. With one it keeps the box's size, wraps at its width, and
     // places the text in it; a width or height of 0 grows with the text. A text too large for a full box is drawn
@@ -48,9 +50,11 @@ private:
     void lay();
     bool arrange(int size, const std::vector<float>& widths, float limit, bool wholeWords);    // false when it is too large for the box
     float lineHeight(int size) const;
+    float markWidth(int size) const;              // with the gap after it
     std::string text_;
     std::u32string characters_;
     TextStyle style_;
+    PictureRef mark_;
     Size box_, textSize_;
     Align across_ = Align::Start, down_ = Align::Middle;
     bool wraps_ = true, vertical_ = false, sizing_ = false;

@@ -1,0 +1,74 @@
+#include "PlayScript.h"
+
+#include <cstdio>
+#include <fstream>
+
+#include "core/system/App.h"
+#include "engine/base/Format.h"
+#include "engine/host/Steps.h"
+#include "engine/node/Stage.h"
+#include "engine/ui/TextField.h"
+
+namespace {
+
+constexpr int kSteps = 60;                             // a second
+constexpr int kPatience = 20;                          // seconds, where the line names none
+
+Node* shown(const std::string& name) {
+    Node* scene = Stage::scene();
+    Node* found = scene ? scene->find(name) : nullptr;
+    return found && found->isShown() ? found : nullptr;
+}
+
+}  // namespace
+
+PlayScript::PlayScript(const std::string& file) {
+    std::ifstream in(file);
+    failed_ = !in;
+    for (std::string line; std::getline(in, line);)
+        if (line = trimText(line.substr(0, line.find('#'))); !line.empty()) lines_.push_back(line);
+    if (failed_) std::fprintf(stderr, "play: %s can't be read\n", file.c_str());
+    else Steps::add(*this, [this] { return step(); });
+}
+
+bool PlayScript::step() {
+    if (at_ >= lines_.size()) return false;
+    std::vector<std::string> words = splitText(lines_[at_], ' ');
+    std::erase(words, "");
+    const Result result = perform(words);
+    const int patience = words.size() > 2 ? static_cast<int>(parseWhole(words.back(), kPatience)) : kPatience;
+    if (result == Result::NotYet && ++steps_ < patience * kSteps) return true;
+    if (result != Result::Done) {
+        std::fprintf(stderr, "play: line '%s' failed\n", lines_[at_].c_str());
+        failed_ = true;
+        App::quit();
+        return false;
+    }
+    std::printf("play: %s\n", lines_[at_].c_str());
+    std::fflush(stdout);
+    steps_ = 0;
+    return ++at_ < lines_.size();
+}
+
+PlayScript::Result PlayScript::perform(const std::vector<std::string>& words) {
+    const std::string& what = words[0];
+    const std::string name = words.size() > 1 ? words[1] : "";
+    if (what == "quit") return App::quit(), Result::Done;
+    if (name.empty()) return Result::Wrong;
+    if (what == "sleep") return steps_ >= parseWhole(name, 1) * kSteps ? Result::Done : Result::NotYet;
+    if (what == "picture") return Stage::savePicture(name) ? Result::Done : Result::Wrong;
+    if (what == "scene") return App::CURRENT_SCENE_NAME() == name ? Result::Done : Result::NotYet;
+
+    Node* node = shown(name);
+    if (!node) return Result::NotYet;
+    if (what == "wait") return Result::Done;
+    if (what == "tap") return node->tap(), Result::Done;
+    if (what == "type") {
+        auto* field = dynamic_cast<TextField*>(node);
+        if (!field) return Result::Wrong;
+        field->focus();
+        field->type(words.size() > 2 ? words[2] : "");
+        return Result::Done;
+    }
+    return Result::Wrong;
+}

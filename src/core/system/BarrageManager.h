@@ -1,0 +1,25 @@
+// Lines that drift over the screen from right to left: what other players have won.
+//
+//     BarrageManager::pushNewBarrage({{.str = "恭喜<font color='#FFA650'>悟空</font>…"}});
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+
+class BarrageManager {
+public:
+    struct Line {
+        std::string str;                               // with markup
+        Color color{240, 250, 255, 255};
+        int size = 22;
+    };
+    static void pushNewBarrage(std::vector<Line> lines, int uiLevel = 300);   // becomes the current one
+    static void addBarrage(Line line);                 // to the current one
+    static void clearCurrBarrage();
+    static void clearAllBarrage();
+
+    static void setBarrageState(bool visible);         // of all, also those to come
+    static bool isBarrageVisible();
+};

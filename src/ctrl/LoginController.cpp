@@ -1,0 +1,280 @@
+#include "ctrl/LoginController.h"
+
+#include "core/Controller.h"
+#include "core/message/Message.h"
+#include "core/network/Neter.h"
+#include "core/pop/SysDialogNewBox.h"
+#include "core/system/App.h"
+#include "core/system/GlobalManager.h"
+#include "core/system/Language.h"
+#include "core/system/SDKInterface.h"
+#include "core/system/SystemUtils.h"
+#include "core/system/UIManager.h"
+#include "core/system/autoconfig.h"
+#include "ctrl/RoleController.h"
+#include "engine/base/Clock.h"
+#include "engine/host/Files.h"
+#include "engine/host/UserDefault.h"
+#include "login.pb.h"
+
+namespace {
+
+constexpr int kMostAttempts = 3;               // of one re-login
+constexpr int kMostWaits = 5;                  // seconds for the scene's data
+constexpr double kRetryDelay = 3;
+constexpr const char* kClientKind = "mobile_game_client-----";
+constexpr int kAdult = 0;
+
+bool isInGame() { return App::CURRENT_SCENE_NAME() == "MainScene"; }
+
+msg::c10100 loginRequest(const std::string& account, const ServerInfo::Server& server, int64_t time) {
+    const DeviceInfo info = SystemUtils::getDeviceInfo();
+    const std::vector<std::string> addresses = SystemUtils::getLocalIP();
+    const std::string build = GM::isIOS() ? SystemUtils::getBuildVersion() : "";
+    const std::string ticket = md5Text(account + std::to_string(time) + std::to_string(kAdult) + server.server_key);
+    const std::pair<int, std::string> args[] = {
+        {1, account},
+        {2, std::to_string(time)},
+        {3, ticket},
+        {4, std::to_string(kAdult)},
+        {5, addresses.empty() ? "127.0.0.1" : addresses[0]},
+        {6, server.srv_id},
+        {7, std::to_string(autoconfig::RESVERSION)},
+        {8, info.system},
+        {9, SDKInterface::getDeviceCode()},
+        {12, autoconfig::APPENVI.empty() ? "inner" : autoconfig::APPENVI},
+        {13, info.model},
+        {14, info.brand},
+        {15, info.processor},
+        {16, info.instructionSet},
+        {17, info.memory},
+        {18, info.graphics},
+        {19, std::to_string(SystemUtils::getCurrentNetStatus())},
+        {20, GM::isAndroid() ? "1" : GM::isIOS() ? "2" : "3"},
+        {21, autoconfig::DIFF_DIR_NAME},
+        {22, build.empty() ? "1.0000" : build},
+        {23, autoconfig::PLATSDK ? SDKInterface::vertify_key : ""},
+        {24, autoconfig::PLATSDK ? SDKInterface::getPushId() : ""},
+    };
+    msg::c10100 request;
+    for (const auto& [key, val] : args) {
+        auto* arg = request.add_login_args();
+        arg->set_key(key);
+        arg->set_val(val);
+    }
+    return request;
+}
+
+Weak<UIer> show(std::unique_ptr<UIer> window) {
+    return static_cast<UIer*>(UIManager::addTipLayer(std::move(window)));
+}
+
+void hide(Weak<UIer>& window) {
+    if (window) window->removeUI(false);
+    window = nullptr;
+}
+
+}  // namespace
+
+LoginController::LoginController() {
+    on(&LoginController::s10100);
+    on(&LoginController::s10101);
+    on(&LoginController::s10102);
+    on(&LoginController::s10206);
+    on(&LoginController::s10215);
+    on(EVENT_NETWORK_CLOSE, [this] { wentOffline(Lost, Language::get("network", 1)); });
+    on(EVENT_CORE_FOREGROUND, &LoginController::c10215);       // the device's clock may have been set meanwhile
+}
+
+// --- Logging in
+
+void LoginController::login(const std::string& account, const ServerInfo::Server& server) {
+    account_ = account;
+    server_ = server;
+    if (server_.port.size() > 1) {
+        server_.port = {server_.port[Random::index(static_cast<int>(server_.port.size())) - 1]};
+        for (ServerInfo::Server& known : ServerInfo::all_srvs)
+            if (known.srv_id == server_.srv_id) known.port = server_.port;     // later logins take it too
+    }
+    isOffline_ = false;
+    loginCount_ = 0;
+    connect();
+}
+
+void LoginController::connect() {
+    const int64_t time = Clock::time();
+    const std::string& address = GM::isAndroid() || GM::isIOS() ? server_.host : server_.ip;
+    GM::setAccount(account_);
+    UserDefault::set("SrvIP", address);
+    Neter::connect(*this, address, server_.port.empty() ? 0 : server_.port[0], server_.ip, [this, time](bool ok) { ok ? connected(time) : notConnected(); }, kClientKind);
+}
+
+void LoginController::connected(int64_t loginTime) {
+    Neter::send(loginRequest(account_, server_, loginTime));
+    Neter::startHeartBeat();
+    const RoleController& role = RoleController::getInstance();
+    if (!isOffline_ || role.srv_id.empty()) return;
+    Neter::stopHeartBeat();                    // until the role is in the game again
+    c10102(role.rid, role.srv_id);
+    after(1, [] {
+        if (auto* game = OnlineGame::get()) game->reconnectRequest();
+    });
+}
+
+void LoginController::notConnected() {
+    EventManager::dispatch(EVENT_LOGIN_NETWORK, {.kind = LoginNetwork::ConnectFalse});
+    if (!isOffline_ || !isInGame()) return;    // the start window asks what to do
+    if (++loginCount_ < kMostAttempts) return connect();
+    loginCount_ = 0;
+    openRoleOffline();
+}
+
+void LoginController::s10100(const msg::s10100& answer) {
+    if (answer.code() == 0) return EventManager::dispatch(EVENT_LOGIN_NETWORK, {.kind = LoginNetwork::ServerClose, .msg = answer.msg()});
+    LoginNetwork result{.kind = LoginNetwork::Roles};
+    for (const msg::LoginRole& r : answer.roles()) result.roles.push_back({r.rid(), r.srv_id(), r.name(), r.sex(), r.career(), r.lev(), r.realm(), r.reg_time()});
+    EventManager::dispatch(EVENT_LOGIN_NETWORK, result);
+}
+
+// --- Entering the game
+
+void LoginController::c10101(const std::string& name, int sex, int career, int realm) {
+    createRoleData_ = {.name = name, .sex = sex, .career = career, .realm = realm};
+    msg::c10101 request;
+    request.set_name(name);
+    request.set_sex(sex);
+    request.set_career(career);
+    request.set_realm(realm);
+    Neter::send(request);
+}
+
+void LoginController::s10101(const msg::s10101& answer) {
+    if (answer.code() != 1) return EventManager::dispatch(EVENT_CREATE_ROLE_FAIL, answer.msg());
+    chooseRoleData_.reset();
+    regTime_ = answer.reg_time();
+    c10102(answer.rid(), answer.srv_id());
+}
+
+void LoginController::c10102(int64_t rid, const std::string& srvId) {
+    msg::c10102 request;
+    request.set_rid(rid);
+    request.set_srv_id(srvId);
+    Neter::send(request);
+    UserDefault::set("RoleID", std::to_string(rid));
+    UserDefault::set("Srv_ID", srvId);
+    RoleController::getInstance().setRoleInfo(rid, srvId);
+}
+
+void LoginController::s10102(const msg::s10102& answer) {
+    Neter::startHeartBeat();
+    if (answer.code() == 1) {
+        isOffline_ = false;
+        if (!isInGame()) return enterGame(answer.timestamp());
+        isReceive10300Data = false;
+        RoleController::getInstance().c10200();
+        waitForScene();
+    } else if (isInGame()) {
+        if (!retry_) retry_ = after(kRetryDelay, Neter::reconnect);
+    } else
+        SysDialogNewBox::show({.msg = answer.msg(), .callback = GM::restartGame, .hideClose = true, .ends = true});
+}
+
+void LoginController::enterGame(int64_t serverTime) {
+    reportRole();
+    GM::TimeDifference = serverTime - Clock::time();
+    App::EnterScene("MainScene");
+}
+
+void LoginController::reportRole() {
+    const auto& role = chooseRoleData_ ? chooseRoleData_ : createRoleData_;
+    SDKInterface::RoleReport report;
+    report.rid = std::to_string(RoleController::getInstance().rid);
+    report.serverId = server_.srv_id;
+    report.roleName = role ? role->name : "";
+    report.sex = role ? std::to_string(role->sex) : "";
+    report.level = std::to_string(role ? role->lev : 1);
+    report.regTime = std::to_string(regTime_);
+    if (createRoleData_ && !chooseRoleData_) {
+        report.type = SDKInterface::RoleReport::Created;
+        SDKInterface::callSaveRoleInfo(report);
+    }
+    if (!autoconfig::PLATSDK || std::exchange(GM::isSendedRoleInfo, true)) return;
+    report.type = SDKInterface::RoleReport::Entered;
+    SDKInterface::callSaveRoleInfo(report);
+}
+
+void LoginController::c10215() {
+    if (Neter::isConnected()) Neter::send(msg::c10215());
+}
+
+void LoginController::s10215(const msg::s10215& answer) { GM::TimeDifference = answer.unix_timestamp() - Clock::time(); }
+
+// --- Losing the connection, and finding back
+
+void LoginController::s10206(const msg::s10206& notice) { wentOffline(notice.offline_code(), notice.msg()); }
+
+void LoginController::wentOffline(int code, const std::string& text) {
+    if (roleOfflineUI_) return;
+    if (auto* game = OnlineGame::get()) game->connectionLost();
+    if (isOffline_ && offlineCode_ == Ended) return;
+    Neter::stopHeartBeat();
+    TimerTool::remove(sceneWait_);             // both would end the next connection
+    TimerTool::remove(retry_);
+    isOffline_ = true;
+    loginMsg_ = text;
+    offlineCode_ = code;
+    if (code == Lost) {
+        openReconnectWaitting();
+        connect();
+    } else if (code == Ended)
+        SysDialogNewBox::show({.msg = text, .callback = GM::restartGame, .hideClose = true, .ends = true});
+    else
+        openRoleOffline(code);
+}
+
+void LoginController::waitForScene() {
+    TimerTool::remove(sceneWait_);
+    reconnectTimeCount_ = 0;
+    sceneWait_ = every(1, [this](double) {
+        if (isReceive10300Data) {
+            TimerTool::remove(sceneWait_);
+            closeRoleOffline();
+            closeReconnectWaitting();
+        } else if (++reconnectTimeCount_ > kMostWaits) {
+            TimerTool::remove(sceneWait_);
+            Neter::reconnect();
+        }
+    });
+}
+
+void LoginController::reLogin() {
+    closeRoleOffline();
+    loginCount_ = 0;
+    fromOffLineUI_ = true;
+    openReconnectWaitting();
+    Neter::close();
+    connect();
+}
+
+void LoginController::backLogin() { GM::removeAllAndRestartGame(); }
+
+void LoginController::openRoleOffline(int state) {
+    closeReconnectWaitting();
+    if (roleOfflineUI_) return;
+    loginCount_ = 0;
+    roleOfflineUI_ = show(UIer::create("login.RoleOffLine", Args(state, loginMsg_)));
+    if (std::exchange(fromOffLineUI_, false)) Message::showMsg("一键重连失败，请检查网络状况");
+}
+
+void LoginController::closeRoleOffline() {
+    hide(roleOfflineUI_);
+    fromOffLineUI_ = false;
+}
+
+void LoginController::openReconnectWaitting() {
+    if (isInGame() && !loginLoadingUI_) loginLoadingUI_ = show(UIer::create("login.LoginLoading", Args(Language::get("network", 4))));
+}
+
+void LoginController::closeReconnectWaitting() { hide(loginLoadingUI_); }
+
+CONTROLLER(LoginController)

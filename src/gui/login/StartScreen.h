@@ -1,0 +1,15 @@
+// What the windows before the game ask of the scene that they stand in.
+#pragma once
+
+#include <string>
+
+#include "core/system/Service.h"
+
+class StartScreen : public Service<StartScreen> {
+public:
+    virtual void setInfo(const std::string& text) = 0;       // the line that says what is going on
+    virtual void showStart() = 0;                            // the start window, with a new stay in the game
+    virtual void showRoleUI() = 0;                           // the role choice; without a role yet, the creation
+    virtual void showCreateRole() = 0;
+    virtual void callSDKLoginOut() = 0;                      // and in again, perhaps as somebody else
+};

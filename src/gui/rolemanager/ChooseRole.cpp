@@ -1,0 +1,55 @@
+// The account's roles on the chosen server, and the way into the game with one of them.
+#include "controls/Tabber.h"
+#include "core/config/GameConfig.h"
+#include "core/pop/UIer.h"
+#include "core/system/ResPathManager.h"
+#include "ctrl/LoginController.h"
+#include "engine/base/Format.h"
+#include "engine/host/UserDefault.h"
+#include "gui/login/StartScreen.h"
+#include "gui/rolemanager/RolePicture.h"
+
+class ChooseRole final : public UIer {
+public:
+    ChooseRole() : UIer("DengLuXiTong.XuanJue"), cell_(getControl("CellRole").detach()) {
+        int last = 0;
+        for (const LoginRoleVo& role : roles()) {
+            if (std::to_string(role.rid) == UserDefault::get("RoleID")) last = static_cast<int>(&role - roles().data());
+            addRole(role);
+        }
+        setControlTouch("ButtonEnter", &ChooseRole::enter);
+        setControlTouch("ButtonCreate", [] { StartScreen::get()->showCreateRole(); });
+        setControlTouch("ButtonBack", [] { StartScreen::get()->showStart(); });
+        choice_.focusOn(last);
+    }
+
+private:
+    static const std::vector<LoginRoleVo>& roles() { return LoginController::getInstance().getRoleList(); }
+
+    void addRole(const LoginRoleVo& role) {
+        auto cell = cell_->cloneAs<Button>();
+        cell->find<Image>("Image_Head")->setPicture(role.sex == 1 ? "icon/head/player/1.png" : "icon/head/player/2.png");
+        cell->find<Label>("Text_Name")->setText(role.name);
+        cell->find<Label>("Text_Lev")->setText(fill("Lv.%d  %s", role.lev, GameConfig::CareerName(role.career)));
+        choice_.addBtn(*getControl<ListView>("ListRoles").push(std::move(cell)));
+    }
+
+    void show(int index) {
+        const LoginRoleVo& role = roles()[index];
+        getControl<Image>("Image_Role").setPicture(rolePicture(role.career, role.sex));
+        getControl<Image>("Image_Realm").setPicture(ResPathManager::getRealmIcon(role.realm));
+        getControl<Label>("Text_RoleName").setText(role.name);
+    }
+
+    void enter() {
+        if (choice_.curIndex() < 0) return;
+        const LoginRoleVo role = roles()[choice_.curIndex()];
+        LoginController::getInstance().setChooseData(role);
+        LoginController::getInstance().c10102(role.rid, role.srv_id);
+    }
+
+    std::unique_ptr<Node> cell_;
+    Tabber choice_{this, &ChooseRole::show};
+};
+
+WINDOW("rolemanager.ChooseRole", ChooseRole)

@@ -1,0 +1,594 @@
+// From the program's start to the entry into the game.
+#include <filesystem>
+#include <thread>
+
+#include <gmock/gmock.h>
+
+#include "core/Controller.h"
+#include "core/message/Message.h"
+#include "core/network/Neter.h"
+#include "core/pop/UIer.h"
+#include "core/system/App.h"
+#include "core/system/Backdoor.h"
+#include "core/system/GlobalManager.h"
+#include "core/system/PatchUpdate.h"
+#include "core/system/SDKInterface.h"
+#include "core/system/autoconfig.h"
+#include "ctrl/LoginController.h"
+#include "ctrl/RoleController.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Logger.h"
+#include "engine/host/Device.h"
+#include "engine/host/Files.h"
+#include "engine/host/Steps.h"
+#include "engine/host/UserDefault.h"
+#include "engine/host/Web.h"
+#include "engine/node/Stage.h"
+#include "practice/LocalLink.h"
+#include "practice/LocalWeb.h"
+#include "practice/PatchSet.h"
+#include "practice/Sockets.h"
+#include "role.pb.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+// A device of its own: an empty writable folder in front of what the game ships with.
+struct Start : testing::Test, Owner {
+    std::string folder = (std::filesystem::temp_directory_path() / "start-test-XXXXXX").string();
+    std::vector<std::string> search = Files::searchPaths();
+
+    Start() {
+        EXPECT_TRUE(mkdtemp(folder.data()));
+        Files::setWritablePath(folder + "/client");
+        Files::setSearchPaths({folder + "/shipped", SOURCE_DIR "/res"});
+        UserDefault::reload();
+        Clock::useManual(1'530'000'000);
+        autoconfig::load();
+        autoconfig::LOGGER_LEVEL = 1;
+        Logger::setLevel(1);
+    }
+    ~Start() override {
+        Logger::setLevel(Logger::Debug);
+        Files::setSearchPaths(search);
+        Files::remove(folder);
+        Clock::useDevice();
+    }
+    void ship(const std::string& path, const std::string& text) { EXPECT_TRUE(Files::write(folder + "/shipped/" + path, text)); }
+};
+
+// --- Configuration
+
+TEST_F(Start, SettingsComeFromTheBuildThenTheBrandingThenTheDevice) {
+    struct {
+        const char *build, *branding, *device;
+        bool sdk;
+        const char* title;
+    } const cases[] = {
+        {R"({"PLATSDK": false, "GAME_NAME": "A"})", nullptr, "", false, "A"},
+        {R"({"PLATSDK": true, "GAME_NAME": "A"})", R"({"PLATSDK": false})", "", false, "A"},
+        {R"({"PLATSDK": false})", R"({"PLATSDK": false, "GAME_NAME": "B"})", "OPEN", true, "B"},
+        {R"({"PLATSDK": true})", R"({"PLATSDK": false, "GAME_NAME": "C"})", "CLOSED", false, "C"},
+        {R"({"PLATSDK": true, "GAME_NAME": "D"})", R"({"PLATSDK": fal)", "", true, "D"},       // half a file changes nothing
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.build);
+        ship("autoconfig.json", c.build);
+        ship("backdoor/game_config.json", c.branding ? c.branding : "{}");
+        UserDefault::set("PLATSDK", c.device);
+        Controller::reloadUpdatedRequires();
+        EXPECT_EQ(autoconfig::PLATSDK, c.sdk);
+        EXPECT_EQ(autoconfig::GAME_NAME, c.title);
+    }
+    EXPECT_FALSE(Backdoor::getHideNotice());
+    ship("backdoor/game_config.json", R"({"HIDE_LEFT_TOP": true, "VERSION_CONTENT": "1.0", "MAIN_ICON_COLOR": [255, 300, 0]})");
+    Backdoor::loadConfig();
+    EXPECT_TRUE(Backdoor::getHideNotice());
+    EXPECT_EQ(Backdoor::getVersionContent(), "1.0");
+    EXPECT_EQ(Backdoor::getMainIconColor(), (Color{255, 255, 0}));
+}
+
+// --- Patches
+
+// A patch service on the loopback address, and a client of version 1250 that asks it.
+struct Patches : Start {
+    std::string served = folder + "/served";
+    PatchSet set{served};
+    Practice practice{{.patches = served}};
+    std::vector<std::string> lines;
+    std::string end;                           // "current", "patched", or what the player is asked
+
+    void check(int server = 0) {
+        Sockets sockets(practice, 0, 0);
+        std::thread thread([&] { sockets.run(); });
+        EXPECT_TRUE(ServerInfo::read(practice.answer("GET", "/servers", "").body));
+        PatchUpdate update({
+            .status = [this](const std::string& line) { lines.push_back(line); },
+            .current = [this] { end = "current"; },
+            .fails = [this](const std::string& text) { end = text; },
+            .patched = [this] { end = "patched"; },
+        });
+        PatchUpdate::setPaths(ServerInfo::all_srvs[server]);
+        update.check(ServerInfo::all_srvs[server]);
+        const auto over = [&] { return !end.empty() || lines.back().find("失败") != std::string::npos; };
+        for (int i = 0; i < 2000 && !over(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            Web::step();
+            Steps::run();
+        }
+        EXPECT_TRUE(over());
+        sockets.stop();
+        thread.join();
+    }
+    std::string patched(const std::string& file) { return Files::read(file).value_or("none"); }
+};
+
+TEST_F(Patches, AnOutdatedClientGetsWhatIsMissingAndIsCurrentAfterwards) {
+    for (int version : {1249, 1251, 1252, 1260}) set.add(version, {{"Res/mark.txt", std::to_string(version)}, {fmt::format("Res/{}.txt", version), "x"}, {"Script/autoconfig.json", fmt::format(R"({{"RESVERSION": {}}})", version)}});
+    set.newest(1252);
+    practice.answerWebOnce("patch_1251.zip", {.status = 200, .body = "something else"});
+    check();
+    EXPECT_EQ(end, "patched");
+    EXPECT_EQ(patched("mark.txt"), "1252");
+    EXPECT_EQ(patched("1251.txt") + patched("1249.txt") + patched("1260.txt"), "xnonenone");
+    EXPECT_THAT(lines, Contains("下载编号1251补丁包").Times(2));
+    EXPECT_THAT(lines, Contains(HasSubstr("正在下载补丁 100.00%【")));
+    EXPECT_FALSE(std::filesystem::exists(Files::writablePath() + "downloaded/patch_1252.zip"));
+
+    end.clear(), lines.clear();
+    check();
+    EXPECT_EQ(end, "current");
+    EXPECT_EQ(autoconfig::RESVERSION, 1252);
+
+    // Another channel has its own patches, and none of these.
+    set.newest(1250, true);
+    end.clear();
+    check(3);
+    EXPECT_EQ(end, "current");
+    EXPECT_EQ(patched("mark.txt"), "none");
+    EXPECT_EQ(autoconfig::RESVERSION, 1250);
+}
+
+TEST_F(Patches, WhatCannotBeHadOrTrustedIsSaidAndChangesNothing) {
+    const std::string noVersion = "获取版本信息异常！\n请确定网络连接正常。", noList = "获取更新信息失败，请稍后重试！";
+    const WebAnswer page{.status = 200, .body = "<html>sign in</html>"}, gone{.status = 404};
+    struct {
+        const char* what;
+        std::function<void()> serve;
+        std::string end;
+    } const cases[] = {
+        {"a line end after the version", [&] { practice.answerWebOnce("version.info", {.status = 200, .body = "1250\r\n"}); }, "current"},
+        {"two long answers", [&] { for (int i = 0; i < 2; ++i) practice.answerWebOnce("version.info", page); set.newest(1250); }, "current"},
+        {"three long answers", [&] { for (int i = 0; i < 3; ++i) practice.answerWebOnce("version.info", page); }, noVersion},
+        {"no version", [&] { practice.answerWebOnce("version.info", gone); }, noVersion},
+        {"no number", [&] { practice.answerWebOnce("version.info", {.status = 200, .body = "12x"}); }, noVersion},
+        {"no list", [&] { practice.answerWebOnce("patchs.list", gone); }, noList},
+        {"a page for a list", [&] { practice.answerWebOnce("patchs.list", page); }, noList},
+        {"an empty list", [&] { practice.answerWebOnce("patchs.list", {.status = 200, .body = "{files = {}}"}); }, noList},
+        {"no archive", [&] { for (int i = 0; i < 3; ++i) practice.answerWebOnce("patch_1251", gone); }, "下载补丁包[1251]失败，请联系游戏管理员！"},
+        {"longer than listed", [&] { set.damage(1251); }, "下载补丁包[1251]失败，请联系游戏管理员！"},
+        {"not what was listed", [&] { for (int i = 0; i < 3; ++i) practice.answerWebOnce("patch_1251", {.status = 200, .body = "x"}); }, "检验补丁包[1251]失败，请联系游戏管理员！"},
+        {"an archive that leaves its folder", [&] { set.add(1251, {{"Res/mark.txt", "new"}, {"../../../evil.txt", "x"}}); }, "检验补丁包[1251]失败，请联系游戏管理员！"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        set.add(1251, {{"Res/mark.txt", "new"}}).newest(1251);
+        end.clear(), lines.clear();
+        c.serve();
+        check();
+        EXPECT_EQ(end.empty() ? lines.back() : end, c.end);
+        EXPECT_EQ(patched("mark.txt"), "none");
+    }
+    EXPECT_FALSE(std::filesystem::exists(folder + "/evil.txt"));
+}
+
+TEST_F(Patches, ASplitBuildFetchesItsRestOnceAndThenGoesOnAtOnce) {
+    Web::use(std::make_unique<LocalWeb>(practice));
+    EXPECT_TRUE(ServerInfo::read(practice.answer("GET", "/servers", "").body));
+    set.add(1, {{"map/east_sea.txt", "waves"}});
+    const std::string pack = Files::read(served + "/win32/pack/patch_1.zip").value();
+    EXPECT_TRUE(Files::write(served + "/win32/split/east.zip", pack));
+    Node host;
+    int wentOn = 0;
+    const auto download = [&] {
+        GM::downloadSplitPack(&host, [&] { ++wentOn; });
+        const int atOnce = wentOn;
+        for (int i = 0; i < 20; ++i) Web::step(), Steps::run();
+        return std::exchange(wentOn, 0) * 10 + atOnce;
+    };
+    EXPECT_EQ(download(), 11);                 // no split build
+    ship("split.json", fmt::format(R"({{"packs": [{{"name": "east.zip", "size": {}, "md5": "{}"}}]}})", pack.size(), md5Text(pack)));
+    EXPECT_EQ(download(), 10);
+    EXPECT_EQ(patched("map/east_sea.txt"), "waves");
+    EXPECT_EQ(download(), 11);
+    GM::resetSplitDownloadedState();
+    ship("split.json", R"({"packs": []})");
+    EXPECT_EQ(download(), 11);                 // nothing in the list
+    GM::resetSplitDownloadedState();
+    Web::use({});
+}
+
+TEST(StartTexts, VersionsAndSizesReadAsThePlayerKnowsThem) {
+    const std::map<int, std::string> versions{{-1, "0.0"}, {0, "0.0"}, {1250, "0.1250"}, {10'005, "1.5"}, {10'250, "1.250"}, {10'000'000, ""}};
+    for (const auto& [number, text] : versions) EXPECT_EQ(GM::formatVersion(number), text);
+    EXPECT_EQ(GM::formatVersion(1250, 1), "001250");
+    const std::map<int64_t, std::string> sizes{{512, "512.00KB"}, {2048, "2.00MB"}, {20'000, "13.67MB"}};
+    for (const auto& [kilobytes, text] : sizes) EXPECT_EQ(PatchUpdate::sizeText(kilobytes << 10), text);
+}
+
+// --- Signing in, and the connection
+
+// The whole client before the game, without a display and in given time, and a practice server beside it.
+struct Client : Start {
+    Practice practice;
+    struct Game : OnlineGame {
+        int lost = 0, requested = 0;
+        Game() { provide(); }
+        void connectionLost() override { ++lost; }
+        void reconnectRequest() override { ++requested; }
+    } game;
+
+    Client() {
+        Web::use(std::make_unique<LocalWeb>(practice));
+        Link::use([this] { return std::make_unique<LocalLink>(practice); });
+        if (!App::isDefined("MainScene")) App::define("MainScene", [] { return std::make_unique<Node>(); });
+        EXPECT_TRUE(Stage::open({}));
+        GM::init();
+        Logger::setLevel(1);
+        Session::restart();
+        UserDefault::set("Account", "wukong");
+    }
+    ~Client() override {
+        Neter::close();
+        Session::restart();
+        Stage::close();
+        Web::use({});
+        Link::use({});
+    }
+
+    void run(double seconds) {
+        for (int steps = static_cast<int>(std::lround(seconds * 60)); steps > 0; --steps) {
+            Clock::advance(App::kStep);
+            practice.step(App::kStep);
+            App::step();
+        }
+    }
+    Node* shown(const char* name) {
+        Node* found = Stage::scene()->find(name);
+        return found && found->isShown() ? found : nullptr;
+    }
+    void press(const char* name) {
+        ASSERT_TRUE(shown(name)) << name;
+        shown(name)->tap();
+        run(0.5);
+    }
+    // What the player reads in the message area of the dialog in front.
+    std::string asked() {
+        Node* area = shown("PanelRichText");
+        if (!area || area->children().empty()) return "";
+        Node* text = area->children().front().get();
+        if (auto* rich = dynamic_cast<RichText*>(text)) return rich->plainText();
+        return dynamic_cast<Label*>(text) ? static_cast<Label*>(text)->text() : "";
+    }
+    void open() {
+        App::EnterScene("StartScene");
+        run(0.5);
+        if (Node* notice = shown("GongGao")) notice->parent()->removeFromParent();
+    }
+    void enterAs(const char* name) {
+        press("Button_Enter");
+        ASSERT_TRUE(shown("InputName"));
+        static_cast<TextField*>(shown("InputName"))->setText(name);
+        press("ButtonCreate");
+        ASSERT_EQ(App::CURRENT_SCENE_NAME(), "MainScene");
+    }
+    LoginController& login() { return LoginController::getInstance(); }
+};
+
+TEST_F(Client, LogsInWithWhatTheServerChecks) {
+    ServerInfo::Server server{.srv_id = "1", .ip = "127.0.0.1", .port = {7, 8, 9}, .server_key = "practice-huaguoshan"};
+    ServerInfo::all_srvs = {server};
+    autoconfig::RESVERSION = 1250;
+    login().login("wukong", server);
+    run(0.1);
+    const auto requests = practice.requests<msg::c10100>();
+    ASSERT_EQ(requests.size(), 1u);
+    std::map<int, std::string> args;
+    std::vector<int> keys;
+    for (const auto& arg : requests[0].login_args()) keys.push_back(arg.key()), args[arg.key()] = arg.val();
+    EXPECT_THAT(keys, ElementsAre(1, 2, 3, 4, 5, 6, 7, 8, 9, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24));
+    EXPECT_EQ(args[2], "1530000000");
+    EXPECT_EQ(args[3], md5Text("wukong15300000000practice-huaguoshan"));
+    EXPECT_EQ(args[6] + " " + args[7] + " " + args[9] + " " + args[20] + " " + args[22], "1 1250  3 1.0000");
+    // One port of several, and then the same for good.
+    EXPECT_EQ(login().getLoginServer().port.size(), 1u);
+    EXPECT_EQ(ServerInfo::all_srvs[0].port, login().getLoginServer().port);
+    EXPECT_EQ(UserDefault::get("SrvIP") + UserDefault::get("Account"), "127.0.0.1wukong");
+}
+
+TEST_F(Client, WhatKeepsThePlayerOutIsSaidAndCanBeTriedAgain) {
+    struct {
+        const char* what;
+        WebAnswer answer;
+        std::string says;
+    } const lists[] = {
+        {"no gateway", {.error = "unreachable"}, "获取服务器信息异常"},
+        {"half an answer", {.status = 200, .body = R"({"all_srvs": [{"srv_id": "1")"}, "获取服务器信息异常"},
+        {"another page", {.status = 200, .body = "<html></html>"}, "获取服务器信息异常"},
+        {"no server", {.status = 200, .body = R"({"all_srvs": []})"}, "暂时没有开放的服务器，请稍后再试！"},
+    };
+    for (const auto& c : lists) practice.answerWebOnce("/servers", c.answer);
+    App::EnterScene("StartScene");
+    for (const auto& c : lists) {
+        SCOPED_TRACE(c.what);
+        run(0.5);
+        EXPECT_EQ(asked(), c.says);
+        EXPECT_FALSE(shown("Button_Enter"));
+        press("ButtonOnlyYes");
+    }
+    open();
+
+    practice.refuse = true;
+    press("Button_Enter");
+    EXPECT_EQ(asked(), "登录服务器失败,请确认后重连!");
+    practice.refuse = false;
+    practice.answerOnce("c10100", "s10100 { msg: '通关文牒有误' }");
+    press("ButtonOnlyYes");
+    EXPECT_EQ(asked(), "通关文牒有误");
+    press("ButtonOnlyYes");
+
+    ServerInfo::all_srvs[0].status = "3";
+    ServerInfo::all_srvs[0].maintain_ts = 1'530'000'000 - 1'530'000'000 % 86400 + 5 * 60;      // 08:05 here
+    press("Button_Enter");
+    EXPECT_EQ(asked(), "服务器正在维护中，预计将于08:05开启，请稍后重启游戏进入！");
+    EXPECT_FALSE(shown("ButtonOnlyYes") || shown("ButtonClose"));
+}
+
+TEST_F(Client, TheServerPlayedOnLastIsOfferedElseTheFirstThatIsOpen) {
+    const auto list = [](std::initializer_list<const char*> states) {
+        ServerInfo::all_srvs.clear();
+        for (const char* status : states) {
+            const std::string id = std::to_string(ServerInfo::all_srvs.size() + 1);
+            ServerInfo::all_srvs.push_back({.srv_id = id, .srv_name = id, .status = status, .port = {1}});
+        }
+    };
+    struct {
+        std::initializer_list<const char*> states;
+        const char* last;
+        const char* offered;
+        bool keepsRole;
+    } const cases[] = {{{"3", "5", "5"}, "", "2", false}, {{"3", "5", "5"}, "3", "3", true}, {{"3", "5", "5"}, "9", "2", false}, {{"3", "4"}, "", "1", false}};
+    for (const auto& c : cases) {
+        list(c.states);
+        UserDefault::set("ChooseServerID", c.last);
+        UserDefault::set("RoleID", "7");
+        auto window = UIer::create("login.StartGame", Args(false));
+        ASSERT_TRUE(window);
+        EXPECT_EQ(window->getControl<Label>("Text_Server").text(), c.offered);
+        EXPECT_EQ(UserDefault::get("ChooseServerID"), c.offered);
+        EXPECT_EQ(UserDefault::get("RoleID") == "7", c.keepsRole);
+    }
+}
+
+TEST_F(Client, RepairingAsksThenDropsWhatWasFetchedAndStartsAnew) {
+    open();
+    const std::string patch = Files::writablePath() + "patchs/normal/Res/x.txt", own = Files::writablePath() + "Res/x.txt";
+    EXPECT_TRUE(Files::write(patch, "x") && Files::write(own, "x"));
+    press("ButtonFixed");
+    EXPECT_EQ(asked(), "是否修复？确认后游戏将会重启，再次进入后会执行修复流程。");
+    press("ButtonNo");
+    EXPECT_TRUE(Files::exists(patch));
+    press("ButtonFixed");
+    Weak<Node> scene = Stage::scene();
+    press("ButtonYes");
+    EXPECT_FALSE(Files::exists(patch));
+    EXPECT_TRUE(Files::exists(own));           // only phones keep resources there
+    EXPECT_FALSE(scene);
+    EXPECT_TRUE(shown("Button_Enter"));
+}
+
+TEST_F(Client, ANewRoleEntersTheGameAtTheServersTime) {
+    open();
+    Clock::advance(-100);
+    press("Button_Enter");
+    practice.answerOnce("c10101", "s10101 { msg: '此名号已有仙友使用，请另取一个！' }");
+    press("ButtonCreate");
+    EXPECT_EQ(Message::last(), "此名号已有仙友使用，请另取一个！");
+    press("ButtonCreate");
+    EXPECT_EQ(App::CURRENT_SCENE_NAME(), "MainScene");
+    EXPECT_NEAR(static_cast<double>(GM::TimeDifference), 100, 1);
+    EXPECT_EQ(std::to_string(RoleController::getInstance().rid), UserDefault::get("RoleID"));
+    EXPECT_FALSE(login().isOffline());
+}
+
+TEST_F(Client, ALostConnectionIsMadeAgainAndTheRoleGoesOn) {
+    open();
+    enterAs("悟空");
+    const int64_t rid = RoleController::getInstance().rid;
+    practice.requests<msg::c10102>();
+
+    practice.cut();
+    run(0.5);
+    EXPECT_EQ(game.lost, 1);
+    EXPECT_TRUE(shown("DengDai"));
+    const auto entered = practice.requests<msg::c10102>();
+    ASSERT_EQ(entered.size(), 1u);
+    EXPECT_EQ(entered[0].rid(), rid);
+    EXPECT_EQ(practice.requests<msg::c10200>().size(), 1u);
+    run(1);
+    EXPECT_EQ(game.requested, 1);
+    login().isReceive10300Data = true;
+    run(1.1);
+    EXPECT_FALSE(shown("DengDai"));
+
+    // The scene's data never comes: it connects anew after six seconds, and after six more.
+    practice.requests<msg::c10100>();
+    practice.cut();
+    run(5.9);
+    EXPECT_EQ(practice.requests<msg::c10100>().size(), 1u);
+    run(0.5);
+    EXPECT_EQ(practice.requests<msg::c10100>().size(), 1u);
+    run(6.2);
+    EXPECT_EQ(practice.requests<msg::c10100>().size(), 1u);
+
+    // The server takes the role back only later: three seconds, or sooner when this connection is lost too.
+    for (bool lostAgain : {false, true}) {
+        practice.answerOnce("c10102", "s10102 { msg: '请稍后' }");
+        practice.cut();
+        run(2);
+        practice.requests<msg::c10102>();
+        if (lostAgain) practice.cut();
+        run(0.9);
+        EXPECT_EQ(practice.requests<msg::c10102>().size(), lostAgain ? 1u : 0u);
+        login().isReceive10300Data = lostAgain;
+        run(4);
+        EXPECT_EQ(practice.requests<msg::c10102>().size(), lostAgain ? 0u : 1u);
+    }
+}
+
+TEST_F(Client, ThreeFailuresOpenTheOfflineWindowAndItsButtonTriesThreeTimesMore) {
+    open();
+    enterAs("悟空");
+    int failures = 0;
+    EventManager::on(*this, EVENT_LOGIN_NETWORK, [&](const LoginNetwork& answer) { failures += answer.kind == LoginNetwork::ConnectFalse; });
+    practice.refuse = true;
+    practice.cut();
+    run(0.5);
+    EXPECT_EQ(failures, 3);
+    EXPECT_TRUE(shown("DuanXian"));
+    practice.push("s10206 { offline_code: 1 msg: '再见' }");
+    press("ButtonReLogin");
+    EXPECT_EQ(failures, 6);
+    EXPECT_EQ(Message::last(), "一键重连失败，请检查网络状况");
+    practice.refuse = false;
+    press("ButtonReLogin");
+    login().isReceive10300Data = true;
+    run(1);
+    EXPECT_FALSE(shown("DuanXian") || shown("DengDai"));
+    EXPECT_FALSE(login().isOffline());
+}
+
+TEST_F(Client, WhoWasSentAwayEntersAnotherServerWithAnotherRole) {
+    open();
+    enterAs("悟空");
+    const int64_t first = RoleController::getInstance().rid;
+    practice.push("s10206 { offline_code: 1 msg: '你的账号在别处登录' }");
+    run(0.1);
+    practice.cut();
+    run(0.5);
+    EXPECT_EQ(asked(), "你的账号在别处登录");
+    practice.requests<msg::c10102>();
+    press("ButtonOnlyYes");
+    run(1);
+    EXPECT_EQ(App::CURRENT_SCENE_NAME(), "StartScene");
+    EXPECT_TRUE(RoleController::getInstance().srv_id.empty());
+
+    press("Button_Server");
+    static_cast<ListView*>(shown("ListGroups"))->item(1)->tap();
+    run(0.1);
+    shown("GridServers")->children()[1]->tap();
+    run(0.1);
+    enterAs("八戒");
+    const auto entered = practice.requests<msg::c10102>();
+    ASSERT_EQ(entered.size(), 1u);
+    EXPECT_EQ(entered[0].srv_id(), "2");
+    EXPECT_NE(entered[0].rid(), first);
+}
+
+// --- The platform's SDK
+
+// A phone that keeps what the game asks of it.
+struct Phone : Device {
+    static inline std::vector<std::string> calls;
+    static inline int restarts = 0;
+    Platform platform() const override { return Platform::Android; }
+    void restart() override { ++restarts; }
+    bool call(const std::string&, const std::string& method, const std::vector<std::string>& args, std::string& result) override {
+        calls.push_back(method + (args.empty() ? "" : " " + args[0]));
+        result = method == "GetHeadingCode" ? "code7" : method == "CallGetInitStatus" ? "false" : "";
+        return true;
+    }
+};
+
+struct Sdk : Client {
+    Sdk() {
+        Device::use(std::make_unique<Phone>());
+        Phone::calls.clear(), Phone::restarts = 0;
+        autoconfig::PLATSDK = true;
+        SDKInterface::init();
+    }
+    ~Sdk() override { Device::use({}); }
+    static void raise(const char* event, const char* text) { EventManager::dispatchSystem(event, {"", text}); }
+};
+
+TEST_F(Sdk, EventsOfThePhoneAnswerTheSignIn) {
+    struct {
+        const char* text;
+        std::string heard;                     // "state account errorCode errorMsg"
+        bool forgotten;                        // the next event finds nobody waiting
+    } const cases[] = {
+        {"1 0 ok union42", "0 union42  ", true},
+        {"1 0 ok", "0   ", true},
+        {"3 17 no money left", "1  17 no", true},
+        {"1 0", "1  -1 登录返回参数异常", false},
+        {"9 0 ok x", "", false},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.text);
+        std::vector<std::string> heard;
+        SDKInterface::callLogin("", [&](const SDKLogin& login) { heard.push_back(fmt::format("{} {} {} {}", login.state, login.account, login.errorCode, login.errorMsg)); });
+        raise("PLAT_LOGIN_EVENT", c.text);
+        EXPECT_EQ(heard.empty() ? "" : heard[0], c.heard);
+        const size_t before = heard.size();
+        raise("PLAT_LOGIN_EVENT", "1 0 ok again");
+        EXPECT_EQ(heard.size() == before, c.forgotten);
+    }
+    raise("PLAT_LOGIN_EVENT", "2 0 again");
+    EXPECT_EQ(Phone::restarts, 1);
+
+    int ready = 0;
+    SDKInterface::setSDKInitCallback([&] { ++ready; });
+    raise("PLAT_INIT_SUCC_EVENT", "0 key9");
+    raise("PLAT_INIT_SUCC_EVENT", "0 key9");
+    EXPECT_EQ(ready, 1);
+    EXPECT_EQ(SDKInterface::vertify_key, "key9");
+    EXPECT_FALSE(GM::isCheckingVersion());     // a review is an affair of the other kind of phone
+}
+
+TEST_F(Sdk, APaymentIsSignedOrderedAndHandedToTheSdkInHundredths) {
+    RoleController& role = RoleController::getInstance();
+    role.setRoleInfo(7, "1");
+    role.roleBaseVo.lev = 85;
+    role.roleBaseVo.name = "悟空";
+    UserDefault::set("ChooseServerID", "1");
+    std::vector<std::string> logged;
+    autoconfig::LOGGER_LEVEL = 6;
+    Logger::setLevel(6);
+    Logger::listen([&](Logger::Level, const std::string& line) { logged.push_back(line); });
+    int answered = 0;
+    SDKInterface::callPay({.count = 6, .ext = "2"}, [&] { ++answered; });
+    run(0.1);
+    Logger::listen({});
+    EXPECT_EQ(answered, 1);
+    ASSERT_TRUE(Phone::calls.back().starts_with("CallPay "));
+    const Value order = Value::parseJson(Phone::calls.back().substr(8));
+    EXPECT_EQ(order["amount"].toInt(), 600);
+    EXPECT_EQ(order["goodName"].text() + order["roleName"].text() + order["rolelevel"].text() + order["ext"].text(), "元宝悟空852");
+    EXPECT_THAT(logged, testing::Each(testing::Not(HasSubstr(autoconfig::PAY_TICKET))));
+
+    SDKInterface::callSaveRoleInfo({.type = 3});
+    const Value report = Value::parseJson(Phone::calls.back().substr(17));
+    EXPECT_EQ(report["type"].toInt(), 3);
+    for (const char* field : {"rid", "serverId", "sex", "level", "roleName", "regTime"}) EXPECT_EQ(report[field].text(), "0") << field;
+
+    const size_t calls = Phone::calls.size();
+    autoconfig::PLATSDK = false;
+    SDKInterface::callPay({.count = 6});
+    SDKInterface::callSaveRoleInfo({.type = 3});
+    EXPECT_EQ(Phone::calls.size(), calls);
+}
+
+}  // namespace
