@@ -125,9 +125,8 @@ TEST_F(OwnRole, ReportsItsCellEveryThirdOfASecondAndWhereItStops) {
     EXPECT_THAT(reports(), IsEmpty());
 }
 
-TEST_F(OwnRole, TellsWhenItEntersAndLeavesASafeArea) {
+TEST_F(OwnRole, NoticesOnItsWayThatItHasLeftASafeArea) {
     enter();
-    std::string toast;
     role().safeState = true;                                 // as if it had begun in one
     role().targetMove({.pos = {60, 30}});
     run(1);
