@@ -141,7 +141,10 @@ void addAll(int type, const auto& list) {
 void placeAt(BaseObject& figure, Cell cell) {
     if (figure.isMoving()) figure.BaseObject::stand();
     figure.setPosition(MapPoint::getPixelPoint(cell));
-    if (Role* role = GetRole(); role == &figure) role->set306Pos(cell);
+    Role* role = GetRole();
+    if (role != &figure) return;
+    role->set306Pos(cell);
+    if (auto* hud = MainHud::get()) hud->setMapPos(fmt::format("{},{}", cell.x, cell.y));
 }
 
 }  // namespace
