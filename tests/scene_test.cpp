@@ -3,11 +3,14 @@
 
 #include <gmock/gmock.h>
 
+#include "core/Controller.h"
 #include "core/Opening.h"
 #include "core/config/GameConfig.h"
+#include "core/figure/Elem.h"
 #include "core/figure/Monster.h"
 #include "core/figure/Role.h"
 #include "core/message/Message.h"
+#include "core/network/Neter.h"
 #include "core/scene/Services.h"
 #include "core/system/App.h"
 #include "core/system/EntityManager.h"
@@ -21,6 +24,8 @@
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
 #include "engine/node/Stage.h"
+#include "login.pb.h"
+#include "practice/LocalLink.h"
 #include "role.pb.h"
 #include "scene.pb.h"
 #include "scenes/MainScene.h"
@@ -503,6 +508,44 @@ TEST_F(Game, AStormOfSceneMessagesLeavesASoundScene) {
     for (const Player& figure : registry.getPlayers()) EXPECT_TRUE(players.insert(figure.id).second && figure.isBelow(*GetMap()));
     for (const Monster& figure : registry.getMonsters()) EXPECT_TRUE(monsters.insert(figure.id).second && figure.isBelow(*GetMap()));
     EXPECT_TRUE(players.contains(7));
+}
+
+// The whole way with a server: into the game, through a portal, and back after the line was cut.
+TEST_F(Game, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
+    Practice practice;
+    Link::use([&] { return std::make_unique<LocalLink>(practice); });
+    const auto play = [&](double seconds) {
+        for (int steps = static_cast<int>(seconds * 60); steps > 0; --steps) practice.step(App::kStep), run(App::kStep);
+    };
+    Controller::preloadRequires();
+    auto& login = LoginController::getInstance();
+    login.login("wukong", {.srv_id = "1", .ip = "127.0.0.1", .port = {1}, .server_key = "practice-huaguoshan"});
+    play(0.2);
+    login.c10101("悟空", 1, 1, 1);
+    play(3);
+    ASSERT_TRUE(GetMainScene() && GetMainScene()->isReady());
+    EXPECT_FALSE(GetMainScene()->isLoading());
+    EXPECT_EQ(scene().sceneBid, 99901);
+    EXPECT_EQ(RoleController::getInstance().roleBaseVo.name, "悟空");
+
+    Elem* portal = EntityManager::getInstance().getElemByMapId(99902);
+    for (int i = 0; !portal && i < 20; ++i) play(0.5), portal = EntityManager::getInstance().getElemByMapId(99902);
+    ASSERT_TRUE(portal);
+    scene().c10320(portal->id, 2);
+    play(1);
+    EXPECT_EQ(scene().sceneBid, 99902);
+    EXPECT_TRUE(GetRole()->isBelow(*GetMap()));
+
+    practice.requests<msg::c10102>();
+    practice.cut();
+    play(4);
+    EXPECT_EQ(practice.requests<msg::c10102>().size(), 1u);
+    EXPECT_EQ(scene().sceneBid, 99902);
+    EXPECT_TRUE(GetRole()->isBelow(*GetMap()) && GetMainScene()->isReady());
+    EXPECT_EQ(EntityManager::getInstance().getPlayers().size(), 1);
+    Neter::close();
+    Session::restart();
+    Link::use({});
 }
 
 // --- Prison
