@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int kTipsRule = 216;
-constexpr float _totalPercent = 100, _moveSpeed = 2;       // a step
+constexpr float kSpeed = 2;                // per cent a step
 
 std::string choosePicture() {
     if (GM::isCheckingVersion() && Backdoor::hasLoading()) return Backdoor::loadingPath;
@@ -58,11 +58,11 @@ void LoadingUI::sizeChanged() {
 }
 
 void LoadingUI::start() {
-    if (!_updateTimer) _updateTimer = every(0, [this](double) { update(); });
+    if (!updateTimer_) updateTimer_ = every(0, [this](double) { update(); });
 }
 
 void LoadingUI::update() {
-    if (_curPercent < _totalPercent) return setPercent(_curPercent += _moveSpeed);
+    if (curPercent_ < 100) return setPercent(curPercent_ += kSpeed);
     if (SceneReady::get() && SceneReady::get()->isReady()) dispose();
 }
 

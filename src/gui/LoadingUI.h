@@ -25,6 +25,6 @@ protected:
 
 private:
     void update();
-    float _curPercent = 0;
-    Timer _updateTimer;
+    float curPercent_ = 0;
+    Timer updateTimer_;
 };
