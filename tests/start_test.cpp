@@ -228,6 +228,7 @@ struct Client : Start {
     struct Game : OnlineGame {
         int lost = 0, requested = 0;
         Game() { provide(); }
+        void takeOver() { provide(); }         // from the main scene
         void connectionLost() override { ++lost; }
         void reconnectRequest() override { ++requested; }
     } game;
@@ -409,8 +410,10 @@ TEST_F(Client, ANewRoleEntersTheGameAtTheServersTime) {
 TEST_F(Client, ALostConnectionIsMadeAgainAndTheRoleGoesOn) {
     open();
     enterAs("悟空");
+    game.takeOver();
     const int64_t rid = RoleController::getInstance().rid;
     practice.requests<msg::c10102>();
+    practice.requests<msg::c10200>();
 
     practice.cut();
     run(0.5);

@@ -4,6 +4,7 @@
 #include "core/pop/UIer.h"
 #include "core/scene/map/GameMap.h"
 #include "core/skill/BuffController.h"
+#include "core/skill/SkillProgress.h"
 #include "core/system/GlobalManager.h"
 #include "engine/ui/Label.h"
 
@@ -11,7 +12,7 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kLabelZ = 999;
+constexpr int kLabelZ = 999, kProgressZ = 9999;
 constexpr int kDepthSteps = 5;                             // steps between two looks at depth and shade
 
 }  // namespace
@@ -102,19 +103,18 @@ void BaseObject::setHPBarPicture(std::string_view path) {
 }
 
 void BaseObject::setBubble(std::string_view markup, int milliseconds, bool fromPlayer) {
-    if (bubble_) bubble_->removeFromParent();
-    std::unique_ptr<UIer> bubble = UIer::create("SysBubble", Args(std::string(markup), milliseconds, fromPlayer));
+    constexpr const char* name = "bubble";
+    Node& head = layerMade(HEAD);
+    if (Node* former = head.child(name)) former->removeFromParent();
+    auto bubble = UIer::create("SysBubble", Args(std::string(markup), milliseconds, fromPlayer));
     if (!bubble) return;
+    bubble->setName(name);
     bubble->setPosition(size().width - 42, nameH_ + 55);
-    bubble_ = bubble.get();
-    addToHeadLayer(std::move(bubble), kLabelZ);
+    head.add(std::move(bubble), kLabelZ);
 }
 
 void BaseObject::saveUpPowerSkillProgress(double seconds) {
-    std::unique_ptr<UIer> bar = UIer::create("SkillProgress", Args(seconds));
-    if (!bar) return;
-    bar->setPosition(size().width / 2, nameH_ + 20);
-    add(std::move(bar), 9999);
+    add(SkillProgress::create(seconds), kProgressZ)->setPosition(size().width / 2, nameH_ + 20);
 }
 
 // --- Action and facing

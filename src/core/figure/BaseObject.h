@@ -136,7 +136,6 @@ protected:
     Label* nameLable_ = nullptr;
     Image* hpBg_ = nullptr;
     ProgressBar* hpSprite_ = nullptr;
-    Weak<Node> bubble_;
     float centerX_ = 0, centerY_ = 0, nameH_ = 0, offsetHeight_ = 0;
     float mspd_ = 0, moveSpeedOffset_ = 0;
     bool isMoving_ = false, isFollowAttack_ = false, isDead_ = false, isDispose_ = false;

@@ -57,6 +57,10 @@ void Player::init(std::shared_ptr<PlayerVo> vo) {
     setMoveSpeed(static_cast<float>(vo_->mspd));
     maxHp = vo_->hp_max;
     updateHP({.value = vo_->hp, .isInit = true});
+    if (isDead()) {
+        setFigureState({.actionDir = vo_->dir});
+        death();
+    }
     if (vo_->hidden == 1) setBuffStatus(BuffStatus::FBuffStatusDisappear, 1);
     updateHideState();
     updateAllComponentsHide();
