@@ -517,6 +517,8 @@ TEST_F(Game, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
     const auto play = [&](double seconds) {
         for (int steps = static_cast<int>(seconds * 60); steps > 0; --steps) practice.step(App::kStep), run(App::kStep);
     };
+    App::define("Before", [] { return std::make_unique<Node>(); });
+    App::EnterScene("Before");
     Controller::preloadRequires();
     auto& login = LoginController::getInstance();
     login.login("wukong", {.srv_id = "1", .ip = "127.0.0.1", .port = {1}, .server_key = "practice-huaguoshan"});
