@@ -156,7 +156,7 @@ struct Game : testing::Test, Owner {
     // On the figure's body, or on the ground of a cell, as the player sees it.
     static Vec2 seen(Vec2 point) {
         const Vec2 middle = Stage::center(), at = GetMap()->toParent()(point);
-        return middle + (at - middle) * GameMap::kCameraScale;
+        return middle + (at - middle) * GameMap::cameraScale();
     }
     void tap(Vec2 screen) {
         Stage::touch(Touch::Begin, screen);

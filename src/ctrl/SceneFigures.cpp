@@ -238,6 +238,7 @@ void SceneController::s10308(const msg::s10308& d) {
         if (!figure->isRole() || !GetMap()) return;
         GetMap()->isResetToCenter = true;
         GetMap()->updateMapPosition();
+        GetMap()->refresh();
         SoundController::getInstance().playEffect("ui_fly");
     } else if (auto* player = dynamic_cast<Player*>(figure); d.action() == 1 && player && !player->isRole()) player->sprintToGridPos(cell);
 }
