@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kViews[] = {0, 1, 2, 6, 7};                  // the directions that can have pictures of their own
 constexpr int kViewOf[] = {0, 1, 2, 1, 0, 4, 3, 4};        // the place in kViews that shows a direction
-constexpr size_t kKept = 80;                               // sets that stay ready though nobody plays them
+constexpr size_t kKept = 40;                               // sets that stay ready though nobody plays them
 
 std::string fileOf(const std::string& folder, int view, int frame) { return folder + "/" + std::to_string(view) + "_" + std::to_string(frame) + ".png"; }
 
@@ -150,9 +150,9 @@ bool FrameView::draw(Mesh& mesh, const FrameClock& clock, int direction, Vec2 mi
     const bool ready = wanted.picture != nullptr;
     if (ready) last_ = &wanted, mirrored_ = direction >= 3 && direction <= 5;
     if (last_) {
-        Rect to = last_->at;
-        if (mirrored_) to.x = -to.x, to.width = -to.width;
-        mesh.quad(*last_->picture, {middle.x + to.x, middle.y + to.y, to.width, to.height});
+        const Rect& at = last_->at;
+        if (mirrored_) mesh.quad(*last_->picture, {middle.x - at.x - at.width, middle.y + at.y, at.width, at.height}, {}, {1, 0, -1, 1});
+        else mesh.quad(*last_->picture, {middle.x + at.x, middle.y + at.y, at.width, at.height});
     }
     return ready;
 }

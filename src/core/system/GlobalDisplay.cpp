@@ -2,6 +2,7 @@
 #include <numbers>
 #include <unordered_map>
 
+#include "controls/Bubble.h"
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
 #include "core/config/RedTipsConfig.h"
@@ -53,31 +54,26 @@ void addBubble(Node& node, const Value& row) {
     const int kind = row["type"].toInt();
     auto* bubble = node.add(std::make_unique<Node>(), kDotZ + 1);
     bubble->setName(kBubble);
-    bubble->setPosition(static_cast<float>(row["boom_x"].toDouble()), static_cast<float>(row["boom_y"].toDouble()));
+    bubble->bind({.left = static_cast<float>(row["boom_x"].toDouble()), .bottom = static_cast<float>(row["boom_y"].toDouble())});
 
-    auto* ground = bubble->make<Image>();
-    ground->setPicture(kind == PointsRight ? "UIImages/yindao_wenzikuang_bg.png" : "UIImages/yindao_wenzikuang_bg3.png", true);
-    ground->setInsets({27, 3, 27, 3});
-    auto* text = bubble->make<RichText>(row["content"].text(), 20);
-    Vec2 sway;
+    auto* body = bubble->make<Node>();
+    auto* ground = body->make<Bubble>(kind == PointsRight ? Bubble::Tail::Right : kind == PointsDown ? Bubble::Tail::Down : Bubble::Tail::Up);
+    auto* text = body->make<RichText>(row["content"].text(), 20);
+    Vec2 sway{-10, 0};
     if (kind == PointsRight) {
         text->setAnchor(1, .5f);
-        text->setPosition(-20, 0);
-        ground->setAnchor(0, .5f);
-        ground->setRotation(180);
-        ground->setSize(text->size().width + 34, text->size().height + 20);
-        sway = {-10, 0};
+        text->setPosition(-25, 0);
+        ground->setSize(text->size().width + 38, text->size().height + 16);
     } else {
         const bool above = kind == PointsDown;
         text->setWidth(82);
+        text->setAlign(Align::Middle);
         text->setAnchor(1, above ? 0.0f : 1.0f);
-        text->setPosition(42, above ? 28 : -23);
-        ground->setAnchor(.5f, 1);
-        ground->setRotation(above ? 180 : 0);
-        ground->setSize(108, text->size().height + 35);
+        text->setPosition(42, above ? 19 : -19);
+        ground->setSize(108, text->size().height + 27);
         sway = {0, above ? 10.0f : -10.0f};
     }
-    bubble->run(Act::forever(Act::sequence(Act::moveBy(.5, sway), Act::moveBy(.5, sway * -1))));
+    body->run(Act::forever(Act::sequence(Act::moveBy(.5, sway), Act::moveBy(.5, sway * -1))));
 }
 
 void showBubble(Node& node) {
@@ -128,8 +124,9 @@ Image* GM::updateRedPoint(Node* node, bool visible, const RedPoint& options) {
         auto made = std::make_unique<Image>();
         made->setName(kDot);
         made->setPicture("UIImages/ditu_icon_hong.png", true);
-        if (options.pos) made->setPosition(*options.pos);
-        else made->bind({.right = kDotInset - made->size().width / 2, .top = kDotInset - made->size().height / 2});
+        const Size size = made->size();
+        if (options.pos) made->bind({.left = options.pos->x - size.width / 2, .bottom = options.pos->y - size.height / 2});
+        else made->bind({.right = kDotInset - size.width / 2, .top = kDotInset - size.height / 2});
         made->setAnchor(.5f, .5f);         // it pulses around its middle
         dot = node->add(std::move(made), kDotZ);
     }

@@ -555,18 +555,6 @@ StandIn paintMapPart(std::string_view path, std::string_view name) {
     return {paintGround(256, 256, column * 256, row * 256, {path.substr(0, path.size() - name.size()), {}}), {}};
 }
 
-// A frame of a set: "liveThing/<family>/<id>/<facing>_<frame>" or "effect/<id>/<frame>".
-StandIn paintSetFrame(std::string_view path, std::string_view name) {
-    std::string_view folder = path.substr(0, path.size() - std::min(path.size(), name.size() + 1));
-    size_t slash = folder.rfind('/');
-    if (slash == folder.npos) return {};
-    std::string_view family = folder.substr(0, slash);
-    if (size_t before = family.rfind('/'); before != family.npos) family = family.substr(before + 1);
-    size_t mark = name.rfind('_');
-    int facing = mark == name.npos ? 2 : int(numberIn(name, 0) % 8), frame = int(numberIn(mark == name.npos ? name : name.substr(mark), 1) % 1000);
-    return {paintFrame(family, numberIn(folder.substr(slash), hashOf(folder)), facing, frame), {}};
-}
-
 }  // namespace
 
 StandIn paintStandIn(std::string_view full) {
@@ -576,8 +564,6 @@ StandIn paintStandIn(std::string_view full) {
     size_t slash = path.rfind('/');
     std::string_view name = slash == path.npos ? path : path.substr(slash + 1);
     if (path.starts_with("map/")) return paintMapPart(path, name);
-    if (path.starts_with("liveThing/") || path.starts_with("effect/") || path.starts_with("skill/"))
-        if (StandIn frame = paintSetFrame(path, name); !frame.bitmap.empty()) return frame;
 
     std::string whole(path);
     if (slash == path.npos && !path.starts_with("expAnim")) whole = "UIImages/" + whole;
