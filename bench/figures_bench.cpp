@@ -72,7 +72,7 @@ void drawDirectly(const std::vector<SDL_Vertex>& vertices, const std::vector<Can
             const SDL_Rect from{static_cast<int>(std::lround(u * static_cast<float>(width))), static_cast<int>(std::lround(v * static_cast<float>(height))),
                                 static_cast<int>(std::lround(std::abs(a.tex_coord.x - b.tex_coord.x) * static_cast<float>(width))), static_cast<int>(std::lround(std::abs(a.tex_coord.y - b.tex_coord.y) * static_cast<float>(height)))};
             const SDL_FRect to{std::min(a.position.x, b.position.x), std::min(a.position.y, b.position.y), std::abs(a.position.x - b.position.x), std::abs(a.position.y - b.position.y)};
-            if (a.position.x > b.position.x) SDL_RenderCopyExF(renderer, batch.texture, &from, &to, 0, nullptr, SDL_FLIP_HORIZONTAL);
+            if (a.tex_coord.x > b.tex_coord.x) SDL_RenderCopyExF(renderer, batch.texture, &from, &to, 0, nullptr, SDL_FLIP_HORIZONTAL);
             else SDL_RenderCopyF(renderer, batch.texture, &from, &to);
         }
     }
@@ -85,7 +85,10 @@ void PlayersWalkingAgainstTheirPictures(benchmark::State& state) {
     Stage::open({1280, 720});
     Stage::setScene(std::make_unique<Node>());
     for (int i = 0; i < kPlayers; ++i) Stage::scene()->add(std::make_unique<Walker>(i));
-    for (int i = 0; i < 150; ++i) Stage::step(1.0 / 60), Stage::draw();       // until every pose has been drawn
+    for (int i = 0; i < 600; ++i) {                        // until every pose has been drawn
+        Stage::step(1.0 / 60);
+        if (i % 4 == 0) Stage::draw();
+    }
 
     using Time = std::chrono::steady_clock;
     double whole = 0, step = 0, direct = 0;

@@ -69,6 +69,7 @@ public:
 
     void step(double seconds);               // the only time that passes here
     int64_t time() const;                    // Unix time
+    double now() const { return now_; }      // seconds since the server's start
     int random(int least, int most);         // both included; the same in every run
     std::vector<Player*> players() const;    // all with a role in the game
     template <class T> T& state() { return states_.get<T>(); }   // what all players share

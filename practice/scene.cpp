@@ -1,240 +1,245 @@
-// The maps: entering and walking, portals, things to collect, and who else is there.
-#include <set>
+// What a role asks for on the maps: to enter and to walk, to pass portals, to collect, to pick up, to jump and to fly.
+#include <algorithm>
 
 #include "core/config/GameConfig.h"
-#include "core/config/MapConfig.h"
 #include "core/config/ObjectsConfig.h"
+#include "practice/Land.h"
 #include "practice/RoleRecord.h"
-#include "scene.pb.h"
 
 using namespace GameConfig;
 
 namespace {
 
-constexpr int kFirstMap = 99901;
-constexpr double kLook = 1;                                  // seconds until a role sees who has come and gone
+constexpr double kStep = 0.2;
+constexpr int kUseReach = 9, kPickReach = 5, kBesidePortal = 5;          // cells
+constexpr int kJumpReach = 9;                                // from a jump point to where the role takes off or lands
+constexpr double kHurry = 2.2;                               // how much faster than on foot a role may be: mounts, spells, late messages
+constexpr int kSlack = 5;
 constexpr double kGrowsAgain = 30;
+constexpr int kCoinBind = 5, kFairyLook = 19, kExpOfCollecting = 30;
 
-// Where a role stands, and whom it sees.
-struct Place {
-    int map = 0;
-    Cell cell;
-    int dir = ActionDir::FDirDown;
-    std::set<std::pair<int64_t, std::string>> seen;
-};
+// What a role is collecting.
+struct Collecting { int64_t id = 0; double since = 0; };
 
-Place& placeOf(Practice::Player& player) { return player.state<Place>(); }
+Land::Key keyOf(Practice::Player& player) { return {player.role().rid(), player.role().srv_id()}; }
 
-msg::SceneRole seenAs(Practice::Player& player) {
-    const msg::s10208& all = RoleRecord::of(player).all;
-    const msg::s10201& base = all.base();
-    const Place& place = placeOf(player);
-    msg::SceneRole role;
-    role.set_rid(base.rid());
-    role.set_srv_id(base.srv_id());
-    role.set_msrv_id(all.msrv_id());
-    role.set_name(base.name());
-    role.set_sex(base.sex());
-    role.set_career(base.career());
-    role.set_career_sub(base.career_sub());
-    role.set_lev(base.lev());
-    role.set_realm(base.realm());
-    role.set_face_id(base.face_id());
-    role.set_vip_lv(base.vip_lv());
-    role.set_status(base.status());
-    role.set_mode(base.mode());
-    role.set_x(place.cell.x);
-    role.set_y(place.cell.y);
-    role.set_dir(place.dir);
-    role.set_hp(all.info().hp());
-    role.set_hp_max(all.info().hp_max());
-    role.set_mspd(static_cast<int>(all.info().mspd()));
-    role.set_power(all.info().power());
-    role.set_crime(static_cast<int>(all.assets().crime()));
-    *role.mutable_animate() = all.animate();
-    return role;
+template <class Message>
+Message about(Practice::Player& player) {
+    Message message;
+    message.set_rid(player.role().rid());
+    message.set_srv_id(player.role().srv_id());
+    return message;
 }
 
-void lookAround(Practice::Player& player) {
+// Back to the last place that the server believes.
+void putBack(Practice::Player& player) {
+    msg::s10307 back;
+    back.set_x(placeOf(player).cell.x);
+    back.set_y(placeOf(player).cell.y);
+    player.send(back);
+}
+
+void moveTo(Practice::Player& player, Cell cell) {
     Place& place = placeOf(player);
-    auto gone = place.seen;
-    msg::s10303 come;
-    for (Practice::Player* other : player.practice().players()) {
-        if (other == &player || placeOf(*other).map != place.map) continue;
-        const std::pair<int64_t, std::string> key{other->role().rid(), other->role().srv_id()};
-        gone.erase(key);
-        if (place.seen.insert(key).second) *come.add_roles() = seenAs(*other);
-    }
-    for (const auto& [rid, server] : gone) {
-        place.seen.erase({rid, server});
-        msg::s10304 left;
-        left.set_rid(rid);
-        left.set_srv_id(server);
-        player.send(left);
-    }
-    if (come.roles_size()) player.send(come);
-}
-
-msg::SceneElem elemOf(const MapPlace& at) {
-    msg::SceneElem elem;
-    elem.set_id(at.aId);
-    elem.set_bid(at.bid);
-    elem.set_x(at.x);
-    elem.set_y(at.y);
-    if (const auto* row = ObjectsConfig::getConfigByBid<ElemRow>(at.bid)) elem.set_type(row->type);
-    return elem;
-}
-
-void enter(Practice::Player& player, int mapId, Cell cell) {
-    const MapData* map = MapConfig::getMapGridDataById(mapId);
-    if (!map) return;
-    Place& place = placeOf(player);
-    place.map = mapId;
     place.cell = cell;
-    place.seen.clear();
-    RoleRecord::of(player).sceneMode = map->type;
-
-    msg::s10300 scene;
-    scene.set_bid(mapId);
-    scene.set_x(cell.x);
-    scene.set_y(cell.y);
-    scene.set_dir(place.dir);
-    player.send(scene);
-
-    msg::s10301 monsters;
-    for (const MapPlace& at : map->mons) {
-        const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(at.bid);
-        if (!row) continue;
-        msg::SceneMon& monster = *monsters.add_mons();
-        monster.set_id(at.aId);
-        monster.set_bid(at.bid);
-        monster.set_x(at.x);
-        monster.set_y(at.y);
-        monster.set_dir(at.dir);
-        monster.set_lev(row->lev);
-        monster.set_mspd(120);
-        const auto life = std::ranges::find(row->attr, 1, &MonsterRow::Attr::code);
-        monster.set_hp_max(life == row->attr.end() ? 100 : life->value);
-        monster.set_hp(monster.hp_max());
-    }
-    player.send(monsters);
-    lookAround(player);
+    place.since = player.practice().now();
 }
 
-void enter(Practice::Player& player, int mapId) {
-    const MapData* map = MapConfig::getMapGridDataById(mapId);
-    if (map && !map->borns.empty()) enter(player, mapId, {map->borns[0].x, map->borns[0].y});
-}
+bool isWithin(Practice::Player& player, Cell cell, int reach) { return MapPoint::getDistance(placeOf(player).cell, cell) <= static_cast<float>(reach); }
 
-// Beside the portal that leads back.
+// Out of the portal that leads back, a few steps from it.
 void pass(Practice::Player& player, int mapId) {
-    const int from = placeOf(player).map;
-    const MapData* map = MapConfig::getMapGridDataById(mapId);
-    if (!map) return;
-    for (const MapPlace& at : map->elems) {
-        const auto* row = ObjectsConfig::getConfigByBid<ElemRow>(at.bid);
-        if (!row || row->mapBid != from) continue;
-        for (int reach = 5; reach < 9; ++reach)
-            for (int direction = 0; direction < 8; ++direction) {
-                const Cell step = MapPoint::getDirPoint(direction), cell{at.x + step.x * reach, at.y + step.y * reach};
-                const bool inside = cell.x > 0 && cell.y > 0 && cell.x < map->width && cell.y < map->height;
-                if (inside && map->grids[static_cast<size_t>(cell.y) * map->width + cell.x] != MapGridType::Collide) return enter(player, mapId, cell);
-            }
-    }
-    enter(player, mapId);
-}
-
-const MapPlace* elemIn(int mapId, int64_t id) {
-    const MapData* map = MapConfig::getMapGridDataById(mapId);
-    if (!map) return nullptr;
-    const auto found = std::ranges::find(map->elems, id, &MapPlace::aId);
-    return found == map->elems.end() ? nullptr : &*found;
+    const Land* land = Land::find(player.practice(), mapId);
+    if (!land) return;
+    Cell cell = land->bornCell();
+    for (const MapPlace& at : land->map().elems)
+        if (const auto* row = ObjectsConfig::getConfigByBid<ElemRow>(at.bid); row && row->type == ElemType::Passageway && row->mapBid == placeOf(player).map)
+            cell = land->openNear({at.x, at.y}, kBesidePortal);
+    Land::enter(player, mapId, &cell);
 }
 
 }  // namespace
 
 PRACTICE_AFTER(c10200) {
     const Place place = placeOf(player);
-    if (place.map) enter(player, place.map, place.cell);
-    else enter(player, kFirstMap);
-    player.every(kLook, [&player] { lookAround(player); });
+    Land::enter(player, place.map, place.map ? &place.cell : nullptr);
+    player.every(kStep, [&player] { Land::step(player.practice()); });
 }
 
 PRACTICE(c10302) {
+    Land& land = Land::of(player);
     msg::s10302 answer;
-    if (const MapData* map = MapConfig::getMapGridDataById(placeOf(player).map)) {
-        for (const MapPlace& at : map->npcs) {
-            msg::SceneNpc& npc = *answer.add_npcs();
-            npc.set_id(at.aId);
-            npc.set_bid(at.bid);
-            npc.set_x(at.x);
-            npc.set_y(at.y);
-            npc.set_dir(at.dir);
-        }
-        for (const MapPlace& at : map->elems) *answer.add_elems() = elemOf(at);
+    for (const MapPlace& at : land.map().npcs) {
+        msg::SceneNpc& npc = *answer.add_npcs();
+        npc.set_id(at.aId);
+        npc.set_bid(at.bid);
+        npc.set_x(at.x);
+        npc.set_y(at.y);
+        npc.set_dir(at.dir);
     }
+    for (const MapPlace& at : land.map().elems)
+        if (land.thing(at.aId)) *answer.add_elems() = land.seen(at);
     player.send(answer);
+    land.look(player, true);
 }
+
+// --- Moves
 
 PRACTICE(c10306) {
-    Place& place = placeOf(player);
-    place.cell = {request.x(), request.y()};
-    msg::s10306 seen;
-    seen.set_rid(player.role().rid());
-    seen.set_srv_id(player.role().srv_id());
+    Land& land = Land::of(player);
+    const Place& place = placeOf(player);
+    const Cell cell{request.x(), request.y()};
+    const double seconds = player.practice().now() - place.since, cells = seconds * kHurry * static_cast<double>(RoleRecord::of(player).all.info().mspd()) / MapPoint::kCell;
+    if (!land.isOpen(cell) || MapPoint::getDistance(place.cell, cell) > cells + kSlack) return putBack(player);
+    moveTo(player, cell);
+    auto seen = about<msg::s10306>(player);
+    seen.set_x(cell.x);
+    seen.set_y(cell.y);
+    land.tellOf(keyOf(player), seen);
+}
+
+PRACTICE(c10327) {
+    auto seen = about<msg::s10327>(player);
     seen.set_x(request.x());
     seen.set_y(request.y());
-    for (Practice::Player* other : player.practice().players())
-        if (placeOf(*other).map == place.map) other->send(seen);
+    seen.set_move_ms(request.move_ms());
+    Land::of(player).tellOf(keyOf(player), seen);
 }
 
-PRACTICE(c10320) {
-    const MapPlace* at = elemIn(placeOf(player).map, request.id());
-    const auto* row = at ? ObjectsConfig::getConfigByBid<ElemRow>(at->bid) : nullptr;
-    msg::s10320 answer;
-    answer.set_code(row != nullptr);
-    answer.set_id(request.id());
+// From jump point to jump point; near the first and the last of them the role may take off and land where it likes.
+PRACTICE(c10351) {
+    Land& land = Land::of(player);
+    const auto& path = request.jump_path();
+    bool isKnown = path.size() >= 2 && isWithin(player, {path[0].jump_x(), path[0].jump_y()}, kJumpReach);
+    for (const msg::JumpPoint& point : path) {
+        const MapPlace* at = land.thing(point.id());
+        const auto* row = at ? ObjectsConfig::getConfigByBid<ElemRow>(at->bid) : nullptr;
+        const Cell cell{point.jump_x(), point.jump_y()};
+        isKnown = isKnown && row && row->type == ElemType::Jump && land.isOpen(cell) && MapPoint::getDistance({at->x, at->y}, cell) <= kJumpReach;
+    }
+    auto answer = about<msg::s10351>(player);
+    answer.set_code(isKnown);
+    *answer.mutable_jump_path() = path;
     player.send(answer);
-    if (row && row->type == ElemType::Passageway) pass(player, row->mapBid);
-}
-
-// What was collected grows again.
-PRACTICE(c10321) {
-    const MapPlace* at = elemIn(placeOf(player).map, request.id());
-    msg::s10321 answer;
-    answer.set_code(at != nullptr);
-    answer.set_id(request.id());
-    player.send(answer);
-    const auto* row = at ? ObjectsConfig::getConfigByBid<ElemRow>(at->bid) : nullptr;
-    if (!row || !row->clear) return;
-    msg::s10319 taken;
-    taken.add_elem_del_ids(request.id());
-    player.send(taken);
-    player.after(kGrowsAgain, [&player, at, map = placeOf(player).map] {
-        if (placeOf(player).map != map) return;
-        msg::s10318 grown;
-        *grown.add_elems() = elemOf(*at);
-        player.send(grown);
-    });
+    if (!isKnown) return putBack(player);
+    moveTo(player, {path.rbegin()->jump_x(), path.rbegin()->jump_y()});
+    land.tellOf(keyOf(player), answer);
 }
 
 PRACTICE(c10329) {
     const MapData* map = MapConfig::getMapGridDataById(request.map_bid());
-    const bool inside = map && request.x() >= 0 && request.y() >= 0 && request.x() < map->width && request.y() < map->height;
+    const Cell cell{request.x(), request.y()};
+    const bool inside = map && cell.x >= 0 && cell.y >= 0 && cell.x < map->width && cell.y < map->height;
+    if (inside && request.map_bid() == placeOf(player).map) {
+        moveTo(player, cell);
+        msg::s10308 flown;
+        flown.set_type(ObjectType::PLAYER);
+        flown.set_target_id(player.role().rid());
+        flown.set_target_srv_id(player.role().srv_id());
+        flown.set_x(cell.x);
+        flown.set_y(cell.y);
+        flown.set_dir(placeOf(player).dir);
+        player.send(flown);
+        Land::of(player).tellOf(keyOf(player), flown);
+    } else if (inside) Land::enter(player, request.map_bid(), &cell);
     msg::s10329 answer;
     answer.set_code(inside);
     player.send(answer);
-    if (inside) enter(player, request.map_bid(), {request.x(), request.y()});
 }
 
-PRACTICE(c10345) {}
-PRACTICE(c10351) {
-    msg::s10351 seen;
-    seen.set_code(1);
-    seen.set_rid(player.role().rid());
-    seen.set_srv_id(player.role().srv_id());
-    *seen.mutable_jump_path() = request.jump_path();
-    if (request.jump_path_size()) placeOf(player).cell = {request.jump_path().rbegin()->jump_x(), request.jump_path().rbegin()->jump_y()};
-    for (Practice::Player* other : player.practice().players())
-        if (placeOf(*other).map == placeOf(player).map) other->send(seen);
+PRACTICE(c10353) {
+    const Cell* cell = Land::of(player).cellOf({request.rid(), request.srv_id()});
+    if (!cell) return;
+    msg::s10353 answer;
+    answer.set_rid(request.rid());
+    answer.set_srv_id(request.srv_id());
+    answer.set_pos_x(cell->x);
+    answer.set_pos_y(cell->y);
+    player.send(answer);
+}
+
+PRACTICE(c11105) {
+    msg::s11105 answer;
+    answer.set_map_bid(placeOf(player).map);
+    if (const Land::Beast* beast = Land::of(player).beastNear(placeOf(player).cell, 1000)) {
+        answer.set_has_mon(1);
+        answer.set_pos_x(beast->look.x());
+        answer.set_pos_y(beast->look.y());
+        answer.set_mon_id(beast->look.id());
+    }
+    player.send(answer);
+}
+
+// --- Things: portals lead away, the others are collected
+
+PRACTICE(c10320) {
+    Land& land = Land::of(player);
+    const MapPlace* at = land.thing(request.id());
+    const auto* row = at ? ObjectsConfig::getConfigByBid<ElemRow>(at->bid) : nullptr;
+    const bool leads = row && (row->type != ElemType::Passageway || MapConfig::getMapGridDataById(row->mapBid));
+    msg::s10320 answer;
+    answer.set_code(leads && isWithin(player, {at->x, at->y}, kUseReach));
+    answer.set_id(request.id());
+    player.send(answer);
+    if (!answer.code()) return;
+    if (row->type == ElemType::Passageway) return pass(player, row->mapBid);
+    player.state<Collecting>() = {request.id(), player.practice().now()};
+    if (row->type != ElemType::AutoPickup) return;
+    RoleRecord::of(player).addAsset(kCoinBind, player.practice().random(10, 60));
+    land.take(*at, kGrowsAgain);
+}
+
+PRACTICE(c10321) {
+    Land& land = Land::of(player);
+    const Collecting collecting = std::exchange(player.state<Collecting>(), {});
+    const MapPlace* at = land.thing(request.id());
+    const auto* row = at ? ObjectsConfig::getConfigByBid<ElemRow>(at->bid) : nullptr;
+    const bool isDone = row && collecting.id == request.id() && player.practice().now() - collecting.since >= row->time * 0.0008;
+    msg::s10321 answer;
+    answer.set_code(isDone);
+    answer.set_id(request.id());
+    player.send(answer);
+    if (!isDone) return;
+    RoleRecord::of(player).addExp(kExpOfCollecting);
+    if (row->clear) land.take(*at, kGrowsAgain);
+}
+
+PRACTICE(c10345) { player.state<Collecting>() = {}; }
+
+// --- What lies on the ground
+
+PRACTICE(c10326) {
+    Land& land = Land::of(player);
+    RoleRecord& role = RoleRecord::of(player);
+    msg::s10326 answer;
+    answer.set_id(request.id());
+    answer.set_item_id(request.item_id());
+    const auto group = std::ranges::find(land.drops(), request.id(), [](const Land::Drop& drop) { return drop.group.id(); });
+    if (group == land.drops().end()) return;                 // somebody else was faster
+    auto& items = *group->group.mutable_item();
+    const auto item = std::ranges::find(items, request.item_id(), &msg::DropItem::id);
+    if (item == items.end()) return;
+    const bool hasFairy = std::ranges::any_of(role.all.animate(), [](const msg::Show& look) { return look.key() == kFairyLook && look.val(); });
+    if (!hasFairy && !isWithin(player, {group->group.x(), group->group.y()}, kPickReach + group->group.item_size() + 4)) {
+        answer.set_msg("离得太远，捡不到！");
+        return player.send(answer);
+    }
+    role.addItem(item->bid(), item->num());
+    items.erase(item);
+    if (items.empty()) land.drops().erase(group);
+    answer.set_code(1);
+    player.send(answer);
+    answer.set_type(2);
+    land.tell(answer, &player);
+}
+
+// --- Prison: a role works off its crimes at once
+
+PRACTICE(c10257) {
+    RoleRecord& role = RoleRecord::of(player);
+    role.all.mutable_assets()->set_crime(0);
+    player.send(role.all.assets());
+    auto seen = about<msg::s10328>(player);
+    player.send(seen);
+    Land::of(player).tellOf(keyOf(player), seen);
 }

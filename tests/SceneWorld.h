@@ -32,7 +32,7 @@ struct SceneWorld : testing::Test, Owner {
     static constexpr double kStep = 1.0 / 60;
 
     Practice practice;
-    std::string folder = fmt::format("{}scene-world-{}/", testing::TempDir(), getpid());        // tests run side by side
+    std::string folder = testing::TempDir() + "scene-world-XXXXXX";
     std::vector<std::string> search = Files::searchPaths();
     std::vector<std::string> log;
     std::set<std::pair<int, int>> blocked;                   // cells of the next map
@@ -40,11 +40,13 @@ struct SceneWorld : testing::Test, Owner {
     MapData data;
 
     SceneWorld() {
+        EXPECT_TRUE(mkdtemp(folder.data()));
         Clock::useManual(1'530'000'000);
         Random::seed(7);
-        Files::setSearchPaths({folder, SOURCE_DIR "/res/"});
+        Files::setSearchPaths({folder + "/", SOURCE_DIR "/res/"});
         reloadConfig();
         Logger::listen([this](Logger::Level, const std::string& line) { log.push_back(line); });
+        Logger::setLevel(Logger::Warn);
         Link::use([this] { return std::make_unique<LocalLink>(practice); });
         Neter::connect(*this, "127.0.0.1", 9100, "", [](bool) {}, "mobile_game_client-----");
         EXPECT_TRUE(Stage::open({}));
@@ -58,6 +60,7 @@ struct SceneWorld : testing::Test, Owner {
         own().roleInfoVo.mspd = 300;
         registry();
         scene();
+        run(kStep);                                          // connected
     }
     ~SceneWorld() override {
         Stage::close();
@@ -66,6 +69,7 @@ struct SceneWorld : testing::Test, Owner {
         Link::use({});
         Session::restart();
         Logger::listen({});
+        Logger::setLevel(Logger::Debug);
         Files::setSearchPaths(search);
         Files::remove(folder);
         reloadConfig();
@@ -80,7 +84,7 @@ struct SceneWorld : testing::Test, Owner {
             for (int x = 0; x < kWidth; ++x) row += blocked.contains({x, y}) ? '#' : '.';
             rows += (y ? ",\"" : "\"") + row + '"';
         }
-        Files::write(folder + "map/map/77.json", fmt::format(R"({{"Image": "test", "name": "试炼场", "type": {}, "pixelW": {}, "pixelH": {}, "grids": [{}], "elems": {}}})", mode,
+        Files::write(folder + "/map/map/77.json", fmt::format(R"({{"Image": "test", "name": "试炼场", "type": {}, "pixelW": {}, "pixelH": {}, "grids": [{}], "elems": {}}})", mode,
                                                               kWidth * 30, kHeight * 30, rows, elems));
         MapConfig::forget(kMap);
         const MapData* read = MapConfig::getMapGridDataById(kMap);
@@ -98,7 +102,7 @@ struct SceneWorld : testing::Test, Owner {
         forget();
     }
     void table(const std::string& name, const std::string& json) {
-        Files::write(folder + "config/" + name + ".json", json);
+        Files::write(folder + "/config/" + name + ".json", json);
         reloadConfig(name);
     }
 

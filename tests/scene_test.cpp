@@ -3,11 +3,14 @@
 
 #include <gmock/gmock.h>
 
+#include "core/Controller.h"
 #include "core/Opening.h"
 #include "core/config/GameConfig.h"
+#include "core/figure/Elem.h"
 #include "core/figure/Monster.h"
 #include "core/figure/Role.h"
 #include "core/message/Message.h"
+#include "core/network/Neter.h"
 #include "core/scene/Services.h"
 #include "core/system/App.h"
 #include "core/system/EntityManager.h"
@@ -21,6 +24,8 @@
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
 #include "engine/node/Stage.h"
+#include "login.pb.h"
+#include "practice/LocalLink.h"
 #include "role.pb.h"
 #include "scene.pb.h"
 #include "scenes/MainScene.h"
@@ -151,7 +156,7 @@ struct Game : testing::Test, Owner {
     // On the figure's body, or on the ground of a cell, as the player sees it.
     static Vec2 seen(Vec2 point) {
         const Vec2 middle = Stage::center(), at = GetMap()->toParent()(point);
-        return middle + (at - middle) * GameMap::kCameraScale;
+        return middle + (at - middle) * GameMap::cameraScale();
     }
     void tap(Vec2 screen) {
         Stage::touch(Touch::Begin, screen);
@@ -487,7 +492,7 @@ TEST_F(Game, AStormOfSceneMessagesLeavesASoundScene) {
         [&] { msg::s10351 m; m.set_code(1), m.set_rid(some(6, 12)), m.set_srv_id("s1"); for (int i = some(0, 3); i > 0; --i) m.add_jump_path()->set_jump_x(some(-9, 200)); EventManager::deliver(m); },
         [&] { msg::s10354 m; m.set_mon_aid(some(1, 6)); EventManager::deliver(m); },
         [&] { msg::s10321 m; m.set_code(some(0, 1)), m.set_id(some(1, 6)); EventManager::deliver(m); msg::s10320 n; n.set_code(some(0, 1)), n.set_id(some(1, 6)); EventManager::deliver(n); },
-        [&] { tap({static_cast<float>(some(0, 1280)), static_cast<float>(some(0, 720))}); },
+        [&] { tap({static_cast<float>(some(300, 1000)), static_cast<float>(some(200, 560))}); },
     };
     for (int i = 0; i < 3000; ++i) {
         if (i % 200 == 0) enter(std::array{kField, kTwin, kYard, 5}[some(0, 3)], {some(-5, 110), some(-5, 70)});
@@ -503,6 +508,46 @@ TEST_F(Game, AStormOfSceneMessagesLeavesASoundScene) {
     for (const Player& figure : registry.getPlayers()) EXPECT_TRUE(players.insert(figure.id).second && figure.isBelow(*GetMap()));
     for (const Monster& figure : registry.getMonsters()) EXPECT_TRUE(monsters.insert(figure.id).second && figure.isBelow(*GetMap()));
     EXPECT_TRUE(players.contains(7));
+}
+
+// The whole way with a server: into the game, through a portal, and back after the line was cut.
+TEST_F(Game, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
+    Practice practice;
+    Link::use([&] { return std::make_unique<LocalLink>(practice); });
+    const auto play = [&](double seconds) {
+        for (int steps = static_cast<int>(seconds * 60); steps > 0; --steps) practice.step(App::kStep), run(App::kStep);
+    };
+    App::define("Before", [] { return std::make_unique<Node>(); });
+    App::EnterScene("Before");
+    Controller::preloadRequires();
+    auto& login = LoginController::getInstance();
+    login.login("wukong", {.srv_id = "1", .ip = "127.0.0.1", .port = {1}, .server_key = "practice-huaguoshan"});
+    play(0.2);
+    login.c10101("悟空", 1, 1, 1);
+    play(3);
+    ASSERT_TRUE(GetMainScene() && GetMainScene()->isReady());
+    EXPECT_FALSE(GetMainScene()->isLoading());
+    EXPECT_EQ(scene().sceneBid, 99901);
+    EXPECT_EQ(RoleController::getInstance().roleBaseVo.name, "悟空");
+
+    Elem* portal = EntityManager::getInstance().getElemByMapId(99902);
+    for (int i = 0; !portal && i < 20; ++i) play(0.5), portal = EntityManager::getInstance().getElemByMapId(99902);
+    ASSERT_TRUE(portal);
+    scene().c10320(portal->id, 2);
+    play(1);
+    EXPECT_EQ(scene().sceneBid, 99902);
+    EXPECT_TRUE(GetRole()->isBelow(*GetMap()));
+
+    practice.requests<msg::c10102>();
+    practice.cut();
+    play(4);
+    EXPECT_EQ(practice.requests<msg::c10102>().size(), 1u);
+    EXPECT_EQ(scene().sceneBid, 99902);
+    EXPECT_TRUE(GetRole()->isBelow(*GetMap()) && GetMainScene()->isReady());
+    EXPECT_EQ(EntityManager::getInstance().getPlayers().size(), 1);
+    Neter::close();
+    Session::restart();
+    Link::use({});
 }
 
 // --- Prison

@@ -29,6 +29,7 @@
 #include "practice/PatchSet.h"
 #include "practice/Sockets.h"
 #include "role.pb.h"
+#include "scenes/MainScene.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -235,7 +236,7 @@ struct Client : Start {
     Client() {
         Web::use(std::make_unique<LocalWeb>(practice));
         Link::use([this] { return std::make_unique<LocalLink>(practice); });
-        if (!App::isDefined("MainScene")) App::define("MainScene", [] { return std::make_unique<Node>(); });
+        App::define("MainScene", [] { return std::make_unique<Node>(); });       // a plain one in its place
         EXPECT_TRUE(Stage::open({}));
         GM::init();
         Logger::setLevel(1);
@@ -248,6 +249,7 @@ struct Client : Start {
         Stage::close();
         Web::use({});
         Link::use({});
+        App::define("MainScene", [] { return std::make_unique<MainScene>(); });
     }
 
     void run(double seconds) {

@@ -52,6 +52,7 @@ void Figure::setPart(int figureType, int id) {
     // The clock goes on where it is: the parts keep step.
     clock_.action = findAction(action_);
     moves_ = std::any_of(parts_.begin(), parts_.end(), [](const Part& p) { return p.view_ && p.view_->isEffect(); });
+    setCrisp(!moves_);
     redraw();
 }
 

@@ -23,7 +23,7 @@ void FrameAnimator::setEffect(std::string_view effect) {
 
 void FrameAnimator::load() {
     view_ = FrameView(FramePictures::of(id_, grey_));
-    if (view_) setSize(view_->size());
+    if (view_) setSize(view_->size()), setCrisp(!view_->isEffect());
     choose();
 }
 

@@ -1,0 +1,393 @@
+#include "practice/Land.h"
+
+#include <algorithm>
+
+#include "core/config/GameConfig.h"
+#include "core/config/ObjectsConfig.h"
+#include "core/system/GetConfig.h"
+#include "practice/RoleRecord.h"
+#include "role.pb.h"
+
+using namespace GameConfig;
+
+namespace {
+
+constexpr int kFirstMap = 99901;
+constexpr double kStep = 0.2, kLook = 0.5;                   // seconds
+constexpr double kLongest = 2;                               // a map that nobody was on does not make up for it
+constexpr Cell kView{28, 20};                                // half the cells that a role sees, a little more than its screen
+constexpr int kMargin = 6;                                   // and how much farther somebody must go to be out of sight
+constexpr size_t kMostSeen = 30, kComeAtOnce = 4;
+
+constexpr int kBeastSpeed = 100, kWander = 4;
+constexpr double kCorpse = 2;
+constexpr int kDropChance = 60;                              // per cent, where somebody sees it
+constexpr int kDropReach = 16;
+constexpr double kDropLies = 60;
+
+// The records of all maps that were visited.
+struct Lands {
+    std::map<int, std::unique_ptr<Land>> all;
+    std::unique_ptr<Land> nowhere;
+};
+
+bool isNear(Cell a, Cell b, int margin = 0) { return std::abs(a.x - b.x) <= kView.x + margin && std::abs(a.y - b.y) <= kView.y + margin; }
+
+msg::SceneRole seenAs(Practice::Player& player) {
+    const msg::s10208& all = RoleRecord::of(player).all;
+    const msg::s10201& base = all.base();
+    const Place& place = placeOf(player);
+    msg::SceneRole role;
+    role.set_rid(base.rid());
+    role.set_srv_id(base.srv_id());
+    role.set_msrv_id(all.msrv_id());
+    role.set_name(base.name());
+    role.set_sex(base.sex());
+    role.set_career(base.career());
+    role.set_career_sub(base.career_sub());
+    role.set_lev(base.lev());
+    role.set_realm(base.realm());
+    role.set_face_id(base.face_id());
+    role.set_vip_lv(base.vip_lv());
+    role.set_status(base.status());
+    role.set_mode(base.mode());
+    role.set_x(place.cell.x);
+    role.set_y(place.cell.y);
+    role.set_dir(place.dir);
+    role.set_hp(all.info().hp());
+    role.set_hp_max(all.info().hp_max());
+    role.set_mspd(static_cast<int>(all.info().mspd()));
+    role.set_power(all.info().power());
+    role.set_pet_bid(all.pet_bid());
+    role.set_crime(static_cast<int>(all.assets().crime()));
+    *role.mutable_animate() = all.animate();
+    return role;
+}
+
+}  // namespace
+
+Place& placeOf(Practice::Player& player) { return player.state<Place>(); }
+
+// --- Maps, and who comes
+
+Land::Land(Practice& practice, const MapData& map) : practice_(practice), map_(map) {
+    ways_.init(map_.grids, map_.width, map_.height);
+    for (const MapPlace& at : map_.mons) {
+        const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(at.bid);
+        if (!row) continue;
+        Beast beast;
+        beast.home = {at.x, at.y};
+        beast.look.set_id(at.aId);
+        beast.look.set_bid(at.bid);
+        beast.look.set_dir(at.dir);
+        beast.look.set_lev(row->lev);
+        beast.look.set_mspd(kBeastSpeed);
+        const auto life = std::ranges::find(row->attr, 1, &MonsterRow::Attr::code);
+        beast.look.set_hp_max(life == row->attr.end() ? 100 : life->value);
+        beasts_.push_back(std::move(beast));
+        comeBack(beasts_.back());
+    }
+    for (const auto* list : {&map_.npcs, &map_.elems, &map_.borns})
+        for (const MapPlace& at : *list) places_.push_back({at.x, at.y});
+    if (!places_.empty()) settle();
+    lived_ = looked_ = practice.now();
+}
+
+Land* Land::find(Practice& practice, int mapId) {
+    auto& land = practice.state<Lands>().all[mapId];
+    const MapData* map = land ? nullptr : MapConfig::getMapGridDataById(mapId);
+    if (map) land.reset(new Land(practice, *map));
+    return land.get();
+}
+
+Land& Land::of(Practice::Player& player) {
+    if (Land* land = find(player.practice(), placeOf(player).map)) return *land;
+    auto& nowhere = player.practice().state<Lands>().nowhere;
+    if (!nowhere) nowhere.reset(new Land(player.practice(), {}));
+    return *nowhere;
+}
+
+bool Land::enter(Practice::Player& player, int mapId, const Cell* cell) {
+    if (!mapId) mapId = kFirstMap;
+    Land* land = find(player.practice(), mapId);
+    if (!land) return false;
+    Place& place = placeOf(player);
+    std::erase_if(of(player).visitors_, [&](const Visitor& visitor) { return !visitor.player || visitor.player.get() == &player; });
+    place.map = mapId;
+    place.cell = cell ? *cell : land->bornCell();
+    place.since = player.practice().now();
+    land->visitors_.push_back({&player});
+    RoleRecord::of(player).sceneMode = land->map_.type;
+
+    msg::s10300 scene;
+    scene.set_bid(mapId);
+    scene.set_x(place.cell.x);
+    scene.set_y(place.cell.y);
+    scene.set_dir(place.dir);
+    player.send(scene);
+    return true;
+}
+
+Cell Land::bornCell() const { return map_.borns.empty() ? Cell{map_.width / 2, map_.height / 2} : Cell{map_.borns[0].x, map_.borns[0].y}; }
+
+Cell Land::openNear(Cell cell, int reach) const {
+    for (int out = reach; out < reach + 4; ++out)
+        for (int direction = 0; direction < 8; ++direction) {
+            const Cell step = MapPoint::getDirPoint(direction), there{cell.x + step.x * out, cell.y + step.y * out};
+            if (isOpen(there) && ways_.isReachable(there, cell)) return there;
+        }
+    return cell;
+}
+
+Cell Land::visitorsCell() const {
+    std::vector<Cell> cells;
+    for (const Visitor& visitor : visitors_)
+        if (visitor.player) cells.push_back(placeOf(*visitor.player).cell);
+    return cells.empty() ? bornCell() : cells[static_cast<size_t>(practice_.random(0, static_cast<int>(cells.size()) - 1))];
+}
+
+// --- What goes on
+
+void Land::step(Practice& practice) {
+    for (auto& [id, land] : practice.state<Lands>().all) {
+        if (!land) continue;
+        std::erase_if(land->visitors_, [](const Visitor& visitor) { return !visitor.player; });
+        const double elapsed = practice.now() - land->lived_;
+        if (elapsed < kStep * 0.9) continue;
+        land->lived_ = practice.now();
+        if (!land->visitors_.empty()) land->live(std::min(elapsed, kLongest));
+    }
+}
+
+void Land::live(double elapsed) {
+    const double now = practice_.now();
+    plans_ = 1;
+    for (Walker& walker : people_) walk(walker, elapsed);
+    for (Beast& beast : beasts_)
+        if (beast.isAlive() && now >= beast.next) wander(beast);
+        else if (!beast.isAlive() && now >= beast.back) comeBack(beast);
+
+    for (const MapPlace& at : map_.elems)
+        if (const auto taken = taken_.find(at.aId); taken != taken_.end() && now >= taken->second) {
+            taken_.erase(taken);
+            msg::s10318 grown;
+            *grown.add_elems() = seen(at);
+            tell(grown);
+        }
+    std::erase_if(drops_, [&](const Drop& drop) {
+        if (now < drop.ends) return false;
+        for (const msg::DropItem& item : drop.group.item()) {
+            msg::s10326 gone;
+            gone.set_code(1);
+            gone.set_id(drop.group.id());
+            gone.set_item_id(item.id());
+            gone.set_type(2);
+            tell(gone);
+        }
+        return true;
+    });
+    if (now - looked_ < kLook) return;
+    looked_ = now;
+    for (const Visitor& visitor : std::vector(visitors_))
+        if (visitor.player) look(*visitor.player);
+}
+
+// --- Who is told of what
+
+void Land::tell(const google::protobuf::Message& message, const Practice::Player* but) {
+    for (const Visitor& visitor : visitors_)
+        if (visitor.player && visitor.player.get() != but && visitor.sees) visitor.player->send(message);
+}
+
+void Land::tellOf(const Key& person, const google::protobuf::Message& message) {
+    for (const Visitor& visitor : visitors_)
+        if (visitor.player && visitor.people.contains(person)) visitor.player->send(message);
+}
+
+template <class T>
+void Land::tellOfBeast(int64_t id, const T& message) {
+    for (const Visitor& visitor : visitors_)
+        if (visitor.player && visitor.beasts.contains(id)) visitor.player->send(message);
+}
+
+void Land::look(Practice::Player& player, bool anew) {
+    const auto found = std::ranges::find_if(visitors_, [&](const Visitor& visitor) { return visitor.player.get() == &player; });
+    if (found == visitors_.end()) return;
+    Visitor& visitor = *found;
+    if (anew) visitor = {&player, true};
+    if (!visitor.sees) return;
+    const Cell here = placeOf(player).cell;
+
+    struct Person { Key key; Cell cell; const Walker* walker; Practice::Player* player; };
+    std::vector<Person> people;
+    for (const Walker& walker : people_) people.push_back({walker.key(), walker.cell(), &walker, nullptr});
+    for (const Visitor& other : visitors_)
+        if (other.player && other.player.get() != &player) people.push_back({{other.player->role().rid(), other.player->role().srv_id()}, placeOf(*other.player).cell, nullptr, other.player.get()});
+    std::ranges::stable_sort(people, {}, [&](const Person& person) { return MapPoint::getDistance(here, person.cell); });
+
+    msg::s10309 gone;
+    std::set<Key> left = visitor.people;
+    for (const Person& person : people)
+        if (isNear(here, person.cell, kMargin)) left.erase(person.key);
+    for (const Key& key : left) {
+        visitor.people.erase(key);
+        auto* id = gone.add_role_ids();
+        id->set_rid(key.first);
+        id->set_srv_id(key.second);
+    }
+    msg::s10303 come;
+    for (const Person& person : people) {
+        if (!isNear(here, person.cell) || visitor.people.size() >= kMostSeen || come.roles_size() >= static_cast<int>(kComeAtOnce)) break;
+        if (!visitor.people.insert(person.key).second) continue;
+        msg::SceneRole& role = *come.add_roles();
+        role = person.walker ? person.walker->look : seenAs(*person.player);
+        role.set_x(person.cell.x);
+        role.set_y(person.cell.y);
+    }
+
+    msg::s10301 beasts;
+    for (const Beast& beast : beasts_) {
+        const Cell cell{beast.look.x(), beast.look.y()};
+        const bool isSeen = visitor.beasts.contains(beast.look.id());
+        if (isSeen && !isNear(here, cell, kMargin)) {
+            visitor.beasts.erase(beast.look.id());
+            gone.add_mon_ids(beast.look.id());
+        } else if (!isSeen && beast.isAlive() && isNear(here, cell)) {
+            visitor.beasts.insert(beast.look.id());
+            *beasts.add_mons() = beast.look;
+        }
+    }
+    if (gone.role_ids_size() || gone.mon_ids_size()) player.send(gone);
+    if (beasts.mons_size()) player.send(beasts);
+    if (come.roles_size()) player.send(come);
+}
+
+const Cell* Land::cellOf(const Key& person) const {
+    static Cell cell;
+    for (const Walker& walker : people_)
+        if (walker.key() == person) return cell = walker.cell(), &cell;
+    for (const Visitor& visitor : visitors_)
+        if (visitor.player && Key{visitor.player->role().rid(), visitor.player->role().srv_id()} == person) return &placeOf(*visitor.player).cell;
+    return nullptr;
+}
+
+// --- Things
+
+const MapPlace* Land::thing(int64_t id) const {
+    const auto found = std::ranges::find(map_.elems, id, &MapPlace::aId);
+    return found == map_.elems.end() || taken_.contains(id) ? nullptr : &*found;
+}
+
+msg::SceneElem Land::seen(const MapPlace& at) const {
+    msg::SceneElem elem;
+    elem.set_id(at.aId);
+    elem.set_bid(at.bid);
+    elem.set_x(at.x);
+    elem.set_y(at.y);
+    if (const auto* row = ObjectsConfig::getConfigByBid<ElemRow>(at.bid)) elem.set_type(row->type);
+    return elem;
+}
+
+void Land::take(const MapPlace& at, double seconds) {
+    taken_[at.aId] = practice_.now() + seconds;
+    msg::s10319 gone;
+    gone.add_elem_del_ids(at.aId);
+    tell(gone);
+}
+
+// --- Beasts
+
+Land::Beast* Land::beast(int64_t id) {
+    for (Beast& beast : beasts_)
+        if (beast.look.id() == id && beast.isAlive()) return &beast;
+    return nullptr;
+}
+
+Land::Beast* Land::beastNear(Cell cell, float reach) {
+    Beast* found = nullptr;
+    for (Beast& beast : beasts_) {
+        const float distance = MapPoint::getDistance(cell, {beast.look.x(), beast.look.y()});
+        if (beast.isAlive() && distance < reach) found = &beast, reach = distance;
+    }
+    return found;
+}
+
+void Land::comeBack(Beast& beast) {
+    beast.look.set_hp(beast.look.hp_max());
+    beast.look.set_x(beast.home.x);
+    beast.look.set_y(beast.home.y);
+    beast.next = practice_.now() + practice_.random(2, 9);
+}
+
+// A few steps from home, where the way is straight.
+void Land::wander(Beast& beast) {
+    const Cell from{beast.look.x(), beast.look.y()}, to{beast.home.x + practice_.random(-kWander, kWander), beast.home.y + practice_.random(-kWander, kWander)};
+    const int steps = std::max(std::abs(to.x - from.x), std::abs(to.y - from.y));
+    beast.next = practice_.now() + practice_.random(4, 12);
+    for (int i = 1; i <= steps; ++i)
+        if (!isOpen({from.x + (to.x - from.x) * i / steps, from.y + (to.y - from.y) * i / steps})) return;
+    if (!steps) return;
+    beast.look.set_x(to.x);
+    beast.look.set_y(to.y);
+    msg::s10312 move;
+    move.set_mon_aid(beast.look.id());
+    move.set_x(to.x);
+    move.set_y(to.y);
+    tellOfBeast(beast.look.id(), move);
+}
+
+void Land::hurt(Beast& beast, int64_t damage) {
+    if (!beast.isAlive()) return;
+    const int64_t id = beast.look.id();
+    const bool isFirst = beast.look.hp() == beast.look.hp_max();
+    beast.look.set_hp(std::max<int64_t>(beast.look.hp() - damage, 0));
+    beast.next = practice_.now() + 5;
+    msg::s10330 life;
+    life.set_mon_id(id);
+    auto* hp = life.add_attr();
+    hp->set_code(3);
+    hp->set_val(beast.look.hp());
+    tellOfBeast(id, life);
+    if (isFirst && practice_.random(1, 3) == 1) {
+        msg::s10313 talk;
+        talk.set_mon_aid(id);
+        talk.set_talk_id("1");
+        tellOfBeast(id, talk);
+    }
+    if (beast.isAlive()) return;
+
+    beast.back = practice_.now() + practice_.random(15, 40);
+    dropNear({beast.look.x(), beast.look.y()});
+    for (Visitor& visitor : visitors_)
+        if (visitor.player && visitor.beasts.erase(id)) visitor.player->after(kCorpse, [player = visitor.player, id, map = mapId()] {
+            if (placeOf(*player).map != map) return;
+            msg::s10311 gone;
+            gone.set_mon_aid(id);
+            player->send(gone);
+        });
+}
+
+void Land::dropNear(Cell cell) {
+    const bool isSeen = std::ranges::any_of(visitors_, [&](const Visitor& v) { return v.player && MapPoint::getDistance(placeOf(*v.player).cell, cell) < kDropReach; });
+    if (!isSeen || practice_.random(1, 100) > kDropChance) return;
+    std::vector<int> kinds;
+    for (const auto& [id, row] : GetConfig("item").entries()) kinds.push_back(row["bid"].toInt());
+    if (kinds.empty()) return;
+    std::ranges::sort(kinds);
+    Drop drop{{}, practice_.now() + kDropLies};
+    drop.group.set_id(++lastDrop_);
+    drop.group.set_map_bid(mapId());
+    drop.group.set_x(cell.x);
+    drop.group.set_y(cell.y);
+    drop.group.set_remain_time(static_cast<int64_t>(kDropLies));
+    for (int i = 1, count = practice_.random(1, 4); i <= count; ++i) {
+        auto* item = drop.group.add_item();
+        item->set_id(i);
+        item->set_bid(kinds[static_cast<size_t>(practice_.random(0, static_cast<int>(kinds.size()) - 1))]);
+        item->set_num(1);
+    }
+    msg::s10325 fallen;
+    *fallen.add_drop() = drop.group;
+    tell(fallen);
+    drops_.push_back(std::move(drop));
+}

@@ -1,0 +1,126 @@
+// The maps of the practice server. What stands on a map lives while somebody is there to see it: people walk, ride, jump
+// and fight, beasts wander, are slain and come back, and what was collected grows again.
+//
+//     Land& land = Land::of(player);
+//     if (Land::Beast* wolf = land.beast(id)) land.hurt(*wolf, damage);
+#pragma once
+
+#include <deque>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "core/config/MapConfig.h"
+#include "core/scene/map/AStarFindPath.h"
+#include "practice/Practice.h"
+#include "scene.pb.h"
+
+// Where a role stands. It outlasts the connection.
+struct Place {
+    int map = 0;
+    Cell cell;
+    int dir = 2;
+    double since = 0;                                        // when it was last told
+};
+Place& placeOf(Practice::Player& player);
+
+class Land {
+public:
+    using Key = std::pair<int64_t, std::string>;             // of a person: role id and server
+
+    struct Beast {
+        msg::SceneMon look;                                  // with the cell that it is on, or walks to
+        Cell home;
+        double next = 0;                                     // when it moves again
+        double back = 0;                                     // slain: when it comes back
+        bool isAlive() const { return look.hp() > 0; }
+    };
+    struct Drop { msg::DropGroup group; double ends; };
+
+    static Land* find(Practice& practice, int mapId);        // made on first use; nothing where there is no map
+    static Land& of(Practice::Player& player);               // the one that the player is on, or an empty one
+    // To a cell of a map, without one to the place where newcomers appear. False: there is no such map.
+    static bool enter(Practice::Player& player, int mapId, const Cell* cell = nullptr);
+    static void step(Practice& practice);                    // all that somebody is on; often enough is what the players' timers do
+
+    int mapId() const { return map_.bid; }
+    const MapData& map() const { return map_; }
+    const AStarFindPath& ways() const { return ways_; }
+    bool isOpen(Cell cell) const { return ways_.isCanMove(cell); }
+    Cell bornCell() const;                                   // where newcomers appear
+    Cell openNear(Cell cell, int reach) const;               // an open cell about that far from it, or itself
+
+    // --- Things
+    const MapPlace* thing(int64_t id) const;                 // nothing while it has not grown again
+    msg::SceneElem seen(const MapPlace& at) const;
+    void take(const MapPlace& at, double seconds);           // it grows again after that time
+    std::vector<Drop>& drops() { return drops_; }
+
+    // --- Beasts and people
+    Beast* beast(int64_t id);                                // living ones
+    Beast* beastNear(Cell cell, float reach);                // the nearest
+    void hurt(Beast& beast, int64_t damage);                 // tells those who see it; it may drop something
+    const Cell* cellOf(const Key& person) const;
+
+    void look(Practice::Player& player, bool anew = false);  // tells who has come into view and who has left it
+    void tell(const google::protobuf::Message& message, const Practice::Player* but = nullptr);          // all who are here
+    void tellOf(const Key& person, const google::protobuf::Message& message);                            // those who see that person
+
+private:
+    // Somebody whom the server plays itself.
+    struct Walker {
+        msg::SceneRole look;
+        Vec2 at;
+        std::deque<Cell> way;                                // the turns that are left
+        Cell told;
+        double toldAt = 0, next = 0;                         // next: when it decides anew, or strikes
+        int64_t prey = 0;
+        int mount = 0;
+        Key key() const { return {look.rid(), look.srv_id()}; }
+        Cell cell() const { return MapPoint::getGridPoint(at); }
+    };
+    struct Visitor {
+        Weak<Practice::Player> player;
+        bool sees = false;                                   // it has asked for the map's people and things
+        std::set<Key> people;
+        std::set<int64_t> beasts;
+    };
+
+    Land(Practice& practice, const MapData& map);
+    void live(double elapsed);
+    void wander(Beast& beast);
+    void comeBack(Beast& beast);
+    void dropNear(Cell cell);
+
+    void settle();                                           // people at their first places
+    void walk(Walker& walker, double elapsed);
+    void decide(Walker& walker);
+    bool goTo(Walker& walker, Cell goal);
+    bool jump(Walker& walker);
+    void hunt(Walker& walker);
+    void dress(Walker& walker, int key, int64_t value);
+    Cell visitorsCell() const;                               // of any: people gather where there is somebody
+
+    template <class T> void tellOfBeast(int64_t id, const T& message);
+
+    Practice& practice_;
+    const MapData map_;
+    AStarFindPath ways_;
+    std::vector<Visitor> visitors_;
+    std::vector<Beast> beasts_;
+    std::vector<Walker> people_;
+    std::vector<Cell> places_;                               // worth a walk
+    std::map<int64_t, double> taken_;                        // things that grow again, and when
+    std::vector<Drop> drops_;
+    int64_t lastDrop_ = 0;
+    double lived_ = 0, looked_ = 0;
+    int plans_ = 0;                                          // ways that may still be searched for in this step
+};
+
+// Somebody new: a name, a look and gear from the tables, the same for a seed.
+msg::SceneRole somebody(Practice& practice, int64_t rid);
+int clothOf(Practice& practice, int career);                 // one of the career's fashions, 0 for the usual one
+int mountOf(Practice& practice);                             // 0 where the table has none

@@ -1,0 +1,177 @@
+// What the people do whom the practice server plays: they stroll from place to place, ride, jump, dress and hunt.
+#include <algorithm>
+
+#include "core/config/GameConfig.h"
+#include "practice/Land.h"
+#include "role.pb.h"
+
+using namespace GameConfig;
+
+namespace {
+
+constexpr int kPeople = 50, kFirstRid = 900'000;
+constexpr int kCompany = 40;                                 // cells around a visitor where most of them are
+constexpr double kAhead = 0.25, kRemind = 1.5;               // seconds before a turn that it is told; and that it is told again
+constexpr int kMountLook = 2, kClothLook = 11;
+constexpr double kStroke = 1.3;
+constexpr float kHuntReach = 14, kStrikeReach = 3;
+
+}  // namespace
+
+// Most of them where the first visitor appears, the others all over the map.
+void Land::settle() {
+    if (map_.type == SceneMode::dungeon) return;
+    const Cell middle = bornCell();
+    for (int i = 0; i < kPeople; ++i) {
+        Walker walker;
+        walker.look = somebody(practice_, kFirstRid + mapId() * 100LL + i);
+        walker.mount = practice_.random(1, 10) <= 6 ? mountOf(practice_) : 0;
+        const int reach = i % 3 ? kCompany : std::max(map_.width, map_.height);
+        Cell cell = middle;
+        for (int tries = 0; tries < 40; ++tries) {
+            const Cell there{middle.x + practice_.random(-reach, reach), middle.y + practice_.random(-reach, reach)};
+            if (!ways_.isReachable(there, middle)) continue;
+            cell = there;
+            break;
+        }
+        walker.at = MapPoint::getPixelPoint(cell);
+        walker.next = practice_.now() + practice_.random(0, 80) / 10.0;
+        walker.look.set_dir(practice_.random(0, 7));
+        people_.push_back(std::move(walker));
+        if (people_.back().mount && practice_.random(1, 2) == 1) dress(people_.back(), kMountLook, people_.back().mount);
+    }
+}
+
+void Land::dress(Walker& walker, int key, int64_t value) {
+    auto& looks = *walker.look.mutable_animate();
+    auto look = std::ranges::find(looks, key, &msg::Show::key);
+    if (look == looks.end()) looks.Add()->set_key(key), look = looks.end() - 1;
+    look->set_val(value);
+    msg::s10219 change;
+    change.set_type(ObjectType::PLAYER);
+    change.set_rid(walker.look.rid());
+    change.set_srv_id(walker.look.srv_id());
+    *change.add_animate() = *look;
+    tellOf(walker.key(), change);
+}
+
+void Land::walk(Walker& walker, double elapsed) {
+    const double now = practice_.now();
+    const auto speed = static_cast<float>(walker.look.mspd());
+    float left = speed * static_cast<float>(elapsed);
+    while (!walker.way.empty() && left > 0) {
+        const Vec2 turn = MapPoint::getPixelPoint(walker.way.front()), way = turn - walker.at;
+        const float length = way.length();
+        if (length > left) {
+            walker.at += way * (left / length);
+            break;
+        }
+        walker.at = turn;
+        left -= length;
+        walker.way.pop_front();
+        if (walker.way.empty()) walker.next = now + (walker.prey ? 0 : practice_.random(20, 120) / 10.0);
+    }
+    if (walker.way.empty()) {
+        if (now >= walker.next) walker.prey ? hunt(walker) : decide(walker);
+        return;
+    }
+    // A turn is told a little before it is reached, so that nobody halts there.
+    const bool turns = walker.way.size() > 1 && (MapPoint::getPixelPoint(walker.way.front()) - walker.at).length() < speed * kAhead;
+    const Cell next = walker.way[turns];
+    if (next == walker.told && now - walker.toldAt < kRemind) return;
+    walker.told = next;
+    walker.toldAt = now;
+    msg::s10306 move;
+    move.set_rid(walker.look.rid());
+    move.set_srv_id(walker.look.srv_id());
+    move.set_x(next.x);
+    move.set_y(next.y);
+    tellOf(walker.key(), move);
+}
+
+bool Land::goTo(Walker& walker, Cell goal) {
+    const std::vector<Cell> way = ways_.findWay(walker.cell(), goal);
+    if (way.size() < 2) return false;
+    const std::vector<Cell> turns = MapPoint::combinePath(way);
+    walker.way.assign(turns.begin() + 1, turns.end());
+    walker.toldAt = 0;
+    return true;
+}
+
+void Land::decide(Walker& walker) {
+    walker.next = practice_.now() + 1;
+    if (plans_ <= 0) return;                                 // the next step is soon enough
+    const int wish = practice_.random(1, 100);
+    if (wish <= 10 && walker.mount) {
+        const auto& looks = walker.look.animate();
+        const auto rides = std::ranges::find(looks, kMountLook, &msg::Show::key);
+        return dress(walker, kMountLook, rides != looks.end() && rides->val() ? 0 : walker.mount);
+    }
+    if (wish <= 16) return dress(walker, kClothLook, clothOf(practice_, walker.look.career()));
+    if (wish <= 24 && jump(walker)) return;
+    if (wish <= 45)
+        if (const Beast* prey = beastNear(walker.cell(), kHuntReach)) {
+            walker.prey = prey->look.id();
+            return;
+        }
+
+    --plans_;
+    // Where something is to be seen, rather near somebody who sees it.
+    const Cell company = visitorsCell();
+    Cell goal = places_[static_cast<size_t>(practice_.random(0, static_cast<int>(places_.size()) - 1))];
+    if (MapPoint::getDistance(goal, company) > kCompany && practice_.random(1, 4) > 1) goal = {company.x + practice_.random(-24, 24), company.y + practice_.random(-16, 16)};
+    goal = {goal.x + practice_.random(-3, 3), goal.y + practice_.random(-3, 3)};
+    if (ways_.isReachable(walker.cell(), goal)) goTo(walker, goal);
+}
+
+// Over the jump points, when one is near.
+bool Land::jump(Walker& walker) {
+    const auto& points = MapConfig::getJumpPointByMapId(mapId());
+    const auto near = std::ranges::find_if(points, [&](const MapJumpPoint& point) { return MapPoint::getDistance(point.cell, walker.cell()) <= RoleJumpPointRange; });
+    if (near == points.end()) return false;
+    const int other = near->next.bid ? near->next.bid : near->last.bid;
+    const auto to = std::ranges::find(points, other, &MapJumpPoint::bid);
+    if (to == points.end()) return false;
+    msg::s10351 jumps;
+    jumps.set_code(1);
+    jumps.set_rid(walker.look.rid());
+    jumps.set_srv_id(walker.look.srv_id());
+    for (const Cell cell : {walker.cell(), to->cell}) {
+        auto* point = jumps.add_jump_path();
+        point->set_jump_x(cell.x);
+        point->set_jump_y(cell.y);
+    }
+    tellOf(walker.key(), jumps);
+    walker.at = MapPoint::getPixelPoint(to->cell);
+    walker.next = practice_.now() + 3;
+    return true;
+}
+
+// To the beast, and then a dash at it with every stroke.
+void Land::hunt(Walker& walker) {
+    walker.next = practice_.now() + kStroke;
+    Beast* prey = beast(walker.prey);
+    if (!prey) {
+        walker.prey = 0;
+        return;
+    }
+    const Cell there{prey->look.x(), prey->look.y()};
+    if (MapPoint::getDistance(walker.cell(), there) > kStrikeReach) {
+        if (plans_-- <= 0) return;
+        const Cell beside = openNear(there, 1);
+        if (!ways_.isReachable(walker.cell(), beside) || !goTo(walker, beside)) walker.prey = 0;
+        return;
+    }
+    const Cell beside = openNear(there, 1);
+    msg::s10308 dash;
+    dash.set_type(ObjectType::PLAYER);
+    dash.set_target_id(walker.look.rid());
+    dash.set_target_srv_id(walker.look.srv_id());
+    dash.set_x(beside.x);
+    dash.set_y(beside.y);
+    dash.set_dir(2);
+    dash.set_action(1);
+    tellOf(walker.key(), dash);
+    walker.at = MapPoint::getPixelPoint(beside);
+    hurt(*prey, prey->look.hp_max() * practice_.random(12, 34) / 100 + 1);
+}
