@@ -533,6 +533,9 @@ TEST_F(Game, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
     Elem* portal = EntityManager::getInstance().getElemByMapId(99902);
     for (int i = 0; !portal && i < 20; ++i) play(0.5), portal = EntityManager::getInstance().getElemByMapId(99902);
     ASSERT_TRUE(portal);
+    scene().c10329(portal->getGridPos(), 99901);
+    play(0.5);
+    EXPECT_EQ(GetRole()->getGridPos(), portal->getGridPos());
     scene().c10320(portal->id, 2);
     play(1);
     EXPECT_EQ(scene().sceneBid, 99902);
@@ -544,7 +547,9 @@ TEST_F(Game, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
     EXPECT_EQ(practice.requests<msg::c10102>().size(), 1u);
     EXPECT_EQ(scene().sceneBid, 99902);
     EXPECT_TRUE(GetRole()->isBelow(*GetMap()) && GetMainScene()->isReady());
-    EXPECT_EQ(EntityManager::getInstance().getPlayers().size(), 1);
+    int roles = 0;
+    for (const Player& figure : EntityManager::getInstance().getPlayers()) roles += figure.isRole();
+    EXPECT_EQ(roles, 1);
     Neter::close();
     Session::restart();
     Link::use({});
