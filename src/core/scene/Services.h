@@ -106,3 +106,24 @@ public:
     virtual void checkArea(Cell cell) = 0;
     virtual void checkStoryLevel(int level) = 0;
 };
+
+// The main screen: the joystick, and what the scene shows on it.
+class MainHud : public Service<MainHud> {
+public:
+    virtual bool isRocketMove() const = 0;               // the joystick is held
+    virtual int getRocketDir() const = 0;                // -1: none
+    virtual const Cell* getRocketEndPos() const = 0;     // the cell it aims at; nothing while it is free
+    virtual void rocketMove(int dir, bool change = false) = 0;     // `change`: aims anew though the direction is the same
+    virtual void setMapName(std::string_view name) = 0;
+    virtual void setMapPos(std::string_view position) = 0;
+    virtual void showMapTitle(int mapId) = 0;
+    virtual void setSelectTarget(SceneObject* target) = 0;
+    virtual void updateCounterAtkHead() = 0;             // the scene's list of attackers has changed
+    virtual bool isEffectShown(int kind) const = 0;      // what EVENT_MAINUI_EFFECT_MANAGE has told last of a GameConfig::MainUiEffectOrder
+};
+
+// Talks with NPCs.
+class NpcTalk : public Service<NpcTalk> {
+public:
+    virtual void showNpcLayer(int64_t npcId, int npcBid) = 0;      // or the NPC's function window
+};

@@ -1,0 +1,22 @@
+// An NPC on the map.
+#pragma once
+
+#include "core/config/ObjectsConfig.h"
+#include "core/figure/BaseObject.h"
+
+class Npc final : public BaseObject {
+public:
+    Npc();
+    void init(std::shared_ptr<NpcVo> vo);
+    const NpcVo* getInfo() const override { return vo_.get(); }
+    const NpcRow* getConfig() const { return config_; }      // nothing for an NPC that the table lacks
+    SizeInfo getSizeInfo() const override;
+
+    void setSpriteRotation(int direction);                   // turns to it
+    void setVisibleEx(bool visible);                         // fades
+    void setNpcEffect();                                     // the mark of the quests over its head
+
+private:
+    std::shared_ptr<NpcVo> vo_;
+    const NpcRow* config_ = nullptr;
+};
