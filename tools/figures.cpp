@@ -101,12 +101,17 @@ void riders() {
         layer->setPosition(60 + i % 6 * 205.0f, i < 6 ? 420.0f : 90.0f);
         auto* model = layer->add(std::make_unique<GameModel>(mount), -3);
         model->play({i % 2 ? ActionType::FStateMove : ActionType::FStateStand, direction});
-        model->setPosition(40, 30);
+        model->setPosition(40, stands ? 180 : 165);
+        if (!stands && FrameConfig::getWithID(mount + 100)) {
+            auto* head = layer->add(std::make_unique<GameModel>(mount + 100), 3);
+            head->play({i % 2 ? ActionType::FStateMove : ActionType::FStateStand, direction});
+            head->setPosition(40, 165);
+        }
         auto* figure = layer->add(Figure::create(), 1);
         figure->setFigure(1 + i % 2);
         figure->setWeapon(CareerBaseFashion(1 + i % 2, 10));
         figure->setFigureState({stands ? ActionType::FStateStand : i % 2 ? ActionType::FStateHorseMove : ActionType::FStateHorseStand, direction});
-        figure->setPositionEx({40, 50.0f + (stands ? 18 : 45)});
+        figure->setPositionEx({40, 50.0f + (stands ? 20 : 40)});
     }
 }
 

@@ -13,6 +13,7 @@ import lands
 from land import Dice, reach, runs
 
 ROOT = pathlib.Path(__file__).resolve().parents[2] / "res"
+PORTAL, IN_THE_WAY, JUMP = 1, 2, 7          # kinds of elements
 WALK, SAFE = {0: ".", 1: "#", 2: ","}, {0: ".", 1: "+"}
 
 
@@ -26,15 +27,16 @@ MON, NPC, ELEM, POINT, CONF = table("mon"), table("npc"), table("elem"), table("
 class Placing:
     """Finds free cells for what a map holds, near where it is wanted."""
 
-    def __init__(self, plan, grid):
-        self.grid, self.taken, self.count = grid, set(), 0
+    def __init__(self, plan, grid, islands):
+        self.grid, self.islands, self.taken, self.count = grid, islands, set(), 0
         self.ground = reach(grid, plan.born[0])
 
-    def near(self, x, y, anywhere=False):
+    def near(self, x, y, ground=None):
+        ground = ground or self.ground
         for r in range(12):
             ring = [(i, j) for j in range(y - r, y + r + 1) for i in range(x - r, x + r + 1) if max(abs(i - x), abs(j - y)) == r]
             for at in sorted(ring, key=lambda c: (abs(c[0] - x) + abs(c[1] - y), c)):
-                if at not in self.taken and (anywhere or at in self.ground and self.grid[at[1]][at[0]] == 0):
+                if at not in self.taken and at in ground and self.grid[at[1]][at[0]] == 0:
                     self.taken.add(at)
                     return at
         raise SystemExit(f"no free cell near {x}, {y}")
@@ -63,11 +65,11 @@ def map_file(plan):
     # What can be reached neither on foot nor by jumping is no ground for anybody.
     open_cells = reach(grid, plan.born[0])
     for bid, x, y in plan.elements:
-        if (x, y) not in open_cells and grid[y][x] != 1:
+        if ELEM[str(bid)]["type"] == JUMP and grid[y][x] != 1:
             open_cells |= reach(grid, (x, y))
     grid = [[v if (x, y) in open_cells else 1 for x, v in enumerate(row)] for y, row in enumerate(grid)]
 
-    place = Placing(plan, grid)
+    place = Placing(plan, grid, open_cells)
     file = {"Image": plan.image, "name": plan.name, "type": plan.type, "pixelW": plan.land.pixel_w, "pixelH": plan.land.pixel_h}
     file["borns"] = [place.entry(1, *place.near(x, y)) for x, y in plan.born]
     file["relives"] = [place.entry(1, *place.near(x, y)) for x, y in plan.relives or plan.born[:1]]
@@ -75,7 +77,8 @@ def map_file(plan):
     file["elems"] = []
     for bid, x, y in plan.elements:
         row = ELEM[str(bid)]
-        file["elems"].append(place.entry(bid, *place.near(x, y, anywhere=row["type"] in (2, 7) or (x, y) not in place.ground), 0, row["resId"]))
+        at = (x, y) if row["type"] in (JUMP, IN_THE_WAY) else place.near(x, y, None if row["type"] == PORTAL else place.islands)
+        file["elems"].append(place.entry(bid, *at, 0, row["resId"]))
     file["mons"] = [place.entry(bid, *at, 4, MON[str(bid)]["resId"]) for bid, at in monsters(plan, place)]
     file["effects"] = [{"aId": 10000 + i, "resId": look, "x": x, "y": y} for i, (look, x, y) in enumerate(plan.effects)]
     file["grids"] = [runs(row, WALK) for row in grid]

@@ -75,6 +75,7 @@ public:
     Vec2 getHurtPoint(int location = 2, bool withoutMount = false) const;     // map pixels
     Vec2 getHurtPointOffset(int location = 2) const;                          // inside the figure
     Vec2 getHurtTextPos() const;
+    int getMountHeight() const { return mountHeight_; }      // by which the rider sits higher
     void setAttackEnemy(SceneObject* enemy);
     SceneObject* attackEnemy() const { return attackEnemy_.get(); }
     virtual void startFollow() { isFollowAttack_ = true; }

@@ -9,6 +9,13 @@ namespace {
 constexpr size_t kOver = 4;                                // the part over a monster's body
 constexpr int kDrawn[] = {FigureType::FBODY, FigureType::FCLOTH, kOver, FigureType::FAUXILIARY, FigureType::FWEAPON};
 
+// A set that lacks one kind of attack shows another, and stands for all the rest.
+const FrameAction* actionOf(const FrameSet& set, int action) {
+    const FrameAction* found = set.action(action);
+    if (!found && isAttacking(action)) found = set.action(ActionType::FStateAttack1);
+    return found ? found : set.action(ActionType::FStateStand);
+}
+
 // One moment of a figure, standing still.
 class Afterimage final : public Node {
 public:
@@ -63,14 +70,11 @@ void Figure::Part::setVisible(bool visible) {
     figure_->redraw();
 }
 
-// What the body plays for an action: a set that lacks one kind of attack shows another, and stands for all the rest.
+// The body decides the pace.
 const FrameAction* Figure::findAction(int action) const {
     const FrameView& cloth = parts_[FigureType::FCLOTH].view_;
     const FrameView& body = cloth ? cloth : parts_[FigureType::FBODY].view_;
-    if (!body) return nullptr;
-    const FrameAction* found = body->set().action(action);
-    if (!found && isAttacking(action)) found = body->set().action(ActionType::FStateAttack1);
-    return found ? found : body->set().action(ActionType::FStateStand);
+    return body ? actionOf(body->set(), action) : nullptr;
 }
 
 void Figure::setFigureState(const FigureState& state) {
@@ -114,8 +118,8 @@ void Figure::build(Mesh& mesh) {
         if (carried && type_ != ObjectType::PLAYER) continue;
         // Its own action at the same point of the way.
         FrameClock clock = clock_;
-        const FrameAction* own = part.view_->set().action(action_);
-        if (own && own != clock.action && clock_.action && clock_.action->seconds() > 0) clock.action = own, clock.time *= own->seconds() / clock_.action->seconds();
+        clock.action = actionOf(part.view_->set(), action_);
+        if (clock.action != clock_.action && clock.action && clock_.action && clock_.action->seconds() > 0) clock.time *= clock.action->seconds() / clock_.action->seconds();
         waiting_ |= !part.view_.draw(mesh, clock, direction_, middle);
     }
 }

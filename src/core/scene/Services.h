@@ -92,6 +92,12 @@ public:
     virtual bool isOwnElem(SceneObject& elem) const = 0;
 };
 
+// The peak contest.
+class PeakService : public Service<PeakService> {
+public:
+    virtual bool isCrossServer() const = 0;
+};
+
 // Mounting and dismounting.
 class RideService : public Service<RideService> {
 public:

@@ -61,6 +61,7 @@ void BuffController::addBuff(const Buff& added, BaseObject& figure, bool isNew) 
     if (!effect) {
         auto made = std::make_unique<BuffEffect>();
         effect = made.get();
+        effect->setY(static_cast<float>(figure.getMountHeight()));
         figure.addToFontLayer(std::move(made));
         std::erase_if(carriers_, [](const auto& entry) { return !entry.second.effect; });
         carriers_.emplace(figure.id, Carrier{&figure, effect});

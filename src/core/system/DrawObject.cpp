@@ -8,6 +8,12 @@
 
 using namespace GameConfig;
 
+namespace {
+
+constexpr float kMountLow = 110;                           // how far mounts stand below the middle of their pictures
+
+}  // namespace
+
 DrawObject::DrawObject(int objectType) {
     setAnchor(0.5f, 0.5f);
     figure_ = make<Figure>();
@@ -28,6 +34,7 @@ void DrawObject::set(DrawObjectType part, int id) {
             figure_->setFigure(id);
             setSize(figure_->size());
             figure_->center();
+            if (figure_->figureType() == ObjectType::MOUNT) figure_->setPosition(figure_->position() + Vec2{0, kMountLow});
             return;
         case DrawObjectType::WING:
             place(part, nullptr, {}, 0);

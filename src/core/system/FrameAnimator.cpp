@@ -48,7 +48,7 @@ double FrameAnimator::playTime() const { return clock_.action ? clock_.action->s
 
 void FrameAnimator::step(double elapsed) {
     const Weak<FrameAnimator> self = this;
-    if (!loaded_ && (!clock_.action || view_->isReady(*clock_.action, play_.actionDir))) {
+    if (!loaded_ && (!clock_.action || view_->isReady(clock_.action, play_.actionDir))) {
         loaded_ = true;
         redraw();
         if (auto loaded = std::exchange(onLoaded_, {})) loaded();

@@ -15,8 +15,6 @@ constexpr int kViews[] = {0, 1, 2, 6, 7};                  // the directions tha
 constexpr int kViewOf[] = {0, 1, 2, 1, 0, 4, 3, 4};        // the place in kViews that shows a direction
 constexpr size_t kKept = 80;                               // sets that stay ready though nobody plays them
 
-int clampedDirection(int direction) { return direction >= 0 && direction < 8 ? direction : 1; }
-
 std::string fileOf(const std::string& folder, int view, int frame) { return folder + "/" + std::to_string(view) + "_" + std::to_string(frame) + ".png"; }
 
 struct Cache {
@@ -66,25 +64,35 @@ std::shared_ptr<FramePictures> FramePictures::of(int id, bool grey) {
 }
 
 FramePictures::FramePictures(int id, const FrameSet& set, bool grey) : id_(id), set_(set), grey_(grey) {
-    int most = 0;
     for (const FrameAction& action : set_.actions)
-        for (int frame : action.frame) most = std::max(most, frame);
-    poses_.resize(most + 1);
-    slots_.resize(poses_.size() * std::size(kViews));
-    int first = 0;
+        if (!action.frame.empty()) {
+            for (size_t v = 0; v < std::size(kViews); ++v)
+                if (Files::exists(fileOf(set_.path, kViews[v], action.frame[0]))) files_ |= 1u << v;
+            break;
+        }
+    effect_ = !files_ && FrameStandIns::isEffect(set_.path);
+    if (effect_) return;
+    std::unordered_map<int, int> byFrame;
     for (size_t a = 0; a < set_.actions.size(); ++a) {
         const FrameAction& action = set_.actions[a];
-        std::vector<int> frames;
-        for (int frame : action.frame)
-            if (frames.empty() || frames.back() != frame) frames.push_back(frame);
-        if (!first && !frames.empty()) first = frames[0];
-        for (size_t i = 0; i < frames.size(); ++i)
-            if (frames[i] > 0 && !poses_[frames[i]].action)
-                poses_[frames[i]] = {static_cast<int>(a) + 1, static_cast<float>(i) / static_cast<float>(action.loop ? frames.size() : std::max<size_t>(frames.size() - 1, 1))};
+        std::vector<int>& order = order_.emplace_back();
+        const size_t first = shots_.size();
+        for (size_t i = 0; i < action.frame.size(); ++i) {
+            // One number is one file in all actions; what is drawn by code differs with the action.
+            const int frame = action.frame[i];
+            if (files_) {
+                const auto [at, added] = byFrame.try_emplace(frame, static_cast<int>(shots_.size()));
+                if (added) shots_.push_back({frame, 0, 0});
+                order.push_back(at->second);
+            } else {
+                if (i == 0 || frame != action.frame[i - 1]) shots_.push_back({frame, static_cast<int>(a) + 1, 0});
+                order.push_back(static_cast<int>(shots_.size()) - 1);
+            }
+        }
+        const size_t count = shots_.size() - first;
+        for (size_t i = 0; i < count && !files_; ++i) shots_[first + i].phase = static_cast<float>(i) / static_cast<float>(action.loop ? count : std::max<size_t>(count - 1, 1));
     }
-    for (size_t v = 0; v < std::size(kViews); ++v)
-        if (Files::exists(fileOf(set_.path, kViews[v], first))) files_ |= 1u << v;
-    effect_ = !files_ && FrameStandIns::isEffect(set_.path);
+    slots_.resize(shots_.size() * std::size(kViews));
 }
 
 Size FramePictures::size() const {
@@ -92,33 +100,32 @@ Size FramePictures::size() const {
     return set_.size ? Size{set_.size->pixW, set_.size->pixH} : Size{80, 100};
 }
 
-const FramePicture& FramePictures::picture(int frame, int direction) {
+const FramePicture& FramePictures::picture(const FrameAction* action, int frame, int direction) {
     static const FramePicture none;
-    if (frame < 0 || frame >= static_cast<int>(poses_.size())) return none;
-    int view = kViewOf[clampedDirection(direction)];
+    const ptrdiff_t which = action - set_.actions.data();
+    if (which < 0 || which >= static_cast<ptrdiff_t>(order_.size()) || frame < 0 || frame >= static_cast<int>(order_[which].size())) return none;
+    int view = kViewOf[direction >= 0 && direction < 8 ? direction : 1];
     if (files_) {
         // The nearest view that has files.
         static constexpr int kInstead[][5] = {{0, 1, 2, 4, 3}, {1, 0, 2, 4, 3}, {2, 1, 0, 4, 3}, {3, 4, 0, 1, 2}, {4, 3, 0, 1, 2}};
-        for (int other : kInstead[view])
-            if (files_ & (1u << other)) {
-                view = other;
-                break;
-            }
+        if (action->dir == 1 && files_ & 2) view = 1;
+        else view = *std::find_if(std::begin(kInstead[view]), std::end(kInstead[view]), [this](int other) { return files_ & (1u << other); });
     }
-    Slot& slot = slots_[frame * std::size(kViews) + view];
-    if (!slot.asked) slot.asked = true, load(slot, frame, view);
+    const int shot = order_[which][frame];
+    Slot& slot = slots_[shot * std::size(kViews) + view];
+    if (!slot.asked) slot.asked = true, load(slot, shots_[shot], view);
     return slot;
 }
 
-void FramePictures::load(Slot& slot, int frame, int view) {
+void FramePictures::load(Slot& slot, const Shot& shot, int view) {
     if (files_) {
-        Pictures::load(*this, fileOf(set_.path, kViews[view], frame), grey_, [&slot](PictureRef picture) {
+        Pictures::load(*this, fileOf(set_.path, kViews[view], shot.frame), grey_, [&slot](PictureRef picture) {
             slot.at = {-picture->size.width / 2, -picture->size.height / 2, picture->size.width, picture->size.height};
             slot.picture = std::move(picture);
         });
         return;
     }
-    FrameStandIns::Job job{id_, set_.path, size(), poses_[frame].action, poses_[frame].phase, kViews[view], std::clamp(Stage::pixelScale(), 1.0f, 2.0f)};
+    FrameStandIns::Job job{id_, set_.path, size(), shot.action, shot.phase, kViews[view], std::clamp(Stage::pixelScale(), 1.0f, 2.0f)};
     auto at = std::make_shared<Rect>();
     Pictures::paint(*this, grey_, [job, at] { return FrameStandIns::paint(job, *at); }, [&slot, at](PictureRef picture) {
         slot.at = *at;
@@ -126,10 +133,10 @@ void FramePictures::load(Slot& slot, int frame, int view) {
     });
 }
 
-bool FramePictures::isReady(const FrameAction& action, int direction) {
+bool FramePictures::isReady(const FrameAction* action, int direction) {
     if (!files_) return true;                              // what is drawn by code comes when it is seen
     bool ready = true;
-    for (int frame : action.frame) ready &= picture(frame, direction).picture != nullptr;
+    for (int i = 0; i < static_cast<int>(action->frame.size()); ++i) ready &= picture(action, i, direction).picture != nullptr;
     return ready;
 }
 
@@ -139,7 +146,7 @@ bool FrameView::draw(Mesh& mesh, const FrameClock& clock, int direction, Vec2 mi
         FrameStandIns::drawEffect(mesh, pictures_->id(), static_cast<float>(clock.phase()), static_cast<float>(clock.time), middle, pictures_->isGrey());
         return true;
     }
-    const FramePicture& wanted = pictures_->picture(clock.action->frame[clock.frame()], direction);
+    const FramePicture& wanted = pictures_->picture(clock, direction);
     const bool ready = wanted.picture != nullptr;
     if (ready) last_ = &wanted, mirrored_ = direction >= 3 && direction <= 5;
     if (last_) {

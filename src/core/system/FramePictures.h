@@ -40,21 +40,24 @@ public:
     bool isGrey() const { return grey_; }
     Size size() const;
 
-    // The picture of a frame in one of the directions 0, 1, 2, 6 and 7; asks for it when it is not there yet.
-    const FramePicture& picture(int frame, int direction);
-    bool isReady(const FrameAction& action, int direction);      // its files are loaded, as far as it has any
+    // What a clock of one of the set's own actions points at; asks for it when it is not there yet.
+    const FramePicture& picture(const FrameClock& clock, int direction) { return picture(clock.action, clock.frame(), direction); }
+    bool isReady(const FrameAction* action, int direction);      // its files are loaded, as far as it has any
 
 private:
+    // What is to be seen: a file by its frame's number, or a moment of an action.
+    struct Shot { int frame; int action; float phase; };
     struct Slot : FramePicture { bool asked = false; };
-    void load(Slot& slot, int frame, int view);
+    const FramePicture& picture(const FrameAction* action, int frame, int direction);
+    void load(Slot& slot, const Shot& shot, int view);
 
     int id_;
     FrameSet set_;
     bool grey_, effect_ = false;
     unsigned files_ = 0;                                   // the views that have some
-    struct Pose { int action = 0; float phase = 0; };      // what a frame shows, for the drawing by code
-    std::vector<Pose> poses_;                              // by frame number
-    std::vector<Slot> slots_;                              // five of each frame number
+    std::vector<Shot> shots_;
+    std::vector<std::vector<int>> order_;                  // of each action: the shots of its frames
+    std::vector<Slot> slots_;                              // five views of each shot
 };
 
 // One showing of a frame set: an effect, or a part of a figure.

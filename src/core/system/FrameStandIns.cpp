@@ -14,10 +14,10 @@ namespace FrameStandIns {
 
 namespace {
 
-enum class Kind { Body, Weapon, Charm, Wing, Mount, Pet, Fairy, Npc, Monster, Thing, Effect };
+enum class Kind { Body, Weapon, Charm, Wing, Mount, MountFront, Pet, Fairy, Npc, Monster, Thing, Effect };
 
 Kind kindOf(const std::string& path) {
-    const std::pair<std::string_view, Kind> folders[] = {{"/player/", Kind::Body}, {"/weapon/", Kind::Weapon}, {"/auxiliary/", Kind::Charm}, {"/wing/", Kind::Wing}, {"/mount/", Kind::Mount},
+    const std::pair<std::string_view, Kind> folders[] = {{"/player/", Kind::Body}, {"/weapon/", Kind::Weapon}, {"/auxiliary/", Kind::Charm}, {"/wing/", Kind::Wing}, {"/mount/", Kind::Mount}, {"/mountFront/", Kind::MountFront},
                                                          {"/pet/", Kind::Pet}, {"/sprite/", Kind::Fairy}, {"/npc/", Kind::Npc}, {"/elem/", Kind::Thing}, {"/mon/", Kind::Monster}};
     for (const auto& [folder, kind] : folders)
         if (path.find(folder) != path.npos) return kind;
@@ -91,8 +91,8 @@ struct MonsterLook {
     Color metal = {214, 224, 236};
 };
 
-constexpr MonsterLook beast(int id, const Animal& animal) { return {id, false, {}, animal}; }
-constexpr MonsterLook demon(int id, const Person& person, Arm arm, Color metal = {214, 224, 236}) { return {id, true, person, {}, arm, metal}; }
+MonsterLook beast(int id, const Animal& animal) { return {id, false, {}, animal}; }
+MonsterLook demon(int id, const Person& person, Arm arm, Color metal = {214, 224, 236}) { return {id, true, person, {}, arm, metal}; }
 
 const std::vector<MonsterLook>& monsters() {
     static const std::vector<MonsterLook> all = {
@@ -195,25 +195,36 @@ NpcLook npcOf(int id) {
 }
 
 // Mounts: eight to sit on, four to stand on.
+constexpr int kToSitOn = 8;
 Animal mountOf(int id) {
     constexpr Animal kMounts[] = {
-        {Beast::Horse, {244, 242, 240}, {206, 170, 130}}, {Beast::Ox, {96, 80, 100}, {210, 196, 180}}, {Beast::Deer, {226, 176, 120}, {255, 246, 230}, {}, 1.35f}, {Beast::Tiger, {242, 166, 72}, {250, 244, 234}, {}, 1.6f},
+        {Beast::Dog, {240, 190, 110}, {255, 246, 226}}, {Beast::Ox, {96, 80, 100}, {210, 196, 180}}, {Beast::Unicorn, {244, 242, 250}, {180, 170, 240}}, {Beast::Tiger, {242, 166, 72}, {250, 244, 234}, {}, 1.6f},
         {Beast::Qilin, {84, 176, 166}, {250, 206, 110}}, {Beast::Lion, {240, 180, 90}, {190, 90, 50}, {}, 1.55f}, {Beast::Carp, {240, 106, 70}, {255, 244, 236}, {}, 1.3f}, {Beast::Turtle, {84, 140, 110}, {190, 200, 150}, {}, 1.3f},
         {Beast::Cloud, {255, 255, 255}, {196, 214, 240}}, {Beast::Disc, {240, 120, 160}, {255, 220, 120}}, {Beast::Blade, {206, 224, 244}, {150, 60, 50}}, {Beast::Leaf, {110, 190, 90}, {150, 110, 60}},
     };
     Animal mount = kMounts[static_cast<size_t>(std::max(id - 1, 0)) % std::size(kMounts)];
-    mount.saddled = mount.beast != Beast::Deer;
+    mount.saddled = true;
     return mount;
 }
 
-Animal petOf(int id) {
-    constexpr Animal kPets[] = {
-        {Beast::Fox, {250, 140, 70}}, {Beast::Wolf, {150, 160, 190}}, {Beast::Tiger, {246, 180, 90}}, {Beast::Mouse, {240, 230, 226}}, {Beast::Deer, {226, 176, 120}}, {Beast::Bear, {240, 240, 244}, {60, 56, 66}},
-        {Beast::Snake, {120, 200, 230}}, {Beast::Crane, {255, 255, 255}, {90, 100, 130}}, {Beast::Turtle, {100, 160, 120}}, {Beast::Carp, {250, 130, 90}}, {Beast::Lion, {250, 196, 110}, {200, 90, 60}}, {Beast::Qilin, {130, 190, 240}, {255, 220, 130}},
+// Some pets are people.
+MonsterLook petOf(int id) {
+    constexpr Color fire{255, 150, 60};
+    static const MonsterLook pets[] = {
+        demon(1, {.cloth = {226, 60, 56}, .trim = {250, 206, 110}, .cut = Cut::Wrap, .hairdo = Hair::Buns, .size = 0.86f}, Arm::Ring, fire),
+        beast(2, {.beast = Beast::Mouse, .coat = {250, 248, 252}, .other = {255, 214, 224}, .size = 1.2f}),
+        beast(3, {.beast = Beast::Wolf, .coat = {70, 72, 90}, .other = {220, 224, 236}, .size = 1.2f}),
+        demon(4, {.cloth = {240, 120, 50}, .trim = {200, 44, 40}, .hair = {196, 60, 40}, .cut = Cut::Wrap, .hairdo = Hair::Tufts, .size = 0.84f}, Arm::Spear, fire),
+        beast(5, {.beast = Beast::Fox, .coat = {250, 140, 70}, .size = 1.25f}),
+        demon(6, {.lady = true, .cloth = {110, 190, 230}, .trim = {250, 240, 210}, .cut = Cut::Gown, .hairdo = Hair::Buns, .size = 0.88f}, Arm::Staff, {170, 230, 250}),
+        demon(7, {.kin = Kin::Ape, .cloth = {236, 180, 70}, .trim = {206, 50, 44}, .skin = {206, 146, 76}, .cut = Cut::Wrap, .hairdo = Hair::None, .hat = Hat::Band, .size = 0.8f, .tail = true}, Arm::Staff, {250, 206, 120}),
+        beast(8, {.beast = Beast::Crane, .coat = {255, 255, 255}, .other = {90, 100, 130}, .size = 1.05f}),
+        beast(9, {.beast = Beast::Tiger, .coat = {246, 180, 90}, .size = 1.15f}),
+        beast(10, {.beast = Beast::Turtle, .coat = {100, 160, 120}, .other = {200, 210, 160}}),
+        beast(11, {.beast = Beast::Lion, .coat = {120, 180, 170}, .other = {70, 110, 150}, .size = 1.15f}),
+        beast(12, {.beast = Beast::Qilin, .coat = {130, 190, 240}, .other = {255, 220, 130}, .size = 0.74f}),
     };
-    Animal pet = kPets[static_cast<size_t>(std::max(id - 1, 0)) % std::size(kPets)];
-    pet.size = pet.beast == Beast::Qilin ? 0.72f : pet.beast == Beast::Deer ? 0.85f : 1;
-    return pet;
+    return pets[static_cast<size_t>(std::max(id - 1, 0)) % std::size(pets)];
 }
 
 Wings wingsOf(int id) {
@@ -303,18 +314,30 @@ Bitmap paint(const Job& job, Rect& at) {
             break;
         }
         case Kind::Mount:
-            ground = job.size.height / 2 - 30;
-            scale = 1.1f;
-            clay.frame = {};
-            addAnimal(clay, mountOf(job.id % 100), pose);
-            scale *= mountOf(job.id % 100).size;
+        case Kind::MountFront: {
+            // Mounts are drawn on high canvases: `height` 390 in their table stands them on the ground.
+            const int number = job.id % 100;
+            Animal mount = mountOf(number);
+            ground = number <= kToSitOn ? 165 : 180;
+            scale = 1.1f * mount.size;
+            if (kind == Kind::MountFront) {
+                if (job.view != 1 && job.view != 2) return Bitmap(1, 1);
+                mount.onlyHead = true;
+            }
+            addAnimal(clay, mount, pose);
             break;
+        }
         case Kind::Pet: {
-            const Animal pet = petOf(job.id % 100);
+            const MonsterLook pet = petOf(job.id % 100);
             const bool large = job.id % 1000 >= 300;
-            scale = pet.size * (large ? 3.2f : 1.05f);
-            if (large) turn = 60, ground = 110;
-            addAnimal(clay, pet, pose);
+            if (pet.legs) {
+                addPerson(clay, pet.person, pose);
+                addWeapon(clay, {.arm = pet.arm, .metal = pet.metal}, pet.person, pose);
+            } else {
+                addAnimal(clay, pet.animal, pose);
+            }
+            scale = (pet.legs ? pet.person.size : pet.animal.size) * (large ? 3.2f : 1);
+            if (large) turn = 60, ground = 130;
             break;
         }
         case Kind::Fairy:
@@ -328,7 +351,10 @@ Bitmap paint(const Job& job, Rect& at) {
             scale = 1.2f * look.person.size;
             break;
         }
-        case Kind::Thing: addThing(clay, thingOf(job.id), job.phase); break;
+        case Kind::Thing:
+            turn = 70;
+            addThing(clay, thingOf(job.id), job.phase);
+            break;
         default: {
             const MonsterLook look = monsterOf(job.id);
             const float tall = job.size.height > 130 ? job.size.height / 100 : 1;

@@ -101,6 +101,7 @@ struct Maker {
             to.tube({{0, -10.5f, b.belly * 0.5f}, {0, -9.4f, b.belly * 0.5f}}, {b.belly * 0.86f, b.belly * 0.86f}, {GOLD, 0.8f});
             to.tube({{0, 9.4f, b.belly * 0.55f}, {0, 10.5f, b.belly * 0.55f}}, {b.belly * 0.88f, b.belly * 0.88f}, {GOLD, 0.8f});
         }
+        if (a.onlyHead) to.showFrom();
         // Neck and head: the head stays level.
         const float up = b.neckUp * PI / 180;
         Vec3 root{0, l * 0.82f, b.belly * 0.35f}, top = root + Vec3{0, std::cos(up) * b.neck, std::sin(up) * b.neck};
@@ -397,6 +398,7 @@ struct Maker {
     void make() {
         switch (a.beast) {
             case Beast::Wolf: { Build b{.length = 19, .height = 21, .belly = 8.4f, .neck = 10, .neckUp = 38, .head = 9, .snout = 6, .tail = 1}; fourLegs(b); head(b, 8, 3.6f); break; }
+            case Beast::Dog: { Build b{.length = 24, .height = 36, .belly = 11.6f, .leg = 4.4f, .neck = 15, .neckUp = 52, .head = 12, .snout = 7, .tail = 1}; fourLegs(b); head(b, -3, 5); to.tube({{-6, -1, -7}, {0, 4, -9}, {6, -1, -7}}, {1.8f, 2, 1.8f}, {RED}); to.ball({0, 6, -10.5f}, 2.6f, {GOLD, 1}); break; }
             case Beast::Fox: { Build b{.length = 16, .height = 18, .belly = 6.8f, .leg = 2.6f, .neck = 9, .neckUp = 48, .head = 9, .snout = 5.4f, .tail = 1}; fourLegs(b); head(b, 11, 4.4f); break; }
             case Beast::Tiger: { Build b{.length = 21, .height = 22, .belly = 10.4f, .leg = 4.2f, .neck = 9, .neckUp = 30, .head = 11, .snout = 3, .stripes = true}; fourLegs(b); head(b, 4, 4, true); break; }
             case Beast::Lion: { Build b{.length = 21, .height = 24, .belly = 10.4f, .leg = 4.2f, .neck = 11, .neckUp = 42, .head = 11, .snout = 3, .tail = 3}; fourLegs(b); to.ball({0, -2, 2}, {17, 8, 17}, {a.other, 0, 0, darker(a.other, 0.3f), 3}); head(b, 4, 4, true); break; }
@@ -405,6 +407,7 @@ struct Maker {
             case Beast::Deer: { Build b{.length = 17, .height = 28, .belly = 7.6f, .leg = 2.2f, .neck = 17, .neckUp = 62, .head = 7.6f, .snout = 6, .tail = 2, .hoofs = true}; fourLegs(b); head(b, 5, 3); antlers(); break; }
             case Beast::Boar: { Build b{.length = 18, .height = 18, .belly = 11.6f, .leg = 3.2f, .neck = 8, .neckUp = 12, .head = 10, .snout = 6, .hoofs = true, .mane = true}; fourLegs(b); head(b, 5, 4); for (float side : {-1.f, 1.f}) to.tube({{side * 4, 12, -3}, {side * 7, 15, 3}}, {1.5f, 0.2f}, {WHITE, 0.6f}); break; }
             case Beast::Horse: { Build b{.length = 24, .height = 38, .belly = 11, .leg = 3.2f, .neck = 21, .neckUp = 60, .head = 8.6f, .snout = 10, .tail = 4, .hoofs = true, .mane = true}; fourLegs(b); head(b, 6, 3); break; }
+            case Beast::Unicorn: { Build b{.length = 24, .height = 38, .belly = 11, .leg = 3.2f, .neck = 21, .neckUp = 60, .head = 8.6f, .snout = 10, .tail = 4, .hoofs = true, .mane = true}; fourLegs(b); head(b, 6, 3); to.tube({{0, 5, 9}, {0, 13, 27}}, {2.2f, 0.2f}, {GOLD, 1, 0.2f, WHITE, 4}); break; }
             case Beast::Ox: { Build b{.length = 24, .height = 35, .belly = 14, .leg = 4.4f, .neck = 12, .neckUp = 26, .head = 11, .snout = 7, .tail = 3, .hoofs = true}; fourLegs(b); head(b, 3, 4); horns(15, 13, {232, 222, 196}); break; }
             case Beast::Qilin: {
                 Build b{.length = 24, .height = 37, .belly = 11.6f, .leg = 3.8f, .neck = 18, .neckUp = 56, .head = 10, .snout = 7, .tail = 4, .hoofs = true, .mane = true};
@@ -439,8 +442,10 @@ struct Maker {
 }  // namespace
 
 void addAnimal(Sculpture& to, const Animal& animal, const DollPose& pose) {
+    if (animal.onlyHead) to.hideFrom();
     Maker maker{to, animal, gaitOf(pose)};
     maker.make();
+    to.showFrom();
     to.frame = {};
 }
 

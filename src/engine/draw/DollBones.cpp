@@ -44,12 +44,12 @@ Stance stanceOf(const DollPose& pose) {
     switch (pose.move) {
         case Move::Stand:
             return {.rise = 0.9f * other - 0.9f, .twist = 2, .bow = other * 1.2f, .nod = other * 1.5f, .right = {8 + other * 2, 15 + other, 26}, .left = {6 + other * 2, 15 + other, 22},
-                    .rightLeg = {-3, 5, 2}, .leftLeg = {5, 5, 4}, .weapon = 78, .drift = 2 + wave * 1.5f};
+                    .rightLeg = {-3, 5, 2}, .leftLeg = {5, 5, 4}, .weapon = 34, .roll = 30, .drift = 2 + wave * 1.5f};
         case Move::Walk: {
             float back = -wave;
             auto leg = [](float w, float o) { return Limb{w * 40 + 4, 3, std::max(0.f, o) * 62 + 8}; };
             return {.rise = std::abs(wave) * 2.4f - 2.6f, .lean = -11, .twist = wave * 11, .look = -wave * 9, .nod = 6, .right = {wave * 40 + 8, 12, 54}, .left = {back * 44 + 8, 12, 52},
-                    .rightLeg = leg(back, -other), .leftLeg = leg(wave, other), .weapon = 46, .drift = 11 + other * 2};
+                    .rightLeg = leg(back, -other), .leftLeg = leg(wave, other), .weapon = -34, .roll = 24, .drift = 11 + other * 2};
         }
         case Move::Sit:
             return {.rise = -25 + other * 0.5f, .bow = other, .nod = -2, .right = {40, 16, 56}, .left = {40, 16, 56}, .rightLeg = {78, 42, 122}, .leftLeg = {78, 42, 122}, .weapon = 90, .drift = 1};
@@ -113,7 +113,9 @@ Stance stanceOf(const DollPose& pose) {
 }
 
 Bones bonesOf(const DollPose& pose, const Person& person) {
-    const Stance s = stanceOf(pose);
+    Stance s = stanceOf(pose);
+    if ((person.cut == Cut::Gown || person.cut == Cut::Robe) && pose.move == Move::Walk)       // small steps below long clothes
+        for (Limb* leg : {&s.rightLeg, &s.leftLeg}) leg->swing *= 0.62f, leg->bend *= 0.5f;
     const float girth = person.girth, leg = 15.5f, upper = 12, lower = 11.5f, shoulders = (person.lady ? 9.2f : 11) * (0.7f + 0.3f * girth);
     Bones b;
     b.drift = s.drift;
@@ -143,7 +145,6 @@ Bones bonesOf(const DollPose& pose, const Person& person) {
         if (!i) blade = blade + fore.x * std::sin(s.roll * PI / 180);
         (i ? b.otherGrip : b.grip) = Frame::along(b.hand[i], blade, fore.z);
     }
-    b.stride = (b.foot[0] - b.foot[1]).dot(b.hips.y);
     return b;
 }
 

@@ -25,7 +25,7 @@ struct Bones {
     Frame hips, chest, head;
     std::array<Vec3, 2> shoulder, elbow, hand, hip, knee, foot;      // right, left
     Frame grip, otherGrip;                       // z along the weapon, y where the palm looks
-    float drift = 0, stride = 0;
+    float drift = 0;
 };
 Bones bonesOf(const DollPose& pose, const Person& person);
 

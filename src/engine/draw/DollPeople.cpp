@@ -18,11 +18,12 @@ struct Maker {
     const Bones& b;
     Vec3 skull{13.6f, 14, 14.4f}, middle{0, 0.5f, 12};               // of the head, in its own frame
 
-    Vec3 lag(float k) const { return Vec3{0, -b.drift * k, 0}; }
+    Clay skin() const { return {who.skin, 0.05f, who.kin == Kin::Human ? 0.5f : 0.12f}; }
 
     void legs() {
         const bool bare = who.cut == Cut::Wrap || who.cut == Cut::Rags;
-        const Clay trousers{bare ? who.skin : darker(who.under, who.lady ? 0.1f : 0.25f)}, boots{bare && who.kin != Kin::Human ? who.skin : darker(who.trim, 0.62f), 0.2f};
+        const Clay trousers = bare ? skin() : Clay{darker(who.under, who.lady ? 0.1f : 0.25f)};
+        const Clay boots{bare && who.kin != Kin::Human ? who.skin : darker(who.trim, 0.62f), 0.2f};
         for (int i = 0; i < 2; ++i) {
             to.frame = {};
             to.tube({b.hip[i], b.knee[i], b.foot[i]}, {4.9f * who.girth, 3.9f, 3.2f}, trousers);
@@ -35,7 +36,7 @@ struct Maker {
     void arms() {
         const bool wide = who.cut == Cut::Robe || who.cut == Cut::Gown;
         const bool bare = who.cut == Cut::Rags || (who.cut == Cut::Wrap);
-        const Clay sleeve{bare ? who.skin : who.cloth}, cuff{who.trim, 0.4f};
+        const Clay sleeve = bare ? skin() : Clay{who.cloth}, cuff{who.trim, 0.4f};
         to.frame = {};
         for (int i = 0; i < 2; ++i) {
             const Vec3 wrist = mix(b.hand[i], b.elbow[i], 0.16f), down{0, 0, -1};
@@ -51,7 +52,7 @@ struct Maker {
                 to.tube({b.shoulder[i], b.elbow[i], wrist}, {4.4f * who.girth, 3.7f * who.girth, 3.1f}, sleeve);
                 if (!bare || who.kin == Kin::Human) to.tube({mix(wrist, b.elbow[i], 0.5f), wrist}, {3.9f, 3.8f}, cuff);
             }
-            to.ball(b.hand[i], 3.5f, {who.skin});
+            to.ball(b.hand[i], 3.5f, skin());
             if (who.cut == Cut::Armour) {
                 to.frame = b.chest;
                 float side = i ? -1.f : 1.f;
@@ -69,7 +70,7 @@ struct Maker {
         Vec3 hips = b.hips({0, 0, 0}), middle = b.hips({0, 0, 7}), breast = b.chest({0, 0, 9}), neck = b.chest({0, 0, 18});
         // Rings of the trunk stand level: good enough for all that moves upright, and tubes take over for the rest.
         to.tube({hips, middle, breast, neck}, {waist * 1.12f, waist, chest, chest * 0.66f}, cloth, {.flat = 0.78f, .across = b.chest.x});
-        to.tube({b.chest({0, 0, 17}), b.head({0, 0.5f, 1})}, {3.6f, 3.4f}, {who.skin});
+        to.tube({b.chest({0, 0, 17}), b.head({0, 0.5f, 1})}, {3.6f, 3.4f}, skin());
         to.frame = b.chest;
         if (who.cut == Cut::Armour) {
             to.tube({{-7 * g, 3.5f, 13}, {0, 7.8f * g, 12}, {7 * g, 3.5f, 13}}, {1.3f, 1.6f, 1.3f}, {who.trim, 0.8f});
@@ -90,12 +91,18 @@ struct Maker {
         // Cloth falls to the ground whatever the hips do, is pushed out by the legs and lags behind.
         Vec3 start = b.hips({0, 0, 6}), down = mix(b.hips.z * -1, {0, 0, -1}, 0.55f).unit();
         const bool low = b.hips.origin.z < 22;              // sitting or lying
-        float length = low ? hem.length * 0.55f : hem.length, stride = std::min(std::abs(b.stride) * 0.3f, 7.f);
+        const float length = low ? hem.length * 0.55f : hem.length, back = b.drift * length / 30, reach = std::min(length / 30, 1.f);
         to.frame = Frame::along(start, down * -1, b.hips.y);
-        float back = b.drift * length / 30;
-        to.skirt({{{0, 0, 0}, waist, waist * 0.82f}, {{0, -back * 0.25f, -length * 0.45f}, (waist + hem.width * g) / 2 + 0.8f, (waist + hem.width * g) / 2 + stride * 0.4f}, {{0, -back * 0.8f, -length}, hem.width * g, hem.width * 0.9f * g + stride}},
-                 {who.cut == Cut::Armour ? darker(who.cloth, 0.2f) : who.cloth}, hem.folds, 0.075f);
-        to.skirt({{{0, -back * 0.72f, -length * 0.9f}, hem.width * 0.97f * g + 0.5f, hem.width * 0.88f * g + stride * 0.92f + 0.5f}, {{0, -back * 0.83f, -length - 0.6f}, hem.width * g + 0.9f, hem.width * 0.9f * g + stride + 0.9f}}, {who.trim}, hem.folds, 0.075f);
+        // As long as the legs need.
+        float most = hem.width * 0.9f * g - back * 0.6f, least = -hem.width * 0.9f * g - back;
+        for (Vec3 foot : b.foot) {
+            const float at = low ? 0 : (foot - start).dot(to.frame.y) * reach;
+            most = std::max(most, at + 5.5f), least = std::min(least, at - 4.5f);
+        }
+        const float middle = (most + least) / 2, deep = (most - least) / 2;
+        to.skirt({{{0, 0, 0}, waist, waist * 0.82f}, {{0, middle * 0.36f, -length * 0.45f}, (waist + hem.width * g) / 2 + 0.8f, (waist + deep) / 2 + 0.8f}, {{0, middle, -length}, hem.width * g, deep}},
+                 {who.cut == Cut::Armour ? darker(who.cloth, 0.2f) : who.cloth, 0, 0, who.lady ? lighter(who.cloth, 0.3f) : darker(who.cloth, 0.16f)}, hem.folds, 0.075f);
+        to.skirt({{{0, middle * 0.92f, -length * 0.91f}, hem.width * 0.97f * g + 0.5f, deep * 0.96f + 0.5f}, {{0, middle, -length - 0.6f}, hem.width * g + 0.9f, deep + 0.9f}}, {who.trim}, hem.folds, 0.075f);
         if (who.cut == Cut::Robe || who.cut == Cut::Gown || who.cut == Cut::Tunic) {
             // The ends of the sash.
             for (float side : {-1.f, 1.f})
@@ -140,7 +147,7 @@ struct Maker {
             for (float side : {-1.f, 1.f}) to.mark(middle, skull * 1.012f, side * 45, -25, 17, 9, {mix(who.skin, {255, 130, 130, 255}, 0.5f), 0, 1});
             to.mark(middle, skull * 1.02f, 0, 27, 6, 9, {RED, 0, 1});
         } else {
-            to.ball({0, 14.6f, 10}, {1.2f, 1.1f, 1.4f}, {who.skin, 0, 0, {}, 0, false});
+            to.ball({0, 14.6f, 10}, {1.1f, 1, 1.2f}, {who.skin, 0, 0.5f, {}, 0, false});
         }
         if (who.beard) {
             const Clay hair{who.hair};
@@ -162,12 +169,14 @@ struct Maker {
             return a < 44 ? front : a < 70 ? front + (-40 - front) * (a - 44) / 26 : -40 - (a - 70) * 0.16f;
         }, hair);
         const float d = b.drift * 0.55f;
+        const bool covered = who.hat == Hat::Straw || who.hat == Hat::Helmet || who.hat == Hat::Gauze || who.hat == Hat::Lotus || who.hat == Hat::Veil;
         if (!who.lady && who.hairdo != Hair::Short)        // strands over the forehead
             for (float side : {-1.f, 0.3f, 1.f}) to.tube({{side * 3.5f, 11.5f, 24}, {side * 8, 15, 19}, {side * 10.5f, 12.8f, 12.5f}}, {2.6f, 2.4f, 0.4f}, hair, {.flat = 0.5f});
         for (float side : {-1.f, 1.f})                     // and before the ears
             to.tube({{side * 13, 6, 16}, {side * 14.4f, 6.5f, 8}, {side * 13, 7 - d * 0.4f, who.lady ? -6.f : 0.f}}, {3.2f, 2.7f, 0.5f}, hair, {.flat = 0.55f, .across = {0, 1, 0}});
         switch (who.hairdo) {
             case Hair::Knot:
+                if (covered) break;
                 to.ball({0, -2, 29.5f}, {5.4f, 5.4f, 5.6f}, hair);
                 to.tube({{0, -2, 25}, {0, -2, 27}}, {5, 5.2f}, {who.trim, 0.8f});
                 to.tube({{-9, -2, 29}, {9, -2, 29}}, {0.9f, 0.9f}, {GOLD, 1});
@@ -177,20 +186,23 @@ struct Maker {
                 to.tube({{0, -7, 29}, {0, -16 - d * 0.5f, 28}, {0, -21 - d, 12}, {0, -20 - d * 1.6f, -6}, {0, -17 - d * 2, -16}}, {3.4f, 5.4f, 6.2f, 4.6f, 0.5f}, hair, {.flat = 0.6f});
                 break;
             case Hair::Long:
-                to.ball({0, -3, 28.5f}, {4.6f, 4.6f, 4.4f}, hair);
-                to.tube({{0, -3, 25}, {0, -3, 26.8f}}, {4.6f, 4.8f}, {who.trim, 0.8f});
+                if (!covered) {
+                    to.ball({0, -3, 28.5f}, {4.6f, 4.6f, 4.4f}, hair);
+                    to.tube({{0, -3, 25}, {0, -3, 26.8f}}, {4.6f, 4.8f}, {who.trim, 0.8f});
+                }
                 [[fallthrough]];
             case Hair::Loose:
                 to.tube({{0, -7, 17}, {0, -13.5f - d * 0.3f, 4}, {0, -14.5f - d, -14}, {0, -13 - d * 1.7f, -27}}, {11.5f, 11.5f, 9.5f, 4}, hair, {.flat = 0.42f});
                 break;
             case Hair::Buns:
                 for (float side : {-1.f, 1.f}) {
+                    if (covered) break;
                     to.ball({side * 10.5f, -3, 27}, {6, 5.4f, 6}, hair);
                     to.tube({{side * 8.8f, -2.6f, 23.6f}, {side * 9.4f, -2.8f, 25}}, {4.6f, 4.8f}, {who.trim, 0.7f});
                     to.tube({{side * 14.5f, -3, 26}, {side * 17, -3 - d * 0.3f, 18}, {side * 16.5f, -3 - d, 9}}, {0.8f, 0.9f, 1.1f}, {RED});
                 }
                 to.tube({{0, -7, 17}, {0, -13.5f - d * 0.3f, 4}, {0, -14 - d, -16}, {0, -12 - d * 1.7f, -30}}, {11, 10.5f, 8, 2.5f}, hair, {.flat = 0.42f});
-                to.ball({0, 9, 28}, {2.5f, 1.6f, 2.5f}, {lighter(who.trim), 1});
+                if (who.hat == Hat::None) to.ball({0, 11.5f, 25.5f}, {2.3f, 1.4f, 2.3f}, {lighter(who.trim), 1});
                 break;
             case Hair::Tufts:
                 for (float side : {-1.f, 0.f, 1.f}) to.tube({{side * 5, 3, 24}, {side * 8, -2, 32}}, {4, 0.5f}, hair);
@@ -254,7 +266,7 @@ struct Maker {
 
     // What is not human about a head: ears, snouts, beaks.
     void kin() {
-        const Clay fur{who.skin}, pale{lighter(who.skin, 0.6f)}, pink{{236, 150, 150}}, dark{INK, 0.4f};
+        const Clay fur = skin(), pale{lighter(who.skin, 0.6f)}, pink{{236, 150, 150}}, dark{INK, 0.4f};
         auto ears = [&](Vec3 from, Vec3 tip, float wide, const Clay& inner) {
             for (float side : {-1.f, 1.f}) {
                 to.tube({{side * from.x, from.y, from.z}, {side * tip.x, tip.y, tip.z}}, {wide, 0.8f}, fur, {.flat = 0.5f});
@@ -350,8 +362,8 @@ struct Maker {
 
     void head() {
         to.frame = b.head;
-        to.ball(middle, skull, {who.skin});
-        if (who.kin == Kin::Human) for (float side : {-1.f, 1.f}) to.ball({side * 13.6f, 0, 10}, {2, 2.4f, 3.4f}, {who.skin});
+        to.ball(middle, skull, skin());
+        if (who.kin == Kin::Human) for (float side : {-1.f, 1.f}) to.ball({side * 13.6f, 0, 10}, {2, 2.4f, 3.4f}, skin());
         face();
         kin();
         hairdo();

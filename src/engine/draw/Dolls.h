@@ -40,12 +40,13 @@ struct Weapon {
     float size = 1;
 };
 
-enum class Beast { Wolf, Tiger, Fox, Deer, Boar, Bear, Mouse, Horse, Ox, Lion, Qilin, Crane, Eagle, Bat, Snake, Hydra, Crab, Scorpion, Spider, Golem, Crystal, Flower, Ghost, Fairy, Cloud, Disc, Blade, Leaf, Carp, Turtle, COUNT };
+enum class Beast { Wolf, Dog, Tiger, Fox, Deer, Boar, Bear, Mouse, Horse, Unicorn, Ox, Lion, Qilin, Crane, Eagle, Bat, Snake, Hydra, Crab, Scorpion, Spider, Golem, Crystal, Flower, Ghost, Fairy, Cloud, Disc, Blade, Leaf, Carp, Turtle, COUNT };
 struct Animal {
     Beast beast = Beast::Wolf;
     Color coat{140, 140, 150}, other{236, 232, 220}, light{0, 0, 0, 0};
     float size = 1;
     bool saddled = false;
+    bool onlyHead = false;           // what of a mount lies before its rider
 };
 
 struct Wings {

@@ -11,17 +11,16 @@ namespace {
 constexpr float PI = 3.14159265f, RAD = PI / 180;
 
 Color stripe(const Clay& clay, float along, float around) {
-    if (clay.bands <= 0) return clay.color;
+    if (clay.bands <= 0) return clay.other.a ? mix(clay.color, clay.other, along) : clay.color;
     float wave = std::sin((along * clay.bands + 0.12f * std::sin(around * 3 + along * 9)) * 2 * PI);
     return mix(clay.color, clay.other, std::clamp(wave * 2.5f + 0.1f, 0.f, 1.f));
 }
 
-// What is seen at a sample.
+// What is seen at a sample: a point of a triangle.
 struct Sample {
-    float near = -1e9f;
-    Color color;
-    int8_t nx = 0, ny = 0, nz = 0;       // towards right, up and the viewer, times 127
+    float near = -1e9f, u = 0, v = 0;
     int16_t part = -1;
+    int32_t corner = 0;                  // where its triangle begins among the indices
 };
 
 float smooth(float low, float high, float v) {
@@ -62,7 +61,7 @@ int Sculpture::vertex(Vec3 at, Vec3 normal, Color color) {
     return int(vertices_.size()) - 1;
 }
 
-void Sculpture::finish(const Clay& clay, bool facets) { parts_.push_back({indices_.size(), clay.shine, clay.glow, clay.lined, hiding_, facets}); }
+void Sculpture::finish(const Clay& clay, bool facets, bool open) { parts_.push_back({indices_.size(), clay.shine, clay.glow, clay.lined, hiding_, facets, open}); }
 
 // A net of columns and rows; both ends of each are there.
 template <class Surface>
@@ -155,7 +154,7 @@ void Sculpture::skirt(const std::vector<Ring>& rings, const Clay& clay, int fold
         if (normal.dot(here - ring(s).centre) < 0) normal = normal * -1;
         vertex(here, normal, stripe(clay, v, u * 2 * PI));
     });
-    finish(clay);
+    finish(clay, false, true);
 }
 
 void Sculpture::plate(const std::vector<Vec3>& outline, const Clay& clay) {
@@ -165,7 +164,7 @@ void Sculpture::plate(const std::vector<Vec3>& outline, const Clay& clay) {
     int centre = vertex(middle, normal, clay.color);
     for (size_t i = 0; i < outline.size(); ++i) vertex(outline[i], normal + (outline[i] - middle).unit() * 0.35f, clay.bands > 0 ? clay.other : clay.color);
     for (int i = 0, n = int(outline.size()); i < n; ++i) triangle(centre, centre + 1 + i, centre + 1 + (i + 1) % n);
-    finish(clay);
+    finish(clay, false, true);
 }
 
 namespace {
@@ -221,36 +220,35 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
     size_t index = 0;
     for (size_t part = 0; part < parts_.size(); ++part)
         for (; index < parts_[part].end; index += 3) {
-            const int *at = &indices_[index];
+            const int* at = &indices_[index];
+            if (!parts_[part].open && normals[at[0]].z < -0.01f && normals[at[1]].z < -0.01f && normals[at[2]].z < -0.01f) continue;      // the far side
             Vec3 a = points[at[0]], b = points[at[1]], c = points[at[2]];
             a.x -= x0, b.x -= x0, c.x -= x0, a.y = -a.y - y0, b.y = -b.y - y0, c.y = -c.y - y0;
             float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
             if (std::abs(area) < 1e-4f) continue;
-            float over = 1 / area;
-            Vec3 face;
-            if (parts_[part].facets) {
-                face = (points[at[1]] - points[at[0]]).cross(points[at[2]] - points[at[0]]).unit();
-                if (face.z < 0) face = face * -1;
-            }
-            int left = std::max(0, int(std::ceil(std::min({a.x, b.x, c.x}) - 0.5f))), right = std::min(w - 1, int(std::floor(std::max({a.x, b.x, c.x}) - 0.5f)));
-            int upper = std::max(0, int(std::ceil(std::min({a.y, b.y, c.y}) - 0.5f))), lower = std::min(h - 1, int(std::floor(std::max({a.y, b.y, c.y}) - 0.5f)));
-            const Vertex &va = vertices_[at[0]], &vb = vertices_[at[1]], &vc = vertices_[at[2]];
+            // The shares of a, b and c grow evenly along a row.
+            const float over = 1 / area, du = (b.y - c.y) * over, dv = (c.y - a.y) * over, dz = a.z * du + b.z * dv - c.z * (du + dv);
+            const int upper = std::max(0, int(std::ceil(std::min({a.y, b.y, c.y}) - 0.5f))), lower = std::min(h - 1, int(std::floor(std::max({a.y, b.y, c.y}) - 0.5f)));
+            const float least = std::min({a.x, b.x, c.x}) - 0.5f, most = std::max({a.x, b.x, c.x}) - 0.5f;
             for (int y = upper; y <= lower; ++y) {
-                Sample* row = &samples[size_t(y) * w];
-                for (int x = left; x <= right; ++x) {
-                    float px = x + 0.5f, py = y + 0.5f;
-                    float u = ((b.x - px) * (c.y - py) - (c.x - px) * (b.y - py)) * over, v = ((c.x - px) * (a.y - py) - (a.x - px) * (c.y - py)) * over, t = 1 - u - v;
-                    if (u < -1e-4f || v < -1e-4f || t < -1e-4f) continue;
-                    float near = a.z * u + b.z * v + c.z * t;
-                    Sample& s = row[x];
-                    if (near <= s.near) continue;
-                    Vec3 n = parts_[part].facets ? face : (normals[at[0]] * u + normals[at[1]] * v + normals[at[2]] * t).unit();
-                    float shade = 1;
-                    if (n.z < 0) n = n * -1, shade = 0.55f;           // an inner side
-                    auto blend = [&](uint8_t p, uint8_t q, uint8_t r) { return uint8_t(std::clamp((p * u + q * v + r * t) * shade, 0.f, 255.f)); };
-                    s = {near, {blend(va.color.r, vb.color.r, vc.color.r), blend(va.color.g, vb.color.g, vc.color.g), blend(va.color.b, vb.color.b, vc.color.b), 255},
-                         int8_t(n.x * 127), int8_t(n.y * 127), int8_t(n.z * 127), int16_t(part)};
+                const float py = y + 0.5f, u0 = (b.x * (c.y - py) - c.x * (b.y - py)) * over, v0 = (c.x * (a.y - py) - a.x * (c.y - py)) * over;
+                // Where on the row all three shares are positive.
+                float from = least, to = most;
+                for (auto [start, slope] : {std::pair{u0, du}, {v0, dv}, {1 - u0 - v0, -du - dv}}) {
+                    if (std::abs(slope) < 1e-9f) {
+                        if (start < -1e-4f) from = 1e9f;
+                        continue;
+                    }
+                    const float cross = (-1e-4f - start) / slope - 0.5f;
+                    if (slope > 0) from = std::max(from, cross);
+                    else to = std::min(to, cross);
                 }
+                const int left = std::max(0, int(std::ceil(std::min(from, 1e6f)))), right = std::min(w - 1, int(std::floor(std::max(to, -1e6f))));
+                if (left > right) continue;
+                float u = u0 + du * (left + 0.5f), v = v0 + dv * (left + 0.5f), near = a.z * u + b.z * v + c.z * (1 - u - v);
+                Sample* sample = &samples[size_t(y) * w + left];
+                for (int x = left; x <= right; ++x, ++sample, u += du, v += dv, near += dz)
+                    if (near > sample->near) *sample = {near, u, v, int16_t(part), int32_t(index)};
             }
         }
 
@@ -260,35 +258,52 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
     const float step = 3.2f * k;
     Canvas out(w / fine, h / fine);
     const float weight = 1.f / (fine * fine);
+    auto drawn = [&](const Sample& s) { return s.part >= 0 && !parts_[s.part].hides; };
+    auto lined = [&](const Sample& s) { return drawn(s) && parts_[s.part].lined; };
+    const int aside = std::max(1, reach * 7 / 10);
     for (int y = 0; y < h; ++y)
         for (int x = 0; x < w; ++x) {
             const Sample& s = samples[size_t(y) * w + x];
-            const bool there = s.part >= 0 && !parts_[s.part].hides;
-            float line = 0;
-            if (there ? parts_[s.part].lined : s.part < 0)
-                for (auto [dx, dy] : {std::pair{-1, 0}, {1, 0}, {0, -1}, {0, 1}, {-1, -1}, {1, 1}, {1, -1}, {-1, 1}}) {
-                    int d = dx && dy ? std::max(1, reach * 7 / 10) : reach, qx = x + dx * d, qy = y + dy * d;
-                    if (qx < 0 || qy < 0 || qx >= w || qy >= h) continue;
-                    const Sample& q = samples[size_t(qy) * w + qx];
-                    if (q.part < 0 || parts_[q.part].hides || !parts_[q.part].lined) continue;
-                    if (!there) line = std::max(line, 1.f);
-                    else if (q.part != s.part && q.near > s.near + step) line = 0.75f;
-                }
-            if (!there && line == 0) continue;
+            const bool inside = x >= reach && y >= reach && x < w - reach && y < h - reach;
             Pixel& to = out.at(x / fine, y / fine);
-            if (!there) {
-                to.r += 0.10f * weight * 0.9f, to.g += 0.08f * weight * 0.9f, to.b += 0.13f * weight * 0.9f, to.a += weight * 0.9f;
+            if (s.part < 0) {                              // the line around it all
+                if (!inside) continue;
+                const Sample* at = &s;
+                const ptrdiff_t row = w;
+                if (lined(at[-reach]) || lined(at[reach]) || lined(at[-reach * row]) || lined(at[reach * row]) || lined(at[-aside - aside * row]) || lined(at[aside - aside * row]) ||
+                    lined(at[-aside + aside * row]) || lined(at[aside + aside * row]))
+                    to.r += 0.09f * weight, to.g += 0.07f * weight, to.b += 0.12f * weight, to.a += weight * 0.9f;
                 continue;
             }
             const Part& part = parts_[s.part];
-            Vec3 n{s.nx / 127.f, s.ny / 127.f, s.nz / 127.f};
-            float lit = n.dot(light) * 0.5f + 0.5f, tone = smooth(0.36f, 0.62f, lit), top = smooth(0.86f, 0.99f, lit);
-            float r = s.color.r / 255.f, g = s.color.g / 255.f, b = s.color.b / 255.f;
+            if (part.hides) continue;
+            float line = 0;
+            if (part.lined && inside)
+                for (ptrdiff_t d : {ptrdiff_t(-reach), ptrdiff_t(reach), ptrdiff_t(-reach) * w, ptrdiff_t(reach) * w}) {
+                    const Sample& q = *(&s + d);
+                    if (q.part != s.part && q.near > s.near + step && lined(q)) line = 0.75f;
+                }
+            const int* at = &indices_[s.corner];
+            const float share[3] = {s.u, s.v, 1 - s.u - s.v};
+            Vec3 n;
+            float r = 0, g = 0, b = 0;
+            for (int i = 0; i < 3; ++i) {
+                const Color c = vertices_[at[i]].color;
+                r += c.r * share[i] * (1 / 255.f), g += c.g * share[i] * (1 / 255.f), b += c.b * share[i] * (1 / 255.f);
+                n = n + normals[at[i]] * share[i];
+            }
+            if (part.facets) n = (points[at[1]] - points[at[0]]).cross(points[at[2]] - points[at[0]]);
+            n = n.unit();
+            if (n.z < 0) {
+                n = n * -1;
+                if (!part.facets) r *= 0.55f, g *= 0.55f, b *= 0.6f;      // an inner side
+            }
+            const float lit = n.dot(light) * 0.5f + 0.5f, tone = smooth(0.36f, 0.62f, lit), top = smooth(0.86f, 0.99f, lit);
             float glow = part.glow;
             auto shaded = [&](float c, float dark, float warm) { return c * (glow + (1 - glow) * (dark + (1 - dark) * tone)) + (1 - c) * top * 0.16f * warm * (1 - glow); };
             r = shaded(r, 0.56f, 1), g = shaded(g, 0.54f, 0.95f), b = shaded(b, 0.66f, 0.8f);
             if (part.shine > 0) {
-                float spot = std::pow(std::max(0.f, n.dot(half)), 26) * part.shine;
+                float x = std::max(0.f, n.dot(half)), x2 = x * x, x8 = x2 * x2 * x2 * x2, spot = x8 * x8 * x8 * x2 * part.shine;
                 r += (1 - r) * spot, g += (1 - g) * spot, b += (1 - b) * spot;
             }
             float rim = smooth(0.62f, 1, 1 - n.z) * std::max(0.f, n.y * 0.6f + 0.2f) * 0.35f * (1 - glow);

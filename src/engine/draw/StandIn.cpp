@@ -110,6 +110,7 @@ constexpr Rule RULES[] = {
     {"icon/pet/*", 84, 84, beast},
     {"icon/vip/*", 56, 44, badge},
     {"icon/touxian/*", 130, 46, rank},
+    {"icon/title/*", 180, 46, rank},
     {"icon/jingshu/*", 84, 84, chapter},
     {"icon/car/*", 180, 220, person},
     {"icon/book/*", 120, 120, monsterHead},
@@ -224,6 +225,8 @@ constexpr Rule RULES[] = {
     {"UIImages/role_item_useless", 60, 60, shade, RED},
 
     // Bars
+    {"UIImages/main_role_blood_under", 66, 10, trough},
+    {"UIImages/main_role_blood*", 64, 8, filling, {212, 44, 36}},
     {"UIImages/*blood_under", 60, 20, trough},
     {"UIImages/common_bar_under", 60, 20, trough},
     {"UIImages/common_slider_bg", 60, 18, trough},
@@ -494,6 +497,7 @@ constexpr Rule RULES[] = {
     {"UIImages/jiehun_tubiao_hua", 60, 60, icon, PINK, "rose"},
     {"UIImages/*aixin*", 150, 140, icon, RED, "heart"},
     {"UIImages/common_tubiao_zihong", 26, 26, dot},
+    {"UIImages/common_icon_bossguishu", 84, 84, icon},
     {"UIImages/common_icon*", 40, 40, icon},
     {"UIImages/common_tubiao*", 44, 44, icon},
     {"UIImages/*_icon*", 48, 48, icon},
