@@ -7,11 +7,11 @@ class CustomLoadingBar : public ProgressBar {
 public:
     explicit CustomLoadingBar(std::string_view fill = "UIImages/main_progress_blood.png", std::string_view light = "UIImages/main_progress_blood_light.png",
                               std::string_view track = "");
-    void setCustomPercent(float percent);      // 0 to 100
+    void setCustomPercent(float percent) { setPercent(percent); }      // 0 to 100
 
 protected:
-    void sizeChanged() override;
+    void build(Mesh& mesh) override;
 
 private:
-    Image* light_ = nullptr;
+    PictureRef light_;
 };

@@ -1,6 +1,7 @@
 #include "ctrl/RoleController.h"
 
 #include "core/Controller.h"
+#include "core/Opening.h"
 #include "core/config/GameConfig.h"
 #include "core/config/GameDataConfig.h"
 #include "core/config/Hooks.h"
@@ -19,7 +20,7 @@
 #include "core/system/SystemUtils.h"
 #include "core/system/Updator.h"
 #include "ctrl/LoginController.h"
-#include "ctrl/SceneController.h"
+#include "engine/base/Format.h"
 #include "role.pb.h"
 
 namespace {
@@ -63,7 +64,7 @@ RoleController::RoleController() {
     followFashion();
     followWeapons();
     addRoleRedPoint(*this, [this] { return roleAddPointRed || fashionRedPoint || wadpondRedPoint; });
-    on(EVENT_SCENE_MODE_CHANGE, [this] { lastSceneMode = std::exchange(curSceneMode, SceneController::getInstance().sceneMode); });
+    on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) { curSceneMode = change.mode, lastSceneMode = change.lastMode; });
     Hooks::roleLevel = [this] { return roleBaseVo.lev; };
     Hooks::roleAsset = [this](int code) { return roleAssetsVo[GameConfig::MoneyCodeMap(code).atom]; };
 }
@@ -244,3 +245,12 @@ void RoleController::checkRedWithAssets() {
 }
 
 CONTROLLER(RoleController)
+OPENING(RoleController, init)
+OPENING(RoleController, c11341)
+OPENING(RoleController, c10246)
+OPENING(RoleController, c10241)
+OPENING(RoleController, c10223)
+OPENING(RoleController, c12571)
+OPENING(RoleController, c11354)
+OPENING(RoleController, c10250)
+OPENING(RoleController, c10256)

@@ -78,7 +78,7 @@ public:
     struct BornInfo { int bornX = 0, bornY = 0, bornDir = 2; };
     void setBornInfo(const BornInfo& born) { born_ = born; }
     const BornInfo& getBornInfo() const { return born_; }
-    int curSceneMode = 0, lastSceneMode = 0;                 // GameConfig::SceneMode
+    int curSceneMode = -1, lastSceneMode = -1;               // GameConfig::SceneMode; -1: none yet
     int mountBid = 0;                                        // the mount in use, 0 for none; kept by the mounts
     void checkRideMount(bool mounts);                        // mounts after a fight, or dismounts, where the scene asks for it
     void roleSceneChange();                                  // its HP, MP or pools changed: EVENT_ROLE_SCENE_CHANGE
@@ -143,7 +143,7 @@ public:
     std::set<int> wearFashionLs;
     int fashionLev = 0, fashionHide = 0;
     int64_t fashionExp = 0;
-    bool getFashionRedPoint(int fashionType) const;          // an item in the bag activates one of that type
+    bool getFashionRedPoint(int fashionType = 0) const;      // an item in the bag activates one: of that type, 0 for any
     void c11340(bool hides);
     void c11341();
     void c11342(int itemBid, int itemNum);                   // activates with that many items

@@ -11,6 +11,7 @@
 #include "core/system/UIManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
+#include "engine/base/Logger.h"
 #include "role.pb.h"
 
 namespace {

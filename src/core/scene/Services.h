@@ -23,6 +23,7 @@ public:
     virtual void stopHangUp(std::string_view cause) = 0;
     virtual void pauseHangup() = 0;
     virtual void resumeHangup() = 0;
+    virtual void recoveryHangupState() = 0;         // what a lost connection has interrupted goes on
     virtual void updateHangUpStatus() = 0;          // the player took over
     virtual void startAttack() = 0;                 // on the selection
     virtual void stopAttack() = 0;

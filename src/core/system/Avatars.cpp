@@ -61,7 +61,9 @@ void fetch(const std::string& file, const std::string& url) {
         const bool kept = keep(file, answer);
         fetched.insert(file);
         Pictures::forget(file);
-        for (const Waiting& w : waiting.extract(file).mapped()) {
+        const auto images = std::move(waiting[file]);
+        waiting.erase(file);
+        for (const Waiting& w : images) {
             if (!w.image) continue;
             if (kept) showAvatar(w.image.get(), file, w.careerHead, w.callback);
             else show(w.image.get(), w.careerHead, w.callback);

@@ -2,6 +2,7 @@
 #include <numbers>
 #include <unordered_map>
 
+#include "controls/Bubble.h"
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
 #include "core/config/RedTipsConfig.h"
@@ -55,26 +56,20 @@ void addBubble(Node& node, const Value& row) {
     bubble->setName(kBubble);
     bubble->setPosition(static_cast<float>(row["boom_x"].toDouble()), static_cast<float>(row["boom_y"].toDouble()));
 
-    auto* ground = bubble->make<Image>();
-    ground->setPicture(kind == PointsRight ? "UIImages/yindao_wenzikuang_bg.png" : "UIImages/yindao_wenzikuang_bg3.png", true);
-    ground->setInsets({27, 3, 27, 3});
+    auto* ground = bubble->make<Bubble>(kind == PointsRight ? Bubble::Tail::Right : kind == PointsDown ? Bubble::Tail::Down : Bubble::Tail::Up);
     auto* text = bubble->make<RichText>(row["content"].text(), 20);
-    Vec2 sway;
+    Vec2 sway{-10, 0};
     if (kind == PointsRight) {
         text->setAnchor(1, .5f);
-        text->setPosition(-20, 0);
-        ground->setAnchor(0, .5f);
-        ground->setRotation(180);
-        ground->setSize(text->size().width + 34, text->size().height + 20);
-        sway = {-10, 0};
+        text->setPosition(-25, 0);
+        ground->setSize(text->size().width + 38, text->size().height + 16);
     } else {
         const bool above = kind == PointsDown;
         text->setWidth(82);
+        text->setAlign(Align::Middle);
         text->setAnchor(1, above ? 0.0f : 1.0f);
-        text->setPosition(42, above ? 28 : -23);
-        ground->setAnchor(.5f, 1);
-        ground->setRotation(above ? 180 : 0);
-        ground->setSize(108, text->size().height + 35);
+        text->setPosition(42, above ? 19 : -19);
+        ground->setSize(108, text->size().height + 27);
         sway = {0, above ? 10.0f : -10.0f};
     }
     bubble->run(Act::forever(Act::sequence(Act::moveBy(.5, sway), Act::moveBy(.5, sway * -1))));

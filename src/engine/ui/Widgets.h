@@ -80,6 +80,7 @@ public:
     Label& caption();                             // a child named "text"
 
 protected:
+    float shown() const { return shown_; }        // on its way to `percent`
     std::unique_ptr<Node> cloneSelf() const override;
     void step(double elapsed) override;
 
