@@ -15,45 +15,45 @@ constexpr const char* kMissing = "#D93232";
 
 }  // namespace
 
-ItemIcon::ItemIcon(int bid, const Params& params) : Node({GameConfig::ItemWidth, GameConfig::ItemHeight}), frame_(make<Image>()), item_(make<Image>()) {
+ItemIcon::ItemIcon(int bid, const ItemMarks& marks) : Node({GameConfig::ItemWidth, GameConfig::ItemHeight}), frame_(make<Image>()), item_(make<Image>()) {
     setAnchor(.5f, .5f);
     setName("ButtonFrame");
     frame_->setName("Frame");
     item_->setName("Item");
     frame_->bind({});
     item_->bind({});
-    if (bid) refresh(bid, params);
+    if (bid) refresh(bid, marks);
 }
 
-ItemIcon& ItemIcon::in(Node& place, int bid, const Params& params) {
+ItemIcon& ItemIcon::in(Node& place, int bid, const ItemMarks& marks) {
     for (const auto& child : place.children())
         if (auto* icon = dynamic_cast<ItemIcon*>(child.get())) {
-            icon->refresh(bid, params);
+            icon->refresh(bid, marks);
             return *icon;
         }
-    auto* icon = place.make<ItemIcon>(bid, params);
+    auto* icon = place.make<ItemIcon>(bid, marks);
     if (place.size().width > 0) icon->setScale(place.size().width / icon->size().width);
     icon->bind({});
     return *icon;
 }
 
-void ItemIcon::refresh(int bid, const Params& params) {
+void ItemIcon::refresh(int bid, const ItemMarks& marks) {
     bid_ = bid;
     const ItemInfoVo* item = ItemConfig::getItemByBid(bid);
     if (!item) return Logger::debug("物品找不到配置，bid:", bid);
     frame_->setPicture(ResPathManager::getItemQualityImage(item->quality));
     item_->setPicture(ResPathManager::getItemImageByBid(bid));
-    if (params.Num) setNumStr(*params.Num);
-    if (params.Limit) setLimit(*params.Limit);
-    if (params.EquipLev) setEquipLv(*params.EquipLev);
-    if (params.EquipStar) setEquipStar(*params.EquipStar);
-    if (params.Bind) setIsBind(*params.Bind);
+    if (marks.Num) setNumStr(*marks.Num);
+    if (marks.Limit) setLimit(*marks.Limit);
+    if (marks.EquipLev) setEquipLv(*marks.EquipLev);
+    if (marks.EquipStar) setEquipStar(*marks.EquipStar);
+    if (marks.Bind) setIsBind(*marks.Bind);
 }
 
 void ItemIcon::setNumStr(int64_t num, bool force) { showBelow(force || num > 1 ? getShortNum(num) : ""); }
 void ItemIcon::setEquipLv(int level) { showBelow(level > 0 ? fmt::format("+{}", level) : ""); }
 
-void ItemIcon::setLimit(const Counts& counts) {
+void ItemIcon::setLimit(const ItemCounts& counts) {
     showBelow(fmt::format("<font color='{}'>{}</font><font color='{}'>/{}</font>", counts.Own < counts.Need ? kMissing : kEnough, counts.Own, kEnough, counts.Need));
 }
 

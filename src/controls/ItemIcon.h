@@ -15,22 +15,24 @@
 class Image;
 class RichText;
 
+struct ItemCounts { int64_t Own = 0, Need = 0; };
+
+// What is left out stays as it is. Num, Limit and EquipLev share one place, the last of them counts.
+struct ItemMarks {
+    std::optional<int64_t> Num = {};
+    std::optional<ItemCounts> Limit = {};
+    std::optional<int> EquipLev = {}, EquipStar = {}, Bind = {};
+};
+
 class ItemIcon final : public Node {
 public:
-    struct Counts { int64_t Own = 0, Need = 0; };
-    // What is left out stays as it is. Num, Limit and EquipLev share one place, the last of them counts.
-    struct Params {
-        std::optional<int64_t> Num = {};
-        std::optional<Counts> Limit = {};
-        std::optional<int> EquipLev = {}, EquipStar = {}, Bind = {};
-    };
-    explicit ItemIcon(int bid = 0, const Params& params = {});
-    static ItemIcon& in(Node& place, int bid, const Params& params = {});
+    explicit ItemIcon(int bid = 0, const ItemMarks& marks = {});
+    static ItemIcon& in(Node& place, int bid, const ItemMarks& marks = {});
 
-    void refresh(int bid, const Params& params = {});
+    void refresh(int bid, const ItemMarks& marks = {});
     int bid() const { return bid_; }
     void setNumStr(int64_t num, bool force = false);         // 1 and less show only when forced
-    void setLimit(const Counts& counts);                     // "3/5": red while it is not enough
+    void setLimit(const ItemCounts& counts);                     // "3/5": red while it is not enough
     void setEquipLv(int level);                              // "+7"
     void setEquipStar(int count);
     void setIsBind(int bind);

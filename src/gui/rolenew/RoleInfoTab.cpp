@@ -1,4 +1,5 @@
 // The own role at a glance, and the ways to its titles, points and explanations.
+#include "core/config/GameConfig.h"
 #include "core/figure/TitleItem.h"
 #include "core/pop/Refresh.h"
 #include "core/pop/UIer.h"
