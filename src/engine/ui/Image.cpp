@@ -133,7 +133,7 @@ void Image::prepare() {
 void Image::write(Mesh& mesh) {
     const std::u32string words = toCharacters(picture_->words);
     TextStyle style;
-    style.size = static_cast<int>(std::min(size().height * .5f, size().width * .76f / static_cast<float>(words.size())));
+    style.size = static_cast<int>(std::min(size().height * .5f, size().width * .68f / static_cast<float>(words.size())));
     style.color = grey_ ? Color{215, 215, 215, 255} : Color{255, 236, 190, 255};
     style.outline = std::max(style.size / 12, 1);
     style.outlineColor = grey_ ? Color{50, 50, 50, 255} : Color{72, 24, 12, 255};

@@ -50,7 +50,7 @@ private:
         const int left = role_.leftRolePoint - chosen();
         for (Line& line : lines_) line.points->setRange(0, line.points->value() + left);
         setText("Text_DianShu", std::to_string(left));
-        getControl<Button>("Button_TuiJian").setGrey(left <= 0);
+        getControl<Button>("Button_TuiJian").setGrey(role_.leftRolePoint <= 0);
         getControl<Button>("Button_QueDing").setGrey(chosen() == 0);
     }
 

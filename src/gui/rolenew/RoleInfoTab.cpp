@@ -3,12 +3,12 @@
 #include "core/figure/TitleItem.h"
 #include "core/pop/Refresh.h"
 #include "core/pop/UIer.h"
-#include "core/role/RoleModelUtil.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/PublicFunction.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/UIManager.h"
 #include "ctrl/TitleController.h"
+#include "gui/RoleFigure.h"
 #include "gui/rolenew/RoleAttr.h"
 
 namespace {
@@ -68,10 +68,7 @@ private:
     }
 
     void showLooks() {
-        auto& panel = getControl("Panel_RenWu");
-        panel.removeChildren();
-        panel.add(RoleModelUtil::getBigModelByAnimates(role_.roleBaseVo.career, role_.roleOtherVo.animate))->center();
-
+        showRoleFigure(getControl("Panel_RenWu"));
         const int touxian = static_cast<int>(role_.getAnimateByKey(kTouxianLook));
         getControl("TouXian").setVisible(touxian > 0);
         getControl<Image>("TouXian").setPicture(ResPathManager::getTouXianIcon(touxian));

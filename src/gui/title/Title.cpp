@@ -2,9 +2,8 @@
 #include "controls/GroupList.h"
 #include "core/config/TitleConfig.h"
 #include "core/figure/TitleItem.h"
-#include "core/role/RoleModelUtil.h"
-#include "ctrl/RoleController.h"
 #include "ctrl/TitleController.h"
+#include "gui/RoleFigure.h"
 #include "gui/title/TitleInfo.h"
 
 class Title final : public UIer {
@@ -13,8 +12,7 @@ public:
               info_(*getControl("Panel_XiangQing").add(std::make_unique<TitleInfo>())) {
         setControlTouch("ButtonClose", &Title::close);
         info_.bind({.left = 0, .right = 0, .top = 0, .bottom = 0});
-        const RoleController& role = RoleController::getInstance();
-        getControl("Panel_RenWu").add(RoleModelUtil::getBigModelByAnimates(role.roleBaseVo.career, role.roleOtherVo.animate))->center();
+        showRoleFigure(getControl("Panel_RenWu"));
 
         groups_.fillGroup = [this](Node& row, const TitleGroup& group) {
             setText(row, "Text_Name", group.name);

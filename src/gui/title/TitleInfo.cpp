@@ -22,7 +22,6 @@ void TitleInfo::show(int bid) {
     const int64_t end = isOwned ? owned->second : 0;
 
     TitleItem::in(getControl("Panel_Title"), bid);
-    setText("Text_Name", row["name"].text());
     setText("Text_Desc", row["describe"].text());
     setText("Text_Time", end ? "剩余时间：" + TimeUtils::sec2DayHourMin(end - GM::getCurServerTime()) : "永久有效");
     getControl("Text_Time").setVisible(isOwned);
