@@ -12,9 +12,12 @@
 #include "core/config/ObjectsConfig.h"
 #include "core/scene/map/AStarFindPath.h"
 #include "core/scene/map/FindScenePath.h"
+#include "core/scene/map/Maper.h"
 #include "core/system/GetConfig.h"
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
+#include "engine/node/Stage.h"
+#include "engine/ui/Image.h"
 #include "tests/TextbookSearch.h"
 
 namespace ObjectType = GameConfig::ObjectType;
@@ -330,4 +333,37 @@ TEST_F(Maps, HangUpPointsSuitTheRole) {
     EXPECT_EQ(unlocks.front().mapId, 11201);
     EXPECT_EQ(unlocks.back().mapId, 99901);
     EXPECT_TRUE(std::is_sorted(unlocks.begin(), unlocks.end(), [](const auto& a, const auto& b) { return a.index > b.index; }));
+}
+
+TEST_F(Maps, TheGroundHasTilesWhereItIsSeen) {
+    // One tile has its real picture; the map of the cave has no plan and is painted by its grid.
+    std::filesystem::path root = std::filesystem::temp_directory_path() / "maper_test";
+    Files::write((root / "map/mdata/changancheng/0_26.png").string(), "x");
+    Files::write((root / "map/map/77.json").string(), R"({"Image": "cave", "pixelW": 300, "pixelH": 90, "grids": ["10#", "#8.#", "10#"]})");
+    Files::addSearchPath(root.string());
+    ASSERT_TRUE(Stage::open({1280, 720}));
+    Stage::setScene(std::make_unique<Node>());
+    auto look = [](const MapData& data, std::initializer_list<Vec2> corners) {
+        auto* ground = Stage::scene()->make<Maper>(data);
+        for (Vec2 corner : corners) {
+            Rect view{corner.x, corner.y, 1280, 720};
+            ground->setPosition(-corner.x, -corner.y);
+            ground->refresh(view);
+            Stage::draw();
+            Stage::endFrame();
+            EXPECT_LE(ground->children().size(), 63u);
+            for (float x = std::max(1.f, view.x); x < std::min(view.x + view.width, ground->size().width); x += 100)
+                for (float y = std::max(1.f, view.y); y < std::min(view.y + view.height, ground->size().height); y += 100) {
+                    int covers = 0;
+                    for (const auto& tile : ground->children()) covers += Rect{tile->position().x, tile->position().y, tile->size().width, tile->size().height}.contains({x, y});
+                    EXPECT_EQ(covers, 1) << x << "," << y;
+                }
+        }
+        return ground;
+    };
+    Maper* city = look(*MapConfig::getMapGridDataById(10401), {{4000, 3000}, {4100, 3000}, {8220, 5982}, {0, 0}});
+    EXPECT_EQ(std::count_if(city->children().begin(), city->children().end(), [](const auto& tile) { return !static_cast<Image&>(*tile).path().empty(); }), 1);
+    look(*MapConfig::getMapGridDataById(77), {{-490, -315}});
+    Stage::close();
+    std::filesystem::remove_all(root);
 }

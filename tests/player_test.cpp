@@ -534,3 +534,4 @@ TEST_F(Players, MayVanishInTheMiddleOfAnything) {
         if (figure) figure->playAttack(ActionType::FStateAttack1, 1000);     // at whom it had
     run(1);
 }
+

@@ -1,19 +1,37 @@
-// Draws a layout into a picture, and tells what does not fit in it.
+// Draws a layout into a picture, and tells what does not fit in it; or the ground of a map.
 #include <cstdio>
 #include <cstdlib>
 
+#include "core/scene/map/Maper.h"
+#include "engine/base/Format.h"
 #include "engine/host/Files.h"
 #include "engine/node/Stage.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "tools/LayoutCheck.h"
 
+// The screen with the cell "x,y" in its middle, or with the whole map.
+static void showMap(const MapData& map, const std::vector<std::string>& cell) {
+    if (cell.size() < 2) {
+        auto* image = Stage::scene()->make<Image>();
+        image->setPosition(Stage::center().x, Stage::center().y);
+        return showSmallMap(*image, map, std::min(1280, 720 * map.pixelW / map.pixelH));
+    }
+    Vec2 middle = MapPoint::getPixelPoint({static_cast<int>(parseWhole(cell[0], 0)), static_cast<int>(parseWhole(cell[1], 0))}), corner = middle - Stage::center();
+    auto* ground = Stage::scene()->make<Maper>(map);
+    ground->setPosition(-corner.x, -corner.y);
+    ground->refresh({corner.x, corner.y, Stage::size().width, Stage::size().height});
+}
+
 int main(int count, char** words) {
-    if (count < 2) return std::puts("show LAYOUT [FILE] [WIDTH]      for example: show Demo.Widgets"), 2;
+    if (count < 2) return std::puts("show LAYOUT [FILE] [WIDTH]      for example: show Demo.Widgets\nshow MAP [FILE] [CELL]          for example: show 10401 city.png 149,125"), 2;
     const std::string key = words[1], file = count > 2 ? words[2] : key + ".png";
     Files::setSearchPaths({SOURCE_DIR "/res/"});
-    if (!Stage::open({count > 3 ? std::atoi(words[3]) : 1280, 720})) return 1;
+    const MapData* map = MapConfig::getMapGridDataById(static_cast<int>(parseWhole(key, 0)));
+    if (!Stage::open({count > 3 && !map ? std::atoi(words[3]) : 1280, 720})) return 1;
     Stage::setScene(std::make_unique<Node>());
-    Stage::scene()->add(Layout::build(key))->center();
+    if (map) showMap(*map, splitText(count > 3 ? words[3] : "", ','));
+    else Stage::scene()->add(Layout::build(key))->center();
     Stage::draw();
     for (const std::string& fault : checkLayout(*Stage::scene())) std::puts(fault.c_str());
     return Stage::savePicture(file) ? 0 : 1;

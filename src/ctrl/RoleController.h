@@ -149,7 +149,7 @@ public:
     void c11342(int itemBid, int itemNum);                   // activates with that many items
     enum FashionOper { PutOn = 0, TakeOff = 1 };
     void c11343(int fashionId, int operType);
-    void c11344(const std::vector<int>& idList);
+    void c11344(const std::vector<int64_t>& idList);         // takes fashion items of the bag apart, for the fashion level
 
     // --- Divine weapons. EVENT_GODWEAPON_INFO tells of changes.
     std::optional<std::map<int, GodWeaponVo>> godWeaponMap;  // by type; nothing until the server has told

@@ -73,7 +73,7 @@ void RoleController::c11343(int fashionId, int operType) {
     Neter::send(request);
 }
 
-void RoleController::c11344(const std::vector<int>& idList) {
+void RoleController::c11344(const std::vector<int64_t>& idList) {
     msg::c11344 request;
     request.mutable_id()->Add(idList.begin(), idList.end());
     Neter::send(request);

@@ -9,7 +9,7 @@ BLOCKED = set("wkc")            # water, rock, clouds
 
 # How many cells a thing covers above its footprint, and how far to the sides.
 RISE = {"house": (2, 0), "hall": (4, 0), "pagoda": (8, 0), "tower": (5, 0), "wall": (1, 0), "pine": (3, 1), "willow": (3, 1), "peach": (2, 1),
-        "maple": (3, 1), "bamboo": (3, 0), "dead": (2, 0), "peak": (0, 0), "pillar": (4, 0), "arch": (3, 0), "stall": (1, 0), "tomb": (0, 0)}
+        "maple": (3, 1), "bamboo": (3, 0), "dead": (2, 0), "peak": (4, 0), "pillar": (4, 0), "arch": (3, 0), "stall": (1, 0), "tomb": (0, 0)}
 
 
 class Dice:

@@ -156,11 +156,12 @@ def south_gate():
     for (a, b) in ((0, 1), (1, 2), (2, 3), (3, 4), (4, 5), (0, 6), (6, 7), (2, 9), (9, 10), (9, 12), (12, 4)):
         bridge = land.way([isles[a][:2], isles[b][:2]], 5)
         land.fill("b", bridge, "c")
-        land.fill("p", bridge, "jg")
+        land.fill("i", bridge, "jg")
         land.keep(bridge)
 
     # The gate itself, and the way that leads through it.
     land.fill("p", land.box(38, 184, 30, 26) | land.box(48, 180, 8, 16))
+    land.keep(land.box(38, 180, 30, 30))
     land.put("arch", 42, 203, 21, 2, force=True)
     for x in (40, 46, 58, 64):
         land.put("pillar", x, 190, force=True), land.put("pillar", x, 197, force=True)
@@ -255,7 +256,7 @@ def white_tiger_ridge():
     """A ridge of bones, dead trees and graves."""
     land = Land(7500, 5400, "a", 10501)
     land.fill("n", land.wild(13, 0.54, 1))
-    land.fill("g", land.wild(16, 0.6, 2))
+    land.fill("o", land.wild(16, 0.6, 2))
     wild_edge(land, depth=7)
     land.fill("k", land.wild(19, 0.62, 3))
     roads = ([(14, 120), (46, 52), (96, 40), (150, 52), (204, 60), (208, 120), (150, 128), (92, 140), (60, 120), (14, 120)], [(96, 40), (104, 14)], [(204, 60), (236, 40)], [(208, 120), (230, 160)], [(150, 52), (136, 92), (150, 128)])

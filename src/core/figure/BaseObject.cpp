@@ -1,5 +1,6 @@
 #include "core/figure/BaseObject.h"
 
+#include "core/figure/PathLines.h"
 #include "core/scene/map/GameMap.h"
 #include "core/skill/BuffController.h"
 #include "core/system/GlobalManager.h"
@@ -11,40 +12,6 @@ namespace {
 
 constexpr int kLabelZ = 999;
 constexpr int kDepthSteps = 5;                             // steps between two looks at depth and shade
-
-// The ways of the own role, for developers.
-class PathLines final : public Node {
-public:
-    void add(const std::vector<Cell>& path) {
-        paths_.push_back(path);
-        redraw();
-    }
-
-protected:
-    void build(Mesh& mesh) override {
-        for (const auto& path : paths_)
-            for (size_t i = 1; i < path.size(); ++i) {
-                const Vec2 from = MapPoint::getPixelPoint(path[i - 1]), to = MapPoint::getPixelPoint(path[i]);
-                mesh.line(from, to, 1, {0, 255, 0});
-                mesh.area({to.x - 5, to.y - 5, 10, 10}, {255, 0, 0});
-            }
-    }
-
-private:
-    std::vector<std::vector<Cell>> paths_;
-};
-
-void drawPath(GameMap& map, const std::vector<Cell>& path) {
-    constexpr const char* name = "mapDrawNode";
-    auto* lines = map.find<PathLines>(name);
-    if (!lines) {
-        auto made = std::make_unique<PathLines>();
-        lines = made.get();
-        lines->setName(name);
-        map.addElement(std::move(made), 1000);
-    }
-    lines->add(path);
-}
 
 }  // namespace
 
@@ -161,7 +128,7 @@ bool BaseObject::createPathAndMove(Cell target, float range) {
         return true;
     }
     path = MapPoint::combinePath(path);
-    if (GM::IsDrawPathLine && isRole()) drawPath(*map, path);
+    if (GM::IsDrawPathLine && isRole()) PathLines::of(*map).add(path);
     movePaths_.assign(path.rbegin(), path.rend() - 1);     // all but the cell it stands on
     const Cell next = movePaths_.back();
     movePaths_.pop_back();

@@ -17,6 +17,10 @@ public:
     void setNpcEffect();                                     // the mark of the quests over its head
 
 private:
+    const NpcRow& row() const;
     std::shared_ptr<NpcVo> vo_;
     const NpcRow* config_ = nullptr;
+    Weak<Node> mark_;
+    int markId_ = 0;
+    bool vis_ = true;
 };

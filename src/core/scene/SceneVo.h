@@ -29,7 +29,7 @@ struct Buff {
 // "", "0" and absent all name the home server.
 bool sameServer(const std::string& a, const std::string& b);
 
-struct SceneVo {
+struct SceneVo : std::enable_shared_from_this<SceneVo> {
     virtual ~SceneVo() = default;
     int64_t id = 0;
     std::string srv_id;

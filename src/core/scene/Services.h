@@ -12,6 +12,7 @@
 
 class Node;
 class SceneObject;
+struct ElemVo;
 
 // Automatic battle.
 class AutoBattle : public Service<AutoBattle> {
@@ -30,6 +31,7 @@ public:
     virtual void checkCommonAttackStart(SceneObject& enemy) = 0;
     virtual void autoStarHangUp() = 0;              // arms the idle timer
     virtual void collectComplete(int bid) = 0;
+    virtual std::function<void()> collectsOn() { return {}; }        // what goes on with a quest's collecting after a walk; nothing without one
     virtual void monsterInto(SceneObject* monster) = 0;
     virtual void checkTaskHangUp() = 0;
     virtual void checkAutoPickDrop() = 0;
@@ -60,6 +62,7 @@ public:
     // 1 shown, -1 hidden, 0 no quest speaks of it.
     virtual int displayOfElem(int bid) const = 0;
     virtual int displayOfNpc(int bid) const = 0;
+    virtual int markOfNpc(int) const { return 0; }       // frame set of the mark over its head; 0: none
     virtual void setTaskArrowVisible(bool visible) = 0;
     virtual void clearSelectTask() = 0;
     virtual void removeCheckAttackTimer() = 0;
@@ -91,12 +94,28 @@ public:
     virtual Cell moveLimit(Cell cell) const = 0;
     virtual int curFlagSeq() const = 0;
     virtual bool isOwnElem(SceneObject& elem) const = 0;
+    virtual void setElemId(ElemVo&) {}                   // gives a new element the look of its side
+    virtual void checkFactionProtect(SceneObject&) {}    // marks a new monster
 };
 
 // The peak contest.
 class PeakService : public Service<PeakService> {
 public:
     virtual bool isCrossServer() const = 0;
+};
+
+// What may be picked up without being asked for. Without it: everything.
+class PickUpRules : public Service<PickUpRules> {
+public:
+    virtual bool isAutoPick(const SceneObject& drop) const = 0;
+    virtual int freeBagCells() const = 0;
+};
+
+// The window of the world's maps.
+class WorldMap : public Service<WorldMap> {
+public:
+    // Shows a map that has just opened, once; `closed` comes when the player has seen it. False: it is not new.
+    virtual bool showNewMap(int mapId, std::function<void()> closed) = 0;
 };
 
 // Mounting and dismounting.

@@ -150,9 +150,9 @@ bool FrameView::draw(Mesh& mesh, const FrameClock& clock, int direction, Vec2 mi
     const bool ready = wanted.picture != nullptr;
     if (ready) last_ = &wanted, mirrored_ = direction >= 3 && direction <= 5;
     if (last_) {
-        Rect to = last_->at;
-        if (mirrored_) to.x = -to.x, to.width = -to.width;
-        mesh.quad(*last_->picture, {middle.x + to.x, middle.y + to.y, to.width, to.height});
+        const Rect& at = last_->at;
+        if (mirrored_) mesh.quad(*last_->picture, {middle.x - at.x - at.width, middle.y + at.y, at.width, at.height}, {}, {1, 0, -1, 1});
+        else mesh.quad(*last_->picture, {middle.x + at.x, middle.y + at.y, at.width, at.height});
     }
     return ready;
 }

@@ -217,9 +217,8 @@ constexpr Word WORDS[] = {
     {"mudidi", "flag"}, {"mubiao", "target"}, {"qizi", "flag"}, {"lingxing", "star"}, {"biaoji", "flag"}, {"hudie", "butterfly"}, {"denglong", "lantern"},
     {"dengmi", "lantern"}, {"jiehun", "knot"}, {"xinhun", "knot"}, {"meirishou", "gift"}, {"huanhua", "mask"}, {"shuxing", "bars"}, {"xinhao", "bars"},
     {"wifi", "wifi"}, {"yueliang", "moon"}, {"hun", "soulfire"}, {"feng", "rings"}, {"jinyong", "lock"}, {"ziyuan", "crystal"}, {"shuang", "stars"}, {"jingyan", "book"},
-    {"exp", "book"}, {"xing", "star"}, {"shezhi", "gear"}, {"beibao", "bag"}, {"renwu", "scroll"}, {"liaotian", "chat"}, {"jineng", "palm"},
+    {"exp", "book"}, {"xing", "star"}, {"shezhi", "gear"}, {"xiufu", "gear"}, {"gonggao", "scroll"}, {"zhanghao", "person"}, {"touzi", "dice"}, {"dengdai", "yinyang"}, {"beibao", "bag"}, {"renwu", "scroll"}, {"liaotian", "chat"}, {"jineng", "palm"},
     {"shichang", "cart"}, {"fuli", "gift"}, {"huoyan", "flame"}, {"yuehua", "moon"}, {"fabao", "gourd"}, {"dan", "pill"}, {"shi", "gem"},
-    {"xiufu", "gear"}, {"gonggao", "scroll"}, {"zhanghao", "person"}, {"touzi", "dice"}, {"dengdai", "yinyang"},
 };
 
 constexpr std::string_view TREASURES[] = {

@@ -28,6 +28,7 @@ GameMap::GameMap(int mapId, const MapData& data) : state_(std::make_shared<State
     setName("GameMap");
     setTouchable(true);
     setStepping(true);
+    state_->ground = make<Maper>(data);
     state_->decorations = data.effects;
     state_->decorations.insert(state_->decorations.end(), data.particles.begin(), data.particles.end());
     initMapData(mapId, data);
@@ -119,7 +120,13 @@ void GameMap::addParticle(std::unique_ptr<Node> node) { add(std::move(node), PAR
 // --- Decorations
 
 void GameMap::refresh() {
+    refreshGround();
     refreshDecorate();
+}
+
+void GameMap::refreshGround() {
+    const Vec2 from = fromScreen({0, 0}), to = fromScreen({Stage::size().width, Stage::size().height});
+    state_->ground->refresh({from.x, from.y, to.x - from.x, to.y - from.y});
 }
 
 void GameMap::refreshDecorate() {

@@ -79,6 +79,7 @@ private:
     Vec2 inEdges(Vec2 position) const;
     void place(Vec2 position);
     void endZoom();
+    void refreshGround();
 
     void tapped(Vec2 screenPoint);
     void walkTo(Cell cell);

@@ -6,9 +6,11 @@
 
 #include "core/figure/Role.h"
 #include "core/scene/map/GameMap.h"
+#include "core/scene/map/Maper.h"
 #include "core/system/FrameAnimator.h"
 
 struct GameMap::State {
+    Maper* ground = nullptr;
     std::array<Node*, HURT + 1> layers{};
 
     // --- Camera

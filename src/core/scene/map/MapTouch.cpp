@@ -179,6 +179,7 @@ void GameMap::updateRing() {
 // --- Each step
 
 void GameMap::step(double) {
+    refreshGround();                                         // nothing to do unless the map has moved
     if (state_->isSelecting && !getSelected()) showSelected(nullptr);
     updateRing();
     updateSelectObject();
