@@ -4,6 +4,7 @@
 #include "core/config/ItemConfig.h"
 #include "core/config/RoleFashionConfig.h"
 #include "core/config/TitleConfig.h"
+#include "core/system/GetConfig.h"
 #include "practice/RoleRecord.h"
 
 namespace {
@@ -11,7 +12,7 @@ namespace {
 constexpr int kGold = 2, kGoldBind = 3, kCoinBind = 5;
 constexpr int kTitleLook = 4, kRankLook = 20;
 constexpr int64_t kFightSeconds = 7;
-constexpr int kReliveCost = 10, kRenameCost = 200;
+constexpr int kReliveCost = 10;
 
 msg::s10241 pointsOf(const RoleRecord& role) {
     msg::s10241 answer;
@@ -183,13 +184,14 @@ PRACTICE(c10224) {
     player.send(answer);
 }
 
-// The first new name is free.
 PRACTICE(c10232) {
     RoleRecord& role = RoleRecord::of(player);
     Accounts& accounts = player.practice().accounts();
     msg::s10232 answer;
     if (!accounts.refusal(player.server(), request.new_name()).empty()) answer.set_ret_code(2);
-    else if (role.renames && !(request.is_buy() && role.pay(kGold, kRenameCost))) answer.set_ret_code(3);
+    else if (const Value& cost = GetConfig("misc")["change_name"]; role.renames >= cost["free"].toInt() && !role.takeItem(cost["item"].toInt(), 1) &&
+                                                                     !(request.is_buy() && role.pay(kGold, cost["gold"].toInt64())))
+        answer.set_ret_code(3);
     else {
         answer.set_ret_code(1);
         ++role.renames;
