@@ -21,18 +21,9 @@ struct RoleInfo : Game {
     RoleController& role = RoleController::getInstance();
     TitleController& titles = TitleController::getInstance();
 
-    RoleInfo() {
-        role.init();
-        role.c10200();
-        role.c10241();
-        titles.c12801();
-        RoleBagController::getInstance().c10511({GameConfig::BagCode::Bag});
-        run();
-        EXPECT_TRUE(role.roleInit);
-    }
     ~RoleInfo() override { Hooks::isFuncOpen = nullptr; }
 
-    RoleRecord& record() { return RoleRecord::of(*practice.players().at(0)); }
+    RoleRecord& record() { return RoleRecord::of(player()); }
     void openTip(const char* module) {
         UIManager::addTipLayer(UIer::create(module));
         run();

@@ -12,11 +12,10 @@ const std::vector<int> kCodes[] = {{-1, 6, 1, 2, 7, 8}, {10, 9, 17, 18, 32, 33, 
 class RoleAttrDesc final : public UIer {
 public:
     // The kind to begin with: 0 the base attributes, 1 the special ones, 2 those for points.
-    explicit RoleAttrDesc(const Args& args) : UIer("JueSeXiTong.ShuXing"), row_(getControl("Panel_BiaoXiang").detach()) {
+    explicit RoleAttrDesc(const Args& args) : UIer("JueSeXiTong.ShuXing"), row_(takeRow("Panel_BiaoXiang")) {
         addAlertBackground();
         setControlTouch("ButtonClose", &RoleAttrDesc::close);
         for (const char* button : {"JiBenShuXing", "TeShuShuXing", "JiaDianShuXing"}) kinds_.addBtn(getControl(button));
-        row_->setVisible(true);
         kinds_.focusOn(args.get<int>());
     }
 

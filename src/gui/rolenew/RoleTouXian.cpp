@@ -20,8 +20,7 @@ constexpr int kUi = 367, kTouxianLook = 20;
 
 class RoleTouXian final : public UIer {
 public:
-    RoleTouXian() : UIer("JueSeXiTong.TouXian"), row_(getControl("Panel_Hang").detach()) {
-        row_->setVisible(true);
+    RoleTouXian() : UIer("JueSeXiTong.TouXian"), row_(takeRow("Panel_Hang")) {
         setControlTouch("ButtonClose", &RoleTouXian::close);
         setControlTouch("Button_JinSheng", [] { TitleController::getInstance().c12810(); });
         const Refresh refresh(*this, [this] { show(); });
