@@ -73,7 +73,7 @@ void RoleRecord::create() {
         for (int id : RoleFashionConfig::getFashionByType(type))
             if (const FashionRow* row = RoleFashionConfig::getFashion(id); row->index == 1 && (!row->career || row->career == career)) put(row->actItem, 2);
     put(TitleConfig::getTouxian(2)["costItem"].at(0).at(0).toInt(), 20);
-    for (int type = 1; type <= TitleConfig::getTypeCount(); ++type) titles[TitleConfig::getTypeInfoByType(type)["bids"].at(1).toInt()] = 0;
+    for (int type : {1, 3}) titles[TitleConfig::getTypeInfoByType(type)["bids"].at(1).toInt()] = 0;
     fitLevel();
     update(false);
     all.mutable_info()->set_hp(all.info().hp_max());

@@ -1,4 +1,6 @@
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include <SDL_image.h>
 #include <gmock/gmock.h>
@@ -273,6 +275,33 @@ TEST_F(Figures, DrawnFiguresShowWhatTheyWearAndDo) {
             for (size_t p = 0; p < pictures[i].pixels.size(); ++p) different += !(pictures[i].pixels[p] == pictures[k].pixels[p]);
             EXPECT_GT(different, 150) << changes[i].first << " looks like " << changes[k].first;
         }
+}
+
+TEST_F(Figures, PicturesOnTheirWayLeaveTheFormerOneOnTheScreen) {
+    Stage::setLoadsInBackground(true);
+    auto* figure = scene().add(Figure::create());
+    figure->setPosition(100, 100);
+    figure->setPlayerBody(1);
+    const auto shows = [&](Color wanted) {
+        for (int i = 0; i < 2000; ++i) {                   // up to ten seconds of real time
+            Pictures::step();
+            Stage::step(0);
+            if (seen(-15) == wanted) return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+        return false;
+    };
+    EXPECT_TRUE(shows(code(1, 2, 1)));
+    figure->setFigureState({0, ActionDir::FDirUp});
+    EXPECT_EQ(seen(-15), code(1, 2, 1));
+    EXPECT_TRUE(shows(code(1, 6, 1)));
+    figure->setFigureState({ActionType::FStateStand, ActionDir::FDirUp, true});
+    auto* second = scene().add(Figure::create());          // asks for more, and is gone before it comes
+    second->setPlayerBody(3);
+    Stage::draw();
+    second->removeFromParent();
+    Stage::endFrame();
+    EXPECT_TRUE(shows(code(1, 6, 1)));
 }
 
 TEST_F(Figures, LargeModelsWearTheUsualClothesWhereNothingElseIsWorn) {

@@ -17,38 +17,6 @@
 
 using namespace GameConfig;
 
-// The scene's other half, as far as players need it.
-#if !__has_include("core/scene/map/GameMap.cpp")
-namespace { Weak<GameMap> current; }
-struct GameMap::State {};
-GameMap::GameMap(int mapId, const MapData& data) : mapId_(mapId), type_(data.type) {
-    aStart_.init(data.grids, data.width, data.height);
-    current = this;
-}
-void GameMap::touched(const Touch&) {}
-void GameMap::step(double) {}
-void GameMap::addElement(std::unique_ptr<Node> node) { addElement(std::move(node), getZOrder(node->position().y)); }
-void GameMap::addElement(std::unique_ptr<Node> node, int z) { add(std::move(node), z); }
-void GameMap::mapMoveTo(Vec2, int) {}
-void GameMap::refresh() {}
-void GameMap::showSelected(SceneObject* figure) { selectTarget_ = figure; }
-GameMap* GetMap() { return current.get(); }
-#endif
-#if !__has_include("core/system/EntityManager.cpp")
-struct EntityManager::State { int hides = 0; std::map<int, bool> components; };
-EntityManager::EntityManager() : state_(std::make_unique<State>()) {}
-EntityManager::~EntityManager() = default;
-void EntityManager::addPet(Player&, int) {}
-void EntityManager::updatePlayerHide(int type) { state_->hides = type; }
-void EntityManager::setPlayerComponentHide(int component, bool hide) { state_->components[component] = hide; }
-int EntityManager::getHideTag(int) const { return state_->hides; }
-bool EntityManager::getPlayerComponentHideTag(int component) const { return state_->components.contains(component) && state_->components.at(component); }
-#endif
-#if !__has_include("ctrl/SceneController.cpp")
-SceneController::SceneController() = default;
-bool SceneController::isAlly(const Player& player) const { return RelationService::get() && RelationService::get()->isTeammate(player.id, player.srv_id); }
-#endif
-
 namespace {
 
 constexpr const char* kTables[][2] = {

@@ -10,6 +10,7 @@
 #include "engine/host/Files.h"
 #include "engine/node/Stage.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Particles.h"
 
 using namespace GameConfig;
 
@@ -89,6 +90,7 @@ void large() {
         auto* model = scene().add(RoleModelUtil::getBigModelByAnimates(career, {}));
         model->setPosition(career == 1 ? 180.0f : 480.0f, 330);
         model = scene().add(RoleModelUtil::getBigModelByAnimates(career, {{10, career * 100 + 222}, {11, career * 100 + 21}, {15, career * 100 + 423}}));
+        model->set(DrawObjectType::WING, 20200 + career);
         model->setPosition(career == 1 ? 800.0f : 1110.0f, 330);
     }
 }
@@ -130,12 +132,34 @@ void effects(double seconds) {
     for (double t = 0; t < seconds; t += 1.0 / 60) Stage::step(1.0 / 60);
 }
 
+void particles() {
+    int i = 0;
+    for (const char* kind : {"snow", "petal", "leaf", "mist"}) {       // weather, each in a quarter
+        auto* frame = scene().make<Node>(Size{630, 350});
+        frame->setPosition(5 + i % 2 * 640.0f, 365 - i / 2 * 360.0f);
+        frame->setClipping(true);
+        auto* weather = frame->make<Particles>(kind);
+        weather->setPosition(315, std::string(kind) == "mist" ? 175 : 350);
+        weather->play(true);
+        weather->fill();
+        ++i;
+    }
+    for (const char* kind : {"spark", "ember", "firefly", "bubble"}) {
+        auto* source = scene().make<Particles>(kind);
+        source->setSize(60, 60);
+        source->setPosition(90 + (i - 4) * 320.0f, 40);
+        source->play(true);
+        source->fill();
+        ++i;
+    }
+}
+
 }  // namespace
 
 int main(int count, char** words) {
     const std::string kind = count > 2 ? words[2] : "players";
     const int detail = count > 3 ? std::atoi(words[3]) : 1;
-    if (count < 2) return std::puts("figures FILE.png [players | fashions | actions | monsters | npcs | things | pets | riders | large | effects] [DETAIL]"), 2;
+    if (count < 2) return std::puts("figures FILE.png [players | fashions | actions | monsters | npcs | things | pets | riders | large | effects | particles] [DETAIL]"), 2;
     Files::setSearchPaths({SOURCE_DIR "/res/"});
     if (!Stage::open({1280 * detail, 720 * detail})) return 1;
     Stage::setScene(std::make_unique<Node>());
@@ -151,6 +175,7 @@ int main(int count, char** words) {
     else if (kind == "riders") riders();
     else if (kind == "large") large();
     else if (kind == "effects") effects(0.3);
+    else if (kind == "particles") particles();
     else return 2;
     if (kind != "effects")
         for (int i = 0; i < 17; ++i) Stage::step(1.0 / 60);

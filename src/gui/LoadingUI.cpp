@@ -7,12 +7,12 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "engine/base/Clock.h"
-#include "engine/draw/Picture.h"
+#include "engine/node/Stage.h"
 
 namespace {
 
 constexpr int kTipsRule = 216;
-constexpr float _totalPercent = 100, _moveSpeed = 2;       // a step
+constexpr float kSpeed = 2;                // per cent a step
 
 std::string choosePicture() {
     if (GM::isCheckingVersion() && Backdoor::hasLoading()) return Backdoor::loadingPath;
@@ -41,6 +41,13 @@ LoadingUI::LoadingUI() : UIer("BaseSystem.LayerLoading") {
     sizeChanged();
 }
 
+// It covers the screen, also when it stands in a small node somewhere on it.
+void LoadingUI::entered() {
+    if (size() == Stage::size()) return;
+    setSize(Stage::size());
+    setPosition(parent()->fromScreen(Stage::center()));
+}
+
 // The picture covers the screen, whatever its shape, and keeps its own: a wide screen leaves out some of the sky.
 void LoadingUI::sizeChanged() {
     auto* ground = find<Image>("ImageGround");
@@ -51,11 +58,11 @@ void LoadingUI::sizeChanged() {
 }
 
 void LoadingUI::start() {
-    if (!_updateTimer) _updateTimer = every(0, [this](double) { update(); });
+    if (!updateTimer_) updateTimer_ = every(0, [this](double) { update(); });
 }
 
 void LoadingUI::update() {
-    if (_curPercent < _totalPercent) return setPercent(_curPercent += _moveSpeed);
+    if (curPercent_ < 100) return setPercent(curPercent_ += kSpeed);
     if (SceneReady::get() && SceneReady::get()->isReady()) dispose();
 }
 

@@ -20,10 +20,11 @@ public:
     void dispose();
 
 protected:
+    void entered() override;
     void sizeChanged() override;
 
 private:
     void update();
-    float _curPercent = 0;
-    Timer _updateTimer;
+    float curPercent_ = 0;
+    Timer updateTimer_;
 };

@@ -139,7 +139,7 @@ class Land:
                 else:
                     self.put(self.dice.pick(["willow", "peach", "pine"]), at + wide // 2, row + 1)
                 at += wide + (1 if self.dice.roll() < 0.7 else 3)
-            row += 7
+            row += 6
 
     def roof(self, x, y):
         """The middle of the nearest house: somewhere to land on."""

@@ -1,8 +1,10 @@
 #include "core/figure/BaseObject.h"
 
 #include "core/figure/PathLines.h"
+#include "core/pop/UIer.h"
 #include "core/scene/map/GameMap.h"
 #include "core/skill/BuffController.h"
+#include "core/skill/SkillProgress.h"
 #include "core/system/GlobalManager.h"
 #include "engine/ui/Label.h"
 
@@ -10,7 +12,7 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kLabelZ = 999;
+constexpr int kLabelZ = 999, kProgressZ = 9999;
 constexpr int kDepthSteps = 5;                             // steps between two looks at depth and shade
 
 }  // namespace
@@ -98,6 +100,21 @@ void BaseObject::setHPBarPercent(float percent) {
 
 void BaseObject::setHPBarPicture(std::string_view path) {
     if (hpSprite_) hpSprite_->setPicture(path);
+}
+
+void BaseObject::setBubble(std::string_view markup, int milliseconds, bool fromPlayer) {
+    constexpr const char* name = "bubble";
+    Node& head = layerMade(HEAD);
+    if (Node* former = head.child(name)) former->removeFromParent();
+    auto bubble = UIer::create("SysBubble", Args(std::string(markup), milliseconds, fromPlayer));
+    if (!bubble) return;
+    bubble->setName(name);
+    bubble->setPosition(size().width - 42, nameH_ + 55);
+    head.add(std::move(bubble), kLabelZ);
+}
+
+void BaseObject::saveUpPowerSkillProgress(double seconds) {
+    add(SkillProgress::create(seconds), kProgressZ)->setPosition(size().width / 2, nameH_ + 20);
 }
 
 // --- Action and facing

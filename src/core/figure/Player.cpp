@@ -292,7 +292,7 @@ void Player::setExpression(int expression, int milliseconds) {
     auto* face = modelLayer()->add(std::make_unique<ChatExpAnim>(expression), 999);
     face->setName(name);
     face->setAnchor(0.5f, 0);
-    face->setPosition(parts_->plate->position() + Vec2{0, 20});
+    face->setPosition(centerX_, parts_->labelsTop + 4);
     face->run(Act::sequence(Act::delay(milliseconds / 1000.0), Act::remove()));
 }
 

@@ -341,6 +341,10 @@ void Player::placeLabels() {
         p.title->setPosition(centerX_, std::floor(line) + 2 * kLine);
         line += kTitleLine;
     }
-    if (p.dropBelong) p.dropBelong->setPosition(centerX_, line += kLine);
-    if (p.factionClassics) p.factionClassics->setPosition(centerX_, std::max(nameH_ * 2, line + (p.dropBelong ? 4 : 1) * kLine));
+    if (p.dropBelong) {
+        p.dropBelong->setPosition(centerX_, line += kLine);
+        line += 3 * kLine;                                 // its medal
+    }
+    p.labelsTop = line + kLine;
+    if (p.factionClassics) p.factionClassics->setPosition(centerX_, std::max(nameH_ * 2, p.labelsTop));
 }

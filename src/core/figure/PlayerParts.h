@@ -40,6 +40,7 @@ struct Player::Parts {
     TitleItem* title = nullptr;
     int64_t titleId = 0, protectTitle = 0;                   // a protect title lies over the other one
     bool titleVisible = true;
+    float labelsTop = 0;                                     // what stands above them begins here
     Weak<Node> titleImage, vipImage, teamIcon, territoryFlag, offLineText, dropBelong, factionClassics, battleMark;
 
     // --- Company

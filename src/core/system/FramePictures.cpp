@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kViews[] = {0, 1, 2, 6, 7};                  // the directions that can have pictures of their own
 constexpr int kViewOf[] = {0, 1, 2, 1, 0, 4, 3, 4};        // the place in kViews that shows a direction
-constexpr size_t kKept = 80;                               // sets that stay ready though nobody plays them
+constexpr size_t kKept = 40;                               // sets that stay ready though nobody plays them
 
 std::string fileOf(const std::string& folder, int view, int frame) { return folder + "/" + std::to_string(view) + "_" + std::to_string(frame) + ".png"; }
 

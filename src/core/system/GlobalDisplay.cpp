@@ -54,10 +54,11 @@ void addBubble(Node& node, const Value& row) {
     const int kind = row["type"].toInt();
     auto* bubble = node.add(std::make_unique<Node>(), kDotZ + 1);
     bubble->setName(kBubble);
-    bubble->setPosition(static_cast<float>(row["boom_x"].toDouble()), static_cast<float>(row["boom_y"].toDouble()));
+    bubble->bind({.left = static_cast<float>(row["boom_x"].toDouble()), .bottom = static_cast<float>(row["boom_y"].toDouble())});
 
-    auto* ground = bubble->make<Bubble>(kind == PointsRight ? Bubble::Tail::Right : kind == PointsDown ? Bubble::Tail::Down : Bubble::Tail::Up);
-    auto* text = bubble->make<RichText>(row["content"].text(), 20);
+    auto* body = bubble->make<Node>();
+    auto* ground = body->make<Bubble>(kind == PointsRight ? Bubble::Tail::Right : kind == PointsDown ? Bubble::Tail::Down : Bubble::Tail::Up);
+    auto* text = body->make<RichText>(row["content"].text(), 20);
     Vec2 sway{-10, 0};
     if (kind == PointsRight) {
         text->setAnchor(1, .5f);
@@ -72,7 +73,7 @@ void addBubble(Node& node, const Value& row) {
         ground->setSize(108, text->size().height + 27);
         sway = {0, above ? 10.0f : -10.0f};
     }
-    bubble->run(Act::forever(Act::sequence(Act::moveBy(.5, sway), Act::moveBy(.5, sway * -1))));
+    body->run(Act::forever(Act::sequence(Act::moveBy(.5, sway), Act::moveBy(.5, sway * -1))));
 }
 
 void showBubble(Node& node) {
@@ -123,8 +124,9 @@ Image* GM::updateRedPoint(Node* node, bool visible, const RedPoint& options) {
         auto made = std::make_unique<Image>();
         made->setName(kDot);
         made->setPicture("UIImages/ditu_icon_hong.png", true);
-        if (options.pos) made->setPosition(*options.pos);
-        else made->bind({.right = kDotInset - made->size().width / 2, .top = kDotInset - made->size().height / 2});
+        const Size size = made->size();
+        if (options.pos) made->bind({.left = options.pos->x - size.width / 2, .bottom = options.pos->y - size.height / 2});
+        else made->bind({.right = kDotInset - size.width / 2, .top = kDotInset - size.height / 2});
         made->setAnchor(.5f, .5f);         // it pulses around its middle
         dot = node->add(std::move(made), kDotZ);
     }

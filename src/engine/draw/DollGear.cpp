@@ -172,6 +172,7 @@ void addWings(Sculpture& to, const Wings& w, const DollPose& pose) {
     const bool moves = pose.move != Move::Stand;
     const float beat = std::sin(pose.phase * 6.2832f) * (moves ? 20.f : 9.f), k = w.size;
     for (float side : {-1.f, 1.f}) {
+        if (w.half && side > 0) continue;
         // The wing's own frame: x runs out along it, z up, y to the front.
         Frame root = Frame{}.at({side * 3, -4, 0}).turned(0, 0, side * (-6 - beat * 0.6f)).turned(0, side * (28 + beat), 0);
         to.frame = root;

@@ -18,7 +18,7 @@ struct Maker {
     const Bones& b;
     Vec3 skull{13.6f, 14, 14.4f}, middle{0, 0.5f, 12};               // of the head, in its own frame
 
-    Clay skin() const { return {who.skin, 0.05f, who.kin == Kin::Human ? 0.5f : 0.12f}; }
+    Clay skin() const { return {who.skin, 0.05f, who.kin == Kin::Human ? 0.6f : 0.12f}; }
 
     void legs() {
         const bool bare = who.cut == Cut::Wrap || who.cut == Cut::Rags;
@@ -26,7 +26,7 @@ struct Maker {
         const Clay boots{bare && who.kin != Kin::Human ? who.skin : darker(who.trim, 0.62f), 0.2f};
         for (int i = 0; i < 2; ++i) {
             to.frame = {};
-            to.tube({b.hip[i], b.knee[i], b.foot[i]}, {4.9f * who.girth, 3.9f, 3.2f}, trousers);
+            to.tube({mix(b.hip[i], b.knee[i], 0.18f), b.knee[i], b.foot[i]}, {4.4f * who.girth, 3.9f, 3.2f}, trousers);
             Vec3 shin = (b.knee[i] - b.foot[i]).unit(), ahead = (b.hips.y - shin * b.hips.y.dot(shin)).unit();
             to.tube({mix(b.foot[i], b.knee[i], 0.55f), b.foot[i]}, {4.1f, 4.2f}, boots);
             to.tube({b.foot[i] + ahead * -1.4f, b.foot[i] + ahead * 4.6f}, {3.9f, 3.3f}, boots, {.flat = 0.85f, .across = b.hips.x});
@@ -42,12 +42,13 @@ struct Maker {
             const Vec3 wrist = mix(b.hand[i], b.elbow[i], 0.16f), down{0, 0, -1};
             if (wide) {
                 // The sleeve opens towards the hand and hangs from the forearm.
-                const Vec3 fore = (b.hand[i] - b.elbow[i]).unit();
+                const Vec3 fore = (b.hand[i] - b.elbow[i]).unit(), end = mix(b.hand[i], b.elbow[i], 0.42f);
                 Vec3 below = (down - fore * down.dot(fore)) + b.hips.y * (-b.drift * 0.02f) + down * 0.25f;
                 if (below.length() < 0.45f) below = b.hips.y * -1;
                 below = below.unit();
-                to.tube({b.shoulder[i], b.elbow[i] + below * 0.6f, wrist + below * 4.4f}, {4.6f, 4.8f, 8.4f}, sleeve, {.flat = 0.5f, .across = below});
-                to.tube({wrist + below * 4.4f - fore * 0.4f, wrist + below * 4.6f + fore * 0.8f}, {8.5f, 8.9f}, {who.trim}, {.flat = 0.5f, .across = below});
+                to.tube({b.shoulder[i], b.elbow[i] + below * 0.6f, end + below * 4}, {4.6f, 4.8f, 7.8f}, sleeve, {.flat = 0.5f, .across = below});
+                to.tube({end + below * 4 - fore * 0.4f, end + below * 4.2f + fore * 0.6f}, {7.9f, 8.3f}, {who.trim}, {.flat = 0.5f, .across = below});
+                to.tube({end, b.hand[i]}, {2.6f, 2.8f}, skin());
             } else {
                 to.tube({b.shoulder[i], b.elbow[i], wrist}, {4.4f * who.girth, 3.7f * who.girth, 3.1f}, sleeve);
                 if (!bare || who.kin == Kin::Human) to.tube({mix(wrist, b.elbow[i], 0.5f), wrist}, {3.9f, 3.8f}, cuff);
@@ -101,7 +102,7 @@ struct Maker {
         }
         const float middle = (most + least) / 2, deep = (most - least) / 2;
         to.skirt({{{0, 0, 0}, waist, waist * 0.82f}, {{0, middle * 0.36f, -length * 0.45f}, (waist + hem.width * g) / 2 + 0.8f, (waist + deep) / 2 + 0.8f}, {{0, middle, -length}, hem.width * g, deep}},
-                 {who.cut == Cut::Armour ? darker(who.cloth, 0.2f) : who.cloth, 0, 0, who.lady ? lighter(who.cloth, 0.3f) : darker(who.cloth, 0.16f)}, hem.folds, 0.075f);
+                 {who.cut == Cut::Armour ? darker(who.cloth, 0.2f) : who.cloth, 0, 0, who.lady ? lighter(who.cloth, 0.3f) : darker(who.cloth, 0.16f), -1}, hem.folds, 0.075f);
         to.skirt({{{0, middle * 0.92f, -length * 0.91f}, hem.width * 0.97f * g + 0.5f, deep * 0.96f + 0.5f}, {{0, middle, -length - 0.6f}, hem.width * g + 0.9f, deep + 0.9f}}, {who.trim}, hem.folds, 0.075f);
         if (who.cut == Cut::Robe || who.cut == Cut::Gown || who.cut == Cut::Tunic) {
             // The ends of the sash.
@@ -126,29 +127,33 @@ struct Maker {
 
     // --- The head
 
+    Vec3 onFace(float around, float up, float out = 1.03f) const {
+        const float a = around * 0.0174533f, u = up * 0.0174533f;
+        return middle + Vec3{std::sin(a) * std::cos(u) * skull.x, std::cos(a) * std::cos(u) * skull.y, std::sin(u) * skull.z} * out;
+    }
+
     void eye(float around, float up, float side, bool fierce) {
-        const Clay ink{INK, 0, 1}, white{WHITE, 0, 1}, iris{who.kin == Kin::Human ? mix(who.hair, {64, 96, 150, 255}, 0.5f) : Color{232, 150, 30}, 0, 1};
-        const float w = who.lady ? 21.f : 19.f, h = who.lady ? 29.f : fierce ? 19.f : 25.f;
-        Vec3 r = skull * 1.012f, r2 = skull * 1.022f, r3 = skull * 1.032f;
-        to.mark(middle, r, around, up, w, h, white);
-        to.mark(middle, r2, around - side * 1.5f, up - 1, w * 0.68f, h * 0.86f, ink);
-        to.mark(middle, r2 * 1.003f, around - side * 1.5f, up - 4, w * 0.42f, h * 0.42f, iris);
-        to.mark(middle, r3, around - side * 4, up + 5, 6, 7, white);
-        to.mark(middle, r3, around + side * 1, up + h * 0.5f, w * 1.16f, 6, ink, side * (fierce ? -14.f : who.lady ? 9.f : -2.f));           // lashes
-        to.mark(middle, r, around, up + h * 0.5f + 11, w * 1.05f, who.lady ? 3.6f : 6.2f, {darker(who.hair, 0.1f), 0, 1}, side * (fierce ? -22.f : who.lady ? 7.f : -9.f));
+        const Clay ink{INK, 0, 1}, white{WHITE, 0, 1}, iris{who.kin == Kin::Human ? mix(who.hair, {84, 130, 200, 255}, 0.62f) : Color{236, 150, 30}, 0, 1};
+        const float w = who.lady ? 20.f : 18.f, h = who.lady ? 30.f : fierce ? 19.f : 25.f;
+        to.mark(middle, skull * 1.012f, around, up, w, h, white);
+        to.mark(middle, skull * 1.022f, around - side * 1.2f, up, w * 0.78f, h * 0.94f, ink);
+        to.mark(middle, skull * 1.027f, around - side * 1.2f, up - h * 0.18f, w * 0.56f, h * 0.46f, iris);
+        to.mark(middle, skull * 1.034f, around - side * 3.4f, up + h * 0.2f, w * 0.3f, h * 0.27f, white);
+        // Lashes and brows: from the nose outwards and up or down.
+        const float tilt = fierce ? 5.f : who.lady ? -1.5f : 1.5f;
+        to.tube({onFace(around - side * w * 0.52f, up + h * 0.36f - tilt * 0.5f), onFace(around, up + h * 0.54f), onFace(around + side * w * 0.62f, up + h * 0.3f + tilt)}, {0.35f, 0.75f, 0.3f}, {INK, 0, 1, {}, 0, false});
+        to.tube({onFace(around - side * w * 0.5f, up + h * 0.72f - tilt), onFace(around + side * 2, up + h * 0.86f), onFace(around + side * w * 0.66f, up + h * 0.72f + tilt * 0.8f)}, {0.5f, who.lady ? 0.5f : 0.85f, 0.2f}, {darker(who.hair, 0.1f), 0, 1, {}, 0, false});
     }
 
     void face() {
         const bool fierce = who.kin != Kin::Human && who.kin != Kin::Fox && who.kin != Kin::Deer;
-        for (float side : {-1.f, 1.f}) eye(side * 26, -6, side, fierce);
+        for (float side : {-1.f, 1.f}) eye(side * 25, -7, side, fierce);
         if (who.kin != Kin::Human) return;
-        to.mark(middle, skull * 1.02f, 0, -36, who.lady ? 12 : 15, who.lady ? 6 : 4.5f, {who.lady ? LIP : darker(LIP, 0.3f), 0, 1});
-        if (who.lady) {
-            for (float side : {-1.f, 1.f}) to.mark(middle, skull * 1.012f, side * 45, -25, 17, 9, {mix(who.skin, {255, 130, 130, 255}, 0.5f), 0, 1});
-            to.mark(middle, skull * 1.02f, 0, 27, 6, 9, {RED, 0, 1});
-        } else {
-            to.ball({0, 14.6f, 10}, {1.1f, 1, 1.2f}, {who.skin, 0, 0.5f, {}, 0, false});
-        }
+        const float smile = who.lady ? 8.f : 9.f;
+        to.tube({onFace(-smile, -32), onFace(0, -35.5f), onFace(smile, -32)}, {0.2f, who.lady ? 0.75f : 0.5f, 0.2f}, {who.lady ? LIP : darker(LIP, 0.25f), 0, 1, {}, 0, false});
+        to.mark(middle, skull * 1.015f, 0, -20, 4.5f, 3, {mix(who.skin, {214, 120, 90, 255}, 0.4f), 0, 1});
+        for (float side : {-1.f, 1.f}) to.mark(middle, skull * 1.01f, side * 42, -25, 16, 8, {mix(who.skin, {255, 120, 110, 255}, who.lady ? 0.5f : 0.2f), 0, 1});
+        if (who.lady) to.mark(middle, skull * 1.02f, 0, 27, 5, 8, {RED, 0, 1});
         if (who.beard) {
             const Clay hair{who.hair};
             const float long_ = who.beard == 2 ? 1.f : 0.35f;
@@ -158,7 +163,7 @@ struct Maker {
     }
 
     void hairdo() {
-        const Clay hair{who.hair, 0.35f};
+        const Clay hair{who.hair, 0.2f};
         const Vec3 shell = skull * 1.07f;
         if (who.hairdo == Hair::None) return;
         // The hairline: open to the face, down at the sides and the back.

@@ -53,6 +53,7 @@ struct Wings {
     int shape = 0;                   // feathers, butterfly, bat, light, leaves
     Color color{236, 244, 255}, other{150, 190, 240};
     float size = 1;
+    bool half = false;               // only the left one
 };
 
 enum class Thing { Chest, Jar, PeachTree, Lingzhi, Pill, Thunder, Rice, Shoots, Herb, Hive, Ore, Talisman, Peony, Flag, Step, Lantern, Censer, COUNT };

@@ -53,9 +53,9 @@ float brightness(Light light, float x, float y) {
 art::Path shape(Light light) {
     art::Path path;
     switch (light) {
-        case Light::Petal: path.move({32, 4}).curve({54, 14}, {56, 44}, {36, 60}).line({32, 54}).line({28, 60}).curve({8, 44}, {10, 14}, {32, 4}); break;
-        case Light::Leaf: path.move({32, 2}).curve({50, 20}, {48, 46}, {33, 56}).line({32, 63}).line({31, 56}).curve({16, 46}, {14, 20}, {32, 2}); break;
-        case Light::Feather: path.move({34, 2}).curve({52, 16}, {46, 42}, {34, 52}).line({31, 63}).line({30, 52}).line({22, 46}).line({26, 40}).line({18, 34}).curve({18, 18}, {24, 8}, {34, 2}); break;
+        case Light::Petal: path.move({32, 4}).curve({54, 14}, {56, 44}, {36, 60}).line({32, 54}).line({28, 60}).curve({8, 44}, {10, 14}, {32, 4}).close(); break;
+        case Light::Leaf: path.move({32, 2}).curve({50, 20}, {48, 46}, {33, 56}).line({32, 63}).line({31, 56}).curve({16, 46}, {14, 20}, {32, 2}).close(); break;
+        case Light::Feather: path.move({34, 2}).curve({52, 16}, {46, 42}, {34, 52}).line({31, 63}).line({30, 52}).line({22, 46}).line({26, 40}).line({18, 34}).curve({18, 18}, {24, 8}, {34, 2}).close(); break;
         case Light::Star: path.star({32, 33}, 5, 30, 13); break;
         case Light::Bolt: path.polygon({{38, 1}, {16, 34}, {30, 34}, {20, 63}, {50, 25}, {34, 26}, {46, 1}}); break;
         case Light::Flake:

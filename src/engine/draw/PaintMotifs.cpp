@@ -273,4 +273,24 @@ std::string_view motifOfNumber(MotifKind kind, uint32_t number) {
 
 Color tintOfNumber(uint32_t number) { return TINTS[number % std::size(TINTS)]; }
 
+Bitmap paintSmiley(int size, uint32_t id, int frame) {
+    static constexpr std::string_view EYES[] = {
+        "ink- e 27 34 4 6 m", "ink- t 4 20 36 27 30 34 36 m", "red- M27 40 L18 31 Q20 25 27 29 Q34 25 36 31 m", "ink- s 3.4 21 30 33 37 m s 3.4 21 39 33 36 m",
+        "white- o 27 34 8 m ink- o 28 35 4 m", "ink- s 4 21 35 34 35 m",
+    };
+    static constexpr std::string_view MOUTHS[] = {
+        "wine- M24 50 Q40 56 56 50 Q52 68 40 68 Q28 68 24 50 pink- e 40 64 7 4", "wine- t 4 28 54 40 61 52 54", "wine- t 4 28 60 40 53 52 60", "wine- e 40 57 6 8",
+        "wine- t 4 28 56 40 58 54 51", "white- r 26 51 28 10 4 ink- s 1.4 33 51 33 61 s 1.4 40 51 40 61 s 1.4 47 51 47 61",
+    };
+    Canvas c(size, size);
+    float s = size / 84.f, beat = frame % 2 ? 1 : -1;
+    Place place{{size / 2.f, size / 2.f + beat * s}, s, beat * 4};
+    sketch(c, "sun o 40 40 34", place);
+    sketch(c, EYES[id % std::size(EYES)], place);
+    sketch(c, MOUTHS[id / 6 % std::size(MOUTHS)], place);
+    if (id % 3 == 0) sketch(c, "pink- e 17 47 6 4 m", place);
+    if (id % 7 == 3) sketch(c, frame % 2 ? "water M66 30 Q74 44 66 48 Q58 44 66 30" : "water M66 34 Q74 48 66 52 Q58 48 66 34", place);
+    return c.bitmap();
+}
+
 }  // namespace art

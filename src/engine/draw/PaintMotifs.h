@@ -18,4 +18,7 @@ enum class MotifKind { Treasure, Gear, Skill, Rune };
 std::string_view motifOfNumber(MotifKind kind, uint32_t number);
 Color tintOfNumber(uint32_t number);
 
+// A face for the chat.
+Bitmap paintSmiley(int size, uint32_t id, int frame);
+
 }  // namespace art

@@ -1,4 +1,4 @@
-// What the map shows without pictures of its own: the frames of figures and effects, and the ground.
+// The ground of maps without pictures of their own.
 #pragma once
 
 #include <functional>
@@ -7,9 +7,6 @@
 #include "engine/draw/Paint.h"
 
 namespace art {
-
-// One frame of a set. `family` is the folder of the set: player, weapon, mon, npc, mount, wing, elem, effect, ...
-Bitmap paintFrame(std::string_view family, uint32_t id, int facing, int frame);
 
 // The ground of a map, tile by tile without seams. (left, top) is the tile's corner in pixels from the map's upper
 // left. `cell` tells what lies there, by column and row from the same corner: 0 open, 1 blocked, 2 shade.

@@ -1,6 +1,7 @@
 #include "engine/draw/Sculpt.h"
 
 #include <algorithm>
+#include <cstddef>
 
 #include "engine/draw/Paint.h"
 
@@ -11,7 +12,8 @@ namespace {
 constexpr float PI = 3.14159265f, RAD = PI / 180;
 
 Color stripe(const Clay& clay, float along, float around) {
-    if (clay.bands <= 0) return clay.other.a ? mix(clay.color, clay.other, along) : clay.color;
+    if (clay.bands == 0) return clay.color;
+    if (clay.bands < 0) return mix(clay.color, clay.other, along);
     float wave = std::sin((along * clay.bands + 0.12f * std::sin(around * 3 + along * 9)) * 2 * PI);
     return mix(clay.color, clay.other, std::clamp(wave * 2.5f + 0.1f, 0.f, 1.f));
 }
@@ -61,7 +63,7 @@ int Sculpture::vertex(Vec3 at, Vec3 normal, Color color) {
     return int(vertices_.size()) - 1;
 }
 
-void Sculpture::finish(const Clay& clay, bool facets, bool open) { parts_.push_back({indices_.size(), clay.shine, clay.glow, clay.lined, hiding_, facets, open}); }
+void Sculpture::finish(const Clay& clay, bool facets, Side side) { parts_.push_back({indices_.size(), clay.shine, clay.glow, clay.lined, hiding_, facets, side}); }
 
 // A net of columns and rows; both ends of each are there.
 template <class Surface>
@@ -154,7 +156,7 @@ void Sculpture::skirt(const std::vector<Ring>& rings, const Clay& clay, int fold
         if (normal.dot(here - ring(s).centre) < 0) normal = normal * -1;
         vertex(here, normal, stripe(clay, v, u * 2 * PI));
     });
-    finish(clay, false, true);
+    finish(clay, false, Side::Hollow);
 }
 
 void Sculpture::plate(const std::vector<Vec3>& outline, const Clay& clay) {
@@ -164,7 +166,7 @@ void Sculpture::plate(const std::vector<Vec3>& outline, const Clay& clay) {
     int centre = vertex(middle, normal, clay.color);
     for (size_t i = 0; i < outline.size(); ++i) vertex(outline[i], normal + (outline[i] - middle).unit() * 0.35f, clay.bands > 0 ? clay.other : clay.color);
     for (int i = 0, n = int(outline.size()); i < n; ++i) triangle(centre, centre + 1 + i, centre + 1 + (i + 1) % n);
-    finish(clay, false, true);
+    finish(clay, false, Side::Thin);
 }
 
 namespace {
@@ -212,7 +214,8 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
         low = {std::min(low.x, p.x), std::min(low.y, p.y), 0}, high = {std::max(high.x, p.x), std::max(high.y, p.y), 0};
     }
     if (points.empty()) return Bitmap(1, 1);
-    const int border = 2, x0 = (int(std::floor(low.x / fine)) - border) * fine, y0 = (int(std::floor(-high.y / fine)) - border) * fine;
+    const int reach = std::max(1, int(std::lround(fine * std::clamp(view.scale, 1.f, 2.2f) * 0.85f)));      // how wide the lines are
+    const int border = 2 * reach / fine + 2, x0 = (int(std::floor(low.x / fine)) - border) * fine, y0 = (int(std::floor(-high.y / fine)) - border) * fine;
     const int w = (int(std::ceil(high.x / fine)) + border) * fine - x0, h = (int(std::ceil(-low.y / fine)) + border) * fine - y0;
     if (w <= 0 || h <= 0 || int64_t(w) * h > 40'000'000) return Bitmap(1, 1);
     std::vector<Sample> samples(size_t(w) * h);
@@ -221,7 +224,7 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
     for (size_t part = 0; part < parts_.size(); ++part)
         for (; index < parts_[part].end; index += 3) {
             const int* at = &indices_[index];
-            if (!parts_[part].open && normals[at[0]].z < -0.01f && normals[at[1]].z < -0.01f && normals[at[2]].z < -0.01f) continue;      // the far side
+            if (parts_[part].side == Side::Outer && normals[at[0]].z < -0.01f && normals[at[1]].z < -0.01f && normals[at[2]].z < -0.01f) continue;      // the far side
             Vec3 a = points[at[0]], b = points[at[1]], c = points[at[2]];
             a.x -= x0, b.x -= x0, c.x -= x0, a.y = -a.y - y0, b.y = -b.y - y0, c.y = -c.y - y0;
             float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
@@ -254,7 +257,6 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
 
     // Light, and lines where something stands out before something else.
     const Vec3 light = Vec3{-0.42f, 0.72f, 0.55f}.unit(), half = (light + Vec3{0, 0, 1}).unit();
-    const int reach = std::max(1, int(std::lround(fine * std::clamp(view.scale, 1.f, 2.2f) * 0.85f)));
     const float step = 3.2f * k;
     Canvas out(w / fine, h / fine);
     const float weight = 1.f / (fine * fine);
@@ -269,7 +271,7 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
             if (s.part < 0) {                              // the line around it all
                 if (!inside) continue;
                 const Sample* at = &s;
-                const ptrdiff_t row = w;
+                const std::ptrdiff_t row = w;
                 if (lined(at[-reach]) || lined(at[reach]) || lined(at[-reach * row]) || lined(at[reach * row]) || lined(at[-aside - aside * row]) || lined(at[aside - aside * row]) ||
                     lined(at[-aside + aside * row]) || lined(at[aside + aside * row]))
                     to.r += 0.09f * weight, to.g += 0.07f * weight, to.b += 0.12f * weight, to.a += weight * 0.9f;
@@ -279,7 +281,7 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
             if (part.hides) continue;
             float line = 0;
             if (part.lined && inside)
-                for (ptrdiff_t d : {ptrdiff_t(-reach), ptrdiff_t(reach), ptrdiff_t(-reach) * w, ptrdiff_t(reach) * w}) {
+                for (std::ptrdiff_t d : {std::ptrdiff_t(-reach), std::ptrdiff_t(reach), std::ptrdiff_t(-reach) * w, std::ptrdiff_t(reach) * w}) {
                     const Sample& q = *(&s + d);
                     if (q.part != s.part && q.near > s.near + step && lined(q)) line = 0.75f;
                 }
@@ -296,7 +298,7 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
             n = n.unit();
             if (n.z < 0) {
                 n = n * -1;
-                if (!part.facets) r *= 0.55f, g *= 0.55f, b *= 0.6f;      // an inner side
+                if (part.side == Side::Hollow) r *= 0.55f, g *= 0.55f, b *= 0.6f;
             }
             const float lit = n.dot(light) * 0.5f + 0.5f, tone = smooth(0.36f, 0.62f, lit), top = smooth(0.86f, 0.99f, lit);
             float glow = part.glow;

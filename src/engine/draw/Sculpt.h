@@ -42,8 +42,8 @@ struct Clay {
     Color color;
     float shine = 0;                 // highlights: 0 cloth, 1 polished
     float glow = 0;                  // its own light: 1 takes no shade at all
-    Color other = {0, 0, 0, 0};      // `bands` stripes of it; without any: what the colour turns into towards the end
-    float bands = 0;
+    Color other = {};                // of stripes
+    float bands = 0;                 // their number; -1: the colour turns into the other one instead
     bool lined = true;               // gets an ink line where it stands out
 };
 
@@ -86,10 +86,11 @@ public:
 
 private:
     struct Vertex { Vec3 at, normal; Color color; };
-    struct Part { size_t end; float shine, glow; bool lined, hides, facets, open; };     // its triangles end there; open: its far side may be seen
+    enum class Side { Outer, Hollow, Thin };               // what may be seen: the outer one, a dark inner one too, two like ones
+    struct Part { size_t end; float shine, glow; bool lined, hides, facets; Side side; };      // its triangles end there
     int vertex(Vec3 at, Vec3 normal, Color color);
     void triangle(int a, int b, int c) { indices_.push_back(a), indices_.push_back(b), indices_.push_back(c); }
-    void finish(const Clay& clay, bool facets = false, bool open = false);
+    void finish(const Clay& clay, bool facets = false, Side side = Side::Outer);
     template <class Surface> void grid(int columns, int rows, const Surface& surface);
 
     std::vector<Vertex> vertices_;

@@ -216,6 +216,9 @@ constexpr Rule RULES[] = {
     {"UIImages/main_zhandou_btn_jinengbg*", 86, 86, medallion, {60, 84, 116}},
     {"UIImages/common_btn_jinyuan*", 82, 82, medallion, {70, 60, 50}},
     {"UIImages/shenshi_box_hunxin", 120, 120, medallion, PURPLE},
+    {"UIImages/main_touxiang_yuan", 112, 112, medallion, {60, 84, 116}},
+    {"UIImages/main_rocker_bg", 164, 164, medallion, {44, 66, 92}},
+    {"UIImages/main_rocker", 68, 68, round, AMBER, ""},
     {"UIImages/*touxiangkuang*", 70, 70, slot},
     {"UIImages/*touxiang_bg*", 90, 90, slot},
     {"UIImages/shouchong_wuqi_bg", 88, 88, quality, {255, 196, 90}},
@@ -227,6 +230,8 @@ constexpr Rule RULES[] = {
     // Bars
     {"UIImages/main_role_blood_under", 66, 10, trough},
     {"UIImages/main_role_blood*", 64, 8, filling, {212, 44, 36}},
+    {"UIImages/main_blood_hp", 60, 18, filling, {212, 44, 36}},
+    {"UIImages/main_blood_mp", 60, 18, filling, {56, 120, 220}},
     {"UIImages/*blood_under", 60, 20, trough},
     {"UIImages/common_bar_under", 60, 20, trough},
     {"UIImages/common_slider_bg", 60, 18, trough},
@@ -560,18 +565,6 @@ StandIn paintMapPart(std::string_view path, std::string_view name) {
     return {paintGround(256, 256, column * 256, row * 256, {path.substr(0, path.size() - name.size()), {}}), {}};
 }
 
-// A frame of a set: "liveThing/<family>/<id>/<facing>_<frame>" or "effect/<id>/<frame>".
-StandIn paintSetFrame(std::string_view path, std::string_view name) {
-    std::string_view folder = path.substr(0, path.size() - std::min(path.size(), name.size() + 1));
-    size_t slash = folder.rfind('/');
-    if (slash == folder.npos) return {};
-    std::string_view family = folder.substr(0, slash);
-    if (size_t before = family.rfind('/'); before != family.npos) family = family.substr(before + 1);
-    size_t mark = name.rfind('_');
-    int facing = mark == name.npos ? 2 : int(numberIn(name, 0) % 8), frame = int(numberIn(mark == name.npos ? name : name.substr(mark), 1) % 1000);
-    return {paintFrame(family, numberIn(folder.substr(slash), hashOf(folder)), facing, frame), {}};
-}
-
 }  // namespace
 
 StandIn paintStandIn(std::string_view full) {
@@ -581,8 +574,6 @@ StandIn paintStandIn(std::string_view full) {
     size_t slash = path.rfind('/');
     std::string_view name = slash == path.npos ? path : path.substr(slash + 1);
     if (path.starts_with("map/")) return paintMapPart(path, name);
-    if (path.starts_with("liveThing/") || path.starts_with("effect/") || path.starts_with("skill/"))
-        if (StandIn frame = paintSetFrame(path, name); !frame.bitmap.empty()) return frame;
 
     std::string whole(path);
     if (slash == path.npos && !path.starts_with("expAnim")) whole = "UIImages/" + whole;

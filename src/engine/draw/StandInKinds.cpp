@@ -4,7 +4,7 @@
 #include <cmath>
 #include <string>
 
-#include "engine/draw/PaintFigures.h"
+#include "engine/draw/DollLooks.h"
 #include "engine/draw/PaintFrames.h"
 #include "engine/draw/PaintMotifs.h"
 #include "engine/draw/PaintScenes.h"
@@ -304,7 +304,7 @@ StandIn rune(const Job& j) {
     return mounted(j, named.empty() ? motifOfNumber(MotifKind::Rune, j.number / 100 + j.number) : named, tintOfNumber(j.number), true);
 }
 StandIn chapter(const Job& j) { return mounted(j, j.number % 2 ? "scroll" : "books", tintOfNumber(j.number), false); }
-StandIn mount(const Job& j) { return mounted(j, j.number % 4 ? "horse" : "cloudride", tintOfNumber(j.number), true); }
+StandIn mount(const Job& j) { return picture(paintPortrait(j.w, j.h, figurineOf(mountOf(int(j.number % 100))), Portrait::Whole, true)); }
 StandIn smiley(const Job& j) { return picture(paintSmiley(j.w, j.number, int(j.hash % 7))); }
 
 StandIn beast(const Job& j) {
@@ -314,18 +314,16 @@ StandIn beast(const Job& j) {
 
 // --- Figures
 
-StandIn careerHead(const Job& j) { return picture(paintHead(j.w, j.h, lookOfCareer(int(j.number)), true)); }
+StandIn careerHead(const Job& j) { return picture(paintPortrait(j.w, j.h, playerOfCareer(int(j.number)), Portrait::Head, true)); }
 StandIn careerMark(const Job& j) { return mounted(j, j.number / 10 == 2 ? "fan" : "sword", j.number / 10 == 2 ? Color{214, 84, 142} : AZURE, false); }
-StandIn careerBody(const Job& j) { return picture(paintHalfBody(j.w, j.h, lookOfCareer(int(j.number)))); }
-StandIn newRole(const Job& j) {
-    return picture(paintHalfBody(j.w, j.h, {j.name.ends_with("nv") ? Race::Lady : Race::Hero, lookOfCareer(int(j.number)).robe, 0}));
-}
-StandIn boyHead(const Job& j) { return picture(paintHead(j.w, j.h, lookOfCareer(1), true)); }
-StandIn boy(const Job& j) { return picture(paintHalfBody(j.w, j.h, lookOfCareer(1))); }
-StandIn girl(const Job& j) { return picture(paintHalfBody(j.w, j.h, lookOfCareer(2))); }
-StandIn person(const Job& j) { return picture(paintHalfBody(j.w, j.h, lookOfPerson(j.number))); }
-StandIn monsterHead(const Job& j) { return picture(paintHead(j.w, j.h, lookOfMonster(j.number), true)); }
-StandIn monsterBody(const Job& j) { return picture(paintHalfBody(j.w, j.h, lookOfMonster(j.number))); }
+StandIn careerBody(const Job& j) { return picture(paintPortrait(j.w, j.h, playerOfCareer(int(j.number)), Portrait::Whole, false)); }
+StandIn newRole(const Job& j) { return picture(paintPortrait(j.w, j.h, playerOfCareer(j.name.ends_with("nv") ? 2 : 1), Portrait::Half, false)); }
+StandIn boyHead(const Job& j) { return picture(paintPortrait(j.w, j.h, playerOfCareer(1), Portrait::Head, true)); }
+StandIn boy(const Job& j) { return picture(paintPortrait(j.w, j.h, playerOfCareer(1), Portrait::Whole, false)); }
+StandIn girl(const Job& j) { return picture(paintPortrait(j.w, j.h, playerOfCareer(2), Portrait::Whole, false)); }
+StandIn person(const Job& j) { return picture(paintPortrait(j.w, j.h, npcOf(int(j.number % 100000)), Portrait::Half, false)); }
+StandIn monsterHead(const Job& j) { return picture(paintPortrait(j.w, j.h, monsterOf(int(j.number)), Portrait::Head, true)); }
+StandIn monsterBody(const Job& j) { return picture(paintPortrait(j.w, j.h, monsterOf(int(j.number)), Portrait::Half, false)); }
 
 StandIn darkGirl(const Job& j) {
     StandIn result = girl(j);
@@ -335,7 +333,7 @@ StandIn darkGirl(const Job& j) {
 
 StandIn poster(const Job& j) {
     Bitmap ground = paintAnyLandscape(j.w, j.h, j.hash, 0.15f);
-    put(ground, paintHalfBody(j.w, j.h * 3 / 4, lookOfCareer(int(j.hash % 2) + 1)), 0, j.h - j.h * 3 / 4);
+    put(ground, paintPortrait(j.w, j.h * 3 / 4, playerOfCareer(int(j.hash % 2) + 1), Portrait::Half, false), 0, j.h - j.h * 3 / 4);
     return picture(std::move(ground));
 }
 
@@ -371,7 +369,7 @@ StandIn logo(const Job& j) {
               "red o 40 36 40 gold o 40 36 40 h o 40 36 36", place, {255, 190, 90});
     int side = int(74 * s);
     Canvas face(j.w, j.h);
-    Bitmap hero = paintHead(side, side, {Race::Ape, {200, 54, 36}, 0}, false);
+    Bitmap hero = paintPortrait(side, side, monsterOf(35036), Portrait::Head, false);
     for (int y = 0; y < side; ++y)
         for (int x = 0; x < side; ++x) face.at(j.w / 2 - side / 2 + x, int(j.h * 0.46f) - side / 2 + y).over(hero.at(x, y), 1);
     face.clip(Path().circle({j.w / 2.f, j.h / 2.f - 4 * s}, 35 * s));

@@ -53,6 +53,7 @@ bool open() {
         } else {
             state.device = DeviceState::Missing;
             Logger::info("No sound:", Mix_GetError());
+            SDL_QuitSubSystem(SDL_INIT_AUDIO);             // the next try may find another driver
         }
     }
     return state.device == DeviceState::Open;

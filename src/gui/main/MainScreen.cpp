@@ -29,10 +29,11 @@ public:
             SysDialogNewBox::show({.msg = "是否返回登录界面？", .type = SysDialogNewBox::YesNo, .callback = [] { LoginController::getInstance().backLogin(); }});
         });
         on(EVENT_MAINUI_EFFECT_MANAGE, [this](const MainUIEffect& effect) { effects_[effect.kind] = effect.shown; });
-        on(EVENT_SCENE_MODE_CHANGE, [this] {
+        on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
             head_->setSelectTarget(nullptr);
             if (counterAtkHead_) counterAtkHead_->removeFromParent();
             CounterAtkHead::forgetAll();
+            showPrison(change.mode == SceneMode::prison);
         });
     }
 
@@ -63,7 +64,9 @@ public:
             title_ = title.get();
             screen->add(std::move(title), UILevel::TIPS_EFFECT)->bind({.right = 20});
         }
+        title_->removeChildren();
         title_->setPicture(fmt::format("map/mtext/{}.png", mapId), true);
+        if (title_->picture()->standIn) writeTitle();
         title_->setOpacity(0);
         title_->stopActions();
         title_->run(Act::sequence(Act::fadeIn(0.7), Act::delay(2.5), Act::fadeOut(0.7), Act::remove()));
@@ -85,9 +88,24 @@ public:
     }
 
 private:
+    void showPrison(bool shown) {
+        if (shown == static_cast<bool>(prison_)) return;
+        if (!shown) return prison_->removeFromParent();
+        auto panel = UIer::create("prison.PrisonInfo");
+        prison_ = panel.get();
+        add(std::move(panel))->bind({.left = 0, .top = 150});
+    }
+    void writeTitle() {
+        auto* text = title_->make<Label>(getControl<Label>("MapName").text(), 32, Color::hex("FFDC9A"));
+        text->setVertical(true);
+        text->setOutline(2);
+        text->bind({});
+    }
     void steered(int direction) {
-        if (GetMainScene() && GetMainScene()->isLoading()) return;
-        if (direction >= 0) return rocketMove(direction, false);
+        if (direction >= 0) {
+            if (!GetMainScene() || !GetMainScene()->isLoading()) rocketMove(direction, false);
+            return;
+        }
         direction_ = -1;
         end_.reset();
         if (Role* role = GetRole()) role->rocketMove(nullptr);
@@ -96,6 +114,7 @@ private:
     MainUIHead* head_;
     Weak<CounterAtkHead> counterAtkHead_;
     Weak<Image> title_;
+    Weak<UIer> prison_;
     int direction_ = -1;
     std::optional<Cell> end_;
     std::map<int, bool> effects_;

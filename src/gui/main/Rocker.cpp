@@ -7,19 +7,22 @@ namespace {
 
 constexpr float kDead = 14;                                  // pixels around the middle that mean nothing yet
 constexpr int kHome = 1;
+constexpr int kFaint = 150;                                  // the map shows through
 
 }  // namespace
 
 Rocker::Rocker(std::function<void(int)> handler) : Image("UIImages/main_rocker_bg.png"), handler_(std::move(handler)) {
     setTouchable(true);
+    setCascade(false, false);
+    setOpacity(kFaint);
     knob_ = make<Image>("UIImages/main_rocker.png");
-    knob_->center();
+    knob_->bind({});
 }
 
 void Rocker::touched(const Touch& touch) {
     const Vec2 middle{size().width / 2, size().height / 2};
     if (touch.phase == Touch::End || touch.phase == Touch::Cancel) {
-        knob_->run(Act::ease(Act::moveTo(0.12, middle), Ease::Out), kHome);
+        knob_->run(Act::sequence(Act::ease(Act::moveTo(0.12, middle), Ease::Out), Act::call([this] { knob_->bind({}); })), kHome);
         return handler_(-1);
     }
     const Vec2 way = fromScreen(touch.point) - middle;

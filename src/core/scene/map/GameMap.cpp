@@ -40,6 +40,7 @@ GameMap::GameMap(int mapId, const MapData& data) : state_(std::make_shared<State
 }
 
 void GameMap::initMapData(int mapId, const MapData& data) {
+    if (state_->moving) stopMapMove();
     mapId_ = mapId;
     type_ = data.type;
     hangUp_ = data.hangUp;

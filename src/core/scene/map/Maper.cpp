@@ -8,6 +8,7 @@
 namespace {
 
 constexpr int kTile = MapPicture::kTile;
+constexpr float kOverlap = 0.75f;
 constexpr float kAhead = 160, kBehind = 420;               // how far out of view tiles are made, and kept
 
 std::shared_ptr<const MapPicture> planOf(const MapData& map) {
@@ -62,7 +63,7 @@ void Maper::addTile(int column, int row) {
     int x = column * kTile, y = row * kTile, width = std::min(kTile, map_.pixelW - x), height = std::min(kTile, map_.pixelH - y);
     Image* tile = tiles_[{column, row}] = make<Image>();
     tile->setAnchor(0, 0);
-    tile->setSize({static_cast<float>(width), static_cast<float>(height)});
+    tile->setSize({width + kOverlap, height + kOverlap});  // no gap shows where the map is drawn enlarged
     tile->setPosition(static_cast<float>(x), static_cast<float>(map_.pixelH - y - height));
     for (const char* ending : {"jpg", "png"})
         if (std::string path = fmt::format("map/mdata/{}/{}_{}.{}", map_.Image, column, row, ending); Files::exists(path)) return tile->setPicture(path);

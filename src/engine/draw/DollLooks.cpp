@@ -1,0 +1,298 @@
+#include "engine/draw/DollLooks.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "engine/draw/DollBones.h"
+#include "engine/draw/Paint.h"
+
+namespace art {
+
+namespace {
+
+constexpr Color kCloths[] = {{62, 118, 196}, {196, 62, 58}, {72, 150, 110}, {120, 82, 176}, {234, 226, 210}, {54, 58, 78}, {222, 146, 54}, {60, 160, 176}, {160, 52, 96}, {146, 174, 80}};
+constexpr Color kSilks[] = {{230, 112, 152}, {112, 170, 224}, {150, 206, 150}, {176, 128, 214}, {250, 244, 236}, {208, 54, 62}, {250, 186, 96}, {96, 196, 190}, {86, 84, 150}, {244, 168, 196}};
+constexpr Color kTrims[] = {{238, 188, 92}, {240, 226, 190}, {226, 170, 76}, {216, 222, 236}, {196, 60, 56}, {236, 186, 78}};
+
+Color pick(const Color* list, size_t count, int number) { return list[static_cast<size_t>(std::max(number, 0)) % count]; }
+
+Figurine beast(int set, const Animal& animal) { return {set, false, {}, animal}; }
+Figurine demon(int set, const Person& person, Arm arm, Color metal = {214, 224, 236}) { return {set, true, person, {}, {.arm = arm, .metal = metal}}; }
+
+Figurine folk(int set, const Person& person, Arm arm = Arm::None, Charm charm = Charm::None, Color metal = {214, 224, 236}) {
+    return {set, true, person, {}, {.arm = arm, .charm = charm, .metal = metal}};
+}
+
+const std::vector<Figurine>& monsters() {
+    static const std::vector<Figurine> all = {
+        demon(35001, {.kin = Kin::Ape, .cloth = {226, 150, 60}, .trim = {240, 200, 90}, .skin = {196, 140, 78}, .hair = {150, 96, 50}, .cut = Cut::Wrap, .hairdo = Hair::None, .size = 0.84f, .tail = true}, Arm::Staff),
+        demon(35002, {.cloth = {190, 176, 120}, .trim = {214, 80, 60}, .cut = Cut::Armour, .hat = Hat::Helmet}, Arm::Spear),
+        beast(35003, {.beast = Beast::Crane, .coat = {250, 250, 255}, .other = {60, 60, 76}, .size = 1.2f}),
+        beast(35004, {.beast = Beast::Mouse, .coat = {170, 140, 112}, .size = 1.5f}),
+        beast(35005, {.beast = Beast::Wolf, .coat = {124, 130, 146}, .size = 1.5f}),
+        beast(35006, {.beast = Beast::Snake, .coat = {106, 186, 84}, .other = {226, 236, 160}, .size = 1.5f}),
+        demon(35007, {.cloth = {110, 84, 70}, .trim = {150, 44, 40}, .under = {150, 140, 130}, .skin = {226, 180, 140}, .cut = Cut::Coat, .hairdo = Hair::Short, .hat = Hat::Band, .beard = 1}, Arm::Saber),
+        demon(35008, {.kin = Kin::Mouse, .cloth = {84, 96, 84}, .trim = {196, 160, 90}, .skin = {150, 142, 140}, .hairdo = Hair::None, .size = 0.9f}, Arm::Rake),
+        demon(35009, {.kin = Kin::Boar, .cloth = {122, 74, 84}, .trim = {190, 150, 80}, .skin = {214, 160, 150}, .cut = Cut::Wrap, .hairdo = Hair::Tufts, .girth = 1.3f}, Arm::Axe),
+        demon(35010, {.kin = Kin::Bear, .cloth = {150, 50, 46}, .trim = {230, 180, 80}, .skin = {86, 74, 78}, .cut = Cut::Armour, .hairdo = Hair::None, .size = 1.06f, .girth = 1.35f}, Arm::Axe),
+        demon(35011, {.kin = Kin::Deer, .lady = true, .cloth = {214, 150, 96}, .trim = {250, 236, 200}, .skin = {232, 184, 130}, .cut = Cut::Gown, .hairdo = Hair::None}, Arm::Staff),
+        demon(35012, {.kin = Kin::Ape, .cloth = {70, 110, 150}, .trim = {230, 90, 60}, .skin = {92, 120, 150}, .hair = {240, 240, 240}, .cut = Cut::Rags, .hairdo = Hair::Tufts, .size = 1.02f, .girth = 1.25f}, Arm::None),
+        beast(35013, {.beast = Beast::Scorpion, .coat = {140, 96, 72}, .other = {210, 150, 84}, .size = 1.35f}),
+        beast(35014, {.beast = Beast::Golem, .coat = {150, 148, 152}, .other = {110, 150, 84}, .size = 1.25f}),
+        beast(35015, {.beast = Beast::Tiger, .coat = {242, 166, 72}, .size = 1.55f}),
+        beast(35016, {.beast = Beast::Crystal, .coat = {120, 150, 176}, .other = {130, 220, 255}, .size = 1.25f}),
+        demon(35017, {.kin = Kin::Wolf, .cloth = {86, 70, 110}, .trim = {200, 190, 200}, .skin = {138, 142, 158}, .cut = Cut::Armour, .hairdo = Hair::None, .tail = true}, Arm::Saber),
+        demon(35018, {.kin = Kin::Shrimp, .cloth = {70, 130, 170}, .trim = {230, 200, 120}, .skin = {240, 130, 96}, .cut = Cut::Armour, .hairdo = Hair::None}, Arm::Spear),
+        beast(35019, {.beast = Beast::Crab, .coat = {226, 92, 66}, .other = {250, 200, 150}, .size = 1.5f}),
+        demon(35020, {.kin = Kin::Fish, .cloth = {50, 90, 130}, .trim = {90, 210, 200}, .skin = {96, 170, 170}, .hair = {214, 70, 60}, .cut = Cut::Wrap, .hairdo = Hair::Tufts, .girth = 1.1f}, Arm::Blades, {150, 230, 230}),
+        demon(35021, {.kin = Kin::Skull, .cloth = {104, 96, 110}, .trim = {150, 60, 56}, .skin = {232, 226, 206}, .cut = Cut::Rags, .hairdo = Hair::None}, Arm::Saber),
+        demon(35022, {.kin = Kin::Skull, .cloth = {70, 90, 90}, .trim = {190, 150, 80}, .skin = {232, 226, 206}, .cut = Cut::Tunic, .hairdo = Hair::None, .hat = Hat::Band}, Arm::Bow),
+        beast(35023, {.beast = Beast::Bat, .coat = {96, 70, 110}, .other = {190, 80, 90}, .size = 1.4f}),
+        beast(35024, {.beast = Beast::Ghost, .coat = {180, 206, 240}, .other = {220, 236, 255}, .size = 1.25f}),
+        demon(35025, {.kin = Kin::Skull, .cloth = {84, 66, 116}, .trim = {120, 220, 190}, .skin = {232, 226, 206}, .hair = {210, 210, 220}, .cut = Cut::Robe, .hairdo = Hair::None, .hat = Hat::Gauze, .beard = 2}, Arm::Staff, {120, 240, 200}),
+        demon(35026, {.lady = true, .cloth = {236, 236, 246}, .trim = {150, 170, 200}, .skin = {226, 230, 240}, .cut = Cut::Gown, .hairdo = Hair::Loose}, Arm::Fan),
+        beast(35027, {.beast = Beast::Fox, .coat = {248, 240, 236}, .other = {250, 180, 190}, .light = {90, 190, 230}, .size = 1.6f}),
+        demon(35030, {.kin = Kin::Bull, .cloth = {70, 60, 84}, .trim = {226, 90, 60}, .skin = {120, 100, 150}, .cut = Cut::Armour, .hairdo = Hair::None, .girth = 1.3f, .cape = true}, Arm::Saber, {250, 160, 110}),
+        beast(35031, {.beast = Beast::Flower, .coat = {226, 70, 120}, .other = {250, 226, 160}, .size = 1.3f}),
+        beast(35032, {.beast = Beast::Eagle, .coat = {246, 196, 80}, .other = {190, 110, 50}, .size = 1.35f}),
+        demon(35033, {.kin = Kin::Bull, .cloth = {150, 44, 40}, .trim = {240, 190, 84}, .skin = {110, 76, 66}, .cut = Cut::Armour, .hairdo = Hair::None, .girth = 1.45f, .cape = true}, Arm::Blades, {240, 214, 150}),
+        beast(35034, {.beast = Beast::Hydra, .coat = {76, 150, 130}, .other = {230, 220, 160}, .size = 1.15f}),
+        demon(35035, {.kin = Kin::Lizard, .cloth = {90, 44, 110}, .trim = {250, 190, 90}, .skin = {130, 190, 130}, .cut = Cut::Robe, .hairdo = Hair::None, .hat = Hat::Crown, .girth = 1.2f, .cape = true}, Arm::Staff, {220, 130, 255}),
+        demon(35036, {.kin = Kin::Ape, .cloth = {236, 180, 70}, .trim = {206, 50, 44}, .skin = {206, 146, 76}, .hair = {170, 104, 50}, .cut = Cut::Armour, .hairdo = Hair::None, .hat = Hat::Feathers, .cape = true, .tail = true}, Arm::Staff, {250, 206, 120}),
+        demon(35037, {.lady = true, .cloth = {246, 246, 255}, .trim = {190, 60, 90}, .skin = {240, 236, 246}, .hair = {60, 50, 84}, .cut = Cut::Gown, .hairdo = Hair::Loose, .hat = Hat::Crown}, Arm::Sword, {220, 200, 255}),
+    };
+    return all;
+}
+
+// Which of them stand for the monsters by their own numbers.
+constexpr int kSets[][2] = {
+    {30001, 35001}, {30002, 35002}, {30003, 35003}, {30101, 35004}, {30102, 35005}, {30103, 35006}, {30104, 35007}, {30105, 35008}, {30106, 35009}, {30107, 35010},
+    {30108, 35011}, {30201, 35012}, {30202, 35013}, {30203, 35014}, {30204, 35015}, {30205, 35016}, {30301, 35017}, {30302, 35007}, {30303, 35018}, {30304, 35019},
+    {30305, 35020}, {30401, 35021}, {30402, 35022}, {30403, 35023}, {30404, 35024}, {30405, 35025}, {30406, 35015}, {30407, 35026}, {30501, 35027}, {30502, 35001},
+    {30503, 35032}, {40001, 35030}, {40002, 35031}, {40003, 35033}, {40004, 35034}, {40005, 35035}, {40006, 35036}, {40011, 35037},
+};
+
+const std::vector<Figurine>& npcs() {
+    constexpr Color white{240, 240, 246}, black{38, 34, 48};
+    static const std::vector<Figurine> all = {
+        folk(10501, {.cloth = {244, 240, 232}, .trim = {120, 160, 210}, .hair = white, .cut = Cut::Robe, .beard = 2}, Arm::Brush),
+        folk(10502, {.cloth = {70, 110, 170}, .trim = {240, 190, 84}, .skin = {226, 170, 130}, .cut = Cut::Armour, .hat = Hat::Helmet, .girth = 1.2f, .beard = 1, .cape = true}, Arm::Sword),
+        folk(10503, {.cloth = {96, 150, 90}, .trim = {230, 190, 90}, .skin = {140, 190, 150}, .cut = Cut::Armour, .hat = Hat::Horns}, Arm::Axe),
+        folk(10504, {.cloth = {170, 80, 60}, .trim = {230, 190, 90}, .skin = {226, 140, 120}, .cut = Cut::Armour, .hat = Hat::Horns}, Arm::Spear),
+        folk(10505, {.cloth = {200, 50, 48}, .trim = {244, 200, 96}, .under = {250, 240, 220}, .cut = Cut::Robe, .hairdo = Hair::None, .hat = Hat::Lotus}, Arm::Staff, Charm::None, {250, 206, 120}),
+        folk(10506, {.cloth = {150, 110, 80}, .trim = {226, 200, 150}, .cut = Cut::Rags, .hairdo = Hair::Short, .girth = 1.25f, .beard = 1}, Arm::None, Charm::Gourd, {206, 132, 62}),
+        folk(10507, {.lady = true, .cloth = {180, 150, 230}, .trim = {255, 226, 170}, .cut = Cut::Gown, .hairdo = Hair::Buns}, Arm::None, Charm::Lotus, {255, 180, 206}),
+        folk(10511, {.cloth = {140, 90, 60}, .trim = {236, 190, 90}, .hair = {200, 200, 206}, .cut = Cut::Robe, .hat = Hat::Gauze, .girth = 1.2f, .beard = 2}),
+        folk(10512, {.lady = true, .cloth = {250, 180, 196}, .trim = {250, 240, 220}, .cut = Cut::Gown, .hairdo = Hair::Long}, Arm::Fan, Charm::None, {255, 230, 236}),
+        folk(10513, {.kin = Kin::Boar, .cloth = {54, 60, 84}, .trim = {220, 170, 80}, .skin = {240, 190, 180}, .cut = Cut::Coat, .hairdo = Hair::None, .hat = Hat::Band, .girth = 1.45f}, Arm::Rake),
+        folk(10514, {.cloth = {110, 140, 150}, .trim = {90, 80, 80}, .cut = Cut::Tunic, .hairdo = Hair::Short, .hat = Hat::Band}),
+        folk(10515, {.cloth = {210, 150, 70}, .trim = {150, 60, 50}, .hair = white, .cut = Cut::Robe, .hat = Hat::Gauze, .size = 0.8f, .beard = 2}, Arm::Staff),
+        folk(10516, {.kin = Kin::Ape, .cloth = {240, 184, 70}, .trim = {200, 50, 44}, .skin = {206, 146, 76}, .hair = {170, 104, 50}, .cut = Cut::Wrap, .hairdo = Hair::None, .hat = Hat::Band, .tail = true}, Arm::Staff, Charm::None, {250, 206, 120}),
+        folk(10517, {.cloth = {120, 96, 60}, .trim = {210, 170, 110}, .cut = Cut::Coat, .hat = Hat::Straw, .beard = 1}, Arm::Bow),
+        folk(10518, {.cloth = {226, 180, 90}, .trim = {90, 130, 190}, .cut = Cut::Armour, .hat = Hat::Helmet, .cape = true}, Arm::Staff),
+        folk(10521, {.cloth = {110, 60, 120}, .trim = {240, 200, 100}, .cut = Cut::Robe, .hat = Hat::Gauze, .beard = 2}, Arm::None, Charm::Scroll, {250, 236, 200}),
+        folk(10522, {.cloth = {240, 190, 60}, .trim = {200, 60, 50}, .cut = Cut::Robe, .hat = Hat::Crown, .girth = 1.1f, .beard = 1}),
+        folk(10523, {.cloth = {80, 110, 120}, .trim = {230, 226, 210}, .hair = {170, 170, 180}, .cut = Cut::Robe, .beard = 2}, Arm::Fan),
+        folk(10524, {.cloth = {226, 200, 120}, .trim = {110, 70, 50}, .skin = {250, 220, 170}, .cut = Cut::Armour, .hat = Hat::Helmet, .girth = 1.15f, .beard = 2, .cape = true}, Arm::Blades),
+        folk(10525, {.cloth = {60, 62, 76}, .trim = {220, 170, 80}, .skin = {130, 100, 90}, .cut = Cut::Armour, .hat = Hat::Helmet, .girth = 1.2f, .beard = 1, .cape = true}, Arm::Spear),
+        folk(10526, {.cloth = {96, 150, 110}, .trim = {236, 226, 190}, .hair = {120, 120, 130}, .cut = Cut::Robe, .hat = Hat::Gauze, .beard = 1}, Arm::None, Charm::Gourd, {120, 190, 110}),
+        folk(10527, {.cloth = {130, 84, 60}, .trim = {90, 70, 66}, .skin = {220, 160, 120}, .cut = Cut::Wrap, .hairdo = Hair::Short, .hat = Hat::Band, .girth = 1.3f, .beard = 1}, Arm::Axe),
+        folk(10528, {.cloth = {60, 80, 130}, .trim = {200, 60, 56}, .cut = Cut::Tunic, .hat = Hat::Gauze}, Arm::Saber),
+        folk(10529, {.cloth = {170, 60, 60}, .trim = {250, 210, 120}, .cut = Cut::Coat, .beard = 1, .cape = true}, Arm::None, Charm::Scroll, {250, 230, 190}),
+        folk(10530, {.cloth = {236, 236, 240}, .trim = {90, 160, 200}, .cut = Cut::Armour, .hairdo = Hair::Tail}, Arm::Staff),
+        folk(10531, {.cloth = {110, 140, 120}, .trim = {200, 180, 130}, .cut = Cut::Tunic, .hat = Hat::Straw}, Arm::Staff),
+        folk(10532, {.cloth = {150, 120, 90}, .trim = {200, 180, 130}, .cut = Cut::Tunic, .hat = Hat::Straw, .beard = 1}, Arm::Axe),
+        folk(10533, {.lady = true, .cloth = {250, 250, 255}, .trim = {240, 200, 110}, .cut = Cut::Gown, .hairdo = Hair::Long, .hat = Hat::Veil}, Arm::None, Charm::Lotus, {255, 220, 230}),
+        folk(10534, {.cloth = {70, 90, 130}, .trim = {190, 150, 90}, .skin = {150, 170, 190}, .hair = {206, 70, 56}, .cut = Cut::Tunic, .hairdo = Hair::Tufts, .hat = Hat::Band, .girth = 1.15f, .beard = 2}, Arm::Blades),
+        folk(10535, {.cloth = {120, 96, 170}, .trim = {240, 226, 180}, .hair = black, .cut = Cut::Robe, .beard = 2}, Arm::Brush),
+    };
+    return all;
+}
+
+}  // namespace
+
+Person playerOf(int id) {
+    const bool lady = id / 100 % 2 == 0;
+    const int look = id % FASHIONS;                          // 0: the career's own; fashions come after it
+    Person p;
+    p.lady = lady;
+    if (lady) p.hairdo = Hair::Buns, p.cut = Cut::Gown, p.cloth = kSilks[0], p.trim = {252, 220, 160}, p.under = {255, 244, 246};
+    else p.hairdo = Hair::Tail, p.cloth = kCloths[0], p.trim = kTrims[0];
+    if (!look) return p;
+    constexpr Cut kMen[] = {Cut::Armour, Cut::Robe, Cut::Coat, Cut::Tunic}, kLadies[] = {Cut::Robe, Cut::Armour, Cut::Gown, Cut::Tunic};
+    p.cut = (lady ? kLadies : kMen)[look % 4];
+    p.cloth = lady ? pick(kSilks, std::size(kSilks), look) : pick(kCloths, std::size(kCloths), look);
+    p.trim = pick(kTrims, std::size(kTrims), look);
+    constexpr Hat kHats[] = {Hat::None, Hat::Crown, Hat::Band, Hat::None, Hat::Feathers, Hat::Straw};
+    p.hat = kHats[look % 6];
+    if (lady) p.hairdo = look % 3 ? Hair::Long : Hair::Buns;
+    else p.hairdo = look % 2 ? Hair::Long : Hair::Tail;
+    p.cape = p.cut == Cut::Armour || p.cut == Cut::Coat;
+    return p;
+}
+
+Weapon weaponOf(int id) {
+    const int look = id % FASHIONS;
+    const bool lady = id / 100 % 2 == 0;
+    constexpr Arm kMen[] = {Arm::Sword, Arm::Saber, Arm::Spear, Arm::Axe, Arm::Staff, Arm::Blades, Arm::Ring, Arm::Rake}, kLadies[] = {Arm::Sword, Arm::Fan, Arm::Staff, Arm::Bow, Arm::Ring, Arm::Brush, Arm::Spear, Arm::Saber};
+    constexpr Color kMetals[] = {{216, 226, 240}, {250, 206, 120}, {150, 220, 250}, {250, 150, 120}, {180, 240, 190}, {214, 170, 250}};
+    constexpr Color kLights[] = {{0, 0, 0, 0}, {255, 190, 80}, {110, 230, 255}, {255, 110, 70}, {150, 255, 150}, {210, 130, 255}};
+    Weapon w;
+    w.arm = (lady ? kLadies : kMen)[look % 8];
+    w.metal = kMetals[look % 6];
+    w.light = kLights[look % 6];
+    w.grip = look ? pick(kCloths, std::size(kCloths), look + 1) : lady ? Color{190, 70, 110} : Color{146, 52, 44};
+    w.size = look ? 1.12f : 1;
+    return w;
+}
+
+Weapon charmOf(int id) {
+    const int look = id % FASHIONS;
+    const bool lady = id / 100 % 2 == 0;
+    constexpr Charm kMen[] = {Charm::Gourd, Charm::Shield, Charm::Scroll, Charm::Orb, Charm::Mirror, Charm::Bell}, kLadies[] = {Charm::Lotus, Charm::Lantern, Charm::Umbrella, Charm::Flute, Charm::Orb, Charm::Mirror};
+    Weapon w;
+    w.arm = Arm::None;
+    w.charm = (lady ? kLadies : kMen)[look % 6];
+    w.metal = look ? pick(kSilks, std::size(kSilks), look) : lady ? Color{255, 170, 196} : Color{206, 132, 62};
+    w.grip = {150, 70, 60};
+    return w;
+}
+
+Figurine monsterOf(int id) {
+    for (const auto& [bid, set] : kSets)
+        if (bid == id) id = set;
+    const auto& all = monsters();
+    for (const Figurine& look : all)
+        if (look.set == id) return look;
+    Figurine other = all[static_cast<uint32_t>(id) * 2654435761u % all.size()];
+    other.person.cloth = pick(kCloths, std::size(kCloths), id);
+    other.animal.coat = mix(other.animal.coat, pick(kCloths, std::size(kCloths), id), 0.4f);
+    return other;
+}
+
+Figurine npcOf(int id) {
+    const auto& all = npcs();
+    for (const Figurine& look : all)
+        if (look.set == id) return look;
+    Figurine other = all[static_cast<uint32_t>(id) * 2654435761u % all.size()];
+    other.person.cloth = pick(kCloths, std::size(kCloths), id);
+    return other;
+}
+
+Animal mountOf(int id) {
+    constexpr Animal kMounts[] = {
+        {Beast::Dog, {240, 190, 110}, {255, 246, 226}}, {Beast::Ox, {96, 80, 100}, {210, 196, 180}}, {Beast::Unicorn, {244, 242, 250}, {180, 170, 240}}, {Beast::Tiger, {242, 166, 72}, {250, 244, 234}, {}, 1.6f},
+        {Beast::Qilin, {84, 176, 166}, {250, 206, 110}}, {Beast::Lion, {240, 180, 90}, {190, 90, 50}, {}, 1.55f}, {Beast::Carp, {240, 106, 70}, {255, 244, 236}, {}, 1.3f}, {Beast::Turtle, {84, 140, 110}, {190, 200, 150}, {}, 1.3f},
+        {Beast::Cloud, {255, 255, 255}, {196, 214, 240}}, {Beast::Disc, {240, 120, 160}, {255, 220, 120}}, {Beast::Blade, {206, 224, 244}, {150, 60, 50}}, {Beast::Leaf, {110, 190, 90}, {150, 110, 60}},
+    };
+    Animal mount = kMounts[static_cast<size_t>(std::max(id - 1, 0)) % std::size(kMounts)];
+    mount.saddled = true;
+    return mount;
+}
+
+Figurine petOf(int id) {
+    constexpr Color fire{255, 150, 60};
+    static const Figurine pets[] = {
+        demon(1, {.cloth = {226, 60, 56}, .trim = {250, 206, 110}, .cut = Cut::Wrap, .hairdo = Hair::Buns, .size = 0.86f}, Arm::Ring, fire),
+        beast(2, {.beast = Beast::Mouse, .coat = {250, 248, 252}, .other = {255, 214, 224}, .size = 1.2f}),
+        beast(3, {.beast = Beast::Wolf, .coat = {70, 72, 90}, .other = {220, 224, 236}, .size = 1.2f}),
+        demon(4, {.cloth = {240, 120, 50}, .trim = {200, 44, 40}, .hair = {196, 60, 40}, .cut = Cut::Wrap, .hairdo = Hair::Tufts, .size = 0.84f}, Arm::Spear, fire),
+        beast(5, {.beast = Beast::Fox, .coat = {250, 140, 70}, .size = 1.25f}),
+        demon(6, {.lady = true, .cloth = {110, 190, 230}, .trim = {250, 240, 210}, .cut = Cut::Gown, .hairdo = Hair::Buns, .size = 0.88f}, Arm::Staff, {170, 230, 250}),
+        demon(7, {.kin = Kin::Ape, .cloth = {236, 180, 70}, .trim = {206, 50, 44}, .skin = {206, 146, 76}, .cut = Cut::Wrap, .hairdo = Hair::None, .hat = Hat::Band, .size = 0.8f, .tail = true}, Arm::Staff, {250, 206, 120}),
+        beast(8, {.beast = Beast::Crane, .coat = {255, 255, 255}, .other = {90, 100, 130}, .size = 1.05f}),
+        beast(9, {.beast = Beast::Tiger, .coat = {246, 180, 90}, .size = 1.15f}),
+        beast(10, {.beast = Beast::Turtle, .coat = {100, 160, 120}, .other = {200, 210, 160}}),
+        beast(11, {.beast = Beast::Lion, .coat = {120, 180, 170}, .other = {70, 110, 150}, .size = 1.15f}),
+        beast(12, {.beast = Beast::Qilin, .coat = {130, 190, 240}, .other = {255, 220, 130}, .size = 0.74f}),
+    };
+    return pets[static_cast<size_t>(std::max(id - 1, 0)) % std::size(pets)];
+}
+
+Wings wingsOf(int id) {
+    constexpr Color kPairs[][2] = {{{244, 248, 255}, {150, 190, 240}}, {{120, 200, 255}, {70, 90, 190}}, {{130, 70, 110}, {230, 90, 90}}, {{255, 214, 110}, {255, 130, 60}}, {{255, 180, 206}, {230, 90, 150}}, {{190, 240, 230}, {90, 180, 180}}};
+    const int look = std::max(id - 1, 0);
+    return {look % 5, kPairs[look % 6][0], kPairs[look % 6][1], 1 + 0.06f * static_cast<float>(look / 5)};
+}
+
+Object thingOf(int id) {
+    struct Known { int id; Object object; };
+    constexpr Known kKnown[] = {
+        {8510, {Thing::Step, {110, 220, 255}}}, {8511, {Thing::Flag, {170, 170, 180}}}, {8512, {Thing::Flag, {70, 130, 220}}}, {8513, {Thing::Flag, {214, 60, 56}}}, {8520, {Thing::Step, {255, 255, 255}, 1.3f}},
+        {8530, {Thing::PeachTree, {250, 150, 150}, 1.3f}}, {8531, {Thing::Lingzhi, {196, 80, 60}, 1.3f}}, {8532, {Thing::Jar, {110, 170, 190}, 1.3f}}, {8533, {Thing::Chest, {190, 70, 60}, 1.3f}}, {8534, {Thing::Pill, {250, 190, 70}, 1.2f}},
+        {8535, {Thing::Thunder, {180, 200, 255}, 1.2f}}, {8536, {Thing::Rice, {236, 190, 90}, 1.3f}}, {8537, {Thing::Shoots, {200, 160, 110}, 1.3f}}, {8538, {Thing::Herb, {140, 200, 110}, 1.3f}}, {8539, {Thing::Hive, {230, 170, 70}, 1.3f}},
+        {8540, {Thing::Lantern, {230, 70, 60}, 1.2f}}, {8541, {Thing::Ore, {230, 120, 200}, 1.2f}}, {8542, {Thing::Talisman, {200, 50, 46}, 1.3f}}, {8543, {Thing::Peony, {230, 80, 130}, 1.3f}},
+    };
+    for (const Known& known : kKnown)
+        if (known.id == id) return known.object;
+    if (id >= 8550 && id <= 8561) {                        // what is planted: three kinds, each in four stages
+        constexpr Thing kPlants[] = {Thing::Peony, Thing::Lingzhi, Thing::PeachTree};
+        constexpr Color kColors[] = {{240, 110, 150}, {214, 90, 70}, {250, 150, 150}};
+        const int kind = (id - 8550) / 4, stage = (id - 8550) % 4;
+        if (stage == 0) return {Thing::Shoots, {140, 190, 110}, 0.6f};
+        return {stage == 1 ? Thing::Herb : kPlants[kind], kColors[kind], 0.55f + 0.32f * static_cast<float>(stage)};
+    }
+    return {static_cast<Thing>(static_cast<uint32_t>(id) % static_cast<uint32_t>(Thing::COUNT)), pick(kCloths, std::size(kCloths), id)};
+}
+
+// --- Portraits
+
+Figurine figurineOf(const Person& person, const Weapon& weapon) { return {0, true, person, {}, weapon}; }
+Figurine playerOfCareer(int career) { return figurineOf(playerOf(career == 2 ? 200 : 100), weaponOf(career == 2 ? 400 : 300)); }
+Figurine figurineOf(const Animal& animal) { return {0, false, {}, animal}; }
+
+void addFigurine(Sculpture& to, const Figurine& f, const DollPose& pose) {
+    if (!f.isPerson) return addAnimal(to, f.animal, pose);
+    addPerson(to, f.person, pose);
+    if (f.weapon.arm != Arm::None || f.weapon.charm != Charm::None) addWeapon(to, f.weapon, f.person, pose);
+}
+
+Bitmap paintPortrait(int w, int h, const Figurine& figurine, Portrait portrait, bool ground) {
+    Canvas canvas(w, h);
+    const Color own = figurine.isPerson ? figurine.person.cloth : figurine.animal.coat;
+    if (ground) {
+        const Color far = mix(own, {20, 26, 44, 255}, 0.72f), near = mix(own, {244, 226, 190, 255}, 0.35f);
+        for (int y = 0; y < h; ++y)
+            for (int x = 0; x < w; ++x) {
+                const float dx = (x + 0.5f) / w - 0.5f, dy = (y + 0.5f) / h - 0.4f;
+                float d = std::sqrt(dx * dx + dy * dy) * 1.7f + (cloud(x * 90.f / w, y * 150.f / h + figurine.set * 31.f) - 0.5f) * 0.5f;
+                canvas.at(x, y).over(mix(near, far, std::clamp(d, 0.f, 1.f)), 1);
+            }
+    }
+    Sculpture clay;
+    const DollPose pose{Move::Stand, 0.2f};
+    addFigurine(clay, figurine, pose);
+    Sculpture::View view{.turn = 68, .pitch = 9};
+    int left = 0, top = 0;
+    float x = w / 2.f, y = 0;                              // where the feet are
+    if (figurine.isPerson) {
+        // The head's middle is about 71 above the ground, a whole figure 96 high.
+        const float middle = 71;
+        if (portrait == Portrait::Head) view.scale = std::min(w, h) / 43.f, y = h * 0.54f + middle * view.scale;
+        else if (portrait == Portrait::Half) view.scale = std::min(w / 58.f, h / 70.f), y = h - 4 * view.scale + 28 * view.scale;
+        else view.scale = std::min(w / 60.f, h / 104.f), y = h - 4 * view.scale;
+    } else {
+        // Animals are shown whole, as large as they fit.
+        const Bitmap small = clay.draw(view, left, top);
+        view.scale = std::min(w * 0.92f / small.width, h * 0.9f / small.height);
+        x = w / 2.f - (left + small.width / 2.f) * view.scale;
+        y = h / 2.f - (top + small.height / 2.f) * view.scale;
+    }
+    const Bitmap drawn = clay.draw(view, left, top);
+    const int x0 = int(std::lround(x)) + left, y0 = int(std::lround(y)) + top;
+    for (int j = std::max(0, -y0); j < drawn.height && y0 + j < h; ++j)
+        for (int i = std::max(0, -x0); i < drawn.width && x0 + i < w; ++i) {
+            const Color c = drawn.at(i, j);
+            if (c.a) canvas.at(x0 + i, y0 + j).over({c.r, c.g, c.b, 255}, c.a / 255.f);
+        }
+    if (portrait == Portrait::Half && !ground)             // it ends softly below
+        for (int j = std::max(0, h - h / 20); j < h; ++j)
+            for (int i = 0; i < w; ++i) {
+                Pixel& p = canvas.at(i, j);
+                const float k = (h - j - 0.5f) / (h / 20 + 1.f);
+                p = {p.r * k, p.g * k, p.b * k, p.a * k};
+            }
+    return canvas.bitmap();
+}
+
+}  // namespace art
