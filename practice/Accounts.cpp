@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/base/Value.h"
 #include "engine/host/Files.h"
@@ -48,8 +49,17 @@ msg::LoginRole* Accounts::find(std::string_view account, std::string_view server
     return nullptr;
 }
 
-bool Accounts::isTaken(std::string_view server, std::string_view name) const {
-    return std::any_of(entries_.begin(), entries_.end(), [&](const Entry& e) { return e.role.srv_id() == server && e.role.name() == name; });
+std::string Accounts::refusal(std::string_view server, std::string_view name) const {
+    // Names are words: Chinese characters, letters and digits.
+    const auto isFit = [](char32_t c) {
+        return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= 0x3400 && c <= 0x9fff) || (c >= 0x20000 && c <= 0x3ffff);
+    };
+    const std::u32string characters = toCharacters(name);
+    if (characters.empty()) return "仙友，请先为自己取个名号！";
+    if (characters.size() > 7) return "名号最多七个字，还请精简！";
+    if (!std::all_of(characters.begin(), characters.end(), isFit)) return "名号中不可有空格与符号！";
+    const bool isTaken = std::any_of(entries_.begin(), entries_.end(), [&](const Entry& e) { return e.role.srv_id() == server && e.role.name() == name; });
+    return isTaken ? "此名号已有仙友使用，请另取一个！" : "";
 }
 
 msg::LoginRole& Accounts::add(const std::string& account, msg::LoginRole role) {

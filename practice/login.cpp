@@ -1,22 +1,12 @@
 // Signing in, creating a role, entering the game.
-#include "engine/base/Format.h"
 #include "engine/host/Files.h"
 #include "practice/Practice.h"
 
 namespace {
 
-// Names are words: Chinese characters, letters and digits.
-bool isFit(char32_t c) {
-    return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= 0x3400 && c <= 0x9fff) || (c >= 0x20000 && c <= 0x3ffff);
-}
-
 // Why a role can't be created; empty when it can.
 std::string refusal(Practice::Player& player, const msg::c10101& request) {
-    const std::u32string name = toCharacters(request.name());
-    if (name.empty()) return "仙友，请先为自己取个名号！";
-    if (name.size() > 7) return "名号最多七个字，还请精简！";
-    if (!std::all_of(name.begin(), name.end(), isFit)) return "名号中不可有空格与符号！";
-    if (player.practice().accounts().isTaken(player.server(), request.name())) return "此名号已有仙友使用，请另取一个！";
+    if (const std::string reason = player.practice().accounts().refusal(player.server(), request.name()); !reason.empty()) return reason;
     const bool known = (request.career() == 1 || request.career() == 2) && (request.sex() == 0 || request.sex() == 1) && request.realm() >= 1 && request.realm() <= 3;
     return known ? "" : "三界名册上没有这样的出身，请重新选择！";
 }

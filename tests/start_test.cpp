@@ -227,6 +227,7 @@ struct Client : Start {
     struct Game : OnlineGame {
         int lost = 0, requested = 0;
         Game() { provide(); }
+        void takeOver() { provide(); }         // from the main scene
         void connectionLost() override { ++lost; }
         void reconnectRequest() override { ++requested; }
     } game;
@@ -407,8 +408,10 @@ TEST_F(Client, ANewRoleEntersTheGameAtTheServersTime) {
 TEST_F(Client, ALostConnectionIsMadeAgainAndTheRoleGoesOn) {
     open();
     enterAs("悟空");
+    game.takeOver();
     const int64_t rid = RoleController::getInstance().rid;
     practice.requests<msg::c10102>();
+    practice.requests<msg::c10200>();
 
     practice.cut();
     run(0.5);
@@ -426,6 +429,7 @@ TEST_F(Client, ALostConnectionIsMadeAgainAndTheRoleGoesOn) {
 
     // The scene's data never comes: it connects anew after six seconds, and after six more.
     practice.requests<msg::c10100>();
+    for (int i = 0; i < 3; ++i) practice.answerOnce("c10200", "");
     practice.cut();
     run(5.9);
     EXPECT_EQ(practice.requests<msg::c10100>().size(), 1u);

@@ -3,7 +3,9 @@
 // with the event: void for none. A feature that sends data declares its type below and names it in the list.
 #pragma once
 
+#include <cstdint>
 #include <string>
+#include <vector>
 
 template <class Data>
 struct Event {
@@ -13,9 +15,24 @@ struct Event {
 struct LoginNetwork;        // ctrl/LoginController.h
 struct UpdatorProgress;     // core/system/Updator.h
 struct ChatLine;            // core/pop/BaseWindow.h
+struct MainUIEffect;        // core/pop/MainUI.h
+struct MainUIRedTips;
+struct RoleBaseChange;      // ctrl/RoleController.h
+struct RoleAttrRise;
+struct SceneModeChange {    // also between maps of one mode, after the new map stands
+    int mode, lastMode;     // GameConfig::SceneMode; -1: none before
+};
+struct BossHpBar {          // the dungeon boss's on the main screen
+    bool isHide;
+    int64_t id;             // the monster's; 0: whichever it shows
+};
+namespace msg { class s10246; class s11341; class s11354; }
+// A message that its controller has taken in, for windows that show it: `dynamic_cast<const msg::s12802*>(&message)`.
+namespace google::protobuf { class Message; }
+using ServerMessage = google::protobuf::Message;
 
 #define EVENT_LIST(EVENT) \
-    EVENT(EVENT_UPDATOR_REWARD, void) \
+    EVENT(EVENT_UPDATOR_REWARD, int) \
     EVENT(EVENT_UPDATOR_PROGRESS, UpdatorProgress) \
     EVENT(EVENT_UPDATOR_STOP, void) \
     EVENT(EVENT_UPDATOR_COMPLETE, void) \
@@ -25,32 +42,32 @@ struct ChatLine;            // core/pop/BaseWindow.h
     EVENT(EVENT_HEART_BEAT_TIME, int) \
     EVENT(EVENT_LOGIN_NETWORK, LoginNetwork) \
     EVENT(EVENT_OPEN_SDK_LOGIN, void) \
-    EVENT(EVENT_ROLE_BASE_CHANGE, void) \
+    EVENT(EVENT_ROLE_BASE_CHANGE, RoleBaseChange) \
     EVENT(EVENT_ROLE_INFO_CHANGE, void) \
-    EVENT(EVENT_ROLE_INFO_CHANGE_EFFECT, void) \
+    EVENT(EVENT_ROLE_INFO_CHANGE_EFFECT, std::vector<RoleAttrRise>) \
     EVENT(EVENT_ROLE_ASSETS_CHANGE, void) \
     EVENT(EVENT_ROLE_ASSETS_CHANGE_DELAY, void) \
     EVENT(EVENT_ROLE_INIT, void) \
     EVENT(EVENT_ROLE_SCENE_CHANGE, void) \
     EVENT(EVENT_ROLE_PK_STATE_CHANGE, void) \
-    EVENT(EVENT_ROLE_FIGHT_STATE_CHANGE, void) \
+    EVENT(EVENT_ROLE_FIGHT_STATE_CHANGE, bool) \
     EVENT(EVENT_ROLE_SELECT_TARGET, void) \
-    EVENT(EVENT_ROLE_SELECT_TARGET_RETURN, void) \
+    EVENT(EVENT_ROLE_SELECT_TARGET_RETURN, int) \
     EVENT(EVENT_ROLE_MOVE, void) \
     EVENT(EVENT_ROLE_MOVE_END, void) \
     EVENT(EVENT_ROLE_HURT, void) \
     EVENT(EVENT_ROLE_BUFF_CHANGE, void) \
     EVENT(EVENT_ROLE_EXPERIENCE_UP, void) \
     EVENT(EVENT_ROLE_ADDPOINT_INFO, void) \
-    EVENT(EVENT_ROLE_TRANSFORM, void) \
-    EVENT(EVENT_ROLE_OFFLINE_LEFTTIME, void) \
-    EVENT(EVENT_ROLE_TOUXIAN_CHANGE, void) \
+    EVENT(EVENT_ROLE_TRANSFORM, int) \
+    EVENT(EVENT_ROLE_OFFLINE_LEFTTIME, msg::s10246) \
+    EVENT(EVENT_ROLE_TOUXIAN_CHANGE, int) \
     EVENT(EVENT_ROLE_PRISON_TIME, void) \
     EVENT(EVENT_ROLE_REVIVE, void) \
     EVENT(EVENT_ROLE_MODEL_UPDATE, void) \
-    EVENT(EVENT_ROLE_FASHION_UPDATE, void) \
+    EVENT(EVENT_ROLE_FASHION_UPDATE, msg::s11341) \
     EVENT(EVENT_ROLE_FASHION_ACT, void) \
-    EVENT(EVENT_BAG_FASHION_UPDATE, void) \
+    EVENT(EVENT_BAG_FASHION_UPDATE, bool) \
     EVENT(EVENT_FUNCTION_OPEN_INIT, void) \
     EVENT(EVENT_BAG_NETWORK_UPDATE, void) \
     EVENT(EVENT_ROLE_BAG_INIT, void) \
@@ -62,16 +79,16 @@ struct ChatLine;            // core/pop/BaseWindow.h
     EVENT(EVENT_ROLE_BAG_SELECTSELL, void) \
     EVENT(EVENT_ROLE_BAG_CANCELSELL, void) \
     EVENT(EVENT_ROLE_BAG_HIGH_QUALITY_GET, void) \
-    EVENT(EVENT_ROLE_VIP_CHANGE, void) \
+    EVENT(EVENT_ROLE_VIP_CHANGE, int) \
     EVENT(EVENT_ROLE_VIP_TIME_ADD, void) \
     EVENT(EVENT_ROLE_VIP_OPEN, void) \
-    EVENT(EVENT_ROLE_LEVEL_UP, void) \
+    EVENT(EVENT_ROLE_LEVEL_UP, int) \
     EVENT(EVENT_ROLE_CAREER_UP, void) \
-    EVENT(EVENT_ROLE_FACTION_CHANGE, void) \
+    EVENT(EVENT_ROLE_FACTION_CHANGE, int64_t) \
     EVENT(EVENT_STRENGTHEN_UPDATE, void) \
     EVENT(EVENT_SET_AUTO_STRENGTHEN, void) \
-    EVENT(EVENT_TARGET_INFO_CHANGE, void) \
-    EVENT(EVENT_SCENE_MODE_CHANGE, void) \
+    EVENT(EVENT_TARGET_INFO_CHANGE, int) \
+    EVENT(EVENT_SCENE_MODE_CHANGE, SceneModeChange) \
     EVENT(EVENT_SELECT_TARGET_HURT, void) \
     EVENT(EVENT_MONSTER_INTO, void) \
     EVENT(EVENT_SCENE_LOAD_COMPLETE, void) \
@@ -80,8 +97,8 @@ struct ChatLine;            // core/pop/BaseWindow.h
     EVENT(EVENT_MAINUI_SMALLICON_UPDATE, void) \
     EVENT(EVENT_MAINUI_DUNGTIMER_STATE, void) \
     EVENT(EVENT_MAINUI_FINDWAY_STATE, void) \
-    EVENT(EVENT_MAINUI_EFFECT_MANAGE, void) \
-    EVENT(EVENT_MAINUI_TARHEAD_SHOW, void) \
+    EVENT(EVENT_MAINUI_EFFECT_MANAGE, MainUIEffect) \
+    EVENT(EVENT_MAINUI_TARHEAD_SHOW, bool) \
     EVENT(EVENT_CHAPTER_INFO_INIT, void) \
     EVENT(EVENT_CHAPTER_INFO_UPDATE, void) \
     EVENT(EVENT_CHAPTER_POTENTIAL_INIT, void) \
@@ -89,7 +106,7 @@ struct ChatLine;            // core/pop/BaseWindow.h
     EVENT(EVENT_CHAPTER_POTENTIAL_RED, void) \
     EVENT(EVENT_CHAPTER_NEW_OPEN, void) \
     EVENT(EVENT_HANGUP_STATE_UPDATE, void) \
-    EVENT(EVENT_GODWEAPON_INFO, void) \
+    EVENT(EVENT_GODWEAPON_INFO, msg::s11354) \
     EVENT(EVENT_ACT_PARY_DRAW_EXCHANGE, void) \
     EVENT(EVENT_ACT_PRAY_DRAW_ITEMGET, void) \
     EVENT(EVENT_ACT_PRAY_DRAW_RECORD, void) \
@@ -168,7 +185,7 @@ struct ChatLine;            // core/pop/BaseWindow.h
     EVENT(EVENT_DAN_SOUL_INFO, void) \
     EVENT(EVENT_DEL_TEST_LOGIN_GET, void) \
     EVENT(EVENT_DEL_TEST_RED_PACKET_REFRESH, void) \
-    EVENT(EVENT_DUNG_BOSS_HP_UPDATE, void) \
+    EVENT(EVENT_DUNG_BOSS_HP_UPDATE, BossHpBar) \
     EVENT(EVENT_DUNG_BOSS_REFRESH, void) \
     EVENT(EVENT_DUNG_BOX_ID, void) \
     EVENT(EVENT_DUNG_BUFF_BUY, void) \
@@ -238,6 +255,7 @@ struct ChatLine;            // core/pop/BaseWindow.h
     EVENT(EVENT_FAIRY_UPDATE, void) \
     EVENT(EVENT_FESTIVAL_BOSS_UPDATE, void) \
     EVENT(EVENT_FLOW_GIFT_REFRESH, void) \
+    EVENT(EVENT_FORCE_UP, void) \
     EVENT(EVENT_FRIEND_CHAT_MSG, void) \
     EVENT(EVENT_FRIEND_CHAT_RED, void) \
     EVENT(EVENT_FRIEND_ENEMY_ITEM_USE, void) \
@@ -268,7 +286,7 @@ struct ChatLine;            // core/pop/BaseWindow.h
     EVENT(EVENT_LUCKY_TREASURE_FAIL, void) \
     EVENT(EVENT_LUCKY_TREASURE_UPDATE, void) \
     EVENT(EVENT_MAINTASK_ACC_MENU, void) \
-    EVENT(EVENT_MAINUI_RED_TIPS, void) \
+    EVENT(EVENT_MAINUI_RED_TIPS, MainUIRedTips) \
     EVENT(EVENT_MAIN_NOTICE, void) \
     EVENT(EVENT_MAIN_TRAILER_STATUE, void) \
     EVENT(EVENT_MARKET_SEARCH_ITEM, void) \
@@ -291,9 +309,9 @@ struct ChatLine;            // core/pop/BaseWindow.h
     EVENT(EVENT_NETWORK_COMPOSE, void) \
     EVENT(EVENT_NETWORK_SHOP, void) \
     EVENT(EVENT_NETWORK_TASK, void) \
-    EVENT(EVENT_NETWORK_TITLE, void) \
+    EVENT(EVENT_NETWORK_TITLE, ServerMessage) \
     EVENT(EVENT_NEWFUNCTION_UNLOCK, void) \
-    EVENT(EVENT_NPC_BUFF, void) \
+    EVENT(EVENT_NPC_BUFF, ServerMessage) \
     EVENT(EVENT_ONLINE_INFO, void) \
     EVENT(EVENT_ONLINE_ITEM_GET, void) \
     EVENT(EVENT_ONLINE_ITEM_PRE, void) \

@@ -4,39 +4,47 @@
 #include "core/pop/MainUI.h"
 #include "core/scene/map/GameMap.h"
 #include "core/system/Listening.h"
+#include "ctrl/LoginController.h"
+#include "gui/LoadingUI.h"
 
-class MainScene final : public Listening<Node> {
+class MainScene final : public Listening<Node>, public OnlineGame, public SceneReady {
 public:
+    enum SceneLevel { BACKGROUND = -100, MAP = 0, MAINUI = 2, LOADING = 3 };
+
     MainScene();
-    ~MainScene() override;
 
     bool isInited() const { return isInited_; }              // the map of the current scene stands
     bool isLoadedMainUI() const { return isLoadedMainUI_; }
-    bool isLoading() const;
+    bool isLoading() const { return static_cast<bool>(loadingUI_); }
     void initControllers();
-    void requestServerData();
-    void reconnectRequest();
-    void replaceGameMap(int mapId);
+    void replaceGameMap(int mapId);                          // with a map whose data is known
     void showNpcView(int64_t id, int bid, SceneObject* npc);
     GameMap* getMap() const { return map_.get(); }
-    int getMapID() const { return curMapId_; }
-    int getMapType() const;
+    int getMapID() const { return curMapId_; }               // 0 before the first map
+    int getMapType() const;                                  // a GameConfig::SceneMode
     bool isFuben() const;
     int getHangUp() const;
 
+    bool isReady() const override;
+    void connectionLost() override;
+    void reconnectRequest() override;
+
 protected:
-    void entered() override;
     void sizeChanged() override;
 
 private:
     void init();
-    void addRole(Cell born, int dir);
+    void requestServerData();
+    void addMap(int mapId, const MapData& data);
+    void addRole();
     void disposeMap(bool withNode);
+
+    Node* camera_;                                           // holds the map, and enlarges it
     Weak<GameMap> map_;
     Weak<Node> loadingUI_;
-    MainUI* uiLayer_ = nullptr;
+    std::string image_;                                      // the map's picture
     int curMapId_ = 0;
-    bool isInited_ = false, isRequestServerData_ = false, isLoadedMainUI_ = false, isCreatedRole_ = false;
+    bool isInited_ = false, isLoadedMainUI_ = false, waitsForRole_ = false, isCreatedRole_ = false;
 };
 
 MainScene* GetMainScene();                                   // nothing outside the game

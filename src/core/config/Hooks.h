@@ -13,6 +13,9 @@ namespace Hooks {
 // Whether the feature on a button of a window is open. Absent: open.
 inline std::function<bool(std::string_view module, std::string_view button)> isFuncOpen;
 
+// Whether the feature of an open id is open. Absent: open.
+inline std::function<bool(int openId)> isFunctionOpenById;
+
 // Seconds left of an activity. The kind is an ActType of MainUIConfig: server-opening, scheduled or server-merge.
 // Absent: 0, the activity does not run.
 inline std::function<double(int actType, int id)> activityTimeLeft;

@@ -2,8 +2,8 @@
 // bar, walking, facing, actions, buffs, appearance and death.
 #pragma once
 
+#include <array>
 #include <functional>
-#include <map>
 #include <vector>
 
 #include "core/figure/Figure.h"
@@ -24,7 +24,7 @@ public:
     virtual bool isMy() const { return isRole(); }           // it, or what belongs to it
 
     // --- Body and labels
-    void initSizeInfo();
+    void initSizeInfo();                                     // once the record is known
     void createFigure(int figureId, int secondId = 0);
     virtual void figureCreatedComplete() {}
     Figure* getFigure() const { return figure_; }
@@ -38,6 +38,7 @@ public:
     void createHPBar();
     void setHPBarVisible(bool visible);
     void setHPBarPercent(float percent);
+    void setHPBarPicture(std::string_view path);
     void setBubble(std::string_view markup, int milliseconds, bool fromPlayer = false);
     void saveUpPowerSkillProgress(double seconds);
 
@@ -74,6 +75,7 @@ public:
     Vec2 getHurtPoint(int location = 2, bool withoutMount = false) const;     // map pixels
     Vec2 getHurtPointOffset(int location = 2) const;                          // inside the figure
     Vec2 getHurtTextPos() const;
+    int getMountHeight() const { return mountHeight_; }      // by which the rider sits higher
     void setAttackEnemy(SceneObject* enemy);
     SceneObject* attackEnemy() const { return attackEnemy_.get(); }
     virtual void startFollow() { isFollowAttack_ = true; }
@@ -83,6 +85,7 @@ public:
     void attackStart() override {}
     void attackClose() override;
     void attackBroken() override;                            // runs the calls that waited for its end
+    // The call comes when the attack that plays has ended; without one at once, or with `delay` at the end of the next.
     void setAttackCloseCallBack(std::function<void()> call, bool delay = false);
     virtual void hurt();
     void hurtEnd() override;
@@ -117,25 +120,31 @@ public:
     int64_t curHp = 0, maxHp = 0;
 
 protected:
-    Node* layer(int level) const;                            // nothing before its first use
+    Node* layer(int level) const { return layers_[level]; }  // nothing before its first use
     Node& layerMade(int level);
     // One appearance record; false for a key that the figure does not show.
     virtual bool showAppearance(const Appearance& record);
     virtual void offlineTextVisible(bool) {}
     virtual void placeDepth();                               // order on the map, and shade
+    void moveOn();                                           // to the next turn of the path, or ends the walk
+    void runAttackCloseCalls();
 
-    int type_, figureId_ = 0, action_ = 1, actionDir_ = 2, moveActionDir_ = -1, transFormId_ = 0, mountHeight_ = 0, isHurt_ = 0;
+    int type_, figureId_ = 0, action_ = GameConfig::ActionType::FStateStand, actionDir_ = GameConfig::ActionDir::FDirDown, moveActionDir_ = -1;
+    int transFormId_ = 0, mountHeight_ = 0, isHurt_ = 0;
+    std::array<Node*, HEAD + 1> layers_{};
     Figure* figure_ = nullptr;
     Label* nameLable_ = nullptr;
+    Image* hpBg_ = nullptr;
+    ProgressBar* hpSprite_ = nullptr;
     float centerX_ = 0, centerY_ = 0, nameH_ = 0, offsetHeight_ = 0;
     float mspd_ = 0, moveSpeedOffset_ = 0;
     bool isMoving_ = false, isFollowAttack_ = false, isDead_ = false, isDispose_ = false;
-    std::vector<Cell> movePaths_;
+    std::vector<Cell> movePaths_;                            // the turns that are left, the next one last
     Cell realGridPos_;
     float moveTotalDistance_ = 0, moveStepDistance_ = 0;
     Vec2 realMoveVecDir_;
     Weak<SceneObject> attackEnemy_;
-    std::map<int, int> buffStatus_;
+    std::vector<KeyVal> buffStatus_;
     std::vector<std::function<void()>> attackCloseCallBack_;
     int stepCount_ = 0;
     Vec2 lastPos_;

@@ -3,11 +3,8 @@
 
 #include "core/figure/BaseObject.h"
 
-class FrameAnimator;
-class MountModel;
-class WingModel;
+class BuffEffect;
 class FigureNameLable;
-class TitleItem;
 class Pet;
 class Sprite;
 
@@ -30,11 +27,11 @@ public:
     void hurt() override;
     void hurtEnd() override;
     void attackStart() override;
-    void attackClose() override;
     double getAtkSpeed() const override { return vo_ ? vo_->use_atk_speed : 1000; }
     void setLev(int lev);
     void setFigureState(const State& state) override;
-    void stand() override;
+    void moveToPos(Cell target) override;                    // while it jumps: afterwards
+    void setBuffStatus(int key, int flag) override;
     void updateShow(const Appearances& changes) override;    // waits for the end of a running jump; several lists merge
 
     // --- Mounts and wings
@@ -50,9 +47,11 @@ public:
     bool hasWearWing() const;
 
     // --- Jumps, sprint and transformation
+    // Of action, time and height 0 means: as the distance asks for.
     struct JumpTo { Cell cell; int action = 0; double seconds = 0; float height = 0; std::vector<int> triggerELem = {}; };
     void jumpToPos(std::vector<JumpTo> chain, std::function<void()> callBack = {});
-    void jumpStop();
+    void jumpStop();                                         // at once, where it is; the chain's call does not come
+    bool isJumping() const;                                  // a chain runs
     void setJumpCloseCallBack(std::function<void()> callBack) { jumpCloseCallBack_ = std::move(callBack); }
     void sprintToGridPos(Cell cell, std::function<void()> callback = {});
     void updateTransform(int monsterId);
@@ -61,16 +60,18 @@ public:
     void createNameLabel(int fontSize = 20) override;
     void setName(std::string_view name, const Color* color = nullptr) override;
     void setCrime(int crime);
-    void setModeEx();
+    void setModeEx();                                        // the name's colour: by crime and camp
     void showServerName(bool shown);
     void setTerritoryFlag(int id);
     void setOnlyShowName(bool only);
-    bool isShowOnlyName() const;
+    bool isShowOnlyName() const;                             // by its state and the scene
+    void setOnlyName();                                      // where the scene hides who the others are
     void setFactionName(std::string_view name);
     void setMarryName(std::string_view name);
     struct TitleShow { int64_t val = 0; int type = -1; };    // type 2: a protect title over the other one
     void updateTitleName(const TitleShow& title);
     void setTitleVisible(bool visible);
+    void replayTitle();
     void updateTitleImage(int64_t touxian);
     void updateVip(int vipLv);
     void updateTeamIcon();
@@ -82,10 +83,10 @@ public:
 
     // --- Company and parts
     void initPet();
-    void setPet(Pet* pet);
-    Pet* getPet() const;
-    Sprite* getSprite() const;
-    void updateSprite(int64_t fairy);
+    void setPet(BaseObject* pet);
+    template <class P = Pet> P* getPet() const { return static_cast<P*>(pet_.get()); }
+    template <class S = Sprite> S* getSprite() const { return static_cast<S*>(sprite_.get()); }
+    virtual void updateSprite(int64_t) {}                    // the fairy beside the own role; it keeps it in sprite_
     void updateTalisman(int64_t id);
     void updateDanSoul(int64_t id);
     void updateSuitEffect(int64_t value);
@@ -109,12 +110,53 @@ protected:
     bool showAppearance(const Appearance& record) override;
     void offlineTextVisible(bool visible) override;
 
+    // --- What only the own role does
+    virtual void showHP();                                   // of curHp and maxHp; others show them on the bar over the head
+    virtual void startMoveSound() {}
+    virtual void stopMoveSound() {}
+    virtual void clearSkillQueue() {}
+    virtual void hopEnded() {}                               // one jump of a chain
+
     std::shared_ptr<PlayerVo> vo_;
     double fightTime_ = 0;
     int64_t mountId_ = 0, wingId_ = 0;
-    bool isRidingAction_ = false, isBorn_ = false, isOnlyShowName_ = false, reliving_ = false;
+    bool isRidingAction_ = false, isBorn_ = false, isOnlyShowName_ = false;
     std::function<void()> jumpCloseCallBack_;
-    // The parts of players that only their own files need (mounts, labels, jumps) are kept here.
+    Weak<BaseObject> pet_;
+    Weak<Node> sprite_;
+
+private:
+    // What the player's own files share: PlayerParts.h.
     struct Parts;
     std::shared_ptr<Parts> parts_;
+
+    Appearances baseShow() const;
+    BuffEffect* buffEffect() const;
+    void dress();                                            // with all that the record says
+    void placeBody();                                        // body, plate, bar, wing and buffs at their heights
+    void showParts();                                        // mount and wing, as the state allows
+    void endHurt();
+    // Mounts
+    void showMount(const Value& row);
+    void hideMount();
+    void showPedestal();                                     // in place of the mount model, in fights and in death
+    void ride(int action, Vec2 from, std::function<void()> end);
+    void endRide();
+    bool showsHPBar() const;                                 // on this map
+    // Jumps and transformation
+    void hop();
+    void land();
+    void jumpClose();
+    void changeForm();
+    void pauseBattle();
+    // Labels
+    bool isNameOnly() const { return isOnlyShowName_ || isShowOnlyName(); }
+    bool isAnonymous() const;                                // the scene hides who the others are
+    bool isEnemy() const;                                    // of another camp
+    void showName(std::string_view name, const Color* color);
+    void showLabel(Label*& label, const char* name, std::string_view text);
+    void removeTitle();
+    Image* addBadge(std::string_view picture, bool before);
+    void placeLabels();
+    void placeBadges();
 };

@@ -18,11 +18,12 @@ public:
     void stopFindWay(std::function<void()> callback = {});
     void moveToBornPos();
     bool upDownMount(Vec2 begin, Vec2 end);                  // true: the swipe was a mount gesture
-    void set306Pos(Cell cell) { send306Pos_ = cell; }
+    void set306Pos(Cell cell);                               // the server knows it already
     void send306Pos();
-    void send306State(bool reports) { isSend306_ = reports; }
-    void setMoveEndCallBack(std::function<void()> call) { moveEndCall_ = std::move(call); }
-    void setLastMovePos(const Cell* cell);
+    void send306State(bool reports);
+    void setMoveEndCallBack(std::function<void()> call);     // once, when the move that runs has ended
+    void setLastMovePos(const Cell* cell);                   // the move that waits for the end of an attack
+    const Cell* getLastMovePos() const;
     bool isCanMove(int* status = nullptr) const;             // false: the buff status that forbids it
     void stopUpdateMap(bool force = false);
 
@@ -54,23 +55,49 @@ public:
     void checkFollowAttack();
     bool pushSkillToQueue(int skillId);
     void setNextAttackSkill(int skillId);
-    void clearSkillQueue();
+    void clearSkillQueue() override;
     void attackClose() override;
     bool isCanUseSkill(int* status = nullptr) const;
     void death() override;
     void relive(int64_t hp = 0, int64_t hpMax = 0) override;
     void checkFubenHangUp();
 
-    void startMoveSound();
-    void stopMoveSound();
-    bool safeState = false;
+    void startMoveSound() override;
+    void stopMoveSound() override;
+    void updateSprite(int64_t fairy) override;
+    void setFighting(bool fighting) override;
+    bool safeState = false;                                  // it stands in a safe area
+
+protected:
+    void showHP() override;
+    void hopEnded() override;
 
 private:
-    Cell send306Pos_{-1, -1};
-    bool isSend306_ = true;
-    std::function<void()> moveEndCall_;
-    struct State;                                            // of moving, collecting and fighting
+    // What the role's own files share: RoleState.h.
+    struct State;
     std::shared_ptr<State> state_;
+
+    // Moving
+    std::optional<Cell> checkedTarget(Cell cell);            // where a move may go; nothing: it is refused
+    void startUpdateMap();
+    void followCamera();
+    void showCell();
+    void checkFightState();
+    // Jump routes
+    void planRoute(Cell target);
+    void runRoute();
+    void jumpRoute();
+    bool rocketJump();
+    // Things around it
+    void deleCollectPro();
+    void collected(const Collect& collect);
+    void pickUpElement();
+    void pickUpDrops();
+    void checkPassageway(bool steered);
+    void pass(int64_t portal, int mapBid);
+    // Fight
+    void planFollow();
+    void useNextSkill();
 };
 
 Role* GetRole();                                             // nothing before the first scene

@@ -16,6 +16,7 @@ public:
     virtual int getType() const = 0;                         // GameConfig::ObjectType
     virtual const SceneVo* getInfo() const = 0;              // its record; nothing before init
     virtual SizeInfo getSizeInfo() const { return {}; }
+    static SizeInfo sizeOfSet(int resId, float usualNameH = 150);       // of a figure that shows that frame set
     virtual Rect getRect() const;                            // where taps hit it, in map pixels
     Cell getGridPos() const { return MapPoint::getGridPoint(position()); }
     bool is(int64_t otherId, const std::string& otherServer) const { return id == otherId && sameServer(srv_id, otherServer); }

@@ -21,4 +21,9 @@ private:
     Node* screen_ = nullptr;
 };
 
+// What EVENT_MAINUI_EFFECT_MANAGE tells: `kind` is a GameConfig::MainUiEffectOrder.
+struct MainUIEffect { int kind = 0; bool shown = false; };
+// What EVENT_MAINUI_RED_TIPS tells: the red dot of a main screen's button, by its row in the table redTipsMain.
+struct MainUIRedTips { int id = 0; bool state = false; std::string text = {}; };
+
 MainUI* GetMainUI();                                   // nothing outside the game

@@ -21,10 +21,15 @@ int64_t appearanceOf(const Appearances& list, int key);                  // 0 wh
 
 struct KeyVal { int key = 0; int64_t val = 0; };
 
+struct Buff {
+    int bid = 0, multiple = 0;
+    int64_t end_time = 0;                                    // server time in seconds; 0: as long as its kind lasts
+};
+
 // "", "0" and absent all name the home server.
 bool sameServer(const std::string& a, const std::string& b);
 
-struct SceneVo {
+struct SceneVo : std::enable_shared_from_this<SceneVo> {
     virtual ~SceneVo() = default;
     int64_t id = 0;
     std::string srv_id;

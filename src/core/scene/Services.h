@@ -12,6 +12,7 @@
 
 class Node;
 class SceneObject;
+struct ElemVo;
 
 // Automatic battle.
 class AutoBattle : public Service<AutoBattle> {
@@ -23,12 +24,14 @@ public:
     virtual void stopHangUp(std::string_view cause) = 0;
     virtual void pauseHangup() = 0;
     virtual void resumeHangup() = 0;
+    virtual void recoveryHangupState() = 0;         // what a lost connection has interrupted goes on
     virtual void updateHangUpStatus() = 0;          // the player took over
     virtual void startAttack() = 0;                 // on the selection
     virtual void stopAttack() = 0;
     virtual void checkCommonAttackStart(SceneObject& enemy) = 0;
     virtual void autoStarHangUp() = 0;              // arms the idle timer
     virtual void collectComplete(int bid) = 0;
+    virtual std::function<void()> collectsOn() { return {}; }        // what goes on with a quest's collecting after a walk; nothing without one
     virtual void monsterInto(SceneObject* monster) = 0;
     virtual void checkTaskHangUp() = 0;
     virtual void checkAutoPickDrop() = 0;
@@ -59,6 +62,7 @@ public:
     // 1 shown, -1 hidden, 0 no quest speaks of it.
     virtual int displayOfElem(int bid) const = 0;
     virtual int displayOfNpc(int bid) const = 0;
+    virtual int markOfNpc(int) const { return 0; }       // frame set of the mark over its head; 0: none
     virtual void setTaskArrowVisible(bool visible) = 0;
     virtual void clearSelectTask() = 0;
     virtual void removeCheckAttackTimer() = 0;
@@ -90,6 +94,28 @@ public:
     virtual Cell moveLimit(Cell cell) const = 0;
     virtual int curFlagSeq() const = 0;
     virtual bool isOwnElem(SceneObject& elem) const = 0;
+    virtual void setElemId(ElemVo&) {}                   // gives a new element the look of its side
+    virtual void checkFactionProtect(SceneObject&) {}    // marks a new monster
+};
+
+// The peak contest.
+class PeakService : public Service<PeakService> {
+public:
+    virtual bool isCrossServer() const = 0;
+};
+
+// What may be picked up without being asked for. Without it: everything.
+class PickUpRules : public Service<PickUpRules> {
+public:
+    virtual bool isAutoPick(const SceneObject& drop) const = 0;
+    virtual int freeBagCells() const = 0;
+};
+
+// The window of the world's maps.
+class WorldMap : public Service<WorldMap> {
+public:
+    // Shows a map that has just opened, once; `closed` comes when the player has seen it. False: it is not new.
+    virtual bool showNewMap(int mapId, std::function<void()> closed) = 0;
 };
 
 // Mounting and dismounting.
@@ -105,4 +131,25 @@ public:
     virtual void checkGuideTrigger(int kind, int value) = 0;
     virtual void checkArea(Cell cell) = 0;
     virtual void checkStoryLevel(int level) = 0;
+};
+
+// The main screen: the joystick, and what the scene shows on it.
+class MainHud : public Service<MainHud> {
+public:
+    virtual bool isRocketMove() const = 0;               // the joystick is held
+    virtual int getRocketDir() const = 0;                // -1: none
+    virtual const Cell* getRocketEndPos() const = 0;     // the cell it aims at; nothing while it is free
+    virtual void rocketMove(int dir, bool change = false) = 0;     // `change`: aims anew though the direction is the same
+    virtual void setMapName(std::string_view name) = 0;
+    virtual void setMapPos(std::string_view position) = 0;
+    virtual void showMapTitle(int mapId) = 0;
+    virtual void setSelectTarget(SceneObject* target) = 0;
+    virtual void updateCounterAtkHead() = 0;             // the scene's list of attackers has changed
+    virtual bool isEffectShown(int kind) const = 0;      // what EVENT_MAINUI_EFFECT_MANAGE has told last of a GameConfig::MainUiEffectOrder
+};
+
+// Talks with NPCs.
+class NpcTalk : public Service<NpcTalk> {
+public:
+    virtual void showNpcLayer(int64_t npcId, int npcBid) = 0;      // or the NPC's function window
 };

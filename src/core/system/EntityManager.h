@@ -1,9 +1,8 @@
 // The registry of every figure of the running scene. Records are queued and become figures one at a time.
 #pragma once
 
-#include <deque>
-#include <functional>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "core/figure/SceneObject.h"
@@ -52,6 +51,7 @@ public:
     void stopAddEntity();
     void addRole(Cell pos, int dir);
     void addDrop(const msg::s10325& drops);
+    enum PickUp { ByRole = 0, IntoBox = 1 };                 // others: it only goes
     void removeDrop(int64_t groupId, int64_t itemId, int kind);
     void addPet(Player& player, int petBid);
     void removePet(Player& player);
@@ -97,7 +97,22 @@ public:
     bool dropMoveing() const;                                // drops are in flight
 
 private:
-    Weak<Role> role_;
     struct State;
+    using List = std::vector<Weak<SceneObject>>;
+    List* list(int type) const;                              // nothing for a type that is not kept here
+    SceneObject* place(std::unique_ptr<SceneObject> figure); // on the map and into its list
+    void forget(SceneObject& figure);
+    void step(double elapsed);
+    void createNext();
+    void create(int type, const std::shared_ptr<SceneVo>& vo, Player* owner);
+    void createPlayer(std::shared_ptr<PlayerVo> vo);
+    void createMonster(std::shared_ptr<MonsterVo> vo);
+    void createElement(std::shared_ptr<ElemVo> vo);
+    void createPet(std::shared_ptr<PetVo> vo, Player& owner);
+    void createDecorate(std::shared_ptr<DecorateVo> vo);
+    template <class Accepts> SceneObject* first(int type, Accepts accepts) const;
+    template <class Accepts> std::shared_ptr<SceneVo> firstQueued(int type, Accepts accepts) const;
+
+    Weak<Role> role_;
     std::unique_ptr<State> state_;
 };

@@ -17,6 +17,13 @@ protected:
         EventManager::onMessage<Message>(*this, [self = static_cast<Self*>(this), handler](const Message& message) { (self->*handler)(message); });
     }
 
+    // The same with a lambda: on([this](const msg::s10225& d) { ... });
+    template <class Handler>
+        requires requires { &Handler::operator(); }
+    void on(Handler handler) {
+        take(&Handler::operator(), std::move(handler));
+    }
+
     // An event, with a handler that takes its data or nothing. `once`: for its next delivery only.
     template <class Data, class Self>
     void on(Event<Data> event, void (Self::*handler)(), bool once = false) {
@@ -34,4 +41,10 @@ protected:
 
     Timer every(double interval, std::function<void(double elapsed)> handler) { return TimerTool::add(*this, interval, std::move(handler)); }
     Timer after(double delay, std::function<void()> handler) { return TimerTool::addDelay(*this, delay, std::move(handler)); }
+
+private:
+    template <class Handler, class Message>
+    void take(void (Handler::*)(const Message&) const, Handler handler) {
+        EventManager::onMessage<Message>(*this, std::move(handler));
+    }
 };

@@ -101,6 +101,7 @@ std::string ResPathManager::getRealmIcon(int realm) {
     return png("UIImages/message_professional_", realms[realm < 1 ? 0 : realm - 1]);
 }
 std::string ResPathManager::getTouXianIcon(int touxian) { return png("icon/touxian/", GetConfig("touxian")["data"][touxian]["resId"].toInt(1)); }
+std::string ResPathManager::getTitleImage(int resId) { return png("icon/title/", resId); }
 std::string ResPathManager::getGuildPosName(int position) { return position >= 1 && position <= 3 ? GameConfig::FactionJobName(position) : ""; }
 
 std::string ResPathManager::getChapterIcon(std::string_view name) { return png("icon/jingshu/", name); }

@@ -58,6 +58,7 @@ public:
     static std::string getRoleBgByCareer(int career);
     static std::string getRealmIcon(int realm);
     static std::string getTouXianIcon(int touxian);
+    static std::string getTitleImage(int resId);                        // a title's picture, or its lettering
     static std::string getGuildPosName(int position);
 
     static std::string getChapterIcon(std::string_view name);

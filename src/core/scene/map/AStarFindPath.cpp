@@ -39,6 +39,11 @@ uint32_t shortest(int dx, int dy) {
     return both * kDiagonal + (across + up - 2 * both) * kStraight;
 }
 
+int towards(Cell way) {
+    static constexpr int kDirections[3][3] = {{3, 2, 1}, {4, 0, 0}, {5, 6, 7}};
+    return kDirections[(way.y > 0) - (way.y < 0) + 1][(way.x > 0) - (way.x < 0) + 1];
+}
+
 }  // namespace
 
 struct AStarFindPath::Grid {
@@ -178,48 +183,68 @@ std::vector<Cell> AStarFindPath::Grid::find(int start, int end) {
     Cell goal = cell(end);
     open.clear();
     marks[start] = {search, 0, start, 0xFF, 0};
-    open.push_back({0, 0, start});
-    while (!open.empty()) {
+    open.push_back({shortest(goal.x - cell(start).x, goal.y - cell(start).y), 0, start});
+    bool found = false;
+    // How many turning points of a diagonal run are looked at before it has to queue: a short search must not cross
+    // the whole map, a long one should not queue for every tree.
+    for (int patience = 0; !open.empty() && !found; ++patience) {
         std::pop_heap(open.begin(), open.end());
         Open here = open.back();
         open.pop_back();
         if (here.at == end) break;
         Mark& mark = marks[here.at];
         if (mark.length != here.length || !mark.todo) continue;
+        Cell place = cell(here.at), left = {goal.x - place.x, goal.y - place.y};
+        int ahead = towards(left);
         uint8_t todo = mark.todo;
-        mark.todo = 0;
-        mark.done |= todo;
-        Cell place = cell(here.at), toGoal = {goal.x - place.x, goal.y - place.y};
-        for (int d = 0; d < 8; ++d) {
-            if (!(todo & bit(d))) continue;
-            int run = runs[here.at][d], steps = std::max(run, 0), reach = std::abs(run);
-            // A run also turns where it meets the goal's row or column.
-            int across = toGoal.x * kSteps[d].x, up = toGoal.y * kSteps[d].y;
-            if (d % 2) {
-                if (across > 0 && up > 0 && std::min(across, up) <= reach) steps = std::min(across, up);
-            } else if (across + up > 0 && across + up <= reach && (kSteps[d].x ? toGoal.y : toGoal.x) == 0) {
-                steps = across + up;
-            }
-            if (!steps) continue;
-
-            int next = here.at + steps * offsets[d];
-            uint32_t length = here.length + steps * (d % 2 ? kDiagonal : kStraight);
-            Mark& there = marks[next];
-            uint8_t ways = kTurns[d][around[next]];
-            if (there.search != search || length < there.length) there = {search, length, here.at, ways, 0};
-            else if (length == there.length && (ways & ~(there.todo | there.done))) {
-                bool waits = there.todo;
-                there.todo |= ways & ~there.done;
-                if (waits) continue;
-            } else continue;
-            Cell to = {place.x + steps * kSteps[d].x, place.y + steps * kSteps[d].y};
-            open.push_back({length + shortest(goal.x - to.x, goal.y - to.y), length, next});
+        if (here.at == start && !mark.done) {
+            // The start first looks towards the goal. All other directions lengthen the way by no less than this.
+            todo = bit(ahead) | bit(ahead + 1) | bit(ahead + 7);
+            open.push_back({here.estimate + 2 * (kDiagonal - kStraight), 0, start});
             std::push_heap(open.begin(), open.end());
         }
+        mark.todo &= ~todo;
+        mark.done |= todo;
+
+        auto reached = [&](int next, Cell to, uint32_t length, uint8_t ways) {
+            Mark& there = marks[next];
+            if (there.search != search || length < there.length) there = {search, length, here.at, ways, 0};
+            else if (length > there.length || !(ways & ~(there.todo | there.done))) return;
+            else if (std::exchange(there.todo, there.todo | (ways & ~there.done))) return;      // it waits already
+            if (next == end && length <= here.estimate) found = true;          // nothing that waits can be shorter
+            if (found) return;
+            open.push_back({length + shortest(to.x, to.y), length, next});
+            std::push_heap(open.begin(), open.end());
+        };
+        // `left` is the way that remains to the goal.
+        auto runStraight = [&](int from, Cell left, uint32_t length, int d) {
+            int run = runs[from][d], steps = std::max(run, 0), along = left.x * kSteps[d].x + left.y * kSteps[d].y;
+            if ((kSteps[d].x ? left.y : left.x) == 0 && along > 0 && along <= std::abs(run)) steps = along;
+            if (!steps) return;
+            int next = from + steps * offsets[d];
+            reached(next, {left.x - steps * kSteps[d].x, left.y - steps * kSteps[d].y}, length + steps * kStraight, kTurns[d][around[next]]);
+        };
+        // A diagonal run turns where a straight run leads on, and on the goal's row and column.
+        auto runDiagonally = [&](int from, Cell left, uint32_t length, int d) {
+            for (int turns = 0; int run = runs[from][d]; ++turns) {
+                int across = left.x * kSteps[d].x, up = left.y * kSteps[d].y, steps = std::max(run, 0);
+                if (across > 0 && up > 0 && std::min(across, up) <= std::abs(run)) steps = std::min(across, up);
+                if (!steps) return;
+                from += steps * offsets[d];
+                left = {left.x - steps * kSteps[d].x, left.y - steps * kSteps[d].y};
+                length += steps * kDiagonal;
+                if (from == end || turns >= patience / 2) return reached(from, left, length, kTurns[d][around[from]]);
+                runStraight(from, left, length, turned(d, 1));
+                runStraight(from, left, length, turned(d, -1));
+            }
+        };
+        for (int k = 0; k < 8 && !found; ++k)
+            if (int d = turned(ahead, k); todo & bit(d)) d % 2 ? runDiagonally(here.at, left, here.length, d) : runStraight(here.at, left, here.length, d);
     }
     return wayTo(end, start);
 }
 
+// Between two turning points the way first runs diagonally, then straight.
 std::vector<Cell> AStarFindPath::Grid::wayTo(int end, int start) const {
     size_t count = 1;
     for (int i = end; i != start; i = marks[i].from) {
@@ -228,9 +253,13 @@ std::vector<Cell> AStarFindPath::Grid::wayTo(int end, int start) const {
     }
     std::vector<Cell> way(count);
     for (int i = end; i != start; i = marks[i].from) {
-        Cell a = cell(i), b = cell(marks[i].from);
-        Cell step = {(b.x > a.x) - (b.x < a.x), (b.y > a.y) - (b.y < a.y)};
-        for (; a != b; a = a + step) way[--count] = a;
+        Cell at = cell(i), from = cell(marks[i].from);
+        while (at != from) {
+            way[--count] = at;
+            int dx = from.x - at.x, dy = from.y - at.y, across = std::abs(dx), up = std::abs(dy);
+            if (across >= up) at.x += dx > 0 ? 1 : -1;
+            if (up >= across) at.y += dy > 0 ? 1 : -1;
+        }
     }
     way[0] = cell(start);
     return way;

@@ -12,12 +12,11 @@
 #include "core/system/Listening.h"
 #include "engine/node/Node.h"
 
-class Role;
-class FrameAnimator;
-
 class GameMap final : public Listening<Node> {
 public:
     enum LayerLevel { EFFECT = 1, ELEMENT = 2, ELEMENT_FRONT = 3, HURT = 4, PARTICLE = 5 };
+
+    static constexpr float kCameraScale = 1.1265f;           // the map lies 70 pixels nearer to the eye than the main screen
 
     GameMap(int mapId, const MapData& data);
     void initMapData(int mapId, const MapData& data);        // another map with the same picture
@@ -30,6 +29,7 @@ public:
     // --- Grids
     AStarFindPath& aStart() { return aStart_; }
     bool isCanMove(Cell cell) const { return aStart_.isCanMove(cell); }
+    bool isInside(Cell cell) const { return cell.x >= 0 && cell.y >= 0 && cell.x < aStart_.width() && cell.y < aStart_.height(); }
     bool isSafeArea(Cell cell) const;
     Cell findCanMovePoint(Cell start, Cell end) const;
     Cell getEndPointByDir(Cell start, int direction) const;
@@ -65,6 +65,7 @@ public:
     void checkSelectIsNpc();
     void showTouchGroundEffect(Cell cell);
     static Vec2 cameraPoint(Vec2 screenPoint);               // where a screen point lies under the map's camera
+    bool contains(Vec2) const override { return true; }      // takes every touch that no window has taken
 
     void dispose();
 
@@ -73,12 +74,26 @@ protected:
     void step(double elapsed) override;
 
 private:
+    struct State;                                            // MapState.h
+    Node& layer(LayerLevel level);
+    Vec2 inEdges(Vec2 position) const;
+    void place(Vec2 position);
+    void endZoom();
+    void refreshGround();
+
+    void tapped(Vec2 screenPoint);
+    void walkTo(Cell cell);
+    bool pickAt(Vec2 point);
+    bool pick(SceneObject& figure);
+    void showRing(int effectId, bool follows);
+    void updateRing();
+    void updateSelectObject();
+
     int mapId_ = 0, type_ = 0, hangUp_ = 0;
     Size bgSize_;
     AStarFindPath aStart_;
     std::vector<uint8_t> safe_;
     Weak<SceneObject> selectTarget_;
-    struct State;                                            // of the camera, the touches and the selection
     std::shared_ptr<State> state_;
 };
 

@@ -1,0 +1,311 @@
+#include "practice/RoleRecord.h"
+
+#include <google/protobuf/descriptor.h>
+
+#include "core/config/GameConfig.h"
+#include "core/config/GameDataConfig.h"
+#include "core/config/GodWeaponConfig.h"
+#include "core/config/RoleFashionConfig.h"
+#include "core/config/TitleConfig.h"
+#include "core/system/GetConfig.h"
+
+namespace {
+
+constexpr int kExp = 1;
+constexpr int kRankTitle = 20;                               // key of the looks
+constexpr int kPointsPerLevel = 5;
+
+int64_t expOfLevel(int lev) { return 80 + 40LL * lev * lev; }
+
+// Attributes are added by their names in the table.
+void add(msg::s10203& info, std::string_view atom, int64_t value) {
+    if (atom == "atk_total") return add(info, "atk_min", value), add(info, "atk_max", value);
+    if (const auto* field = msg::s10203::descriptor()->FindFieldByName(std::string(atom))) {
+        const auto* access = info.GetReflection();
+        access->SetInt64(&info, field, access->GetInt64(info, field) + value);
+    }
+}
+void add(msg::s10203& info, int code, int64_t value) { add(info, GameDataConfig::getGameInfo("role_attr", code)["atom"].text(), value); }
+void addPairs(msg::s10203& info, const Value& pairs) {
+    for (const Value& pair : pairs.items()) add(info, pair.at(0).toInt(), pair.at(1).toInt64());
+}
+
+int64_t powerOf(const msg::s10203& i) {
+    return i.hp_max() / 2 + 5 * (i.atk_min() + i.atk_max()) + 10 * (i.def() + i.pet_dmg() + i.arcana_atk() + i.arcana_def() + i.penetrate()) +
+           8 * (i.hitrate() + i.evasion()) + 2 * (i.cri_dmg() + i.mag_ap() + i.luck_dmg()) + 200 * (i.critrate() + i.luckrate() + i.hurt() + i.be_hurt());
+}
+
+}  // namespace
+
+RoleRecord& RoleRecord::of(Practice::Player& player) {
+    RoleRecord& record = player.state<RoleRecord>();
+    const bool isNew = !record.player_;
+    record.player_ = &player;                                // another one after each connection
+    if (isNew) record.create();
+    return record;
+}
+
+// A new role has a little of everything, so that every window has something to show.
+void RoleRecord::create() {
+    const msg::LoginRole& role = player_->role();
+    const int career = role.career();
+    base().set_rid(role.rid());
+    base().set_srv_id(role.srv_id());
+    base().set_name(role.name());
+    base().set_sex(role.sex());
+    base().set_career(career);
+    base().set_realm(role.realm());
+    base().set_lev(std::max(role.lev(), 1));
+    base().set_bag_volume(60);
+    base().set_store_volume(30);
+    all.set_msrv_id(role.srv_id());
+    all.set_world_lev(30);
+    all.set_hp_pool_rate(60);
+    all.set_mp_pool_rate(40);
+    all.mutable_assets()->set_gold(2000);
+    all.mutable_assets()->set_gold_bind(1000);
+    all.mutable_assets()->set_coin_bind(500'000);
+    for (int type = 1; GodWeaponConfig::getWeapon(type); ++type) {
+        weapons[type];
+        put(GodWeaponConfig::getWeapon(type)["item"].at(0).toInt(), 30);
+    }
+    for (int type : {121, 132, 142, 151, 161})
+        for (int id : RoleFashionConfig::getFashionByType(type))
+            if (const FashionRow* row = RoleFashionConfig::getFashion(id); row->index == 1 && (!row->career || row->career == career)) put(row->actItem, 2);
+    put(TitleConfig::getTouxian(2)["costItem"].at(0).at(0).toInt(), 20);
+    for (int type : {1, 3}) titles[TitleConfig::getTypeInfoByType(type)["bids"].at(1).toInt()] = 0;
+    fitLevel();
+    update(false);
+    all.mutable_info()->set_hp(all.info().hp_max());
+    all.mutable_info()->set_mp(all.info().mp_max());
+}
+
+void RoleRecord::fitLevel() {
+    base().set_exp_max(expOfLevel(base().lev()));
+    int64_t total = 0;
+    for (int lev = 1; lev <= base().lev(); ++lev) total += expOfLevel(lev);
+    base().set_exp_total_nextlev(total);
+}
+
+void RoleRecord::update(bool tells) {
+    const int lev = base().lev();
+    msg::s10203 info;
+    info.set_hp_max(500 + 80 * lev + 3 * lev * lev);
+    info.set_mp_max(200 + 10 * lev);
+    info.set_atk_min(40 + 12 * lev);
+    info.set_atk_max(50 + 14 * lev);
+    info.set_def(10 + 5 * lev);
+    info.set_hitrate(20 + 2 * lev);
+    info.set_evasion(15 + 2 * lev);
+    info.set_atk_speed(1000);
+    info.set_mspd(280);
+    info.set_base_hp_max(info.hp_max());
+    info.set_base_atk_min(info.atk_min());
+    info.set_base_atk_max(info.atk_max());
+
+    const auto point = [this](int code) { return points.contains(code) ? points.at(code) : 0; };
+    constexpr int kStrength = 28, kAgility = 29, kPhysique = 30, kIntellect = 31;
+    for (const auto& [code, spent] : points) add(info, code, spent);
+    add(info, "atk_total", 3 * point(kStrength));
+    add(info, "hitrate", 2 * point(kAgility));
+    add(info, "evasion", 2 * point(kAgility));
+    add(info, "hp_max", 25 * point(kPhysique));
+    add(info, "def", 3 * point(kIntellect));
+    for (const auto& [code, value] : RoleFashionConfig::getFashionAttrByMap(fashions)) add(info, code, value);
+    for (const auto& [type, weapon] : weapons) addPairs(info, GodWeaponConfig::getWeapon(type)["list"].at(static_cast<size_t>(weapon.lev))["attr"]);
+    for (const auto& [bid, end] : titles)
+        for (const Value& attr : TitleConfig::getTitleInfoByBid(bid)["attr"].items()) add(info, attr["code"].toInt(), attr["value"].toInt64());
+    for (const msg::Show& look : all.animate())
+        if (look.key() == kRankTitle) addPairs(info, TitleConfig::getTouxian(static_cast<int>(look.val()))["attr"]);
+
+    info.set_power(powerOf(info));
+    info.set_hp(std::min(hp(), info.hp_max()));
+    info.set_mp(std::min(all.info().mp(), info.mp_max()));
+    *all.mutable_info() = info;
+    if (tells) player_->send(info);
+}
+
+// --- Currencies and levels
+
+int64_t RoleRecord::asset(int code) const {
+    const auto* field = msg::s10202::descriptor()->FindFieldByName(GameConfig::MoneyCodeMap(code).atom);
+    return field ? all.assets().GetReflection()->GetInt64(all.assets(), field) : 0;
+}
+
+void RoleRecord::addAsset(int code, int64_t difference) {
+    const auto* field = msg::s10202::descriptor()->FindFieldByName(GameConfig::MoneyCodeMap(code).atom);
+    if (!field) return;
+    const int64_t amount = std::max<int64_t>(asset(code) + difference, 0);
+    all.mutable_assets()->GetReflection()->SetInt64(all.mutable_assets(), field, amount);
+    msg::s10204 change;
+    auto* entry = change.add_asset_list();
+    entry->set_key(code);
+    entry->set_val(amount);
+    entry->set_diff(difference);
+    player_->send(change);
+}
+
+bool RoleRecord::pay(int code, int64_t price) {
+    if (asset(code) < price) return false;
+    addAsset(code, -price);
+    return true;
+}
+
+void RoleRecord::addExp(int64_t exp, int rate) {
+    int64_t left = asset(kExp) + exp;
+    const int before = base().lev();
+    while (left >= base().exp_max() && base().lev() < GameConfig::RoleMaxLev) {
+        left -= base().exp_max();
+        base().set_lev(base().lev() + 1);
+        fitLevel();
+    }
+    all.mutable_assets()->set_exp(left);
+    msg::s10243 gain;
+    gain.set_exp(left);
+    gain.set_exp_add(exp);
+    gain.set_exp_rate(rate);
+    player_->send(gain);
+    if (base().lev() == before) return;
+
+    player_->role().set_lev(base().lev());
+    player_->practice().accounts().save();
+    player_->send(base());
+    all.mutable_info()->set_hp(INT64_MAX);                   // a new level heals
+    all.mutable_info()->set_mp(INT64_MAX);
+    update();
+    msg::s10241 free;
+    free.set_point(freePoints());
+    player_->send(free);
+    msg::s10213 seen;
+    seen.set_rid(base().rid());
+    seen.set_srv_id(base().srv_id());
+    auto* lev = seen.add_change_list();
+    lev->set_code(1);
+    lev->set_val(base().lev());
+    tellOthers(seen);
+}
+
+int RoleRecord::freePoints() const {
+    int64_t spent = 0;
+    for (const auto& [code, count] : points) spent += count;
+    return static_cast<int>(kPointsPerLevel * (all.base().lev() - 1) - spent);
+}
+
+// --- Life and looks
+
+void RoleRecord::setHp(int64_t hp, std::string_view killer) {
+    hp = std::clamp<int64_t>(hp, 0, all.info().hp_max());
+    all.mutable_info()->set_hp(hp);
+    msg::s10213 change;
+    change.set_rid(base().rid());
+    change.set_srv_id(base().srv_id());
+    auto* value = change.add_change_list();
+    value->set_code(3);
+    value->set_val(hp);
+    tellAll(change);
+    if (hp || isDead()) return;
+    base().set_status(2);
+    msg::s10210 death;
+    death.set_map_type(sceneMode);
+    death.add_type_list(1);
+    death.add_type_list(2);
+    death.set_killer_name(std::string(killer));
+    death.set_cost(10);
+    death.set_cd(30);
+    player_->send(death);
+}
+
+void RoleRecord::revive(int64_t hp) {
+    base().set_status(0);
+    all.mutable_info()->set_hp(hp);
+    msg::s10212 seen;
+    seen.set_rid(base().rid());
+    seen.set_srv_id(base().srv_id());
+    seen.set_hp(hp);
+    seen.set_hp_max(all.info().hp_max());
+    tellOthers(seen);
+}
+
+void RoleRecord::show(int key, int64_t value) {
+    const auto known = std::ranges::find(*all.mutable_animate(), key, &msg::Show::key);
+    msg::Show& look = known != all.mutable_animate()->end() ? *known : *all.add_animate();
+    look.set_key(key);
+    look.set_val(value);
+    msg::s10219 seen;
+    seen.set_type(GameConfig::ObjectType::PLAYER);
+    seen.set_rid(base().rid());
+    seen.set_srv_id(base().srv_id());
+    *seen.add_animate() = look;
+    tellAll(seen);
+}
+
+void RoleRecord::tellAll(const google::protobuf::Message& message) {
+    for (Practice::Player* player : player_->practice().players()) player->send(message);
+}
+
+void RoleRecord::tellOthers(const google::protobuf::Message& message) {
+    for (Practice::Player* player : player_->practice().players())
+        if (player != player_) player->send(message);
+}
+
+// --- The bag: one stack of each kind
+
+msg::BagItem* RoleRecord::held(int bid) {
+    const auto found = std::ranges::find_if(bag_, [bid](const auto& item) { return item.second.bid() == bid; });
+    return found == bag_.end() ? nullptr : &found->second;
+}
+
+msg::BagItem& RoleRecord::put(int bid, int64_t count) {
+    msg::BagItem* item = held(bid);
+    if (!item) {
+        item = &bag_[++lastItem_];
+        item->set_id(lastItem_);
+        item->set_bid(bid);
+    }
+    item->set_quantity(item->quantity() + count);
+    return *item;
+}
+
+int64_t RoleRecord::itemNum(int bid) {
+    const msg::BagItem* item = held(bid);
+    return item ? item->quantity() : 0;
+}
+
+void RoleRecord::addItem(int bid, int64_t count) {
+    const bool isNew = !held(bid);
+    const msg::BagItem& item = put(bid, count);
+    if (!isNew) return tellQuantity(item);
+    msg::s10500 gain;
+    auto* bag = gain.add_bags();
+    bag->set_bag_code(GameConfig::BagCode::Bag);
+    *bag->add_items() = item;
+    player_->send(gain);
+}
+
+bool RoleRecord::takeItem(int bid, int64_t count) {
+    if (count <= 0 || itemNum(bid) < count) return false;
+    const msg::BagItem& item = put(bid, -count);
+    if (item.quantity()) return tellQuantity(item), true;
+    msg::s10506 gone;
+    gone.set_bag_code(GameConfig::BagCode::Bag);
+    gone.add_item_id(item.id());
+    bag_.erase(item.id());
+    player_->send(gone);
+    return true;
+}
+
+void RoleRecord::tellQuantity(const msg::BagItem& item) {
+    msg::s10508 change;
+    change.set_bag_code(GameConfig::BagCode::Bag);
+    auto* entry = change.add_num_up_arr();
+    entry->set_item_id(item.id());
+    entry->set_new_qty(item.quantity());
+    player_->send(change);
+}
+
+msg::Bag RoleRecord::bag() const {
+    msg::Bag bag;
+    bag.set_bag_code(GameConfig::BagCode::Bag);
+    for (const auto& [id, item] : bag_) *bag.add_items() = item;
+    return bag;
+}

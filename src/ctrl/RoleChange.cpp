@@ -1,0 +1,254 @@
+// What changes while the role plays: HP and MP, its own and those of others, modes, looks, pools, names and attribute points.
+#include "core/config/GameConfig.h"
+#include "core/config/Hooks.h"
+#include "core/config/MainUIConfig.h"
+#include "core/figure/Role.h"
+#include "core/message/Message.h"
+#include "core/network/Neter.h"
+#include "core/role/Services.h"
+#include "core/scene/Services.h"
+#include "core/system/EntityManager.h"
+#include "core/system/Language.h"
+#include "core/system/UIManager.h"
+#include "ctrl/ForceUpController.h"
+#include "ctrl/RoleController.h"
+#include "engine/base/Format.h"
+#include "engine/base/Logger.h"
+#include "role.pb.h"
+
+namespace {
+
+constexpr int kMoveSpeed = 13;                               // attribute code of s10205
+constexpr int kHpChange = 3;                                 // kind of a combat number
+constexpr int kOfflineExp = 314, kPlayerInfo = 441;          // windows
+constexpr int kPointsRed = 30, kPointsForceUp = 60;          // free attribute points that are worth a hint
+constexpr int kForceUpPoints = 7;
+
+Player* playerOf(int64_t rid, const std::string& server) { return EntityManager::getInstance().getPlayerById(rid, server); }
+
+bool showsModeChange(int sceneMode) {
+    using namespace GameConfig::SceneMode;
+    return sceneMode == normal || sceneMode == newplayer || sceneMode == normalHangUp || sceneMode == prison || sceneMode == normalboss;
+}
+
+Appearances* looksOf(SceneVo& vo) {
+    if (auto* player = dynamic_cast<PlayerVo*>(&vo)) return &player->animate;
+    if (auto* monster = dynamic_cast<MonsterVo*>(&vo)) return &monster->animate;
+    return nullptr;
+}
+
+void openOfflineExp(const msg::s10245& d) {
+    const std::string module = GameConfig::UiMap(kOfflineExp);
+    auto window = UIer::create(module, Args(d));
+    if (!window) return;
+    UIManager::setRunningUILayer(module, *window);
+    UIManager::addTipLayer(std::move(window), GameConfig::UILevel::UI_POP + 1);
+    if (auto* triggers = TriggerService::get()) triggers->checkGuideTrigger(GameConfig::GuideTriggerType::FirstOpenUI, kOfflineExp);
+}
+
+}  // namespace
+
+void RoleController::followChanges() {
+    on(&RoleController::s10213);
+    on(&RoleController::s10219);
+    on([](const msg::s10205& d) {
+        Player* player = playerOf(d.rid(), d.srv_id());
+        const auto speed = std::ranges::find(d.role_attrs(), kMoveSpeed, &msg::RoleAttr::attr_code);
+        if (player && speed != d.role_attrs().end()) player->setMoveSpeed(static_cast<float>(speed->attr_val()));
+    });
+    on([](const msg::s10209& d) { UIManager::loadUILayer(kPlayerInfo, d.player_info()); });
+
+    // Modes
+    on([this](const msg::s10216& d) {
+        roleBaseVo.mode = d.mode();
+        if (showsModeChange(lastSceneMode) && showsModeChange(curSceneMode)) {
+            const Value& row = MainUIConfig::getPkModeById(d.mode());
+            Message::showMsg(fill(Language::get("mainui", 5), row ? row["name"].text() : std::to_string(d.mode())));
+        }
+        EventManager::dispatch(EVENT_ROLE_PK_STATE_CHANGE);
+    });
+    on([this](const msg::s10217& d) {
+        Player* player = playerOf(d.rid(), d.srv_id());
+        if (player && !isRole(d.rid(), d.srv_id())) player->vo()->mode = d.mode();
+    });
+    on([this](const msg::s10218& d) {
+        if (isRole(d.rid(), d.srv_id())) roleBaseVo.mode_ex_type = d.type(), roleBaseVo.mode_ex_id = d.id();
+        Player* player = playerOf(d.rid(), d.srv_id());
+        if (!player) return;
+        player->vo()->mode_ex_type = d.type();
+        player->vo()->mode_ex_id = d.id();
+        player->setTerritoryFlag(CampService::get() ? CampService::get()->curFlagSeq() : 0);
+    });
+
+    // MP and the pools
+    on([this](const msg::s10220& d) {
+        roleInfoVo.mp = d.new_mp();
+        roleSceneChange();
+    });
+    on([this](const msg::s10222& d) {
+        roleOtherVo.hp_pool_rate = d.hp_pool_rate();
+        roleOtherVo.mp_pool_rate = d.mp_pool_rate();
+        roleSceneChange();
+    });
+    on([this](const msg::s10223& d) {
+        leftHpPoolNum = d.hp_pool_val();
+        leftMpPoolNum = d.mp_pool_val();
+        EventManager::dispatch(EVENT_ROLE_HP_MP_POOL);
+    });
+    on([this](const msg::s10229& d) {
+        if (d.code() == HpPool) leftHpPoolNum = d.val();
+        if (d.code() == MpPool) leftMpPoolNum = d.val();
+    });
+    on([](const msg::s10552& d) {
+        if (d.ret_code() == 1) Message::showMsg(Language::get("hpMp", d.buy_type()));
+    });
+
+    // Name and head
+    on([this](const msg::s10224& d) {
+        if (!d.code()) return;
+        roleBaseVo.face_id = d.action();
+        Message::showMsg(Language::get("rolehead", d.action() == 1 ? 2 : 13));
+        EventManager::dispatch(EVENT_ROLE_HEAD_CHANGE);
+    });
+    on([](const msg::s10232& d) {                            // the name itself comes to all who see the role
+        if (d.ret_code() != 1) return Logger::debug("The role was not renamed:", d.ret_code());
+        EventManager::dispatch(EVENT_ROLE_NAME_CHANGE);
+        Message::showMsg(Language::get("rolebag", 16));
+    });
+    on([this](const msg::s10233& d) {
+        if (Player* player = playerOf(d.rid(), d.srv_id())) player->setName(d.name());
+        if (!isRole(d.rid(), d.srv_id())) return;
+        roleBaseVo.name = d.name();
+        EventManager::dispatch(EVENT_ROLE_NAME_CHANGE);
+    });
+    on([this](const msg::s10240& d) { changeNameFreeTime = d.used_times(); });
+
+    // Attribute points
+    on([this](const msg::s10241& d) {
+        rolePointInit = true;
+        leftRolePoint = d.point();
+        for (const msg::AttrVal& spent : d.lists()) rolePointList[spent.code()] = spent.val();
+        EventManager::dispatch(EVENT_ROLE_ADDPOINT_INFO);
+        roleAddPointRed = leftRolePoint >= kPointsRed && isButtonOpen("Dian");
+        updateRoleRedPoint();
+        ForceUpController::getInstance().setIdList(kForceUpPoints, leftRolePoint >= kPointsForceUp);
+    });
+    on([this](const msg::s10242& d) {
+        if (!d.code()) return Message::showMsg(d.msg());
+        if (const auto call = std::exchange(addPointCall_, {})) call();
+    });
+
+    // The world, and the time away
+    on([this](const msg::s10225& d) { roleOtherVo.world_lev = d.world_lev(); });
+    on([](const msg::s10245& d) { openOfflineExp(d); });
+    on([this](const msg::s10246& d) {
+        offLineLeftTime = d.time();
+        EventManager::dispatch(EVENT_ROLE_OFFLINE_LEFTTIME, d);
+    });
+    on([](const msg::s12571& d) { EventManager::dispatch(EVENT_NPC_BUFF, d); });
+    on([](const msg::s12572& d) {
+        Message::showMsg(d.msg());
+        EventManager::dispatch(EVENT_NPC_BUFF, d);
+    });
+}
+
+// Points of a player in the scene, by code: 1 level, 2 and 3 HP, 4 and 5 MP, 6 and 7 what the pools healed, 8 HP that
+// is to be seen changing.
+void RoleController::s10213(const msg::s10213& d) {
+    Player* player = playerOf(d.rid(), d.srv_id());
+    if (!player) return;
+    std::map<int, int64_t> changes;
+    for (const msg::AttrVal& change : d.change_list()) changes[change.code()] = change.val();
+    const auto firstOf = [&](std::initializer_list<int> codes) -> std::optional<int64_t> {
+        for (int code : codes)
+            if (const auto found = changes.find(code); found != changes.end()) return found->second;
+        return {};
+    };
+
+    const bool isOwn = player->isRole();
+    if (const auto lev = firstOf({1}); lev && !isOwn) player->setLev(static_cast<int>(*lev));      // the own one comes with the base record
+    if (isOwn) {
+        if (const auto max = firstOf({4})) roleInfoVo.mp_max = *max;
+        if (const auto mp = firstOf({5, 7})) {
+            roleInfoVo.mp = *mp;
+            roleSceneChange();
+        }
+        if (const auto healed = firstOf({6}); healed && RoleDisplay::get()) RoleDisplay::get()->playBloogBagEffect(*healed);
+    }
+    if (const auto hp = firstOf({8}); hp && SkillService::get())
+        SkillService::get()->showHpChange(*player, kHpChange, *hp - (isOwn ? roleInfoVo.hp : player->getCurHp()));
+    if (const auto max = firstOf({2})) player->maxHp = *max;
+    if (const auto hp = firstOf({3, 6, 8})) player->updateHP({.value = *hp});
+}
+
+void RoleController::s10219(const msg::s10219& d) {
+    Appearances changes;
+    for (const msg::Show& show : d.animate()) changes.push_back({show.key(), show.val()});
+    if (d.type() == GameConfig::ObjectType::PLAYER && isRole(d.rid(), d.srv_id())) mergeAppearances(roleOtherVo.animate, changes);
+
+    const EntityManager& registry = EntityManager::getInstance();
+    const auto vo = registry.getObjectData(d.type(), d.rid(), d.srv_id());           // also of a figure that waits for its turn
+    if (Appearances* looks = vo ? looksOf(*vo) : nullptr) mergeAppearances(*looks, changes);
+    if (auto* figure = dynamic_cast<BaseObject*>(registry.getObjectById(d.type(), d.rid(), d.srv_id()))) figure->updateShow(changes);
+}
+
+void RoleController::c10209(int64_t id, const std::string& server) {
+    msg::c10209 request;
+    request.set_rid(id);
+    request.set_srv_id(server);
+    Neter::send(request);
+}
+
+void RoleController::c10216(int mode) {
+    msg::c10216 request;
+    request.set_mode(mode);
+    Neter::send(request);
+}
+
+void RoleController::c10222(int hpPercent, int mpPercent) {
+    msg::c10222 request;
+    request.set_hp_pool_rate(hpPercent);
+    request.set_mp_pool_rate(mpPercent);
+    Neter::send(request);
+}
+
+void RoleController::c10223() { Neter::send(msg::c10223()); }
+
+void RoleController::c10224(bool enableCustom) {
+    msg::c10224 request;
+    request.set_action(enableCustom);
+    Neter::send(request);
+}
+
+void RoleController::c10232(const std::string& newName, bool isAutoBuy) {
+    msg::c10232 request;
+    request.set_new_name(newName);
+    request.set_is_buy(isAutoBuy);
+    Neter::send(request);
+}
+
+void RoleController::c10240() { Neter::send(msg::c10240()); }
+void RoleController::c10241() { Neter::send(msg::c10241()); }
+
+void RoleController::c10242(const std::vector<KeyVal>& lists, std::function<void()> callback) {
+    addPointCall_ = std::move(callback);
+    msg::c10242 request;
+    for (const auto& [code, points] : lists) {
+        auto* spent = request.add_lists();
+        spent->set_code(code);
+        spent->set_val(points);
+    }
+    Neter::send(request);
+}
+
+void RoleController::c10246() { Neter::send(msg::c10246()); }
+
+void RoleController::c10552(int buyType, int buyNum) {
+    msg::c10552 request;
+    request.set_buy_type(buyType);
+    request.set_buy_num(buyNum);
+    Neter::send(request);
+}
+
+void RoleController::c12571() { Neter::send(msg::c12571()); }
+void RoleController::c12572() { Neter::send(msg::c12572()); }

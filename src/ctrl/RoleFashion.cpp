@@ -1,0 +1,80 @@
+// Fashions: which are activated and worn, and whether the bag holds something for one.
+#include "core/config/ItemConfig.h"
+#include "core/config/RoleFashionConfig.h"
+#include "core/network/Neter.h"
+#include "ctrl/RoleBagController.h"
+#include "ctrl/RoleController.h"
+#include "role.pb.h"
+
+namespace {
+
+constexpr int kFashionItem = 450;
+
+}  // namespace
+
+void RoleController::followFashion() {
+    on(&RoleController::s11341);
+    on([this](const msg::s11340& d) { fashionHide = d.is_hide(); });
+    on(EVENT_ROLE_BAG_CHANGE, &RoleController::onRoleBagUpdate);
+    on(EVENT_ROLE_BAG_INIT, &RoleController::onRoleBagUpdate);
+}
+
+void RoleController::s11341(const msg::s11341& d) {
+    enum Code { All = 0, Activated = 1, Level = 2, Worn = 3 };
+    if (d.code() == All) activeFashionLs.clear();
+    if (d.code() == All || d.code() == Activated)
+        for (const msg::FashionNum& fashion : d.list()) {
+            activeFashionLs[fashion.id()] = fashion.num();
+            if (d.code() == All || fashion.num() != 1) continue;
+            c11343(fashion.id(), PutOn);                     // new clothes are worn at once
+            EventManager::dispatch(EVENT_ROLE_FASHION_ACT);
+        }
+    if (d.code() == All || d.code() == Level) fashionLev = d.lev(), fashionExp = d.exp();
+    if (d.code() == All || d.code() == Worn) wearFashionLs = {d.wear().begin(), d.wear().end()};
+    if (d.code() == All) fashionHide = d.is_hide();
+    if (d.code() == All || d.code() == Activated) onRoleBagUpdate();
+    EventManager::dispatch(EVENT_ROLE_FASHION_UPDATE, d);
+}
+
+bool RoleController::getFashionRedPoint(int fashionType) const {
+    return std::ranges::any_of(RoleBagController::getInstance().getBagByType(kFashionItem), [&](const BagItem* held) {
+        const FashionRow* fashion = RoleFashionConfig::getFashion(ItemConfig::getItemByBid(held->bid)->effect["fashion"].toInt());
+        if (!fashion || (fashionType && fashion->type != fashionType)) return false;
+        const auto active = activeFashionLs.find(fashion->id);
+        return (!fashion->career || fashion->career == roleBaseVo.career) && (active == activeFashionLs.end() ? 0 : active->second) < fashion->maxNum;
+    });
+}
+
+void RoleController::onRoleBagUpdate() {
+    fashionRedPoint = getFashionRedPoint();
+    updateRoleRedPoint();
+    EventManager::dispatch(EVENT_BAG_FASHION_UPDATE, fashionRedPoint);
+}
+
+void RoleController::c11340(bool hides) {
+    msg::c11340 request;
+    request.set_is_hide(hides);
+    Neter::send(request);
+}
+
+void RoleController::c11341() { Neter::send(msg::c11341()); }
+
+void RoleController::c11342(int itemBid, int itemNum) {
+    msg::c11342 request;
+    request.set_item_bid(itemBid);
+    request.set_item_num(itemNum);
+    Neter::send(request);
+}
+
+void RoleController::c11343(int fashionId, int operType) {
+    msg::c11343 request;
+    request.set_id(fashionId);
+    request.set_type(operType);
+    Neter::send(request);
+}
+
+void RoleController::c11344(const std::vector<int64_t>& idList) {
+    msg::c11344 request;
+    request.mutable_id()->Add(idList.begin(), idList.end());
+    Neter::send(request);
+}

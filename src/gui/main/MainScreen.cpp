@@ -1,0 +1,123 @@
+// The main screen: what lies over the map while the player is in the game. Still a plain frame around its first parts.
+#include "core/config/GameConfig.h"
+#include "core/figure/Role.h"
+#include "core/pop/MainUI.h"
+#include "core/pop/SysDialogNewBox.h"
+#include "core/scene/Services.h"
+#include "core/scene/map/GameMap.h"
+#include "core/system/GlobalManager.h"
+#include "core/system/Pathfinding.h"
+#include "ctrl/LoginController.h"
+#include "engine/node/Action.h"
+#include "engine/node/Stage.h"
+#include "gui/main/CounterAtkHead.h"
+#include "gui/main/MainUIHead.h"
+#include "gui/main/Rocker.h"
+#include "scenes/MainScene.h"
+
+using namespace GameConfig;
+
+class MainScreen final : public UIer, public MainHud {
+public:
+    MainScreen() : UIer("BaseSystem.NewMainUI") {
+        provide();
+        head_ = make<MainUIHead>();
+        Node& wheel = getControl("PanelWheel");
+        wheel.add(std::make_unique<Rocker>([this](int direction) { steered(direction); }))->bind({});
+        getControl("Textmap").setVisible(GM::isTest());
+        setControlTouch("ButtonReturn", [] {
+            SysDialogNewBox::show({.msg = "是否返回登录界面？", .type = SysDialogNewBox::YesNo, .callback = [] { LoginController::getInstance().backLogin(); }});
+        });
+        on(EVENT_MAINUI_EFFECT_MANAGE, [this](const MainUIEffect& effect) { effects_[effect.kind] = effect.shown; });
+        on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
+            head_->setSelectTarget(nullptr);
+            if (counterAtkHead_) counterAtkHead_->removeFromParent();
+            CounterAtkHead::forgetAll();
+            showPrison(change.mode == SceneMode::prison);
+        });
+    }
+
+    // --- The joystick
+    bool isRocketMove() const override { return direction_ >= 0; }
+    int getRocketDir() const override { return direction_; }
+    const Cell* getRocketEndPos() const override { return end_ ? &*end_ : nullptr; }
+
+    void rocketMove(int direction, bool change) override {
+        Role* role = GetRole();
+        if (!role || !GetMap() || direction < 0 || (direction == direction_ && !change)) return;
+        direction_ = direction;
+        end_ = GetMap()->getEndPointByDir(role->getGridPos(), direction);
+        role->rocketMove(&*end_);
+        if (auto* battle = AutoBattle::get()) battle->updateHangUpStatus();
+        Pathfinding::getInstance().hideFindingEffect();
+    }
+
+    // --- The map
+    void setMapName(std::string_view name) override { getControl<Label>("MapName").setText(name); }
+    void setMapPos(std::string_view position) override { getControl<Label>("Textmap").setText(position); }
+
+    void showMapTitle(int mapId) override {
+        Node* screen = parent() ? parent()->parent() : nullptr;
+        if (!screen) return;
+        if (!title_) {
+            auto title = std::make_unique<Image>();
+            title_ = title.get();
+            screen->add(std::move(title), UILevel::TIPS_EFFECT)->bind({.right = 20});
+        }
+        title_->removeChildren();
+        title_->setPicture(fmt::format("map/mtext/{}.png", mapId), true);
+        if (title_->picture()->standIn) writeTitle();
+        title_->setOpacity(0);
+        title_->stopActions();
+        title_->run(Act::sequence(Act::fadeIn(0.7), Act::delay(2.5), Act::fadeOut(0.7), Act::remove()));
+    }
+
+    // --- Others
+    void setSelectTarget(SceneObject* target) override { head_->setSelectTarget(target); }
+    void updateCounterAtkHead() override {
+        if (!counterAtkHead_) {
+            auto head = std::make_unique<CounterAtkHead>();
+            counterAtkHead_ = head.get();
+            add(std::move(head), -1)->bind({.right = 200, .bottom = 190});
+        }
+        counterAtkHead_->showNext();
+    }
+    bool isEffectShown(int kind) const override {
+        const auto effect = effects_.find(kind);
+        return effect != effects_.end() && effect->second;
+    }
+
+private:
+    void showPrison(bool shown) {
+        if (shown == static_cast<bool>(prison_)) return;
+        if (!shown) return prison_->removeFromParent();
+        auto panel = UIer::create("prison.PrisonInfo");
+        prison_ = panel.get();
+        add(std::move(panel))->bind({.left = 0, .top = 150});
+    }
+    void writeTitle() {
+        auto* text = title_->make<Label>(getControl<Label>("MapName").text(), 32, Color::hex("FFDC9A"));
+        text->setVertical(true);
+        text->setOutline(2);
+        text->bind({});
+    }
+    void steered(int direction) {
+        if (direction >= 0) {
+            if (!GetMainScene() || !GetMainScene()->isLoading()) rocketMove(direction, false);
+            return;
+        }
+        direction_ = -1;
+        end_.reset();
+        if (Role* role = GetRole()) role->rocketMove(nullptr);
+    }
+
+    MainUIHead* head_;
+    Weak<CounterAtkHead> counterAtkHead_;
+    Weak<Image> title_;
+    Weak<UIer> prison_;
+    int direction_ = -1;
+    std::optional<Cell> end_;
+    std::map<int, bool> effects_;
+};
+
+WINDOW("main.MainUI", MainScreen)

@@ -1,0 +1,106 @@
+#include "gui/main/MainUIHead.h"
+
+#include "core/config/GameConfig.h"
+#include "core/figure/Monster.h"
+#include "core/figure/Player.h"
+#include "core/system/GlobalManager.h"
+#include "core/system/PublicFunction.h"
+#include "core/system/ResPathManager.h"
+#include "core/system/UIManager.h"
+#include "ctrl/RoleController.h"
+
+namespace {
+
+constexpr int kRoleWindow = 308;
+constexpr float kOwnHead = 98, kTargetHead = 74;
+constexpr int kPlayerLike = 8;                               // a type of monster
+constexpr int kCareerKey = 17;                               // in its appearance
+
+float percent(int64_t part, int64_t whole) { return whole > 0 ? std::clamp(static_cast<float>(part) / static_cast<float>(whole) * 100, 0.0f, 100.0f) : 0; }
+
+}  // namespace
+
+MainUIHead::MainUIHead() : UIer("BaseSystem.NewMainUIHead") {
+    setControlTouch("RoleHead", [] { UIManager::loadUILayer(kRoleWindow); });
+    GM::setHeadCircle(&getControl<Image>("RoleHead"), kOwnHead);
+    GM::setHeadCircle(&getControl<Image>("TargetHead"), kTargetHead);
+    getControl("Target").setVisible(false);
+    refreshRoleBaseInfo();
+    refreshRoleInfo();
+    on(EVENT_ROLE_INIT, [this] { refreshRoleBaseInfo(), refreshRoleInfo(); });
+    on(EVENT_ROLE_BASE_CHANGE, &MainUIHead::refreshRoleBaseInfo);
+    on(EVENT_ROLE_INFO_CHANGE, &MainUIHead::refreshRoleInfo);
+    on(EVENT_ROLE_SCENE_CHANGE, &MainUIHead::refreshRoleInfo);
+    on(EVENT_TARGET_INFO_CHANGE, [this](int what) { refreshTarget(what); });
+}
+
+// --- The own role
+
+void MainUIHead::refreshRoleBaseInfo() {
+    const RoleBaseVo& role = RoleController::getInstance().roleBaseVo;
+    getControl<Label>("TextRoleName").setText(role.name);
+    GM::showRoleLevImg(role.lev, &getControl<Label>("TextRoleLv"), &getControl<Image>("Image_JueSeDengJi_bg"));
+    ResPathManager::getRoleHead({.career = role.career, .isGarden = true, .face_id = role.face_id, .rid = role.rid, .srv_id = role.srv_id, .imageHead = &getControl<Image>("RoleHead")});
+}
+
+void MainUIHead::refreshRoleInfo() {
+    const RoleInfoVo& role = RoleController::getInstance().roleInfoVo;
+    const auto show = [this](const char* bar, const char* text, int64_t value, int64_t most) {
+        getControl<ProgressBar>(bar).setPercent(percent(value, most));
+        getControl<Label>(text).setText(getShortNum(value, true) + "/" + getShortNum(most, true));
+    };
+    show("RloeBlood", "BloodNum", role["hp"], role["hp_max"]);
+    show("RloeMP", "MPNum", role["mp"], role["mp_max"]);
+    getControl<Label>("FntFightNum").setText(std::to_string(role["power"]));
+}
+
+// --- The target
+
+void MainUIHead::setSelectTarget(SceneObject* target) {
+    auto* player = dynamic_cast<Player*>(target);
+    auto* monster = dynamic_cast<Monster*>(target);
+    const bool shown = player || (monster && monster->getConfig() && monster->getConfig()->type == kPlayerLike);
+    target_ = shown ? target : nullptr;
+    getControl("Target").setVisible(shown);
+    EventManager::dispatch(EVENT_MAINUI_TARHEAD_SHOW, shown);
+    if (!shown) return;
+
+    RoleHead head{.isGarden = true, .imageHead = &getControl<Image>("TargetHead")};
+    std::string name;
+    int lev = 0;
+    if (player) {
+        const PlayerVo& vo = *player->vo();
+        name = vo.name;
+        lev = vo.lev;
+        head.career = vo.career;
+        head.face_id = vo.face_id;
+        head.rid = vo.id;
+        head.srv_id = vo.srv_id;
+        head.msrv_id = vo.msrv_id;
+    } else {
+        const MonsterVo& vo = *monster->vo();
+        name = vo.name.empty() ? monster->getConfig()->name : vo.name;
+        lev = vo.lev;
+        head.career = appearanceOf(vo.animate, kCareerKey) == 2 ? 2 : 1;
+    }
+    getControl<Label>("TargetName").setText(name);
+    GM::showRoleLevImg(lev, &getControl<Label>("TextTargetLv"), &getControl<Image>("Image_DengJi"), "UIImages/main_dengji_bg1.png");
+    ResPathManager::getRoleHead(head);
+    showTargetHp();
+}
+
+// What a figure tells only while it is selected: 1 its level, 2 its HP.
+void MainUIHead::refreshTarget(int what) {
+    if (!target_) return;
+    if (what == 2) showTargetHp();
+    if (const auto* player = dynamic_cast<Player*>(target_.get()); what == 1 && player) getControl<Label>("TextTargetLv").setText(std::to_string(player->vo()->lev));
+}
+
+void MainUIHead::showTargetHp() {
+    const auto& figure = static_cast<BaseObject&>(*target_);
+    const float left = percent(figure.curHp, figure.maxHp);
+    getControl<ProgressBar>("TargetBlood").setPercent(left);
+    getControl<Label>("TargetBloodNum").setText(fmt::format("{}%", figure.curHp > 0 ? std::max(static_cast<int>(left), 1) : 0));
+}
+
+WINDOW("main.MainUIHead", MainUIHead)

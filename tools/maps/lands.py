@@ -1,0 +1,303 @@
+"""The practice maps themselves."""
+from dataclasses import dataclass, field
+
+from land import Land
+
+DUNGEON, HANG_UP, BOSS = 2, 19, 23         # kinds of map
+
+
+@dataclass
+class Plan:
+    id: int
+    name: str
+    image: str
+    type: int
+    land: Land
+    born: list                              # cells
+    relives: list = field(default_factory=list)
+    npcs: list = field(default_factory=list)         # (npc, x, y, direction)
+    elements: list = field(default_factory=list)     # (element, x, y)
+    monsters: list = field(default_factory=list)     # (monster, x, y), beside those of the hang-up points
+    effects: list = field(default_factory=list)      # (frame set, x, y)
+    safe: set = field(default_factory=set)
+
+
+def wild_edge(land, letter="k", depth=5):
+    """The country ends in a ragged border."""
+    from land import cloud
+    land.fill(letter, {(x, y) for y in range(land.h) for x in range(land.w)
+                       if min(x, y, land.w - 1 - x, land.h - 1 - y) < depth * (0.4 + 1.2 * cloud(x, y, 9, land.seed + 5))})
+
+
+def changan():
+    """A walled city of wards on a river, hills and fields around it."""
+    land = Land(9500, 6702, "g", 10401)
+    land.fill("m", land.wild(14, 0.56))
+    wild_edge(land)
+    land.fill("k", {c for c in land.wild(26, 0.52, 3) if c[1] > 206} | land.disc(292, 196, 30, 26, 0.7) | land.disc(14, 206, 30, 24, 0.7))
+    land.fill("f", (land.disc(36, 150, 24, 14) | land.disc(30, 62, 20, 13) | land.disc(160, 44, 20, 8)) - land.wild(9, 0.62, 8))
+
+    # The river comes from the northern hills, runs through the city as a canal and turns east.
+    canal = land.box(88, 52, 8, 156)
+    river = land.way([(92, 224), (91, 212), (92, 200)], 9) | land.way([(92, 60), (95, 42), (118, 28), (150, 24), (192, 27), (224, 20), (252, 0)], 9)
+    river |= land.way([(316, 104), (288, 100), (262, 82), (244, 62), (236, 38), (226, 20)], 8)
+    walls = land.box(66, 58, 124, 142) - land.box(69, 61, 118, 136)
+    moat = land.box(61, 53, 134, 152) - land.box(64, 56, 128, 146)
+    land.fill("w", river | canal | moat)
+
+    # Roads outside; streets inside. What crosses water is a bridge.
+    for road, width in (([(12, 124), (40, 128), (61, 124)], 4), ([(194, 124), (226, 132), (262, 152), (302, 148)], 4), ([(127, 53), (126, 36), (134, 16), (130, 8)], 4),
+                        ([(36, 128), (38, 110), (34, 76)], 3), ([(226, 132), (234, 108), (244, 84), (258, 62), (256, 44)], 3), ([(130, 14), (170, 16), (204, 10)], 3)):
+        land.road(road, width)
+    land.fill("e", land.box(69, 61, 118, 136) - canal)
+    streets = land.box(61, 121, 134, 7) | land.box(124, 53, 7, 113)
+    for x in (85, 96, 150, 168):
+        streets |= land.box(x, 61, 3, 136)
+    for y in (82, 102, 146, 164):
+        streets |= land.box(69, y, 118, 3)
+    land.fill("s", streets, "egm")
+    land.fill("p", land.box(61, 122, 134, 5) | land.box(125, 53, 5, 113), "s")
+    for y, h in ((121, 7), (82, 3), (146, 3), (178, 3)):
+        land.fill("b", land.box(87, y, 10, h), "w")
+    land.fill("b", land.box(61, 121, 134, 7) - land.box(64, 56, 128, 146) | land.box(124, 53, 7, 3), "w")
+    land.keep(streets)
+
+    # The wall with its gates and towers.
+    gates = land.box(60, 121, 12, 7) | land.box(184, 121, 12, 7) | land.box(124, 52, 7, 12)
+    land.keep(gates)
+    for y in (58, 197):
+        for x0, x1 in ((66, 88), (96, 124 if y == 58 else 190)) + (((131, 190),) if y == 58 else ()):
+            land.put("wall", x0, y, x1 - x0, 3, force=True)
+        land.put("watergate", 88, y, 8, 3, force=True)
+    for x in (66, 187):
+        land.put("wall", x, 61, 3, 60, force=True)
+        land.put("wall", x, 128, 3, 69, force=True)
+    for x, y in ((64, 57), (186, 57), (64, 196), (186, 196), (119, 57), (131, 57), (65, 116), (65, 128), (186, 116), (186, 128)):
+        land.put("tower", x, y, 5, 4, force=True)
+
+    # The palace in the north.
+    palace = land.box(103, 168, 48, 28)
+    land.fill("p", palace)
+    for x, y, w, d in ((103, 168, 21, 2), (131, 168, 20, 2), (103, 170, 2, 26), (149, 170, 2, 26)):
+        land.put("wall", x, y, w, d, force=True)
+    land.put("hall", 115, 187, 25, 6, force=True)
+    land.put("hall", 107, 178, 9, 4, force=True)
+    land.put("hall", 138, 178, 9, 4, force=True)
+    for y in (172, 176, 180):
+        land.put("lion", 122, y, force=True), land.put("lion", 132, y, force=True)
+    land.keep(palace)
+
+    # The market square, where nobody fights.
+    square = land.box(133, 105, 35, 41)
+    land.fill("p", square)
+    safe = land.box(131, 103, 39, 45)
+    for x in (136, 142, 158, 163):
+        for y in (108, 113, 133, 138):
+            land.put("stall", x, y, 4, 2, force=True)
+    land.put("arch", 146, 106, 9, 1, force=True)
+    land.put("lantern", 144, 119, force=True), land.put("lantern", 155, 119, force=True)
+    land.put("lantern", 144, 130, force=True), land.put("lantern", 155, 130, force=True)
+    for x, y in ((134, 106), (166, 106), (134, 144), (166, 144), (150, 142), (139, 144), (161, 144)):
+        land.put("willow", x, y, force=True)
+    land.keep(safe)
+
+    # A lake with an island that no bridge leads to.
+    lake = land.disc(112, 72, 10, 8)
+    land.fill("w", lake)
+    land.fill("g", land.disc(112, 71, 5, 4))
+    land.put("pagoda", 113, 72, 4, 3, force=True)
+    land.put("peach", 109, 73, force=True)
+    land.keep(land.disc(112, 72, 12, 10))
+    # The temple of the tall pagoda, and gardens.
+    land.fill("g", land.box(172, 66, 14, 14) | land.box(72, 150, 12, 13) | land.box(172, 150, 14, 13))
+    land.put("pagoda", 177, 70, 4, 3, force=True)
+    land.scatter(["peach", "willow", "pine"], land.box(172, 66, 14, 14) | land.box(72, 150, 12, 13) | land.box(172, 150, 14, 13), 3)
+
+    for x, w in ((71, 13), (99, 24), (132, 17), (153, 14), (171, 15)):
+        for y, h in ((63, 18), (85, 16), (105, 15), (130, 15), (149, 14), (167, 29)):
+            land.houses(x, y, w, h)
+
+    # Villages, woods and rocks outside.
+    outside = {(x, y) for y in range(land.h) for x in range(land.w)} - land.box(58, 50, 140, 160)
+    clear = land.disc(200, 147, 11) | land.disc(40, 96, 11) | land.disc(232, 84, 9) | land.disc(256, 44, 10) | land.disc(272, 122, 10)
+    for x, y in ((22, 134), (44, 138), (16, 112), (150, 50), (164, 52), (214, 142), (250, 158)):
+        land.put("house", x, y, 6, 3), land.put("house", x + 8, y + 2, 5, 3)
+    land.scatter(["willow"], outside & land.way([(95, 42), (118, 28), (150, 24), (192, 27)], 15), 5)
+    woods = (outside & land.wild(20, 0.54, 6)) - clear
+    land.scatter(["pine", "pine", "maple"], woods, 5)
+    land.scatter(["peach", "willow", "pine", "rock"], outside - woods - clear, 13)
+    for x, y, w, d in ((262, 178, 12, 5), (278, 168, 14, 6), (240, 196, 16, 6), (214, 208, 14, 5), (170, 212, 16, 5), (128, 213, 14, 5), (44, 206, 14, 5), (20, 188, 12, 5), (296, 182, 12, 6)):
+        land.put("peak", x, y, w, d, force=True)
+
+    return Plan(
+        10401, "长安城", "changancheng", HANG_UP, land, born=[(149, 125)], safe=safe,
+        npcs=[(10151, 156, 139, 4), (10152, 127, 184, 2), (10154, 121, 165, 0), (10155, 134, 165, 4), (10153, 140, 128, 0), (10156, 143, 136, 0), (10157, 160, 117, 4),
+              (10020, 146, 118, 0), (10158, 162, 128, 4), (10159, 153, 117, 4), (10160, 174, 83, 0), (10001, 127, 134, 0), (10161, 98, 110, 0), (10162, 42, 134, 0)],
+        elements=[(10005, 14, 124), (10006, 300, 148), (10024, 130, 10), (20401, 86, 90), (20402, *land.roof(104, 87)), (20403, 112, 69), (20040, 164, 130),
+                  (20036, 110, 70), (20036, 114, 68), (20036, 109, 69), (20036, 176, 75), (20036, 78, 156), (20036, 179, 157)],
+        effects=[(8701, 24, 138), (8701, 46, 142), (8702, 146, 125), (8702, 153, 125), (8703, 112, 70)])
+
+
+def country_side():
+    """The same country as the city's, when bosses roam it."""
+    city = changan()
+    return Plan(10402, "长安郊野", city.image, BOSS, city.land, born=[(130, 14)], elements=[(10025, 130, 10)],
+                monsters=[(40001, 232, 110), (40002, 40, 100), (40003, 270, 140), (40004, 210, 60), (40005, 36, 152), (40006, 127, 176)])
+
+
+def south_gate():
+    """Islands of jade in a sea of clouds, before the gate of heaven. New players begin here."""
+    land = Land(7000, 7000, "c", 99901)
+    isles = [(52, 196, 26, 17), (84, 166, 22, 15), (112, 152, 28, 18), (152, 118, 26, 19), (178, 72, 27, 18), (206, 32, 18, 14), (118, 204, 22, 13), (172, 196, 25, 17),
+             (206, 150, 17, 15), (98, 92, 25, 18), (48, 112, 20, 18), (60, 48, 26, 18), (128, 44, 18, 13)]
+    for x, y, rx, ry in isles:
+        land.fill("j", land.disc(x, y, rx, ry, 0.35))
+        land.fill("g", land.disc(x, y, rx - 5, ry - 5, 0.8) & land.wild(9, 0.5, 2), "j")
+    for (a, b) in ((0, 1), (1, 2), (2, 3), (3, 4), (4, 5), (0, 6), (6, 7), (2, 9), (9, 10), (9, 12), (12, 4)):
+        bridge = land.way([isles[a][:2], isles[b][:2]], 5)
+        land.fill("b", bridge, "c")
+        land.fill("i", bridge, "jg")
+        land.keep(bridge)
+
+    # The gate itself, and the way that leads through it.
+    land.fill("p", land.box(38, 184, 30, 26) | land.box(48, 180, 8, 16))
+    land.keep(land.box(38, 180, 30, 30))
+    land.put("arch", 42, 203, 21, 2, force=True)
+    for x in (40, 46, 58, 64):
+        land.put("pillar", x, 190, force=True), land.put("pillar", x, 197, force=True)
+    land.put("hall", 44, 208, 17, 4, force=True)
+    land.put("hall", 106, 206, 15, 4, force=True)
+    land.put("pagoda", 204, 152, 4, 3, force=True)
+    land.put("hall", 54, 50, 13, 4, force=True)
+    land.put("pagoda", 172, 204, 4, 3, force=True)
+    for x, y in ((79, 169), (105, 157), (148, 118), (176, 70), (206, 30)):
+        land.keep(land.disc(x, y, 6))
+    garden = land.disc(112, 152, 26, 16) | land.disc(172, 196, 22, 14) | land.disc(48, 112, 18, 16)
+    land.scatter(["peach"], garden, 4)
+    every = {(x, y) for y in range(land.h) for x in range(land.w)}
+    land.scatter(["pine", "pillar", "pine", "lantern"], every - garden, 9)
+    safe = land.box(36, 180, 36, 34)
+    return Plan(
+        99901, "南天门", "nantianmen", HANG_UP, land, born=[(52, 192)], safe=safe,
+        npcs=[(10002, 56, 188, 4), (10003, 44, 200, 0), (10004, 79, 172, 0), (10005, 88, 172, 4), (10006, 118, 162, 4), (10007, 100, 150, 0)],
+        elements=[(10000, 212, 24), (20020, 108, 146), (20020, 118, 156), (20020, 126, 150), (20020, 98, 160), (20021, 160, 112), (20021, 142, 126), (20021, 152, 104),
+                  (20022, 118, 200), (20023, 206, 158), (20023, 60, 44), (20024, 150, 112), (20024, 94, 96), (20024, 170, 190), (20025, 184, 76), (20025, 168, 66),
+                  (20101, 170, 124), (20102, 182, 132), (20103, 190, 142), (20104, 200, 148), (20105, 88, 78), (20106, 78, 66), (20107, 70, 56),
+                  (20110, 186, 137), (20111, 182, 132)],
+        effects=[(8703, 52, 178), (8703, 96, 132), (8703, 160, 92), (8703, 198, 110), (8702, 46, 192), (8702, 58, 192)])
+
+
+def gao_village():
+    """A village in the fields, a stream and wooded hills."""
+    land = Land(6200, 5400, "g", 99902)
+    land.fill("m", land.wild(12, 0.55))
+    wild_edge(land)
+    land.fill("w", land.way([(0, 118), (36, 112), (72, 118), (88, 100), (92, 76), (120, 64), (150, 76), (207, 70)], 6))
+    for road in ([(18, 166), (40, 142), (66, 126), (74, 96), (62, 58), (100, 50), (136, 30), (176, 40), (196, 22)],
+                 [(74, 96), (50, 92), (34, 96)], [(74, 96), (104, 96), (136, 124), (150, 132), (176, 104)], [(66, 126), (60, 136)], [(112, 150), (136, 124)], [(176, 52), (176, 40)]):
+        land.road(road, 3)
+    village = land.box(98, 84, 44, 34)
+    land.fill("e", land.disc(120, 100, 24, 18, 0.3), "gm")
+    land.keep({(x, y) for x, y in village if land.ground[y][x] in "db"} | land.disc(120, 101, 6, 5))
+    land.put("hall", 114, 108, 12, 4)
+    land.put("well", 121, 101, force=True)
+    for y in (84, 91, 98, 105):
+        land.houses(99, y, 14, 4), land.houses(128, y, 14, 4)
+    land.fill("f", (land.disc(146, 98, 16, 14) | land.disc(60, 74, 22, 12) | land.disc(120, 74, 16, 7)) - land.wild(8, 0.66, 4), "gm")
+    points = ((62, 58), (34, 96), (60, 136), (112, 150), (150, 132), (178, 104), (176, 52), (136, 30))
+    land.keep({c for x, y in points for c in land.disc(x, y, 7)})
+    every = {(x, y) for y in range(land.h) for x in range(land.w)}
+    land.scatter(["bamboo"], land.disc(56, 136, 24, 18, 0.6), 2)
+    land.scatter(["pine", "maple", "pine"], every & land.wild(18, 0.55, 6), 4)
+    land.scatter(["willow", "peach", "rock"], every, 11)
+    for x, y, w, d in ((20, 170, 14, 5), (60, 168, 16, 6), (120, 170, 14, 5), (170, 160, 18, 7), (190, 140, 12, 5)):
+        land.put("peak", x, y, w, d, force=True)
+    return Plan(
+        99902, "高家庄", "gaojiazhuang", HANG_UP, land, born=[(26, 156)], relives=[(120, 96)], safe=land.box(98, 84, 44, 34),
+        npcs=[(10021, 118, 105, 0), (10022, 124, 105, 4), (10023, 140, 94, 4), (10024, 70, 110, 0), (10025, 30, 150, 0)],
+        elements=[(10001, 18, 164), (10002, 194, 22), (20201, 96, 70), (20202, 102, 69), (20203, 108, 76), (20026, 146, 92), (20026, 150, 100), (20026, 140, 104), (20026, 58, 74),
+                  (20027, 54, 130), (20027, 48, 138), (20027, 62, 144), (20028, 100, 140), (20028, 160, 120), (20028, 150, 40), (20029, 122, 88), (20030, 110, 92), (20030, 80, 54), (20031, 130, 156), (20031, 180, 80)],
+        effects=[(8701, 104, 90), (8701, 132, 104), (8701, 118, 113)])
+
+
+def five_peaks():
+    """The mountain of five peaks that holds the Monkey King, and the gorges around it."""
+    land = Land(6500, 6000, "g", 99903)
+    land.fill("n", land.wild(15, 0.5, 1))
+    wild_edge(land, depth=7)
+    land.fill("k", land.wild(17, 0.6, 2))
+    roads = ([(14, 30), (44, 60), (92, 40), (150, 44), (186, 96), (158, 164), (196, 180)], [(44, 60), (52, 104), (84, 128), (104, 112)], [(186, 96), (140, 92), (104, 104)], [(158, 164), (110, 162), (84, 128)])
+    for road in roads:
+        land.fill("n", land.way(road, 16), "k")
+        land.road(road, 4)
+    points = ((44, 60), (92, 40), (150, 44), (186, 96), (158, 164))
+    for x, y in points:
+        land.fill("n", land.disc(x, y, 11, 9, 0.4), "kg"), land.keep(land.disc(x, y, 8))
+    # The five fingers, and the prisoner's clearing at their foot.
+    land.fill("g", land.disc(104, 106, 26, 14, 0.2))
+    for x, w, d in ((76, 12, 9), (89, 11, 11), (101, 12, 13), (114, 11, 11), (126, 11, 8)):
+        land.put("peak", x, 112, w, d, force=True)
+    land.keep(land.disc(104, 104, 12, 7))
+    every = {(x, y) for y in range(land.h) for x in range(land.w)}
+    land.fill("w", land.way([(0, 88), (22, 84), (30, 60), (28, 30), (40, 0)], 5), "kgn")
+    land.road([(14, 30), (44, 60)], 4)
+    land.scatter(["pine", "rock", "pine"], every & land.wild(14, 0.5, 6), 4)
+    land.scatter(["rock", "dead", "pine"], every, 10)
+    for x, y, w, d in ((60, 170, 16, 6), (20, 140, 14, 6), (122, 66, 14, 5), (60, 82, 10, 4), (178, 140, 12, 5), (120, 182, 16, 6), (196, 60, 12, 5)):
+        land.put("peak", x, y, w, d)
+    return Plan(
+        99903, "五行山", "wuxingshan", HANG_UP, land, born=[(20, 36)],
+        npcs=[(10041, 104, 108, 2), (10042, 96, 102, 0), (10043, 114, 102, 4)],
+        elements=[(10003, 196, 178), (10004, 13, 30), (20301, 52, 104), (20302, 44, 122), (20032, 60, 52), (20032, 140, 50), (20032, 180, 104), (20032, 150, 158), (20033, 98, 106), (20033, 110, 106), (20034, 104, 104), (20035, 120, 42), (20035, 186, 76)],
+        effects=[(8704, 104, 109)])
+
+
+def white_tiger_ridge():
+    """A ridge of bones, dead trees and graves."""
+    land = Land(7500, 5400, "a", 10501)
+    land.fill("n", land.wild(13, 0.54, 1))
+    land.fill("o", land.wild(16, 0.6, 2))
+    wild_edge(land, depth=7)
+    land.fill("k", land.wild(19, 0.62, 3))
+    roads = ([(14, 120), (46, 52), (96, 40), (150, 52), (204, 60), (208, 120), (150, 128), (92, 140), (60, 120), (14, 120)], [(96, 40), (104, 14)], [(204, 60), (236, 40)], [(208, 120), (230, 160)], [(150, 52), (136, 92), (150, 128)])
+    for road in roads:
+        land.fill("a", land.way(road, 15), "k")
+        land.road(road, 4)
+    for x, y in ((46, 52), (96, 40), (150, 52), (204, 60), (208, 120), (150, 128), (92, 140)):
+        land.fill("a", land.disc(x, y, 12, 9, 0.4), "kg"), land.keep(land.disc(x, y, 8))
+    every = {(x, y) for y in range(land.h) for x in range(land.w)}
+    land.scatter(["tomb", "dead", "tomb", "bones"], every & land.wild(12, 0.52, 5), 4)
+    land.scatter(["dead", "rock", "bones", "maple"], every, 8)
+    for x, y, w, d in ((60, 80, 18, 7), (110, 92, 14, 6), (172, 90, 16, 7), (30, 160, 16, 6), (120, 164, 18, 6), (180, 158, 16, 6), (226, 90, 14, 6), (60, 14, 16, 5), (160, 14, 18, 6)):
+        land.put("peak", x, y, w, d)
+    return Plan(
+        10501, "白虎岭", "baihuling", HANG_UP, land, born=[(22, 112)],
+        npcs=[(10181, 28, 116, 4), (10182, 60, 116, 0)],
+        elements=[(10007, 13, 120), (10008, 236, 38), (10020, 104, 12), (10026, 230, 162), (20037, 52, 60), (20037, 140, 46), (20037, 196, 70), (20037, 140, 120), (20037, 100, 148)],
+        effects=[(8704, 150, 60), (8704, 92, 146)])
+
+
+def bone_cave():
+    ridge = white_tiger_ridge()
+    return Plan(10502, "白骨洞", ridge.image, BOSS, ridge.land, born=[(222, 150)], elements=[(10027, 230, 162)], monsters=[(40011, 150, 92), (40002, 92, 144), (40003, 204, 60)])
+
+
+def beast_paradise():
+    """A dungeon: a clearing by a lake where the beasts of the immortals live."""
+    land = Land(4200, 2800, "g", 30550)
+    land.fill("m", land.wild(10, 0.5))
+    wild_edge(land, depth=6)
+    land.fill("w", land.disc(104, 58, 20, 13, 0.5) | land.way([(104, 58), (116, 78), (120, 94)], 5))
+    land.fill("p", land.disc(72, 47, 9, 6))
+    land.keep(land.disc(72, 47, 13, 9) | land.disc(36, 30, 8) | land.disc(40, 68, 8) | land.disc(108, 28, 8))
+    every = {(x, y) for y in range(land.h) for x in range(land.w)}
+    land.scatter(["peach", "willow", "bamboo", "pine"], every & land.wild(12, 0.5, 4), 4)
+    land.scatter(["rock", "lantern", "peach"], every, 12)
+    for x, y, w, d in ((14, 82, 14, 5), (56, 84, 16, 5), (122, 40, 10, 5)):
+        land.put("peak", x, y, w, d, force=True)
+    beasts = [(30501, 36 + i % 3 * 3, 28 + i // 3 * 3) for i in range(8)] + [(30502, 38 + i % 3 * 3, 66 + i // 3 * 3) for i in range(8)] + [(30503, 108, 28)]
+    return Plan(30550, "万兽仙境", "shouhu", DUNGEON, land, born=[(72, 47)], npcs=[(10191, 78, 50, 4)], elements=[(20038, 60, 70), (20038, 90, 34), (20038, 30, 46)], monsters=beasts, effects=[(8703, 104, 58)])
+
+
+def plans():
+    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise()]
