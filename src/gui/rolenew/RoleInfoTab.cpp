@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int kTouxianLook = 20;
-constexpr int kTitles = 78, kRecharge = 303, kAddPoint = 310, kTouxian = 367;
+constexpr int kTitles = 78, kPowerGuide = 205, kRecharge = 303, kAddPoint = 310, kTouxian = 367;
 
 constexpr std::pair<const char*, int> kAttributes[] = {
     {"WuligongjiNum", -1}, {"FangYuNum", 6},       {"ShengMingNum", 1},     {"MoFaNum", 2},     {"MingZhongNum", 7},   {"ShanBiNum", 8},   {"GongjisuduNum", 10}, {"YidongsuduNum", 9},
@@ -30,6 +30,7 @@ public:
         setControlTouch("Btn_TuBiao1", [] { UIManager::loadUILayer(kTitles); });
         setControlTouch("Btn_TuBiao2", [] { UIManager::loadUILayer(kTouxian); });
         setControlTouch("Dian", [] { UIManager::loadUILayer(kAddPoint); });
+        setControlTouch("Btn_BianQiang", [] { UIManager::loadUILayer(kPowerGuide); });
         setControlTouch("ButtonVip", [] { UIManager::loadUILayer(kRecharge, Tag{4}); });
         setControlTouch("Button_XiuGai", [] { openTip("rolenew.RoleChangeName"); });
         setControlTouch("Button_ShiJie", [] { openTip("rolenew.WorldLevelAdd"); });
