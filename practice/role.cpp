@@ -54,6 +54,16 @@ msg::s11354 weaponsOf(const RoleRecord& role, int only = 0) {
     return answer;
 }
 
+// What each of the compared systems adds to the role's power.
+void addPowerParts(const RoleRecord& role, google::protobuf::RepeatedPtrField<msg::PowerPart>& parts) {
+    constexpr int kFashions = 7;
+    int64_t power = RoleFashionConfig::getFashionBag(role.fashionLev)["power"].toInt64();
+    for (const auto& [id, count] : role.fashions) power += RoleFashionConfig::getFashion(id)->grade(count).power;
+    auto* part = parts.Add();
+    part->set_id(kFashions);
+    part->set_val(power);
+}
+
 }  // namespace
 
 // --- The records
@@ -94,6 +104,8 @@ PRACTICE(c10209) {
         info.set_guild_name(base.guild_name());
         info.set_marry_name(base.obj_name());
         *info.mutable_animates() = all.animate();
+        addPowerParts(RoleRecord::of(*other), *info.mutable_helf_power_list());
+        addPowerParts(RoleRecord::of(player), *info.mutable_self_power_list());
         return player.send(answer);
     }
 }
@@ -214,6 +226,32 @@ PRACTICE(c10240) {
     msg::s10240 answer;
     answer.set_used_times(RoleRecord::of(player).renames);
     player.send(answer);
+}
+
+// Who was away for a while has gone on fighting, for ten hours at most.
+PRACTICE(c10246) {
+    constexpr int64_t kMost = 36'000, kLeast = 60, kExpEachMinute = 40;
+    RoleRecord& role = RoleRecord::of(player);
+    msg::s10246 left;
+    left.set_time(kMost);
+    left.set_type(1);
+    player.send(left);
+    const int64_t away = std::min(std::exchange(role.awayTime, 0), kMost);
+    if (away < kLeast) return;
+    const Value& material = GodWeaponConfig::getWeapon(1)["item"].at(0);
+    msg::s10245 gain;
+    gain.set_time(away);
+    gain.set_old_lev(role.base().lev());
+    gain.set_exp(away / 60 * kExpEachMinute * role.base().lev());
+    gain.set_coin(away / 60 * 100);
+    auto* item = gain.add_items();
+    item->set_bid(material.toInt());
+    item->set_num(1 + away / 3600);
+    role.addItem(item->bid(), item->num());
+    role.addAsset(kCoinBind, gain.coin());
+    role.addExp(gain.exp());
+    gain.set_new_lev(role.base().lev());
+    player.send(gain);
 }
 
 // --- Attribute points
@@ -360,12 +398,12 @@ PRACTICE(c11343) {
 }
 
 PRACTICE(c11344) {
-    constexpr int64_t kExpOfItem = 100;
     RoleRecord& role = RoleRecord::of(player);
     const msg::Bag bag = role.bag();
     for (const msg::BagItem& item : bag.items())
         if (std::ranges::count(request.id(), item.id()) && ItemConfig::isFashion(item.bid()) && role.takeItem(item.bid(), item.quantity()))
-            role.fashionExp += kExpOfItem * item.quantity();
+            if (const FashionRow* fashion = RoleFashionConfig::getFashion(ItemConfig::getItemByBid(item.bid())->effect["fashion"].toInt()))
+                role.fashionExp += fashion->exp * item.quantity();
     for (;;) {
         const int64_t most = RoleFashionConfig::getFashionBag(role.fashionLev)["expMax"].toInt64();
         if (!most || role.fashionExp < most) break;
