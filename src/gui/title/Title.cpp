@@ -25,18 +25,24 @@ public:
             getControl(row, "Image_Worn").setVisible(bid == titles_.chooseTitleBid);
         };
         groups_.childSelected = [this](Node&, int bid) { choose(bid); };
-        groups_.init(titles_.getTitleGoupList(), true);
+        groups_.init(kinds(), true);
         chooseWorn();
-        on(EVENT_NETWORK_TITLE, [this] { groups_.refreshData(titles_.getTitleGoupList()); });
+        on(EVENT_NETWORK_TITLE, [this] { groups_.refreshData(kinds()); });
     }
 
 private:
+    std::vector<TitleGroup> kinds() const {                  // with what is owned in front
+        std::vector<TitleGroup> all = titles_.getTitleGoupList();
+        for (TitleGroup& kind : all) std::ranges::stable_partition(kind.group, [this](int bid) { return titles_.titleTagTable.contains(bid); });
+        return all;
+    }
+
     void chooseWorn() {
         for (const TitleGroup& group : groups_.data()) {
             const auto worn = std::ranges::find(group.group, titles_.chooseTitleBid);
-            if (worn != group.group.end()) return groups_.chooseGroupAndChild(group.type, static_cast<int>(worn - group.group.begin()) + 1);
+            if (worn != group.group.end()) return groups_.chooseGroupAndChild(group.type, static_cast<int>(worn - group.group.begin()) + 1, true);
         }
-        groups_.chooseGroupAndChild(1, 1);
+        groups_.chooseGroupAndChild(1, 1, true);
     }
 
     void choose(int bid) {
