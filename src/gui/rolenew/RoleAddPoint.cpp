@@ -77,7 +77,7 @@ private:
         for (const Line& line : lines_)
             if (line.points->value()) list.push_back({line.code, line.points->value()});
         if (list.empty()) return Message::showMsg("请先分配属性点");
-        role_.c10242(list, [] { Message::showMsg("加点成功"); });
+        role_.c10242(list, *this, [] { Message::showMsg("加点成功"); });
     }
 
     RoleController& role_ = RoleController::getInstance();
