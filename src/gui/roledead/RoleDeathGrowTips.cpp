@@ -12,13 +12,14 @@ public:
         setText("Text_tisheng", death.killer_name().empty() ? "胜败乃兵家常事，提升实力再来一战" : "你被" + death.killer_name() + "击败了，提升实力再来一战");
         showWays();
         const auto offers = [&](int method) { return std::ranges::count(death.type_list(), method) > 0; };
-        getControl("Column_Zuo").setVisible(offers(AtPoint));
+        const bool atPoint = offers(AtPoint) || !offers(OnTheSpot);          // there is always a way
+        getControl("Column_Zuo").setVisible(atPoint);
         getControl("Column_You").setVisible(offers(OnTheSpot));
         setText("Text_num", std::to_string(death.cost()));
         setControlTouch("Button_fuhuo1", [] { revive(AtPoint); });
         setControlTouch("Button_fuhuo2", [] { revive(OnTheSpot); });
         setText("Text_zidongfuhuo", "");
-        if (offers(AtPoint) && death.cd() > 0)
+        if (atPoint && death.cd() > 0)
             countDown(death.cd(), [this](int left) { setText("Text_zidongfuhuo", fill("%d秒后自动复活", left)); }, [this] {
                 setText("Text_zidongfuhuo", "");
                 revive(AtPoint);

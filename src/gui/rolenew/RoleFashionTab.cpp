@@ -7,6 +7,7 @@
 #include "core/config/ItemConfig.h"
 #include "core/config/RoleFashionConfig.h"
 #include "core/message/Message.h"
+#include "core/pop/Refresh.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/UIManager.h"
@@ -15,7 +16,6 @@
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"
 #include "gui/RoleFigure.h"
-#include "role.pb.h"
 
 namespace {
 
@@ -65,7 +65,7 @@ RoleFashionTab::RoleFashionTab(int fashionIndex, int item)
 
     initFashionsByType();
     onFashionInfoUpdate();
-    on(EVENT_ROLE_FASHION_UPDATE, [this](const msg::s11341& d) { onFashionInfoUpdate(&d); });
+    on(EVENT_ROLE_FASHION_UPDATE, Refresh(*this, [this] { onFashionInfoUpdate(); }));
     on(EVENT_ROLE_MODEL_UPDATE, [this](Appearances changes) {
         std::erase_if(changes, [](const Appearance& look) { return std::ranges::count(kLooks, look.key) == 0; });
         RoleModelUtil::dress(model_, own().roleBaseVo.career, changes);
@@ -169,16 +169,14 @@ void RoleFashionTab::updateOtherModel(const FashionRow& fashion) {
         }
 }
 
-// --- What the server tells. Without a message: everything.
+// --- What the server tells
 
-void RoleFashionTab::onFashionInfoUpdate(const msg::s11341* d) {
-    enum { All = 0, Activated = 1, Level = 2, Worn = 3 };
-    const auto concerns = [d](int code) { return !d || d->code() == All || d->code() == code; };
+void RoleFashionTab::onFashionInfoUpdate() {
     updateFashionList();
-    if (concerns(Activated)) updateFashionAttr();
-    if (concerns(Level)) updateLevel();
-    if (concerns(Activated) || concerns(Level)) updatePower();
-    if (concerns(Worn)) updateWorn();
+    updateFashionAttr();
+    updateLevel();
+    updatePower();
+    updateWorn();
     updateBtnFashionPutOn();
 }
 

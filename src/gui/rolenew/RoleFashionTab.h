@@ -8,7 +8,6 @@
 
 class DrawObject;
 struct FashionRow;
-namespace msg { class s11341; }
 
 class RoleFashionTab final : public UIer {
 public:
@@ -29,7 +28,7 @@ private:
     void updateSelect();
     void updateOtherModel(const FashionRow& fashion);
 
-    void onFashionInfoUpdate(const msg::s11341* d = nullptr);
+    void onFashionInfoUpdate();
     void onRoleBagUpdate();
     void updateFashionList();
     void updateFashionAttr();

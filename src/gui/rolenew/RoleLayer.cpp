@@ -1,4 +1,5 @@
-// The role window. A tab whose page this build lacks has no button.
+// The role window. A tab whose page this build lacks has no button. After its Tag it takes an item, which the pages of
+// fashions and weapons then show first, and a weapon.
 #include "core/config/Hooks.h"
 #include "core/pop/BaseWindow.h"
 #include "ctrl/RoleController.h"

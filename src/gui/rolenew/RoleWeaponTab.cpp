@@ -6,6 +6,7 @@
 #include "core/config/GameDataConfig.h"
 #include "core/config/GodWeaponConfig.h"
 #include "core/config/ItemConfig.h"
+#include "core/pop/Refresh.h"
 #include "core/pop/UIer.h"
 #include "core/role/Services.h"
 #include "core/system/GlobalManager.h"
@@ -18,7 +19,6 @@
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"
-#include "role.pb.h"
 
 namespace {
 
@@ -47,7 +47,6 @@ public:
     explicit RoleWeaponTab(const Args& args) : UIer("JueSeXiTong.ShenBingChuShi"), attrNow_(takeRow("Panel_ShuXing1")), attrNew_(takeRow("Panel_ShuXing2")) {
         for (int slot = 1; slot <= kMaterials; ++slot) materials_.addBtn(materialSlot(slot));
         for (int type = 1; type <= kWeapons; ++type) {
-            if (!GodWeaponConfig::getWeapon(type)) continue;
             weapons_.addBtn(weaponButton(type));
             showLevel(type, 0);
         }
@@ -55,12 +54,10 @@ public:
         setControlTouch("Button_yijian", [this] { setAutoUpgrade(!autoTimer_); });
         weapons_.focusOn(firstWeapon(args) - 1);
 
-        on(EVENT_GODWEAPON_INFO, [this](const msg::s11354& d) {
-            for (const msg::GodWeapon& weapon : d.list()) onGodWeaponUpdate(weapon.type());
-            showRedPoints();
-        });
-        on(EVENT_ROLE_BAG_CHANGE, &RoleWeaponTab::onRoleBagUpdate);
-        if (role_.godWeaponMap) showAll();
+        const Refresh refresh(*this, [this] { showChanges(); });
+        on(EVENT_GODWEAPON_INFO, refresh);
+        on(EVENT_ROLE_BAG_CHANGE, refresh);
+        if (role_.godWeaponMap) showWeapons();
         else role_.c11354();
     }
 
@@ -295,23 +292,18 @@ private:
         label.setText(lev > 0 ? fill(Language::get("rolebag", 5), lev) : Language::get("rolebag", 4));
         label.setTextColor(lev > 0 ? Color{124, 232, 180} : Color{255, 110, 85});
     }
-    void onGodWeaponUpdate(int type) {
-        if (type < 1 || type > kWeapons) return;
-        if (const int lev = role_.getGodWeapon(type).lev; lev > 0) showLevel(type, lev);
-        if (type == type_) show();
+    void showWeapons() {
+        for (int type = 1; type <= kWeapons; ++type) {
+            showLevel(type, role_.getGodWeapon(type).lev);
+            GM::updateRedPoint(&weaponButton(type), role_.isGodWeaponDue(type));
+        }
     }
-    void showRedPoints() {
-        for (int type = 1; type <= kWeapons; ++type) GM::updateRedPoint(&weaponButton(type), role_.isGodWeaponDue(type));
-    }
-    void showAll() {
-        if (!role_.godWeaponMap) return;
-        for (const auto& [type, weapon] : *role_.godWeaponMap) onGodWeaponUpdate(type);
-        showRedPoints();
-    }
-    void onRoleBagUpdate() {
+    void showChanges() {
         for (int slot = 1; slot <= kMaterials; ++slot)
             if (auto* icon = materialSlot(slot).child<ItemIcon>("icon")) icon->setNumStr(held(icon->bid()), true);
-        showAll();
+        if (!role_.godWeaponMap) return;
+        showWeapons();
+        show();
     }
 
     RoleController& role_ = RoleController::getInstance();
