@@ -32,7 +32,7 @@ struct SceneWorld : testing::Test, Owner {
     static constexpr double kStep = 1.0 / 60;
 
     Practice practice;
-    std::string folder = testing::TempDir() + "scene-world/";
+    std::string folder = fmt::format("{}scene-world-{}/", testing::TempDir(), getpid());        // tests run side by side
     std::vector<std::string> search = Files::searchPaths();
     std::vector<std::string> log;
     std::set<std::pair<int, int>> blocked;                   // cells of the next map

@@ -43,8 +43,8 @@ struct Relations : RelationService {
 };
 
 struct Players : testing::Test {
+    const std::string folder = fmt::format("{}players-{}/", testing::TempDir(), getpid());
     Players() {
-        const std::string folder = testing::TempDir() + "players/";
         for (auto& [name, text] : kTables) Files::write(folder + "config/" + name + ".json", text);
         Files::setSearchPaths({folder, SOURCE_DIR "/res/"});
         reloadConfig();
@@ -58,6 +58,7 @@ struct Players : testing::Test {
         Stage::close();
         Session::restart();
         Clock::useDevice();
+        Files::remove(folder);
         reloadConfig();
     }
     void enter(int mode) {

@@ -609,10 +609,13 @@ TEST_F(RoleTest, FreePointsAreHintedFromThirtyAndUrgedFromSixty) {
         EXPECT_EQ(hints(), c.hints);
     }
     int spent = 0;
-    own().c10242({{28, 5}}, [&] { ++spent; });
+    own().c10242({{28, 5}}, *this, [&] { ++spent; });
     push("s10242 { msg: '不足' }");
     EXPECT_EQ(spent, 0);
     push("s10242 { code: 1 } s10242 { code: 1 }");
+    EXPECT_EQ(spent, 1);
+    own().c10242({{28, 5}}, Owner(), [&] { ++spent; });      // its window has closed
+    push("s10242 { code: 1 }");
     EXPECT_EQ(spent, 1);
 }
 

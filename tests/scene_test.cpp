@@ -46,7 +46,7 @@ std::string grid(int width, int height, const std::vector<Cell>& marked, char ma
 
 struct Game : testing::Test, Owner {
     std::vector<std::string> search = Files::searchPaths();
-    std::string folder = testing::TempDir() + "scene-test";
+    std::string folder = fmt::format("{}scene-test-{}", testing::TempDir(), getpid());
 
     Game() {
         const std::vector<Cell> wall{{30, 20}, {30, 21}, {30, 22}}, safe{{10, 10}, {11, 10}};

@@ -1,6 +1,5 @@
 // What changes while the role plays: HP and MP, its own and those of others, modes, looks, pools, names and attribute points.
 #include "core/config/GameConfig.h"
-#include "core/config/Hooks.h"
 #include "core/config/MainUIConfig.h"
 #include "core/figure/Role.h"
 #include "core/message/Message.h"
@@ -135,7 +134,7 @@ void RoleController::followChanges() {
     });
     on([this](const msg::s10242& d) {
         if (!d.code()) return Message::showMsg(d.msg());
-        if (const auto call = std::exchange(addPointCall_, {})) call();
+        if (const auto waiting = std::exchange(addPoint_, {}); waiting.call && !waiting.asker.over()) waiting.call();
     });
 
     // The world, and the time away
@@ -230,8 +229,12 @@ void RoleController::c10232(const std::string& newName, bool isAutoBuy) {
 void RoleController::c10240() { Neter::send(msg::c10240()); }
 void RoleController::c10241() { Neter::send(msg::c10241()); }
 
-void RoleController::c10242(const std::vector<KeyVal>& lists, std::function<void()> callback) {
-    addPointCall_ = std::move(callback);
+void RoleController::c10242(const std::vector<KeyVal>& lists, const Owner& asker, std::function<void()> callback) {
+    addPoint_ = {asker.life(), std::move(callback)};
+    c10242(lists);
+}
+
+void RoleController::c10242(const std::vector<KeyVal>& lists) {
     msg::c10242 request;
     for (const auto& [code, points] : lists) {
         auto* spent = request.add_lists();

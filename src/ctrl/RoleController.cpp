@@ -213,7 +213,7 @@ void RoleController::s10204(const msg::s10204& d) {
         const GameConfig::Money& money = GameConfig::MoneyCodeMap(change.key());
         if (!money.code) continue;
         roleAssetsVo.set(money.atom, change.val());
-        if (money.code == kExp) Message::showExpMsg(change.diff(), isShowWorldExp_ ? getWorldExpAdd() : 0);
+        if (money.code == kExp && change.diff() > 0) Message::showExpMsg(change.diff(), isShowWorldExp_ ? getWorldExpAdd() : 0);
         else Message::showMoneyMsg(money.code, change.val(), change.diff());
         isShowWorldExp_ = true;
         if (change.diff() <= 0) continue;

@@ -112,7 +112,8 @@ public:
     int leftRolePoint = 0;                                   // free ones
     std::map<int, int64_t> rolePointList;                    // spent ones by attribute code
     void c10241();
-    void c10242(const std::vector<KeyVal>& lists, std::function<void()> callback = {});      // spends; calls on success
+    void c10242(const std::vector<KeyVal>& lists);           // spends them, by attribute code
+    void c10242(const std::vector<KeyVal>& lists, const Owner& asker, std::function<void()> callback);      // calls on success
 
     // --- HP and MP pools, name, head, time away
     int64_t leftHpPoolNum = 0, leftMpPoolNum = 0;
@@ -194,7 +195,7 @@ private:
     bool isInit_ = false, isShowWorldExp_ = true, isShowAttackWarning_ = false;
     Timer assetsDelay_, powerSound_;
     struct PowerChange { bool held = false; std::optional<int64_t> from; int64_t to = 0; } power_;
-    std::function<void()> addPointCall_;
+    struct { Life asker; std::function<void()> call; } addPoint_;
     struct RedPoint { Life feature; std::function<bool()> isDue; };
     std::vector<RedPoint> redPoints_;
 };
