@@ -1,10 +1,8 @@
 // The own role at a glance, and the ways to its titles, points and explanations.
-#include "core/config/GameConfig.h"
 #include "core/figure/TitleItem.h"
 #include "core/pop/Refresh.h"
 #include "core/pop/UIer.h"
 #include "core/system/GlobalManager.h"
-#include "core/system/PublicFunction.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/UIManager.h"
 #include "ctrl/TitleController.h"
@@ -13,14 +11,16 @@
 
 namespace {
 
-constexpr int kTouxianLook = 20;
 constexpr int kTitles = 78, kPowerGuide = 205, kRecharge = 303, kAddPoint = 310, kTouxian = 367;
 
+// The label of each attribute, by its code.
 constexpr std::pair<const char*, int> kAttributes[] = {
-    {"WuligongjiNum", -1}, {"FangYuNum", 6},       {"ShengMingNum", 1},     {"MoFaNum", 2},     {"MingZhongNum", 7},   {"ShanBiNum", 8},   {"GongjisuduNum", 10}, {"YidongsuduNum", 9},
-    {"WuXingGongNum", 17}, {"WuXingFangNum", 18}, {"shanghaiNum", 32}, {"JianshaoshangNum", 33}, {"BaoJiLvNum", 11}, {"BaoJiShangNum", 12},  {"HuixinLvNum", 34}, {"HuiXinShangNum", 35}};
+    {"WuligongjiNum", -1}, {"FangYuNum", 6}, {"ShengMingNum", 1}, {"MoFaNum", 2}, {"MingZhongNum", 7}, {"ShanBiNum", 8},
+    {"GongjisuduNum", 10}, {"YidongsuduNum", 9}, {"WuXingGongNum", 17}, {"WuXingFangNum", 18}, {"shanghaiNum", 32}, {"JianshaoshangNum", 33},
+    {"BaoJiLvNum", 11}, {"BaoJiShangNum", 12}, {"HuixinLvNum", 34}, {"HuiXinShangNum", 35},
+};
 
-void openTip(const char* module, const Args& args = {}) { UIManager::addTipLayer(UIer::create(module, args), GameConfig::UILevel::UI_POP); }
+void openTip(const char* module, const Args& args = {}) { UIManager::addTipLayer(UIer::create(module, args)); }
 
 }  // namespace
 
@@ -70,7 +70,7 @@ private:
 
     void showLooks() {
         showRoleFigure(getControl("Panel_RenWu"));
-        const int touxian = static_cast<int>(role_.getAnimateByKey(kTouxianLook));
+        const int touxian = TitleController::getTouxian();
         getControl("TouXian").setVisible(touxian > 0);
         getControl<Image>("TouXian").setPicture(ResPathManager::getTouXianIcon(touxian));
         TitleItem::in(getControl("PanelChengHao"), TitleController::getInstance().chooseTitleBid);

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kUi = 367, kTouxianLook = 20;
+constexpr int kUi = 367;
 
 }  // namespace
 
@@ -70,7 +70,7 @@ private:
 
     RoleController& role_ = RoleController::getInstance();
     std::unique_ptr<Node> row_;
-    int now_ = static_cast<int>(role_.getAnimateByKey(kTouxianLook));
+    int now_ = TitleController::getTouxian();
 };
 
 WINDOW("rolenew.RoleTouXian", RoleTouXian)
