@@ -1,12 +1,11 @@
 // 300 dressed players who walk: one step of the game and its frame, against handing the same pictures to SDL one by one.
 #include <chrono>
 
-#include <SDL.h>
 #include <benchmark/benchmark.h>
 
+#include "bench/Direct.h"
 #include "core/figure/Models.h"
 #include "engine/base/Logger.h"
-#include "engine/draw/Canvas.h"
 #include "engine/host/Files.h"
 #include "engine/node/Stage.h"
 #include "engine/ui/Image.h"
@@ -57,28 +56,6 @@ private:
     int direction_, steps_ = 0;
 };
 
-// The frame's pictures, each with a call of its own.
-void drawDirectly(const std::vector<SDL_Vertex>& vertices, const std::vector<Canvas::Batch>& batches, const std::vector<int>& indices) {
-    SDL_Renderer* renderer = Stage::renderer();
-    SDL_SetRenderDrawColor(renderer, 8, 12, 18, 255);
-    SDL_RenderClear(renderer);
-    for (const Canvas::Batch& batch : batches) {
-        int width = 0, height = 0;
-        SDL_QueryTexture(batch.texture, nullptr, nullptr, &width, &height);
-        SDL_SetTextureBlendMode(batch.texture, SDL_BLENDMODE_BLEND);
-        for (int i = 0; i < batch.indexCount; i += 6) {
-            const SDL_Vertex &a = vertices[batch.firstVertex + indices[batch.firstIndex + i]], &b = vertices[batch.firstVertex + indices[batch.firstIndex + i + 2]];
-            const float u = std::min(a.tex_coord.x, b.tex_coord.x), v = std::min(a.tex_coord.y, b.tex_coord.y);
-            const SDL_Rect from{static_cast<int>(std::lround(u * static_cast<float>(width))), static_cast<int>(std::lround(v * static_cast<float>(height))),
-                                static_cast<int>(std::lround(std::abs(a.tex_coord.x - b.tex_coord.x) * static_cast<float>(width))), static_cast<int>(std::lround(std::abs(a.tex_coord.y - b.tex_coord.y) * static_cast<float>(height)))};
-            const SDL_FRect to{std::min(a.position.x, b.position.x), std::min(a.position.y, b.position.y), std::abs(a.position.x - b.position.x), std::abs(a.position.y - b.position.y)};
-            if (a.tex_coord.x > b.tex_coord.x) SDL_RenderCopyExF(renderer, batch.texture, &from, &to, 0, nullptr, SDL_FLIP_HORIZONTAL);
-            else SDL_RenderCopyF(renderer, batch.texture, &from, &to);
-        }
-    }
-    SDL_RenderPresent(renderer);
-}
-
 void PlayersWalkingAgainstTheirPictures(benchmark::State& state) {
     Logger::setLevel(Logger::Error);
     Files::setSearchPaths({SOURCE_DIR "/res/"});
@@ -98,7 +75,7 @@ void PlayersWalkingAgainstTheirPictures(benchmark::State& state) {
         const auto stepped = Time::now();
         Stage::draw();
         const auto drawn = Time::now();
-        drawDirectly(Stage::canvas().vertices(), Stage::canvas().batches(), Stage::canvas().indices());
+        drawDirectly();
         const auto end = Time::now();
         step += std::chrono::duration<double>(stepped - start).count();
         whole += std::chrono::duration<double>(drawn - start).count();

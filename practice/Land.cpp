@@ -24,6 +24,7 @@ constexpr double kCorpse = 2;
 constexpr int kDropChance = 60;                              // per cent, where somebody sees it
 constexpr int kDropReach = 16;
 constexpr double kDropLies = 60;
+constexpr int kExpOfWatching = 60;                           // who stands by when a beast is slain learns from it
 
 // The records of all maps that were visited.
 struct Lands {
@@ -357,7 +358,10 @@ void Land::hurt(Beast& beast, int64_t damage) {
     if (beast.isAlive()) return;
 
     beast.back = practice_.now() + practice_.random(15, 40);
-    dropNear({beast.look.x(), beast.look.y()});
+    const Cell cell{beast.look.x(), beast.look.y()};
+    dropNear(cell);
+    for (const Visitor& visitor : visitors_)
+        if (visitor.player && MapPoint::getDistance(placeOf(*visitor.player).cell, cell) < kDropReach) RoleRecord::of(*visitor.player).addExp(kExpOfWatching);
     for (Visitor& visitor : visitors_)
         if (visitor.player && visitor.beasts.erase(id)) visitor.player->after(kCorpse, [player = visitor.player, id, map = mapId()] {
             if (placeOf(*player).map != map) return;

@@ -15,7 +15,8 @@ constexpr int kUseReach = 9, kPickReach = 5, kBesidePortal = 5;          // cell
 constexpr int kJumpReach = 9;                                // from a jump point to where the role takes off or lands
 constexpr double kHurry = 2.2;                               // how much faster than on foot a role may be: mounts, spells, late messages
 constexpr int kSlack = 5;
-constexpr double kGrowsAgain = 30;
+constexpr double kGrowsAgain = 30, kLesson = 8;
+constexpr int kLessonsUntil = 5, kExpOfLesson = 400;
 constexpr int kCoinBind = 5, kFairyLook = 19, kExpOfCollecting = 30;
 
 // What a role is collecting.
@@ -64,6 +65,10 @@ PRACTICE_AFTER(c10200) {
     const Place place = placeOf(player);
     Land::enter(player, place.map, place.map ? &place.cell : nullptr);
     player.every(kStep, [&player] { Land::step(player.practice()); });
+    // Beginners see no others. Their first levels come by themselves, so that everybody soon has company.
+    player.every(kLesson, [&player] {
+        if (RoleRecord::of(player).base().lev() < kLessonsUntil) RoleRecord::of(player).addExp(kExpOfLesson);
+    });
 }
 
 PRACTICE(c10302) {

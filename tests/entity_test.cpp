@@ -93,6 +93,18 @@ TEST_F(Entities, ThatTheTablesDoNotKnowShowTheirId) {
     for (const char* bid : {"99001", "99002", "99003"}) EXPECT_EQ(logged(std::string("配置： ") + bid), 1) << bid;
 }
 
+TEST_F(Entities, LeaveBeginnersAloneUntilTheirFourthLevel) {
+    own().roleBaseVo.lev = 3;
+    enter();
+    place(player(7, {52, 30}, "pet_bid: 10000") + player(8, {53, 30}, "hidden: 1"));
+    Player* other = registry().getPlayerById(7, "s_1");
+    ASSERT_TRUE(other && other->getPet());
+    EXPECT_FALSE(other->isVisible() || other->getPet()->isVisible());
+    push("s10201 { rid: 1 srv_id: 's_1' career: 1 lev: 4 }");
+    EXPECT_TRUE(other->isVisible() && other->getPet()->isVisible());
+    EXPECT_FALSE(registry().getPlayerById(8, "s_1")->isVisible());
+}
+
 // --- Look-ups
 
 TEST_F(Entities, AreFoundByIdByKindAndWhileTheyWait) {

@@ -10,7 +10,7 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kUnknownLook = 22101;
+constexpr int kUnknownLook = 22101, kNameSize = 16;
 constexpr int kFollowStep = 15;                              // steps from one look at its player to the next
 constexpr float kNear = 90, kLost = 900;                     // pixels: stays; is put beside its player at once
 constexpr float kSlowest = 120, kHurry = 1.15f;              // pixels a second; how much faster than its player
@@ -32,6 +32,7 @@ void Pet::init(std::shared_ptr<PetVo> vo) {
     if (figure_) figure_->setFigure(look);
     else createFigure(look);
     const std::string& name = GetConfig("petData")["baseData"][vo_->bid]["name"].text();
+    if (!nameLable_) createNameLabel(kNameSize);
     setName(vo_->masterName.empty() ? name : vo_->masterName + "的" + (name.empty() ? "灵宠" : name), &BLUE);
 }
 

@@ -197,7 +197,10 @@ void Role::moveEndCall() {
 
 // --- What the server learns
 
-void Role::set306Pos(Cell cell) { state_->reported = cell; }
+void Role::set306Pos(Cell cell) {
+    state_->reported = cell;
+    showCell();                                              // it may have been carried there
+}
 void Role::send306State(bool reports) { state_->reports = reports; }
 
 void Role::send306Pos() {

@@ -101,6 +101,11 @@ struct EntityManager::State {
 
 EntityManager::EntityManager() : state_(std::make_unique<State>()) {
     every(0, [this](double elapsed) { step(elapsed); });
+    on(EVENT_ROLE_LEVEL_UP, [this](int before) {
+        if (before >= kShowPlayersFrom || RoleController::getInstance().roleBaseVo.lev < kShowPlayersFrom || !state_->entityVisible) return;
+        for (Player& player : getPlayers())
+            if (!player.isRole() && !player.isDisappear()) player.setAllVisible(true);
+    });
 }
 
 EntityManager::~EntityManager() = default;
@@ -195,7 +200,7 @@ void EntityManager::createPlayer(std::shared_ptr<PlayerVo> vo) {
     place(std::move(made));
     player.refreshStatus();
     dungeonEnterEffect(player);
-    if (RoleController::getInstance().roleBaseVo.lev < kShowPlayersFrom) player.setVisible(false);
+    if (RoleController::getInstance().roleBaseVo.lev < kShowPlayersFrom) player.setAllVisible(false);
 }
 
 // One whose death was reported while it waited does not appear any more.
@@ -235,7 +240,7 @@ void EntityManager::createPet(std::shared_ptr<PetVo> vo, Player& owner) {
     pet.setPosition(owner.position() + Pet::kPlace);
     place(std::move(made));
     owner.setPet(&pet);
-    if (!owner.getFigureVisible()) pet.setVisible(false);
+    if (!owner.isVisible() || !owner.getFigureVisible()) pet.setVisible(false);
 }
 
 void EntityManager::createDecorate(std::shared_ptr<DecorateVo> vo) {

@@ -1,0 +1,102 @@
+// A crowded map: 300 dressed players walk in view, as the scene's registry makes and drives them. One step of the game
+// and its frame, against handing the same pictures to SDL one by one.
+#include <chrono>
+
+#include <benchmark/benchmark.h>
+
+#include "bench/Direct.h"
+#include "core/config/GameConfig.h"
+#include "core/figure/Role.h"
+#include "core/scene/map/GameMap.h"
+#include "core/system/App.h"
+#include "core/system/EntityManager.h"
+#include "ctrl/RoleController.h"
+#include "ctrl/SceneController.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Logger.h"
+#include "engine/host/Files.h"
+
+using namespace GameConfig;
+
+namespace {
+
+constexpr int kPlayers = 300, kAcross = 25;
+
+std::shared_ptr<PlayerVo> dressed(int number) {
+    auto vo = std::make_shared<PlayerVo>();
+    vo->id = 100 + number;
+    vo->srv_id = vo->msrv_id = "1";
+    vo->name = "仙友" + std::to_string(number);
+    vo->guild_name = number % 2 ? "花果山" : "";
+    vo->career = 1 + number % 2;
+    vo->lev = 100;
+    vo->hp = vo->hp_max = 1000;
+    vo->mspd = 150;
+    const int look = vo->career * 100 + 21 + number / 2 % 3;
+    vo->animate = {{10, 200 + look}, {11, look}, {15, 400 + look}, {5, number % 3 ? 0 : 10001 + number / 3 % 4}, {2, number % 4 ? 0 : 40001 + number / 4 % 8}};
+    vo->x = 31 + number % kAcross * 40 / kAcross;
+    vo->y = 22 + number / kAcross * 20 / (kPlayers / kAcross);
+    return vo;
+}
+
+void CrowdedMapAgainstItsPictures(benchmark::State& state) {
+    Logger::setLevel(Logger::Error);
+    Files::setSearchPaths({SOURCE_DIR "/res/"});
+    Clock::useManual(1'530'000'000);
+    Stage::open({1280, 720});
+    Stage::setScene(std::make_unique<Node>());
+    auto& own = RoleController::getInstance();
+    own.roleBaseVo.rid = own.roleBaseVo.career = 1;
+    own.roleBaseVo.lev = 100;
+    own.roleInfoVo.hp = own.roleInfoVo.hp_max = 1000;
+    SceneController::getInstance().sceneMode = SceneMode::worldboss;
+    MapData data{.type = SceneMode::worldboss, .width = 100, .height = 64, .pixelW = 3000, .pixelH = 1920};
+    data.grids.assign(100 * 64, MapGridType::SAFE);
+    Stage::scene()->make<GameMap>(1, data);
+    auto& registry = EntityManager::getInstance();
+    registry.addRole({51, 36}, ActionDir::FDirDown);
+    for (int i = 0; i < kPlayers; ++i) registry.addEntity(ObjectType::PLAYER, dressed(i));
+
+    int steps = 0;
+    const auto step = [&] {
+        if (++steps % 90 == 0)                               // to and fro
+            for (Player& player : registry.getPlayers()) {
+                const Cell cell = player.getGridPos(), way = MapPoint::getDirPoint(static_cast<int>(player.id % 4) + (steps / 90 % 2 ? 0 : 4));
+                if (!player.isRole()) player.moveToPos({cell.x + way.x * 9, cell.y + way.y * 9});
+            }
+        Clock::advance(App::kStep);
+        App::step();
+    };
+    for (int i = 0; i < 20 * 60; ++i) {                      // until all have come and every pose has been drawn
+        step();
+        if (i % 4 == 0) Stage::draw();
+    }
+
+    using Time = std::chrono::steady_clock;
+    double logic = 0, whole = 0, direct = 0;
+    for (auto _ : state) {
+        const auto start = Time::now();
+        step();
+        const auto stepped = Time::now();
+        Stage::draw();
+        const auto drawn = Time::now();
+        drawDirectly();
+        const auto end = Time::now();
+        logic += std::chrono::duration<double>(stepped - start).count();
+        whole += std::chrono::duration<double>(drawn - start).count();
+        direct += std::chrono::duration<double>(end - drawn).count();
+    }
+    const double frames = static_cast<double>(state.iterations()) / 1e3;
+    state.counters["ratio"] = whole / direct;
+    state.counters["step_ms"] = logic / frames;
+    state.counters["whole_ms"] = whole / frames;
+    state.counters["direct_ms"] = direct / frames;
+    state.counters["players"] = registry.getPlayers().size();
+    state.counters["pictures"] = Stage::counts().triangles / 2;
+    Stage::close();
+    Session::restart();
+    Clock::useDevice();
+}
+BENCHMARK(CrowdedMapAgainstItsPictures)->Unit(benchmark::kMillisecond)->MinTime(2);
+
+}  // namespace
