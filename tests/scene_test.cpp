@@ -49,11 +49,11 @@ std::string grid(int width, int height, const std::vector<Cell>& marked, char ma
     return "[" + rows + "]";
 }
 
-struct Game : testing::Test, Owner {
+struct RunningScene : testing::Test, Owner {
     std::vector<std::string> search = Files::searchPaths();
     std::string folder = fmt::format("{}scene-test-{}", testing::TempDir(), getpid());
 
-    Game() {
+    RunningScene() {
         const std::vector<Cell> wall{{30, 20}, {30, 21}, {30, 22}}, safe{{10, 10}, {11, 10}};
         map(kField, "field", SceneMode::normalHangUp, 100, 60, wall, safe);
         map(kTwin, "field", SceneMode::normalboss, 100, 60, {}, {});
@@ -67,7 +67,7 @@ struct Game : testing::Test, Owner {
         Session::restart();
         RoleController::getInstance().setRoleInfo(7, "s1");
     }
-    ~Game() override {
+    ~RunningScene() override {
         Stage::setScene(nullptr);
         Session::restart();
         Stage::close();
@@ -205,7 +205,7 @@ struct Relations : RelationService {
 
 // --- Who may attack whom
 
-TEST_F(Game, OfAllRulesThatForbidAFightTheFirstOneDecides) {
+TEST_F(RunningScene, OfAllRulesThatForbidAFightTheFirstOneDecides) {
     start();
     Relations relations;
     Player* they = player(9, {52, 30});
@@ -262,7 +262,7 @@ TEST_F(Game, OfAllRulesThatForbidAFightTheFirstOneDecides) {
     EXPECT_TRUE(scene().canPK(nullptr, true));
 }
 
-TEST_F(Game, WhoAttackedMayBeAttackedBackForAWhile) {
+TEST_F(RunningScene, WhoAttackedMayBeAttackedBackForAWhile) {
     start();
     Player* they = player(9, {52, 30});
     msg::s10352 attack;
@@ -282,7 +282,7 @@ TEST_F(Game, WhoAttackedMayBeAttackedBackForAWhile) {
 
 // --- Entering maps
 
-TEST_F(Game, TheNewestSceneWinsWhateverItHasToWaitFor) {
+TEST_F(RunningScene, TheNewestSceneWinsWhateverItHasToWaitFor) {
     std::vector<std::pair<int, int>> modes;
     EventManager::on(*this, EVENT_SCENE_MODE_CHANGE, [&](const SceneModeChange& change) { modes.push_back({change.lastMode, change.mode}); });
     SceneController::getInstance();
@@ -302,7 +302,7 @@ TEST_F(Game, TheNewestSceneWinsWhateverItHasToWaitFor) {
     EXPECT_THAT(modes, ElementsAre(std::pair(-1, SceneMode::normalHangUp), std::pair(SceneMode::normalHangUp, SceneMode::normalboss)));
 }
 
-TEST_F(Game, MapsOfOnePictureShareTheirNodeAndNothingElse) {
+TEST_F(RunningScene, MapsOfOnePictureShareTheirNodeAndNothingElse) {
     start(kField);
     Weak<GameMap> map = GetMap();
     EXPECT_TRUE(map->isSafeArea({10, 10}));
@@ -336,7 +336,7 @@ TEST_F(Game, MapsOfOnePictureShareTheirNodeAndNothingElse) {
     EXPECT_TRUE(GetRole()->isBelow(*GetMap()));
 }
 
-TEST_F(Game, AnUnknownMapChangesNothingAndThePlayerIsTold) {
+TEST_F(RunningScene, AnUnknownMapChangesNothingAndThePlayerIsTold) {
     start(kField, {40, 20});
     const auto born = RoleController::getInstance().getBornInfo();
     enter(77777, {1, 1});
@@ -353,7 +353,7 @@ TEST_F(Game, AnUnknownMapChangesNothingAndThePlayerIsTold) {
     EXPECT_TRUE(GetMainUI()->find("SysDialogNewBox"));
 }
 
-TEST_F(Game, OpeningRequestsGoOutOnceAndInTheirOrder) {
+TEST_F(RunningScene, OpeningRequestsGoOutOnceAndInTheirOrder) {
     static std::vector<std::string> calls;                   // the places keep what they were told
     static const bool defined = [] {
         for (const char* place : {"SetController.c10920", "MarketController.c11521", "DecorationController.c13950", "FactionController.initData", "HangUpController.init"})
@@ -372,7 +372,7 @@ TEST_F(Game, OpeningRequestsGoOutOnceAndInTheirOrder) {
 
 // --- The camera
 
-TEST_F(Game, TheMapNeverShowsPastItsEdges) {
+TEST_F(RunningScene, TheMapNeverShowsPastItsEdges) {
     start();
     const struct { int map; Cell cell; Vec2 shown; } places[] = {
         {kField, {50, 30}, {-875, -655}},                    // the role's cell 100 pixels below the middle
@@ -387,7 +387,7 @@ TEST_F(Game, TheMapNeverShowsPastItsEdges) {
     for (auto [screen, map] : {std::pair<Vec2, Vec2>{{640, 360}, {640, 360}}, {{0, 0}, {70, 35}}, {{1280, 720}, {1210, 685}}}) EXPECT_EQ(GameMap::cameraPoint(screen), map);
 }
 
-TEST_F(Game, WhateverMovesTheViewItComesBackToTheRole) {
+TEST_F(RunningScene, WhateverMovesTheViewItComesBackToTheRole) {
     start();
     const auto rests = [&] { return (GetMap()->position() - GetMap()->getMapMovePos(GetRole()->position())).length() < 8 && GetMap()->scale() == Vec2{1, 1}; };
     const Vec2 before = GetMap()->position();
@@ -418,7 +418,7 @@ TEST_F(Game, WhateverMovesTheViewItComesBackToTheRole) {
 
 // --- Touches and the selection
 
-TEST_F(Game, TapsSelectWhatTheyHitAndWalkWhereNothingIs) {
+TEST_F(RunningScene, TapsSelectWhatTheyHitAndWalkWhereNothingIs) {
     start();
     Battle battle;
     monster(100, {55, 30});
@@ -448,7 +448,7 @@ TEST_F(Game, TapsSelectWhatTheyHitAndWalkWhereNothingIs) {
     EXPECT_LE(MapPoint::getDistance(GetRole()->getGridPos(), {45, 30}), 1);
 }
 
-TEST_F(Game, TheSceneChoosesBossesThenWhatIsNear) {
+TEST_F(RunningScene, TheSceneChoosesBossesThenWhatIsNear) {
     start();
     constexpr int boss = 40003, plain = 30001;
     const struct { const char* what; Cell boss, plain; int64_t chosen; } cases[] = {
@@ -469,7 +469,7 @@ TEST_F(Game, TheSceneChoosesBossesThenWhatIsNear) {
 
 // --- Whatever comes, and in whatever order
 
-TEST_F(Game, AStormOfSceneMessagesLeavesASoundScene) {
+TEST_F(RunningScene, AStormOfSceneMessagesLeavesASoundScene) {
     start();
     const auto some = [](int least, int most) { return Random::between(least, most); };
     const auto place = [&](auto& data) { data.set_x(some(-3, 110)), data.set_y(some(-3, 70)); };
@@ -511,7 +511,7 @@ TEST_F(Game, AStormOfSceneMessagesLeavesASoundScene) {
 }
 
 // The whole way with a server: into the game, through a portal, and back after the line was cut.
-TEST_F(Game, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
+TEST_F(RunningScene, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
     Practice practice;
     Link::use([&] { return std::make_unique<LocalLink>(practice); });
     const auto play = [&](double seconds) {
@@ -557,7 +557,7 @@ TEST_F(Game, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
 
 // --- Prison
 
-TEST_F(Game, ThePrisonCountsDownFromTheServersTime) {
+TEST_F(RunningScene, ThePrisonCountsDownFromTheServersTime) {
     start();
     msg::s10247 notice;
     notice.set_time(GM::getCurServerTime() + 3661);
