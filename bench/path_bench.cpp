@@ -2,7 +2,8 @@
 //
 //     tools/build bench && build/bench --benchmark_filter=Path
 //
-// `times_faster` must stay above 5 for ways across the map, and `least` above 1: no pair of cells may be slower.
+// `times_faster` must stay above 5 for ways across the map, and `least` above 1 on a machine that does nothing else: no
+// pair of cells may be slower.
 #include <chrono>
 #include <random>
 

@@ -40,7 +40,9 @@ int64_t powerOf(const msg::s10203& i) {
 RoleRecord& RoleRecord::of(Practice::Player& player) {
     RoleRecord& record = player.state<RoleRecord>();
     const bool isNew = !record.player_;
+    if (record.player_ != &player && !isNew) record.awayTime = player.practice().time() - record.lastSeen;
     record.player_ = &player;                                // another one after each connection
+    record.lastSeen = player.practice().time();
     if (isNew) record.create();
     return record;
 }

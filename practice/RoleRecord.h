@@ -25,6 +25,7 @@ public:
     bool isDead() const { return all.base().status() == 2; }
     int sceneMode = 1;                                       // of the map it is on; the scene keeps it
     int64_t lastFight = 0;                                   // when it last gave or took a blow
+    int64_t lastSeen = 0, awayTime = 0;                      // awayTime: before it came back, until that was made up for
 
     void addExp(int64_t exp, int rate = 0);                  // and levels, when it is enough
     int64_t asset(int code) const;                           // codes as in GameConfig::MoneyCodeMap

@@ -4,6 +4,7 @@
 #include "core/config/ItemConfig.h"
 #include "core/config/RoleFashionConfig.h"
 #include "core/config/TitleConfig.h"
+#include "core/system/GetConfig.h"
 #include "practice/RoleRecord.h"
 
 namespace {
@@ -11,7 +12,7 @@ namespace {
 constexpr int kGold = 2, kGoldBind = 3, kCoinBind = 5;
 constexpr int kTitleLook = 4, kRankLook = 20;
 constexpr int64_t kFightSeconds = 7;
-constexpr int kReliveCost = 10, kRenameCost = 200;
+constexpr int kReliveCost = 10;
 
 msg::s10241 pointsOf(const RoleRecord& role) {
     msg::s10241 answer;
@@ -51,6 +52,16 @@ msg::s11354 weaponsOf(const RoleRecord& role, int only = 0) {
         entry->set_exp(weapon.exp);
     }
     return answer;
+}
+
+// What each of the compared systems adds to the role's power.
+void addPowerParts(const RoleRecord& role, google::protobuf::RepeatedPtrField<msg::PowerPart>& parts) {
+    constexpr int kFashions = 7;
+    int64_t power = RoleFashionConfig::getFashionBag(role.fashionLev)["power"].toInt64();
+    for (const auto& [id, count] : role.fashions) power += RoleFashionConfig::getFashion(id)->grade(count).power;
+    auto* part = parts.Add();
+    part->set_id(kFashions);
+    part->set_val(power);
 }
 
 }  // namespace
@@ -93,6 +104,8 @@ PRACTICE(c10209) {
         info.set_guild_name(base.guild_name());
         info.set_marry_name(base.obj_name());
         *info.mutable_animates() = all.animate();
+        addPowerParts(RoleRecord::of(*other), *info.mutable_helf_power_list());
+        addPowerParts(RoleRecord::of(player), *info.mutable_self_power_list());
         return player.send(answer);
     }
 }
@@ -183,13 +196,14 @@ PRACTICE(c10224) {
     player.send(answer);
 }
 
-// The first new name is free.
 PRACTICE(c10232) {
     RoleRecord& role = RoleRecord::of(player);
     Accounts& accounts = player.practice().accounts();
     msg::s10232 answer;
     if (!accounts.refusal(player.server(), request.new_name()).empty()) answer.set_ret_code(2);
-    else if (role.renames && !(request.is_buy() && role.pay(kGold, kRenameCost))) answer.set_ret_code(3);
+    else if (const Value& cost = GetConfig("misc")["change_name"]; role.renames >= cost["free"].toInt() && !role.takeItem(cost["item"].toInt(), 1) &&
+                                                                     !(request.is_buy() && role.pay(kGold, cost["gold"].toInt64())))
+        answer.set_ret_code(3);
     else {
         answer.set_ret_code(1);
         ++role.renames;
@@ -212,6 +226,32 @@ PRACTICE(c10240) {
     msg::s10240 answer;
     answer.set_used_times(RoleRecord::of(player).renames);
     player.send(answer);
+}
+
+// Who was away for a while has gone on fighting, for ten hours at most.
+PRACTICE(c10246) {
+    constexpr int64_t kMost = 36'000, kLeast = 60, kExpEachMinute = 40;
+    RoleRecord& role = RoleRecord::of(player);
+    msg::s10246 left;
+    left.set_time(kMost);
+    left.set_type(1);
+    player.send(left);
+    const int64_t away = std::min(std::exchange(role.awayTime, 0), kMost);
+    if (away < kLeast) return;
+    const Value& material = GodWeaponConfig::getWeapon(1)["item"].at(0);
+    msg::s10245 gain;
+    gain.set_time(away);
+    gain.set_old_lev(role.base().lev());
+    gain.set_exp(away / 60 * kExpEachMinute * role.base().lev());
+    gain.set_coin(away / 60 * 100);
+    auto* item = gain.add_items();
+    item->set_bid(material.toInt());
+    item->set_num(1 + away / 3600);
+    role.addItem(item->bid(), item->num());
+    role.addAsset(kCoinBind, gain.coin());
+    role.addExp(gain.exp());
+    gain.set_new_lev(role.base().lev());
+    player.send(gain);
 }
 
 // --- Attribute points
@@ -358,12 +398,12 @@ PRACTICE(c11343) {
 }
 
 PRACTICE(c11344) {
-    constexpr int64_t kExpOfItem = 100;
     RoleRecord& role = RoleRecord::of(player);
     const msg::Bag bag = role.bag();
     for (const msg::BagItem& item : bag.items())
         if (std::ranges::count(request.id(), item.id()) && ItemConfig::isFashion(item.bid()) && role.takeItem(item.bid(), item.quantity()))
-            role.fashionExp += kExpOfItem * item.quantity();
+            if (const FashionRow* fashion = RoleFashionConfig::getFashion(ItemConfig::getItemByBid(item.bid())->effect["fashion"].toInt()))
+                role.fashionExp += fashion->exp * item.quantity();
     for (;;) {
         const int64_t most = RoleFashionConfig::getFashionBag(role.fashionLev)["expMax"].toInt64();
         if (!most || role.fashionExp < most) break;

@@ -37,7 +37,7 @@ bool PlayScript::step() {
     std::erase(words, "");
     const Result result = perform(words);
     const int patience = words.size() > 2 ? static_cast<int>(parseWhole(words.back(), kPatience)) : kPatience;
-    if (result == Result::NotYet && ++steps_ < patience * kSteps) return true;
+    if (result == Result::NotYet && (++steps_ < patience * kSteps || words[0] == "sleep")) return true;
     if (result != Result::Done) {
         std::fprintf(stderr, "play: line '%s' failed\n", lines_[at_].c_str());
         failed_ = true;

@@ -3,11 +3,14 @@
 
 #include <gmock/gmock.h>
 
+#include "core/Controller.h"
 #include "core/Opening.h"
 #include "core/config/GameConfig.h"
+#include "core/figure/Elem.h"
 #include "core/figure/Monster.h"
 #include "core/figure/Role.h"
 #include "core/message/Message.h"
+#include "core/network/Neter.h"
 #include "core/scene/Services.h"
 #include "core/system/App.h"
 #include "core/system/EntityManager.h"
@@ -21,6 +24,8 @@
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
 #include "engine/node/Stage.h"
+#include "login.pb.h"
+#include "practice/LocalLink.h"
 #include "role.pb.h"
 #include "scene.pb.h"
 #include "scenes/MainScene.h"
@@ -44,11 +49,11 @@ std::string grid(int width, int height, const std::vector<Cell>& marked, char ma
     return "[" + rows + "]";
 }
 
-struct Game : testing::Test, Owner {
+struct RunningScene : testing::Test, Owner {
     std::vector<std::string> search = Files::searchPaths();
     std::string folder = fmt::format("{}scene-test-{}", testing::TempDir(), getpid());
 
-    Game() {
+    RunningScene() {
         const std::vector<Cell> wall{{30, 20}, {30, 21}, {30, 22}}, safe{{10, 10}, {11, 10}};
         map(kField, "field", SceneMode::normalHangUp, 100, 60, wall, safe);
         map(kTwin, "field", SceneMode::normalboss, 100, 60, {}, {});
@@ -62,7 +67,7 @@ struct Game : testing::Test, Owner {
         Session::restart();
         RoleController::getInstance().setRoleInfo(7, "s1");
     }
-    ~Game() override {
+    ~RunningScene() override {
         Stage::setScene(nullptr);
         Session::restart();
         Stage::close();
@@ -151,7 +156,7 @@ struct Game : testing::Test, Owner {
     // On the figure's body, or on the ground of a cell, as the player sees it.
     static Vec2 seen(Vec2 point) {
         const Vec2 middle = Stage::center(), at = GetMap()->toParent()(point);
-        return middle + (at - middle) * GameMap::kCameraScale;
+        return middle + (at - middle) * GameMap::cameraScale();
     }
     void tap(Vec2 screen) {
         Stage::touch(Touch::Begin, screen);
@@ -200,7 +205,7 @@ struct Relations : RelationService {
 
 // --- Who may attack whom
 
-TEST_F(Game, OfAllRulesThatForbidAFightTheFirstOneDecides) {
+TEST_F(RunningScene, OfAllRulesThatForbidAFightTheFirstOneDecides) {
     start();
     Relations relations;
     Player* they = player(9, {52, 30});
@@ -257,7 +262,7 @@ TEST_F(Game, OfAllRulesThatForbidAFightTheFirstOneDecides) {
     EXPECT_TRUE(scene().canPK(nullptr, true));
 }
 
-TEST_F(Game, WhoAttackedMayBeAttackedBackForAWhile) {
+TEST_F(RunningScene, WhoAttackedMayBeAttackedBackForAWhile) {
     start();
     Player* they = player(9, {52, 30});
     msg::s10352 attack;
@@ -277,7 +282,7 @@ TEST_F(Game, WhoAttackedMayBeAttackedBackForAWhile) {
 
 // --- Entering maps
 
-TEST_F(Game, TheNewestSceneWinsWhateverItHasToWaitFor) {
+TEST_F(RunningScene, TheNewestSceneWinsWhateverItHasToWaitFor) {
     std::vector<std::pair<int, int>> modes;
     EventManager::on(*this, EVENT_SCENE_MODE_CHANGE, [&](const SceneModeChange& change) { modes.push_back({change.lastMode, change.mode}); });
     SceneController::getInstance();
@@ -297,7 +302,7 @@ TEST_F(Game, TheNewestSceneWinsWhateverItHasToWaitFor) {
     EXPECT_THAT(modes, ElementsAre(std::pair(-1, SceneMode::normalHangUp), std::pair(SceneMode::normalHangUp, SceneMode::normalboss)));
 }
 
-TEST_F(Game, MapsOfOnePictureShareTheirNodeAndNothingElse) {
+TEST_F(RunningScene, MapsOfOnePictureShareTheirNodeAndNothingElse) {
     start(kField);
     Weak<GameMap> map = GetMap();
     EXPECT_TRUE(map->isSafeArea({10, 10}));
@@ -331,7 +336,7 @@ TEST_F(Game, MapsOfOnePictureShareTheirNodeAndNothingElse) {
     EXPECT_TRUE(GetRole()->isBelow(*GetMap()));
 }
 
-TEST_F(Game, AnUnknownMapChangesNothingAndThePlayerIsTold) {
+TEST_F(RunningScene, AnUnknownMapChangesNothingAndThePlayerIsTold) {
     start(kField, {40, 20});
     const auto born = RoleController::getInstance().getBornInfo();
     enter(77777, {1, 1});
@@ -348,7 +353,7 @@ TEST_F(Game, AnUnknownMapChangesNothingAndThePlayerIsTold) {
     EXPECT_TRUE(GetMainUI()->find("SysDialogNewBox"));
 }
 
-TEST_F(Game, OpeningRequestsGoOutOnceAndInTheirOrder) {
+TEST_F(RunningScene, OpeningRequestsGoOutOnceAndInTheirOrder) {
     static std::vector<std::string> calls;                   // the places keep what they were told
     static const bool defined = [] {
         for (const char* place : {"SetController.c10920", "MarketController.c11521", "DecorationController.c13950", "FactionController.initData", "HangUpController.init"})
@@ -367,7 +372,7 @@ TEST_F(Game, OpeningRequestsGoOutOnceAndInTheirOrder) {
 
 // --- The camera
 
-TEST_F(Game, TheMapNeverShowsPastItsEdges) {
+TEST_F(RunningScene, TheMapNeverShowsPastItsEdges) {
     start();
     const struct { int map; Cell cell; Vec2 shown; } places[] = {
         {kField, {50, 30}, {-875, -655}},                    // the role's cell 100 pixels below the middle
@@ -382,7 +387,7 @@ TEST_F(Game, TheMapNeverShowsPastItsEdges) {
     for (auto [screen, map] : {std::pair<Vec2, Vec2>{{640, 360}, {640, 360}}, {{0, 0}, {70, 35}}, {{1280, 720}, {1210, 685}}}) EXPECT_EQ(GameMap::cameraPoint(screen), map);
 }
 
-TEST_F(Game, WhateverMovesTheViewItComesBackToTheRole) {
+TEST_F(RunningScene, WhateverMovesTheViewItComesBackToTheRole) {
     start();
     const auto rests = [&] { return (GetMap()->position() - GetMap()->getMapMovePos(GetRole()->position())).length() < 8 && GetMap()->scale() == Vec2{1, 1}; };
     const Vec2 before = GetMap()->position();
@@ -413,7 +418,7 @@ TEST_F(Game, WhateverMovesTheViewItComesBackToTheRole) {
 
 // --- Touches and the selection
 
-TEST_F(Game, TapsSelectWhatTheyHitAndWalkWhereNothingIs) {
+TEST_F(RunningScene, TapsSelectWhatTheyHitAndWalkWhereNothingIs) {
     start();
     Battle battle;
     monster(100, {55, 30});
@@ -443,7 +448,7 @@ TEST_F(Game, TapsSelectWhatTheyHitAndWalkWhereNothingIs) {
     EXPECT_LE(MapPoint::getDistance(GetRole()->getGridPos(), {45, 30}), 1);
 }
 
-TEST_F(Game, TheSceneChoosesBossesThenWhatIsNear) {
+TEST_F(RunningScene, TheSceneChoosesBossesThenWhatIsNear) {
     start();
     constexpr int boss = 40003, plain = 30001;
     const struct { const char* what; Cell boss, plain; int64_t chosen; } cases[] = {
@@ -464,7 +469,7 @@ TEST_F(Game, TheSceneChoosesBossesThenWhatIsNear) {
 
 // --- Whatever comes, and in whatever order
 
-TEST_F(Game, AStormOfSceneMessagesLeavesASoundScene) {
+TEST_F(RunningScene, AStormOfSceneMessagesLeavesASoundScene) {
     start();
     const auto some = [](int least, int most) { return Random::between(least, most); };
     const auto place = [&](auto& data) { data.set_x(some(-3, 110)), data.set_y(some(-3, 70)); };
@@ -505,9 +510,54 @@ TEST_F(Game, AStormOfSceneMessagesLeavesASoundScene) {
     EXPECT_TRUE(players.contains(7));
 }
 
+// The whole way with a server: into the game, through a portal, and back after the line was cut.
+TEST_F(RunningScene, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
+    Practice practice;
+    Link::use([&] { return std::make_unique<LocalLink>(practice); });
+    const auto play = [&](double seconds) {
+        for (int steps = static_cast<int>(seconds * 60); steps > 0; --steps) practice.step(App::kStep), run(App::kStep);
+    };
+    App::define("Before", [] { return std::make_unique<Node>(); });
+    App::EnterScene("Before");
+    Controller::preloadRequires();
+    auto& login = LoginController::getInstance();
+    login.login("wukong", {.srv_id = "1", .ip = "127.0.0.1", .port = {1}, .server_key = "practice-huaguoshan"});
+    play(0.2);
+    login.c10101("悟空", 1, 1, 1);
+    play(3);
+    ASSERT_TRUE(GetMainScene() && GetMainScene()->isReady());
+    EXPECT_FALSE(GetMainScene()->isLoading());
+    EXPECT_EQ(scene().sceneBid, 99901);
+    EXPECT_EQ(RoleController::getInstance().roleBaseVo.name, "悟空");
+
+    Elem* portal = EntityManager::getInstance().getElemByMapId(99902);
+    for (int i = 0; !portal && i < 20; ++i) play(0.5), portal = EntityManager::getInstance().getElemByMapId(99902);
+    ASSERT_TRUE(portal);
+    scene().c10329(portal->getGridPos(), 99901);
+    play(0.5);
+    EXPECT_EQ(GetRole()->getGridPos(), portal->getGridPos());
+    scene().c10320(portal->id, 2);
+    play(1);
+    EXPECT_EQ(scene().sceneBid, 99902);
+    EXPECT_TRUE(GetRole()->isBelow(*GetMap()));
+
+    practice.requests<msg::c10102>();
+    practice.cut();
+    play(4);
+    EXPECT_EQ(practice.requests<msg::c10102>().size(), 1u);
+    EXPECT_EQ(scene().sceneBid, 99902);
+    EXPECT_TRUE(GetRole()->isBelow(*GetMap()) && GetMainScene()->isReady());
+    int roles = 0;
+    for (const Player& figure : EntityManager::getInstance().getPlayers()) roles += figure.isRole();
+    EXPECT_EQ(roles, 1);
+    Neter::close();
+    Session::restart();
+    Link::use({});
+}
+
 // --- Prison
 
-TEST_F(Game, ThePrisonCountsDownFromTheServersTime) {
+TEST_F(RunningScene, ThePrisonCountsDownFromTheServersTime) {
     start();
     msg::s10247 notice;
     notice.set_time(GM::getCurServerTime() + 3661);

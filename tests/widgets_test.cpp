@@ -314,6 +314,19 @@ TEST_F(Widgets, ClipsCutWhatLiesOutside) {
     }
 }
 
+TEST_F(Widgets, SmallPicturesStretchOverTheScreenWhereverTheyLieInTheirTexture) {
+    std::vector<PictureRef> pictures;                        // beside each other, each of another colour than its neighbours
+    for (int i = 0; i < 60; ++i) pictures.push_back(Pictures::add(Bitmap(64, 64, {static_cast<uint8_t>(i % 3 * 100), 50, static_cast<uint8_t>(i * 4), 255})));
+    auto* image = scene->make<Image>("", Size{1140, 520});
+    image->center();
+    image->setInsets({14, 14, 14, 14});
+    for (size_t i = 0; i < pictures.size(); i += 8) {
+        image->setPicture(pictures[i]);
+        const Bitmap picture = Stage::snapshot();
+        for (int x : {100, 640, 1180}) EXPECT_EQ(picture.at(x, 360), (Color{static_cast<uint8_t>(i % 3 * 100), 50, static_cast<uint8_t>(i * 4), 255})) << i << " at " << x;
+    }
+}
+
 // --- Layouts
 
 Value json(std::string text) {

@@ -1,13 +1,16 @@
-// Draws a layout into a picture, and tells what does not fit in it; or the ground of a map.
+// Draws a layout, or a window as the game shows it, into a picture, and tells what does not fit in it; or the ground of a map.
 #include <cstdio>
 #include <cstdlib>
 
+#include "core/pop/MainUI.h"
 #include "core/scene/map/Maper.h"
+#include "core/system/UIManager.h"
 #include "engine/base/Format.h"
 #include "engine/host/Files.h"
 #include "engine/node/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
+#include "practice/LocalGame.h"
 #include "tools/LayoutCheck.h"
 
 // The screen with the cell "x,y" in its middle, or with the whole map.
@@ -23,16 +26,31 @@ static void showMap(const MapData& map, const std::vector<std::string>& cell) {
     ground->refresh({corner.x, corner.y, Stage::size().width, Stage::size().height});
 }
 
+static int save(const Node& checked, const std::string& file) {
+    Stage::draw();
+    for (const std::string& fault : checkLayout(checked)) std::puts(fault.c_str());
+    return Stage::savePicture(file) ? 0 : 1;
+}
+
+// A UI id, with its tab if need be ("308/2"), or a module; for a role of level 100.
+static int showWindow(const std::string& what, const std::string& file, int width) {
+    LocalGame game(SOURCE_DIR "/res", width, 100);
+    const std::vector<std::string> words = splitText(what, '/');
+    if (UIer::isDefined(what)) UIManager::addTipLayer(UIer::create(what));
+    else if (!UIManager::loadUILayer(static_cast<int>(parseWhole(words[0], 0)), Tag{words.size() > 1 ? static_cast<int>(parseWhole(words[1], 1)) : 1})) return 1;
+    game.run(1);
+    return save(*GetMainUI()->children().back(), file);
+}
+
 int main(int count, char** words) {
-    if (count < 2) return std::puts("show LAYOUT [FILE] [WIDTH]      for example: show Demo.Widgets\nshow MAP [FILE] [CELL]          for example: show 10401 city.png 149,125"), 2;
-    const std::string key = words[1], file = count > 2 ? words[2] : key + ".png";
+    if (count < 2) return std::puts("show LAYOUT [FILE] [WIDTH]      for example: show Demo.Widgets\nshow WINDOW [FILE] [WIDTH]      for example: show 308/2, show rolenew.RoleAttrDesc\nshow MAP [FILE] [CELL]          for example: show 10401 city.png 149,125"), 2;
+    const std::string key = words[1], file = count > 2 ? words[2] : splitText(key, '/')[0] + ".png";
     Files::setSearchPaths({SOURCE_DIR "/res/"});
     const MapData* map = MapConfig::getMapGridDataById(static_cast<int>(parseWhole(key, 0)));
+    if (!map && (std::isdigit(key[0]) || UIer::isDefined(key))) return showWindow(key, file, count > 3 ? std::atoi(words[3]) : 1280);
     if (!Stage::open({count > 3 && !map ? std::atoi(words[3]) : 1280, 720})) return 1;
     Stage::setScene(std::make_unique<Node>());
     if (map) showMap(*map, splitText(count > 3 ? words[3] : "", ','));
     else Stage::scene()->add(Layout::build(key))->center();
-    Stage::draw();
-    for (const std::string& fault : checkLayout(*Stage::scene())) std::puts(fault.c_str());
-    return Stage::savePicture(file) ? 0 : 1;
+    return save(*Stage::scene(), file);
 }

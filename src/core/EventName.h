@@ -19,6 +19,7 @@ struct MainUIEffect;        // core/pop/MainUI.h
 struct MainUIRedTips;
 struct RoleBaseChange;      // ctrl/RoleController.h
 struct RoleAttrRise;
+struct Appearance;          // core/scene/SceneVo.h; EVENT_ROLE_MODEL_UPDATE brings what has changed
 struct SceneModeChange {    // also between maps of one mode, after the new map stands
     int mode, lastMode;     // GameConfig::SceneMode; -1: none before
 };
@@ -64,7 +65,7 @@ using ServerMessage = google::protobuf::Message;
     EVENT(EVENT_ROLE_TOUXIAN_CHANGE, int) \
     EVENT(EVENT_ROLE_PRISON_TIME, void) \
     EVENT(EVENT_ROLE_REVIVE, void) \
-    EVENT(EVENT_ROLE_MODEL_UPDATE, void) \
+    EVENT(EVENT_ROLE_MODEL_UPDATE, std::vector<Appearance>) \
     EVENT(EVENT_ROLE_FASHION_UPDATE, msg::s11341) \
     EVENT(EVENT_ROLE_FASHION_ACT, void) \
     EVENT(EVENT_BAG_FASHION_UPDATE, bool) \

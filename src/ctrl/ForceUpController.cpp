@@ -2,6 +2,7 @@
 
 #include "core/Controller.h"
 #include "core/system/GetConfig.h"
+#include "core/system/UIManager.h"
 #include "ctrl/RoleController.h"
 
 ForceUpController::ForceUpController() {
@@ -14,13 +15,29 @@ void ForceUpController::setIdList(int id, bool isDue) {
     if (changes) update();
 }
 
+bool ForceUpController::isForLevel(const Value& row) {
+    const int lev = RoleController::getInstance().roleBaseVo.lev, most = row["mostLv"].toInt();          // 0: no limit
+    return lev >= row["showLv"].toInt() && (!most || lev <= most);
+}
+
+std::vector<Value> ForceUpController::getWays() const {
+    std::vector<Value> ways;
+    for (const auto& [id, row] : GetConfig("function").entries())
+        if (isForLevel(row) && UIer::isDefined(UIManager::moduleOf(row["layerId"].toInt()))) ways.push_back(row);
+    std::ranges::stable_partition(ways, [this](const Value& row) { return isDue(row); });
+    return ways;
+}
+
+void ForceUpController::open(const Value& row) {
+    std::vector<int> tabs;
+    for (const Value& tab : row["tag"].items()) tabs.push_back(tab.toInt());
+    UIManager::loadUILayer(row["layerId"].toInt(), Tag(tabs));
+}
+
 void ForceUpController::update() {
-    const int lev = RoleController::getInstance().roleBaseVo.lev;
     std::vector<Value> list;
-    for (const auto& [id, row] : GetConfig("function").entries()) {
-        const int most = row["mostLv"].toInt();              // 0: no limit
-        if (due_.contains(row["id"].toInt()) && lev >= row["showLv"].toInt() && (!most || lev <= most)) list.push_back(row);
-    }
+    for (const auto& [id, row] : GetConfig("function").entries())
+        if (isDue(row) && isForLevel(row)) list.push_back(row);
     if (list == list_) return;
     list_ = std::move(list);
     EventManager::dispatch(EVENT_FORCE_UP);

@@ -4,6 +4,7 @@
 #include "core/figure/Role.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
+#include "core/pop/PlayerActions.h"
 #include "core/role/Services.h"
 #include "core/scene/Services.h"
 #include "core/system/EntityManager.h"
@@ -56,6 +57,7 @@ void RoleController::followChanges() {
         if (player && speed != d.role_attrs().end()) player->setMoveSpeed(static_cast<float>(speed->attr_val()));
     });
     on([](const msg::s10209& d) { UIManager::loadUILayer(kPlayerInfo, d.player_info()); });
+    PlayerActions::define(*this, PlayerActions::check_info, [this](const OtherPlayer& player) { c10209(player.rid, player.srv_id); });
 
     // Modes
     on([this](const msg::s10216& d) {

@@ -15,11 +15,13 @@
 #include "core/system/GuideManager.h"
 #include "core/system/Language.h"
 #include "core/system/Pathfinding.h"
+#include "core/system/ResCacheManager.h"
 #include "core/system/SoundController.h"
 #include "core/system/UIManager.h"
 #include "core/system/Updator.h"
 #include "ctrl/LoginController.h"
 #include "ctrl/RoleController.h"
+#include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/host/UserDefault.h"
 #include "scene.pb.h"
@@ -36,7 +38,7 @@ constexpr int kSplitDownload = 469;                          // the window's UI 
 // What is stored as text; without a number the device's own limit.
 int playerCount() {
     const int usual = GM::isIOS() ? SceneController::scenePlayerCountMax : SceneController::scenePlayerCountMax / 2;
-    return std::clamp(Value::parseJson(UserDefault::get("PlayerCount")).toInt(usual), 0, SceneController::scenePlayerCountMax);
+    return static_cast<int>(std::clamp<int64_t>(parseWhole(UserDefault::get("PlayerCount"), usual), 0, SceneController::scenePlayerCountMax));
 }
 
 bool isNewPlayerScene(int mapId) { return mapId == 99901 || mapId == 99902 || (mapId == 99903 && !GM::isIOS()); }
@@ -108,6 +110,7 @@ void SceneController::loadScene() {
     Pathfinding::getInstance().flyEffect();
     EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, {.mode = sceneMode, .lastMode = lastMode});
     enterMapHangUp();
+    ResCacheManager::changeScene();
 }
 
 // What does not survive a lost connection.

@@ -141,7 +141,10 @@ void addAll(int type, const auto& list) {
 void placeAt(BaseObject& figure, Cell cell) {
     if (figure.isMoving()) figure.BaseObject::stand();
     figure.setPosition(MapPoint::getPixelPoint(cell));
-    if (Role* role = GetRole(); role == &figure) role->set306Pos(cell);
+    Role* role = GetRole();
+    if (role != &figure) return;
+    role->set306Pos(cell);
+    if (auto* hud = MainHud::get()) hud->setMapPos(fmt::format("{},{}", cell.x, cell.y));
 }
 
 }  // namespace
@@ -235,6 +238,7 @@ void SceneController::s10308(const msg::s10308& d) {
         if (!figure->isRole() || !GetMap()) return;
         GetMap()->isResetToCenter = true;
         GetMap()->updateMapPosition();
+        GetMap()->refresh();
         SoundController::getInstance().playEffect("ui_fly");
     } else if (auto* player = dynamic_cast<Player*>(figure); d.action() == 1 && player && !player->isRole()) player->sprintToGridPos(cell);
 }

@@ -111,9 +111,11 @@ std::vector<TitleGroup> TitleController::getAchiveTitleGroupList() const {
     return groups;
 }
 
+int TitleController::getTouxian() { return static_cast<int>(RoleController::getInstance().getAnimateByKey(kTouxianLook)); }
+
 bool TitleController::getTouxianRedPoint(std::optional<int> touxian) const {
     const RoleController& role = RoleController::getInstance();
-    const int now = touxian ? *touxian : static_cast<int>(role.getAnimateByKey(kTouxianLook));
+    const int now = touxian.value_or(getTouxian());
     const Value& next = TitleConfig::getTouxian(now + 1);
     if (!next || next["powerMin"].toInt64() > role.roleInfoVo.power) return false;
     const Value& cost = next["costItem"].at(0);

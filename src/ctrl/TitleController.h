@@ -35,6 +35,7 @@ public:
     void c12804();
     void c12810();                                           // rises to the next rank title
 
+    static int getTouxian();                                 // the present rank title, 0 for none
     // The next rank title can be had. `touxian`: the present one, when it is known before the role's looks tell.
     bool getTouxianRedPoint(std::optional<int> touxian = {}) const;
 

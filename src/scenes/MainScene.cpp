@@ -45,7 +45,7 @@ MainScene::MainScene() : Listening<Node>(Stage::size()) {
     background->bind({.left = 0, .right = 0, .top = 0, .bottom = 0});
     camera_ = add(std::make_unique<Node>(), MAP);
     camera_->setAnchor(0.5f, 0.5f);
-    camera_->setScale(GameMap::kCameraScale);
+    camera_->setScale(GameMap::cameraScale());
     sizeChanged();
 
     auto loading = std::make_unique<LoadingUI>();

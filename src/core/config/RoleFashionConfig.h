@@ -19,6 +19,7 @@ struct FashionRow {
     bool show = false;                                       // listed only once it is activated or could be
     int maxNum = 0;                                          // of activations
     int resId = 0, panelId = 0;                              // panelId: the large model
+    int64_t exp = 0;                                         // for the fashion level, when its item is taken apart
     struct Grade { std::map<int, int64_t> attr; int64_t power = 0; };       // by attribute code
     const Grade& grade(int activations) const;               // empty for none
     std::vector<Grade> attr;

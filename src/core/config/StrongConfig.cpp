@@ -4,6 +4,12 @@
 
 #include "core/system/GetConfig.h"
 
+namespace {
+
+constexpr int kLevelsOfBand = 10;
+
+}  // namespace
+
 std::vector<Value> StrongConfig::getAssets(int lev) {
     std::vector<Value> open;
     for (const Value& row : GetConfig("strong")["asset"].items())
@@ -11,11 +17,16 @@ std::vector<Value> StrongConfig::getAssets(int lev) {
     return open;
 }
 
-int StrongConfig::getGrade(int lev, int64_t power) {
+std::vector<int64_t> StrongConfig::getBand(int lev) {
     const auto& bands = GetConfig("strong")["power"].items();
-    const int last = static_cast<int>(bands.size()) - 1;
-    if (last < 0) return 5;
-    for (const Value& grade : bands[std::clamp((lev - 1) / 10, 0, last)].items())
-        if (power >= grade.at(1).toInt64()) return grade.at(0).toInt();
-    return 5;
+    std::vector<int64_t> least;
+    if (!bands.empty())
+        for (const Value& grade : bands[std::clamp((lev - 1) / kLevelsOfBand, 0, static_cast<int>(bands.size()) - 1)].items()) least.push_back(grade.at(1).toInt64());
+    return least;
+}
+
+int StrongConfig::getGrade(int lev, int64_t power) {
+    const auto band = getBand(lev);
+    const auto reached = std::ranges::find_if(band, [power](int64_t least) { return power >= least; });
+    return reached == band.end() ? 5 : static_cast<int>(reached - band.begin()) + 1;
 }

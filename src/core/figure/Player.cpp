@@ -22,16 +22,8 @@ constexpr Vec2 kTalismanPos{40, 120}, kDanSoulPos{-30, 110};
 constexpr float kCompanionScale = 0.3f;
 constexpr double kShake = 0.08, kGlow = 0.1;               // seconds
 
-int mapType() { return GetMap() ? GetMap()->getType() : 0; }
-
 bool hidesTitles(int type) {
     return type == SceneMode::serverboss || type == SceneMode::topduel || type == SceneMode::serverwar || type == SceneMode::icefire;
-}
-
-template <class T>
-void removeNode(Weak<T>& node) {
-    if (node) node->removeFromParent();
-    node = nullptr;
 }
 
 }  // namespace
@@ -88,7 +80,7 @@ void Player::dress() {
 }
 
 void Player::refreshStatus() {
-    const int type = mapType();
+    const int type = sceneMode();
     if (type == SceneMode::territory) setTerritoryFlag(CampService::get() ? CampService::get()->curFlagSeq() : 0);
     const int ownCamp = RoleController::getInstance().roleBaseVo.mode_ex_type;
     const bool crossPeak = type == SceneMode::peakedness && PeakService::get() && PeakService::get()->isCrossServer();
@@ -105,7 +97,7 @@ void Player::refreshStatus() {
 
 // Maps without fights have no health bars.
 bool Player::showsHPBar() const {
-    const int type = mapType();
+    const int type = sceneMode();
     return type != SceneMode::save && type != SceneMode::normal && type != SceneMode::newplayer;
 }
 

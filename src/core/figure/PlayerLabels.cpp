@@ -1,7 +1,6 @@
 // What stands over a player's head: the name plate with its badges, the labels above it, and the marks of events.
 #include "core/figure/PlayerParts.h"
 #include "core/scene/Services.h"
-#include "core/scene/map/GameMap.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
@@ -22,14 +21,7 @@ constexpr Size kBadge{68, 30};                             // larger ones are dr
 constexpr int kProtectTitle = 2;
 constexpr double kOfflineDelay = 1.1;
 
-int sceneMode() { return GetMap() ? GetMap()->getType() : 0; }
 const RoleBaseVo& ownRole() { return RoleController::getInstance().roleBaseVo; }
-
-template <class T>
-void removeNode(Weak<T>& node) {
-    if (node) node->removeFromParent();
-    node = nullptr;
-}
 
 void removeLabel(Label*& label) {
     if (label) label->removeFromParent();

@@ -6,8 +6,17 @@
 #include "core/figure/Player.h"
 #include "core/figure/Talisman.h"
 #include "core/figure/TitleItem.h"
+#include "core/scene/map/GameMap.h"
 #include "core/system/FrameAnimator.h"
 #include "engine/ui/Label.h"
+
+inline int sceneMode() { return GetMap() ? GetMap()->getType() : 0; }
+
+template <class T>
+void removeNode(Weak<T>& node) {
+    if (node) node->removeFromParent();
+    node = nullptr;
+}
 
 struct Player::Parts {
     Vec2 bodyPos;                                            // where the body rests in the figure

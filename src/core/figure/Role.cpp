@@ -114,7 +114,7 @@ void Role::hurt() {
 void Role::updateShow(const Appearances& changes) {
     const Weak<Role> self = this;
     Player::updateShow(changes);
-    if (self) EventManager::dispatch(EVENT_ROLE_MODEL_UPDATE);
+    if (self) EventManager::dispatch(EVENT_ROLE_MODEL_UPDATE, changes);
 }
 
 // It flies beside the role, not in it: a new map needs a new one.

@@ -14,6 +14,15 @@ constexpr const char* kEffect = "effect";
 
 TitleItem::TitleItem() : Node(kSize) { setAnchor(0.5f, 0.5f); }
 
+void TitleItem::in(Node& place, int bid) {
+    place.removeChildren();
+    const Value& row = GetConfig("title")["titleData"][bid];
+    if (!row) return;
+    auto* item = place.make<TitleItem>();
+    item->setTitle(row);
+    item->bind({});
+}
+
 void TitleItem::setTitle(const Value& row) {
     setTitle(row["resId"].toInt(), row["effectId"].toInt(), row["wordResId"].toInt(), row["speed"].toInt(), row["name"].text());
 }

@@ -1,6 +1,6 @@
 // A title as the others see it: a picture with its lettering, and an effect around them. Its middle stands at its position.
 //
-//     panel->make<TitleItem>()->setTitle(GetConfig("title")["titleData"][bid]);
+//     TitleItem::in(getControl("Panel_Title"), bid);
 #pragma once
 
 #include <string_view>
@@ -11,6 +11,7 @@
 class TitleItem final : public Node {
 public:
     TitleItem();
+    static void in(Node& place, int bid);                    // alone in a place of a layout; 0: none
 
     void setTitle(const Value& row);                         // of the table of titles
     // Without a file of the lettering the name is written instead.

@@ -148,7 +148,7 @@ void BaseWindow::addTab(const Value& row) {
     tabber_.addBtn(*button);
 }
 
-bool BaseWindow::isOpen(const Button& button) const { return !Hooks::isFuncOpen || Hooks::isFuncOpen(GameConfig::UiMap(uiId), button.name()); }
+bool BaseWindow::isOpen(std::string_view button) const { return !Hooks::isFuncOpen || Hooks::isFuncOpen(GameConfig::UiMap(uiId), button); }
 
 void BaseWindow::focusOn(int tab) {
     if (hidesTabs(popupCnf)) {
@@ -159,7 +159,7 @@ void BaseWindow::focusOn(int tab) {
     }
     Button* first = nullptr;
     for (Button* button : tabBtns) {
-        if (!isOpen(*button)) continue;
+        if (!isOpen(button->name())) continue;
         if (tabOf(*button).tab == tab) return tabber_.focusOn(*button);
         if (!first) first = button;
     }
@@ -196,7 +196,7 @@ void BaseWindow::selected(int tab, int helpKind, int ruleId) {
 
 void BaseWindow::step(int direction) {
     for (int at = curUIIndex - 1 + direction; at >= 0 && at < static_cast<int>(tabBtns.size()); at += direction)
-        if (isOpen(*tabBtns[static_cast<size_t>(at)])) return tabber_.focusOn(*tabBtns[static_cast<size_t>(at)]);
+        if (isOpen(tabBtns[static_cast<size_t>(at)]->name())) return tabber_.focusOn(*tabBtns[static_cast<size_t>(at)]);
 }
 
 void BaseWindow::setRedPointVisible(int tab, bool visible) {

@@ -51,6 +51,8 @@ protected:
     virtual void onTabChange(int tab);
     // What the page of a tab is made with.
     virtual Args pageArgs(int tab);
+    // Whether the feature behind a button of this window or its pages is open.
+    bool isOpen(std::string_view button) const;
 
     std::map<int, std::string> navList;                       // module of each tab's page
     std::map<int, Weak<UIer>> layers;                         // the pages made so far
@@ -63,7 +65,6 @@ protected:
 private:
     struct Tab { int tab, position, helpKind, ruleId; std::string up, down; };
     static const Tab& tabOf(Node& button) { return *button.data<Tab>(); }
-    bool isOpen(const Button& button) const;
     void dress();
     void addTab(const Value& row);
     void tabSelected(Node& button);

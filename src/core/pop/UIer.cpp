@@ -69,6 +69,12 @@ std::unique_ptr<UIer> UIer::create(std::string_view module, const Args& args, UI
     return window;
 }
 
+std::unique_ptr<Node> UIer::takeRow(std::string_view name) {
+    auto row = getControl(name).detach();
+    row->setVisible(true);
+    return row;
+}
+
 void UIer::reportMissing(std::string_view name) {
     Logger::error("no control", name, "of the wanted type in", layoutKey_.empty() ? layerName_ : layoutKey_);
 }

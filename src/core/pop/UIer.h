@@ -46,10 +46,20 @@ public:
     // answers for it. For one that may be missing: find<T>(name).
     template <class T = Node>
     T& getControl(std::string_view name) {
-        if (T* found = find<T>(name)) return *found;
+        return getControl<T>(*this, name);
+    }
+    // The same below one control: in a row that the window has cloned.
+    template <class T = Node>
+    T& getControl(const Node& below, std::string_view name) {
+        if (T* found = below.find<T>(name)) return *found;
         reportMissing(name);
         return *lost_.make<T>();
     }
+    // The hidden row that a layout holds for its list: out of the layout, and visible, to be cloned.
+    std::unique_ptr<Node> takeRow(std::string_view name);
+
+    void setText(std::string_view label, std::string_view text) { getControl<Label>(label).setText(text); }
+    void setText(const Node& below, std::string_view label, std::string_view text) { getControl<Label>(below, label).setText(text); }
 
     // What a tap on a control does: a member function that takes nothing or the tapped control, or any callable.
     template <class Self>

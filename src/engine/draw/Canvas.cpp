@@ -40,7 +40,7 @@ Polygon cut(const Polygon& polygon, Vec2 a, Vec2 b, Polygon* outside) {
 }
 
 // SDL's own renderer counts in 32 bits: a triangle that is large on the screen and lies far out in its texture makes it
-// fail, unless two of them are an upright rectangle of one colour. Such triangles are cut in halves.
+// fail. Such triangles are cut in halves.
 class Halves {
 public:
     Halves(SDL_Renderer* renderer, SDL_Texture* texture) : renderer_(renderer), texture_(texture) {
@@ -53,12 +53,6 @@ public:
         if (twice * side_ < kMost) return false;
         const float far = std::max({a.tex_coord.x, a.tex_coord.y, b.tex_coord.x, b.tex_coord.y, c.tex_coord.x, c.tex_coord.y});
         return twice * side_ * far >= kMost;
-    }
-    static bool isRectangle(const SDL_Vertex* corners, const int* i) {
-        const SDL_Vertex &a = corners[i[0]], &b = corners[i[1]], &c = corners[i[2]], &d = corners[i[5]];
-        const auto same = [&](const SDL_Vertex& v) { return v.color.r == a.color.r && v.color.g == a.color.g && v.color.b == a.color.b && v.color.a == a.color.a; };
-        return i[3] == i[0] && i[4] == i[2] && a.position.y == b.position.y && b.position.x == c.position.x && c.position.y == d.position.y &&
-               d.position.x == a.position.x && same(b) && same(c) && same(d);
     }
     void draw(SDL_Vertex a, SDL_Vertex b, SDL_Vertex c) const {
         const auto length = [](const SDL_Vertex& p, const SDL_Vertex& q) { return std::hypot(p.position.x - q.position.x, p.position.y - q.position.y); };
@@ -198,10 +192,6 @@ void Canvas::flush(SDL_Renderer* renderer) const {
             for (int i = 0; i < b.indexCount; i += 3) {
                 const SDL_Vertex &p = corners[indices[i]], &q = corners[indices[i + 1]], &r = corners[indices[i + 2]];
                 if (!halves.needed(p, q, r)) continue;
-                if (i + 6 <= b.indexCount && Halves::isRectangle(corners, indices + i)) {
-                    i += 3;
-                    continue;
-                }
                 draw(i);
                 halves.draw(p, q, r);
                 from = i + 3;

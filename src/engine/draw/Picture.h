@@ -18,6 +18,7 @@ struct Picture {
     Size size;                  // natural size in design pixels
     Insets insets;              // a stand-in's own borders for stretching
     bool standIn = false;
+    std::string_view words = {};   // a stand-in's that says something: widgets write it across its middle
     std::shared_ptr<void> place;   // keeps its place in the atlas
 };
 using PictureRef = std::shared_ptr<const Picture>;

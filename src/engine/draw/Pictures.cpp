@@ -54,6 +54,7 @@ struct Decoded {
     Bitmap bitmap;
     Insets insets;
     bool standIn = false;
+    std::string_view words = {};
 };
 
 std::vector<std::shared_ptr<Page>> pages;
@@ -87,7 +88,7 @@ Decoded decode(const std::string& path, const std::string& file, bool grey) {
         }
     if (out.bitmap.empty()) {
         StandIn painted = paintStandIn(path);
-        out = {std::move(painted.bitmap), painted.insets, true};
+        out = {std::move(painted.bitmap), painted.insets, true, painted.words};
     }
     if (grey) makeGrey(out.bitmap);
     return out;
@@ -113,6 +114,7 @@ PictureRef keep(const std::string& key, std::string_view path, const Decoded& de
     auto picture = std::make_shared<Picture>(*Pictures::add(decoded.bitmap));
     picture->insets = decoded.insets;
     picture->standIn = decoded.standIn;
+    picture->words = decoded.words;
     if (decoded.standIn) Logger::debug("图片缺失，以代用图显示:", path);
     return held[key] = picture;
 }

@@ -9,7 +9,7 @@
 struct StandIn {
     Bitmap bitmap;        // at its natural size
     Insets insets;        // borders that keep their size when the picture is stretched; all 0: it scales as a whole
-    std::string_view words = {};   // what a word picture says; who has fonts may write it across the middle
+    std::string_view words = {};   // what a word picture says; written across its middle
 };
 
 // The kind (panel, button, tab, icon, head, bar, ...) is told from the path's folder and name. The same path

@@ -287,7 +287,14 @@ StandIn badge(const Job& j) {
     return picture(c.bitmap());
 }
 
-StandIn rank(const Job& j) { return picture(paintTitle(j.w, j.h, mix(tintOfNumber(j.number), {60, 16, 30, 255}, 0.4f)).bitmap); }
+
+StandIn rank(const Job& j) {
+    static constexpr std::string_view NAMES[] = {"巡山小妖", "灵霄力士", "一方土地", "镇岳山神", "护城城隍", "天罡星君", "伏魔真君", "九霄天师", "天蓬元帅", "托塔天王", "太乙天尊", "齐天大圣"};
+    StandIn plate = picture(paintTitle(j.w, j.h, mix(tintOfNumber(j.number), {60, 16, 30, 255}, 0.4f)).bitmap);
+    if (j.number >= 1 && j.number <= std::size(NAMES)) plate.words = NAMES[j.number - 1];
+    return plate;
+}
+
 StandIn item(const Job& j) { return numbered(j, j.number % 3 ? MotifKind::Treasure : MotifKind::Gear); }
 StandIn spiritStone(const Job& j) { return numbered(j, MotifKind::Rune); }
 StandIn skill(const Job& j) { return mounted(j, motifOfNumber(MotifKind::Skill, j.number / 100 + j.number), tintOfNumber(j.number / 100 * 3 + j.number), false); }

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/base/Format.h"
+#include "engine/ui/Font.h"
+
 Image::Image(std::string_view path) {
     setAnchor(.5f, .5f);
     setPicture(path);
@@ -120,6 +123,26 @@ void Image::build(Mesh& mesh) {
     else if (!(borders == Insets{}) && !(size() == picture_->size)) mesh.nineSlice(*picture_, to, borders, color);
     else mesh.quad(*picture_, to, color, part);
     for (Mesh::Part& drawn : mesh.parts) drawn.blend = blend_;
+    if (!picture_->words.empty()) write(mesh);
+}
+
+void Image::prepare() {
+    if (picture_ && !picture_->words.empty() && fontVersion_ != Font::version()) redraw();
+}
+
+void Image::write(Mesh& mesh) {
+    const std::u32string words = toCharacters(picture_->words);
+    TextStyle style;
+    style.size = static_cast<int>(std::min(size().height * .5f, size().width * .68f / static_cast<float>(words.size())));
+    style.color = grey_ ? Color{215, 215, 215, 255} : Color{255, 236, 190, 255};
+    style.outline = std::max(style.size / 12, 1);
+    style.outlineColor = grey_ ? Color{50, 50, 50, 255} : Color{72, 24, 12, 255};
+    style.bold = true;
+    Font& font = Font::of(style);
+    float width = 0;
+    for (char32_t c : words) width += font.advance(c);
+    Font::draw(mesh, words, style, {(size().width - width) / 2, (size().height + font.lineHeight()) / 2 - font.ascent()});
+    fontVersion_ = Font::version();
 }
 
 void Image::copyLook(const Image& from) {

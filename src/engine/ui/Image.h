@@ -30,6 +30,7 @@ public:
 
 protected:
     void build(Mesh& mesh) override;
+    void prepare() override;
     std::unique_ptr<Node> cloneSelf() const override;
     void cloned() override;
     void copyLook(const Image& from);
@@ -38,6 +39,7 @@ private:
     void load(bool atOnce);
     void show(PictureRef picture);
     void fitSize();
+    void write(Mesh& mesh);                       // what a picture of words says that is missing
     std::string path_;
     PictureRef picture_;
     Insets insets_;
@@ -47,4 +49,5 @@ private:
     float fraction_ = 1;
     Blend blend_ = Blend::Normal;
     int request_ = 0;                             // only the newest load counts
+    int fontVersion_ = 0;
 };

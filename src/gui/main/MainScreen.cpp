@@ -30,6 +30,7 @@ public:
         });
         on(EVENT_MAINUI_EFFECT_MANAGE, [this](const MainUIEffect& effect) { effects_[effect.kind] = effect.shown; });
         on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
+            letGo();                                         // the next move of the finger steers on the new map
             head_->setSelectTarget(nullptr);
             if (counterAtkHead_) counterAtkHead_->removeFromParent();
             CounterAtkHead::forgetAll();
@@ -101,13 +102,16 @@ private:
         text->setOutline(2);
         text->bind({});
     }
+    void letGo() {
+        direction_ = -1;
+        end_.reset();
+    }
     void steered(int direction) {
         if (direction >= 0) {
             if (!GetMainScene() || !GetMainScene()->isLoading()) rocketMove(direction, false);
             return;
         }
-        direction_ = -1;
-        end_.reset();
+        letGo();
         if (Role* role = GetRole()) role->rocketMove(nullptr);
     }
 

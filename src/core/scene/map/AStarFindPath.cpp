@@ -183,37 +183,46 @@ std::vector<Cell> AStarFindPath::Grid::find(int start, int end) {
     Cell goal = cell(end);
     open.clear();
     marks[start] = {search, 0, start, 0xFF, 0};
-    open.push_back({shortest(goal.x - cell(start).x, goal.y - cell(start).y), 0, start});
+    const uint32_t direct = shortest(goal.x - cell(start).x, goal.y - cell(start).y);
+    Open next{direct, 0, start};                           // as good as any that waits
     bool found = false;
     // How many turning points of a diagonal run are looked at before it has to queue: a short search must not cross
     // the whole map, a long one should not queue for every tree.
-    for (int patience = 0; !open.empty() && !found; ++patience) {
-        std::pop_heap(open.begin(), open.end());
-        Open here = open.back();
-        open.pop_back();
+    for (int patience = 0; !found; ++patience) {
+        Open here = next;
+        next.at = 0;
+        if (!here.at) {
+            std::pop_heap(open.begin(), open.end());
+            here = open.back();
+            open.pop_back();
+        }
         if (here.at == end) break;
         Mark& mark = marks[here.at];
         if (mark.length != here.length || !mark.todo) continue;
         Cell place = cell(here.at), left = {goal.x - place.x, goal.y - place.y};
         int ahead = towards(left);
-        uint8_t todo = mark.todo;
-        if (here.at == start && !mark.done) {
-            // The start first looks towards the goal. All other directions lengthen the way by no less than this.
-            todo = bit(ahead) | bit(ahead + 1) | bit(ahead + 7);
-            open.push_back({here.estimate + 2 * (kDiagonal - kStraight), 0, start});
+        uint8_t todo = mark.todo, forward = todo & (bit(ahead) | bit(ahead + 1) | bit(ahead + 7));
+        if (here.estimate == direct && forward && forward != todo) {
+            // As long as there may be a way without any detour, nothing else is looked at: all other directions
+            // lengthen it by no less than this.
+            open.push_back({direct + 2 * (kDiagonal - kStraight), here.length, here.at});
             std::push_heap(open.begin(), open.end());
+            todo = forward;
         }
         mark.todo &= ~todo;
         mark.done |= todo;
 
-        auto reached = [&](int next, Cell to, uint32_t length, uint8_t ways) {
-            Mark& there = marks[next];
+        auto reached = [&](int at, Cell to, uint32_t length, uint8_t ways) {
+            Mark& there = marks[at];
             if (there.search != search || length < there.length) there = {search, length, here.at, ways, 0};
             else if (length > there.length || !(ways & ~(there.todo | there.done))) return;
             else if (std::exchange(there.todo, there.todo | (ways & ~there.done))) return;      // it waits already
-            if (next == end && length <= here.estimate) found = true;          // nothing that waits can be shorter
+            if (at == end && length <= here.estimate) found = true;            // nothing that waits can be shorter
             if (found) return;
-            open.push_back({length + shortest(to.x, to.y), length, next});
+            Open step{length + shortest(to.x, to.y), length, at};
+            if (step.estimate <= here.estimate) std::swap(step, next);
+            if (!step.at) return;
+            open.push_back(step);
             std::push_heap(open.begin(), open.end());
         };
         // `left` is the way that remains to the goal.

@@ -16,7 +16,8 @@ class GameMap final : public Listening<Node> {
 public:
     enum LayerLevel { EFFECT = 1, ELEMENT = 2, ELEMENT_FRONT = 3, HURT = 4, PARTICLE = 5 };
 
-    static constexpr float kCameraScale = 1.1265f;           // the map lies 70 pixels nearer to the eye than the main screen
+    // The map lies nearer to the eye than the main screen, and so looks larger, from the middle of the screen on.
+    static float cameraScale();
 
     GameMap(int mapId, const MapData& data);
     void initMapData(int mapId, const MapData& data);        // another map with the same picture

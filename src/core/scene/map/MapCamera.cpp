@@ -7,6 +7,7 @@
 
 namespace {
 
+constexpr float kEye = 623.5f;                               // pixels from the screen: it sees 720 of them under 60 degrees
 constexpr float kSettles = 5;                                // pixels between the view and a standing role that stay
 constexpr double kQuakeStep = 0.05;
 constexpr float kZoom = 1.2f;
@@ -18,6 +19,8 @@ Vec2 reference() { return {Stage::size().width / 2, Stage::size().height / 2 + s
 Vec2 whole(Vec2 p) { return {std::floor(p.x), std::floor(p.y)}; }
 
 }  // namespace
+
+float GameMap::cameraScale() { return kEye / (kEye - static_cast<float>(GameConfig::MAP_CAMERA_HEIGHT)); }
 
 // Never shows what lies beyond the map; a map that is smaller than the screen lies at its lower left.
 Vec2 GameMap::inEdges(Vec2 p) const {

@@ -1,6 +1,8 @@
 #include "core/scene/map/Maper.h"
 
 #include "core/scene/map/MapPicture.h"
+#include "core/system/Backdoor.h"
+#include "core/system/GlobalManager.h"
 #include "engine/draw/PaintWorld.h"
 #include "engine/host/Files.h"
 #include "engine/ui/Image.h"
@@ -11,8 +13,14 @@ constexpr int kTile = MapPicture::kTile;
 constexpr float kOverlap = 0.75f;
 constexpr float kAhead = 160, kBehind = 420;               // how far out of view tiles are made, and kept
 
+// Under review the branding may put another picture in the first map's place.
+std::string pictureOf(const MapData& map) {
+    const std::string other = GM::isCheckingVersion() && map.Image == "nantianmen" ? Backdoor::getFirstMapName() : "";
+    return other.empty() ? "map/mdata/" + map.Image : "backdoor/" + other;
+}
+
 std::shared_ptr<const MapPicture> planOf(const MapData& map) {
-    auto text = Files::read(fmt::format("map/mdata/{}.json", map.Image));
+    auto text = Files::read(pictureOf(map) + ".json");
     return text ? MapPicture::read(*text) : nullptr;
 }
 
@@ -66,7 +74,7 @@ void Maper::addTile(int column, int row) {
     tile->setSize({width + kOverlap, height + kOverlap});  // no gap shows where the map is drawn enlarged
     tile->setPosition(static_cast<float>(x), static_cast<float>(map_.pixelH - y - height));
     for (const char* ending : {"jpg", "png"})
-        if (std::string path = fmt::format("map/mdata/{}/{}_{}.{}", map_.Image, column, row, ending); Files::exists(path)) return tile->setPicture(path);
+        if (std::string path = fmt::format("{}/{}_{}.{}", pictureOf(map_), column, row, ending); Files::exists(path)) return tile->setPicture(path);
     auto painter = [plan = plan_, map = &map_, column, row, x, y, width, height] { return plan ? plan->tile(column, row) : paintFromGrid(*map, x, y, width, height); };
     Pictures::paint(*tile, false, painter, [tile](PictureRef picture) { tile->setPicture(std::move(picture)); });
 }

@@ -1,0 +1,22 @@
+// Attributes in a column, names and values each below the other: "气血  4690", and with what is to come "气血  4690  ↑5200".
+//
+//     AttrLines::show(getControl("Column_Attr"), title["attr"]);
+//     AttrLines::show(getControl("Column_Attr"), now["attr"], next["attr"]);
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/Value.h"
+
+class Node;
+
+class AttrLines {
+public:
+    // Attributes as tables have them: a list of {"code": 1, "value": 400} or [1, 400].
+    static void show(Node& box, const Value& attrs, const Value& next = {});
+
+    struct Line { std::string name, value, next; };
+    static std::vector<Line> of(const Value& attrs, const Value& next = {});
+    static void show(Node& box, const std::vector<Line>& lines);
+};

@@ -1,0 +1,57 @@
+#include "controls/CountPicker.h"
+
+#include <algorithm>
+
+#include "engine/base/Logger.h"
+#include "engine/ui/Button.h"
+
+namespace {
+constexpr double kHold = .4, kPause = .06;     // seconds until it goes on by itself, and between two steps then
+}
+
+CountPicker::CountPicker(Node& part, std::function<void()> changed)
+    : part_(&part), minus_(part.find<Button>("Button_Jian")), plus_(part.find<Button>("Button_Jia")), text_(part.find<Label>("Text_ShuLiang")),
+      changed_(std::move(changed)) {
+    if (!minus_ || !plus_ || !text_) {
+        Logger::error("no Button_Jian, Button_Jia and Text_ShuLiang in", part.name());
+        part_ = nullptr;
+        return;
+    }
+    work(minus_, -1);
+    work(plus_, 1);
+    show();
+}
+
+void CountPicker::work(Button* button, int step) {
+    const auto go = [self = Weak<CountPicker>(this), step] {
+        if (!self) return;
+        const int former = self->value_;
+        self->setValue(former + step);
+        if (self->value_ != former && self->changed_) self->changed_();
+    };
+    button->onTap(go);
+    button->onLongPress([self = Weak<CountPicker>(this), go] {
+        if (self) self->repeat_ = TimerTool::add(*self, kPause, [go](double) { go(); });
+    }, kHold);
+    button->onTouch([self = Weak<CountPicker>(this)](const Touch& touch) {
+        if (self && (touch.phase == Touch::End || touch.phase == Touch::Cancel)) TimerTool::remove(self->repeat_);
+    });
+}
+
+void CountPicker::setValue(int value) {
+    value_ = std::clamp(value, least_, most_);
+    show();
+}
+
+void CountPicker::setRange(int least, int most) {
+    least_ = least;
+    most_ = std::max(least, most);
+    setValue(value_);
+}
+
+void CountPicker::show() {
+    if (!part_) return;
+    text_->setText(std::to_string(value_));
+    minus_->setGrey(value_ <= least_);
+    plus_->setGrey(value_ >= most_);
+}

@@ -1,0 +1,32 @@
+// A number between a minus and a plus that go on while they are held. It works the controls of the layout part
+// CommonUI.ShuLiang, and is a member of the window:
+//
+//     CountPicker count_{getControl("Picker"), [this] { showPrice(); }};
+#pragma once
+
+#include <functional>
+
+#include "core/system/TimerTool.h"
+#include "engine/node/Node.h"
+
+class Button;
+class Label;
+
+class CountPicker final : public Owner {
+public:
+    explicit CountPicker(Node& part, std::function<void()> changed = nullptr);       // changed by the player
+
+    int value() const { return value_; }
+    void setValue(int value);                  // without a call; kept within the range
+    void setRange(int least, int most);
+
+private:
+    void work(Button* button, int step);
+    void show();
+    int value_ = 0, least_ = 0, most_ = 0;
+    Weak<Node> part_;
+    Button *minus_, *plus_;
+    Label* text_;
+    std::function<void()> changed_;
+    Timer repeat_;
+};

@@ -1,0 +1,37 @@
+// Base of the windows that a dead role sees. They close when it lives again. Until then it can ask for it once more: a
+// refusal says why.
+#pragma once
+
+#include "core/message/Message.h"
+#include "core/pop/UIer.h"
+#include "ctrl/RoleController.h"
+#include "role.pb.h"
+
+class DeathWindow : public UIer {
+protected:
+    enum Method { AtPoint = 1, OnTheSpot = 2, FromRelic = 3 };
+
+    explicit DeathWindow(std::string_view layout) : UIer(layout) {
+        setLayerType(LT_DIALOG);                             // the scene stays in sight
+        on(EVENT_ROLE_REVIVE, &DeathWindow::close);
+        on([](const msg::s10211& d) {
+            if (d.code() != 1 && !d.msg().empty()) Message::showMsg(d.msg());
+        });
+    }
+
+    // Shows the seconds that are left, at once and then each second; after the last one calls `over`.
+    void countDown(int seconds, std::function<void(int left)> show, std::function<void()> over) {
+        if (seconds <= 0) return over();
+        show(seconds);
+        timer_ = every(1, [this, left = seconds, show = std::move(show), over = std::move(over)](double) mutable {
+            if (--left > 0) return show(left);
+            const auto last = over;                          // removing the timer ends what it holds
+            TimerTool::remove(timer_);
+            last();
+        });
+    }
+    static void revive(int method) { RoleController::getInstance().c10211(method); }
+
+private:
+    Timer timer_;
+};

@@ -1,0 +1,220 @@
+// The role window and what opens from it, against the practice server.
+#include <gmock/gmock.h>
+
+#include "core/config/GameConfig.h"
+#include "core/config/Hooks.h"
+#include "core/message/Message.h"
+#include "core/system/GlobalManager.h"
+#include "ctrl/RoleBagController.h"
+#include "ctrl/RoleController.h"
+#include "ctrl/TitleController.h"
+#include "practice/RoleRecord.h"
+#include "tests/Game.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+constexpr int kRoleWindow = 308, kTitles = 78, kAddPoint = 310, kTouxian = 367;
+
+struct RoleInfo : Game {
+    RoleController& role = RoleController::getInstance();
+    TitleController& titles = TitleController::getInstance();
+
+    ~RoleInfo() override { Hooks::isFuncOpen = nullptr; }
+
+    RoleRecord& record() { return RoleRecord::of(player()); }
+    void openTip(const char* module) {
+        UIManager::addTipLayer(UIer::create(module));
+        run();
+    }
+    // What is written in the rows of a list, one text for each row.
+    std::vector<std::string> rows(std::string_view list, std::initializer_list<const char*> labels) {
+        std::vector<std::string> all;
+        for (const Node* row : shown<ListView>(list).items()) {
+            std::string line;
+            for (const char* label : labels) line += (line.empty() ? "" : " ") + row->find<Label>(label)->text();
+            all.push_back(line);
+        }
+        return all;
+    }
+};
+
+}  // namespace
+
+TEST_F(RoleInfo, TheFirstTabHasARedPointForPointsAndRankTitlesOnceTheyAreOpen) {
+    const struct {
+        bool isOpen;
+        int points, touxian;
+        int64_t power;
+        bool due;
+    } cases[] = {{true, 29, 1, 0, false}, {true, 30, 1, 0, true}, {true, 0, 0, 1999, false}, {true, 0, 0, 2000, true}, {true, 0, 12, 1'000'000'000, false}, {false, 60, 0, 2000, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(fmt::format("{} points, rank {}, power {}", c.points, c.touxian, c.power));
+        Hooks::isFuncOpen = [&](std::string_view, std::string_view button) { return button != "Dian" || c.isOpen; };
+        push(fmt::format("s10203 {{ power: {} }} s10219 {{ type: 1 rid: {} srv_id: '1' animate {{ key: 20 val: {} }} }} s10241 {{ point: {} }}", c.power, rid, c.touxian, c.points));
+        UIManager::loadUILayer(kRoleWindow);
+        EXPECT_EQ(GM::hasRedPoint(&shown("Button1")), c.due);
+        push("s10241 { point: 0 }");
+        push(fmt::format("s10241 {{ point: {} }}", c.points));
+        EXPECT_EQ(GM::hasRedPoint(&shown("Button1")), c.due) << "while it is open";
+    }
+}
+
+TEST_F(RoleInfo, ItFollowsTheServerWithOneRedrawForManyChanges) {
+    UIManager::loadUILayer(kRoleWindow);
+    run();
+    EXPECT_EQ(text("Name"), "悟空");
+    EXPECT_EQ(text("ShengMingNum"), std::to_string(record().all.info().hp_max()));
+
+    // Levels above the highest count anew, with the peak's mark.
+    const float plain = Label("1", shown<Label>("DengJi").style().size).size().width;
+    for (const auto& [level, written, marked] : {std::tuple(370, "370", false), {371, "1", true}, {9, "9", false}}) {
+        record().base().set_lev(level);
+        role.c10201();
+        run();
+        EXPECT_EQ(text("DengJi"), written);
+        EXPECT_EQ(shown("DengJi").size().width > plain * static_cast<float>(std::string(written).size()) * 1.5f, marked) << level;
+    }
+
+    const std::string before = text("FangYuNum");
+    msg::s10203 info = record().all.info();
+    for (int def : {7001, 7002, 7003}) {
+        info.set_def(def);
+        EventManager::deliver(info);
+        EXPECT_EQ(text("FangYuNum"), before) << "drawn at once";
+    }
+    run(1 / 60.0);
+    EXPECT_EQ(text("FangYuNum"), "7003");
+}
+
+TEST_F(RoleInfo, AttributesAreExplainedInTheirKinds) {
+    push("s10203 { atk_min: 1023 atk_max: 1354 hp_max: 252448 atk_speed: 1207 critrate: 155 luckrate: 150 hurt: 5 liliang: 42 }");
+    openTip("rolenew.RoleAttrDesc");
+    EXPECT_THAT(rows("GunDongLieBiao", {"GongJi", "GongJiNum"}), ElementsAre("物理攻击 1023-1354", "防御 0", "气血 252448", "法力 0", "命中 0", "闪避 0"));
+    shown("TeShuShuXing").tap();
+    run(3 / 60.0);
+    tap("JiaDianShuXing");                     // while the longer list is still being filled
+    run(0.5);
+    EXPECT_THAT(rows("GunDongLieBiao", {"GongJi", "GongJiNum"}), ElementsAre("力量 42", "敏捷 0", "体魄 0", "智力 0"));
+    tap("TeShuShuXing");
+    run(0.5);
+    const auto special = rows("GunDongLieBiao", {"GongJi", "GongJiNum"});
+    ASSERT_EQ(special.size(), 17u);
+    EXPECT_THAT(std::vector(special.begin(), special.begin() + 7), ElementsAre("攻速 120.7", "移速 0", "五行攻击 0", "五行防御 0", "伤害加成 0.5%", "伤害减免 0%", "暴击 15.5%"));
+    EXPECT_EQ(special[10], "幸运一击 15%");
+}
+
+TEST_F(RoleInfo, TrailingTheWorldLevelBringsExperience) {
+    const struct { int level, world; const char *worldText, *bonus; } cases[] = {
+        {59, 300, "300", "0%"}, {60, 64, "64", "0%"}, {60, 65, "65", "75%"}, {80, 88, "88", "78%"}, {100, 230, "230", "200%"}, {200, 371, "1", "200%"}};
+    for (const auto& c : cases) {
+        push(fmt::format("s10201 {{ lev: {} }} s10225 {{ world_lev: {} }}", c.level, c.world));
+        openTip("rolenew.WorldLevelAdd");
+        EXPECT_EQ(text("DengJi_num") + " " + text("JingYan_num"), std::string(c.worldText) + " " + c.bonus);
+        tap("QueRen");
+    }
+}
+
+TEST_F(RoleInfo, TitlesAreWornAndTakenOff) {
+    record().titles = {{33801, 0}, {33826, 0}, {33813, 0}};
+    titles.c12801();
+    run();
+    UIManager::loadUILayer(kTitles);
+    run(0.5);
+    auto& list = shown<ListView>("listview");
+    const auto isFirstWorn = [&] { return list.find("Image_Worn")->isShown(); };
+    EXPECT_EQ(list.item(0)->find<Label>("Text_Num")->text(), "2/52");
+    EXPECT_FALSE(isFirstWorn());
+    tap("Button_PeiDai");
+    EXPECT_EQ(titles.chooseTitleBid, 33801);
+    EXPECT_EQ(role.getAnimateByKey(4), 33801);
+    EXPECT_TRUE(isFirstWorn());
+    EXPECT_EQ(shown<Button>("Button_PeiDai").title(), "卸  下");
+    tap("Button_PeiDai");
+    EXPECT_EQ(titles.chooseTitleBid, 0);
+    EXPECT_FALSE(isFirstWorn());
+
+    list.item(2)->tap();                       // the next kind, of which nothing is owned
+    run(0.5);
+    EXPECT_EQ(shown<Button>("Button_PeiDai").title(), "未获得");
+    EXPECT_FALSE(shown("Button_PeiDai").isTouchable());
+}
+
+TEST_F(RoleInfo, ARankTitleIsReachedWithPowerAndItems) {
+    UIManager::loadUILayer(kTouxian);
+    run();
+    EXPECT_THAT(rows("ListView_TouXian", {"Text_ZhuangTai"}), testing::Each(""));
+    push("s10203 { power: 100 }");
+    record().all.mutable_info()->set_power(100);
+    tap("Button_JinSheng");
+    EXPECT_EQ(Message::last(), "战力不足，无法晋升");
+
+    record().all.mutable_info()->set_power(5000);
+    push("s10203 { power: 5000 }");
+    tap("Button_JinSheng");
+    EXPECT_EQ(role.getAnimateByKey(20), 1);
+    shown("TouXianJinSheng").parent()->find("alertBackground")->tap();
+    run();
+    EXPECT_EQ(rows("ListView_TouXian", {"Text_ZhuangTai"})[0], "当前");
+    const int64_t items = RoleBagController::getInstance().getBagItemNumByBid(23200);
+    record().all.mutable_info()->set_power(5000);
+    tap("Button_JinSheng");
+    EXPECT_EQ(RoleBagController::getInstance().getBagItemNumByBid(23200), items - 5);
+}
+
+TEST_F(RoleInfo, PointsAreSharedByHandOrByTheCareersAdvice) {
+    record().base().set_lev(10);
+    role.c10241();
+    run();
+    const int free = role.leftRolePoint;
+    ASSERT_GE(free, 10);
+    UIManager::loadUILayer(kAddPoint);
+    run();
+    const auto points = [this](int row) { return shown(fmt::format("Panel_Hang{}", row)).find<Label>("Text_ShuLiang")->text(); };
+    tap("Button_Jian");
+    EXPECT_EQ(points(1), "0");
+    tap("Button_Jia");
+    tap("Button_Jia");
+    EXPECT_EQ(points(1) + " " + text("Text_DianShu"), "2 " + std::to_string(free - 2));
+    tap("Button_TuiJian");
+    EXPECT_EQ(text("Text_DianShu"), "0");
+    tap("Button_Jia");
+    EXPECT_EQ(text("Text_DianShu"), "0") << "more than there are";
+
+    const int strength = std::stoi(points(1));
+    const int64_t attack = role.roleInfoVo.atk_max;
+    tap("Button_QueDing");
+    EXPECT_EQ(role.leftRolePoint, 0);
+    EXPECT_EQ(role.rolePointList[28], strength);
+    EXPECT_GT(role.roleInfoVo.atk_max, attack);
+    EXPECT_EQ(points(1), "0");
+    EXPECT_EQ(Message::last(), "加点成功");
+}
+
+TEST_F(RoleInfo, ANewNameIsFreeOnceAndThenTakesAnItem) {
+    const auto ask = [this](const char* name, bool buys = false) {
+        shown<TextField>("Input_Name").setText(name);
+        shown<CheckBox>("Check_GouMai").setChecked(buys);
+        tap("ButtonYes");
+        return Message::last();
+    };
+    openTip("rolenew.RoleChangeName");
+    shown<TextField>("Input_Name").setText(" ");
+    tap("ButtonYes");
+    EXPECT_EQ(Message::last(), "请输入新的名号");
+    shown<TextField>("Input_Name").setText("斗战胜佛");
+    tap("ButtonYes");
+    EXPECT_EQ(role.roleBaseVo.name, "斗战胜佛");
+    EXPECT_FALSE(Stage::scene()->find("GaiMing"));
+
+    openTip("rolenew.RoleChangeName");
+    EXPECT_EQ(ask("斗战胜佛"), "新名号与现在的名号相同");
+    EXPECT_EQ(ask("孙行者"), "改名符不足");
+    EXPECT_EQ(ask("孙 行者", true), "此名号不可用，请另取一个");
+    push("s10202 { gold: 99 }");
+    EXPECT_EQ(ask("孙行者", true), "元宝不足");
+    push("s10202 { gold: 100 }");
+    ask("孙行者", true);
+    EXPECT_EQ(role.roleBaseVo.name, "孙行者");
+}
