@@ -29,8 +29,8 @@ using testing::Pair;
 namespace {
 
 // What the main screen is told of the role.
-struct Display : RoleDisplay, GainDisplay {
-    Display() { RoleDisplay::provide(), GainDisplay::provide(); }
+struct Display : RoleDisplay, OfferDisplay, GainDisplay {
+    Display() { RoleDisplay::provide(), OfferDisplay::provide(), GainDisplay::provide(); }
     void setPower(int64_t power) override { told.push_back("power " + std::to_string(power)); }
     void showPowerRise(int64_t rise, int64_t from) override { told.push_back(fmt::format("rise {} from {}", rise, from)); }
     void playBloogBagEffect(int64_t hp) override { told.push_back("healed " + std::to_string(hp)); }

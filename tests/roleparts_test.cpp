@@ -334,7 +334,7 @@ TEST_F(RoleParts, PowerIsComparedSystemBySystem) {
     Hooks::isFunctionOpenById = [](int openId) { return openId <= 1 || openId == 130; };           // equipment, gems, fashions
     push("s10203 { power: 5000 }");
     push("s10209 { player_info { name: '八戒' power: 9000 "
-         "helf_power_list { id: 1 val: 700 } helf_power_list { id: 2 val: 300 } helf_power_list { id: 3 val: 1000 } "
+         "helf_power_list { id: 1 val: 700 } helf_power_list { id: 2 val: 300 } helf_power_list { id: 3 val: 1000 } helf_power_list { id: 7 val: 90 } "
          "self_power_list { id: 1 val: 400 } self_power_list { id: 2 val: 300 } self_power_list { id: 7 val: 50 } } }");
     tap("Btn_DuiBi");
     std::vector<std::string> rows;
@@ -343,7 +343,7 @@ TEST_F(RoleParts, PowerIsComparedSystemBySystem) {
         const auto mark = [row](const char* name, const char* sign) { return row->find(name)->isVisible() ? sign : ""; };
         rows.push_back(word("Text_ShuXing") + " " + word("Text_MineNum") + ":" + word("Text_PlayerNum") + mark("Image_Up", " up") + mark("Image_Down", " down") + mark("Button_TiSheng", "!"));
     }
-    EXPECT_THAT(rows, ElementsAre("装备 400:700 down!", "宝石 300:300", "时装 50:0 up", "其它 4250:8000"));
+    EXPECT_THAT(rows, ElementsAre("装备 400:700 down", "宝石 300:300", "时装 50:90 down!", "其它 4250:7910"));
 }
 
 // --- The power guide

@@ -132,14 +132,14 @@ void RoleController::followRecords() {
     });
     on([this](const msg::s10250& d) {
         splitRewardStatus = d.awd_status();
-        if (auto* display = RoleDisplay::get(); display && Updator::isSplitVersion()) {
-            if (splitRewardStatus == 0) display->setSplitDownloadButton(true);
-            else if (splitRewardStatus == 1 && Updator::isDownloaded()) display->setSplitDownloadButton(false);
+        if (auto* offers = OfferDisplay::get(); offers && Updator::isSplitVersion()) {
+            if (splitRewardStatus == 0) offers->setSplitDownloadButton(true);
+            else if (splitRewardStatus == 1 && Updator::isDownloaded()) offers->setSplitDownloadButton(false);
         }
         EventManager::dispatch(EVENT_UPDATOR_REWARD, splitRewardStatus);
     });
     on([](const msg::s10251& d) {
-        if (auto* display = RoleDisplay::get(); display && d.code() == 1) display->setSplitDownloadButton(false);
+        if (auto* offers = OfferDisplay::get(); offers && d.code() == 1) offers->setSplitDownloadButton(false);
     });
     on([this](const msg::s10256& d) { _roleAttr.emplace().readData(d.attrs()); });
     on(EVENT_ROLE_VIP_TIME_ADD, &RoleController::vipTimeEffect);
@@ -213,11 +213,11 @@ void RoleController::s10204(const msg::s10204& d) {
         const GameConfig::Money& money = GameConfig::MoneyCodeMap(change.key());
         if (!money.code) continue;
         roleAssetsVo.set(money.atom, change.val());
+        const int showGainType = GameDataConfig::getAssetsByCode(money.code)["showGainType"].toInt();
         if (money.code == kExp && change.diff() > 0) Message::showExpMsg(change.diff(), isShowWorldExp_ ? getWorldExpAdd() : 0);
-        else Message::showMoneyMsg(money.code, change.val(), change.diff());
+        else if (change.diff() <= 0 || showGainType != 2 || !GainDisplay::get()) Message::showMoneyMsg(money.code, change.val(), change.diff());      // else its line tells
         isShowWorldExp_ = true;
         if (change.diff() <= 0) continue;
-        const int showGainType = GameDataConfig::getAssetsByCode(money.code)["showGainType"].toInt();
         const Gain gain{.cflag = showGainType == 1, .bid = money.itemBid, .quantity = change.diff(), .key = money.code};
         if (showGainType == 1 && (money.code != kCoinBind || change.diff() >= kLeastCoinGain)) items.push_back(gain);
         if (showGainType == 2) lines.push_back(gain);

@@ -74,7 +74,7 @@ void RoleController::s10210(const msg::s10210& d) {
     else if (d.type_list().empty()) return Logger::debug("No way to revive is offered on a map of type", d.map_type());
     else {
         showNotice("roledead.RoleDeathGrowTips", Args(d));
-        if (auto* display = RoleDisplay::get()) display->checkIsOpenFRTips();
+        if (auto* offers = OfferDisplay::get()) offers->checkIsOpenFRTips();
     }
     GuideManager::end();
 }

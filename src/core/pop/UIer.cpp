@@ -69,6 +69,11 @@ std::unique_ptr<UIer> UIer::create(std::string_view module, const Args& args, UI
     return window;
 }
 
+void UIer::setControlOpen(std::string_view name, int uiId, const Args& args) {
+    setControlTouch(name, [uiId, args] { UIManager::loadUILayer(uiId, args); });
+    if (!isDefined(UIManager::moduleOf(uiId))) getControl(name).setVisible(false);
+}
+
 std::unique_ptr<Node> UIer::takeRow(std::string_view name) {
     auto row = getControl(name).detach();
     row->setVisible(true);

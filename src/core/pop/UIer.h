@@ -74,6 +74,9 @@ public:
     template <class Handler>
     void setControlTouch(std::string_view name, Handler handler) { setControlTouch(getControl(name), handler); }
 
+    // A tap opens the window of that UI id. While the game has no such window, the control hides.
+    void setControlOpen(std::string_view name, int uiId, const Args& args = {});
+
     // Closes the window, also for the window manager. Windows that override it call it from their override.
     virtual void removeUI(bool sound = true);
     void close() { removeUI(); }                       // the same, as a handler for close buttons

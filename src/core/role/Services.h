@@ -12,6 +12,11 @@ public:
     virtual void setPower(int64_t power) = 0;                // the head's number, at once
     virtual void showPowerRise(int64_t rise, int64_t from) = 0;          // counts up to it; a rise meanwhile is added
     virtual void playBloogBagEffect(int64_t hp) = 0;         // the HP pool has healed
+};
+
+// What the icons of the main screen offer.
+class OfferDisplay : public Service<OfferDisplay> {
+public:
     virtual void setSplitDownloadButton(bool shown) = 0;     // to fetch the rest of a split build
     virtual void checkIsOpenFRTips() = 0;                    // after a death: hints at the first recharge
 };

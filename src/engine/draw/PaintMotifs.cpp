@@ -29,6 +29,8 @@ constexpr Motif MOTIFS[] = {
     {"hammer", 40, "wood r 36.5 30 7 47 3 iron r 16 6 48 27 6 gold r 24 4 6 31 2 r 50 4 6 31 2"},
     {"hook", 20, "steel t 9 40 60 42 28 56 10 68 24 58 36 wood r 35 56 9 20 3 gold r 31 54 17 5 2"},
 
+    {"brush", 40, "wood r 36.5 2 7 46 3 gold r 34 44 12 9 2 white M33 53 L47 53 Q51 64 40 79 Q29 64 33 53 iron M33 66 L47 66 Q45 73 40 79 Q35 73 33 66"},
+
     // worn
     {"bracer", 18, "tint M18 16 Q40 8 62 16 L56 66 Q40 72 24 66 gold M17 14 Q40 6 63 14 L62 23 Q40 15 18 23 M23 60 Q40 66 57 60 L56 68 Q40 74 24 68 gold p 4 40 40 13 5 red o 40 40 4.5"},
     {"necklace", 0, "gold t 5 14 10 18 36 40 50 62 36 66 10 o 24 42 3.5 o 56 42 3.5 gold o 40 58 12 tint o 40 58 8.5 gleam o 37 55 2.5"},

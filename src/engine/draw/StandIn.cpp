@@ -477,7 +477,7 @@ constexpr Rule RULES[] = {
     {"UIImages/xunbao_btn_guan", 84, 40, button, GREY},
     {"UIImages/default_button*", 140, 60, button, GREY},
     {"UIImages/common_btn_hongcheng*", 182, 74, button},
-    {"UIImages/*btn_xiugai", 44, 44, emblem, CYAN, "letter"},
+    {"UIImages/*btn_xiugai", 44, 44, emblem, CYAN, "brush"},
     {"UIImages/common_btn_bg", 60, 44, shade},
     {"UIImages/*btn_rili*", 76, 76, emblem},
     {"UIImages/*btn*", 140, 60, button, JADE},

@@ -11,6 +11,7 @@
 #include "engine/node/Action.h"
 #include "engine/node/Stage.h"
 #include "gui/main/CounterAtkHead.h"
+#include "gui/main/MainRoleAttrVarTip.h"
 #include "gui/main/MainUIHead.h"
 #include "gui/main/Rocker.h"
 #include "scenes/MainScene.h"
@@ -29,6 +30,8 @@ public:
             SysDialogNewBox::show({.msg = "是否返回登录界面？", .type = SysDialogNewBox::YesNo, .callback = [] { LoginController::getInstance().backLogin(); }});
         });
         on(EVENT_MAINUI_EFFECT_MANAGE, [this](const MainUIEffect& effect) { effects_[effect.kind] = effect.shown; });
+        on(EVENT_ROLE_INFO_CHANGE_EFFECT, &MainScreen::showRises);
+        if (MainUI* main = GetMainUI()) main->addNode(UIer::create("main.QuickTips"), UILevel::MESSAGE);
         on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
             letGo();                                         // the next move of the finger steers on the new map
             head_->setSelectTarget(nullptr);
@@ -96,6 +99,16 @@ private:
         prison_ = panel.get();
         add(std::move(panel))->bind({.left = 0, .top = 150});
     }
+    void showRises(const std::vector<RoleAttrRise>& rises) {
+        if (rises.empty()) return;
+        if (!rises_) {
+            auto tip = std::make_unique<MainRoleAttrVarTip>();
+            rises_ = tip.get();
+            tip->bind({.left = 330, .shift = {0, 50}});
+            add(std::move(tip), UILevel::TIPS);
+        }
+        rises_->addAttrVarByMap(rises);
+    }
     void writeTitle() {
         auto* text = title_->make<Label>(getControl<Label>("MapName").text(), 32, Color::hex("FFDC9A"));
         text->setVertical(true);
@@ -119,6 +132,7 @@ private:
     Weak<CounterAtkHead> counterAtkHead_;
     Weak<Image> title_;
     Weak<UIer> prison_;
+    Weak<MainRoleAttrVarTip> rises_;
     int direction_ = -1;
     std::optional<Cell> end_;
     std::map<int, bool> effects_;

@@ -3,15 +3,19 @@
 #include "core/config/GameConfig.h"
 #include "core/figure/Monster.h"
 #include "core/figure/Player.h"
+#include "core/pop/MainUI.h"
+#include "core/system/FrameAnimator.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/PublicFunction.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/UIManager.h"
 #include "ctrl/RoleController.h"
+#include "engine/node/Action.h"
 
 namespace {
 
-constexpr int kRoleWindow = 308;
+constexpr int kRoleWindow = 308, kRoleRedTip = 100;
+constexpr int kHealed = 9135;                                // an effect
 constexpr float kOwnHead = 98, kTargetHead = 74;
 constexpr int kPlayerLike = 8;                               // a type of monster
 constexpr int kCareerKey = 17;                               // in its appearance
@@ -21,6 +25,7 @@ float percent(int64_t part, int64_t whole) { return whole > 0 ? std::clamp(stati
 }  // namespace
 
 MainUIHead::MainUIHead() : UIer("BaseSystem.NewMainUIHead") {
+    RoleDisplay::provide();
     setControlTouch("RoleHead", [] { UIManager::loadUILayer(kRoleWindow); });
     GM::setHeadCircle(&getControl<Image>("RoleHead"), kOwnHead);
     GM::setHeadCircle(&getControl<Image>("TargetHead"), kTargetHead);
@@ -31,6 +36,9 @@ MainUIHead::MainUIHead() : UIer("BaseSystem.NewMainUIHead") {
     on(EVENT_ROLE_BASE_CHANGE, &MainUIHead::refreshRoleBaseInfo);
     on(EVENT_ROLE_INFO_CHANGE, &MainUIHead::refreshRoleInfo);
     on(EVENT_ROLE_SCENE_CHANGE, &MainUIHead::refreshRoleInfo);
+    on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
+        if (tips.id == kRoleRedTip) GM::updateRedPoint(&getControl("RoleHeadUnder"), tips.state);
+    });
     on(EVENT_TARGET_INFO_CHANGE, [this](int what) { refreshTarget(what); });
 }
 
@@ -51,7 +59,25 @@ void MainUIHead::refreshRoleInfo() {
     };
     show("RloeBlood", "BloodNum", role["hp"], role["hp_max"]);
     show("RloeMP", "MPNum", role["mp"], role["mp_max"]);
-    getControl<Label>("FntFightNum").setText(std::to_string(role["power"]));
+    setPower(role["power"]);
+}
+
+void MainUIHead::setPower(int64_t power) { setText("FntFightNum", std::to_string(power)); }
+
+void MainUIHead::showPowerRise(int64_t rise, int64_t from) {
+    Node& number = getControl("FntFightNum");
+    number.stopActions();
+    number.run(Act::sequence(Act::scaleTo(0.15, 1.35f), Act::scaleTo(0.35, 1)));
+    if (powerChange_) return powerChange_->sumNewPower(rise);
+    auto change = std::make_unique<PowerChange>(rise, from);
+    powerChange_ = change.get();
+    if (MainUI* main = GetMainUI()) main->addNode(std::move(change), GameConfig::UILevel::MESSAGE);      // also over windows
+}
+
+void MainUIHead::playBloogBagEffect(int64_t) {
+    auto effect = FrameAnimator::create(kHealed);
+    effect->play({.loop = 0, .removeSelf = true});
+    getControl("RoleHeadUnder").add(std::move(effect))->bind({});
 }
 
 // --- The target

@@ -3,11 +3,16 @@
 
 #include "core/figure/SceneObject.h"
 #include "core/pop/UIer.h"
+#include "core/role/Services.h"
+#include "gui/main/PowerChange.h"
 
-class MainUIHead final : public UIer {
+class MainUIHead final : public UIer, public RoleDisplay {
 public:
     MainUIHead();
     void setSelectTarget(SceneObject* target);               // players, and monsters that look like players
+    void setPower(int64_t power) override;
+    void showPowerRise(int64_t rise, int64_t from) override;
+    void playBloogBagEffect(int64_t hp) override;
 
 private:
     void refreshRoleBaseInfo();
@@ -16,4 +21,5 @@ private:
     void showTargetHp();
 
     Weak<SceneObject> target_;
+    Weak<PowerChange> powerChange_;
 };

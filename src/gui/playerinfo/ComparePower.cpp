@@ -36,11 +36,12 @@ public:
             Node& row = addRow(system["name"].text(), mine, theirs);
             getControl(row, "Image_Up").setVisible(theirs < mine);
             getControl(row, "Image_Down").setVisible(mine < theirs);
-            getControl(row, "Button_TiSheng").setVisible(mine < theirs);
-            setControlTouch(getControl(row, "Button_TiSheng"), [link = system["link"].at(0)] {
+            const Value& link = system["link"].at(0);
+            getControl(row, "Button_TiSheng").setVisible(mine < theirs && isDefined(UIManager::moduleOf(link["layerId"].toInt())));
+            setControlTouch(getControl(row, "Button_TiSheng"), [link] {
                 std::vector<int> tabs;
                 for (const Value& tab : link["tab"].items()) tabs.push_back(tab.toInt());
-                if (link) UIManager::loadUILayer(link["layerId"].toInt(), Tag(tabs));
+                UIManager::loadUILayer(link["layerId"].toInt(), Tag(tabs));
             });
         }
         Node& rest = addRow("其它", ownRest, otherRest);

@@ -32,7 +32,7 @@ public:
         setControlTouch("Button_14", &PlayerInfo::showLargeHead);
         setControlTouch("Image_TouXiang", &PlayerInfo::showLargeHead);
         setControlTouch("Btn_ZhuHun", &PlayerInfo::talkOrBefriend);
-        setControlTouch("Btn_PeiYang", [this] { UIManager::loadUILayer(kFlowers, player()); });
+        setControlOpen("Btn_PeiYang", kFlowers, Args(player()));
         setControlTouch("Btn_DuiBi", [this] { UIManager::addTipLayer(create("playerinfo.ComparePower", Args(info_)), GameConfig::UILevel::UI_POP); });
         on(EVENT_FRIEND_LIST_UPDATE, &PlayerInfo::showFriendship);
         showWords();
@@ -49,7 +49,10 @@ private:
         const auto* relations = PlayerRelations::get();
         return relations && relations->relationTo(player()).isFriend;
     }
-    void showFriendship() { setText(getControl("Btn_ZhuHun"), "Text", Language::get("friend", isFriend() ? 12 : 13)); }
+    void showFriendship() {
+        setText(getControl("Btn_ZhuHun"), "Text", Language::get("friend", isFriend() ? 12 : 13));
+        getControl("Btn_ZhuHun").setVisible(PlayerRelations::get() || PlayerActions::isDefined(PlayerActions::add_friend));
+    }
     void talkOrBefriend() {
         if (isFriend()) UIManager::loadUILayer(kFriends, Tag{1}, player());
         else PlayerActions::run(PlayerActions::add_friend, player());

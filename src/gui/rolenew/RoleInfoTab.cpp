@@ -27,11 +27,11 @@ void openTip(const char* module, const Args& args = {}) { UIManager::addTipLayer
 class RoleInfoTab final : public UIer {
 public:
     RoleInfoTab() : UIer("JueSeXiTong.JueSe") {
-        setControlTouch("Btn_TuBiao1", [] { UIManager::loadUILayer(kTitles); });
-        setControlTouch("Btn_TuBiao2", [] { UIManager::loadUILayer(kTouxian); });
-        setControlTouch("Dian", [] { UIManager::loadUILayer(kAddPoint); });
-        setControlTouch("Btn_BianQiang", [] { UIManager::loadUILayer(kPowerGuide); });
-        setControlTouch("ButtonVip", [] { UIManager::loadUILayer(kRecharge, Tag{4}); });
+        setControlOpen("Btn_TuBiao1", kTitles);
+        setControlOpen("Btn_TuBiao2", kTouxian);
+        setControlOpen("Dian", kAddPoint);
+        setControlOpen("Btn_BianQiang", kPowerGuide);
+        setControlOpen("ButtonVip", kRecharge, Args(Tag{4}));
         setControlTouch("Button_XiuGai", [] { openTip("rolenew.RoleChangeName"); });
         setControlTouch("Button_ShiJie", [] { openTip("rolenew.WorldLevelAdd"); });
         setControlTouch("ShuXing", [] { openTip("rolenew.RoleAttrDesc"); });
