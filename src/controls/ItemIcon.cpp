@@ -2,6 +2,7 @@
 
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
+#include "core/message/Message.h"
 #include "core/system/PublicFunction.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/UIManager.h"
@@ -94,5 +95,11 @@ void ItemIcon::setIsBind(int bind) {
 void ItemIcon::tapped() {
     const Weak<ItemIcon> self = this;
     if (const auto callback = callback_) callback();
-    if (self && tipsFrom_) UIManager::loadUILayer(kItemTips, bid_, *tipsFrom_);
+    if (self && tipsFrom_) showTips(bid_, *tipsFrom_);
+}
+
+void ItemIcon::openTips(int bid, const Args& args) {
+    const ItemInfoVo* item = ItemConfig::getItemByBid(bid);
+    if (UIer::isDefined(UIManager::moduleOf(kItemTips))) UIManager::loadUILayer(kItemTips, args);
+    else if (item) Message::showMsg(item->descTop.empty() ? item->name : item->name + "：" + item->descTop);
 }

@@ -10,6 +10,7 @@
 #include <optional>
 #include <string_view>
 
+#include "core/pop/Args.h"
 #include "engine/node/Node.h"
 
 class Image;
@@ -39,12 +40,15 @@ public:
 
     // Both may be set: the callback runs first.
     void setCallBack(std::function<void()> callback) { callback_ = std::move(callback), setTouchable(true); }
+    // Tells about an item, with what its window wants to know besides. A game without that window says it in a toast.
+    template <class... More> static void showTips(int bid, More&&... more) { openTips(bid, Args(bid, std::forward<More>(more)...)); }
     void setItemTipEx(int fromUI) { tipsFrom_ = fromUI, setTouchable(true); }            // tells about the item; `fromUI`: the window's UI id
 
 protected:
     void tapped() override;
 
 private:
+    static void openTips(int bid, const Args& args);
     void showBelow(std::string_view markup);
     int bid_ = 0, stars_ = 0;
     Image *frame_, *item_, *lock_ = nullptr;

@@ -254,7 +254,8 @@ void BaseWindow::showHelp(int kind, int ruleId) {
         });
         return;
     }
-    auto* icon = bar->make<Image>("UIImages/common_fframe_tanhao.png");
+    auto* icon = bar->make<Image>();
+    icon->setPicture("UIImages/common_fframe_tanhao.png", true);           // the text stands beside it
     icon->bind({.left = 0, .top = 0});
     std::string markup;
     for (const Value& line : lines.items())

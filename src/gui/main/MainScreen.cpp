@@ -104,6 +104,7 @@ private:
         if (!rises_) {
             auto tip = std::make_unique<MainRoleAttrVarTip>();
             rises_ = tip.get();
+            tip->setName("RisenAttributes");
             tip->bind({.left = 330, .shift = {0, 50}});
             add(std::move(tip), UILevel::TIPS);
         }

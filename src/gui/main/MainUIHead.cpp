@@ -4,6 +4,7 @@
 #include "core/figure/Monster.h"
 #include "core/figure/Player.h"
 #include "core/pop/MainUI.h"
+#include "core/pop/Refresh.h"
 #include "core/system/FrameAnimator.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/PublicFunction.h"
@@ -32,10 +33,14 @@ MainUIHead::MainUIHead() : UIer("BaseSystem.NewMainUIHead") {
     getControl("Target").setVisible(false);
     refreshRoleBaseInfo();
     refreshRoleInfo();
-    on(EVENT_ROLE_INIT, [this] { refreshRoleBaseInfo(), refreshRoleInfo(); });
-    on(EVENT_ROLE_BASE_CHANGE, &MainUIHead::refreshRoleBaseInfo);
-    on(EVENT_ROLE_INFO_CHANGE, &MainUIHead::refreshRoleInfo);
-    on(EVENT_ROLE_SCENE_CHANGE, &MainUIHead::refreshRoleInfo);
+    const Refresh base(*this, [this] { refreshRoleBaseInfo(); }), info(*this, [this] { refreshRoleInfo(); });
+    on(EVENT_ROLE_INIT, base);
+    on(EVENT_ROLE_BASE_CHANGE, base);
+    on(EVENT_ROLE_NAME_CHANGE, base);
+    on(EVENT_ROLE_HEAD_CHANGE, base);
+    on(EVENT_ROLE_INIT, info);
+    on(EVENT_ROLE_INFO_CHANGE, info);
+    on(EVENT_ROLE_SCENE_CHANGE, info);
     on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
         if (tips.id == kRoleRedTip) GM::updateRedPoint(&getControl("RoleHeadUnder"), tips.state);
     });

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int kUi = 441, kItemTips = 335, kFlowers = 200, kFriends = 507;
+constexpr int kUi = 441, kFlowers = 200, kFriends = 507;
 constexpr int kFairyPos = 10, kHeartLockPos = 11, kHeartLock = 23351, kHeartLockTips = 24301;
 constexpr int kRankTitle = 20;
 constexpr int kModelLooks[] = {10, 11, 15, 5, 23, kRankTitle};
@@ -110,12 +110,12 @@ private:
         };
         for (const msg::BagItem& item : info_.eqms())
             if (auto* icon = show(item.pos(), item.bid(), {.EquipLev = item.strengthen_level(), .EquipStar = item.chuanqi_star(), .Bind = item.bind()}))
-                icon->setCallBack([this, item] { UIManager::loadUILayer(kItemTips, item.bid(), kUi, item, info_); });
+                icon->setCallBack([this, item] { ItemIcon::showTips(item.bid(), kUi, item, info_); });
         if (info_.fairy() > 0)
             if (auto* icon = show(kFairyPos, GetConfig("fairy")["data"][info_.fairy()]["itemBid"].toInt())) icon->setItemTipEx(0);
         if (info_.heart_locket().is_active() == 1)
             if (auto* icon = show(kHeartLockPos, kHeartLock))
-                icon->setCallBack([this] { UIManager::loadUILayer(kItemTips, kHeartLock, kHeartLockTips, info_.heart_locket(), info_); });
+                icon->setCallBack([this] { ItemIcon::showTips(kHeartLock, kHeartLockTips, info_.heart_locket(), info_); });
     }
 
     const msg::PlayerInfo info_;

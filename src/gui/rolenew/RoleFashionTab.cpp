@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int kItemTips = 335, kDecompose = 453;             // windows
+constexpr int kDecompose = 453;             // windows
 constexpr int kFromList = 0, kFromWorn = 320, kFromActivate = 451;           // where item tips are opened
 constexpr int kMarks = 5, kSlots = 3;
 constexpr int kBubble = 151;
@@ -244,7 +244,7 @@ void RoleFashionTab::updateWorn() {
         if (!fashion) continue;
         ItemIcon& icon = ItemIcon::in(place, fashion->actItem);
         icon.setName("icon");
-        icon.setCallBack([bid = fashion->actItem, id = fashion->id] { UIManager::loadUILayer(kItemTips, bid, kFromWorn, id); });
+        icon.setCallBack([bid = fashion->actItem, id = fashion->id] { ItemIcon::showTips(bid, kFromWorn, id); });
     }
 }
 
@@ -262,7 +262,7 @@ void RoleFashionTab::onPutOn() {
 void RoleFashionTab::onActive() {
     const FashionRow* fashion = RoleFashionConfig::getFashion(selected_);
     if (!fashion) return Message::showMsg(Language::get("rolebag", 29));
-    if (heldItems(*fashion) < 1) return void(UIManager::loadUILayer(kItemTips, fashion->actItem, kFromActivate));
+    if (heldItems(*fashion) < 1) return ItemIcon::showTips(fashion->actItem, kFromActivate);
     if (activations(selected_) >= fashion->maxNum) return Message::showMsg(Language::get("rolebag", 24));
     RoleController::getInstance().c11342(fashion->actItem, 1);
 }

@@ -22,8 +22,9 @@
 
 namespace {
 
-constexpr int kUi = 308, kItemTips = 335, kWeekShop = 337;
+constexpr int kUi = 308, kWeekShop = 337;
 constexpr int kWeapons = 3, kMaterials = 3, kSkills = 4;
+constexpr const char* kSkillTips = "newSkill.NewSkillTips";
 constexpr double kAutoPause = .2;
 constexpr double kBarTick = .025, kBarTime = .5;             // of the bar on its way to a new state
 constexpr int kBarSteps = 20;
@@ -215,7 +216,7 @@ private:
             getControl<Image>(slot, "Icon").setPicture(ResPathManager::getSkillIcon(id, true));
             getControl(slot, "Lock").setVisible(lev < opensAt);
             setText(slot, "Name", fill(Language::get("rolebag", 5), opensAt));
-            setControlTouch(slot, [id] { UIManager::addTipLayer(create("newSkill.NewSkillTips", Args(id))); });
+            if (isDefined(kSkillTips)) setControlTouch(slot, [id] { UIManager::addTipLayer(create(kSkillTips, Args(id))); });
         }
     }
 
@@ -257,7 +258,7 @@ private:
         setText("ShiYongShi", bid ? fill(Language::get("rolebag", 6), item ? item->name : std::to_string(bid)) : "");
     }
 
-    static void showItemTips(int bid) { UIManager::loadUILayer(kItemTips, bid, kUi); }
+    static void showItemTips(int bid) { ItemIcon::showTips(bid, kUi); }
 
     // --- Feeding
 
