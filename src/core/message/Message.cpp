@@ -1,5 +1,6 @@
 #include "core/message/Message.h"
 
+#include <cmath>
 #include <deque>
 
 #include "core/config/GameConfig.h"
@@ -37,7 +38,7 @@ public:
         label->setOutline(1);
         const Size most{std::min(900.0f, Stage::size().width - 80), 0};
         if (label->size().width > most.width) label->setBox(most), label->setAlign(Align::Middle);
-        setSize(std::max(label->size().width + 180, 420.0f), label->size().height + 12);
+        setSize(std::max(std::ceil(label->size().width) + 180, 420.0f), std::ceil(label->size().height) + 12);
         setAnchor(.5f, .5f);
         label->setAnchor(.5f, .5f);
         label->center();
@@ -48,8 +49,8 @@ protected:
         const float w = size().width, h = size().height, side = 110;
         const Color ink{10, 14, 22, 215};
         band(mesh, {0, 0, w, h}, side, ink);
-        band(mesh, {0, 0, w, 1.5f}, side, colors_.trim);
-        band(mesh, {0, h - 1.5f, w, 1.5f}, side, colors_.trim);
+        band(mesh, {0, 0, w, 2}, side, colors_.trim);
+        band(mesh, {0, h - 2, w, 2}, side, colors_.trim);
     }
 
 private:
@@ -95,7 +96,7 @@ private:
         for (const auto& older : shown) older->run(Act::ease(Act::moveBy(.18, {0, room}), Ease::Out));
         if (shown.size() >= kMostShown) shown.front()->removeFromParent();
         auto* line = add(std::move(made));
-        line->setPosition(size().width / 2, size().height * .62f - 20);
+        line->setPosition(std::round(size().width / 2), std::round(size().height * .62f) - 20);
         line->setOpacity(0);
         line->run(Act::ease(Act::moveBy(.18, {0, 20}), Ease::Out));
         line->run(Act::sequence(Act::fadeIn(.12), Act::delay(kStay), Act::together(Act::fadeOut(kFade), Act::moveBy(kFade, {0, 24})), Act::remove()));

@@ -40,6 +40,7 @@ public:
             getControl<Image>(*line, "Image_Icon").setPicture(ResPathManager::getItemImageByBid(gain.bid));
             setText(*line, "Text_Gain", fmt::format("{} +{}", GameConfig::MoneyCodeMap(gain.key).name, gain.quantity));
             for (const auto& older : lines_.children()) older->run(Act::moveBy(0.15, {0, line->size().height + 4}));
+            line->setAnchor(0, 0);
             line->setPosition(40, 0);
             line->setOpacity(0);
             line->run(Act::sequence(Act::together(Act::fadeIn(0.15), Act::ease(Act::moveBy(0.2, {-40, 0}), Ease::Out)), Act::delay(kLineStay), Act::fadeOut(kFade), Act::remove()));
