@@ -149,6 +149,17 @@ Cell Land::visitorsCell() const {
 
 // --- What goes on
 
+void Land::backToStart(Practice::Player& player) {
+    const Land* land = find(player.practice(), placeOf(player).map);
+    if (!land) return;
+    placeOf(player).cell = land->bornCell();
+    placeOf(player).since = player.practice().now();
+    msg::s10307 place;
+    place.set_x(placeOf(player).cell.x);
+    place.set_y(placeOf(player).cell.y);
+    player.send(place);
+}
+
 void Land::step(Practice& practice) {
     for (auto& [id, land] : practice.state<Lands>().all) {
         if (!land) continue;

@@ -44,6 +44,7 @@ public:
     static Land& of(Practice::Player& player);               // the one that the player is on, or an empty one
     // To a cell of a map, without one to the place where newcomers appear. False: there is no such map.
     static bool enter(Practice::Player& player, int mapId, const Cell* cell = nullptr);
+    static void backToStart(Practice::Player& player);       // where newcomers appear on its map
     static void step(Practice& practice);                    // all that somebody is on; often enough is what the players' timers do
 
     int mapId() const { return map_.bid; }

@@ -217,6 +217,24 @@ void RoleRecord::setHp(int64_t hp, std::string_view killer) {
     player_->send(death);
 }
 
+void RoleRecord::heal() {
+    const int64_t most = all.info().hp_max(), healed = std::min(hpPool, most - hp());
+    if (isDead() || healed <= 0 || 100 * hp() >= most * all.hp_pool_rate()) return;
+    hpPool -= healed;
+    all.mutable_info()->set_hp(hp() + healed);
+    msg::s10213 change;
+    change.set_rid(base().rid());
+    change.set_srv_id(base().srv_id());
+    auto* value = change.add_change_list();
+    value->set_code(6);
+    value->set_val(hp());
+    tellAll(change);
+    msg::s10229 left;
+    left.set_code(1);
+    left.set_val(hpPool);
+    player_->send(left);
+}
+
 void RoleRecord::revive(int64_t hp) {
     base().set_status(0);
     all.mutable_info()->set_hp(hp);

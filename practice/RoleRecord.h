@@ -33,6 +33,7 @@ public:
     bool pay(int code, int64_t price);                       // false: not enough
 
     void setHp(int64_t hp, std::string_view killer = "");    // at 0 it dies
+    void heal();                                             // from the HP pool, when there is less than the player wants
     void revive(int64_t hp);
     void show(int key, int64_t value);                       // new looks
 

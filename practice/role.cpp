@@ -5,6 +5,7 @@
 #include "core/config/RoleFashionConfig.h"
 #include "core/config/TitleConfig.h"
 #include "core/system/GetConfig.h"
+#include "practice/Land.h"
 #include "practice/RoleRecord.h"
 
 namespace {
@@ -123,6 +124,7 @@ PRACTICE(c10211) {
         role.revive(request.method() == OnTheSpot ? most : most / 2);
         answer.set_code(1);
         answer.set_hp(role.hp());
+        if (request.method() == AtPoint) Land::backToStart(player);
     }
     player.send(answer);
 }

@@ -17,6 +17,9 @@ constexpr double kHurry = 2.2;                               // how much faster 
 constexpr int kSlack = 5;
 constexpr double kGrowsAgain = 30, kLesson = 8;
 constexpr int kLessonsUntil = 5, kExpOfLesson = 400;
+constexpr double kBite = 2;
+constexpr float kBiteReach = 3;
+constexpr int64_t kFightLasts = 5;
 constexpr int kCoinBind = 5, kFairyLook = 19, kExpOfCollecting = 30;
 
 // What a role is collecting.
@@ -59,12 +62,30 @@ void pass(Practice::Player& player, int mapId) {
     Land::enter(player, mapId, &cell);
 }
 
+// Beasts bite who stands beside them. The HP pool heals who has got away.
+void biteOrHeal(Practice::Player& player) {
+    RoleRecord& role = RoleRecord::of(player);
+    const Land::Beast* beast = Land::of(player).beastNear(placeOf(player).cell, kBiteReach);
+    if (role.isDead()) return;
+    if (!beast) {
+        if (player.practice().time() - role.lastFight >= kFightLasts) role.heal();
+        return;
+    }
+    role.lastFight = player.practice().time();
+    msg::s10214 fight;
+    fight.set_status(1);
+    player.send(fight);
+    const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(beast->look.bid());
+    role.setHp(role.hp() - role.all.info().hp_max() * player.practice().random(6, 14) / 100 - 1, row ? row->name : "");
+}
+
 }  // namespace
 
 PRACTICE_AFTER(c10200) {
     const Place place = placeOf(player);
     Land::enter(player, place.map, place.map ? &place.cell : nullptr);
     player.every(kStep, [&player] { Land::step(player.practice()); });
+    player.every(kBite, [&player] { biteOrHeal(player); });
     // Beginners see no others. Their first levels come by themselves, so that everybody soon has company.
     player.every(kLesson, [&player] {
         if (RoleRecord::of(player).base().lev() < kLessonsUntil) RoleRecord::of(player).addExp(kExpOfLesson);

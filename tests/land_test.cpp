@@ -150,6 +150,31 @@ TEST_F(Lands, BeastsAreSlainLeaveSomethingAndComeBack) {
     EXPECT_TRUE(std::ranges::any_of(come, [id](const msg::s10301& m) { return std::ranges::count(m.mons(), id, &msg::SceneMon::id) > 0; }));
 }
 
+TEST_F(Lands, BeastsBiteUntilOneDiesOrLeaves) {
+    Visit visit;
+    RoleRecord& role = RoleRecord::of(*visit.player);
+    const auto standBeside = [&] {
+        const Land::Beast* beast = visit.land().beastNear({105, 157}, 100);
+        visit.stand({beast->look.x(), beast->look.y()});
+    };
+    const int64_t most = role.hp();
+    while (role.hp() >= most / 2 && visit.practice.now() < 60) standBeside(), visit.run(1);
+    EXPECT_LT(role.hp(), most / 2);
+    EXPECT_FALSE(visit.heard<msg::s10214>().empty()) << "it fights";
+    visit.stand(visit.land().bornCell());
+    visit.run(8);
+    EXPECT_EQ(role.hp(), most) << "the pool heals";
+
+    while (!role.isDead() && visit.practice.now() < 200) standBeside(), visit.run(1);
+    ASSERT_TRUE(role.isDead());
+    EXPECT_EQ(visit.heard<msg::s10210>().size(), 1u);
+    msg::c10211 revival;
+    revival.set_method(1);
+    visit.ask(revival);
+    EXPECT_FALSE(role.isDead());
+    EXPECT_EQ(visit.cell(), visit.land().bornCell());
+}
+
 TEST_F(Lands, BelieveOnlyMovesThatArePossible) {
     struct Case { const char* name; double seconds; Cell step; bool ok; };
     const Case cases[] = {{"a step", 0.3, {3, 0}, true}, {"a leap", 0.3, {30, 0}, false}, {"a long walk", 5, {30, 0}, true}, {"off the map", 5, {0, -500}, false}};
