@@ -23,6 +23,7 @@ constexpr int kBeastSpeed = 100, kWander = 4;
 constexpr double kCorpse = 2;
 constexpr int kDropChance = 60;                              // per cent, where somebody sees it
 constexpr int kDropReach = 16;
+constexpr int kCurrencyItem = 620, kTitleItem = 652;         // nothing that lies around
 constexpr double kDropLies = 60;
 constexpr int kExpOfWatching = 60;                           // who stands by when a beast is slain learns from it
 
@@ -131,6 +132,8 @@ bool Land::enter(Practice::Player& player, int mapId, const Cell* cell) {
 
 Cell Land::bornCell() const { return map_.borns.empty() ? Cell{map_.width / 2, map_.height / 2} : Cell{map_.borns[0].x, map_.borns[0].y}; }
 
+Cell Land::reliveCell() const { return map_.relives.empty() ? bornCell() : Cell{map_.relives[0].x, map_.relives[0].y}; }
+
 Cell Land::openNear(Cell cell, int reach) const {
     for (int out = reach; out < reach + 4; ++out)
         for (int direction = 0; direction < 8; ++direction) {
@@ -149,14 +152,18 @@ Cell Land::visitorsCell() const {
 
 // --- What goes on
 
-void Land::backToStart(Practice::Player& player) {
+void Land::toRelivePoint(Practice::Player& player) {
     const Land* land = find(player.practice(), placeOf(player).map);
     if (!land) return;
-    placeOf(player).cell = land->bornCell();
+    placeOf(player).cell = land->reliveCell();
     placeOf(player).since = player.practice().now();
-    msg::s10307 place;
+    msg::s10308 place;
+    place.set_type(GameConfig::ObjectType::PLAYER);
+    place.set_target_id(player.role().rid());
+    place.set_target_srv_id(player.role().srv_id());
     place.set_x(placeOf(player).cell.x);
     place.set_y(placeOf(player).cell.y);
+    place.set_dir(placeOf(player).dir);
     player.send(place);
 }
 
@@ -386,7 +393,8 @@ void Land::dropNear(Cell cell) {
     const bool isSeen = std::ranges::any_of(visitors_, [&](const Visitor& v) { return v.player && MapPoint::getDistance(placeOf(*v.player).cell, cell) < kDropReach; });
     if (!isSeen || practice_.random(1, 100) > kDropChance) return;
     std::vector<int> kinds;
-    for (const auto& [id, row] : GetConfig("item").entries()) kinds.push_back(row["bid"].toInt());
+    for (const auto& [id, row] : GetConfig("item").entries())
+        if (const int type = row["type"].toInt(); type != kCurrencyItem && type != kTitleItem) kinds.push_back(row["bid"].toInt());
     if (kinds.empty()) return;
     std::ranges::sort(kinds);
     Drop drop{{}, practice_.now() + kDropLies};
@@ -395,7 +403,7 @@ void Land::dropNear(Cell cell) {
     drop.group.set_x(cell.x);
     drop.group.set_y(cell.y);
     drop.group.set_remain_time(static_cast<int64_t>(kDropLies));
-    for (int i = 1, count = practice_.random(1, 4); i <= count; ++i) {
+    for (int i = 1, count = practice_.random(1, 2); i <= count; ++i) {
         auto* item = drop.group.add_item();
         item->set_id(i);
         item->set_bid(kinds[static_cast<size_t>(practice_.random(0, static_cast<int>(kinds.size()) - 1))]);

@@ -44,7 +44,7 @@ public:
     static Land& of(Practice::Player& player);               // the one that the player is on, or an empty one
     // To a cell of a map, without one to the place where newcomers appear. False: there is no such map.
     static bool enter(Practice::Player& player, int mapId, const Cell* cell = nullptr);
-    static void backToStart(Practice::Player& player);       // where newcomers appear on its map
+    static void toRelivePoint(Practice::Player& player);
     static void step(Practice& practice);                    // all that somebody is on; often enough is what the players' timers do
 
     int mapId() const { return map_.bid; }
@@ -52,6 +52,7 @@ public:
     const AStarFindPath& ways() const { return ways_; }
     bool isOpen(Cell cell) const { return ways_.isCanMove(cell); }
     Cell bornCell() const;                                   // where newcomers appear
+    Cell reliveCell() const;                                 // and who revives
     Cell openNear(Cell cell, int reach) const;               // an open cell about that far from it, or itself
 
     // --- Things

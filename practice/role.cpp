@@ -124,7 +124,7 @@ PRACTICE(c10211) {
         role.revive(request.method() == OnTheSpot ? most : most / 2);
         answer.set_code(1);
         answer.set_hp(role.hp());
-        if (request.method() == AtPoint) Land::backToStart(player);
+        if (request.method() == AtPoint) Land::toRelivePoint(player);
     }
     player.send(answer);
 }

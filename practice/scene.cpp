@@ -18,7 +18,7 @@ constexpr int kSlack = 5;
 constexpr double kGrowsAgain = 30, kLesson = 8;
 constexpr int kLessonsUntil = 5, kExpOfLesson = 400;
 constexpr double kBite = 2;
-constexpr float kBiteReach = 3;
+constexpr float kBiteReach = 5;
 constexpr int64_t kFightLasts = 5;
 constexpr int kCoinBind = 5, kFairyLook = 19, kExpOfCollecting = 30;
 

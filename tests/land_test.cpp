@@ -172,7 +172,7 @@ TEST_F(Lands, BeastsBiteUntilOneDiesOrLeaves) {
     revival.set_method(1);
     visit.ask(revival);
     EXPECT_FALSE(role.isDead());
-    EXPECT_EQ(visit.cell(), visit.land().bornCell());
+    EXPECT_EQ(visit.cell(), visit.land().reliveCell());
 }
 
 TEST_F(Lands, BelieveOnlyMovesThatArePossible) {

@@ -144,6 +144,7 @@ void placeAt(BaseObject& figure, Cell cell) {
     Role* role = GetRole();
     if (role != &figure) return;
     role->set306Pos(cell);
+    if (GameMap* map = GetMap()) map->isResetToCenter = true;              // the camera follows, however far it is
     if (auto* hud = MainHud::get()) hud->setMapPos(fmt::format("{},{}", cell.x, cell.y));
 }
 
