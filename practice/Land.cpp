@@ -12,7 +12,7 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kFirstMap = 99901;
+constexpr int kFirstMap = 10401;
 constexpr double kStep = 0.2, kLook = 0.5;                   // seconds
 constexpr double kLongest = 2;                               // a map that nobody was on does not make up for it
 constexpr Cell kView{28, 20};                                // half the cells that a role sees, a little more than its screen
