@@ -95,24 +95,24 @@ protected:
 
 TEST_F(Walker, GoesToPeopleAndThroughPortals) {
     ASSERT_TRUE(GetRole());
-    ASSERT_EQ(map(), 99901);
+    ASSERT_EQ(map(), 10401);
     int arrivals = 0;
 
     // An NPC on this map: the role stops before it and they talk.
-    way().start({.type = GameConfig::ObjectType::NPC, .bid = 10002, .callBack = [&] { ++arrivals; }});
+    way().start({.type = GameConfig::ObjectType::NPC, .bid = 10151, .callBack = [&] { ++arrivals; }});
     EXPECT_TRUE(way().isFinding() && way().isFindingClickProtect());
     EXPECT_LT(walk(), 10);
-    EXPECT_EQ(talk.talked, std::vector<int>{10002});
+    EXPECT_EQ(talk.talked, std::vector<int>{10151});
     EXPECT_EQ(arrivals, 1);
     EXPECT_EQ(indicator, (std::vector<bool>{true, false}));
 
-    // To the capital, three maps away; a flight back.
-    way().start({.mapId = 10401, .type = GameConfig::ObjectType::NPC, .bid = 10151});
+    // To the gate of heaven, three maps away; a flight back.
+    way().start({.mapId = 99901, .type = GameConfig::ObjectType::NPC, .bid = 10002});
     double seconds = walk(900);
     EXPECT_LT(seconds, 600);
-    EXPECT_EQ(map(), 10401);
-    EXPECT_EQ(talk.talked, (std::vector<int>{10002, 10151}));
-    EXPECT_LE(distanceTo({156, 139}), 3);
+    EXPECT_EQ(map(), 99901);
+    EXPECT_EQ(talk.talked, (std::vector<int>{10151, 10002}));
+    EXPECT_LE(distanceTo({56, 188}), 3);
     way().flyShoes(26, 156, 99902, Pathfinding::Shoes, [&] { ++arrivals; });
     run(1);
     EXPECT_EQ(map(), 99902);
@@ -122,7 +122,7 @@ TEST_F(Walker, GoesToPeopleAndThroughPortals) {
 
 TEST_F(Walker, EndsWhenThePlayerSteersOrNoWayLeadsThere) {
     int arrivals = 0;
-    way().start({.x = 84, .y = 166, .callBack = [&] { ++arrivals; }});
+    way().start({.x = 127, .y = 182, .callBack = [&] { ++arrivals; }});
     run(1);
     EXPECT_TRUE(way().isFinding() && !way().isFindingClickProtect());
     way().hideFindingEffect();

@@ -192,6 +192,11 @@ void BaseObject::stopMove() {
     realMoveVecDir_ = {};
 }
 
+void BaseObject::placeAt(Cell cell) {
+    if (isMoving_) BaseObject::stand();
+    setPosition(MapPoint::getPixelPoint(cell));
+}
+
 void BaseObject::stand() {
     stopMove();
     setFigureState({ActionType::FStateStand});

@@ -31,6 +31,7 @@ public:
     void setLev(int lev);
     void setFigureState(const State& state) override;
     void moveToPos(Cell target) override;                    // while it jumps: afterwards
+    void placeAt(Cell cell) override;
     void setBuffStatus(int key, int flag) override;
     void updateShow(const Appearances& changes) override;    // waits for the end of a running jump; several lists merge
 

@@ -152,8 +152,8 @@ void EntityManager::createNext() {
     state_->queue.pop_front();
     SceneObject* placed = getObjectById(next.type, next.vo->id, next.vo->srv_id);
     if (!placed) return create(next.type, next.vo, next.owner.get());
-    if (auto* figure = dynamic_cast<BaseObject*>(placed); figure && figure->isMoving()) figure->BaseObject::stand();
-    placed->setPosition(MapPoint::getPixelPoint(next.vo->cell()));
+    if (auto* figure = dynamic_cast<BaseObject*>(placed)) figure->placeAt(next.vo->cell());
+    else placed->setPosition(MapPoint::getPixelPoint(next.vo->cell()));
 }
 
 void EntityManager::create(int type, const std::shared_ptr<SceneVo>& vo, Player* owner) {
