@@ -105,6 +105,24 @@ TEST_F(Entities, LeaveBeginnersAloneUntilTheirFourthLevel) {
     EXPECT_FALSE(registry().getPlayerById(8, "s_1")->isVisible());
 }
 
+TEST_F(Entities, InACrowdThoseInFrontKeepTheirLabelsAndAllKeepTheirNames) {
+    enter();
+    const auto who = [](int rid, int x, int y) { return player(rid, {x, y}, "guild_name: '花果山'"); };
+    place(who(7, 60, 30) + who(8, 61, 31) + who(9, 60, 32) + who(10, 75, 30));
+    run(1);
+    const auto shown = [](int rid, const char* label) { return registry().getPlayerById(rid, "s_1")->find(label)->opacity(); };
+    EXPECT_EQ(shown(7, "factionName"), 255);
+    EXPECT_EQ(shown(8, "factionName"), 0) << "it stands behind";
+    EXPECT_EQ(shown(10, "factionName"), 255) << "nobody is near";
+    for (const int rid : {7, 8, 9, 10}) EXPECT_GT(shown(rid, "nameLable"), 0);
+
+    registry().getPlayerById(8, "s_1")->isManualSelected = true;
+    GetMap()->showSelected(registry().getPlayerById(8, "s_1"));
+    run(1);
+    EXPECT_EQ(shown(8, "factionName"), 255) << "the target has all";
+    EXPECT_EQ(shown(7, "factionName"), 0);
+}
+
 // --- Look-ups
 
 TEST_F(Entities, AreFoundByIdByKindAndWhileTheyWait) {

@@ -82,6 +82,11 @@ public:
     void updateFactionFlayDirTagShow(bool shown);
     void updateFactionFlayDirTag(Cell target);
 
+    // In a crowd not everybody has room for all of them.
+    enum class Labels { All, Name, Faint };
+    Rect labelRect(Labels which) const;                      // map pixels
+    void showLabels(Labels which);                           // nearer to that with each call
+
     // --- Company and parts
     void initPet();
     void setPet(BaseObject* pet);
