@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "core/config/GameConfig.h"
+#include "core/figure/Drop.h"
+#include "core/figure/Elem.h"
 #include "core/figure/Role.h"
 #include "core/network/Neter.h"
 #include "core/pop/MainUI.h"
@@ -9,6 +11,7 @@
 #include "core/system/App.h"
 #include "core/system/EntityManager.h"
 #include "core/system/Pathfinding.h"
+#include "ctrl/HangUpController.h"
 #include "ctrl/LoginController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
@@ -16,6 +19,7 @@
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
 #include "engine/node/Stage.h"
+#include "practice/Land.h"
 #include "practice/LocalLink.h"
 #include "scene.pb.h"
 
@@ -139,4 +143,49 @@ TEST_F(Walker, EndsWhenThePlayerSteersOrNoWayLeadsThere) {
     way().flyShoes(5, 5, 12345, Pathfinding::Shoes, [&] { ++arrivals; });
     run(1);
     EXPECT_EQ(arrivals, 1);
+}
+
+TEST_F(Walker, ANewcomerRidesJumpsCollectsHuntsAndPicksUp) {
+    Role& role = *GetRole();
+    auto& all = EntityManager::getInstance();
+    const auto goTo = [&](Cell cell) {
+        role.targetMove({.pos = cell});
+        for (int i = 0; i < 200 && (i < 5 || role.isMoving() || role.isJumping()); ++i) run(0.2);
+        EXPECT_EQ(role.getGridPos(), cell);
+        EXPECT_EQ(placeOf(*practice.players().at(0)).cell, cell) << "the server agrees";
+    };
+    run(2);
+    EXPECT_TRUE(role.upDownMount({400, 200}, {400, 400}));
+    run(2);
+    EXPECT_TRUE(role.hasSitMountEx());
+
+    goTo({86, 95});
+    goTo({112, 74});                                         // over the canal, where no road leads
+    Elem* herb = all.getElemByBid(20036);
+    ASSERT_TRUE(herb);
+    role.moveToElement(herb);
+    run(10);
+    EXPECT_EQ(practice.requests<msg::c10321>().size(), 1u);
+    EXPECT_FALSE(role.isCollect());
+
+    goTo({80, 95});
+    goTo({190, 147});
+    run(2);
+    int slain = 0, fallen = 0;
+    for (int i = 0; i < 8 && !fallen; ++i) {
+        const Weak<SceneObject> prey = RoleController::getInstance().selectTarget(true);
+        ASSERT_TRUE(prey);
+        HangUpController::getInstance().startAttack();
+        for (int seconds = 0; seconds < 30 && prey && !prey->isDeath(); ++seconds) run(1);
+        slain += !prey || prey->isDeath();
+        fallen = all.getDrops().size();
+        run(1);
+    }
+    EXPECT_GT(slain, 0);
+    EXPECT_GT(fallen, 0);
+    for (int i = 0; i < 10 && all.getDrops().size(); ++i) {
+        goTo(static_cast<const DropVo&>(*(*all.getDrops().begin()).getInfo()).gridPos);
+        run(1);
+    }
+    EXPECT_EQ(all.getDrops().size(), 0);
 }
