@@ -17,6 +17,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
+#include "ctrl/HangUpController.h"
 #include "ctrl/PrisonController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
@@ -28,6 +29,7 @@
 #include "practice/LocalLink.h"
 #include "role.pb.h"
 #include "scene.pb.h"
+#include "skill.pb.h"
 #include "scenes/MainScene.h"
 
 using namespace GameConfig;
@@ -471,6 +473,7 @@ TEST_F(RunningScene, TheSceneChoosesBossesThenWhatIsNear) {
 
 TEST_F(RunningScene, AStormOfSceneMessagesLeavesASoundScene) {
     start();
+    HangUpController::getInstance();
     const auto some = [](int least, int most) { return Random::between(least, most); };
     const auto place = [&](auto& data) { data.set_x(some(-3, 110)), data.set_y(some(-3, 70)); };
     const std::function<void()> messages[] = {
@@ -491,6 +494,7 @@ TEST_F(RunningScene, AStormOfSceneMessagesLeavesASoundScene) {
         [&] { msg::s10342 m; m.set_effect_id(some(8400, 8405)), m.set_type(some(0, 1)), m.set_pos_x(some(-9, 200)), m.set_pos_y(some(-9, 200)); EventManager::deliver(m); },
         [&] { msg::s10351 m; m.set_code(1), m.set_rid(some(6, 12)), m.set_srv_id("s1"); for (int i = some(0, 3); i > 0; --i) m.add_jump_path()->set_jump_x(some(-9, 200)); EventManager::deliver(m); },
         [&] { msg::s10354 m; m.set_mon_aid(some(1, 6)); EventManager::deliver(m); },
+        [&] { msg::s10408 m; m.set_user_type(some(0, 3)), m.set_user_id(some(1, 12)), m.set_user_srv_id("s1"); for (int i = some(0, 3); i > 0; --i) { auto& t = *m.add_target_infos(); t.set_target_type(some(0, 3)), t.set_target_id(some(1, 12)), t.set_target_srv_id("s1"), t.set_target_hp(some(-5, 5)); } EventManager::deliver(m); },
         [&] { msg::s10321 m; m.set_code(some(0, 1)), m.set_id(some(1, 6)); EventManager::deliver(m); msg::s10320 n; n.set_code(some(0, 1)), n.set_id(some(1, 6)); EventManager::deliver(n); },
         [&] { tap({static_cast<float>(some(300, 1000)), static_cast<float>(some(200, 560))}); },
     };
