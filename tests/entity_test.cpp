@@ -4,6 +4,7 @@
 #include "core/figure/Npc.h"
 #include "core/figure/Pet.h"
 #include "core/figure/Sprite.h"
+#include "core/system/GlobalManager.h"
 #include "engine/ui/Label.h"
 #include "tests/SceneWorld.h"
 
@@ -121,6 +122,22 @@ TEST_F(Entities, InACrowdThoseInFrontKeepTheirLabelsAndAllKeepTheirNames) {
     run(1);
     EXPECT_EQ(shown(8, "factionName"), 255) << "the target has all";
     EXPECT_EQ(shown(7, "factionName"), 0);
+}
+
+TEST_F(Entities, AreReplacedByThoseOfTheMapsFileForDevelopers) {
+    elems = R"([{"aId": 5, "bid": 10003, "x": 40, "y": 30}, {"aId": 6, "bid": 10005, "x": 60, "y": 30}])";
+    enter();
+    place("s10302 { npcs { id: 1 bid: 10001 x: 50 y: 30 } elems { id: 2 bid: 10003 x: 52 y: 30 } }");
+    const auto shown = [] { return std::ranges::count_if(role().parent()->children(), [](const auto& node) { return dynamic_cast<Elem*>(node.get()) && node->isVisible(); }); };
+    EXPECT_EQ(shown(), 1);
+    for (int times = 0; times < 2; ++times) {
+        GM::showMapDataObjects(kMap);
+        run(0.5);
+        EXPECT_EQ(shown(), 2);
+        EXPECT_FALSE(registry().getNpcObjById(1)->isVisible());
+    }
+    GM::showMapDataObjects(12345);
+    EXPECT_EQ(shown(), 0);
 }
 
 // --- Look-ups
