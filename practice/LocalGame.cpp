@@ -1,6 +1,7 @@
 #include "practice/LocalGame.h"
 
 #include <cmath>
+#include <cstdlib>
 #include <filesystem>
 
 #include "core/Controller.h"
@@ -11,6 +12,7 @@
 #include "core/system/ServerInfo.h"
 #include "ctrl/LoginController.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Logger.h"
 #include "engine/host/Files.h"
 #include "engine/host/UserDefault.h"
 #include "engine/host/Web.h"
@@ -34,6 +36,9 @@ std::string newFolder() {
 }  // namespace
 
 LocalGame::LocalGame(const std::string& resources, int width) : folder(newFolder()) {
+    setenv("SDL_AUDIODRIVER", "dummy", 0);
+    setenv("JOURNEY_LOGGER_LEVEL", "2", 0);                  // warnings and errors, whatever autoconfig.json says
+    Logger::setLevel(Logger::Warn);
     Files::setWritablePath(folder + "/client");
     Files::setSearchPaths({folder + "/res", resources});
     UserDefault::reload();
@@ -62,6 +67,7 @@ LocalGame::~LocalGame() {
     Files::remove(folder);
     reloadConfig();
     Layout::reload();
+    Logger::setLevel(Logger::Debug);
     Clock::useDevice();
 }
 

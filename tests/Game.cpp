@@ -1,6 +1,5 @@
 #include "tests/Game.h"
 
-#include <cstdlib>
 #include <iostream>
 
 #include "core/message/Message.h"
@@ -9,14 +8,11 @@
 // --- The log
 
 LogWatch::LogWatch() {
-    setenv("JOURNEY_LOGGER_LEVEL", std::to_string(Logger::Warn).c_str(), 0);       // whatever settings a test reads
-    Logger::setLevel(Logger::Warn);
     Logger::listen([this](Logger::Level level, const std::string& line) { lines_.push_back({level, line}); });
 }
 
 LogWatch::~LogWatch() {
     Logger::listen({});
-    Logger::setLevel(Logger::Debug);
     for (const Line& line : lines_)
         if (line.level == Logger::Error && !line.isAskedFor) ADD_FAILURE() << "an error in the log: " << line.text;
     if (!testing::Test::HasFailure()) return;

@@ -384,8 +384,8 @@ TEST_F(OwnRole, OpensTheRevivalWindowWhereNoOtherOneComes) {
         {"in a ring dungeon", SceneMode::dungeon, DungeonType::ring, false},
     };
     int seconds = 0;
-    const std::string module = UIManager::moduleOf(497);
-    if (UIer::isDefined(module)) GTEST_SKIP() << "the real window is there";
+    const std::string module = "test.Revival";
+    table("uiMap", R"({"497": "test.Revival"})");
     static int* shown = nullptr;
     shown = &seconds;
     UIer::define(module, [](const Args& args) {

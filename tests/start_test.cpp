@@ -501,20 +501,17 @@ TEST_F(Sdk, APaymentIsSignedOrderedAndHandedToTheSdkInHundredths) {
     role.roleBaseVo.lev = 85;
     role.roleBaseVo.name = "悟空";
     UserDefault::set("ChooseServerID", "1");
-    std::vector<std::string> logged;
-    autoconfig::LOGGER_LEVEL = 6;
-    Logger::setLevel(6);
-    Logger::listen([&](Logger::Level, const std::string& line) { logged.push_back(line); });
+    Logger::setLevel(Logger::Debug);
     int answered = 0;
     SDKInterface::callPay({.count = 6, .ext = "2"}, [&] { ++answered; });
     run(0.1);
-    Logger::listen({});
     EXPECT_EQ(answered, 1);
     ASSERT_TRUE(Phone::calls.back().starts_with("CallPay "));
     const Value order = Value::parseJson(Phone::calls.back().substr(8));
     EXPECT_EQ(order["amount"].toInt(), 600);
     EXPECT_EQ(order["goodName"].text() + order["roleName"].text() + order["rolelevel"].text() + order["ext"].text(), "元宝悟空852");
-    EXPECT_THAT(logged, testing::Each(testing::Not(HasSubstr(autoconfig::PAY_TICKET))));
+    EXPECT_GT(logged("CallPay"), 0);
+    EXPECT_EQ(logged(autoconfig::PAY_TICKET), 0);
 
     SDKInterface::callSaveRoleInfo({.type = 3});
     const Value report = Value::parseJson(Phone::calls.back().substr(17));
