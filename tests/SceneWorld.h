@@ -11,17 +11,14 @@
 #include "core/figure/Role.h"
 #include "core/network/Neter.h"
 #include "core/pop/MainUI.h"
-#include "core/scene/Services.h"
 #include "core/scene/map/GameMap.h"
-#include "core/system/App.h"
 #include "core/system/EntityManager.h"
-#include "core/system/GetConfig.h"
 #include "core/system/Pathfinding.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
-#include "engine/base/Clock.h"
 #include "scene.pb.h"
 #include "tests/Game.h"
+#include "tests/Neighbours.h"
 
 struct SceneWorld : testing::Test, Game {
     static constexpr int kMap = 77, kWidth = 100, kHeight = 60;
@@ -31,7 +28,6 @@ struct SceneWorld : testing::Test, Game {
     MapData data;
 
     SceneWorld() {
-        Random::seed(7);
         Neter::connect(*this, "", 0, "", [](bool) {}, "mobile_game_client-----");
         own().rid = own().roleBaseVo.rid = 1;
         own().roleBaseVo.srv_id = "s_1";
@@ -89,71 +85,4 @@ struct SceneWorld : testing::Test, Game {
     static SceneController& scene() { return SceneController::getInstance(); }
     static RoleController& own() { return RoleController::getInstance(); }
     static Role& role() { return *GetRole(); }
-};
-
-// The main screen's joystick, as the role sees it.
-struct Joystick : MainHud {
-    Joystick() { provide(); }
-    bool isRocketMove() const override { return held; }
-    int getRocketDir() const override { return held ? direction : -1; }
-    const Cell* getRocketEndPos() const override { return held ? &end : nullptr; }
-    void rocketMove(int dir, bool) override { resumed.push_back(dir); }
-    void setMapName(std::string_view) override {}
-    void setMapPos(std::string_view position) override { shown = position; }
-    void showMapTitle(int) override {}
-    void setSelectTarget(SceneObject*) override {}
-    void updateCounterAtkHead() override {}
-    bool isEffectShown(int) const override { return false; }
-    bool held = false;
-    int direction = 0;
-    Cell end;
-    std::string shown;
-    std::vector<int> resumed;
-};
-
-struct Battle : AutoBattle {
-    Battle() { provide(); }
-    bool isHangUping() const override { return running; }
-    bool isCommonAttacking() const override { return false; }
-    int getHangUpStatus() const override { return 0; }
-    void startHangUp(int kind) override { started.push_back(kind); }
-    void stopHangUp(std::string_view) override { ++stops; }
-    void pauseHangup() override {}
-    void resumeHangup() override {}
-    void recoveryHangupState() override {}
-    void updateHangUpStatus() override {}
-    void startAttack() override {}
-    void stopAttack() override {}
-    void checkCommonAttackStart(SceneObject&) override {}
-    void autoStarHangUp() override {}
-    void collectComplete(int bid) override { collected.push_back(bid); }
-    void monsterInto(SceneObject*) override {}
-    void checkTaskHangUp() override {}
-    void checkAutoPickDrop() override { ++pickUps; }
-    bool dungHangUp() const override { return dungeon; }
-    void setFubenFindPos(const Cell*, int, int64_t) override {}
-    void fubenFindMonster() override {}
-    void removeScheduler() override {}
-    bool running = false, dungeon = false;
-    int stops = 0, pickUps = 0;
-    std::vector<int> started, collected;
-};
-
-struct Skills : SkillService {
-    Skills() { provide(); }
-    bool roleUseSkill(int skillId, bool) override {
-        used.push_back(skillId);
-        return works;
-    }
-    void clearComboSkill() override {}
-    void updateHangUpSkill() override {}
-    void clearSkillTimer() override {}
-    void clearSkillBar() override {}
-    void setSkillPanelState(int) override {}
-    bool takeDeadTarget(int64_t id, const std::string&) override { return dead.erase(id) > 0; }
-    void showHpChange(SceneObject&, int, int64_t) override {}
-    void clearHurtText() override {}
-    bool works = true;
-    std::vector<int> used;
-    std::set<int64_t> dead;
 };

@@ -11,6 +11,7 @@
 #include "engine/base/Clock.h"
 #include "engine/ui/Widgets.h"
 #include "tests/Game.h"
+#include "tests/Neighbours.h"
 
 using namespace GameConfig;
 
@@ -29,20 +30,9 @@ constexpr const char* kTables[][2] = {
     {"buff", R"({"999900": {"bid": 999900, "duration": 60000, "casterbuff": [{"location": 3, "res": 9020, "sacle": 100, "speed": 100}]}})"},
 };
 
-struct Relations : RelationService {
-    Relations() { provide(); }
-    bool isTeammate(int64_t rid, const std::string&) const override { return rid == mate; }
-    bool isMarryObj(int64_t, const std::string&) const override { return false; }
-    bool isMarryCanMove() const override { return true; }
-    bool isTheBrideing(int64_t, const std::string&) const override { return false; }
-    void leaveTeamLocally() override {}
-    int64_t mate = 0;
-};
-
 struct Players : testing::Test, Game {
     Players() {
         for (auto& [name, text] : kTables) table(name, text);
-        Random::seed(7);
         enter(SceneMode::topduel);
     }
     void enter(int mode) {

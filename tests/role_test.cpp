@@ -13,6 +13,7 @@
 #include "core/pop/MainUI.h"
 #include "core/pop/Refresh.h"
 #include "core/role/Services.h"
+#include "core/system/GetConfig.h"
 #include "core/system/GuideManager.h"
 #include "core/system/UIManager.h"
 #include "ctrl/ForceUpController.h"

@@ -22,6 +22,7 @@
 #include "scene.pb.h"
 #include "scenes/MainScene.h"
 #include "tests/Game.h"
+#include "tests/Neighbours.h"
 
 using namespace GameConfig;
 using testing::ElementsAre;
@@ -131,42 +132,6 @@ struct RunningScene : testing::Test, Game {
         Stage::touch(Touch::End, screen);
     }
     SceneController& scene() { return SceneController::getInstance(); }
-};
-
-struct Battle : AutoBattle {
-    Battle() { provide(); }
-    bool isHangUping() const override { return false; }
-    bool isCommonAttacking() const override { return false; }
-    int getHangUpStatus() const override { return 0; }
-    void startHangUp(int) override {}
-    void stopHangUp(std::string_view) override {}
-    void pauseHangup() override {}
-    void resumeHangup() override {}
-    void recoveryHangupState() override {}
-    void updateHangUpStatus() override { ++tookOver; }
-    void startAttack() override { ++attacks; }
-    void stopAttack() override {}
-    void checkCommonAttackStart(SceneObject&) override {}
-    void autoStarHangUp() override {}
-    void collectComplete(int) override {}
-    void monsterInto(SceneObject*) override {}
-    void checkTaskHangUp() override {}
-    void checkAutoPickDrop() override {}
-    bool dungHangUp() const override { return false; }
-    void setFubenFindPos(const Cell*, int, int64_t) override {}
-    void fubenFindMonster() override {}
-    void removeScheduler() override {}
-    int attacks = 0, tookOver = 0;
-};
-
-struct Relations : RelationService {
-    Relations() { provide(); }
-    bool isTeammate(int64_t rid, const std::string&) const override { return rid == mate; }
-    bool isMarryObj(int64_t rid, const std::string&) const override { return rid == partner; }
-    bool isMarryCanMove() const override { return true; }
-    bool isTheBrideing(int64_t, const std::string&) const override { return false; }
-    void leaveTeamLocally() override {}
-    int64_t mate = 0, partner = 0;
 };
 
 }  // namespace
