@@ -20,13 +20,12 @@ public:
     static constexpr double kStep = 1 / 60.0;
     void run(double seconds = 0.1);
 
-    Practice practice;
+    const std::string folder;                                // all of it; "/client" below is what the game writes
+    Practice practice{{.patches = folder + "/patches"}};
     int64_t rid = 0;                                         // of the role that entered, on server "1"
     Practice::Player& player() { return *practice.players().at(0); }
 
     // What stands here goes before the resources that ship: "config/buff.json".
     void write(const std::string& path, std::string_view text);
     void table(const std::string& name, std::string_view json) { write("config/" + name + ".json", json); }
-
-    const std::string folder;                                // all of it; "/client" below is what the game writes
 };

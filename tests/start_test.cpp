@@ -71,9 +71,7 @@ TEST_F(Start, SettingsComeFromTheBuildThenTheBrandingThenTheDevice) {
 
 // A patch service on the loopback address, and a client of version 1250 that asks it.
 struct Patches : Start {
-    std::string served = folder + "/served";
-    PatchSet set{served};
-    Practice practice{{.patches = served}};
+    PatchSet set{folder + "/patches"};
     std::vector<std::string> lines;
     std::string end;                           // "current", "patched", or what the player is asked
 
@@ -166,8 +164,8 @@ TEST_F(Patches, ASplitBuildFetchesItsRestOnceAndThenGoesOnAtOnce) {
     Web::use(std::make_unique<LocalWeb>(practice));
     EXPECT_TRUE(ServerInfo::read(practice.answer("GET", "/servers", "").body));
     set.add(1, {{"map/east_sea.txt", "waves"}});
-    const std::string pack = Files::read(served + "/win32/pack/patch_1.zip").value();
-    EXPECT_TRUE(Files::write(served + "/win32/split/east.zip", pack));
+    const std::string pack = Files::read(folder + "/patches/win32/pack/patch_1.zip").value();
+    EXPECT_TRUE(Files::write(folder + "/patches/win32/split/east.zip", pack));
     Node host;
     int wentOn = 0;
     const auto download = [&] {
