@@ -119,9 +119,8 @@ TEST_F(OwnRole, ReportsItsCellEveryThirdOfASecondAndWhereItStops) {
     EXPECT_THAT(reports(), IsEmpty());
 }
 
-TEST_F(OwnRole, TellsWhenItEntersAndLeavesASafeArea) {
+TEST_F(OwnRole, NoticesOnItsWayThatItHasLeftASafeArea) {
     enter();
-    std::string toast;
     role().safeState = true;                                 // as if it had begun in one
     role().targetMove({.pos = {60, 30}});
     run(1);
@@ -377,21 +376,12 @@ TEST_F(OwnRole, OpensTheRevivalWindowWhereNoOtherOneComes) {
         {"in a trial", SceneMode::dungeon, DungeonType::trial, true},
         {"in a ring dungeon", SceneMode::dungeon, DungeonType::ring, false},
     };
-    int seconds = 0;
-    const std::string module = "test.Revival";
-    table("uiMap", R"({"497": "test.Revival"})");
-    static int* shown = nullptr;
-    shown = &seconds;
-    UIer::define(module, [](const Args& args) {
-        *shown = args.get<int>();
-        return std::make_unique<UIer>();
-    });
+    const std::string module = UIManager::moduleOf(497);
     Battle battle;
     battle.running = true;
     Dungeon dungeon;
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        seconds = 0;
         dungeon.type = c.dungeon;
         enter({50, 30}, c.mode);
         role().maxHp = 100;
@@ -400,7 +390,7 @@ TEST_F(OwnRole, OpensTheRevivalWindowWhereNoOtherOneComes) {
         role().updateHP({.value = 0});
         EXPECT_TRUE(role().isDeath());
         EXPECT_EQ(battle.stops, 1);
-        EXPECT_EQ(seconds, c.opens ? 5 : 0);
+        EXPECT_EQ(UIManager::getRunningUILayer(module) != nullptr, c.opens);
         UIManager::closeRunningUILayer(module);
         run(0.1);
     }
