@@ -3,6 +3,7 @@
 #include "core/system/EventManager.h"
 #include "core/system/PackLoader.h"
 #include "core/system/PatchUpdate.h"
+#include "core/system/ResCacheManager.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/base/Value.h"
@@ -41,6 +42,7 @@ void keep(const PackLoader::Pack& pack) {
 void complete() {
     UserDefault::set("IsDownloaded", "true");
     Updator::usePacks();
+    ResCacheManager::reload();
     EventManager::dispatch(EVENT_UPDATOR_COMPLETE);
 }
 
