@@ -1,5 +1,6 @@
 // From the program's start to the entry into the game.
 #include <filesystem>
+#include <regex>
 #include <thread>
 
 #include <gmock/gmock.h>
@@ -18,6 +19,7 @@
 #include "ctrl/RoleController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Logger.h"
+#include "engine/draw/Picture.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/host/Steps.h"
@@ -224,7 +226,8 @@ TEST(StartTexts, VersionsAndSizesReadAsThePlayerKnowsThem) {
 
 // The whole client before the game, without a display and in given time, and a practice server beside it.
 struct Client : Start {
-    Practice practice;
+    std::string served = folder + "/served";               // patches
+    Practice practice{{.patches = served}};
     struct Game : OnlineGame {
         int lost = 0, requested = 0;
         Game() { provide(); }
@@ -393,6 +396,70 @@ TEST_F(Client, RepairingAsksThenDropsWhatWasFetchedAndStartsAnew) {
     EXPECT_TRUE(shown("Button_Enter"));
 }
 
+TEST_F(Client, APatchIsSeenAfterTheRestart) {
+    open();
+    const char* icon = "UIImages/main_icon_gonggao.png";
+    EXPECT_TRUE(Pictures::get(icon)->standIn);
+    const std::string layout = Files::read("ui/DengLuXiTong/DengLu.json").value();
+    PatchSet(served).add(1251, {{"Script/autoconfig.json", R"({"RESVERSION": 1251})"},
+                                {std::string("Res/") + icon, Files::read(Practice::file("avatar.png")).value()},
+                                {"Res/ui/DengLuXiTong/DengLu.json", std::regex_replace(layout, std::regex("点击选服"), "换个山头")},
+                                {"Res/config/createRole.json", R"({"names": {"family": ["新"]}})"}}).newest(1251);
+    press("Button_Enter");
+    run(1);
+    EXPECT_FALSE(Pictures::get(icon)->standIn);
+    EXPECT_EQ(static_cast<Label*>(shown("Text_Choose"))->text(), "换个山头");
+    press("Button_Enter");
+    EXPECT_EQ(static_cast<TextField*>(shown("InputName"))->text(), "新");
+}
+
+TEST_F(Client, ACareerComesWithItsSexAndASexWithItsCareer) {
+    open();
+    press("Button_Enter");
+    const std::pair<const char*, int> choices[] = {{"ButtonSex2", 2}, {"ButtonSex1", 1}, {"ButtonCareer2", 2}, {"ButtonCareer1", 1}};
+    for (const auto& [button, career] : choices) {
+        press(button);
+        practice.answerOnce("c10101", "s10101 { msg: '请稍后' }");
+        press("ButtonCreate");
+        const auto asked = practice.requests<msg::c10101>();
+        ASSERT_EQ(asked.size(), 1u);
+        EXPECT_EQ(asked[0].career(), career) << button;
+        EXPECT_EQ(asked[0].sex(), career == 1 ? 1 : 0) << button;
+    }
+}
+
+TEST_F(Client, AConnectionLostBeforeTheGameLeadsBackToTheStartWindow) {
+    open();
+    press("Button_Enter");
+    practice.refuse = true;
+    practice.cut();
+    run(0.5);
+    EXPECT_EQ(asked(), "登录服务器失败,请确认后重连!");
+    EXPECT_TRUE(shown("Button_Enter"));
+    EXPECT_FALSE(shown("ButtonCreate"));
+    practice.refuse = false;
+    practice.answerWebOnce("version.info", {.status = 404});
+    press("ButtonOnlyYes");
+    EXPECT_EQ(asked(), "获取版本信息异常！\n请确定网络连接正常。");
+    EXPECT_FALSE(shown("ButtonClose"));        // there would be nothing left on the screen
+    press("ButtonOnlyYes");
+    EXPECT_TRUE(shown("ButtonCreate"));
+
+    // Nor does the role that was about to enter go on by itself after the next login.
+    practice.answerOnce("c10102", "");
+    press("ButtonCreate");
+    practice.refuse = true;
+    practice.cut();
+    run(0.5);
+    practice.refuse = false;
+    press("ButtonOnlyYes");
+    practice.requests<msg::c10102>();
+    practice.cut();
+    run(0.5);
+    EXPECT_TRUE(practice.requests<msg::c10102>().empty());
+    EXPECT_TRUE(shown("ButtonEnter"));
+}
+
 TEST_F(Client, ANewRoleEntersTheGameAtTheServersTime) {
     open();
     Clock::advance(-100);
@@ -475,6 +542,29 @@ TEST_F(Client, ThreeFailuresOpenTheOfflineWindowAndItsButtonTriesThreeTimesMore)
     run(1);
     EXPECT_FALSE(shown("DuanXian") || shown("DengDai"));
     EXPECT_FALSE(login().isOffline());
+}
+
+TEST_F(Client, AServerThatHangsUpAtOnceIsNotAskedForEver) {
+    open();
+    for (int i = 0; i < 2; ++i) practice.answerOnce("c10100", "");
+    press("Button_Enter");
+    practice.cut();
+    run(0.1);
+    EXPECT_EQ(asked(), "");
+    practice.cut();
+    run(0.5);
+    EXPECT_EQ(asked(), "登录服务器失败,请确认后重连!");
+    press("ButtonOnlyYes");
+    press("ButtonCreate");
+    ASSERT_EQ(App::CURRENT_SCENE_NAME(), "MainScene");
+
+    for (int i = 0; i < 4; ++i) {
+        practice.answerOnce("c10102", "");
+        EXPECT_FALSE(shown("DuanXian"));
+        practice.cut();
+        run(0.1);
+    }
+    EXPECT_TRUE(shown("DuanXian"));
 }
 
 TEST_F(Client, WhoWasSentAwayEntersAnotherServerWithAnotherRole) {
