@@ -350,7 +350,7 @@ TEST_F(RunningScene, AnUnknownMapChangesNothingAndThePlayerIsTold) {
     open();
     enter(77777);
     run(0.5);
-    EXPECT_TRUE(GetMainUI()->find("SysDialogNewBox"));
+    EXPECT_TRUE(GetMainUI()->find("SysDialogEnd"));
 }
 
 TEST_F(RunningScene, OpeningRequestsGoOutOnceAndInTheirOrder) {

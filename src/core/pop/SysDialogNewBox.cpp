@@ -55,7 +55,7 @@ SysDialogNewBox* SysDialogNewBox::show(const Options& options) {
     std::unique_ptr<SysDialogNewBox> made(new SysDialogNewBox(options));
     SysDialogNewBox* dialog = made.get();
     if (GetMainUI() && GetMainUI()->initMainUI) {
-        if (!options.ends) dialog->setName("SysDialogNewBox");         // by which it goes when all windows close
+        dialog->setName(options.ends ? "SysDialogEnd" : "SysDialogNewBox");      // the latter goes when all windows close
         UIManager::addTipLayer(std::move(made), options.uiLevel);
     } else if (Stage::scene()) {
         Stage::scene()->add(std::move(made), 999)->bind({});

@@ -3,10 +3,10 @@
 #include "core/system/EventManager.h"
 #include "core/system/PackLoader.h"
 #include "core/system/PatchUpdate.h"
-#include "core/system/ResCacheManager.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/base/Value.h"
+#include "engine/draw/Picture.h"
 #include "engine/host/Files.h"
 #include "engine/host/UserDefault.h"
 
@@ -42,7 +42,7 @@ void keep(const PackLoader::Pack& pack) {
 void complete() {
     UserDefault::set("IsDownloaded", "true");
     Updator::usePacks();
-    ResCacheManager::reload();
+    Pictures::reload();                            // many had a stand-in until now
     EventManager::dispatch(EVENT_UPDATOR_COMPLETE);
 }
 
