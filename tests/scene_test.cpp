@@ -92,6 +92,8 @@ struct RunningScene : testing::Test, Owner {
         App::EnterScene("MainScene");
         run(0.3);
     }
+    // The control belongs to what covers all the rest of the scene.
+    static bool inFront(const char* control) { return Stage::scene()->children().back()->find(control); }
     static void roleArrives(int lev = 100) {
         msg::s10208 role;
         role.mutable_base()->set_rid(7);
@@ -350,7 +352,14 @@ TEST_F(RunningScene, AnUnknownMapChangesNothingAndThePlayerIsTold) {
     open();
     enter(77777);
     run(0.5);
-    EXPECT_TRUE(GetMainUI()->find("SysDialogEnd"));
+    EXPECT_TRUE(inFront("ButtonOnlyYes"));
+}
+
+TEST_F(RunningScene, ALostConnectionIsToldOverTheLoadingWindow) {
+    open();
+    ASSERT_TRUE(GetMainScene()->isLoading());
+    LoginController::getInstance().openRoleOffline();
+    EXPECT_TRUE(inFront("ButtonReLogin"));
 }
 
 TEST_F(RunningScene, OpeningRequestsGoOutOnceAndInTheirOrder) {

@@ -3,6 +3,7 @@
 #include "core/Controller.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
+#include "core/pop/MainUI.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/system/App.h"
 #include "core/system/GlobalManager.h"
@@ -15,6 +16,7 @@
 #include "engine/base/Clock.h"
 #include "engine/host/Files.h"
 #include "engine/host/UserDefault.h"
+#include "engine/node/Stage.h"
 #include "login.pb.h"
 
 namespace {
@@ -65,7 +67,13 @@ msg::c10100 loginRequest(const std::string& account, const ServerInfo::Server& s
     return request;
 }
 
+// In front also of the loading window: without a connection that never ends.
 Weak<UIer> show(std::unique_ptr<UIer> window) {
+    if (GetMainUI() && !GetMainUI()->isInFront()) {
+        UIer* shown = Stage::scene()->add(std::move(window), 999);
+        shown->bind({});
+        return shown;
+    }
     return static_cast<UIer*>(UIManager::addTipLayer(std::move(window)));
 }
 

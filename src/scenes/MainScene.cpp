@@ -75,6 +75,7 @@ void MainScene::init() {
     Controller::delayLoadRequires();
     auto* main = add(std::make_unique<MainUI>(), MAINUI);
     main->initMainUI = true;
+    main->cover = loadingUI_;
     if (auto screen = UIer::create("main.MainUI")) main->screen().add(std::move(screen));
     Message::dispose();
     Message::addToScene(*main, UILevel::MESSAGE);

@@ -54,7 +54,7 @@ SysDialogNewBox* SysDialogNewBox::show(const Options& options) {
     }
     std::unique_ptr<SysDialogNewBox> made(new SysDialogNewBox(options));
     SysDialogNewBox* dialog = made.get();
-    if (GetMainUI() && GetMainUI()->initMainUI) {
+    if (GetMainUI() && GetMainUI()->isInFront()) {
         dialog->setName(options.ends ? "SysDialogEnd" : "SysDialogNewBox");      // the latter goes when all windows close
         UIManager::addTipLayer(std::move(made), options.uiLevel);
     } else if (Stage::scene()) {
