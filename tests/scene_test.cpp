@@ -377,6 +377,13 @@ TEST_F(RunningScene, OpeningRequestsGoOutOnceAndInTheirOrder) {
     roleArrives();
     roleArrives();
     EXPECT_THAT(calls, ElementsAre("Hang", "Deco", "Mark", "SetC", "Hang", "Fact"));
+
+    // Lost before the answers were there: once more, and only once.
+    calls.clear();
+    GetMainScene()->connectionLost();
+    GetMainScene()->reconnectRequest();
+    GetMainScene()->reconnectRequest();
+    EXPECT_THAT(calls, ElementsAre("Deco", "Mark", "SetC"));
 }
 
 // --- The camera

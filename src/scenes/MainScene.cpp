@@ -6,6 +6,7 @@
 #include "core/figure/Npc.h"
 #include "core/figure/Role.h"
 #include "core/message/Message.h"
+#include "core/network/Neter.h"
 #include "core/scene/Services.h"
 #include "core/system/App.h"
 #include "core/system/EntityManager.h"
@@ -81,6 +82,7 @@ void MainScene::init() {
     Message::addToScene(*main, UILevel::MESSAGE);
     initControllers();
     requestServerData();
+    isUnanswered_ = !Neter::isConnected();
     isLoadedMainUI_ = true;
     OnlineGame::provide();
 }
@@ -94,9 +96,10 @@ void MainScene::requestServerData() {
 
 bool MainScene::isReady() const { return isInited_ && SceneController::getInstance().isElemAndNpcRequest(); }
 
-void MainScene::reconnectRequest() { Opening::reconnectRequest(); }
+void MainScene::reconnectRequest() { std::exchange(isUnanswered_, false) ? Opening::requestServerData() : Opening::reconnectRequest(); }
 
 void MainScene::connectionLost() {
+    isUnanswered_ |= isLoading();
     if (auto* battle = AutoBattle::get(); battle && battle->isHangUping()) battle->stopHangUp("断线停止挂机");
     Pathfinding::getInstance().stop();
     if (auto* relations = RelationService::get()) relations->leaveTeamLocally();
