@@ -93,7 +93,10 @@ struct RunningScene : testing::Test, Owner {
         run(0.3);
     }
     // The control belongs to what covers all the rest of the scene.
-    static bool inFront(const char* control) { return Stage::scene()->children().back()->find(control); }
+    static bool inFront(const char* control) {
+        Stage::draw();                                       // puts them in order
+        return Stage::scene()->children().back()->find(control);
+    }
     static void roleArrives(int lev = 100) {
         msg::s10208 role;
         role.mutable_base()->set_rid(7);

@@ -1,6 +1,5 @@
 // From the program's start to the entry into the game.
 #include <filesystem>
-#include <regex>
 #include <thread>
 
 #include <gmock/gmock.h>
@@ -400,10 +399,12 @@ TEST_F(Client, APatchIsSeenAfterTheRestart) {
     open();
     const char* icon = "UIImages/main_icon_gonggao.png";
     EXPECT_TRUE(Pictures::get(icon)->standIn);
-    const std::string layout = Files::read("ui/DengLuXiTong/DengLu.json").value();
+    const std::string_view former = "点击选服";
+    std::string layout = Files::read("ui/DengLuXiTong/DengLu.json").value();
+    layout.replace(layout.find(former), former.size(), "换个山头");
     PatchSet(served).add(1251, {{"Script/autoconfig.json", R"({"RESVERSION": 1251})"},
                                 {std::string("Res/") + icon, Files::read(Practice::file("avatar.png")).value()},
-                                {"Res/ui/DengLuXiTong/DengLu.json", std::regex_replace(layout, std::regex("点击选服"), "换个山头")},
+                                {"Res/ui/DengLuXiTong/DengLu.json", layout},
                                 {"Res/config/createRole.json", R"({"names": {"family": ["新"]}})"}}).newest(1251);
     press("Button_Enter");
     run(1);
