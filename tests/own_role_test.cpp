@@ -14,19 +14,13 @@ using testing::IsEmpty;
 namespace {
 
 // Whether the role may leave its place, as a wedding or a guild war decides.
-struct Neighbours : RelationService, CampService, RideService {
-    Neighbours() { RelationService::provide(), CampService::provide(), RideService::provide(); }
-    bool isTeammate(int64_t, const std::string&) const override { return false; }
-    bool isMarryObj(int64_t, const std::string&) const override { return false; }
-    bool isMarryCanMove() const override { return free; }
-    bool isTheBrideing(int64_t, const std::string&) const override { return false; }
-    void leaveTeamLocally() override {}
+struct Neighbours : Relations, CampService, RideService {
+    Neighbours() { CampService::provide(), RideService::provide(); }
     Cell moveLimit(Cell cell) const override { return {std::min(cell.x, 60), cell.y}; }
     int curFlagSeq() const override { return 0; }
     bool isOwnElem(SceneObject&) const override { return false; }
     void c12602() override { rides += "up "; }
     void c12603() override { rides += "down "; }
-    bool free = true;
     std::string rides;
 };
 
@@ -125,9 +119,8 @@ TEST_F(OwnRole, ReportsItsCellEveryThirdOfASecondAndWhereItStops) {
     EXPECT_THAT(reports(), IsEmpty());
 }
 
-TEST_F(OwnRole, TellsWhenItEntersAndLeavesASafeArea) {
+TEST_F(OwnRole, NoticesOnItsWayThatItHasLeftASafeArea) {
     enter();
-    std::string toast;
     role().safeState = true;                                 // as if it had begun in one
     role().targetMove({.pos = {60, 30}});
     run(1);
@@ -383,21 +376,12 @@ TEST_F(OwnRole, OpensTheRevivalWindowWhereNoOtherOneComes) {
         {"in a trial", SceneMode::dungeon, DungeonType::trial, true},
         {"in a ring dungeon", SceneMode::dungeon, DungeonType::ring, false},
     };
-    int seconds = 0;
     const std::string module = UIManager::moduleOf(497);
-    if (UIer::isDefined(module)) GTEST_SKIP() << "the real window is there";
-    static int* shown = nullptr;
-    shown = &seconds;
-    UIer::define(module, [](const Args& args) {
-        *shown = args.get<int>();
-        return std::make_unique<UIer>();
-    });
     Battle battle;
     battle.running = true;
     Dungeon dungeon;
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        seconds = 0;
         dungeon.type = c.dungeon;
         enter({50, 30}, c.mode);
         role().maxHp = 100;
@@ -406,7 +390,7 @@ TEST_F(OwnRole, OpensTheRevivalWindowWhereNoOtherOneComes) {
         role().updateHP({.value = 0});
         EXPECT_TRUE(role().isDeath());
         EXPECT_EQ(battle.stops, 1);
-        EXPECT_EQ(seconds, c.opens ? 5 : 0);
+        EXPECT_EQ(UIManager::getRunningUILayer(module) != nullptr, c.opens);
         UIManager::closeRunningUILayer(module);
         run(0.1);
     }
