@@ -63,6 +63,11 @@ struct RunningScene : testing::Test, Game {
         App::EnterScene("MainScene");
         run(0.3);
     }
+    // The control belongs to what covers all the rest of the scene.
+    static bool inFront(const char* control) {
+        Stage::draw();                                       // puts them in order
+        return Stage::scene()->children().back()->find(control);
+    }
     static void roleArrives(int lev = 100) {
         msg::s10208 role;
         role.mutable_base()->set_rid(7);
@@ -285,7 +290,14 @@ TEST_F(RunningScene, AnUnknownMapChangesNothingAndThePlayerIsTold) {
     open();
     enter(77777);
     run(0.5);
-    EXPECT_TRUE(GetMainUI()->find("SysDialogNewBox"));
+    EXPECT_TRUE(inFront("ButtonOnlyYes"));
+}
+
+TEST_F(RunningScene, ALostConnectionIsToldOverTheLoadingWindow) {
+    open();
+    ASSERT_TRUE(GetMainScene()->isLoading());
+    LoginController::getInstance().openRoleOffline();
+    EXPECT_TRUE(inFront("ButtonReLogin"));
 }
 
 TEST_F(RunningScene, OpeningRequestsGoOutOnceAndInTheirOrder) {
@@ -303,6 +315,13 @@ TEST_F(RunningScene, OpeningRequestsGoOutOnceAndInTheirOrder) {
     roleArrives();
     roleArrives();
     EXPECT_THAT(calls, ElementsAre("Hang", "Deco", "Mark", "SetC", "Hang", "Fact"));
+
+    // Lost before the answers were there: once more, and only once.
+    calls.clear();
+    GetMainScene()->connectionLost();
+    GetMainScene()->reconnectRequest();
+    GetMainScene()->reconnectRequest();
+    EXPECT_THAT(calls, ElementsAre("Deco", "Mark", "SetC"));
 }
 
 // --- The camera

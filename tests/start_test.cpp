@@ -15,6 +15,7 @@
 #include "ctrl/LoginController.h"
 #include "ctrl/RoleController.h"
 #include "engine/base/Clock.h"
+#include "engine/draw/Picture.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/host/Steps.h"
@@ -322,6 +323,72 @@ TEST_F(Client, RepairingAsksThenDropsWhatWasFetchedAndStartsAnew) {
     EXPECT_TRUE(isShown("Button_Enter"));
 }
 
+TEST_F(Client, APatchIsSeenAfterTheRestart) {
+    start();
+    const char* icon = "UIImages/main_icon_gonggao.png";
+    EXPECT_TRUE(Pictures::get(icon)->standIn);
+    const std::string_view former = "点击选服";
+    std::string layout = Files::read("ui/DengLuXiTong/DengLu.json").value();
+    layout.replace(layout.find(former), former.size(), "换个山头");
+    PatchSet(folder + "/patches").add(1251, {{"Script/autoconfig.json", R"({"RESVERSION": 1251})"},
+                                {std::string("Res/") + icon, Files::read(Practice::file("avatar.png")).value()},
+                                {"Res/ui/DengLuXiTong/DengLu.json", layout},
+                                {"Res/config/createRole.json", R"({"names": {"family": ["新"]}})"}}).newest(1251);
+    press("Button_Enter");
+    run(1);
+    EXPECT_FALSE(Pictures::get(icon)->standIn);
+    EXPECT_EQ(text("Text_Choose"), "换个山头");
+    press("Button_Enter");
+    EXPECT_EQ(shown<TextField>("InputName").text(), "新");
+}
+
+TEST_F(Client, ACareerComesWithItsSexAndASexWithItsCareer) {
+    start();
+    press("Button_Enter");
+    const std::pair<const char*, int> choices[] = {{"ButtonSex2", 2}, {"ButtonSex1", 1}, {"ButtonCareer2", 2}, {"ButtonCareer1", 1}};
+    for (const auto& [button, career] : choices) {
+        press(button);
+        practice.answerOnce("c10101", "s10101 { msg: '请稍后' }");
+        press("ButtonCreate");
+        const auto asked = requests<msg::c10101>();
+        ASSERT_EQ(asked.size(), 1u);
+        EXPECT_EQ(asked[0].career(), career) << button;
+        EXPECT_EQ(asked[0].sex(), career == 1 ? 1 : 0) << button;
+    }
+}
+
+TEST_F(Client, AConnectionLostBeforeTheGameLeadsBackToTheStartWindow) {
+    start();
+    press("Button_Enter");
+    practice.refuse = true;
+    practice.cut();
+    run(0.5);
+    EXPECT_EQ(asked(), "登录服务器失败,请确认后重连!");
+    EXPECT_TRUE(isShown("Button_Enter"));
+    EXPECT_FALSE(isShown("ButtonCreate"));
+    practice.refuse = false;
+    practice.answerWebOnce("version.info", {.status = 404});
+    press("ButtonOnlyYes");
+    EXPECT_EQ(asked(), "获取版本信息异常！\n请确定网络连接正常。");
+    EXPECT_FALSE(isShown("ButtonClose"));        // there would be nothing left on the screen
+    press("ButtonOnlyYes");
+    EXPECT_TRUE(isShown("ButtonCreate"));
+
+    // Nor does the role that was about to enter go on by itself after the next login.
+    practice.answerOnce("c10102", "");
+    press("ButtonCreate");
+    practice.refuse = true;
+    practice.cut();
+    run(0.5);
+    practice.refuse = false;
+    press("ButtonOnlyYes");
+    requests<msg::c10102>();
+    practice.cut();
+    run(0.5);
+    EXPECT_TRUE(requests<msg::c10102>().empty());
+    EXPECT_TRUE(isShown("ButtonEnter"));
+}
+
 TEST_F(Client, ANewRoleEntersTheGameAtTheServersTime) {
     start();
     Clock::advance(-100);
@@ -404,6 +471,29 @@ TEST_F(Client, ThreeFailuresOpenTheOfflineWindowAndItsButtonTriesThreeTimesMore)
     run(1);
     EXPECT_FALSE(isShown("DuanXian") || isShown("DengDai"));
     EXPECT_FALSE(login().isOffline());
+}
+
+TEST_F(Client, AServerThatHangsUpAtOnceIsNotAskedForEver) {
+    start();
+    for (int i = 0; i < 2; ++i) practice.answerOnce("c10100", "");
+    press("Button_Enter");
+    practice.cut();
+    run(0.1);
+    EXPECT_EQ(asked(), "");
+    practice.cut();
+    run(0.5);
+    EXPECT_EQ(asked(), "登录服务器失败,请确认后重连!");
+    press("ButtonOnlyYes");
+    press("ButtonCreate");
+    ASSERT_EQ(scene(), "MainScene");
+
+    for (int i = 0; i < 4; ++i) {
+        practice.answerOnce("c10102", "");
+        EXPECT_FALSE(isShown("DuanXian"));
+        practice.cut();
+        run(0.1);
+    }
+    EXPECT_TRUE(isShown("DuanXian"));
 }
 
 TEST_F(Client, WhoWasSentAwayEntersAnotherServerWithAnotherRole) {

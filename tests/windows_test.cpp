@@ -255,6 +255,7 @@ TEST_F(Windows, WhileAGuideRunsOnlyTheEndOfTheGameIsTold) {
     ASSERT_NE(kicked, nullptr);
     EXPECT_EQ(ended, 1);
     EXPECT_FALSE(GuideManager::isGuideStart());
+    UIManager::closeAllRunningUILayer();       // as at a change of scenes: the player must still read it
     tap(*kicked->find("ButtonOnlyYes"));
     EXPECT_EQ(confirmed, 1);
 }
