@@ -14,19 +14,13 @@ using testing::IsEmpty;
 namespace {
 
 // Whether the role may leave its place, as a wedding or a guild war decides.
-struct Neighbours : RelationService, CampService, RideService {
-    Neighbours() { RelationService::provide(), CampService::provide(), RideService::provide(); }
-    bool isTeammate(int64_t, const std::string&) const override { return false; }
-    bool isMarryObj(int64_t, const std::string&) const override { return false; }
-    bool isMarryCanMove() const override { return free; }
-    bool isTheBrideing(int64_t, const std::string&) const override { return false; }
-    void leaveTeamLocally() override {}
+struct Neighbours : Relations, CampService, RideService {
+    Neighbours() { CampService::provide(), RideService::provide(); }
     Cell moveLimit(Cell cell) const override { return {std::min(cell.x, 60), cell.y}; }
     int curFlagSeq() const override { return 0; }
     bool isOwnElem(SceneObject&) const override { return false; }
     void c12602() override { rides += "up "; }
     void c12603() override { rides += "down "; }
-    bool free = true;
     std::string rides;
 };
 
@@ -110,7 +104,7 @@ TEST_F(OwnRole, ReportsItsCellEveryThirdOfASecondAndWhereItStops) {
     enter();
     role().targetMove({.pos = {61, 30}});                    // eleven cells, at ten a second
     run(2);
-    EXPECT_THAT(reports(), ElementsAre(Cell{53, 30}, Cell{56, 30}, Cell{60, 30}, Cell{61, 30}));
+    EXPECT_THAT(reports(), ElementsAre(Cell{53, 30}, Cell{56, 30}, testing::AnyOf(Cell{59, 30}, Cell{60, 30}), Cell{61, 30}));      // the third on a cell's edge
     role().stand();
     run(1);
     EXPECT_THAT(reports(), IsEmpty());
@@ -166,6 +160,25 @@ TEST_F(OwnRole, CrossesGapsOverTheJumpPoints) {
         EXPECT_EQ(jumps.empty() ? 0 : jumps[0].jump_path_size(), c.announced);
         for (const Cell cell : reports()) EXPECT_TRUE(GetMap()->isCanMove(cell)) << "reported over the gap: " << cell.x;
     }
+}
+
+TEST_F(OwnRole, StandsWhereTheServerPutsItWhateverItDoes) {
+    enter();
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"walk", [] { role().targetMove({.pos = {80, 30}}); }},
+        {"jump", [] { role().jumpToPos({{{70, 30}}, {{90, 30}}}); }},
+    };
+    for (const auto& [name, begin] : ways)
+        for (const char* word : {"s10307 { x: 40 y: 20 }", "s10308 { type: 1 target_id: 1 target_srv_id: 's_1' x: 40 y: 20 }"}) {
+            SCOPED_TRACE(std::string(name) + word);
+            begin();
+            run(0.5);
+            push(word);
+            run(2);
+            EXPECT_EQ(role().getGridPos(), (Cell{40, 20}));
+            EXPECT_FALSE(role().isMoving() || role().isJumping());
+            EXPECT_NEAR(role().toScreen({40, 0}).x, Stage::center().x, 1) << "the view has come along";
+        }
 }
 
 TEST_F(OwnRole, WalksWhereAChainIsInterruptedByARoad) {

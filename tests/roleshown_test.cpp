@@ -13,10 +13,9 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-struct RoleShown : Game {
+struct RoleShown : testing::Test, Game {
     RoleShown() {
-        GetMainUI()->screen().add(UIer::create("main.MainUI"));
-        run();
+        enter(60);
         push("s10203 { power: 1000 hp_max: 500 atk_min: 10 atk_max: 20 def: 7 }");
         run(4);
     }

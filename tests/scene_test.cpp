@@ -1,6 +1,4 @@
 // The running scene: its map, its messages, and who may fight whom.
-#include <filesystem>
-
 #include <gmock/gmock.h>
 
 #include "core/Controller.h"
@@ -10,25 +8,23 @@
 #include "core/figure/Monster.h"
 #include "core/figure/Role.h"
 #include "core/message/Message.h"
-#include "core/network/Neter.h"
 #include "core/scene/Services.h"
 #include "core/system/App.h"
 #include "core/system/EntityManager.h"
-#include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
+#include "ctrl/HangUpController.h"
 #include "ctrl/PrisonController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "engine/base/Clock.h"
-#include "engine/base/Logger.h"
-#include "engine/host/Files.h"
-#include "engine/node/Stage.h"
 #include "login.pb.h"
-#include "practice/LocalLink.h"
 #include "role.pb.h"
 #include "scene.pb.h"
+#include "skill.pb.h"
 #include "scenes/MainScene.h"
+#include "tests/Game.h"
+#include "tests/Neighbours.h"
 
 using namespace GameConfig;
 using testing::ElementsAre;
@@ -49,48 +45,28 @@ std::string grid(int width, int height, const std::vector<Cell>& marked, char ma
     return "[" + rows + "]";
 }
 
-struct RunningScene : testing::Test, Owner {
-    std::vector<std::string> search = Files::searchPaths();
-    std::string folder = fmt::format("{}scene-test-{}", testing::TempDir(), getpid());
-
+struct RunningScene : testing::Test, Game {
     RunningScene() {
         const std::vector<Cell> wall{{30, 20}, {30, 21}, {30, 22}}, safe{{10, 10}, {11, 10}};
         map(kField, "field", SceneMode::normalHangUp, 100, 60, wall, safe);
         map(kTwin, "field", SceneMode::normalboss, 100, 60, {}, {});
         map(kYard, "yard", SceneMode::dungeon, 20, 10, {}, {});
-        Files::setSearchPaths({folder + "/", SOURCE_DIR "/res/"});
-        reloadConfig();
-        Clock::useManual(1'530'000'000);                     // four in the afternoon
-        Random::seed(1);
-        Logger::setLevel(1);
-        EXPECT_TRUE(Stage::open({}));
-        Session::restart();
         RoleController::getInstance().setRoleInfo(7, "s1");
-    }
-    ~RunningScene() override {
-        Stage::setScene(nullptr);
-        Session::restart();
-        Stage::close();
-        Files::setSearchPaths(search);
-        Files::remove(folder);
-        reloadConfig();
-        Clock::useDevice();
     }
     void map(int id, const char* image, int type, int width, int height, const std::vector<Cell>& blocked, const std::vector<Cell>& safe) {
         const std::string text = fmt::format(R"({{"Image": "{}", "name": "{}", "type": {}, "pixelW": {}, "pixelH": {}, "grids": {}, "safeGrids": {}}})", image, id, type,
                                              width * 30, height * 30, grid(width, height, blocked, '#'), safe.empty() ? "[]" : grid(width, height, safe, '+'));
-        EXPECT_TRUE(Files::write(fmt::format("{}/map/map/{}.json", folder, id), text));
+        write(fmt::format("map/map/{}.json", id), text);
     }
 
-    void run(double seconds) {
-        for (int steps = static_cast<int>(std::lround(seconds * 60)); steps > 0; --steps) {
-            Clock::advance(App::kStep);
-            App::step();
-        }
-    }
     void open() {
         App::EnterScene("MainScene");
         run(0.3);
+    }
+    // The control belongs to what covers all the rest of the scene.
+    static bool inFront(const char* control) {
+        Stage::draw();                                       // puts them in order
+        return Stage::scene()->children().back()->find(control);
     }
     static void roleArrives(int lev = 100) {
         msg::s10208 role;
@@ -163,42 +139,6 @@ struct RunningScene : testing::Test, Owner {
         Stage::touch(Touch::End, screen);
     }
     SceneController& scene() { return SceneController::getInstance(); }
-};
-
-struct Battle : AutoBattle {
-    Battle() { provide(); }
-    bool isHangUping() const override { return false; }
-    bool isCommonAttacking() const override { return false; }
-    int getHangUpStatus() const override { return 0; }
-    void startHangUp(int) override {}
-    void stopHangUp(std::string_view) override {}
-    void pauseHangup() override {}
-    void resumeHangup() override {}
-    void recoveryHangupState() override {}
-    void updateHangUpStatus() override { ++tookOver; }
-    void startAttack() override { ++attacks; }
-    void stopAttack() override {}
-    void checkCommonAttackStart(SceneObject&) override {}
-    void autoStarHangUp() override {}
-    void collectComplete(int) override {}
-    void monsterInto(SceneObject*) override {}
-    void checkTaskHangUp() override {}
-    void checkAutoPickDrop() override {}
-    bool dungHangUp() const override { return false; }
-    void setFubenFindPos(const Cell*, int, int64_t) override {}
-    void fubenFindMonster() override {}
-    void removeScheduler() override {}
-    int attacks = 0, tookOver = 0;
-};
-
-struct Relations : RelationService {
-    Relations() { provide(); }
-    bool isTeammate(int64_t rid, const std::string&) const override { return rid == mate; }
-    bool isMarryObj(int64_t rid, const std::string&) const override { return rid == partner; }
-    bool isMarryCanMove() const override { return true; }
-    bool isTheBrideing(int64_t, const std::string&) const override { return false; }
-    void leaveTeamLocally() override {}
-    int64_t mate = 0, partner = 0;
 };
 
 }  // namespace
@@ -350,7 +290,14 @@ TEST_F(RunningScene, AnUnknownMapChangesNothingAndThePlayerIsTold) {
     open();
     enter(77777);
     run(0.5);
-    EXPECT_TRUE(GetMainUI()->find("SysDialogNewBox"));
+    EXPECT_TRUE(inFront("ButtonOnlyYes"));
+}
+
+TEST_F(RunningScene, ALostConnectionIsToldOverTheLoadingWindow) {
+    open();
+    ASSERT_TRUE(GetMainScene()->isLoading());
+    LoginController::getInstance().openRoleOffline();
+    EXPECT_TRUE(inFront("ButtonReLogin"));
 }
 
 TEST_F(RunningScene, OpeningRequestsGoOutOnceAndInTheirOrder) {
@@ -368,6 +315,13 @@ TEST_F(RunningScene, OpeningRequestsGoOutOnceAndInTheirOrder) {
     roleArrives();
     roleArrives();
     EXPECT_THAT(calls, ElementsAre("Hang", "Deco", "Mark", "SetC", "Hang", "Fact"));
+
+    // Lost before the answers were there: once more, and only once.
+    calls.clear();
+    GetMainScene()->connectionLost();
+    GetMainScene()->reconnectRequest();
+    GetMainScene()->reconnectRequest();
+    EXPECT_THAT(calls, ElementsAre("Deco", "Mark", "SetC"));
 }
 
 // --- The camera
@@ -471,6 +425,7 @@ TEST_F(RunningScene, TheSceneChoosesBossesThenWhatIsNear) {
 
 TEST_F(RunningScene, AStormOfSceneMessagesLeavesASoundScene) {
     start();
+    HangUpController::getInstance();
     const auto some = [](int least, int most) { return Random::between(least, most); };
     const auto place = [&](auto& data) { data.set_x(some(-3, 110)), data.set_y(some(-3, 70)); };
     const std::function<void()> messages[] = {
@@ -491,6 +446,7 @@ TEST_F(RunningScene, AStormOfSceneMessagesLeavesASoundScene) {
         [&] { msg::s10342 m; m.set_effect_id(some(8400, 8405)), m.set_type(some(0, 1)), m.set_pos_x(some(-9, 200)), m.set_pos_y(some(-9, 200)); EventManager::deliver(m); },
         [&] { msg::s10351 m; m.set_code(1), m.set_rid(some(6, 12)), m.set_srv_id("s1"); for (int i = some(0, 3); i > 0; --i) m.add_jump_path()->set_jump_x(some(-9, 200)); EventManager::deliver(m); },
         [&] { msg::s10354 m; m.set_mon_aid(some(1, 6)); EventManager::deliver(m); },
+        [&] { msg::s10408 m; m.set_user_type(some(0, 3)), m.set_user_id(some(1, 12)), m.set_user_srv_id("s1"); for (int i = some(0, 3); i > 0; --i) { auto& t = *m.add_target_infos(); t.set_target_type(some(0, 3)), t.set_target_id(some(1, 12)), t.set_target_srv_id("s1"), t.set_target_hp(some(-5, 5)); } EventManager::deliver(m); },
         [&] { msg::s10321 m; m.set_code(some(0, 1)), m.set_id(some(1, 6)); EventManager::deliver(m); msg::s10320 n; n.set_code(some(0, 1)), n.set_id(some(1, 6)); EventManager::deliver(n); },
         [&] { tap({static_cast<float>(some(300, 1000)), static_cast<float>(some(200, 560))}); },
     };
@@ -512,47 +468,37 @@ TEST_F(RunningScene, AStormOfSceneMessagesLeavesASoundScene) {
 
 // The whole way with a server: into the game, through a portal, and back after the line was cut.
 TEST_F(RunningScene, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
-    Practice practice;
-    Link::use([&] { return std::make_unique<LocalLink>(practice); });
-    const auto play = [&](double seconds) {
-        for (int steps = static_cast<int>(seconds * 60); steps > 0; --steps) practice.step(App::kStep), run(App::kStep);
-    };
-    App::define("Before", [] { return std::make_unique<Node>(); });
-    App::EnterScene("Before");
     Controller::preloadRequires();
     auto& login = LoginController::getInstance();
     login.login("wukong", {.srv_id = "1", .ip = "127.0.0.1", .port = {1}, .server_key = "practice-huaguoshan"});
-    play(0.2);
+    run(0.2);
     login.c10101("悟空", 1, 1, 1);
-    play(3);
+    run(3);
     ASSERT_TRUE(GetMainScene() && GetMainScene()->isReady());
     EXPECT_FALSE(GetMainScene()->isLoading());
-    EXPECT_EQ(scene().sceneBid, 99901);
+    EXPECT_EQ(scene().sceneBid, 10401);
     EXPECT_EQ(RoleController::getInstance().roleBaseVo.name, "悟空");
 
-    Elem* portal = EntityManager::getInstance().getElemByMapId(99902);
-    for (int i = 0; !portal && i < 20; ++i) play(0.5), portal = EntityManager::getInstance().getElemByMapId(99902);
+    Elem* portal = EntityManager::getInstance().getElemByMapId(10501);
+    for (int i = 0; !portal && i < 20; ++i) run(0.5), portal = EntityManager::getInstance().getElemByMapId(10501);
     ASSERT_TRUE(portal);
-    scene().c10329(portal->getGridPos(), 99901);
-    play(0.5);
+    scene().c10329(portal->getGridPos(), 10401);
+    run(0.5);
     EXPECT_EQ(GetRole()->getGridPos(), portal->getGridPos());
     scene().c10320(portal->id, 2);
-    play(1);
-    EXPECT_EQ(scene().sceneBid, 99902);
+    run(1);
+    EXPECT_EQ(scene().sceneBid, 10501);
     EXPECT_TRUE(GetRole()->isBelow(*GetMap()));
 
     practice.requests<msg::c10102>();
     practice.cut();
-    play(4);
+    run(4);
     EXPECT_EQ(practice.requests<msg::c10102>().size(), 1u);
-    EXPECT_EQ(scene().sceneBid, 99902);
+    EXPECT_EQ(scene().sceneBid, 10501);
     EXPECT_TRUE(GetRole()->isBelow(*GetMap()) && GetMainScene()->isReady());
     int roles = 0;
     for (const Player& figure : EntityManager::getInstance().getPlayers()) roles += figure.isRole();
     EXPECT_EQ(roles, 1);
-    Neter::close();
-    Session::restart();
-    Link::use({});
 }
 
 // --- Prison

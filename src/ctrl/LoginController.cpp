@@ -3,6 +3,7 @@
 #include "core/Controller.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
+#include "core/pop/MainUI.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/system/App.h"
 #include "core/system/GlobalManager.h"
@@ -15,6 +16,7 @@
 #include "engine/base/Clock.h"
 #include "engine/host/Files.h"
 #include "engine/host/UserDefault.h"
+#include "engine/node/Stage.h"
 #include "login.pb.h"
 
 namespace {
@@ -65,7 +67,13 @@ msg::c10100 loginRequest(const std::string& account, const ServerInfo::Server& s
     return request;
 }
 
+// In front also of the loading window: without a connection that never ends.
 Weak<UIer> show(std::unique_ptr<UIer> window) {
+    if (GetMainUI() && !GetMainUI()->isInFront()) {
+        UIer* shown = Stage::scene()->add(std::move(window), 999);
+        shown->bind({});
+        return shown;
+    }
     return static_cast<UIer*>(UIManager::addTipLayer(std::move(window)));
 }
 
@@ -96,6 +104,9 @@ void LoginController::login(const std::string& account, const ServerInfo::Server
         for (ServerInfo::Server& known : ServerInfo::all_srvs)
             if (known.srv_id == server_.srv_id) known.port = server_.port;     // later logins take it too
     }
+    RoleController::getInstance().setRoleInfo(0, "");      // nobody to go on with when the connection is lost
+    chooseRoleData_.reset();
+    createRoleData_.reset();
     isOffline_ = false;
     loginCount_ = 0;
     connect();
@@ -131,6 +142,7 @@ void LoginController::notConnected() {
 
 void LoginController::s10100(const msg::s10100& answer) {
     if (answer.code() == 0) return EventManager::dispatch(EVENT_LOGIN_NETWORK, {.kind = LoginNetwork::ServerClose, .msg = answer.msg()});
+    if (!isInGame()) isOffline_ = false, loginCount_ = 0;
     LoginNetwork result{.kind = LoginNetwork::Roles};
     for (const msg::LoginRole& r : answer.roles()) result.roles.push_back({r.rid(), r.srv_id(), r.name(), r.sex(), r.career(), r.lev(), r.realm(), r.reg_time()});
     EventManager::dispatch(EVENT_LOGIN_NETWORK, result);
@@ -169,6 +181,7 @@ void LoginController::s10102(const msg::s10102& answer) {
     Neter::startHeartBeat();
     if (answer.code() == 1) {
         isOffline_ = false;
+        loginCount_ = 0;
         if (!isInGame()) return enterGame(answer.timestamp());
         isReceive10300Data = false;
         RoleController::getInstance().c10200();
@@ -217,6 +230,7 @@ void LoginController::wentOffline(int code, const std::string& text) {
     if (roleOfflineUI_) return;
     if (auto* game = OnlineGame::get()) game->connectionLost();
     if (isOffline_ && offlineCode_ == Ended) return;
+    const bool again = isOffline_ && offlineCode_ == Lost;       // a connection that led nowhere is a failed one
     Neter::stopHeartBeat();
     TimerTool::remove(sceneWait_);             // both would end the next connection
     TimerTool::remove(retry_);
@@ -225,7 +239,7 @@ void LoginController::wentOffline(int code, const std::string& text) {
     offlineCode_ = code;
     if (code == Lost) {
         openReconnectWaitting();
-        connect();
+        again ? notConnected() : connect();
     } else if (code == Ended)
         SysDialogNewBox::show({.msg = text, .callback = GM::restartGame, .hideClose = true, .ends = true});
     else

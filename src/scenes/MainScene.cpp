@@ -6,6 +6,7 @@
 #include "core/figure/Npc.h"
 #include "core/figure/Role.h"
 #include "core/message/Message.h"
+#include "core/network/Neter.h"
 #include "core/scene/Services.h"
 #include "core/system/App.h"
 #include "core/system/EntityManager.h"
@@ -75,11 +76,13 @@ void MainScene::init() {
     Controller::delayLoadRequires();
     auto* main = add(std::make_unique<MainUI>(), MAINUI);
     main->initMainUI = true;
+    main->cover = loadingUI_;
     if (auto screen = UIer::create("main.MainUI")) main->screen().add(std::move(screen));
     Message::dispose();
     Message::addToScene(*main, UILevel::MESSAGE);
     initControllers();
     requestServerData();
+    isUnanswered_ = !Neter::isConnected();
     isLoadedMainUI_ = true;
     OnlineGame::provide();
 }
@@ -93,9 +96,10 @@ void MainScene::requestServerData() {
 
 bool MainScene::isReady() const { return isInited_ && SceneController::getInstance().isElemAndNpcRequest(); }
 
-void MainScene::reconnectRequest() { Opening::reconnectRequest(); }
+void MainScene::reconnectRequest() { std::exchange(isUnanswered_, false) ? Opening::requestServerData() : Opening::reconnectRequest(); }
 
 void MainScene::connectionLost() {
+    isUnanswered_ |= isLoading();
     if (auto* battle = AutoBattle::get(); battle && battle->isHangUping()) battle->stopHangUp("断线停止挂机");
     Pathfinding::getInstance().stop();
     if (auto* relations = RelationService::get()) relations->leaveTeamLocally();

@@ -45,6 +45,7 @@ private:
     std::string image_;                                      // the map's picture
     int curMapId_ = 0;
     bool isInited_ = false, isLoadedMainUI_ = false, waitsForRole_ = false, isCreatedRole_ = false;
+    bool isUnanswered_ = false;                              // the opening requests: the connection was lost too early
 };
 
 MainScene* GetMainScene();                                   // nothing outside the game

@@ -123,4 +123,9 @@ void StartScene::showRoleUI() {
 
 void StartScene::showCreateRole() { show("rolemanager.CreateRole"); }
 
+void StartScene::closeRoleUI() {
+    if (window_ && window_.get() != start_.get()) window_->removeUI(false);
+    window_ = start_;
+}
+
 SCENE(StartScene)

@@ -12,6 +12,7 @@ public:
     void showStart() override;
     void showRoleUI() override;
     void showCreateRole() override;
+    void closeRoleUI() override;
     void callSDKLoginOut() override;
 
 protected:

@@ -16,6 +16,8 @@ public:
     void cleanGrayPannel();
 
     bool initMainUI = false;                           // the main scene has built it
+    Weak<Node> cover;                                  // the loading window, as long as it hides all of this
+    bool isInFront() const { return initMainUI && !cover; }
 
 private:
     Node* screen_ = nullptr;

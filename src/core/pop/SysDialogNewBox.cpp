@@ -54,8 +54,8 @@ SysDialogNewBox* SysDialogNewBox::show(const Options& options) {
     }
     std::unique_ptr<SysDialogNewBox> made(new SysDialogNewBox(options));
     SysDialogNewBox* dialog = made.get();
-    if (GetMainUI() && GetMainUI()->initMainUI) {
-        dialog->setName("SysDialogNewBox");
+    if (GetMainUI() && GetMainUI()->isInFront()) {
+        dialog->setName(options.ends ? "SysDialogEnd" : "SysDialogNewBox");      // the latter goes when all windows close
         UIManager::addTipLayer(std::move(made), options.uiLevel);
     } else if (Stage::scene()) {
         Stage::scene()->add(std::move(made), 999)->bind({});

@@ -6,7 +6,6 @@
 #include "core/system/App.h"
 #include "core/system/Backdoor.h"
 #include "core/system/EventManager.h"
-#include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/PatchUpdate.h"
 #include "core/system/ResCacheManager.h"
@@ -24,7 +23,6 @@
 #include "engine/host/Files.h"
 #include "engine/host/UserDefault.h"
 #include "engine/node/Stage.h"
-#include "engine/ui/Layout.h"
 
 namespace {
 
@@ -46,7 +44,7 @@ void GM::init() {
     Backdoor::loadConfig();
     TimeDifference = 0;
     Button::setClickSound([] { SoundController::getInstance().playClickSound(); });
-    Hooks::isPayHidden = [] { return isCheckingVersion() && Backdoor::getHidePaySystem(); };
+    Hooks::isPayHidden.provide(program, [] { return isCheckingVersion() && Backdoor::getHidePaySystem(); });
     static bool started = false;
     if (!std::exchange(started, true)) EventManager::registerSystem(program, kRestart, [](const SystemEvent&) { App::restart(); });
     if (autoconfig::PLATSDK) {
@@ -124,8 +122,6 @@ void GM::removeAllAndRestartGame() {
 // The controllers, the figures and all that they wait for end with the session.
 void GM::restartGame() {
     Neter::close();
-    reloadConfig();            // a patch may have come
-    Layout::reload();
     EventManager::dispatchSystem(kRestart);
 }
 
@@ -135,6 +131,7 @@ void GM::removeCachedResources() {
         Files::remove(Files::writablePath() + "downloaded/");
         if (!isWin()) Files::remove(Files::writablePath() + "Res/");
         resetSplitDownloadedState();
+        ResCacheManager::reload();
         restartGame();
     }, .hideClose = true});
 }

@@ -2,6 +2,7 @@
 
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
+#include "core/system/ResCacheManager.h"
 #include "core/system/autoconfig.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
@@ -30,7 +31,9 @@ void usePatches(const std::string& folder) {
     std::vector<std::string> paths = Files::searchPaths();
     std::erase_if(paths, [](const std::string& path) { return path.starts_with(Files::writablePath() + "patchs/"); });
     paths.insert(paths.begin(), {folder + "Script/", folder + "Res/"});
+    const bool isOther = paths != Files::searchPaths();
     Files::setSearchPaths(paths);
+    if (isOther) ResCacheManager::reload();        // nothing of the other channel stays
 }
 
 // The patches above `current` and up to `newest`, the oldest first.
@@ -119,6 +122,9 @@ void PatchUpdate::download(std::vector<PackLoader::Pack> packs) {
     events.unpacks = [this](int total, int done) { status(fill(Language::get("update", 20), percent(done, total))); };
     events.unpacked = [](const auto& pack) { Logger::info("patched to version", pack.version); };
     events.failed = [this](const auto& pack, bool download) { status(::fill(Language::get("update", 17), Language::get("update", download ? 18 : 19), pack.version)); };
-    events.done = events_.patched;
+    events.done = [this] {
+        ResCacheManager::reload();
+        events_.patched();
+    };
     loader_.start(std::move(packs), UserDefault::get("patchs_path"), std::move(events));
 }

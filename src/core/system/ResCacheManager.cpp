@@ -1,8 +1,10 @@
 #include "core/system/ResCacheManager.h"
 
 #include "core/config/GameConfig.h"
+#include "core/system/GetConfig.h"
 #include "core/system/TimerTool.h"
 #include "engine/base/Logger.h"
+#include "engine/ui/Layout.h"
 
 namespace {
 
@@ -74,6 +76,12 @@ void ResCacheManager::removeAllUnused() {
 }
 
 void ResCacheManager::removeUnusedTextures() { Pictures::removeUnused(); }
+
+void ResCacheManager::reload() {
+    reloadConfig();
+    Layout::reload();
+    Pictures::reload();
+}
 
 void ResCacheManager::changeScene() {
     for (auto& [path, entry] : kept)

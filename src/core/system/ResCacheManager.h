@@ -14,6 +14,7 @@ public:
 
     static void removeAllUnused();             // all that no owner holds and that may ever go; for low memory
     static void removeUnusedTextures();        // pictures that nobody shows and nobody keeps
+    static void reload();                      // files have come or gone: tables, layouts and pictures are read anew
     static void changeScene();                 // the next scene has been loaded
 
     static void dumpResCached();               // into the log: what is kept, and for how many owners

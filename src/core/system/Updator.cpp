@@ -6,6 +6,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/base/Value.h"
+#include "engine/draw/Picture.h"
 #include "engine/host/Files.h"
 #include "engine/host/UserDefault.h"
 
@@ -41,6 +42,7 @@ void keep(const PackLoader::Pack& pack) {
 void complete() {
     UserDefault::set("IsDownloaded", "true");
     Updator::usePacks();
+    Pictures::reload();                            // many had a stand-in until now
     EventManager::dispatch(EVENT_UPDATOR_COMPLETE);
 }
 

@@ -37,6 +37,7 @@ public:
     static const PictureRef& white();                // one white point, for plain areas
 
     static void forget(std::string_view path);       // its file has changed
+    static void reload();                            // any file may have: who shows a picture keeps it, who asks gets it anew
     static void removeUnused();                      // drops what nobody shows
     static void removeUnused(std::string_view path); // the one of that path, if nobody shows it
     // Whether these bytes are a whole PNG or JPEG picture with sides up to `longest`. What comes from outside is asked this
@@ -44,6 +45,6 @@ public:
     static bool isPicture(std::string_view bytes, int longest);
     static void step();                              // hands over what was decoded; the engine's, once a step
     static void close();                             // with the screen
-    static int screen();                             // grows with every closed screen: pictures held elsewhere are void then
+    static int screen();                             // grows with every closed screen and reload: pictures kept elsewhere are void then
     static std::string report();                     // what is held, for the log
 };

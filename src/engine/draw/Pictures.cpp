@@ -59,7 +59,7 @@ struct Decoded {
 
 std::vector<std::shared_ptr<Page>> pages;
 std::unordered_map<std::string, PictureRef> held;
-int screens = 0;
+int screens = 0, reloads = 0;
 
 std::string keyOf(std::string_view path, bool grey) { return (grey ? "~" : "") + std::string(path); }
 
@@ -268,6 +268,11 @@ void Pictures::forget(std::string_view path) {
     held.erase(keyOf(path, true));
 }
 
+void Pictures::reload() {
+    std::erase_if(held, [](const auto& entry) { return entry.first != "white"; });
+    ++reloads;
+}
+
 void Pictures::removeUnused() {
     std::erase_if(held, [](const auto& entry) { return entry.second.use_count() == 1 && entry.first != "white"; });
 }
@@ -293,6 +298,6 @@ void Pictures::close() {
     pages.clear();
 }
 
-int Pictures::screen() { return screens; }
+int Pictures::screen() { return screens + reloads; }
 
 std::string Pictures::report() { return fmt::format("{} pictures, {} atlas pages", held.size(), pages.size()); }

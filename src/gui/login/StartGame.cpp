@@ -130,6 +130,7 @@ private:
             Controller::preloadRequires();
         }
         if (server().status == GameConfig::ServerStatus::Stop) {
+            setInfo("");
             const std::tm end = Clock::local(server().maintain_ts);
             SysDialogNewBox::show({.msg = fill(Language::get("update", 22), end.tm_hour, end.tm_min), .type = SysDialogNewBox::NoButton, .hideClose = true});
             return;
@@ -142,6 +143,7 @@ private:
             LoginController::getInstance().setRoleList(answer.roles);
             if (auto* screen = StartScreen::get()) screen->showRoleUI();
         } else {
+            if (auto* screen = StartScreen::get()) screen->closeRoleUI();
             setVisible(true);
             if (answer.kind == LoginNetwork::ConnectFalse) WarningUI::show(Language::get("update", 10), [this] { play(); });
             else SysDialogNewBox::show({.msg = answer.msg});
@@ -153,7 +155,7 @@ private:
     PatchUpdate update_{{
         .status = [this](const std::string& text) { setInfo(text); },
         .current = [this] { enterServer(); },
-        .fails = [this](const std::string& text) { SysDialogNewBox::show({.msg = text, .callback = [this] { update_.retry(); }}); },
+        .fails = [this](const std::string& text) { SysDialogNewBox::show({.msg = text, .callback = [this] { update_.retry(); }, .hideClose = true}); },
         .patched = GM::restartGame,
     }};
 };

@@ -11,5 +11,6 @@ public:
     virtual void showStart() = 0;                            // the start window, with a new stay in the game
     virtual void showRoleUI() = 0;                           // the role choice; without a role yet, the creation
     virtual void showCreateRole() = 0;
+    virtual void closeRoleUI() = 0;                          // there is no connection for it any more
     virtual void callSDKLoginOut() = 0;                      // and in again, perhaps as somebody else
 };

@@ -31,10 +31,15 @@ private:
 
     void showCareer(int index) {
         getControl<Label>("Text_Career").setText(GetConfig("createRole")["career"].at(index)["desc"].text());
-        if (sexes_.curIndex() == index) showSex(index);
+        if (sexes_.curIndex() == index) showLooks();
         else sexes_.focusOn(index);
     }
-    void showSex(int) {
+    // A career has one figure in the game, a man's or a woman's: each choice brings the other with it.
+    void showSex(int index) {
+        if (careers_.curIndex() == index) showLooks();
+        else careers_.focusOn(index);
+    }
+    void showLooks() {
         getControl<Image>("Image_Role").setPicture(rolePicture(career(), sex()));
         if (name_.text() == offered_) randomName();                       // never over the player's own
     }
