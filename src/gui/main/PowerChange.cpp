@@ -9,7 +9,7 @@ constexpr double kCount = 0.8, kStay = 1, kFade = 0.3;
 }  // namespace
 
 PowerChange::PowerChange(int64_t rise, int64_t from) : UIer("ZhanLiXiTong.ZhanLiBianHua"), from_(from), shown_(from), to_(from + rise) {
-    bind({.bottom = 132});
+    bind({.bottom = 30});                                   // below the buttons of windows
     setOpacity(0);
     run(Act::fadeIn(0.15));
     showAction();
