@@ -514,7 +514,7 @@ constexpr Rule RULES[] = {
     {"UIImages/common_*_hua", 120, 120, icon},
     {"UIImages/common_yanhua", 88, 88, icon},
     {"UIImages/*choujidan", 120, 140, icon},
-    {"UIImages/qitian_zhanshi5", 300, 300, icon, YELLOW, "tripod"},
+    {"UIImages/qitian_zhanshi5", 200, 200, icon, YELLOW, "jar"},
     {"UIImages/qitian_zhanshi7", 300, 300, icon, YELLOW, "sword"},
     {"UIImages/qitian_zhanshi3", 300, 300, icon, YELLOW, "seal"},
     {"UIImages/qitian_zhanshi*", 300, 300, icon, YELLOW, "saber"},
