@@ -37,7 +37,7 @@ int serveGame(Sockets& sockets, int webPort, char** command) {
     watch.join();
     int status = 0;
     waitpid(game, &status, 0);
-    return WIFEXITED(status) ? WEXITSTATUS(status) : 1;
+    return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
 }
 
 }  // namespace
