@@ -125,9 +125,8 @@ TEST_F(OwnRole, ReportsItsCellEveryThirdOfASecondAndWhereItStops) {
     EXPECT_THAT(reports(), IsEmpty());
 }
 
-TEST_F(OwnRole, TellsWhenItEntersAndLeavesASafeArea) {
+TEST_F(OwnRole, NoticesOnItsWayThatItHasLeftASafeArea) {
     enter();
-    std::string toast;
     role().safeState = true;                                 // as if it had begun in one
     role().targetMove({.pos = {60, 30}});
     run(1);
@@ -383,21 +382,12 @@ TEST_F(OwnRole, OpensTheRevivalWindowWhereNoOtherOneComes) {
         {"in a trial", SceneMode::dungeon, DungeonType::trial, true},
         {"in a ring dungeon", SceneMode::dungeon, DungeonType::ring, false},
     };
-    int seconds = 0;
     const std::string module = UIManager::moduleOf(497);
-    if (UIer::isDefined(module)) GTEST_SKIP() << "the real window is there";
-    static int* shown = nullptr;
-    shown = &seconds;
-    UIer::define(module, [](const Args& args) {
-        *shown = args.get<int>();
-        return std::make_unique<UIer>();
-    });
     Battle battle;
     battle.running = true;
     Dungeon dungeon;
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        seconds = 0;
         dungeon.type = c.dungeon;
         enter({50, 30}, c.mode);
         role().maxHp = 100;
@@ -406,7 +396,7 @@ TEST_F(OwnRole, OpensTheRevivalWindowWhereNoOtherOneComes) {
         role().updateHP({.value = 0});
         EXPECT_TRUE(role().isDeath());
         EXPECT_EQ(battle.stops, 1);
-        EXPECT_EQ(seconds, c.opens ? 5 : 0);
+        EXPECT_EQ(UIManager::getRunningUILayer(module) != nullptr, c.opens);
         UIManager::closeRunningUILayer(module);
         run(0.1);
     }

@@ -137,7 +137,7 @@ void Role::resetPickID() { state_->pickUpDropId = state_->pickUpItemId = 0; }
 // While the joystick is held it looks often: a portal that lets nobody pass is asked once, until the role has left it.
 void Role::checkPassageway(bool steered) {
     const Elem* portal = elemWithin(ElemType::Passageway, position(), kPortalReach);
-    const int64_t asked = std::exchange(state_->refusedPortal, portal ? portal->id : 0);
+    const int64_t asked = std::exchange(state_->portal, portal ? portal->id : 0);
     if (!portal || (steered && asked == portal->id)) return;
     const int mapBid = portal->getConfig() ? portal->getConfig()->mapBid : 0;
     const Weak<Role> self = this;

@@ -1,6 +1,5 @@
 // Where no road leads: the own role's ways over the jump points of the map.
 #include <algorithm>
-#include <set>
 
 #include "core/config/GameConfig.h"
 #include "core/figure/RoleState.h"

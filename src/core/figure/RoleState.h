@@ -36,7 +36,7 @@ struct Role::State {
     Weak<ShowProgress> collectPro;
     bool isCollecting = false;                               // a collection runs that the server confirms in the end
     int64_t pickUpDropId = 0, pickUpItemId = 0;
-    int64_t refusedPortal = 0;                               // asked for while steering, until it steps back from it
+    int64_t portal = 0;                                      // the one that it stands on
 
     // --- Fight
     SkillService::Skill skill{};                             // the one that the follow is for

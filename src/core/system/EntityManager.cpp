@@ -5,7 +5,6 @@
 #include <deque>
 
 #include "core/Controller.h"
-#include "core/config/FrameConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/figure/Decorate.h"
 #include "core/figure/Drop.h"

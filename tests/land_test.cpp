@@ -1,0 +1,204 @@
+// The maps of the practice server, as a client sees them that speaks the plain protocol.
+#include <gmock/gmock.h>
+
+#include "core/config/GameConfig.h"
+#include "core/config/ObjectsConfig.h"
+#include "core/network/Protoer.h"
+#include "core/system/GetConfig.h"
+#include "engine/base/Logger.h"
+#include "engine/host/Files.h"
+#include "practice/Land.h"
+#include "practice/RoleRecord.h"
+
+using namespace GameConfig;
+
+namespace {
+
+struct Visit {
+    Practice practice;
+    std::shared_ptr<Practice::Player> player;
+    Protoer::Reader reader{'s'};
+    std::string bytes;                                       // all that came
+    std::vector<std::unique_ptr<google::protobuf::Message>> news;
+
+    explicit Visit(uint64_t seed = 1) : practice({.seed = seed}), player(practice.connect()) {
+        player->receive("mobile_game_client-----");
+        player->logIn("wukong", "1");
+        msg::LoginRole role;
+        role.set_srv_id("1");
+        role.set_name("悟空");
+        role.set_career(1);
+        role.set_lev(60);
+        player->enter(practice.accounts().add("wukong", role));
+        ask<msg::c10200>();
+        ask<msg::c10302>();
+    }
+    template <class Request>
+    void ask(const Request& request = {}) {
+        std::string out;
+        Protoer::encode(request, out);
+        player->receive(out);
+        hear();
+    }
+    void hear() {
+        const std::string more = player->take();
+        bytes += more;
+        reader.add(more, [this](int, const google::protobuf::Message& message) { news.emplace_back(message.New())->CopyFrom(message); });
+    }
+    void run(double seconds) {
+        for (int i = 0; i < static_cast<int>(seconds * 20); ++i) practice.step(0.05), hear();
+    }
+    // What came of one kind since it was last looked for.
+    template <class Message>
+    std::vector<Message> heard() {
+        std::vector<Message> found;
+        std::erase_if(news, [&](const auto& message) {
+            if (message->GetDescriptor() != Message::descriptor()) return false;
+            found.push_back(static_cast<const Message&>(*message));
+            return true;
+        });
+        return found;
+    }
+    Land& land() { return Land::of(*player); }
+    Cell cell() { return placeOf(*player).cell; }
+    void stand(Cell at) { placeOf(*player).cell = at, placeOf(*player).since = practice.now(); }
+    const MapPlace& nearTo(int type, int mapBid = 0) {       // stands beside the first thing of a kind
+        for (const MapPlace& at : land().map().elems) {
+            const auto* row = ObjectsConfig::getConfigByBid<ElemRow>(at.bid);
+            if (row->type != type || (mapBid && row->mapBid != mapBid)) continue;
+            stand({at.x, at.y});
+            return at;
+        }
+        throw std::runtime_error("there is none");
+    }
+    template <class Request> static Request use(int64_t id) {
+        Request request;
+        request.set_id(id);
+        return request;
+    }
+};
+
+struct Lands : testing::Test {
+    std::vector<std::string> search = Files::searchPaths();
+    Lands() {
+        Files::setSearchPaths({SOURCE_DIR "/res"});
+        reloadConfig();
+        Logger::setLevel(Logger::Warn);
+    }
+    ~Lands() override {
+        Files::setSearchPaths(search);
+        reloadConfig();
+        Logger::setLevel(Logger::Debug);
+    }
+};
+
+}  // namespace
+
+TEST_F(Lands, AreFullOfLifeAndTheSameForASeed) {
+    Visit first, second, other(2);
+    for (Visit* visit : {&first, &second, &other}) visit->stand({105, 157}), visit->run(60);
+    EXPECT_EQ(first.bytes, second.bytes);
+    EXPECT_NE(first.bytes, other.bytes);
+    size_t people = 0, rides = 0, wings = 0;
+    for (const msg::s10303& come : first.heard<msg::s10303>())
+        for (const msg::SceneRole& role : come.roles()) {
+            ++people;
+            for (const msg::Show& look : role.animate()) rides += look.key() == 2 && look.val(), wings += look.key() == 5 && look.val();
+        }
+    EXPECT_GE(people, 15u);
+    EXPECT_GE(rides, 3u);
+    EXPECT_GE(wings, 3u);
+    EXPECT_GE(first.heard<msg::s10306>().size(), 50u) << "they walk";
+    EXPECT_GE(first.heard<msg::s10312>().size(), 5u) << "and beasts wander";
+    for (const msg::s10306& move : first.heard<msg::s10306>()) EXPECT_TRUE(first.land().isOpen({move.x(), move.y()}));
+}
+
+TEST_F(Lands, BeastsAreSlainLeaveSomethingAndComeBack) {
+    Visit visit;
+    visit.stand({105, 157});
+    visit.run(1);
+    Land::Beast* beast = visit.land().beastNear(visit.cell(), 100);
+    ASSERT_TRUE(beast);
+    const int64_t id = beast->look.id();
+    for (int i = 0; i < 20 && visit.land().drops().empty(); ++i) {       // not everybody has something
+        beast->look.set_hp(beast->look.hp_max());
+        visit.land().hurt(*beast, beast->look.hp_max());
+    }
+    EXPECT_FALSE(visit.land().beast(id));
+    visit.run(2.1);
+    EXPECT_EQ(visit.heard<msg::s10330>().back().attr(0).val(), 0);
+    EXPECT_FALSE(visit.heard<msg::s10311>().empty());
+
+    ASSERT_FALSE(visit.land().drops().empty());
+    const msg::DropGroup group = visit.land().drops()[0].group;
+    msg::c10326 wish;
+    wish.set_id(group.id());
+    wish.set_item_id(group.item(0).id());
+    const Cell far{10, 10}, near{group.x(), group.y()};
+    const int64_t before = RoleRecord::of(*visit.player).itemNum(group.item(0).bid());
+    for (const Cell cell : {far, near, near}) visit.stand(cell), visit.ask(wish);
+    const auto answers = visit.heard<msg::s10326>();
+    ASSERT_EQ(answers.size(), 2u) << "what is gone is not given twice";
+    EXPECT_EQ(answers[0].code(), 0);
+    EXPECT_EQ(answers[1].code(), 1);
+    EXPECT_EQ(RoleRecord::of(*visit.player).itemNum(group.item(0).bid()), before + 1);
+
+    visit.stand({105, 157});
+    visit.heard<msg::s10301>();
+    visit.run(45);
+    const auto come = visit.heard<msg::s10301>();
+    EXPECT_TRUE(std::ranges::any_of(come, [id](const msg::s10301& m) { return std::ranges::count(m.mons(), id, &msg::SceneMon::id) > 0; }));
+}
+
+TEST_F(Lands, BelieveOnlyMovesThatArePossible) {
+    struct Case { const char* name; double seconds; Cell step; bool ok; };
+    const Case cases[] = {{"a step", 0.3, {3, 0}, true}, {"a leap", 0.3, {30, 0}, false}, {"a long walk", 5, {30, 0}, true}, {"off the map", 5, {0, -500}, false}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Visit visit;
+        const Cell from{189, 33}, to = from + c.step;        // in the open
+        visit.stand(from);
+        visit.run(c.seconds);
+        msg::c10306 move;
+        move.set_x(to.x);
+        move.set_y(to.y);
+        visit.ask(move);
+        EXPECT_EQ(visit.cell(), c.ok ? to : from);
+        EXPECT_EQ(visit.heard<msg::s10307>().size(), c.ok ? 0u : 1u);
+    }
+}
+
+TEST_F(Lands, PortalsLeadToEachOther) {
+    Visit visit;
+    visit.heard<msg::s10300>();
+    const MapPlace& portal = visit.nearTo(ElemType::Passageway, 99902);
+    visit.stand({10, 10});
+    visit.ask(Visit::use<msg::c10320>(portal.aId));
+    EXPECT_EQ(visit.heard<msg::s10320>().at(0).code(), 0) << "too far away";
+    visit.stand({portal.x, portal.y});
+    visit.ask(Visit::use<msg::c10320>(portal.aId));
+    ASSERT_EQ(visit.heard<msg::s10300>().size(), 1u);
+    EXPECT_EQ(visit.land().mapId(), 99902);
+    const Cell arrived = visit.cell();
+    const MapPlace& back = visit.nearTo(ElemType::Passageway, 99901);
+    EXPECT_GT(MapPoint::getDistance(arrived, {back.x, back.y}), 80.0f / 30) << "not on the portal back";
+    EXPECT_LT(MapPoint::getDistance(arrived, {back.x, back.y}), 12);
+}
+
+TEST_F(Lands, ThingsAreCollectedInTheirTimeAndGrowAgain) {
+    Visit visit;
+    const MapPlace& chest = visit.nearTo(ElemType::Treasure);
+    const auto result = [&](double seconds) {
+        visit.ask(Visit::use<msg::c10320>(chest.aId));
+        visit.run(seconds);
+        visit.ask(Visit::use<msg::c10321>(chest.aId));
+        return visit.heard<msg::s10321>().at(0).code();
+    };
+    EXPECT_EQ(result(1), 0) << "too soon";
+    EXPECT_EQ(result(5.1), 1);
+    EXPECT_EQ(visit.heard<msg::s10319>().size(), 1u);
+    EXPECT_EQ(result(5.1), 0) << "it is empty";
+    visit.run(30);
+    EXPECT_FALSE(visit.heard<msg::s10318>().empty());
+    EXPECT_EQ(result(5.1), 1);
+}
