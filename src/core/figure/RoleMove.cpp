@@ -18,6 +18,7 @@ using namespace GameConfig;
 namespace {
 
 constexpr double Send306PosDelay = 0.3;
+constexpr double kRounding = 1e-6;                           // eighteen steps are not more than the delay, however they add up
 constexpr int kSafeAreaStep = 20;
 constexpr float kSwipe = 100;
 constexpr int kMarriageText = 25;
@@ -163,7 +164,7 @@ void Role::updateMove(double elapsed) {
     Player::updateMove(elapsed);
     if (!self || !isMoving()) return;
     state_->sinceReport += elapsed;
-    if (state_->sinceReport > Send306PosDelay) {
+    if (state_->sinceReport > Send306PosDelay + kRounding) {
         state_->sinceReport = 0;
         send306Pos();
     }
