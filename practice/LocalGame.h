@@ -1,7 +1,8 @@
-// The game without its world, in one process and in given time: a role that plays on a practice server, all that the
-// features ask for when the game opens, and a main screen to open windows over. For tests and for pictures of windows.
+// The whole client without a display, in given time, with a practice server in the same process and a writable
+// folder of its own. For tests and for pictures of windows.
 //
 //     LocalGame game(SOURCE_DIR "/res");
+//     game.enter(100);
 //     UIManager::loadUILayer(308);
 //     game.run(1);
 #pragma once
@@ -12,12 +13,19 @@
 
 class LocalGame : public Owner {
 public:
-    explicit LocalGame(const std::string& resources, int width = 1280, int lev = 1);
+    explicit LocalGame(const std::string& resources, int width = 1280);    // an empty scene
     ~LocalGame() override;
 
+    void enter(int lev = 1);                                 // into the main scene, with a role of that level
+    static constexpr double kStep = 1 / 60.0;
     void run(double seconds = 0.1);
 
-    Practice practice;
-    int64_t rid = 0;                                         // the role's, on server "1"
+    const std::string folder;                                // all of it; "/client" below is what the game writes
+    Practice practice{{.patches = folder + "/patches"}};
+    int64_t rid = 0;                                         // of the role that entered, on server "1"
     Practice::Player& player() { return *practice.players().at(0); }
+
+    // What stands here goes before the resources that ship: "config/buff.json".
+    void write(const std::string& path, std::string_view text);
+    void table(const std::string& name, std::string_view json) { write("config/" + name + ".json", json); }
 };

@@ -1,25 +1,62 @@
-// A test of what the player sees and does in the running game, against the practice server.
+// The harness of the tests: the whole client without a display, in given time, with a practice server inside. Every
+// test has a client of its own: nothing is left of the one before.
+//
+//     TEST(Login, ARefusedNameIsSaid) {
+//         Game game;
+//         game.practice.answerOnce("c10101", "s10101 { msg: '名字已被使用' }");
+//         game.createRole("悟空");
+//         EXPECT_EQ(game.toast(), "名字已被使用");
+//         EXPECT_EQ(game.scene(), "StartScene");
+//     }
+//
+// Several tests of one feature share a fixture, and call all this without `game.`:
+//
+//     struct Shop : testing::Test, Game {
+//         Shop() { enter(60); }
+//     };
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include <gtest/gtest.h>
 
 #include "core/system/UIManager.h"
+#include "engine/base/Logger.h"
 #include "engine/node/Stage.h"
 #include "practice/LocalGame.h"
 
-class Game : public testing::Test, public LocalGame {
-protected:
-    explicit Game(int lev = 1) : LocalGame(SOURCE_DIR "/res", 1280, lev) {}
+// Keeps the warnings and errors of the log, and shows them when the test fails.
+class LogWatch {
+public:
+    LogWatch();
+    ~LogWatch();                                             // fails the test for errors that it has not asked for
+    // How many lines contain the text.
+    long logged(std::string_view text);
 
-    // What the server tells by itself: "s10225 { world_lev: 80 }".
-    void push(std::string_view messages) {
-        practice.push(messages);
-        run();
-    }
+private:
+    struct Line {
+        Logger::Level level;
+        std::string text;
+        bool isAskedFor = false;
+    };
+    std::vector<Line> lines_;
+};
 
-    // The control of that name, which the player must see. Without one the test goes on with a control that nobody sees.
+class Game : public LogWatch, public LocalGame {             // run, enter, player, table, practice: see there
+public:
+    explicit Game(int width = 1280) : LocalGame(SOURCE_DIR "/res", width) {}
+
+    // --- From the start screen on, as the player does it
+    void start();
+    void createRole(std::string_view name);                  // and enter with it, where the server agrees
+
+    // --- The server
+    void push(std::string_view messages);                    // "s10225 { world_lev: 80 }"
+    template <class Request> std::vector<Request> requests() { return practice.requests<Request>(); }     // since the last call
+
+    // --- What the player sees
+    // The control of that name. One that is missing fails the test, which goes on with a control that nobody sees.
     template <class T = Node>
     T& shown(std::string_view name) {
         T* found = Stage::scene()->find<T>(name);
@@ -27,9 +64,13 @@ protected:
         static T none;
         return found ? *found : none;
     }
+    static bool isShown(std::string_view name);
     std::string text(std::string_view label) { return shown<Label>(label).text(); }
-    void tap(std::string_view name) {
-        shown(name).tap();
-        run();
-    }
+    static std::string toast();
+    static std::string asked();                              // what the dialog in front says
+    static const std::string& scene();
+    static void savePicture(const std::string& file);            // as PNG, to look at
+
+    // --- What the player does
+    void tap(std::string_view name);
 };

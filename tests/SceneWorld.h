@@ -11,46 +11,24 @@
 #include "core/figure/Role.h"
 #include "core/network/Neter.h"
 #include "core/pop/MainUI.h"
-#include "core/scene/Services.h"
 #include "core/scene/map/GameMap.h"
-#include "core/system/App.h"
 #include "core/system/EntityManager.h"
-#include "core/system/GetConfig.h"
 #include "core/system/Pathfinding.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
-#include "engine/base/Clock.h"
-#include "engine/base/Logger.h"
-#include "engine/host/Files.h"
-#include "engine/host/Link.h"
-#include "engine/node/Stage.h"
-#include "practice/LocalLink.h"
 #include "scene.pb.h"
+#include "tests/Game.h"
+#include "tests/Neighbours.h"
 
-struct SceneWorld : testing::Test, Owner {
+struct SceneWorld : testing::Test, Game {
     static constexpr int kMap = 77, kWidth = 100, kHeight = 60;
-    static constexpr double kStep = 1.0 / 60;
 
-    Practice practice;
-    std::string folder = testing::TempDir() + "scene-world-XXXXXX";
-    std::vector<std::string> search = Files::searchPaths();
-    std::vector<std::string> log;
     std::set<std::pair<int, int>> blocked;                   // cells of the next map
     std::string elems = "[]";                                // its elements, for the tables of jump points
     MapData data;
 
     SceneWorld() {
-        EXPECT_TRUE(mkdtemp(folder.data()));
-        Clock::useManual(1'530'000'000);
-        Random::seed(7);
-        Files::setSearchPaths({folder + "/", SOURCE_DIR "/res/"});
-        reloadConfig();
-        Logger::listen([this](Logger::Level, const std::string& line) { log.push_back(line); });
-        Logger::setLevel(Logger::Warn);
-        Link::use([this] { return std::make_unique<LocalLink>(practice); });
-        Neter::connect(*this, "127.0.0.1", 9100, "", [](bool) {}, "mobile_game_client-----");
-        EXPECT_TRUE(Stage::open({}));
-        Stage::setScene(std::make_unique<Node>());
+        Neter::connect(*this, "", 0, "", [](bool) {}, "mobile_game_client-----");
         own().rid = own().roleBaseVo.rid = 1;
         own().roleBaseVo.srv_id = "s_1";
         own().roleBaseVo.name = "悟空";
@@ -62,19 +40,6 @@ struct SceneWorld : testing::Test, Owner {
         scene();
         run(kStep);                                          // connected
     }
-    ~SceneWorld() override {
-        Stage::close();
-        Neter::close();
-        Neter::step();
-        Link::use({});
-        Session::restart();
-        Logger::listen({});
-        Logger::setLevel(Logger::Debug);
-        Files::setSearchPaths(search);
-        Files::remove(folder);
-        reloadConfig();
-        Clock::useDevice();
-    }
 
     // A new map, all open but for the cells in `blocked`, with the own role on it.
     void enter(Cell cell = {50, 30}, int mode = GameConfig::SceneMode::normal) {
@@ -84,7 +49,7 @@ struct SceneWorld : testing::Test, Owner {
             for (int x = 0; x < kWidth; ++x) row += blocked.contains({x, y}) ? '#' : '.';
             rows += (y ? ",\"" : "\"") + row + '"';
         }
-        Files::write(folder + "/map/map/77.json", fmt::format(R"({{"Image": "test", "name": "试炼场", "type": {}, "pixelW": {}, "pixelH": {}, "grids": [{}], "elems": {}}})", mode,
+        write("map/map/77.json", fmt::format(R"({{"Image": "test", "name": "试炼场", "type": {}, "pixelW": {}, "pixelH": {}, "grids": [{}], "elems": {}}})", mode,
                                                               kWidth * 30, kHeight * 30, rows, elems));
         MapConfig::forget(kMap);
         const MapData* read = MapConfig::getMapGridDataById(kMap);
@@ -101,18 +66,8 @@ struct SceneWorld : testing::Test, Owner {
         push("s10302 {}");
         forget();
     }
-    void table(const std::string& name, const std::string& json) {
-        Files::write(folder + "/config/" + name + ".json", json);
-        reloadConfig(name);
-    }
 
-    void run(double seconds) {
-        for (int i = 0, steps = static_cast<int>(std::lround(seconds / kStep)); i < steps; ++i) {
-            Clock::advance(kStep);
-            practice.step(kStep);
-            App::step();
-        }
-    }
+    // One step, so that a test can follow what happens next.
     void push(std::string_view messages) {
         practice.push(messages);
         run(kStep);
@@ -122,83 +77,12 @@ struct SceneWorld : testing::Test, Owner {
         push(messages);
         run(0.05 * 20);
     }
-    template <class Request> std::vector<Request> requests() { return practice.requests<Request>(); }
     void forget() {
         requests<msg::c10306>(), requests<msg::c10320>(), requests<msg::c10321>(), requests<msg::c10326>(), requests<msg::c10345>(), requests<msg::c10351>();
-    }
-    long logged(std::string_view text) const {
-        return std::ranges::count_if(log, [&](const std::string& line) { return line.find(text) != line.npos; });
     }
 
     static EntityManager& registry() { return EntityManager::getInstance(); }
     static SceneController& scene() { return SceneController::getInstance(); }
     static RoleController& own() { return RoleController::getInstance(); }
     static Role& role() { return *GetRole(); }
-};
-
-// The main screen's joystick, as the role sees it.
-struct Joystick : MainHud {
-    Joystick() { provide(); }
-    bool isRocketMove() const override { return held; }
-    int getRocketDir() const override { return held ? direction : -1; }
-    const Cell* getRocketEndPos() const override { return held ? &end : nullptr; }
-    void rocketMove(int dir, bool) override { resumed.push_back(dir); }
-    void setMapName(std::string_view) override {}
-    void setMapPos(std::string_view position) override { shown = position; }
-    void showMapTitle(int) override {}
-    void setSelectTarget(SceneObject*) override {}
-    void updateCounterAtkHead() override {}
-    bool isEffectShown(int) const override { return false; }
-    bool held = false;
-    int direction = 0;
-    Cell end;
-    std::string shown;
-    std::vector<int> resumed;
-};
-
-struct Battle : AutoBattle {
-    Battle() { provide(); }
-    bool isHangUping() const override { return running; }
-    bool isCommonAttacking() const override { return false; }
-    int getHangUpStatus() const override { return 0; }
-    void startHangUp(int kind) override { started.push_back(kind); }
-    void stopHangUp(std::string_view) override { ++stops; }
-    void pauseHangup() override {}
-    void resumeHangup() override {}
-    void recoveryHangupState() override {}
-    void updateHangUpStatus() override {}
-    void startAttack() override {}
-    void stopAttack() override {}
-    void checkCommonAttackStart(SceneObject&) override {}
-    void autoStarHangUp() override {}
-    void collectComplete(int bid) override { collected.push_back(bid); }
-    void monsterInto(SceneObject*) override {}
-    void checkTaskHangUp() override {}
-    void checkAutoPickDrop() override { ++pickUps; }
-    bool dungHangUp() const override { return dungeon; }
-    void setFubenFindPos(const Cell*, int, int64_t) override {}
-    void fubenFindMonster() override {}
-    void removeScheduler() override {}
-    bool running = false, dungeon = false;
-    int stops = 0, pickUps = 0;
-    std::vector<int> started, collected;
-};
-
-struct Skills : SkillService {
-    Skills() { provide(); }
-    bool roleUseSkill(int skillId, bool) override {
-        used.push_back(skillId);
-        return works;
-    }
-    void clearComboSkill() override {}
-    void updateHangUpSkill() override {}
-    void clearSkillTimer() override {}
-    void clearSkillBar() override {}
-    void setSkillPanelState(int) override {}
-    bool takeDeadTarget(int64_t id, const std::string&) override { return dead.erase(id) > 0; }
-    void showHpChange(SceneObject&, int, int64_t) override {}
-    void clearHurtText() override {}
-    bool works = true;
-    std::vector<int> used;
-    std::set<int64_t> dead;
 };

@@ -19,17 +19,11 @@
 namespace {
 
 // Works on the resources that ship.
-class Data : public testing::Test {
+class Data : public testing::Test, public Owner {
 protected:
     void SetUp() override {
         Files::setSearchPaths({SOURCE_DIR "/res/"});
         reloadConfig();
-    }
-    void TearDown() override {
-        Hooks::isFuncOpen = nullptr;
-        Hooks::activityTimeLeft = nullptr;
-        Hooks::isSevenLoginShown = nullptr;
-        Hooks::isPayHidden = nullptr;
     }
 };
 
@@ -170,7 +164,7 @@ TEST_F(Data, IconsThatLeadToPaymentGoWhileTheStoreReviewsTheClient) {
     std::vector<std::string> first = buttonsOf(all.at(0).at(0));
     EXPECT_EQ(first, (std::vector<std::string>{"BtnShouChong", "BtnChongZhi", "BtnShangCheng", "BtnDaBao", "BtnFuBen", "BtnJingJi", "BtnShiJieFu",
                                                "BtnJiaoYi", "BtnWangZhe", "BtnYiJianFanKui"}));
-    Hooks::isPayHidden = [] { return true; };
+    Hooks::isPayHidden.provide(*this, [] { return true; });
     EXPECT_EQ(buttonsOf(MainUIConfig::getAllIcons().at(0).at(0)), std::vector<std::string>(first.begin() + 3, first.end()));
     EXPECT_FALSE(MainUIConfig::getIconInfoByName("BtnXunBao"));
     EXPECT_TRUE(MainUIConfig::getIconInfoByName("BtnMeiRiShouChong"));
@@ -182,14 +176,14 @@ TEST_F(Data, AGroupShowsTheEntriesThatAreUnlockedAndRunning) {
     EXPECT_EQ(open(9999), Names());
     EXPECT_EQ(open(4), Names()) << "no activity runs";
     EXPECT_EQ(open(7), Names()) << "the seven-day login is not shown";
-    Hooks::isSevenLoginShown = [] { return true; };
+    Hooks::isSevenLoginShown.provide(*this, [] { return true; });
     EXPECT_EQ(open(7), Names{"BtnQiRiDengLu"});
 
     int plunder = GameConfig::ActivityIconId::plunder;
-    Hooks::activityTimeLeft = [&](int kind, int id) { return kind == MainUIConfig::ActType::Normal && id == plunder ? 60.0 : 0.0; };
+    Hooks::activityTimeLeft.provide(*this, [&](int kind, int id) { return kind == MainUIConfig::ActType::Normal && id == plunder ? 60.0 : 0.0; });
     EXPECT_EQ(open(4), Names{"BtnShiJieFuLueDuo"});
     EXPECT_EQ(open(2).size(), 3u);
-    Hooks::isFuncOpen = [](std::string_view module, std::string_view button) { return module == "main.MainIconList" && button != "BtnDianFengXunBao"; };
+    Hooks::isFuncOpen.provide(*this, [](std::string_view module, std::string_view button) { return module == "main.MainIconList" && button != "BtnDianFengXunBao"; });
     EXPECT_EQ(open(2), (Names{"BtnZhuangBeiXunBao", "BtnFuWenXunBao"}));
 }
 

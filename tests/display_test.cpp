@@ -1,5 +1,4 @@
 // The small routines that all windows call: red dots, levels, heads, words, times, and the loading screen.
-#include <filesystem>
 #include <random>
 
 #include <SDL_image.h>
@@ -10,7 +9,6 @@
 #include "core/skill/ShowProgress.h"
 #include "core/skill/SkillProgress.h"
 #include "core/system/App.h"
-#include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/PoolManager.h"
 #include "core/system/PublicFunction.h"
@@ -18,56 +16,22 @@
 #include "core/system/ResPathManager.h"
 #include "core/system/SystemUtils.h"
 #include "core/system/TimeUtils.h"
-#include "core/system/UIManager.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "engine/host/Files.h"
 #include "engine/host/UserDefault.h"
 #include "engine/host/Web.h"
 #include "engine/node/Action.h"
-#include "engine/node/Stage.h"
 #include "gui/LoadingUI.h"
+#include "tests/Game.h"
 
 namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// An empty scene, and a folder whose files go before those of the game.
-struct Display : testing::Test, Owner {
-    std::string folder = (std::filesystem::temp_directory_path() / "display-test-XXXXXX").string();
-    std::vector<std::string> search = Files::searchPaths();
-
-    Display() {
-        EXPECT_TRUE(mkdtemp(folder.data()));
-        Files::setWritablePath(folder + "/client");
-        Files::setSearchPaths({folder + "/shipped", SOURCE_DIR "/res"});
-        UserDefault::reload();
-        Clock::useManual(1'530'000'000);
-        EXPECT_TRUE(Stage::open({}));
-        Stage::setScene(std::make_unique<Node>());
-    }
-    ~Display() override {
-        Hooks::roleLevel = nullptr;
-        Hooks::bagItemNum = Hooks::roleAsset = nullptr;
-        Hooks::isQuickBuy = nullptr;
-        Hooks::isQuickBuyTips = nullptr;
-        Hooks::openServerDays = nullptr;
-        Web::use(nullptr);
-        Stage::close();
-        Files::setSearchPaths(search);
-        reloadConfig();
-        Files::remove(folder);
-        Clock::useDevice();
-    }
-    void table(const std::string& name, const std::string& json) {
-        EXPECT_TRUE(Files::write(folder + "/shipped/config/" + name + ".json", json));
-        reloadConfig(name);
-    }
+struct Display : testing::Test, Game {
     static Node& scene() { return *Stage::scene(); }
-    static void run(double seconds) {
-        for (int i = 0; i < static_cast<int>(std::lround(seconds * 60)); ++i) App::step();
-    }
 };
 
 // --- Red dots
@@ -102,7 +66,7 @@ TEST_F(Display, AHintBubbleShowsForItsLevelsAndStaysWithTheDot) {
         "2": {"buttonName": "Plain", "type": 0, "level": [1, 99], "content": "无"},
         "3": {"buttonName": "NoLevel", "type": 1, "level": [], "content": "无"}})");
     int level = 0;
-    Hooks::roleLevel = [&] { return level; };
+    Hooks::roleLevel.provide(*this, [&] { return level; });
     struct { const char* button; int level; bool bubble; } const cases[] = {
         {"Ride", 14, false}, {"Ride", 15, true}, {"Ride", 20, true}, {"Ride", 21, false}, {"Plain", 20, false}, {"NoLevel", 20, false}, {"Other", 20, false},
     };
@@ -154,8 +118,8 @@ struct Shown : UIer {
 
 TEST_F(Display, TheFirstShortageOpensTheTipsOfItsItem) {
     UIer::define("ItemSourceTips", [](const Args& args) { return std::make_unique<Shown>(args); });
-    Hooks::bagItemNum = [](int bid) { return bid == 1 ? 10 : 2; };
-    Hooks::roleAsset = [](int) { return 50; };
+    Hooks::bagItemNum.provide(*this, [](int bid) { return bid == 1 ? 10 : 2; });
+    Hooks::roleAsset.provide(*this, [](int) { return 50; });
     const int money = GameConfig::MoneyCodeMap("coin_bind");
     struct { std::vector<GM::Shortage> list; int item; int64_t owned; } const cases[] = {
         {{}, 0, 0},
@@ -177,8 +141,8 @@ TEST_F(Display, TheFirstShortageOpensTheTipsOfItsItem) {
 TEST_F(Display, QuickPurchasesAskOnceAndFromTheRightPlace) {
     UIer::define("ItemSourceTips", [](const Args& args) { return std::make_unique<Shown>(args); });
     UIer::define("common.NewQuickBuy", [](const Args& args) { return std::make_unique<Shown>(args); });
-    Hooks::isQuickBuy = [](int bid, int source) { return bid == 1 || (bid == 2 && source == GameConfig::GoodsSource::Exchange); };
-    Hooks::isQuickBuyTips = [](std::string_view key) { return key == "silent"; };
+    Hooks::isQuickBuy.provide(*this, [](int bid, int source) { return bid == 1 || (bid == 2 && source == GameConfig::GoodsSource::Exchange); });
+    Hooks::isQuickBuyTips.provide(*this, [](std::string_view key) { return key == "silent"; });
     int bought = 0;
     const auto check = [&](int bid, const char* key) {
         scene().removeChildren();
@@ -423,7 +387,7 @@ TEST_F(Display, TheLoadingPictureFollowsTheCalendar) {
     const auto shown = [] { return LoadingUI().find<Image>("ImageGround")->path(); };
     EXPECT_EQ(shown(), "late.jpg");                        // the server's age is not known yet
     int days = 7;
-    Hooks::openServerDays = [&] { return days; };
+    Hooks::openServerDays.provide(*this, [&] { return days; });
     EXPECT_EQ(shown(), "open.jpg");
     days = 8;
     EXPECT_EQ(shown(), "late.jpg");

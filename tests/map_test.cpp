@@ -25,13 +25,12 @@ namespace ElemType = GameConfig::ElemType;
 
 namespace {
 
-class Maps : public testing::Test {
+class Maps : public testing::Test, public Owner {
 protected:
     void SetUp() override {
         Files::setSearchPaths({SOURCE_DIR "/res/"});
         reloadConfig();
     }
-    void TearDown() override { Hooks::roleLevel = nullptr; }
 
     static std::vector<const MapData*> shipped() {
         std::vector<const MapData*> maps;
@@ -323,7 +322,7 @@ TEST_F(Maps, RowsHaveTheirDefaultsAndUnknownIdsGiveNothing) {
 TEST_F(Maps, HangUpPointsSuitTheRole) {
     struct Case { int level, map, position; };
     for (const Case& c : {Case{1, 99901, 1}, {12, 99901, 3}, {30, 99903, 2}, {49, 99903, 5}, {50, 10401, 1}, {400, 10501, 7}}) {
-        Hooks::roleLevel = [&] { return c.level; };
+        Hooks::roleLevel.provide(*this, [&] { return c.level; });
         MapConfig::HangupPlace place = MapConfig::getHangupPoint();
         EXPECT_EQ(place.mapId, c.map) << c.level;
         EXPECT_EQ(place.position, c.position) << c.level;

@@ -14,19 +14,13 @@ using testing::IsEmpty;
 namespace {
 
 // Whether the role may leave its place, as a wedding or a guild war decides.
-struct Neighbours : RelationService, CampService, RideService {
-    Neighbours() { RelationService::provide(), CampService::provide(), RideService::provide(); }
-    bool isTeammate(int64_t, const std::string&) const override { return false; }
-    bool isMarryObj(int64_t, const std::string&) const override { return false; }
-    bool isMarryCanMove() const override { return free; }
-    bool isTheBrideing(int64_t, const std::string&) const override { return false; }
-    void leaveTeamLocally() override {}
+struct Neighbours : Relations, CampService, RideService {
+    Neighbours() { CampService::provide(), RideService::provide(); }
     Cell moveLimit(Cell cell) const override { return {std::min(cell.x, 60), cell.y}; }
     int curFlagSeq() const override { return 0; }
     bool isOwnElem(SceneObject&) const override { return false; }
     void c12602() override { rides += "up "; }
     void c12603() override { rides += "down "; }
-    bool free = true;
     std::string rides;
 };
 

@@ -1,29 +1,15 @@
 // The own role walks by itself through the world of the practice server.
-#include <gtest/gtest.h>
-
 #include "core/config/GameConfig.h"
 #include "core/figure/Role.h"
-#include "core/network/Neter.h"
 #include "core/pop/MainUI.h"
 #include "core/scene/Services.h"
-#include "core/system/App.h"
-#include "core/system/EntityManager.h"
 #include "core/system/Pathfinding.h"
-#include "ctrl/LoginController.h"
-#include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
-#include "engine/base/Clock.h"
-#include "engine/base/Logger.h"
-#include "engine/host/Files.h"
-#include "engine/node/Stage.h"
-#include "practice/LocalLink.h"
-#include "scene.pb.h"
+#include "tests/Game.h"
 
 namespace {
 
-class Walker : public testing::Test, public Owner {
-protected:
-    Practice practice;
+struct Walker : testing::Test, Game {
     struct Talk : NpcTalk {
         std::vector<int> talked;
         Talk() { provide(); }
@@ -32,53 +18,10 @@ protected:
     std::vector<bool> indicator;
 
     Walker() {
-        Clock::useManual(1'530'000'000);
-        Files::setSearchPaths({SOURCE_DIR "/res"});
-        Logger::setLevel(1);
-        Link::use([this] { return std::make_unique<LocalLink>(practice); });
-        EXPECT_TRUE(Stage::open({}));
-        Session::restart();
-        Neter::connect(*this, "", 0, "", [](bool) {}, "mobile_game_client-----");
-        run(0.1);
-        msg::c10100 login;
-        for (const auto& [number, value] : {std::pair<int, std::string>{1, "wukong"}, {3, md5Text("wukong" + practice.server("1")["server_key"].text())}, {6, "1"}}) {
-            auto* argument = login.add_login_args();
-            argument->set_key(number);
-            argument->set_val(value);
-        }
-        Neter::send(login);
-        msg::c10101 role;
-        role.set_name("悟空");
-        role.set_sex(1);
-        role.set_career(1);
-        role.set_realm(1);
-        Neter::send(role);
-        run(0.1);
-        msg::c10102 chosen;
-        chosen.set_rid(practice.accounts().roles("wukong", "1").at(0)->rid());
-        chosen.set_srv_id("1");
-        Neter::send(chosen);
-        run(0.1);
-        RoleController::getInstance().setRoleInfo(chosen.rid(), "1");
-        App::EnterScene("MainScene");
-        run(1);
+        enter();
         EventManager::on(*this, EVENT_MAINUI_EFFECT_MANAGE, [this](const MainUIEffect& effect) {
             if (effect.kind == GameConfig::MainUiEffectOrder::FindWay) indicator.push_back(effect.shown);
         });
-    }
-    ~Walker() override {
-        Neter::close();
-        Session::restart();
-        Stage::close();
-        Link::use({});
-        Clock::useDevice();
-    }
-    void run(double seconds) {
-        for (int steps = static_cast<int>(std::lround(seconds / App::kStep)); steps > 0; --steps) {
-            Clock::advance(App::kStep);
-            practice.step(App::kStep);
-            App::step();
-        }
     }
     // Until the walk is over; the seconds that it took.
     double walk(double limit = 120) {

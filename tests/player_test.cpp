@@ -6,14 +6,12 @@
 #include "core/skill/BuffController.h"
 #include "core/skill/SkillHandler.h"
 #include "core/system/EntityManager.h"
-#include "core/system/GetConfig.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "engine/base/Clock.h"
-#include "engine/base/Logger.h"
-#include "engine/host/Files.h"
-#include "engine/node/Stage.h"
 #include "engine/ui/Widgets.h"
+#include "tests/Game.h"
+#include "tests/Neighbours.h"
 
 using namespace GameConfig;
 
@@ -32,34 +30,10 @@ constexpr const char* kTables[][2] = {
     {"buff", R"({"999900": {"bid": 999900, "duration": 60000, "casterbuff": [{"location": 3, "res": 9020, "sacle": 100, "speed": 100}]}})"},
 };
 
-struct Relations : RelationService {
-    Relations() { provide(); }
-    bool isTeammate(int64_t rid, const std::string&) const override { return rid == mate; }
-    bool isMarryObj(int64_t, const std::string&) const override { return false; }
-    bool isMarryCanMove() const override { return true; }
-    bool isTheBrideing(int64_t, const std::string&) const override { return false; }
-    void leaveTeamLocally() override {}
-    int64_t mate = 0;
-};
-
-struct Players : testing::Test {
-    const std::string folder = fmt::format("{}players-{}/", testing::TempDir(), getpid());
+struct Players : testing::Test, Game {
     Players() {
-        for (auto& [name, text] : kTables) Files::write(folder + "config/" + name + ".json", text);
-        Files::setSearchPaths({folder, SOURCE_DIR "/res/"});
-        reloadConfig();
-        Clock::useManual(1'700'000'000);
-        Random::seed(7);
-        Stage::open({1280, 720});
-        Stage::setScene(std::make_unique<Node>());
+        for (auto& [name, text] : kTables) table(name, text);
         enter(SceneMode::topduel);
-    }
-    ~Players() override {
-        Stage::close();
-        Session::restart();
-        Clock::useDevice();
-        Files::remove(folder);
-        reloadConfig();
     }
     void enter(int mode) {
         if (map) map->removeFromParent();
@@ -87,13 +61,10 @@ struct Players : testing::Test {
         return player;
     }
     void run(double seconds) {
-        for (double t = 0; t < seconds - 1e-9; t += 1.0 / 60) {
-            Clock::advance(1.0 / 60);
-            TimerTool::step(1.0 / 60);
+        for (int steps = static_cast<int>(std::lround(seconds / kStep)); steps > 0; --steps) {
             for (const Weak<Player>& figure : figures)
-                if (figure) figure->update(1.0 / 60);
-            Stage::step(1.0 / 60);
-            Stage::endFrame();
+                if (figure) figure->update(kStep);
+            Game::run(kStep);
         }
     }
 
@@ -491,7 +462,7 @@ TEST_F(Players, MayVanishInTheMiddleOfAnything) {
         {"a transformation", [](Player& p) { p.setFigureState({ActionType::FStateAttack1}), p.updateTransform(30102); }},
         {"a sprint", [](Player& p) { p.sprintToGridPos({15, 5}, [&p] { p.stand(); }); }},
         {"a hit", [](Player& p) { p.hurt(); }},
-        {"its buffs", [](Player& p) { BuffController::getInstance().addBuff({.bid = 999900, .end_time = 1'700'000'001}, p); }},
+        {"its buffs", [](Player& p) { BuffController::getInstance().addBuff({.bid = 999900, .end_time = Clock::time() + 1}, p); }},
         {"going offline", [](Player& p) { p.setBuffStatus(BuffStatus::FBuffStatusOffHangUp, 1); }},
         {"the attack of another", [this](Player& p) { place()->setAttackEnemy(&p); }},
     };

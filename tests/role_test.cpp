@@ -13,11 +13,13 @@
 #include "core/pop/MainUI.h"
 #include "core/pop/Refresh.h"
 #include "core/role/Services.h"
+#include "core/system/GetConfig.h"
 #include "core/system/GuideManager.h"
 #include "core/system/UIManager.h"
 #include "ctrl/ForceUpController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/TitleController.h"
+#include "engine/host/Files.h"
 #include "practice/RoleRecord.h"
 #include "tests/SceneWorld.h"
 
@@ -69,7 +71,6 @@ struct RoleTest : SceneWorld {
         EventManager::on(*this, EVENT_ROLE_VIP_CHANGE, [this](int vip) { events.push_back("vip " + std::to_string(vip)); });
         EventManager::on(*this, EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { redPoint = tips.state; });
     }
-    ~RoleTest() override { Hooks::isFuncOpen = nullptr, Hooks::isFunctionOpenById = nullptr; }
     std::vector<std::string> take() { return std::exchange(events, {}); }
     std::vector<std::string> after(std::string_view messages) {
         take();
@@ -526,12 +527,12 @@ TEST_F(RoleTest, ARankTitleIsHintedWhenPowerAndItemsAreThere) {
         own().roleOtherVo.animate = {{20, c.now}};
         own().roleInfoVo.power = c.power;
         RoleBagController::getInstance().roleBagList[1] = {.id = 1, .bid = 23200, .quantity = c.seals};
-        Hooks::isFunctionOpenById = [&](int id) { return id == 104 && c.open; };
+        Hooks::isFunctionOpenById.provide(*this, [&](int id) { return id == 104 && c.open; });
         EXPECT_EQ(titles.getTouxianRedPoint(), c.due) << c.now << " " << c.power << " " << c.seals;
     }
     // The answer comes before the new looks.
     own().roleOtherVo.animate = {{20, 0}};
-    Hooks::isFunctionOpenById = nullptr;
+    Hooks::isFunctionOpenById.provide(*this, [](int) { return true; });
     push("s12810 { code: 0 msg: '未能晋升' }");
     EXPECT_THAT(hints(), IsEmpty());
     push("s12810 { code: 1 touxian: 1 }");
@@ -581,7 +582,7 @@ TEST_F(RoleTest, AFashionItemIsHintedForTheRoleThatCanStillUseIt) {
 
 TEST_F(RoleTest, AWeaponIsHintedWhenTheBagHoldsItsNextLevel) {
     table("godWeapon", R"([{"item": [23100, 23101], "list": [{"maxExp": 100}, {"maxExp": 200}, {"maxExp": 0}]}])");
-    Hooks::isFuncOpen = [](std::string_view, std::string_view button) { return button != "Closed"; };
+    Hooks::isFuncOpen.provide(*this, [](std::string_view, std::string_view button) { return button != "Closed"; });
     RoleBagController::getInstance().roleBagList = {{1, {.id = 1, .bid = 23100, .quantity = 4}}, {2, {.id = 2, .bid = 23101, .quantity = 1}}};      // 10 and 50 each: 90
     own().updateRoleWeaponRedPoint();
     EXPECT_FALSE(own().wadpondRedPoint || own().godWeaponMap);               // not before the server has told
@@ -592,7 +593,7 @@ TEST_F(RoleTest, AWeaponIsHintedWhenTheBagHoldsItsNextLevel) {
         EXPECT_EQ(hints(), c.due ? std::vector{14} : std::vector<int>());
     }
     push("s11354 { list { type: 1 exp: 10 } }");
-    Hooks::isFuncOpen = [](std::string_view, std::string_view button) { return button != "Button3"; };
+    Hooks::isFuncOpen.provide(*this, [](std::string_view, std::string_view button) { return button != "Button3"; });
     push("s11354 { list { type: 1 exp: 10 } }");
     EXPECT_TRUE(own().isGodWeaponDue(1));
     EXPECT_FALSE(own().wadpondRedPoint || redPoint);
@@ -602,7 +603,7 @@ TEST_F(RoleTest, FreePointsAreHintedFromThirtyAndUrgedFromSixty) {
     own().roleBaseVo.lev = 100;
     const struct { int points; bool open, red; std::vector<int> hints; } cases[] = {{29, true, false, {}}, {30, true, true, {}}, {60, true, true, {7}}, {60, false, false, {7}}, {0, true, false, {}}};
     for (const auto& c : cases) {
-        Hooks::isFuncOpen = [&](std::string_view, std::string_view button) { return button != "Dian" || c.open; };
+        Hooks::isFuncOpen.provide(*this, [&](std::string_view, std::string_view button) { return button != "Dian" || c.open; });
         push(fmt::format("s10241 {{ point: {} lists {{ code: 28 val: 3 }} }}", c.points));
         EXPECT_EQ(own().roleAddPointRed, c.red) << c.points;
         EXPECT_EQ(redPoint, c.red);

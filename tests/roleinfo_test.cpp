@@ -17,12 +17,11 @@ using testing::ElementsAre;
 
 constexpr int kRoleWindow = 308, kTitles = 78, kAddPoint = 310, kTouxian = 367;
 
-struct RoleInfo : Game {
+struct RoleInfo : testing::Test, Game {
     RoleController& role = RoleController::getInstance();
     TitleController& titles = TitleController::getInstance();
 
-    ~RoleInfo() override { Hooks::isFuncOpen = nullptr; }
-
+    RoleInfo() { enter(); }
     RoleRecord& record() { return RoleRecord::of(player()); }
     void openTip(const char* module) {
         UIManager::addTipLayer(UIer::create(module));
@@ -51,7 +50,7 @@ TEST_F(RoleInfo, TheFirstTabHasARedPointForPointsAndRankTitlesOnceTheyAreOpen) {
     } cases[] = {{true, 29, 1, 0, false}, {true, 30, 1, 0, true}, {true, 0, 0, 1999, false}, {true, 0, 0, 2000, true}, {true, 0, 12, 1'000'000'000, false}, {false, 60, 0, 2000, false}};
     for (const auto& c : cases) {
         SCOPED_TRACE(fmt::format("{} points, rank {}, power {}", c.points, c.touxian, c.power));
-        Hooks::isFuncOpen = [&](std::string_view, std::string_view button) { return button != "Dian" || c.isOpen; };
+        Hooks::isFuncOpen.provide(*this, [&](std::string_view, std::string_view button) { return button != "Dian" || c.isOpen; });
         push(fmt::format("s10203 {{ power: {} }} s10219 {{ type: 1 rid: {} srv_id: '1' animate {{ key: 20 val: {} }} }} s10241 {{ point: {} }}", c.power, rid, c.touxian, c.points));
         UIManager::loadUILayer(kRoleWindow);
         EXPECT_EQ(GM::hasRedPoint(&shown("Button1")), c.due);

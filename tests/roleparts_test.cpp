@@ -6,6 +6,7 @@
 #include "core/config/RoleFashionConfig.h"
 #include "core/figure/Figure.h"
 #include "core/message/Message.h"
+#include "core/pop/MainUI.h"
 #include "core/pop/PlayerActions.h"
 #include "core/role/Services.h"
 #include "core/system/GlobalManager.h"
@@ -23,10 +24,9 @@ constexpr int kRoleWindow = 308;
 constexpr int kSword = 10000, kSword2 = 10002, kSwordItem = 24400, kSword2Item = 24401, kSword3Item = 24402;
 constexpr int kMaterial = 23100;                             // gives 10 to the first weapon, which takes 100 to unseal
 
-struct RoleParts : Game {
+struct RoleParts : testing::Test, Game {
     RoleController& role = RoleController::getInstance();
-    ~RoleParts() override { Hooks::isFunctionOpenById = nullptr; }
-
+    RoleParts() { enter(); }
     RoleRecord& record() { return RoleRecord::of(player()); }
     int64_t held(int bid) const { return RoleBagController::getInstance().getBagItemNumByBid(bid); }
     void hold(int bid, int64_t count) {
@@ -39,7 +39,6 @@ struct RoleParts : Game {
         for (const Node* row : shown<ListView>(list).items()) all.push_back(row->find<Label>(label)->text());
         return all;
     }
-    template <class Request> std::vector<Request> requests() { return practice.requests<Request>(); }
 
     // --- Fashions
     void openFashions(int item = 0) {
@@ -331,7 +330,7 @@ TEST_F(RoleParts, AnotherPlayerIsLookedAtFromItsMenu) {
 }
 
 TEST_F(RoleParts, PowerIsComparedSystemBySystem) {
-    Hooks::isFunctionOpenById = [](int openId) { return openId <= 1 || openId == 130; };           // equipment, gems, fashions
+    Hooks::isFunctionOpenById.provide(*this, [](int openId) { return openId <= 1 || openId == 130; });           // equipment, gems, fashions
     push("s10203 { power: 5000 }");
     push("s10209 { player_info { name: '八戒' power: 9000 "
          "helf_power_list { id: 1 val: 700 } helf_power_list { id: 2 val: 300 } helf_power_list { id: 3 val: 1000 } "
@@ -385,6 +384,7 @@ TEST_F(RoleParts, EachDeathWindowAsksForItsRevival) {
         SCOPED_TRACE(fmt::format("{} {}", c.module, c.button));
         record().setHp(0);
         run();
+        static_cast<UIer&>(*GetMainUI()->children().back()).close();          // this map's own one
         const Weak<Node> window = UIManager::addTipLayer(UIer::create(c.module, c.args));
         ASSERT_TRUE(window);
         requests<msg::c10211>();

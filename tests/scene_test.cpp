@@ -1,6 +1,4 @@
 // The running scene: its map, its messages, and who may fight whom.
-#include <filesystem>
-
 #include <gmock/gmock.h>
 
 #include "core/Controller.h"
@@ -10,25 +8,21 @@
 #include "core/figure/Monster.h"
 #include "core/figure/Role.h"
 #include "core/message/Message.h"
-#include "core/network/Neter.h"
 #include "core/scene/Services.h"
 #include "core/system/App.h"
 #include "core/system/EntityManager.h"
-#include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "ctrl/PrisonController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "engine/base/Clock.h"
-#include "engine/base/Logger.h"
-#include "engine/host/Files.h"
-#include "engine/node/Stage.h"
 #include "login.pb.h"
-#include "practice/LocalLink.h"
 #include "role.pb.h"
 #include "scene.pb.h"
 #include "scenes/MainScene.h"
+#include "tests/Game.h"
+#include "tests/Neighbours.h"
 
 using namespace GameConfig;
 using testing::ElementsAre;
@@ -49,45 +43,20 @@ std::string grid(int width, int height, const std::vector<Cell>& marked, char ma
     return "[" + rows + "]";
 }
 
-struct RunningScene : testing::Test, Owner {
-    std::vector<std::string> search = Files::searchPaths();
-    std::string folder = fmt::format("{}scene-test-{}", testing::TempDir(), getpid());
-
+struct RunningScene : testing::Test, Game {
     RunningScene() {
         const std::vector<Cell> wall{{30, 20}, {30, 21}, {30, 22}}, safe{{10, 10}, {11, 10}};
         map(kField, "field", SceneMode::normalHangUp, 100, 60, wall, safe);
         map(kTwin, "field", SceneMode::normalboss, 100, 60, {}, {});
         map(kYard, "yard", SceneMode::dungeon, 20, 10, {}, {});
-        Files::setSearchPaths({folder + "/", SOURCE_DIR "/res/"});
-        reloadConfig();
-        Clock::useManual(1'530'000'000);                     // four in the afternoon
-        Random::seed(1);
-        Logger::setLevel(1);
-        EXPECT_TRUE(Stage::open({}));
-        Session::restart();
         RoleController::getInstance().setRoleInfo(7, "s1");
-    }
-    ~RunningScene() override {
-        Stage::setScene(nullptr);
-        Session::restart();
-        Stage::close();
-        Files::setSearchPaths(search);
-        Files::remove(folder);
-        reloadConfig();
-        Clock::useDevice();
     }
     void map(int id, const char* image, int type, int width, int height, const std::vector<Cell>& blocked, const std::vector<Cell>& safe) {
         const std::string text = fmt::format(R"({{"Image": "{}", "name": "{}", "type": {}, "pixelW": {}, "pixelH": {}, "grids": {}, "safeGrids": {}}})", image, id, type,
                                              width * 30, height * 30, grid(width, height, blocked, '#'), safe.empty() ? "[]" : grid(width, height, safe, '+'));
-        EXPECT_TRUE(Files::write(fmt::format("{}/map/map/{}.json", folder, id), text));
+        write(fmt::format("map/map/{}.json", id), text);
     }
 
-    void run(double seconds) {
-        for (int steps = static_cast<int>(std::lround(seconds * 60)); steps > 0; --steps) {
-            Clock::advance(App::kStep);
-            App::step();
-        }
-    }
     void open() {
         App::EnterScene("MainScene");
         run(0.3);
@@ -163,42 +132,6 @@ struct RunningScene : testing::Test, Owner {
         Stage::touch(Touch::End, screen);
     }
     SceneController& scene() { return SceneController::getInstance(); }
-};
-
-struct Battle : AutoBattle {
-    Battle() { provide(); }
-    bool isHangUping() const override { return false; }
-    bool isCommonAttacking() const override { return false; }
-    int getHangUpStatus() const override { return 0; }
-    void startHangUp(int) override {}
-    void stopHangUp(std::string_view) override {}
-    void pauseHangup() override {}
-    void resumeHangup() override {}
-    void recoveryHangupState() override {}
-    void updateHangUpStatus() override { ++tookOver; }
-    void startAttack() override { ++attacks; }
-    void stopAttack() override {}
-    void checkCommonAttackStart(SceneObject&) override {}
-    void autoStarHangUp() override {}
-    void collectComplete(int) override {}
-    void monsterInto(SceneObject*) override {}
-    void checkTaskHangUp() override {}
-    void checkAutoPickDrop() override {}
-    bool dungHangUp() const override { return false; }
-    void setFubenFindPos(const Cell*, int, int64_t) override {}
-    void fubenFindMonster() override {}
-    void removeScheduler() override {}
-    int attacks = 0, tookOver = 0;
-};
-
-struct Relations : RelationService {
-    Relations() { provide(); }
-    bool isTeammate(int64_t rid, const std::string&) const override { return rid == mate; }
-    bool isMarryObj(int64_t rid, const std::string&) const override { return rid == partner; }
-    bool isMarryCanMove() const override { return true; }
-    bool isTheBrideing(int64_t, const std::string&) const override { return false; }
-    void leaveTeamLocally() override {}
-    int64_t mate = 0, partner = 0;
 };
 
 }  // namespace
@@ -512,47 +445,37 @@ TEST_F(RunningScene, AStormOfSceneMessagesLeavesASoundScene) {
 
 // The whole way with a server: into the game, through a portal, and back after the line was cut.
 TEST_F(RunningScene, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
-    Practice practice;
-    Link::use([&] { return std::make_unique<LocalLink>(practice); });
-    const auto play = [&](double seconds) {
-        for (int steps = static_cast<int>(seconds * 60); steps > 0; --steps) practice.step(App::kStep), run(App::kStep);
-    };
-    App::define("Before", [] { return std::make_unique<Node>(); });
-    App::EnterScene("Before");
     Controller::preloadRequires();
     auto& login = LoginController::getInstance();
     login.login("wukong", {.srv_id = "1", .ip = "127.0.0.1", .port = {1}, .server_key = "practice-huaguoshan"});
-    play(0.2);
+    run(0.2);
     login.c10101("悟空", 1, 1, 1);
-    play(3);
+    run(3);
     ASSERT_TRUE(GetMainScene() && GetMainScene()->isReady());
     EXPECT_FALSE(GetMainScene()->isLoading());
     EXPECT_EQ(scene().sceneBid, 99901);
     EXPECT_EQ(RoleController::getInstance().roleBaseVo.name, "悟空");
 
     Elem* portal = EntityManager::getInstance().getElemByMapId(99902);
-    for (int i = 0; !portal && i < 20; ++i) play(0.5), portal = EntityManager::getInstance().getElemByMapId(99902);
+    for (int i = 0; !portal && i < 20; ++i) run(0.5), portal = EntityManager::getInstance().getElemByMapId(99902);
     ASSERT_TRUE(portal);
     scene().c10329(portal->getGridPos(), 99901);
-    play(0.5);
+    run(0.5);
     EXPECT_EQ(GetRole()->getGridPos(), portal->getGridPos());
     scene().c10320(portal->id, 2);
-    play(1);
+    run(1);
     EXPECT_EQ(scene().sceneBid, 99902);
     EXPECT_TRUE(GetRole()->isBelow(*GetMap()));
 
     practice.requests<msg::c10102>();
     practice.cut();
-    play(4);
+    run(4);
     EXPECT_EQ(practice.requests<msg::c10102>().size(), 1u);
     EXPECT_EQ(scene().sceneBid, 99902);
     EXPECT_TRUE(GetRole()->isBelow(*GetMap()) && GetMainScene()->isReady());
     int roles = 0;
     for (const Player& figure : EntityManager::getInstance().getPlayers()) roles += figure.isRole();
     EXPECT_EQ(roles, 1);
-    Neter::close();
-    Session::restart();
-    Link::use({});
 }
 
 // --- Prison

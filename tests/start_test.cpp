@@ -6,8 +6,6 @@
 
 #include "core/Controller.h"
 #include "core/message/Message.h"
-#include "core/network/Neter.h"
-#include "core/pop/UIer.h"
 #include "core/system/App.h"
 #include "core/system/Backdoor.h"
 #include "core/system/GlobalManager.h"
@@ -17,19 +15,17 @@
 #include "ctrl/LoginController.h"
 #include "ctrl/RoleController.h"
 #include "engine/base/Clock.h"
-#include "engine/base/Logger.h"
 #include "engine/host/Device.h"
 #include "engine/host/Files.h"
 #include "engine/host/Steps.h"
 #include "engine/host/UserDefault.h"
 #include "engine/host/Web.h"
-#include "engine/node/Stage.h"
-#include "practice/LocalLink.h"
 #include "practice/LocalWeb.h"
 #include "practice/PatchSet.h"
 #include "practice/Sockets.h"
 #include "role.pb.h"
 #include "scenes/MainScene.h"
+#include "tests/Game.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -37,29 +33,7 @@ using testing::HasSubstr;
 
 namespace {
 
-// A device of its own: an empty writable folder in front of what the game ships with.
-struct Start : testing::Test, Owner {
-    std::string folder = (std::filesystem::temp_directory_path() / "start-test-XXXXXX").string();
-    std::vector<std::string> search = Files::searchPaths();
-
-    Start() {
-        EXPECT_TRUE(mkdtemp(folder.data()));
-        Files::setWritablePath(folder + "/client");
-        Files::setSearchPaths({folder + "/shipped", SOURCE_DIR "/res"});
-        UserDefault::reload();
-        Clock::useManual(1'530'000'000);
-        autoconfig::load();
-        autoconfig::LOGGER_LEVEL = 1;
-        Logger::setLevel(1);
-    }
-    ~Start() override {
-        Logger::setLevel(Logger::Debug);
-        Files::setSearchPaths(search);
-        Files::remove(folder);
-        Clock::useDevice();
-    }
-    void ship(const std::string& path, const std::string& text) { EXPECT_TRUE(Files::write(folder + "/shipped/" + path, text)); }
-};
+struct Start : testing::Test, Game {};
 
 // --- Configuration
 
@@ -77,15 +51,16 @@ TEST_F(Start, SettingsComeFromTheBuildThenTheBrandingThenTheDevice) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.build);
-        ship("autoconfig.json", c.build);
-        ship("backdoor/game_config.json", c.branding ? c.branding : "{}");
+        write("autoconfig.json", c.build);
+        write("backdoor/game_config.json", c.branding ? c.branding : "{}");
         UserDefault::set("PLATSDK", c.device);
         Controller::reloadUpdatedRequires();
         EXPECT_EQ(autoconfig::PLATSDK, c.sdk);
         EXPECT_EQ(autoconfig::GAME_NAME, c.title);
     }
+    EXPECT_EQ(logged("the branding file can't be read"), 1);
     EXPECT_FALSE(Backdoor::getHideNotice());
-    ship("backdoor/game_config.json", R"({"HIDE_LEFT_TOP": true, "VERSION_CONTENT": "1.0", "MAIN_ICON_COLOR": [255, 300, 0]})");
+    write("backdoor/game_config.json", R"({"HIDE_LEFT_TOP": true, "VERSION_CONTENT": "1.0", "MAIN_ICON_COLOR": [255, 300, 0]})");
     Backdoor::loadConfig();
     EXPECT_TRUE(Backdoor::getHideNotice());
     EXPECT_EQ(Backdoor::getVersionContent(), "1.0");
@@ -96,12 +71,11 @@ TEST_F(Start, SettingsComeFromTheBuildThenTheBrandingThenTheDevice) {
 
 // A patch service on the loopback address, and a client of version 1250 that asks it.
 struct Patches : Start {
-    std::string served = folder + "/served";
-    PatchSet set{served};
-    Practice practice{{.patches = served}};
+    PatchSet set{folder + "/patches"};
     std::vector<std::string> lines;
     std::string end;                           // "current", "patched", or what the player is asked
 
+    Patches() { Web::use({}); }                // the real one
     void check(int server = 0) {
         Sockets sockets(practice, 0, 0);
         std::thread thread([&] { sockets.run(); });
@@ -190,8 +164,8 @@ TEST_F(Patches, ASplitBuildFetchesItsRestOnceAndThenGoesOnAtOnce) {
     Web::use(std::make_unique<LocalWeb>(practice));
     EXPECT_TRUE(ServerInfo::read(practice.answer("GET", "/servers", "").body));
     set.add(1, {{"map/east_sea.txt", "waves"}});
-    const std::string pack = Files::read(served + "/win32/pack/patch_1.zip").value();
-    EXPECT_TRUE(Files::write(served + "/win32/split/east.zip", pack));
+    const std::string pack = Files::read(folder + "/patches/win32/pack/patch_1.zip").value();
+    EXPECT_TRUE(Files::write(folder + "/patches/win32/split/east.zip", pack));
     Node host;
     int wentOn = 0;
     const auto download = [&] {
@@ -201,15 +175,14 @@ TEST_F(Patches, ASplitBuildFetchesItsRestOnceAndThenGoesOnAtOnce) {
         return std::exchange(wentOn, 0) * 10 + atOnce;
     };
     EXPECT_EQ(download(), 11);                 // no split build
-    ship("split.json", fmt::format(R"({{"packs": [{{"name": "east.zip", "size": {}, "md5": "{}"}}]}})", pack.size(), md5Text(pack)));
+    write("split.json", fmt::format(R"({{"packs": [{{"name": "east.zip", "size": {}, "md5": "{}"}}]}})", pack.size(), md5Text(pack)));
     EXPECT_EQ(download(), 10);
     EXPECT_EQ(patched("map/east_sea.txt"), "waves");
     EXPECT_EQ(download(), 11);
     GM::resetSplitDownloadedState();
-    ship("split.json", R"({"packs": []})");
+    write("split.json", R"({"packs": []})");
     EXPECT_EQ(download(), 11);                 // nothing in the list
     GM::resetSplitDownloadedState();
-    Web::use({});
 }
 
 TEST(StartTexts, VersionsAndSizesReadAsThePlayerKnowsThem) {
@@ -222,71 +195,26 @@ TEST(StartTexts, VersionsAndSizesReadAsThePlayerKnowsThem) {
 
 // --- Signing in, and the connection
 
-// The whole client before the game, without a display and in given time, and a practice server beside it.
+// A plain scene takes the main scene's place.
 struct Client : Start {
-    Practice practice;
-    struct Game : OnlineGame {
+    struct Running : OnlineGame {
         int lost = 0, requested = 0;
-        Game() { provide(); }
+        Running() { provide(); }
         void takeOver() { provide(); }         // from the main scene
         void connectionLost() override { ++lost; }
         void reconnectRequest() override { ++requested; }
     } game;
 
-    Client() {
-        Web::use(std::make_unique<LocalWeb>(practice));
-        Link::use([this] { return std::make_unique<LocalLink>(practice); });
-        App::define("MainScene", [] { return std::make_unique<Node>(); });       // a plain one in its place
-        EXPECT_TRUE(Stage::open({}));
-        GM::init();
-        Logger::setLevel(1);
-        Session::restart();
-        UserDefault::set("Account", "wukong");
-    }
-    ~Client() override {
-        Neter::close();
-        Session::restart();
-        Stage::close();
-        Web::use({});
-        Link::use({});
-        App::define("MainScene", [] { return std::make_unique<MainScene>(); });
-    }
+    Client() { App::define("MainScene", [] { return std::make_unique<Node>(); }); }
+    ~Client() override { App::define("MainScene", [] { return std::make_unique<MainScene>(); }); }
 
-    void run(double seconds) {
-        for (int steps = static_cast<int>(std::lround(seconds * 60)); steps > 0; --steps) {
-            Clock::advance(App::kStep);
-            practice.step(App::kStep);
-            App::step();
-        }
-    }
-    Node* shown(const char* name) {
-        Node* found = Stage::scene()->find(name);
-        return found && found->isShown() ? found : nullptr;
-    }
-    void press(const char* name) {
-        ASSERT_TRUE(shown(name)) << name;
-        shown(name)->tap();
-        run(0.5);
-    }
-    // What the player reads in the message area of the dialog in front.
-    std::string asked() {
-        Node* area = shown("PanelRichText");
-        if (!area || area->children().empty()) return "";
-        Node* text = area->children().front().get();
-        if (auto* rich = dynamic_cast<RichText*>(text)) return rich->plainText();
-        return dynamic_cast<Label*>(text) ? static_cast<Label*>(text)->text() : "";
-    }
-    void open() {
-        App::EnterScene("StartScene");
-        run(0.5);
-        if (Node* notice = shown("GongGao")) notice->parent()->removeFromParent();
+    void press(const char* name) {             // and wait for what the server says
+        tap(name);
+        run(0.4);
     }
     void enterAs(const char* name) {
-        press("Button_Enter");
-        ASSERT_TRUE(shown("InputName"));
-        static_cast<TextField*>(shown("InputName"))->setText(name);
-        press("ButtonCreate");
-        ASSERT_EQ(App::CURRENT_SCENE_NAME(), "MainScene");
+        createRole(name);
+        ASSERT_EQ(scene(), "MainScene");
     }
     LoginController& login() { return LoginController::getInstance(); }
 };
@@ -329,10 +257,11 @@ TEST_F(Client, WhatKeepsThePlayerOutIsSaidAndCanBeTriedAgain) {
         SCOPED_TRACE(c.what);
         run(0.5);
         EXPECT_EQ(asked(), c.says);
-        EXPECT_FALSE(shown("Button_Enter"));
+        EXPECT_FALSE(isShown("Button_Enter"));
         press("ButtonOnlyYes");
     }
-    open();
+    EXPECT_EQ(logged("the server information can't be read"), 2);
+    start();
 
     practice.refuse = true;
     press("Button_Enter");
@@ -347,7 +276,7 @@ TEST_F(Client, WhatKeepsThePlayerOutIsSaidAndCanBeTriedAgain) {
     ServerInfo::all_srvs[0].maintain_ts = 1'530'000'000 - 1'530'000'000 % 86400 + 5 * 60;      // 08:05 here
     press("Button_Enter");
     EXPECT_EQ(asked(), "服务器正在维护中，预计将于08:05开启，请稍后重启游戏进入！");
-    EXPECT_FALSE(shown("ButtonOnlyYes") || shown("ButtonClose"));
+    EXPECT_FALSE(isShown("ButtonOnlyYes") || isShown("ButtonClose"));
 }
 
 TEST_F(Client, TheServerPlayedOnLastIsOfferedElseTheFirstThatIsOpen) {
@@ -377,7 +306,7 @@ TEST_F(Client, TheServerPlayedOnLastIsOfferedElseTheFirstThatIsOpen) {
 }
 
 TEST_F(Client, RepairingAsksThenDropsWhatWasFetchedAndStartsAnew) {
-    open();
+    start();
     const std::string patch = Files::writablePath() + "patchs/normal/Res/x.txt", own = Files::writablePath() + "Res/x.txt";
     EXPECT_TRUE(Files::write(patch, "x") && Files::write(own, "x"));
     press("ButtonFixed");
@@ -390,11 +319,11 @@ TEST_F(Client, RepairingAsksThenDropsWhatWasFetchedAndStartsAnew) {
     EXPECT_FALSE(Files::exists(patch));
     EXPECT_TRUE(Files::exists(own));           // only phones keep resources there
     EXPECT_FALSE(scene);
-    EXPECT_TRUE(shown("Button_Enter"));
+    EXPECT_TRUE(isShown("Button_Enter"));
 }
 
 TEST_F(Client, ANewRoleEntersTheGameAtTheServersTime) {
-    open();
+    start();
     Clock::advance(-100);
     press("Button_Enter");
     practice.answerOnce("c10101", "s10101 { msg: '此名号已有仙友使用，请另取一个！' }");
@@ -408,7 +337,7 @@ TEST_F(Client, ANewRoleEntersTheGameAtTheServersTime) {
 }
 
 TEST_F(Client, ALostConnectionIsMadeAgainAndTheRoleGoesOn) {
-    open();
+    start();
     enterAs("悟空");
     game.takeOver();
     const int64_t rid = RoleController::getInstance().rid;
@@ -418,7 +347,7 @@ TEST_F(Client, ALostConnectionIsMadeAgainAndTheRoleGoesOn) {
     practice.cut();
     run(0.5);
     EXPECT_EQ(game.lost, 1);
-    EXPECT_TRUE(shown("DengDai"));
+    EXPECT_TRUE(isShown("DengDai"));
     const auto entered = practice.requests<msg::c10102>();
     ASSERT_EQ(entered.size(), 1u);
     EXPECT_EQ(entered[0].rid(), rid);
@@ -427,7 +356,7 @@ TEST_F(Client, ALostConnectionIsMadeAgainAndTheRoleGoesOn) {
     EXPECT_EQ(game.requested, 1);
     login().isReceive10300Data = true;
     run(1.1);
-    EXPECT_FALSE(shown("DengDai"));
+    EXPECT_FALSE(isShown("DengDai"));
 
     // The scene's data never comes: it connects anew after six seconds, and after six more.
     practice.requests<msg::c10100>();
@@ -456,7 +385,7 @@ TEST_F(Client, ALostConnectionIsMadeAgainAndTheRoleGoesOn) {
 }
 
 TEST_F(Client, ThreeFailuresOpenTheOfflineWindowAndItsButtonTriesThreeTimesMore) {
-    open();
+    start();
     enterAs("悟空");
     int failures = 0;
     EventManager::on(*this, EVENT_LOGIN_NETWORK, [&](const LoginNetwork& answer) { failures += answer.kind == LoginNetwork::ConnectFalse; });
@@ -464,7 +393,7 @@ TEST_F(Client, ThreeFailuresOpenTheOfflineWindowAndItsButtonTriesThreeTimesMore)
     practice.cut();
     run(0.5);
     EXPECT_EQ(failures, 3);
-    EXPECT_TRUE(shown("DuanXian"));
+    EXPECT_TRUE(isShown("DuanXian"));
     practice.push("s10206 { offline_code: 1 msg: '再见' }");
     press("ButtonReLogin");
     EXPECT_EQ(failures, 6);
@@ -473,12 +402,12 @@ TEST_F(Client, ThreeFailuresOpenTheOfflineWindowAndItsButtonTriesThreeTimesMore)
     press("ButtonReLogin");
     login().isReceive10300Data = true;
     run(1);
-    EXPECT_FALSE(shown("DuanXian") || shown("DengDai"));
+    EXPECT_FALSE(isShown("DuanXian") || isShown("DengDai"));
     EXPECT_FALSE(login().isOffline());
 }
 
 TEST_F(Client, WhoWasSentAwayEntersAnotherServerWithAnotherRole) {
-    open();
+    start();
     enterAs("悟空");
     const int64_t first = RoleController::getInstance().rid;
     practice.push("s10206 { offline_code: 1 msg: '你的账号在别处登录' }");
@@ -493,9 +422,9 @@ TEST_F(Client, WhoWasSentAwayEntersAnotherServerWithAnotherRole) {
     EXPECT_TRUE(RoleController::getInstance().srv_id.empty());
 
     press("Button_Server");
-    static_cast<ListView*>(shown("ListGroups"))->item(1)->tap();
+    shown<ListView>("ListGroups").item(1)->tap();
     run(0.1);
-    shown("GridServers")->children()[1]->tap();
+    shown("GridServers").children()[1]->tap();
     run(0.1);
     enterAs("八戒");
     const auto entered = practice.requests<msg::c10102>();
@@ -570,20 +499,17 @@ TEST_F(Sdk, APaymentIsSignedOrderedAndHandedToTheSdkInHundredths) {
     role.roleBaseVo.lev = 85;
     role.roleBaseVo.name = "悟空";
     UserDefault::set("ChooseServerID", "1");
-    std::vector<std::string> logged;
-    autoconfig::LOGGER_LEVEL = 6;
-    Logger::setLevel(6);
-    Logger::listen([&](Logger::Level, const std::string& line) { logged.push_back(line); });
+    Logger::setLevel(Logger::Debug);
     int answered = 0;
     SDKInterface::callPay({.count = 6, .ext = "2"}, [&] { ++answered; });
     run(0.1);
-    Logger::listen({});
     EXPECT_EQ(answered, 1);
     ASSERT_TRUE(Phone::calls.back().starts_with("CallPay "));
     const Value order = Value::parseJson(Phone::calls.back().substr(8));
     EXPECT_EQ(order["amount"].toInt(), 600);
     EXPECT_EQ(order["goodName"].text() + order["roleName"].text() + order["rolelevel"].text() + order["ext"].text(), "元宝悟空852");
-    EXPECT_THAT(logged, testing::Each(testing::Not(HasSubstr(autoconfig::PAY_TICKET))));
+    EXPECT_GT(logged("CallPay"), 0);
+    EXPECT_EQ(logged(autoconfig::PAY_TICKET), 0);
 
     SDKInterface::callSaveRoleInfo({.type = 3});
     const Value report = Value::parseJson(Phone::calls.back().substr(17));

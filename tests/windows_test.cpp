@@ -1,6 +1,4 @@
 // The window manager, dialogs, tabbed windows, and the controls that windows share.
-#include <filesystem>
-
 #include <gmock/gmock.h>
 
 #include "controls/GroupList.h"
@@ -15,14 +13,12 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GuideManager.h"
 #include "core/system/Session.h"
-#include "core/system/UIManager.h"
 #include "core/system/WindowServices.h"
 #include "engine/base/Format.h"
-#include "engine/base/Logger.h"
 #include "engine/host/Files.h"
-#include "engine/node/Stage.h"
 #include "engine/ui/Layout.h"
 #include "gui/PlayerMenu.h"
+#include "tests/Game.h"
 #include "tools/LayoutCheck.h"
 
 namespace {
@@ -66,21 +62,13 @@ struct ClosesItself : Window {
     ClosesItself() { removeUI(); }
 };
 
-class Windows : public testing::Test {
-protected:
-    void SetUp() override {
-        folder_ = std::filesystem::temp_directory_path() / ("windows_test_" + std::to_string(getpid()));
-        Files::write(folder_.string() + "/config/uiMap.json", kWindowMap);
-        Files::write(folder_.string() + "/config/ui.json", kTables);
-        Files::setSearchPaths({folder_.string() + "/", SOURCE_DIR "/res/"});
-        reloadConfig();
+struct Windows : testing::Test, Game {
+    MainUI* main = Stage::scene()->make<MainUI>();
+
+    Windows() {
+        table("uiMap", kWindowMap);
+        table("ui", kTables);
         removed.clear();
-        Logger::listen([this](Logger::Level level, const std::string& line) {
-            if (level == Logger::Error) errors.push_back(line);
-        });
-        ASSERT_TRUE(Stage::open({}));
-        Stage::setScene(std::make_unique<Node>());
-        main = Stage::scene()->make<MainUI>();
         main->initMainUI = true;
         define<Window>("test.A");
         define<Window>("test.B");
@@ -90,26 +78,11 @@ protected:
         define<Declines>("test.Declines");
         define<ClosesItself>("test.ClosesItself");
     }
-    void TearDown() override {
-        GuideManager::end();
-        Hooks::isFuncOpen = nullptr;
-        Logger::listen({});
-        Session::restart();
-        Stage::close();
-        Layout::reload();
-        std::filesystem::remove_all(folder_);
-        reloadConfig();
-    }
+    ~Windows() override { GuideManager::end(); }
+
     template <class T>
     static void define(const char* module) { UIer::define(module, detail::makeWindow<T>); }
 
-    static void run(double seconds) {
-        for (int steps = static_cast<int>(std::lround(seconds * 60)); steps > 0; --steps) {
-            TimerTool::step(1 / 60.0);
-            Stage::step(1 / 60.0);
-            Stage::endFrame();
-        }
-    }
     // A finger on the middle of a control: it reaches what the player would reach.
     static void tap(Node& node) {
         Stage::draw();
@@ -128,12 +101,6 @@ protected:
         for (const auto& [name, window] : UIManager::getAllRunningUILayer()) names.push_back(name.substr(5));
         return names;
     }
-
-    MainUI* main = nullptr;
-    std::vector<std::string> errors;
-
-private:
-    std::filesystem::path folder_;
 };
 
 }  // namespace
@@ -165,6 +132,7 @@ TEST_F(Windows, TheMainScreenHidesBehindFullWindowsOnly) {
         EXPECT_TRUE(main->isScreenVisible()) << steps;
         EXPECT_FALSE(UIManager::isMainUI()) << steps;
     }
+    EXPECT_EQ(logged("没有加载到"), 3) << "those that declined";
 }
 
 TEST_F(Windows, OpensAWindowAnewWithItsArguments) {
@@ -182,6 +150,7 @@ TEST_F(Windows, OpensAWindowAnewWithItsArguments) {
 
     EXPECT_EQ(UIManager::loadUILayer(999), nullptr);
     EXPECT_EQ(UIManager::loadUILayer(914), nullptr);
+    EXPECT_EQ(logged("test.Missing"), 2);
     EXPECT_THAT(open(), ElementsAre("A"));
     EXPECT_FALSE(UIManager::closeRunningUILayer("test.B"));
 }
@@ -349,7 +318,7 @@ TEST_F(Windows, SelectsTheWantedTabOrTheFirstOpenOne) {
         {914, 1, "", "", -1, -1},              // has no row in the table
     };
     for (const auto& c : cases) {
-        Hooks::isFuncOpen = [&](std::string_view, std::string_view button) { return c.locked.find(button.back()) == std::string::npos; };
+        Hooks::isFuncOpen.provide(*this, [&](std::string_view, std::string_view button) { return c.locked.find(button.back()) == std::string::npos; });
         UIer::define("test.Tabs", [&](const Args& args) {
             return std::make_unique<Tabs>(args, c.uiId, [&](int tab) { return c.shown.find(static_cast<char>('0' + tab)) != std::string::npos; });
         });
@@ -609,8 +578,7 @@ TEST_F(Windows, ToastsQueueWhenManyCome) {
 
 TEST_F(Windows, EverythingFitsIntoTheCommonPanels) {
     define<Page>("test.Page");
-    std::filesystem::path table = SOURCE_DIR "/res/config/ui.json";
-    const Value shipped = Value::parseJson(*Files::read(table.string()));
+    const Value shipped = Value::parseJson(*Files::read(SOURCE_DIR "/res/config/ui.json"));
     Files::setSearchPaths({SOURCE_DIR "/res/"});
     reloadConfig();
     const auto check = [&](const std::string& what, std::unique_ptr<Node> panel) {
@@ -633,5 +601,5 @@ TEST_F(Windows, EverythingFitsIntoTheCommonPanels) {
     for (int page : {1, 2, 3}) check("pictures", UIer::create("guide.GuidePicture", Args(page)));
     check("notices", UIer::create("notice.Notice", Args("第一行\n第二行")));
     check("warning", WarningUI::show("登录服务器失败,请确认后重连!")->detach());
-    EXPECT_THAT(errors, IsEmpty());
+    EXPECT_EQ(logged(""), 0);
 }

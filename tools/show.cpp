@@ -34,7 +34,8 @@ static int save(const Node& checked, const std::string& file) {
 
 // A UI id, with its tab if need be ("308/2"), or a module; for a role of level 100.
 static int showWindow(const std::string& what, const std::string& file, int width) {
-    LocalGame game(SOURCE_DIR "/res", width, 100);
+    LocalGame game(SOURCE_DIR "/res", width);
+    game.enter(100);
     const std::vector<std::string> words = splitText(what, '/');
     if (UIer::isDefined(what)) UIManager::addTipLayer(UIer::create(what));
     else if (!UIManager::loadUILayer(static_cast<int>(parseWhole(words[0], 0)), Tag{words.size() > 1 ? static_cast<int>(parseWhole(words[1], 1)) : 1})) return 1;

@@ -23,7 +23,7 @@ void forBagItems(const Bags& bags, auto handler) {
 }  // namespace
 
 RoleBagController::RoleBagController() {
-    Hooks::bagItemNum = [this](int bid) { return getBagItemNumByBid(bid); };
+    Hooks::bagItemNum.provide(*this, [this](int bid) { return getBagItemNumByBid(bid); });
     on([this](const msg::s10511& d) {
         forBagItems(d.bags(), [this](const msg::BagItem& item) { store(item); });
         if (!std::exchange(roleBagInit, true)) EventManager::dispatch(EVENT_ROLE_BAG_INIT);
@@ -49,8 +49,6 @@ RoleBagController::RoleBagController() {
         checkRedWithBag();
     });
 }
-
-RoleBagController::~RoleBagController() { Hooks::bagItemNum = {}; }
 
 void RoleBagController::store(const msg::BagItem& item) {
     roleBagList[item.id()] = {.id = item.id(), .bid = item.bid(), .quantity = item.quantity(), .bind = item.bind(), .expire_ts = item.expire_ts()};

@@ -21,7 +21,6 @@ struct BagItem {
 class RoleBagController final : public Ctrl<RoleBagController> {
 public:
     RoleBagController();
-    ~RoleBagController() override;
 
     bool roleBagInit = false;                                // the server has told
     std::map<int64_t, BagItem> roleBagList;                  // by their own ids

@@ -65,13 +65,8 @@ RoleController::RoleController() {
     followWeapons();
     addRoleRedPoint(*this, [this] { return roleAddPointRed || fashionRedPoint || wadpondRedPoint; });
     on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) { curSceneMode = change.mode, lastSceneMode = change.lastMode; });
-    Hooks::roleLevel = [this] { return roleBaseVo.lev; };
-    Hooks::roleAsset = [this](int code) { return roleAssetsVo[GameConfig::MoneyCodeMap(code).atom]; };
-}
-
-RoleController::~RoleController() {
-    Hooks::roleLevel = {};
-    Hooks::roleAsset = {};
+    Hooks::roleLevel.provide(*this, [this] { return roleBaseVo.lev; });
+    Hooks::roleAsset.provide(*this, [this](int code) { return roleAssetsVo[GameConfig::MoneyCodeMap(code).atom]; });
 }
 
 void RoleController::init() {
@@ -237,7 +232,7 @@ void RoleController::updateRoleRedPoint() {
     EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {.id = kRoleRedTip, .state = isDue});
 }
 
-bool RoleController::isButtonOpen(std::string_view button) { return !Hooks::isFuncOpen || Hooks::isFuncOpen(GameConfig::UiMap(kRoleWindow), button); }
+bool RoleController::isButtonOpen(std::string_view button) { return Hooks::isFuncOpen(GameConfig::UiMap(kRoleWindow), button); }
 
 // Gains come in bursts: what is costly to work out from them waits for this.
 void RoleController::checkRedWithAssets() {

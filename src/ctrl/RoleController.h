@@ -39,7 +39,6 @@ struct GodWeaponVo { int type = 0, lev = 0; int64_t exp = 0; };          // leve
 class RoleController final : public Ctrl<RoleController> {
 public:
     RoleController();
-    ~RoleController() override;
     void init();                                             // with each main scene; asks for the records the first time
 
     // --- Who it is. The records are refilled in place; EVENT_ROLE_INIT comes with each full record, so also after every

@@ -120,7 +120,7 @@ bool TitleController::getTouxianRedPoint(std::optional<int> touxian) const {
     if (!next || next["powerMin"].toInt64() > role.roleInfoVo.power) return false;
     const Value& cost = next["costItem"].at(0);
     if (cost && RoleBagController::getInstance().getBagItemNumByBid(cost.at(0).toInt()) < cost.at(1).toInt64()) return false;
-    return !Hooks::isFunctionOpenById || Hooks::isFunctionOpenById(kTouxianFeature);
+    return Hooks::isFunctionOpenById(kTouxianFeature);
 }
 
 void TitleController::touxianForceUp(std::optional<int> touxian) {

@@ -17,7 +17,7 @@ constexpr float kSpeed = 2;                // per cent a step
 std::string choosePicture() {
     if (GM::isCheckingVersion() && Backdoor::hasLoading()) return Backdoor::loadingPath;
     const Value& opening = GetConfig("dailyOpen")["misc"];
-    if (Hooks::openServerDays && opening["open_days"] && Hooks::openServerDays() <= opening["open_days"].toInt()) return opening["open_loading"].text();
+    if (opening["open_days"] && Hooks::openServerDays() <= opening["open_days"].toInt()) return opening["open_loading"].text();
     const int64_t now = GM::getCurServerTime();
     const auto& festivals = GetConfig("daily")["date"].at(0).items();
     const auto festival = std::find_if(festivals.rbegin(), festivals.rend(), [now](const Value& row) { return row["startTime"].toInt64() <= now && now <= row["endTime"].toInt64(); });

@@ -1,45 +1,65 @@
-// What the table lookups ask of subsystems above them. The subsystem sets its hook when it starts and clears it
-// (sets it to an empty function) when it ends; without one the lookups give the neutral answer named here.
+// Questions that code asks of features above it: of one that may not exist yet, or that has ended with its session. Each
+// has an answer that holds while nobody gives one, so whoever asks need not know.
+//
+//     if (Hooks::isFunctionOpenById(130)) ...                           // anywhere
+//     Hooks::roleLevel.provide(*this, [this] { return roleBaseVo.lev; });       // in the constructor of the feature
+//
+// Where there is something to do rather than to answer, a floor declares a Service (see core/system/Service.h).
 #pragma once
 
+#include <climits>
 #include <cstdint>
 #include <functional>
 #include <string_view>
 
+#include "engine/base/Owner.h"
 #include "engine/base/Value.h"
+
+template <class> class Hook;
+template <class Answer, class... Args>
+class Hook<Answer(Args...)> {
+public:
+    explicit Hook(Answer otherwise) : otherwise_(otherwise) {}
+    Answer operator()(Args... args) const { return life_.over() ? otherwise_ : answer_(args...); }
+    // The newest one answers, and ends with its owner.
+    void provide(const Owner& owner, std::function<Answer(Args...)> answer) { life_ = owner.life(), answer_ = std::move(answer); }
+
+private:
+    Answer otherwise_;
+    Life life_;
+    std::function<Answer(Args...)> answer_;
+};
 
 namespace Hooks {
 
-// Whether the feature on a button of a window is open. Absent: open.
-inline std::function<bool(std::string_view module, std::string_view button)> isFuncOpen;
+// Whether the feature on a button of a window is open, and that of an open id.
+inline Hook<bool(std::string_view module, std::string_view button)> isFuncOpen{true};
+inline Hook<bool(int openId)> isFunctionOpenById{true};
 
-// Whether the feature of an open id is open. Absent: open.
-inline std::function<bool(int openId)> isFunctionOpenById;
+// Seconds left of an activity; none when it does not run. The kind is an ActType of MainUIConfig: server-opening,
+// scheduled or server-merge.
+inline Hook<double(int actType, int id)> activityTimeLeft{0};
 
-// Seconds left of an activity. The kind is an ActType of MainUIConfig: server-opening, scheduled or server-merge.
-// Absent: 0, the activity does not run.
-inline std::function<double(int actType, int id)> activityTimeLeft;
+// Whether the seven-day login event is shown.
+inline Hook<bool()> isSevenLoginShown{false};
 
-// Whether the seven-day login event is shown. Absent: no.
-inline std::function<bool()> isSevenLoginShown;
+// Whether the app store is reviewing the client, so that what has to do with payment is left out.
+inline Hook<bool()> isPayHidden{false};
 
-// Whether the app store is reviewing the client, so that what has to do with payment is left out. Absent: no.
-inline std::function<bool()> isPayHidden;
+// The own role's level.
+inline Hook<int()> roleLevel{1};
 
-// The own role's level. Absent: 1.
-inline std::function<int()> roleLevel;
+// How much of something the own role has: of an item in its bag, of a currency by its code.
+inline Hook<int64_t(int bid)> bagItemNum{0};
+inline Hook<int64_t(int code)> roleAsset{0};
 
-// How much of something the own role has: of an item in its bag, of a currency by its code. Absent: 0.
-inline std::function<int64_t(int bid)> bagItemNum;
-inline std::function<int64_t(int code)> roleAsset;
+// Whether an item can be bought at once from a GameConfig::GoodsSource.
+inline Hook<bool(int bid, int source)> isQuickBuy{false};
 
-// Whether an item can be bought at once from a GameConfig::GoodsSource. Absent: no.
-inline std::function<bool(int bid, int source)> isQuickBuy;
+// Whether the player wants no more questions before quick purchases of a kind.
+inline Hook<bool(std::string_view tipsKey)> isQuickBuyTips{false};
 
-// Whether the player wants no more questions before quick purchases of a kind. Absent: no.
-inline std::function<bool(std::string_view tipsKey)> isQuickBuyTips;
-
-// Days since the server opened, 1 on the first. Absent: not known.
-inline std::function<int()> openServerDays;
+// Days since the server opened, 1 on the first. While that is not known, it was long ago.
+inline Hook<int()> openServerDays{INT_MAX};
 
 }  // namespace Hooks

@@ -71,11 +71,11 @@ const Groups& groups() {
 bool isRunning(const Value& entry) {
     switch (int type = entry["aType"].toInt()) {
     case MainUIConfig::ActType::None:
-        return entry["index"].toInt() != 410 || (Hooks::isSevenLoginShown && Hooks::isSevenLoginShown());
+        return entry["index"].toInt() != 410 || Hooks::isSevenLoginShown();
     case MainUIConfig::ActType::Open:
     case MainUIConfig::ActType::Normal:
     case MainUIConfig::ActType::Merge:
-        return Hooks::activityTimeLeft && Hooks::activityTimeLeft(type, entry["aId"].toInt()) > 0;
+        return Hooks::activityTimeLeft(type, entry["aId"].toInt()) > 0;
     default: return false;
     }
 }
@@ -84,7 +84,7 @@ bool isRunning(const Value& entry) {
 
 const Value& MainUIConfig::getAllIcons() {
     const Value& all = ui("data");
-    if (!Hooks::isPayHidden || !Hooks::isPayHidden()) return all;
+    if (!Hooks::isPayHidden()) return all;
     static TableIndex<Value> index;
     return index.of(GetConfig("ui"), [&](const Value&, Value& made) { made = withoutPayment(all); });
 }
@@ -114,7 +114,7 @@ const Value& MainUIConfig::getGroupById(int groupId) { return ui("list")[groupId
 std::vector<Value> MainUIConfig::getGroupOpenList(int groupId) {
     std::vector<Value> open;
     for (const Value& entry : getGroupById(groupId).items()) {
-        if (Hooks::isFuncOpen && !Hooks::isFuncOpen(GameConfig::UiMap(403), entry["button"].text()))
+        if (!Hooks::isFuncOpen(GameConfig::UiMap(403), entry["button"].text()))
             Logger::debug("主界面二级按钮未解锁", groupId, entry["button"].text());
         else if (isRunning(entry))
             open.push_back(entry);

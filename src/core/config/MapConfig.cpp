@@ -150,7 +150,7 @@ const Value& MapConfig::getHangUpPointConf(int id) { return GetConfig("point")[i
 // The hardest point that the role is up to.
 MapConfig::HangupPlace MapConfig::getHangupPoint() {
     HangupPlace best;
-    int roleLevel = Hooks::roleLevel ? Hooks::roleLevel() : 1, hardest = -1;
+    int roleLevel = Hooks::roleLevel(), hardest = -1;
     for (const auto& [id, map] : GetConfig("mapConf").entries()) {
         int position = 0;
         for (const Value& point : map["hangupPoint"].items()) {

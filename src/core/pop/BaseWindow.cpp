@@ -148,7 +148,7 @@ void BaseWindow::addTab(const Value& row) {
     tabber_.addBtn(*button);
 }
 
-bool BaseWindow::isOpen(std::string_view button) const { return !Hooks::isFuncOpen || Hooks::isFuncOpen(GameConfig::UiMap(uiId), button); }
+bool BaseWindow::isOpen(std::string_view button) const { return Hooks::isFuncOpen(GameConfig::UiMap(uiId), button); }
 
 void BaseWindow::focusOn(int tab) {
     if (hidesTabs(popupCnf)) {

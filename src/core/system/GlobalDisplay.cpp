@@ -21,8 +21,6 @@ constexpr const char *kDot = "imgRed", *kDotText = "redNum", *kBubble = "redBubb
 constexpr int kDotZ = 99;
 constexpr float kDotInset = 10;            // of its middle, from the corner
 
-int roleLevel() { return Hooks::roleLevel ? Hooks::roleLevel() : 1; }
-
 void removeChild(Node& node, std::string_view name) {
     if (Node* child = node.child(name)) child->removeFromParent();
 }
@@ -82,7 +80,7 @@ void showBubble(Node& node) {
     const Value& level = row["level"];
     const int kind = row["type"].toInt();
     if (kind < PointsRight || kind > PointsUp || level.size() < 2) return;
-    if (const int own = roleLevel(); own >= level.at(0).toInt() && own <= level.at(1).toInt()) addBubble(node, row);
+    if (const int own = Hooks::roleLevel(); own >= level.at(0).toInt() && own <= level.at(1).toInt()) addBubble(node, row);
 }
 
 // --- Sensitive words
@@ -225,8 +223,7 @@ void GM::shakeAnim(Node* node, double time, float scale, float angle, std::funct
 bool GM::showItemSourceTips(const std::vector<Shortage>& list) {
     for (const Shortage& entry : list) {
         const bool currency = entry.type == 2;
-        const auto& count = currency ? Hooks::roleAsset : Hooks::bagItemNum;
-        const int64_t owned = count ? count(entry.bid) : 0;
+        const int64_t owned = currency ? Hooks::roleAsset(entry.bid) : Hooks::bagItemNum(entry.bid);
         if (owned >= entry.needNum) continue;
         const int item = currency ? GameConfig::MoneyCodeMap(entry.bid).itemBid : entry.bid;
         UIManager::addTipLayer(UIer::create("ItemSourceTips", Args(item, entry.showTips, owned)));
@@ -238,14 +235,14 @@ bool GM::showItemSourceTips(const std::vector<Shortage>& list) {
 void GM::quickBuyCheck(std::string_view tipsKey, int bid, int64_t needNum, std::function<void()> buyAndUseCall, Node* parent) {
     constexpr const char* module = "common.NewQuickBuy";
     if (UIManager::getRunningUILayer(module)) return;
-    const auto sells = [bid](int source) { return Hooks::isQuickBuy && Hooks::isQuickBuy(bid, source); };
+    const auto sells = [bid](int source) { return Hooks::isQuickBuy(bid, source); };
     const int source = sells(GameConfig::GoodsSource::Shop) ? GameConfig::GoodsSource::Shop : GameConfig::GoodsSource::Exchange;
     if (!sells(source)) {
         Logger::debug("物品没有快捷购买的配置", bid);
         showItemSourceTips({{1, bid, needNum}});
         return;
     }
-    if (!tipsKey.empty() && Hooks::isQuickBuyTips && Hooks::isQuickBuyTips(tipsKey)) {
+    if (!tipsKey.empty() && Hooks::isQuickBuyTips(tipsKey)) {
         if (buyAndUseCall) buyAndUseCall();
         else Logger::debug("警告：没有传调用服务端协议的回调函数");
         return;
@@ -318,6 +315,6 @@ void GM::setObjDisappear(Node* object, bool disappears, int type) {
 }
 
 double GM::expRatio(double ratio) {
-    const double lev = roleLevel();
+    const double lev = Hooks::roleLevel();
     return (13 + std::pow(lev * .5, 2 + .002 * lev)) * ratio;
 }

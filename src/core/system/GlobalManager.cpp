@@ -46,7 +46,7 @@ void GM::init() {
     Backdoor::loadConfig();
     TimeDifference = 0;
     Button::setClickSound([] { SoundController::getInstance().playClickSound(); });
-    Hooks::isPayHidden = [] { return isCheckingVersion() && Backdoor::getHidePaySystem(); };
+    Hooks::isPayHidden.provide(program, [] { return isCheckingVersion() && Backdoor::getHidePaySystem(); });
     static bool started = false;
     if (!std::exchange(started, true)) EventManager::registerSystem(program, kRestart, [](const SystemEvent&) { App::restart(); });
     if (autoconfig::PLATSDK) {

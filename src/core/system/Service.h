@@ -1,5 +1,6 @@
 // A neighbour that may not exist yet. A floor declares what it needs of a feature as a small interface; the
-// feature provides it when it comes. Until then `get` gives nothing, and callers go on without:
+// feature provides it when it comes. Until then `get` gives nothing, and callers go on without. (A single question that
+// has an answer without the feature is a Hook, see core/config/Hooks.h.)
 //
 //     if (auto* battle = AutoBattle::get()) battle->stopHangUp("切换地图");
 #pragma once

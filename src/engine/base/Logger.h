@@ -16,7 +16,7 @@ public:
     template <class... T> static void error(const T&... values) { if (level_ >= Error) write(Error, line(values...)); }
 
     static void setLevel(int level) { level_ = level; }
-    // Also hands every written line to `listener` (tests); an empty one ends that.
+    // Hands every line to `listener` instead of writing it (tests); an empty one ends that.
     static void listen(std::function<void(Level, const std::string&)> listener);
 
 private:

@@ -29,7 +29,7 @@ public:
 
         int64_t ownRest = role.roleInfoVo.power, otherRest = other.power();
         for (const Value& system : GetConfig("sns")["sysCompare"].items()) {
-            if (Hooks::isFunctionOpenById && !Hooks::isFunctionOpenById(system["openId"].toInt())) continue;
+            if (!Hooks::isFunctionOpenById(system["openId"].toInt())) continue;
             const int64_t mine = powerOf(other.self_power_list(), system["id"].toInt()), theirs = powerOf(other.helf_power_list(), system["id"].toInt());
             ownRest -= mine;
             otherRest -= theirs;

@@ -1,0 +1,76 @@
+#include "tests/Game.h"
+
+#include <iostream>
+
+#include "core/message/Message.h"
+#include "core/system/App.h"
+
+// --- The log
+
+LogWatch::LogWatch() {
+    Logger::listen([this](Logger::Level level, const std::string& line) { lines_.push_back({level, line}); });
+}
+
+LogWatch::~LogWatch() {
+    Logger::listen({});
+    for (const Line& line : lines_)
+        if (line.level == Logger::Error && !line.isAskedFor) ADD_FAILURE() << "an error in the log: " << line.text;
+    if (!testing::Test::HasFailure()) return;
+    for (const Line& line : lines_) std::cerr << "log: " << line.text << "\n";
+}
+
+long LogWatch::logged(std::string_view text) {
+    return std::ranges::count_if(lines_, [text](Line& line) {
+        if (line.text.find(text) == std::string::npos) return false;
+        return line.isAskedFor = true;
+    });
+}
+
+// --- The game
+
+void Game::start() {
+    App::EnterScene("StartScene");
+    run(0.5);
+    if (isShown("GongGao")) shown("GongGao").parent()->removeFromParent();         // the notice, at the first start only
+}
+
+void Game::createRole(std::string_view name) {
+    if (!isShown("Button_Enter")) start();
+    tap("Button_Enter");
+    run(0.4);
+    shown<TextField>("InputName").setText(name);
+    tap("ButtonCreate");
+    run(0.4);
+}
+
+void Game::push(std::string_view messages) {
+    practice.push(messages);
+    run();
+}
+
+bool Game::isShown(std::string_view name) {
+    const Node* found = Stage::scene()->find(name);
+    return found && found->isShown();
+}
+
+std::string Game::toast() { return Message::last(); }
+const std::string& Game::scene() { return App::CURRENT_SCENE_NAME(); }
+
+std::string Game::asked() {
+    const Node* area = Stage::scene()->find("PanelRichText");
+    if (!area || !area->isShown() || area->children().empty()) return "";
+    const Node* text = area->children().front().get();
+    if (auto* rich = dynamic_cast<const RichText*>(text)) return rich->plainText();
+    auto* label = dynamic_cast<const Label*>(text);
+    return label ? label->text() : "";
+}
+
+void Game::savePicture(const std::string& file) {
+    Stage::draw();
+    EXPECT_TRUE(Stage::savePicture(file)) << file;
+}
+
+void Game::tap(std::string_view name) {
+    shown(name).tap();
+    run();
+}
