@@ -1,6 +1,7 @@
 // The practice server as a program: practice-server [--game-port N] [--web-port N] [--res DIR] [--keep DIR] [GAME...]
 // It keeps roles, and looks for patches, in var/practice/ or the folder that --keep names. With the command of a
 // game, it starts that as soon as it listens, tells it where, and ends with it.
+#include <cerrno>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -10,7 +11,7 @@
 #include <system_error>
 #include <thread>
 
-#include <spawn.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -25,8 +26,14 @@ int serveGame(Sockets& sockets, int webPort, char** command) {
     const std::string address = "127.0.0.1:" + std::to_string(webPort);
     setenv("JOURNEY_GATEWAY_HOST", address.c_str(), 0);   // unless the player has set another
     setenv("JOURNEY_CENTER_HOST", ("http://" + address).c_str(), 0);
-    pid_t game = 0;
-    if (const int fault = posix_spawnp(&game, command[0], nullptr, nullptr, command, environ)) throw std::system_error(fault, std::generic_category(), command[0]);
+    const pid_t game = fork();
+    if (game < 0) throw std::system_error(errno, std::generic_category(), "the game can't be started");
+    if (game == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGTERM);          // it doesn't outlive a server that crashes
+        execvp(command[0], command);
+        std::perror(command[0]);
+        _exit(127);
+    }
     std::thread watch([&] {
         siginfo_t end{};
         waitid(P_PID, static_cast<id_t>(game), &end, WEXITED | WNOWAIT);
