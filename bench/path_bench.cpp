@@ -100,6 +100,7 @@ static void PathAfterAGateHasClosed(benchmark::State& state) {
         closed = !closed;
         for (int y = 121; y < 128; ++y) c.finder.setZone({187, y}, closed);
         c.finder.changed();
+        benchmark::DoNotOptimize(c.finder.isReachable({186, 124}, {188, 124}));
     }
     for (int y = 121; y < 128; ++y) c.finder.setZone({187, y}, 0);
     c.finder.changed();

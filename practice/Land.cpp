@@ -12,7 +12,7 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kFirstMap = 99901;
+constexpr int kFirstMap = 10401;
 constexpr double kStep = 0.2, kLook = 0.5;                   // seconds
 constexpr double kLongest = 2;                               // a map that nobody was on does not make up for it
 constexpr Cell kView{28, 20};                                // half the cells that a role sees, a little more than its screen
@@ -24,6 +24,7 @@ constexpr double kCorpse = 2;
 constexpr int kDropChance = 60;                              // per cent, where somebody sees it
 constexpr int kDropReach = 16;
 constexpr double kDropLies = 60;
+constexpr int kDropTypes[] = {106, 450, 500};                // types of items: ores, weapons, pills
 constexpr int kExpOfWatching = 60;                           // who stands by when a beast is slain learns from it
 
 // The records of all maps that were visited.
@@ -375,7 +376,8 @@ void Land::dropNear(Cell cell) {
     const bool isSeen = std::ranges::any_of(visitors_, [&](const Visitor& v) { return v.player && MapPoint::getDistance(placeOf(*v.player).cell, cell) < kDropReach; });
     if (!isSeen || practice_.random(1, 100) > kDropChance) return;
     std::vector<int> kinds;
-    for (const auto& [id, row] : GetConfig("item").entries()) kinds.push_back(row["bid"].toInt());
+    for (const auto& [id, row] : GetConfig("item").entries())
+        if (std::ranges::find(kDropTypes, row["type"].toInt()) != std::end(kDropTypes)) kinds.push_back(row["bid"].toInt());
     if (kinds.empty()) return;
     std::ranges::sort(kinds);
     Drop drop{{}, practice_.now() + kDropLies};

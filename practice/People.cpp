@@ -120,7 +120,7 @@ void Land::decide(Walker& walker) {
     const Cell company = visitorsCell();
     Cell goal = places_[static_cast<size_t>(practice_.random(0, static_cast<int>(places_.size()) - 1))];
     if (MapPoint::getDistance(goal, company) > kCompany && practice_.random(1, 4) > 1) goal = {company.x + practice_.random(-24, 24), company.y + practice_.random(-16, 16)};
-    goal = {goal.x + practice_.random(-3, 3), goal.y + practice_.random(-3, 3)};
+    goal = {goal.x + practice_.random(-8, 8), goal.y + practice_.random(-6, 6)};
     if (ways_.isReachable(walker.cell(), goal)) goTo(walker, goal);
 }
 

@@ -111,7 +111,7 @@ PRACTICE(c10327) {
     Land::of(player).tellOf(keyOf(player), seen);
 }
 
-// From jump point to jump point; near the first and the last of them the role may take off and land where it likes.
+// From jump point to jump point, some of them on rocks that no road leads to; near the first and the last of them the role may take off and land where it likes.
 PRACTICE(c10351) {
     Land& land = Land::of(player);
     const auto& path = request.jump_path();
@@ -120,7 +120,7 @@ PRACTICE(c10351) {
         const MapPlace* at = land.thing(point.id());
         const auto* row = at ? ObjectsConfig::getConfigByBid<ElemRow>(at->bid) : nullptr;
         const Cell cell{point.jump_x(), point.jump_y()};
-        isKnown = isKnown && row && row->type == ElemType::Jump && land.isOpen(cell) && MapPoint::getDistance({at->x, at->y}, cell) <= kJumpReach;
+        isKnown = isKnown && row && row->type == ElemType::Jump && (&point != &*path.rbegin() || land.isOpen(cell)) && MapPoint::getDistance({at->x, at->y}, cell) <= kJumpReach;
     }
     auto answer = about<msg::s10351>(player);
     answer.set_code(isKnown);

@@ -4,6 +4,7 @@
 #include "core/figure/Npc.h"
 #include "core/figure/Pet.h"
 #include "core/figure/Sprite.h"
+#include "core/system/GlobalManager.h"
 #include "engine/ui/Label.h"
 #include "tests/SceneWorld.h"
 
@@ -103,6 +104,40 @@ TEST_F(Entities, LeaveBeginnersAloneUntilTheirFourthLevel) {
     push("s10201 { rid: 1 srv_id: 's_1' career: 1 lev: 4 }");
     EXPECT_TRUE(other->isVisible() && other->getPet()->isVisible());
     EXPECT_FALSE(registry().getPlayerById(8, "s_1")->isVisible());
+}
+
+TEST_F(Entities, InACrowdThoseInFrontKeepTheirLabelsAndAllKeepTheirNames) {
+    enter();
+    const auto who = [](int rid, int x, int y) { return player(rid, {x, y}, "guild_name: '花果山'"); };
+    place(who(7, 60, 30) + who(8, 61, 31) + who(9, 60, 32) + who(10, 75, 30));
+    run(1);
+    const auto shown = [](int rid, const char* label) { return registry().getPlayerById(rid, "s_1")->find(label)->opacity(); };
+    EXPECT_EQ(shown(7, "factionName"), 255);
+    EXPECT_EQ(shown(8, "factionName"), 0) << "it stands behind";
+    EXPECT_EQ(shown(10, "factionName"), 255) << "nobody is near";
+    for (const int rid : {7, 8, 9, 10}) EXPECT_GT(shown(rid, "nameLable"), 0);
+
+    registry().getPlayerById(8, "s_1")->isManualSelected = true;
+    GetMap()->showSelected(registry().getPlayerById(8, "s_1"));
+    run(1);
+    EXPECT_EQ(shown(8, "factionName"), 255) << "the target has all";
+    EXPECT_EQ(shown(7, "factionName"), 0);
+}
+
+TEST_F(Entities, AreReplacedByThoseOfTheMapsFileForDevelopers) {
+    elems = R"([{"aId": 5, "bid": 10003, "x": 40, "y": 30}, {"aId": 6, "bid": 10005, "x": 60, "y": 30}])";
+    enter();
+    place("s10302 { npcs { id: 1 bid: 10001 x: 50 y: 30 } elems { id: 2 bid: 10003 x: 52 y: 30 } }");
+    const auto shown = [] { return std::ranges::count_if(role().parent()->children(), [](const auto& node) { return dynamic_cast<Elem*>(node.get()) && node->isVisible(); }); };
+    EXPECT_EQ(shown(), 1);
+    for (int times = 0; times < 2; ++times) {
+        GM::showMapDataObjects(kMap);
+        run(0.5);
+        EXPECT_EQ(shown(), 2);
+        EXPECT_FALSE(registry().getNpcObjById(1)->isVisible());
+    }
+    GM::showMapDataObjects(12345);
+    EXPECT_EQ(shown(), 0);
 }
 
 // --- Look-ups

@@ -30,6 +30,7 @@ struct Visit {
         role.set_career(1);
         role.set_lev(60);
         player->enter(practice.accounts().add("wukong", role));
+        placeOf(*player) = {99901, {52, 192}};              // near beasts and portals
         ask<msg::c10200>();
         ask<msg::c10302>();
     }

@@ -162,6 +162,25 @@ TEST_F(OwnRole, CrossesGapsOverTheJumpPoints) {
     }
 }
 
+TEST_F(OwnRole, StandsWhereTheServerPutsItWhateverItDoes) {
+    enter();
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"walk", [] { role().targetMove({.pos = {80, 30}}); }},
+        {"jump", [] { role().jumpToPos({{{70, 30}}, {{90, 30}}}); }},
+    };
+    for (const auto& [name, begin] : ways)
+        for (const char* word : {"s10307 { x: 40 y: 20 }", "s10308 { type: 1 target_id: 1 target_srv_id: 's_1' x: 40 y: 20 }"}) {
+            SCOPED_TRACE(std::string(name) + word);
+            begin();
+            run(0.5);
+            push(word);
+            run(2);
+            EXPECT_EQ(role().getGridPos(), (Cell{40, 20}));
+            EXPECT_FALSE(role().isMoving() || role().isJumping());
+            EXPECT_NEAR(role().toScreen({40, 0}).x, Stage::center().x, 1) << "the view has come along";
+        }
+}
+
 TEST_F(OwnRole, WalksWhereAChainIsInterruptedByARoad) {
     // From 2 a road leads to 3: 3 needs no jump of its own, and the way goes on from there.
     table("elem", R"({"1": {"bid": 1, "type": 7, "resId": 8510, "elemBid": 2}, "2": {"bid": 2, "type": 7, "resId": 8510, "elemBid": 3},

@@ -1,10 +1,16 @@
 // The own role walks by itself through the world of the practice server.
 #include "core/config/GameConfig.h"
+#include "core/figure/Drop.h"
+#include "core/figure/Elem.h"
 #include "core/figure/Role.h"
 #include "core/pop/MainUI.h"
 #include "core/scene/Services.h"
+#include "core/system/EntityManager.h"
 #include "core/system/Pathfinding.h"
+#include "ctrl/HangUpController.h"
+#include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
+#include "practice/Land.h"
 #include "tests/Game.h"
 
 namespace {
@@ -38,24 +44,24 @@ struct Walker : testing::Test, Game {
 
 TEST_F(Walker, GoesToPeopleAndThroughPortals) {
     ASSERT_TRUE(GetRole());
-    ASSERT_EQ(map(), 99901);
+    ASSERT_EQ(map(), 10401);
     int arrivals = 0;
 
     // An NPC on this map: the role stops before it and they talk.
-    way().start({.type = GameConfig::ObjectType::NPC, .bid = 10002, .callBack = [&] { ++arrivals; }});
+    way().start({.type = GameConfig::ObjectType::NPC, .bid = 10151, .callBack = [&] { ++arrivals; }});
     EXPECT_TRUE(way().isFinding() && way().isFindingClickProtect());
     EXPECT_LT(walk(), 10);
-    EXPECT_EQ(talk.talked, std::vector<int>{10002});
+    EXPECT_EQ(talk.talked, std::vector<int>{10151});
     EXPECT_EQ(arrivals, 1);
     EXPECT_EQ(indicator, (std::vector<bool>{true, false}));
 
-    // To the capital, three maps away; a flight back.
-    way().start({.mapId = 10401, .type = GameConfig::ObjectType::NPC, .bid = 10151});
+    // To the gate of heaven, three maps away; a flight back.
+    way().start({.mapId = 99901, .type = GameConfig::ObjectType::NPC, .bid = 10002});
     double seconds = walk(900);
     EXPECT_LT(seconds, 600);
-    EXPECT_EQ(map(), 10401);
-    EXPECT_EQ(talk.talked, (std::vector<int>{10002, 10151}));
-    EXPECT_LE(distanceTo({156, 139}), 3);
+    EXPECT_EQ(map(), 99901);
+    EXPECT_EQ(talk.talked, (std::vector<int>{10151, 10002}));
+    EXPECT_LE(distanceTo({56, 188}), 3);
     way().flyShoes(26, 156, 99902, Pathfinding::Shoes, [&] { ++arrivals; });
     run(1);
     EXPECT_EQ(map(), 99902);
@@ -65,7 +71,7 @@ TEST_F(Walker, GoesToPeopleAndThroughPortals) {
 
 TEST_F(Walker, EndsWhenThePlayerSteersOrNoWayLeadsThere) {
     int arrivals = 0;
-    way().start({.x = 84, .y = 166, .callBack = [&] { ++arrivals; }});
+    way().start({.x = 127, .y = 182, .callBack = [&] { ++arrivals; }});
     run(1);
     EXPECT_TRUE(way().isFinding() && !way().isFindingClickProtect());
     way().hideFindingEffect();
@@ -82,4 +88,49 @@ TEST_F(Walker, EndsWhenThePlayerSteersOrNoWayLeadsThere) {
     way().flyShoes(5, 5, 12345, Pathfinding::Shoes, [&] { ++arrivals; });
     run(1);
     EXPECT_EQ(arrivals, 1);
+}
+
+TEST_F(Walker, ANewcomerRidesJumpsCollectsHuntsAndPicksUp) {
+    Role& role = *GetRole();
+    auto& all = EntityManager::getInstance();
+    const auto goTo = [&](Cell cell) {
+        role.targetMove({.pos = cell});
+        for (int i = 0; i < 200 && (i < 5 || role.isMoving() || role.isJumping()); ++i) run(0.2);
+        EXPECT_EQ(role.getGridPos(), cell);
+        EXPECT_EQ(placeOf(*practice.players().at(0)).cell, cell) << "the server agrees";
+    };
+    run(2);
+    EXPECT_TRUE(role.upDownMount({400, 200}, {400, 400}));
+    run(2);
+    EXPECT_TRUE(role.hasSitMountEx());
+
+    goTo({86, 95});
+    goTo({112, 74});                                         // over the canal, where no road leads
+    Elem* herb = all.getElemByBid(20036);
+    ASSERT_TRUE(herb);
+    role.moveToElement(herb);
+    run(10);
+    EXPECT_EQ(practice.requests<msg::c10321>().size(), 1u);
+    EXPECT_FALSE(role.isCollect());
+
+    goTo({80, 95});
+    goTo({190, 147});
+    run(2);
+    int slain = 0, fallen = 0;
+    for (int i = 0; i < 8 && !fallen; ++i) {
+        const Weak<SceneObject> prey = RoleController::getInstance().selectTarget(true);
+        ASSERT_TRUE(prey);
+        HangUpController::getInstance().startAttack();
+        for (int seconds = 0; seconds < 30 && prey && !prey->isDeath(); ++seconds) run(1);
+        slain += !prey || prey->isDeath();
+        fallen = all.getDrops().size();
+        run(1);
+    }
+    EXPECT_GT(slain, 0);
+    EXPECT_GT(fallen, 0);
+    for (int i = 0; i < 10 && all.getDrops().size(); ++i) {
+        goTo(static_cast<const DropVo&>(*(*all.getDrops().begin()).getInfo()).gridPos);
+        run(1);
+    }
+    EXPECT_EQ(all.getDrops().size(), 0);
 }

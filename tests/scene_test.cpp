@@ -13,6 +13,7 @@
 #include "core/system/EntityManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
+#include "ctrl/HangUpController.h"
 #include "ctrl/PrisonController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
@@ -20,6 +21,7 @@
 #include "login.pb.h"
 #include "role.pb.h"
 #include "scene.pb.h"
+#include "skill.pb.h"
 #include "scenes/MainScene.h"
 #include "tests/Game.h"
 #include "tests/Neighbours.h"
@@ -404,6 +406,7 @@ TEST_F(RunningScene, TheSceneChoosesBossesThenWhatIsNear) {
 
 TEST_F(RunningScene, AStormOfSceneMessagesLeavesASoundScene) {
     start();
+    HangUpController::getInstance();
     const auto some = [](int least, int most) { return Random::between(least, most); };
     const auto place = [&](auto& data) { data.set_x(some(-3, 110)), data.set_y(some(-3, 70)); };
     const std::function<void()> messages[] = {
@@ -424,6 +427,7 @@ TEST_F(RunningScene, AStormOfSceneMessagesLeavesASoundScene) {
         [&] { msg::s10342 m; m.set_effect_id(some(8400, 8405)), m.set_type(some(0, 1)), m.set_pos_x(some(-9, 200)), m.set_pos_y(some(-9, 200)); EventManager::deliver(m); },
         [&] { msg::s10351 m; m.set_code(1), m.set_rid(some(6, 12)), m.set_srv_id("s1"); for (int i = some(0, 3); i > 0; --i) m.add_jump_path()->set_jump_x(some(-9, 200)); EventManager::deliver(m); },
         [&] { msg::s10354 m; m.set_mon_aid(some(1, 6)); EventManager::deliver(m); },
+        [&] { msg::s10408 m; m.set_user_type(some(0, 3)), m.set_user_id(some(1, 12)), m.set_user_srv_id("s1"); for (int i = some(0, 3); i > 0; --i) { auto& t = *m.add_target_infos(); t.set_target_type(some(0, 3)), t.set_target_id(some(1, 12)), t.set_target_srv_id("s1"), t.set_target_hp(some(-5, 5)); } EventManager::deliver(m); },
         [&] { msg::s10321 m; m.set_code(some(0, 1)), m.set_id(some(1, 6)); EventManager::deliver(m); msg::s10320 n; n.set_code(some(0, 1)), n.set_id(some(1, 6)); EventManager::deliver(n); },
         [&] { tap({static_cast<float>(some(300, 1000)), static_cast<float>(some(200, 560))}); },
     };
@@ -453,25 +457,25 @@ TEST_F(RunningScene, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
     run(3);
     ASSERT_TRUE(GetMainScene() && GetMainScene()->isReady());
     EXPECT_FALSE(GetMainScene()->isLoading());
-    EXPECT_EQ(scene().sceneBid, 99901);
+    EXPECT_EQ(scene().sceneBid, 10401);
     EXPECT_EQ(RoleController::getInstance().roleBaseVo.name, "悟空");
 
-    Elem* portal = EntityManager::getInstance().getElemByMapId(99902);
-    for (int i = 0; !portal && i < 20; ++i) run(0.5), portal = EntityManager::getInstance().getElemByMapId(99902);
+    Elem* portal = EntityManager::getInstance().getElemByMapId(10501);
+    for (int i = 0; !portal && i < 20; ++i) run(0.5), portal = EntityManager::getInstance().getElemByMapId(10501);
     ASSERT_TRUE(portal);
-    scene().c10329(portal->getGridPos(), 99901);
+    scene().c10329(portal->getGridPos(), 10401);
     run(0.5);
     EXPECT_EQ(GetRole()->getGridPos(), portal->getGridPos());
     scene().c10320(portal->id, 2);
     run(1);
-    EXPECT_EQ(scene().sceneBid, 99902);
+    EXPECT_EQ(scene().sceneBid, 10501);
     EXPECT_TRUE(GetRole()->isBelow(*GetMap()));
 
     practice.requests<msg::c10102>();
     practice.cut();
     run(4);
     EXPECT_EQ(practice.requests<msg::c10102>().size(), 1u);
-    EXPECT_EQ(scene().sceneBid, 99902);
+    EXPECT_EQ(scene().sceneBid, 10501);
     EXPECT_TRUE(GetRole()->isBelow(*GetMap()) && GetMainScene()->isReady());
     int roles = 0;
     for (const Player& figure : EntityManager::getInstance().getPlayers()) roles += figure.isRole();

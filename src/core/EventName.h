@@ -20,6 +20,7 @@ struct MainUIRedTips;
 struct RoleBaseChange;      // ctrl/RoleController.h
 struct RoleAttrRise;
 struct Appearance;          // core/scene/SceneVo.h; EVENT_ROLE_MODEL_UPDATE brings what has changed
+struct Cell;                // core/scene/map/MapPoint.h; EVENT_ROLE_MOVE brings the end of the straight run that begins
 struct SceneModeChange {    // also between maps of one mode, after the new map stands
     int mode, lastMode;     // GameConfig::SceneMode; -1: none before
 };
@@ -54,7 +55,7 @@ using ServerMessage = google::protobuf::Message;
     EVENT(EVENT_ROLE_FIGHT_STATE_CHANGE, bool) \
     EVENT(EVENT_ROLE_SELECT_TARGET, void) \
     EVENT(EVENT_ROLE_SELECT_TARGET_RETURN, int) \
-    EVENT(EVENT_ROLE_MOVE, void) \
+    EVENT(EVENT_ROLE_MOVE, Cell) \
     EVENT(EVENT_ROLE_MOVE_END, void) \
     EVENT(EVENT_ROLE_HURT, void) \
     EVENT(EVENT_ROLE_BUFF_CHANGE, void) \

@@ -137,14 +137,17 @@ void addAll(int type, const auto& list) {
         if (isOnMap({data.x(), data.y()}, "a figure")) registry().addEntity(type, record(data));
 }
 
-// At once, whatever it was about to do; the own role does not report it.
+// The own role does not report it, and takes the view along.
 void placeAt(BaseObject& figure, Cell cell) {
-    if (figure.isMoving()) figure.BaseObject::stand();
-    figure.setPosition(MapPoint::getPixelPoint(cell));
+    figure.placeAt(cell);
     Role* role = GetRole();
-    if (role != &figure) return;
+    GameMap* map = GetMap();
+    if (role != &figure || !map) return;
     role->set306Pos(cell);
-    if (auto* hud = MainHud::get()) hud->setMapPos(fmt::format("{},{}", cell.x, cell.y));
+    map->stopMapMove();
+    map->isResetToCenter = true;
+    map->updateMapPosition();
+    map->refresh();
 }
 
 }  // namespace
@@ -235,11 +238,7 @@ void SceneController::s10308(const msg::s10308& d) {
     if (d.action() == 0) {
         placeAt(*figure, cell);
         figure->setFigureState({figure->action(), direction(d.dir())});
-        if (!figure->isRole() || !GetMap()) return;
-        GetMap()->isResetToCenter = true;
-        GetMap()->updateMapPosition();
-        GetMap()->refresh();
-        SoundController::getInstance().playEffect("ui_fly");
+        if (figure->isRole()) SoundController::getInstance().playEffect("ui_fly");
     } else if (auto* player = dynamic_cast<Player*>(figure); d.action() == 1 && player && !player->isRole()) player->sprintToGridPos(cell);
 }
 

@@ -168,7 +168,12 @@ void BaseObject::moveToPos(Cell target) {
 void BaseObject::updateMove(double elapsed) {
     const float tick = (mspd_ + moveSpeedOffset_) * static_cast<float>(elapsed);
     moveStepDistance_ += tick;
-    if (moveStepDistance_ >= moveTotalDistance_) return moveOn();
+    if (moveStepDistance_ >= moveTotalDistance_) {
+        const bool turns = !movePaths_.empty();
+        moveOn();
+        if (!turns || !isMoving_) return;
+        moveStepDistance_ = tick;                          // round the corner without a halt
+    }
     const Vec2 next = position() + realMoveVecDir_ * tick;
     // The server moves the others: they may pass where this client sees a wall.
     if (isRole() && GetMap() && !GetMap()->isCanMove(MapPoint::getGridPoint(next))) return moveOn();
@@ -190,6 +195,11 @@ void BaseObject::stopMove() {
     movePaths_.clear();
     moveTotalDistance_ = moveStepDistance_ = 0;
     realMoveVecDir_ = {};
+}
+
+void BaseObject::placeAt(Cell cell) {
+    if (isMoving_) BaseObject::stand();
+    setPosition(MapPoint::getPixelPoint(cell));
 }
 
 void BaseObject::stand() {

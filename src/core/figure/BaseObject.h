@@ -61,6 +61,7 @@ public:
     virtual void moveToPos(Cell target);                     // one straight segment
     virtual void updateMove(double elapsed);
     void stopMove();
+    virtual void placeAt(Cell cell);                         // at once, whatever it was about to do
     virtual void stand();
     virtual void playRun();
     bool isMoving() const { return isMoving_; }

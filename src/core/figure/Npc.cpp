@@ -51,6 +51,11 @@ void Npc::init(std::shared_ptr<NpcVo> vo) {
 
 BaseObject::SizeInfo Npc::getSizeInfo() const { return sizeOfSet(row().resId); }
 
+Rect Npc::labelRect() const {
+    const float width = nameLable_->size().width, height = nameLable_->size().height + (row().title.empty() ? 0 : kTitleHeight);
+    return {position().x - width / 2, position().y + nameLable_->position().y, width, height};
+}
+
 void Npc::setSpriteRotation(int direction) { setFigureState({ActionType::FStateStand, direction}); }
 
 void Npc::setVisibleEx(bool visible) {

@@ -12,6 +12,8 @@ public:
     const NpcRow* getConfig() const { return config_; }      // nothing for an NPC that the table lacks
     SizeInfo getSizeInfo() const override;
 
+    Rect labelRect() const;                                  // its name and title, in map pixels
+
     void setSpriteRotation(int direction);                   // turns to it
     void setVisibleEx(bool visible);                         // fades
     void setNpcEffect();                                     // the mark of the quests over its head

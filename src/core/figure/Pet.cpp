@@ -5,6 +5,7 @@
 #include "core/scene/map/GameMap.h"
 #include "core/system/GetConfig.h"
 #include "ctrl/SceneController.h"
+#include "engine/ui/Label.h"
 
 using namespace GameConfig;
 
@@ -34,6 +35,7 @@ void Pet::init(std::shared_ptr<PetVo> vo) {
     const std::string& name = GetConfig("petData")["baseData"][vo_->bid]["name"].text();
     if (!nameLable_) createNameLabel(kNameSize);
     setName(vo_->masterName.empty() ? name : vo_->masterName + "的" + (name.empty() ? "灵宠" : name), &BLUE);
+    nameLable_->setVisible(isMy());                        // those of others would fill the screen: it shows while its player is selected
 }
 
 BaseObject::SizeInfo Pet::getSizeInfo() const { return sizeOfSet(lookOf(vo_->bid)); }
@@ -73,6 +75,7 @@ void Pet::update(double elapsed) {
 void Pet::follow() {
     const Player* owner = getOwner();
     if (!owner) return;
+    nameLable_->setVisible(isMy() || owner->_isSelected);
     if (isFollowAttack_ && (!attackEnemy_ || attackEnemy_->isDeath())) stopFollow();
     const SceneObject* enemy = isFollowAttack_ ? attackEnemy_.get() : nullptr;
     const Vec2 goal = enemy ? enemy->position() : owner->position() + kPlace, way = goal - position();

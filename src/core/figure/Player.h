@@ -31,6 +31,7 @@ public:
     void setLev(int lev);
     void setFigureState(const State& state) override;
     void moveToPos(Cell target) override;                    // while it jumps: afterwards
+    void placeAt(Cell cell) override;
     void setBuffStatus(int key, int flag) override;
     void updateShow(const Appearances& changes) override;    // waits for the end of a running jump; several lists merge
 
@@ -80,6 +81,11 @@ public:
     void updateFactionClassics(bool shown);
     void updateFactionFlayDirTagShow(bool shown);
     void updateFactionFlayDirTag(Cell target);
+
+    // In a crowd not everybody has room for all of them.
+    enum class Labels { All, Name, Faint };
+    Rect labelRect(Labels which) const;                      // map pixels
+    void showLabels(Labels which);                           // nearer to that with each call
 
     // --- Company and parts
     void initPet();

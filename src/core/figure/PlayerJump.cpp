@@ -147,6 +147,11 @@ void Player::moveToPos(Cell target) {
     else BaseObject::moveToPos(target);
 }
 
+void Player::placeAt(Cell cell) {
+    jumpStop();
+    BaseObject::placeAt(cell);
+}
+
 // --- Sprint
 
 void Player::sprintToGridPos(Cell cell, std::function<void()> callback) {

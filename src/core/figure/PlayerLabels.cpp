@@ -19,6 +19,7 @@ constexpr float kLine = 25;                                // from one label to 
 constexpr float kTitleLine = 45, kInsigniaShift = 30;
 constexpr Size kBadge{68, 30};                             // larger ones are drawn smaller
 constexpr int kProtectTitle = 2;
+constexpr int kFaint = 90, kFadeStep = 64;                 // opacities
 constexpr double kOfflineDelay = 1.1;
 
 const RoleBaseVo& ownRole() { return RoleController::getInstance().roleBaseVo; }
@@ -339,4 +340,32 @@ void Player::placeLabels() {
     }
     p.labelsTop = line + kLine;
     if (p.factionClassics) p.factionClassics->setPosition(centerX_, std::max(nameH_ * 2, p.labelsTop));
+}
+
+// --- In a crowd
+
+Rect Player::labelRect(Labels which) const {
+    const Parts& p = *parts_;
+    const Rect name{p.plate->position().x - p.plate->size().width / 2, p.plate->position().y, p.plate->size().width, p.plate->size().height};
+    float left = name.x, right = name.x + name.width, top = name.y + name.height;
+    if (which == Labels::All) {
+        for (const Node* badge : {p.titleImage.get(), p.vipImage.get()})
+            if (badge) left = std::min(left, name.x + badge->position().x - badge->size().width * badge->scale().x);
+        for (const Node* label : std::initializer_list<const Node*>{p.factionName, p.marryName, p.title}) {
+            if (!label) continue;
+            left = std::min(left, centerX_ - label->size().width / 2);
+            right = std::max(right, centerX_ + label->size().width / 2);
+            top = std::max(top, label->position().y + label->size().height * (1 - label->anchor().y));
+        }
+    }
+    return {position().x - centerX_ + left, position().y + name.y, right - left, top - name.y};
+}
+
+void Player::showLabels(Labels which) {
+    const Parts& p = *parts_;
+    const auto fade = [](Node* node, int opacity) {
+        if (node) node->setOpacity(node->opacity() + std::clamp(opacity - node->opacity(), -kFadeStep, kFadeStep));
+    };
+    for (Node* name : std::initializer_list<Node*>{p.plate, hpBg_}) fade(name, which == Labels::Faint ? kFaint : 255);
+    for (Node* more : std::initializer_list<Node*>{p.titleImage.get(), p.vipImage.get(), p.factionName, p.marryName, p.title}) fade(more, which == Labels::All ? 255 : 0);
 }

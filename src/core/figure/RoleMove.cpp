@@ -155,7 +155,7 @@ void Role::moveToPos(Cell target) {
     startMoveSound();
     auto* battle = AutoBattle::get();
     if (battle) battle->stopAttack();
-    EventManager::dispatch(EVENT_ROLE_MOVE);
+    EventManager::dispatch(EVENT_ROLE_MOVE, target);
     if (battle) battle->autoStarHangUp();
 }
 

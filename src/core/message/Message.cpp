@@ -95,7 +95,7 @@ private:
         for (const auto& older : shown) older->run(Act::ease(Act::moveBy(.18, {0, room}), Ease::Out));
         if (shown.size() >= kMostShown) shown.front()->removeFromParent();
         auto* line = add(std::move(made));
-        line->setPosition(size().width / 2, size().height * .62f - 20);
+        line->setPosition(size().width / 2, size().height * .8f - 20);
         line->setOpacity(0);
         line->run(Act::ease(Act::moveBy(.18, {0, 20}), Ease::Out));
         line->run(Act::sequence(Act::fadeIn(.12), Act::delay(kStay), Act::together(Act::fadeOut(kFade), Act::moveBy(kFade, {0, 24})), Act::remove()));

@@ -17,28 +17,28 @@ struct ElemVo;
 // Automatic battle.
 class AutoBattle : public Service<AutoBattle> {
 public:
-    virtual bool isHangUping() const = 0;
+    virtual bool isHangUping() const { return false; }
     virtual bool isCommonAttacking() const = 0;
-    virtual int getHangUpStatus() const = 0;
-    virtual void startHangUp(int kind) = 0;
-    virtual void stopHangUp(std::string_view cause) = 0;
-    virtual void pauseHangup() = 0;
-    virtual void resumeHangup() = 0;
-    virtual void recoveryHangupState() = 0;         // what a lost connection has interrupted goes on
-    virtual void updateHangUpStatus() = 0;          // the player took over
+    virtual int getHangUpStatus() const { return 0; }
+    virtual void startHangUp(int) {}
+    virtual void stopHangUp(std::string_view) {}
+    virtual void pauseHangup() {}
+    virtual void resumeHangup() {}
+    virtual void recoveryHangupState() {}              // what a lost connection has interrupted goes on
+    virtual void updateHangUpStatus() {}               // the player took over
     virtual void startAttack() = 0;                 // on the selection
     virtual void stopAttack() = 0;
     virtual void checkCommonAttackStart(SceneObject& enemy) = 0;
-    virtual void autoStarHangUp() = 0;              // arms the idle timer
-    virtual void collectComplete(int bid) = 0;
+    virtual void autoStarHangUp() {}                   // arms the idle timer
+    virtual void collectComplete(int) {}
     virtual std::function<void()> collectsOn() { return {}; }        // what goes on with a quest's collecting after a walk; nothing without one
-    virtual void monsterInto(SceneObject* monster) = 0;
-    virtual void checkTaskHangUp() = 0;
-    virtual void checkAutoPickDrop() = 0;
-    virtual bool dungHangUp() const = 0;
-    virtual void setFubenFindPos(const Cell* pos, int monsterFlag, int64_t monsterId) = 0;
-    virtual void fubenFindMonster() = 0;
-    virtual void removeScheduler() = 0;
+    virtual void monsterInto(SceneObject*) {}
+    virtual void checkTaskHangUp() {}
+    virtual void checkAutoPickDrop() {}
+    virtual bool dungHangUp() const { return false; }
+    virtual void setFubenFindPos(const Cell*, int, int64_t) {}          // where, whether a monster is there, and its id
+    virtual void fubenFindMonster() {}
+    virtual void removeScheduler() {}
 };
 
 // Skills and what a fight shows.
@@ -46,14 +46,14 @@ class SkillService : public Service<SkillService> {
 public:
     struct Skill { int bid; int distance; };
     virtual bool roleUseSkill(int skillId, bool isNext) = 0;
-    virtual void clearComboSkill() = 0;
-    virtual void updateHangUpSkill() = 0;
-    virtual void clearSkillTimer() = 0;
-    virtual void clearSkillBar() = 0;
-    virtual void setSkillPanelState(int state) = 0;      // 1 normal, 2 transformed
-    virtual bool takeDeadTarget(int64_t id, const std::string& srvId) = 0;   // its death was reported before it was placed
-    virtual void showHpChange(SceneObject& target, int kind, int64_t value) = 0;
-    virtual void clearHurtText() = 0;
+    virtual void clearComboSkill() {}
+    virtual void updateHangUpSkill() {}
+    virtual void clearSkillTimer() {}
+    virtual void clearSkillBar() {}
+    virtual void setSkillPanelState(int) {}            // 1 normal, 2 transformed
+    virtual bool takeDeadTarget(int64_t, const std::string&) { return false; }        // its death was reported before it was placed
+    virtual void showHpChange(SceneObject&, int, int64_t) {}
+    virtual void clearHurtText() {}
 };
 
 // Quests, as far as the scene shows them.

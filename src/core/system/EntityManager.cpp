@@ -36,6 +36,7 @@ constexpr int kDungeonEffect = 8209;
 constexpr float kDungeonEffectHeight = 130;
 constexpr double kDungeonDelay = 0.4;
 constexpr int kSpreadTries = 20;
+constexpr int kNameSteps = 6;                                // from one look at the names in a crowd to the next
 constexpr const char* kTreasureBox = "Button_baoxiang";
 
 constexpr int kTypes[] = {ObjectType::PLAYER, ObjectType::MONSTER, ObjectType::NPC, ObjectType::ELEM, ObjectType::PET, ObjectType::DROP, ObjectType::SCENE_DECORATED};
@@ -90,6 +91,7 @@ struct EntityManager::State {
     int playerHide = 0;
     bool monsterHide = false;
     std::array<bool, PlayerComponent::danSoul + 1> componentHide{};
+    int steps = 0;
 
     template <class Accepts>
     void dropQueued(int type, Accepts accepts) {
@@ -122,8 +124,36 @@ void EntityManager::step(double elapsed) {
     for (const int type : kTypes) std::erase_if(state_->lists[type], [](const Weak<SceneObject>& figure) { return !figure; });
     for (const int type : {ObjectType::PLAYER, ObjectType::PET, ObjectType::MONSTER, ObjectType::NPC})
         for (SceneObject& figure : Figures<SceneObject>(list(type))) figure.update(elapsed);
+    if (++state_->steps % kNameSteps == 0) keepNamesLegible();
     // All that fell has landed: what collects by itself may begin.
     if (std::exchange(state_->dropsMoved, dropMoveing()) && !state_->dropsMoved && AutoBattle::get()) AutoBattle::get()->checkAutoPickDrop();
+}
+
+// Who stands behind others keeps only the name while their labels need the room, and so does who hides an NPC's. The
+// own role and the target have all.
+void EntityManager::keepNamesLegible() {
+    if (!role_) return;
+    std::vector<Player*> players;
+    for (Player& player : getPlayers())
+        if (player.isVisible() && isInView(player)) players.push_back(&player);
+    const auto rank = [](const Player* player) { return std::pair(player->isRole() ? 0 : player->_isSelected ? 1 : 2, player->position().y); };
+    std::ranges::stable_sort(players, {}, rank);
+    std::vector<Rect> taken;
+    for (const Npc& npc : getNpcs())
+        if (npc.isVisible() && isInView(npc)) taken.push_back(npc.labelRect());
+    const auto isFree = [&taken](const Rect& room) { return std::ranges::none_of(taken, [&](const Rect& other) { return other.meets(room); }); };
+    for (Player* player : players) {
+        using enum Player::Labels;
+        const Rect all = player->labelRect(All), name = player->labelRect(Name);
+        const bool hasAll = player->isRole() || player->_isSelected || isFree(all);
+        player->showLabels(hasAll ? All : isFree(name) ? Name : Faint);
+        taken.push_back(hasAll ? all : name);
+    }
+}
+
+bool EntityManager::isInView(const SceneObject& figure) const {
+    const Vec2 way = figure.position() - role_->position();
+    return std::abs(way.x) < Stage::size().width && std::abs(way.y) < Stage::size().height;
 }
 
 bool EntityManager::dropMoveing() const {
@@ -151,8 +181,8 @@ void EntityManager::createNext() {
     state_->queue.pop_front();
     SceneObject* placed = getObjectById(next.type, next.vo->id, next.vo->srv_id);
     if (!placed) return create(next.type, next.vo, next.owner.get());
-    if (auto* figure = dynamic_cast<BaseObject*>(placed); figure && figure->isMoving()) figure->BaseObject::stand();
-    placed->setPosition(MapPoint::getPixelPoint(next.vo->cell()));
+    if (auto* figure = dynamic_cast<BaseObject*>(placed)) figure->placeAt(next.vo->cell());
+    else placed->setPosition(MapPoint::getPixelPoint(next.vo->cell()));
 }
 
 void EntityManager::create(int type, const std::shared_ptr<SceneVo>& vo, Player* owner) {

@@ -103,6 +103,8 @@ private:
     SceneObject* place(std::unique_ptr<SceneObject> figure); // on the map and into its list
     void forget(SceneObject& figure);
     void step(double elapsed);
+    void keepNamesLegible();
+    bool isInView(const SceneObject& figure) const;          // or not far from it
     void createNext();
     void create(int type, const std::shared_ptr<SceneVo>& vo, Player* owner);
     void createPlayer(std::shared_ptr<PlayerVo> vo);

@@ -21,7 +21,7 @@ Kind kindOf(const std::string& path) {
 }
 
 constexpr int kLargeBeast = 200;                           // what the sets of large wings and pets add to the small ones'; of players: FASHIONS
-constexpr float kPlayer = 1.27f, kLargePlayer = 3.9f;      // pixels for the dolls' own
+constexpr float kPlayer = 1.5f, kLargePlayer = 3.9f;      // pixels for the dolls' own
 
 Move moveOf(int action) {
     switch (action) {
@@ -79,7 +79,7 @@ Bitmap paint(const Job& job, Rect& at) {
         case Kind::Wing: {
             const bool large = job.id % 1000 >= kLargeBeast;
             if (large) scale = 3.4f, turn = 90, ground = 0;
-            else ground = 55;                              // the model stands above the back that it grows from
+            else ground = 43;                              // the model stands above the back that it grows from
             Wings wings = wingsOf(job.id % 100);
             wings.half = large;                            // windows show them as two, one mirrored
             addWings(clay, wings, pose);
@@ -91,7 +91,7 @@ Bitmap paint(const Job& job, Rect& at) {
             const int number = job.id % 100;
             Animal mount = mountOf(number);
             ground = number <= MOUNTS_TO_SIT_ON ? 165 : 180;
-            scale = 1.1f * mount.size;
+            scale = 1.2f * mount.size;
             if (kind == Kind::MountFront) {
                 if (job.view != 1 && job.view != 2) return Bitmap(1, 1);
                 mount.onlyHead = true;
@@ -114,7 +114,7 @@ Bitmap paint(const Job& job, Rect& at) {
         case Kind::Npc: {
             const Figurine npc = npcOf(job.id);
             addFigurine(clay, npc, pose);
-            scale = 1.2f * npc.size();
+            scale = 1.4f * npc.size();
             break;
         }
         case Kind::Thing:
@@ -124,7 +124,7 @@ Bitmap paint(const Job& job, Rect& at) {
         default: {
             const Figurine monster = monsterOf(job.id);
             addFigurine(clay, monster, pose);
-            scale = (monster.isPerson ? 1.15f : 1) * (job.size.height > 130 ? job.size.height / 100 : 1) * monster.size();
+            scale = (monster.isPerson ? 1.35f : 1) * (job.size.height > 130 ? job.size.height / 100 : 1) * monster.size();
         }
     }
     int left = 0, top = 0;

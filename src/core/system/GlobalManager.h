@@ -56,6 +56,7 @@ public:
 
     static inline bool isSendedRoleInfo = false;
     static inline bool IsDrawPathLine = false;
+    static void showMapDataObjects(int mapId);                 // for developers: what the map's file places, in place of what stands there
 
     // --- Red dots, pictures and texts
     static Image* updateRedPoint(Node* node, bool visible, const RedPoint& options = {});

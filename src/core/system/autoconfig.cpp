@@ -29,6 +29,7 @@ const Setting kSettings[] = {
     {"APPENVI", &autoconfig::APPENVI},
     {"GAME_ACCOUNT", &autoconfig::GAME_ACCOUNT},
     {"COREPLAT", &autoconfig::COREPLAT},
+    {"CUSTOM_MAP_PATH", &autoconfig::CUSTOM_MAP_PATH},
     {"CENTER_HOST", &autoconfig::CENTER_HOST},
     {"PAY_TICKET", &autoconfig::PAY_TICKET},
 };

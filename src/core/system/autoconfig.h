@@ -21,6 +21,7 @@ inline std::string DIFF_DIR_NAME;          // patch channel directory
 inline std::string APPENVI;                // channel name
 inline std::string GAME_ACCOUNT;           // fixed account of the desktop build
 inline std::string COREPLAT;
+inline std::string CUSTOM_MAP_PATH;        // a folder of map files that are being edited
 inline std::string CENTER_HOST;            // the center server's base address
 inline std::string PAY_TICKET;             // signs payment orders; a deployment setting
 

@@ -4,7 +4,8 @@
 
 // The search is A* over jump points: of all shortest ways it follows only the one that runs diagonally as early as
 // it can, so that a straight or diagonal run needs no look at the cells on it. How far each run goes from each cell
-// is worked out once for the grid (the table `runs`), which takes a millisecond for the largest maps.
+// is worked out once for the grid (the table `runs`), which takes a millisecond for the largest maps: when the first
+// way is asked for, so that entering a map costs nothing.
 //
 // Directions are those of MapPoint; the even ones are straight, the odd ones diagonal. A diagonal step needs both
 // cells beside it open.
@@ -70,6 +71,7 @@ struct AStarFindPath::Grid {
     std::vector<Mark> marks;
     std::vector<Open> open;
     uint32_t search = 0;
+    bool isMeasured = false;
 
     bool inside(Cell c) const { return c.x >= 0 && c.y >= 0 && c.x < width && c.y < height; }
     int at(Cell c) const { return (c.y + 1) * stride + c.x + 1; }
@@ -102,10 +104,7 @@ void AStarFindPath::setZone(Cell cell, int value) {
     if (grid_->inside(cell)) grid_->zones[static_cast<size_t>(cell.y) * grid_->width + cell.x] = static_cast<uint8_t>(value);
 }
 
-void AStarFindPath::changed() {
-    grid_->measure();
-    grid_->joinRegions();
-}
+void AStarFindPath::changed() { grid_->isMeasured = false; }
 
 int AStarFindPath::getZoneInfo(Cell cell) const {
     return grid_->inside(cell) ? grid_->zones[static_cast<size_t>(cell.y) * grid_->width + cell.x] : GameConfig::MapGridType::Collide;
@@ -113,6 +112,10 @@ int AStarFindPath::getZoneInfo(Cell cell) const {
 
 bool AStarFindPath::isReachable(Cell from, Cell to) const {
     if (!grid_->inside(from) || !grid_->inside(to)) return false;
+    if (!std::exchange(grid_->isMeasured, true)) {
+        grid_->measure();
+        grid_->joinRegions();
+    }
     int region = grid_->region[grid_->at(from)];
     return region >= 0 && region == grid_->region[grid_->at(to)];
 }

@@ -245,9 +245,12 @@ Tone groundAt(const Point& p, const Fields& fields) {
     Tone c = toneOf(most, p);
     for (size_t kind : fields.present()) {
         if (kSoils[kind].edge != Edge::Ragged || kind == most) continue;
-        bool grown = kind < kField;                        // by itself: it has no clear border
-        float cover = smooth((fields.at(kind, p.u, p.v) + ragged * (grown ? 1.7f : 1) - (grown ? 0.3f : 0.42f)) * (grown ? 2.4f : 7));
-        if (cover > 0.01f) c.to(toneOf(kind, p), kind < most ? std::min(cover, 0.5f) : cover);
+        // The same line from both sides: what lies higher reaches out where the other draws back. None where the kind is
+        // not near, for that differs from tile to tile.
+        const bool grown = std::max(kind, most) < kField;  // by themselves: they have no clear border
+        const float field = fields.at(kind, p.u, p.v), reach = (grown ? ragged * 2 + (p.wide - 0.5f) * 0.5f : ragged) * (kind < most ? -1 : 1);
+        const float cover = smooth((field + reach - (grown ? 0.08f : 0.42f)) * (grown ? 1.2f : 7)) * std::min(field * 8, 1.f);
+        if (cover > 0.01f) c.to(toneOf(kind, p), cover);
     }
     if (float bridge = fields.at(kBridge, p.u, p.v); bridge > 0.3f && bridge < 0.62f && fields.at(kWater, p.u, p.v) + fields.at(kClouds, p.u, p.v) > 0.18f) {       // its railing
         c.to(Color{78, 48, 32}, 0.9f);
