@@ -1,6 +1,7 @@
 // How long windows take to build, and what the tree of nodes costs beside the mere drawing of its triangles.
 #include <chrono>
 #include <cstdlib>
+#include <filesystem>
 #include <new>
 
 #include <SDL.h>
@@ -131,7 +132,7 @@ BENCHMARK(StillScreen)->ArgName("redrawn")->Arg(0)->Arg(1)->Unit(benchmark::kMic
 // A window of 500 controls with captions, from a layout that was read before; "read_ms" is the first time.
 void BuildWindow(benchmark::State& state) {
     openStage();
-    const std::string folder = "widgets_bench/";
+    const std::string folder = (std::filesystem::temp_directory_path() / "widgets_bench/").string();
     Files::setSearchPaths({folder, SOURCE_DIR "/res/"});
     Files::write(folder + "ui/Bench.json", R"({"Panel": "Window", "style": "window", "size": [1200, 700], "children": [
         {"Panel": "Row{n}", "style": "row", "left": 20, "right": 20, "top": 20, "repeat": 50, "children": [
@@ -164,6 +165,7 @@ void BuildWindow(benchmark::State& state) {
         state.ResumeTiming();
     }
     Layout::reload();
+    Files::remove(folder);
     Stage::close();
 }
 BENCHMARK(BuildWindow)->Unit(benchmark::kMillisecond);

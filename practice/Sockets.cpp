@@ -101,7 +101,7 @@ tcp::acceptor listenOn(asio::io_context& io, int port) {
     try {
         return {io, {asio::ip::address_v4::loopback(), static_cast<unsigned short>(port)}};
     } catch (const std::exception& fault) {
-        throw std::runtime_error(fmt::format("port {}: {}", port, fault.what()));
+        throw std::runtime_error(fmt::format("port {} can't be used, perhaps because another practice server runs ({})", port, fault.what()));
     }
 }
 

@@ -21,6 +21,7 @@ class PlayScript final : public Owner {
 public:
     explicit PlayScript(const std::string& file);      // lines that make no sense fail when their turn comes
     bool failed() const { return failed_; }
+    bool finished() const { return !failed_ && at_ >= lines_.size(); }
 
 private:
     bool step();                                       // false when all is done

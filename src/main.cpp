@@ -40,7 +40,7 @@ int main(int count, char** words) {
     if (!play.empty()) script = std::make_unique<PlayScript>(play);
     if (!script || !script->failed()) App::run();
 
-    const bool failed = script && script->failed();
+    const bool failed = script && !script->finished();   // also when the game ended before its time
     Stage::setScene(nullptr);
     Session::restart();
     Stage::close();

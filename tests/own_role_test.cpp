@@ -104,7 +104,7 @@ TEST_F(OwnRole, ReportsItsCellEveryThirdOfASecondAndWhereItStops) {
     enter();
     role().targetMove({.pos = {61, 30}});                    // eleven cells, at ten a second
     run(2);
-    EXPECT_THAT(reports(), ElementsAre(Cell{53, 30}, Cell{56, 30}, testing::AnyOf(Cell{59, 30}, Cell{60, 30}), Cell{61, 30}));      // the third on a cell's edge
+    EXPECT_THAT(reports(), ElementsAre(Cell{53, 30}, Cell{56, 30}, Cell{60, 30}, Cell{61, 30}));
     role().stand();
     run(1);
     EXPECT_THAT(reports(), IsEmpty());

@@ -410,6 +410,7 @@ TEST_F(Widgets, HostileLayoutsEnd) {
         EXPECT_GE(log.size(), 1u) << c.what;
         EXPECT_LE(log.size(), 20u) << c.what;
     }
+    Files::remove(folder);
 }
 
 TEST_F(Widgets, ATemplateRowIsClonedWithAllThatItHolds) {
