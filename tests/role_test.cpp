@@ -618,6 +618,11 @@ TEST_F(RoleTest, FreePointsAreHintedFromThirtyAndUrgedFromSixty) {
     own().c10242({{28, 5}}, Owner(), [&] { ++spent; });      // its window has closed
     push("s10242 { code: 1 }");
     EXPECT_EQ(spent, 1);
+    own().c10242({{28, 5}}, *this, [&] { ++spent; });
+    push("s10242 { msg: '不足' }");
+    own().c10242({{28, 1}});                                 // another one's points
+    push("s10242 { code: 1 }");
+    EXPECT_EQ(spent, 1);
 }
 
 // --- Tables

@@ -232,11 +232,12 @@ void RoleController::c10240() { Neter::send(msg::c10240()); }
 void RoleController::c10241() { Neter::send(msg::c10241()); }
 
 void RoleController::c10242(const std::vector<KeyVal>& lists, const Owner& asker, std::function<void()> callback) {
-    addPoint_ = {asker.life(), std::move(callback)};
     c10242(lists);
+    addPoint_ = {asker.life(), std::move(callback)};
 }
 
 void RoleController::c10242(const std::vector<KeyVal>& lists) {
+    addPoint_ = {};                                          // whoever waits still was refused
     msg::c10242 request;
     for (const auto& [code, points] : lists) {
         auto* spent = request.add_lists();
