@@ -358,6 +358,13 @@ TEST_F(RunningScene, WhateverMovesTheViewItComesBackToTheRole) {
     EXPECT_TRUE(rests());
     EXPECT_EQ(GetMap()->position().x, std::floor(GetMap()->position().x));
 
+    GetRole()->targetMove({.pos = {50, 36}});                // a shake until it stands
+    run(0.9);
+    GetMap()->mapQuake(5);
+    run(1);
+    EXPECT_FALSE(GetRole()->isMoving());
+    EXPECT_TRUE(rests());
+
     GetMap()->mapScale();
     run(0.3);
     EXPECT_GT(GetMap()->scale().x, 1.1f);
