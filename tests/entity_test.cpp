@@ -41,6 +41,19 @@ struct Quests : QuestService {
 
 }  // namespace
 
+TEST_F(Entities, AreUsedOneAfterTheOtherUnlessTheServerForgets) {
+    enter();
+    practice.answerOnce("c10321", "");
+    scene().c10321(5, 2, {});
+    scene().c10320(6, 2);
+    run(1);
+    EXPECT_TRUE(requests<msg::c10320>().empty());
+    run(10);
+    scene().c10320(6, 2);
+    run(1);
+    EXPECT_EQ(requests<msg::c10320>().size(), 1u);
+}
+
 // --- The queue
 
 TEST_F(Entities, AppearOneByOneInTheirOrderUnlessTheyLeaveOrDieBefore) {

@@ -399,7 +399,7 @@ void SceneController::s10320(const msg::s10320& d) {
 }
 
 void SceneController::s10321(const msg::s10321& d) {
-    waitingCollect_ = false;
+    TimerTool::remove(waitingCollect_);
     const auto success = std::exchange(collectSuccessCall_, nullptr);
     if (d.code() != 1) return Logger::debug("采集失败");
     const Elem* elem = registry().getElemById(d.id());
