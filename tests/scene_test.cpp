@@ -222,6 +222,32 @@ TEST_F(RunningScene, WhoAttackedMayBeAttackedBackForAWhile) {
     EXPECT_FALSE(scene().canPK(they));
 }
 
+TEST_F(RunningScene, TheRoleGoesAndStrikesBack) {
+    start();
+    Battle battle;
+    battle.running = true;                                   // it leaves the selection alone
+    for (const Cell cell : {Cell{70, 30}, Cell{52, 30}, Cell{50, 30}}) {      // far, near, and where the role stands itself
+        GetRole()->placeAt({50, 30});
+        GetMap()->showSelected(nullptr);
+        battle.attacks = 0;
+        Player* they = player(9, cell);
+        msg::s10352 attack;
+        attack.set_rid(9);
+        attack.set_srv_id("s1");
+        EventManager::deliver(attack);
+        msg::s10353 answer;
+        answer.set_rid(9);
+        answer.set_srv_id("s1");
+        answer.set_pos_x(cell.x);
+        answer.set_pos_y(cell.y);
+        EventManager::deliver(answer);
+        run(3);
+        EXPECT_EQ(GetMap()->getSelected(), they) << cell.x;
+        EXPECT_EQ(battle.attacks, 1) << cell.x;
+        EXPECT_LE(MapPoint::getDistance(GetRole()->getGridPos(), cell), 6) << cell.x;
+    }
+}
+
 // --- Entering maps
 
 TEST_F(RunningScene, TheNewestSceneWinsWhateverItHasToWaitFor) {
@@ -235,6 +261,7 @@ TEST_F(RunningScene, TheNewestSceneWinsWhateverItHasToWaitFor) {
     EXPECT_TRUE(GetMainScene()->isInited());
     enter(kTwin, {20, 20});                                  // and before anybody knows the role
     EXPECT_FALSE(GetRole());
+    EXPECT_FALSE(player(7, {5, 5})) << "the own role is no other player";
     roleArrives();
     ASSERT_TRUE(GetRole());
     EXPECT_EQ(GetRole()->getGridPos(), (Cell{20, 20}));
