@@ -94,6 +94,7 @@ void Role::jumpRoute() {
         updateTransform(0);
     }
     s.enemyGridPos.reset();
+    stopMoveSound();
 
     std::vector<JumpTo> jumps;
     std::vector<SceneController::JumpPoint> announced;
@@ -112,6 +113,12 @@ void Role::jumpRoute() {
     }
     jumpToPos(std::move(jumps), [this] {
         state_->startJump = false;
+        // Who has taken the joystick meanwhile steers from here.
+        if (auto* hud = MainHud::get(); hud && hud->isRocketMove()) {
+            state_->route.clear();
+            state_->routeTarget = {};
+            return hud->rocketMove(hud->getRocketDir(), true);
+        }
         runRoute();
     });
 }

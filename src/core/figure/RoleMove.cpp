@@ -109,6 +109,7 @@ void Role::rocketMove(const Cell* end) {
     if (!cell) return;
     state_->route.clear();
     resetMovePath();
+    stopFollow();                                            // or it would turn back to its enemy
     moveToPos(*cell);
 }
 
@@ -124,6 +125,7 @@ void Role::rocketMoveEndCall() {
 void Role::stopFindWay(std::function<void()> callback) {
     if (isMoving()) {
         state_->route.clear();
+        resetMovePath();                                     // before a wall it goes no further than that
         setMoveEndCallBack(callback);
         const Cell step = MapPoint::getDirPoint(getMoveActionDir());
         return targetMove({.pos = getGridPos() + step + step, .endCallBack = callback});
