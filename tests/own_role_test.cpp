@@ -362,6 +362,19 @@ TEST_F(OwnRole, TakesWhatItWalksOver) {
     EXPECT_EQ(requests<msg::c10326>().size(), 1u) << "and again after a refusal";
 }
 
+TEST_F(OwnRole, IsNotHeldUpByWhatItTakesOnItsWay) {
+    Joystick joystick;
+    enter();
+    place("s10318 { elems { id: 5 bid: 20024 type: 6 x: 56 y: 30 } }");
+    joystick.held = true;
+    joystick.end = {70, 30};
+    role().rocketMove(&joystick.end);
+    run(1);
+    EXPECT_EQ(requests<msg::c10320>().size(), 1u);
+    push("s10320 { code: 1 id: 5 } s10319 { elem_del_ids: 5 }");
+    EXPECT_THAT(joystick.resumed, ElementsAre(joystick.direction));
+}
+
 TEST_F(OwnRole, PassesAPortalOnceWhileTheJoystickIsHeld) {
     Joystick joystick;
     enter();

@@ -52,7 +52,9 @@ void Role::showCollect(const Collect* collect) {
     TimerTool::remove(s.collectGuard);
     if (!collect || collect->time <= 0 || collect->id != s.collectId) {      // the last one: the player has gone on meanwhile
         if (!collect || collect->id == s.collectId) s.collectId = 0;
-        return showCollecting(false);
+        showCollecting(false);
+        if (collect && collect->time <= 0 && !isMoving()) steerOn();       // what takes no time holds nobody up
+        return;
     }
     MainUI* screen = GetMainUI();
     if (!s.collectPro && screen) {

@@ -113,13 +113,7 @@ void Role::jumpRoute() {
     }
     jumpToPos(std::move(jumps), [this] {
         state_->startJump = false;
-        // Who has taken the joystick meanwhile steers from here.
-        if (auto* hud = MainHud::get(); hud && hud->isRocketMove()) {
-            state_->route.clear();
-            state_->routeTarget = {};
-            return hud->rocketMove(hud->getRocketDir(), true);
-        }
-        runRoute();
+        if (!steerOn()) runRoute();                          // who has taken the joystick meanwhile steers from here
     });
 }
 
@@ -142,9 +136,6 @@ bool Role::rocketJump() {
     const MapJumpPoint *last = pointOf(points, near->last.bid), *next = pointOf(points, near->next.bid);
     const MapJumpPoint* to = isAhead(last) ? last : isAhead(next) ? next : nullptr;
     if (!to) return false;
-    targetMove({.pos = to->cell, .endCallBack = [] {
-        auto* steered = MainHud::get();
-        if (steered && steered->getRocketDir() >= 0) steered->rocketMove(steered->getRocketDir(), true);
-    }});
+    targetMove({.pos = to->cell, .endCallBack = [this] { steerOn(); }});
     return true;
 }

@@ -113,6 +113,12 @@ void Role::rocketMove(const Cell* end) {
     moveToPos(*cell);
 }
 
+bool Role::steerOn() {
+    if (!isSteered()) return false;
+    MainHud::get()->rocketMove(MainHud::get()->getRocketDir(), true);
+    return true;
+}
+
 void Role::rocketMoveEndCall() {
     if (isDoingAttack() || isDoingJump()) {
         state_->lastMovePos.reset();
