@@ -13,12 +13,14 @@
 #include "core/system/EntityManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
+#include "core/system/ServerInfo.h"
 #include "ctrl/HangUpController.h"
 #include "ctrl/PrisonController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "engine/base/Clock.h"
 #include "login.pb.h"
+#include "practice/RoleRecord.h"
 #include "role.pb.h"
 #include "scene.pb.h"
 #include "skill.pb.h"
@@ -358,6 +360,13 @@ TEST_F(RunningScene, WhateverMovesTheViewItComesBackToTheRole) {
     EXPECT_TRUE(rests());
     EXPECT_EQ(GetMap()->position().x, std::floor(GetMap()->position().x));
 
+    GetRole()->targetMove({.pos = {50, 36}});                // a shake until it stands
+    run(0.9);
+    GetMap()->mapQuake(5);
+    run(1);
+    EXPECT_FALSE(GetRole()->isMoving());
+    EXPECT_TRUE(rests());
+
     GetMap()->mapScale();
     run(0.3);
     EXPECT_GT(GetMap()->scale().x, 1.1f);
@@ -499,6 +508,32 @@ TEST_F(RunningScene, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
     int roles = 0;
     for (const Player& figure : EntityManager::getInstance().getPlayers()) roles += figure.isRole();
     EXPECT_EQ(roles, 1);
+}
+
+TEST_F(RunningScene, WhoHasDiedComesBackDeadAndCanRevive) {
+    Game::enter(60);
+    RoleRecord& record = RoleRecord::of(Game::player());
+    record.setHp(0, "牛魔王");
+    run(0.5);
+    practice.cut();
+    record.all.mutable_info()->set_hp_max(30000);
+    run(4);
+    EXPECT_EQ(GetRole()->maxHp, 30000);
+    RoleController::getInstance().c10211(2);
+    run(0.5);
+    EXPECT_FALSE(GetRole()->isDeath() || isShown("Button_fuhuo2"));      // nor another one under the first
+
+    record.setHp(0);
+    LoginController::getInstance().backLogin();
+    run(1);
+    LoginController::getInstance().login("wukong", ServerInfo::all_srvs.at(0));
+    run(0.1);
+    LoginController::getInstance().c10102(rid, "1");
+    run(3);
+    EXPECT_TRUE(GetRole()->isDeath());
+    Game::tap("Button_fuhuo2");
+    run(0.5);
+    EXPECT_FALSE(GetRole()->isDeath());
 }
 
 // --- Prison

@@ -148,7 +148,7 @@ void Player::showHP() {
 void Player::death() {
     if (isDeath()) return;
     endRide();
-    if (isJumping()) jumpStop();
+    if (isJumping()) placeAt(parts_->chain.back().cell);     // in the air it could neither lie nor walk on
     endHurt();
     BaseObject::death();
     if (hasSitMountEx()) showPedestal();
