@@ -127,6 +127,14 @@ TEST_F(OwnRole, NoticesOnItsWayThatItHasLeftASafeArea) {
     EXPECT_FALSE(role().safeState);
 }
 
+TEST_F(OwnRole, ShowsItsLabelsAgainAfterAMapThatHidesThem) {
+    own().roleBaseVo.obj_name = "紫霞";
+    enter({50, 30}, SceneMode::threepk);
+    EXPECT_FALSE(role().find("marryName"));
+    enter();
+    EXPECT_TRUE(role().find("marryName"));
+}
+
 // --- Jumps
 
 TEST_F(OwnRole, CrossesGapsOverTheJumpPoints) {
@@ -231,6 +239,22 @@ TEST_F(OwnRole, JumpsWhereTheJoystickPointsOverAGap) {
     }
 }
 
+TEST_F(OwnRole, IsSteeredOnFromWhereItLands) {
+    Joystick joystick;
+    table("elem", R"({"1": {"bid": 1, "type": 7, "resId": 8510, "elemBid": 2}, "2": {"bid": 2, "type": 7, "resId": 8510}})");
+    elems = R"([{"aId": 1, "bid": 1, "x": 38, "y": 30}, {"aId": 2, "bid": 2, "x": 48, "y": 30}])";
+    gap(40, 46);
+    enter({35, 30});
+    role().targetMove({.pos = {80, 30}});
+    run(0.5);
+    ASSERT_TRUE(role().isJumping());
+    joystick.held = true;
+    joystick.direction = ActionDir::FDirUp;
+    run(2);
+    EXPECT_THAT(joystick.resumed, ElementsAre(ActionDir::FDirUp));
+    EXPECT_EQ(role().getGridPos(), (Cell{48, 30})) << "the rest of the way is forgotten";
+}
+
 // --- Swipes
 
 TEST_F(OwnRole, MountsAndDismountsBySwipes) {
@@ -274,6 +298,27 @@ TEST_F(OwnRole, CollectsWithABarAndLetsTheServerConfirm) {
     EXPECT_FALSE(role().isCollect());
     EXPECT_TRUE(registry().getElemById(5)->collectState);
     EXPECT_THAT(battle.collected, ElementsAre(1));
+}
+
+TEST_F(OwnRole, StaysWithWhatIsTappedNearIt) {
+    enter();
+    place("s10318 { elems { id: 5 bid: 20024 type: 3 x: 54 y: 30 } }");
+    Pathfinding::getInstance().start({.x = 90, .y = 30});
+    run(0.3);
+    role().moveToElement(registry().getElemById(5));
+    const Cell here = role().getGridPos();
+    run(4);
+    EXPECT_EQ(role().getGridPos(), here) << "neither slides on nor takes its walk up again";
+    EXPECT_EQ(requests<msg::c10320>().size(), 1u);
+
+    // The end of one use is not confirmed yet: the next one is refused, but not for long.
+    role().stopCollect();
+    scene().c10321(5, 2, {});
+    role().startCollect({.id = 6, .time = 2000});
+    EXPECT_FALSE(role().isCollect());
+    push("s10321 { code: 1 id: 5 }");
+    role().startCollect({.id = 6, .time = 2000});
+    EXPECT_EQ(requests<msg::c10320>().size(), 1u);
 }
 
 TEST_F(OwnRole, LeavesACollectionThatIsRefusedBrokenOffOrForgotten) {
@@ -332,6 +377,19 @@ TEST_F(OwnRole, TakesWhatItWalksOver) {
     EXPECT_EQ(requests<msg::c10326>().size(), 1u) << "and again after a refusal";
 }
 
+TEST_F(OwnRole, IsNotHeldUpByWhatItTakesOnItsWay) {
+    Joystick joystick;
+    enter();
+    place("s10318 { elems { id: 5 bid: 20024 type: 6 x: 56 y: 30 } }");
+    joystick.held = true;
+    joystick.end = {70, 30};
+    role().rocketMove(&joystick.end);
+    run(1);
+    EXPECT_EQ(requests<msg::c10320>().size(), 1u);
+    push("s10320 { code: 1 id: 5 } s10319 { elem_del_ids: 5 }");
+    EXPECT_THAT(joystick.resumed, ElementsAre(joystick.direction));
+}
+
 TEST_F(OwnRole, PassesAPortalOnceWhileTheJoystickIsHeld) {
     Joystick joystick;
     enter();
@@ -377,6 +435,22 @@ TEST_F(OwnRole, RunsAfterItsEnemyUntilTheSkillReaches) {
     run(6);
     EXPECT_FALSE(role().isFollowAttacking());
     EXPECT_EQ(skills.used.size(), 2u);
+}
+
+TEST_F(OwnRole, LeavesItsEnemyWhereTheJoystickPointsAway) {
+    Joystick joystick;
+    Skills skills;
+    enter();
+    place("s10310 { mon { id: 4 bid: 30001 x: 70 y: 30 hp: 9 hp_max: 9 mspd: 300 } }");
+    role().followAttack(*registry().getMonsterById(4), {.bid = 71001, .distance = 6});
+    run(0.2);
+    joystick.held = true;
+    joystick.end = {30, 30};
+    role().rocketMove(&joystick.end);
+    push("s10312 { mon_aid: 4 x: 70 y: 45 }");
+    run(4);
+    EXPECT_EQ(role().getGridPos(), joystick.end);
+    EXPECT_THAT(skills.used, IsEmpty());
 }
 
 TEST_F(OwnRole, PlaysTheSkillsThatWerePressedDuringAnAttack) {

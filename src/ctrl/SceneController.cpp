@@ -165,11 +165,12 @@ void SceneController::c10306(Cell cell) {
     Neter::send(request);
 }
 
-void SceneController::c10320(int64_t id, int type, const Role::Collect* collect) {
-    if (waitingCollect_) return;
+bool SceneController::c10320(int64_t id, int type, const Role::Collect* collect) {
+    if (waitingCollect_) return false;
     if (Role* role = GetRole()) role->stand();
     collectParam_ = collect ? std::optional(*collect) : std::nullopt;
     Neter::send(elementRequest<msg::c10320>(id, type));
+    return true;
 }
 
 void SceneController::c10321(int64_t id, int type, std::function<void()> success) {

@@ -32,7 +32,7 @@ public:
 
     void c10302();
     void c10306(Cell cell);
-    void c10320(int64_t id, int type, const Role::Collect* collect = nullptr);
+    bool c10320(int64_t id, int type, const Role::Collect* collect = nullptr);     // false: the end of the former use is not confirmed yet
     void c10321(int64_t id, int type, std::function<void()> success);
     void c10326(int64_t id, int64_t itemId);
     void c10327(Cell cell, int moveMs);

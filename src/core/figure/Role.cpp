@@ -142,7 +142,9 @@ void Role::refreshStatus() {
     auto& buffs = BuffController::getInstance();
     buffs.removeObjBuff(id, srv_id);
     for (const Buff& buff : RoleController::getInstance().roleOtherVo.buffs) buffs.addBuff(buff, *this, false);
+    replayTitle();
     setVisible(true);
+    setOnlyShowName(isShowOnlyName());                       // the former map may have hidden the rest
     Player::refreshStatus();
     updateSprite(RoleController::getInstance().getAnimateByKey(19));
 }

@@ -79,6 +79,7 @@ private:
 
     // Moving
     std::optional<Cell> checkedTarget(Cell cell);            // where a move may go; nothing: it is refused
+    bool steerOn();                                          // as the joystick points; false: nobody holds it
     void startUpdateMap();
     void followCamera();
     void showCell();

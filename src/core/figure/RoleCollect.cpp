@@ -40,7 +40,7 @@ Elem* elemWithin(int kind, Vec2 from, float reach) {
 void Role::startCollect(const Collect& collect) {
     State& s = *state_;
     if (s.collectId > 0) return;
-    SceneController::getInstance().c10320(collect.id, kUse, &collect);
+    if (!SceneController::getInstance().c10320(collect.id, kUse, &collect)) return;
     s.collectId = collect.id;
     // Each request has its own end, so that none is cut short by the one before.
     TimerTool::remove(s.collectGuard);
@@ -52,7 +52,9 @@ void Role::showCollect(const Collect* collect) {
     TimerTool::remove(s.collectGuard);
     if (!collect || collect->time <= 0 || collect->id != s.collectId) {      // the last one: the player has gone on meanwhile
         if (!collect || collect->id == s.collectId) s.collectId = 0;
-        return showCollecting(false);
+        showCollecting(false);
+        if (collect && collect->time <= 0 && !isMoving()) steerOn();       // what takes no time holds nobody up
+        return;
     }
     MainUI* screen = GetMainUI();
     if (!s.collectPro && screen) {
@@ -156,7 +158,7 @@ void Role::pass(int64_t portal, int mapBid) {
 void Role::moveToElement(SceneObject* object) {
     if (const auto* hud = MainHud::get(); hud && hud->isRocketMove()) return;
     if (!object && GetMap()) object = GetMap()->getSelected();
-    if (!object || !object->getInfo()) return;
+    if (!object || !object->getInfo() || isJumping()) return;
     const int type = object->getType(), bid = object->getInfo()->bid;
     const Cell here = getGridPos(), there = object->getGridPos();
     if (MapPoint::getDistance(here, there) > static_cast<float>(GM::getObjRange(type))) {
@@ -165,6 +167,12 @@ void Role::moveToElement(SceneObject* object) {
                                                  .callBack = battle && battle->isHangUping() ? battle->collectsOn() : nullptr});
     }
 
+    // Here it stays, wherever it was going.
+    Pathfinding::getInstance().stop();
+    if (isMoving()) {
+        stand();
+        setMoveEndCallBack({});
+    }
     if (!(here == there)) setFigureState({ActionType::FStateStand, MapPoint::getDirType(MapPoint::getDirAngle(here, there))});
     if (type == ObjectType::NPC) {
         if (MainScene* scene = GetMainScene()) scene->showNpcView(object->id, bid, object);

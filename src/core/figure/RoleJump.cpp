@@ -94,6 +94,7 @@ void Role::jumpRoute() {
         updateTransform(0);
     }
     s.enemyGridPos.reset();
+    stopMoveSound();
 
     std::vector<JumpTo> jumps;
     std::vector<SceneController::JumpPoint> announced;
@@ -112,7 +113,7 @@ void Role::jumpRoute() {
     }
     jumpToPos(std::move(jumps), [this] {
         state_->startJump = false;
-        runRoute();
+        if (!steerOn()) runRoute();                          // who has taken the joystick meanwhile steers from here
     });
 }
 
@@ -135,9 +136,6 @@ bool Role::rocketJump() {
     const MapJumpPoint *last = pointOf(points, near->last.bid), *next = pointOf(points, near->next.bid);
     const MapJumpPoint* to = isAhead(last) ? last : isAhead(next) ? next : nullptr;
     if (!to) return false;
-    targetMove({.pos = to->cell, .endCallBack = [] {
-        auto* steered = MainHud::get();
-        if (steered && steered->getRocketDir() >= 0) steered->rocketMove(steered->getRocketDir(), true);
-    }});
+    targetMove({.pos = to->cell, .endCallBack = [this] { steerOn(); }});
     return true;
 }

@@ -109,7 +109,14 @@ void Role::rocketMove(const Cell* end) {
     if (!cell) return;
     state_->route.clear();
     resetMovePath();
+    stopFollow();                                            // or it would turn back to its enemy
     moveToPos(*cell);
+}
+
+bool Role::steerOn() {
+    if (!isSteered()) return false;
+    MainHud::get()->rocketMove(MainHud::get()->getRocketDir(), true);
+    return true;
 }
 
 void Role::rocketMoveEndCall() {
@@ -124,6 +131,7 @@ void Role::rocketMoveEndCall() {
 void Role::stopFindWay(std::function<void()> callback) {
     if (isMoving()) {
         state_->route.clear();
+        resetMovePath();                                     // before a wall it goes no further than that
         setMoveEndCallBack(callback);
         const Cell step = MapPoint::getDirPoint(getMoveActionDir());
         return targetMove({.pos = getGridPos() + step + step, .endCallBack = callback});
