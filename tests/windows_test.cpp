@@ -133,6 +133,10 @@ TEST_F(Windows, TheMainScreenHidesBehindFullWindowsOnly) {
         EXPECT_FALSE(UIManager::isMainUI()) << steps;
     }
     EXPECT_EQ(logged("没有加载到"), 3) << "those that declined";
+
+    UIManager::mainUiVisible(false);         // a story hides it
+    UIManager::loadUILayer(903);
+    EXPECT_FALSE(main->isScreenVisible()) << "a dialog does not bring it back";
 }
 
 TEST_F(Windows, OpensAWindowAnewWithItsArguments) {

@@ -140,6 +140,7 @@ void SysDialogNewBox::addItemIcon(std::unique_ptr<Node> icon) {
     auto* box = area_->make<Image>("UIImages/common_box_bg.png", Size{80, 80});
     icon->setPosition(0, 0);
     box->add(std::move(icon))->center();
+    if (check_) check_->parent()->moveTo(*area_);          // stays below what it is asked about
     arrange();
 }
 

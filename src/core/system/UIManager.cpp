@@ -60,8 +60,7 @@ UIer* UIManager::loadUILayer(int uiId, const Args& args) {
         Logger::error("no main screen to open a window over:", module);
         return nullptr;
     }
-    closeRunningUILayer(module);           // a copy that is open is made anew, never used again
-    releaseUILayer();
+    if (getRunningUILayer(module)) closeRunningUILayer(module);        // made anew, never used again
 
     auto made = UIer::create(module, args);
     if (!made) {
