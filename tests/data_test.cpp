@@ -202,4 +202,6 @@ TEST_F(Data, PicturePathsFallBackToTheirFoldersDefault) {
     EXPECT_EQ(ResPathManager::getItemQualityImage(6), "");
     EXPECT_EQ(ResPathManager::getGuildPosName(4), "");
     std::filesystem::remove_all(root);
+    EXPECT_EQ(ResPathManager::getVipIcon(5), "icon/vip/5.png") << "where there is no art, each is drawn as its own";
+    EXPECT_EQ(ResPathManager::getVipIcon(0), "icon/vip/1.png");
 }

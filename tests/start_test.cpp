@@ -11,6 +11,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/PatchUpdate.h"
 #include "core/system/SDKInterface.h"
+#include "core/system/Updator.h"
 #include "core/system/autoconfig.h"
 #include "ctrl/LoginController.h"
 #include "ctrl/RoleController.h"
@@ -180,6 +181,9 @@ TEST_F(Patches, ASplitBuildFetchesItsRestOnceAndThenGoesOnAtOnce) {
     EXPECT_EQ(download(), 10);
     EXPECT_EQ(patched("map/east_sea.txt"), "waves");
     EXPECT_EQ(download(), 11);
+    EXPECT_TRUE(Updator::isDownloaded());
+    write("split.json", R"({"packs": [{"name": "east.zip"}, {"name": "west.zip"}]})");
+    EXPECT_FALSE(Updator::isDownloaded()) << "a newer build has more";
     GM::resetSplitDownloadedState();
     write("split.json", R"({"packs": []})");
     EXPECT_EQ(download(), 11);                 // nothing in the list

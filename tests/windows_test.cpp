@@ -184,12 +184,25 @@ TEST_F(Windows, ClosingAllSparesTheLastingOnesAndTheException) {
     EXPECT_FALSE(main->isScreenVisible());
 }
 
+TEST_F(Windows, NoLineOfABarrageOutlivesItsEnd) {
+    const size_t nodes = main->children().size();
+    for (const char* text : {"恭喜", "再次恭喜"}) {
+        BarrageManager::pushNewBarrage({{.str = text}});
+        run(1);
+    }
+    BarrageManager::clearCurrBarrage();
+    EXPECT_EQ(main->children().size(), nodes);
+}
+
 TEST_F(Windows, AGuideDecidesWhatOpensAndHearsOfIt) {
     Owner guide;
+    int ends = 0;
+    EventManager::on(guide, EVENT_GUIDE_END, [&] { ++ends; });
     GuideManager::start(guide, {.canShow = [](int uiId) { return uiId == 902; }});
     EXPECT_EQ(UIManager::loadUILayer(901), nullptr);
     EXPECT_NE(UIManager::loadUILayer(902), nullptr);
     GuideManager::end();
+    EXPECT_EQ(ends, 1);
     EXPECT_NE(UIManager::loadUILayer(901), nullptr);
 }
 

@@ -8,10 +8,12 @@
 
 #include "core/network/Neter.h"
 #include "core/system/EventManager.h"
+#include "core/system/PoolManager.h"
 #include "core/system/Session.h"
 #include "core/system/TimerTool.h"
 #include "engine/base/Logger.h"
 #include "engine/draw/Picture.h"
+#include "engine/host/Sound.h"
 #include "engine/host/Steps.h"
 #include "engine/host/UserDefault.h"
 #include "engine/host/Web.h"
@@ -28,6 +30,7 @@ std::map<std::string, std::function<std::unique_ptr<Node>()>>& scenes() {
 }
 
 std::string sceneName;
+double frameTime = App::kStep;             // of the last frames, in seconds
 bool quitting = false;
 bool restarting = false;
 
@@ -63,6 +66,8 @@ void App::step(double elapsed) {
     if (restarting) {
         restarting = false;
         Stage::setScene(nullptr);
+        PoolManager::removeAll();
+        Sound::stopAll();
         Session::restart();
         EnterScene("StartScene");
     }
@@ -71,6 +76,7 @@ void App::step(double elapsed) {
 }
 
 void App::quit() { quitting = true; }
+double App::frameRate() { return 1 / frameTime; }
 
 void App::run() {
     using Seconds = std::chrono::duration<double>;
@@ -88,6 +94,9 @@ void App::run() {
         due = std::min(due + Seconds(time - last).count(), kMostSteps * kStep);
         last = time;
         for (; due >= kStep && !quitting; due -= kStep) step();
-        if (!Stage::draw() || Seconds(now() - time).count() < 0.001) std::this_thread::sleep_for(Seconds(0.004));
+        const bool drawn = Stage::draw();
+        const double took = Seconds(now() - time).count();
+        frameTime += (std::max(took, kStep) - frameTime) / 20;
+        if (!drawn || took < 0.001) std::this_thread::sleep_for(Seconds(0.004));
     }
 }

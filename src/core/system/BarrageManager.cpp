@@ -15,13 +15,7 @@ constexpr int kLanes = 5;
 
 class Barrage final : public Node {
 public:
-    explicit Barrage(std::vector<BarrageManager::Line> lines) : Node(Stage::size()), waiting_(lines.begin(), lines.end()) { setStepping(true); }
-    // Takes over what another one has not shown yet, and its lanes, so that the lines of both don't meet.
-    void follow(Barrage& former) {
-        waiting_.insert(waiting_.begin(), former.waiting_.begin(), former.waiting_.end());
-        former.waiting_.clear();
-        std::ranges::copy(former.taken_, taken_);
-    }
+    Barrage() : Node(Stage::size()) { setStepping(true); }
     void addLine(BarrageManager::Line line) { waiting_.push_back(std::move(line)); }
 
 protected:
@@ -52,41 +46,33 @@ private:
     float taken_[kLanes] = {};             // seconds until a lane has room again
 };
 
-std::vector<Weak<Barrage>> barrages;       // the last one is the current one
+Weak<Barrage> running;
 bool shown = true;
-
-Barrage* current() {
-    std::erase_if(barrages, [](const Weak<Barrage>& b) { return !b; });
-    return barrages.empty() ? nullptr : barrages.back().get();
-}
 
 }  // namespace
 
 void BarrageManager::pushNewBarrage(std::vector<Line> lines, int uiLevel) {
     Node* parent = GetMainUI() ? GetMainUI() : Stage::scene();
     if (!parent) return;
-    auto* barrage = parent->add(std::make_unique<Barrage>(std::move(lines)), uiLevel);
-    if (Barrage* former = current()) barrage->follow(*former);
-    barrage->setVisible(shown);
-    barrages.push_back(barrage);
+    if (!running) running = parent->add(std::make_unique<Barrage>());
+    running->setZ(uiLevel);
+    running->setVisible(shown);
+    for (Line& line : lines) running->addLine(std::move(line));
 }
 
 void BarrageManager::addBarrage(Line line) {
-    if (Barrage* barrage = current()) barrage->addLine(std::move(line));
+    if (running) running->addLine(std::move(line));
 }
 
 void BarrageManager::clearCurrBarrage() {
-    if (Barrage* barrage = current()) barrage->removeFromParent();
+    if (running) running->removeFromParent();
 }
 
-void BarrageManager::clearAllBarrage() {
-    while (Barrage* barrage = current()) barrage->removeFromParent();
-}
+void BarrageManager::clearAllBarrage() { clearCurrBarrage(); }
 
 void BarrageManager::setBarrageState(bool visible) {
     shown = visible;
-    if (current())
-        for (const auto& barrage : barrages) barrage->setVisible(visible);
+    if (running) running->setVisible(visible);
 }
 
 bool BarrageManager::isBarrageVisible() { return shown; }

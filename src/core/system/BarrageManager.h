@@ -15,11 +15,11 @@ public:
         Color color{240, 250, 255, 255};
         int size = 22;
     };
-    static void pushNewBarrage(std::vector<Line> lines, int uiLevel = 300);   // becomes the current one
-    static void addBarrage(Line line);                 // to the current one
+    static void pushNewBarrage(std::vector<Line> lines, int uiLevel = 300);   // behind those that still wait
+    static void addBarrage(Line line);                 // only while one runs
     static void clearCurrBarrage();
     static void clearAllBarrage();
 
-    static void setBarrageState(bool visible);         // of all, also those to come
+    static void setBarrageState(bool visible);         // holds for those to come, too
     static bool isBarrageVisible();
 };

@@ -80,6 +80,8 @@ std::string GM::formatVersion(int number, int kind) {
     return number < 10'000'000 ? fill("%d.%d", number / 10'000, number % 10'000) : "";
 }
 
+double GM::getFPS() { return App::frameRate(); }
+
 std::string GM::getCurrentTime() {
     const std::tm time = Clock::local(Clock::time());
     return fill("%02d:%02d", time.tm_hour, time.tm_min);
@@ -114,7 +116,6 @@ void GM::enableBackPress(Node& node) {
 void GM::receiveMemoryWarning() { ResCacheManager::removeAllUnused(); }
 
 void GM::removeAllAndRestartGame() {
-    SoundController::getInstance().stopAllSound();
     TimerTool::removeAll();
     restartGame();
 }

@@ -29,6 +29,7 @@ public:
     static void init();                                        // once, before the first screen
     static std::string getAccount();
     static void setAccount(std::string_view account);
+    static double getFPS();
     static std::string formatVersion(int number, int kind = 0);
     static std::string getCurrentTime();                       // "08:05", the device's
     static void callExit();

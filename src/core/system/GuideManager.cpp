@@ -1,5 +1,8 @@
 #include "core/system/GuideManager.h"
 
+#include "core/system/EventManager.h"
+#include "engine/base/Logger.h"
+
 namespace {
 
 struct Running {
@@ -13,7 +16,9 @@ Result ask(std::function<Result(Args...)> handler, Result absent, Args... args) 
     return GuideManager::isGuideStart() && handler ? handler(args...) : absent;
 }
 void tell(std::function<void(std::string_view)> handler, std::string_view what) {
-    if (GuideManager::isGuideStart() && handler) handler(what);
+    if (!GuideManager::isGuideStart()) return;
+    if (GuideManager::OpenPrint) Logger::debug("引导：", what);
+    if (handler) handler(what);
 }
 
 }  // namespace
@@ -24,6 +29,7 @@ void GuideManager::end() {
     if (!isGuideStart()) return;
     const Running ended = std::exchange(running, {});
     if (ended.guide.ended) ended.guide.ended();
+    EventManager::dispatch(EVENT_GUIDE_END);
 }
 
 bool GuideManager::isGuideStart() { return !running.owner.over(); }

@@ -5,6 +5,7 @@
 #include <functional>
 #include <string_view>
 
+#include "core/config/Hooks.h"
 #include "engine/base/Owner.h"
 
 class GuideManager {
@@ -16,9 +17,13 @@ public:
         std::function<void()> ended = {};              // ended from outside, by `end`
     };
     static void start(const Owner& owner, Guide guide);
-    static void end();
+    static void end();                                 // tells EVENT_GUIDE_END, too
     static bool isGuideStart();
     static bool canShowUILayer(int uiId);
     static void doAction(std::string_view module);
     static void nextGuide(std::string_view control);
+    static inline bool OpenPrint = false;              // for developers: what a guide is told goes into the log
+
+    // Whether the role has been through a guide; provided by the feature that runs them.
+    static inline Hook<bool(int guideId)> checkGuildComplete{false};
 };

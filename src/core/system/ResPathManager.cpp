@@ -13,15 +13,17 @@ namespace {
 std::string png(std::string_view folder, std::string_view name) { return std::string(folder) + std::string(name) + ".png"; }
 std::string png(std::string_view folder, int id) { return png(folder, std::to_string(id)); }
 
-// The picture when there is one, else the folder's default, with two lines in the log.
+// The picture when there is one, else the folder's default, with two lines in the log. Where that is missing too, the
+// picture is drawn as its own: a VIP badge shows its level.
 std::string existing(const std::string& path, std::string_view folder, std::string_view standard, const char* missing, const char* taken) {
     if (Files::exists(path)) return path;
+    if (!path.ends_with("/.png") && !Files::exists(std::string(folder) + std::string(standard))) return path;
     Logger::debug(missing + path);
     Logger::debug(std::string(taken) + std::string(standard));
     return std::string(folder) + std::string(standard);
 }
 
-// The same with the place of the file itself; a default that is missing too keeps its relative path.
+// The same with the place of the file itself, where there is one.
 std::string existingFull(std::string_view folder, std::string_view name, std::string_view standard, const char* missing, const char* taken) {
     std::string path = existing(png(folder, name), folder, standard, missing, taken), full = Files::fullPath(path);
     return full.empty() ? path : full;
@@ -89,8 +91,8 @@ std::string ResPathManager::getMonPicByBid(int monsterBid) {
     const Value& row = monster(monsterBid);
     return row ? "monsters_head/" + row["resId"].toText() + "_1_0001.png" : "";
 }
-std::string ResPathManager::getNpcRes(int resId) { return "bust/" + std::to_string(resId) + GameConfig::RES_SUFFIX; }
-std::string ResPathManager::getRoleNpcRes(int career, int resId) { return png("bust/" + std::to_string(career), resId); }
+std::string ResPathManager::getNpcRes(int resId) { return resId ? "bust/" + std::to_string(resId) + GameConfig::RES_SUFFIX : ""; }
+std::string ResPathManager::getRoleNpcRes(int career, int resId) { return resId ? png("bust/" + std::to_string(career), resId) : ""; }
 
 std::string ResPathManager::getCareerHead(std::string_view image) { return "UIImages/" + std::string(image); }
 std::string ResPathManager::getCareerIcon(int career) { return "UIImages/" + std::to_string(career) + "1.png"; }

@@ -50,7 +50,7 @@ void complete() {
 
 bool Updator::isSplitVersion() { return Files::exists("split.json"); }
 bool Updator::isConfigChecked() { return configChecked; }
-bool Updator::isDownloaded() { return UserDefault::get("IsDownloaded") == "true"; }
+bool Updator::isDownloaded() { return UserDefault::get("IsDownloaded") == "true" && missing().empty(); }      // a newer build may name more
 bool Updator::isDownloading() { return loader().isRunning(); }
 
 void Updator::checkDownloadConfig(const std::function<void(int64_t)>& handler) {
