@@ -144,7 +144,6 @@ void Role::refreshStatus() {
     for (const Buff& buff : RoleController::getInstance().roleOtherVo.buffs) buffs.addBuff(buff, *this, false);
     replayTitle();
     setVisible(true);
-    setOnlyShowName(isShowOnlyName());                       // the former map may have hidden the rest
     Player::refreshStatus();
     updateSprite(RoleController::getInstance().getAnimateByKey(19));
 }
