@@ -8,6 +8,7 @@
 
 #include "core/network/Neter.h"
 #include "core/system/EventManager.h"
+#include "core/system/GlobalManager.h"
 #include "core/system/Session.h"
 #include "core/system/TimerTool.h"
 #include "engine/base/Logger.h"
@@ -64,6 +65,7 @@ void App::step(double elapsed) {
         restarting = false;
         Stage::setScene(nullptr);
         Session::restart();
+        GM::init();                        // with the settings and the branding of a patch that has come meanwhile
         EnterScene("StartScene");
     }
     Stage::endFrame();
