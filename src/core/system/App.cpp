@@ -83,6 +83,7 @@ void App::run() {
         SDL_Event event;
         while (SDL_PollEvent(&event)) {
             if (event.type == SDL_QUIT) quitting = true;
+            else if (event.type == SDL_APP_DIDENTERFOREGROUND) EventManager::dispatch(EVENT_CORE_FOREGROUND);
             else if (event.type == SDL_KEYUP && event.key.keysym.sym == SDLK_AC_BACK) EventManager::dispatchSystem("CORE.BACK_PRESSED");
             else if (!TextField::handle(event)) Stage::handle(event);
         }
