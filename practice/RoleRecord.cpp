@@ -207,11 +207,16 @@ void RoleRecord::setHp(int64_t hp, std::string_view killer) {
     tellAll(change);
     if (hp || isDead()) return;
     base().set_status(2);
+    killer_ = killer;
+    tellDeath();
+}
+
+void RoleRecord::tellDeath() {
     msg::s10210 death;
     death.set_map_type(sceneMode);
     death.add_type_list(1);
     death.add_type_list(2);
-    death.set_killer_name(std::string(killer));
+    death.set_killer_name(killer_);
     death.set_cost(10);
     death.set_cd(30);
     player_->send(death);

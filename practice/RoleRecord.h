@@ -33,6 +33,7 @@ public:
     bool pay(int code, int64_t price);                       // false: not enough
 
     void setHp(int64_t hp, std::string_view killer = "");    // at 0 it dies
+    void tellDeath();                                        // to its client, also when it comes back dead
     void heal();                                             // from the HP pool, when there is less than the player wants
     void revive(int64_t hp);
     void show(int key, int64_t value);                       // new looks
@@ -67,4 +68,5 @@ private:
     Practice::Player* player_ = nullptr;
     std::map<int64_t, msg::BagItem> bag_;
     int64_t lastItem_ = 0;
+    std::string killer_;
 };

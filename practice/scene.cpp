@@ -84,6 +84,7 @@ void biteOrHeal(Practice::Player& player) {
 PRACTICE_AFTER(c10200) {
     const Place place = placeOf(player);
     Land::enter(player, place.map, place.map ? &place.cell : nullptr);
+    if (RoleRecord::of(player).isDead()) RoleRecord::of(player).tellDeath();
     player.every(kStep, [&player] { Land::step(player.practice()); });
     player.every(kBite, [&player] { biteOrHeal(player); });
     // Beginners see no others. Their first levels come by themselves, so that everybody soon has company.

@@ -1,4 +1,6 @@
 // The shared constants, the data tables that ship with the client, and their readers.
+#include <unistd.h>
+
 #include <filesystem>
 #include <set>
 
@@ -189,7 +191,7 @@ TEST_F(Data, AGroupShowsTheEntriesThatAreUnlockedAndRunning) {
 
 TEST_F(Data, PicturePathsFallBackToTheirFoldersDefault) {
     // Nothing but the defaults and one big skill icon are there.
-    std::filesystem::path root = std::filesystem::temp_directory_path() / "data_test_pictures";
+    std::filesystem::path root = std::filesystem::temp_directory_path() / ("data_test_pictures-" + std::to_string(::getpid()));
     for (const char* file : {"icon/skill/10300.png", "icon/skill_big/71100.png", "icon/vip/1.png"}) Files::write((root / file).string(), "x");
     Files::setSearchPaths({SOURCE_DIR "/res/", root.string() + "/"});
     EXPECT_EQ(ResPathManager::getSkillIcon(71100), "icon/skill_big/71100.png");

@@ -41,6 +41,19 @@ struct Quests : QuestService {
 
 }  // namespace
 
+TEST_F(Entities, AreUsedOneAfterTheOtherUnlessTheServerForgets) {
+    enter();
+    practice.answerOnce("c10321", "");
+    scene().c10321(5, 2, {});
+    scene().c10320(6, 2);
+    run(1);
+    EXPECT_TRUE(requests<msg::c10320>().empty());
+    run(10);
+    scene().c10320(6, 2);
+    run(1);
+    EXPECT_EQ(requests<msg::c10320>().size(), 1u);
+}
+
 // --- The queue
 
 TEST_F(Entities, AppearOneByOneInTheirOrderUnlessTheyLeaveOrDieBefore) {
@@ -62,6 +75,21 @@ TEST_F(Entities, AppearOneByOneInTheirOrderUnlessTheyLeaveOrDieBefore) {
     EXPECT_THAT(monsters(), ElementsAre(1, 5));
     EXPECT_EQ(registry().getMonsterById(1), first);
     EXPECT_EQ(first->getGridPos(), (Cell{60, 20}));
+}
+
+TEST_F(Entities, AppearAsTheServerHasThemByThen) {
+    enter();
+    push(player(7, {52, 30}) + player(8, {53, 30}) + fmt::format("s10301 {{ mons {{ {} }} mons {{ {} }} }}", monster(1, {40, 30}), monster(2, {41, 30})) +
+         "s10306 { rid: 7 srv_id: 's_1' x: 60 y: 20 } s10213 { rid: 7 srv_id: 's_1' change_list { code: 3 val: 40 } } s10218 { rid: 7 srv_id: 's_1' type: 5 id: 2 } s10336 { rid: 8 srv_id: 's_1' hidden: 1 } s10312 { mon_aid: 1 x: 45 y: 25 } s10354 { mon_aid: 2 }");
+    EXPECT_EQ(registry().getPlayers().size(), 1) << "the others wait for their turns";
+    run(0.3);
+    ASSERT_TRUE(registry().getPlayerById(7, "s_1") && registry().getPlayerById(8, "s_1"));
+    EXPECT_EQ(registry().getPlayerById(7, "s_1")->getGridPos(), (Cell{60, 20}));
+    EXPECT_EQ(registry().getPlayerById(7, "s_1")->getCurHp(), 40);
+    EXPECT_EQ(registry().getPlayerById(7, "s_1")->getInfo()->mode_ex_type, 5);
+    EXPECT_FALSE(registry().getPlayerById(8, "s_1")->isVisible());
+    ASSERT_THAT(monsters(), ElementsAre(1));
+    EXPECT_EQ(registry().getMonsterById(1)->getGridPos(), (Cell{45, 25}));
 }
 
 TEST_F(Entities, WaitWhileAllAreHidden) {

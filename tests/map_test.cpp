@@ -1,4 +1,6 @@
 // Cells and ways, the maps that ship with the client, and the tables that speak of them.
+#include <unistd.h>
+
 #include <filesystem>
 #include <random>
 #include <set>
@@ -250,7 +252,7 @@ TEST_F(Maps, JumpPointsAreLinkedBothWays) {
 }
 
 TEST_F(Maps, UnsoundFilesAreRefusedWithOneLine) {
-    std::filesystem::path root = std::filesystem::temp_directory_path() / "map_test";
+    std::filesystem::path root = std::filesystem::temp_directory_path() / ("map_test-" + std::to_string(::getpid()));
     std::vector<std::string> complaints;
     Logger::listen([&](Logger::Level level, const std::string& line) {
         if (level <= Logger::Warn) complaints.push_back(line);
@@ -336,7 +338,7 @@ TEST_F(Maps, HangUpPointsSuitTheRole) {
 
 TEST_F(Maps, TheGroundHasTilesWhereItIsSeen) {
     // One tile has its real picture; the map of the cave has no plan and is painted by its grid.
-    std::filesystem::path root = std::filesystem::temp_directory_path() / "maper_test";
+    std::filesystem::path root = std::filesystem::temp_directory_path() / ("maper_test-" + std::to_string(::getpid()));
     Files::write((root / "map/mdata/changancheng/0_26.png").string(), "x");
     Files::write((root / "map/map/77.json").string(), R"({"Image": "cave", "pixelW": 300, "pixelH": 90, "grids": ["10#", "#8.#", "10#"]})");
     Files::addSearchPath(root.string());

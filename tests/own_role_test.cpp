@@ -181,6 +181,21 @@ TEST_F(OwnRole, StandsWhereTheServerPutsItWhateverItDoes) {
         }
 }
 
+TEST_F(OwnRole, FallsWhereItsJumpsEndWhenItDiesInTheAir) {
+    gap(55, 73);
+    enter();
+    role().jumpToPos({{{65, 30}}, {{75, 30}}});
+    run(0.5);
+    role().updateHP({.value = 0});
+    run(2);
+    EXPECT_EQ(role().getGridPos(), (Cell{75, 30}));
+    EXPECT_NEAR(role().toScreen({40, 0}).x, Stage::center().x, 1);
+    role().relive(500);
+    role().targetMove({.pos = {78, 30}});
+    run(2);
+    EXPECT_EQ(role().getGridPos(), (Cell{78, 30}));
+}
+
 TEST_F(OwnRole, WalksWhereAChainIsInterruptedByARoad) {
     // From 2 a road leads to 3: 3 needs no jump of its own, and the way goes on from there.
     table("elem", R"({"1": {"bid": 1, "type": 7, "resId": 8510, "elemBid": 2}, "2": {"bid": 2, "type": 7, "resId": 8510, "elemBid": 3},

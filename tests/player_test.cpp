@@ -315,6 +315,28 @@ TEST_F(Players, NamesTellWhoIsWho) {
     EXPECT_EQ(plate(player).nameColor(3), WHITE);
 }
 
+TEST_F(Players, TheOwnRoleHasAllAgainAfterASceneOfNamesOnly) {
+    enter(SceneMode::normal);
+    auto vo = record();
+    vo->animate = {{4, 33801}, {5, 10001}, {20, 3}};
+    auto* own = place<Walker>(vo, true);
+    own->updateVip(4);
+    const auto travel = [&](int mode) {
+        auto node = own->detach();
+        enter(mode);
+        map->addElement(std::move(node));
+        own->refreshStatus();
+    };
+    const auto badges = [&] { return plate(*own).children().size(); };
+    travel(SceneMode::threepk);
+    EXPECT_TRUE(!own->find("titleEffect") && badges() == 0);
+    own->updateHP({0});
+    own->relive();
+    EXPECT_TRUE(own->hasWearWing());
+    travel(SceneMode::normal);
+    EXPECT_TRUE(own->find("titleEffect") && badges() == 2);
+}
+
 TEST_F(Players, LabelsStandOverEachOther) {
     enter(SceneMode::worldboss);
     struct Case { const char* name; std::function<void(PlayerVo&)> is; std::map<std::string, float> above; };

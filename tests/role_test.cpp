@@ -201,6 +201,14 @@ TEST_F(RoleTest, PowerShowsItsRisesUnlessTheyAreHeld) {
     own().freePower();
     own().freePower();
     EXPECT_THAT(display.take(), ElementsAre("rise 30 from 90"));
+    own().setPowerChangeState(true);
+    push("s10203 { power: 130 }");
+    own().setPowerChangeState(false);                        // what was held back is forgotten
+    push("s10203 { power: 150 }");
+    own().setPowerChangeState(true);
+    push("s10203 { power: 160 }");
+    own().freePower();
+    EXPECT_THAT(display.take(), ElementsAre("rise 20 from 130", "rise 10 from 150"));
 }
 
 TEST_F(RoleTest, AWindowRedrawsOnceForManyChanges) {
@@ -616,6 +624,11 @@ TEST_F(RoleTest, FreePointsAreHintedFromThirtyAndUrgedFromSixty) {
     push("s10242 { code: 1 } s10242 { code: 1 }");
     EXPECT_EQ(spent, 1);
     own().c10242({{28, 5}}, Owner(), [&] { ++spent; });      // its window has closed
+    push("s10242 { code: 1 }");
+    EXPECT_EQ(spent, 1);
+    own().c10242({{28, 5}}, *this, [&] { ++spent; });
+    push("s10242 { msg: '不足' }");
+    own().c10242({{28, 1}});                                 // another one's points
     push("s10242 { code: 1 }");
     EXPECT_EQ(spent, 1);
 }

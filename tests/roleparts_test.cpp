@@ -348,6 +348,10 @@ TEST_F(RoleParts, PowerIsComparedSystemBySystem) {
 // --- The power guide
 
 TEST_F(RoleParts, ThePowerGuideRatesTheRoleAndLeadsToWhatMakesItStronger) {
+    push("s10201 { lev: 400 }");
+    UIManager::loadUILayer(205);
+    run();
+    EXPECT_THAT(texts("ListView_TuJing", "Text_Name"), testing::Not(testing::Contains("神识升级"))) << "a tab that this game lacks";
     push("s10201 { lev: 1 } s10203 { power: 3000 }");
     UIManager::loadUILayer(205);
     run();

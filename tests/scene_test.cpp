@@ -14,12 +14,14 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/GuideManager.h"
 #include "core/system/Language.h"
+#include "core/system/ServerInfo.h"
 #include "ctrl/HangUpController.h"
 #include "ctrl/PrisonController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "engine/base/Clock.h"
 #include "login.pb.h"
+#include "practice/RoleRecord.h"
 #include "role.pb.h"
 #include "scene.pb.h"
 #include "skill.pb.h"
@@ -221,6 +223,32 @@ TEST_F(RunningScene, WhoAttackedMayBeAttackedBackForAWhile) {
     EXPECT_FALSE(scene().canPK(they));
 }
 
+TEST_F(RunningScene, TheRoleGoesAndStrikesBack) {
+    start();
+    Battle battle;
+    battle.running = true;                                   // it leaves the selection alone
+    for (const Cell cell : {Cell{70, 30}, Cell{52, 30}, Cell{50, 30}}) {      // far, near, and where the role stands itself
+        GetRole()->placeAt({50, 30});
+        GetMap()->showSelected(nullptr);
+        battle.attacks = 0;
+        Player* they = player(9, cell);
+        msg::s10352 attack;
+        attack.set_rid(9);
+        attack.set_srv_id("s1");
+        EventManager::deliver(attack);
+        msg::s10353 answer;
+        answer.set_rid(9);
+        answer.set_srv_id("s1");
+        answer.set_pos_x(cell.x);
+        answer.set_pos_y(cell.y);
+        EventManager::deliver(answer);
+        run(3);
+        EXPECT_EQ(GetMap()->getSelected(), they) << cell.x;
+        EXPECT_EQ(battle.attacks, 1) << cell.x;
+        EXPECT_LE(MapPoint::getDistance(GetRole()->getGridPos(), cell), 6) << cell.x;
+    }
+}
+
 // --- Entering maps
 
 TEST_F(RunningScene, TheNewestSceneWinsWhateverItHasToWaitFor) {
@@ -234,6 +262,7 @@ TEST_F(RunningScene, TheNewestSceneWinsWhateverItHasToWaitFor) {
     EXPECT_TRUE(GetMainScene()->isInited());
     enter(kTwin, {20, 20});                                  // and before anybody knows the role
     EXPECT_FALSE(GetRole());
+    EXPECT_FALSE(player(7, {5, 5})) << "the own role is no other player";
     roleArrives();
     ASSERT_TRUE(GetRole());
     EXPECT_EQ(GetRole()->getGridPos(), (Cell{20, 20}));
@@ -358,6 +387,13 @@ TEST_F(RunningScene, WhateverMovesTheViewItComesBackToTheRole) {
     run(4);
     EXPECT_TRUE(rests());
     EXPECT_EQ(GetMap()->position().x, std::floor(GetMap()->position().x));
+
+    GetRole()->targetMove({.pos = {50, 36}});                // a shake until it stands
+    run(0.9);
+    GetMap()->mapQuake(5);
+    run(1);
+    EXPECT_FALSE(GetRole()->isMoving());
+    EXPECT_TRUE(rests());
 
     GetMap()->mapScale();
     run(0.3);
@@ -502,6 +538,32 @@ TEST_F(RunningScene, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
     int roles = 0;
     for (const Player& figure : EntityManager::getInstance().getPlayers()) roles += figure.isRole();
     EXPECT_EQ(roles, 1);
+}
+
+TEST_F(RunningScene, WhoHasDiedComesBackDeadAndCanRevive) {
+    Game::enter(60);
+    RoleRecord& record = RoleRecord::of(Game::player());
+    record.setHp(0, "牛魔王");
+    run(0.5);
+    practice.cut();
+    record.all.mutable_info()->set_hp_max(30000);
+    run(4);
+    EXPECT_EQ(GetRole()->maxHp, 30000);
+    RoleController::getInstance().c10211(2);
+    run(0.5);
+    EXPECT_FALSE(GetRole()->isDeath() || isShown("Button_fuhuo2"));      // nor another one under the first
+
+    record.setHp(0);
+    LoginController::getInstance().backLogin();
+    run(1);
+    LoginController::getInstance().login("wukong", ServerInfo::all_srvs.at(0));
+    run(0.1);
+    LoginController::getInstance().c10102(rid, "1");
+    run(3);
+    EXPECT_TRUE(GetRole()->isDeath());
+    Game::tap("Button_fuhuo2");
+    run(0.5);
+    EXPECT_FALSE(GetRole()->isDeath());
 }
 
 // --- Prison

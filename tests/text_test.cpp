@@ -1,4 +1,6 @@
 // Texts on the screen: labels, rich texts, text fields and their fonts.
+#include <unistd.h>
+
 #include <filesystem>
 
 #include <SDL.h>
@@ -273,7 +275,7 @@ TEST_F(Text, ATapPutsTheCaretWhereItIsAndLongLinesFollowIt) {
 }
 
 TEST_F(Text, SuppliedDigitPicturesReplaceThePaintedOnes) {
-    const auto folder = std::filesystem::temp_directory_path() / "journey-digits";
+    const auto folder = std::filesystem::temp_directory_path() / ("journey-digits-" + std::to_string(::getpid()));
     std::filesystem::create_directories(folder / "font");
     const auto former = Files::searchPaths();
     Files::setSearchPaths({folder.string() + "/"});

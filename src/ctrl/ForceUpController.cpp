@@ -11,6 +11,7 @@ ForceUpController::ForceUpController() {
 }
 
 void ForceUpController::setIdList(int id, bool isDue) {
+    known_.insert(id);
     const bool changes = isDue ? due_.insert(id).second : due_.erase(id) > 0;
     if (changes) update();
 }
@@ -23,7 +24,7 @@ bool ForceUpController::isForLevel(const Value& row) {
 std::vector<Value> ForceUpController::getWays() const {
     std::vector<Value> ways;
     for (const auto& [id, row] : GetConfig("function").entries())
-        if (isForLevel(row) && UIer::isDefined(UIManager::moduleOf(row["layerId"].toInt()))) ways.push_back(row);
+        if (known_.contains(row["id"].toInt()) && isForLevel(row) && UIer::isDefined(UIManager::moduleOf(row["layerId"].toInt()))) ways.push_back(row);
     std::ranges::stable_partition(ways, [this](const Value& row) { return isDue(row); });
     return ways;
 }

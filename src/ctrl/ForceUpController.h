@@ -14,7 +14,7 @@ public:
     void setIdList(int id, bool isDue);
     // For the role's level, in the table's order: `name`, and `layerId` with `tag` to open. EVENT_FORCE_UP tells of changes.
     const std::vector<Value>& getDueList() const { return list_; }
-    // All that a role of its level can do, as far as there is a window for it; what is due comes first.
+    // All that a role of its level can do, as far as its features report their rows; what is due comes first.
     std::vector<Value> getWays() const;
     bool isDue(const Value& row) const { return due_.contains(row["id"].toInt()); }
     static void open(const Value& row);
@@ -22,6 +22,6 @@ public:
 private:
     static bool isForLevel(const Value& row);
     void update();
-    std::set<int> due_;
+    std::set<int> due_, known_;
     std::vector<Value> list_;
 };

@@ -26,6 +26,11 @@ constexpr int kForceUpPoints = 7;
 
 Player* playerOf(int64_t rid, const std::string& server) { return EntityManager::getInstance().getPlayerById(rid, server); }
 
+// Also of a player who waits for a turn to appear.
+std::shared_ptr<PlayerVo> recordOf(int64_t rid, const std::string& server) {
+    return std::static_pointer_cast<PlayerVo>(EntityManager::getInstance().getObjectData(GameConfig::ObjectType::PLAYER, rid, server));
+}
+
 bool showsModeChange(int sceneMode) {
     using namespace GameConfig::SceneMode;
     return sceneMode == normal || sceneMode == newplayer || sceneMode == normalHangUp || sceneMode == prison || sceneMode == normalboss;
@@ -69,16 +74,15 @@ void RoleController::followChanges() {
         EventManager::dispatch(EVENT_ROLE_PK_STATE_CHANGE);
     });
     on([this](const msg::s10217& d) {
-        Player* player = playerOf(d.rid(), d.srv_id());
-        if (player && !isRole(d.rid(), d.srv_id())) player->vo()->mode = d.mode();
+        if (const auto vo = recordOf(d.rid(), d.srv_id()); vo && !isRole(d.rid(), d.srv_id())) vo->mode = d.mode();
     });
     on([this](const msg::s10218& d) {
         if (isRole(d.rid(), d.srv_id())) roleBaseVo.mode_ex_type = d.type(), roleBaseVo.mode_ex_id = d.id();
-        Player* player = playerOf(d.rid(), d.srv_id());
-        if (!player) return;
-        player->vo()->mode_ex_type = d.type();
-        player->vo()->mode_ex_id = d.id();
-        player->setTerritoryFlag(CampService::get() ? CampService::get()->curFlagSeq() : 0);
+        const auto vo = recordOf(d.rid(), d.srv_id());
+        if (!vo) return;
+        vo->mode_ex_type = d.type();
+        vo->mode_ex_id = d.id();
+        if (Player* player = playerOf(d.rid(), d.srv_id())) player->setTerritoryFlag(CampService::get() ? CampService::get()->curFlagSeq() : 0);
     });
 
     // MP and the pools
@@ -156,8 +160,6 @@ void RoleController::followChanges() {
 // Points of a player in the scene, by code: 1 level, 2 and 3 HP, 4 and 5 MP, 6 and 7 what the pools healed, 8 HP that
 // is to be seen changing.
 void RoleController::s10213(const msg::s10213& d) {
-    Player* player = playerOf(d.rid(), d.srv_id());
-    if (!player) return;
     std::map<int, int64_t> changes;
     for (const msg::AttrVal& change : d.change_list()) changes[change.code()] = change.val();
     const auto firstOf = [&](std::initializer_list<int> codes) -> std::optional<int64_t> {
@@ -165,6 +167,15 @@ void RoleController::s10213(const msg::s10213& d) {
             if (const auto found = changes.find(code); found != changes.end()) return found->second;
         return {};
     };
+    Player* player = playerOf(d.rid(), d.srv_id());
+    if (!player) {
+        if (const auto vo = recordOf(d.rid(), d.srv_id())) {
+            vo->lev = static_cast<int>(firstOf({1}).value_or(vo->lev));
+            vo->hp_max = firstOf({2}).value_or(vo->hp_max);
+            vo->hp = firstOf({3, 6, 8}).value_or(vo->hp);
+        }
+        return;
+    }
 
     const bool isOwn = player->isRole();
     if (const auto lev = firstOf({1}); lev && !isOwn) player->setLev(static_cast<int>(*lev));      // the own one comes with the base record
@@ -232,11 +243,12 @@ void RoleController::c10240() { Neter::send(msg::c10240()); }
 void RoleController::c10241() { Neter::send(msg::c10241()); }
 
 void RoleController::c10242(const std::vector<KeyVal>& lists, const Owner& asker, std::function<void()> callback) {
-    addPoint_ = {asker.life(), std::move(callback)};
     c10242(lists);
+    addPoint_ = {asker.life(), std::move(callback)};
 }
 
 void RoleController::c10242(const std::vector<KeyVal>& lists) {
+    addPoint_ = {};                                          // whoever waits still was refused
     msg::c10242 request;
     for (const auto& [code, points] : lists) {
         auto* spent = request.add_lists();

@@ -46,6 +46,12 @@ void reportLevel(const RoleController& role, int lev) {
                                     .level = std::to_string(lev), .regTime = std::to_string(login.getRegTime())});
 }
 
+void showInfo(Role& figure, const RoleInfoVo& info) {
+    figure.maxHp = info.hp_max;
+    figure.updateHP({.value = info.hp, .isInit = true});
+    figure.setMoveSpeed(static_cast<float>(info.mspd));
+}
+
 std::vector<RoleAttrRise> risesBetween(const RoleInfoVo& before, const RoleInfoVo& after) {
     std::vector<RoleAttrRise> rises;
 #define COMPARE(atom) \
@@ -147,6 +153,7 @@ void RoleController::s10208(const msg::s10208& d) {
     roleAssetsVo.readData(d.assets());
     roleInfoVo.readData(d.info());
     roleOtherVo.readData(d);
+    if (role) showInfo(*role, roleInfoVo);                   // what has changed since the connection was lost
     BuffController::getInstance().updateBuffsEndDt(roleOtherVo.buffs);
     roleInit = true;
     EventManager::dispatch(EVENT_ROLE_INIT);
@@ -193,11 +200,7 @@ void RoleController::s10203(const msg::s10203& d) {
         EventManager::dispatch(EVENT_ROLE_INFO_CHANGE_EFFECT, risesBetween(before, after));
     }
     roleInfoVo = after;
-    if (role) {
-        role->maxHp = after.hp_max;
-        role->updateHP({.value = after.hp, .isInit = true});
-        role->setMoveSpeed(static_cast<float>(after.mspd));
-    }
+    if (role) showInfo(*role, after);
     EventManager::dispatch(EVENT_ROLE_INFO_CHANGE);
 }
 

@@ -20,8 +20,13 @@ constexpr int kReliveCountdown = 497, kWorldBossDeath = 475; // windows
 constexpr int kReliveSeconds = 5;
 constexpr int64_t kAliveHp = 100;                            // a refused revival of who has more is a mistake
 
+// One at a time: who comes back dead is told again.
 void showNotice(std::string_view module, const Args& args) {
-    if (auto notice = UIer::create(module, args)) UIManager::addTipLayer(std::move(notice));
+    static Weak<UIer> shown;
+    if (shown) shown->removeUI(false);
+    auto notice = UIer::create(module, args);
+    shown = notice.get();
+    if (notice) UIManager::addTipLayer(std::move(notice));
 }
 
 void showBossMapDeath(const msg::s10210& d) {

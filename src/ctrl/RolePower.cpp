@@ -42,6 +42,7 @@ void RoleController::powerChangeStart(int64_t oldPower, int64_t newPower) {
         power_.to = newPower;
         return;
     }
+    power_.from.reset();
     if (!isShowPowerUp) return;
     auto* display = RoleDisplay::get();
     if (newPower <= oldPower) {

@@ -32,6 +32,7 @@ using namespace GameConfig;
 namespace {
 
 constexpr double kSearchPause = 1;
+constexpr double kCollectAnswer = 10;                        // without one, things and portals can be used again
 constexpr int kTeleportFromHell = 31604;                     // the notice that asks before it
 constexpr int kSplitDownload = 469;                          // the window's UI id
 
@@ -104,7 +105,7 @@ void SceneController::loadScene() {
     role.setBornInfo({clamped(entry.cell.x, map->width), clamped(entry.cell.y, map->height), entry.dir >= 0 && entry.dir < 8 ? entry.dir : ActionDir::FDirDown});
 
     const int lastMode = std::exchange(sceneMode, map->type), lastBid = std::exchange(sceneBid, entry.bid);
-    waitingCollect_ = false;
+    TimerTool::remove(waitingCollect_);
     scene_->replaceGameMap(entry.bid);
     if (lastBid && lastBid != entry.bid) SoundController::getInstance().playEffect("ui_fly");
     Pathfinding::getInstance().flyEffect();
@@ -172,7 +173,7 @@ void SceneController::c10320(int64_t id, int type, const Role::Collect* collect)
 }
 
 void SceneController::c10321(int64_t id, int type, std::function<void()> success) {
-    waitingCollect_ = true;
+    waitingCollect_ = after(kCollectAnswer, [] {});
     collectSuccessCall_ = std::move(success);
     Neter::send(elementRequest<msg::c10321>(id, type));
 }

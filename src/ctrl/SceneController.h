@@ -101,8 +101,8 @@ private:
     Weak<MainScene> scene_;
     struct Entry { int bid; Cell cell; int dir; };
     std::optional<Entry> waiting_;                           // the newest scene, until it is loaded
-    bool elemAndNpcDataBack_ = false, waitingCollect_ = false;
-    Timer searchPause_;
+    bool elemAndNpcDataBack_ = false;
+    Timer waitingCollect_, searchPause_;
     std::optional<Role::Collect> collectParam_;
     std::function<void()> collectSuccessCall_;
 };

@@ -137,6 +137,16 @@ void addAll(int type, const auto& list) {
         if (isOnMap({data.x(), data.y()}, "a figure")) registry().addEntity(type, record(data));
 }
 
+// The record of a figure, also of one that waits for its turn: it appears as the server has it by then.
+template <class Vo>
+std::shared_ptr<Vo> recordOf(int type, int64_t id, const std::string& srvId = "") {
+    return std::static_pointer_cast<Vo>(registry().getObjectData(type, id, srvId));
+}
+
+void placeRecord(int type, int64_t id, Cell cell, const std::string& srvId = "") {
+    if (const auto vo = recordOf<SceneVo>(type, id, srvId)) vo->x = cell.x, vo->y = cell.y;
+}
+
 // The own role does not report it, and takes the view along.
 void placeAt(BaseObject& figure, Cell cell) {
     figure.placeAt(cell);
@@ -192,7 +202,10 @@ void SceneController::s10318(const msg::s10318& d) { addAll(ObjectType::ELEM, d.
 
 void SceneController::s10324(const msg::s10324& d) {
     Player* player = registry().getPlayerById(d.rid(), d.srv_id());
-    if (!player) return;
+    if (!player) {
+        if (const auto vo = recordOf<PlayerVo>(ObjectType::PLAYER, d.rid(), d.srv_id())) vo->pet_bid = d.pet_bid();
+        return;
+    }
     registry().removePet(*player);
     if (d.pet_bid() > 0) registry().addPet(*player, d.pet_bid());
 }
@@ -209,7 +222,8 @@ void SceneController::s10325(const msg::s10325& d) {
 void SceneController::s10306(const msg::s10306& d) {
     Player* player = registry().getPlayerById(d.rid(), d.srv_id());
     const Cell cell{d.x(), d.y()};
-    if (!player || player->isRole() || player->isDead() || !isOnMap(cell, "a player's way")) return;
+    if ((player && (player->isRole() || player->isDead())) || !isOnMap(cell, "a player's way")) return;
+    if (!player) return placeRecord(ObjectType::PLAYER, d.rid(), cell, d.srv_id());
     player->setRealGridPos(cell);
     if (!(player->getGridPos() == cell)) player->moveToPos(cell);
 }
@@ -232,6 +246,7 @@ void SceneController::s10308(const msg::s10308& d) {
         Logger::debug("找不到对象：", d.target_id());
         auto& role = RoleController::getInstance();
         if (d.type() == ObjectType::PLAYER && role.isRole(d.target_id(), d.target_srv_id())) role.setBornInfo({cell.x, cell.y, direction(d.dir())});
+        else if (d.type() == ObjectType::PLAYER || d.type() == ObjectType::MONSTER) placeRecord(d.type(), d.target_id(), cell, d.target_srv_id());
         return;
     }
     figure->setRealGridPos(cell);
@@ -245,7 +260,8 @@ void SceneController::s10308(const msg::s10308& d) {
 void SceneController::s10312(const msg::s10312& d) {
     Monster* monster = registry().getMonsterById(d.mon_aid());
     const Cell cell{d.x(), d.y()};
-    if (!monster || !isOnMap(cell, "a monster's way")) return;
+    if (!isOnMap(cell, "a monster's way")) return;
+    if (!monster) return placeRecord(ObjectType::MONSTER, d.mon_aid(), cell);
     monster->setRealGridPos(cell);
     monster->moveToPos(cell);
     Role* role = GetRole();
@@ -261,11 +277,13 @@ void SceneController::s10327(const msg::s10327& d) {
 void SceneController::s10351(const msg::s10351& d) {
     if (d.code() != 1) return Logger::debug("跳跃失败");
     Player* player = registry().getPlayerById(d.rid(), d.srv_id());
-    if (!player || player->isRole()) return;
+    if (player && player->isRole()) return;
     std::vector<Player::JumpTo> path;
     for (int i = 1; i < d.jump_path_size(); ++i)
         if (const Cell cell{d.jump_path(i).jump_x(), d.jump_path(i).jump_y()}; isOnMap(cell, "a jump")) path.push_back({cell});
-    if (!path.empty()) player->jumpToPos(std::move(path));
+    if (path.empty()) return;
+    if (player) player->jumpToPos(std::move(path));
+    else placeRecord(ObjectType::PLAYER, d.rid(), path.back().cell, d.srv_id());
 }
 
 // --- They change
@@ -285,16 +303,18 @@ void SceneController::s10313(const msg::s10313& d) {
 void SceneController::s10328(const msg::s10328& d) {
     auto& role = RoleController::getInstance();
     if (role.isRole(d.rid(), d.srv_id())) role.roleAssetsVo.crime = d.crime();
-    if (Player* player = registry().getPlayerById(d.rid(), d.srv_id())) {
-        if (player->vo()) player->vo()->crime = d.crime();
-        player->setCrime(d.crime());
-    }
+    if (const auto vo = recordOf<PlayerVo>(ObjectType::PLAYER, d.rid(), d.srv_id())) vo->crime = d.crime();
+    if (Player* player = registry().getPlayerById(d.rid(), d.srv_id())) player->setCrime(d.crime());
 }
 
 void SceneController::s10330(const msg::s10330& d) {
     Monster* monster = registry().getMonsterById(d.mon_id());
     const auto life = std::ranges::find(d.attr(), kHpCode, &msg::AttrVal::code);
-    if (!monster || life == d.attr().end()) return;
+    if (life == d.attr().end()) return;
+    if (!monster) {
+        if (const auto vo = recordOf<MonsterVo>(ObjectType::MONSTER, d.mon_id())) vo->hp = life->val();
+        return;
+    }
     auto effect = FrameAnimator::create(kLifeEffect);
     effect->setPosition(monster->size().width / 2, monster->size().height / 2);
     effect->play({.loop = 0, .removeSelf = true});
@@ -303,41 +323,43 @@ void SceneController::s10330(const msg::s10330& d) {
 }
 
 void SceneController::s10331(const msg::s10331& d) {
-    Player* player = registry().getPlayerById(d.rid(), d.srv_id());
-    if (!player || !player->vo()) return;
-    player->vo()->guild_id = d.guild_id();
-    player->vo()->guild_srv_id = d.guild_srv_id();
-    player->vo()->guild_name = d.guild_name();
-    player->setFactionName(d.guild_name());
+    const auto vo = recordOf<PlayerVo>(ObjectType::PLAYER, d.rid(), d.srv_id());
+    if (!vo) return;
+    vo->guild_id = d.guild_id();
+    vo->guild_srv_id = d.guild_srv_id();
+    vo->guild_name = d.guild_name();
+    if (Player* player = registry().getPlayerById(d.rid(), d.srv_id())) player->setFactionName(d.guild_name());
 }
 
 void SceneController::s10336(const msg::s10336& d) {
+    if (const auto vo = recordOf<PlayerVo>(ObjectType::PLAYER, d.rid(), d.srv_id())) vo->hidden = d.hidden();
     if (Player* player = registry().getPlayerById(d.rid(), d.srv_id())) player->setBuffStatus(BuffStatus::FBuffStatusDisappear, d.hidden() == 1);
 }
 
 void SceneController::s10341(const msg::s10341& d) {
     if (Elem* elem = registry().getElemById(d.id())) elem->changeRes(d.res_id());
+    else if (const auto vo = recordOf<ElemVo>(ObjectType::ELEM, d.id())) vo->res_id = d.res_id();
 }
 
 void SceneController::s10343(const msg::s10343& d) {
-    Elem* elem = registry().getElemById(d.id());
-    if (!elem) return;
-    std::vector<KeyVal> misc;
-    read(misc, d.misc());
-    elem->changeMisc(misc);
+    if (Elem* elem = registry().getElemById(d.id())) {
+        std::vector<KeyVal> misc;
+        read(misc, d.misc());
+        elem->changeMisc(misc);
+    } else if (const auto vo = recordOf<ElemVo>(ObjectType::ELEM, d.id())) read(vo->misc, d.misc());        // the last of a key counts
 }
 
 // What turns invincible is no target any more.
 void SceneController::s10449(const msg::s10449& d) {
-    Monster* monster = registry().getMonsterById(d.mon_id());
-    if (!monster || !monster->vo()) return;
-    const bool turns = monster->vo()->invincible == 0 && d.invincible() == 1;
-    monster->vo()->invincible = d.invincible();
-    if (turns && GetMap()) GetMap()->hideSelected(*monster);
+    const auto vo = recordOf<MonsterVo>(ObjectType::MONSTER, d.mon_id());
+    if (!vo) return;
+    const bool turns = std::exchange(vo->invincible, d.invincible()) == 0 && d.invincible() == 1;
+    if (const Monster* monster = registry().getMonsterById(d.mon_id()); monster && turns && GetMap()) GetMap()->hideSelected(*monster);
 }
 
 void SceneController::s10354(const msg::s10354& d) {
     if (Monster* monster = registry().getMonsterById(d.mon_aid())) monster->death();
+    else if (const auto vo = recordOf<MonsterVo>(ObjectType::MONSTER, d.mon_aid())) vo->hp = 0;
 }
 
 // --- They leave
@@ -377,7 +399,7 @@ void SceneController::s10320(const msg::s10320& d) {
 }
 
 void SceneController::s10321(const msg::s10321& d) {
-    waitingCollect_ = false;
+    TimerTool::remove(waitingCollect_);
     const auto success = std::exchange(collectSuccessCall_, nullptr);
     if (d.code() != 1) return Logger::debug("采集失败");
     const Elem* elem = registry().getElemById(d.id());

@@ -107,10 +107,12 @@ void SceneController::s10353(const msg::s10353& d) {
     Role* role = GetRole();
     const Cell cell{d.pos_x(), d.pos_y()};
     if (!role || !GetMap() || !GetMap()->isInside(cell)) return;
-    role->targetMove({.pos = cell, .range = kAttackRange, .endCallBack = [this, rid = d.rid(), srvId = d.srv_id()] {
+    const auto strike = [this, rid = d.rid(), srvId = d.srv_id()] {
         Player* attacker = EntityManager::getInstance().getPlayerById(rid, srvId);
         if (!attacker || attacker->isRole() || attacker->isDead() || !GetMap() || !canPK(attacker)) return;
         GetMap()->showSelected(attacker);
         if (auto* battle = AutoBattle::get()) battle->startAttack();
-    }});
+    };
+    if (role->getGridPos() == cell) strike();                // there is no way to go
+    else role->targetMove({.pos = cell, .range = kAttackRange, .endCallBack = strike});
 }

@@ -86,7 +86,7 @@ void TitleController::resetTypeList() {
     }
     for (auto& [type, titles] : typeList)
         for (const Value& bid : TitleConfig::getTypeInfoByType(type)["bids"].items()) {
-            if (titleTagTable.contains(bid.toInt())) continue;
+            if (titleTagTable.contains(bid.toInt()) || !TitleConfig::getTitleInfoByBid(bid.toInt())) continue;
             titles.push_back(bid.toInt());
             allTitleList.push_back(bid.toInt());
         }

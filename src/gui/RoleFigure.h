@@ -2,12 +2,10 @@
 #pragma once
 
 #include "core/role/RoleModelUtil.h"
-#include "ctrl/RoleController.h"
 
 inline DrawObject& showRoleFigure(Node& panel) {
-    const RoleController& role = RoleController::getInstance();
     panel.removeChildren();
-    auto* figure = panel.add(RoleModelUtil::getBigModelByAnimates(role.roleBaseVo.career, role.roleOtherVo.animate));
+    auto* figure = panel.add(RoleModelUtil::getRoleBiGModel());
     figure->set(DrawObjectType::TITLE, 0);                   // windows show it in a place of its own
     figure->bind({});
     return *figure;

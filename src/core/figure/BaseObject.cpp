@@ -243,7 +243,10 @@ void BaseObject::playAttack(int attackAction, double attackSpeed) {
 }
 
 void BaseObject::attackClose() {
-    if (isDoingAttack()) setFigureState({ActionType::FStateStand});
+    if (isDoingAttack()) {
+        if (isMoving_) playRun();
+        else setFigureState({ActionType::FStateStand});
+    }
     runAttackCloseCalls();
 }
 

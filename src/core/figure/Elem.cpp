@@ -165,13 +165,15 @@ void Elem::changeMisc(const std::vector<KeyVal>& misc) {
         if (key == ClearTime) clearTime_ = val, ends = true;
     }
     if (grows) showPlant();
-    if (!ends || clearTime_ <= 0) return;
-    if (!timeLabel_) timeLabel_ = add(label(""), 1);
-    timeLabel_->setPosition(size().width / 2, nameH_ + kTimeHeight);
-    if (nameLable_) nameLable_->setY(nameH_ + kNameOverTime);
-    TimerTool::remove(clearTimer_);
-    clearTimer_ = every(1, [this](double) { countDown(); });
-    countDown();
+    if (ends) {
+        TimerTool::remove(clearTimer_);
+        if (clearTime_ > 0) clearTimer_ = every(1, [this](double) { countDown(); });
+        if (clearTime_ > 0 && !timeLabel_) timeLabel_ = add(label(""), 1);
+        else if (clearTime_ <= 0 && timeLabel_) std::exchange(timeLabel_, nullptr)->removeFromParent();
+        if (timeLabel_) countDown();
+    }
+    if (timeLabel_) timeLabel_->setPosition(size().width / 2, nameH_ + kTimeHeight);
+    if (nameLable_) nameLable_->setY(nameH_ + (timeLabel_ ? kNameOverTime : 0));
 }
 
 void Elem::countDown() {

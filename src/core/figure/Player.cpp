@@ -35,6 +35,7 @@ void Player::init(std::shared_ptr<PlayerVo> vo) {
     setRealGridPos(vo_->cell());
     setID(vo_->id, vo_->srv_id);
     setIsDead(vo_->status == 2);
+    parts_->wingShown = vo_->status == 0;
     initSizeInfo();
     createShadow();
 
@@ -86,7 +87,7 @@ void Player::refreshStatus() {
     const bool crossPeak = type == SceneMode::peakedness && PeakService::get() && PeakService::get()->isCrossServer();
     const bool worldMap = GetMap() && GetMap()->mapId() == 10401 && (vo_->mode_ex_type == ModeEx::worldserver || ownCamp == ModeEx::worldserver);
     showServerName(type == SceneMode::serverboss || type == SceneMode::topduel || crossPeak || worldMap);
-    if (isShowOnlyName()) setOnlyShowName(true);
+    if (isRole() || isShowOnlyName()) setOnlyShowName(isShowOnlyName());       // the own role comes from another map
     setOnlyName();
 
     setHPBarVisible(showsHPBar() && !isDead() && !isDeath());
@@ -148,7 +149,7 @@ void Player::showHP() {
 void Player::death() {
     if (isDeath()) return;
     endRide();
-    if (isJumping()) jumpStop();
+    if (isJumping()) placeAt(parts_->chain.back().cell);     // in the air it could neither lie nor walk on
     endHurt();
     BaseObject::death();
     if (hasSitMountEx()) showPedestal();
@@ -163,7 +164,7 @@ void Player::relive(int64_t hp, int64_t hpMax) {
     setHPBarVisible(showsHPBar());
     stand();
     if (hasMount()) updateMount({.val = mountId_, .change = true, .isDead = true, .notAnim = true});
-    parts_->wingShown = true;
+    setWingVisible(true);
     if (hasWing()) updateWing(wingId_, true);
     for (const int key : {BuffStatus::FBuffStatusFreeze, BuffStatus::FBuffStatusVertigo, BuffStatus::FBuffStatusSilence, BuffStatus::FBuffStatusSleep}) setBuffStatus(key, 0);
 }
@@ -212,7 +213,9 @@ void Player::setBuffStatus(int key, int flag) {
     BaseObject::setBuffStatus(key, flag);
     if (key != BuffStatus::FBuffStatusDisappear) return;
     if (sprite_) sprite_->setOpacity(flag ? 128 : 255);
-    if (pet_) pet_->setBuffStatus(key, flag);
+    if (!pet_) return;
+    pet_->setBuffStatus(key, flag);
+    if (!getFigureVisible()) pet_->setVisible(false);
 }
 
 // --- Company and parts
@@ -233,6 +236,7 @@ void Player::updateTalisman(int64_t talismanId) {
     if (talisman) return talisman->updateAnim(talismanId);
     talisman = modelLayer()->make<Talisman>(talismanId, kTalismanPos);
     talisman->setScale(kCompanionScale);
+    if (figure_) talisman->setOpacity(figure_->opacity());
     updateAllComponentsHide();
 }
 
@@ -248,6 +252,7 @@ void Player::updateDanSoul(int64_t soulId) {
     soul = modelLayer()->add(FrameAnimator::create(row["resId"].toInt()), 999);
     soul->setPosition(kDanSoulPos);
     soul->setScale(kCompanionScale);
+    if (figure_) soul->setOpacity(figure_->opacity());
     soul->play({.loop = 1});
     soul->run(Act::forever(Act::sequence(Act::moveBy(1, {0, 20}), Act::moveBy(1, {0, -20}))));
     updateAllComponentsHide();
@@ -273,7 +278,7 @@ void Player::resetFigure(int career) {
 }
 
 void Player::setBody(int part, int resId) {
-    if (!figure_ || !resId) return;
+    if (!figure_ || !FrameConfig::getWithID(resId)) return;       // without such a set it keeps what it wears
     if (part == FigureType::FWEAPON) figure_->setWeapon(resId);
     if (part == FigureType::FCLOTH) figure_->setCloth(resId);
 }
@@ -327,7 +332,7 @@ void Player::setFigureVisible(bool visible) {
     if (visible == getFigureVisible()) return;
     for (const int level : {MODEL, BACK, FRONT})
         if (Node* shown = layer(level)) shown->setVisible(visible);
-    if (pet_) pet_->setVisible(visible);
+    if (pet_) pet_->setVisible(visible && isVisible());
 }
 
 bool Player::getFigureVisible() const { return modelLayer()->isVisible(); }

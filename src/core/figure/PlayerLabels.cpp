@@ -89,7 +89,6 @@ void Player::setOnlyShowName(bool only) {
     if (only) {
         removeTitle();
         updateTitleImage(0);
-        updateVip(0);
         removeLabel(parts_->marryName);
         updateSuitEffect(0);
         updateTalisman(0);
@@ -114,15 +113,14 @@ void Player::setOnlyName() {
     if (!isAnonymous()) return;
     removeTitle();
     updateTitleImage(0);
-    updateVip(0);
     removeLabel(parts_->factionName);
     removeLabel(parts_->marryName);
     showName(Language::get("icewar", 9), &RED);
     placeLabels();
 }
 
-void Player::offlineTextVisible(bool visible) {
-    if (isRole()) setOnlyShowName(visible);
+void Player::offlineTextVisible(bool) {
+    if (isRole()) setOnlyShowName(isShowOnlyName());
     else updateHideState();
     after(kOfflineDelay, [this] {
         const bool offline = getBuffStatus(BuffStatus::FBuffStatusOffHangUp) != 0;
@@ -224,6 +222,7 @@ void Player::updateTitleImage(int64_t touxian) {
 }
 
 void Player::updateVip(int vipLv) {
+    vo_->vip_lv = vipLv;
     removeNode(parts_->vipImage);
     if (vipLv && !isNameOnly() && !isAnonymous()) parts_->vipImage = addBadge(ResPathManager::getVipIcon(vipLv), true);
     placeBadges();

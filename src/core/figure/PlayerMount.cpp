@@ -122,10 +122,7 @@ void Player::updateWing(int64_t wingId, bool isDead) {
     if (wingId) {
         const Value& row = GetConfig("wing")["wingData"][wingId];
         if (!row) return Logger::error(fmt::format("wing config is null. bid:{}", wingId));
-        if (!wing) {
-            wing = modelLayer()->add(std::make_unique<WingModel>(), kWingZ);
-            parts_->wingShown = vo_->status == 0 && !isFighting();
-        }
+        if (!wing) wing = modelLayer()->add(std::make_unique<WingModel>(), kWingZ);
         wing->updateShow(row["resId"].toInt());
         wing->setOpacity(figure_->opacity());
         wing->play({ActionType::FStateStand, getDirection(), true});

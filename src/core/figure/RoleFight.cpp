@@ -4,6 +4,7 @@
 #include "core/config/GameConfig.h"
 #include "core/figure/Monster.h"
 #include "core/figure/RoleState.h"
+#include "core/scene/map/GameMap.h"
 #include "core/system/UIManager.h"
 #include "ctrl/SceneController.h"
 
@@ -142,7 +143,13 @@ bool Role::isCanUseSkill(int* status) const {
 
 void Role::death() {
     if (isDeath()) return;
+    const bool falls = isJumping();
     Player::death();
+    if (GameMap* map = GetMap(); map && falls) {
+        map->stopMapMove();
+        map->isResetToCenter = true;
+        map->updateMapPosition();
+    }
     stopMoveSound();
     stopUpdateMap();
     if (auto* battle = AutoBattle::get(); battle && battle->isHangUping()) battle->stopHangUp("角色死亡");

@@ -2,6 +2,7 @@
 
 #include "core/config/GameConfig.h"
 #include "core/system/GetConfig.h"
+#include "ctrl/RoleController.h"
 
 namespace {
 
@@ -20,6 +21,11 @@ std::unique_ptr<DrawObject> RoleModelUtil::getBigModelByAnimates(int career, con
     dress(*model, career, {{kMainHand, 0}, {kCloth, 0}, {kOffHand, 0}});
     dress(*model, career, animates);
     return model;
+}
+
+std::unique_ptr<DrawObject> RoleModelUtil::getRoleBiGModel() {
+    const RoleController& role = RoleController::getInstance();
+    return getBigModelByAnimates(role.roleBaseVo.career, role.roleOtherVo.animate);
 }
 
 void RoleModelUtil::dress(DrawObject& model, int career, const Appearances& changes) {

@@ -221,6 +221,7 @@ SceneObject* EntityManager::place(std::unique_ptr<SceneObject> figure) {
 }
 
 void EntityManager::createPlayer(std::shared_ptr<PlayerVo> vo) {
+    if (RoleController::getInstance().isRole(vo->id, vo->srv_id)) return;      // it comes by addRole
     auto made = std::make_unique<Player>();
     Player& player = *made;
     player.setPosition(MapPoint::getPixelPoint(vo->cell()));

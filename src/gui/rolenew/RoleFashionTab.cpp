@@ -12,6 +12,7 @@
 #include "core/system/Language.h"
 #include "core/system/UIManager.h"
 #include "ctrl/RoleBagController.h"
+#include "ctrl/RoleController.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"

@@ -45,7 +45,8 @@ public:
         on(EVENT_ROLE_ASSETS_CHANGE, numbers);
         on(EVENT_ROLE_NAME_CHANGE, numbers);
         on(EVENT_ROLE_ADDPOINT_INFO, numbers);
-        on(EVENT_ROLE_TOUXIAN_CHANGE, numbers);
+        on(EVENT_ROLE_MODEL_UPDATE, numbers);                // also tells the new rank title
+        on(EVENT_ROLE_BAG_CHANGE, numbers);
         const Refresh looks(*this, [this] { showLooks(); });
         on(EVENT_ROLE_MODEL_UPDATE, looks);
         on(EVENT_NETWORK_TITLE, looks);

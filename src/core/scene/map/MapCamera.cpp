@@ -30,9 +30,10 @@ Vec2 GameMap::inEdges(Vec2 p) const {
 
 Vec2 GameMap::getMapMovePos(Vec2 point) const { return inEdges(reference() - point); }
 
+// A shake ends with it: it would end where the map was before.
 void GameMap::place(Vec2 position) {
+    if (std::exchange(state_->quakeOrigin, {})) stopActions();
     setPosition(position);
-    state_->quakeOrigin.reset();
 }
 
 void GameMap::updateBornPos(Cell cell) { place(getMapMovePos(MapPoint::getPixelPoint(cell))); }
@@ -116,6 +117,7 @@ void GameMap::mapScale() {
     State& s = *state_;
     if (s.zooming) return;
     stopActions();
+    s.quakeOrigin.reset();
     s.moving = s.zooming = true;
     const auto zoom = [this](float from, float to) {
         return [this, from, to](Node&, float progress) {
