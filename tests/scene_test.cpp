@@ -12,6 +12,7 @@
 #include "core/system/App.h"
 #include "core/system/EntityManager.h"
 #include "core/system/GlobalManager.h"
+#include "core/system/GuideManager.h"
 #include "core/system/Language.h"
 #include "core/system/ServerInfo.h"
 #include "ctrl/HangUpController.h"
@@ -527,8 +528,10 @@ TEST_F(RunningScene, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
     EXPECT_TRUE(GetRole()->isBelow(*GetMap()));
 
     practice.requests<msg::c10102>();
+    GuideManager::start(*this, {});                          // speaks of what was before
     practice.cut();
     run(4);
+    EXPECT_FALSE(GuideManager::isGuideStart());
     EXPECT_EQ(practice.requests<msg::c10102>().size(), 1u);
     EXPECT_EQ(scene().sceneBid, 10501);
     EXPECT_TRUE(GetRole()->isBelow(*GetMap()) && GetMainScene()->isReady());

@@ -337,9 +337,11 @@ TEST_F(Client, APatchIsSeenAfterTheRestart) {
     PatchSet(folder + "/patches").add(1251, {{"Script/autoconfig.json", R"({"RESVERSION": 1251})"},
                                 {std::string("Res/") + icon, Files::read(Practice::file("avatar.png")).value()},
                                 {"Res/ui/DengLuXiTong/DengLu.json", layout},
+                                {"Res/backdoor/game_config.json", R"({"VERSION_CONTENT": "新版"})"},
                                 {"Res/config/createRole.json", R"({"names": {"family": ["新"]}})"}}).newest(1251);
     press("Button_Enter");
     run(1);
+    EXPECT_EQ(text("Text_VersionContent"), "新版");
     EXPECT_FALSE(Pictures::get(icon)->standIn);
     EXPECT_EQ(text("Text_Choose"), "换个山头");
     press("Button_Enter");
@@ -453,6 +455,24 @@ TEST_F(Client, ALostConnectionIsMadeAgainAndTheRoleGoesOn) {
         run(4);
         EXPECT_EQ(practice.requests<msg::c10102>().size(), lostAgain ? 0u : 1u);
     }
+
+    // It says nothing at all.
+    practice.answerOnce("c10102", "");
+    practice.cut();
+    run(19);
+    EXPECT_EQ(practice.requests<msg::c10102>().size(), 1u);
+    run(2);
+    EXPECT_EQ(practice.requests<msg::c10102>().size(), 1u);
+
+    // It lets the account in no more.
+    login().isReceive10300Data = true;
+    run(1);
+    practice.answerOnce("c10100", "s10100 { msg: '此账号已被封禁' }");
+    practice.cut();
+    run(5);
+    EXPECT_EQ(asked(), "此账号已被封禁");
+    press("ButtonOnlyYes");
+    EXPECT_EQ(scene(), "StartScene");
 }
 
 TEST_F(Client, ThreeFailuresOpenTheOfflineWindowAndItsButtonTriesThreeTimesMore) {

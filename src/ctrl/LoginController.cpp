@@ -24,6 +24,7 @@ namespace {
 constexpr int kMostAttempts = 3;               // of one re-login
 constexpr int kMostWaits = 5;                  // seconds for the scene's data
 constexpr double kRetryDelay = 3;
+constexpr double kEnterPatience = 20;          // for the answer of a server that takes the role back
 constexpr const char* kClientKind = "mobile_game_client-----";
 constexpr int kAdult = 0;
 
@@ -127,6 +128,7 @@ void LoginController::connected(int64_t loginTime) {
     if (!isOffline_ || role.srv_id.empty()) return;
     Neter::stopHeartBeat();                    // until the role is in the game again
     c10102(role.rid, role.srv_id);
+    answerWait_ = after(kEnterPatience, Neter::reconnect);
     after(1, [] {
         if (auto* game = OnlineGame::get()) game->reconnectRequest();
     });
@@ -141,6 +143,7 @@ void LoginController::notConnected() {
 }
 
 void LoginController::s10100(const msg::s10100& answer) {
+    if (answer.code() == 0 && isInGame()) return wentOffline(Ended, answer.msg());         // nobody else would say why
     if (answer.code() == 0) return EventManager::dispatch(EVENT_LOGIN_NETWORK, {.kind = LoginNetwork::ServerClose, .msg = answer.msg()});
     if (!isInGame()) isOffline_ = false, loginCount_ = 0;
     LoginNetwork result{.kind = LoginNetwork::Roles};
@@ -179,10 +182,14 @@ void LoginController::c10102(int64_t rid, const std::string& srvId) {
 
 void LoginController::s10102(const msg::s10102& answer) {
     Neter::startHeartBeat();
+    TimerTool::remove(answerWait_);
     if (answer.code() == 1) {
-        isOffline_ = false;
         loginCount_ = 0;
-        if (!isInGame()) return enterGame(answer.timestamp());
+        if (!isInGame()) {
+            isOffline_ = false;
+            return enterGame(answer.timestamp());
+        }
+        offlineCode_ = Back;                   // and offline until the scene is there: it asks
         isReceive10300Data = false;
         RoleController::getInstance().c10200();
         waitForScene();
@@ -232,8 +239,7 @@ void LoginController::wentOffline(int code, const std::string& text) {
     if (isOffline_ && offlineCode_ == Ended) return;
     const bool again = isOffline_ && offlineCode_ == Lost;       // a connection that led nowhere is a failed one
     Neter::stopHeartBeat();
-    TimerTool::remove(sceneWait_);             // both would end the next connection
-    TimerTool::remove(retry_);
+    for (Timer* timer : {&sceneWait_, &retry_, &answerWait_}) TimerTool::remove(*timer);       // they would end the next connection
     isOffline_ = true;
     loginMsg_ = text;
     offlineCode_ = code;
@@ -252,6 +258,7 @@ void LoginController::waitForScene() {
     sceneWait_ = every(1, [this](double) {
         if (isReceive10300Data) {
             TimerTool::remove(sceneWait_);
+            isOffline_ = false;
             closeRoleOffline();
             closeReconnectWaitting();
         } else if (++reconnectTimeCount_ > kMostWaits) {

@@ -62,7 +62,7 @@ public:
     void closeRoleOffline();
 
 private:
-    enum OfflineCode { Lost = 0, Ended = 1 };  // others are states of the offline window
+    enum OfflineCode { Back = -1, Lost = 0, Ended = 1 };     // others are states of the offline window
     void s10100(const msg::s10100& answer);
     void s10101(const msg::s10101& answer);
     void s10102(const msg::s10102& answer);
@@ -88,6 +88,6 @@ private:
     bool isOffline_ = false, fromOffLineUI_ = false;
     int offlineCode_ = Ended, loginCount_ = 0, reconnectTimeCount_ = 0;
     std::string loginMsg_;
-    Timer sceneWait_, retry_;
+    Timer sceneWait_, retry_, answerWait_;
     Weak<UIer> roleOfflineUI_, loginLoadingUI_;
 };

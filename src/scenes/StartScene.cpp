@@ -67,9 +67,9 @@ void StartScene::signInWithSDK() {
             return self->fetchServers();
         }
         const std::string reason = escapeMarkup(login.errorMsg.empty() ? login.errorCode : login.errorMsg);
-        SysDialogNewBox::show({.msg = fill(text(11), reason), .type = SysDialogNewBox::YesNo, .callback = [self] {
+        SysDialogNewBox::show({.msg = fill(text(11), reason), .callback = [self] {
             if (self) self->signInWithSDK();
-        }});
+        }, .hideClose = true});            // nothing else is left on the screen
     });
 }
 

@@ -8,6 +8,7 @@
 
 #include "core/network/Neter.h"
 #include "core/system/EventManager.h"
+#include "core/system/GlobalManager.h"
 #include "core/system/PoolManager.h"
 #include "core/system/Session.h"
 #include "core/system/TimerTool.h"
@@ -69,6 +70,7 @@ void App::step(double elapsed) {
         PoolManager::removeAll();
         Sound::stopAll();
         Session::restart();
+        GM::init();                        // with the settings and the branding of a patch that has come meanwhile
         EnterScene("StartScene");
     }
     Stage::endFrame();
@@ -87,6 +89,7 @@ void App::run() {
         SDL_Event event;
         while (SDL_PollEvent(&event)) {
             if (event.type == SDL_QUIT) quitting = true;
+            else if (event.type == SDL_APP_DIDENTERFOREGROUND) EventManager::dispatch(EVENT_CORE_FOREGROUND);
             else if (event.type == SDL_KEYUP && event.key.keysym.sym == SDLK_AC_BACK) EventManager::dispatchSystem("CORE.BACK_PRESSED");
             else if (!TextField::handle(event)) Stage::handle(event);
         }

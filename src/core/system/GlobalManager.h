@@ -26,7 +26,7 @@ struct Clipping {
 class GM {
 public:
     // --- The run
-    static void init();                                        // once, before the first screen
+    static void init();                                        // before the start screen
     static std::string getAccount();
     static void setAccount(std::string_view account);
     static double getFPS();

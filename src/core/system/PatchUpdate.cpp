@@ -76,6 +76,7 @@ std::string PatchUpdate::sizeText(int64_t bytes) {
 void PatchUpdate::check(const ServerInfo::Server& server) {
     status(Language::get("update", 23));
     if (checking_) return;
+    if (GM::isWin()) Logger::info("no patches are made for this platform: asking for those of", target());
     preRelease_ = server.is_pre_update;
     askVersion();
 }
