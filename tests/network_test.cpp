@@ -17,6 +17,7 @@
 #include "practice/LocalWeb.h"
 #include "practice/PatchSet.h"
 #include "practice/Sockets.h"
+#include "scene.pb.h"
 
 namespace {
 
@@ -145,6 +146,23 @@ TEST(Protoer, PassesOverWhatItCannotRead) {
     EXPECT_EQ(log.with("Unknown message: 54321"), 1);
     EXPECT_EQ(log.with("Unreadable message: 10206"), 2);
     EXPECT_EQ(log.lines.size(), 3u);
+}
+
+TEST(Protoer, KeepsAmountsWhereTheyCanBeAddedAndCompared) {
+    const std::string stream = encoded("s10303 { roles { rid: 9223372036854775807 lev: 2147483647 crime: -2147483648 power: -9223372036854775808 hp: 700 animate { key: 20 val: 9223372036854775807 } } }");
+    int seen = 0;
+    Protoer::Reader reader('s');
+    reader.add(stream, [&](int, const auto& message) {
+        const msg::SceneRole& role = static_cast<const msg::s10303&>(message).roles(0);
+        EXPECT_EQ(role.rid(), INT64_MAX) << "an identity stays as it is";
+        EXPECT_EQ(role.hp(), 700);
+        EXPECT_GT(role.lev() + 1, 1'000'000'000);
+        EXPECT_GT(role.lev() - role.crime(), 0);
+        EXPECT_LT(role.power() * 100, 0);
+        EXPECT_GT(role.animate(0).val() - role.power(), 0);
+        ++seen;
+    });
+    EXPECT_EQ(seen, 1);
 }
 
 TEST(Protoer, GivesUpAStreamWithAnImpossibleLength) {

@@ -2,10 +2,12 @@
 
 #include <charconv>
 
+#include <google/protobuf/descriptor.h>
 #include <google/protobuf/message.h>
 
 #include "engine/base/Logger.h"
 
+using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 
 namespace {
@@ -21,6 +23,35 @@ uint32_t wholeAt(const char* at) {
     uint32_t value = 0;
     for (int i = 0; i < 4; ++i) value = value << 8 | static_cast<uint8_t>(at[i]);
     return value;
+}
+
+bool isIdentity(const FieldDescriptor& field) { return field.name().ends_with("id") || field.name().ends_with("ids"); }
+
+// Who adds, compares or scales what a message counts must not leave the range of its type, whatever the server sends. So
+// these are the bounds of all whole numbers but identities, also of the messages within; lists of bare numbers hold codes.
+// The lower one of int32 leaves room for a difference.
+constexpr int64_t kMostAmount = 1'000'000'000'000'000;
+constexpr int32_t kLeastNumber = -100'000'000, kMostNumber = 2'000'000'000;
+
+void limitAmounts(Message& message) {
+    const auto& type = *message.GetDescriptor();
+    const auto& fields = *message.GetReflection();
+    for (int i = 0; i < type.field_count(); ++i) {
+        const FieldDescriptor* field = type.field(i);
+        if (field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE) {
+            if (!field->is_repeated() && fields.HasField(message, field)) limitAmounts(*fields.MutableMessage(&message, field));
+            for (int k = 0, count = field->is_repeated() ? fields.FieldSize(message, field) : 0; k < count; ++k)
+                limitAmounts(*fields.MutableRepeatedMessage(&message, field, k));
+        } else if (field->is_repeated()) {
+            continue;
+        } else if (field->cpp_type() == FieldDescriptor::CPPTYPE_INT64) {
+            const int64_t given = fields.GetInt64(message, field), value = std::clamp(given, -kMostAmount, kMostAmount);
+            if (value != given && !isIdentity(*field)) fields.SetInt64(&message, field, value);
+        } else if (field->cpp_type() == FieldDescriptor::CPPTYPE_INT32) {
+            const int32_t given = fields.GetInt32(message, field), value = std::clamp(given, kLeastNumber, kMostNumber);
+            if (value != given && !isIdentity(*field)) fields.SetInt32(&message, field, value);
+        }
+    }
 }
 
 }  // namespace
@@ -70,7 +101,10 @@ const Message* Protoer::Reader::parse(uint32_t number, std::string_view fields) 
         }
         known = messages_.emplace(number, std::move(made)).first;
     }
-    if (known->second->ParseFromArray(fields.data(), static_cast<int>(fields.size()))) return known->second.get();
+    if (known->second->ParseFromArray(fields.data(), static_cast<int>(fields.size()))) {
+        limitAmounts(*known->second);
+        return known->second.get();
+    }
     Logger::warn("Unreadable message:", number, "with", fields.size(), "bytes");
     return nullptr;
 }
