@@ -47,7 +47,7 @@ TEST_F(RoleInfo, TheFirstTabHasARedPointForPointsAndRankTitlesOnceTheyAreOpen) {
         int points, touxian;
         int64_t power;
         bool due;
-    } cases[] = {{true, 29, 1, 0, false}, {true, 30, 1, 0, true}, {true, 0, 0, 1999, false}, {true, 0, 0, 2000, true}, {true, 0, 12, 1'000'000'000, false}, {false, 60, 0, 2000, false}};
+    } cases[] = {{true, 29, 1, 0, false}, {true, 30, 1, 0, true}, {true, 0, 0, 1999, false}, {true, 0, 0, 2000, true}, {true, 0, 12, 1'000'000'000, false}, {true, 0, 2'147'483'647, 1'000'000'000, false}, {false, 60, 0, 2000, false}};
     for (const auto& c : cases) {
         SCOPED_TRACE(fmt::format("{} points, rank {}, power {}", c.points, c.touxian, c.power));
         Hooks::isFuncOpen.provide(*this, [&](std::string_view, std::string_view button) { return button != "Dian" || c.isOpen; });
@@ -189,6 +189,14 @@ TEST_F(RoleInfo, PointsAreSharedByHandOrByTheCareersAdvice) {
     EXPECT_GT(role.roleInfoVo.atk_max, attack);
     EXPECT_EQ(points(1), "0");
     EXPECT_EQ(Message::last(), "加点成功");
+}
+
+TEST_F(RoleInfo, AnyNumberOfPointsIsSharedAtOnce) {
+    table("rolePoint", R"({"recommend": {"1": {"28": 3, "99": 2}}})");      // the window has no row for 99
+    UIManager::loadUILayer(kAddPoint);
+    push("s10241 { point: 2147483647 }");
+    tap("Button_TuiJian");
+    EXPECT_EQ(text("Text_DianShu"), "0");
 }
 
 TEST_F(RoleInfo, ANewNameIsFreeOnceAndThenTakesAnItem) {

@@ -15,6 +15,7 @@
 namespace {
 
 constexpr int kTouxianLook = 20;                             // key of the role's looks
+constexpr int kMostTouxian = 1000;                           // far above the last rank
 constexpr int kTouxianFeature = 104, kForceUpTouxian = 15;
 
 std::vector<TitleGroup> emptyGroups() {
@@ -111,7 +112,7 @@ std::vector<TitleGroup> TitleController::getAchiveTitleGroupList() const {
     return groups;
 }
 
-int TitleController::getTouxian() { return static_cast<int>(RoleController::getInstance().getAnimateByKey(kTouxianLook)); }
+int TitleController::getTouxian() { return static_cast<int>(std::clamp<int64_t>(RoleController::getInstance().getAnimateByKey(kTouxianLook), 0, kMostTouxian)); }
 
 bool TitleController::getTouxianRedPoint(std::optional<int> touxian) const {
     const RoleController& role = RoleController::getInstance();
