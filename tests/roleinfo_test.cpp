@@ -1,6 +1,7 @@
 // The role window and what opens from it, against the practice server.
 #include <gmock/gmock.h>
 
+#include "controls/AttrLines.h"
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
 #include "core/message/Message.h"
@@ -8,6 +9,7 @@
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/TitleController.h"
+#include "engine/ui/Layout.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
 
@@ -197,6 +199,15 @@ TEST_F(RoleInfo, AnyNumberOfPointsIsSharedAtOnce) {
     push("s10241 { point: 2147483647 }");
     tap("Button_TuiJian");
     EXPECT_EQ(text("Text_DianShu"), "0");
+}
+
+TEST_F(RoleInfo, AttributesShowWithoutTheLabelsThatALayoutLacks) {
+    write("ui/CommonUI/AttrLine.json", R"({"Panel": "Line", "size": [200, 30], "children": [{"Label": "Text_Name"}]})");
+    Layout::reload();
+    Node box;
+    AttrLines::show(box, std::vector<AttrLines::Line>{{"攻击", "5", "↑1"}});
+    ASSERT_EQ(box.children().size(), 1u);
+    EXPECT_EQ(box.find<Label>("Text_Name")->text(), "攻击");
 }
 
 TEST_F(RoleInfo, ANewNameIsFreeOnceAndThenTakesAnItem) {
