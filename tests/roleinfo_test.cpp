@@ -1,6 +1,7 @@
 // The role window and what opens from it, against the practice server.
 #include <gmock/gmock.h>
 
+#include "controls/AttrLines.h"
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
 #include "core/message/Message.h"
@@ -8,6 +9,7 @@
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/TitleController.h"
+#include "engine/ui/Layout.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
 
@@ -47,7 +49,7 @@ TEST_F(RoleInfo, TheFirstTabHasARedPointForPointsAndRankTitlesOnceTheyAreOpen) {
         int points, touxian;
         int64_t power;
         bool due;
-    } cases[] = {{true, 29, 1, 0, false}, {true, 30, 1, 0, true}, {true, 0, 0, 1999, false}, {true, 0, 0, 2000, true}, {true, 0, 12, 1'000'000'000, false}, {false, 60, 0, 2000, false}};
+    } cases[] = {{true, 29, 1, 0, false}, {true, 30, 1, 0, true}, {true, 0, 0, 1999, false}, {true, 0, 0, 2000, true}, {true, 0, 12, 1'000'000'000, false}, {true, 0, 2'147'483'647, 1'000'000'000, false}, {false, 60, 0, 2000, false}};
     for (const auto& c : cases) {
         SCOPED_TRACE(fmt::format("{} points, rank {}, power {}", c.points, c.touxian, c.power));
         Hooks::isFuncOpen.provide(*this, [&](std::string_view, std::string_view button) { return button != "Dian" || c.isOpen; });
@@ -189,6 +191,23 @@ TEST_F(RoleInfo, PointsAreSharedByHandOrByTheCareersAdvice) {
     EXPECT_GT(role.roleInfoVo.atk_max, attack);
     EXPECT_EQ(points(1), "0");
     EXPECT_EQ(Message::last(), "加点成功");
+}
+
+TEST_F(RoleInfo, AnyNumberOfPointsIsSharedAtOnce) {
+    table("rolePoint", R"({"recommend": {"1": {"28": 3, "99": 2}}})");      // the window has no row for 99
+    UIManager::loadUILayer(kAddPoint);
+    push("s10241 { point: 2147483647 }");
+    tap("Button_TuiJian");
+    EXPECT_EQ(text("Text_DianShu"), "0");
+}
+
+TEST_F(RoleInfo, AttributesShowWithoutTheLabelsThatALayoutLacks) {
+    write("ui/CommonUI/AttrLine.json", R"({"Panel": "Line", "size": [200, 30], "children": [{"Label": "Text_Name"}]})");
+    Layout::reload();
+    Node box;
+    AttrLines::show(box, std::vector<AttrLines::Line>{{"攻击", "5", "↑1"}});
+    ASSERT_EQ(box.children().size(), 1u);
+    EXPECT_EQ(box.find<Label>("Text_Name")->text(), "攻击");
 }
 
 TEST_F(RoleInfo, ANewNameIsFreeOnceAndThenTakesAnItem) {

@@ -4,6 +4,7 @@
 #include "core/Controller.h"
 #include "core/Opening.h"
 #include "core/config/GameConfig.h"
+#include "core/config/ObjectsConfig.h"
 #include "core/figure/Elem.h"
 #include "core/figure/Monster.h"
 #include "core/figure/Role.h"
@@ -583,4 +584,12 @@ TEST_F(RunningScene, ThePrisonCountsDownFromTheServersTime) {
     EventManager::deliver(notice);
     run(5);
     EXPECT_EQ(time->text(), "0时0分0秒");
+}
+
+TEST(MonsterTalk, OneLineStandsForAnyRangeOfOthers) {
+    Game game;
+    game.table("monTalk", R"({"1": {"text": "{{S='-2147483648',E='2147483647'}}"}, "7": {"text": "哪里逃！"}})");
+    const MonsterTalk* line = ObjectsConfig::getMonsterTalkMsg(1);
+    ASSERT_TRUE(line);
+    EXPECT_EQ(line->text, "哪里逃！");
 }

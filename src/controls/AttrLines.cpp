@@ -42,6 +42,7 @@ void AttrLines::show(Node& box, const std::vector<Line>& lines) {
         rows.push_back(Layout::build("CommonUI.AttrLine"));
         const auto write = [&](const char* label, const std::string& text) {
             auto* shown = rows.back()->find<Label>(label);
+            if (!shown) return 0.f;
             shown->setText(text);
             return shown->size().width;
         };
@@ -51,9 +52,9 @@ void AttrLines::show(Node& box, const std::vector<Line>& lines) {
     }
     for (auto& row : rows) {
         auto *value = row->find<Label>("Text_Value"), *next = row->find<Label>("Text_Next");
-        value->bind({.left = names + kGap});
-        next->bind({.left = names + values + 2 * kGap});
-        row->setWidth(names + values + 2 * kGap + next->size().width);
+        if (value) value->bind({.left = names + kGap});
+        if (next) next->bind({.left = names + values + 2 * kGap});
+        row->setWidth(names + values + 2 * kGap + (next ? next->size().width : 0));
         box.add(std::move(row));
     }
 }

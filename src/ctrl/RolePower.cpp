@@ -2,6 +2,7 @@
 #include "core/role/Services.h"
 #include "core/system/SoundController.h"
 #include "ctrl/RoleController.h"
+#include "engine/base/Value.h"
 
 namespace {
 
@@ -33,7 +34,7 @@ int64_t RoleController::getPowerByArgs(const Attributes& args) const {
     power += (value("cri_defense") + value("be_hurt")) * perHealth;
     power += value("block") * perBlock;
     power += value("atk_total_per") * attack * 5 / 1000;
-    return static_cast<int64_t>(std::floor(power));
+    return Value(std::floor(power)).toInt64();
 }
 
 void RoleController::powerChangeStart(int64_t oldPower, int64_t newPower) {

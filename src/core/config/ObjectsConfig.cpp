@@ -59,9 +59,10 @@ const MonsterTalk* ObjectsConfig::getMonsterTalkMsg(int talkId) {
     const MonsterTalk* talk = rows.find(table, talkId);
     if (!talk || !talk->text.starts_with("{{S=")) return talk;
     // "{{S='1',E='12'}}" stands for any of the lines from 1 to 12.
-    Value range = Value::parseLiteral(talk->text).at(0);
+    const Value range = Value::parseLiteral(talk->text).at(0);
+    const int first = range["S"].toInt(), last = range["E"].toInt(-1);
     std::vector<int> lines;
-    for (int id = range["S"].toInt(); id <= range["E"].toInt(-1); ++id)
-        if (id != talkId && table.has(std::to_string(id))) lines.push_back(id);
+    for (const auto& [key, row] : table.entries())         // not over the numbers between: they may be any
+        if (const int64_t id = Value(key).toInt64(INT64_MIN); id >= first && id <= last && id != talkId) lines.push_back(static_cast<int>(id));
     return lines.empty() ? nullptr : rows.find(table, lines[Random::index(static_cast<int>(lines.size())) - 1]);
 }

@@ -16,8 +16,8 @@ public:
         for (const Value& pic : page["pics"].items()) {
             Node* panel = find("Panel_" + pic["seq"].toText());
             if (!panel) continue;
-            panel->find<Image>("Image")->setPicture("UIImages/" + pic["pic"].text() + ".png");
-            panel->find<Label>("Text")->setText(pic["word"].text());
+            getControl<Image>(*panel, "Image").setPicture("UIImages/" + pic["pic"].text() + ".png");
+            getControl<Label>(*panel, "Text").setText(pic["word"].text());
         }
         startUIEffect(0);
     }

@@ -53,10 +53,10 @@ private:
         const ServerInfo::Server& server = ServerInfo::all_srvs[index - 1];
         auto cell = serverCell_->clone();
         const bool normal = server.status == GameConfig::ServerStatus::Normal;
-        cell->find<Image>("Image_Zhuangtai")->setPicture(normal ? "UIImages/chuangjianjuese_icon_lvdian.png" : "UIImages/chuangjianjuese_icon_huidian.png");
-        cell->find<Label>("Text_Server")->setText(server.srv_name);
-        cell->find<Label>("Text_Role")->setText(lastRole(server));
-        cell->find<Label>("Text_Role")->setVisible(!lastRole(server).empty());
+        getControl<Image>(*cell, "Image_Zhuangtai").setPicture(normal ? "UIImages/chuangjianjuese_icon_lvdian.png" : "UIImages/chuangjianjuese_icon_huidian.png");
+        getControl<Label>(*cell, "Text_Server").setText(server.srv_name);
+        getControl<Label>(*cell, "Text_Role").setText(lastRole(server));
+        getControl<Label>(*cell, "Text_Role").setVisible(!lastRole(server).empty());
         setControlTouch(*cell, [this, index] { choose(index); });
         getControl("GridServers").add(std::move(cell));
     }

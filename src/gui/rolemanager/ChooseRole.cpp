@@ -28,9 +28,10 @@ private:
 
     void addRole(const LoginRoleVo& role) {
         auto cell = cell_->cloneAs<Button>();
-        cell->find<Image>("Image_Head")->setPicture(role.sex == 1 ? "icon/head/player/1.png" : "icon/head/player/2.png");
-        cell->find<Label>("Text_Name")->setText(role.name);
-        cell->find<Label>("Text_Lev")->setText(fill("Lv.%d  %s", role.lev, GameConfig::CareerName(role.career)));
+        if (!cell) return;
+        getControl<Image>(*cell, "Image_Head").setPicture(role.sex == 1 ? "icon/head/player/1.png" : "icon/head/player/2.png");
+        getControl<Label>(*cell, "Text_Name").setText(role.name);
+        getControl<Label>(*cell, "Text_Lev").setText(fill("Lv.%d  %s", role.lev, GameConfig::CareerName(role.career)));
         choice_.addBtn(*getControl<ListView>("ListRoles").push(std::move(cell)));
     }
 

@@ -57,12 +57,14 @@ private:
     // Shares all free points as the career's row says, what is left over going to its first attributes.
     void recommend() {
         const Value& shares = GetConfig("rolePoint")["recommend"][role_.roleBaseVo.career];
-        int whole = 0, left = role_.leftRolePoint;
-        for (const auto& [code, share] : shares.entries()) whole += share.toInt();
+        const auto shareOf = [&](const Line& line) { return std::clamp(shares[line.code].toInt(), 0, 100); };
+        const int64_t free = std::max(role_.leftRolePoint, 0);
+        int whole = 0;
+        for (const Line& line : lines_) whole += shareOf(line);
         if (whole <= 0) return;
-        const auto shareOf = [&](const Line& line) { return shares[line.code].toInt(); };
         std::vector<int> points;
-        for (const Line& line : lines_) left -= points.emplace_back(role_.leftRolePoint * shareOf(line) / whole);
+        int64_t left = free;                   // fewer than there are lines, in the end
+        for (const Line& line : lines_) left -= points.emplace_back(static_cast<int>(free * shareOf(line) / whole));
         for (size_t i = 0; left > 0; i = (i + 1) % lines_.size())
             if (shareOf(lines_[i])) ++points[i], --left;
         for (size_t i = 0; i < lines_.size(); ++i) {
