@@ -4,6 +4,8 @@
 #include <SDL_image.h>
 #include <gmock/gmock.h>
 
+#include "controls/CDButton.h"
+#include "controls/CountPicker.h"
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
 #include "core/skill/ShowProgress.h"
@@ -22,6 +24,7 @@
 #include "engine/host/UserDefault.h"
 #include "engine/host/Web.h"
 #include "engine/node/Action.h"
+#include "engine/ui/Layout.h"
 #include "gui/LoadingUI.h"
 #include "tests/Game.h"
 
@@ -410,6 +413,65 @@ TEST_F(Display, BarsAndBubblesEndInTime) {
     run(.5);
     EXPECT_TRUE(!bubble && !charge && !bar);
     EXPECT_EQ(done, 1);
+}
+
+TEST_F(Display, ACoolDownShowsWhatIsLeftAndFreesItsButton) {
+    auto* button = scene().make<Button>();
+    button->setSize(90, 90);
+    button->setPosition(200, 200);
+    CDButton skill(*button, 3);
+    int used = 0;
+    skill.setCDButtonCallBack([&](CDButton& tapped) { used += tapped.skillIndex; });
+    const auto seconds = [&] { return isShown("fnt") ? text("fnt") : ""; };
+    const auto start = [&](double total, double elapsed) {
+        button->setBright(false);
+        skill.setGrayVisible(true);
+        skill.playCD(total, elapsed);
+    };
+    start(12000, 9500);
+    EXPECT_EQ(seconds(), "3");
+    run(1);
+    EXPECT_EQ(seconds(), "2");
+    EXPECT_TRUE(isShown("pt") && isShown("gray"));
+    run(1.6);
+    EXPECT_EQ(seconds(), "");
+    EXPECT_TRUE(button->isBright() && !isShown("pt") && !isShown("gray"));
+
+    skill.setVisibleFnt(false);
+    start(5000, 0);
+    EXPECT_TRUE(seconds().empty() && isShown("pt"));
+    start(1000, 4000);                         // it was over before it came
+    EXPECT_TRUE(!skill.isCoolingDown() && button->isBright());
+    start(5000, 0);
+    skill.resetCD();
+    run(0.1);
+    EXPECT_TRUE(!isShown("pt") && button->isBright());
+    button->tap();
+    EXPECT_EQ(used, 3);
+}
+
+TEST_F(Display, ACountGoesOnWhileItsButtonIsHeld) {
+    Node* part = scene().add(Layout::build("CommonUI.ShuLiang"));
+    part->setPosition(300, 300);
+    run();
+    int changes = 0;
+    CountPicker count(*part, [&] { ++changes; });
+    count.setRange(1, 9);
+    const auto press = [&](const char* name, double seconds) {
+        Node& button = shown(name);
+        const Vec2 at = button.toScreen({button.size().width / 2, button.size().height / 2});
+        Stage::touch(Touch::Begin, at);
+        run(seconds);
+        Stage::touch(Touch::End, at);
+        run(1);
+    };
+    press("Button_Jia", 0.1);
+    EXPECT_EQ(count.value(), 2);
+    press("Button_Jia", 0.6);
+    EXPECT_GT(count.value(), 3);
+    press("Button_Jia", 3);
+    EXPECT_EQ(text("Text_ShuLiang"), "9");
+    EXPECT_EQ(changes, 8);
 }
 
 TEST_F(Display, PicturesAreKeptAsLongAsTheirPolicySays) {

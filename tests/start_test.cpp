@@ -409,6 +409,42 @@ TEST_F(Client, ANewRoleEntersTheGameAtTheServersTime) {
     EXPECT_FALSE(login().isOffline());
 }
 
+TEST_F(Client, ANewDayIsToldOnceAndOnlyWhileTheServerHears) {
+    start();
+    enterAs("悟空");
+    int days = 0;
+    EventManager::on(*this, EVENT_IN_THE_SMALL_HOURS_24, [&] { ++days; });
+    constexpr int64_t kMidnight = 1530028800, kDay = 24 * 3600;          // in the tests' zone
+    const auto goTo = [&](int64_t time) {
+        Clock::advance(static_cast<double>(time) - Clock::now());
+        run(1.1);
+    };
+    goTo(kMidnight - 3);
+    EXPECT_EQ(days, 0);
+    goTo(kMidnight + 3);
+    EXPECT_EQ(days, 1);
+    GM::TimeDifference -= 10;                                            // the server's time is put right
+    run(20);
+    EXPECT_EQ(days, 1);
+    GM::TimeDifference += 10;
+
+    practice.cut();
+    run(0.5);
+    goTo(kMidnight + kDay + 5);
+    EXPECT_EQ(days, 1);
+    login().isReceive10300Data = true;
+    run(2.2);
+    EXPECT_EQ(days, 2);
+
+    // The device's clock was set ahead for a while.
+    goTo(kMidnight + 4 * kDay + 5);
+    EXPECT_EQ(days, 3);
+    goTo(kMidnight + 2 * kDay - 9);
+    EXPECT_EQ(days, 3);
+    goTo(kMidnight + 2 * kDay + 5);
+    EXPECT_EQ(days, 4);
+}
+
 TEST_F(Client, ALostConnectionIsMadeAgainAndTheRoleGoesOn) {
     start();
     enterAs("悟空");

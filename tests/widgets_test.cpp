@@ -176,6 +176,33 @@ TEST_F(Widgets, AHandlerMayRemoveItsOwnControl) {
     EXPECT_EQ(Stage::hit({100, 280}), nullptr);
 }
 
+TEST_F(Widgets, WhatIsDisabledOrHiddenUnderAFingerIsNotTapped) {
+    auto* button = scene->make<Button>();
+    button->setSize(200, 60);
+    button->setPosition(100, 30);
+    int taps = 0;
+    button->onTap([&] { ++taps, button->setEnabled(false); });
+    for (int finger : {1, 2}) Stage::touch(Touch::Begin, {100, 30}, finger);
+    for (int finger : {1, 2}) Stage::touch(Touch::End, {100, 30}, finger);
+    EXPECT_EQ(taps, 1) << "two fingers buy once";
+    button->setEnabled(true);
+    Stage::touch(Touch::Begin, {100, 30});
+    scene->setVisible(false);
+    Stage::touch(Touch::End, {100, 30});
+    EXPECT_EQ(taps, 1);
+    scene->setVisible(true);
+    drag({{100, 30}});
+    EXPECT_EQ(taps, 2);
+
+    // Held by two fingers, and the first one leads to another scene.
+    button->setEnabled(true);
+    int held = 0;
+    button->onLongPress([&] { ++held, Stage::setScene(std::make_unique<Node>()); }, 0.1);
+    for (int finger : {1, 2}) Stage::touch(Touch::Begin, {100, 30}, finger);
+    frames(12);
+    EXPECT_EQ(held, 1);
+}
+
 TEST_F(Widgets, ListPositions) {
     using D = ListView::Direction;
     struct { D direction; int count; float jump, percent, inner; } cases[]{

@@ -5,6 +5,7 @@
 #include "core/config/Hooks.h"
 #include "core/message/Message.h"
 #include "core/pop/BaseWindow.h"
+#include "core/pop/GameLinkUtil.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/PlayerActions.h"
 #include "core/pop/SysDialogNewBox.h"
@@ -106,6 +107,28 @@ struct Windows : testing::Test, Game {
 }  // namespace
 
 // --- The window manager
+
+TEST_F(Windows, LinksOfTheTablesOpenWindowsOnTheirTabs) {
+    struct { const char* link; bool leads; std::vector<int> tab; } cases[] = {
+        {R"({"layerId": 901, "tag": [4, 2]})", true, {4, 2}},
+        {R"([{"layerId": 901, "tab": [3], "dungBid": 0}, {"layerId": 902, "tab": []}])", true, {3}},
+        {R"({"layerId": 901, "tag": []})", true, {}},
+        {R"({"layerId": 16, "tag": [1]})", false, {}},           // nobody has written that window yet
+        {R"({"layerId": 0, "tag": []})", false, {}},
+        {"[]", false, {}},
+    };
+    for (const auto& c : cases) {
+        const Value link = Value::parseJson(c.link);
+        EXPECT_EQ(GameLinkUtil::leadsAnywhere(link), c.leads) << c.link;
+        GameLinkUtil::link(link);
+        auto* window = static_cast<Window*>(UIManager::getRunningUILayer("test.A"));
+        ASSERT_EQ(window != nullptr, c.leads) << c.link;
+        if (window) {
+            EXPECT_EQ(window->args.tag().tag, c.tab) << c.link;
+        }
+        UIManager::closeAllRunningUILayer();
+    }
+}
 
 TEST_F(Windows, TheMainScreenHidesBehindFullWindowsOnly) {
     struct { const char* steps; bool visible; } cases[] = {
@@ -370,6 +393,11 @@ TEST_F(Windows, PagesAreKeptAndKnowTheirWindow) {
     EXPECT_EQ(window->page<Page>(1), page);
     EXPECT_EQ(page->again, 1);
     EXPECT_EQ(window->curUIIndex, 1);
+
+    EventManager::dispatch(EVENT_UI_CALLBACK, {.index = 3, .ui = 303});
+    EXPECT_EQ(window->curLogicIndex, 1);
+    EventManager::dispatch(EVENT_UI_CALLBACK, {.index = 3, .ui = 910});
+    EXPECT_EQ(window->curLogicIndex, 3);
 
     const Weak<Page> dropped = page;
     window->setFilterMap(nullptr, 1);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "controls/ButtonLongPressTools.h"
 #include "engine/base/Logger.h"
 #include "engine/ui/Button.h"
 
@@ -29,13 +30,7 @@ void CountPicker::work(Button* button, int step) {
         self->setValue(former + step);
         if (self->value_ != former && self->changed_) self->changed_();
     };
-    button->onTap(go);
-    button->onLongPress([self = Weak<CountPicker>(this), go] {
-        if (self) self->repeat_ = TimerTool::add(*self, kPause, [go](double) { go(); });
-    }, kHold);
-    button->onTouch([self = Weak<CountPicker>(this)](const Touch& touch) {
-        if (self && (touch.phase == Touch::End || touch.phase == Touch::Cancel)) TimerTool::remove(self->repeat_);
-    });
+    ButtonLongPressTools::addLongPressEvent(*button, kPause, go, kHold, go);
 }
 
 void CountPicker::setValue(int value) {

@@ -6,7 +6,6 @@
 
 #include <functional>
 
-#include "core/system/TimerTool.h"
 #include "engine/node/Node.h"
 
 class Button;
@@ -28,5 +27,4 @@ private:
     Button *minus_, *plus_;
     Label* text_;
     std::function<void()> changed_;
-    Timer repeat_;
 };

@@ -15,6 +15,7 @@ struct Event {
 struct LoginNetwork;        // ctrl/LoginController.h
 struct UpdatorProgress;     // core/system/Updator.h
 struct ChatLine;            // core/pop/BaseWindow.h
+struct TabWish;
 struct MainUIEffect;        // core/pop/MainUI.h
 struct MainUIRedTips;
 struct RoleBaseChange;      // ctrl/RoleController.h
@@ -430,7 +431,7 @@ using ServerMessage = google::protobuf::Message;
     EVENT(EVENT_TOPDUEL_REWARD, void) \
     EVENT(EVENT_TOPDUEL_TEAM_READY, void) \
     EVENT(EVENT_TOPDUEL_UPDATE, void) \
-    EVENT(EVENT_UI_CALLBACK, void) \
+    EVENT(EVENT_UI_CALLBACK, TabWish) \
     EVENT(EVENT_UPDATE_RED_VIP, void) \
     EVENT(EVENT_USED_ITEM, void) \
     EVENT(EVENT_USED_MEDICINE, void) \

@@ -25,10 +25,18 @@ constexpr int kMostAttempts = 3;               // of one re-login
 constexpr int kMostWaits = 5;                  // seconds for the scene's data
 constexpr double kRetryDelay = 3;
 constexpr double kEnterPatience = 20;          // for the answer of a server that takes the role back
+constexpr int kAfterMidnight = 2;              // seconds: who asks too early is told of the old day once more
+constexpr int kCorrection = 60;                // seconds that the server's time may be put right by
 constexpr const char* kClientKind = "mobile_game_client-----";
 constexpr int kAdult = 0;
 
 bool isInGame() { return App::CURRENT_SCENE_NAME() == "MainScene"; }
+
+// Counts the days of the local calendar.
+int64_t dayOf(int64_t time) {
+    std::tm local = Clock::local(time);
+    return timegm(&local) / (24 * 3600);
+}
 
 msg::c10100 loginRequest(const std::string& account, const ServerInfo::Server& server, int64_t time) {
     const DeviceInfo info = SystemUtils::getDeviceInfo();
@@ -93,6 +101,7 @@ LoginController::LoginController() {
     on(&LoginController::s10215);
     on(EVENT_NETWORK_CLOSE, [this] { wentOffline(Lost, Language::get("network", 1)); });
     on(EVENT_CORE_FOREGROUND, &LoginController::c10215);       // the device's clock may have been set meanwhile
+    every(1, [this](double) { watchDay(); });
 }
 
 // --- Logging in
@@ -202,7 +211,18 @@ void LoginController::s10102(const msg::s10102& answer) {
 void LoginController::enterGame(int64_t serverTime) {
     reportRole();
     GM::TimeDifference = serverTime - Clock::time();
+    day_ = dayOf(serverTime - kAfterMidnight);
     App::EnterScene("MainScene");
+}
+
+// The features ask the server for the new day's state: a midnight without a connection is told when there is one again.
+void LoginController::watchDay() {
+    if (!day_ || isOffline_ || !Neter::isConnected()) return;
+    const int64_t now = GM::getCurServerTime() - kAfterMidnight, today = dayOf(now);
+    if (dayOf(now + kCorrection) < day_) day_ = today;     // the device's clock was ahead by days, and no more
+    if (today <= day_) return;
+    day_ = today;
+    EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
 }
 
 void LoginController::reportRole() {

@@ -73,6 +73,7 @@ private:
     void connected(int64_t loginTime);
     void notConnected();
     void enterGame(int64_t serverTime);
+    void watchDay();
     void reportRole();
     void wentOffline(int code, const std::string& text);
     void waitForScene();
@@ -83,7 +84,7 @@ private:
     ServerInfo::Server server_;
     std::vector<LoginRoleVo> roleList_;
     std::optional<LoginRoleVo> chooseRoleData_, createRoleData_;
-    int64_t regTime_ = 0;
+    int64_t regTime_ = 0, day_ = 0;
 
     bool isOffline_ = false, fromOffLineUI_ = false;
     int offlineCode_ = Ended, loginCount_ = 0, reconnectTimeCount_ = 0;

@@ -25,6 +25,7 @@ public:
     void setLastMovePos(const Cell* cell);                   // the move that waits for the end of an attack
     const Cell* getLastMovePos() const;
     bool isCanMove(int* status = nullptr) const;             // false: the buff status that forbids it
+    bool isTaunt() const { return getBuffStatus(GameConfig::BuffStatus::FBuffStatusTaunt) != 0; }
     void stopUpdateMap(bool force = false);
 
     void moveToPos(Cell target) override;

@@ -58,6 +58,9 @@ BaseWindow::BaseWindow(int id, const Args& args, Filter filter)
     }
     if (auto* closes = find("ButtonClose")) setControlTouch(*closes, &BaseWindow::close);
     tabber_.playSoundId = "ui_tab";
+    on(EVENT_UI_CALLBACK, [this](const TabWish& wish) {
+        if (wish.ui == uiId) focusOn(wish.index);
+    });
     if (!popupCnf) {
         Logger::debug("_initWindow-没有一级弹窗的配置!", uiId, "#");
         Logger::debug("_initTabById-没有一级弹窗的配置!", uiId, "#");

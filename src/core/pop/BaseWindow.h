@@ -31,6 +31,9 @@ struct ChatLine {
     std::function<void(const std::string& href)> hrefFunc = {};
 };
 
+// Turns the open window of a UI id to one of its tabs: the data of EVENT_UI_CALLBACK.
+struct TabWish { int index = 1, ui = 0; };
+
 class BaseWindow : public UIer {
 public:
     using Filter = std::function<bool(int tab)>;              // whether a tab has a button at all

@@ -160,8 +160,8 @@ void Stage::step(double elapsed) {
     }
     std::erase_if(screen->active, [](const Weak<Node>& node) { return !node; });
 
-    for (auto& [id, finger] : screen->fingers) {
-        std::vector<Weak<Node>> pressed;
+    std::vector<Weak<Node>> pressed;
+    for (auto& [id, finger] : screen->fingers)
         for (Target& target : finger.targets) {
             Node* node = target.node.get();
             if (!node || !target.pressing || !node->handlers_ || !node->handlers_->longPress) continue;
@@ -170,12 +170,11 @@ void Stage::step(double elapsed) {
             target.pressing = false;
             pressed.push_back(target.node);
         }
-        for (Weak<Node>& node : pressed)
-            if (node) {
-                const auto handler = node->handlers_->longPress;
-                handler();
-            }
-    }
+    for (Weak<Node>& node : pressed)           // a handler may change the scene, and with it the fingers
+        if (node) {
+            const auto handler = node->handlers_->longPress;
+            handler();
+        }
 }
 
 bool Stage::draw() {
@@ -294,7 +293,7 @@ void Stage::touch(Touch::Phase phase, Vec2 point, int id) {
         Node* node = target.node.get();
         if (!node || !node->isRunning()) continue;
         touch.inside = node->contains(point);
-        if (!touch.inside) target.pressing = false;
+        if (!touch.inside || !node->isTouchable() || !node->isShown()) target.pressing = false;
         const Weak<Node> still = node;
         tell(*node, touch);
         if (phase == Touch::End && touch.inside && target.pressing && still) still->tap();

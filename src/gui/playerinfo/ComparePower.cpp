@@ -1,9 +1,9 @@
 // The own combat power beside another player's, system by system, and where to catch up.
 #include "core/config/Hooks.h"
+#include "core/pop/GameLinkUtil.h"
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/ResPathManager.h"
-#include "core/system/UIManager.h"
 #include "ctrl/RoleController.h"
 #include "role.pb.h"
 
@@ -36,13 +36,9 @@ public:
             Node& row = addRow(system["name"].text(), mine, theirs);
             getControl(row, "Image_Up").setVisible(theirs < mine);
             getControl(row, "Image_Down").setVisible(mine < theirs);
-            const Value& link = system["link"].at(0);
-            getControl(row, "Button_TiSheng").setVisible(mine < theirs && isDefined(UIManager::moduleOf(link["layerId"].toInt())));
-            setControlTouch(getControl(row, "Button_TiSheng"), [link] {
-                std::vector<int> tabs;
-                for (const Value& tab : link["tab"].items()) tabs.push_back(tab.toInt());
-                UIManager::loadUILayer(link["layerId"].toInt(), Tag(tabs));
-            });
+            const Value& link = system["link"];
+            getControl(row, "Button_TiSheng").setVisible(mine < theirs && GameLinkUtil::leadsAnywhere(link));
+            setControlTouch(getControl(row, "Button_TiSheng"), [link] { GameLinkUtil::link(link); });
         }
         Node& rest = addRow("其它", ownRest, otherRest);
         for (const char* mark : {"Image_Up", "Image_Down", "Button_TiSheng"}) getControl(rest, mark).setVisible(false);

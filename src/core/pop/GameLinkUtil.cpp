@@ -1,0 +1,37 @@
+#include "core/pop/GameLinkUtil.h"
+
+#include "core/system/Pathfinding.h"
+#include "core/system/UIManager.h"
+#include "ctrl/SceneController.h"
+#include "engine/base/Logger.h"
+
+namespace {
+
+const Value& oneOf(const Value& link) { return link.isList() ? link.at(0) : link; }
+
+bool isWindow(const Value& link) { return UIer::isDefined(UIManager::moduleOf(link["layerId"].toInt())); }
+bool isPlace(const Value& link) { return link["bid"].toInt() > 0 || (link.has("x") && link.has("y")); }
+
+Tag tabOf(const Value& link) {
+    std::vector<int> tabs;
+    for (const Value& tab : link[link.has("tag") ? "tag" : "tab"].items()) tabs.push_back(tab.toInt());
+    return Tag(std::move(tabs));
+}
+
+void walk(const Value& link) {
+    Pathfinding::Goal goal{.mapId = link["mapId"].toInt(), .type = link["type"].toInt(), .bid = link["bid"].toInt(), .x = link["x"].toInt(-1), .y = link["y"].toInt(-1)};
+    if (!goal.mapId && goal.bid) goal.mapId = SceneController::getInstance().getSceneObjMapId(goal.type, goal.bid);
+    UIManager::closeAllRunningUILayer();
+    Pathfinding::getInstance().start(std::move(goal));
+}
+
+}  // namespace
+
+bool GameLinkUtil::leadsAnywhere(const Value& link) { return isWindow(oneOf(link)) || isPlace(oneOf(link)); }
+
+void GameLinkUtil::link(const Value& given) {
+    const Value link = oneOf(given);                         // a copy: its owner may close meanwhile
+    if (isWindow(link)) UIManager::loadUILayer(link["layerId"].toInt(), tabOf(link));
+    else if (isPlace(link)) walk(link);
+    else Logger::debug("a link that leads nowhere:", link.toJson());
+}

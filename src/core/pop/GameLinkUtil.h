@@ -1,0 +1,16 @@
+// Follows the links of the data tables. A link names a window and its tab, or what to walk to:
+//
+//     {"layerId": 346, "tag": [4, 2]}                 // the tab may also be called "tab"
+//     {"type": 3, "bid": 20011}                       // a GameConfig::ObjectType, where its table places it
+//     {"mapId": 10001, "x": 40, "y": 62}
+//
+// Of a list of links the first one counts.
+#pragma once
+
+#include "engine/base/Value.h"
+
+class GameLinkUtil {
+public:
+    static void link(const Value& link);
+    static bool leadsAnywhere(const Value& link);            // false also for a window that the game does not have
+};
