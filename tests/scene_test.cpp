@@ -554,6 +554,14 @@ TEST_F(RunningScene, WhoHasDiedComesBackDeadAndCanRevive) {
     EXPECT_FALSE(GetRole()->isDeath() || isShown("Button_fuhuo2"));      // nor another one under the first
 
     record.setHp(0);
+    run(0.5);
+    EXPECT_TRUE(GetRole()->isDeath());
+    record.revive(500);                                      // its client does not hear of it
+    practice.cut();
+    run(4);
+    EXPECT_FALSE(GetRole()->isDeath() || isShown("Button_fuhuo2"));
+
+    record.setHp(0);
     LoginController::getInstance().backLogin();
     run(1);
     LoginController::getInstance().login("wukong", ServerInfo::all_srvs.at(0));
