@@ -21,6 +21,7 @@
 #include "ctrl/SceneController.h"
 #include "engine/base/Clock.h"
 #include "login.pb.h"
+#include "practice/Land.h"
 #include "practice/RoleRecord.h"
 #include "role.pb.h"
 #include "scene.pb.h"
@@ -572,6 +573,17 @@ TEST_F(RunningScene, WhoHasDiedComesBackDeadAndCanRevive) {
     Game::tap("Button_fuhuo2");
     run(0.5);
     EXPECT_FALSE(GetRole()->isDeath());
+}
+
+TEST_F(RunningScene, TheOfflineWindowLeadsBackAlsoAfterAnotherScene) {
+    Game::enter(60);
+    push("s10206 { offline_code: 3 }");
+    Land::enter(Game::player(), 10501);
+    run(1);
+    practice.cut();
+    Game::tap("ButtonReLogin");
+    run(4);
+    EXPECT_EQ(practice.players().size(), 1u);
 }
 
 // --- Prison
