@@ -243,6 +243,21 @@ TEST_F(Windows, TellsFeaturesOfOpeningAndClosing) {
 
 // --- Dialogs
 
+TEST_F(Windows, AnEventBringsToEachHandlerOnlyWhatItTakes) {
+    struct Bought { int id; };
+    Owner owner;
+    std::string heard;
+    EventManager::on(owner, EVENT_NETWORK_SHOP, [&](const Bought& d) { heard += std::to_string(d.id); });
+    EventManager::on(owner, EVENT_NETWORK_SHOP, [&](int) { heard += "?"; });
+    EventManager::on(owner, EVENT_NETWORK_SHOP, [&] { heard += "."; });
+    EventManager::dispatch(EVENT_NETWORK_SHOP, Bought{3});
+    EXPECT_EQ(heard, "3.");
+    EXPECT_EQ(logged("EVENT_NETWORK_SHOP brings"), 1);
+    EventManager::dispatch(EVENT_NETWORK_SHOP);
+    EXPECT_EQ(heard, "3..");
+    EXPECT_EQ(logged("EVENT_NETWORK_SHOP brings nothing"), 2);
+}
+
 TEST_F(Windows, DialogsFillPlaceholdersOnceAndAsPlainText) {
     struct { std::vector<std::string> params; const char* text; } cases[] = {
         {{"<b>悟空</b>", "八戒"}, "<b>悟空</b> 八戒 pa10 pa11 spa pa"},

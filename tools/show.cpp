@@ -29,7 +29,8 @@ static void showMap(const MapData& map, const std::vector<std::string>& cell) {
 static int save(const Node& checked, const std::string& file) {
     Stage::draw();
     for (const std::string& fault : checkLayout(checked)) std::puts(fault.c_str());
-    return Stage::savePicture(file) ? 0 : 1;
+    if (Stage::savePicture(file)) return 0;
+    return std::fprintf(stderr, "cannot write %s\n", file.c_str()), 1;
 }
 
 // A UI id, with its tab if need be ("308/2"), or a module; for a role of level 100.

@@ -1,6 +1,10 @@
 // The events that features announce on the event bus. The first 75 keep their places and the last one
 // stays last; a new event goes anywhere in between. The second word is the type of the data that comes
-// with the event: void for none. A feature that sends data declares its type below and names it in the list.
+// with the event. Where it says void, there is none, or what the feature sends all the same. Nearly every file
+// is built anew after a change here, so a feature leaves the list as it is:
+//
+//     EventManager::dispatch(EVENT_DUNG_CD, d);                          // say, a msg::s11105
+//     on(EVENT_DUNG_CD, [this](const msg::s11105& d) { ... });           // that very type; or nothing: [this] { ... }
 #pragma once
 
 #include <cstdint>

@@ -1,6 +1,7 @@
 #include "ctrl/ForceUpController.h"
 
 #include "core/Controller.h"
+#include "core/pop/GameLinkUtil.h"
 #include "core/system/GetConfig.h"
 #include "core/system/UIManager.h"
 #include "ctrl/RoleController.h"
@@ -29,11 +30,7 @@ std::vector<Value> ForceUpController::getWays() const {
     return ways;
 }
 
-void ForceUpController::open(const Value& row) {
-    std::vector<int> tabs;
-    for (const Value& tab : row["tag"].items()) tabs.push_back(tab.toInt());
-    UIManager::loadUILayer(row["layerId"].toInt(), Tag(tabs));
-}
+void ForceUpController::open(const Value& row) { GameLinkUtil::link(row); }
 
 void ForceUpController::update() {
     std::vector<Value> list;

@@ -1,7 +1,11 @@
 #include "core/system/EventManager.h"
 
+#include <cxxabi.h>
+
 #include <charconv>
+#include <cstdlib>
 #include <deque>
+#include <memory>
 #include <unordered_map>
 
 #include <google/protobuf/message.h>
@@ -17,6 +21,7 @@ struct Handler {
     Life life;
     std::function<void(const void*)> call;
     bool once;
+    const std::type_info* taken;
     bool removed = false;
     bool gone() const { return removed || life.over(); }
 };
@@ -35,6 +40,19 @@ struct SystemHandler {
 };
 std::deque<SystemHandler> systemHandlers;
 
+const char* eventName(int id) {
+#define EVENT(name, data) #name,
+    static constexpr const char* names[] = {"", EVENT_LIST(EVENT)};
+#undef EVENT
+    return names[id];
+}
+
+std::string typeName(const std::type_info* type) {
+    if (!type) return "nothing";
+    const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type->name(), nullptr, nullptr, nullptr), &std::free);
+    return name ? name.get() : type->name();
+}
+
 }  // namespace
 
 const std::string& SystemEvent::field(size_t number) const {
@@ -48,10 +66,10 @@ int EventManager::messageKey(std::string_view name) {
     return kMessages + number;
 }
 
-void EventManager::addHandler(int key, Owner& owner, Call call, bool once) {
+void EventManager::addHandler(int key, Owner& owner, Call call, bool once, const std::type_info* taken) {
     Handlers& found = handlers[key];
     if (!found.running) std::erase_if(found.list, [](const Handler& h) { return h.gone(); });
-    found.list.push_back({&owner, owner.life(), std::move(call), once});
+    found.list.push_back({&owner, owner.life(), std::move(call), once, taken});
 }
 
 void EventManager::removeHandler(int key, const Owner& owner) {
@@ -61,7 +79,7 @@ void EventManager::removeHandler(int key, const Owner& owner) {
         if (h.owner == &owner) h.removed = true;
 }
 
-void EventManager::run(int key, const void* data) {
+void EventManager::run(int key, const void* data, const std::type_info* brought) {
     auto found = handlers.find(key);
     if (found == handlers.end()) return;
     Handlers& all = found->second;
@@ -70,7 +88,9 @@ void EventManager::run(int key, const void* data) {
     const size_t count = all.list.size();
     for (size_t i = 0; i < count; ++i) {
         Handler& h = all.list[i];
-        if (!h.gone()) {
+        if (!h.gone() && h.taken && (!brought || *h.taken != *brought)) {
+            Logger::error(eventName(key), "brings", typeName(brought), "to a handler of", typeName(h.taken));
+        } else if (!h.gone()) {
             if (h.once) h.removed = true;
             h.call(data);
         }

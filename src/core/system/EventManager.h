@@ -9,6 +9,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 #include "core/EventName.h"
@@ -23,16 +24,28 @@ struct SystemEvent {
     const std::string& field(size_t number) const;   // from 1; "" when absent
 };
 
+namespace detail {      // the type of a handler's one argument
+template <class Handler, class Result, class Taken> std::remove_cvref_t<Taken> takenBy(Result (Handler::*)(Taken) const);
+template <class Handler, class Result, class Taken> std::remove_cvref_t<Taken> takenBy(Result (Handler::*)(Taken));
+}  // namespace detail
+
 class EventManager {
 public:
     template <class Data, class Handler>
     static void on(Owner& owner, Event<Data> event, Handler handler, bool once = false) {
-        if constexpr (std::is_void_v<Data> || std::is_invocable_v<Handler>)
+        if constexpr (std::is_invocable_v<Handler>)
             addHandler(event.id, owner, [handler](const void*) { handler(); }, once);
-        else
+        else if constexpr (std::is_void_v<Data>) {
+            using Taken = decltype(detail::takenBy(&Handler::operator()));
+            addHandler(event.id, owner, [handler](const void* data) { handler(*static_cast<const Taken*>(data)); }, once, &typeid(Taken));
+        } else
             addHandler(event.id, owner, [handler](const void* data) { handler(*static_cast<const Data*>(data)); }, once);
     }
     static void dispatch(Event<void> event) { run(event.id, nullptr); }
+    // An event that the list names without data can bring some all the same. Its handlers take exactly that type; the log
+    // tells of one that takes another, and leaves it out.
+    template <class Data>
+    static void dispatch(Event<void> event, const Data& data) { run(event.id, &data, &typeid(Data)); }
     template <class Data>
     static void dispatch(Event<Data> event, const std::type_identity_t<Data>& data) { run(event.id, &data); }
     template <class Data>
@@ -57,7 +70,7 @@ public:
 private:
     using Call = std::function<void(const void*)>;
     static int messageKey(std::string_view name);     // "s10100" → the key of message 10100
-    static void addHandler(int key, Owner& owner, Call call, bool once);
+    static void addHandler(int key, Owner& owner, Call call, bool once, const std::type_info* taken = nullptr);      // nothing: whatever comes
     static void removeHandler(int key, const Owner& owner);
-    static void run(int key, const void* data);
+    static void run(int key, const void* data, const std::type_info* brought = nullptr);
 };

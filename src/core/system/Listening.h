@@ -33,6 +33,10 @@ protected:
     void on(Event<Data> event, void (Self::*handler)(const Data&), bool once = false) {
         EventManager::on(*this, event, [self = static_cast<Self*>(this), handler](const Data& data) { (self->*handler)(data); }, once);
     }
+    template <class Data, class Self>
+    void on(Event<void> event, void (Self::*handler)(const Data&), bool once = false) {
+        EventManager::on(*this, event, [self = static_cast<Self*>(this), handler](const Data& data) { (self->*handler)(data); }, once);
+    }
     template <class Data, class Handler>
         requires(!std::is_member_pointer_v<Handler>)
     void on(Event<Data> event, Handler handler, bool once = false) {
