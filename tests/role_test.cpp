@@ -546,9 +546,11 @@ TEST_F(RoleTest, ARankTitleIsHintedWhenPowerAndItemsAreThere) {
     push("s12810 { code: 1 touxian: 1 }");
     EXPECT_THAT(hints(), ElementsAre(15));
     EXPECT_TRUE(redPoint);
-    push("s12810 { code: 1 touxian: 2 }");
-    EXPECT_THAT(hints(), IsEmpty());
-    EXPECT_FALSE(redPoint);
+    for (const char* top : {"2", "2147483647"}) {
+        push(fmt::format("s12810 {{ code: 1 touxian: {} }}", top));
+        EXPECT_THAT(hints(), IsEmpty()) << top;
+        EXPECT_FALSE(redPoint) << top;
+    }
 }
 
 // --- Fashions and weapons

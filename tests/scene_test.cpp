@@ -22,6 +22,7 @@
 #include "ctrl/SceneController.h"
 #include "engine/base/Clock.h"
 #include "login.pb.h"
+#include "practice/Land.h"
 #include "practice/RoleRecord.h"
 #include "role.pb.h"
 #include "scene.pb.h"
@@ -555,6 +556,14 @@ TEST_F(RunningScene, WhoHasDiedComesBackDeadAndCanRevive) {
     EXPECT_FALSE(GetRole()->isDeath() || isShown("Button_fuhuo2"));      // nor another one under the first
 
     record.setHp(0);
+    run(0.5);
+    EXPECT_TRUE(GetRole()->isDeath());
+    record.revive(500);                                      // its client does not hear of it
+    practice.cut();
+    run(4);
+    EXPECT_FALSE(GetRole()->isDeath() || isShown("Button_fuhuo2"));
+
+    record.setHp(0);
     LoginController::getInstance().backLogin();
     run(1);
     LoginController::getInstance().login("wukong", ServerInfo::all_srvs.at(0));
@@ -565,6 +574,17 @@ TEST_F(RunningScene, WhoHasDiedComesBackDeadAndCanRevive) {
     Game::tap("Button_fuhuo2");
     run(0.5);
     EXPECT_FALSE(GetRole()->isDeath());
+}
+
+TEST_F(RunningScene, TheOfflineWindowLeadsBackAlsoAfterAnotherScene) {
+    Game::enter(60);
+    push("s10206 { offline_code: 3 }");
+    Land::enter(Game::player(), 10501);
+    run(1);
+    practice.cut();
+    Game::tap("ButtonReLogin");
+    run(4);
+    EXPECT_EQ(practice.players().size(), 1u);
 }
 
 // --- Prison

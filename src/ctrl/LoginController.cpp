@@ -290,6 +290,7 @@ void LoginController::waitForScene() {
 
 void LoginController::reLogin() {
     closeRoleOffline();
+    isOffline_ = true;                         // also when a scene has come since the window opened
     loginCount_ = 0;
     fromOffLineUI_ = true;
     openReconnectWaitting();

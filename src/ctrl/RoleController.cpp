@@ -26,6 +26,7 @@
 namespace {
 
 constexpr int kExp = 1, kCoinBind = 5, kExperience = 12;     // currency codes
+constexpr int kDead = 2;                                     // status
 constexpr int kRoleWindow = 308, kRoleRedTip = 100;
 constexpr int kLeastCoinGain = 10000;                        // smaller ones are not worth an icon
 constexpr int kSplitDownloadLevel = 5;
@@ -154,6 +155,8 @@ void RoleController::s10208(const msg::s10208& d) {
     roleInfoVo.readData(d.info());
     roleOtherVo.readData(d);
     if (role) showInfo(*role, roleInfoVo);                   // what has changed since the connection was lost
+    // The answer to a revival may have got lost with it.
+    if (role && role->isDeath() && d.base().status() != kDead && roleInfoVo.hp > 0) relive(roleInfoVo.hp);
     BuffController::getInstance().updateBuffsEndDt(roleOtherVo.buffs);
     roleInit = true;
     EventManager::dispatch(EVENT_ROLE_INIT);

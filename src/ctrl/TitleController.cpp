@@ -115,7 +115,7 @@ int TitleController::getTouxian() { return static_cast<int>(RoleController::getI
 
 bool TitleController::getTouxianRedPoint(std::optional<int> touxian) const {
     const RoleController& role = RoleController::getInstance();
-    const int now = touxian.value_or(getTouxian());
+    const int64_t now = touxian.value_or(getTouxian());
     const Value& next = TitleConfig::getTouxian(now + 1);
     if (!next || next["powerMin"].toInt64() > role.roleInfoVo.power) return false;
     const Value& cost = next["costItem"].at(0);

@@ -39,7 +39,7 @@ int RoleFashionConfig::getMaxActivateNum(int fashionId) {
     return row ? row->maxNum : 0;
 }
 
-const Value& RoleFashionConfig::getFashionBag(int level) { return GetConfig("fashion")["bag"][level]; }
+const Value& RoleFashionConfig::getFashionBag(int64_t level) { return GetConfig("fashion")["bag"][level]; }
 
 std::map<int, int64_t> RoleFashionConfig::getFashionAttrByMap(const std::map<int, int>& active) {
     std::map<int, int64_t> sum;

@@ -8,4 +8,4 @@ const Value& TitleConfig::getTypeInfoByType(int type) { return GetConfig("title"
 
 const Value& TitleConfig::getAllTitleInfo() { return GetConfig("title")["titleData"]; }
 const Value& TitleConfig::getTitleInfoByBid(int bid) { return getAllTitleInfo()[bid]; }
-const Value& TitleConfig::getTouxian(int touxian) { return GetConfig("touxian")["data"][touxian]; }
+const Value& TitleConfig::getTouxian(int64_t touxian) { return GetConfig("touxian")["data"][touxian]; }

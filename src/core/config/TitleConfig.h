@@ -10,5 +10,5 @@ public:
     static const Value& getAllTitleInfo();
     static const Value& getTitleInfoByBid(int bid);
     // Rank titles, from 1: `name`, `powerMin`, `costItem`, `attr`. Nothing beyond the top.
-    static const Value& getTouxian(int touxian);
+    static const Value& getTouxian(int64_t touxian);
 };

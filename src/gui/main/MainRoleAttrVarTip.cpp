@@ -24,7 +24,7 @@ void MainRoleAttrVarTip::addAttrVarByMap(const std::vector<RoleAttrRise>& rises)
     for (const RoleAttrRise& rise : rises) {
         const Value& row = rowOf(rise.atom);
         if (!row) continue;
-        const std::string number = GameDataConfig::formatAttrNum(row, static_cast<double>(rise.newValue - rise.oldValue));
+        const std::string number = GameDataConfig::formatAttrNum(row, static_cast<double>(rise.newValue) - static_cast<double>(rise.oldValue));
         auto* text = make<Label>(row["elemDesc"].text() + " +" + number, 22, Color::hex("7CE8B4"));
         text->setOutline(2, Color::hex("0D1523"));
         text->setAnchor(0, 0.5f);

@@ -28,7 +28,7 @@ private:
         AttrLines::show(getControl("Column_Attr"), lines);
         getControl("Text_Wu").setVisible(lines.empty());
 
-        const Value &level = RoleFashionConfig::getFashionBag(role.fashionLev), &next = RoleFashionConfig::getFashionBag(role.fashionLev + 1);
+        const Value &level = RoleFashionConfig::getFashionBag(role.fashionLev), &next = RoleFashionConfig::getFashionBag(int64_t{role.fashionLev} + 1);
         setText("Text_DengJi", fill(Language::get("rolebag", 1), role.fashionLev));
         setText("Text_ZhanLi", fmt::format("战力 +{}", level["power"].toInt64()));
         setText("Text_Next", next ? fmt::format("下一级战力 +{}", next["power"].toInt64()) : "已达最高等级");

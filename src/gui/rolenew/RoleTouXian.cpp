@@ -38,7 +38,7 @@ public:
 private:
     void show() {
         showLadder();
-        const Value &now = TitleConfig::getTouxian(now_), &next = TitleConfig::getTouxian(now_ + 1);
+        const Value &now = TitleConfig::getTouxian(now_), &next = TitleConfig::getTouxian(int64_t{now_} + 1);
         getControl("Column_Now").setVisible(static_cast<bool>(now));
         getControl<Image>("Image_Now").setPicture(ResPathManager::getTouXianIcon(now_));
         for (const char* name : {"Column_Next", "Image_JianTou", "Text_TiaoJian", "Column_TiaoJian", "Button_JinSheng"}) getControl(name).setVisible(static_cast<bool>(next));

@@ -71,7 +71,7 @@ private:
 
     Node& weaponButton(int type) { return getControl(fmt::format("Btn_Zuo{}", type)); }
     Node& materialSlot(int slot) { return getControl(fmt::format("Button_ShiTou{}", slot)); }
-    static const Value& levelRow(int type, int lev) { return GodWeaponConfig::getWeapon(type)["list"].at(static_cast<size_t>(lev)); }
+    static const Value& levelRow(int type, int64_t lev) { return GodWeaponConfig::getWeapon(type)["list"].at(static_cast<size_t>(lev)); }
 
     static int firstWeapon(const Args& args) {
         if (const auto* index = args.find<long long>(2)) return *index >= 1 && *index <= kWeapons ? static_cast<int>(*index) : kWeapons;
@@ -95,7 +95,7 @@ private:
 
     void show() {
         const GodWeaponVo weapon = role_.getGodWeapon(type_);
-        const bool isSealed = weapon.lev <= 0, isTop = !isSealed && !levelRow(type_, weapon.lev + 1);
+        const bool isSealed = weapon.lev <= 0, isTop = !isSealed && !levelRow(type_, int64_t{weapon.lev} + 1);
         if (isSealed) showSealed(weapon);
         else showUnsealed(weapon, isTop);
         getControl("Row_JinDu").setVisible(!isSealed);
