@@ -30,7 +30,7 @@ public:
     static const FashionRow* getFashion(int fashionId);      // nothing for an unknown id
     static const std::vector<int>& getFashionByType(int type);
     static int getMaxActivateNum(int fashionId);
-    static const Value& getFashionBag(int64_t level);            // `expMax` (0 at the top) and `power` of a fashion level
+    static const Value& getFashionBag(int64_t level);        // `expMax` (0 at the top) and `power` of a fashion level
     // What all activated fashions give together, from `activeFashionLs` of the role.
     static std::map<int, int64_t> getFashionAttrByMap(const std::map<int, int>& active);
     // The pictures of a bubble or head frame: `sub_id` (0 itself, 1 to 4 at its corners), `path`, `x_axis`, `y_axis`, `fontColor`.

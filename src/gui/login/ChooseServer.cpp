@@ -39,6 +39,7 @@ public:
 private:
     void addGroup(const std::string& title) {
         auto button = groupButton_->cloneAs<Button>();
+        if (!button) return;
         button->setTitle(title);
         groups_.addBtn(*getControl<ListView>("ListGroups").push(std::move(button)));
     }
