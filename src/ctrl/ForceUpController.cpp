@@ -3,7 +3,6 @@
 #include "core/Controller.h"
 #include "core/pop/GameLinkUtil.h"
 #include "core/system/GetConfig.h"
-#include "core/system/UIManager.h"
 #include "ctrl/RoleController.h"
 
 ForceUpController::ForceUpController() {
@@ -25,7 +24,7 @@ bool ForceUpController::isForLevel(const Value& row) {
 std::vector<Value> ForceUpController::getWays() const {
     std::vector<Value> ways;
     for (const auto& [id, row] : GetConfig("function").entries())
-        if (known_.contains(row["id"].toInt()) && isForLevel(row) && UIer::isDefined(UIManager::moduleOf(row["layerId"].toInt()))) ways.push_back(row);
+        if (known_.contains(row["id"].toInt()) && isForLevel(row) && GameLinkUtil::leadsAnywhere(row)) ways.push_back(row);
     std::ranges::stable_partition(ways, [this](const Value& row) { return isDue(row); });
     return ways;
 }

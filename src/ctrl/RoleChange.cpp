@@ -28,7 +28,7 @@ Player* playerOf(int64_t rid, const std::string& server) { return EntityManager:
 
 // Also of a player who waits for a turn to appear.
 std::shared_ptr<PlayerVo> recordOf(int64_t rid, const std::string& server) {
-    return std::static_pointer_cast<PlayerVo>(EntityManager::getInstance().getObjectData(GameConfig::ObjectType::PLAYER, rid, server));
+    return EntityManager::getInstance().getObjectData<PlayerVo>(GameConfig::ObjectType::PLAYER, rid, server);
 }
 
 bool showsModeChange(int sceneMode) {

@@ -137,14 +137,9 @@ void addAll(int type, const auto& list) {
         if (isOnMap({data.x(), data.y()}, "a figure")) registry().addEntity(type, record(data));
 }
 
-// The record of a figure, also of one that waits for its turn: it appears as the server has it by then.
-template <class Vo>
-std::shared_ptr<Vo> recordOf(int type, int64_t id, const std::string& srvId = "") {
-    return std::static_pointer_cast<Vo>(registry().getObjectData(type, id, srvId));
-}
-
+// Who waits for a turn appears where the server has it by then.
 void placeRecord(int type, int64_t id, Cell cell, const std::string& srvId = "") {
-    if (const auto vo = recordOf<SceneVo>(type, id, srvId)) vo->x = cell.x, vo->y = cell.y;
+    if (const auto vo = registry().getObjectData(type, id, srvId)) vo->x = cell.x, vo->y = cell.y;
 }
 
 // The own role does not report it, and takes the view along.
@@ -203,7 +198,7 @@ void SceneController::s10318(const msg::s10318& d) { addAll(ObjectType::ELEM, d.
 void SceneController::s10324(const msg::s10324& d) {
     Player* player = registry().getPlayerById(d.rid(), d.srv_id());
     if (!player) {
-        if (const auto vo = recordOf<PlayerVo>(ObjectType::PLAYER, d.rid(), d.srv_id())) vo->pet_bid = d.pet_bid();
+        if (const auto vo = registry().getObjectData<PlayerVo>(ObjectType::PLAYER, d.rid(), d.srv_id())) vo->pet_bid = d.pet_bid();
         return;
     }
     registry().removePet(*player);
@@ -303,7 +298,7 @@ void SceneController::s10313(const msg::s10313& d) {
 void SceneController::s10328(const msg::s10328& d) {
     auto& role = RoleController::getInstance();
     if (role.isRole(d.rid(), d.srv_id())) role.roleAssetsVo.crime = d.crime();
-    if (const auto vo = recordOf<PlayerVo>(ObjectType::PLAYER, d.rid(), d.srv_id())) vo->crime = d.crime();
+    if (const auto vo = registry().getObjectData<PlayerVo>(ObjectType::PLAYER, d.rid(), d.srv_id())) vo->crime = d.crime();
     if (Player* player = registry().getPlayerById(d.rid(), d.srv_id())) player->setCrime(d.crime());
 }
 
@@ -312,7 +307,7 @@ void SceneController::s10330(const msg::s10330& d) {
     const auto life = std::ranges::find(d.attr(), kHpCode, &msg::AttrVal::code);
     if (life == d.attr().end()) return;
     if (!monster) {
-        if (const auto vo = recordOf<MonsterVo>(ObjectType::MONSTER, d.mon_id())) vo->hp = life->val();
+        if (const auto vo = registry().getObjectData<MonsterVo>(ObjectType::MONSTER, d.mon_id())) vo->hp = life->val();
         return;
     }
     auto effect = FrameAnimator::create(kLifeEffect);
@@ -323,7 +318,7 @@ void SceneController::s10330(const msg::s10330& d) {
 }
 
 void SceneController::s10331(const msg::s10331& d) {
-    const auto vo = recordOf<PlayerVo>(ObjectType::PLAYER, d.rid(), d.srv_id());
+    const auto vo = registry().getObjectData<PlayerVo>(ObjectType::PLAYER, d.rid(), d.srv_id());
     if (!vo) return;
     vo->guild_id = d.guild_id();
     vo->guild_srv_id = d.guild_srv_id();
@@ -332,13 +327,13 @@ void SceneController::s10331(const msg::s10331& d) {
 }
 
 void SceneController::s10336(const msg::s10336& d) {
-    if (const auto vo = recordOf<PlayerVo>(ObjectType::PLAYER, d.rid(), d.srv_id())) vo->hidden = d.hidden();
+    if (const auto vo = registry().getObjectData<PlayerVo>(ObjectType::PLAYER, d.rid(), d.srv_id())) vo->hidden = d.hidden();
     if (Player* player = registry().getPlayerById(d.rid(), d.srv_id())) player->setBuffStatus(BuffStatus::FBuffStatusDisappear, d.hidden() == 1);
 }
 
 void SceneController::s10341(const msg::s10341& d) {
     if (Elem* elem = registry().getElemById(d.id())) elem->changeRes(d.res_id());
-    else if (const auto vo = recordOf<ElemVo>(ObjectType::ELEM, d.id())) vo->res_id = d.res_id();
+    else if (const auto vo = registry().getObjectData<ElemVo>(ObjectType::ELEM, d.id())) vo->res_id = d.res_id();
 }
 
 void SceneController::s10343(const msg::s10343& d) {
@@ -346,12 +341,12 @@ void SceneController::s10343(const msg::s10343& d) {
         std::vector<KeyVal> misc;
         read(misc, d.misc());
         elem->changeMisc(misc);
-    } else if (const auto vo = recordOf<ElemVo>(ObjectType::ELEM, d.id())) read(vo->misc, d.misc());        // the last of a key counts
+    } else if (const auto vo = registry().getObjectData<ElemVo>(ObjectType::ELEM, d.id())) read(vo->misc, d.misc());        // the last of a key counts
 }
 
 // What turns invincible is no target any more.
 void SceneController::s10449(const msg::s10449& d) {
-    const auto vo = recordOf<MonsterVo>(ObjectType::MONSTER, d.mon_id());
+    const auto vo = registry().getObjectData<MonsterVo>(ObjectType::MONSTER, d.mon_id());
     if (!vo) return;
     const bool turns = std::exchange(vo->invincible, d.invincible()) == 0 && d.invincible() == 1;
     if (const Monster* monster = registry().getMonsterById(d.mon_id()); monster && turns && GetMap()) GetMap()->hideSelected(*monster);
@@ -359,7 +354,7 @@ void SceneController::s10449(const msg::s10449& d) {
 
 void SceneController::s10354(const msg::s10354& d) {
     if (Monster* monster = registry().getMonsterById(d.mon_aid())) monster->death();
-    else if (const auto vo = recordOf<MonsterVo>(ObjectType::MONSTER, d.mon_aid())) vo->hp = 0;
+    else if (const auto vo = registry().getObjectData<MonsterVo>(ObjectType::MONSTER, d.mon_aid())) vo->hp = 0;
 }
 
 // --- They leave

@@ -79,6 +79,10 @@ public:
     SceneObject* getObjectByBid(int type, int bid) const;
     // Records of figures that stand or still wait for their turn.
     std::shared_ptr<SceneVo> getObjectData(int type, int64_t id, const std::string& srvId = "") const;
+    template <class Vo>                                      // the record that figures of this type have
+    std::shared_ptr<Vo> getObjectData(int type, int64_t id, const std::string& srvId = "") const {
+        return std::static_pointer_cast<Vo>(getObjectData(type, id, srvId));
+    }
     const SceneVo* getElemDataByBid(int bid) const;
     const SceneVo* getElemDataByMapId(int mapId) const;
     const SceneVo* getNpcDataByBid(int bid) const;
