@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/base/Logger.h"
@@ -247,6 +248,31 @@ TEST_F(Widgets, WhatThePlayerLooksAtStaysInItsPlace) {
     view->jumpToPercent(0);
     view->insert(0, row());
     EXPECT_EQ(view->percent(), 0) << "at the start new rows show";
+}
+
+TEST_F(Widgets, AListKeepsTheRowsOfItsItems) {
+    auto* list = scene->make<ListView>(ListView::Direction::Vertical, Size{200, 400});
+    Panel row;
+    row.setSize(200, 50);
+    std::vector<std::string> tapped;
+    const auto show = [&](const std::vector<std::string>& names) {
+        list->fill(row, names, [&](Node& shown, const std::string& name) {
+            shown.setName(name);
+            shown.onTap([&tapped, name] { tapped.push_back(name); });
+        }, [](const std::string& name) { return name; });
+    };
+    const auto middleOf = [&](std::string_view name) { return list->find(name)->toScreen({100, 25}); };
+    show({"a", "b", "b", "c"});
+    frames();
+    const Vec2 finger = middleOf("c");
+    Stage::touch(Touch::Begin, finger);
+    show({"new", "c", "a"});                       // an item comes and another goes while the finger is down
+    frames();
+    Stage::touch(Touch::End, middleOf("c"));
+    EXPECT_THAT(tapped, testing::ElementsAre("c"));
+    ASSERT_EQ(list->items().size(), 3u);
+    EXPECT_GT(middleOf("new").y, middleOf("c").y);
+    EXPECT_GT(middleOf("c").y, middleOf("a").y);
 }
 
 TEST_F(Widgets, AFillIsSpreadOverFramesAndEndedByANewerOne) {

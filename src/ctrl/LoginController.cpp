@@ -164,12 +164,12 @@ void LoginController::s10100(const msg::s10100& answer) {
 
 void LoginController::c10101(const std::string& name, int sex, int career, int realm) {
     createRoleData_ = {.name = name, .sex = sex, .career = career, .realm = realm};
-    msg::c10101 request;
-    request.set_name(name);
-    request.set_sex(sex);
-    request.set_career(career);
-    request.set_realm(realm);
-    Neter::send(request);
+    Neter::send<msg::c10101>([&](auto& r) {
+        r.set_name(name);
+        r.set_sex(sex);
+        r.set_career(career);
+        r.set_realm(realm);
+    });
 }
 
 void LoginController::s10101(const msg::s10101& answer) {
@@ -180,10 +180,7 @@ void LoginController::s10101(const msg::s10101& answer) {
 }
 
 void LoginController::c10102(int64_t rid, const std::string& srvId) {
-    msg::c10102 request;
-    request.set_rid(rid);
-    request.set_srv_id(srvId);
-    Neter::send(request);
+    Neter::send<msg::c10102>([&](auto& r) { r.set_rid(rid); r.set_srv_id(srvId); });
     UserDefault::set("RoleID", std::to_string(rid));
     UserDefault::set("Srv_ID", srvId);
     RoleController::getInstance().setRoleInfo(rid, srvId);
@@ -244,7 +241,7 @@ void LoginController::reportRole() {
 }
 
 void LoginController::c10215() {
-    if (Neter::isConnected()) Neter::send(msg::c10215());
+    if (Neter::isConnected()) Neter::send<msg::c10215>();
 }
 
 void LoginController::s10215(const msg::s10215& answer) { GM::TimeDifference = answer.unix_timestamp() - Clock::time(); }

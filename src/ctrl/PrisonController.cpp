@@ -11,6 +11,6 @@ void PrisonController::s10247(const msg::s10247& d) {
     EventManager::dispatch(EVENT_ROLE_PRISON_TIME);
 }
 
-void PrisonController::c10257() { Neter::send(msg::c10257()); }
+void PrisonController::c10257() { Neter::send<msg::c10257>(); }
 
 CONTROLLER(PrisonController)

@@ -16,9 +16,9 @@ void RideController::s12601(const msg::s12601& d) {
     RoleController::getInstance().mountBid = rideInfo.bid;
 }
 
-void RideController::c12601() { Neter::send(msg::c12601()); }
-void RideController::c12602() { Neter::send(msg::c12602()); }
-void RideController::c12603() { Neter::send(msg::c12603()); }
+void RideController::c12601() { Neter::send<msg::c12601>(); }
+void RideController::c12602() { Neter::send<msg::c12602>(); }
+void RideController::c12603() { Neter::send<msg::c12603>(); }
 
 CONTROLLER(RideController)
 OPENING(RideController, c12601)

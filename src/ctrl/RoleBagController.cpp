@@ -74,9 +74,7 @@ void RoleBagController::checkRedWithBag() {
 }
 
 void RoleBagController::c10511(const std::vector<std::string>& bagCodes) {
-    msg::c10511 request;
-    for (const std::string& code : bagCodes) request.add_bag_code(code);
-    Neter::send(request);
+    Neter::send<msg::c10511>([&](auto& r) { for (const std::string& code : bagCodes) r.add_bag_code(code); });
 }
 
 CONTROLLER(RoleBagController)

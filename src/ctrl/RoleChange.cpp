@@ -205,42 +205,25 @@ void RoleController::s10219(const msg::s10219& d) {
 }
 
 void RoleController::c10209(int64_t id, const std::string& server) {
-    msg::c10209 request;
-    request.set_rid(id);
-    request.set_srv_id(server);
-    Neter::send(request);
+    Neter::send<msg::c10209>([&](auto& r) { r.set_rid(id); r.set_srv_id(server); });
 }
 
-void RoleController::c10216(int mode) {
-    msg::c10216 request;
-    request.set_mode(mode);
-    Neter::send(request);
-}
+void RoleController::c10216(int mode) { Neter::send<msg::c10216>([&](auto& r) { r.set_mode(mode); }); }
 
 void RoleController::c10222(int hpPercent, int mpPercent) {
-    msg::c10222 request;
-    request.set_hp_pool_rate(hpPercent);
-    request.set_mp_pool_rate(mpPercent);
-    Neter::send(request);
+    Neter::send<msg::c10222>([&](auto& r) { r.set_hp_pool_rate(hpPercent); r.set_mp_pool_rate(mpPercent); });
 }
 
-void RoleController::c10223() { Neter::send(msg::c10223()); }
+void RoleController::c10223() { Neter::send<msg::c10223>(); }
 
-void RoleController::c10224(bool enableCustom) {
-    msg::c10224 request;
-    request.set_action(enableCustom);
-    Neter::send(request);
-}
+void RoleController::c10224(bool enableCustom) { Neter::send<msg::c10224>([&](auto& r) { r.set_action(enableCustom); }); }
 
 void RoleController::c10232(const std::string& newName, bool isAutoBuy) {
-    msg::c10232 request;
-    request.set_new_name(newName);
-    request.set_is_buy(isAutoBuy);
-    Neter::send(request);
+    Neter::send<msg::c10232>([&](auto& r) { r.set_new_name(newName); r.set_is_buy(isAutoBuy); });
 }
 
-void RoleController::c10240() { Neter::send(msg::c10240()); }
-void RoleController::c10241() { Neter::send(msg::c10241()); }
+void RoleController::c10240() { Neter::send<msg::c10240>(); }
+void RoleController::c10241() { Neter::send<msg::c10241>(); }
 
 void RoleController::c10242(const std::vector<KeyVal>& lists, const Owner& asker, std::function<void()> callback) {
     c10242(lists);
@@ -249,23 +232,18 @@ void RoleController::c10242(const std::vector<KeyVal>& lists, const Owner& asker
 
 void RoleController::c10242(const std::vector<KeyVal>& lists) {
     addPoint_ = {};                                          // whoever waits still was refused
-    msg::c10242 request;
-    for (const auto& [code, points] : lists) {
-        auto* spent = request.add_lists();
-        spent->set_code(code);
-        spent->set_val(points);
-    }
-    Neter::send(request);
+    Neter::send<msg::c10242>([&](auto& r) {
+        for (const auto& [code, points] : lists) {
+            auto* spent = r.add_lists();
+            spent->set_code(code);
+            spent->set_val(points);
+        }
+    });
 }
 
-void RoleController::c10246() { Neter::send(msg::c10246()); }
+void RoleController::c10246() { Neter::send<msg::c10246>(); }
 
-void RoleController::c10552(int buyType, int buyNum) {
-    msg::c10552 request;
-    request.set_buy_type(buyType);
-    request.set_buy_num(buyNum);
-    Neter::send(request);
-}
+void RoleController::c10552(int buyType, int buyNum) { Neter::send<msg::c10552>([&](auto& r) { r.set_buy_type(buyType); r.set_buy_num(buyNum); }); }
 
-void RoleController::c12571() { Neter::send(msg::c12571()); }
-void RoleController::c12572() { Neter::send(msg::c12572()); }
+void RoleController::c12571() { Neter::send<msg::c12571>(); }
+void RoleController::c12572() { Neter::send<msg::c12572>(); }

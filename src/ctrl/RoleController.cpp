@@ -103,14 +103,14 @@ int RoleController::getWorldExpAdd() const {
 
 void RoleController::roleSceneChange() { EventManager::dispatch(EVENT_ROLE_SCENE_CHANGE); }
 
-void RoleController::c10200() { Neter::send(msg::c10200()); }
-void RoleController::c10201() { Neter::send(msg::c10201()); }
-void RoleController::c10202() { Neter::send(msg::c10202()); }
-void RoleController::c10203() { Neter::send(msg::c10203()); }
-void RoleController::c10214() { Neter::send(msg::c10214()); }
-void RoleController::c10250() { Neter::send(msg::c10250()); }
-void RoleController::c10251() { Neter::send(msg::c10251()); }
-void RoleController::c10256() { Neter::send(msg::c10256()); }
+void RoleController::c10200() { Neter::send<msg::c10200>(); }
+void RoleController::c10201() { Neter::send<msg::c10201>(); }
+void RoleController::c10202() { Neter::send<msg::c10202>(); }
+void RoleController::c10203() { Neter::send<msg::c10203>(); }
+void RoleController::c10214() { Neter::send<msg::c10214>(); }
+void RoleController::c10250() { Neter::send<msg::c10250>(); }
+void RoleController::c10251() { Neter::send<msg::c10251>(); }
+void RoleController::c10256() { Neter::send<msg::c10256>(); }
 
 void RoleController::followRecords() {
     on(&RoleController::s10201);

@@ -51,30 +51,16 @@ void RoleController::onRoleBagUpdate() {
     EventManager::dispatch(EVENT_BAG_FASHION_UPDATE, fashionRedPoint);
 }
 
-void RoleController::c11340(bool hides) {
-    msg::c11340 request;
-    request.set_is_hide(hides);
-    Neter::send(request);
-}
+void RoleController::c11340(bool hides) { Neter::send<msg::c11340>([&](auto& r) { r.set_is_hide(hides); }); }
 
-void RoleController::c11341() { Neter::send(msg::c11341()); }
+void RoleController::c11341() { Neter::send<msg::c11341>(); }
 
 void RoleController::c11342(int itemBid, int itemNum) {
-    msg::c11342 request;
-    request.set_item_bid(itemBid);
-    request.set_item_num(itemNum);
-    Neter::send(request);
+    Neter::send<msg::c11342>([&](auto& r) { r.set_item_bid(itemBid); r.set_item_num(itemNum); });
 }
 
-void RoleController::c11343(int fashionId, int operType) {
-    msg::c11343 request;
-    request.set_id(fashionId);
-    request.set_type(operType);
-    Neter::send(request);
-}
+void RoleController::c11343(int fashionId, int operType) { Neter::send<msg::c11343>([&](auto& r) { r.set_id(fashionId); r.set_type(operType); }); }
 
 void RoleController::c11344(const std::vector<int64_t>& idList) {
-    msg::c11344 request;
-    request.mutable_id()->Add(idList.begin(), idList.end());
-    Neter::send(request);
+    Neter::send<msg::c11344>([&](auto& r) { r.mutable_id()->Add(idList.begin(), idList.end()); });
 }

@@ -95,7 +95,5 @@ void RoleController::relive(int64_t hp) {
 
 void RoleController::c10211(int method) {
     reliveType = method;
-    msg::c10211 request;
-    request.set_method(method);
-    Neter::send(request);
+    Neter::send<msg::c10211>([&](auto& r) { r.set_method(method); });
 }

@@ -49,11 +49,8 @@ void RoleController::updateRoleWeaponRedPoint() {
     ForceUpController::getInstance().setIdList(kForceUpWeapons, wadpondRedPoint);
 }
 
-void RoleController::c11354() { Neter::send(msg::c11354()); }
+void RoleController::c11354() { Neter::send<msg::c11354>(); }
 
 void RoleController::c11355(int itemBid, int itemNum) {
-    msg::c11355 request;
-    request.set_item_bid(itemBid);
-    request.set_item_num(itemNum);
-    Neter::send(request);
+    Neter::send<msg::c11355>([&](auto& r) { r.set_item_bid(itemBid); r.set_item_num(itemNum); });
 }

@@ -154,15 +154,12 @@ bool SceneController::checkNextSceneIsDownloaded(int mapBid) {
 
 void SceneController::c10302() {
     elemAndNpcDataBack_ = false;
-    Neter::send(msg::c10302());
+    Neter::send<msg::c10302>();
 }
 
 void SceneController::c10306(Cell cell) {
     if (cell.x < 0 || cell.y < 0) return;
-    msg::c10306 request;
-    request.set_x(cell.x);
-    request.set_y(cell.y);
-    Neter::send(request);
+    Neter::send<msg::c10306>([&](auto& r) { r.set_x(cell.x); r.set_y(cell.y); });
 }
 
 bool SceneController::c10320(int64_t id, int type, const Role::Collect* collect) {
@@ -179,63 +176,47 @@ void SceneController::c10321(int64_t id, int type, std::function<void()> success
     Neter::send(elementRequest<msg::c10321>(id, type));
 }
 
-void SceneController::c10326(int64_t id, int64_t itemId) {
-    msg::c10326 request;
-    request.set_id(id);
-    request.set_item_id(itemId);
-    Neter::send(request);
-}
+void SceneController::c10326(int64_t id, int64_t itemId) { Neter::send<msg::c10326>([&](auto& r) { r.set_id(id); r.set_item_id(itemId); }); }
 
 void SceneController::c10327(Cell cell, int moveMs) {
-    msg::c10327 request;
-    request.set_x(cell.x);
-    request.set_y(cell.y);
-    request.set_move_ms(moveMs);
-    Neter::send(request);
+    Neter::send<msg::c10327>([&](auto& r) { r.set_x(cell.x); r.set_y(cell.y); r.set_move_ms(moveMs); });
 }
 
 void SceneController::c10329(Cell cell, int mapBid, bool isFree) {
     const auto send = [cell, mapBid, isFree] {
         if (Role* role = GetRole()) role->stand();
-        msg::c10329 request;
-        request.set_x(cell.x);
-        request.set_y(cell.y);
-        request.set_map_bid(mapBid);
-        request.set_is_free(isFree);
-        Neter::send(request);
+        Neter::send<msg::c10329>([&](auto& r) {
+            r.set_x(cell.x);
+            r.set_y(cell.y);
+            r.set_map_bid(mapBid);
+            r.set_is_free(isFree);
+        });
     };
     const int hell = GetConfig("boss")["hell"].at(0)["mapBid"].toInt();
     if (hell && sceneBid == hell) SysDialogNewBox::show({.msgId = kTeleportFromHell, .callback = send});
     else send();
 }
 
-void SceneController::c10345(int64_t id) {
-    msg::c10345 request;
-    request.set_id(id);
-    Neter::send(request);
-}
+void SceneController::c10345(int64_t id) { Neter::send<msg::c10345>([&](auto& r) { r.set_id(id); }); }
 
 void SceneController::c10351(const std::vector<JumpPoint>& path) {
-    msg::c10351 request;
-    for (const JumpPoint& point : path) {
-        auto* to = request.add_jump_path();
-        to->set_id(point.id);
-        to->set_jump_x(point.cell.x);
-        to->set_jump_y(point.cell.y);
-    }
-    Neter::send(request);
+    Neter::send<msg::c10351>([&](auto& r) {
+        for (const JumpPoint& point : path) {
+            auto* to = r.add_jump_path();
+            to->set_id(point.id);
+            to->set_jump_x(point.cell.x);
+            to->set_jump_y(point.cell.y);
+        }
+    });
 }
 
 void SceneController::c10353(int64_t rid, const std::string& srvId) {
-    msg::c10353 request;
-    request.set_rid(rid);
-    request.set_srv_id(srvId);
-    Neter::send(request);
+    Neter::send<msg::c10353>([&](auto& r) { r.set_rid(rid); r.set_srv_id(srvId); });
 }
 
 void SceneController::c11105() {
     if (searchPause_) return;
-    Neter::send(msg::c11105());
+    Neter::send<msg::c11105>();
     searchPause_ = after(kSearchPause, [] {});
 }
 

@@ -60,12 +60,12 @@ bool SkillController::roleUseSkill(int skillId, bool isNext) {
 }
 
 void SkillController::c10401(int skillId, const SceneObject& target) {
-    msg::c10401 request;
-    request.set_skill_bid(skillId);
-    request.set_target_type(target.getType());
-    request.set_target_id(target.id);
-    request.set_target_srv_id(target.srv_id);
-    Neter::send(request);
+    Neter::send<msg::c10401>([&](auto& r) {
+        r.set_skill_bid(skillId);
+        r.set_target_type(target.getType());
+        r.set_target_id(target.id);
+        r.set_target_srv_id(target.srv_id);
+    });
 }
 
 // The own stroke plays already.

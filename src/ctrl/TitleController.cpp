@@ -130,22 +130,14 @@ void TitleController::touxianForceUp(std::optional<int> touxian) {
     newTouxian_.reset();
 }
 
-void TitleController::c12801() { Neter::send(msg::c12801()); }
+void TitleController::c12801() { Neter::send<msg::c12801>(); }
 
-void TitleController::c12802(int bid) {
-    msg::c12802 request;
-    request.set_bid(bid);
-    Neter::send(request);
-}
+void TitleController::c12802(int bid) { Neter::send<msg::c12802>([&](auto& r) { r.set_bid(bid); }); }
 
-void TitleController::c12803(int bid) {
-    msg::c12803 request;
-    request.set_bid(bid);
-    Neter::send(request);
-}
+void TitleController::c12803(int bid) { Neter::send<msg::c12803>([&](auto& r) { r.set_bid(bid); }); }
 
-void TitleController::c12804() { Neter::send(msg::c12804()); }
-void TitleController::c12810() { Neter::send(msg::c12810()); }
+void TitleController::c12804() { Neter::send<msg::c12804>(); }
+void TitleController::c12810() { Neter::send<msg::c12810>(); }
 
 CONTROLLER(TitleController)
 OPENING(TitleController, c12801)

@@ -1,8 +1,6 @@
 // The connection to the game server, one at a time. Requests are the generated message types:
 //
-//     msg::c10101 request;
-//     request.set_name(name);
-//     Neter::send(request);
+//     Neter::send<msg::c10101>([&](auto& r) { r.set_name(name); });
 //
 // Answers and pushes reach the handlers that are registered for their type (see Listening.h).
 #pragma once
@@ -19,7 +17,14 @@ public:
     // Closes an earlier connection. Calls back once, in a later step: true when connected. Not after `close`.
     static void connect(Owner& owner, const std::string& host, int port, const std::string& secondHost,
                         std::function<void(bool ok)> connected, const std::string& tag);
-    static void send(const google::protobuf::Message& request);   // without a connection: one log line
+    // Without a connection: one log line.
+    static void send(const google::protobuf::Message& request);
+    template <class Request> static void send() { send(Request()); }
+    template <class Request, class Fill> static void send(Fill fill) {
+        Request request;
+        fill(request);
+        send(request);
+    }
     static void close();                                          // without EVENT_NETWORK_CLOSE
     static bool isConnected();
 

@@ -171,6 +171,7 @@ void Node::copyBase(const Node& from) {
     clipInverted_ = from.clipInverted_;
     clipShape_ = from.clipShape_ ? std::make_unique<std::vector<Vec2>>(*from.clipShape_) : nullptr;
     touchable_ = from.touchable_;
+    touchTold_ = from.touchTold_;
     swallows_ = from.swallows_;
     binding_ = from.binding_ ? std::make_unique<Binding>(*from.binding_) : nullptr;
     redraw();
@@ -416,7 +417,7 @@ bool Node::advance(double elapsed) {
 
 Node::Handlers& Node::handlers() {
     if (!handlers_) handlers_ = std::make_unique<Handlers>();
-    touchable_ = true;
+    if (!touchTold_) touchable_ = true;
     return *handlers_;
 }
 

@@ -164,10 +164,11 @@ public:
 
     // --- Touches. A touchable node gets the touches on its rectangle; unless it swallows them, what lies below gets them too.
     bool isTouchable() const { return touchable_; }
-    void setTouchable(bool touchable) { touchable_ = touchable; }
+    void setTouchable(bool touchable) { touchable_ = touchable, touchTold_ = true; }
     bool swallowsTouches() const { return swallows_; }
     void setSwallowTouches(bool swallows) { swallows_ = swallows; }
-    // A touch that begins and ends on the node without a drag in between. Makes the node touchable.
+    // A touch that begins and ends on the node without a drag in between. Makes the node touchable, unless setTouchable has
+    // decided otherwise.
     void onTap(std::function<void()> handler);
     void onTouch(std::function<void(const Touch&)> handler);
     void onLongPress(std::function<void()> handler, double seconds = 0.6);
@@ -240,7 +241,7 @@ private:
     Color color_;
     uint8_t opacity_ = 255;
     bool visible_ = true, drawn_ = true, flippedX_ = false, flippedY_ = false, cascadeOpacity_ = true, cascadeColor_ = false;
-    bool clips_ = false, clipInverted_ = false, touchable_ = false, swallows_ = true, paused_ = false, stepping_ = false;
+    bool clips_ = false, clipInverted_ = false, touchable_ = false, touchTold_ = false, swallows_ = true, paused_ = false, stepping_ = false;
     bool running_ = false, unsorted_ = false, crisp_ = false, active_ = false;
 
     // What the last frame drew.

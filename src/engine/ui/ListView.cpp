@@ -96,6 +96,15 @@ void ListView::insertItem(size_t at, std::unique_ptr<Node> item) {
     content().add(std::move(item));
 }
 
+Node* ListView::placeRow(size_t at, Node* row, const Node& sample) {
+    if (!row) return insert(at, sample.clone());
+    const auto from = std::ranges::find(items_, row), to = items_.begin() + static_cast<std::ptrdiff_t>(at);
+    if (from == to) return row;
+    arrangeLater();
+    std::rotate(to, from, from + 1);
+    return row;
+}
+
 void ListView::removeItem(size_t at) {
     if (Node* found = item(at)) found->removeFromParent();
 }
@@ -104,6 +113,7 @@ void ListView::clear() {
     filling_.reset();
     arrangeLater();
     items_.clear();
+    known_.reset();
     kept_ = nullptr;
     content().removeChildren();
 }

@@ -5,7 +5,11 @@
 // its place also when it is cleared and filled again; for other data, follow with jumpToPercent(0).
 #pragma once
 
+#include <any>
 #include <functional>
+#include <type_traits>
+#include <utility>
+#include <vector>
 
 #include "engine/node/Node.h"
 
@@ -35,6 +39,34 @@ public:
     const std::vector<Node*>& items() const { return items_; }
     Node* item(size_t at) const { return at < items_.size() ? items_[at] : nullptr; }
     int indexOf(const Node& item) const;                      // -1: none
+
+    // Shows one row for each item: a copy of `sample` that `fill(row, item)` has filled. Rows that stand are kept and only
+    // filled anew, so a finger on one of them is not lost. `key` tells by what an item is known again (&BagItem::id); without
+    // it, the rows keep their places.
+    //
+    //     list.fill(*row_, titles, [this](Node& row, const Title& title) { setText(row, "Text_Name", title.name); }, &Title::id);
+    template <class Items, class Fill, class Key = std::nullptr_t>
+    void fill(const Node& sample, const Items& items, Fill fill, Key key = {}) {
+        const auto keyOf = [&key](const auto& item, [[maybe_unused]] int place) {
+            if constexpr (std::is_null_pointer_v<Key>) return place;
+            else return std::decay_t<decltype(std::invoke(key, item))>(std::invoke(key, item));
+        };
+        using Known = std::pair<decltype(keyOf(*std::begin(items), 0)), Node*>;
+        const auto* known = std::any_cast<std::vector<Known>>(&known_);
+        std::vector<Known> rows;
+        for (const auto& item : items) {
+            const auto id = keyOf(item, static_cast<int>(rows.size()));
+            Node* row = nullptr;
+            if (known)
+                for (const auto& [old, its] : *known)
+                    if (!row && old == id && indexOf(*its) >= static_cast<int>(rows.size())) row = its;
+            rows.emplace_back(id, placeRow(rows.size(), row, sample));
+        }
+        while (items_.size() > rows.size()) removeItem(items_.size() - 1);
+        known_ = rows;
+        size_t at = 0;
+        for (const auto& item : items) fill(*rows[at++].second, item);
+    }
 
     // Fills the list anew, a few rows a frame, so that long lists open at once; a later fill or clear ends it.
     // `make` gives the row for an index from 0 (or nothing: no row).
@@ -74,6 +106,7 @@ protected:
     virtual void settle() {}                                  // a drag has ended: may glide somewhere
 
     void insertItem(size_t at, std::unique_ptr<Node> item);
+    Node* placeRow(size_t at, Node* row, const Node& sample);      // that row, or a copy of the sample
     void arrangeLater();
     void arrange();                                           // at once, where something has changed
     // How far the list is scrolled from its start, to the right and downwards.
@@ -110,6 +143,7 @@ private:
     double glided_ = 0, glideTime_ = 0;
     std::function<void()> scroll_, scrollEnd_;
     std::shared_ptr<Filling> filling_;
+    std::any known_;                                          // the rows of the last fill, by their items' keys
     std::vector<size_t> order_;                               // of the items among the children, on the way into a copy
 };
 

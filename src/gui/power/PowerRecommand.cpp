@@ -42,15 +42,12 @@ private:
 
     void showWays() {
         const ForceUpController& hints = ForceUpController::getInstance();
-        auto& list = getControl<ListView>("ListView_TuJing");
-        list.clear();
-        for (const Value& way : hints.getWays()) {
-            Node& row = *list.push(row_->clone());
+        getControl<ListView>("ListView_TuJing").fill(*row_, hints.getWays(), [&](Node& row, const Value& way) {
             getControl<Image>(row, "Image_Icon").setPicture(fmt::format("icon/strong/{}.png", way["id"].toInt()));
             setText(row, "Text_Name", way["name"].text());
             getControl(row, "Text_Due").setVisible(hints.isDue(way));
             setControlTouch(getControl(row, "Button_QianWang"), [way] { ForceUpController::open(way); });
-        }
+        }, [](const Value& way) { return way["id"].toInt(); });
     }
 
     std::unique_ptr<Node> row_;

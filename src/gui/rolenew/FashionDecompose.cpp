@@ -33,22 +33,20 @@ public:
 
 private:
     void show() {
-        auto& list = getControl<ListView>("ListView_ShiZhuang");
-        list.clear();
-        rows_.clear();
         auto items = RoleBagController::getInstance().getBagByType(kFashionItem);
         std::ranges::sort(items, {}, [](const BagItem* held) { return std::pair(held->bid, held->id); });
-        for (const BagItem* held : items) {
-            Node* row = list.push(row_->clone());
-            rows_.emplace_back(*held, row);
-            ItemIcon::in(getControl(*row, "Slot_Item"), held->bid, {.Num = held->quantity}).setItemTipEx(kUi);
-            setText(*row, "Text_Name", ItemConfig::getItemByBid(held->bid)->name);
-            setText(*row, "Text_JingYan", fmt::format("时装经验 +{}", expOf(*held)));
-            setControlTouch(*row, [this, id = held->id] {
+        rows_.clear();
+        const auto show = [this](Node& row, const BagItem* held) {
+            rows_.emplace_back(*held, &row);
+            ItemIcon::in(getControl(row, "Slot_Item"), held->bid, {.Num = held->quantity}).setItemTipEx(kUi);
+            setText(row, "Text_Name", ItemConfig::getItemByBid(held->bid)->name);
+            setText(row, "Text_JingYan", fmt::format("时装经验 +{}", expOf(*held)));
+            setControlTouch(row, [this, id = held->id] {
                 if (!chosen_.erase(id)) chosen_.insert(id);
                 showChosen();
             });
-        }
+        };
+        getControl<ListView>("ListView_ShiZhuang").fill(*row_, items, show, &BagItem::id);
         std::erase_if(chosen_, [this](int64_t id) { return std::ranges::none_of(rows_, [id](const auto& row) { return row.first.id == id; }); });
         getControl("Text_Wu").setVisible(rows_.empty());
         showChosen();
