@@ -19,6 +19,7 @@
 
 int main(int count, char** words) {
     // Without a graphics card each frame takes and frees some megabytes: the C library shall keep them for the next one.
+    // The first setting alone would make it worse: it fixes the second one at 128 KB.
     mallopt(M_TRIM_THRESHOLD, 256 << 20);
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
 
