@@ -45,10 +45,7 @@ bool SkillController::roleUseSkill(int skillId, bool isNext) {
 
     const int reach = reachOf(role->getInfo()->career);
     const Cell there = target->getType() == ObjectType::MONSTER ? target->getRealGridPos() : target->getGridPos();
-    if (MapPoint::getDistance(role->getGridPos(), there) > static_cast<float>(reach)) {
-        role->followAttack(*target, {skillId, reach});
-        return true;
-    }
+    if (MapPoint::getDistance(role->getGridPos(), there) > static_cast<float>(reach)) return role->followAttack(*target, {skillId, reach});
     role->stopCollect();
     if (role->isMoving()) role->stand();
     else role->send306Pos();

@@ -167,6 +167,13 @@ void Role::moveToPos(Cell target) {
     if (battle) battle->autoStarHangUp();
 }
 
+// By the server, which knows the place already.
+void Role::placeAt(Cell cell) {
+    state_->reported = cell;
+    Player::placeAt(cell);
+    showCell();
+}
+
 void Role::updateMove(double elapsed) {
     const Weak<Role> self = this;
     Player::updateMove(elapsed);
