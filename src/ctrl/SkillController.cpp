@@ -40,7 +40,7 @@ bool SkillController::roleUseSkill(int skillId, bool isNext) {
         return true;
     }
     const bool fights = target && (target->getType() == ObjectType::MONSTER || target->getType() == ObjectType::PLAYER);
-    if (!fights || target->isDead() || target->isDeath() || role->isDoingJump() || !role->isCanUseSkill()) return false;
+    if (!fights || target->isDead() || role->isDoingJump() || !role->isCanUseSkill()) return false;
     if (!SceneController::getInstance().canPK(target, true)) return false;
 
     const int reach = reachOf(role->getInfo()->career);

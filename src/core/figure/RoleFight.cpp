@@ -173,7 +173,7 @@ void Role::relive(int64_t hp, int64_t hpMax) {
 void Role::checkFubenHangUp() {
     const auto isDue = [this] {
         const auto* battle = AutoBattle::get();
-        return battle && battle->dungHangUp() && !battle->isHangUping() && !isDeath() && !isDead();
+        return battle && battle->dungHangUp() && !battle->isHangUping() && !isDead();
     };
     if (!isDue()) return;
     TimerTool::remove(state_->hangUp);

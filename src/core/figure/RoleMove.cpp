@@ -43,7 +43,7 @@ bool Role::isCanMove(int* status) const {
 }
 
 std::optional<Cell> Role::checkedTarget(Cell cell) {
-    if (LoginController::getInstance().isOffline() || isDead() || isDeath() || isTaunt() || isDoingJump() || isJumping()) return {};
+    if (LoginController::getInstance().isOffline() || isDead() || isTaunt() || isDoingJump() || isJumping()) return {};
     if (const auto* relations = RelationService::get(); relations && !relations->isMarryCanMove()) {
         Message::showMsg(Language::get("marry", kMarriageText));
         return {};

@@ -597,7 +597,7 @@ void EntityManager::chooseObj() {
 
     std::vector<SceneObject*> targets;
     for (Player& player : getPlayers()) {
-        if (player.isRole() || player.isDisposed() || player.isDead() || player.isDeath() || player.isDisappear() || !isNear(player) || !own.canSelect(&player)) continue;
+        if (player.isRole() || player.isDisposed() || player.isDead() || player.isDisappear() || !isNear(player) || !own.canSelect(&player)) continue;
         if (mode == RoleMode::Team || !SceneController::getInstance().isAlly(player)) targets.push_back(&player);
     }
     for (const bool bosses : {true, false})
