@@ -10,6 +10,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
+#include "core/system/Pathfinding.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "engine/base/Clock.h"
@@ -82,6 +83,7 @@ bool SceneController::refuse(bool showTips, int text) {
     if (!showTips) return false;
     Message::showMsg(Language::get("cannotAttack", text));
     if (auto* battle = AutoBattle::get()) battle->stopHangUp("选中不可攻击目标停止挂机");
+    Pathfinding::getInstance().stop();                       // or it would take its walk up again
     if (Role* role = GetRole()) role->stopFindWay();
     return false;
 }

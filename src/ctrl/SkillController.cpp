@@ -40,15 +40,12 @@ bool SkillController::roleUseSkill(int skillId, bool isNext) {
         return true;
     }
     const bool fights = target && (target->getType() == ObjectType::MONSTER || target->getType() == ObjectType::PLAYER);
-    if (!fights || target->isDead() || target->isDeath() || role->isDoingJump() || !role->isCanUseSkill()) return false;
+    if (!fights || target->isDead() || role->isDoingJump() || !role->isCanUseSkill()) return false;
     if (!SceneController::getInstance().canPK(target, true)) return false;
 
     const int reach = reachOf(role->getInfo()->career);
     const Cell there = target->getType() == ObjectType::MONSTER ? target->getRealGridPos() : target->getGridPos();
-    if (MapPoint::getDistance(role->getGridPos(), there) > static_cast<float>(reach)) {
-        role->followAttack(*target, {skillId, reach});
-        return true;
-    }
+    if (MapPoint::getDistance(role->getGridPos(), there) > static_cast<float>(reach)) return role->followAttack(*target, {skillId, reach});
     role->stopCollect();
     if (role->isMoving()) role->stand();
     else role->send306Pos();

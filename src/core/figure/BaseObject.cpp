@@ -198,8 +198,8 @@ void BaseObject::stopMove() {
 }
 
 void BaseObject::placeAt(Cell cell) {
-    if (isMoving_) BaseObject::stand();
     setPosition(MapPoint::getPixelPoint(cell));
+    if (isMoving_) stand();
 }
 
 void BaseObject::stand() {

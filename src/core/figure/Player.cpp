@@ -90,7 +90,7 @@ void Player::refreshStatus() {
     if (isRole() || isShowOnlyName()) setOnlyShowName(isShowOnlyName());       // the own role comes from another map
     setOnlyName();
 
-    setHPBarVisible(showsHPBar() && !isDead() && !isDeath());
+    setHPBarVisible(showsHPBar() && !isDead());
     setTitleVisible(!hidesTitles(type));
     initPet();
     if (sprite_) updateSprite(appearanceOf(vo_->animate, 19));
@@ -134,7 +134,7 @@ void Player::setFighting(bool fighting) {
 }
 
 void Player::updateHP(const HpChange& change) {
-    if (!maxHp || isDead()) return;
+    if (!maxHp || isDead_) return;                         // who was killed in view may live again without its revival being told
     curHp = change.value;
     showHP();
     BaseObject::updateHP(change);

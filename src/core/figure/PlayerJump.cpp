@@ -116,6 +116,7 @@ void Player::jumpStop() {
     stopActions(TAG_JUMP);
     figure_->stopActions(TAG_JUMP);
     parts_->jumpEnd = {};
+    parts_->waitingMove.reset();
     jumpClose();
 }
 
@@ -148,8 +149,8 @@ void Player::moveToPos(Cell target) {
 }
 
 void Player::placeAt(Cell cell) {
-    jumpStop();
     BaseObject::placeAt(cell);
+    jumpStop();
 }
 
 // --- Sprint

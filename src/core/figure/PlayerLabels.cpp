@@ -124,7 +124,7 @@ void Player::offlineTextVisible(bool) {
     else updateHideState();
     after(kOfflineDelay, [this] {
         const bool offline = getBuffStatus(BuffStatus::FBuffStatusOffHangUp) != 0;
-        setHPBarVisible(!offline && !isDead() && !isDeath() && showsHPBar());
+        setHPBarVisible(!offline && !isDead() && showsHPBar());
         removeNode(parts_->offLineText);
         if (offline) {
             auto icon = std::make_unique<Image>();

@@ -156,6 +156,7 @@ std::unique_ptr<Node> Role::removeFromScene() {
     state_->moveEnd = {};
     state_->startJump = false;
     state_->lastMovePos.reset();
+    resetPickID();                                           // the next map counts its drops anew
     clearSkillQueue();
     set306Pos(getGridPos());                                 // the server has placed it on the next map: this cell means nothing there
     if (isDoingAttack()) attackClose();

@@ -113,7 +113,9 @@ void Role::jumpRoute() {
     }
     jumpToPos(std::move(jumps), [this] {
         state_->startJump = false;
-        if (!steerOn()) runRoute();                          // who has taken the joystick meanwhile steers from here
+        if (steerOn()) return;                               // who has taken the joystick meanwhile steers from here
+        setMoveEndCallBack([this] { runRoute(); });
+        moveEndCall();                                       // the end of a jump is that of a move
     });
 }
 

@@ -43,7 +43,7 @@ bool Role::isCanMove(int* status) const {
 }
 
 std::optional<Cell> Role::checkedTarget(Cell cell) {
-    if (LoginController::getInstance().isOffline() || isDead() || isDeath() || isTaunt() || isDoingJump() || isJumping()) return {};
+    if (LoginController::getInstance().isOffline() || isDead() || isTaunt() || isDoingJump() || isJumping()) return {};
     if (const auto* relations = RelationService::get(); relations && !relations->isMarryCanMove()) {
         Message::showMsg(Language::get("marry", kMarriageText));
         return {};
@@ -165,6 +165,13 @@ void Role::moveToPos(Cell target) {
     if (battle) battle->stopAttack();
     EventManager::dispatch(EVENT_ROLE_MOVE, target);
     if (battle) battle->autoStarHangUp();
+}
+
+// By the server, which knows the place already.
+void Role::placeAt(Cell cell) {
+    state_->reported = cell;
+    Player::placeAt(cell);
+    showCell();
 }
 
 void Role::updateMove(double elapsed) {

@@ -63,7 +63,6 @@ void GameMap::walkTo(Cell cell) {
         way.stop();
         role->targetMove({.pos = cell});
         state_->walkProtection = after(kWalkProtection, [] {});
-        way.hideFindingEffect();
     }
     showTouchGroundEffect(cell);
     if (auto* battle = AutoBattle::get()) battle->updateHangUpStatus();
