@@ -530,12 +530,12 @@ TEST_F(Client, EachReconnectionEndsInTheGameOrInTheOfflineWindow) {
 TEST_F(Client, TapsTwiceAndLateAnswersAskNothingTwice) {
     start();
     const auto tapTwice = [&](const char* name) {
-        Node& button = shown(name);
-        button.tap(), button.tap();
-        run(0.05);
-        if (isShown(name)) button.tap();
-        run(0.5);
+        for (double pause : {0.0, 0.05, 0.5}) {
+            if (isShown(name)) shown(name).tap();
+            run(pause);
+        }
     };
+    autoconfig::RESVERSION = 0;                // no look for patches comes between
     tapTwice("Button_Enter");
     EXPECT_EQ(requests<msg::c10100>().size(), 1u);
     tapTwice("ButtonCreate");

@@ -107,7 +107,6 @@ LoginController::LoginController() {
 // --- Logging in
 
 void LoginController::login(const std::string& account, const ServerInfo::Server& server) {
-    if (answerWait_ && account == account_ && server.srv_id == server_.srv_id) return;     // tapped twice
     account_ = account;
     server_ = server;
     if (server_.port.size() > 1) {
@@ -317,6 +316,7 @@ void LoginController::reLogin() {
     loginCount_ = 0;
     fromOffLineUI_ = true;
     openReconnectWaitting();
+    hangUp();
     connect();
 }
 

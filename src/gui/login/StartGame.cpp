@@ -135,6 +135,7 @@ private:
             SysDialogNewBox::show({.msg = fill(Language::get("update", 22), end.tm_hour, end.tm_min), .type = SysDialogNewBox::NoButton, .hideClose = true});
             return;
         }
+        setVisible(false);                     // no other account or server until the answer
         LoginController::getInstance().login(GM::getAccount(), server());
     }
 
