@@ -134,10 +134,11 @@ void LoginController::connect() {
 
 void LoginController::connected(int64_t loginTime) {
     Neter::send(loginRequest(account_, server_, loginTime));
+    takeAnswer();
+    // The role goes on at once, and the heart beats when it is in the game again.
+    if (const RoleController& role = RoleController::getInstance(); hasRole()) return c10102(role.rid, role.srv_id);
     waitForAnswer();
-    if (!hasRole()) return Neter::startHeartBeat();
-    takeAnswer();                              // it goes on at once, and the heart beats when it is in the game again
-    c10102(RoleController::getInstance().rid, RoleController::getInstance().srv_id);
+    Neter::startHeartBeat();
 }
 
 bool LoginController::hasRole() const { return !RoleController::getInstance().srv_id.empty(); }
