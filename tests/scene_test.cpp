@@ -635,10 +635,8 @@ TEST_F(RunningScene, WhoHasDiedComesBackDeadAndCanRevive) {
 
 TEST_F(RunningScene, TheOfflineWindowLeadsBackAlsoAfterAnotherScene) {
     Game::enter(60);
-    push("s10206 { offline_code: 3 }");
-    Land::enter(Game::player(), 10501);
+    push("s10206 { offline_code: 3 } s10300 { bid: 10501 x: 40 y: 40 }");
     run(1);
-    practice.cut();
     Game::tap("ButtonReLogin");
     run(4);
     EXPECT_EQ(practice.players().size(), 1u);
