@@ -104,6 +104,7 @@ void Land::walk(Walker& walker, double elapsed) {
 }
 
 bool Land::goTo(Walker& walker, Cell goal) {
+    --plans_;
     const std::vector<Cell> way = ways_.findWay(walker.cell(), goal);
     const bool leaves = isInTheWay(walker.cell());
     if (way.size() < 2 || std::ranges::any_of(way, [&](Cell cell) { return (!leaves || cell == goal) && isInTheWay(cell); })) return false;
@@ -130,7 +131,6 @@ void Land::decide(Walker& walker) {
             return;
         }
 
-    --plans_;
     const Cell home = walker.home, goal{home.x + practice_.random(-kRange, kRange), home.y + practice_.random(-kRange, kRange)};
     const bool isTaken = std::ranges::any_of(places_, [&](Cell place) { return MapPoint::getDistance(place, goal) < kFromThings; });
     if (!isTaken && ways_.isReachable(walker.cell(), goal)) goTo(walker, goal);
@@ -169,7 +169,7 @@ void Land::hunt(Walker& walker) {
         return;
     }
     if (MapPoint::getDistance(walker.cell(), there) > kStrikeReach) {
-        if (plans_-- <= 0) return;
+        if (plans_ <= 0) return;
         const Cell beside = openNear(there, 1);
         if (!ways_.isReachable(walker.cell(), beside) || !goTo(walker, beside)) walker.prey = 0;
         return;

@@ -115,7 +115,7 @@ void RoleRecord::create() {
         for (int id : RoleFashionConfig::getFashionByType(type))
             if (const FashionRow* row = RoleFashionConfig::getFashion(id); row->index == 1 && (!row->career || row->career == career)) put(row->actItem, 2);
     put(TitleConfig::getTouxian(2)["costItem"].at(0).at(0).toInt(), 20);
-    for (int type : {1, 3}) titles.add_titles()->set_bid(TitleConfig::getTypeInfoByType(type)["bids"].at(1).toInt());
+    titles.add_titles()->set_bid(TitleConfig::getTypeInfoByType(3)["bids"].at(1).toInt());
     pools.set_hp_pool_val(100'000);
     pools.set_mp_pool_val(50'000);
     bag_.set_bag_code(GameConfig::BagCode::Bag);
