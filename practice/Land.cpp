@@ -12,7 +12,7 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kFirstMap = 10401;
+constexpr int kFirstMap = 99901, kCity = 10401, kCityFrom = 50;   // the level that its beasts ask for
 constexpr double kStep = 0.2, kLook = 0.5;                   // seconds
 constexpr double kLongest = 2;                               // a map that nobody was on does not make up for it
 constexpr Cell kView{28, 20};                                // half the cells that a role sees, a little more than its screen
@@ -91,7 +91,7 @@ Land& Land::of(Practice::Player& player) {
 }
 
 bool Land::enter(Practice::Player& player, int mapId, const Cell* cell) {
-    if (!mapId) mapId = kFirstMap;
+    if (!mapId) mapId = RoleRecord::of(player).base().lev() < kCityFrom ? kFirstMap : kCity;
     Land* land = find(player.practice(), mapId);
     if (!land) return false;
     Place& place = placeOf(player);
