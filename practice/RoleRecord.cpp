@@ -76,14 +76,11 @@ RoleRecord::RoleRecord(States& states)
 RoleRecord& RoleRecord::of(Practice::Player& player) {
     RoleRecord& record = player.state<RoleRecord>();
     const int64_t now = player.practice().time(), lastSeen = record.kept_.last_seen();
-    const bool isBack = record.player_ != &player;           // another one after each connection
-    record.player_ = &player;
+    const Practice::Player* before = std::exchange(record.player_, &player);       // another one after each connection
     record.kept_.set_last_seen(now);
     if (!record.all.has_base()) record.create();
-    else if (isBack) {
-        record.awayTime = now - lastSeen;
-        record.update(false);                                // the tables may have changed
-    }
+    else if (before != &player) record.awayTime = now - lastSeen;
+    if (!before) record.update(false);                       // the tables may have changed since it was stored
     return record;
 }
 
