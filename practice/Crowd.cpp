@@ -1,9 +1,12 @@
 // Who the people are whom the practice server plays itself.
 #include <algorithm>
 
+#include "core/config/GameConfig.h"
 #include "core/config/RoleFashionConfig.h"
 #include "core/system/GetConfig.h"
 #include "practice/Land.h"
+
+namespace Look = GameConfig::Look;
 
 namespace {
 
@@ -73,11 +76,11 @@ msg::SceneRole somebody(Practice& practice, int64_t rid) {
         look->set_key(key);
         look->set_val(value);
     };
-    wears(10, fashion(practice, kWeapon, career));
-    wears(11, clothOf(practice, career));
-    wears(15, fashion(practice, kOffHand, career));
-    if (chance(50)) wears(5, anyRow(practice, GetConfig("wing")["wingData"], all));
-    if (chance(35)) wears(4, anyRow(practice, GetConfig("title")["titleData"], all));
-    if (chance(40)) wears(20, practice.random(1, 6));
+    wears(Look::Weapon, fashion(practice, kWeapon, career));
+    wears(Look::Cloth, clothOf(practice, career));
+    wears(Look::OffHand, fashion(practice, kOffHand, career));
+    if (chance(50)) wears(Look::Wing, anyRow(practice, GetConfig("wing")["wingData"], all));
+    if (chance(35)) wears(Look::Title, anyRow(practice, GetConfig("title")["titleData"], all));
+    if (chance(40)) wears(Look::RankTitle, practice.random(1, 6));
     return role;
 }

@@ -12,7 +12,6 @@
 namespace {
 
 constexpr int kExp = 1;
-constexpr int kRankTitle = 20;                               // key of the looks
 constexpr int kPointsPerLevel = 5;
 
 int64_t expOfLevel(int lev) { return 80 + 40LL * lev * lev; }
@@ -118,7 +117,7 @@ void RoleRecord::update(bool tells) {
     for (const auto& [bid, end] : titles)
         for (const Value& attr : TitleConfig::getTitleInfoByBid(bid)["attr"].items()) add(info, attr["code"].toInt(), attr["value"].toInt64());
     for (const msg::Show& look : all.animate())
-        if (look.key() == kRankTitle) addPairs(info, TitleConfig::getTouxian(static_cast<int>(look.val()))["attr"]);
+        if (look.key() == GameConfig::Look::RankTitle) addPairs(info, TitleConfig::getTouxian(static_cast<int>(look.val()))["attr"]);
 
     info.set_power(powerOf(info));
     info.set_hp(std::min(hp(), info.hp_max()));

@@ -142,12 +142,12 @@ TEST_F(RoleParts, AFashionIsActivatedWornAndTakenOff) {
     tap("Btn_ShiZhuangJiHuo");
     run();                                     // worn at once
     EXPECT_EQ(role.activeFashionLs, (std::map<int, int>{{kSword, 1}}));
-    EXPECT_EQ(role.getAnimateByKey(10), 321);
+    EXPECT_EQ(role.getAnimateByKey(GameConfig::Look::Weapon), 321);
     EXPECT_EQ(caption(), "脱  下");
     EXPECT_TRUE(shown("ShiZhuangDi1").find("icon"));
 
     tap("Btn_ShiZhuangChuan");
-    EXPECT_EQ(role.getAnimateByKey(10), 0);
+    EXPECT_EQ(role.getAnimateByKey(GameConfig::Look::Weapon), 0);
     EXPECT_FALSE(shown("ShiZhuangDi1").find("icon"));
     shown<ListView>("ListViewQiangHuaLieBiao").item(0)->tap();           // chosen no more
     EXPECT_EQ(weaponModel(), 350);

@@ -10,15 +10,14 @@ public:
     PowerResource() : UIer("ZhanLiXiTong.ZiYuan") {
         constexpr int kUi = 205;
         const auto row = takeRow("Panel_Hang");
-        for (const Value& asset : StrongConfig::getAssets(RoleController::getInstance().roleBaseVo.lev)) {
-            Node& entry = *getControl<ListView>("ListView_ZiYuan").push(row->clone());
+        getControl<ListView>("ListView_ZiYuan").fill(*row, StrongConfig::getAssets(RoleController::getInstance().roleBaseVo.lev), [this](Node& entry, const Value& asset) {
             ItemIcon::in(getControl(entry, "Slot_Item"), asset["bid"].toInt()).setItemTipEx(kUi);
             setText(entry, "Text_Name", asset["name"].text());
             const ItemInfoVo* item = ItemConfig::getItemByBid(asset["bid"].toInt());
             setText(entry, "Text_Desc", asset["desc"].text().empty() && item ? item->descTop : asset["desc"].text());
             setText(entry, "Text_Desc2", "获取：" + asset["desc2"].text());
             getControl(entry, "Text_Desc2").setVisible(!asset["desc2"].text().empty());
-        }
+        });
     }
 };
 
