@@ -199,6 +199,15 @@ TEST_F(RoleParts, FashionItemsAreTakenApartForTheFashionLevel) {
     EXPECT_EQ(held(kSwordItem), 0);
     EXPECT_EQ(texts("ListView_ShiZhuang", "Text_Name").size(), names.size() - 1);
     EXPECT_EQ(text("Text_HeJi"), "可获得时装经验：0");
+
+    // What comes into the bag while the finger is down leaves the tap alone.
+    const Node& row = *shown<ListView>("ListView_ShiZhuang").item(0);
+    const Vec2 finger = row.toScreen(Vec2{row.size().width / 2, row.size().height / 2});
+    Stage::touch(Touch::Begin, finger);
+    hold(kMaterial, 5);
+    run();
+    Stage::touch(Touch::End, finger);
+    EXPECT_NE(text("Text_HeJi"), "可获得时装经验：0");
 }
 
 // --- Divine weapons

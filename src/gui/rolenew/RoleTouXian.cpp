@@ -1,4 +1,6 @@
 // The ladder of rank titles, and the way to its next step.
+#include <ranges>
+
 #include "controls/AttrLines.h"
 #include "controls/ItemIcon.h"
 #include "core/config/TitleConfig.h"
