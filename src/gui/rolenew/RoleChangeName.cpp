@@ -8,6 +8,7 @@
 #include "core/system/GlobalManager.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
+#include "engine/base/Format.h"
 #include "role.pb.h"
 
 class RoleChangeName final : public UIer {
