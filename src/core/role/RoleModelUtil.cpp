@@ -35,6 +35,7 @@ void RoleModelUtil::dress(DrawObject& model, int career, const Appearances& chan
         case Look::Cloth: model.set(DrawObjectType::CLOTH, bigModelId(career, key, id)); break;
         case Look::OffHand: model.set(DrawObjectType::OFFHAND_WEAPON, bigModelId(career, key, id)); break;
         case Look::RankTitle: model.set(DrawObjectType::TITLE, static_cast<int>(id)); break;
+        case Look::Talisman: model.set(DrawObjectType::TALISMAN, static_cast<int>(id)); break;
         case Look::Wing: {
             const int resId = GetConfig("wing")["wingData"][id]["resId"].toInt();
             model.set(DrawObjectType::WING, resId ? resId + kLargeWing : 0);
