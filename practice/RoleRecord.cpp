@@ -15,7 +15,6 @@
 namespace {
 
 constexpr int kExp = 1;
-constexpr int kRankTitle = 20;                               // key of the looks
 constexpr int kPointsPerLevel = 5;
 
 int64_t expOfLevel(int lev) { return 80 + 40LL * lev * lev; }
@@ -149,7 +148,7 @@ void RoleRecord::update(bool tells) {
     for (const msg::Title& title : titles.titles())
         for (const Value& attr : TitleConfig::getTitleInfoByBid(title.bid())["attr"].items()) add(info, attr["code"].toInt(), attr["value"].toInt64());
     for (const msg::Show& look : all.animate())
-        if (look.key() == kRankTitle) addPairs(info, TitleConfig::getTouxian(static_cast<int>(look.val()))["attr"]);
+        if (look.key() == GameConfig::Look::RankTitle) addPairs(info, TitleConfig::getTouxian(static_cast<int>(look.val()))["attr"]);
 
     info.set_power(powerOf(info));
     info.set_hp(std::min(hp(), info.hp_max()));

@@ -182,7 +182,7 @@ TEST_F(Data, AGroupShowsTheEntriesThatAreUnlockedAndRunning) {
     EXPECT_EQ(open(7), Names{"BtnQiRiDengLu"});
 
     int plunder = GameConfig::ActivityIconId::plunder;
-    Hooks::activityTimeLeft.provide(*this, [&](int kind, int id) { return kind == MainUIConfig::ActType::Normal && id == plunder ? 60.0 : 0.0; });
+    Hooks::activityTimeLeft.provide(*this, [&](int id) { return id == plunder ? 60.0 : 0.0; });
     EXPECT_EQ(open(4), Names{"BtnShiJieFuLueDuo"});
     EXPECT_EQ(open(2).size(), 3u);
     Hooks::isFuncOpen.provide(*this, [](std::string_view module, std::string_view button) { return module == "main.MainIconList" && button != "BtnDianFengXunBao"; });

@@ -305,9 +305,9 @@ TEST_F(Figures, PicturesOnTheirWayLeaveTheFormerOneOnTheScreen) {
 }
 
 TEST_F(Figures, LargeModelsWearTheUsualClothesWhereNothingElseIsWorn) {
-    EXPECT_EQ(RoleModelUtil::bigModelId(2, 11, 0), 250);
-    EXPECT_EQ(RoleModelUtil::bigModelId(1, 10, 321), 371);
-    EXPECT_EQ(RoleModelUtil::bigModelId(5, 10, 0), 0);
+    EXPECT_EQ(RoleModelUtil::bigModelId(2, Look::Cloth, 0), 250);
+    EXPECT_EQ(RoleModelUtil::bigModelId(1, Look::Weapon, 321), 371);
+    EXPECT_EQ(RoleModelUtil::bigModelId(5, Look::Weapon, 0), 0);
 }
 
 TEST_F(Figures, ParticlesEndByThemselvesAndStayWithinTheirNumber) {

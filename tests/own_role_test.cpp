@@ -19,7 +19,6 @@ struct Neighbours : Relations, CampService, RideService {
     Neighbours() { CampService::provide(), RideService::provide(); }
     Cell moveLimit(Cell cell) const override { return {std::min(cell.x, 60), cell.y}; }
     int curFlagSeq() const override { return 0; }
-    bool isOwnElem(SceneObject&) const override { return false; }
     void c12602() override { rides += "up "; }
     void c12603() override { rides += "down "; }
     std::string rides;

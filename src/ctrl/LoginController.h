@@ -30,7 +30,7 @@ struct LoginNetwork {
 };
 
 // What the running game does about its connection. The main scene provides it once its main screen is loaded.
-class OnlineGame : public Service<OnlineGame> {
+class OnlineGame : public Service<OnlineGame> {               // by MainScene
 public:
     virtual void connectionLost() = 0;         // fights, ways and the team end; the role stands
     virtual void reconnectRequest() = 0;       // asks again for what the server tells only once

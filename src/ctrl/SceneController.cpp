@@ -118,7 +118,7 @@ void SceneController::loadScene() {
 void SceneController::resetData() {
     if (auto* quests = QuestService::get()) quests->reload();
     if (GuideManager::isGuideStart()) GuideManager::end();
-    if (auto* relations = RelationService::get()) relations->leaveTeamLocally();
+    if (auto* team = TeamService::get()) team->leaveTeamLocally();
 }
 
 void SceneController::enterMapHangUp() {

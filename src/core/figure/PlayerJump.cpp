@@ -198,7 +198,7 @@ void Player::changeForm() {
         figure_->setFigure(vo_->career);
         figure_->setScale(1);
         figure_->setSize(size());
-        mergeAppearances(vo_->animate, {{1, 0}});          // or it would change again at once
+        mergeAppearances(vo_->animate, {{Look::Transform, 0}});          // or it would change again at once
         dress();
     }
     placeBody();

@@ -145,7 +145,7 @@ void Role::refreshStatus() {
     replayTitle();
     setVisible(true);
     Player::refreshStatus();
-    updateSprite(RoleController::getInstance().getAnimateByKey(19));
+    updateSprite(RoleController::getInstance().getAnimateByKey(Look::Fairy));
 }
 
 std::unique_ptr<Node> Role::removeFromScene() {

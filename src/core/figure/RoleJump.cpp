@@ -90,7 +90,7 @@ void Role::jumpRoute() {
     State& s = *state_;
     if (isTransForm()) {
         for (Appearance& look : RoleController::getInstance().roleOtherVo.animate)
-            if (look.key == 1) look.val = 0;
+            if (look.key == Look::Transform) look.val = 0;
         updateTransform(0);
     }
     s.enemyGridPos.reset();

@@ -248,7 +248,7 @@ void EntityManager::createMonster(std::shared_ptr<MonsterVo> vo) {
 }
 
 void EntityManager::createElement(std::shared_ptr<ElemVo> vo) {
-    if (auto* camps = CampService::get(); camps && SceneController::getInstance().sceneMode == SceneMode::factionbattlesrv) camps->setElemId(*vo);
+    if (auto* camps = CampSrvService::get(); camps && SceneController::getInstance().sceneMode == SceneMode::factionbattlesrv) camps->setElemId(*vo);
     auto made = std::make_unique<Elem>();
     Elem& elem = *made;
     elem.setPosition(MapPoint::getPixelPoint(vo->cell()));

@@ -5,7 +5,7 @@
 
 #include "core/system/Service.h"
 
-class StartScreen : public Service<StartScreen> {
+class StartScreen : public Service<StartScreen> {             // by StartScene
 public:
     virtual void setInfo(const std::string& text) = 0;       // the line that says what is going on
     virtual void showStart() = 0;                            // the start window, with a new stay in the game

@@ -13,12 +13,13 @@
 #include "gui/RoleFigure.h"
 #include "role.pb.h"
 
+namespace Look = GameConfig::Look;
+
 namespace {
 
 constexpr int kUi = 441, kFlowers = 200, kFriends = 507;
 constexpr int kFairyPos = 10, kHeartLockPos = 11, kHeartLock = 23351, kHeartLockTips = 24301;
-constexpr int kRankTitle = 20;
-constexpr int kModelLooks[] = {10, 11, 15, 5, 23, kRankTitle};
+constexpr int kModelLooks[] = {Look::Weapon, Look::Cloth, Look::OffHand, Look::Wing, Look::Talisman, Look::RankTitle};
 constexpr int kInFront = 9999;
 
 std::string orNone(const std::string& text) { return text.empty() ? Language::get("common", 14) : text; }
@@ -46,12 +47,12 @@ private:
         return {.rid = info_.rid(), .srv_id = info_.srv_id(), .name = info_.name(), .lev = info_.lev(), .career = info_.career(), .face_id = info_.face_id()};
     }
     bool isFriend() const {
-        const auto* relations = PlayerRelations::get();
-        return relations && relations->relationTo(player()).isFriend;
+        const auto* friends = FriendsService::get();
+        return friends && friends->isFriend(info_.rid(), info_.srv_id());
     }
     void showFriendship() {
         setText(getControl("Btn_ZhuHun"), "Text", Language::get("friend", isFriend() ? 12 : 13));
-        getControl("Btn_ZhuHun").setVisible(PlayerRelations::get() || PlayerActions::isDefined(PlayerActions::add_friend));
+        getControl("Btn_ZhuHun").setVisible(FriendsService::get() || PlayerActions::isDefined(PlayerActions::add_friend));
     }
     void talkOrBefriend() {
         if (isFriend()) UIManager::loadUILayer(kFriends, Tag{1}, player());
@@ -92,7 +93,7 @@ private:
             const auto worn = std::ranges::find(info_.animates(), key, &msg::Show::key);
             looks.push_back({key, worn == info_.animates().end() ? 0 : worn->val()});
         }
-        const int touxian = static_cast<int>(appearanceOf(looks, kRankTitle));
+        const int touxian = static_cast<int>(appearanceOf(looks, Look::RankTitle));
         getControl("Text_Title1").setVisible(touxian == 0);
         getControl("Image_Title1").setVisible(touxian != 0);
         if (touxian) getControl<Image>("Image_Title1").setPicture(ResPathManager::getTouXianIcon(touxian));
