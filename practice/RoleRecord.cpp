@@ -13,7 +13,6 @@ namespace {
 
 constexpr int kExp = 1;
 constexpr int kRankTitle = 20;                               // key of the looks
-constexpr int kPointsPerLevel = 5;
 
 int64_t expOfLevel(int lev) { return 80 + 40LL * lev * lev; }
 
@@ -190,7 +189,8 @@ void RoleRecord::addExp(int64_t exp, int rate) {
 int RoleRecord::freePoints() const {
     int64_t spent = 0;
     for (const auto& [code, count] : points) spent += count;
-    return static_cast<int>(kPointsPerLevel * (all.base().lev() - 1) - spent);
+    const int career = all.base().career() * 10 + all.base().career_sub();
+    return static_cast<int>(GetConfig("rolePoint")["point"][all.base().lev()][career]["point"].toInt64() - spent);
 }
 
 // --- Life and looks
