@@ -141,7 +141,7 @@ void ItemIcon::showBadge(const Mark& mark, std::string_view text) {
         words->setName("Text");
         words->setRotation(-45);
         words->setAnchor(.5f, .5f);
-        words->bind({.shift = {-8, 8}});
+        words->setPosition(badge->size().width * 0.31f, badge->size().height * 0.69f);          // the middle of the ribbon
     }
     words->setText(text);
 }
