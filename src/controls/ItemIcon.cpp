@@ -19,6 +19,7 @@ namespace {
 
 constexpr Color kEnough{0, 255, 0}, kMissing{217, 50, 50}, kWhite{255, 255, 255}, kOutline{12, 59, 71};
 constexpr int kFlash = 9196;
+constexpr int kMostStars = 5;                                // a row across the icon
 
 std::string colored(Color color, std::string_view text) { return fmt::format("<font color='{}'>{}</font>", colorToString(color), text); }
 
@@ -159,6 +160,7 @@ Label& ItemIcon::text(const char* name, int size, Color color, Color outline) {
 void ItemIcon::setQuality(int quality) { frame_->setPicture(ResPathManager::getItemQualityImage(quality)); }
 
 void ItemIcon::setEquipStar(int count) {
+    count = std::min(count, kMostStars);
     equipStar_ = count;
     for (int i = stars_ + 1; i <= count; ++i) {
         auto* star = make<Image>("UIImages/common_icon_xiaoxing_xiao.png");
