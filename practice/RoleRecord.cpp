@@ -15,7 +15,6 @@
 namespace {
 
 constexpr int kExp = 1;
-constexpr int kPointsPerLevel = 5;
 
 int64_t expOfLevel(int lev) { return 80 + 40LL * lev * lev; }
 
@@ -220,7 +219,8 @@ void RoleRecord::addExp(int64_t exp, int rate) {
 int RoleRecord::freePoints() const {
     int64_t spent = 0;
     for (const msg::AttrVal& point : points.lists()) spent += point.val();
-    return static_cast<int>(kPointsPerLevel * (all.base().lev() - 1) - spent);
+    const int career = all.base().career() * 10 + all.base().career_sub();
+    return static_cast<int>(GetConfig("rolePoint")["point"][all.base().lev()][career]["point"].toInt64() - spent);
 }
 
 // --- Life and looks

@@ -287,6 +287,12 @@ StandIn badge(const Job& j) {
     return picture(c.bitmap());
 }
 
+StandIn corner(const Job& j) {
+    Canvas c(j.w, j.h);
+    const float w = j.w, h = j.h;
+    c.fill(Path().polygon({{w * 0.42f, 0}, {w * 0.82f, 0}, {0, h * 0.82f}, {0, h * 0.42f}}), material(j.color));
+    return picture(c.bitmap());
+}
 
 StandIn rank(const Job& j) {
     static constexpr std::string_view NAMES[] = {"巡山小妖", "灵霄力士", "一方土地", "镇岳山神", "护城城隍", "天罡星君", "伏魔真君", "九霄天师", "天蓬元帅", "托塔天王", "太乙天尊", "齐天大圣"};

@@ -76,6 +76,7 @@ StandIn greyIcon(const Job&);
 StandIn faint(const Job&);           // what an empty slot waits for
 StandIn emblem(const Job&);          // the motif on a round coloured ground
 StandIn badge(const Job&);
+StandIn corner(const Job&);          // a ribbon across the top left corner
 StandIn rank(const Job&);
 StandIn item(const Job&);            // by number
 StandIn spiritStone(const Job&);

@@ -104,18 +104,20 @@ private:
 
     void showEquipment() {
         const auto slots = equipSlots(*this);
-        const auto show = [&](int pos, int bid, const ItemMarks& marks = {}) -> ItemIcon* {
+        const auto show = [&](int pos, const auto& item) -> ItemIcon* {
             const auto slot = slots.find(pos);
-            return slot == slots.end() ? nullptr : &ItemIcon::in(*slot->second, bid, marks);
+            return slot == slots.end() ? nullptr : &ItemIcon::in(*slot->second, item);
         };
-        for (const msg::BagItem& item : info_.eqms())
-            if (auto* icon = show(item.pos(), item.bid(), {.EquipLev = item.strengthen_level(), .EquipStar = item.chuanqi_star(), .Bind = item.bind()}))
-                icon->setCallBack([this, item] { ItemIcon::showTips(item.bid(), kUi, item, info_); });
+        ItemOwner owner{.rid = info_.rid(), .srv_id = info_.srv_id(), .roleLv = info_.lev(), .vipLev = info_.vip_lv()};
+        for (const msg::BagItem& item : info_.eqms()) owner.equipList.push_back(BagItem::of(item));
+        for (const BagItem& item : owner.equipList)
+            if (auto* icon = show(item.pos, item))
+                icon->setItemTipEx(kUi, item, {.compare = true}, {.eqm_bscore = item.eqm_bscore, .total_score = item.total_score, .owner = owner});
         if (info_.fairy() > 0)
             if (auto* icon = show(kFairyPos, GetConfig("fairy")["data"][info_.fairy()]["itemBid"].toInt())) icon->setItemTipEx(0);
         if (info_.heart_locket().is_active() == 1)
             if (auto* icon = show(kHeartLockPos, kHeartLock))
-                icon->setCallBack([this] { ItemIcon::showTips(kHeartLock, kHeartLockTips, info_.heart_locket(), info_); });
+                icon->setItemTipEx(kHeartLockTips, {}, {}, {.more = info_.heart_locket()});
     }
 
     const msg::PlayerInfo info_;

@@ -244,7 +244,7 @@ void RoleFashionTab::updateWorn() {
         if (!fashion) continue;
         ItemIcon& icon = ItemIcon::in(place, fashion->actItem);
         icon.setName("icon");
-        icon.setCallBack([bid = fashion->actItem, id = fashion->id] { ItemIcon::showTips(bid, kFromWorn, id); });
+        icon.setCallBack([bid = fashion->actItem, id = fashion->id] { ItemTips{.bid = bid, .uiId = kFromWorn, .custom = {.fashionId = id}}.show(); });
     }
 }
 
@@ -262,7 +262,7 @@ void RoleFashionTab::onPutOn() {
 void RoleFashionTab::onActive() {
     const FashionRow* fashion = RoleFashionConfig::getFashion(selected_);
     if (!fashion) return Message::showMsg(Language::get("rolebag", 29));
-    if (heldItems(*fashion) < 1) return ItemIcon::showTips(fashion->actItem, kFromActivate);
+    if (heldItems(*fashion) < 1) return ItemTips{.bid = fashion->actItem, .uiId = kFromActivate}.show();
     if (activations(selected_) >= fashion->maxNum) return Message::showMsg(Language::get("rolebag", 24));
     RoleController::getInstance().c11342(fashion->actItem, 1);
 }
