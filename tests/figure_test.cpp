@@ -297,7 +297,7 @@ TEST_F(Figures, ItemsShowWhatTheFigureWears) {
         return sum;
     };
     for (const char* family : {"weapon/3", "weapon/4", "auxiliary/5", "auxiliary/6", "player/1", "player/2"}) {
-        // Each icon's colour is nearest to that of its own set.
+        // Against the mean of the three, which takes out faces and gold, each icon's colour is nearest to that of its own set.
         std::vector<std::array<double, 3>> icons, worn;
         for (int look = 21; look <= 23; ++look) {
             const int id = (family[std::strlen(family) - 1] - '0') * 100 + look;
@@ -305,6 +305,11 @@ TEST_F(Figures, ItemsShowWhatTheFigureWears) {
             icons.push_back(colour(paintStandIn(fmt::format("icon/item/{}.png", id)).bitmap));
             worn.push_back(colour(FrameStandIns::paint({.id = id, .path = fmt::format("liveThing/{}{}", family, look), .size = {80, 100}}, at)));
         }
+        for (auto* looks : {&icons, &worn})
+            for (int part = 0; part < 3; ++part) {
+                const double mean = ((*looks)[0][part] + (*looks)[1][part] + (*looks)[2][part]) / 3;
+                for (auto& look : *looks) look[part] -= mean;
+            }
         const auto distance = [&](size_t icon, size_t set) { return std::hypot(icons[icon][0] - worn[set][0], icons[icon][1] - worn[set][1], icons[icon][2] - worn[set][2]); };
         for (size_t i = 0; i < 3; ++i)
             for (size_t k = 0; k < 3; ++k) EXPECT_LE(distance(i, i), distance(i, k)) << family << " " << 21 + i << " looks like " << 21 + k;
