@@ -284,6 +284,30 @@ TEST_F(RoleTest, NewLooksMergeByKeyAlsoBeforeTheFigureStands) {
     EXPECT_EQ(appearanceOf(registry().getPlayerById(9, "s_1")->getInfo()->animate, 11), 121);
 }
 
+TEST_F(RoleTest, WhoWaitsToAppearIsAliveRenamedAndFasterByThen) {
+    enter();
+    push("s10303 { roles { rid: 9 srv_id: 's_1' name: '沙僧' career: 1 x: 51 y: 30 hp_max: 500 mspd: 200 status: 2 } }"
+         "s10212 { rid: 9 srv_id: 's_1' hp: 300 hp_max: 600 } s10233 { rid: 9 srv_id: 's_1' name: '悟净' } s10205 { rid: 9 srv_id: 's_1' role_attrs { attr_code: 13 attr_val: 320 } }");
+    EXPECT_FALSE(registry().getPlayerById(9, "s_1"));
+    run(1);
+    const Player* other = registry().getPlayerById(9, "s_1");
+    ASSERT_TRUE(other);
+    EXPECT_FALSE(other->isDead() || other->isDeath());
+    EXPECT_EQ(other->getCurHp() * 1000 + other->maxHp, 300'600);
+    EXPECT_EQ(other->getMoveSpeed(), 320);
+    EXPECT_EQ(other->getInfo()->name, "悟净");
+}
+
+TEST_F(RoleTest, AnotherCareerBringsAnotherBody) {
+    enter();
+    for (const auto& [message, career] : {std::pair("s10208 { base { rid: 1 srv_id: 's_1' career: 2 } info { hp: 9 hp_max: 9 } }", 2), {"s10201 { rid: 1 srv_id: 's_1' career: 1 }", 1}}) {
+        const int before = role().getFigure()->getBodySprite(FigureType::FBODY)->id();
+        push(message);
+        EXPECT_EQ(role().getInfo()->career, career);
+        EXPECT_NE(role().getFigure()->getBodySprite(FigureType::FBODY)->id(), before) << message;
+    }
+}
+
 TEST_F(RoleTest, AModeChangeIsSaidInOrdinaryMapsOnly) {
     const struct { int last, current; bool says; } cases[] = {
         {SceneMode::normal, SceneMode::normalHangUp, true}, {SceneMode::dungeon, SceneMode::normal, false}, {SceneMode::normal, SceneMode::worldboss, false}, {-1, SceneMode::normal, false}};

@@ -5,6 +5,7 @@
 #include "core/config/Hooks.h"
 #include "core/config/RoleFashionConfig.h"
 #include "core/figure/Figure.h"
+#include "core/figure/Talisman.h"
 #include "core/message/Message.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/PlayerActions.h"
@@ -50,15 +51,18 @@ struct RoleParts : testing::Test, Game {
             if (cell->find("imgSelect")->isVisible()) return cell->find<Label>("TextMingZi")->text();
         return "";
     }
-    int modelPart(int part) {
-        std::function<Figure*(const Node&)> figureIn = [&](const Node& node) -> Figure* {
+    template <class T> T* ofModel() {
+        std::function<T*(const Node&)> search = [&](const Node& node) -> T* {
             for (const auto& child : node.children()) {
-                if (auto* figure = dynamic_cast<Figure*>(child.get())) return figure;
-                if (Figure* below = figureIn(*child)) return below;
+                if (auto* found = dynamic_cast<T*>(child.get())) return found;
+                if (T* below = search(*child)) return below;
             }
             return nullptr;
         };
-        Figure* figure = figureIn(shown("Panel_RenWu"));
+        return search(shown("Panel_RenWu"));
+    }
+    int modelPart(int part) {
+        Figure* figure = ofModel<Figure>();
         auto* shownPart = figure ? figure->getBodySprite(part) : nullptr;
         return shownPart ? shownPart->id() : 0;
     }
@@ -221,8 +225,10 @@ TEST_F(RoleParts, TheWeaponThatIsAskedForOrCanBeFedIsShownFirst) {
 }
 
 TEST_F(RoleParts, AWeaponIsUnsealedAndFed) {
+    table("skill", R"({"60101": {"resId": 10300}})");
     hold(kMaterial, 12);
     openWeapons();
+    EXPECT_EQ(shown("Btn_JieJiImage1").find<Image>("Icon")->path(), "icon/skill/10300.png");
     EXPECT_EQ(text("HuoDe"), "解封混元金斗可获得");
     EXPECT_EQ(text("JieFengBaiFen"), "0%");
     EXPECT_THAT(texts("ListView_ShuXing", "BaoJiLvNum"), ElementsAre("900", "12"));
@@ -329,6 +335,14 @@ TEST_F(RoleParts, AnotherPlayerIsLookedAtFromItsMenu) {
     EXPECT_THAT(filled, ElementsAre(3, 10));
 }
 
+TEST_F(RoleParts, AnotherPlayersRecordMayHoldMoreThanFits) {
+    push("s10209 { player_info { name: '八戒' power: 12345678901 animates { key: 23 val: 1 } eqms { bid: 24600 pos: 3 chuanqi_star: 200000 } } }");
+    EXPECT_TRUE(ofModel<Talisman>());
+    EXPECT_LT(shown("ButtonFrame").children().size(), 20u) << "stars";
+    const auto& power = shown<Label>("FntFightNum");
+    EXPECT_LE(power.textArea().x + power.textArea().width, power.size().width);
+}
+
 TEST_F(RoleParts, PowerIsComparedSystemBySystem) {
     Hooks::isFunctionOpenById.provide(*this, [](int openId) { return openId <= 1 || openId == 130; });           // equipment, gems, fashions
     push("s10203 { power: 5000 }");
@@ -365,6 +379,22 @@ TEST_F(RoleParts, ThePowerGuideRatesTheRoleAndLeadsToWhatMakesItStronger) {
     shown<ListView>("ListView_TuJing").item(0)->find("Button_QianWang")->tap();
     run();
     EXPECT_TRUE(shown("Btn_JieSuoChuiLian").isShown());
+}
+
+TEST_F(RoleParts, ThePowerGuideSaysWhyItHasNothingToTell) {
+    UIManager::loadUILayer(205, Tag{2});
+    run();
+    EXPECT_EQ(text("Text_Kong"), "10级后，这里会告诉你各种资源从何而来");
+    push("s10201 { lev: 10 }");
+    EXPECT_FALSE(Stage::scene()->find("Text_Kong")->isShown());
+    EXPECT_EQ(texts("ListView_ZiYuan", "Text_Name").size(), 3u);
+
+    table("strong", "{}");
+    for (int tab : {1, 2}) {
+        UIManager::loadUILayer(205, Tag{tab});
+        run();
+    }
+    EXPECT_EQ(text("Text_Kong"), "暂无可获取的资源");
 }
 
 // --- Death
@@ -405,6 +435,19 @@ TEST_F(RoleParts, EachDeathWindowAsksForItsRevival) {
         run(6);
         EXPECT_THAT(requests<msg::c10211>(), IsEmpty());
     }
+}
+
+TEST_F(RoleParts, ADeadRoleKeepsItsWindowUntilItLives) {
+    record().setHp(0);
+    run();
+    static_cast<UIer&>(*GetMainUI()->children().back()).close();              // this map's own one
+    const Weak<Node> window = UIManager::addTipLayer(UIer::create("roledead.RoleDeadBossThree", Args(1)));
+    practice.answerOnce("c10211", "s10211 { msg: '此刻无法复活' }");
+    run(5.2);
+    EXPECT_EQ(Message::last(), "此刻无法复活");
+    ASSERT_TRUE(window);
+    tap("Button_Enter");
+    EXPECT_FALSE(window);
 }
 
 TEST_F(RoleParts, ARefusedRevivalSaysWhyAndCanBeTriedAgain) {

@@ -11,6 +11,7 @@
 namespace {
 
 constexpr int kItemTips = 335;
+constexpr int kMostStars = 5;                                // a row across the icon
 constexpr const char* kEnough = "#00FF00";
 constexpr const char* kMissing = "#D93232";
 
@@ -72,6 +73,7 @@ void ItemIcon::showBelow(std::string_view markup) {
 }
 
 void ItemIcon::setEquipStar(int count) {
+    count = std::min(count, kMostStars);
     for (int i = stars_ + 1; i <= count; ++i) {
         auto* star = make<Image>("UIImages/common_icon_xiaoxing_xiao.png");
         star->setTag(i);

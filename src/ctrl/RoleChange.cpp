@@ -57,9 +57,11 @@ void RoleController::followChanges() {
     on(&RoleController::s10213);
     on(&RoleController::s10219);
     on([](const msg::s10205& d) {
-        Player* player = playerOf(d.rid(), d.srv_id());
+        const auto vo = recordOf(d.rid(), d.srv_id());
         const auto speed = std::ranges::find(d.role_attrs(), kMoveSpeed, &msg::RoleAttr::attr_code);
-        if (player && speed != d.role_attrs().end()) player->setMoveSpeed(static_cast<float>(speed->attr_val()));
+        if (!vo || speed == d.role_attrs().end()) return;
+        vo->mspd = static_cast<int>(speed->attr_val());
+        if (Player* player = playerOf(d.rid(), d.srv_id())) player->setMoveSpeed(static_cast<float>(vo->mspd));
     });
     on([](const msg::s10209& d) { UIManager::loadUILayer(kPlayerInfo, d.player_info()); });
     PlayerActions::define(*this, PlayerActions::check_info, [this](const OtherPlayer& player) { c10209(player.rid, player.srv_id); });
@@ -121,6 +123,7 @@ void RoleController::followChanges() {
         Message::showMsg(Language::get("rolebag", 16));
     });
     on([this](const msg::s10233& d) {
+        if (const auto vo = recordOf(d.rid(), d.srv_id())) vo->name = d.name();
         if (Player* player = playerOf(d.rid(), d.srv_id())) player->setName(d.name());
         if (!isRole(d.rid(), d.srv_id())) return;
         roleBaseVo.name = d.name();

@@ -53,6 +53,14 @@ void showInfo(Role& figure, const RoleInfoVo& info) {
     figure.setMoveSpeed(static_cast<float>(info.mspd));
 }
 
+void showBase(Role& figure, const RoleBaseVo& base) {
+    if (figure.vo()->career != base.career) {
+        figure.resetFigure(base.career);
+        figure.setBody(GameConfig::FigureType::FWEAPON, base.career + 10);
+    }
+    figure.setFactionName(base.guild_name);
+}
+
 std::vector<RoleAttrRise> risesBetween(const RoleInfoVo& before, const RoleInfoVo& after) {
     std::vector<RoleAttrRise> rises;
 #define COMPARE(atom) \
@@ -154,7 +162,10 @@ void RoleController::s10208(const msg::s10208& d) {
     roleAssetsVo.readData(d.assets());
     roleInfoVo.readData(d.info());
     roleOtherVo.readData(d);
-    if (role) showInfo(*role, roleInfoVo);                   // what has changed since the connection was lost
+    if (role) {                                              // what has changed since the connection was lost
+        showBase(*role, roleBaseVo);
+        showInfo(*role, roleInfoVo);
+    }
     // The answer to a revival may have got lost with it.
     if (role && role->isDeath() && d.base().status() != kDead && roleInfoVo.hp > 0) relive(roleInfoVo.hp);
     BuffController::getInstance().updateBuffsEndDt(roleOtherVo.buffs);
@@ -175,12 +186,7 @@ void RoleController::s10201(const msg::s10201& d) {
     if (roleBaseVo.gid != before.gid) EventManager::dispatch(EVENT_ROLE_FACTION_CHANGE, roleBaseVo.gid);
     if (roleBaseVo.vip_lv != before.vip_lv) EventManager::dispatch(EVENT_ROLE_VIP_CHANGE, roleBaseVo.vip_lv);
     EventManager::dispatch(EVENT_ROLE_BASE_CHANGE, {before, roleBaseVo});
-    if (!role) return;
-    if (roleBaseVo.career != before.career) {
-        role->resetFigure(roleBaseVo.career);
-        role->setBody(GameConfig::FigureType::FWEAPON, roleBaseVo.career + 10);
-    }
-    role->setFactionName(roleBaseVo.guild_name);
+    if (role) showBase(*role, roleBaseVo);
 }
 
 void RoleController::roleLevelUp(int lev) {

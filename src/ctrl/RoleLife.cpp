@@ -46,12 +46,13 @@ void RoleController::followLife() {
         else if (role && role->isDeath() && role->getCurHp() > kAliveHp) relive(role->getCurHp());
     });
     on([this](const msg::s10212& d) {
-        Player* player = EntityManager::getInstance().getPlayerById(d.rid(), d.srv_id());
-        if (!player || isRole(d.rid(), d.srv_id())) return;
-        player->vo()->hp = d.hp();
-        player->vo()->hp_max = d.hp_max();
-        player->relive(d.hp(), d.hp_max());
-        player->setIsDead(false);
+        const EntityManager& registry = EntityManager::getInstance();
+        const auto vo = registry.getObjectData<PlayerVo>(GameConfig::ObjectType::PLAYER, d.rid(), d.srv_id());       // also of who waits to appear
+        if (!vo || isRole(d.rid(), d.srv_id())) return;
+        vo->hp = d.hp();
+        vo->hp_max = d.hp_max();
+        vo->status = 0;
+        if (Player* player = registry.getPlayerById(d.rid(), d.srv_id())) player->relive(d.hp(), d.hp_max());
     });
 }
 

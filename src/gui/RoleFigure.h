@@ -1,12 +1,22 @@
-// The own role as it looks now, large and alone in a panel of a window.
+// The figure in a window, and the places of worn pieces around it.
 #pragma once
+
+#include <map>
 
 #include "core/role/RoleModelUtil.h"
 
+// The own role as it looks now, large and alone in a panel.
 inline DrawObject& showRoleFigure(Node& panel) {
     panel.removeChildren();
     auto* figure = panel.add(RoleModelUtil::getRoleBiGModel());
     figure->set(DrawObjectType::TITLE, 0);                   // windows show it in a place of its own
     figure->bind({});
     return *figure;
+}
+
+// By what is worn there, a GameConfig::EquipPos: layouts number them from Image_DaoJu1 on, and that is their tag.
+inline std::map<int, Node*> equipSlots(const Node& window) {
+    std::map<int, Node*> slots;
+    for (int i = 1; Node* slot = window.find(fmt::format("Image_DaoJu{}", i)); ++i) slots[slot->tag()] = slot;
+    return slots;
 }

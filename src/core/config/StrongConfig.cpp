@@ -28,5 +28,5 @@ std::vector<int64_t> StrongConfig::getBand(int lev) {
 int StrongConfig::getGrade(int lev, int64_t power) {
     const auto band = getBand(lev);
     const auto reached = std::ranges::find_if(band, [power](int64_t least) { return power >= least; });
-    return reached == band.end() ? 5 : static_cast<int>(reached - band.begin()) + 1;
+    return static_cast<int>(std::min<size_t>(reached - band.begin() + 1, band.size()));
 }

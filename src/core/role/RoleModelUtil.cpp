@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kWing = 5, kMainHand = 10, kCloth = 11, kOffHand = 15, kTitle = 20;
+constexpr int kWing = 5, kMainHand = 10, kCloth = 11, kOffHand = 15, kTitle = 20, kTalisman = 23;
 constexpr int kLarge = 50, kLargeWing = 200;               // what the large models' frame sets add to the small ones'
 
 }  // namespace
@@ -34,6 +34,7 @@ void RoleModelUtil::dress(DrawObject& model, int career, const Appearances& chan
         case kCloth: model.set(DrawObjectType::CLOTH, bigModelId(career, key, id)); break;
         case kOffHand: model.set(DrawObjectType::OFFHAND_WEAPON, bigModelId(career, key, id)); break;
         case kTitle: model.set(DrawObjectType::TITLE, static_cast<int>(id)); break;
+        case kTalisman: model.set(DrawObjectType::TALISMAN, static_cast<int>(id)); break;
         case kWing: {
             const int resId = GetConfig("wing")["wingData"][id]["resId"].toInt();
             model.set(DrawObjectType::WING, resId ? resId + kLargeWing : 0);

@@ -1,9 +1,9 @@
 #include "core/system/DrawObject.h"
 
 #include "core/figure/Figure.h"
+#include "core/figure/Talisman.h"
 #include "core/system/FrameAnimator.h"
 #include "core/system/ResPathManager.h"
-#include "engine/node/Action.h"
 #include "engine/ui/Image.h"
 
 using namespace GameConfig;
@@ -46,15 +46,10 @@ void DrawObject::set(DrawObjectType part, int id) {
                 place(part, std::move(half), {0, 40}, -1);
             }
             return;
-        case DrawObjectType::TALISMAN: {
+        case DrawObjectType::TALISMAN:
             place(part, nullptr, {}, 0);
-            if (!id) return;
-            auto talisman = FrameAnimator::create(id);
-            talisman->play();
-            talisman->run(Act::forever(Act::sequence(Act::moveBy(1, {0, 16}), Act::moveBy(1, {0, -16}))));
-            place(part, std::move(talisman), {-120, 120}, 2);
+            if (id) place(part, std::make_unique<Node>(), {-120, 120}, 2)->make<Talisman>(id, Vec2{});
             return;
-        }
         case DrawObjectType::TITLE:
             place(part, nullptr, {}, 0);
             if (id) place(part, std::make_unique<Image>(ResPathManager::getTouXianIcon(id)), {0, size().height / 2 + 24}, 2);

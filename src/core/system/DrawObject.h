@@ -9,7 +9,7 @@
 
 class Figure;
 
-// TITLE takes a title's id, all others a frame set; of a wing both halves are shown.
+// TITLE takes a title's id and TALISMAN a talisman's, all others a frame set; of a wing both halves are shown.
 enum class DrawObjectType { CLOTH, MAINHAND_WEAPON, OFFHAND_WEAPON, MOUNT, WING, TALISMAN, TITLE };
 
 class DrawObject : public Node {

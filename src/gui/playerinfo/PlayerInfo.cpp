@@ -4,13 +4,13 @@
 #include "core/config/GameConfig.h"
 #include "core/pop/PlayerActions.h"
 #include "core/pop/UIer.h"
-#include "core/role/RoleModelUtil.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/UIManager.h"
 #include "ctrl/RoleController.h"
 #include "engine/node/Stage.h"
+#include "gui/RoleFigure.h"
 #include "role.pb.h"
 
 namespace {
@@ -102,8 +102,7 @@ private:
     }
 
     void showEquipment() {
-        std::map<int, Node*> slots;                          // by what they are for, which is their tag
-        for (int i = 1; Node* slot = find(fmt::format("Image_DaoJu{}", i)); ++i) slots[slot->tag()] = slot;
+        const auto slots = equipSlots(*this);
         const auto show = [&](int pos, int bid, const ItemMarks& marks = {}) -> ItemIcon* {
             const auto slot = slots.find(pos);
             return slot == slots.end() ? nullptr : &ItemIcon::in(*slot->second, bid, marks);

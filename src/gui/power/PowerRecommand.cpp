@@ -27,8 +27,10 @@ private:
         const RoleController& role = RoleController::getInstance();
         const int64_t power = role.roleInfoVo.power;
         const auto band = StrongConfig::getBand(role.roleBaseVo.lev);
-        const size_t grade = static_cast<size_t>(StrongConfig::getGrade(role.roleBaseVo.lev, power)) - 1;
         setText("FntFightNum", std::to_string(power));
+        for (const char* rating : {"Image_PingJi", "Text_ChaJu", "Image_Line1", "Column_PingJi"}) getControl(rating).setVisible(!band.empty());
+        if (band.empty()) return;
+        const size_t grade = std::min(static_cast<size_t>(StrongConfig::getGrade(role.roleBaseVo.lev, power)), std::size(kGrades)) - 1;
         getControl<Image>("Image_PingJi").setPicture(fmt::format("UIImages/common_word_{}.png", kGrades[grade]));
         setText("Text_ChaJu", grade ? fmt::format("再提升{}战力可达{}级", band[grade - 1] - power, kGrades[grade - 1]) : "战力已远超同级仙友");
         for (size_t i = 0; i < std::min(band.size(), std::size(kGrades)); ++i) {

@@ -12,14 +12,11 @@ public:
     RoleDeadBossThree() : DeathWindow("DaBaoXiTong.SiWangTiShi") {
         addAlertBackground();
         for (const auto& [label, text] : {std::pair("Text_1", 20), {"Text_3", 24}, {"Text_5", 21}}) setText(label, Language::get("boss", text));
-        setControlTouch("Button_Enter", &RoleDeadBossThree::act);
-        countDown(GetConfig("boss")["misc"]["hellQuitSec"].toInt(), [this](int left) { setText("Text_Time", fill("(%d)", left)); }, [this] { act(); });
-    }
-
-private:
-    void act() {
-        revive(FromRelic);
-        close();
+        setControlTouch("Button_Enter", [] { revive(FromRelic); });
+        countDown(GetConfig("boss")["misc"]["hellQuitSec"].toInt(), [this](int left) { setText("Text_Time", fill("(%d)", left)); }, [this] {
+            revive(FromRelic);
+            for (const char* text : {"Text_3", "Text_Time"}) setText(text, "");       // in case the server refuses
+        });
     }
 };
 using RoleDeadBossHell = RoleDeadBossThree;

@@ -6,6 +6,7 @@
 #include "core/config/GameDataConfig.h"
 #include "core/config/GodWeaponConfig.h"
 #include "core/config/ItemConfig.h"
+#include "core/config/SkillConfig.h"
 #include "core/pop/Refresh.h"
 #include "core/pop/UIer.h"
 #include "core/role/Services.h"
@@ -213,7 +214,7 @@ private:
             slot.setVisible(static_cast<bool>(skill));
             if (!skill) continue;
             const int id = skill.at(0).toInt(), opensAt = skill.at(1).toInt();
-            getControl<Image>(slot, "Icon").setPicture(ResPathManager::getSkillIcon(id, true));
+            getControl<Image>(slot, "Icon").setPicture(ResPathManager::getSkillIcon(SkillConfig::getSkillByBid(id)["resId"].toInt(), true));
             getControl(slot, "Lock").setVisible(lev < opensAt);
             setText(slot, "Name", fill(Language::get("rolebag", 5), opensAt));
             if (isDefined(kSkillTips)) setControlTouch(slot, [id] { UIManager::addTipLayer(create(kSkillTips, Args(id))); });
