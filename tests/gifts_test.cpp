@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int kBoxResults = 349, kPlainResults = 463, kGoldCost = 474, kChooseGift = 538;
+constexpr int kBoxResults = 349, kPlainResults = 463, kGoldCost = 474, kTips = 335, kChooseGift = 538;
 constexpr int kRandomBox = 32000, kGoldBox = 35019, kChoice = 35026, kOre = 23120, kBlade = 10000;
 
 struct Gifts : testing::Test, Game {
@@ -27,7 +27,9 @@ struct Gifts : testing::Test, Game {
                 if (const auto* icon = place->find<ItemIcon>("ButtonFrame")) bids.push_back(icon->bid());
         return bids;
     }
-    void hold(int64_t id, int bid, int count) { push(fmt::format("s10500 {{ bags {{ bag_code: 'bag' items {{ id: {} bid: {} quantity: {} }} }} }}", id, bid, count)); }
+    void hold(int64_t id, int bid, int count) {
+        push(fmt::format("s10500 {{ bags {{ bag_code: 'bag' items {{ id: {} bid: {} quantity: {} }} }} }}", id, bid, count));
+    }
 };
 
 }  // namespace
@@ -35,6 +37,7 @@ struct Gifts : testing::Test, Game {
 TEST_F(Gifts, OneOfAChoiceIsTaken) {
     RoleController::getInstance().roleBaseVo.career = 2;
     const BagItem gift{.id = 5, .bid = kChoice, .quantity = 3};
+    const auto tells = [] { return isOpen(kTips) || !toast().empty(); };
     for (const Args& args : {Args(gift), Args(Tag{1}, gift)}) {
         UIManager::loadUILayer(kChooseGift, args);
         run(0.5);
@@ -43,13 +46,15 @@ TEST_F(Gifts, OneOfAChoiceIsTaken) {
         const auto touch = [&](size_t at) { list.item(at)->find<ItemIcon>("ButtonFrame")->tap(); };
         tap("Button_XuanZe");
         touch(2);
-        EXPECT_FALSE(isOpen(335));
-        EXPECT_EQ(toast(), "");
+        EXPECT_FALSE(tells()) << "the first touch only chooses";
         tap("Button_XuanZe");
         std::vector<std::string> sent;
         for (const auto& request : requests<msg::c10555>()) sent.push_back(request.ShortDebugString());
         EXPECT_THAT(sent, testing::ElementsAre("num: 1 gift_bid: 35026 seq: 6", "num: 1 gift_bid: 35026 seq: 8"));
     }
+    shown<ListView>("ListView_Item").item(2)->find<ItemIcon>("ButtonFrame")->tap();
+    EXPECT_TRUE(tells());
+    UIManager::closeRunningUILayer(UIManager::moduleOf(kTips));
     push("s10555 { code: 0 msg: '背包已满' }");
     EXPECT_TRUE(isOpen(kChooseGift));
     push("s10555 { code: 1 msg: '成功' }");
@@ -93,6 +98,13 @@ TEST_F(Gifts, WhatCameOutOfNoBoxHasItsOwnWindow) {
     EXPECT_FALSE(isShown("Image_JiangLi"));
     tap("Button_ShiYong");
     EXPECT_FALSE(isOpen(kPlainResults));
+
+    push(fmt::format("s10513 {{ item_bid: {} items {{ bid: {} quantity: 1 }} }}", kRandomBox, kOre));
+    push(fmt::format("s10513 {{ items {{ bid: {} quantity: 1 }} }}", kBlade));
+    EXPECT_TRUE(isOpen(kPlainResults));
+    UIManager::closeRunningUILayer(UIManager::moduleOf(kPlainResults));
+    run(0.5);
+    EXPECT_EQ(results(), std::vector{kBlade});                                 // an open box takes them, too
 }
 
 // Things that are no items come with the module that shows them, and leave no gap where it knows nothing of one.
