@@ -84,6 +84,7 @@ class DungeonService : public Service<DungeonService> {
 public:
     virtual bool isInDungeon() const = 0;
     virtual int getCurDungeonType() const = 0;
+    virtual int getCurDungeonBid() const { return 0; }
     virtual int reliveCd() const = 0;
     virtual bool enterAuto() const = 0;
 };
@@ -96,6 +97,7 @@ public:
     virtual bool isOwnElem(SceneObject& elem) const = 0;
     virtual void setElemId(ElemVo&) {}                   // gives a new element the look of its side
     virtual void checkFactionProtect(SceneObject&) {}    // marks a new monster
+    virtual int getReliveCountdown() const { return 0; } // seconds until the own role may fight again
 };
 
 // The peak contest.
@@ -131,6 +133,7 @@ public:
     virtual void checkGuideTrigger(int kind, int value) = 0;
     virtual void checkArea(Cell cell) = 0;
     virtual void checkStoryLevel(int level) = 0;
+    virtual void checkStoryMonster(int) {}             // the own role has slain one of that bid
 };
 
 // The main screen: the joystick, and what the scene shows on it.
