@@ -4,9 +4,15 @@
 #include <optional>
 #include <string>
 
+#include "core/config/Hooks.h"
 #include "core/config/SkillConfig.h"
 #include "core/system/Service.h"
 #include "engine/node/Node.h"
+
+// Whether the own role has strength left for a boss of that bid: one in the field, one on the world server's islands.
+namespace Hooks {
+inline Hook<bool(int bid)> isCanAttackBoss{true}, isCanAttackIslandBoss{true};
+}
 
 class SkillBar : public Service<SkillBar> {
 public:

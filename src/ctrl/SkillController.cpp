@@ -29,11 +29,6 @@ constexpr int kTransformDungeons[] = {11001, 11002, 11003, 10001};
 const CareerSkills& ownSkills() { return SkillConfig::getSkillExInfoByCareer(RoleController::getInstance().getCurCareer()); }
 int runeTowerSkill() { return GetConfig("runeDrop")["rune_tower_skill"][RoleController::getInstance().roleBaseVo.career].toInt(); }
 
-bool isInRuneTower() {
-    const auto* dungeon = DungeonService::get();
-    return dungeon && dungeon->isInDungeon() && dungeon->getCurDungeonType() == DungeonType::runetower;
-}
-
 }  // namespace
 
 SkillController::SkillController() {
@@ -214,6 +209,11 @@ void SkillController::hangUpUseSkill(int bid) {
 }
 
 int SkillController::commonAttackSkill() { return SkillBar::get() ? SkillBar::get()->commonAttackSkill() : ownSkills().common_attack_skill; }
+
+bool SkillController::isInRuneTower() {
+    const auto* dungeon = DungeonService::get();
+    return dungeon && dungeon->isInDungeon() && dungeon->getCurDungeonType() == DungeonType::runetower;
+}
 
 bool SkillController::isCanUseTransformSkill() { return SceneController::getInstance().sceneMode != SceneMode::herotest && !isInRuneTower(); }
 

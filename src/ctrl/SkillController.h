@@ -69,6 +69,7 @@ public:
     // player has pressed a skill, or after a cast.
     void refuse(const std::string& text);
     void playerAsks() { refusal_.clear(); }
+    static bool isInRuneTower();
     static bool isCanUseTransformSkill();                    // the scene allows transformations
     static bool dungeonCanUseTransform(int bid);             // so does the dungeon; true for all other skills
     static int cdOf(const SkillRow& skill);                  // milliseconds, with what potentials and talents change
