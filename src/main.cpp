@@ -4,6 +4,7 @@
 #include <string>
 
 #include <SDL.h>
+#include <malloc.h>
 
 #include "PlayScript.h"
 #include "core/system/App.h"
@@ -17,6 +18,11 @@
 #include "engine/node/Stage.h"
 
 int main(int count, char** words) {
+    // Without a graphics card each frame takes and frees some megabytes: the C library shall keep them for the next one.
+    // The first setting alone would make it worse: it fixes the second one at 128 KB.
+    mallopt(M_TRIM_THRESHOLD, 256 << 20);
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+
     Stage::Options options{.width = 1280, .height = 720, .window = true};
     std::string play;
     for (int i = 1; i < count; i += 2) {

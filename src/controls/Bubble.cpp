@@ -14,7 +14,7 @@ Bubble::Bubble(Tail tail) : tail_(tail) {
 // Two halves that meet at the tail: each stretches beside its half of it.
 void Bubble::build(Mesh& mesh) {
     for (int half : {0, 1}) {
-        Picture part = *picture_;
+        Picture part = picture_->seen();
         Rect to{0, 0, size().width, size().height};
         Insets borders{kCorner, kCorner, kCorner, kCorner};
         if (tail_ == Tail::Up || tail_ == Tail::Down) {

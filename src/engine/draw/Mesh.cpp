@@ -27,13 +27,13 @@ void Mesh::begin(SDL_Texture* texture, Blend blend, int newIndices) {
 }
 
 int Mesh::vertex(const Picture& picture, Vec2 position, Vec2 uv, Color color) {
-    const Rect& r = picture.uv;
+    const Rect& r = picture.seen().uv;
     vertices.push_back({{position.x, position.y}, {color.r, color.g, color.b, color.a}, {r.x + r.width * uv.x, r.y + r.height * (1 - uv.y)}});
     return static_cast<int>(vertices.size()) - 1;
 }
 
 void Mesh::quad(const Picture& picture, Rect to, Color color, Rect part, Blend blend) {
-    begin(picture.texture, blend, 6);
+    begin(picture.seen().texture, blend, 6);
     // From the top left corner of the screen's view: only so does the software renderer copy it point by point.
     const int v = vertex(picture, {to.x, to.y + to.height}, {part.x, part.y + part.height}, color);
     vertex(picture, {to.x + to.width, to.y + to.height}, {part.x + part.width, part.y + part.height}, color);
@@ -59,7 +59,7 @@ void Mesh::nineSlice(const Picture& picture, Rect to, Insets in, Color color) {
     const float y[4] = {0, std::round(in.bottom * k), to.height - std::round(in.top * k), to.height};
     const float u[4] = {0, in.left / w, 1 - in.right / w, 1};
     const float v[4] = {0, in.bottom / h, 1 - in.top / h, 1};
-    begin(picture.texture, Blend::Normal, 0);
+    begin(picture.seen().texture, Blend::Normal, 0);
     const int first = static_cast<int>(vertices.size());
     for (int row = 0; row < 4; ++row)
         for (int column = 0; column < 4; ++column) vertex(picture, {to.x + x[column], to.y + y[row]}, {u[column], v[row]}, color);
@@ -91,7 +91,7 @@ void Mesh::line(Vec2 from, Vec2 to, float width, Color color) {
 
 void Mesh::fan(const Picture& picture, const Vec2* points, const Vec2* uv, int count, Color color, Blend blend) {
     if (count < 3) return;
-    begin(picture.texture, blend, (count - 2) * 3);
+    begin(picture.seen().texture, blend, (count - 2) * 3);
     const int first = static_cast<int>(vertices.size());
     for (int i = 0; i < count; ++i) vertex(picture, points[i], uv[i], color);
     for (int i = 1; i + 1 < count; ++i) indices.insert(indices.end(), {first, first + i, first + i + 1});
@@ -110,7 +110,7 @@ void Mesh::sector(const Picture& picture, Rect to, float from, float sweep, bool
     const auto add = [&](Vec2 e, Color c) { return vertex(picture, {to.x + to.width * (.5f + e.x), to.y + to.height * (.5f + e.y)}, {.5f + e.x, .5f + e.y}, c); };
     // A circle fades out over its last pixel, so that no stairs run along it.
     const float solid = round ? std::max(0.0f, 1 - 2 / std::max(to.width, 1.0f)) : 1;
-    begin(picture.texture, Blend::Normal, steps * (round ? 9 : 3));
+    begin(picture.seen().texture, Blend::Normal, steps * (round ? 9 : 3));
     const int middle = static_cast<int>(vertices.size()), rim = middle + steps + 1;
     for (const Vec2& e : edge) add(e * solid, color);
     for (int i = 1; i <= steps; ++i) indices.insert(indices.end(), {middle, middle + i, middle + i + 1});

@@ -20,6 +20,10 @@ struct Picture {
     bool standIn = false;
     std::string_view words = {};   // a stand-in's that says something: widgets write it across its middle
     std::shared_ptr<void> place;   // keeps its place in the atlas
+
+    // The same, ready to be drawn. A stand-in is painted only when somebody looks at it: before that it knows its size.
+    const Picture& seen() const { return paint ? paint() : *this; }
+    std::function<const Picture&()> paint = {};
 };
 using PictureRef = std::shared_ptr<const Picture>;
 

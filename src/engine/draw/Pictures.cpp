@@ -110,13 +110,28 @@ SDL_Point statedSize(std::string_view bytes) {
     return {};
 }
 
-PictureRef keep(const std::string& key, std::string_view path, const Decoded& decoded) {
+std::shared_ptr<Picture> make(const Decoded& decoded) {
     auto picture = std::make_shared<Picture>(*Pictures::add(decoded.bitmap));
     picture->insets = decoded.insets;
     picture->standIn = decoded.standIn;
     picture->words = decoded.words;
-    if (decoded.standIn) Logger::debug("图片缺失，以代用图显示:", path);
-    return held[key] = picture;
+    return picture;
+}
+
+std::shared_ptr<Picture> unpainted(const std::string& path, bool grey) {
+    auto picture = std::make_shared<Picture>();
+    picture->size = standInSize(path);
+    picture->standIn = true;
+    picture->paint = [path, grey, painted = PictureRef()]() mutable -> const Picture& {
+        if (!painted) painted = make(decode(path, "", grey));
+        return *painted;
+    };
+    return picture;
+}
+
+PictureRef keep(const std::string& key, std::string_view path, PictureRef picture) {
+    if (picture->standIn) Logger::debug("图片缺失，以代用图显示:", path);
+    return held[key] = std::move(picture);
 }
 
 Bitmap paint(const std::function<Bitmap()>& painter, bool grey) {
@@ -232,7 +247,8 @@ const PictureRef& Pictures::white() {
 PictureRef Pictures::get(std::string_view path, bool grey) {
     const std::string key = keyOf(path, grey);
     if (auto found = held.find(key); found != held.end()) return found->second;
-    return keep(key, path, decode(std::string(path), Files::fullPath(path), grey));
+    const std::string name(path), file = Files::fullPath(path);
+    return keep(key, path, file.empty() ? unpainted(name, grey) : make(decode(name, file, grey)));
 }
 
 void Pictures::load(Owner& owner, std::string path, bool grey, std::function<void(PictureRef)> handler) {
@@ -259,7 +275,7 @@ void Pictures::step() {
         if (job.life.over()) continue;
         const std::string key = keyOf(job.path, job.grey);
         auto found = held.find(key);
-        job.handler(found != held.end() ? found->second : keep(key, job.path, job.decoded));
+        job.handler(found != held.end() ? found->second : keep(key, job.path, make(job.decoded)));
     }
 }
 

@@ -541,6 +541,7 @@ uint32_t numberIn(std::string_view name, uint32_t otherwise) {
 
 // --- The world: what lies under map/ and liveThing/ tells more in its name than a rule can hold.
 
+struct Pixels { int w, h; };
 struct MapSize {
     std::string_view name;
     int w, h;
@@ -551,39 +552,68 @@ constexpr MapSize MAPS[] = {
     {"shenshoudao", 7500, 5500},
 };
 
+enum class MapPart { Banner, Chart, Tile };
+MapPart mapPartOf(std::string_view path) {
+    return path.find("mtext/") != path.npos ? MapPart::Banner : path.find("smdata/") != path.npos ? MapPart::Chart : MapPart::Tile;
+}
+
+Pixels sizeOfMapPart(std::string_view path, std::string_view name) {
+    const MapPart part = mapPartOf(path);
+    if (part == MapPart::Banner) return {54, 220};
+    if (part == MapPart::Tile) return {256, 256};
+    float w = 1, h = 1;
+    for (const MapSize& map : MAPS)
+        if (map.name == name) w = float(map.w), h = float(map.h);
+    const float scale = std::min(900 / w, 640 / h);
+    return {int(w * scale), int(h * scale)};
+}
+
 StandIn paintMapPart(std::string_view path, std::string_view name) {
-    if (path.find("mtext/") != path.npos) return paintBanner(54, 220, {126, 36, 32});
-    if (path.find("smdata/") != path.npos) {
-        float w = 1, h = 1;
-        for (const MapSize& map : MAPS)
-            if (map.name == name) w = float(map.w), h = float(map.h);
-        float scale = std::min(900 / w, 640 / h);
-        return {paintChart(int(w * scale), int(h * scale), hashOf(name)), {}};
-    }
+    const MapPart part = mapPartOf(path);
+    const auto [w, h] = sizeOfMapPart(path, name);
+    if (part == MapPart::Banner) return paintBanner(w, h, {126, 36, 32});
+    if (part == MapPart::Chart) return {paintChart(w, h, hashOf(name)), {}};
     // A tile: "<map>/<column>_<row>".
     size_t mark = name.rfind('_');
     int column = int(numberIn(name, 0) % 512), row = mark == name.npos ? 0 : int(numberIn(name.substr(mark + 1), 0) % 512);
-    return {paintGround(256, 256, column * 256, row * 256, {path.substr(0, path.size() - name.size()), {}}), {}};
+    return {paintGround(w, h, column * w, row * h, {path.substr(0, path.size() - name.size()), {}}), {}};
 }
+
+// A picture's path without its ending, the name at its end, and the rule for it, if there is one.
+struct Asked {
+    std::string_view path, name;
+    const Rule* rule = nullptr;
+    bool isOfMap = false;
+
+    explicit Asked(std::string_view full) : path(full.substr(0, 400)) {
+        while (path.starts_with('/') || path.starts_with("./")) path.remove_prefix(1);
+        if (size_t dot = path.rfind('.'); dot != path.npos && path.find('/', dot) == path.npos) path = path.substr(0, dot);
+        const size_t slash = path.rfind('/');
+        name = slash == path.npos ? path : path.substr(slash + 1);
+        isOfMap = path.starts_with("map/");
+        if (isOfMap) return;
+        std::string whole(path);
+        if (slash == path.npos && !path.starts_with("expAnim")) whole = "UIImages/" + whole;
+        const auto found = std::ranges::find_if(RULES, [&](const Rule& r) { return matches(whole, r.pattern); });
+        if (found != std::end(RULES)) rule = found;
+    }
+};
 
 }  // namespace
 
 StandIn paintStandIn(std::string_view full) {
-    std::string_view path = full.substr(0, 400);
-    while (path.starts_with('/') || path.starts_with("./")) path.remove_prefix(1);
-    if (size_t dot = path.rfind('.'); dot != path.npos && path.find('/', dot) == path.npos) path = path.substr(0, dot);
-    size_t slash = path.rfind('/');
-    std::string_view name = slash == path.npos ? path : path.substr(slash + 1);
-    if (path.starts_with("map/")) return paintMapPart(path, name);
+    const Asked asked(full);
+    const auto& [path, name, rule, isOfMap] = asked;
+    if (isOfMap) return paintMapPart(path, name);
+    const uint32_t hash = hashOf(path);
+    if (!rule) return icon({name, 80, 80, {0, 0, 0, 0}, {}, false, hash, numberIn(name, hash)});
+    const bool pressed = matches(name, "*down*") || matches(name, "*yixuanze*") || matches(name, "*_liang");
+    const Color color = rule->color.a && rule->pattern.find('*') == rule->pattern.npos ? rule->color : colourOf(name, rule->color);
+    return rule->paint({name, rule->w, rule->h, color, rule->what, pressed, hash, numberIn(name, hash)});
+}
 
-    std::string whole(path);
-    if (slash == path.npos && !path.starts_with("expAnim")) whole = "UIImages/" + whole;
-    uint32_t hash = hashOf(path);
-    for (const Rule& rule : RULES)
-        if (matches(whole, rule.pattern)) {
-            bool pressed = matches(name, "*down*") || matches(name, "*yixuanze*") || matches(name, "*_liang");
-            Color color = rule.color.a && rule.pattern.find('*') == rule.pattern.npos ? rule.color : colourOf(name, rule.color);
-            return rule.paint({name, rule.w, rule.h, color, rule.what, pressed, hash, numberIn(name, hash)});
-        }
-    return icon({name, 80, 80, {0, 0, 0, 0}, {}, false, hash, numberIn(name, hash)});
+Size standInSize(std::string_view full) {
+    const Asked asked(full);
+    const auto [w, h] = asked.isOfMap ? sizeOfMapPart(asked.path, asked.name) : asked.rule ? Pixels{asked.rule->w, asked.rule->h} : Pixels{80, 80};
+    return {static_cast<float>(w), static_cast<float>(h)};
 }

@@ -17,3 +17,4 @@ struct StandIn {
 // May be called from any thread.
 // Frames of a set are asked for as "liveThing/<family>/<id>/<facing>_<frame>.png" and "effect/<id>/<frame>.png".
 StandIn paintStandIn(std::string_view path);
+Size standInSize(std::string_view path);                             // its bitmap's, known without painting

@@ -104,7 +104,9 @@ void Image::setBlend(Blend blend) {
 }
 
 void Image::build(Mesh& mesh) {
-    if (!picture_ || !picture_->texture) return;
+    fontVersion_ = 0;
+    if (!picture_ || !picture_->seen().texture) return;
+    const Picture& picture = picture_->seen();
     // A picture that code made has no grey copy: it gets darker instead.
     const Color color = grey_ && path_.empty() ? Color{120, 120, 120, 255} : Color{};
     const float shown = fill_ == Fill::Whole ? 1 : fraction_;
@@ -118,20 +120,20 @@ void Image::build(Mesh& mesh) {
     if (to.width <= 0 || to.height <= 0 || shown <= 0) return;
 
     // Insets are made for the real picture; a stand-in knows its own.
-    const Insets borders = hasInsets_ && !(picture_->standIn && !(picture_->insets == Insets{})) ? insets_ : picture_->insets;
-    if (round_ || fill_ == Fill::Clockwise) mesh.sector(*picture_, to, 0, 360 * (fill_ == Fill::Clockwise ? shown : 1), round_, color);
-    else if (!(borders == Insets{}) && !(size() == picture_->size)) mesh.nineSlice(*picture_, to, borders, color);
-    else mesh.quad(*picture_, to, color, part);
+    const Insets borders = hasInsets_ && !(picture.standIn && !(picture.insets == Insets{})) ? insets_ : picture.insets;
+    if (round_ || fill_ == Fill::Clockwise) mesh.sector(picture, to, 0, 360 * (fill_ == Fill::Clockwise ? shown : 1), round_, color);
+    else if (!(borders == Insets{}) && !(size() == picture.size)) mesh.nineSlice(picture, to, borders, color);
+    else mesh.quad(picture, to, color, part);
     for (Mesh::Part& drawn : mesh.parts) drawn.blend = blend_;
-    if (!picture_->words.empty()) write(mesh);
+    if (!picture.words.empty()) write(mesh, picture.words);
 }
 
 void Image::prepare() {
-    if (picture_ && !picture_->words.empty() && fontVersion_ != Font::version()) redraw();
+    if (fontVersion_ && fontVersion_ != Font::version()) redraw();
 }
 
-void Image::write(Mesh& mesh) {
-    const std::u32string words = toCharacters(picture_->words);
+void Image::write(Mesh& mesh, std::string_view said) {
+    const std::u32string words = toCharacters(said);
     TextStyle style;
     style.size = static_cast<int>(std::min(size().height * .5f, size().width * .68f / static_cast<float>(words.size())));
     style.color = grey_ ? Color{215, 215, 215, 255} : Color{255, 236, 190, 255};

@@ -39,7 +39,7 @@ private:
     void load(bool atOnce);
     void show(PictureRef picture);
     void fitSize();
-    void write(Mesh& mesh);                       // what a picture of words says that is missing
+    void write(Mesh& mesh, std::string_view said);   // what a picture of words says that is missing
     std::string path_;
     PictureRef picture_;
     Insets insets_;
@@ -49,5 +49,5 @@ private:
     float fraction_ = 1;
     Blend blend_ = Blend::Normal;
     int request_ = 0;                             // only the newest load counts
-    int fontVersion_ = 0;
+    int fontVersion_ = 0;                         // of the words written on it, 0: none
 };

@@ -1,0 +1,131 @@
+// Runs the tests: as Google Test does, or, with --parallel, in as many processes as there are cores. They take the
+// tests from one list; --gtest_shuffle and --gtest_random_seed=N give it another order. A test that crashes, hangs or
+// leaks has failed; its process ends, and a new one takes the next.
+#include <sys/mman.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <chrono>
+#include <csignal>
+#include <cstdio>
+#include <random>
+#include <thread>
+
+#include <gtest/gtest.h>
+#if __SANITIZE_ADDRESS__
+#include <sanitizer/lsan_interface.h>
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }       // held until the process ends
+#endif
+
+namespace {
+
+constexpr double kPatience = 120;                            // seconds for one test
+constexpr int kNone = -1;
+
+double now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+// What the processes share.
+struct Shared {
+    std::atomic<int> next, passed;
+};
+
+struct Worker {
+    pid_t process = 0;
+    std::FILE* output = std::tmpfile();                      // of the test that runs
+    struct Running { std::atomic<int> test; std::atomic<double> since; }* running;
+};
+
+template <class T> T* share() {
+    void* memory = mmap(nullptr, sizeof(T), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (memory == MAP_FAILED) std::perror("no shared memory"), std::exit(1);
+    return new (memory) T{};
+}
+
+std::vector<std::string> allTests() {
+    std::vector<std::string> names;
+    const testing::UnitTest& all = *testing::UnitTest::GetInstance();
+    for (int i = 0; i < all.total_test_suite_count(); ++i) {
+        const testing::TestSuite& suite = *all.GetTestSuite(i);
+        for (int j = 0; j < suite.total_test_count(); ++j)
+            if (const std::string name = std::string(suite.name()) + "." + suite.GetTestInfo(j)->name(); name.find("DISABLED_") == name.npos) names.push_back(name);
+    }
+    if (testing::GTEST_FLAG(shuffle)) std::shuffle(names.begin(), names.end(), std::mt19937(static_cast<unsigned>(testing::GTEST_FLAG(random_seed))));
+    // The one that plays in real time takes the longest, so it starts first.
+    std::stable_partition(names.begin(), names.end(), [](const std::string& name) { return name.starts_with("Newcomer."); });
+    return names;
+}
+
+// In a process of its own: runs what is next on the list, and ends after a failure.
+[[noreturn]] void work(const Worker& me, Shared& shared, const std::vector<std::string>& tests) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    dup2(fileno(me.output), STDOUT_FILENO);
+    dup2(fileno(me.output), STDERR_FILENO);
+    for (int test; (test = shared.next++) < static_cast<int>(tests.size());) {
+        std::fflush(stdout);
+        if (ftruncate(STDOUT_FILENO, 0) != 0 || lseek(STDOUT_FILENO, 0, SEEK_SET) != 0) _exit(1);
+        me.running->since = now();
+        me.running->test = test;
+        testing::GTEST_FLAG(filter) = tests[test];
+        bool good = RUN_ALL_TESTS() == 0 && testing::UnitTest::GetInstance()->test_to_run_count() == 1;
+#if __SANITIZE_ADDRESS__
+        good = good && !__lsan_do_recoverable_leak_check();
+#endif
+        std::fflush(stdout);
+        if (!good) _exit(1);
+        ++shared.passed;
+    }
+    me.running->test = kNone;
+    _exit(0);
+}
+
+void print(std::FILE* output) {
+    std::rewind(output);
+    char part[4096];
+    for (size_t count; (count = std::fread(part, 1, sizeof part, output)) > 0;) std::fwrite(part, 1, count, stdout);
+}
+
+int runInParallel() {
+    const std::vector<std::string> tests = allTests();
+    Shared& shared = *share<Shared>();
+    std::vector<std::string> failed;
+    std::vector<Worker> workers(std::max(1u, std::thread::hardware_concurrency()));
+    const auto start = [&](Worker& worker) {
+        worker.running->test = kNone;
+        std::fflush(nullptr);
+        worker.process = fork();
+        if (worker.process < 0) std::perror("no process for the tests"), std::exit(1);
+        if (worker.process == 0) work(worker, shared, tests);
+    };
+    for (Worker& worker : workers) worker.running = share<Worker::Running>(), start(worker);
+
+    for (size_t busy = workers.size(); busy > 0; std::this_thread::sleep_for(std::chrono::milliseconds(5)))
+        for (Worker& worker : workers) {
+            if (!worker.process) continue;
+            const int test = worker.running->test;
+            const bool hangs = test != kNone && now() - worker.running->since > kPatience;
+            if (hangs) kill(worker.process, SIGKILL);
+            int status = 0;
+            if (waitpid(worker.process, &status, hangs ? 0 : WNOHANG) == 0) continue;
+            worker.process = 0;
+            if (const int last = worker.running->test; last != kNone) {
+                print(worker.output);
+                failed.push_back(tests[last] + (hangs ? " (hangs)" : WIFSIGNALED(status) ? std::string(" (") + strsignal(WTERMSIG(status)) + ")" : ""));
+                std::printf("FAILED: %s\n\n", failed.back().c_str());
+                start(worker);
+            } else {
+                --busy;
+            }
+        }
+    for (const std::string& name : failed) std::printf("FAILED: %s\n", name.c_str());
+    std::printf("%d passed, %zu failed\n", shared.passed.load(), failed.size());
+    return failed.empty() && shared.passed == static_cast<int>(tests.size()) ? 0 : 1;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    testing::InitGoogleTest(&count, words);
+    return count > 1 && std::string_view(words[1]) == "--parallel" ? runInParallel() : RUN_ALL_TESTS();
+}
