@@ -1,18 +1,18 @@
 #include "practice/Accounts.h"
 
-#include <stdexcept>
+#include <algorithm>
 
 #include "engine/base/Format.h"
-#include "engine/base/Logger.h"
 #include "engine/base/Value.h"
-#include "engine/host/Files.h"
+#include "practice/States.h"
 
 Accounts::Accounts(std::string file) : file_(std::move(file)) {
-    const auto text = file_.empty() ? std::nullopt : Files::read(file_);
-    if (!text) return;
+    if (!file_.empty()) readKept(file_, [this](const std::string& text) { return read(text); });
+}
+
+bool Accounts::read(const std::string& text) {
     std::string error;
-    const Value all = Value::parseJson(*text, &error);
-    if (!all) throw std::runtime_error(file_ + ": " + error);   // rather than write over somebody's roles
+    const Value all = Value::parseJson(text, &error);
     for (const Value& one : all.items()) {
         Entry& entry = entries_.emplace_back();
         entry.account = one["account"].text();
@@ -25,6 +25,7 @@ Accounts::Accounts(std::string file) : file_(std::move(file)) {
         entry.role.set_realm(one["realm"].toInt());
         entry.role.set_reg_time(one["reg_time"].toInt64());
     }
+    return bool(all);
 }
 
 void Accounts::save() const {
@@ -33,7 +34,7 @@ void Accounts::save() const {
     for (const auto& [account, role] : entries_)
         all.push_back(Value::map({{"account", account}, {"rid", role.rid()}, {"srv_id", role.srv_id()}, {"name", role.name()}, {"sex", role.sex()},
                                   {"career", role.career()}, {"lev", role.lev()}, {"realm", role.realm()}, {"reg_time", role.reg_time()}}));
-    if (!Files::write(file_, Value::list(std::move(all)).toJson())) Logger::error("the roles could not be written to", file_);
+    writeKept(file_, Value::list(std::move(all)).toJson());
 }
 
 std::vector<msg::LoginRole*> Accounts::roles(std::string_view account, std::string_view server) {
@@ -63,7 +64,7 @@ std::string Accounts::refusal(std::string_view server, std::string_view name) co
 }
 
 msg::LoginRole& Accounts::add(const std::string& account, msg::LoginRole role) {
-    role.set_rid(1001 + static_cast<int64_t>(entries_.size()));
+    role.set_rid(entries_.empty() ? 1001 : entries_.back().role.rid() + 1);
     Entry& entry = entries_.emplace_back(Entry{account, std::move(role)});
     save();
     return entry.role;

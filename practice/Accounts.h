@@ -22,6 +22,7 @@ private:
         std::string account;
         msg::LoginRole role;
     };
+    bool read(const std::string& text);
     std::string file_;
     std::deque<Entry> entries_;                     // a deque: roles stay in their place
 };

@@ -1,83 +1,189 @@
-// Who the people are whom the practice server plays itself.
+// What the people do whom the practice server plays: they stroll from place to place, ride, jump, dress and hunt.
 #include <algorithm>
 
-#include "core/config/RoleFashionConfig.h"
-#include "core/system/GetConfig.h"
+#include "core/config/GameConfig.h"
 #include "practice/Land.h"
+#include "role.pb.h"
+
+using namespace GameConfig;
 
 namespace {
 
-constexpr const char* kStyles[] = {"逍遥", "青莲", "醉月", "踏雪", "凌波", "御风", "听雨", "紫霄", "玄冰", "赤焰", "白衣", "无尘", "沧海", "碧落", "忘川", "扶摇", "流云", "惊鸿"};
-constexpr const char* kMen[] = {"剑客", "散人", "道人", "书生", "行者", "真人", "居士", "狂刀", "公子", "游侠", "小将", "樵夫"};
-constexpr const char* kWomen[] = {"仙子", "琴师", "灵狐", "药女", "舞姬", "女侠", "圣女", "丫头", "织娘", "司音"};
-constexpr const char* kGuilds[] = {"花果山", "水帘洞", "蟠桃会", "凌霄阁", "广寒宫"};
-constexpr int kWeapon = 121, kCloth = 132, kOffHand = 142;   // types of fashions
-constexpr int kSpeed = 280;
-
-template <class T, size_t n>
-T pick(Practice& practice, const T (&list)[n]) { return list[practice.random(0, static_cast<int>(n) - 1)]; }
-
-// The id of a row of a table's section; 0 where it has none.
-int anyRow(Practice& practice, const Value& section, auto accepts) {
-    std::vector<int> ids;
-    for (const auto& [id, row] : section.entries())
-        if (accepts(row)) ids.push_back(row["bid"].toInt());
-    std::ranges::sort(ids);
-    return ids.empty() ? 0 : ids[static_cast<size_t>(practice.random(0, static_cast<int>(ids.size()) - 1))];
-}
-
-int fashion(Practice& practice, int type, int career) {
-    std::vector<int> looks{0};
-    for (int id : RoleFashionConfig::getFashionByType(type))
-        if (const FashionRow* row = RoleFashionConfig::getFashion(id); row && row->career == career) looks.push_back(row->resId);
-    return looks[static_cast<size_t>(practice.random(0, static_cast<int>(looks.size()) - 1))];
-}
+constexpr int kPeople = 50;
+constexpr int kRange = 30;                                   // cells around its home where somebody walks
+constexpr float kApart = 7, kFromThings = 3;                 // cells that people keep from players and their beasts, and from the map's things
+constexpr float kHunts = 15;                                 // a beast this near to a player is his
+constexpr double kAhead = 0.25, kRemind = 1.5;               // seconds before a turn that it is told; and that it is told again
+constexpr int kMountLook = 2, kClothLook = 11;
+constexpr double kStroke = 1.3, kStandsAside = 0.5;
+constexpr float kHuntReach = 14, kStrikeReach = 3;
 
 }  // namespace
 
-int clothOf(Practice& practice, int career) { return fashion(practice, kCloth, career); }
-
-int mountOf(Practice& practice) {
-    return anyRow(practice, GetConfig("mount")["mountData"], [](const Value& row) { return row["rideType"].toInt() == 2; });
+// Many of them where newcomers appear, the others all over the map.
+void Land::settle() {
+    if (map_.type == SceneMode::dungeon) return;
+    const Cell middle = bornCell();
+    for (int i = 0; i < kPeople; ++i) {
+        Walker walker;
+        walker.look = somebody(mapId() % 10'000 * 100 + i);
+        walker.mount = practice_.random(1, 10) <= 6 ? mountOf(practice_) : 0;
+        const int reach = i % 2 ? 2 * kRange : std::max(map_.width, map_.height);
+        Cell cell = middle;
+        for (int tries = 0; tries < 40; ++tries) {
+            const Cell there{middle.x + practice_.random(-reach, reach), middle.y + practice_.random(-reach, reach)};
+            if (!ways_.isReachable(there, middle)) continue;
+            cell = there;
+            break;
+        }
+        walker.home = cell;
+        walker.at = MapPoint::getPixelPoint(cell);
+        walker.next = practice_.now() + practice_.random(0, 80) / 10.0;
+        walker.look.set_dir(practice_.random(0, 7));
+        people_.push_back(std::move(walker));
+        if (people_.back().mount && practice_.random(1, 2) == 1) dress(people_.back(), kMountLook, people_.back().mount);
+    }
 }
 
-msg::SceneRole somebody(Practice& practice, int64_t rid) {
-    const auto chance = [&](int percent) { return practice.random(1, 100) <= percent; };
-    const auto all = [](const Value&) { return true; };
-    const int career = practice.random(1, 2), lev = practice.random(70, 320);
-    msg::SceneRole role;
-    role.set_rid(rid);
-    role.set_srv_id("1");
-    role.set_msrv_id("1");
-    role.set_name(std::string(pick(practice, kStyles)) + (career == 1 ? pick(practice, kMen) : pick(practice, kWomen)));
-    role.set_sex(career == 1);
-    role.set_career(career);
-    role.set_lev(lev);
-    role.set_realm(practice.random(1, 3));
-    role.set_hp_max(500 + 80 * lev);
-    role.set_hp(role.hp_max());
-    role.set_mspd(kSpeed);
-    role.set_power(1000LL * lev);
-    if (chance(40)) role.set_vip_lv(practice.random(1, 9));
-    if (chance(60)) {
-        const int guild = practice.random(1, static_cast<int>(std::size(kGuilds)));
-        role.set_guild_id(guild);
-        role.set_guild_srv_id("1");
-        role.set_guild_name(kGuilds[guild - 1]);
-    }
-    if (chance(30)) role.set_pet_bid(anyRow(practice, GetConfig("petData")["baseData"], all));
+bool Land::isVisited(Cell cell, float reach) const {
+    return std::ranges::any_of(visitors_, [&](const Visitor& visitor) { return visitor.player && MapPoint::getDistance(placeOf(*visitor.player).cell, cell) < reach; });
+}
 
-    const auto wears = [&role](int key, int64_t value) {
-        if (!value) return;
-        auto* look = role.add_animate();
-        look->set_key(key);
-        look->set_val(value);
+bool Land::isInTheWay(Cell cell) const {
+    const auto hides = [&](const Beast& beast) {
+        const Cell at{beast.look.x(), beast.look.y()};
+        return beast.isAlive() && MapPoint::getDistance(at, cell) < kApart && isVisited(at, kHunts);
     };
-    wears(10, fashion(practice, kWeapon, career));
-    wears(11, clothOf(practice, career));
-    wears(15, fashion(practice, kOffHand, career));
-    if (chance(50)) wears(5, anyRow(practice, GetConfig("wing")["wingData"], all));
-    if (chance(35)) wears(4, anyRow(practice, GetConfig("title")["titleData"], all));
-    if (chance(40)) wears(20, practice.random(1, 6));
-    return role;
+    return isVisited(cell, kApart) || std::ranges::any_of(beasts_, hides);
+}
+
+void Land::dress(Walker& walker, int key, int64_t value) {
+    msg::Show& look = entryOf(*walker.look.mutable_animate(), key);
+    look.set_val(value);
+    msg::s10219 change;
+    change.set_type(ObjectType::PLAYER);
+    change.set_rid(walker.look.rid());
+    change.set_srv_id(walker.look.srv_id());
+    *change.add_animate() = look;
+    tellOf(walker.key(), change);
+}
+
+void Land::walk(Walker& walker, double elapsed) {
+    const double now = practice_.now();
+    const auto speed = static_cast<float>(walker.look.mspd());
+    float left = speed * static_cast<float>(elapsed);
+    while (!walker.way.empty() && left > 0) {
+        const Vec2 turn = MapPoint::getPixelPoint(walker.way.front()), way = turn - walker.at;
+        const float length = way.length();
+        if (length > left) {
+            walker.at += way * (left / length);
+            break;
+        }
+        walker.at = turn;
+        left -= length;
+        walker.way.pop_front();
+        if (walker.way.empty()) walker.next = now + (walker.prey ? 0 : practice_.random(20, 120) / 10.0);
+    }
+    if (walker.way.empty()) {
+        if (!walker.prey && isInTheWay(walker.cell())) walker.next = std::min(walker.next, now + kStandsAside);
+        if (now >= walker.next) walker.prey ? hunt(walker) : decide(walker);
+        return;
+    }
+    // A turn is told a little before it is reached, so that nobody halts there.
+    const bool turns = walker.way.size() > 1 && (MapPoint::getPixelPoint(walker.way.front()) - walker.at).length() < speed * kAhead;
+    const Cell next = walker.way[turns];
+    if (next == walker.told && now - walker.toldAt < kRemind) return;
+    walker.told = next;
+    walker.toldAt = now;
+    msg::s10306 move;
+    move.set_rid(walker.look.rid());
+    move.set_srv_id(walker.look.srv_id());
+    move.set_x(next.x);
+    move.set_y(next.y);
+    tellOf(walker.key(), move);
+}
+
+bool Land::goTo(Walker& walker, Cell goal) {
+    --plans_;
+    const std::vector<Cell> way = ways_.findWay(walker.cell(), goal);
+    const bool leaves = isInTheWay(walker.cell());
+    if (way.size() < 2 || std::ranges::any_of(way, [&](Cell cell) { return (!leaves || cell == goal) && isInTheWay(cell); })) return false;
+    const std::vector<Cell> turns = MapPoint::combinePath(way);
+    walker.way.assign(turns.begin() + 1, turns.end());
+    walker.toldAt = 0;
+    return true;
+}
+
+void Land::decide(Walker& walker) {
+    walker.next = practice_.now() + 1;
+    if (plans_ <= 0) return;                                 // the next step is soon enough
+    const int wish = isInTheWay(walker.cell()) ? 100 : practice_.random(1, 100);
+    if (wish <= 10 && walker.mount) {
+        const auto& looks = walker.look.animate();
+        const auto rides = std::ranges::find(looks, kMountLook, &msg::Show::key);
+        return dress(walker, kMountLook, rides != looks.end() && rides->val() ? 0 : walker.mount);
+    }
+    if (wish <= 16) return dress(walker, kClothLook, clothOf(practice_, walker.look.career()));
+    if (wish <= 24 && jump(walker)) return;
+    if (wish <= 45)
+        if (const Beast* prey = beastNear(walker.cell(), kHuntReach); prey && !isVisited({prey->look.x(), prey->look.y()}, kHunts)) {
+            walker.prey = prey->look.id();
+            return;
+        }
+
+    const Cell home = walker.home, goal{home.x + practice_.random(-kRange, kRange), home.y + practice_.random(-kRange, kRange)};
+    const bool isTaken = std::ranges::any_of(places_, [&](Cell place) { return MapPoint::getDistance(place, goal) < kFromThings; });
+    if (!isTaken && ways_.isReachable(walker.cell(), goal)) goTo(walker, goal);
+}
+
+// Over the jump points, when one is near.
+bool Land::jump(Walker& walker) {
+    const auto& points = MapConfig::getJumpPointByMapId(mapId());
+    const auto near = std::ranges::find_if(points, [&](const MapJumpPoint& point) { return MapPoint::getDistance(point.cell, walker.cell()) <= RoleJumpPointRange; });
+    if (near == points.end()) return false;
+    const int other = near->next.bid ? near->next.bid : near->last.bid;
+    const auto to = std::ranges::find(points, other, &MapJumpPoint::bid);
+    if (to == points.end() || isInTheWay(to->cell)) return false;
+    msg::s10351 jumps;
+    jumps.set_code(1);
+    jumps.set_rid(walker.look.rid());
+    jumps.set_srv_id(walker.look.srv_id());
+    for (const Cell cell : {walker.cell(), to->cell}) {
+        auto* point = jumps.add_jump_path();
+        point->set_jump_x(cell.x);
+        point->set_jump_y(cell.y);
+    }
+    tellOf(walker.key(), jumps);
+    walker.at = MapPoint::getPixelPoint(to->cell);
+    walker.next = practice_.now() + 3;
+    return true;
+}
+
+// To the beast, and then a dash at it with every stroke.
+void Land::hunt(Walker& walker) {
+    walker.next = practice_.now() + kStroke;
+    Beast* prey = beast(walker.prey);
+    const Cell there = prey ? Cell{prey->look.x(), prey->look.y()} : Cell();
+    if (!prey || isVisited(there, kHunts)) {
+        walker.prey = 0;
+        return;
+    }
+    if (MapPoint::getDistance(walker.cell(), there) > kStrikeReach) {
+        if (plans_ <= 0) return;
+        const Cell beside = openNear(there, 1);
+        if (!ways_.isReachable(walker.cell(), beside) || !goTo(walker, beside)) walker.prey = 0;
+        return;
+    }
+    const Cell beside = openNear(there, 1);
+    msg::s10308 dash;
+    dash.set_type(ObjectType::PLAYER);
+    dash.set_target_id(walker.look.rid());
+    dash.set_target_srv_id(walker.look.srv_id());
+    dash.set_x(beside.x);
+    dash.set_y(beside.y);
+    dash.set_dir(2);
+    dash.set_action(1);
+    tellOf(walker.key(), dash);
+    walker.at = MapPoint::getPixelPoint(beside);
+    hurt(*prey, prey->look.hp_max() * practice_.random(12, 34) / 100 + 1);
 }

@@ -12,7 +12,7 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kFirstMap = 10401;
+constexpr int kFirstMap = 99901, kCity = 10401, kCityFrom = 50;   // the level that its beasts ask for
 constexpr double kStep = 0.2, kLook = 0.5;                   // seconds
 constexpr double kLongest = 2;                               // a map that nobody was on does not make up for it
 constexpr Cell kView{28, 20};                                // half the cells that a role sees, a little more than its screen
@@ -25,7 +25,7 @@ constexpr int kDropChance = 60;                              // per cent, where 
 constexpr int kDropReach = 16;
 constexpr double kDropLies = 60;
 constexpr int kDropTypes[] = {106, 450, 500};                // types of items: ores, weapons, pills
-constexpr int kExpOfWatching = 60;                           // who stands by when a beast is slain learns from it
+constexpr int kLife = 1, kDefence = 6;                       // codes of attributes
 
 // The records of all maps that were visited.
 struct Lands {
@@ -35,40 +35,18 @@ struct Lands {
 
 bool isNear(Cell a, Cell b, int margin = 0) { return std::abs(a.x - b.x) <= kView.x + margin && std::abs(a.y - b.y) <= kView.y + margin; }
 
-msg::SceneRole seenAs(Practice::Player& player) {
-    const msg::s10208& all = RoleRecord::of(player).all;
-    const msg::s10201& base = all.base();
-    const Place& place = placeOf(player);
-    msg::SceneRole role;
-    role.set_rid(base.rid());
-    role.set_srv_id(base.srv_id());
-    role.set_msrv_id(all.msrv_id());
-    role.set_name(base.name());
-    role.set_sex(base.sex());
-    role.set_career(base.career());
-    role.set_career_sub(base.career_sub());
-    role.set_lev(base.lev());
-    role.set_realm(base.realm());
-    role.set_face_id(base.face_id());
-    role.set_vip_lv(base.vip_lv());
-    role.set_status(base.status());
-    role.set_mode(base.mode());
-    role.set_x(place.cell.x);
-    role.set_y(place.cell.y);
-    role.set_dir(place.dir);
-    role.set_hp(all.info().hp());
-    role.set_hp_max(all.info().hp_max());
-    role.set_mspd(static_cast<int>(all.info().mspd()));
-    role.set_power(all.info().power());
-    role.set_pet_bid(all.pet_bid());
-    role.set_crime(static_cast<int>(all.assets().crime()));
-    *role.mutable_animate() = all.animate();
-    return role;
-}
-
 }  // namespace
 
-Place& placeOf(Practice::Player& player) { return player.state<Place>(); }
+Place& placeOf(Practice::Player& player) {
+    Place& place = player.state<Place>();
+    auto& kept = player.state<msg::s10300>();
+    if (!place.map) place = {kept.bid(), {kept.x(), kept.y()}, kept.bid() ? kept.dir() : place.dir};
+    kept.set_bid(place.map);
+    kept.set_x(place.cell.x);
+    kept.set_y(place.cell.y);
+    kept.set_dir(place.dir);
+    return place;
+}
 
 // --- Maps, and who comes
 
@@ -84,8 +62,11 @@ Land::Land(Practice& practice, const MapData& map) : practice_(practice), map_(m
         beast.look.set_dir(at.dir);
         beast.look.set_lev(row->lev);
         beast.look.set_mspd(kBeastSpeed);
-        const auto life = std::ranges::find(row->attr, 1, &MonsterRow::Attr::code);
-        beast.look.set_hp_max(life == row->attr.end() ? 100 : life->value);
+        beast.look.set_hp_max(100);
+        beast.attack = 20 + 8 * row->lev;
+        for (const MonsterRow::Attr& attr : row->attr)
+            if (attr.code == kLife) beast.look.set_hp_max(attr.value);
+            else if (attr.code == kDefence) beast.defence = attr.value;
         beasts_.push_back(std::move(beast));
         comeBack(beasts_.back());
     }
@@ -110,7 +91,7 @@ Land& Land::of(Practice::Player& player) {
 }
 
 bool Land::enter(Practice::Player& player, int mapId, const Cell* cell) {
-    if (!mapId) mapId = kFirstMap;
+    if (!mapId) mapId = RoleRecord::of(player).base().lev() < kCityFrom ? kFirstMap : kCity;
     Land* land = find(player.practice(), mapId);
     if (!land) return false;
     Place& place = placeOf(player);
@@ -121,12 +102,8 @@ bool Land::enter(Practice::Player& player, int mapId, const Cell* cell) {
     land->visitors_.push_back({&player});
     RoleRecord::of(player).sceneMode = land->map_.type;
 
-    msg::s10300 scene;
-    scene.set_bid(mapId);
-    scene.set_x(place.cell.x);
-    scene.set_y(place.cell.y);
-    scene.set_dir(place.dir);
-    player.send(scene);
+    placeOf(player);
+    player.send(player.state<msg::s10300>());
     return true;
 }
 
@@ -141,13 +118,6 @@ Cell Land::openNear(Cell cell, int reach) const {
             if (isOpen(there) && ways_.isReachable(there, cell)) return there;
         }
     return cell;
-}
-
-Cell Land::visitorsCell() const {
-    std::vector<Cell> cells;
-    for (const Visitor& visitor : visitors_)
-        if (visitor.player) cells.push_back(placeOf(*visitor.player).cell);
-    return cells.empty() ? bornCell() : cells[static_cast<size_t>(practice_.random(0, static_cast<int>(cells.size()) - 1))];
 }
 
 // --- What goes on
@@ -355,7 +325,7 @@ void Land::wander(Beast& beast) {
     tellOfBeast(beast.look.id(), move);
 }
 
-void Land::hurt(Beast& beast, int64_t damage) {
+void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
     if (!beast.isAlive()) return;
     const int64_t id = beast.look.id();
     const bool isFirst = beast.look.hp() == beast.look.hp_max();
@@ -378,8 +348,7 @@ void Land::hurt(Beast& beast, int64_t damage) {
     beast.back = practice_.now() + practice_.random(15, 40);
     const Cell cell{beast.look.x(), beast.look.y()};
     dropNear(cell);
-    for (const Visitor& visitor : visitors_)
-        if (visitor.player && MapPoint::getDistance(placeOf(*visitor.player).cell, cell) < kDropReach) RoleRecord::of(*visitor.player).addExp(kExpOfWatching);
+    if (by && !RoleRecord::of(*by).isDead()) RoleRecord::of(*by).addExp(300 + 2 * beast.look.lev() * beast.look.lev());
     for (Visitor& visitor : visitors_)
         if (visitor.player && visitor.beasts.erase(id)) visitor.player->after(kCorpse, [player = visitor.player, id, map = mapId()] {
             if (placeOf(*player).map != map) return;

@@ -15,10 +15,10 @@
 
 #include "core/config/MapConfig.h"
 #include "core/scene/map/AStarFindPath.h"
-#include "practice/Practice.h"
+#include "practice/People.h"
 #include "scene.pb.h"
 
-// Where a role stands. It outlasts the connection.
+// Where a role stands. It outlasts the server.
 struct Place {
     int map = 0;
     Cell cell;
@@ -34,6 +34,7 @@ public:
     struct Beast {
         msg::SceneMon look;                                  // with the cell that it is on, or walks to
         Cell home;
+        int64_t attack = 0, defence = 0;
         double next = 0;                                     // when it moves again
         double back = 0;                                     // slain: when it comes back
         bool isAlive() const { return look.hp() > 0; }
@@ -64,7 +65,8 @@ public:
     // --- Beasts and people
     Beast* beast(int64_t id);                                // living ones
     Beast* beastNear(Cell cell, float reach);                // the nearest
-    void hurt(Beast& beast, int64_t damage);                 // tells those who see it; it may drop something
+    // Tells those who see it. The player who slays it learns from that, and it may drop something.
+    void hurt(Beast& beast, int64_t damage, Practice::Player* by = nullptr);
     const Cell* cellOf(const Key& person) const;
 
     void look(Practice::Player& player, bool anew = false);  // tells who has come into view and who has left it
@@ -75,6 +77,7 @@ private:
     // Somebody whom the server plays itself.
     struct Walker {
         msg::SceneRole look;
+        Cell home;                                           // its ways begin and end around here
         Vec2 at;
         std::deque<Cell> way;                                // the turns that are left
         Cell told;
@@ -104,7 +107,8 @@ private:
     bool jump(Walker& walker);
     void hunt(Walker& walker);
     void dress(Walker& walker, int key, int64_t value);
-    Cell visitorsCell() const;                               // of any: people gather where there is somebody
+    bool isVisited(Cell cell, float reach) const;            // a player is there
+    bool isInTheWay(Cell cell) const;                        // of a player, or of a beast that he may be after
 
     template <class T> void tellOfBeast(int64_t id, const T& message);
 
@@ -121,8 +125,3 @@ private:
     double lived_ = 0, looked_ = 0;
     int plans_ = 0;                                          // ways that may still be searched for in this step
 };
-
-// Somebody new: a name, a look and gear from the tables, the same for a seed.
-msg::SceneRole somebody(Practice& practice, int64_t rid);
-int clothOf(Practice& practice, int career);                 // one of the career's fashions, 0 for the usual one
-int mountOf(Practice& practice);                             // 0 where the table has none

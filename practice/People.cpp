@@ -1,177 +1,136 @@
-// What the people do whom the practice server plays: they stroll from place to place, ride, jump, dress and hunt.
+// Who the people are whom the practice server plays itself.
 #include <algorithm>
+#include <functional>
+#include <random>
 
 #include "core/config/GameConfig.h"
+#include "core/config/RoleFashionConfig.h"
+#include "core/system/GetConfig.h"
 #include "practice/Land.h"
-#include "role.pb.h"
-
-using namespace GameConfig;
+#include "practice/RoleRecord.h"
 
 namespace {
 
-constexpr int kPeople = 50, kFirstRid = 900'000;
-constexpr int kCompany = 40;                                 // cells around a visitor where most of them are
-constexpr double kAhead = 0.25, kRemind = 1.5;               // seconds before a turn that it is told; and that it is told again
-constexpr int kMountLook = 2, kClothLook = 11;
-constexpr double kStroke = 1.3;
-constexpr float kHuntReach = 14, kStrikeReach = 3;
+constexpr const char* kStyles[] = {"逍遥", "青莲", "醉月", "踏雪", "凌波", "御风", "听雨", "紫霄", "玄冰", "赤焰", "白衣", "无尘", "沧海", "碧落", "忘川", "扶摇", "流云", "惊鸿"};
+constexpr const char* kMen[] = {"剑客", "散人", "道人", "书生", "行者", "真人", "居士", "狂刀", "公子", "游侠", "小将", "樵夫"};
+constexpr const char* kWomen[] = {"仙子", "琴师", "灵狐", "药女", "舞姬", "女侠", "圣女", "丫头", "织娘", "司音"};
+constexpr const char* kGuilds[] = {"花果山", "水帘洞", "蟠桃会", "凌霄阁", "广寒宫"};
+constexpr int kWeapon = 121, kCloth = 132, kOffHand = 142;   // types of fashions
+constexpr int64_t kFirstRid = 900'000'000, kLevels = 1000;  // an id tells number and level
+
+using Dice = std::function<int(int least, int most)>;
+Dice diceOf(Practice& practice) { return [&practice](int least, int most) { return practice.random(least, most); }; }
+
+// The id of a row of a table's section; 0 where it has none.
+int anyRow(const Dice& dice, const Value& section, auto accepts) {
+    std::vector<int> ids;
+    for (const auto& [id, row] : section.entries())
+        if (accepts(row)) ids.push_back(row["bid"].toInt());
+    std::ranges::sort(ids);
+    return ids.empty() ? 0 : ids[static_cast<size_t>(dice(0, static_cast<int>(ids.size()) - 1))];
+}
+
+int fashion(const Dice& dice, int type, int career) {
+    std::vector<int> looks{0};
+    for (int id : RoleFashionConfig::getFashionByType(type))
+        if (const FashionRow* row = RoleFashionConfig::getFashion(id); row && row->career == career) looks.push_back(row->resId);
+    return looks[static_cast<size_t>(dice(0, static_cast<int>(looks.size()) - 1))];
+}
 
 }  // namespace
 
-// Most of them where the first visitor appears, the others all over the map.
-void Land::settle() {
-    if (map_.type == SceneMode::dungeon) return;
-    const Cell middle = bornCell();
-    for (int i = 0; i < kPeople; ++i) {
-        Walker walker;
-        walker.look = somebody(practice_, kFirstRid + mapId() * 100LL + i);
-        walker.mount = practice_.random(1, 10) <= 6 ? mountOf(practice_) : 0;
-        const int reach = i % 3 ? kCompany : std::max(map_.width, map_.height);
-        Cell cell = middle;
-        for (int tries = 0; tries < 40; ++tries) {
-            const Cell there{middle.x + practice_.random(-reach, reach), middle.y + practice_.random(-reach, reach)};
-            if (!ways_.isReachable(there, middle)) continue;
-            cell = there;
-            break;
-        }
-        walker.at = MapPoint::getPixelPoint(cell);
-        walker.next = practice_.now() + practice_.random(0, 80) / 10.0;
-        walker.look.set_dir(practice_.random(0, 7));
-        people_.push_back(std::move(walker));
-        if (people_.back().mount && practice_.random(1, 2) == 1) dress(people_.back(), kMountLook, people_.back().mount);
-    }
+int clothOf(Practice& practice, int career) { return fashion(diceOf(practice), kCloth, career); }
+
+int mountOf(Practice& practice) {
+    return anyRow(diceOf(practice), GetConfig("mount")["mountData"], [](const Value& row) { return row["rideType"].toInt() == 2; });
 }
 
-void Land::dress(Walker& walker, int key, int64_t value) {
-    auto& looks = *walker.look.mutable_animate();
-    auto look = std::ranges::find(looks, key, &msg::Show::key);
-    if (look == looks.end()) looks.Add()->set_key(key), look = looks.end() - 1;
-    look->set_val(value);
-    msg::s10219 change;
-    change.set_type(ObjectType::PLAYER);
-    change.set_rid(walker.look.rid());
-    change.set_srv_id(walker.look.srv_id());
-    *change.add_animate() = *look;
-    tellOf(walker.key(), change);
+msg::SceneRole somebody(int number, int lev) {
+    std::mt19937_64 source(static_cast<uint64_t>(number));
+    const Dice dice = [&source](int least, int most) { return least + static_cast<int>(source() % static_cast<uint64_t>(most - least + 1)); };
+    const auto chance = [&](int percent) { return dice(1, 100) <= percent; };
+    const auto all = [](const Value&) { return true; };
+    const int career = dice(1, 2), usual = dice(70, 320);
+    lev = std::clamp(lev ? lev : usual, 1, GameConfig::RoleMaxLev);
+    // Neighbouring numbers have different names.
+    const size_t first = static_cast<size_t>(number) * 7 % std::size(kStyles), round = static_cast<size_t>(number) / std::size(kStyles) + first;
+    const msg::s10203 nature = natureOf(lev);
+    msg::SceneRole role;
+    role.set_rid(kFirstRid + number * kLevels + lev);
+    role.set_srv_id("1");
+    role.set_msrv_id("1");
+    role.set_name(std::string(kStyles[first]) + (career == 1 ? kMen[round % std::size(kMen)] : kWomen[round % std::size(kWomen)]));
+    role.set_sex(career == 1);
+    role.set_career(career);
+    role.set_lev(lev);
+    role.set_realm(dice(1, 3));
+    role.set_hp_max(nature.hp_max());
+    role.set_hp(role.hp_max());
+    role.set_mspd(static_cast<int>(nature.mspd()));
+    role.set_power(nature.power() * dice(100, 160) / 100);
+    if (chance(40)) role.set_vip_lv(dice(1, 9));
+    if (chance(60)) {
+        const int guild = dice(1, static_cast<int>(std::size(kGuilds)));
+        role.set_guild_id(guild);
+        role.set_guild_srv_id("1");
+        role.set_guild_name(kGuilds[guild - 1]);
+    }
+    if (chance(30)) role.set_pet_bid(anyRow(dice, GetConfig("petData")["baseData"], all));
+
+    const auto wears = [&role](int key, int64_t value) {
+        if (!value) return;
+        auto* look = role.add_animate();
+        look->set_key(key);
+        look->set_val(value);
+    };
+    wears(10, fashion(dice, kWeapon, career));
+    wears(11, fashion(dice, kCloth, career));
+    wears(15, fashion(dice, kOffHand, career));
+    if (chance(50)) wears(5, anyRow(dice, GetConfig("wing")["wingData"], all));
+    if (chance(35)) wears(4, anyRow(dice, GetConfig("title")["titleData"], all));
+    if (chance(40)) wears(20, dice(1, 6));
+    return role;
 }
 
-void Land::walk(Walker& walker, double elapsed) {
-    const double now = practice_.now();
-    const auto speed = static_cast<float>(walker.look.mspd());
-    float left = speed * static_cast<float>(elapsed);
-    while (!walker.way.empty() && left > 0) {
-        const Vec2 turn = MapPoint::getPixelPoint(walker.way.front()), way = turn - walker.at;
-        const float length = way.length();
-        if (length > left) {
-            walker.at += way * (left / length);
-            break;
-        }
-        walker.at = turn;
-        left -= length;
-        walker.way.pop_front();
-        if (walker.way.empty()) walker.next = now + (walker.prey ? 0 : practice_.random(20, 120) / 10.0);
-    }
-    if (walker.way.empty()) {
-        if (now >= walker.next) walker.prey ? hunt(walker) : decide(walker);
-        return;
-    }
-    // A turn is told a little before it is reached, so that nobody halts there.
-    const bool turns = walker.way.size() > 1 && (MapPoint::getPixelPoint(walker.way.front()) - walker.at).length() < speed * kAhead;
-    const Cell next = walker.way[turns];
-    if (next == walker.told && now - walker.toldAt < kRemind) return;
-    walker.told = next;
-    walker.toldAt = now;
-    msg::s10306 move;
-    move.set_rid(walker.look.rid());
-    move.set_srv_id(walker.look.srv_id());
-    move.set_x(next.x);
-    move.set_y(next.y);
-    tellOf(walker.key(), move);
+msg::SceneRole seenAs(Practice::Player& player) {
+    const msg::s10208& all = RoleRecord::of(player).all;
+    const msg::s10201& base = all.base();
+    const Place& place = placeOf(player);
+    msg::SceneRole role;
+    role.set_rid(base.rid());
+    role.set_srv_id(base.srv_id());
+    role.set_msrv_id(all.msrv_id());
+    role.set_name(base.name());
+    role.set_sex(base.sex());
+    role.set_career(base.career());
+    role.set_career_sub(base.career_sub());
+    role.set_lev(base.lev());
+    role.set_realm(base.realm());
+    role.set_face_id(base.face_id());
+    role.set_vip_lv(base.vip_lv());
+    role.set_status(base.status());
+    role.set_mode(base.mode());
+    role.set_x(place.cell.x);
+    role.set_y(place.cell.y);
+    role.set_dir(place.dir);
+    role.set_hp(all.info().hp());
+    role.set_hp_max(all.info().hp_max());
+    role.set_mspd(static_cast<int>(all.info().mspd()));
+    role.set_power(all.info().power());
+    role.set_pet_bid(all.pet_bid());
+    role.set_guild_id(base.gid());
+    role.set_guild_srv_id(base.gsrv_id());
+    role.set_guild_name(base.guild_name());
+    role.set_guild_position(base.guild_position());
+    role.set_obj_name(base.obj_name());
+    role.set_crime(static_cast<int>(all.assets().crime()));
+    *role.mutable_animate() = all.animate();
+    return role;
 }
 
-bool Land::goTo(Walker& walker, Cell goal) {
-    const std::vector<Cell> way = ways_.findWay(walker.cell(), goal);
-    if (way.size() < 2) return false;
-    const std::vector<Cell> turns = MapPoint::combinePath(way);
-    walker.way.assign(turns.begin() + 1, turns.end());
-    walker.toldAt = 0;
-    return true;
-}
-
-void Land::decide(Walker& walker) {
-    walker.next = practice_.now() + 1;
-    if (plans_ <= 0) return;                                 // the next step is soon enough
-    const int wish = practice_.random(1, 100);
-    if (wish <= 10 && walker.mount) {
-        const auto& looks = walker.look.animate();
-        const auto rides = std::ranges::find(looks, kMountLook, &msg::Show::key);
-        return dress(walker, kMountLook, rides != looks.end() && rides->val() ? 0 : walker.mount);
-    }
-    if (wish <= 16) return dress(walker, kClothLook, clothOf(practice_, walker.look.career()));
-    if (wish <= 24 && jump(walker)) return;
-    if (wish <= 45)
-        if (const Beast* prey = beastNear(walker.cell(), kHuntReach)) {
-            walker.prey = prey->look.id();
-            return;
-        }
-
-    --plans_;
-    // Where something is to be seen, rather near somebody who sees it.
-    const Cell company = visitorsCell();
-    Cell goal = places_[static_cast<size_t>(practice_.random(0, static_cast<int>(places_.size()) - 1))];
-    if (MapPoint::getDistance(goal, company) > kCompany && practice_.random(1, 4) > 1) goal = {company.x + practice_.random(-24, 24), company.y + practice_.random(-16, 16)};
-    goal = {goal.x + practice_.random(-8, 8), goal.y + practice_.random(-6, 6)};
-    if (ways_.isReachable(walker.cell(), goal)) goTo(walker, goal);
-}
-
-// Over the jump points, when one is near.
-bool Land::jump(Walker& walker) {
-    const auto& points = MapConfig::getJumpPointByMapId(mapId());
-    const auto near = std::ranges::find_if(points, [&](const MapJumpPoint& point) { return MapPoint::getDistance(point.cell, walker.cell()) <= RoleJumpPointRange; });
-    if (near == points.end()) return false;
-    const int other = near->next.bid ? near->next.bid : near->last.bid;
-    const auto to = std::ranges::find(points, other, &MapJumpPoint::bid);
-    if (to == points.end()) return false;
-    msg::s10351 jumps;
-    jumps.set_code(1);
-    jumps.set_rid(walker.look.rid());
-    jumps.set_srv_id(walker.look.srv_id());
-    for (const Cell cell : {walker.cell(), to->cell}) {
-        auto* point = jumps.add_jump_path();
-        point->set_jump_x(cell.x);
-        point->set_jump_y(cell.y);
-    }
-    tellOf(walker.key(), jumps);
-    walker.at = MapPoint::getPixelPoint(to->cell);
-    walker.next = practice_.now() + 3;
-    return true;
-}
-
-// To the beast, and then a dash at it with every stroke.
-void Land::hunt(Walker& walker) {
-    walker.next = practice_.now() + kStroke;
-    Beast* prey = beast(walker.prey);
-    if (!prey) {
-        walker.prey = 0;
-        return;
-    }
-    const Cell there{prey->look.x(), prey->look.y()};
-    if (MapPoint::getDistance(walker.cell(), there) > kStrikeReach) {
-        if (plans_-- <= 0) return;
-        const Cell beside = openNear(there, 1);
-        if (!ways_.isReachable(walker.cell(), beside) || !goTo(walker, beside)) walker.prey = 0;
-        return;
-    }
-    const Cell beside = openNear(there, 1);
-    msg::s10308 dash;
-    dash.set_type(ObjectType::PLAYER);
-    dash.set_target_id(walker.look.rid());
-    dash.set_target_srv_id(walker.look.srv_id());
-    dash.set_x(beside.x);
-    dash.set_y(beside.y);
-    dash.set_dir(2);
-    dash.set_action(1);
-    tellOf(walker.key(), dash);
-    walker.at = MapPoint::getPixelPoint(beside);
-    hurt(*prey, prey->look.hp_max() * practice_.random(12, 34) / 100 + 1);
+std::optional<msg::SceneRole> personOf(Practice& practice, int64_t rid) {
+    for (Practice::Player* player : practice.players())
+        if (player->role().rid() == rid) return seenAs(*player);
+    if (rid <= kFirstRid || rid > kFirstRid + INT32_MAX) return {};
+    return somebody(static_cast<int>((rid - kFirstRid) / kLevels), static_cast<int>((rid - kFirstRid) % kLevels));
 }

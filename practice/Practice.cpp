@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/base/Clock.h"
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
 
@@ -10,6 +11,7 @@ namespace {
 
 constexpr std::string_view kGreeting = "mobile_game_client-----";
 constexpr size_t kKeptRequests = 10000;
+constexpr double kKeepEvery = 2;          // seconds
 constexpr double kNearly = 1e-6;          // sums of steps miss the full second by less than this
 
 struct Registered {
@@ -58,18 +60,30 @@ bool Practice::add(std::string_view request, Behaviour behaviour, const char* fi
     return true;
 }
 
-Practice::Practice(Settings settings) : settings_(std::move(settings)), accounts_(settings_.store), chance_(settings_.seed) {
+Practice::Practice(Settings settings)
+    : settings_(std::move(settings)),
+      accounts_(settings_.store.empty() ? "" : settings_.store + "/roles.json"),
+      states_(settings_.store.empty() ? "" : settings_.store + "/world"),
+      chance_(settings_.seed) {
     answers();                            // complains at once of what is wrong in the texts
     std::string error;
     data_ = Value::parseJson(Files::read(file("server.json")).value_or(""), &error);
     if (!data_) throw std::runtime_error("server.json: " + error);
 }
 
-Practice::~Practice() { cut(); }
+Practice::~Practice() {
+    cut();
+    keep();
+}
 
 std::string Practice::file(std::string_view name) { return fmt::format("{}/{}", PRACTICE_FOLDER, name); }
 
 int64_t Practice::time() const { return settings_.time + static_cast<int64_t>(now_ + kNearly); }
+
+int Practice::day() const {
+    const std::tm local = Clock::local(time());
+    return 366 * local.tm_year + local.tm_yday + 1;
+}
 
 int Practice::random(int least, int most) {
     return least + static_cast<int>(chance_() % static_cast<uint64_t>(std::max(most - least, 0) + 1));
@@ -86,7 +100,14 @@ void Practice::step(double seconds) {
         if (timer.interval > 0) timers_.emplace(due + timer.interval, std::move(timer));
     }
     now_ = end;
-    std::erase_if(players_, [](const auto& player) { return player->hasLeft(); });
+    const auto left = std::erase_if(players_, [](const auto& player) { return player->hasLeft(); });
+    if (left || now_ - kept_ >= kKeepEvery) keep();
+}
+
+void Practice::keep() {
+    kept_ = now_;
+    states_.save();
+    for (const auto& [role, states] : roleStates_) states->save();
 }
 
 void Practice::start(const Player& player, double seconds, double interval, std::function<void()> call) {
@@ -185,7 +206,8 @@ void Practice::Player::enter(msg::LoginRole& role) {
     }
     role_ = &role;
     auto& states = practice_.roleStates_[{role.srv_id(), role.rid()}];
-    if (!states) states = std::make_shared<States>();
+    const std::string& store = practice_.settings_.store;    // ids may come again when somebody removes the accounts, the moment does not
+    if (!states) states = std::make_shared<States>(store.empty() ? "" : fmt::format("{}/roles/{}-{}-{}", store, role.srv_id(), role.rid(), role.reg_time()));
     states_ = states;
 }
 

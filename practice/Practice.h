@@ -10,6 +10,17 @@
 //         player.after(2, [&player] { player.send("s12584 { code: 1 }"); });
 //     }
 //
+// What a role has is its state, an object of any type. A protobuf message is stored with the role and outlasts the
+// server, without another line: `message KeptTribute { int32 lev = 1; }` at the end of proto/<feature>.proto, or the
+// answer itself, where that tells all:
+//
+//     PRACTICE(c12801) { player.send(player.state<msg::s12801>()); }
+//
+// What counts by the day starts anew at midnight:
+//
+//     if (player.timesToday("tribute") >= 3) return player.send("s12585 { msg: '今日进贡次数已尽' }");
+//     ++player.timesToday("tribute");
+//
 // Each request is answered in one place. PRACTICE_AFTER(c10200) adds to an answer that another feature gives.
 // Only requests of the login (c101..) come without a role in the game; all others find `player.role()`.
 #pragma once
@@ -21,8 +32,6 @@
 #include <random>
 #include <string>
 #include <string_view>
-#include <typeindex>
-#include <unordered_map>
 #include <vector>
 
 #include <google/protobuf/message.h>
@@ -34,27 +43,14 @@
 #include "login.pb.h"
 #include "practice/Accounts.h"
 #include "practice/Answers.h"
-
-// One object of each type that is asked for, made on first use.
-class States {
-public:
-    template <class T>
-    T& get() {
-        auto& kept = all_[typeid(T)];
-        if (!kept) kept = std::make_shared<T>();
-        return *static_cast<T*>(kept.get());
-    }
-
-private:
-    std::unordered_map<std::type_index, std::shared_ptr<void>> all_;
-};
+#include "practice/States.h"
 
 class Practice {
 public:
     using Message = google::protobuf::Message;
 
     struct Settings {
-        std::string store;                   // the file that keeps the accounts; empty: in memory only
+        std::string store;                   // the folder that keeps accounts and roles; empty: in memory only
         int64_t time = 1'530'000'000;        // the server's clock at the start
         uint64_t seed = 1;
         std::string patches;                 // folder of the patch service; empty: every client is up to date
@@ -69,10 +65,11 @@ public:
 
     void step(double seconds);               // the only time that passes here
     int64_t time() const;                    // Unix time
+    int day() const;                         // tells one day from another
     double now() const { return now_; }      // seconds since the server's start
     int random(int least, int most);         // both included; the same in every run
     std::vector<Player*> players() const;    // all with a role in the game
-    template <class T> T& state() { return states_.get<T>(); }   // what all players share
+    template <class T> T& state() { return states_.get<T>(); }   // what all players share, kept like a role's
     Accounts& accounts() { return accounts_; }
     const Value& server(std::string_view id) const;   // its record in server.json
 
@@ -110,6 +107,7 @@ private:
     };
     void handle(Player& player, int number, const Message& request);
     void start(const Player& player, double seconds, double interval, std::function<void()> call);
+    void keep();
     Value serverList() const;
     WebAnswer patch(std::string_view path) const;
     WebAnswer center(std::string_view query, std::string_view body);
@@ -119,7 +117,7 @@ private:
     Accounts accounts_;
     States states_;
     std::map<std::pair<std::string, int64_t>, std::shared_ptr<States>> roleStates_;
-    double now_ = 0;
+    double now_ = 0, kept_ = 0;              // kept_: when the states were last saved
     std::multimap<double, Timer> timers_;    // by when they are due
     std::mt19937_64 chance_;
     std::vector<std::shared_ptr<Player>> players_;
@@ -144,8 +142,10 @@ public:
     const std::string& server() const { return server_; }
     msg::LoginRole& role() { return *role_; }                   // after changes: practice().accounts().save()
     bool isPlaying() const { return role_ && isAlive(); }
-    // What a feature keeps of this role. It outlasts the connection, though not the server.
+    // What a feature keeps of this role. It outlasts the connection, and a protobuf message also the server.
     template <class T> T& state() { return states_->get<T>(); }
+    template <class T> T& today() { return states_->ofDay<T>(practice_.day()); }     // a message that is empty again after midnight
+    int& timesToday(const std::string& of) { return (*today<msg::KeptCounts>().mutable_times())[of]; }
 
     void logIn(std::string account, std::string server);
     void enter(msg::LoginRole& role);                           // who plays this role elsewhere must leave

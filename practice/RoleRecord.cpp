@@ -1,5 +1,8 @@
 #include "practice/RoleRecord.h"
 
+#include <cmath>
+#include <map>
+
 #include <google/protobuf/descriptor.h>
 
 #include "core/config/GameConfig.h"
@@ -37,13 +40,47 @@ int64_t powerOf(const msg::s10203& i) {
 
 }  // namespace
 
+msg::s10203 natureOf(int lev) {
+    msg::s10203 info;
+    info.set_hp_max(500 + 80 * lev + 3 * lev * lev);
+    info.set_mp_max(200 + 10 * lev);
+    info.set_atk_min(40 + 12 * lev);
+    info.set_atk_max(50 + 14 * lev);
+    info.set_def(10 + 5 * lev);
+    info.set_hitrate(20 + 2 * lev);
+    info.set_evasion(15 + 2 * lev);
+    info.set_atk_speed(1000);
+    info.set_mspd(280);
+    info.set_base_hp_max(info.hp_max());
+    info.set_base_atk_min(info.atk_min());
+    info.set_base_atk_max(info.atk_max());
+    info.set_power(powerOf(info));
+    return info;
+}
+
+int64_t damageOf(int64_t attack, int64_t defence) {
+    const auto strength = static_cast<double>(std::max<int64_t>(attack, 1));
+    return std::max(std::llround(strength * strength / (strength + static_cast<double>(std::max<int64_t>(defence, 0)) / 2)), 1LL);
+}
+
+RoleRecord::RoleRecord(States& states)
+    : all(states.get<msg::s10208>()),
+      fashion(states.get<msg::s11341>()),
+      weapons(states.get<msg::s11354>()),
+      titles(states.get<msg::s12801>()),
+      points(states.get<msg::s10241>()),
+      pools(states.get<msg::s10223>()),
+      bag_(states.get<msg::Bag>()),
+      kept_(states.get<msg::KeptRole>()) {}
+
 RoleRecord& RoleRecord::of(Practice::Player& player) {
     RoleRecord& record = player.state<RoleRecord>();
-    const bool isNew = !record.player_;
-    if (record.player_ != &player && !isNew) record.awayTime = player.practice().time() - record.lastSeen;
-    record.player_ = &player;                                // another one after each connection
-    record.lastSeen = player.practice().time();
-    if (isNew) record.create();
+    const int64_t now = player.practice().time(), lastSeen = record.kept_.last_seen();
+    const Practice::Player* before = std::exchange(record.player_, &player);       // another one after each connection
+    record.kept_.set_last_seen(now);
+    if (!record.all.has_base()) record.create();
+    else if (before != &player) record.awayTime = now - lastSeen;
+    if (!before) record.update(false);                       // the tables may have changed since it was stored
     return record;
 }
 
@@ -68,14 +105,17 @@ void RoleRecord::create() {
     all.mutable_assets()->set_gold_bind(1000);
     all.mutable_assets()->set_coin_bind(500'000);
     for (int type = 1; GodWeaponConfig::getWeapon(type); ++type) {
-        weapons[type];
+        weapons.add_list()->set_type(type);
         put(GodWeaponConfig::getWeapon(type)["item"].at(0).toInt(), 30);
     }
     for (int type : {121, 132, 142, 151, 161})
         for (int id : RoleFashionConfig::getFashionByType(type))
             if (const FashionRow* row = RoleFashionConfig::getFashion(id); row->index == 1 && (!row->career || row->career == career)) put(row->actItem, 2);
     put(TitleConfig::getTouxian(2)["costItem"].at(0).at(0).toInt(), 20);
-    for (int type : {1, 3}) titles[TitleConfig::getTypeInfoByType(type)["bids"].at(1).toInt()] = 0;
+    titles.add_titles()->set_bid(TitleConfig::getTypeInfoByType(3)["bids"].at(1).toInt());
+    pools.set_hp_pool_val(100'000);
+    pools.set_mp_pool_val(50'000);
+    bag_.set_bag_code(GameConfig::BagCode::Bag);
     fitLevel();
     update(false);
     all.mutable_info()->set_hp(all.info().hp_max());
@@ -90,33 +130,24 @@ void RoleRecord::fitLevel() {
 }
 
 void RoleRecord::update(bool tells) {
-    const int lev = base().lev();
-    msg::s10203 info;
-    info.set_hp_max(500 + 80 * lev + 3 * lev * lev);
-    info.set_mp_max(200 + 10 * lev);
-    info.set_atk_min(40 + 12 * lev);
-    info.set_atk_max(50 + 14 * lev);
-    info.set_def(10 + 5 * lev);
-    info.set_hitrate(20 + 2 * lev);
-    info.set_evasion(15 + 2 * lev);
-    info.set_atk_speed(1000);
-    info.set_mspd(280);
-    info.set_base_hp_max(info.hp_max());
-    info.set_base_atk_min(info.atk_min());
-    info.set_base_atk_max(info.atk_max());
-
-    const auto point = [this](int code) { return points.contains(code) ? points.at(code) : 0; };
+    msg::s10203 info = natureOf(base().lev());
+    const auto point = [this](int code) {
+        const auto spent = std::ranges::find(points.lists(), code, &msg::AttrVal::code);
+        return spent == points.lists().end() ? 0 : spent->val();
+    };
     constexpr int kStrength = 28, kAgility = 29, kPhysique = 30, kIntellect = 31;
-    for (const auto& [code, spent] : points) add(info, code, spent);
+    for (const msg::AttrVal& spent : points.lists()) add(info, spent.code(), spent.val());
     add(info, "atk_total", 3 * point(kStrength));
     add(info, "hitrate", 2 * point(kAgility));
     add(info, "evasion", 2 * point(kAgility));
     add(info, "hp_max", 25 * point(kPhysique));
     add(info, "def", 3 * point(kIntellect));
+    std::map<int, int> fashions;
+    for (const msg::FashionNum& active : fashion.list()) fashions[active.id()] = active.num();
     for (const auto& [code, value] : RoleFashionConfig::getFashionAttrByMap(fashions)) add(info, code, value);
-    for (const auto& [type, weapon] : weapons) addPairs(info, GodWeaponConfig::getWeapon(type)["list"].at(static_cast<size_t>(weapon.lev))["attr"]);
-    for (const auto& [bid, end] : titles)
-        for (const Value& attr : TitleConfig::getTitleInfoByBid(bid)["attr"].items()) add(info, attr["code"].toInt(), attr["value"].toInt64());
+    for (const msg::GodWeapon& weapon : weapons.list()) addPairs(info, GodWeaponConfig::getWeapon(weapon.type())["list"].at(static_cast<size_t>(weapon.lev()))["attr"]);
+    for (const msg::Title& title : titles.titles())
+        for (const Value& attr : TitleConfig::getTitleInfoByBid(title.bid())["attr"].items()) add(info, attr["code"].toInt(), attr["value"].toInt64());
     for (const msg::Show& look : all.animate())
         if (look.key() == kRankTitle) addPairs(info, TitleConfig::getTouxian(static_cast<int>(look.val()))["attr"]);
 
@@ -189,7 +220,7 @@ void RoleRecord::addExp(int64_t exp, int rate) {
 
 int RoleRecord::freePoints() const {
     int64_t spent = 0;
-    for (const auto& [code, count] : points) spent += count;
+    for (const msg::AttrVal& point : points.lists()) spent += point.val();
     return static_cast<int>(kPointsPerLevel * (all.base().lev() - 1) - spent);
 }
 
@@ -207,7 +238,7 @@ void RoleRecord::setHp(int64_t hp, std::string_view killer) {
     tellAll(change);
     if (hp || isDead()) return;
     base().set_status(2);
-    killer_ = killer;
+    kept_.set_killer(std::string(killer));
     tellDeath();
 }
 
@@ -216,16 +247,16 @@ void RoleRecord::tellDeath() {
     death.set_map_type(sceneMode);
     death.add_type_list(1);
     death.add_type_list(2);
-    death.set_killer_name(killer_);
+    death.set_killer_name(kept_.killer());
     death.set_cost(10);
     death.set_cd(30);
     player_->send(death);
 }
 
 void RoleRecord::heal() {
-    const int64_t most = all.info().hp_max(), healed = std::min(hpPool, most - hp());
+    const int64_t most = all.info().hp_max(), healed = std::min(pools.hp_pool_val(), most - hp());
     if (isDead() || healed <= 0 || 100 * hp() >= most * all.hp_pool_rate()) return;
-    hpPool -= healed;
+    pools.set_hp_pool_val(pools.hp_pool_val() - healed);
     all.mutable_info()->set_hp(hp() + healed);
     msg::s10213 change;
     change.set_rid(base().rid());
@@ -236,7 +267,7 @@ void RoleRecord::heal() {
     tellAll(change);
     msg::s10229 left;
     left.set_code(1);
-    left.set_val(hpPool);
+    left.set_val(pools.hp_pool_val());
     player_->send(left);
 }
 
@@ -252,9 +283,7 @@ void RoleRecord::revive(int64_t hp) {
 }
 
 void RoleRecord::show(int key, int64_t value) {
-    const auto known = std::ranges::find(*all.mutable_animate(), key, &msg::Show::key);
-    msg::Show& look = known != all.mutable_animate()->end() ? *known : *all.add_animate();
-    look.set_key(key);
+    msg::Show& look = entryOf(*all.mutable_animate(), key);
     look.set_val(value);
     msg::s10219 seen;
     seen.set_type(GameConfig::ObjectType::PLAYER);
@@ -276,15 +305,17 @@ void RoleRecord::tellOthers(const google::protobuf::Message& message) {
 // --- The bag: one stack of each kind
 
 msg::BagItem* RoleRecord::held(int bid) {
-    const auto found = std::ranges::find_if(bag_, [bid](const auto& item) { return item.second.bid() == bid; });
-    return found == bag_.end() ? nullptr : &found->second;
+    auto& items = *bag_.mutable_items();
+    const auto found = std::ranges::find(items, bid, &msg::BagItem::bid);
+    return found == items.end() ? nullptr : &*found;
 }
 
 msg::BagItem& RoleRecord::put(int bid, int64_t count) {
     msg::BagItem* item = held(bid);
     if (!item) {
-        item = &bag_[++lastItem_];
-        item->set_id(lastItem_);
+        item = bag_.add_items();
+        kept_.set_last_item(kept_.last_item() + 1);
+        item->set_id(kept_.last_item());
         item->set_bid(bid);
     }
     item->set_quantity(item->quantity() + count);
@@ -314,7 +345,8 @@ bool RoleRecord::takeItem(int bid, int64_t count) {
     msg::s10506 gone;
     gone.set_bag_code(GameConfig::BagCode::Bag);
     gone.add_item_id(item.id());
-    bag_.erase(item.id());
+    auto& items = *bag_.mutable_items();
+    items.erase(std::ranges::find(items, item.id(), &msg::BagItem::id));
     player_->send(gone);
     return true;
 }
@@ -326,11 +358,4 @@ void RoleRecord::tellQuantity(const msg::BagItem& item) {
     entry->set_item_id(item.id());
     entry->set_new_qty(item.quantity());
     player_->send(change);
-}
-
-msg::Bag RoleRecord::bag() const {
-    msg::Bag bag;
-    bag.set_bag_code(GameConfig::BagCode::Bag);
-    for (const auto& [id, item] : bag_) *bag.add_items() = item;
-    return bag;
 }

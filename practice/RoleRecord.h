@@ -6,9 +6,6 @@
 //     role.setHp(role.hp() - damage, "牛魔王");
 #pragma once
 
-#include <map>
-#include <set>
-#include <string>
 #include <string_view>
 
 #include "bag.pb.h"
@@ -18,14 +15,22 @@
 class RoleRecord {
 public:
     static RoleRecord& of(Practice::Player& player);
+    explicit RoleRecord(States& states);
 
-    msg::s10208 all;                                         // as the client asks for it
+    // What is stored of the role, in the form in which the client asks for it.
+    msg::s10208& all;
+    msg::s11341& fashion;
+    msg::s11354& weapons;
+    msg::s12801& titles;
+    msg::s10241& points;                                     // spent ones by attribute code
+    msg::s10223& pools;
+
     msg::s10201& base() { return *all.mutable_base(); }
     int64_t hp() const { return all.info().hp(); }
     bool isDead() const { return all.base().status() == 2; }
     int sceneMode = 1;                                       // of the map it is on; the scene keeps it
     int64_t lastFight = 0;                                   // when it last gave or took a blow
-    int64_t lastSeen = 0, awayTime = 0;                      // awayTime: before it came back, until that was made up for
+    int64_t awayTime = 0;                                    // before it came back, until that was made up for
 
     void addExp(int64_t exp, int rate = 0);                  // and levels, when it is enough
     int64_t asset(int code) const;                           // codes as in GameConfig::MoneyCodeMap
@@ -41,19 +46,9 @@ public:
     int64_t itemNum(int bid);
     void addItem(int bid, int64_t count);
     bool takeItem(int bid, int64_t count);                   // false: not enough
-    msg::Bag bag() const;
+    const msg::Bag& bag() const { return bag_; }
 
     int freePoints() const;
-    std::map<int, int64_t> points;                           // spent ones by attribute code
-    struct Weapon { int lev = 0; int64_t exp = 0; };
-    std::map<int, Weapon> weapons;                           // by type
-    std::map<int, int> fashions;                             // how often each was activated
-    std::set<int> worn;
-    int fashionLev = 0, fashionHide = 0;
-    int64_t fashionExp = 0;
-    std::map<int, int64_t> titles;                           // when they end
-    int shownTitle = 0, renames = 0;
-    int64_t hpPool = 100'000, mpPool = 50'000;
 
     void update(bool tells = true);                          // attributes and power, from all that gives some
     void tellOthers(const google::protobuf::Message& message);
@@ -66,7 +61,11 @@ private:
     msg::BagItem& put(int bid, int64_t count);
     void tellQuantity(const msg::BagItem& item);
     Practice::Player* player_ = nullptr;
-    std::map<int64_t, msg::BagItem> bag_;
-    int64_t lastItem_ = 0;
-    std::string killer_;
+    msg::Bag& bag_;
+    msg::KeptRole& kept_;
 };
+
+// What a role of that level has by nature, and its power.
+msg::s10203 natureOf(int lev);
+// What a stroke takes.
+int64_t damageOf(int64_t attack, int64_t defence);

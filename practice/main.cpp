@@ -68,7 +68,7 @@ int main(int count, char** words) try {
     }
     Files::addSearchPath(resources + "/");
 
-    Practice practice({.store = kept + "/roles.json", .time = std::time(nullptr), .seed = static_cast<uint64_t>(std::time(nullptr)), .patches = kept + "/patches"});
+    Practice practice({.store = kept, .time = std::time(nullptr), .seed = static_cast<uint64_t>(std::time(nullptr)), .patches = kept + "/patches"});
     Sockets sockets(practice, gamePort, webPort);
     sockets.stopOnSignals();
     std::printf("practice server: game 127.0.0.1:%d, web http://127.0.0.1:%d\n", practice.gamePort, practice.webPort);

@@ -15,15 +15,9 @@ constexpr int kTitleLook = 4, kRankLook = 20;
 constexpr int64_t kFightSeconds = 7;
 constexpr int kReliveCost = 10;
 
-msg::s10241 pointsOf(const RoleRecord& role) {
-    msg::s10241 answer;
-    answer.set_point(role.freePoints());
-    for (const auto& [code, spent] : role.points) {
-        auto* entry = answer.add_lists();
-        entry->set_code(code);
-        entry->set_val(spent);
-    }
-    return answer;
+const msg::s10241& pointsOf(RoleRecord& role) {
+    role.points.set_point(role.freePoints());
+    return role.points;
 }
 
 int lookOfFashion(int type) {
@@ -38,28 +32,16 @@ int lookOfFashion(int type) {
 }
 
 void showFashion(RoleRecord& role, int type) {
-    const auto worn = std::ranges::find_if(role.worn, [type](int id) { return RoleFashionConfig::getFashion(id)->type == type; });
-    const bool shows = worn != role.worn.end() && !role.fashionHide;
-    role.show(lookOfFashion(type), shows ? RoleFashionConfig::getFashion(*worn)->resId : 0);
-}
-
-msg::s11354 weaponsOf(const RoleRecord& role, int only = 0) {
-    msg::s11354 answer;
-    for (const auto& [type, weapon] : role.weapons) {
-        if (only && type != only) continue;
-        auto* entry = answer.add_list();
-        entry->set_type(type);
-        entry->set_lev(weapon.lev);
-        entry->set_exp(weapon.exp);
-    }
-    return answer;
+    const auto& worn = role.fashion.wear();
+    const auto shown = std::ranges::find_if(worn, [type](int id) { return RoleFashionConfig::getFashion(id)->type == type; });
+    role.show(lookOfFashion(type), shown != worn.end() && !role.fashion.is_hide() ? RoleFashionConfig::getFashion(*shown)->resId : 0);
 }
 
 // What each of the compared systems adds to the role's power.
 void addPowerParts(const RoleRecord& role, google::protobuf::RepeatedPtrField<msg::PowerPart>& parts) {
     constexpr int kFashions = 7;
-    int64_t power = RoleFashionConfig::getFashionBag(role.fashionLev)["power"].toInt64();
-    for (const auto& [id, count] : role.fashions) power += RoleFashionConfig::getFashion(id)->grade(count).power;
+    int64_t power = RoleFashionConfig::getFashionBag(role.fashion.lev())["power"].toInt64();
+    for (const msg::FashionNum& active : role.fashion.list()) power += RoleFashionConfig::getFashion(active.id())->grade(active.num()).power;
     auto* part = parts.Add();
     part->set_id(kFashions);
     part->set_val(power);
@@ -87,28 +69,27 @@ PRACTICE(c10511) {
 }
 
 PRACTICE(c10209) {
-    for (Practice::Player* other : player.practice().players()) {
-        const msg::s10208& all = RoleRecord::of(*other).all;
-        const msg::s10201& base = all.base();
-        if (base.rid() != request.rid()) continue;
-        msg::s10209 answer;
-        msg::PlayerInfo& info = *answer.mutable_player_info();
-        info.set_rid(base.rid());
-        info.set_srv_id(base.srv_id());
-        info.set_name(base.name());
-        info.set_lev(base.lev());
-        info.set_career(base.career());
-        info.set_career_sub(base.career_sub());
-        info.set_face_id(base.face_id());
-        info.set_power(all.info().power());
-        info.set_vip_lv(base.vip_lv());
-        info.set_guild_name(base.guild_name());
-        info.set_marry_name(base.obj_name());
-        *info.mutable_animates() = all.animate();
-        addPowerParts(RoleRecord::of(*other), *info.mutable_helf_power_list());
-        addPowerParts(RoleRecord::of(player), *info.mutable_self_power_list());
-        return player.send(answer);
-    }
+    const auto other = personOf(player.practice(), request.rid());
+    if (!other) return;
+    msg::s10209 answer;
+    msg::PlayerInfo& info = *answer.mutable_player_info();
+    info.set_rid(other->rid());
+    info.set_srv_id(other->srv_id());
+    info.set_name(other->name());
+    info.set_lev(other->lev());
+    info.set_career(other->career());
+    info.set_career_sub(other->career_sub());
+    info.set_face_id(other->face_id());
+    info.set_power(other->power());
+    info.set_vip_lv(other->vip_lv());
+    info.set_guild_name(other->guild_name());
+    info.set_marry_name(other->obj_name());
+    *info.mutable_animates() = other->animate();
+    const auto players = player.practice().players();
+    const auto record = std::ranges::find(players, other->rid(), [](Practice::Player* one) { return one->role().rid(); });
+    if (record != players.end()) addPowerParts(RoleRecord::of(**record), *info.mutable_helf_power_list());
+    addPowerParts(RoleRecord::of(player), *info.mutable_self_power_list());
+    player.send(answer);
 }
 
 // --- Life
@@ -163,12 +144,7 @@ PRACTICE(c10222) {
     player.send(answer);
 }
 
-PRACTICE(c10223) {
-    msg::s10223 answer;
-    answer.set_hp_pool_val(RoleRecord::of(player).hpPool);
-    answer.set_mp_pool_val(RoleRecord::of(player).mpPool);
-    player.send(answer);
-}
+PRACTICE(c10223) { player.send(RoleRecord::of(player).pools); }
 
 PRACTICE(c10552) {
     constexpr int64_t kPortion = 50'000, kPrice = 2000;
@@ -177,12 +153,13 @@ PRACTICE(c10552) {
     answer.set_buy_type(request.buy_type());
     const bool isPool = request.buy_type() == 1 || request.buy_type() == 2;
     if (isPool && request.buy_num() > 0 && role.pay(kCoinBind, kPrice * request.buy_num())) {
-        int64_t& pool = request.buy_type() == 1 ? role.hpPool : role.mpPool;
-        pool += kPortion * request.buy_num();
+        const int64_t more = kPortion * request.buy_num();
+        if (request.buy_type() == 1) role.pools.set_hp_pool_val(role.pools.hp_pool_val() + more);
+        else role.pools.set_mp_pool_val(role.pools.mp_pool_val() + more);
         answer.set_ret_code(1);
         msg::s10229 left;
         left.set_code(request.buy_type());
-        left.set_val(pool);
+        left.set_val(request.buy_type() == 1 ? role.pools.hp_pool_val() : role.pools.mp_pool_val());
         player.send(left);
     }
     player.send(answer);
@@ -203,12 +180,13 @@ PRACTICE(c10232) {
     Accounts& accounts = player.practice().accounts();
     msg::s10232 answer;
     if (!accounts.refusal(player.server(), request.new_name()).empty()) answer.set_ret_code(2);
-    else if (const Value& cost = GetConfig("misc")["change_name"]; role.renames >= cost["free"].toInt() && !role.takeItem(cost["item"].toInt(), 1) &&
+    else if (const Value& cost = GetConfig("misc")["change_name"]; player.state<msg::s10240>().used_times() >= cost["free"].toInt() && !role.takeItem(cost["item"].toInt(), 1) &&
                                                                      !(request.is_buy() && role.pay(kGold, cost["gold"].toInt64())))
         answer.set_ret_code(3);
     else {
         answer.set_ret_code(1);
-        ++role.renames;
+        auto& renames = player.state<msg::s10240>();
+        renames.set_used_times(renames.used_times() + 1);
         role.base().set_name(request.new_name());
         player.role().set_name(request.new_name());
         accounts.save();
@@ -217,18 +195,12 @@ PRACTICE(c10232) {
         seen.set_srv_id(role.base().srv_id());
         seen.set_name(request.new_name());
         role.tellAll(seen);
-        msg::s10240 times;
-        times.set_used_times(role.renames);
-        player.send(times);
+        player.send(renames);
     }
     player.send(answer);
 }
 
-PRACTICE(c10240) {
-    msg::s10240 answer;
-    answer.set_used_times(RoleRecord::of(player).renames);
-    player.send(answer);
-}
+PRACTICE(c10240) { player.send(player.state<msg::s10240>()); }
 
 // Who was away for a while has gone on fighting, for ten hours at most.
 PRACTICE(c10246) {
@@ -272,7 +244,10 @@ PRACTICE(c10242) {
     msg::s10242 answer;
     if (!isSound || sum > role.freePoints()) answer.set_msg("潜能点不足，无法加点！");
     else {
-        for (const msg::AttrVal& entry : request.lists()) role.points[entry.code()] += entry.val();
+        for (const msg::AttrVal& entry : request.lists()) {
+            msg::AttrVal& spent = entryOf(*role.points.mutable_lists(), entry.code());
+            spent.set_val(spent.val() + entry.val());
+        }
         answer.set_code(1);
         player.send(pointsOf(role));
         role.update();
@@ -282,24 +257,14 @@ PRACTICE(c10242) {
 
 // --- Titles
 
-PRACTICE(c12801) {
-    const RoleRecord& role = RoleRecord::of(player);
-    msg::s12801 answer;
-    answer.set_show_bid(role.shownTitle);
-    for (const auto& [bid, end] : role.titles) {
-        auto* title = answer.add_titles();
-        title->set_bid(bid);
-        title->set_end_time(end);
-    }
-    player.send(answer);
-}
+PRACTICE(c12801) { player.send(RoleRecord::of(player).titles); }
 
 PRACTICE(c12802) {
     RoleRecord& role = RoleRecord::of(player);
     msg::s12802 answer;
     answer.set_bid(request.bid());
-    if (role.titles.contains(request.bid())) {
-        role.shownTitle = request.bid();
+    if (std::ranges::count(role.titles.titles(), request.bid(), &msg::Title::bid)) {
+        role.titles.set_show_bid(request.bid());
         role.show(kTitleLook, request.bid());
         answer.set_code(1);
         answer.set_msg("称号佩戴成功");
@@ -311,8 +276,8 @@ PRACTICE(c12802) {
 PRACTICE(c12803) {
     RoleRecord& role = RoleRecord::of(player);
     msg::s12803 answer;
-    if (role.shownTitle && role.shownTitle == request.bid()) {
-        role.shownTitle = 0;
+    if (request.bid() && role.titles.show_bid() == request.bid()) {
+        role.titles.set_show_bid(0);
         role.show(kTitleLook, 0);
         answer.set_code(1);
         answer.set_msg("称号已取下");
@@ -344,57 +309,43 @@ PRACTICE(c12810) {
 
 PRACTICE(c11340) {
     RoleRecord& role = RoleRecord::of(player);
-    role.fashionHide = request.is_hide() != 0;
+    role.fashion.set_is_hide(request.is_hide() != 0);
     msg::s11340 answer;
-    answer.set_is_hide(role.fashionHide);
+    answer.set_is_hide(role.fashion.is_hide());
     player.send(answer);
-    for (int id : role.worn) showFashion(role, RoleFashionConfig::getFashion(id)->type);
+    for (int id : role.fashion.wear()) showFashion(role, RoleFashionConfig::getFashion(id)->type);
 }
 
-PRACTICE(c11341) {
-    const RoleRecord& role = RoleRecord::of(player);
-    msg::s11341 answer;
-    for (const auto& [id, count] : role.fashions) {
-        auto* fashion = answer.add_list();
-        fashion->set_id(id);
-        fashion->set_num(count);
-    }
-    answer.mutable_wear()->Add(role.worn.begin(), role.worn.end());
-    answer.set_lev(role.fashionLev);
-    answer.set_exp(role.fashionExp);
-    answer.set_is_hide(role.fashionHide);
-    player.send(answer);
-}
+PRACTICE(c11341) { player.send(RoleRecord::of(player).fashion); }
 
 // Refusals have no answer.
 PRACTICE(c11342) {
     RoleRecord& role = RoleRecord::of(player);
     const ItemInfoVo* item = ItemConfig::getItemByBid(request.item_bid());
     const FashionRow* row = item ? RoleFashionConfig::getFashion(item->effect["fashion"].toInt()) : nullptr;
-    if (!row || request.item_num() < 1 || (row->career && row->career != role.base().career())) return;
-    int& active = role.fashions[row->id];
-    if (request.item_num() <= row->maxNum - active && role.takeItem(item->bid, request.item_num())) {
-        active += request.item_num();
-        msg::s11341 answer;
-        answer.set_code(1);
-        auto* fashion = answer.add_list();
-        fashion->set_id(row->id);
-        fashion->set_num(active);
-        player.send(answer);
-        role.update();
-    }
-    if (!active) role.fashions.erase(row->id);
+    if (!row || (row->career && row->career != role.base().career())) return;
+    const auto known = std::ranges::find(role.fashion.list(), row->id, &msg::FashionNum::id);
+    const int active = known == role.fashion.list().end() ? 0 : known->num();
+    if (request.item_num() > row->maxNum - active || !role.takeItem(item->bid, request.item_num())) return;
+    msg::FashionNum& now = entryOf(*role.fashion.mutable_list(), row->id);
+    now.set_num(active + request.item_num());
+    msg::s11341 answer;
+    answer.set_code(1);
+    *answer.add_list() = now;
+    player.send(answer);
+    role.update();
 }
 
 PRACTICE(c11343) {
     RoleRecord& role = RoleRecord::of(player);
     const FashionRow* row = RoleFashionConfig::getFashion(request.id());
-    if (!row || !role.fashions.contains(row->id)) return;
-    std::erase_if(role.worn, [row](int id) { return RoleFashionConfig::getFashion(id)->type == row->type; });
-    if (request.type() == 0) role.worn.insert(row->id);
+    if (!row || !std::ranges::count(role.fashion.list(), row->id, &msg::FashionNum::id)) return;
+    auto& worn = *role.fashion.mutable_wear();
+    worn.erase(std::remove_if(worn.begin(), worn.end(), [row](int id) { return RoleFashionConfig::getFashion(id)->type == row->type; }), worn.end());
+    if (request.type() == 0) worn.Add(row->id);
     msg::s11341 answer;
     answer.set_code(3);
-    answer.mutable_wear()->Add(role.worn.begin(), role.worn.end());
+    *answer.mutable_wear() = worn;
     player.send(answer);
     showFashion(role, row->type);
 }
@@ -402,27 +353,31 @@ PRACTICE(c11343) {
 PRACTICE(c11344) {
     RoleRecord& role = RoleRecord::of(player);
     const msg::Bag bag = role.bag();
+    int64_t exp = role.fashion.exp();
+    int lev = role.fashion.lev();
     for (const msg::BagItem& item : bag.items())
         if (std::ranges::count(request.id(), item.id()) && ItemConfig::isFashion(item.bid()) && role.takeItem(item.bid(), item.quantity()))
-            if (const FashionRow* fashion = RoleFashionConfig::getFashion(ItemConfig::getItemByBid(item.bid())->effect["fashion"].toInt()))
-                role.fashionExp += fashion->exp * item.quantity();
+            if (const FashionRow* fashion = RoleFashionConfig::getFashion(ItemConfig::getItemByBid(item.bid())->effect["fashion"].toInt())) exp += fashion->exp * item.quantity();
     for (;;) {
-        const int64_t most = RoleFashionConfig::getFashionBag(role.fashionLev)["expMax"].toInt64();
-        if (!most || role.fashionExp < most) break;
-        role.fashionExp -= most;
-        ++role.fashionLev;
+        const int64_t most = RoleFashionConfig::getFashionBag(lev)["expMax"].toInt64();
+        if (!most || exp < most) break;
+        exp -= most;
+        ++lev;
     }
+    role.fashion.set_lev(lev);
+    role.fashion.set_exp(exp);
     msg::s11341 answer;
     answer.set_code(2);
-    answer.set_lev(role.fashionLev);
-    answer.set_exp(role.fashionExp);
+    answer.set_lev(lev);
+    answer.set_exp(exp);
     player.send(answer);
 }
 
 // --- Divine weapons
 
-PRACTICE(c11354) { player.send(weaponsOf(RoleRecord::of(player))); }
+PRACTICE(c11354) { player.send(RoleRecord::of(player).weapons); }
 
+// A refusal has no answer either.
 PRACTICE(c11355) {
     RoleRecord& role = RoleRecord::of(player);
     const ItemInfoVo* item = ItemConfig::getItemByBid(request.item_bid());
@@ -430,15 +385,17 @@ PRACTICE(c11355) {
     const int type = gives.at(0).toInt();
     const Value& levels = GodWeaponConfig::getWeapon(type)["list"];
     if (!levels) return;
-    RoleRecord::Weapon& weapon = role.weapons[type];
-    if (!levels.at(static_cast<size_t>(weapon.lev) + 1) || !role.takeItem(request.item_bid(), request.item_num())) return;
-    weapon.exp += gives.at(1).toInt64() * request.item_num();
+    msg::GodWeapon& weapon = entryOf(*role.weapons.mutable_list(), type);
+    if (!levels.at(static_cast<size_t>(weapon.lev()) + 1) || !role.takeItem(request.item_bid(), request.item_num())) return;
+    weapon.set_exp(weapon.exp() + gives.at(1).toInt64() * request.item_num());
     for (;;) {
-        const int64_t most = levels.at(static_cast<size_t>(weapon.lev))["maxExp"].toInt64();
-        if (!most || weapon.exp < most) break;
-        weapon.exp -= most;
-        ++weapon.lev;
+        const int64_t most = levels.at(static_cast<size_t>(weapon.lev()))["maxExp"].toInt64();
+        if (!most || weapon.exp() < most) break;
+        weapon.set_exp(weapon.exp() - most);
+        weapon.set_lev(weapon.lev() + 1);
     }
-    player.send(weaponsOf(role, type));
+    msg::s11354 answer;
+    *answer.add_list() = weapon;
+    player.send(answer);
     role.update();
 }

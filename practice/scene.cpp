@@ -15,8 +15,7 @@ constexpr int kUseReach = 9, kPickReach = 5, kBesidePortal = 5;          // cell
 constexpr int kJumpReach = 9;                                // from a jump point to where the role takes off or lands
 constexpr double kHurry = 2.2;                               // how much faster than on foot a role may be: mounts, spells, late messages
 constexpr int kSlack = 5;
-constexpr double kGrowsAgain = 30, kLesson = 8;
-constexpr int kLessonsUntil = 5, kExpOfLesson = 400;
+constexpr double kGrowsAgain = 30;
 constexpr double kBite = 2;
 constexpr float kBiteReach = 5;
 constexpr int64_t kFightLasts = 5;
@@ -76,7 +75,7 @@ void biteOrHeal(Practice::Player& player) {
     fight.set_status(1);
     player.send(fight);
     const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(beast->look.bid());
-    role.setHp(role.hp() - role.all.info().hp_max() * player.practice().random(6, 14) / 100 - 1, row ? row->name : "");
+    role.setHp(role.hp() - damageOf(beast->attack * player.practice().random(80, 120) / 100, role.all.info().def()), row ? row->name : "");
 }
 
 }  // namespace
@@ -87,10 +86,6 @@ PRACTICE_AFTER(c10200) {
     if (RoleRecord::of(player).isDead()) RoleRecord::of(player).tellDeath();
     player.every(kStep, [&player] { Land::step(player.practice()); });
     player.every(kBite, [&player] { biteOrHeal(player); });
-    // Beginners see no others. Their first levels come by themselves, so that everybody soon has company.
-    player.every(kLesson, [&player] {
-        if (RoleRecord::of(player).base().lev() < kLessonsUntil) RoleRecord::of(player).addExp(kExpOfLesson);
-    });
 }
 
 PRACTICE(c10302) {

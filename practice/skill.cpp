@@ -1,4 +1,4 @@
-// A role's strokes: each takes a good part of a beast's life, so that newcomers can hunt anywhere.
+// A role's strokes at the beasts of the maps.
 #include "core/config/GameConfig.h"
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
@@ -12,8 +12,11 @@ PRACTICE(c10401) {
     Land& land = Land::of(player);
     Land::Beast* beast = request.target_type() == GameConfig::ObjectType::MONSTER ? land.beast(request.target_id()) : nullptr;
     if (!beast || MapPoint::getDistance(placeOf(player).cell, {beast->look.x(), beast->look.y()}) > kReach) return;
-    RoleRecord::of(player).lastFight = player.practice().time();
-    const int64_t damage = beast->look.hp_max() * player.practice().random(15, 30) / 100 + 1;
+    RoleRecord& role = RoleRecord::of(player);
+    if (role.isDead()) return;
+    role.lastFight = player.practice().time();
+    const msg::s10203& own = role.all.info();
+    const int64_t damage = damageOf(own.atk_min() + (own.atk_max() - own.atk_min()) * player.practice().random(0, 100) / 100, beast->defence);
     msg::s10408 seen;
     seen.set_skill_bid(request.skill_bid());
     seen.set_user_type(GameConfig::ObjectType::PLAYER);
@@ -28,5 +31,5 @@ PRACTICE(c10401) {
     loss->set_val(damage);
     player.send(seen);
     land.tellOf({player.role().rid(), player.role().srv_id()}, seen);
-    land.hurt(*beast, damage);
+    land.hurt(*beast, damage, &player);
 }

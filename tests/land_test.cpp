@@ -9,6 +9,8 @@
 #include "engine/host/Files.h"
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
+#include "role.pb.h"
+#include "skill.pb.h"
 
 using namespace GameConfig;
 
@@ -21,14 +23,14 @@ struct Visit {
     std::string bytes;                                       // all that came
     std::vector<std::unique_ptr<google::protobuf::Message>> news;
 
-    explicit Visit(uint64_t seed = 1) : practice({.seed = seed}), player(practice.connect()) {
+    explicit Visit(uint64_t seed = 1, int lev = 60) : practice({.seed = seed}), player(practice.connect()) {
         player->receive("mobile_game_client-----");
         player->logIn("wukong", "1");
         msg::LoginRole role;
         role.set_srv_id("1");
         role.set_name("悟空");
         role.set_career(1);
-        role.set_lev(60);
+        role.set_lev(lev);
         player->enter(practice.accounts().add("wukong", role));
         placeOf(*player) = {99901, {52, 192}};              // near beasts and portals
         ask<msg::c10200>();
@@ -152,7 +154,7 @@ TEST_F(Lands, BeastsAreSlainLeaveSomethingAndComeBack) {
 }
 
 TEST_F(Lands, BeastsBiteUntilOneDiesOrLeaves) {
-    Visit visit;
+    Visit visit(1, 1);
     RoleRecord& role = RoleRecord::of(*visit.player);
     const auto standBeside = [&] {
         const Land::Beast* beast = visit.land().beastNear({105, 157}, 100);
@@ -227,4 +229,78 @@ TEST_F(Lands, ThingsAreCollectedInTheirTimeAndGrowAgain) {
     visit.run(30);
     EXPECT_FALSE(visit.heard<msg::s10318>().empty());
     EXPECT_EQ(result(5.1), 1);
+}
+
+TEST_F(Lands, AttackAndDefenceCountAndOnlyOwnKillsTeach) {
+    const struct { int lev; int least, most; } cases[] = {{1, 4, 9}, {60, 1, 1}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.lev);
+        Visit visit(1, c.lev);
+        RoleRecord& role = RoleRecord::of(*visit.player);
+        const auto learnt = [&] { return visit.heard<msg::s10243>().size(); };
+        Land::Beast* beast = visit.land().beastNear({105, 157}, 100);
+        ASSERT_TRUE(beast);
+        const auto strike = [&] {
+            visit.stand({beast->look.x(), beast->look.y()});
+            msg::c10401 stroke;
+            stroke.set_target_type(ObjectType::MONSTER);
+            stroke.set_target_id(beast->look.id());
+            visit.ask(stroke);
+        };
+        int strokes = 0;
+        for (; beast->isAlive() && strokes < 50; ++strokes) strike();
+        EXPECT_GE(strokes, c.least);
+        EXPECT_LE(strokes, c.most);
+        EXPECT_EQ(learnt(), 1u);
+
+        beast->look.set_hp(1);
+        visit.land().hurt(*beast, 1);
+        EXPECT_EQ(learnt(), 0u) << "somebody else's";
+        beast->look.set_hp(1);
+        role.setHp(0);
+        strike();
+        EXPECT_TRUE(beast->isAlive()) << "the dead don't fight";
+        visit.land().hurt(*beast, 1, visit.player.get());
+        EXPECT_EQ(learnt(), 0u) << "nor learn";
+    }
+}
+
+// Who stands still, or fights, is not hidden by the server's people.
+TEST_F(Lands, PeopleKeepClearOfPlayersAndTheirBeasts) {
+    Visit visit;
+    std::set<int64_t> people;
+    for (const Cell at : {Cell{105, 157}, visit.land().bornCell()}) {
+        visit.stand(at);
+        visit.run(10);                                       // who was there leaves
+        int near = 0;
+        for (int i = 0; i < 60; ++i) {
+            visit.run(1);
+            for (const msg::s10303& come : visit.heard<msg::s10303>())
+                for (const msg::SceneRole& role : come.roles()) people.insert(role.rid());
+            for (int64_t rid : people) near += MapPoint::getDistance(*visit.land().cellOf({rid, "1"}), at) < 5;
+        }
+        EXPECT_EQ(near, 0);
+    }
+    EXPECT_GE(people.size(), 10u);
+}
+
+TEST_F(Lands, TheServersPeopleAreWhoTheyAre) {
+    Visit visit;
+    visit.run(20);
+    const auto come = visit.heard<msg::s10303>();
+    ASSERT_FALSE(come.empty());
+    const msg::SceneRole& seen = come[0].roles(0);
+    msg::c10209 question;
+    question.set_rid(seen.rid());
+    visit.ask(question);
+    const auto answers = visit.heard<msg::s10209>();
+    ASSERT_EQ(answers.size(), 1u);
+    EXPECT_EQ(answers[0].player_info().name(), seen.name());
+    EXPECT_EQ(answers[0].player_info().power(), seen.power());
+
+    std::set<std::string> names;
+    for (int i = 1; i <= 100; ++i) names.insert(somebody(i, 45).name());
+    EXPECT_EQ(names.size(), 100u);
+    EXPECT_EQ(somebody(7, 45).lev(), 45);
+    EXPECT_EQ(somebody(7, 45).SerializeAsString(), personOf(visit.practice, somebody(7, 45).rid())->SerializeAsString());
 }

@@ -13,9 +13,11 @@
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
 #include "engine/host/Link.h"
+#include "practice/Land.h"
 #include "practice/LocalLink.h"
 #include "practice/LocalWeb.h"
 #include "practice/PatchSet.h"
+#include "practice/RoleRecord.h"
 #include "practice/Sockets.h"
 
 namespace {
@@ -281,23 +283,89 @@ TEST_F(Network, SignsInCreatesARoleAndEnters) {
     EXPECT_TRUE(practice.requests<msg::c10215>().empty());
 }
 
+namespace {
+
+// A practice server with a folder, as it comes back after each restart, and the role that plays there.
+struct Kept {
+    Practice practice;
+    std::shared_ptr<Practice::Player> player = practice.connect();
+
+    explicit Kept(const std::string& folder, int64_t time = 1'530'000'000) : practice({.store = folder, .time = time}) {
+        Accounts& accounts = practice.accounts();
+        player->logIn("sha", "1");
+        if (accounts.roles("sha", "1").empty()) {
+            msg::LoginRole role;
+            role.set_srv_id("1");
+            role.set_name("悟净");
+            role.set_career(1);
+            EXPECT_EQ(accounts.add("sha", role).rid(), 1001);
+        }
+        EXPECT_EQ(accounts.roles("sha", "1").at(0)->name(), "悟净");
+        player->enter(*accounts.find("sha", "1", 1001));
+    }
+};
+
+}  // namespace
+
 TEST(Practice, RolesOutlastTheServer) {
     const TemporaryFolder folder;
-    const std::string file = folder.path + "/roles.json";
+    msg::s10208 before;
     {
-        Accounts accounts(file);
-        msg::LoginRole role;
-        role.set_srv_id("1");
-        role.set_name("悟净");
-        role.set_reg_time(1'530'000'000);
-        EXPECT_EQ(accounts.add("sha", role).rid(), 1001);
+        Kept first(folder.path);
+        EXPECT_FALSE(first.practice.accounts().find("zhu", "1", 1001)) << "somebody else's";
+        RoleRecord& role = RoleRecord::of(*first.player);
+        role.addExp(1000);
+        role.addItem(23210, 7);
+        role.setHp(5);
+        placeOf(*first.player) = {10401, {12, 34}, 3};
+        placeOf(*first.player);
+        before = role.all;
+        first.player->timesToday("tribute") = 2;
+        first.practice.state<msg::KeptRole>().set_killer("shared");
     }
-    Accounts accounts(file);
-    ASSERT_EQ(accounts.roles("sha", "1").size(), 1u);
-    EXPECT_EQ(accounts.roles("sha", "1")[0]->name(), "悟净");
-    EXPECT_FALSE(accounts.find("zhu", "1", 1001));
-    Files::write(file, "[{");
-    EXPECT_THROW(Accounts{file}, std::runtime_error);
+    Kept second(folder.path, 1'530'000'000 + 3600);
+    RoleRecord& role = RoleRecord::of(*second.player);
+    EXPECT_EQ(role.all.ShortDebugString(), before.ShortDebugString());
+    EXPECT_EQ(role.itemNum(23210), 7);
+    EXPECT_EQ(role.awayTime, 3600);
+    EXPECT_EQ(placeOf(*second.player).cell, (Cell{12, 34}));
+    EXPECT_EQ(second.player->timesToday("tribute"), 2);
+    EXPECT_EQ(second.practice.state<msg::KeptRole>().killer(), "shared");
+    second.practice.step(24 * 3600);
+    EXPECT_EQ(second.player->timesToday("tribute"), 0) << "a new day";
+    EXPECT_EQ(role.itemNum(23210), 7);
+}
+
+// Neither half a file nor what a newer server wrote costs the role, or stops the server.
+TEST(Practice, RolesOutlastDamagedAndNewerFiles) {
+    const TemporaryFolder folder;
+    const std::string accounts = folder.path + "/roles.json", states = folder.path + "/roles/1-1001-0";
+    const auto items = [&](int more) {
+        Kept server(folder.path);
+        RoleRecord& role = RoleRecord::of(*server.player);
+        if (more) role.addItem(23210, more);
+        server.practice.accounts().save();
+        return role.itemNum(23210);
+    };
+    items(1);
+    items(1);
+    Files::write(accounts, "[{");
+    for (const char* damaged : {"", "half a file"}) {
+        Files::write(states, damaged);
+        EXPECT_GE(items(0), 1) << "as it was a little before";
+        EXPECT_EQ(Files::read(states + ".unreadable"), damaged);
+        items(1);
+        items(1);
+    }
+    msg::KeptStates newer;
+    ASSERT_TRUE(newer.ParseFromString(*Files::read(states)));
+    (*newer.mutable_parts())["KeptTomorrow"].set_state("abc");
+    (*newer.mutable_parts())["s10223"].set_state("\xff");
+    Files::write(states, newer.SerializeAsString());
+    EXPECT_GE(items(1), 2);
+    ASSERT_TRUE(newer.ParseFromString(*Files::read(states)));
+    EXPECT_EQ(newer.parts().at("KeptTomorrow").state(), "abc");
+    EXPECT_EQ(newer.parts().at("s10223.unreadable").state(), "\xff");
 }
 
 TEST(Practice, TimersRunInGivenTime) {

@@ -24,7 +24,7 @@ struct Walker : testing::Test, Game {
     std::vector<bool> indicator;
 
     Walker() {
-        enter();
+        enter(60);                                           // in the city
         EventManager::on(*this, EVENT_MAINUI_EFFECT_MANAGE, [this](const MainUIEffect& effect) {
             if (effect.kind == GameConfig::MainUiEffectOrder::FindWay) indicator.push_back(effect.shown);
         });
@@ -90,7 +90,7 @@ TEST_F(Walker, EndsWhenThePlayerSteersOrNoWayLeadsThere) {
     EXPECT_EQ(arrivals, 1);
 }
 
-TEST_F(Walker, ANewcomerRidesJumpsCollectsHuntsAndPicksUp) {
+TEST_F(Walker, ARoleRidesJumpsCollectsHuntsAndPicksUp) {
     Role& role = *GetRole();
     auto& all = EntityManager::getInstance();
     const auto goTo = [&](Cell cell) {

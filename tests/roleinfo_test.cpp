@@ -118,7 +118,8 @@ TEST_F(RoleInfo, TrailingTheWorldLevelBringsExperience) {
 }
 
 TEST_F(RoleInfo, TitlesAreWornAndTakenOff) {
-    record().titles = {{33801, 0}, {33826, 0}, {33813, 0}};
+    record().titles.clear_titles();
+    for (int bid : {33801, 33813, 33826}) record().titles.add_titles()->set_bid(bid);
     titles.c12801();
     run();
     UIManager::loadUILayer(kTitles);

@@ -104,8 +104,10 @@ TEST_F(RoleParts, FashionsOfTheCareerAreListedInOrderAndTheMostUsefulIsChosen) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         for (int bid : {kSwordItem, kSword2Item, kSword3Item}) hold(bid, c.bag.contains(bid) ? c.bag.at(bid) : 0);
-        record().fashions = c.active;
-        record().worn = c.worn;
+        msg::s11341& fashion = record().fashion;
+        fashion.Clear();
+        for (const auto& [id, count] : c.active) entryOf(*fashion.mutable_list(), id).set_num(count);
+        fashion.mutable_wear()->Add(c.worn.begin(), c.worn.end());
         role.c11341();
         run();
         openFashions(c.openedFor);
@@ -168,7 +170,7 @@ TEST_F(RoleParts, AFashionIsActivatedWornAndTakenOff) {
     EventManager::dispatch(EVENT_ROLE_MODEL_UPDATE, {{5, 1}, {10, 323}});
     EXPECT_EQ(weaponModel(), 373);
 
-    record().fashions[kSword] = 5;
+    entryOf(*record().fashion.mutable_list(), kSword).set_num(5);
     role.c11341();
     run();
     shown<ListView>("ListViewQiangHuaLieBiao").item(0)->tap();

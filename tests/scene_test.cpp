@@ -515,18 +515,18 @@ TEST_F(RunningScene, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
     run(3);
     ASSERT_TRUE(GetMainScene() && GetMainScene()->isReady());
     EXPECT_FALSE(GetMainScene()->isLoading());
-    EXPECT_EQ(scene().sceneBid, 10401);
+    EXPECT_EQ(scene().sceneBid, 99901);
     EXPECT_EQ(RoleController::getInstance().roleBaseVo.name, "悟空");
 
-    Elem* portal = EntityManager::getInstance().getElemByMapId(10501);
-    for (int i = 0; !portal && i < 20; ++i) run(0.5), portal = EntityManager::getInstance().getElemByMapId(10501);
+    Elem* portal = EntityManager::getInstance().getElemByMapId(99902);
+    for (int i = 0; !portal && i < 20; ++i) run(0.5), portal = EntityManager::getInstance().getElemByMapId(99902);
     ASSERT_TRUE(portal);
-    scene().c10329(portal->getGridPos(), 10401);
+    scene().c10329(portal->getGridPos(), 99901);
     run(0.5);
     EXPECT_EQ(GetRole()->getGridPos(), portal->getGridPos());
     scene().c10320(portal->id, 2);
     run(1);
-    EXPECT_EQ(scene().sceneBid, 10501);
+    EXPECT_EQ(scene().sceneBid, 99902);
     EXPECT_TRUE(GetRole()->isBelow(*GetMap()));
 
     practice.requests<msg::c10102>();
@@ -535,7 +535,7 @@ TEST_F(RunningScene, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
     run(4);
     EXPECT_FALSE(GuideManager::isGuideStart());
     EXPECT_EQ(practice.requests<msg::c10102>().size(), 1u);
-    EXPECT_EQ(scene().sceneBid, 10501);
+    EXPECT_EQ(scene().sceneBid, 99902);
     EXPECT_TRUE(GetRole()->isBelow(*GetMap()) && GetMainScene()->isReady());
     int roles = 0;
     for (const Player& figure : EntityManager::getInstance().getPlayers()) roles += figure.isRole();

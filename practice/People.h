@@ -1,0 +1,20 @@
+// The people whom the practice server plays itself: on the maps, and wherever a feature wants company. Numbers make them,
+// the same number always the same one, whose information the client may ask for by the id:
+//
+//     for (int i = 1; i <= 20; ++i) addToRanks(somebody(100 + i));          // name, level, career, looks, guild, power
+//     const msg::SceneRole rival = somebody(7, role.base().lev() + 2);      // one of that level
+#pragma once
+
+#include <optional>
+
+#include "practice/Practice.h"
+#include "scene.pb.h"
+
+msg::SceneRole somebody(int number, int lev = 0);                            // without a level: 70 to 320
+msg::SceneRole seenAs(Practice::Player& player);                             // a player as others see him
+
+// Who has that id, a player in the game or one of the server's people; nothing for an unknown one.
+std::optional<msg::SceneRole> personOf(Practice& practice, int64_t rid);
+
+int clothOf(Practice& practice, int career);                 // one of the career's fashions, 0 for the usual one
+int mountOf(Practice& practice);                             // 0 where the table has none
