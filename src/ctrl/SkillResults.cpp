@@ -136,7 +136,10 @@ void SkillController::s10409(const msg::s10409& d) {
     if (target->isRole()) setOwnMp(d.target_mp());
     if (target) target->updateHP({.value = d.target_hp(), .isNotDead = !isMonster});
     if (!target) return;
-    if (BuffConfig::getBuffByBid(d.buff_bid()) && !target->isDeath()) BuffController::getInstance().addBuff({.bid = d.buff_bid()}, *target);
+    // What a buff does again and again does not prolong it.
+    const BuffEffect* carried = BuffController::getInstance().getBuffEffect(target->id, target->srv_id);
+    const bool isNew = d.target_change().empty() || !carried || !carried->getBuffInfo(d.buff_bid());
+    if (isNew && BuffConfig::getBuffByBid(d.buff_bid()) && !target->isDeath()) BuffController::getInstance().addBuff({.bid = d.buff_bid()}, *target);
 
     if (d.target_change().empty() || !target || (!target->isRole() && !RoleController::getInstance().isRole(d.user_id(), d.user_srv_id()))) return;
     HurtTextManager::getInstance().showHurtText({.playChange = changesOf(d.target_change()), .target = target,
@@ -182,7 +185,7 @@ void SkillController::showWarning(const SkillRow& skill, Cell cell) {
 
 // Faster and faster.
 void SkillController::flashRed(Weak<BaseObject> figure, double seconds, double left) {
-    if (!figure || !figure->getFigure()) return;
+    if (!figure || !figure->getFigure() || figure->isDeath()) return;
     figure->getFigure()->run(Act::sequence(Act::tintTo(seconds, kRed), Act::tintTo(seconds, kWhite)));
     after(2 * seconds, [this, figure, seconds, left] {
         if (left - 2 * seconds > 0) flashRed(figure, seconds - kFaster > 0 ? seconds - kFaster : kFastest, left - 2 * seconds);

@@ -69,7 +69,7 @@ const CareerSkills& SkillConfig::getSkillExInfoByCareer(int career) {
 const std::vector<SkillSlotRow>& SkillConfig::getCareerSkillSlot(int career) {
     struct Slots {
         Slots() = default;
-        explicit Slots(const Value& row) { for (const Value& slot : row.items()) all.push_back({slot.at(0).toInt(), slot.at(1).toInt(), slot.at(2).toInt()}); }
+        explicit Slots(const Value& row) { for (const Value& slot : row["list"].items()) all.push_back({slot.at(0).toInt(), slot.at(1).toInt(), slot.at(2).toInt()}); }
         std::vector<SkillSlotRow> all;
     };
     static TableRows<Slots> careers;

@@ -26,8 +26,8 @@ const char* decoration(int code) { return code == SkillChange::Critical ? "A" : 
 
 float factor(int most) { return static_cast<float>(Random::between(80, most)); }
 
-// Away from the attacker, a little to the side.
-std::optional<Vec2> wayFrom(const BaseObject* attacker, Vec2 target) {
+// Away from the attacker, a little to the side. Without one: nowhere.
+Vec2 wayFrom(const BaseObject* attacker, Vec2 target) {
     if (!attacker) return {};
     const Vec2 way = target - attacker->getHurtTextPos() + Vec2{static_cast<float>(Random::between(-30, 30)), static_cast<float>(Random::between(-30, 30))};
     const float length = way.length();
@@ -35,21 +35,21 @@ std::optional<Vec2> wayFrom(const BaseObject* attacker, Vec2 target) {
 }
 
 // Gives the seconds that the label lives.
-double start(Label& label, std::optional<Vec2> way, int font, float scale) {
+double start(Label& label, Vec2 way, int font, float scale) {
     label.setScale(scale);
     label.setOpacity(255);
-    if (!way) {
+    if (way == Vec2{}) {
         label.setOpacity(0);
         label.run(Act::moveBy(1, {0, 120}));
         label.run(Act::sequence(Act::fadeIn(0.5), Act::fadeOut(0.5)));
         return 1;
     }
     if (font == HurtTextManager::Dot) {
-        label.run(Act::jumpBy(0.4, {way->x * factor(100), way->y * factor(100)}, 50));
+        label.run(Act::jumpBy(0.4, {way.x * factor(100), way.y * factor(100)}, 50));
         label.run(Act::fadeOut(0.4));
         return 0.4;
     }
-    label.run(Act::ease(Act::moveBy(1.2, {way->x * factor(120), way->y * factor(120)}), Ease::Out, 3));
+    label.run(Act::ease(Act::moveBy(1.2, {way.x * factor(120), way.y * factor(120)}), Ease::Out, 3));
     label.run(Act::moveBy(0.2, {0, 80}));
     label.run(Act::sequence(Act::scaleTo(0.1, 1.25f * scale), Act::scaleTo(0.1, 0.8f * scale), Act::fadeOut(1.2)));
     return 1.4;
@@ -105,7 +105,7 @@ void HurtTextManager::show(const HurtText& text, const Entry& entry) {
     label.setPosition(at);
     if (Node* parent = text.parent.get()) parent->add(std::move(made));
     else map->addHurtText(std::move(made));
-    live_.push_back({&label, Clock::now() + start(label, entry.font == Attacked ? std::nullopt : wayFrom(text.attacker.get(), at), entry.font, entry.scale)});
+    live_.push_back({&label, Clock::now() + start(label, entry.font == Attacked ? Vec2{} : wayFrom(text.attacker.get(), at), entry.font, entry.scale)});
     if (!watch_) watch_ = every(0, [this](double) { takeBack(); });
 }
 
