@@ -293,7 +293,7 @@ constexpr Effect kEffects[] = {
     {5111, burst, {90, 90}, kOrange}, {5112, burst, {110, 110}, kGold}, {5113, burst, {110, 110}, kBlue}, {5121, charge, {120, 120}, kBlue}, {5122, charge, {120, 120}, kViolet}, {5123, charge, {120, 120}, kGold}, {5124, aura, {80, 80}, kBlue}, {5125, storm, {130, 130}, kGreen},
     {5126, charge, {140, 140}, kRed}, {5127, strip, {160, 30}, kViolet}, {5128, burst, {130, 130}, kOrange}, {5129, rising, {150, 220}, kPink}, {5131, burst, {90, 90}, kBlue}, {5132, burst, {100, 100}, kViolet}, {5133, burst, {110, 110}, kRed},
     {5141, puff, {240, 240}, kGold}, {5142, slash, {230, 230}, kGold}, {5143, dust, {240, 120}, kOrange}, {5151, slash, {100, 100}, kGreen}, {5152, burst, {80, 80}, kGreen}, {5153, rising, {110, 160}, kGreen}, {5161, slash, {100, 100}, kRed}, {5162, ring, {200, 100}, kRed}, {5163, dust, {230, 110}, kOrange},
-    {5171, aura, {150, 150}, kGold}, {5172, flame, {60, 80}, kOrange}, {5173, smoke, {70, 50}, kViolet}, {5174, fireflies, {90, 40}, kGold}, {5175, ring, {130, 65}, kPink}, {5176, ring, {110, 55}, kBlue},
+    {5171, ring, {140, 70}, kGold}, {5172, flame, {60, 80}, kOrange}, {5173, smoke, {70, 50}, kViolet}, {5174, fireflies, {90, 40}, kGold}, {5175, ring, {130, 65}, kPink}, {5176, ring, {110, 55}, kBlue},
     {50001, storm, {150, 170}, kGold}, {50002, storm, {150, 170}, kViolet},
 };
 
