@@ -107,7 +107,7 @@ void CrowdedMapAgainstItsPictures(benchmark::State& state, void (*live)(int step
     };
     for (int i = 0; i < 20 * 60; ++i) {                      // until all have come and every pose has been drawn
         step();
-        if (i % 4 == 0) Stage::draw();
+        if (i % 12 == 0) Stage::draw();
     }
 
     using Time = std::chrono::steady_clock;

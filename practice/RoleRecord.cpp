@@ -16,6 +16,7 @@ namespace {
 
 constexpr int kExp = 1;
 constexpr int kRankTitle = 20;                               // key of the looks
+constexpr int kFirstPet = 10002;
 constexpr int kPointsPerLevel = 5;
 
 int64_t expOfLevel(int lev) { return 80 + 40LL * lev * lev; }
@@ -101,6 +102,7 @@ void RoleRecord::create() {
     all.set_world_lev(30);
     all.set_hp_pool_rate(60);
     all.set_mp_pool_rate(40);
+    all.set_pet_bid(kFirstPet);
     all.mutable_assets()->set_gold(2000);
     all.mutable_assets()->set_gold_bind(1000);
     all.mutable_assets()->set_coin_bind(500'000);

@@ -5,6 +5,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/ObjectsConfig.h"
 #include "core/config/SkillConfig.h"
+#include "core/system/GetConfig.h"
 #include "practice/RoleRecord.h"
 #include "practice/Skills.h"
 #include "skill.pb.h"
@@ -21,6 +22,8 @@ constexpr int kLoss = 1, kEvaded = 5, kCritical = 6, kMovedTo = 11, kLucky = 12;
 constexpr int kBite = 80001, kQuake = 80002, kRage = 80003;  // skills of beasts
 constexpr int kFormLook = 1, kFormLasts = 20;
 constexpr int kTooFar = 1;
+constexpr int kPetUser = 3;                                  // who casts: the pet of a role
+constexpr double kPetRuns = 0.8;
 
 // When each skill is ready again.
 struct Cooling { std::map<int, double> ready; };
@@ -114,6 +117,29 @@ void bless(Practice::Player& player, int buff) {
     tell(player, seen);
 }
 
+// The role's pet runs to its prey, strikes when it is there, and comes back.
+void sendPet(Practice::Player& player, int64_t beastId) {
+    const int bid = GetConfig("petData")["baseData"][RoleRecord::of(player).all.pet_bid()]["allSkills"].at(0).at(0).toInt();
+    const SkillRow* skill = SkillConfig::getSkillByBid(bid);
+    double& ready = player.state<Cooling>().ready[bid];
+    if (!skill || player.practice().now() < ready) return;
+    ready = player.practice().now() + skill->cd / 1000.0;
+    msg::s10407 wish;
+    wish.set_pet_skill_bid(bid);
+    player.send(wish);
+    player.after(kPetRuns, [&player, beastId, skill] {
+        Land::Beast* beast = Land::of(player).beast(beastId);
+        if (beast) {
+            msg::s10408 result = resultOf(player, skill->bid);
+            result.set_user_type(kPetUser);
+            const int64_t damage = hit(player, *skill, *beast, result);
+            tell(player, result);
+            Land::of(player).hurt(*beast, damage, &player);
+        }
+        player.after(1, [&player] { player.send(msg::s10406()); });
+    });
+}
+
 void transform(Practice::Player& player) {
     RoleRecord::of(player).show(kFormLook, RoleRecord::of(player).base().career() == 1 ? 99980 : 99982);
     player.after(kFormLasts, [&player] { RoleRecord::of(player).show(kFormLook, 0); });
@@ -168,6 +194,7 @@ void cast(Practice::Player& player, const SkillRow& skill, Cell around, int64_t 
         const BuffRow* buff = BuffConfig::getBuffByBid(skill.buff);
         if (buff && beasts[i]->isAlive()) burn(player, beasts[i]->look.id(), skill.buff, 0, buff->slaveStatus ? 0 : static_cast<int>(buff->duration / 1000));
     }
+    if (!beasts.empty() && beasts[0]->isAlive()) sendPet(player, beasts[0]->look.id());
     if (skill.effectTarget == SkillRow::NoEnemy && skill.buff) bless(player, skill.buff);
     if (skill.bid == skillsOf(player).skills.back()) transform(player);
     // Sometimes a victory refreshes.

@@ -48,6 +48,7 @@ void SkillController::followSkills() {
     on(&SkillController::s10460);
     on(&SkillController::s10461);
     on(&SkillController::s10462);
+    on(EVENT_ROLE_CAREER_NAME_CHANGE, [this] { skillsChanged(); });          // another turn has other skills
     on(EVENT_DUNG_ENTER, [this] { if (isInRuneTower()) lockRuneTowerSkill(true); });
     on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
         if (change.lastMode == SceneMode::dungeon && change.mode != SceneMode::dungeon) lockRuneTowerSkill(false);

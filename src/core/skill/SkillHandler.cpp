@@ -113,9 +113,9 @@ void SkillHandler::showEffects(const Shared& play, const SkillRow& skill, Script
         later(skill.effects[i].delay, [this, play, row = &skill, script, i] { if (!hides_ && GetMap() && i < row->effects.size()) script(*play, *row, i); });
 }
 
-// The numbers come with the hits, of which a skill has one at least.
+// The numbers come with the hits, of which a skill has one at least. A replay has hits without results.
 void SkillHandler::showHits(const Shared& play, const SkillRow* skill) {
-    if (play->targetInfos.empty()) return;
+    if (play->delayPlayType == SkillPlay::AsSent) return;
     // An own cast has played since it was sent: its first hit is due.
     const double gone = play->delayPlayType == SkillPlay::Answer && skill && !skill->hitEffects.empty() ? skill->hitEffects[0].delay : 0;
     std::vector<double> delays;
@@ -123,12 +123,14 @@ void SkillHandler::showHits(const Shared& play, const SkillRow* skill) {
         for (const SkillEffect& hit : skill->hitEffects) delays.push_back(std::max(hit.delay - gone, 0.0));
     if (delays.empty()) delays.push_back(0);
 
-    for (size_t i = 0; i < std::min(play->targets.size(), play->targetInfos.size()); ++i) {
+    for (size_t i = 0; i < play->targets.size(); ++i) {
         const Weak<BaseObject>& target = play->targets[i];
         if (!target) continue;
-        HurtTextManager::getInstance().showHurtText({.playChange = play->targetInfos[i].changes, .target = target, .attacker = play->attacker,
-                                                     .isRole = target->isRole(), .userType = play->userType, .delayList = delays});
-        const bool isHurt = !getHpChangeType(play->targetInfos[i].changes);
+        const bool isTold = i < play->targetInfos.size();
+        if (isTold)
+            HurtTextManager::getInstance().showHurtText({.playChange = play->targetInfos[i].changes, .target = target, .attacker = play->attacker,
+                                                         .isRole = target->isRole(), .userType = play->userType, .delayList = delays});
+        const bool isHurt = !isTold || !getHpChangeType(play->targetInfos[i].changes);
         for (size_t hit = 0; hit < delays.size(); ++hit)
             later(delays[hit], [this, target, isHurt, row = skill, hit] {
                 if (!target || target->isDisposed()) return;
