@@ -4,9 +4,12 @@
 #include <benchmark/benchmark.h>
 #include <google/protobuf/message.h>
 
+#include "core/config/GameConfig.h"
 #include "core/network/Protoer.h"
 #include "core/system/EventManager.h"
 #include "scene.pb.h"
+
+namespace Look = GameConfig::Look;
 
 namespace {
 
@@ -29,7 +32,7 @@ msg::s10303 players(int64_t count) {
         role.set_mspd(240);
         role.set_power(3'500'000);
         role.set_guild_name("水帘洞天");
-        for (int key : {2, 4, 5, 10, 11, 19}) {
+        for (int key : {Look::Mount, Look::Title, Look::Wing, Look::Weapon, Look::Cloth, Look::Fairy}) {
             msg::Show& show = *role.add_animate();
             show.set_key(key);
             show.set_val(10'000 + key);

@@ -14,7 +14,6 @@ constexpr int kRange = 30;                                   // cells around its
 constexpr float kApart = 7, kFromThings = 3;                 // cells that people keep from players and their beasts, and from the map's things
 constexpr float kHunts = 15;                                 // a beast this near to a player is his
 constexpr double kAhead = 0.25, kRemind = 1.5;               // seconds before a turn that it is told; and that it is told again
-constexpr int kMountLook = 2, kClothLook = 11;
 constexpr double kStroke = 1.3, kStandsAside = 0.5;
 constexpr float kHuntReach = 14, kStrikeReach = 3;
 
@@ -41,7 +40,7 @@ void Land::settle() {
         walker.next = practice_.now() + practice_.random(0, 80) / 10.0;
         walker.look.set_dir(practice_.random(0, 7));
         people_.push_back(std::move(walker));
-        if (people_.back().mount && practice_.random(1, 2) == 1) dress(people_.back(), kMountLook, people_.back().mount);
+        if (people_.back().mount && practice_.random(1, 2) == 1) dress(people_.back(), Look::Mount, people_.back().mount);
     }
 }
 
@@ -120,10 +119,10 @@ void Land::decide(Walker& walker) {
     const int wish = isInTheWay(walker.cell()) ? 100 : practice_.random(1, 100);
     if (wish <= 10 && walker.mount) {
         const auto& looks = walker.look.animate();
-        const auto rides = std::ranges::find(looks, kMountLook, &msg::Show::key);
-        return dress(walker, kMountLook, rides != looks.end() && rides->val() ? 0 : walker.mount);
+        const auto rides = std::ranges::find(looks, Look::Mount, &msg::Show::key);
+        return dress(walker, Look::Mount, rides != looks.end() && rides->val() ? 0 : walker.mount);
     }
-    if (wish <= 16) return dress(walker, kClothLook, clothOf(practice_, walker.look.career()));
+    if (wish <= 16) return dress(walker, Look::Cloth, clothOf(practice_, walker.look.career()));
     if (wish <= 24 && jump(walker)) return;
     if (wish <= 45)
         if (const Beast* prey = beastNear(walker.cell(), kHuntReach); prey && !isVisited({prey->look.x(), prey->look.y()}, kHunts)) {

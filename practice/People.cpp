@@ -9,6 +9,8 @@
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
 
+namespace Look = GameConfig::Look;
+
 namespace {
 
 constexpr const char* kStyles[] = {"逍遥", "青莲", "醉月", "踏雪", "凌波", "御风", "听雨", "紫霄", "玄冰", "赤焰", "白衣", "无尘", "沧海", "碧落", "忘川", "扶摇", "流云", "惊鸿"};
@@ -83,12 +85,12 @@ msg::SceneRole somebody(int number, int lev) {
         look->set_key(key);
         look->set_val(value);
     };
-    wears(10, fashion(dice, kWeapon, career));
-    wears(11, fashion(dice, kCloth, career));
-    wears(15, fashion(dice, kOffHand, career));
-    if (chance(50)) wears(5, anyRow(dice, GetConfig("wing")["wingData"], all));
-    if (chance(35)) wears(4, anyRow(dice, GetConfig("title")["titleData"], all));
-    if (chance(40)) wears(20, dice(1, 6));
+    wears(Look::Weapon, fashion(dice, kWeapon, career));
+    wears(Look::Cloth, fashion(dice, kCloth, career));
+    wears(Look::OffHand, fashion(dice, kOffHand, career));
+    if (chance(50)) wears(Look::Wing, anyRow(dice, GetConfig("wing")["wingData"], all));
+    if (chance(35)) wears(Look::Title, anyRow(dice, GetConfig("title")["titleData"], all));
+    if (chance(40)) wears(Look::RankTitle, dice(1, 6));
     return role;
 }
 

@@ -14,10 +14,7 @@
 
 namespace {
 
-constexpr int kExp = 1;
-constexpr int kRankTitle = 20;                               // key of the looks
-constexpr int kFirstPet = 10002;
-constexpr int kPointsPerLevel = 5;
+constexpr int kExp = 1, kFirstPet = 10002;
 
 int64_t expOfLevel(int lev) { return 80 + 40LL * lev * lev; }
 
@@ -151,7 +148,7 @@ void RoleRecord::update(bool tells) {
     for (const msg::Title& title : titles.titles())
         for (const Value& attr : TitleConfig::getTitleInfoByBid(title.bid())["attr"].items()) add(info, attr["code"].toInt(), attr["value"].toInt64());
     for (const msg::Show& look : all.animate())
-        if (look.key() == kRankTitle) addPairs(info, TitleConfig::getTouxian(static_cast<int>(look.val()))["attr"]);
+        if (look.key() == GameConfig::Look::RankTitle) addPairs(info, TitleConfig::getTouxian(static_cast<int>(look.val()))["attr"]);
 
     info.set_power(powerOf(info));
     info.set_hp(std::min(hp(), info.hp_max()));
@@ -223,7 +220,8 @@ void RoleRecord::addExp(int64_t exp, int rate) {
 int RoleRecord::freePoints() const {
     int64_t spent = 0;
     for (const msg::AttrVal& point : points.lists()) spent += point.val();
-    return static_cast<int>(kPointsPerLevel * (all.base().lev() - 1) - spent);
+    const int career = all.base().career() * 10 + all.base().career_sub();
+    return static_cast<int>(GetConfig("rolePoint")["point"][all.base().lev()][career]["point"].toInt64() - spent);
 }
 
 // --- Life and looks

@@ -1,11 +1,10 @@
 // The mount: everybody has the first one of the table.
+#include "core/config/GameConfig.h"
 #include "core/system/GetConfig.h"
 #include "practice/RoleRecord.h"
 #include "ride.pb.h"
 
 namespace {
-
-constexpr int kMountLook = 2;
 
 int firstMount() {
     int first = 0;
@@ -24,5 +23,5 @@ PRACTICE(c12601) {
     player.send(answer);
 }
 
-PRACTICE(c12602) { RoleRecord::of(player).show(kMountLook, firstMount()); }
-PRACTICE(c12603) { RoleRecord::of(player).show(kMountLook, 0); }
+PRACTICE(c12602) { RoleRecord::of(player).show(GameConfig::Look::Mount, firstMount()); }
+PRACTICE(c12603) { RoleRecord::of(player).show(GameConfig::Look::Mount, 0); }

@@ -8,10 +8,11 @@
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
 
+namespace Look = GameConfig::Look;
+
 namespace {
 
 constexpr int kGold = 2, kGoldBind = 3, kCoinBind = 5;
-constexpr int kTitleLook = 4, kRankLook = 20;
 constexpr int64_t kFightSeconds = 7;
 constexpr int kReliveCost = 10;
 
@@ -22,11 +23,11 @@ const msg::s10241& pointsOf(RoleRecord& role) {
 
 int lookOfFashion(int type) {
     switch (type) {
-        case 121: return 10;
-        case 132: return 11;
-        case 142: return 15;
-        case 151: return 24;
-        case 161: return 25;
+        case 121: return Look::Weapon;
+        case 132: return Look::Cloth;
+        case 142: return Look::OffHand;
+        case 151: return Look::ChatBubble;
+        case 161: return Look::HeadFrame;
         default: return 0;
     }
 }
@@ -265,7 +266,7 @@ PRACTICE(c12802) {
     answer.set_bid(request.bid());
     if (std::ranges::count(role.titles.titles(), request.bid(), &msg::Title::bid)) {
         role.titles.set_show_bid(request.bid());
-        role.show(kTitleLook, request.bid());
+        role.show(Look::Title, request.bid());
         answer.set_code(1);
         answer.set_msg("称号佩戴成功");
     } else
@@ -278,7 +279,7 @@ PRACTICE(c12803) {
     msg::s12803 answer;
     if (request.bid() && role.titles.show_bid() == request.bid()) {
         role.titles.set_show_bid(0);
-        role.show(kTitleLook, 0);
+        role.show(Look::Title, 0);
         answer.set_code(1);
         answer.set_msg("称号已取下");
     } else
@@ -288,7 +289,7 @@ PRACTICE(c12803) {
 
 PRACTICE(c12810) {
     RoleRecord& role = RoleRecord::of(player);
-    const auto worn = std::ranges::find(role.all.animate(), kRankLook, &msg::Show::key);
+    const auto worn = std::ranges::find(role.all.animate(), Look::RankTitle, &msg::Show::key);
     const int next = (worn == role.all.animate().end() ? 0 : static_cast<int>(worn->val())) + 1;
     const Value &row = TitleConfig::getTouxian(next), &cost = row["costItem"].at(0);
     msg::s12810 answer;
@@ -299,7 +300,7 @@ PRACTICE(c12810) {
         answer.set_code(1);
         answer.set_msg("头衔晋升成功");
         answer.set_touxian(next);
-        role.show(kRankLook, next);
+        role.show(Look::RankTitle, next);
         role.update();
     }
     player.send(answer);

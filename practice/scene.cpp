@@ -20,7 +20,7 @@ constexpr double kGrowsAgain = 30;
 constexpr double kBite = 2;
 constexpr float kBiteReach = 5;
 constexpr int64_t kFightLasts = 5;
-constexpr int kCoinBind = 5, kFairyLook = 19, kExpOfCollecting = 30;
+constexpr int kCoinBind = 5, kExpOfCollecting = 30;
 
 // What a role is collecting.
 struct Collecting { int64_t id = 0; double since = 0; };
@@ -241,7 +241,7 @@ PRACTICE(c10326) {
     auto& items = *group->group.mutable_item();
     const auto item = std::ranges::find(items, request.item_id(), &msg::DropItem::id);
     if (item == items.end()) return;
-    const bool hasFairy = std::ranges::any_of(role.all.animate(), [](const msg::Show& look) { return look.key() == kFairyLook && look.val(); });
+    const bool hasFairy = std::ranges::any_of(role.all.animate(), [](const msg::Show& look) { return look.key() == Look::Fairy && look.val(); });
     if (!hasFairy && !isWithin(player, {group->group.x(), group->group.y()}, kPickReach + group->group.item_size() + 4)) {
         answer.set_msg("离得太远，捡不到！");
         return player.send(answer);

@@ -75,13 +75,12 @@ struct Skills : SkillService {
     std::set<int64_t> dead;
 };
 
-struct Relations : RelationService {
-    Relations() { provide(); }
+struct Relations : TeamService, MarryService {
+    Relations() { TeamService::provide(), MarryService::provide(); }
     bool isTeammate(int64_t rid, const std::string&) const override { return rid == mate; }
     bool isMarryObj(int64_t rid, const std::string&) const override { return rid == partner; }
     bool isMarryCanMove() const override { return free; }
     bool isTheBrideing(int64_t, const std::string&) const override { return false; }
-    void leaveTeamLocally() override {}
     int64_t mate = 0, partner = 0;
     bool free = true;
 };

@@ -126,7 +126,7 @@ TEST_F(Data, TextsAreFoundByNumberAndMissingOnesNameThemselves) {
 TEST_F(Data, AttributesAreWrittenAsTheirRowWantsIt) {
     struct Case { const char* atom; double value; const char* text; };
     for (const Case& c : {Case{"critrate", 35, "3.5%"}, {"critrate", 120, "12%"}, {"critrate", 0, "0%"}, {"critrate", 5, "0.5%"}, {"critrate", -10, "-1%"},
-                          {"atk_speed", 15, "1.5"}, {"atk_speed", 1207, "120.7"}, {"hp_max", 5000, "5000"}, {"hp_max_per", 12, "12%"}, {"exp_add", 30, "30%"}})
+                          {"atk_speed", 15, "1.5"}, {"atk_speed", 1207, "120.7"}, {"hp_max", 5000, "5000"}, {"evasion_per", 12, "12%"}, {"exp_add", 30, "30%"}})
         EXPECT_EQ(GameDataConfig::formatAttrNum(GameDataConfig::getGameInfoByAtom("role_attr", c.atom), c.value), c.text) << c.atom << " " << c.value;
     EXPECT_EQ(GameDataConfig::formatAttrNum(Value(), 7), "");
     EXPECT_EQ(GameDataConfig::getItemTypeSort(12345), 100);
@@ -182,7 +182,7 @@ TEST_F(Data, AGroupShowsTheEntriesThatAreUnlockedAndRunning) {
     EXPECT_EQ(open(7), Names{"BtnQiRiDengLu"});
 
     int plunder = GameConfig::ActivityIconId::plunder;
-    Hooks::activityTimeLeft.provide(*this, [&](int kind, int id) { return kind == MainUIConfig::ActType::Normal && id == plunder ? 60.0 : 0.0; });
+    Hooks::activityTimeLeft.provide(*this, [&](int id) { return id == plunder ? 60.0 : 0.0; });
     EXPECT_EQ(open(4), Names{"BtnShiJieFuLueDuo"});
     EXPECT_EQ(open(2).size(), 3u);
     Hooks::isFuncOpen.provide(*this, [](std::string_view module, std::string_view button) { return module == "main.MainIconList" && button != "BtnDianFengXunBao"; });

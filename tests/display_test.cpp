@@ -301,6 +301,13 @@ TEST_F(Heads, OnlyPlainNamesAndKnownHostsAreFetched) {
     }
 }
 
+TEST_F(Heads, ACallbackHearsOfThePictureAlsoWithoutAnImage) {
+    std::vector<std::string> heard;
+    const std::string file = ResPathManager::getRoleHead({.career = 2, .face_id = 1, .rid = 90, .srv_id = "zor_1", .callback = [&](const std::string& path) { heard.push_back(path); }});
+    HeldWeb::answer({200, picture(20, 20), ""});
+    EXPECT_EQ(heard, (std::vector{career, file}));
+}
+
 TEST_F(Heads, OnlyAWholePictureOfAReasonableSizeIsKept) {
     const std::string good = picture(200, 200);
     std::string lying = good;                              // says that it is 65 536 pixels wide

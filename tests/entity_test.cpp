@@ -1,4 +1,5 @@
 // The registry of figures, and the figures that are no players.
+#include "core/config/Hooks.h"
 #include "core/figure/Drop.h"
 #include "core/figure/Elem.h"
 #include "core/figure/Npc.h"
@@ -404,10 +405,10 @@ TEST_F(Entities, TheFairyStaysNearAndCollectsWhatTheBagCanHold) {
     struct Rules : PickUpRules {
         Rules() { provide(); }
         bool isAutoPick(const SceneObject& drop) const override { return drop.getInfo()->bid == 22000; }
-        int freeBagCells() const override { return 2; }
     } rules;
+    Hooks::freeBagCells.provide(*this, [] { return 2; });
     enter();
-    role().updateShow({{19, 1}});
+    role().updateShow({{Look::Fairy, 1}});
     auto* fairy = role().getSprite();
     ASSERT_TRUE(fairy);
     const Vec2 home = role().position() + Vec2{0, 200};
@@ -423,7 +424,7 @@ TEST_F(Entities, TheFairyStaysNearAndCollectsWhatTheBagCanHold) {
     fairy->playPickAction();
     run(0.8);
     EXPECT_EQ(requests<msg::c10326>().size(), 2u);
-    role().updateShow({{19, 0}});
+    role().updateShow({{Look::Fairy, 0}});
     EXPECT_FALSE(role().getSprite());
     run(2);
 }

@@ -1,4 +1,6 @@
 #include <chrono>
+#include <cmath>
+#include <cstring>
 #include <filesystem>
 #include <thread>
 
@@ -10,8 +12,11 @@
 #include "core/figure/Models.h"
 #include "core/role/RoleModelUtil.h"
 #include "core/system/FrameAnimator.h"
+#include "core/system/FrameStandIns.h"
 #include "core/system/GetConfig.h"
+#include "core/system/ResPathManager.h"
 #include "engine/base/Logger.h"
+#include "engine/draw/StandIn.h"
 #include "engine/host/Files.h"
 #include "engine/node/Stage.h"
 
@@ -277,6 +282,40 @@ TEST_F(Figures, DrawnFiguresShowWhatTheyWearAndDo) {
         }
 }
 
+TEST_F(Figures, ItemsShowWhatTheFigureWears) {
+    Files::setSearchPaths({SOURCE_DIR "/res/"});
+    reloadConfig();
+    for (const Value& fashion : GetConfig("fashion")["data"].items())
+        EXPECT_EQ(ResPathManager::getItemImageByBid(fashion["actItem"].toInt()), ResPathManager::getFashionIcon(fashion["resId"].toInt())) << fashion["name"].toText();
+
+    const auto colour = [](const Bitmap& picture) {
+        std::array<double, 3> sum{};
+        double all = 0;
+        for (const Color c : picture.pixels)
+            if (c.a > 200) sum[0] += c.r, sum[1] += c.g, sum[2] += c.b, ++all;
+        for (double& part : sum) part /= all;
+        return sum;
+    };
+    for (const char* family : {"weapon/3", "weapon/4", "auxiliary/5", "auxiliary/6", "player/1", "player/2"}) {
+        // Against the mean of the three, which takes out faces and gold, each icon's colour is nearest to that of its own set.
+        std::vector<std::array<double, 3>> icons, worn;
+        for (int look = 21; look <= 23; ++look) {
+            const int id = (family[std::strlen(family) - 1] - '0') * 100 + look;
+            Rect at;
+            icons.push_back(colour(paintStandIn(fmt::format("icon/item/{}.png", id)).bitmap));
+            worn.push_back(colour(FrameStandIns::paint({.id = id, .path = fmt::format("liveThing/{}{}", family, look), .size = {80, 100}}, at)));
+        }
+        for (auto* looks : {&icons, &worn})
+            for (int part = 0; part < 3; ++part) {
+                const double mean = ((*looks)[0][part] + (*looks)[1][part] + (*looks)[2][part]) / 3;
+                for (auto& look : *looks) look[part] -= mean;
+            }
+        const auto distance = [&](size_t icon, size_t set) { return std::hypot(icons[icon][0] - worn[set][0], icons[icon][1] - worn[set][1], icons[icon][2] - worn[set][2]); };
+        for (size_t i = 0; i < 3; ++i)
+            for (size_t k = 0; k < 3; ++k) EXPECT_LE(distance(i, i), distance(i, k)) << family << " " << 21 + i << " looks like " << 21 + k;
+    }
+}
+
 TEST_F(Figures, PicturesOnTheirWayLeaveTheFormerOneOnTheScreen) {
     Stage::setLoadsInBackground(true);
     auto* figure = scene().add(Figure::create());
@@ -305,9 +344,9 @@ TEST_F(Figures, PicturesOnTheirWayLeaveTheFormerOneOnTheScreen) {
 }
 
 TEST_F(Figures, LargeModelsWearTheUsualClothesWhereNothingElseIsWorn) {
-    EXPECT_EQ(RoleModelUtil::bigModelId(2, 11, 0), 250);
-    EXPECT_EQ(RoleModelUtil::bigModelId(1, 10, 321), 371);
-    EXPECT_EQ(RoleModelUtil::bigModelId(5, 10, 0), 0);
+    EXPECT_EQ(RoleModelUtil::bigModelId(2, Look::Cloth, 0), 250);
+    EXPECT_EQ(RoleModelUtil::bigModelId(1, Look::Weapon, 321), 371);
+    EXPECT_EQ(RoleModelUtil::bigModelId(5, Look::Weapon, 0), 0);
 }
 
 TEST_F(Figures, ParticlesEndByThemselvesAndStayWithinTheirNumber) {

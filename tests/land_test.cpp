@@ -106,7 +106,7 @@ TEST_F(Lands, AreFullOfLifeAndTheSameForASeed) {
     for (const msg::s10303& come : first.heard<msg::s10303>())
         for (const msg::SceneRole& role : come.roles()) {
             ++people;
-            for (const msg::Show& look : role.animate()) rides += look.key() == 2 && look.val(), wings += look.key() == 5 && look.val();
+            for (const msg::Show& look : role.animate()) rides += look.key() == Look::Mount && look.val(), wings += look.key() == Look::Wing && look.val();
         }
     EXPECT_GE(people, 15u);
     EXPECT_GE(rides, 3u);

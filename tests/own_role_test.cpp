@@ -5,6 +5,7 @@
 #include "core/skill/ShowProgress.h"
 #include "core/system/UIManager.h"
 #include "ctrl/LoginController.h"
+#include "engine/host/Sound.h"
 #include "tests/SceneWorld.h"
 
 using namespace GameConfig;
@@ -18,7 +19,6 @@ struct Neighbours : Relations, CampService, RideService {
     Neighbours() { CampService::provide(), RideService::provide(); }
     Cell moveLimit(Cell cell) const override { return {std::min(cell.x, 60), cell.y}; }
     int curFlagSeq() const override { return 0; }
-    bool isOwnElem(SceneObject&) const override { return false; }
     void c12602() override { rides += "up "; }
     void c12603() override { rides += "down "; }
     std::string rides;
@@ -189,6 +189,22 @@ TEST_F(OwnRole, StandsWhereTheServerPutsItWhateverItDoes) {
         }
 }
 
+TEST_F(OwnRole, MakesNoStepsWhereTheServerHasPutIt) {
+    int steps = 0;
+    Sound::listen([&](Sound::Kind, const std::string& name) { steps += name.starts_with("role_move"); });
+    enter();
+    role().targetMove({.pos = {80, 30}});
+    run(2);
+    EXPECT_GE(steps, 3);
+    push("s10307 { x: 40 y: 20 }");
+    steps = 0;
+    forget();
+    run(2);
+    EXPECT_EQ(steps, 0);
+    EXPECT_THAT(reports(), IsEmpty()) << "the server knows the place";
+    Sound::listen({});
+}
+
 TEST_F(OwnRole, FallsWhereItsJumpsEndWhenItDiesInTheAir) {
     gap(55, 73);
     enter();
@@ -321,6 +337,24 @@ TEST_F(OwnRole, StaysWithWhatIsTappedNearIt) {
     EXPECT_EQ(requests<msg::c10320>().size(), 1u);
 }
 
+TEST_F(OwnRole, GoesToTheOneThatIsNamedOrStaysWithItsFirstChoice) {
+    auto& way = Pathfinding::getInstance();
+    enter();
+    place("s10318 { elems { id: 5 bid: 20024 type: 3 x: 35 y: 30 } elems { id: 6 bid: 20024 type: 3 x: 65 y: 30 } elems { id: 7 bid: 20024 type: 3 x: 50 y: 45 } }");
+    for (const int64_t named : {6, 5, 7, 0, 0, 0, 0, 0, 0}) {
+        SCOPED_TRACE(named);
+        role().stopCollect();
+        role().placeAt({50, 30});
+        forget();
+        const Cell cell = named ? registry().getElemById(named)->getGridPos() : Cell{-1, -1};
+        way.start({.type = ObjectType::ELEM, .bid = 20024, .x = cell.x, .y = cell.y});
+        run(1.7);                                            // as long as the way to any of them
+        const auto asked = requests<msg::c10320>();
+        ASSERT_EQ(asked.size(), 1u);
+        EXPECT_TRUE(!named || asked[0].id() == named) << asked[0].id();
+    }
+}
+
 TEST_F(OwnRole, LeavesACollectionThatIsRefusedBrokenOffOrForgotten) {
     enter();
     role().startCollect({.id = 5, .time = 2000});
@@ -375,19 +409,47 @@ TEST_F(OwnRole, TakesWhatItWalksOver) {
     push("s10326 { code: 0 msg: '背包已满' id: 9 item_id: 1 }");
     run(0.6);
     EXPECT_EQ(requests<msg::c10326>().size(), 1u) << "and again after a refusal";
+    enter({20, 20});
+    place("s10325 { drop { id: 9 x: 20 y: 20 item { id: 1 bid: 22000 } } }");
+    run(0.6);
+    EXPECT_EQ(requests<msg::c10326>().size(), 1u) << "another one of the next map";
+}
+
+TEST_F(OwnRole, TellsTheAnswersToTwoQuickCollectionsApart) {
+    for (const char* first : {"s10320 { code: 1 id: 5 }", "s10320 { code: 0 id: 5 }"}) {
+        SCOPED_TRACE(first);
+        enter();
+        role().startCollect({.id = 5, .time = 2000, .callServer = true});
+        role().stopCollect();
+        role().startCollect({.id = 6, .time = 2000, .callServer = true});
+        push(first);
+        EXPECT_FALSE(progress());
+        push("s10320 { code: 1 id: 6 }");
+        EXPECT_TRUE(progress());
+        forget();
+        role().targetMove({.pos = {55, 30}});
+        const auto cancelled = requests<msg::c10345>();
+        ASSERT_EQ(cancelled.size(), 1u);
+        EXPECT_EQ(cancelled[0].id(), 6);
+    }
 }
 
 TEST_F(OwnRole, IsNotHeldUpByWhatItTakesOnItsWay) {
     Joystick joystick;
-    enter();
-    place("s10318 { elems { id: 5 bid: 20024 type: 6 x: 56 y: 30 } }");
-    joystick.held = true;
     joystick.end = {70, 30};
-    role().rocketMove(&joystick.end);
-    run(1);
-    EXPECT_EQ(requests<msg::c10320>().size(), 1u);
-    push("s10320 { code: 1 id: 5 } s10319 { elem_del_ids: 5 }");
-    EXPECT_THAT(joystick.resumed, ElementsAre(joystick.direction));
+    for (const bool steered : {true, false}) {
+        SCOPED_TRACE(steered);
+        joystick.held = steered;
+        enter();
+        place("s10318 { elems { id: 5 bid: 20024 type: 6 x: 56 y: 30 } }");
+        if (steered) role().rocketMove(&joystick.end);
+        else role().targetMove({.pos = joystick.end});
+        run(1);
+        EXPECT_EQ(requests<msg::c10320>().size(), 1u);
+        push("s10320 { code: 1 id: 5 } s10319 { elem_del_ids: 5 }");
+        run(2);
+        EXPECT_EQ(role().getGridPos(), joystick.end);
+    }
 }
 
 TEST_F(OwnRole, PassesAPortalOnceWhileTheJoystickIsHeld) {
@@ -435,6 +497,46 @@ TEST_F(OwnRole, RunsAfterItsEnemyUntilTheSkillReaches) {
     run(6);
     EXPECT_FALSE(role().isFollowAttacking());
     EXPECT_EQ(skills.used.size(), 2u);
+}
+
+TEST_F(OwnRole, NoLongerFollowsOnceSomethingHasHeldItUp) {
+    Skills skills;
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"put back", [this] { push("s10307 { x: 40 y: 30 }"); }},
+        {"slain and revived", [] { role().updateHP({.value = 0}), role().relive(500); }},
+        {"a use of something", [] { scene().c10320(5, 2); }},
+        {"the enemy out of reach", [this] { push("s10340 { map_id: 77 type: 1 list { x: 69 y: 30 } list { x: 71 y: 30 } list { x: 70 y: 29 } list { x: 70 y: 31 }"
+                                                 " list { x: 69 y: 29 } list { x: 71 y: 29 } list { x: 69 y: 31 } list { x: 71 y: 31 } }"); }},
+    };
+    for (const auto& [name, end] : ends) {
+        SCOPED_TRACE(name);
+        enter();
+        place("s10310 { mon { id: 4 bid: 30001 x: 70 y: 30 hp: 9 hp_max: 9 mspd: 300 } }");
+        Monster& enemy = *registry().getMonsterById(4);
+        EXPECT_TRUE(role().followAttack(enemy, {.bid = 71001, .distance = 3}));
+        run(0.5);
+        end();
+        run(4);
+        EXPECT_FALSE(role().isFollowAttacking());
+        skills.used.clear();
+        const bool isFree = GetMap()->isCanMove({69, 30});
+        EXPECT_EQ(role().followAttack(enemy, {.bid = 71001, .distance = 3}), isFree);
+        run(4);
+        EXPECT_EQ(skills.used.size(), isFree ? 1u : 0u);
+    }
+}
+
+TEST_F(OwnRole, StrikesAfterAJumpToItsEnemy) {
+    Skills skills;
+    table("elem", R"({"1": {"bid": 1, "type": 7, "resId": 8510, "elemBid": 2}, "2": {"bid": 2, "type": 7, "resId": 8510}})");
+    elems = R"([{"aId": 1, "bid": 1, "x": 38, "y": 30}, {"aId": 2, "bid": 2, "x": 48, "y": 30}])";
+    gap(40, 46);
+    enter({20, 30});
+    place("s10310 { mon { id: 4 bid: 30001 x: 50 y: 32 hp: 9 hp_max: 9 mspd: 300 } }");
+    role().followAttack(*registry().getMonsterById(4), {.bid = 71001, .distance = 3});
+    run(6);
+    EXPECT_THAT(skills.used, ElementsAre(71001));
+    EXPECT_FALSE(role().isFollowAttacking());
 }
 
 TEST_F(OwnRole, LeavesItsEnemyWhereTheJoystickPointsAway) {

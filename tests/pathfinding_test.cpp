@@ -74,10 +74,18 @@ TEST_F(Walker, EndsWhenThePlayerSteersOrNoWayLeadsThere) {
     way().start({.x = 127, .y = 182, .callBack = [&] { ++arrivals; }});
     run(1);
     EXPECT_TRUE(way().isFinding() && !way().isFindingClickProtect());
-    way().hideFindingEffect();
+    way().stop();
     EXPECT_TRUE(GetRole()->isMoving()) << "the player's own move goes on";
     run(30);
     EXPECT_EQ(arrivals, 0);
+
+    const Cell near = GetRole()->getGridPos();
+    way().start({.x = near.x - 12, .y = near.y, .callBack = [&] { ++arrivals; }});
+    EventManager::dispatch(EVENT_DUNG_QUIT);
+    EXPECT_FALSE(indicator.back());
+    walk();
+    EXPECT_EQ(arrivals, 1) << "only the indicator is hidden";
+    arrivals = 0;
 
     way().start({.mapId = 30550, .x = 72, .y = 40});
     EXPECT_FALSE(way().isFinding());

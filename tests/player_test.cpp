@@ -142,18 +142,18 @@ TEST_F(Players, ApplyLooksFromTheHighestKeyAndKeepTheCareersOwnParts) {
         bool showAppearance(const Appearance& record) override { return keys.push_back(record.key), true; }
         std::vector<int> keys;
     } order;
-    order.updateShow({{11, 0}, {1, 0}, {24, 0}, {10, 0}});
+    order.updateShow({{Look::Cloth, 0}, {Look::Transform, 0}, {Look::ChatBubble, 0}, {Look::Weapon, 0}});
     EXPECT_EQ(order.keys, (std::vector<int>{24, 11, 10, 1}));
 
     const auto part = [](Player& player, int which) { return player.getFigure()->getBodySprite(which) ? player.getFigure()->getBodySprite(which)->id() : 0; };
     auto vo = record();
     vo->career = 2;
-    vo->animate = {{10, 421}, {11, 221}};
+    vo->animate = {{Look::Weapon, 421}, {Look::Cloth, 221}};
     Player& lady = *place(vo);
     EXPECT_EQ(part(lady, FigureType::FWEAPON), 421);
     EXPECT_EQ(part(lady, FigureType::FCLOTH), 221);
     EXPECT_EQ(part(lady, FigureType::FAUXILIARY), 600);
-    lady.updateShow({{10, 0}, {11, 0}});
+    lady.updateShow({{Look::Weapon, 0}, {Look::Cloth, 0}});
     EXPECT_EQ(part(lady, FigureType::FWEAPON), 400);
     EXPECT_EQ(part(lady, FigureType::FCLOTH), 200);
 }
@@ -185,7 +185,7 @@ TEST_F(Players, RideAndGetOffInEveryState) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         auto vo = record();
-        vo->animate = {{5, 10001}};
+        vo->animate = {{Look::Wing, 10001}};
         Player& player = *place(vo);
         for (const Act& act : c.acts) act(player), run(1);
         EXPECT_EQ(player.hasSitMountEx() ? Mount : player.hasMountPedestal() ? Pedestal : None, c.rides);
@@ -199,7 +199,7 @@ TEST_F(Players, RideAndGetOffInEveryState) {
 
 TEST_F(Players, HopOntoTheirMount) {
     Player& player = *place();
-    player.updateShow({{2, 40001}});
+    player.updateShow({{Look::Mount, 40001}});
     run(0.4);
     EXPECT_TRUE(player.isRiding());
     EXPECT_EQ(player.getCurAction(), ActionType::FStateRideUp);
@@ -212,13 +212,13 @@ TEST_F(Players, HopOntoTheirMount) {
 
 TEST_F(Players, JumpThroughAChainAndTakeUpWhatCameMeanwhile) {
     auto vo = record({5, 5});
-    vo->animate = {{2, 40001}, {5, 10001}};
+    vo->animate = {{Look::Mount, 40001}, {Look::Wing, 10001}};
     Player& player = *place(vo);
     int ends = 0, closed = 0;
     player.jumpToPos({{{8, 5}}, {{22, 5}}, {{58, 5}}}, [&] { ++ends; });       // 90, 420 and 1080 pixels
     player.setJumpCloseCallBack([&] { ++closed; });
-    player.updateShow({{10, 321}, {4, 33801}});
-    player.updateShow({{10, 322}, {5, 0}});
+    player.updateShow({{Look::Weapon, 321}, {Look::Title, 33801}});
+    player.updateShow({{Look::Weapon, 322}, {Look::Wing, 0}});
     struct Stop { double wait; Cell cell; float height; };
     for (const Stop& stop : {Stop{0.61, {8, 5}, 190}, Stop{0.84, {22, 5}, 190}}) {
         run(stop.wait);
@@ -254,7 +254,7 @@ TEST_F(Players, JumpThroughAChainAndTakeUpWhatCameMeanwhile) {
 
 TEST_F(Players, TurnIntoMonstersAndBack) {
     auto vo = record();
-    vo->animate = {{2, 40001}, {10, 321}};
+    vo->animate = {{Look::Mount, 40001}, {Look::Weapon, 321}};
     Player& player = *place(vo);
     player.setFigureState({ActionType::FStateAttack1});
     player.updateTransform(30102);
@@ -267,12 +267,12 @@ TEST_F(Players, TurnIntoMonstersAndBack) {
     EXPECT_EQ(player.getFigure()->getBodySprite(FigureType::FWEAPON), nullptr);
     EXPECT_EQ(plate(player).position().y, size.nameH + 25);
     EXPECT_FALSE(player.hasSitMountEx());
-    player.updateShow({{10, 322}, {2, 40002}});              // for later
+    player.updateShow({{Look::Weapon, 322}, {Look::Mount, 40002}});              // for later
     EXPECT_FALSE(player.hasSitMountEx());
     EXPECT_EQ(player.getCurAction(), ActionType::FStateStand);
-    mergeAppearances(vo->animate, {{10, 322}, {2, 40002}});
+    mergeAppearances(vo->animate, {{Look::Weapon, 322}, {Look::Mount, 40002}});
 
-    player.updateShow({{1, 0}});
+    player.updateShow({{Look::Transform, 0}});
     EXPECT_EQ(player.getFigure()->figureType(), ObjectType::PLAYER);
     EXPECT_EQ(player.getFigure()->getBodySprite(FigureType::FWEAPON)->id(), 322);
     EXPECT_EQ(player.getFigure()->position().y, 100);
@@ -318,7 +318,7 @@ TEST_F(Players, NamesTellWhoIsWho) {
 TEST_F(Players, TheOwnRoleHasAllAgainAfterASceneOfNamesOnly) {
     enter(SceneMode::normal);
     auto vo = record();
-    vo->animate = {{4, 33801}, {5, 10001}, {20, 3}};
+    vo->animate = {{Look::Title, 33801}, {Look::Wing, 10001}, {Look::RankTitle, 3}};
     auto* own = place<Walker>(vo, true);
     own->updateVip(4);
     const auto travel = [&](int mode) {
@@ -343,9 +343,9 @@ TEST_F(Players, LabelsStandOverEachOther) {
     const Case cases[] = {
         {"guild", [](PlayerVo& v) { v.guild_name = "花果山"; }, {{"factionName", 25}}},
         {"spouse", [](PlayerVo& v) { v.obj_name = "紫霞"; }, {{"marryName", 25}}},
-        {"title", [](PlayerVo& v) { v.animate = {{4, 33801}}; }, {{"titleEffect", 50}}},
-        {"all", [](PlayerVo& v) { v.guild_name = "花果山", v.obj_name = "紫霞", v.animate = {{4, 33801}, {16, 1}}; }, {{"factionName", 25}, {"marryName", 50}, {"titleEffect", 100}, {"dropBelong", 120}}},
-        {"unknown title", [](PlayerVo& v) { v.animate = {{4, 5}, {16, 1}}; }, {{"dropBelong", 25}}},
+        {"title", [](PlayerVo& v) { v.animate = {{Look::Title, 33801}}; }, {{"titleEffect", 50}}},
+        {"all", [](PlayerVo& v) { v.guild_name = "花果山", v.obj_name = "紫霞", v.animate = {{Look::Title, 33801}, {Look::DropBelong, 1}}; }, {{"factionName", 25}, {"marryName", 50}, {"titleEffect", 100}, {"dropBelong", 120}}},
+        {"unknown title", [](PlayerVo& v) { v.animate = {{Look::Title, 5}, {Look::DropBelong, 1}}; }, {{"dropBelong", 25}}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -364,7 +364,7 @@ TEST_F(Players, LabelsStandOverEachOther) {
 
 TEST_F(Players, AProtectTitleLiesOverTheOther) {
     auto vo = record();
-    vo->animate = {{4, 33801}};
+    vo->animate = {{Look::Title, 33801}};
     enter(SceneMode::worldboss);
     Player& player = *place(vo);
     const auto shown = [&] { return player.find("titleEffect") ? player.find("titleEffect")->children().at(1).get() : nullptr; };
@@ -386,7 +386,7 @@ TEST_F(Players, AreHiddenAsTheSettingsSay) {
     for (const Case& c : cases) {
         SCOPED_TRACE(testing::Message() << "type " << c.hides << (c.ally ? ", an ally" : ", no ally"));
         auto vo = record();
-        vo->animate = {{4, 33801}};
+        vo->animate = {{Look::Title, 33801}};
         relations.mate = c.ally ? vo->id : 0;
         EntityManager::getInstance().updatePlayerHide(c.hides);
         Player& player = *place(vo);
@@ -409,7 +409,7 @@ TEST_F(Players, CarryBuffsAndTheirStates) {
     EXPECT_EQ(player.getBuffStatus(BuffStatus::FBuffStatusFreeze), 1);
     ASSERT_TRUE(buffs.getBuffEffect(player.id, player.srv_id));
     EXPECT_TRUE(buffs.getBuffEffect(player.id, player.srv_id)->getBuffInfo(999900));
-    player.updateShow({{2, 40001}});
+    player.updateShow({{Look::Mount, 40001}});
     run(1);
     EXPECT_EQ(buffs.getBuffEffect(player.id, player.srv_id)->position().y, 60);
     run(61);
@@ -453,7 +453,7 @@ TEST_F(Players, DieOnceAndLiveAgain) {
 
     auto vo = record();
     vo->status = 2;
-    vo->animate = {{2, 40001}, {5, 10001}};
+    vo->animate = {{Look::Mount, 40001}, {Look::Wing, 10001}};
     Player& found = *place(vo);                              // dead when it comes into view
     EXPECT_EQ(found.getCurAction(), ActionType::FStateDeath);
     EXPECT_FALSE(found.hasSitMountEx() || found.hasWearWing());
@@ -480,7 +480,7 @@ TEST_F(Players, MayVanishInTheMiddleOfAnything) {
     const std::pair<const char*, Act> acts[] = {
         {"a walk", [](Player& p) { p.createPathAndMove({15, 5}); }},
         {"a jump", [](Player& p) { p.jumpToPos({{{15, 5}}, {{25, 5}}}, [&p] { p.stand(); }); }},
-        {"a ride", [](Player& p) { p.updateShow({{2, 40001}}); }},
+        {"a ride", [](Player& p) { p.updateShow({{Look::Mount, 40001}}); }},
         {"a transformation", [](Player& p) { p.setFigureState({ActionType::FStateAttack1}), p.updateTransform(30102); }},
         {"a sprint", [](Player& p) { p.sprintToGridPos({15, 5}, [&p] { p.stand(); }); }},
         {"a hit", [](Player& p) { p.hurt(); }},

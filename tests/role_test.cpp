@@ -31,12 +31,11 @@ using testing::Pair;
 namespace {
 
 // What the main screen is told of the role.
-struct Display : RoleDisplay, OfferDisplay, GainDisplay {
-    Display() { RoleDisplay::provide(), OfferDisplay::provide(), GainDisplay::provide(); }
+struct Display : RoleDisplay, RechargeService, GainDisplay {
+    Display() { RoleDisplay::provide(), RechargeService::provide(), GainDisplay::provide(); }
     void setPower(int64_t power) override { told.push_back("power " + std::to_string(power)); }
     void showPowerRise(int64_t rise, int64_t from) override { told.push_back(fmt::format("rise {} from {}", rise, from)); }
     void playBloogBagEffect(int64_t hp) override { told.push_back("healed " + std::to_string(hp)); }
-    void setSplitDownloadButton(bool) override {}
     void checkIsOpenFRTips() override { told.push_back("first recharge"); }
     void itemShow(const std::vector<Gain>& gains, int) override { add("item", gains); }
     void itemGetMsgShow(const std::vector<Gain>& gains) override { add("line", gains); }
@@ -138,7 +137,7 @@ TEST_F(RoleTest, TheFullRecordFillsAllAndComesAgainAfterAReconnection) {
     EXPECT_TRUE(role.isRole(7, "s_3") && !role.isRole(7, "s_4") && role.isInFaction());
     EXPECT_EQ(role.getCurCareer(), 23);
     EXPECT_EQ(role.getRoleTransformCareer(), 99902);
-    EXPECT_EQ(role.getAnimateByKey(20) * 10 + role.getAnimateByKey(21), 40);
+    EXPECT_EQ(role.getAnimateByKey(Look::RankTitle) * 10 + role.getAnimateByKey(Look::FactionClassics), 40);
     EXPECT_EQ(role.getWorldExpAdd(), 78);
     EXPECT_EQ(role.getTextLev(370) + role.getTextLev(370, true) + role.getTextLev(600, true), "370Lv.370巅峰230级");
 
@@ -270,18 +269,18 @@ TEST_F(RoleTest, ChangeListsReachTheFigureAndTheRecord) {
 }
 
 TEST_F(RoleTest, NewLooksMergeByKeyAlsoBeforeTheFigureStands) {
-    own().roleOtherVo.animate = {{10, 300}, {20, 1}};
+    own().roleOtherVo.animate = {{Look::Weapon, 300}, {Look::RankTitle, 1}};
     push("s10219 { type: 1 rid: 1 srv_id: 's_1' animate { key: 20 val: 2 } animate { key: 4 val: 33801 } }");     // no figure yet
     enter();
     push("s10219 { type: 1 rid: 1 srv_id: 's_1' animate { key: 10 val: 321 } }");
-    const Appearances expected{{10, 321}, {20, 2}, {4, 33801}};
+    const Appearances expected{{Look::Weapon, 321}, {Look::RankTitle, 2}, {Look::Title, 33801}};
     EXPECT_EQ(own().roleOtherVo.animate, expected);
     for (const Appearance& look : expected) EXPECT_EQ(appearanceOf(role().getInfo()->animate, look.key), look.val) << look.key;
 
     push("s10303 { roles { rid: 9 srv_id: 's_1' name: '沙僧' career: 1 lev: 30 x: 51 y: 30 hp: 5 hp_max: 5 animate { key: 11 val: 100 } } }"
          "s10219 { type: 1 rid: 9 srv_id: 's_1' animate { key: 11 val: 121 } }");
     run(1);
-    EXPECT_EQ(appearanceOf(registry().getPlayerById(9, "s_1")->getInfo()->animate, 11), 121);
+    EXPECT_EQ(appearanceOf(registry().getPlayerById(9, "s_1")->getInfo()->animate, Look::Cloth), 121);
 }
 
 TEST_F(RoleTest, WhoWaitsToAppearIsAliveRenamedAndFasterByThen) {
@@ -556,14 +555,14 @@ TEST_F(RoleTest, ARankTitleIsHintedWhenPowerAndItemsAreThere) {
     const struct { int now; int64_t power, seals; bool open, due; } cases[] = {
         {0, 99, 9, true, false}, {0, 100, 0, true, true}, {0, 100, 0, false, false}, {1, 200, 4, true, false}, {1, 200, 5, true, true}, {2, 900, 9, true, false}};
     for (const auto& c : cases) {
-        own().roleOtherVo.animate = {{20, c.now}};
+        own().roleOtherVo.animate = {{Look::RankTitle, c.now}};
         own().roleInfoVo.power = c.power;
         RoleBagController::getInstance().roleBagList[1] = {.id = 1, .bid = 23200, .quantity = c.seals};
         Hooks::isFunctionOpenById.provide(*this, [&](int id) { return id == 104 && c.open; });
         EXPECT_EQ(titles.getTouxianRedPoint(), c.due) << c.now << " " << c.power << " " << c.seals;
     }
     // The answer comes before the new looks.
-    own().roleOtherVo.animate = {{20, 0}};
+    own().roleOtherVo.animate = {{Look::RankTitle, 0}};
     Hooks::isFunctionOpenById.provide(*this, [](int) { return true; });
     push("s12810 { code: 0 msg: '未能晋升' }");
     EXPECT_THAT(hints(), IsEmpty());
@@ -706,11 +705,11 @@ TEST_F(RolePlays, FeedsWeaponsAndPutsOnFashions) {
     run(0.2);
     EXPECT_EQ(own().activeFashionLs[10000], 1);
     EXPECT_TRUE(own().wearFashionLs.contains(10000));         // a new one is worn at once
-    EXPECT_EQ(own().getAnimateByKey(10), sword.resId);
+    EXPECT_EQ(own().getAnimateByKey(Look::Weapon), sword.resId);
     own().c11343(10000, RoleController::TakeOff);
     run(0.1);
     EXPECT_THAT(own().wearFashionLs, IsEmpty());
-    EXPECT_EQ(own().getAnimateByKey(10), 0);
+    EXPECT_EQ(own().getAnimateByKey(Look::Weapon), 0);
 }
 
 TEST_F(RolePlays, RisesDiesRevivesAndIsRenamed) {
@@ -745,5 +744,5 @@ TEST_F(RolePlays, RisesDiesRevivesAndIsRenamed) {
     for (int i = 0; i < 2; ++i) TitleController::getInstance().c12810();      // strong enough for the first only
     run(0.1);
     EXPECT_EQ(Message::last(), "战力不足，无法晋升");
-    EXPECT_EQ(own().getAnimateByKey(20), 1);
+    EXPECT_EQ(own().getAnimateByKey(Look::RankTitle), 1);
 }

@@ -130,7 +130,7 @@ TEST_F(RoleInfo, TitlesAreWornAndTakenOff) {
     EXPECT_FALSE(isFirstWorn());
     tap("Button_PeiDai");
     EXPECT_EQ(titles.chooseTitleBid, 33801);
-    EXPECT_EQ(role.getAnimateByKey(4), 33801);
+    EXPECT_EQ(role.getAnimateByKey(GameConfig::Look::Title), 33801);
     EXPECT_TRUE(isFirstWorn());
     EXPECT_EQ(shown<Button>("Button_PeiDai").title(), "卸  下");
     tap("Button_PeiDai");
@@ -155,7 +155,7 @@ TEST_F(RoleInfo, ARankTitleIsReachedWithPowerAndItems) {
     record().all.mutable_info()->set_power(5000);
     push("s10203 { power: 5000 }");
     tap("Button_JinSheng");
-    EXPECT_EQ(role.getAnimateByKey(20), 1);
+    EXPECT_EQ(role.getAnimateByKey(GameConfig::Look::RankTitle), 1);
     shown("TouXianJinSheng").parent()->find("alertBackground")->tap();
     run();
     EXPECT_EQ(rows("ListView_TouXian", {"Text_ZhuangTai"})[0], "当前");

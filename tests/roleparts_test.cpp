@@ -148,12 +148,12 @@ TEST_F(RoleParts, AFashionIsActivatedWornAndTakenOff) {
     tap("Btn_ShiZhuangJiHuo");
     run();                                     // worn at once
     EXPECT_EQ(role.activeFashionLs, (std::map<int, int>{{kSword, 1}}));
-    EXPECT_EQ(role.getAnimateByKey(10), 321);
+    EXPECT_EQ(role.getAnimateByKey(GameConfig::Look::Weapon), 321);
     EXPECT_EQ(caption(), "脱  下");
     EXPECT_TRUE(shown("ShiZhuangDi1").find("icon"));
 
     tap("Btn_ShiZhuangChuan");
-    EXPECT_EQ(role.getAnimateByKey(10), 0);
+    EXPECT_EQ(role.getAnimateByKey(GameConfig::Look::Weapon), 0);
     EXPECT_FALSE(shown("ShiZhuangDi1").find("icon"));
     shown<ListView>("ListViewQiangHuaLieBiao").item(0)->tap();           // chosen no more
     EXPECT_EQ(weaponModel(), 350);
@@ -198,7 +198,12 @@ TEST_F(RoleParts, FashionItemsAreTakenApartForTheFashionLevel) {
     const auto names = texts("ListView_ShiZhuang", "Text_Name");
     ASSERT_FALSE(names.empty());
     EXPECT_EQ(names[0], "霜天长剑");
-    shown<ListView>("ListView_ShiZhuang").item(0)->tap();
+    Stage::draw();
+    const Node& row = *shown<ListView>("ListView_ShiZhuang").item(0);
+    const Vec2 finger = row.toScreen(Vec2{row.size().width / 2, row.size().height / 2});
+    Stage::touch(Touch::Begin, finger);
+    hold(kMaterial, 5);                                      // comes into the bag meanwhile
+    Stage::touch(Touch::End, finger);
     EXPECT_EQ(text("Text_HeJi"), "可获得时装经验：200");
     tap("Button_FenJie");
     EXPECT_EQ(std::pair(role.fashionLev, role.fashionExp), std::pair(1, int64_t{100}));

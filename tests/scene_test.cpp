@@ -9,12 +9,14 @@
 #include "core/figure/Monster.h"
 #include "core/figure/Role.h"
 #include "core/message/Message.h"
+#include "core/pop/MainUI.h"
 #include "core/scene/Services.h"
 #include "core/system/App.h"
 #include "core/system/EntityManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/GuideManager.h"
 #include "core/system/Language.h"
+#include "core/system/Pathfinding.h"
 #include "core/system/ServerInfo.h"
 #include "ctrl/HangUpController.h"
 #include "ctrl/PrisonController.h"
@@ -441,6 +443,61 @@ TEST_F(RunningScene, TapsSelectWhatTheyHitAndWalkWhereNothingIs) {
     EXPECT_LE(MapPoint::getDistance(GetRole()->getGridPos(), {45, 30}), 1);
 }
 
+TEST_F(RunningScene, ATapOnAProtectedPlayerEndsTheWalk) {
+    start();
+    const Player* they = player(9, {55, 30});
+    auto& way = Pathfinding::getInstance();
+    way.start({.x = 50, .y = 55});
+    run(0.6);
+    tap(seen(they->position() + Vec2{0, 40}));
+    EXPECT_EQ(GetMap()->getSelected(), they);
+    run(4);
+    EXPECT_FALSE(way.isFinding() || GetRole()->isMoving());
+    EXPECT_LT(GetRole()->getGridPos().y, 45);
+}
+
+TEST_F(RunningScene, ATapOnWhatTheMainScreenShowsIsNoneOnTheMap) {
+    start();
+    EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, {.mode = SceneMode::prison, .lastMode = SceneMode::normal});
+    MainHud::get()->setSelectTarget(player(9, {55, 30}));
+    EventManager::deliver(msg::s10352());                    // somebody to strike back at
+    int parts = 0;
+    const std::function<void(const Node&)> check = [&](const Node& node) {
+        if (!node.isVisible()) return;
+        const auto* image = dynamic_cast<const Image*>(&node);
+        const auto* label = dynamic_cast<const Label*>(&node);
+        if ((image && image->picture()) || (label && !label->text().empty())) {
+            ++parts;
+            EXPECT_NE(Stage::hit(node.toScreen({node.size().width / 2, node.size().height / 2})), GetMap()) << node.name();
+        }
+        for (const auto& child : node.children()) check(*child);
+    };
+    check(GetMainUI()->screen());
+    EXPECT_GT(parts, 30);
+}
+
+TEST_F(RunningScene, WhoIsKilledInViewIsDead) {
+    start();
+    RoleController::getInstance().roleBaseVo.mode = RoleMode::Fight;
+    Player *near = player(9, {52, 30}), *far = player(10, {55, 30});
+    run(0.6);
+    EXPECT_EQ(GetMap()->getSelected(), near);
+    near->updateHP({.value = 0});
+    run(0.6);
+    EXPECT_EQ(GetMap()->getSelected(), far);
+    msg::s10306 late;
+    late.set_rid(9);
+    late.set_srv_id("s1");
+    late.set_x(60);
+    late.set_y(30);
+    for (const Cell end : {Cell{52, 30}, Cell{60, 30}}) {
+        EventManager::deliver(late);
+        run(2);
+        EXPECT_EQ(near->getGridPos(), end);
+        near->relive(10);
+    }
+}
+
 TEST_F(RunningScene, TheSceneChoosesBossesThenWhatIsNear) {
     start();
     constexpr int boss = 40003, plain = 30001;
@@ -578,10 +635,8 @@ TEST_F(RunningScene, WhoHasDiedComesBackDeadAndCanRevive) {
 
 TEST_F(RunningScene, TheOfflineWindowLeadsBackAlsoAfterAnotherScene) {
     Game::enter(60);
-    push("s10206 { offline_code: 3 }");
-    Land::enter(Game::player(), 10501);
+    push("s10206 { offline_code: 3 } s10300 { bid: 10501 x: 40 y: 40 }");
     run(1);
-    practice.cut();
     Game::tap("ButtonReLogin");
     run(4);
     EXPECT_EQ(practice.players().size(), 1u);

@@ -60,6 +60,8 @@ TEST(StandIn, LooksThatPlayersMustTellApartDiffer) {
         {"UIImages/common_ubox_bai.png", "UIImages/common_ubox_lan.png"}, {"UIImages/common_ubox_hong.png", "UIImages/common_ubox_fen.png"},
         {"UIImages/common_ubox_zi.png", "UIImages/common_ubox_cheng.png"}, {"icon/head/player/fhead1.jpg", "icon/head/player/fhead2.jpg"},
         {"UIImages/chuangjianjuese_icon_lvdian.png", "UIImages/chuangjianjuese_icon_huidian.png"}, {"UIImages/common_word_A.png", "UIImages/common_word_B.png"},
+        {"icon/item/gem_1.png", "icon/item/gem_2.png"}, {"icon/item/key_3.png", "icon/item/key_6.png"}, {"icon/item/saber_2.png", "icon/item/saber_12.png"},
+        {"icon/item/321.png", "icon/item/322.png"}, {"icon/item/3001.png", "icon/item/3002.png"}, {"UIImages/head/3002_1.png", "UIImages/head/3003_1.png"},
         {"UIImages/custom/loading1.jpg", "UIImages/custom/loading2.jpg"}, {"UIImages/common_ranking_icon_1.png", "UIImages/common_ranking_icon_2.png"},
     };
     for (auto [a, b] : pairs) EXPECT_GT(difference(paintStandIn(a).bitmap, paintStandIn(b).bitmap), 4) << a << " and " << b;

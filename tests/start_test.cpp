@@ -308,6 +308,7 @@ TEST_F(Client, TheServerPlayedOnLastIsOfferedElseTheFirstThatIsOpen) {
         EXPECT_EQ(UserDefault::get("ChooseServerID"), c.offered);
         EXPECT_EQ(UserDefault::get("RoleID") == "7", c.keepsRole);
     }
+    EXPECT_TRUE(UIer::create("login.ChooseServer", Args(3))->getControl("GridServers").children().empty()) << "a server that is no longer there";
 }
 
 TEST_F(Client, RepairingAsksThenDropsWhatWasFetchedAndStartsAnew) {
@@ -467,42 +468,7 @@ TEST_F(Client, ALostConnectionIsMadeAgainAndTheRoleGoesOn) {
     run(1.1);
     EXPECT_FALSE(isShown("DengDai"));
 
-    // The scene's data never comes: it connects anew after six seconds, and after six more.
-    practice.requests<msg::c10100>();
-    for (int i = 0; i < 3; ++i) practice.answerOnce("c10200", "");
-    practice.cut();
-    run(5.9);
-    EXPECT_EQ(practice.requests<msg::c10100>().size(), 1u);
-    run(0.5);
-    EXPECT_EQ(practice.requests<msg::c10100>().size(), 1u);
-    run(6.2);
-    EXPECT_EQ(practice.requests<msg::c10100>().size(), 1u);
-
-    // The server takes the role back only later: three seconds, or sooner when this connection is lost too.
-    for (bool lostAgain : {false, true}) {
-        practice.answerOnce("c10102", "s10102 { msg: '请稍后' }");
-        practice.cut();
-        run(2);
-        practice.requests<msg::c10102>();
-        if (lostAgain) practice.cut();
-        run(0.9);
-        EXPECT_EQ(practice.requests<msg::c10102>().size(), lostAgain ? 1u : 0u);
-        login().isReceive10300Data = lostAgain;
-        run(4);
-        EXPECT_EQ(practice.requests<msg::c10102>().size(), lostAgain ? 0u : 1u);
-    }
-
-    // It says nothing at all.
-    practice.answerOnce("c10102", "");
-    practice.cut();
-    run(19);
-    EXPECT_EQ(practice.requests<msg::c10102>().size(), 1u);
-    run(2);
-    EXPECT_EQ(practice.requests<msg::c10102>().size(), 1u);
-
     // It lets the account in no more.
-    login().isReceive10300Data = true;
-    run(1);
     practice.answerOnce("c10100", "s10100 { msg: '此账号已被封禁' }");
     practice.cut();
     run(5);
@@ -511,26 +477,114 @@ TEST_F(Client, ALostConnectionIsMadeAgainAndTheRoleGoesOn) {
     EXPECT_EQ(scene(), "StartScene");
 }
 
-TEST_F(Client, ThreeFailuresOpenTheOfflineWindowAndItsButtonTriesThreeTimesMore) {
+TEST_F(Client, EachReconnectionEndsInTheGameOrInTheOfflineWindow) {
     start();
     enterAs("悟空");
-    int failures = 0;
-    EventManager::on(*this, EVENT_LOGIN_NETWORK, [&](const LoginNetwork& answer) { failures += answer.kind == LoginNetwork::ConnectFalse; });
+    struct {
+        const char *what, *request, *answer;   // that the server gives to three attempts
+        double seconds;                        // until the player is asked
+        std::string says;
+    } const cases[] = {
+        {"no connection", "", "", 6, "仙友，您的网络有波动，请重新连接哦！"},
+        {"the role is not taken back", "c10102", "s10102 { msg: '元神尚未归位' }", 6, "元神尚未归位"},
+        {"no scene", "c10200", "", 18, "仙友，您的网络有波动，请重新连接哦！"},
+        {"no answer", "c10102", "", 75, "仙友，您的网络有波动，请重新连接哦！"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        practice.refuse = !*c.request;
+        for (int i = 0; i < 3 && *c.request; ++i) practice.answerOnce(c.request, c.answer);
+        requests<msg::c10100>();
+        practice.cut();
+        run(c.seconds - 0.5);
+        EXPECT_TRUE(isShown("DengDai"));
+        EXPECT_FALSE(isShown("DuanXian"));
+        run(1);
+        EXPECT_FALSE(isShown("DengDai"));
+        EXPECT_EQ(shown<RichText>("Text_Msg").plainText(), c.says);
+        EXPECT_EQ(requests<msg::c10100>().size(), practice.refuse ? 0u : 3u);
+
+        practice.refuse = false;
+        press("ButtonReLogin");
+        login().isReceive10300Data = true;
+        run(1);
+        EXPECT_FALSE(isShown("DuanXian") || isShown("DengDai") || login().isOffline());
+    }
     practice.refuse = true;
     practice.cut();
-    run(0.5);
-    EXPECT_EQ(failures, 3);
-    EXPECT_TRUE(isShown("DuanXian"));
-    practice.push("s10206 { offline_code: 1 msg: '再见' }");
-    press("ButtonReLogin");
-    EXPECT_EQ(failures, 6);
-    EXPECT_EQ(Message::last(), "一键重连失败，请检查网络状况");
+    run(2);                                    // the server starts again
     practice.refuse = false;
-    press("ButtonReLogin");
+    run(1.5);
     login().isReceive10300Data = true;
     run(1);
-    EXPECT_FALSE(isShown("DuanXian") || isShown("DengDai"));
-    EXPECT_FALSE(login().isOffline());
+    EXPECT_FALSE(isShown("DuanXian") || isShown("DengDai") || login().isOffline());
+
+    practice.refuse = true;
+    practice.cut();
+    run(6.5);
+    press("ButtonReLogin");
+    run(6.5);
+    EXPECT_EQ(Message::last(), "一键重连失败，请检查网络状况");
+}
+
+TEST_F(Client, TapsTwiceAndLateAnswersAskNothingTwice) {
+    start();
+    const auto tapTwice = [&](const char* name) {
+        for (double pause : {0.0, 0.05, 0.5}) {
+            if (isShown(name)) shown(name).tap();
+            run(pause);
+        }
+    };
+    autoconfig::RESVERSION = 0;                // no look for patches comes between
+    tapTwice("Button_Enter");
+    EXPECT_EQ(requests<msg::c10100>().size(), 1u);
+    tapTwice("ButtonCreate");
+    EXPECT_EQ(requests<msg::c10101>().size(), 1u);
+    EXPECT_EQ(requests<msg::c10102>().size(), 1u);
+    EXPECT_EQ(scene(), "MainScene");
+
+    const int64_t rid = RoleController::getInstance().rid;
+    push("s10101 { code: 1 rid: 99 srv_id: '1' } s10102 { code: 1 } s10102 { msg: '请稍后' }");
+    run(4);
+    EXPECT_TRUE(requests<msg::c10102>().empty());
+    EXPECT_EQ(RoleController::getInstance().rid, rid);
+
+    login().backLogin();
+    run(0.5);
+    tapTwice("Button_Enter");
+    tapTwice("ButtonEnter");
+    EXPECT_EQ(requests<msg::c10102>().size(), 1u);
+    EXPECT_EQ(scene(), "MainScene");
+}
+
+TEST_F(Client, ARefusedLoginEndsThere) {
+    start();
+    practice.answerOnce("c10100", "s10100 { msg: '通关文牒有误' }");
+    press("Button_Enter");
+    press("ButtonOnlyYes");
+    practice.cut();
+    run(90);
+    EXPECT_EQ(asked(), "");
+    EXPECT_TRUE(isShown("Button_Enter"));
+    EXPECT_EQ(requests<msg::c10100>().size(), 1u);
+}
+
+TEST_F(Client, AShortLossKeepsTheTypedNameUnlessTheRoleIsThere) {
+    start();
+    press("Button_Enter");
+    shown<TextField>("InputName").setText("齐天大圣");
+    practice.cut();
+    shown("ButtonCreate").tap();
+    run(0.5);
+    EXPECT_EQ(shown<TextField>("InputName").text(), "齐天大圣");
+
+    msg::LoginRole role;                       // the answer was lost
+    role.set_srv_id("1");
+    role.set_name("齐天大圣");
+    practice.accounts().add("wukong", role);
+    practice.cut();
+    run(0.5);
+    EXPECT_EQ(text("Text_RoleName"), "齐天大圣");
 }
 
 TEST_F(Client, AServerThatHangsUpAtOnceIsNotAskedForEver) {
@@ -551,9 +605,36 @@ TEST_F(Client, AServerThatHangsUpAtOnceIsNotAskedForEver) {
         practice.answerOnce("c10102", "");
         EXPECT_FALSE(isShown("DuanXian"));
         practice.cut();
-        run(0.1);
+        run(3.1);
     }
     EXPECT_TRUE(isShown("DuanXian"));
+}
+
+TEST_F(Start, WhoWasSentAwayIsNotBroughtBackByAScene) {
+    enter(60);
+    requests<msg::c10100>();
+    push("s10206 { offline_code: 1 msg: '你的账号在别处登录' } s10300 { bid: 10501 x: 40 y: 40 }");
+    practice.cut();
+    run(10);
+    EXPECT_EQ(asked(), "你的账号在别处登录");
+    EXPECT_TRUE(requests<msg::c10100>().empty());
+    EXPECT_TRUE(LoginController::getInstance().isOffline());
+}
+
+TEST_F(Start, TheOpeningRequestsStayDueUntilTheyAreSent) {
+    start();
+    createRole("悟空");
+    ASSERT_EQ(scene(), "MainScene");
+    practice.cut();
+    run(0.3);
+    practice.refuse = true;
+    practice.cut();
+    run(2);
+    practice.refuse = false;
+    requests<msg::c12801>();
+    run(5);
+    EXPECT_EQ(requests<msg::c12801>().size(), 1u);
+    EXPECT_FALSE(LoginController::getInstance().isOffline());
 }
 
 TEST_F(Client, WhoWasSentAwayEntersAnotherServerWithAnotherRole) {

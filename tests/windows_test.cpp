@@ -10,6 +10,7 @@
 #include "core/pop/PlayerActions.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/WarningUI.h"
+#include "core/scene/Services.h"
 #include "core/system/BarrageManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GuideManager.h"
@@ -582,12 +583,12 @@ TEST_F(Windows, ThePlayerMenuListsWhatTheRelationAllows) {
 }
 
 TEST_F(Windows, ThePlayerMenuWaitsForTheTeamAndClosesWithItsChoice) {
-    struct Relations : PlayerRelations {
-        Relations() { provide(); }
-        PlayerActions::Relation relationTo(const OtherPlayer&) const override { return {}; }
-        void askTeam(const Owner&, const OtherPlayer&, std::function<void(int64_t)> then) override { answer = std::move(then); }
+    struct Team : TeamService {
+        Team() { provide(); }
+        bool isTeammate(int64_t, const std::string&) const override { return false; }
+        void askTeam(const Owner&, int64_t, const std::string&, std::function<void(int64_t)> then) override { answer = std::move(then); }
         std::function<void(int64_t)> answer;
-    } relations;
+    } team;
     Owner feature;
     std::string told;
     for (auto index : {PlayerActions::check_info, PlayerActions::invite_team, PlayerActions::apply_team, PlayerActions::appoint})
@@ -599,7 +600,7 @@ TEST_F(Windows, ThePlayerMenuWaitsForTheTeamAndClosesWithItsChoice) {
     };
     const Weak<PlayerMenu> menu = PlayerMenu::show({.rid = 1}, {1270, 5}, 0, {PlayerActions::apply_team, PlayerActions::invite_team, PlayerActions::appoint, PlayerActions::chat});
     EXPECT_THAT(rows(*menu), ElementsAre(15));             // the chat has no feature yet
-    relations.answer(8);
+    team.answer(8);
     EXPECT_THAT(rows(*menu), ElementsAre(8, 7, 15));
     Stage::draw();
     EXPECT_THAT(checkLayout(*Stage::scene()), IsEmpty());  // and it stays on the screen

@@ -58,10 +58,12 @@ Bitmap windows() {
     for (int i = 0; i < 5; ++i) ui(i == 1 ? "common_btn_title_down" : "common_btn_title_up", 160 + i * 146, 100, 140, 56);
     ui("common_diban_tu", 140, 158, 640, 440);
     const char* boxes[] = {"common_ubox_bai", "common_ubox_lan", "common_ubox_zi", "common_ubox_cheng", "common_ubox_hong", "common_ubox_fen", "common_box_bg"};
+    const char* items[] = {"saber_1", "fan_2", "gourd_3", "helmet_4", "armour_1", "trousers_2", "boots_3", "bracer_4", "necklace_5", "ring_11", "belt_12", "robe_23", "gem_1", "ore_3",
+                           "pill_6", "herb", "scroll_2", "card_4", "gift_5", "chest_1", "key_7", "hay", "ingot", "rune_3", "321", "121", "3002"};
     for (int i = 0; i < 35; ++i) {
         int x = 160 + i % 7 * 86, y = 176 + i / 7 * 82;
         ui(i < 27 ? boxes[(i * 5 + i / 7) % 7] : "common_box_bg", x, y);
-        if (i < 27) put(sheet, paintStandIn("icon/item/" + std::to_string(10001 + i * 37) + ".png"), x, y);
+        if (i < 27) put(sheet, paintStandIn(std::string("icon/item/") + items[i] + ".png"), x, y);
     }
     ui("common_qianhui_bg", 800, 158, 340, 440);
     ui("common_tit_bantouming", 820, 170, 300, 44);

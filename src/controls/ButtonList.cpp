@@ -5,18 +5,14 @@ ButtonList::ButtonList(float rows, std::vector<Entry> entries) : UIer("CommonUI.
     addAlertBackground(0);
     setControlTouch("alertBackground", &ButtonList::close);
     auto& list = getControl<ListView>("ListView_1");
-    auto& sample = getControl<Button>("Button1");
-    sample.setVisible(false);
-    for (Entry& entry : entries) {
-        auto button = sample.cloneAs<Button>();
-        button->setVisible(true);
-        button->setTitle(entry.text);
-        setControlTouch(*button, [this, chosen = std::move(entry.chosen)] {
+    const auto sample = takeRow("Button1");
+    list.fill(*sample, entries, [this](Node& button, const Entry& entry) {
+        static_cast<Button&>(button).setTitle(entry.text);
+        setControlTouch(button, [this, chosen = entry.chosen] {
             if (chosen) chosen();
             if (isAlive()) removeUI(false);
         });
-        list.push(std::move(button));
-    }
-    const float row = sample.size().height + list.margin();
+    });
+    const float row = sample->size().height + list.margin();
     setHeight(size().height - list.size().height + std::min(rows, static_cast<float>(entries.size())) * row - list.margin());
 }

@@ -1,21 +1,39 @@
 #include "controls/ItemIcon.h"
 
+#include "core/config/EquipConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
-#include "core/message/Message.h"
+#include "core/system/FrameAnimator.h"
+#include "core/system/GlobalManager.h"
+#include "core/system/GuideManager.h"
+#include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
 #include "core/system/ResPathManager.h"
-#include "core/system/UIManager.h"
+#include "core/system/TimerTool.h"
+#include "engine/base/Format.h"
 #include "engine/base/Logger.h"
+#include "engine/ui/RichText.h"
+#include "engine/ui/Widgets.h"
 
 namespace {
 
-constexpr int kItemTips = 335;
+constexpr Color kEnough{0, 255, 0}, kMissing{217, 50, 50}, kWhite{255, 255, 255}, kOutline{12, 59, 71};
+constexpr int kFlash = 9196;
 constexpr int kMostStars = 5;                                // a row across the icon
-constexpr const char* kEnough = "#00FF00";
-constexpr const char* kMissing = "#D93232";
+
+std::string colored(Color color, std::string_view text) { return fmt::format("<font color='{}'>{}</font>", colorToString(color), text); }
+
+std::string ofMost(const ItemCounts& counts, bool enough) { return colored(enough ? kEnough : kMissing, std::to_string(counts.Own)) + colored(kEnough, fmt::format("/{}", counts.Need)); }
 
 }  // namespace
+
+// A picture over the icon, made when it first shows.
+struct ItemIcon::Mark {
+    const char *name, *picture;
+    Vec2 at, anchor{.5f, .5f};
+    float scale = 1;
+    int opacity = 255;
+};
 
 ItemIcon::ItemIcon(int bid, const ItemMarks& marks) : Node({GameConfig::ItemWidth, GameConfig::ItemHeight}), frame_(make<Image>()), item_(make<Image>()) {
     setAnchor(.5f, .5f);
@@ -39,41 +57,111 @@ ItemIcon& ItemIcon::in(Node& place, int bid, const ItemMarks& marks) {
     return *icon;
 }
 
+ItemIcon& ItemIcon::in(Node& place, const BagItem& item) {
+    ItemIcon& icon = in(place, item.bid);
+    icon.refresh(item);
+    return icon;
+}
+
 void ItemIcon::refresh(int bid, const ItemMarks& marks) {
     bid_ = bid;
-    const ItemInfoVo* item = ItemConfig::getItemByBid(bid);
-    if (!item) return Logger::debug("物品找不到配置，bid:", bid);
-    frame_->setPicture(ResPathManager::getItemQualityImage(item->quality));
+    if (tips_) tips_->bid = bid;
+    const ItemInfoVo* info = ItemConfig::getItemByBid(bid);
+    if (!info) return Logger::debug("物品找不到配置，bid:", bid);
+    setQuality(info->quality);
     item_->setPicture(ResPathManager::getItemImageByBid(bid));
+    if (info->showLev || child("Level")) text("Level", 18, {224, 201, 76}, {89, 21, 11}).setText(info->showLev ? std::to_string(info->showLev) : "");
     if (marks.Num) setNumStr(*marks.Num);
     if (marks.Limit) setLimit(*marks.Limit);
+    if (marks.MaxLimit) setMaxLimit(*marks.MaxLimit);
+    if (marks.Cost) setCost(*marks.Cost);
     if (marks.EquipLev) setEquipLv(*marks.EquipLev);
     if (marks.EquipStar) setEquipStar(*marks.EquipStar);
+    if (marks.stage) setEquipStage(*marks.stage);
     if (marks.Bind) setIsBind(*marks.Bind);
+    if (marks.Cond) setMatchCondition(*marks.Cond);
 }
 
-void ItemIcon::setNumStr(int64_t num, bool force) { showBelow(force || num > 1 ? getShortNum(num) : ""); }
-void ItemIcon::setEquipLv(int level) { showBelow(level > 0 ? fmt::format("+{}", level) : ""); }
-
-void ItemIcon::setLimit(const ItemCounts& counts) {
-    showBelow(fmt::format("<font color='{}'>{}</font><font color='{}'>/{}</font>", counts.Own < counts.Need ? kMissing : kEnough, counts.Own, kEnough, counts.Need));
+void ItemIcon::refresh(const BagItem& item) {
+    refresh(item.bid, {.Num = item.quantity, .EquipStar = item.chuanqi_star, .Bind = item.bind});
+    if (item.strengthen_level) setEquipLv(item.strengthen_level);
+    if (const ItemInfoVo* info = ItemConfig::getItemByBid(item.bid)) setTimeState(item.expire_ts ? 0 : info->beginDate, item.expire_ts ? item.expire_ts : info->endDate);
 }
 
-void ItemIcon::showBelow(std::string_view markup) {
+// --- Below
+
+void ItemIcon::setNumStr(int64_t num, bool force) { itemNum_ = num, showBelow(force || num > 1 ? getShortNum(num) : ""); }
+void ItemIcon::setString(std::string_view text) { showBelow(escapeMarkup(text)); }
+void ItemIcon::setLimit(const ItemCounts& counts) { showBelow(ofMost(counts, counts.Own >= counts.Need)); }
+void ItemIcon::setMaxLimit(const ItemCounts& counts) { showBelow(ofMost(counts, counts.Own > 0)); }
+void ItemIcon::setCost(const ItemCounts& counts, bool force) {
+    showBelow(force || counts.Need > 1 ? colored(counts.Own >= counts.Need ? kEnough : kMissing, std::to_string(counts.Need)) : "", true);
+}
+void ItemIcon::setEquipLv(int level) {
+    if (ItemConfig::isEquipItem(bid_)) level = EquipConfig::getEquipShowStrengthenLev({.bid = bid_, .strengthen_level = level});
+    showBelow(level > 0 ? fmt::format("+{}", level) : "");
+}
+
+void ItemIcon::showBelow(std::string_view markup, bool inMiddle) {
     if (!below_) {
         if (markup.empty()) return;
-        below_ = make<RichText>("", 18, Color{255, 255, 255});
+        below_ = make<RichText>("", 18, kWhite);
         TextStyle style = below_->defaults();
         style.outline = 2;
-        style.outlineColor = {12, 59, 71};
+        style.outlineColor = kOutline;
         below_->setDefaults(style);
     }
     below_->setText(markup);
-    below_->bind({.right = 5, .bottom = 14 - below_->size().height / 2});
+    const float bottom = 14 - below_->size().height / 2;
+    below_->bind(inMiddle ? Binding{.bottom = bottom} : Binding{.right = 5, .bottom = bottom});
 }
+
+// --- Marks
+
+Image* ItemIcon::showMark(const Mark& mark, bool shown) {
+    auto* image = child<Image>(mark.name);
+    if (!image && shown) {
+        image = make<Image>(mark.picture);
+        image->setName(mark.name);
+        image->setAnchor(mark.anchor);
+        image->setPosition(mark.at);
+        image->setScale(mark.scale);
+        image->setOpacity(mark.opacity);
+    }
+    if (image) image->setVisible(shown);
+    return image;
+}
+
+// A ribbon across the top left corner; without a text it hides.
+void ItemIcon::showBadge(const Mark& mark, std::string_view text) {
+    Image* badge = showMark(mark, !text.empty());
+    if (!badge || text.empty()) return;
+    auto* words = badge->child<Label>("Text");
+    if (!words) {
+        words = badge->make<Label>("", 20, GameConfig::DEFAULT);
+        words->setName("Text");
+        words->setRotation(-45);
+        words->setAnchor(.5f, .5f);
+        words->setPosition(badge->size().width * 0.31f, badge->size().height * 0.69f);          // the middle of the ribbon
+    }
+    words->setText(text);
+}
+
+Label& ItemIcon::text(const char* name, int size, Color color, Color outline) {
+    if (auto* known = child<Label>(name)) return *known;
+    auto* made = make<Label>("", size, color);
+    made->setName(name);
+    made->setOutline(2, outline);
+    made->setZ(1);
+    made->bind({.left = 5, .top = 5});
+    return *made;
+}
+
+void ItemIcon::setQuality(int quality) { frame_->setPicture(ResPathManager::getItemQualityImage(quality)); }
 
 void ItemIcon::setEquipStar(int count) {
     count = std::min(count, kMostStars);
+    equipStar_ = count;
     for (int i = stars_ + 1; i <= count; ++i) {
         auto* star = make<Image>("UIImages/common_icon_xiaoxing_xiao.png");
         star->setTag(i);
@@ -83,25 +171,89 @@ void ItemIcon::setEquipStar(int count) {
     for (int i = 1; i <= stars_; ++i) childTagged(i)->setVisible(i <= count);
 }
 
-void ItemIcon::setIsBind(int bind) {
-    if (!lock_) {
-        if (bind != 1) return;
-        lock_ = make<Image>("UIImages/role_lock.png");
-        lock_->setOpacity(204);
-        lock_->setScale(.5f);
-        lock_->setPosition(12, 15);
+void ItemIcon::setEquipStage(int stage) {
+    if (!stage && !child("Stage")) return;
+    Label& words = text("Stage", 14, kWhite, kOutline);
+    words.setText(stage ? strVertical(fill(Language::get("itemtips", 1), numToChar(stage))) : "");
+    words.bind({.right = 7, .top = 3});
+}
+
+void ItemIcon::setIsBind(int bind) { showMark({.name = "Lock", .picture = "UIImages/role_lock.png", .at = {12, 15}, .scale = .5f, .opacity = 204}, bind == 1); }
+void ItemIcon::setHL(bool selected) { showMark({.name = "Selected", .picture = "UIImages/common_box_xuanzhong.png", .at = {40, 40}}, selected); }
+void ItemIcon::openSourceTag(bool shown) { showMark({.name = "Plus", .picture = "UIImages/skill_button_add.png", .at = {40, 40}, .scale = .75f}, shown); }
+void ItemIcon::setGray(bool grey) { item_->setGrey(grey); }
+
+void ItemIcon::setMatchCondition(bool matches) {
+    if (Image* veil = showMark({.name = "Useless", .picture = "UIImages/role_item_useless.png", .at = {40, 40}, .opacity = 102}, !matches)) veil->setSize(60, 60);
+}
+
+void ItemIcon::setConditionEnabled(bool canUse) {
+    showMark({.name = "Forbidden", .picture = "UIImages/common_icon_jinyong_xiao.png", .at = {78, 4}, .anchor = {1, 0}}, !canUse);
+}
+
+void ItemIcon::setBadEquip(int code) {
+    if (code >= -1 && code <= 2) showMark({.name = "Better", .picture = "UIImages/common_tubiao_jiantou_shenlv.png", .at = {80, 50}, .anchor = {1, 0}}, code > 0);
+}
+
+void ItemIcon::setTimeState(int64_t beginTime, int64_t endTime) {
+    const bool isLimited = beginTime || endTime, isOver = GM::getCurServerTime() > (endTime ? endTime : beginTime);
+    showBadge({.name = "Time", .picture = "UIImages/common_tubiao_zihong.png", .at = {2, 79}, .anchor = {0, 1}, .scale = .75f},
+              isLimited ? Language::get("common", isOver ? 7 : 6) : "");
+}
+
+void ItemIcon::setCanEquipState(bool isMissed) {
+    showBadge({.name = "Missed", .picture = "UIImages/common_tubiao_zihong.png", .at = {2, 79}, .anchor = {0, 1}, .scale = .75f}, isMissed ? "未达成" : "");
+}
+
+void ItemIcon::showName(std::string_view words) {
+    const ItemInfoVo* info = ItemConfig::getItemByBid(bid_);
+    auto* name = child<Label>("Name");
+    if (!name) {
+        name = make<Label>("", 20);
+        name->setName("Name");
+        name->setAnchor(.5f, .5f);
+        name->setPosition(size().width / 2, -12);
     }
-    lock_->setVisible(bind == 1);
+    name->setTextColor(GameConfig::ColorMap::item(info ? info->quality : 0));
+    name->setText(words.empty() && info ? std::string_view(info->name) : words);
+}
+
+void ItemIcon::setQualityEffect(int effectId) {
+    if (effectId <= 0 || !ItemConfig::getItemByBid(bid_)) return;
+    auto* effect = child<FrameAnimator>("Effect");
+    if (effect) effect->updateShow(effectId);
+    else {
+        effect = make<FrameAnimator>(effectId);
+        effect->setName("Effect");
+        effect->bind({});
+    }
+    effect->play();
+}
+
+void ItemIcon::addFlashEffect(double period) {
+    auto* flash = make<FrameAnimator>(kFlash);
+    flash->bind({});
+    const auto once = [flash] { flash->play({.loop = 0, .setChange = true}); };
+    once();
+    TimerTool::add(*flash, period, [once](double) { once(); });
+}
+
+// --- Touches
+
+void ItemIcon::setItemTipEx(int fromUI, std::optional<BagItem> item, const ItemTipsCustom& custom, ItemTipsEx exData) {
+    tips_ = {.bid = bid_, .item = std::move(item), .uiId = fromUI, .exData = std::move(exData), .custom = custom};
+    setTouchable(true);
 }
 
 void ItemIcon::tapped() {
     const Weak<ItemIcon> self = this;
+    const std::string pressed = name();
     if (const auto callback = callback_) callback();
-    if (self && tipsFrom_) showTips(bid_, *tipsFrom_);
-}
-
-void ItemIcon::openTips(int bid, const Args& args) {
-    const ItemInfoVo* item = ItemConfig::getItemByBid(bid);
-    if (UIer::isDefined(UIManager::moduleOf(kItemTips))) UIManager::loadUILayer(kItemTips, args);
-    else if (item) Message::showMsg(item->descTop.empty() ? item->name : item->name + "：" + item->descTop);
+    if (self && tips_) {
+        ItemTips tips = *tips_;
+        tips.exData.itemNum = itemNum_;
+        tips.exData.equipStar = equipStar_;
+        tips.show();
+    }
+    GuideManager::nextGuide(pressed);
 }

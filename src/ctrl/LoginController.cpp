@@ -21,10 +21,10 @@
 
 namespace {
 
-constexpr int kMostAttempts = 3;               // of one re-login
+constexpr int kMostAttempts = 3;               // to bring the role back into the game
 constexpr int kMostWaits = 5;                  // seconds for the scene's data
-constexpr double kRetryDelay = 3;
-constexpr double kEnterPatience = 20;          // for the answer of a server that takes the role back
+constexpr double kRetryDelay = 3;              // from one attempt to the next, however soon the first fails
+constexpr double kPatience = 25;               // for an answer; a connection takes up to 20, with a second address
 constexpr int kAfterMidnight = 2;              // seconds: who asks too early is told of the old day once more
 constexpr int kCorrection = 60;                // seconds that the server's time may be put right by
 constexpr const char* kClientKind = "mobile_game_client-----";
@@ -118,7 +118,7 @@ void LoginController::login(const std::string& account, const ServerInfo::Server
     chooseRoleData_.reset();
     createRoleData_.reset();
     isOffline_ = false;
-    loginCount_ = 0;
+    offlineCode_ = Lost;
     connect();
 }
 
@@ -127,42 +127,57 @@ void LoginController::connect() {
     const std::string& address = GM::isAndroid() || GM::isIOS() ? server_.host : server_.ip;
     GM::setAccount(account_);
     UserDefault::set("SrvIP", address);
-    Neter::connect(*this, address, server_.port.empty() ? 0 : server_.port[0], server_.ip, [this, time](bool ok) { ok ? connected(time) : notConnected(); }, kClientKind);
+    triedAt_ = Clock::now();
+    waitForAnswer();
+    Neter::connect(*this, address, server_.port.empty() ? 0 : server_.port[0], server_.ip, [this, time](bool ok) { ok ? connected(time) : failed(); }, kClientKind);
 }
 
 void LoginController::connected(int64_t loginTime) {
     Neter::send(loginRequest(account_, server_, loginTime));
+    takeAnswer();
+    // The role goes on at once, and the heart beats when it is in the game again.
+    if (const RoleController& role = RoleController::getInstance(); hasRole()) return c10102(role.rid, role.srv_id);
+    waitForAnswer();
     Neter::startHeartBeat();
-    const RoleController& role = RoleController::getInstance();
-    if (!isOffline_ || role.srv_id.empty()) return;
-    Neter::stopHeartBeat();                    // until the role is in the game again
-    c10102(role.rid, role.srv_id);
-    answerWait_ = after(kEnterPatience, Neter::reconnect);
-    after(1, [] {
-        if (auto* game = OnlineGame::get()) game->reconnectRequest();
-    });
 }
 
-void LoginController::notConnected() {
-    EventManager::dispatch(EVENT_LOGIN_NETWORK, {.kind = LoginNetwork::ConnectFalse});
-    if (!isOffline_ || !isInGame()) return;    // the start window asks what to do
-    if (++loginCount_ < kMostAttempts) return connect();
-    loginCount_ = 0;
-    openRoleOffline();
-}
+bool LoginController::hasRole() const { return !RoleController::getInstance().srv_id.empty(); }
 
 void LoginController::s10100(const msg::s10100& answer) {
     if (answer.code() == 0 && isInGame()) return wentOffline(Ended, answer.msg());         // nobody else would say why
-    if (answer.code() == 0) return EventManager::dispatch(EVENT_LOGIN_NETWORK, {.kind = LoginNetwork::ServerClose, .msg = answer.msg()});
-    if (!isInGame()) isOffline_ = false, loginCount_ = 0;
+    if (answer.code() == 0) {
+        hangUp();
+        return EventManager::dispatch(EVENT_LOGIN_NETWORK, {.kind = LoginNetwork::ServerClose, .msg = answer.msg()});
+    }
+    if (!hasRole()) takeAnswer();
+    if (!isInGame()) isOffline_ = false;
     LoginNetwork result{.kind = LoginNetwork::Roles};
     for (const msg::LoginRole& r : answer.roles()) result.roles.push_back({r.rid(), r.srv_id(), r.name(), r.sex(), r.career(), r.lev(), r.realm(), r.reg_time()});
     EventManager::dispatch(EVENT_LOGIN_NETWORK, result);
 }
 
+// --- One request at a time
+
+bool LoginController::mayAsk() const {
+    if (!Neter::isConnected()) Message::showMsg(Language::get("network", 4));
+    return Neter::isConnected() && !answerWait_;
+}
+
+void LoginController::waitForAnswer() {
+    TimerTool::remove(answerWait_);
+    answerWait_ = after(kPatience, Neter::reconnect);
+}
+
+bool LoginController::takeAnswer() {
+    const bool waited = static_cast<bool>(answerWait_);
+    TimerTool::remove(answerWait_);
+    return waited;
+}
+
 // --- Entering the game
 
 void LoginController::c10101(const std::string& name, int sex, int career, int realm) {
+    if (!mayAsk()) return;
     createRoleData_ = {.name = name, .sex = sex, .career = career, .realm = realm};
     Neter::send<msg::c10101>([&](auto& r) {
         r.set_name(name);
@@ -170,9 +185,11 @@ void LoginController::c10101(const std::string& name, int sex, int career, int r
         r.set_career(career);
         r.set_realm(realm);
     });
+    waitForAnswer();
 }
 
 void LoginController::s10101(const msg::s10101& answer) {
+    if (isInGame() || !takeAnswer()) return;
     if (answer.code() != 1) return EventManager::dispatch(EVENT_CREATE_ROLE_FAIL, answer.msg());
     chooseRoleData_.reset();
     regTime_ = answer.reg_time();
@@ -180,29 +197,23 @@ void LoginController::s10101(const msg::s10101& answer) {
 }
 
 void LoginController::c10102(int64_t rid, const std::string& srvId) {
+    if (!mayAsk()) return;
     Neter::send<msg::c10102>([&](auto& r) { r.set_rid(rid); r.set_srv_id(srvId); });
+    waitForAnswer();
     UserDefault::set("RoleID", std::to_string(rid));
     UserDefault::set("Srv_ID", srvId);
     RoleController::getInstance().setRoleInfo(rid, srvId);
 }
 
 void LoginController::s10102(const msg::s10102& answer) {
+    if (!takeAnswer()) return;
+    if (answer.code() != 1) return wentOffline(isInGame() ? Lost : Ended, answer.msg());
     Neter::startHeartBeat();
-    TimerTool::remove(answerWait_);
-    if (answer.code() == 1) {
-        loginCount_ = 0;
-        if (!isInGame()) {
-            isOffline_ = false;
-            return enterGame(answer.timestamp());
-        }
-        offlineCode_ = Back;                   // and offline until the scene is there: it asks
-        isReceive10300Data = false;
-        RoleController::getInstance().c10200();
-        waitForScene();
-    } else if (isInGame()) {
-        if (!retry_) retry_ = after(kRetryDelay, Neter::reconnect);
-    } else
-        SysDialogNewBox::show({.msg = answer.msg(), .callback = GM::restartGame, .hideClose = true, .ends = true});
+    isOffline_ = isInGame();                   // until the scene is there: it asks
+    if (!isInGame()) return enterGame(answer.timestamp());
+    isReceive10300Data = false;
+    RoleController::getInstance().c10200();
+    waitForScene();
 }
 
 void LoginController::enterGame(int64_t serverTime) {
@@ -250,40 +261,55 @@ void LoginController::s10215(const msg::s10215& answer) { GM::TimeDifference = a
 
 void LoginController::s10206(const msg::s10206& notice) { wentOffline(notice.offline_code(), notice.msg()); }
 
+// Who is offline has no connection: nothing that would still come over it can bring the player back behind a dialog.
+// From here the way leads into the game or, after some attempts, to the offline window.
 void LoginController::wentOffline(int code, const std::string& text) {
-    if (roleOfflineUI_) return;
+    if (roleOfflineUI_ || offlineCode_ == Ended) return;
+    hangUp();
     if (auto* game = OnlineGame::get()) game->connectionLost();
-    if (isOffline_ && offlineCode_ == Ended) return;
-    const bool again = isOffline_ && offlineCode_ == Lost;       // a connection that led nowhere is a failed one
-    Neter::stopHeartBeat();
-    for (Timer* timer : {&sceneWait_, &retry_, &answerWait_}) TimerTool::remove(*timer);       // they would end the next connection
-    isOffline_ = true;
+    const bool again = std::exchange(isOffline_, true);          // a connection that led nowhere is a failed one
+    if (!again) loginCount_ = 0, fromOffLineUI_ = false;
     loginMsg_ = text;
     offlineCode_ = code;
     if (code == Lost) {
         openReconnectWaitting();
-        again ? notConnected() : connect();
-    } else if (code == Ended)
+        again ? failed() : connect();
+    } else if (code == Ended) {
+        closeReconnectWaitting();
         SysDialogNewBox::show({.msg = text, .callback = GM::restartGame, .hideClose = true, .ends = true});
-    else
+    } else
         openRoleOffline(code);
 }
 
+void LoginController::hangUp() {
+    Neter::close();
+    for (Timer* timer : {&sceneWait_, &retry_, &answerWait_}) TimerTool::remove(*timer);
+}
+
+void LoginController::failed() {
+    hangUp();
+    EventManager::dispatch(EVENT_LOGIN_NETWORK, {.kind = LoginNetwork::ConnectFalse});
+    if (!isInGame()) return;                   // the start window asks what to do
+    if (++loginCount_ >= kMostAttempts) return openRoleOffline();
+    retry_ = after(std::clamp(triedAt_ + kRetryDelay - Clock::now(), 0.0, kRetryDelay), [this] { connect(); });
+}
+
 void LoginController::waitForScene() {
-    TimerTool::remove(sceneWait_);
     reconnectTimeCount_ = 0;
     sceneWait_ = every(1, [this](double) {
+        ++reconnectTimeCount_;
+        if (auto* game = OnlineGame::get(); game && reconnectTimeCount_ == 1) game->reconnectRequest();
         if (isReceive10300Data) {
             TimerTool::remove(sceneWait_);
             isOffline_ = false;
             closeRoleOffline();
             closeReconnectWaitting();
-        } else if (++reconnectTimeCount_ > kMostWaits) {
-            TimerTool::remove(sceneWait_);
+        } else if (reconnectTimeCount_ > kMostWaits)
             Neter::reconnect();
-        }
     });
 }
+
+void LoginController::setOffline(bool offline) { isOffline_ = offline || !Neter::isConnected(); }
 
 void LoginController::reLogin() {
     closeRoleOffline();
@@ -291,7 +317,7 @@ void LoginController::reLogin() {
     loginCount_ = 0;
     fromOffLineUI_ = true;
     openReconnectWaitting();
-    Neter::close();
+    hangUp();
     connect();
 }
 

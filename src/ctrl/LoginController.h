@@ -1,5 +1,6 @@
 // Logs the account in, creates roles and enters the game with one, and keeps the connection: a lost one is made
-// again by itself, and the role goes on where it was.
+// again by itself, and the role goes on where it was. The player makes one request at a time, and an answer that nobody
+// waits for, a late or a double one, changes nothing.
 #pragma once
 
 #include <cstdint>
@@ -29,7 +30,7 @@ struct LoginNetwork {
 };
 
 // What the running game does about its connection. The main scene provides it once its main screen is loaded.
-class OnlineGame : public Service<OnlineGame> {
+class OnlineGame : public Service<OnlineGame> {               // by MainScene
 public:
     virtual void connectionLost() = 0;         // fights, ways and the team end; the role stands
     virtual void reconnectRequest() = 0;       // asks again for what the server tells only once
@@ -48,21 +49,23 @@ public:
 
     void setRoleList(std::vector<LoginRoleVo> roles) { roleList_ = std::move(roles); }
     const std::vector<LoginRoleVo>& getRoleList() const { return roleList_; }
-    void setChooseData(const LoginRoleVo& role) { chooseRoleData_ = role, regTime_ = role.reg_time; }
+    void setChooseData(const LoginRoleVo& role) {
+        if (!answerWait_) chooseRoleData_ = role, regTime_ = role.reg_time;      // else another one is entering
+    }
     int64_t getRegTime() const { return regTime_; }
     const ServerInfo::Server& getLoginServer() const { return server_; }
     const std::string& account() const { return account_; }
 
     // The connection was lost, and what the scene holds is not yet there again.
     bool isOffline() const { return isOffline_; }
-    void setOffline(bool offline) { isOffline_ = offline; }
+    void setOffline(bool offline);             // without a connection it stays so
     bool isReceive10300Data = false;           // set by whoever takes the scene's data
 
     void openRoleOffline(int state = 0);
     void closeRoleOffline();
 
 private:
-    enum OfflineCode { Back = -1, Lost = 0, Ended = 1 };     // others are states of the offline window
+    enum OfflineCode { Lost = 0, Ended = 1 };                // others are states of the offline window
     void s10100(const msg::s10100& answer);
     void s10101(const msg::s10101& answer);
     void s10102(const msg::s10102& answer);
@@ -71,7 +74,12 @@ private:
 
     void connect();
     void connected(int64_t loginTime);
-    void notConnected();
+    void failed();                             // an attempt to connect, or to come back
+    void hangUp();                             // and wait for nothing more
+    bool hasRole() const;                      // one that has entered, or is about to
+    bool mayAsk() const;
+    void waitForAnswer();
+    bool takeAnswer();                         // whether it was waited for
     void enterGame(int64_t serverTime);
     void watchDay();
     void reportRole();
@@ -87,7 +95,8 @@ private:
     int64_t regTime_ = 0, day_ = 0;
 
     bool isOffline_ = false, fromOffLineUI_ = false;
-    int offlineCode_ = Ended, loginCount_ = 0, reconnectTimeCount_ = 0;
+    int offlineCode_ = Lost, loginCount_ = 0, reconnectTimeCount_ = 0;
+    double triedAt_ = 0;
     std::string loginMsg_;
     Timer sceneWait_, retry_, answerWait_;
     Weak<UIer> roleOfflineUI_, loginLoadingUI_;

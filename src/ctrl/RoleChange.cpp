@@ -48,7 +48,7 @@ void openOfflineExp(const msg::s10245& d) {
     if (!window) return;
     UIManager::setRunningUILayer(module, *window);
     UIManager::addTipLayer(std::move(window), GameConfig::UILevel::UI_POP + 1);
-    if (auto* triggers = TriggerService::get()) triggers->checkGuideTrigger(GameConfig::GuideTriggerType::FirstOpenUI, kOfflineExp);
+    if (auto* guides = GuideService::get()) guides->checkGuideTrigger(GameConfig::GuideTriggerType::FirstOpenUI, kOfflineExp);
 }
 
 }  // namespace

@@ -142,14 +142,14 @@ void RoleController::followRecords() {
     });
     on([this](const msg::s10250& d) {
         splitRewardStatus = d.awd_status();
-        if (auto* offers = OfferDisplay::get(); offers && Updator::isSplitVersion()) {
-            if (splitRewardStatus == 0) offers->setSplitDownloadButton(true);
-            else if (splitRewardStatus == 1 && Updator::isDownloaded()) offers->setSplitDownloadButton(false);
+        if (auto* hud = MainHud::get(); hud && Updator::isSplitVersion()) {
+            if (splitRewardStatus == 0) hud->setSplitDownloadButton(true);
+            else if (splitRewardStatus == 1 && Updator::isDownloaded()) hud->setSplitDownloadButton(false);
         }
         EventManager::dispatch(EVENT_UPDATOR_REWARD, splitRewardStatus);
     });
     on([](const msg::s10251& d) {
-        if (auto* offers = OfferDisplay::get(); offers && d.code() == 1) offers->setSplitDownloadButton(false);
+        if (auto* hud = MainHud::get(); hud && d.code() == 1) hud->setSplitDownloadButton(false);
     });
     on([this](const msg::s10256& d) { _roleAttr.emplace().readData(d.attrs()); });
     on(EVENT_ROLE_VIP_TIME_ADD, &RoleController::vipTimeEffect);
@@ -192,10 +192,8 @@ void RoleController::s10201(const msg::s10201& d) {
 void RoleController::roleLevelUp(int lev) {
     const int before = std::exchange(roleBaseVo.lev, lev);
     upLvEffect();
-    if (auto* triggers = TriggerService::get()) {
-        triggers->checkGuideTrigger(GameConfig::GuideTriggerType::Level, lev);
-        triggers->checkStoryLevel(lev);
-    }
+    if (auto* guides = GuideService::get()) guides->checkGuideTrigger(GameConfig::GuideTriggerType::Level, lev);
+    if (auto* stories = StoryService::get()) stories->checkStory(GameConfig::StroyCheckType::Lv, lev);
     EventManager::dispatch(EVENT_ROLE_LEVEL_UP, before);
     startSplitDownload(lev);
 }

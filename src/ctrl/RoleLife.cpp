@@ -80,7 +80,7 @@ void RoleController::s10210(const msg::s10210& d) {
     else if (d.type_list().empty()) return Logger::debug("No way to revive is offered on a map of type", d.map_type());
     else {
         showNotice("roledead.RoleDeathGrowTips", Args(d));
-        if (auto* offers = OfferDisplay::get()) offers->checkIsOpenFRTips();
+        if (auto* recharge = RechargeService::get()) recharge->checkIsOpenFRTips();
     }
     GuideManager::end();
 }

@@ -18,7 +18,7 @@ namespace {
 constexpr int kNpcReachX = 20, kNpcReachY = 15;              // cells
 constexpr int kRealmGuard = 7;                               // type of the monsters that a realm owns, for its own roles
 
-bool isGone(const BaseObject& figure) { return figure.isDeath() || figure.isDisposed() || figure.isDead(); }
+bool isGone(const BaseObject& figure) { return figure.isDisposed() || figure.isDead(); }
 
 bool isRideScene(int sceneMode) {
     constexpr int scenes[] = {SceneMode::herotest,  SceneMode::normal,     SceneMode::faction,      SceneMode::newplayer,

@@ -118,7 +118,7 @@ void SceneController::loadScene() {
 void SceneController::resetData() {
     if (auto* quests = QuestService::get()) quests->reload();
     if (GuideManager::isGuideStart()) GuideManager::end();
-    if (auto* relations = RelationService::get()) relations->leaveTeamLocally();
+    if (auto* team = TeamService::get()) team->leaveTeamLocally();
 }
 
 void SceneController::enterMapHangUp() {
@@ -164,8 +164,11 @@ void SceneController::c10306(Cell cell) {
 
 bool SceneController::c10320(int64_t id, int type, const Role::Collect* collect) {
     if (waitingCollect_) return false;
-    if (Role* role = GetRole()) role->stand();
-    collectParam_ = collect ? std::optional(*collect) : std::nullopt;
+    if (Role* role = GetRole()) {
+        if (!collect || collect->time > 0) role->stand();
+        else role->send306Pos();                             // what takes no time holds nobody up, but the server has to know that it is in reach
+    }
+    collectParam_ = collect ? *collect : Role::Collect{.id = id};
     Neter::send(elementRequest<msg::c10320>(id, type));
     return true;
 }

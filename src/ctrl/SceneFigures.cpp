@@ -142,13 +142,12 @@ void placeRecord(int type, int64_t id, Cell cell, const std::string& srvId = "")
     if (const auto vo = registry().getObjectData(type, id, srvId)) vo->x = cell.x, vo->y = cell.y;
 }
 
-// The own role does not report it, and takes the view along.
+// The own role takes the view along.
 void placeAt(BaseObject& figure, Cell cell) {
     figure.placeAt(cell);
     Role* role = GetRole();
     GameMap* map = GetMap();
     if (role != &figure || !map) return;
-    role->set306Pos(cell);
     map->stopMapMove();
     map->isResetToCenter = true;
     map->updateMapPosition();
@@ -383,14 +382,16 @@ void SceneController::s10319(const msg::s10319& d) {
 // --- The own role and the things around it
 
 void SceneController::s10320(const msg::s10320& d) {
+    if (d.code() == 0) registry().updateElemCollectState(d.id());
+    if (!collectParam_ || collectParam_->id != d.id()) return;           // the role has gone on to something else
+    const Role::Collect collect = *std::exchange(collectParam_, std::nullopt);
     Role* role = GetRole();
     if (d.code() == 0) {
         if (role) role->stopCollect();
-        return registry().updateElemCollectState(d.id());
+        return;
     }
     EventManager::dispatch(EVENT_MAINUI_EFFECT_MANAGE, {MainUiEffectOrder::Collect, true});
-    const auto collect = std::exchange(collectParam_, std::nullopt);
-    if (role) role->showCollect(collect ? &*collect : nullptr);
+    if (role) role->showCollect(collect);
 }
 
 void SceneController::s10321(const msg::s10321& d) {

@@ -10,6 +10,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
+#include "core/system/Pathfinding.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "engine/base/Clock.h"
@@ -57,10 +58,10 @@ bool SceneController::canPK(SceneObject* target, bool showTips) {
     if (isInFixedCamp(me.mode_ex_type)) return sameSide ? no(SameCamp) : true;
     if (misc["mode_lv_map"][sceneMode] && std::abs(me.lev - they.lev) >= misc["mode_diff_lv"].toInt()) return no(LevelDifference);
 
-    const auto* relations = RelationService::get();
-    const bool isTeammate = relations && relations->isTeammate(they.id, they.srv_id);
+    const auto* team = TeamService::get();
+    const bool isTeammate = team && team->isTeammate(they.id, they.srv_id);
     if (me.mode == RoleMode::Fight) {
-        if (relations && relations->isMarryObj(they.id, they.srv_id)) return no(Partner);
+        if (const auto* marriage = MarryService::get(); marriage && marriage->isMarryObj(they.id, they.srv_id)) return no(Partner);
         if (isTeammate) return no(FightTeammate);
         if (isSameGuild(me, they)) return no(FightGuild);
     }
@@ -82,6 +83,7 @@ bool SceneController::refuse(bool showTips, int text) {
     if (!showTips) return false;
     Message::showMsg(Language::get("cannotAttack", text));
     if (auto* battle = AutoBattle::get()) battle->stopHangUp("选中不可攻击目标停止挂机");
+    Pathfinding::getInstance().stop();                       // or it would take its walk up again
     if (Role* role = GetRole()) role->stopFindWay();
     return false;
 }
@@ -90,7 +92,7 @@ bool SceneController::isAlly(const Player& player) const {
     if (!player.getInfo()) return false;
     const PlayerVo& they = *player.getInfo();
     const RoleBaseVo& me = RoleController::getInstance().roleBaseVo;
-    if (const auto* relations = RelationService::get(); relations && relations->isTeammate(they.id, they.srv_id)) return true;
+    if (const auto* team = TeamService::get(); team && team->isTeammate(they.id, they.srv_id)) return true;
     return (me.mode_ex_type && me.mode_ex_type == they.mode_ex_type && me.mode_ex_id == they.mode_ex_id) || isSameGuild(me, they);
 }
 

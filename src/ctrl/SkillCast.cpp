@@ -179,10 +179,7 @@ bool SkillController::sendAttack(Role& role, const SkillRow& skill, SceneObject*
 
     const Cell from = role.getGridPos(), there = serverCell(*target);
     const auto distance = std::hypot(static_cast<float>(there.x - from.x), static_cast<float>(there.y - from.y));
-    const auto follow = [&](float range) {
-        role.followAttack(*target, {skill.bid, skill.distance}, range);
-        return true;
-    };
+    const auto follow = [&](float range) { return role.followAttack(*target, {skill.bid, skill.distance}, range); };
     const auto* monster = dynamic_cast<const Monster*>(target);
     const auto* dungeon = DungeonService::get();
     const bool isFar = !skill.supportSprint.empty() && skill.supportSprintDis && distance >= static_cast<float>(skill.supportSprintDis->least);
@@ -213,7 +210,7 @@ bool SkillController::sprint(Role& role, const SkillRow& skill, SceneObject& tar
     const auto reach = static_cast<float>(skill.supportSprintDis->reach);
     if (reach > 0 && distance > reach) return role.followAttack(target, {skill.bid, skill.distance}, reach - 1), false;
     const auto cell = getSprintGridPos(role.getGridPos(), target.getGridPos(), kDashBefore);
-    if (!cell) return role.followAttack(target, {skill.bid, skill.distance}, distance - 1), true;
+    if (!cell) return role.followAttack(target, {skill.bid, skill.distance}, distance - 1);
     const int bid = skill.supportSprint[static_cast<size_t>(Random::index(static_cast<int>(skill.supportSprint.size()))) - 1];
     const Weak<Role> self = &role;
     send(role, bid, dashRequest(bid, target, *cell), &target, &*cell);

@@ -48,12 +48,13 @@ void setOwnMp(int64_t mp) {
 }
 
 void tellKill(const Monster& monster) {
-    auto* triggers = TriggerService::get();
-    if (!triggers || !monster.getInfo()) return;
+    if (!monster.getInfo()) return;
     const int bid = monster.getInfo()->bid;
-    triggers->checkGuideTrigger(GuideTriggerType::Monster, bid);
-    triggers->checkGuideTrigger(GuideTriggerType::DungeonMonster, bid);
-    triggers->checkStoryMonster(bid);
+    if (auto* guides = GuideService::get()) {
+        guides->checkGuideTrigger(GuideTriggerType::Monster, bid);
+        guides->checkGuideTrigger(GuideTriggerType::DungeonMonster, bid);
+    }
+    if (auto* stories = StoryService::get()) stories->checkStory(StroyCheckType::Mon, bid);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "core/Controller.h"
 #include "core/Opening.h"
+#include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
 #include "core/config/TitleConfig.h"
 #include "core/message/Message.h"
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr int kTouxianLook = 20;                             // key of the role's looks
 constexpr int kTouxianFeature = 104, kForceUpTouxian = 15;
 
 std::vector<TitleGroup> emptyGroups() {
@@ -111,7 +111,7 @@ std::vector<TitleGroup> TitleController::getAchiveTitleGroupList() const {
     return groups;
 }
 
-int TitleController::getTouxian() { return static_cast<int>(RoleController::getInstance().getAnimateByKey(kTouxianLook)); }
+int TitleController::getTouxian() { return static_cast<int>(RoleController::getInstance().getAnimateByKey(GameConfig::Look::RankTitle)); }
 
 bool TitleController::getTouxianRedPoint(std::optional<int> touxian) const {
     const RoleController& role = RoleController::getInstance();

@@ -5,7 +5,7 @@
 #include "core/system/Service.h"
 
 // What the loading screen asks of the main scene.
-class SceneReady : public Service<SceneReady> {
+class SceneReady : public Service<SceneReady> {               // by MainScene
 public:
     virtual bool isReady() const = 0;          // the map stands, and the scene's NPCs and elements are known
 };

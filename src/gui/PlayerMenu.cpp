@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/config/GameConfig.h"
+#include "core/scene/Services.h"
 #include "core/system/GetConfig.h"
 #include "core/system/UIManager.h"
 #include "engine/node/Stage.h"
@@ -20,14 +21,13 @@ PlayerMenu* PlayerMenu::show(const OtherPlayer& player, Vec2 at, int menuId, std
     return menu;
 }
 
-PlayerMenu::PlayerMenu(OtherPlayer player, int menuId, std::vector<int> list) : UIer("CommonUI.NodeMenu"), player_(std::move(player)), createList_(std::move(list)) {
+PlayerMenu::PlayerMenu(OtherPlayer player, int menuId, std::vector<int> list) : UIer("CommonUI.NodeMenu"), player_(std::move(player)), createList_(std::move(list)), row_(takeRow("Button1")) {
     setLayerType(LT_DIALOG);
     PlayerActions::menu = this;
     if (const Value& row = GetConfig("menu")[menuId]) {
         createList_.clear();
         for (const Value& index : row.items()) createList_.push_back(index.toInt());
     }
-    getControl("Button1").setVisible(false);
     getControl("Image_1").setTouchable(true);              // a tap between two items closes nothing
     onTap([this] {
         const auto told = closeCallBack_;
@@ -35,7 +35,7 @@ PlayerMenu::PlayerMenu(OtherPlayer player, int menuId, std::vector<int> list) : 
         removeUI(false);
     });
     refresh();
-    if (auto* relations = PlayerRelations::get()) relations->askTeam(*this, player_, [this](int64_t teamId) {
+    if (auto* team = TeamService::get()) team->askTeam(*this, player_.rid, player_.srv_id, [this](int64_t teamId) {
         player_.team_id = teamId;
         teamKnown_ = true;
         refresh();
@@ -43,23 +43,19 @@ PlayerMenu::PlayerMenu(OtherPlayer player, int menuId, std::vector<int> list) : 
 }
 
 void PlayerMenu::refresh() {
-    const auto* relations = PlayerRelations::get();
     const bool friendsOpen = UIManager::getRunningUILayer(GameConfig::UiMap(kFriendsWindow));
-    auto& list = getControl<ListView>("ListView_1");
-    auto& sample = getControl<Button>("Button1");
-    list.clear();
-    float height = 0;
-    for (int index : PlayerActions::listed(player_, relations ? relations->relationTo(player_) : PlayerActions::Relation{}, createList_, friendsOpen)) {
+    auto shown = PlayerActions::listed(player_, PlayerActions::relationTo(player_), createList_, friendsOpen);
+    std::erase_if(shown, [this](int index) {
         const bool aboutTeam = index == PlayerActions::invite_team || index == PlayerActions::apply_team;
-        if ((aboutTeam && !teamKnown_) || !PlayerActions::isDefined(index)) continue;
-        auto row = sample.clone();
-        row->setVisible(true);
-        row->setTag(index);
-        if (auto* text = row->find<Label>("Text1")) text->setText(PlayerActions::title(index));
-        setControlTouch(*row, [this, index] { choose(index); });
-        height += row->size().height + (height > 0 ? list.margin() : 0);
-        list.push(std::move(row));
-    }
+        return (aboutTeam && !teamKnown_) || !PlayerActions::isDefined(index);
+    });
+    auto& list = getControl<ListView>("ListView_1");
+    list.fill(*row_, shown, [this](Node& row, int index) {
+        row.setTag(index);
+        setText(row, "Text1", PlayerActions::title(index));
+        setControlTouch(row, [this, index] { choose(index); });
+    }, std::identity());
+    const float height = std::max(0.0f, static_cast<float>(shown.size()) * (row_->size().height + list.margin()) - list.margin());
     list.setHeight(height);
     getControl("Image_1").setHeight(height + kBorder);
     getControl("Node_1").setHeight(height + kBorder);

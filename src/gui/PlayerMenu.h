@@ -25,6 +25,7 @@ private:
 
     OtherPlayer player_;
     std::vector<int> createList_;
+    std::unique_ptr<Node> row_;
     std::function<void()> closeCallBack_;
     std::optional<Vec2> at_;
     bool teamKnown_ = false;

@@ -102,7 +102,7 @@ void MainScene::connectionLost() {
     isUnanswered_ |= isLoading();
     if (auto* battle = AutoBattle::get(); battle && battle->isHangUping()) battle->stopHangUp("断线停止挂机");
     Pathfinding::getInstance().stop();
-    if (auto* relations = RelationService::get()) relations->leaveTeamLocally();
+    if (auto* team = TeamService::get()) team->leaveTeamLocally();
     Role* role = GetRole();
     if (!role) return;
     role->stand();
@@ -150,7 +150,7 @@ void MainScene::replaceGameMap(int mapId) {
     auto& sound = SoundController::getInstance();
     sound.setBackgroundSound(MapConfig::getMapById(mapId)["soundId"].text());
     sound.playBackgroundSound();
-    if (auto* triggers = TriggerService::get()) triggers->checkGuideTrigger(GuideTriggerType::Scene, mapId);
+    if (auto* guides = GuideService::get()) guides->checkGuideTrigger(GuideTriggerType::Scene, mapId);
     if (skills) skills->updateHangUpSkill();
     if (battle) battle->autoStarHangUp();
     isInited_ = true;

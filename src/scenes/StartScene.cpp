@@ -100,7 +100,7 @@ void StartScene::retryFetching(const std::string& reason) {
 // --- The windows
 
 void StartScene::show(const char* module, const Args& args) {
-    if (window_ && window_.get() != start_.get()) window_->removeUI(false);
+    if (isRoleUI()) window_->removeUI(false);
     auto window = UIer::create(module, args);
     window_ = window.get();
     if (!window) return;
@@ -123,8 +123,10 @@ void StartScene::showRoleUI() {
 
 void StartScene::showCreateRole() { show("rolemanager.CreateRole"); }
 
+bool StartScene::isRoleUI() const { return window_ && window_.get() != start_.get(); }
+
 void StartScene::closeRoleUI() {
-    if (window_ && window_.get() != start_.get()) window_->removeUI(false);
+    if (isRoleUI()) window_->removeUI(false);
     window_ = start_;
 }
 

@@ -11,6 +11,7 @@ public:
     void setInfo(const std::string& text) override;
     void showStart() override;
     void showRoleUI() override;
+    bool isRoleUI() const override;
     void showCreateRole() override;
     void closeRoleUI() override;
     void callSDKLoginOut() override;

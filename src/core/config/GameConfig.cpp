@@ -182,12 +182,12 @@ const EquipSlot& EquipPosMap(int pos) {
     return pos >= 0 && pos < static_cast<int>(std::size(slots)) ? slots[pos] : none;
 }
 
-int CareerBaseFashion(int career, int showKey) {
+int CareerBaseFashion(int career, int look) {
     if (career != 1 && career != 2) return 0;
-    switch (showKey) {
-    case 10: return career == 1 ? 300 : 400;
-    case 11: return career == 1 ? 100 : 200;
-    case 15: return career == 1 ? 500 : 600;
+    switch (look) {
+    case Look::Weapon: return career == 1 ? 300 : 400;
+    case Look::Cloth: return career == 1 ? 100 : 200;
+    case Look::OffHand: return career == 1 ? 500 : 600;
     default: return 0;
     }
 }

@@ -51,6 +51,11 @@ namespace ObjectType {
     inline constexpr int PLAYER = 1, MONSTER = 2, NPC = 3, ELEM = 4, PET = 5, DROP = 6, MOUNT = 7, WING = 9,
         SCENE_DECORATED = 10;
 }
+// What a figure wears and shows (Appearance::key). Most values are ids, and 0 ends what is shown.
+namespace Look {
+    inline constexpr int Transform = 1, Mount = 2, Title = 4, Wing = 5, Weapon = 10, Cloth = 11, OffHand = 15, DropBelong = 16, Career = 17, Fairy = 19,
+        RankTitle = 20, FactionClassics = 21, Suit = 22, Talisman = 23, ChatBubble = 24, HeadFrame = 25, DanSoul = 26;
+}
 // Facing of a figure, clockwise on the screen from right; FDirNone keeps the current one.
 namespace ActionDir {
     inline constexpr int FDirNone = -1, FDirRight = 0, FDirRightAndDown = 1, FDirDown = 2, FDirDownAndLeft = 3,
@@ -370,7 +375,7 @@ struct EquipSlot {
     std::string name, res;                      // `res`: picture of the empty slot
 };
 const EquipSlot& EquipPosMap(int pos);          // 0 to 9; an empty `res` for every other
-int CareerBaseFashion(int career, int showKey); // model of an empty show slot (10 weapon, 11 body, 15 off-hand); 0 for none
+int CareerBaseFashion(int career, int look);    // model of an empty Look::Weapon, Cloth or OffHand; 0 for none
 int SuitTypeEffect(int suit);                   // animation of a suit effect; 0 for none
 
 // ---- windows and currencies, from the data tables

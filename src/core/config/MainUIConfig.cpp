@@ -69,13 +69,12 @@ const Groups& groups() {
 }
 
 bool isRunning(const Value& entry) {
-    switch (int type = entry["aType"].toInt()) {
+    switch (entry["aType"].toInt()) {
     case MainUIConfig::ActType::None:
         return entry["index"].toInt() != 410 || Hooks::isSevenLoginShown();
-    case MainUIConfig::ActType::Open:
+    case MainUIConfig::ActType::Open: return Hooks::openActivityTimeLeft(entry["aId"].toInt()) > 0;
     case MainUIConfig::ActType::Normal:
-    case MainUIConfig::ActType::Merge:
-        return Hooks::activityTimeLeft(type, entry["aId"].toInt()) > 0;
+    case MainUIConfig::ActType::Merge: return Hooks::activityTimeLeft(entry["aId"].toInt()) > 0;
     default: return false;
     }
 }

@@ -198,8 +198,8 @@ void BaseObject::stopMove() {
 }
 
 void BaseObject::placeAt(Cell cell) {
-    if (isMoving_) BaseObject::stand();
     setPosition(MapPoint::getPixelPoint(cell));
+    if (isMoving_) stand();
 }
 
 void BaseObject::stand() {
@@ -325,7 +325,7 @@ void BaseObject::setFigureOpacity(int opacity) {
 // --- Appearance
 
 Appearances BaseObject::getBaseShow(int career, Appearances list) {
-    for (const int key : {10, 11, 15}) {
+    for (const int key : {Look::Weapon, Look::Cloth, Look::OffHand}) {
         const bool there = std::any_of(list.begin(), list.end(), [&](const Appearance& a) { return a.key == key; });
         if (!there && CareerBaseFashion(career, key)) list.push_back({key, 0});
     }
@@ -342,9 +342,9 @@ void BaseObject::updateShow(const Appearances& changes) {
 bool BaseObject::showAppearance(const Appearance& record) {
     const int part = static_cast<int>(record.val ? record.val : CareerBaseFashion(figureId_, record.key));
     switch (record.key) {
-        case 10: if (!isTransForm()) figure_->setWeapon(part); return true;
-        case 11: if (!isTransForm()) figure_->setCloth(part); return true;
-        case 15: if (!isTransForm()) figure_->setAuxiliary(part); return true;
+        case Look::Weapon: if (!isTransForm()) figure_->setWeapon(part); return true;
+        case Look::Cloth: if (!isTransForm()) figure_->setCloth(part); return true;
+        case Look::OffHand: if (!isTransForm()) figure_->setAuxiliary(part); return true;
         default: return false;
     }
 }

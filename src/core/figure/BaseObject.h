@@ -98,7 +98,7 @@ public:
     virtual void death();
     bool isDeath() const override;
     void setIsDead(bool dead) { isDead_ = dead; }
-    bool isDead() const { return isDead_; }
+    bool isDead() const { return isDead_ || isDeath(); }     // lies there since it came, or was killed in view
 
     void initBuffs(const std::vector<int>& buffs, const std::vector<KeyVal>& status);
     virtual void setBuffStatus(int key, int flag);

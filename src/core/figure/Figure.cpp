@@ -40,7 +40,7 @@ Figure::Figure() {
 
 void Figure::setFigure(int id, int secondId) {
     const bool career = type_ == ObjectType::PLAYER && (id == 1 || id == 2);
-    setPart(FigureType::FBODY, career ? CareerBaseFashion(id, 11) : id);
+    setPart(FigureType::FBODY, career ? CareerBaseFashion(id, Look::Cloth) : id);
     setPart(kOver, secondId);
     if (const FrameView& body = parts_[FigureType::FBODY].view_; body && type_ != ObjectType::PLAYER) setSize(body->size());
 }

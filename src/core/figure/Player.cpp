@@ -57,7 +57,7 @@ void Player::init(std::shared_ptr<PlayerVo> vo) {
     if (vo_->hidden == 1) setBuffStatus(BuffStatus::FBuffStatusDisappear, 1);
     updateHideState();
     updateAllComponentsHide();
-    if (auto* relations = RelationService::get(); relations && relations->isTheBrideing(id, srv_id)) setAllVisible(false);
+    if (const auto* marriage = MarryService::get(); marriage && marriage->isTheBrideing(id, srv_id)) setAllVisible(false);
 }
 
 void Player::figureCreatedComplete() {
@@ -90,10 +90,10 @@ void Player::refreshStatus() {
     if (isRole() || isShowOnlyName()) setOnlyShowName(isShowOnlyName());       // the own role comes from another map
     setOnlyName();
 
-    setHPBarVisible(showsHPBar() && !isDead() && !isDeath());
+    setHPBarVisible(showsHPBar() && !isDead());
     setTitleVisible(!hidesTitles(type));
     initPet();
-    if (sprite_) updateSprite(appearanceOf(vo_->animate, 19));
+    if (sprite_) updateSprite(appearanceOf(vo_->animate, Look::Fairy));
 }
 
 // Maps without fights have no health bars.
@@ -104,17 +104,17 @@ bool Player::showsHPBar() const {
 
 bool Player::showAppearance(const Appearance& record) {
     switch (record.key) {
-        case 1: updateTransform(static_cast<int>(record.val)); return true;
-        case 2: updateMount({.val = record.val}); return true;
-        case 4: updateTitleName({.val = record.val}); return true;
-        case 5: updateWing(record.val); return true;
-        case 16: updateDropBelong(record.val != 0); return true;
-        case 19: updateSprite(record.val); return true;
-        case 20: updateTitleImage(record.val); return true;
-        case 21: updateFactionClassics(record.val != 0); return true;
-        case 22: updateSuitEffect(record.val); return true;
-        case 23: updateTalisman(record.val); return true;
-        case 26: updateDanSoul(record.val); return true;
+        case Look::Transform: updateTransform(static_cast<int>(record.val)); return true;
+        case Look::Mount: updateMount({.val = record.val}); return true;
+        case Look::Title: updateTitleName({.val = record.val}); return true;
+        case Look::Wing: updateWing(record.val); return true;
+        case Look::DropBelong: updateDropBelong(record.val != 0); return true;
+        case Look::Fairy: updateSprite(record.val); return true;
+        case Look::RankTitle: updateTitleImage(record.val); return true;
+        case Look::FactionClassics: updateFactionClassics(record.val != 0); return true;
+        case Look::Suit: updateSuitEffect(record.val); return true;
+        case Look::Talisman: updateTalisman(record.val); return true;
+        case Look::DanSoul: updateDanSoul(record.val); return true;
         default: return BaseObject::showAppearance(record);
     }
 }
@@ -134,7 +134,7 @@ void Player::setFighting(bool fighting) {
 }
 
 void Player::updateHP(const HpChange& change) {
-    if (!maxHp || isDead()) return;
+    if (!maxHp || isDead_) return;                         // who was killed in view may live again without its revival being told
     curHp = change.value;
     showHP();
     BaseObject::updateHP(change);

@@ -116,6 +116,7 @@ void Player::jumpStop() {
     stopActions(TAG_JUMP);
     figure_->stopActions(TAG_JUMP);
     parts_->jumpEnd = {};
+    parts_->waitingMove.reset();
     jumpClose();
 }
 
@@ -148,8 +149,8 @@ void Player::moveToPos(Cell target) {
 }
 
 void Player::placeAt(Cell cell) {
-    jumpStop();
     BaseObject::placeAt(cell);
+    jumpStop();
 }
 
 // --- Sprint
@@ -196,7 +197,7 @@ void Player::changeForm() {
         figure_->setFigure(vo_->career);
         figure_->setScale(1);
         figure_->setSize(size());
-        mergeAppearances(vo_->animate, {{1, 0}});          // or it would change again at once
+        mergeAppearances(vo_->animate, {{Look::Transform, 0}});          // or it would change again at once
         dress();
     }
     placeBody();

@@ -96,13 +96,13 @@ void Player::setOnlyShowName(bool only) {
     } else {
         // All that came meanwhile was only noted.
         const Appearances& looks = vo_->animate;
-        updateTitleName({.val = appearanceOf(looks, 4)});
-        updateTitleImage(appearanceOf(looks, 20));
+        updateTitleName({.val = appearanceOf(looks, Look::Title)});
+        updateTitleImage(appearanceOf(looks, Look::RankTitle));
         setMarryName(vo_->obj_name);
         updateWing(wingId_);
-        updateSuitEffect(appearanceOf(looks, 22));
-        updateTalisman(appearanceOf(looks, 23));
-        updateDanSoul(appearanceOf(looks, 26));
+        updateSuitEffect(appearanceOf(looks, Look::Suit));
+        updateTalisman(appearanceOf(looks, Look::Talisman));
+        updateDanSoul(appearanceOf(looks, Look::DanSoul));
     }
     setOnlyName();
 }
@@ -124,7 +124,7 @@ void Player::offlineTextVisible(bool) {
     else updateHideState();
     after(kOfflineDelay, [this] {
         const bool offline = getBuffStatus(BuffStatus::FBuffStatusOffHangUp) != 0;
-        setHPBarVisible(!offline && !isDead() && !isDeath() && showsHPBar());
+        setHPBarVisible(!offline && !isDead() && showsHPBar());
         removeNode(parts_->offLineText);
         if (offline) {
             auto icon = std::make_unique<Image>();
@@ -230,8 +230,8 @@ void Player::updateVip(int vipLv) {
 
 void Player::updateTeamIcon() {
     removeNode(parts_->teamIcon);
-    const auto* relations = RelationService::get();
-    if (!isRole() && relations && relations->isTeammate(id, srv_id)) parts_->teamIcon = addBadge("UIImages/zudui_tubiao_xiaoren_liang.png", false);
+    const auto* team = TeamService::get();
+    if (!isRole() && team && team->isTeammate(id, srv_id)) parts_->teamIcon = addBadge("UIImages/zudui_tubiao_xiaoren_liang.png", false);
     placeBadges();
 }
 

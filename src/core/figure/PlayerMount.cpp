@@ -26,7 +26,7 @@ void Player::updateMount(const MountShow& mount) {
     const Value& row = mountRow(mount.val);
     if (mount.val && !row) return Logger::debug("找不到坐骑配置:", mount.val);
     if (!mount.isDead) mountId_ = mount.val;
-    if ((isDead() || isDeath()) && !mount.isDead) return;  // it waits for the revival
+    if (isDead() && !mount.isDead) return;  // it waits for the revival
 
     endRide();
     stopMoveSound();
@@ -147,7 +147,7 @@ void Player::showParts() {
     const bool away = isTransForm() || isJumping();
     if (p.mount) p.mount->setVisible(p.rideType == Mount && !away);
     if (p.pedestal) p.pedestal->setVisible(!away);
-    if (p.wing) p.wing->setVisible(hasWing() && p.wingShown && !away && !isRiding() && !isDead() && !isDeath());
+    if (p.wing) p.wing->setVisible(hasWing() && p.wingShown && !away && !isRiding() && !isDead());
 }
 
 void Player::placeBody() {

@@ -145,7 +145,7 @@ void Role::refreshStatus() {
     replayTitle();
     setVisible(true);
     Player::refreshStatus();
-    updateSprite(RoleController::getInstance().getAnimateByKey(19));
+    updateSprite(RoleController::getInstance().getAnimateByKey(Look::Fairy));
 }
 
 std::unique_ptr<Node> Role::removeFromScene() {
@@ -156,6 +156,7 @@ std::unique_ptr<Node> Role::removeFromScene() {
     state_->moveEnd = {};
     state_->startJump = false;
     state_->lastMovePos.reset();
+    resetPickID();                                           // the next map counts its drops anew
     clearSkillQueue();
     set306Pos(getGridPos());                                 // the server has placed it on the next map: this cell means nothing there
     if (isDoingAttack()) attackClose();

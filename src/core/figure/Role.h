@@ -29,6 +29,7 @@ public:
     void stopUpdateMap(bool force = false);
 
     void moveToPos(Cell target) override;
+    void placeAt(Cell cell) override;
     void updateMove(double elapsed) override;
     void stand() override;
     void moveEndCall() override;
@@ -42,7 +43,7 @@ public:
     // --- Things around it
     struct Collect { int64_t id = 0; int time = 0; std::string content = {}; bool callServer = false; int bid = 0; };
     void startCollect(const Collect& collect);
-    void showCollect(const Collect* collect);
+    void showCollect(const Collect& collect);
     void stopCollect();
     bool isCollect() const;
     bool pickUpDrop(SceneObject& drop);
@@ -50,7 +51,7 @@ public:
     void moveToElement(SceneObject* object = nullptr);       // nothing: the selection
 
     // --- Fight
-    void followAttack(SceneObject& target, const SkillService::Skill& skill, float range = 0);
+    bool followAttack(SceneObject& target, const SkillService::Skill& skill, float range = 0);      // false: it can't get there
     void startFollow() override;
     void stopFollow() override;
     void checkFollowAttack();
@@ -80,6 +81,7 @@ private:
 
     // Moving
     std::optional<Cell> checkedTarget(Cell cell);            // where a move may go; nothing: it is refused
+    bool isUnderWay() const { return isMoving() || isJumping(); }
     bool steerOn();                                          // as the joystick points; false: nobody holds it
     void startUpdateMap();
     void followCamera();

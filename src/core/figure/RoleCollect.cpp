@@ -47,14 +47,13 @@ void Role::startCollect(const Collect& collect) {
     s.collectGuard = after(kCollectGuard, [this] { state_->collectId = 0; });
 }
 
-void Role::showCollect(const Collect* collect) {
+void Role::showCollect(const Collect& collect) {
     State& s = *state_;
-    TimerTool::remove(s.collectGuard);
-    if (!collect || collect->time <= 0 || collect->id != s.collectId) {      // the last one: the player has gone on meanwhile
-        if (!collect || collect->id == s.collectId) s.collectId = 0;
-        showCollecting(false);
-        if (collect && collect->time <= 0 && !isMoving()) steerOn();       // what takes no time holds nobody up
-        return;
+    const bool isWanted = collect.id == s.collectId;         // else the player has gone on meanwhile
+    if (isWanted) TimerTool::remove(s.collectGuard);
+    if (!isWanted || collect.time <= 0) {
+        if (isWanted) s.collectId = 0;
+        return showCollecting(false);
     }
     MainUI* screen = GetMainUI();
     if (!s.collectPro && screen) {
@@ -65,11 +64,11 @@ void Role::showCollect(const Collect* collect) {
     }
     if (!s.collectPro || s.collectPro->isRun()) return;
     SoundController::getInstance().playEffect("ui_caiji");
-    s.isCollecting = collect->callServer;
-    s.collectPro->setTime(collect->time / 1000.0);
+    s.isCollecting = collect.callServer;
+    s.collectPro->setTime(collect.time / 1000.0);
     const Weak<Role> self = this;
-    s.collectPro->start(collect->content.empty() ? Language::get("mainscene", 1) : collect->content, [self, done = *collect] { if (self) self->collected(done); });
-    if (Elem* elem = EntityManager::getInstance().getElemById(collect->id)) elem->updateCollectAnim(true);
+    s.collectPro->start(collect.content.empty() ? Language::get("mainscene", 1) : collect.content, [self, done = collect] { if (self) self->collected(done); });
+    if (Elem* elem = EntityManager::getInstance().getElemById(collect.id)) elem->updateCollectAnim(true);
 }
 
 void Role::collected(const Collect& collect) {

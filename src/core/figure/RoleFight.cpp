@@ -36,20 +36,25 @@ bool revivesByCountdown() {
 
 // --- Following an enemy until a skill reaches it
 
-void Role::followAttack(SceneObject& target, const SkillService::Skill& skill, float range) {
+bool Role::followAttack(SceneObject& target, const SkillService::Skill& skill, float range) {
     State& s = *state_;
-    if (isJumping()) return;
+    if (isJumping()) return false;
     const Cell cell = cellOf(target);
-    if (isFollowAttacking() && s.enemyGridPos == cell && attackEnemy() == &target && s.skill.bid == skill.bid) return;
+    if (isFollowAttacking() && s.enemyGridPos == cell && attackEnemy() == &target && s.skill.bid == skill.bid) return true;
     const SkillService::Skill wanted = skill;                // may be the one kept here
     attackEnemy_ = &target;
     s.skill = wanted;
     s.enemyGridPos = cell;
     s.arrivedAtOnce = false;
     targetMove({.pos = cell, .range = (range > 0 ? range : static_cast<float>(wanted.distance)) - kInsideReach});
+    if (!isUnderWay() && !s.arrivedAtOnce) {
+        stopFollow();
+        return false;
+    }
     startFollow();
     // It stood near enough already: the end of that walk has come before the follow.
     if (s.arrivedAtOnce) after(0, [this] { checkFollowAttack(); });
+    return true;
 }
 
 void Role::startFollow() {
@@ -62,10 +67,10 @@ void Role::stopFollow() {
     TimerTool::remove(state_->followAttack);
 }
 
-// The enemy has gone on.
+// A chase ends with its enemy, and with its walk: whatever it was that held the role up.
 void Role::planFollow() {
     SceneObject* enemy = attackEnemy();
-    if (!enemy || enemy->isDisposed() || enemy->isDeath()) return stopFollow();
+    if (!enemy || enemy->isDisposed() || enemy->isDeath() || !isUnderWay()) return stopFollow();
     if (state_->enemyGridPos && !(enemy->getGridPos() == *state_->enemyGridPos)) followAttack(*enemy, state_->skill);
 }
 
@@ -168,7 +173,7 @@ void Role::relive(int64_t hp, int64_t hpMax) {
 void Role::checkFubenHangUp() {
     const auto isDue = [this] {
         const auto* battle = AutoBattle::get();
-        return battle && battle->dungHangUp() && !battle->isHangUping() && !isDeath() && !isDead();
+        return battle && battle->dungHangUp() && !battle->isHangUping() && !isDead();
     };
     if (!isDue()) return;
     TimerTool::remove(state_->hangUp);

@@ -90,7 +90,7 @@ void Role::jumpRoute() {
     State& s = *state_;
     if (isTransForm()) {
         for (Appearance& look : RoleController::getInstance().roleOtherVo.animate)
-            if (look.key == 1) look.val = 0;
+            if (look.key == Look::Transform) look.val = 0;
         updateTransform(0);
     }
     s.enemyGridPos.reset();
@@ -113,7 +113,9 @@ void Role::jumpRoute() {
     }
     jumpToPos(std::move(jumps), [this] {
         state_->startJump = false;
-        if (!steerOn()) runRoute();                          // who has taken the joystick meanwhile steers from here
+        if (steerOn()) return;                               // who has taken the joystick meanwhile steers from here
+        setMoveEndCallBack([this] { runRoute(); });
+        moveEndCall();                                       // the end of a jump is that of a move
     });
 }
 

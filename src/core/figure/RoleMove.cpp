@@ -43,13 +43,14 @@ bool Role::isCanMove(int* status) const {
 }
 
 std::optional<Cell> Role::checkedTarget(Cell cell) {
-    if (LoginController::getInstance().isOffline() || isDead() || isDeath() || isTaunt() || isDoingJump() || isJumping()) return {};
-    if (const auto* relations = RelationService::get(); relations && !relations->isMarryCanMove()) {
+    if (LoginController::getInstance().isOffline() || isDead() || isTaunt() || isDoingJump() || isJumping()) return {};
+    if (const auto* marriage = MarryService::get(); marriage && !marriage->isMarryCanMove()) {
         Message::showMsg(Language::get("marry", kMarriageText));
         return {};
     }
     const int mode = SceneController::getInstance().sceneMode;
-    if (const auto* camps = CampService::get(); camps && (mode == SceneMode::factionbattle || mode == SceneMode::factionbattlesrv)) cell = camps->moveLimit(cell);
+    if (const auto* camps = CampService::get(); camps && mode == SceneMode::factionbattle) cell = camps->moveLimit(cell);
+    if (const auto* camps = CampSrvService::get(); camps && mode == SceneMode::factionbattlesrv) cell = camps->moveLimit(cell);
 
     state_->lastMovePos.reset();
     if (isDoingAttack()) {
@@ -167,6 +168,13 @@ void Role::moveToPos(Cell target) {
     if (battle) battle->autoStarHangUp();
 }
 
+// By the server, which knows the place already.
+void Role::placeAt(Cell cell) {
+    state_->reported = cell;
+    Player::placeAt(cell);
+    showCell();
+}
+
 void Role::updateMove(double elapsed) {
     const Weak<Role> self = this;
     Player::updateMove(elapsed);
@@ -195,7 +203,9 @@ void Role::moveEndCall() {
     const auto isHere = [&] { return self && scene && parent() == scene; };      // and not gone to another map meanwhile
     EventManager::dispatch(EVENT_ROLE_MOVE_END);
     if (!isHere()) return;
-    if (auto* triggers = TriggerService::get()) triggers->checkArea(getGridPos());
+    const Cell here = getGridPos();
+    if (auto* guides = GuideService::get()) guides->checkGuideTrigger(GuideTriggerType::Area, here.x, here.y);
+    if (auto* stories = StoryService::get()) stories->checkStory(StroyCheckType::Area, here.x, here.y);
     checkFollowAttack();
     checkPassageway(false);
     if (const auto call = std::exchange(state_->moveEnd, {})) call();

@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "core/config/GameConfig.h"
+#include "core/config/Hooks.h"
 #include "core/figure/Drop.h"
 #include "core/figure/Role.h"
 #include "core/pop/UIer.h"
@@ -114,8 +115,7 @@ std::vector<Drop*> Sprite::getAutoPickDrops() {
 
 // A full circle through the place over the drop, and back to where it was.
 void Sprite::playPickAction() {
-    const auto* rules = PickUpRules::get();
-    if (!body_ || !body_->isLoaded() || !isAutoPick() || isPickDroping_ || (rules && rules->freeBagCells() <= 0)) return;
+    if (!body_ || !body_->isLoaded() || !isAutoPick() || isPickDroping_ || Hooks::freeBagCells() <= 0) return;
     const std::vector<Drop*> drops = getAutoPickDrops();
     if (drops.empty()) return;
     isPickDroping_ = true;
@@ -132,8 +132,7 @@ void Sprite::playPickAction() {
 void Sprite::pickDrop() {
     const std::vector<Drop*> drops = getAutoPickDrops();
     if (drops.empty()) return;
-    const auto* rules = PickUpRules::get();
-    const size_t free = rules ? static_cast<size_t>(std::max(rules->freeBagCells(), 0)) : drops.size();
+    const auto free = static_cast<size_t>(std::max(Hooks::freeBagCells(), 0));
     for (size_t i = 0; i < std::min(free, drops.size()); ++i) {
         drops[i]->isSpritePick = true;
         SceneController::getInstance().c10326(drops[i]->getInfo()->id, drops[i]->getInfo()->itemId);

@@ -2,6 +2,9 @@
 
 #include <map>
 
+#include "core/scene/Services.h"
+#include "ctrl/RoleController.h"
+
 namespace {
 
 using P = PlayerActions;
@@ -58,6 +61,20 @@ void PlayerActions::run(int index, const OtherPlayer& player) {
 const char* PlayerActions::title(int index) {
     const auto found = kTitles.find(index);
     return found == kTitles.end() ? "" : found->second;
+}
+
+PlayerActions::Relation PlayerActions::relationTo(const OtherPlayer& player) {
+    Relation relation{.isSelf = RoleController::getInstance().isRole(player.rid, player.srv_id)};
+    if (const auto* friends = FriendsService::get()) {
+        relation.isFriend = friends->isFriend(player.rid, player.srv_id);
+        relation.isBlack = friends->isBlack(player.rid, player.srv_id);
+    }
+    if (const auto* team = TeamService::get()) {
+        relation.isTeamCreated = team->isTeamCreated();
+        relation.isTeamLeader = team->isTeamLeader();
+        relation.isTeammate = team->isTeammate(player.rid, player.srv_id);
+    }
+    return relation;
 }
 
 std::vector<int> PlayerActions::listed(const OtherPlayer& player, const Relation& relation, const std::vector<int>& fixed, bool friendsOpen) {

@@ -39,15 +39,15 @@ public:
         bool isSelf = false, isFriend = false, isBlack = false;
         bool isTeamCreated = false, isTeamLeader = false, isTeammate = false;      // the own role's team
     };
+    static Relation relationTo(const OtherPlayer& player);
     // The items to list, in order. A fixed list is taken as it is; else the relation decides. `friendsOpen`: the friends
     // window is open, which has its own way to chat.
     static std::vector<int> listed(const OtherPlayer& player, const Relation& relation, const std::vector<int>& fixed, bool friendsOpen);
 };
 
-// How the own role stands to others.
-class PlayerRelations : public Service<PlayerRelations> {
+// The own role's friends, and whom it does not want to hear.
+class FriendsService : public Service<FriendsService> {       // by FriendsController
 public:
-    virtual PlayerActions::Relation relationTo(const OtherPlayer& player) const = 0;
-    // Asks the server which team the player is in; 0: none.
-    virtual void askTeam(const Owner& asker, const OtherPlayer& player, std::function<void(int64_t teamId)> answer) = 0;
+    virtual bool isFriend(int64_t rid, const std::string& srvId) const = 0;
+    virtual bool isBlack(int64_t rid, const std::string& srvId) const = 0;
 };

@@ -13,5 +13,5 @@ public:
     // Puts single changes on a model that shows already; other keys than those of the model's parts do nothing.
     static void dress(DrawObject& model, int career, const Appearances& changes);
     // The large model of a weapon's or cloth's id as the map shows it; 0: the career's usual one.
-    static int bigModelId(int career, int showKey, int64_t id);
+    static int bigModelId(int career, int look, int64_t id);
 };

@@ -7,17 +7,16 @@
 #include "core/system/Service.h"
 
 // What the main screen shows of the role.
-class RoleDisplay : public Service<RoleDisplay> {
+class RoleDisplay : public Service<RoleDisplay> {             // by MainUIHead
 public:
     virtual void setPower(int64_t power) = 0;                // the head's number, at once
     virtual void showPowerRise(int64_t rise, int64_t from) = 0;          // counts up to it; a rise meanwhile is added
     virtual void playBloogBagEffect(int64_t hp) = 0;         // the HP pool has healed
 };
 
-// What the icons of the main screen offer.
-class OfferDisplay : public Service<OfferDisplay> {
+// The rewards for recharging.
+class RechargeService : public Service<RechargeService> {     // by RechargeActController
 public:
-    virtual void setSplitDownloadButton(bool shown) = 0;     // to fetch the rest of a split build
     virtual void checkIsOpenFRTips() = 0;                    // after a death: hints at the first recharge
 };
 
@@ -28,14 +27,14 @@ struct Gain {
     int64_t quantity = 0;
     int key = 0;                                             // the currency's code
 };
-class GainDisplay : public Service<GainDisplay> {
+class GainDisplay : public Service<GainDisplay> {             // by QuickTips
 public:
     virtual void itemShow(const std::vector<Gain>& gains, int kind) = 0;
     virtual void itemGetMsgShow(const std::vector<Gain>& gains) = 0;
 };
 
 // What the shops offer where something is missing. Rows are those of the shop's table.
-class ShopService : public Service<ShopService> {
+class ShopService : public Service<ShopService> {             // by ShopController
 public:
     virtual bool isWeekItemCanBuy(int row) const = 0;        // some of this week's allowance is left
     virtual void quickBuy(int uiId, int row) = 0;            // offers it, as the shop of that window does

@@ -9,9 +9,9 @@
 
 #include "core/scene/map/MapPoint.h"
 
-// What a figure wears and shows: see BaseObject::updateShow for the keys.
+// What a figure wears and shows.
 struct Appearance {
-    int key = 0;
+    int key = 0;                                             // GameConfig::Look
     int64_t val = 0;
     bool operator==(const Appearance&) const = default;
 };

@@ -11,11 +11,12 @@
 #include "core/system/Service.h"
 
 class Node;
+class Owner;
 class SceneObject;
 struct ElemVo;
 
 // Automatic battle.
-class AutoBattle : public Service<AutoBattle> {
+class AutoBattle : public Service<AutoBattle> {               // by HangUpController
 public:
     virtual bool isHangUping() const { return false; }
     virtual bool isCommonAttacking() const = 0;
@@ -42,7 +43,7 @@ public:
 };
 
 // Skills and what a fight shows.
-class SkillService : public Service<SkillService> {
+class SkillService : public Service<SkillService> {           // by SkillController
 public:
     struct Skill { int bid; int distance; };
     virtual bool roleUseSkill(int skillId, bool isNext) = 0;
@@ -57,7 +58,7 @@ public:
 };
 
 // Quests, as far as the scene shows them.
-class QuestService : public Service<QuestService> {
+class QuestService : public Service<QuestService> {           // by TaskController
 public:
     // 1 shown, -1 hidden, 0 no quest speaks of it.
     virtual int displayOfElem(int bid) const = 0;
@@ -69,18 +70,27 @@ public:
     virtual void reload() = 0;                           // after a reconnection
 };
 
-// Other players' relations to the own role.
-class RelationService : public Service<RelationService> {
+// The own role's team.
+class TeamService : public Service<TeamService> {             // by TeamController
 public:
     virtual bool isTeammate(int64_t rid, const std::string& srvId) const = 0;
+    virtual bool isTeamCreated() const { return false; }
+    virtual bool isTeamLeader() const { return false; }
+    virtual void leaveTeamLocally() {}
+    // Asks the server which team a player is in; 0: none.
+    virtual void askTeam(const Owner&, int64_t, const std::string&, std::function<void(int64_t teamId)>) {}
+};
+
+// The own role's marriage, and the weddings of others.
+class MarryService : public Service<MarryService> {           // by MarryController
+public:
     virtual bool isMarryObj(int64_t rid, const std::string& srvId) const = 0;
     virtual bool isMarryCanMove() const = 0;
     virtual bool isTheBrideing(int64_t rid, const std::string& srvId) const = 0;
-    virtual void leaveTeamLocally() = 0;
 };
 
 // The dungeon that the role is in.
-class DungeonService : public Service<DungeonService> {
+class DungeonService : public Service<DungeonService> {       // by DungController
 public:
     virtual bool isInDungeon() const = 0;
     virtual int getCurDungeonType() const = 0;
@@ -89,55 +99,60 @@ public:
     virtual bool enterAuto() const = 0;
 };
 
-// Guild wars, as far as they limit moves and mark players.
-class CampService : public Service<CampService> {
+// Guild wars, as far as they limit moves and mark players: those of one server, and those between servers.
+class CampService : public Service<CampService> {             // by FactionBattleController
 public:
     virtual Cell moveLimit(Cell cell) const = 0;
     virtual int curFlagSeq() const = 0;
-    virtual bool isOwnElem(SceneObject& elem) const = 0;
-    virtual void setElemId(ElemVo&) {}                   // gives a new element the look of its side
     virtual void checkFactionProtect(SceneObject&) {}    // marks a new monster
     virtual int getReliveCountdown() const { return 0; } // seconds until the own role may fight again
 };
+class CampSrvService : public Service<CampSrvService> {       // by FactionBattleSrvController
+public:
+    virtual Cell moveLimit(Cell cell) const = 0;
+    virtual bool isOwnElem(SceneObject& elem) const = 0;
+    virtual void setElemId(ElemVo&) {}                   // gives a new element the look of its side
+};
 
 // The peak contest.
-class PeakService : public Service<PeakService> {
+class PeakService : public Service<PeakService> {             // by PeakednessController
 public:
     virtual bool isCrossServer() const = 0;
 };
 
 // What may be picked up without being asked for. Without it: everything.
-class PickUpRules : public Service<PickUpRules> {
+class PickUpRules : public Service<PickUpRules> {             // by SetController
 public:
     virtual bool isAutoPick(const SceneObject& drop) const = 0;
-    virtual int freeBagCells() const = 0;
 };
 
 // The window of the world's maps.
-class WorldMap : public Service<WorldMap> {
+class WorldMap : public Service<WorldMap> {                   // by MapController
 public:
     // Shows a map that has just opened, once; `closed` comes when the player has seen it. False: it is not new.
     virtual bool showNewMap(int mapId, std::function<void()> closed) = 0;
 };
 
 // Mounting and dismounting.
-class RideService : public Service<RideService> {
+class RideService : public Service<RideService> {             // by RideController
 public:
     virtual void c12602() = 0;
     virtual void c12603() = 0;
 };
 
-// Guides and stories that wait for something to happen in the scene.
-class TriggerService : public Service<TriggerService> {
+// Guides and stories that wait for something to happen: a GameConfig::GuideTriggerType or StroyCheckType with its value. Some
+// have two, such as the cell of an Area.
+class GuideService : public Service<GuideService> {           // by GameGuideController
 public:
-    virtual void checkGuideTrigger(int kind, int value) = 0;
-    virtual void checkArea(Cell cell) = 0;
-    virtual void checkStoryLevel(int level) = 0;
-    virtual void checkStoryMonster(int) {}             // the own role has slain one of that bid
+    virtual void checkGuideTrigger(int kind, int value, int second = 0) = 0;
+};
+class StoryService : public Service<StoryService> {           // by StoryController
+public:
+    virtual void checkStory(int kind, int value, int second = 0) = 0;
 };
 
 // The main screen: the joystick, and what the scene shows on it.
-class MainHud : public Service<MainHud> {
+class MainHud : public Service<MainHud> {                     // by MainScreen
 public:
     virtual bool isRocketMove() const = 0;               // the joystick is held
     virtual int getRocketDir() const = 0;                // -1: none
@@ -147,12 +162,13 @@ public:
     virtual void setMapPos(std::string_view position) = 0;
     virtual void showMapTitle(int mapId) = 0;
     virtual void setSelectTarget(SceneObject* target) = 0;
+    virtual void setSplitDownloadButton(bool) {}         // to fetch the rest of a split build
     virtual void updateCounterAtkHead() = 0;             // the scene's list of attackers has changed
     virtual bool isEffectShown(int kind) const = 0;      // what EVENT_MAINUI_EFFECT_MANAGE has told last of a GameConfig::MainUiEffectOrder
 };
 
 // Talks with NPCs.
-class NpcTalk : public Service<NpcTalk> {
+class NpcTalk : public Service<NpcTalk> {                     // by UIManager
 public:
     virtual void showNpcLayer(int64_t npcId, int npcBid) = 0;      // or the NPC's function window
 };

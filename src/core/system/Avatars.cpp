@@ -17,6 +17,7 @@ constexpr int kLongestSide = 1024;
 
 struct Waiting {
     Weak<Image> image;
+    bool hasImage;                             // else only the callback waits
     std::string careerHead;
     std::function<void(const std::string&)> callback;
 };
@@ -64,7 +65,7 @@ void fetch(const std::string& file, const std::string& url) {
         const auto images = std::move(waiting[file]);
         waiting.erase(file);
         for (const Waiting& w : images) {
-            if (!w.image) continue;
+            if (w.hasImage && !w.image) continue;
             if (kept) showAvatar(w.image.get(), file, w.careerHead, w.callback);
             else show(w.image.get(), w.careerHead, w.callback);
         }
@@ -89,7 +90,7 @@ std::string ResPathManager::getRoleHead(const RoleHead& head) {
     const std::string host = hostOf(head);
     if (host.empty()) return careerHead;
     const bool asked = waiting.contains(file);
-    waiting[file].push_back({head.imageHead, careerHead, head.callback});
+    waiting[file].push_back({head.imageHead, head.imageHead != nullptr, careerHead, head.callback});
     if (!asked) fetch(file, "http://" + host + "/avatar/" + name);
     return file;
 }

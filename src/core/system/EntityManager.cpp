@@ -248,7 +248,7 @@ void EntityManager::createMonster(std::shared_ptr<MonsterVo> vo) {
 }
 
 void EntityManager::createElement(std::shared_ptr<ElemVo> vo) {
-    if (auto* camps = CampService::get(); camps && SceneController::getInstance().sceneMode == SceneMode::factionbattlesrv) camps->setElemId(*vo);
+    if (auto* camps = CampSrvService::get(); camps && SceneController::getInstance().sceneMode == SceneMode::factionbattlesrv) camps->setElemId(*vo);
     auto made = std::make_unique<Elem>();
     Elem& elem = *made;
     elem.setPosition(MapPoint::getPixelPoint(vo->cell()));
@@ -481,14 +481,15 @@ SceneObject* EntityManager::getObjectById(int type, int64_t id, const std::strin
     return first(type, [=](const SceneObject& figure) { return figure.id == id; });
 }
 
-// Of several equal ones any.
-SceneObject* EntityManager::getObjectByBid(int type, int bid) const {
-    if (type == ObjectType::NPC) return getNpcObjByBid(bid);
-    if (type != ObjectType::MONSTER && type != ObjectType::ELEM) return nullptr;
+SceneObject* EntityManager::getObjectByBid(int type, int bid, const Cell* near) const {
+    if (type == ObjectType::NPC && !near) return getNpcObjByBid(bid);
+    if (type != ObjectType::MONSTER && type != ObjectType::NPC && type != ObjectType::ELEM) return nullptr;
     std::vector<SceneObject*> equal;
     for (SceneObject& figure : Figures<SceneObject>(list(type)))
         if (figure.getInfo()->bid == bid) equal.push_back(&figure);
-    return equal.empty() ? nullptr : equal[Random::index(static_cast<int>(equal.size())) - 1];
+    if (equal.empty()) return nullptr;
+    if (near) return *std::ranges::min_element(equal, {}, [near](const SceneObject* figure) { return MapPoint::getDistance(figure->getGridPos(), *near); });
+    return equal[Random::index(static_cast<int>(equal.size())) - 1];
 }
 
 std::shared_ptr<SceneVo> EntityManager::getObjectData(int type, int64_t id, const std::string& srvId) const {
@@ -596,7 +597,7 @@ void EntityManager::chooseObj() {
 
     std::vector<SceneObject*> targets;
     for (Player& player : getPlayers()) {
-        if (player.isRole() || player.isDisposed() || player.isDead() || player.isDeath() || player.isDisappear() || !isNear(player) || !own.canSelect(&player)) continue;
+        if (player.isRole() || player.isDisposed() || player.isDead() || player.isDisappear() || !isNear(player) || !own.canSelect(&player)) continue;
         if (mode == RoleMode::Team || !SceneController::getInstance().isAlly(player)) targets.push_back(&player);
     }
     for (const bool bosses : {true, false})

@@ -76,7 +76,7 @@ public:
     Npc* getNpcObjById(int64_t id) const;
     Npc* getNpcObjByBid(int bid) const;
     SceneObject* getObjectById(int type, int64_t id, const std::string& srvId = "") const;
-    SceneObject* getObjectByBid(int type, int bid) const;
+    SceneObject* getObjectByBid(int type, int bid, const Cell* near = nullptr) const;     // of several the nearest to that cell, without one any
     // Records of figures that stand or still wait for their turn.
     std::shared_ptr<SceneVo> getObjectData(int type, int64_t id, const std::string& srvId = "") const;
     template <class Vo>                                      // the record that figures of this type have

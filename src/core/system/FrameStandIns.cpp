@@ -108,7 +108,7 @@ Bitmap paint(const Job& job, Rect& at) {
             break;
         }
         case Kind::Fairy:
-            addAnimal(clay, {.beast = Beast::Fairy, .coat = job.id % 2 ? Color{170, 210, 250} : Color{255, 190, 214}, .other = job.id % 2 ? Color{90, 110, 200} : Color{200, 90, 130}}, pose);
+            addAnimal(clay, fairyOf(job.id), pose);
             scale = 1;
             break;
         case Kind::Npc: {

@@ -25,5 +25,5 @@ public:
     static inline bool OpenPrint = false;              // for developers: what a guide is told goes into the log
 
     // Whether the role has been through a guide; provided by the feature that runs them.
-    static inline Hook<bool(int guideId)> checkGuildComplete{false};
+    static inline Hook<bool(int guideId)> checkGuildComplete{false};                       // by GameGuideController
 };

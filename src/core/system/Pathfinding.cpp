@@ -19,6 +19,7 @@ namespace {
 constexpr double kProtect = 0.5, kLook = 0.5;              // seconds
 constexpr int kRetry = 3, kGiveUp = 12;                    // looks that find the role standing
 constexpr int kArrivalEffect = 8210;
+constexpr float kAround = 10;                              // cells from the place that is known to where the goal may stand
 
 std::optional<Cell> portalTo(int mapId, int nextMap) {
     if (const MapData* map = MapConfig::getMapGridDataById(mapId))
@@ -26,24 +27,6 @@ std::optional<Cell> portalTo(int mapId, int nextMap) {
             if (const auto* row = ObjectsConfig::getConfigByBid<ElemRow>(place.bid); row && row->type == GameConfig::ElemType::Passageway && row->mapBid == nextMap)
                 return Cell{place.x, place.y};
     return {};
-}
-
-SceneObject* objectOf(const Pathfinding::Goal& goal) {
-    auto& entities = EntityManager::getInstance();
-    if (!goal.type) return nullptr;
-    SceneObject* object = goal.id ? entities.getObjectById(goal.type, goal.id) : nullptr;
-    return object || !goal.bid ? object : entities.getObjectByBid(goal.type, goal.bid);
-}
-
-// Where the goal stands: as it is seen, as the caller says, or as the tables have it.
-std::optional<Cell> placeOf(const Pathfinding::Goal& goal, bool isHere) {
-    if (isHere)
-        if (SceneObject* object = objectOf(goal)) return object->getGridPos();
-    if (goal.x >= 0 && goal.y >= 0) return Cell{goal.x, goal.y};
-    const char* table = goal.type == ObjectType::MONSTER ? "monPos" : goal.type == ObjectType::NPC ? "npcPos" : "elemPos";
-    const Value& pos = GetConfig(table)[goal.bid]["pos"];
-    if (!goal.type || pos.at(0).toInt() != goal.mapId) return {};
-    return Cell{pos.at(1).toInt(), pos.at(2).toInt()};
 }
 
 }  // namespace
@@ -73,13 +56,40 @@ void Pathfinding::stop(bool stands) {
     if (Role* role = GetRole(); role && stands) role->stand();
 }
 
-void Pathfinding::hideFindingEffect() { stop(); }
+void Pathfinding::hideFindingEffect() { showEffect(false); }
+
+// Of several equal ones the one at the place that is known, else any; and then no other one.
+SceneObject* Pathfinding::goalObject() {
+    if (!goal_.type) return nullptr;
+    const auto& entities = EntityManager::getInstance();
+    const Cell known{goal_.x, goal_.y};
+    const bool isKnown = goal_.x >= 0 && goal_.y >= 0;
+    SceneObject* object = goal_.id ? entities.getObjectById(goal_.type, goal_.id) : nullptr;
+    if (!object && goal_.bid) object = entities.getObjectByBid(goal_.type, goal_.bid, isKnown ? &known : nullptr);
+    if (object && object->id != goal_.id && isKnown && MapPoint::getDistance(object->getGridPos(), known) > kAround) return nullptr;
+    if (object) goal_.id = object->id;
+    return object;
+}
+
+// As it is seen, as the caller says, or as the tables have it.
+std::optional<Cell> Pathfinding::goalCell() {
+    if (goal_.mapId == SceneController::getInstance().sceneBid)
+        if (const SceneObject* object = goalObject()) return object->getGridPos();
+    if (goal_.type && (goal_.x < 0 || goal_.y < 0)) {
+        const char* table = goal_.type == ObjectType::MONSTER ? "monPos" : goal_.type == ObjectType::NPC ? "npcPos" : "elemPos";
+        const Value& pos = GetConfig(table)[goal_.bid]["pos"];
+        if (pos.at(0).toInt() != goal_.mapId) return {};
+        goal_.x = pos.at(1).toInt();
+        goal_.y = pos.at(2).toInt();
+    }
+    return goal_.x >= 0 && goal_.y >= 0 ? std::optional(Cell{goal_.x, goal_.y}) : std::nullopt;
+}
 
 void Pathfinding::goOn() {
     ++leg_;
     int here = SceneController::getInstance().sceneBid;
     bool isHere = here == goal_.mapId;
-    std::optional<Cell> place = placeOf(goal_, isHere);
+    const std::optional<Cell> place = goalCell();
     if (goal_.canFly && goal_.isTaskFly && place) {
         goal_.isTaskFly = false;                           // the rest is a few steps
         return fly(*place, goal_.mapId, false, [this] { goOn(); });
@@ -108,7 +118,7 @@ void Pathfinding::walkTo(Cell cell, float range, bool isPortal) {
 }
 
 void Pathfinding::arrived() {
-    SceneObject* object = objectOf(goal_);
+    SceneObject* object = goalObject();
     bool isNpc = goal_.type == ObjectType::NPC, collects = goal_.type == ObjectType::ELEM && !goal_.callBack;
     if (collects && !object && idle_ + kRetry < kGiveUp) return;       // it is still to be placed: watch() comes back to it
     Goal goal = std::move(goal_);
@@ -150,7 +160,10 @@ void Pathfinding::reset() { stop(); }
 void Pathfinding::receive302Callback() {
     if (std::exchange(arrives_, false)) flyEffect();
     if (flight_.mapId) flyCallback();
-    else if (finding_) goOn();
+    else if (finding_) {
+        showEffect(true);                                  // leaving a dungeon has hidden it
+        goOn();
+    }
 }
 
 void Pathfinding::flyEffect() {

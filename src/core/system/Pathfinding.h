@@ -3,10 +3,13 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "core/scene/map/FindScenePath.h"
 #include "core/scene/map/MapPoint.h"
 #include "core/system/Session.h"
+
+class SceneObject;
 
 class Pathfinding final : public Ctrl<Pathfinding> {
 public:
@@ -26,7 +29,7 @@ public:
     void stop(bool stands = false);                          // `stands`: the role also stops where it is
     bool isFinding() const { return finding_; }
     bool isFindingClickProtect() const { return static_cast<bool>(protect_); }      // has just begun: taps on the map don't end it
-    void hideFindingEffect();                                // the player steers
+    void hideFindingEffect();                                // the walk goes on
 
     enum Fly { Travel = 0, Shoes = 1 };                      // from the world map; with flying shoes
     void flyShoes(int x, int y, int mapId, int kind, std::function<void()> callback = {});      // the call comes after the arrival
@@ -38,6 +41,8 @@ public:
     void receive302Callback();                               // the scene's NPCs and elements are known
 
 private:
+    SceneObject* goalObject();
+    std::optional<Cell> goalCell();
     void goOn();                                             // from the map where the role is
     void walkTo(Cell cell, float range, bool isPortal);
     void arrived();

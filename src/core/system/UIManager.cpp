@@ -76,7 +76,7 @@ UIer* UIManager::loadUILayer(int uiId, const Args& args) {
     main->addNode(std::move(made), GameConfig::UILevel::UI_POP);
 
     if (auto* unlocks = UnlockService::get()) unlocks->checkNewFuncByName(module);
-    if (auto* triggers = TriggerService::get()) triggers->checkGuideTrigger(GameConfig::GuideTriggerType::FirstOpenUI, uiId);
+    if (auto* guides = GuideService::get()) guides->checkGuideTrigger(GameConfig::GuideTriggerType::FirstOpenUI, uiId);
     if (auto* tips = QuickTipService::get()) tips->checkOpenUI(uiId);
     return window.get();                   // any of these may have closed it
 }

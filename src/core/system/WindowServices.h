@@ -7,14 +7,14 @@
 #include "core/system/Service.h"
 
 // The unlocking of features.
-class UnlockService : public Service<UnlockService> {
+class UnlockService : public Service<UnlockService> {         // by NewFunctionManager
 public:
     virtual void checkNewFuncByName(std::string_view module) = 0;   // locks or hides what is not open yet in that open window
     virtual void checkNewFunction() = 0;                            // a window has closed: a waiting unlock shows if nothing else is in its way
 };
 
 // The quick tips in the corner of the main screen.
-class QuickTipService : public Service<QuickTipService> {
+class QuickTipService : public Service<QuickTipService> {     // by QuickTipManager
 public:
     virtual void checkOpenUI(int uiId) = 0;                         // that window was opened: its tips are settled
 };

@@ -22,7 +22,7 @@ public:
 private:
     template <class... T> static std::string line(const T&... values) {
         std::string out;
-        ((out += out.empty() ? "" : " ", fmt::format_to(std::back_inserter(out), "{}", values)), ...);
+        ((out += out.empty() ? "" : " ", out += fmt::format("{}", values)), ...);
         return out;
     }
     static void write(Level level, const std::string& line);

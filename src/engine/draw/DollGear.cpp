@@ -7,8 +7,9 @@ namespace {
 
 const Color GOLD{240, 190, 84}, WOOD{134, 88, 54}, WHITE{250, 250, 252}, RED{196, 46, 48};
 
-// Along z, from the hand.
-void drawArm(Sculpture& to, const Weapon& w) {
+}  // namespace
+
+void addArm(Sculpture& to, const Weapon& w) {
     const float k = w.size;
     const Clay metal{w.metal, 1, w.light.a ? 0.35f : 0.f}, gold{GOLD, 1}, grip{w.grip, 0.1f}, wood{WOOD, 0.2f};
     const Clay light{w.light, 0, 1, {}, 0, false};
@@ -90,8 +91,7 @@ void drawArm(Sculpture& to, const Weapon& w) {
     }
 }
 
-// Around the hand; z is up.
-void drawCharm(Sculpture& to, const Weapon& w) {
+void addCharm(Sculpture& to, const Weapon& w) {
     const Clay body{w.metal, 0.8f}, gold{GOLD, 1}, grip{w.grip, 0.3f}, glow{w.light.a ? w.light : Color{255, 236, 160}, 0, 1};
     const float k = w.size;
     switch (w.charm) {
@@ -146,23 +146,32 @@ void drawCharm(Sculpture& to, const Weapon& w) {
             to.tube({{0, 3, 0}, {0, 3, -6}}, {1.4f, 1.6f}, {w.grip, 0.4f});
             break;
         case Charm::Bell:
-            to.skirt({{{0, 0, 2}, 2, 2}, {{0, 0, -2}, 4.6f * k, 4.6f * k}, {{0, 0, -11}, 7 * k, 7 * k}}, gold);
-            to.ball({0, 0, -11}, 2, {w.grip, 0.5f});
+            to.tube({{0, 0, 3}, {0, 0, 8}}, {1.6f, 1.8f}, grip);
+            to.skirt({{{0, 0, 3}, 1, 1}, {{0, 0, 1}, 4.4f * k, 4.4f * k}, {{0, 0, -6 * k}, 6 * k, 6 * k}, {{0, 0, -12 * k}, 8.6f * k, 8.6f * k}}, body);
+            for (float z : {-2.f, -11.f}) to.skirt({{{0, 0, z * k}, (z > -3 ? 5.3f : 8.6f) * k, (z > -3 ? 5.3f : 8.6f) * k}, {{0, 0, (z - 1.6f) * k}, (z > -3 ? 5.6f : 9.2f) * k, (z > -3 ? 5.6f : 9.2f) * k}}, gold);
+            to.ball({0, 0, -12.5f * k}, 2.6f, gold);
+            break;
+        case Charm::Case:                                  // of swords, their hilts above it
+            for (float y : {-4.6f, 0.f, 4.6f}) {
+                to.tube({{0, y, 15}, {0, y, 23}}, {1.2f, 1.3f}, grip);
+                to.ball({0, y, 24}, 1.9f, gold);
+                to.tube({{0, y - 2.3f, 17}, {0, y + 2.3f, 17}}, {1, 1}, gold);
+            }
+            to.tube({{0, 0, -20}, {0, 0, 16}}, {8.6f, 8.6f}, body, {.sides = 4, .flat = 0.5f, .across = {0, 1, 0}, .facets = true});
+            for (float z : {-20.f, -3.f, 12.f}) to.tube({{0, 0, z}, {0, 0, z + 3.4f}}, {9.5f, 9.5f}, gold, {.sides = 4, .flat = 0.55f, .across = {0, 1, 0}, .facets = true});
             break;
         case Charm::None: break;
     }
 }
 
-}  // namespace
-
 void addWeapon(Sculpture& to, const Weapon& weapon, const Person& wearer, const DollPose& pose) {
     const Bones bones = bonesOf(pose, wearer);
-    to.frame = bones.grip;
-    if (weapon.arm != Arm::None) drawArm(to, weapon);
+    to.frame = weapon.arm == Arm::Fan ? bones.grip.turned(0, -45) : bones.grip;      // never seen from its edge alone
+    if (weapon.arm != Arm::None) addArm(to, weapon);
     if (weapon.charm != Charm::None) {
         // Charms hang or stand upright from whatever way the hand is held.
         to.frame = Frame::along(bones.hand[1] + bones.hips.y * 2.5f, {0, 0, 1}, bones.hips.y);
-        drawCharm(to, weapon);
+        addCharm(to, weapon);
     }
     to.frame = {};
 }

@@ -4,7 +4,6 @@
 #include <iterator>
 
 #include "engine/draw/DollBones.h"
-#include "engine/draw/Paint.h"
 
 namespace art {
 
@@ -12,7 +11,23 @@ namespace {
 
 constexpr Color kCloths[] = {{62, 118, 196}, {196, 62, 58}, {72, 150, 110}, {120, 82, 176}, {234, 226, 210}, {54, 58, 78}, {222, 146, 54}, {60, 160, 176}, {160, 52, 96}, {146, 174, 80}};
 constexpr Color kSilks[] = {{230, 112, 152}, {112, 170, 224}, {150, 206, 150}, {176, 128, 214}, {250, 244, 236}, {208, 54, 62}, {250, 186, 96}, {96, 196, 190}, {86, 84, 150}, {244, 168, 196}};
-constexpr Color kTrims[] = {{238, 188, 92}, {240, 226, 190}, {226, 170, 76}, {216, 222, 236}, {196, 60, 56}, {236, 186, 78}};
+
+// What players wear comes in eight fashions of colour. Clothes, weapon and charm of one look match.
+struct Style { Color cloth, trim, metal, light; };
+constexpr Style kStyles[] = {
+    {{150, 206, 240}, {244, 250, 255}, {176, 222, 250}, {120, 215, 255}},      // frost
+    {{224, 84, 36}, {255, 206, 96}, {255, 170, 84}, {255, 120, 50}},           // fire
+    {{66, 60, 146}, {200, 190, 252}, {198, 166, 250}, {170, 120, 255}},        // the river of stars
+    {{52, 148, 110}, {240, 228, 180}, {150, 232, 184}, {110, 250, 170}},       // jade
+    {{242, 138, 172}, {255, 240, 236}, {255, 176, 204}, {255, 140, 190}},      // peach blossom
+    {{48, 50, 68}, {240, 196, 92}, {240, 204, 116}, {255, 216, 110}},          // ink and gold
+    {{176, 34, 44}, {250, 226, 190}, {236, 110, 100}, {255, 80, 70}},          // cinnabar
+    {{238, 238, 246}, {140, 164, 206}, {226, 234, 250}, {226, 240, 255}},      // moonlight
+};
+constexpr int kFirstFashion = 21, kStyleCount = int(std::size(kStyles));
+const Style& styleOf(int look) { return kStyles[(look + 64 - kFirstFashion) % kStyleCount]; }
+// The same eight, then again in the next form.
+template <class Form, size_t N> Form formOf(const Form (&forms)[N], int look) { return forms[size_t(look + 64 - kFirstFashion) / kStyleCount % N]; }
 
 Color pick(const Color* list, size_t count, int number) { return list[static_cast<size_t>(std::max(number, 0)) % count]; }
 
@@ -117,16 +132,15 @@ Person playerOf(int id) {
     Person p;
     p.lady = lady;
     if (lady) p.hairdo = Hair::Buns, p.cut = Cut::Gown, p.cloth = kSilks[0], p.trim = {252, 220, 160}, p.under = {255, 244, 246};
-    else p.hairdo = Hair::Tail, p.cloth = kCloths[0], p.trim = kTrims[0];
+    else p.hairdo = Hair::Tail, p.cloth = kCloths[0], p.trim = {238, 188, 92};
     if (!look) return p;
-    constexpr Cut kMen[] = {Cut::Armour, Cut::Robe, Cut::Coat, Cut::Tunic}, kLadies[] = {Cut::Robe, Cut::Armour, Cut::Gown, Cut::Tunic};
-    p.cut = (lady ? kLadies : kMen)[look % 4];
-    p.cloth = lady ? pick(kSilks, std::size(kSilks), look) : pick(kCloths, std::size(kCloths), look);
-    p.trim = pick(kTrims, std::size(kTrims), look);
-    constexpr Hat kHats[] = {Hat::None, Hat::Crown, Hat::Band, Hat::None, Hat::Feathers, Hat::Straw};
-    p.hat = kHats[look % 6];
-    if (lady) p.hairdo = look % 3 ? Hair::Long : Hair::Buns;
-    else p.hairdo = look % 2 ? Hair::Long : Hair::Tail;
+    constexpr Cut kMen[] = {Cut::Coat, Cut::Armour, Cut::Robe, Cut::Tunic}, kLadies[] = {Cut::Gown, Cut::Robe, Cut::Armour, Cut::Tunic};
+    constexpr Hat kHats[] = {Hat::None, Hat::Band, Hat::Crown, Hat::None, Hat::Feathers};
+    p.cut = formOf(lady ? kLadies : kMen, look);
+    p.cloth = styleOf(look).cloth;
+    p.trim = styleOf(look).trim;
+    p.hat = kHats[look % 5];
+    p.hairdo = lady == (look % 3 != 0) ? Hair::Long : lady ? Hair::Buns : Hair::Tail;
     p.cape = p.cut == Cut::Armour || p.cut == Cut::Coat;
     return p;
 }
@@ -134,27 +148,22 @@ Person playerOf(int id) {
 Weapon weaponOf(int id) {
     const int look = id % FASHIONS;
     const bool lady = id / 100 % 2 == 0;
-    constexpr Arm kMen[] = {Arm::Sword, Arm::Saber, Arm::Spear, Arm::Axe, Arm::Staff, Arm::Blades, Arm::Ring, Arm::Rake}, kLadies[] = {Arm::Sword, Arm::Fan, Arm::Staff, Arm::Bow, Arm::Ring, Arm::Brush, Arm::Spear, Arm::Saber};
-    constexpr Color kMetals[] = {{216, 226, 240}, {250, 206, 120}, {150, 220, 250}, {250, 150, 120}, {180, 240, 190}, {214, 170, 250}};
-    constexpr Color kLights[] = {{0, 0, 0, 0}, {255, 190, 80}, {110, 230, 255}, {255, 110, 70}, {150, 255, 150}, {210, 130, 255}};
-    Weapon w;
-    w.arm = (lady ? kLadies : kMen)[look % 8];
-    w.metal = kMetals[look % 6];
-    w.light = kLights[look % 6];
-    w.grip = look ? pick(kCloths, std::size(kCloths), look + 1) : lady ? Color{190, 70, 110} : Color{146, 52, 44};
-    w.size = look ? 1.12f : 1;
-    return w;
+    if (!look && lady) return {.arm = Arm::Fan, .metal = {250, 226, 232}, .grip = {214, 92, 132}};
+    if (!look) return {};
+    constexpr Arm kMen[] = {Arm::Sword, Arm::Saber, Arm::Spear, Arm::Axe}, kLadies[] = {Arm::Fan, Arm::Ring, Arm::Bow, Arm::Brush};
+    const Style& style = styleOf(look);
+    return {.arm = formOf(lady ? kLadies : kMen, look), .metal = style.metal, .grip = style.cloth, .light = style.light, .size = 1.12f};
 }
 
 Weapon charmOf(int id) {
     const int look = id % FASHIONS;
     const bool lady = id / 100 % 2 == 0;
-    constexpr Charm kMen[] = {Charm::Gourd, Charm::Shield, Charm::Scroll, Charm::Orb, Charm::Mirror, Charm::Bell}, kLadies[] = {Charm::Lotus, Charm::Lantern, Charm::Umbrella, Charm::Flute, Charm::Orb, Charm::Mirror};
-    Weapon w;
-    w.arm = Arm::None;
-    w.charm = (lady ? kLadies : kMen)[look % 6];
-    w.metal = look ? pick(kSilks, std::size(kSilks), look) : lady ? Color{255, 170, 196} : Color{206, 132, 62};
-    w.grip = {150, 70, 60};
+    Weapon w{.arm = Arm::None, .charm = lady ? Charm::Lotus : Charm::Gourd, .metal = lady ? Color{255, 170, 196} : Color{206, 132, 62}, .grip = {150, 70, 60}};
+    if (!look) return w;
+    constexpr Charm kMen[] = {Charm::Case, Charm::Shield, Charm::Scroll, Charm::Mirror}, kLadies[] = {Charm::Bell, Charm::Lantern, Charm::Umbrella, Charm::Flute};
+    w.charm = formOf(lady ? kLadies : kMen, look);
+    w.metal = mix(styleOf(look).cloth, styleOf(look).metal, 0.4f);
+    w.grip = styleOf(look).trim;
     return w;
 }
 
@@ -215,6 +224,11 @@ Wings wingsOf(int id) {
     return {look % 5, kPairs[look % 6][0], kPairs[look % 6][1], 1 + 0.06f * static_cast<float>(look / 5)};
 }
 
+Animal fairyOf(int id) {
+    if (id % 2) return {.beast = Beast::Fairy, .coat = {170, 210, 250}, .other = {90, 110, 200}};
+    return {.beast = Beast::Fairy, .coat = {255, 190, 214}, .other = {200, 90, 130}};
+}
+
 Object thingOf(int id) {
     struct Known { int id; Object object; };
     constexpr Known kKnown[] = {
@@ -247,6 +261,55 @@ void addFigurine(Sculpture& to, const Figurine& f, const DollPose& pose) {
     if (f.weapon.arm != Arm::None || f.weapon.charm != Charm::None) addWeapon(to, f.weapon, f.person, pose);
 }
 
+// As large as it fits into a part of the picture; gives the place of its feet.
+static Vec2 fit(const Sculpture& clay, Sculpture::View& view, int w, int h, float part) {
+    int left = 0, top = 0;
+    const Bitmap small = clay.draw(view, left, top);
+    view.scale = std::min(w * part / small.width, h * part / small.height);
+    return {w / 2.f - (left + small.width / 2.f) * view.scale, h / 2.f - (top + small.height / 2.f) * view.scale};
+}
+
+static void put(Canvas& canvas, const Sculpture& clay, const Sculpture::View& view, Vec2 feet) {
+    int left = 0, top = 0;
+    const Bitmap drawn = clay.draw(view, left, top);
+    const int x0 = int(std::lround(feet.x)) + left, y0 = int(std::lround(feet.y)) + top;
+    for (int y = std::max(0, -y0); y < drawn.height && y0 + y < canvas.height(); ++y)
+        for (int x = std::max(0, -x0); x < drawn.width && x0 + x < canvas.width(); ++x) {
+            const Color c = drawn.at(x, y);
+            if (c.a) canvas.at(x0 + x, y0 + y).over({c.r, c.g, c.b, 255}, c.a / 255.f);
+        }
+}
+
+bool paintWorn(Canvas& canvas, int set) {
+    Sculpture clay;
+    Sculpture::View view{.turn = 68, .pitch = 9};
+    const int family = set / 100, number = set % 100;
+    if (family == 1 || family == 2) {
+        Person clothes = playerOf(set);
+        clothes.empty = true;
+        addPerson(clay, clothes, {Move::Stand, 0.2f});
+    } else if (family == 3 || family == 4) {
+        clay.frame = Frame::along({}, {0, 0.66f, 0.75f}, {0, 1, 0});
+        view.turn = 12;
+        addArm(clay, weaponOf(set));
+    } else if (family == 5 || family == 6) {
+        const Weapon charm = charmOf(set);
+        if (charm.charm == Charm::Case || charm.charm == Charm::Shield || charm.charm == Charm::Flute) view.turn = 150;      // made to be seen from the side
+        clay.frame = Frame{}.turned(0, 0, -10);
+        addCharm(clay, charm);
+    } else if (family == 200 && number) {
+        view.turn = 90;
+        addWings(clay, wingsOf(number), {Move::Stand, 0});
+    } else if (family == 205) addAnimal(clay, fairyOf(set), {});
+    else if (family == 210 && number) addAnimal(clay, mountOf(number), {});
+    else if (family == 221 && number) addFigurine(clay, petOf(number), {});
+    else return false;
+    clay.frame = {};
+    const Vec2 feet = fit(clay, view, canvas.width(), canvas.height(), 0.9f);
+    put(canvas, clay, view, feet);
+    return true;
+}
+
 Bitmap paintPortrait(int w, int h, const Figurine& figurine, Portrait portrait, bool ground) {
     Canvas canvas(w, h);
     const Color own = figurine.isPerson ? figurine.person.cloth : figurine.animal.coat;
@@ -263,7 +326,6 @@ Bitmap paintPortrait(int w, int h, const Figurine& figurine, Portrait portrait, 
     const DollPose pose{Move::Stand, 0.2f};
     addFigurine(clay, figurine, pose);
     Sculpture::View view{.turn = 68, .pitch = 9};
-    int left = 0, top = 0;
     float x = w / 2.f, y = 0;                              // where the feet are
     if (figurine.isPerson) {
         // The head's middle is about 71 above the ground, a whole figure 96 high.
@@ -272,19 +334,10 @@ Bitmap paintPortrait(int w, int h, const Figurine& figurine, Portrait portrait, 
         else if (portrait == Portrait::Half) view.scale = std::min(w / 58.f, h / 70.f), y = h - 4 * view.scale + 28 * view.scale;
         else view.scale = std::min(w / 60.f, h / 104.f), y = h - 4 * view.scale;
     } else {
-        // Animals are shown whole, as large as they fit.
-        const Bitmap small = clay.draw(view, left, top);
-        view.scale = std::min(w * 0.92f / small.width, h * 0.9f / small.height);
-        x = w / 2.f - (left + small.width / 2.f) * view.scale;
-        y = h / 2.f - (top + small.height / 2.f) * view.scale;
+        const Vec2 feet = fit(clay, view, w, h, 0.91f);
+        x = feet.x, y = feet.y;
     }
-    const Bitmap drawn = clay.draw(view, left, top);
-    const int x0 = int(std::lround(x)) + left, y0 = int(std::lround(y)) + top;
-    for (int j = std::max(0, -y0); j < drawn.height && y0 + j < h; ++j)
-        for (int i = std::max(0, -x0); i < drawn.width && x0 + i < w; ++i) {
-            const Color c = drawn.at(i, j);
-            if (c.a) canvas.at(x0 + i, y0 + j).over({c.r, c.g, c.b, 255}, c.a / 255.f);
-        }
+    put(canvas, clay, view, {x, y});
     if (portrait == Portrait::Half && !ground)             // it ends softly below
         for (int j = std::max(0, h - h / 20); j < h; ++j)
             for (int i = 0; i < w; ++i) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/draw/Dolls.h"
+#include "engine/draw/Paint.h"
 
 namespace art {
 
@@ -18,6 +19,7 @@ struct Figurine {
 // Sets 100 to 149 and 200 to 249 dress players of career 1 and 2; 300, 400 and 500, 600 arm them. The first of each is
 // the career's own, the others are fashions.
 constexpr int FASHIONS = 50;
+// From the 21st on, clothes, weapon and charm of one number match; eight styles of colour, then the next form.
 Person playerOf(int set);
 Weapon weaponOf(int set);
 Weapon charmOf(int set);
@@ -29,9 +31,13 @@ Figurine petOf(int number);              // 1 to 12
 Animal mountOf(int number);              // 1 to 12
 constexpr int MOUNTS_TO_SIT_ON = 8;      // the first ones; one stands on the others
 Wings wingsOf(int number);
+Animal fairyOf(int set);
 Object thingOf(int set);
 
 void addFigurine(Sculpture& to, const Figurine& figurine, const DollPose& pose);
+
+// What an item shows that gives a figure this set: the clothes, the weapon, the wings, the animal alone. False: no such set.
+bool paintWorn(Canvas& canvas, int set);
 
 // From the front: the head, half the figure, or all of it. `ground`: before a painted background.
 enum class Portrait { Head, Half, Whole };

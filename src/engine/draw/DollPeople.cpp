@@ -48,12 +48,12 @@ struct Maker {
                 below = below.unit();
                 to.tube({b.shoulder[i], b.elbow[i] + below * 0.6f, end + below * 4}, {4.6f, 4.8f, 7.8f}, sleeve, {.flat = 0.5f, .across = below});
                 to.tube({end + below * 4 - fore * 0.4f, end + below * 4.2f + fore * 0.6f}, {7.9f, 8.3f}, {who.trim}, {.flat = 0.5f, .across = below});
-                to.tube({end, b.hand[i]}, {2.6f, 2.8f}, skin());
+                if (!who.empty) to.tube({end, b.hand[i]}, {2.6f, 2.8f}, skin());
             } else {
                 to.tube({b.shoulder[i], b.elbow[i], wrist}, {4.4f * who.girth, 3.7f * who.girth, 3.1f}, sleeve);
                 if (!bare || who.kin == Kin::Human) to.tube({mix(wrist, b.elbow[i], 0.5f), wrist}, {3.9f, 3.8f}, cuff);
             }
-            to.ball(b.hand[i], 3.5f, skin());
+            if (!who.empty) to.ball(b.hand[i], 3.5f, skin());
             if (who.cut == Cut::Armour) {
                 to.frame = b.chest;
                 float side = i ? -1.f : 1.f;
@@ -71,7 +71,7 @@ struct Maker {
         Vec3 hips = b.hips({0, 0, 0}), middle = b.hips({0, 0, 7}), breast = b.chest({0, 0, 9}), neck = b.chest({0, 0, 18});
         // Rings of the trunk stand level: good enough for all that moves upright, and tubes take over for the rest.
         to.tube({hips, middle, breast, neck}, {waist * 1.12f, waist, chest, chest * 0.66f}, cloth, {.flat = 0.78f, .across = b.chest.x});
-        to.tube({b.chest({0, 0, 17}), b.head({0, 0.5f, 1})}, {3.6f, 3.4f}, skin());
+        if (!who.empty) to.tube({b.chest({0, 0, 17}), b.head({0, 0.5f, 1})}, {3.6f, 3.4f}, skin());
         to.frame = b.chest;
         if (who.cut == Cut::Armour) {
             to.tube({{-7 * g, 3.5f, 13}, {0, 7.8f * g, 12}, {7 * g, 3.5f, 13}}, {1.3f, 1.6f, 1.3f}, {who.trim, 0.8f});
@@ -388,13 +388,13 @@ struct Maker {
 void addPerson(Sculpture& to, const Person& person, const DollPose& pose) {
     const Bones bones = bonesOf(pose, person);
     Maker maker{to, person, bones};
-    maker.legs();
+    if (!person.empty) maker.legs();
     maker.skirts();
     maker.trunk();
     maker.arms();
     if (person.cape) maker.cape();
     if (person.tail) maker.tail();
-    maker.head();
+    if (!person.empty) maker.head();
     to.frame = {};
 }
 

@@ -29,10 +29,11 @@ struct Person {
     float size = 1, girth = 1;
     int beard = 0;                   // 0 none, 1 short, 2 long
     bool cape = false, tail = false;
+    bool empty = false;              // only the clothes, as an item shows them
 };
 
 enum class Arm { None, Sword, Saber, Spear, Staff, Fan, Axe, Rake, Blades, Brush, Bow, Ring };
-enum class Charm { None, Gourd, Lantern, Shield, Flute, Scroll, Lotus, Orb, Umbrella, Mirror, Bell };
+enum class Charm { None, Gourd, Lantern, Shield, Flute, Scroll, Lotus, Orb, Umbrella, Mirror, Bell, Case };
 struct Weapon {
     Arm arm = Arm::Sword;
     Charm charm = Charm::None;       // what the other hand holds, instead
@@ -66,6 +67,8 @@ struct Object {
 // Each adds to what is there. A figure stands with its feet at the origin.
 void addPerson(Sculpture& to, const Person& person, const DollPose& pose);
 void addWeapon(Sculpture& to, const Weapon& weapon, const Person& wearer, const DollPose& pose);       // in the right or, a charm, in the left hand
+void addArm(Sculpture& to, const Weapon& weapon);                                                      // where `to.frame` is: along z, from the hand
+void addCharm(Sculpture& to, const Weapon& weapon);                                                    // around the hand; z is up
 void addWings(Sculpture& to, const Wings& wings, const DollPose& pose);                               // their root at the origin
 void addAnimal(Sculpture& to, const Animal& animal, const DollPose& pose);
 void addThing(Sculpture& to, const Object& object, float phase);

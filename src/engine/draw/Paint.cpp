@@ -501,7 +501,7 @@ constexpr Material MATERIALS[] = {
     {"brown", {112, 72, 46}, 2, 0.6f},    {"grey", {138, 140, 148}, 2, 0.6f},    {"lilac", {196, 164, 232}, 2, 0.6f},
 };
 
-Finish materialNamed(std::string_view name, Color tint, float scale) {
+Finish materialNamed(std::string_view name, Color tint, float scale, bool dyed) {
     auto scaled = [&](Finish f) {
         f.bevel = std::max(f.bevel > 0 ? 1.f : 0.f, f.bevel * scale);
         f.edgeWidth = std::clamp(f.edgeWidth * scale, 0.8f, 3.f);
@@ -509,12 +509,15 @@ Finish materialNamed(std::string_view name, Color tint, float scale) {
     };
     bool flat = name.ends_with('-');                        // no outline: a mark upon another shape
     if (flat) name.remove_suffix(1);
+    dyed &= name.ends_with('~');
+    if (name.ends_with('~')) name.remove_suffix(1);
     Finish f = material(tint, 2.5f, 1.5f);
     if (name == "tint2") f = material(mix(tint, {40, 24, 60}, 0.45f), 2, 1.5f);
     if (name == "tint3") f = material(mix(tint, {255, 250, 235}, 0.55f), 2, 1.5f);
     for (const Material& m : MATERIALS)
         if (m.name == name) {
-            f = material(m.color, m.bevel, 1.5f);
+            const bool pale = std::max({m.color.r, m.color.g, m.color.b}) - std::min({m.color.r, m.color.g, m.color.b}) < 70;      // steel and paper stay what they are
+            f = material(dyed ? mix(m.color, tint, pale ? 0.5f : 0.85f) : m.color, m.bevel, 1.5f);
             f.relief = m.relief;
         }
     f = scaled(f);
@@ -524,7 +527,7 @@ Finish materialNamed(std::string_view name, Color tint, float scale) {
 
 }  // namespace
 
-void sketch(Canvas& canvas, std::string_view text, const Place& place, Color tint) {
+void sketch(Canvas& canvas, std::string_view text, const Place& place, Color tint, bool dyed) {
     Path layer;
     std::string_view name;
     auto finish = [&] {
@@ -539,7 +542,7 @@ void sketch(Canvas& canvas, std::string_view text, const Place& place, Color tin
         else if (name == "halo") canvas.shine(placed, 4 * place.scale, {255, 240, 190, 170});
         else if (name == "gleam") canvas.soft(placed, 1 * place.scale, {255, 255, 255, 190});
         else if (name == "shade") canvas.soft(placed, 2 * place.scale, {12, 8, 28, 130});
-        else canvas.fill(placed, materialNamed(name, tint, place.scale));
+        else canvas.fill(placed, materialNamed(name, tint, place.scale, dyed));
         layer = {};
     };
     const char *c = text.data(), *end = c + text.size();

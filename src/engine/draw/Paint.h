@@ -104,12 +104,13 @@ private:
 
 // Draws a sketch: words name a material and begin a layer, letters are strokes, and numbers are points in a box of
 // 80 x 80. `tint` colours the material "tint"; "tint2" is its companion.
+// If the sketch is dyed, it also colours the materials marked with "~". "-": no outline, a mark upon another shape.
 //   M x y  L x y ..  C x1 y1 x2 y2 x y  Q x1 y1 x y     an outline
 //   o x y r   e x y rx ry   r x y w h radius             circle, ellipse, box
 //   s w x y x y ..   t w x y x y ..                      brush stroke of even width; tapered at both ends
 //   p n x y outer inner                                  star with n points
 //   h                                                    the next outline is a hole
 //   m                                                    mirrors the layer so far at x = 40
-void sketch(Canvas& canvas, std::string_view text, const Place& place, Color tint = {90, 150, 220});
+void sketch(Canvas& canvas, std::string_view text, const Place& place, Color tint = {90, 150, 220}, bool dyed = false);
 
 }  // namespace art

@@ -67,17 +67,61 @@ std::string_view motifOf(const Job& j) {
     return motif.empty() ? motifOfNumber(MotifKind::Treasure, j.hash) : motif;
 }
 
-// An icon by number: the motif alone, in a faint light, for a frame that lies behind it.
-StandIn numbered(const Job& j, MotifKind of) {
+// What an item's name tells: its kind, and which of that kind it is. A name that is only a number gives any kind.
+struct Kind {
+    std::string_view motif;
+    Color tint;
+    bool dyed = false;
+    int shine = 0;                                           // the tenth of a kind shines, the twentieth more so
+};
+
+Kind kindOf(const Job& j, MotifKind otherwise) {
+    const std::string_view motif = motifOfName(j.name);
+    if (motif.empty()) return {motifOfNumber(otherwise, j.number), tintOfNumber(j.number / 3 + j.number)};
+    if (j.number == j.hash) return {motif, tintOfNumber(j.hash / 3 + j.hash)};
+    return {motif, tintOfKind(j.number), true, int(std::min(j.number / 10, 3u))};
+}
+
+// An icon alone, in a faint light, for a frame that lies behind it.
+void light(Canvas& c, Color tint, int shine) {
+    const float side = float(std::min(c.width(), c.height()));
+    const Vec2 middle{c.width() / 2.f, c.height() / 2.f};
+    c.soft(Path().circle(middle, side * 0.3f), side * 0.11f, fade(mix(tint, {255, 250, 230, 255}, 0.4f), 0.3f + 0.2f * float(shine)));
+    if (!shine) return;
+    Path rays;
+    rays.star(middle, 8 + 4 * shine, side * 0.47f, side * 0.2f);
+    c.soft(rays, 2, fade(mix(tint, {255, 246, 210, 255}, 0.6f), 0.3f + 0.12f * float(shine)));
+}
+
+StandIn alone(const Job& j, MotifKind otherwise) {
     Canvas c(j.w, j.h);
-    std::string_view motif = j.number == j.hash ? motifOfName(j.name) : std::string_view();
-    if (motif.empty()) motif = motifOfNumber(of, j.number);
-    Color tint = tintOfNumber(j.number / 3 + j.number);
-    Path glow;
-    glow.circle({j.w / 2.f, j.h / 2.f}, std::min(j.w, j.h) * 0.3f);
-    c.soft(glow, j.w * 0.09f, fade(mix(tint, {255, 250, 230, 255}, 0.4f), 0.3f));
-    drawCentred(c, motif, 0.84f, tint);
+    const Kind kind = kindOf(j, otherwise);
+    light(c, kind.tint, kind.shine);
+    paintMotif(c, kind.motif, {{j.w / 2.f, j.h / 2.f}, std::min(j.w, j.h) / 80.f * 0.84f}, kind.tint, kind.dyed);
     return picture(c.bitmap());
+}
+
+// The chat bubbles 2001 ... and the frames for heads 3001 ... each have an ornament.
+struct Ornament { std::string_view motif; Color color; };
+const Ornament& ornamentOf(uint32_t number) {
+    static constexpr Ornament ALL[] = {
+        {"lotus", {64, 176, 150}}, {"cloud", {92, 160, 236}}, {"peach", {246, 130, 130}}, {"flame", {220, 72, 40}}, {"moon", {92, 84, 190}}, {"flower", {226, 110, 180}}, {"dragon", {214, 160, 50}}, {"phoenix", {176, 50, 70}},
+    };
+    return ALL[(number + 7) % std::size(ALL)];
+}
+
+void drawHeadFrame(Canvas& c, uint32_t number) {
+    const Ornament& ornament = ornamentOf(number);
+    const Place place{{c.width() / 2.f, c.height() / 2.f}, std::min(c.width(), c.height()) / 80.f};
+    sketch(c, "tint o 40 38 35 h o 40 38 26 gold o 40 38 37 h o 40 38 34 gold o 40 38 27.5 h o 40 38 25.5 tint3- o 40 7.5 2.6 o 9.5 38 2.6 o 70.5 38 2.6 o 18.5 16.5 2.6 o 61.5 16.5 2.6", place, ornament.color);
+    for (float x : {-22.f, 22.f, 0.f}) paintMotif(c, ornament.motif, {place({x, x ? 19.f : 25.f}), place.scale * (x ? 0.27f : 0.4f)}, ornament.color);
+}
+
+void drawBubble(Canvas& c, uint32_t number) {
+    const Ornament& ornament = ornamentOf(number);
+    const Place place{{c.width() / 2.f, c.height() / 2.f}, std::min(c.width(), c.height()) / 80.f};
+    sketch(c, "gold M16 10 L64 10 Q76 10 76 22 L76 46 Q76 58 64 58 L38 58 L20 74 L23 58 L16 58 Q4 58 4 46 L4 22 Q4 10 16 10 tint- r 7.5 13.5 65 41 8", place, mix(ornament.color, {12, 20, 34, 255}, 0.35f));
+    paintMotif(c, ornament.motif, {place({0, -6}), place.scale * 0.46f}, mix(ornament.color, {255, 255, 255, 255}, 0.25f));
 }
 
 // A motif before a painted ground of its own.
@@ -287,6 +331,12 @@ StandIn badge(const Job& j) {
     return picture(c.bitmap());
 }
 
+StandIn corner(const Job& j) {
+    Canvas c(j.w, j.h);
+    const float w = j.w, h = j.h;
+    c.fill(Path().polygon({{w * 0.42f, 0}, {w * 0.82f, 0}, {0, h * 0.82f}, {0, h * 0.42f}}), material(j.color));
+    return picture(c.bitmap());
+}
 
 StandIn rank(const Job& j) {
     static constexpr std::string_view NAMES[] = {"巡山小妖", "灵霄力士", "一方土地", "镇岳山神", "护城城隍", "天罡星君", "伏魔真君", "九霄天师", "天蓬元帅", "托塔天王", "太乙天尊", "齐天大圣"};
@@ -295,13 +345,38 @@ StandIn rank(const Job& j) {
     return plate;
 }
 
-StandIn item(const Job& j) { return numbered(j, j.number % 3 ? MotifKind::Treasure : MotifKind::Gear); }
-StandIn spiritStone(const Job& j) { return numbered(j, MotifKind::Rune); }
-StandIn skill(const Job& j) { return mounted(j, motifOfNumber(MotifKind::Skill, j.number / 100 + j.number), tintOfNumber(j.number / 100 * 3 + j.number), false); }
+StandIn item(const Job& j) {
+    Canvas c(j.w, j.h);
+    light(c, {190, 214, 240}, 0);
+    if (j.name.find_first_not_of("0123456789") == j.name.npos) {
+        if (j.number / 100 == 20) return drawBubble(c, j.number), picture(c.bitmap());
+        if (j.number / 100 == 30) return drawHeadFrame(c, j.number), picture(c.bitmap());
+        if (paintWorn(c, int(std::min(j.number, 99999u)))) return picture(c.bitmap());
+    }
+    return alone(j, j.number % 3 ? MotifKind::Treasure : MotifKind::Gear);
+}
+StandIn headFrame(const Job& j) {
+    Canvas c(j.w, j.h);
+    drawHeadFrame(c, j.number);
+    return picture(c.bitmap());
+}
+StandIn chatBubble(const Job& j) { return paintSpeech(j.w, j.h, mix(ornamentOf(j.number).color, NIGHT, 0.55f)); }
+StandIn ornament(const Job& j) {
+    Canvas c(j.w, j.h);
+    drawCentred(c, ornamentOf(j.number).motif, 0.96f, ornamentOf(j.number).color);
+    return picture(c.bitmap());
+}
+StandIn spiritStone(const Job& j) { return alone(j, MotifKind::Rune); }
+// The careers' skills are 1 and 2, two digits for the skill, then its stage, which has the same form in another colour.
+StandIn skill(const Job& j) {
+    const uint32_t career = j.number / 10000, which = j.number / 100 % 100, stage = j.number / 10 % 10;
+    if (career == 1 || career == 2) return mounted(j, motifOfNumber(career == 1 ? MotifKind::BladeSkill : MotifKind::SpellSkill, which), tintOfKind(which * 3 + stage + career), false);
+    return mounted(j, motifOfNumber(MotifKind::Skill, j.number / 10 + j.number), tintOfNumber(j.number / 10 * 3 + j.number), false);
+}
 StandIn buff(const Job& j) { return mounted(j, motifOfNumber(MotifKind::Skill, j.number), tintOfNumber(j.number + 3), true); }
 StandIn rune(const Job& j) {
-    std::string_view named = motifOfName(j.name);
-    return mounted(j, named.empty() ? motifOfNumber(MotifKind::Rune, j.number / 100 + j.number) : named, tintOfNumber(j.number), true);
+    const Kind kind = kindOf(j, MotifKind::Rune);
+    return mounted(j, kind.motif, kind.tint, true);
 }
 StandIn chapter(const Job& j) { return mounted(j, j.number % 2 ? "scroll" : "books", tintOfNumber(j.number), false); }
 StandIn mount(const Job& j) { return picture(paintPortrait(j.w, j.h, figurineOf(mountOf(int(j.number % 100))), Portrait::Whole, true)); }

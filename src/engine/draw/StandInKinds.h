@@ -76,8 +76,12 @@ StandIn greyIcon(const Job&);
 StandIn faint(const Job&);           // what an empty slot waits for
 StandIn emblem(const Job&);          // the motif on a round coloured ground
 StandIn badge(const Job&);
+StandIn corner(const Job&);          // a ribbon across the top left corner
 StandIn rank(const Job&);
-StandIn item(const Job&);            // by number
+StandIn item(const Job&);            // by its kind, or what a figure wears by the number of its set
+StandIn headFrame(const Job&);
+StandIn chatBubble(const Job&);
+StandIn ornament(const Job&);        // at a corner of a bubble
 StandIn spiritStone(const Job&);
 StandIn skill(const Job&);
 StandIn buff(const Job&);

@@ -51,6 +51,7 @@ private:
     }
 
     void showServer(int index) {
+        if (index < 1 || index > static_cast<int>(ServerInfo::all_srvs.size())) return;
         const ServerInfo::Server& server = ServerInfo::all_srvs[index - 1];
         auto cell = serverCell_->clone();
         const bool normal = server.status == GameConfig::ServerStatus::Normal;

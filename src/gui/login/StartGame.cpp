@@ -135,13 +135,17 @@ private:
             SysDialogNewBox::show({.msg = fill(Language::get("update", 22), end.tm_hour, end.tm_min), .type = SysDialogNewBox::NoButton, .hideClose = true});
             return;
         }
+        setVisible(false);                     // no other account or server until the answer
         LoginController::getInstance().login(GM::getAccount(), server());
     }
 
     void listenNetWorkMsg(const LoginNetwork& answer) {
         if (answer.kind == LoginNetwork::Roles) {
-            LoginController::getInstance().setRoleList(answer.roles);
-            if (auto* screen = StartScreen::get()) screen->showRoleUI();
+            auto& login = LoginController::getInstance();
+            const bool known = std::ranges::equal(answer.roles, login.getRoleList(), {}, &LoginRoleVo::rid, &LoginRoleVo::rid);
+            login.setRoleList(answer.roles);
+            // After a short loss of the connection, what was chosen and typed stays.
+            if (auto* screen = StartScreen::get(); screen && !(known && screen->isRoleUI())) screen->showRoleUI();
         } else {
             if (auto* screen = StartScreen::get()) screen->closeRoleUI();
             setVisible(true);

@@ -65,7 +65,7 @@ public:
         end_ = GetMap()->getEndPointByDir(role->getGridPos(), direction);
         role->rocketMove(&*end_);
         if (auto* battle = AutoBattle::get()) battle->updateHangUpStatus();
-        Pathfinding::getInstance().hideFindingEffect();
+        Pathfinding::getInstance().stop();
     }
 
     // --- The map

@@ -19,7 +19,6 @@ constexpr int kRoleWindow = 308, kRoleRedTip = 100;
 constexpr int kHealed = 9135;                                // an effect
 constexpr float kOwnHead = 98, kTargetHead = 74;
 constexpr int kPlayerLike = 8;                               // a type of monster
-constexpr int kCareerKey = 17;                               // in its appearance
 
 float percent(int64_t part, int64_t whole) { return whole > 0 ? std::clamp(static_cast<float>(part) / static_cast<float>(whole) * 100, 0.0f, 100.0f) : 0; }
 
@@ -112,7 +111,7 @@ void MainUIHead::setSelectTarget(SceneObject* target) {
         const MonsterVo& vo = *monster->vo();
         name = vo.name.empty() ? monster->getConfig()->name : vo.name;
         lev = vo.lev;
-        head.career = appearanceOf(vo.animate, kCareerKey) == 2 ? 2 : 1;
+        head.career = appearanceOf(vo.animate, GameConfig::Look::Career) == 2 ? 2 : 1;
     }
     getControl<Label>("TargetName").setText(name);
     GM::showRoleLevImg(lev, &getControl<Label>("TextTargetLv"), &getControl<Image>("Image_DengJi"), "UIImages/main_dengji_bg1.png");

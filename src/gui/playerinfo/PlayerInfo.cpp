@@ -13,12 +13,13 @@
 #include "gui/RoleFigure.h"
 #include "role.pb.h"
 
+namespace Look = GameConfig::Look;
+
 namespace {
 
 constexpr int kUi = 441, kFlowers = 200, kFriends = 507;
 constexpr int kFairyPos = 10, kHeartLockPos = 11, kHeartLock = 23351, kHeartLockTips = 24301;
-constexpr int kRankTitle = 20;
-constexpr int kModelLooks[] = {10, 11, 15, 5, 23, kRankTitle};
+constexpr int kModelLooks[] = {Look::Weapon, Look::Cloth, Look::OffHand, Look::Wing, Look::Talisman, Look::RankTitle};
 constexpr int kInFront = 9999;
 
 std::string orNone(const std::string& text) { return text.empty() ? Language::get("common", 14) : text; }
@@ -46,12 +47,12 @@ private:
         return {.rid = info_.rid(), .srv_id = info_.srv_id(), .name = info_.name(), .lev = info_.lev(), .career = info_.career(), .face_id = info_.face_id()};
     }
     bool isFriend() const {
-        const auto* relations = PlayerRelations::get();
-        return relations && relations->relationTo(player()).isFriend;
+        const auto* friends = FriendsService::get();
+        return friends && friends->isFriend(info_.rid(), info_.srv_id());
     }
     void showFriendship() {
         setText(getControl("Btn_ZhuHun"), "Text", Language::get("friend", isFriend() ? 12 : 13));
-        getControl("Btn_ZhuHun").setVisible(PlayerRelations::get() || PlayerActions::isDefined(PlayerActions::add_friend));
+        getControl("Btn_ZhuHun").setVisible(FriendsService::get() || PlayerActions::isDefined(PlayerActions::add_friend));
     }
     void talkOrBefriend() {
         if (isFriend()) UIManager::loadUILayer(kFriends, Tag{1}, player());
@@ -92,7 +93,7 @@ private:
             const auto worn = std::ranges::find(info_.animates(), key, &msg::Show::key);
             looks.push_back({key, worn == info_.animates().end() ? 0 : worn->val()});
         }
-        const int touxian = static_cast<int>(appearanceOf(looks, kRankTitle));
+        const int touxian = static_cast<int>(appearanceOf(looks, Look::RankTitle));
         getControl("Text_Title1").setVisible(touxian == 0);
         getControl("Image_Title1").setVisible(touxian != 0);
         if (touxian) getControl<Image>("Image_Title1").setPicture(ResPathManager::getTouXianIcon(touxian));
@@ -103,18 +104,20 @@ private:
 
     void showEquipment() {
         const auto slots = equipSlots(*this);
-        const auto show = [&](int pos, int bid, const ItemMarks& marks = {}) -> ItemIcon* {
+        const auto show = [&](int pos, const auto& item) -> ItemIcon* {
             const auto slot = slots.find(pos);
-            return slot == slots.end() ? nullptr : &ItemIcon::in(*slot->second, bid, marks);
+            return slot == slots.end() ? nullptr : &ItemIcon::in(*slot->second, item);
         };
-        for (const msg::BagItem& item : info_.eqms())
-            if (auto* icon = show(item.pos(), item.bid(), {.EquipLev = item.strengthen_level(), .EquipStar = item.chuanqi_star(), .Bind = item.bind()}))
-                icon->setCallBack([this, item] { ItemIcon::showTips(item.bid(), kUi, item, info_); });
+        ItemOwner owner{.rid = info_.rid(), .srv_id = info_.srv_id(), .roleLv = info_.lev(), .vipLev = info_.vip_lv()};
+        for (const msg::BagItem& item : info_.eqms()) owner.equipList.push_back(BagItem::of(item));
+        for (const BagItem& item : owner.equipList)
+            if (auto* icon = show(item.pos, item))
+                icon->setItemTipEx(kUi, item, {.compare = true}, {.eqm_bscore = item.eqm_bscore, .total_score = item.total_score, .owner = owner});
         if (info_.fairy() > 0)
             if (auto* icon = show(kFairyPos, GetConfig("fairy")["data"][info_.fairy()]["itemBid"].toInt())) icon->setItemTipEx(0);
         if (info_.heart_locket().is_active() == 1)
             if (auto* icon = show(kHeartLockPos, kHeartLock))
-                icon->setCallBack([this] { ItemIcon::showTips(kHeartLock, kHeartLockTips, info_.heart_locket(), info_); });
+                icon->setItemTipEx(kHeartLockTips, {}, {}, {.more = info_.heart_locket()});
     }
 
     const msg::PlayerInfo info_;

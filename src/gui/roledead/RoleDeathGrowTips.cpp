@@ -29,8 +29,7 @@ public:
 private:
     void showWays() {
         const auto row = takeRow("Button_icon");
-        for (const Value& way : ForceUpController::getInstance().getWays()) {
-            Node& entry = *getControl<ListView>("ListView_2").push(row->clone());
+        getControl<ListView>("ListView_2").fill(*row, ForceUpController::getInstance().getWays(), [this](Node& entry, const Value& way) {
             getControl<Image>(entry, "Image_icon").setPicture(fmt::format("icon/strong/{}.png", way["id"].toInt()));
             setText(entry, "Text_name", way["name"].text());
             setText(entry, "Text_desc", ForceUpController::getInstance().isDue(way) ? "可提升" : "");
@@ -38,7 +37,7 @@ private:
                 setZ(GameConfig::UILevel::UI_POP);           // under the window that opens, and there again when it closes
                 ForceUpController::open(way);
             });
-        }
+        });
     }
 };
 

@@ -38,7 +38,7 @@ private:
         rows_.clear();
         const auto show = [this](Node& row, const BagItem* held) {
             rows_.emplace_back(*held, &row);
-            ItemIcon::in(getControl(row, "Slot_Item"), held->bid, {.Num = held->quantity}).setItemTipEx(kUi);
+            ItemIcon::in(getControl(row, "Slot_Item"), *held).setItemTipEx(kUi, *held);
             setText(row, "Text_Name", ItemConfig::getItemByBid(held->bid)->name);
             setText(row, "Text_JingYan", fmt::format("时装经验 +{}", expOf(*held)));
             setControlTouch(row, [this, id = held->id] {

@@ -1,5 +1,6 @@
 // A new name for the role. The first is free, every other one takes an item, which can be bought on the way.
 #include "controls/ItemIcon.h"
+#include "controls/Price.h"
 #include "core/config/ItemConfig.h"
 #include "core/message/Message.h"
 #include "core/pop/UIer.h"
@@ -37,7 +38,7 @@ private:
         getControl("Slot_XiaoHao").setVisible(!isFree());
         getControl("Row_GouMai").setVisible(!isFree() && held() < 1);
         setText("Text_XiaoHao", isFree() ? "首次改名免费" : "消耗：" + (item ? item->name : ""));
-        setText("Text_GouMai", fill("花费%d元宝购买", cost_["gold"].toInt()));
+        showPrice(getControl("Price"), "gold", cost_["gold"].toInt64());
         ItemIcon::in(getControl("Slot_XiaoHao"), bid, {.Limit = {{held(), 1}}});
     }
 

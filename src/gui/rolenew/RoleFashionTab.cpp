@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "controls/ItemIcon.h"
+#include "core/config/GameConfig.h"
 #include "core/config/GameDataConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/RoleFashionConfig.h"
@@ -18,6 +19,8 @@
 #include "engine/node/Action.h"
 #include "gui/RoleFigure.h"
 
+namespace Look = GameConfig::Look;
+
 namespace {
 
 constexpr int kDecompose = 453;             // windows
@@ -25,7 +28,7 @@ constexpr int kFromList = 0, kFromWorn = 320, kFromActivate = 451;           // 
 constexpr int kMarks = 5, kSlots = 3;
 constexpr int kBubble = 151;
 constexpr DrawObjectType kParts[] = {DrawObjectType::MAINHAND_WEAPON, DrawObjectType::CLOTH, DrawObjectType::OFFHAND_WEAPON};
-constexpr int kLooks[] = {10, 11, 15};                       // the role's looks for these parts
+constexpr int kLooks[] = {Look::Weapon, Look::Cloth, Look::OffHand};           // the role's looks for these parts
 
 const RoleController& own() { return RoleController::getInstance(); }
 
@@ -91,9 +94,6 @@ void RoleFashionTab::initOtherModel() {
 // --- The list
 
 void RoleFashionTab::initFashionsByType() {
-    auto& list = getControl<ListView>("ListViewQiangHuaLieBiao");
-    list.clear();
-    list.jumpToPercent(0);
     cells_.clear();
     selected_ = 0;
 
@@ -104,17 +104,16 @@ void RoleFashionTab::initFashionsByType() {
         if (isKnown && (!fashion->career || fashion->career == own().roleBaseVo.career)) fashions.push_back(fashion);
     }
     std::ranges::sort(fashions, {}, [](const FashionRow* fashion) { return std::pair(fashion->index, fashion->id); });
-    for (const FashionRow* fashion : fashions) addCell(*fashion);
+    auto& list = getControl<ListView>("ListViewQiangHuaLieBiao");
+    list.fill(*row_, fashions, [this](Node& cell, const FashionRow* fashion) {
+        cells_[fashion->id] = &cell;
+        setText(cell, "TextMingZi", fashion->name);
+        ItemIcon::in(getControl(cell, "ImageZhuangBei"), fashion->actItem).setItemTipEx(kFromList);
+        setControlTouch(cell, [this, id = fashion->id] { onTouchFashion(id); });
+    }, &FashionRow::id);
+    list.jumpToPercent(0);
     if (!fashions.empty()) chooseFirst();
     updateSelect();
-}
-
-void RoleFashionTab::addCell(const FashionRow& fashion) {
-    Node* cell = getControl<ListView>("ListViewQiangHuaLieBiao").push(row_->clone());
-    cells_[fashion.id] = cell;
-    setText(*cell, "TextMingZi", fashion.name);
-    ItemIcon::in(getControl(*cell, "ImageZhuangBei"), fashion.actItem).setItemTipEx(kFromList);
-    setControlTouch(*cell, [this, id = fashion.id] { onTouchFashion(id); });
 }
 
 void RoleFashionTab::chooseFirst() {
@@ -245,7 +244,7 @@ void RoleFashionTab::updateWorn() {
         if (!fashion) continue;
         ItemIcon& icon = ItemIcon::in(place, fashion->actItem);
         icon.setName("icon");
-        icon.setCallBack([bid = fashion->actItem, id = fashion->id] { ItemIcon::showTips(bid, kFromWorn, id); });
+        icon.setCallBack([bid = fashion->actItem, id = fashion->id] { ItemTips{.bid = bid, .uiId = kFromWorn, .custom = {.fashionId = id}}.show(); });
     }
 }
 
@@ -263,7 +262,7 @@ void RoleFashionTab::onPutOn() {
 void RoleFashionTab::onActive() {
     const FashionRow* fashion = RoleFashionConfig::getFashion(selected_);
     if (!fashion) return Message::showMsg(Language::get("rolebag", 29));
-    if (heldItems(*fashion) < 1) return ItemIcon::showTips(fashion->actItem, kFromActivate);
+    if (heldItems(*fashion) < 1) return ItemTips{.bid = fashion->actItem, .uiId = kFromActivate}.show();
     if (activations(selected_) >= fashion->maxNum) return Message::showMsg(Language::get("rolebag", 24));
     RoleController::getInstance().c11342(fashion->actItem, 1);
 }

@@ -22,7 +22,6 @@ private:
     bool showsFigure() const { return fashionIndex_ <= FigureTypes; }
     void initOtherModel();
     void initFashionsByType();
-    void addCell(const FashionRow& fashion);
     void chooseFirst();
     void onTouchFashion(int id);
     void updateSelect();

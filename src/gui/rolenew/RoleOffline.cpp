@@ -1,5 +1,5 @@
 // What the role has gained while the player was away.
-#include "controls/ItemIcon.h"
+#include "controls/RewardIcons.h"
 #include "core/pop/UIer.h"
 #include "core/system/PublicFunction.h"
 #include "core/system/TimeUtils.h"
@@ -18,8 +18,7 @@ public:
         setText("Text_CoinNum", getShortNum(gain.coin()));
         const bool rose = gain.new_lev() > gain.old_lev();
         setText("Text_LevNum", rose ? RoleController::getTextLev(gain.old_lev()) + " → " + RoleController::getTextLev(gain.new_lev()) : "无");
-        for (const msg::GainItem& item : gain.items())
-            getControl<ListView>("ListView_Item").push(std::make_unique<ItemIcon>(item.bid(), ItemMarks{.Num = item.num(), .Bind = item.bind()}))->setItemTipEx(kUi);
+        RewardIcons::in(getControl("ListView_Item"), Reward::list(gain.items()), kUi);
     }
 };
 

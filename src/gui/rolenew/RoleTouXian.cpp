@@ -1,4 +1,6 @@
 // The ladder of rank titles, and the way to its next step.
+#include <ranges>
+
 #include "controls/AttrLines.h"
 #include "controls/ItemIcon.h"
 #include "core/config/TitleConfig.h"
@@ -58,14 +60,12 @@ private:
     }
 
     void showLadder() {
-        auto& list = getControl<ListView>("ListView_TouXian");
-        for (int touxian = 1; const Value& rank = TitleConfig::getTouxian(touxian); ++touxian) {
-            Node* row = list.item(static_cast<size_t>(touxian) - 1);
-            if (!row) row = list.push(row_->clone());
-            getControl<Image>(*row, "Image_TouXian").setPicture(ResPathManager::getTouXianIcon(touxian));
-            setText(*row, "Text_ZhanLi", "战力 " + getShortNum(rank["powerMin"].toInt64()));
-            setText(*row, "Text_ZhuangTai", touxian == now_ ? "当前" : touxian < now_ ? "已晋升" : "");
-        }
+        const auto all = std::views::iota(1) | std::views::take_while([](int touxian) { return static_cast<bool>(TitleConfig::getTouxian(touxian)); });
+        getControl<ListView>("ListView_TouXian").fill(*row_, all, [this](Node& row, int touxian) {
+            getControl<Image>(row, "Image_TouXian").setPicture(ResPathManager::getTouXianIcon(touxian));
+            setText(row, "Text_ZhanLi", "战力 " + getShortNum(TitleConfig::getTouxian(touxian)["powerMin"].toInt64()));
+            setText(row, "Text_ZhuangTai", touxian == now_ ? "当前" : touxian < now_ ? "已晋升" : "");
+        });
     }
 
     RoleController& role_ = RoleController::getInstance();

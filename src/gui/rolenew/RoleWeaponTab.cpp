@@ -260,7 +260,7 @@ private:
         setText("ShiYongShi", bid ? fill(Language::get("rolebag", 6), item ? item->name : std::to_string(bid)) : "");
     }
 
-    static void showItemTips(int bid) { ItemIcon::showTips(bid, kUi); }
+    static void showItemTips(int bid) { ItemTips{.bid = bid, .uiId = kUi}.show(); }
 
     // --- Feeding
 

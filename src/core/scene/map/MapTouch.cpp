@@ -63,7 +63,6 @@ void GameMap::walkTo(Cell cell) {
         way.stop();
         role->targetMove({.pos = cell});
         state_->walkProtection = after(kWalkProtection, [] {});
-        way.hideFindingEffect();
     }
     showTouchGroundEffect(cell);
     if (auto* battle = AutoBattle::get()) battle->updateHangUpStatus();
@@ -97,7 +96,7 @@ bool GameMap::pickAt(Vec2 point) {
     for (Elem& elem : registry.getElements()) {
         const int kind = elem.getInfo()->type;
         if ((kind != ElemType::Collect && kind != kShrine) || !elem.isVisible() || !elem.getRect().contains(point) || !canSelect(elem)) continue;
-        if (const auto* camps = CampService::get(); camps && camps->isOwnElem(elem)) continue;
+        if (const auto* camps = CampSrvService::get(); camps && camps->isOwnElem(elem)) continue;
         return pick(elem) && goTo(elem);
     }
     for (Npc& npc : registry.getNpcs())

@@ -1,0 +1,175 @@
+#include "ctrl/EquipController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/Controller.h"
+#include "core/config/EquipConfig.h"
+#include "core/config/GameDataConfig.h"
+#include "core/config/ItemConfig.h"
+#include "core/message/Message.h"
+#include "core/network/Neter.h"
+#include "core/pop/MainUI.h"
+#include "core/pop/SysDialogNewBox.h"
+#include "core/system/GetConfig.h"
+#include "core/system/Language.h"
+#include "core/system/UIManager.h"
+#include "ctrl/RoleBagController.h"
+#include "ctrl/RoleController.h"
+#include "engine/base/Format.h"
+#include "engine/base/Logger.h"
+#include "equip.pb.h"
+
+namespace {
+
+constexpr int kRing = 16, kRingChange = 504, kDrawToken = 33131, kDrawRed = 140;
+constexpr int kAskPoints = 31101, kTooFewPoints = 31102, kPointsSpent = 31103;
+
+const RoleController& role() { return RoleController::getInstance(); }
+
+double baseScore(int bid) {
+    const ItemInfoVo* info = ItemConfig::getItemByBid(bid);
+    return info ? static_cast<double>(info->equipScore) : 0;
+}
+
+double sumOfLegends(const BagItem* item, auto scoreOf) {
+    double sum = 0;
+    if (item)
+        for (int id : item->chuanqi_ids) sum += scoreOf(id);
+    return sum;
+}
+
+int64_t sumOf(const std::vector<EquipController::Missing>& missing) {
+    int64_t sum = 0;
+    for (const auto& one : missing) sum += one.diff;
+    return sum;
+}
+
+// In how many levels the role will have got that many points more; 0 when it never will.
+int levelsFor(int64_t points) {
+    const int lev = role().roleBaseVo.lev, career = role().getCurCareer();
+    const Value& table = GetConfig("rolePoint")["point"];
+    const auto granted = [&](int at) {
+        if (!table[at][career]) Logger::warn("角色加点配置错误", at, career);
+        return table[at][career]["point"].toInt64();
+    };
+    const int64_t now = granted(lev);
+    for (int at = lev + 1; table[at]; ++at)
+        if (granted(at) - now >= points) return at - lev;
+    return 0;
+}
+
+}  // namespace
+
+EquipController::EquipController() {
+    on([](const msg::s11376& d) { Message::showMsg(d.msg()); });
+}
+
+// --- Scores
+
+double EquipController::getForeverScore(int bid, Level roleLv) {
+    const Value& king = EquipConfig::getEquipForeverCnf(bid);
+    return std::min(king["scoreMax"].toDouble(), roleLv.value_or(role().roleBaseVo.lev) * king["scoreRatio"].toDouble());
+}
+
+double EquipController::getEquipScore(int bid, const BagItem* item, Level roleLv) {
+    return baseScore(bid) + sumOfLegends(item, [](int id) { return EquipConfig::getEquipChuanQiAdd(id)["score"].toDouble(); }) + getForeverScore(bid, roleLv);
+}
+
+double EquipController::getRealScore(int bid, const BagItem* item, Level roleLv) {
+    return baseScore(bid) + std::floor(sumOfLegends(item, EquipConfig::getScoreById)) + getForeverScore(bid, roleLv);
+}
+
+double EquipController::getAvgScore(int bid, const BagItem* item, Level roleLv) {
+    const ItemInfoVo* info = ItemConfig::getItemByBid(bid);
+    const double strengthened = info ? EquipConfig::getEquipStrengthenData(info->type, item ? item->strengthen_level : 0)["score"].toDouble() : 0;
+    return getEquipScore(bid, item, roleLv) + strengthened;
+}
+
+// --- Whether the role may wear it
+
+bool EquipController::isEquipmentItem(int bid) {
+    const ItemInfoVo* info = ItemConfig::getItemByBid(bid);
+    return info && info->type >= 1 && info->type <= kRing;
+}
+
+bool EquipController::isEquipCareerMatchEx(const ItemInfoVo* info) {
+    return info && (info->condition.career == 0 || info->condition.career == role().roleBaseVo.career);
+}
+bool EquipController::isEquipCareerMatch(const ItemInfoVo* info) { return isEquipCareerMatchEx(info) && info->condition.careerSub <= role().roleBaseVo.career_sub; }
+
+std::vector<EquipController::Missing> EquipController::getEquipAttrCond(const ItemInfoVo& info) {
+    std::vector<Missing> missing;
+    for (const Value& needs : info.condition.attr.items()) {
+        const int code = needs.at(0).toInt();
+        const Value& attr = GameDataConfig::getGameInfo("role_attr", code);
+        if (!attr) Logger::warn("未知的属性：", code);
+        const int64_t need = needs.at(1).toInt64(), own = role().roleInfoVo[attr["atom"].text()];
+        if (own < need) missing.push_back({code, attr, need, need - own});
+    }
+    return missing;
+}
+
+bool EquipController::equipCondtionMatch(const ItemInfoVo* info) { return isEquipCareerMatch(info) && sumOf(getEquipAttrCond(*info)) <= role().leftRolePoint; }
+
+void EquipController::checkCanWear(const BagItem& item) {
+    const ItemInfoVo* info = ItemConfig::getItemByBid(item.bid);
+    if (!info) return;
+    auto& bag = RoleBagController::getInstance();
+    if (info->type == kRing && bag.getEquipDataByType(kRing)) return (void)UIManager::loadUILayer(kRingChange, item);
+    const auto missing = getEquipAttrCond(*info);
+    if (missing.empty()) return bag.c10527(item.id);
+
+    std::string needs, lacks;
+    std::vector<KeyVal> points;
+    for (const Missing& one : missing) {
+        const std::string& form = Language::get("itemtips", &one == &missing.back() ? 20 : 21);
+        needs = fill(form, needs, one.need, one.attrDef["elemDesc"].text());
+        lacks = fill(form, lacks, one.diff, one.attrDef["elemDesc"].text());
+        points.push_back({one.code, one.diff});
+    }
+    const int64_t more = sumOf(missing) - role().leftRolePoint;
+    if (more > 0) return (void)SysDialogNewBox::show({.msgId = kTooFewPoints, .params = {needs, lacks, std::to_string(levelsFor(more))}});
+    SysDialogNewBox::show({.msgId = kAskPoints, .params = {needs, lacks}, .callback = [this, points, id = item.id] {
+        RoleController::getInstance().c10242(points, *this, [id] {
+            SysDialogNewBox::show({.msgId = kPointsSpent, .callback = [id] {
+                auto& held = RoleBagController::getInstance();
+                if (held.roleBagList.contains(id)) held.c10527(id);
+            }});
+        });
+    }});
+}
+
+// --- What forging has made of it
+
+bool EquipController::isEquipForged(const BagItem& item) {
+    return item.strengthen_level || item.taozhuang_id || !item.jewels.empty() || !item.wash_attrs.empty() || item.jinglian_jewel.lev;
+}
+
+bool EquipController::isStrengthenMax(const BagItem& item) {
+    const ItemInfoVo* info = ItemConfig::getItemByBid(item.bid);
+    return !info || EquipConfig::getEquipStrengthenMaxLev(info->itemStage) <= item.strengthen_level;
+}
+bool EquipController::isRefineMax(const BagItem& item) { return !EquipConfig::getJewelRefineData(item.pos, item.jinglian_jewel.lev + 1); }
+
+bool EquipController::checkMoreGemHole(int bid, int pos) {
+    const ItemInfoVo* info = ItemConfig::getItemByBid(bid);
+    const BagItem* worn = RoleBagController::getInstance().getEquipByPos(pos);
+    return info && worn && std::ranges::any_of(worn->jewels, [info](const ItemJewel& jewel) {
+        const Value& hole = EquipConfig::getGemPosActCondition(info->type, jewel.pos);
+        return !hole || hole["eqmStage"].toInt() > info->itemStage;
+    });
+}
+
+std::map<int, int64_t> EquipController::getGemTotalAttr() {
+    std::vector<ItemJewel> all;
+    for (const auto& [id, item] : RoleBagController::getInstance().roleEquipList) all.insert(all.end(), item.jewels.begin(), item.jewels.end());
+    return EquipConfig::getEquipGemTotalAttrs(all);
+}
+
+void EquipController::checkEquipDrawFirst() {
+    EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kDrawRed, RoleBagController::getInstance().getBagItemNumByBid(kDrawToken) > 0});
+}
+void EquipController::c11376(int64_t id) { Neter::send<msg::c11376>([&](auto& r) { r.set_eqm_id(id); }); }
+
+CONTROLLER(EquipController)

@@ -1,0 +1,56 @@
+#include "ctrl/ItemController.h"
+
+#include "core/Controller.h"
+#include "core/config/Hooks.h"
+#include "core/message/Message.h"
+#include "core/network/Neter.h"
+#include "core/pop/MainUI.h"
+#include "core/system/GetConfig.h"
+#include "core/system/UIManager.h"
+#include "ctrl/RoleBagController.h"
+#include "item.pb.h"
+
+namespace {
+
+constexpr int kBoxResults = 349, kPlainResults = 463, kDrawBag = 436, kDrawResults = 437;
+constexpr int kPeakDraw = 183, kPeakDrawRed = 141;
+
+bool isOpen(int uiId) { return UIManager::getRunningUILayer(UIManager::moduleOf(uiId)); }
+
+}  // namespace
+
+ItemController::ItemController() : drawItem_(GetConfig("peakDraw")["confData"]["consume_item_bid"].toInt()) {
+    on([](const msg::s10513& d) {
+        if (!d.item_bid()) UIManager::loadUILayer(kPlainResults, d);
+        else if (!isOpen(kBoxResults)) UIManager::loadUILayer(kBoxResults, d);       // an open one takes the message itself
+    });
+    on([](const msg::s10585& d) { EventManager::dispatch(EVENT_EQUIP_RANK_ITEMS, d); });
+    on([](const msg::s10586& d) { if (!d.code()) Message::showMsg(d.msg()); });
+    on([](const msg::s10587& d) {
+        if (!d.code()) return Message::showMsg(d.msg());
+        EventManager::dispatch(EVNET_ITEM_DRAW_ITEMS, d);
+        if (!isOpen(kDrawBag)) UIManager::loadUILayer(kDrawBag);
+        if (!isOpen(kDrawResults)) UIManager::loadUILayer(kDrawResults, d);
+    });
+    on([](const msg::s10588& d) { EventManager::dispatch(EVENT_ITEM_DRAW_ALL_RECORD, d); });
+    on([](const msg::s10589& d) { EventManager::dispatch(EVENT_ITEM_DRAW_OWN_RECORD, d); });
+    on(&ItemController::s10591);
+    on(EVENT_ROLE_BAG_CHANGE_DELAY, &ItemController::checkRedTips);
+    on(EVENT_DAILY_RED_UPDATE, &ItemController::checkRedTips);
+}
+
+void ItemController::checkRedTips() {
+    if (!Hooks::isFunctionOpenById(kPeakDraw)) return;
+    EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kPeakDrawRed, RoleBagController::getInstance().getBagItemNumByBid(drawItem_) > 0});
+}
+
+void ItemController::s10591(const msg::s10591&) {}
+
+void ItemController::c10555(int giftBid, int seq) { Neter::send<msg::c10555>([&](auto& r) { r.set_num(1), r.set_gift_bid(giftBid), r.set_seq(seq); }); }
+void ItemController::c10585(int64_t itemId) { Neter::send<msg::c10585>([&](auto& r) { r.set_item_id(itemId); }); }
+void ItemController::c10586(int64_t itemId, int choiceBid) { Neter::send<msg::c10586>([&](auto& r) { r.set_item_id(itemId), r.set_choice_item_bid(choiceBid); }); }
+void ItemController::c10587(int type, bool isFixGold) { Neter::send<msg::c10587>([&](auto& r) { r.set_type(type), r.set_is_fix_gold(isFixGold); }); }
+void ItemController::c10588() { Neter::send<msg::c10588>(); }
+void ItemController::c10589() { Neter::send<msg::c10589>(); }
+
+CONTROLLER(ItemController)
