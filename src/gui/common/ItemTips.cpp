@@ -3,6 +3,9 @@
 #include <array>
 
 #include "core/config/Hooks.h"
+#include "core/message/Message.h"
+#include "core/system/Language.h"
+#include "core/system/UIManager.h"
 #include "ctrl/RoleBagController.h"
 #include "engine/base/Logger.h"
 #include "gui/common/ItemTipsBase.h"
@@ -70,6 +73,18 @@ struct ItemTipsWindow {
     }
 };
 
+// The window that a button names, alone or as [ui, tab, tab of its page]. It gets the item as its second argument.
+void openUI(const ItemTips& tips, const Value& button) {
+    const int open = button["actOpenId"].toInt(), daily = button["actDailyId"].toInt();
+    if ((open && Hooks::openActivityTimeLeft(open) <= 0) || (daily && Hooks::activityTimeLeft(daily) <= 0)) return Message::showMsg(Language::get("itemtips", 46));
+    const Value& target = button["funcArg"];
+    std::vector<int> tabs;
+    for (size_t i = 1; i < target.items().size(); ++i) tabs.push_back(target.at(i).toInt());
+    UIManager::loadUILayer(target.isList() ? target.at(0).toInt() : target.toInt(), tips.item ? Args(Tag(tabs), *tips.item) : Args(Tag(tabs)));
+}
+
 }  // namespace
 
 WINDOW("common.ItemTips", ItemTipsWindow)
+TIPS_BUTTON(OpenUI, openUI)
+TIPS_BUTTON(MarketSell, [](const ItemTips& tips) { if (tips.exData.callFunc) tips.exData.callFunc(); })

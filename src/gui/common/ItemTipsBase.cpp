@@ -9,6 +9,7 @@
 #include "core/item/Reward.h"
 #include "core/message/Message.h"
 #include "core/system/Language.h"
+#include "core/system/PublicFunction.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 
@@ -54,17 +55,16 @@ void ItemTipsBase::onTouchEnded() {
 ItemIcon& ItemTipsBase::initTop() { return initTop(info_->name.empty() ? std::to_string(tips_.bid) : info_->name, info_->quality); }
 
 ItemIcon& ItemTipsBase::initTop(const std::string& name, int quality) {
-    ItemIcon& icon = ItemIcon::in(getControl("Image_Box_Bg"), tips_.bid, {.Num = item() ? item()->quantity : tips_.exData.itemNum});
-    if (item()) {
-        icon.setIsBind(item()->bind);
-        const bool isTimed = item()->expire_ts > 0;
-        icon.setTimeState(isTimed ? 0 : info_->beginDate, isTimed ? item()->expire_ts : info_->endDate);
-    }
+    Node& place = getControl("Image_Box_Bg");
+    ItemIcon& icon = item() ? ItemIcon::in(place, *item()) : ItemIcon::in(place, tips_.bid, {.Num = exData().itemNum, .EquipStar = exData().equipStar});
     auto& title = getControl<Label>("Text_Title");
     title.setText(name);
     title.setTextColor(GameConfig::ColorMap::item(quality));
     getControl<Image>("Image_Title_Bg").setPicture("UIImages/" + GameConfig::ColorMap::image(quality), true);
-    if (auto* level = find<Label>("Text_DengJi")) level->setText(info_->condition.lv > 0 ? fill(Language::get("itemtips", 36), info_->condition.lv) : "");
+    if (auto* level = find<Label>("Text_DengJi")) {
+        level->setVisible(info_->condition.lv > 0);
+        level->setText(fill(Language::get("itemtips", 36), info_->condition.lv));
+    }
     return icon;
 }
 
@@ -82,19 +82,18 @@ void ItemTipsBase::showScores(int64_t equip, int64_t total, bool isKnown) {
 
 // --- The list
 
-Node& ItemTipsBase::pushNode(std::unique_ptr<Node> node) { return *list_.push(std::move(node)); }
-void ItemTipsBase::pushGap(float height) { pushNode(std::make_unique<Node>(Size{1, height})); }
+Node& ItemTipsBase::pushNode(std::unique_ptr<Node> node) {
+    node->setWidth(list_.size().width);
+    return *list_.push(std::move(node));
+}
+void ItemTipsBase::pushGap(float height) { pushNode(std::make_unique<Node>(Size{0, height})); }
 
 Label& ItemTipsBase::pushText(std::string_view text, Color color, int fontSize) {
-    Label* label = list_.push(std::make_unique<Label>(text, fontSize, color));
-    label->setWidth(list_.size().width);
-    return *label;
+    return static_cast<Label&>(pushNode(std::make_unique<Label>(text, fontSize, color)));
 }
 
 RichText& ItemTipsBase::pushRichText(std::string_view markup, Color color, int fontSize) {
-    RichText* text = list_.push(std::make_unique<RichText>(markup, fontSize, color));
-    text->setWidth(list_.size().width);
-    return *text;
+    return static_cast<RichText&>(pushNode(std::make_unique<RichText>(markup, fontSize, color)));
 }
 
 void ItemTipsBase::pushTitle(std::string_view text) {
@@ -107,11 +106,13 @@ std::string ItemTipsBase::attrText(int code, double value, int form) {
     return ::fill(Language::get("itemtips", form), attr["elemDesc"].text(), GameDataConfig::formatAttrNum(attr, value));
 }
 
+// Experience pills give more with the level: their text has a place for that.
 void ItemTipsBase::initItemDesc() {
     checkGiftDesc();
     checkGemAttr();
     for (const std::string* text : {&info_->descTop, &info_->descMid, &info_->descBottom})
-        if (!text->empty()) pushRichText(*text).setName(text == &info_->descTop ? "descTop" : "");
+        if (text->find("%s") != std::string::npos) pushRichText(fill(*text, getShortNum(ItemConfig::getExpByLev(Hooks::roleLevel(), tips_.bid), true)));
+        else if (!text->empty()) pushRichText(*text);
 }
 
 void ItemTipsBase::checkGiftDesc() {
