@@ -59,7 +59,10 @@ struct ItemTipsWindow {
         if (!row) return Logger::error("ItemTips:create-物品无Tips配置", info->type, tips.uiId), nullptr;
         const int type = tips.uiId == kWingUi ? Type::Wing : tips.uiId == kHeartLockUi ? Type::HeartLock : row["tipsType"].toInt();
         auto window = build(type, tips, row["buttonsId"].toInt());
-        if (const Worn worn = wornFor(tips, info->type); window && worn.item) showBeside(*window, worn, tips);
+        if (!window) return nullptr;
+        window->addAlertBackground(0);
+        window->setControlTouch("alertBackground", &ItemTipsBase::onTouchEnded);
+        if (const Worn worn = wornFor(tips, info->type); worn.item) showBeside(*window, worn, tips);
         return window;
     }
 

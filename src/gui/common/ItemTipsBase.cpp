@@ -30,12 +30,9 @@ const ItemInfoVo& infoOf(int bid) {
 ItemTipsBase::ItemTipsBase(std::string_view layoutKey, const Args& args)
     : UIer(layoutKey), tips_(args.get<ItemTips>()), info_(&infoOf(tips_.bid)), buttonsId_(args.get<int>(1)), list_(getControl<ListView>("ListView_Zhong")) {
     setLayerType(LT_DIALOG);
-    list_.onTap([this] { onTouchEnded(); });
+    setControlTouch(list_, &ItemTipsBase::onTouchEnded);
     setControlTouch("ButtonClose", &ItemTipsBase::onTouchEnded);
     getControl("ButtonClose").setVisible(!tips_.custom.showMode);
-    if (tips_.custom.showMode) return;
-    addAlertBackground(0);
-    setControlTouch("alertBackground", &ItemTipsBase::onTouchEnded);
 }
 
 void ItemTipsBase::ready() {
@@ -44,7 +41,7 @@ void ItemTipsBase::ready() {
 }
 
 void ItemTipsBase::onTouchEnded() {
-    if (tips_.custom.showMode) return;
+    if (auto* compared = dynamic_cast<ItemTipsBase*>(parent())) return compared->onTouchEnded();
     const auto closed = tips_.exData.closeCallBack;
     close();
     if (closed) closed();

@@ -26,6 +26,7 @@ public:
     ItemTipsBase(std::string_view layoutKey, const Args& args);          // args: the ItemTips, and the id of its button set
     void ready() override;
     const ItemTips& tips() const { return tips_; }                       // what they tell about
+    void onTouchEnded();                                                 // anywhere but on a button: closes them, with the worn piece beside them
 
 protected:
     static constexpr Color kTitle = GameConfig::YEYYLOW;
@@ -57,7 +58,6 @@ private:
     void checkGemAttr();
     void addOperBtns();
     void adaptHeight();
-    void onTouchEnded();                                                 // anywhere but on a button
 
     ItemTips tips_;
     const ItemInfoVo* info_;
