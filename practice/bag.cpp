@@ -21,11 +21,7 @@ constexpr int kShowLevel = 60;                               // a new role of th
 constexpr int kWine = 22655;
 constexpr int64_t kDay = 86'400;
 
-const ItemInfoVo& infoOf(int bid) {
-    static const ItemInfoVo none;
-    const ItemInfoVo* info = ItemConfig::getItemByBid(bid);
-    return info ? *info : none;
-}
+const ItemInfoVo& infoOf(int bid) { return ItemConfig::infoOf(bid); }
 bool isEquip(const ItemInfoVo& info) { return info.bid && info.type <= kRing; }
 bool stacks(const ItemInfoVo& info) { return !isEquip(info) && !ItemConfig::isGodAnimalEquip(info.bid) && !ItemConfig::isDecoration(info.bid); }
 
