@@ -53,7 +53,8 @@ public:
     int64_t itemNum(int bid);
     int64_t newItemId();
     void addItem(int bid, int64_t count);
-    void gain(const std::vector<msg::BagItem>& items, std::string_view bagCode = GameConfig::BagCode::Bag);       // its client shows them
+    // Its client shows them, unless a window does.
+    void gain(const std::vector<msg::BagItem>& items, std::string_view bagCode = GameConfig::BagCode::Bag, bool isShown = true);
     bool takeItem(int bid, int64_t count);                   // false: not enough
     void take(std::string_view bagCode, const std::vector<msg::ItemSale>& parts);    // so many of each stack
     bool pays(int bid, int64_t count, int64_t goldForEach);  // in items, and in gold for those that are missing

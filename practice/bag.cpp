@@ -112,7 +112,8 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const ItemInf
         player.send(left);
     } else if (const int buff = info.effect["exp_buff"].toInt()) {
         auto& buffs = *role.all.mutable_buffs();
-        buffs.erase(std::remove_if(buffs.begin(), buffs.end(), [buff](const msg::RoleBuff& one) { return one.bid() / 100 == buff / 100; }), buffs.end());
+        const auto groupOf = [](int bid) { return GetConfig("buff")[bid]["group"].toInt(); };
+        buffs.erase(std::remove_if(buffs.begin(), buffs.end(), [&](const msg::RoleBuff& one) { return groupOf(one.bid()) == groupOf(buff); }), buffs.end());
         entryOf(buffs, buff).set_end_time(player.practice().time() + 3600 * count);
         player.send(role.all);
     } else if (ItemConfig::isTitleItem(info.bid)) {
@@ -125,7 +126,7 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const ItemInf
         if (items.empty()) return "此物空空如也";
         if (role.freeCells() < static_cast<int>(items.size())) return "背包空间不足，请先整理背包";
         if (!role.pay(kGold, info.effect["cost_gold"].toInt64() * count)) return "元宝不足";
-        role.gain(items);
+        role.gain(items, Bag, false);
         msg::s10513 shown;
         if (GetConfig("giftDataRnd")[info.bid]) shown.set_item_bid(info.bid);
         shown.mutable_items()->Assign(items.begin(), items.end());
@@ -251,7 +252,7 @@ void RoleRecord::fillBags() {
     base().set_bag_volume(base().bag_volume() + 8 * BagConfig::kLine);
     for (int pos = EquipPos::Hand; pos <= EquipPos::Ring1; ++pos) {
         msg::BagItem item = itemOf(equipFor(pos, 3, pos == EquipPos::Ring1 ? 3 : 1, career), 1, true);
-        if (pos >= EquipPos::HeadWear && pos <= EquipPos::Trousers) item.set_taozhuang_id(EquipConfig::getEquipSuitId(1, 7, 5));
+        if (pos == EquipPos::HeadWear) item.set_taozhuang_id(EquipConfig::getEquipSuitId(1, 7, 5));
         wear(pos, std::move(item));
     }
     wear(EquipPos::Weapon, forged(equipFor(EquipPos::Weapon, 3, 3, career)));
@@ -315,7 +316,7 @@ int64_t RoleRecord::itemNum(int bid) {
 
 void RoleRecord::addItem(int bid, int64_t count) { gain({itemOf(bid, count)}); }
 
-void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view bagCode) {
+void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view bagCode, bool isShown) {
     msg::s10500 arrived;
     arrived.add_bags()->set_bag_code(std::string(bagCode));
     msg::s10508 more;
@@ -339,10 +340,10 @@ void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view b
             change->set_new_qty(now.quantity());
         }
     }
-    const auto tell = [this](int number, const google::protobuf::Message& message) {
+    const auto tell = [&](int number, const google::protobuf::Message& message) {
         msg::s10548 shown;
         shown.add_list(number);
-        player_->send(shown);
+        if (isShown) player_->send(shown);
         player_->send(message);
     };
     if (arrived.bags(0).items_size()) tell(10500, arrived);
@@ -607,7 +608,7 @@ PRACTICE(c10587) {
         all.mutable_list()->MergeFrom(added.list());
         if (const int old = all.list_size() - kKeptRecords; old > 0) all.mutable_list()->DeleteSubrange(0, old);
         if (const int old = own.item_bids_size() - kKeptRecords; old > 0) own.mutable_item_bids()->erase(own.item_bids().begin(), own.item_bids().begin() + old);
-        role.gain(drawn, kPeakBox);
+        role.gain(drawn, kPeakBox, false);
         answer.set_code(1);
         answer.mutable_items()->Assign(drawn.begin(), drawn.end());
         answer.set_add_score(kScore * count);

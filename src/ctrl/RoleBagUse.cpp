@@ -1,5 +1,6 @@
 // Using and wearing items, and what the bag does by itself.
 #include "bag.pb.h"
+#include "core/config/BuffConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/item/Services.h"
@@ -8,7 +9,6 @@
 #include "core/pop/MainUI.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/scene/Services.h"
-#include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/UIManager.h"
@@ -30,7 +30,10 @@ constexpr double kAfterLevelUp = 2;
 
 const ItemInfoVo& infoOf(const BagItem& item) { return ItemConfig::infoOf(item.bid); }
 bool isExpBuff(int bid) { return bid >= 200301 && bid <= 200303; }
-int levOfBuff(int bid) { return GetConfig("buff")[bid]["lev"].toInt(); }
+int levOfBuff(int bid) {
+    const BuffRow* buff = BuffConfig::getBuffByBid(bid);
+    return buff ? buff->lev : 0;
+}
 
 }  // namespace
 
