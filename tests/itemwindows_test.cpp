@@ -87,6 +87,7 @@ TEST_F(ItemWindows, CellsAreUnlockedUpToTheTouchedOne) {
     const auto sent = requests<msg::c10517>();
     ASSERT_EQ(sent.size(), 1);
     EXPECT_EQ(sent[0].ShortDebugString(), "add_bag_code: \"bag\" volume_add: 7");
+    EXPECT_FALSE(isShown("Text_JiaGe") || isShown("Slot_XiaoHao"));            // it has closed
 }
 
 TEST_F(ItemWindows, WaysLeadWhereTheGameHasThem) {

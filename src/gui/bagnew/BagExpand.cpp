@@ -21,7 +21,7 @@ public:
         on(EVENT_ROLE_BAG_CHANGE, &BagExpand::showPrices);
         on(EVENT_ROLE_ASSETS_CHANGE, &BagExpand::showPrices);
         on(EVENT_BAG_NETWORK_UPDATE, &BagExpand::follow);
-        count_.setRange(1, BagConfig::getMaxVolume(code_) - volume_);
+        count_.setRange(1, BagConfig::kCells - volume_);
         count_.setValue(args.get<int>() - volume_);
         showPrices();
     }
