@@ -46,7 +46,7 @@ private:
 
 class Game : public LogWatch, public LocalGame {             // run, enter, player, table, practice: see there
 public:
-    explicit Game(int width = 1280) : LocalGame(SOURCE_DIR "/res", width) {}
+    explicit Game(int width = 1280);
     ~Game() { windowModules() = windows_; }
 
     // --- From the start screen on, as the player does it
