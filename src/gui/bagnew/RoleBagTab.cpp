@@ -32,14 +32,10 @@ public:
         showAddition("Button_QiangHua", 1);
         showAddition("Button_XingJi", 2);
         setControlOpen("ButtonVip", kRecharge, Args(Tag{4}));
-        for (int ring : {EquipPos::Ring1, EquipPos::Ring2}) {
-            Node& plus = getControl(*slots_.at(ring), "Button_Zhuan");
-            plus.setVisible(isDefined(UIManager::moduleOf(kEquipDraw)));
-            setControlTouch(plus, [] { UIManager::loadUILayer(kEquipDraw); });
-        }
+        for (int ring : {EquipPos::Ring1, EquipPos::Ring2}) opens(getControl(*slots_.at(ring), "Button_Zhuan"), kEquipDraw);
+        opens(getControl(getControl("YuanBaoDi"), "Button_jia"), kRecharge);
         for (const auto& [bar, code] : {std::pair("JinBiDi", 5), {"BangYuanBaoDi", 3}})
             setControlTouch(getControl(getControl(bar), "Button_jia"), [bid = GameConfig::MoneyCodeMap(code).itemBid] { ItemTips{.bid = bid, .uiId = kUi}.show(); });
-        setControlTouch(getControl(getControl("YuanBaoDi"), "Button_jia"), [] { UIManager::loadUILayer(kRecharge); });
 
         const Refresh numbers(*this, [this] { showNumbers(); });
         on(EVENT_ROLE_ASSETS_CHANGE, numbers);
@@ -59,6 +55,11 @@ public:
     }
 
 private:
+    // One of several buttons of that name; hidden while the game has no such window.
+    void opens(Node& button, int uiId) {
+        button.setVisible(isDefined(UIManager::moduleOf(uiId)));
+        setControlTouch(button, [uiId] { UIManager::loadUILayer(uiId); });
+    }
     void showFigure() { showRoleFigure(getControl("Panel_RenWu")); }
 
     void showNumbers() {

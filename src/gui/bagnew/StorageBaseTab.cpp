@@ -7,7 +7,7 @@ class StorageBaseTab final : public UIer {
 public:
     StorageBaseTab() : UIer("BeiBaoXiTong.CangKu") {
         for (const Side& side : kSides) {
-            getControl(getControl(side.panel), "FileNode_GeZi").make<RoleBagBox>(side.bagCode, side.fromUI);
+            getControl(getControl(side.panel), "FileNode_GeZi").make<RoleBagBox>(side.bagCode, side.fromUI, 6);
             setControlTouch(getControl(getControl(side.panel), "Button_ZhengLi"), [this, &side] { bag_.c10505({side.bagCode}); });
         }
         const Refresh counts(*this, [this] { showCounts(); });
