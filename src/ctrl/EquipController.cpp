@@ -4,9 +4,11 @@
 #include <cmath>
 
 #include "core/Controller.h"
+#include "core/config/CareerConfig.h"
 #include "core/config/EquipConfig.h"
 #include "core/config/GameDataConfig.h"
 #include "core/config/ItemConfig.h"
+#include "core/item/ItemTips.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
 #include "core/pop/MainUI.h"
@@ -112,13 +114,13 @@ std::vector<EquipController::Missing> EquipController::getEquipAttrCond(const It
 
 bool EquipController::equipCondtionMatch(const ItemInfoVo* info) { return isEquipCareerMatch(info) && sumOf(getEquipAttrCond(*info)) <= role().leftRolePoint; }
 
-void EquipController::checkCanWear(const BagItem& item) {
+void EquipController::checkCanWear(const BagItem& item, int toPos) {
     const ItemInfoVo* info = ItemConfig::getItemByBid(item.bid);
     if (!info) return;
     auto& bag = RoleBagController::getInstance();
-    if (info->type == kRing && bag.getEquipDataByType(kRing)) return (void)UIManager::loadUILayer(kRingChange, item);
+    if (toPos < 0 && info->type == kRing && bag.getEquipDataByType(kRing)) return (void)UIManager::loadUILayer(kRingChange, item);
     const auto missing = getEquipAttrCond(*info);
-    if (missing.empty()) return bag.c10527(item.id);
+    if (missing.empty()) return bag.c10527(item.id, toPos);
 
     std::string needs, lacks;
     std::vector<KeyVal> points;
@@ -130,11 +132,11 @@ void EquipController::checkCanWear(const BagItem& item) {
     }
     const int64_t more = sumOf(missing) - role().leftRolePoint;
     if (more > 0) return (void)SysDialogNewBox::show({.msgId = kTooFewPoints, .params = {needs, lacks, std::to_string(levelsFor(more))}});
-    SysDialogNewBox::show({.msgId = kAskPoints, .params = {needs, lacks}, .callback = [this, points, id = item.id] {
-        RoleController::getInstance().c10242(points, *this, [id] {
-            SysDialogNewBox::show({.msgId = kPointsSpent, .callback = [id] {
+    SysDialogNewBox::show({.msgId = kAskPoints, .params = {needs, lacks}, .callback = [this, points, id = item.id, toPos] {
+        RoleController::getInstance().c10242(points, *this, [id, toPos] {
+            SysDialogNewBox::show({.msgId = kPointsSpent, .callback = [id, toPos] {
                 auto& held = RoleBagController::getInstance();
-                if (held.roleBagList.contains(id)) held.c10527(id);
+                if (held.roleBagList.contains(id)) held.c10527(id, toPos);
             }});
         });
     }});
@@ -173,3 +175,44 @@ void EquipController::checkEquipDrawFirst() {
 void EquipController::c11376(int64_t id) { Neter::send<msg::c11376>([&](auto& r) { r.set_eqm_id(id); }); }
 
 CONTROLLER(EquipController)
+
+// --- In the tips of an item
+
+namespace {
+
+constexpr int kOtherGrade = 31107, kDismantle = 2103;        // dialogs
+constexpr int kPink = 5;
+
+void wear(const BagItem& item) {
+    const ItemInfoVo* info = ItemConfig::getItemByBid(item.bid);
+    if (!info) return;
+    if (EquipController::isEquipCareerMatch(info)) return EquipController::getInstance().checkCanWear(item);
+    const int stage = info->condition.careerSub;
+    const std::string& name = CareerConfig::getCareerName(role().roleBaseVo.career, stage);
+    SysDialogNewBox::show({.msgId = kOtherGrade, .params = {std::to_string(CareerConfig::getCareerSubLev(stage)), std::to_string(stage), name}});
+}
+
+bool takeOff(const BagItem& item) {
+    if (item.strengthen_level > 0) return Message::showMsg(Language::get("itemtips", 53)), false;
+    return RoleBagController::getInstance().c10528(item.id), true;
+}
+
+void dismantle(const BagItem& item) {
+    SysDialogNewBox::show({.msgId = kDismantle, .callback = [id = item.id] { EquipController::getInstance().c11376(id); }});
+}
+
+}  // namespace
+
+TIPS_CONDITION(Equiped, [](const BagItem& item, int value) { return RoleBagController::getInstance().getEquiped(item.id) == value; })
+TIPS_CONDITION(Strenthen, [](const BagItem& item, int value) { return EquipController::isStrengthenMax(item) == value; })
+TIPS_CONDITION(isCareer, [](const ItemTips& tips, int) { return EquipController::isEquipCareerMatchEx(ItemConfig::getItemByBid(tips.bid)); })
+TIPS_CONDITION(isOperated, [](const BagItem& item, int value) {
+    return EquipController::isEquipmentItem(item.bid) ? EquipController::isEquipForged(item) == value : item.bind == 0;
+})
+TIPS_CONDITION(isPink, [](const ItemTips& tips, int) {
+    const ItemInfoVo* info = ItemConfig::getItemByBid(tips.bid);
+    return info && info->quality == kPink;
+})
+TIPS_BUTTON(Wear, wear)
+TIPS_BUTTON(TakeOff, takeOff)
+TIPS_BUTTON(Dismantle, dismantle)

@@ -20,7 +20,7 @@
 using namespace GameConfig;
 
 namespace {
-constexpr int kBagWindow = 311;
+constexpr int kSkillWindow = 39, kBagWindow = 311, kCareerWindow = 318;
 }
 
 class MainScreen final : public UIer, public MainHud {
@@ -30,6 +30,9 @@ public:
         head_ = make<MainUIHead>();
         Node& wheel = getControl("PanelWheel");
         wheel.add(std::make_unique<Rocker>([this](int direction) { steered(direction); }))->bind({});
+        add(UIer::create("main.SkillShortcut"))->bind({.right = 0, .bottom = 0});
+        setControlOpen("BtnJiNeng", kSkillWindow);
+        setControlOpen("BtnZhuanZhi", kCareerWindow);
         setControlOpen("BtnBeiBao", kBagWindow);
         on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
             const std::string& button = RedTipsConfig::getMainUIInfoById(tips.id)["buttonName"].text();
@@ -92,7 +95,7 @@ public:
         if (!counterAtkHead_) {
             auto head = std::make_unique<CounterAtkHead>();
             counterAtkHead_ = head.get();
-            add(std::move(head), -1)->bind({.right = 200, .bottom = 190});
+            add(std::move(head), -1)->bind({.right = 30, .bottom = 400});
         }
         counterAtkHead_->showNext();
     }
