@@ -46,6 +46,9 @@ TEST_F(BagWindow, CellsFollowTheirRecords) {
     push("s10500 { bags { bag_code: 'bag' items { id: 2 bid: 10000 quantity: 1 } } }");     // the same item, another record
     run();
     EXPECT_EQ(cells(pos, pos), std::vector{10000});
+    cell(pos).tap();
+    ASSERT_TRUE(UIManager::getRunningUILayer("common.ItemTips"));
+    EXPECT_EQ(UIManager::getRunningUILayer("common.ItemTips")->find<ItemIcon>("ButtonFrame")->bid(), 10000);
     push("s10506 { bag_code: 'bag' item_id: 2 }");
     run();
     EXPECT_EQ(cells(pos, pos), std::vector{0});
@@ -60,24 +63,42 @@ TEST_F(BagWindow, CellsBeyondTheVolumeAreLockedUnlessTheyHoldSomething) {
     open(311);
     EXPECT_EQ(cells(10, 14), (std::vector{23200, 23200, 23200, -1, -1}));
     EXPECT_EQ(cells(120, 120), std::vector{-1});
-    role.bag_volume = 13;
-    push("s10506 { bag_code: 'bag' }");
+    push("s10517 { code: 1 add_bag_code: 'bag' now_volume: 13 }");
     run();
     EXPECT_EQ(cells(10, 14), (std::vector{23200, 23200, 23200, 0, -1}));
 }
 
 TEST_F(BagWindow, WornPiecesStandAroundTheFigure) {
-    push("s10511 { bags { bag_code: 'eqm' items { id: 70 bid: 15227 quantity: 1 pos: 9 } } }");
+    push("s10511 { bags { bag_code: 'bag' } bags { bag_code: 'eqm' items { id: 70 bid: 15227 quantity: 1 pos: 9 } } }");
     open(311);
     const auto ring = [this] { return shown("Image_DaoJu9").find<ItemIcon>("ButtonFrame"); };
     ASSERT_TRUE(ring());
     EXPECT_EQ(ring()->bid(), 15227);
     EXPECT_FALSE(shown("Image_DaoJu8").find<ItemIcon>("ButtonFrame"));
-    push("s10511 { bags { bag_code: 'eqm' } }");
+    push("s10528 { code: 1 eqm_item_id: 70 }");
     run();
     EXPECT_FALSE(ring());
+    EXPECT_EQ(cells(1, 1), std::vector{15227});
+    push("s10506 { bag_code: 'bag' item_id: 70 }");
     tap("Button_YiJian");
     EXPECT_EQ(toast(), "没有可以出售的装备");
+}
+
+TEST_F(BagWindow, ThingsGoIntoTheStorageAndBack) {
+    open(311, 3);
+    RoleBagController& bag = RoleBagController::getInstance();
+    const int held = static_cast<int>(bag.vipBoxList.size());
+    const auto [id, item] = *bag.roleBagList.begin();
+    const auto check = [&](int count, int next) {            // the storage stands first
+        EXPECT_EQ(shown("Panel_CangKu").find<Label>("Text_RongLiang")->text(), fmt::format("{}/30", count));
+        EXPECT_EQ(cells(held + 1, held + 1), std::vector{next});
+    };
+    bag.c10514("bag", "store", {id});
+    run();
+    check(held + 1, item.bid);
+    bag.c10514("store", "bag", {id});
+    run();
+    check(held, 0);
 }
 
 TEST_F(BagWindow, WarehousesOfTheHuntsAreEmptiedIntoTheBag) {
