@@ -42,6 +42,15 @@ TEST_F(ItemWindows, PoorEquipmentIsSoldAsChosen) {
     const auto sales = requests<msg::c10538>();
     ASSERT_EQ(sales.size(), 1);
     EXPECT_EQ(sales[0].ShortDebugString(), "bag_items { id: 903 num: 1 }");
+
+    for (const BagItem& item : poor) bag.roleBagList.erase(item.id);
+    ASSERT_FALSE(bag.getSellList().empty());                                   // what the server knows, too
+    UIManager::loadUILayer(kSellAll, bag.getSellList());
+    run(.5);
+    tap("Button_QueDing");
+    run(.5);
+    EXPECT_FALSE(isShown("ListView_WuPin"));
+    EXPECT_LE(bag.getSellList().size(), 1);                                    // 904, which only the client has
 }
 
 TEST_F(ItemWindows, ACountIsChosenWithinTheStack) {
