@@ -346,7 +346,7 @@ TEST_F(Bag, ThePracticeServerPlaysAlong) {
     EXPECT_EQ(bag.roleBagList.size(), held + boxed);
 
     const int volume = bag.getBagVolume("bag");
-    bag.c10517("bag", 1);                                                      // in the ninth line
+    bag.c10517("bag", 1);                                                      // dearer than what is held
     run();
     EXPECT_EQ(bag.getBagVolume("bag"), volume + 1);
     EXPECT_EQ(role.itemNum(BagConfig::getExpandItem()), 0);
