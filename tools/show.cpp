@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "core/item/ItemTips.h"
 #include "core/pop/MainUI.h"
 #include "core/scene/map/Maper.h"
 #include "core/system/UIManager.h"
@@ -33,23 +34,26 @@ static int save(const Node& checked, const std::string& file) {
     return std::fprintf(stderr, "cannot write %s\n", file.c_str()), 1;
 }
 
-// A UI id, with its tab if need be ("308/2"), or a module; for a role of level 100.
+// A UI id, with its tab if need be ("308/2"), or a module, or the tips of a held item ("item/23200", as the window 311 opens them,
+// or "item/23200/406"); for a role of level 100.
 static int showWindow(const std::string& what, const std::string& file, int width) {
     LocalGame game(SOURCE_DIR "/res", width);
     game.enter(100);
     const std::vector<std::string> words = splitText(what, '/');
-    if (UIer::isDefined(what)) UIManager::addTipLayer(UIer::create(what));
-    else if (!UIManager::loadUILayer(static_cast<int>(parseWhole(words[0], 0)), Tag{words.size() > 1 ? static_cast<int>(parseWhole(words[1], 1)) : 1})) return 1;
+    const auto number = [&](size_t at, int absent) { return static_cast<int>(at < words.size() ? parseWhole(words[at], absent) : absent); };
+    if (words[0] == "item") ItemTips{.bid = number(1, 0), .item = BagItem{.id = 1, .bid = number(1, 0), .quantity = 5}, .uiId = number(2, 311), .custom = {.compare = true}}.show();
+    else if (UIer::isDefined(what)) UIManager::addTipLayer(UIer::create(what));
+    else if (!UIManager::loadUILayer(number(0, 0), Tag{number(1, 1)})) return 1;
     game.run(1);
     return save(*GetMainUI()->children().back(), file);
 }
 
 int main(int count, char** words) {
-    if (count < 2) return std::puts("show LAYOUT [FILE] [WIDTH]      for example: show Demo.Widgets\nshow WINDOW [FILE] [WIDTH]      for example: show 308/2, show rolenew.RoleAttrDesc\nshow MAP [FILE] [CELL]          for example: show 10401 city.png 149,125"), 2;
+    if (count < 2) return std::puts("show LAYOUT [FILE] [WIDTH]      for example: show Demo.Widgets\nshow WINDOW [FILE] [WIDTH]      for example: show 308/2, show rolenew.RoleAttrDesc, show item/23200\nshow MAP [FILE] [CELL]          for example: show 10401 city.png 149,125"), 2;
     const std::string key = words[1], file = count > 2 ? words[2] : splitText(key, '/')[0] + ".png";
     Files::setSearchPaths({SOURCE_DIR "/res/"});
     const MapData* map = MapConfig::getMapGridDataById(static_cast<int>(parseWhole(key, 0)));
-    if (!map && (std::isdigit(key[0]) || UIer::isDefined(key))) return showWindow(key, file, count > 3 ? std::atoi(words[3]) : 1280);
+    if (!map && (std::isdigit(key[0]) || key.starts_with("item/") || UIer::isDefined(key))) return showWindow(key, file, count > 3 ? std::atoi(words[3]) : 1280);
     if (!Stage::open({count > 3 && !map ? std::atoi(words[3]) : 1280, 720})) return 1;
     Stage::setScene(std::make_unique<Node>());
     if (map) showMap(*map, splitText(count > 3 ? words[3] : "", ','));

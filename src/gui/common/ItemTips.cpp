@@ -1,0 +1,75 @@
+// UI id 335: the tips of an item. The table `ui` tells for each item type and opener which kind they are of, and their buttons.
+// To be compared, the piece that the role wears there stands to the left, without buttons.
+#include <array>
+
+#include "core/config/Hooks.h"
+#include "ctrl/RoleBagController.h"
+#include "engine/base/Logger.h"
+#include "gui/common/ItemTipsBase.h"
+
+namespace {
+
+using Type = MainUIConfig::ItemTipsType;
+constexpr int kWingUi = 43401, kHeartLockUi = 24301;         // their openers, whatever the table says
+
+const std::map<int, std::string> tipsTypeMap{
+    {Type::Normal, "common.ItemTipsNormal"}, {Type::Equip, "common.ItemTipsEquip"}, {Type::ItemGain, "common.ItemTipsItemGain"},
+    {Type::Buy, "common.ItemTipsBuy"}, {Type::BuyWing, "common.ItemTipsBuy"}, {Type::BuySpec, "common.ItemTipsBuy"},
+    {Type::EquipEx, "common.ItemTipsEquipEx"}, {Type::Skill, "common.ItemTipsSkill"}, {Type::Fashion, "common.ItemTipsFashion"},
+    {Type::FactionBox, "faction.FactionBoxItemTips"}, {Type::FactionBoxEx, "faction.FactionBoxItemTipsEx"}, {Type::Wing, "common.ItemTipsWing"},
+    {Type::ruenBox, "common.ItemTipsRuneBox"}, {Type::MarketBuyEquip, "market.MarketEquipBuyTips"},
+    {Type::GodAnimalEquip, "common.ItemTipsGodAnimal"}, {Type::HeartLock, "common.ItemTipsHeartLock"}, {Type::Decoration, "common.ItemTipsDecoration"}};
+
+const Value& rowFor(int itemType, int uiId) {
+    for (const auto& [type, ui] : std::array<std::pair<int, int>, 4>{{{itemType, uiId}, {itemType, 0}, {0, uiId}, {0, 0}}}) {
+        if (const Value& row = MainUIConfig::getItemTip(type, ui)) return row;
+        Logger::debug("没有物品和UI的Tips弹窗", type, ui);
+    }
+    static const Value none;
+    return none;
+}
+
+// Until a feature has its own tips, the common ones stand in.
+std::unique_ptr<UIer> build(int tipsType, const ItemTips& tips, int buttonsId = 0) {
+    const auto known = tipsTypeMap.find(tipsType);
+    if (known == tipsTypeMap.end()) return Logger::error("ItemTips:create-未支持的道具Tips模板:", tipsType), nullptr;
+    std::string module = known->second;
+    if (!UIer::isDefined(module)) module = tipsTypeMap.at(ItemConfig::isEquipItem(tips.bid) ? Type::Equip : Type::Normal);
+    if (!UIer::isDefined(module)) module = tipsTypeMap.at(Type::Normal);
+    return UIer::create(module, Args(tips, buttonsId));
+}
+
+struct Worn { const BagItem* item; int tipsType; };
+
+Worn wornFor(const ItemTips& tips, int itemType) {
+    if (!tips.custom.compare) return {};
+    if (ItemConfig::isEquipItem(tips.bid)) return {RoleBagController::getInstance().getEquipDataByType(itemType, true), Type::Equip};
+    return {};
+}
+
+struct ItemTipsWindow {
+    static std::unique_ptr<UIer> make(const Args& args) {
+        const ItemTips tips = ItemTips::of(args);
+        const ItemInfoVo* info = ItemConfig::getItemByBid(tips.bid);
+        if (!info) return Logger::error("ItemTips:create-物品无配置, bid:", tips.bid), nullptr;
+        const Value& row = rowFor(info->type, tips.uiId);
+        if (!row) return Logger::error("ItemTips:create-物品无Tips配置", info->type, tips.uiId), nullptr;
+        const int type = tips.uiId == kWingUi ? Type::Wing : tips.uiId == kHeartLockUi ? Type::HeartLock : row["tipsType"].toInt();
+        auto window = build(type, tips, row["buttonsId"].toInt());
+        if (const Worn worn = wornFor(tips, info->type); window && worn.item) showBeside(*window, worn, tips);
+        return window;
+    }
+
+    // Their heads stand level, and both in the middle of the screen.
+    static void showBeside(UIer& window, const Worn& worn, const ItemTips& tips) {
+        auto other = build(worn.tipsType, {.bid = worn.item->bid, .item = *worn.item, .uiId = tips.uiId, .custom = {.showMode = true}});
+        if (!other) return;
+        const Size size = other->size();
+        window.add(std::move(other), 1)->bind({.left = -size.width, .top = 0});
+        window.bind({.shift = {size.width / 2, std::max(0.0f, (size.height - window.size().height) / 2)}});
+    }
+};
+
+}  // namespace
+
+WINDOW("common.ItemTips", ItemTipsWindow)
