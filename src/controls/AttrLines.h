@@ -4,6 +4,8 @@
 //     AttrLines::show(getControl("Column_Attr"), now["attr"], next["attr"]);
 #pragma once
 
+#include <cstdint>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -14,9 +16,12 @@ class Node;
 class AttrLines {
 public:
     // Attributes as tables have them: a list of {"code": 1, "value": 400} or [1, 400].
+    static int codeOf(const Value& attr) { return (attr.isList() ? attr.at(0) : attr["code"]).toInt(); }
+    static double valueOf(const Value& attr) { return (attr.isList() ? attr.at(1) : attr["value"]).toDouble(); }
     static void show(Node& box, const Value& attrs, const Value& next = {});
 
     struct Line { std::string name, value, next; };
     static std::vector<Line> of(const Value& attrs, const Value& next = {});
+    static std::vector<Line> of(const std::map<int, int64_t>& attrs, const std::map<int, int64_t>& next = {});       // by code
     static void show(Node& box, const std::vector<Line>& lines);
 };

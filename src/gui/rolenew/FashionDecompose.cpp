@@ -15,7 +15,7 @@ namespace {
 constexpr int kUi = 453, kFashionItem = 450;
 
 int64_t expOf(const BagItem& held) {
-    const FashionRow* fashion = RoleFashionConfig::getFashion(ItemConfig::getItemByBid(held.bid)->effect["fashion"].toInt());
+    const FashionRow* fashion = RoleFashionConfig::getFashionByItem(held.bid);
     return fashion ? fashion->exp * held.quantity : 0;
 }
 

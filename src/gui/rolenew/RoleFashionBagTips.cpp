@@ -1,6 +1,5 @@
 // All that the fashions give together, and what the fashion level adds.
 #include "controls/AttrLines.h"
-#include "core/config/GameDataConfig.h"
 #include "core/config/RoleFashionConfig.h"
 #include "core/pop/UIer.h"
 #include "core/system/Language.h"
@@ -20,11 +19,7 @@ public:
 private:
     void show() {
         const RoleController& role = RoleController::getInstance();
-        std::vector<AttrLines::Line> lines;
-        for (const auto& [code, value] : RoleFashionConfig::getFashionAttrByMap(role.activeFashionLs)) {
-            const Value& attr = GameDataConfig::getGameInfo("role_attr", code);
-            lines.push_back({attr["elemDesc"].text(), GameDataConfig::formatAttrNum(attr, static_cast<double>(value)), ""});
-        }
+        const auto lines = AttrLines::of(RoleFashionConfig::getFashionAttrByMap(role.activeFashionLs));
         AttrLines::show(getControl("Column_Attr"), lines);
         getControl("Text_Wu").setVisible(lines.empty());
 
