@@ -36,6 +36,12 @@ struct OtherTips : testing::Test, Game {
         return all;
     }
     std::string scores() { return text("FNT_ZhuangBei_PingFen") + "/" + text("FNT_ZongHe_PingFen"); }
+    // Tips that show the mark of what is worn.
+    static long worn(const Node& below = *Stage::scene()) {
+        long count = below.name() == "Image_yizhuangbei" && below.isShown();
+        for (const auto& child : below.children()) count += worn(*child);
+        return count;
+    }
     bool hasButton(std::string_view caption) { return buttonOf(caption); }
     void press(std::string_view caption) {
         Node* button = buttonOf(caption);
@@ -82,7 +88,7 @@ TEST_F(OtherTips, AHeldOrnamentTellsItsStrengtheningAndItsBestAttributesFirst) {
     open({.bid = kSeal, .item = BagItem{.id = 5, .bid = kSeal, .quantity = 1, .pos = 1, .strengthen_level = 3, .chuanqi_star = 3, .chuanqi_ids = {101, 999, 501, 301}, .stage = 1, .init_stage = 1}, .uiId = kBag});
     EXPECT_EQ(text("Text_Title"), "一阶·练气印玺+3");
     EXPECT_EQ(scores(), "7200/7200");
-    EXPECT_THAT(lines(), ElementsAre("基础属性", "攻击最小：420（强化+60）", "攻击最大：420（强化+60）", "传奇属性", "暴击 +0.8%", "伤害加成 +0.5%", "攻击 +60"));
+    EXPECT_THAT(lines(), ElementsAre("基础属性", "攻击最小：420（强化+60）", "攻击最大：420（强化+60）", "传奇属性", "暴击 +3%", "伤害减免 +2%", "攻击 +60"));
     EXPECT_TRUE(isShown("Text_KeShengJie"));
     EXPECT_FALSE(isShown("Text_PuTong"));
 
@@ -96,24 +102,24 @@ TEST_F(OtherTips, AHeldOrnamentTellsItsStrengtheningAndItsBestAttributesFirst) {
 
 TEST_F(OtherTips, AKindOfOrnamentTellsWhatItMayHave) {
     open({.bid = kSeal});
-    EXPECT_THAT(lines(), ElementsAre("基础属性", "攻击最小：420", "攻击最大：420", "传奇属性（随机1~3条）", "攻击 +60（可能出现）", "气血 +1500（可能出现）", "伤害加成 +0.5%（可能出现）"));
+    EXPECT_THAT(lines(), ElementsAre("基础属性", "攻击最小：420", "攻击最大：420", "传奇属性（随机1~3条）", "攻击 +60（可能出现）", "气血 +1500（可能出现）", "伤害减免 +2%（可能出现）"));
     open({.bid = kSeal, .exData = {.equipStar = 3}});
-    EXPECT_EQ(lines().back(), "伤害加成 +0.5%（必定出现）");
-    open({.bid = kSeal, .exData = {.chuanQiIds = {201, 501}}});
-    EXPECT_THAT(lines(), ElementsAre("基础属性", "攻击最小：420", "攻击最大：420", "传奇属性", "暴击 +0.8%", "气血 +1500"));
+    EXPECT_EQ(lines().back(), "伤害减免 +2%（必定出现）");
+    open({.bid = kSeal, .exData = {.chuanQiIds = {202, 501}}});
+    EXPECT_THAT(lines(), ElementsAre("基础属性", "攻击最小：420", "攻击最大：420", "传奇属性", "暴击 +3%", "气血 +3000"));
 }
 
 TEST_F(OtherTips, OrnamentsAreComparedWornAndResolved) {
     push("s13956 { deco_pos { pos: 1 deco { id: 7 bid: 61402 pos: 1 stage: 2 init_stage: 1 } } }");
-    const BagItem other{.id = 5, .bid = kSeal, .pos = 1, .stage = 1, .init_stage = 1}, worn = *DecorationController::getInstance().getWearDataByPos(1);
+    const BagItem other{.id = 5, .bid = kSeal, .pos = 1, .stage = 1, .init_stage = 1}, mine = *DecorationController::getInstance().getWearDataByPos(1);
     open({.bid = kSeal, .item = other, .uiId = kBag, .custom = {.compare = true}});
-    EXPECT_FALSE(isShown("Image_yizhuangbei"));                                // alone: only its own tab compares
+    EXPECT_EQ(worn(), 0);                                // alone: only its own tab compares
     open({.bid = kSeal, .item = other, .uiId = kDecorationTab, .custom = {.compare = true}});
-    EXPECT_TRUE(isShown("Image_yizhuangbei"));
+    EXPECT_EQ(worn(), 1);
     press("佩  戴");
     EXPECT_EQ(requests<msg::c13951>().at(0).id(), 5);
 
-    open({.bid = worn.bid, .item = worn, .uiId = kDecorationTab});
+    open({.bid = mine.bid, .item = mine, .uiId = kDecorationTab});
     EXPECT_FALSE(hasButton("佩  戴"));
     press("卸  下");
     EXPECT_EQ(requests<msg::c13952>().at(0).pos(), 1);
@@ -122,7 +128,7 @@ TEST_F(OtherTips, OrnamentsAreComparedWornAndResolved) {
     EXPECT_FALSE(DecorationController::getInstance().getWearDataByPos(1));
 
     // One that was raised gives back what it was and what raised it; a plain one goes without a question.
-    open({.bid = worn.bid, .item = worn, .uiId = kDecorationTab});
+    open({.bid = mine.bid, .item = mine, .uiId = kDecorationTab});
     press("分  解");
     EXPECT_THAT(asked(), testing::HasSubstr("一阶·练气印玺*1，太虚晶*10"));
     EXPECT_TRUE(requests<msg::c13954>().empty());
@@ -141,14 +147,14 @@ TEST_F(OtherTips, GodAnimalEquipmentCountsItsStarsAndIsWornByItsAnimal) {
     open({.bid = kPill, .item = other, .uiId = kAnimalWindow, .exData = fromBag});
     EXPECT_EQ(text("Text_Title"), "仙·兽丹+2");
     EXPECT_EQ(scores(), "1450/1642");                                          // 800 + 150 + 500, and 2 × 96 for its levels
-    EXPECT_THAT(lines(), ElementsAre("基础属性", "气血：1440（强化+346）", "星级属性", "伤害加成 +0.3%", "气血 +600"));
-    EXPECT_FALSE(isShown("Image_yizhuangbei"));
+    EXPECT_THAT(lines(), ElementsAre("基础属性", "气血：1440（强化+346）", "星级属性", "伤害减免 +1%", "气血 +600"));
+    EXPECT_EQ(worn(), 0);
     press("穿  戴");
     const auto asks = requests<msg::c13914>();
     EXPECT_EQ(std::pair(asks.at(0).bid(), asks.at(0).id()), std::pair(2, int64_t{12}));
 
     open({.bid = kPill, .item = other, .uiId = kAnimalWindow, .exData = fromBag, .custom = {.compare = true}});
-    EXPECT_TRUE(isShown("Image_yizhuangbei"));
+    EXPECT_EQ(worn(), 1);
     push("s13919 { code: 0 animal { bid: 2 } }");                              // refused: nothing changes
     EXPECT_TRUE(GodAnimalController::getInstance().isEquiped(11));
     push("s13919 { code: 1 animal { bid: 2 } }");
