@@ -13,6 +13,7 @@
 #include "ctrl/RoleController.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/RichText.h"
+#include "gui/common/ItemTipsBase.h"
 #include "role.pb.h"
 #include "tests/Game.h"
 
@@ -134,27 +135,24 @@ TEST_F(Items, WearingAsksForWhatIsMissing) {
 
 // Copies: whatever the tips or the caller do with a record, the icon keeps what it was given.
 TEST_F(Items, AnIconTellsAboutWhatItShows) {
-    struct Seen final : UIer {
-        explicit Seen(const Args& args) { last() = ItemTips::of(args); }
-        static ItemTips& last() { static ItemTips tips; return tips; }
-    };
-    UIer::define(UIManager::moduleOf(335), detail::makeWindow<Seen>);
+    const auto seen = [] { return dynamic_cast<ItemTipsBase*>(UIManager::getRunningUILayer(UIManager::moduleOf(335))); };
     auto* icon = Stage::scene()->make<ItemIcon>(kRing, ItemMarks{.Num = 3, .EquipStar = 2});
     BagItem ring{.id = 9, .bid = kRing, .chuanqi_ids = {1000}};
     icon->setItemTipEx(311, ring, {.compare = true}, {.chuanQiIds = {7}});
     ring.chuanqi_ids.clear();
     for (int touch = 0; touch < 2; ++touch) {
         icon->tap();
-        const ItemTips& tips = Seen::last();
+        ASSERT_TRUE(seen());
+        const ItemTips& tips = seen()->tips();
         EXPECT_EQ(std::tuple(tips.bid, tips.uiId, tips.custom.compare, tips.custom.showMode), std::tuple(kRing, 311, true, false));
         EXPECT_EQ(std::tuple(tips.exData.itemNum, tips.exData.equipStar), std::tuple(3, 2));
         ASSERT_TRUE(tips.item);
         EXPECT_EQ(tips.item->chuanqi_ids, (std::vector{1000}));
     }
+    seen()->close();
     icon->disableItemTips();
-    Seen::last() = {};
     icon->tap();
-    EXPECT_EQ(Seen::last().bid, 0);
+    EXPECT_FALSE(seen());
 }
 
 TEST_F(Items, OneTextStandsBelowAnIcon) {

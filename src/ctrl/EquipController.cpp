@@ -4,9 +4,11 @@
 #include <cmath>
 
 #include "core/Controller.h"
+#include "core/config/CareerConfig.h"
 #include "core/config/EquipConfig.h"
 #include "core/config/GameDataConfig.h"
 #include "core/config/ItemConfig.h"
+#include "core/item/ItemTips.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
 #include "core/pop/MainUI.h"
@@ -173,3 +175,44 @@ void EquipController::checkEquipDrawFirst() {
 void EquipController::c11376(int64_t id) { Neter::send<msg::c11376>([&](auto& r) { r.set_eqm_id(id); }); }
 
 CONTROLLER(EquipController)
+
+// --- In the tips of an item
+
+namespace {
+
+constexpr int kOtherGrade = 31107, kDismantle = 2103;        // dialogs
+constexpr int kPink = 5;
+
+void wear(const BagItem& item) {
+    const ItemInfoVo* info = ItemConfig::getItemByBid(item.bid);
+    if (!info) return;
+    if (EquipController::isEquipCareerMatch(info)) return EquipController::getInstance().checkCanWear(item);
+    const int stage = info->condition.careerSub;
+    const std::string& name = CareerConfig::getCareerName(role().roleBaseVo.career, stage);
+    SysDialogNewBox::show({.msgId = kOtherGrade, .params = {std::to_string(CareerConfig::getCareerSubLev(stage)), std::to_string(stage), name}});
+}
+
+bool takeOff(const BagItem& item) {
+    if (item.strengthen_level > 0) return Message::showMsg(Language::get("itemtips", 53)), false;
+    return RoleBagController::getInstance().c10528(item.id), true;
+}
+
+void dismantle(const BagItem& item) {
+    SysDialogNewBox::show({.msgId = kDismantle, .callback = [id = item.id] { EquipController::getInstance().c11376(id); }});
+}
+
+}  // namespace
+
+TIPS_CONDITION(Equiped, [](const BagItem& item, int value) { return RoleBagController::getInstance().getEquiped(item.id) == value; })
+TIPS_CONDITION(Strenthen, [](const BagItem& item, int value) { return EquipController::isStrengthenMax(item) == value; })
+TIPS_CONDITION(isCareer, [](const ItemTips& tips, int) { return EquipController::isEquipCareerMatchEx(ItemConfig::getItemByBid(tips.bid)); })
+TIPS_CONDITION(isOperated, [](const BagItem& item, int value) {
+    return EquipController::isEquipmentItem(item.bid) ? EquipController::isEquipForged(item) == value : item.bind == 0;
+})
+TIPS_CONDITION(isPink, [](const ItemTips& tips, int) {
+    const ItemInfoVo* info = ItemConfig::getItemByBid(tips.bid);
+    return info && info->quality == kPink;
+})
+TIPS_BUTTON(Wear, wear)
+TIPS_BUTTON(TakeOff, takeOff)
+TIPS_BUTTON(Dismantle, dismantle)

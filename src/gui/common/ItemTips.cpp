@@ -4,6 +4,9 @@
 
 #include "core/config/DecorationConfig.h"
 #include "core/config/Hooks.h"
+#include "core/message/Message.h"
+#include "core/system/Language.h"
+#include "core/system/UIManager.h"
 #include "ctrl/DecorationController.h"
 #include "ctrl/GodAnimalController.h"
 #include "ctrl/RoleBagController.h"
@@ -64,7 +67,10 @@ struct ItemTipsWindow {
         if (!row) return Logger::error("ItemTips:create-物品无Tips配置", info->type, tips.uiId), nullptr;
         const int type = tips.uiId == kWingUi ? Type::Wing : tips.uiId == kHeartLockUi ? Type::HeartLock : row["tipsType"].toInt();
         auto window = build(type, tips, row["buttonsId"].toInt());
-        if (const Worn worn = wornFor(tips, info->type); window && worn.item) showBeside(*window, worn, tips);
+        if (!window) return nullptr;
+        window->addAlertBackground(0);
+        window->setControlTouch("alertBackground", &ItemTipsBase::onTouchEnded);
+        if (const Worn worn = wornFor(tips, info->type); worn.item) showBeside(*window, worn, tips);
         return window;
     }
 
@@ -78,6 +84,18 @@ struct ItemTipsWindow {
     }
 };
 
+// The window that a button names, alone or as [ui, tab, tab of its page]. It gets the item as its second argument.
+void openUI(const ItemTips& tips, const Value& button) {
+    const int open = button["actOpenId"].toInt(), daily = button["actDailyId"].toInt();
+    if ((open && Hooks::openActivityTimeLeft(open) <= 0) || (daily && Hooks::activityTimeLeft(daily) <= 0)) return Message::showMsg(Language::get("itemtips", 46));
+    const Value& target = button["funcArg"];
+    std::vector<int> tabs;
+    for (size_t i = 1; i < target.items().size(); ++i) tabs.push_back(target.at(i).toInt());
+    UIManager::loadUILayer(target.isList() ? target.at(0).toInt() : target.toInt(), tips.item ? Args(Tag(tabs), *tips.item) : Args(Tag(tabs)));
+}
+
 }  // namespace
 
 WINDOW("common.ItemTips", ItemTipsWindow)
+TIPS_BUTTON(OpenUI, openUI)
+TIPS_BUTTON(MarketSell, [](const ItemTips& tips) { if (tips.exData.callFunc) tips.exData.callFunc(); })

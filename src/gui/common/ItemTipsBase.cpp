@@ -9,6 +9,7 @@
 #include "core/item/Reward.h"
 #include "core/message/Message.h"
 #include "core/system/Language.h"
+#include "core/system/PublicFunction.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 
@@ -29,12 +30,9 @@ const ItemInfoVo& infoOf(int bid) {
 ItemTipsBase::ItemTipsBase(std::string_view layoutKey, const Args& args)
     : UIer(layoutKey), tips_(args.get<ItemTips>()), info_(&infoOf(tips_.bid)), buttonsId_(args.get<int>(1)), list_(getControl<ListView>("ListView_Zhong")) {
     setLayerType(LT_DIALOG);
-    list_.onTap([this] { onTouchEnded(); });
+    setControlTouch(list_, &ItemTipsBase::onTouchEnded);
     setControlTouch("ButtonClose", &ItemTipsBase::onTouchEnded);
     getControl("ButtonClose").setVisible(!tips_.custom.showMode);
-    if (tips_.custom.showMode) return;
-    addAlertBackground(0);
-    setControlTouch("alertBackground", &ItemTipsBase::onTouchEnded);
 }
 
 void ItemTipsBase::ready() {
@@ -43,7 +41,7 @@ void ItemTipsBase::ready() {
 }
 
 void ItemTipsBase::onTouchEnded() {
-    if (tips_.custom.showMode) return;
+    if (auto* compared = dynamic_cast<ItemTipsBase*>(parent())) return compared->onTouchEnded();
     const auto closed = tips_.exData.closeCallBack;
     close();
     if (closed) closed();
@@ -54,17 +52,16 @@ void ItemTipsBase::onTouchEnded() {
 ItemIcon& ItemTipsBase::initTop() { return initTop(info_->name.empty() ? std::to_string(tips_.bid) : info_->name, info_->quality); }
 
 ItemIcon& ItemTipsBase::initTop(const std::string& name, int quality) {
-    ItemIcon& icon = ItemIcon::in(getControl("Image_Box_Bg"), tips_.bid, {.Num = item() ? item()->quantity : tips_.exData.itemNum});
-    if (item()) {
-        icon.setIsBind(item()->bind);
-        const bool isTimed = item()->expire_ts > 0;
-        icon.setTimeState(isTimed ? 0 : info_->beginDate, isTimed ? item()->expire_ts : info_->endDate);
-    }
+    Node& place = getControl("Image_Box_Bg");
+    ItemIcon& icon = item() ? ItemIcon::in(place, *item()) : ItemIcon::in(place, tips_.bid, {.Num = exData().itemNum, .EquipStar = exData().equipStar});
     auto& title = getControl<Label>("Text_Title");
     title.setText(name);
     title.setTextColor(GameConfig::ColorMap::item(quality));
     getControl<Image>("Image_Title_Bg").setPicture("UIImages/" + GameConfig::ColorMap::image(quality), true);
-    if (auto* level = find<Label>("Text_DengJi")) level->setText(info_->condition.lv > 0 ? fill(Language::get("itemtips", 36), info_->condition.lv) : "");
+    if (auto* level = find<Label>("Text_DengJi")) {
+        level->setVisible(info_->condition.lv > 0);
+        level->setText(fill(Language::get("itemtips", 36), info_->condition.lv));
+    }
     return icon;
 }
 
@@ -82,19 +79,18 @@ void ItemTipsBase::showScores(int64_t equip, int64_t total, bool isKnown) {
 
 // --- The list
 
-Node& ItemTipsBase::pushNode(std::unique_ptr<Node> node) { return *list_.push(std::move(node)); }
-void ItemTipsBase::pushGap(float height) { pushNode(std::make_unique<Node>(Size{1, height})); }
+Node& ItemTipsBase::pushNode(std::unique_ptr<Node> node) {
+    node->setWidth(list_.size().width);
+    return *list_.push(std::move(node));
+}
+void ItemTipsBase::pushGap(float height) { pushNode(std::make_unique<Node>(Size{0, height})); }
 
 Label& ItemTipsBase::pushText(std::string_view text, Color color, int fontSize) {
-    Label* label = list_.push(std::make_unique<Label>(text, fontSize, color));
-    label->setWidth(list_.size().width);
-    return *label;
+    return static_cast<Label&>(pushNode(std::make_unique<Label>(text, fontSize, color)));
 }
 
 RichText& ItemTipsBase::pushRichText(std::string_view markup, Color color, int fontSize) {
-    RichText* text = list_.push(std::make_unique<RichText>(markup, fontSize, color));
-    text->setWidth(list_.size().width);
-    return *text;
+    return static_cast<RichText&>(pushNode(std::make_unique<RichText>(markup, fontSize, color)));
 }
 
 void ItemTipsBase::pushTitle(std::string_view text) {
@@ -107,11 +103,13 @@ std::string ItemTipsBase::attrText(int code, double value, int form) {
     return ::fill(Language::get("itemtips", form), attr["elemDesc"].text(), GameDataConfig::formatAttrNum(attr, value));
 }
 
+// Experience pills give more with the level: their text has a place for that.
 void ItemTipsBase::initItemDesc() {
     checkGiftDesc();
     checkGemAttr();
     for (const std::string* text : {&info_->descTop, &info_->descMid, &info_->descBottom})
-        if (!text->empty()) pushRichText(*text).setName(text == &info_->descTop ? "descTop" : "");
+        if (text->find("%s") != std::string::npos) pushRichText(fill(*text, getShortNum(ItemConfig::getExpByLev(Hooks::roleLevel(), tips_.bid), true)));
+        else if (!text->empty()) pushRichText(*text);
 }
 
 void ItemTipsBase::checkGiftDesc() {

@@ -25,11 +25,12 @@ class ItemTipsBase : public UIer {
 public:
     ItemTipsBase(std::string_view layoutKey, const Args& args);          // args: the ItemTips, and the id of its button set
     void ready() override;
+    const ItemTips& tips() const { return tips_; }                       // what they tell about
+    void onTouchEnded();                                                 // anywhere but on a button: closes them, with the worn piece beside them
 
 protected:
     static constexpr Color kTitle = GameConfig::YEYYLOW;
 
-    const ItemTips& tips() const { return tips_; }
     const ItemInfoVo& info() const { return *info_; }                    // never missing
     const BagItem* item() const { return tips_.item ? &*tips_.item : nullptr; }      // none, when a kind of item is shown
     const ItemTipsEx& exData() const { return tips_.exData; }
@@ -47,7 +48,7 @@ protected:
     Label& pushText(std::string_view text, Color color = GameConfig::WHITE, int fontSize = 20);
     RichText& pushRichText(std::string_view markup, Color color = GameConfig::WHITE, int fontSize = 20);
     void pushGap(float height);
-    Node& pushNode(std::unique_ptr<Node> node);
+    Node& pushNode(std::unique_ptr<Node> node);                          // made as wide as the list
     void initItemDesc();                                                 // contents of gifts, attributes of gems, the texts of the item
     // "攻击 +20", by the code of the attribute; other forms are texts of the section "itemtips" with two places.
     static std::string attrText(int code, double value, int form = 6);
@@ -57,7 +58,6 @@ private:
     void checkGemAttr();
     void addOperBtns();
     void adaptHeight();
-    void onTouchEnded();                                                 // anywhere but on a button
 
     ItemTips tips_;
     const ItemInfoVo* info_;
