@@ -20,8 +20,10 @@ public:
         const int now = RoleController::getInstance().getFashionNum(fashion->id);
         setText("Text_JiHuo", fmt::format("已激活：{}/{}", now, fashion->maxNum));
         showLook(*fashion);
-        showGrade("当前属性", fashion->grade(now));
-        showGrade(now ? "再次激活后" : "激活后", fashion->grade(now + 1));
+        const FashionRow::Grade& grade = fashion->grade(std::max(now, 1));
+        pushTitle(now ? "当前属性" : "激活后");
+        for (const auto& [code, value] : grade.attr) pushText(attrText(code, static_cast<double>(value)), GameConfig::GREEN);
+        pushText(fmt::format("战力 +{}", grade.power), GameConfig::ORANGE);
     }
 
 private:
@@ -30,12 +32,6 @@ private:
         if (const auto part = fashionPart(fashion.type)) showRoleFigure(place).set(*part, fashion.panelId);
         else place.make<Image>(fashionPicture(fashion))->bind({});
         pushNode(std::move(look_));
-    }
-    void showGrade(std::string_view title, const FashionRow::Grade& grade) {
-        if (grade.attr.empty()) return;
-        pushTitle(title);
-        for (const auto& [code, value] : grade.attr) pushText(attrText(code, static_cast<double>(value)), GameConfig::GREEN);
-        pushText(fmt::format("战力 +{}", grade.power), GameConfig::ORANGE);
     }
 
     std::unique_ptr<Node> look_;
