@@ -13,29 +13,21 @@ constexpr float kGap = 22;                     // between two columns
 
 std::string textOf(int code, double value) { return GameDataConfig::formatAttrNum(GameDataConfig::getGameInfo("role_attr", code), value); }
 
-std::vector<std::pair<int, double>> pairsOf(const Value& attrs) {
-    std::vector<std::pair<int, double>> pairs;
-    for (const Value& attr : attrs.items()) pairs.emplace_back(AttrLines::codeOf(attr), AttrLines::valueOf(attr));
-    return pairs;
-}
-
-std::vector<AttrLines::Line> linesOf(const auto& attrs, const auto& next) {
-    std::vector<AttrLines::Line> lines;
-    std::map<int, double> rises(next.begin(), next.end());
-    const auto add = [&](int code, double value) {
-        const auto rise = rises.extract(code);
-        lines.push_back({GameDataConfig::getGameDat("role_attr", code), textOf(code, value), rise ? "↑" + textOf(code, rise.mapped()) : ""});
-    };
-    for (const auto& [code, value] : attrs) add(code, static_cast<double>(value));
-    for (const auto& [code, value] : next)     // what is new with it
-        if (rises.contains(code)) add(code, 0);
-    return lines;
-}
-
 }  // namespace
 
-std::vector<AttrLines::Line> AttrLines::of(const Value& attrs, const Value& next) { return linesOf(pairsOf(attrs), pairsOf(next)); }
-std::vector<AttrLines::Line> AttrLines::of(const std::map<int, int64_t>& attrs, const std::map<int, int64_t>& next) { return linesOf(attrs, next); }
+std::vector<AttrLines::Line> AttrLines::of(const Value& attrs, const Value& next) {
+    std::vector<Line> lines;
+    std::map<int, double> rises;
+    for (const Value& attr : next.items()) rises[codeOf(attr)] = valueOf(attr);
+    for (const Value& attr : attrs.items()) {
+        const int code = codeOf(attr);
+        const auto rise = rises.extract(code);
+        lines.push_back({GameDataConfig::getGameDat("role_attr", code), textOf(code, valueOf(attr)), rise ? "↑" + textOf(code, rise.mapped()) : ""});
+    }
+    for (const Value& attr : next.items())     // what is new with it
+        if (const int code = codeOf(attr); rises.contains(code)) lines.push_back({GameDataConfig::getGameDat("role_attr", code), textOf(code, 0), "↑" + textOf(code, valueOf(attr))});
+    return lines;
+}
 
 void AttrLines::show(Node& box, const Value& attrs, const Value& next) { show(box, of(attrs, next)); }
 

@@ -4,7 +4,6 @@
 //     AttrLines::show(getControl("Column_Attr"), now["attr"], next["attr"]);
 #pragma once
 
-#include <cstdint>
 #include <map>
 #include <string>
 #include <vector>
@@ -20,8 +19,18 @@ public:
     static double valueOf(const Value& attr) { return (attr.isList() ? attr.at(1) : attr["value"]).toDouble(); }
     static void show(Node& box, const Value& attrs, const Value& next = {});
 
+    // Sums by the code of the attribute.
+    template <class Number>
+    static void show(Node& box, const std::map<int, Number>& sums, const std::map<int, Number>& next = {}) {
+        const auto attrs = [](const std::map<int, Number>& from) {
+            std::vector<Value> pairs;
+            for (const auto& [code, value] : from) pairs.push_back(Value::list({code, value}));
+            return Value::list(std::move(pairs));
+        };
+        show(box, attrs(sums), attrs(next));
+    }
+
     struct Line { std::string name, value, next; };
     static std::vector<Line> of(const Value& attrs, const Value& next = {});
-    static std::vector<Line> of(const std::map<int, int64_t>& attrs, const std::map<int, int64_t>& next = {});       // by code
     static void show(Node& box, const std::vector<Line>& lines);
 };

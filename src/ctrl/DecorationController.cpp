@@ -4,16 +4,16 @@
 #include "core/Opening.h"
 #include "core/config/DecorationConfig.h"
 #include "core/config/ItemConfig.h"
+#include "core/item/BoxResults.h"
 #include "core/item/ItemTips.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
 #include "core/pop/SysDialogNewBox.h"
-#include "core/system/UIManager.h"
 #include "decoration.pb.h"
 
 namespace {
 
-constexpr int kBoxResults = 349, kAskExp = 31150, kAskReturns = 31151;
+constexpr int kAskExp = 31150, kAskReturns = 31151;
 
 std::string nameOf(int bid) {
     const ItemInfoVo* item = ItemConfig::getItemByBid(bid);
@@ -43,7 +43,9 @@ DecorationController::DecorationController() {
     on([](const msg::s13954& d) { Message::showMsg(d.msg()); });
     on([this](const msg::s13956& d) { wear(d.deco_pos()); });
     on([](const msg::s13957& d) {
-        if (!UIManager::getRunningUILayer(UIManager::moduleOf(kBoxResults))) UIManager::loadUILayer(kBoxResults, d);       // an open one takes the message itself
+        BoxResults results{.boxBid = d.bid()};
+        for (const msg::Decoration& deco : d.deco_list()) results.items.push_back(itemOf(deco));
+        results.show();
     });
 }
 

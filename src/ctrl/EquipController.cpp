@@ -114,13 +114,13 @@ std::vector<EquipController::Missing> EquipController::getEquipAttrCond(const It
 
 bool EquipController::equipCondtionMatch(const ItemInfoVo* info) { return isEquipCareerMatch(info) && sumOf(getEquipAttrCond(*info)) <= role().leftRolePoint; }
 
-void EquipController::checkCanWear(const BagItem& item) {
+void EquipController::checkCanWear(const BagItem& item, int toPos) {
     const ItemInfoVo* info = ItemConfig::getItemByBid(item.bid);
     if (!info) return;
     auto& bag = RoleBagController::getInstance();
-    if (info->type == kRing && bag.getEquipDataByType(kRing)) return (void)UIManager::loadUILayer(kRingChange, item);
+    if (toPos < 0 && info->type == kRing && bag.getEquipDataByType(kRing)) return (void)UIManager::loadUILayer(kRingChange, item);
     const auto missing = getEquipAttrCond(*info);
-    if (missing.empty()) return bag.c10527(item.id);
+    if (missing.empty()) return bag.c10527(item.id, toPos);
 
     std::string needs, lacks;
     std::vector<KeyVal> points;
@@ -132,11 +132,11 @@ void EquipController::checkCanWear(const BagItem& item) {
     }
     const int64_t more = sumOf(missing) - role().leftRolePoint;
     if (more > 0) return (void)SysDialogNewBox::show({.msgId = kTooFewPoints, .params = {needs, lacks, std::to_string(levelsFor(more))}});
-    SysDialogNewBox::show({.msgId = kAskPoints, .params = {needs, lacks}, .callback = [this, points, id = item.id] {
-        RoleController::getInstance().c10242(points, *this, [id] {
-            SysDialogNewBox::show({.msgId = kPointsSpent, .callback = [id] {
+    SysDialogNewBox::show({.msgId = kAskPoints, .params = {needs, lacks}, .callback = [this, points, id = item.id, toPos] {
+        RoleController::getInstance().c10242(points, *this, [id, toPos] {
+            SysDialogNewBox::show({.msgId = kPointsSpent, .callback = [id, toPos] {
                 auto& held = RoleBagController::getInstance();
-                if (held.roleBagList.contains(id)) held.c10527(id);
+                if (held.roleBagList.contains(id)) held.c10527(id, toPos);
             }});
         });
     }});

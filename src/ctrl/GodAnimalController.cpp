@@ -3,16 +3,10 @@
 #include "core/Controller.h"
 #include "core/Opening.h"
 #include "core/config/GodAnimalConfig.h"
+#include "core/item/BoxResults.h"
 #include "core/item/ItemTips.h"
 #include "core/network/Neter.h"
-#include "core/system/UIManager.h"
 #include "godanimal.pb.h"
-
-namespace {
-
-constexpr int kBoxResults = 349;
-
-}  // namespace
 
 GodAnimalController::GodAnimalController() {
     on([this](const msg::s13911& d) {
@@ -25,8 +19,14 @@ GodAnimalController::GodAnimalController() {
     on([this](const msg::s13919& d) {
         if (d.code()) wear(d.animal()), EventManager::dispatch(EVENT_GODANIMAL_EQUIP_UPDATE);
     });
-    on([](const msg::s13924& d) {
-        if (!UIManager::getRunningUILayer(UIManager::moduleOf(kBoxResults))) UIManager::loadUILayer(kBoxResults, d);       // an open one takes the message itself
+    on([](const msg::s13924& d) {                            // those of a kind together
+        BoxResults results{.boxBid = d.item_bid()};
+        for (const msg::AnimalEquip& part : d.list()) {
+            const auto same = std::ranges::find(results.items, part.bid(), &BagItem::bid);
+            if (same == results.items.end()) results.items.push_back(itemOf(part));
+            else ++same->quantity;
+        }
+        results.show();
     });
 }
 

@@ -37,7 +37,7 @@ private:
         setText("Text_Name", fashion_.name);
         setText("Text_JiHuo", fmt::format("已激活：{}/{}", now, fashion_.maxNum));
         setText("Text_ZhanLi", canRise ? fmt::format("战力 {}  ↑{}", grade.power, next.power) : fmt::format("战力 {}", grade.power));
-        AttrLines::show(getControl("Column_Attr"), AttrLines::of(grade.attr, next.attr));
+        AttrLines::show(getControl("Column_Attr"), grade.attr, next.attr);
         auto& button = getControl<Button>("Button_JiHuo");
         button.setVisible(canRise);
         button.setEnabled(held > 0);

@@ -19,9 +19,9 @@ public:
 private:
     void show() {
         const RoleController& role = RoleController::getInstance();
-        const auto lines = AttrLines::of(RoleFashionConfig::getFashionAttrByMap(role.activeFashionLs));
-        AttrLines::show(getControl("Column_Attr"), lines);
-        getControl("Text_Wu").setVisible(lines.empty());
+        const auto attrs = RoleFashionConfig::getFashionAttrByMap(role.activeFashionLs);
+        AttrLines::show(getControl("Column_Attr"), attrs);
+        getControl("Text_Wu").setVisible(attrs.empty());
 
         const Value &level = RoleFashionConfig::getFashionBag(role.fashionLev), &next = RoleFashionConfig::getFashionBag(int64_t{role.fashionLev} + 1);
         setText("Text_DengJi", fill(Language::get("rolebag", 1), role.fashionLev));
