@@ -1,5 +1,5 @@
-// A crowded map: 300 dressed players walk in view, as the scene's registry makes and drives them. One step of the game
-// and its frame, against handing the same pictures to SDL one by one.
+// A crowded map: 300 dressed players walk or fight in view, as the scene's registry makes and drives them. One step of the
+// game and its frame, against handing the same pictures to SDL one by one.
 #include <chrono>
 
 #include <benchmark/benchmark.h>
@@ -12,9 +12,11 @@
 #include "core/system/EntityManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
+#include "ctrl/SkillController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
+#include "skill.pb.h"
 
 using namespace GameConfig;
 
@@ -39,7 +41,46 @@ std::shared_ptr<PlayerVo> dressed(int number) {
     return vo;
 }
 
-void CrowdedMapAgainstItsPictures(benchmark::State& state) {
+// To and fro.
+void walk(int steps) {
+    if (steps % 90) return;
+    for (Player& player : EntityManager::getInstance().getPlayers()) {
+        const Cell cell = player.getGridPos(), way = MapPoint::getDirPoint(static_cast<int>(player.id % 4) + (steps / 90 % 2 ? 0 : 4));
+        if (!player.isRole()) player.moveToPos({cell.x + way.x * 9, cell.y + way.y * 9});
+    }
+}
+
+// Each casts once a second on a neighbour: strokes and skills with their effects, numbers, and a buff with every fourth.
+void fight(int steps) {
+    constexpr int kSecond = 60, skills[] = {10000, 10500, 10600, 10200, 20000, 20500, 20600, 20200};
+    for (int64_t i = steps % kSecond; i < kPlayers; i += kSecond) {
+        const int bid = skills[i % 2 * 4 + (steps / kSecond + i) % 4];
+        msg::s10408 cast;
+        cast.set_skill_bid(bid);
+        cast.set_user_type(ObjectType::PLAYER);
+        cast.set_user_id(100 + i);
+        cast.set_user_srv_id("1");
+        auto* hit = cast.add_target_infos();
+        hit->set_target_type(ObjectType::PLAYER);
+        hit->set_target_id(100 + (i + 1) % kPlayers);
+        hit->set_target_srv_id("1");
+        hit->set_target_hp(500 + steps % 400);
+        auto* loss = hit->add_target_change();
+        loss->set_code(1);
+        loss->set_val(100 + (steps * 37 + i * 91) % 9000);
+        EventManager::deliver(cast);
+        if ((steps / kSecond + i) % 4) continue;
+        msg::s10409 buff;
+        buff.set_target_type(ObjectType::PLAYER);
+        buff.set_target_id(hit->target_id());
+        buff.set_target_srv_id("1");
+        buff.set_target_hp(hit->target_hp());
+        buff.set_buff_bid(i % 2 ? 200001 : 200012);
+        EventManager::deliver(buff);
+    }
+}
+
+void CrowdedMapAgainstItsPictures(benchmark::State& state, void (*live)(int steps)) {
     Logger::setLevel(Logger::Error);
     Files::setSearchPaths({SOURCE_DIR "/res/"});
     Clock::useManual(1'530'000'000);
@@ -50,6 +91,7 @@ void CrowdedMapAgainstItsPictures(benchmark::State& state) {
     own.roleBaseVo.lev = 100;
     own.roleInfoVo.hp = own.roleInfoVo.hp_max = 1000;
     SceneController::getInstance().sceneMode = SceneMode::worldboss;
+    SkillController::getInstance();
     MapData data{.type = SceneMode::worldboss, .width = 100, .height = 64, .pixelW = 3000, .pixelH = 1920};
     data.grids.assign(100 * 64, MapGridType::SAFE);
     Stage::scene()->make<GameMap>(1, data);
@@ -59,17 +101,13 @@ void CrowdedMapAgainstItsPictures(benchmark::State& state) {
 
     int steps = 0;
     const auto step = [&] {
-        if (++steps % 90 == 0)                               // to and fro
-            for (Player& player : registry.getPlayers()) {
-                const Cell cell = player.getGridPos(), way = MapPoint::getDirPoint(static_cast<int>(player.id % 4) + (steps / 90 % 2 ? 0 : 4));
-                if (!player.isRole()) player.moveToPos({cell.x + way.x * 9, cell.y + way.y * 9});
-            }
+        live(++steps);
         Clock::advance(App::kStep);
         App::step();
     };
     for (int i = 0; i < 20 * 60; ++i) {                      // until all have come and every pose has been drawn
         step();
-        if (i % 4 == 0) Stage::draw();
+        if (i % 12 == 0) Stage::draw();
     }
 
     using Time = std::chrono::steady_clock;
@@ -97,6 +135,7 @@ void CrowdedMapAgainstItsPictures(benchmark::State& state) {
     Session::restart();
     Clock::useDevice();
 }
-BENCHMARK(CrowdedMapAgainstItsPictures)->Unit(benchmark::kMillisecond)->MinTime(2);
+BENCHMARK_CAPTURE(CrowdedMapAgainstItsPictures, Walking, walk)->Unit(benchmark::kMillisecond)->MinTime(2);
+BENCHMARK_CAPTURE(CrowdedMapAgainstItsPictures, Fighting, fight)->Unit(benchmark::kMillisecond)->MinTime(2);
 
 }  // namespace

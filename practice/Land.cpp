@@ -292,13 +292,18 @@ Land::Beast* Land::beast(int64_t id) {
     return nullptr;
 }
 
-Land::Beast* Land::beastNear(Cell cell, float reach) {
-    Beast* found = nullptr;
-    for (Beast& beast : beasts_) {
-        const float distance = MapPoint::getDistance(cell, {beast.look.x(), beast.look.y()});
-        if (beast.isAlive() && distance < reach) found = &beast, reach = distance;
-    }
+std::vector<Land::Beast*> Land::beastsNear(Cell cell, float reach) {
+    const auto distance = [cell](const Beast* beast) { return MapPoint::getDistance(cell, {beast->look.x(), beast->look.y()}); };
+    std::vector<Beast*> found;
+    for (Beast& beast : beasts_)
+        if (beast.isAlive() && distance(&beast) < reach) found.push_back(&beast);
+    std::ranges::stable_sort(found, {}, distance);
     return found;
+}
+
+Land::Beast* Land::beastNear(Cell cell, float reach) {
+    const auto found = beastsNear(cell, reach);
+    return found.empty() ? nullptr : found[0];
 }
 
 void Land::comeBack(Beast& beast) {

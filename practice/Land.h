@@ -65,6 +65,7 @@ public:
     // --- Beasts and people
     Beast* beast(int64_t id);                                // living ones
     Beast* beastNear(Cell cell, float reach);                // the nearest
+    std::vector<Beast*> beastsNear(Cell cell, float reach);  // all, the nearest first
     // Tells those who see it. The player who slays it learns from that, and it may drop something.
     void hurt(Beast& beast, int64_t damage, Practice::Player* by = nullptr);
     const Cell* cellOf(const Key& person) const;

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kExp = 1;
+constexpr int kExp = 1, kFirstPet = 10002;
 
 int64_t expOfLevel(int lev) { return 80 + 40LL * lev * lev; }
 
@@ -99,6 +99,7 @@ void RoleRecord::create() {
     all.set_world_lev(30);
     all.set_hp_pool_rate(60);
     all.set_mp_pool_rate(40);
+    all.set_pet_bid(kFirstPet);
     all.mutable_assets()->set_gold(2000);
     all.mutable_assets()->set_gold_bind(1000);
     all.mutable_assets()->set_coin_bind(500'000);

@@ -5,6 +5,7 @@
 #include "core/config/ObjectsConfig.h"
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
+#include "practice/Skills.h"
 
 using namespace GameConfig;
 
@@ -74,8 +75,7 @@ void biteOrHeal(Practice::Player& player) {
     msg::s10214 fight;
     fight.set_status(1);
     player.send(fight);
-    const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(beast->look.bid());
-    role.setHp(role.hp() - damageOf(beast->attack * player.practice().random(80, 120) / 100, role.all.info().def()), row ? row->name : "");
+    strikeBack(player, *beast);
 }
 
 }  // namespace

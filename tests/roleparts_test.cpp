@@ -232,7 +232,7 @@ TEST_F(RoleParts, TheWeaponThatIsAskedForOrCanBeFedIsShownFirst) {
 }
 
 TEST_F(RoleParts, AWeaponIsUnsealedAndFed) {
-    table("skill", R"({"60101": {"resId": 10300}})");
+    table("skill", R"({"61101": {"resId": 10300}})");
     hold(kMaterial, 12);
     openWeapons();
     EXPECT_EQ(shown("Btn_JieJiImage1").find<Image>("Icon")->path(), "icon/skill/10300.png");

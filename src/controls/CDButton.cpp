@@ -24,8 +24,8 @@ CDButton::CDButton(Button& button, int index) : skillIndex(index), button_(butto
     };
     icon_ = part("iconsp", "", kIcon, 255);
     icon_->setRound(true);
-    gray_ = part("gray", "UIImages/main_skill_cd_cover.png", kIcon, 110);
-    sweep_ = part("pt", "UIImages/main_skill_cd_cover.png", kIcon, 190);
+    gray_ = part("gray", "UIImages/main_skill_cd_cover.png", kIcon, 50);
+    sweep_ = part("pt", "UIImages/main_skill_cd_cover.png", kIcon, 150);
     sweep_->setFlipped(true);                      // what is left lies before the hand of the clock
     seconds_ = button.make<Label>("", 26);
     seconds_->setName("fnt");

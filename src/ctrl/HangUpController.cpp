@@ -22,7 +22,10 @@ void HangUpController::commonAttack() {
     auto* skills = SkillService::get();
     if (!role || !skills) return stopAttack();
     if (role->isDoingAttack() || role->isFollowAttacking()) return;
-    if (!skills->roleUseSkill(SkillController::kCommonAttack, false)) stopAttack();
+    const int next = std::exchange(nextSkill_, 0);
+    if (!skills->roleUseSkill(next ? next : SkillController::commonAttackSkill(), false)) stopAttack();
 }
+
+void HangUpController::changeHangUp() { isCommonAttacking() ? stopAttack() : startAttack(); }
 
 CONTROLLER(HangUpController)

@@ -12,8 +12,11 @@ public:
     void startAttack() override;
     void stopAttack() override { TimerTool::remove(tick_); }
     void checkCommonAttackStart(SceneObject& enemy) override;
+    void changeHangUp();                                     // the player's button
+    void setNextSkill(int bid) { nextSkill_ = bid; }         // for the next stroke, in place of the common attack
 
 private:
     void commonAttack();
+    int nextSkill_ = 0;
     Timer tick_;
 };

@@ -2,6 +2,7 @@
 
 #include "core/Controller.h"
 #include "core/config/Hooks.h"
+#include "core/item/BoxResults.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
 #include "core/pop/MainUI.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr int kBoxResults = 349, kPlainResults = 463, kDrawBag = 436, kDrawResults = 437;
+constexpr int kDrawBag = 436, kDrawResults = 437;
 constexpr int kPeakDraw = 183, kPeakDrawRed = 141;
 
 bool isOpen(int uiId) { return UIManager::getRunningUILayer(UIManager::moduleOf(uiId)); }
@@ -21,8 +22,9 @@ bool isOpen(int uiId) { return UIManager::getRunningUILayer(UIManager::moduleOf(
 
 ItemController::ItemController() : drawItem_(GetConfig("peakDraw")["confData"]["consume_item_bid"].toInt()) {
     on([](const msg::s10513& d) {
-        if (!d.item_bid()) UIManager::loadUILayer(kPlainResults, d);
-        else if (!isOpen(kBoxResults)) UIManager::loadUILayer(kBoxResults, d);       // an open one takes the message itself
+        BoxResults results{.boxBid = d.item_bid()};
+        for (const msg::BagItem& item : d.items()) results.items.push_back(BagItem::of(item));
+        results.show();
     });
     on([](const msg::s10585& d) { EventManager::dispatch(EVENT_EQUIP_RANK_ITEMS, d); });
     on([](const msg::s10586& d) { if (!d.code()) Message::showMsg(d.msg()); });

@@ -157,9 +157,8 @@ void Player::placeAt(Cell cell) {
 
 void Player::sprintToGridPos(Cell cell, std::function<void()> callback) {
     if (!GetMap() || !GetMap()->isCanMove(cell)) return;
-    SkillPlay play{.scriptName = "SprintScript", .attacker = this, .skillBid = kSprintSkill + Random::between(0, 1), .delayPlayType = 1};
-    play.user_change = {{SkillPlay::MoveTo, cell.x * 10000 + cell.y}};
-    SkillHandler::getInstance().executeScript(std::move(play));
+    SkillHandler::getInstance().executeScript({.attacker = this, .skillBid = kSprintSkill + Random::between(0, 1),
+                                               .user_change = {{SkillChange::MoveTo, cell.x * 10000 + cell.y}}, .delayPlayType = SkillPlay::AsSent});
     if (callback) after(0, [this, callback = std::move(callback)] { setAttackCloseCallBack(callback); });
 }
 

@@ -59,6 +59,7 @@ struct MonsterVo : SceneVo {
     std::string name;
     int lev = 0, mspd = 0, invincible = 0, realm = 0, mode_ex_type = 0, mode_ex_id = 0;
     int64_t hp = 0, hp_max = 0, master_rid = 0, gid = 0;
+    int64_t beAtkHp = 0;                                     // that one hit takes from a monster which only this client knows
     std::string master_srv_id, gsrv_id;
     Appearances animate;
     std::vector<int> buff_bids;

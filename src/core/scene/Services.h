@@ -94,6 +94,7 @@ class DungeonService : public Service<DungeonService> {       // by DungControll
 public:
     virtual bool isInDungeon() const = 0;
     virtual int getCurDungeonType() const = 0;
+    virtual int getCurDungeonBid() const { return 0; }
     virtual int reliveCd() const = 0;
     virtual bool enterAuto() const = 0;
 };
@@ -104,6 +105,7 @@ public:
     virtual Cell moveLimit(Cell cell) const = 0;
     virtual int curFlagSeq() const = 0;
     virtual void checkFactionProtect(SceneObject&) {}    // marks a new monster
+    virtual int getReliveCountdown() const { return 0; } // seconds until the own role may fight again
 };
 class CampSrvService : public Service<CampSrvService> {       // by FactionBattleSrvController
 public:

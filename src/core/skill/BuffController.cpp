@@ -1,14 +1,20 @@
 #include "core/skill/BuffController.h"
 
 #include "core/Controller.h"
+#include "core/config/BuffConfig.h"
 #include "core/figure/BaseObject.h"
 #include "core/system/FrameAnimator.h"
-#include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
+#include "ctrl/RoleController.h"
 
 namespace {
 
-const Value& rowOf(int bid) { return GetConfig("buff")[bid]; }
+// One that the table lacks has no show and no end of its own.
+const BuffRow& rowOf(int bid) {
+    static const BuffRow unknown;
+    const BuffRow* row = BuffConfig::getBuffByBid(bid);
+    return row ? *row : unknown;
+}
 
 // An effect that plays once on the figure.
 void playOnce(BaseObject& figure, int resId) {
@@ -17,6 +23,13 @@ void playOnce(BaseObject& figure, int resId) {
     effect->setPosition(figure.getHurtPointOffset(2));
     effect->play({.loop = 0, .removeSelf = true});
     figure.addEffect(std::move(effect));
+}
+
+// The own role's record follows what its figure carries.
+void tellOwn(const BuffEffect& effect) {
+    auto& carried = RoleController::getInstance().roleOtherVo.buffs;
+    carried = effect.buffs();
+    EventManager::dispatch(EVENT_ROLE_BUFF_CHANGE, carried);
 }
 
 }  // namespace
@@ -28,14 +41,13 @@ const Buff* BuffEffect::getBuffInfo(int bid) const {
 }
 
 void BuffEffect::show(const Buff& buff, const BaseObject& figure) {
-    for (const Value& row : rowOf(buff.bid)["casterbuff"].items()) {
-        auto* effect = make<FrameAnimator>(row["res"].toInt());
+    for (const BuffRow::Effect& row : rowOf(buff.bid).casterbuff) {
+        auto* effect = make<FrameAnimator>(row.res);
         effect->setTag(buff.bid);
         // Inside the display, which itself follows the height of a mount.
-        const int location = row["location"].toInt(2);
-        effect->setPosition(figure.size().width / 2, location == 1 ? figure.size().height : location == 2 ? figure.size().height / 2 : 0);
-        effect->setScale(static_cast<float>(row["sacle"].toDouble(100)) / 100);
-        effect->play({.loop = 1, .speed = static_cast<float>(row["speed"].toDouble(100))});
+        effect->setPosition(figure.size().width / 2, row.location == 1 ? figure.size().height : row.location == 2 ? figure.size().height / 2 : 0);
+        effect->setScale(row.scale);
+        effect->play({.loop = 1, .speed = row.speed});
     }
 }
 
@@ -67,25 +79,32 @@ void BuffController::addBuff(const Buff& added, BaseObject& figure, bool isNew) 
         carriers_.emplace(figure.id, Carrier{&figure, effect});
     }
     Buff buff = added;
-    const Value& row = rowOf(buff.bid);
-    if (const int64_t lasts = row["duration"].toInt64(); !buff.end_time && lasts > 0) buff.end_time = GM::getCurServerTime() + (lasts + 999) / 1000;
+    const BuffRow& row = rowOf(buff.bid);
+    if (const int64_t lasts = row.duration; !buff.end_time && lasts > 0) buff.end_time = GM::getCurServerTime() + (lasts + 999) / 1000;
     if (buff.end_time && !ending_) ending_ = every(1, [this](double) { endOldBuffs(); });
 
     const auto known = std::find_if(effect->buffs_.begin(), effect->buffs_.end(), [&](const Buff& b) { return b.bid == buff.bid; });
-    if (known != effect->buffs_.end()) {
-        *known = buff;
-        return;
+    if (known != effect->buffs_.end()) *known = buff;
+    else {
+        effect->buffs_.push_back(buff);
+        effect->show(buff, figure);
+        if (isNew) playOnce(figure, row.appearres);
     }
-    effect->buffs_.push_back(buff);
-    effect->show(buff, figure);
-    if (isNew) playOnce(figure, row["appearres"].toInt());
+    if (row.slaveStatus) figure.setBuffStatus(row.slaveStatus, 1);
+    if (isNew && figure.isRole()) tellOwn(*effect);
 }
 
 void BuffController::removeBuff(int bid, int64_t id, const std::string& srvId) {
     const Carrier* carrier = find(id, srvId);
     if (!carrier || !std::erase_if(carrier->effect->buffs_, [&](const Buff& buff) { return buff.bid == bid; })) return;
     while (Node* shown = carrier->effect->childTagged(bid)) shown->removeFromParent();
-    playOnce(*carrier->figure, rowOf(bid)["disappearres"].toInt());
+    BaseObject& figure = *carrier->figure;
+    const BuffRow& row = rowOf(bid);
+    playOnce(figure, row.disappearres);
+    const auto& left = carrier->effect->buffs_;
+    const bool isHeld = std::ranges::any_of(left, [&](const Buff& buff) { return rowOf(buff.bid).slaveStatus == row.slaveStatus; });
+    if (row.slaveStatus && !isHeld) figure.setBuffStatus(row.slaveStatus, 0);
+    if (figure.isRole()) tellOwn(*carrier->effect);
 }
 
 void BuffController::removeObjBuff(int64_t id, const std::string& srvId) {

@@ -287,7 +287,14 @@ constexpr Effect kEffects[] = {
     {9120, burst, {130, 130}, kGold}, {9121, aura, {116, 116}, kViolet}, {9122, aura, {116, 116}, kOrange}, {9123, aura, {116, 116}, kRed}, {9127, burst, {160, 160}, kGold}, {9128, flash, {94, 104}, kPale},
     {9135, burst, {140, 140}, kGreen}, {9136, charge, {200, 200}, kGold}, {9146, glow, {172, 76}, kGold}, {9162, storm, {360, 400}, kBlue}, {9163, strip, {200, 18}, kGold}, {9164, charge, {120, 120}, kGold}, {9165, burst, {420, 260}, kGold}, {9166, flame, {46, 56}, kOrange},
     {9170, shine, {104, 104}, kGold}, {9178, aura, {280, 280}, kViolet}, {9179, flame, {80, 100}, kOrange}, {9180, fireflies, {140, 220}, kGold}, {9182, aura, {200, 120}, kGold}, {9183, smoke, {200, 110}, kViolet}, {9184, puff, {420, 420}, kGold},
-    {9188, burst, {110, 110}, kGold}, {9195, rising, {200, 260}, kGold}, {9196, flash, {90, 90}, kPale}, {50001, storm, {150, 170}, kGold}, {50002, storm, {150, 170}, kViolet},
+    {9188, burst, {110, 110}, kGold}, {9195, rising, {200, 260}, kGold}, {9196, flash, {90, 90}, kPale},
+    // Skills: strokes, hits and what flies, of the swordsman, the sorceress, their other shapes, pets and beasts; then buffs
+    {5101, slash, {170, 170}, kPale}, {5102, slash, {170, 170}, kBlue}, {5103, slash, {180, 180}, kGold}, {5104, burst, {120, 120}, kGold}, {5105, slash, {200, 200}, kBlue}, {5106, rising, {150, 220}, kGold}, {5107, charge, {150, 150}, kGold}, {5108, rising, {140, 180}, kBlue},
+    {5111, burst, {90, 90}, kOrange}, {5112, burst, {110, 110}, kGold}, {5113, burst, {110, 110}, kBlue}, {5121, charge, {120, 120}, kBlue}, {5122, charge, {120, 120}, kViolet}, {5123, charge, {120, 120}, kGold}, {5124, aura, {80, 80}, kBlue}, {5125, storm, {130, 130}, kGreen},
+    {5126, charge, {140, 140}, kRed}, {5127, strip, {160, 30}, kViolet}, {5128, burst, {130, 130}, kOrange}, {5129, rising, {150, 220}, kPink}, {5131, burst, {90, 90}, kBlue}, {5132, burst, {100, 100}, kViolet}, {5133, burst, {110, 110}, kRed},
+    {5141, puff, {240, 240}, kGold}, {5142, slash, {230, 230}, kGold}, {5143, dust, {240, 120}, kOrange}, {5151, slash, {100, 100}, kGreen}, {5152, burst, {80, 80}, kGreen}, {5153, rising, {110, 160}, kGreen}, {5161, slash, {100, 100}, kRed}, {5162, ring, {200, 100}, kRed}, {5163, dust, {230, 110}, kOrange},
+    {5171, ring, {140, 70}, kGold}, {5172, flame, {60, 80}, kOrange}, {5173, smoke, {70, 50}, kViolet}, {5174, fireflies, {90, 40}, kGold}, {5175, ring, {130, 65}, kPink}, {5176, ring, {110, 55}, kBlue},
+    {50001, storm, {150, 170}, kGold}, {50002, storm, {150, 170}, kViolet},
 };
 
 // Unknown effects are skills and hits: each number has a form and a colour of its own.

@@ -1,5 +1,6 @@
 // The main screen: what lies over the map while the player is in the game. Still a plain frame around its first parts.
 #include "core/config/GameConfig.h"
+#include "core/config/RedTipsConfig.h"
 #include "core/figure/Role.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/SysDialogNewBox.h"
@@ -18,6 +19,10 @@
 
 using namespace GameConfig;
 
+namespace {
+constexpr int kSkillWindow = 39, kCareerWindow = 318;
+}
+
 class MainScreen final : public UIer, public MainHud {
 public:
     MainScreen() : UIer("BaseSystem.NewMainUI") {
@@ -25,6 +30,13 @@ public:
         head_ = make<MainUIHead>();
         Node& wheel = getControl("PanelWheel");
         wheel.add(std::make_unique<Rocker>([this](int direction) { steered(direction); }))->bind({});
+        add(UIer::create("main.SkillShortcut"))->bind({.right = 0, .bottom = 0});
+        setControlOpen("BtnJiNeng", kSkillWindow);
+        setControlOpen("BtnZhuanZhi", kCareerWindow);
+        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
+            const std::string& button = RedTipsConfig::getMainUIInfoById(tips.id)["buttonName"].text();
+            if (Node* shown = button.empty() ? nullptr : find(button)) GM::updateRedPoint(shown, tips.state);
+        });
         getControl("Textmap").setVisible(GM::isTest());
         setControlTouch("ButtonReturn", [] {
             SysDialogNewBox::show({.msg = "是否返回登录界面？", .type = SysDialogNewBox::YesNo, .callback = [] { LoginController::getInstance().backLogin(); }});
@@ -82,7 +94,7 @@ public:
         if (!counterAtkHead_) {
             auto head = std::make_unique<CounterAtkHead>();
             counterAtkHead_ = head.get();
-            add(std::move(head), -1)->bind({.right = 200, .bottom = 190});
+            add(std::move(head), -1)->bind({.right = 30, .bottom = 400});
         }
         counterAtkHead_->showNext();
     }

@@ -214,7 +214,8 @@ private:
             slot.setVisible(static_cast<bool>(skill));
             if (!skill) continue;
             const int id = skill.at(0).toInt(), opensAt = skill.at(1).toInt();
-            getControl<Image>(slot, "Icon").setPicture(ResPathManager::getSkillIcon(SkillConfig::getSkillByBid(id)["resId"].toInt(), true));
+            const SkillRow* row = SkillConfig::getSkillByBid(id);
+            getControl<Image>(slot, "Icon").setPicture(ResPathManager::getSkillIcon(row ? row->resId : 0, true));
             getControl(slot, "Lock").setVisible(lev < opensAt);
             setText(slot, "Name", fill(Language::get("rolebag", 5), opensAt));
             if (isDefined(kSkillTips)) setControlTouch(slot, [id] { UIManager::addTipLayer(create(kSkillTips, Args(id))); });

@@ -1,0 +1,7 @@
+// What the practice server's fights offer to other features.
+#pragma once
+
+#include "practice/Land.h"
+
+void teachSkill(Practice::Player& player, int bid);          // and tells its client; once
+void strikeBack(Practice::Player& player, const Land::Beast& beast);     // a bite, or a blow that it announces first
