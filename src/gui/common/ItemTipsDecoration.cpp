@@ -9,8 +9,8 @@
 class ItemTipsDecoration final : public ItemTipsWorn {
 public:
     explicit ItemTipsDecoration(const Args& args) : ItemTipsWorn("PeiShi.PeiShiWenZi", args), row_(DecorationConfig::getDataByBid(tips().bid)) {
-        const BagItem held = item() ? *item() : BagItem{.bid = tips().bid, .chuanqi_star = exData().equipStar};
-        initTop(held.strengthen_level, held.chuanqi_star, item() && DecorationController::getInstance().isEquiped(held.id));
+        const BagItem held = item() ? *item() : BagItem{.bid = tips().bid};
+        initTop(held.strengthen_level, item() && DecorationController::getInstance().isEquiped(held.id));
 
         const int64_t base = DecorationController::getBaseScore(held);
         showScores(held.eqm_bscore > 0 ? held.eqm_bscore : base, held.total_score > 0 ? held.total_score : base);

@@ -7,8 +7,8 @@
 class ItemTipsGodAnimal final : public ItemTipsWorn {
 public:
     explicit ItemTipsGodAnimal(const Args& args) : ItemTipsWorn("DaoJuTiShiKuang.ShenShouZhuangBei", args) {
-        const BagItem held = item() ? *item() : BagItem{.bid = tips().bid, .star = exData().equipStar};
-        initTop(held.lev, held.star, item() && GodAnimalController::getInstance().isEquiped(held.id));
+        const BagItem held = item() ? *item() : BagItem{.bid = tips().bid};
+        initTop(held.lev, item() && GodAnimalController::getInstance().isEquiped(held.id));
         showScores(GodAnimalController::getEquipBaseScore(held), GodAnimalController::getEquipScore(held));
         pushBaseAttrs(GodAnimalConfig::getAnimalEquipData(held.bid)["attr"], GodAnimalConfig::getAnimalEquipLevData(held.bid, held.lev)["attr_imp"]);
 

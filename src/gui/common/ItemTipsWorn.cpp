@@ -6,10 +6,8 @@
 #include "core/system/Language.h"
 #include "engine/base/Format.h"
 
-void ItemTipsWorn::initTop(int level, int stars, bool isWorn) {
-    ItemIcon& icon = ItemTipsBase::initTop(level > 0 ? fmt::format("{}+{}", info().name, level) : info().name, info().quality);
-    icon.setNumStr(0);
-    icon.setEquipStar(stars);
+void ItemTipsWorn::initTop(int level, bool isWorn) {
+    ItemTipsBase::initTop(level > 0 ? fmt::format("{}+{}", info().name, level) : info().name, info().quality).setNumStr(0);
     getControl("Image_yizhuangbei").setVisible(isWorn);
 }
 
