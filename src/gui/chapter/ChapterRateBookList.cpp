@@ -8,7 +8,7 @@
 class ChapterRateBookList final : public UIer {
 public:
     explicit ChapterRateBookList(const Args& args) : UIer("NewSkillSystem.ShuLieBiao") {
-        addAlertBackground(0);
+        addAlertBackground();
         for (const char* area : {"alertBackground", "ButtonClose"}) setControlTouch(area, &ChapterRateBookList::close);
         size_t index = 0;
         const auto sample = takeRow("Panel_Shu");

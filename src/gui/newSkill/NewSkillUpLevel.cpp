@@ -132,6 +132,7 @@ private:
         setText("Text_ChengGongLv", fmt::format("{}%", potential_.successRate()));
         getControl<CheckBox>("CheckBox_TuiJian").setChecked(potential_.recommends());
 
+        getControl("Image_Jia").setVisible(!potential_.books().empty());
         const auto& book = potential_.book();
         Node& holder = getControl("Image_DaoJu");
         holder.setVisible(book.has_value());
@@ -142,7 +143,7 @@ private:
     // --- Books
 
     void openBookList() {
-        if (!potential_.skill()) return;
+        if (potential_.books().empty()) return;
         UIManager::addTipLayer(create("chapter.ChapterRateBookList", Args(potential_.books(), std::function<void(size_t)>([self = Weak(this)](size_t index) {
             if (self) self->potential_.useBook(index), self->showCosts();
         }))));

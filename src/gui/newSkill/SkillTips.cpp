@@ -18,7 +18,8 @@ public:
         for (const char* area : {"alertBackground", "ButtonClose"}) setControlTouch(area, &SkillTipsPanel::close);
         setControlTouch(layout(), &SkillTipsPanel::close);
         setControlTouch(list_, &SkillTipsPanel::close);
-        if (const SkillRow* skill = SkillConfig::getSkillByBid(bid)) SkillInfo::show(*this, *skill, showLev);
+        const SkillRow* skill = SkillConfig::getSkillByBid(bid);
+        SkillInfo::show(*this, skill ? *skill : SkillRow(), showLev);
     }
     // Grows with long texts.
     void ready() override { setHeight(size().height + list_.innerSize().height - list_.size().height); }
