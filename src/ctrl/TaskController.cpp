@@ -158,6 +158,7 @@ void TaskController::tell(const TaskNews& news) {
 
 void TaskController::c10610(int bid, int64_t npcId) { Neter::send<msg::c10610>([&](auto& r) { r.set_bid(bid), r.set_npc_id(npcId); }); }
 void TaskController::c10611(int bid, int64_t npcId, int isDouble) { Neter::send<msg::c10611>([&](auto& r) { r.set_bid(bid), r.set_npc_id(npcId), r.set_is_double(isDouble); }); }
+void TaskController::c10612(int bid, int64_t itemId) { Neter::send<msg::c10612>([&](auto& r) { r.set_bid(bid), r.set_item_id(itemId); }); }
 void TaskController::c10613(const std::vector<int>& bids) { Neter::send<msg::c10613>([&](auto& r) { r.mutable_bids()->Add(bids.begin(), bids.end()); }); }
 void TaskController::c10626(int bid) { Neter::send<msg::c10626>([&](auto& r) { r.set_bid(bid); }); }
 void TaskController::c10633(int type) { Neter::send<msg::c10633>([&](auto& r) { r.set_type(type); }); }

@@ -57,6 +57,7 @@ public:
     // --- Requests
     void c10610(int bid, int64_t npcId);                     // accept
     void c10611(int bid, int64_t npcId = 0, int isDouble = 0);               // hand in
+    void c10612(int bid, int64_t itemId);                    // an item that it wants
     void c10613(const std::vector<int>& bids);               // which are finished; msg::s10613 tells
     void c10626(int bid);                                    // an action that takes its time is done
     void c10633(int type);                                   // the next bounty or guild quest
