@@ -2,6 +2,7 @@
 #include "core/config/MapConfig.h"
 #include "core/config/TaskConfig.h"
 #include "core/system/GetConfig.h"
+#include "guide.pb.h"
 #include "practice/RoleRecord.h"
 #include "story.pb.h"
 
@@ -29,4 +30,17 @@ PRACTICE(c10908) {
 PRACTICE(c10909) {
     auto& seen = player.state<msg::s10908>();
     if (!std::ranges::count(seen.plot_ids(), request.id())) seen.add_plot_ids(request.id());
+}
+
+// --- Guides and presented features
+
+PRACTICE(c10900) {
+    auto& seen = player.state<msg::s10900>();
+    if (!seen.reg_time()) seen.set_reg_time(player.practice().time());
+    player.send(seen);
+}
+
+PRACTICE(c10902) {
+    auto& seen = player.state<msg::s10900>();
+    request.type() ? seen.add_shows(request.id()) : seen.add_ids(request.id());
 }
