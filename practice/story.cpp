@@ -36,7 +36,11 @@ PRACTICE(c10909) {
 
 PRACTICE(c10900) {
     auto& seen = player.state<msg::s10900>();
-    if (!seen.reg_time()) seen.set_reg_time(player.practice().time());
+    if (!seen.reg_time()) {
+        seen.set_reg_time(player.practice().time());
+        if (RoleRecord::of(player).base().lev() > 1)
+            for (const auto& [id, row] : GetConfig("guideNew")["data"].entries()) seen.add_ids(Value(id).toInt());
+    }
     player.send(seen);
 }
 
