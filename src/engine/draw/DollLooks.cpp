@@ -31,7 +31,7 @@ template <class Form, size_t N> Form formOf(const Form (&forms)[N], int look) { 
 
 // What a set's number says of a player's look; 0: the career's own. The careers' turns, 1 to 4, have looks between the fashions'.
 int lookOf(int id) {
-    constexpr int kTurns[] = {29, 31, 30, 34};
+    constexpr int kTurns[] = {21, 31, 22, 34};
     const int look = id % FASHIONS;
     return look >= 1 && look <= int(std::size(kTurns)) ? kTurns[look - 1] : look;
 }

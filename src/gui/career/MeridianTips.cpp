@@ -7,6 +7,7 @@
 #include "core/pop/UIer.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/TransferController.h"
+#include "gui/career/CareerLook.h"
 
 class MeridianTips final : public UIer {
 public:
@@ -27,13 +28,14 @@ private:
         const bool isActive = transfer.meridianIds.contains(id_), isOpen = transfer.isTransfer && RoleController::getInstance().roleBaseVo.career_sub == TransferController::kMeridianTurn - 1;
         const bool isNext = !isActive && isOpen && id_ == transfer.getCurActMeridianId();
         setText("Text_ZhuangTai", isActive ? "已打通" : isNext ? "可打通" : isOpen ? "需先打通前一处经脉" : "四转期间可打通");
+        layout().setHeight(isActive ? 200 : 400);
         getControl("Text_XiaoHao").setVisible(!isActive);
         getControl("Row_XiaoHao").setVisible(!isActive);
         for (size_t i = 0; Node* cost = find(fmt::format("Panel_XiaoHao{}", i + 1)); ++i) {
             const int item = row_["costItems"].at(i).at(0).toInt();
             const int64_t held = Hooks::bagItemNum(item), needed = row_["costItems"].at(i).at(1).toInt64();
             cost->setVisible(item);
-            ItemIcon::in(getControl(*cost, "Slot_XiaoHao"), item, {.Limit = {{held, needed}}}).setItemTipEx(318);
+            ItemIcon::in(getControl(*cost, "Slot_XiaoHao"), item, {.Limit = {{held, needed}}}).setItemTipEx(kCareerWindow);
             auto& button = getControl<Button>(*cost, "Button_DaTong");
             button.setVisible(isNext);
             button.setGrey(held < needed);

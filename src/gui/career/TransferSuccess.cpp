@@ -9,7 +9,8 @@ class TransferSuccess final : public UIer {
 public:
     TransferSuccess() : UIer("ZhuanZhiXiTong.ChengGong") {
         setLayerType(LT_DIALOG);
-        addAlertBackground(.92f);
+        addAlertBackground();
+        after(0, [this] { addAlertBackground(.88f); });      // darker than behind other windows
         setControlTouch("alertBackground", &TransferSuccess::close);
         showCareer(*this, turn_);
         setText("Text_GongXi", TransferController::getTransferDataBTurn(turn_)["desc"].text());
@@ -20,7 +21,7 @@ public:
         gains.run(Act::sequence(Act::delay(.3), Act::fadeIn(.4)));
     }
     void removeUI(bool sound) override {
-        EventManager::dispatch(EVENT_UI_CALLBACK, {.index = turn_ + 1, .ui = 318});
+        EventManager::dispatch(EVENT_UI_CALLBACK, {.index = turn_ + 1, .ui = kCareerWindow});
         UIer::removeUI(sound);
     }
 

@@ -12,6 +12,7 @@
 #include "ctrl/RoleController.h"
 #include "ctrl/TransferController.h"
 #include "engine/node/Action.h"
+#include "gui/career/CareerLook.h"
 
 class TransferTarget final : public UIer {
 public:
@@ -55,7 +56,7 @@ private:
         for (size_t i = 0; Node* slot = find(fmt::format("Slot_DaoJu{}", i + 1)); ++i) {
             const int item = stage["gradeItem"].at(i).toInt();
             slot->setVisible(item);
-            if (item) ItemIcon::in(*slot, item).setItemTipEx(318);
+            if (item) ItemIcon::in(*slot, item).setItemTipEx(kCareerWindow);
         }
         std::string attrs;
         for (const AttrLines::Line& line : AttrLines::of(stage["gradeAttr"])) attrs += fmt::format("{}+{}  ", line.name, line.value);

@@ -4,10 +4,11 @@
 #include "core/pop/MainUI.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/TransferController.h"
+#include "gui/career/CareerLook.h"
 
 class TransferUI final : public BaseWindow {
 public:
-    explicit TransferUI(const Args& args) : BaseWindow(318, args) {
+    explicit TransferUI(const Args& args) : BaseWindow(kCareerWindow, args) {
         navList = {{1, "career.TransferOne"}, {2, "career.TransferTwo"}, {3, "career.TransferThree"}, {4, "career.TransferFour"}};
         for (size_t i = 0; i < tabBtns.size(); ++i) {
             auto& caption = getControl<Label>(*tabBtns[i], "tabText");
