@@ -45,7 +45,7 @@ private:
 
 class Game : public LogWatch, public LocalGame {             // run, enter, player, table, practice: see there
 public:
-    explicit Game(int width = 1280) : LocalGame(SOURCE_DIR "/res", width) {}
+    explicit Game(int width = 1280);
 
     // --- From the start screen on, as the player does it
     void start();

@@ -86,9 +86,11 @@ TEST_F(Careers, LeadThroughAllFourTurns) {
         step(TransferController::Begin);
         step(TransferController::Finish);
         EXPECT_EQ(turns(), turn - 1) << "there is nothing to finish yet";
-        const int64_t gold = RoleController::getInstance().roleAssetsVo.gold;
-        if (turn == 2) step(TransferController::FinishAll), EXPECT_EQ(RoleController::getInstance().roleAssetsVo.gold, gold - TransferController::getOneCompletedGold());
-        for (int stage = 1; turn != 2 && stage <= 3; ++stage) {
+        if (turn == 2) {                                     // at once, for gold
+            const int64_t gold = RoleController::getInstance().roleAssetsVo.gold;
+            step(TransferController::FinishAll);
+            EXPECT_EQ(RoleController::getInstance().roleAssetsVo.gold, gold - TransferController::getOneCompletedGold());
+        } else for (int stage = 1; stage <= 3; ++stage) {
             EXPECT_EQ(transfer.grade, stage);
             turn == 4 && stage == 1 ? openMeridians() : passTrial();
             step(TransferController::Finish);
