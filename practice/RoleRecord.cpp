@@ -5,7 +5,6 @@
 
 #include <google/protobuf/descriptor.h>
 
-#include "core/config/BagConfig.h"
 #include "core/config/CareerConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/GameDataConfig.h"
@@ -97,8 +96,8 @@ void RoleRecord::create() {
     base().set_career(career);
     base().set_realm(role.realm());
     base().set_lev(std::max(role.lev(), 1));
-    base().set_bag_volume(BagConfig::getStartVolume(GameConfig::BagCode::Bag));
-    base().set_store_volume(BagConfig::getStartVolume(GameConfig::BagCode::Storage));
+    base().set_bag_volume(60);
+    base().set_store_volume(60);
     all.set_msrv_id(role.srv_id());
     all.set_world_lev(30);
     all.set_hp_pool_rate(60);

@@ -28,7 +28,7 @@ private:
         const bool isActive = transfer.meridianIds.contains(id_), isOpen = transfer.isTransfer && RoleController::getInstance().roleBaseVo.career_sub == TransferController::kMeridianTurn - 1;
         const bool isNext = !isActive && isOpen && id_ == transfer.getCurActMeridianId();
         setText("Text_ZhuangTai", isActive ? "已打通" : isNext ? "可打通" : isOpen ? "需先打通前一处经脉" : "四转期间可打通");
-        layout().setHeight(isActive ? 200 : 400);
+        layout().setHeight(isActive ? 200 : isNext ? 400 : 350);
         getControl("Text_XiaoHao").setVisible(!isActive);
         getControl("Row_XiaoHao").setVisible(!isActive);
         for (size_t i = 0; Node* cost = find(fmt::format("Panel_XiaoHao{}", i + 1)); ++i) {
