@@ -12,7 +12,7 @@
 class MeridianTips final : public UIer {
 public:
     explicit MeridianTips(const Args& args) : UIer("ZhuanZhiXiTong.JingMaiTips"), id_(args.get<int>(0, 1)) {
-        addAlertBackground(0);
+        addAlertBackground(.5f);
         setControlTouch("alertBackground", &MeridianTips::close);
         setText("Text_Name", row_["name"].text());
         AttrLines::show(getControl("Column_Attr"), row_["attr"]);
