@@ -102,7 +102,6 @@ TEST_F(Careers, LeadThroughAllFourTurns) {
     }
     EXPECT_GT(RoleController::getInstance().roleInfoVo.power, power);
     EXPECT_GT(transfer.leftTalentPoint, 0);
-    EXPECT_TRUE(transfer.talentRed);
 }
 
 TEST_F(Careers, AChangeOfTurnIsToldInOrder) {
@@ -137,6 +136,17 @@ TEST_F(Careers, MeridiansHaveARedDotWhenOneOfTheItemsIsThere) {
     }
 }
 
+TEST_F(Careers, TheSkillButtonHasARedDotForPointsAndPotentials) {
+    std::vector<bool> told;
+    EventManager::on(*this, EVENT_MAINUI_RED_TIPS, [&](const MainUIRedTips& tips) { if (tips.id == 102) told.push_back(tips.state); });
+    for (const bool canUpgrade : {false, true}) {
+        ChapterController::getInstance().canUpgradeRed = canUpgrade;
+        told.clear();
+        push("s10665 { type: 1 point: 2 } s10666 { id: 1 lev: 2 point: 0 }");
+        EXPECT_THAT(told, ElementsAre(true, canUpgrade));
+    }
+}
+
 TEST_F(Careers, TalentsShortenCoolDownsAtOnce) {
     const ChapterController& chapters = ChapterController::getInstance();
     const auto cuts = [&] { return std::vector{chapters.getSkillCDCut(11100), chapters.getSkillCDCut(20800), chapters.getSkillCDCut(10500)}; };
@@ -146,10 +156,8 @@ TEST_F(Careers, TalentsShortenCoolDownsAtOnce) {
     EXPECT_THAT(cuts(), ElementsAre(-15000, -1000, 0));
     push("s10665 { type: 1 point: 0 }");
     EXPECT_EQ(transfer.getSetPointNumByType(2), 16) << "points alone change no levels";
-    EXPECT_FALSE(transfer.talentRed);
     push("s10667 { point: 30 }");
     EXPECT_THAT(cuts(), ElementsAre(0, 0, 0));
-    EXPECT_TRUE(transfer.talentRed);
 }
 
 TEST_F(Talents, TellWhatTheyDoAndNeed) {

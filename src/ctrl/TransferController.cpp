@@ -123,8 +123,7 @@ void TransferController::changeSkills() {
 }
 
 void TransferController::checkTalentRed() {
-    talentRed = leftTalentPoint > 0;
-    EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kSkillRed, ChapterController::getInstance().canUpgradeRed || talentRed});
+    EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kSkillRed, ChapterController::getInstance().canUpgradeRed || leftTalentPoint > 0});
 }
 
 int TransferController::getTalentLev(int id) const {

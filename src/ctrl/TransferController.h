@@ -30,6 +30,7 @@ public:
     bool isTransfer = false;                                 // the role advances
     int grade = 1, status = 0;                               // of the stage within the turn
     std::set<int> meridianIds;                               // the active ones
+    bool meridianRed = false;                                // the next one can be activated
     int getCurActMeridianId() const { return meridianIds.empty() ? 1 : *meridianIds.rbegin() + 1; }          // the next one
     static const Value& getTransferDataBTurn(int turn);      // of the own career; nothing where there is none
     static int getOneCompletedGold();                        // the price of FinishAll
@@ -43,7 +44,6 @@ public:
     // --- Talents
     std::map<int, int> talentLevs;
     int leftTalentPoint = 0;
-    bool meridianRed = false, talentRed = false;             // something can be activated; points are left
     int getTalentLev(int id) const;
     int getSetPointNumByType(int type) const;                // points spent on the talents of a type
     void c10665();
