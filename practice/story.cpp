@@ -1,4 +1,5 @@
-// Keeps which plots and guides a role has seen. One that did not begin at the beginning has seen those that lie behind it.
+// Keeps which plots and guides a role has seen. One that did not begin at the beginning has seen those that lie behind it, and one
+// that no player has created knows the beginning, too.
 #include "core/config/MapConfig.h"
 #include "core/config/TaskConfig.h"
 #include "core/system/GetConfig.h"
@@ -13,14 +14,14 @@ int levelOf(const Value& condition) {
     const Value& area = condition["enter_xy"];
     const int map = area.isList() ? area.at(0).toInt() : condition["enter_map"].toInt();
     const TaskRow* task = TaskConfig::getTaskByBid(condition["task_bid"].toInt());
-    return std::max({condition["lev"].toInt(), map ? MapConfig::getMapById(map)["lev"].toInt() : 0, task ? task->lev : 0});
+    return std::max({1, condition["lev"].toInt(), map ? MapConfig::getMapById(map)["lev"].toInt() : 0, task ? task->lev : 0});
 }
 
 }  // namespace
 
 PRACTICE(c10908) {
     auto& seen = player.state<msg::s10908>();
-    const int lev = RoleRecord::of(player).base().lev();
+    const int lev = RoleRecord::of(player).base().lev() + !player.role().reg_time();
     if (!seen.plot_ids_size())
         for (const auto& [id, row] : GetConfig("plot").entries())
             if (levelOf(row["condition"]) < lev) seen.add_plot_ids(Value(id).toInt());
@@ -38,7 +39,7 @@ PRACTICE(c10900) {
     auto& seen = player.state<msg::s10900>();
     if (!seen.reg_time()) {
         seen.set_reg_time(player.practice().time());
-        if (RoleRecord::of(player).base().lev() > 1)
+        if (RoleRecord::of(player).base().lev() > 1 || !player.role().reg_time())
             for (const auto& [id, row] : GetConfig("guideNew")["data"].entries()) seen.add_ids(Value(id).toInt());
     }
     player.send(seen);

@@ -25,7 +25,14 @@ std::string actor(std::string_view key, double late = 0, int time = 8) {
     return fmt::format(R"({{"action_id": 1, "late_time": {}, "time": {}, "arge": ["{}", 35001, "{}", 50, 190, 0]}})", late, time, key, key);
 }
 
-struct Stories : testing::Test, Game {
+struct Newcomer : testing::Test, Game {
+    void begin() {
+        createRole("悟空");
+        while (!GetMainUI() || !GetMainUI()->isInFront()) run();
+    }
+};
+
+struct Stories : Newcomer {
     StoryController& stories() { return StoryController::getInstance(); }
     void plots(const std::vector<std::string>& rows) { table("plot", fmt::format("{{{}}}", fmt::join(rows, ","))); }
     std::vector<int> reported() {
@@ -45,14 +52,14 @@ struct Stories : testing::Test, Game {
     }
 };
 
-struct Guides : testing::Test, Game {
+struct Guides : Newcomer {
     Guides() {
         table("plot", "{}");
         table("guideNew", R"({"data": {
             "1": {"type": 6, "arge": [78], "guideType": 1, "isSkip": 1, "steps": [["MapName", "第一步"], ["ButtonReturn", "第二步"]]},
             "2": {"type": 4, "arge": [5, 6], "guideType": 2, "steps": [["MapName", "别处"]]},
             "3": {"type": 7, "arge": [9], "guideType": 2, "steps": [["NoSuchControl", "无"]]}}})");
-        enter(1);
+        begin();
     }
     void trigger(int kind, int value, int second = 0) {
         GuideService::get()->checkGuideTrigger(kind, value, second);
@@ -80,7 +87,7 @@ struct Guides : testing::Test, Game {
 TEST_F(Stories, PlayOnceAtTheirTriggers) {
     plots({plot(1, R"("enter_map": 99901)", actor("a")), plot(2, R"("lev": 11)", actor("b")), plot(3, R"("kill_mon": 30001)", actor("c"), 1),
            plot(4, R"("task_bid": 7, "task_status": 1)", actor("d")), plot(5, R"("enter_xy": [99901, 100, 50, 5])", actor("e"))});
-    enter(1);
+    begin();
     run(.2);
     EXPECT_EQ(figures(), "a") << "it has waited for the list of seen plots, and for the loading screen";
     EXPECT_EQ(reported(), std::vector{1});
@@ -102,7 +109,7 @@ TEST_F(Stories, FiguresWalkSpeakAndGo) {
     const std::string scene = actor("a") + R"(, {"action_id": 3, "late_time": 1, "arge": ["a", 60, 190, 2, 0]}, {"action_id": 6, "late_time": 1, "arge": ["a", "桃子！", 2]},
         {"action_id": 3, "late_time": 1, "arge": ["nobody", 1, 1, 1, 0]}, {"action_id": 21, "late_time": 0, "arge": ["fx", 4103, 50, 190, 2, 0]}, {"action_id": 99, "late_time": 0}, )" + actor("late", 9);
     plots({plot(1, "", scene), plot(2, "", actor("b", 0, 3)), plot(3, "", "")});
-    enter(1);
+    begin();
     stories().GMTestStory(1);
     run(.5);
     EXPECT_EQ(figures(), "a");
@@ -131,7 +138,7 @@ TEST_F(Stories, FiguresWalkSpeakAndGo) {
 TEST_F(Stories, AreAlsoToldInWords) {
     const std::string words = R"({"action_id": 34, "time": 9, "text": "第一行\n第二行", "arge": [1001, ""]})";
     plots({plot(7, "", words), plot(10500, R"("enter_map": 99902)", words)});
-    enter(1);
+    begin();
     stories().GMTestStory(7);
     run(.2);
     EXPECT_EQ(text("Text_Ming"), "南天论道");
