@@ -35,11 +35,14 @@ private:
     const std::string& control() const { return row_["steps"].at(step_).at(0).text(); }
     bool contains(Vec2 point) const override { return isStrict() && bound_ && !box_.contains(point); }
 
-    // The control in the foremost window that has it.
+    // The control in the foremost window that has it. Nothing while there is no sense in tapping it.
     Node* target() const {
         const auto& windows = GetMainUI()->children();
-        for (auto window = windows.rbegin(); window != windows.rend(); ++window)
-            if (Node* found = window->get() == this ? nullptr : (*window)->find(control()); found && found->isShown()) return found;
+        for (auto window = windows.rbegin(); window != windows.rend(); ++window) {
+            Node* found = window->get() == this ? nullptr : (*window)->find(control());
+            const auto* button = dynamic_cast<Button*>(found);
+            if (found && found->isShown()) return button && !button->isBright() ? nullptr : found;
+        }
         return nullptr;
     }
 

@@ -43,20 +43,18 @@ private:
         setText("Text_Ming", row["showName"].text());
         getControl<Button>("Button_QueDing").setTitle(row["btnDesc"].text("确 定"));
         if (!row["sound"].text().empty()) SoundController::getInstance().playOnceSound(row["sound"].text());
-        const Vec2 shift{static_cast<float>(row["showXy"].at(0).toInt()), static_cast<float>(row["showXy"].at(1).toInt())};
         DrawObject& model = figure(row["showSite"].text(), row["showAction"].toInt());
-        model.bind({.shift = shift});
         if (row["showTurn"].toInt()) every(1, [&model, facing = 0](double) mutable { model.play(GameConfig::ActionType::FStateStand, facing = (facing + 1) % 8); });
         GameGuideController::getInstance().featureShown(position);
     }
 
     DrawObject& figure(std::string_view site, int id) {
         Node& panel = getControl("Panel_MoXing");
-        const bool isWorn = site == "wing" || site == "player";
-        if (!isWorn) {
-            auto* animal = panel.add(DrawObject::create(GameConfig::ObjectType::MONSTER));
+        if (site == "mount" || site == "pet") {
+            auto* animal = panel.add(DrawObject::create(site == "pet" ? GameConfig::ObjectType::MONSTER : GameConfig::ObjectType::MOUNT));
             animal->set(DrawObjectType::CLOTH, id);
-            animal->setScale(1.6f);
+            animal->setScale(1.8f);
+            animal->bind({});
             return *animal;
         }
         DrawObject& role = showRoleFigure(panel);
