@@ -104,6 +104,7 @@ void RoleRecord::create() {
     all.mutable_assets()->set_gold(2000);
     all.mutable_assets()->set_gold_bind(1000);
     all.mutable_assets()->set_coin_bind(500'000);
+    all.mutable_assets()->set_skill_point(300);
     for (int type = 1; GodWeaponConfig::getWeapon(type); ++type) {
         weapons.add_list()->set_type(type);
         put(itemOf(GodWeaponConfig::getWeapon(type)["item"].at(0).toInt(), 30));

@@ -382,8 +382,8 @@ TEST_F(RoleParts, ThePowerGuideRatesTheRoleAndLeadsToWhatMakesItStronger) {
     record().addItem(23102, 1);                // raises a weapon
     role.c11354();
     run();
-    EXPECT_EQ(texts("ListView_TuJing", "Text_Name")[0], "神兵锤炼");
-    shown<ListView>("ListView_TuJing").item(0)->find("Button_QianWang")->tap();
+    EXPECT_EQ(texts("ListView_TuJing", "Text_Name")[1], "神兵锤炼");
+    shown<ListView>("ListView_TuJing").item(1)->find("Button_QianWang")->tap();
     run();
     EXPECT_TRUE(shown("Btn_JieSuoChuiLian").isShown());
 }

@@ -1,5 +1,4 @@
 // Takes fashion items of the bag apart, for the fashion level.
-#include "core/config/ItemConfig.h"
 #include "core/config/RoleFashionConfig.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
@@ -19,7 +18,7 @@ private:
     }
 
     int64_t worth(const BagItem& held) const override {
-        const FashionRow* fashion = RoleFashionConfig::getFashion(ItemConfig::getItemByBid(held.bid)->effect["fashion"].toInt());
+        const FashionRow* fashion = RoleFashionConfig::getFashionByItem(held.bid);
         return fashion ? fashion->exp * held.quantity : 0;
     }
 
