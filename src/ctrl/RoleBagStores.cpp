@@ -1,6 +1,7 @@
 // What the server's messages make of the stores.
 #include "bag.pb.h"
 #include "core/config/GameConfig.h"
+#include "core/scene/Services.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
 
@@ -62,6 +63,7 @@ void RoleBagController::followStores() {
             for (int64_t id : d.item_id())
                 if (const auto gone = list->extract(id); gone && list == &roleBagList) change.items.push_back(gone.mapped().bid);
         changed(d, change);
+        if (auto* battle = AutoBattle::get()) battle->checkAutoPickDrop();   // there is room again
     });
     on([this](const msg::s10508& d) {
         BagChange change{.updateType = 0};

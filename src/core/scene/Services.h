@@ -25,7 +25,8 @@ public:
     virtual void stopHangUp(std::string_view) {}
     virtual void pauseHangup() {}
     virtual void resumeHangup() {}
-    virtual void recoveryHangupState() {}              // what a lost connection has interrupted goes on
+    virtual void recordHangupState() {}                // before the battle ends with a lost connection
+    virtual void recoveryHangupState() {}              // what it has interrupted goes on
     virtual void updateHangUpStatus() {}               // the player took over
     virtual void startAttack() = 0;                 // on the selection
     virtual void stopAttack() = 0;
@@ -68,6 +69,8 @@ public:
     virtual void clearSelectTask() = 0;
     virtual void removeCheckAttackTimer() = 0;
     virtual void reload() = 0;                           // after a reconnection
+    // Leads the role, on its feet, to what an accepted quest needs next: of several monsters to that one.
+    virtual void autoGuide(int /*taskBid*/, int /*targetBid*/ = 0) {}
 };
 
 // The own role's team.
@@ -97,6 +100,11 @@ public:
     virtual int getCurDungeonBid() const { return 0; }
     virtual int reliveCd() const = 0;
     virtual bool enterAuto() const = 0;
+    // Where automatic battle goes in this dungeon.
+    enum AutoMode { Anywhere = 0, BackToBorn = 1, Chase = 2, ToPlace = 3 };
+    struct AutoRule { int mode = Anywhere; Cell place; int radius = 0; };
+    virtual AutoRule autoRule() const { return {}; }
+    virtual bool autoCollect() const { return false; }   // things, once no monster is left
 };
 
 // Guild wars, as far as they limit moves and mark players: those of one server, and those between servers.
@@ -124,6 +132,12 @@ public:
 class PickUpRules : public Service<PickUpRules> {             // by SetController
 public:
     virtual bool isAutoPick(const SceneObject& drop) const = 0;
+};
+
+// The quick tips at the lower right of the main screen.
+class NewTips : public Service<NewTips> {                     // by NewTipsManager
+public:
+    virtual void addBagFullTips() = 0;
 };
 
 // The window of the world's maps.
