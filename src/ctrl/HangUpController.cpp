@@ -21,7 +21,6 @@
 #include "ctrl/SkillController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Logger.h"
-#include "scene.pb.h"
 
 using namespace GameConfig;
 
@@ -43,11 +42,6 @@ HangUpController::HangUpController() : status_(HangUpStatus::normal) {
     provide();
     on(EVENT_DUNG_QUIT, [this] { if (isHangUp_) stopHangUp("退出副本停止挂机"); });
     on(EVENT_SCENE_MODE_CHANGE, &HangUpController::recoveryHangupState);
-    // The server says why, once: the role does not ask again and again.
-    on([this](const msg::s10326& d) {
-        for (Drop& drop : EntityManager::getInstance().getDrops())
-            if (!d.code() && drop.getInfo()->id == d.id() && drop.getInfo()->itemId == d.item_id()) passedOver_.emplace_back(&drop, Clock::now() + kPassOver);
-    });
 }
 
 // --- On, off, and waiting
@@ -161,10 +155,15 @@ bool HangUpController::holdsUp(SceneObject& figure) {
     const double now = Clock::now();
     if (tried_.get() != &figure) tried_ = &figure, triedSince_ = now;
     if (now - triedSince_ < kPatience) return false;
-    std::erase_if(passedOver_, [now](const auto& entry) { return !entry.first || entry.second <= now; });
+    passOver(figure);
+    return true;
+}
+
+void HangUpController::passOver(SceneObject& figure) {
+    const double now = Clock::now();
+    std::erase_if(passedOver_, [&](const auto& entry) { return !entry.first || entry.first.get() == &figure || entry.second <= now; });
     passedOver_.emplace_back(&figure, now + kPassOver);
     tried_ = nullptr;
-    return true;
 }
 
 bool HangUpController::isPassedOver(const SceneObject& figure) const {
@@ -236,7 +235,7 @@ bool HangUpController::collect(bool anything) {
     if (role->isCollect() || (task_ && task_->num <= 0)) return false;
 
     auto* elem = dynamic_cast<Elem*>(map->getSelected());
-    if (!elem || elem->getInfo()->type != ElemType::Collect || holdsUp(*elem)) {
+    if (!elem || elem->getInfo()->type != ElemType::Collect || isPassedOver(*elem) || holdsUp(*elem)) {
         elem = nearest(EntityManager::getInstance().getElements(), role->position(), kAnywhere, [&](const Elem& e) {
             const ElemRow* row = e.getConfig();
             return (anything || inList(e.getInfo()->bid)) && e.getInfo()->type == ElemType::Collect && row && !row->notAutoCollect && !e.collectState && !isPassedOver(e);

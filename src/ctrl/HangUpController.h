@@ -39,6 +39,7 @@ public:
     void recordHangupState() override;
     void recoveryHangupState() override;
     void checkAutoPickDrop() override;
+    void passOver(SceneObject& figure) override;
 
     // --- Quests
     void processTaskUpdate(int taskBid, int status);         // an accepted quest has changed; by TaskController

@@ -37,6 +37,7 @@ public:
     virtual void monsterInto(SceneObject*) {}
     virtual void checkTaskHangUp() {}
     virtual void checkAutoPickDrop() {}
+    virtual void passOver(SceneObject&) {}             // leaves it alone for a while
     virtual bool dungHangUp() const { return false; }
     virtual void setFubenFindPos(const Cell*, int, int64_t) {}          // where, whether a monster is there, and its id
     virtual void fubenFindMonster() {}
