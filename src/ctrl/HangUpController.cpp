@@ -41,7 +41,10 @@ bool isSteered() { return MainHud::get() && MainHud::get()->isRocketMove(); }
 HangUpController::HangUpController() : status_(HangUpStatus::normal) {
     provide();
     on(EVENT_DUNG_QUIT, [this] { if (isHangUp_) stopHangUp("退出副本停止挂机"); });
-    on(EVENT_SCENE_MODE_CHANGE, &HangUpController::recoveryHangupState);
+    on(EVENT_SCENE_MODE_CHANGE, [this] {
+        TimerTool::remove(recheck_);
+        recoveryHangupState();
+    });
 }
 
 // --- On, off, and waiting
