@@ -229,7 +229,7 @@ struct Word {
 
 // Longer and more special words come first.
 constexpr Word WORDS[] = {
-    {"bangdingyuanbao", "silver"}, {"yuanbao", "ingot"}, {"tongbi", "coin"}, {"jinbi", "coins"}, {"coin", "coin"}, {"gold", "ingot"},
+    {"bangdingyuanbao", "silver"}, {"bangyuan", "silver"}, {"yuanbao", "ingot"}, {"tongbi", "coin"}, {"tongqian", "coin"}, {"jinbi", "coins"}, {"coin", "coin"}, {"gold", "ingot"},
     {"wuqi", "sword"}, {"yushan", "fan"}, {"nishang", "robe"}, {"jianxia", "swords"}, {"faling", "bell"}, {"huwan", "bracer"}, {"xianglian", "necklace"}, {"jiezhi", "ring"}, {"yupei", "amulet"}, {"toukui", "helmet"},
     {"kuijia", "armour"}, {"yaodai", "belt"}, {"kuzi", "trousers"}, {"xiezi", "boots"}, {"mianju", "mask"}, {"xiangnang", "sachet"},
     {"huanpei", "pendant"}, {"fazan", "hairpin"}, {"yinxi", "seal"}, {"yuxi", "seal"}, {"xinsuo", "heartlock"}, {"aixin", "heart"},
@@ -240,7 +240,7 @@ constexpr Word WORDS[] = {
     {"suipian", "shard"}, {"lianshenshi", "gem"}, {"shenshi", "gem"}, {"fuwenkong", "rings"}, {"fuwen", "tablet"}, {"jianyu", "gate"}, {"yumao", "feather"},
     {"qianlizhi", "star"}, {"jifen", "medal"}, {"zhuzhan", "shield"}, {"xunzhang", "medal"}, {"lingpai", "token"}, {"banggong", "token"},
     {"jingshu", "scroll"}, {"meizi", "flower"}, {"qianghua", "anvil"}, {"duanzao", "anvil"}, {"juese", "person"}, {"chongwu", "paw"}, {"zuoqi", "horse"},
-    {"chibang", "wing"}, {"chenghao", "crown"}, {"bossguishu", "crown"}, {"dianfeng", "mountain"}, {"zhanli", "fist"}, {"zhandouli", "fist"},
+    {"chibang", "wing"}, {"chenghao", "crown"}, {"zhuanzhi", "crown"}, {"bossguishu", "crown"}, {"dianfeng", "mountain"}, {"zhanli", "fist"}, {"zhandouli", "fist"},
     {"paiming", "trophy"}, {"paihang", "board"}, {"shouchong", "sword"}, {"chongzhi", "ingot"}, {"chongji", "ingot"}, {"shangcheng", "cart"},
     {"yungou", "bag"}, {"tuangou", "people"}, {"qianggou", "bag"}, {"goumai", "bag"}, {"jingji", "swords"}, {"lianmeng", "flag"}, {"fuben", "gate"},
     {"boss", "demon"}, {"monster", "demon"}, {"richang", "calendar"}, {"rili", "calendar"}, {"denglu", "calendar"}, {"qiandao", "calendar"}, {"jijin", "coins"},
