@@ -30,11 +30,11 @@ TEST_F(ItemWindows, PoorEquipmentIsSoldAsChosen) {
     for (const BagItem& item : poor) hold(item);
     UIManager::loadUILayer(kSellAll, poor);
     run(.5);
-    EXPECT_EQ(text("Text_HeJi"), "可获得经验：873");
+    EXPECT_EQ(text("Text_HeJi"), "可获得铜钱：873");
     shown<ListView>("ListView_WuPin").item(0)->tap();
     bag.roleBagList.erase(902);
     hold({.id = 904, .bid = kBlade, .quantity = 1});                           // came later: not on the list
-    EXPECT_EQ(text("Text_HeJi"), "可获得经验：291");
+    EXPECT_EQ(text("Text_HeJi"), "可获得铜钱：291");
     tap("Button_QueDing");                                                     // the last one is strengthened
     EXPECT_TRUE(requests<msg::c10538>().empty());
     tap("ButtonYes");
