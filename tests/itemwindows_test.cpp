@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kBlade = 10000, kFan = 10300, kHangupCard = 22690, kWingFeather = 21100, kExpandItem = 34120;
+constexpr int kBlade = 10000, kFan = 10300, kHangupCard = 22690, kPill = 22670, kWingFeather = 21100, kExpandItem = 34120;
 constexpr int kSellAll = 351, kCountChoose = 377, kExpand = 464, kSources = 492;
 
 }  // namespace
@@ -71,6 +71,10 @@ TEST_F(ItemWindows, ACountIsChosenWithinTheStack) {
     for (int i = 0; i < 40; ++i) tap("Button_Jia");
     tap("ButtonYes");
     EXPECT_EQ(chosen, (std::vector<int64_t>{11, 29}));
+    bag.itemUseCounts[kPill] = 2;                                              // of six a day
+    UIManager::loadUILayer(kCountChoose, BagItem{.id = 901, .bid = kPill, .quantity = 30}, choose, 1);
+    run(.5);
+    EXPECT_EQ(text("Text_ShuLiang"), "4");
     open(1);
     bag.roleBagList.erase(901);
     hold({.id = 902, .bid = kBlade, .quantity = 1});
