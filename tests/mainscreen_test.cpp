@@ -1,0 +1,220 @@
+// The main screen: the heads, the strip with the device's state, and what it does in scenes that end after a time.
+#include <gmock/gmock.h>
+
+#include "core/config/GameConfig.h"
+#include "core/message/Message.h"
+#include "core/pop/MainEvents.h"
+#include "core/pop/MainUI.h"
+#include "core/role/PayHooks.h"
+#include "core/system/GlobalManager.h"
+#include "ctrl/RoleController.h"
+#include "ctrl/SceneController.h"
+#include "tests/Game.h"
+
+using namespace GameConfig;
+
+namespace {
+
+struct MainScreens : testing::Test, Game {
+    MainScreens() {
+        enter(60);
+        run(1);
+    }
+    static int64_t in(int seconds) { return GM::getCurServerTime() + seconds; }
+    void mode(int next) {
+        auto& scene = SceneController::getInstance();
+        const int last = std::exchange(scene.sceneMode, next);
+        EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, {.mode = next, .lastMode = last});
+        run();
+    }
+    std::string title() { return isShown("Text_DaoJiShi") ? text("Text_DaoJiShi") : ""; }
+    std::string time() { return text("Text_ShiJian"); }
+    static constexpr const char *kToStart = "开始倒计时", *kToEnd = "结束倒计时";
+};
+
+// A panel of a feature that does not exist yet.
+struct Stub : UIer {
+    explicit Stub(const Args&) { setSize(10, 10); }
+};
+
+}  // namespace
+
+TEST_F(MainScreens, StripShowsTheDevice) {
+    const struct { int delay; const char* text; Color color; } pings[] = {{-5, "20ms", GREEN}, {200, "200ms", GREEN}, {201, "201ms", YEYYLOW}, {500, "500ms", YEYYLOW}, {1500, "1000ms", RED}};
+    for (const auto& ping : pings) {
+        EventManager::dispatch(EVENT_HEART_BEAT_TIME, ping.delay);
+        EXPECT_EQ(text("Text_MS"), ping.text);
+        EXPECT_TRUE(shown<Label>("Text_MS").textColor() == ping.color) << ping.delay;
+    }
+    const struct { const char* level; const char* cells; } charges[] = {{"3", "32"}, {"2", "3"}, {"1", ""}, {"unknown", ""}, {"4", "321"}};
+    for (const auto& charge : charges) {
+        EventManager::dispatchSystem("BETTERY_CHANGED", {"", charge.level});
+        std::string cells;
+        for (const char* cell : {"3", "2", "1"})
+            if (isShown(std::string("battery") + cell)) cells += cell;
+        EXPECT_EQ(cells, charge.cells) << charge.level;
+    }
+    const struct { const char* code; const char* picture; } networks[] = {{"60012", "UIImages/mian_tubiao_xinhao.png"}, {"60020", "UIImages/mian_tubiao_meixinhao.png"},
+                                                                          {"7", "UIImages/mian_tubiao_meixinhao.png"}, {"60010", "UIImages/main_wifi_green.png"}};
+    for (const auto& network : networks) {
+        EventManager::dispatchSystem("CORE_NETWORK_REFRESH", {network.code});
+        EXPECT_EQ(shown<Image>("Signal").path(), network.picture) << network.code;
+    }
+}
+
+TEST_F(MainScreens, HeadShowsModeBuffsAndShakes) {
+    push("s10216 { mode: 5 }");
+    EXPECT_EQ(text("Des"), "全体");
+    push("s10216 { mode: 3 }");
+    EXPECT_EQ(text("Des"), "3");
+
+    auto& buffs = RoleController::getInstance().roleOtherVo.buffs;
+    buffs = {{.bid = BuffBidConst::Hp}, {.bid = 987654}};
+    EventManager::dispatch(EVENT_ROLE_BUFF_CHANGE);
+    run();
+    EXPECT_EQ(text("Num"), "0");
+    tap("ButtonBuff");
+    EXPECT_FALSE(isShown("List_Buff"));
+    buffs.push_back({.bid = 999900, .end_time = in(90)});
+    EventManager::dispatch(EVENT_ROLE_BUFF_CHANGE);
+    run();
+    EXPECT_EQ(text("Num"), "1");
+    tap("ButtonBuff");
+    EXPECT_EQ(text("Text_ShiJian"), "00:01:30");
+
+    const Vec2 home = shown("Role").position();
+    EventManager::dispatch(EVENT_ROLE_HURT);
+    run(0.05);
+    EventManager::dispatch(EVENT_ROLE_HURT);
+    run(0.2);
+    EXPECT_TRUE(shown("Role").position() == home);
+}
+
+TEST_F(MainScreens, ModeAndPoolsAreChosen) {
+    tap("ButtonPK");
+    run(0.5);
+    shown<ListView>("List_MoShi").item(1)->tap();
+    run(0.5);
+    EXPECT_EQ(text("Des"), "帮派");
+    EXPECT_FALSE(isShown("List_MoShi"));
+
+    push("s10202 { coin_bind: 5000 }");
+    push("s10223 { hp_pool_val: 1000 mp_pool_val: 0 }");
+    tap("BloodButton");
+    run(0.5);
+    EXPECT_EQ(shown("Panel_QiXue").find<Label>("Text_ShengYu")->text(), "1000");
+}
+
+TEST_F(MainScreens, ExperienceFillsTheBar) {
+    auto& own = RoleController::getInstance();
+    own.roleBaseVo.exp_max = 10'000;
+    for (const auto& [exp, lights] : {std::pair{2000, 0}, {3000, 0}, {4001, 1}, {0, 0}}) {
+        own.roleAssetsVo.exp = exp;
+        auto& bar = shown<ProgressBar>("RoleExp");
+        const size_t before = bar.children().size();
+        EventManager::dispatch(EVENT_ROLE_ASSETS_CHANGE);
+        if (exp != 2000) { EXPECT_EQ(bar.children().size() - before, static_cast<size_t>(lights)) << exp; }
+        EXPECT_FLOAT_EQ(bar.percent(), static_cast<float>(exp) / 100);
+        run(5);
+    }
+    own.roleBaseVo.exp_max = 0;
+    EventManager::dispatch(EVENT_ROLE_ASSETS_CHANGE);
+    EXPECT_EQ(shown<ProgressBar>("RoleExp").percent(), 0);
+}
+
+TEST_F(MainScreens, SystemLinesRunThroughTheirMarquees) {
+    const auto texts = [] {
+        std::vector<std::string> all;
+        for (const auto& node : GetMainUI()->children())
+            for (const auto& child : node->children())
+                if (auto* text = dynamic_cast<RichText*>(child.get()); text && node->isVisible()) all.push_back(text->plainText());
+        return all;
+    };
+    EventManager::dispatch(EVENT_CHAT_SYSTEM, SystemLine{{SystemMsgType::topSystem, SystemMsgType::logistics, SystemMsgType::faction}, "蟠桃会<b>开始</b>"});
+    EXPECT_THAT(texts(), testing::ElementsAre("蟠桃会开始", "蟠桃会开始"));
+    run(30);
+    EXPECT_TRUE(texts().empty());
+}
+
+TEST_F(MainScreens, TimedScenesCountDown) {
+    const auto dispatch = [](Event<void> event, SceneTimes times) { EventManager::dispatch(event, times); };
+    const struct { const char* name; Event<void> entered; int mode; } scenes[] = {
+        {"hero trial", EVENT_HEROTEST_ENTER, SceneMode::herotest}, {"peak arena", EVENT_PEAKEDNESS_ENTER, SceneMode::peakedness},
+        {"guild protection", EVENT_FACTION_PROTECT_ENTER, SceneMode::factionprotect}, {"peak duel", EVENT_TOPDUEL_ENTER, SceneMode::topduel},
+        {"wedding", EVENT_MARRY_SCENE_ENTER, SceneMode::marry}, {"guild war between servers", EVENT_FACTION_BATTLE_SRV_ENTER, SceneMode::factionbattlesrv},
+        {"ice and fire", EVENT_ICEFIRE_ENTER_INFO, SceneMode::icefire}, {"guild boss", EVENT_FACTION_BOSS_ENTER, SceneMode::factionboss},
+        {"guild dinner", EVENT_FACTION_DINNER_BEGIN, SceneMode::faction},
+    };
+    for (const auto& scene : scenes) {
+        SCOPED_TRACE(scene.name);
+        mode(scene.mode);
+        dispatch(scene.entered, {.end = in(30)});
+        dispatch(scene.entered, {.end = in(90)});            // in its place
+        EXPECT_EQ(title(), kToEnd);
+        EXPECT_EQ(time(), "0时1分30秒");
+        run(1.1);
+        EXPECT_EQ(time(), "0时1分29秒");
+        EventManager::dispatch(EVENT_MAINUI_DUNGTIMER_STATE, false);
+        EXPECT_EQ(title(), "");
+        mode(SceneMode::normal);
+        EXPECT_FALSE(Stage::scene()->find("Text_DaoJiShi"));
+    }
+}
+
+TEST_F(MainScreens, CountsToTheStartFirst) {
+    for (const auto& [entered, scene] : {std::pair{EVENT_FACTION_BATTLE_SRV_ENTER, SceneMode::factionbattlesrv}, {EVENT_FACTION_BOSS_ENTER, SceneMode::factionboss}}) {
+        mode(scene);
+        EventManager::dispatch(entered, SceneTimes{.end = in(60), .begin = in(3)});
+        EXPECT_EQ(title(), kToStart);
+        run(3.5);
+        EXPECT_EQ(title(), kToEnd);
+        EventManager::dispatch(EVENT_FACTION_BOSS_CLEAR);
+        EXPECT_EQ(title(), "");
+    }
+    // Of the guild war its phase says which.
+    const struct { int64_t phase; const char* title; } phases[] = {{2, kToStart}, {3, kToEnd}, {4, ""}, {5, kToStart}, {6, kToEnd}};
+    for (const auto& phase : phases) {
+        EventManager::dispatch(EVENT_FACTION_BATTLE_INFO, FactionBattleInfo{{{2, 9}, {1, phase.phase}}, in(60)});
+        EXPECT_EQ(title(), phase.title) << phase.phase;
+    }
+}
+
+TEST_F(MainScreens, DinnerDoesNotCountInOtherScenes) {
+    UIer::define("factionactivity.FactionDinnerText", [](const Args& args) { return std::make_unique<Stub>(args); });
+    mode(SceneMode::faction);
+    EventManager::dispatch(EVENT_FACTION_DINNER_BEGIN, SceneTimes{.end = in(60), .begin = in(2)});
+    EXPECT_EQ(title(), "");
+    mode(SceneMode::herotest);
+    EventManager::dispatch(EVENT_HEROTEST_ENTER, SceneTimes{.end = in(600)});
+    run(3);
+    EXPECT_EQ(time(), "0时9分57秒");
+}
+
+TEST_F(MainScreens, DungeonBeginsAfterItsCountdown) {
+    mode(SceneMode::dungeon);
+    EventManager::dispatch(EVENT_DUNG_ENTER, DungeonRun{.start_time = in(3), .end_time = in(63), .config = Value::parseJson(R"({"timeShow": 1})")});
+    EXPECT_EQ(text("Text_Miao"), "3");
+    EventManager::dispatch(EVENT_MAINUI_DUNGTIMER_STATE, true);
+    run(3.05);
+    EXPECT_FALSE(isShown("Text_Miao"));
+    EXPECT_EQ(title(), kToEnd);
+    EXPECT_TRUE(time().starts_with("00:59") || time().starts_with("01:00")) << time();
+    EventManager::dispatch(EVENT_DUNG_CLEAR);
+    EXPECT_EQ(title(), "");
+    EventManager::dispatch(EVENT_DUNG_ENTER, DungeonRun{.start_time = in(-1), .end_time = in(63)});        // has begun
+    EXPECT_FALSE(isShown("Text_Miao") || isShown("Text_DaoJiShi"));
+}
+
+TEST_F(MainScreens, SceneModesCloseWhatDoesNotBelong) {
+    const struct { int mode; bool stays; } modes[] = {{SceneMode::normal, true}, {SceneMode::icefire, true}, {SceneMode::bossisland, true}, {SceneMode::dungeon, true}, {SceneMode::herotest, false}};
+    for (const auto& next : modes) {
+        UIManager::loadUILayer(308);
+        run(0.5);
+        mode(next.mode);
+        EXPECT_EQ(UIManager::isMainUI(), next.stays) << next.mode;
+        UIManager::closeAllRunningUILayer();
+        run(0.5);
+    }
+    mode(SceneMode::serverboss);
+    EXPECT_TRUE(Stage::scene()->find("ListView"));
+}
