@@ -32,6 +32,7 @@ const RoleBaseVo& role() { return RoleController::getInstance().roleBaseVo; }
 
 NewFunctionManager::NewFunctionManager() {
     UnlockService::provide();
+    FeatureShow::provide();
     Hooks::isFunctionOpenById.provide(*this, [this](int openId) { return isFunctionOpenById(openId); });
     Hooks::isFuncOpen.provide(*this, [this](std::string_view module, std::string_view control) { return checkFuncOpen(module, control); });
 }
