@@ -36,7 +36,6 @@ using namespace GameConfig;
 
 namespace {
 constexpr int kSkillWindow = 39, kBagWindow = 311, kCareerWindow = 318, kFriendsWindow = 507, kChatWindow = 16, kConsole = 998;
-constexpr int kFriends = 17;                                 // an openId
 constexpr int kGuildChannel = 3;
 constexpr int kExpRise = 8610;                               // an effect
 constexpr int64_t kMuchExp = 1000;
@@ -49,7 +48,7 @@ public:
     MainScreen() : UIer("BaseSystem.NewMainUI") {
         provide();
         if (GM::isIPhoneX())
-            for (const char* atEdge : {"Panel_zuocelan", "NodeLittlePanel", "Image_LeftTop"}) getControl(atEdge).bind({.left = kNotch, .top = getControl(atEdge).binding()->top});
+            for (const char* atEdge : {"Panel_zuocelan", "Image_LeftTop"}) getControl(atEdge).bind({.left = kNotch, .top = getControl(atEdge).binding()->top});
         add(UIer::create("dungeon.DungeonBossHp"))->bind({.left = 350, .top = 26});
         head_ = add(std::make_unique<MainUIHead>(), 3);
         rocker_ = getControl("PanelWheel").add(std::make_unique<Rocker>([this](int direction) { steered(direction); }));
@@ -80,12 +79,10 @@ public:
         on(EVENT_ROLE_INIT, &MainScreen::showRole);
         on(EVENT_ROLE_BASE_CHANGE, [this] { showRole(); });
         on(EVENT_ROLE_ASSETS_CHANGE, &MainScreen::updateExp);
-        setControlOpen("Button_HaoYou", kFriendsWindow);
-        setControlOpen("ButtonFactionMsg", kChatWindow, Args(kGuildChannel));
-        on(EVENT_ROLE_LEVEL_UP, [this] { checkMsgButtons(); });
-        on(EVENT_ROLE_FACTION_CHANGE, [this] { checkMsgButtons(); });
+        setMsgButton("Button_HaoYou", kFriendsWindow);
+        setMsgButton("ButtonFactionMsg", kChatWindow, Args(kGuildChannel));
+        on(EVENT_ROLE_FACTION_CHANGE, [this] { checkFactionMsgBtn(); });
         if (RoleController::getInstance().roleInit) showRole();
-        checkMsgButtons();
     }
 
     // --- The joystick
@@ -159,7 +156,7 @@ private:
             }
         });
         on(EVENT_CHAT_DROP_ITEM, [upper](const std::vector<std::string>& lines) { for (const std::string& line : lines) upper->show(line); });
-        main->add(UIer::create("main.EquipTipManager"), UILevel::TIPS)->bind({.shift = {0, 0.29f * main->size().height}});
+        main->add(UIer::create("main.EquipTipManager"), UILevel::TIPS)->bind({.shift = {-150, -70}});
         if (autoconfig::SHOW_FPS) {
             auto* memory = main->add(std::make_unique<Label>("UsedMemory: 0MB"), UILevel::TIPS);
             memory->setName("textMemoryInfo");
@@ -181,9 +178,9 @@ private:
 
     // --- The role
     void showRole() {
-        const auto& own = RoleController::getInstance();
-        const RoleBaseVo& role = own.roleBaseVo;
+        const RoleBaseVo& role = RoleController::getInstance().roleBaseVo;
         UserDefault::set("RoleInfo", fmt::format("{},{},{},{},{}", role.career, role.lev, role.face_id, role.rid, role.srv_id));
+        checkFactionMsgBtn();
         updateExp();
     }
     void updateExp() {
@@ -200,11 +197,13 @@ private:
         }
         exp_ = exp;
     }
-    // Friends, then the guild: who is there stands first.
-    void checkMsgButtons() {
-        const auto shows = [this](const char* button, int window, bool isOpen) { getControl(button).setVisible(isOpen && UIer::isDefined(UIManager::moduleOf(window))); };
-        shows("Button_HaoYou", kFriendsWindow, Hooks::isFunctionOpenById(kFriends));
-        shows("ButtonFactionMsg", kChatWindow, RoleController::getInstance().isInFaction());
+    // Unlocking shows buttons by itself: one whose window does not exist yet goes.
+    void setMsgButton(const char* name, int window, const Args& args = {}) {
+        setControlOpen(name, window, args);
+        if (!isDefined(UIManager::moduleOf(window))) getControl(name).removeFromParent();
+    }
+    void checkFactionMsgBtn() {
+        if (Node* button = find("ButtonFactionMsg")) button->setVisible(RoleController::getInstance().isInFaction());
     }
 
     // --- What others tell

@@ -71,6 +71,7 @@ void SceneModes::closeWindows(int mode) {
 
 void SceneModes::enterDungeon(const DungeonRun& run) {
     setPanel(SceneMode::dungeon, "main.MainDungTemplate", screen_.getControl("Panel_zuocelan"), 0, Args(run));
+    if (panel_.node) panel_.node->bind({.left = 0, .top = 0});
     const int64_t wait = run.start_time - GM::getCurServerTime();
     if (wait <= 0) return;
     setCountdown(UIer::create("dungeon.DungeonBeginTimer", Args(wait, std::function<void()>([this, kind = run.config["timeShow"].toInt(), end = run.end_time] {
