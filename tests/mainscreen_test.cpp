@@ -2,10 +2,14 @@
 #include <gmock/gmock.h>
 
 #include "core/config/GameConfig.h"
+#include "core/figure/Monster.h"
+#include "core/figure/Role.h"
 #include "core/message/Message.h"
 #include "core/pop/MainEvents.h"
 #include "core/pop/MainUI.h"
-#include "core/role/PayHooks.h"
+#include "core/pop/SceneExit.h"
+#include "core/scene/map/GameMap.h"
+#include "core/system/EntityManager.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
@@ -88,6 +92,32 @@ TEST_F(MainScreens, HeadShowsModeBuffsAndShakes) {
     EventManager::dispatch(EVENT_ROLE_HURT);
     run(0.2);
     EXPECT_TRUE(shown("Role").position() == home);
+}
+
+TEST_F(MainScreens, SelectionHasAHeadOrABossBar) {
+    const Cell at = GetRole()->getGridPos();
+    push(fmt::format("s10303 {{ roles {{ rid: 90 srv_id: '1' name: '八戒' career: 2 lev: 375 x: {0} y: {1} hp: 4 hp_max: 1000 }} }}"
+                     "s10301 {{ mons {{ id: 77 bid: 40003 x: {0} y: {1} hp: 430 hp_max: 1000 lev: 120 }} }}", at.x + 3, at.y));
+    run(0.5);
+    auto select = [](SceneObject* figure) { if (figure) figure->isManualSelected = true, GetMap()->showSelected(figure); };
+    Monster* boss = EntityManager::getInstance().getMonsterById(77);
+    Player* player = EntityManager::getInstance().getPlayerById(90, "1");
+    ASSERT_TRUE(boss && player);
+
+    select(boss);
+    EXPECT_EQ(text("Text_BossXue"), "43.0%");
+    EXPECT_FALSE(isShown("TargetName"));
+    push("s10213 { rid: 90 srv_id: '1' change_list { code: 3 val: 4 } }");
+    select(player);
+    EXPECT_EQ(text("TargetName") + text("TextTargetLv") + text("TargetBloodNum"), "八戒51%");
+    EXPECT_FALSE(isShown("Text_BossXue"));
+    SceneController::getInstance().sceneMode = SceneMode::icefire;
+    select(boss), select(player);
+    EXPECT_EQ(text("TargetName"), "神秘人");
+    tap("TargetIcon");
+    EXPECT_FALSE(isShown("ListView"));
+    mode(SceneMode::normal);
+    EXPECT_FALSE(isShown("TargetName"));
 }
 
 TEST_F(MainScreens, ModeAndPoolsAreChosen) {
@@ -203,6 +233,45 @@ TEST_F(MainScreens, DungeonBeginsAfterItsCountdown) {
     EXPECT_EQ(title(), "");
     EventManager::dispatch(EVENT_DUNG_ENTER, DungeonRun{.start_time = in(-1), .end_time = in(63)});        // has begun
     EXPECT_FALSE(isShown("Text_Miao") || isShown("Text_DaoJiShi"));
+}
+
+TEST_F(MainScreens, DungeonLinesAreFilled) {
+    const Value row = Value::parseJson(R"({"name": "火云洞", "sideName": {"2": "二层"}, "sideShow": [0, [
+        [1, 1, [40003, 20], "%s <cur>/<max>"], [2, 1, [40003], "%s"], [3, 9, [50], "<cur>/<max>"], [4, 14, [], ["甲", "乙"]], [5, 15, [[0, 40003, "怪", 8]], "%s:<mon><cur>/<max>"], [6, 13, [], ""]]]})");
+    mode(SceneMode::dungeon);
+    EventManager::dispatch(EVENT_DUNG_ENTER, DungeonRun{.floor = 2, .config = row});
+    EXPECT_EQ(text("Text_title"), "二层");
+    EventManager::dispatch(EVENT_DUNG_SIDE_INFO, std::vector<DungeonLine>{{1, {3}}, {2, {3}}, {3, {7}}, {4, {2}}, {5, {1, 4}}, {6, {1}}, {9, {1}}});
+    const char* lines[] = {"牛魔王 3/20", "Err-Mon-3-1", "7/50", "乙", "一:牛魔王4/8", "Err-S-13"};
+    for (int line = 1; line <= 6; ++line) EXPECT_EQ(shown<RichText>(fmt::format("Text_Hang{}", line)).plainText(), lines[line - 1]);
+    EventManager::dispatch(EVENT_DUNG_SIDE_INFO, std::vector<DungeonLine>{{4, {99}}, {5, {-1}}});         // nothing there
+    mode(SceneMode::normal);
+    EXPECT_FALSE(isShown("Text_title"));
+    EventManager::dispatch(EVENT_DUNG_ENTER, DungeonRun{.config = Value::parseJson(R"({"sideShow": [7, []]})")});
+    EXPECT_FALSE(isShown("Text_title"));
+}
+
+TEST_F(MainScreens, ExitLeavesEachSceneInItsWay) {
+    Node* panel = UIManager::addTipLayer(UIer::create("main.MainDungeonPanel"));
+    int left = 0;
+    for (int any = 0; any < 40; ++any) SceneExit::define(*panel, any, [&left, any] { left = any; });
+    const struct { int mode, map; bool asks; } scenes[] = {
+        {SceneMode::faction, 1, false}, {SceneMode::icefire, 41000, true}, {SceneMode::factionbattle, 1, true}, {SceneMode::factionprotect, 1, true}, {SceneMode::herotest, 1, true},
+        {SceneMode::peakedness, 1, true}, {SceneMode::worldboss, 1, false}, {SceneMode::topduel, 1, true}, {SceneMode::marry, 1, false}, {SceneMode::festivalboss, 1, false},
+        {SceneMode::kingWorship, 1, false}, {SceneMode::threepk, 1, true}, {SceneMode::bossisland, 1, false}, {SceneMode::factionbattlesrv, 1, true}, {SceneMode::factionboss, 1, false}};
+    for (const auto& scene : scenes) {
+        SceneController::getInstance().sceneMode = scene.mode;
+        tap("Button_TuiChu");
+        EXPECT_EQ(left != scene.mode, scene.asks) << scene.mode;
+        if (scene.asks) tap("ButtonYes");
+        run(0.5);
+        EXPECT_EQ(left, scene.mode);
+    }
+    Hooks::isFactionBossFought.provide(*panel, [] { return true; });
+    left = 0;
+    SceneController::getInstance().sceneMode = SceneMode::factionboss;
+    tap("Button_TuiChu");
+    EXPECT_EQ(left, 0);
 }
 
 TEST_F(MainScreens, SceneModesCloseWhatDoesNotBelong) {

@@ -49,7 +49,7 @@ public:
         provide();
         if (GM::isIPhoneX())
             for (const char* atEdge : {"Panel_zuocelan", "Image_LeftTop"}) getControl(atEdge).bind({.left = kNotch, .top = getControl(atEdge).binding()->top});
-        add(UIer::create("dungeon.DungeonBossHp"))->bind({.left = 350, .top = 26});
+        add(UIer::create("dungeon.DungeonBossHp"))->bind({.left = 356, .top = 0});
         head_ = add(std::make_unique<MainUIHead>(), 3);
         rocker_ = getControl("PanelWheel").add(std::make_unique<Rocker>([this](int direction) { steered(direction); }));
         rocker_->bind({});
