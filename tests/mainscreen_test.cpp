@@ -1,4 +1,6 @@
 // The main screen: the heads, the strip with the device's state, and what it does in scenes that end after a time.
+#include <set>
+
 #include <gmock/gmock.h>
 
 #include "core/config/GameConfig.h"
@@ -8,9 +10,11 @@
 #include "core/pop/MainEvents.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/SceneExit.h"
+#include "core/role/PayHooks.h"
 #include "core/scene/map/GameMap.h"
 #include "core/system/EntityManager.h"
 #include "core/system/GlobalManager.h"
+#include "core/system/Updator.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "tests/Game.h"
@@ -63,6 +67,15 @@ TEST_F(MainScreens, StripShowsTheDevice) {
     for (const auto& network : networks) {
         EventManager::dispatchSystem("CORE_NETWORK_REFRESH", {network.code});
         EXPECT_EQ(shown<Image>("Signal").path(), network.picture) << network.code;
+    }
+}
+
+TEST_F(MainScreens, TellsOfTheDownload) {
+    for (int round = 0; round < 2; ++round) {
+        EventManager::dispatch(EVENT_UPDATOR_PROGRESS, {.curProgress = 30, .totalProgress = 120});
+        EXPECT_EQ(text("SplitUpdate"), "分包资源下载：25%");
+        EventManager::dispatch(EVENT_UPDATOR_STOP);
+        EXPECT_FALSE(isShown("SplitUpdate"));
     }
 }
 
@@ -133,6 +146,46 @@ TEST_F(MainScreens, ModeAndPoolsAreChosen) {
     tap("BloodButton");
     run(0.5);
     EXPECT_EQ(shown("Panel_QiXue").find<Label>("Text_ShengYu")->text(), "1000");
+}
+
+TEST_F(MainScreens, VipButtonOpensWhatIsDue) {
+    EXPECT_FALSE(isShown("ButtonMainVip"));                  // its window does not exist yet
+    static int tab;
+    UIer::define("recharge.RechargeSystem", [](const Args& args) { return tab = args.tag().first(), std::make_unique<Stub>(args); });
+    EventManager::dispatch(EVENT_VIP_INFO_UPDATE);
+    std::set<int> due;
+    const Owner recharge;
+    Hooks::isRechargeDue.provide(recharge, [&](int page) { return due.contains(page); });
+    for (int expected : {4, 3, 2}) {
+        if (expected < 4) due.insert(expected);
+        EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {.id = 111, .state = true});
+        EXPECT_EQ(GM::hasRedPoint(&shown("ButtonMainVip")), expected < 4);
+        tap("ButtonMainVip");
+        EXPECT_EQ(tab, expected);
+        UIManager::closeAllRunningUILayer();
+        run(0.5);
+    }
+    Hooks::isFinishFirstRecharge.provide(recharge, [] { return true; });
+    EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {.id = 111, .state = true});
+    EXPECT_FALSE(GM::hasRedPoint(&shown("ButtonMainVip")));
+}
+
+TEST_F(MainScreens, FightControlsMakeRoomForIcons) {
+    const auto places = [this] { return std::vector{shown("PanelWheel").position().x, shown("ButtonSkill1").toScreen({0, 0}).x, shown("PanelTalk").toScreen({0, 0}).y}; };
+    const auto home = places();
+    EventManager::dispatch(EVENT_MAINUI_CHANGE_MODE, int{MainUIMode::Icon});
+    run(0.2);
+    EventManager::dispatch(EVENT_MAINUI_CHANGE_MODE, int{MainUIMode::Skill});          // before it has ended
+    run(0.2);
+    EventManager::dispatch(EVENT_MAINUI_CHANGE_MODE, int{MainUIMode::Icon});
+    run(0.6);
+    const auto away = places();
+    EXPECT_LE(away[0], home[0] - 164);
+    EXPECT_GE(away[1], 1280);
+    EXPECT_LE(away[2], -84);
+    EventManager::dispatch(EVENT_MAINUI_CHANGE_MODE, int{MainUIMode::Skill});
+    run(0.6);
+    EXPECT_EQ(places(), home);
 }
 
 TEST_F(MainScreens, ExperienceFillsTheBar) {

@@ -217,9 +217,11 @@ private:
         rocker_->setTouchable(!isIcons);
     }
     void slide(Node& part, bool goes, Vec2 way) {
-        const auto home = homes_.try_emplace(&part, part.position()).first->second;
+        if (!homes_.contains(&part)) homes_[&part] = {part.position(), *part.binding()};
+        const Home& home = homes_[&part];
         part.stopActions();
-        part.run(Act::moveTo(kSlide, goes ? home + way : home));
+        if (goes) part.run(Act::moveTo(kSlide, home.at + way));
+        else part.run(Act::sequence(Act::moveTo(kSlide, home.at), Act::call([&part, &home] { part.bind(home.binding); })));
     }
     void manageEffect(const MainUIEffect& effect) {
         effects_[effect.kind] = effect.shown;
@@ -283,7 +285,8 @@ private:
     StatusStrip status_{*this};
     SceneModes scenes_{*this};
     int64_t exp_ = 0;                                        // as the bar shows it
-    std::map<Node*, Vec2> homes_;                            // of what slides away
+    struct Home { Vec2 at; Binding binding; };
+    std::map<Node*, Home> homes_;                            // of what slides away
     Weak<CounterAtkHead> counterAtkHead_;
     Weak<Image> title_;
     Weak<UIer> prison_;

@@ -1,6 +1,7 @@
 #include "gui/main/StatusStrip.h"
 
 #include "core/config/GameConfig.h"
+#include "core/pop/MainUI.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/SystemUtils.h"
 #include "core/system/Updator.h"
@@ -38,6 +39,8 @@ StatusStrip::StatusStrip(UIer& screen) : screen_(screen) {
     networkChanged(SystemUtils::getRealNetStatus());
     EventManager::registerSystem(*this, "CORE_NETWORK_REFRESH", [this](const SystemEvent& event) { networkChanged(static_cast<int>(parseWhole(event.field(1), 0))); });
     on(EVENT_HEART_BEAT_TIME, &StatusStrip::showPing);
+    on(EVENT_UPDATOR_PROGRESS, &StatusStrip::showSplitUpdate);
+    for (const auto& ended : {EVENT_UPDATOR_STOP, EVENT_UPDATOR_COMPLETE}) on(ended, [this] { if (download_) download_->removeFromParent(); });
 }
 
 void StatusStrip::showBattery(int level) {
@@ -64,4 +67,13 @@ void StatusStrip::showPing(const int& delay) {
     auto& ping = screen_.getControl<Label>("Text_MS");
     ping.setText(fmt::format("{}ms", delay <= 0 ? 20 : std::min(delay, 1000)));
     ping.setTextColor(delay > 500 ? GameConfig::RED : delay > 200 ? GameConfig::YEYYLOW : GameConfig::GREEN);
+}
+
+void StatusStrip::showSplitUpdate(const UpdatorProgress& progress) {
+    if (!download_ && GetMainUI()) {
+        download_ = GetMainUI()->add(std::make_unique<Label>("", 22, GameConfig::PURE_RED), GameConfig::UILevel::TIPS);
+        download_->setName("SplitUpdate");
+        download_->bind({.top = 19});
+    }
+    if (download_) download_->setText(fmt::format("分包资源下载：{}%", progress.totalProgress > 0 ? progress.curProgress * 100 / progress.totalProgress : 0));
 }

@@ -12,5 +12,7 @@ private:
     void showBattery(int level);
     void networkChanged(int code);
     void showPing(const int& delay);
+    void showSplitUpdate(const UpdatorProgress& progress);
     UIer& screen_;
+    Weak<Label> download_;
 };
