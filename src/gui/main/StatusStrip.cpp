@@ -50,7 +50,7 @@ void StatusStrip::showBattery(int level) {
 
 void StatusStrip::networkChanged(int code) {
     const bool isWifi = code == Device::Wifi, isMobile = code == Device::Mobile;
-    if ((isWifi || isMobile) && !Updator::isConfigChecked())
+    if ((isWifi || isMobile) && Updator::isSplitVersion() && !Updator::isConfigChecked())
         Updator::checkDownloadConfig([life = life(), isWifi](int64_t) {
             if (life.over()) return;
             if (!isWifi && Updator::isDownloading()) Updator::stop();
