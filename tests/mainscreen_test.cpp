@@ -282,7 +282,7 @@ TEST_F(MainScreens, DungeonBeginsAfterItsCountdown) {
     EXPECT_FALSE(isShown("Text_Miao"));
     EXPECT_EQ(title(), kToEnd);
     EXPECT_TRUE(time().starts_with("00:59") || time().starts_with("01:00")) << time();
-    EventManager::dispatch(EVENT_DUNG_CLEAR);
+    EventManager::dispatch(EVENT_DUNG_CLEAR, DungeonClear{});
     EXPECT_EQ(title(), "");
     EventManager::dispatch(EVENT_DUNG_ENTER, DungeonRun{.start_time = in(-1), .end_time = in(63)});        // has begun
     EXPECT_FALSE(isShown("Text_Miao") || isShown("Text_DaoJiShi"));

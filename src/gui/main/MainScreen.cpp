@@ -141,13 +141,14 @@ private:
         MainUI* main = GetMainUI();
         if (!main) return;
         main->addNode(UIer::create("main.QuickTips"), UILevel::MESSAGE);
-        const auto marquee = [main](Size size, Color color, float height) {
+        const auto marquee = [main](Size size, Color color, const Binding& place) {
             auto* all = main->add(std::make_unique<RollingMsg>(size, color), UILevel::TIPS);
-            all->bind({.shift = {0, (height - 0.5f) * main->size().height}});
+            all->bind(place);
             return all;
         };
-        auto* upper = marquee({main->size().width, 32}, WHITE, 0.79f);
-        auto* logistics = marquee({550, 32}, {224, 201, 76}, 0.85f);
+        const float beside = 372, height = main->size().height;          // of the quests
+        auto* upper = marquee({main->size().width - beside, 32}, WHITE, {.right = 0, .shift = {0, 0.29f * height}});
+        auto* logistics = marquee({550, 32}, {224, 201, 76}, {.shift = {0, 0.35f * height}});
         on(EVENT_CHAT_SYSTEM, [upper, logistics](const SystemLine& line) {
             for (int type : line.msgType) {
                 if (type == SystemMsgType::logistics) logistics->show(line.msg);
@@ -230,7 +231,7 @@ private:
         const bool isBusy = isEffectShown(MainUiEffectOrder::RoleLevelUp) || isEffectShown(MainUiEffectOrder::Collect);
         const bool finds = isEffectShown(MainUiEffectOrder::FindWay);
         getControl("MainHangUpAndFindWayTips").setVisible(!isBusy && (finds || isEffectShown(MainUiEffectOrder::HangUp)));
-        setText("Text_ZhuangTai", finds ? "自动寻路中" : "自动战斗中");
+        setText("Text_GuaJiXunLu", finds ? "自动寻路中" : "自动战斗中");
     }
     void showRedTips(const MainUIRedTips& tips) {
         const Value& row = RedTipsConfig::getMainUIInfoById(tips.id);
