@@ -6,6 +6,7 @@
 #include "core/config/ObjectsConfig.h"
 #include "core/system/GetConfig.h"
 #include "practice/RoleRecord.h"
+#include "practice/Tasks.h"
 #include "role.pb.h"
 
 using namespace GameConfig;
@@ -306,6 +307,12 @@ Land::Beast* Land::beastNear(Cell cell, float reach) {
     return found.empty() ? nullptr : found[0];
 }
 
+const Land::Beast* Land::prey(Cell cell) {
+    if (const Beast* living = beastNear(cell, 1000)) return living;
+    const auto next = std::ranges::min_element(beasts_, {}, &Beast::back);
+    return next == beasts_.end() ? nullptr : &*next;
+}
+
 void Land::comeBack(Beast& beast) {
     beast.look.set_hp(beast.look.hp_max());
     beast.look.set_x(beast.home.x);
@@ -353,7 +360,9 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
     beast.back = practice_.now() + practice_.random(15, 40);
     const Cell cell{beast.look.x(), beast.look.y()};
     dropNear(cell);
+    if (by) ++RoleRecord::of(*by).slain;
     if (by && !RoleRecord::of(*by).isDead()) RoleRecord::of(*by).addExp(300 + 2 * beast.look.lev() * beast.look.lev());
+    if (by) Tasks::slain(*by, beast.look.bid());
     for (Visitor& visitor : visitors_)
         if (visitor.player && visitor.beasts.erase(id)) visitor.player->after(kCorpse, [player = visitor.player, id, map = mapId()] {
             if (placeOf(*player).map != map) return;

@@ -5,7 +5,7 @@
 
 #include <google/protobuf/descriptor.h>
 
-#include "core/config/BagConfig.h"
+#include "core/config/CareerConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/GameDataConfig.h"
 #include "core/config/GodWeaponConfig.h"
@@ -69,6 +69,7 @@ RoleRecord::RoleRecord(States& states)
       titles(states.get<msg::s12801>()),
       points(states.get<msg::s10241>()),
       pools(states.get<msg::s10223>()),
+      transfer(states.get<msg::KeptTransfer>()),
       bag_(states.get<msg::Bag>()),
       stores_(states.get<msg::KeptStores>()),
       kept_(states.get<msg::KeptRole>()) {}
@@ -95,8 +96,8 @@ void RoleRecord::create() {
     base().set_career(career);
     base().set_realm(role.realm());
     base().set_lev(std::max(role.lev(), 1));
-    base().set_bag_volume(BagConfig::getStartVolume(GameConfig::BagCode::Bag));
-    base().set_store_volume(BagConfig::getStartVolume(GameConfig::BagCode::Storage));
+    base().set_bag_volume(60);
+    base().set_store_volume(60);
     all.set_msrv_id(role.srv_id());
     all.set_world_lev(30);
     all.set_hp_pool_rate(60);
@@ -105,6 +106,7 @@ void RoleRecord::create() {
     all.mutable_assets()->set_gold(2000);
     all.mutable_assets()->set_gold_bind(1000);
     all.mutable_assets()->set_coin_bind(500'000);
+    all.mutable_assets()->set_skill_point(300);
     for (int type = 1; GodWeaponConfig::getWeapon(type); ++type) {
         weapons.add_list()->set_type(type);
         put(itemOf(GodWeaponConfig::getWeapon(type)["item"].at(0).toInt(), 30));
@@ -151,6 +153,9 @@ void RoleRecord::update(bool tells) {
         for (const Value& attr : TitleConfig::getTitleInfoByBid(title.bid())["attr"].items()) add(info, attr["code"].toInt(), attr["value"].toInt64());
     for (const msg::Show& look : all.animate())
         if (look.key() == GameConfig::Look::RankTitle) addPairs(info, TitleConfig::getTouxian(static_cast<int>(look.val()))["attr"]);
+    for (int turn = 1; turn <= base().career_sub(); ++turn)
+        for (const Value& stage : CareerConfig::getCareerConf(base().career(), turn)["list"].items()) addPairs(info, stage["gradeAttr"]);
+    for (const int meridian : transfer.meridians()) addPairs(info, CareerConfig::getMeridianById(meridian)["attr"]);
     for (const auto& [code, value] : equipAttrs()) add(info, code, std::llround(value));
 
     info.set_power(powerOf(info));

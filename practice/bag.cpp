@@ -9,6 +9,7 @@
 #include "core/system/GetConfig.h"
 #include "item.pb.h"
 #include "practice/RoleRecord.h"
+#include "practice/Tasks.h"
 
 namespace EquipPos = GameConfig::EquipPos;
 using GameConfig::BagCode::Bag, GameConfig::BagCode::Equip, GameConfig::BagCode::Storage;
@@ -49,8 +50,8 @@ msg::BagItem given(const Reward& reward, int64_t times = 1) {
 int equipFor(int pos, int stage, int quality, int career) {
     for (const auto& [id, row] : ItemConfig::getCnfItem().entries()) {
         const int type = row["type"].toInt(), needs = row["condition"]["career"].toInt();
-        if (type <= kRing && GameConfig::EquipTypePos(type) == pos && row["itemStage"].toInt() == stage && row["quality"].toInt() == quality && (!needs || needs == career))
-            return row["bid"].toInt();
+        const bool isSuch = type <= kRing && GameConfig::EquipTypePos(type) == pos && row["itemStage"].toInt() == stage && row["quality"].toInt() == quality;
+        if (isSuch && (!needs || needs == career)) return row["bid"].toInt();
     }
     return 0;
 }
@@ -81,10 +82,11 @@ msg::BagItem forged(int bid) {
 
 // What a gift gives that role: all of it, or one of it for each that is opened.
 std::vector<msg::BagItem> contentsOf(Practice& practice, int gift, int64_t count, int career) {
+    const bool isRandom = GetConfig("giftDataRnd")[gift].size() > 0;
     std::vector<msg::BagItem> all;
     for (const Value& row : ItemConfig::getGiftByBid(gift).items())
-        if (const Reward reward = Reward::of(row); reward.career <= 0 || reward.career == career) all.push_back(given(reward, GetConfig("giftDataRnd")[gift] ? 1 : count));
-    if (all.empty() || !GetConfig("giftDataRnd")[gift]) return all;
+        if (const Reward reward = Reward::of(row); reward.career <= 0 || reward.career == career) all.push_back(given(reward, isRandom ? 1 : count));
+    if (all.empty() || !isRandom) return all;
     std::vector<msg::BagItem> drawn;
     while (count-- > 0) drawn.push_back(all[static_cast<size_t>(practice.random(0, static_cast<int>(all.size()) - 1))]);
     return drawn;
@@ -122,6 +124,7 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const ItemInf
         player.send(role.titles);
         role.update();
     } else if (ItemConfig::isGiftItem(info.bid) || info.type == 617) {
+        if (GetConfig("chooseGift")[info.bid]) return "请选择一件奖励";
         const auto items = contentsOf(player.practice(), info.bid, count, role.base().career());
         if (items.empty()) return "此物空空如也";
         if (role.freeCells() < static_cast<int>(items.size())) return "背包空间不足，请先整理背包";
@@ -155,6 +158,7 @@ std::string use(Practice::Player& player, std::string_view bagCode, int64_t id, 
     used.set_id(id);
     used.set_num(count);
     role.take(bagCode, {used});
+    Tasks::used(player, info.bid, static_cast<int>(count));
     today.set_used_num(today.used_num() + static_cast<int>(count));
     if (info.dvTimeCtn) player.send(player.today<msg::s10595>());
     return "";
@@ -542,7 +546,8 @@ PRACTICE(c10538) {
     std::map<int, int64_t> prices;
     for (const msg::ItemSale& part : request.bag_items()) {
         const msg::BagItem* item = find(*role.store(Bag), part.id());
-        if (!item || part.num() <= 0 || part.num() > item->quantity() || !ItemConfig::isCanSell(item->bid()) || std::ranges::count(sold, part.id(), &msg::ItemSale::id)) continue;
+        const bool isTwice = std::ranges::count(sold, part.id(), &msg::ItemSale::id) > 0;
+        if (!item || isTwice || part.num() <= 0 || part.num() > item->quantity() || !ItemConfig::isCanSell(item->bid())) continue;
         for (const Value& price : infoOf(item->bid()).value.items()) prices[price["code"].toInt()] += price["price"].toInt64() * part.num();
         sold.push_back(part);
     }

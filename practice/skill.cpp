@@ -6,6 +6,7 @@
 #include "core/config/ObjectsConfig.h"
 #include "core/config/SkillConfig.h"
 #include "core/system/GetConfig.h"
+#include "practice/Chapters.h"
 #include "practice/RoleRecord.h"
 #include "practice/Skills.h"
 #include "skill.pb.h"
@@ -14,7 +15,6 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kLevels[] = {1, 10, 20, 30, 40, 50};           // at which the skills of a career are known, in their order
 constexpr double kTeaches = 2, kMpComes = 1;                 // seconds
 constexpr float kSlack = 6, kSpread = 4;                     // cells: that the role may be nearer than it has told; around a blow
 constexpr int kSkillForce = 180;                             // per cent of a stroke's
@@ -41,10 +41,8 @@ const CareerSkills& skillsOf(Practice::Player& player) {
 }
 
 std::set<int> learnedBy(Practice::Player& player) {
-    const CareerSkills& career = skillsOf(player);
-    std::set<int> learned(career.passive_skills.begin(), career.passive_skills.end());
-    for (size_t i = 0; i < std::min(career.skills.size(), std::size(kLevels)); ++i)
-        if (RoleRecord::of(player).base().lev() >= kLevels[i]) learned.insert(career.skills[i]);
+    const std::vector<int> fromChapters = skillsOfChapters(player);
+    std::set<int> learned(fromChapters.begin(), fromChapters.end());
     const auto& taught = player.state<msg::KeptSkills>().taught();
     learned.insert(taught.begin(), taught.end());
     const auto& shape = SkillConfig::getSkillExInfoByCareer(RoleRecord::of(player).base().career() == 1 ? 99901 : 99902).skills;

@@ -346,7 +346,7 @@ TEST_F(Bag, ThePracticeServerPlaysAlong) {
     EXPECT_EQ(bag.roleBagList.size(), held + boxed);
 
     const int volume = bag.getBagVolume("bag");
-    bag.c10517("bag", 1);                                                      // in the ninth line
+    bag.c10517("bag", 1);                                                      // dearer than what is held
     run();
     EXPECT_EQ(bag.getBagVolume("bag"), volume + 1);
     EXPECT_EQ(role.itemNum(BagConfig::getExpandItem()), 0);
@@ -365,6 +365,9 @@ TEST_F(Bag, ThePracticeServerPlaysAlong) {
     EXPECT_EQ(bag.itemUseCounts[22670], 6);
     EXPECT_GT(own.roleBaseVo.lev, 60);
 
+    bag.c10510("bag", bag.getBagItemByBid(35027)->id, 1);                      // gives nothing without a choice
+    run();
+    EXPECT_EQ(role.itemNum(35027), 5);
     ItemController::getInstance().c10555(35027, 1);
     run();
     EXPECT_EQ(role.bag().items().rbegin()->chuanqi_star(), 2);

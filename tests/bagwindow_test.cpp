@@ -90,7 +90,7 @@ TEST_F(BagWindow, ThingsGoIntoTheStorageAndBack) {
     const int held = static_cast<int>(bag.vipBoxList.size());
     const auto [id, item] = *bag.roleBagList.begin();
     const auto check = [&](int count, int next) {            // the storage stands first
-        EXPECT_EQ(shown("Panel_CangKu").find<Label>("Text_RongLiang")->text(), fmt::format("{}/30", count));
+        EXPECT_EQ(shown("Panel_CangKu").find<Label>("Text_RongLiang")->text(), fmt::format("{}/60", count));
         EXPECT_EQ(cells(held + 1, held + 1), std::vector{next});
     };
     bag.c10514("bag", "store", {id});

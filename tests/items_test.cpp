@@ -37,7 +37,7 @@ TEST_F(Items, EveryItemThatATableNamesExists) {
         const bool isItem = value.isNumber() && names.contains(key) && value.toInt();
         EXPECT_TRUE(!isItem || ItemConfig::getItemByBid(value.toInt())) << table << ": " << value.toInt();
     };
-    for (const char* table : {"item", "giftDataDef", "giftDataRnd", "chooseGift", "jewel", "taozhuang", "eqmJinglian", "ringUpStage", "eqmDraw", "peakDraw", "bag", "eqmIdentify", "itemExt"})
+    for (const char* table : {"item", "giftDataDef", "giftDataRnd", "chooseGift", "jewel", "taozhuang", "eqmJinglian", "ringUpStage", "eqmDraw", "peakDraw", "bag", "eqmIdentify", "itemExt", "shop"})
         check(GetConfig(table), "", table);
 }
 

@@ -96,6 +96,19 @@ TEST_F(ItemTipsShown, SellAtOnceOnlyWhatIsNotPrecious) {
     EXPECT_TRUE(requests<msg::c10538>().empty());
 }
 
+TEST_F(ItemTipsShown, UseAnItemAsItsRowSays) {
+    const auto use = [&](int bid) { show({.id = 7, .bid = bid, .quantity = 1}), press("使  用"); };
+    use(40034);
+    const auto sent = requests<msg::c10510>();
+    ASSERT_EQ(sent.size(), 1);
+    EXPECT_EQ(std::tuple(sent[0].bag_code(), sent[0].item_id(), sent[0].use_num()), std::tuple("bag", 7, 1));
+    use(23320);
+    EXPECT_EQ(toast(), "只能在婚礼中使用");
+    use(23200);                                              // has a window for it
+    EXPECT_TRUE(UIManager::getRunningUILayer(UIManager::moduleOf(308)));
+    EXPECT_TRUE(requests<msg::c10510>().empty());
+}
+
 TEST_F(ItemTipsShown, StayWhenAPieceCannotBeTakenOff) {
     bag.roleEquipList[1] = {.id = 1, .bid = kBlade, .strengthen_level = 1};
     show(bag.roleEquipList[1]);

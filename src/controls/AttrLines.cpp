@@ -11,9 +11,6 @@ namespace {
 
 constexpr float kGap = 22;                     // between two columns
 
-int codeOf(const Value& attr) { return (attr.isList() ? attr.at(0) : attr["code"]).toInt(); }
-double valueOf(const Value& attr) { return (attr.isList() ? attr.at(1) : attr["value"]).toDouble(); }
-
 std::string textOf(int code, double value) { return GameDataConfig::formatAttrNum(GameDataConfig::getGameInfo("role_attr", code), value); }
 
 }  // namespace

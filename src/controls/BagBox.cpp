@@ -1,6 +1,7 @@
 #include "controls/BagBox.h"
 
 #include "controls/ItemIcon.h"
+#include "core/config/BagConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/system/FrameAnimator.h"
@@ -11,7 +12,6 @@ namespace {
 
 constexpr int kUnlock = 464;                                 // a window
 constexpr int kLinesAtOnce = 6;                              // fill the view; the others follow, one a frame
-constexpr int kMostCells = 120;                              // of the bag and the storage
 constexpr int kBetter = 9002;                                // an effect
 
 // Bag and storage leave gaps until they are arranged; the warehouses have none.
@@ -19,9 +19,9 @@ std::vector<const BagItem*> itemsOf(const std::string& bagCode) {
     RoleBagController& bag = RoleBagController::getInstance();
     if (bagCode == "box") return bag.getOrderBoxData();
     if (bagCode == "peak_box") return bag.getOrderPeakBoxData();
-    std::vector<const BagItem*> cells(kMostCells);
+    std::vector<const BagItem*> cells(BagConfig::kCells);
     for (const auto& [id, item] : *bag.listOf(bagCode))
-        if (item.pos >= 0 && item.pos < kMostCells) cells[item.pos] = &item;
+        if (item.pos >= 0 && item.pos < BagConfig::kCells) cells[item.pos] = &item;
     return cells;
 }
 

@@ -83,7 +83,7 @@ void ItemIcon::refresh(int bid, const ItemMarks& marks) {
 }
 
 void ItemIcon::refresh(const BagItem& item) {
-    refresh(item.bid, {.Num = item.quantity, .EquipStar = item.chuanqi_star, .Bind = item.bind});
+    refresh(item.bid, {.Num = item.quantity, .EquipStar = item.chuanqi_star + item.star, .Bind = item.bind});       // it has one of the two
     if (item.strengthen_level) setEquipLv(item.strengthen_level);
     if (const ItemInfoVo* info = ItemConfig::getItemByBid(item.bid)) setTimeState(item.expire_ts ? 0 : info->beginDate, item.expire_ts ? item.expire_ts : info->endDate);
 }

@@ -3,12 +3,26 @@
 #include "chapter.pb.h"
 #include "core/Controller.h"
 #include "core/Opening.h"
+#include "core/config/ChapterConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
+#include "core/pop/MainUI.h"
+#include "core/scene/Services.h"
 #include "core/system/GetConfig.h"
+#include "ctrl/ForceUpController.h"
+#include "ctrl/RoleBagController.h"
+#include "ctrl/RoleController.h"
+#include "ctrl/SceneController.h"
+#include "ctrl/TransferController.h"
+
+using namespace GameConfig;
 
 namespace {
+
+constexpr int kWaysUp = 4;                                   // its row among the hints of what makes the role stronger
+constexpr int kSkillButton = 102;                            // the red dot of the main screen
+constexpr int kSilent = 2;                                   // a chapter's showType: none where its tasks were done one by one
 
 ChapterController::Chapter read(const msg::Chapter& d) { return {d.index(), d.status(), d.proc(), d.lev()}; }
 
@@ -19,6 +33,13 @@ ChapterController::ChapterController() {
     on(&ChapterController::s10655);
     on(&ChapterController::s10657);
     on(&ChapterController::s10658);
+    const auto check = [this] { checkPotentialRed(); };
+    on(EVENT_ROLE_ASSETS_CHANGE, check);
+    on(EVENT_ROLE_BAG_CHANGE, check);
+    on(EVENT_ROLE_LEVEL_UP, check);
+    on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
+        if (change.lastMode == SceneMode::dungeon && change.mode != SceneMode::dungeon) openChapterShow();
+    });
 }
 
 // --- Chapters
@@ -38,7 +59,13 @@ void ChapterController::s10654(const msg::s10654& d) {
 }
 
 void ChapterController::s10655(const msg::s10655& d) {
-    for (const msg::Chapter& chapter : d.list()) chapterDict[d.page_type()][chapter.index()] = read(chapter);
+    for (const msg::Chapter& changed : d.list()) {
+        const Chapter& chapter = chapterDict[d.page_type()][changed.index()] = read(changed);
+        if (chapter.status == ChapterStatus::Done) chapterDone(d.page_type(), chapter);
+        else if (auto* guides = GuideService::get(); guides && chapter.status == ChapterStatus::Boss)
+            guides->checkGuideTrigger(GuideTriggerType::ChapterDone, d.page_type(), chapter.index);
+    }
+    openChapterShow();
     EventManager::dispatch(EVENT_CHAPTER_INFO_UPDATE, d);
 }
 
@@ -56,7 +83,37 @@ const ChapterController::Chapter* ChapterController::getCurChapterByType(int typ
 
 bool ChapterController::isObtainChapter(int type, int index) const {
     const Chapter* chapter = getChapterByIndex(type, index);
-    return chapter && chapter->status == GameConfig::ChapterStatus::Done;
+    return chapter && chapter->status == ChapterStatus::Done;
+}
+
+// --- The show
+
+void ChapterController::chapterDone(int type, const Chapter& chapter) {
+    const Value& row = ChapterConfig::getChapterInfoByIndex(type, chapter.index);
+    if (!row || (row["showType"].toInt() == kSilent && chapter.proc > 0)) return;
+    if (Hooks::opensFeatures(type, chapter.index)) EventManager::dispatch(EVENT_CHAPTER_NEW_OPEN, Show{type, chapter.index});
+    else if (chapter.lev <= 1) chapterShowList.push_back({type, chapter.index});
+}
+
+void ChapterController::addShow(Show show) {
+    chapterShowList.push_back(std::move(show));
+    openChapterShow();
+}
+
+void ChapterController::openChapterShow() {
+    if (playChapterSkilling || chapterShowList.empty() || !GetMainUI() || SceneController::getInstance().sceneMode == SceneMode::dungeon) return;
+    const Show show = std::move(chapterShowList.front());
+    chapterShowList.pop_front();
+    playChapterSkilling = true;
+    if (auto shown = UIer::create("chapter.ChapterSkillShow", Args(show))) GetMainUI()->addNode(std::move(shown), UILevel::UI_POP);
+    else showEnded(show);
+}
+
+void ChapterController::showEnded(const Show& show) {
+    playChapterSkilling = false;
+    if (show.iconReached && ChapterConfig::getSkillButton(ChapterConfig::getChapterInfoByIndex(show.type, show.index)).empty()) show.iconReached();
+    if (auto* quests = ChapterQuests::get()) quests->resumeTask(show.type, show.index);
+    after(0, [this] { openChapterShow(); });
 }
 
 // --- Potentials
@@ -74,6 +131,7 @@ void ChapterController::s10657(const msg::s10657& d) {
         auto& talents = skillTalent[skill.skill_bid()] = {};
         for (const msg::TalentLev& talent : skill.talent_list()) talents[talent.id()] = talent.lev();
     }
+    checkPotentialRed();
     EventManager::dispatch(EVENT_CHAPTER_POTENTIAL_INIT);
 }
 
@@ -82,6 +140,45 @@ void ChapterController::s10658(const msg::s10658& d) {
     if (!d.code()) return;
     chapterSkillDict[d.skill_bid()][d.index()] = d.lev();
     EventManager::dispatch(EVENT_CHAPTER_POTENTIAL_UPGRADE, d);
+    checkPotentialRed(d.skill_bid());
+}
+
+int ChapterController::getPotentialLev(int skillBid, int stage) const {
+    const auto skill = chapterSkillDict.find(skillBid);
+    if (skill == chapterSkillDict.end()) return 0;
+    const auto lev = skill->second.find(stage);
+    return lev == skill->second.end() ? 0 : lev->second;
+}
+
+bool ChapterController::isPotentialDue(int skillBid, int stage) const {
+    const auto skill = chapterPotentRed.find(skillBid);
+    return skill != chapterPotentRed.end() && std::ranges::any_of(skill->second, [stage](const auto& due) { return due.second && (!stage || due.first == stage); });
+}
+
+// The role's level doesn't count here.
+bool ChapterController::canRaise(int skillBid, int index) const {
+    const PotentialStage* stage = ChapterConfig::getPotentialStage(skillBid, index);
+    const int lev = getPotentialLev(skillBid, index);
+    if (!stage || stage->cond.empty() || lev < 0 || lev >= stage->topLev()) return false;
+    for (const auto& cond : stage->cond)
+        if (cond.kind == ChapterCondType::PLevel && getPotentialLev(skillBid, cond.stage) < cond.lev) return false;
+    const PotentialLevel& next = stage->list[static_cast<size_t>(lev)];
+    return std::ranges::all_of(next.assets, [](const auto& cost) {
+               const std::string& atom = MoneyCodeMap(cost.code).atom;
+               return !atom.empty() && RoleController::getInstance().roleAssetsVo[atom] >= cost.num;
+           }) && std::ranges::all_of(next.itemCost, [](const auto& cost) { return RoleBagController::getInstance().getBagItemNumByBid(cost.code) >= cost.num; });
+}
+
+void ChapterController::checkPotentialRed(int skillBid) {
+    for (const auto& skill : ChapterConfig::getAllSkillWithPotential(RoleController::getInstance().roleBaseVo.career)) {
+        if ((skillBid && skill.skillBid != skillBid) || !isObtainChapter(skill.chapType, skill.sessionIndex)) continue;
+        for (const PotentialStage& stage : ChapterConfig::getPotentialBySkill(skill.skillBid))
+            chapterPotentRed[skill.skillBid][stage.index] = canRaise(skill.skillBid, stage.index);
+    }
+    canUpgradeRed = std::ranges::any_of(chapterPotentRed, [this](const auto& skill) { return isPotentialDue(skill.first); });
+    ForceUpController::getInstance().setIdList(kWaysUp, canUpgradeRed);
+    EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kSkillButton, canUpgradeRed || TransferController::getInstance().leftTalentPoint > 0});
+    EventManager::dispatch(EVENT_CHAPTER_POTENTIAL_RED);
 }
 
 int ChapterController::getSkillCDCut(int skillBid) const {

@@ -120,8 +120,10 @@ std::vector<BagItem> RoleBagController::getMarketSellList() const {
 
 std::vector<const BagItem*> RoleBagController::getFactionBoxList() const {
     std::vector<const BagItem*> fitting;
-    for (const auto& [id, item] : roleBagList)
-        if (const ItemInfoVo& info = infoOf(item); info.quality >= 2 && info.itemStage >= 4 && !item.bind && item.chuanqi_star > 0 && !EquipController::isEquipForged(item)) fitting.push_back(&item);
+    for (const auto& [id, item] : roleBagList) {
+        const ItemInfoVo& info = infoOf(item);
+        if (info.quality >= 2 && info.itemStage >= 4 && !item.bind && item.chuanqi_star > 0 && !EquipController::isEquipForged(item)) fitting.push_back(&item);
+    }
     return fitting;
 }
 

@@ -1,11 +1,9 @@
 // What the server's messages make of the stores, and what the player is told of it.
 #include "bag.pb.h"
 #include "core/config/GameConfig.h"
-#include "core/config/ItemConfig.h"
 #include "core/config/ItemSourceConfig.h"
 #include "core/item/Services.h"
 #include "core/message/Message.h"
-#include "core/pop/SysDialogNewBox.h"
 #include "core/role/Services.h"
 #include "core/scene/Services.h"
 #include "core/system/UIManager.h"
@@ -166,7 +164,8 @@ void RoleBagController::followStores() {
             if (isInBag) change.items.push_back(item.bid);
             if (isInBag && rise > 0) offer(item);
             if (!is10508_ || list == &vipBoxList || (!isInBag && rise <= 0)) continue;
-            if (isInBag && rise > 0 && ItemMakeFlagConfig::getItemMakeFlagById(entry.cflag())["isFly"].toInt() == 1) flying.push_back({.bid = item.bid, .quantity = rise});
+            const bool flies = isInBag && rise > 0 && ItemMakeFlagConfig::getItemMakeFlagById(entry.cflag())["isFly"].toInt() == 1;
+            if (flies) flying.push_back({.bid = item.bid, .quantity = rise});
             else tellLine(item, rise);
             if (rise <= 0) is10508_ = false;                 // a price was paid: what came with it is no gain
         }

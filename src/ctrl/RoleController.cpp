@@ -6,6 +6,7 @@
 #include "core/config/GameDataConfig.h"
 #include "core/config/Hooks.h"
 #include "core/figure/Role.h"
+#include "core/item/ItemTips.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
 #include "core/pop/MainUI.h"
@@ -259,3 +260,4 @@ OPENING(RoleController, c12571)
 OPENING(RoleController, c11354)
 OPENING(RoleController, c10250)
 OPENING(RoleController, c10256)
+TIPS_CONDITION(haveFaction, [](const ItemTips&, int) { return RoleController::getInstance().isInFaction(); })

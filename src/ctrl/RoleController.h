@@ -140,6 +140,7 @@ public:
 
     // --- Fashion. EVENT_ROLE_FASHION_UPDATE tells of changes.
     std::map<int, int> activeFashionLs;                      // how often a fashion was activated, by its id
+    int getFashionNum(int fashionId) const;                  // the same for one, 0 for none
     std::set<int> wearFashionLs;
     int fashionLev = 0, fashionHide = 0;
     int64_t fashionExp = 0;

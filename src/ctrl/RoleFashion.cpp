@@ -1,14 +1,16 @@
 // Fashions: which are activated and worn, and whether the bag holds something for one.
-#include "core/config/ItemConfig.h"
+#include "core/config/GameConfig.h"
 #include "core/config/RoleFashionConfig.h"
+#include "core/item/ItemTips.h"
 #include "core/network/Neter.h"
+#include "core/system/UIManager.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
 #include "role.pb.h"
 
 namespace {
 
-constexpr int kFashionItem = 450;
+constexpr int kFashionItem = 450, kRoleWindow = 308, kFashionTab = 2;
 
 }  // namespace
 
@@ -36,12 +38,16 @@ void RoleController::s11341(const msg::s11341& d) {
     EventManager::dispatch(EVENT_ROLE_FASHION_UPDATE, d);
 }
 
+int RoleController::getFashionNum(int fashionId) const {
+    const auto found = activeFashionLs.find(fashionId);
+    return found == activeFashionLs.end() ? 0 : found->second;
+}
+
 bool RoleController::getFashionRedPoint(int fashionType) const {
     return std::ranges::any_of(RoleBagController::getInstance().getBagByType(kFashionItem), [&](const BagItem* held) {
-        const FashionRow* fashion = RoleFashionConfig::getFashion(ItemConfig::getItemByBid(held->bid)->effect["fashion"].toInt());
+        const FashionRow* fashion = RoleFashionConfig::getFashionByItem(held->bid);
         if (!fashion || (fashionType && fashion->type != fashionType)) return false;
-        const auto active = activeFashionLs.find(fashion->id);
-        return (!fashion->career || fashion->career == roleBaseVo.career) && (active == activeFashionLs.end() ? 0 : active->second) < fashion->maxNum;
+        return (!fashion->career || fashion->career == roleBaseVo.career) && getFashionNum(fashion->id) < fashion->maxNum;
     });
 }
 
@@ -64,3 +70,30 @@ void RoleController::c11343(int fashionId, int operType) { Neter::send<msg::c113
 void RoleController::c11344(const std::vector<int64_t>& idList) {
     Neter::send<msg::c11344>([&](auto& r) { r.mutable_id()->Add(idList.begin(), idList.end()); });
 }
+
+// --- In the tips of fashion items
+
+namespace {
+
+RoleController& role() { return RoleController::getInstance(); }
+int fashionOf(const ItemTips& tips) {
+    const FashionRow* fashion = RoleFashionConfig::getFashionByItem(tips.bid);
+    return fashion ? fashion->id : 0;
+}
+
+}  // namespace
+
+// 0: not activated yet; 1, 2: activated, but not to the full; 3: either; 4: to the full.
+TIPS_CONDITION(ActivateFasion, [](const ItemTips& tips, int value) {
+    const int fashion = fashionOf(tips), most = RoleFashionConfig::getMaxActivateNum(fashion), now = role().getFashionNum(fashion);
+    if (!fashion) return false;
+    if (!now) return value == 0 || value == 3;
+    return now < most ? value >= 1 && value <= 3 : now == most && value == 4;
+})
+TIPS_CONDITION(EquipedFashion, [](const ItemTips& tips, int value) { return role().wearFashionLs.contains(fashionOf(tips)) == value; })
+TIPS_BUTTON(WearFashion, [](const ItemTips& tips) { if (const int fashion = fashionOf(tips)) role().c11343(fashion, RoleController::PutOn); })
+TIPS_BUTTON(TakeOffFashion, [](const ItemTips& tips) { if (const int fashion = fashionOf(tips)) role().c11343(fashion, RoleController::TakeOff); })
+TIPS_BUTTON(ActivateFashion, [](const ItemTips& tips) {
+    if (!UIManager::getRunningUILayer(UIManager::moduleOf(kRoleWindow))) UIManager::loadUILayer(kRoleWindow, Tag{kFashionTab}, tips.bid);
+    UIManager::addTipLayer(UIer::create("rolenew.RoleDressActivate", Args(tips.bid)), GameConfig::UILevel::UI_POP);
+})

@@ -5,7 +5,7 @@
 
 namespace {
 
-// A row for each line that can be unlocked.
+// A row for each line that can be unlocked: the last ones.
 const Value& linesOf(std::string_view bagCode) {
     static const Value none;
     if (bagCode == GameConfig::BagCode::Bag) return GetConfig("bag")["bagExpand"];
@@ -16,13 +16,12 @@ const Value& linesOf(std::string_view bagCode) {
 
 int BagConfig::getExpandItem() { return GetConfig("bag")["value"]["expand_item"].toInt(); }
 int BagConfig::getGoldPerItem() { return GetConfig("bag")["value"]["gold_per_item"].toInt(); }
-int BagConfig::getStartVolume(std::string_view bagCode) { return bagCode == GameConfig::BagCode::Bag ? 60 : bagCode == GameConfig::BagCode::Storage ? 30 : 0; }
-int BagConfig::getMaxVolume(std::string_view bagCode) { return getStartVolume(bagCode) + kLine * static_cast<int>(linesOf(bagCode).size()); }
 
 int BagConfig::getExpandItemNum(std::string_view bagCode, int volume, int cells) {
-    const int start = getStartVolume(bagCode);
-    if (cells <= 0 || volume < start || cells > getMaxVolume(bagCode) - volume) return 0;
+    const auto& lines = linesOf(bagCode).items();
+    const int first = kCells - kLine * static_cast<int>(lines.size());
+    if (cells <= 0 || volume < first || cells > kCells - volume) return 0;
     int sum = 0;
-    for (int cell = volume - start; cell < volume - start + cells; ++cell) sum += linesOf(bagCode).at(static_cast<size_t>(cell / kLine))["itemNum"].toInt();
+    for (int cell = volume - first; cell < volume - first + cells; ++cell) sum += lines[static_cast<size_t>(cell / kLine)]["itemNum"].toInt();
     return sum;
 }

@@ -1,5 +1,6 @@
 #include "core/config/RoleFashionConfig.h"
 
+#include "core/config/ItemConfig.h"
 #include "core/config/TableIndex.h"
 #include "core/config/TableRows.h"
 #include "core/system/GetConfig.h"
@@ -22,6 +23,11 @@ const FashionRow::Grade& FashionRow::grade(int activations) const {
 const FashionRow* RoleFashionConfig::getFashion(int fashionId) {
     static TableRows<FashionRow> rows;
     return rows.find(GetConfig("fashion")["data"], fashionId);
+}
+
+const FashionRow* RoleFashionConfig::getFashionByItem(int itemBid) {
+    const ItemInfoVo* item = ItemConfig::getItemByBid(itemBid);
+    return item ? getFashion(item->effect["fashion"].toInt()) : nullptr;
 }
 
 const std::vector<int>& RoleFashionConfig::getFashionByType(int type) {

@@ -28,6 +28,7 @@ struct FashionRow {
 class RoleFashionConfig {
 public:
     static const FashionRow* getFashion(int fashionId);      // nothing for an unknown id
+    static const FashionRow* getFashionByItem(int itemBid);  // that it activates; nothing for other items
     static const std::vector<int>& getFashionByType(int type);
     static int getMaxActivateNum(int fashionId);
     static const Value& getFashionBag(int64_t level);        // `expMax` (0 at the top) and `power` of a fashion level

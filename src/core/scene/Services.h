@@ -25,7 +25,8 @@ public:
     virtual void stopHangUp(std::string_view) {}
     virtual void pauseHangup() {}
     virtual void resumeHangup() {}
-    virtual void recoveryHangupState() {}              // what a lost connection has interrupted goes on
+    virtual void recordHangupState() {}                // before the battle ends with a lost connection
+    virtual void recoveryHangupState() {}              // what it has interrupted goes on
     virtual void updateHangUpStatus() {}               // the player took over
     virtual void startAttack() = 0;                 // on the selection
     virtual void stopAttack() = 0;
@@ -36,6 +37,7 @@ public:
     virtual void monsterInto(SceneObject*) {}
     virtual void checkTaskHangUp() {}
     virtual void checkAutoPickDrop() {}
+    virtual void passOver(SceneObject&) {}             // leaves it alone for a while
     virtual bool dungHangUp() const { return false; }
     virtual void setFubenFindPos(const Cell*, int, int64_t) {}          // where, whether a monster is there, and its id
     virtual void fubenFindMonster() {}
@@ -68,6 +70,8 @@ public:
     virtual void clearSelectTask() = 0;
     virtual void removeCheckAttackTimer() = 0;
     virtual void reload() = 0;                           // after a reconnection
+    // Leads the role, on its feet, to what an accepted quest needs next: of several monsters to that one.
+    virtual void autoGuide(int /*taskBid*/, int /*targetBid*/ = 0) {}
 };
 
 // The own role's team.
@@ -92,11 +96,18 @@ public:
 // The dungeon that the role is in.
 class DungeonService : public Service<DungeonService> {       // by DungController
 public:
+    // Where automatic battle goes in this dungeon.
+    enum AutoMode { Anywhere = 0, BackToBorn = 1, Chase = 2, ToPlace = 3 };
+    struct AutoRule { int mode = Anywhere; Cell place; int radius = 0; };
+    virtual AutoRule autoRule() const { return {}; }
+    virtual bool autoCollect() const { return false; }   // things, once no monster is left
+
     virtual bool isInDungeon() const = 0;
     virtual int getCurDungeonType() const = 0;
     virtual int getCurDungeonBid() const { return 0; }
     virtual int reliveCd() const = 0;
     virtual bool enterAuto() const = 0;
+    virtual void c11100(int /*dungeonBid*/, int /*npcBid*/) {}     // enters one
 };
 
 // Guild wars, as far as they limit moves and mark players: those of one server, and those between servers.
@@ -124,6 +135,12 @@ public:
 class PickUpRules : public Service<PickUpRules> {             // by SetController
 public:
     virtual bool isAutoPick(const SceneObject& drop) const = 0;
+};
+
+// The quick tips at the lower right of the main screen.
+class NewTips : public Service<NewTips> {                     // by NewTipsManager
+public:
+    virtual void addBagFullTips() = 0;
 };
 
 // The window of the world's maps.
@@ -168,7 +185,8 @@ public:
 };
 
 // Talks with NPCs.
-class NpcTalk : public Service<NpcTalk> {                     // by UIManager
+class NpcTalk : public Service<NpcTalk> {                     // by NpcPath
 public:
     virtual void showNpcLayer(int64_t npcId, int npcBid) = 0;      // or the NPC's function window
+    virtual void createNpcTalk(int64_t /*npcId*/, int /*npcBid*/, int /*taskBid*/) {}          // about a quest, or without one its greeting
 };

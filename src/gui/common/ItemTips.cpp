@@ -2,10 +2,13 @@
 // To be compared, the piece that the role wears there stands to the left, without buttons.
 #include <array>
 
+#include "core/config/DecorationConfig.h"
 #include "core/config/Hooks.h"
 #include "core/message/Message.h"
 #include "core/system/Language.h"
 #include "core/system/UIManager.h"
+#include "ctrl/DecorationController.h"
+#include "ctrl/GodAnimalController.h"
 #include "ctrl/RoleBagController.h"
 #include "engine/base/Logger.h"
 #include "gui/common/ItemTipsBase.h"
@@ -14,6 +17,7 @@ namespace {
 
 using Type = MainUIConfig::ItemTipsType;
 constexpr int kWingUi = 43401, kHeartLockUi = 24301;         // their openers, whatever the table says
+constexpr int kMarketSell = 2003, kDecorationTab = 2005;     // where ornaments are compared
 
 const std::map<int, std::string> tipsTypeMap{
     {Type::Normal, "common.ItemTipsNormal"}, {Type::Equip, "common.ItemTipsEquip"}, {Type::ItemGain, "common.ItemTipsItemGain"},
@@ -47,6 +51,10 @@ struct Worn { const BagItem* item; int tipsType; };
 Worn wornFor(const ItemTips& tips, int itemType) {
     if (!tips.custom.compare) return {};
     if (ItemConfig::isEquipItem(tips.bid)) return {RoleBagController::getInstance().getEquipDataByType(itemType, true), Type::Equip};
+    if (ItemConfig::isDecoration(tips.bid) && (tips.uiId == kMarketSell || tips.uiId == kDecorationTab))
+        return {DecorationController::getInstance().getWearDataByPos(DecorationConfig::getDataByBid(tips.bid)["pos"].toInt()), Type::Decoration};
+    if (ItemConfig::isGodAnimalEquip(tips.bid) && tips.exData.isGodAnimalBag)
+        return {GodAnimalController::getInstance().getAnimalPartEquip(tips.exData.animalBid, {.bid = tips.bid}), Type::GodAnimalEquip};
     return {};
 }
 

@@ -39,7 +39,7 @@ private:
         getControl("Row_GouMai").setVisible(!isFree() && held() < 1);
         setText("Text_XiaoHao", isFree() ? "首次改名免费" : "消耗：" + (item ? item->name : ""));
         showPrice(getControl("Price"), "gold", cost_["gold"].toInt64());
-        ItemIcon::in(getControl("Slot_XiaoHao"), bid, {.Limit = {{held(), 1}}});
+        ItemIcon::in(getControl("Slot_XiaoHao"), bid, {.Limit = {{held(), 1}}}).setItemTipEx(0);
     }
 
     // Why the name can't be asked for; empty when it can.

@@ -1,6 +1,5 @@
 // The fashion page of the role window: the types, and below them the fashions of the chosen one.
 #include "controls/Tabber.h"
-#include "core/config/ItemConfig.h"
 #include "core/config/RoleFashionConfig.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/RoleController.h"
@@ -20,8 +19,7 @@ private:
     Node& button(int index) { return getControl(fmt::format("Button_LeiXing{}", index)); }
 
     int typeOfItem() const {
-        const ItemInfoVo* item = ItemConfig::getItemByBid(item_);
-        const FashionRow* fashion = item ? RoleFashionConfig::getFashion(item->effect["fashion"].toInt()) : nullptr;
+        const FashionRow* fashion = RoleFashionConfig::getFashionByItem(item_);
         const auto type = std::ranges::find(RoleFashionTab::FashionType, fashion ? fashion->type : 0);
         return type == std::end(RoleFashionTab::FashionType) ? 0 : static_cast<int>(type - std::begin(RoleFashionTab::FashionType));
     }

@@ -26,25 +26,16 @@ namespace {
 constexpr int kDecompose = 453;             // windows
 constexpr int kFromList = 0, kFromWorn = 320, kFromActivate = 451;           // where item tips are opened
 constexpr int kMarks = 5, kSlots = 3;
-constexpr int kBubble = 151;
-constexpr DrawObjectType kParts[] = {DrawObjectType::MAINHAND_WEAPON, DrawObjectType::CLOTH, DrawObjectType::OFFHAND_WEAPON};
-constexpr int kLooks[] = {Look::Weapon, Look::Cloth, Look::OffHand};           // the role's looks for these parts
+constexpr int kLooks[] = {Look::Weapon, Look::Cloth, Look::OffHand};           // the role's looks for the figure types
 
 const RoleController& own() { return RoleController::getInstance(); }
 
-int activations(int fashion) {
-    const auto found = own().activeFashionLs.find(fashion);
-    return found == own().activeFashionLs.end() ? 0 : found->second;
-}
+int activations(int fashion) { return own().getFashionNum(fashion); }
 bool isWorn(int fashion) { return own().wearFashionLs.contains(fashion); }
 int64_t heldItems(const FashionRow& fashion) { return RoleBagController::getInstance().getBagItemNumByBid(fashion.actItem); }
 bool isActivatable(int id) {
     const FashionRow* fashion = RoleFashionConfig::getFashion(id);
     return fashion && heldItems(*fashion) > 0 && activations(id) < fashion->maxNum;
-}
-int fashionOfItem(int bid) {
-    const ItemInfoVo* item = ItemConfig::getItemByBid(bid);
-    return item ? item->effect["fashion"].toInt() : 0;
 }
 
 }  // namespace
@@ -124,7 +115,7 @@ void RoleFashionTab::chooseFirst() {
                 if (known == cell && isChosen(id)) return selected_ = id, true;
         return false;
     };
-    if (item_ && choose([this](int id) { return id == fashionOfItem(item_); })) return;
+    if (item_ && choose([this](int id) { return RoleFashionConfig::getFashion(id) == RoleFashionConfig::getFashionByItem(item_); })) return;
     if (!choose(isActivatable) && !choose(isWorn)) choose([](int) { return true; });
 }
 
@@ -142,7 +133,7 @@ void RoleFashionTab::updateSelect() {
         if (fashion) updateOtherModel(*fashion);
         return;
     }
-    if (fashion) return model_.set(kParts[fashionIndex_ - 1], fashion->panelId);
+    if (fashion) return model_.set(*fashionPart(fashion->type), fashion->panelId);
     Appearances now;                                         // back from all that was tried on
     for (int look : kLooks) now.push_back({look, own().getAnimateByKey(look)});
     RoleModelUtil::dress(model_, own().roleBaseVo.career, now);
@@ -151,8 +142,8 @@ void RoleFashionTab::updateSelect() {
 void RoleFashionTab::updateOtherModel(const FashionRow& fashion) {
     other_.setVisible(true);
     other_.setOwnSize();
-    if (fashion.type != kBubble) return other_.setPicture(fmt::format("UIImages/head/{}_1.png", fashion.resId), true);
-    other_.setPicture(fmt::format("UIImages/bubble/{}.png", fashion.resId), true);
+    other_.setPicture(fashionPicture(fashion), true);
+    if (fashion.type != kFashionBubble) return;
     auto* name = other_.child<Label>("fashionName");
     if (!name) {
         name = other_.make<Label>("", 22);
