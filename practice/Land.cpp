@@ -6,6 +6,7 @@
 #include "core/config/ObjectsConfig.h"
 #include "core/system/GetConfig.h"
 #include "practice/RoleRecord.h"
+#include "practice/Tasks.h"
 #include "role.pb.h"
 
 using namespace GameConfig;
@@ -354,6 +355,7 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
     const Cell cell{beast.look.x(), beast.look.y()};
     dropNear(cell);
     if (by && !RoleRecord::of(*by).isDead()) RoleRecord::of(*by).addExp(300 + 2 * beast.look.lev() * beast.look.lev());
+    if (by) Tasks::slain(*by, beast.look.bid());
     for (Visitor& visitor : visitors_)
         if (visitor.player && visitor.beasts.erase(id)) visitor.player->after(kCorpse, [player = visitor.player, id, map = mapId()] {
             if (placeOf(*player).map != map) return;

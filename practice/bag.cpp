@@ -9,6 +9,7 @@
 #include "core/system/GetConfig.h"
 #include "item.pb.h"
 #include "practice/RoleRecord.h"
+#include "practice/Tasks.h"
 
 namespace EquipPos = GameConfig::EquipPos;
 using GameConfig::BagCode::Bag, GameConfig::BagCode::Equip, GameConfig::BagCode::Storage;
@@ -157,6 +158,7 @@ std::string use(Practice::Player& player, std::string_view bagCode, int64_t id, 
     used.set_id(id);
     used.set_num(count);
     role.take(bagCode, {used});
+    Tasks::used(player, info.bid, static_cast<int>(count));
     today.set_used_num(today.used_num() + static_cast<int>(count));
     if (info.dvTimeCtn) player.send(player.today<msg::s10595>());
     return "";

@@ -6,6 +6,7 @@
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
 #include "practice/Skills.h"
+#include "practice/Tasks.h"
 
 using namespace GameConfig;
 
@@ -223,6 +224,7 @@ PRACTICE(c10321) {
     player.send(answer);
     if (!isDone) return;
     RoleRecord::of(player).addExp(kExpOfCollecting);
+    Tasks::collected(player, row->bid);
     if (row->clear) land.take(*at, kGrowsAgain);
 }
 

@@ -2,6 +2,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/RedTipsConfig.h"
 #include "core/figure/Role.h"
+#include "core/pop/IconMenu.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/scene/Services.h"
@@ -9,6 +10,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Pathfinding.h"
 #include "ctrl/LoginController.h"
+#include "ctrl/NewFunctionManager.h"
 #include "engine/node/Action.h"
 #include "engine/node/Stage.h"
 #include "gui/main/CounterAtkHead.h"
@@ -34,10 +36,7 @@ public:
         setControlOpen("BtnJiNeng", kSkillWindow);
         setControlOpen("BtnZhuanZhi", kCareerWindow);
         setControlOpen("BtnBeiBao", kBagWindow);
-        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
-            const std::string& button = RedTipsConfig::getMainUIInfoById(tips.id)["buttonName"].text();
-            if (Node* shown = button.empty() ? nullptr : find(button)) GM::updateRedPoint(shown, tips.state);
-        });
+        on(EVENT_MAINUI_RED_TIPS, &MainScreen::showRedTips);
         getControl("Textmap").setVisible(GM::isTest());
         setControlTouch("ButtonReturn", [] {
             SysDialogNewBox::show({.msg = "是否返回登录界面？", .type = SysDialogNewBox::YesNo, .callback = [] { LoginController::getInstance().backLogin(); }});
@@ -105,6 +104,16 @@ public:
     }
 
 private:
+    void showRedTips(const MainUIRedTips& tips) {
+        const Value& row = RedTipsConfig::getMainUIInfoById(tips.id);
+        const std::string& name = row["buttonName"].text();
+        if (auto* icons = IconMenu::get(); icons && icons->isConfigIcon(name)) return icons->setRedTips(name, tips.state);
+        Node* button = name.empty() || !Hooks::isFuncOpen("", name) ? nullptr : find(name);
+        if (!button || NewFunctionManager::isLocked(*button)) return;
+        RedPoint place{.text = tips.text};
+        if (row["redX"].toInt()) place.pos = Vec2{static_cast<float>(row["redX"].toDouble()), static_cast<float>(row["redY"].toDouble())};
+        GM::updateRedPoint(button, tips.state, place);
+    }
     void showPrison(bool shown) {
         if (shown == static_cast<bool>(prison_)) return;
         if (!shown) return prison_->removeFromParent();

@@ -1,0 +1,11 @@
+// The quests of a role. Features tell them what it does.
+#pragma once
+
+#include "practice/Practice.h"
+
+namespace Tasks {
+void slain(Practice::Player& player, int monsterBid);
+void collected(Practice::Player& player, int elemBid);
+void used(Practice::Player& player, int itemBid, int count = 1);
+void give(Practice::Player& player, int taskBid);            // to be accepted
+}
