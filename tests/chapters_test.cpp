@@ -71,6 +71,7 @@ TEST_F(Chapters, QuestsGoOnHoweverAShowEnds) {
 
     bool isUnlocked = false;
     GetMainUI()->find("PanelActivity2")->parent()->parent()->removeFromParent();       // no icons: nowhere to fly to
+    run();
     chapters().addShow({1, 1005, [&] { isUnlocked = true; }});
     run();
     EXPECT_FALSE(chapters().playChapterSkilling);

@@ -295,7 +295,7 @@ private:
         button->setName(icon.name());
         button->setTag(icon.row["list"].toInt());
         button->setVisible(false);                           // until it is placed
-        auto* caption = button->make<Label>(icon.row["name"].text(), 16, Color::hex("F0FAFF"));
+        auto* caption = button->make<Label>(icon.row["name"].text(), 15, Color::hex("F0FAFF"));
         caption->setOutline(2, Color::hex("0D1523"));
         caption->bind({.bottom = -4});
         setControlTouch(*button, [this, &icon] { open(icon); });
@@ -371,8 +371,8 @@ private:
                 lastFixed = slotAt(icon.area, row, 0);
             }
             before = &icon;
-            if (column == columns(icon.area)) ++row, column = 0;
-            const Vec2 slot = slotAt(icon.area, row, column);
+            const bool isFull = column == columns(icon.area);
+            const Vec2 slot = isFull ? slotAt(icon.area, row + 1, 0) : slotAt(icon.area, row, column);
             const bool isThere = icon.button && (icon.button->isVisible() || !icon.isInView);        // its feature may hide it
             if (isThere && !recommended && icon.area == Top && icon.line == kActivityLine) {
                 recommended = &icon;
@@ -384,6 +384,7 @@ private:
             each(icon, isInView || !isThere ? slot : lastFixed, isInView);
             if (!isThere || !isInView) continue;
             if (icon.isFixed()) lastFixed = slot;
+            if (isFull) ++row, column = 0;
             ++column;
         }
     }
