@@ -230,10 +230,9 @@ private:
         on(EVENT_FUNCTION_OPEN_INIT, [this] {
             for (const auto& [name, row] : std::exchange(early_, {})) setIconMenuLock(name, true, row);
         });
-        on(EVENT_ROLE_LEVEL_UP, [this] {
-            updateNewFuncPreview();
-            updateIf([](const Icon& icon) { return icon.button; });
-        });
+        on(EVENT_ROLE_LEVEL_UP, &MainIconMenu::updateNewFuncPreview);
+        on(EVENT_ROLE_LEVEL_UP, &MainIconMenu::updateLiving);
+        on(EVENT_ROLE_INIT, &MainIconMenu::updateLiving);
         on(EVENT_NEWFUNCTION_UNLOCK, [this](const FeatureUnlock& unlock) {
             constexpr int kScriptures = 316;
             updateNewFuncPreview();
@@ -275,6 +274,11 @@ private:
     void updateIf(Which which) {
         for (Icon& icon : icons_)
             if (which(icon)) update(icon, unlockOf(icon.name()));
+    }
+
+    // Not the others: that would bring back what features took away.
+    void updateLiving() {
+        updateIf([](const Icon& icon) { return icon.button; });
     }
 
     // Makes the icon, takes it away, or shows what has changed of it.
