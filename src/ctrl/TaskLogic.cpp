@@ -3,10 +3,10 @@
 
 #include <algorithm>
 
+#include "core/Controller.h"
 #include "core/config/GameConfig.h"
 #include "core/system/Pathfinding.h"
 #include "core/system/UIManager.h"
-#include "ctrl/ChapterController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "engine/base/Logger.h"
@@ -76,3 +76,5 @@ void TaskLogic::autoGuide(int taskBid, const GuideOptions& options) {
 void TaskLogic::resumeTask(int, int) {}
 void TaskLogic::createQuickUse(const TaskRow&) {}
 void TaskLogic::fire(const TaskRecord&) {}
+
+CONTROLLER(TaskLogic)

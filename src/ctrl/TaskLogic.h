@@ -11,16 +11,18 @@
 #include <string>
 #include <vector>
 
-#include "core/system/Service.h"
 #include "core/system/Session.h"
+#include "ctrl/ChapterController.h"
 #include "ctrl/TaskController.h"
 #include "engine/base/Geometry.h"
 
 // The data of EVENT_MAINTASK_ACC_MENU: why a quest can't go on, a GameConfig::TaskMenuType.
 struct TaskMenu { int taskBid = 0, menuType = 0; };
 
-class TaskLogic final : public Ctrl<TaskLogic> {
+class TaskLogic final : public Ctrl<TaskLogic>, public ChapterQuests {
 public:
+    TaskLogic() { provide(); }
+
     // --- Rules
     static const TaskRow::Condition* checkTaskCondition(const TaskRow& row);         // the first one that is not met; nothing: it can be accepted
     static bool checkUnAccept(const TaskRecord& task);       // accepted, or could be now
@@ -36,7 +38,7 @@ public:
     };
     void autoGuide(int taskBid, const GuideOptions& options);
     void autoGuide(int taskBid) { autoGuide(taskBid, {}); }
-    void resumeTask(int chapterType, int index);             // the show of a new chapter has ended
+    void resumeTask(int chapterType, int index) override;    // the show of a new chapter has ended
     void setLastRunTaskBid(int taskBid) { lastRunTaskBid_ = taskBid; }
     void removeCheckAttackTimer() { TimerTool::remove(checkAttack_); }       // it looks out for the quest's monster on the way
     static void createQuickUse(const TaskRow& row);
