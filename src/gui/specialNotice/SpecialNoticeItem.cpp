@@ -5,7 +5,7 @@
 class SpecialNoticeItem final : public UIer {
 public:
     explicit SpecialNoticeItem(const Args& args) : UIer("BaseSystem.TeShuGongGao") {
-        constexpr float kBelow = -100, kHeight = 250, kMargin = 110;
+        constexpr float kBelow = -100, kHeight = 480, kMargin = 110;
         constexpr double kRise = 0.6, kStay = 5.6, kFade = 0.6;
         auto& text = getControl<Label>("Text_NeiRong");
         text.setText(args.get<std::string>());
