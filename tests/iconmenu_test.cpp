@@ -18,7 +18,7 @@ namespace {
 
 struct Icons : testing::Test, Game {
     Icons() {
-        for (int uiId : {25, 28, 68, 70, 303, 306, 346, 404, 424, 430, 490, 516, 520, 522})
+        for (int uiId : {25, 28, 58, 68, 70, 303, 306, 346, 404, 424, 430, 490, 516, 520, 522})
             UIer::define(UIManager::moduleOf(uiId), [this, uiId](const Args& args) {
                 opened.push_back({uiId, args.tag().first()});
                 return std::make_unique<UIer>();
@@ -50,13 +50,14 @@ TEST_F(Icons, StandInTheirPlacesInBothModes) {
     EXPECT_GT(icon("BtnShouChong").position().x, icon("BtnChongZhi").position().x);
     EXPECT_FALSE(icon("BtnJingJi").isShown() || icon("BtnBeiBao").isShown());
     EXPECT_EQ(icon("BtnJingJi").position(), icon("BtnFuBen").position());
-    const auto goal = menu().getNewIconWPosition("BtnShangCheng");
+    const auto goal = menu().getNewIconWPosition("BtnShangCheng"), bag = menu().getNewIconWPosition("BtnBeiBao");
 
     tap("ButtonChangeDown");
     run(0.6);
     EXPECT_TRUE(icon("BtnJingJi").isShown() && icon("BtnBeiBao").isShown());
     EXPECT_LT(icon("BtnJingJi").position().x, icon("BtnFuBen").position().x);
     EXPECT_EQ(icon("BtnShangCheng").parent()->toScreen(icon("BtnShangCheng").position()), goal);
+    EXPECT_EQ(icon("BtnBeiBao").parent()->toScreen(icon("BtnBeiBao").position()), bag);
 
     GuideManager::start(others, {});
     run(12);
@@ -171,6 +172,19 @@ TEST_F(Icons, HaveTheRedDotsOfTheirEntriesAndPassThemToTheArrows) {
     run();
     tap("BtnDianFengXunBao");
     EXPECT_EQ(opened.back(), std::pair(430, 1));
+}
+
+TEST_F(Icons, HintWithABubbleInALevelBand) {
+    enter(18);
+    run(1);
+    raise(108, true);
+    EXPECT_TRUE(icon("BtnZuoQi").child("redBubble"));
+    RoleController::getInstance().roleBaseVo.lev = 21;
+    raise(108, false);
+    EXPECT_FALSE(icon("BtnZuoQi").child("redBubble"));
+    raise(108, true);
+    EXPECT_TRUE(isRed("BtnZuoQi"));
+    EXPECT_FALSE(icon("BtnZuoQi").child("redBubble"));
 }
 
 TEST_F(Icons, MakeRoomForDungeonsAndBosses) {

@@ -132,9 +132,10 @@ public:
     }
 
     std::optional<Vec2> getNewIconWPosition(const std::string& name) const override {
+        const Vec2 below{0, *bottomPlace_.bottom - bottom_->position().y};           // the lower area may still be on its way
         std::optional<Vec2> found;
         walk(icons_, [&](const Icon& icon, Vec2 slot, bool) {
-            if (icon.name() == name) found = area(icon.area).toScreen(slot);
+            if (icon.name() == name) found = area(icon.area).toScreen(icon.area == Bottom ? slot + below : slot);
         });
         return found;
     }
