@@ -25,7 +25,8 @@ public:
     virtual void stopHangUp(std::string_view) {}
     virtual void pauseHangup() {}
     virtual void resumeHangup() {}
-    virtual void recoveryHangupState() {}              // what a lost connection has interrupted goes on
+    virtual void recordHangupState() {}                // before the battle ends with a lost connection
+    virtual void recoveryHangupState() {}              // what it has interrupted goes on
     virtual void updateHangUpStatus() {}               // the player took over
     virtual void startAttack() = 0;                 // on the selection
     virtual void stopAttack() = 0;
@@ -36,6 +37,7 @@ public:
     virtual void monsterInto(SceneObject*) {}
     virtual void checkTaskHangUp() {}
     virtual void checkAutoPickDrop() {}
+    virtual void passOver(SceneObject&) {}             // leaves it alone for a while
     virtual bool dungHangUp() const { return false; }
     virtual void setFubenFindPos(const Cell*, int, int64_t) {}          // where, whether a monster is there, and its id
     virtual void fubenFindMonster() {}
@@ -94,6 +96,12 @@ public:
 // The dungeon that the role is in.
 class DungeonService : public Service<DungeonService> {       // by DungController
 public:
+    // Where automatic battle goes in this dungeon.
+    enum AutoMode { Anywhere = 0, BackToBorn = 1, Chase = 2, ToPlace = 3 };
+    struct AutoRule { int mode = Anywhere; Cell place; int radius = 0; };
+    virtual AutoRule autoRule() const { return {}; }
+    virtual bool autoCollect() const { return false; }   // things, once no monster is left
+
     virtual bool isInDungeon() const = 0;
     virtual int getCurDungeonType() const = 0;
     virtual int getCurDungeonBid() const { return 0; }
@@ -127,6 +135,12 @@ public:
 class PickUpRules : public Service<PickUpRules> {             // by SetController
 public:
     virtual bool isAutoPick(const SceneObject& drop) const = 0;
+};
+
+// The quick tips at the lower right of the main screen.
+class NewTips : public Service<NewTips> {                     // by NewTipsManager
+public:
+    virtual void addBagFullTips() = 0;
 };
 
 // The window of the world's maps.
