@@ -25,6 +25,7 @@
 #include "engine/node/Stage.h"
 #include "gui/main/CounterAtkHead.h"
 #include "gui/main/MainRoleAttrVarTip.h"
+#include "gui/main/MainSmallIcons.h"
 #include "gui/main/MainUIHead.h"
 #include "gui/main/Rocker.h"
 #include "gui/main/RollingMsg.h"
@@ -35,7 +36,7 @@
 using namespace GameConfig;
 
 namespace {
-constexpr int kSkillWindow = 39, kBagWindow = 311, kCareerWindow = 318, kFriendsWindow = 507, kChatWindow = 16, kConsole = 998;
+constexpr int kFriendsWindow = 507, kChatWindow = 16, kConsole = 998;
 constexpr int kGuildChannel = 3;
 constexpr int kExpRise = 8610;                               // an effect
 constexpr int64_t kMuchExp = 1000;
@@ -55,9 +56,7 @@ public:
         rocker_->bind({});
         skills_ = add(UIer::create("main.SkillShortcut"));
         skills_->bind({.right = 0, .bottom = 0});
-        setControlOpen("BtnJiNeng", kSkillWindow);
-        setControlOpen("BtnZhuanZhi", kCareerWindow);
-        setControlOpen("BtnBeiBao", kBagWindow);
+        add(UIer::create("main.MainIconMenu"), 2);
         getControl("Textmap").setVisible(GM::isTest());
         getControl("Image_LeftTop").setVisible(!GM::isCheckingVersion() || !Backdoor::getHideLeftTop());
         setControlTouch("ButtonReturn", [] {
@@ -236,7 +235,7 @@ private:
     void showRedTips(const MainUIRedTips& tips) {
         const Value& row = RedTipsConfig::getMainUIInfoById(tips.id);
         const std::string& name = row["buttonName"].text();
-        if (auto* icons = IconMenu::get(); icons && icons->isConfigIcon(name)) return icons->setRedTips(name, tips.state);
+        if (auto* icons = IconMenu::get(); icons && icons->isConfigIcon(name)) return icons->setRedTips(name, tips.state, tips.text);
         Node* button = name.empty() || !Hooks::isFuncOpen("", name) ? nullptr : find(name);
         if (!button || NewFunctionManager::isLocked(*button)) return;
         RedPoint place{.text = tips.text};
@@ -283,6 +282,7 @@ private:
     MainUIHead* head_;
     UIer* skills_;
     Rocker* rocker_;
+    MainSmallIcons smallIcons_{getControl<ListView>("ListView_TuBiao")};
     StatusStrip status_{*this};
     SceneModes scenes_{*this};
     int64_t exp_ = 0;                                        // as the bar shows it
