@@ -164,6 +164,11 @@ bool EquipController::checkMoreGemHole(int bid, int pos) {
     });
 }
 
+bool EquipController::carriesOver(const ItemInfoVo& info, const BagItem& worn) {
+    return EquipConfig::getEquipStrengthenMaxLev(info.itemStage) >= worn.strengthen_level &&
+           EquipConfig::getJewelNum(info.type, info.itemStage) >= static_cast<int>(worn.jewels.size());
+}
+
 std::map<int, int64_t> EquipController::getGemTotalAttr() {
     std::vector<ItemJewel> all;
     for (const auto& [id, item] : RoleBagController::getInstance().roleEquipList) all.insert(all.end(), item.jewels.begin(), item.jewels.end());
