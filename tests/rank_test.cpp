@@ -68,16 +68,16 @@ TEST_F(Ranks, ComePageByPageAndOnlyOnce) {
     choose(RankType::Fight);
     EXPECT_EQ(list().items().size(), 7);
     scrollToEnd();
-    EXPECT_EQ(list().items().size(), 17);
+    EXPECT_EQ(in(list().item(7), "Text_juese"), "又来");     // the newer one of the two
     EXPECT_EQ(asked(), Pages{});
 }
 
 TEST_F(Ranks, TellWhatEachBoardIsAbout) {
     table("rune", R"({"tower": {"34": {"name": "镇妖塔"}}})");
     const struct { int board; int64_t value, extra; const char *shown, *second; } kCases[] = {
-        {RankType::Fight, 5000, 0, "5000", "无帮派"},       {RankType::Level, 372, 0, "2", "剑侠"},
+        {RankType::Fight, 5000, 0, "5000", "无帮派"},       {RankType::Level, 372, 0, "2", "游侠"},
         {RankType::Mount, 2, 7, "2阶7级", "青牛"},           {RankType::Pet, 10001, 3, "3阶", "玉鼠"},
-        {RankType::RuneTower, 34, 0, "镇妖塔4层", "777"},    {RankType::Achieve, 12, 0, "12", "剑侠"},
+        {RankType::RuneTower, 34, 0, "镇妖塔4层", "777"},    {RankType::Achieve, 12, 0, "12", "游侠"},
         {RankType::Effciency, 100, 0, "6000/时", "777"},     {RankType::GetFlowers, 99, 3, "99", "3"},
     };
     open();

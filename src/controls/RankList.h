@@ -43,7 +43,7 @@ public:
         ask(1);
     }
     // Whether it is the page that was asked for last.
-    bool isCurrent(int board, int page) const { return board == board_ && page == page_; }
+    bool isCurrent(int board, int page) const { return page_ && board == board_ && page == page_; }
     // One that comes twice shows once.
     template <class Entries>
     void add(int board, int page, int pages, Entries&& entries) {
