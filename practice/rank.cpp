@@ -23,8 +23,8 @@ int64_t looks(const msg::SceneRole& who, int key) {
 struct Standing {
     msg::SceneRole who;
     int64_t value = 0, extra = 0;                            // as the board shows them
-    int64_t counts() const { return by ? by : value; }
     int64_t by = 0;                                          // what it is ranked by, where that is not the value
+    int64_t counts() const { return by ? by : value; }
 };
 
 // What a person has for a board. `done`: how much of what the board counts, where it counts what people do; `raised`: how far

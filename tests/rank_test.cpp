@@ -1,6 +1,5 @@
 // The rankings.
 #include "core/config/GameConfig.h"
-#include "core/figure/TitleItem.h"
 #include "ctrl/RankController.h"
 #include "practice/People.h"
 #include "practice/Ranks.h"
@@ -80,16 +79,13 @@ TEST_F(Ranks, TellWhatEachBoardIsAbout) {
         {RankType::RuneTower, 34, 0, "镇妖塔4层", "777"},    {RankType::Achieve, 12, 0, "12", "游侠"},
         {RankType::Effciency, 100, 0, "6000/时", "777"},     {RankType::GetFlowers, 99, 3, "99", "3"},
     };
-    open();
     for (const auto& c : kCases) {
         SCOPED_TRACE(c.board);
         const std::string entry = fmt::format("career: 1 power: 777 sort_key: {} sort_key_extra: {}", c.value, c.extra);
         practice.answerOnce("c11800", fmt::format("s11800 {{ type: {} page: 1 total_page: 1 my_value: {} my_value_extra: {} rank_lists {{ rank_num: 1 {} }} rank_lists {{ rank_num: 4 {} }} }}",
                                                   c.board, c.value, c.extra, entry, entry));
-        if (c.board == RankType::Fight) {                    // shows by itself when the window opens
-            UIManager::loadUILayer(373);
-            run(1);
-        } else choose(c.board);
+        if (c.board == RankType::Fight) open();
+        else choose(c.board);
         EXPECT_EQ(in(list().item(0), "Text_zhanli"), c.shown);
         EXPECT_EQ(in(list().item(0), "Text_zhiye"), c.second);
         EXPECT_EQ(first("Text_shuzi"), c.shown);
