@@ -7,6 +7,7 @@
 #include "core/pop/SmallIcons.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/GuideManager.h"
+#include "ctrl/ActivityController.h"
 #include "ctrl/NewFunctionManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SpecialNoticeManager.h"
@@ -47,7 +48,7 @@ TEST_F(Icons, StandInTheirPlacesInBothModes) {
     enter(100);
     run(1);
     EXPECT_TRUE(icon("BtnShouChong").isShown() && icon("BtnFuBen").isShown());
-    EXPECT_GT(icon("BtnShouChong").position().x, icon("BtnChongZhi").position().x);
+    EXPECT_GT(icon("BtnShouChong").position().x, icon("BtnShangCheng").position().x);
     EXPECT_FALSE(icon("BtnJingJi").isShown() || icon("BtnBeiBao").isShown());
     EXPECT_EQ(icon("BtnJingJi").position(), icon("BtnFuBen").position());
     const auto goal = menu().getNewIconWPosition("BtnShangCheng"), bag = menu().getNewIconWPosition("BtnBeiBao");
@@ -68,10 +69,7 @@ TEST_F(Icons, StandInTheirPlacesInBothModes) {
 }
 
 TEST_F(Icons, ShowOnlyWhatThereIs) {
-    int state = 0;
     double days = 0;
-    Hooks::activityState.provide(others, [&](int id) { return id == ActivityIconId::icefire ? state : 0; });
-    Hooks::activityTimeLeft.provide(others, [](int) { return 302; });
     Hooks::roleActivityTimeLeft.provide(others, [&](int) { return days; });
     enter(179);
     run(1);
@@ -80,13 +78,15 @@ TEST_F(Icons, ShowOnlyWhatThereIs) {
     EXPECT_FALSE(has("BtnBingHuo") || has("BtnLeiChongHaoLi"));
     EXPECT_TRUE(has("BtnYiJianFanKui"));
 
-    state = 2;
+    const auto schedule = [this](int state) {
+        push(fmt::format("s10910 {{ type: 1 list {{ id: {} status: {} end_time: {} }} }}", ActivityIconId::icefire, state, GM::getCurServerTime() + 302));
+    };
     days = 1;
     IconMenu::show("BtnLeiChongHaoLi", true);
     EXPECT_TRUE(has("BtnLeiChongHaoLi"));
     std::vector<std::string> said;
     EventManager::on(others, EVENT_CHAT_SYSTEM, [&](const SystemLine& line) { said.push_back(line.msg); });
-    EventManager::dispatch(EVNET_ACTIVITY_ICON, std::vector{ActivityIcon{ActivityIconId::icefire, state}});
+    schedule(ActivityController::Announced);
     run(1);
     EXPECT_TRUE(icon("BtnBingHuo").isShown());
     EXPECT_EQ(icon("BtnBingHuo").find<Label>("textTime")->text(), "05:01");
@@ -95,7 +95,7 @@ TEST_F(Icons, ShowOnlyWhatThereIs) {
     EXPECT_NE(said[0].find("5分钟"), said[0].npos);
     icon("BtnBingHuo").tap();
     EXPECT_TRUE(opened.empty());
-    state = 3;
+    schedule(ActivityController::Running);
     icon("BtnBingHuo").tap();
     EXPECT_EQ(opened.back(), std::pair(68, 1));
 
