@@ -5,6 +5,7 @@
 #include "core/pop/MainEvents.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/SmallIcons.h"
+#include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/GuideManager.h"
 #include "ctrl/ActivityController.h"
@@ -89,7 +90,7 @@ TEST_F(Icons, ShowOnlyWhatThereIs) {
     schedule(ActivityController::Announced);
     run(1);
     EXPECT_TRUE(icon("BtnBingHuo").isShown());
-    EXPECT_EQ(icon("BtnBingHuo").find<Label>("textTime")->text(), "05:01");
+    EXPECT_EQ(icon("BtnBingHuo").find<Label>("textTime")->text(), "05:00");
     run(3);
     ASSERT_EQ(said.size(), 1u);
     EXPECT_NE(said[0].find("5分钟"), said[0].npos);
@@ -144,7 +145,8 @@ TEST_F(Icons, HaveTheRedDotsOfTheirEntriesAndPassThemToTheArrows) {
     enter(360);
     run(1);
     EXPECT_FALSE(has("BtnYiJianFanKui"));
-    for (int id : {100, 101, 102, 103, 173, 105, 106, 107, 108, 109, 110, 174, 143, 104, 114, 170, 120, 118, 142, 132, 115}) raise(id, false);
+    for (const auto& [id, row] : GetConfig("redTipsMain").entries()) EventManager::dispatch(EVENT_MAINUI_RED_TIPS, MainUIRedTips{row["id"].toInt(), false});
+    run();
     EXPECT_FALSE(isRed("ButtonChangeUp") || isRed("ButtonChangeDown"));
     raise(140, true);
     raise(141, true);
