@@ -34,6 +34,7 @@ public:
     struct InvestData { bool init = false; int type = 0, times = 0; std::map<int, int> list; };
     InvestData _investData;                                  // the plan, 0 for none; how often it was bought, and each level's reward taken
     bool checkIsInVest() const { return _investData.type > 0; }
+    int investTaken(int lev) const;                          // how often that level's reward was taken
     bool isInvestShow() const;                               // the offer is still open
     void checkInvestIcon();                                  // EVENT_RECHARGE_INVEST_ICON
     static constexpr int kBuyMonthCard = 3;
@@ -52,6 +53,7 @@ public:
     // --- Red dots of the recharge window, by its tabs: 2 investment, 3 month card, 6 total recharge after the opening. 1: the gift.
     std::array<bool, 7> _redPoint{};
     void setRedPoint(int index, bool state);
+    void opened(int dailyRedId);                             // a page with that GameConfig::DailyRedIds: no dot any more today, until there is something to take
 
 private:
     void s12543(const msg::s12543& d);
@@ -65,6 +67,8 @@ private:
     void s13613(const msg::s13613& d);
     void s13684(const msg::s13684& d);
     void checkRechargeTips(int gold);
+    bool hasInvestLeft() const;                              // of the plan that was bought, not all was taken
+    void checkRed();
     void checkInvestRed();
     void checkMonthCardRed();
     void checkGoldBindGiftRed();

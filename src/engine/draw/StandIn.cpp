@@ -529,6 +529,7 @@ constexpr Rule RULES[] = {
     {"UIImages/common_tubiao*", 44, 44, icon},
     {"UIImages/*_icon*", 48, 48, icon},
     {"UIImages/*_tubiao*", 60, 60, icon},
+    {"UIImages/chongzhi_yuanbao*", 150, 110, pile, YELLOW, "ingot"},
     {"UIImages/*yuanbao", 40, 40, icon},
     {"UIImages/common_tongbi", 40, 40, icon},
     {"UIImages/fuwen_*", 40, 40, icon},

@@ -310,6 +310,17 @@ StandIn greyIcon(const Job& j) {
     return picture(c.bitmap());
 }
 
+StandIn pile(const Job& j) {
+    Canvas c(j.w, j.h);
+    const int broad = 1 + int(std::min(j.number, 8u)) / 2, rows = 1 + int(std::min(j.number, 8u) - 1) / 2;
+    const float scale = std::min({j.w / (0.62f * broad + 0.5f), j.h / (0.4f * rows + 0.55f), 0.7f * j.h}) / 80, step = 50 * scale;
+    c.soft(Path().ellipse({j.w / 2.f, j.h * 0.6f}, j.w * 0.4f, j.h * 0.32f), 12, {255, 206, 110, 120});
+    for (int row = rows - 1; row >= 0; --row)                // from behind, where the heap is highest
+        for (int i = 0, count = std::max(1, broad - row); i < count; ++i)
+            paintMotif(c, j.what, {{j.w / 2.f + (i - (count - 1) / 2.f) * step, j.h - (34 + 30 * row) * scale}, scale});
+    return picture(c.bitmap());
+}
+
 StandIn faint(const Job& j) {
     StandIn result = icon(j);
     for (Color& c : result.bitmap.pixels) {
