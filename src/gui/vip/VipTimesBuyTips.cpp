@@ -14,8 +14,7 @@ public:
         setText("Text_XiaJi", fmt::format("VIP{}每日可购买{}次", offer_.nextLev, offer_.nextMax));
         showPrice(getControl("JiaGe"), "gold", offer_.gold);
         getControl("Button_GouMai").setVisible(offer_.curTimes > 0);
-        if (offer_.curTimes > 0) getControl("Button_Vip").setVisible(false);
-        else setControlOpen("Button_Vip", 303, Args(Tag{4}));
+        setControlOpen("Button_Vip", 303, Args(Tag{4}));
         setControlTouch("ButtonClose", &VipTimesBuyTips::close);
         setControlTouch("Button_GouMai", [this] {
             if (offer_.buy) offer_.buy();
