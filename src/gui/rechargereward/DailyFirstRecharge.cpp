@@ -10,6 +10,7 @@
 #include "core/system/UIManager.h"
 #include "ctrl/RechargeActController.h"
 #include "ctrl/RoleController.h"
+#include "engine/base/Format.h"
 
 class DailyFirstRecharge final : public UIer {
 public:
@@ -99,7 +100,7 @@ private:
         getControl<ListView>("ListView_1").fill(*day_, days, [&](Node& row, const Value& day) {
             const int num = day["num"].toInt();
             setText(row, "TextDes", std::to_string(num));
-            setText(row, "TextDes2", day["sum"].text());
+            setText(row, "TextDes2", std::to_string(day["sum"].toInt()));
             setText(row, "TextDes3", fill(Language::get("rechargeAct", 9), std::min(num, acts_._dayNum), num));
             if (const auto rewards = Reward::list(day["item"]); !rewards.empty()) {
                 ItemIcon& icon = RewardIcons::in(getControl(row, "ImageItem"), rewards.front(), kWindow);

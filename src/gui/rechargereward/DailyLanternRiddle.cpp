@@ -3,6 +3,7 @@
 
 #include "controls/RewardIcons.h"
 #include "core/message/Message.h"
+#include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/TimeUtils.h"
@@ -22,6 +23,7 @@ public:
         on(EVENT_DAILY_LANTERN_RIDDLE_RANK, &DailyLanternRiddle::showRanks);
         every(1, [this](double) { showTime(); });
         showQuestion();
+        acts_.c13640();
         acts_.c13636();
     }
 
