@@ -365,6 +365,11 @@ TEST_F(SkillFights, FiguresMayGoWhileScriptsPlayOnThem) {
     }
     run(3);
     EXPECT_THAT(numbers(), ElementsAre());
+
+    Monster& lost = monster(3);
+    push("s10408 { skill_bid: 10600 user_type: 2 user_id: 5 user_hp: 5 user_change { code: 11 val: 99990030 } }");
+    run(1);
+    EXPECT_EQ(lost.getGridPos().x, role().getGridPos().x + 3) << "a dash beyond the map";
 }
 
 // --- With a server that plays along
