@@ -68,6 +68,8 @@ public:
     virtual void clearSelectTask() = 0;
     virtual void removeCheckAttackTimer() = 0;
     virtual void reload() = 0;                           // after a reconnection
+    // Leads the role, on its feet, to what an accepted quest needs next: of several monsters to that one.
+    virtual void autoGuide(int /*taskBid*/, int /*targetBid*/ = 0) {}
 };
 
 // The own role's team.
@@ -97,6 +99,7 @@ public:
     virtual int getCurDungeonBid() const { return 0; }
     virtual int reliveCd() const = 0;
     virtual bool enterAuto() const = 0;
+    virtual void c11100(int /*dungeonBid*/, int /*npcBid*/) {}     // enters one
 };
 
 // Guild wars, as far as they limit moves and mark players: those of one server, and those between servers.
@@ -168,7 +171,8 @@ public:
 };
 
 // Talks with NPCs.
-class NpcTalk : public Service<NpcTalk> {                     // by UIManager
+class NpcTalk : public Service<NpcTalk> {                     // by NpcPath
 public:
     virtual void showNpcLayer(int64_t npcId, int npcBid) = 0;      // or the NPC's function window
+    virtual void createNpcTalk(int64_t /*npcId*/, int /*npcBid*/, int /*taskBid*/) {}          // about a quest, or without one its greeting
 };
