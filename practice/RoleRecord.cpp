@@ -69,6 +69,7 @@ RoleRecord::RoleRecord(States& states)
       points(states.get<msg::s10241>()),
       pools(states.get<msg::s10223>()),
       bag_(states.get<msg::Bag>()),
+      stores_(states.get<msg::KeptStores>()),
       kept_(states.get<msg::KeptRole>()) {}
 
 RoleRecord& RoleRecord::of(Practice::Player& player) {
@@ -94,7 +95,7 @@ void RoleRecord::create() {
     base().set_realm(role.realm());
     base().set_lev(std::max(role.lev(), 1));
     base().set_bag_volume(60);
-    base().set_store_volume(30);
+    base().set_store_volume(60);
     all.set_msrv_id(role.srv_id());
     all.set_world_lev(30);
     all.set_hp_pool_rate(60);
@@ -105,16 +106,16 @@ void RoleRecord::create() {
     all.mutable_assets()->set_coin_bind(500'000);
     for (int type = 1; GodWeaponConfig::getWeapon(type); ++type) {
         weapons.add_list()->set_type(type);
-        put(GodWeaponConfig::getWeapon(type)["item"].at(0).toInt(), 30);
+        put(itemOf(GodWeaponConfig::getWeapon(type)["item"].at(0).toInt(), 30));
     }
     for (int type : {121, 132, 142, 151, 161})
         for (int id : RoleFashionConfig::getFashionByType(type))
-            if (const FashionRow* row = RoleFashionConfig::getFashion(id); row->index == 1 && (!row->career || row->career == career)) put(row->actItem, 2);
-    put(TitleConfig::getTouxian(2)["costItem"].at(0).at(0).toInt(), 20);
+            if (const FashionRow* row = RoleFashionConfig::getFashion(id); row->index == 1 && (!row->career || row->career == career)) put(itemOf(row->actItem, 2));
+    put(itemOf(TitleConfig::getTouxian(2)["costItem"].at(0).at(0).toInt(), 20));
     titles.add_titles()->set_bid(TitleConfig::getTypeInfoByType(3)["bids"].at(1).toInt());
     pools.set_hp_pool_val(100'000);
     pools.set_mp_pool_val(50'000);
-    bag_.set_bag_code(GameConfig::BagCode::Bag);
+    fillBags();
     fitLevel();
     update(false);
     all.mutable_info()->set_hp(all.info().hp_max());
@@ -149,6 +150,7 @@ void RoleRecord::update(bool tells) {
         for (const Value& attr : TitleConfig::getTitleInfoByBid(title.bid())["attr"].items()) add(info, attr["code"].toInt(), attr["value"].toInt64());
     for (const msg::Show& look : all.animate())
         if (look.key() == GameConfig::Look::RankTitle) addPairs(info, TitleConfig::getTouxian(static_cast<int>(look.val()))["attr"]);
+    for (const auto& [code, value] : equipAttrs()) add(info, code, std::llround(value));
 
     info.set_power(powerOf(info));
     info.set_hp(std::min(hp(), info.hp_max()));
@@ -300,62 +302,4 @@ void RoleRecord::tellAll(const google::protobuf::Message& message) {
 void RoleRecord::tellOthers(const google::protobuf::Message& message) {
     for (Practice::Player* player : player_->practice().players())
         if (player != player_) player->send(message);
-}
-
-// --- The bag: one stack of each kind
-
-msg::BagItem* RoleRecord::held(int bid) {
-    auto& items = *bag_.mutable_items();
-    const auto found = std::ranges::find(items, bid, &msg::BagItem::bid);
-    return found == items.end() ? nullptr : &*found;
-}
-
-msg::BagItem& RoleRecord::put(int bid, int64_t count) {
-    msg::BagItem* item = held(bid);
-    if (!item) {
-        item = bag_.add_items();
-        kept_.set_last_item(kept_.last_item() + 1);
-        item->set_id(kept_.last_item());
-        item->set_bid(bid);
-    }
-    item->set_quantity(item->quantity() + count);
-    return *item;
-}
-
-int64_t RoleRecord::itemNum(int bid) {
-    const msg::BagItem* item = held(bid);
-    return item ? item->quantity() : 0;
-}
-
-void RoleRecord::addItem(int bid, int64_t count) {
-    const bool isNew = !held(bid);
-    const msg::BagItem& item = put(bid, count);
-    if (!isNew) return tellQuantity(item);
-    msg::s10500 gain;
-    auto* bag = gain.add_bags();
-    bag->set_bag_code(GameConfig::BagCode::Bag);
-    *bag->add_items() = item;
-    player_->send(gain);
-}
-
-bool RoleRecord::takeItem(int bid, int64_t count) {
-    if (count <= 0 || itemNum(bid) < count) return false;
-    const msg::BagItem& item = put(bid, -count);
-    if (item.quantity()) return tellQuantity(item), true;
-    msg::s10506 gone;
-    gone.set_bag_code(GameConfig::BagCode::Bag);
-    gone.add_item_id(item.id());
-    auto& items = *bag_.mutable_items();
-    items.erase(std::ranges::find(items, item.id(), &msg::BagItem::id));
-    player_->send(gone);
-    return true;
-}
-
-void RoleRecord::tellQuantity(const msg::BagItem& item) {
-    msg::s10508 change;
-    change.set_bag_code(GameConfig::BagCode::Bag);
-    auto* entry = change.add_num_up_arr();
-    entry->set_item_id(item.id());
-    entry->set_new_qty(item.quantity());
-    player_->send(change);
 }

@@ -6,9 +6,12 @@
 //     role.setHp(role.hp() - damage, "牛魔王");
 #pragma once
 
+#include <map>
 #include <string_view>
+#include <vector>
 
 #include "bag.pb.h"
+#include "core/config/GameConfig.h"
 #include "practice/Practice.h"
 #include "role.pb.h"
 
@@ -43,10 +46,18 @@ public:
     void revive(int64_t hp);
     void show(int key, int64_t value);                       // new looks
 
+    // --- What it holds (bag.cpp): by bag code, "bag" where none is named
+    msg::Bag* store(std::string_view bagCode);               // nothing for an unknown code
+    const msg::Bag& bag() { return bag_; }
+    int freeCells(std::string_view bagCode = GameConfig::BagCode::Bag);
     int64_t itemNum(int bid);
+    int64_t newItemId();
     void addItem(int bid, int64_t count);
+    // Its client shows them, unless a window does.
+    void gain(const std::vector<msg::BagItem>& items, std::string_view bagCode = GameConfig::BagCode::Bag, bool isShown = true);
     bool takeItem(int bid, int64_t count);                   // false: not enough
-    const msg::Bag& bag() const { return bag_; }
+    void take(std::string_view bagCode, const std::vector<msg::ItemSale>& parts);    // so many of each stack
+    bool pays(int bid, int64_t count, int64_t goldForEach);  // in items, and in gold for those that are missing
 
     int freePoints() const;
 
@@ -57,11 +68,13 @@ public:
 private:
     void create();
     void fitLevel();
-    msg::BagItem* held(int bid);
-    msg::BagItem& put(int bid, int64_t count);
-    void tellQuantity(const msg::BagItem& item);
+    void fillBags();                                         // of a new role
+    // Onto a stack of the same, or as one of its own.
+    msg::BagItem& put(msg::BagItem item, std::string_view bagCode = GameConfig::BagCode::Bag);
+    std::map<int, double> equipAttrs() const;                // by attribute code, from all that is worn
     Practice::Player* player_ = nullptr;
     msg::Bag& bag_;
+    msg::KeptStores& stores_;                                // all others
     msg::KeptRole& kept_;
 };
 
@@ -69,3 +82,5 @@ private:
 msg::s10203 natureOf(int lev);
 // What a stroke takes.
 int64_t damageOf(int64_t attack, int64_t defence);
+// So many of a kind, to be put or gained.
+msg::BagItem itemOf(int bid, int64_t count, bool isBound = false);

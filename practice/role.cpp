@@ -61,13 +61,6 @@ PRACTICE(c10256) {
     *answer.mutable_attrs() = RoleRecord::of(player).all.info();
     player.send(answer);
 }
-PRACTICE(c10511) {
-    msg::s10511 answer;
-    for (const std::string& code : request.bag_code())
-        if (code == GameConfig::BagCode::Bag) *answer.add_bags() = RoleRecord::of(player).bag();
-        else answer.add_bags()->set_bag_code(code);
-    player.send(answer);
-}
 
 PRACTICE(c10209) {
     const auto other = personOf(player.practice(), request.rid());
@@ -207,9 +200,8 @@ PRACTICE(c10240) { player.send(player.state<msg::s10240>()); }
 PRACTICE(c10246) {
     constexpr int64_t kMost = 36'000, kLeast = 60, kExpEachMinute = 40;
     RoleRecord& role = RoleRecord::of(player);
-    msg::s10246 left;
-    left.set_time(kMost);
-    left.set_type(1);
+    auto& left = player.state<msg::s10246>();                // cards add to it
+    if (!left.type()) left.set_time(kMost), left.set_type(1);
     player.send(left);
     const int64_t away = std::min(std::exchange(role.awayTime, 0), kMost);
     if (away < kLeast) return;

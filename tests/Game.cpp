@@ -53,6 +53,8 @@ bool Game::isShown(std::string_view name) {
     return found && found->isShown();
 }
 
+Game::Game(int width) : LocalGame(SOURCE_DIR "/res", width) { Message::resetList(); }
+
 std::string Game::toast() { return Message::last(); }
 const std::string& Game::scene() { return App::CURRENT_SCENE_NAME(); }
 

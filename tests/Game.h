@@ -21,6 +21,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/pop/WindowModules.h"
 #include "core/system/UIManager.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Stage.h"
@@ -45,7 +46,8 @@ private:
 
 class Game : public LogWatch, public LocalGame {             // run, enter, player, table, practice: see there
 public:
-    explicit Game(int width = 1280) : LocalGame(SOURCE_DIR "/res", width) {}
+    explicit Game(int width = 1280);
+    ~Game() { windowModules() = windows_; }
 
     // --- From the start screen on, as the player does it
     void start();
@@ -73,4 +75,7 @@ public:
 
     // --- What the player does
     void tap(std::string_view name);
+
+private:
+    const std::map<std::string, UIer::Maker, std::less<>> windows_ = windowModules();        // a test may put others in their place
 };

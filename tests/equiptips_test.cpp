@@ -58,6 +58,7 @@ struct EquipTips : testing::Test, Game {
     }
     std::string scores() { return text("FNT_ZhuangBei_PingFen") + " " + text("FNT_ZongHe_PingFen"); }
     void wear(std::initializer_list<BagItem> items) {
+        bag.roleEquipList.clear();
         for (const BagItem& item : items) bag.roleEquipList[item.id] = item;
     }
 };

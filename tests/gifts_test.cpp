@@ -16,7 +16,12 @@ constexpr int kRandomBox = 32000, kGoldBox = 35019, kChoice = 35026, kOre = 2312
 
 struct Gifts : testing::Test, Game {
     RoleBagController& bag = RoleBagController::getInstance();
-    Gifts() { enter(60); }
+    Gifts() {
+        enter(60);
+        push("s10511 { bags { bag_code: 'bag' } }");         // the tests bring their own, of which the server knows nothing
+        for (int i = 0; i < 9; ++i)
+            for (const char* request : {"c10510", "c10555"}) practice.answerOnce(request, "");
+    }
 
     static bool isOpen(int uiId) { return UIManager::getRunningUILayer(UIManager::moduleOf(uiId)); }
     // What the results window shows by now, place by place.

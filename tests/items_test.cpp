@@ -77,7 +77,7 @@ TEST_F(Items, RewardsAreReadByPlaceAndByName) {
 TEST_F(Items, WashedValuesHaveTheQualityOfTheirBand) {
     for (const auto& [value, quality] : {std::pair{50, 1}, {49, 0}, {175, 3}, {250, 4}, {251, 0}}) EXPECT_EQ(EquipConfig::getEquipWashAttrQuality(10, value), quality) << value;
     EXPECT_EQ(EquipConfig::getEquipWashAttrQuality(9999, 50), 0);
-    bag.roleEquipList[1] = {.id = 1, .bid = 14200, .pos = 7};
+    bag.roleEquipList = {{1, {.id = 1, .bid = 14200, .pos = 7}}};
     EquipController::getInstance().washUnLockPos = {7, 3};                     // nothing is worn at 3
     std::vector<int> order;
     for (const auto& wash : EquipConfig::getEquipWashPosList()) order.push_back(wash.pos);

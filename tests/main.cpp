@@ -10,6 +10,7 @@
 #include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <filesystem>
 #include <random>
 #include <thread>
 
@@ -57,25 +58,43 @@ std::vector<std::string> allTests() {
     return names;
 }
 
-// In a process of its own: runs what is next on the list, and ends after a failure.
+// Whether something was left behind by all that has run in this process.
+bool hasLeaks() {
+#if __SANITIZE_ADDRESS__
+    return __lsan_do_recoverable_leak_check();
+#else
+    return false;
+#endif
+}
+
+bool passesAlone(const std::string& test) {
+    return std::system((std::filesystem::read_symlink("/proc/self/exe").string() + " --gtest_filter=" + test).c_str()) == 0;
+}
+
+// In a process of its own: runs what is next on the list, and ends after a failure. A look for leaks takes longer than most
+// tests, so there is one in the end. If there are any, each test runs once more by itself, to tell which one it was.
 [[noreturn]] void work(const Worker& me, Shared& shared, const std::vector<std::string>& tests) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     dup2(fileno(me.output), STDOUT_FILENO);
     dup2(fileno(me.output), STDERR_FILENO);
-    for (int test; (test = shared.next++) < static_cast<int>(tests.size());) {
+    std::vector<int> done;
+    for (int test; (test = shared.next++) < static_cast<int>(tests.size()); done.push_back(test)) {
         std::fflush(stdout);
         if (ftruncate(STDOUT_FILENO, 0) != 0 || lseek(STDOUT_FILENO, 0, SEEK_SET) != 0) _exit(1);
         me.running->since = now();
         me.running->test = test;
         testing::GTEST_FLAG(filter) = tests[test];
-        bool good = RUN_ALL_TESTS() == 0 && testing::UnitTest::GetInstance()->test_to_run_count() == 1;
-#if __SANITIZE_ADDRESS__
-        good = good && !__lsan_do_recoverable_leak_check();
-#endif
+        const bool good = RUN_ALL_TESTS() == 0 && testing::UnitTest::GetInstance()->test_to_run_count() == 1;
         std::fflush(stdout);
         if (!good) _exit(1);
         ++shared.passed;
     }
+    if (hasLeaks())
+        for (int test : done) {
+            me.running->since = now();
+            me.running->test = test;
+            if (!passesAlone(tests[test])) --shared.passed, _exit(1);
+        }
     me.running->test = kNone;
     _exit(0);
 }

@@ -195,20 +195,20 @@ TEST_F(RoleParts, BubblesAndHeadFramesShowWithoutTheFigure) {
 TEST_F(RoleParts, FashionItemsAreTakenApartForTheFashionLevel) {
     UIManager::loadUILayer(453);
     run();
-    const auto names = texts("ListView_ShiZhuang", "Text_Name");
+    const auto names = texts("ListView_WuPin", "Text_Name");
     ASSERT_FALSE(names.empty());
     EXPECT_EQ(names[0], "霜天长剑");
     Stage::draw();
-    const Node& row = *shown<ListView>("ListView_ShiZhuang").item(0);
+    const Node& row = *shown<ListView>("ListView_WuPin").item(0);
     const Vec2 finger = row.toScreen(Vec2{row.size().width / 2, row.size().height / 2});
     Stage::touch(Touch::Begin, finger);
     hold(kMaterial, 5);                                      // comes into the bag meanwhile
     Stage::touch(Touch::End, finger);
     EXPECT_EQ(text("Text_HeJi"), "可获得时装经验：200");
-    tap("Button_FenJie");
+    tap("Button_QueDing");
     EXPECT_EQ(std::pair(role.fashionLev, role.fashionExp), std::pair(1, int64_t{100}));
     EXPECT_EQ(held(kSwordItem), 0);
-    EXPECT_EQ(texts("ListView_ShiZhuang", "Text_Name").size(), names.size() - 1);
+    EXPECT_EQ(texts("ListView_WuPin", "Text_Name").size(), names.size() - 1);
     EXPECT_EQ(text("Text_HeJi"), "可获得时装经验：0");
 }
 

@@ -153,6 +153,39 @@ TEST_F(SkillFights, WhoCantCastIsTold) {
     EXPECT_TRUE(requests<msg::c10401>().empty());
 }
 
+TEST_F(SkillFights, WhoMustNotBeStruckIsLeftAlone) {
+    own().roleBaseVo.mode = RoleMode::Fight;
+    table("skillDesc", R"({"10500": {"targetType": 1}})");
+    struct Case { const char* name; const char* target; std::string toast; };
+    const std::string player = "s10303 { roles { rid: 9 srv_id: 's_1' career: 1 lev: 100 x: 53 y: 30 hp: 9 hp_max: 9 crime: 1 ";
+    const Case cases[] = {
+        {"revived just now", "buff_bids: 100003", Language::get("dead", 1)},
+        {"in automatic battle", "buff_bids: 100005", Language::get("hangup", 18)},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        place(player + c.target + " } }");
+        GetMap()->showSelected(registry().getPlayerById(9, "s_1"));
+        Message::showMsg("-");
+        EXPECT_FALSE(skills().roleUseSkill(kStrokes, false));
+        EXPECT_EQ(toast(), c.toast);
+        registry().removeEntity(ObjectType::PLAYER, 9, "s_1");
+    }
+    monster(3);
+    EXPECT_FALSE(skills().roleUseSkill(kStrokes, false));
+    EXPECT_EQ(toast(), Language::get("roleskill", 13)) << "a skill against players";
+}
+
+TEST_F(SkillFights, WhatOnlyThisClientKnowsIsFoughtHere) {
+    Monster& shade = monster(3);
+    shade.isVirtual = true;
+    shade.vo()->beAtkHp = 200;
+    EXPECT_TRUE(skills().roleUseSkill(kStrokes, false));
+    EXPECT_EQ(shade.getCurHp(), 300);
+    run(kStep);
+    EXPECT_TRUE(requests<msg::c10401>().empty());
+}
+
 TEST_F(SkillFights, AReasonIsToldOnceUntilThePlayerAsksAgain) {
     monster(3);
     own().roleInfoVo.mp = 0;

@@ -28,7 +28,7 @@ public:
     };
     static constexpr std::string_view kDelayed[] = {
         "FireEyeController", "ChapterController", "FightUtil", "SkillController", "SkillHandler", "HurtTextManager",
-        "BuffController", "MapPoint", "RoleBagController", "NewTipsManager", "SpecialNoticeManager", "BarrageManager",
+        "BuffController", "MapPoint", "RoleBagController", "NewTipsManager", "SpecialNoticeManager", "BarrageManager", "NpcPath",
         "RuneController", "TeamController", "DungController", "UIManager", "EmailController", "ChatController",
         "ExchangeController", "FriendsController", "FactionBattleController", "ActivityController", "WelfareController",
         "RideController", "IceFireController", "PowerController", "LoginRewardController", "FactionController",

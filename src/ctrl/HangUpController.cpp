@@ -19,6 +19,7 @@
 #include "ctrl/LoginController.h"
 #include "ctrl/SceneController.h"
 #include "ctrl/SkillController.h"
+#include "ctrl/TaskController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Logger.h"
 
@@ -41,6 +42,10 @@ bool isSteered() { return MainHud::get() && MainHud::get()->isRocketMove(); }
 HangUpController::HangUpController() : status_(HangUpStatus::normal) {
     provide();
     on(EVENT_DUNG_QUIT, [this] { if (isHangUp_) stopHangUp("退出副本停止挂机"); });
+    on(EVENT_NETWORK_TASK, [this](const TaskNews& news) {
+        const TaskRecord* task = news.kind == TaskNews::Updated ? TaskController::getInstance().getTaskDataByBid(news.bid) : nullptr;
+        if (task) processTaskUpdate(task->bid, task->status);
+    });
     on(EVENT_SCENE_MODE_CHANGE, [this] {
         TimerTool::remove(recheck_);
         recoveryHangupState();

@@ -42,7 +42,7 @@ public:
     void passOver(SceneObject& figure) override;
 
     // --- Quests
-    void processTaskUpdate(int taskBid, int status);         // an accepted quest has changed; by TaskController
+    void processTaskUpdate(int taskBid, int status);         // an accepted quest has changed
     void checkTaskHangUp() override;
     void collectComplete(int bid) override;
     std::function<void()> collectsOn() override;

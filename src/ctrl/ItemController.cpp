@@ -1,20 +1,25 @@
 #include "ctrl/ItemController.h"
 
 #include "core/Controller.h"
-#include "core/config/Hooks.h"
+#include "core/config/GameConfig.h"
+#include "core/config/ItemConfig.h"
 #include "core/item/BoxResults.h"
+#include "core/item/Services.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
 #include "core/pop/MainUI.h"
 #include "core/system/GetConfig.h"
+#include "core/system/Language.h"
 #include "core/system/UIManager.h"
+#include "ctrl/EquipController.h"
 #include "ctrl/RoleBagController.h"
+#include "engine/base/Format.h"
 #include "item.pb.h"
 
 namespace {
 
 constexpr int kDrawBag = 436, kDrawResults = 437;
-constexpr int kPeakDraw = 183, kPeakDrawRed = 141;
+constexpr int kPeakDraw = 183, kPeakDrawRed = 141, kDailyLevel = 350, kChatKind = 12;
 
 bool isOpen(int uiId) { return UIManager::getRunningUILayer(UIManager::moduleOf(uiId)); }
 
@@ -43,10 +48,25 @@ ItemController::ItemController() : drawItem_(GetConfig("peakDraw")["confData"]["
 
 void ItemController::checkRedTips() {
     if (!Hooks::isFunctionOpenById(kPeakDraw)) return;
-    EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kPeakDrawRed, RoleBagController::getInstance().getBagItemNumByBid(drawItem_) > 0});
+    const bool isNewToday = Hooks::roleLevel() >= kDailyLevel && Hooks::isDailyFirstOpen(GameConfig::DailyRedIds::TopEquipDraw);
+    EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kPeakDrawRed, isNewToday || RoleBagController::getInstance().getBagItemNumByBid(drawItem_) > 0});
 }
 
-void ItemController::s10591(const msg::s10591&) {}
+// A line in the chat for each piece, with a link that shows it.
+void ItemController::s10591(const msg::s10591& d) {
+    auto* chat = SystemChat::get();
+    if (!chat) return;
+    const std::string player = fill("<font color='#86DAF8'>%s</font>", escapeMarkup(d.name()));
+    for (const msg::DrawnItem& item : d.list()) {
+        const ItemInfoVo& info = ItemConfig::infoOf(item.item_bid());
+        std::string legends, name = info.name;
+        for (int id : item.chuanqi_ids()) legends += std::to_string(id) + ",";
+        if (EquipController::isEquipmentItem(info.bid)) name += fill(Language::get("equip", 37), item.eqm_bscore());
+        const std::string link = fill("<a href='5|%d|%d|%d|[%s]|%s|%s'><font color='#%s'>%s</font></a>", item.item_bid(), item.bind(), item.chuanqi_star(), legends,
+                                      item.eqm_bscore(), item.eqm_bscore(), GameConfig::ColorMap::itemEx(info.quality), name);
+        chat->s11011(kChatKind, fill(Language::get("itemdraw", 2), player, Language::get("itemdraw", d.type() == 1 ? 3 : 4), link));
+    }
+}
 
 void ItemController::c10555(int giftBid, int seq) { Neter::send<msg::c10555>([&](auto& r) { r.set_num(1), r.set_gift_bid(giftBid), r.set_seq(seq); }); }
 void ItemController::c10585(int64_t itemId) { Neter::send<msg::c10585>([&](auto& r) { r.set_item_id(itemId); }); }

@@ -14,11 +14,7 @@
 
 namespace {
 
-const ItemInfoVo& infoOf(const BagItem& item) {
-    static const ItemInfoVo none;
-    const ItemInfoVo* info = ItemConfig::getItemByBid(item.bid);
-    return info ? *info : none;
-}
+const ItemInfoVo& infoOf(const BagItem& item) { return ItemConfig::infoOf(item.bid); }
 
 std::vector<const BagItem*> allOf(const RoleBagController::Items& items, auto fits) {
     std::vector<const BagItem*> found;
@@ -41,6 +37,7 @@ const BagItem* withId(const RoleBagController::Items& items, int64_t id) {
 
 RoleBagController::RoleBagController() {
     Hooks::bagItemNum.provide(*this, [this](int bid) { return getBagItemNumByBid(bid); });
+    Hooks::freeBagCells.provide(*this, [this] { return getBagLeftGridNum(); });
     followStores();
     followUse();
 }

@@ -10,6 +10,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <set>
 #include <string>
@@ -108,11 +109,17 @@ public:
 private:
     void followStores();                                     // the messages, by the files that handle them: RoleBagStores.cpp
     void followUse();
-    // Tells that a message was taken in, and what of the bag it has changed.
-    void changed(const google::protobuf::Message& message);
-    void changed(const google::protobuf::Message& message, const BagChange& change);
+    static void tell(const google::protobuf::Message& message);          // that it was taken in
+    void changed(const google::protobuf::Message& message, const BagChange& change);         // also what of the bag it has changed
+    void checkRedWithBag();                                  // soon
     void put(Items& items, BagItem item);                    // in its cell, or in the first free one
+    std::vector<int64_t> move(Items& from, Items& to, const auto& ids);              // those that it found
+    void takeOut(const google::protobuf::Message& message, Items& box, const auto& ids);     // of a warehouse
+    void gained(const BagItem& item, std::vector<Sale>& sales, std::vector<BagItem>& good, std::vector<Sale>& uses) const;   // a new record
+    void checkBag();                                         // what is costly, some seconds after changes
+    void used(const google::protobuf::Message& message, int bid);
+    void askExpBuff(int64_t id, std::function<void()> use);  // where it would end a running one
     bool is10500_ = false, is10508_ = false;                 // the next message of that number brings gains to be shown
     bool isAutoSell_ = false;
-    Timer delay_;
+    Timer delay_, levelUp_;
 };

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/config/BuffConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/figure/Monster.h"
 #include "core/figure/Role.h"

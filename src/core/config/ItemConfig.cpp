@@ -12,12 +12,6 @@
 
 namespace {
 
-const ItemInfoVo& infoOf(int bid) {
-    static const ItemInfoVo none;
-    const ItemInfoVo* item = ItemConfig::getItemByBid(bid);
-    return item ? *item : none;
-}
-
 const Value& rowWith(const Value& rows, auto fits) {
     static const Value none;
     const auto found = std::ranges::find_if(rows.items(), fits);
@@ -39,6 +33,11 @@ ItemInfoVo::ItemInfoVo(const Value& row)
 const ItemInfoVo* ItemConfig::getItemByBid(int bid) {
     static TableRows<ItemInfoVo> rows;
     return rows.find(getCnfItem(), bid);
+}
+const ItemInfoVo& ItemConfig::infoOf(int bid) {
+    static const ItemInfoVo none;
+    const ItemInfoVo* item = getItemByBid(bid);
+    return item ? *item : none;
 }
 const Value& ItemConfig::getCnfItem() { return GetConfig("item"); }
 

@@ -34,6 +34,7 @@ struct ItemInfoVo {
 class ItemConfig {
 public:
     static const ItemInfoVo* getItemByBid(int bid);          // nothing for an id without a row
+    static const ItemInfoVo& infoOf(int bid);                // an empty one for such an id
     static const Value& getCnfItem();                        // the whole table
 
     // --- Kinds. False for an id without a row.

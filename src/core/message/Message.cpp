@@ -135,6 +135,7 @@ void Message::addToScene(Node& parent, int z) {
 }
 
 void Message::resetList() {
+    newest.clear();
     if (layer) layer->clear();
 }
 

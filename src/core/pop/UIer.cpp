@@ -1,7 +1,6 @@
 #include "core/pop/UIer.h"
 
-#include <map>
-
+#include "core/pop/WindowModules.h"
 #include "core/system/SoundController.h"
 #include "core/system/UIManager.h"
 #include "engine/base/Logger.h"
@@ -14,11 +13,6 @@ namespace {
 constexpr int kBackdropZ = -1000;          // behind everything else of the window
 constexpr int kOpeningTag = 0x0b1e;
 
-std::map<std::string, UIer::Maker, std::less<>>& modules() {
-    static std::map<std::string, UIer::Maker, std::less<>> all;
-    return all;
-}
-
 // What the next window constructed is.
 struct {
     std::string module;
@@ -28,6 +22,11 @@ struct {
 constexpr std::string_view kPageArea = "PanelPage";
 
 }  // namespace
+
+std::map<std::string, UIer::Maker, std::less<>>& windowModules() {
+    static std::map<std::string, UIer::Maker, std::less<>> all;
+    return all;
+}
 
 UIer::UIer(std::string_view layoutKey)
     : layerName_(std::exchange(beingMade.module, {})), layoutKey_(layoutKey), layout_(this), host_(std::exchange(beingMade.host, nullptr)) {
@@ -47,14 +46,14 @@ UIer::UIer(std::string_view layoutKey)
 }
 
 bool UIer::define(std::string_view module, Maker maker) {
-    return modules().insert_or_assign(std::string(module), std::move(maker)).second;
+    return windowModules().insert_or_assign(std::string(module), std::move(maker)).second;
 }
 
-bool UIer::isDefined(std::string_view module) { return modules().contains(module); }
+bool UIer::isDefined(std::string_view module) { return windowModules().contains(module); }
 
 std::unique_ptr<UIer> UIer::create(std::string_view module, const Args& args, UIer* host) {
-    const auto found = modules().find(module);
-    if (found == modules().end()) {
+    const auto found = windowModules().find(module);
+    if (found == windowModules().end()) {
         Logger::error("there is no window module", module);
         return nullptr;
     }

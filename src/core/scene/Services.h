@@ -101,6 +101,7 @@ public:
     virtual int getCurDungeonBid() const { return 0; }
     virtual int reliveCd() const = 0;
     virtual bool enterAuto() const = 0;
+    virtual void c11100(int /*dungeonBid*/, int /*npcBid*/) {}     // enters one
     // Where automatic battle goes in this dungeon.
     enum AutoMode { Anywhere = 0, BackToBorn = 1, Chase = 2, ToPlace = 3 };
     struct AutoRule { int mode = Anywhere; Cell place; int radius = 0; };
@@ -183,7 +184,8 @@ public:
 };
 
 // Talks with NPCs.
-class NpcTalk : public Service<NpcTalk> {                     // by UIManager
+class NpcTalk : public Service<NpcTalk> {                     // by NpcPath
 public:
     virtual void showNpcLayer(int64_t npcId, int npcBid) = 0;      // or the NPC's function window
+    virtual void createNpcTalk(int64_t /*npcId*/, int /*npcBid*/, int /*taskBid*/) {}          // about a quest, or without one its greeting
 };

@@ -29,7 +29,6 @@ public:
     enum Font { Attack, Green, Attacked, Pet, Dot, Arcana };
     void showHurtText(const HurtText& text);
     void clear();                                            // the map goes
-    int liveCount() const { return static_cast<int>(live_.size()); }
 
 private:
     struct Entry { std::string glyph, value; int font; float scale; };

@@ -229,7 +229,7 @@ struct Word {
 
 // Longer and more special words come first.
 constexpr Word WORDS[] = {
-    {"bangdingyuanbao", "silver"}, {"yuanbao", "ingot"}, {"tongbi", "coin"}, {"jinbi", "coins"}, {"coin", "coin"}, {"gold", "ingot"},
+    {"bangdingyuanbao", "silver"}, {"bangyuan", "silver"}, {"yuanbao", "ingot"}, {"tongbi", "coin"}, {"tongqian", "coin"}, {"jinbi", "coins"}, {"coin", "coin"}, {"gold", "ingot"},
     {"wuqi", "sword"}, {"yushan", "fan"}, {"nishang", "robe"}, {"jianxia", "swords"}, {"faling", "bell"}, {"huwan", "bracer"}, {"xianglian", "necklace"}, {"jiezhi", "ring"}, {"yupei", "amulet"}, {"toukui", "helmet"},
     {"kuijia", "armour"}, {"yaodai", "belt"}, {"kuzi", "trousers"}, {"xiezi", "boots"}, {"mianju", "mask"}, {"xiangnang", "sachet"},
     {"huanpei", "pendant"}, {"fazan", "hairpin"}, {"yinxi", "seal"}, {"yuxi", "seal"}, {"xinsuo", "heartlock"}, {"aixin", "heart"},

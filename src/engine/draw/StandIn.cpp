@@ -506,6 +506,7 @@ constexpr Rule RULES[] = {
     {"UIImages/*aixin*", 150, 140, icon, RED, "heart"},
     {"UIImages/common_tubiao_zihong", 26, 26, dot},
     {"UIImages/common_icon_bossguishu", 84, 84, icon},
+    {"UIImages/common_icon_jinyong*", 26, 26, round, RED, "minus"},
     {"UIImages/common_icon_xiaoxing*", 18, 18, icon, YELLOW, "star"},
     {"UIImages/common_icon*", 40, 40, icon},
     {"UIImages/common_tubiao*", 44, 44, icon},

@@ -20,7 +20,7 @@
 using namespace GameConfig;
 
 namespace {
-constexpr int kSkillWindow = 39, kCareerWindow = 318;
+constexpr int kSkillWindow = 39, kBagWindow = 311, kCareerWindow = 318;
 }
 
 class MainScreen final : public UIer, public MainHud {
@@ -33,6 +33,7 @@ public:
         add(UIer::create("main.SkillShortcut"))->bind({.right = 0, .bottom = 0});
         setControlOpen("BtnJiNeng", kSkillWindow);
         setControlOpen("BtnZhuanZhi", kCareerWindow);
+        setControlOpen("BtnBeiBao", kBagWindow);
         on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
             const std::string& button = RedTipsConfig::getMainUIInfoById(tips.id)["buttonName"].text();
             if (Node* shown = button.empty() ? nullptr : find(button)) GM::updateRedPoint(shown, tips.state);

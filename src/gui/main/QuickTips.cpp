@@ -1,8 +1,9 @@
-// What was gained: items pop up beside the role and fly to the bag, currencies are told in lines at the right edge.
+// What was gained: items pop up beside the role and fly to the bag, currencies are told in lines at the right edge, and so are
+// items that come without a flight or are lost.
 #include "controls/ItemIcon.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
-#include "core/pop/UIer.h"
+#include "core/pop/MainUI.h"
 #include "core/role/Services.h"
 #include "core/system/ResPathManager.h"
 #include "engine/node/Action.h"
@@ -21,13 +22,13 @@ public:
     QuickTips() : UIer("BaseSystem.HuoDeTiShi"), items_(getControl("Panel_Items")), lines_(getControl("Panel_Lines")), line_(takeRow("Panel_Line")) { provide(); }
 
     void itemShow(const std::vector<Gain>& gains, int) override {
+        const Vec2 bag = placeOfBag();
         for (const Gain& gain : gains) {
             const int before = static_cast<int>(items_.children().size());
             if (before == kMostItems || !ItemConfig::getItemByBid(gain.bid)) continue;
             auto* icon = items_.make<ItemIcon>(gain.bid, ItemMarks{.Num = gain.quantity});
             icon->setPosition(icon->size().width * (0.5f + static_cast<float>(before % kItemsInRow)), items_.size().height / 2);
             icon->setScale(0);
-            const Vec2 bag{layout().size().width - items_.position().x - 50, 50 - items_.position().y};
             icon->run(Act::sequence(Act::delay(kBetween * before), Act::ease(Act::scaleTo(0.2, 0.9f), Ease::BackOut), Act::delay(kItemStay),
                                     Act::together(Act::ease(Act::moveTo(kFly, bag), Ease::In), Act::scaleTo(kFly, 0.3f), Act::fadeTo(kFly, 60)), Act::remove()));
         }
@@ -38,7 +39,7 @@ public:
             if (lines_.children().size() == kMostLines) lines_.children().front()->removeFromParent();
             auto line = line_->clone();
             getControl<Image>(*line, "Image_Icon").setPicture(ResPathManager::getItemImageByBid(gain.bid));
-            setText(*line, "Text_Gain", fmt::format("{} +{}", GameConfig::MoneyCodeMap(gain.key).name, gain.quantity));
+            setText(*line, "Text_Gain", fmt::format("{} {:+}", gain.key ? GameConfig::MoneyCodeMap(gain.key).name : ItemConfig::infoOf(gain.bid).name, gain.quantity));
             for (const auto& older : lines_.children()) older->run(Act::moveBy(0.15, {0, line->size().height + 4}));
             line->setAnchor(0, 0);
             line->setPosition(40, 0);
@@ -49,6 +50,13 @@ public:
     }
 
 private:
+    // Where items fly to: the bag's button, or the corner in which it stands.
+    Vec2 placeOfBag() {
+        const Node* button = GetMainUI() ? GetMainUI()->screen().find("BtnBeiBao") : nullptr;
+        if (button) return button->convert(Vec2{button->size().width / 2, button->size().height / 2}, items_);
+        return {layout().size().width - items_.position().x - 50, 50 - items_.position().y};
+    }
+
     Node &items_, &lines_;
     std::unique_ptr<Node> line_;
 };

@@ -5,7 +5,6 @@
 
 #include "controls/CDButton.h"
 #include "core/config/GameConfig.h"
-#include "core/config/ObjectsConfig.h"
 #include "core/figure/Monster.h"
 #include "core/figure/Role.h"
 #include "core/message/Message.h"

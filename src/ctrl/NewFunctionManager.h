@@ -1,0 +1,66 @@
+// Opens the features step by step: by level, main quest, chapter and more, as the table openFeatures says. Others ask through
+// Hooks::isFunctionOpenById and Hooks::isFuncOpen; all of it is closed until the role's records are there.
+//
+// What opens while the player is in the game comes into a queue and is played one by one: see functionList.
+#pragma once
+
+#include <map>
+#include <string_view>
+#include <vector>
+
+#include "core/config/Hooks.h"
+#include "core/config/OpenFeaturesConfig.h"
+#include "core/system/Session.h"
+#include "core/system/WindowServices.h"
+
+class Button;
+class Node;
+struct TaskNews;
+
+namespace Hooks {
+inline Hook<int()> runeTowerFloor{0};                                                 // by RuneController
+inline Hook<bool()> isClosedTest{false};                                              // by DeleteTestController
+}
+
+struct FeatureUnlock { int openId = 0; };                    // the data of EVENT_NEWFUNCTION_UNLOCK
+
+class NewFunctionManager final : public Ctrl<NewFunctionManager>, public UnlockService {
+public:
+    NewFunctionManager();
+    void initManager();
+
+    // --- What is open
+    bool isFunctionOpen(const Feature* row, bool force = false);             // the known answer, or with `force` a fresh one; no row: open
+    bool isFunctionOpenById(int openId);
+    bool checkFuncOpen(std::string_view module, std::string_view control);   // a window's tab or control; without a module one of the main screen
+    int getFuncOpenLev(std::string_view module, std::string_view control);
+    const Feature* getNewFuncPreview();                      // the next one to come; nothing where none is announced
+
+    // --- Openings: NewFunctionPlays.cpp
+    struct Opening { Feature row; bool isPlay = false; };    // isPlay: it has begun
+    std::vector<Opening> functionList;                       // in their order; those that may not play yet wait
+    bool checkFunctionOpenNow(const Feature& row);           // announces and plays it where it is open now
+    void checkNewFunction() override;                        // the next one may play
+    bool checkOpenCondition() const;                         // nothing is in the way
+    void endNewFunction(const Feature& row);
+    void showFeatureShow(int position);
+
+    enum ShowCond { ItemCame = 1, FeatureOpened = 2 };
+    int isExitInShowList(ShowCond kind, int id) const;       // what presents it, by its place in the table's `show`, from 1; 0: nothing, or it was shown
+
+    // --- The looks of buttons
+    void checkNewFuncByName(std::string_view module) override;
+    void setMainIcon(const Feature& row, bool withSound = false);
+    static void setLockStatus(Node& button, bool locked, const Feature& row, bool withSound = false);
+    static bool isLocked(const Node& button);                // no red dot shows on it
+
+private:
+    bool evaluate(const Feature& row) const;
+    void checkMainUI();                                      // all of the main screen, once the records are there
+    void check(const std::vector<const Feature*>& rows);
+    void taskChanged(const TaskNews& news);
+
+    std::map<int, bool> open_;                               // by openId
+    bool isInit_ = false, isFirstTask_ = false;
+    bool canPlayNow_ = true;
+};

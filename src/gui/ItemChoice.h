@@ -1,0 +1,33 @@
+// A window in which the player chooses some of the held items, to get something for them: it sells them, or takes them apart.
+// Its layout is CommonUI.XuanZeWuPin with words of its own.
+#pragma once
+
+#include <set>
+
+#include "core/item/BagItem.h"
+#include "core/pop/UIer.h"
+
+class ItemChoice : public UIer {
+public:
+    // `gain` names what the items give. `all`: they are chosen from the start.
+    ItemChoice(std::string_view layoutKey, int uiId, std::string gain, bool all = false);
+    void ready() override;
+
+protected:
+    virtual std::vector<BagItem> offered() const = 0;        // asked again after each change of the bag
+    virtual int64_t worth(const BagItem& item) const = 0;    // what the whole stack gives
+    virtual void confirm(const std::vector<BagItem>& chosen) = 0;
+
+private:
+    void show();
+    void showChosen();
+    void chooseAll();
+    std::vector<BagItem> chosen() const;
+
+    const int uiId_;
+    const std::string gain_;
+    const bool all_;
+    std::unique_ptr<Node> row_;
+    std::vector<BagItem> items_;
+    std::set<int64_t> chosen_;                               // by the items' own ids
+};
