@@ -307,6 +307,12 @@ Land::Beast* Land::beastNear(Cell cell, float reach) {
     return found.empty() ? nullptr : found[0];
 }
 
+const Land::Beast* Land::prey(Cell cell) {
+    if (const Beast* living = beastNear(cell, 1000)) return living;
+    const auto next = std::ranges::min_element(beasts_, {}, &Beast::back);
+    return next == beasts_.end() ? nullptr : &*next;
+}
+
 void Land::comeBack(Beast& beast) {
     beast.look.set_hp(beast.look.hp_max());
     beast.look.set_x(beast.home.x);

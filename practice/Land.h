@@ -66,6 +66,7 @@ public:
     Beast* beast(int64_t id);                                // living ones
     Beast* beastNear(Cell cell, float reach);                // the nearest
     std::vector<Beast*> beastsNear(Cell cell, float reach);  // all, the nearest first
+    const Beast* prey(Cell cell);                            // the nearest, else the next to come back; nothing on a map without any
     // Tells those who see it. The player who slays it learns from that, and it may drop something.
     void hurt(Beast& beast, int64_t damage, Practice::Player* by = nullptr);
     const Cell* cellOf(const Key& person) const;

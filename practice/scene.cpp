@@ -184,10 +184,10 @@ PRACTICE(c10353) {
 PRACTICE(c11105) {
     msg::s11105 answer;
     answer.set_map_bid(placeOf(player).map);
-    if (const Land::Beast* beast = Land::of(player).beastNear(placeOf(player).cell, 1000)) {
+    if (const Land::Beast* beast = Land::of(player).prey(placeOf(player).cell)) {
         answer.set_has_mon(1);
-        answer.set_pos_x(beast->look.x());
-        answer.set_pos_y(beast->look.y());
+        answer.set_pos_x(beast->isAlive() ? beast->look.x() : beast->home.x);
+        answer.set_pos_y(beast->isAlive() ? beast->look.y() : beast->home.y);
         answer.set_mon_id(beast->look.id());
     }
     player.send(answer);

@@ -1,5 +1,6 @@
 // What the server tells of the figures of the scene: they appear, move, change and leave.
 #include "core/config/GameConfig.h"
+#include "core/figure/Drop.h"
 #include "core/figure/Elem.h"
 #include "core/figure/Monster.h"
 #include "core/figure/Pet.h"
@@ -382,7 +383,11 @@ void SceneController::s10319(const msg::s10319& d) {
 // --- The own role and the things around it
 
 void SceneController::s10320(const msg::s10320& d) {
-    if (d.code() == 0) registry().updateElemCollectState(d.id());
+    if (d.code() == 0) {
+        registry().updateElemCollectState(d.id());
+        Elem* elem = registry().getElemById(d.id());
+        if (auto* battle = AutoBattle::get(); battle && elem) battle->passOver(*elem);
+    }
     if (!collectParam_ || collectParam_->id != d.id()) return;           // the role has gone on to something else
     const Role::Collect collect = *std::exchange(collectParam_, std::nullopt);
     Role* role = GetRole();
@@ -411,12 +416,20 @@ void SceneController::s10321(const msg::s10321& d) {
 }
 
 void SceneController::s10326(const msg::s10326& d) {
+    auto* battle = AutoBattle::get();
     if (d.code() == 0) {
-        if (Role* role = GetRole()) role->resetPickID();
-        return Message::showMsg(d.msg());
+        if (Role* role = GetRole()) role->resetPickID();     // it asks again as long as it stands there
+        bool isKnown = false;
+        for (Drop& drop : registry().getDrops())
+            if (drop.id == d.id() && drop.getInfo()->itemId == d.item_id()) {
+                isKnown = std::exchange(drop.isRefused, true);
+                if (battle) battle->passOver(drop);
+            }
+        if (!isKnown) Message::showMsg(d.msg());
+        return;
     }
     registry().removeDrop(d.id(), d.item_id(), d.type());
-    if (auto* battle = AutoBattle::get()) battle->checkTaskHangUp();
+    if (battle) battle->checkTaskHangUp();
 }
 
 void SceneController::s10329(const msg::s10329& d) {

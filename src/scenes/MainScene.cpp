@@ -100,7 +100,10 @@ void MainScene::reconnectRequest() { std::exchange(isUnanswered_, false) ? Openi
 
 void MainScene::connectionLost() {
     isUnanswered_ |= isLoading();
-    if (auto* battle = AutoBattle::get(); battle && battle->isHangUping()) battle->stopHangUp("断线停止挂机");
+    if (auto* battle = AutoBattle::get(); battle && battle->isHangUping()) {
+        battle->recordHangupState();
+        battle->stopHangUp("断线停止挂机");
+    }
     Pathfinding::getInstance().stop();
     if (auto* team = TeamService::get()) team->leaveTeamLocally();
     Role* role = GetRole();

@@ -16,6 +16,7 @@ public:
     void playPickUpAction(Vec2 to);                          // flies to a point of the map, and goes
     void playDungPickUpEffect(Node& button);                 // flies into a button of the main screen, and goes
     bool isSpritePick = false;                               // the fairy has asked for it
+    bool isRefused = false;                                  // the player has read why it can't be had
 
 private:
     std::shared_ptr<DropVo> vo_;

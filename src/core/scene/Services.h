@@ -25,7 +25,8 @@ public:
     virtual void stopHangUp(std::string_view) {}
     virtual void pauseHangup() {}
     virtual void resumeHangup() {}
-    virtual void recoveryHangupState() {}              // what a lost connection has interrupted goes on
+    virtual void recordHangupState() {}                // before the battle ends with a lost connection
+    virtual void recoveryHangupState() {}              // what it has interrupted goes on
     virtual void updateHangUpStatus() {}               // the player took over
     virtual void startAttack() = 0;                 // on the selection
     virtual void stopAttack() = 0;
@@ -36,6 +37,7 @@ public:
     virtual void monsterInto(SceneObject*) {}
     virtual void checkTaskHangUp() {}
     virtual void checkAutoPickDrop() {}
+    virtual void passOver(SceneObject&) {}             // leaves it alone for a while
     virtual bool dungHangUp() const { return false; }
     virtual void setFubenFindPos(const Cell*, int, int64_t) {}          // where, whether a monster is there, and its id
     virtual void fubenFindMonster() {}
@@ -100,6 +102,11 @@ public:
     virtual int reliveCd() const = 0;
     virtual bool enterAuto() const = 0;
     virtual void c11100(int /*dungeonBid*/, int /*npcBid*/) {}     // enters one
+    // Where automatic battle goes in this dungeon.
+    enum AutoMode { Anywhere = 0, BackToBorn = 1, Chase = 2, ToPlace = 3 };
+    struct AutoRule { int mode = Anywhere; Cell place; int radius = 0; };
+    virtual AutoRule autoRule() const { return {}; }
+    virtual bool autoCollect() const { return false; }   // things, once no monster is left
 };
 
 // Guild wars, as far as they limit moves and mark players: those of one server, and those between servers.
@@ -127,6 +134,12 @@ public:
 class PickUpRules : public Service<PickUpRules> {             // by SetController
 public:
     virtual bool isAutoPick(const SceneObject& drop) const = 0;
+};
+
+// The quick tips at the lower right of the main screen.
+class NewTips : public Service<NewTips> {                     // by NewTipsManager
+public:
+    virtual void addBagFullTips() = 0;
 };
 
 // The window of the world's maps.

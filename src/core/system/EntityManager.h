@@ -42,6 +42,19 @@ private:
     const std::vector<Weak<SceneObject>>* list_;
 };
 
+constexpr float kAnywhere = 1e9f;
+
+// The nearest one within reach (pixels), the first of those that are equally near.
+template <class List, class Accepts>
+auto nearest(const List& figures, Vec2 from, float reach, Accepts accepts) {
+    decltype(&*figures.begin()) found = nullptr;
+    for (auto& figure : figures) {
+        const float distance = (figure.position() - from).length();
+        if (distance < reach && accepts(figure)) found = &figure, reach = distance;
+    }
+    return found;
+}
+
 class EntityManager final : public Ctrl<EntityManager> {
 public:
     EntityManager();

@@ -245,9 +245,13 @@ private:
     }
 
     void showHangUp() {
-        constexpr const char* texts[] = {"", "自动中", "自动", "暂停中"};      // by GameConfig::HangUpStatus
+        struct Look { const char* text; Color color; };
+        constexpr Look looks[] = {{"自动中", {120, 240, 90}}, {"自动", {255, 255, 255}}, {"暂停中", {255, 200, 80}}};         // by GameConfig::HangUpStatus
         const int status = HangUpController::getInstance().getHangUpStatus();
-        setText("Text_GuaJi", texts[status >= 1 && status <= 3 ? status : HangUpStatus::normal]);
+        const Look& look = looks[status - HangUpStatus::hangup];
+        auto& text = getControl<Label>("Text_GuaJi");
+        text.setText(look.text);
+        text.setColor(look.color);
         getControl<Button>("Button_GuaJi").setSelected(status == HangUpStatus::hangup);
     }
 

@@ -24,17 +24,6 @@ constexpr int kWalkMark = 8401, kBlockedMark = 8404, kFriendlyRing = 8402, kEnem
 
 bool canSelect(SceneObject& figure) { return RoleController::getInstance().canSelect(&figure); }
 
-// The nearest one within reach, the first of those that are equally near.
-template <class List, class Accepts>
-auto nearest(const List& figures, Vec2 from, float reach, Accepts accepts) {
-    decltype(&*figures.begin()) found = nullptr;
-    for (auto& figure : figures) {
-        const float distance = (figure.position() - from).length();
-        if (distance < reach && accepts(figure)) found = &figure, reach = distance;
-    }
-    return found;
-}
-
 }  // namespace
 
 // --- Touches
