@@ -22,7 +22,7 @@ public:
     static constexpr std::string_view kPreload[] = {
         "Neter", "Protoer", "PoolManager", "FrameAnimator", "DrawObject", "SkeletonAnimator", "ShaderManager",
         "EntityManager", "LoginController", "NewFunctionManager", "ResPathManager", "GameGuideController",
-        "SceneController", "RoleController", "TaskController", "VirtualBattleController", "HangUpController",
+        "SceneController", "RoleController", "TaskController", "TaskLogic", "VirtualBattleController", "HangUpController",
         "SetController", "TitleController", "ShopController", "ForceUpController", "RechargeController",
         "OpenServerController",
     };

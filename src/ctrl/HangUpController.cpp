@@ -43,7 +43,7 @@ HangUpController::HangUpController() : status_(HangUpStatus::normal) {
     provide();
     on(EVENT_DUNG_QUIT, [this] { if (isHangUp_) stopHangUp("退出副本停止挂机"); });
     on(EVENT_NETWORK_TASK, [this](const TaskNews& news) {
-        const TaskRecord* task = news.kind == TaskNews::Updated ? TaskController::getInstance().getTaskDataByBid(news.bid) : nullptr;
+        const TaskRecord* task = TaskController::getInstance().getTaskDataByBid(news.bid);
         if (task) processTaskUpdate(task->bid, task->status);
     });
     on(EVENT_SCENE_MODE_CHANGE, [this] {

@@ -33,6 +33,7 @@ public:
         Node& wheel = getControl("PanelWheel");
         wheel.add(std::make_unique<Rocker>([this](int direction) { steered(direction); }))->bind({});
         add(UIer::create("main.SkillShortcut"))->bind({.right = 0, .bottom = 0});
+        add(UIer::create("task.MainTaskPanel"));
         setControlOpen("BtnJiNeng", kSkillWindow);
         setControlOpen("BtnZhuanZhi", kCareerWindow);
         setControlOpen("BtnBeiBao", kBagWindow);
@@ -44,12 +45,11 @@ public:
         on(EVENT_MAINUI_EFFECT_MANAGE, [this](const MainUIEffect& effect) { effects_[effect.kind] = effect.shown; });
         on(EVENT_ROLE_INFO_CHANGE_EFFECT, &MainScreen::showRises);
         if (MainUI* main = GetMainUI()) main->addNode(UIer::create("main.QuickTips"), UILevel::MESSAGE);
-        on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
+        on(EVENT_SCENE_MODE_CHANGE, [this] {
             letGo();                                         // the next move of the finger steers on the new map
             head_->setSelectTarget(nullptr);
             if (counterAtkHead_) counterAtkHead_->removeFromParent();
             CounterAtkHead::forgetAll();
-            showPrison(change.mode == SceneMode::prison);
         });
     }
 
@@ -114,13 +114,6 @@ private:
         if (row["redX"].toInt()) place.pos = Vec2{static_cast<float>(row["redX"].toDouble()), static_cast<float>(row["redY"].toDouble())};
         GM::updateRedPoint(button, tips.state, place);
     }
-    void showPrison(bool shown) {
-        if (shown == static_cast<bool>(prison_)) return;
-        if (!shown) return prison_->removeFromParent();
-        auto panel = UIer::create("prison.PrisonInfo");
-        prison_ = panel.get();
-        add(std::move(panel))->bind({.left = 0, .top = 150});
-    }
     void showRises(const std::vector<RoleAttrRise>& rises) {
         if (rises.empty()) return;
         if (!rises_) {
@@ -154,7 +147,6 @@ private:
     MainUIHead* head_;
     Weak<CounterAtkHead> counterAtkHead_;
     Weak<Image> title_;
-    Weak<UIer> prison_;
     Weak<MainRoleAttrVarTip> rises_;
     int direction_ = -1;
     std::optional<Cell> end_;
