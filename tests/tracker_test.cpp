@@ -37,6 +37,7 @@ struct Tracker : testing::Test, Game {
             else if (isResting()) tap(row(bid));
             run(1);
         }
+        savePicture("/tmp/fail.png");
         return false;
     }
 };
