@@ -360,6 +360,7 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
     beast.back = practice_.now() + practice_.random(15, 40);
     const Cell cell{beast.look.x(), beast.look.y()};
     dropNear(cell);
+    if (by) ++RoleRecord::of(*by).slain;
     if (by && !RoleRecord::of(*by).isDead()) RoleRecord::of(*by).addExp(300 + 2 * beast.look.lev() * beast.look.lev());
     if (by) Tasks::slain(*by, beast.look.bid());
     for (Visitor& visitor : visitors_)

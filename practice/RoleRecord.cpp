@@ -5,6 +5,7 @@
 
 #include <google/protobuf/descriptor.h>
 
+#include "core/config/CareerConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/GameDataConfig.h"
 #include "core/config/GodWeaponConfig.h"
@@ -68,6 +69,7 @@ RoleRecord::RoleRecord(States& states)
       titles(states.get<msg::s12801>()),
       points(states.get<msg::s10241>()),
       pools(states.get<msg::s10223>()),
+      transfer(states.get<msg::KeptTransfer>()),
       bag_(states.get<msg::Bag>()),
       stores_(states.get<msg::KeptStores>()),
       kept_(states.get<msg::KeptRole>()) {}
@@ -151,6 +153,9 @@ void RoleRecord::update(bool tells) {
         for (const Value& attr : TitleConfig::getTitleInfoByBid(title.bid())["attr"].items()) add(info, attr["code"].toInt(), attr["value"].toInt64());
     for (const msg::Show& look : all.animate())
         if (look.key() == GameConfig::Look::RankTitle) addPairs(info, TitleConfig::getTouxian(static_cast<int>(look.val()))["attr"]);
+    for (int turn = 1; turn <= base().career_sub(); ++turn)
+        for (const Value& stage : CareerConfig::getCareerConf(base().career(), turn)["list"].items()) addPairs(info, stage["gradeAttr"]);
+    for (const int meridian : transfer.meridians()) addPairs(info, CareerConfig::getMeridianById(meridian)["attr"]);
     for (const auto& [code, value] : equipAttrs()) add(info, code, std::llround(value));
 
     info.set_power(powerOf(info));

@@ -14,6 +14,7 @@
 #include "core/config/GameConfig.h"
 #include "practice/Practice.h"
 #include "role.pb.h"
+#include "transfer.pb.h"
 
 class RoleRecord {
 public:
@@ -27,11 +28,13 @@ public:
     msg::s12801& titles;
     msg::s10241& points;                                     // spent ones by attribute code
     msg::s10223& pools;
+    msg::KeptTransfer& transfer;
 
     msg::s10201& base() { return *all.mutable_base(); }
     int64_t hp() const { return all.info().hp(); }
     bool isDead() const { return all.base().status() == 2; }
     int sceneMode = 1;                                       // of the map it is on; the scene keeps it
+    int slain = 0;                                           // the beasts that it has slain since the server's start
     int64_t lastFight = 0;                                   // when it last gave or took a blow
     int64_t awayTime = 0;                                    // before it came back, until that was made up for
 

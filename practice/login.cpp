@@ -1,4 +1,6 @@
 // Signing in, creating a role, entering the game.
+#include "core/config/GameConfig.h"
+#include "engine/base/Format.h"
 #include "engine/host/Files.h"
 #include "practice/Practice.h"
 
@@ -9,6 +11,12 @@ std::string refusal(Practice::Player& player, const msg::c10101& request) {
     if (const std::string reason = player.practice().accounts().refusal(player.server(), request.name()); !reason.empty()) return reason;
     const bool known = (request.career() == 1 || request.career() == 2) && (request.sex() == 0 || request.sex() == 1) && request.realm() >= 1 && request.realm() <= 3;
     return known ? "" : "三界名册上没有这样的出身，请重新选择！";
+}
+
+// An account such as "wukong@360" is for trying what only high levels may: its roles begin there.
+int firstLevel(const std::string& account) {
+    const size_t at = account.rfind('@');
+    return at == account.npos ? 1 : std::clamp(static_cast<int>(parseWhole(account.substr(at + 1), 1)), 1, GameConfig::RoleMaxLev);
 }
 
 }  // namespace
@@ -40,7 +48,7 @@ PRACTICE(c10101) {
         role.set_sex(request.sex());
         role.set_career(request.career());
         role.set_realm(request.realm());
-        role.set_lev(1);
+        role.set_lev(firstLevel(player.account()));
         role.set_reg_time(player.practice().time());
         role = player.practice().accounts().add(player.account(), role);
         answer.set_code(1);

@@ -18,13 +18,14 @@ namespace {
 struct Walker : testing::Test, Game {
     struct Talk : NpcTalk {
         std::vector<int> talked;
-        Talk() { provide(); }
+        void begin() { provide(); }
         void showNpcLayer(int64_t, int bid) override { talked.push_back(bid); }
     } talk;
     std::vector<bool> indicator;
 
     Walker() {
         enter(60);                                           // in the city
+        talk.begin();
         EventManager::on(*this, EVENT_MAINUI_EFFECT_MANAGE, [this](const MainUIEffect& effect) {
             if (effect.kind == GameConfig::MainUiEffectOrder::FindWay) indicator.push_back(effect.shown);
         });

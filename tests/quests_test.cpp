@@ -22,11 +22,21 @@ struct Quests : testing::Test, Game {
     const TaskRecord* main() { return store().getCurMainTaskData(); }
     int status(int bid) { return store().getTaskDataByBid(bid) ? store().getTaskDataByBid(bid)->status : -99; }
 
+    void slay(int bid) {
+        Land::enter(player(), SceneController::getInstance().getSceneObjMapId(ObjectType::MONSTER, bid));
+        Land& land = Land::of(player());
+        for (int64_t id = 1; id < 100'000; ++id)
+            if (Land::Beast* beast = land.beast(id); beast && beast->look.bid() == bid) return land.hurt(*beast, beast->look.hp(), &player());
+        const int lev = ObjectsConfig::getConfigByBid<MonsterRow>(bid)->lev;         // all of them lie slain
+        RoleRecord::of(player()).addExp(300 + 2 * lev * lev);
+        Tasks::slain(player(), bid);
+    }
+
     // Does on the server what a running quest asks for.
     void work(const TaskRow& row) {
         const int kind = TaskConfig::getCodeClass(row.progressCode);
         for (int i = 0; i < row.progTargetNum; ++i) {
-            if (kind == TaskCodeClass::Monster) Tasks::slain(player(), row.progressTarget);
+            if (kind == TaskCodeClass::Monster) slay(row.progressTarget);
             if (kind == TaskCodeClass::Elem) Tasks::collected(player(), row.ex(1));
         }
         if (kind == TaskCodeClass::Coordinate) {
@@ -43,8 +53,9 @@ struct Quests : testing::Test, Game {
             role.points.add_lists()->set_code(28);
             role.weapons.mutable_list(0)->set_exp(1);
         }
-        if (row.progressCode == TaskContentType::CommitItem)
-            for (const msg::BagItem& item : msg::Bag(role.bag()).items()) store().c10612(row.bid, item.id());
+        if (row.progressCode != TaskContentType::CommitItem) return;
+        const msg::Bag bag = role.bag();
+        for (const msg::BagItem& item : bag.items()) store().c10612(row.bid, item.id());
     }
 };
 
@@ -71,7 +82,6 @@ TEST(QuestTables, NameOnlyWhatThereIs) {
             const Land* land = Land::find(game.practice, row.ex(1));
             ASSERT_TRUE(land);
             EXPECT_TRUE(land->isOpen({row.ex(3), row.ex(4)}));
-            std::deque<Cell> way;
             break;
         }
         default: break;

@@ -50,6 +50,7 @@ TEST_F(RoleInfo, TheFirstTabHasARedPointForPointsAndRankTitlesOnceTheyAreOpen) {
         int64_t power;
         bool due;
     } cases[] = {{true, 29, 1, 0, false}, {true, 30, 1, 0, true}, {true, 0, 0, 1999, false}, {true, 0, 0, 2000, true}, {true, 0, 12, 1'000'000'000, false}, {true, 0, 2'147'483'647, 1'000'000'000, false}, {false, 60, 0, 2000, false}};
+    Hooks::isFunctionOpenById.provide(*this, [](int) { return true; });
     for (const auto& c : cases) {
         SCOPED_TRACE(fmt::format("{} points, rank {}, power {}", c.points, c.touxian, c.power));
         Hooks::isFuncOpen.provide(*this, [&](std::string_view, std::string_view button) { return button != "Dian" || c.isOpen; });

@@ -22,13 +22,13 @@ public:
     static constexpr std::string_view kPreload[] = {
         "Neter", "Protoer", "PoolManager", "FrameAnimator", "DrawObject", "SkeletonAnimator", "ShaderManager",
         "EntityManager", "LoginController", "NewFunctionManager", "ResPathManager", "GameGuideController",
-        "SceneController", "RoleController", "TaskController", "TaskLogic", "VirtualBattleController", "HangUpController",
+        "SceneController", "RoleController", "TaskController", "VirtualBattleController", "HangUpController",
         "SetController", "TitleController", "ShopController", "ForceUpController", "RechargeController",
         "OpenServerController",
     };
     static constexpr std::string_view kDelayed[] = {
         "FireEyeController", "ChapterController", "FightUtil", "SkillController", "SkillHandler", "HurtTextManager",
-        "BuffController", "MapPoint", "RoleBagController", "NewTipsManager", "SpecialNoticeManager", "BarrageManager", "NpcPath",
+        "BuffController", "MapPoint", "RoleBagController", "NewTipsManager", "SpecialNoticeManager", "BarrageManager", "TaskLogic", "NpcPath",
         "RuneController", "TeamController", "DungController", "UIManager", "EmailController", "ChatController",
         "ExchangeController", "FriendsController", "FactionBattleController", "ActivityController", "WelfareController",
         "RideController", "IceFireController", "PowerController", "LoginRewardController", "FactionController",

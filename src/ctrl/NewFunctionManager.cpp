@@ -8,6 +8,7 @@
 #include "core/message/Message.h"
 #include "core/pop/IconMenu.h"
 #include "core/pop/MainUI.h"
+#include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/SoundController.h"
 #include "core/system/UIManager.h"
@@ -32,7 +33,9 @@ const RoleBaseVo& role() { return RoleController::getInstance().roleBaseVo; }
 
 NewFunctionManager::NewFunctionManager() {
     UnlockService::provide();
+    FeatureShow::provide();
     Hooks::isFunctionOpenById.provide(*this, [this](int openId) { return isFunctionOpenById(openId); });
+    Hooks::opensFeatures.provide(*this, [](int type, int index) { return GetConfig("openFeatures")["taskPage"][type][index].toBool(); });
     Hooks::isFuncOpen.provide(*this, [this](std::string_view module, std::string_view control) { return checkFuncOpen(module, control); });
 }
 

@@ -10,6 +10,7 @@
 
 #include "core/config/Hooks.h"
 #include "core/config/OpenFeaturesConfig.h"
+#include "core/item/Services.h"
 #include "core/system/Session.h"
 #include "core/system/WindowServices.h"
 
@@ -24,7 +25,7 @@ inline Hook<bool()> isClosedTest{false};                                        
 
 struct FeatureUnlock { int openId = 0; };                    // the data of EVENT_NEWFUNCTION_UNLOCK
 
-class NewFunctionManager final : public Ctrl<NewFunctionManager>, public UnlockService {
+class NewFunctionManager final : public Ctrl<NewFunctionManager>, public UnlockService, public FeatureShow {
 public:
     NewFunctionManager();
     void initManager();
@@ -43,7 +44,8 @@ public:
     void checkNewFunction() override;                        // the next one may play
     bool checkOpenCondition() const;                         // nothing is in the way
     void endNewFunction(const Feature& row);
-    void showFeatureShow(int position);
+    void showFeatureShow(int position);                      // window 455
+    void showFeatureOfItem(int bid) override;
 
     enum ShowCond { ItemCame = 1, FeatureOpened = 2 };
     int isExitInShowList(ShowCond kind, int id) const;       // what presents it, by its place in the table's `show`, from 1; 0: nothing, or it was shown

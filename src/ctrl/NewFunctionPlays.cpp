@@ -36,7 +36,11 @@ void NewFunctionManager::endNewFunction(const Feature& row) {
     after(1, [this] { checkNewFunction(); });
 }
 
+void NewFunctionManager::showFeatureOfItem(int bid) {
+    if (const int position = isExitInShowList(ItemCame, bid)) showFeatureShow(position);
+}
+
 void NewFunctionManager::showFeatureShow(int position) {
     constexpr int kWindow = 455;
-    UIManager::loadUILayer(kWindow, position);
+    if (UIManager::isNumberOfWindow(kWindow)) UIManager::loadUILayer(kWindow, position);
 }

@@ -1,6 +1,7 @@
 // What TaskLogic tells of the quests: names and goals, talks, and what shows on the maps.
 #include <algorithm>
 
+#include "core/config/ChapterConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/MapConfig.h"
@@ -48,11 +49,7 @@ std::string unacceptable(const TaskRow& row) {
     const TaskRow::Condition* missing = TaskLogic::checkTaskCondition(row);
     if (!missing) return "";
     if (!row.desc.sn.empty()) return row.desc.sn;
-    for (const Value& page : GetConfig("taskPage")["page"].items())
-        if (page["type"].toInt() == missing->chapterType)
-            for (const Value& chapter : page["list"].items())
-                if (chapter["index"].toInt() == missing->index) return goal(TaskTextKey::Chapter, chapter["titleTask"].text());
-    return goal(TaskTextKey::Chapter, std::to_string(missing->index));
+    return goal(TaskTextKey::Chapter, ChapterConfig::getChapterInfoByIndex(missing->chapterType, missing->index)["titleTask"].text(std::to_string(missing->index)));
 }
 
 // A talk line's record, whose first capital letter is a key's. Nothing for a line that is plain text.

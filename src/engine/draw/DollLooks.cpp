@@ -29,6 +29,13 @@ const Style& styleOf(int look) { return kStyles[(look + 64 - kFirstFashion) % kS
 // The same eight, then again in the next form.
 template <class Form, size_t N> Form formOf(const Form (&forms)[N], int look) { return forms[size_t(look + 64 - kFirstFashion) / kStyleCount % N]; }
 
+// What a set's number says of a player's look; 0: the career's own. The careers' turns, 1 to 4, have looks between the fashions'.
+int lookOf(int id) {
+    constexpr int kTurns[] = {21, 31, 22, 34};
+    const int look = id % FASHIONS;
+    return look >= 1 && look <= int(std::size(kTurns)) ? kTurns[look - 1] : look;
+}
+
 Color pick(const Color* list, size_t count, int number) { return list[static_cast<size_t>(std::max(number, 0)) % count]; }
 
 Figurine beast(int set, const Animal& animal) { return {set, false, {}, animal}; }
@@ -128,7 +135,7 @@ const std::vector<Figurine>& npcs() {
 
 Person playerOf(int id) {
     const bool lady = id / 100 % 2 == 0;
-    const int look = id % FASHIONS;                          // 0: the career's own; fashions come after it
+    const int look = lookOf(id);
     Person p;
     p.lady = lady;
     if (lady) p.hairdo = Hair::Buns, p.cut = Cut::Gown, p.cloth = kSilks[0], p.trim = {252, 220, 160}, p.under = {255, 244, 246};
@@ -146,7 +153,7 @@ Person playerOf(int id) {
 }
 
 Weapon weaponOf(int id) {
-    const int look = id % FASHIONS;
+    const int look = lookOf(id);
     const bool lady = id / 100 % 2 == 0;
     if (!look && lady) return {.arm = Arm::Fan, .metal = {250, 226, 232}, .grip = {214, 92, 132}};
     if (!look) return {};
@@ -156,7 +163,7 @@ Weapon weaponOf(int id) {
 }
 
 Weapon charmOf(int id) {
-    const int look = id % FASHIONS;
+    const int look = lookOf(id);
     const bool lady = id / 100 % 2 == 0;
     Weapon w{.arm = Arm::None, .charm = lady ? Charm::Lotus : Charm::Gourd, .metal = lady ? Color{255, 170, 196} : Color{206, 132, 62}, .grip = {150, 70, 60}};
     if (!look) return w;

@@ -419,6 +419,18 @@ constexpr Rule RULES[] = {
     {"UIImages/yindao_zuoqi_tag_tishiwenzi", 200, 50, plaque, RED, "豪礼相送"},
     {"UIImages/*forging_word*", 90, 36, plaque, BLUE, "高级"},
     {"UIImages/main_juese_zhan*", 90, 44, plaque, {190, 90, 30}, "战力"},
+    {"UIImages/zhiyeming_youxia", 130, 48, plaque, GREY, "游侠"},
+    {"UIImages/zhiyeming_jianxia", 130, 48, plaque, BLUE, "剑侠"},
+    {"UIImages/zhiyeming_jianzong", 130, 48, plaque, PURPLE, "剑宗"},
+    {"UIImages/zhiyeming_jianxian", 130, 48, plaque, {200, 120, 30}, "剑仙"},
+    {"UIImages/zhiyeming_jiansheng", 130, 48, plaque, RED, "剑圣"},
+    {"UIImages/zhiyeming_linglong", 130, 48, plaque, GREY, "玲珑"},
+    {"UIImages/zhiyeming_guigu", 130, 48, plaque, BLUE, "鬼谷"},
+    {"UIImages/zhiyeming_lingxi", 130, 48, plaque, PURPLE, "灵犀"},
+    {"UIImages/zhiyeming_tianji", 130, 48, plaque, {200, 120, 30}, "天机"},
+    {"UIImages/zhiyeming_xuannv", 130, 48, plaque, RED, "玄女"},
+    {"UIImages/word_zhuanzhi_yizhuanzhi", 150, 60, stamp, {232, 72, 52}, "已转职"},
+    {"UIImages/word_zhuanzhi_chenggong", 340, 84, plaque, RED, "转职成功"},
     {"UIImages/*word_*", 220, 54, plaque, RED},
 
     // Places

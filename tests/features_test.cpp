@@ -1,0 +1,98 @@
+// What opens as the role advances.
+#include "chapter.pb.h"
+#include "core/config/GameConfig.h"
+#include "core/pop/MainUI.h"
+#include "ctrl/ChapterController.h"
+#include "ctrl/GameGuideController.h"
+#include "ctrl/NewFunctionManager.h"
+#include "ctrl/RoleController.h"
+#include "ctrl/TaskController.h"
+#include "practice/RoleRecord.h"
+#include "tests/Game.h"
+
+using namespace GameConfig;
+
+namespace {
+
+struct Features : testing::Test, Game {
+    std::vector<int> unlocked;
+    Features() {
+        EventManager::on(*this, EVENT_NEWFUNCTION_UNLOCK, [this](const FeatureUnlock& unlock) { unlocked.push_back(unlock.openId); });
+    }
+    NewFunctionManager& features() { return NewFunctionManager::getInstance(); }
+    bool isOpen(int openId) { return Hooks::isFunctionOpenById(openId); }
+    void rows(std::string_view list) { table("openFeatures", fmt::format(R"({{"data": [{}], "block": {{"308": {{"lev": 30}}}}, "show": [
+        {{"id": 1, "showCond": [2, 9], "showCareer": 1}}, {{"id": 2, "showCond": [2, 9], "showCareer": 2}}]}})", list)); }
+    void rise(int lev) {
+        msg::s10201 base = RoleRecord::of(player()).base();
+        base.set_lev(lev);
+        player().send(base);
+        run();
+    }
+};
+
+}  // namespace
+
+TEST_F(Features, OpenAndCloseAtTheirLevelsAndAreToldInTheirOrder) {
+    rows(R"({"id": 1, "openId": 7, "openLv": 42, "closeLv": 50, "ex": [[0, "MapName"]], "showType": 2},
+            {"id": 2, "openId": 8, "openLv": 43, "ex": [[0, "ButtonReturn"]], "showType": 1, "lockTips": "未到时候"},
+            {"id": 3, "openId": 8, "openLv": 90, "ex": [[308, "Button2"]], "showType": 1},
+            {"id": 4, "openId": 9, "openLv": 41, "ex": [[308, "Button3"]], "showType": 1})");
+    EXPECT_TRUE(Hooks::isFunctionOpenById(7)) << "nobody has said otherwise";
+    enter(40);
+    run(1);
+    EXPECT_FALSE(isOpen(7) || isOpen(8) || isOpen(9));
+    EXPECT_TRUE(isOpen(12345)) << "without a row";
+    EXPECT_FALSE(isShown("MapName"));
+    tap("FeatureLock");
+    EXPECT_EQ(toast(), "未到时候");
+
+    rise(43);
+    EXPECT_EQ(unlocked, (std::vector{9, 7, 8}));
+    run(3);
+    EXPECT_TRUE(isShown("MapName"));
+    EXPECT_FALSE(isShown("FeatureLock"));
+    EXPECT_TRUE(Hooks::isFuncOpen(UiMap(308), "Button2")) << "it shares its number with one that is open";
+
+    rise(50);
+    EXPECT_FALSE(isOpen(7) || isShown("MapName"));
+}
+
+TEST_F(Features, WaitForMainQuestChapterGuildAndTheWindowsLevel) {
+    rows(R"({"id": 1, "openId": 1, "taskBianhao": 1, "ex": [[0, "A"]]}, {"id": 2, "openId": 2, "taskBianhao": 2, "ex": [[0, "B"]]},
+            {"id": 3, "openId": 3, "chapterType": 1, "sessionIndex": 1002, "ex": [[0, "C"]]}, {"id": 4, "openId": 4, "condEx": [[1, 0]], "ex": [[0, "D"]]})");
+    EXPECT_TRUE(isOpen(1));
+    enter(1);
+    run(1);
+    EXPECT_TRUE(isOpen(1));
+    EXPECT_FALSE(isOpen(2) || isOpen(3) || isOpen(4));
+    EXPECT_FALSE(Hooks::isFuncOpen(UiMap(308), "Button1"));
+    EXPECT_TRUE(Hooks::isFuncOpen(UiMap(78), "Button1"));
+
+    // The next main quest comes; its features open when it is handed in.
+    push("s10603 { bid: 10001 } s10602 { task { bid: 10002 } }");
+    EXPECT_FALSE(isOpen(2));
+    push("s10603 { bid: 10002 } s10611 { code: 1 bid: 10002 }");
+    EXPECT_EQ(unlocked, std::vector{2});
+
+    push("s10655 { page_type: 1 list { index: 1002 status: 3 } }");
+    EventManager::dispatch(EVENT_CHAPTER_NEW_OPEN, ChapterController::Show{1, 1002});
+    EXPECT_TRUE(isOpen(3));
+    msg::s10201 base = RoleRecord::of(player()).base();
+    base.set_gid(5);
+    player().send(base);
+    run();
+    EXPECT_TRUE(isOpen(4)) << "at once";
+}
+
+TEST_F(Features, ArePresentedOnceAndAnnouncedBefore) {
+    rows(R"({"id": 1, "openId": 1, "openLv": 60, "preLvMin": 41, "preLvMax": 999}, {"id": 2, "openId": 2, "openLv": 70, "preLvMin": 37, "preLvMax": 999},
+            {"id": 3, "openId": 3, "openLv": 10, "preLvMin": 1, "preLvMax": 999})");
+    enter(45);
+    run(1);
+    ASSERT_TRUE(features().getNewFuncPreview());
+    EXPECT_EQ(features().getNewFuncPreview()->openId, 2);
+    EXPECT_EQ(features().isExitInShowList(NewFunctionManager::FeatureOpened, 9), 1) << "that of the role's career";
+    GameGuideController::getInstance().featureShown(1);
+    EXPECT_EQ(features().isExitInShowList(NewFunctionManager::FeatureOpened, 9), 0);
+}
