@@ -47,7 +47,7 @@ struct Tracker : testing::Test, Game {
 TEST_F(Tracker, LeadsANewcomerThroughTheMainLine) {
     enter();
     run(1);
-    const std::set<int> wanted{10001, 10002, 10003, 10004, 10005, 10006, 10007, 10008, 10009, 10010, 10011, 10012, 10013, 10014};
+    const std::set<int> wanted{10001, 10002, 10003, 10004, 10005, 10006, 10007, 10008, 10009, 10010, 10011, 10012, 10013, 10014, 10015, 10016, 10017, 10018, 10019, 10020, 10021, 10022, 10023, 10024, 10025};
     for (const int bid : wanted) {
         ASSERT_TRUE(main());
         ASSERT_EQ(main()->bid, bid);
