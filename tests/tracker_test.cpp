@@ -5,6 +5,7 @@
 #include "ctrl/HangUpController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/TaskLogic.h"
+#include "engine/base/Clock.h"
 #include "practice/RoleRecord.h"
 #include "practice/Tasks.h"
 #include "task.pb.h"
@@ -19,12 +20,14 @@ struct Tracker : testing::Test, Game {
     const TaskRecord* main() { return store().getCurMainTaskData(); }
     static std::string row(int bid) { return "Task" + std::to_string(bid); }
 
+    size_t taps = 0;
     // What is in front of the player for the quest: the talk, or the window that it wants.
     void answer() {
         for (const char* button : {"ButtonLingQuJiangLi", "ButtonQueDing", "Button_ShiYong"})
             if (isShown(button)) return tap(button);
-        if (!isShown("Button_PeiDai")) return;
-        tap("Button_PeiDai");
+        for (const char* button : {"Button_PeiDai", "Btn_JieSuoChuiLian"})           // a title, a divine weapon
+            if (isShown(button)) tap(button);
+        run(1);
         tap("ButtonClose");
     }
 
@@ -34,7 +37,7 @@ struct Tracker : testing::Test, Game {
         for (int second = 0; second < 400; ++second) {
             if (!main() || main()->bid != bid) return true;
             if (UIManager::isMainUI()) answer();
-            else if (isResting()) tap(row(bid));
+            else if (isResting()) ++taps, tap(row(bid));
             run(1);
         }
         savePicture("/tmp/fail.png");
@@ -47,11 +50,12 @@ struct Tracker : testing::Test, Game {
 TEST_F(Tracker, LeadsANewcomerThroughTheMainLine) {
     enter();
     run(1);
-    const std::set<int> wanted{10001, 10002, 10003, 10004, 10005, 10006, 10007, 10008, 10009, 10010, 10011, 10012, 10013, 10014, 10015, 10016, 10017, 10018, 10019, 10020, 10021, 10022, 10023, 10024, 10025};
-    for (const int bid : wanted) {
+    for (int bid = 10001; bid <= 10054; ++bid) {
         ASSERT_TRUE(main());
         ASSERT_EQ(main()->bid, bid);
+        const double began = Clock::now();
         ASSERT_TRUE(play(bid)) << bid << " " << main()->status << " " << main()->curr_value;
+        printf("%d %s lev %d %.0f s, %zu taps\n", bid, TaskConfig::getTaskByBid(bid)->name.c_str(), RoleController::getInstance().roleBaseVo.lev, Clock::now() - began, std::exchange(taps, 0));
     }
     EXPECT_GE(RoleController::getInstance().roleBaseVo.lev, 14);
 }

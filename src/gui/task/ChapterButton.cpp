@@ -61,7 +61,13 @@ void ChapterButton::show() {
     const bool isReady = chapter->status == ChapterStatus::Boss || !quests;
     button_.find("Image_wancheng")->setVisible(isReady);
     const float percent = isReady ? 100 : std::min(100.0f, std::floor(static_cast<float>(chapter->proc) / static_cast<float>(quests) * 100));
-    showEffect(button_, "circleEffect", kCircle, isReady);
+    TimerTool::remove(circles_);
+    if (isReady)
+        circles_ = every(kAgain, [this](double) {
+            auto* circle = button_.find("Icon")->make<FrameAnimator>(kCircle);
+            circle->bind({});
+            circle->play({.removeSelf = true});
+        });
     if (isReady || !ChapterEffectSwitch) setBar(percent);
     else showBar(percent);
     if (isReady) button_.find<Label>("Num")->setText(Language::get("taskchapter", kReady));

@@ -33,6 +33,7 @@ constexpr int kEnters = 4, kRuns = 7;                        // TaskTalk::type o
 constexpr int kShowsRole = 2;                                // and of one with an expression
 constexpr int kUnbound[] = {34210, 34202};                   // items that never show as bound
 constexpr float kFar = 10;                                   // cells
+constexpr float kLarge = 1.4f;                               // the NPC beside its words
 constexpr int kGuidedLev = 15, kGlow = 4111;
 enum Text { kGreeting = 23, kSeconds = 44, kAccept = 45, kGoOn = 59 };               // of the section "taskchapter"
 
@@ -79,6 +80,7 @@ private:
         if (!npc()) return;
         auto* figure = getControl("PanelRenWu").add(DrawObject::create(ObjectType::NPC));
         figure->set(DrawObjectType::CLOTH, npc()->resId);
+        figure->setScale(kLarge);
         figure->bind({});
     }
 

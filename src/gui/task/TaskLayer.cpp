@@ -15,7 +15,11 @@ enum Tab { Accepted = 1, Open = 2 };
 
 class TaskLayer final : public BaseWindow {
 public:
-    explicit TaskLayer(const Args& args) : BaseWindow(kUi, args) { navList = {{Accepted, "task.TaskPage"}, {Open, "task.TaskPage"}}; }
+    explicit TaskLayer(const Args& args) : BaseWindow(kUi, args) {
+        navList = {{Accepted, "task.TaskPage"}, {Open, "task.TaskPage"}};
+        const auto tasks = TaskController::getInstance().getTaskList();
+        if (std::ranges::all_of(tasks, [](const TaskRecord* task) { return task->status == TaskState::UnAccept; })) focusOn(Open);
+    }
 
 private:
     Args pageArgs(int tab) override { return Args(tab); }
@@ -48,7 +52,7 @@ private:
             rows_.addBtn(row);
         }, &TaskRecord::bid);
         getControl("Text_Wu").setVisible(tasks.empty());
-        getControl("Panel_You").setVisible(!tasks.empty());
+        for (const char* panel : {"Panel_Zuo", "Panel_You"}) getControl(panel).setVisible(!tasks.empty());
         if (tasks.empty()) return;
         const auto& rows = getControl<ListView>("ListView_RenWu").items();
         const auto known = std::ranges::find(rows, chosen_, &Node::tag);
