@@ -22,13 +22,13 @@ constexpr int kGoodBook = 22617, kDearBook = 22618;
 constexpr double kShowTakes = 8;
 
 struct Quests : ChapterQuests {
-    Quests() { provide(); }
+    void begin() { provide(); }
     void resumeTask(int type, int index) override { resumed.emplace_back(type, index); }
     Started resumed;
 };
 
 struct Chapters : Test, Game {
-    Chapters() { enter(60); }
+    Chapters() { enter(60), quests.begin(); }
     static ChapterController& chapters() { return ChapterController::getInstance(); }
     static SkillController& skills() { return SkillController::getInstance(); }
     static Node* show() { return GetMainUI()->find("XinJiNeng"); }

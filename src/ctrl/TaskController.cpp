@@ -10,6 +10,7 @@
 #include "core/network/Neter.h"
 #include "core/system/EntityManager.h"
 #include "ctrl/TaskLogic.h"
+#include "ctrl/TransferController.h"
 #include "engine/base/Logger.h"
 #include "task.pb.h"
 
@@ -17,6 +18,10 @@ using namespace GameConfig;
 
 TaskController::TaskController() {
     provide();
+    Hooks::followTask.provide(*this, [this](int task) {
+        autoGuide(task, 0);
+        return getTaskDataByBid(task) != nullptr;
+    });
     on(&TaskController::s10600);
     on(&TaskController::s10601);
     on(&TaskController::s10602);
