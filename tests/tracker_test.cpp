@@ -4,6 +4,7 @@
 #include "core/system/Pathfinding.h"
 #include "ctrl/HangUpController.h"
 #include "ctrl/RoleController.h"
+#include "ctrl/SceneController.h"
 #include "ctrl/TaskLogic.h"
 #include "engine/base/Clock.h"
 #include "practice/RoleRecord.h"
@@ -25,7 +26,7 @@ struct Tracker : testing::Test, Game {
     void answer() {
         for (const char* button : {"ButtonLingQuJiangLi", "ButtonQueDing", "Button_ShiYong"})
             if (isShown(button)) return tap(button);
-        for (const char* button : {"Button_PeiDai", "Btn_JieSuoChuiLian"})           // a title, a divine weapon
+        for (const char* button : {"Button_PeiDai", "Btn_JieSuoChuiLian", "Button_QuanXuan", "Button_QueDing"})      // a title, a divine weapon, items
             if (isShown(button)) tap(button);
         run(1);
         tap("ButtonClose");
@@ -37,7 +38,7 @@ struct Tracker : testing::Test, Game {
         for (int second = 0; second < 400; ++second) {
             if (!main() || main()->bid != bid) return true;
             if (UIManager::isMainUI()) answer();
-            else if (isResting()) ++taps, tap(row(bid));
+            else if (isResting()) ++taps, printf("tap %d at %d: %d,%d state %d %d\n", bid, SceneController::getInstance().sceneBid, GetRole()->getGridPos().x, GetRole()->getGridPos().y, main()->status, main()->curr_value), tap(row(bid));
             run(1);
         }
         savePicture("/tmp/fail.png");
