@@ -227,3 +227,37 @@ TEST_F(Chapters, TipsTellWhenASkillUnlocks) {
         EXPECT_EQ(line.defaults().color, c.isDone ? GameConfig::GREEN : GameConfig::RED);
     }
 }
+
+TEST_F(Chapters, LeadToTheirSkillsAndQuests) {
+    UIManager::loadUILayer(312, 1);
+    run(.5);
+    EXPECT_EQ(text("Text_ZhuangTai"), "已获得");
+    UIManager::loadUILayer(313, 1, 1005);                    // the one that the role works on
+    run(.5);
+    Node& stage = shown("Panel_Zuo");
+    EXPECT_EQ(stage.find<Label>("Text_JingShu")->text(), "圆觉经");
+    EXPECT_EQ(stage.find<Label>("Text_ZhuangTai")->text(), "进行中");
+    push("s10655 { page_type: 1 list { index: 1005 status: 3 lev: 2 } }");
+    EXPECT_EQ(stage.find<Label>("Text_ZhuangTai")->text(), "已获得");
+    tap("Button_QianWang");
+    run(.5);
+    EXPECT_TRUE(isShown("Btn_Lan2"));                        // the skills
+    EXPECT_FALSE(UIManager::loadUILayer(313, 1, 77));
+    EXPECT_EQ(logged("没有加载到"), 1);
+}
+
+TEST_F(Chapters, PotentialsAreRaisedBesideThemToo) {
+    UIManager::loadUILayer(312, 3);
+    run(.5);
+    EXPECT_EQ(text("TextCurSkillPotent"), "剑势（0/10）");
+    EXPECT_EQ(text("Text15"), "/10");
+    tap("ButtonUpgrade");
+    run(.5);
+    EXPECT_EQ(text("TextCurSkillPotent"), "剑势（1/10）");
+    tap("Button_qianli2");
+    EXPECT_EQ(text("TextCondNum1") + text("TextCondNum2"), "203");
+    setPotential(1, 10);
+    tap("Button_qianli1");
+    EXPECT_FALSE(isShown("PanelNextLevel"));                 // the top
+    EXPECT_TRUE(isShown("TextCurDesc"));
+}

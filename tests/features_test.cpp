@@ -96,3 +96,51 @@ TEST_F(Features, ArePresentedOnceAndAnnouncedBefore) {
     GameGuideController::getInstance().featureShown(1);
     EXPECT_EQ(features().isExitInShowList(NewFunctionManager::FeatureOpened, 9), 0);
 }
+
+TEST_F(Features, AreShownOneAfterTheOtherAndFlyToTheirButtons) {
+    rows(R"({"id": 1, "openId": 1, "openLv": 42, "ex": [[0, "MapName"]], "showType": 2, "screenEffect": 1, "icon": "common_icon_qianghua2.png", "funcDetail": "强化装备", "btnEffect": 1},
+            {"id": 2, "openId": 9, "openLv": 42, "ex": [[0, "ButtonReturn"]], "showType": 2, "screenEffect": 3, "icon": "common_icon_chibang2.png"},
+            {"id": 3, "openId": 3, "openLv": 42, "chapterType": 1, "sessionIndex": 1001, "ex": [[0, "Textmap"]], "showType": 1, "screenEffect": 2},
+            {"id": 4, "openId": 4, "openLv": 42, "ex": [[0, "Image_Map"]], "showType": 1, "screenEffect": 3})");
+    enter(41);
+    run(1);
+    rise(42);
+    EXPECT_EQ(unlocked, (std::vector{1, 9, 3, 4}));
+    EXPECT_EQ(text("Text_MiaoShu"), "强化装备");
+    tap("Button_QueDing");
+    run(.5);
+    EXPECT_FALSE(isShown("MapName")) << "its icon is on the way";
+    run(.6);
+    EXPECT_TRUE(isShown("MapName"));
+    EXPECT_TRUE(shown("MapName").child("openEffect"));
+
+    run(1.2);
+    EXPECT_TRUE(isShown("Panel_MoXing"));
+    EXPECT_TRUE(GameGuideController::getInstance().isFeatureShown(1));
+    run(6);                                                  // closes by itself, and flies
+    EXPECT_TRUE(isShown("ButtonReturn"));
+
+    run(1.2);
+    EXPECT_TRUE(ChapterController::getInstance().playChapterSkilling);
+    run(8);                                                  // to a button of the skill bar
+    run(1.2);
+    EXPECT_TRUE(features().functionList.empty()) << "the last one had nothing to show";
+    EXPECT_FALSE(isShown("FeatureLock"));
+}
+
+TEST_F(Features, WaitWhileSomethingIsInTheWay) {
+    rows(R"({"id": 1, "openId": 1, "openLv": 42, "closeLv": 44, "ex": [[0, "MapName"]], "showType": 2, "screenEffect": 1, "icon": "a.png"},
+            {"id": 2, "openId": 2, "openLv": 43, "ex": [[0, "ButtonReturn"]], "showType": 2})");
+    enter(41);
+    run(1);
+    UIManager::loadUILayer(78);
+    rise(43);
+    rise(44);                                                // the first one has closed again
+    EXPECT_TRUE(isOpen(2));
+    EXPECT_EQ(features().functionList.size(), 2);
+    UIManager::closeAllRunningUILayer();
+    run(.1);
+    EXPECT_TRUE(features().functionList.empty());
+    EXPECT_TRUE(isShown("ButtonReturn"));
+    EXPECT_FALSE(isShown("MapName") || isShown("Text_MiaoShu"));
+}

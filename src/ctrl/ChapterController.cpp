@@ -111,7 +111,7 @@ void ChapterController::openChapterShow() {
 
 void ChapterController::showEnded(const Show& show) {
     playChapterSkilling = false;
-    if (show.iconReached && ChapterConfig::getSkillButton(ChapterConfig::getChapterInfoByIndex(show.type, show.index)).empty()) show.iconReached();
+    if (show.ended) show.ended();
     if (auto* quests = ChapterQuests::get()) quests->resumeTask(show.type, show.index);
     after(0, [this] { openChapterShow(); });
 }

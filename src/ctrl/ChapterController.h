@@ -39,7 +39,7 @@ public:
     // --- The show of new chapters: one at a time, and none in a dungeon
     struct Show {                                            // also the data of EVENT_CHAPTER_NEW_OPEN
         int type = 0, index = 0;
-        std::function<void()> iconReached = {};              // it has ended at an icon of the main screen, not at a skill's button
+        std::function<void()> ended = {};                    // however it did
     };
     bool playChapterSkilling = false;                        // while it plays, quests and talks wait
     std::deque<Show> chapterShowList;                        // those to come

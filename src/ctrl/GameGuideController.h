@@ -4,6 +4,7 @@
 //     if (auto* guides = GuideService::get()) guides->checkGuideTrigger(GuideTriggerType::NewFunction, openId);
 #pragma once
 
+#include <deque>
 #include <set>
 
 #include "core/scene/Services.h"
@@ -27,6 +28,8 @@ public:
 
 private:
     void s10900(const msg::s10900& d);
+    void startNext();
+    std::deque<int> waiting_;                                // while another one runs
     std::set<int> done_, featureShow_;
     int64_t regTime_ = 0;
 };

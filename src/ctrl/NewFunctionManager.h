@@ -4,6 +4,7 @@
 // What opens while the player is in the game comes into a queue and is played one by one: see functionList.
 #pragma once
 
+#include <deque>
 #include <map>
 #include <string_view>
 #include <vector>
@@ -16,6 +17,7 @@
 
 class Button;
 class Node;
+class UIer;
 struct TaskNews;
 
 namespace Hooks {
@@ -38,10 +40,9 @@ public:
     const Feature* getNewFuncPreview();                      // the next one to come; nothing where none is announced
 
     // --- Openings: NewFunctionPlays.cpp
-    struct Opening { Feature row; bool isPlay = false; };    // isPlay: it has begun
-    std::vector<Opening> functionList;                       // in their order; those that may not play yet wait
+    std::deque<Feature> functionList;                        // in their order: the first one plays, or waits until it may
     bool checkFunctionOpenNow(const Feature& row);           // announces and plays it where it is open now
-    void checkNewFunction() override;                        // the next one may play
+    void checkNewFunction() override;                        // something that was in the way has ended
     bool checkOpenCondition() const;                         // nothing is in the way
     void endNewFunction(const Feature& row);
     void showFeatureShow(int position);                      // window 455
@@ -64,5 +65,12 @@ private:
 
     std::map<int, bool> open_;                               // by openId
     bool isInit_ = false, isFirstTask_ = false;
-    bool canPlayNow_ = true;
+
+    void playNext();
+    void play(const Feature& row);
+    void playOpenFuncEffect(Feature row);                    // its icon flies to the button
+    void showButtonEffect(const Feature& row);
+    bool canPlayNow_ = true;                                 // none plays
+    bool isShown_ = false;                                   // the one that plays, in this window
+    Weak<UIer> window_;
 };

@@ -222,7 +222,8 @@ Figurine petOf(int id) {
         beast(11, {.beast = Beast::Lion, .coat = {120, 180, 170}, .other = {70, 110, 150}, .size = 1.15f}),
         beast(12, {.beast = Beast::Qilin, .coat = {130, 190, 240}, .other = {255, 220, 130}, .size = 0.74f}),
     };
-    return pets[static_cast<size_t>(std::max(id - 1, 0)) % std::size(pets)];
+    constexpr int kFirst = 5;                                // the fox that new players are shown: set 22200
+    return pets[static_cast<size_t>((id > 0 ? id : kFirst) - 1) % std::size(pets)];
 }
 
 Wings wingsOf(int id) {

@@ -5,6 +5,7 @@
 #include "core/pop/SysDialogNewBox.h"
 #include "core/role/Services.h"
 #include "core/system/Language.h"
+#include "core/system/UIManager.h"
 #include "ctrl/ChapterController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
@@ -87,6 +88,13 @@ void SkillPotential::useBook(size_t index) {
     if (index >= books().size()) return;
     const auto& book = books()[index];
     if (held(book.itemBid) >= book.num) book_ = Chosen{book.itemBid, book.num, book.rate, held(book.itemBid)};
+}
+
+void SkillPotential::openBookList(UIer& window, std::function<void()> chosen) {
+    if (books().empty()) return;
+    UIManager::addTipLayer(UIer::create("chapter.ChapterRateBookList", Args(books(), std::function<void(size_t)>([this, window = Weak(&window), chosen](size_t index) {
+        if (window) useBook(index), chosen();
+    }))));
 }
 
 std::optional<size_t> SkillPotential::bestBook() const {

@@ -3,11 +3,14 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "core/config/ChapterConfig.h"
+
+class UIer;
 
 class SkillPotential {
 public:
@@ -39,6 +42,7 @@ public:
     struct Chosen { int itemBid, num, rate; int64_t held; };
     const std::optional<Chosen>& book() const { return book_; }
     void useBook(size_t index);                              // of `books`; none where too few are held
+    void openBookList(UIer& window, std::function<void()> chosen);           // for the window that holds this
     void clearBook() { book_.reset(), recommends_ = false; }
     bool recommends() const { return recommends_; }          // takes the best book by itself
     void setRecommends(bool on);

@@ -140,14 +140,7 @@ private:
         if (book) ItemIcon::in(holder, book->itemBid, {.Limit = {{book->held, book->num}}}).setCallBack([this] { openBookList(); });
     }
 
-    // --- Books
-
-    void openBookList() {
-        if (potential_.books().empty()) return;
-        UIManager::addTipLayer(create("chapter.ChapterRateBookList", Args(potential_.books(), std::function<void(size_t)>([self = Weak(this)](size_t index) {
-            if (self) self->potential_.useBook(index), self->showCosts();
-        }))));
-    }
+    void openBookList() { potential_.openBookList(*this, [this] { showCosts(); }); }
 
     SkillPotential potential_;
     Tabber cells_{this, &NewSkillUpLevel::skillChosen}, stages_{this, &NewSkillUpLevel::stageChosen};
