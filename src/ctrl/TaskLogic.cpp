@@ -251,7 +251,7 @@ void TaskLogic::createQuickUse(const TaskRow& row) { UIManager::loadUILayer(kQui
 void TaskLogic::fire(const TaskRecord& task) {
     Role* role = GetRole();
     if (!role) return;
-    const int bid = task.bid, seconds = task.row().progressTarget;
+    const int bid = task.bid, seconds = task.row().progressCode == TaskContentType::VirtualItem ? 0 : task.row().progressTarget;
     role->stopCollect();
     role->showCollect({.time = (seconds ? seconds : kActionTime) * 1000, .content = TaskConfig::getExTaskData()["lineStr"][bid].text(Language::get("taskchapter", kBusy)),
                        .done = [bid] { TaskController::getInstance().c10626(bid); }});

@@ -63,6 +63,7 @@ UIer* UIManager::loadUILayer(int uiId, const Args& args) {
         return nullptr;
     }
     if (!UIer::isDefined(module)) {                        // of a feature that the game does not have
+        Logger::warn("there is no window module", module);
         Message::showMsg(Language::get("newfunc", 1));
         return nullptr;
     }

@@ -1,7 +1,6 @@
 // The quest tracker: one tap on a quest, and the role does what is next for it.
 #include <algorithm>
 
-#include "controls/GuideMark.h"
 #include "core/config/GameConfig.h"
 #include "core/message/Message.h"
 #include "core/pop/SidePanel.h"
@@ -24,6 +23,8 @@ constexpr int kLikeOther = 50000;                            // a quest that cou
 constexpr int kRewardHintLev = 150;
 constexpr size_t kShortList = 3;
 constexpr float kEdge = 8, kTitle = 7, kBetween = 5, kButton = 54;
+constexpr float kFrame = 4;                                  // the guide's frame, within its row
+constexpr int kToTheRight = 4;                               // where its bubble stands
 constexpr double kToAccept = 0.3;
 enum Text { kRewardHint = 48, kOtherQuests = 57, kHowMany = 58, kNewOnes = 60 };     // of the section "taskchapter"
 
@@ -194,16 +195,16 @@ private:
             Node* frame = row->child("guideEffect");
             if (frame && !isFramed) frame->removeFromParent();
             if (frame || !isFramed) continue;
-            frame = row->add(std::make_unique<GuideBound>(), 999);
+            frame = row->add(create("gameguide.GuideBound", Args(row->size().width, row->size().height)), 999);
             frame->setName("guideEffect");
-            frame->bind({.left = 0, .right = 0, .top = 0, .bottom = 0});
+            frame->bind({.left = kFrame, .right = kFrame, .top = kFrame, .bottom = kFrame});
         }
         std::erase_if(hints, [](const auto& hint) { return hint.second.empty(); });
         if (hints != hints_) {
             hints_ = hints;
             for (const auto& [bid, bubble] : bubbles_) bubble->removeFromParent();
             bubbles_.clear();
-            for (const auto& [bid, text] : hints_) bubbles_[bid] = make<GuideText>(text);
+            for (const auto& [bid, text] : hints_) bubbles_[bid] = add(create("gameguide.GuideText", Args(text, kToTheRight)));
         }
         placeHints();
     }
@@ -226,7 +227,7 @@ private:
     bool isNewOpen_ = false;                                 // more of them than the player has seen
     int firstReward_ = 0;                                    // the first bounty quest of all
     std::map<int, std::string> hints_;                       // by their rows
-    std::map<int, GuideText*> bubbles_;
+    std::map<int, UIer*> bubbles_;
 };
 
 WINDOW("task.MainTaskList", MainTaskList)

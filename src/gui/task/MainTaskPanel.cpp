@@ -52,7 +52,7 @@ class MainTaskPanel final : public UIer, public SidePanel {
 public:
     MainTaskPanel() : UIer("BaseSystem.MainRenWuLanBtn"), area_(getControl("PanelTask")), arrow_(getControl("ButtonJiantou")) {
         provide();
-        for (const int tab : {MainLeftBtn::Task, MainLeftBtn::Team}) addButton(tab, getControl<Button>("Button" + std::to_string(tab)), tab == MainLeftBtn::Task ? "任务" : "队伍");
+        for (const int tab : {MainLeftBtn::Task, MainLeftBtn::Team}) addButton(tab, getControl<Button>("Button" + std::to_string(tab)));
         open_ = area_.position();
         setControlTouch(arrow_, [this] { isOpen_ ? closeTaskList() : openTaskList(); });
         on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) { changeSceneModeUI(change.mode); });
@@ -109,9 +109,8 @@ private:
     // --- The tabs
     static bool isConstant(int tab) { return tab == MainLeftBtn::Task || tab == MainLeftBtn::Team; }
 
-    void addButton(int tab, Button& button, std::string_view text) {
+    void addButton(int tab, Button& button) {
         button.setTag(tab);
-        setText(button, "BtnName", text);
         buttons_[tab] = &button;
         tabs_.addBtn(button);
     }
@@ -161,7 +160,8 @@ private:
             Button& quests = *buttons_[MainLeftBtn::Task];
             auto* button = quests.parent()->add(quests.cloneAs<Button>());
             button->setVisible(true);
-            addButton(scene_, *button, own->tab == MainLeftBtn::mapInfo ? "地图信息" : own->text == kNoText ? "" : Language::get("mainui", own->text));
+            setText(*button, "BtnName", scene_ == MainLeftBtn::mapInfo ? "地图信息" : own->text == kNoText ? "" : Language::get("mainui", own->text));
+            addButton(scene_, *button);
             select(scene_);
         } else {
             showTaskList();

@@ -1,6 +1,5 @@
 // A talk with an NPC: its greeting, or a quest line by line, up to the reward or to the gate of a dungeon. The player may walk
 // on meanwhile; who goes too far away ends it.
-#include "controls/GuideMark.h"
 #include "controls/RewardIcons.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ObjectsConfig.h"
@@ -234,7 +233,7 @@ private:
         glow->setScale(0.83f);
         glow->bind({.shift = {0, 2}});
         glow->play({.loop = 1});
-        auto* hint = button.make<GuideText>(Language::get("taskchapter", kGoOn));
+        auto* hint = button.add(create("gameguide.GuideText", Args(Language::get("taskchapter", kGoOn))));
         hint->setName("imageBg");
         hint->setPosition(button.size().width + 10, button.size().height / 2);
     }
