@@ -96,17 +96,18 @@ public:
 // The dungeon that the role is in.
 class DungeonService : public Service<DungeonService> {       // by DungController
 public:
+    // Where automatic battle goes in this dungeon.
+    enum AutoMode { Anywhere = 0, BackToBorn = 1, Chase = 2, ToPlace = 3 };
+    struct AutoRule { int mode = Anywhere; Cell place; int radius = 0; };
+    virtual AutoRule autoRule() const { return {}; }
+    virtual bool autoCollect() const { return false; }   // things, once no monster is left
+
     virtual bool isInDungeon() const = 0;
     virtual int getCurDungeonType() const = 0;
     virtual int getCurDungeonBid() const { return 0; }
     virtual int reliveCd() const = 0;
     virtual bool enterAuto() const = 0;
     virtual void c11100(int /*dungeonBid*/, int /*npcBid*/) {}     // enters one
-    // Where automatic battle goes in this dungeon.
-    enum AutoMode { Anywhere = 0, BackToBorn = 1, Chase = 2, ToPlace = 3 };
-    struct AutoRule { int mode = Anywhere; Cell place; int radius = 0; };
-    virtual AutoRule autoRule() const { return {}; }
-    virtual bool autoCollect() const { return false; }   // things, once no monster is left
 };
 
 // Guild wars, as far as they limit moves and mark players: those of one server, and those between servers.
