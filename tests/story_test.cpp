@@ -1,8 +1,11 @@
 // Plots and play guides: what starts them, what they show, and how they end.
+#include "core/config/ChapterConfig.h"
+#include "core/config/FrameConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/pop/MainUI.h"
 #include "core/scene/Services.h"
 #include "core/scene/map/GameMap.h"
+#include "core/system/GetConfig.h"
 #include "core/system/GuideManager.h"
 #include "ctrl/GameGuideController.h"
 #include "ctrl/SceneController.h"
@@ -153,6 +156,25 @@ TEST_F(Stories, AreAlsoToldInWords) {
     EXPECT_EQ(text("Text_Ming"), "高家庄");
     run(9.5);
     EXPECT_FALSE(UIManager::isMainUI()) << "it closes by itself";
+}
+
+TEST_F(Stories, ThatShipBeginWithTheGameAndNameOnlyWhatThereIs) {
+    begin();
+    run(.2);
+    EXPECT_EQ(text("Text_Ming"), "石破天惊");
+    for (const auto& [id, row] : GetConfig("plot").entries()) {
+        SCOPED_TRACE(id);
+        const Value& when = row["condition"];
+        const int task = when["task_bid"].toInt(), map = when["enter_map"].toInt();
+        EXPECT_TRUE(!task || GetConfig("task")[task]);
+        EXPECT_TRUE(!map || MapConfig::getMapById(map));
+        for (const Value& action : row["step"].at(0)["action"].items()) {
+            const Value& arge = action["arge"];
+            const int kind = action["action_id"].toInt();
+            EXPECT_TRUE((kind != 1 && kind != 21) || FrameConfig::getWithID(arge.at(1).toInt()));
+            EXPECT_TRUE(kind != 34 || arge.empty() || ChapterConfig::getChapterInfoByIndex(ChapterType::MainLine, arge.at(0).toInt()));
+        }
+    }
 }
 
 TEST_F(Guides, LeadFromControlToControlOnce) {

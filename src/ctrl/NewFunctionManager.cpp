@@ -35,7 +35,7 @@ NewFunctionManager::NewFunctionManager() {
     UnlockService::provide();
     FeatureShow::provide();
     Hooks::isFunctionOpenById.provide(*this, [this](int openId) { return isFunctionOpenById(openId); });
-    Hooks::opensFeatures.provide(*this, [](int type, int index) { return OpenFeaturesConfig::opensWithChapter(type, index); });
+    Hooks::opensFeatures.provide(*this, [](int type, int index) { return GetConfig("openFeatures")["taskPage"][type][index].toBool(); });
     Hooks::isFuncOpen.provide(*this, [this](std::string_view module, std::string_view control) { return checkFuncOpen(module, control); });
 }
 

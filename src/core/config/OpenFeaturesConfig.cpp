@@ -67,5 +67,4 @@ int OpenFeaturesConfig::getNpcOpen(std::string_view module) {
     return 0;
 }
 
-bool OpenFeaturesConfig::opensWithChapter(int type, int index) { return static_cast<bool>(GetConfig("openFeatures")["taskPage"][type][index]); }
 const Value& OpenFeaturesConfig::getShow() { return GetConfig("openFeatures")["show"]; }

@@ -40,6 +40,5 @@ public:
     // The feature behind a control of a window; without a module that of the main screen.
     static const Feature* getFeaturesByLayerName(std::string_view module, std::string_view control);
     static int getNpcOpen(std::string_view module);          // the level from which a window opens; 0: always
-    static bool opensWithChapter(int type, int index);       // the chapter's own show is left to what opens with it
     static const Value& getShow();                           // what is presented when it comes
 };

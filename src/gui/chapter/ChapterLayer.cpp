@@ -19,7 +19,7 @@ namespace {
 
 constexpr int kStage = 313, kSkills = 39;                    // windows
 constexpr int kPotentials = 3;                               // the tab after those of the types
-enum Text { kObtained = 63, kBoss = 64, kDoing = 65, kProgress = 66, kNotYet = 67, kFight = 68, kGoOn = 69, kLook = 70 };
+enum Text { kObtained = 65, kBoss, kDoing, kProgress, kNotYet, kFight, kGoOn, kLook };
 
 std::string text(Text number) { return Language::get("taskchapter", number); }
 

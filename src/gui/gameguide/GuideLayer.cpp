@@ -40,8 +40,10 @@ private:
         const auto& windows = GetMainUI()->children();
         for (auto window = windows.rbegin(); window != windows.rend(); ++window) {
             Node* found = window->get() == this ? nullptr : (*window)->find(control());
+            if (!found || !found->isShown()) continue;
             const auto* button = dynamic_cast<Button*>(found);
-            if (found && found->isShown()) return button && !button->isBright() ? nullptr : found;
+            const Vec2 middle = fromScreen(found->toScreen({found->size().width / 2, found->size().height / 2}));
+            return (button && !button->isBright()) || !Rect{0, 0, size().width, size().height}.contains(middle) ? nullptr : found;
         }
         return nullptr;
     }

@@ -12,7 +12,7 @@
 
 namespace {
 
-enum Text { kLearnedWith = 56, kChooseFirst = 47, kOpensWith = 52 };
+enum Text { kLearnedWith = 56, kChooseFirst = 63, kOpensWith = 64 };
 enum SkillText { kActive = 14, kPassive = 15 };
 
 // The text with the name of the chapter that teaches the skill.
