@@ -39,6 +39,8 @@ struct BagWindow : testing::Test, Game {
 
 TEST_F(BagWindow, CellsFollowTheirRecords) {
     push("s10511 { " + bag("bag", 3) + " }");
+    tap("ButtonChangeDown");
+    run(1);
     tap("BtnBeiBao");
     run(1);
     EXPECT_EQ(cells(1, 4), (std::vector{23200, 23200, 23200, 0}));

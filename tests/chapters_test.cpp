@@ -70,7 +70,8 @@ TEST_F(Chapters, QuestsGoOnHoweverAShowEnds) {
     EXPECT_EQ(quests.resumed.size(), 1);
 
     bool isUnlocked = false;
-    GetMainUI()->find("BtnJiNeng")->removeFromParent();      // nowhere to fly to
+    GetMainUI()->find("PanelActivity2")->parent()->parent()->removeFromParent();       // no icons: nowhere to fly to
+    run();
     chapters().addShow({1, 1005, [&] { isUnlocked = true; }});
     run();
     EXPECT_FALSE(chapters().playChapterSkilling);

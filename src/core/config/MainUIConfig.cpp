@@ -68,17 +68,6 @@ const Groups& groups() {
     });
 }
 
-bool isRunning(const Value& entry) {
-    switch (entry["aType"].toInt()) {
-    case MainUIConfig::ActType::None:
-        return entry["index"].toInt() != 410 || Hooks::isSevenLoginShown();
-    case MainUIConfig::ActType::Open: return Hooks::openActivityTimeLeft(entry["aId"].toInt()) > 0;
-    case MainUIConfig::ActType::Normal:
-    case MainUIConfig::ActType::Merge: return Hooks::activityTimeLeft(entry["aId"].toInt()) > 0;
-    default: return false;
-    }
-}
-
 }  // namespace
 
 const Value& MainUIConfig::getAllIcons() {
@@ -109,6 +98,17 @@ const std::vector<std::string>& MainUIConfig::getListNameByButton(std::string_vi
 }
 
 const Value& MainUIConfig::getGroupById(int groupId) { return ui("list")[groupId]; }
+
+bool MainUIConfig::isRunning(const Value& entry) {
+    switch (entry["aType"].toInt()) {
+    case ActType::None:
+        return entry["index"].toInt() != 410 || Hooks::isSevenLoginShown();
+    case ActType::Open: return Hooks::openActivityTimeLeft(entry["aId"].toInt()) > 0;
+    case ActType::Normal:
+    case ActType::Merge: return Hooks::activityTimeLeft(entry["aId"].toInt()) > 0;
+    default: return false;
+    }
+}
 
 std::vector<Value> MainUIConfig::getGroupOpenList(int groupId) {
     std::vector<Value> open;

@@ -42,6 +42,7 @@ public:
     static const std::string& getIconNameByListName(std::string_view entryButton);      // the icon whose group holds the entry
     static const std::vector<std::string>& getListNameByButton(std::string_view button); // entries of an icon's group; empty without one
     static const Value& getGroupById(int groupId);
+    static bool isRunning(const Value& entry);                                          // of a group
     static std::vector<Value> getGroupOpenList(int groupId);                            // entries that are unlocked and running
     static const std::map<int, std::vector<int>>& getGroupActivity(int actType);        // group id to activity ids
 

@@ -247,13 +247,14 @@ constexpr Rule RULES[] = {
     {"UIImages/*progress*", 60, 16, filling, {80, 160, 90}},
 
     // Round buttons and signs
+    {"UIImages/main_xiacaidan_btn_close", 48, 48, round, JADE, "up"},
     {"UIImages/common_btn_guan*", 50, 48, round, RED, "close"},
     {"UIImages/common_btn_huodong_tuichu", 114, 114, round, RED, "close"},
     {"UIImages/*btn_guanbi*", 56, 56, round, RED, "close"},
     {"UIImages/main_fuben_btn_tuichu", 64, 64, round, RED, "back"},
     {"UIImages/*btn_tuichu*", 56, 56, round, RED, "close"},
     {"UIImages/*close", 56, 56, round, RED, "close"},
-    {"UIImages/main_xiacaidan_btn_show", 48, 48, round, JADE, "up"},
+    {"UIImages/main_xiacaidan_btn_show", 48, 48, round, JADE, "down"},
     {"UIImages/common_btn_jia", 50, 50, round, JADE, "plus"},
     {"UIImages/*button_add", 50, 50, round, JADE, "plus"},
     {"UIImages/common_btn_jian", 50, 50, round, JADE, "minus"},
@@ -482,6 +483,7 @@ constexpr Rule RULES[] = {
     // What remains of the interface, by the word for its kind
     {"UIImages/main_icon*", 76, 76, emblem},
     {"UIImages/main_btn*", 76, 76, emblem},
+    {"UIImages/main_tubiao*", 70, 70, emblem},
     {"UIImages/main_zhandou_btn*", 86, 86, emblem},
     {"UIImages/main_bth*", 60, 60, emblem},
     {"UIImages/mian_bth_vip", 54, 52, badge},

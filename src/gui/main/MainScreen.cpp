@@ -15,15 +15,12 @@
 #include "engine/node/Stage.h"
 #include "gui/main/CounterAtkHead.h"
 #include "gui/main/MainRoleAttrVarTip.h"
+#include "gui/main/MainSmallIcons.h"
 #include "gui/main/MainUIHead.h"
 #include "gui/main/Rocker.h"
 #include "scenes/MainScene.h"
 
 using namespace GameConfig;
-
-namespace {
-constexpr int kSkillWindow = 39, kBagWindow = 311, kCareerWindow = 318;
-}
 
 class MainScreen final : public UIer, public MainHud {
 public:
@@ -34,9 +31,7 @@ public:
         wheel.add(std::make_unique<Rocker>([this](int direction) { steered(direction); }))->bind({});
         add(UIer::create("main.SkillShortcut"))->bind({.right = 0, .bottom = 0});
         add(UIer::create("task.MainTaskPanel"));
-        setControlOpen("BtnJiNeng", kSkillWindow);
-        setControlOpen("BtnZhuanZhi", kCareerWindow);
-        setControlOpen("BtnBeiBao", kBagWindow);
+        add(UIer::create("main.MainIconMenu"), 2);
         on(EVENT_MAINUI_RED_TIPS, &MainScreen::showRedTips);
         getControl("Textmap").setVisible(GM::isTest());
         setControlTouch("ButtonReturn", [] {
@@ -107,7 +102,7 @@ private:
     void showRedTips(const MainUIRedTips& tips) {
         const Value& row = RedTipsConfig::getMainUIInfoById(tips.id);
         const std::string& name = row["buttonName"].text();
-        if (auto* icons = IconMenu::get(); icons && icons->isConfigIcon(name)) return icons->setRedTips(name, tips.state);
+        if (auto* icons = IconMenu::get(); icons && icons->isConfigIcon(name)) return icons->setRedTips(name, tips.state, tips.text);
         Node* button = name.empty() || !Hooks::isFuncOpen("", name) ? nullptr : find(name);
         if (!button || NewFunctionManager::isLocked(*button)) return;
         RedPoint place{.text = tips.text};
@@ -145,6 +140,7 @@ private:
     }
 
     MainUIHead* head_;
+    MainSmallIcons smallIcons_{getControl<ListView>("ListView_TuBiao")};
     Weak<CounterAtkHead> counterAtkHead_;
     Weak<Image> title_;
     Weak<MainRoleAttrVarTip> rises_;

@@ -50,9 +50,10 @@ public:
     }
 
 private:
-    // Where items fly to: the bag's button, or the corner in which it stands.
+    // Where items fly to: the bag's icon, or the button that brings it.
     Vec2 placeOfBag() {
         const Node* button = GetMainUI() ? GetMainUI()->screen().find("BtnBeiBao") : nullptr;
+        if (button && !button->isShown()) button = GetMainUI()->screen().find("ButtonChangeDown");
         if (button) return button->convert(Vec2{button->size().width / 2, button->size().height / 2}, items_);
         return {layout().size().width - items_.position().x - 50, 50 - items_.position().y};
     }

@@ -1,0 +1,261 @@
+// The icon menu, the small notices and the special broadcasts of the main screen.
+#include "core/config/GameConfig.h"
+#include "core/message/Message.h"
+#include "core/pop/IconMenu.h"
+#include "core/pop/MainEvents.h"
+#include "core/pop/MainUI.h"
+#include "core/pop/SmallIcons.h"
+#include "core/system/GlobalManager.h"
+#include "core/system/GuideManager.h"
+#include "ctrl/NewFunctionManager.h"
+#include "ctrl/RoleController.h"
+#include "ctrl/SpecialNoticeManager.h"
+#include "tests/Game.h"
+
+using namespace GameConfig;
+
+namespace {
+
+struct Icons : testing::Test, Game {
+    Icons() {
+        for (int uiId : {25, 28, 58, 68, 70, 303, 306, 346, 404, 424, 430, 490, 516, 520, 522})
+            UIer::define(UIManager::moduleOf(uiId), [this, uiId](const Args& args) {
+                opened.push_back({uiId, args.tag().first()});
+                return std::make_unique<UIer>();
+            });
+    }
+    IconMenu& menu() { return *IconMenu::get(); }
+    Node& icon(const char* name) {
+        Node* found = menu().getIconByName(name);
+        EXPECT_TRUE(found) << name;
+        static Node none;
+        return found ? *found : none;
+    }
+    bool has(const char* name) { return menu().getIconByName(name); }
+    bool isRed(const char* name) { return GM::hasRedPoint(menu().getIconByName(name)); }
+    void raise(int id, bool state) {
+        EventManager::dispatch(EVENT_MAINUI_RED_TIPS, MainUIRedTips{id, state});
+        run();
+    }
+    std::vector<std::pair<int, int>> opened;
+    Owner others;                                            // features to come
+};
+
+}  // namespace
+
+TEST_F(Icons, StandInTheirPlacesInBothModes) {
+    enter(100);
+    run(1);
+    EXPECT_TRUE(icon("BtnShouChong").isShown() && icon("BtnFuBen").isShown());
+    EXPECT_GT(icon("BtnShouChong").position().x, icon("BtnChongZhi").position().x);
+    EXPECT_FALSE(icon("BtnJingJi").isShown() || icon("BtnBeiBao").isShown());
+    EXPECT_EQ(icon("BtnJingJi").position(), icon("BtnFuBen").position());
+    const auto goal = menu().getNewIconWPosition("BtnShangCheng"), bag = menu().getNewIconWPosition("BtnBeiBao");
+
+    tap("ButtonChangeDown");
+    run(0.6);
+    EXPECT_TRUE(icon("BtnJingJi").isShown() && icon("BtnBeiBao").isShown());
+    EXPECT_LT(icon("BtnJingJi").position().x, icon("BtnFuBen").position().x);
+    EXPECT_EQ(icon("BtnShangCheng").parent()->toScreen(icon("BtnShangCheng").position()), goal);
+    EXPECT_EQ(icon("BtnBeiBao").parent()->toScreen(icon("BtnBeiBao").position()), bag);
+
+    GuideManager::start(others, {});
+    run(12);
+    EXPECT_TRUE(icon("BtnBeiBao").isShown());                // a guide may want them
+    GuideManager::end();
+    run(2);
+    EXPECT_FALSE(icon("BtnBeiBao").isShown());
+}
+
+TEST_F(Icons, ShowOnlyWhatThereIs) {
+    int state = 0;
+    double days = 0;
+    Hooks::activityState.provide(others, [&](int id) { return id == ActivityIconId::icefire ? state : 0; });
+    Hooks::activityTimeLeft.provide(others, [](int) { return 302; });
+    Hooks::roleActivityTimeLeft.provide(others, [&](int) { return days; });
+    enter(179);
+    run(1);
+    EXPECT_FALSE(has("BtnWangZhe"));                         // its window is to come
+    EXPECT_FALSE(has("BtnShenShou"));                        // not open yet
+    EXPECT_FALSE(has("BtnBingHuo") || has("BtnLeiChongHaoLi"));
+    EXPECT_TRUE(has("BtnYiJianFanKui"));
+
+    state = 2;
+    days = 1;
+    IconMenu::show("BtnLeiChongHaoLi", true);
+    EXPECT_TRUE(has("BtnLeiChongHaoLi"));
+    std::vector<std::string> said;
+    EventManager::on(others, EVENT_CHAT_SYSTEM, [&](const SystemLine& line) { said.push_back(line.msg); });
+    EventManager::dispatch(EVNET_ACTIVITY_ICON, std::vector{ActivityIcon{ActivityIconId::icefire, state}});
+    run(1);
+    EXPECT_TRUE(icon("BtnBingHuo").isShown());
+    EXPECT_EQ(icon("BtnBingHuo").find<Label>("textTime")->text(), "05:01");
+    run(3);
+    ASSERT_EQ(said.size(), 1u);
+    EXPECT_NE(said[0].find("5分钟"), said[0].npos);
+    icon("BtnBingHuo").tap();
+    EXPECT_TRUE(opened.empty());
+    state = 3;
+    icon("BtnBingHuo").tap();
+    EXPECT_EQ(opened.back(), std::pair(68, 1));
+
+    RoleController::getInstance().roleBaseVo.lev = 180;
+    EventManager::dispatch(EVENT_ROLE_LEVEL_UP, 179);
+    EXPECT_FALSE(has("BtnYiJianFanKui"));
+}
+
+TEST_F(Icons, ComeAndGoWithTheirFeatures) {
+    start();                                                 // no menu, no harm
+    IconMenu::show("BtnLeiChongHaoLi", true);
+    Hooks::roleActivityTimeLeft.provide(others, [](int) { return 60; });
+    enter(100);
+    run(1);
+    const Feature locked{.id = 9999, .openId = 9901, .lockTips = "还不行", .showType = Feature::ShowLock};
+    menu().setIconMenuLock("BtnLeiChongHaoLi", true, locked);
+    EXPECT_FALSE(NewFunctionManager::isLocked(icon("BtnLeiChongHaoLi")));
+    menu().setRedTips("BtnLeiChongHaoLi", true);
+    menu().setIconMenuLock("BtnLeiChongHaoLi", false, locked);
+    EXPECT_TRUE(NewFunctionManager::isLocked(icon("BtnLeiChongHaoLi")));
+    EXPECT_FALSE(isRed("BtnLeiChongHaoLi"));
+    menu().setIconMenuLock("BtnLeiChongHaoLi", true, locked);
+    EXPECT_TRUE(isRed("BtnLeiChongHaoLi"));
+    IconMenu::show("BtnLeiChongHaoLi", false);
+    EXPECT_FALSE(has("BtnLeiChongHaoLi"));
+    IconMenu::show("BtnNobody", true);
+    IconMenu::show("BtnNobody", false);
+}
+
+TEST_F(Icons, AreAskedForBeforeTheUnlockingIsReady) {
+    bool isEarly = false;
+    EventManager::on(others, EVENT_ROLE_INIT, [&] {
+        if (!IconMenu::get() || NewFunctionManager::getInstance().isFunctionOpen(nullptr)) return;
+        isEarly = true;
+        Hooks::roleActivityTimeLeft.provide(others, [](int) { return 60; });
+        IconMenu::show("BtnLeiChongHaoLi", true);
+        EXPECT_FALSE(has("BtnLeiChongHaoLi"));
+    });
+    enter(100);
+    run(1);
+    EXPECT_TRUE(isEarly);
+    EXPECT_TRUE(has("BtnLeiChongHaoLi"));
+}
+
+TEST_F(Icons, HaveTheRedDotsOfTheirEntriesAndPassThemToTheArrows) {
+    enter(360);
+    run(1);
+    EXPECT_FALSE(has("BtnYiJianFanKui"));
+    for (int id : {100, 101, 102, 103, 173, 105, 106, 107, 108, 109, 110, 174, 143, 104, 114, 170, 120, 118, 142, 132, 115}) raise(id, false);
+    EXPECT_FALSE(isRed("ButtonChangeUp") || isRed("ButtonChangeDown"));
+    raise(140, true);
+    raise(141, true);
+    raise(140, false);
+    EXPECT_TRUE(isRed("BtnXunBao") && isRed("ButtonChangeUp"));
+    raise(141, false);
+    EXPECT_FALSE(isRed("BtnXunBao") || isRed("ButtonChangeUp"));
+
+    raise(170, true);                                        // an icon that goes with its dot
+    EXPECT_TRUE(isRed("ButtonChangeUp"));
+    IconMenu::show("BtnJingJi", false);
+    run();
+    EXPECT_FALSE(isRed("ButtonChangeUp"));
+    IconMenu::show("BtnJingJi", true);
+    run();
+    EXPECT_TRUE(isRed("BtnJingJi") && isRed("ButtonChangeUp"));
+
+    raise(101, true);
+    EXPECT_TRUE(isRed("ButtonChangeDown"));
+    tap("ButtonChangeDown");
+    run(1);
+    EXPECT_FALSE(isRed("ButtonChangeUp") || isRed("ButtonChangeDown"));
+
+    tap("BtnXunBao");
+    run();
+    tap("BtnDianFengXunBao");
+    EXPECT_EQ(opened.back(), std::pair(430, 1));
+}
+
+TEST_F(Icons, HintWithABubbleInALevelBand) {
+    enter(18);
+    run(1);
+    raise(108, true);
+    EXPECT_TRUE(icon("BtnZuoQi").child("redBubble"));
+    RoleController::getInstance().roleBaseVo.lev = 21;
+    raise(108, false);
+    EXPECT_FALSE(icon("BtnZuoQi").child("redBubble"));
+    raise(108, true);
+    EXPECT_TRUE(isRed("BtnZuoQi"));
+    EXPECT_FALSE(icon("BtnZuoQi").child("redBubble"));
+}
+
+TEST_F(Icons, MakeRoomForDungeonsAndBosses) {
+    enter(100);
+    run(1);
+    EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, {SceneMode::dungeon, SceneMode::normal});
+    run(1);
+    EXPECT_FALSE(isShown("BtnShouChong"));
+    tap("ButtonChangeDown");
+    run(1);
+    EXPECT_TRUE(isShown("BtnShouChong"));
+    EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, {SceneMode::normal, SceneMode::dungeon});
+    run(1);
+    EXPECT_TRUE(isShown("BtnShouChong"));
+    EventManager::dispatch(EVENT_DUNG_BOSS_HP_UPDATE, {false, 7});
+    run(1);
+    EXPECT_FALSE(isShown("BtnShouChong"));
+    EventManager::dispatch(EVENT_DUNG_BOSS_HP_UPDATE, {true, 7});
+    run(1);
+    EXPECT_TRUE(isShown("BtnShouChong"));
+}
+
+TEST_F(Icons, SmallOnesGoWhenTheyAreTapped) {
+    enter(100);
+    run(1);
+    auto& row = *GetMainUI()->find<ListView>("ListView_TuBiao");
+    const auto raise = [](int id, bool visible, std::function<void()> callback = {}) { EventManager::dispatch(EVENT_MAINUI_SMALLICON_UPDATE, SmallIcon{id, visible, std::move(callback)}); };
+    raise(7, false);
+    raise(4711, true);
+    EXPECT_FALSE(row.isVisible());
+    int taps = 0;
+    for (int i = 0; i < 3; ++i) raise(10, true, [&taps] { ++taps; });
+    raise(7, true);
+    raise(7, true);
+    ASSERT_EQ(row.items().size(), 4u);
+    EXPECT_EQ(row.item(0)->tag(), 7);
+    raise(7, false);
+    row.item(0)->tap();
+    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(row.items().size(), 2u);
+    raise(10, false);
+    raise(10, false);
+    EXPECT_FALSE(row.isVisible());
+
+    EventManager::dispatch(EVENT_TEAM_IA_LIST_UPDATE, TeamPrompts{.inviteNotic = true, .applyNotic = true, .leader = true});
+    ASSERT_EQ(row.items().size(), 2u);
+    row.item(0)->tap();
+    EXPECT_TRUE(row.items().empty());
+}
+
+TEST(SpecialNotices, BeginAnewWhenOtherLinesFit) {
+    Game game;
+    game.table("specialBroadcast", R"({"levBroadcast": {"48": {"isSystemBroadcast": 1, "text": "L48"}}, "openServerBroadcast": [], "time": {"broadcastTime": 2, "timeInterval": 1},
+        "intervalBroadcast": [{"id": 1, "lowLev": 0, "upLev": 48, "timeInterval": 10, "isSystemBroadcast": 1, "text": "A"}, {"id": 2, "lowLev": 0, "upLev": 48, "isSystemBroadcast": 1, "text": "B"},
+                              {"id": 3, "lowLev": 0, "upLev": 99, "isSystemBroadcast": 1, "isSpecialBroadcast": 1, "text": "C"}]})");
+    Owner listener;
+    std::string said;
+    EventManager::on(listener, EVENT_CHAT_SYSTEM, [&](const SystemLine& line) { said += line.msg; });
+    game.enter(47);
+    game.run(32);
+    std::string first = said;
+    std::ranges::sort(first);
+    EXPECT_EQ(first, "ABC");
+    game.run(10 * 3);
+    EXPECT_EQ(said.size(), 6u);
+
+    said.clear();
+    RoleController::getInstance().roleBaseVo.lev = 48;
+    EventManager::dispatch(EVENT_ROLE_LEVEL_UP, 47);
+    game.run(35);
+    EXPECT_EQ(said.substr(0, 3), "L48");
+    EXPECT_GE(said.size(), 3u + 3);                          // only C fits, again and again
+    EXPECT_TRUE(said.ends_with("CCC"));
+}
