@@ -1,6 +1,7 @@
 // The role's own requests: records, life, modes, pools, name, attribute points, titles, fashions and divine weapons.
 #include "core/config/GameConfig.h"
 #include "core/config/GodWeaponConfig.h"
+#include "core/config/HpMpConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/RoleFashionConfig.h"
 #include "core/config/TitleConfig.h"
@@ -141,13 +142,12 @@ PRACTICE(c10222) {
 PRACTICE(c10223) { player.send(RoleRecord::of(player).pools); }
 
 PRACTICE(c10552) {
-    constexpr int64_t kPortion = 50'000, kPrice = 2000;
     RoleRecord& role = RoleRecord::of(player);
+    const Value& filling = HpMpConfig::getConfigByLevType(role.base().lev(), request.buy_type());
     msg::s10552 answer;
     answer.set_buy_type(request.buy_type());
-    const bool isPool = request.buy_type() == 1 || request.buy_type() == 2;
-    if (isPool && request.buy_num() > 0 && role.pay(kCoinBind, kPrice * request.buy_num())) {
-        const int64_t more = kPortion * request.buy_num();
+    if (filling && request.buy_num() > 0 && role.pay(kCoinBind, filling["coin_bind"].toInt64() * request.buy_num())) {
+        const int64_t more = filling["val"].toInt64() * request.buy_num();
         if (request.buy_type() == 1) role.pools.set_hp_pool_val(role.pools.hp_pool_val() + more);
         else role.pools.set_mp_pool_val(role.pools.mp_pool_val() + more);
         answer.set_ret_code(1);

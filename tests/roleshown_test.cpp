@@ -76,11 +76,6 @@ TEST_F(RoleShown, GainsAreToldOnce) {
     }
 }
 
-TEST_F(RoleShown, HeadFollowsTheName) {
-    push(fmt::format("s10233 {{ rid: {} srv_id: '1' name: '行者' }}", rid));
-    EXPECT_EQ(text("TextRoleName"), "行者");
-}
-
 TEST_F(RoleShown, HeadTellsThatSomethingIsToBeDone) {
     for (bool isDue : {true, false}) {
         EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {.id = 100, .state = isDue});

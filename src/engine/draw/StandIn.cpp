@@ -481,6 +481,9 @@ constexpr Rule RULES[] = {
     {"UIImages/fuwenbaota_bg_*", 338, 115, towerFloor},
 
     // What remains of the interface, by the word for its kind
+    {"UIImages/main_pk_heping", 73, 28, button, GREEN},
+    {"UIImages/main_pk_bangpai", 73, 28, button, BLUE},
+    {"UIImages/main_pk_*", 73, 28, button, RED},
     {"UIImages/main_icon*", 76, 76, emblem},
     {"UIImages/main_btn*", 76, 76, emblem},
     {"UIImages/main_tubiao*", 70, 70, emblem},

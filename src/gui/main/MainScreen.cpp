@@ -1,16 +1,26 @@
-// The main screen: what lies over the map while the player is in the game. Still a plain frame around its first parts.
+// The main screen: what lies over the map while the player is in the game.
 #include "core/config/GameConfig.h"
 #include "core/config/RedTipsConfig.h"
 #include "core/figure/Role.h"
 #include "core/pop/IconMenu.h"
+#include "core/pop/MainEvents.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/scene/Services.h"
 #include "core/scene/map/GameMap.h"
+#include "core/system/Backdoor.h"
+#include "core/system/FrameAnimator.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Pathfinding.h"
+#include "core/system/ResCacheManager.h"
+#include "core/system/SystemUtils.h"
+#include "core/system/UIManager.h"
+#include "core/system/autoconfig.h"
 #include "ctrl/LoginController.h"
 #include "ctrl/NewFunctionManager.h"
+#include "ctrl/RoleController.h"
+#include "ctrl/TaskController.h"
+#include "engine/host/UserDefault.h"
 #include "engine/node/Action.h"
 #include "engine/node/Stage.h"
 #include "gui/main/CounterAtkHead.h"
@@ -18,34 +28,60 @@
 #include "gui/main/MainSmallIcons.h"
 #include "gui/main/MainUIHead.h"
 #include "gui/main/Rocker.h"
+#include "gui/main/RollingMsg.h"
+#include "gui/main/SceneModes.h"
+#include "gui/main/StatusStrip.h"
 #include "scenes/MainScene.h"
 
 using namespace GameConfig;
+
+namespace {
+constexpr int kFriendsWindow = 507, kChatWindow = 16, kConsole = 998;
+constexpr int kGuildChannel = 3;
+constexpr int kExpRise = 8610;                               // an effect
+constexpr int64_t kMuchExp = 1000;
+constexpr float kNotch = 60;                                 // of a phone's screen
+constexpr double kSlide = 0.5;
+}  // namespace
 
 class MainScreen final : public UIer, public MainHud {
 public:
     MainScreen() : UIer("BaseSystem.NewMainUI") {
         provide();
-        head_ = make<MainUIHead>();
-        Node& wheel = getControl("PanelWheel");
-        wheel.add(std::make_unique<Rocker>([this](int direction) { steered(direction); }))->bind({});
-        add(UIer::create("main.SkillShortcut"))->bind({.right = 0, .bottom = 0});
-        add(UIer::create("task.MainTaskPanel"));
+        if (GM::isIPhoneX())
+            for (const char* atEdge : {"Panel_zuocelan", "Image_LeftTop"}) getControl(atEdge).bind({.left = kNotch, .top = getControl(atEdge).binding()->top});
+        add(UIer::create("dungeon.DungeonBossHp"))->bind({.left = 356, .top = 0});
+        head_ = add(std::make_unique<MainUIHead>(), 3);
+        rocker_ = getControl("PanelWheel").add(std::make_unique<Rocker>([this](int direction) { steered(direction); }));
+        rocker_->bind({});
+        skills_ = add(UIer::create("main.SkillShortcut"));
+        skills_->bind({.right = 0, .bottom = 0});
         add(UIer::create("main.MainIconMenu"), 2);
-        on(EVENT_MAINUI_RED_TIPS, &MainScreen::showRedTips);
+        add(UIer::create("task.MainTaskPanel"));
         getControl("Textmap").setVisible(GM::isTest());
+        getControl("Image_LeftTop").setVisible(!GM::isCheckingVersion() || !Backdoor::getHideLeftTop());
         setControlTouch("ButtonReturn", [] {
             SysDialogNewBox::show({.msg = "是否返回登录界面？", .type = SysDialogNewBox::YesNo, .callback = [] { LoginController::getInstance().backLogin(); }});
         });
-        on(EVENT_MAINUI_EFFECT_MANAGE, [this](const MainUIEffect& effect) { effects_[effect.kind] = effect.shown; });
+        addNeighbours();
+        on(EVENT_MAINUI_RED_TIPS, &MainScreen::showRedTips);
+        on(EVENT_MAINUI_CHANGE_MODE, &MainScreen::changeMode);
+        on(EVENT_MAINUI_EFFECT_MANAGE, &MainScreen::manageEffect);
         on(EVENT_ROLE_INFO_CHANGE_EFFECT, &MainScreen::showRises);
-        if (MainUI* main = GetMainUI()) main->addNode(UIer::create("main.QuickTips"), UILevel::MESSAGE);
         on(EVENT_SCENE_MODE_CHANGE, [this] {
             letGo();                                         // the next move of the finger steers on the new map
             head_->setSelectTarget(nullptr);
             if (counterAtkHead_) counterAtkHead_->removeFromParent();
             CounterAtkHead::forgetAll();
         });
+
+        on(EVENT_ROLE_INIT, &MainScreen::showRole);
+        on(EVENT_ROLE_BASE_CHANGE, [this] { showRole(); });
+        on(EVENT_ROLE_ASSETS_CHANGE, &MainScreen::updateExp);
+        setMsgButton("Button_HaoYou", kFriendsWindow);
+        setMsgButton("ButtonFactionMsg", kChatWindow, Args(kGuildChannel));
+        on(EVENT_ROLE_FACTION_CHANGE, [this] { checkFactionMsgBtn(); });
+        if (RoleController::getInstance().roleInit) showRole();
     }
 
     // --- The joystick
@@ -99,6 +135,103 @@ public:
     }
 
 private:
+    // Beside the main screen, so that they show over windows, too.
+    void addNeighbours() {
+        MainUI* main = GetMainUI();
+        if (!main) return;
+        main->addNode(UIer::create("main.QuickTips"), UILevel::MESSAGE);
+        const auto marquee = [main](Size size, Color color, const Binding& place) {
+            auto* all = main->add(std::make_unique<RollingMsg>(size, color), UILevel::TIPS);
+            all->bind(place);
+            return all;
+        };
+        const float beside = 372, height = main->size().height;          // of the quests
+        auto* upper = marquee({main->size().width - beside, 32}, WHITE, {.right = 0, .shift = {0, 0.29f * height}});
+        auto* logistics = marquee({550, 32}, {224, 201, 76}, {.shift = {0, 0.35f * height}});
+        on(EVENT_CHAT_SYSTEM, [upper, logistics](const SystemLine& line) {
+            for (int type : line.msgType) {
+                if (type == SystemMsgType::logistics) logistics->show(line.msg);
+                const int times = type == SystemMsgType::logisticsThree ? 3 : type == SystemMsgType::topSystem || type == SystemMsgType::topHearsay;
+                for (int i = 0; i < times; ++i) upper->show(line.msg);
+            }
+        });
+        on(EVENT_CHAT_DROP_ITEM, [upper](const std::vector<std::string>& lines) { for (const std::string& line : lines) upper->show(line); });
+        main->add(UIer::create("main.EquipTipManager"), UILevel::TIPS)->bind({.shift = {-150, -70}});
+        if (autoconfig::SHOW_FPS) {
+            auto* memory = main->add(std::make_unique<Label>("UsedMemory: 0MB"), UILevel::TIPS);
+            memory->setName("textMemoryInfo");
+            memory->bind({.left = 0, .bottom = 69});
+            if (GM::isIOS()) every(3, [memory](double) { memory->setText(fmt::format("UsedMemory: {:.2f}MB", SystemUtils::getUsedMemory())); });
+        }
+        if (autoconfig::GMMODE && UIer::isDefined(UIManager::moduleOf(kConsole))) {
+            auto* console = main->add(std::make_unique<Button>("UIImages/main_btn_yaoqing.png"), UILevel::TIPS);
+            console->setName("ButtonGM");
+            console->setTitle("GM");
+            console->bind({.left = 0, .bottom = 140});
+            console->onTap([] {
+                UIManager::loadUILayer(kConsole);
+                ResCacheManager::dumpResCached();
+                ResCacheManager::dumpTextureCached();
+            });
+        }
+    }
+
+    // --- The role
+    void showRole() {
+        const RoleBaseVo& role = RoleController::getInstance().roleBaseVo;
+        UserDefault::set("RoleInfo", fmt::format("{},{},{},{},{}", role.career, role.lev, role.face_id, role.rid, role.srv_id));
+        checkFactionMsgBtn();
+        updateExp();
+    }
+    void updateExp() {
+        const auto& own = RoleController::getInstance();
+        const int64_t exp = own.roleAssetsVo.exp, most = own.roleBaseVo.exp_max;
+        const float share = most > 0 ? std::clamp(static_cast<float>(exp) / static_cast<float>(most), 0.0f, 1.0f) : 0;
+        auto& bar = getControl<ProgressBar>("RoleExp");
+        bar.setPercent(share * 100);
+        setText("RatioExp", fmt::format("{:.2f}%", share * 100));
+        if (exp - exp_ > kMuchExp && RoleExpEffectSwitch) {
+            auto* light = bar.add(FrameAnimator::create(kExpRise));
+            light->setPosition(bar.size().width * share, bar.size().height);
+            light->play({.loop = 0, .removeSelf = true});
+        }
+        exp_ = exp;
+    }
+    // Unlocking shows buttons by itself: one whose window does not exist yet goes.
+    void setMsgButton(const char* name, int window, const Args& args = {}) {
+        setControlOpen(name, window, args);
+        if (!isDefined(UIManager::moduleOf(window))) getControl(name).removeFromParent();
+    }
+    void checkFactionMsgBtn() {
+        if (Node* button = find("ButtonFactionMsg")) button->setVisible(RoleController::getInstance().isInFaction());
+    }
+
+    // --- What others tell
+    // The controls for the fight make room for the icons, and come back.
+    void changeMode(const int& mode) {
+        const bool isIcons = mode == MainUIMode::Icon;
+        const float notch = GM::isIPhoneX() ? kNotch : 0;
+        slide(getControl("NodeMainExpand"), isIcons, {0, -84 - getControl("NodeMainExpand").size().height});
+        slide(*skills_, isIcons, {500 + notch, 0});
+        slide(getControl("PanelWheel"), isIcons, {-getControl("PanelWheel").size().width - 44, 0});
+        rocker_->setTouchable(!isIcons);
+    }
+    void slide(Node& part, bool goes, Vec2 way) {
+        if (!homes_.contains(&part)) homes_[&part] = {part.position(), *part.binding()};
+        const Home& home = homes_[&part];
+        part.stopActions();
+        if (goes) part.run(Act::moveTo(kSlide, home.at + way));
+        else part.run(Act::sequence(Act::moveTo(kSlide, home.at), Act::call([&part, &home] { part.bind(home.binding); })));
+    }
+    void manageEffect(const MainUIEffect& effect) {
+        effects_[effect.kind] = effect.shown;
+        if (effect.kind == MainUiEffectOrder::TaskShow) TaskController::getInstance().setCurrEffectPlay(effect.shown);
+        if (effect.kind == MainUiEffectOrder::RoleLevelUp && effect.shown) TaskController::getInstance().setCurrEffectPlay(false);
+        const bool isBusy = isEffectShown(MainUiEffectOrder::RoleLevelUp) || isEffectShown(MainUiEffectOrder::Collect);
+        const bool finds = isEffectShown(MainUiEffectOrder::FindWay);
+        getControl("MainHangUpAndFindWayTips").setVisible(!isBusy && (finds || isEffectShown(MainUiEffectOrder::HangUp)));
+        setText("Text_GuaJiXunLu", finds ? "自动寻路中" : "自动战斗中");
+    }
     void showRedTips(const MainUIRedTips& tips) {
         const Value& row = RedTipsConfig::getMainUIInfoById(tips.id);
         const std::string& name = row["buttonName"].text();
@@ -140,6 +273,13 @@ private:
     }
 
     MainUIHead* head_;
+    UIer* skills_;
+    Rocker* rocker_;
+    StatusStrip status_{*this};
+    SceneModes scenes_{*this};
+    int64_t exp_ = 0;                                        // as the bar shows it
+    struct Home { Vec2 at; Binding binding; };
+    std::map<Node*, Home> homes_;                            // of what slides away
     MainSmallIcons smallIcons_{getControl<ListView>("ListView_TuBiao")};
     Weak<CounterAtkHead> counterAtkHead_;
     Weak<Image> title_;

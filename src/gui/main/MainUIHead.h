@@ -17,9 +17,18 @@ public:
 private:
     void refreshRoleBaseInfo();
     void refreshRoleInfo();
+    void updateRolePKState();
+    void refreshVip();
+    void openRecharge();
+    void openBuffs();
+    void openPkMode();
+
     void refreshTarget(int what);
     void showTargetHp();
+    void openTargetMenu();
 
     Weak<SceneObject> target_;
     Weak<PowerChange> powerChange_;
+    Weak<Node> buffs_;
+    bool isBossShown_ = false;
 };

@@ -1,0 +1,190 @@
+// What a dungeon is about, on the left side of the main screen: its goal, the kills so far, bonuses and hints. The dungeon's row
+// says which lines there are; the server fills them while the run goes on.
+#include "core/config/BuffConfig.h"
+#include "core/config/ChapterConfig.h"
+#include "core/config/GameConfig.h"
+#include "core/config/ObjectsConfig.h"
+#include "core/config/SkillConfig.h"
+#include "core/pop/MainEvents.h"
+#include "core/pop/SceneExit.h"
+#include "core/pop/UIer.h"
+#include "core/system/FrameAnimator.h"
+#include "core/system/PublicFunction.h"
+#include "core/system/ResPathManager.h"
+#include "core/system/UIManager.h"
+#include "ctrl/RoleController.h"
+#include "engine/base/Logger.h"
+#include "engine/node/Action.h"
+
+namespace {
+
+enum TemplateType { Text = 0, Chapter = 1 };
+constexpr const char* kLayouts[] = {"CommonUI.ZuoCeLan1", "CommonUI.ZuoCeLan2"};
+constexpr int kLinesInBar = 3;
+constexpr int kShine = 4103;                                 // an effect
+
+namespace TemplateShowType {
+constexpr int Monster = 1, Elem = 2, Assets = 3, MonsterNum = 4, Chapter = 5, Inspire = 6, Exp = 7, Team = 8, Score = 9, Wave = 10, MonsterType = 11, Text = 12,
+    MoreText = 14, WaveMonsterAll = 15, FloorText = 16, FloorMon = 17, Diffcult = 18;
+}
+
+template <class Row>
+std::string nameOf(int bid) {
+    const Row* row = ObjectsConfig::getConfigByBid<Row>(bid);
+    return row ? row->name : std::to_string(bid);
+}
+
+// The bonus of the role's buffs of one kind, in per cent. An inspiration counts as often as it was bought, any other at least once.
+std::string rateOfBuffs(int kind) {
+    int64_t sum = 0;
+    for (const Buff& buff : RoleController::getInstance().roleOtherVo.buffs)
+        if (const BuffRow* row = BuffConfig::getBuffByBid(buff.bid); row && row->showType == kind)
+            sum += row->showRate * (kind == BuffRow::Experience ? std::max(buff.multiple, 1) : buff.multiple);
+    return fmt::format("{}%", sum);
+}
+
+// A line of the dungeon's row: {its number, a TemplateShowType, arguments, pattern}.
+struct Line {
+    explicit Line(const Value& row) : number(row.at(0).toInt()), type(row.at(1).toInt()), args(row.at(2)), pattern(row.at(3)) {}
+    std::string text(const std::vector<int64_t>& values) const;
+    int number, type;
+    Value args, pattern;
+};
+
+std::string Line::text(const std::vector<int64_t>& values) const {
+    namespace Type = TemplateShowType;
+    const auto value = [&](size_t at) { return at < values.size() ? values[at] : 0; };
+    const auto first = static_cast<size_t>(std::max<int64_t>(value(0) - 1, 0));
+    std::string text = pattern.isList() ? pattern.at(first).text() : pattern.text();
+    const auto put = [&text](std::string_view place, const std::string& what) {
+        for (size_t at = 0; (at = text.find(place, at)) != text.npos; at += what.size()) text.replace(at, place.size(), what);
+    };
+    const auto wrong = [&](std::string_view what) { return fmt::format("Err-{}-{}", what, args.size()); };
+    const auto count = [&](const std::string& name, const Value& most) {
+        if (!name.empty()) put("%s", name);
+        put("<cur>", std::to_string(value(0)));
+        if (most) put("<max>", most.toText());
+    };
+    switch (type) {
+        case Type::Monster:
+        case Type::Elem: {
+            const bool isMonster = type == Type::Monster;
+            if (args.size() != 2) return wrong(isMonster ? "Mon-3" : "Elem-3");
+            const int bid = args.at(0).toInt();
+            count(isMonster ? nameOf<MonsterRow>(bid) : nameOf<ElemRow>(bid), args.at(1));
+            break;
+        }
+        case Type::Assets: {
+            const int code = args.at(0).toInt();
+            const std::string name = GameConfig::MoneyCodeMap(code).name;
+            if (name.empty()) return fmt::format("Err-Assets-{}", code);
+            put("%s", name);
+            put("<cur>", code == 1 ? getShortNum(value(0)) : std::to_string(value(0)));
+            break;
+        }
+        case Type::Chapter: {
+            if (args.size() != 3) return wrong("Chapter");
+            put("%s", ChapterConfig::getChapterInfoByIndex(args.at(0).toInt(), args.at(1).toInt())["titleTask"].text("Err-Chapter-Unknow"));
+            put("<mon>", nameOf<MonsterRow>(args.at(2).toInt()));
+            break;
+        }
+        case Type::MonsterType: {
+            if (args.size() != 2) return wrong("MonType");
+            const std::string name = GameConfig::MonType(args.at(0).toInt());
+            count(name.empty() ? args.at(0).toText() : name, args.at(1));
+            break;
+        }
+        case Type::MonsterNum: count("", args.at(1)); break;
+        case Type::Score:
+        case Type::Wave: count("", args.at(0)); break;
+        case Type::Inspire: put("<cur>", rateOfBuffs(BuffRow::Inspiration)); break;
+        case Type::Exp: put("<cur>", rateOfBuffs(BuffRow::Experience)); break;
+        case Type::Team: put("<cur>", fmt::format("{}%", value(0))); break;
+        case Type::WaveMonsterAll: {
+            const Value& wave = args.at(first);
+            const MonsterRow* monster = ObjectsConfig::getConfigByBid<MonsterRow>(wave.at(1).toInt());
+            put("<mon>", monster ? monster->name : wave.at(2).text());
+            put("<cur>", std::to_string(value(1)));
+            put("<max>", wave.at(3).toText());
+            put("%s", value(0) <= 10 ? GameConfig::CharNum(static_cast<int>(value(0))) : std::to_string(value(0)));
+            break;
+        }
+        case Type::FloorMon: {
+            const Value& floor = args.at(first);
+            if (!floor.at(1).toInt()) break;
+            put("%s", nameOf<MonsterRow>(floor.at(2).toInt()));
+            put("<cur>", std::to_string(value(1)));
+            put("<max>", floor.at(3).toText());
+            break;
+        }
+        case Type::Diffcult: {
+            constexpr const char* names[] = {"变态", "极难", "困难", "普通", "普通"};
+            put("%s", names[std::min(first, std::size(names) - 1)]);
+            break;
+        }
+        case Type::Text:
+        case Type::MoreText:
+        case Type::FloorText: break;
+        default: return fmt::format("Err-S-{}", type);
+    }
+    return text;
+}
+
+}  // namespace
+
+class MainDungTemplate final : public UIer {
+public:
+    static std::unique_ptr<UIer> make(const Args& args) {
+        const auto run = args.get<DungeonRun>();
+        const Value& shows = run.config["sideShow"];
+        const int kind = shows.at(0).toInt(-1);
+        if (shows.size() == 2 && (kind == Text || kind == Chapter)) return std::make_unique<MainDungTemplate>(run, kind);
+        Logger::debug("副本配置sideShow字段格式错误", run.config["bid"].toInt());
+        return nullptr;
+    }
+
+    MainDungTemplate(const DungeonRun& run, int kind) : UIer(kLayouts[kind]), isChapter_(kind == Chapter) {
+        const Value& lines = run.config["sideShow"].at(1);
+        for (const Value& line : lines.items()) lines_.emplace_back(line);
+        setVisible(!lines_.empty());
+        const std::string& side = run.config["sideName"][run.floor].text();
+        setText("Text_title", isChapter_ || side.empty() ? run.config["name"].text() : side);
+        if (isChapter_) showChapter();
+        else getControl("bar2").setVisible(std::ranges::any_of(lines_, [](const Line& line) { return line.number > kLinesInBar; }));
+        on(EVENT_DUNG_SIDE_INFO, &MainDungTemplate::onDungSideUpdate);
+    }
+
+private:
+    void onDungSideUpdate(const std::vector<DungeonLine>& changes) {
+        for (const DungeonLine& change : changes) {
+            if (isChapter_ && !lines_.empty()) return getControl<RichText>("Text_Hang1").setText(lines_[0].text(change.val));
+            const auto line = std::ranges::find(lines_, change.line, &Line::number);
+            if (line == lines_.end()) Logger::debug("服务端数据与客户端配置不匹配", change.line);
+            else getControl<RichText>(fmt::format("Text_Hang{}", change.line)).setText(line->text(change.val));
+        }
+    }
+
+    // The skill that the chapter teaches. It shines once.
+    void showChapter() {
+        if (lines_.empty() || lines_[0].type != TemplateShowType::Chapter || lines_[0].args.size() != 3) return lines_.clear();
+        const Value& args = lines_[0].args;
+        const int bid = ChapterConfig::getSkill(ChapterConfig::getChapterInfoByIndex(args.at(0).toInt(), args.at(1).toInt()), RoleController::getInstance().roleBaseVo.career);
+        const SkillRow* skill = SkillConfig::getSkillByBid(bid);
+        if (!skill) return;
+        auto& icon = getControl<Image>("Image_jiezhi");
+        icon.setPicture(ResPathManager::getSkillIcon(skill->resId));
+        setControlTouch(icon, [bid] { UIManager::addTipLayer(create("newSkill.NewSkillTips", Args(bid))); });
+        after(0, [&icon] {
+            auto* shine = icon.add(FrameAnimator::create(kShine), -1);
+            shine->setScale(1.2f);
+            shine->bind({});
+            shine->play({.loop = 0, .removeSelf = true});
+            icon.run(Act::sequence(Act::scaleTo(0.3, 1.3f), Act::scaleTo(0.3, 1)));
+        });
+    }
+
+    bool isChapter_;
+    std::vector<Line> lines_;
+};
+
+WINDOW("main.MainDungTemplate", MainDungTemplate)

@@ -1,0 +1,106 @@
+// The panel in the upper right corner of scenes that have to be left deliberately: the exit, and what some dungeons need
+// around it. The icon menu brings it and takes it away.
+#include "core/config/GameConfig.h"
+#include "core/figure/Drop.h"
+#include "core/pop/MainEvents.h"
+#include "core/pop/MainUI.h"
+#include "core/pop/SceneExit.h"
+#include "core/pop/SysDialogNewBox.h"
+#include "core/scene/Services.h"
+#include "core/system/EntityManager.h"
+#include "core/system/FrameAnimator.h"
+#include "core/system/GetConfig.h"
+#include "core/system/UIManager.h"
+#include "ctrl/SceneController.h"
+
+using namespace GameConfig;
+
+namespace {
+
+constexpr int kMap = 317, kInspire = 570;                    // windows
+constexpr int kIceFireBattle = 41100;                        // a map
+constexpr int kCleared = 9001;                               // an effect
+enum Notice { BossLives = 1, DropsLeft = 2 };
+
+}  // namespace
+
+class MainDungeonPanel final : public UIer {
+public:
+    MainDungeonPanel() : UIer("BaseSystem.TuiChu"), exit_(getControl("Button_TuiChu")) {
+        setControlTouch(exit_, &MainDungeonPanel::leave);
+        setControlOpen("btnInspire", kInspire);
+        setControlOpen("Btn_BangZhanDiTu", kMap);
+        for (const char* button : {"btnInspire", "Btn_BangZhanDiTu"}) getControl(button).setVisible(false);
+        on(EVENT_DUNG_ENTER, &MainDungeonPanel::enter);
+        on(EVENT_DUNG_CLEAR, &MainDungeonPanel::cleared);
+        on(EVENT_DUNG_QUIT, [this] { glow(false), drop(score_); });
+        on(EVENT_DUNG_DEMONS_JUDGE, [this] { if (!score_ && GetMainUI()) put(score_, "dungeontest.DungeonTestBossScore", *GetMainUI(), UILevel::UI_POP - 1); });
+        on(EVENT_FACTION_BATTLE_SRV_ENTER, [this] { getControl("Btn_BangZhanDiTu").setVisible(isDefined(UIManager::moduleOf(kMap))); });
+        on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
+            if (change.mode != SceneMode::dungeon) drop(score_), drop(extra_);
+            if (change.mode != SceneMode::factionbattlesrv) getControl("Btn_BangZhanDiTu").setVisible(false);
+        });
+    }
+
+private:
+    void leave() {
+        const auto* dungeon = DungeonService::get();
+        const int mode = dungeon && dungeon->isInDungeon() ? SceneMode::dungeon : SceneController::getInstance().sceneMode;
+        const auto go = [mode] { SceneExit::leave(mode); };
+        if (const int notice = question(mode)) SysDialogNewBox::show({.msgId = notice, .callback = go});
+        else go();
+    }
+
+    // The notice that asks before the role leaves; 0: none does.
+    static int question(int mode) {
+        const int map = SceneController::getInstance().sceneBid;
+        const int drops = EntityManager::getInstance().getDrops().size() ? DropsLeft : 0;
+        switch (mode) {
+            case SceneMode::dungeon: return Hooks::dungeonQuitMsg() > 0 ? Hooks::dungeonQuitMsg() : drops;
+            case SceneMode::factionboss: return Hooks::isFactionBossFought() ? BossLives : drops;
+            case SceneMode::icefire: return map == kIceFireBattle ? 6801 : 6802;
+            case SceneMode::factionbattle:
+            case SceneMode::factionbattlesrv: return 34607;
+            case SceneMode::factionprotect: return 40001;
+            case SceneMode::herotest:
+            case SceneMode::peakedness: return 39701;
+            case SceneMode::topduel: return 45801;
+            case SceneMode::threepk: return 52202;
+            case SceneMode::worldboss:
+            case SceneMode::normalboss: return GetConfig("boss")["misc"]["quitMsg"][map].toInt();
+            default: return 0;
+        }
+    }
+
+    void enter(const DungeonRun& run) {
+        glow(false);
+        drop(extra_);
+        if (run.type == DungeonType::demon) put(extra_, "dungeon.DungeonExpBuff", *this);
+        if (run.type == DungeonType::pet || run.type == DungeonType::shrine) put(extra_, "dungeon.DungeonDropBtn", *this);
+        getControl("btnInspire").setVisible(run.type == DungeonType::thunderTemple && isDefined(UIManager::moduleOf(kInspire)));
+    }
+    void cleared(const DungeonClear& run) {
+        if (!run.config["endCalcType"].toInt() && run.config["endDown"].toInt() > 0) glow(true);
+        if (!run.isPass) drop(score_);
+    }
+
+    void glow(bool shown) {
+        drop(glow_);
+        if (!shown) return;
+        auto effect = FrameAnimator::create(kCleared);
+        effect->setName("effect");
+        effect->play();
+        glow_ = exit_.add(std::move(effect));
+        glow_->bind({});
+    }
+    static void drop(Weak<Node>& node) { if (node) node->removeFromParent(); }
+    // Nothing while that feature does not exist.
+    static void put(Weak<Node>& place, std::string_view module, Node& parent, int z = 0) {
+        if (isDefined(module)) place = parent.add(UIer::create(module), z);
+    }
+
+    Node& exit_;
+    Weak<Node> score_, extra_, glow_;
+};
+
+WINDOW("main.MainDungeonPanel", MainDungeonPanel)

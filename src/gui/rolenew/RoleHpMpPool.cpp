@@ -1,0 +1,48 @@
+// The pools that refill HP and MP in the field: what is left in them, from which share on they are used, and more of them.
+#include "controls/Price.h"
+#include "core/config/HpMpConfig.h"
+#include "core/pop/UIer.h"
+#include "core/system/PublicFunction.h"
+#include "ctrl/RoleController.h"
+#include "role.pb.h"
+
+class RoleHpMpPool final : public UIer {
+public:
+    RoleHpMpPool() : UIer("JueSeXiTong.ChuLiang") {
+        setLayerType(LT_DIALOG);
+        addAlertBackground();
+        setControlTouch("ButtonClose", &RoleHpMpPool::close);
+        for (int pool : {RoleController::HpPool, RoleController::MpPool}) {
+            auto& rate = getControl<Slider>(part(pool), "Slider_BiLi");
+            rate.onChange([this](float) { showRates(); });
+            rate.onEnd([this](float) { role_.c10222(chosen(RoleController::HpPool), chosen(RoleController::MpPool)); });
+            rate.setPercent(static_cast<float>(pool == RoleController::HpPool ? role_.roleOtherVo.hp_pool_rate : role_.roleOtherVo.mp_pool_rate));
+            setControlTouch(getControl(part(pool), "Button_GouMai"), [this, pool] { role_.c10552(pool, 1); });
+        }
+        show();
+        showRates();
+        on([this](const msg::s10229&) { show(); });
+        on(EVENT_ROLE_HP_MP_POOL, &RoleHpMpPool::show);
+        on(EVENT_ROLE_ASSETS_CHANGE, &RoleHpMpPool::show);
+    }
+
+private:
+    Node& part(int pool) { return getControl(pool == RoleController::HpPool ? "Panel_QiXue" : "Panel_FaLi"); }
+    int chosen(int pool) { return static_cast<int>(std::lround(getControl<Slider>(part(pool), "Slider_BiLi").percent())); }
+
+    void show() {
+        for (int pool : {RoleController::HpPool, RoleController::MpPool}) {
+            const Value& filling = HpMpConfig::getConfigByLevType(role_.roleBaseVo.lev, pool);
+            setText(part(pool), "Text_ShengYu", getShortNum(pool == RoleController::HpPool ? role_.leftHpPoolNum : role_.leftMpPoolNum, true));
+            setText(part(pool), "Text_ZengJia", "+" + getShortNum(filling["val"].toInt64(), true));
+            showPrice(getControl(part(pool), "Price"), "coin_bind", filling["coin_bind"].toInt64());
+        }
+    }
+    void showRates() {
+        for (int pool : {RoleController::HpPool, RoleController::MpPool}) setText(part(pool), "Text_BiLi", fmt::format("低于{}%时自动回复", chosen(pool)));
+    }
+
+    RoleController& role_ = RoleController::getInstance();
+};
+
+WINDOW("rolenew.RoleHpMpPool", RoleHpMpPool)
