@@ -8,6 +8,7 @@
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "ctrl/TaskLogic.h"
+#include "practice/RoleRecord.h"
 #include "task.pb.h"
 #include "tests/Game.h"
 
@@ -136,6 +137,32 @@ TEST_F(Tracker, TalksEndWithTheWayAndNotBefore) {
     run(4);
     EXPECT_EQ(requests<msg::c10611>().size(), 1);
     EXPECT_FALSE(isOpen(kTalk));
+}
+
+TEST_F(Tracker, FliesWithAnItem) {
+    begin(15);                                               // the quest waits on another map
+    const auto fly = [this] {
+        shown(row(main()->bid)).find("flyShoesBtn")->tap();
+        run(4);
+    };
+    fly();
+    EXPECT_EQ(toast(), "筋斗云符不足，无法飞行");
+    EXPECT_FALSE(isBusy());
+    RoleRecord::of(player()).addItem(33100, 2);
+    run();
+    fly();
+    EXPECT_TRUE(isOpen(kTalk));
+    EXPECT_EQ(Hooks::bagItemNum(33100), 1);
+}
+
+TEST_F(Tracker, BountiesAreTakenFromTheirNpc) {
+    begin(30);
+    NpcTalk::get()->createNpcTalk(1, 10020, 0);
+    EXPECT_EQ(text("TextQueDing"), "接取任务");
+    tap("ButtonQueDing");
+    EXPECT_EQ(store().getTaskDataByTaskType(TaskType::Reward).size(), 1);
+    NpcTalk::get()->createNpcTalk(1, 10020, 0);
+    EXPECT_EQ(text("TextQueDing"), "再  见");                // one at a time
 }
 
 TEST_F(Tracker, MakesRoomForTheScenesOwnPanel) {
