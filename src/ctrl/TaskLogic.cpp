@@ -158,8 +158,8 @@ void TaskLogic::runGoal(const TaskRecord& task, const GuideOptions& options) {
     case TaskCodeClass::randomMonster: {
         const int target = options.targetId ? options.targetId : drawMonster(row);
         if (!target) return Message::showMsg(kAllLocked);
-        if (SceneController::getInstance().getSceneObjMapId(ObjectType::MONSTER, target)) return goTo(ObjectType::MONSTER, target, options, [=] { work(bid, HangUpType::TaskMonster, target); });
-        return Logger::error(fmt::format("找不到任务怪:{} 任务id:{}", target, bid));
+        if (!SceneController::getInstance().getSceneObjMapId(ObjectType::MONSTER, target)) return Logger::error(fmt::format("找不到任务怪:{} 任务id:{}", target, bid));
+        return goTo(ObjectType::MONSTER, target, options, [=] { work(bid, HangUpType::TaskMonster, target); });
     }
     case TaskCodeClass::Npc: return goTo(ObjectType::NPC, row.ex(1), options, forget);
     case TaskCodeClass::Elem: return goTo(ObjectType::ELEM, row.ex(1), options, [bid, elem = row.ex(1)] { work(bid, HangUpType::TaskCollect, elem); });

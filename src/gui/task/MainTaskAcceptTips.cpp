@@ -19,7 +19,8 @@ std::string reasonOf(const TaskMenu& menu, const TaskRow& row) {
     const std::string lev = TaskLogic::getTaskLev(row.lev);
     switch (menu.menuType) {
     case TaskMenuType::Level: return fmt::format("“{}”需要达到{}级。", row.name, lev);
-    case TaskMenuType::CommitItem: return fmt::format("包裹中没有可以上交的物品。击败妖怪，便有机会得到{}阶以上、{}色以上的装备。", row.ex(1), ColorMap::name(row.ex(2)));
+    case TaskMenuType::CommitItem:
+        return fmt::format("包裹中没有可以上交的物品。击败妖怪，便有机会得到{}阶以上、{}色以上的装备。", row.ex(1), ColorMap::name(row.ex(2)));
     default: {
         const TaskRow::Condition* missing = TaskLogic::checkTaskCondition(row);
         return missing ? fmt::format("需要先获得{}。", ChapterConfig::getChapterInfoByIndex(missing->chapterType, missing->index)["titleTask"].text()) : "";
@@ -39,7 +40,8 @@ public:
         setControlTouch("Button_ShangJin", [this, bid = bounties.empty() ? 0 : bounties.front()->bid] {
             close();
             if (bid) return TaskLogic::getInstance().autoGuide(bid);
-            Pathfinding::getInstance().start({.mapId = SceneController::getInstance().getSceneObjMapId(ObjectType::NPC, kBountyNpc), .type = ObjectType::NPC, .bid = kBountyNpc, .canFly = true});
+            const int map = SceneController::getInstance().getSceneObjMapId(ObjectType::NPC, kBountyNpc);
+            Pathfinding::getInstance().start({.mapId = map, .type = ObjectType::NPC, .bid = kBountyNpc, .canFly = true});
         });
         setControlTouch("Button_ZhiXian", [this] {
             close();

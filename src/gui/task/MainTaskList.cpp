@@ -38,8 +38,10 @@ bool isOpenSideQuest(const TaskRecord& task) {
 // Finished goals are green as a whole, whatever colours their texts name.
 std::string greened(std::string text) {
     const auto isHex = [](unsigned char c) { return std::isxdigit(c) != 0; };
-    for (size_t at = text.find('#'); at != text.npos; at = text.find('#', at + 1))
-        if (at + 7 <= text.size() && std::all_of(text.begin() + static_cast<long>(at) + 1, text.begin() + static_cast<long>(at) + 7, isHex)) text.replace(at, 7, "#5AE2A6");
+    for (size_t at = text.find('#'); at != text.npos; at = text.find('#', at + 1)) {
+        const std::string code = text.substr(at + 1, 6);
+        if (code.size() == 6 && std::ranges::all_of(code, isHex)) text.replace(at + 1, 6, "5AE2A6");
+    }
     return text;
 }
 
@@ -75,7 +77,8 @@ private:
             return;
         case TaskNews::StatusChanged:
             if (task) bringIntoView(*task, true);
-            if (task && task->status == TaskState::UnAccept && task->row().is_goto_accept) after(kToAccept, [bid = news.bid] { TaskLogic::getInstance().autoGuide(bid); });
+            if (task && task->status == TaskState::UnAccept && task->row().is_goto_accept)
+                after(kToAccept, [bid = news.bid] { TaskLogic::getInstance().autoGuide(bid); });
             return;
         default:
             store_.clearSelectTask();

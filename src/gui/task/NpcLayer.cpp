@@ -211,7 +211,8 @@ private:
         const auto& role = RoleController::getInstance().roleBaseVo;
         if (!row || (kind == kGuild && !role.gid)) return false;
         const auto& features = row["openId"].items();
-        const bool isOpen = features.empty() ? role.lev >= row["lev"].toInt() : std::ranges::all_of(features, [](const Value& id) { return Hooks::isFunctionOpenById(id.toInt()); });
+        const bool hasFeatures = std::ranges::all_of(features, [](const Value& id) { return Hooks::isFunctionOpenById(id.toInt()); });
+        const bool isOpen = features.empty() ? role.lev >= row["lev"].toInt() : hasFeatures;
         return isOpen && Hooks::dailyCount(kind) < row["times"].toInt() && TaskController::getInstance().getTaskDataByTaskType(typeOf(kind)).empty();
     }
 

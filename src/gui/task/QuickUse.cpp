@@ -16,7 +16,8 @@ constexpr int kUi = 9;
 class QuickUse final : public UIer {
 public:
     // The item, how many are wanted, what is to be done with it (a TaskContentType, or ItemUseType::OverlayOnce), and the quest.
-    explicit QuickUse(const Args& args) : UIer("RenWuXiTong.KuaiSuShiYong"), bid_(args.get<int>(0)), num_(args.get<int>(1, 1)), code_(args.get<int>(2)), taskBid_(args.get<int>(3)) {
+    explicit QuickUse(const Args& args)
+        : UIer("RenWuXiTong.KuaiSuShiYong"), bid_(args.get<int>(0)), num_(args.get<int>(1, 1)), code_(args.get<int>(2)), taskBid_(args.get<int>(3)) {
         setLayerType(LT_DIALOG);
         setControlTouch("ButtonClose", &QuickUse::close);
         setControlTouch("Button_ShiYong", &QuickUse::use);

@@ -47,7 +47,8 @@ private:
             type.setText(name.type);
             type.setTextColor(name.color);
             setText(row, "Text_Name", task->row().name);
-            setText(row, "Text_ZhuangTai", task->status == TaskState::Finish ? "已完成" : task->status == TaskState::Running ? "进行中" : TaskLogic::checkUnAccept(*task) ? "可接取" : "未达成");
+            const bool isWithinReach = TaskLogic::checkUnAccept(*task);
+            setText(row, "Text_ZhuangTai", task->status == TaskState::Finish ? "已完成" : task->status == TaskState::Running ? "进行中" : isWithinReach ? "可接取" : "未达成");
             row.setTag(task->bid);
             rows_.addBtn(row);
         }, &TaskRecord::bid);
