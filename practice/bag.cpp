@@ -46,6 +46,37 @@ msg::BagItem given(const Reward& reward, int64_t times = 1) {
     return item;
 }
 
+// The stack that such an item joins.
+msg::BagItem* stackFor(google::protobuf::RepeatedPtrField<msg::BagItem>& items, const msg::BagItem& item) {
+    const auto like = std::ranges::find_if(items, [&](const msg::BagItem& other) {
+        return other.bid() == item.bid() && other.bind() == item.bind() && other.expire_ts() == item.expire_ts() && stacks(infoOf(item.bid()));
+    });
+    return like == items.end() ? nullptr : &*like;
+}
+
+void rate(msg::BagItem& piece) {
+    const ItemInfoVo& info = infoOf(piece.bid());
+    int64_t score = info.equipScore;
+    for (int id : piece.chuanqi_ids()) score += EquipConfig::getEquipChuanQiAdd(id)["score"].toInt64();
+    piece.set_eqm_bscore(score);
+    piece.set_total_score(score + EquipConfig::getEquipStrengthenData(info.type, piece.strengthen_level())["score"].toInt64());
+}
+
+// Strengthening and gems go over to the piece that is worn next, unless it has better ones.
+void passOn(msg::BagItem& from, msg::BagItem& to) {
+    if (from.strengthen_level() > to.strengthen_level()) {
+        const int level = to.strengthen_level();
+        const int64_t exp = to.strengthen_exp();
+        to.set_strengthen_level(from.strengthen_level()), to.set_strengthen_exp(from.strengthen_exp());
+        from.set_strengthen_level(level), from.set_strengthen_exp(exp);
+    }
+    if (to.jewels().empty()) {
+        to.mutable_jewels()->Swap(from.mutable_jewels());
+        to.mutable_jinglian_jewel()->Swap(from.mutable_jinglian_jewel());
+    }
+    rate(from), rate(to);
+}
+
 // A kind of equipment for that place and career.
 int equipFor(int pos, int stage, int quality, int career) {
     for (const auto& [id, row] : ItemConfig::getCnfItem().entries()) {
@@ -227,21 +258,12 @@ int RoleRecord::freeCells(std::string_view bagCode) {
 }
 
 msg::BagItem& RoleRecord::put(msg::BagItem item, std::string_view bagCode) {
-    const ItemInfoVo& info = infoOf(item.bid());
     auto& items = *store(bagCode)->mutable_items();
-    const auto like = std::ranges::find_if(items, [&](const msg::BagItem& other) {
-        return other.bid() == item.bid() && other.bind() == item.bind() && other.expire_ts() == item.expire_ts() && stacks(info);
-    });
-    if (like != items.end()) {
+    if (msg::BagItem* like = stackFor(items, item)) {
         like->set_quantity(like->quantity() + item.quantity());
         return *like;
     }
-    if (isEquip(info)) {
-        int64_t score = info.equipScore;
-        for (int id : item.chuanqi_ids()) score += EquipConfig::getEquipChuanQiAdd(id)["score"].toInt64();
-        item.set_eqm_bscore(score);
-        item.set_total_score(score + EquipConfig::getEquipStrengthenData(info.type, item.strengthen_level())["score"].toInt64());
-    }
+    if (isEquip(infoOf(item.bid()))) rate(item);
     item.set_id(newItemId());
     return *items.Add() = std::move(item);
 }
@@ -430,7 +452,19 @@ PRACTICE(c10503) {
     player.send(answer);
 }
 
+// Stacks of the same come together. The client gives the cells.
 PRACTICE(c10505) {
+    msg::s10511 contents;
+    for (const std::string& code : request.bag_code())
+        if (msg::Bag* store = RoleRecord::of(player).store(code)) {
+            google::protobuf::RepeatedPtrField<msg::BagItem> arranged;
+            for (const msg::BagItem& item : store->items())
+                if (msg::BagItem* like = stackFor(arranged, item)) like->set_quantity(like->quantity() + item.quantity());
+                else *arranged.Add() = item;
+            store->mutable_items()->Swap(&arranged);
+            *contents.add_bags() = *store;
+        }
+    player.send(contents);
     msg::s10505 answer;
     answer.set_code(1);
     answer.set_msg("整理完成");
@@ -483,6 +517,7 @@ PRACTICE(c10527) {
     auto& worn = *role.store(Equip)->mutable_items();
     const auto wornAt = [&worn](int pos) { return std::ranges::find(worn, pos, &msg::BagItem::pos); };
     msg::s10527 answer;
+    msg::s10500 changed;
     answer.set_msg(!item || !isEquip(infoOf(item->bid())) ? "此物无法穿戴" : refusal(role, infoOf(item->bid())));
     if (answer.msg().empty()) {
         int pos = GameConfig::EquipTypePos(infoOf(item->bid()).type);
@@ -492,15 +527,21 @@ PRACTICE(c10527) {
         answer.set_msg("穿戴成功");
         answer.set_bag_item_id(item->id());
         answer.set_eqm_new_pos(pos);
-        if (const auto before = wornAt(pos); before != worn.end()) {
-            answer.set_eqm_item_id(before->id());
-            *role.store(Bag)->add_items() = extract(*role.store(Equip), before->id());
-        }
         msg::BagItem piece = extract(*role.store(Bag), request.bag_item_id());
         piece.set_pos(pos);
+        if (const auto before = wornAt(pos); before != worn.end()) {
+            answer.set_eqm_item_id(before->id());
+            passOn(*before, piece);
+            for (const auto& [code, record] : {std::pair(Equip, &piece), {Bag, &*before}}) {
+                changed.add_bags()->set_bag_code(code);
+                *changed.mutable_bags()->rbegin()->add_items() = *record;
+            }
+            *role.store(Bag)->add_items() = extract(*role.store(Equip), before->id());
+        }
         *worn.Add() = std::move(piece);
     }
     player.send(answer);
+    if (changed.bags_size()) player.send(changed);
     if (answer.code()) role.update();
 }
 
@@ -541,21 +582,19 @@ PRACTICE(c10571) {
 }
 
 PRACTICE(c10538) {
+    constexpr int kSalePrice = 1, kBoundCopper = 5;          // which of its prices, and in what it is paid
     RoleRecord& role = RoleRecord::of(player);
     std::vector<msg::ItemSale> sold;
-    std::map<int, int64_t> prices;
+    int64_t copper = 0;
     for (const msg::ItemSale& part : request.bag_items()) {
         const msg::BagItem* item = find(*role.store(Bag), part.id());
         const bool isTwice = std::ranges::count(sold, part.id(), &msg::ItemSale::id) > 0;
         if (!item || isTwice || part.num() <= 0 || part.num() > item->quantity() || !ItemConfig::isCanSell(item->bid())) continue;
-        for (const Value& price : infoOf(item->bid()).value.items()) prices[price["code"].toInt()] += price["price"].toInt64() * part.num();
+        copper += ItemConfig::getItemPrice(item->bid(), kSalePrice) * part.num();
         sold.push_back(part);
     }
     role.take(Bag, sold);
-    for (const auto& [code, price] : prices) {
-        if (code == kExp) role.addExp(price);
-        else role.addAsset(code, price);
-    }
+    if (copper) role.addAsset(kBoundCopper, copper);
     msg::s10538 answer;
     answer.set_code(!sold.empty());
     answer.set_msg(sold.empty() ? "没有可出售的道具" : "出售成功");

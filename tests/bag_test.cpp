@@ -331,12 +331,25 @@ TEST_F(Bag, ThePracticeServerPlaysAlong) {
     run();
     ASSERT_TRUE(bag.getEquipByPos(0));
     EXPECT_GT(own.roleInfoVo.power, before);
+    const BagItem next = *bag.getBagItemByBid(10001);                          // strengthening and gems go over to it
+    bag.c10527(next.id);
+    run();
+    EXPECT_EQ(bag.roleEquipList.at(next.id).strengthen_level, blade.strengthen_level);
+    EXPECT_EQ(bag.roleEquipList.at(next.id).jewels.size(), blade.jewels.size());
+    EXPECT_EQ(bag.roleBagList.at(blade.id).strengthen_level, 0);
+    const int64_t copper = own.roleAssetsVo.coin_bind;
+    bag.c10538({{blade.id, 1}});
+    run();
+    EXPECT_EQ(own.roleAssetsVo.coin_bind, copper + ItemConfig::getItemPrice(blade.bid, 1));
 
     const BagItem ore = *bag.getBagItemByBid(kOre);
     bag.c10503("bag", ore.id, 2);
     run();
     EXPECT_EQ(bag.getBagItemsByBid(kOre).size(), 2u);
     EXPECT_EQ(bag.getBagItemNumByBid(kOre), ore.quantity);
+    bag.c10505({"bag"});
+    run();
+    EXPECT_EQ(bag.getBagItemsByBid(kOre).size(), 1u);
     bag.c10514("bag", "store", {ore.id});
     run();
     EXPECT_TRUE(bag.vipBoxList.contains(ore.id));

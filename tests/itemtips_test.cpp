@@ -105,7 +105,9 @@ TEST_F(ItemTipsShown, UseAnItemAsItsRowSays) {
     use(23320);
     EXPECT_EQ(toast(), "只能在婚礼中使用");
     use(23200);                                              // has a window for it
-    EXPECT_TRUE(UIManager::getRunningUILayer(UIManager::moduleOf(308)));
+    EXPECT_TRUE(UIManager::getRunningUILayer(UIManager::moduleOf(367)));
+    use(34120);                                              // for the next cell of the bag
+    EXPECT_EQ(text("Text_ShuLiang"), "1");
     EXPECT_TRUE(requests<msg::c10510>().empty());
 }
 

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kBlade = 10000, kFan = 10300, kHangupCard = 22690, kWingFeather = 21100, kExpandItem = 34120;
+constexpr int kBlade = 10000, kFan = 10300, kHangupCard = 22690, kPill = 22670, kWingFeather = 21100, kExpandItem = 34120;
 constexpr int kSellAll = 351, kCountChoose = 377, kExpand = 464, kSources = 492;
 
 }  // namespace
@@ -30,11 +30,11 @@ TEST_F(ItemWindows, PoorEquipmentIsSoldAsChosen) {
     for (const BagItem& item : poor) hold(item);
     UIManager::loadUILayer(kSellAll, poor);
     run(.5);
-    EXPECT_EQ(text("Text_HeJi"), "可获得经验：873");
+    EXPECT_EQ(text("Text_HeJi"), "可获得铜钱：873");
     shown<ListView>("ListView_WuPin").item(0)->tap();
     bag.roleBagList.erase(902);
     hold({.id = 904, .bid = kBlade, .quantity = 1});                           // came later: not on the list
-    EXPECT_EQ(text("Text_HeJi"), "可获得经验：291");
+    EXPECT_EQ(text("Text_HeJi"), "可获得铜钱：291");
     tap("Button_QueDing");                                                     // the last one is strengthened
     EXPECT_TRUE(requests<msg::c10538>().empty());
     tap("ButtonYes");
@@ -71,6 +71,10 @@ TEST_F(ItemWindows, ACountIsChosenWithinTheStack) {
     for (int i = 0; i < 40; ++i) tap("Button_Jia");
     tap("ButtonYes");
     EXPECT_EQ(chosen, (std::vector<int64_t>{11, 29}));
+    bag.itemUseCounts[kPill] = 2;                                              // of six a day
+    UIManager::loadUILayer(kCountChoose, BagItem{.id = 901, .bid = kPill, .quantity = 30}, choose, 1);
+    run(.5);
+    EXPECT_EQ(text("Text_ShuLiang"), "4");
     open(1);
     bag.roleBagList.erase(901);
     hold({.id = 902, .bid = kBlade, .quantity = 1});

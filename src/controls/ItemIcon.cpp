@@ -160,8 +160,8 @@ Label& ItemIcon::text(const char* name, int size, Color color, Color outline) {
 void ItemIcon::setQuality(int quality) { frame_->setPicture(ResPathManager::getItemQualityImage(quality)); }
 
 void ItemIcon::setEquipStar(int count) {
-    count = std::min(count, kMostStars);
     equipStar_ = count;
+    count = std::min(count, kMostStars);
     for (int i = stars_ + 1; i <= count; ++i) {
         auto* star = make<Image>("UIImages/common_icon_xiaoxing_xiao.png");
         star->setTag(i);

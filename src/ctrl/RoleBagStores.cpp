@@ -138,9 +138,9 @@ void RoleBagController::followStores() {
         for (const Sale& use : uses) c10560(Bag, use.id, use.num);
         trigger(Trigger::BagFull, 0);
     });
-    on([this](const msg::s10506& d) {
+    on([this, isPlaced](const msg::s10506& d) {
         BagChange change{.updateType = -1};
-        if (Items* list = listOf(d.bag_code()))
+        if (Items* list = listOf(d.bag_code()); isPlaced(list))          // what leaves the others is told by the messages that move it
             for (int64_t id : d.item_id()) {
                 const auto gone = list->extract(id);
                 if (!gone || list != &roleBagList) continue;

@@ -11,10 +11,11 @@
 
 // Whether the own role has strength left for a boss of that bid: one in the field, one on the world server's islands.
 namespace Hooks {
-inline Hook<bool(int bid)> isCanAttackBoss{true}, isCanAttackIslandBoss{true};
+inline Hook<bool(int bid)> isCanAttackBoss{true};                              // by BossController
+inline Hook<bool(int bid)> isCanAttackIslandBoss{true};                        // by WorldServerController
 }
 
-class SkillBar : public Service<SkillBar> {
+class SkillBar : public Service<SkillBar> {                   // by SkillShortcut
 public:
     // The gate of every new cast, from its buttons and from automatic battle: refuses where nobody may fight.
     virtual void useSkill(int skillBid, bool nextSkill = false) = 0;         // nextSkill: it may go on a combo of its button

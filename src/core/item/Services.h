@@ -1,6 +1,7 @@
 // What items ask of features that are built on top of them.
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "core/config/Hooks.h"
@@ -27,6 +28,8 @@ public:
     virtual void s11011(int type, const std::string& markup) = 0;        // type: a bit set of the kinds of such lines
 };
 
+struct WornFairy { int id = 0; int64_t expire_ts = 0; };     // id: its row in the table "fairy"; 0: none
+
 namespace Hooks {
 
 // Whether a setting is on, and whether a window of GameConfig::DailyRedIds has not been opened yet today.
@@ -35,5 +38,9 @@ inline Hook<bool(int dailyRedId)> isDailyFirstOpen{false};                      
 
 // Whether something can be done for the ornaments, which have their tab in the bag.
 inline Hook<bool()> isDecorationDue{false};                                           // by DecorationController
+
+// The two worn pieces that are no equipment.
+inline Hook<WornFairy()> wornFairy{{}};                                               // by FairyController
+inline Hook<bool()> isActHeartLock{false};                                            // by MarryController
 
 }  // namespace Hooks

@@ -1,5 +1,5 @@
 // Unlocks cells of the bag or the storage, up to the one that was touched: loadUILayer(464, 57, "bag"). That takes items, and
-// gold for those that are missing.
+// gold for those that are missing. The items themselves open it for the next cell of the bag.
 #include "controls/CountPicker.h"
 #include "controls/ItemIcon.h"
 #include "controls/Price.h"
@@ -14,6 +14,12 @@
 
 class BagExpand final : public UIer {
 public:
+    static std::unique_ptr<UIer> make(const Args& args) {
+        auto window = std::make_unique<BagExpand>(args);
+        if (window->volume_ < BagConfig::kCells) return window;
+        return Message::showMsg("格子已全部开启"), nullptr;
+    }
+
     explicit BagExpand(const Args& args) : UIer("BeiBaoXiTong.KaiQiGeZi"), code_(args.get<std::string>(1, GameConfig::BagCode::Bag)) {
         setLayerType(LT_DIALOG);
         setControlTouch("ButtonClose", &BagExpand::close);

@@ -1,5 +1,5 @@
 // The bag. A tab whose page this build lacks has no button.
-#include "core/item/BagHooks.h"
+#include "core/item/Services.h"
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainUI.h"
 #include "ctrl/RoleBagController.h"

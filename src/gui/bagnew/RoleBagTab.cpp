@@ -2,7 +2,7 @@
 #include "controls/BagBox.h"
 #include "controls/ItemIcon.h"
 #include "core/config/GameConfig.h"
-#include "core/item/BagHooks.h"
+#include "core/item/Services.h"
 #include "core/message/Message.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"

@@ -30,7 +30,9 @@ private:
     static constexpr int kSplit = 2;
 
     void show() {
-        most_ = static_cast<int>(std::clamp<int64_t>(item_.quantity - splits_, 1, INT_MAX));      // a split leaves something
+        int64_t most = item_.quantity - splits_;             // a split leaves something
+        if (const int daily = ItemConfig::infoOf(item_.bid).dvTimeCtn; daily && !splits_) most = std::min<int64_t>(most, daily - RoleBagController::getInstance().itemUseCounts[item_.bid]);
+        most_ = static_cast<int>(std::clamp<int64_t>(most, 1, INT_MAX));
         setText("Text_YongYou", fmt::format("拥有：{}", item_.quantity));
         count_.setRange(1, most_);
         showSlider();

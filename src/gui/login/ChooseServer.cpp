@@ -23,27 +23,24 @@ class ChooseServer final : public UIer {
 public:
     explicit ChooseServer(const Args& args)
         : UIer("DengLuXiTong.XuanFu"), current_(args.get<int>()), chosen_(args.get<std::function<void(int)>>(1)),
-          serverCell_(getControl("CellServer").detach()), groupButton_(getControl("ButtonGroup").detach()) {
+          serverCell_(getControl("CellServer").detach()) {
         addAlertBackground();
         for (int i = 1; const ServerInfo::Server& server : ServerInfo::all_srvs) {
             if (server.status != GameConfig::ServerStatus::Hide) shown_.push_back(i);
             ++i;
         }
         setControlTouch("ButtonClose", [this] { choose(current_); });
-        addGroup("上次登录");
+        std::vector<std::string> groups{"上次登录"};
         const int count = static_cast<int>(shown_.size());
-        for (int first = 0; first < count; first += kGroup) addGroup(::fill("%d - %d 区", first + 1, std::min(first + kGroup, count)));
+        for (int first = 0; first < count; first += kGroup) groups.push_back(::fill("%d - %d 区", first + 1, std::min(first + kGroup, count)));
+        getControl<ListView>("ListGroups").fill(*takeRow("ButtonGroup"), groups, [this](Node& button, const std::string& title) {
+            static_cast<Button&>(button).setTitle(title);
+            groups_.addBtn(button);
+        });
         groups_.focusOn(0);
     }
 
 private:
-    void addGroup(const std::string& title) {
-        auto button = groupButton_->cloneAs<Button>();
-        if (!button) return;
-        button->setTitle(title);
-        groups_.addBtn(*getControl<ListView>("ListGroups").push(std::move(button)));
-    }
-
     void showGroup(int group) {
         getControl("GridServers").removeChildren();
         if (group == 0) return showServer(current_);
@@ -71,7 +68,7 @@ private:
     int current_;
     std::function<void(int)> chosen_;
     std::vector<int> shown_;                   // indexes of the servers that are not hidden
-    std::unique_ptr<Node> serverCell_, groupButton_;
+    std::unique_ptr<Node> serverCell_;
     Tabber groups_{this, &ChooseServer::showGroup};
 };
 

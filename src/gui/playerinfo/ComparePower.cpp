@@ -18,7 +18,7 @@ int64_t powerOf(const google::protobuf::RepeatedPtrField<msg::PowerPart>& list, 
 
 class ComparePower final : public UIer {
 public:
-    explicit ComparePower(const Args& args) : UIer("LiaoTianXiTong.ZhanLIDuiBi"), row_(takeRow("Panel_Line1")) {
+    explicit ComparePower(const Args& args) : UIer("LiaoTianXiTong.ZhanLIDuiBi") {
         addAlertBackground();
         setControlTouch("ButtonClose", &ComparePower::close);
         const auto other = args.get<msg::PlayerInfo>();
@@ -27,24 +27,33 @@ public:
         showPlayer("Panel_Mine", own.name, role.roleInfoVo.power, {.career = own.career, .face_id = own.face_id, .rid = own.rid, .srv_id = own.srv_id});
         showPlayer("Panel_Player", other.name(), other.power(), {.career = other.career(), .face_id = other.face_id(), .rid = other.rid(), .srv_id = other.srv_id()});
 
-        int64_t ownRest = role.roleInfoVo.power, otherRest = other.power();
+        std::vector<Line> lines;
+        Line rest{"其它", role.roleInfoVo.power, other.power()};
         for (const Value& system : GetConfig("sns")["sysCompare"].items()) {
             if (!Hooks::isFunctionOpenById(system["openId"].toInt())) continue;
-            const int64_t mine = powerOf(other.self_power_list(), system["id"].toInt()), theirs = powerOf(other.helf_power_list(), system["id"].toInt());
-            ownRest -= mine;
-            otherRest -= theirs;
-            Node& row = addRow(system["name"].text(), mine, theirs);
-            getControl(row, "Image_Up").setVisible(theirs < mine);
-            getControl(row, "Image_Down").setVisible(mine < theirs);
-            const Value& link = system["link"];
-            getControl(row, "Button_TiSheng").setVisible(mine < theirs && GameLinkUtil::leadsAnywhere(link));
-            setControlTouch(getControl(row, "Button_TiSheng"), [link] { GameLinkUtil::link(link); });
+            const int id = system["id"].toInt();
+            const Line& line = lines.emplace_back(system["name"].text(), powerOf(other.self_power_list(), id), powerOf(other.helf_power_list(), id), &system["link"]);
+            rest.mine -= line.mine;
+            rest.theirs -= line.theirs;
         }
-        Node& rest = addRow("其它", ownRest, otherRest);
-        for (const char* mark : {"Image_Up", "Image_Down", "Button_TiSheng"}) getControl(rest, mark).setVisible(false);
+        lines.push_back(rest);
+        getControl<ListView>("ListView_ShuXing").fill(*takeRow("Panel_Line1"), lines, [this](Node& row, const Line& line) {
+            setText(row, "Text_ShuXing", line.name);
+            setText(row, "Text_MineNum", std::to_string(line.mine));
+            setText(row, "Text_PlayerNum", std::to_string(line.theirs));
+            getControl(row, "Image_Up").setVisible(line.link && line.theirs < line.mine);
+            getControl(row, "Image_Down").setVisible(line.link && line.mine < line.theirs);
+            getControl(row, "Button_TiSheng").setVisible(line.link && line.mine < line.theirs && GameLinkUtil::leadsAnywhere(*line.link));
+            if (line.link) setControlTouch(getControl(row, "Button_TiSheng"), [link = *line.link] { GameLinkUtil::link(link); });
+        });
     }
 
 private:
+    struct Line {
+        std::string name;
+        int64_t mine, theirs;
+        const Value* link = nullptr;                         // to where that system grows; what has no name has none
+    };
     void showPlayer(std::string_view panel, const std::string& name, int64_t power, RoleHead head) {
         Node& place = getControl(panel);
         setText(place, "Text_Name", name);
@@ -52,14 +61,6 @@ private:
         head.imageHead = &getControl<Image>(place, "Image_Head");
         ResPathManager::getRoleHead(head);
     }
-    Node& addRow(const std::string& name, int64_t mine, int64_t theirs) {
-        Node& row = *getControl<ListView>("ListView_ShuXing").push(row_->clone());
-        setText(row, "Text_ShuXing", name);
-        setText(row, "Text_MineNum", std::to_string(mine));
-        setText(row, "Text_PlayerNum", std::to_string(theirs));
-        return row;
-    }
-    std::unique_ptr<Node> row_;
 };
 
 WINDOW("playerinfo.ComparePower", ComparePower)

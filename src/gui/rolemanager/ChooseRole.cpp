@@ -11,12 +11,15 @@
 
 class ChooseRole final : public UIer {
 public:
-    ChooseRole() : UIer("DengLuXiTong.XuanJue"), cell_(getControl("CellRole").detach()) {
+    ChooseRole() : UIer("DengLuXiTong.XuanJue") {
         int last = 0;
-        for (const LoginRoleVo& role : roles()) {
+        getControl<ListView>("ListRoles").fill(*takeRow("CellRole"), roles(), [&](Node& cell, const LoginRoleVo& role) {
             if (std::to_string(role.rid) == UserDefault::get("RoleID")) last = static_cast<int>(&role - roles().data());
-            addRole(role);
-        }
+            getControl<Image>(cell, "Image_Head").setPicture(role.sex == 1 ? "icon/head/player/1.png" : "icon/head/player/2.png");
+            setText(cell, "Text_Name", role.name);
+            setText(cell, "Text_Lev", fill("Lv.%d  %s", role.lev, GameConfig::CareerName(role.career)));
+            choice_.addBtn(cell);
+        });
         setControlTouch("ButtonEnter", &ChooseRole::enter);
         setControlTouch("ButtonCreate", [] { StartScreen::get()->showCreateRole(); });
         setControlTouch("ButtonBack", [] { StartScreen::get()->showStart(); });
@@ -25,15 +28,6 @@ public:
 
 private:
     static const std::vector<LoginRoleVo>& roles() { return LoginController::getInstance().getRoleList(); }
-
-    void addRole(const LoginRoleVo& role) {
-        auto cell = cell_->cloneAs<Button>();
-        if (!cell) return;
-        getControl<Image>(*cell, "Image_Head").setPicture(role.sex == 1 ? "icon/head/player/1.png" : "icon/head/player/2.png");
-        getControl<Label>(*cell, "Text_Name").setText(role.name);
-        getControl<Label>(*cell, "Text_Lev").setText(fill("Lv.%d  %s", role.lev, GameConfig::CareerName(role.career)));
-        choice_.addBtn(*getControl<ListView>("ListRoles").push(std::move(cell)));
-    }
 
     void show(int index) {
         const LoginRoleVo& role = roles()[index];
@@ -49,7 +43,6 @@ private:
         LoginController::getInstance().c10102(role.rid, role.srv_id);
     }
 
-    std::unique_ptr<Node> cell_;
     Tabber choice_{this, &ChooseRole::show};
 };
 

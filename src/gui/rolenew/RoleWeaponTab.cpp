@@ -194,17 +194,18 @@ private:
 
     // What it gives and the next level would give; or what unsealing it would.
     void refreshAttr(int lev, bool isTop) {
-        auto& list = getControl<ListView>("ListView_ShuXing");
-        list.clear();
         const Value& now = levelRow(type_, lev)["attr"];
         const bool compares = lev > 0 && !isTop;
-        for (const Value& attr : (isTop ? now : levelRow(type_, lev + 1)["attr"]).items()) {
+        const auto show = [&](Node& row, const Value& attr) {
             const int code = attr.at(0).toInt();
-            Node* row = list.push((compares ? attrNow_ : attrNew_)->clone());
-            setText(*row, compares ? "ShuXing" : "BaoJiLv", GameDataConfig::getGameDat("role_attr", code));
-            if (compares) setText(*row, "ShuXingNumPro", attrText(code, valueOf(now, code)));
-            setText(*row, compares ? "ShuXingNumBian" : "BaoJiLvNum", attrText(code, attr.at(1).toInt64()));
-        }
+            setText(row, compares ? "ShuXing" : "BaoJiLv", GameDataConfig::getGameDat("role_attr", code));
+            if (compares) setText(row, "ShuXingNumPro", attrText(code, valueOf(now, code)));
+            setText(row, compares ? "ShuXingNumBian" : "BaoJiLvNum", attrText(code, attr.at(1).toInt64()));
+        };
+        // The two kinds of rows are known apart.
+        getControl<ListView>("ListView_ShuXing").fill(compares ? *attrNow_ : *attrNew_, (isTop ? now : levelRow(type_, lev + 1)["attr"]).items(), show, [compares](const Value& attr) {
+            return std::pair(attr.at(0).toInt(), compares);
+        });
     }
 
     void refreshSkills(int lev) {
