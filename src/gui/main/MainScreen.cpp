@@ -275,12 +275,12 @@ private:
     MainUIHead* head_;
     UIer* skills_;
     Rocker* rocker_;
+    MainSmallIcons smallIcons_{getControl<ListView>("ListView_TuBiao")};
     StatusStrip status_{*this};
     SceneModes scenes_{*this};
     int64_t exp_ = 0;                                        // as the bar shows it
     struct Home { Vec2 at; Binding binding; };
     std::map<Node*, Home> homes_;                            // of what slides away
-    MainSmallIcons smallIcons_{getControl<ListView>("ListView_TuBiao")};
     Weak<CounterAtkHead> counterAtkHead_;
     Weak<Image> title_;
     Weak<MainRoleAttrVarTip> rises_;
