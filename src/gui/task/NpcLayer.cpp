@@ -13,6 +13,7 @@
 #include "core/system/EntityManager.h"
 #include "core/system/FrameAnimator.h"
 #include "core/system/GetConfig.h"
+#include "core/system/GuideManager.h"
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
 #include "core/system/SoundController.h"
@@ -218,25 +219,22 @@ private:
 
     // --- What the buttons show
     void showButtons(const std::vector<const char*>& shown, std::string_view guided) {
-        for (const char* name : {"ButtonQueDing", "ButtonLingQuJiangLi", "ButtonJingYanFanBei", "ButtonJinRuFuBen"}) {
-            Node& button = getControl(name);
-            button.setVisible(std::ranges::count(shown, std::string_view(name)));
-            if (RoleController::getInstance().roleBaseVo.lev < kGuidedLev) guide(button, name == guided);
-        }
+        for (const char* name : {"ButtonQueDing", "ButtonLingQuJiangLi", "ButtonJingYanFanBei", "ButtonJinRuFuBen"})
+            getControl(name).setVisible(std::ranges::count(shown, std::string_view(name)));
+        for (Weak<Node>& mark : {std::ref(glow_), std::ref(hint_)})
+            if (mark) mark->removeFromParent();
+        if (!guided.empty() && RoleController::getInstance().roleBaseVo.lev < kGuidedLev) after(0, [this, name = std::string(guided)] { guide(getControl(name)); });
     }
 
-    void guide(Node& button, bool shown) {
-        for (const char* name : {"guideEffect", "imageBg"})
-            if (Node* old = button.child(name)) old->removeFromParent();
-        if (!shown) return;
+    void guide(Node& button) {
+        if (glow_ || GuideManager::isGuideStart()) return;   // it has words of its own
         auto* glow = button.make<FrameAnimator>(kGlow);
-        glow->setName("guideEffect");
         glow->setScale(0.83f);
         glow->bind({.shift = {0, 2}});
         glow->play({.loop = 1});
-        auto* hint = button.add(create("gameguide.GuideText", Args(Language::get("taskchapter", kGoOn))));
-        hint->setName("imageBg");
-        hint->setPosition(button.size().width + 10, button.size().height / 2);
+        glow_ = glow;
+        hint_ = button.add(create("gameguide.GuideText", Args(Language::get("taskchapter", kGoOn))));
+        hint_->setPosition(button.size().width + 10, button.size().height / 2);
     }
 
     // Some quests go on by themselves, those of the guild only for a VIP. Not while the player is asked something.
@@ -266,6 +264,7 @@ private:
     bool foldsBack_ = false;
     Timer countdown_;
     Weak<SysDialogNewBox> question_;
+    Weak<Node> glow_, hint_;                                 // on the button to be tapped
 };
 
 WINDOW("task.NpcLayer", NpcLayer)
