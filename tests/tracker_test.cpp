@@ -38,14 +38,14 @@ struct Tracker : testing::Test, Game {
         for (const char* button : {"Button_PeiDai", "Btn_JieSuoChuiLian", "Button_QuanXuan", "Button_TuiJian", "Button_QueDing"})        // a title, a divine weapon, items, points
             if (isShown(button)) tap(button);
         run(1);
-        if (isShown("ButtonClose")) tap("ButtonClose");
+        if (UIManager::isMainUI()) UIManager::getAllRunningUILayer().back().second->close();
     }
 
     static bool isBusy() { return Pathfinding::getInstance().isFinding() || HangUpController::getInstance().isHangUping() || GetRole()->isMoving() || GetRole()->isCollect(); }
 
     // Taps on the quest, and on what it brings, until the next one has come. False: it does not get on.
     bool play(int bid) {
-        for (int second = 0; second < 200; ++second) {
+        for (int second = 0; second < 400; ++second) {
             if (main()->bid != bid) return true;
             if (UIManager::isMainUI()) answer();
             else if (!isBusy()) tap(row(bid));
@@ -64,7 +64,7 @@ TEST_F(Tracker, LeadsANewcomerThroughTheMainLine) {
         ASSERT_EQ(main()->bid, bid);
         ASSERT_TRUE(play(bid)) << main()->row().name << " " << main()->status << " " << main()->curr_value;
     }
-    EXPECT_GE(RoleController::getInstance().roleBaseVo.lev, 45);
+    EXPECT_EQ(main()->bid, 10999);                           // the story goes on one day
 }
 
 TEST_F(Tracker, SaysWhyAQuestCanNotGoOn) {

@@ -66,6 +66,7 @@ void HangUpController::startHangUp(int type, const std::optional<Task>& task) {
     isHangUp_ = true;
     count_ = HANG_UP_COUNT;                                  // begins at once
     tried_ = nullptr;
+    triedSince_ = Clock::now();
     setStatus(HangUpStatus::hangup);
 }
 
@@ -152,6 +153,10 @@ void HangUpController::update() {
     if (pause_ || rolePickDropNow()) return;
     if (type_ == HangUpType::TaskCollect) collect();
     else attackHangUp();
+    // Whoever has strayed from what the quest wants is led back to it.
+    if (!task_ || !GetMap() || GetMap()->getSelected() || Pathfinding::getInstance().isFinding() || Clock::now() - triedSince_ < kPatience) return;
+    triedSince_ = Clock::now();
+    checkTaskHangUp();
 }
 
 bool HangUpController::canAttackHangUp() const {
