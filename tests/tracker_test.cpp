@@ -5,7 +5,6 @@
 #include "core/scene/map/GameMap.h"
 #include "core/system/Pathfinding.h"
 #include "ctrl/HangUpController.h"
-#include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "ctrl/TaskLogic.h"
 #include "practice/RoleRecord.h"
@@ -57,7 +56,7 @@ struct Tracker : testing::Test, Game {
 
 }  // namespace
 
-// Talks, fights, things to collect, to use, to wear and to hand in, windows, places, and three maps.
+// Talks, fights, things to collect, to use, to wear and to hand in, windows and places, over all maps of the story.
 TEST_F(Tracker, LeadsANewcomerThroughTheMainLine) {
     begin();
     for (int bid = 10001; bid <= 10054; ++bid) {
