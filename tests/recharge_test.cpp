@@ -98,7 +98,8 @@ TEST_F(Recharge, TheMonthCardPaysBackAtOnceAndByTheDay) {
     EXPECT_EQ(recharge._monthCardGet, std::set{1});
     EXPECT_FALSE(recharge._redPoint[MonthCard]);
 
-    practice.step(86400);                                    // midnight has passed
+    auto& kept = player().state<msg::KeptRecharge>();        // the next day
+    kept.set_month_card(kept.month_card() - 1);
     EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
     run();
     EXPECT_EQ(recharge._monthInfo.day, 2);
