@@ -13,12 +13,17 @@
 #include <vector>
 
 #include "core/config/GameConfig.h"
+#include "core/config/Hooks.h"
 #include "core/role/Services.h"
 #include "core/system/Session.h"
 #include "engine/base/Value.h"
 #include "rechargeact.pb.h"
 
-namespace msg { class s12541; }
+struct ActivityIcon;
+
+namespace Hooks {
+inline Hook<int(int id)> openActivityGroup{0};               // by OpenServerController: of the rewards in the table `open`, 0 outside the activity's days
+}
 
 class RechargeActController final : public Ctrl<RechargeActController>, public RechargeService {
 public:
@@ -44,6 +49,7 @@ public:
     int64_t _daySum = 0;                                     // gold recharged today
     int _dayNum = 0;                                         // days with a recharge
     Taken _sumList, _dayList;                                // by gold, by days
+    std::vector<Value> getDayRows() const;                   // of dailyChargeDay: those for the role's career and level, the fewest days first
     void c12518();
     void c12515(int type, int val);                          // claims; 0: for that gold, 1: for so many days
     void checkIsOpenDRTips();                                // the bubble at its icon
@@ -210,8 +216,8 @@ public:
     void c14156(int type, int goal = 0);
 
     // --- For the pages: after they have marked their day's first opening, or to put out a dot that only tells of news
-    void fireworkRedPoint() { setRed(8, 157, false); }
-    void doubleExpRedpoint() { setRed(10, 158, false); }
+    void fireworkRedPoint() { setRed(8, false); }
+    void doubleExpRedpoint() { setRed(10, false); }
     void actRechargeRedpoint();
     void checkDailyShopLimitRed();
     void checkLanternRiddleRed();
@@ -222,6 +228,26 @@ public:
     void checkDailyDonateRed();
 
 private:
-    void setRed(int tab, int tip, bool state);               // of the hub, and its EVENT_MAINUI_RED_TIPS
+    void followRecharge();                                   // RechargeActTotals.cpp
+    void followLimited();                                    // RechargeActLimited.cpp
+    void followLotteries();                                  // RechargeActLotteries.cpp
+
+    void showFirstRecharge();
+    void showDailyRecharge();
+    void checkDailyRed();
+    void checkServerTotal();
+    void checkTotalsRed();
+
+    void setRed(int tab, bool state);                        // stays out while the activity does not run
+    void putOutEnded(const std::vector<ActivityIcon>& changed);
+    void checkFirstOpenings();
+    void checkFestivalBossRed();
+    void checkDailySevenRed();
+    void checkDailyTreeRed();
+    void checkAllHappyRed();
+    void checkTimeExchangeRed();
+    void checkSmashEggRedPoint();
+
+    void showIcons(bool isNews);                             // news: they sparkle again
     std::deque<int> eggClaims_;                              // on their way
 };

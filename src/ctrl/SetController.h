@@ -35,9 +35,11 @@ public:
     // --- Settings, by their ids in the table "set"
     bool getSetInfoById(int id) const { return getSetValById(id) == 1; }         // whether it is on
     int getSetValById(int id) const;                         // 0 for an unknown one
+    void playerSets(int id, bool on);                        // holds at once, also for those of which only one can be on
+    void save();                                             // sends what the player has set since the last time, reminders included
     using Changes = std::map<int, int>;                      // new values by id
     void c10916();
-    void c10917(const Changes& changes, bool noPlayAction = false);              // saves them; noPlayAction: without any effect
+    void c10917(const Changes& changes, bool noPlayAction = false);              // sends values of others; noPlayAction: without any effect
 
     // What a setting does is its feature's matter. In the constructor of the feature:
     //
@@ -47,7 +49,6 @@ public:
     // and reads what the feature says about that.
     using Effect = std::function<void(bool on, bool byPlayer)>;
     void onSetting(const Owner& owner, int id, Effect effect);
-    void playerSets(int id, bool on) const;                  // shows the effect; c10917 saves it
 
     bool isAutoPick(const SceneObject& drop) const override;
 
@@ -62,21 +63,25 @@ public:
     void createGoldSecondConfirmTips(int id, int64_t num, std::function<void()> confirmCallBack, std::function<void()> cancelCallBack = {});
 
     // --- Reminders
-    std::optional<PrivateSet> privateSetInfo;                // nothing until the server has told
+    PrivateSet* editPrivateSet();                            // to be shown and changed, and saved with the rest; nothing until the server has told
     void c10252();
-    void c10253(const PrivateSet& edited);                   // keeps and saves it
+    void c10253();
     static bool checkTimeSet(const PrivateSet& edited);      // true, with a word, when it ends before it begins
     bool checkVipLevel(int id, int vip_level) const;         // whether that reminder may be on; leads to the recharge when not
     static std::string getOpenTimeByList(const std::vector<int>& days);
     static std::string getTimeFormat(int time);              // two digits
 
-    void c10207();                                           // asks to change the role; EVENT_ROLE_RELOGIN is the answer
+    void c10207();                                           // leaves the role, for the choice of another one
 
 private:
-    void playAll();
+    void play(int id, bool byPlayer) const;                  // 0: all
+    int hiddenPlayers() const;
     void sellPoorEquips() const;
 
     std::map<int, int> values_;
+    Changes sendList_;                                       // set by the player, and not sent yet
+    std::optional<PrivateSet> privateSetInfo_;
+    bool isPrivateEdited_ = false;
     bool isKnown_ = false;                                   // the server has told the role's values
     struct Follower { Life life; int id; Effect effect; };
     std::vector<Follower> followers_;

@@ -466,7 +466,7 @@ constexpr Rule RULES[] = {
     {"UIImages/dabao_boss*", 300, 380, monsterBody},
     {"UIImages/jingji_beijing", 1300, 1260, largeView},
     {"UIImages/longmai_bg*", 700, 480, view},
-    {"UIImages/shuangdan_bg", 682, 130, colouredView, RED},
+    {"UIImages/shuangdan_bg", 682, 130, parchment},
     {"UIImages/shuangdan_xiangshikuang_bg", 680, 298, view},
     {"UIImages/qitian_bg_hongse", 760, 480, colouredView, RED},
     {"UIImages/jiehun_bg*", 900, 520, colouredView, PINK},
