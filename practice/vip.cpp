@@ -2,6 +2,7 @@
 #include "practice/Vip.h"
 
 #include "core/config/VipConfig.h"
+#include "practice/Payments.h"
 #include "practice/RoleRecord.h"
 #include "vip.pb.h"
 
@@ -56,6 +57,10 @@ void addVipExp(Practice::Player& player, int64_t exp) {
     player.send(changes);
     if (vip.status() != Active) extend(player, Active, kMonth);
 }
+
+static const bool paymentsRaiseIt = onPayment([](Practice::Player& player, const Payment& payment) {
+    if (payment.gold > 0) addVipExp(player, payment.gold);
+});
 
 PRACTICE(c10945) {
     watchEnd(player);

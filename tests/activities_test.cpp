@@ -144,8 +144,7 @@ TEST_F(Activities, AnswersBeforeTheFirstStateChangeNothing) {
 }
 
 TEST_F(Activities, TheFirstRechargeChangesItsIcon) {
-    UIer::define(UIManager::moduleOf(303), [](const Args&) { return std::make_unique<UIer>(); });
-    UIer::define(UIManager::moduleOf(424), [](const Args&) { return std::make_unique<UIer>(); });
+    for (int window : {303, 424, 462}) UIer::define(UIManager::moduleOf(window), [](const Args&) { return std::make_unique<UIer>(); });
     const auto icon = [](const char* name) { return IconMenu::get()->getIconByName(name); };
     push("s12509 {}");
     ASSERT_TRUE(icon("BtnShouChong"));
@@ -163,13 +162,14 @@ TEST_F(Activities, TheFirstRechargeChangesItsIcon) {
 
 TEST_F(Vip, IsTriedRunsOutAndIsRenewed) {
     constexpr int kTrial = 34130, kWeek = 34131;
+    const int64_t cards = RoleBagController::getInstance().getBagItemNumByBid(kTrial);
     UIManager::loadUILayer(422);
     tap("Button_TiYan");
     run(1);
     EXPECT_TRUE(Hooks::isVipExperience());
     EXPECT_EQ(vip().getRoleVipLev(), 3);
     EXPECT_TRUE(vip().checkIsFlyFree());
-    EXPECT_EQ(RoleBagController::getInstance().getBagItemNumByBid(kTrial), 0);
+    EXPECT_EQ(RoleBagController::getInstance().getBagItemNumByBid(kTrial), cards - 1);
 
     run(600);
     EXPECT_TRUE(Hooks::isVipExpire());
