@@ -12,10 +12,11 @@
 #include "core/config/RoleFashionConfig.h"
 #include "core/config/TitleConfig.h"
 #include "core/system/GetConfig.h"
+#include "practice/Ranks.h"
 
 namespace {
 
-constexpr int kExp = 1, kFirstPet = 10002;
+constexpr int kExp = 1, kGold = 2, kFirstPet = 10002;
 
 int64_t expOfLevel(int lev) { return 80 + 40LL * lev * lev; }
 
@@ -188,6 +189,7 @@ void RoleRecord::addAsset(int code, int64_t difference) {
 bool RoleRecord::pay(int code, int64_t price) {
     if (asset(code) < price) return false;
     addAsset(code, -price);
+    if (code == kGold) countForRank(*player_, GameConfig::RankType::dailyConsume, price);
     return true;
 }
 

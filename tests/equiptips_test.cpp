@@ -101,10 +101,15 @@ TEST_F(EquipTips, ANewPieceTellsWhatItMayHave) {
     EXPECT_THAT(linesOf({.bid = kHelmet}), testing::IsSupersetOf({"传奇属性（随机3条）", "宠物伤害 +15%（可能出现）"}));
     EXPECT_TRUE(isShown("Panel_Zhuangbei_PingFen"));                           // question marks
     EXPECT_THAT(linesOf({.bid = kHelmet, .exData = {.equipStar = 3}}), testing::Contains("宠物伤害 +15%（必定出现）"));
-    EXPECT_THAT(section({.bid = kHelmet, .exData = {.chuanQiIds = {2000, 4000}}}, "传奇属性"), ElementsAre("宠物伤害 +15%", "宠物伤害 +5%"));
+    EXPECT_THAT(section({.bid = kHelmet, .exData = {.chuanQiIds = std::vector{2000, 4000}}}, "传奇属性"), ElementsAre("宠物伤害 +15%", "宠物伤害 +5%"));
     EXPECT_EQ(scores(), "22050 22050");
-    linesOf({.bid = kHelmet, .exData = {.chuanQiIds = {2000}, .notShowScore = true}});
+    linesOf({.bid = kHelmet, .exData = {.chuanQiIds = std::vector{2000}, .notShowScore = true}});
     EXPECT_TRUE(isShown("Panel_ZongHe_PingFen"));
+    // Settled, but none: neither a section nor a preview. A score that the opener knows shows, 0 too.
+    EXPECT_TRUE(section({.bid = kHelmet, .exData = {.chuanQiIds = std::vector<int>()}}, "传奇属性").empty());
+    EXPECT_FALSE(isShown("Panel_Zhuangbei_PingFen"));
+    linesOf({.bid = kHelmet, .item = BagItem{.id = 4, .bid = kHelmet}, .exData = {.eqm_bscore = 0, .total_score = 0}});
+    EXPECT_EQ(scores(), "0 0");
     // What a ring has is settled by its stars, and counts.
     EXPECT_THAT(section({.bid = kRing, .exData = {.equipStar = 2}}, "传奇属性"), ElementsAre("宠物伤害 +10%", "命中加成 +5%"));
     EXPECT_EQ(scores(), "5076 5076");

@@ -138,7 +138,7 @@ TEST_F(Items, AnIconTellsAboutWhatItShows) {
     const auto seen = [] { return dynamic_cast<ItemTipsBase*>(UIManager::getRunningUILayer(UIManager::moduleOf(335))); };
     auto* icon = Stage::scene()->make<ItemIcon>(kRing, ItemMarks{.Num = 3, .EquipStar = 2});
     BagItem ring{.id = 9, .bid = kRing, .chuanqi_ids = {1000}};
-    icon->setItemTipEx(311, ring, {.compare = true}, {.chuanQiIds = {7}});
+    icon->setItemTipEx(311, ring, {.compare = true}, {.chuanQiIds = std::vector{7}});
     ring.chuanqi_ids.clear();
     for (int touch = 0; touch < 2; ++touch) {
         icon->tap();

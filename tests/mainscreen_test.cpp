@@ -297,7 +297,8 @@ TEST_F(MainScreens, DungeonLinesAreFilled) {
     EventManager::dispatch(EVENT_DUNG_SIDE_INFO, std::vector<DungeonLine>{{1, {3}}, {2, {3}}, {3, {7}}, {4, {2}}, {5, {1, 4}}, {6, {1}}, {9, {1}}});
     const char* lines[] = {"牛魔王 3/20", "Err-Mon-3-1", "7/50", "乙", "一:牛魔王4/8", "Err-S-13"};
     for (int line = 1; line <= 6; ++line) EXPECT_EQ(shown<RichText>(fmt::format("Text_Hang{}", line)).plainText(), lines[line - 1]);
-    EventManager::dispatch(EVENT_DUNG_SIDE_INFO, std::vector<DungeonLine>{{4, {99}}, {5, {-1}}});         // nothing there
+    EventManager::dispatch(EVENT_DUNG_SIDE_INFO, std::vector<DungeonLine>{{4, {99}}, {4, {0}}, {4, {}}, {5, {-1}}, {5, {2, 1}}});         // nothing there
+    for (int line : {4, 5}) EXPECT_EQ(shown<RichText>(fmt::format("Text_Hang{}", line)).plainText(), lines[line - 1]);
     mode(SceneMode::normal);
     EXPECT_FALSE(isShown("Text_title"));
     EventManager::dispatch(EVENT_DUNG_ENTER, DungeonRun{.config = Value::parseJson(R"({"sideShow": [7, []]})")});

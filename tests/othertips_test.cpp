@@ -105,8 +105,10 @@ TEST_F(OtherTips, AKindOfOrnamentTellsWhatItMayHave) {
     EXPECT_THAT(lines(), ElementsAre("基础属性", "攻击最小：420", "攻击最大：420", "传奇属性（随机1~3条）", "攻击 +60（可能出现）", "气血 +1500（可能出现）", "伤害减免 +2%（可能出现）"));
     open({.bid = kSeal, .exData = {.equipStar = 3}});
     EXPECT_EQ(lines().back(), "伤害减免 +2%（必定出现）");
-    open({.bid = kSeal, .exData = {.chuanQiIds = {202, 501}}});
+    open({.bid = kSeal, .exData = {.chuanQiIds = std::vector{202, 501}}});
     EXPECT_THAT(lines(), ElementsAre("基础属性", "攻击最小：420", "攻击最大：420", "传奇属性", "暴击 +3%", "气血 +3000"));
+    open({.bid = kSeal, .exData = {.chuanQiIds = std::vector<int>()}});
+    EXPECT_EQ(lines().size(), 3);                                              // settled that it has none
 }
 
 TEST_F(OtherTips, OrnamentsAreComparedWornAndResolved) {

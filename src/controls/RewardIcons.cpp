@@ -5,7 +5,7 @@
 
 ItemIcon& RewardIcons::in(Node& place, const Reward& reward, int fromUI) {
     ItemIcon& icon = ItemIcon::in(place, reward.bid, {.Num = reward.num, .EquipStar = reward.star, .Bind = reward.bind});
-    icon.setItemTipEx(fromUI, {}, {}, {.chuanQiIds = reward.chuanqi_ids});
+    icon.setItemTipEx(fromUI, {}, {}, {.chuanQiIds = reward.legends()});
     return icon;
 }
 

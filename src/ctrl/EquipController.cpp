@@ -56,7 +56,7 @@ int levelsFor(int64_t points) {
         return table[at][career]["point"].toInt64();
     };
     const int64_t now = granted(lev);
-    for (int at = lev + 1; table[at]; ++at)
+    for (int at = lev + 1; table[lev][career] && table[at]; ++at)
         if (granted(at) - now >= points) return at - lev;
     return 0;
 }
@@ -121,6 +121,7 @@ void EquipController::checkCanWear(const BagItem& item, int toPos) {
     if (toPos < 0 && info->type == kRing && bag.getEquipDataByType(kRing)) return (void)UIManager::loadUILayer(kRingChange, item);
     const auto missing = getEquipAttrCond(*info);
     if (missing.empty()) return bag.c10527(item.id, toPos);
+    if (!std::ranges::all_of(missing, [](const Missing& one) { return static_cast<bool>(one.attrDef); })) return;       // the log tells
 
     std::string needs, lacks;
     std::vector<KeyVal> points;
@@ -161,6 +162,11 @@ bool EquipController::checkMoreGemHole(int bid, int pos) {
         const Value& hole = EquipConfig::getGemPosActCondition(info->type, jewel.pos);
         return !hole || hole["eqmStage"].toInt() > info->itemStage;
     });
+}
+
+bool EquipController::carriesOver(const ItemInfoVo& info, const BagItem& worn) {
+    return EquipConfig::getEquipStrengthenMaxLev(info.itemStage) >= worn.strengthen_level &&
+           EquipConfig::getJewelNum(info.type, info.itemStage) >= static_cast<int>(worn.jewels.size());
 }
 
 std::map<int, int64_t> EquipController::getGemTotalAttr() {

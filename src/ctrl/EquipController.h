@@ -39,6 +39,7 @@ public:
     static bool isStrengthenMax(const BagItem& item);
     static bool isRefineMax(const BagItem& item);
     static bool checkMoreGemHole(int bid, int pos);          // worn there, it would have no room for all gems of the present piece
+    static bool carriesOver(const ItemInfoVo& info, const BagItem& worn);            // a piece of that kind has room for the other's strengthening and gems
     static std::map<int, int64_t> getGemTotalAttr();         // of all gems worn, by attribute code
 
     std::set<int> washUnLockPos;                             // where washing is unlocked

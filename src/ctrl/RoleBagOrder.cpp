@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <array>
 
-#include "core/config/EquipConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/GameDataConfig.h"
 #include "core/config/ItemConfig.h"
@@ -60,12 +59,6 @@ std::vector<BagItem> copies(const RoleBagController::Items& items, auto fits) {
     return all;
 }
 
-// Whether a piece of that kind can take over the strengthening and the gems of the worn one.
-bool carriesOver(const ItemInfoVo& info, const BagItem& worn) {
-    return EquipConfig::getEquipStrengthenMaxLev(info.itemStage) >= worn.strengthen_level &&
-           EquipConfig::getJewelNum(info.type, info.itemStage) >= static_cast<int>(worn.jewels.size());
-}
-
 }  // namespace
 
 bool RoleBagController::sortBag(const BagItem& a, const BagItem& b) const { return placeOf(a) < placeOf(b); }
@@ -90,7 +83,7 @@ int RoleBagController::isBadEquip(const BagItem& item) const {
     const double difference = worn ? scoreOf(item) - scoreOf(*worn) : 1;
     if (difference <= 0) return difference < 0 ? -1 : 0;
     if (!EquipController::equipCondtionMatch(&info)) return 2;
-    return !worn || carriesOver(info, *worn);
+    return !worn || EquipController::carriesOver(info, *worn);
 }
 
 bool RoleBagController::hasBetterEquip() const {
@@ -98,7 +91,7 @@ bool RoleBagController::hasBetterEquip() const {
         const BagItem& worn = entry.second;
         return std::ranges::any_of(getBagByType(infoOf(worn).type), [&](const BagItem* item) {
             const ItemInfoVo& info = infoOf(*item);
-            return isEquip(info) && EquipController::equipCondtionMatch(&info) && scoreOf(*item) > scoreOf(worn) && carriesOver(info, worn);
+            return isEquip(info) && EquipController::equipCondtionMatch(&info) && scoreOf(*item) > scoreOf(worn) && EquipController::carriesOver(info, worn);
         });
     });
 }

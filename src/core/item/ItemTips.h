@@ -40,8 +40,8 @@ struct ItemOwner {
 struct ItemTipsEx {
     int64_t itemNum = 0;                                     // of an item without a record, as its icon shows it
     int equipStar = 0;
-    std::vector<int> chuanQiIds = {};                        // legendary attributes; they go before those of the record
-    int64_t eqm_bscore = 0, total_score = 0;
+    std::optional<std::vector<int>> chuanQiIds = {};         // legendary attributes, which go before those of the record; nothing: not settled yet
+    std::optional<int64_t> eqm_bscore = {}, total_score = {};        // nothing: the client works them out
     std::optional<ItemOwner> owner = {};                     // nothing: the own role
     bool isWearEquip = false;                                // it is worn: no marks of career and better equipment
     bool notShowScore = false;

@@ -7,6 +7,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "engine/base/Value.h"
@@ -34,6 +35,7 @@ struct Reward {
     }
 
     bool isForRole() const;
+    std::optional<std::vector<int>> legends() const { return chuanqi_ids.empty() ? std::nullopt : std::optional(chuanqi_ids); }         // for ItemTipsEx
     // Those of a list that are for the own role's career.
     static std::vector<Reward> list(const Value& rows) { return rewards(rows.items()); }
     template <class Messages>

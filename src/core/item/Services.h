@@ -16,6 +16,11 @@ public:
     virtual void cancelItemUse(const BagItem& item) = 0;     // it is gone
 };
 
+class WingStars : public Service<WingStars> {                 // by WingController
+public:
+    virtual void useStarUpItem(int bid) = 0;                 // raises a wing with it
+};
+
 // Presents a new feature when the item that brings it comes.
 class FeatureShow : public Service<FeatureShow> {             // by NewFunctionManager
 public:

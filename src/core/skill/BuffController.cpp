@@ -5,6 +5,7 @@
 #include "core/figure/BaseObject.h"
 #include "core/system/FrameAnimator.h"
 #include "core/system/GlobalManager.h"
+#include "ctrl/NewTipsManager.h"
 #include "ctrl/RoleController.h"
 
 namespace {
@@ -104,7 +105,9 @@ void BuffController::removeBuff(int bid, int64_t id, const std::string& srvId) {
     const auto& left = carrier->effect->buffs_;
     const bool isHeld = std::ranges::any_of(left, [&](const Buff& buff) { return rowOf(buff.bid).slaveStatus == row.slaveStatus; });
     if (row.slaveStatus && !isHeld) figure.setBuffStatus(row.slaveStatus, 0);
-    if (figure.isRole()) tellOwn(*carrier->effect);
+    if (!figure.isRole()) return;
+    tellOwn(*carrier->effect);
+    NewTipsManager::getInstance().checkDeleteBuff({bid});
 }
 
 void BuffController::removeObjBuff(int64_t id, const std::string& srvId) {

@@ -14,7 +14,7 @@ public:
 };
 
 // The quick tips in the corner of the main screen.
-class QuickTipService : public Service<QuickTipService> {     // by QuickTipManager
+class QuickTipService : public Service<QuickTipService> {     // by NewTipsManager
 public:
     virtual void checkOpenUI(int uiId) = 0;                         // that window was opened: its tips are settled
 };

@@ -489,7 +489,7 @@ constexpr Rule RULES[] = {
     {"UIImages/main_tubiao*", 70, 70, emblem},
     {"UIImages/main_zhandou_btn*", 86, 86, emblem},
     {"UIImages/main_bth*", 60, 60, emblem},
-    {"UIImages/mian_bth_vip", 54, 52, badge},
+    {"UIImages/mian_bth_vip", 54, 52, medallion, RED},
     {"UIImages/common_btn_tubao*", 58, 96, framed},
     {"UIImages/common_btn_jiayou", 76, 76, emblem},
     {"UIImages/danhun_btn*", 118, 68, button, RED},

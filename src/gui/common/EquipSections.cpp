@@ -38,7 +38,7 @@ int ownerLev(const ItemTips& tips) { return tips.exData.owner ? tips.exData.owne
 
 // The opener's, the record's, or those that a new ring has.
 std::vector<int> chuanqiIds(const ItemTips& tips) {
-    if (!tips.exData.chuanQiIds.empty()) return tips.exData.chuanQiIds;
+    if (tips.exData.chuanQiIds) return *tips.exData.chuanQiIds;
     if (tips.item) return tips.item->chuanqi_ids;
     std::vector<int> ids;
     if (const ItemInfoVo* info = ItemConfig::getItemByBid(tips.bid); info && ItemConfig::isRing(tips.bid))
@@ -86,7 +86,7 @@ TipsSection EquipSections::chuanqiAttr(const ItemTips& tips) {
 TipsSection EquipSections::chuanqiPreview(const ItemTips& tips) {
     static constexpr int kStars[] = {0, 0, 1, 2, 3, 3};      // by quality
     const ItemInfoVo* info = ItemConfig::getItemByBid(tips.bid);
-    if (!info || tips.item || !chuanqiIds(tips).empty()) return {};
+    if (!info || tips.item || tips.exData.chuanQiIds || !chuanqiIds(tips).empty()) return {};
     const Value& row = EquipConfig::getChuanQiAttrNumDesc(info->quality, kStars[std::clamp(info->quality, 0, 5)], info->itemStage);
     const auto ids = row ? EquipConfig::getChuanQiAttrPreview(*info, row["chuanqiQuality"].toInt()) : std::vector<int>{};
     if (ids.empty()) return {};
@@ -168,7 +168,7 @@ TipsSection EquipSections::suitAttr(const ItemTips& tips) {
 
 EquipSections::Scores EquipSections::scores(const ItemTips& tips) {
     const BagItem piece = tips.item ? *tips.item : BagItem{.bid = tips.bid, .chuanqi_ids = chuanqiIds(tips)};
-    const auto first = [](int64_t own, int64_t given, double computed) { return own ? own : given ? given : static_cast<int64_t>(computed); };
+    const auto first = [](int64_t own, std::optional<int64_t> given, double computed) { return own ? own : given.value_or(static_cast<int64_t>(computed)); };
     const double equip = EquipController::getEquipScore(tips.bid, &piece, ownerLev(tips));
     const bool isKing = static_cast<bool>(EquipConfig::getEquipForeverAdd(tips.bid));          // it grows with its owner
     return {isKing ? static_cast<int64_t>(equip) : first(piece.eqm_bscore, tips.exData.eqm_bscore, equip),

@@ -44,7 +44,7 @@ private:
 
     // A touch on what is chosen tells about it.
     void choose(ItemIcon& icon, const Reward& reward) {
-        const ItemTipsEx extras{.itemNum = reward.num, .equipStar = reward.star, .chuanQiIds = reward.chuanqi_ids};
+        const ItemTipsEx extras{.itemNum = reward.num, .equipStar = reward.star, .chuanQiIds = reward.legends()};
         if (icon_ == &icon) return ItemTips{.bid = reward.bid, .uiId = kUi, .exData = extras}.show();
         if (icon_) icon_->setHL(false);
         icon.setHL(true);

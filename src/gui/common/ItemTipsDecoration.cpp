@@ -27,8 +27,8 @@ public:
 private:
     void showBest() {
         const std::string& title = Language::get("itemtips", 54);
-        if (item() || !exData().chuanQiIds.empty()) {
-            auto best = rowsOf(item() ? item()->chuanqi_ids : exData().chuanQiIds);
+        if (item() || exData().chuanQiIds) {
+            auto best = rowsOf(item() ? item()->chuanqi_ids : *exData().chuanQiIds);
             std::ranges::stable_sort(best, std::greater(), &Special::quality);
             return pushSpecialAttrs(title, best);
         }

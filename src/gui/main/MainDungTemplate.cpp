@@ -4,7 +4,6 @@
 #include "core/config/ChapterConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ObjectsConfig.h"
-#include "core/config/SkillConfig.h"
 #include "core/pop/MainEvents.h"
 #include "core/pop/SceneExit.h"
 #include "core/pop/UIer.h"
@@ -46,16 +45,18 @@ std::string rateOfBuffs(int kind) {
 // A line of the dungeon's row: {its number, a TemplateShowType, arguments, pattern}.
 struct Line {
     explicit Line(const Value& row) : number(row.at(0).toInt()), type(row.at(1).toInt()), args(row.at(2)), pattern(row.at(3)) {}
-    std::string text(const std::vector<int64_t>& values) const;
+    std::optional<std::string> text(const std::vector<int64_t>& values) const;       // nothing where they name an entry that the row lacks
     int number, type;
     Value args, pattern;
 };
 
-std::string Line::text(const std::vector<int64_t>& values) const {
+std::optional<std::string> Line::text(const std::vector<int64_t>& values) const {
     namespace Type = TemplateShowType;
     const auto value = [&](size_t at) { return at < values.size() ? values[at] : 0; };
-    const auto first = static_cast<size_t>(std::max<int64_t>(value(0) - 1, 0));
-    std::string text = pattern.isList() ? pattern.at(first).text() : pattern.text();
+    const auto first = static_cast<size_t>(value(0) - 1);                // of lists, which count from 1
+    const Value& line = pattern.isList() ? pattern.at(first) : pattern;
+    if (!line) return {};
+    std::string text = line.text();
     const auto put = [&text](std::string_view place, const std::string& what) {
         for (size_t at = 0; (at = text.find(place, at)) != text.npos; at += what.size()) text.replace(at, place.size(), what);
     };
@@ -102,6 +103,7 @@ std::string Line::text(const std::vector<int64_t>& values) const {
         case Type::Team: put("<cur>", fmt::format("{}%", value(0))); break;
         case Type::WaveMonsterAll: {
             const Value& wave = args.at(first);
+            if (!wave) return {};
             const MonsterRow* monster = ObjectsConfig::getConfigByBid<MonsterRow>(wave.at(1).toInt());
             put("<mon>", monster ? monster->name : wave.at(2).text());
             put("<cur>", std::to_string(value(1)));
@@ -111,6 +113,7 @@ std::string Line::text(const std::vector<int64_t>& values) const {
         }
         case Type::FloorMon: {
             const Value& floor = args.at(first);
+            if (!floor) return {};
             if (!floor.at(1).toInt()) break;
             put("%s", nameOf<MonsterRow>(floor.at(2).toInt()));
             put("<cur>", std::to_string(value(1)));
@@ -119,7 +122,8 @@ std::string Line::text(const std::vector<int64_t>& values) const {
         }
         case Type::Diffcult: {
             constexpr const char* names[] = {"变态", "极难", "困难", "普通", "普通"};
-            put("%s", names[std::min(first, std::size(names) - 1)]);
+            if (first >= std::size(names)) return {};
+            put("%s", names[first]);
             break;
         }
         case Type::Text:
@@ -138,8 +142,11 @@ public:
         const auto run = args.get<DungeonRun>();
         const Value& shows = run.config["sideShow"];
         const int kind = shows.at(0).toInt(-1);
-        if (shows.size() == 2 && (kind == Text || kind == Chapter)) return std::make_unique<MainDungTemplate>(run, kind);
-        Logger::debug("副本配置sideShow字段格式错误", run.config["bid"].toInt());
+        if (!run.config) Logger::debug("副本配置参数不能为nil");
+        else if (!shows) Logger::debug("副本配置sideShow字段不能为nil", run.config["bid"].toInt());
+        else if (shows.size() != 2) Logger::debug("副本配置sideShow字段格式错误", run.config["bid"].toInt());
+        else if (kind != Text && kind != Chapter) Logger::debug("未支持的模板类型", kind);
+        else return std::make_unique<MainDungTemplate>(run, kind);
         return nullptr;
     }
 
@@ -156,24 +163,30 @@ public:
 
 private:
     void onDungSideUpdate(const std::vector<DungeonLine>& changes) {
+        if (isChapter_) {                                    // has one line, whatever its number
+            if (!changes.empty() && !lines_.empty()) fill(1, lines_[0], changes[0]);
+            return;
+        }
         for (const DungeonLine& change : changes) {
-            if (isChapter_ && !lines_.empty()) return getControl<RichText>("Text_Hang1").setText(lines_[0].text(change.val));
             const auto line = std::ranges::find(lines_, change.line, &Line::number);
             if (line == lines_.end()) Logger::debug("服务端数据与客户端配置不匹配", change.line);
-            else getControl<RichText>(fmt::format("Text_Hang{}", change.line)).setText(line->text(change.val));
+            else fill(change.line, *line, change);
         }
     }
+    void fill(int place, const Line& line, const DungeonLine& change) {
+        if (const auto text = line.text(change.val)) getControl<RichText>(fmt::format("Text_Hang{}", place)).setText(*text);
+    }
 
-    // The skill that the chapter teaches. It shines once.
+    // The chapter, and on a touch the skill that it teaches. It shines once.
     void showChapter() {
         if (lines_.empty() || lines_[0].type != TemplateShowType::Chapter || lines_[0].args.size() != 3) return lines_.clear();
         const Value& args = lines_[0].args;
-        const int bid = ChapterConfig::getSkill(ChapterConfig::getChapterInfoByIndex(args.at(0).toInt(), args.at(1).toInt()), RoleController::getInstance().roleBaseVo.career);
-        const SkillRow* skill = SkillConfig::getSkillByBid(bid);
-        if (!skill) return;
+        const Value& chapter = ChapterConfig::getChapterInfoByIndex(args.at(0).toInt(), args.at(1).toInt());
+        if (!chapter) return;
         auto& icon = getControl<Image>("Image_jiezhi");
-        icon.setPicture(ResPathManager::getSkillIcon(skill->resId));
-        setControlTouch(icon, [bid] { UIManager::addTipLayer(create("newSkill.NewSkillTips", Args(bid))); });
+        icon.setPicture(ResPathManager::getChapterIcon(chapter["icon"].text()));
+        if (const int bid = ChapterConfig::getSkill(chapter, RoleController::getInstance().roleBaseVo.career))
+            setControlTouch(icon, [bid] { UIManager::addTipLayer(create("newSkill.NewSkillTips", Args(bid))); });
         after(0, [&icon] {
             auto* shine = icon.add(FrameAnimator::create(kShine), -1);
             shine->setScale(1.2f);

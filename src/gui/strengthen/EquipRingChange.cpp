@@ -19,9 +19,11 @@ public:
         setLayerType(LT_DIALOG);
         setControlTouch("ButtonClose", &EquipRingChange::close);
         const auto& bag = RoleBagController::getInstance();
-        show(getControl("Panel_JieZhi1"), "新戒指", &ring_);
-        getControl<ItemIcon>(getControl("Panel_JieZhi1"), "ButtonFrame").setBadEquip(bag.isBadEquip(ring_));
-        getControl(getControl("Panel_JieZhi1"), "Button_TiHuan").setVisible(false);
+        Node& fresh = getControl("Panel_JieZhi1");
+        show(fresh, "新戒指", &ring_);
+        getControl<ItemIcon>(fresh, "ButtonFrame").setBadEquip(bag.isBadEquip(ring_));
+        getControl(fresh, "Button_TiHuan").setVisible(false);            // its attributes take that room
+        getControl(fresh, "ListView_Attr").bind({.left = 14, .right = 10, .top = 184, .bottom = 14});
         for (int pos : {GameConfig::EquipPos::Ring1, GameConfig::EquipPos::Ring2}) {
             Node& panel = getControl(fmt::format("Panel_JieZhi{}", pos - GameConfig::EquipPos::Ring1 + 2));
             const BagItem* worn = bag.getEquipByPos(pos);

@@ -1,0 +1,115 @@
+// The rankings: the server's own people together with the players, by what each board is about.
+#include "practice/Ranks.h"
+
+#include <algorithm>
+
+#include "core/config/GameConfig.h"
+#include "practice/People.h"
+#include "rank.pb.h"
+
+using namespace GameConfig;
+
+namespace {
+
+constexpr int kPeople = 60, kFirst = 5000, kPage = 10;
+
+bool isDaily(int board) { return board >= RankType::dailyRecharge; }
+
+int64_t looks(const msg::SceneRole& who, int key) {
+    const auto worn = std::ranges::find(who.animate(), key, &msg::Show::key);
+    return worn == who.animate().end() ? 0 : worn->val();
+}
+
+struct Standing {
+    msg::SceneRole who;
+    int64_t value = 0, extra = 0;                            // as the board shows them
+    int64_t by = 0;                                          // what it is ranked by, where that is not the value
+    int64_t counts() const { return by ? by : value; }
+};
+
+// What a person has for a board. `done`: how much of what the board counts, where it counts what people do; `raised`: how far
+// its mount and pet have come.
+Standing standing(int board, msg::SceneRole who, int64_t done, int raised) {
+    const int lev = who.lev();
+    Standing s{std::move(who)};
+    switch (board) {
+        case RankType::Fight: case RankType::openFight: s.value = s.who.power(); break;
+        case RankType::Level: case RankType::openLevel: s.value = lev; break;
+        case RankType::Mount: case RankType::openMount: s.value = std::min(raised / 45 + 1, 8), s.extra = raised % 45 / 5 + 1, s.by = s.value * 100 + s.extra; break;
+        case RankType::Pet: case RankType::openPet: s.value = s.who.pet_bid(), s.extra = s.value ? raised / 40 + 1 : 0, s.by = s.extra; break;
+        case RankType::Wing: s.value = looks(s.who, Look::Wing) ? lev * 128 : 0; break;
+        case RankType::Effciency: s.value = s.who.power() / 3; break;
+        case RankType::RuneTower: case RankType::openRuneTower: s.value = done ? std::min<int64_t>((done - 1) / 8 + 1, 8) * 10 + (done - 1) % 8 + 1 : 0; break;
+        default: s.value = done, s.extra = (done + 98) / 99;
+    }
+    return s;
+}
+
+// Everybody whom the board counts, the first place first.
+std::vector<Standing> ranking(Practice& practice, int board) {
+    std::vector<Standing> all;
+    for (int i = 0; i < kPeople; ++i) {
+        const msg::SceneRole who = somebody(kFirst + i);
+        const int64_t done = board == RankType::RuneTower || board == RankType::openRuneTower ? who.lev() / 6 + 1 : ((i * 37 + board * 17) % kPeople + 1) * 66;
+        all.push_back(standing(board, who, done, who.lev()));
+    }
+    for (Practice::Player* player : practice.players()) all.push_back(standing(board, seenAs(*player), doneForRank(*player, board), 0));
+    std::erase_if(all, [](const Standing& s) { return s.counts() <= 0; });
+    std::ranges::stable_sort(all, std::greater(), &Standing::counts);
+    return all;
+}
+
+// The player's own place in an answer.
+void tellOwn(Practice::Player& player, const std::vector<Standing>& all, auto& answer) {
+    const auto own = std::ranges::find(all, player.role().rid(), [](const Standing& s) { return s.who.rid(); });
+    if (own == all.end()) return;
+    answer.set_my_rank(static_cast<int>(own - all.begin()) + 1);
+    answer.set_my_value(own->value);
+    answer.set_my_value_extra(own->extra);
+}
+
+}  // namespace
+
+int64_t doneForRank(Practice::Player& player, int board) {
+    return isDaily(board) ? player.timesToday(fmt::format("rank{}", board)) : (*player.state<msg::KeptRanks>().mutable_done())[board];
+}
+
+void countForRank(Practice::Player& player, int board, int64_t amount) {
+    if (isDaily(board)) player.timesToday(fmt::format("rank{}", board)) += static_cast<int>(amount);
+    else (*player.state<msg::KeptRanks>().mutable_done())[board] += amount;
+}
+
+PRACTICE(c11800) {
+    const std::vector<Standing> all = ranking(player.practice(), request.type());
+    const int count = static_cast<int>(all.size());
+    msg::s11800 answer;
+    answer.set_type(request.type());
+    answer.set_page(request.page());
+    answer.set_total_page((count + kPage - 1) / kPage);
+    tellOwn(player, all, answer);
+    for (int place = std::max(request.page() - 1, 0) * kPage; place < std::min(request.page() * kPage, count); ++place) {
+        const auto& [who, value, extra, by] = all[place];
+        msg::Ranked& ranked = *answer.add_rank_lists();
+        ranked.set_rank_num(place + 1);
+        ranked.set_rid(who.rid());
+        ranked.set_srv_id(who.srv_id());
+        ranked.set_name(who.name());
+        ranked.set_career(who.career());
+        ranked.set_career_sub(who.career_sub());
+        ranked.set_face_id(who.face_id());
+        ranked.set_vip_lv(who.vip_lv());
+        ranked.set_sort_key(value);
+        ranked.set_sort_key_extra(extra);
+        ranked.set_guild_name(who.guild_name());
+        ranked.set_power(who.power());
+    }
+    for (int place = 0; place < std::min(3, count); ++place) answer.add_top_3_powers(all[place].who.power());
+    player.send(answer);
+}
+
+PRACTICE(c11805) {
+    msg::s11805 answer;
+    answer.set_type(request.type());
+    tellOwn(player, ranking(player.practice(), request.type()), answer);
+    player.send(answer);
+}
