@@ -15,6 +15,7 @@
 #include "ctrl/RoleController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
+#include "engine/node/Stage.h"
 #include "engine/ui/RichText.h"
 
 using namespace GameConfig;
@@ -35,15 +36,16 @@ void sparkle(const char* name, bool isOn) {
 // A word below an icon. It goes up and down until the icon's window takes it away.
 void hangBubble(Node& icon, const char* name, std::string_view words) {
     if (icon.child(name)) return;
-    constexpr float kWidth = 84, kRoom = 12, kTail = 6;
+    constexpr float kWidth = 84, kRoom = 10, kTail = 6, kEdge = 4;
     auto* bubble = icon.make<Bubble>(Bubble::Tail::Up);
     bubble->setName(name);
-    bubble->bind({.bottom = 0});
     auto* text = bubble->make<RichText>(words, 20);
     text->setWidth(kWidth);
     text->setAlign(Align::Middle);
     text->bind({.shift = {0, -kTail}});
     bubble->setSize(kWidth + 2 * kRoom, text->size().height + 2 * (kRoom + kTail));
+    const float middle = icon.size().width / 2, right = icon.toScreen({middle, 0}).x + bubble->size().width / 2;
+    bubble->setPosition(middle - std::max(right + kEdge - Stage::size().width, 0.0f), 0);             // not over the screen's edge
     bubble->run(Act::forever(Act::sequence(Act::moveBy(.5, {0, -10}), Act::moveBy(.5, {0, 10}))));
 }
 

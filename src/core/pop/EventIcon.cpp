@@ -15,10 +15,10 @@ void EventIcon::show() const {
     constexpr const char* kTime = "TimeText";
     if (Node* former = icon->child(kTime)) former->removeFromParent();
     if (!end && over.empty()) return;
-    auto* text = icon->make<Label>("", 20, color);
+    auto* text = icon->make<Label>("", 16, color);
     text->setName(kTime);
     text->setOutline(2, {76, 48, 30, 255});
-    text->setPosition(42, -8);
+    text->setPosition(icon->size().width / 2, -13);        // below its caption
     const auto tick = [text, end = end, over = over] {
         const int64_t left = end - GM::getCurServerTime();
         text->setText(left > 0 || over.empty() ? TimeUtils::sec2HourMinSec(left) : over);
