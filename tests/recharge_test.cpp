@@ -6,6 +6,7 @@
 #include "core/system/EventManager.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/NewTipsManager.h"
+#include "ctrl/RechargeActController.h"
 #include "ctrl/RechargeController.h"
 #include "ctrl/RoleController.h"
 #include "engine/host/Web.h"
@@ -98,7 +99,8 @@ TEST_F(Recharge, TheMonthCardPaysBackAtOnceAndByTheDay) {
     EXPECT_EQ(recharge._monthCardGet, std::set{1});
     EXPECT_FALSE(recharge._redPoint[MonthCard]);
 
-    practice.step(86400);                                    // midnight has passed
+    auto& kept = player().state<msg::KeptRecharge>();        // the next day
+    kept.set_month_card(kept.month_card() - 1);
     EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
     run();
     EXPECT_EQ(recharge._monthInfo.day, 2);
@@ -156,8 +158,7 @@ TEST_F(Recharge, RefusalsAndRepeatedAnswersChangeNothing) {
 
 TEST_F(Recharge, OffersAreHintedAtFromTheFreeLevelOrTheFirstRechargeOn) {
     const Owner owner;
-    bool isFinished = false, isNew = true;
-    Hooks::isFinishFirstRecharge.provide(owner, [&] { return isFinished; });
+    bool isNew = true;
     Hooks::isDailyFirstOpen.provide(owner, [&](int) { return isNew; });
     const auto dots = [this] {
         EventManager::dispatch(EVENT_DAILY_RED_UPDATE);
@@ -166,7 +167,7 @@ TEST_F(Recharge, OffersAreHintedAtFromTheFreeLevelOrTheFirstRechargeOn) {
     EXPECT_EQ(dots(), (std::vector{true, true, true}));
     RoleController::getInstance().roleBaseVo.lev = 79;
     EXPECT_EQ(dots(), (std::vector{true, false, false}));
-    isFinished = true;
+    RechargeActController::getInstance()._firstState = RechargeActController::Recharged;
     EXPECT_EQ(dots(), (std::vector{true, true, true}));
     isNew = false;
     EXPECT_EQ(dots(), (std::vector{false, false, false}));

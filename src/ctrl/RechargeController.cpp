@@ -10,20 +10,21 @@
 #include "core/system/GetConfig.h"
 #include "core/system/UIManager.h"
 #include "ctrl/NewTipsManager.h"
+#include "ctrl/RechargeActController.h"
+#include "ctrl/SetController.h"
 #include "ctrl/VipController.h"
-#include "set.pb.h"
 
 using namespace GameConfig;
 
 namespace {
 
-constexpr int kRechargeRedTip = 111, kFreeLevel = 80, kInvestMaxLevel = 350;
+constexpr int kRechargeRedTip = 111, kInvestMaxLevel = 350;
 constexpr int kWindow = 303, kPaid = 510;
 constexpr int kInvestTip = 25, kMonthCardTip = 26;
 enum RedPoint { GoldBind = 1, Invest, MonthCard };
 
 // A newcomer is not told of offers before the first recharge.
-bool isGateOpen() { return Hooks::roleLevel() >= kFreeLevel || Hooks::isFinishFirstRecharge(); }
+bool isGateOpen() { return RechargeActController::getInstance().isRechargeGateOpen(); }
 
 const std::vector<Value>& levelsOf(int plan) { return GetConfig("shopExt")["rebate"][plan]["lev"].items(); }
 
@@ -214,8 +215,8 @@ void RechargeController::setRedPoint(int index, bool state) {
 }
 
 void RechargeController::opened(int dailyRedId) {
-    enum Type { Ask, Opened };                               // the answer to the former brings EVENT_DAILY_RED_UPDATE
-    for (const Type type : {Opened, Ask}) Neter::send<msg::c10920>([&](auto& r) { r.set_type(type), r.set_red_point(dailyRedId); });
+    SetController::getInstance().c10920(1, dailyRedId);
+    checkRed();
 }
 
 // --- Requests

@@ -336,9 +336,12 @@ StandIn badge(const Job& j) {
     Canvas c(j.w, j.h);
     Place place{{j.w / 2.f, j.h / 2.f}, std::min(j.w, j.h) / 80.f};
     sketch(c, "gold M40 3 L74 14 Q76 54 40 77 Q4 54 6 14 tint M40 11 L67 20 Q67 50 40 68 Q13 50 13 20", place, tintOfNumber(j.number));
-    Path digit;
-    digit.add(signPath(std::to_string(j.number % 10)), {place.at - Vec2{0, 3 * place.scale}, place.scale * 1.05f});
-    c.fill(digit, material({255, 244, 214}, 1, 1.2f));
+    Path digits;
+    const std::string number = std::to_string(j.number < 100 ? j.number : j.number % 10);
+    const float size = number.size() > 1 ? 0.8f : 1.05f;
+    for (size_t i = 0; i < number.size(); ++i)
+        digits.add(signPath(number.substr(i, 1)), {place.at + Vec2{(2 * float(i) + 1 - float(number.size())) * 11, -3} * place.scale, place.scale * size});
+    c.fill(digits, material({255, 244, 214}, 1, 1.2f));
     return picture(c.bitmap());
 }
 

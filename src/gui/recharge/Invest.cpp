@@ -38,6 +38,7 @@ private:
         getControl(card, "Image_XuanZhong").setVisible(type == chosen_);
         getControl(card, "Button_TouZi").setVisible(times < plan["times"].toInt());
         getControl(card, "Text_YiTouZi").setVisible(times >= plan["times"].toInt());
+        setText(card, "Text_TouZi", times ? "再投" : "投资");
         setText(card, "Text_YiTouZi", fmt::format("已投资{}次", times));
         showPrice(getControl(card, "Price"), "gold", plan["price"].toInt());
         setControlTouch(getControl(card, "Button_TouZi"), [this, type] { recharge_.c12580(type); });
