@@ -555,6 +555,7 @@ constexpr Rule RULES[] = {
     {"UIImages/huodong_shenshu_1", 230, 230, icon, GREEN, "herb"},
     {"UIImages/huodong_shenshu_2", 230, 230, icon, GREEN, "bush"},
     {"UIImages/huodong_shenshu_3", 230, 230, icon, GREEN, "pine"},
+    {"UIImages/huodong_baoxiang*", 80, 80, icon, YELLOW, "chest"},
     {"UIImages/shouchong_denglong", 70, 90, icon, RED, "lantern"},
     {"UIImages/*yueliang", 200, 200, icon},
     {"UIImages/*diban*", 96, 96, panel},
