@@ -340,6 +340,12 @@ int64_t RoleRecord::itemNum(int bid) {
     return sum;
 }
 
+void RoleRecord::gainAll(const std::vector<Reward>& rewards) {
+    std::vector<msg::BagItem> items;
+    for (const Reward& reward : rewards) items.push_back(itemOf(reward.bid, reward.num, reward.bind == 1));
+    gain(items);
+}
+
 void RoleRecord::addItem(int bid, int64_t count) { gain({itemOf(bid, count)}); }
 
 void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view bagCode, bool isShown) {

@@ -52,12 +52,6 @@ int today(Player& player) {
     return static_cast<int>(timegm(&local) / kDay);
 }
 
-void gain(Player& player, const auto& rewards) {
-    std::vector<msg::BagItem> items;
-    for (const auto& reward : rewards) items.push_back(itemOf(reward.bid(), reward.num(), reward.bind() == 1));
-    RoleRecord::of(player).gain(items);
-}
-
 msg::s13613 bindState(Player& player, int type) {
     const auto& day = player.today<msg::KeptRechargeDay>();
     std::tm end = Clock::local(player.practice().time());
@@ -110,7 +104,7 @@ bool buyGift(Player& player, const Payment& payment) {
     if (gift == dayGifts().data().end() || gift->rmb() != payment.rmb) return false;
     msg::DayGiftNum& bought = entryOf(*player.today<msg::KeptRechargeDay>().mutable_gifts(), gift->type());
     bought.set_num(bought.num() + 1);
-    gain(player, gift->items());
+    RoleRecord::of(player).gainAll(Reward::list(gift->items()));
     msg::s13610 news;
     news.set_type(1);
     *news.add_list() = bought;
@@ -246,7 +240,7 @@ PRACTICE(c13613) {
     const bool takes = request.type() == 1 && day.bind_due() && !day.bind_taken();
     if (takes) {
         day.set_bind_taken(true);
-        gain(player, bindGift().items());
+        RoleRecord::of(player).gainAll(Reward::list(bindGift().items()));
         RoleRecord::of(player).addAsset(GameConfig::MoneyCodeMap("gold_bind"), bindGift().gold());
     }
     player.send(bindState(player, takes ? 1 : 0));

@@ -58,6 +58,8 @@ TEST_F(Activities, AreAskedForWhileTheyHaveTimeLeft) {
     EXPECT_EQ(all.getActivityTime(ActivityIconId::dailySeven), 30);
     EXPECT_THAT(requests<msg::c12553>(), ElementsAre(testing::Property(&msg::c12553::activity_type, ActivityIconId::dailySeven)));
 
+    EXPECT_EQ(all.getActivityDateStr(ActivityIconId::dailySeven), "06月26日到06月26日");
+
     schedule(ActivityIconId::dailyLanternRiddle, ActivityController::Running, 30);       // the other stays
     EXPECT_EQ(requests<msg::c13636>().size() + requests<msg::c13640>().size(), 2u);
     EXPECT_THAT(requests<msg::c12553>(), IsEmpty());
@@ -158,6 +160,21 @@ TEST_F(Activities, TheFirstRechargeChangesItsIcon) {
     push("s12509 { type: 1 status: 2 }");
     EXPECT_FALSE(icon("BtnShouChong"));
     EXPECT_TRUE(icon("BtnChongZhi"));
+}
+
+TEST(PracticeServer, ItsActivitiesTakeTurns) {
+    Game game;
+    game.enter(60);
+    const auto run = [&game](double seconds) { game.run(seconds); };
+    run(1);
+    const auto state = [] { return ActivityController::getInstance().getActivityState(ActivityIconId::dailyTree); };
+    EXPECT_EQ(state(), ActivityController::Running);
+    run(6 * 60);
+    EXPECT_EQ(state(), ActivityController::Idle);
+    run(8 * 60 + 10);
+    EXPECT_EQ(state(), ActivityController::Announced);
+    run(60);
+    EXPECT_EQ(state(), ActivityController::Running);
 }
 
 TEST_F(Vip, IsTriedRunsOutAndIsRenewed) {

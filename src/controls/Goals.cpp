@@ -4,7 +4,6 @@
 
 #include "controls/RewardIcons.h"
 #include "core/config/ItemConfig.h"
-#include "core/system/FrameAnimator.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 
@@ -53,17 +52,10 @@ void GoalBar::show(int64_t count, const std::vector<Goal>& goals) {
 
 void GoalBar::fill(Node& box, const Goal& goal) {
     constexpr int kGlow = 9030;
-    constexpr const char* kEffect = "effect";
     const bool isDue = goal.state == GoalState::Due;
     box.find<Label>("Text_1")->setText(std::to_string(goal.num));
     box.find("Image_LingQu")->setVisible(goal.state == GoalState::Done);
-    if (Node* glow = box.child(kEffect); glow && !isDue) glow->removeFromParent();
-    else if (!glow && isDue) {
-        auto* effect = box.make<FrameAnimator>(kGlow);
-        effect->setName(kEffect);
-        effect->bind({});
-        effect->play();
-    }
+    GM::setbtnGetEffect(&box, isDue, kGlow);
 
     std::string text = goal.text;
     if (text.empty() && goal.rewards.size() > 1)

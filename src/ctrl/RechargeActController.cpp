@@ -49,6 +49,12 @@ void hangBubble(Node& icon, const char* name, std::string_view words) {
     bubble->run(Act::forever(Act::sequence(Act::moveBy(.5, {0, -10}), Act::moveBy(.5, {0, 10}))));
 }
 
+// Rows of rewards name a career and a band of levels.
+bool isForRole(const Value& row) {
+    const RoleBaseVo& role = RoleController::getInstance().roleBaseVo;
+    return row["career"].toInt() == role.career && row["lvMin"].toInt() <= role.lev && role.lev <= row["lvMax"].toInt();
+}
+
 }  // namespace
 
 RechargeActController::RechargeActController() {
@@ -163,11 +169,18 @@ void RechargeActController::checkIsOpenDRTips() {
     else EventIcon::calm(kDailyIcon, {"BubbleTxt"});
 }
 
+std::map<int, Value> RechargeActController::getSumTiers() const {
+    std::map<int, Value> tiers;
+    for (const auto& [gold, rows] : GetConfig("shopExt")["dailyCharge"][_dailyGroup].entries())
+        for (const Value& row : rows.items())
+            if (isForRole(row)) tiers[static_cast<int>(parseWhole(gold, 0))] = row["item"];
+    return tiers;
+}
+
 std::vector<Value> RechargeActController::getDayRows() const {
-    const RoleBaseVo& role = RoleController::getInstance().roleBaseVo;
     std::vector<Value> rows;
     for (const Value& row : GetConfig("shopExt")["dailyChargeDay"][_dailyGroup].items())
-        if (row["career"].toInt() == role.career && row["lvMin"].toInt() <= role.lev && role.lev <= row["lvMax"].toInt()) rows.push_back(row);
+        if (isForRole(row)) rows.push_back(row);
     std::ranges::stable_sort(rows, {}, [](const Value& row) { return row["num"].toInt(); });
     return rows;
 }
@@ -175,10 +188,8 @@ std::vector<Value> RechargeActController::getDayRows() const {
 void RechargeActController::checkDailyRed() {
     if (!_isIconOpen) return;
     const auto isDue = [](int64_t reached, int goal, const Taken& taken) { return goal <= reached && !taken.contains(goal); };
-    const auto days = getDayRows();
-    const auto& tiers = GetConfig("shopExt")["dailyCharge"][_dailyGroup].entries();
-    const bool state = std::ranges::any_of(days, [&](const Value& row) { return isDue(_dayNum, row["num"].toInt(), _dayList); }) ||
-                       std::ranges::any_of(tiers, [&](const auto& tier) { return isDue(_daySum, static_cast<int>(parseWhole(tier.first, 0)), _sumList); });
+    const bool state = std::ranges::any_of(getDayRows(), [&](const Value& row) { return isDue(_dayNum, row["num"].toInt(), _dayList); }) ||
+                       std::ranges::any_of(getSumTiers(), [&](const auto& tier) { return isDue(_daySum, tier.first, _sumList); });
     EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kDailyRed, state});
 }
 

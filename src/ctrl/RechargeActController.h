@@ -49,6 +49,7 @@ public:
     int64_t _daySum = 0;                                     // gold recharged today
     int _dayNum = 0;                                         // days with a recharge
     Taken _sumList, _dayList;                                // by gold, by days
+    std::map<int, Value> getSumTiers() const;                // the rewards of dailyCharge for the role's career and level, by gold
     std::vector<Value> getDayRows() const;                   // of dailyChargeDay: those for the role's career and level, the fewest days first
     void c12518();
     void c12515(int type, int val);                          // claims; 0: for that gold, 1: for so many days

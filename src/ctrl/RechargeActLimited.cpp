@@ -4,6 +4,7 @@
 #include "core/scene/Services.h"
 #include "core/system/GetConfig.h"
 #include "core/system/UIManager.h"
+#include "ctrl/RankController.h"
 #include "ctrl/RechargeActController.h"
 #include "shop.pb.h"
 
@@ -120,6 +121,12 @@ void RechargeActController::followLimited() {
         EventManager::dispatch(EVENT_DAILY_SHOP_LIMIT);
     });
     on([this](const msg::s13690& d) { dailyRank[d.activity_id()] = d.confs(); });
+    placeRewards.provide(*this, [this](int activity) {
+        PlaceRewards rewards;
+        if (const auto places = dailyRank.find(activity); places != dailyRank.end())
+            for (const msg::PlaceReward& place : places->second) rewards[place.index()] = Reward::list(place.items());
+        return rewards;
+    });
 
     // --- Fireworks, recharge reward, double experience. The dots of the first and the last only say that there is something new.
     on([this](const msg::s12513& d) {
