@@ -120,14 +120,14 @@ TEST_F(Recharge, AnInvestmentPaysForEachLevelAsOftenAsItWasMade) {
             if (Node* button = row->find("Button_LingQu"); button && button->isShown()) tapAndWait(*button), ++claimed;
         return claimed;
     };
-    const auto invest = [this] { tapAndWait(*shown<ListView>("ListView_JiHua").item(0)->find("Button_TouZi")); };
-    invest();
+    const auto invest = [this](size_t plan) { tapAndWait(*shown<ListView>("ListView_JiHua").item(plan)->find("Button_TouZi")); };
+    invest(1);
     EXPECT_TRUE(recharge._redPoint[Invest]);
     EXPECT_EQ(claim(), 3);                                   // at once, for level 80 and for 100
-    EXPECT_EQ(gold(), before - 980 + 490 + 290 + 390);
+    EXPECT_EQ(gold(), before - 1980 + 980 + 580 + 780);
     EXPECT_FALSE(recharge._redPoint[Invest]);
     EXPECT_EQ(shown<ListView>("ListView_JiHua").items().size(), 1u);
-    invest();
+    invest(0);
     EXPECT_TRUE(recharge._redPoint[Invest]);
     EXPECT_EQ(claim(), 3);
     EXPECT_TRUE(isOffered);

@@ -9,7 +9,7 @@
 
 class Invest final : public UIer {
 public:
-    Invest() : UIer("ChongZhiXiTong.TouZi"), plan_(takeRow("Btn_JiHua")), level_(takeRow("Panel_DengJi")), chosen_(std::max(recharge_._investData.type, 1)) {
+    Invest() : UIer("ChongZhiXiTong.TouZi"), plan_(takeRow("Btn_JiHua")), level_(takeRow("Panel_DengJi")) {
         show();
         for (const auto event : {EVENT_RECHARGE_INVEST_BUY, EVENT_RECHARGE_INVEST_GET, EVENT_RECHARGE_INVEST_ICON}) on(event, &Invest::show);
         on(EVENT_ROLE_LEVEL_UP, &Invest::show);
@@ -19,10 +19,8 @@ public:
 
 private:
     void show() {
-        const auto& mine = recharge_._investData;
-        std::vector<int> offered;                            // one plan rules out the others
-        for (const int type : {1, 2})
-            if (!mine.type || type == mine.type) offered.push_back(type);
+        std::vector<int> offered = {1, 2};
+        if (const int mine = recharge_._investData.type) offered = {chosen_ = mine};         // one plan rules out the others
         getControl<ListView>("ListView_JiHua").fill(*plan_, offered, [this](Node& card, int type) { showPlan(card, type); });
         getControl<ListView>("ListView_DengJi").fill(*level_, planOf(chosen_)["lev"].items(), [this](Node& row, const Value& level) { showLevel(row, level["lev"].toInt(), level["gold"].toInt()); });
     }
@@ -62,7 +60,7 @@ private:
 
     RechargeController& recharge_ = RechargeController::getInstance();
     const std::unique_ptr<Node> plan_, level_;
-    int chosen_;
+    int chosen_ = 1;
 };
 
 WINDOW("recharge.Invest", Invest)

@@ -23,7 +23,7 @@ public:
         showTiers();
         showDayGifts();
         showBindGift();
-        every(1, [this](double) { showTimeLeft(); });
+        every(1, [this](double) { showBindGift(); });           // a new day brings the next one
         on(EVENT_RECHARGE_LIST, &RechargeItemList::showTiers);
         on(EVENT_RECHARGE_DAY_GIFT_INIT, &RechargeItemList::showDayGifts);
         on(EVENT_RECHARGE_GOLDBING_GIFT, &RechargeItemList::showBindGift);
@@ -71,10 +71,6 @@ private:
         button.setTitle(gift.is_take() ? "已领取" : gift.status() ? "领  取" : fmt::format("充值¥{}", gift.data().rmb()));
         button.setEnabled(!gift.is_take());
         GM::updateRedPoint(&button, gift.status() && !gift.is_take());
-        showTimeLeft();
-    }
-
-    void showTimeLeft() {
         const int64_t left = recharge_.goldBindGift.timeout() - GM::getCurServerTime();
         getControl("Panel_BangYuan").setVisible(left > 0);
         setText("Text_ShiJian", TimeUtils::sec2HourMinSec(left));

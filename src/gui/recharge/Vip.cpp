@@ -24,6 +24,7 @@ private:
         getControl<Image>("Image_Vip").setPicture(ResPathManager::getVipIcon(lev));
         getControl<Image>("Image_Vip").setGrey(vip_.getRoleVipLev() == 0);
         setText("Text_Vip", lev ? fmt::format("VIP{}", lev) : "尚未开通VIP");
+        getControl<Button>("Button_XuFei").setTitle(lev ? "续  费" : "开  通");
         auto& bar = getControl<ProgressBar>("Bar_JingYan");
         bar.setPercent(most > 0 ? static_cast<float>(100 * exp) / static_cast<float>(most) : 100);
         bar.setText(most > 0 ? fmt::format("{}/{}", exp, most) : "已达最高等级");
