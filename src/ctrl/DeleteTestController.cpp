@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kLoginTip = 181, kCashTip = 183;               // red dots of the main screen
+constexpr int kCashTip = 183;                                // a red dot of the main screen
 constexpr int kFeedback = 16;                                // an open id
 constexpr int kSavingDays = 3;                               // on which spent gold goes into red packets
 

@@ -18,6 +18,7 @@ public:
     void c14136();
 
     // --- Logins. EVENT_DEL_TEST_LOGIN_GET after each claim.
+    static constexpr int kLoginTip = 181;                    // the icon's red dot, told anew after each change
     int day = 1;                                             // with a login
     std::set<int> dayGet;                                    // whose rewards are claimed
     static const std::vector<Value>& rewards();              // three: a wing, a title, a mount
