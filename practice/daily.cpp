@@ -30,6 +30,7 @@ msg::KeptDaily& recordOf(Player& player) {
     kept.clear_back();
     kept.mutable_back()->set_back_time(yesterday);
     for (const auto& [back, activity] : kMissed) {
+        if (!kept.day()) break;                              // somebody new has missed nothing
         const int done = wasHere ? entryOf(*kept.mutable_today()->mutable_list(), activity).proc() : 0;
         const auto row = std::ranges::find(DailyConfig::getBackList(), back, [](const Value& one) { return one["id"].toInt(); });
         if (done < timesOf(activity) && RoleRecord::of(player).base().lev() >= (*row)["lev"].toInt()) entryOf(*kept.mutable_back()->mutable_list(), back).set_cnt(timesOf(activity) - done);

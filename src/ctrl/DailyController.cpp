@@ -30,6 +30,7 @@ namespace {
 
 constexpr int kFeature = 220, kWindow = 322, kRed = 123;
 constexpr int kBackTip = 2, kBeginTip = 5;                   // quick tips
+constexpr int kBelowWindows = UILevel::UI_POP - 1;
 constexpr int kEndless = 10, kFirstTimed = 1000, kWorship = 1010, kWorshipDay = 3;
 constexpr int kOfGuild[] = {3, 1003, 1005, 1006};
 constexpr int kForEver = 999;                                // as the last day of an activity
@@ -212,7 +213,7 @@ void DailyController::addTips(int id) {
         .action = [id] { getInstance().go(id); },
         .custom = {.title = row["name"].text(), .desc = row["form"].text() + "\n活动已经开始", .icon = ResPathManager::getItemImageByBid(row["icon"].toInt())},
         .key = activity ? activity : id,
-        .z = UILevel::UI_POP - 1,
+        .z = kBelowWindows,
     });
 }
 
@@ -239,7 +240,7 @@ void DailyController::checkRed() {
 void DailyController::checkBackRed() {
     const bool isDue = std::ranges::any_of(_expBackList, [](const auto& back) { return back.second.cnt() + back.second.vip_cnt() > 0; });
     setRedPoint(Back, isDue);
-    if (isDue) NewTipsManager::getInstance().addTips(kBackTip, {.uiId = kWindow, .args = Args(Tag{Back})});
+    if (isDue) NewTipsManager::getInstance().addTips(kBackTip, {.uiId = kWindow, .args = Args(Tag{Back}), .z = kBelowWindows});
     else NewTipsManager::getInstance().removeTips(kBackTip);
 }
 

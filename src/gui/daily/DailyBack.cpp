@@ -59,7 +59,7 @@ private:
         std::vector<Value> rows = DailyConfig::getBackList();
         std::erase_if(rows, [](const Value& row) { return !countOf(row["id"].toInt(), wayOf(Mode::ForGold)); });
         getControl("Text_Kong").setVisible(rows.empty());
-        for (const char* name : {"Image_Tou", "Text_ShuoMing", "Row_QuanBu"}) getControl(name).setVisible(!rows.empty());
+        for (const char* name : {"Image_Tou", "Row_QuanBu"}) getControl(name).setVisible(!rows.empty());
         setText("Text_RiQi", TimeUtils::convertTimeStampToDateStr3(DailyController::getInstance().back_time) + "未完成的活动，今日内可以找回奖励");
         getControl<ListView>("ListView_LieBiao").fill(*row_, rows, [this](Node& row, const Value& back) { showRow(row, back); }, [](const Value& row) { return row["id"].toInt(); });
 
