@@ -4,7 +4,6 @@
 #include "core/config/DailyConfig.h"
 #include "core/config/GameConfig.h"
 #include "daily.pb.h"
-#include "engine/base/Clock.h"
 #include "practice/Activities.h"
 #include "practice/RoleRecord.h"
 
@@ -24,11 +23,9 @@ int timesOf(int activity) { return DailyConfig::getDataById(activity)["times"].t
 msg::KeptDaily& recordOf(Player& player) {
     auto& kept = player.state<msg::KeptDaily>();
     if (kept.day() == player.practice().day()) return kept;
-    const int64_t yesterday = player.practice().time() - kDay;
-    const std::tm date = Clock::local(yesterday);
-    const bool wasHere = kept.day() == 366 * date.tm_year + date.tm_yday + 1;
+    const bool wasHere = kept.day() == player.practice().day() - 1;
     kept.clear_back();
-    kept.mutable_back()->set_back_time(yesterday);
+    kept.mutable_back()->set_back_time(player.practice().time() - kDay);
     for (const auto& [back, activity] : kMissed) {
         if (!kept.day()) break;                              // somebody new has missed nothing
         const int done = wasHere ? entryOf(*kept.mutable_today()->mutable_list(), activity).proc() : 0;
@@ -41,7 +38,7 @@ msg::KeptDaily& recordOf(Player& player) {
 }
 
 bool pay(Player& player, int mode, int64_t each, int count) {
-    return RoleRecord::of(player).pay(GameConfig::MoneyCodeMap(mode == ForGold ? "gold" : "coin"), each * count);
+    return RoleRecord::of(player).pay(GameConfig::MoneyCodeMap(mode == ForGold ? "gold" : "coin_bind"), each * count);
 }
 
 // False: it costs too much.

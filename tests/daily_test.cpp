@@ -78,7 +78,8 @@ TEST_F(DailyActs, BringPointsAndRewardsForThem) {
     run(0.5);
     EXPECT_EQ(text("Text_CiShu"), "次数：10/20");
     EXPECT_EQ(text("Text_huoyuedu"), "10");
-    const int64_t coin = RoleRecord::of(player()).asset(MoneyCodeMap("coin"));
+    const auto copper = [this] { return RoleRecord::of(player()).asset(5); };
+    const int64_t before = copper();
     daily().c13632(20);
     run();
     EXPECT_EQ(toast(), "活跃度不足");
@@ -89,7 +90,11 @@ TEST_F(DailyActs, BringPointsAndRewardsForThem) {
     daily().c13632(10);
     run();
     EXPECT_EQ(toast(), "奖励已领取");
-    EXPECT_GE(RoleRecord::of(player()).asset(MoneyCodeMap("coin")), coin);
+    EXPECT_EQ(copper(), before + 20'000);
+    EXPECT_FALSE(isShown("Image_ZhiYin"));
+    UIManager::closeAllRunningUILayer();
+    UIManager::loadUILayer(322, Tag{1}, 10);                 // points at that activity
+    EXPECT_TRUE(isShown("Image_ZhiYin"));
 }
 
 TEST_F(DailyActs, BeginAnewAtMidnightAndCanBeRetrieved) {
@@ -138,4 +143,15 @@ TEST_F(DailyActs, TellOneAfterTheOtherThatTheyHaveBegun) {
     UIManager::closeAllRunningUILayer();
     run(0.5);
     EXPECT_EQ(text("Text_Title"), "讨伐");
+}
+
+TEST(DailyActivities, ThatRunAtTheLoginAreOfferedUnlessTheyAreDone) {
+    for (const int done : {0, 5}) {
+        Game game;
+        game.practice.answerOnce("c10910", fmt::format("s10910 {{ list {{ id: 132 status: 3 end_time: {} }} }}", game.practice.time() + 600));
+        game.practice.answerOnce("c13630", fmt::format("s13630 {{ list {{ id: 1011 proc: {} }} }}", done));
+        game.enter(100);
+        game.run(1);
+        EXPECT_EQ(NewTipsManager::getInstance().isTipsOpen(5, 132), done == 0);
+    }
 }

@@ -231,7 +231,7 @@ void DailyController::addActTips(const std::vector<ActivityIcon>& activities) {
 
 void DailyController::checkRed() {
     const auto isAnyDue = [this](int list, auto fits) {
-        return std::ranges::any_of(DailyConfig::getActListByIndex(list), [&](int id) { return isOpen(id) && countOf(id) < timesOf(id) && fits(id); });
+        return std::ranges::any_of(DailyConfig::getActListByIndex(list), [&](int id) { return isOpen(id) && canGoOn(id) && fits(id); });
     };
     setRedPoint(Need, isAnyDue(DailyConfig::Need, [](int) { return true; }));
     setRedPoint(Time, isAnyDue(DailyConfig::Time, [this](int id) { return isListed(id) && !isTooEarly(id) && isRunning(DailyConfig::getDataById(id)["activityId"].toInt()); }));

@@ -43,7 +43,7 @@ public:
     bool isOpen(int id) const;                               // for the role, whatever the time
     bool isListed(int id) const;
     State stateOf(int id) const;
-    bool isDue(int id) const { return stateOf(id) == Open && countOf(id) < timesOf(id); }
+    bool isDue(int id) const { return stateOf(id) == Open && canGoOn(id); }
     static std::string nextStart(int id);                    // "20:00"; "" for no more today
     bool isActOpen(int activity) const;                      // one of the schedule
 
@@ -63,6 +63,7 @@ public:
 
 private:
     static int timesOf(int id);
+    bool canGoOn(int id) const { return countOf(id) < timesOf(id) && leadsAnywhere(id); }
     bool isRunning(int activity) const;
     void addActTips(const std::vector<ActivityIcon>& activities);
     void checkRed();

@@ -16,9 +16,9 @@ namespace {
 
 constexpr int kUi = 322;
 using Mode = DailyController::BackMode;
-const struct Way { Mode mode; const char *currency, *assets, *button, *price; } kWays[] = {
-    {Mode::ForCoin, "coin", "coinAssets", "Button_TongQian", "Price_TongQian"},
-    {Mode::ForGold, "gold", "goldAssets", "Button_YuanBao", "Price_YuanBao"},
+const struct Way { Mode mode; const char *currency, *cost, *assets, *button, *price; } kWays[] = {
+    {Mode::ForCoin, "coin_bind", "coin", "coinAssets", "Button_TongQian", "Price_TongQian"},
+    {Mode::ForGold, "gold", "gold", "goldAssets", "Button_YuanBao", "Price_YuanBao"},
 };
 const Way& wayOf(int mode) { return kWays[mode == Mode::ForGold]; }
 
@@ -29,7 +29,7 @@ int countOf(int id, const Way& way) {
 }
 
 const Value& priceOf(int id) { return DailyConfig::getBackPrice(id, RoleController::getInstance().roleBaseVo.lev); }
-int64_t costOf(int id, const Way& way, int count) { return priceOf(id)[way.currency].toInt64() * count; }
+int64_t costOf(int id, const Way& way, int count) { return priceOf(id)[way.cost].toInt64() * count; }
 
 std::vector<Reward> gainOf(int id, const Way& way, int count) {
     std::vector<Reward> all;
