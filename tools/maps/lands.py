@@ -299,5 +299,43 @@ def beast_paradise():
     return Plan(30550, "万兽仙境", "shouhu", DUNGEON, land, born=[(72, 47)], npcs=[(10191, 78, 50, 4)], elements=[(20038, 60, 70), (20038, 90, 34), (20038, 30, 46)], monsters=beasts, effects=[(8703, 104, 58)])
 
 
+def wilds(id, name, ground, patches, things, doors, places):
+    """Open country: ways lead from the portals to a cross-road in the middle, and on to the places where the beasts live."""
+    land = Land(5400, 4200, ground, id)
+    for seed, letter in enumerate(patches):
+        land.fill(letter, land.wild(14, 0.56, seed))
+    wild_edge(land, depth=6)
+    middle = (88 + id % 7, 66 + id % 9)
+    for x, y in places + [at for _, at in doors]:
+        way = [middle, ((middle[0] + x) / 2 + 5, (middle[1] + y) / 2 - 5), (x, y)]
+        land.fill(ground, land.way(way, 12), "kw")
+        land.fill("d", land.way(way, 3), ground + patches)
+        land.fill(ground, land.disc(x, y, 11, 8, 0.4), "kw"), land.keep(land.disc(x, y, 8))
+    land.keep(land.disc(*middle, 9))
+    every = {(x, y) for y in range(land.h) for x in range(land.w)}
+    land.scatter(things, every & land.wild(13, 0.52, 5), 4)
+    land.scatter(things, every, 10)
+    for x, y, w, d in ((24, 66, 14, 5), (66, 112, 14, 6), (118, 68, 12, 5), (70, 24, 14, 5)):
+        land.put("peak", x, y, w, d)
+    return Plan(id, name, f"ditu{id}", HANG_UP, land, born=[middle], elements=[(door, *at) for door, at in doors])
+
+
+def journey():
+    """The maps of the later way to the west."""
+    west, east, north = (12, 66), (168, 72), (92, 128)
+    return [
+        wilds(20101, "流沙荒漠", "n", "e", ["dead", "rock"], [(10021, west)], [(46, 104), (136, 100), (126, 32)]),
+        wilds(10601, "五庄观", "g", "mf", ["peach", "pine", "willow"], [(10009, west), (10010, east)], [(44, 34), (134, 102), (130, 30)]),
+        wilds(10701, "宝象国", "m", "fe", ["willow", "house", "maple"], [(10011, west), (10012, east), (10022, north)], [(42, 100), (136, 104), (50, 30)]),
+        wilds(10801, "东海龙宫", "j", "w", ["pillar", "lantern", "rock"], [(10013, west), (10014, east)], [(48, 106), (138, 98), (128, 34)]),
+        wilds(20201, "东海之镜", "n", "wj", ["rock", "willow"], [(10023, west)], [(44, 102), (134, 106), (132, 30)]),
+        wilds(10901, "花果山", "m", "gw", ["peach", "peach", "pine"], [(10015, west), (10016, east)], [(46, 36), (138, 104), (126, 32)]),
+        wilds(11001, "古战场", "a", "en", ["tomb", "bones", "dead"], [(10017, west), (10018, east), (10038, north)], [(44, 104), (136, 100), (48, 32)]),
+        wilds(20301, "遗迹山脊", "e", "ka", ["pillar", "rock", "dead"], [(10039, west)], [(48, 100), (132, 104), (134, 34)]),
+        wilds(11101, "雷音寺", "j", "ig", ["lantern", "pine", "pillar"], [(10019, west), (10042, east)], [(42, 36), (138, 102), (128, 30)]),
+        wilds(11201, "地府", "a", "o", ["tomb", "lantern", "bones"], [(10043, west)], [(46, 102), (134, 104), (130, 36)]),
+    ]
+
+
 def plans():
-    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise()]
+    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey()]
