@@ -7,5 +7,6 @@ namespace Tasks {
 void slain(Practice::Player& player, int monsterBid);
 void collected(Practice::Player& player, int elemBid);
 void used(Practice::Player& player, int itemBid, int count = 1);
+void restart(Practice::Player& player);                      // forgets them all and begins anew
 void give(Practice::Player& player, int taskBid);            // to be accepted
 }
