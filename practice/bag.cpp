@@ -166,7 +166,7 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const ItemInf
         shown.mutable_items()->Assign(items.begin(), items.end());
         player.send(shown);
     } else if (info.bid == kWine || info.bid == 22695 || info.bid == 22696) {
-        if (role.hp() >= role.all.info().hp_max()) return "气血已满，无需服用";
+        if (role.hp() >= role.all.info().hp_max() && !Tasks::wants(player, info.bid)) return "气血已满，无需服用";
         role.setHp(role.hp() + role.all.info().hp_max() * count * 3 / 10);
     } else
         return "机缘未到，此物暂时无法使用";

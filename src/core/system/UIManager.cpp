@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "core/config/GameConfig.h"
+#include "core/message/Message.h"
 #include "core/pop/MainUI.h"
 #include "core/scene/Services.h"
 #include "core/system/BarrageManager.h"
 #include "core/system/GuideManager.h"
+#include "core/system/Language.h"
 #include "core/system/WindowServices.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Stage.h"
@@ -58,6 +60,11 @@ UIer* UIManager::loadUILayer(int uiId, const Args& args) {
     MainUI* main = GetMainUI();
     if (!main) {
         Logger::error("no main screen to open a window over:", module);
+        return nullptr;
+    }
+    if (!UIer::isDefined(module)) {                        // of a feature that the game does not have
+        Logger::warn("there is no window module", module);
+        Message::showMsg(Language::get("newfunc", 1));
         return nullptr;
     }
     if (getRunningUILayer(module)) closeRunningUILayer(module);        // made anew, never used again
