@@ -144,7 +144,7 @@ TEST_F(Icons, HaveTheRedDotsOfTheirEntriesAndPassThemToTheArrows) {
     enter(360);
     run(1);
     EXPECT_FALSE(has("BtnYiJianFanKui"));
-    for (int id : {100, 101, 102, 103, 173, 105, 106, 107, 108, 109, 110, 174, 143, 104, 114, 170, 120, 118, 142, 132, 115}) raise(id, false);
+    for (int id : {140, 141, 100, 101, 102, 103, 173, 105, 106, 107, 108, 109, 110, 174, 143, 104, 114, 170, 120, 118, 142, 132, 115}) raise(id, false);
     EXPECT_FALSE(isRed("ButtonChangeUp") || isRed("ButtonChangeDown"));
     raise(140, true);
     raise(141, true);

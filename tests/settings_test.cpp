@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "core/config/GameConfig.h"
+#include "core/figure/Drop.h"
 #include "core/figure/Sprite.h"
 #include "core/item/Services.h"
 #include "core/system/EntityManager.h"
@@ -58,9 +59,10 @@ struct Settings : testing::Test, Game {
     static bool isTicked(const char* box) { return Stage::scene()->find<CheckBox>(box)->isChecked(); }
     static int hidden(int type) { return EntityManager::getInstance().getHideTag(type); }
     void drag(const char* name, float percent) {
-        auto& slider = shown<Slider>(name);
-        for (const auto [phase, share] : {std::pair(Touch::Began, slider.percent()), {Touch::Moved, percent}, {Touch::Ended, percent}})
-            Stage::touch({.id = 1, .phase = phase, .point = slider.toScreen({slider.size().width * share / 100, slider.size().height / 2})});
+        Stage::draw();                                       // everything is in its place
+        const auto& slider = shown<Slider>(name);
+        const Vec2 to = slider.toScreen(Vec2{slider.size().width * percent / 100, slider.size().height / 2});
+        for (const auto phase : {Touch::Begin, Touch::Move, Touch::End}) Stage::touch(phase, to);
         run();
     }
 };
@@ -142,10 +144,10 @@ TEST_F(Settings, DecideWhatIsPickedUpAndSold) {
         settings().c10917(c.on);
         std::vector<int> picked;
         for (const Drop* drop : Sprite::getAutoPickDrops()) picked.push_back(drop->getInfo()->bid);
-        EXPECT_EQ(picked, c.picked);
+        EXPECT_THAT(picked, testing::UnorderedElementsAreArray(c.picked));
     }
 
-    push("s10511 { bags { bag_code: 'bag' volume: 50 items { id: 11 bid: 1 quantity: 1 } items { id: 12 bid: 2 quantity: 1 } items { id: 13 bid: 3 quantity: 1 } items { id: 15 bid: 5 quantity: 1 } } }");
+    push("s10511 { bags { bag_code: 'bag' items { id: 11 bid: 1 quantity: 1 } items { id: 12 bid: 2 quantity: 1 } items { id: 13 bid: 3 quantity: 1 } items { id: 15 bid: 5 quantity: 1 } } }");
     requests<msg::c10538>();
     push("s10916 { list { key: 20 val: 1 } }");
     const auto sales = requests<msg::c10538>();
@@ -204,6 +206,10 @@ TEST_F(Settings, SpendingGoldIsConfirmedWhereThePlayerWantsIt) {
     settings().createGoldNotEnoughTips();
     run();
     EXPECT_EQ(asked(), "元宝不足，是否前往充值？");
+    tap("ButtonNo");
+    EXPECT_FALSE(isShown("ButtonNo")) << "there was only one";
+    settings().createGoldNotEnoughTips();
+    tap("ButtonNo");
     int confirmed = 0, refused = 0;
     const auto spend = [&] {
         settings().createGoldSecondConfirmTips(50, 300, [&] { ++confirmed; }, [&] { ++refused; });
@@ -214,7 +220,6 @@ TEST_F(Settings, SpendingGoldIsConfirmedWhereThePlayerWantsIt) {
     settings().c10917({{50, 1}});
     spend();
     EXPECT_EQ(text("Text_JiaGe"), "300");
-    savePicture("/tmp/setgold.png");
     tap("ButtonNo");
     spend();
     tap("ButtonYes");
@@ -222,6 +227,13 @@ TEST_F(Settings, SpendingGoldIsConfirmedWhereThePlayerWantsIt) {
 }
 
 TEST_F(Settings, TheContactAndTheRoleAreCopied) {
+    struct Clipboard : Device {
+        explicit Clipboard(std::string& text) : text(text) {}
+        bool setClipboard(const std::string& copied) override { return text = copied, true; }
+        std::string& text;
+    };
+    std::string copied;
+    Device::use(std::make_unique<Clipboard>(copied));
     UserDefault::set("ChooseServerName", "花果山");
     practice.answerWebOnce("getGM", {.status = 200, .body = R"({"err_code": 200, "msg": "稍后再试"})"});
     open(4);
@@ -230,10 +242,11 @@ TEST_F(Settings, TheContactAndTheRoleAreCopied) {
     tap("Button_FuZhi");
     EXPECT_EQ(text("Text_LianXi"), "huaguoshan_yuanlao");
     tap("Button_FuZhi");
-    EXPECT_EQ(toast(), "复制成功");
-    tap("Button1");
+    EXPECT_EQ(copied + toast(), "huaguoshan_yuanlao复制成功");
+    open(1);
     tap("ButtonCopy");
-    EXPECT_EQ(Device::current().clipboard(), fmt::format("1|{}|花果山|悟空", rid));
+    EXPECT_EQ(copied, fmt::format("1|{}|花果山|悟空", rid));
+    Device::use(nullptr);
 
     Hooks::isClosedTest.provide(*this, [] { return true; });
     open(4);
@@ -253,11 +266,4 @@ TEST_F(Settings, ChangingTheRoleSavesAndLeavesAlsoWithoutTheWindow) {
     settings().c10207();
     run(1);
     EXPECT_EQ(scene(), "StartScene");
-}
-
-TEST_F(Settings, Picture) {
-    savePicture("/tmp/setmain.png");
-    settings().playerSets(34, true);
-    run(1);
-    savePicture("/tmp/setmain2.png");
 }

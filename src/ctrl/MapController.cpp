@@ -12,7 +12,7 @@
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "ctrl/SetController.h"
-#include "ctrl/TaskController.h"
+#include "ctrl/TaskLogic.h"
 
 using namespace GameConfig;
 
@@ -55,6 +55,7 @@ std::vector<MapMark> guildWarMarks() {
 
 MapController::MapController() {
     provide();
+    Hooks::isMapLock.provide(*this, [](int mapBid) { return isMapLock(mapBid); });
     on(EVENT_ROLE_MOVE_END, [this] { setFindPath({}); });
 }
 

@@ -5,6 +5,7 @@
 class SetGoldConsumeTips final : public UIer {
 public:
     explicit SetGoldConsumeTips(const Args& args) : UIer("SheZhiXiTong.XiaoFeiQueRen") {
+        addAlertBackground();
         using Call = std::function<void()>;
         showPrice(getControl("Price"), "gold", args.get<int64_t>(1));
         answer("ButtonYes", args.get<Call>(2));
