@@ -23,8 +23,8 @@ namespace {
 
 struct Console : testing::Test, Game {
     Console() {
-        autoconfig::GMMODE = true;
         enter(60);
+        autoconfig::GMMODE = true;
         run(1);
     }
     ~Console() override { autoconfig::GMMODE = false; }
@@ -84,6 +84,7 @@ TEST_F(Console, SendsWhatIsTypedAndElseWhatAFieldAsksFor) {
 TEST_F(Console, OnlyExistsForTesters) {
     autoconfig::GMMODE = false;
     EXPECT_EQ(UIManager::loadUILayer(998), nullptr);
+    EXPECT_EQ(logged("没有加载到:GmLayer"), 1);
 }
 
 TEST_F(Console, TheServerObeys) {

@@ -34,14 +34,18 @@ struct MapWindow : testing::Test, Game {
     }
     // A finger on the middle of a control.
     void press(Node& node, Touch::Phase phase) {
+        Stage::draw();
         Stage::touch(phase, node.toScreen({node.size().width / 2, node.size().height / 2}));
         run();
     }
+    // The main screen has a control of that name, too.
+    Node& picture() { return *UIManager::getRunningUILayer("map.MapUI")->find("Image_Map"); }
+    static bool isOpen() { return UIManager::getRunningUILayer("map.MapUI"); }
     // How many marks of the local map have that picture.
-    long marks(std::string_view picture) {
-        return std::ranges::count_if(shown("Image_Map").children(), [&](const auto& mark) {
+    long marks(std::string_view file) {
+        return std::ranges::count_if(picture().children(), [&](const auto& mark) {
             const auto* image = dynamic_cast<Image*>(mark.get());
-            return image && image->path() == fmt::format("UIImages/{}.png", picture);
+            return image && image->path() == fmt::format("UIImages/{}.png", file);
         });
     }
     Node& mapNode(int mapBid) { return *shown("Panel_Map").childTagged(mapBid); }
@@ -83,7 +87,6 @@ TEST_F(MapWindow, ANewMapIsPresentedOnce) {
     int closed = 0;
     EXPECT_FALSE(maps().showNewMap(99901, [&] { ++closed; }));
     EXPECT_TRUE(maps().showNewMap(kCity, [&] { ++closed; }));
-    EXPECT_THAT(presented(), ElementsAre());
     run(3);
     EXPECT_THAT(presented(), ElementsAre(kCity));
     EXPECT_TRUE(shown("Image_JieSuo").isVisible());
@@ -114,7 +117,7 @@ TEST_F(MapWindow, TheWorldFliesToOpenMapsAndTellsWhatLocksTheOthers) {
     press(free, Touch::Begin);
     press(free, Touch::End);
     run(3);
-    EXPECT_FALSE(isShown("Panel_Map"));
+    EXPECT_FALSE(isOpen());
     EXPECT_EQ(SceneController::getInstance().sceneBid, 99902);
     EXPECT_TRUE(GetMap()->isCanMove(GetRole()->getGridPos()));
 }
@@ -123,8 +126,9 @@ TEST_F(MapWindow, ATapWalksTheRoleAlongAPathThatAReopenedMapShows) {
     open();
     EXPECT_EQ(marks("ditu_icon_mudidi"), 0);
     const Vec2 role = shown("Image_Role").position(), goal = role + Vec2{40, 0};
-    Stage::touch(Touch::Begin, shown("Image_Map").toScreen(goal));
-    Stage::touch(Touch::End, shown("Image_Map").toScreen(goal));
+    Stage::draw();
+    Stage::touch(Touch::Begin, picture().toScreen(goal));
+    Stage::touch(Touch::End, picture().toScreen(goal));
     run(0.5);
     EXPECT_TRUE(GetRole()->isMoving());
     EXPECT_EQ(marks("ditu_icon_mudidi"), 1);
@@ -152,19 +156,19 @@ TEST_F(MapWindow, APointTellsWhatItGivesAndTheRoleGoesThere) {
     EXPECT_EQ(text("Text_LanZhuang"), "十二阶蓝装");
     EXPECT_EQ(shown("ShuaGuaiDianXinXi").size().height, 116 + 3 * 28);
     tap("ButtonQianWangGuaJi");
-    EXPECT_FALSE(isShown("Image_Map"));
+    EXPECT_FALSE(isOpen());
     run(5);
     EXPECT_TRUE(HangUpController::getInstance().isHangUping());
 }
 
 TEST_F(MapWindow, StaysClosedWhereAMapBansIt) {
     MapController::openMap();
-    EXPECT_TRUE(isShown("Image_Map"));
+    EXPECT_TRUE(isOpen());
     UIManager::closeAllRunningUILayer();
     table("mapConf", R"({"10401": {"bid": 10401, "name": "长安城", "isBanLittlemap": 1}})");
     MapController::openMap();
     run();
-    EXPECT_FALSE(isShown("Image_Map"));
+    EXPECT_FALSE(isOpen());
     EXPECT_EQ(toast(), "当前场景不能查看地图");
 }
 

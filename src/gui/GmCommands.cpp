@@ -360,7 +360,7 @@ void exportUsedResInfo(std::string_view platform) {
     text += "   },\n";
     for (const char* section : {"map", "liveThing", "skill", "effect", "sound"}) {
         std::vector<std::string> paths;
-        for (const Value& path : known[section].items()) paths.push_back(path.text());
+        for (const auto& [place, path] : known[section].entries()) paths.push_back(path.text());
         for (const std::string& path : used[section])
             if (std::ranges::find(paths, path) == paths.end()) paths.push_back(path);
         text += fmt::format("   {} = {{\n", section);
