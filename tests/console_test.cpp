@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include "core/config/GameConfig.h"
+#include "core/config/MapConfig.h"
+#include "core/config/ObjectsConfig.h"
 #include "core/figure/Monster.h"
 #include "core/system/EntityManager.h"
 #include "core/system/GlobalManager.h"
@@ -128,6 +130,24 @@ TEST_F(Console, KeepsSomeLinesToItself) {
     EXPECT_THAT(order("-kfbz 3"), ElementsAre("-跨服帮战第一轮开始"));
     RoleController::getInstance().roleBaseVo.bag_volume = 5;
     EXPECT_EQ(order("-一键背包").size(), 5);
+}
+
+TEST_F(Console, TunesJumps) {
+    open();
+    tap("ButtonJumpSet");
+    const auto tune = [this](const char* id) {
+        shown<TextField>("JumpId").setText(id);
+        tap("ButtonSet");
+    };
+    tune("20403");                                           // where a jump only ends
+    tune("20401");
+    const auto& points = MapConfig::getJumpPointByMapId(10401);
+    const auto start = std::ranges::find(points, 20401, &MapJumpPoint::bid);
+    ASSERT_NE(start, points.end());
+    EXPECT_EQ(start->next.height, 120);
+    EXPECT_EQ(start->next.seconds, 0.8);
+    ObjectsConfig::setJump(20401, {17, 0.9, 170});
+    MapConfig::forget(10401);
 }
 
 TEST_F(Console, ListsWhatWasUsedOverSeveralRuns) {

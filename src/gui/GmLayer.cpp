@@ -187,6 +187,7 @@ private:
             for (const Npc& npc : EntityManager::getInstance().getNpcs())
                 Logger::debug(fmt::format("NPC {}: {} ({}, {})", npc.getInfo()->id, npc.getInfo()->bid, npc.getGridPos().x, npc.getGridPos().y));
         });
+        setControlTouch("ButtonJumpSet", jumpSet);
         setControlTouch("ButtonClearInfo", [this] {
             for (const char* field : {"TextGM", "ID1", "Num1", "ItemLock", "RoleLv", "Profession", "Num2", "Num3", "Num4", "ID2", "ID3"}) getControl<TextField>(field).setText("");
         });
