@@ -116,6 +116,7 @@ void SetController::playerSets(int id, bool on) {
 }
 
 void SetController::save() {
+    if (!Neter::isConnected()) return;                       // the next time will do
     c10917(std::exchange(sendList_, {}));
     if (std::exchange(isPrivateEdited_, false)) c10253();
 }
