@@ -4,16 +4,17 @@
 #include "engine/base/Format.h"
 #include "gm.pb.h"
 #include "practice/Land.h"
+#include "practice/Payments.h"
 #include "practice/RoleRecord.h"
 #include "practice/Skills.h"
 #include "practice/Tasks.h"
 
 namespace {
 
-constexpr int kGold = 2, kGoldBind = 3, kCoinBind = 5, kGoldOfMoney = 10;
+constexpr int kGold = 2, kGoldBind = 3, kCoinBind = 5;
 constexpr int kCity = 10401;
 constexpr float kScreen = 40;                                // cells
-constexpr int64_t kMostItems = 9999, kMostMoney = 1'000'000'000'000;
+constexpr int64_t kMostItems = 9999, kMostMoney = 1'000'000'000'000, kMostPaid = 100'000;
 
 // The numbers after the command word; 0 for what is missing or no number.
 struct Numbers {
@@ -48,7 +49,9 @@ constexpr Order kOrders[] = {
     {"-加元宝", [](auto&, auto& role, auto& n) { addMoney(role, kGold, n[0]); }},
     {"-加水晶", [](auto&, auto& role, auto& n) { addMoney(role, kGoldBind, n[0]); }},
     {"-加铜钱", [](auto&, auto& role, auto& n) { addMoney(role, kCoinBind, n[0]); }},
-    {"-充值", [](auto&, auto& role, auto& n) { addMoney(role, kGold, std::min(n[0], kMostMoney) * kGoldOfMoney); }},
+    {"-充值", [](auto& player, auto&, auto& n) {
+         if (n[0] > 0) receivePayment(player, {.rmb = static_cast<int>(std::min<int64_t>(n[0], kMostPaid)), .rebateType = static_cast<int>(n[1])});
+     }},
     {"-下线", [](auto& player, auto&, auto&) { player.leave(); }},
     {"-清背包", [](auto&, auto& role, auto&) {
          std::vector<msg::ItemSale> all;

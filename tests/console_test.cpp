@@ -5,6 +5,7 @@
 #include "core/config/MapConfig.h"
 #include "core/config/ObjectsConfig.h"
 #include "core/figure/Monster.h"
+#include "core/figure/Player.h"
 #include "core/system/EntityManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/autoconfig.h"
@@ -95,6 +96,8 @@ TEST_F(Console, TheServerObeys) {
     const int64_t gold = role.roleAssetsVo.gold;
     order("-加元宝 500");
     EXPECT_EQ(role.roleAssetsVo.gold, gold + 500);
+    order("-充值 6 0 0");
+    EXPECT_GT(role.roleAssetsVo.gold, gold + 500);
     order("-加道具 23200 7 1");
     EXPECT_GE(bag.getBagItemNumByBid(23200), 7);
     order("-加道具 1 7 1");                                  // there is none
@@ -128,6 +131,12 @@ TEST_F(Console, KeepsSomeLinesToItself) {
     EXPECT_THAT(order("-dl"), ElementsAre("-dl"));
     EXPECT_FALSE(GM::IsDrawPathLine);
     EXPECT_THAT(order("-kfbz 3"), ElementsAre("-跨服帮战第一轮开始"));
+    const auto hasBot = [](int id) { return EntityManager::getInstance().getObjectById(ObjectType::PLAYER, id, "bot") != nullptr; };
+    EXPECT_THAT(order("-bot 3 1"), ElementsAre());
+    run(1);
+    EXPECT_TRUE(hasBot(3));
+    order("-bot 0");
+    EXPECT_FALSE(hasBot(3));
     RoleController::getInstance().roleBaseVo.bag_volume = 5;
     EXPECT_EQ(order("-一键背包").size(), 5);
 }

@@ -26,6 +26,7 @@
 #include "core/system/UIManager.h"
 #include "core/system/Updator.h"
 #include "core/system/autoconfig.h"
+#include "ctrl/BotController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SpecialNoticeManager.h"
@@ -230,7 +231,10 @@ constexpr Command kOwn[] = {
          COLLECT_TIME = line.number(1);
          Message::showMsg(fmt::format("垃圾回收时间:{}", COLLECT_TIME));
      }},
-    {Contains, "-bot", nothing},
+    {Contains, "-bot", [](const Line& line) {
+         BotController::getInstance().setBotCount(line.number(1));
+         BotController::getInstance().createPlaySkillTimer(line.real(2));
+     }},
     {Contains, "-ts", [](const Line& line) {
          if (line.real(1) > 0) App::timeScale = line.real(1);
      }},
@@ -243,7 +247,7 @@ constexpr Command kTrials[] = {
     {Contains, "z3", [](const Line&) { Neter::close(); }},
     {Contains, "z4", [](const Line&) { turn(GetMainScene()); }},
     {Contains, "z5", [](const Line&) { turn(GetMap()); }},
-    {Contains, "z6", nothing},
+    {Contains, "z6", [](const Line&) { App::timeScale = App::timeScale > 0 ? 0 : 1; }},
     {Contains, "z7", nothing},
     {Contains, "z8", [](const Line&) { UIManager::mainUiVisible(!GetMainUI()->isScreenVisible()); }},
     {Contains, "x1", [](const Line&) { turnPart("Panel_zuocelan"); }},
