@@ -186,10 +186,8 @@ private:
         scroll_.setContentSize(map_.size());
         scale_ = {map_.size().width / static_cast<float>(data_->pixelW), map_.size().height / static_cast<float>(data_->pixelH)};
         setMapObj();
-        getControl("Image_Role").setVisible(isHere());
-        if (!isHere()) return;
         updateRolePos();
-        scroll_.centerOn(gridToPos(GetRole()->getGridPos()));
+        if (isHere()) scroll_.centerOn(gridToPos(GetRole()->getGridPos()));
     }
 
     void setMapObj() {
@@ -250,6 +248,8 @@ private:
     // --- The role and its way
     void updateRolePos() {
         Node& role = getControl("Image_Role");
+        role.setVisible(isHere());                           // it may leave while the window is open
+        if (!isHere()) return;
         role.setPosition(gridToPos(GetRole()->getGridPos()));
         role.setRotation(45.f * static_cast<float>(GetRole()->getDirection()) + 90);
     }
