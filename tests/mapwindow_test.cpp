@@ -159,6 +159,9 @@ TEST_F(MapWindow, APointTellsWhatItGivesAndTheRoleGoesThere) {
     EXPECT_FALSE(isOpen());
     run(5);
     EXPECT_TRUE(HangUpController::getInstance().isHangUping());
+    UIManager::loadUILayer(317, Tag{1}, MapConfig::HangupPlace{kCity, 2});
+    run();
+    EXPECT_EQ(text("Text_LanZhuang"), "十二阶蓝装");
 }
 
 TEST_F(MapWindow, StaysClosedWhereAMapBansIt) {

@@ -49,7 +49,7 @@ void fightHere() { HangUpController::getInstance().startHangUp(HangUpType::Attac
 
 class MapScene final : public UIer {
 public:
-    explicit MapScene(const Args& args) : UIer("DiTuXiTong.XiaoDiTu"), layer_(args.get<MapLayer>(1)) {
+    explicit MapScene(const Args& args) : UIer("DiTuXiTong.XiaoDiTu"), layer_(layerOf(args)) {
         if (!conf_) Logger::error(fmt::format("没有{}的地图配置", mapBid_));
         if (!conf_ || !data_) {
             close();
@@ -81,6 +81,12 @@ public:
     }
 
 private:
+    // Others may name a hang-up point alone.
+    static MapLayer layerOf(const Args& args) {
+        const auto* place = args.find<MapConfig::HangupPlace>(1);
+        return place ? MapLayer{place->mapId, place->position} : args.get<MapLayer>(1);
+    }
+
     bool isHere() const { return mapBid_ == SceneController::getInstance().sceneBid && GetRole() && GetMap(); }
 
     Vec2 gridToPos(Cell cell) const {
