@@ -32,13 +32,13 @@ bool isDue(std::string_view icon) {
     return rule == std::end(kWhile) || rule->timeLeft(rule->id) > 0;
 }
 
-bool leadsAnywhere(const Value& row) {
+}  // namespace
+
+bool IconRules::leadsAnywhere(const Value& row) {
     if (const int uiId = row["index"].toInt()) return UIer::isDefined(UIManager::moduleOf(uiId));
     const int group = row["list"].toInt();
     return !group || std::ranges::any_of(MainUIConfig::getGroupById(group).items(), leadsAnywhere);
 }
-
-}  // namespace
 
 IconRules::IconLook IconRules::lookOf(const Value& icon, const Feature* unlock) {
     const std::string& name = icon["button"].text();
