@@ -5,7 +5,6 @@
 #include "core/pop/IconMenu.h"
 #include "core/pop/MainEvents.h"
 #include "core/pop/MainUI.h"
-#include "core/pop/SysDialogNewBox.h"
 #include "core/scene/Services.h"
 #include "core/scene/map/GameMap.h"
 #include "core/system/Backdoor.h"
@@ -16,7 +15,6 @@
 #include "core/system/SystemUtils.h"
 #include "core/system/UIManager.h"
 #include "core/system/autoconfig.h"
-#include "ctrl/LoginController.h"
 #include "ctrl/NewFunctionManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/TaskController.h"
@@ -60,9 +58,6 @@ public:
         add(UIer::create("task.MainTaskPanel"));
         getControl("Textmap").setVisible(GM::isTest());
         getControl("Image_LeftTop").setVisible(!GM::isCheckingVersion() || !Backdoor::getHideLeftTop());
-        setControlTouch("ButtonReturn", [] {
-            SysDialogNewBox::show({.msg = "是否返回登录界面？", .type = SysDialogNewBox::YesNo, .callback = [] { LoginController::getInstance().backLogin(); }});
-        });
         addNeighbours();
         on(EVENT_MAINUI_RED_TIPS, &MainScreen::showRedTips);
         on(EVENT_MAINUI_CHANGE_MODE, &MainScreen::changeMode);
