@@ -131,7 +131,7 @@ TEST_F(Features, AreShownOneAfterTheOtherAndFlyToTheirButtons) {
 
 TEST_F(Features, TakeTurnsWithTheShowsOfSkills) {
     rows(R"({"id": 1, "openId": 1, "openLv": 42, "ex": [[0, "MapName"]], "showType": 2, "screenEffect": 1, "icon": "a.png"},
-            {"id": 2, "openId": 2, "openLv": 43, "ex": [[0, "ButtonReturn"]], "showType": 2, "screenEffect": 1, "icon": "a.png"})");
+            {"id": 2, "openId": 2, "openLv": 43, "ex": [[0, "Button_GuaJi"]], "showType": 2, "screenEffect": 1, "icon": "a.png"})");
     enter(41);
     run(1);
     rise(42);
