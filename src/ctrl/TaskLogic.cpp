@@ -228,7 +228,6 @@ void TaskLogic::openGoal(const TaskRow& row) {
 // On the way to a quest's monster the first one in sight will do, wherever it stands.
 void TaskLogic::lookOut(int taskBid, int monsterBid) {
     checkAttack_ = every(kLook, [this, taskBid, monsterBid](double) {
-        if (!runningTask(taskBid)) return removeCheckAttackTimer();
         const Role* role = GetRole();
         if (!role || !GetMap() || role->isDoingJump()) return;
         Monster* monster = nearest(EntityManager::getInstance().getMonsters(), role->position(), kFarthest, [monsterBid](const Monster& one) {
