@@ -169,6 +169,7 @@ TEST(PracticeServer, ItsActivitiesTakeTurns) {
     run(1);
     const auto state = [] { return ActivityController::getInstance().getActivityState(ActivityIconId::dailyTree); };
     EXPECT_EQ(state(), ActivityController::Running);
+    game.practice.cut();                                     // the changes go on after that
     run(6 * 60);
     EXPECT_EQ(state(), ActivityController::Idle);
     run(8 * 60 + 10);
