@@ -3,6 +3,7 @@
 
 #include "activity.pb.h"
 #include "core/config/GameConfig.h"
+#include "role.pb.h"
 
 using namespace GameConfig::ActivityIconId;
 
@@ -45,15 +46,22 @@ bool isRunning(const Practice& practice, int activity) {
 }
 
 PRACTICE(c10910) {
-    auto told = std::make_shared<msg::s10910>(schedule(player.practice()));
+    auto& told = player.state<std::optional<msg::s10910>>();
+    told = schedule(player.practice());
     player.send(*told);
-    player.every(1, [&player, told] {
+}
+
+// The client asks once. It hears of changes from then on, after a lost connection also of those that it has missed.
+PRACTICE_AFTER(c10200) {
+    player.every(1, [&player] {
+        auto& told = player.state<std::optional<msg::s10910>>();
+        if (!told) return;
         msg::s10910 changes;
         changes.set_type(1);
         const msg::s10910 now = schedule(player.practice());
         for (int i = 0; i < now.list_size(); ++i)
             if (now.list(i).status() != told->list(i).status()) *changes.add_list() = now.list(i);
-        *told = now;
+        told = now;
         if (changes.list_size()) player.send(changes);
     });
 }
