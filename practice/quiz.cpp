@@ -4,6 +4,7 @@
 #include "core/config/QuestionConfig.h"
 #include "core/system/GetConfig.h"
 #include "engine/base/Format.h"
+#include "practice/Achieves.h"
 #include "practice/Activities.h"
 #include "practice/People.h"
 #include "practice/RoleRecord.h"
@@ -19,7 +20,7 @@ constexpr int kPeople = 24, kFirst = 7000, kCoinBind = 5;
 
 struct Moment {
     int64_t begin = 0, since = 0, end = 0;                   // of the quiz; of the stage
-    int seq = 0, bid = 0, stage = Vote;                      // seq 0: no question, and the next quiz comes at `end`
+    int seq = 0, bid = 0, stage = Vote;                      // seq 0: no question, and the next one comes at `end`
     int answers = 0;
     std::mt19937_64 chance() const { return std::mt19937_64(static_cast<uint64_t>(begin + seq)); }     // the same one during a question
 };
@@ -28,16 +29,16 @@ Moment momentOf(Practice& practice) {
     const int count = QuestionConfig::getMisc()["publicQuesNum"].toInt();
     Moment now{.begin = beginOf(practice, kQuizActivity)};
     const int64_t passed = practice.time() - now.begin;
-    now.end = now.begin;
-    if (!isRunning(practice, kQuizActivity)) return now;
-    if (passed >= count * kQuestion) return now.end = 0, now;
-    now.seq = static_cast<int>(passed / kQuestion) + 1;
-    const auto& bank = GetConfig("ques")["data"].entries();
-    const auto& [bid, row] = bank[static_cast<size_t>(now.begin / kQuestion + now.seq) % bank.size()];
-    now.bid = static_cast<int>(parseWhole(bid, 0));
-    now.answers = static_cast<int>(row["answer"].size());
-    now.since = now.begin + (now.seq - 1) * kQuestion;
-    for (now.end = now.since + kSeconds[Vote]; now.end <= practice.time(); now.end += kSeconds[now.stage]) now.since = now.end, ++now.stage;
+    if (!isRunning(practice, kQuizActivity)) now.end = now.begin;
+    else if (passed < count * kQuestion) {
+        now.seq = static_cast<int>(passed / kQuestion) + 1;
+        const auto& bank = GetConfig("ques")["data"].entries();
+        const auto& [bid, row] = bank[static_cast<size_t>(now.begin / kQuestion + now.seq) % bank.size()];
+        now.bid = static_cast<int>(parseWhole(bid, 0));
+        now.answers = static_cast<int>(row["answer"].size());
+        now.since = now.begin + (now.seq - 1) * kQuestion;
+        for (now.end = now.since + kSeconds[Vote]; now.end <= practice.time(); now.end += kSeconds[now.stage]) now.since = now.end, ++now.stage;
+    }
     return now;
 }
 
@@ -102,6 +103,7 @@ void reward(Player& player, const Moment& now, int winner) {
     const bool hasWon = result.my_answer() == winner;
     const int64_t times = hasWon ? QuestionConfig::getMisc()["cardRate"].toInt() : 1, exp = role.base().lev() * 1000 * times, coin = 1000 * times;
     result.set_correct_num(result.correct_num() + hasWon);
+    countForAchieve(player, AchieveConfig::Guesses, hasWon);
     result.set_exp(result.exp() + exp);
     result.set_coin(result.coin() + coin);
     role.addExp(exp);
