@@ -1,5 +1,6 @@
 // The guessing quiz: the server's own people vote, speak and change their minds, together with the players.
 #include <algorithm>
+#include <numeric>
 
 #include "core/config/QuestionConfig.h"
 #include "core/system/GetConfig.h"
@@ -33,7 +34,10 @@ Moment momentOf(Practice& practice) {
     else if (passed < count * kQuestion) {
         now.seq = static_cast<int>(passed / kQuestion) + 1;
         const auto& bank = GetConfig("ques")["data"].entries();
-        const auto& [bid, row] = bank[static_cast<size_t>(now.begin / kQuestion + now.seq) % bank.size()];
+        std::vector<size_t> order(bank.size());              // another one in each quiz
+        std::iota(order.begin(), order.end(), 0);
+        std::ranges::shuffle(order, std::mt19937_64(static_cast<uint64_t>(now.begin)));
+        const auto& [bid, row] = bank[order.at(static_cast<size_t>(now.seq) - 1)];
         now.bid = static_cast<int>(parseWhole(bid, 0));
         now.answers = static_cast<int>(row["answer"].size());
         now.since = now.begin + (now.seq - 1) * kQuestion;

@@ -20,15 +20,19 @@ struct Quiz : testing::Test, Game {
     }
     Button& option(int number) { return shown<Button>(fmt::format("Button_daan{}", number)); }
     bool isShownOn(int number, const char* part) { return option(number).find(part)->isShown(); }
-    int selected() {
+    int selected() { return optionWhere([](const Button& button) { return button.isSelected(); }); }
+    int winner() { return optionWhere([](const Button& button) { return button.find("Image_answer")->isShown(); }); }
+    static int optionWhere(bool (*fits)(const Button&)) {    // 0: none
         int number = 4;
-        while (number && !option(number).isSelected()) --number;
+        while (number && !fits(*Stage::scene()->find<Button>(fmt::format("Button_daan{}", number)))) --number;
         return number;
     }
-    int winner() {
-        int number = 4;
-        while (number && !isShownOn(number, "Image_answer")) --number;
-        return number;
+    int rarest() {                                           // by the support that shows
+        std::map<int, int> byRate;
+        for (int number = 4; number; --number)
+            if (const auto* button = Stage::scene()->find(fmt::format("Button_daan{}", number)); button->isShown())
+                byRate[std::stoi(button->find<Label>("Text_gailv")->text())] = number;
+        return byRate.begin()->second;
     }
     void runTo(int second) { run(static_cast<double>((second + kQuestion - (practice.time() - kBegin) % kQuestion) % kQuestion) + 0.5); }
     void ask(int bid, int seq, int stage = 0) { push(fmt::format("s12565 {{ bid: {} seq: {} type: {} next_stage_ts: {} }}", bid, seq, stage, practice.time() + 10)); }
@@ -72,8 +76,11 @@ TEST_F(Quiz, IsWonByTheFewest) {
     const int64_t exp = RoleRecord::of(player()).all.assets().exp();
     QuestionController::getInstance().openGuessGm = true;    // it votes by itself
     int won = 0;
+    run(kQuestion);
     for (int i = 0; i < 6; ++i) {
-        runTo(Voting);
+        runTo(Revising);
+        EXPECT_TRUE(selected());
+        option(rarest()).tap();
         runTo(Revealed);
         won += selected() == winner();
     }
