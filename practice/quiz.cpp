@@ -7,6 +7,7 @@
 #include "engine/base/Format.h"
 #include "practice/Achieves.h"
 #include "practice/Activities.h"
+#include "practice/Daily.h"
 #include "practice/People.h"
 #include "practice/RoleRecord.h"
 #include "question.pb.h"
@@ -102,6 +103,7 @@ void reward(Player& player, const Moment& now, int winner) {
     auto& quiz = quizOf(player, now);
     auto& result = *quiz.mutable_result();
     if (quiz.rewarded() == now.seq || !result.my_answer()) return;
+    if (!quiz.rewarded()) Daily::done(player, Daily::Quiz);
     quiz.set_rewarded(now.seq);
     RoleRecord& role = RoleRecord::of(player);
     const bool hasWon = result.my_answer() == winner;

@@ -1,6 +1,7 @@
 // The guessing quiz, against the people of the practice server.
 #include <gmock/gmock.h>
 
+#include "ctrl/DailyController.h"
 #include "ctrl/QuestionController.h"
 #include "practice/RoleRecord.h"
 #include "question.pb.h"
@@ -86,6 +87,7 @@ TEST_F(Quiz, IsWonByTheFewest) {
     }
     EXPECT_EQ(text("Text_zhunquelv"), fmt::format("{}/15", won));
     EXPECT_GT(won, 0);
+    EXPECT_EQ(DailyController::getInstance()._actList[1001], 1);              // it has taken part today
     EXPECT_GT(RoleRecord::of(player()).all.assets().exp(), exp);
     run(15 * kQuestion);
     EXPECT_TRUE(isShown("Text_jieshao"));                    // it is over
