@@ -18,6 +18,7 @@
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
 #include "core/system/UIManager.h"
+#include "ctrl/MapController.h"
 #include "ctrl/NewFunctionManager.h"
 #include "ctrl/RoleController.h"
 #include "engine/base/Clock.h"
@@ -223,7 +224,8 @@ private:
         if (!isDefined(UIManager::moduleOf(uiId))) return getControl(button).removeFromParent();
         setControlTouch(button, [this, button, uiId, tab] {
             if (Node* sparkle = getControl(button).child("openEffect")) sparkle->removeFromParent();
-            UIManager::loadUILayer(uiId, Tag{tab});
+            if (uiId == kMap) MapController::openMap();
+            else UIManager::loadUILayer(uiId, Tag{tab});
         });
     }
 
