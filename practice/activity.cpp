@@ -16,11 +16,12 @@ const struct { int id, from, minutes; } kPlan[] = {
     {dailyRechargeTotal, 0, 10}, {dailyConsumeTotal, 0, 10}, {dailyRechargeOnce, 0, 10}, {dailyTotalRank, 0, 10}, {dailyConsumeRank, 0, 10},
     {dailyTree, 0, 6},           {luckyTreasure, 5, 6},      {allHappy, 0, 12},          {shopLimit, 5, 6},       {dailyRedPack, 2, 10},
     {dailyLanternRiddle, 3, 6},  {dailyLanternRiddleShow, 3, 6}, {dailySceneEffect, 1, 9},
-    {kQuizActivity, 0, 8},
+    {kQuizActivity, 1, 8},
 };
 
 msg::Activity stateOf(const Practice& practice, const auto& row) {
-    const int64_t start = practice.time() - static_cast<int64_t>(practice.now());
+    constexpr double kNearly = 1e-6;                         // a second is over as early as time() tells
+    const int64_t start = practice.time() - static_cast<int64_t>(practice.now() + kNearly);
     const int64_t at = (practice.time() - start + kRound - row.from * 60) % kRound, begin = practice.time() - at;
     const int64_t end = begin + row.minutes * 60, next = begin + kRound;
     const int status = practice.time() < end ? Running : practice.time() >= next - kNotice ? Announced : Idle;

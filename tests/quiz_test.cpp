@@ -9,13 +9,13 @@
 
 namespace {
 
-constexpr int64_t kBegin = 1'530'000'000, kQuestion = 30;    // when the server starts, a quiz does
+constexpr int64_t kBegin = 1'530'000'060, kQuestion = 30;    // a minute after the start of the server
 enum { Voting = 1, Revising = 16, Revealed = 26 };           // seconds of a question
 
 struct Quiz : testing::Test, Game {
     Quiz() {
         enter(120);
-        run(0.5);
+        run(static_cast<double>(kBegin - practice.time()) + 1);
         tap("BtnXiYouCaiCai");                               // while the activity runs
         run(0.5);
     }
