@@ -102,6 +102,11 @@ public:
     }
     bool isConfigIcon(std::string_view name) const override { return iconOf(name) || !MainUIConfig::getIconNameByListName(name).empty(); }
 
+    bool leadsAnywhere(std::string_view name) const override {
+        const Icon* icon = iconOf(name);
+        return icon ? IconRules::leadsAnywhere(icon->row) : find(name) != nullptr;
+    }
+
     void setIconMenuLock(std::string_view name, bool isOpen, const Feature& row) override {
         Icon* icon = iconOf(name);
         if (!icon) {                                         // one of the layout's own buttons, or none
