@@ -10,19 +10,21 @@ using namespace GameConfig::ActivityIconId;
 namespace {
 
 constexpr int kRound = 15 * 60, kNotice = 60;                // seconds
+enum Status { Idle, Announced = 2, Running };
 
 // From which minute of a round, and how many.
 const struct { int id, from, minutes; } kPlan[] = {
     {dailyRechargeTotal, 0, 10}, {dailyConsumeTotal, 0, 10}, {dailyRechargeOnce, 0, 10}, {dailyTotalRank, 0, 10}, {dailyConsumeRank, 0, 10},
     {dailyTree, 0, 6},           {luckyTreasure, 5, 6},      {allHappy, 0, 12},          {shopLimit, 5, 6},       {dailyRedPack, 2, 10},
     {dailyLanternRiddle, 3, 6},  {dailyLanternRiddleShow, 3, 6}, {dailySceneEffect, 1, 9},
+    {kQuizActivity, 1, 8},
 };
 
 msg::Activity stateOf(const Practice& practice, const auto& row) {
-    const int64_t start = practice.time() - static_cast<int64_t>(practice.now());
+    constexpr double kNearly = 1e-6;                         // a second is over as early as time() tells
+    const int64_t start = practice.time() - static_cast<int64_t>(practice.now() + kNearly);
     const int64_t at = (practice.time() - start + kRound - row.from * 60) % kRound, begin = practice.time() - at;
     const int64_t end = begin + row.minutes * 60, next = begin + kRound;
-    enum { Idle, Announced = 2, Running };
     const int status = practice.time() < end ? Running : practice.time() >= next - kNotice ? Announced : Idle;
     msg::Activity activity;
     activity.set_id(row.id);
@@ -42,7 +44,12 @@ msg::s10910 schedule(const Practice& practice) {
 
 bool isRunning(const Practice& practice, int activity) {
     const auto* row = std::ranges::find(kPlan, activity, [](const auto& one) { return one.id; });
-    return row != std::end(kPlan) && stateOf(practice, *row).status() == 3;
+    return row != std::end(kPlan) && stateOf(practice, *row).status() == Running;
+}
+
+int64_t beginOf(const Practice& practice, int activity) {
+    const msg::Activity state = stateOf(practice, *std::ranges::find(kPlan, activity, [](const auto& one) { return one.id; }));
+    return state.start_time() + (state.status() == Idle ? kRound : 0);
 }
 
 PRACTICE(c10910) {
