@@ -33,6 +33,9 @@ inline Hook<bool()> isFirstRechargeClaimed{false};           // by RechargeActCo
 // Whether it is an underworld map. The role walks to the point when it is there, else it is offered to enter.
 inline Hook<bool(int mapId, int x, int y)> leadToBossHell{false};        // by BossController
 
+// Grabs a guild's red packet. False: nobody can.
+inline Hook<bool(int64_t id, int64_t timeout, int64_t rid, const std::string& srvId)> takeRedPack{false};        // by FactionController
+
 }  // namespace Hooks
 
 // A line as it is kept and shown.

@@ -156,6 +156,9 @@ private:
             }
         });
         on(EVENT_CHAT_DROP_ITEM, [upper](const std::vector<std::string>& lines) { for (const std::string& line : lines) upper->show(line); });
+        getControl("PanelTalk").add(UIer::create("chat.ChatMainMsg"));
+        add(UIer::create("chat.ChatMainHorn"))->bind({.top = 120});
+        UIManager::showChatUI(false);
         main->add(UIer::create("main.EquipTipManager"), UILevel::TIPS)->bind({.shift = {-150, -70}});
         if (autoconfig::SHOW_FPS) {
             auto* memory = main->add(std::make_unique<Label>("UsedMemory: 0MB"), UILevel::TIPS);
