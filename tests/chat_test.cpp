@@ -39,7 +39,6 @@ struct Friends : FriendsService {
 
 struct Chat : testing::Test, Game {
     Chat() {
-        practice.answerOnce("c10344", "s10344 {}");          // nobody talks by himself
         enter(100);
         requests<msg::c11010>();
     }
@@ -174,7 +173,7 @@ TEST_F(Chat, ReportsOfDropsLeadToTheItem) {
     EXPECT_THAT(line, HasSubstr("<a href='5|10047|0||[7,]|50|60'><font color='#FF549B'>8阶·赤霄刀（评分50）"));
     ChatLinks::hrefFunc("5|10047|0||[7,]|50|nil");
     run(1);
-    EXPECT_EQ(text("Text_MingZi"), "8阶·赤霄刀");
+    EXPECT_EQ(text("Text_Title"), "8阶·赤霄刀");
 }
 
 TEST_F(Chat, ALinkedItemGoesWhereTheLineWasMeantFor) {
@@ -273,7 +272,7 @@ TEST_F(Chat, ThePanelShowsAndSends) {
     EXPECT_EQ(again[0].arg(), first[0].arg());
     EXPECT_FALSE(isShown("ImageSending"));                   // confirmed
     EXPECT_EQ(listed().size(), 2u);
-    tap("ButtonClose");
+    tap("Button_ShouQi");
     run(1);
     EXPECT_FALSE(isShown("ListView_XiaoXi"));
 }

@@ -184,6 +184,7 @@ constexpr Rule RULES[] = {
     {"UIImages/chat_channel_fujin", 46, 24, plaque, PURPLE, "附近"},
     {"UIImages/chat_channel_zudui", 46, 24, plaque, {160, 90, 30}, "组队"},
     {"UIImages/chat_channel_xitong", 46, 24, plaque, {60, 130, 70}, "系统"},
+    {"UIImages/chat_icon_biaoqing", 44, 44, smiley},
     {"UIImages/chat_icon_laba", 52, 52, icon, GOLD, "speaker"},
     {"UIImages/chat_icon_yuyin", 44, 44, icon, JADE, "wifi"},
     {"UIImages/chat_btn_shouqi", 40, 96, round, JADE, "back"},

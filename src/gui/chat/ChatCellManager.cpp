@@ -24,6 +24,7 @@ using namespace GameConfig;
 namespace {
 
 constexpr float kWidest = 300, kSystemWidest = 400, kLowest = 100, kBigFace = 88;
+constexpr Size kRedPackIcon{44, 58};
 constexpr float kBelowHead = 30;                             // from the top of a cell to its bubble
 constexpr int kApprentice = 9;                               // a position that is not told
 constexpr Insets kBubbleBorders{30, 36, 40, 36}, kRedPackBorders{20, 36, 30, 36};
@@ -194,8 +195,7 @@ void ChatCellManager::showRedPack(Node& bubble, const msg::ChatPart& pack, const
     auto* ground = bubble.find<Image>("Ground");
     ground->setPicture("UIImages/haoyou_liaotianqipao_cheng.png", true);
     ground->setInsets(kRedPackBorders);
-    auto* icon = bubble.make<Image>("UIImages/common_icon_hongbao.png");
-    icon->setPicture("UIImages/common_icon_hongbao.png", true);
+    auto* icon = bubble.make<Image>("UIImages/common_icon_hongbao.png", kRedPackIcon);
     icon->bind({.left = 22});
     if (Node* text = bubble.child("content")) {
         static_cast<RichText*>(text)->setWidth(std::min(text->size().width, kWidest - icon->size().width - 60));

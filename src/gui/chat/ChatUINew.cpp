@@ -29,7 +29,7 @@ public:
         setVisible(false);
         setAnchor(0, .5f);
         getControl("Image_bg").setTouchable(true);
-        setControlTouch("ButtonClose", [] { UIManager::showChatUI(false); });
+        setControlTouch("Button_ShouQi", [] { UIManager::showChatUI(false); });
         setControlOpen("Button_LaBa", kHorn);
         getControl("Node_ShuRu").make<ChatInput>([this] { return ChatTarget{.channel = chat_.curChannel}; });
         const std::unique_ptr<Node> tab = takeRow("Button_PinDao");
