@@ -12,6 +12,7 @@
 
 #include "bag.pb.h"
 #include "core/config/GameConfig.h"
+#include "core/item/Reward.h"
 #include "practice/Practice.h"
 #include "role.pb.h"
 #include "transfer.pb.h"
@@ -58,6 +59,7 @@ public:
     void addItem(int bid, int64_t count);
     // Its client shows them, unless a window does.
     void gain(const std::vector<msg::BagItem>& items, std::string_view bagCode = GameConfig::BagCode::Bag, bool isShown = true);
+    void gainAll(const std::vector<Reward>& rewards);
     bool takeItem(int bid, int64_t count);                   // false: not enough
     void take(std::string_view bagCode, const std::vector<msg::ItemSale>& parts);    // so many of each stack
     bool pays(int bid, int64_t count, int64_t goldForEach);  // in items, and in gold for those that are missing

@@ -166,7 +166,7 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const ItemInf
         shown.mutable_items()->Assign(items.begin(), items.end());
         player.send(shown);
     } else if (info.bid == kWine || info.bid == 22695 || info.bid == 22696) {
-        if (role.hp() >= role.all.info().hp_max()) return "气血已满，无需服用";
+        if (role.hp() >= role.all.info().hp_max() && !Tasks::wants(player, info.bid)) return "气血已满，无需服用";
         role.setHp(role.hp() + role.all.info().hp_max() * count * 3 / 10);
     } else
         return "机缘未到，此物暂时无法使用";
@@ -288,7 +288,7 @@ void RoleRecord::fillBags() {
     for (int stage : {1, 3}) put(itemOf(equipFor(EquipPos::Ring1, stage, 3, career), 1));
     // One of each kind that is not told about, or used, like another one.
     for (int bid : {20000, 20051, 20700, 20720, 20741, 20760, 20471, 22200, 23400, 21500, 21003, 21050, 21100, 21200, 21300, 21301, 22580, 22602, 22612, 22625, 22670,
-                    22690, 22702, 22710, 22720, 22730, 22731, 23050, 23210, 23320, 23351, 24000, 30500, 32000, 33131, 33132, 33801, 34002, 34003, 34130, 35004, 35005,
+                    22690, 22702, 22710, 22720, 22730, 22731, 23050, 23210, 23320, 23351, 24000, 30500, 32000, 33131, 33132, 33801, 34002, 34003, 34130, 34131, 35004, 35005,
                     35007, 35009, 35019, 35026, 35027, 35037, 35070, 35080, 61101, 61900, 61901, 61902, 61903, 62002, 62100})
         put(itemOf(bid, stacks(infoOf(bid)) ? 5 : 1));
     for (int days : {-1, 3}) {
@@ -338,6 +338,12 @@ int64_t RoleRecord::itemNum(int bid) {
     int64_t sum = 0;
     for (const msg::BagItem& item : bag_.items()) sum += item.bid() == bid ? item.quantity() : 0;
     return sum;
+}
+
+void RoleRecord::gainAll(const std::vector<Reward>& rewards) {
+    std::vector<msg::BagItem> items;
+    for (const Reward& reward : rewards) items.push_back(itemOf(reward.bid, reward.num, reward.bind == 1));
+    gain(items);
 }
 
 void RoleRecord::addItem(int bid, int64_t count) { gain({itemOf(bid, count)}); }

@@ -150,6 +150,8 @@ PRACTICE(c10351) {
 }
 
 PRACTICE(c10329) {
+    constexpr int kShoes = 33100;
+    if (!request.is_free()) RoleRecord::of(player).takeItem(kShoes, 1);
     const MapData* map = MapConfig::getMapGridDataById(request.map_bid());
     const Cell cell{request.x(), request.y()};
     const bool inside = map && cell.x >= 0 && cell.y >= 0 && cell.x < map->width && cell.y < map->height;

@@ -73,6 +73,11 @@ bool isThere(Player& player, const TaskRow& row) {
     return place.map == row.ex(1) && MapPoint::getDistance(place.cell, {row.ex(3), row.ex(4)}) <= kThere;
 }
 
+bool isUseOf(Player& player, const TaskRow& row, int itemBid) {
+    const bool isHere = row.progressCode == TaskContentType::UseItem || (row.progressCode == TaskContentType::MoveAndUseItem && isThere(player, row));
+    return isHere && row.progressTarget == itemBid;
+}
+
 // What the role's own records tell, without anybody's report.
 bool isSeen(Player& player, const TaskRow& row) {
     RoleRecord& role = RoleRecord::of(player);
@@ -181,10 +186,11 @@ void Tasks::collected(Player& player, int elemBid) {
 }
 
 void Tasks::used(Player& player, int itemBid, int count) {
-    countWhere(player, count, [&](const TaskRow& row) {
-        const bool isPlace = row.progressCode != TaskContentType::MoveAndUseItem || isThere(player, row);
-        return (row.progressCode == TaskContentType::UseItem || row.progressCode == TaskContentType::MoveAndUseItem) && row.progressTarget == itemBid && isPlace;
-    });
+    countWhere(player, count, [&](const TaskRow& row) { return isUseOf(player, row, itemBid); });
+}
+
+bool Tasks::wants(Player& player, int itemBid) {
+    return std::ranges::any_of(tasksOf(player), [&](const msg::Task& task) { return task.status() == TaskState::Running && isUseOf(player, rowOf(task), itemBid); });
 }
 
 void Tasks::give(Player& player, int taskBid) {

@@ -1,10 +1,10 @@
 // What the game asks for over the web: the server list, the notice, patches, avatars, and the center
-// server's two queries.
+// server's two queries. Where the desktop sends its payment orders, they are paid at once.
 #include <charconv>
 
 #include "engine/base/Format.h"
 #include "engine/host/Files.h"
-#include "practice/Practice.h"
+#include "practice/Payments.h"
 
 namespace {
 
@@ -42,6 +42,20 @@ bool isSigned(std::map<std::string, std::string>& fields, std::initializer_list<
     return fields["sign"] == md5Text(joined + ticket);
 }
 
+// The order as the client hands it to a pay screen. Each is paid once, while its role plays.
+bool pay(Practice& practice, const Value& info) {
+    auto& open = practice.state<OpenOrders>();
+    const auto order = open.find(info["orderId"].toText());
+    if (order == open.end()) return false;
+    const auto players = practice.players();
+    const auto player = std::ranges::find_if(players, [&](Practice::Player* one) { return one->role().rid() == order->second.rid && one->role().srv_id() == order->second.srvId; });
+    if (player == players.end()) return false;
+    const Payment payment{.rmb = order->second.rmb, .rebateType = info["ext"].toInt()};
+    open.erase(order);
+    receivePayment(**player, payment);
+    return true;
+}
+
 }  // namespace
 
 void Practice::answerWebOnce(const std::string& partOfPath, WebAnswer answer) { webOnce_.emplace_back(partOfPath, std::move(answer)); }
@@ -54,6 +68,7 @@ WebAnswer Practice::answer(std::string_view method, std::string_view path, std::
         return answer;
     }
     const std::string_view page = path.substr(0, path.find('?'));
+    if (method == "POST" && page == "/pay") return pay(*this, Value::parseJson(decodeForm(body)["info"])) ? found("") : WebAnswer{.status = 409, .error = "no such open order"};
     if (method == "POST") return page.ends_with("/API2/") ? center(path.substr(std::min(page.size() + 1, path.size())), body) : missing();
     if (method != "GET") return {.status = 405, .error = "no such method"};
     if (page == "/servers") return found(serverList().toJson());
@@ -85,7 +100,10 @@ WebAnswer Practice::center(std::string_view query, std::string_view body) {
     if (query == "s=game/bkPay/getOrderNo") {
         if (!isSigned(fields, {"amt", "time", "server", "srv_id", "player_id", "player_lv", "nickname", "accname", "channel"}, data_["pay_ticket"].text()))
             return found(Value::map({{"errorcode", 1}, {"msg", "签名有误"}}).toJson());
-        const Value order = Value::map({{"pay_no", fmt::format("{}{:04}", time(), ++orders_)}, {"money", parseWhole(fields["amt"], 0)}, {"server", fields["server"]}});
+        const std::string number = fmt::format("{}{:04}", time(), ++orders_);
+        const auto rmb = static_cast<int>(parseWhole(fields["amt"], 0));
+        state<OpenOrders>()[number] = {.rid = parseWhole(fields["player_id"], 0), .srvId = fields["srv_id"], .rmb = rmb};
+        const Value order = Value::map({{"pay_no", number}, {"money", rmb}, {"server", fields["server"]}});
         return found(Value::map({{"errorcode", 0}, {"data", order}}).toJson());
     }
     if (query == "s=game/index/getGM") {

@@ -35,7 +35,7 @@ struct Features : testing::Test, Game {
 
 TEST_F(Features, OpenAndCloseAtTheirLevelsAndAreToldInTheirOrder) {
     rows(R"({"id": 1, "openId": 7, "openLv": 42, "closeLv": 50, "ex": [[0, "MapName"]], "showType": 2},
-            {"id": 2, "openId": 8, "openLv": 43, "ex": [[0, "ButtonReturn"]], "showType": 1, "lockTips": "未到时候"},
+            {"id": 2, "openId": 8, "openLv": 43, "ex": [[0, "Button_GuaJi"]], "showType": 1, "lockTips": "未到时候"},
             {"id": 3, "openId": 8, "openLv": 90, "ex": [[308, "Button2"]], "showType": 1},
             {"id": 4, "openId": 9, "openLv": 41, "ex": [[308, "Button3"]], "showType": 1})");
     EXPECT_TRUE(Hooks::isFunctionOpenById(7)) << "nobody has said otherwise";
@@ -99,9 +99,9 @@ TEST_F(Features, ArePresentedOnceAndAnnouncedBefore) {
 
 TEST_F(Features, AreShownOneAfterTheOtherAndFlyToTheirButtons) {
     rows(R"({"id": 1, "openId": 1, "openLv": 42, "ex": [[0, "MapName"]], "showType": 2, "screenEffect": 1, "icon": "common_icon_qianghua2.png", "funcDetail": "强化装备", "btnEffect": 1},
-            {"id": 2, "openId": 9, "openLv": 42, "ex": [[0, "ButtonReturn"]], "showType": 2, "screenEffect": 3, "icon": "common_icon_chibang2.png"},
+            {"id": 2, "openId": 9, "openLv": 42, "ex": [[0, "Button_GuaJi"]], "showType": 2, "screenEffect": 3, "icon": "common_icon_chibang2.png"},
             {"id": 3, "openId": 3, "openLv": 42, "chapterType": 1, "sessionIndex": 1001, "ex": [[0, "Textmap"]], "showType": 1, "screenEffect": 2},
-            {"id": 4, "openId": 4, "openLv": 42, "ex": [[0, "Image_Map"]], "showType": 1, "screenEffect": 3})");
+            {"id": 4, "openId": 4, "openLv": 42, "ex": [[0, "Button_GuaJi"]], "showType": 1, "screenEffect": 3})");
     enter(41);
     run(1);
     rise(42);
@@ -118,7 +118,7 @@ TEST_F(Features, AreShownOneAfterTheOtherAndFlyToTheirButtons) {
     EXPECT_TRUE(isShown("Panel_MoXing"));
     EXPECT_TRUE(GameGuideController::getInstance().isFeatureShown(1));
     run(6);                                                  // closes by itself, and flies
-    EXPECT_TRUE(isShown("ButtonReturn"));
+    EXPECT_TRUE(isShown("Button_GuaJi"));
 
     run(1.2);
     EXPECT_TRUE(ChapterController::getInstance().playChapterSkilling);
@@ -130,7 +130,7 @@ TEST_F(Features, AreShownOneAfterTheOtherAndFlyToTheirButtons) {
 
 TEST_F(Features, WaitWhileSomethingIsInTheWay) {
     rows(R"({"id": 1, "openId": 1, "openLv": 42, "closeLv": 44, "ex": [[0, "MapName"]], "showType": 2, "screenEffect": 1, "icon": "a.png"},
-            {"id": 2, "openId": 2, "openLv": 43, "ex": [[0, "ButtonReturn"]], "showType": 2})");
+            {"id": 2, "openId": 2, "openLv": 43, "ex": [[0, "Button_GuaJi"]], "showType": 2})");
     enter(41);
     run(1);
     UIManager::loadUILayer(78);
@@ -141,6 +141,6 @@ TEST_F(Features, WaitWhileSomethingIsInTheWay) {
     UIManager::closeAllRunningUILayer();
     run(.1);
     EXPECT_TRUE(features().functionList.empty());
-    EXPECT_TRUE(isShown("ButtonReturn"));
+    EXPECT_TRUE(isShown("Button_GuaJi"));
     EXPECT_FALSE(isShown("MapName") || isShown("Text_MiaoShu"));
 }

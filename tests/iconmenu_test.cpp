@@ -5,8 +5,10 @@
 #include "core/pop/MainEvents.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/SmallIcons.h"
+#include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/GuideManager.h"
+#include "ctrl/ActivityController.h"
 #include "ctrl/NewFunctionManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SpecialNoticeManager.h"
@@ -47,7 +49,7 @@ TEST_F(Icons, StandInTheirPlacesInBothModes) {
     enter(100);
     run(1);
     EXPECT_TRUE(icon("BtnShouChong").isShown() && icon("BtnFuBen").isShown());
-    EXPECT_GT(icon("BtnShouChong").position().x, icon("BtnChongZhi").position().x);
+    EXPECT_GT(icon("BtnShouChong").position().x, icon("BtnShangCheng").position().x);
     EXPECT_FALSE(icon("BtnJingJi").isShown() || icon("BtnBeiBao").isShown());
     EXPECT_EQ(icon("BtnJingJi").position(), icon("BtnFuBen").position());
     const auto goal = menu().getNewIconWPosition("BtnShangCheng"), bag = menu().getNewIconWPosition("BtnBeiBao");
@@ -68,10 +70,7 @@ TEST_F(Icons, StandInTheirPlacesInBothModes) {
 }
 
 TEST_F(Icons, ShowOnlyWhatThereIs) {
-    int state = 0;
     double days = 0;
-    Hooks::activityState.provide(others, [&](int id) { return id == ActivityIconId::icefire ? state : 0; });
-    Hooks::activityTimeLeft.provide(others, [](int) { return 302; });
     Hooks::roleActivityTimeLeft.provide(others, [&](int) { return days; });
     enter(179);
     run(1);
@@ -80,22 +79,24 @@ TEST_F(Icons, ShowOnlyWhatThereIs) {
     EXPECT_FALSE(has("BtnBingHuo") || has("BtnLeiChongHaoLi"));
     EXPECT_TRUE(has("BtnYiJianFanKui"));
 
-    state = 2;
+    const auto schedule = [this](int state) {
+        push(fmt::format("s10910 {{ type: 1 list {{ id: {} status: {} end_time: {} }} }}", ActivityIconId::icefire, state, GM::getCurServerTime() + 302));
+    };
     days = 1;
     IconMenu::show("BtnLeiChongHaoLi", true);
     EXPECT_TRUE(has("BtnLeiChongHaoLi"));
     std::vector<std::string> said;
     EventManager::on(others, EVENT_CHAT_SYSTEM, [&](const SystemLine& line) { said.push_back(line.msg); });
-    EventManager::dispatch(EVNET_ACTIVITY_ICON, std::vector{ActivityIcon{ActivityIconId::icefire, state}});
+    schedule(ActivityController::Announced);
     run(1);
     EXPECT_TRUE(icon("BtnBingHuo").isShown());
-    EXPECT_EQ(icon("BtnBingHuo").find<Label>("textTime")->text(), "05:01");
+    EXPECT_EQ(icon("BtnBingHuo").find<Label>("textTime")->text(), "05:00");
     run(3);
     ASSERT_EQ(said.size(), 1u);
     EXPECT_NE(said[0].find("5分钟"), said[0].npos);
     icon("BtnBingHuo").tap();
     EXPECT_TRUE(opened.empty());
-    state = 3;
+    schedule(ActivityController::Running);
     icon("BtnBingHuo").tap();
     EXPECT_EQ(opened.back(), std::pair(68, 1));
 
@@ -144,7 +145,8 @@ TEST_F(Icons, HaveTheRedDotsOfTheirEntriesAndPassThemToTheArrows) {
     enter(360);
     run(1);
     EXPECT_FALSE(has("BtnYiJianFanKui"));
-    for (int id : {100, 101, 102, 103, 173, 105, 106, 107, 108, 109, 110, 174, 143, 104, 114, 170, 120, 118, 142, 132, 115}) raise(id, false);
+    for (const auto& [id, row] : GetConfig("redTipsMain").entries()) EventManager::dispatch(EVENT_MAINUI_RED_TIPS, MainUIRedTips{row["id"].toInt(), false});
+    run();
     EXPECT_FALSE(isRed("ButtonChangeUp") || isRed("ButtonChangeDown"));
     raise(140, true);
     raise(141, true);

@@ -149,7 +149,7 @@ TEST_F(MainScreens, ModeAndPoolsAreChosen) {
 }
 
 TEST_F(MainScreens, VipButtonOpensWhatIsDue) {
-    EXPECT_FALSE(isShown("ButtonMainVip"));                  // its window does not exist yet
+    EXPECT_TRUE(isShown("ButtonMainVip"));
     static int tab;
     UIer::define("recharge.RechargeSystem", [](const Args& args) { return tab = args.tag().first(), std::make_unique<Stub>(args); });
     EventManager::dispatch(EVENT_VIP_INFO_UPDATE);

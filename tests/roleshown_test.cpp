@@ -85,6 +85,7 @@ TEST_F(RoleShown, HeadTellsThatSomethingIsToBeDone) {
 }
 
 TEST_F(RoleShown, OffersNoButtonWithoutAWindow) {
+    windowModules().erase("recharge.RechargeSystem");
     tap("RoleHead");
     run(1);
     EXPECT_TRUE(shown("Btn_BianQiang").isVisible());

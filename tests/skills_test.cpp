@@ -127,6 +127,24 @@ TEST_F(SkillFights, AFarMonsterIsReachedByASprint) {
     EXPECT_EQ(strokes[0].skill_bid(), kAttack);
 }
 
+TEST_F(SkillFights, WhatIsPressedMeanwhileFollows) {
+    monster(3);
+    for (const char* button : {"ButtonSkill2", "ButtonSkill2", "ButtonSkill3"}) tap(button);         // the second press comes to nothing
+    run(2);
+    EXPECT_EQ(requests<msg::c10403>().size(), 1);
+    EXPECT_EQ(requests<msg::c10401>().size(), 1);
+
+    registry().removeEntity(ObjectType::MONSTER, 5);
+    monster(13);
+    EXPECT_TRUE(skills().roleUseSkill(kShield, false));
+    EXPECT_TRUE(skills().roleUseSkill(kAttack, false));
+    run(3);
+    EXPECT_EQ(requests<msg::c10417>().size(), 1) << "a sprint";
+    const auto casts = requests<msg::c10401>();
+    ASSERT_GE(casts.size(), 2) << "and the stroke after it";
+    EXPECT_EQ(casts[1].skill_bid(), kAttack);
+}
+
 TEST_F(SkillFights, WhoCantCastIsTold) {
     monster(3);
     const auto status = [](int key) { return [key] { role().setBuffStatus(key, 1); }; };
@@ -221,7 +239,7 @@ TEST_F(SkillFights, PlacesFollowWhatIsLearned) {
         for (const auto& slot : skills().equipSkills) places += slot.is_open ? '1' : '0';
         return places;
     };
-    learn({kSweep});
+    push("s10430 { skills { bid: 10300 enabled: 1 } skills { bid: 10500 } } s10460 {}");         // the second one is only listed
     EXPECT_EQ(open(), "100000");
     EXPECT_TRUE(isShown("SkillLock3"));
     push("s10431 { code: 1 skill_bid: 10500 }");
@@ -347,6 +365,11 @@ TEST_F(SkillFights, FiguresMayGoWhileScriptsPlayOnThem) {
     }
     run(3);
     EXPECT_THAT(numbers(), ElementsAre());
+
+    Monster& lost = monster(3);
+    push("s10408 { skill_bid: 10600 user_type: 2 user_id: 5 user_hp: 5 user_change { code: 11 val: 99990030 } }");
+    run(1);
+    EXPECT_EQ(lost.getGridPos().x, role().getGridPos().x + 3) << "a dash beyond the map";
 }
 
 // --- With a server that plays along

@@ -59,7 +59,7 @@ struct Guides : Newcomer {
     Guides() {
         table("plot", "{}");
         table("guideNew", R"({"data": {
-            "1": {"type": 6, "arge": [78], "guideType": 1, "isSkip": 1, "steps": [["MapName", "第一步"], ["ButtonReturn", "第二步"]]},
+            "1": {"type": 6, "arge": [78], "guideType": 1, "isSkip": 1, "steps": [["MapName", "第一步"], ["Button_GuaJi", "第二步"]]},
             "2": {"type": 4, "arge": [5, 6], "guideType": 2, "steps": [["MapName", "别处"]]},
             "3": {"type": 7, "arge": [9], "guideType": 2, "steps": [["NoSuchControl", "无"]]}}})");
         begin();
@@ -189,10 +189,10 @@ TEST_F(Guides, LeadFromControlToControlOnce) {
     touch(middleOf("MapName"));
     run(.1);
     EXPECT_EQ(says(), "第二步");
-    touch(middleOf("ButtonReturn"));
+    touch(middleOf("Button_GuaJi"));
     run(.1);
     EXPECT_FALSE(GuideManager::isGuideStart());
-    EXPECT_NE(asked(), "") << "the button itself was tapped";
+    EXPECT_EQ(text("Text_GuaJi"), "自动中") << "the button itself was tapped";
     EXPECT_TRUE(GuideManager::checkGuildComplete(1));
     trigger(GuideTriggerType::FirstOpenUI, 78);
     EXPECT_FALSE(GuideManager::isGuideStart());

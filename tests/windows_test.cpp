@@ -178,7 +178,7 @@ TEST_F(Windows, OpensAWindowAnewWithItsArguments) {
 
     EXPECT_EQ(UIManager::loadUILayer(999), nullptr);
     EXPECT_EQ(UIManager::loadUILayer(914), nullptr);
-    EXPECT_EQ(logged("test.Missing"), 2);
+    EXPECT_EQ(logged("test.Missing"), 1);
     EXPECT_THAT(open(), ElementsAre("A"));
     EXPECT_FALSE(UIManager::closeRunningUILayer("test.B"));
 }

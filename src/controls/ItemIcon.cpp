@@ -231,7 +231,9 @@ void ItemIcon::setQualityEffect(int effectId) {
 }
 
 void ItemIcon::addFlashEffect(double period) {
+    if (child("Flash")) return;
     auto* flash = make<FrameAnimator>(kFlash);
+    flash->setName("Flash");
     flash->bind({});
     const auto once = [flash] { flash->play({.loop = 0, .setChange = true}); };
     once();

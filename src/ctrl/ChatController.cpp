@@ -15,6 +15,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "ctrl/RoleController.h"
+#include "ctrl/SetController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "engine/ui/RichText.h"
@@ -53,6 +54,7 @@ ChatController::ChatController() {
     on([](const msg::s11017& d) { EventManager::dispatch(EVENT_CHAT_HORN_COUNT, d.times()); });
     on(&ChatController::s10515);
     on(&ChatController::s10516);
+    followSettings();
     hearFriends();
     hearServer();
     defineLinks();
@@ -240,6 +242,17 @@ int64_t ChatController::argOf(const msg::ChatSaid& said, int key) {
 }
 
 // --- What the player has set
+
+void ChatController::followSettings() {
+    SetController& settings = SetController::getInstance();
+    constexpr int kRefuseStrangers = 8, kFirstReceived = 23, kFirstHeard = 28;
+    settings.onSetting(*this, kRefuseStrangers, [this](bool on, bool) { refuseStrangerChat = on; });
+    int id = kFirstReceived;
+    for (int channel : {ChatChannel::system, ChatChannel::world, ChatChannel::faction, ChatChannel::team, ChatChannel::near})
+        settings.onSetting(*this, id++, [this, channel](bool on, bool byPlayer) { setChannelShielding(channel, !on, byPlayer, !byPlayer); });
+    id = kFirstHeard;
+    for (int channel : kTalked) settings.onSetting(*this, id++, [this, channel](bool on, bool byPlayer) { setChannelAuToPlayVoice(channel, on, byPlayer); });
+}
 
 void ChatController::setChannelShielding(int channel, bool shielding, bool showTips, bool isInit) {
     const std::string notice = fill(Language::get("set", shielding ? 6 : 5), ChannelName(channel));

@@ -27,9 +27,6 @@ struct FriendInfo;
 
 namespace Hooks {
 
-inline Hook<bool()> isFlyFree{true};                         // by VipController; without flying shoes
-inline Hook<bool()> isSrvTotalShow{false};                   // by RechargeActController
-inline Hook<bool()> isFirstRechargeClaimed{false};           // by RechargeActController
 // Whether it is an underworld map. The role walks to the point when it is there, else it is offered to enter.
 inline Hook<bool(int mapId, int x, int y)> leadToBossHell{false};        // by BossController
 
@@ -155,6 +152,7 @@ private:
     void s11013(const msg::s11013& d);
     void s10344(const msg::s10344& d);
     void fileSystemLine(const SystemLine& line, int64_t number);
+    void followSettings();
     void hearFriends();
     void hearServer();
     void defineLinks();

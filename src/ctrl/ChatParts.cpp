@@ -12,8 +12,10 @@
 #include "core/system/Pathfinding.h"
 #include "core/system/UIManager.h"
 #include "ctrl/ChatController.h"
+#include "ctrl/RechargeActController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
+#include "ctrl/VipController.h"
 #include "engine/base/Format.h"
 
 using namespace GameConfig;
@@ -136,10 +138,10 @@ void ChatController::defineLinks() {
         constexpr int kTotalRecharge = 11, kFirstRecharge = 28;
         const int id = static_cast<int>(link.number(0));
         if (id == kTotalRecharge) {
-            if (Hooks::isSrvTotalShow()) UIManager::loadUILayer(kRechargeUi, Tag{6});
+            if (RechargeActController::getInstance().isSrvTotalShow()) UIManager::loadUILayer(kRechargeUi, Tag{6});
             else Message::showMsg(Language::get("chat", 16));
         } else if (id == kFirstRecharge) {
-            if (Hooks::isFirstRechargeClaimed()) Message::showMsg(Language::get("recharge", 24));
+            if (RechargeActController::getInstance()._firstState == RechargeActController::Claimed) Message::showMsg(Language::get("recharge", 24));
             else UIManager::loadUILayer(kFirstRechargeUi);
         } else if (const std::vector<int> window = ChatOpenUI(id); !window.empty())
             UIManager::loadUILayer(window[0], Tag(std::vector(window.begin() + 1, window.end())));
@@ -149,7 +151,7 @@ void ChatController::defineLinks() {
 void ChatController::mapSend(int mapId, int x, int y, bool flies) {
     const MapData* map = MapConfig::getMapGridDataById(mapId);
     if (!map) return;
-    if (flies && !Hooks::isFlyFree() && !RoleBagController::getInstance().getBagItemNumByBid(kFlyingShoes)) return Message::showMsg(Language::get("hangup", 9));
+    if (flies && !VipController::getInstance().checkIsFlyFree() && !RoleBagController::getInstance().getBagItemNumByBid(kFlyingShoes)) return Message::showMsg(Language::get("hangup", 9));
     if (map->type == SceneMode::dungeon || RoleController::getInstance().curSceneMode == SceneMode::dungeon) return Message::showMsg("副本中不能传送");
     if (flies) Pathfinding::getInstance().flyShoes(x, y, mapId, Pathfinding::Shoes);
     else Pathfinding::getInstance().start({.mapId = mapId, .x = x, .y = y, .canFly = true});

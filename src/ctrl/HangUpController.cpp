@@ -43,7 +43,7 @@ HangUpController::HangUpController() : status_(HangUpStatus::normal) {
     provide();
     on(EVENT_DUNG_QUIT, [this] { if (isHangUp_) stopHangUp("退出副本停止挂机"); });
     on(EVENT_NETWORK_TASK, [this](const TaskNews& news) {
-        const TaskRecord* task = news.kind == TaskNews::Updated ? TaskController::getInstance().getTaskDataByBid(news.bid) : nullptr;
+        const TaskRecord* task = TaskController::getInstance().getTaskDataByBid(news.bid);
         if (task) processTaskUpdate(task->bid, task->status);
     });
     on(EVENT_SCENE_MODE_CHANGE, [this] {
@@ -66,6 +66,7 @@ void HangUpController::startHangUp(int type, const std::optional<Task>& task) {
     isHangUp_ = true;
     count_ = HANG_UP_COUNT;                                  // begins at once
     tried_ = nullptr;
+    triedSince_ = Clock::now();
     setStatus(HangUpStatus::hangup);
 }
 
@@ -152,6 +153,10 @@ void HangUpController::update() {
     if (pause_ || rolePickDropNow()) return;
     if (type_ == HangUpType::TaskCollect) collect();
     else attackHangUp();
+    // Whoever has strayed from what the quest wants is led back to it.
+    if (!task_ || !GetMap() || GetMap()->getSelected() || Pathfinding::getInstance().isFinding() || Clock::now() - triedSince_ < kPatience) return;
+    triedSince_ = Clock::now();
+    checkTaskHangUp();
 }
 
 bool HangUpController::canAttackHangUp() const {

@@ -47,6 +47,8 @@ public:
     void collectComplete(int bid) override;
     std::function<void()> collectsOn() override;
 
+    bool castCommonUse();                                    // stands, and strikes if a skill is ready
+
     // --- Automatic attack
     void startAttack() override;
     void stopAttack() override { isAttack_ = false; }
@@ -85,7 +87,6 @@ private:
     void iceFireFindMonster();
     void checkAttack();
     bool lookAround();
-    bool castCommonUse();
 
     bool isHangUp_ = false, isAttack_ = false;
     int type_ = 0, status_;

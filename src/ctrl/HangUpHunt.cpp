@@ -179,7 +179,6 @@ bool HangUpController::lookAround() {
     return castCommonUse();
 }
 
-// Stands, and strikes if a skill is ready.
 bool HangUpController::castCommonUse() {
     Pathfinding::getInstance().stop();
     if (Role* role = GetRole()) {

@@ -86,6 +86,7 @@ public:
     // --- Targets and fights
     bool canSelect(SceneObject* figure) const;
     SceneObject* selectTarget(bool isSkill = false);         // the nearest; without a skill also an NPC, and a toast for none
+    SceneObject* selectEnemy();                              // the nearest player whom it may fight, with a toast for none
     bool isFighting() const { return fighting_.value_or(false); }
     void showFightingText(bool fights);                      // the figure reports it
     void showAttackWarning(bool repeatForever);              // little HP: the edges of the screen blink

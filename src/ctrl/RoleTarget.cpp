@@ -98,6 +98,13 @@ SceneObject* RoleController::selectTarget(bool isSkill) {
     return target;
 }
 
+SceneObject* RoleController::selectEnemy() {
+    SceneObject* enemy = role ? nearest(EntityManager::getInstance().getPlayers(), role->getGridPos(), *this) : nullptr;
+    if (!enemy) Message::showMsg("附近没有敌对玩家");
+    else if (GameMap* map = GetMap()) map->showSelected(enemy);
+    return enemy;
+}
+
 void RoleController::showFightingText(bool fights) {
     if (fighting_ == fights) return;
     fighting_ = fights;

@@ -1,6 +1,5 @@
 // From the wish to cast a skill to the request: may the role do it now, on whom, and how does it get there.
 #include <algorithm>
-#include <cmath>
 
 #include "core/config/GameConfig.h"
 #include "core/figure/Monster.h"
@@ -176,10 +175,10 @@ bool SkillController::sendAttack(Role& role, const SkillRow& skill, SceneObject*
     }
     if (!target) return false;
 
-    const Cell from = role.getGridPos(), there = serverCell(*target);
-    const auto distance = std::hypot(static_cast<float>(there.x - from.x), static_cast<float>(there.y - from.y));
-    const auto follow = [&](float range) { return role.followAttack(*target, {skill.bid, skill.distance}, range); };
     const auto* monster = dynamic_cast<const Monster*>(target);
+    const Cell from = role.getGridPos(), there = serverCell(*target);
+    const float distance = MapPoint::getDistance(from, monster ? there : target->getGridPos());
+    const auto follow = [&](float range) { return role.followAttack(*target, {skill.bid, skill.distance}, range); };
     const auto* dungeon = DungeonService::get();
     const bool isFar = !skill.supportSprint.empty() && skill.supportSprintDis && distance >= static_cast<float>(skill.supportSprintDis->least);
     if (isFar && monster && !monster->isVirtual && !(dungeon && dungeon->getCurDungeonBid() == kNoSprintDungeon)) return sprint(role, skill, *target, distance);

@@ -40,8 +40,8 @@ SkillController::SkillController() {
 void SkillController::followSkills() {
     on(&SkillController::s10430);
     on([this](const msg::s10431& d) {
-        if (d.code() == 1 && !getSkill(d.skill_bid())) skills.push_back({d.skill_bid()});
-        skillsChanged();
+        if (d.code() == 1 && !isLearnedSkill(d.skill_bid())) turnInto(d.skill_bid(), d.skill_bid());         // it may be listed, but not yet learned
+        else skillsChanged();
     });
     on([this](const msg::s10432& d) { if (d.skill_bid_new()) turnInto(d.skill_bid(), d.skill_bid_new()); });
     on([this](const msg::s10434& d) { if (d.skill_bid_new() && d.skill_bid_new() != d.skill_bid()) turnInto(d.skill_bid(), d.skill_bid_new()); });
@@ -72,8 +72,7 @@ void SkillController::s10430(const msg::s10430& d) {
 }
 
 void SkillController::turnInto(int bid, int newBid) {
-    const auto old = std::ranges::find(skills, bid, &Learned::bid);
-    if (old != skills.end()) skills.erase(old);
+    std::erase_if(skills, [&](const Learned& skill) { return skill.bid == bid || skill.bid == newBid; });
     skills.push_back({newBid});
     skillsChanged(newBid);
 }

@@ -189,7 +189,7 @@ void SkillController::flashRed(Weak<BaseObject> figure, double seconds, double l
     if (!figure || !figure->getFigure() || figure->isDeath()) return;
     figure->getFigure()->run(Act::sequence(Act::tintTo(seconds, kRed), Act::tintTo(seconds, kWhite)));
     after(2 * seconds, [this, figure, seconds, left] {
-        if (left - 2 * seconds > 0) flashRed(figure, seconds - kFaster > 0 ? seconds - kFaster : kFastest, left - 2 * seconds);
+        if (left - 2 * seconds > 0) flashRed(figure, std::max(seconds - kFaster, kFastest), left - 2 * seconds);
     });
 }
 

@@ -11,13 +11,21 @@
 #include <string>
 #include <vector>
 
-#include "core/system/Session.h"
 #include "ctrl/ChapterController.h"
 #include "ctrl/TaskController.h"
 #include "engine/base/Geometry.h"
 
+struct BagItem;
+
 // The data of EVENT_MAINTASK_ACC_MENU: why a quest can't go on, a GameConfig::TaskMenuType.
 struct TaskMenu { int taskBid = 0, menuType = 0; };
+
+// Whether the role may not enter a map yet, whether flying costs it nothing, and how often it has done a daily activity today.
+namespace Hooks {
+inline Hook<bool(int mapId)> isMapLock{false};                                        // by MapController
+inline Hook<bool()> checkIsFlyFree{false};                                            // by VipController
+inline Hook<int(int activity)> dailyCount{0};                                         // by DailyController
+}
 
 class TaskLogic final : public Ctrl<TaskLogic>, public ChapterQuests {
 public:
@@ -42,7 +50,8 @@ public:
     void setLastRunTaskBid(int taskBid) { lastRunTaskBid_ = taskBid; }
     void removeCheckAttackTimer() { TimerTool::remove(checkAttack_); }       // it looks out for the quest's monster on the way
     static void createQuickUse(const TaskRow& row);
-    void fire(const TaskRecord& task);                       // an action that takes its time
+    static void fire(const TaskRecord& task);                // an action that takes its time
+    static std::vector<const BagItem*> getCommitItems(const TaskRow& row);           // those in the bag that a CommitItem quest takes
 
     // --- Texts: TaskTexts.cpp
     struct Name { std::string text; Color color; std::string type; };        // the name as rich text, and the label of its type
@@ -85,6 +94,10 @@ public:
     static bool checkNpcDisplayByNpcBid(int npcBid) { return !getDisplayNpc().hidden.contains(npcBid); }
 
 private:
+    void runGoal(const TaskRecord& task, const GuideOptions& options);
+    static void openGoal(const TaskRow& row);                // of a quest that is done in a window
+    void lookOut(int taskBid, int monsterBid);
+
     int lastRunTaskBid_ = 0;
     Timer checkAttack_;
 };

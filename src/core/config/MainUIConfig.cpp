@@ -45,7 +45,7 @@ Value withoutPayment(const Value& areas) {
 
 struct Groups {
     std::map<std::string, std::string, std::less<>> iconOfEntry;
-    std::map<std::string, std::vector<std::string>, std::less<>> entriesOfIcon;
+    std::map<int, std::vector<Value>> entriesOfWindow;
     std::map<int, std::map<int, std::vector<int>>> activities;
 };
 
@@ -54,17 +54,13 @@ const Groups& groups() {
     return index.of(GetConfig("ui"), [](const Value& table, Groups& made) {
         for (const Value& area : table["data"].items())
             for (const Value& line : area.items())
-                for (const Value& icon : line.items()) {
-                    if (icon["list"].toInt() == 0) continue;
-                    auto& entries = made.entriesOfIcon[icon["button"].text()];
-                    for (const Value& entry : table["list"][icon["list"].toInt()].items()) {
-                        entries.push_back(entry["button"].text());
-                        made.iconOfEntry[entry["button"].text()] = icon["button"].text();
-                    }
-                }
+                for (const Value& icon : line.items())
+                    for (const Value& entry : table["list"][icon["list"].toInt()].items()) made.iconOfEntry[entry["button"].text()] = icon["button"].text();
         for (const auto& [group, entries] : table["list"].entries())
-            for (const Value& entry : entries.items())
+            for (const Value& entry : entries.items()) {
+                made.entriesOfWindow[entry["index"].toInt()].push_back(entry);
                 if (int type = entry["aType"].toInt()) made.activities[type][Value(group).toInt()].push_back(entry["aId"].toInt());
+            }
     });
 }
 
@@ -91,10 +87,10 @@ const std::string& MainUIConfig::getIconNameByListName(std::string_view entryBut
     return found == groups().iconOfEntry.end() ? none : found->second;
 }
 
-const std::vector<std::string>& MainUIConfig::getListNameByButton(std::string_view button) {
-    static const std::vector<std::string> none;
-    auto found = groups().entriesOfIcon.find(button);
-    return found == groups().entriesOfIcon.end() ? none : found->second;
+const std::vector<Value>& MainUIConfig::getEntriesOf(int uiId) {
+    static const std::vector<Value> none;
+    auto found = groups().entriesOfWindow.find(uiId);
+    return found == groups().entriesOfWindow.end() ? none : found->second;
 }
 
 const Value& MainUIConfig::getGroupById(int groupId) { return ui("list")[groupId]; }

@@ -40,7 +40,7 @@ public:
     static const Value& getAllIcons();
     static const Value& getIconInfoByName(std::string_view button);
     static const std::string& getIconNameByListName(std::string_view entryButton);      // the icon whose group holds the entry
-    static const std::vector<std::string>& getListNameByButton(std::string_view button); // entries of an icon's group; empty without one
+    static const std::vector<Value>& getEntriesOf(int uiId);                            // of all groups, that lead to that window
     static const Value& getGroupById(int groupId);
     static bool isRunning(const Value& entry);                                          // of a group
     static std::vector<Value> getGroupOpenList(int groupId);                            // entries that are unlocked and running

@@ -41,7 +41,7 @@ public:
     void dispose() override;
 
     // --- Things around it
-    struct Collect { int64_t id = 0; int time = 0; std::string content = {}; bool callServer = false; int bid = 0; };
+    struct Collect { int64_t id = 0; int time = 0; std::string content = {}; bool callServer = false; int bid = 0; std::function<void()> done = {}; };
     void startCollect(const Collect& collect);
     void showCollect(const Collect& collect);
     void stopCollect();

@@ -84,6 +84,7 @@ void Role::collected(const Collect& collect) {
         if (Elem* elem = registry.getElemById(collect.id)) elem->updateCollectAnim(false);
     }
     deleCollectPro();
+    if (collect.done) collect.done();
 }
 
 void Role::deleCollectPro() {

@@ -119,19 +119,23 @@ void Role::attackClose() {
     if (self) runAttackCloseCalls();
 }
 
+// One that is refused, such as one that was pressed twice, makes way for the one after it.
 void Role::useNextSkill() {
     State& s = *state_;
     action_ = ActionType::FStateNone;                        // the attack is over, and nothing else has begun
-    if (!s.nextSkill) {
-        s.nextSkill = s.skillQueue.front();
-        s.skillQueue.pop_front();
-    }
     const Weak<Role> self = this;
     auto* skills = SkillService::get();
-    const bool used = skills && skills->roleUseSkill(s.nextSkill, true);
-    if (!self) return;
-    if (!used) setFigureState({ActionType::FStateStand});
-    s.nextSkill = 0;
+    bool used = false;
+    do {
+        int skill = std::exchange(s.nextSkill, 0);           // a sprint sets what follows it
+        if (!skill) {
+            skill = s.skillQueue.front();
+            s.skillQueue.pop_front();
+        }
+        used = skills && skills->roleUseSkill(skill, true);
+        if (!self) return;
+    } while (!used && !isMoving() && (s.nextSkill || !s.skillQueue.empty()));
+    if (!used && !isMoving()) setFigureState({ActionType::FStateStand});
 }
 
 bool Role::isCanUseSkill(int* status) const {

@@ -19,7 +19,7 @@ class UIer;
 class IconMenu : public Service<IconMenu> {                   // by MainIconMenu
 public:
     static void show(std::string_view icon, bool isShown) {
-        if (auto* icons = get()) icons->setIconMenuLock(icon, isShown, {.id = 9999, .openId = 9999});
+        if (auto* icons = get()) icons->setIconMenuLock(icon, isShown, {.id = 9999, .openId = 9901});    // an id that no other feature opens or closes
     }
     virtual Node* getIconByName(std::string_view icon) const = 0;            // nothing while it is not there
     virtual bool isConfigIcon(std::string_view icon) const = 0;              // there is such an icon, or entry of a group

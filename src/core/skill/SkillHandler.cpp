@@ -47,8 +47,10 @@ void showOn(BaseObject& figure, int res, int location, float scale) {
 }  // namespace
 
 std::optional<Cell> SkillPlay::destination() const {
-    for (const KeyVal& change : user_change)
-        if (change.key == SkillChange::MoveTo) return Cell{static_cast<int>(change.val / 10000), static_cast<int>(change.val % 10000)};
+    for (const KeyVal& change : user_change) {
+        const Cell cell{static_cast<int>(change.val / 10000), static_cast<int>(change.val % 10000)};
+        if (change.key == SkillChange::MoveTo && GetMap() && GetMap()->isInside(cell)) return cell;
+    }
     return {};
 }
 

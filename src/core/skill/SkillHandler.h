@@ -33,7 +33,7 @@ struct SkillPlay {
     enum Kind { Whole = 0, AsSent = 1, Answer = 2 };         // AsSent: an own cast before its result; Answer: that result
     int delayPlayType = Whole;
     int userType = 0;                                        // the server's: 3 is a pet
-    std::optional<Cell> destination() const;
+    std::optional<Cell> destination() const;                 // of the attacker; nothing beyond the map
 };
 
 class SkillHandler final : public Ctrl<SkillHandler> {

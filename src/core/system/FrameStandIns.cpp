@@ -1,5 +1,8 @@
 #include "core/system/FrameStandIns.h"
 
+#include <cmath>
+#include <cstdlib>
+
 #include "core/config/GameConfig.h"
 #include "engine/draw/DollLooks.h"
 
@@ -10,11 +13,11 @@ namespace FrameStandIns {
 
 namespace {
 
-enum class Kind { Body, Weapon, Charm, Wing, Mount, MountFront, Pet, Fairy, Npc, Monster, Thing, Effect };
+enum class Kind { Body, Weapon, Charm, Wing, Mount, MountFront, Pet, Fairy, Npc, Monster, Thing, Treasure, Effect };
 
 Kind kindOf(const std::string& path) {
     const std::pair<std::string_view, Kind> folders[] = {{"/player/", Kind::Body}, {"/weapon/", Kind::Weapon}, {"/auxiliary/", Kind::Charm}, {"/wing/", Kind::Wing}, {"/mount/", Kind::Mount}, {"/mountFront/", Kind::MountFront},
-                                                         {"/pet/", Kind::Pet}, {"/sprite/", Kind::Fairy}, {"/npc/", Kind::Npc}, {"/elem/", Kind::Thing}, {"/mon/", Kind::Monster}};
+                                                         {"/pet/", Kind::Pet}, {"/sprite/", Kind::Fairy}, {"/npc/", Kind::Npc}, {"/elem/", Kind::Thing}, {"/treasure/", Kind::Treasure}, {"/mon/", Kind::Monster}};
     for (const auto& [folder, kind] : folders)
         if (path.find(folder) != path.npos) return kind;
     return path.starts_with("effect/") ? Kind::Effect : Kind::Monster;
@@ -117,6 +120,11 @@ Bitmap paint(const Job& job, Rect& at) {
             scale = 1.4f * npc.size();
             break;
         }
+        case Kind::Treasure:                               // a weapon by itself, floating upright; the folder names whose it is
+            turn = 66, scale = kLargePlayer;
+            ground = 30 + 6 * std::sin(job.phase * 6.2831853f);
+            addArm(clay, weaponOf(std::atoi(job.path.c_str() + job.path.rfind('/') + 1)));
+            break;
         case Kind::Thing:
             turn = 70;
             addThing(clay, thingOf(job.id), job.phase);

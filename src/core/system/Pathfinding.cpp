@@ -35,6 +35,7 @@ Pathfinding::Pathfinding() : routes_(GetConfig("mapLink")) {}
 
 void Pathfinding::start(Goal goal) {
     stop();
+    if (auto* quests = QuestService::get()) quests->removeCheckAttackTimer();        // of the way before
     if (!goal.mapId) goal.mapId = SceneController::getInstance().sceneBid;
     if (goal.range <= 0 && goal.type) goal.range = static_cast<float>(GM::getObjRange(goal.type));
     goal_ = std::move(goal);

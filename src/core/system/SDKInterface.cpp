@@ -123,6 +123,10 @@ void pay(const Value& order, const std::vector<std::pair<std::string, std::strin
     Logger::debug("充值：", info);
     callAndroid("CallPay", {info});
     callIos("callPay", {"info", info});
+    if (!SDKInterface::isOn() && !autoconfig::PAY_DESK.empty())
+        Web::post(bridge, autoconfig::PAY_DESK, {{"info", info}}, [](const WebAnswer& answer) {
+            if (!answer.ok()) Logger::debug("充值失败", answer.error);
+        });
 }
 
 }  // namespace

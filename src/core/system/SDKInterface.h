@@ -1,5 +1,6 @@
 // The bridge to the publisher's SDK on phones: signing in and out, reports about the role, push id, payment. The
-// desktop has none. With PLATSDK off nothing here does anything, but for the push id.
+// desktop has none; there PAY_DESK takes the payment orders, which a practice server counts as paid. With PLATSDK off
+// nothing here does anything, but for the push id.
 //
 // The phone's own code is reached through Device::call. On iOS its arguments are names and values in turn, and its
 // answers come as events that are named when a handler is registered there.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/config/GameConfig.h"
+#include "core/message/Message.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/MainEvents.h"
 #include "core/scene/Services.h"
@@ -10,6 +11,7 @@
 #include "core/system/EventManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GuideManager.h"
+#include "core/system/Language.h"
 #include "core/system/WindowServices.h"
 #include "core/system/autoconfig.h"
 #include "engine/base/Format.h"
@@ -68,6 +70,11 @@ UIer* UIManager::loadUILayer(int uiId, const Args& args) {
     MainUI* main = GetMainUI();
     if (!main) {
         Logger::error("no main screen to open a window over:", module);
+        return nullptr;
+    }
+    if (!UIer::isDefined(module)) {                        // of a feature that the game does not have
+        Logger::warn("there is no window module", module);
+        Message::showMsg(Language::get("newfunc", 1));
         return nullptr;
     }
     if (getRunningUILayer(module)) closeRunningUILayer(module);        // made anew, never used again

@@ -32,6 +32,8 @@ const Setting kSettings[] = {
     {"CUSTOM_MAP_PATH", &autoconfig::CUSTOM_MAP_PATH},
     {"CENTER_HOST", &autoconfig::CENTER_HOST},
     {"PAY_TICKET", &autoconfig::PAY_TICKET},
+    {"CONTACT_TICKET", &autoconfig::CONTACT_TICKET},
+    {"PAY_DESK", &autoconfig::PAY_DESK},
 };
 
 void set(int& place, const Value& value) { place = value.toInt(place); }

@@ -24,6 +24,8 @@ inline std::string COREPLAT;
 inline std::string CUSTOM_MAP_PATH;        // a folder of map files that are being edited
 inline std::string CENTER_HOST;            // the center server's base address
 inline std::string PAY_TICKET;             // signs payment orders; a deployment setting
+inline std::string CONTACT_TICKET;         // signs the question for the game master's contact; the same
+inline std::string PAY_DESK;               // who takes payment orders of the desktop, which has no SDK: an address; "": nobody
 
 // Reads autoconfig.json from the front of the search paths; what it lacks keeps its value.
 void load();

@@ -310,6 +310,17 @@ StandIn greyIcon(const Job& j) {
     return picture(c.bitmap());
 }
 
+StandIn pile(const Job& j) {
+    Canvas c(j.w, j.h);
+    const int broad = 1 + int(std::min(j.number, 8u)) / 2, rows = 1 + int(std::min(j.number, 8u) - 1) / 2;
+    const float scale = std::min({j.w / (0.62f * broad + 0.5f), j.h / (0.4f * rows + 0.55f), 0.7f * j.h}) / 80, step = 50 * scale;
+    c.soft(Path().ellipse({j.w / 2.f, j.h * 0.6f}, j.w * 0.4f, j.h * 0.32f), 12, {255, 206, 110, 120});
+    for (int row = rows - 1; row >= 0; --row)                // from behind, where the heap is highest
+        for (int i = 0, count = std::max(1, broad - row); i < count; ++i)
+            paintMotif(c, j.what, {{j.w / 2.f + (i - (count - 1) / 2.f) * step, j.h - (34 + 30 * row) * scale}, scale});
+    return picture(c.bitmap());
+}
+
 StandIn faint(const Job& j) {
     StandIn result = icon(j);
     for (Color& c : result.bitmap.pixels) {
@@ -325,9 +336,12 @@ StandIn badge(const Job& j) {
     Canvas c(j.w, j.h);
     Place place{{j.w / 2.f, j.h / 2.f}, std::min(j.w, j.h) / 80.f};
     sketch(c, "gold M40 3 L74 14 Q76 54 40 77 Q4 54 6 14 tint M40 11 L67 20 Q67 50 40 68 Q13 50 13 20", place, tintOfNumber(j.number));
-    Path digit;
-    digit.add(signPath(std::to_string(j.number % 10)), {place.at - Vec2{0, 3 * place.scale}, place.scale * 1.05f});
-    c.fill(digit, material({255, 244, 214}, 1, 1.2f));
+    Path digits;
+    const std::string number = std::to_string(j.number < 100 ? j.number : j.number % 10);
+    const float size = number.size() > 1 ? 0.8f : 1.05f;
+    for (size_t i = 0; i < number.size(); ++i)
+        digits.add(signPath(number.substr(i, 1)), {place.at + Vec2{(2 * float(i) + 1 - float(number.size())) * 11, -3} * place.scale, place.scale * size});
+    c.fill(digits, material({255, 244, 214}, 1, 1.2f));
     return picture(c.bitmap());
 }
 

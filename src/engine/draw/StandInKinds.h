@@ -73,6 +73,7 @@ StandIn flourish(const Job&);
 StandIn cover(const Job&);           // a round dark plate, also used to cut heads round
 StandIn icon(const Job&);            // the motif `what`, or the one that the name asks for
 StandIn greyIcon(const Job&);
+StandIn pile(const Job&);            // the motif `what` heaped up, the higher the greater the number in the name
 StandIn faint(const Job&);           // what an empty slot waits for
 StandIn emblem(const Job&);          // the motif on a round coloured ground
 StandIn badge(const Job&);

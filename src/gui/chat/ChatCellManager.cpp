@@ -7,12 +7,12 @@
 #include "core/config/RoleFashionConfig.h"
 #include "core/figure/ChatExpAnim.h"
 #include "core/message/Message.h"
-#include "core/role/PayHooks.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/TimeUtils.h"
 #include "ctrl/RoleController.h"
+#include "ctrl/VipController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 #include "engine/node/Stage.h"
@@ -114,7 +114,7 @@ ChatCellManager::Speaker ChatCellManager::speakerOf(const ChatRecord& info, bool
     const RoleController& role = RoleController::getInstance();
     const RoleBaseVo& own = role.roleBaseVo;
     if (isOwn)                                               // as it is now, not as it was then
-        return {own.name, Hooks::isVipExpire() ? 0 : own.vip_lv, own.career, own.career_sub, own.guild_position, static_cast<int>(role.getAnimateByKey(Look::ChatBubble)),
+        return {own.name, VipController::getInstance().getRoleVipLev(), own.career, own.career_sub, own.guild_position, static_cast<int>(role.getAnimateByKey(Look::ChatBubble)),
                 static_cast<int>(role.getAnimateByKey(Look::HeadFrame)), {}};
     const msg::ChatSaid& said = info.protoData;
     const auto arg = [&said](int key) { return static_cast<int>(ChatController::argOf(said, key)); };

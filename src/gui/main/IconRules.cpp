@@ -33,12 +33,15 @@ bool isDue(std::string_view icon) {
 }
 
 bool leadsAnywhere(const Value& row) {
+    if (const std::string& page = row["window"].text(); !page.empty() && !UIer::isDefined(page)) return false;
     if (const int uiId = row["index"].toInt()) return UIer::isDefined(UIManager::moduleOf(uiId));
     const int group = row["list"].toInt();
     return !group || std::ranges::any_of(MainUIConfig::getGroupById(group).items(), leadsAnywhere);
 }
 
 }  // namespace
+
+bool IconRules::isLive(const Value& entry) { return MainUIConfig::isRunning(entry) && leadsAnywhere(entry); }
 
 IconRules::IconLook IconRules::lookOf(const Value& icon, const Feature* unlock) {
     const std::string& name = icon["button"].text();
@@ -52,7 +55,7 @@ IconRules::IconLook IconRules::lookOf(const Value& icon, const Feature* unlock) 
         return {isOn, isOn};
     }
     const Value& entries = MainUIConfig::getGroupById(group);
-    return {entries.empty() ? isDue(name) : std::ranges::any_of(entries.items(), [](const Value& entry) { return MainUIConfig::isRunning(entry) && leadsAnywhere(entry); }), isOpen};
+    return {entries.empty() ? isDue(name) : std::ranges::any_of(entries.items(), isLive), isOpen};
 }
 
 std::vector<Value> IconRules::openEntries(int group) {

@@ -7,11 +7,11 @@
 #include "core/config/GameConfig.h"
 #include "core/config/MainUIConfig.h"
 #include "core/message/Message.h"
+#include "core/pop/EventIcon.h"
 #include "core/pop/IconMenu.h"
 #include "core/pop/MainEvents.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/Refresh.h"
-#include "core/system/FrameAnimator.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/GuideManager.h"
@@ -35,7 +35,6 @@ constexpr int kActivityLine = 3;                             // of the upper are
 constexpr const char* kDaily = "BtnRiChangHuoDong";
 constexpr int kGuild = 346, kJoinGuild = 490, kRiddle = 513, kDailyWindow = 482, kIconList = 403, kActive = 322, kChapters = 312, kMap = 317;
 constexpr int kMainLine = 1;                                 // of the chapters
-constexpr int kSparkle = 9170;                               // an effect
 constexpr double kSlide = 0.5, kIdle = 10;
 constexpr int kSliding = 0x51de;                             // tags the movement, so that others on the same node go on
 constexpr float kNotch = 60;
@@ -121,8 +120,9 @@ public:
         if (const Icon* icon = iconOf(group.empty() ? name : group)) showDot(*icon);
     }
     bool hasRedTips(std::string_view name) const override {
-        const auto& entries = MainUIConfig::getListNameByButton(name);
-        if (!entries.empty()) return std::ranges::any_of(entries, [this](const std::string& entry) { return hasRedTips(entry); });
+        const Icon* icon = iconOf(name);
+        if (const int group = icon ? icon->row["list"].toInt() : 0)
+            return std::ranges::any_of(MainUIConfig::getGroupById(group).items(), [this](const Value& entry) { return isLive(entry) && hasRedTips(entry["button"].text()); });
         const auto tip = tips_.find(name);
         return tip != tips_.end() && tip->second.state;
     }
@@ -334,19 +334,12 @@ private:
         checkDailyTime();
 
         const Icon* daily = iconOf(kDaily);
-        if (!daily || !daily->button || daily->button->child("Effect")) return;
+        if (!daily || !daily->button) return;
         const Value& entries = MainUIConfig::getGroupById(daily->row["list"].toInt());
         const bool isRunning = std::ranges::any_of(entries.items(), [&changed](const Value& entry) {
             return std::ranges::any_of(changed, [&entry](const ActivityIcon& one) { return one.id == entry["aId"].toInt() && one.status == Running; });
         });
-        if (isRunning) sparkle(*daily->button, "Effect");
-    }
-
-    static void sparkle(Node& button, const char* name, float lift = 0) {
-        auto* effect = button.make<FrameAnimator>(kSparkle);
-        effect->setName(name);
-        effect->bind({.shift = {0, lift}});
-        effect->play();
+        if (isRunning) EventIcon::sparkle(*daily->button, "Effect");
     }
 
     // --- Places
@@ -476,7 +469,7 @@ private:
     }
 
     void decorateWedding(Icon& icon) {
-        sparkle(*icon.button, "openEffect", 10);
+        EventIcon::sparkle(*icon.button, "openEffect", 10);
         countDown(icon, WeddingService::get()->marryOpenTime(), {45, -10}, Language::get("marry", 24)).setOutline(2, {76, 48, 30, 255});
     }
 

@@ -5,7 +5,6 @@
 #include "core/pop/IconMenu.h"
 #include "core/pop/MainEvents.h"
 #include "core/pop/MainUI.h"
-#include "core/pop/SysDialogNewBox.h"
 #include "core/scene/Services.h"
 #include "core/scene/map/GameMap.h"
 #include "core/system/Backdoor.h"
@@ -16,7 +15,6 @@
 #include "core/system/SystemUtils.h"
 #include "core/system/UIManager.h"
 #include "core/system/autoconfig.h"
-#include "ctrl/LoginController.h"
 #include "ctrl/NewFunctionManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/TaskController.h"
@@ -57,22 +55,19 @@ public:
         skills_ = add(UIer::create("main.SkillShortcut"));
         skills_->bind({.right = 0, .bottom = 0});
         add(UIer::create("main.MainIconMenu"), 2);
+        add(UIer::create("task.MainTaskPanel"));
         getControl("Textmap").setVisible(GM::isTest());
         getControl("Image_LeftTop").setVisible(!GM::isCheckingVersion() || !Backdoor::getHideLeftTop());
-        setControlTouch("ButtonReturn", [] {
-            SysDialogNewBox::show({.msg = "是否返回登录界面？", .type = SysDialogNewBox::YesNo, .callback = [] { LoginController::getInstance().backLogin(); }});
-        });
         addNeighbours();
         on(EVENT_MAINUI_RED_TIPS, &MainScreen::showRedTips);
         on(EVENT_MAINUI_CHANGE_MODE, &MainScreen::changeMode);
         on(EVENT_MAINUI_EFFECT_MANAGE, &MainScreen::manageEffect);
         on(EVENT_ROLE_INFO_CHANGE_EFFECT, &MainScreen::showRises);
-        on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
+        on(EVENT_SCENE_MODE_CHANGE, [this] {
             letGo();                                         // the next move of the finger steers on the new map
             head_->setSelectTarget(nullptr);
             if (counterAtkHead_) counterAtkHead_->removeFromParent();
             CounterAtkHead::forgetAll();
-            showPrison(change.mode == SceneMode::prison);
         });
 
         on(EVENT_ROLE_INIT, &MainScreen::showRole);
@@ -245,13 +240,6 @@ private:
         if (row["redX"].toInt()) place.pos = Vec2{static_cast<float>(row["redX"].toDouble()), static_cast<float>(row["redY"].toDouble())};
         GM::updateRedPoint(button, tips.state, place);
     }
-    void showPrison(bool shown) {
-        if (shown == static_cast<bool>(prison_)) return;
-        if (!shown) return prison_->removeFromParent();
-        auto panel = UIer::create("prison.PrisonInfo");
-        prison_ = panel.get();
-        add(std::move(panel))->bind({.left = 0, .top = 150});
-    }
     void showRises(const std::vector<RoleAttrRise>& rises) {
         if (rises.empty()) return;
         if (!rises_) {
@@ -293,7 +281,6 @@ private:
     std::map<Node*, Home> homes_;                            // of what slides away
     Weak<CounterAtkHead> counterAtkHead_;
     Weak<Image> title_;
-    Weak<UIer> prison_;
     Weak<MainRoleAttrVarTip> rises_;
     int direction_ = -1;
     std::optional<Cell> end_;

@@ -16,6 +16,7 @@
 #include "core/system/UIManager.h"
 #include "ctrl/HangUpController.h"
 #include "ctrl/RoleController.h"
+#include "ctrl/SetController.h"
 #include "ctrl/SkillBar.h"
 #include "ctrl/SkillController.h"
 #include "engine/base/Clock.h"
@@ -32,6 +33,7 @@ constexpr int kStrikesOnly = 21;                             // a type of monste
 constexpr double kPublicCd = 0.5, kComboTime = 1.5;          // seconds; kComboTime: for the next stroke
 constexpr double kHold = 1;                                  // seconds until a lock leads to its chapter
 constexpr int kChapterWindow = 313;
+constexpr int kEnemyButton = 34;                             // a setting
 constexpr Color kEmpty{43, 43, 43}, kFull{255, 255, 255};
 
 // What one button has begun: a skill of several strokes goes on with the next one, if that comes in time.
@@ -58,6 +60,8 @@ public:
             lock.onLongPress([slot] { openChapter(slot); }, kHold);
         }
         setControlTouch("Button_GuaJi", [] { HangUpController::getInstance().changeHangUp(); });
+        setControlTouch("Button_DiRen", [] { RoleController::getInstance().selectEnemy(); });
+        SetController::getInstance().onSetting(*this, kEnemyButton, [this](bool on, bool) { getControl("Button_DiRen").setVisible(on); });
         setSkillPanelState(kNormal);
         showHangUp();
         on(EVENT_HANGUP_STATE_UPDATE, &SkillShortcut::showHangUp);

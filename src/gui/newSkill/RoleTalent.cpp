@@ -38,9 +38,8 @@ public:
         updateLeftPoint();
         on(&RoleTalent::s10666);
         on(&RoleTalent::s10667);
-        on([this](const msg::s10665&) {                      // another level brings a point
-            updateLeftPoint();
-            updateTree();
+        on([this](const msg::s10665& d) {                    // another level brings a point, which leaves the chosen talent alone
+            d.type() == 0 ? updateTree() : updateLeftPoint();
         });
     }
 

@@ -12,6 +12,7 @@ public:
     VipSkill() : UIer("NewSkillSystem.VipSkill"), sample_(takeRow("Panel_JiNeng")) {
         show();
         on(EVENT_ROLE_INFO_CHANGE, &VipSkill::show);
+        on(EVENT_ROLE_VIP_CHANGE, [this] { show(); });
     }
 
 private:

@@ -2,27 +2,20 @@
 #include "controls/RankList.h"
 #include "controls/RewardIcons.h"
 #include "core/config/GameConfig.h"
-#include "core/pop/UIer.h"
-#include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "core/system/TimeUtils.h"
 #include "ctrl/RankController.h"
 #include "ctrl/RoleController.h"
+#include "gui/activity/ActivityPage.h"
 #include "rank.pb.h"
 
 using namespace GameConfig;
 
-class DailyRank : public UIer {
+class DailyRank : public ActivityPage {
 public:
-    DailyRank(int board, int activityId, const char* banner) : UIer("XianShiHuoDong.XianShiHuoDong12"), board_(board), activityId_(activityId) {
-        getControl<Image>("Image_XuanChuan").setPicture(banner);
-        if (const std::string& rules = GetConfig("daily")["base"][activityId].text(); !rules.empty()) getControl<RichText>("Text_ShuoMingNeiRong").setText(rules);
-        every(1, [this](double) { showTimeLeft(); });
-        showTimeLeft();
-
+    DailyRank(int board, int activity, std::string_view banner) : ActivityPage("XianShiHuoDong.XianShiHuoDong12", activity, banner), board_(board) {
         const auto row = takeRow("Image_Icon");
         int place = 0;
-        for (const auto& [order, rewards] : placeRewards(activityId)) {
+        for (const auto& [order, rewards] : placeRewards(activity)) {
             auto& shown = *getControl<ListView>("ListView_LieBiao").push(row->clone());
             showRankPlace(shown, ++place);
             if (!rewards.empty()) RewardIcons::in(getControl(shown, "Image_14"), rewards.front(), kHub);
@@ -32,13 +25,6 @@ public:
     }
 
 private:
-    static constexpr int kHub = 482;
-
-    void showTimeLeft() {
-        const auto left = static_cast<int64_t>(Hooks::activityTimeLeft(activityId_));
-        setText("Text_ShiJian", left > 0 ? TimeUtils::sec2DayHourMin(left) : Language::get("rechargeAct", 6));
-    }
-
     // Who leads stays a secret, except to himself.
     void showNames(const msg::s11800& d) {
         if (d.type() != board_) return;
@@ -50,14 +36,14 @@ private:
         }
     }
 
-    const int board_, activityId_;
+    const int board_;
 };
 
 struct DailyConsumeRank final : DailyRank {
-    DailyConsumeRank() : DailyRank(RankType::dailyConsume, ActivityIconId::dailyConsumeRank, "UIImages/word_xianshihuo_xiaofei.png") {}
+    DailyConsumeRank() : DailyRank(RankType::dailyConsume, ActivityIconId::dailyConsumeRank, "word_xianshihuo_xiaofei") {}
 };
 struct DailyRechargeRank final : DailyRank {
-    DailyRechargeRank() : DailyRank(RankType::dailyRecharge, ActivityIconId::dailyTotalRank, "UIImages/word_xianshihuo_chongzhi.png") {}
+    DailyRechargeRank() : DailyRank(RankType::dailyRecharge, ActivityIconId::dailyTotalRank, "word_xianshihuo_chongzhipaihang") {}
 };
 
 WINDOW("rechargereward.DailyConsumeRank", DailyConsumeRank)

@@ -37,12 +37,17 @@ private:
         return all;
     }
 
+    // The title that the role wears, or else one that it could.
     void chooseWorn() {
-        for (const TitleGroup& group : groups_.data()) {
-            const auto worn = std::ranges::find(group.group, titles_.chooseTitleBid);
-            if (worn != group.group.end()) return groups_.chooseGroupAndChild(group.type, static_cast<int>(worn - group.group.begin()) + 1, true);
-        }
-        groups_.chooseGroupAndChild(1, 1, true);
+        const auto chooseFirst = [this](auto fits) {
+            return std::ranges::any_of(groups_.data(), [&](const TitleGroup& group) {
+                const auto found = std::ranges::find_if(group.group, fits);
+                if (found != group.group.end()) groups_.chooseGroupAndChild(group.type, static_cast<int>(found - group.group.begin()) + 1, true);
+                return found != group.group.end();
+            });
+        };
+        const bool isFound = chooseFirst([this](int bid) { return bid == titles_.chooseTitleBid; }) || chooseFirst([this](int bid) { return titles_.titleTagTable.contains(bid); });
+        if (!isFound) groups_.chooseGroupAndChild(1, 1, true);
     }
 
     void choose(int bid) {

@@ -50,6 +50,7 @@ void GameMap::walkTo(Cell cell) {
     auto& way = Pathfinding::getInstance();
     if (Role* role = GetRole(); role && !state_->walkProtection && !way.isFindingClickProtect()) {
         way.stop();
+        if (auto* quests = QuestService::get()) quests->removeCheckAttackTimer();
         role->targetMove({.pos = cell});
         state_->walkProtection = after(kWalkProtection, [] {});
     }

@@ -1,0 +1,64 @@
+// The schedule: activities are announced, run and end in turns.
+#include "practice/Activities.h"
+
+#include "activity.pb.h"
+#include "core/config/GameConfig.h"
+
+using namespace GameConfig::ActivityIconId;
+
+namespace {
+
+constexpr int kRound = 15 * 60, kNotice = 60;                // seconds
+
+// From which minute of a round, and how many.
+const struct { int id, from, minutes; } kPlan[] = {
+    {dailyRechargeTotal, 0, 10}, {dailyConsumeTotal, 0, 10}, {dailyRechargeOnce, 0, 10}, {dailyTotalRank, 0, 10}, {dailyConsumeRank, 0, 10},
+    {dailyTree, 0, 6},           {luckyTreasure, 5, 6},      {allHappy, 0, 12},          {shopLimit, 5, 6},       {dailyRedPack, 2, 10},
+    {dailyLanternRiddle, 3, 6},  {dailyLanternRiddleShow, 3, 6}, {dailySceneEffect, 1, 9},
+};
+
+msg::Activity stateOf(const Practice& practice, const auto& row) {
+    const int64_t start = practice.time() - static_cast<int64_t>(practice.now());
+    const int64_t at = (practice.time() - start + kRound - row.from * 60) % kRound, begin = practice.time() - at;
+    const int64_t end = begin + row.minutes * 60, next = begin + kRound;
+    enum { Idle, Announced = 2, Running };
+    const int status = practice.time() < end ? Running : practice.time() >= next - kNotice ? Announced : Idle;
+    msg::Activity activity;
+    activity.set_id(row.id);
+    activity.set_status(status);
+    activity.set_start_time(status == Announced ? next : begin);
+    activity.set_end_time(status == Announced ? next : end);
+    return activity;
+}
+
+msg::s10910 schedule(const Practice& practice) {
+    msg::s10910 all;
+    for (const auto& row : kPlan) *all.add_list() = stateOf(practice, row);
+    return all;
+}
+
+}  // namespace
+
+bool isRunning(const Practice& practice, int activity) {
+    const auto* row = std::ranges::find(kPlan, activity, [](const auto& one) { return one.id; });
+    return row != std::end(kPlan) && stateOf(practice, *row).status() == 3;
+}
+
+PRACTICE(c10910) {
+    auto told = std::make_shared<msg::s10910>(schedule(player.practice()));
+    player.send(*told);
+    player.every(1, [&player, told] {
+        msg::s10910 changes;
+        changes.set_type(1);
+        const msg::s10910 now = schedule(player.practice());
+        for (int i = 0; i < now.list_size(); ++i)
+            if (now.list(i).status() != told->list(i).status()) *changes.add_list() = now.list(i);
+        *told = now;
+        if (changes.list_size()) player.send(changes);
+    });
+}
+
+PRACTICE(c12510) {
+    player.send("s12510 { activity_type: " + std::to_string(request.activity_type()) +
+                " list { map_bid: 10401 effect_id: 'petal' } list { map_bid: 10501 effect_id: 'snow' } list { map_bid: 10601 effect_id: 'leaf' } }");
+}

@@ -1,0 +1,84 @@
+#include "controls/Goals.h"
+
+#include <algorithm>
+
+#include "controls/RewardIcons.h"
+#include "core/config/ItemConfig.h"
+#include "core/system/GlobalManager.h"
+#include "core/system/Language.h"
+
+void showClaimButton(Button& button, const Goal& goal, const GoalUse& use) {
+    const bool isDue = goal.state == GoalState::Due, isEarly = goal.state == GoalState::Early;
+    button.setTitle(isEarly ? use.early : Language::get("rechargeAct", isDue ? 11 : 3));
+    button.setEnabled(isDue || (isEarly && use.go));
+    GM::updateRedPoint(&button, isDue);
+    button.onTap([=, num = goal.num, claim = use.claim, go = use.go] { isDue ? claim(num) : go(); });
+}
+
+// --- Rows
+
+GoalRows::GoalRows(UIer& page, GoalUse use) : list_(page.getControl<ListView>("ListView_LieBiao")), row_(page.takeRow("Panel_Hang")), use_(std::move(use)) {}
+
+void GoalRows::show(const std::vector<Goal>& goals) {
+    list_.fill(*row_, goals, [this](Node& row, const Goal& goal) {
+        row.find<RichText>("Text_MuBiao")->setText(goal.text);
+        RewardIcons::in(*row.find("List_JiangLi"), goal.rewards, use_.uiId);
+        showClaimButton(*row.find<Button>("Button_LingQu"), goal, use_);
+    }, &Goal::num);
+}
+
+// --- The bar
+
+GoalBar::GoalBar(Node& part, GoalUse use, Places places)
+    : part_(part), boxes_(*part.find("Node_JiangLi")), box_(part.find("Panel_JiangLi")->detach()), use_(std::move(use)), places_(places) {
+    box_->setVisible(true);
+}
+
+void GoalBar::show(int64_t count, const std::vector<Goal>& goals) {
+    const auto steps = static_cast<float>(std::max<size_t>(goals.size(), 1));
+    const auto last = static_cast<float>(goals.empty() ? 1 : std::max(goals.back().num, 1));
+    const auto reached = static_cast<float>(std::ranges::count_if(goals, [count](const Goal& goal) { return goal.num <= count; }));
+    part_.find<ProgressBar>("LoadingBar_JinDu")->setPercent(std::min(100.f, 100 * (places_ == BySteps ? reached / steps : static_cast<float>(count) / last)));
+
+    while (boxes_.children().size() > goals.size()) boxes_.children().back()->removeFromParent();
+    while (boxes_.children().size() < goals.size()) boxes_.add(box_->clone());
+    for (size_t i = 0; i < goals.size(); ++i) {
+        Node& box = *boxes_.children()[i];
+        const float way = places_ == BySteps ? static_cast<float>(i + 1) / steps : static_cast<float>(goals[i].num) / last;
+        box.setPosition(boxes_.size().width * way, boxes_.size().height / 2);
+        fill(box, goals[i]);
+    }
+}
+
+void GoalBar::fill(Node& box, const Goal& goal) {
+    constexpr int kGlow = 9030;
+    const bool isDue = goal.state == GoalState::Due;
+    box.find<Label>("Text_1")->setText(std::to_string(goal.num));
+    box.find("Image_LingQu")->setVisible(goal.state == GoalState::Done);
+    GM::setbtnGetEffect(&box, isDue, kGlow);
+
+    std::string text = goal.text;
+    if (text.empty() && goal.rewards.size() > 1)
+        for (const Reward& reward : goal.rewards)
+            if (const auto* item = ItemConfig::getItemByBid(reward.bid)) text += fmt::format("{}{} ×{}", text.empty() ? "" : "<br/>", item->name, reward.num);
+    auto& picture = *box.find<Image>("Image_Item");
+    const auto tapped = [this, &box, isDue, text, num = goal.num] { isDue ? use_.claim(num) : tell(box, text); };
+    picture.setVisible(!goal.picture.empty());
+    if (!goal.picture.empty()) {
+        picture.setPicture("UIImages/" + goal.picture + ".png");
+        return picture.onTap(tapped);
+    }
+    if (goal.rewards.empty()) return;
+    ItemIcon& icon = RewardIcons::in(*box.find("Image_2"), goal.rewards.front(), use_.uiId);
+    const bool isTold = !isDue && text.empty();              // the item's own tips tell all
+    if (!isTold) icon.disableItemTips();
+    icon.setCallBack(isTold ? std::function<void()>() : tapped);
+}
+
+void GoalBar::tell(Node& box, const std::string& text) {
+    if (tip_) tip_->removeFromParent();
+    if (text.empty()) return;
+    auto tip = UIer::create("common.SimpleTips", Args(text));
+    tip->bind({.bottom = box.size().height + 6});
+    tip_ = box.add(std::move(tip), 1);
+}

@@ -1,0 +1,67 @@
+// Rewards at goals: the gold recharged today, the points of an activity, what all players have done together. A page tells each goal
+// with its state, again after every change, and shows them as rows of a list or as boxes on a bar.
+//
+//     GoalRows goals_{*this, {.uiId = kHub, .claim = [](int gold) { ...c12587(gold, kId); }, .early = "充  值", .go = [] { ... }}};
+//     GoalBar boxes_{getControl("Bar_JiangLi"), {.uiId = kHub, .claim = ...}, GoalBar::ByValue};
+//     ...
+//     goals_.show({{.num = 100, .state = goalState(sum >= 100, taken.contains(100)), .rewards = Reward::list(row.items()), .text = "累计充值100元宝"}, ...});
+//     boxes_.show(points, goals);
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "core/item/Reward.h"
+#include "core/pop/UIer.h"
+
+enum class GoalState { Early, Due, Done };                   // not reached yet, to be claimed, claimed
+inline GoalState goalState(bool isReached, bool isClaimed) { return isClaimed ? GoalState::Done : isReached ? GoalState::Due : GoalState::Early; }
+
+struct Goal {
+    int num = 0;                                             // what is to be reached; the claim names it
+    GoalState state = GoalState::Early;
+    std::vector<Reward> rewards = {};
+    std::string text = {};                                   // rich text; of a box: what a tap on it tells, else that is its rewards
+    std::string picture = {};                                // of a box; else that is its first reward
+};
+
+struct GoalUse {
+    int uiId = 0;                                            // of the window
+    std::function<void(int num)> claim = {};
+    std::string early = "未达成";                             // on the button before the goal,
+    std::function<void()> go = {};                           // and what it does then; nothing: it is grey
+};
+
+// "领取" with a red dot, "已领取" in grey, or what it says before the goal.
+void showClaimButton(Button& button, const Goal& goal, const GoalUse& use);
+
+// In the layout: the list "ListView_LieBiao", and a row that includes CommonUI.JiangLiHang.
+class GoalRows {
+public:
+    GoalRows(UIer& page, GoalUse use);
+    void show(const std::vector<Goal>& goals);
+
+private:
+    ListView& list_;
+    const std::unique_ptr<Node> row_;
+    const GoalUse use_;
+};
+
+// In the layout: an Include of CommonUI.JiangLiTiao. The boxes stand at equal steps, or each where the bar reaches its goal.
+class GoalBar {
+public:
+    enum Places { BySteps, ByValue };
+    GoalBar(Node& part, GoalUse use, Places places);
+    void show(int64_t count, const std::vector<Goal>& goals);
+
+private:
+    void fill(Node& box, const Goal& goal);
+    void tell(Node& box, const std::string& text);
+    Node &part_, &boxes_;
+    const std::unique_ptr<Node> box_;
+    const GoalUse use_;
+    const Places places_;
+    Weak<Node> tip_;
+};

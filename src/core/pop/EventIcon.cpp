@@ -1,0 +1,43 @@
+#include "core/pop/EventIcon.h"
+
+#include "core/pop/IconMenu.h"
+#include "core/system/FrameAnimator.h"
+#include "core/system/GlobalManager.h"
+#include "core/system/TimeUtils.h"
+#include "core/system/TimerTool.h"
+
+void EventIcon::show() const {
+    IconMenu::show(button, isShown);
+    Node* icon = isShown && IconMenu::get() ? IconMenu::get()->getIconByName(button) : nullptr;
+    if (!icon) return;
+    if (sparkles) sparkle(*icon);
+
+    constexpr const char* kTime = "TimeText";
+    if (Node* former = icon->child(kTime)) former->removeFromParent();
+    if (!end && over.empty()) return;
+    auto* text = icon->make<Label>("", 16, color);
+    text->setName(kTime);
+    text->setOutline(2, {76, 48, 30, 255});
+    text->setPosition(icon->size().width / 2, -13);        // below its caption
+    const auto tick = [text, end = end, over = over] {
+        const int64_t left = end - GM::getCurServerTime();
+        text->setText(left > 0 || over.empty() ? TimeUtils::sec2HourMinSec(left) : over);
+    };
+    tick();
+    if (end) TimerTool::add(*text, 1, [tick](double) { tick(); });
+}
+
+void EventIcon::sparkle(Node& button, std::string_view name, float lift) {
+    constexpr int kSparkle = 9170;
+    if (button.child(name)) return;
+    auto* effect = button.make<FrameAnimator>(kSparkle);
+    effect->setName(std::string(name));
+    effect->bind({.shift = {0, lift}});
+    effect->play();
+}
+
+void EventIcon::calm(std::string_view name, std::initializer_list<std::string_view> children) {
+    Node* icon = IconMenu::get() ? IconMenu::get()->getIconByName(name) : nullptr;
+    for (const std::string_view child : children)
+        if (Node* decoration = icon ? icon->child(child) : nullptr) decoration->removeFromParent();
+}

@@ -1,0 +1,25 @@
+#include "gui/activity/ActivityPage.h"
+
+#include "core/config/Hooks.h"
+#include "core/system/GetConfig.h"
+#include "core/system/GlobalManager.h"
+#include "core/system/Language.h"
+#include "core/system/TimeUtils.h"
+
+ActivityPage::ActivityPage(std::string_view layout, int activity, std::string_view banner) : UIer(layout) {
+    if (!banner.empty()) getControl<Image>("Image_XuanChuan").setPicture(fmt::format("UIImages/{}.png", banner));
+    if (!activity) return;
+    countDown(GM::getCurServerTime() + static_cast<int64_t>(Hooks::activityTimeLeft(activity)));
+    if (const std::string& about = GetConfig("daily")["base"][activity].text(); !about.empty()) getControl<RichText>("Text_ShuoMingNeiRong").setText(about);
+}
+
+void ActivityPage::countDown(int64_t end, std::string_view name) {
+    auto& label = getControl<Label>(name);
+    const auto tick = [&label, end] {
+        const int64_t left = end - GM::getCurServerTime();
+        label.setText(left > 0 ? TimeUtils::sec2DayHourMin(left) : Language::get("rechargeAct", 6));
+        if (left <= 0) label.setTextColor({24, 46, 62, 255});
+        return left > 0;
+    };
+    if (tick()) TimerTool::add(label, 1, [tick](double) { tick(); });
+}

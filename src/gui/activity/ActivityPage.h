@@ -1,0 +1,25 @@
+// The page of an activity: its banner, the time left and what it is about, above what the page itself shows. The layout begins with
+// an Include of XianShiHuoDong.XianShiXiaoRen.
+//
+//     class ActFireWork final : public ActivityPage {
+//     public:
+//         ActFireWork() : ActivityPage("XianShiHuoDong.XianShiHuoDong9", ActivityIconId::fireWork, "word_xianshihuo_qingdian") { ... }
+//     };
+//
+// The description is the activity's row of the table `daily` (section `base`), else that of the layout.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "core/pop/UIer.h"
+
+class ActivityPage : public UIer {
+public:
+    static constexpr int kHub = 482;                         // the window whose pages most of them are
+
+protected:
+    // Without an activity the page tells the time in its own way.
+    ActivityPage(std::string_view layout, int activity, std::string_view banner = "");
+    void countDown(int64_t end, std::string_view label = "Text_ShiJian");      // in days, hours and minutes of the server's time
+};

@@ -1,0 +1,33 @@
+// A red packet that was opened: who gave it, what was in it, and what the others have found.
+#include <algorithm>
+
+#include "core/pop/UIer.h"
+#include "core/system/ResPathManager.h"
+#include "rechargeact.pb.h"
+
+class DailyRedPackGet final : public UIer {
+public:
+    explicit DailyRedPackGet(const Args& args) : UIer("XianShiHuoDong.HongBaoLingQu") {
+        const auto d = args.get<msg::s13626>();
+        setLayerType(LT_DIALOG);
+        setControlTouch("ButtonClose", &DailyRedPackGet::close);
+        const msg::RedPack& pack = d.pack();
+        ResPathManager::getRoleHead({.career = pack.career(), .face_id = pack.face_id(), .rid = pack.rid(), .srv_id = pack.srv_id(), .imageHead = &getControl<Image>("Image_Head")});
+        setText("Text_Name", fmt::format("{}的红包", pack.name()));
+        setText("Text_JinE", std::to_string(d.gold()));
+        getControl("Row_JinE").setVisible(d.gold() > 0);
+        getControl("Text_LingWan").setVisible(d.gold() <= 0);
+
+        int most = 0;
+        for (const msg::RedPackShare& share : d.list()) most = std::max(most, share.gold());
+        const auto row = takeRow("Panel_Hang");
+        getControl<ListView>("ListView_LingQu").fill(*row, d.list(), [this, most](Node& line, const msg::RedPackShare& share) {
+            setText(line, "Text_Ming", share.name());
+            setText(line, "Text_YuanBao", std::to_string(share.gold()));
+            getControl(line, "Text_ZuiJia").setVisible(share.gold() == most);
+        });
+        setText("Text_ZongE", fmt::format("{}人领取，共{}元宝", d.list_size(), d.gold_all()));
+    }
+};
+
+WINDOW("rechargereward.DailyRedPackGet", DailyRedPackGet)

@@ -1,0 +1,42 @@
+// Goods of which everybody gets only so many.
+#include "controls/Price.h"
+#include "controls/RewardIcons.h"
+#include "core/config/GameConfig.h"
+#include "core/system/GlobalManager.h"
+#include "ctrl/RechargeActController.h"
+#include "ctrl/SetController.h"
+#include "gui/activity/ActivityPage.h"
+
+using namespace GameConfig;
+
+class DailyShopLimit final : public ActivityPage {
+public:
+    DailyShopLimit() : ActivityPage("XianShiHuoDong.QiangGou", ActivityIconId::shopLimit, "word_xianshihuo_qianggou"), row_(takeRow("Panel_ShangPin")) {
+        SetController::getInstance().c10920(1, DailyRedIds::DailyShopLimit);
+        acts_.checkDailyShopLimitRed();
+        for (const auto event : {EVENT_DAILY_SHOP_LIMIT, EVENT_ROLE_ASSETS_CHANGE}) on(event, &DailyShopLimit::show);
+        on([this](const msg::s13682&) { show(); });
+        show();
+    }
+
+private:
+    void show() {
+        getControl<ListView>("ListView_ShangPin").fill(*row_, acts_.dailyShopList, [this](Node& card, const msg::LimitedGoods& goods) {
+            const auto bought = acts_.dailyShopGet.find(goods.gold());
+            const int left = goods.max_cnt() - (bought == acts_.dailyShopGet.end() ? 0 : bought->second);
+            RewardIcons::in(getControl(card, "Grid_JiangLi"), Reward::list(goods.items()), kHub);
+            setText(card, "Text_ShengYu", fmt::format("剩余{}/{}", std::max(left, 0), goods.max_cnt()));
+            showPrice(getControl(card, "Price"), "gold", goods.gold());
+            auto& button = getControl<Button>(card, "Button_GouMai");
+            button.setEnabled(left > 0);
+            setControlTouch(button, [this, gold = goods.gold()] {
+                if (!GM::showItemSourceTips({{2, MoneyCodeMap("gold"), gold}})) acts_.c13683(ActivityIconId::shopLimit, gold);
+            });
+        }, &msg::LimitedGoods::gold);
+    }
+
+    RechargeActController& acts_ = RechargeActController::getInstance();
+    const std::unique_ptr<Node> row_;
+};
+
+WINDOW("rechargereward.DailyShopLimit", DailyShopLimit)

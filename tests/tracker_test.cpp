@@ -1,0 +1,184 @@
+// The quest tracker, the talks, and the role that does quests by itself, as the player taps through them.
+#include "core/config/GameConfig.h"
+#include "core/figure/Role.h"
+#include "core/pop/SidePanel.h"
+#include "core/scene/map/GameMap.h"
+#include "core/system/Pathfinding.h"
+#include "ctrl/HangUpController.h"
+#include "ctrl/SceneController.h"
+#include "ctrl/TaskLogic.h"
+#include "practice/RoleRecord.h"
+#include "task.pb.h"
+#include "tests/Game.h"
+
+using namespace GameConfig;
+
+namespace {
+
+constexpr int kTalk = 315, kQuests = 300;
+
+struct Tracker : testing::Test, Game {
+    TaskController& store() { return TaskController::getInstance(); }
+    const TaskRecord* main() { return store().getCurMainTaskData(); }
+    static std::string row(int bid) { return "Task" + std::to_string(bid); }
+    static bool isOpen(int uiId) { return UIManager::getRunningUILayer(UiMap(uiId)); }
+    void tell(int bid, int status, int value = 0) { push(fmt::format("s10602 {{ task {{ bid: {} status: {} curr_value: {} }} is_udp: 1 }}", bid, status, value)); }
+    // The practice server's own quests, or only these.
+    void begin(int lev = 1, const char* tasks = nullptr) {
+        if (tasks) table("task", tasks);
+        enter(lev);
+        run(1);
+    }
+
+    // What stands before the player for a quest: the talk, or the window that it wants.
+    void answer() {
+        for (const char* button : {"ButtonLingQuJiangLi", "ButtonQueDing", "Button_ShiYong"})
+            if (isShown(button)) return tap(button);
+        for (const char* button : {"Button_PeiDai", "Btn_JieSuoChuiLian", "Button_QuanXuan", "Button_TuiJian", "Button_QueDing"})        // a title, a divine weapon, items, points
+            if (isShown(button)) tap(button);
+        run(1);
+        if (UIManager::isMainUI()) UIManager::getAllRunningUILayer().back().second->close();
+    }
+
+    static bool isBusy() { return Pathfinding::getInstance().isFinding() || HangUpController::getInstance().isHangUping() || GetRole()->isMoving() || GetRole()->isCollect(); }
+
+    // Taps on the quest, and on what it brings, until the next one has come. False: it does not get on.
+    bool play(int bid) {
+        for (int second = 0; second < 400; ++second) {
+            if (main()->bid != bid) return true;
+            if (UIManager::isMainUI()) answer();
+            else if (!isBusy()) tap(row(bid));
+            run(1);
+        }
+        return false;
+    }
+};
+
+}  // namespace
+
+// Talks, fights, things to collect, to use, to wear and to hand in, windows and places, over all maps of the story.
+TEST_F(Tracker, LeadsANewcomerThroughTheMainLine) {
+    begin();
+    for (int bid = 10001; bid <= 10054; ++bid) {
+        ASSERT_EQ(main()->bid, bid);
+        ASSERT_TRUE(play(bid)) << main()->row().name << " " << main()->status << " " << main()->curr_value;
+    }
+    EXPECT_EQ(main()->bid, 10999);                           // the story goes on one day
+}
+
+TEST_F(Tracker, SaysWhyAQuestCanNotGoOn) {
+    begin(1, R"({"10016": {"bid": 10016, "name": "田里的怪事", "type": 0, "lev": 15, "acceptNpc": 10002, "commitNpc": 10002, "progressCode": 92}})");
+    tell(10016, TaskState::UnAccept);
+    tap(row(10016));
+    EXPECT_EQ(text("Text_YuanYin"), "“田里的怪事”需要达到15级。");
+    EXPECT_FALSE(isBusy());
+}
+
+TEST_F(Tracker, HandsInFromAfarWhereTheQuestAllowsIt) {
+    begin(30);
+    tell(30002, TaskState::Finish, 10);
+    requests<msg::c10611>();
+    tap(row(30002));
+    const auto sent = requests<msg::c10611>();
+    ASSERT_EQ(sent.size(), 1);
+    EXPECT_EQ(sent[0].npc_id(), 0);
+    EXPECT_FALSE(isBusy());
+}
+
+// The hunt belongs to the way that the quest leads, not to one that the player takes later.
+TEST_F(Tracker, HuntsOnlyOnTheWayOfTheQuest) {
+    begin(5);
+    tell(10002, TaskState::Running);
+    const auto walkToTheMonkeys = [this] {
+        Pathfinding::getInstance().start({.mapId = SceneController::getInstance().sceneBid, .type = ObjectType::MONSTER, .bid = 30001});
+        run(15);
+    };
+    tap(row(10002));
+    walkToTheMonkeys();
+    EXPECT_FALSE(HangUpController::getInstance().isHangUping());
+    tap(row(10002));
+    run(2);
+    EXPECT_TRUE(HangUpController::getInstance().isHangUping());
+}
+
+TEST_F(Tracker, CountsTheSideQuestsThatCanBeAccepted) {
+    begin(17);
+    const auto count = [this] { return shown(row(0)).find<RichText>("TaskContent")->plainText(); };
+    EXPECT_EQ(count(), "共3个");
+    push("s10605 { bid: 20001 }");                           // withdrawn
+    tell(20002, TaskState::Running);
+    EXPECT_EQ(count(), "共1个");
+    EXPECT_TRUE(isShown(row(20002)));
+    push("s10605 { bid: 20003 }");
+    EXPECT_FALSE(isShown(row(0)));
+}
+
+TEST_F(Tracker, TalksEndWithTheWayAndNotBefore) {
+    begin(1, R"({"1": {"bid": 1, "name": "妖洞", "type": 0, "lev": 1, "acceptNpc": 10002, "commitNpc": 10002, "progressCode": 42, "progressTarget": 7,
+                       "acceptTalk": [{"content": "去吧"}], "commitTalk": [{"content": "好"}]},
+                 "2": {"bid": 2, "name": "双倍", "type": 0, "lev": 1, "acceptNpc": 10002, "commitNpc": 10002, "progressCode": 92, "isDouble": 1, "autoShow": 3,
+                       "acceptTalk": [{"content": "去吧"}], "commitTalk": [{"content": "好"}]}})");
+    tell(1, TaskState::Running);
+    TaskLogic::getInstance().autoGuide(1);                   // a dungeon without an NPC
+    run(5);
+    EXPECT_TRUE(isShown("ButtonJinRuFuBen"));
+    tap("ButtonClose");
+
+    // The question about the double reward holds up the countdown that takes the single one.
+    tell(2, TaskState::Finish);
+    requests<msg::c10611>();
+    TaskLogic::getInstance().autoGuide(2);
+    run(3);
+    tap("ButtonJingYanFanBei");
+    run(6);
+    EXPECT_TRUE(requests<msg::c10611>().empty());
+    tap("ButtonNo");
+    run(4);
+    EXPECT_EQ(requests<msg::c10611>().size(), 1);
+    EXPECT_FALSE(isOpen(kTalk));
+}
+
+TEST_F(Tracker, FliesWithAnItem) {
+    begin(15);                                               // the quest waits on another map
+    const auto fly = [this] {
+        shown(row(main()->bid)).find("flyShoesBtn")->tap();
+        run(4);
+    };
+    fly();
+    EXPECT_EQ(toast(), "筋斗云符不足，无法飞行");
+    EXPECT_FALSE(isBusy());
+    RoleRecord::of(player()).addItem(33100, 2);
+    run();
+    fly();
+    EXPECT_TRUE(isOpen(kTalk));
+    EXPECT_EQ(Hooks::bagItemNum(33100), 1);
+}
+
+TEST_F(Tracker, BountiesAreTakenFromTheirNpc) {
+    begin(30);
+    NpcTalk::get()->createNpcTalk(1, 10020, 0);
+    EXPECT_EQ(text("TextQueDing"), "接取任务");
+    tap("ButtonQueDing");
+    EXPECT_EQ(store().getTaskDataByTaskType(TaskType::Reward).size(), 1);
+    NpcTalk::get()->createNpcTalk(1, 10020, 0);
+    EXPECT_EQ(text("TextQueDing"), "再  见");                // one at a time
+}
+
+TEST_F(Tracker, MakesRoomForTheScenesOwnPanel) {
+    begin(20);
+    const auto enterScene = [this](int mode) {
+        EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, SceneModeChange{mode, 0});
+        run();
+    };
+    enterScene(SceneMode::prison);
+    EXPECT_TRUE(isShown("Button_xiaochuzuie"));
+    EXPECT_FALSE(isShown("ListTask"));
+    enterScene(SceneMode::dungeon);
+    EXPECT_FALSE(isShown("PanelTask"));
+    enterScene(SceneMode::normal);
+    EXPECT_TRUE(isShown("ListTask"));
+    EXPECT_FALSE(isShown("Button_xiaochuzuie"));
+    EXPECT_FALSE(isOpen(kQuests));
+    tap("Button1");                                          // the selected tab
+    EXPECT_TRUE(isOpen(kQuests));
+}
