@@ -16,6 +16,7 @@
 #include "ctrl/RoleController.h"
 #include "engine/base/Clock.h"
 #include "engine/host/Files.h"
+#include "engine/host/Microphone.h"
 #include "practice/People.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
@@ -242,6 +243,50 @@ TEST_F(Chat, PrivateLinesHaveTheirOwnRules) {
     push("s11012 { said { flag: 3 msg { type: 1 msg: '对方拒收' } } }");
     run();
     EXPECT_EQ(toast(), "对方拒收");
+}
+
+TEST_F(Chat, VoicesAreSentAndPlayOneByOne) {
+    const auto sound = [](double seconds) {                  // 8000 bytes a second
+        std::string wav = "RIFF";
+        wav.resize(44);
+        wav[28] = 0x40, wav[29] = 0x1f;
+        return wav + std::string(static_cast<size_t>(seconds * 8000), '\x01');
+    };
+    const auto speak = [&](double seconds, const ChatTarget& to) {
+        Microphone::useFile(sound(seconds));
+        EXPECT_TRUE(chat().startRecord());
+        chat().stopRecord(to);
+        run();
+        Microphone::useFile("");
+    };
+    speak(0.8, {.channel = ChatChannel::world});
+    EXPECT_EQ(toast(), "语音太短了~");
+    speak(2.4, {.channel = ChatChannel::team});
+    chat().setCurChannel(ChatChannel::faction);              // too late for it
+    const auto sent = requests<msg::c11010>();
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(sent[0].channel(), ChatChannel::team);
+    EXPECT_EQ(sent[0].time(), 3);
+    EXPECT_EQ(sent[0].msg(0).msg(), "（2秒的语音）");
+
+    std::vector<std::string> played;
+    EventManager::on(*this, EVENT_SPEECH_PLAY_FINISH, [&](const std::string& voice) { played.push_back(voice); });
+    const std::string known = sent[0].voice();
+    for (const std::string& voice : {known, std::string("lost"), known}) hear(fmt::format("rid: 7 channel: 1 time: 3 voice: '{}'", voice));
+    EXPECT_EQ(chat().curPlayingVoiceTag, known);
+    run(3);
+    EXPECT_THAT(played, ElementsAre(known));
+    run(2);
+    EXPECT_THAT(played, ElementsAre(known, "lost"));
+    EXPECT_EQ(toast(), "语音下载失败");
+    run(5);
+    EXPECT_THAT(played, ElementsAre(known, "lost", known));
+
+    open(ChatChannel::world);                                // the cells don't play them again
+    EXPECT_EQ(chat().curPlayingVoiceTag, "");
+    shown<ListView>("ListView_XiaoXi").item(0)->find("Bubble")->tap();
+    run();
+    EXPECT_EQ(chat().curPlayingVoiceTag, known);
 }
 
 TEST_F(Chat, ThePanelShowsAndSends) {

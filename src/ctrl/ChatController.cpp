@@ -185,6 +185,7 @@ void ChatController::file(msg::ChatSaid said, int sendType) {
         if (const auto count = msgTipsCount_.find(channel); !isOwn && count != msgTipsCount_.end()) dispatchMsgCountUpdate({{channel, count->second + 1}});
     }
     EventManager::dispatch(EVENT_CHAT_RECEIVE_MESSAGE, record);
+    if (!isOwn) queueVoice(record);
 }
 
 void ChatController::addChatCache(ChatRecordRef record) {

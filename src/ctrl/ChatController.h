@@ -30,6 +30,7 @@ namespace Hooks {
 // Whether it is an underworld map. The role walks to the point when it is there, else it is offered to enter.
 inline Hook<bool(int mapId, int x, int y)> leadToBossHell{false};        // by BossController
 
+inline Hook<bool(const std::string& text)> answerDinner{false};          // by FactionController; false: no guild dinner runs
 // Grabs a guild's red packet. False: nobody can.
 inline Hook<bool(int64_t id, int64_t timeout, int64_t rid, const std::string& srvId)> takeRedPack{false};        // by FactionController
 
@@ -123,6 +124,17 @@ public:
     void setVoiceReadStatus(int64_t rid, const std::string& srvId, const std::string& voice);
     void deleteCacheFile(int64_t rid, const std::string& srvId);
 
+    // --- Voices. Nothing happens on a device without the service for them.
+    static bool hasVoice();
+    bool startRecord();                                      // false: it can't
+    void stopRecord(const ChatTarget& to);                   // and sends it
+    void cancelRecord();
+    void listenTo(ChatRecord& record);
+    void playRecord(const std::string& fileId);
+    void stopPlayingRecord();
+    std::string fetchedVoice, curPlayingVoiceTag;            // the recording that is on its way, and the one that plays; "": none
+    void clearAutoVoiceCache();                              // of those that wait to play by themselves
+
     // --- The game's own lines, with live links: `type` is a set of GameConfig::SystemMsgTypes, the lowest bit is 1
     void s11011(int type, const std::string& markup) override;
     void c10344(int type);                                   // asks for what was dropped
@@ -153,6 +165,9 @@ private:
     void s10344(const msg::s10344& d);
     void fileSystemLine(const SystemLine& line, int64_t number);
     void followSettings();
+    void queueVoice(const ChatRecordRef& record);
+    void playNextVoice();
+    void checkAutoVoice();
     void hearFriends();
     void hearServer();
     void defineLinks();
@@ -169,6 +184,10 @@ private:
     void savePrivate(int64_t rid, const std::string& srvId);
     struct Drops { Life owner; std::function<void(const DropRecord&)> add; };
     std::map<int, Drops> dropLists_;
+    std::deque<ChatRecordRef> autoVoiceCache_;
+    Timer autoVoiceTimer_, playing_;
+    bool isRecording_ = false;
+    int recordings_ = 0, fetches_ = 0;
     std::deque<SystemLine> announcements_;
     Timer announcing_;
 };

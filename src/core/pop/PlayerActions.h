@@ -61,5 +61,7 @@ public:
     virtual bool isBlack(int64_t rid, const std::string& srvId) const = 0;
     virtual const FriendInfo* getFriendInfo(int64_t, const std::string&) const { return nullptr; }
     virtual void addRecentlyData(const FriendInfo&) {}       // talked with just now: goes first
+    virtual void c11602(int64_t, const std::string&, bool /*agrees*/) {}     // answers an application
+    virtual int getHeartByIntimacy(int) const { return 0; }  // that the two have earned
     virtual void setRecentlyRedPoint(int64_t, const std::string&, int /*added*/) {}        // its unread lines; 0: all read
 };

@@ -20,6 +20,7 @@ struct State {
     std::unordered_map<std::string, Mix_Chunk*> effects;   // nothing: missing
     size_t bytes = 0;
     int searchVersion = 0;
+    Mix_Chunk* recording = nullptr;       // of the player's, played once
     Mix_Music* music = nullptr;
     std::string musicName;
     float volume[3] = {0, 1, 1};          // by kind
@@ -131,11 +132,20 @@ void Sound::playVoice(std::string_view name) {
     play(std::string(name), 0);
 }
 
+void Sound::playFile(const std::string& path) {
+    stopVoice();
+    if (state.listener) state.listener(Effect, path);
+    if (!open()) return;
+    if ((state.recording = Mix_LoadWAV(path.c_str()))) Mix_PlayChannel(0, state.recording, 0);
+}
+
 void Sound::stopVoice() {
     if (state.device == DeviceState::Open) Mix_HaltChannel(0);
+    if (state.recording) Mix_FreeChunk(std::exchange(state.recording, nullptr));
 }
 
 void Sound::stopAll() {
+    stopVoice();
     if (state.device == DeviceState::Open) Mix_HaltChannel(-1);
     stopMusic();
 }

@@ -1,6 +1,8 @@
 #include "gui/chat/ChatCellManager.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 #include "core/config/CareerConfig.h"
 #include "core/config/MapConfig.h"
@@ -11,6 +13,7 @@
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/TimeUtils.h"
+#include "core/system/UIManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/VipController.h"
 #include "engine/base/Format.h"
@@ -23,7 +26,7 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr float kWidest = 300, kSystemWidest = 400, kLowest = 100, kBigFace = 88;
+constexpr float kWidest = 300, kVoiceWidest = 250, kSystemWidest = 400, kLowest = 100, kBigFace = 88;
 constexpr Size kRedPackIcon{44, 58};
 constexpr float kBelowHead = 30;                             // from the top of a cell to its bubble
 constexpr int kApprentice = 9;                               // a position that is not told
@@ -46,6 +49,37 @@ std::unique_ptr<Node> emotionOf(const ChatParts& msg) {
     face->setSize(kBigFace, kBigFace);
     return face;
 }
+
+// The marks of a voice: one turns while it is fetched, the speaker pulses while it plays, and the dot goes once it was heard.
+class VoiceMarks final : public Node {
+public:
+    VoiceMarks(ChatRecordRef info, bool isOwn, Node& bubble, const Node& panel)
+        : info_(std::move(info)), isOwn_(isOwn), speaker_(panel.find("ImageLogo")), unheard_(panel.find("ImageRed")), fetching_(bubble.make<Image>("UIImages/guildbule.png")) {
+        fetching_->setName("voiceDownload");
+        fetching_->setSize(26, 30);
+        fetching_->bind(isOwn ? Binding{.left = -32} : Binding{.right = -32});
+        setStepping(true);
+        step(0);
+    }
+
+protected:
+    void step(double elapsed) override {
+        const ChatController& chat = ChatController::getInstance();
+        const std::string& voice = info_->protoData.voice();
+        const bool plays = chat.curPlayingVoiceTag == voice;
+        time_ = plays ? time_ + elapsed : 0;
+        fetching_->setVisible(chat.fetchedVoice == voice);
+        fetching_->setRotation(fetching_->rotation() + static_cast<float>(elapsed) * 360);
+        speaker_->setScale(static_cast<float>(.75 + .25 * std::cos(2 * std::numbers::pi * time_)));
+        unheard_->setVisible(!isOwn_ && !info_->isReadVoice);
+    }
+
+private:
+    const ChatRecordRef info_;
+    const bool isOwn_;
+    Node *speaker_, *unheard_, *fetching_;
+    double time_ = 0;                                        // that it has played
+};
 
 }  // namespace
 
@@ -132,7 +166,8 @@ std::unique_ptr<Node> ChatCellManager::createPlayerCell(const ChatRecordRef& inf
     showHead(*cell, *info, isOwn);
     showName(*cell, *info, speaker);
     Node& bubble = *cell->find("Bubble");
-    fillBubble(bubble, *info, speaker, isOwn);
+    if (info->protoData.time() > 0) fillVoice(bubble, info, speaker, isOwn);
+    else fillBubble(bubble, *info, speaker, isOwn);
     const auto* pack = ChatLinks::find(msg, ChatEvent::factionRedPack);
     if (pack) showRedPack(bubble, *pack, info->protoData);
     dress(*cell, speaker, pack, isOwn);
@@ -189,6 +224,24 @@ void ChatCellManager::fillBubble(Node& bubble, const ChatRecord& info, const Spe
     fly->setSize(44, 44);
     fly->bind(isOwn ? Binding{.left = -49} : Binding{.right = -49});
     fly->onTap([mapId, x, y] { ChatController::getInstance().mapSend(mapId, x, y, true); });
+}
+
+void ChatCellManager::fillVoice(Node& bubble, const ChatRecordRef& info, const Speaker& speaker, bool isOwn) const {
+    constexpr float kEdge = 25;
+    constexpr int kMostShown = 10;
+    auto* panel = bubble.add(take(isOwn ? "PanelVoiceMe" : "PanelVoiceOther"), 99);
+    panel->setName("panelVoice");
+    auto* length = panel->find<Label>("TextTime");
+    length->setText(fmt::format("{}秒", std::min(info->protoData.time(), kMostShown)));
+    if (const std::string color = ChatController::bubbleTextColor(speaker.bubble); !color.empty()) length->setTextColor(Color::hex(color));
+    auto* text = bubble.add(textOf(*info, speaker.bubble, kVoiceWidest), 1);
+    text->setName("voiceText");
+    text->onLink(nullptr);
+    bubble.setSize(std::max(panel->size().width + kEdge, text->size().width + 40), panel->size().height + text->size().height + 15);
+    panel->bind(isOwn ? Binding{.right = 14, .top = 2} : Binding{.left = 14, .top = 2});
+    text->bind(isOwn ? Binding{.right = kEdge, .bottom = 13} : Binding{.left = kEdge, .bottom = 13});
+    bubble.make<VoiceMarks>(info, isOwn, bubble, *panel);
+    bubble.onTap([info] { ChatController::getInstance().listenTo(*info); });
 }
 
 void ChatCellManager::showRedPack(Node& bubble, const msg::ChatPart& pack, const msg::ChatSaid& said) const {
@@ -260,4 +313,53 @@ std::string ChatCellManager::getShortHtmlStr(const ChatRecord& info) {
     text += ::fill("<font color='#FFDC9A'>%s：</font>", escapeMarkup(info.protoData.name()));
     if (const auto* face = ChatLinks::find(info.protoData.msg(), ChatEvent::emotion)) return text + ::fill("<anim name='%s' width='25' height='25' />", escapeMarkup(face->msg()));
     return text + ChatLinks::getMsgHtmlStr(info.protoData.msg(), color, 18);
+}
+
+// --- Friends
+
+std::unique_ptr<Node> ChatCellManager::createFriendCell(const FriendInfo& info, FriendList listType) const {
+    auto cell = take("ButtonHaoYou");
+    fillFriendCell(*cell, info, listType);
+    return cell;
+}
+
+void ChatCellManager::fillFriendCell(Node& cell, const FriendInfo& info, FriendList listType) const {
+    constexpr int kIntimacy = 199, kHearts = 5;
+    ResPathManager::getRoleHead({.career = info.career, .face_id = info.face_id, .rid = info.rid, .srv_id = info.srv_id, .imageHead = cell.find<Image>("ImageTouXiang")});
+    cell.find<Label>("TextName")->setText(info.name);
+    cell.find("ImageChengHao")->setVisible(info.touxian);
+    if (info.touxian) cell.find<Image>("ImageChengHao")->setPicture(ResPathManager::getTouXianIcon(info.touxian));
+    cell.find<Label>("TextLV")->setText(fmt::format("Lv.{}", info.lev));
+    const bool isApplication = listType == Applications;
+    auto* state = cell.find<Label>("TextZaiXian");
+    state->setVisible(!isApplication);
+    state->setText(Language::get("friend", info.is_online ? 1 : 2));
+    state->setTextColor(info.is_online ? GREEN : Color{172, 172, 172});
+
+    Node& menu = *cell.find("ButtonMenu");
+    menu.setVisible(!isApplication);
+    menu.onTap([&menu, player = OtherPlayer{.rid = info.rid, .srv_id = info.srv_id, .name = info.name, .lev = info.lev, .career = info.career}] {
+        PlayerMenu::show(player, {menu.toScreen({120, 0}).x, Stage::size().height * .75f});
+    });
+    Node& agree = *cell.find("ButtonTongYi");
+    agree.setVisible(isApplication);
+    agree.find<Label>("Text1")->setText(Language::get("friend", 4));
+    agree.onTap([rid = info.rid, srvId = info.srv_id] {
+        if (auto* friends = FriendsService::get()) friends->c11602(rid, srvId, true);
+    });
+
+    Node& hearts = *cell.find("Panel_HongXin");
+    hearts.setVisible(listType == Friends);
+    const int earned = FriendsService::get() ? FriendsService::get()->getHeartByIntimacy(info.intimacy) : 0;
+    for (int i = 1; i <= kHearts; ++i) hearts.find(fmt::format("Image_HongXin_{}", i))->setVisible(i <= earned);
+    hearts.onTap([intimacy = info.intimacy] { UIManager::loadUILayer(kIntimacy, intimacy); });
+    cell.setTouchable(!isApplication);
+}
+
+std::unique_ptr<Node> ChatCellManager::createSessionCell(const std::string& icon, const std::string& name, std::function<void()> callBack) const {
+    auto cell = take("ButtonSession");
+    cell->find<Image>("ImageTouXiang")->setPicture(icon);
+    cell->find<Label>("TextName")->setText(name);
+    cell->onTap(std::move(callBack));
+    return cell;
 }

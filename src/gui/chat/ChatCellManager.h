@@ -19,6 +19,10 @@ public:
 
     std::unique_ptr<Node> createChatCell(const ChatRecordRef& info, float cellWidth = 0);          // 0: as in the layout
     std::unique_ptr<Node> createTimeCell(int64_t time, bool showDay) const;
+    enum FriendList { Friends = 1, Applications = 2, Recent = 3 };
+    std::unique_ptr<Node> createFriendCell(const FriendInfo& info, FriendList listType = Friends) const;
+    void fillFriendCell(Node& cell, const FriendInfo& info, FriendList listType) const;            // one that stands
+    std::unique_ptr<Node> createSessionCell(const std::string& icon, const std::string& name, std::function<void()> callBack) const;
     // A line in few words, for the main screen and the frames of windows: "[世界]悟空：你好".
     static std::string getShortHtmlStr(const ChatRecord& info);
 
@@ -32,6 +36,7 @@ private:
     void showHead(Node& cell, const ChatRecord& info, bool isOwn) const;
     void showName(Node& cell, const ChatRecord& info, const Speaker& speaker) const;
     void fillBubble(Node& bubble, const ChatRecord& info, const Speaker& speaker, bool isOwn) const;
+    void fillVoice(Node& bubble, const ChatRecordRef& info, const Speaker& speaker, bool isOwn) const;
     void showRedPack(Node& bubble, const msg::ChatPart& pack, const msg::ChatSaid& said) const;
     void dress(Node& cell, const Speaker& speaker, bool isRedPack, bool isOwn) const;
     void addSendState(Node& bubble, const ChatRecordRef& info);

@@ -8,6 +8,7 @@
 #include "core/figure/ChatExpAnim.h"
 #include "core/message/Message.h"
 #include "core/system/GlobalManager.h"
+#include "core/system/UIManager.h"
 #include "ctrl/RoleBagController.h"
 #include "engine/base/Format.h"
 #include "engine/ui/Box.h"
@@ -30,6 +31,7 @@ ChatInput::ChatInput(std::function<ChatTarget()> target)
         choice.setVisible(!choice.isVisible());
         if (choice.isVisible()) kinds_.focusOn(0);
     });
+    getControl("Button_YuYin").onTouch([this](const Touch& touch) { holdVoice(touch); });
     for (const char* kind : {"Button_BiaoQing", "Button_DaBiaoQing", "Button_DaoJu", "Button_LiShi"}) kinds_.addBtn(getControl(kind));
     // The text stays until it is said: the server may be slow to find a linked item, and a line may be refused.
     const auto clear = [this](const ChatRecordRef& line) {
@@ -48,6 +50,33 @@ void ChatInput::say() {
 }
 
 void ChatInput::insert(std::string_view text) { text_.setText(text_.text() + std::string(text)); }
+
+// --- A voice, as long as the button is held. Let go away from it, the voice is dropped.
+
+void ChatInput::holdVoice(const Touch& touch) {
+    const Node& button = getControl("Button_YuYin");
+    const Vec2 from = button.toScreen({button.size().width / 2, button.size().height / 2}) - touch.point;
+    const bool isNear = std::abs(from.x) <= button.size().width * 1.5f && std::abs(from.y) <= button.size().height * 1.5f;
+    ChatController& chat = ChatController::getInstance();
+    if (touch.phase == Touch::Begin && chat.startRecord()) {
+        auto overlay = UIer::create("chat.ChatVoiceEffect");
+        voice_ = overlay.get();
+        UIManager::addTipLayer(std::move(overlay));
+        voiceLimit_ = after(ChatController::voiceTimeLimit, [this] { endVoice(true); });
+    } else if (touch.phase == Touch::Move && voice_) {
+        setText(*voice_, "Text_TiShi", isNear ? "移开手指，取消发送" : "松开手指，取消发送");
+        getControl(*voice_, "Image_YuYin").setOpacity(isNear ? 255 : 90);
+    } else if (touch.phase == Touch::End || touch.phase == Touch::Cancel)
+        endVoice(isNear && touch.phase == Touch::End);
+}
+
+void ChatInput::endVoice(bool isSent) {
+    if (!voice_) return;                                     // it has ended by itself
+    TimerTool::remove(voiceLimit_);
+    voice_->removeUI(false);
+    if (isSent) ChatController::getInstance().stopRecord(target_());
+    else ChatController::getInstance().cancelRecord();
+}
 
 // --- What can be put into it
 

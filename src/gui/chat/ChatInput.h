@@ -22,10 +22,14 @@ private:
     void showItems();
     void showFormer();
     void insertItem(const BagItem& item);
+    void holdVoice(const Touch& touch);
+    void endVoice(bool isSent);
     void closeChoice() { getControl("Panel_XuanZe").setVisible(false); }
 
     const std::function<ChatTarget()> target_;
     const std::unique_ptr<Node> former_;
     TextField& text_;
+    Weak<UIer> voice_;                                       // shows while the player speaks
+    Timer voiceLimit_;
     Tabber kinds_{this, &ChatInput::showChoice};
 };
