@@ -152,7 +152,7 @@ private:
         });
         on(EVENT_CHAT_DROP_ITEM, [upper](const std::vector<std::string>& lines) { for (const std::string& line : lines) upper->show(line); });
         getControl("PanelTalk").add(UIer::create("chat.ChatMainMsg"));
-        add(UIer::create("chat.ChatMainHorn"))->bind({.top = 120});
+        add(UIer::create("chat.ChatMainHorn"))->bind({.top = 76, .shift = {30, 0}});
         UIManager::showChatUI(false);
         main->add(UIer::create("main.EquipTipManager"), UILevel::TIPS)->bind({.shift = {-150, -70}});
         if (autoconfig::SHOW_FPS) {
