@@ -37,14 +37,14 @@ void HiddenChatHears(benchmark::State& state) {
     Logger::setLevel(Logger::Error);
     game.enter(100);
     hear(game);
-    double shown = 0, filed = 0;
+    double shown = 1e9, filed = 1e9;                         // the best of each: other programs may run
     for (auto _ : state) {
         const double taken = hear(game);                     // with the panel, the strip and the horn
-        shown += taken;
+        shown = std::min(shown, taken);
         state.SetIterationTime(taken);
     }
     GetMainUI()->removeChildren();                           // nobody listens but the controller
-    for (int i = 0; i < static_cast<int>(state.iterations()); ++i) filed += hear(game);
+    for (int i = 0; i < 50; ++i) filed = std::min(filed, hear(game));
     state.counters["ratio"] = shown / filed;
     if (shown > 2 * filed) state.SkipWithError("hearing takes more than twice the time of keeping");
 }

@@ -219,9 +219,10 @@ void ChatController::deleteAllChatCache() {
 }
 
 void ChatController::dispatchMsgCountUpdate(const std::map<int, int>& counts) {
+    const auto before = msgTipsCount_;
     for (const auto& [channel, count] : counts)
         if (const auto known = msgTipsCount_.find(channel); known != msgTipsCount_.end()) known->second = std::clamp(count, 0, kMostUnread);
-    EventManager::dispatch(EVENT_CHAT_MSG_COUNT_UPDATE);
+    if (msgTipsCount_ != before) EventManager::dispatch(EVENT_CHAT_MSG_COUNT_UPDATE);
 }
 
 std::string ChatController::channelTextColor(int channel) {

@@ -35,6 +35,7 @@ void ChatController::cancelRecord() {
     if (!std::exchange(isRecording_, false)) return;
     sdk()->stopRecording("");
     SoundController::getInstance().resumeAllSound();
+    checkAutoVoice();
     EventManager::dispatch(EVENT_SPEECH_RECORD_CANCEL);
 }
 
@@ -44,6 +45,7 @@ void ChatController::stopRecord(const ChatTarget& to) {
     const std::string path = fmt::format("{}record{}.dat", Files::writablePath(), ++recordings_);
     const bool isRecorded = sdk()->stopRecording(path);
     SoundController::getInstance().resumeAllSound();
+    checkAutoVoice();
     const auto fail = [path](const char* why) {
         Files::remove(path);
         Message::showMsg(why);

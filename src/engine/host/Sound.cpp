@@ -20,6 +20,7 @@ struct State {
     std::unordered_map<std::string, Mix_Chunk*> effects;   // nothing: missing
     size_t bytes = 0;
     int searchVersion = 0;
+    bool paused = false;
     Mix_Chunk* recording = nullptr;       // of the player's, played once
     Mix_Music* music = nullptr;
     std::string musicName;
@@ -100,7 +101,7 @@ Mix_Chunk* load(const std::string& name) {
 
 void play(const std::string& name, int channel) {
     if (state.listener) state.listener(Sound::Effect, name);
-    if (!state.on[Sound::Effect] || !open()) return;
+    if (!state.on[Sound::Effect] || state.paused || !open()) return;
     if (Mix_Chunk* effect = load(name)) Mix_PlayChannel(channel, effect, 0);
 }
 
@@ -119,8 +120,9 @@ void Sound::playMusic(std::string_view name) {
     if (name.empty() || !open()) return;
     std::string file = find("music", name);
     state.music = file.empty() ? nullptr : Mix_LoadMUS(file.c_str());
-    if (state.music) Mix_PlayMusic(state.music, -1);
-    else tellMissing("music/" + state.musicName, file);
+    if (!state.music) return tellMissing("music/" + state.musicName, file);
+    Mix_PlayMusic(state.music, -1);
+    if (state.paused) Mix_PauseMusic();
 }
 
 void Sound::playEffect(std::string_view name) {
@@ -151,12 +153,14 @@ void Sound::stopAll() {
 }
 
 void Sound::pauseAll() {
+    state.paused = true;
     if (state.device != DeviceState::Open) return;
     Mix_Pause(-1);
     Mix_PauseMusic();
 }
 
 void Sound::resumeAll() {
+    state.paused = false;
     if (state.device != DeviceState::Open) return;
     Mix_Resume(-1);
     Mix_ResumeMusic();

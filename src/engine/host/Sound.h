@@ -16,7 +16,7 @@ public:
     static void playFile(const std::string& path);    // the same with a file that the game has written
     static void stopVoice();
     static void stopAll();
-    static void pauseAll();
+    static void pauseAll();                           // until they go on, only what playFile plays is heard
     static void resumeAll();
 
     static void setVolume(Kind kind, float volume);   // 0 to 1

@@ -40,8 +40,8 @@ public:
         }
         tabs_.focusOn(0);
         on(EVENT_CHAT_RECEIVE_MESSAGE, [this](const ChatRecordRef& line) { heard(*line); });
-        on(EVENT_CHAT_SYSTEM, [this] { refresh_(); });
-        on(EVENT_CHAT_MSG_COUNT_UPDATE, refresh_);
+        on(EVENT_CHAT_SYSTEM, &ChatUINew::changed);
+        on(EVENT_CHAT_MSG_COUNT_UPDATE, &ChatUINew::changed);
     }
 
     void slide(bool shows, int channel) override {
@@ -49,6 +49,7 @@ public:
         if (const auto* tab = std::ranges::find(kTabs, channel); channel && tab != std::end(kTabs)) tabs_.focusOn(static_cast<int>(tab - kTabs));
         if (shows == isShow_) return;
         isShow_ = shows;
+        shows ? playOpenSound() : playCloseSound();
         stopActions();
         setVisible(true);
         setPosition(shows ? kHidden : rest, middle);
@@ -66,12 +67,14 @@ private:
         list_.jumpToPercent(100);
     }
 
+    void changed() {                                         // nothing is built while nobody sees it
+        if (isShow_) refresh_();
+    }
     void heard(const ChatRecord& line) {
-        refresh_();
+        changed();
         if (UIManager::isMainUI()) EventManager::dispatch(EVENT_CHAT_BASEWINDOW, ChatLine{line.channel, ChatCellManager::getShortHtmlStr(line), ChatLinks::hrefFunc});
     }
 
-    // Nothing is built while nobody sees it.
     void showLines() {
         if (!isShow_) return;
         read();

@@ -5,6 +5,7 @@
 #include "core/pop/IconMenu.h"
 #include "core/pop/MainEvents.h"
 #include "core/pop/MainUI.h"
+#include "core/pop/Refresh.h"
 #include "core/scene/Services.h"
 #include "core/scene/map/GameMap.h"
 #include "core/system/Backdoor.h"
@@ -15,6 +16,7 @@
 #include "core/system/SystemUtils.h"
 #include "core/system/UIManager.h"
 #include "core/system/autoconfig.h"
+#include "ctrl/ChatController.h"
 #include "ctrl/NewFunctionManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/TaskController.h"
@@ -76,6 +78,7 @@ public:
         setMsgButton("Button_HaoYou", kFriendsWindow);
         setMsgButton("ButtonFactionMsg", kChatWindow, Args(kGuildChannel));
         on(EVENT_ROLE_FACTION_CHANGE, [this] { checkFactionMsgBtn(); });
+        on(EVENT_CHAT_MSG_COUNT_UPDATE, Refresh(*this, [this] { GM::updateRedPoint(find("ButtonFactionMsg"), ChatController::getInstance().msgTipsCount().at(kGuildChannel) > 0); }));
         if (RoleController::getInstance().roleInit) showRole();
     }
 
