@@ -48,6 +48,6 @@ void HiddenChatHears(benchmark::State& state) {
     state.counters["ratio"] = shown / filed;
     if (shown > 2 * filed) state.SkipWithError("hearing takes more than twice the time of keeping");
 }
-BENCHMARK(HiddenChatHears)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(HiddenChatHears)->Iterations(50)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -77,6 +77,7 @@ public:
     static constexpr int showTimeStampInterval = 1800, voiceTimeLimit = 15, chatLevLimit = 15;
 
     ChatController();
+    ~ChatController() override;                              // the sounds go on that a voice has silenced
 
     // --- Saying something. False: it was refused, with a word about why.
     // What the player has typed, with faces and links to held items.

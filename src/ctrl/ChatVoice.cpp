@@ -18,6 +18,11 @@ VoiceSdkWrapper* sdk() { return VoiceSdkWrapper::getInstance(); }
 
 }  // namespace
 
+ChatController::~ChatController() {
+    if (isRecording_ || !curPlayingVoiceTag.empty()) Sound::resumeAll();
+    if (isRecording_) sdk()->stopRecording("");
+}
+
 bool ChatController::hasVoice() { return sdk(); }
 
 // --- Speaking

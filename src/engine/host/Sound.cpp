@@ -192,5 +192,6 @@ void Sound::close() {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
     state.missing.clear();
+    state.paused = false;
     state.device = DeviceState::NotTried;
 }
