@@ -138,6 +138,19 @@ TEST_F(Tracker, TalksEndWithTheWayAndNotBefore) {
     EXPECT_FALSE(isOpen(kTalk));
 }
 
+TEST_F(Tracker, ChapterStaysReadyWhileItsBarStillRises) {
+    table("taskPage", R"({"page": [{"name": "降魔篇", "type": 1, "list": [{"index": 1005, "titleTask": "圆觉经", "mapBid": 10501, "task": [1, 2]}]}]})");
+    begin();
+    const auto tellChapter = [this](const char* how) { push(fmt::format("s10655 {{ page_type: 1 list {{ index: 1005 {} }} }}", how)); };
+    const auto progress = [this] { return shown("ButtonChapter").find<Label>("Num")->text(); };
+    tellChapter("status: 1");
+    tellChapter("status: 1 proc: 1");
+    tellChapter("status: 2 proc: 1");
+    const std::string ready = progress();
+    run(3);
+    EXPECT_EQ(progress(), ready);
+}
+
 TEST_F(Tracker, FliesWithAnItem) {
     begin(15);                                               // the quest waits on another map
     const auto fly = [this] {

@@ -48,22 +48,27 @@ void goTo(int type, int bid, const TaskLogic::GuideOptions& options, std::functi
     start({.mapId = SceneController::getInstance().getSceneObjMapId(type, bid), .type = type, .bid = bid, .callBack = std::move(arrived)}, options);
 }
 
+// Nothing for a quest that is gone or finished meanwhile.
+const TaskRecord* runningTask(int taskBid) {
+    const TaskRecord* task = TaskController::getInstance().getTaskDataByBid(taskBid);
+    return task && task->status == TaskState::Running ? task : nullptr;
+}
+
 // The rest is automatic battle's: to slay or collect as many as are missing.
 void work(int taskBid, int hangUpType, int targetBid) {
-    const TaskRecord* task = TaskController::getInstance().getTaskDataByBid(taskBid);
-    if (task && task->status == TaskState::Running)
+    if (const TaskRecord* task = runningTask(taskBid))
         HangUpController::getInstance().startHangUp(hangUpType, HangUpController::Task{targetBid, task->row().progTargetNum - task->curr_value, taskBid});
 }
 
 // At the place that a quest names. Many want no more than that, and the server sees it.
 void workThere(int taskBid) {
-    const TaskRecord* task = TaskController::getInstance().getTaskDataByBid(taskBid);
+    const TaskRecord* task = runningTask(taskBid);
     if (!task) return;
     switch (const TaskRow& row = task->row(); row.progressCode) {
     case TaskContentType::Fire:
     case TaskContentType::CollectTime: TaskLogic::fire(*task); break;
-    case TaskContentType::VirtualItem:
-    case TaskContentType::MoveAndUseItem: TaskLogic::createQuickUse(row); break;
+    case TaskContentType::VirtualItem: TaskLogic::createQuickUse(row); break;
+    case TaskContentType::MoveAndUseItem: UIManager::loadUILayer(kQuickUse, row.progressTarget, 1, TaskContentType::UseItem, taskBid); break;
     default: return;
     }
     TaskController::getInstance().clearSelectTask();

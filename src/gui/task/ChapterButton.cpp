@@ -62,6 +62,8 @@ void ChapterButton::show() {
     button_.find("Image_wancheng")->setVisible(isReady);
     const float percent = isReady ? 100 : std::min(100.0f, std::floor(static_cast<float>(chapter->proc) / static_cast<float>(quests) * 100));
     TimerTool::remove(circles_);
+    TimerTool::remove(steps_);                               // a rise that has not ended tells old news
+    showEffect(bar_, "tmpBarParticle", kRider, false);
     if (isReady)
         circles_ = every(kAgain, [this](double) {
             auto* circle = button_.find("Icon")->make<FrameAnimator>(kCircle);
@@ -82,7 +84,6 @@ void ChapterButton::showBar(float percent) {
     spark->circlePlay();
     spark->setPosition(kSparkFrom);
     spark->run(Act::sequence(Act::moveTo(kFlight, barEnd()), Act::remove()));
-    TimerTool::remove(steps_);
     steps_ = after(kFlight, [this, from, percent] {
         steps_ = TimerTool::addCountdown(*this, kStep, kSteps, [this, percent, step = (percent - from) / kSteps](double, bool isLast) {
             setBar(isLast ? percent : bar_.percent() + step);

@@ -82,7 +82,7 @@ public:
 
     void setTeammateCount(int count) override {
         setText("Text_renshu", fmt::format("X{}", count));
-        getControl("Text_renshu").setVisible(count && buttons_[MainLeftBtn::Team]->isVisible());
+        getControl("Text_renshu").setVisible(count);
     }
 
     // --- Folding
