@@ -1,6 +1,7 @@
 #include "practice/Practice.h"
 
 #include <algorithm>
+#include <chrono>
 #include <stdexcept>
 
 #include "engine/base/Clock.h"
@@ -82,7 +83,8 @@ int64_t Practice::time() const { return settings_.time + static_cast<int64_t>(no
 
 int Practice::day() const {
     const std::tm local = Clock::local(time());
-    return 366 * local.tm_year + local.tm_yday + 1;
+    const auto january = std::chrono::year(1900 + local.tm_year) / 1 / 1;
+    return static_cast<int>(std::chrono::sys_days(january).time_since_epoch().count()) + local.tm_yday;
 }
 
 int Practice::random(int least, int most) {
