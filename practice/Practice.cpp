@@ -1,7 +1,6 @@
 #include "practice/Practice.h"
 
 #include <algorithm>
-#include <chrono>
 #include <stdexcept>
 
 #include "engine/base/Clock.h"
@@ -82,9 +81,9 @@ std::string Practice::file(std::string_view name) { return fmt::format("{}/{}", 
 int64_t Practice::time() const { return settings_.time + static_cast<int64_t>(now_ + kNearly); }
 
 int Practice::day() const {
-    const std::tm local = Clock::local(time());
-    const auto january = std::chrono::year(1900 + local.tm_year) / 1 / 1;
-    return static_cast<int>(std::chrono::sys_days(january).time_since_epoch().count()) + local.tm_yday;
+    constexpr int kDay = 86400;
+    std::tm local = Clock::local(time());
+    return static_cast<int>(timegm(&local) / kDay);
 }
 
 int Practice::random(int least, int most) {

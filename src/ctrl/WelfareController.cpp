@@ -14,8 +14,8 @@
 
 namespace {
 
-constexpr int kWelfareRed = 118, kPrayRed = 142, kScriptureRed = 132;
-constexpr int kOpenIds[] = {0, 261, 262, 263}, kScriptures = 316;            // by page
+constexpr int kPrayRed = 142, kScriptureRed = 132;
+constexpr int kScriptures = 316;                             // an open id
 constexpr int kLastOffered = 150, kAround = 5;               // levels
 
 }  // namespace
@@ -109,10 +109,14 @@ int WelfareController::levGiftStatus(int lev) const {
     return gift == levUpRewardStatus.end() ? Early : gift->second.status();
 }
 
+int WelfareController::levGiftTimes(int lev) const {
+    const auto gift = levUpRewardStatus.find(lev);
+    return gift == levUpRewardStatus.end() ? 0 : gift->second.times();
+}
+
 bool WelfareController::isLevGiftDue(int lev) const {
-    if (levGiftStatus(lev) != Due) return false;
-    const int quota = curLevGifts.at(lev)["num"].toInt(), times = levUpRewardStatus.at(lev).times();
-    return times <= 0 || times < quota;
+    const int times = levGiftTimes(lev);
+    return levGiftStatus(lev) == Due && (times <= 0 || times < curLevGifts.at(lev)["num"].toInt());
 }
 
 const Value& WelfareController::nextLevGift() const {
@@ -130,6 +134,12 @@ void WelfareController::checkLevRed() {
 
 // --- Prayers
 
+int64_t WelfareController::wishExp(int lev) {
+    for (const Value& band : GetConfig("welfareExt")["wishExp"].items())
+        if (band["lvMin"].toInt() <= lev && lev <= band["lvMax"].toInt()) return band["exp"].toInt64();
+    return 0;
+}
+
 void WelfareController::checkPrayRed() {
     TimerTool::remove(prayer_);
     const int64_t left = prayData.coin_time() - GM::getCurServerTime();
@@ -139,8 +149,10 @@ void WelfareController::checkPrayRed() {
 
 // --- Red dots
 
+int WelfareController::openIdOf(int page) { return page == SignIn ? 261 : page == LevelGifts ? 262 : page == Prayers ? 263 : 0; }
+
 void WelfareController::setRed(Page page, int count) {
-    if (!Hooks::isFunctionOpenById(kOpenIds[page])) return;
+    if (!Hooks::isFunctionOpenById(openIdOf(page))) return;
     due_[page] = count;
     EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kWelfareRed, std::ranges::any_of(due_, [](int due) { return due > 0; })});
     EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kPrayRed, due_[Prayers] > 0});

@@ -30,6 +30,7 @@ public:
     std::map<int, Value> curLevGifts;                        // rows of the table
     std::map<int, msg::LevGift> levUpRewardStatus;
     int levGiftStatus(int lev) const;
+    int levGiftTimes(int lev) const;                         // how many have been handed out
     bool isLevGiftDue(int lev) const;                        // false also when all have been handed out
     const Value& nextLevGift() const;                        // the one that the main screen offers at the role's level; nothing: none
     void c12502();
@@ -38,6 +39,7 @@ public:
     // --- Prayers: each s12526 brings their new state
     enum Pray { Coins = 1, Exp };
     msg::s12526 prayData;
+    static int64_t wishExp(int lev);                         // what one for experience brings at that level
     void c12526();
     void c12527(int type);
 
@@ -55,6 +57,8 @@ public:
 
     enum Page { SignIn = 1, LevelGifts, Prayers };
     int redPointInfo(Page page) const { return due_.at(page); }              // how much there is to claim
+    static constexpr int kWelfareRed = 118;                  // EVENT_MAINUI_RED_TIPS comes with it after each change of that
+    static int openIdOf(int page);                           // of the feature behind it; 0: none
 
 private:
     void s12500(const msg::s12500& d);
