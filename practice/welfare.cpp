@@ -134,6 +134,10 @@ void study(Player& player, Label label, const std::function<int(const Value& row
     if (news.list_size()) player.send(news);
 }
 
+void countLevel(Player& player) {
+    study(player, Level, [&player](const Value&, const msg::Scripture&) { return levelOf(player); });
+}
+
 bool claimScripture(Player& player, int id) {
     auto& all = scripturesOf(player);
     const Value& row = ChapterConfig::getLookChapterById(id);
@@ -187,8 +191,9 @@ void Scriptures::slain(Player& player, int monsterBid) {
 
 PRACTICE_AFTER(c10200) {
     player.every(kLook, [&player, lev = levelOf(player)]() mutable {
-        if (std::exchange(lev, levelOf(player)) != lev) tellGifts(player);
-        study(player, Level, [lev](const Value&, const msg::Scripture&) { return lev; });
+        if (std::exchange(lev, levelOf(player)) == lev) return;
+        tellGifts(player);
+        countLevel(player);
     });
 }
 
@@ -260,7 +265,10 @@ PRACTICE(c12527) {
     player.send(prayers(player));
 }
 
-PRACTICE(c10607) { player.send(scripturesOf(player)); }
+PRACTICE(c10607) {
+    countLevel(player);
+    player.send(scripturesOf(player));
+}
 
 PRACTICE(c10608) {
     const bool isClass = request.type() == WelfareController::OfClass;

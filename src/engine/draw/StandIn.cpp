@@ -168,6 +168,7 @@ constexpr Rule RULES[] = {
     {"UIImages/common_sichou_bg", 400, 60, strip, {190, 44, 40}},
     {"UIImages/common_lan_bg", 730, 514, dimView},
     {"UIImages/common_bg_nv*", 360, 480, girl},
+    {"UIImages/shangcheng_tubiao_meizi", 360, 480, girl},
     {"UIImages/common_tag_huodong", 120, 100, row},
     {"UIImages/main_renwulan_btn_bg*", 85, 68, shade, NIGHT},
     {"UIImages/main_renwulan_btn_biaoti*", 40, 126, sideTab},

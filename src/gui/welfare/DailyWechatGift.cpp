@@ -1,5 +1,6 @@
 // Invites the player to befriend the game master's account: shows what that brings, and the contact to copy.
 #include "controls/RewardIcons.h"
+#include "core/config/GameConfig.h"
 #include "core/message/Message.h"
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
@@ -11,7 +12,9 @@ class DailyWechatGift final : public UIer {
 public:
     DailyWechatGift() : UIer("FuLiXiTong.WeiXinTuiSong") {
         constexpr int kWindow = 439;
-        RewardIcons::in(getControl("ListView_Award"), Reward::list(GetConfig("open")["misc"]["weixinItem"]), kWindow);
+        auto& awards = getControl<ListView>("ListView_Award");
+        const auto icons = static_cast<float>(RewardIcons::in(awards, Reward::list(GetConfig("open")["misc"]["weixinItem"]), kWindow).size());
+        awards.setWidth(icons * (GameConfig::ItemWidth + awards.margin()) - awards.margin());      // in the middle of their frame
         setControlTouch("Button_DuiHuan", &DailyWechatGift::ask);
     }
 

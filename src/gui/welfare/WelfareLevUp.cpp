@@ -60,7 +60,7 @@ private:
         const Goal goal = goalOf(gift_);
         if (goal.state == GoalState::Done) return close();
         setText("Text_DengJi", fmt::format("达到{}级可领取", goal.num));
-        RewardIcons::in(getControl("List_JiangLi"), goal.rewards, 502);
+        RewardIcons::in(getControl("Row_JiangLi"), goal.rewards, 502);
         showClaimButton(getControl<Button>("Button_LingQu"), goal, useFor(502));
     }
     const Value gift_;

@@ -3,7 +3,7 @@
 #include "core/config/GameConfig.h"
 #include "core/pop/UIer.h"
 #include "core/system/GlobalManager.h"
-#include "core/system/PublicFunction.h"
+#include "core/system/ResPathManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/WelfareController.h"
 
@@ -17,6 +17,8 @@ public:
     }
 
 private:
+    static constexpr int kCoins = 34202, kExp = 34210;       // the items that stand for them
+
     void show() {
         const auto& cards = getControl("Row_QiYuan").children();
         for (int i = 0; i < welfare_.prayData.list_size() && i < static_cast<int>(cards.size()); ++i) showWish(*cards[static_cast<size_t>(i)], welfare_.prayData.list(i));
@@ -27,7 +29,7 @@ private:
         const int64_t wait = isCoins && welfare_.prayData.has_coin_time() ? welfare_.prayData.coin_time() - GM::getCurServerTime() : 0;
         const bool isFree = isCoins && welfare_.prayData.has_coin_time() && wait <= 0;
         const int64_t won = isCoins ? welfare_.prayData.coin() : WelfareController::wishExp(RoleController::getInstance().roleBaseVo.lev);
-        getControl<Image>(card, "Image_TuBiao").setPicture(isCoins ? "icon/item/34202.png" : "icon/item/34210.png");
+        getControl<Image>(card, "Image_TuBiao").setPicture(ResPathManager::getItemImageByBid(isCoins ? kCoins : kExp));
         setText(card, "Text_Ming", isCoins ? "祈求铜钱" : "祈求经验");
         setText(card, "Text_HuoDe", fmt::format("可得{}{}", won, isCoins ? "铜钱" : "经验"));
         setText(card, "Text_CiShu", fmt::format("今日还可祈愿{}次", wish.left()));
