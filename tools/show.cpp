@@ -58,5 +58,7 @@ int main(int count, char** words) {
     Stage::setScene(std::make_unique<Node>());
     if (map) showMap(*map, splitText(count > 3 ? words[3] : "", ','));
     else Stage::scene()->add(Layout::build(key))->center();
-    return save(*Stage::scene(), file);
+    const int failed = save(*Stage::scene(), file);
+    Stage::close();
+    return failed;
 }
