@@ -289,5 +289,7 @@ PRACTICE(c10230) {
         keptOf(player).add_codes(request.card_no());
         RoleRecord::of(player).gainAll(gift->second);
     }
-    player.send(fmt::format("s10230 {{}} s11000 {{ type: 1 msg: '{}' }}", gift == codes.end() ? "兑换码无效" : isUsed ? "该礼包已经领取过" : "兑换成功"));
+    player.send("s10230 {}");
+    const char* result = gift == codes.end() ? "兑换码无效" : isUsed ? "该礼包已经领取过" : "兑换成功";
+    if (Protoer::create("s11000")) player.send(fmt::format("s11000 {{ type: 1 msg: '{}' }}", result));       // the chat's
 }

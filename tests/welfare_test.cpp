@@ -130,6 +130,17 @@ TEST_F(Welfare, TheWishGrowsWithTheLevel) {
     for (const auto& [lev, exp] : cases) EXPECT_EQ(WelfareController::wishExp(lev), exp) << lev;
 }
 
+TEST_F(Welfare, ACodeBringsItsGiftOnce) {
+    open(kWelfare, Codes);
+    const int64_t before = held(22690);
+    for (const char* code : {"", "XIYOU", "XIYOU888", "XIYOU888"}) {
+        shown<TextField>("Input_DuiHuanMa").setText(code);
+        tap("Button_DuiHuan");
+        run();
+    }
+    EXPECT_EQ(held(22690), before + 2);
+}
+
 TEST_F(Welfare, TheContactIsShownAndThenCopied) {
     open(kWelfare, Contact);
     EXPECT_EQ(text("Text_2"), "显  示");

@@ -11,12 +11,12 @@ namespace {
 WelfareController& welfare() { return WelfareController::getInstance(); }
 
 Goal goalOf(const Value& gift) {
-    const int lev = gift["lv"].toInt(), quota = gift["num"].toInt();
+    const int lev = gift["lv"].toInt(), quota = gift["num"].toInt(), left = std::max(quota - welfare().levGiftTimes(lev), 0);
     const int status = welfare().levGiftStatus(lev);
-    Goal goal{.num = lev, .state = status == WelfareController::Taken ? GoalState::Done : welfare().isLevGiftDue(lev) ? GoalState::Due : GoalState::Early};
+    Goal goal{.num = lev, .state = goalState(status == WelfareController::Due && (!quota || left), status == WelfareController::Taken)};
     goal.rewards = Reward::list(gift["item"]);
     goal.text = fmt::format("达到{}级", lev);
-    if (quota) goal.text += fmt::format("<br/><font color='#FFA650' size='18'>剩余{}份</font>", std::max(quota - welfare().levGiftTimes(lev), 0));
+    if (quota) goal.text += fmt::format("<br/><font color='#FFA650' size='18'>剩余{}份</font>", left);
     return goal;
 }
 
