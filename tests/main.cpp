@@ -17,6 +17,7 @@
 #include <gtest/gtest.h>
 #if __SANITIZE_ADDRESS__
 #include <sanitizer/lsan_interface.h>
+extern "C" const char* __asan_default_options() { return "quarantine_size_mb=48"; }          // of 256, in each of the processes
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }       // held until the process ends
 #endif
 
