@@ -4,6 +4,7 @@
 #include "core/config/GameConfig.h"
 #include "core/system/GetConfig.h"
 #include "practice/Activities.h"
+#include "practice/Daily.h"
 #include "practice/Payments.h"
 #include "practice/People.h"
 #include "practice/Ranks.h"
@@ -455,6 +456,7 @@ PRACTICE(c13639) {
     if (now.ques_bid() && !guesses(player).is_right() && request.msg() == kAnswers[now.ques_bid() - 1]) {
         own.set_right_num(own.right_num() + 1);
         own.set_score(own.score() + 10 + static_cast<int>(now.ques_end_ts() - player.practice().time()));       // the quicker, the more
+        Daily::done(player, Daily::Riddle);
         own.set_is_right(static_cast<int>(now.ques_end_ts()));
     }
     player.send(guesses(player));

@@ -5,6 +5,7 @@
 #include "core/config/ItemConfig.h"
 #include "core/config/TaskConfig.h"
 #include "core/system/GetConfig.h"
+#include "practice/Daily.h"
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
 #include "task.pb.h"
@@ -157,6 +158,8 @@ void finish(Player& player, int bid, int times) {
     gone.set_bid(bid);
     player.send(gone);
     reward(player, row, times);
+    if (row.type == TaskType::Reward) Daily::done(player, Daily::Bounty);
+    if (row.type == TaskType::Guild) Daily::done(player, Daily::GuildTask);
     if (TaskConfig::getMaxNumByTaskType(row.type)) draw(player, row.type);
     else player.state<msg::KeptTasks>().add_done(bid);
     offer(player);

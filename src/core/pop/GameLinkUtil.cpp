@@ -12,12 +12,6 @@ const Value& oneOf(const Value& link) { return link.isList() ? link.at(0) : link
 bool isWindow(const Value& link) { return UIer::isDefined(UIManager::moduleOf(link["layerId"].toInt())); }
 bool isPlace(const Value& link) { return link["bid"].toInt() > 0 || (link.has("x") && link.has("y")); }
 
-Tag tabOf(const Value& link) {
-    std::vector<int> tabs;
-    for (const Value& tab : link[link.has("tag") ? "tag" : "tab"].items()) tabs.push_back(tab.toInt());
-    return Tag(std::move(tabs));
-}
-
 void walk(const Value& link) {
     Pathfinding::Goal goal{.mapId = link["mapId"].toInt(), .type = link["type"].toInt(), .bid = link["bid"].toInt(), .x = link["x"].toInt(-1), .y = link["y"].toInt(-1)};
     if (!goal.mapId && goal.bid) goal.mapId = SceneController::getInstance().getSceneObjMapId(goal.type, goal.bid);
@@ -27,6 +21,11 @@ void walk(const Value& link) {
 
 }  // namespace
 
+Tag GameLinkUtil::tabOf(const Value& link) {
+    std::vector<int> tabs;
+    for (const Value& tab : link[link.has("tag") ? "tag" : "tab"].items()) tabs.push_back(tab.toInt());
+    return Tag(std::move(tabs));
+}
 bool GameLinkUtil::leadsAnywhere(const Value& link) { return isWindow(oneOf(link)) || isPlace(oneOf(link)); }
 
 void GameLinkUtil::link(const Value& given) {

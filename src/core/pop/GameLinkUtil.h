@@ -7,10 +7,12 @@
 // Of a list of links the first one counts.
 #pragma once
 
+#include "core/pop/Args.h"
 #include "engine/base/Value.h"
 
 class GameLinkUtil {
 public:
     static void link(const Value& link);
     static bool leadsAnywhere(const Value& link);            // false also for a window that the game does not have
+    static Tag tabOf(const Value& link);                     // of its window
 };

@@ -6,6 +6,7 @@
 #include "core/config/MainUIConfig.h"
 #include "core/pop/IconMenu.h"
 #include "core/system/UIManager.h"
+#include "ctrl/DeleteTestController.h"
 #include "ctrl/NewFunctionManager.h"
 
 using namespace GameConfig;
@@ -27,6 +28,7 @@ const struct { std::string_view icon; const Hook<double(int)>& timeLeft; int id;
 
 bool isDue(std::string_view icon) {
     if (icon == "BtnJingShu") return !Hooks::isGetAllLook();
+    if (icon.starts_with("BtnShanCe")) return DeleteTestController::getInstance()._isDelTest;
     if (icon == "BtnWeiXinLiBao" && Hooks::isClosedTest()) return false;
     const auto* rule = std::ranges::find(kWhile, icon, [](const auto& one) { return one.icon; });
     return rule == std::end(kWhile) || rule->timeLeft(rule->id) > 0;

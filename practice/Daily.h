@@ -1,0 +1,11 @@
+// What a role does each day counts for its points and rewards. Each feature reports its own activity:
+//
+//     Daily::done(player, Daily::Bounty);
+#pragma once
+
+#include "practice/Practice.h"
+
+namespace Daily {
+enum Activity { Boss = 1, Bounty = 2, GuildTask = 3, Trial = 4, HangUp = 10, IceFire = 1000, Quiz = 1001, Riddle = 1011 };         // rows of the table activityHelp
+void done(Practice::Player& player, int activity);
+}

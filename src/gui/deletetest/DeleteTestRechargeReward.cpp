@@ -1,0 +1,17 @@
+// Tells that what is recharged during the closed test comes back at the launch.
+#include "core/pop/UIer.h"
+#include "core/system/UIManager.h"
+
+class DeleteTestRechargeReward final : public UIer {
+public:
+    DeleteTestRechargeReward() : UIer("ShanCe.ChongZhiFanLi") {
+        setControlTouch("ButtonClose", &DeleteTestRechargeReward::close);
+        setControlTouch("Button_ChongZhi", [this] {
+            constexpr int kRecharge = 303;
+            UIManager::loadUILayer(kRecharge, Tag{1});
+            close();
+        });
+    }
+};
+
+WINDOW("deletetest.DeleteTestRechargeReward", DeleteTestRechargeReward)
