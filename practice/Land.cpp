@@ -54,28 +54,30 @@ Place& placeOf(Practice::Player& player) {
 
 Land::Land(Practice& practice, const MapData& map) : practice_(practice), map_(map) {
     ways_.init(map_.grids, map_.width, map_.height);
-    for (const MapPlace& at : map_.mons) {
-        const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(at.bid);
-        if (!row) continue;
-        Beast beast;
-        beast.home = {at.x, at.y};
-        beast.look.set_id(at.aId);
-        beast.look.set_bid(at.bid);
-        beast.look.set_dir(at.dir);
-        beast.look.set_lev(row->lev);
-        beast.look.set_mspd(kBeastSpeed);
-        beast.look.set_hp_max(100);
-        beast.attack = 20 + 8 * row->lev;
-        for (const MonsterRow::Attr& attr : row->attr)
-            if (attr.code == kLife) beast.look.set_hp_max(attr.value);
-            else if (attr.code == kDefence) beast.defence = attr.value;
-        beasts_.push_back(std::move(beast));
-        comeBack(beasts_.back());
-    }
+    for (const MapPlace& at : map_.mons) addBeast(at);
     for (const auto* list : {&map_.npcs, &map_.elems, &map_.borns})
         for (const MapPlace& at : *list) places_.push_back({at.x, at.y});
     if (!places_.empty()) settle();
     lived_ = looked_ = practice.now();
+}
+
+void Land::addBeast(const MapPlace& at) {
+    const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(at.bid);
+    if (!row) return;
+    Beast beast;
+    beast.home = {at.x, at.y};
+    beast.look.set_id(at.aId);
+    beast.look.set_bid(at.bid);
+    beast.look.set_dir(at.dir);
+    beast.look.set_lev(row->lev);
+    beast.look.set_mspd(kBeastSpeed);
+    beast.look.set_hp_max(100);
+    beast.attack = 20 + 8 * row->lev;
+    for (const MonsterRow::Attr& attr : row->attr)
+        if (attr.code == kLife) beast.look.set_hp_max(attr.value);
+        else if (attr.code == kDefence) beast.defence = attr.value;
+    beasts_.push_back(std::move(beast));
+    comeBack(beasts_.back());
 }
 
 Land* Land::find(Practice& practice, int mapId) {
@@ -306,6 +308,12 @@ std::vector<Land::Beast*> Land::beastsNear(Cell cell, float reach) {
 Land::Beast* Land::beastNear(Cell cell, float reach) {
     const auto found = beastsNear(cell, reach);
     return found.empty() ? nullptr : found[0];
+}
+
+void Land::summon(int bid, Cell cell) {
+    int64_t id = 0;
+    for (const Beast& beast : beasts_) id = std::max<int64_t>(id, beast.look.id());
+    addBeast({.aId = id + 1, .bid = bid, .x = cell.x, .y = cell.y});
 }
 
 const Land::Beast* Land::prey(Cell cell) {

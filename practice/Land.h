@@ -66,6 +66,7 @@ public:
     Beast* beast(int64_t id);                                // living ones
     Beast* beastNear(Cell cell, float reach);                // the nearest
     std::vector<Beast*> beastsNear(Cell cell, float reach);  // all, the nearest first
+    void summon(int bid, Cell cell);                         // one more, for good
     const Beast* prey(Cell cell);                            // the nearest, else the next to come back; nothing on a map without any
     // Tells those who see it. The player who slays it learns from that, and it may drop something.
     void hurt(Beast& beast, int64_t damage, Practice::Player* by = nullptr);
@@ -97,6 +98,7 @@ private:
     };
 
     Land(Practice& practice, const MapData& map);
+    void addBeast(const MapPlace& at);
     void live(double elapsed);
     void wander(Beast& beast);
     void comeBack(Beast& beast);

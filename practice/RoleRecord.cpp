@@ -207,8 +207,17 @@ void RoleRecord::addExp(int64_t exp, int rate) {
     gain.set_exp_add(exp);
     gain.set_exp_rate(rate);
     player_->send(gain);
-    if (base().lev() == before) return;
+    if (base().lev() != before) tellLevel();
+}
 
+void RoleRecord::setLev(int lev) {
+    base().set_lev(std::clamp(lev, 1, GameConfig::RoleMaxLev));
+    all.mutable_assets()->set_exp(0);
+    fitLevel();
+    tellLevel();
+}
+
+void RoleRecord::tellLevel() {
     player_->role().set_lev(base().lev());
     player_->practice().accounts().save();
     player_->send(base());

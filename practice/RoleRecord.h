@@ -40,6 +40,7 @@ public:
     int64_t awayTime = 0;                                    // before it came back, until that was made up for
 
     void addExp(int64_t exp, int rate = 0);                  // and levels, when it is enough
+    void setLev(int lev);
     int64_t asset(int code) const;                           // codes as in GameConfig::MoneyCodeMap
     void addAsset(int code, int64_t difference);
     bool pay(int code, int64_t price);                       // false: not enough
@@ -73,6 +74,7 @@ public:
 private:
     void create();
     void fitLevel();
+    void tellLevel();
     void fillBags();                                         // of a new role
     // Onto a stack of the same, or as one of its own.
     msg::BagItem& put(msg::BagItem item, std::string_view bagCode = GameConfig::BagCode::Bag);

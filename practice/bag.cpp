@@ -111,13 +111,24 @@ msg::BagItem forged(int bid) {
     return item;
 }
 
+// What doesn't stack takes a cell for each piece.
+std::vector<msg::BagItem> apart(const std::vector<msg::BagItem>& items) {
+    std::vector<msg::BagItem> all;
+    for (msg::BagItem item : items) {
+        const int64_t pieces = stacks(infoOf(item.bid())) ? 1 : item.quantity();
+        if (pieces > 1) item.set_quantity(1);
+        all.insert(all.end(), static_cast<size_t>(pieces), item);
+    }
+    return all;
+}
+
 // What a gift gives that role: all of it, or one of it for each that is opened.
 std::vector<msg::BagItem> contentsOf(Practice& practice, int gift, int64_t count, int career) {
     const bool isRandom = GetConfig("giftDataRnd")[gift].size() > 0;
     std::vector<msg::BagItem> all;
     for (const Value& row : ItemConfig::getGiftByBid(gift).items())
         if (const Reward reward = Reward::of(row); reward.career <= 0 || reward.career == career) all.push_back(given(reward, isRandom ? 1 : count));
-    if (all.empty() || !isRandom) return all;
+    if (all.empty() || !isRandom) return apart(all);
     std::vector<msg::BagItem> drawn;
     while (count-- > 0) drawn.push_back(all[static_cast<size_t>(practice.random(0, static_cast<int>(all.size()) - 1))]);
     return drawn;
@@ -343,10 +354,10 @@ int64_t RoleRecord::itemNum(int bid) {
 void RoleRecord::gainAll(const std::vector<Reward>& rewards) {
     std::vector<msg::BagItem> items;
     for (const Reward& reward : rewards) items.push_back(given(reward));
-    gain(items);
+    gain(apart(items));
 }
 
-void RoleRecord::addItem(int bid, int64_t count) { gain({itemOf(bid, count)}); }
+void RoleRecord::addItem(int bid, int64_t count) { gain(apart({itemOf(bid, count)})); }
 
 void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view bagCode, bool isShown) {
     msg::s10500 arrived;

@@ -166,7 +166,7 @@ PRACTICE(c10329) {
         flown.set_dir(placeOf(player).dir);
         player.send(flown);
         Land::of(player).tellOf(keyOf(player), flown);
-    } else if (inside) Land::enter(player, request.map_bid(), &cell);
+    } else if (inside) Land::enter(player, request.map_bid(), Land::find(player.practice(), request.map_bid())->isOpen(cell) ? &cell : nullptr);
     msg::s10329 answer;
     answer.set_code(inside);
     player.send(answer);

@@ -26,7 +26,7 @@ constexpr int kPetUser = 3;                                  // who casts: the p
 constexpr double kPetRuns = 0.8;
 
 // When each skill is ready again.
-struct Cooling { std::map<int, double> ready; };
+struct Cooling { std::map<int, double> ready; bool isOver = false; };
 
 Land::Key keyOf(Practice::Player& player) { return {player.role().rid(), player.role().srv_id()}; }
 
@@ -154,7 +154,7 @@ const SkillRow* allowed(Practice::Player& player, int bid) {
     }
     double& ready = player.state<Cooling>().ready[bid];
     const double now = player.practice().now();
-    if (ready > now + 0.5) {                                 // its client thinks otherwise
+    if (ready > now + 0.5 && !player.state<Cooling>().isOver) {                                 // its client thinks otherwise
         msg::s10462 left;
         left.set_type(1);
         auto* cd = left.add_skills();
@@ -249,6 +249,8 @@ PRACTICE(c10417) {
 }
 
 // --- Learned skills, and where they stand
+
+void stopCooling(Practice::Player& player) { player.state<Cooling>().isOver = true; }
 
 void teachSkill(Practice::Player& player, int bid) {
     if (learnedBy(player).contains(bid)) return;

@@ -176,6 +176,12 @@ void sendList(Player& player, bool accepted) {
 
 }  // namespace
 
+void Tasks::restart(Player& player) {
+    player.state<msg::KeptTasks>().Clear();
+    sendList<msg::s10600>(player, true);
+    sendList<msg::s10601>(player, false);
+}
+
 void Tasks::slain(Player& player, int monsterBid) {
     countWhere(player, 1, [monsterBid](const TaskRow& row) {
         const int kind = TaskConfig::getCodeClass(row.progressCode);

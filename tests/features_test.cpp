@@ -87,7 +87,8 @@ TEST_F(Features, WaitForMainQuestChapterGuildAndTheWindowsLevel) {
 
 TEST_F(Features, ArePresentedOnceAndAnnouncedBefore) {
     rows(R"({"id": 1, "openId": 1, "openLv": 60, "preLvMin": 41, "preLvMax": 999}, {"id": 2, "openId": 2, "openLv": 70, "preLvMin": 37, "preLvMax": 999},
-            {"id": 3, "openId": 3, "openLv": 10, "preLvMin": 1, "preLvMax": 999})");
+            {"id": 3, "openId": 3, "openLv": 10, "preLvMin": 1, "preLvMax": 999},
+            {"id": 4, "openId": 4, "openLv": 60, "preLvMin": 9, "preLvMax": 999, "ex": [[9999, "Button1"]]})");        // of a window to come
     enter(45);
     run(1);
     ASSERT_TRUE(features().getNewFuncPreview());
@@ -126,6 +127,24 @@ TEST_F(Features, AreShownOneAfterTheOtherAndFlyToTheirButtons) {
     run(1.2);
     EXPECT_TRUE(features().functionList.empty()) << "the last one had nothing to show";
     EXPECT_FALSE(isShown("FeatureLock"));
+}
+
+TEST_F(Features, TakeTurnsWithTheShowsOfSkills) {
+    rows(R"({"id": 1, "openId": 1, "openLv": 42, "ex": [[0, "MapName"]], "showType": 2, "screenEffect": 1, "icon": "a.png"},
+            {"id": 2, "openId": 2, "openLv": 43, "ex": [[0, "Button_GuaJi"]], "showType": 2, "screenEffect": 1, "icon": "a.png"})");
+    enter(41);
+    run(1);
+    rise(42);
+    push("s10655 { page_type: 1 list { index: 1001 status: 3 lev: 1 } }");
+    EXPECT_TRUE(isShown("Text_MiaoShu"));
+    EXPECT_FALSE(isShown("BtnUnlockSkill"));
+    tap("Button_QueDing");
+    run(2.5);                                                // flies to its button
+    EXPECT_TRUE(isShown("BtnUnlockSkill"));
+    rise(43);
+    EXPECT_FALSE(isShown("Text_MiaoShu"));
+    run(9);
+    EXPECT_TRUE(isShown("Text_MiaoShu"));
 }
 
 TEST_F(Features, WaitWhileSomethingIsInTheWay) {

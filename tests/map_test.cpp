@@ -323,7 +323,7 @@ TEST_F(Maps, RowsHaveTheirDefaultsAndUnknownIdsGiveNothing) {
 
 TEST_F(Maps, HangUpPointsSuitTheRole) {
     struct Case { int level, map, position; };
-    for (const Case& c : {Case{1, 99901, 1}, {12, 99901, 3}, {30, 99903, 2}, {49, 99903, 5}, {50, 10401, 1}, {400, 10501, 7}}) {
+    for (const Case& c : {Case{1, 99901, 1}, {12, 99901, 3}, {30, 99903, 2}, {49, 99903, 5}, {50, 10401, 1}, {99, 10501, 7}, {400, 11101, 1}}) {
         Hooks::roleLevel.provide(*this, [&] { return c.level; });
         MapConfig::HangupPlace place = MapConfig::getHangupPoint();
         EXPECT_EQ(place.mapId, c.map) << c.level;

@@ -87,6 +87,14 @@ TEST_F(QuickTips, ComeOneAfterAnother) {
     EXPECT_TRUE(panels().empty());
 }
 
+TEST_F(QuickTips, WaitBehindTheWindowsThatOpen) {
+    tips.addTips(HpPool, {});
+    const UIer* window = UIManager::loadUILayer(78);
+    EXPECT_LT(panels().at(0)->z(), window->z());
+    tips.addTips(MpPool, {});
+    EXPECT_GT(panels().at(1)->z(), window->z());
+}
+
 TEST_F(QuickTips, AreOnlyForTheLevelsOfTheirRow) {
     own.roleBaseVo.lev = 59;
     tips.addTips(HpPool, {});

@@ -10,7 +10,9 @@
 #include "core/pop/MainUI.h"
 #include "core/scene/Services.h"
 #include "core/system/GetConfig.h"
+#include "core/system/GuideManager.h"
 #include "ctrl/ForceUpController.h"
+#include "ctrl/NewFunctionManager.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
@@ -37,6 +39,7 @@ ChapterController::ChapterController() {
     on(EVENT_ROLE_ASSETS_CHANGE, check);
     on(EVENT_ROLE_BAG_CHANGE, check);
     on(EVENT_ROLE_LEVEL_UP, check);
+    on(EVENT_GUIDE_END, &ChapterController::openChapterShow);
     on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
         if (change.lastMode == SceneMode::dungeon && change.mode != SceneMode::dungeon) openChapterShow();
     });
@@ -101,7 +104,9 @@ void ChapterController::addShow(Show show) {
 }
 
 void ChapterController::openChapterShow() {
-    if (playChapterSkilling || chapterShowList.empty() || !GetMainUI() || SceneController::getInstance().sceneMode == SceneMode::dungeon) return;
+    if (playChapterSkilling || chapterShowList.empty() || !GetMainUI() || SceneController::getInstance().sceneMode == SceneMode::dungeon || GuideManager::isGuideStart() ||
+        NewFunctionManager::getInstance().isShowing())
+        return;
     const Show show = std::move(chapterShowList.front());
     chapterShowList.pop_front();
     playChapterSkilling = true;
@@ -113,7 +118,10 @@ void ChapterController::showEnded(const Show& show) {
     playChapterSkilling = false;
     if (show.ended) show.ended();
     if (auto* quests = ChapterQuests::get()) quests->resumeTask(show.type, show.index);
-    after(0, [this] { openChapterShow(); });
+    after(0, [this] {
+        openChapterShow();
+        if (auto* unlocks = UnlockService::get()) unlocks->checkNewFunction();
+    });
 }
 
 // --- Potentials

@@ -44,6 +44,7 @@ public:
     bool playChapterSkilling = false;                        // while it plays, quests and talks wait
     std::deque<Show> chapterShowList;                        // those to come
     void addShow(Show show);
+    void openChapterShow();                                  // the next one, unless something else is shown
     void showEnded(const Show& show);                        // however it did
 
     // --- Potentials, by skill and stage
@@ -63,7 +64,6 @@ private:
     void s10657(const msg::s10657& d);
     void s10658(const msg::s10658& d);
     void chapterDone(int type, const Chapter& chapter);
-    void openChapterShow();
     void checkPotentialRed(int skillBid = 0);                // 0: all
     bool canRaise(int skillBid, int stage) const;
 };

@@ -45,6 +45,7 @@ public:
     void checkNewFunction() override;                        // something that was in the way has ended
     bool checkOpenCondition() const;                         // nothing is in the way
     void endNewFunction(const Feature& row);
+    bool isShowing() const;                                  // one of them, other than as a chapter
     void showFeatureShow(int position);                      // window 455
     void showFeatureOfItem(int bid) override;
 
@@ -61,6 +62,7 @@ private:
     bool evaluate(const Feature& row) const;
     void checkMainUI();                                      // all of the main screen, once the records are there
     void check(const std::vector<const Feature*>& rows);
+    static bool leadsAnywhere(const Feature& row);           // features that the game does not have yet are never announced
     void taskChanged(const TaskNews& news);
 
     std::map<int, bool> open_;                               // by openId

@@ -53,7 +53,7 @@ bool NewFunctionManager::checkFunctionOpenNow(const Feature& row) {
 
 bool NewFunctionManager::checkOpenCondition() const {
     const auto* dungeon = DungeonService::get();
-    return !(dungeon && dungeon->isInDungeon()) && !UIManager::isMainUI() && !GuideManager::isGuideStart();
+    return !(dungeon && dungeon->isInDungeon()) && !UIManager::isMainUI() && !GuideManager::isGuideStart() && !ChapterController::getInstance().playChapterSkilling;
 }
 
 void NewFunctionManager::checkNewFunction() {
@@ -65,10 +65,12 @@ void NewFunctionManager::playNext() {
     while (canPlayNow_ && !functionList.empty() && checkOpenCondition()) {
         const Feature row = functionList.front();
         canPlayNow_ = false;
-        if (isFunctionOpen(&row, true)) play(row);
+        if (isFunctionOpen(&row, true) && leadsAnywhere(row)) play(row);
         else functionList.pop_front(), canPlayNow_ = true;   // closed again in the meantime
     }
 }
+
+bool NewFunctionManager::isShowing() const { return !canPlayNow_ && (functionList.empty() || functionList.front().screenEffect != AsChapter); }
 
 void NewFunctionManager::play(const Feature& row) {
     window_ = nullptr;
@@ -109,7 +111,7 @@ void NewFunctionManager::endNewFunction(const Feature& row) {
     if (auto* guides = GuideService::get()) guides->checkGuideTrigger(GuideTriggerType::NewFunction, row.openId);
     showButtonEffect(row);
     if (isAtOnce) canPlayNow_ = true;
-    else after(kPause, [this] { canPlayNow_ = true, playNext(); });
+    else after(kPause, [this] { canPlayNow_ = true, ChapterController::getInstance().openChapterShow(), playNext(); });
 }
 
 void NewFunctionManager::showButtonEffect(const Feature& row) {

@@ -180,6 +180,8 @@ void NewTipsManager::showNext() {
 }
 
 void NewTipsManager::checkOpenUI(int uiId) {
+    for (const Shown& tip : tips_)
+        if (tip.panel) tip.panel->setZ(UI_POP - 1);          // what came before the window waits behind it
     if (uiId != kBag) return;
     removeTips(BagFull);
     for (int kind : {UseItem, CompareEquip, WearEquip}) removeTips(kind, 0, true);

@@ -299,5 +299,59 @@ def beast_paradise():
     return Plan(30550, "万兽仙境", "shouhu", DUNGEON, land, born=[(72, 47)], npcs=[(10191, 78, 50, 4)], elements=[(20038, 60, 70), (20038, 90, 34), (20038, 30, 46)], monsters=beasts, effects=[(8703, 104, 58)])
 
 
+def wilds(id, name, ground, patches, things, doors, places, plants=(), landmark="hall"):
+    """Open country: ways lead from the portals to a cross-road in the middle, and on to the places where the beasts live."""
+    land = Land(5400, 4200, ground, id)
+    for seed, letter in enumerate(patches):
+        land.fill(letter, land.wild(14, 0.56, seed))
+    wild_edge(land, depth=6)
+    middle = (88 + id % 7, 66 + id % 9)
+    for x, y in places + [at for _, at in doors]:
+        way = [middle, ((middle[0] + x) / 2 + 5, (middle[1] + y) / 2 - 5), (x, y)]
+        land.fill(ground, land.way(way, 12), "kw")
+        land.fill("d", land.way(way, 3), ground + patches)
+        land.fill(ground, land.disc(x, y, 11, 8, 0.4), "kw"), land.keep(land.disc(x, y, 8))
+    sight = land.box(middle[0] - 10, middle[1] + 10, 21, 9)
+    land.fill("p", sight)
+    land.put(landmark, middle[0] - 8, middle[1] + 14, 17, 3, force=True)
+    land.keep(land.disc(*middle, 9) | sight)
+    every = {(x, y) for y in range(land.h) for x in range(land.w)}
+    land.scatter(things, every & land.wild(13, 0.52, 5), 4)
+    land.scatter(things, every, 10)
+    for x, y, w, d in ((24, 66, 14, 5), (66, 112, 14, 6), (118, 68, 12, 5), (70, 24, 14, 5)):
+        land.put("peak", x, y, w, d)
+    beside = [(plant, middle[0] - 24 + 7 * i, middle[1] + 6 * (-1) ** i) for i, plant in enumerate(plants)]
+    return Plan(id, name, f"ditu{id}", HANG_UP, land, born=[middle], elements=[(door, *at) for door, at in doors] + beside)
+
+
+def lair(country, id, name, door, bosses):
+    """The same country, where bosses roam it. Its portal stands where that to it does."""
+    _, x, y = next(element for element in country.elements if element[0] == door - 1)
+    beasts = [(boss, *at) for boss, at in zip(bosses, ((46, 100), (134, 102)))]
+    return Plan(id, name, country.image, BOSS, country.land, born=[(x, y)], elements=[(door, x, y)], monsters=beasts)
+
+
+def journey():
+    """The maps of the later way to the west, and the lairs beside them."""
+    west, east, north, south = (12, 66), (168, 72), (92, 128), (96, 12)
+    wuzhuang = wilds(10601, "五庄观", "g", "mf", ["peach", "pine", "willow"], [(10009, west), (10010, east), (10028, south)], [(44, 34), (134, 102), (130, 30)], range(20501, 20509))
+    baoxiang = wilds(10701, "宝象国", "m", "fe", ["willow", "bamboo", "maple"], [(10011, west), (10012, east), (10022, north), (10030, south)], [(42, 100), (136, 104), (50, 30)], [20509])
+    longgong = wilds(10801, "东海龙宫", "j", "w", ["pillar", "lantern", "rock"], [(10013, west), (10014, east), (10032, south)], [(48, 106), (138, 98), (128, 34)])
+    huaguo = wilds(10901, "花果山", "m", "gw", ["peach", "peach", "pine"], [(10015, west), (10016, east), (10034, south)], [(46, 36), (138, 104), (126, 32)], range(20510, 20513))
+    battlefield = wilds(11001, "古战场", "a", "en", ["tomb", "bones", "dead"], [(10017, west), (10018, east), (10036, south), (10038, north)], [(44, 104), (136, 100), (48, 32)], [20513, 20514], "arch")
+    leiyin = wilds(11101, "雷音寺", "j", "ig", ["lantern", "pine", "pillar"], [(10019, west), (10040, south), (10042, east)], [(42, 36), (138, 102), (128, 30)], [20515, 20516])
+    difu = wilds(11201, "地府", "a", "o", ["tomb", "lantern", "bones"], [(10043, west), (10044, south)], [(46, 102), (134, 104), (130, 36)], [20517], "arch")
+    return [
+        wuzhuang, baoxiang, longgong, huaguo, battlefield, leiyin, difu,
+        wilds(20101, "流沙荒漠", "n", "e", ["dead", "rock"], [(10021, west)], [(46, 104), (136, 100), (126, 32)], landmark="arch"),
+        wilds(20201, "东海之镜", "n", "wj", ["rock", "willow"], [(10023, west)], [(44, 102), (134, 106), (132, 30)]),
+        wilds(20301, "遗迹山脊", "e", "ka", ["pillar", "rock", "dead"], [(10039, west)], [(48, 100), (132, 104), (134, 34)], landmark="arch"),
+        lair(wuzhuang, 10602, "万寿山", 10029, [40002, 40003]), lair(baoxiang, 10702, "碗子山", 10031, [40003, 40004]),
+        lair(longgong, 10802, "龙宫深处", 10033, [40004, 40005]), lair(huaguo, 10902, "水帘洞", 10035, [40005, 40006]),
+        lair(battlefield, 11002, "修罗场", 10037, [40005, 40006]), lair(leiyin, 11102, "雷音寺", 10041, [40005, 40006]),
+        lair(difu, 11202, "黄泉岸", 10045, [40005, 40006]),
+    ]
+
+
 def plans():
-    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise()]
+    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey()]

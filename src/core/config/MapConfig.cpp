@@ -19,6 +19,7 @@
 #include "core/system/GetConfig.h"
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
+#include "engine/host/TestAndroid.h"
 
 namespace {
 
@@ -99,6 +100,7 @@ Entry& entryOf(int mapId) {
     std::string path = fmt::format("map/map/{}.json", mapId), error;
     auto text = Files::read(path);
     if (!text) return entry;
+    TestAndroid::setMapCache(path);
     Value file = Value::parseJson(*text, &error);
     auto map = std::make_unique<MapData>();
     map->bid = mapId;

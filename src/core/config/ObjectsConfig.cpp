@@ -53,6 +53,12 @@ template <> const ElemRow* ObjectsConfig::getConfigByBid<ElemRow>(int bid) {
     static TableRows<ElemRow> rows;
     return rows.find(GetConfig("elem"), bid);
 }
+bool ObjectsConfig::setJump(int elemBid, const ElemRow::Jump& jump) {
+    const auto* row = getConfigByBid<ElemRow>(elemBid);
+    if (!row || !row->jumpAttr.action) return false;
+    const_cast<ElemRow*>(row)->jumpAttr = jump;            // all others only read the rows
+    return true;
+}
 const MonsterTalk* ObjectsConfig::getMonsterTalkMsg(int talkId) {
     static TableRows<MonsterTalk> rows;
     const Value& table = GetConfig("monTalk");

@@ -59,4 +59,5 @@ class ObjectsConfig {
 public:
     template <class Row> static const Row* getConfigByBid(int bid);     // <MonsterRow>, <NpcRow>, <ElemRow>
     static const MonsterTalk* getMonsterTalkMsg(int talkId);
+    static bool setJump(int elemBid, const ElemRow::Jump& jump);        // for developers; false for what is no start of a jump
 };

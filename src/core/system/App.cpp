@@ -62,8 +62,8 @@ void App::step(double elapsed) {
     Neter::step();
     Pictures::step();
     Steps::run();
-    TimerTool::step(elapsed);
-    Stage::step(elapsed);
+    TimerTool::step(elapsed * timeScale);
+    Stage::step(elapsed * timeScale);
     if (restarting) {
         restarting = false;
         Stage::setScene(nullptr);

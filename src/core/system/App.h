@@ -15,6 +15,7 @@ public:
     static void step(double elapsed = kStep);
     static void run();                                 // until the player leaves; draws as often as the screen allows
     static void quit();
+    static inline double timeScale = 1;                // for developers: the pace of timers and movements
     static double frameRate();                         // that the device manages, up to one frame a step
 
     // The scenes, by name: "StartScene", "MainScene". They register themselves with SCENE in their .cpp file.

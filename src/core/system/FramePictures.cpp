@@ -7,6 +7,7 @@
 #include "core/system/FrameStandIns.h"
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
+#include "engine/host/TestAndroid.h"
 #include "engine/node/Stage.h"
 
 namespace {
@@ -119,7 +120,9 @@ const FramePicture& FramePictures::picture(const FrameAction* action, int frame,
 
 void FramePictures::load(Slot& slot, const Shot& shot, int view) {
     if (files_) {
-        Pictures::load(*this, fileOf(set_.path, kViews[view], shot.frame), grey_, [&slot](PictureRef picture) {
+        const std::string file = fileOf(set_.path, kViews[view], shot.frame);
+        TestAndroid::TEST_ANIMATION_CACHE_PATH.insert(file);
+        Pictures::load(*this, file, grey_, [&slot](PictureRef picture) {
             slot.at = {-picture->size.width / 2, -picture->size.height / 2, picture->size.width, picture->size.height};
             slot.picture = std::move(picture);
         });

@@ -466,6 +466,7 @@ constexpr Rule RULES[] = {
     {"UIImages/ditu_zhongli*", 470, 360, island},
     {"UIImages/ditu_jinshu_tiao", 200, 45, title, {112, 34, 30}},
     {"UIImages/ditu_jinse_bg", 60, 50, framed},
+    {"UIImages/ditu_icon_juese", 40, 52, sign, GOLD, "up"},
     {"UIImages/ditu_icon*", 36, 40, icon},
     {"UIImages/ditu_tubiao*", 44, 44, icon},
     {"UIImages/ditu_*", 463, 370, island},

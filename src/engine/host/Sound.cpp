@@ -7,6 +7,7 @@
 
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
+#include "engine/host/TestAndroid.h"
 
 namespace {
 
@@ -61,7 +62,10 @@ bool open() {
 
 std::string find(std::string_view folder, std::string_view name) {
     for (const char* kind : {".ogg", ".mp3", ".wav"})
-        if (std::string file = Files::fullPath(fmt::format("{}/{}{}", folder, name, kind)); !file.empty()) return file;
+        if (const std::string path = fmt::format("{}/{}{}", folder, name, kind); Files::exists(path)) {
+            TestAndroid::TEST_AUDIO_CACHE_PATH.insert(path);
+            return Files::fullPath(path);
+        }
     return "";
 }
 

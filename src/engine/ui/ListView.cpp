@@ -322,6 +322,11 @@ void ListView::scrollToPercent(float percent, double seconds) {
     glideTo(farthest() * part, seconds);
 }
 
+void ListView::centerOn(Vec2 point, double seconds) {
+    const Size inner = innerSize();
+    glideTo({point.x - size().width / 2, inner.height - point.y - size().height / 2}, seconds);
+}
+
 void ListView::jumpToItem(size_t at) {
     arrange();
     if (const Node* found = item(at)) jumpTo(startOf(*found));

@@ -82,6 +82,7 @@ public:
     float percent();
     void jumpToPercent(float percent);
     void scrollToPercent(float percent, double seconds = 0.5);
+    void centerOn(Vec2 point, double seconds = 0);            // of a free area: as far as its edges let
     void jumpToItem(size_t at);                               // brings its start to the start of the view
     void scrollToItem(size_t at, double seconds = 0.3);
     void showItem(size_t at);                                 // moves only as far as needed

@@ -34,14 +34,14 @@ bool isDue(std::string_view icon) {
     return rule == std::end(kWhile) || rule->timeLeft(rule->id) > 0;
 }
 
-bool leadsAnywhere(const Value& row) {
+}  // namespace
+
+bool IconRules::leadsAnywhere(const Value& row) {
     if (const std::string& page = row["window"].text(); !page.empty() && !UIer::isDefined(page)) return false;
     if (const int uiId = row["index"].toInt()) return UIer::isDefined(UIManager::moduleOf(uiId));
     const int group = row["list"].toInt();
     return !group || std::ranges::any_of(MainUIConfig::getGroupById(group).items(), leadsAnywhere);
 }
-
-}  // namespace
 
 bool IconRules::isLive(const Value& entry) { return MainUIConfig::isRunning(entry) && leadsAnywhere(entry); }
 

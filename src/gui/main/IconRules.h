@@ -14,6 +14,7 @@ enum ActivityState { Announced = 2, Running = 3 };
 struct IconLook { bool isShown = false, isOpen = false; };
 IconLook lookOf(const Value& icon, const Feature* unlock);       // a row of the table `ui`, and when it opens; nothing: it is open
 
+bool leadsAnywhere(const Value& icon);
 bool isLive(const Value& entry);                             // of a group: it runs, and leads somewhere
 std::vector<Value> openEntries(int group);
 

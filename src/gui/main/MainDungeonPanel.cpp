@@ -11,13 +11,14 @@
 #include "core/system/FrameAnimator.h"
 #include "core/system/GetConfig.h"
 #include "core/system/UIManager.h"
+#include "ctrl/MapController.h"
 #include "ctrl/SceneController.h"
 
 using namespace GameConfig;
 
 namespace {
 
-constexpr int kMap = 317, kInspire = 570;                    // windows
+constexpr int kInspire = 570;                                // a window
 constexpr int kIceFireBattle = 41100;                        // a map
 constexpr int kCleared = 9001;                               // an effect
 enum Notice { BossLives = 1, DropsLeft = 2 };
@@ -29,13 +30,13 @@ public:
     MainDungeonPanel() : UIer("BaseSystem.TuiChu"), exit_(getControl("Button_TuiChu")) {
         setControlTouch(exit_, &MainDungeonPanel::leave);
         setControlOpen("btnInspire", kInspire);
-        setControlOpen("Btn_BangZhanDiTu", kMap);
+        setControlTouch("Btn_BangZhanDiTu", &MapController::openMap);
         for (const char* button : {"btnInspire", "Btn_BangZhanDiTu"}) getControl(button).setVisible(false);
         on(EVENT_DUNG_ENTER, &MainDungeonPanel::enter);
         on(EVENT_DUNG_CLEAR, &MainDungeonPanel::cleared);
         on(EVENT_DUNG_QUIT, [this] { glow(false), drop(score_); });
         on(EVENT_DUNG_DEMONS_JUDGE, [this] { if (!score_ && GetMainUI()) put(score_, "dungeontest.DungeonTestBossScore", *GetMainUI(), UILevel::UI_POP - 1); });
-        on(EVENT_FACTION_BATTLE_SRV_ENTER, [this] { getControl("Btn_BangZhanDiTu").setVisible(isDefined(UIManager::moduleOf(kMap))); });
+        on(EVENT_FACTION_BATTLE_SRV_ENTER, [this] { getControl("Btn_BangZhanDiTu").setVisible(true); });
         on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
             if (change.mode != SceneMode::dungeon) drop(score_), drop(extra_);
             if (change.mode != SceneMode::factionbattlesrv) getControl("Btn_BangZhanDiTu").setVisible(false);

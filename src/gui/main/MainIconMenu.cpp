@@ -18,6 +18,7 @@
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
 #include "core/system/UIManager.h"
+#include "ctrl/MapController.h"
 #include "ctrl/NewFunctionManager.h"
 #include "ctrl/RoleController.h"
 #include "engine/base/Clock.h"
@@ -100,6 +101,11 @@ public:
         return icon ? icon->button.get() : find(name);
     }
     bool isConfigIcon(std::string_view name) const override { return iconOf(name) || !MainUIConfig::getIconNameByListName(name).empty(); }
+
+    bool leadsAnywhere(std::string_view name) const override {
+        const Icon* icon = iconOf(name);
+        return icon ? IconRules::leadsAnywhere(icon->row) : find(name) != nullptr;
+    }
 
     void setIconMenuLock(std::string_view name, bool isOpen, const Feature& row) override {
         Icon* icon = iconOf(name);
@@ -223,7 +229,8 @@ private:
         if (!isDefined(UIManager::moduleOf(uiId))) return getControl(button).removeFromParent();
         setControlTouch(button, [this, button, uiId, tab] {
             if (Node* sparkle = getControl(button).child("openEffect")) sparkle->removeFromParent();
-            UIManager::loadUILayer(uiId, Tag{tab});
+            if (uiId == kMap) MapController::openMap();
+            else UIManager::loadUILayer(uiId, Tag{tab});
         });
     }
 

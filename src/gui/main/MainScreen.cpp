@@ -244,7 +244,7 @@ private:
             auto tip = std::make_unique<MainRoleAttrVarTip>();
             rises_ = tip.get();
             tip->setName("RisenAttributes");
-            tip->bind({.left = 330, .shift = {0, 50}});
+            tip->bind({.left = 385, .shift = {0, 50}});
             add(std::move(tip), UILevel::TIPS);
         }
         rises_->addAttrVarByMap(rises);

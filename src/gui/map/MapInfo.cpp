@@ -1,0 +1,15 @@
+// What there is to know about the current map, in the panel on the left side of the main screen.
+#include "core/config/MapConfig.h"
+#include "core/pop/UIer.h"
+#include "ctrl/SceneController.h"
+
+class MapInfo final : public UIer {
+public:
+    MapInfo() : UIer("DiTuXiTong.DiTuXinXi") {
+        const Value& map = MapConfig::getMapById(SceneController::getInstance().sceneBid);
+        setText("Text_MingZi", map["name"].text());
+        getControl<RichText>("Text_ShuoMing").setText(map["desc"].text());
+    }
+};
+
+WINDOW("map.mapInfo", MapInfo)
