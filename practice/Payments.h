@@ -14,7 +14,13 @@ struct Payment {
 using PaymentHandler = std::function<void(Practice::Player&, const Payment&)>;
 bool onPayment(PaymentHandler handler);
 void receivePayment(Practice::Player& player, Payment payment);
+void receivePaid(Practice::Player& player);  // all that has been paid for the role
 
-// Orders that nobody has paid yet, by their numbers.
-struct OpenOrder { int64_t rid = 0; std::string srvId; int rmb = 0; };
+// Orders by their numbers, until they have brought what they are for.
+struct OpenOrder {
+    int64_t rid = 0;
+    std::string srvId;
+    int rmb = 0;
+    std::optional<int> paidFor = {};         // the type of the rebate; paid, while the role was away
+};
 struct OpenOrders : std::map<std::string, OpenOrder> {};

@@ -3,25 +3,28 @@
 
 #include "activity.pb.h"
 #include "core/config/GameConfig.h"
+#include "role.pb.h"
 
 using namespace GameConfig::ActivityIconId;
 
 namespace {
 
 constexpr int kRound = 15 * 60, kNotice = 60;                // seconds
+enum Status { Idle, Announced = 2, Running };
 
 // From which minute of a round, and how many.
 const struct { int id, from, minutes; } kPlan[] = {
     {dailyRechargeTotal, 0, 10}, {dailyConsumeTotal, 0, 10}, {dailyRechargeOnce, 0, 10}, {dailyTotalRank, 0, 10}, {dailyConsumeRank, 0, 10},
     {dailyTree, 0, 6},           {luckyTreasure, 5, 6},      {allHappy, 0, 12},          {shopLimit, 5, 6},       {dailyRedPack, 2, 10},
-    {dailyLanternRiddle, 3, 6},  {dailyLanternRiddleShow, 3, 6}, {dailySceneEffect, 1, 9},     {dailyWechatGift, 0, 15},
+    {dailyLanternRiddle, 3, 6},  {dailyLanternRiddleShow, 3, 6}, {dailySceneEffect, 1, 9},
+    {kQuizActivity, 1, 8},       {dailyWechatGift, 0, 15},
 };
 
 msg::Activity stateOf(const Practice& practice, const auto& row) {
-    const int64_t start = practice.time() - static_cast<int64_t>(practice.now());
+    constexpr double kNearly = 1e-6;                         // a second is over as early as time() tells
+    const int64_t start = practice.time() - static_cast<int64_t>(practice.now() + kNearly);
     const int64_t at = (practice.time() - start + kRound - row.from * 60) % kRound, begin = practice.time() - at;
     const int64_t end = begin + row.minutes * 60, next = begin + kRound;
-    enum { Idle, Announced = 2, Running };
     const int status = practice.time() < end ? Running : practice.time() >= next - kNotice ? Announced : Idle;
     msg::Activity activity;
     activity.set_id(row.id);
@@ -41,19 +44,31 @@ msg::s10910 schedule(const Practice& practice) {
 
 bool isRunning(const Practice& practice, int activity) {
     const auto* row = std::ranges::find(kPlan, activity, [](const auto& one) { return one.id; });
-    return row != std::end(kPlan) && stateOf(practice, *row).status() == 3;
+    return row != std::end(kPlan) && stateOf(practice, *row).status() == Running;
+}
+
+int64_t beginOf(const Practice& practice, int activity) {
+    const msg::Activity state = stateOf(practice, *std::ranges::find(kPlan, activity, [](const auto& one) { return one.id; }));
+    return state.start_time() + (state.status() == Idle ? kRound : 0);
 }
 
 PRACTICE(c10910) {
-    auto told = std::make_shared<msg::s10910>(schedule(player.practice()));
+    auto& told = player.state<std::optional<msg::s10910>>();
+    told = schedule(player.practice());
     player.send(*told);
-    player.every(1, [&player, told] {
+}
+
+// The client asks once. It hears of changes from then on, after a lost connection also of those that it has missed.
+PRACTICE_AFTER(c10200) {
+    player.every(1, [&player] {
+        auto& told = player.state<std::optional<msg::s10910>>();
+        if (!told) return;
         msg::s10910 changes;
         changes.set_type(1);
         const msg::s10910 now = schedule(player.practice());
         for (int i = 0; i < now.list_size(); ++i)
             if (now.list(i).status() != told->list(i).status()) *changes.add_list() = now.list(i);
-        *told = now;
+        told = now;
         if (changes.list_size()) player.send(changes);
     });
 }

@@ -124,6 +124,19 @@ void receivePayment(Player& player, Payment payment) {
     player.send(news);
 }
 
+void receivePaid(Player& player) {
+    auto& orders = player.practice().state<OpenOrders>();
+    for (auto next = orders.begin(); next != orders.end();) {
+        const auto order = next++;
+        const auto [rid, srvId, rmb, paidFor] = order->second;
+        if (!paidFor || rid != player.role().rid() || srvId != player.role().srv_id()) continue;
+        orders.erase(order);
+        receivePayment(player, {.rmb = rmb, .rebateType = *paidFor});
+    }
+}
+
+PRACTICE_AFTER(c10200) { receivePaid(player); }
+
 PRACTICE(c12543) { player.send(tiers()); }
 
 PRACTICE(c12542) {

@@ -236,14 +236,13 @@ const bool payments = onPayment([](Player& player, const Payment& payment) {
 
 }  // namespace
 
+PRACTICE_AFTER(c10200) { watch(player); }
+
 // --- First and daily recharge
 
 PRACTICE(c12509) {
     auto& first = player.state<msg::s12509>();
-    if (request.type() == 0) {
-        watch(player);
-        return tellFirst(player, 0);
-    }
+    if (request.type() == 0) return tellFirst(player, 0);
     if (first.status() != 1) return;
     RoleRecord& role = RoleRecord::of(player);
     std::vector<msg::BagItem> items;

@@ -62,10 +62,8 @@ static const bool paymentsRaiseIt = onPayment([](Practice::Player& player, const
     if (payment.gold > 0) addVipExp(player, payment.gold);
 });
 
-PRACTICE(c10945) {
-    watchEnd(player);
-    player.send(vipOf(player));
-}
+PRACTICE_AFTER(c10200) { watchEnd(player); }
+PRACTICE(c10945) { player.send(vipOf(player)); }
 
 PRACTICE(c10947) {
     RoleRecord& role = RoleRecord::of(player);

@@ -42,17 +42,14 @@ bool isSigned(std::map<std::string, std::string>& fields, std::initializer_list<
     return fields["sign"] == md5Text(joined + ticket);
 }
 
-// The order as the client hands it to a pay screen. Each is paid once, while its role plays.
+// The order as the client hands it to a pay screen. Each is paid once. A role that is away, as the pay screen may have cost it the
+// connection, gets its gold on its return.
 bool pay(Practice& practice, const Value& info) {
     auto& open = practice.state<OpenOrders>();
     const auto order = open.find(info["orderId"].toText());
-    if (order == open.end()) return false;
-    const auto players = practice.players();
-    const auto player = std::ranges::find_if(players, [&](Practice::Player* one) { return one->role().rid() == order->second.rid && one->role().srv_id() == order->second.srvId; });
-    if (player == players.end()) return false;
-    const Payment payment{.rmb = order->second.rmb, .rebateType = info["ext"].toInt()};
-    open.erase(order);
-    receivePayment(**player, payment);
+    if (order == open.end() || order->second.paidFor) return false;
+    order->second.paidFor = info["ext"].toInt();
+    for (Practice::Player* player : practice.players()) receivePaid(*player);
     return true;
 }
 

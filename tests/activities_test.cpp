@@ -135,6 +135,13 @@ TEST_F(Activities, EggRewardsAreMarkedInTheOrderOfTheirClaims) {
     EXPECT_EQ(acts().checkRewardCellStatus(3), 1);
     EXPECT_EQ(acts().checkRewardCellStatus(5), 2);
     EXPECT_EQ(acts().checkRewardCellStatus(9), 0);
+
+    acts().c14145(9);
+    practice.cut();                                          // that answer never comes
+    run(4);
+    acts().c14145(3);
+    push("s14145 { code: 1 }");
+    EXPECT_EQ(acts().checkRewardCellStatus(3), 2);
 }
 
 TEST_F(Activities, AnswersBeforeTheFirstStateChangeNothing) {
@@ -169,6 +176,7 @@ TEST(PracticeServer, ItsActivitiesTakeTurns) {
     run(1);
     const auto state = [] { return ActivityController::getInstance().getActivityState(ActivityIconId::dailyTree); };
     EXPECT_EQ(state(), ActivityController::Running);
+    game.practice.cut();                                     // the changes go on after that
     run(6 * 60);
     EXPECT_EQ(state(), ActivityController::Idle);
     run(8 * 60 + 10);

@@ -92,6 +92,9 @@ TEST_F(Rewards, OfTheDayLeadToWhatIsDue) {
     push("s12515 { code: 1 type: 1 val: 2 }");
     run();
     EXPECT_FALSE(day(0)->isTouchable());
+
+    push("s12518 { is_open: 1 group: 1 }");                  // midnight
+    EXPECT_EQ(chosen(), "0/300");
 }
 
 TEST_F(Rewards, OfActivitiesHaveATabAsLongAsTheyRun) {

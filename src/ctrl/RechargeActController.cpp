@@ -78,6 +78,7 @@ RechargeActController::RechargeActController() {
         checkDailyRed();
         showDailyRecharge();
         checkIsOpenDRTips();
+        EventManager::dispatch(EVENT_RECHARGE_DAILY_STATE);  // a new day begins while its window is open
     });
     on([this](const msg::s12519& d) {
         _daySum = d.sum();

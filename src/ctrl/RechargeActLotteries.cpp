@@ -1,6 +1,7 @@
 // Activities with windows of their own, and the donation: cloud shop, lantern riddles, prayer draw and golden eggs.
 #include "core/message/Message.h"
 #include "ctrl/RechargeActController.h"
+#include "login.pb.h"
 
 void RechargeActController::followLotteries() {
     // --- Cloud shop
@@ -106,6 +107,8 @@ void RechargeActController::followLotteries() {
         EventManager::dispatch(EVENT_DAILY_GET_REWARD_REFRESH, count);
         checkSmashEggRedPoint();
     });
+
+    on([this](const msg::s10102&) { eggClaims_.clear(); });  // a new connection: what was under way on the former one stays unanswered
 
     // --- Donation
     on([this](const msg::s14155& d) {

@@ -11,7 +11,8 @@ class Invest final : public UIer {
 public:
     Invest() : UIer("ChongZhiXiTong.TouZi"), plan_(takeRow("Btn_JiHua")), level_(takeRow("Panel_DengJi")) {
         show();
-        for (const auto event : {EVENT_RECHARGE_INVEST_BUY, EVENT_RECHARGE_INVEST_GET, EVENT_RECHARGE_INVEST_ICON}) on(event, &Invest::show);
+        on([this](const msg::s12580&) { show(); });
+        for (const auto event : {EVENT_RECHARGE_INVEST_GET, EVENT_RECHARGE_INVEST_ICON}) on(event, &Invest::show);
         on(EVENT_ROLE_LEVEL_UP, &Invest::show);
         on(EVENT_ROLE_ASSETS_CHANGE, &Invest::show);
         recharge_.opened(GameConfig::DailyRedIds::Invest);
@@ -39,7 +40,12 @@ private:
         setText(card, "Text_TouZi", times ? "再投" : "投资");
         setText(card, "Text_YiTouZi", fmt::format("已投资{}次", times));
         showPrice(getControl(card, "Price"), "gold", plan["price"].toInt());
-        setControlTouch(getControl(card, "Button_TouZi"), [this, type] { recharge_.c12580(type); });
+        auto& invest = getControl<Button>(card, "Button_TouZi");
+        invest.setEnabled(true);
+        setControlTouch(invest, [this, &invest, type] {
+            invest.setEnabled(false);                        // until the answer: two taps are not two investments
+            recharge_.c12580(type);
+        });
         setControlTouch(card, [this, type] { chosen_ = type, show(); });
     }
 

@@ -7,15 +7,6 @@
 #include "core/system/TimeUtils.h"
 #include "ctrl/RechargeController.h"
 
-namespace {
-
-constexpr int kUi = 303;
-
-// rebate: what the payment is for, 0 for gold.
-void pay(int rmb, int rebate = 0) { SDKInterface::callPay({.count = static_cast<double>(rmb), .ext = std::to_string(rebate)}); }
-
-}  // namespace
-
 class RechargeItemList final : public UIer {
 public:
     RechargeItemList() : UIer("ChongZhiXiTong.ChongZhi"), tier_(takeRow("Btn_Dang")), gift_(takeRow("Panel_LiBaoHang")) {
@@ -31,6 +22,16 @@ public:
     }
 
 private:
+    static constexpr int kUi = 303;
+
+    // rebate: what the payment is for, 0 for gold. A second tap, before the pay screen has come, is no second order.
+    void pay(int rmb, int rebate = 0) {
+        if (std::exchange(isOrdering_, true)) return;
+        SDKInterface::callPay({.count = static_cast<double>(rmb), .ext = std::to_string(rebate)}, [page = Weak<RechargeItemList>(this)] {
+            if (page) page->isOrdering_ = false;
+        });
+    }
+
     void showTiers() {
         Node& grid = getControl("Grid_Dang");
         grid.removeChildren();
@@ -41,7 +42,7 @@ private:
             setText(tile, "Text_JiaGe", fmt::format("¥ {}", tier.rmb()));
             getControl(tile, "Image_ShouChong").setVisible(tier.gift_gold() > 0 && !recharge_._gold.contains(tier.gold()));
             setText(tile, "Text_ShouChong", fmt::format("首次加赠{}", tier.gift_gold()));
-            setControlTouch(tile, [rmb = tier.rmb()] { pay(rmb); });
+            setControlTouch(tile, [this, rmb = tier.rmb()] { pay(rmb); });
         }
     }
 
@@ -55,7 +56,7 @@ private:
             auto& button = getControl<Button>(row, "Button_GouMai");
             button.setTitle(fmt::format("¥{}", gift.rmb()));
             button.setEnabled(left > 0);
-            setControlTouch(button, [rmb = gift.rmb(), type = gift.type()] { pay(rmb, type); });
+            setControlTouch(button, [this, rmb = gift.rmb(), type = gift.type()] { pay(rmb, type); });
         });
     }
 
@@ -83,6 +84,7 @@ private:
 
     RechargeController& recharge_ = RechargeController::getInstance();
     const std::unique_ptr<Node> tier_, gift_;
+    bool isOrdering_ = false;
 };
 
 WINDOW("recharge.RechargeItemList", RechargeItemList)

@@ -22,6 +22,7 @@ public:
 private:
     void show() {
         if (!acts_._luckyTreasure) return;
+        TimerTool::remove(light_);                           // it ran around the former treasures
         icons_ = RewardIcons::in(*this, "Slot_BaoWu{}", Reward::list(acts_._luckyTreasure->items()), kHub);
         showPoints();
     }

@@ -43,6 +43,7 @@ private:
 
     void bindTiers() {
         for (const auto& [gold, rewards] : acts_.getSumTiers()) tiers_.push_back({gold, Reward::list(rewards)});
+        getControl("PanelReward").setVisible(!tiers_.empty());
         for (size_t i = 0; auto* bar = find<Image>(fmt::format("Image_{}", i + 1)); ++i) {
             bar->setVisible(i < tiers_.size());
             if (i >= tiers_.size()) continue;

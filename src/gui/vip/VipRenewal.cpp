@@ -43,9 +43,12 @@ private:
             getControl(row, "Text_ShiYong").setVisible(held > 0);
             getControl(row, "JiaGe").setVisible(!held);
             showPrice(getControl(row, "JiaGe"), "gold", card["gold"].toInt64());
-            setControlTouch(getControl(row, "Button_Ka"), [bid, isPaid = held > 0 || RoleController::getInstance().roleAssetsVo.gold >= card["gold"].toInt64()] {
-                if (isPaid) VipController::getInstance().c10947(bid);
-                else SetController::getInstance().createGoldNotEnoughTips();
+            auto& button = getControl<Button>(row, "Button_Ka");
+            button.setEnabled(true);
+            setControlTouch(button, [&button, bid, isPaid = held > 0 || RoleController::getInstance().roleAssetsVo.gold >= card["gold"].toInt64()] {
+                if (!isPaid) return SetController::getInstance().createGoldNotEnoughTips();
+                button.setEnabled(false);                    // two taps are not two cards
+                VipController::getInstance().c10947(bid);
             });
         });
     }
