@@ -27,6 +27,7 @@ int serveGame(Sockets& sockets, int webPort, char** command) {
     setenv("JOURNEY_GATEWAY_HOST", address.c_str(), 0);   // unless the player has set another
     setenv("JOURNEY_CENTER_HOST", ("http://" + address).c_str(), 0);
     setenv("JOURNEY_PAY_DESK", ("http://" + address + "/pay").c_str(), 0);
+    setenv("JOURNEY_VOICE_DESK", ("http://" + address + "/voice").c_str(), 0);
     const pid_t game = fork();
     if (game < 0) throw std::system_error(errno, std::generic_category(), "the game can't be started");
     if (game == 0) {

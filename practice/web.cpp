@@ -1,9 +1,10 @@
 // What the game asks for over the web: the server list, the notice, patches, avatars, and the center
-// server's two queries. Where the desktop sends its payment orders, they are paid at once.
+// server's two queries. Where the desktop sends its payment orders, they are paid at once. It also keeps voice messages.
 #include <charconv>
 
 #include "engine/base/Format.h"
 #include "engine/host/Files.h"
+#include "engine/host/Microphone.h"
 #include "practice/Payments.h"
 
 namespace {
@@ -42,6 +43,21 @@ bool isSigned(std::map<std::string, std::string>& fields, std::initializer_list<
     return fields["sign"] == md5Text(joined + ticket);
 }
 
+// Recordings by their ids, the newest ones. Nobody here understands them: the text tells only how long they are.
+struct Voices { std::deque<std::pair<std::string, std::string>> kept; };
+WebAnswer keepVoice(Voices& voices, const std::string& sound) {
+    constexpr size_t kMost = 100;
+    voices.kept.emplace_front(md5Text(sound), sound);
+    if (voices.kept.size() > kMost) voices.kept.pop_back();
+    return found(voices.kept.front().first);
+}
+WebAnswer voice(const Voices& voices, std::string_view path) {
+    const bool asText = path.starts_with("text/");
+    const auto known = std::ranges::find(voices.kept, path.substr(asText ? 5 : 0), &std::pair<std::string, std::string>::first);
+    if (known == voices.kept.end()) return missing();
+    return found(asText ? fmt::format("（{}秒的语音）", std::lround(Microphone::seconds(known->second))) : known->second);
+}
+
 // The order as the client hands it to a pay screen. Each is paid once. A role that is away, as the pay screen may have cost it the
 // connection, gets its gold on its return.
 bool pay(Practice& practice, const Value& info) {
@@ -65,6 +81,8 @@ WebAnswer Practice::answer(std::string_view method, std::string_view path, std::
         return answer;
     }
     const std::string_view page = path.substr(0, path.find('?'));
+    if (method == "POST" && page == "/voice") return keepVoice(state<Voices>(), std::string(body));
+    if (method == "GET" && page.starts_with("/voice/")) return voice(state<Voices>(), page.substr(7));
     if (method == "POST" && page == "/pay") return pay(*this, Value::parseJson(decodeForm(body)["info"])) ? found("") : WebAnswer{.status = 409, .error = "no such open order"};
     if (method == "POST") return page.ends_with("/API2/") ? center(path.substr(std::min(page.size() + 1, path.size())), body) : missing();
     if (method != "GET") return {.status = 405, .error = "no such method"};

@@ -291,5 +291,5 @@ PRACTICE(c10230) {
     }
     player.send("s10230 {}");
     const char* result = gift == codes.end() ? "兑换码无效" : isUsed ? "该礼包已经领取过" : "兑换成功";
-    if (Protoer::create("s11000")) player.send(fmt::format("s11000 {{ type: 1 msg: '{}' }}", result));       // the chat's
+    player.send(fmt::format("s11000 {{ type: 1 msg: '{}' }}", result));
 }

@@ -53,7 +53,10 @@ bool Game::isShown(std::string_view name) {
     return found && found->isShown();
 }
 
-Game::Game(int width) : LocalGame(SOURCE_DIR "/res", width) { Message::resetList(); }
+Game::Game(int width) : LocalGame(SOURCE_DIR "/res", width) {
+    Message::resetList();
+    practice.answerOnce("c10344", "s10344 {}");              // nobody talks in the chat by himself
+}
 
 std::string Game::toast() { return Message::last(); }
 const std::string& Game::scene() { return App::CURRENT_SCENE_NAME(); }

@@ -246,6 +246,7 @@ TEST(SpecialNotices, BeginAnewWhenOtherLinesFit) {
     std::string said;
     EventManager::on(listener, EVENT_CHAT_SYSTEM, [&](const SystemLine& line) { said += line.msg; });
     game.enter(47);
+    said.clear();                                            // the chat's welcome
     game.run(32);
     std::string first = said;
     std::ranges::sort(first);

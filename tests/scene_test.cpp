@@ -445,7 +445,7 @@ TEST_F(RunningScene, TapsSelectWhatTheyHitAndWalkWhereNothingIs) {
 
 TEST_F(RunningScene, ATapOnAProtectedPlayerEndsTheWalk) {
     start();
-    const Player* they = player(9, {45, 30});
+    const Player* they = player(9, {55, 30});
     auto& way = Pathfinding::getInstance();
     way.start({.x = 50, .y = 55});
     run(0.6);

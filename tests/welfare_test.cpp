@@ -139,6 +139,7 @@ TEST_F(Welfare, ACodeBringsItsGiftOnce) {
         run();
     }
     EXPECT_EQ(held(22690), before + 2);
+    EXPECT_EQ(toast(), "该礼包已经领取过");
 }
 
 TEST_F(Welfare, TheContactIsShownAndThenCopied) {
@@ -146,7 +147,7 @@ TEST_F(Welfare, TheContactIsShownAndThenCopied) {
     EXPECT_EQ(text("Text_2"), "显  示");
     tap("Button_DuiHuan");
     run(0.5);
-    EXPECT_EQ(shown<TextField>("TextField_ShuRu").text(), "huaguoshan_yuanlao");
+    EXPECT_EQ(UIManager::getRunningUILayer("welfare.WelfareUI")->find<TextField>("TextField_ShuRu")->text(), "huaguoshan_yuanlao");
     EXPECT_EQ(text("Text_2"), "复  制");
 }
 

@@ -5,12 +5,13 @@
 #include <string>
 #include <vector>
 
+#include "core/config/GameConfig.h"
 #include "core/scene/SceneVo.h"
 #include "engine/base/Value.h"
 
-// EVENT_CHAT_SYSTEM: a line of the system, and the GameConfig::SystemMsgTypes that say where it shows. Of
-// EVENT_CHAT_DROP_ITEM it is a std::vector<std::string>, for the upper marquee.
-struct SystemLine { std::vector<int> msgType; std::string msg; };
+// EVENT_CHAT_SYSTEM: a line of the system, and the GameConfig::SystemMsgTypes that say where it shows. In the chat it stands in
+// its channel; `isFiled`: there it is already. Of EVENT_CHAT_DROP_ITEM it is a std::vector<std::string>, for the upper marquee.
+struct SystemLine { std::vector<int> msgType; std::string msg; int channel = GameConfig::ChatChannel::system; bool isFiled = false; };
 
 // When a scene begins and ends, in seconds of the server's time. It comes with the event of entering an activity's scene, such
 // as EVENT_HEROTEST_ENTER, and with EVENT_FACTION_DINNER_BEGIN. No begin: it has begun.

@@ -45,9 +45,23 @@ public:
     static std::vector<int> listed(const OtherPlayer& player, const Relation& relation, const std::vector<int>& fixed, bool friendsOpen);
 };
 
+// A friend, or whom the own role has talked with.
+struct FriendInfo {
+    int64_t rid = 0;
+    std::string srv_id = {}, name = {};
+    int lev = 0, career = 0, career_sub = 0, face_id = 0, realm = 0, touxian = 0;
+    bool is_online = false, is_friend = false;
+    int intimacy = 0;
+};
+
 // The own role's friends, and whom it does not want to hear.
 class FriendsService : public Service<FriendsService> {       // by FriendsController
 public:
     virtual bool isFriend(int64_t rid, const std::string& srvId) const = 0;
     virtual bool isBlack(int64_t rid, const std::string& srvId) const = 0;
+    virtual const FriendInfo* getFriendInfo(int64_t, const std::string&) const { return nullptr; }
+    virtual void addRecentlyData(const FriendInfo&) {}       // talked with just now: goes first
+    virtual void c11602(int64_t, const std::string&, bool /*agrees*/) {}     // answers an application
+    virtual int getHeartByIntimacy(int) const { return 0; }  // that the two have earned
+    virtual void setRecentlyRedPoint(int64_t, const std::string&, int /*added*/) {}        // its unread lines; 0: all read
 };

@@ -5,11 +5,16 @@
 #include "core/config/GameConfig.h"
 #include "core/message/Message.h"
 #include "core/pop/MainUI.h"
+#include "core/pop/MainEvents.h"
 #include "core/scene/Services.h"
 #include "core/system/BarrageManager.h"
+#include "core/system/EventManager.h"
+#include "core/system/GetConfig.h"
 #include "core/system/GuideManager.h"
 #include "core/system/Language.h"
 #include "core/system/WindowServices.h"
+#include "core/system/autoconfig.h"
+#include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Stage.h"
 #include "engine/ui/Image.h"
@@ -24,6 +29,7 @@ std::vector<Running> running;              // in the order of their opening
 
 // Opened without the dimmed background.
 constexpr int kBright[] = {38, 73, 16, 186, 187, 239, 240, 432, 383, 194, 380, 469, 472, 473, 335, 478, 495, 403, 499, 500, 556, 585};
+constexpr int kChat = 16, kWelcome = 7000;
 // Left open when all windows close: the chat, feature unlocks, death and revival, friends, and their like.
 constexpr int kLasting[] = {16, 325, 475, 497, 447, 448, 460, 466, 507};
 
@@ -57,6 +63,10 @@ UIer* UIManager::loadUILayer(int uiId, const Args& args) {
     }
     if (!GuideManager::canShowUILayer(uiId)) return nullptr;
     Logger::debug("OpenLayer:", module);
+    if (uiId == kChat && ChatPanel::get()) {
+        showChatUI(true, args.get<int>(0, args.tag().first()));
+        return dynamic_cast<UIer*>(ChatPanel::get());
+    }
     MainUI* main = GetMainUI();
     if (!main) {
         Logger::error("no main screen to open a window over:", module);
@@ -157,6 +167,16 @@ Node* UIManager::addTipLayer(std::unique_ptr<Node> node, int uiLevel) {
     Node* added = parent->add(std::move(node), uiLevel);
     if (!added->binding()) added->bind({});
     return added;
+}
+
+void UIManager::showChatUI(bool visible, int channel) {
+    if (ChatPanel* panel = ChatPanel::get()) return panel->slide(visible, channel);
+    auto made = UIer::create(moduleOf(kChat));
+    if (!made || !GetMainUI()) return;
+    GetMainUI()->addNode(std::move(made), GameConfig::UILevel::UI_POP);
+    constexpr int kWelcomeKind = 12;
+    EventManager::dispatch(EVENT_CHAT_SYSTEM, SystemLine{{kWelcomeKind}, fill(GetConfig("msg")[kWelcome]["text"].text(), autoconfig::GAME_NAME)});
+    if (visible) showChatUI(true, channel);
 }
 
 void UIManager::bgBlurEffect(Node& parent) {

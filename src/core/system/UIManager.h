@@ -27,6 +27,9 @@ public:
     static bool canShowMainUI(std::string_view module);
     static void mainUiVisible(bool visible);
 
+    // The chat panel slides in, to that GameConfig::ChatChannel where one is given, or out. It is made by the first call.
+    static void showChatUI(bool visible, int channel = 0);
+
     // In the middle of the screen, above the windows; no dimmed background, not recorded.
     static Node* addTipLayer(std::unique_ptr<Node> node, int uiLevel = 300);
 

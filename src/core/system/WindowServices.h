@@ -13,6 +13,12 @@ public:
     virtual void checkNewFunction() = 0;                            // a window has closed: a waiting unlock shows if nothing else is in its way
 };
 
+// The chat panel, which UIManager::showChatUI makes and moves.
+class ChatPanel : public Service<ChatPanel> {                 // by ChatUINew
+public:
+    virtual void slide(bool shows, int channel) = 0;         // channel 0: the one that it shows
+};
+
 // The quick tips in the corner of the main screen.
 class QuickTipService : public Service<QuickTipService> {     // by NewTipsManager
 public:

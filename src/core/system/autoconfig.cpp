@@ -30,6 +30,7 @@ const Setting kSettings[] = {
     {"GAME_ACCOUNT", &autoconfig::GAME_ACCOUNT},
     {"COREPLAT", &autoconfig::COREPLAT},
     {"CUSTOM_MAP_PATH", &autoconfig::CUSTOM_MAP_PATH},
+    {"VOICE_DESK", &autoconfig::VOICE_DESK},
     {"CENTER_HOST", &autoconfig::CENTER_HOST},
     {"PAY_TICKET", &autoconfig::PAY_TICKET},
     {"CONTACT_TICKET", &autoconfig::CONTACT_TICKET},

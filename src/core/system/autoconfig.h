@@ -26,6 +26,7 @@ inline std::string CENTER_HOST;            // the center server's base address
 inline std::string PAY_TICKET;             // signs payment orders; a deployment setting
 inline std::string CONTACT_TICKET;         // signs the question for the game master's contact; the same
 inline std::string PAY_DESK;               // who takes payment orders of the desktop, which has no SDK: an address; "": nobody
+inline std::string VOICE_DESK;             // who keeps voice messages where the device has no service for them: an address; "": nobody
 
 // Reads autoconfig.json from the front of the search paths; what it lacks keeps its value.
 void load();

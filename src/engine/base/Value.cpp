@@ -211,7 +211,9 @@ private:
         if (first == '"' || first == '\'') return quoted();
         size_t start = at_;
         while (at_ < text_.size() && (isNameStart(text_[at_]) || std::string_view("0123456789.+-").find(text_[at_]) != std::string_view::npos)) ++at_;
-        Value number = parseNumber(text_.substr(start, at_ - start));
+        const std::string_view word = text_.substr(start, at_ - start);
+        if (word == "true" || word == "false") return word == "true";
+        Value number = parseNumber(word);
         if (!number) at_ = start, fail("a value");
         return number;
     }

@@ -21,6 +21,8 @@ struct State {
     std::unordered_map<std::string, Mix_Chunk*> effects;   // nothing: missing
     size_t bytes = 0;
     int searchVersion = 0;
+    bool paused = false;
+    Mix_Chunk* recording = nullptr;       // of the player's, played once
     Mix_Music* music = nullptr;
     std::string musicName;
     float volume[3] = {0, 1, 1};          // by kind
@@ -103,7 +105,7 @@ Mix_Chunk* load(const std::string& name) {
 
 void play(const std::string& name, int channel) {
     if (state.listener) state.listener(Sound::Effect, name);
-    if (!state.on[Sound::Effect] || !open()) return;
+    if (!state.on[Sound::Effect] || state.paused || !open()) return;
     if (Mix_Chunk* effect = load(name)) Mix_PlayChannel(channel, effect, 0);
 }
 
@@ -122,8 +124,9 @@ void Sound::playMusic(std::string_view name) {
     if (name.empty() || !open()) return;
     std::string file = find("music", name);
     state.music = file.empty() ? nullptr : Mix_LoadMUS(file.c_str());
-    if (state.music) Mix_PlayMusic(state.music, -1);
-    else tellMissing("music/" + state.musicName, file);
+    if (!state.music) return tellMissing("music/" + state.musicName, file);
+    Mix_PlayMusic(state.music, -1);
+    if (state.paused) Mix_PauseMusic();
 }
 
 void Sound::playEffect(std::string_view name) {
@@ -135,22 +138,33 @@ void Sound::playVoice(std::string_view name) {
     play(std::string(name), 0);
 }
 
+void Sound::playFile(const std::string& path) {
+    stopVoice();
+    if (state.listener) state.listener(Effect, path);
+    if (!open()) return;
+    if ((state.recording = Mix_LoadWAV(path.c_str()))) Mix_PlayChannel(0, state.recording, 0);
+}
+
 void Sound::stopVoice() {
     if (state.device == DeviceState::Open) Mix_HaltChannel(0);
+    if (state.recording) Mix_FreeChunk(std::exchange(state.recording, nullptr));
 }
 
 void Sound::stopAll() {
+    stopVoice();
     if (state.device == DeviceState::Open) Mix_HaltChannel(-1);
     stopMusic();
 }
 
 void Sound::pauseAll() {
+    state.paused = true;
     if (state.device != DeviceState::Open) return;
     Mix_Pause(-1);
     Mix_PauseMusic();
 }
 
 void Sound::resumeAll() {
+    state.paused = false;
     if (state.device != DeviceState::Open) return;
     Mix_Resume(-1);
     Mix_ResumeMusic();
@@ -182,5 +196,6 @@ void Sound::close() {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
     state.missing.clear();
+    state.paused = false;
     state.device = DeviceState::NotTried;
 }

@@ -13,9 +13,10 @@ public:
     static void playMusic(std::string_view name);     // over and over; the one that plays already goes on
     static void playEffect(std::string_view name);    // once, beside the others
     static void playVoice(std::string_view name);     // once; ends the voice before it
+    static void playFile(const std::string& path);    // the same with a file that the game has written
     static void stopVoice();
     static void stopAll();
-    static void pauseAll();
+    static void pauseAll();                           // until they go on, only what playFile plays is heard
     static void resumeAll();
 
     static void setVolume(Kind kind, float volume);   // 0 to 1

@@ -5,6 +5,7 @@
 #include "core/pop/IconMenu.h"
 #include "core/pop/MainEvents.h"
 #include "core/pop/MainUI.h"
+#include "core/pop/Refresh.h"
 #include "core/scene/Services.h"
 #include "core/scene/map/GameMap.h"
 #include "core/system/Backdoor.h"
@@ -15,6 +16,7 @@
 #include "core/system/SystemUtils.h"
 #include "core/system/UIManager.h"
 #include "core/system/autoconfig.h"
+#include "ctrl/ChatController.h"
 #include "ctrl/NewFunctionManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/TaskController.h"
@@ -77,6 +79,7 @@ public:
         setMsgButton("Button_HaoYou", kFriendsWindow);
         setMsgButton("ButtonFactionMsg", kChatWindow, Args(kGuildChannel));
         on(EVENT_ROLE_FACTION_CHANGE, [this] { checkFactionMsgBtn(); });
+        on(EVENT_CHAT_MSG_COUNT_UPDATE, Refresh(*this, [this] { GM::updateRedPoint(find("ButtonFactionMsg"), ChatController::getInstance().msgTipsCount().at(kGuildChannel) > 0); }));
         if (RoleController::getInstance().roleInit) showRole();
     }
 
@@ -152,6 +155,9 @@ private:
             }
         });
         on(EVENT_CHAT_DROP_ITEM, [upper](const std::vector<std::string>& lines) { for (const std::string& line : lines) upper->show(line); });
+        getControl("PanelTalk").add(UIer::create("chat.ChatMainMsg"));
+        add(UIer::create("chat.ChatMainHorn"))->bind({.top = 76, .shift = {30, 0}});
+        UIManager::showChatUI(false);
         main->add(UIer::create("main.EquipTipManager"), UILevel::TIPS)->bind({.shift = {-150, -70}});
         if (autoconfig::SHOW_FPS) {
             auto* memory = main->add(std::make_unique<Label>("UsedMemory: 0MB"), UILevel::TIPS);
