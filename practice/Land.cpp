@@ -7,6 +7,7 @@
 #include "core/system/GetConfig.h"
 #include "practice/RoleRecord.h"
 #include "practice/Tasks.h"
+#include "practice/Welfare.h"
 #include "role.pb.h"
 
 using namespace GameConfig;
@@ -370,7 +371,7 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
     dropNear(cell);
     if (by) ++RoleRecord::of(*by).slain;
     if (by && !RoleRecord::of(*by).isDead()) RoleRecord::of(*by).addExp(300 + 2 * beast.look.lev() * beast.look.lev());
-    if (by) Tasks::slain(*by, beast.look.bid());
+    if (by) Tasks::slain(*by, beast.look.bid()), Scriptures::slain(*by, beast.look.bid());
     for (Visitor& visitor : visitors_)
         if (visitor.player && visitor.beasts.erase(id)) visitor.player->after(kCorpse, [player = visitor.player, id, map = mapId()] {
             if (placeOf(*player).map != map) return;

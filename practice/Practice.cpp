@@ -81,8 +81,9 @@ std::string Practice::file(std::string_view name) { return fmt::format("{}/{}", 
 int64_t Practice::time() const { return settings_.time + static_cast<int64_t>(now_ + kNearly); }
 
 int Practice::day() const {
-    const std::tm local = Clock::local(time());
-    return 366 * local.tm_year + local.tm_yday + 1;
+    constexpr int kDay = 86400;
+    std::tm local = Clock::local(time());
+    return static_cast<int>(timegm(&local) / kDay);
 }
 
 int Practice::random(int least, int most) {

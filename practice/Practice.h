@@ -65,7 +65,7 @@ public:
 
     void step(double seconds);               // the only time that passes here
     int64_t time() const;                    // Unix time
-    int day() const;                         // tells one day from another
+    int day() const;                         // counts the days
     double now() const { return now_; }      // seconds since the server's start
     int random(int least, int most);         // both included; the same in every run
     std::vector<Player*> players() const;    // all with a role in the game

@@ -353,7 +353,7 @@ int64_t RoleRecord::itemNum(int bid) {
 
 void RoleRecord::gainAll(const std::vector<Reward>& rewards) {
     std::vector<msg::BagItem> items;
-    for (const Reward& reward : rewards) items.push_back(itemOf(reward.bid, reward.num, reward.bind == 1));
+    for (const Reward& reward : rewards) items.push_back(given(reward));
     gain(apart(items));
 }
 

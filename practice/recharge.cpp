@@ -13,7 +13,6 @@ namespace {
 
 constexpr int kMonthCard = 3;                                // in c12580
 constexpr int kGoldOfRmb = 10;
-constexpr int64_t kDay = 86400;
 
 int gold() { return GameConfig::MoneyCodeMap("gold"); }
 
@@ -46,12 +45,6 @@ const msg::GoldBindGift& bindGift() {
     return static_cast<const msg::s13613&>(*parsed.at(0)).data();
 }
 
-// Days since 1970 on the server's calendar.
-int today(Player& player) {
-    std::tm local = Clock::local(player.practice().time());
-    return static_cast<int>(timegm(&local) / kDay);
-}
-
 msg::s13613 bindState(Player& player, int type) {
     const auto& day = player.today<msg::KeptRechargeDay>();
     std::tm end = Clock::local(player.practice().time());
@@ -67,7 +60,7 @@ msg::s13613 bindState(Player& player, int type) {
 
 int dayOfCard(Player& player) {                              // 0: none
     const auto& kept = player.state<msg::KeptRecharge>();
-    const int day = today(player) - kept.month_card() + 1;
+    const int day = player.practice().day() - kept.month_card() + 1;
     return kept.month_card() && day <= GetConfig("shopExt")["monthDay"].toInt() ? day : 0;
 }
 
@@ -202,7 +195,7 @@ PRACTICE(c12580) {
     if (why) return player.send(refused<msg::s12580>(why));
 
     if (isCard) {
-        kept.set_month_card(today(player));
+        kept.set_month_card(player.practice().day());
         kept.clear_month_taken();
         kept.clear_month_back();
     } else {

@@ -94,3 +94,14 @@ const PotentialStage* ChapterConfig::getPotentialStage(int bid, int index) {
         if (stage.index == index) return &stage;
     return nullptr;
 }
+
+const Value& ChapterConfig::getLookClassList() { return GetConfig("look")["class"]; }
+const Value& ChapterConfig::getLookChapterByClass(int classId) { return getLookClassList()[classId]; }
+
+const Value& ChapterConfig::getLookChapterById(int id) {
+    static const Value none;
+    for (const auto& [classId, row] : getLookClassList().entries())
+        for (const Value& one : row["list"].items())
+            if (one["id"].toInt() == id) return one;
+    return none;
+}

@@ -47,4 +47,9 @@ public:
 
     static const std::vector<PotentialStage>& getPotentialBySkill(int bid);          // empty for a skill without
     static const PotentialStage* getPotentialStage(int bid, int index);
+
+    // The scriptures: tasks in classes, each of which grants a chapter or a pet when all of it is done.
+    static const Value& getLookClassList();                  // the classes by their id
+    static const Value& getLookChapterByClass(int classId);  // nothing for an unknown one; `list` holds its scriptures
+    static const Value& getLookChapterById(int id);
 };

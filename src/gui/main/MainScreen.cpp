@@ -56,6 +56,7 @@ public:
         rocker_->bind({});
         skills_ = add(UIer::create("main.SkillShortcut"));
         skills_->bind({.right = 0, .bottom = 0});
+        skills_->add(UIer::create("welfare.LevGiftButton"))->bind({.left = 152, .bottom = 296});
         add(UIer::create("main.MainIconMenu"), 2);
         add(UIer::create("task.MainTaskPanel"));
         getControl("Textmap").setVisible(GM::isTest());
