@@ -36,6 +36,12 @@ void setMode(Player& player, int mode) {
     player.send(change);
 }
 
+void arrive(Player& player) {
+    const bool fights = player.practice().time() >= fightFrom(player.state<msg::KeptIceFire>());
+    if (fights) setMode(player, RoleMode::Fight);
+    Land::enter(player, fights ? IceFire::kBattle : IceFire::kWaiting);
+}
+
 void goHome(Player& player) {
     const auto& battle = player.state<msg::KeptIceFire>();
     RoleRecord& role = RoleRecord::of(player);
@@ -63,10 +69,7 @@ void goOn(Player& player) {
         *over.mutable_result() = battle.result();
         player.send(over);
         Daily::done(player, Daily::IceFire);
-    } else if (placeOf(player).map == IceFire::kWaiting && now >= fightFrom(battle)) {
-        setMode(player, RoleMode::Fight);
-        Land::enter(player, IceFire::kBattle);
-    }
+    } else if (placeOf(player).map == IceFire::kWaiting && now >= fightFrom(battle)) arrive(player);
 }
 
 }  // namespace
@@ -101,8 +104,7 @@ PRACTICE(c12250) {
     battle.set_x(placeOf(player).cell.x);
     battle.set_y(placeOf(player).cell.y);
     battle.set_mode(role.base().mode());
-    Land::enter(player, IceFire::kWaiting);
-    goOn(player);
+    arrive(player);
 }
 
 PRACTICE(c12251) {

@@ -67,6 +67,15 @@ TEST_F(IceFireBattle, IsFoughtByItselfUntilTheResult) {
     EXPECT_GE(standing.score(), 100);
     EXPECT_EQ(text("Text_JiFen"), std::to_string(standing.score()));
     EXPECT_GT(RoleRecord::of(player()).itemNum(23100), 0);
+
+    const int64_t score = standing.score();
+    IceFireController::getInstance().c12251();
+    run(3);
+    EXPECT_EQ(map(), home);
+    IceFireController::getInstance().c12250();               // back to the fight, with what was won
+    run(3);
+    EXPECT_EQ(map(), IceFire::kBattle);
+    EXPECT_GE(standing.score(), score);
     runTo(kEnd + 3);
     EXPECT_TRUE(isShown("Btn_LiKai"));
     tap("Btn_LiKai");
