@@ -396,5 +396,24 @@ TEST_F(Chat, AVoiceIsSpokenWhileTheButtonIsHeld) {
     EXPECT_FALSE(isShown("Image_YuYin"));
     finger(Touch::End, on);
     EXPECT_EQ(requests<msg::c11010>().size(), 1u);
+
+    finger(Touch::Begin, on);
+    EXPECT_TRUE(isShown("Image_YuYin"));
+    shown("Node_ShuRu").removeChildren();                    // as when the window closes
+    run(0.3);
+    EXPECT_FALSE(isShown("Image_YuYin"));
+    run(ChatController::voiceTimeLimit);
+    EXPECT_EQ(requests<msg::c11010>().size(), 0u);
     Microphone::useFile("");
+}
+
+TEST_F(Chat, ALargeFaceRightAfterALineStandsBesideIt) {
+    practice.silent = true;
+    EXPECT_TRUE(chat().say({.channel = ChatChannel::team}, "看"));
+    run();
+    practice.silent = false;
+    push(fmt::format("s11021 {{ emo_id: 101 said {{ rid: {} srv_id: '1' channel: {} }} }}", rid, +ChatChannel::team));
+    run();
+    ASSERT_EQ(texts(ChatChannel::team).size(), 2u);
+    EXPECT_EQ(chat().chatCache.rbegin()[1]->sendType, 0);    // the server has not confirmed it
 }
