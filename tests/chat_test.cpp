@@ -1,4 +1,5 @@
 // The chat.
+#include <cmath>
 #include <filesystem>
 
 #include <gmock/gmock.h>
@@ -408,12 +409,9 @@ TEST_F(Chat, AVoiceIsSpokenWhileTheButtonIsHeld) {
 }
 
 TEST_F(Chat, ALargeFaceRightAfterALineStandsBesideIt) {
-    practice.silent = true;
+    run(std::ceil(Clock::now()) - Clock::now() + 0.1);       // both in one second
     EXPECT_TRUE(chat().say({.channel = ChatChannel::team}, "看"));
-    run();
-    practice.silent = false;
     push(fmt::format("s11021 {{ emo_id: 101 said {{ rid: {} srv_id: '1' channel: {} }} }}", rid, +ChatChannel::team));
     run();
-    ASSERT_EQ(texts(ChatChannel::team).size(), 2u);
-    EXPECT_EQ(chat().chatCache.rbegin()[1]->sendType, 0);    // the server has not confirmed it
+    EXPECT_THAT(texts(ChatChannel::team), ElementsAre("看", "101"));
 }
