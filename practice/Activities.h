@@ -7,3 +7,4 @@ inline constexpr int kQuizActivity = 213;
 
 bool isRunning(const Practice& practice, int activity);      // a GameConfig::ActivityIconId
 int64_t beginOf(const Practice& practice, int activity);     // of the running one, or the next
+int64_t endOf(const Practice& practice, int activity);       // of the running one

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "core/config/GameConfig.h"
+#include "practice/IceFire.h"
 #include "practice/Land.h"
 #include "role.pb.h"
 
@@ -16,6 +17,7 @@ constexpr float kHunts = 15;                                 // a beast this nea
 constexpr double kAhead = 0.25, kRemind = 1.5;               // seconds before a turn that it is told; and that it is told again
 constexpr double kStroke = 1.3, kStandsAside = 0.5;
 constexpr float kHuntReach = 14, kStrikeReach = 3;
+constexpr double kComesBack = 15;
 
 }  // namespace
 
@@ -49,6 +51,7 @@ bool Land::isVisited(Cell cell, float reach) const {
 }
 
 bool Land::isInTheWay(Cell cell) const {
+    if (mapId() == IceFire::kBattle) return false;
     const auto hides = [&](const Beast& beast) {
         const Cell at{beast.look.x(), beast.look.y()};
         return beast.isAlive() && MapPoint::getDistance(at, cell) < kApart && isVisited(at, kHunts);
@@ -116,6 +119,7 @@ bool Land::goTo(Walker& walker, Cell goal) {
 void Land::decide(Walker& walker) {
     walker.next = practice_.now() + 1;
     if (plans_ <= 0) return;                                 // the next step is soon enough
+    if (mapId() == IceFire::kBattle && attack(walker)) return;
     const int wish = isInTheWay(walker.cell()) ? 100 : practice_.random(1, 100);
     if (wish <= 10 && walker.mount) {
         const auto& looks = walker.look.animate();
@@ -133,6 +137,38 @@ void Land::decide(Walker& walker) {
     const Cell home = walker.home, goal{home.x + practice_.random(-kRange, kRange), home.y + practice_.random(-kRange, kRange)};
     const bool isTaken = std::ranges::any_of(places_, [&](Cell place) { return MapPoint::getDistance(place, goal) < kFromThings; });
     if (!isTaken && ways_.isReachable(walker.cell(), goal)) goTo(walker, goal);
+}
+
+bool Land::attack(Walker& walker) {
+    for (const Visitor& visitor : visitors_) {
+        if (!visitor.player) continue;
+        const Cell there = placeOf(*visitor.player).cell;
+        const float distance = MapPoint::getDistance(there, walker.cell());
+        if (distance <= kStrikeReach || (distance < kHuntReach && goTo(walker, openNear(there, 2)))) return true;
+    }
+    return false;
+}
+
+std::vector<msg::SceneRole*> Land::foesNear(Cell cell, float reach) {
+    std::vector<std::pair<float, msg::SceneRole*>> found;
+    if (mapId() == IceFire::kBattle)
+        for (Walker& walker : people_)
+            if (const float distance = MapPoint::getDistance(cell, walker.cell()); walker.isAlive() && distance < reach) found.emplace_back(distance, &walker.look);
+    std::ranges::stable_sort(found, {}, &std::pair<float, msg::SceneRole*>::first);
+    std::vector<msg::SceneRole*> foes;
+    for (const auto& [distance, foe] : found) foes.push_back(foe);
+    return foes;
+}
+
+void Land::hurt(msg::SceneRole& foe, int64_t damage, Practice::Player& by) {
+    const auto walker = std::ranges::find(people_, &foe, [](const Walker& one) { return &one.look; });
+    if (walker == people_.end() || !walker->isAlive()) return;
+    foe.set_hp(std::max<int64_t>(foe.hp() - damage, 0));
+    if (walker->isAlive()) return;
+    walker->back = practice_.now() + kComesBack;
+    walker->way.clear();
+    walker->at = MapPoint::getPixelPoint(walker->home);
+    IceFire::slain(by, true);
 }
 
 // Over the jump points, when one is near.

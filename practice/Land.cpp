@@ -5,6 +5,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/ObjectsConfig.h"
 #include "core/system/GetConfig.h"
+#include "practice/IceFire.h"
 #include "practice/RoleRecord.h"
 #include "practice/Tasks.h"
 #include "practice/Welfare.h"
@@ -155,7 +156,9 @@ void Land::step(Practice& practice) {
 void Land::live(double elapsed) {
     const double now = practice_.now();
     plans_ = 1;
-    for (Walker& walker : people_) walk(walker, elapsed);
+    for (Walker& walker : people_)
+        if (walker.isAlive()) walk(walker, elapsed);
+        else if (now >= walker.back) walker.look.set_hp(walker.look.hp_max());
     for (Beast& beast : beasts_)
         if (beast.isAlive() && now >= beast.next) wander(beast);
         else if (!beast.isAlive() && now >= beast.back) comeBack(beast);
@@ -213,7 +216,8 @@ void Land::look(Practice::Player& player, bool anew) {
 
     struct Person { Key key; Cell cell; const Walker* walker; Practice::Player* player; };
     std::vector<Person> people;
-    for (const Walker& walker : people_) people.push_back({walker.key(), walker.cell(), &walker, nullptr});
+    for (const Walker& walker : people_)
+        if (walker.isAlive()) people.push_back({walker.key(), walker.cell(), &walker, nullptr});
     for (const Visitor& other : visitors_)
         if (other.player && other.player.get() != &player) people.push_back({{other.player->role().rid(), other.player->role().srv_id()}, placeOf(*other.player).cell, nullptr, other.player.get()});
     std::ranges::stable_sort(people, {}, [&](const Person& person) { return MapPoint::getDistance(here, person.cell); });
@@ -372,6 +376,7 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
     if (by) ++RoleRecord::of(*by).slain;
     if (by && !RoleRecord::of(*by).isDead()) RoleRecord::of(*by).addExp(300 + 2 * beast.look.lev() * beast.look.lev());
     if (by) Tasks::slain(*by, beast.look.bid()), Scriptures::slain(*by, beast.look.bid());
+    if (by && mapId() == IceFire::kBattle) IceFire::slain(*by, false);
     for (Visitor& visitor : visitors_)
         if (visitor.player && visitor.beasts.erase(id)) visitor.player->after(kCorpse, [player = visitor.player, id, map = mapId()] {
             if (placeOf(*player).map != map) return;

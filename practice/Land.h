@@ -71,6 +71,9 @@ public:
     // Tells those who see it. The player who slays it learns from that, and it may drop something.
     void hurt(Beast& beast, int64_t damage, Practice::Player* by = nullptr);
     const Cell* cellOf(const Key& person) const;
+    // On the battlefield the people fight with the players. The living ones, the nearest first.
+    std::vector<msg::SceneRole*> foesNear(Cell cell, float reach);
+    void hurt(msg::SceneRole& foe, int64_t damage, Practice::Player& by);
 
     void look(Practice::Player& player, bool anew = false);  // tells who has come into view and who has left it
     void tell(const google::protobuf::Message& message, const Practice::Player* but = nullptr);          // all who are here
@@ -87,6 +90,8 @@ private:
         double toldAt = 0, next = 0;                         // next: when it decides anew, or strikes
         int64_t prey = 0;
         int mount = 0;
+        double back = 0;                                     // slain: when it comes back
+        bool isAlive() const { return look.hp() > 0; }
         Key key() const { return {look.rid(), look.srv_id()}; }
         Cell cell() const { return MapPoint::getGridPoint(at); }
     };
@@ -112,6 +117,7 @@ private:
     void hunt(Walker& walker);
     void dress(Walker& walker, int key, int64_t value);
     bool isVisited(Cell cell, float reach) const;            // a player is there
+    bool attack(Walker& walker);                             // goes to a player in sight; false: there is none
     bool isInTheWay(Cell cell) const;                        // of a player, or of a beast that he may be after
 
     template <class T> void tellOfBeast(int64_t id, const T& message);

@@ -17,7 +17,7 @@ const struct { int id, from, minutes; } kPlan[] = {
     {dailyRechargeTotal, 0, 10}, {dailyConsumeTotal, 0, 10}, {dailyRechargeOnce, 0, 10}, {dailyTotalRank, 0, 10}, {dailyConsumeRank, 0, 10},
     {dailyTree, 0, 6},           {luckyTreasure, 5, 6},      {allHappy, 0, 12},          {shopLimit, 5, 6},       {dailyRedPack, 2, 10},
     {dailyLanternRiddle, 3, 6},  {dailyLanternRiddleShow, 3, 6}, {dailySceneEffect, 1, 9},
-    {kQuizActivity, 1, 8},       {dailyWechatGift, 0, 15},
+    {kQuizActivity, 1, 8},       {dailyWechatGift, 0, 15},   {icefire, 9, 6},
 };
 
 msg::Activity stateOf(const Practice& practice, const auto& row) {
@@ -50,6 +50,10 @@ bool isRunning(const Practice& practice, int activity) {
 int64_t beginOf(const Practice& practice, int activity) {
     const msg::Activity state = stateOf(practice, *std::ranges::find(kPlan, activity, [](const auto& one) { return one.id; }));
     return state.start_time() + (state.status() == Idle ? kRound : 0);
+}
+
+int64_t endOf(const Practice& practice, int activity) {
+    return stateOf(practice, *std::ranges::find(kPlan, activity, [](const auto& one) { return one.id; })).end_time();
 }
 
 PRACTICE(c10910) {

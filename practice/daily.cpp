@@ -18,6 +18,7 @@ enum Mode { ForGold = 1, ForCoin };
 // The activity behind what can be retrieved.
 const struct { int back, activity; } kMissed[] = {{1, Daily::Bounty}, {3, Daily::Trial}, {7, Daily::IceFire}};
 
+bool isFor(int lev, const Value& row) { return row["lev"].toInt() <= lev && (!row["maxLev"].toInt() || lev <= row["maxLev"].toInt()); }
 int timesOf(int activity) { return DailyConfig::getDataById(activity)["times"].toInt(); }
 
 msg::KeptDaily& recordOf(Player& player) {
@@ -30,7 +31,8 @@ msg::KeptDaily& recordOf(Player& player) {
         if (!kept.day()) break;                              // somebody new has missed nothing
         const int done = wasHere ? entryOf(*kept.mutable_today()->mutable_list(), activity).proc() : 0;
         const auto row = std::ranges::find(DailyConfig::getBackList(), back, [](const Value& one) { return one["id"].toInt(); });
-        if (done < timesOf(activity) && RoleRecord::of(player).base().lev() >= (*row)["lev"].toInt()) entryOf(*kept.mutable_back()->mutable_list(), back).set_cnt(timesOf(activity) - done);
+        const int lev = RoleRecord::of(player).base().lev();
+        if (done < timesOf(activity) && isFor(lev, *row) && isFor(lev, DailyConfig::getDataById(activity))) entryOf(*kept.mutable_back()->mutable_list(), back).set_cnt(timesOf(activity) - done);
     }
     kept.clear_today();
     kept.set_day(player.practice().day());

@@ -63,12 +63,13 @@ void pass(Practice::Player& player, int mapId) {
     Land::enter(player, mapId, &cell);
 }
 
-// Beasts bite who stands beside them. The HP pool heals who has got away.
+// Beasts bite who stands beside them, and on the battlefield people strike. The HP pool heals who has got away.
 void biteOrHeal(Practice::Player& player) {
     RoleRecord& role = RoleRecord::of(player);
     const Land::Beast* beast = Land::of(player).beastNear(placeOf(player).cell, kBiteReach);
     if (role.isDead()) return;
-    if (!beast) {
+    const auto foes = Land::of(player).foesNear(placeOf(player).cell, kBiteReach);
+    if (!beast && foes.empty()) {
         if (player.practice().time() - role.lastFight >= kFightLasts) role.heal();
         return;
     }
@@ -76,7 +77,7 @@ void biteOrHeal(Practice::Player& player) {
     msg::s10214 fight;
     fight.set_status(1);
     player.send(fight);
-    strikeBack(player, *beast);
+    foes.empty() ? strikeBack(player, *beast) : strikeBack(player, *foes[0]);
 }
 
 }  // namespace

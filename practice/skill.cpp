@@ -69,20 +69,32 @@ msg::s10408 resultOf(Practice::Player& player, int bid) {
 }
 
 // Gives the damage; some blows miss, some do more.
-int64_t hit(Practice::Player& player, const SkillRow& skill, const Land::Beast& beast, msg::s10408& result) {
+int64_t hit(Practice::Player& player, const SkillRow& skill, int64_t defence, int64_t hp, msg::SkillTarget* target) {
     const msg::s10203& own = RoleRecord::of(player).all.info();
     const int luck = player.practice().random(1, 100);
-    int64_t damage = damageOf(player.practice().random(static_cast<int>(own.atk_min()), static_cast<int>(own.atk_max())) * (skill.defaultAttack ? 100 : kSkillForce) / 100, beast.defence);
-    auto* target = result.add_target_infos();
+    int64_t damage = damageOf(player.practice().random(static_cast<int>(own.atk_min()), static_cast<int>(own.atk_max())) * (skill.defaultAttack ? 100 : kSkillForce) / 100, defence);
     if (luck <= 5) damage = 0, addChange(target->mutable_target_change(), kEvaded, 0);
     else {
         if (luck > 85) damage *= 2, addChange(target->mutable_target_change(), luck > 97 ? kLucky : kCritical, 0);
         addChange(target->mutable_target_change(), kLoss, damage);
     }
+    target->set_target_hp(std::max<int64_t>(hp - damage, 0));
+    return damage;
+}
+
+int64_t hit(Practice::Player& player, const SkillRow& skill, const Land::Beast& beast, msg::s10408& result) {
+    auto* target = result.add_target_infos();
     target->set_target_type(ObjectType::MONSTER);
     target->set_target_id(beast.look.id());
-    target->set_target_hp(std::max<int64_t>(beast.look.hp() - damage, 0));
-    return damage;
+    return hit(player, skill, beast.defence, beast.look.hp(), target);
+}
+
+int64_t hit(Practice::Player& player, const SkillRow& skill, const msg::SceneRole& foe, msg::s10408& result) {
+    auto* target = result.add_target_infos();
+    target->set_target_type(ObjectType::PLAYER);
+    target->set_target_id(foe.rid());
+    target->set_target_srv_id(foe.srv_id());
+    return hit(player, skill, natureOf(foe.lev()).def(), foe.hp(), target);
 }
 
 // A buff comes, and one that burns takes some life every second.
@@ -179,12 +191,19 @@ void cast(Practice::Player& player, const SkillRow& skill, Cell around, int64_t 
 
     auto beasts = skill.effectTarget == SkillRow::NoEnemy ? std::vector<Land::Beast*>() : land.beastsNear(around, kSpread);
     std::ranges::stable_partition(beasts, [first](const Land::Beast* beast) { return beast->look.id() == first; });
-    if (static_cast<int>(beasts.size()) > skill.targets) beasts.resize(static_cast<size_t>(skill.targets));
-    std::vector<int64_t> damages;
+    // What is not aimed at a beast hits people first.
+    auto foes = skill.effectTarget == SkillRow::NoEnemy || first ? std::vector<msg::SceneRole*>() : land.foesNear(around, kSpread);
+    const auto most = static_cast<size_t>(std::max(skill.targets, 0));
+    if (foes.size() > most) foes.resize(most);
+    if (beasts.size() > most - foes.size()) beasts.resize(most - foes.size());
+    std::vector<int64_t> damages, wounds;
+    for (const msg::SceneRole* foe : foes) wounds.push_back(hit(player, skill, *foe, result));
     for (const Land::Beast* beast : beasts) damages.push_back(hit(player, skill, *beast, result));
     result.set_target_id(first);
+    if (!foes.empty()) result.set_target_id(foes[0]->rid()), result.set_target_srv_id(foes[0]->srv_id());
     tell(player, result);
 
+    for (size_t i = 0; i < foes.size(); ++i) land.hurt(*foes[i], wounds[i], player);
     bool slain = false;
     for (size_t i = 0; i < beasts.size(); ++i) {
         if (damages[i]) land.hurt(*beasts[i], damages[i], &player);
@@ -215,6 +234,19 @@ bool isFar(Practice::Player& player, const SkillRow& skill, Cell cell) {
 
 Cell cellOf(const Land::Beast& beast) { return {beast.look.x(), beast.look.y()}; }
 
+// Where the living target of a cast is: a beast, or on the battlefield one of the people.
+std::optional<Cell> aimOf(Practice::Player& player, const auto& request) {
+    Land& land = Land::of(player);
+    if (request.target_type() == ObjectType::MONSTER) {
+        const Land::Beast* beast = land.beast(request.target_id());
+        return beast ? std::optional(cellOf(*beast)) : std::nullopt;
+    }
+    const Cell* cell = land.cellOf({request.target_id(), request.target_srv_id()});
+    return cell && !land.foesNear(*cell, 1).empty() ? std::optional(*cell) : std::nullopt;
+}
+
+int64_t beastOf(const auto& request) { return request.target_type() == ObjectType::MONSTER ? request.target_id() : 0; }
+
 }  // namespace
 
 // --- The four kinds of casts
@@ -223,8 +255,8 @@ PRACTICE(c10401) {
     const SkillRow* skill = allowed(player, request.skill_bid());
     if (!skill) return;
     if (skill->effectTarget == SkillRow::NoEnemy) return cast(player, *skill, placeOf(player).cell);
-    const Land::Beast* beast = request.target_type() == ObjectType::MONSTER ? Land::of(player).beast(request.target_id()) : nullptr;
-    if (beast && !isFar(player, *skill, cellOf(*beast))) cast(player, *skill, cellOf(*beast), request.target_id());
+    const std::optional<Cell> aim = aimOf(player, request);
+    if (aim && !isFar(player, *skill, *aim)) cast(player, *skill, *aim, beastOf(request));
 }
 
 PRACTICE(c10402) {
@@ -241,11 +273,11 @@ PRACTICE(c10403) {
 PRACTICE(c10417) {
     const SkillRow* skill = allowed(player, request.skill_bid());
     const Cell cell{request.x(), request.y()};
-    const Land::Beast* beast = Land::of(player).beast(request.target_id());
-    if (!skill || !beast || !Land::of(player).isOpen(cell) || MapPoint::getDistance(placeOf(player).cell, cell) > 25) return;
+    const std::optional<Cell> aim = aimOf(player, request);
+    if (!skill || !aim || !Land::of(player).isOpen(cell) || MapPoint::getDistance(placeOf(player).cell, cell) > 25) return;
     placeOf(player).cell = cell;
     placeOf(player).since = player.practice().now();
-    cast(player, *skill, cellOf(*beast), request.target_id(), cell);
+    cast(player, *skill, *aim, beastOf(request), cell);
 }
 
 // --- Learned skills, and where they stand
@@ -329,6 +361,15 @@ PRACTICE(c10461) {
 
 namespace {
 
+void wound(Practice::Player& player, msg::s10408& result, int64_t damage) {
+    auto* target = result.add_target_infos();
+    target->set_target_type(ObjectType::PLAYER);
+    target->set_target_id(player.role().rid());
+    target->set_target_srv_id(player.role().srv_id());
+    target->set_target_hp(std::max<int64_t>(RoleRecord::of(player).hp() - damage, 0));
+    addChange(target->mutable_target_change(), kLoss, damage);
+}
+
 void bite(Practice::Player& player, int64_t beastId, int bid, int force) {
     const Land::Beast* beast = Land::of(player).beast(beastId);
     RoleRecord& role = RoleRecord::of(player);
@@ -339,14 +380,7 @@ void bite(Practice::Player& player, int64_t beastId, int bid, int force) {
     result.set_user_type(ObjectType::MONSTER);
     result.set_user_id(beastId);
     result.set_user_hp(beast->look.hp());
-    if (force) {
-        auto* target = result.add_target_infos();
-        target->set_target_type(ObjectType::PLAYER);
-        target->set_target_id(player.role().rid());
-        target->set_target_srv_id(player.role().srv_id());
-        target->set_target_hp(std::max<int64_t>(role.hp() - damage, 0));
-        addChange(target->mutable_target_change(), kLoss, damage);
-    }
+    if (force) wound(player, result, damage);
     tell(player, result);
     const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(beast->look.bid());
     if (force) role.setHp(role.hp() - damage, row ? row->name : "");
@@ -372,4 +406,19 @@ void strikeBack(Practice::Player& player, const Land::Beast& beast) {
     warning.set_target_y(aim.y);
     tell(player, warning);
     player.after(bid == kQuake ? skill->warningEffect.time : 1.6, [&player, id, bid, aim] { bite(player, id, bid, MapPoint::getDistance(placeOf(player).cell, aim) < 3 ? 160 : 0); });
+}
+
+void strikeBack(Practice::Player& player, const msg::SceneRole& foe) {
+    constexpr int kForce = 30;                               // per cent: several of them strike
+    RoleRecord& role = RoleRecord::of(player);
+    const int64_t damage = damageOf(natureOf(foe.lev()).atk_max() * player.practice().random(80, 120) / 100 * kForce / 100, role.all.info().def());
+    msg::s10408 result;
+    result.set_skill_bid(SkillConfig::getSkillExInfoByCareer(foe.career() * 10 + foe.career_sub()).common_attack_skill);
+    result.set_user_type(ObjectType::PLAYER);
+    result.set_user_id(foe.rid());
+    result.set_user_srv_id(foe.srv_id());
+    result.set_user_hp(foe.hp());
+    wound(player, result, damage);
+    tell(player, result);
+    role.setHp(role.hp() - damage, foe.name());
 }

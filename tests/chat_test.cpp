@@ -1,4 +1,5 @@
 // The chat.
+#include <cmath>
 #include <filesystem>
 
 #include <gmock/gmock.h>
@@ -6,14 +7,17 @@
 #include "bag.pb.h"
 #include "core/config/GameConfig.h"
 #include "core/figure/ChatExpAnim.h"
+#include "core/figure/Role.h"
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainEvents.h"
 #include "core/pop/PlayerActions.h"
+#include "core/system/EntityManager.h"
 #include "core/system/Language.h"
 #include "ctrl/ChatController.h"
 #include "ctrl/ChatHistory.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
+#include "ctrl/SceneController.h"
 #include "engine/base/Clock.h"
 #include "engine/host/Files.h"
 #include "engine/host/Microphone.h"
@@ -59,22 +63,19 @@ struct Chat : testing::Test, Game {
     std::vector<std::string> listed() {                      // in the panel
         std::vector<std::string> all;
         for (Node* cell : shown<ListView>("ListView_XiaoXi").items())
-            for (const Node* text : all_<RichText>(*cell)) all.push_back(static_cast<const RichText*>(text)->plainText());
+            for (const std::string& text : plainTexts(*cell)) all.push_back(text);
+        return all;
+    }
+    static std::vector<std::string> plainTexts(const Node& node) {
+        std::vector<std::string> all;
+        if (const auto* text = dynamic_cast<const RichText*>(&node)) all.push_back(text->plainText());
+        for (const auto& child : node.children())
+            for (const std::string& below : plainTexts(*child)) all.push_back(below);
         return all;
     }
     void open(int channel = 0) {
         UIManager::showChatUI(true, channel);
         run(1);
-    }
-
-private:
-    template <class T>
-    static std::vector<const Node*> all_(const Node& node) {
-        std::vector<const Node*> found;
-        if (dynamic_cast<const T*>(&node)) found.push_back(&node);
-        for (const auto& child : node.children())
-            for (const Node* below : all_<T>(*child)) found.push_back(below);
-        return found;
     }
 };
 
@@ -320,4 +321,97 @@ TEST_F(Chat, ThePanelShowsAndSends) {
     tap("Button_ShouQi");
     run(1);
     EXPECT_FALSE(isShown("ListView_XiaoXi"));
+}
+
+TEST_F(Chat, LinesPassOverHeadsAndThroughOpenWindows) {
+    run(2);
+    const auto overHead = [](Player* speaker) {
+        const auto* bubble = speaker ? speaker->find("bubble") : nullptr;
+        return bubble ? plainTexts(*bubble) : std::vector<std::string>{};
+    };
+    Player* other = nullptr;
+    for (Player& one : EntityManager::getInstance().getPlayers())
+        if (!one.isRole()) other = &one;
+    ASSERT_TRUE(other);
+    const std::string from = fmt::format("rid: {} srv_id: '{}' name: '沙僧' ", other->vo()->id, other->vo()->srv_id);
+    hear(from + "channel: 1", "世界");
+    EXPECT_THAT(overHead(other), ElementsAre());
+    hear(from + fmt::format("channel: {}", +ChatChannel::near), "<b>大师兄");
+    EXPECT_THAT(overHead(other), ElementsAre("<b>大师兄"));
+    EXPECT_TRUE(chat().say({.channel = ChatChannel::near}, "俺老孙来也"));
+    run();
+    EXPECT_THAT(overHead(GetRole()), ElementsAre("俺老孙来也"));
+
+    UIManager::loadUILayer(308);
+    run(0.5);
+    hear(from + "channel: 1", "师父被抓走了");
+    EXPECT_THAT(plainTexts(shown("dixian")), ElementsAre(HasSubstr("沙僧：师父被抓走了")));
+    run(6);
+    EXPECT_FALSE(isShown("dixian"));
+}
+
+TEST_F(Chat, ALinkLeadsToThePlace) {
+    const Cell at = GetRole()->getGridPos();
+    push(fmt::format("s11010 {{ said {{ rid: 7 srv_id: '1' channel: 1 msg {{ type: 6 msg: '这里' arg: '{}' arg: '{}' arg: '{}' }} }} }}", SceneController::getInstance().sceneBid, at.x + 6, at.y));
+    open(ChatChannel::world);
+    EXPECT_TRUE(isShown("jindouyun"));
+    ASSERT_FALSE(GetRole()->isMoving());
+    auto* text = shown("Bubble").find<RichText>("content");
+    ASSERT_TRUE(text);
+    Stage::draw();
+    const Vec2 finger = text->toScreen({text->size().width / 2, text->size().height / 2});
+    Stage::touch(Touch::Begin, finger);
+    Stage::touch(Touch::End, finger);
+    run(0.3);
+    EXPECT_TRUE(GetRole()->isMoving());
+    run(10);
+    EXPECT_EQ(GetRole()->getGridPos().x, at.x + 6);
+}
+
+TEST_F(Chat, AVoiceIsSpokenWhileTheButtonIsHeld) {
+    std::string wav = "RIFF";
+    wav.resize(44);
+    wav[28] = 0x40, wav[29] = 0x1f;
+    Microphone::useFile(wav + std::string(24000, '\x01'));
+    open(ChatChannel::team);
+    Node& button = shown("Button_YuYin");
+    Stage::draw();
+    const Vec2 on = button.toScreen({button.size().width / 2, button.size().height / 2}), away = on + Vec2{300, 0};
+    const auto finger = [&](Touch::Phase phase, Vec2 at) { Stage::touch(phase, at), run(0.3); };
+
+    finger(Touch::Begin, on);
+    EXPECT_EQ(text("Text_TiShi"), "移开手指，取消发送");
+    finger(Touch::Move, away);
+    EXPECT_EQ(text("Text_TiShi"), "松开手指，取消发送");
+    finger(Touch::End, away);
+    EXPECT_FALSE(isShown("Image_YuYin"));
+    EXPECT_EQ(requests<msg::c11010>().size(), 0u);
+
+    finger(Touch::Begin, on);
+    finger(Touch::End, on);
+    EXPECT_FALSE(isShown("Image_YuYin"));
+    EXPECT_EQ(requests<msg::c11010>().size(), 1u);
+
+    finger(Touch::Begin, on);
+    run(ChatController::voiceTimeLimit);                     // long enough: it goes by itself
+    EXPECT_FALSE(isShown("Image_YuYin"));
+    finger(Touch::End, on);
+    EXPECT_EQ(requests<msg::c11010>().size(), 1u);
+
+    finger(Touch::Begin, on);
+    EXPECT_TRUE(isShown("Image_YuYin"));
+    shown("Node_ShuRu").removeChildren();                    // as when the window closes
+    run(0.3);
+    EXPECT_FALSE(isShown("Image_YuYin"));
+    run(ChatController::voiceTimeLimit);
+    EXPECT_EQ(requests<msg::c11010>().size(), 0u);
+    Microphone::useFile("");
+}
+
+TEST_F(Chat, ALargeFaceRightAfterALineStandsBesideIt) {
+    run(std::ceil(Clock::now()) - Clock::now() + 0.1);       // both in one second
+    EXPECT_TRUE(chat().say({.channel = ChatChannel::team}, "看"));
+    push(fmt::format("s11021 {{ emo_id: 101 said {{ rid: {} srv_id: '1' channel: {} }} }}", rid, +ChatChannel::team));
+    run();
+    EXPECT_THAT(texts(ChatChannel::team), ElementsAre("看", "101"));
 }

@@ -106,6 +106,7 @@ TEST_F(DailyActs, BeginAnewAtMidnightAndCanBeRetrieved) {
     run(0.5);
     EXPECT_EQ(text("Text_CiShu"), "次数：0/20");              // the list was open all the time
     EXPECT_EQ(daily()._expBackList.at(1).cnt(), 3);
+    EXPECT_FALSE(daily()._expBackList.contains(3));          // the role is too young for the trial
 
     const auto gold = [this] { return RoleRecord::of(player()).asset(MoneyCodeMap("gold")); };
     const int64_t before = gold();

@@ -201,3 +201,16 @@ TEST_F(MapWindow, EventsBetweenServersAddTheirMarks) {
         if (!mark.text.empty()) sides.push_back(mark.text);
     EXPECT_THAT(sides, ElementsAre("敌方出生点", "我方出生点"));
 }
+
+TEST_F(MapWindow, TheSidePanelTellsAboutAMapWithADescription) {
+    ASSERT_TRUE(Land::enter(player(), 20101));
+    run(3);
+    EXPECT_EQ(text("Text_MingZi"), "流沙荒漠");
+    EXPECT_THAT(shown<RichText>("Text_ShuoMing").plainText(), testing::StartsWith("中立地图"));
+    ASSERT_TRUE(Land::enter(player(), 20201));               // its own, not that of the one before
+    run(3);
+    EXPECT_EQ(text("Text_MingZi"), "东海之镜");
+    ASSERT_TRUE(Land::enter(player(), kCity));
+    run(3);
+    EXPECT_FALSE(isShown("Text_MingZi"));
+}

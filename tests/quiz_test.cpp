@@ -1,6 +1,7 @@
 // The guessing quiz, against the people of the practice server.
 #include <gmock/gmock.h>
 
+#include "core/pop/MainEvents.h"
 #include "ctrl/DailyController.h"
 #include "ctrl/QuestionController.h"
 #include "practice/RoleRecord.h"
@@ -104,6 +105,15 @@ TEST_F(Quiz, TakesNoAnswersToAQuestionThatItLacks) {
     EXPECT_FALSE(option(1).isTouchable());
     ask(1002, 5);
     EXPECT_TRUE(option(1).isTouchable());
+}
+
+TEST_F(Quiz, IsAnnouncedAMinuteBefore) {
+    tap("ButtonClose");
+    std::vector<std::string> lines;
+    Owner chat;
+    EventManager::on(chat, EVENT_CHAT_SYSTEM, [&lines](const SystemLine& line) { lines.push_back(line.msg); });
+    run(static_cast<double>(kBegin + 900 - practice.time()));
+    EXPECT_THAT(lines, testing::Contains("西游猜猜猜将在1分钟后开启，请各位道友做好准备！"));
 }
 
 TEST_F(Quiz, KeepsTheNewestNotices) {

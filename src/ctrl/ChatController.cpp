@@ -162,8 +162,7 @@ void ChatController::file(msg::ChatSaid said, int sendType) {
     const auto* friends = FriendsService::get();
     const bool isOwn = RoleController::getInstance().isRole(said.rid(), said.srv_id());
     if ((friends && friends->isBlack(said.rid(), said.srv_id())) || (!isOwn && shielded_.contains(said.channel()))) return;
-    if (!said.arg()) said.set_arg(Clock::time());
-    if (sendType && isOwn)
+    if (sendType && isOwn && said.arg())                     // large faces come without a number: they are no echo
         for (auto own = chatCache.rbegin(); own != chatCache.rend(); ++own) {
             msg::ChatSaid& shown = (*own)->protoData;
             if ((*own)->channel != said.channel() || shown.arg() != said.arg() || !RoleController::getInstance().isRole(shown.rid(), shown.srv_id())) continue;
@@ -175,6 +174,7 @@ void ChatController::file(msg::ChatSaid said, int sendType) {
             return EventManager::dispatch(EVENT_CHAT_MATCH_SELF_MSG, record);
         }
 
+    if (!said.arg()) said.set_arg(Clock::time());
     const int channel = said.channel();
     const auto record = std::make_shared<ChatRecord>(ChatRecord{.line = ++lastLine_, .channel = channel, .protoData = std::move(said), .sendType = sendType, .sendTime = Clock::time()});
     addChatCache(record);

@@ -3,7 +3,7 @@ from dataclasses import dataclass, field
 
 from land import Land
 
-DUNGEON, HANG_UP, BOSS = 2, 19, 23         # kinds of map
+DUNGEON, ICE_FIRE, HANG_UP, BOSS = 2, 9, 19, 23         # kinds of map
 
 
 @dataclass
@@ -331,6 +331,30 @@ def lair(country, id, name, door, bosses):
     return Plan(id, name, country.image, BOSS, country.land, born=[(x, y)], elements=[(door, x, y)], monsters=beasts)
 
 
+def ice_and_fire():
+    """A frozen field where the fighters meet, and the camp before it where they wait."""
+    field = Land(3345, 2005, "i", 41100)
+    field.fill("n", field.wild(12, 0.58))
+    wild_edge(field, depth=4)
+    places, middle = [(55, 8), (89, 32), (68, 56), (15, 37), (11, 51), (47, 41)], (55, 32)
+    for x, y in [(17, 14), *places]:
+        field.fill("i", field.way([middle, (x, y)], 9, bend=False) | field.disc(x, y, 8, 6), "kn")
+        field.keep(field.way([middle, (x, y)], 5, bend=False) | field.disc(x, y, 6, 5))
+    field.scatter(["rock", "dead", "pillar"], {(x, y) for y in range(field.h) for x in range(field.w)}, 8)
+    beasts = [(bid, x + dx, y + dy) for x, y in places for bid, dx, dy in ((30401, -3, 1), (30404, 3, 2), (30405, 0, -3))]
+
+    camp = Land(2400, 1800, "i", 41000)
+    wild_edge(camp, depth=6)
+    camp.fill("p", camp.disc(40, 30, 14, 9))
+    camp.keep(camp.disc(40, 30, 18, 12))
+    camp.put("arch", 36, 44, 8, 2, force=True)
+    camp.scatter(["rock", "pine", "dead"], {(x, y) for y in range(camp.h) for x in range(camp.w)}, 7)
+    return [
+        Plan(41000, "玄冰营地", "xuanbingying", ICE_FIRE, camp, born=[(40, 30)], safe=camp.box(0, 0, camp.w, camp.h)),
+        Plan(41100, "玄冰战场", "xuanbing", ICE_FIRE, field, born=[(17, 14)], monsters=beasts),
+    ]
+
+
 def journey():
     """The maps of the later way to the west, and the lairs beside them."""
     west, east, north, south = (12, 66), (168, 72), (92, 128), (96, 12)
@@ -354,4 +378,4 @@ def journey():
 
 
 def plans():
-    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey()]
+    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire()]

@@ -44,6 +44,7 @@ void Player::createNameLabel(int fontSize) {
 
 void Player::setName(std::string_view name, const Color* color) {
     if (!name.empty() && vo_ && name != vo_->name) vo_->name = name;
+    createNameLabel();                                     // also for who is to be anonymous
     if (!isAnonymous()) showName(name, color);
 }
 

@@ -13,6 +13,7 @@
 class ChatInput final : public UIer {
 public:
     explicit ChatInput(std::function<ChatTarget()> target);
+    ~ChatInput() override { endVoice(false); }               // its window may close under the finger
     void insert(std::string_view text);                      // at the end
 
 private:

@@ -5,7 +5,9 @@
 
 class MapInfo final : public UIer {
 public:
-    MapInfo() : UIer("DiTuXiTong.DiTuXinXi") {
+    MapInfo() : UIer("DiTuXiTong.DiTuXinXi") { shownAgain(); }
+
+    void shownAgain() override {                             // perhaps on another map
         const Value& map = MapConfig::getMapById(SceneController::getInstance().sceneBid);
         setText("Text_MingZi", map["name"].text());
         getControl<RichText>("Text_ShuoMing").setText(map["desc"].text());

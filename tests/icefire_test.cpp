@@ -1,0 +1,84 @@
+// The ice-fire battlefield, against the people of the practice server.
+#include "core/config/GameConfig.h"
+#include "core/scene/Services.h"
+#include "ctrl/HangUpController.h"
+#include "ctrl/IceFireController.h"
+#include "ctrl/SceneController.h"
+#include "practice/IceFire.h"
+#include "practice/Land.h"
+#include "practice/RoleRecord.h"
+#include "tests/Game.h"
+
+namespace {
+
+constexpr double kBegin = 9 * 60, kEnd = 15 * 60;            // seconds after the start of the server
+
+struct IceFireBattle : testing::Test, Game {
+    IceFireBattle() { enter(120); }
+    void runTo(double second) { run(second - practice.now()); }
+    int map() const { return SceneController::getInstance().sceneBid; }
+    void join() {
+        runTo(kBegin + 2);
+        UIManager::loadUILayer(68);
+        run(0.5);
+        tap("Btn_DanRen");
+        run(3);
+    }
+};
+
+}  // namespace
+
+TEST_F(IceFireBattle, IsEnteredOnlyWhileItRuns) {
+    runTo(kBegin - 5);
+    UIManager::loadUILayer(68);
+    run(0.5);
+    EXPECT_EQ(text("Text_time"), "12:30-13:00");
+    EXPECT_TRUE(shown<Button>("Btn_DanRen").isGrey());
+    IceFireController::getInstance().c12250();               // as a client would that does not wait
+    run(1);
+    EXPECT_EQ(toast(), "冰火战场尚未开启");
+    runTo(kBegin + 2);
+    EXPECT_FALSE(shown<Button>("Btn_DanRen").isGrey());      // without opening it again
+    const int home = map();
+    tap("Btn_DanRen");
+    run(3);
+    EXPECT_EQ(map(), IceFire::kWaiting);
+    EXPECT_FALSE(isShown("Btn_DanRen"));
+    tap("Button_TuiChu");
+    run(0.5);
+    EXPECT_NE(asked().find("即将开始"), std::string::npos);
+    IceFireController::getInstance().c12251();
+    run(3);
+    EXPECT_EQ(map(), home);
+}
+
+TEST_F(IceFireBattle, IsFoughtByItselfUntilTheResult) {
+    const int home = map();
+    join();
+    runTo(kBegin + 65);
+    ASSERT_EQ(map(), IceFire::kBattle);
+    EXPECT_EQ(text("Text_XiaYi"), "达到100积分可得");
+    HangUpController::getInstance().startHangUp(GameConfig::HangUpType::Attack);
+    for (int i = 0; i < 60 && !IceFireController::getInstance().standing.kill_num(); ++i) {
+        run(3);
+    }
+    const auto& standing = IceFireController::getInstance().standing;
+    EXPECT_GT(standing.kill_num(), 0);
+    EXPECT_GE(standing.score(), 100);
+    EXPECT_EQ(text("Text_JiFen"), std::to_string(standing.score()));
+    EXPECT_GT(RoleRecord::of(player()).itemNum(23100), 0);
+
+    const int64_t score = standing.score();
+    IceFireController::getInstance().c12251();
+    run(3);
+    EXPECT_EQ(map(), home);
+    IceFireController::getInstance().c12250();               // back to the fight, with what was won
+    run(3);
+    EXPECT_EQ(map(), IceFire::kBattle);
+    EXPECT_GE(standing.score(), score);
+    runTo(kEnd + 3);
+    EXPECT_TRUE(isShown("Btn_LiKai"));
+    tap("Btn_LiKai");
+    run(3);
+    EXPECT_EQ(map(), home);
+}
