@@ -279,7 +279,7 @@ struct Effect {
 constexpr Effect kEffects[] = {
     {3013, burst, {130, 130}, kGreen}, {3101, puff, {190, 190}, kPink}, {3111, puff, {190, 190}, kBlue}, {4002, ring, {220, 110}, kRed}, {4007, burst, {240, 240}, kGold}, {4008, aura, {220, 220}, kGold},
     {4016, slash, {150, 150}, kRed}, {4101, shine, {590, 590}, kGold}, {4103, burst, {150, 150}, kGold}, {4104, strip, {240, 20}, kGold}, {4105, flame, {32, 40}, kOrange}, {4108, flash, {180, 70}, kGold}, {4111, glow, {130, 130}, kGold}, {4113, burst, {150, 150}, kOrange},
-    {8199, rising, {130, 240}, kGold}, {8200, ring, {170, 90}, kGold}, {8207, dust, {130, 70}, kPale}, {8208, dust, {100, 60}, kPale}, {8209, puff, {190, 190}, kViolet},
+    {8198, rising, {130, 240}, kViolet}, {8199, rising, {130, 240}, kGold}, {8200, ring, {170, 90}, kGold}, {8207, dust, {130, 70}, kPale}, {8208, dust, {100, 60}, kPale}, {8209, puff, {190, 190}, kViolet},
     {8400, portal, {130, 150}, kBlue}, {8401, tapped, {80, 40}, kGreen}, {8402, ring, {112, 56}, kGreen}, {8403, ring, {112, 56}, kRed}, {8404, tapped, {80, 40}, kRed},
     {8601, aura, {240, 240}, kGold}, {8602, storm, {220, 280}, kGold}, {8603, ring, {240, 120}, kGold}, {8610, flash, {60, 40}, kGold}, {8701, fireflies, {240, 160}, kGreen}, {8702, petals, {260, 200}, kPink}, {8703, smoke, {130, 170}, kPale}, {8704, flame, {50, 70}, kOrange},
     {9001, glow, {96, 96}, kGold}, {9002, border, {94, 94}, kGold}, {9013, border, {100, 100}, kBlue}, {9020, glow, {172, 76}, kGold}, {9030, shine, {100, 100}, kGold}, {9044, border, {90, 90}, kOrange}, {9045, border, {90, 90}, kRed},
