@@ -22,7 +22,6 @@ constexpr int kShowLevel = 60;                               // a new role of th
 constexpr int kWine = 22655;
 constexpr int64_t kDay = 86'400;
 
-const ItemInfoVo& infoOf(int bid) { return ItemConfig::infoOf(bid); }
 bool isEquip(const ItemInfoVo& info) { return info.bid && info.type <= kRing; }
 bool stacks(const ItemInfoVo& info) { return !isEquip(info) && !ItemConfig::isGodAnimalEquip(info.bid) && !ItemConfig::isDecoration(info.bid); }
 
@@ -49,13 +48,13 @@ msg::BagItem given(const Reward& reward, int64_t times = 1) {
 // The stack that such an item joins.
 msg::BagItem* stackFor(google::protobuf::RepeatedPtrField<msg::BagItem>& items, const msg::BagItem& item) {
     const auto like = std::ranges::find_if(items, [&](const msg::BagItem& other) {
-        return other.bid() == item.bid() && other.bind() == item.bind() && other.expire_ts() == item.expire_ts() && stacks(infoOf(item.bid()));
+        return other.bid() == item.bid() && other.bind() == item.bind() && other.expire_ts() == item.expire_ts() && stacks(ItemConfig::infoOf(item.bid()));
     });
     return like == items.end() ? nullptr : &*like;
 }
 
 void rate(msg::BagItem& piece) {
-    const ItemInfoVo& info = infoOf(piece.bid());
+    const ItemInfoVo& info = ItemConfig::infoOf(piece.bid());
     int64_t score = info.equipScore;
     for (int id : piece.chuanqi_ids()) score += EquipConfig::getEquipChuanQiAdd(id)["score"].toInt64();
     piece.set_eqm_bscore(score);
@@ -90,7 +89,7 @@ int equipFor(int pos, int stage, int quality, int career) {
 // All that forging can make of a piece.
 msg::BagItem forged(int bid) {
     msg::BagItem item = itemOf(bid, 1, true);
-    item.set_strengthen_level(EquipConfig::getEquipStrengthenMaxLev(infoOf(bid).itemStage));
+    item.set_strengthen_level(EquipConfig::getEquipStrengthenMaxLev(ItemConfig::infoOf(bid).itemStage));
     for (const auto& [hole, gem] : {std::pair(1, 20002), {2, 20151}, {5, 20003}}) {
         auto* jewel = item.add_jewels();
         jewel->set_pos(hole);
@@ -115,7 +114,7 @@ msg::BagItem forged(int bid) {
 std::vector<msg::BagItem> apart(const std::vector<msg::BagItem>& items) {
     std::vector<msg::BagItem> all;
     for (msg::BagItem item : items) {
-        const int64_t pieces = stacks(infoOf(item.bid())) ? 1 : item.quantity();
+        const int64_t pieces = stacks(ItemConfig::infoOf(item.bid())) ? 1 : item.quantity();
         if (pieces > 1) item.set_quantity(1);
         all.insert(all.end(), static_cast<size_t>(pieces), item);
     }
@@ -189,7 +188,7 @@ std::string use(Practice::Player& player, std::string_view bagCode, int64_t id, 
     msg::Bag* store = role.store(bagCode);
     const msg::BagItem* item = store ? find(*store, id) : nullptr;
     if (!item || count <= 0 || count > item->quantity()) return "道具不足";
-    const ItemInfoVo& info = infoOf(item->bid());
+    const ItemInfoVo& info = ItemConfig::infoOf(item->bid());
     if (const int64_t end = item->expire_ts() ? item->expire_ts() : info.endDate; end && end < player.practice().time()) return "道具已过期";
     msg::ItemUses& today = entryOf(*player.today<msg::s10595>().mutable_item_used_list(), info.bid);
     if (info.dvTimeCtn && today.used_num() + count > info.dvTimeCtn) return "今日使用次数已达上限";
@@ -274,7 +273,7 @@ msg::BagItem& RoleRecord::put(msg::BagItem item, std::string_view bagCode) {
         like->set_quantity(like->quantity() + item.quantity());
         return *like;
     }
-    if (isEquip(infoOf(item.bid()))) rate(item);
+    if (isEquip(ItemConfig::infoOf(item.bid()))) rate(item);
     item.set_id(newItemId());
     return *items.Add() = std::move(item);
 }
@@ -301,7 +300,7 @@ void RoleRecord::fillBags() {
     for (int bid : {20000, 20051, 20700, 20720, 20741, 20760, 20471, 22200, 23400, 21500, 21003, 21050, 21100, 21200, 21300, 21301, 22580, 22602, 22612, 22625, 22670,
                     22690, 22702, 22710, 22720, 22730, 22731, 23050, 23210, 23320, 23351, 24000, 30500, 32000, 33131, 33132, 33801, 34002, 34003, 34130, 34131, 35004, 35005,
                     35007, 35009, 35019, 35026, 35027, 35037, 35070, 35080, 61101, 61900, 61901, 61902, 61903, 62002, 62100})
-        put(itemOf(bid, stacks(infoOf(bid)) ? 5 : 1));
+        put(itemOf(bid, stacks(ItemConfig::infoOf(bid)) ? 5 : 1));
     for (int days : {-1, 3}) {
         msg::BagItem peach = itemOf(22740, 2, true);
         peach.set_expire_ts(player_->practice().time() + days * kDay);
@@ -324,7 +323,7 @@ std::map<int, double> RoleRecord::equipAttrs() const {
         const BagItem item = BagItem::of(piece);
         const int soul = EquipConfig::getCastSoulNeed(item.pos, item.cast_soul_rank, item.cast_soul_lev)["levBaseAttr"].toInt() +
                          EquipConfig::getCastSoulCnf(item.pos, item.cast_soul_rank)["eqmAllBaseAttr"].toInt();
-        addAll(infoOf(item.bid).attrClient, 1 + soul / 1000.0);
+        addAll(ItemConfig::infoOf(item.bid).attrClient, 1 + soul / 1000.0);
         for (const auto& [code, value] : EquipConfig::getEquipStrengthenAdd(item)) sums[code] += value;
         const double refined = 1 + EquipConfig::getJewelRefineData(item.pos, item.jinglian_jewel.lev)["attr"].toDouble();
         for (const auto& [code, value] : EquipConfig::getEquipGemTotalAttrs(item.jewels)) sums[code] += static_cast<double>(value) * refined;
@@ -535,9 +534,9 @@ PRACTICE(c10527) {
     const auto wornAt = [&worn](int pos) { return std::ranges::find(worn, pos, &msg::BagItem::pos); };
     msg::s10527 answer;
     msg::s10500 changed;
-    answer.set_msg(!item || !isEquip(infoOf(item->bid())) ? "此物无法穿戴" : refusal(role, infoOf(item->bid())));
+    answer.set_msg(!item || !isEquip(ItemConfig::infoOf(item->bid())) ? "此物无法穿戴" : refusal(role, ItemConfig::infoOf(item->bid())));
     if (answer.msg().empty()) {
-        int pos = GameConfig::EquipTypePos(infoOf(item->bid()).type);
+        int pos = GameConfig::EquipTypePos(ItemConfig::infoOf(item->bid()).type);
         if (pos == EquipPos::Ring1 && (request.to_pos() == EquipPos::Ring2 || (!request.to_pos() && wornAt(pos) != worn.end() && wornAt(EquipPos::Ring2) == worn.end())))
             pos = EquipPos::Ring2;
         answer.set_code(1);
@@ -660,7 +659,7 @@ PRACTICE(c10587) {
             const int bid = prizes.at(static_cast<size_t>(player.practice().random(0, static_cast<int>(prizes.size()) - 1)))["itemBid"].toInt();
             drawn.push_back(itemOf(bid, 1));
             own.add_item_bids(bid);
-            if (infoOf(bid).quality < kWorthTelling) continue;
+            if (ItemConfig::infoOf(bid).quality < kWorthTelling) continue;
             told.add_list()->set_item_bid(bid);
             auto* record = added.add_list();
             record->set_name(role.base().name());

@@ -14,8 +14,6 @@
 
 namespace {
 
-const ItemInfoVo& infoOf(const BagItem& item) { return ItemConfig::infoOf(item.bid); }
-
 std::vector<const BagItem*> allOf(const RoleBagController::Items& items, auto fits) {
     std::vector<const BagItem*> found;
     for (const auto& [id, item] : items)
@@ -74,7 +72,7 @@ std::vector<const BagItem*> RoleBagController::getBagItemsByBid(int bid) const {
     return allOf(roleBagList, [bid](const BagItem& item) { return item.bid == bid; });
 }
 std::vector<const BagItem*> RoleBagController::getBagByType(int itemType) const {
-    return allOf(roleBagList, [itemType](const BagItem& item) { return ItemConfig::getItemByBid(item.bid) && infoOf(item).type == itemType; });
+    return allOf(roleBagList, [itemType](const BagItem& item) { return ItemConfig::getItemByBid(item.bid) && ItemConfig::infoOf(item.bid).type == itemType; });
 }
 std::vector<const BagItem*> RoleBagController::getRoleBagEquip() const {
     return allOf(roleBagList, [](const BagItem& item) { return ItemConfig::isEquipItem(item.bid); });
@@ -101,7 +99,7 @@ const BagItem* RoleBagController::getEquipByBidAndStar(int bid, int star) const 
 }
 
 const BagItem* RoleBagController::getEquipDataByType(int itemType, bool byRealScore) const {
-    const auto worn = allOf(roleEquipList, [itemType](const BagItem& item) { return infoOf(item).type == itemType; });
+    const auto worn = allOf(roleEquipList, [itemType](const BagItem& item) { return ItemConfig::infoOf(item.bid).type == itemType; });
     const auto least = std::ranges::min_element(worn, {}, [byRealScore](const BagItem* item) {
         return byRealScore ? EquipController::getRealScore(item->bid, item) : static_cast<double>(item->total_score);
     });
@@ -109,12 +107,13 @@ const BagItem* RoleBagController::getEquipDataByType(int itemType, bool byRealSc
 }
 
 bool RoleBagController::haveEquipByType(int itemType) const {
-    return firstOf(roleEquipList, [pos = GameConfig::EquipTypePos(itemType)](const BagItem& item) { return GameConfig::EquipTypePos(infoOf(item).type) == pos; });
+    const int pos = GameConfig::EquipTypePos(itemType);
+    return firstOf(roleEquipList, [pos](const BagItem& item) { return GameConfig::EquipTypePos(ItemConfig::infoOf(item.bid).type) == pos; });
 }
 
 std::vector<const BagItem*> RoleBagController::getOrderEquipData() const { return getEquipDataByLv(); }
 std::vector<const BagItem*> RoleBagController::getEquipDataByLv(int lev, int quality) const {
-    auto worn = allOf(roleEquipList, [&](const BagItem& item) { return infoOf(item).condition.lv >= lev && infoOf(item).quality >= quality; });
+    auto worn = allOf(roleEquipList, [&](const BagItem& item) { return ItemConfig::infoOf(item.bid).condition.lv >= lev && ItemConfig::infoOf(item.bid).quality >= quality; });
     std::ranges::sort(worn, {}, &BagItem::pos);
     return worn;
 }

@@ -12,14 +12,13 @@ namespace {
 
 constexpr int kAppraisalMaterial = 102, kFairy = 149;
 
-const ItemInfoVo& infoOf(const BagItem& item) { return ItemConfig::infoOf(item.bid); }
 bool isEquip(const ItemInfoVo& info) { return info.bid && ItemConfig::isEquipItem(info.bid); }
 double scoreOf(const BagItem& item) { return EquipController::getRealScore(item.bid, &item); }
 
 // Less goes first. Worked out once for each item, as its score is costly.
 using Place = std::pair<std::array<double, 7>, int64_t>;
 Place placeOf(const BagItem& item) {
-    const ItemInfoVo& info = infoOf(item);
+    const ItemInfoVo& info = ItemConfig::infoOf(item.bid);
     const auto [kind, score] = RoleBagController::getInstance().isHigherScore(item, info);
     const double first = -kind, quality = -info.quality, type = info.type, bid = item.bid;
     if (kind == RoleBagController::Due) return {{first, info.type == kFairy ? 0.0 : 1.0, bid}, item.id};
@@ -54,7 +53,7 @@ std::vector<const BagItem*> arranged(RoleBagController::Items& items) {
 std::vector<BagItem> copies(const RoleBagController::Items& items, auto fits) {
     std::vector<BagItem> all;
     for (const auto& [id, item] : items)
-        if (fits(item, infoOf(item))) all.push_back(item);
+        if (fits(item, ItemConfig::infoOf(item.bid))) all.push_back(item);
     order(all, std::identity());
     return all;
 }
@@ -77,7 +76,7 @@ std::pair<RoleBagController::Class, double> RoleBagController::isHigherScore(con
 }
 
 int RoleBagController::isBadEquip(const BagItem& item) const {
-    const ItemInfoVo& info = infoOf(item);
+    const ItemInfoVo& info = ItemConfig::infoOf(item.bid);
     if (!isEquip(info)) return 0;
     const BagItem* worn = getEquipDataByType(info.type, true);
     const double difference = worn ? scoreOf(item) - scoreOf(*worn) : 1;
@@ -89,8 +88,8 @@ int RoleBagController::isBadEquip(const BagItem& item) const {
 bool RoleBagController::hasBetterEquip() const {
     return std::ranges::any_of(roleEquipList, [this](const auto& entry) {
         const BagItem& worn = entry.second;
-        return std::ranges::any_of(getBagByType(infoOf(worn).type), [&](const BagItem* item) {
-            const ItemInfoVo& info = infoOf(*item);
+        return std::ranges::any_of(getBagByType(ItemConfig::infoOf(worn.bid).type), [&](const BagItem* item) {
+            const ItemInfoVo& info = ItemConfig::infoOf(item->bid);
             return isEquip(info) && EquipController::equipCondtionMatch(&info) && scoreOf(*item) > scoreOf(worn) && EquipController::carriesOver(info, worn);
         });
     });
@@ -114,7 +113,7 @@ std::vector<BagItem> RoleBagController::getMarketSellList() const {
 std::vector<const BagItem*> RoleBagController::getFactionBoxList() const {
     std::vector<const BagItem*> fitting;
     for (const auto& [id, item] : roleBagList) {
-        const ItemInfoVo& info = infoOf(item);
+        const ItemInfoVo& info = ItemConfig::infoOf(item.bid);
         if (info.quality >= 2 && info.itemStage >= 4 && !item.bind && item.chuanqi_star > 0 && !EquipController::isEquipForged(item)) fitting.push_back(&item);
     }
     return fitting;
@@ -122,7 +121,7 @@ std::vector<const BagItem*> RoleBagController::getFactionBoxList() const {
 
 std::vector<const BagItem*> RoleBagController::getAppraisalByEquipBid(int bid) const {
     auto materials = getBagByType(kAppraisalMaterial);
-    std::erase_if(materials, [lev = ItemConfig::infoOf(bid).condition.lv](const BagItem* item) { return infoOf(*item).condition.lv > lev; });
+    std::erase_if(materials, [lev = ItemConfig::infoOf(bid).condition.lv](const BagItem* item) { return ItemConfig::infoOf(item->bid).condition.lv > lev; });
     return materials;
 }
 

@@ -28,7 +28,6 @@ constexpr int kBagRed = 101, kBetterEquip = 6;
 constexpr int kRuneWindow = 131, kResolveTab = 2;
 constexpr double kAfterLevelUp = 2;
 
-const ItemInfoVo& infoOf(const BagItem& item) { return ItemConfig::infoOf(item.bid); }
 bool isExpBuff(int bid) { return bid >= 200301 && bid <= 200303; }
 int levOfBuff(int bid) {
     const BuffRow* buff = BuffConfig::getBuffByBid(bid);
@@ -80,7 +79,7 @@ void RoleBagController::used(const google::protobuf::Message& message, int bid) 
 // --- By itself
 
 void RoleBagController::gained(const BagItem& item, std::vector<Sale>& sales, std::vector<BagItem>& good, std::vector<Sale>& uses) const {
-    const ItemInfoVo& info = infoOf(item);
+    const ItemInfoVo& info = ItemConfig::infoOf(item.bid);
     if (!info.bid) return;
     const bool isEquip = ItemConfig::isEquipItem(item.bid);
     if (ItemConfig::isAutoUse(item.bid)) uses.push_back({item.id, item.quantity});
@@ -100,13 +99,13 @@ void RoleBagController::checkBag() {
 // --- What may be used
 
 bool RoleBagController::isItemDue(const BagItem& item) {
-    const ItemInfoVo& info = infoOf(item);
+    const ItemInfoVo& info = ItemConfig::infoOf(item.bid);
     const int64_t begin = item.expire_ts > 0 ? 0 : info.beginDate, end = item.expire_ts > 0 ? item.expire_ts : info.endDate, now = GM::getCurServerTime();
     return !info.bid || ((begin || end) && (now < begin || now > end));
 }
 
 bool RoleBagController::canUseItem(const BagItem& item) const {
-    const ItemInfoVo& info = infoOf(item);
+    const ItemInfoVo& info = ItemConfig::infoOf(item.bid);
     return EquipController::isEquipCareerMatchEx(&info) && info.condition.lv <= RoleController::getInstance().roleBaseVo.lev && !isItemDue(item);
 }
 
@@ -114,7 +113,7 @@ bool RoleBagController::canUseItem(const BagItem& item) const {
 
 void RoleBagController::askExpBuff(int64_t id, std::function<void()> use) {
     const BagItem* item = getDataById(id);
-    const int gives = item ? infoOf(*item).effect["exp_buff"].toInt() : 0;
+    const int gives = item ? ItemConfig::infoOf(item->bid).effect["exp_buff"].toInt() : 0;
     int running = 0;
     for (const Buff& buff : RoleController::getInstance().roleOtherVo.buffs)
         if (isExpBuff(buff.bid)) running = std::max(running, levOfBuff(buff.bid));
@@ -126,7 +125,7 @@ void RoleBagController::askExpBuff(int64_t id, std::function<void()> use) {
 void RoleBagController::c10510(const std::string& bagCode, int64_t id, int64_t num) {
     const auto use = [=] { Neter::send<msg::c10510>([&](auto& r) { r.set_bag_code(bagCode), r.set_item_id(id), r.set_use_num(num); }); };
     const BagItem* item = getDataById(id);
-    const int64_t more = item ? infoOf(*item).effect["autobot"].toInt64() : 0;         // seconds of a hang-up card
+    const int64_t more = item ? ItemConfig::infoOf(item->bid).effect["autobot"].toInt64() : 0;         // seconds of a hang-up card
     if (!more) return askExpBuff(id, use);
     const int64_t now = std::max<int64_t>(RoleController::getInstance().offLineLeftTime, 0), then = now + more * num;
     if (now < kMostHangUp && then - then % 60 > kMostHangUp) SysDialogNewBox::show({.msgId = kAskHangUp, .callback = use});

@@ -19,16 +19,10 @@ constexpr float kMinHeight = 380, kMaxHeight = 660, kGodEquip = 24;      // the 
 constexpr float kEdge = 26, kGap = 6;
 constexpr int kChooseGift = 665, kGem = 100, kPink = 5;
 
-const ItemInfoVo& infoOf(int bid) {
-    static const ItemInfoVo none;
-    const ItemInfoVo* info = ItemConfig::getItemByBid(bid);
-    return info ? *info : none;
-}
-
 }  // namespace
 
 ItemTipsBase::ItemTipsBase(std::string_view layoutKey, const Args& args)
-    : UIer(layoutKey), tips_(args.get<ItemTips>()), info_(&infoOf(tips_.bid)), buttonsId_(args.get<int>(1)), list_(getControl<ListView>("ListView_Zhong")) {
+    : UIer(layoutKey), tips_(args.get<ItemTips>()), info_(&ItemConfig::infoOf(tips_.bid)), buttonsId_(args.get<int>(1)), list_(getControl<ListView>("ListView_Zhong")) {
     setLayerType(LT_DIALOG);
     setControlTouch(list_, &ItemTipsBase::onTouchEnded);
     setControlTouch("ButtonClose", &ItemTipsBase::onTouchEnded);
@@ -119,7 +113,7 @@ void ItemTipsBase::checkGiftDesc() {
     pushRichText(info_->openDesc);
     const bool isChoice = info_->type == kChooseGift;
     for (const Reward& gift : gifts) {
-        const ItemInfoVo& one = infoOf(gift.bid);
+        const ItemInfoVo& one = ItemConfig::infoOf(gift.bid);
         pushText(isChoice && gift.num < 2 ? one.name : fmt::format("{}*{}", one.name, gift.num), isChoice ? GameConfig::ColorMap::item(one.quality) : GameConfig::GREEN);
     }
 }

@@ -4,6 +4,7 @@
 #include "core/pop/UIer.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/ResPathManager.h"
+#include "core/system/TimeUtils.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/WelfareController.h"
 
@@ -33,7 +34,7 @@ private:
         setText(card, "Text_Ming", isCoins ? "祈求铜钱" : "祈求经验");
         setText(card, "Text_HuoDe", fmt::format("可得{}{}", won, isCoins ? "铜钱" : "经验"));
         setText(card, "Text_CiShu", fmt::format("今日还可祈愿{}次", wish.left()));
-        setText(card, "Text_MianFei", wait > 0 ? fmt::format("{:02}:{:02}:{:02}后免费", wait / 3600, wait / 60 % 60, wait % 60) : "");
+        setText(card, "Text_MianFei", wait > 0 ? TimeUtils::sec2HourMinSec(wait) + "后免费" : "");
         auto& button = getControl<Button>(card, "Button_QiYuan");
         button.setEnabled(wish.left() > 0);
         setText(button, "Text_QiYuan", isFree ? "免费祈愿" : "祈愿");
