@@ -7,7 +7,6 @@
 
 #include <array>
 #include <cstdint>
-#include <initializer_list>
 #include <map>
 #include <optional>
 #include <set>
@@ -51,7 +50,7 @@ public:
     static constexpr int kForgeRed = 103;
     enum Red { Strengthen = 1, GemSet, Suit1, Suit2, Wash, Refine = 7, CastSoul, RingStageUp };
     std::array<int, 10> redPointInfo{};                      // by Red; 0: nothing to do
-    bool isRed(std::initializer_list<Red> slots) const;      // one of them
+    bool isRed(const std::vector<Red>& slots) const;           // one of them
     // Of one worn piece.
     static bool checkStrengthen(const BagItem& item);
     static bool checkGemSet(const BagItem& item);
@@ -60,7 +59,7 @@ public:
     static bool checkEquipRefine(const BagItem& item);
     static bool checkRingStageUp(const BagItem& item);
     static bool holdsAll(const Value& costItems);            // the bag has each `itemBid`, `itemNum` times
-    void checkRed(std::initializer_list<Red> slots);         // works them out again, and tells
+    void checkRed(const std::vector<Red>& slots);            // works them out again, and tells
     void checkEquipRed() { checkRed({Strengthen, GemSet, Suit1, Suit2, Wash, Refine, RingStageUp}); }
     void cancelFirstOpenWashUI();                            // the page for washing has been seen
     void checkEquipDrawFirst();                              // that of the treasure hunt

@@ -118,11 +118,11 @@ EquipController::EquipController() {
 
 // --- Red dots
 
-bool EquipController::isRed(std::initializer_list<Red> slots) const {
+bool EquipController::isRed(const std::vector<Red>& slots) const {
     return std::ranges::any_of(slots, [this](Red slot) { return redPointInfo[slot] > 0; });
 }
 
-void EquipController::checkRed(std::initializer_list<Red> slots) {
+void EquipController::checkRed(const std::vector<Red>& slots) {
     for (const auto& rule : kRules) {
         if (std::ranges::find(slots, rule.slot) == slots.end()) continue;
         redPointInfo[rule.slot] = Hooks::isFunctionOpenById(rule.openId) && (rule.test ? anyWorn(rule.test) : isWashDue());
