@@ -18,6 +18,8 @@ constexpr int kPurple = 2, kOrange = 3, kRefineStage = 7;
 constexpr int kLines = 4;                                    // of washing
 constexpr double kSoulWatch = 3;                             // seconds
 
+int freeWashes(Practice::Player& player) { return std::max(0, GetConfig("forgeValue")["daily_wash_free"].toInt() - player.timesToday("wash")); }
+
 // Does `work` to the worn piece, which tells why it can't, or nothing when it was done. The client knows what has changed before the answer.
 template <class Answer>
 void forge(Practice::Player& player, int64_t id, std::string_view done, auto work) {
@@ -29,6 +31,7 @@ void forge(Practice::Player& player, int64_t id, std::string_view done, auto wor
     answer.set_code(why.empty());
     answer.set_msg(why.empty() ? std::string(done) : why);
     if (answer.code()) role.changed(*piece, Equip);
+    if constexpr (requires { answer.today_free_rest(); }) answer.set_today_free_rest(freeWashes(player));
     player.send(answer);
 }
 
@@ -116,7 +119,6 @@ std::string refine(RoleRecord& role, msg::BagItem& piece, const ItemInfoVo& info
 
 // --- Washing
 
-int freeWashes(Practice::Player& player) { return std::max(0, GetConfig("forgeValue")["daily_wash_free"].toInt() - player.timesToday("wash")); }
 int openLines(const msg::BagItem& piece) { return std::max(1, piece.wash_hole()); }
 bool isUnlocked(Practice::Player& player, int pos) { return std::ranges::count(player.state<msg::s11306>().pos_list(), pos) > 0; }
 

@@ -52,6 +52,13 @@ struct EquipGemTab final : ForgeFrame {
         : ForgeFrame(443, args, {{1, {"strengthen.EquipGemSet", {Red::GemSet}}}, {2, {"furnace.JewelCompose"}}, {3, {"strengthen.EquipGemRefine", {Red::Refine}}}}) {}
 };
 
+// Both of its tabs are the same page, made with the kind of suit.
+struct EquipSuitTab final : ForgeFrame {
+    explicit EquipSuitTab(const Args& args) : ForgeFrame(444, args, {{1, {"strengthen.EquipSuit", {Red::Suit1}}}, {2, {"strengthen.EquipSuit", {Red::Suit2}}}}) {}
+    Args pageArgs(int tab) override { return Args(tab); }
+};
+
 WINDOW("strengthen.StrengthenMain", StrengthenMain)
 WINDOW("strengthen.EquipForgeTab", EquipForgeTab)
 WINDOW("strengthen.EquipGemTab", EquipGemTab)
+WINDOW("strengthen.EquipSuitTab", EquipSuitTab)
