@@ -63,6 +63,8 @@ public:
     void gainAll(const std::vector<Reward>& rewards);
     bool takeItem(int bid, int64_t count);                   // false: not enough
     void take(std::string_view bagCode, const std::vector<msg::ItemSale>& parts);    // so many of each stack
+    msg::BagItem* item(std::string_view bagCode, int64_t id);            // nothing when it isn't there
+    void changed(msg::BagItem& piece, std::string_view bagCode);         // by forging: its scores, and the client's record
     bool pays(int bid, int64_t count, int64_t goldForEach);  // in items, and in gold for those that are missing
 
     int freePoints() const;
@@ -91,3 +93,5 @@ msg::s10203 natureOf(int lev);
 int64_t damageOf(int64_t attack, int64_t defence);
 // So many of a kind, to be put or gained.
 msg::BagItem itemOf(int bid, int64_t count, bool isBound = false);
+// Gives a piece of equipment its legendary attributes; as many as its quality brings, when no number is said.
+void makeLegendary(msg::BagItem& piece, int stars = -1);

@@ -251,6 +251,18 @@ msg::BagItem itemOf(int bid, int64_t count, bool isBound) {
     return item;
 }
 
+void makeLegendary(msg::BagItem& piece, int stars) {
+    constexpr int kPurple = 2, kMost = 3;
+    const ItemInfoVo& info = ItemConfig::infoOf(piece.bid());
+    if (stars < 0) stars = std::clamp(info.quality - kPurple + 1, 0, kMost);
+    std::vector<int> ids;
+    if (info.type != kRing) ids = EquipConfig::getChuanQiAttrPreview(info, kPurple);
+    else for (const Value& id : EquipConfig::getChuanQiAttrPreIds(info.quality, stars, info.itemStage).items()) ids.push_back(id.toInt());
+    ids.resize(std::min(ids.size(), static_cast<size_t>(stars)));
+    piece.set_chuanqi_star(static_cast<int>(ids.size()));
+    piece.mutable_chuanqi_ids()->Assign(ids.begin(), ids.end());
+}
+
 msg::Bag* RoleRecord::store(std::string_view bagCode) {
     if (bagCode == Bag) return &bag_;
     const auto known = {Equip, Storage, kBox, kPeakBox};
@@ -273,7 +285,10 @@ msg::BagItem& RoleRecord::put(msg::BagItem item, std::string_view bagCode) {
         like->set_quantity(like->quantity() + item.quantity());
         return *like;
     }
-    if (isEquip(ItemConfig::infoOf(item.bid()))) rate(item);
+    if (isEquip(ItemConfig::infoOf(item.bid()))) {
+        if (!item.chuanqi_star() && item.chuanqi_ids().empty()) makeLegendary(item);
+        rate(item);
+    }
     item.set_id(newItemId());
     return *items.Add() = std::move(item);
 }
@@ -425,6 +440,20 @@ void RoleRecord::take(std::string_view bagCode, const std::vector<msg::ItemSale>
     }
     if (fewer.num_up_arr_size()) player_->send(fewer);
     if (gone.item_id_size()) player_->send(gone);
+}
+
+msg::BagItem* RoleRecord::item(std::string_view bagCode, int64_t id) {
+    msg::Bag* bag = store(bagCode);
+    return bag ? find(*bag, id) : nullptr;
+}
+
+void RoleRecord::changed(msg::BagItem& piece, std::string_view bagCode) {
+    rate(piece);
+    msg::s10500 told;
+    told.add_bags()->set_bag_code(std::string(bagCode));
+    *told.mutable_bags(0)->add_items() = piece;
+    player_->send(told);
+    if (bagCode == Equip) update();
 }
 
 bool RoleRecord::pays(int bid, int64_t count, int64_t goldForEach) {
