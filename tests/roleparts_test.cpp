@@ -265,6 +265,7 @@ TEST_F(RoleParts, FeedingGoesOnByItselfUntilSomethingEndsIt) {
         Shop() { provide(); }
         bool isWeekItemCanBuy(int row) const override { return row == 3002; }
         void quickBuy(int, int row) override { bought.push_back(row); }
+        Sale offerMissing(int, int64_t) override { return NotSold; }
         std::vector<int> bought;
     } shop;
     hold(kMaterial, 14);
