@@ -94,7 +94,6 @@ void RoleRecord::create() {
     base().set_rid(role.rid());
     base().set_srv_id(role.srv_id());
     base().set_name(role.name());
-    souls.set_soullev(1);
     base().set_sex(role.sex());
     base().set_career(career);
     base().set_realm(role.realm());
