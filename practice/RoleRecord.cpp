@@ -71,6 +71,7 @@ RoleRecord::RoleRecord(States& states)
       points(states.get<msg::s10241>()),
       pools(states.get<msg::s10223>()),
       transfer(states.get<msg::KeptTransfer>()),
+      souls(states.get<msg::s11383>()),
       bag_(states.get<msg::Bag>()),
       stores_(states.get<msg::KeptStores>()),
       kept_(states.get<msg::KeptRole>()) {}
@@ -93,6 +94,7 @@ void RoleRecord::create() {
     base().set_rid(role.rid());
     base().set_srv_id(role.srv_id());
     base().set_name(role.name());
+    souls.set_soullev(1);
     base().set_sex(role.sex());
     base().set_career(career);
     base().set_realm(role.realm());

@@ -13,6 +13,7 @@
 #include "bag.pb.h"
 #include "core/config/GameConfig.h"
 #include "core/item/Reward.h"
+#include "equip.pb.h"
 #include "practice/Practice.h"
 #include "role.pb.h"
 #include "transfer.pb.h"
@@ -30,6 +31,7 @@ public:
     msg::s10241& points;                                     // spent ones by attribute code
     msg::s10223& pools;
     msg::KeptTransfer& transfer;
+    msg::s11383& souls;                                      // of its equipment's places
 
     msg::s10201& base() { return *all.mutable_base(); }
     int64_t hp() const { return all.info().hp(); }

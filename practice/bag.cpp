@@ -332,6 +332,7 @@ std::map<int, double> RoleRecord::equipAttrs() const {
     const auto addAll = [&](const Value& attrs, double times = 1) {
         for (const Value& attr : attrs.items()) sums[attr["code"].toInt()] += attr["value"].toDouble() * times;
     };
+    addAll(EquipConfig::getProtectSoulCnf(souls.soullev())["attr"]);
     const auto worn = std::ranges::find(stores_.bags(), Equip, &msg::Bag::bag_code);
     if (worn == stores_.bags().end()) return sums;
     for (const msg::BagItem& piece : worn->items()) {
@@ -344,6 +345,7 @@ std::map<int, double> RoleRecord::equipAttrs() const {
         for (const auto& [code, value] : EquipConfig::getEquipGemTotalAttrs(item.jewels)) sums[code] += static_cast<double>(value) * refined;
         for (const ItemAttr& washed : item.wash_attrs) sums[washed.attr_code] += static_cast<double>(washed.attr_value);
         for (int id : item.chuanqi_ids) addAll(EquipConfig::getEquipChuanQiAdd(id)["attr"]);
+        addAll(EquipConfig::getCastSoulCnf(item.pos, item.cast_soul_rank)["rankAllAttr"]);
         if (const Value& king = EquipConfig::getEquipForeverAdd(item.bid))
             sums[king["code"].toInt()] += std::min(std::floor(all.base().lev() * king["ratio"].toDouble()), king["max"].toDouble());
         ++suits[item.taozhuang_id];

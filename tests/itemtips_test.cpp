@@ -69,7 +69,7 @@ TEST_F(ItemTipsShown, HaveTheButtonsThatFitItemAndOpener) {
     EXPECT_THAT(buttons(), ElementsAre("出  售"));
     bag.roleEquipList[1] = {.id = 1, .bid = kBlade};
     show({.id = 1, .bid = kBlade});
-    EXPECT_THAT(buttons(), ElementsAre("卸  下"));
+    EXPECT_THAT(buttons(), ElementsAre("卸  下", "强  化", "镶  嵌"));
 }
 
 TEST_F(ItemTipsShown, SellAtOnceOnlyWhatIsNotPrecious) {
