@@ -648,7 +648,7 @@ PRACTICE(c10538) {
     player.send(answer);
 }
 
-// --- Gifts with a choice, and the peak treasure hunt
+// --- Gifts with a choice
 
 PRACTICE(c10555) {
     RoleRecord& role = RoleRecord::of(player);
@@ -666,46 +666,3 @@ PRACTICE(c10555) {
     }
     player.send(answer);
 }
-
-PRACTICE(c10587) {
-    constexpr int kScore = 10, kKeptRecords = 50, kWorthTelling = 4;
-    RoleRecord& role = RoleRecord::of(player);
-    const Value &table = GetConfig("peakDraw"), &conf = table["confData"], &kind = table["drawType"].at(static_cast<size_t>(request.type()) - 1);
-    const int token = conf["consume_item_bid"].toInt(), count = kind["itemNum"].toInt();
-    msg::s10587 answer;
-    answer.set_type(request.type());
-    if (!count) answer.set_msg("寻宝方式有误");
-    else if (!(request.is_fix_gold() ? role.pays(token, count, conf["draw_one_gold"].toInt64()) : role.takeItem(token, count))) answer.set_msg("寻宝令或元宝不足");
-    else {
-        const auto& prizes = table["preview"].at(static_cast<size_t>(role.base().career()) - 1).items();
-        auto& all = player.practice().state<msg::s10588>();
-        auto& own = player.state<msg::s10589>();
-        msg::s10588 added;
-        added.set_code(1);
-        msg::s10591 told;
-        told.set_type(1);
-        told.set_name(role.base().name());
-        std::vector<msg::BagItem> drawn;
-        for (int i = 0; i < count; ++i) {
-            const int bid = prizes.at(static_cast<size_t>(player.practice().random(0, static_cast<int>(prizes.size()) - 1)))["itemBid"].toInt();
-            drawn.push_back(itemOf(bid, 1));
-            own.add_item_bids(bid);
-            if (ItemConfig::infoOf(bid).quality < kWorthTelling) continue;
-            told.add_list()->set_item_bid(bid);
-            auto* record = added.add_list();
-            record->set_name(role.base().name());
-            record->set_item_bid(bid);
-        }
-        all.mutable_list()->MergeFrom(added.list());
-        if (const int old = all.list_size() - kKeptRecords; old > 0) all.mutable_list()->DeleteSubrange(0, old);
-        if (const int old = own.item_bids_size() - kKeptRecords; old > 0) own.mutable_item_bids()->erase(own.item_bids().begin(), own.item_bids().begin() + old);
-        role.gain(drawn, kPeakBox, false);
-        answer.set_code(1);
-        answer.mutable_items()->Assign(drawn.begin(), drawn.end());
-        answer.set_add_score(kScore * count);
-        if (added.list_size()) role.tellAll(added), role.tellAll(told);
-    }
-    player.send(answer);
-}
-PRACTICE(c10588) { player.send(player.practice().state<msg::s10588>()); }
-PRACTICE(c10589) { player.send(player.state<msg::s10589>()); }

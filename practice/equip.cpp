@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "core/config/ComposeConfig.h"
 #include "core/config/EquipConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/system/GetConfig.h"
@@ -91,7 +92,10 @@ std::string raiseGem(RoleRecord& role, msg::BagItem& piece, int hole) {
     const Value& row = EquipConfig::getGemDataById(gem ? gem->bid() : 0);
     if (!row) return "此孔没有宝石";
     if (!row["nextBid"].toInt()) return "宝石已达最高等级";
+    const int64_t copper = ComposeConfig::getGemUpCoinCost(gem->bid());
+    if (role.asset(kCoinBind) < copper) return "铜钱不足";
     if (!role.takeItem(gem->bid(), row["costItemNum"].toInt64())) return "宝石不足";
+    role.pay(kCoinBind, copper);
     gem->set_bid(row["nextBid"].toInt());
     return "";
 }
