@@ -55,7 +55,7 @@ TEST_F(ItemTipsShown, HaveTheButtonsThatFitItemAndOpener) {
     show({.id = 1, .bid = kPill, .quantity = 1});
     EXPECT_THAT(buttons(), ElementsAre("使  用", "出  售"));
     show({.id = 1, .bid = 20700, .quantity = 1});
-    EXPECT_THAT(buttons(), ElementsAre("出  售"));
+    EXPECT_THAT(buttons(), ElementsAre("合  成", "出  售"));
     show({.id = 1, .bid = kPill, .quantity = 5}, 2000);
     EXPECT_THAT(buttons(), ElementsAre("存  入"));
     show({.id = 1, .bid = kPill, .quantity = 5}, 0);

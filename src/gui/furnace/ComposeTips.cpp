@@ -6,7 +6,7 @@ public:
     explicit ComposeTips(const Args& args) : UIer("LianLuXiTong.HeChengTiShi") {
         addAlertBackground(0);
         setControlTouch("alertBackground", &ComposeTips::close);
-        setControlTouch(*this, &ComposeTips::close);
+        setControlTouch(layout(), &ComposeTips::close);
         std::string markup;
         for (const std::string& line : args.get<std::vector<std::string>>()) markup += (markup.empty() ? "" : "<br/>") + line;
         constexpr float kBorders = 52;

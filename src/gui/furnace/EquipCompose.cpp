@@ -46,12 +46,12 @@ private:
     }
 
     std::string noEquipText() const override {
-        const ItemInfoVo& piece = infoOfFirst(curComposeData.sourceBids);
+        const ItemInfoVo& piece = sourceInfo();
         return fill(Language::get("compose", 10), careerOf(piece), piece.itemStage, GameConfig::ColorMap::name(piece.quality), curComposeData.sourceStar);
     }
 
     std::vector<std::string> tips() const override {
-        const ItemInfoVo& piece = infoOfFirst(curComposeData.sourceBids);
+        const ItemInfoVo& piece = sourceInfo();
         std::vector<std::string> lines;
         if (isPink()) addCostTips(lines);
         lines.push_back(fill(Language::get("compose", isPink() ? 13 : 4), curComposeData.sourceNum, careerOf(piece), piece.itemStage, curComposeData.sourceStar,

@@ -22,7 +22,7 @@ EquipComposePanel::EquipComposePanel(std::string_view layoutKey) : UIer(layoutKe
     }
     setControlTouch("Button_hecheng", &EquipComposePanel::onCompose);
     setControlTouch("Button_fangru", &EquipComposePanel::onAllInput);
-    setControlTouch("Button_tishi", [this] { add(create("furnace.ComposeTips", Args(tips())), 10)->bind({}); });
+    setControlTouch("Button_tishi", [this] { getControl("Panel_You").add(create("furnace.ComposeTips", Args(tips())), 10)->bind({}); });
     on(EVENT_ROLE_BAG_CHANGE, &EquipComposePanel::showCosts);
 }
 
@@ -75,7 +75,7 @@ void EquipComposePanel::onAddEquip(size_t slot) {
     const std::function<void(int64_t)> choose = [this, slot](int64_t id) {
         if (const auto piece = bagEquips_.find(id); piece != bagEquips_.end()) place(slots_[slot], piece->second);
     };
-    add(create("furnace.SelectEquip", Args(free, choose, noEquipText())), 10)->bind({});
+    getControl("Panel_You").add(create("furnace.SelectEquip", Args(free, choose, noEquipText())), 10)->bind({});
 }
 
 void EquipComposePanel::onAllInput() {

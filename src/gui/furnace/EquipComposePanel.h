@@ -31,8 +31,7 @@ protected:
     void readBag() { bagEquips_ = ComposeConfig::getCanComposeEquip(curComposeData.sourceBids, curComposeData.sourceStar); }
     void showRate() { setText("Text_chenggonglv", fmt::format("{}%", curRate())); }
     void addCostTips(std::vector<std::string>& lines) const;
-    // A text that names pieces of that kind, by stage, quality and whatever it says before.
-    static const ItemInfoVo& infoOfFirst(const std::vector<int>& bids) { return ItemConfig::infoOf(bids.empty() ? 0 : bids.front()); }
+    const ItemInfoVo& sourceInfo() const { return ItemConfig::infoOf(curComposeData.sourceBids.empty() ? 0 : curComposeData.sourceBids.front()); }
 
     EquipRecipe curComposeData;
     Pieces selectEquips;

@@ -23,7 +23,7 @@ class MaterialCompose : public UIer {
 protected:
     MaterialCompose(const Args& args, int kind)
         : UIer("LianLuXiTong.DaoJuHeCheng"), kind_(kind), groups_(*getControl("PanelGroupList").make<GroupList<ComposeConfig::Group>>(getControl("PanelGroupList"))) {
-        if (kind_ == ComposeConfig::Jewel) getControl("FileNode_1").setY(-50);           // its page is lower
+        if (kind_ == ComposeConfig::Jewel) getControl("FileNode_1").bind({.left = 0, .right = 0, .bottom = -50});         // its page is lower
         setControlTouch("Button_hecheng", [this] { compose(false); });
         setControlTouch("Button_quanbu", [this] { compose(true); });
         on(EVENT_ROLE_BAG_CHANGE, [this] {

@@ -27,7 +27,7 @@ private:
     bool haveBind() const override { return wearRingData_->bind == 1 || EquipComposePanel::haveBind(); }
 
     std::string noEquipText() const override {
-        const ItemInfoVo& ring = infoOfFirst(curComposeData.sourceBids);
+        const ItemInfoVo& ring = sourceInfo();
         return fill(Language::get("compose", 14), ring.itemStage, GameConfig::ColorMap::name(ring.quality), curComposeData.sourceStar);
     }
 
@@ -35,7 +35,7 @@ private:
         namespace ColorMap = GameConfig::ColorMap;
         std::vector<std::string> lines;
         addCostTips(lines);
-        const ItemInfoVo &worn = ItemConfig::infoOf(curComposeData.equippedBid), &ring = infoOfFirst(curComposeData.sourceBids);
+        const ItemInfoVo &worn = ItemConfig::infoOf(curComposeData.equippedBid), &ring = sourceInfo();
         lines.push_back(fill(Language::get("compose", 15), worn.itemStage, curComposeData.equippedStar, ColorMap::itemEx(worn.quality), ColorMap::name(worn.quality)));
         if (const int num = curComposeData.sourceNum)
             lines.push_back(fill(Language::get("compose", 12), num, ring.itemStage, curComposeData.sourceStar, ColorMap::itemEx(ring.quality), ColorMap::name(ring.quality)));
