@@ -390,7 +390,7 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
     beast.back = practice_.now() + practice_.random(15, 40);
     if (by) ++RoleRecord::of(*by).slain;
     const int64_t exp = 300 + 2 * beast.look.lev() * beast.look.lev();
-    if (copy_) Dungeons::slain(*this, beast, exp);
+    if (copy_) Dungeons::slain(practice_, copy_, beast.look, exp);
     else {
         dropNear({beast.look.x(), beast.look.y()});
         if (by && !RoleRecord::of(*by).isDead()) RoleRecord::of(*by).addExp(exp);
