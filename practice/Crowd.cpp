@@ -4,6 +4,7 @@
 #include "core/config/GameConfig.h"
 #include "practice/IceFire.h"
 #include "practice/Land.h"
+#include "practice/RoleRecord.h"
 #include "role.pb.h"
 
 using namespace GameConfig;

@@ -351,7 +351,8 @@ int64_t RoleRecord::itemNum(int bid) {
 }
 
 int currencyOf(int itemBid) {
-    for (int code = kExp; GameConfig::MoneyCodeMap(code).code; ++code)
+    constexpr int kMostCodes = 100;
+    for (int code = kExp; code < kMostCodes; ++code)
         if (GameConfig::MoneyCodeMap(code).itemBid == itemBid) return code;
     return 0;
 }

@@ -8,6 +8,7 @@
 #include "core/config/ItemConfig.h"
 #include "core/config/ObjectsConfig.h"
 #include "core/system/GetConfig.h"
+#include "chat.pb.h"
 #include "engine/base/Clock.h"
 #include "practice/Daily.h"
 #include "practice/Land.h"
@@ -30,10 +31,11 @@ constexpr int kSummoned = 38063;                             // the shrine's bos
 constexpr int kInspiration = 105060, kHelpHonour = 800;      // a buff; and for who helps without a run left
 constexpr int kGradeTime[] = {40, 55, 70, 85};               // per cent of the time, up to which each grade can be had
 
+constexpr int kClassicsSoul = 45;                             // a type of dungeons
 constexpr int kWilds = 30800, kPalace = 26000, kPalaceMap = 31000;
 constexpr std::pair<int, int> kMaps[] = {
     {DungeonType::demon, 30100}, {DungeonType::silkhole, 30200}, {DungeonType::shrine, 30300}, {DungeonType::mystery, 30400}, {DungeonType::pet, 30550},
-    {DungeonType::trial, 30600}, {DungeonType::chapterSoul, 30700}, {DungeonType::privateboss, 30100}, {DungeonType::thunderTemple, 30950}, {45, 30700},
+    {DungeonType::trial, 30600}, {DungeonType::chapterSoul, 30700}, {DungeonType::privateboss, 30100}, {DungeonType::thunderTemple, 30950}, {kClassicsSoul, 30700},
 };
 
 // Lines of the side panel that say what is to be slain, or follow the run.
@@ -52,7 +54,7 @@ struct Run {
     int grade = 0;                                           // that was told last
     std::vector<msg::SceneRole> people;
     int members = 1;                                         // players and people
-    std::set<int64_t> helpers;                               // players without a run left
+    std::set<int64_t> helpers, choosers;                     // players without a run left, and those who may still choose a reward
     int64_t exp = 0;
     msg::s11103 result;
     msg::s11160 drops;
@@ -65,11 +67,14 @@ struct Run {
     bool isEndless() const { return type == DungeonType::demon; }
     int bonus() const { return kTeamBonus * (members - 1); }
     bool hasFloors() const { return waves[0].kind == Floors; }
+    bool climbs() const { return hasFloors() && type == kClassicsSoul; }      // from floor to floor without being asked
+    int64_t time() const { return row()["timeLimit"].toInt64(300); }
+    int64_t start() const { return end - time(); }           // of the first floor
 };
-struct Runs { std::map<int, Run> all; int last = 0; };
+struct AllRuns { std::map<int, Run> all; int last = 0; };
 
 Run* find(Practice& practice, int copy) {
-    auto& all = practice.state<Runs>().all;
+    auto& all = practice.state<AllRuns>().all;
     const auto run = all.find(copy);
     return run == all.end() ? nullptr : &run->second;
 }
@@ -146,8 +151,8 @@ msg::s11164 siegeOf(const Run& run, int64_t now) {
 // --- Grades: every wave has its share of the time
 
 int64_t until(const Run& run, int grade) {
-    const int64_t time = (run.end - run.begin) * static_cast<int64_t>(run.wave + 1) / static_cast<int64_t>(run.waves.size());
-    return grade > static_cast<int>(std::size(kGradeTime)) ? run.end : run.begin + time * kGradeTime[grade - 1] / 100;
+    const int64_t share = run.time() * static_cast<int64_t>(run.wave + 1) / static_cast<int64_t>(run.waves.size());
+    return grade > static_cast<int>(std::size(kGradeTime)) ? run.end : run.start() + share * kGradeTime[grade - 1] / 100;
 }
 int gradeAt(const Run& run, int64_t now) {
     int grade = 1;
@@ -212,10 +217,10 @@ void finish(Practice& practice, int copy, Run& run, bool isPassed) {
     run.isOver = true;
     run.isPassed = isPassed;
     const int grade = isPassed && !run.isEndless() ? gradeAt(run, practice.time()) : 1;
-    const bool hasNext = run.type == DungeonType::mystery && grade == 1 && DungConfig::getBox("demon")[run.floor + 1];
+    const bool hasNext = run.type == DungeonType::mystery ? grade == 1 && DungConfig::getBox("demon")[run.floor + 1] : run.hasFloors() && run.wave + 1 < run.waves.size();
     run.result.set_dung_bid(run.bid);
     run.result.set_is_pass(isPassed ? 1 + hasNext : 0);
-    run.result.set_pass_time(static_cast<int>(std::max<int64_t>(practice.time() - run.begin, 0)));
+    run.result.set_pass_time(static_cast<int>(std::max<int64_t>(practice.time() - run.start(), 0)));
     run.result.set_floor(run.floor);
     run.result.set_floor_start(run.firstFloor);
     run.result.set_evaluate(isPassed ? grade : static_cast<int>(std::size(kGradeTime)) + 1);
@@ -250,14 +255,28 @@ void finish(Practice& practice, int copy, Run& run, bool isPassed) {
     }
 }
 
+msg::s11166 choiceOf(const Run& run) {
+    msg::s11166 choice;
+    for (const Value& item : run.row()["showReward"].items()) {
+        auto* one = choice.add_items();
+        one->set_item_bid(item.at(0).toInt());
+        one->set_num(1);
+    }
+    return choice;
+}
+void offerChoice(Practice& practice, int copy, Run& run) {
+    for (Player* player : playersIn(practice, copy)) run.choosers.insert(player->role().rid());
+    tell(practice, copy, choiceOf(run));
+}
+
 // The wave lies slain.
 void advance(Practice& practice, int copy, Run& run) {
     const int64_t now = practice.time();
+    if (!run.isEndless() && (run.wave + 1 == run.waves.size() || (run.hasFloors() && !run.climbs()))) return finish(practice, copy, run, true);
     run.killed = 0;
-    if (run.wave + 1 == run.waves.size() && !run.isEndless()) return finish(practice, copy, run, true);
     ++run.wave;
-    run.next = now + (run.hasFloors() ? kBetweenFloors : run.type == DungeonType::shrine ? kSiege : kBetween);
-    run.isNewFloor = run.hasFloors();
+    run.next = now + (run.climbs() ? kBetweenFloors : run.type == DungeonType::shrine ? kSiege : kBetween);
+    run.isNewFloor = run.climbs();
     if (run.isNewFloor) {
         msg::s11104 result;
         result.set_dung_bid(run.bid);
@@ -268,6 +287,7 @@ void advance(Practice& practice, int copy, Run& run) {
         exp->set_type(kExp);
         exp->set_num(run.exp);
         tell(practice, copy, result);
+        if (run.wave == 1) offerChoice(practice, copy, run);
     }
     if (run.type == DungeonType::shrine) tell(practice, copy, siegeOf(run, now));
 }
@@ -369,7 +389,7 @@ void goHome(Player& player) {
 
 // Runs that everybody has left.
 void sweepUp(Practice& practice) {
-    std::erase_if(practice.state<Runs>().all, [&practice](const auto& run) {
+    std::erase_if(practice.state<AllRuns>().all, [&practice](const auto& run) {
         const bool isEmpty = playersIn(practice, run.first).empty() && (run.second.isOver || practice.time() >= run.second.end);
         if (isEmpty) Land::close(practice, run.first);
         return isEmpty;
@@ -391,19 +411,22 @@ void Dungeons::enter(const std::vector<Player*>& players, const std::vector<msg:
     run.bid = dungBid;
     run.type = run.row()["type"].toInt();
     const Run* last = runOf(leader);
-    bool goesOn = false;                                     // from floor to floor
+    const auto follows = [&] { return last && last->isPassed && last->type == run.type && last->floor + 1 == run.floor; };
     if (run.type == DungeonType::mystery) {
         const auto& floors = DungConfig::getBox("demon").entries();
         const auto own = std::ranges::find_if(floors, [dungBid](const auto& one) { return one.second["dungBid"].toInt() == dungBid; });
         run.floor = std::max(floor, own == floors.end() ? 1 : static_cast<int>(own - floors.begin()) + 1);
         if (run.floor > leader.state<msg::KeptDungeons>().mystery_floor() + 1) return refuse("请先通关前一层");
         run.bid = DungConfig::getBox("demon")[run.floor]["dungBid"].toInt();
-        goesOn = last && last->isPassed && last->type == run.type && last->floor + 1 == run.floor;
-        run.firstFloor = goesOn ? last->firstFloor : run.floor;
     }
     const Value& row = run.row();
     run.waves = wavesOf(row, npc);
     if (run.waves.empty()) return refuse("该副本尚未开启");
+    if (run.hasFloors()) run.floor = std::clamp(floor, 1, static_cast<int>(run.waves.size()));
+    const bool goesOn = follows();                           // from floor to floor
+    if (run.hasFloors() && !goesOn) run.floor = 1;
+    if (run.hasFloors()) run.wave = static_cast<size_t>(run.floor) - 1;
+    run.firstFloor = goesOn ? last->firstFloor : run.floor;
     if (last && !last->isOver) return refuse("您已身在副本之中");
     run.runs = Dungeons::mergedRuns(leader, run.type);
     if (const auto left = Dungeons::runsOf(leader, run.bid); left.isLimited) run.runs = std::clamp(run.runs, 1, std::max(left.left, 1));
@@ -423,11 +446,11 @@ void Dungeons::enter(const std::vector<Player*>& players, const std::vector<msg:
         }
         player->send("s11100 { code: 1 }");
     }
-    Runs& runs = practice.state<Runs>();
+    AllRuns& runs = practice.state<AllRuns>();
     const int copy = ++runs.last;
     Run& begun = runs.all[copy] = std::move(run);
     take(players, copy, begun);
-    begun.end = begun.begin + row["timeLimit"].toInt64(300);
+    begun.end = begun.begin + begun.time();
     sweepUp(practice);
     if (begun.type != DungeonType::mystery || goesOn || begun.floor == 1) return;
     msg::s11107 start;
@@ -462,6 +485,11 @@ void Dungeons::slain(Practice& practice, int copy, const msg::SceneMon& beast, i
     }
     if (!run->next && beast.bid() == run->now().mon && ++run->killed >= run->now().goal) advance(practice, copy, *run);
     tell(practice, copy, sideOf(*run));
+}
+
+bool Dungeons::isFought(Player& player) {
+    const Run* run = runOf(player);
+    return run && !run->isOver;
 }
 
 int Dungeons::inspired(Player& player) {
@@ -577,4 +605,15 @@ PRACTICE(c11165) {
     land.take(*place, static_cast<double>(run->end));
     tell(practice, copy, built);
     tell(practice, copy, siegeOf(*run, practice.time()));
+}
+
+PRACTICE(c11166) {
+    Run* run = runOf(player);
+    if (!run) return;
+    msg::s11166 choice = choiceOf(*run);
+    const auto& items = choice.items();
+    if (std::ranges::find(items, request.item_bid(), &msg::DungeonItem::item_bid) == items.end() || !run->choosers.erase(player.role().rid())) return;
+    RoleRecord::of(player).addItem(request.item_bid(), 1);
+    choice.add_choose(request.item_bid());
+    player.send(choice);
 }

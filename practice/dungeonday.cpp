@@ -134,7 +134,7 @@ PRACTICE(c11130) {
 
 PRACTICE(c11151) {
     const Kind kind = request.type() ? OfDungeon : OfType;
-    const Value& offer = DungConfig::getBox("buyCnt")[kind][request.arge()];
+    const Value& offer = DungConfig::getBox("buyCnt")[int{kind}][request.arge()];
     msg::DungeonCount& count = countOf(player, kind, request.arge());
     msg::s11151 answer;
     answer.set_type(request.type());
