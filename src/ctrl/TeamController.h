@@ -56,7 +56,7 @@ public:
     void leaveTeamLocally() override;                        // until it tells about the team again
     void setTeamCreateOrQuitCallBack(std::function<void()> callback) { teamCreateOrQuitCallBack_ = std::move(callback); }
 
-    void c11200(TeamTarget target, bool autoJoin = false);   // founds one; the target's row decides whom it takes
+    void c11200(const TeamTarget& target, bool autoJoin = false);   // founds one; the target's row decides whom it takes
     void c11206(std::function<void()> callback = {});        // leaves it; calls back when that is done
     void c11208(int64_t rid, const std::string& srvId);      // sends a member away
     void c11210(int64_t rid, const std::string& srvId);      // makes a member the leader
@@ -71,14 +71,16 @@ public:
     std::vector<TeamInvite> teamInviteList, teamApplyList;
     bool newInviteNotic = false, newApplyNotic = false;      // unseen ones
 
+    void setNotices(bool invite, bool apply);                // whether there are unseen ones: EVENT_TEAM_IA_LIST_UPDATE
     void clearInviteAndApplyList();
     void clearInviteAndApplyListByAccept();                  // those that are answered
     void clearInvalidApplyAndInvite();                       // those of members
-    void deleteApplyAndInviteByTeamId(int64_t teamId);
     void c11203(int64_t rid, const std::string& srvId, int type, int64_t teamId);    // type 0 invites the player, 1 applies to its team
     void c11205(int64_t rid, int answer, const std::string& srvId, int type, int64_t teamId);        // type 1: an invitation, 0: an application
     void c11215(int type);                                   // whom to invite; EVENT_TEAM_INVITE_LIST brings msg::s11215
-    void c11216(int type, int arge2);                        // the teams for a target; EVENT_TEAM_LIST_UPDATE brings msg::s11216
+    void c11216(int type, int arge2);                        // the teams for a target: EVENT_TEAM_LIST_UPDATE
+    msg::s11216 teamListInfo;
+    void joinTeam(int64_t rid, const std::string& srvId, int64_t teamId);            // applies; leaves the own team first, if the player agrees
     void askTeam(const Owner& owner, int64_t rid, const std::string& srvId, std::function<void(int64_t teamId)> answer) override;    // c11230
 
     // --- Matching
@@ -105,12 +107,19 @@ private:
     void s11204(const msg::s11204& d);
     void s11211(const msg::s11211& d);
     void s11214(const msg::s11214& d);
+    void s11230(const msg::s11230& d);
     void teamLeaderChange(const msg::s11201& d);
+    void playerActions();
     void reset();
-    void matchBegun(int flag);
+    void teamChanged();                                      // calls back who waits for that
+    void matchBegun(bool isAsked);
+    TeamLevels levelsOf(int typeId, int dungeon, TeamLevels otherwise) const;
     msg::TeamMember* member(int64_t rid, const std::string& srvId);
+    template <class Request> void call(bool& waits, std::string_view told);
 
     bool autoAcceptInvite_ = false;
-    double recruitUntil_ = 0, urgeUntil_ = 0;                // when each may be repeated
+    bool recruited_ = false, urged_ = false;                 // a short while ago
+    struct Question { Life life; int64_t rid; std::string srvId; std::function<void(int64_t)> answer; };
+    std::vector<Question> questions_;                        // about the teams of others
     std::function<void()> teamCreateOrQuitCallBack_, quitTeamCallBack_, matchCallBack_;
 };
