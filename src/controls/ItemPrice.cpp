@@ -1,6 +1,7 @@
 #include "controls/ItemPrice.h"
 
 #include "controls/ItemIcon.h"
+#include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
 
 ItemPrice::ItemPrice(const Reward& price, int fromUI) {

@@ -17,6 +17,7 @@
 
 #include "core/config/GameConfig.h"
 #include "core/pop/UIer.h"
+#include "engine/base/Value.h"
 #include "gui/dungeon/DungRuns.h"
 
 class DungeonTab : public UIer {

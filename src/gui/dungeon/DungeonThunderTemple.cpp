@@ -9,7 +9,7 @@
 class DungeonThunderTemple final : public DungeonTab {
 public:
     DungeonThunderTemple() : DungeonTab("FuBenXiTong.DaLeiYinSi", GameConfig::DungeonType::thunderTemple) {
-        constexpr int kTeam = GameConfig::TeamType::thunderTemple, kRules = 56001;
+        static constexpr int kTeam = GameConfig::TeamType::thunderTemple, kRules = 56001;
         setControlTouch("Btn_TiaoZhan", [this] { if (dungeon && runs.isLeft(24)) enterWithTeam(kTeam, dungeon, false); });
         setControlTouch("Btn_SaoDang", [this] { if (dungeon && runs.isLeft(24)) matchTeam(kTeam, dungeon); });
         setControlTouch("Button_TiShi", [] { UIManager::addTipLayer(UIer::create("DungRuleTips", Args(kRules))); });
