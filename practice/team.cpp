@@ -431,9 +431,8 @@ PRACTICE(c11215) {
 
 PRACTICE(c11216) {
     Practice& practice = player.practice();
-    for (const TeamTargetGroup& group : TeamTargetConfig::getTargetData())
-        for (const Value& row : group.group)
-            if (group.typeId == request.type() && (!request.arge() || row["arg2"].toInt() == request.arge())) openTeam(practice, row, player.role().lev());
+    for (const Value& row : TeamTargetConfig::getTargets())
+        if (row["typeId"].toInt() == request.type() && (!request.arge() || row["arg2"].toInt() == request.arge())) openTeam(practice, row, player.role().lev());
     msg::s11216 answer;
     answer.set_type(request.type());
     answer.set_arge(request.arge());
