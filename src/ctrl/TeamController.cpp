@@ -438,7 +438,8 @@ void TeamController::s11211(const msg::s11211& d) {
     if (!d.type()) return;
     const bool wasMatching = isTeammateMatching();
     matchingTeamTarget = d.is_match() == 1 ? Matching{d.type(), d.arge(), true} : Matching();
-    if (isTeammateMatching() != wasMatching) Message::showMsg(wasMatching ? "已取消自动匹配" : "已开始自动匹配,请稍候");
+    if (!wasMatching && isTeammateMatching()) Message::showMsg("已开始自动匹配,请稍候");
+    if (wasMatching && !isTeammateMatching() && !isTeamCreated()) Message::showMsg("已取消自动匹配");
     EventManager::dispatch(EVENT_TEAM_MATCHING_TEAMMATE, matchingTeamTarget);
     if (isTeammateMatching()) matchBegun(d.flag() == 1);
 }

@@ -4,20 +4,24 @@
 
 #include "core/system/GetConfig.h"
 
+const std::vector<Value>& TeamTargetConfig::getTargets() { return GetConfig("team")["team"].items(); }
+
 std::vector<TeamTargetGroup> TeamTargetConfig::getTargetData() {
     std::vector<TeamTargetGroup> groups;
-    for (const Value& row : GetConfig("team")["team"].items()) {
+    for (const Value& row : getTargets()) {
         const int typeId = row["typeId"].toInt();
         auto group = std::ranges::find(groups, typeId, &TeamTargetGroup::typeId);
-        if (group == groups.end()) group = groups.insert(group, {typeId, row["typeName"].text(), {}});
+        if (group == groups.end()) group = groups.insert(group, {typeId, row["typeName"].text(), {}, {}});
         group->group.push_back(row);
     }
+    for (TeamTargetGroup& group : groups)
+        if (group.group.size() == 1) group.row = group.group[0], group.group.clear();
     return groups;
 }
 
 const Value& TeamTargetConfig::getDataByTypeIdAndArg2(int typeId, int arg2) {
     static const Value none;
-    const auto& rows = GetConfig("team")["team"].items();
+    const auto& rows = getTargets();
     const auto row = std::ranges::find_if(rows, [&](const Value& one) { return one["typeId"].toInt() == typeId && one["arg2"].toInt() == arg2; });
     return row == rows.end() ? none : *row;
 }

@@ -11,13 +11,14 @@ struct TeamLevels { int lv = 1, maxLv = 100; };              // from which role 
 struct TeamTargetGroup {
     int typeId = 0;                                          // a GameConfig::TeamType
     std::string typeName;
-    std::vector<Value> group;                                // its rows
-    bool isGroup() const { return group.size() > 1; }        // else it stands for its one row
+    Value row;                                               // the only one of that type; nothing where there are several
+    std::vector<Value> group;                                // these
 };
 
 class TeamTargetConfig {
 public:
-    static std::vector<TeamTargetGroup> getTargetData();     // in the table's order
+    static const std::vector<Value>& getTargets();           // all rows
+    static std::vector<TeamTargetGroup> getTargetData();     // by type, in the order of the table
     static const Value& getDataByTypeIdAndArg2(int typeId, int arg2);        // nothing for an unknown one
     // Whom a row admits into a team of a role of that level; `otherwise` without a row or a rule.
     static TeamLevels levels(const Value& row, int roleLev, TeamLevels otherwise);
