@@ -19,6 +19,10 @@ public:
     }
 
 private:
+    void selected() override {
+        showInfo();
+        setText("Text_DengJiXianZhi", row["lev"].toText());
+    }
     static bool isPassed(int bid) {
         if (DungController::getInstance().starOf(bid) > 0) return true;
         Message::showMsg(fill(Language::get("dungeon", 3), DungConfig::getDataByBid(bid)["lev"].toInt()));

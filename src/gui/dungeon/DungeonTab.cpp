@@ -44,7 +44,7 @@ void DungeonTab::askRuns() {
 void DungeonTab::enter() { dungeons().c11100(dungeon); }
 
 void DungeonTab::showInfo(std::string_view more) {
-    constexpr int kIndent = 19;                              // the caption stands at the start of the first line
+    constexpr int kIndent = 24;                              // the caption stands at the start of the first line
     setText("Text_time", DungConfig::getDungOpenTime(dungeon));
     setText("Text_FuBen", row["activityDesc"].text());
     setText("Text_DengJiXianZhi", DungConfig::getDungLevLimitStr(dungeon));
