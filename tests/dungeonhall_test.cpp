@@ -8,9 +8,17 @@
 
 namespace {
 
-enum { Token = 30501, SweepCard = 30505 };
+enum { Token = 30501, SweepCard = 62003 };
 
 struct DungeonHall : testing::Test, Game {
+    DungeonHall() {
+        table("dungeon", R"({"1": {"bid": 1, "type": 37, "lev": 70}, "2": {"bid": 2, "type": 37, "lev": 120, "enterCost": [30501, 1]}, "3": {"bid": 3, "type": 37, "lev": 200},
+                             "4": {"bid": 4, "type": 38, "lev": 100, "sweepLv": 110, "sweepCost": [62003, 1]}, "5": {"bid": 5, "type": 38, "lev": 200},
+                             "6": {"bid": 6, "type": 44, "lev": 371}, "7": {"bid": 7, "type": 44, "lev": 420}})");
+        table("misc", R"({"dung_class": {"37": [1, 2, 3], "38": [4, 5]}, "dung_count_type": {"37": 1, "38": 1, "44": 1}, "pet_sweep_min_dung": 5})");
+        table("dungBox", R"({"show": [[{}, {}, {}], [{}, {}, {}]], "temple": [{"bid": 6}, {"bid": 7}],
+                             "typeCnt": {"37": [[0, 9, 1]], "38": [[0, 9, 2]], "44": [[0, 9, 2]]}, "buyCnt": {"1": {"38": {"gold": 50, "vip": [[0, 9, 1]]}}}})");
+    }
     void open(int lev, Tag tab, bool buys = false) {
         enter(lev);
         for (int type : {37, 38, 44}) tell(type, 0);
@@ -87,7 +95,7 @@ TEST_F(DungeonHall, TheSilkHoleTakesAToken) {
     tap("Btn_TiaoZhan");
     const auto sent = requests<msg::c11100>();
     ASSERT_EQ(sent.size(), 1u);
-    EXPECT_EQ(sent[0].dung_bid(), 20110);
+    EXPECT_EQ(sent[0].dung_bid(), 2);
 
     tell(37, 1);
     EXPECT_EQ(runsLeft(), "0/1");
@@ -98,10 +106,10 @@ TEST_F(DungeonHall, TheSilkHoleTakesAToken) {
 
 TEST_F(DungeonHall, ASweepWaitsForWhatItCosts) {
     open(140, Tag{1, 2});
-    tell(38, 0, "list { bid: 21101 star: 1 }");
+    tell(38, 0, "list { bid: 4 star: 1 }");
     tap("Btn_DanRen");
     EXPECT_EQ(toast(), "通关200级副本后可扫荡");
-    tell(38, 0, "list { bid: 21101 star: 1 } list { bid: 21103 star: 4 }");
+    tell(38, 0, "list { bid: 4 star: 1 } list { bid: 5 star: 4 }");
     tap("Btn_DanRen");
     run(0.5);
     tap("ButtonYes");
@@ -130,15 +138,15 @@ TEST_F(DungeonHall, ATeamIsTurnedToItsDungeon) {
     team.teamInfo.set_leader_id(own.rid);
     team.teamInfo.set_leader_srv_id(own.srv_id);
     team.teammateInfo.resize(2);
-    team.teamTarget = {.lv = 371, .maxLv = 500, .typeId = 7, .arg2 = 21300, .power = 5};
+    team.teamTarget = {.lv = 371, .maxLv = 500, .typeId = 7, .arg2 = 6, .power = 5};
     requests<msg::c11217>(), requests<msg::c11226>();
     tap("Btn_TiaoZhan");
     const auto targets = requests<msg::c11217>();
     ASSERT_EQ(targets.size(), 1u);
-    EXPECT_EQ(targets[0].ShortDebugString(), "type: 7 lev: 371 max_lev: 500 arge2: 21301 power: 5");
+    EXPECT_EQ(targets[0].ShortDebugString(), "type: 7 lev: 371 max_lev: 500 arge2: 7 power: 5");
     EXPECT_EQ(requests<msg::c11226>().size(), 1u);
 
-    team.teamTarget.arg2 = 21301;
+    team.teamTarget.arg2 = 7;
     team.teammateInfo.resize(1);
     tap("Btn_TiaoZhan");
     run(0.5);
