@@ -222,10 +222,12 @@ void lookForMembers(Player& player, int64_t id) {
 void enter(Practice& practice, int64_t id) {
     Team* team = find(practice, id);
     if (!team) return;
+    auto players = playersIn(practice, *team);
+    std::ranges::stable_partition(players, [team](Player* player) { return isLeader(*team, *player); });
     std::vector<msg::SceneRole> people;
     for (const Member& member : team->members)
         if (!playerOf(practice, member.rid)) people.push_back(*personOf(practice, member.rid));
-    Dungeons::enter(playersIn(practice, *team), people, team->info.arge2());
+    if (!players.empty()) Dungeons::enter(players, people, team->info.arge2());
 }
 
 void answer(Practice& practice, Team& team, int64_t rid, bool isReady) {

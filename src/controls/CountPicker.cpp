@@ -21,8 +21,8 @@ CountPicker::CountPicker(Node& part, std::function<void()> changed)
     }
     work(minus_, -1);
     work(plus_, 1);
-    if (Node* field = part.find("Image_ShuLiang")) field->onTap([field, self = Weak<CountPicker>(this)] {
-        if (self) NumberKeyboard::show(*field, {.max = self->most_, .changed = [self](int typed) { if (self) self->change(typed); }});
+    if (Node* field = part.find("Image_ShuLiang")) field->onTap([self = Weak<CountPicker>(this)] {
+        if (self && self->part_) NumberKeyboard::show(*self->part_, {.max = self->most_, .changed = [self](int typed) { if (self) self->change(typed); }});
     });
     show();
 }

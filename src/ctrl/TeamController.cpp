@@ -133,9 +133,13 @@ TeamController::TeamController() {
     });
     on([](const msg::s11222& d) {
         if (d.time() <= 0 || !GetMainUI()) return;
-        if (auto timer = UIer::create("dungeon.DungEnterTimer", Args(d))) GetMainUI()->addNode(std::move(timer), UILevel::TIPS);
+        if (auto timer = UIer::create("dungeon.DungeonBeginTimer", Args(d.time()))) GetMainUI()->addNode(std::move(timer), UILevel::TIPS);
     });
-    on([](const msg::s11226& d) { d.sec() > 0 ? void(UIManager::loadUILayer(kReadyCheck, d.sec())) : void(UIManager::closeRunningUILayer(UIManager::moduleOf(kReadyCheck))); });
+    on([this](const msg::s11226& d) {
+        if (d.sec() <= 0) return void(UIManager::closeRunningUILayer(UIManager::moduleOf(kReadyCheck)));
+        if (isTeamLeader()) Message::showMsg("已提醒队友准备");
+        UIManager::loadUILayer(kReadyCheck, d.sec());
+    });
 }
 
 void TeamController::playerActions() {

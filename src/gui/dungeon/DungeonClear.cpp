@@ -46,9 +46,9 @@ std::string word(int number) { return Language::get("dungeonclear", number); }
 
 }  // namespace
 
-class DungeonClear final : public UIer {
+class ClearScreen final : public UIer {
 public:
-    explicit DungeonClear(const Args& args)
+    explicit ClearScreen(const Args& args)
         : UIer("FuBenXiTong.ChengGongQingSuan"), run_(args.get<msg::s11103>()), row_(takeRow("Panel_Cell")), list_(getControl<ListView>("ListView_Show")),
           stamp_(getControl("Panel_Effect")), leave_(getControl("ButtonClose")), continue_(getControl("ButtonContinue")) {
         run_.is_pass() ? SoundController::getInstance().playSuccessSound() : SoundController::getInstance().playFailSound();
@@ -56,7 +56,7 @@ public:
             getControl<Image>("Image_qizi").setPicture("UIImages/jiesuan_qizhi_shibai.png");
             getControl<Image>("Image_jieguo").setPicture("UIImages/word_jiesuan_shibai.png");
         }
-        setControlTouch(leave_, &DungeonClear::leave);
+        setControlTouch(leave_, &ClearScreen::leave);
         leave_.setVisible(false), continue_.setVisible(false);
         on([this](const msg::s11100& d) {                    // the next floor comes, or it does not
             if (d.code() == 1) TimerTool::remove(leaving_);
@@ -83,7 +83,7 @@ private:
             case Line::expUp: return showExpUp();
             case Line::item: return showItems();
             case Line::rune: return showRunes();
-            case Line::score: return void(stamp(::fill("common_word_%s", "SABCD"[std::clamp(run_.evaluate(), 1, 5) - 1]), 1.2f, 0.9f));
+            case Line::score: return showGrade();
             case Line::newRecord: return showNewRecord();
             case Line::floorShow: return showFloor(run_.floor() == run_.floor_start());
             case Line::floorShow2: return showFloor(run_.floor() != run_.floor_start());
@@ -200,8 +200,8 @@ private:
 
     // --- Stamps, beside the lines. A later one takes the place of the one before.
 
-    Node& stamp(std::string_view name, float from, float to) {
-        auto* mark = stamp_.make<Image>(name.starts_with("icon/") ? std::string(name) : ::fill("UIImages/%s.png", name));
+    Node& stamp(std::string_view picture, float from, float to) {
+        auto* mark = stamp_.make<Image>(picture);
         mark->bind({});
         mark->setScale(from);
         mark->setVisible(false);
@@ -223,10 +223,15 @@ private:
             glow->play({.loop = 1});
         }});
     }
+    void showGrade() {
+        constexpr std::string_view kGrades = "SABCD";
+        if (const int grade = run_.evaluate(); grade > 0 && grade <= 5) stamp(::fill("UIImages/common_word_%s.png", kGrades.substr(grade - 1, 1)), 1.2f, 0.9f).setSize(130, 130);
+    }
     void showNewRecord() {
         if (!run_.is_first_pass() && assetOf(kExp) <= run_.evil_exp()) return;
-        auto* text = stamp("common_tubiao_lingpai_hong", 1.5f, 1).make<Label>(strVertical(word(51)), 20, Color{255, 255, 0});
-        text->bind({});
+        Node& token = stamp("UIImages/common_tubiao_lingpai_hong.png", 1.5f, 1);
+        token.setSize(90, 130);
+        token.make<Label>(strVertical(word(51)), 20, Color{255, 255, 0})->bind({});
     }
     void showChapter(int type, int index) {
         const Value& chapter = ChapterConfig::getChapterInfoByIndex(type, index);
@@ -269,7 +274,7 @@ private:
         }
         if (kind == Continue && !isByGrade) {
             continue_.setVisible(true);
-            setControlTouch(continue_, &DungeonClear::goOn);
+            setControlTouch(continue_, &ClearScreen::goOn);
         }
         if (kind == ToRuneTower && !RuneConfig::getBtnConNoShow(run_.tower_id())) {
             continue_.setVisible(true);
@@ -320,4 +325,4 @@ private:
     bool isAsking_ = false;
 };
 
-WINDOW("dungeon.DungeonClear", DungeonClear)
+WINDOW("dungeon.DungeonClear", ClearScreen)
