@@ -26,7 +26,7 @@ void enterWithTeam(int teamType, int dungeon, bool endsMatching) {
     if (team.isTeamCreated() && team.getTeammateCount() > 1) go();
     else if (team.isTeamCreated()) SysDialogNewBox::show({.msgId = kAlone, .callback = go});
     else if (endsMatching) team.dungSingleMatch(dungeon);
-    else UIManager::loadUILayer(kTeams, Tag{1}, dungeon);
+    else UIManager::loadUILayer(kTeams, dungeon);
 }
 
 void matchTeam(int teamType, int dungeon, std::function<void()> begun) {
