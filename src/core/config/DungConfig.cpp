@@ -16,11 +16,7 @@ const Value& find(const Value& rows, auto&& fits) {
     return row == rows.items().end() ? none : *row;
 }
 
-// The last number of the band {lowest level, highest level, number} that holds the role's VIP level.
-int ofVipBand(const Value& bands) {
-    const int vip = RoleController::getInstance().roleBaseVo.vip_lv;
-    return find(bands, [vip](const Value& band) { return band.at(0).toInt() <= vip && vip <= band.at(1).toInt(); }).at(2).toInt();
-}
+int roleVip() { return RoleController::getInstance().roleBaseVo.vip_lv; }
 
 }  // namespace
 
@@ -62,8 +58,11 @@ const Value& DungConfig::getMysteryClass(int floor) {
     return find(getBox("demonClass"), [floor](const Value& one) { return std::ranges::find(one["floor"].items(), Value(floor)) != one["floor"].items().end(); });
 }
 
-int DungConfig::getDungCountByType(int type) { return ofVipBand(getBox("typeCnt")[type]); }
-int DungConfig::getBuyCount(int kind, int key) { return ofVipBand(getBox("buyCnt")[kind][key]["vip"]); }
+int DungConfig::ofVipBand(const Value& bands, int vip) {
+    return find(bands, [vip](const Value& band) { return band.at(0).toInt() <= vip && vip <= band.at(1).toInt(); }).at(2).toInt();
+}
+int DungConfig::getDungCountByType(int type) { return ofVipBand(getBox("typeCnt")[type], roleVip()); }
+int DungConfig::getBuyCount(int kind, int key) { return ofVipBand(getBox("buyCnt")[kind][key]["vip"], roleVip()); }
 bool DungConfig::isCountedByType(int type) { return static_cast<bool>(GetConfig("misc")["dung_count_type"][type]); }
 
 const Value& DungConfig::getTowerConfByFloor(int floor) { return GetConfig("dungTower").at(static_cast<size_t>(floor) - 1); }

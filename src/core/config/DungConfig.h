@@ -24,9 +24,10 @@ public:
     static bool isTempleDungon(int bid);
     static const Value& getMysteryClass(int floor);          // the group of mystery floors that holds it
 
-    // For the role's VIP level: runs of a type each day, and how many more gold buys of a type or a dungeon. `kind` as in DungeonRuns.
+    // For the role's VIP level: runs of a type each day, and how many more gold may buy of a type or a dungeon. `kind` as in DungeonRuns.
     static int getDungCountByType(int type);
     static int getBuyCount(int kind, int key);
+    static int ofVipBand(const Value& bands, int vip);       // the number of the band {lowest level, highest level, number}; 0 without one
     static bool isCountedByType(int type);                   // the others are counted by dungeon
 
     static const Value& getTowerConfByFloor(int floor);
