@@ -19,6 +19,7 @@ public:
             team_.clearInviteAndApplyListByAccept();
             close();
         });
+        team_.setNotices(false, false);
         on(EVENT_TEAM_IA_LIST_UPDATE, &TeamApplyUI::show);
         on(EVENT_TEAM_CREATE, &TeamApplyUI::show);
         show();
