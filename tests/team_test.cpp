@@ -317,10 +317,11 @@ TEST_F(Teams, FightAlong) {
     run(13);
     EXPECT_EQ(SceneController::getInstance().sceneMode, SceneMode::dungeon);
     EXPECT_EQ(EntityManager::getInstance().getPlayers().size(), 3u);
+    int lost = 0;
+    EventManager::on(*this, EVENT_TEAM_QUIT, [&lost] { ++lost; });
     practice.cut();
-    run();
-    EXPECT_FALSE(team().isTeamCreated());
     run(10);
+    EXPECT_EQ(lost, 1);
     EXPECT_EQ(team().getTeammateCount(), 3);                                     // the server tells about it again
 }
 
