@@ -17,7 +17,6 @@ namespace {
 
 constexpr int kTeams = 301, kApplications = 306, kAbyss = 20000, kTrial200 = 21002;
 
-// A team that the server tells about: the own role with others, the leader first.
 struct Teams : testing::Test, Game {
     Teams() { enter(120); }
     static TeamController& team() { return TeamController::getInstance(); }
