@@ -1,11 +1,11 @@
 // Forging what a role wears.
 #include <algorithm>
-#include <numeric>
 
 #include "core/config/ComposeConfig.h"
 #include "core/config/EquipConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/system/GetConfig.h"
+#include "dungeon.pb.h"
 #include "engine/base/Format.h"
 #include "practice/RoleRecord.h"
 
@@ -15,7 +15,7 @@ using GameConfig::BagCode::Bag, GameConfig::BagCode::Equip;
 namespace {
 
 constexpr int kGold = 2, kCoinBind = 5, kSoul = 22;          // currencies
-constexpr int kPurple = 2, kOrange = 3, kRefineStage = 7;
+constexpr int kOrange = 3, kRefineStage = 7;
 constexpr int kLines = 4;                                    // of washing
 constexpr double kSoulWatch = 3;                             // seconds
 
@@ -171,7 +171,7 @@ std::string wash(Practice::Player& player, RoleRecord& role, msg::BagItem& piece
 
 // --- Cast souls
 
-int clearedFloor(Practice::Player&) { return 0; }            // of the mystery dungeon
+int clearedFloor(Practice::Player& player) { return player.state<msg::KeptDungeons>().mystery_floor(); }
 
 // All places, with what is open by now.
 msg::s11383& soulsOf(Practice::Player& player) {

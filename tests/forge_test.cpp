@@ -8,6 +8,7 @@
 #include "ctrl/ForceUpController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
+#include "dungeon.pb.h"
 #include "equip.pb.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
@@ -162,7 +163,12 @@ TEST_F(Forging, SoulsBelongToThePlace) {
     forge.c11383();
     run(4);
     EXPECT_TRUE(forge._soulData.at(EquipPos::HeadWear).canOpen);
-    EXPECT_FALSE(forge._soulData.at(EquipPos::Trousers).canOpen);            // behind a floor of the mystery dungeon
+    EXPECT_FALSE(forge._soulData.at(EquipPos::Wrist).canOpen);               // behind the second floor of the mystery dungeon
+    player().state<msg::KeptDungeons>().set_mystery_floor(2);
+    forge.c11383();
+    run();
+    EXPECT_TRUE(forge._soulData.at(EquipPos::Wrist).canOpen);
+    EXPECT_FALSE(forge._soulData.at(EquipPos::Hand).canOpen);
     EXPECT_TRUE(forge.isRed({Red::CastSoul}));
     forge.c11381(EquipPos::HeadWear);
     run();

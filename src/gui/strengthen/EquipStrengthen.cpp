@@ -21,7 +21,7 @@ class EquipStrengthen final : public ForgePage {
 public:
     explicit EquipStrengthen(const Args& args)
         : ForgePage("QiangHuaXiTong.QiangHua", {.piece = "ImageZhuangBeiYou", .materials = {"ImageXiaoHao"}}, args.get<BagItem>(1, {.pos = -1}).pos) {
-        ItemIcon::in(getControl("ImageXiaoHao"), GameConfig::MoneyCodeMap(kCopper).itemBid);
+        ItemIcon::in(getControl("ImageXiaoHao"), GameConfig::MoneyCodeMap(kCopper).itemBid).setItemTipEx(kUi);
         setControlTouch("ButtonQiangHua", &EquipStrengthen::strengthen);
         setControlTouch("ButtonZiDong", [this] { isAuto_ ? setAuto(false) : (setAuto(true), strengthen()); });
         on(EVENT_SET_AUTO_STRENGTHEN, &EquipStrengthen::setAuto);
@@ -58,7 +58,7 @@ private:
         bar.setText(isMax ? "已满级" : fmt::format("{}/{}", at.piece->strengthen_exp, row["expMax"].toInt64()));
         AttrLines::show(getControl("ColumnShuXing"), row["attr"], isMax ? Value() : next["attr"]);
         showPrice(getControl("JiaGe"), kCopper, row["coin"].toInt64());
-        for (const char* below : {"TextDengJi2", "ImageJianTou", "PanelQiangHua", "ImageXiaoHao"}) getControl(below).setVisible(!isMax);
+        for (const char* below : {"TextDengJi2", "ImageJianTou", "PanelQiangHua"}) getControl(below).setVisible(!isMax);
         getControl("ColumnMan").setVisible(isMax);
     }
 

@@ -9,12 +9,6 @@
 #include "ctrl/EquipController.h"
 #include "ctrl/RoleBagController.h"
 
-namespace {
-
-constexpr int kUi = 305;
-
-}  // namespace
-
 ForgePage::ForgePage(std::string_view layout, const Parts& parts, int wanted)
     : UIer(layout), row_(takeRow(parts.row)), list_(parts.list), slot_(parts.piece), lights_(*this, parts.materials, parts.piece), pos_(wanted) {
     const Refresh changed(*this, [this] { if (isShown()) refresh(); });

@@ -37,6 +37,7 @@ public:
     void shownAgain() override;
 
 protected:
+    static constexpr int kUi = 305;                          // of the window, for the tips of items
     // Controls of the layout. The row needs "ImageZhuangBei" for the icon and "TextZhuangBeiMing" for the name: QiangHuaXiTong.ZhuangBeiHang.
     struct Parts {
         std::string piece;                                   // the chosen one's slot
