@@ -275,6 +275,7 @@ TEST_F(Furnace, DotsTellWhatCanBeMadeAndTipsLeadThere) {
     EXPECT_TRUE(GM::hasRedPoint(&shown("Button3")));
     EXPECT_FALSE(GM::hasRedPoint(&shown("Button1")));
     EXPECT_EQ(iconIn("Panel_yulan"), 30502);
+    UIManager::closeRunningUILayer(UIManager::moduleOf(kFurnace));
     UIManager::loadUILayer(305, Tag{2, 2}, BagItem{.bid = 20001});             // gems have theirs in the forging window
     run(0.5);
     EXPECT_EQ(iconIn("Panel_yulan"), 20002);
