@@ -1,0 +1,23 @@
+// The field bosses: where they stand, what they drop, and what the ways to them cost.
+#pragma once
+
+#include <vector>
+
+#include "core/scene/map/MapPoint.h"
+#include "engine/base/Value.h"
+
+class BossConfig {
+public:
+    enum Kind { World = 1, Home, Hell, DropRecords, Ridge, Private, Relic };           // also the tabs of the boss window
+    static const Value& getBoss(int monBid);                 // nothing for other monsters
+    static Kind getKind(int monBid);                         // 0 for other monsters
+    static Cell getCell(int monBid);
+    static const Value& getMisc();
+
+    static const std::vector<Value>& getFloors();            // of the boss home, the first one at 0
+    static int getFloorOf(int monBid);                       // counted from 1; 0: it lives elsewhere
+    static const Value& getHell();                           // each `mapBid` and `boss`; the last two also `list`, what else is there
+    static const Value& getRidge();
+    static const Value& getRelic();
+    static bool isHellMap(int mapBid);
+};
