@@ -10,10 +10,15 @@
 #include <utility>
 
 #include "boss.pb.h"
+#include "core/config/Hooks.h"
 #include "core/scene/map/MapPoint.h"
 #include "core/system/Session.h"
 #include "ctrl/BossStates.h"
 #include "ctrl/DropRecords.h"
+
+namespace Hooks {
+inline Hook<const BossStates*()> islandBosses{nullptr};      // by WorldServerController
+}
 
 class BossController final : public Ctrl<BossController> {
 public:
@@ -33,12 +38,12 @@ public:
     std::map<std::pair<int, int>, msg::RidgeEntry> _ridgeList;           // what is on the ridge, by type and id
     std::map<int, int> elemList;                             // what is left in the relic, by kind
 
-    // --- Whether something may be done. The last three tell the player why not.
+    // --- Whether something may be done. The others tell the player why not.
     bool isCanAttackBoss(int monBid) const;
-    static bool isBossHellMap(int mapBid);
     static bool isBossFloorVipOpen(int floor);
     static void isBossFloorVipEnter(int floor, std::function<void()> callback);        // runs once the entry is free or agreed to
-    bool isOpenBossRevive(int cardBid) const;
+    bool isOpenBossRevive(int cardBid) const;                // a refresh card can bring a boss of this map back
+    const BossStates& statesOn(int mapBid) const;            // of the map's bosses: `_bossList`, or those of the world server
 
     // --- Ways
     // To a boss where it stands, and into the fight. `canFly`: with flying shoes where no road leads.

@@ -14,10 +14,14 @@ public:
     static Cell getCell(int monBid);
     static const Value& getMisc();
 
-    static const std::vector<Value>& getFloors();            // of the boss home, the first one at 0
-    static int getFloorOf(int monBid);                       // counted from 1; 0: it lives elsewhere
+    static const std::vector<Value>& getFloors();            // of the boss home
+    static const Value& getFloor(int floor);                 // counted from 1
+    static int getFloorOf(int monBid);                       // 0: it lives elsewhere
     static const Value& getHell();                           // each `mapBid` and `boss`; the last two also `list`, what else is there
     static const Value& getRidge();
     static const Value& getRelic();
     static bool isHellMap(int mapBid);
+
+    static const Value& getMapBosses(int mapBid);            // where refresh cards work: `boss`, and `type` 10 for the world server's islands
+    static bool isCardFor(int cardBid, int mapBid);
 };
