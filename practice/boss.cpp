@@ -171,7 +171,7 @@ msg::s10919 ridgeOf(Player& player) {
     std::set<std::pair<int, int>> kinds;
     for (const MapPlace& at : land->map().elems) kinds.insert({1, at.bid});
     for (const MapPlace& at : land->map().mons)
-        if (!Bosses::isBoss(at.bid)) kinds.insert({2, at.bid});
+        if (!Bosses::isBoss(at.bid, land->mapId())) kinds.insert({2, at.bid});
     for (const auto& [type, bid] : kinds) {
         const Land::Stock stock = land->stock(bid);
         msg::RidgeEntry& entry = *ridge.add_list();
@@ -287,7 +287,7 @@ void arrive(Player& player) {
 
 // --- The bosses
 
-bool Bosses::isBoss(int monBid) { return std::ranges::count(BossConfig::getMapBosses(mapOf(monBid))["boss"].items(), Value(monBid)) > 0; }
+bool Bosses::isBoss(int monBid, int map) { return std::ranges::count(BossConfig::getMapBosses(map)["boss"].items(), Value(monBid)) > 0; }
 bool Bosses::isAlive(Practice& practice, int monBid) { return !stateOf(practice, monBid).cd(); }
 void Bosses::fall(Practice& practice, int monBid, const msg::SceneRole& killer) { fallAt(practice, monBid, killer, practice.time()); }
 
@@ -305,9 +305,9 @@ bool Bosses::mayHurt(Player& player, int monBid) {
 void Bosses::slain(Player& player, const Land::Beast& beast) {
     const int monBid = beast.look.bid();
     const Value& row = BossConfig::getBoss(monBid);
-    addAnger(player, isBoss(monBid) ? kAngerOfBoss : 1);
+    addAnger(player, beast.isBoss ? kAngerOfBoss : 1);
     if (row["tired"].toInt() > 0) ++killsOf(player, BossConfig::getKind(monBid)).used;
-    if (isBoss(monBid)) fall(player.practice(), monBid, seenAs(player));
+    if (beast.isBoss) fall(player.practice(), monBid, seenAs(player));
     if (BossConfig::getKind(monBid) == BossConfig::World) Daily::done(player, Daily::Boss);
     if (RoleRecord::of(player).base().lev() < row["dropLev"].toInt())
         Land::of(player).drop({beast.look.x(), beast.look.y()}, {row["show"].at(0).toInt(), dropOf(monBid, player.practice().time())});
@@ -390,7 +390,7 @@ PRACTICE(c10922) { player.send(player.state<Told>().relic = relicOf(player)); }
 
 PRACTICE(c10921) {
     const int map = placeOf(player).map, boss = request.mon_bid();
-    if (!BossConfig::isCardFor(request.item_bid(), map) || mapOf(boss) != map || !Bosses::isBoss(boss)) return refuse(player, "此处无法使用");
+    if (!BossConfig::isCardFor(request.item_bid(), map) || !Bosses::isBoss(boss, map)) return refuse(player, "此处无法使用");
     if (Bosses::isAlive(player.practice(), boss)) return refuse(player, "该妖王尚未被击败");
     if (!RoleRecord::of(player).takeItem(request.item_bid(), 1)) return refuse(player, "道具数量不足");
     Bosses::bringBack(player.practice(), boss);
