@@ -301,7 +301,7 @@ void RoleRecord::revive(int64_t hp) {
     tellOthers(seen);
 }
 
-void RoleRecord::standUp() {
+void RoleRecord::wake() {
     if (!isDead()) return;
     revive(all.info().hp_max());
     msg::s10211 back;

@@ -44,7 +44,7 @@ void arrive(Player& player) {
 
 void goHome(Player& player) {
     const auto& battle = player.state<msg::KeptIceFire>();
-    RoleRecord::of(player).standUp();
+    RoleRecord::of(player).wake();
     setMode(player, battle.mode());
     const Cell cell{battle.x(), battle.y()};
     Land::enter(player, battle.map(), &cell);
