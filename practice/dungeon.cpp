@@ -242,7 +242,10 @@ void finish(Practice& practice, int copy, Run& run, bool isPassed) {
             if (run.type == DungeonType::trial) Daily::done(*player, Daily::Trial);
             if (run.type == DungeonType::mystery) kept.set_mystery_floor(std::max(kept.mystery_floor(), run.floor));
         }
-        result.mutable_drop()->MergeFrom(won.gain_list());
+        for (const msg::DungeonItem& item : won.gain_list()) {
+            auto& drop = entryOf(*result.mutable_drop(), item.item_bid());
+            drop.set_num(drop.num() + item.num());
+        }
         *result.mutable_asset() = won.assets();
         auto* exp = std::ranges::find(result.asset(), kExp, &msg::DungeonAsset::type) == result.asset().end() ? result.add_asset() : nullptr;
         if (exp) exp->set_type(kExp);

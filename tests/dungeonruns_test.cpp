@@ -37,7 +37,6 @@ struct Dungeon : testing::Test, Game {
         dungeons().c11101();
         run(3);
     }
-    ~Dungeon() override { logged("there is no window module"); }
 };
 
 }  // namespace
@@ -95,19 +94,21 @@ TEST_F(Dungeon, IsRefusedWithTheReason) {
     EXPECT_EQ(refusal(21401), "需先以S级评价通关清静经");
     Dungeons::useRuns(player(), 21100, 2);
     EXPECT_EQ(refusal(21101), "今日次数已用完") << "all of a type share them";
-    run(24 * 3600 - static_cast<double>(practice.time() % (24 * 3600)) + 5);             // past midnight, wherever that is
-    go(21101);
-    EXPECT_TRUE(dungeons()._isInDung);
 }
 
-TEST_F(Dungeon, FailsWhenTheTimeIsOver) {
+TEST_F(Dungeon, FailsWhenTheTimeIsOverAndIsOpenAgainTheNextDay) {
     enter(100);
+    Dungeons::useRuns(player(), 21100, 1);
     go(21101);
     AutoBattle::get()->stopHangUp("");
     run(301);
     EXPECT_FALSE(dungeons()._isInDung);
     EXPECT_FALSE(dungeons().isPass);
     EXPECT_EQ(Dungeons::gradeOf(player(), 21101), 0);
+    EXPECT_EQ(Dungeons::runsOf(player(), 21101).left, 0);
+    constexpr int64_t kMidnight = 1'530'028'800;             // in the tests' zone
+    practice.step(static_cast<double>(kMidnight - practice.time()) + 1);
+    EXPECT_EQ(Dungeons::runsOf(player(), 21101).left, 2);
     leave();
     EXPECT_FALSE(dungeons().isInDungeon());
 }
