@@ -234,10 +234,9 @@ void addAnger(Player& player, int more) {
 }
 
 void leave(Player& player) {
-    const auto& hunt = player.state<msg::KeptHunt>();
     RoleRecord::of(player).wake();
-    const Cell cell{hunt.x(), hunt.y()};
-    if (Bosses::isClosed(placeOf(player).map) && hunt.map()) Land::enter(player, hunt.map(), &cell);
+    const Place back = Bosses::wayBack(player);
+    if (back.map != placeOf(player).map) Land::enter(player, back.map, &back.cell);
     else Land::enter(player, 0);
 }
 
@@ -259,6 +258,7 @@ std::string enter(Player& player, int map) {
     const int lev = MapConfig::getMapById(map)["lev"].toInt(), vip = vipLevOf(player);
     if (!Bosses::isClosed(map)) return "请自行前往该地图";
     if (role.isDead()) return "复活后才能前往";
+    if (placeOf(player).copy) return "请先离开副本";
     if (role.base().lev() < lev) return fill("达到%d级后才能进入", lev);
     const BossConfig::Kind kind = kindOfMap(map);
     if (kind == BossConfig::Home) {
@@ -304,6 +304,11 @@ void Bosses::bringBack(Practice& practice, int monBid) {
 
 bool Bosses::isClosed(int map) { return BossConfig::getMapBosses(map) && kindOfMap(map) != BossConfig::World; }
 
+Place Bosses::wayBack(Player& player) {
+    const auto& hunt = player.state<msg::KeptHunt>();
+    return isClosed(placeOf(player).map) && hunt.map() ? Place{hunt.map(), {hunt.x(), hunt.y()}} : placeOf(player);
+}
+
 bool Bosses::mayHurt(Player& player, int monBid) {
     return BossConfig::getBoss(monBid)["tired"].toInt() <= 0 || killsOf(player, BossConfig::getKind(monBid)).left();
 }
@@ -348,8 +353,7 @@ std::string Bosses::payForPrivate(Player& player) {
 // --- What the client asks for
 
 PRACTICE_AFTER(c10200) {
-    const auto& hunt = player.state<msg::KeptHunt>();
-    if (isAngry(placeOf(player).map)) placeOf(player) = {hunt.map(), {hunt.x(), hunt.y()}};          // who goes offline there must go in anew
+    if (isAngry(placeOf(player).map)) placeOf(player) = Bosses::wayBack(player);         // who goes offline there must go in anew
     player.every(1, [&player] {
         live(player.practice());
         stay(player);

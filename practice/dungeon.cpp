@@ -444,9 +444,10 @@ void Dungeons::enter(const std::vector<Player*>& players, const std::vector<msg:
         if (!goesOn) pay(*player, row, run);
         if (!placeOf(*player).copy) {
             auto& kept = player->state<msg::KeptDungeons>();
-            kept.set_map(placeOf(*player).map);
-            kept.set_x(placeOf(*player).cell.x);
-            kept.set_y(placeOf(*player).cell.y);
+            const Place back = Bosses::wayBack(*player);
+            kept.set_map(back.map);
+            kept.set_x(back.cell.x);
+            kept.set_y(back.cell.y);
         }
         player->send("s11100 { code: 1 }");
     }

@@ -137,8 +137,12 @@ TEST_F(BossMaps, AngerEndsTheStayInTheUnderworld) {
     run(25);
     EXPECT_EQ(map(), home);
     go(kHell);
+    practice.cut();
+    run(10);
+    EXPECT_EQ(map(), home) << "who goes offline there is out";
+    go(kHell);
     EXPECT_EQ(stay.anger(), 0);
-    EXPECT_EQ(bosses()._mapCountList[kHell], 2);
+    EXPECT_EQ(bosses()._mapCountList[kHell], 3);
 }
 
 TEST_F(BossMaps, KillsAreCountedUntilMidnight) {
