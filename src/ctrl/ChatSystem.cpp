@@ -2,6 +2,7 @@
 #include <set>
 
 #include "bag.pb.h"
+#include "core/config/DungConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/MapConfig.h"
 #include "core/config/ObjectsConfig.h"
@@ -132,7 +133,7 @@ void ChatController::s10344(const msg::s10344& d) {
             what = element->name;
             text = fill(Language::get("chat", 2), player, map["name"].text(), what, item->bid, drop.item_bind(), star, legends, color, item->name);
         } else {
-            const Value& dungeon = GetConfig("dungeon")[drop.mon_or_elem()];
+            const Value& dungeon = DungConfig::getDataByBid(drop.mon_or_elem());
             if (!dungeon || d.type() == FieldBosses) continue;
             const auto score = isEquip ? static_cast<int64_t>(EquipController::getEquipScore(item->bid, &held)) : 0;
             s11011(kDropLine, fill(Language::get("chat", 33), escapeMarkup(drop.role_name()), dungeon["name"].text(), item->bid, drop.item_bind(), star, legends, color, named(score)));

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "core/config/ChapterConfig.h"
+#include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/MapConfig.h"
@@ -37,7 +38,7 @@ std::string nameOf(std::string_view kind, int bid) {
     if (kind == "npc") return nameOf<NpcRow>(bid);
     const ItemInfoVo* item = kind == "item" ? ItemConfig::getItemByBid(bid) : nullptr;
     if (item) return item->name;
-    if (kind == "dungeon") return GetConfig("dungeon")["data"][bid]["name"].text(std::to_string(bid));
+    if (kind == "dungeon") return DungConfig::getDataByBid(bid)["name"].text(std::to_string(bid));
     return kind == "mapConf" ? MapConfig::getMapById(bid)["name"].text(std::to_string(bid)) : std::to_string(bid);
 }
 

@@ -20,8 +20,9 @@ struct SceneTimes { int64_t end = 0, begin = 0; };
 // EVENT_FACTION_BATTLE_INFO: records of the guild war, of which 1 is its phase, and when that phase ends.
 struct FactionBattleInfo { std::vector<KeyVal> infos; int64_t endTime = 0; };
 
-// EVENT_DUNG_ENTER: the run that begins, with its row of the table of dungeons.
-struct DungeonRun { int64_t start_time = 0, end_time = 0; int type = 0, floor = 0; Value config = {}; };
+// EVENT_DUNG_ENTER: the run that begins, with its row of the table of dungeons; again when its map comes later. Merged runs cost
+// several entries.
+struct DungeonRun { int64_t start_time = 0, end_time = 0; int type = 0, floor = 0; Value config = {}; int bid = 0, cost_cnt = 1; };
 
 // Others bring a bool: EVENT_MAINUI_DUNGTIMER_STATE whether the countdown shows, EVENT_RECHARGE_INVEST_ICON the investments'
 // button. EVENT_MAINUI_CHANGE_MODE brings the GameConfig::MainUIMode that begins, an int.

@@ -39,7 +39,10 @@ std::string withValues(std::string_view text, const std::vector<std::string>& va
 
 }  // namespace
 
-void SysDialogNewBox::setQuickTips(int msgId) { MutedNotices::getInstance().ids.insert(msgId); }
+void SysDialogNewBox::setQuickTips(int msgId, bool muted) {
+    auto& ids = MutedNotices::getInstance().ids;
+    muted ? void(ids.insert(msgId)) : void(ids.erase(msgId));
+}
 bool SysDialogNewBox::isHaveQuickTips(int msgId) { return MutedNotices::getInstance().ids.contains(msgId); }
 
 SysDialogNewBox* SysDialogNewBox::show(const Options& options) {

@@ -39,7 +39,7 @@ public:
     void setCloseState(bool staysAfterYes) { staysAfterYes_ = staysAfterYes; }
 
     // The notices that the player wants no more of, until the session ends.
-    static void setQuickTips(int msgId);
+    static void setQuickTips(int msgId, bool muted = true);
     static bool isHaveQuickTips(int msgId);
 
 private:

@@ -1,6 +1,7 @@
 // A talk with an NPC: its greeting, or a quest line by line, up to the reward or to the gate of a dungeon. The player may walk
 // on meanwhile; who goes too far away ends it.
 #include "controls/RewardIcons.h"
+#include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ObjectsConfig.h"
 #include "core/figure/Npc.h"
@@ -108,7 +109,7 @@ private:
     }
 
     void showDungeon(const TaskRow& row) {
-        const Value& dungeon = GetConfig("dungeon")["data"][row.progressTarget];
+        const Value& dungeon = DungConfig::getDataByBid(row.progressTarget);
         getControl("TextNeiRong1").setVisible(false);
         getControl("PanelNeiRong2").setVisible(true);
         setText("TextRenWuMing", dungeon["name"].text(std::to_string(row.progressTarget)));

@@ -1,0 +1,397 @@
+#include "ctrl/DungController.h"
+
+#include "core/Controller.h"
+#include "core/Opening.h"
+#include "core/config/DungConfig.h"
+#include "core/config/GameConfig.h"
+#include "core/message/Message.h"
+#include "core/network/Neter.h"
+#include "core/pop/MainUI.h"
+#include "core/pop/SceneExit.h"
+#include "core/pop/SysDialogNewBox.h"
+#include "core/system/GetConfig.h"
+#include "core/system/Pathfinding.h"
+#include "core/system/UIManager.h"
+#include "ctrl/DailyController.h"
+#include "ctrl/RechargeActController.h"
+#include "ctrl/RoleController.h"
+#include "ctrl/SceneController.h"
+
+using namespace GameConfig;
+
+namespace {
+
+enum Window { kPower = 205, kChooseItem = 245, kClear = 321, kTooWeak = 352, kSweepResult = 392, kPictures = 415, kRuneTowerClear = 429, kFloorClear = 431, kFail = 476 };
+enum Notice { kLeavesHell = 31604, kRingStartsAt = 38902, kRingStartsAnew = 38903, kMysteryStartsAt = 48101, kSummonBoss = 48401 };
+constexpr int kHallLev = 40;                                 // from which the hall returns after a run
+constexpr int kShrineKnownLev = 335;                         // below, pictures explain the shrine
+constexpr int kShrinePictures = 2, kPowerFeature = 188, kRedTip = 168;
+
+// The hall's tabs with the runs that they show.
+struct HallTab { int page, tab, kind, key; };
+constexpr HallTab kTabs[] = {
+    {1, 2, DungeonRuns::OfType, DungeonType::pet},
+    {1, 3, DungeonRuns::OfType, DungeonType::silkhole},
+    {1, 4, DungeonRuns::OfDungeon, DungController::dungShrine},
+    {1, 5, DungeonRuns::OfType, DungeonType::chapterSoul},
+    {1, 6, DungeonRuns::OfType, DungeonType::mystery},
+    {1, 7, DungeonRuns::OfType, DungeonType::palace},
+    {2, 1, DungeonRuns::OfDungeon, DungController::dungExpBid},
+    {2, 2, DungeonRuns::OfType, DungeonType::trial},
+    {2, 3, DungeonRuns::OfType, DungeonType::thunderTemple},
+};
+
+bool hasClearLine(int dungBid, int kind) {
+    return std::ranges::any_of(DungConfig::getClearConf(dungBid).items(), [kind](const Value& line) { return line["showType"].toInt() == kind; });
+}
+
+// The floor of the rune tower gives something new.
+bool opensRunes(int towerId) {
+    const Value& floor = GetConfig("rune")["tower"][towerId];
+    return !floor["runeType"].empty() || floor["runePos"].toInt() > 0;
+}
+
+void standStill() {
+    if (Role* role = GetRole()) role->stand();
+}
+
+}  // namespace
+
+DungController::DungController() {
+    DungeonService::provide();
+    DungeonRuns::provide();
+    SceneExit::define(*this, SceneMode::dungeon, [this] { c11101(); });
+    Hooks::dungeonQuitMsg.provide(*this, [this] { return _isInDung ? curDungInfo.config["quitId"].toInt() : 0; });
+    Hooks::checkIsDoubleDung.provide(*this, &DungController::checkIsDoubleDung);
+
+    // --- The run
+    on([this](const msg::s11100& d) {
+        Message::showMsg(d.msg());
+        if (d.code() == 1 && enterCallBack_) enterCallBack_();
+        SysDialogNewBox::setQuickTips(kSummonBoss, false);   // each run asks again
+    });
+    on(&DungController::s11101);
+    on(&DungController::s11102);
+    on(&DungController::s11103);
+    on([](const msg::s11104& d) { UIManager::loadUILayer(kFloorClear, d); });
+    on(&DungController::s11107);
+    on([](const msg::s11109& d) { EventManager::dispatch(EVENT_DUNG_SHOW_MSG, d); });
+    on([](const msg::s11155& d) { EventManager::dispatch(EVENT_DUNG_DEMONS_JUDGE, d); });
+    on([](const msg::s11156& d) { EventManager::dispatch(EVENT_DUNG_MOUNT, d); });
+    on([](const msg::s11157& d) { EventManager::dispatch(EVENT_DUNG_MASTER, d); });
+    on([](const msg::s11158& d) {
+        std::vector<DungeonLine> lines;
+        for (const msg::SideLine& line : d.list()) lines.push_back({line.line(), {line.val().begin(), line.val().end()}});
+        EventManager::dispatch(EVENT_DUNG_SIDE_INFO, lines);
+    });
+    on([this](const msg::s11160& d) {
+        _dropItems = {d.list().begin(), d.list().end()};
+        _dropNum = 0;
+        for (const msg::DungeonItem& item : _dropItems) _dropNum += static_cast<int>(item.num());
+        EventManager::dispatch(EVENT_DUNG_DROP_LIST, d);
+        EventManager::dispatch(EVENT_DUNG_DROP_REFRESH);
+    });
+    on([](const msg::s11164& d) { EventManager::dispatch(EVENT_DUNG_SHRIME_TOWER_NUM, d); });
+    on([](const msg::s11166& d) { if (d.choose().empty()) UIManager::loadUILayer(kChooseItem, d); });
+    on([](const msg::s10346&) { if (auto animation = UIer::create("dungeon.DungeonKillAnim")) UIManager::addTipLayer(std::move(animation)); });
+    on(EVENT_ROLE_BUFF_CHANGE, &DungController::tellSideRates);
+    on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
+        // A new map has ended the automatic battle, and only now has the main screen the run's panel.
+        if (change.mode == SceneMode::dungeon) after(0, [this] { if (_isInDung) begin(); });
+        else if (change.lastMode == SceneMode::dungeon) quit();
+    });
+
+    // --- The runs of the day
+    on([this](const msg::s11106& d) {
+        std::set<int> bids;
+        for (const msg::DungeonCount& count : d.list()) dungeonCount_[count.bid()] = {count.times(), count.buy_times()}, bids.insert(count.bid());
+        countChanged(OfDungeon, bids);
+    });
+    on([this](const msg::s11130& d) {
+        dungTypeCount_[d.type()] = {d.times(), d.buy_times()};
+        for (const msg::DungeonPass& pass : d.list()) stars_[pass.bid()] = pass.star();
+        countChanged(OfType, {d.type()});
+        EventManager::dispatch(EVENT_DUNG_TYPE_LIST_INFO, d);
+    });
+    on(&DungController::s11151);
+    on([this](const msg::s11152& d) {
+        Message::showMsg(d.msg());
+        if (d.code() != 1) return;
+        ++_buffBuyList[d.type()];
+        EventManager::dispatch(EVENT_DUNG_BUFF_BUY);
+    });
+    on([this](const msg::s11153& d) {
+        for (const msg::Inspired& kind : d.list()) _buffBuyList[kind.type()] = kind.num();
+        EventManager::dispatch(EVENT_DUNG_BUFF_BUY);
+    });
+    on(&DungController::s11138);
+    on([](const msg::s11125& d) {
+        for (const msg::DungeonSweep& sweep : d.list()) {
+            EventManager::dispatch(EVENT_DUNG_SWEEP_RESULT, sweep);
+            if (!UIManager::getRunningUILayer(UIManager::moduleOf(kSweepResult))) UIManager::loadUILayer(kSweepResult, sweep);
+        }
+    });
+    on([this](const msg::s11161& d) {
+        for (const msg::DungeonCd& cd : d.list()) dungCDTbl[cd.bid()] = cd.timeout();
+        EventManager::dispatch(EVENT_DUNG_CD);
+    });
+    on([this](const msg::s11163& d) { mysteryFloor = d.floor(); });
+    on([this](const msg::s11167& d) {
+        for (const msg::DungeonMerge& merge : d.list()) merges_[merge.dung_type()] = merge.ext_cnt();
+        EventManager::dispatch(EVENT_DUNG_MERGE);
+    });
+    on([](const msg::s11113& d) { Message::showMsg(d.msg()); });
+    on([](const msg::s11137& d) { EventManager::dispatch(EVENT_DUNG_BOSS_REFRESH, d); });
+    on([](const msg::s11144& d) {
+        if (d.code()) EventManager::dispatch(EVENT_DUNG_BOX_ID, d.drop_id());
+        else Message::showMsg(d.msg());
+    });
+    on(EVENT_IN_THE_SMALL_HOURS_24, &DungController::getDungTimes);
+}
+
+// --- What others ask about the run
+
+DungController::AutoRule DungController::autoRule() const {
+    const Value &rule = curDungInfo.config["autoRule"], &place = rule.at(1);
+    return {rule.at(0).toInt(), {place.at(0).toInt(), place.at(1).toInt()}, place.at(2).toInt()};
+}
+
+bool DungController::autoCollect() const { return curDungInfo.config["autoCollect"].toInt() == 1; }
+bool DungController::enterAuto() const { return curDungInfo.config["enterAuto"].toInt() == 1; }
+int DungController::reliveCd() const { return curDungInfo.config["reliveCd"].toInt(); }
+
+// --- Entering
+
+void DungController::c11100(int dungBid, int npcId, int floor, int type) {
+    const auto enter = [=] {
+        standStill();
+        Neter::send<msg::c11100>([=](auto& r) { r.set_dung_bid(dungBid), r.set_floor(floor), r.set_npc_id(npcId), r.set_type(type); });
+    };
+    const auto checkPower = [=] {
+        const Value& row = DungConfig::getDataByBid(dungBid);
+        if (!row) return;
+        const bool isTooWeak = RoleController::getInstance().roleInfoVo.power < DungConfig::getDungChallengeTipsConf(row["dekaronId"].toInt(), floor)["power"].toInt64();
+        if (isTooWeak) UIManager::loadUILayer(kTooWeak, dungBid, floor, std::function<void()>(enter));
+        else enter();
+    };
+    const int hell = GetConfig("boss")["hell"].at(0)["mapBid"].toInt();
+    if (hell && SceneController::getInstance().sceneBid == hell) SysDialogNewBox::show({.msgId = kLeavesHell, .callback = checkPower});
+    else checkPower();
+}
+
+void DungController::s11102(const msg::s11102& d) {
+    Pathfinding::getInstance().stop(true);
+    TimerTool::remove(ending_);
+    const Value& row = DungConfig::getDataByBid(d.dung_bid());
+    curDungInfo = {d.start_time(), d.end_time(), row["type"].toInt(), d.floor(), row, d.dung_bid(), std::max(1, d.cost_cnt())};
+    _isInDung = true;
+    _dropNum = 0;
+    _dropItems.clear();
+    begin();
+    if (curDungInfo.type == DungeonType::shrine && RoleController::getInstance().roleBaseVo.lev < kShrineKnownLev) UIManager::loadUILayer(kPictures, kShrinePictures);
+    if (auto* guides = GuideService::get()) guides->checkGuideTrigger(GuideTriggerType::Dungeon, d.dung_bid());
+}
+
+void DungController::begin() {
+    if (auto* battle = AutoBattle::get()) enterAuto() ? battle->startHangUp(HangUpType::Attack) : battle->stopHangUp("进入副本不开启挂机");
+    EventManager::dispatch(EVENT_DUNG_ENTER, curDungInfo);
+}
+
+void DungController::s11107(const msg::s11107& d) {
+    const int floor = d.start_floor();
+    if (d.dung_type() == DungeonType::ring) {
+        if (floor > 1) SysDialogNewBox::show({.msgId = kRingStartsAt, .params = {std::to_string(floor), std::to_string(floor - 1)}});
+        else if (d.max_floor() > 1) SysDialogNewBox::show({.msgId = kRingStartsAnew});
+    }
+    if (d.dung_type() != DungeonType::mystery || floor <= 1) return;
+    const Value& group = DungConfig::getMysteryClass(floor);
+    const auto& floors = group["floor"].items();
+    if (group) SysDialogNewBox::show({.msgId = kMysteryStartsAt, .params = {group["name"].text(), std::to_string(std::ranges::find(floors, Value(floor)) - floors.begin() + 1)}});
+}
+
+// What the panel shows of the role's buffs, it asks for anew.
+void DungController::tellSideRates() {
+    const int line = curDungInfo.type == DungeonType::demon ? 2 : curDungInfo.type == DungeonType::thunderTemple ? 5 : 0;
+    if (line) EventManager::dispatch(EVENT_DUNG_SIDE_INFO, std::vector<DungeonLine>{{line, {0}}});
+}
+
+// --- The end of a run
+
+void DungController::s11103(const msg::s11103& d) {
+    const Value& row = DungConfig::getDataByBid(d.dung_bid());
+    isPass = d.is_pass() != 0;
+    _isInDung = false;
+    TimerTool::remove(ending_);
+    EventManager::dispatch(EVENT_DUNG_CLEAR, DungeonClear{isPass, row});
+
+    if (!isPass) {
+        if (row["type"].toInt() == DungeonType::mystery) UIManager::loadUILayer(kClear, d);
+        else ending_ = after(1, [] { UIManager::loadUILayer(kFail); });
+        return;
+    }
+    if (row["endCalcType"].toInt() > 0) {
+        if (d.dung_bid() == dungMarry) {
+            UIManager::loadUILayer(kClear, d);
+            UIManager::closeRunningUILayer(UIManager::moduleOf(kChooseItem));
+        } else if (d.dung_bid() != curDungInfo.bid) {
+            return;
+        } else {
+            ending_ = after(1, [d] { UIManager::loadUILayer(hasClearLine(d.dung_bid(), DungeonClearShowType::runeTowerShow) && opensRunes(d.tower_id()) ? kRuneTowerClear : kClear, d); });
+        }
+    } else if (row["endDown"].toInt() <= 0) {
+        c11101();                                            // otherwise the exit counts down
+    }
+    if (d.tower_id()) towers_.push_back(d.tower_id());
+}
+
+void DungController::c11101() {
+    if (!isInDungeon()) return;
+    standStill();
+    Neter::send<msg::c11101>([this](auto& r) { r.set_dung_bid(curDungInfo.bid); });
+}
+
+void DungController::s11101(const msg::s11101& d) {
+    if (d.code() != 1) return Message::showMsg(d.msg());
+    quit();
+    after(1, [this, type = lastType_] { backToHall(type); });
+}
+
+// The role is out: it has left, or has found itself elsewhere.
+void DungController::quit() {
+    if (!isInDungeon()) return;
+    const auto [type, bid] = std::pair(curDungInfo.type, curDungInfo.bid);
+    curDungInfo = {};
+    lastType_ = type;
+    _isInDung = false;
+    _buffBuyList.clear();
+    TimerTool::remove(ending_);
+    EventManager::dispatch(EVENT_DUNG_QUIT);
+
+    // What the run has changed, before the hall shows it.
+    if (dungTypeCount_.contains(type)) c11130(type);
+    if (dungeonCount_.contains(bid)) c11106({bid});
+    if (type == DungeonType::mystery) c11163();
+}
+
+void DungController::backToHall(int dungType) {
+    if (RoleController::getInstance().roleBaseVo.lev >= kHallLev)
+        for (const Value& window : DungConfig::getBox("panel")[dungType].items()) {
+            std::vector<int> tabs;
+            for (const Value& tab : window["tab"].items()) tabs.push_back(tab.toInt());
+            UIManager::loadUILayer(window["layerId"].toInt(), Tag(tabs));
+        }
+    if (!isPass && Hooks::isFunctionOpenById(kPowerFeature)) {
+        isPass = true;
+        UIManager::loadUILayer(kPower);
+        RechargeActController::getInstance().checkIsOpenFRTips();
+    }
+    if (auto* guides = GuideService::get())
+        for (int tower : towers_) guides->checkGuideTrigger(GuideTriggerType::FuWenTower, tower);
+}
+
+void DungController::c11165(ShrineAct act, int arg, int element) {
+    Neter::send<msg::c11165>([=](auto& r) { r.set_type(act), r.set_arg(arg), r.set_arg2(element); });
+}
+void DungController::c11166(int itemBid) { Neter::send<msg::c11166>([=](auto& r) { r.set_item_bid(itemBid); }); }
+
+// --- The runs of the day
+
+std::optional<DungController::Runs> DungController::runsOf(int kind, int key) const {
+    const auto& counts = kind == OfType ? dungTypeCount_ : dungeonCount_;
+    const auto known = counts.find(key);
+    if (known == counts.end()) return {};
+    const auto [times, buyTimes] = known->second;
+    const int most = (kind == OfType ? DungConfig::getDungCountByType(key) : DungConfig::getDataByBid(key)["times"].toInt()) + buyTimes;
+    return Runs{kind == OfType ? most - times : times, most, std::max(0, DungConfig::getBuyCount(kind, key) - buyTimes)};
+}
+
+std::optional<int> DungController::bought(int kind, int key) const {
+    const auto& counts = kind == OfType ? dungTypeCount_ : dungeonCount_;
+    const auto known = counts.find(key);
+    return known == counts.end() ? std::nullopt : std::optional(known->second.buyTimes);
+}
+
+int DungController::starOf(int dungBid) const {
+    const auto star = stars_.find(dungBid);
+    return star == stars_.end() ? 0 : star->second;
+}
+
+int DungController::getDungMerge(int dungType) const {
+    const auto merge = merges_.find(dungType);
+    return merge == merges_.end() ? 0 : merge->second;
+}
+
+bool DungController::checkIsDoubleDung(int dungType) {
+    const std::vector<int>* opening = Hooks::openDoubleDungeons();
+    const auto& types = opening && !opening->empty() ? *opening : RechargeActController::getInstance().dailyDungDouble;
+    return std::ranges::find(types, dungType) != types.end();
+}
+
+void DungController::s11151(const msg::s11151& d) {
+    if (!d.code()) return Message::showMsg(d.msg());
+    auto& counts = d.type() ? dungeonCount_ : dungTypeCount_;
+    if (const auto count = counts.find(d.arge()); count != counts.end()) {
+        ++count->second.buyTimes;
+        if (d.type()) ++count->second.times;
+        countChanged(d.type() ? OfDungeon : OfType, {d.arge()});
+    }
+    if (d.ui_code() > 0) UIManager::loadUILayer(d.ui_code(), Tag(std::vector<int>(d.ui_args().begin(), d.ui_args().end())));
+}
+
+void DungController::s11138(const msg::s11138& d) {
+    if (!d.ret_code()) return Message::showMsg(d.ret_str());
+    shrineSweepNum = d.boss_num();
+    const int type = DungConfig::getDataByBid(d.dung_bid())["type"].toInt();
+    const bool isOfType = DungConfig::isCountedByType(type);
+    auto& counts = isOfType ? dungTypeCount_ : dungeonCount_;
+    const int key = isOfType ? type : d.dung_bid();
+    const auto count = counts.find(key);
+    if (count == counts.end()) return;
+    count->second.times += isOfType ? 1 : -1;
+    countChanged(isOfType ? OfType : OfDungeon, {key});
+}
+
+void DungController::countChanged(int kind, const std::set<int>& keys) {
+    if (kind == OfDungeon) EventManager::dispatch(EVENT_DUNG_TIMES, keys);
+    else for (int type : keys) EventManager::dispatch(EVENT_DUNG_COUNT, type);
+    for (const HallTab& tab : kTabs)
+        if (tab.kind == kind && keys.contains(tab.key)) setRedPoint(tab.page, tab.tab, runsOf(kind, tab.key)->left > 0);
+}
+
+void DungController::setRedPoint(int page, int tab, bool state) {
+    const Value& shown = DungConfig::getBox("show").at(static_cast<size_t>(page) - 1).at(static_cast<size_t>(tab) - 1);
+    if (shown && !Hooks::isFunctionOpenById(shown["openId"].toInt())) return;
+    (page == 1 ? redListSingle : redListTeam)[tab] = state;
+    const auto isAny = [](const std::map<int, bool>& dots) { return std::ranges::any_of(dots, [](const auto& dot) { return dot.second; }); };
+    EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {.id = kRedTip, .state = isAny(redListSingle) || isAny(redListTeam)});
+}
+
+void DungController::getDungTimes() {
+    for (int type : {DungeonType::pet, DungeonType::mystery, DungeonType::privateboss, DungeonType::trial, DungeonType::silkhole, DungeonType::thunderTemple,
+                     DungeonType::chapterSoul, DungeonType::palace})
+        c11130(type);
+    c11106({dungExpBid, dungShrine});
+}
+
+void DungController::c11106(const std::vector<int>& dungBids) { Neter::send<msg::c11106>([&](auto& r) { r.mutable_bid()->Assign(dungBids.begin(), dungBids.end()); }); }
+void DungController::c11130(int dungType) { Neter::send<msg::c11130>([=](auto& r) { r.set_type(dungType); }); }
+void DungController::c11151(bool isOfDungeon, int key) { Neter::send<msg::c11151>([=](auto& r) { r.set_type(isOfDungeon), r.set_arge(key); }); }
+void DungController::c11152(int kind) { Neter::send<msg::c11152>([=](auto& r) { r.set_type(kind); }); }
+void DungController::c11138(int dungBid, int times, int bossNum) {
+    Neter::send<msg::c11138>([=](auto& r) { r.set_dung_bid(dungBid), r.set_times(times), r.set_boss_num(bossNum); });
+}
+void DungController::c11161(int dungBid, int type) { Neter::send<msg::c11161>([=](auto& r) { r.set_bid(dungBid), r.set_type(type); }); }
+void DungController::c11163() { Neter::send<msg::c11163>(); }
+void DungController::c11167(int dungType, int extra, int type) {
+    Neter::send<msg::c11167>([=](auto& r) { r.set_dung_type(dungType), r.set_ext_cnt(extra), r.set_type(type); });
+}
+void DungController::c11112(const std::vector<int>& list) { Neter::send<msg::c11112>([&](auto& r) { r.mutable_list()->Assign(list.begin(), list.end()); }); }
+void DungController::c11113(int64_t rid, const std::string& srvId) { Neter::send<msg::c11113>([&](auto& r) { r.set_rid(rid), r.set_srv_id(srvId); }); }
+void DungController::c11137() { Neter::send<msg::c11137>(); }
+void DungController::c11144(int dungBid, int floor) { Neter::send<msg::c11144>([=](auto& r) { r.set_dung_bid(dungBid), r.set_floor(floor); }); }
+
+CONTROLLER(DungController)
+OPENING(DungController, getDungTimes)
+OPENING(DungController, c11161, 0, 2)
+OPENING(DungController, c11163)
+OPENING(DungController, c11167, 0, 0, 0)
