@@ -49,6 +49,7 @@ public:
     void tellDeath();                                        // to its client, also when it comes back dead
     void heal();                                             // from the HP pool, when there is less than the player wants
     void revive(int64_t hp);
+    void standUp();                                          // where it was dead: unhurt, and its client is told
     void show(int key, int64_t value);                       // new looks
 
     // --- What it holds (bag.cpp): by bag code, "bag" where none is named

@@ -3,7 +3,7 @@ from dataclasses import dataclass, field
 
 from land import Land
 
-DUNGEON, ICE_FIRE, HANG_UP, BOSS = 2, 9, 19, 23         # kinds of map
+DUNGEON, ICE_FIRE, HANG_UP, WORLD_BOSS, BOSS = 2, 9, 19, 20, 23         # kinds of map
 
 
 @dataclass
@@ -141,8 +141,7 @@ def changan():
 def country_side():
     """The same country as the city's, when bosses roam it."""
     city = changan()
-    return Plan(10402, "长安郊野", city.image, BOSS, city.land, born=[(130, 14)], elements=[(10025, 130, 10)],
-                monsters=[(40001, 232, 110), (40002, 40, 100), (40003, 270, 140), (40004, 210, 60), (40005, 36, 152), (40006, 127, 176)])
+    return Plan(10402, "长安郊野", city.image, BOSS, city.land, born=[(130, 14)], elements=[(10025, 130, 10)])
 
 
 def south_gate():
@@ -279,7 +278,7 @@ def white_tiger_ridge():
 
 def bone_cave():
     ridge = white_tiger_ridge()
-    return Plan(10502, "白骨洞", ridge.image, BOSS, ridge.land, born=[(222, 150)], elements=[(10027, 230, 162)], monsters=[(40011, 150, 92), (40002, 92, 144), (40003, 204, 60)])
+    return Plan(10502, "白骨洞", ridge.image, BOSS, ridge.land, born=[(222, 150)], elements=[(10027, 230, 162)], monsters=[(40011, 150, 92)])
 
 
 def beast_paradise():
@@ -324,11 +323,10 @@ def wilds(id, name, ground, patches, things, doors, places, plants=(), landmark=
     return Plan(id, name, f"ditu{id}", HANG_UP, land, born=[middle], elements=[(door, *at) for door, at in doors] + beside)
 
 
-def lair(country, id, name, door, bosses):
+def lair(country, id, name, door):
     """The same country, where bosses roam it. Its portal stands where that to it does."""
     _, x, y = next(element for element in country.elements if element[0] == door - 1)
-    beasts = [(boss, *at) for boss, at in zip(bosses, ((46, 100), (134, 102)))]
-    return Plan(id, name, country.image, BOSS, country.land, born=[(x, y)], elements=[(door, x, y)], monsters=beasts)
+    return Plan(id, name, country.image, BOSS, country.land, born=[(x, y)], elements=[(door, x, y)])
 
 
 def ice_and_fire():
@@ -370,12 +368,33 @@ def journey():
         wilds(20101, "流沙荒漠", "n", "e", ["dead", "rock"], [(10021, west)], [(46, 104), (136, 100), (126, 32)], landmark="arch"),
         wilds(20201, "东海之镜", "n", "wj", ["rock", "willow"], [(10023, west)], [(44, 102), (134, 106), (132, 30)]),
         wilds(20301, "遗迹山脊", "e", "ka", ["pillar", "rock", "dead"], [(10039, west)], [(48, 100), (132, 104), (134, 34)], landmark="arch"),
-        lair(wuzhuang, 10602, "万寿山", 10029, [40002, 40003]), lair(baoxiang, 10702, "碗子山", 10031, [40003, 40004]),
-        lair(longgong, 10802, "龙宫深处", 10033, [40004, 40005]), lair(huaguo, 10902, "水帘洞", 10035, [40005, 40006]),
-        lair(battlefield, 11002, "修罗场", 10037, [40005, 40006]), lair(leiyin, 11102, "雷音寺", 10041, [40005, 40006]),
-        lair(difu, 11202, "黄泉岸", 10045, [40005, 40006]),
+        lair(wuzhuang, 10602, "万寿山", 10029), lair(baoxiang, 10702, "碗子山", 10031),
+        lair(longgong, 10802, "龙宫深处", 10033), lair(huaguo, 10902, "水帘洞", 10035),
+        lair(battlefield, 11002, "修罗场", 10037), lair(leiyin, 11102, "雷音寺", 10041),
+        lair(difu, 11202, "黄泉岸", 10045),
     ]
 
 
+def boss_maps():
+    """Where only those come whom the server lets in: the floors of the boss home, the underworld, the relic and the ridge."""
+    corners, spot = [(44, 34), (134, 102), (130, 30), (42, 104)], (92, 118)
+    home = wilds(40100, "Boss之家一层", "e", "mk", ["pillar", "lantern", "maple"], [], [*corners, spot])
+    hell = wilds(40600, "幽冥地府", "a", "ko", ["tomb", "bones", "dead"], [], [*corners, spot, (90, 20)], landmark="arch")
+    relic = wilds(40700, "三界灵墟", "j", "cn", ["pillar", "rock", "lantern"], [], [*corners, spot], landmark="arch")
+    ridge = wilds(42900, "上古灵脉", "n", "ik", ["rock", "rock", "pine"], [], corners)
+
+    def around(things, places):
+        return [(thing, x + 5 * (-1) ** i, y + 2 * i - 3) for x, y in places for i, thing in enumerate(things)]
+    for plan in (hell, relic, ridge):
+        plan.type = WORLD_BOSS
+    hell.monsters = around([31080] * 3, [(70, 50), (112, 86), (110, 50)])
+    relic.monsters = around([31082] * 3, [(70, 50), (112, 86)]) + around([39400] * 2, [(92, 100)])
+    relic.elements = around([20603] * 3, [(70, 88), (112, 46)])
+    ridge.monsters = around([31081] * 3, [(70, 50), (112, 86)])
+    ridge.elements = around([20601, 20602, 20601], [(70, 88), (112, 46), (92, 104)])
+    floors = [Plan(40000 + 100 * n, f"Boss之家{word}层", home.image, BOSS, home.land, born=home.born, monsters=around([39090 + 10 * n] * 3, [spot])) for n, word in enumerate("一二三四", 1)]
+    return [*floors, hell, relic, ridge]
+
+
 def plans():
-    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire()]
+    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *boss_maps()]

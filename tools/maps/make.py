@@ -21,7 +21,7 @@ def table(name):
     return json.loads((ROOT / "config" / (name + ".json")).read_text())
 
 
-MON, NPC, ELEM, POINT, CONF = table("mon"), table("npc"), table("elem"), table("point"), table("mapConf")
+MON, NPC, ELEM, POINT, CONF, BOSS = table("mon"), table("npc"), table("elem"), table("point"), table("mapConf"), table("boss")["boss"]
 
 
 class Placing:
@@ -47,7 +47,7 @@ class Placing:
 
 
 def monsters(plan, place):
-    """(monster id, cell): the guards of the hang-up points, and whoever the map names itself."""
+    """(monster id, cell): the guards of the hang-up points, the bosses, and whoever the map names itself."""
     dice = Dice(plan.id)
     found = []
     for point in CONF[str(plan.id)].get("hangupPoint", []):
@@ -57,7 +57,8 @@ def monsters(plan, place):
         found.append((bid, place.near(x, y)))
         for _ in range(9):
             found.append((bid, place.near(x + dice.between(-9, 9), y + dice.between(-7, 7))))
-    return found + [(bid, place.near(x, y)) for bid, x, y in plan.monsters]
+    bosses = [(int(bid), row["posX"], row["posY"]) for bid, row in BOSS.items() if row["mapBid"] == plan.id]
+    return found + [(bid, place.near(x, y)) for bid, x, y in bosses + plan.monsters]
 
 
 def map_file(plan):

@@ -1,0 +1,17 @@
+// The field bosses of the practice server. They fall to its players and to its own people, and return some minutes later.
+#pragma once
+
+#include "practice/Land.h"
+
+namespace Bosses {
+bool isBoss(int monBid);                                     // of those that stand on their maps and return
+bool isAlive(Practice& practice, int monBid);
+void fall(Practice& practice, int monBid, const msg::SceneRole& killer);
+void bringBack(Practice& practice, int monBid);
+
+bool isClosed(int map);                                      // a boss map where nobody walks or flies to: the server lets roles in
+bool mayHurt(Practice::Player& player, int monBid);          // not when the day's kills are used up
+void slain(Practice::Player& player, const Land::Beast& beast);                      // a boss or another
+bool mayCollect(Practice::Player& player);                   // else it is told why not
+void collected(Practice::Player& player);
+}
