@@ -19,7 +19,7 @@ public:
 
 private:
     // Only the page that it opens on begins with the boss.
-    Args pageArgs(int tab) override { return kind_ && layers.empty() ? BaseWindow::pageArgs(tab) : Args(); }
+    Args pageArgs(int tab) override { return kind_ && layers.size() == 1 ? BaseWindow::pageArgs(tab) : Args(); }
     void showDots() { for (const auto& [tab, isDue] : BossController::getInstance().redPointInfo) setRedPointVisible(tab, isDue); }
 
     const BossConfig::Kind kind_;

@@ -1,0 +1,252 @@
+// The field bosses as the client keeps them, and the page that shows them. Their server is tested with their maps.
+#include "core/config/BossConfig.h"
+#include "core/config/GameConfig.h"
+#include "core/pop/ChatLinks.h"
+#include "core/system/GlobalManager.h"
+#include "core/system/Pathfinding.h"
+#include "ctrl/BossController.h"
+#include "ctrl/RoleController.h"
+#include "ctrl/SceneController.h"
+#include "ctrl/SkillBar.h"
+#include "engine/ui/ListView.h"
+#include "practice/Bosses.h"
+#include "practice/RoleRecord.h"
+#include "tests/Game.h"
+
+using namespace GameConfig;
+
+namespace {
+
+constexpr int kUnlisted = 77001;                             // a boss of which the practice server says nothing
+constexpr int kUi = 316;
+
+struct FieldBosses : testing::Test, Game {
+    FieldBosses() { enter(100); }
+    static BossController& bosses() { return BossController::getInstance(); }
+    static const BossState& state(int monBid) { return bosses()._bossList.get(monBid); }
+    static int64_t now() { return GM::getCurServerTime(); }
+    void slain(int monBid, int64_t seconds, std::string_view by = "悟空") {
+        push(fmt::format("s10907 {{ mon_bid: {} cd: {} time: {} name: '{}' }}", monBid, now() + seconds, now(), by));
+    }
+    void back(int monBid) { push(fmt::format("s10907 {{ mon_bid: {} status: 1 }}", monBid)); }
+};
+
+}  // namespace
+
+TEST_F(FieldBosses, FollowedOnesAreAnnouncedBeforeTheyReturn) {
+    std::vector<int> told;
+    windowModules()["boss.BossRefreshTips"] = [&told](const Args& args) { return told.push_back(args.get<int>()), nullptr; };
+    const auto announced = [&](double seconds) { return run(seconds), std::exchange(told, {}).size(); };
+
+    bosses()._bossList.follow(kUnlisted, true);              // before the server has ever told of it
+    slain(kUnlisted, 280);
+    EXPECT_EQ(announced(8), 0U);
+    EXPECT_EQ(announced(3), 1U);
+    EXPECT_EQ(announced(300), 0U) << "once";
+
+    slain(kUnlisted, 280);
+    run(5);
+    back(kUnlisted);                                         // a card has brought it back
+    slain(kUnlisted, 300);
+    EXPECT_EQ(announced(28), 0U) << "the time of the former death counts no more";
+    EXPECT_EQ(announced(3), 1U);
+
+    slain(kUnlisted, 280);
+    bosses()._bossList.follow(kUnlisted, false);
+    EXPECT_EQ(announced(15), 0U);
+    slain(kUnlisted, 270);
+    bosses()._bossList.follow(kUnlisted, true);
+    EXPECT_EQ(announced(15), 0U) << "it is too late for that";
+
+    slain(kUnlisted, 280);
+    SceneController::getInstance().sceneMode = SceneMode::dungeon;
+    EXPECT_EQ(announced(15), 0U) << "not in a dungeon";
+}
+
+TEST_F(FieldBosses, KeepTheirRecords) {
+    push(fmt::format("s10906 {{ tired: 2 boss {{ mon_bid: {} status: 1 is_care: 1 kill {{ time: 10 name: '八戒' }} kill {{ time: 30 name: '沙僧' }} kill {{ time: 20 }} }} list {{ map_bid: 40600 cnt: 3 }} }}", kUnlisted));
+    ASSERT_EQ(state(kUnlisted).kill.size(), 3U);
+    EXPECT_EQ(state(kUnlisted).kill[0].name, "沙僧");
+    slain(kUnlisted, 100);
+    back(kUnlisted);
+    EXPECT_TRUE(state(kUnlisted).isAlive && state(kUnlisted).isCare);
+    ASSERT_EQ(state(kUnlisted).kill.size(), 4U) << "a return is no kill";
+    EXPECT_EQ(state(kUnlisted).kill[0].name, "悟空");
+
+    push("s10906 { type: 1 tired: 3 list { map_bid: 40700 cnt: 1 } }");
+    EXPECT_EQ(toast(), "参与击杀妖王，今日可击杀次数减少");
+    EXPECT_EQ(bosses().getTired(), 0);
+    EXPECT_EQ(bosses()._mapCountList, (std::map<int, int>{{40600, 3}, {40700, 1}}));
+    push("s10906 { tired: 0 }");
+    EXPECT_TRUE(bosses()._mapCountList.empty()) << "a new day";
+    EXPECT_TRUE(bosses()._bossList.find(kUnlisted)) << "whom the list leaves out stays known";
+
+    push("s10919 { tired: 4 elems { elem_type: 1 tired: 2 } }");
+    push("s10919 { type: 2 tired: 9 elems { elem_type: 2 tired: 5 } }");
+    EXPECT_EQ(bosses()._ridgeTired, 4);
+    EXPECT_EQ(bosses().elemTired, (std::map<int, int>{{1, 2}, {2, 5}}));
+    push("s10922 { type: 1 rest_enter_times: 2 rest_kill_times: 1 info_list { type: 3 num: 7 } }");
+    push("s10922 { type: 3 rest_enter_times: 1 rest_kill_times: 9 }");
+    EXPECT_EQ(bosses().enterTimes, 1);
+    EXPECT_EQ(bosses().bossTimes, 1);
+    EXPECT_EQ(bosses().elemList[3], 7);
+    EXPECT_EQ(bosses().getThreeTimes(), 2);
+}
+
+TEST_F(FieldBosses, AreAttackedWhileTheDayAllows) {
+    table("boss", R"({"misc": {"maxTired": 3, "ancientMaxTired": 5}, "boss": {
+        "1": {"showType": 1, "tired": 1}, "2": {"showType": 2, "tired": 1}, "3": {"showType": 3}, "5": {"showType": 5, "tired": 1}, "7": {"showType": 7, "tired": 1}, "8": {"showType": 8, "tired": 1}}})");
+    const struct { int boss, world, ridge, relic; bool may; } cases[] = {
+        {1, 2, 9, 0, true}, {1, 3, 0, 9, false}, {2, 0, 0, 9, false}, {3, 9, 9, 0, true}, {5, 9, 4, 0, true}, {5, 0, 5, 9, false}, {7, 9, 9, 1, true}, {7, 0, 0, 0, false}, {8, 9, 9, 1, true}, {8, 0, 0, 0, false}, {99, 9, 9, 0, true},
+    };
+    for (const auto& c : cases) {
+        bosses()._tired = c.world, bosses()._ridgeTired = c.ridge, bosses().bossTimes = c.relic;
+        EXPECT_EQ(Hooks::isCanAttackBoss(c.boss), c.may) << c.boss << " " << c.world << " " << c.ridge << " " << c.relic;
+    }
+}
+
+TEST_F(FieldBosses, LinksLeadToTheirFloors) {
+    const auto follow = [this](const char* link) { return ChatLinks::hrefFunc(link), run(), requests<msg::c10904>().size(); };
+    auto& vip = RoleController::getInstance().roleBaseVo.vip_lv;
+    EXPECT_EQ(follow("12|40200|92|110|2"), 0U);
+    EXPECT_NE(asked().find("VIP1"), std::string::npos) << asked();
+    tap("ButtonNo");
+    vip = 1;
+    EXPECT_EQ(follow("12|40200|92|110|2"), 0U);
+    EXPECT_NE(asked().find("20元宝"), std::string::npos) << asked();
+    EXPECT_NE(asked().find("第二层"), std::string::npos) << asked();
+    tap("ButtonNo");
+    vip = 4;
+    RoleRecord::of(player()).base().set_vip_lv(vip);
+    EXPECT_EQ(follow("12|40200|92|110|2"), 1U);
+    run(40);
+    EXPECT_EQ(SceneController::getInstance().sceneBid, 40200);
+    EXPECT_LT(MapPoint::getDistance(placeOf(player()).cell, {92, 110}), 2) << "and on to the point";
+}
+
+TEST_F(FieldBosses, CardsWorkWhereABossIsDead) {
+    constexpr int kCard = 22710, kBoss = 39101;
+    const auto works = [](int map) { return SceneController::getInstance().sceneBid = map, bosses().isOpenBossRevive(kCard); };
+    EXPECT_FALSE(works(99901));
+    EXPECT_EQ(toast(), "当前地图无法使用该道具");
+    for (const Value& boss : BossConfig::getMapBosses(40100)["boss"].items()) back(boss.toInt());
+    EXPECT_FALSE(works(40100));
+    EXPECT_EQ(toast(), "当前地图没有待刷新的BOSS");
+    slain(kBoss, 60);
+    EXPECT_TRUE(works(40100));
+}
+
+TEST_F(FieldBosses, ADotTellsOfAnEntryThatTicketsPay) {
+    auto& vip = RoleController::getInstance().roleBaseVo.vip_lv;
+    const auto isDue = [this] { return push("s11130 { type: 43 times: 1 }"), bosses().redPointInfo[BossConfig::Private]; };
+    const BossConfig::Ticket ticket = BossConfig::getPrivateTicket(2);
+    vip = 5;
+    RoleRecord::of(player()).takeItem(ticket.bid, RoleRecord::of(player()).itemNum(ticket.bid));
+    run();
+    EXPECT_FALSE(isDue());
+    RoleRecord::of(player()).addItem(ticket.bid, ticket.num);
+    run();
+    EXPECT_TRUE(isDue());
+    vip = 0;
+    EXPECT_FALSE(isDue());
+}
+
+TEST_F(FieldBosses, TheirFindsAreListedRaritiesFirst) {
+    constexpr int kRare = 10006, kPlain = 10015;
+    DropRecords records;
+    for (int i = 0; i < 20; ++i) records.add({.time = i, .itemBid = i % 10 ? kPlain : kRare});
+    records.add({.time = 5, .itemBid = kPlain});
+    const auto& list = records.list();
+    ASSERT_EQ(list.size(), DropRecords::kMost);
+    EXPECT_EQ(list[0].time, 10);
+    EXPECT_EQ(list[1].time, 0);
+    EXPECT_EQ(list[2].time, 19);
+    EXPECT_EQ(list.back().time, 2) << "the oldest plain one went";
+}
+
+// --- The window
+
+namespace {
+
+struct BossWindow : FieldBosses {
+    BossWindow() {
+        for (const Value& boss : BossConfig::getMisc()["bossList"].items()) Bosses::bringBack(practice, boss.toInt());
+        run();
+    }
+    void open(int monBid = 0) {
+        UIManager::loadUILayer(kUi, monBid);
+        run(0.5);
+    }
+    // The row of a boss, by its name.
+    Node& row(std::string_view name) {
+        for (Node* one : shown("Panel_boss").find<ListView>("ListView")->items())
+            if (one->find<Label>("Text_bossming")->text().starts_with(name)) return *one;
+        ADD_FAILURE() << name;
+        return shown("Panel_boss");
+    }
+    bool isShownIn(Node& row, std::string_view control) { return row.find(control)->isVisible(); }
+};
+
+}  // namespace
+
+TEST_F(BossWindow, BeginsWithTheBossThatSuitsTheRole) {
+    const struct { int lev, monBid; const char* chosen; } cases[] = {{20, 0, "混世魔王"}, {100, 0, "寅将军"}, {149, 0, "寅将军"}, {999, 0, "牛头鬼王"}, {20, 40005, "妖皇"}, {999, 77001, "牛头鬼王"}};
+    for (const auto& c : cases) {
+        RoleController::getInstance().roleBaseVo.lev = c.lev;
+        open(c.monBid);
+        EXPECT_TRUE(text("Text_huangjin").starts_with(c.chosen)) << c.lev << ": " << text("Text_huangjin");
+        EXPECT_TRUE(isShownIn(row(c.chosen), "chooseImage"));
+        EXPECT_EQ(isShown("Text_wudiaoluo"), c.lev == 999);
+        UIManager::closeAllRunningUILayer();
+        run();
+    }
+}
+
+TEST_F(BossWindow, ShowsWhoIsDeadAndForHowLong) {
+    open();
+    slain(40001, 3);
+    Node& dead = row("混世魔王");
+    const auto isGrey = [&dead] { return static_cast<Button&>(dead).isGrey() && dead.find<Image>("Image_touxiang")->isGrey(); };
+    for (const char* left : {"00:00:03", "00:00:02", "00:00:01", "00:00:00"}) {
+        EXPECT_EQ(dead.find<Label>("TextBMF_daojishi")->text(), left);
+        EXPECT_TRUE(isGrey() && isShownIn(dead, "TextBMF_daojishi"));
+        run(1);
+    }
+    EXPECT_FALSE(static_cast<Button&>(dead).isGrey() || dead.find<Image>("Image_touxiang")->isGrey() || isShownIn(dead, "TextBMF_daojishi"));
+    slain(40001, 500);
+    EXPECT_TRUE(isGrey());
+    back(40001);
+    EXPECT_FALSE(isGrey() || isShownIn(dead, "TextBMF_daojishi"));
+}
+
+TEST_F(BossWindow, FollowsABoss) {
+    open();
+    requests<msg::c10903>();
+    tap("CheckBox_guanzhu");
+    run();
+    EXPECT_FALSE(asked().empty());
+    EXPECT_TRUE(isShownIn(row("寅将军"), "Image_yiguanzhu"));
+    EXPECT_EQ(requests<msg::c10903>().at(0).is_care(), 1);
+    tap("ButtonOnlyYes");
+    row("异草守卫").tap();
+    EXPECT_FALSE(shown<CheckBox>("CheckBox_guanzhu").isChecked()) << "nobody follows this one";
+    row("寅将军").tap();
+    EXPECT_TRUE(shown<CheckBox>("CheckBox_guanzhu").isChecked());
+    tap("CheckBox_guanzhu");
+    run();
+    EXPECT_FALSE(isShownIn(row("寅将军"), "Image_yiguanzhu"));
+    EXPECT_EQ(requests<msg::c10903>().at(0).is_care(), 0);
+}
+
+TEST_F(BossWindow, KeepsItsViewFromBossToBossAndLeadsThere) {
+    open();
+    EXPECT_EQ(shown<RichText>("Text_cishu").plainText(), "Boss可击杀次数：3/3");
+    tap("Button_bossxinxi");
+    row("混世魔王").tap();
+    EXPECT_TRUE(isShown("Panel_bossshuxing"));
+    EXPECT_EQ(text("Text_Value"), "186500");
+    tap("Button_qianwang");
+    run();
+    EXPECT_FALSE(UIManager::getRunningUILayer("boss.BossBaseUI"));
+    EXPECT_TRUE(Pathfinding::getInstance().isFinding());
+}
