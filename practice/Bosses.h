@@ -4,7 +4,7 @@
 #include "practice/Land.h"
 
 namespace Bosses {
-bool isBoss(int monBid);                                     // of those that stand on their maps and return
+bool isBoss(int monBid, int map);                            // it stands on that map, and returns there
 bool isAlive(Practice& practice, int monBid);
 void fall(Practice& practice, int monBid, const msg::SceneRole& killer);
 void bringBack(Practice& practice, int monBid);

@@ -74,8 +74,8 @@ void Land::addBeast(const MapPlace& at) {
     beast.look.set_lev(row->lev);
     beast.look.set_mspd(kBeastSpeed);
     beast.look.set_hp_max(100);
-    beast.attack = 20 + 8 * row->lev;
-    beast.isBoss = Bosses::isBoss(at.bid);
+    beast.isBoss = Bosses::isBoss(at.bid, mapId());
+    beast.attack = (20 + 8 * row->lev) * (beast.isBoss ? 2 : 1);
     for (const MonsterRow::Attr& attr : row->attr)
         if (attr.code == kLife) beast.look.set_hp_max(attr.value);
         else if (attr.code == kDefence) beast.defence = attr.value;

@@ -22,8 +22,8 @@ constexpr int kHunters = 500;                                // the first of the
 constexpr int kKillsKept = 10, kDropsKept = 20;
 constexpr int kAngerOfBoss = 10, kRemarks = 3;               // the last remark is the countdown
 constexpr int64_t kGrace = 3;                                // seconds that a client may be late in leaving
-constexpr int kGold = 2;
-constexpr int kOfCrystals[] = {62002, 62012, 62022};         // what they are collected for
+constexpr int kGold = 2, kCoinBind = 5, kCoins = 50;         // kCoins: for each level of a floor's own monster
+constexpr int kCrystals[] = {62002, 62012, 62022}, kRelicCrystal = 23112;            // items that they give
 
 // Where the role goes to on the map that its client still loads.
 struct Goal { int map = 0, boss = 0; };
@@ -68,13 +68,17 @@ void tellState(Practice& practice, int monBid) {
     tellAll(practice, news);
 }
 
+// One of its rare things, another one each time.
+int dropOf(int monBid, int64_t time) {
+    const Value& items = BossConfig::getBoss(monBid)["show"];
+    return items.at(static_cast<size_t>(time) % std::max<size_t>(items.size(), 1)).toInt();
+}
+
 void report(Practice& practice, int monBid, const msg::SceneRole& finder, int64_t time) {
-    const auto& items = BossConfig::getBoss(monBid)["show"].items();
-    if (items.empty()) return;
     msg::DropReport drop;
     drop.set_mon_or_elem(monBid);
     drop.set_map_bid(mapOf(monBid));
-    drop.set_item_bid(items[static_cast<size_t>(time) % items.size()].toInt());
+    drop.set_item_bid(dropOf(monBid, time));
     *drop.mutable_item() = itemOf(drop.item_bid(), 1);
     drop.set_role_name(finder.name());
     drop.set_rid(finder.rid());
@@ -167,7 +171,7 @@ msg::s10919 ridgeOf(Player& player) {
     std::set<std::pair<int, int>> kinds;
     for (const MapPlace& at : land->map().elems) kinds.insert({1, at.bid});
     for (const MapPlace& at : land->map().mons)
-        if (!Bosses::isBoss(at.bid)) kinds.insert({2, at.bid});
+        if (!Bosses::isBoss(at.bid, land->mapId())) kinds.insert({2, at.bid});
     for (const auto& [type, bid] : kinds) {
         const Land::Stock stock = land->stock(bid);
         msg::RidgeEntry& entry = *ridge.add_list();
@@ -283,7 +287,7 @@ void arrive(Player& player) {
 
 // --- The bosses
 
-bool Bosses::isBoss(int monBid) { return std::ranges::count(BossConfig::getMapBosses(mapOf(monBid))["boss"].items(), Value(monBid)) > 0; }
+bool Bosses::isBoss(int monBid, int map) { return std::ranges::count(BossConfig::getMapBosses(map)["boss"].items(), Value(monBid)) > 0; }
 bool Bosses::isAlive(Practice& practice, int monBid) { return !stateOf(practice, monBid).cd(); }
 void Bosses::fall(Practice& practice, int monBid, const msg::SceneRole& killer) { fallAt(practice, monBid, killer, practice.time()); }
 
@@ -301,14 +305,14 @@ bool Bosses::mayHurt(Player& player, int monBid) {
 void Bosses::slain(Player& player, const Land::Beast& beast) {
     const int monBid = beast.look.bid();
     const Value& row = BossConfig::getBoss(monBid);
-    addAnger(player, isBoss(monBid) ? kAngerOfBoss : 1);
+    addAnger(player, beast.isBoss ? kAngerOfBoss : 1);
     if (row["tired"].toInt() > 0) ++killsOf(player, BossConfig::getKind(monBid)).used;
-    if (!isBoss(monBid)) return;
-    fall(player.practice(), monBid, seenAs(player));
+    if (beast.isBoss) fall(player.practice(), monBid, seenAs(player));
     if (BossConfig::getKind(monBid) == BossConfig::World) Daily::done(player, Daily::Boss);
-    if (RoleRecord::of(player).base().lev() >= row["dropLev"].toInt()) return;
-    const auto& drops = player.practice().state<msg::KeptBosses>().drops();
-    Land::of(player).drop({beast.look.x(), beast.look.y()}, {row["show"].at(0).toInt(), drops.rbegin()->item_bid()});
+    if (RoleRecord::of(player).base().lev() < row["dropLev"].toInt())
+        Land::of(player).drop({beast.look.x(), beast.look.y()}, {row["show"].at(0).toInt(), dropOf(monBid, player.practice().time())});
+    for (const Value& floor : BossConfig::getFloors())
+        if (floor["mon"].toInt() == monBid) RoleRecord::of(player).addAsset(kCoinBind, kCoins * beast.look.lev());
 }
 
 bool Bosses::mayCollect(Player& player) {
@@ -318,8 +322,9 @@ bool Bosses::mayCollect(Player& player) {
 }
 
 void Bosses::collected(Player& player) {
-    if (kindOfMap(placeOf(player).map) != BossConfig::Ridge) return;
-    RoleRecord::of(player).gain({itemOf(kOfCrystals[static_cast<size_t>(++crystals(player).used) % std::size(kOfCrystals)], 1)});
+    const BossConfig::Kind kind = kindOfMap(placeOf(player).map);
+    if (kind == BossConfig::Ridge) RoleRecord::of(player).gain({itemOf(kCrystals[static_cast<size_t>(++crystals(player).used) % std::size(kCrystals)], 1)});
+    if (kind == BossConfig::Relic) RoleRecord::of(player).gain({itemOf(kRelicCrystal, 1)});
 }
 
 // --- What the client asks for
@@ -385,7 +390,7 @@ PRACTICE(c10922) { player.send(player.state<Told>().relic = relicOf(player)); }
 
 PRACTICE(c10921) {
     const int map = placeOf(player).map, boss = request.mon_bid();
-    if (!BossConfig::isCardFor(request.item_bid(), map) || mapOf(boss) != map || !Bosses::isBoss(boss)) return refuse(player, "此处无法使用");
+    if (!BossConfig::isCardFor(request.item_bid(), map) || !Bosses::isBoss(boss, map)) return refuse(player, "此处无法使用");
     if (Bosses::isAlive(player.practice(), boss)) return refuse(player, "该妖王尚未被击败");
     if (!RoleRecord::of(player).takeItem(request.item_bid(), 1)) return refuse(player, "道具数量不足");
     Bosses::bringBack(player.practice(), boss);

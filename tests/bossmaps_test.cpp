@@ -3,6 +3,7 @@
 #include "core/config/GameConfig.h"
 #include "core/system/GetConfig.h"
 #include "ctrl/BossController.h"
+#include "ctrl/HangUpController.h"
 #include "ctrl/SceneController.h"
 #include "practice/Bosses.h"
 #include "practice/People.h"
@@ -13,7 +14,7 @@ namespace {
 
 constexpr int kPanther = 39101, kBull = 39202, kHome = 40100, kHell = 40600, kRelic = 40700, kRidge = 42900;
 constexpr int kCard = 22710, kTicket = 30131, kGold = 2;
-constexpr int64_t kDay = 86400;
+constexpr double kToMidnight = 8 * 3600;
 
 struct BossMaps : testing::Test, Game {
     static BossController& bosses() { return BossController::getInstance(); }
@@ -57,11 +58,13 @@ TEST_F(BossMaps, ABossIsSoughtSlainAndReturns) {
     EXPECT_FALSE(find(kPanther));
 
     role().addItem(kCard, 1);
+    const int64_t cards = role().itemNum(kCard);
     bosses().c10921(kCard, kPanther);
     run(1);
     EXPECT_TRUE(state.isAlive && find(kPanther)) << "the card has brought it back";
-    EXPECT_EQ(role().itemNum(kCard), 0);
+    EXPECT_EQ(role().itemNum(kCard), cards - 1);
     slay(kPanther);
+    HangUpController::getInstance().stopHangUp("");
     run(static_cast<double>(state.secondsLeft()) + 2);
     EXPECT_TRUE(state.isAlive && find(kPanther)) << "in its own time";
 
@@ -114,6 +117,12 @@ TEST_F(BossMaps, AngerEndsTheStayInTheUnderworld) {
     Bosses::bringBack(practice, kBull);
     run(1);
     slay(kBull);
+    role().setHp(0, "牛头阿傍");
+    run(1);
+    EXPECT_TRUE(role().isDead());
+    run(6);
+    EXPECT_FALSE(role().isDead()) << "by itself, where one revives";
+    EXPECT_LT(MapPoint::getDistance(placeOf(player()).cell, Land::of(player()).reliveCell()), 5);
     auto& stay = player().state<msg::KeptHunt>();
     EXPECT_EQ(stay.anger(), 10);
     run(61);
@@ -159,8 +168,11 @@ TEST_F(BossMaps, KillsAreCountedUntilMidnight) {
     EXPECT_EQ(crystal->second.num(), standing - 1);
     EXPECT_GT(crystal->second.next_flush(), practice.time());
 
-    practice.step(static_cast<double>(kDay));
-    bosses().c10919();
-    run(1);
-    EXPECT_EQ(bosses()._ridgeTired, 0);
+    for (const double away : {0.0, kToMidnight}) {
+        practice.cut();
+        practice.step(away);
+        run(10);
+        EXPECT_EQ(bosses()._ridgeTired, away ? 0 : most);
+        EXPECT_EQ(bosses().isCanAttackBoss(next), away > 0);
+    }
 }
