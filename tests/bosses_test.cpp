@@ -1,6 +1,7 @@
 // The field bosses as the client keeps them, and the page that shows them. Their server is tested with their maps.
 #include "core/config/BossConfig.h"
 #include "core/config/GameConfig.h"
+#include "core/item/ItemTips.h"
 #include "core/pop/ChatLinks.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Pathfinding.h"
@@ -136,6 +137,29 @@ TEST_F(FieldBosses, CardsWorkWhereABossIsDead) {
     EXPECT_TRUE(works(40100));
 }
 
+TEST_F(FieldBosses, ACardIsUsedOnOneOfTheDead) {
+    SceneController::getInstance().sceneBid = 40100;
+    for (const Value& boss : BossConfig::getMapBosses(40100)["boss"].items()) back(boss.toInt());
+    slain(39101, 3);
+    slain(39102, 60);
+    ItemTips{.bid = 22710, .item = BagItem{.id = 1, .bid = 22710}, .uiId = 311}.show();
+    run(0.5);
+    shown<ListView>("ListView_Button").items().back()->find("Button_MuBan")->tap();
+    run(0.5);
+    const auto& rows = shown<ListView>("ListView_jishabiao").items();
+    ASSERT_EQ(rows.size(), 2U);
+    run(4);
+    EXPECT_FALSE(rows[0]->find("Button_qianwang")->isTouchable()) << "it has come back by itself";
+    EXPECT_EQ(rows[0]->find<Label>("Text_7")->text(), "已刷新");
+    rows[1]->find("Button_qianwang")->tap();
+    run();
+    const auto sent = requests<msg::c10921>();
+    ASSERT_EQ(sent.size(), 1U);
+    EXPECT_EQ(sent[0].mon_bid(), 39102);
+    EXPECT_EQ(sent[0].item_bid(), 22710);
+    EXPECT_FALSE(isShown("ListView_jishabiao"));
+}
+
 TEST_F(FieldBosses, ADotTellsOfAnEntryThatTicketsPay) {
     auto& vip = RoleController::getInstance().roleBaseVo.vip_lv;
     const auto isDue = [this] { return push("s11130 { type: 43 times: 1 }"), bosses().redPointInfo[BossConfig::Private]; };
@@ -162,6 +186,21 @@ TEST_F(FieldBosses, TheirFindsAreListedRaritiesFirst) {
     EXPECT_EQ(list[1].time, 0);
     EXPECT_EQ(list[2].time, 19);
     EXPECT_EQ(list.back().time, 2) << "the oldest plain one went";
+}
+
+TEST_F(FieldBosses, NamesInRecordsArePlainText) {
+    slain(39101, 60, "<b>悟空");
+    UIManager::loadUILayer(326, 39101);
+    run(0.5);
+    EXPECT_EQ(shown<ListView>("ListView_jishabiao").item(0)->find<Label>("Text_name")->text(), "<b>悟空");
+    UIManager::closeAllRunningUILayer();
+    bosses()._dropBroadcastList.add({.mapName = "长安郊野", .monName = "混世魔王", .roleName = "<b>悟空", .srvId = "s_7", .time = now(), .itemBid = 10006});
+    UIManager::loadUILayer(kUi, Tag{BossConfig::DropRecords});
+    run(0.5);
+    Node& first = *shown<ListView>("ListView_diaoluo").item(0);
+    const std::string line = first.find<RichText>("Text_diaoluo")->plainText();
+    EXPECT_NE(line.find("S7、<b>悟空"), std::string::npos) << line;
+    EXPECT_TRUE(first.find("Panel_zhiding")->isVisible()) << "a rarity";
 }
 
 // --- The window

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/config/ObjectsConfig.h"
 #include "core/system/GetConfig.h"
 
 const Value& BossConfig::getBoss(int monBid) { return GetConfig("boss")["boss"][monBid]; }
@@ -13,6 +14,10 @@ BossConfig::Kind BossConfig::getKind(int monBid) {
 }
 
 Cell BossConfig::getCell(int monBid) { return {getBoss(monBid)["posX"].toInt(), getBoss(monBid)["posY"].toInt()}; }
+std::string BossConfig::getName(int monBid) {
+    const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(monBid);
+    return monster ? fmt::format("{} Lv.{}", monster->name, monster->lev) : "";
+}
 const Value& BossConfig::getMisc() { return GetConfig("boss")["misc"]; }
 
 const std::vector<Value>& BossConfig::getFloors() { return GetConfig("boss")["home"].items(); }

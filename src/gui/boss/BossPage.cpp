@@ -39,7 +39,7 @@ const ElemRow& element(int bid) {
 int BossPage::Entry::lev() const { return objectType == ObjectType::ELEM ? 0 : monster(bid).lev; }
 std::string BossPage::Entry::name(bool withLev) const {
     if (objectType == ObjectType::ELEM) return element(bid).name;
-    return withLev ? fmt::format("{} Lv.{}", monster(bid).name, monster(bid).lev) : monster(bid).name;
+    return withLev ? BossConfig::getName(bid) : monster(bid).name;
 }
 
 BossPage::BossPage(std::string_view layout, const Args& args) : BossPage(layout, args, &BossController::getInstance()._bossList) {
@@ -106,26 +106,24 @@ void BossPage::showRow(Node& row, const Entry& entry) {
     const int stage = entry.kind ? 0 : entry.conf["stage"].toInt();
     getControl(row, "Image_jie").setVisible(stage > 0);
     setText(row, "Text_1", fmt::format("{}阶", stage));
-    showBoss(row, isBoss(entry) ? states_->get(entry.bid) : BossState{});
-    setText(row, "Text_shuaxin", "");
-    if (entry.kind) showState(row, entry);
+    showRowState(row, entry);
 }
 
-void BossPage::showBoss(Node& row, const BossState& state) {
+void BossPage::showRowState(Node& row, const Entry& entry) {
+    const BossState& state = isBoss(entry) ? states_->get(entry.bid) : BossState{};
     const auto dim = [&row = static_cast<Button&>(row), &portrait = getControl<Image>(row, "Image_touxiang")](bool dead) { row.setGrey(dead), portrait.setGrey(dead); };
     dim(!state.isAlive);
     getControl(row, "Image_yiguanzhu").setVisible(state.isCare);
     auto& time = getControl<Label>(row, "TextBMF_daojishi");
     if (state.isAlive) Countdown::hide(time);
     else Countdown::show(time, state.cd, [dim] { dim(false); });
+    setText(row, "Text_shuaxin", "");
+    if (entry.kind) showState(row, entry);
 }
 
 void BossPage::refresh(int kind, int bid) {
     for (size_t i = 0; i < entries_.size(); ++i)
-        if (const Entry& entry = entries_[i]; entry.kind == kind && entry.bid == bid) {
-            if (isBoss(entry)) showBoss(*list_.item(i), states_->get(bid));
-            else showState(*list_.item(i), entry);
-        }
+        if (entries_[i].kind == kind && entries_[i].bid == bid) showRowState(*list_.item(i), entries_[i]);
 }
 
 // --- The chosen one
@@ -141,15 +139,15 @@ void BossPage::choose(Node& row) {
     setText("Text_huangjin", entry.name(true));
     setText("Text_desc", entry.drops ? entry.conf["desc"].text() : "");
     showFigure(entry);
+    const bool isOtherKind = std::exchange(kind_, entry.kind) != entry.kind;
     if (!entry.drops) {
         setText("Text_num", std::to_string(leftOf(entry)));
         setText("Text_miaoshu", entry.conf["desc"].text());
         showFace("Panel_elem");
     } else {
         showDrops(entry);
-        if (std::exchange(kind_, entry.kind) != entry.kind) showFace("Panel_diaoluo");
+        if (isOtherKind) showFace("Panel_diaoluo");
     }
-    kind_ = entry.kind;
     getControl("Button_jisha").setVisible(isBoss(entry));
     showChosen(entry);
 }

@@ -51,7 +51,7 @@ protected:
     virtual void go(const Entry& entry) = 0;                 // the button that leads there
     virtual void showFloor(int) {}                           // one was chosen: shows its entries
     virtual void showChosen(const Entry&) {}                 // an entry was chosen: counters
-    virtual void showState(Node&, const Entry&) {}           // of a row that is no boss's
+    virtual void showState(Node&, const Entry&) {}           // of a row that is no boss's; it stands there as if alive
     virtual int leftOf(const Entry&) const { return 0; }     // how many there are now
 
     BossStates* states_;
@@ -61,7 +61,7 @@ protected:
 private:
     bool isBoss(const Entry& entry) const { return !entry.kind && states_; }
     void showRow(Node& row, const Entry& entry);
-    void showBoss(Node& row, const BossState& state);
+    void showRowState(Node& row, const Entry& entry);
     void choose(Node& row);
     void showDrops(const Entry& entry);
     void showFigure(const Entry& entry);
