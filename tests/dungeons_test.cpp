@@ -182,3 +182,77 @@ TEST_F(Dungeons, AreDescribed) {
     EXPECT_EQ(DungConfig::ofVipBand(Value::parseJson("[[0, 2, 3], [1, 9, 5]]"), 1), 3);
     EXPECT_EQ(DungConfig::ofVipBand(Value::parseJson("[[1, 2, 3]]"), 0), 0);
 }
+
+// --- The screens at the end of a run
+
+namespace {
+
+struct RunEnd : testing::Test, Game {
+    RunEnd() {
+        table("dungeon", R"({"5": {"bid": 5, "type": 38, "endCalcType": 1, "dekaronId": 5}, "6": {"bid": 6, "type": 40, "endCalcType": 2}})");
+        table("dungBox", R"({"challengeTips": {"5": {"3": {"power": 900000000}}},
+                             "endCalc": {"1": [{"showType": 9, "arge": []}, {"showType": 13, "arge": [[1, "", 30], [2, "", 0]]}],
+                                         "2": [{"showType": 17, "arge": [[1, "", 20], [2, "继续", 4]]}]}})");
+        enter(60);
+        UIer::define(UIManager::moduleOf(TooWeak), [](const Args&) { return std::make_unique<UIer>(); });
+    }
+    size_t left() { return requests<msg::c11101>().size(); }
+};
+
+}  // namespace
+
+TEST_F(RunEnd, WaitsForThePlayerWhoGoesOn) {
+    push("s11102 { dung_bid: 5 floor: 1 } s11103 { dung_bid: 5 is_pass: 2 floor: 1 drop { item_bid: 20001 num: 3 } drop { item_bid: 10312 num: 1 } }");
+    run(25);
+    EXPECT_EQ(text("Text_time"), "（6）");
+    tap("ButtonContinue");
+    ASSERT_EQ(requests<msg::c11100>().at(0).floor(), 2);
+    run(40);
+    EXPECT_EQ(left(), 0u) << "nobody is taken out of the next floor";
+    push("s11100 { code: 0 msg: '次数不足' }");
+    run(31);
+    EXPECT_EQ(left(), 1u);
+    EXPECT_FALSE(isShown("ButtonClose"));
+}
+
+TEST_F(RunEnd, WaitsWhileItWarns) {
+    push("s11102 { dung_bid: 5 floor: 2 } s11103 { dung_bid: 5 is_pass: 2 floor: 2 }");
+    run(2);
+    tap("ButtonContinue");
+    run(60);
+    EXPECT_EQ(left(), 0u);
+    UIManager::closeRunningUILayer(UIManager::moduleOf(TooWeak));
+    run(31);
+    EXPECT_EQ(left(), 1u);
+}
+
+TEST_F(RunEnd, OffersWhatTheGradeAllows) {
+    const struct { const char* run; bool leaves, goesOn; } cases[] = {
+        {"dung_bid: 6 is_pass: 2 evaluate: 1", false, true},
+        {"dung_bid: 6 is_pass: 2 evaluate: 2", true, false},
+        {"dung_bid: 6 is_pass: 0", true, false},             // the table has no button for it
+    };
+    for (const auto& [run, leaves, goesOn] : cases) {
+        push(fmt::format("s11102 {{ dung_bid: 6 floor: 1 }} s11103 {{ {} floor: 1 }}", run));
+        Game::run(1.5);
+        EXPECT_EQ(isShown("ButtonClose"), leaves) << run;
+        EXPECT_EQ(isShown("ButtonContinue"), goesOn) << run;
+        requests<msg::c11100>();
+        Game::run(4.5);
+        EXPECT_EQ(requests<msg::c11100>().size(), goesOn) << run;
+        UIManager::closeAllRunningUILayer();
+    }
+}
+
+TEST_F(RunEnd, LeavesTheDungeonAndTellsItsOpener) {
+    bool isTold = false;
+    push("s11102 { dung_bid: 5 }");
+    UIManager::loadUILayer(347, 3, std::function<void()>([&isTold] { isTold = true; }));
+    run(2.5);
+    EXPECT_EQ(text("Text_time"), "（1）");
+    EXPECT_FALSE(isTold);
+    run(1);
+    EXPECT_TRUE(isTold);
+    EXPECT_EQ(left(), 1u);
+    EXPECT_FALSE(isShown("Button_tuichu"));
+}

@@ -4,6 +4,7 @@
 #include "core/Opening.h"
 #include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
+#include "core/config/RuneConfig.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
 #include "core/pop/MainUI.h"
@@ -47,7 +48,7 @@ bool hasClearLine(int dungBid, int kind) {
 
 // The floor of the rune tower gives something new.
 bool opensRunes(int towerId) {
-    const Value& floor = GetConfig("rune")["tower"][towerId];
+    const Value& floor = RuneConfig::getTowerData(towerId);
     return !floor["runeType"].empty() || floor["runePos"].toInt() > 0;
 }
 

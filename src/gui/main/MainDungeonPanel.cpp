@@ -34,7 +34,7 @@ public:
         for (const char* button : {"btnInspire", "Btn_BangZhanDiTu"}) getControl(button).setVisible(false);
         on(EVENT_DUNG_ENTER, &MainDungeonPanel::enter);
         on(EVENT_DUNG_CLEAR, &MainDungeonPanel::cleared);
-        on(EVENT_DUNG_QUIT, [this] { glow(false), drop(score_); });
+        on(EVENT_DUNG_QUIT, [this] { glow(false), drop(score_), drop(end_); });
         on(EVENT_DUNG_DEMONS_JUDGE, [this] { if (!score_ && GetMainUI()) put(score_, "dungeontest.DungeonTestBossScore", *GetMainUI(), UILevel::UI_POP - 1); });
         on(EVENT_FACTION_BATTLE_SRV_ENTER, [this] { getControl("Btn_BangZhanDiTu").setVisible(true); });
         on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
@@ -75,13 +75,15 @@ private:
 
     void enter(const DungeonRun& run) {
         glow(false);
-        drop(extra_);
+        drop(extra_), drop(end_);
         if (run.type == DungeonType::demon) put(extra_, "dungeon.DungeonExpBuff", *this);
         if (run.type == DungeonType::pet || run.type == DungeonType::shrine) put(extra_, "dungeon.DungeonDropBtn", *this);
         getControl("btnInspire").setVisible(run.type == DungeonType::thunderTemple && isDefined(UIManager::moduleOf(kInspire)));
     }
     void cleared(const DungeonClear& run) {
-        if (!run.config["endCalcType"].toInt() && run.config["endDown"].toInt() > 0) glow(true);
+        const int seconds = run.config["endCalcType"].toInt() ? 0 : run.config["endDown"].toInt();
+        if (seconds > 0) glow(true);
+        if (seconds > 0 && run.isPass) put(end_, "dungeon.DungeonEndTimer", exit_, 0, Args(seconds));
         if (!run.isPass) drop(score_);
     }
 
@@ -96,12 +98,12 @@ private:
     }
     static void drop(Weak<Node>& node) { if (node) node->removeFromParent(); }
     // Nothing while that feature does not exist.
-    static void put(Weak<Node>& place, std::string_view module, Node& parent, int z = 0) {
-        if (isDefined(module)) place = parent.add(UIer::create(module), z);
+    static void put(Weak<Node>& place, std::string_view module, Node& parent, int z = 0, const Args& args = {}) {
+        if (isDefined(module)) place = parent.add(UIer::create(module, args), z);
     }
 
     Node& exit_;
-    Weak<Node> score_, extra_, glow_;
+    Weak<Node> score_, extra_, glow_, end_;
 };
 
 WINDOW("main.MainDungeonPanel", MainDungeonPanel)

@@ -2,6 +2,7 @@
 // refusal says why.
 #pragma once
 
+#include "controls/CountDown.h"
 #include "core/message/Message.h"
 #include "core/pop/UIer.h"
 #include "ctrl/RoleController.h"
@@ -19,19 +20,6 @@ protected:
         });
     }
 
-    // Shows the seconds that are left, at once and then each second; after the last one calls `over`.
-    void countDown(int seconds, std::function<void(int left)> show, std::function<void()> over) {
-        if (seconds <= 0) return over();
-        show(seconds);
-        timer_ = every(1, [this, left = seconds, show = std::move(show), over = std::move(over)](double) mutable {
-            if (--left > 0) return show(left);
-            const auto last = over;                          // removing the timer ends what it holds
-            TimerTool::remove(timer_);
-            last();
-        });
-    }
+    void countDown(int seconds, std::function<void(int left)> show, std::function<void()> over) { ::countDown(*this, seconds, std::move(show), std::move(over)); }
     static void revive(int method) { RoleController::getInstance().c10211(method); }
-
-private:
-    Timer timer_;
 };
