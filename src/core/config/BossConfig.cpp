@@ -38,6 +38,7 @@ bool BossConfig::isHellMap(int mapBid) {
 const Value& BossConfig::getMapBosses(int mapBid) { return GetConfig("boss")["bossMap"][mapBid]; }
 bool BossConfig::isCardFor(int cardBid, int mapBid) { return std::ranges::count(GetConfig("boss")["reliveItem"][cardBid]["map"].items(), Value(mapBid)) > 0; }
 
+const Value& BossConfig::getPrivateBosses() { return GetConfig("boss")["privateBoss"]; }
 BossConfig::Ticket BossConfig::getPrivateTicket(int entry) {
     const auto at = static_cast<size_t>(entry) - 1;
     const Value& ticket = getMisc()["privateEnterItem"].at(at);

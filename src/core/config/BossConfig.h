@@ -27,6 +27,7 @@ public:
     static const Value& getMapBosses(int mapBid);            // where refresh cards work: `boss`, and `type` 10 for the world server's islands
     static bool isCardFor(int cardBid, int mapBid);
 
+    static const Value& getPrivateBosses();                  // by monster
     struct Ticket { int bid = 0, num = 0, gold = 0; };       // gold: what stands in for all of them
     static Ticket getPrivateTicket(int entry);               // of the day's entries to private bosses, from 1
 };

@@ -22,6 +22,7 @@ namespace {
 constexpr int kUi = 316, kFollowed = 31601;                  // a window; a notice
 constexpr size_t kMostAttrs = 6;
 constexpr double kFrame = 1. / 60;
+constexpr float kFigureHeight = 225;
 
 const MonsterRow& monster(int bid) {
     static const MonsterRow unknown;
@@ -82,10 +83,10 @@ void BossPage::showEntries(std::vector<Entry> entries, size_t first) {
         first = wanted == entries_.end() ? 0 : static_cast<size_t>(wanted - entries_.begin());
     }
     rows_.focusOn(static_cast<int>(first));
-    after(2 * kFrame, [this, first] {
-        const auto centre = [this](size_t at, double seconds) { if (const Node* row = list_.item(at)) list_.centerOn(row->position(), seconds); };
-        if (first) centre(first - 1, 0);
-        centre(first, 0.3);
+    after(2 * kFrame, [this, first] {                        // into the middle of the view
+        const auto rowsBefore = [first](size_t count) { return first - std::min(first, count); };
+        list_.jumpToItem(rowsBefore(3));
+        list_.scrollToItem(rowsBefore(2));
     });
 }
 
@@ -161,7 +162,9 @@ void BossPage::showFigure(const Entry& entry) {
     panel.removeChildren();
     auto* figure = panel.add(DrawObject::create(entry.objectType));
     figure->set(DrawObjectType::CLOTH, entry.objectType == ObjectType::ELEM ? element(entry.bid).resId : monster(entry.bid).resId);
-    figure->bind({.bottom = 0});
+    panel.setSize(figure->size());                           // all equally tall
+    panel.setScale(kFigureHeight / figure->size().height);
+    figure->bind({});
 }
 
 void BossPage::showDrops(const Entry& entry) {

@@ -54,6 +54,7 @@ protected:
     virtual void showState(Node&, const Entry&) {}           // of a row that is no boss's; it stands there as if alive
     virtual int leftOf(const Entry&) const { return 0; }     // how many there are now
 
+    static constexpr int kDialogZ = 500;                     // of a dialog that stands on the page
     BossStates* states_;
     const int monBid_;                                       // to begin with; 0: none
     int killRecords_ = 326;                                  // a window
