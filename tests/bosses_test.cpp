@@ -9,6 +9,7 @@
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "ctrl/SkillBar.h"
+#include "dungeon.pb.h"
 #include "engine/ui/ListView.h"
 #include "practice/Bosses.h"
 #include "practice/RoleRecord.h"
@@ -288,4 +289,158 @@ TEST_F(BossWindow, KeepsItsViewFromBossToBossAndLeadsThere) {
     run();
     EXPECT_FALSE(UIManager::getRunningUILayer("boss.BossBaseUI"));
     EXPECT_TRUE(Pathfinding::getInstance().isFinding());
+}
+
+// --- The other tabs
+
+namespace {
+
+struct BossTabs : BossWindow {
+    BossTabs() { RoleController::getInstance().roleBaseVo.lev = 480; }
+    void openTab(int tab) {
+        UIManager::closeAllRunningUILayer();
+        run();
+        UIManager::loadUILayer(kUi, Tag{tab});
+        run(0.5);
+    }
+    std::string counters() { return shown<RichText>("Text_cishu").plainText(); }
+    static int& vip() { return RoleController::getInstance().roleBaseVo.vip_lv; }
+    static bool isOpen() { return UIManager::getRunningUILayer("boss.BossBaseUI"); }
+    size_t go() { return tap("Button_qianwang"), run(), requests<msg::c10904>().size(); }
+};
+
+}  // namespace
+
+TEST_F(BossTabs, HomeHasFloorsThatVipOpens) {
+    const Value& third = BossConfig::getFloor(3);
+    const int boss = third["boss"].at(1).toInt();
+    open(boss);
+    EXPECT_EQ(text("Text_huangjin"), BossConfig::getName(boss));
+    EXPECT_NE(counters().find(third["gold"].toText() + "元宝"), std::string::npos) << counters();
+    EXPECT_EQ(go(), 0U);
+    EXPECT_NE(asked().find("VIP3"), std::string::npos) << asked();
+    tap("ButtonNo");
+    vip() = 3;
+    run();
+    EXPECT_EQ(go(), 0U);
+    tap("ButtonYes");
+    run();
+    const auto sent = requests<msg::c10904>();
+    ASSERT_EQ(sent.size(), 1U);
+    EXPECT_EQ(sent[0].mon_bid(), boss);
+    EXPECT_FALSE(isOpen());
+
+    openTab(BossConfig::Home);
+    EXPECT_EQ(text("Text_huangjin"), BossConfig::getName(39104)) << "the nearest one of the first floor";
+    tap("Button_bossxinxi");
+    shown<ListView>("ListView_ceng").item(1)->tap();
+    EXPECT_EQ(text("Text_huangjin"), BossConfig::getName(39114));
+    EXPECT_TRUE(isShown("Panel_diaoluo"));
+}
+
+TEST_F(BossTabs, TheUnderworldCountsItsEntries) {
+    const struct { int vip, used; const char* left; } cases[] = {{0, 5, "剩余挑战次数：0"}, {1, 2, "剩余挑战次数：8"}, {0, 8, "剩余挑战次数：-3"}};
+    for (const auto& c : cases) {
+        vip() = c.vip;
+        bosses()._mapCountList[40600] = c.used;
+        openTab(BossConfig::Hell);
+        EXPECT_TRUE(counters().starts_with(c.left)) << counters();
+        EXPECT_EQ(go(), 0U);
+        EXPECT_EQ(isShown("Button_JinRu"), c.vip == 1);
+        if (c.vip == 0) {
+            EXPECT_EQ(toast(), "今日挑战次数已用完");
+            continue;
+        }
+        tap("Button_JinRu");
+        run();
+        EXPECT_EQ(requests<msg::c10904>().at(0).map_bid(), 40600);
+    }
+    SceneController::getInstance().sceneBid = 40600;
+    EXPECT_EQ(go(), 0U);
+    EXPECT_TRUE(Pathfinding::getInstance().isFinding() && isOpen()) << "whoever is there walks";
+}
+
+TEST_F(BossTabs, TheRidgeHasCrystalsMonstersAndBosses) {
+    bosses()._ridgeList.clear();
+    const auto next = now() + 5;
+    push(fmt::format("s10919 {{ tired: 7 elems {{ elem_type: 1 tired: 3 }} list {{ type: 2 bid: 31081 map_bid: 42900 num: 4 }} list {{ type: 1 bid: 20601 map_bid: 42900 num: 6 next_flush: {} }} }}", next));
+    openTab(BossConfig::Ridge);
+    const auto& rows = shown("Panel_boss").find<ListView>("ListView")->items();
+    ASSERT_EQ(rows.size(), 2 + BossConfig::getRidge()["boss"].size());
+    EXPECT_TRUE(isShownIn(*rows[0], "TextBMF_daojishi") && !static_cast<Button*>(rows[0])->isGrey());
+    EXPECT_EQ(text("Text_num"), "6");
+    EXPECT_EQ(counters(), "今日可采集次数：17/20");
+    push("s10919 { type: 2 elems { elem_type: 1 tired: 4 } list { type: 1 bid: 20601 map_bid: 42900 num: 5 } }");
+    EXPECT_EQ(counters(), "今日可采集次数：16/20");
+    EXPECT_FALSE(isShownIn(*rows[0], "TextBMF_daojishi"));
+    rows[1]->tap();
+    EXPECT_EQ(counters(), "");
+    rows[2]->tap();
+    EXPECT_TRUE(isShown("Panel_diaoluo"));
+    EXPECT_EQ(counters(), "上古BOSS可击杀次数：-2/5");
+    rows[0]->tap();
+    tap("Button_qianwang");
+    run();
+    const auto sent = requests<msg::c10904>();
+    ASSERT_EQ(sent.size(), 1U);
+    EXPECT_EQ(sent[0].map_bid(), 42900);
+    EXPECT_EQ(sent[0].mon_bid(), 0);
+    EXPECT_FALSE(isOpen());
+}
+
+TEST_F(BossTabs, TheRelicTakesTickets) {
+    push("s10922 { type: 1 rest_enter_times: 0 rest_kill_times: 1 info_list { type: 1 num: 2 } info_list { type: 2 } }");
+    openTab(BossConfig::Relic);
+    const auto& rows = shown("Panel_boss").find<ListView>("ListView")->items();
+    EXPECT_EQ(rows[0]->find<Label>("Text_shuaxin")->text(), "");
+    EXPECT_EQ(rows[1]->find<Label>("Text_shuaxin")->text(), "已被清空，等待刷新");
+    EXPECT_TRUE(static_cast<Button*>(rows[2])->isGrey());
+    push("s10922 { type: 2 info_list { type: 3 num: 1 } }");
+    EXPECT_FALSE(static_cast<Button*>(rows[2])->isGrey());
+    rows[2]->tap();
+    EXPECT_TRUE(isShown("Panel_diaoluo"));
+    EXPECT_FALSE(isShown("CheckBox_guanzhu") || isShown("Button_jisha"));
+    tap("Button_qianwang");
+    EXPECT_EQ(toast(), "今日挑战次数已用完");
+
+    push("s10922 { type: 3 rest_enter_times: 1 }");
+    const int ticket = BossConfig::getMisc()["relicItem"].toInt();
+    RoleRecord::of(player()).takeItem(ticket, RoleRecord::of(player()).itemNum(ticket));
+    RoleRecord::of(player()).addItem(ticket, 1);
+    run();
+    rows[3]->tap();
+    tap("Button_qianwang");
+    EXPECT_EQ(shown("MenPiao").find<Label>("Text_num")->text(), "2") << "the second entry of the day";
+    EXPECT_EQ(text("Text_2_0"), "门票不足，将花费20元宝补足");
+    tap("ButtonOnlyYes");
+    run();
+    const auto sent = requests<msg::c10904>();
+    ASSERT_EQ(sent.size(), 1U);
+    EXPECT_EQ(sent[0].mon_bid(), BossConfig::getRelic()["boss"].at(0).toInt());
+}
+
+TEST_F(BossTabs, PrivateBossesTakeTicketsAndVip) {
+    table("dungeon", R"({"24000": {"bid": 24000, "type": 43}})");
+    const struct { int lev; const char* boss; } levels[] = {{80, "蜈蚣道人"}, {199, "玉兔精"}, {480, "大鹏金翅雕"}};
+    for (const auto& c : levels) {
+        RoleController::getInstance().roleBaseVo.lev = c.lev;
+        openTab(BossConfig::Private);
+        EXPECT_TRUE(text("Text_huangjin").starts_with(c.boss)) << text("Text_huangjin");
+    }
+    const auto answer = [this] { return tap("Button_qianwang"), run(0.3), asked().empty() ? toast() : asked(); };
+    vip() = 0;
+    EXPECT_EQ(answer(), "VIP等级达到1级后可挑战个人BOSS");
+    vip() = 5;
+    push("s11130 { type: 43 times: 2 }");
+    EXPECT_EQ(counters(), "进入次数：0/2");
+    EXPECT_EQ(answer(), "今日进入次数已用完");
+    const BossConfig::Ticket ticket = BossConfig::getPrivateTicket(1);
+    RoleRecord::of(player()).takeItem(ticket.bid, RoleRecord::of(player()).itemNum(ticket.bid));
+    push("s11130 { type: 43 }");
+    EXPECT_NE(answer().find("30元宝"), std::string::npos);
+    tap("ButtonYes");
+    run();
+    const auto sent = requests<msg::c11100>();
+    ASSERT_EQ(sent.size(), 1U);
+    EXPECT_EQ(sent[0].npc_id(), 39508) << "the boss names the run";
 }
