@@ -17,8 +17,11 @@
 #include "core/system/Pathfinding.h"
 #include "core/system/PublicFunction.h"
 #include "core/system/UIManager.h"
+#include "ctrl/DungController.h"
 #include "ctrl/HangUpController.h"
 #include "ctrl/MapController.h"
+#include "ctrl/RoleBagController.h"
+#include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "ctrl/SkillBar.h"
 #include "ctrl/VipController.h"
@@ -53,6 +56,8 @@ BossController::BossController()
     on(&BossController::s10919);
     on(&BossController::s10922);
     on(EVENT_IN_THE_SMALL_HOURS_24, [this] { c10919(), c10906(), c10922(); });
+    on(EVENT_DUNG_COUNT, &BossController::checkPrivateBossRed);
+    on(EVENT_ROLE_BAG_CHANGE_DELAY, &BossController::checkPrivateBossRed);
 
     Hooks::isCanAttackBoss.provide(*this, [this](int monBid) { return isCanAttackBoss(monBid); });
     Hooks::bossReviveTime.provide(*this, [this](int monBid) { return _bossList.get(monBid).isAlive ? 0 : _bossList.get(monBid).cd; });
@@ -212,6 +217,15 @@ bool BossController::isOpenBossRevive(int cardBid) const {
 }
 
 // --- Red dots
+
+void BossController::checkPrivateBossRed() {
+    constexpr int kPrivateBosses = 317;                      // a feature
+    if (!Hooks::isFunctionOpenById(kPrivateBosses)) return;
+    const auto runs = DungController::getInstance().runsOf(DungeonRuns::OfType, DungeonType::privateboss);
+    const bool isLeft = runs && runs->left > 0 && RoleController::getInstance().roleBaseVo.vip_lv >= BossConfig::getMisc()["privateEnterVip"].toInt();
+    const BossConfig::Ticket ticket = isLeft ? BossConfig::getPrivateTicket(runs->most - runs->left + 1) : BossConfig::Ticket{};
+    setRedPoint(BossConfig::Private, isLeft && RoleBagController::getInstance().getBagItemNumByBid(ticket.bid) >= ticket.num);
+}
 
 void BossController::setRedPoint(int index, bool state) {
     redPointInfo[index] = state;

@@ -10,6 +10,7 @@
 #include <utility>
 
 #include "boss.pb.h"
+#include "core/config/BossConfig.h"
 #include "core/config/Hooks.h"
 #include "core/scene/map/MapPoint.h"
 #include "core/system/Session.h"
@@ -58,8 +59,7 @@ public:
     void c10921(int cardBid, int monBid);                    // a refresh card brings a slain boss back
     void c10922();
 
-    std::map<int, bool> redPointInfo;                        // by tab of the boss window
-    void checkPrivateBossRed();
+    std::map<int, bool> redPointInfo{{BossConfig::Private, false}};      // by tab of the boss window
 
 private:
     void s10904(const msg::s10904& d);
@@ -67,6 +67,7 @@ private:
     void s10907(const msg::s10907& d);
     void s10919(const msg::s10919& d);
     void s10922(const msg::s10922& d);
+    void checkPrivateBossRed();
     void setRedPoint(int index, bool state);
     void defineLinks();
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/config/ObjectsConfig.h"
 #include "core/system/GetConfig.h"
 
 const Value& BossConfig::getBoss(int monBid) { return GetConfig("boss")["boss"][monBid]; }
@@ -13,6 +14,10 @@ BossConfig::Kind BossConfig::getKind(int monBid) {
 }
 
 Cell BossConfig::getCell(int monBid) { return {getBoss(monBid)["posX"].toInt(), getBoss(monBid)["posY"].toInt()}; }
+std::string BossConfig::getName(int monBid) {
+    const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(monBid);
+    return monster ? fmt::format("{} Lv.{}", monster->name, monster->lev) : "";
+}
 const Value& BossConfig::getMisc() { return GetConfig("boss")["misc"]; }
 
 const std::vector<Value>& BossConfig::getFloors() { return GetConfig("boss")["home"].items(); }
@@ -32,3 +37,10 @@ bool BossConfig::isHellMap(int mapBid) {
 
 const Value& BossConfig::getMapBosses(int mapBid) { return GetConfig("boss")["bossMap"][mapBid]; }
 bool BossConfig::isCardFor(int cardBid, int mapBid) { return std::ranges::count(GetConfig("boss")["reliveItem"][cardBid]["map"].items(), Value(mapBid)) > 0; }
+
+const Value& BossConfig::getPrivateBosses() { return GetConfig("boss")["privateBoss"]; }
+BossConfig::Ticket BossConfig::getPrivateTicket(int entry) {
+    const auto at = static_cast<size_t>(entry) - 1;
+    const Value& ticket = getMisc()["privateEnterItem"].at(at);
+    return {.bid = ticket.at(1).toInt(), .num = ticket.at(2).toInt(), .gold = getMisc()["privateEnterGold"].at(at).at(1).toInt()};
+}

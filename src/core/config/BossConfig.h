@@ -1,6 +1,7 @@
 // The field bosses: where they stand, what they drop, and what the ways to them cost.
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "core/scene/map/MapPoint.h"
@@ -12,6 +13,7 @@ public:
     static const Value& getBoss(int monBid);                 // nothing for other monsters
     static Kind getKind(int monBid);                         // 0 for other monsters
     static Cell getCell(int monBid);
+    static std::string getName(int monBid);                  // of any monster: "混世魔王 Lv.60"
     static const Value& getMisc();
 
     static const std::vector<Value>& getFloors();            // of the boss home
@@ -24,4 +26,8 @@ public:
 
     static const Value& getMapBosses(int mapBid);            // where refresh cards work: `boss`, and `type` 10 for the world server's islands
     static bool isCardFor(int cardBid, int mapBid);
+
+    static const Value& getPrivateBosses();                  // by monster
+    struct Ticket { int bid = 0, num = 0, gold = 0; };       // gold: what stands in for all of them
+    static Ticket getPrivateTicket(int entry);               // of the day's entries to private bosses, from 1
 };
