@@ -16,7 +16,7 @@ using namespace GameConfig;
 
 namespace {
 
-struct Dungeon : testing::Test, Game {
+struct PlayedDungeons : testing::Test, Game {
     DungController& dungeons() { return DungController::getInstance(); }
     RoleRecord& role() { return RoleRecord::of(player()); }
     int map() const { return SceneController::getInstance().sceneBid; }
@@ -41,7 +41,7 @@ struct Dungeon : testing::Test, Game {
 
 }  // namespace
 
-TEST_F(Dungeon, IsFoughtByItselfAndLeftForWhereTheRoleCameFrom) {
+TEST_F(PlayedDungeons, AreFoughtByThemselvesAndLeftForWhereTheRoleCameFrom) {
     enter(120);
     const int home = map();
     go(21100);
@@ -57,7 +57,7 @@ TEST_F(Dungeon, IsFoughtByItselfAndLeftForWhereTheRoleCameFrom) {
     EXPECT_EQ(dungeons().starOf(21100), 1);
 }
 
-TEST_F(Dungeon, OfEveryKindCanBePlayed) {
+TEST_F(PlayedDungeons, OfEveryKindCanBeEntered) {
     enter(120);
     role().setLev(RoleMaxLev);
     role().base().set_vip_lv(1);
@@ -77,7 +77,7 @@ TEST_F(Dungeon, OfEveryKindCanBePlayed) {
     }
 }
 
-TEST_F(Dungeon, IsRefusedWithTheReason) {
+TEST_F(PlayedDungeons, AreRefusedWithTheReason) {
     enter(100);
     const auto refusal = [this](int bid, int floor = 1) {
         Dungeons::enter({&player()}, {}, bid, floor);
@@ -96,7 +96,7 @@ TEST_F(Dungeon, IsRefusedWithTheReason) {
     EXPECT_EQ(refusal(21101), "今日次数已用完") << "all of a type share them";
 }
 
-TEST_F(Dungeon, FailsWhenTheTimeIsOverAndIsOpenAgainTheNextDay) {
+TEST_F(PlayedDungeons, FailWhenTheTimeIsOverAndAreOpenAgainTheNextDay) {
     enter(100);
     Dungeons::useRuns(player(), 21100, 1);
     go(21101);
@@ -113,7 +113,7 @@ TEST_F(Dungeon, FailsWhenTheTimeIsOverAndIsOpenAgainTheNextDay) {
     EXPECT_FALSE(dungeons().isInDungeon());
 }
 
-TEST_F(Dungeon, LeadsFromFloorToFloor) {
+TEST_F(PlayedDungeons, LeadFromFloorToFloor) {
     enter(150);
     role().addItem(30501, 1);
     go(20100);                                               // the player asks for the next
@@ -146,7 +146,7 @@ TEST_F(Dungeon, LeadsFromFloorToFloor) {
     EXPECT_EQ(role().itemNum(22617), had + 1) << "a reward is chosen once";
 }
 
-TEST_F(Dungeon, OutlastsALostConnection) {
+TEST_F(PlayedDungeons, OutlastALostConnection) {
     enter(120);
     go(21100);
     practice.cut();
@@ -157,7 +157,7 @@ TEST_F(Dungeon, OutlastsALostConnection) {
     EXPECT_TRUE(dungeons().isPass);
 }
 
-TEST_F(Dungeon, RunsAreSweptBoughtAndMerged) {
+TEST_F(PlayedDungeons, AreSweptBoughtAndMerged) {
     enter(200);
     role().addItem(30505, 5);
     dungeons().c11130(DungeonType::pet);
@@ -192,16 +192,16 @@ TEST_F(Dungeon, RunsAreSweptBoughtAndMerged) {
     go(20000);
     EXPECT_EQ(dungeons().curDungInfo.cost_cnt, 2);
     EXPECT_EQ(role().itemNum(30500), tickets - 2);
-    const auto power = RoleController::getInstance().roleOtherVo.buffs.size();
+    const auto buffs = RoleController::getInstance().roleOtherVo.buffs.size();
     dungeons().c11152(0);
     run();
     EXPECT_EQ(toast(), "鼓舞成功");
-    EXPECT_EQ(RoleController::getInstance().roleOtherVo.buffs.size(), power + 1);
+    EXPECT_EQ(RoleController::getInstance().roleOtherVo.buffs.size(), buffs + 1);
     EXPECT_EQ(Dungeons::inspired(player()), 10);
     run(180);
     EXPECT_TRUE(dungeons().isPass) << "its time is its end";
     leave();
-    EXPECT_EQ(RoleController::getInstance().roleOtherVo.buffs.size(), power);
+    EXPECT_EQ(RoleController::getInstance().roleOtherVo.buffs.size(), buffs);
     Dungeons::enter({&player()}, {}, 20000);
     run();
     EXPECT_EQ(toast(), "副本冷却中，请稍后再来");
@@ -210,7 +210,7 @@ TEST_F(Dungeon, RunsAreSweptBoughtAndMerged) {
     EXPECT_LE(dungeons().dungCDTbl[20000], practice.time());
 }
 
-TEST_F(Dungeon, ShrineIsHeldWithTowers) {
+TEST_F(PlayedDungeons, AreHeldWithTowers) {
     enter(340);
     go(20200);
     AutoBattle::get()->stopHangUp("");
@@ -231,7 +231,7 @@ TEST_F(Dungeon, ShrineIsHeldWithTowers) {
     EXPECT_TRUE(dungeons().isPass);
 }
 
-TEST_F(Dungeon, PeopleFightAlong) {
+TEST_F(PlayedDungeons, AreWonByATeam) {
     enter(130);
     Dungeons::enter({&player()}, {somebody(7, 140), somebody(8, 140)}, 21000);
     run(5);
@@ -241,7 +241,7 @@ TEST_F(Dungeon, PeopleFightAlong) {
     EXPECT_TRUE(dungeons().isPass) << "without the player's help";
 }
 
-TEST_F(Dungeon, HoldsTheBossOfAChapter) {
+TEST_F(PlayedDungeons, HoldTheBossesOfChapters) {
     enter(70);
     const auto status = [this] {
         for (const msg::ChapterPage& page : player().state<msg::s10654>().page())
