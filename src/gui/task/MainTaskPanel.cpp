@@ -12,6 +12,7 @@
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "ctrl/TaskLogic.h"
+#include "ctrl/TeamController.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"
 
@@ -60,6 +61,8 @@ public:
         on(EVENT_ROLE_INIT, [this] {                         // whether it stands on the maps of another server is known only now
             if (isPlundering() && cur_ != MainLeftBtn::plunder) changeSceneModeUI(SceneController::getInstance().sceneMode);
         });
+        for (const auto event : {EVENT_TEAM_CREATE, EVENT_TEAM_QUIT, EVENT_TEAM_REMOVE_TEAMMATE}) on(event, &MainTaskPanel::countTeammates);
+        countTeammates();
         on(EVENT_MAINTASK_ACC_MENU, &MainTaskPanel::tellWhy);
         on(EVENT_WORLD_BOSS_ANGER_UPDATE, [this](const msg::s10905& anger) {
             if (!anger_ && isDefined(kAnger)) anger_ = UIManager::addTipLayer(create(kAnger, Args(anger)));
@@ -82,11 +85,6 @@ public:
         auto panel = create(MainLeftPanel(tab));
         panel->bind({.left = 0, .top = 0});
         panels_[tab] = getControl("PanelItem").add(std::move(panel));
-    }
-
-    void setTeammateCount(int count) override {
-        setText("Text_renshu", fmt::format("X{}", count));
-        getControl("Text_renshu").setVisible(count);
     }
 
     // --- Folding
@@ -173,6 +171,12 @@ private:
             showTabPanel(scene_);
         }
         panels_.at(scene_)->shownAgain();                    // for another visit
+    }
+
+    void countTeammates() {
+        const auto& team = TeamController::getInstance();
+        setText("Text_renshu", fmt::format("X{}", team.getTeammateCount()));
+        getControl("Text_renshu").setVisible(team.isTeamCreated());
     }
 
     // --- Why a quest can't go on
