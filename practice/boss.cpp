@@ -109,10 +109,14 @@ void fallAt(Practice& practice, int monBid, const msg::SceneRole& killer, int64_
     report(practice, monBid, killer, time);
 }
 
+struct Next { int64_t time = 0; };                           // when there is something to do again
+
 // Each minute one boss falls to the server's own people, where no player is. They have begun before the first player came.
 void live(Practice& practice) {
     auto& kept = practice.state<msg::KeptBosses>();
     const int64_t now = practice.time();
+    int64_t& next = practice.state<Next>().time;
+    if (now < next) return;
     const std::vector<int> bosses = allBosses();
     for (int64_t minute = std::max(kept.minute(), (now - kMost) / 60) + 1; minute <= now / 60 && !bosses.empty(); ++minute) {
         const int monBid = bosses[static_cast<size_t>(minute) * 7 % bosses.size()];
@@ -120,8 +124,10 @@ void live(Practice& practice) {
         if (!isVisited && Bosses::isAlive(practice, monBid)) fallAt(practice, monBid, somebody(kHunters + static_cast<int>(minute % 50)), minute * 60);
     }
     kept.set_minute(now / 60);
+    next = (now / 60 + 1) * 60;
     for (const int monBid : bosses)
-        if (const int64_t cd = stateOf(practice, monBid).cd(); cd && cd <= now) Bosses::bringBack(practice, monBid);
+        if (const int64_t cd = stateOf(practice, monBid).cd(); cd > now) next = std::min(next, cd);
+        else if (cd) Bosses::bringBack(practice, monBid);
 }
 
 // --- What a role has used up today
@@ -228,10 +234,9 @@ void addAnger(Player& player, int more) {
 }
 
 void leave(Player& player) {
-    const auto& hunt = player.state<msg::KeptHunt>();
-    RoleRecord::of(player).standUp();
-    const Cell cell{hunt.x(), hunt.y()};
-    if (Bosses::isClosed(placeOf(player).map) && hunt.map()) Land::enter(player, hunt.map(), &cell);
+    RoleRecord::of(player).wake();
+    const Place back = Bosses::wayBack(player);
+    if (back.map != placeOf(player).map) Land::enter(player, back.map, &back.cell);
     else Land::enter(player, 0);
 }
 
@@ -253,6 +258,7 @@ std::string enter(Player& player, int map) {
     const int lev = MapConfig::getMapById(map)["lev"].toInt(), vip = vipLevOf(player);
     if (!Bosses::isClosed(map)) return "请自行前往该地图";
     if (role.isDead()) return "复活后才能前往";
+    if (placeOf(player).copy) return "请先离开副本";
     if (role.base().lev() < lev) return fill("达到%d级后才能进入", lev);
     const BossConfig::Kind kind = kindOfMap(map);
     if (kind == BossConfig::Home) {
@@ -298,6 +304,11 @@ void Bosses::bringBack(Practice& practice, int monBid) {
 
 bool Bosses::isClosed(int map) { return BossConfig::getMapBosses(map) && kindOfMap(map) != BossConfig::World; }
 
+Place Bosses::wayBack(Player& player) {
+    const auto& hunt = player.state<msg::KeptHunt>();
+    return isClosed(placeOf(player).map) && hunt.map() ? Place{hunt.map(), {hunt.x(), hunt.y()}} : placeOf(player);
+}
+
 bool Bosses::mayHurt(Player& player, int monBid) {
     return BossConfig::getBoss(monBid)["tired"].toInt() <= 0 || killsOf(player, BossConfig::getKind(monBid)).left();
 }
@@ -327,10 +338,22 @@ void Bosses::collected(Player& player) {
     if (kind == BossConfig::Relic) RoleRecord::of(player).gain({itemOf(kRelicCrystal, 1)});
 }
 
+std::string Bosses::payForPrivate(Player& player) {
+    const Value& misc = BossConfig::getMisc();
+    RoleRecord& role = RoleRecord::of(player);
+    if (role.base().vip_lv() < misc["privateEnterVip"].toInt()) return fill("VIP%d及以上才能挑战", misc["privateEnterVip"].toInt());
+    int& entries = player.timesToday("privateBoss");
+    const Value& tickets = misc["privateEnterItem"].at(static_cast<size_t>(entries));
+    const int count = tickets.at(2).toInt(), gold = misc["privateEnterGold"].at(static_cast<size_t>(entries)).at(1).toInt();
+    if (!role.pays(tickets.at(1).toInt(), count, gold / std::max(count, 1))) return "挑战令和元宝不足";
+    ++entries;
+    return "";
+}
+
 // --- What the client asks for
 
 PRACTICE_AFTER(c10200) {
-    if (isAngry(placeOf(player).map)) leave(player);         // who goes offline there must go in anew
+    if (isAngry(placeOf(player).map)) placeOf(player) = Bosses::wayBack(player);         // who goes offline there must go in anew
     player.every(1, [&player] {
         live(player.practice());
         stay(player);

@@ -67,9 +67,7 @@ constexpr Order kOrders[] = {
          const Cell cell{static_cast<int>(n[1]), static_cast<int>(n[2])};
          if (land) Land::enter(player, static_cast<int>(n[0]), land->isOpen(cell) ? &cell : nullptr);
      }},
-    {"-满血", [](auto&, auto& role, auto&) {
-         role.isDead() ? role.standUp() : role.setHp(role.all.info().hp_max());
-     }},
+    {"-满血", [](auto&, auto& role, auto&) { role.isDead() ? role.wake() : role.setHp(role.all.info().hp_max()); }},
     {"-学技能", [](auto& player, auto& role, auto&) {
          for (const auto& skill : ChapterConfig::getSkillsByCareer(role.base().career())) teachSkill(player, skill.skillBid);
      }},

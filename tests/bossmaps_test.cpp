@@ -3,6 +3,7 @@
 #include "core/config/GameConfig.h"
 #include "core/system/GetConfig.h"
 #include "ctrl/BossController.h"
+#include "ctrl/DungController.h"
 #include "ctrl/HangUpController.h"
 #include "ctrl/SceneController.h"
 #include "practice/Bosses.h"
@@ -136,8 +137,12 @@ TEST_F(BossMaps, AngerEndsTheStayInTheUnderworld) {
     run(25);
     EXPECT_EQ(map(), home);
     go(kHell);
+    practice.cut();
+    run(10);
+    EXPECT_EQ(map(), home) << "who goes offline there is out";
+    go(kHell);
     EXPECT_EQ(stay.anger(), 0);
-    EXPECT_EQ(bosses()._mapCountList[kHell], 2);
+    EXPECT_EQ(bosses()._mapCountList[kHell], 3);
 }
 
 TEST_F(BossMaps, KillsAreCountedUntilMidnight) {
@@ -159,10 +164,10 @@ TEST_F(BossMaps, KillsAreCountedUntilMidnight) {
     EXPECT_TRUE(find(next)) << "strength is used up";
     EXPECT_FALSE(bosses().isCanAttackBoss(next));
 
-    const auto crystal = bosses()._ridgeList.find({1, 20601});
+    const auto crystal = bosses()._ridgeList.find({1, 20611});
     ASSERT_NE(crystal, bosses()._ridgeList.end());
     const int standing = crystal->second.num();
-    const MapPlace at = *std::ranges::find(Land::of(player()).map().elems, 20601, &MapPlace::bid);
+    const MapPlace at = *std::ranges::find(Land::of(player()).map().elems, 20611, &MapPlace::bid);
     Land::of(player()).take(at, 60);
     run(1.5);
     EXPECT_EQ(crystal->second.num(), standing - 1);
@@ -175,4 +180,22 @@ TEST_F(BossMaps, KillsAreCountedUntilMidnight) {
         EXPECT_EQ(bosses()._ridgeTired, away ? 0 : most);
         EXPECT_EQ(bosses().isCanAttackBoss(next), away > 0);
     }
+}
+
+TEST_F(BossMaps, PrivateBossesTakeTickets) {
+    constexpr int kDungeon = 24000, kSpider = 39501, kToken = 30130;
+    enter(100);
+    role().takeItem(kToken, role().itemNum(kToken));
+    role().base().set_vip_lv(0);
+    const auto fight = [this] {
+        DungController::getInstance().c11100(kDungeon, kSpider);
+        run(4);
+        return placeOf(player()).copy > 0;
+    };
+    EXPECT_FALSE(fight());
+    EXPECT_EQ(toast(), "VIP1及以上才能挑战");
+    role().base().set_vip_lv(1);
+    role().addItem(kToken, 3);
+    EXPECT_TRUE(fight());
+    EXPECT_EQ(role().itemNum(kToken), 2);
 }

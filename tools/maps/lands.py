@@ -389,9 +389,9 @@ def boss_maps():
         plan.type = WORLD_BOSS
     hell.monsters = around([31080] * 3, [(70, 50), (112, 86), (110, 50)])
     relic.monsters = around([31082] * 3, [(70, 50), (112, 86)]) + around([39400] * 2, [(92, 100)])
-    relic.elements = around([20603] * 3, [(70, 88), (112, 46)])
+    relic.elements = around([20613] * 3, [(70, 88), (112, 46)])
     ridge.monsters = around([31081] * 3, [(70, 50), (112, 86)])
-    ridge.elements = around([20601] * 3, [(70, 88), (112, 46), (92, 104)])
+    ridge.elements = around([20611] * 3, [(70, 88), (112, 46), (92, 104)])
     floors = [Plan(40000 + 100 * n, f"Boss之家{word}层", home.image, BOSS, home.land, born=home.born, monsters=around([39090 + 10 * n] * 3, [spot])) for n, word in enumerate("一二三四", 1)]
     return [*floors, hell, relic, ridge]
 
