@@ -23,7 +23,7 @@ constexpr int kUnlisted = 77001;                             // a boss of which 
 constexpr int kUi = 316;
 
 struct FieldBosses : testing::Test, Game {
-    FieldBosses() { enter(100); }
+    explicit FieldBosses(int lev = 100) { enter(lev); }
     static BossController& bosses() { return BossController::getInstance(); }
     static const BossState& state(int monBid) { return bosses()._bossList.get(monBid); }
     static int64_t now() { return GM::getCurServerTime(); }
@@ -443,4 +443,65 @@ TEST_F(BossTabs, PrivateBossesTakeTicketsAndVip) {
     const auto sent = requests<msg::c11100>();
     ASSERT_EQ(sent.size(), 1U);
     EXPECT_EQ(sent[0].npc_id(), 39508) << "the boss names the run";
+}
+
+// --- On the boss maps
+
+namespace {
+
+struct OnBossMap : FieldBosses {
+    OnBossMap() : FieldBosses(300) { go(40600); }
+    void go(int mapBid) {
+        bosses().c10904(BossController::Enter, mapBid);
+        run(4);
+    }
+};
+
+}  // namespace
+
+TEST_F(OnBossMap, TheSidePanelListsThemAndLeadsThere) {
+    const auto& rows = shown<ListView>("ListView1").items();
+    ASSERT_EQ(rows.size(), 6U);
+    const auto shows = [&rows](const char* control) { return rows[0]->find(control)->isVisible(); };
+    slain(39201, 2);
+    EXPECT_TRUE(shows("TextBMF_daojishi") && !shows("Text_shuaxin"));
+    run(3.1);
+    EXPECT_TRUE(!shows("TextBMF_daojishi") && shows("Text_shuaxin")) << "it must be back";
+    rows[0]->tap();
+    EXPECT_TRUE(shows("chooseEffect") && Pathfinding::getInstance().isFinding());
+    bosses().c10904(BossController::Leave);
+    run(4);
+    EXPECT_FALSE(isShown("ListView1"));
+}
+
+TEST_F(OnBossMap, AngerEndsInAPromptThatEndsWithItsMap) {
+    const auto anger = [this](int points, int msg, int64_t since = 0) { push(fmt::format("s10905 {{ anger_point: {} msg_id: {} time: {} }}", points, msg, since)); };
+    anger(66, 40602);
+    EXPECT_EQ(text("Text_Num"), "66");
+    EXPECT_TRUE(isShown("Image_qipao"));
+    run(4);
+    EXPECT_FALSE(isShown("Image_qipao"));
+    anger(100, 1234567, now());                              // words that nobody knows
+    EXPECT_EQ(text("Text_Num"), "100");
+    run(9);
+    EXPECT_FALSE(isShown("Button_Enter"));
+    run(2.2);
+    EXPECT_TRUE(isShown("Button_Enter"));
+    EXPECT_EQ(text("Text_2"), "你的怒气已满，无法继续停留");
+
+    requests<msg::c10904>();
+    bosses().c10904(BossController::Leave);                  // before the prompt does
+    run(4);
+    EXPECT_FALSE(isShown("Button_Enter") || isShown("Text_Num"));
+    run(6);
+    EXPECT_EQ(requests<msg::c10904>().size(), 1U) << "nobody is sent off the next map";
+
+    go(40600);
+    anger(100, 40603, now() - 60);
+    run(1.2);
+    requests<msg::c10904>();
+    run(5);
+    const auto sent = requests<msg::c10904>();
+    ASSERT_EQ(sent.size(), 1U) << "it acts by itself";
+    EXPECT_EQ(sent[0].type(), BossController::Leave);
 }
