@@ -15,5 +15,7 @@ bool mayHurt(Practice::Player& player, int monBid);          // not when the day
 void slain(Practice::Player& player, const Land::Beast& beast);                      // a boss or another
 bool mayCollect(Practice::Player& player);                   // else it is told why not
 void collected(Practice::Player& player);
+
 std::string payForPrivate(Practice::Player& player);         // why the role may not fight a private boss; nothing: it may, and has paid
+std::vector<int> dropsOfPrivate(Practice::Player& player, int monBid);               // nothing for others
 }

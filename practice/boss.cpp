@@ -3,8 +3,6 @@
 
 #include "boss.pb.h"
 #include "core/config/BossConfig.h"
-#include "core/config/GameConfig.h"
-#include "core/config/ObjectsConfig.h"
 #include "core/config/VipConfig.h"
 #include "core/system/GetConfig.h"
 #include "engine/base/Format.h"
@@ -350,6 +348,14 @@ std::string Bosses::payForPrivate(Player& player) {
     return "";
 }
 
+std::vector<int> Bosses::dropsOfPrivate(Player& player, int monBid) {
+    std::vector<int> drops;
+    const Value& boss = GetConfig("boss")["privateBoss"][monBid];
+    for (const Value& item : boss["musrDrop"].items()) drops.push_back(item.toInt());
+    if (const auto& rare = boss["drop"].items(); !rare.empty()) drops.push_back(rare[static_cast<size_t>(player.practice().time()) % rare.size()].toInt());
+    return drops;
+}
+
 // --- What the client asks for
 
 PRACTICE_AFTER(c10200) {
@@ -373,9 +379,10 @@ PRACTICE(c10903) {
 PRACTICE(c10904) {
     if (request.type()) return leave(player);
     const Place from = placeOf(player);
+    const bool isThere = from.map == request.map_bid();
+    if (const std::string why = isThere ? "" : enter(player, request.map_bid()); !why.empty()) return refuse(player, why);
     player.state<Goal>() = {request.map_bid(), request.mon_bid()};
-    if (from.map == request.map_bid()) return arrive(player);
-    if (const std::string why = enter(player, request.map_bid()); !why.empty()) return refuse(player, why);
+    if (isThere) return arrive(player);
     auto& hunt = player.state<msg::KeptHunt>();
     if (!Bosses::isClosed(from.map)) {
         hunt.set_map(from.map);

@@ -241,6 +241,10 @@ void finish(Run& run, bool isPassed) {
             result.set_is_first_pass(!Dungeons::gradeOf(*player, run.bid));
             Dungeons::keepGrade(*player, run.bid, grade);
             won = Dungeons::reward(*player, run.bid, grade, run.runs);
+            for (const int bid : Bosses::dropsOfPrivate(*player, run.waves[0].mon)) {
+                RoleRecord::of(*player).addItem(bid, 1);
+                entryOf(*won.mutable_gain_list(), bid).set_num(1);
+            }
             Tasks::passed(*player, run.bid);
             if (run.type == DungeonType::trial) Daily::done(*player, Daily::Trial);
             if (run.type == DungeonType::mystery) kept.set_mystery_floor(std::max(kept.mystery_floor(), run.floor));

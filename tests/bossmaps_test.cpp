@@ -198,4 +198,8 @@ TEST_F(BossMaps, PrivateBossesTakeTickets) {
     role().addItem(kToken, 3);
     EXPECT_TRUE(fight());
     EXPECT_EQ(role().itemNum(kToken), 2);
+    const int sure = GetConfig("boss")["privateBoss"][kSpider]["musrDrop"].at(0).toInt();
+    const int64_t held = role().itemNum(sure);
+    for (int i = 0; i < 60 && DungController::getInstance()._isInDung; ++i) run(2);
+    EXPECT_EQ(role().itemNum(sure), held + 1) << "the role has slain it by itself";
 }

@@ -1,7 +1,7 @@
 """The practice maps themselves."""
 from dataclasses import dataclass, field
 
-from land import Land
+from land import Land, table
 
 DUNGEON, ICE_FIRE, HANG_UP, WORLD_BOSS, BOSS = 2, 9, 19, 20, 23         # kinds of map
 
@@ -298,13 +298,13 @@ def beast_paradise():
     return Plan(30550, "万兽仙境", "shouhu", DUNGEON, land, born=[(72, 47)], npcs=[(10191, 78, 50, 4)], elements=[(20038, 60, 70), (20038, 90, 34), (20038, 30, 46)], monsters=beasts, effects=[(8703, 104, 58)])
 
 
-def wilds(id, name, ground, patches, things, doors, places, plants=(), landmark="hall"):
+def wilds(id, name, ground, patches, things, doors, places, plants=(), landmark="hall", size=(5400, 4200), middle=None, image=None):
     """Open country: ways lead from the portals to a cross-road in the middle, and on to the places where the beasts live."""
-    land = Land(5400, 4200, ground, id)
+    land = Land(*size, ground, id)
     for seed, letter in enumerate(patches):
         land.fill(letter, land.wild(14, 0.56, seed))
     wild_edge(land, depth=6)
-    middle = (88 + id % 7, 66 + id % 9)
+    middle = middle or (88 + id % 7, 66 + id % 9)
     for x, y in places + [at for _, at in doors]:
         way = [middle, ((middle[0] + x) / 2 + 5, (middle[1] + y) / 2 - 5), (x, y)]
         land.fill(ground, land.way(way, 12), "kw")
@@ -320,7 +320,7 @@ def wilds(id, name, ground, patches, things, doors, places, plants=(), landmark=
     for x, y, w, d in ((24, 66, 14, 5), (66, 112, 14, 6), (118, 68, 12, 5), (70, 24, 14, 5)):
         land.put("peak", x, y, w, d)
     beside = [(plant, middle[0] - 24 + 7 * i, middle[1] + 6 * (-1) ** i) for i, plant in enumerate(plants)]
-    return Plan(id, name, f"ditu{id}", HANG_UP, land, born=[middle], elements=[(door, *at) for door, at in doors] + beside)
+    return Plan(id, name, image or f"ditu{id}", HANG_UP, land, born=[middle], elements=[(door, *at) for door, at in doors] + beside)
 
 
 def lair(country, id, name, door):
@@ -377,22 +377,24 @@ def journey():
 
 def boss_maps():
     """Where only those come whom the server lets in: the floors of the boss home, the underworld, the relic and the ridge."""
-    corners, spot = [(44, 34), (134, 102), (130, 30), (42, 104)], (92, 118)
-    home = wilds(40100, "Boss之家一层", "e", "mk", ["pillar", "lantern", "maple"], [], [*corners, spot])
-    hell = wilds(40600, "幽冥地府", "a", "ko", ["tomb", "bones", "dead"], [], [*corners, spot, (90, 20)], landmark="arch")
-    relic = wilds(40700, "三界灵墟", "j", "cn", ["pillar", "rock", "lantern"], [], [*corners, spot], landmark="arch")
-    ridge = wilds(42900, "上古灵脉", "n", "ik", ["rock", "rock", "pine"], [], corners)
+    def country(id, name, *looks, landmark="arch", extra=(), **rest):
+        return wilds(id, name, *looks, [], [(row["posX"], row["posY"]) for row in table("boss")["boss"].values() if row["mapBid"] == id] + list(extra), landmark=landmark, **rest)
 
-    def around(things, places):
-        return [(thing, x + 5 * (-1) ** i, y + 2 * i - 3) for x, y in places for i, thing in enumerate(things)]
+    def around(thing, *places):
+        return [(thing, x + 5 * (-1) ** i, y + 2 * i - 3) for x, y in places for i in range(3)]
+    spot = (84, 130)
+    home = country(40100, "", "e", "mk", ["pillar", "lantern", "maple"], landmark="hall", extra=[spot], size=(5000, 5000), middle=(130, 38), image="boss1")
+    hell = country(40600, "幽冥地府", "a", "ko", ["tomb", "bones", "dead"], image="youmingdifu")
+    relic = country(40700, "三界灵墟", "j", "cn", ["pillar", "rock", "lantern"], size=(6500, 6500), middle=(161, 32), image="sanjielingxu")
+    ridge = country(42900, "上古灵脉", "n", "ik", ["rock", "rock", "pine"], size=(7200, 6300), middle=(25, 171), image="shanggu")
+    hell.monsters = around(31080, (70, 50), (112, 86), (110, 50))
+    relic.monsters = around(31082, (140, 60), (128, 130)) + around(39400, (112, 64))[:2]
+    relic.elements = around(20613, (130, 80), (80, 140))
+    ridge.monsters = around(31081, (70, 130), (160, 70))
+    ridge.elements = around(20611, (60, 150), (90, 80), (160, 140))
+    floors = [Plan(40000 + 100 * n, f"Boss之家{word}层", home.image, WORLD_BOSS, home.land, born=home.born, monsters=around(39090 + 10 * n, spot)) for n, word in enumerate("一二三四", 1)]
     for plan in (hell, relic, ridge):
         plan.type = WORLD_BOSS
-    hell.monsters = around([31080] * 3, [(70, 50), (112, 86), (110, 50)])
-    relic.monsters = around([31082] * 3, [(70, 50), (112, 86)]) + around([39400] * 2, [(92, 100)])
-    relic.elements = around([20613] * 3, [(70, 88), (112, 46)])
-    ridge.monsters = around([31081] * 3, [(70, 50), (112, 86)])
-    ridge.elements = around([20611] * 3, [(70, 88), (112, 46), (92, 104)])
-    floors = [Plan(40000 + 100 * n, f"Boss之家{word}层", home.image, BOSS, home.land, born=home.born, monsters=around([39090 + 10 * n] * 3, [spot])) for n, word in enumerate("一二三四", 1)]
     return [*floors, hell, relic, ridge]
 
 

@@ -6,21 +6,14 @@ the stand-in picture shows), and the tables elemPos, npcPos and monPos from the 
 hang-up points of their map. The same input always gives the same files.
 """
 import json
-import pathlib
 import sys
 
 import dungeons
 import lands
-from land import Dice, reach, runs
+from land import ROOT, Dice, reach, runs, table
 
-ROOT = pathlib.Path(__file__).resolve().parents[2] / "res"
 PORTAL, IN_THE_WAY, JUMP = 1, 2, 7          # kinds of elements
 WALK, SAFE = {0: ".", 1: "#", 2: ","}, {0: ".", 1: "+"}
-
-
-def table(name):
-    return json.loads((ROOT / "config" / (name + ".json")).read_text())
-
 
 MON, NPC, ELEM, POINT, CONF, BOSS = table("mon"), table("npc"), table("elem"), table("point"), table("mapConf"), table("boss")["boss"]
 
