@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int kExp = 1, kGold = 2, kFirstPet = 10002;
+constexpr int kExp = 1, kGold = 2, kGoldBind = 3, kFirstPet = 10002;
 
 int64_t expOfLevel(int lev) { return 80 + 40LL * lev * lev; }
 
@@ -193,6 +193,13 @@ bool RoleRecord::pay(int code, int64_t price) {
     return true;
 }
 
+bool RoleRecord::payGold(int64_t price) {
+    const int64_t bound = std::min(asset(kGoldBind), price), rest = price - bound;
+    if (asset(kGold) < rest) return false;
+    if (bound) addAsset(kGoldBind, -bound);
+    return !rest || pay(kGold, rest);
+}
+
 void RoleRecord::addExp(int64_t exp, int rate) {
     int64_t left = asset(kExp) + exp;
     const int before = base().lev();
@@ -299,6 +306,15 @@ void RoleRecord::revive(int64_t hp) {
     seen.set_hp(hp);
     seen.set_hp_max(all.info().hp_max());
     tellOthers(seen);
+}
+
+void RoleRecord::wake() {
+    if (!isDead()) return;
+    revive(all.info().hp_max());
+    msg::s10211 back;
+    back.set_code(1);
+    back.set_hp(hp());
+    player_->send(back);
 }
 
 void RoleRecord::show(int key, int64_t value) {
