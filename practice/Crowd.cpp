@@ -4,6 +4,7 @@
 #include "core/config/GameConfig.h"
 #include "practice/IceFire.h"
 #include "practice/Land.h"
+#include "practice/RoleRecord.h"
 #include "role.pb.h"
 
 using namespace GameConfig;
@@ -46,12 +47,21 @@ void Land::settle() {
     }
 }
 
+void Land::join(const msg::SceneRole& person, Cell cell) {
+    Walker walker;
+    walker.look = person;
+    walker.home = cell;
+    walker.at = MapPoint::getPixelPoint(cell);
+    walker.next = practice_.now();
+    people_.push_back(std::move(walker));
+}
+
 bool Land::isVisited(Cell cell, float reach) const {
     return std::ranges::any_of(visitors_, [&](const Visitor& visitor) { return visitor.player && MapPoint::getDistance(placeOf(*visitor.player).cell, cell) < reach; });
 }
 
 bool Land::isInTheWay(Cell cell) const {
-    if (mapId() == IceFire::kBattle) return false;
+    if (mapId() == IceFire::kBattle || copy_) return false;
     const auto hides = [&](const Beast& beast) {
         const Cell at{beast.look.x(), beast.look.y()};
         return beast.isAlive() && MapPoint::getDistance(at, cell) < kApart && isVisited(at, kHunts);
@@ -120,6 +130,10 @@ void Land::decide(Walker& walker) {
     walker.next = practice_.now() + 1;
     if (plans_ <= 0) return;                                 // the next step is soon enough
     if (mapId() == IceFire::kBattle && attack(walker)) return;
+    if (const Beast* prey = copy_ ? beastNear(walker.cell(), 1000) : nullptr) {
+        walker.prey = prey->look.id();
+        return;
+    }
     const int wish = isInTheWay(walker.cell()) ? 100 : practice_.random(1, 100);
     if (wish <= 10 && walker.mount) {
         const auto& looks = walker.look.animate();
@@ -199,7 +213,7 @@ void Land::hunt(Walker& walker) {
     walker.next = practice_.now() + kStroke;
     Beast* prey = beast(walker.prey);
     const Cell there = prey ? Cell{prey->look.x(), prey->look.y()} : Cell();
-    if (!prey || isVisited(there, kHunts)) {
+    if (!prey || (!copy_ && isVisited(there, kHunts))) {
         walker.prey = 0;
         return;
     }
@@ -220,5 +234,5 @@ void Land::hunt(Walker& walker) {
     dash.set_action(1);
     tellOf(walker.key(), dash);
     walker.at = MapPoint::getPixelPoint(beside);
-    hurt(*prey, prey->look.hp_max() * practice_.random(12, 34) / 100 + 1);
+    hurt(*prey, copy_ ? damageOf(natureOf(walker.look.lev()).atk_min(), prey->defence) : prey->look.hp_max() * practice_.random(12, 34) / 100 + 1);
 }

@@ -5,6 +5,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/ObjectsConfig.h"
 #include "core/system/GetConfig.h"
+#include "practice/Dungeons.h"
 #include "practice/IceFire.h"
 #include "practice/RoleRecord.h"
 #include "practice/Tasks.h"
@@ -22,7 +23,7 @@ constexpr Cell kView{28, 20};                                // half the cells t
 constexpr int kMargin = 6;                                   // and how much farther somebody must go to be out of sight
 constexpr size_t kMostSeen = 30, kComeAtOnce = 4;
 
-constexpr int kBeastSpeed = 100, kWander = 4;
+constexpr int kBeastSpeed = 100, kWander = 4, kBoss = 4;     // kBoss: a type of monsters
 constexpr double kCorpse = 2;
 constexpr int kDropChance = 60;                              // per cent, where somebody sees it
 constexpr int kDropReach = 16;
@@ -32,7 +33,7 @@ constexpr int kLife = 1, kDefence = 6;                       // codes of attribu
 
 // The records of all maps that were visited.
 struct Lands {
-    std::map<int, std::unique_ptr<Land>> all;
+    std::map<std::pair<int, int>, std::unique_ptr<Land>> all;                     // by map and copy
     std::unique_ptr<Land> nowhere;
 };
 
@@ -53,9 +54,10 @@ Place& placeOf(Practice::Player& player) {
 
 // --- Maps, and who comes
 
-Land::Land(Practice& practice, const MapData& map) : practice_(practice), map_(map) {
+Land::Land(Practice& practice, const MapData& map, int copy) : practice_(practice), map_(map), copy_(copy) {
     ways_.init(map_.grids, map_.width, map_.height);
-    for (const MapPlace& at : map_.mons) addBeast(at);
+    if (!copy)
+        for (const MapPlace& at : map_.mons) addBeast(at);
     for (const auto* list : {&map_.npcs, &map_.elems, &map_.borns})
         for (const MapPlace& at : *list) places_.push_back({at.x, at.y});
     if (!places_.empty()) settle();
@@ -81,27 +83,28 @@ void Land::addBeast(const MapPlace& at) {
     comeBack(beasts_.back());
 }
 
-Land* Land::find(Practice& practice, int mapId) {
-    auto& land = practice.state<Lands>().all[mapId];
+Land* Land::find(Practice& practice, int mapId, int copy) {
+    auto& land = practice.state<Lands>().all[{mapId, copy}];
     const MapData* map = land ? nullptr : MapConfig::getMapGridDataById(mapId);
-    if (map) land.reset(new Land(practice, *map));
+    if (map) land.reset(new Land(practice, *map, copy));
     return land.get();
 }
 
 Land& Land::of(Practice::Player& player) {
-    if (Land* land = find(player.practice(), placeOf(player).map)) return *land;
+    if (Land* land = find(player.practice(), placeOf(player).map, placeOf(player).copy)) return *land;
     auto& nowhere = player.practice().state<Lands>().nowhere;
     if (!nowhere) nowhere.reset(new Land(player.practice(), {}));
     return *nowhere;
 }
 
-bool Land::enter(Practice::Player& player, int mapId, const Cell* cell) {
+bool Land::enter(Practice::Player& player, int mapId, const Cell* cell, int copy) {
     if (!mapId) mapId = RoleRecord::of(player).base().lev() < kCityFrom ? kFirstMap : kCity;
-    Land* land = find(player.practice(), mapId);
+    Land* land = find(player.practice(), mapId, copy);
     if (!land) return false;
     Place& place = placeOf(player);
     std::erase_if(of(player).visitors_, [&](const Visitor& visitor) { return !visitor.player || visitor.player.get() == &player; });
     place.map = mapId;
+    place.copy = copy;
     place.cell = cell ? *cell : land->bornCell();
     place.since = player.practice().now();
     land->visitors_.push_back({&player});
@@ -110,6 +113,10 @@ bool Land::enter(Practice::Player& player, int mapId, const Cell* cell) {
     placeOf(player);
     player.send(player.state<msg::s10300>());
     return true;
+}
+
+void Land::close(Practice& practice, int copy) {
+    std::erase_if(practice.state<Lands>().all, [copy](const auto& land) { return land.first.second == copy; });
 }
 
 Cell Land::bornCell() const { return map_.borns.empty() ? Cell{map_.width / 2, map_.height / 2} : Cell{map_.borns[0].x, map_.borns[0].y}; }
@@ -161,7 +168,7 @@ void Land::live(double elapsed) {
         else if (now >= walker.back) walker.look.set_hp(walker.look.hp_max());
     for (Beast& beast : beasts_)
         if (beast.isAlive() && now >= beast.next) wander(beast);
-        else if (!beast.isAlive() && now >= beast.back) comeBack(beast);
+        else if (!beast.isAlive() && now >= beast.back && !copy_) comeBack(beast);
 
     for (const MapPlace& at : map_.elems)
         if (const auto taken = taken_.find(at.aId); taken != taken_.end() && now >= taken->second) {
@@ -314,14 +321,24 @@ Land::Beast* Land::beastNear(Cell cell, float reach) {
     return found.empty() ? nullptr : found[0];
 }
 
-void Land::summon(int bid, Cell cell) {
+Land::Beast* Land::summon(int bid, Cell cell, int lev) {
     int64_t id = 0;
     for (const Beast& beast : beasts_) id = std::max<int64_t>(id, beast.look.id());
     addBeast({.aId = id + 1, .bid = bid, .x = cell.x, .y = cell.y});
+    if (beasts_.empty() || beasts_.back().look.id() != id + 1) return nullptr;
+    Beast& beast = beasts_.back();
+    if (!lev) return &beast;
+    beast.look.set_lev(lev);
+    beast.attack = 20 + 8 * lev;
+    beast.defence = 6 * lev;
+    const int strokes = ObjectsConfig::getConfigByBid<MonsterRow>(bid)->type == kBoss ? 45 : 5;
+    beast.look.set_hp_max(strokes * damageOf(natureOf(lev).atk_min(), beast.defence));
+    comeBack(beast);
+    return &beast;
 }
 
 const Land::Beast* Land::prey(Cell cell) {
-    if (const Beast* living = beastNear(cell, 1000)) return living;
+    if (const Beast* living = beastNear(cell, 1000); living || copy_) return living;
     const auto next = std::ranges::min_element(beasts_, {}, &Beast::back);
     return next == beasts_.end() ? nullptr : &*next;
 }
@@ -371,15 +388,18 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
     if (beast.isAlive()) return;
 
     beast.back = practice_.now() + practice_.random(15, 40);
-    const Cell cell{beast.look.x(), beast.look.y()};
-    dropNear(cell);
     if (by) ++RoleRecord::of(*by).slain;
-    if (by && !RoleRecord::of(*by).isDead()) RoleRecord::of(*by).addExp(300 + 2 * beast.look.lev() * beast.look.lev());
+    const int64_t exp = 300 + 2 * beast.look.lev() * beast.look.lev();
+    if (copy_) Dungeons::slain(practice_, copy_, beast.look, exp);
+    else {
+        dropNear({beast.look.x(), beast.look.y()});
+        if (by && !RoleRecord::of(*by).isDead()) RoleRecord::of(*by).addExp(exp);
+    }
     if (by) Tasks::slain(*by, beast.look.bid()), Scriptures::slain(*by, beast.look.bid());
     if (by && mapId() == IceFire::kBattle) IceFire::slain(*by, false);
     for (Visitor& visitor : visitors_)
-        if (visitor.player && visitor.beasts.erase(id)) visitor.player->after(kCorpse, [player = visitor.player, id, map = mapId()] {
-            if (placeOf(*player).map != map) return;
+        if (visitor.player && visitor.beasts.erase(id)) visitor.player->after(kCorpse, [player = visitor.player, id, map = mapId(), copy = copy_] {
+            if (placeOf(*player).map != map || placeOf(*player).copy != copy) return;
             msg::s10311 gone;
             gone.set_mon_aid(id);
             player->send(gone);

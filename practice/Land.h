@@ -24,6 +24,7 @@ struct Place {
     Cell cell;
     int dir = 2;
     double since = 0;                                        // when it was last told
+    int copy = 0;                                            // of the map, in a dungeon; a restart of the server ends it
 };
 Place& placeOf(Practice::Player& player);
 
@@ -41,14 +42,16 @@ public:
     };
     struct Drop { msg::DropGroup group; double ends; };
 
-    static Land* find(Practice& practice, int mapId);        // made on first use; nothing where there is no map
+    static Land* find(Practice& practice, int mapId, int copy = 0);          // made on first use; nothing where there is no map
     static Land& of(Practice::Player& player);               // the one that the player is on, or an empty one
     // To a cell of a map, without one to the place where newcomers appear. False: there is no such map.
-    static bool enter(Practice::Player& player, int mapId, const Cell* cell = nullptr);
+    static bool enter(Practice::Player& player, int mapId, const Cell* cell = nullptr, int copy = 0);
+    static void close(Practice& practice, int copy);         // nobody is there any more
     static void toRelivePoint(Practice::Player& player);
     static void step(Practice& practice);                    // all that somebody is on; often enough is what the players' timers do
 
     int mapId() const { return map_.bid; }
+    int copy() const { return copy_; }                       // 0: the one map that all share
     const MapData& map() const { return map_; }
     const AStarFindPath& ways() const { return ways_; }
     bool isOpen(Cell cell) const { return ways_.isCanMove(cell); }
@@ -66,10 +69,12 @@ public:
     Beast* beast(int64_t id);                                // living ones
     Beast* beastNear(Cell cell, float reach);                // the nearest
     std::vector<Beast*> beastsNear(Cell cell, float reach);  // all, the nearest first
-    void summon(int bid, Cell cell);                         // one more, for good
+    // One more, for good. With a level it is as strong as suits roles of that level.
+    Beast* summon(int bid, Cell cell, int lev = 0);
     const Beast* prey(Cell cell);                            // the nearest, else the next to come back; nothing on a map without any
     // Tells those who see it. The player who slays it learns from that, and it may drop something.
     void hurt(Beast& beast, int64_t damage, Practice::Player* by = nullptr);
+    void join(const msg::SceneRole& person, Cell cell);      // hunts beside the players of a dungeon
     const Cell* cellOf(const Key& person) const;
     // On the battlefield the people fight with the players. The living ones, the nearest first.
     std::vector<msg::SceneRole*> foesNear(Cell cell, float reach);
@@ -102,7 +107,7 @@ private:
         std::set<int64_t> beasts;
     };
 
-    Land(Practice& practice, const MapData& map);
+    Land(Practice& practice, const MapData& map, int copy = 0);
     void addBeast(const MapPlace& at);
     void live(double elapsed);
     void wander(Beast& beast);
@@ -124,6 +129,7 @@ private:
 
     Practice& practice_;
     const MapData map_;
+    const int copy_;
     AStarFindPath ways_;
     std::vector<Visitor> visitors_;
     std::vector<Beast> beasts_;

@@ -301,6 +301,15 @@ void RoleRecord::revive(int64_t hp) {
     tellOthers(seen);
 }
 
+void RoleRecord::wake() {
+    if (!isDead()) return;
+    revive(all.info().hp_max());
+    msg::s10211 back;
+    back.set_code(1);
+    back.set_hp(hp());
+    player_->send(back);
+}
+
 void RoleRecord::show(int key, int64_t value) {
     msg::Show& look = entryOf(*all.mutable_animate(), key);
     look.set_val(value);

@@ -49,6 +49,7 @@ public:
     void tellDeath();                                        // to its client, also when it comes back dead
     void heal();                                             // from the HP pool, when there is less than the player wants
     void revive(int64_t hp);
+    void wake();                                             // alive and well again, if it is dead, without having asked for it
     void show(int key, int64_t value);                       // new looks
 
     // --- What it holds (bag.cpp): by bag code, "bag" where none is named
@@ -91,3 +92,5 @@ msg::s10203 natureOf(int lev);
 int64_t damageOf(int64_t attack, int64_t defence);
 // So many of a kind, to be put or gained.
 msg::BagItem itemOf(int bid, int64_t count, bool isBound = false);
+// The currency that an item stands for, by its code; 0: none.
+int currencyOf(int itemBid);

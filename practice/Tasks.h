@@ -6,6 +6,7 @@
 namespace Tasks {
 void slain(Practice::Player& player, int monsterBid);
 void collected(Practice::Player& player, int elemBid);
+void passed(Practice::Player& player, int dungBid);
 void used(Practice::Player& player, int itemBid, int count = 1);
 void restart(Practice::Player& player);                      // forgets them all and begins anew
 bool wants(Practice::Player& player, int itemBid);           // to be used, here and now

@@ -350,6 +350,13 @@ int64_t RoleRecord::itemNum(int bid) {
     return sum;
 }
 
+int currencyOf(int itemBid) {
+    constexpr int kMostCodes = 100;
+    for (int code = kExp; code < kMostCodes; ++code)
+        if (GameConfig::MoneyCodeMap(code).itemBid == itemBid) return code;
+    return 0;
+}
+
 void RoleRecord::gainAll(const std::vector<Reward>& rewards) {
     std::vector<msg::BagItem> items;
     for (const Reward& reward : rewards) items.push_back(given(reward));
@@ -364,9 +371,7 @@ void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view b
     msg::s10508 more;
     more.set_bag_code(std::string(bagCode));
     for (const msg::BagItem& item : items) {
-        int currency = 0;                                    // that the item stands for
-        for (int code = kExp; !currency && GameConfig::MoneyCodeMap(code).code; ++code)
-            if (GameConfig::MoneyCodeMap(code).itemBid == item.bid()) currency = code;
+        const int currency = currencyOf(item.bid());
         if (currency == kExp) addExp(item.quantity());
         else if (currency) addAsset(currency, item.quantity());
         if (currency) continue;

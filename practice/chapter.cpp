@@ -4,6 +4,7 @@
 #include "chapter.pb.h"
 #include "core/config/ChapterConfig.h"
 #include "core/config/GameConfig.h"
+#include "practice/Dungeons.h"
 #include "practice/RoleRecord.h"
 
 using namespace GameConfig;
@@ -17,10 +18,17 @@ constexpr int kPoints = 8, kGift = 60, kBook = 22617;        // skill points and
 
 int levelOf(int type, size_t place) { return type == kShape ? kShapeLevel : place < std::size(kLevels) ? kLevels[place] : RoleMaxLev + 1; }
 
+// Some end with a boss in a dungeon. Who begins at a higher level, or has left it behind, need not fight it.
+bool waitsForBoss(Practice::Player& player, int type, size_t place, const Value& row) {
+    const int boss = row["dungBid"].toInt();
+    return boss && !Dungeons::gradeOf(player, boss) && RoleRecord::of(player).base().lev() < levelOf(type, place + 1);
+}
+
 // Those that the role has finished since the last time, and the one that it works on now.
 std::vector<msg::s10655> advance(Practice::Player& player) {
     auto& kept = player.state<msg::s10654>();
     std::vector<msg::s10655> changes;
+    const bool isNew = !kept.page_size();
     for (const int type : {ChapterType::MainLine, kShape}) {
         auto page = std::ranges::find(*kept.mutable_page(), type, &msg::ChapterPage::page_type);
         if (page == kept.mutable_page()->end()) {
@@ -33,7 +41,9 @@ std::vector<msg::s10655> advance(Practice::Player& player) {
         for (size_t i = 0; i < rows.size(); ++i) {
             if (static_cast<int>(i) == page->list_size()) page->add_list()->set_index(rows[i]["index"].toInt());
             msg::Chapter& chapter = *page->mutable_list(static_cast<int>(i));
-            const int status = RoleRecord::of(player).base().lev() >= levelOf(type, i) ? ChapterStatus::Done : ChapterStatus::Doing;
+            const bool isReached = RoleRecord::of(player).base().lev() >= levelOf(type, i);
+            const int status = !isReached ? ChapterStatus::Doing : !isNew && waitsForBoss(player, type, i, rows[i]) ? ChapterStatus::Boss : ChapterStatus::Done;
+            if (chapter.status() == ChapterStatus::Done) continue;
             if (chapter.status() != status) {
                 chapter.set_status(status);
                 chapter.set_lev(1);

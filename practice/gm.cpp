@@ -67,15 +67,7 @@ constexpr Order kOrders[] = {
          const Cell cell{static_cast<int>(n[1]), static_cast<int>(n[2])};
          if (land) Land::enter(player, static_cast<int>(n[0]), land->isOpen(cell) ? &cell : nullptr);
      }},
-    {"-满血", [](auto& player, auto& role, auto&) {
-         const int64_t most = role.all.info().hp_max();
-         if (!role.isDead()) return role.setHp(most);
-         role.revive(most);
-         msg::s10211 back;
-         back.set_code(1);
-         back.set_hp(most);
-         player.send(back);
-     }},
+    {"-满血", [](auto&, auto& role, auto&) { role.isDead() ? role.wake() : role.setHp(role.all.info().hp_max()); }},
     {"-学技能", [](auto& player, auto& role, auto&) {
          for (const auto& skill : ChapterConfig::getSkillsByCareer(role.base().career())) teachSkill(player, skill.skillBid);
      }},

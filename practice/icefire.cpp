@@ -44,14 +44,7 @@ void arrive(Player& player) {
 
 void goHome(Player& player) {
     const auto& battle = player.state<msg::KeptIceFire>();
-    RoleRecord& role = RoleRecord::of(player);
-    if (role.isDead()) {
-        role.revive(role.all.info().hp_max());
-        msg::s10211 back;
-        back.set_code(1);
-        back.set_hp(role.hp());
-        player.send(back);
-    }
+    RoleRecord::of(player).wake();
     setMode(player, battle.mode());
     const Cell cell{battle.x(), battle.y()};
     Land::enter(player, battle.map(), &cell);

@@ -3,6 +3,7 @@
 
 #include "core/config/GameConfig.h"
 #include "core/config/ObjectsConfig.h"
+#include "practice/Dungeons.h"
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
 #include "practice/Skills.h"
@@ -192,6 +193,10 @@ PRACTICE(c11105) {
         answer.set_pos_x(beast->isAlive() ? beast->look.x() : beast->home.x);
         answer.set_pos_y(beast->isAlive() ? beast->look.y() : beast->home.y);
         answer.set_mon_id(beast->look.id());
+    } else if (Dungeons::isFought(player)) {                 // more of them are to come
+        answer.set_has_mon(1);
+        answer.set_pos_x(Land::of(player).bornCell().x);
+        answer.set_pos_y(Land::of(player).bornCell().y);
     }
     player.send(answer);
 }

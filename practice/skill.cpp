@@ -7,6 +7,7 @@
 #include "core/config/SkillConfig.h"
 #include "core/system/GetConfig.h"
 #include "practice/Chapters.h"
+#include "practice/Dungeons.h"
 #include "practice/RoleRecord.h"
 #include "practice/Skills.h"
 #include "skill.pb.h"
@@ -75,6 +76,7 @@ int64_t hit(Practice::Player& player, const SkillRow& skill, int64_t defence, in
     int64_t damage = damageOf(player.practice().random(static_cast<int>(own.atk_min()), static_cast<int>(own.atk_max())) * (skill.defaultAttack ? 100 : kSkillForce) / 100, defence);
     if (luck <= 5) damage = 0, addChange(target->mutable_target_change(), kEvaded, 0);
     else {
+        damage = damage * (100 + Dungeons::inspired(player)) / 100;
         if (luck > 85) damage *= 2, addChange(target->mutable_target_change(), luck > 97 ? kLucky : kCritical, 0);
         addChange(target->mutable_target_change(), kLoss, damage);
     }

@@ -1,6 +1,7 @@
 // Gives the quests, sees what the role does for them, and rewards it.
 #include "practice/Tasks.h"
 
+#include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/TaskConfig.h"
@@ -18,6 +19,7 @@ namespace {
 constexpr double kLook = 0.5;                                // seconds
 constexpr float kThere = 8;                                  // cells
 constexpr int kExp = 1, kGold = 2;
+constexpr int kPassesDungeon = 133;
 constexpr int kTitles = 78, kPoints = 310, kWeapon = 149;    // two windows, and the code of what is done in a third
 
 auto& tasksOf(Player& player) { return *player.state<msg::KeptTasks>().mutable_tasks(); }
@@ -192,6 +194,17 @@ void Tasks::slain(Player& player, int monsterBid) {
 
 void Tasks::collected(Player& player, int elemBid) {
     countWhere(player, 1, [elemBid](const TaskRow& row) { return TaskConfig::getCodeClass(row.progressCode) == TaskCodeClass::Elem && row.ex(1) == elemBid; });
+}
+
+// A dungeon of its own, or any of a kind that the hall has a tab for.
+void Tasks::passed(Player& player, int dungBid) {
+    const Value& home = DungConfig::getBox("panel")[DungConfig::getDataByBid(dungBid)["type"].toInt()].at(0);
+    countWhere(player, 1, [&](const TaskRow& row) {
+        constexpr int kAsks[] = {TaskContentType::FinDung, TaskContentType::EnDung, TaskContentType::EnterDung, kPassesDungeon};
+        if (std::ranges::count(kAsks, row.progressCode)) return row.progressTarget == dungBid;
+        const TaskCodeRow* code = TaskConfig::getTaskCode(row.progressCode);
+        return code && code->uiMap && code->uiMap == home["layerId"].toInt() && home["tab"] == Value::list({code->arg, code->arg2});
+    });
 }
 
 void Tasks::used(Player& player, int itemBid, int count) {

@@ -9,6 +9,7 @@ import json
 import pathlib
 import sys
 
+import dungeons
 import lands
 from land import Dice, reach, runs
 
@@ -112,7 +113,7 @@ def write(path, file):
 def main():
     chosen = [int(a) for a in sys.argv[1:]]
     pictures = set()
-    for plan in lands.plans():
+    for plan in lands.plans() + dungeons.plans():
         if chosen and plan.id not in chosen:
             continue
         file = map_file(plan)

@@ -1,0 +1,619 @@
+// Runs through the dungeons: their waves and floors, what happens in them, and how they end.
+#include "practice/Dungeons.h"
+
+#include <cmath>
+
+#include "core/config/DungConfig.h"
+#include "core/config/GameConfig.h"
+#include "core/config/ItemConfig.h"
+#include "core/config/ObjectsConfig.h"
+#include "core/system/GetConfig.h"
+#include "chat.pb.h"
+#include "engine/base/Clock.h"
+#include "practice/Daily.h"
+#include "practice/Land.h"
+#include "practice/RoleRecord.h"
+#include "practice/Tasks.h"
+
+using namespace GameConfig;
+using Player = Practice::Player;
+
+namespace {
+
+constexpr int kExp = 1, kGold = 2, kGoldBind = 3, kCoinBind = 5, kHonour = 13;
+constexpr int kBeforeFirst = 3, kBetween = 2, kBetweenFloors = 5, kSiege = 20;        // seconds between waves; kSiege: in the shrine
+constexpr double kLooks = 0.5;
+constexpr int kBoss = 4, kTowerPlace = 9;                    // types of monsters and of elements
+constexpr int kTowers = 3, kTowerReach = 12;
+constexpr int64_t kTowerIds = 1'000'000;
+constexpr int kDropChance = 25, kTeamBonus = 10;             // per cent; the latter for every companion
+constexpr int kSummoned = 38063;                             // the shrine's boss
+constexpr int kInspiration = 105060, kHelpHonour = 800;      // a buff; and for who helps without a run left
+constexpr int kGradeTime[] = {40, 55, 70, 85};               // per cent of the time, up to which each grade can be had
+
+constexpr int kClassicsSoul = 45;                             // a type of dungeons
+constexpr int kWilds = 30800, kPalace = 26000, kPalaceMap = 31000;
+constexpr std::pair<int, int> kMaps[] = {
+    {DungeonType::demon, 30100}, {DungeonType::silkhole, 30200}, {DungeonType::shrine, 30300}, {DungeonType::mystery, 30400}, {DungeonType::pet, 30550},
+    {DungeonType::trial, 30600}, {DungeonType::chapterSoul, 30700}, {DungeonType::privateboss, 30100}, {DungeonType::thunderTemple, 30950}, {kClassicsSoul, 30700},
+};
+
+// Lines of the side panel that say what is to be slain, or follow the run.
+enum Line { Slain = 1, Gained = 3, Bosses = 4, Chapter = 5, Team = 8, Waves = 15, FloorText = 16, Floors = 17 };
+
+struct Wave { int line = 0, kind = 0, mon = 0, goal = 0; };
+
+struct Run {
+    int bid = 0, type = 0, floor = 1, firstFloor = 1;
+    int map = 0, runs = 1;                                   // merged ones count as so many
+    std::vector<Wave> waves;
+    size_t wave = 0;                                         // that is on, or comes next
+    int killed = 0;                                          // of it
+    int64_t begin = 0, end = 0, next = 0;                    // next: when the wave comes; 0 while it is on
+    bool isNewFloor = false, isOver = false, isPassed = false;
+    int grade = 0;                                           // that was told last
+    std::vector<msg::SceneRole> people;
+    int members = 1;                                         // players and people
+    std::set<int64_t> helpers, choosers;                     // players without a run left, and those who may still choose a reward
+    int64_t exp = 0;
+    msg::s11103 result;
+    msg::s11160 drops;
+    // In the shrine
+    int towersLeft = 0, bosses = 0;
+    std::vector<msg::SceneMon> towers;
+
+    const Value& row() const { return DungConfig::getDataByBid(bid); }
+    const Wave& now() const { return waves[wave % waves.size()]; }
+    bool isEndless() const { return type == DungeonType::demon; }
+    int bonus() const { return kTeamBonus * (members - 1); }
+    bool hasFloors() const { return waves[0].kind == Floors; }
+    bool climbs() const { return hasFloors() && type == kClassicsSoul; }      // from floor to floor without being asked
+    int64_t time() const { return row()["timeLimit"].toInt64(300); }
+    int64_t start() const { return end - time(); }           // of the first floor
+};
+struct AllRuns { std::map<int, Run> all; int last = 0; };
+
+Run* find(Practice& practice, int copy) {
+    auto& all = practice.state<AllRuns>().all;
+    const auto run = all.find(copy);
+    return run == all.end() ? nullptr : &run->second;
+}
+Run* runOf(Player& player) { return find(player.practice(), placeOf(player).copy); }
+std::vector<Player*> playersIn(Practice& practice, int copy) {
+    std::vector<Player*> players = practice.players();
+    std::erase_if(players, [copy](Player* player) { return placeOf(*player).copy != copy; });
+    return players;
+}
+void tell(Practice& practice, int copy, const google::protobuf::Message& message) {
+    for (Player* player : playersIn(practice, copy)) player->send(message);
+}
+void say(Player& player, std::string_view text) {
+    msg::s11000 said;
+    said.set_type(1);
+    said.set_msg(std::string(text));
+    player.send(said);
+}
+bool payGold(RoleRecord& role, int64_t price) { return role.pay(kGoldBind, price) || role.pay(kGold, price); }
+
+std::vector<Wave> wavesOf(const Value& row, int boss) {
+    std::vector<Wave> waves;
+    for (const Value& line : row["sideShow"].at(1).items()) {
+        const int kind = line.at(1).toInt();
+        const Value& args = line.at(2);
+        const auto add = [&](int mon, int goal) { waves.push_back({line.at(0).toInt(), kind, mon, goal}); };
+        if (kind == Slain) add(args.at(0).toInt(), args.at(1).toInt());
+        else if (kind == Bosses) add(boss, args.at(1).toInt());
+        else if (kind == Chapter) add(args.at(2).toInt(), 1);
+        else if (kind == Waves)
+            for (const Value& wave : args.items()) add(wave.at(1).toInt(), wave.at(3).toInt());
+        else if (kind == Floors)
+            for (const Value& floor : args.items()) add(floor.at(2).toInt(), floor.at(3).toInt());
+    }
+    std::erase_if(waves, [](const Wave& wave) { return wave.goal <= 0 || !ObjectsConfig::getConfigByBid<MonsterRow>(wave.mon); });
+    return waves;
+}
+
+int mapOf(const Run& run) {
+    const auto known = std::ranges::find(kMaps, run.type, &std::pair<int, int>::first);
+    return run.type == DungeonType::palace ? kPalaceMap + run.bid - kPalace : known == std::end(kMaps) ? kWilds : known->second;
+}
+
+// --- What the players see
+
+msg::s11158 sideOf(const Run& run) {
+    msg::s11158 side;
+    for (const Value& line : run.row()["sideShow"].at(1).items()) {
+        auto* told = side.add_list();
+        told->set_line(line.at(0).toInt());
+        const auto mine = std::ranges::find(run.waves, told->line(), &Wave::line);
+        switch (line.at(1).toInt()) {
+            case Slain:
+            case Bosses: told->add_val(mine - run.waves.begin() < static_cast<long>(run.wave) ? mine->goal : told->line() == run.now().line ? run.killed : 0); break;
+            case Waves:
+            case Floors: told->add_val(static_cast<int64_t>(run.wave % run.waves.size()) + 1), told->add_val(run.killed); break;
+            case FloorText: told->add_val(run.floor); break;
+            case Gained: told->add_val(run.exp); break;
+            case Team: told->add_val(run.bonus()); break;
+            default: told->add_val(0);
+        }
+    }
+    return side;
+}
+
+// The shrine's next wave, and the towers that are left.
+msg::s11164 siegeOf(const Run& run, int64_t now) {
+    msg::s11164 siege;
+    siege.set_tower_num(run.towersLeft);
+    siege.set_next_sec(static_cast<int>(std::max<int64_t>(run.next - now, 0)));
+    return siege;
+}
+
+// --- Grades: every wave has its share of the time
+
+int64_t until(const Run& run, int grade) {
+    const int64_t share = run.time() * static_cast<int64_t>(run.wave + 1) / static_cast<int64_t>(run.waves.size());
+    return grade > static_cast<int>(std::size(kGradeTime)) ? run.end : run.start() + share * kGradeTime[grade - 1] / 100;
+}
+int gradeAt(const Run& run, int64_t now) {
+    int grade = 1;
+    while (grade <= static_cast<int>(std::size(kGradeTime)) && now > until(run, grade)) ++grade;
+    return grade;
+}
+// Only some dungeons tell the grade while they are fought.
+std::optional<msg::s11155> judgement(const Run& run, bool isNew) {
+    const int wave = static_cast<int>(run.wave) + 1;
+    if (run.next || !DungConfig::getBox("evaluate")[run.bid][run.floor][wave]) return {};
+    msg::s11155 judged;
+    judged.set_dung_bid(run.bid);
+    judged.set_floor(run.floor);
+    judged.set_wave(wave);
+    judged.set_score(run.grade);
+    judged.set_sec(until(run, run.grade));
+    judged.set_type(isNew);
+    return judged;
+}
+
+void judge(Practice& practice, int copy, Run& run, bool isNew) {
+    run.grade = gradeAt(run, practice.time());
+    if (const auto judged = judgement(run, isNew)) tell(practice, copy, *judged);
+}
+
+// --- How a run goes on
+
+// Somewhere around a cell, and not where the players stand.
+Cell somewhereNear(Practice& practice, const Land& land, Cell middle) {
+    constexpr int kNear = 6, kFar = 14;
+    for (int tries = 0; tries < 60; ++tries) {
+        const Cell there{middle.x + practice.random(-kFar, kFar), middle.y + practice.random(-kFar, kFar)};
+        if (MapPoint::getDistance(there, middle) >= kNear && land.isOpen(there) && land.ways().isReachable(there, middle)) return there;
+    }
+    return middle;
+}
+
+void summon(Practice& practice, int copy, const Run& run, int mon, int count) {
+    Land* land = Land::find(practice, run.map, copy);
+    const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(mon);
+    if (!land || !monster) return;
+    const int lev = run.row()["lev"].toInt(monster->lev);
+    for (int i = 0; i < count; ++i) land->summon(mon, somewhereNear(practice, *land, land->bornCell()), lev);
+    if (monster->type != kBoss) return;
+    msg::s11109 hint;
+    hint.set_msg(monster->name + "现身了！");
+    tell(practice, copy, hint);
+}
+
+// All players and people come to the floor.
+void take(const std::vector<Player*>& players, int copy, Run& run) {
+    Practice& practice = players[0]->practice();
+    run.map = mapOf(run);
+    run.begin = practice.time() + kBeforeFirst;
+    run.next = run.begin + (run.type == DungeonType::shrine ? kSiege : 0);
+    for (Player* player : players) Land::enter(*player, run.map, nullptr, copy);
+    Land* land = Land::find(practice, run.map, copy);
+    for (const msg::SceneRole& person : run.people) land->join(person, somewhereNear(practice, *land, land->bornCell()));
+}
+
+void finish(Practice& practice, int copy, Run& run, bool isPassed) {
+    run.isOver = true;
+    run.isPassed = isPassed;
+    const int grade = isPassed && !run.isEndless() ? gradeAt(run, practice.time()) : 1;
+    const bool hasNext = run.type == DungeonType::mystery ? grade == 1 && DungConfig::getBox("demon")[run.floor + 1] : run.hasFloors() && run.wave + 1 < run.waves.size();
+    run.result.set_dung_bid(run.bid);
+    run.result.set_is_pass(isPassed ? 1 + hasNext : 0);
+    run.result.set_pass_time(static_cast<int>(std::max<int64_t>(practice.time() - run.start(), 0)));
+    run.result.set_floor(run.floor);
+    run.result.set_floor_start(run.firstFloor);
+    run.result.set_evaluate(isPassed ? grade : static_cast<int>(std::size(kGradeTime)) + 1);
+    for (Player* player : playersIn(practice, copy)) {
+        auto& kept = player->state<msg::KeptDungeons>();
+        msg::s11103 result = run.result;
+        *result.mutable_drop() = run.drops.list();
+        msg::DungeonSweep won;
+        if (isPassed && run.helpers.contains(player->role().rid())) {
+            RoleRecord::of(*player).addAsset(kHonour, kHelpHonour);
+            won.add_assets()->set_type(kHonour);
+            won.mutable_assets(0)->set_num(kHelpHonour);
+        } else if (isPassed) {
+            result.set_is_first_pass(!Dungeons::gradeOf(*player, run.bid));
+            Dungeons::keepGrade(*player, run.bid, grade);
+            won = Dungeons::reward(*player, run.bid, grade, run.runs);
+            Tasks::passed(*player, run.bid);
+            if (run.type == DungeonType::trial) Daily::done(*player, Daily::Trial);
+            if (run.type == DungeonType::mystery) kept.set_mystery_floor(std::max(kept.mystery_floor(), run.floor));
+        }
+        result.mutable_drop()->MergeFrom(won.gain_list());
+        *result.mutable_asset() = won.assets();
+        auto* exp = std::ranges::find(result.asset(), kExp, &msg::DungeonAsset::type) == result.asset().end() ? result.add_asset() : nullptr;
+        if (exp) exp->set_type(kExp);
+        for (auto& asset : *result.mutable_asset())
+            if (asset.type() == kExp) asset.set_num(asset.num() + run.exp);
+        if (run.isEndless()) {
+            result.set_evil_exp(kept.record());
+            kept.set_record(std::max(kept.record(), run.exp));
+        }
+        player->send(result);
+    }
+}
+
+msg::s11166 choiceOf(const Run& run) {
+    msg::s11166 choice;
+    for (const Value& item : run.row()["showReward"].items()) {
+        auto* one = choice.add_items();
+        one->set_item_bid(item.at(0).toInt());
+        one->set_num(1);
+    }
+    return choice;
+}
+void offerChoice(Practice& practice, int copy, Run& run) {
+    for (Player* player : playersIn(practice, copy)) run.choosers.insert(player->role().rid());
+    tell(practice, copy, choiceOf(run));
+}
+
+// The wave lies slain.
+void advance(Practice& practice, int copy, Run& run) {
+    const int64_t now = practice.time();
+    if (!run.isEndless() && (run.wave + 1 == run.waves.size() || (run.hasFloors() && !run.climbs()))) return finish(practice, copy, run, true);
+    run.killed = 0;
+    ++run.wave;
+    run.next = now + (run.climbs() ? kBetweenFloors : run.type == DungeonType::shrine ? kSiege : kBetween);
+    run.isNewFloor = run.climbs();
+    if (run.isNewFloor) {
+        msg::s11104 result;
+        result.set_dung_bid(run.bid);
+        result.set_floor(run.floor++);
+        result.set_next_time(run.next);
+        *result.mutable_drop() = run.drops.list();
+        auto* exp = result.add_asset();
+        exp->set_type(kExp);
+        exp->set_num(run.exp);
+        tell(practice, copy, result);
+        if (run.wave == 1) offerChoice(practice, copy, run);
+    }
+    if (run.type == DungeonType::shrine) tell(practice, copy, siegeOf(run, now));
+}
+
+// A tower strikes the nearest beast.
+void strike(Practice& practice, int copy, const Run& run) {
+    Land* land = Land::find(practice, run.map, copy);
+    for (const msg::SceneMon& tower : run.towers)
+        if (Land::Beast* beast = land->beastNear({tower.x(), tower.y()}, kTowerReach)) land->hurt(*beast, damageOf(natureOf(tower.lev()).atk_min(), beast->defence));
+}
+
+void goOn(Practice& practice, int copy, Run& run) {
+    const int64_t now = practice.time();
+    if (run.isOver) return;
+    if (now >= run.end) return finish(practice, copy, run, run.isEndless());
+    if (!run.next) {
+        strike(practice, copy, run);
+        if (!run.isOver && run.grade != gradeAt(run, now)) judge(practice, copy, run, false);
+    } else if (now >= run.next && std::exchange(run.isNewFloor, false)) take(playersIn(practice, copy), copy, run);
+    else if (now >= run.next) {
+        run.next = 0;
+        summon(practice, copy, run, run.now().mon, run.now().goal);
+        judge(practice, copy, run, true);
+        if (run.type == DungeonType::shrine) tell(practice, copy, siegeOf(run, now));
+    }
+}
+
+// --- Who may enter, and what it costs
+
+bool isOpen(const Value& row, int64_t time) {
+    const std::tm now = Clock::local(time);
+    const auto minutes = [](const Value& at) { return at.at(0).toInt() * 60 + at.at(1).toInt(); };
+    const auto holds = [&](const Value& range) { return minutes(range.at(0)) <= now.tm_hour * 60 + now.tm_min && now.tm_hour * 60 + now.tm_min < minutes(range.at(1)); };
+    return row["openTime"].empty() || std::ranges::any_of(row["openTime"].items(), holds);
+}
+
+std::string refusal(Player& player, const Value& row, int runs) {
+    RoleRecord& role = RoleRecord::of(player);
+    const int bid = row["bid"].toInt(), type = row["type"].toInt(), before = row["preBid"].toInt();
+    const Value& cost = row["enterCost"];
+    if (role.base().lev() < row["lev"].toInt()) return fmt::format("等级达到{}级方可进入", row["lev"].toInt());
+    if (before && Dungeons::gradeOf(player, before) != 1) return fmt::format("需先以S级评价通关{}", DungConfig::getDataByBid(before)["name"].text());
+    if (!isOpen(row, player.practice().time())) return "当前不在开放时间内";
+    if (Dungeons::coolUntil(player, bid) > player.practice().time()) return "副本冷却中，请稍后再来";
+    if (const auto left = Dungeons::runsOf(player, bid); left.isLimited && left.left < runs && type != DungeonType::trial) return "今日次数已用完";
+    if (role.itemNum(cost.at(0).toInt()) < cost.at(1).toInt64() * runs) return fmt::format("{}不足", ItemConfig::infoOf(cost.at(0).toInt()).name);
+    if (role.asset(kGold) + role.asset(kGoldBind) < GetConfig("misc")["compose_gold"].toInt64() * (runs - 1)) return "元宝不足";
+    return "";
+}
+
+void pay(Player& player, const Value& row, Run& run) {
+    RoleRecord& role = RoleRecord::of(player);
+    if (const auto left = Dungeons::runsOf(player, run.bid); left.isLimited && left.left < run.runs) run.helpers.insert(player.role().rid());
+    else Dungeons::useRuns(player, run.bid, run.runs);
+    role.takeItem(row["enterCost"].at(0).toInt(), row["enterCost"].at(1).toInt64() * run.runs);
+    payGold(role, GetConfig("misc")["compose_gold"].toInt64() * (run.runs - 1));
+}
+
+// --- Inspirations
+
+struct Inspiration { int buff = 0, most = 0, mostForCopper = 0; int64_t copper = 0, gold = 0; };
+Inspiration inspirationOf(int type) {
+    const Value& misc = GetConfig("misc");
+    const auto of = [&misc](const char* key) { return misc[key].toInt(); };
+    if (type == DungeonType::demon) return {kInspiration, of("buff_cnt"), of("buff_coin_cnt"), of("buff_coin_cost"), of("buff_gold_cost")};
+    if (type == DungeonType::thunderTemple) return {of("temple_buff"), of("temple_buff_cnt"), 0, 0, of("temple_buff_gold")};
+    return {};
+}
+
+int inspirationsOf(Player& player) {
+    int all = 0;
+    for (const msg::Inspired& kind : player.state<msg::s11153>().list()) all += kind.num();
+    return all;
+}
+
+void showInspirations(Player& player, int buff) {
+    RoleRecord& role = RoleRecord::of(player);
+    auto& buffs = *role.all.mutable_buffs();
+    if (const int times = inspirationsOf(player)) entryOf(buffs, buff).set_multiple(times);
+    else buffs.erase(std::remove_if(buffs.begin(), buffs.end(), [buff](const msg::RoleBuff& one) { return one.bid() == buff; }), buffs.end());
+    player.send(role.all);
+}
+
+// --- Out
+
+void goHome(Player& player) {
+    const int copy = placeOf(player).copy;
+    const auto& kept = player.state<msg::KeptDungeons>();
+    if (const Run* run = find(player.practice(), copy)) {
+        Dungeons::coolDown(player, run->bid);
+        const bool isInspired = inspirationsOf(player);
+        player.state<msg::s11153>().Clear();
+        if (isInspired) showInspirations(player, inspirationOf(run->type).buff);
+    }
+    RoleRecord::of(player).wake();
+    const Cell cell{kept.x(), kept.y()};
+    if (!Land::enter(player, kept.map(), &cell)) Land::enter(player, 0);
+}
+
+// Runs that everybody has left.
+void sweepUp(Practice& practice) {
+    std::erase_if(practice.state<AllRuns>().all, [&practice](const auto& run) {
+        const bool isEmpty = playersIn(practice, run.first).empty() && (run.second.isOver || practice.time() >= run.second.end);
+        if (isEmpty) Land::close(practice, run.first);
+        return isEmpty;
+    });
+}
+
+}  // namespace
+
+void Dungeons::enter(const std::vector<Player*>& players, const std::vector<msg::SceneRole>& people, int dungBid, int floor, int npc) {
+    Player& leader = *players.at(0);
+    Practice& practice = leader.practice();
+    const auto refuse = [&leader](const std::string& why) {
+        msg::s11100 answer;
+        answer.set_msg(why);
+        leader.send(answer);
+    };
+
+    Run run;
+    run.bid = dungBid;
+    run.type = run.row()["type"].toInt();
+    const Run* last = runOf(leader);
+    const auto follows = [&] { return last && last->isPassed && last->type == run.type && last->floor + 1 == run.floor; };
+    if (run.type == DungeonType::mystery) {
+        const auto& floors = DungConfig::getBox("demon").entries();
+        const auto own = std::ranges::find_if(floors, [dungBid](const auto& one) { return one.second["dungBid"].toInt() == dungBid; });
+        run.floor = std::max(floor, own == floors.end() ? 1 : static_cast<int>(own - floors.begin()) + 1);
+        if (run.floor > leader.state<msg::KeptDungeons>().mystery_floor() + 1) return refuse("请先通关前一层");
+        run.bid = DungConfig::getBox("demon")[run.floor]["dungBid"].toInt();
+    }
+    const Value& row = run.row();
+    run.waves = wavesOf(row, npc);
+    if (run.waves.empty()) return refuse("该副本尚未开启");
+    if (run.hasFloors()) run.floor = std::clamp(floor, 1, static_cast<int>(run.waves.size()));
+    const bool goesOn = follows();                           // from floor to floor
+    if (run.hasFloors() && !goesOn) run.floor = 1;
+    if (run.hasFloors()) run.wave = static_cast<size_t>(run.floor) - 1;
+    run.firstFloor = goesOn ? last->firstFloor : run.floor;
+    if (last && !last->isOver) return refuse("您已身在副本之中");
+    run.runs = Dungeons::mergedRuns(leader, run.type);
+    if (const auto left = Dungeons::runsOf(leader, run.bid); left.isLimited) run.runs = std::clamp(run.runs, 1, std::max(left.left, 1));
+    for (Player* player : players)
+        if (const std::string why = goesOn ? "" : refusal(*player, row, run.runs); !why.empty()) return refuse(player == &leader ? why : player->role().name() + "：" + why);
+
+    run.people = people;
+    run.members = static_cast<int>(players.size() + people.size());
+    run.towersLeft = run.type == DungeonType::shrine ? kTowers : 0;
+    for (Player* player : players) {
+        if (!goesOn) pay(*player, row, run);
+        if (!placeOf(*player).copy) {
+            auto& kept = player->state<msg::KeptDungeons>();
+            kept.set_map(placeOf(*player).map);
+            kept.set_x(placeOf(*player).cell.x);
+            kept.set_y(placeOf(*player).cell.y);
+        }
+        player->send("s11100 { code: 1 }");
+    }
+    AllRuns& runs = practice.state<AllRuns>();
+    const int copy = ++runs.last;
+    Run& begun = runs.all[copy] = std::move(run);
+    take(players, copy, begun);
+    begun.end = begun.begin + begun.time();
+    sweepUp(practice);
+    if (begun.type != DungeonType::mystery || goesOn || begun.floor == 1) return;
+    msg::s11107 start;
+    start.set_dung_type(begun.type);
+    start.set_start_floor(begun.floor);
+    start.set_max_floor(static_cast<int>(DungConfig::getBox("demon").size()));
+    leader.send(start);
+}
+
+void Dungeons::slain(Practice& practice, int copy, const msg::SceneMon& beast, int64_t exp) {
+    Run* run = find(practice, copy);
+    if (!run || run->isOver) return;
+    exp = exp * run->runs * (100 + run->bonus()) / 100;
+    run->exp += exp;
+    auto& killed = *run->result.mutable_mon();
+    entryOf(killed, beast.bid()).set_num(entryOf(killed, beast.bid()).num() + 1);
+    const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(beast.bid());
+    const bool isBoss = monster && monster->type == kBoss;
+    if (isBoss) tell(practice, copy, msg::s10346());
+    for (Player* player : playersIn(practice, copy))
+        if (!RoleRecord::of(*player).isDead()) RoleRecord::of(*player).addExp(exp);
+
+    const auto& rewards = run->row()["showReward"].items();
+    if (!rewards.empty() && (isBoss || practice.random(1, 100) <= kDropChance)) {
+        const int item = rewards[static_cast<size_t>(practice.random(0, static_cast<int>(rewards.size()) - 1))].at(0).toInt();
+        if (!currencyOf(item)) {
+            auto& drop = entryOf(*run->drops.mutable_list(), item);
+            drop.set_num(drop.num() + 1);
+            for (Player* player : playersIn(practice, copy)) RoleRecord::of(*player).addItem(item, 1);
+            tell(practice, copy, run->drops);
+        }
+    }
+    if (!run->next && beast.bid() == run->now().mon && ++run->killed >= run->now().goal) advance(practice, copy, *run);
+    tell(practice, copy, sideOf(*run));
+}
+
+bool Dungeons::isFought(Player& player) {
+    const Run* run = runOf(player);
+    return run && !run->isOver;
+}
+
+int Dungeons::inspired(Player& player) {
+    const Run* run = runOf(player);
+    return run && run->type == DungeonType::demon ? GetConfig("misc")["buff_hurt_per"].toInt() * inspirationsOf(player) : 0;
+}
+
+// --- Entering and leaving
+
+PRACTICE(c11100) { Dungeons::enter({&player}, {}, request.dung_bid(), request.floor(), request.npc_id()); }
+
+PRACTICE(c11101) {
+    msg::s11101 answer;
+    answer.set_code(runOf(player) != nullptr);
+    if (!answer.code()) answer.set_msg("您不在副本之中");
+    player.send(answer);
+    if (!answer.code()) return;
+    goHome(player);
+    sweepUp(player.practice());
+}
+
+// Of the run that it was in nothing may be left.
+PRACTICE_AFTER(c10200) {
+    Place& place = placeOf(player);
+    const auto& kept = player.state<msg::KeptDungeons>();
+    const MapData* map = MapConfig::getMapGridDataById(place.map);
+    if (kept.map() && !runOf(player) && map && map->type == SceneMode::dungeon) place = {kept.map(), {kept.x(), kept.y()}};
+    player.every(kLooks, [&player] {
+        if (Run* run = runOf(player)) goOn(player.practice(), placeOf(player).copy, *run);
+    });
+}
+
+// The client has the map.
+PRACTICE_AFTER(c10302) {
+    const Run* run = runOf(player);
+    if (!run || run->isOver) return;
+    msg::s11102 entered;
+    entered.set_dung_bid(run->bid);
+    entered.set_floor(run->floor);
+    entered.set_start_time(run->begin);
+    entered.set_end_time(run->end);
+    entered.set_cost_cnt(run->runs);
+    player.send(entered);
+    player.send(sideOf(*run));
+    player.send(run->drops);
+    player.send(player.state<msg::s11153>());
+    if (const auto judged = judgement(*run, false)) player.send(*judged);
+    if (run->type != DungeonType::shrine) return;
+    player.send(siegeOf(*run, player.practice().time()));
+    msg::s10301 towers;
+    for (const msg::SceneMon& tower : run->towers) *towers.add_mons() = tower;
+    player.send(towers);
+}
+
+// --- What players do inside
+
+PRACTICE(c11152) {
+    Run* run = runOf(player);
+    const Inspiration offer = inspirationOf(run ? run->type : 0);
+    msg::s11152 answer;
+    answer.set_type(request.type());
+    auto& kinds = *player.state<msg::s11153>().mutable_list();
+    const bool isForGold = request.type() == 1;
+    const int64_t price = (isForGold ? offer.gold : offer.copper) * (run ? run->runs : 1);
+    if (!offer.buff) answer.set_msg("此处无法鼓舞");
+    else if (inspirationsOf(player) >= offer.most) answer.set_msg("鼓舞已达上限");
+    else if (!isForGold && entryOf(kinds, 0).num() >= offer.mostForCopper) answer.set_msg("铜钱鼓舞已达上限，请使用元宝");
+    else if (isForGold ? !payGold(RoleRecord::of(player), price) : !RoleRecord::of(player).pay(kCoinBind, price)) answer.set_msg(isForGold ? "元宝不足" : "铜钱不足");
+    else {
+        entryOf(kinds, request.type()).set_num(entryOf(kinds, request.type()).num() + 1);
+        answer.set_code(1);
+        answer.set_msg("鼓舞成功");
+        showInspirations(player, offer.buff);
+    }
+    player.send(answer);
+}
+
+// In the shrine: a boss is summoned, the next wave called, or a tower put up.
+PRACTICE(c11165) {
+    enum Act { Summon = 1, NextWave };
+    Run* run = runOf(player);
+    if (!run || run->isOver || run->type != DungeonType::shrine) return;
+    Practice& practice = player.practice();
+    const Value& misc = GetConfig("misc");
+    const int copy = placeOf(player).copy;
+    if (request.type() == Summon) {
+        if (run->bosses >= misc["hall_boss_max"].toInt()) return say(player, "召唤BOSS的数量已达上限");
+        if (!payGold(RoleRecord::of(player), misc["hall_boss_gold"].toInt64())) return say(player, "元宝不足");
+        ++run->bosses;
+        return summon(practice, copy, *run, kSummoned, 1);
+    }
+    if (request.type() == NextWave) {
+        run->next = std::min(run->next, practice.time());
+        return;
+    }
+    Land& land = Land::of(player);
+    const MapPlace* place = land.thing(request.arg2());
+    const auto* row = place ? ObjectsConfig::getConfigByBid<ElemRow>(place->bid) : nullptr;
+    if (!row || row->type != kTowerPlace || !run->towersLeft || std::ranges::find(misc["hall_tower"].items(), Value(request.arg())) == misc["hall_tower"].items().end()) return;
+    --run->towersLeft;
+    msg::s10301 built;
+    msg::SceneMon& tower = *built.add_mons();
+    tower.set_id(kTowerIds + request.arg2());
+    tower.set_bid(request.arg());
+    tower.set_x(place->x);
+    tower.set_y(place->y);
+    tower.set_lev(run->row()["lev"].toInt());
+    tower.set_hp(1);
+    tower.set_hp_max(1);
+    tower.set_master_rid(player.role().rid());
+    tower.set_master_srv_id(player.role().srv_id());
+    run->towers.push_back(tower);
+    land.take(*place, static_cast<double>(run->end));
+    tell(practice, copy, built);
+    tell(practice, copy, siegeOf(*run, practice.time()));
+}
+
+PRACTICE(c11166) {
+    Run* run = runOf(player);
+    if (!run) return;
+    msg::s11166 choice = choiceOf(*run);
+    const auto& items = choice.items();
+    if (std::ranges::find(items, request.item_bid(), &msg::DungeonItem::item_bid) == items.end() || !run->choosers.erase(player.role().rid())) return;
+    RoleRecord::of(player).addItem(request.item_bid(), 1);
+    choice.add_choose(request.item_bid());
+    player.send(choice);
+}

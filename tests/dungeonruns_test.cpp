@@ -1,0 +1,258 @@
+// Runs through the dungeons of the practice server, with the whole client.
+#include "chapter.pb.h"
+#include "core/config/GameConfig.h"
+#include "core/scene/Services.h"
+#include "core/system/GetConfig.h"
+#include "ctrl/DungController.h"
+#include "ctrl/RoleController.h"
+#include "ctrl/SceneController.h"
+#include "practice/Dungeons.h"
+#include "practice/Land.h"
+#include "practice/People.h"
+#include "practice/RoleRecord.h"
+#include "tests/Game.h"
+
+using namespace GameConfig;
+
+namespace {
+
+struct Dungeon : testing::Test, Game {
+    DungController& dungeons() { return DungController::getInstance(); }
+    RoleRecord& role() { return RoleRecord::of(player()); }
+    int map() const { return SceneController::getInstance().sceneBid; }
+    void go(int bid, int floor = 1, int npc = 0) {
+        dungeons().c11100(bid, npc, floor);
+        run(5);
+    }
+    // All that stands there falls.
+    void strikeAll() {
+        Land& land = Land::of(player());
+        for (Land::Beast* beast : land.beastsNear(placeOf(player()).cell, 1000)) land.hurt(*beast, beast->look.hp(), &player());
+    }
+    // To the end of the run, or so many seconds.
+    void fight(int seconds = 60) {
+        for (int i = 0; i < seconds && dungeons()._isInDung; ++i) strikeAll(), run(1);
+    }
+    void leave() {
+        dungeons().c11101();
+        run(3);
+    }
+    ~Dungeon() override { logged("there is no window module"); }
+};
+
+}  // namespace
+
+TEST_F(Dungeon, IsFoughtByItselfAndLeftForWhereTheRoleCameFrom) {
+    enter(120);
+    const int home = map();
+    go(21100);
+    EXPECT_EQ(map(), 30550);
+    ASSERT_TRUE(dungeons()._isInDung);
+    for (int i = 0; i < 120 && dungeons()._isInDung; ++i) run(1);
+    EXPECT_FALSE(dungeons()._isInDung);
+    EXPECT_TRUE(dungeons().isPass) << "the automatic battle suffices";
+    EXPECT_EQ(Dungeons::gradeOf(player(), 21100), 1);
+    leave();
+    EXPECT_EQ(map(), home);
+    EXPECT_FALSE(dungeons().isInDungeon());
+    EXPECT_EQ(dungeons().starOf(21100), 1);
+}
+
+TEST_F(Dungeon, OfEveryKindCanBePlayed) {
+    enter(120);
+    role().setLev(RoleMaxLev);
+    for (const auto& [key, row] : GetConfig("dungeon").entries()) {
+        SCOPED_TRACE(row["name"].text());
+        const int bid = row["bid"].toInt();
+        player().today<msg::KeptDungeonDay>().Clear();
+        player().state<msg::s11161>().Clear();
+        if (row["preBid"].toInt()) Dungeons::keepGrade(player(), row["preBid"].toInt(), 1);
+        if (const Value& cost = row["enterCost"]; !cost.empty()) role().addItem(cost.at(0).toInt(), cost.at(1).toInt());
+        go(bid, 1, 40001);
+        ASSERT_EQ(dungeons().curDungInfo.bid, bid) << toast();
+        for (int i = 0; i < 12 && dungeons()._isInDung; ++i) strikeAll(), run(2);
+        dungeons().c11101();
+        run(2);
+        ASSERT_FALSE(dungeons().isInDungeon());
+    }
+}
+
+TEST_F(Dungeon, IsRefusedWithTheReason) {
+    enter(100);
+    const auto refusal = [this](int bid, int floor = 1) {
+        Dungeons::enter({&player()}, {}, bid, floor);
+        run();
+        EXPECT_FALSE(placeOf(player()).copy);
+        return toast();
+    };
+    EXPECT_EQ(refusal(21005), "等级达到350级方可进入");
+    EXPECT_EQ(refusal(20100), "蛛丝令牌不足");
+    EXPECT_EQ(refusal(22000, 3), "请先通关前一层");
+    EXPECT_EQ(refusal(24000), "该副本尚未开启") << "without a boss";
+    EXPECT_EQ(refusal(12345), "该副本尚未开启");
+    role().setLev(130);
+    EXPECT_EQ(refusal(21401), "需先以S级评价通关清静经");
+    Dungeons::useRuns(player(), 21100, 2);
+    EXPECT_EQ(refusal(21101), "今日次数已用完") << "all of a type share them";
+    run(24 * 3600 - static_cast<double>(practice.time() % (24 * 3600)) + 5);             // past midnight, wherever that is
+    go(21101);
+    EXPECT_TRUE(dungeons()._isInDung);
+}
+
+TEST_F(Dungeon, FailsWhenTheTimeIsOver) {
+    enter(100);
+    go(21101);
+    AutoBattle::get()->stopHangUp("");
+    run(301);
+    EXPECT_FALSE(dungeons()._isInDung);
+    EXPECT_FALSE(dungeons().isPass);
+    EXPECT_EQ(Dungeons::gradeOf(player(), 21101), 0);
+    leave();
+    EXPECT_FALSE(dungeons().isInDungeon());
+}
+
+TEST_F(Dungeon, LeadsFromFloorToFloor) {
+    enter(150);
+    role().addItem(30501, 1);
+    go(20100);                                               // the player asks for the next
+    for (int floor = 1; floor <= 3; ++floor) {
+        ASSERT_EQ(dungeons().curDungInfo.floor, floor);
+        fight();
+        ASSERT_TRUE(dungeons().isPass);
+        if (floor < 3) go(20100, floor + 1);
+    }
+    EXPECT_EQ(role().itemNum(30501), 0) << "one entry";
+    leave();
+
+    go(22000);                                               // floors that are dungeons of their own
+    fight();
+    go(22000, 2);
+    EXPECT_EQ(dungeons().curDungInfo.bid, 22001);
+    fight();
+    leave();
+    dungeons().c11163();
+    run();
+    EXPECT_EQ(dungeons().mysteryFloor, 2);
+
+    go(20050);                                               // they follow by themselves
+    fight();
+    EXPECT_EQ(dungeons().curDungInfo.floor, 3);
+    const int64_t had = role().itemNum(22617);
+    dungeons().c11166(22617);
+    dungeons().c11166(22617);
+    run();
+    EXPECT_EQ(role().itemNum(22617), had + 1) << "a reward is chosen once";
+}
+
+TEST_F(Dungeon, OutlastsALostConnection) {
+    enter(120);
+    go(21100);
+    practice.cut();
+    run(10);
+    EXPECT_EQ(map(), 30550);
+    EXPECT_EQ(dungeons().curDungInfo.bid, 21100);
+    fight();
+    EXPECT_TRUE(dungeons().isPass);
+}
+
+TEST_F(Dungeon, RunsAreSweptBoughtAndMerged) {
+    enter(200);
+    role().addItem(30505, 5);
+    dungeons().c11130(DungeonType::pet);
+    dungeons().c11138(21100);
+    run();
+    EXPECT_EQ(toast(), "尚未通关该副本");
+    Dungeons::keepGrade(player(), 21100, 1);
+    const int64_t food = role().itemNum(23050);
+    const auto left = [this] { return dungeons().runsOf(DungeonRuns::OfType, DungeonType::pet)->left; };
+    const int before = left();
+    dungeons().c11138(21100);
+    run();
+    EXPECT_EQ(role().itemNum(23050), food + 3);
+    EXPECT_EQ(left(), before - 1);
+    dungeons().buy(DungeonRuns::OfType, DungeonType::pet);
+    run();
+    EXPECT_EQ(left(), before);
+    dungeons().c11130(DungeonType::pet);
+    run();
+    EXPECT_EQ(left(), before) << "so does the server count";
+    dungeons().buy(DungeonRuns::OfType, DungeonType::pet);
+    run();
+    EXPECT_EQ(toast(), "今日可购买的次数已用完");
+
+    dungeons().c11167(DungeonType::demon, 1, 1);
+    run();
+    EXPECT_EQ(dungeons().getDungMerge(DungeonType::demon), 0) << "too young";
+    role().setLev(450);
+    dungeons().c11167(DungeonType::demon, 1, 1);
+    role().addItem(30500, 2);
+    const int64_t tickets = role().itemNum(30500);
+    go(20000);
+    EXPECT_EQ(dungeons().curDungInfo.cost_cnt, 2);
+    EXPECT_EQ(role().itemNum(30500), tickets - 2);
+    const auto power = RoleController::getInstance().roleOtherVo.buffs.size();
+    dungeons().c11152(0);
+    run();
+    EXPECT_EQ(toast(), "鼓舞成功");
+    EXPECT_EQ(RoleController::getInstance().roleOtherVo.buffs.size(), power + 1);
+    EXPECT_EQ(Dungeons::inspired(player()), 10);
+    run(180);
+    EXPECT_TRUE(dungeons().isPass) << "its time is its end";
+    leave();
+    EXPECT_EQ(RoleController::getInstance().roleOtherVo.buffs.size(), power);
+    Dungeons::enter({&player()}, {}, 20000);
+    run();
+    EXPECT_EQ(toast(), "副本冷却中，请稍后再来");
+    dungeons().c11161(20000, 1);
+    run();
+    EXPECT_LE(dungeons().dungCDTbl[20000], practice.time());
+}
+
+TEST_F(Dungeon, ShrineIsHeldWithTowers) {
+    enter(340);
+    go(20200);
+    AutoBattle::get()->stopHangUp("");
+    const auto& places = Land::of(player()).map().elems;
+    ASSERT_EQ(places.size(), 3u);
+    for (const MapPlace& place : places) dungeons().c11165(static_cast<DungController::ShrineAct>(3), 47001, static_cast<int>(place.aId));
+    dungeons().c11165(DungController::NextWave);
+    run(2);
+    const auto beasts = [this] { return Land::of(player()).beastsNear(placeOf(player()).cell, 1000); };
+    EXPECT_EQ(beasts().size(), 6u) << "at once";
+    run(20);
+    EXPECT_LT(beasts().size(), 6u) << "the towers strike";
+    const size_t now = beasts().size();
+    dungeons().c11165(DungController::SummonBoss);
+    run();
+    EXPECT_EQ(beasts().size(), now + 1);
+    fight(200);
+    EXPECT_TRUE(dungeons().isPass);
+}
+
+TEST_F(Dungeon, PeopleFightAlong) {
+    enter(130);
+    Dungeons::enter({&player()}, {somebody(7, 140), somebody(8, 140)}, 21000);
+    run(5);
+    AutoBattle::get()->stopHangUp("");
+    run(240);
+    EXPECT_FALSE(dungeons()._isInDung);
+    EXPECT_TRUE(dungeons().isPass) << "without the player's help";
+}
+
+TEST_F(Dungeon, HoldsTheBossOfAChapter) {
+    enter(70);
+    const auto status = [this] {
+        for (const msg::ChapterPage& page : player().state<msg::s10654>().page())
+            for (const msg::Chapter& chapter : page.list())
+                if (chapter.index() == 1005) return chapter.status();
+        return 0;
+    };
+    EXPECT_EQ(status(), ChapterStatus::Doing);
+    role().setLev(85);
+    run(3);
+    EXPECT_EQ(status(), ChapterStatus::Boss);
+    go(10006);
+    fight();
+    run(3);
+    EXPECT_EQ(status(), ChapterStatus::Done);
+}
