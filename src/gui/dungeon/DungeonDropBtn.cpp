@@ -38,7 +38,11 @@ public:
     }
 
 private:
-    void showList(Node& chest) { chest.add(create("dungeon.DungeonDropList"))->setPosition(20, 20); }
+    void showList(Node& chest) {
+        auto* list = chest.add(create("dungeon.DungeonDropList"));
+        list->setAnchor(.75f, 1);                            // hangs from the chest, within the screen
+        list->setPosition(20, 20);
+    }
     void showDrops() { setText("Text_num", ::fill("x%d", dungeons()._dropNum)); }
 
     void showSiege(const msg::s11164& siege) {

@@ -2,8 +2,8 @@
 #include "core/config/ObjectsConfig.h"
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
-#include "core/system/ResPathManager.h"
 #include "ctrl/DungController.h"
+#include "engine/base/Format.h"
 
 class DungeonShrineTowerList final : public UIer {
 public:
@@ -13,7 +13,7 @@ public:
         getControl<ListView>("List_Ta").fill(*row_, GetConfig("misc")["hall_tower"].items(), [this, place = args.get<int>()](Node& button, const Value& tower) {
             const int bid = tower.toInt();
             const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(bid);
-            getControl<Image>(button, "Image_Ta").setPicture(ResPathManager::getMonsterHeadByBid(bid));
+            getControl<Image>(button, "Image_Ta").setPicture(::fill("UIImages/fuben_tubiao_xianta%d.png", bid));
             setText(button, "Text_Ta", monster ? monster->name : "");
             setControlTouch(button, [this, bid, place] {
                 DungController::getInstance().c11165(DungController::PlaceTower, bid, place);
