@@ -5,35 +5,15 @@
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/MapConfig.h"
+#include "practice/Chat.h"
 #include "practice/Land.h"
 #include "practice/People.h"
 #include "practice/RoleRecord.h"
+#include "practice/Teams.h"
 
 using namespace GameConfig;
 
-namespace {
-
-constexpr int kTalkers = 400;                                // the first of the people who talk
-constexpr double kBetween = 9, kThinks = 2.5;
-constexpr int kHornsADay = 3;
-constexpr int kMonkey = 30001, kGold = 2, kHornPrice = 20;
-
-struct Said { int channel; const char* text; };
-constexpr Said kLines[] = {
-    {ChatChannel::world, "有人一起去打牛魔王吗？#003"},
-    {ChatChannel::near, "这里的妖怪真多，大家小心些。"},
-    {ChatChannel::faction, "今晚八点帮派宴会，别忘了来吃席！#008#008"},
-    {ChatChannel::world, "刚在长安城捡到一把好刀，手气不错#001"},
-    {ChatChannel::team, "我在前面等你们，快跟上。"},
-    {ChatChannel::world, "求一位师父带我取经，新人一枚，每天都在线，脾气很好，可以帮忙端茶倒水，路上绝不喊累！"},
-    {ChatChannel::near, "这位道友的坐骑真威风！#012"},
-    {ChatChannel::faction, "守护仙草还差三个人，有空的来帮把手。"},
-    {ChatChannel::horn, "花果山招收天下英豪，入帮即送仙桃！"},
-    {ChatChannel::world, "翻过这座山，就到火焰山了。"},
-};
-constexpr const char* kReplies[] = {"说得好！#001", "同意，我也是这么想的。", "哈哈#005", "组队一起吧？", "道友好久不见！"};
-
-msg::ChatPart partOf(int type, const std::string& text, std::initializer_list<std::string> args = {}) {
+msg::ChatPart partOf(int type, const std::string& text, std::initializer_list<std::string> args) {
     msg::ChatPart part;
     part.set_type(type);
     part.set_msg(text);
@@ -41,24 +21,14 @@ msg::ChatPart partOf(int type, const std::string& text, std::initializer_list<st
     return part;
 }
 
-// Text with faces in it: "#001".
-void addText(msg::ChatSaid& said, std::string_view text) {
-    for (size_t at = text.find('#'); at != text.npos && at + 4 <= text.size(); at = text.find('#')) {
-        if (at) *said.add_msg() = partOf(ChatEvent::text, std::string(text.substr(0, at)));
-        *said.add_msg() = partOf(ChatEvent::expression, std::string(text.substr(at + 1, 3)));
-        text.remove_prefix(at + 4);
-    }
-    if (!text.empty()) *said.add_msg() = partOf(ChatEvent::text, std::string(text));
-}
-
-void addArg(msg::ChatSaid& said, int key, int64_t val) {
+static void addArg(msg::ChatSaid& said, int key, int64_t val) {
     if (!val) return;
     auto* arg = said.add_int_args();
     arg->set_key(key);
     arg->set_val(val);
 }
 
-msg::ChatSaid saidBy(const msg::SceneRole& who, int channel = 0) {
+msg::ChatSaid saidBy(const msg::SceneRole& who, int channel) {
     msg::ChatSaid said;
     said.set_rid(who.rid());
     said.set_srv_id(who.srv_id());
@@ -84,6 +54,38 @@ msg::ChatSaid saidBy(const msg::SceneRole& who, int channel = 0) {
         server->set_val(who.msrv_id());
     }
     return said;
+}
+
+namespace {
+
+constexpr int kTalkers = 400;                                // the first of the people who talk
+constexpr double kBetween = 9, kThinks = 2.5;
+constexpr int kHornsADay = 3;
+constexpr int kMonkey = 30001, kGold = 2, kHornPrice = 20;
+
+struct Said { int channel; const char* text; };
+constexpr Said kLines[] = {
+    {ChatChannel::world, "有人一起去打牛魔王吗？#003"},
+    {ChatChannel::near, "这里的妖怪真多，大家小心些。"},
+    {ChatChannel::faction, "今晚八点帮派宴会，别忘了来吃席！#008#008"},
+    {ChatChannel::world, "刚在长安城捡到一把好刀，手气不错#001"},
+    {ChatChannel::team, "我在前面等你们，快跟上。"},
+    {ChatChannel::world, "求一位师父带我取经，新人一枚，每天都在线，脾气很好，可以帮忙端茶倒水，路上绝不喊累！"},
+    {ChatChannel::near, "这位道友的坐骑真威风！#012"},
+    {ChatChannel::faction, "守护仙草还差三个人，有空的来帮把手。"},
+    {ChatChannel::horn, "花果山招收天下英豪，入帮即送仙桃！"},
+    {ChatChannel::world, "翻过这座山，就到火焰山了。"},
+};
+constexpr const char* kReplies[] = {"说得好！#001", "同意，我也是这么想的。", "哈哈#005", "组队一起吧？", "道友好久不见！"};
+
+// Text with faces in it: "#001".
+void addText(msg::ChatSaid& said, std::string_view text) {
+    for (size_t at = text.find('#'); at != text.npos && at + 4 <= text.size(); at = text.find('#')) {
+        if (at) *said.add_msg() = partOf(ChatEvent::text, std::string(text.substr(0, at)));
+        *said.add_msg() = partOf(ChatEvent::expression, std::string(text.substr(at + 1, 3)));
+        text.remove_prefix(at + 4);
+    }
+    if (!text.empty()) *said.add_msg() = partOf(ChatEvent::text, std::string(text));
 }
 
 template <class Message>
@@ -128,6 +130,7 @@ void talk(Practice::Player& player) {
         *found.add_list() = drop(static_cast<int>(at), placeOf(player).map);
         player.send(found);
     }
+    if (at % 20 == 13) return tell<msg::s11010>(player, Teams::callForMembers(player.practice(), player.role().lev()));
     const Said& line = kLines[at % std::size(kLines)];
     msg::ChatSaid said = saidBy(somebody(kTalkers + static_cast<int>(at % 50)), line.channel);
     addText(said, line.text);

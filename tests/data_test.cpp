@@ -95,7 +95,7 @@ TEST_F(Data, DialogsAndTabbedWindowsAreWellFormed) {
     }
     for (const auto& [id, popup] : GetConfig("ui")["popup"].entries()) {
         int kind = popup["uiType"].toInt();
-        EXPECT_TRUE(kind >= 1 && kind <= 8 && !popup["tabs"].empty()) << "popup " << id;
+        EXPECT_TRUE(kind >= 1 && kind <= 9 && !popup["tabs"].empty()) << "popup " << id;
         std::set<int> numbers;
         for (const Value& tab : popup["tabs"].items()) {
             ASSERT_EQ(tab.size(), 6u) << "popup " << id;

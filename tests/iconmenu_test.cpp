@@ -20,7 +20,7 @@ namespace {
 
 struct Icons : testing::Test, Game {
     Icons() {
-        for (int uiId : {25, 28, 58, 68, 70, 303, 306, 346, 404, 424, 430, 490, 516, 520, 522})
+        for (int uiId : {25, 28, 58, 68, 70, 303, 346, 404, 424, 430, 490, 516, 520, 522})
             UIer::define(UIManager::moduleOf(uiId), [this, uiId](const Args& args) {
                 opened.push_back({uiId, args.tag().first()});
                 return std::make_unique<UIer>();

@@ -139,7 +139,7 @@ TEST_F(RoleTest, TheFullRecordFillsAllAndComesAgainAfterAReconnection) {
     EXPECT_EQ(role.getRoleTransformCareer(), 99902);
     EXPECT_EQ(role.getAnimateByKey(Look::RankTitle) * 10 + role.getAnimateByKey(Look::FactionClassics), 40);
     EXPECT_EQ(role.getWorldExpAdd(), 78);
-    EXPECT_EQ(role.getTextLev(370) + role.getTextLev(370, true) + role.getTextLev(600, true), "370Lv.370巅峰230级");
+    EXPECT_EQ(role.getTextLev(370) + role.getTextLev(370, true) + role.getTextLev(600, true), "370Lv.370巅峰230");
 
     const RoleBaseVo* kept = &role.roleBaseVo;
     push("s10201 { rid: 7 lev: 85 name: '八戒' }");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "controls/ButtonLongPressTools.h"
+#include "controls/NumberKeyboard.h"
 #include "engine/base/Logger.h"
 #include "engine/ui/Button.h"
 
@@ -20,17 +21,23 @@ CountPicker::CountPicker(Node& part, std::function<void()> changed)
     }
     work(minus_, -1);
     work(plus_, 1);
+    if (Node* field = part.find("Image_ShuLiang")) field->onTap([self = Weak<CountPicker>(this)] {
+        if (self && self->part_) NumberKeyboard::show(*self->part_, {.max = self->most_, .changed = [self](int typed) { if (self) self->change(typed); }});
+    });
     show();
 }
 
 void CountPicker::work(Button* button, int step) {
     const auto go = [self = Weak<CountPicker>(this), step] {
-        if (!self) return;
-        const int former = self->value_;
-        self->setValue(former + step);
-        if (self->value_ != former && self->changed_) self->changed_();
+        if (self) self->change(self->value_ + step);
     };
     ButtonLongPressTools::addLongPressEvent(*button, kPause, go, kHold, go);
+}
+
+void CountPicker::change(int value) {
+    const int former = value_;
+    setValue(value);
+    if (value_ != former && changed_) changed_();
 }
 
 void CountPicker::setValue(int value) {
@@ -46,7 +53,7 @@ void CountPicker::setRange(int least, int most) {
 
 void CountPicker::show() {
     if (!part_) return;
-    text_->setText(std::to_string(value_));
+    text_->setText(textOf_ ? textOf_(value_) : std::to_string(value_));
     minus_->setGrey(value_ <= least_);
     plus_->setGrey(value_ >= most_);
 }

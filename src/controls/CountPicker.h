@@ -1,10 +1,11 @@
-// A number between a minus and a plus that go on while they are held. It works the controls of the layout part
-// CommonUI.ShuLiang, and is a member of the window:
+// A number between a minus and a plus that go on while they are held; a tap on it opens the keys to type another one. It works
+// the controls of the layout part CommonUI.ShuLiang, and is a member of the window:
 //
 //     CountPicker count_{getControl("Picker"), [this] { showPrice(); }};
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "engine/node/Node.h"
 
@@ -18,13 +19,16 @@ public:
     int value() const { return value_; }
     void setValue(int value);                  // without a call; kept within the range
     void setRange(int least, int most);
+    void setTextOf(std::function<std::string(int value)> textOf) { textOf_ = std::move(textOf), show(); }     // in place of its digits
 
 private:
     void work(Button* button, int step);
+    void change(int value);
     void show();
     int value_ = 0, least_ = 0, most_ = 0;
     Weak<Node> part_;
     Button *minus_, *plus_;
     Label* text_;
     std::function<void()> changed_;
+    std::function<std::string(int)> textOf_;
 };

@@ -26,7 +26,7 @@ struct Feature {
     bool hasBlock = false, btnEffect = false;                // window 325 dims the screen; the button sparkles afterwards
     int preLvMin = 0, preLvMax = 0;                          // while it is the next one to come; 0, 0: never
 
-    bool isOnMainScreen() const { return ex.size() == 1; }
+    bool isOnMainScreen() const { return ex.size() == 1 && !ex[0].uiId; }
 };
 
 class OpenFeaturesConfig {

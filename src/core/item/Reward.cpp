@@ -10,7 +10,8 @@ constexpr const char* kNames[][2] = {{"itemBid", "itemNum"}, {"openBid", "openNu
 
 Reward Reward::of(const Value& row) {
     Reward reward;
-    if (row.isList()) reward = {.bid = row.at(0).toInt(), .bind = row.at(1).toInt(), .num = row.at(2).toInt64(), .career = row.at(3).toInt()};
+    if (row.isList() && row.size() == 2) reward = {.bid = row.at(0).toInt(), .num = row.at(1).toInt64()};
+    else if (row.isList()) reward = {.bid = row.at(0).toInt(), .bind = row.at(1).toInt(), .num = row.at(2).toInt64(), .career = row.at(3).toInt()};
     else {
         reward = {.bind = row["bind"].toInt(), .career = row["career"].toInt(), .seq = row["seq"].toInt()};
         for (const auto& [bid, num] : kNames)

@@ -1,6 +1,7 @@
 // What can be won or is given: an item, how many, and for whom. Tables and messages write it in several ways, `of` reads them all:
 //
 //     [23200, 1, 5, 0, [["star", 3], ["chuanqi_ids", [1000]]]]             by place: item, bound, count, career, extras
+//     [23200, 5]                                                           item and count alone
 //     {"itemBid": 23200, "itemNum": 5, "bind": 1, "career": 0, "opt": []}   by name; also as openBid and openNum, or bid and num
 //
 // Shown by RewardIcons.

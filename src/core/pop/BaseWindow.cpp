@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kFull = 3, kInner = 6;        // layout kinds: the whole screen, and tabbed pages
+constexpr int kFull = 3, kInner = 6, kInnerSide = 9;        // layout kinds: the whole screen, and tabbed pages
 constexpr float kNotch = 60;
 constexpr int kTipZ = 500, kFrontZ = 999;
 
@@ -33,6 +33,7 @@ constexpr Frame kFrames[] = {
     {"CommonUI.YiJiZiTanChuang", "common_btn_title_up", "common_btn_title_down", 23, false, {144, 60}},
     {"CommonUI.YiJiTanChuang7", "vip_yeqian_putong2", "vip_xuanzhong2", 20},
     {"CommonUI.YiJiTanChuang8", "vip_yeqian_putong", "vip_xuanzhong", 20},
+    {"CommonUI.YiJiZiTanChuang2", "zuoqi_btn_zuobianweixuanze", "zuoqi_btn_zuobianyixuanze", 22, false, {156, 62}},
 };
 
 int kindOf(const Value& popup) {
@@ -40,6 +41,7 @@ int kindOf(const Value& popup) {
     return kind >= 1 && kind <= static_cast<int>(std::size(kFrames)) ? kind : 1;
 }
 const Frame& frameOf(const Value& popup) { return kFrames[kindOf(popup) - 1]; }
+bool isInner(const Value& popup) { return kindOf(popup) == kInner || kindOf(popup) == kInnerSide; }
 bool hidesTabs(const Value& popup) { return popup["hideTab"].toInt() == 1; }
 
 std::string picture(const std::string& name) { return "UIImages/" + name + ".png"; }
@@ -52,7 +54,7 @@ void showCaption(Button& tab, bool upright, bool selected) {
 
 BaseWindow::BaseWindow(int id, const Args& args, Filter filter)
     : UIer(frameOf(MainUIConfig::getPopupById(id)).layout), uiId(id), popupCnf(MainUIConfig::getPopupById(id)), args_(args) {
-    if (kindOf(popupCnf) != kInner) {
+    if (!isInner(popupCnf)) {
         startUIEffect(GameConfig::UIType::half);
         setTouchable(true);
     }

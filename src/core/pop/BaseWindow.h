@@ -15,7 +15,7 @@
 // A page is any window module, made when its tab is first selected and kept until the window closes. It stands in the
 // frame's "PanelPage", or fills it where its layout says so. It gets the window's own arguments, the Tag without its
 // first tab; it reaches the window with host<RoleWindow>(), and hears with shownAgain that its tab is selected again.
-// A page may itself be a tabbed window, of layout kind 6.
+// A page may itself be a tabbed window, of layout kind 6, or 9 with its tabs on the left.
 #pragma once
 
 #include <map>

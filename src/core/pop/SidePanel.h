@@ -6,7 +6,6 @@
 class SidePanel : public Service<SidePanel> {                 // by MainTaskPanel
 public:
     virtual void showTabPanel(int tab) = 0;                  // a GameConfig::MainLeftBtn
-    virtual void setTeammateCount(int count) = 0;            // 0: no team
     virtual bool isTaskListOpen() const = 0;                 // its area is folded out
     virtual void showTaskList() = 0;                         // both at once, without a slide
     virtual void hideTaskList() = 0;

@@ -4,14 +4,13 @@
 #include "core/pop/GameLinkUtil.h"
 #include "core/pop/IconMenu.h"
 #include "core/pop/SysDialogNewBox.h"
-#include "core/system/UIManager.h"
 #include "engine/base/Logger.h"
 #include "engine/ui/Button.h"
 
 namespace {
 
 enum Id { Invitations = 1, Marry = 5, MarryAnswer = 6, Applications = 8 };
-constexpr int kApplications = 306, kRedPackets = 473;
+constexpr int kRedPackets = 473;
 
 void ask(int notice, void (WeddingService::*answer)()) {
     SysDialogNewBox::show({.msgId = notice, .callback = [answer] {
@@ -55,9 +54,7 @@ void MainSmallIcons::tapped(int id, const std::function<void()>& callback) {
     if (callback) return callback();
     if (id == Marry) return ask(46005, &WeddingService::c13058);
     if (id == MarryAnswer) return ask(46007, &WeddingService::c13062);
-    if (id != Applications) return GameLinkUtil::link(MainUIConfig::getSmallIcon(id)["link"]);
-    EventManager::dispatch(EVENT_TEAM_IA_LIST_UPDATE, TeamPrompts{.leader = true});
-    UIManager::loadUILayer(kApplications);
+    GameLinkUtil::link(MainUIConfig::getSmallIcon(id)["link"]);
 }
 
 Button* MainSmallIcons::getIconByTag(int id) const {

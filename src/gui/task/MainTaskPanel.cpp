@@ -11,6 +11,7 @@
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "ctrl/TaskLogic.h"
+#include "ctrl/TeamController.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"
 
@@ -59,6 +60,8 @@ public:
         on(EVENT_ROLE_INIT, [this] {                         // whether it stands on the maps of another server is known only now
             if (isPlundering() && cur_ != MainLeftBtn::plunder) changeSceneModeUI(SceneController::getInstance().sceneMode);
         });
+        for (const auto event : {EVENT_TEAM_CREATE, EVENT_TEAM_QUIT, EVENT_TEAM_REMOVE_TEAMMATE}) on(event, &MainTaskPanel::countTeammates);
+        countTeammates();
         on(EVENT_MAINTASK_ACC_MENU, &MainTaskPanel::tellWhy);
         changeSceneModeUI(SceneController::getInstance().sceneMode);
     }
@@ -78,11 +81,6 @@ public:
         auto panel = create(MainLeftPanel(tab));
         panel->bind({.left = 0, .top = 0});
         panels_[tab] = getControl("PanelItem").add(std::move(panel));
-    }
-
-    void setTeammateCount(int count) override {
-        setText("Text_renshu", fmt::format("X{}", count));
-        getControl("Text_renshu").setVisible(count);
     }
 
     // --- Folding
@@ -168,6 +166,12 @@ private:
             showTabPanel(scene_);
         }
         panels_.at(scene_)->shownAgain();                    // for another visit
+    }
+
+    void countTeammates() {
+        const auto& team = TeamController::getInstance();
+        setText("Text_renshu", fmt::format("X{}", team.getTeammateCount()));
+        getControl("Text_renshu").setVisible(team.isTeamCreated());
     }
 
     // --- Why a quest can't go on

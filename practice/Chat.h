@@ -1,0 +1,11 @@
+// What the practice server writes into the chat.
+#pragma once
+
+#include <initializer_list>
+#include <string>
+
+#include "chat.pb.h"
+#include "practice/People.h"
+
+msg::ChatSaid saidBy(const msg::SceneRole& who, int channel = 0);            // nothing said yet
+msg::ChatPart partOf(int type, const std::string& text, std::initializer_list<std::string> args = {});       // a GameConfig::ChatEvent

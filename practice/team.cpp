@@ -1,0 +1,526 @@
+#include "practice/Teams.h"
+
+#include <algorithm>
+
+#include "core/config/GameConfig.h"
+#include "core/config/TeamTargetConfig.h"
+#include "core/system/GetConfig.h"
+#include "engine/base/Format.h"
+#include "practice/Chat.h"
+#if __has_include("practice/Dungeons.h")
+#include "practice/Dungeons.h"
+#else
+namespace Dungeons { static void enter(const std::vector<Practice::Player*>&, const std::vector<msg::SceneRole>&, int) {} }
+#endif
+#include "practice/Land.h"
+#include "role.pb.h"
+#include "team.pb.h"
+
+using namespace GameConfig;
+using Player = Practice::Player;
+
+namespace {
+
+constexpr int kFull = 4, kOpenTeams = 3;                     // those that wait for members, for each target
+constexpr int kPeople = 700, kFriends = 760, kNear = 8;      // first numbers of the people who look for a team, and who are friends
+constexpr double kThinks = 2, kComes = 4, kFirstInvitation = 90;
+constexpr int kAbyss = 20000;                                // a dungeon for everybody
+constexpr int kAnswersWithin = 30, kEntersAfter = 3;
+constexpr int kInvitesFrom = 60;                             // role levels
+constexpr double kLooksAfter = 2;                            // how often the members' life is told
+
+struct Member { int64_t rid = 0; bool isReady = false, isAway = false; };
+struct Team {
+    msg::s11201 info;
+    std::vector<Member> members;
+    double checkEnds = 0;                                    // 0: no ready check runs
+    bool isFull() const { return members.size() >= kFull; }
+};
+struct All {
+    std::map<int64_t, Team> teams;
+    int64_t lastId = 0;
+    int people = 0;                                          // who have come from somewhere
+};
+
+std::map<int64_t, Team>& teams(Practice& practice) { return practice.state<All>().teams; }
+Team* find(Practice& practice, int64_t id) {
+    const auto found = teams(practice).find(id);
+    return found == teams(practice).end() ? nullptr : &found->second;
+}
+Team* teamOf(Practice& practice, int64_t rid) {
+    for (auto& [id, team] : teams(practice))
+        if (std::ranges::find(team.members, rid, &Member::rid) != team.members.end()) return &team;
+    return nullptr;
+}
+Team* teamOf(Player& player) { return teamOf(player.practice(), player.role().rid()); }
+bool isLeader(const Team& team, Player& player) { return team.info.leader_id() == player.role().rid(); }
+
+Player* playerOf(Practice& practice, int64_t rid) {
+    const auto players = practice.players();
+    const auto found = std::ranges::find(players, rid, [](Player* player) { return player->role().rid(); });
+    return found == players.end() ? nullptr : *found;
+}
+std::vector<Player*> playersIn(Practice& practice, const Team& team) {
+    std::vector<Player*> players;
+    for (const Member& member : team.members)
+        if (Player* player = playerOf(practice, member.rid)) players.push_back(player);
+    return players;
+}
+void tell(Practice& practice, const Team& team, const google::protobuf::Message& message) {
+    for (Player* player : playersIn(practice, team)) player->send(message);
+}
+void say(Player& player, std::string_view text) { player.send(fmt::format("s11000 {{ type: 1 msg: '{}' }}", text)); }
+
+// Somebody who has not been in a team yet, of about that level.
+msg::SceneRole newcomer(Practice& practice, int lev) {
+    const int number = practice.state<All>().people++;
+    return somebody(kPeople + number % 60, std::max(1, lev + practice.random(-4, 6)));
+}
+
+template <class Message>
+void describe(Message& message, const msg::SceneRole& who) {
+    message.set_role_id(who.rid());
+    message.set_srv_id(who.srv_id());
+    message.set_name(who.name());
+    message.set_lev(who.lev());
+    message.set_career(who.career());
+    message.set_career_sub(who.career_sub());
+    message.set_face_id(who.face_id());
+}
+
+void tellMembers(Practice& practice, const Team& team) {
+    msg::s11202 list;
+    for (size_t i = 0; i < team.members.size(); ++i) {
+        const Member& member = team.members[i];
+        const auto who = personOf(practice, member.rid);
+        if (!who) continue;
+        msg::TeamMember& entry = *list.add_mems();
+        describe(entry, *who);
+        entry.set_index(static_cast<int>(i) + 1);
+        entry.set_hp(who->hp());
+        entry.set_hp_max(who->hp_max());
+        entry.set_power(who->power());
+        entry.set_realm(who->realm());
+        entry.set_is_online(1);
+        entry.set_is_ready(member.isReady);
+        for (Player* player : playersIn(practice, team)) {
+            auto* away = entry.add_away_list();
+            away->set_role_id(player->role().rid());
+            away->set_srv_id(player->role().srv_id());
+            away->set_is_away(member.isAway);
+        }
+    }
+    tell(practice, team, list);
+}
+
+void tellTeam(Practice& practice, const Team& team) {
+    tell(practice, team, team.info);
+    tellMembers(practice, team);
+}
+
+Team& found(Practice& practice, const msg::SceneRole& leader, int type, int dungeon, TeamLevels levels) {
+    const int64_t id = ++practice.state<All>().lastId;
+    Team& team = teams(practice)[id];
+    team.info.set_team_id(id);
+    team.info.set_leader_id(leader.rid());
+    team.info.set_leader_srv_id(leader.srv_id());
+    team.info.set_type(type);
+    team.info.set_arge2(dungeon);
+    team.info.set_req_lev(std::max(1, levels.lv));
+    team.info.set_req_max_lev(levels.maxLv);
+    team.members = {{leader.rid(), true}};
+    return team;
+}
+
+void join(Practice& practice, Team& team, int64_t rid) {
+    if (team.isFull() || teamOf(practice, rid)) return;
+    const bool isPlayer = playerOf(practice, rid);
+    team.members.push_back({.rid = rid, .isAway = !isPlayer});
+    if (team.isFull()) team.info.set_is_auto_match(0);
+    tellTeam(practice, team);
+}
+
+// Out of the team; the next one leads it when it was the leader.
+void leave(Practice& practice, int64_t rid, std::string_view why) {
+    Team* team = teamOf(practice, rid);
+    if (!team) return;
+    std::erase_if(team->members, [rid](const Member& member) { return member.rid == rid; });
+    if (Player* player = playerOf(practice, rid)) player->send(fmt::format("s11206 {{ code: 1 msg: '{}' }}", why));
+    const auto left = personOf(practice, rid);
+    msg::s11209 gone;
+    gone.set_role_id(rid);
+    gone.set_srv_id(left ? left->srv_id() : "");
+    tell(practice, *team, gone);
+    if (playersIn(practice, *team).empty()) return void(teams(practice).erase(team->info.team_id()));
+    if (team->info.leader_id() != rid) return;
+    const auto next = personOf(practice, team->members.front().rid);
+    team->info.set_leader_id(next->rid());
+    team->info.set_leader_srv_id(next->srv_id());
+    tell(practice, *team, team->info);
+}
+
+// Some for each target, led by people of about the player's level; gives the first of them.
+Team& openTeam(Practice& practice, const Value& row, int lev) {
+    std::vector<Team*> open;
+    for (auto& [id, team] : teams(practice))
+        if (team.info.type() == row["typeId"].toInt() && team.info.arge2() == row["arg2"].toInt() && !team.isFull() && !playerOf(practice, team.info.leader_id())) open.push_back(&team);
+    while (open.size() < kOpenTeams) {
+        const msg::SceneRole leader = newcomer(practice, std::max(lev, row["lev"].toInt()));
+        Team& team = found(practice, leader, row["typeId"].toInt(), row["arg2"].toInt(), TeamTargetConfig::levels(row, leader.lev(), {1, RoleMaxLev}));
+        for (int more = practice.random(0, kFull - 2); more > 0; --more) team.members.push_back({.rid = newcomer(practice, leader.lev()).rid(), .isAway = true});
+        open.push_back(&team);
+    }
+    return *open.front();
+}
+
+msg::ChatSaid callOf(Practice& practice, const Team& team) {
+    msg::ChatSaid said = saidBy(*personOf(practice, team.info.leader_id()), ChatChannel::world);
+    const std::string& target = TeamTargetConfig::getDataByTypeIdAndArg2(team.info.type(), team.info.arge2())["argName"].text();
+    *said.add_msg() = partOf(ChatEvent::text, fmt::format("{} {}/{}，速来！", target, team.members.size(), kFull));
+    *said.add_msg() = partOf(ChatEvent::teamrequest, "【申请入队】", {std::to_string(team.info.leader_id()), team.info.leader_srv_id(), std::to_string(team.info.team_id())});
+    return said;
+}
+
+void apply(Practice& practice, Team& team, const msg::SceneRole& who) {
+    Player* leader = playerOf(practice, team.info.leader_id());
+    if (!leader || team.info.can_auto_join()) return join(practice, team, who.rid());
+    msg::s11204 wish;
+    wish.set_push_type(2);
+    wish.set_team_id(team.info.team_id());
+    describe(*wish.mutable_mem(), who);
+    leader->send(wish);
+}
+
+void somebodyApplies(Player& player, int64_t id) {
+    player.after(kComes, [&player, id] {
+        if (Team* team = find(player.practice(), id); team && !team->isFull()) apply(player.practice(), *team, newcomer(player.practice(), player.role().lev()));
+    });
+}
+
+void invite(Practice& practice, const Team& team, Player& player) {
+    const auto leader = personOf(practice, team.info.leader_id());
+    msg::s11204 invitation;
+    invitation.set_type(team.info.type());
+    invitation.set_arge(team.info.arge2());
+    invitation.set_team_id(team.info.team_id());
+    describe(*invitation.mutable_mem(), *leader);
+    player.send(invitation);
+}
+
+// One after the other, as long as the team looks for some.
+void lookForMembers(Player& player, int64_t id) {
+    player.after(kComes, [&player, id] {
+        Team* team = find(player.practice(), id);
+        if (!team || !team->info.is_auto_match()) return;
+        join(player.practice(), *team, newcomer(player.practice(), player.role().lev()).rid());
+        lookForMembers(player, id);
+    });
+}
+
+// --- The ready check
+
+void enter(Practice& practice, int64_t id) {
+    Team* team = find(practice, id);
+    if (!team) return;
+    auto players = playersIn(practice, *team);
+    std::ranges::stable_partition(players, [team](Player* player) { return isLeader(*team, *player); });
+    std::vector<msg::SceneRole> people;
+    for (const Member& member : team->members)
+        if (!playerOf(practice, member.rid)) people.push_back(*personOf(practice, member.rid));
+    if (!players.empty()) Dungeons::enter(players, people, team->info.arge2());
+}
+
+void answer(Practice& practice, Team& team, int64_t rid, bool isReady) {
+    const auto member = std::ranges::find(team.members, rid, &Member::rid);
+    if (!team.checkEnds || member == team.members.end()) return;
+    member->isReady = isReady;
+    const auto who = personOf(practice, rid);
+    msg::s11221 told;
+    told.set_role_id(rid);
+    told.set_srv_id(who->srv_id());
+    told.set_is_ready(isReady);
+    tell(practice, team, told);
+    if (!isReady) team.checkEnds = 0;
+    if (!isReady || !std::ranges::all_of(team.members, &Member::isReady)) return;
+    team.checkEnds = 0;
+    msg::s11222 soon;
+    soon.set_time(kEntersAfter);
+    soon.set_dung_bid(team.info.arge2());
+    tell(practice, team, msg::s11226());
+    tell(practice, team, soon);
+    playersIn(practice, team).front()->after(kEntersAfter, [&practice, id = team.info.team_id()] { enter(practice, id); });
+}
+
+void start(Practice& practice, Team& team) {
+    const auto players = playersIn(practice, team);
+    if (!team.info.arge2()) return say(*players.front(), "请先选择副本目标");
+    team.checkEnds = practice.now() + kAnswersWithin;
+    for (Member& member : team.members) member.isReady = member.rid == team.info.leader_id();
+    tellMembers(practice, team);
+    if (team.members.size() == 1) return answer(practice, team, team.info.leader_id(), true);
+    msg::s11226 check;
+    check.set_sec(kAnswersWithin);
+    tell(practice, team, check);
+    double thinks = kThinks;
+    for (const Member& member : team.members)
+        if (!playerOf(practice, member.rid) && !member.isReady) players.front()->after(thinks++, [&practice, id = team.info.team_id(), rid = member.rid] {
+            if (Team* own = find(practice, id)) answer(practice, *own, rid, true);
+        });
+}
+
+// A leader of the server's own sets out.
+void urge(Player& player, double after) {
+    player.after(after, [&player] {
+        if (Team* team = teamOf(player); team && !team->checkEnds && !playerOf(player.practice(), team->info.leader_id())) start(player.practice(), *team);
+    });
+}
+
+// What has changed of a member since it was last told.
+struct Told { int64_t hp = 0, hpMax = 0; int lev = 0; };
+void tellLife(Player& player) {
+    const Team* team = teamOf(player);
+    const msg::SceneRole now = seenAs(player);
+    auto& told = player.state<Told>();
+    if (!team || (told.hp == now.hp() && told.hpMax == now.hp_max() && told.lev == now.lev())) return;
+    told = {now.hp(), now.hp_max(), now.lev()};
+    msg::s11214 change;
+    auto* mem = change.add_mem();
+    mem->set_role_id(now.rid());
+    mem->set_srv_id(now.srv_id());
+    for (const auto& [key, val] : {std::pair<int, int64_t>{1, now.hp()}, {2, now.hp_max()}, {3, now.power()}, {5, now.lev()}}) {
+        auto* value = mem->add_list();
+        value->set_key(key);
+        value->set_val(val);
+    }
+    tell(player.practice(), *team, change);
+}
+
+}  // namespace
+
+msg::ChatSaid Teams::callForMembers(Practice& practice, int lev) { return callOf(practice, openTeam(practice, TeamTargetConfig::getDataByTypeIdAndArg2(TeamType::demon, kAbyss), lev)); }
+
+PRACTICE_AFTER(c10200) {
+    if (const Team* team = teamOf(player)) tellTeam(player.practice(), *team);
+    player.every(kLooksAfter, [&player] { tellLife(player); });
+    player.after(kFirstInvitation, [&player] {
+        if (player.role().lev() < kInvitesFrom || teamOf(player)) return;
+        invite(player.practice(), openTeam(player.practice(), TeamTargetConfig::getDataByTypeIdAndArg2(TeamType::demon, kAbyss), player.role().lev()), player);
+    });
+}
+
+// --- The team
+
+PRACTICE(c11200) {
+    if (teamOf(player)) return player.send("s11200 { msg: '您已经有队伍了' }");
+    Team& team = found(player.practice(), seenAs(player), request.type(), request.arge2(), {request.lev(), request.max_lev()});
+    team.info.set_can_auto_join(request.can_auto_join());
+    team.info.set_req_power(request.power());
+    player.send("s11200 { msg: '创建队伍成功' }");
+    tellTeam(player.practice(), team);
+    somebodyApplies(player, team.info.team_id());
+}
+
+PRACTICE(c11206) { leave(player.practice(), player.role().rid(), "您已离开队伍"); }
+
+PRACTICE(c11208) {
+    const Team* team = teamOf(player);
+    if (team && isLeader(*team, player) && request.role_id() != player.role().rid() && teamOf(player.practice(), request.role_id()) == team)
+        leave(player.practice(), request.role_id(), "您被请离了队伍");
+}
+
+PRACTICE(c11210) {
+    Team* team = teamOf(player);
+    if (!team || !isLeader(*team, player) || teamOf(player.practice(), request.role_id()) != team) return;
+    team->info.set_leader_id(request.role_id());
+    team->info.set_leader_srv_id(request.srv_id());
+    tell(player.practice(), *team, team->info);
+}
+
+PRACTICE(c11217) {
+    Team* team = teamOf(player);
+    if (!team || !isLeader(*team, player)) return player.send("s11217 { msg: '只有队长可以更改目标' }");
+    team->info.set_type(request.type());
+    team->info.set_arge2(request.arge2());
+    team->info.set_req_lev(request.lev());
+    team->info.set_req_max_lev(request.max_lev());
+    team->info.set_req_power(request.power());
+    player.send("s11217 { msg: '队伍目标已更改' }");
+    tell(player.practice(), *team, team->info);
+}
+
+PRACTICE(c11218) {
+    Team* team = teamOf(player);
+    if (!team || !isLeader(*team, player)) return;
+    team->info.set_can_auto_join(request.can_auto_join());
+    tell(player.practice(), *team, team->info);
+}
+
+PRACTICE(c11223) {
+    Team* team = teamOf(player);
+    if (!team) return;
+    for (Member& member : team->members) member.isAway = false;
+    player.after(kThinks, [&player] {
+        if (const Team* own = teamOf(player)) tellMembers(player.practice(), *own);
+    });
+}
+
+PRACTICE(c11224) {
+    const Team* team = teamOf(player);
+    Player* leader = team ? playerOf(player.practice(), team->info.leader_id()) : nullptr;
+    if (leader && leader != &player) return void(Land::enter(player, placeOf(*leader).map, &placeOf(*leader).cell));
+    const Cell* cell = team ? Land::of(player).cellOf({team->info.leader_id(), team->info.leader_srv_id()}) : nullptr;
+    if (cell) Land::enter(player, placeOf(player).map, cell);
+    else say(player, "队长离得太远了");
+}
+
+PRACTICE(c11212) {
+    const Team* team = teamOf(player);
+    if (!team) return;
+    msg::s11010 call;
+    *call.mutable_said() = callOf(player.practice(), *team);
+    for (Player* other : player.practice().players()) other->send(call);
+    somebodyApplies(player, team->info.team_id());
+}
+
+// --- Invitations and applications
+
+PRACTICE(c11203) {
+    Practice& practice = player.practice();
+    const auto who = personOf(practice, request.role_id());
+    if (!who) return player.send("s11203 { msg: '对方不在线' }");
+    if (request.type()) {
+        Team* team = find(practice, request.team_id());
+        if (!team || team->isFull()) return player.send(team ? "s11203 { msg: '队伍已满员' }" : "s11203 { msg: '队伍已解散' }");
+        if (teamOf(player)) return player.send("s11203 { msg: '您已经有队伍了' }");
+        player.send("s11203 { msg: '申请已发送' }");
+        player.after(kThinks, [&player, id = request.team_id()] {
+            if (Team* wanted = find(player.practice(), id)) apply(player.practice(), *wanted, seenAs(player));
+        });
+        return;
+    }
+    if (teamOf(practice, who->rid())) return player.send("s11203 { msg: '对方已有队伍' }");
+    if (!teamOf(player)) tellTeam(practice, found(practice, seenAs(player), 1, 0, {1, RoleMaxLev}));
+    const Team& team = *teamOf(player);
+    player.send("s11203 { msg: '邀请已发送' }");
+    if (Player* other = playerOf(practice, who->rid())) return invite(practice, team, *other);
+    player.after(kThinks, [&player, rid = who->rid(), id = team.info.team_id()] {
+        if (Team* own = find(player.practice(), id)) join(player.practice(), *own, rid);
+    });
+}
+
+PRACTICE(c11205) {
+    Practice& practice = player.practice();
+    Team* team = find(practice, request.team_id());
+    const int64_t rid = request.type() ? player.role().rid() : request.role_id();
+    if (!request.answer()) return;
+    if (!team || team->isFull()) return player.send(team ? "s11205 { msg: '队伍已满员' }" : "s11205 { msg: '队伍已解散' }");
+    if (teamOf(practice, rid)) return player.send("s11205 { msg: '对方已有队伍' }");
+    if (request.type() || isLeader(*team, player)) join(practice, *team, rid);
+}
+
+PRACTICE(c11215) {
+    enum { Friends = 1, Guild, Near };
+    msg::s11215 answer;
+    answer.set_type(request.type());
+    for (int i = 0; i < kNear; ++i) {
+        if (request.type() == Guild && !seenAs(player).guild_id()) break;
+        const int number = request.type() == Near ? placeOf(player).map % 10'000 * 100 + i : kFriends + 20 * request.type() + i;
+        const msg::SceneRole who = somebody(number, request.type() == Near ? 0 : std::max(1, player.role().lev() - 5 + i));
+        if (!teamOf(player.practice(), who.rid())) describe(*answer.add_list(), who);
+    }
+    player.send(answer);
+}
+
+PRACTICE(c11216) {
+    Practice& practice = player.practice();
+    for (const Value& row : TeamTargetConfig::getTargets())
+        if (row["typeId"].toInt() == request.type() && (!request.arge() || row["arg2"].toInt() == request.arge())) openTeam(practice, row, player.role().lev());
+    msg::s11216 answer;
+    answer.set_type(request.type());
+    answer.set_arge(request.arge());
+    for (const auto& [id, team] : teams(practice)) {
+        if (team.info.type() != request.type() || (request.arge() && team.info.arge2() != request.arge())) continue;
+        const auto leader = personOf(practice, team.info.leader_id());
+        if (!leader) continue;
+        msg::TeamInList& entry = *answer.add_team();
+        entry.set_team_id(id);
+        entry.set_leader_id(leader->rid());
+        entry.set_srv_id(leader->srv_id());
+        entry.set_leader_name(leader->name());
+        const auto title = std::ranges::find(leader->animate(), Look::RankTitle, &msg::Show::key);
+        if (title != leader->animate().end()) entry.set_leader_touxian(static_cast<int>(title->val()));
+        entry.set_leader_career(leader->career());
+        entry.set_leader_career_sub(leader->career_sub());
+        entry.set_req_lev(team.info.req_lev());
+        entry.set_req_max_lev(team.info.req_max_lev());
+        entry.set_count(static_cast<int>(team.members.size()));
+    }
+    player.send(answer);
+}
+
+PRACTICE(c11230) {
+    const Team* team = teamOf(player.practice(), request.rid());
+    msg::s11230 answer;
+    answer.set_rid(request.rid());
+    answer.set_srv_id(request.srv_id());
+    if (team) answer.set_team_id(team->info.team_id());
+    player.send(answer);
+}
+
+// --- Matching
+
+struct Match { int type = 0, dungeon = 0; };
+PRACTICE(c11211) {
+    enum { Ends, Begins, Asks };
+    auto& match = player.state<Match>();
+    const auto tell = [&player](const Match& of, bool isMatching, int flag) {
+        msg::s11211 answer;
+        answer.set_type(of.type);
+        answer.set_arge(of.dungeon);
+        answer.set_is_match(isMatching);
+        answer.set_flag(flag);
+        player.send(answer);
+    };
+    if (request.is_match() == Asks) return tell(match, match.type, 0);
+    if (request.is_match() == Ends) return tell(std::exchange(match, {}), false, request.flag());
+    match = {request.type(), request.arge()};
+    tell(match, true, request.flag());
+    player.after(kComes, [&player, tell, wanted = match] {
+        auto& now = player.state<Match>();
+        if (now.type != wanted.type || now.dungeon != wanted.dungeon || teamOf(player)) return;
+        join(player.practice(), openTeam(player.practice(), TeamTargetConfig::getDataByTypeIdAndArg2(wanted.type, wanted.dungeon), player.role().lev()), player.role().rid());
+        tell(std::exchange(now, {}), false, 0);
+        urge(player, 2 * kComes);
+    });
+}
+
+PRACTICE(c11219) {
+    Team* team = teamOf(player);
+    if (!team || !isLeader(*team, player)) return player.send("s11219 { code: 0 msg: '只有队长可以匹配队员' }");
+    if (request.auto_match() && team->isFull()) return player.send("s11219 { code: 0 msg: '队伍已满员' }");
+    team->info.set_is_auto_match(request.auto_match());
+    player.send(fmt::format("s11219 {{ code: 1 msg: '{}' flag: {} }}", request.auto_match() ? "已开始自动匹配,请稍候" : "已取消自动匹配", request.flag()));
+    tell(player.practice(), *team, team->info);
+    if (request.auto_match()) lookForMembers(player, team->info.team_id());
+}
+
+PRACTICE(c11220) {
+    msg::s11220 answer;
+    answer.set_leader_num(player.practice().random(5, 20));
+    answer.set_mem_num(player.practice().random(10, 60));
+    player.send(answer);
+}
+
+// --- Into the dungeon
+
+PRACTICE(c11226) {
+    Team* team = teamOf(player);
+    if (team && isLeader(*team, player)) start(player.practice(), *team);
+    else say(player, "只有队长可以开始副本");
+}
+
+PRACTICE(c11221) {
+    if (Team* team = teamOf(player)) answer(player.practice(), *team, player.role().rid(), request.is_ready());
+}
+
+PRACTICE(c11228) { urge(player, kThinks); }

@@ -1,0 +1,20 @@
+#include "controls/ItemPrice.h"
+
+#include "controls/ItemIcon.h"
+#include "core/config/GameConfig.h"
+#include "core/config/Hooks.h"
+
+ItemPrice::ItemPrice(const Reward& price, int fromUI) {
+    setName("ItemPrice");
+    setSize(GameConfig::ItemWidth, GameConfig::ItemHeight);
+    const auto show = [this, price]() -> ItemIcon& { return ItemIcon::in(*this, price.bid, {.Limit = {{Hooks::bagItemNum(price.bid), price.num}}}); };
+    show().setItemTipEx(fromUI);
+    on(EVENT_ROLE_BAG_CHANGE, [show] { show(); });
+}
+
+void ItemPrice::in(Node& place, const Reward& price, int fromUI) {
+    if (Node* former = place.child("ItemPrice")) former->removeFromParent();
+    if (price.bid) place.make<ItemPrice>(price, fromUI)->bind({});
+}
+
+bool ItemPrice::isHeld(const Reward& price) { return Hooks::bagItemNum(price.bid) >= price.num; }

@@ -1,0 +1,16 @@
+// A price in items: the item's icon with "3/5", how many the role has and how many it takes. It follows the bag.
+//
+//     ItemPrice::in(getControl("Image_LingPai"), Reward::of(row["enterCost"]), kUi);       // no item: the place stays empty
+#pragma once
+
+#include "core/item/Reward.h"
+#include "core/system/Listening.h"
+#include "engine/node/Node.h"
+
+class ItemPrice final : public Listening<Node> {
+public:
+    ItemPrice(const Reward& price, int fromUI);
+    static void in(Node& place, const Reward& price, int fromUI);        // called again, for another price
+
+    static bool isHeld(const Reward& price);
+};

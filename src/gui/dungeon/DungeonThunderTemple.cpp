@@ -1,0 +1,28 @@
+// The thunder temple: bosses for teams of peak levels.
+#include "core/config/DungConfig.h"
+#include "core/config/ObjectsConfig.h"
+#include "core/system/GlobalManager.h"
+#include "core/system/UIManager.h"
+#include "gui/dungeon/DungeonTab.h"
+#include "gui/dungeon/TeamEntry.h"
+
+class DungeonThunderTemple final : public DungeonTab {
+public:
+    DungeonThunderTemple() : DungeonTab("FuBenXiTong.DaLeiYinSi", GameConfig::DungeonType::thunderTemple) {
+        static constexpr int kTeam = GameConfig::TeamType::thunderTemple, kRules = 56001;
+        setControlTouch("Btn_TiaoZhan", [this] { if (dungeon && runs.isLeft(24)) enterWithTeam(kTeam, dungeon, false); });
+        setControlTouch("Btn_SaoDang", [this] { if (dungeon && runs.isLeft(24)) matchTeam(kTeam, dungeon); });
+        setControlTouch("Button_TiShi", [] { UIManager::addTipLayer(UIer::create("DungRuleTips", Args(kRules))); });
+
+        const Value& bosses = DungConfig::getTempleBossConf();
+        std::vector<int> bids;
+        for (const Value& boss : bosses.items()) bids.push_back(boss["bid"].toInt());
+        showDungeons("ListView_Zuo", "Panel_FuBen", bids, [&](Node& cell, const Value& its, size_t at) {
+            getControl<Image>(cell, "Image_touxiang").setPicture("icon/head/monsterbig/" + bosses.at(at)["head"].toText() + ".png");
+            if (const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(bosses.at(at)["monBid"].toInt())) setText(cell, "Text_guawu", monster->name);
+            GM::showRoleLevStr(its["lev"].toInt(), &getControl<Label>(cell, "Text_XianZhiDengji"), false);
+        }, None);
+    }
+};
+
+WINDOW("dungeon.DungeonThunderTemple", DungeonThunderTemple)
