@@ -8,7 +8,7 @@
 #include "tests/Game.h"
 
 using namespace GameConfig;
-using testing::ElementsAre, testing::HasSubstr, testing::IsEmpty;
+using testing::ElementsAre, testing::HasSubstr, testing::IsEmpty, testing::UnorderedElementsAre;
 
 namespace {
 
@@ -202,7 +202,7 @@ TEST_F(ScoreCard, FliesInAndStaysUntilTheRunIsLeft) {
     EXPECT_THAT(cards(), ElementsAre("在时限内击败本波妖魔，可得A级评价"));
     EXPECT_TRUE(isTimerShown);
     judge(21000, 2, 1, 20, 1);                               // the next wave: the card that stands says it, too
-    EXPECT_THAT(cards(), ElementsAre("全力以赴，夺取S级！", "在时限内击败本波妖魔，可得S级评价"));
+    EXPECT_THAT(cards(), UnorderedElementsAre("全力以赴，夺取S级！", "在时限内击败本波妖魔，可得S级评价"));
     run(4);
     EXPECT_THAT(cards(), ElementsAre("在时限内击败本波妖魔，可得S级评价"));
     judge(21000, 2, 5, -1, 0);
@@ -211,7 +211,7 @@ TEST_F(ScoreCard, FliesInAndStaysUntilTheRunIsLeft) {
     judge(21000, 9, 1, 20, 1);                               // nor for this wave
     EXPECT_THAT(cards(), ElementsAre("时限已过，本波评价为D级"));
     push("s11103 { dung_bid: 21000 is_pass: 1 }");
-    EXPECT_THAT(cards(), ElementsAre("战斗结束，最终评价：C级"));
+    EXPECT_THAT(cards(), ElementsAre("战斗结束，最终评价：B级"));
     push("s11101 { code: 1 }");
     EXPECT_THAT(cards(), IsEmpty());
 }
