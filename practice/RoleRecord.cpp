@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int kExp = 1, kGold = 2, kFirstPet = 10002;
+constexpr int kExp = 1, kGold = 2, kGoldBind = 3, kFirstPet = 10002;
 
 int64_t expOfLevel(int lev) { return 80 + 40LL * lev * lev; }
 
@@ -191,6 +191,13 @@ bool RoleRecord::pay(int code, int64_t price) {
     addAsset(code, -price);
     if (code == kGold) countForRank(*player_, GameConfig::RankType::dailyConsume, price);
     return true;
+}
+
+bool RoleRecord::payGold(int64_t price) {
+    const int64_t bound = std::min(asset(kGoldBind), price), rest = price - bound;
+    if (asset(kGold) < rest) return false;
+    if (bound) addAsset(kGoldBind, -bound);
+    return !rest || pay(kGold, rest);
 }
 
 void RoleRecord::addExp(int64_t exp, int rate) {

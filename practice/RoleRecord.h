@@ -44,6 +44,7 @@ public:
     int64_t asset(int code) const;                           // codes as in GameConfig::MoneyCodeMap
     void addAsset(int code, int64_t difference);
     bool pay(int code, int64_t price);                       // false: not enough
+    bool payGold(int64_t price);                             // bound gold first
 
     void setHp(int64_t hp, std::string_view killer = "");    // at 0 it dies
     void tellDeath();                                        // to its client, also when it comes back dead

@@ -1,14 +1,12 @@
 // Runs through the dungeons: their waves and floors, what happens in them, and how they end.
 #include "practice/Dungeons.h"
 
-#include <cmath>
-
+#include "chat.pb.h"
 #include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/ObjectsConfig.h"
 #include "core/system/GetConfig.h"
-#include "chat.pb.h"
 #include "engine/base/Clock.h"
 #include "practice/Daily.h"
 #include "practice/Land.h"
@@ -22,7 +20,7 @@ namespace {
 
 constexpr int kExp = 1, kGold = 2, kGoldBind = 3, kCoinBind = 5, kHonour = 13;
 constexpr int kBeforeFirst = 3, kBetween = 2, kBetweenFloors = 5, kSiege = 20;        // seconds between waves; kSiege: in the shrine
-constexpr double kLooks = 0.5;
+constexpr double kLooks = 0.5, kHintStays = 4;
 constexpr int kBoss = 4, kTowerPlace = 9;                    // types of monsters and of elements
 constexpr int kTowers = 3, kTowerReach = 12;
 constexpr int64_t kTowerIds = 1'000'000;
@@ -31,7 +29,7 @@ constexpr int kSummoned = 38063;                             // the shrine's bos
 constexpr int kInspiration = 105060, kHelpHonour = 800;      // a buff; and for who helps without a run left
 constexpr int kGradeTime[] = {40, 55, 70, 85};               // per cent of the time, up to which each grade can be had
 
-constexpr int kClassicsSoul = 45;                             // a type of dungeons
+constexpr int kClassicsSoul = 45;                            // a type of dungeons
 constexpr int kWilds = 30800, kPalace = 26000, kPalaceMap = 31000;
 constexpr std::pair<int, int> kMaps[] = {
     {DungeonType::demon, 30100}, {DungeonType::silkhole, 30200}, {DungeonType::shrine, 30300}, {DungeonType::mystery, 30400}, {DungeonType::pet, 30550},
@@ -44,6 +42,8 @@ enum Line { Slain = 1, Gained = 3, Bosses = 4, Chapter = 5, Team = 8, Waves = 15
 struct Wave { int line = 0, kind = 0, mon = 0, goal = 0; };
 
 struct Run {
+    Practice& practice;
+    int copy;                                                // of its map
     int bid = 0, type = 0, floor = 1, firstFloor = 1;
     int map = 0, runs = 1;                                   // merged ones count as so many
     std::vector<Wave> waves;
@@ -70,6 +70,16 @@ struct Run {
     bool climbs() const { return hasFloors() && type == kClassicsSoul; }      // from floor to floor without being asked
     int64_t time() const { return row()["timeLimit"].toInt64(300); }
     int64_t start() const { return end - time(); }           // of the first floor
+
+    Land& land() const { return *Land::find(practice, map, copy); }
+    std::vector<Player*> players() const {
+        std::vector<Player*> players = practice.players();
+        std::erase_if(players, [this](Player* player) { return placeOf(*player).copy != copy; });
+        return players;
+    }
+    void tell(const google::protobuf::Message& message) const {
+        for (Player* player : players()) player->send(message);
+    }
 };
 struct AllRuns { std::map<int, Run> all; int last = 0; };
 
@@ -79,21 +89,12 @@ Run* find(Practice& practice, int copy) {
     return run == all.end() ? nullptr : &run->second;
 }
 Run* runOf(Player& player) { return find(player.practice(), placeOf(player).copy); }
-std::vector<Player*> playersIn(Practice& practice, int copy) {
-    std::vector<Player*> players = practice.players();
-    std::erase_if(players, [copy](Player* player) { return placeOf(*player).copy != copy; });
-    return players;
-}
-void tell(Practice& practice, int copy, const google::protobuf::Message& message) {
-    for (Player* player : playersIn(practice, copy)) player->send(message);
-}
 void say(Player& player, std::string_view text) {
     msg::s11000 said;
     said.set_type(1);
     said.set_msg(std::string(text));
     player.send(said);
 }
-bool payGold(RoleRecord& role, int64_t price) { return role.pay(kGoldBind, price) || role.pay(kGold, price); }
 
 std::vector<Wave> wavesOf(const Value& row, int boss) {
     std::vector<Wave> waves;
@@ -141,10 +142,10 @@ msg::s11158 sideOf(const Run& run) {
 }
 
 // The shrine's next wave, and the towers that are left.
-msg::s11164 siegeOf(const Run& run, int64_t now) {
+msg::s11164 siegeOf(const Run& run) {
     msg::s11164 siege;
     siege.set_tower_num(run.towersLeft);
-    siege.set_next_sec(static_cast<int>(std::max<int64_t>(run.next - now, 0)));
+    siege.set_next_sec(static_cast<int>(std::max<int64_t>(run.next - run.practice.time(), 0)));
     return siege;
 }
 
@@ -154,9 +155,9 @@ int64_t until(const Run& run, int grade) {
     const int64_t share = run.time() * static_cast<int64_t>(run.wave + 1) / static_cast<int64_t>(run.waves.size());
     return grade > static_cast<int>(std::size(kGradeTime)) ? run.end : run.start() + share * kGradeTime[grade - 1] / 100;
 }
-int gradeAt(const Run& run, int64_t now) {
+int gradeNow(const Run& run) {
     int grade = 1;
-    while (grade <= static_cast<int>(std::size(kGradeTime)) && now > until(run, grade)) ++grade;
+    while (grade <= static_cast<int>(std::size(kGradeTime)) && run.practice.time() > until(run, grade)) ++grade;
     return grade;
 }
 // Only some dungeons tell the grade while they are fought.
@@ -173,58 +174,60 @@ std::optional<msg::s11155> judgement(const Run& run, bool isNew) {
     return judged;
 }
 
-void judge(Practice& practice, int copy, Run& run, bool isNew) {
-    run.grade = gradeAt(run, practice.time());
-    if (const auto judged = judgement(run, isNew)) tell(practice, copy, *judged);
+void judge(Run& run, bool isNew) {
+    run.grade = gradeNow(run);
+    if (const auto judged = judgement(run, isNew)) run.tell(*judged);
 }
 
 // --- How a run goes on
 
-// Somewhere around a cell, and not where the players stand.
-Cell somewhereNear(Practice& practice, const Land& land, Cell middle) {
+// Around the middle of the map, and not where the players arrive.
+Cell somewhere(const Run& run) {
     constexpr int kNear = 6, kFar = 14;
+    const Land& land = run.land();
+    const Cell middle = land.bornCell();
     for (int tries = 0; tries < 60; ++tries) {
-        const Cell there{middle.x + practice.random(-kFar, kFar), middle.y + practice.random(-kFar, kFar)};
+        const Cell there{middle.x + run.practice.random(-kFar, kFar), middle.y + run.practice.random(-kFar, kFar)};
         if (MapPoint::getDistance(there, middle) >= kNear && land.isOpen(there) && land.ways().isReachable(there, middle)) return there;
     }
     return middle;
 }
 
-void summon(Practice& practice, int copy, const Run& run, int mon, int count) {
-    Land* land = Land::find(practice, run.map, copy);
+void summon(const Run& run, int mon, int count) {
     const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(mon);
-    if (!land || !monster) return;
+    if (!monster) return;
     const int lev = run.row()["lev"].toInt(monster->lev);
-    for (int i = 0; i < count; ++i) land->summon(mon, somewhereNear(practice, *land, land->bornCell()), lev);
+    for (int i = 0; i < count; ++i) run.land().summon(mon, somewhere(run), lev);
     if (monster->type != kBoss) return;
     msg::s11109 hint;
     hint.set_msg(monster->name + "现身了！");
-    tell(practice, copy, hint);
+    for (Player* player : run.players()) {
+        player->send(hint);
+        player->after(kHintStays, [player] { player->send(msg::s11109()); });
+    }
 }
 
 // All players and people come to the floor.
-void take(const std::vector<Player*>& players, int copy, Run& run) {
-    Practice& practice = players[0]->practice();
+void take(const std::vector<Player*>& players, Run& run) {
     run.map = mapOf(run);
-    run.begin = practice.time() + kBeforeFirst;
+    run.begin = run.practice.time() + kBeforeFirst;
     run.next = run.begin + (run.type == DungeonType::shrine ? kSiege : 0);
-    for (Player* player : players) Land::enter(*player, run.map, nullptr, copy);
-    Land* land = Land::find(practice, run.map, copy);
-    for (const msg::SceneRole& person : run.people) land->join(person, somewhereNear(practice, *land, land->bornCell()));
+    for (Player* player : players) Land::enter(*player, run.map, nullptr, run.copy);
+    for (const msg::SceneRole& person : run.people) run.land().join(person, somewhere(run));
 }
 
-void finish(Practice& practice, int copy, Run& run, bool isPassed) {
+void finish(Run& run, bool isPassed) {
     run.isOver = true;
     run.isPassed = isPassed;
-    const int grade = isPassed && !run.isEndless() ? gradeAt(run, practice.time()) : 1;
+    const int grade = isPassed && !run.isEndless() ? gradeNow(run) : 1;
     const bool hasNext = run.type == DungeonType::mystery ? grade == 1 && DungConfig::getBox("demon")[run.floor + 1] : run.hasFloors() && run.wave + 1 < run.waves.size();
     run.result.set_dung_bid(run.bid);
     run.result.set_is_pass(isPassed ? 1 + hasNext : 0);
-    run.result.set_pass_time(static_cast<int>(std::max<int64_t>(practice.time() - run.start(), 0)));
+    run.result.set_pass_time(static_cast<int>(std::max<int64_t>(run.practice.time() - run.start(), 0)));
     run.result.set_floor(run.floor);
     run.result.set_floor_start(run.firstFloor);
     run.result.set_evaluate(isPassed ? grade : static_cast<int>(std::size(kGradeTime)) + 1);
-    for (Player* player : playersIn(practice, copy)) {
+    for (Player* player : run.players()) {
         auto& kept = player->state<msg::KeptDungeons>();
         msg::s11103 result = run.result;
         *result.mutable_drop() = run.drops.list();
@@ -241,7 +244,10 @@ void finish(Practice& practice, int copy, Run& run, bool isPassed) {
             if (run.type == DungeonType::trial) Daily::done(*player, Daily::Trial);
             if (run.type == DungeonType::mystery) kept.set_mystery_floor(std::max(kept.mystery_floor(), run.floor));
         }
-        result.mutable_drop()->MergeFrom(won.gain_list());
+        for (const msg::DungeonItem& item : won.gain_list()) {
+            auto& drop = entryOf(*result.mutable_drop(), item.item_bid());
+            drop.set_num(drop.num() + item.num());
+        }
         *result.mutable_asset() = won.assets();
         auto* exp = std::ranges::find(result.asset(), kExp, &msg::DungeonAsset::type) == result.asset().end() ? result.add_asset() : nullptr;
         if (exp) exp->set_type(kExp);
@@ -264,18 +270,17 @@ msg::s11166 choiceOf(const Run& run) {
     }
     return choice;
 }
-void offerChoice(Practice& practice, int copy, Run& run) {
-    for (Player* player : playersIn(practice, copy)) run.choosers.insert(player->role().rid());
-    tell(practice, copy, choiceOf(run));
+void offerChoice(Run& run) {
+    for (Player* player : run.players()) run.choosers.insert(player->role().rid());
+    run.tell(choiceOf(run));
 }
 
 // The wave lies slain.
-void advance(Practice& practice, int copy, Run& run) {
-    const int64_t now = practice.time();
-    if (!run.isEndless() && (run.wave + 1 == run.waves.size() || (run.hasFloors() && !run.climbs()))) return finish(practice, copy, run, true);
+void advance(Run& run) {
+    if (!run.isEndless() && (run.wave + 1 == run.waves.size() || (run.hasFloors() && !run.climbs()))) return finish(run, true);
     run.killed = 0;
     ++run.wave;
-    run.next = now + (run.climbs() ? kBetweenFloors : run.type == DungeonType::shrine ? kSiege : kBetween);
+    run.next = run.practice.time() + (run.climbs() ? kBetweenFloors : run.type == DungeonType::shrine ? kSiege : kBetween);
     run.isNewFloor = run.climbs();
     if (run.isNewFloor) {
         msg::s11104 result;
@@ -286,32 +291,31 @@ void advance(Practice& practice, int copy, Run& run) {
         auto* exp = result.add_asset();
         exp->set_type(kExp);
         exp->set_num(run.exp);
-        tell(practice, copy, result);
-        if (run.wave == 1) offerChoice(practice, copy, run);
+        run.tell(result);
+        if (run.wave == 1) offerChoice(run);
     }
-    if (run.type == DungeonType::shrine) tell(practice, copy, siegeOf(run, now));
+    if (run.type == DungeonType::shrine) run.tell(siegeOf(run));
 }
 
 // A tower strikes the nearest beast.
-void strike(Practice& practice, int copy, const Run& run) {
-    Land* land = Land::find(practice, run.map, copy);
+void strike(const Run& run) {
     for (const msg::SceneMon& tower : run.towers)
-        if (Land::Beast* beast = land->beastNear({tower.x(), tower.y()}, kTowerReach)) land->hurt(*beast, damageOf(natureOf(tower.lev()).atk_min(), beast->defence));
+        if (Land::Beast* beast = run.land().beastNear({tower.x(), tower.y()}, kTowerReach)) run.land().hurt(*beast, damageOf(natureOf(tower.lev()).atk_min(), beast->defence));
 }
 
-void goOn(Practice& practice, int copy, Run& run) {
-    const int64_t now = practice.time();
+void goOn(Run& run) {
+    const int64_t now = run.practice.time();
     if (run.isOver) return;
-    if (now >= run.end) return finish(practice, copy, run, run.isEndless());
+    if (now >= run.end) return finish(run, run.isEndless());
     if (!run.next) {
-        strike(practice, copy, run);
-        if (!run.isOver && run.grade != gradeAt(run, now)) judge(practice, copy, run, false);
-    } else if (now >= run.next && std::exchange(run.isNewFloor, false)) take(playersIn(practice, copy), copy, run);
+        strike(run);
+        if (!run.isOver && run.grade != gradeNow(run)) judge(run, false);
+    } else if (now >= run.next && std::exchange(run.isNewFloor, false)) take(run.players(), run);
     else if (now >= run.next) {
         run.next = 0;
-        summon(practice, copy, run, run.now().mon, run.now().goal);
-        judge(practice, copy, run, true);
-        if (run.type == DungeonType::shrine) tell(practice, copy, siegeOf(run, now));
+        summon(run, run.now().mon, run.now().goal);
+        judge(run, true);
+        if (run.type == DungeonType::shrine) run.tell(siegeOf(run));
     }
 }
 
@@ -343,7 +347,7 @@ void pay(Player& player, const Value& row, Run& run) {
     if (const auto left = Dungeons::runsOf(player, run.bid); left.isLimited && left.left < run.runs) run.helpers.insert(player.role().rid());
     else Dungeons::useRuns(player, run.bid, run.runs);
     role.takeItem(row["enterCost"].at(0).toInt(), row["enterCost"].at(1).toInt64() * run.runs);
-    payGold(role, GetConfig("misc")["compose_gold"].toInt64() * (run.runs - 1));
+    role.payGold(GetConfig("misc")["compose_gold"].toInt64() * (run.runs - 1));
 }
 
 // --- Inspirations
@@ -363,25 +367,23 @@ int inspirationsOf(Player& player) {
     return all;
 }
 
-void showInspirations(Player& player, int buff) {
+// They end with the run.
+void endInspirations(Player& player) {
+    if (!inspirationsOf(player)) return;
+    player.state<msg::s11153>().Clear();
     RoleRecord& role = RoleRecord::of(player);
+    const int kinds[] = {inspirationOf(DungeonType::demon).buff, inspirationOf(DungeonType::thunderTemple).buff};
     auto& buffs = *role.all.mutable_buffs();
-    if (const int times = inspirationsOf(player)) entryOf(buffs, buff).set_multiple(times);
-    else buffs.erase(std::remove_if(buffs.begin(), buffs.end(), [buff](const msg::RoleBuff& one) { return one.bid() == buff; }), buffs.end());
+    buffs.erase(std::remove_if(buffs.begin(), buffs.end(), [&](const msg::RoleBuff& buff) { return std::ranges::count(kinds, buff.bid()); }), buffs.end());
     player.send(role.all);
 }
 
 // --- Out
 
 void goHome(Player& player) {
-    const int copy = placeOf(player).copy;
     const auto& kept = player.state<msg::KeptDungeons>();
-    if (const Run* run = find(player.practice(), copy)) {
-        Dungeons::coolDown(player, run->bid);
-        const bool isInspired = inspirationsOf(player);
-        player.state<msg::s11153>().Clear();
-        if (isInspired) showInspirations(player, inspirationOf(run->type).buff);
-    }
+    if (const Run* run = runOf(player)) Dungeons::coolDown(player, run->bid);
+    endInspirations(player);
     RoleRecord::of(player).wake();
     const Cell cell{kept.x(), kept.y()};
     if (!Land::enter(player, kept.map(), &cell)) Land::enter(player, 0);
@@ -390,7 +392,7 @@ void goHome(Player& player) {
 // Runs that everybody has left.
 void sweepUp(Practice& practice) {
     std::erase_if(practice.state<AllRuns>().all, [&practice](const auto& run) {
-        const bool isEmpty = playersIn(practice, run.first).empty() && (run.second.isOver || practice.time() >= run.second.end);
+        const bool isEmpty = run.second.players().empty() && (run.second.isOver || practice.time() >= run.second.end);
         if (isEmpty) Land::close(practice, run.first);
         return isEmpty;
     });
@@ -407,8 +409,8 @@ void Dungeons::enter(const std::vector<Player*>& players, const std::vector<msg:
         leader.send(answer);
     };
 
-    Run run;
-    run.bid = dungBid;
+    AllRuns& runs = practice.state<AllRuns>();
+    Run run{.practice = practice, .copy = ++runs.last, .bid = dungBid};
     run.type = run.row()["type"].toInt();
     const Run* last = runOf(leader);
     const auto follows = [&] { return last && last->isPassed && last->type == run.type && last->floor + 1 == run.floor; };
@@ -438,6 +440,7 @@ void Dungeons::enter(const std::vector<Player*>& players, const std::vector<msg:
     run.towersLeft = run.type == DungeonType::shrine ? kTowers : 0;
     for (Player* player : players) {
         if (!goesOn) pay(*player, row, run);
+        endInspirations(*player);
         if (!placeOf(*player).copy) {
             auto& kept = player->state<msg::KeptDungeons>();
             kept.set_map(placeOf(*player).map);
@@ -446,10 +449,8 @@ void Dungeons::enter(const std::vector<Player*>& players, const std::vector<msg:
         }
         player->send("s11100 { code: 1 }");
     }
-    AllRuns& runs = practice.state<AllRuns>();
-    const int copy = ++runs.last;
-    Run& begun = runs.all[copy] = std::move(run);
-    take(players, copy, begun);
+    Run& begun = runs.all.emplace(run.copy, std::move(run)).first->second;
+    take(players, begun);
     begun.end = begun.begin + begun.time();
     sweepUp(practice);
     if (begun.type != DungeonType::mystery || goesOn || begun.floor == 1) return;
@@ -469,22 +470,25 @@ void Dungeons::slain(Practice& practice, int copy, const msg::SceneMon& beast, i
     entryOf(killed, beast.bid()).set_num(entryOf(killed, beast.bid()).num() + 1);
     const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(beast.bid());
     const bool isBoss = monster && monster->type == kBoss;
-    if (isBoss) tell(practice, copy, msg::s10346()), tell(practice, copy, msg::s11109());
-    for (Player* player : playersIn(practice, copy))
+    if (isBoss) run->tell(msg::s10346()), run->tell(msg::s11109());
+    for (Player* player : run->players())
         if (!RoleRecord::of(*player).isDead()) RoleRecord::of(*player).addExp(exp);
 
     const auto& rewards = run->row()["showReward"].items();
-    if (!rewards.empty() && (isBoss || practice.random(1, 100) <= kDropChance)) {
+    int chance = isBoss ? 100 : kDropChance;
+    if (run->type == DungeonType::thunderTemple)
+        for (Player* player : run->players()) chance += kDropChance * inspirationsOf(*player) / 10;
+    if (!rewards.empty() && practice.random(1, 100) <= chance) {
         const int item = rewards[static_cast<size_t>(practice.random(0, static_cast<int>(rewards.size()) - 1))].at(0).toInt();
         if (!currencyOf(item)) {
             auto& drop = entryOf(*run->drops.mutable_list(), item);
             drop.set_num(drop.num() + 1);
-            for (Player* player : playersIn(practice, copy)) RoleRecord::of(*player).addItem(item, 1);
-            tell(practice, copy, run->drops);
+            for (Player* player : run->players()) RoleRecord::of(*player).addItem(item, 1);
+            run->tell(run->drops);
         }
     }
-    if (!run->next && beast.bid() == run->now().mon && ++run->killed >= run->now().goal) advance(practice, copy, *run);
-    tell(practice, copy, sideOf(*run));
+    if (!run->next && beast.bid() == run->now().mon && ++run->killed >= run->now().goal) advance(*run);
+    run->tell(sideOf(*run));
 }
 
 bool Dungeons::isFought(Player& player) {
@@ -516,9 +520,9 @@ PRACTICE_AFTER(c10200) {
     Place& place = placeOf(player);
     const auto& kept = player.state<msg::KeptDungeons>();
     const MapData* map = MapConfig::getMapGridDataById(place.map);
-    if (kept.map() && !runOf(player) && map && map->type == SceneMode::dungeon) place = {kept.map(), {kept.x(), kept.y()}};
+    if (kept.map() && !runOf(player) && map && map->type == SceneMode::dungeon) place = {kept.map(), {kept.x(), kept.y()}}, endInspirations(player);
     player.every(kLooks, [&player] {
-        if (Run* run = runOf(player)) goOn(player.practice(), placeOf(player).copy, *run);
+        if (Run* run = runOf(player)) goOn(*run);
     });
 }
 
@@ -538,7 +542,7 @@ PRACTICE_AFTER(c10302) {
     player.send(player.state<msg::s11153>());
     if (const auto judged = judgement(*run, false)) player.send(*judged);
     if (run->type != DungeonType::shrine) return;
-    player.send(siegeOf(*run, player.practice().time()));
+    player.send(siegeOf(*run));
     msg::s10301 towers;
     for (const msg::SceneMon& tower : run->towers) *towers.add_mons() = tower;
     player.send(towers);
@@ -557,12 +561,14 @@ PRACTICE(c11152) {
     if (!offer.buff) answer.set_msg("此处无法鼓舞");
     else if (inspirationsOf(player) >= offer.most) answer.set_msg("鼓舞已达上限");
     else if (!isForGold && entryOf(kinds, 0).num() >= offer.mostForCopper) answer.set_msg("铜钱鼓舞已达上限，请使用元宝");
-    else if (isForGold ? !payGold(RoleRecord::of(player), price) : !RoleRecord::of(player).pay(kCoinBind, price)) answer.set_msg(isForGold ? "元宝不足" : "铜钱不足");
+    else if (isForGold ? !RoleRecord::of(player).payGold(price) : !RoleRecord::of(player).pay(kCoinBind, price)) answer.set_msg(isForGold ? "元宝不足" : "铜钱不足");
     else {
         entryOf(kinds, request.type()).set_num(entryOf(kinds, request.type()).num() + 1);
         answer.set_code(1);
         answer.set_msg("鼓舞成功");
-        showInspirations(player, offer.buff);
+        RoleRecord& role = RoleRecord::of(player);
+        entryOf(*role.all.mutable_buffs(), offer.buff).set_multiple(inspirationsOf(player));
+        player.send(role.all);
     }
     player.send(answer);
 }
@@ -572,17 +578,15 @@ PRACTICE(c11165) {
     enum Act { Summon = 1, NextWave };
     Run* run = runOf(player);
     if (!run || run->isOver || run->type != DungeonType::shrine) return;
-    Practice& practice = player.practice();
     const Value& misc = GetConfig("misc");
-    const int copy = placeOf(player).copy;
     if (request.type() == Summon) {
         if (run->bosses >= misc["hall_boss_max"].toInt()) return say(player, "召唤BOSS的数量已达上限");
-        if (!payGold(RoleRecord::of(player), misc["hall_boss_gold"].toInt64())) return say(player, "元宝不足");
+        if (!RoleRecord::of(player).payGold(misc["hall_boss_gold"].toInt64())) return say(player, "元宝不足");
         ++run->bosses;
-        return summon(practice, copy, *run, kSummoned, 1);
+        return summon(*run, kSummoned, 1);
     }
     if (request.type() == NextWave) {
-        run->next = std::min(run->next, practice.time());
+        run->next = std::min(run->next, player.practice().time());
         return;
     }
     Land& land = Land::of(player);
@@ -603,9 +607,9 @@ PRACTICE(c11165) {
     tower.set_master_rid(player.role().rid());
     tower.set_master_srv_id(player.role().srv_id());
     run->towers.push_back(tower);
-    land.take(*place, static_cast<double>(run->end));
-    tell(practice, copy, built);
-    tell(practice, copy, siegeOf(*run, practice.time()));
+    land.take(*place, static_cast<double>(run->time()));
+    run->tell(built);
+    run->tell(siegeOf(*run));
 }
 
 PRACTICE(c11166) {

@@ -10,7 +10,6 @@ using Player = Practice::Player;
 
 namespace {
 
-constexpr int kGold = 2, kGoldBind = 3;
 enum Kind { OfType = 1, OfDungeon };
 
 int vipOf(Player& player) { return RoleRecord::of(player).base().vip_lv(); }
@@ -31,8 +30,6 @@ std::pair<Kind, int> countedAs(int dungBid) {
     return isOfType(type) ? std::pair(OfType, type) : std::pair(OfDungeon, dungBid);
 }
 
-bool payGold(RoleRecord& role, int64_t price) { return role.pay(kGoldBind, price) || role.pay(kGold, price); }
-
 std::string sweep(Player& player, const msg::c11138& request, msg::s11125& results) {
     RoleRecord& role = RoleRecord::of(player);
     const Value &row = DungConfig::getDataByBid(request.dung_bid()), &misc = GetConfig("misc");
@@ -47,7 +44,7 @@ std::string sweep(Player& player, const msg::c11138& request, msg::s11125& resul
     if (role.freeCells() < 3) return "背包空间不足，请先整理背包";
     for (const char* cost : {"enterCost", "sweepCost"})
         if (role.itemNum(row[cost].at(0).toInt()) < row[cost].at(1).toInt64() * times) return "扫荡所需道具不足";
-    if (!payGold(role, misc["hall_boss_gold"].toInt64() * bosses * times)) return "元宝不足";
+    if (!role.payGold(misc["hall_boss_gold"].toInt64() * bosses * times)) return "元宝不足";
     for (const char* cost : {"enterCost", "sweepCost"}) role.takeItem(row[cost].at(0).toInt(), row[cost].at(1).toInt64() * times);
     Dungeons::useRuns(player, request.dung_bid(), times);
     for (int i = 0; i < times; ++i) *results.add_list() = Dungeons::reward(player, swept, grade, 1 + bosses);
@@ -140,7 +137,7 @@ PRACTICE(c11151) {
     answer.set_type(request.type());
     answer.set_arge(request.arge());
     if (count.buy_times() >= DungConfig::ofVipBand(offer["vip"], vipOf(player))) answer.set_msg("今日可购买的次数已用完");
-    else if (!payGold(RoleRecord::of(player), offer["gold"].toInt64())) answer.set_msg("元宝不足");
+    else if (!RoleRecord::of(player).payGold(offer["gold"].toInt64())) answer.set_msg("元宝不足");
     else {
         count.set_buy_times(count.buy_times() + 1);
         answer.set_code(1);
@@ -165,7 +162,7 @@ PRACTICE(c11161) {
     auto& all = player.state<msg::s11161>();
     if (request.type() == 1) {
         auto& one = entryOf(*all.mutable_list(), request.bid());
-        if (one.timeout() > player.practice().time() && payGold(RoleRecord::of(player), GetConfig("misc")["enter_cd_gold"].toInt64())) one.set_timeout(0);
+        if (one.timeout() > player.practice().time() && RoleRecord::of(player).payGold(GetConfig("misc")["enter_cd_gold"].toInt64())) one.set_timeout(0);
     }
     player.send(all);
 }

@@ -13,7 +13,7 @@ namespace Look = GameConfig::Look;
 
 namespace {
 
-constexpr int kGold = 2, kGoldBind = 3, kCoinBind = 5;
+constexpr int kGold = 2, kCoinBind = 5;
 constexpr int64_t kFightSeconds = 7;
 constexpr int kReliveCost = 10;
 
@@ -94,7 +94,7 @@ PRACTICE(c10211) {
     RoleRecord& role = RoleRecord::of(player);
     msg::s10211 answer;
     if (!role.isDead()) answer.set_msg("仙友安然无恙，无需复活！");
-    else if (request.method() == OnTheSpot && !role.pay(kGoldBind, kReliveCost) && !role.pay(kGold, kReliveCost)) answer.set_msg("元宝不足，无法原地复活！");
+    else if (request.method() == OnTheSpot && !role.payGold(kReliveCost)) answer.set_msg("元宝不足，无法原地复活！");
     else {
         const int64_t most = role.all.info().hp_max();
         role.revive(request.method() == OnTheSpot ? most : most / 2);

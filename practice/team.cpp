@@ -7,11 +7,7 @@
 #include "core/system/GetConfig.h"
 #include "engine/base/Format.h"
 #include "practice/Chat.h"
-#if __has_include("practice/Dungeons.h")
 #include "practice/Dungeons.h"
-#else
-namespace Dungeons { static void enter(const std::vector<Practice::Player*>&, const std::vector<msg::SceneRole>&, int) {} }
-#endif
 #include "practice/Land.h"
 #include "role.pb.h"
 #include "team.pb.h"
@@ -217,6 +213,11 @@ void lookForMembers(Player& player, int64_t id) {
     });
 }
 
+void gather(Practice& practice, Team& team) {
+    for (Member& member : team.members) member.isAway = false;
+    tellMembers(practice, team);
+}
+
 // --- The ready check
 
 void enter(Practice& practice, int64_t id) {
@@ -227,7 +228,9 @@ void enter(Practice& practice, int64_t id) {
     std::vector<msg::SceneRole> people;
     for (const Member& member : team->members)
         if (!playerOf(practice, member.rid)) people.push_back(*personOf(practice, member.rid));
-    if (!players.empty()) Dungeons::enter(players, people, team->info.arge2());
+    if (players.empty()) return;
+    Dungeons::enter(players, people, team->info.arge2());
+    gather(practice, *team);
 }
 
 void answer(Practice& practice, Team& team, int64_t rid, bool isReady) {
@@ -356,11 +359,8 @@ PRACTICE(c11218) {
 }
 
 PRACTICE(c11223) {
-    Team* team = teamOf(player);
-    if (!team) return;
-    for (Member& member : team->members) member.isAway = false;
     player.after(kThinks, [&player] {
-        if (const Team* own = teamOf(player)) tellMembers(player.practice(), *own);
+        if (Team* team = teamOf(player)) gather(player.practice(), *team);
     });
 }
 

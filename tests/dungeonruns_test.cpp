@@ -16,7 +16,7 @@ using namespace GameConfig;
 
 namespace {
 
-struct Dungeon : testing::Test, Game {
+struct PlayedDungeons : testing::Test, Game {
     DungController& dungeons() { return DungController::getInstance(); }
     RoleRecord& role() { return RoleRecord::of(player()); }
     int map() const { return SceneController::getInstance().sceneBid; }
@@ -37,12 +37,11 @@ struct Dungeon : testing::Test, Game {
         dungeons().c11101();
         run(3);
     }
-    ~Dungeon() override { logged("there is no window module"); }
 };
 
 }  // namespace
 
-TEST_F(Dungeon, IsFoughtByItselfAndLeftForWhereTheRoleCameFrom) {
+TEST_F(PlayedDungeons, AreFoughtByThemselvesAndLeftForWhereTheRoleCameFrom) {
     enter(120);
     const int home = map();
     go(21100);
@@ -58,7 +57,7 @@ TEST_F(Dungeon, IsFoughtByItselfAndLeftForWhereTheRoleCameFrom) {
     EXPECT_EQ(dungeons().starOf(21100), 1);
 }
 
-TEST_F(Dungeon, OfEveryKindCanBePlayed) {
+TEST_F(PlayedDungeons, OfEveryKindCanBeEntered) {
     enter(120);
     role().setLev(RoleMaxLev);
     for (const auto& [key, row] : GetConfig("dungeon").entries()) {
@@ -77,7 +76,7 @@ TEST_F(Dungeon, OfEveryKindCanBePlayed) {
     }
 }
 
-TEST_F(Dungeon, IsRefusedWithTheReason) {
+TEST_F(PlayedDungeons, AreRefusedWithTheReason) {
     enter(100);
     const auto refusal = [this](int bid, int floor = 1) {
         Dungeons::enter({&player()}, {}, bid, floor);
@@ -94,24 +93,26 @@ TEST_F(Dungeon, IsRefusedWithTheReason) {
     EXPECT_EQ(refusal(21401), "需先以S级评价通关清静经");
     Dungeons::useRuns(player(), 21100, 2);
     EXPECT_EQ(refusal(21101), "今日次数已用完") << "all of a type share them";
-    run(24 * 3600 - static_cast<double>(practice.time() % (24 * 3600)) + 5);             // past midnight, wherever that is
-    go(21101);
-    EXPECT_TRUE(dungeons()._isInDung);
 }
 
-TEST_F(Dungeon, FailsWhenTheTimeIsOver) {
+TEST_F(PlayedDungeons, FailWhenTheTimeIsOverAndAreOpenAgainTheNextDay) {
     enter(100);
+    Dungeons::useRuns(player(), 21100, 1);
     go(21101);
     AutoBattle::get()->stopHangUp("");
     run(301);
     EXPECT_FALSE(dungeons()._isInDung);
     EXPECT_FALSE(dungeons().isPass);
     EXPECT_EQ(Dungeons::gradeOf(player(), 21101), 0);
+    EXPECT_EQ(Dungeons::runsOf(player(), 21101).left, 0);
+    constexpr int64_t kMidnight = 1'530'028'800;             // in the tests' zone
+    practice.step(static_cast<double>(kMidnight - practice.time()) + 1);
+    EXPECT_EQ(Dungeons::runsOf(player(), 21101).left, 2);
     leave();
     EXPECT_FALSE(dungeons().isInDungeon());
 }
 
-TEST_F(Dungeon, LeadsFromFloorToFloor) {
+TEST_F(PlayedDungeons, LeadFromFloorToFloor) {
     enter(150);
     role().addItem(30501, 1);
     go(20100);                                               // the player asks for the next
@@ -144,7 +145,7 @@ TEST_F(Dungeon, LeadsFromFloorToFloor) {
     EXPECT_EQ(role().itemNum(22617), had + 1) << "a reward is chosen once";
 }
 
-TEST_F(Dungeon, OutlastsALostConnection) {
+TEST_F(PlayedDungeons, OutlastALostConnection) {
     enter(120);
     go(21100);
     practice.cut();
@@ -155,7 +156,7 @@ TEST_F(Dungeon, OutlastsALostConnection) {
     EXPECT_TRUE(dungeons().isPass);
 }
 
-TEST_F(Dungeon, RunsAreSweptBoughtAndMerged) {
+TEST_F(PlayedDungeons, AreSweptBoughtAndMerged) {
     enter(200);
     role().addItem(30505, 5);
     dungeons().c11130(DungeonType::pet);
@@ -190,16 +191,16 @@ TEST_F(Dungeon, RunsAreSweptBoughtAndMerged) {
     go(20000);
     EXPECT_EQ(dungeons().curDungInfo.cost_cnt, 2);
     EXPECT_EQ(role().itemNum(30500), tickets - 2);
-    const auto power = RoleController::getInstance().roleOtherVo.buffs.size();
+    const auto buffs = RoleController::getInstance().roleOtherVo.buffs.size();
     dungeons().c11152(0);
     run();
     EXPECT_EQ(toast(), "鼓舞成功");
-    EXPECT_EQ(RoleController::getInstance().roleOtherVo.buffs.size(), power + 1);
+    EXPECT_EQ(RoleController::getInstance().roleOtherVo.buffs.size(), buffs + 1);
     EXPECT_EQ(Dungeons::inspired(player()), 10);
     run(180);
     EXPECT_TRUE(dungeons().isPass) << "its time is its end";
     leave();
-    EXPECT_EQ(RoleController::getInstance().roleOtherVo.buffs.size(), power);
+    EXPECT_EQ(RoleController::getInstance().roleOtherVo.buffs.size(), buffs);
     Dungeons::enter({&player()}, {}, 20000);
     run();
     EXPECT_EQ(toast(), "副本冷却中，请稍后再来");
@@ -208,7 +209,7 @@ TEST_F(Dungeon, RunsAreSweptBoughtAndMerged) {
     EXPECT_LE(dungeons().dungCDTbl[20000], practice.time());
 }
 
-TEST_F(Dungeon, ShrineIsHeldWithTowers) {
+TEST_F(PlayedDungeons, AreHeldWithTowers) {
     enter(340);
     go(20200);
     AutoBattle::get()->stopHangUp("");
@@ -229,7 +230,7 @@ TEST_F(Dungeon, ShrineIsHeldWithTowers) {
     EXPECT_TRUE(dungeons().isPass);
 }
 
-TEST_F(Dungeon, PeopleFightAlong) {
+TEST_F(PlayedDungeons, AreWonByATeam) {
     enter(130);
     Dungeons::enter({&player()}, {somebody(7, 140), somebody(8, 140)}, 21000);
     run(5);
@@ -239,7 +240,7 @@ TEST_F(Dungeon, PeopleFightAlong) {
     EXPECT_TRUE(dungeons().isPass) << "without the player's help";
 }
 
-TEST_F(Dungeon, HoldsTheBossOfAChapter) {
+TEST_F(PlayedDungeons, HoldTheBossesOfChapters) {
     enter(70);
     const auto status = [this] {
         for (const msg::ChapterPage& page : player().state<msg::s10654>().page())

@@ -205,6 +205,7 @@ TEST_F(RunEnd, WaitsForThePlayerWhoGoesOn) {
     push("s11102 { dung_bid: 5 floor: 1 } s11103 { dung_bid: 5 is_pass: 2 floor: 1 drop { item_bid: 20001 num: 3 } drop { item_bid: 10312 num: 1 } }");
     run(25);
     EXPECT_EQ(text("Text_time"), "（6）");
+    practice.answerOnce("c11100", "");
     tap("ButtonContinue");
     ASSERT_EQ(requests<msg::c11100>().at(0).floor(), 2);
     run(40);

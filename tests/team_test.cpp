@@ -2,10 +2,13 @@
 #include "core/config/GameConfig.h"
 #include "core/config/TeamTargetConfig.h"
 #include "core/pop/ChatLinks.h"
-#include "core/pop/SmallIcons.h"
+#include "core/system/EntityManager.h"
 #include "ctrl/RoleController.h"
+#include "ctrl/SceneController.h"
 #include "ctrl/SetController.h"
 #include "ctrl/TeamController.h"
+#include "gui/PlayerMenu.h"
+#include "practice/People.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
@@ -14,7 +17,6 @@ namespace {
 
 constexpr int kTeams = 301, kApplications = 306, kAbyss = 20000, kTrial200 = 21002;
 
-// A team that the server tells about: the own role with others, the leader first.
 struct Teams : testing::Test, Game {
     Teams() { enter(120); }
     static TeamController& team() { return TeamController::getInstance(); }
@@ -209,6 +211,20 @@ TEST_F(Teams, AreJoinedFromTheChat) {
     EXPECT_EQ(sent[0].team_id(), 4711);
 }
 
+TEST_F(Teams, GrowByThePlayerMenu) {
+    const msg::SceneRole other = somebody(3, 100);
+    PlayerMenu::show({.rid = other.rid(), .srv_id = other.srv_id()}, {300, 300});
+    run(1);
+    Node* invites = nullptr;
+    for (Node* row : shown<ListView>("ListView_1").items())
+        if (row->tag() == PlayerActions::invite_team) invites = row;
+    ASSERT_TRUE(invites);
+    invites->tap();
+    run(4);
+    EXPECT_TRUE(team().isTeammate(other.rid(), other.srv_id()));
+    EXPECT_TRUE(team().isTeamLeader());
+}
+
 // --- Matching
 
 TEST_F(Teams, MatchForADungeon) {
@@ -287,6 +303,25 @@ TEST_F(Teams, AgreeBeforeTheyEnter) {
     run();
     EXPECT_FALSE(isShown("Text_miao"));
     EXPECT_EQ(toast(), "丙拒绝进入副本");
+}
+
+TEST_F(Teams, FightAlong) {
+    found();
+    fillTo(3);
+    UIManager::loadUILayer(kTeams);
+    run(0.5);
+    tap("Button_kaishi");
+    run(1);
+    EXPECT_TRUE(isShown("Text_miao"));
+    run(13);
+    EXPECT_EQ(SceneController::getInstance().sceneMode, SceneMode::dungeon);
+    EXPECT_EQ(EntityManager::getInstance().getPlayers().size(), 3u);
+    int lost = 0;
+    EventManager::on(*this, EVENT_TEAM_QUIT, [&lost] { ++lost; });
+    practice.cut();
+    run(10);
+    EXPECT_EQ(lost, 1);
+    EXPECT_EQ(team().getTeammateCount(), 3);                                     // the server tells about it again
 }
 
 TEST_F(Teams, TakeAnotherTarget) {

@@ -1,17 +1,16 @@
 // The own team: who is in it, what it is for, and what its leader and its members can do.
 #include "core/config/GameConfig.h"
 #include "core/pop/Refresh.h"
-#include "core/pop/SysDialogNewBox.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/UIManager.h"
 #include "ctrl/TeamController.h"
 #include "engine/base/Format.h"
+#include "gui/dungeon/TeamEntry.h"
 #include "gui/team/TeamParts.h"
 
 namespace {
 constexpr int kTeams = 301, kApplications = 306, kInvite = 4;            // windows, and the tab that invites
-constexpr int kAlone = 34403;                                // a notice
 enum Text { kMatch = 3, kEndMatch };                         // of the section "team"
 }
 
@@ -26,7 +25,7 @@ public:
         setControlTouch("Button_hanhua", [this] { team_.c11212(); });
         setControlTouch("Button_zidong", [this] { team_.c11219(!team_.isLeaderMatching()); });
         setControlTouch("Button_cuicu", [this] { team_.c11228(); });
-        setControlTouch("Button_kaishi", &TeamInfoUI::start);
+        setControlTouch("Button_kaishi", [this] { enterWithTeam(team_.teamTarget.typeId, team_.teamTarget.arg2); });
         getControl<CheckBox>("CheckBox_huang").onChange([this](bool on) { team_.changeAutoJoin(on); });
         const Refresh refresh(*this, [this] { show(); });
         for (const auto event : {EVENT_TEAM_CREATE, EVENT_TEAM_REMOVE_TEAMMATE, EVENT_TEAM_TARGET_UPDATE, EVENT_TEAM_MATCHING_LEADER, EVENT_TEAMMATE_INFO_UPDATE,
@@ -59,12 +58,6 @@ private:
         setText(place, "Text_zhanli", std::to_string(member->power()));
         getControl<Image>(place, "Image_zhiye").setPicture(ResPathManager::getRoleBgByCareer(member->career()));
         setControlTouch(place, [&place, member = *member] { showMemberMenu(place, member); });
-    }
-
-    void start() {
-        const auto go = [] { TeamController::getInstance().c11226(); };
-        if (team_.getTeammateCount() > 1) go();
-        else SysDialogNewBox::show({.msgId = kAlone, .callback = go});
     }
 
     TeamController& team_ = TeamController::getInstance();
