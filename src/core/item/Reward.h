@@ -24,9 +24,11 @@ struct Reward {
 
     static Reward of(const Value& row);
     template <class Message>
-        requires requires(const Message& m) { m.bid(); }
+        requires requires(const Message& m) { m.bid(); } || requires(const Message& m) { m.item_bid(); }
     static Reward of(const Message& m) {
-        Reward reward{.bid = m.bid()};
+        Reward reward;
+        if constexpr (requires { m.bid(); }) reward.bid = m.bid();
+        else reward.bid = m.item_bid();
         if constexpr (requires { m.num(); }) reward.num = m.num();
         else if constexpr (requires { m.quantity(); }) reward.num = m.quantity();
         if constexpr (requires { m.bind(); }) reward.bind = m.bind();
