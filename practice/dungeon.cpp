@@ -20,7 +20,7 @@ namespace {
 
 constexpr int kExp = 1, kGold = 2, kGoldBind = 3, kCoinBind = 5, kHonour = 13;
 constexpr int kBeforeFirst = 3, kBetween = 2, kBetweenFloors = 5, kSiege = 20;        // seconds between waves; kSiege: in the shrine
-constexpr double kLooks = 0.5;
+constexpr double kLooks = 0.5, kHintStays = 4;
 constexpr int kBoss = 4, kTowerPlace = 9;                    // types of monsters and of elements
 constexpr int kTowers = 3, kTowerReach = 12;
 constexpr int64_t kTowerIds = 1'000'000;
@@ -201,7 +201,10 @@ void summon(const Run& run, int mon, int count) {
     if (monster->type != kBoss) return;
     msg::s11109 hint;
     hint.set_msg(monster->name + "现身了！");
-    run.tell(hint);
+    for (Player* player : run.players()) {
+        player->send(hint);
+        player->after(kHintStays, [player] { player->send(msg::s11109()); });
+    }
 }
 
 // All players and people come to the floor.
@@ -375,11 +378,14 @@ int inspirationsOf(Player& player) {
     return all;
 }
 
-void showInspirations(Player& player, int buff) {
+// They end with the run.
+void endInspirations(Player& player) {
+    if (!inspirationsOf(player)) return;
+    player.state<msg::s11153>().Clear();
     RoleRecord& role = RoleRecord::of(player);
+    const int kinds[] = {inspirationOf(DungeonType::demon).buff, inspirationOf(DungeonType::thunderTemple).buff};
     auto& buffs = *role.all.mutable_buffs();
-    if (const int times = inspirationsOf(player)) entryOf(buffs, buff).set_multiple(times);
-    else buffs.erase(std::remove_if(buffs.begin(), buffs.end(), [buff](const msg::RoleBuff& one) { return one.bid() == buff; }), buffs.end());
+    buffs.erase(std::remove_if(buffs.begin(), buffs.end(), [&](const msg::RoleBuff& buff) { return std::ranges::count(kinds, buff.bid()); }), buffs.end());
     player.send(role.all);
 }
 
@@ -387,12 +393,8 @@ void showInspirations(Player& player, int buff) {
 
 void goHome(Player& player) {
     const auto& kept = player.state<msg::KeptDungeons>();
-    if (const Run* run = runOf(player)) {
-        Dungeons::coolDown(player, run->bid);
-        const bool isInspired = inspirationsOf(player);
-        player.state<msg::s11153>().Clear();
-        if (isInspired) showInspirations(player, inspirationOf(run->type).buff);
-    }
+    if (const Run* run = runOf(player)) Dungeons::coolDown(player, run->bid);
+    endInspirations(player);
     RoleRecord::of(player).wake();
     const Cell cell{kept.x(), kept.y()};
     if (!Land::enter(player, kept.map(), &cell)) Land::enter(player, 0);
@@ -449,6 +451,7 @@ void Dungeons::enter(const std::vector<Player*>& players, const std::vector<msg:
     run.towersLeft = run.type == DungeonType::shrine ? kTowers : 0;
     for (Player* player : players) {
         if (!goesOn) pay(*player, row, run);
+        endInspirations(*player);
         if (!placeOf(*player).copy) {
             auto& kept = player->state<msg::KeptDungeons>();
             kept.set_map(placeOf(*player).map);
@@ -483,7 +486,10 @@ void Dungeons::slain(Practice& practice, int copy, const msg::SceneMon& beast, i
         if (!RoleRecord::of(*player).isDead()) RoleRecord::of(*player).addExp(exp);
 
     const std::vector<int> drops = dropsOf(*run);
-    if (!drops.empty() && (isBoss || practice.random(1, 100) <= kDropChance)) {
+    int chance = isBoss ? 100 : kDropChance;
+    if (run->type == DungeonType::thunderTemple)
+        for (Player* player : run->players()) chance += kDropChance * inspirationsOf(*player) / 10;
+    if (!drops.empty() && practice.random(1, 100) <= chance) {
         const int item = drops[static_cast<size_t>(practice.random(0, static_cast<int>(drops.size()) - 1))];
         if (!currencyOf(item)) {
             auto& drop = entryOf(*run->drops.mutable_list(), item);
@@ -525,7 +531,7 @@ PRACTICE_AFTER(c10200) {
     Place& place = placeOf(player);
     const auto& kept = player.state<msg::KeptDungeons>();
     const MapData* map = MapConfig::getMapGridDataById(place.map);
-    if (kept.map() && !runOf(player) && map && map->type == SceneMode::dungeon) place = {kept.map(), {kept.x(), kept.y()}};
+    if (kept.map() && !runOf(player) && map && map->type == SceneMode::dungeon) place = {kept.map(), {kept.x(), kept.y()}}, endInspirations(player);
     player.every(kLooks, [&player] {
         if (Run* run = runOf(player)) goOn(*run);
     });
@@ -571,7 +577,9 @@ PRACTICE(c11152) {
         entryOf(kinds, request.type()).set_num(entryOf(kinds, request.type()).num() + 1);
         answer.set_code(1);
         answer.set_msg("鼓舞成功");
-        showInspirations(player, offer.buff);
+        RoleRecord& role = RoleRecord::of(player);
+        entryOf(*role.all.mutable_buffs(), offer.buff).set_multiple(inspirationsOf(player));
+        player.send(role.all);
     }
     player.send(answer);
 }
@@ -609,7 +617,7 @@ PRACTICE(c11165) {
     tower.set_master_rid(player.role().rid());
     tower.set_master_srv_id(player.role().srv_id());
     run->towers.push_back(tower);
-    land.take(*place, static_cast<double>(run->end));
+    land.take(*place, static_cast<double>(run->time()));
     run->tell(built);
     run->tell(siegeOf(*run));
 }

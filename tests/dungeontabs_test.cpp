@@ -196,3 +196,13 @@ TEST_F(DungeonTabs, TrialBossesWaitForTeamsAndTheirMedalsForAnExchange) {
     EXPECT_EQ(toast(), "今日可兑换次数不足");
     EXPECT_EQ(RoleRecord::of(player()).itemNum(Medal), 65);
 }
+
+TEST_F(DungeonTabs, TheClassicsSoulIsEnteredWithATeam) {
+    enter(150);
+    UIManager::addTipLayer(UIer::create("dungeon.DungeonClassicsSoul"));
+    run(0.5);
+    EXPECT_EQ(plain("Text_Num"), "2/2");
+    tapAndWait("Btn_ZiDong");
+    for (int i = 0; i < 120 && !dungeons().isInDungeon(); ++i) run(1);
+    EXPECT_EQ(dungeons().getCurDungeonBid(), 20050);
+}
