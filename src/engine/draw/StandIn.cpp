@@ -492,6 +492,7 @@ constexpr Rule RULES[] = {
     {"UIImages/*_nv", 44, 44, emblem, PINK, "person"},
     {"UIImages/profession*", 420, 560, careerBody},
     {"UIImages/dabao_boss*", 300, 380, monsterBody},
+    {"UIImages/fuben_shilian*", 278, 420, lair},
     {"UIImages/jingji_beijing", 1300, 1260, largeView},
     {"UIImages/longmai_bg*", 700, 480, view},
     {"UIImages/shuangdan_bg", 682, 130, parchment},

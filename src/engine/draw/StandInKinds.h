@@ -105,6 +105,7 @@ StandIn person(const Job&);
 StandIn poster(const Job&);          // a person before a landscape
 StandIn monsterHead(const Job&);
 StandIn monsterBody(const Job&);
+StandIn lair(const Job&);            // a monster before a landscape
 
 // Places.
 StandIn login(const Job&);
