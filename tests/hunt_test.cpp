@@ -68,6 +68,24 @@ TEST_F(Hunts, GoldMakesUpForMissingTokens) {
     }
 }
 
+TEST_F(Hunts, PrizesRiseUntilThePlayerReadsAboutOne) {
+    constexpr float kEach = 100, kSpeed = 50;
+    open(404);
+    Node& strip = *shown("Panel_ZhanShi_Zuo").children().front();
+    const Node& second = *strip.children().at(1);
+    const float start = second.position().y;
+    run(1);
+    EXPECT_NEAR(second.position().y, start + kSpeed, 1);
+    second.find<ItemIcon>("ButtonFrame")->tap();
+    run(2);
+    EXPECT_NEAR(second.position().y, start + kSpeed, 2);
+    UIManager::closeRunningUILayer("common.ItemTips");
+    run(static_cast<double>(strip.children().size()) * kEach / kSpeed);            // once around
+    EXPECT_NEAR(second.position().y, start + kSpeed, 3);
+    run(1);
+    EXPECT_NEAR(second.position().y, start + 2 * kSpeed, 4);
+}
+
 TEST_F(Hunts, ResultsFollowEachAnswer) {
     const auto answer = [](int type, int items) {
         std::string drawn = fmt::format("s10542 {{ code: 1 type: {} add_score: {}", type, items * 10);
