@@ -302,6 +302,17 @@ void advance(Run& run) {
     if (run.type == DungeonType::shrine) run.tell(siegeOf(run));
 }
 
+// What may fall to the players.
+std::vector<int> dropsOf(const Run& run) {
+    std::vector<int> drops;
+    for (const Value& boss : DungConfig::getTestBossConf().items())
+        if (boss["bid"].toInt() == run.bid)
+            for (const Value& item : boss["dropItem"].items()) drops.push_back(item.toInt());
+    if (drops.empty())
+        for (const Value& reward : run.row()["showReward"].items()) drops.push_back(reward.at(0).toInt());
+    return drops;
+}
+
 // A tower strikes the nearest beast.
 void strike(const Run& run) {
     for (const msg::SceneMon& tower : run.towers)
@@ -480,12 +491,12 @@ void Dungeons::slain(Practice& practice, int copy, const msg::SceneMon& beast, i
     for (Player* player : run->players())
         if (!RoleRecord::of(*player).isDead()) RoleRecord::of(*player).addExp(exp);
 
-    const auto& rewards = run->row()["showReward"].items();
+    const std::vector<int> drops = dropsOf(*run);
     int chance = isBoss ? 100 : kDropChance;
     if (run->type == DungeonType::thunderTemple)
         for (Player* player : run->players()) chance += kDropChance * inspirationsOf(*player) / 10;
-    if (!rewards.empty() && practice.random(1, 100) <= chance) {
-        const int item = rewards[static_cast<size_t>(practice.random(0, static_cast<int>(rewards.size()) - 1))].at(0).toInt();
+    if (!drops.empty() && practice.random(1, 100) <= chance) {
+        const int item = drops[static_cast<size_t>(practice.random(0, static_cast<int>(drops.size()) - 1))];
         if (!currencyOf(item)) {
             auto& drop = entryOf(*run->drops.mutable_list(), item);
             drop.set_num(drop.num() + 1);

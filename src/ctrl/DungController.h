@@ -19,6 +19,8 @@
 
 namespace Hooks {
 inline Hook<const std::vector<int>*()> openDoubleDungeons{nullptr};          // by OpenServerController; types that give twice as much after the server's opening
+inline Hook<int()> freeSpiritCells{INT_MAX};                                  // by MentalController; of the bag for spirit stones
+inline Hook<int()> marryRunsLeft{0};                                          // by MarryController; of the couple's dungeon
 }
 
 class DungController final : public Ctrl<DungController>, public DungeonService, public DungeonRuns {

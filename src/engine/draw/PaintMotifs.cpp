@@ -240,7 +240,7 @@ constexpr Word WORDS[] = {
     {"suipian", "shard"}, {"lianshenshi", "gem"}, {"shenshi", "gem"}, {"fuwenkong", "rings"}, {"fuwen", "tablet"}, {"jianyu", "gate"}, {"yumao", "feather"},
     {"qianlizhi", "star"}, {"jifen", "medal"}, {"zhuzhan", "shield"}, {"xunzhang", "medal"}, {"lingpai", "token"}, {"banggong", "token"},
     {"jingshu", "scroll"}, {"meizi", "flower"}, {"qianghua", "anvil"}, {"duanzao", "anvil"}, {"juese", "person"}, {"chongwu", "paw"}, {"zuoqi", "horse"},
-    {"chibang", "wing"}, {"chenghao", "crown"}, {"zhuanzhi", "crown"}, {"bossguishu", "crown"}, {"dianfeng", "mountain"}, {"zhanli", "fist"}, {"zhandouli", "fist"},
+    {"chibang", "wing"}, {"chenghao", "crown"}, {"zhuanzhi", "crown"}, {"bossguishu", "crown"}, {"dianfeng", "mountain"}, {"xunbao", "chest"}, {"zhanli", "fist"}, {"zhandouli", "fist"},
     {"paiming", "trophy"}, {"paihang", "board"}, {"chengjiu", "trophy"}, {"caicai", "chat"}, {"shouchong", "sword"}, {"chongzhi", "ingot"}, {"chongji", "ingot"}, {"shangcheng", "cart"},
     {"yungou", "bag"}, {"tuangou", "people"}, {"qianggou", "bag"}, {"goumai", "bag"}, {"jingji", "swords"}, {"lianmeng", "flag"}, {"fuben", "gate"}, {"kaishi", "drum"}, {"xianta", "hall"},
     {"boss", "demon"}, {"monster", "demon"}, {"richang", "calendar"}, {"rili", "calendar"}, {"denglu", "calendar"}, {"qiandao", "calendar"}, {"jijin", "coins"},
