@@ -149,7 +149,7 @@ TEST_F(Windows, TheMainScreenHidesBehindFullWindowsOnly) {
         for (const std::string& step : splitText(steps, ' ')) {
             const int id = std::stoi(step.substr(1));
             if (step[0] == '+') UIManager::loadUILayer(id);
-            else if (UIer* window = UIManager::getRunningUILayer(UIManager::moduleOf(id))) window->close();
+            else if (UIer* window = UIManager::getRunningUILayer(id)) window->close();
         }
         EXPECT_EQ(main->isScreenVisible(), visible) << steps;
         UIManager::closeAllRunningUILayer();
