@@ -70,12 +70,11 @@ void ForgePage::pick(int pos) {
 
 void ForgePage::opened(int pos) {
     picked_ == pos ? choose(pos) : refresh();
-    for (Node* row : getControl<ListView>(list_).items())
-        if (row->tag() == pos) {
-            auto* burst = getControl(*row, "ImageZhuangBei").make<FrameAnimator>(kBurst);
-            burst->bind({});
-            burst->play({.removeSelf = true});
-        }
+    if (Node* row = getControl<ListView>(list_).content().childTagged(pos)) {
+        auto* burst = getControl(*row, "ImageZhuangBei").make<FrameAnimator>(kBurst);
+        burst->bind({});
+        burst->play({.removeSelf = true});
+    }
 }
 
 void ForgePage::showRow(Node& row, const Place& at) {
