@@ -68,6 +68,7 @@ protected:
 
 private:
     void showWaits(Node& row, bool waits);
+    void playLights();
     Place placeOf(int pos) const { return {pos, pos < 0 ? nullptr : pieceAt(pos)}; }
     std::unique_ptr<Node> row_;
     const std::string list_, slot_;
