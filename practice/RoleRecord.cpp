@@ -71,6 +71,7 @@ RoleRecord::RoleRecord(States& states)
       points(states.get<msg::s10241>()),
       pools(states.get<msg::s10223>()),
       transfer(states.get<msg::KeptTransfer>()),
+      souls(states.get<msg::s11383>()),
       bag_(states.get<msg::Bag>()),
       stores_(states.get<msg::KeptStores>()),
       kept_(states.get<msg::KeptRole>()) {}

@@ -13,6 +13,7 @@
 #include "bag.pb.h"
 #include "core/config/GameConfig.h"
 #include "core/item/Reward.h"
+#include "equip.pb.h"
 #include "practice/Practice.h"
 #include "role.pb.h"
 #include "transfer.pb.h"
@@ -30,6 +31,7 @@ public:
     msg::s10241& points;                                     // spent ones by attribute code
     msg::s10223& pools;
     msg::KeptTransfer& transfer;
+    msg::s11383& souls;                                      // of its equipment's places
 
     msg::s10201& base() { return *all.mutable_base(); }
     int64_t hp() const { return all.info().hp(); }
@@ -65,6 +67,8 @@ public:
     void gainAll(const std::vector<Reward>& rewards);
     bool takeItem(int bid, int64_t count);                   // false: not enough
     void take(std::string_view bagCode, const std::vector<msg::ItemSale>& parts);    // so many of each stack
+    msg::BagItem* item(std::string_view bagCode, int64_t id);            // nothing when it isn't there
+    void changed(msg::BagItem& piece, std::string_view bagCode);         // by forging: its scores, and the client's record
     bool pays(int bid, int64_t count, int64_t goldForEach);  // in items, and in gold for those that are missing
 
     int freePoints() const;
@@ -93,5 +97,7 @@ msg::s10203 natureOf(int lev);
 int64_t damageOf(int64_t attack, int64_t defence);
 // So many of a kind, to be put or gained.
 msg::BagItem itemOf(int bid, int64_t count, bool isBound = false);
+// Gives a piece of equipment its legendary attributes; as many as its quality brings, when no number is said.
+void makeLegendary(msg::BagItem& piece, int stars = -1);
 // The currency that an item stands for, by its code; 0: none.
 int currencyOf(int itemBid);

@@ -251,6 +251,18 @@ msg::BagItem itemOf(int bid, int64_t count, bool isBound) {
     return item;
 }
 
+void makeLegendary(msg::BagItem& piece, int stars) {
+    constexpr int kPurple = 2, kMost = 3;
+    const ItemInfoVo& info = ItemConfig::infoOf(piece.bid());
+    if (stars < 0) stars = std::clamp(info.quality - kPurple + 1, 0, kMost);
+    std::vector<int> ids;
+    if (info.type != kRing) ids = EquipConfig::getChuanQiAttrPreview(info, kPurple);
+    else for (const Value& id : EquipConfig::getChuanQiAttrPreIds(info.quality, stars, info.itemStage).items()) ids.push_back(id.toInt());
+    ids.resize(std::min(ids.size(), static_cast<size_t>(stars)));
+    piece.set_chuanqi_star(static_cast<int>(ids.size()));
+    piece.mutable_chuanqi_ids()->Assign(ids.begin(), ids.end());
+}
+
 msg::Bag* RoleRecord::store(std::string_view bagCode) {
     if (bagCode == Bag) return &bag_;
     const auto known = {Equip, Storage, kBox, kPeakBox};
@@ -273,7 +285,10 @@ msg::BagItem& RoleRecord::put(msg::BagItem item, std::string_view bagCode) {
         like->set_quantity(like->quantity() + item.quantity());
         return *like;
     }
-    if (isEquip(ItemConfig::infoOf(item.bid()))) rate(item);
+    if (isEquip(ItemConfig::infoOf(item.bid()))) {
+        if (!item.chuanqi_star() && item.chuanqi_ids().empty()) makeLegendary(item);
+        rate(item);
+    }
     item.set_id(newItemId());
     return *items.Add() = std::move(item);
 }
@@ -317,6 +332,7 @@ std::map<int, double> RoleRecord::equipAttrs() const {
     const auto addAll = [&](const Value& attrs, double times = 1) {
         for (const Value& attr : attrs.items()) sums[attr["code"].toInt()] += attr["value"].toDouble() * times;
     };
+    addAll(EquipConfig::getProtectSoulCnf(souls.soullev())["attr"]);
     const auto worn = std::ranges::find(stores_.bags(), Equip, &msg::Bag::bag_code);
     if (worn == stores_.bags().end()) return sums;
     for (const msg::BagItem& piece : worn->items()) {
@@ -329,6 +345,7 @@ std::map<int, double> RoleRecord::equipAttrs() const {
         for (const auto& [code, value] : EquipConfig::getEquipGemTotalAttrs(item.jewels)) sums[code] += static_cast<double>(value) * refined;
         for (const ItemAttr& washed : item.wash_attrs) sums[washed.attr_code] += static_cast<double>(washed.attr_value);
         for (int id : item.chuanqi_ids) addAll(EquipConfig::getEquipChuanQiAdd(id)["attr"]);
+        addAll(EquipConfig::getCastSoulCnf(item.pos, item.cast_soul_rank)["rankAllAttr"]);
         if (const Value& king = EquipConfig::getEquipForeverAdd(item.bid))
             sums[king["code"].toInt()] += std::min(std::floor(all.base().lev() * king["ratio"].toDouble()), king["max"].toDouble());
         ++suits[item.taozhuang_id];
@@ -430,6 +447,20 @@ void RoleRecord::take(std::string_view bagCode, const std::vector<msg::ItemSale>
     }
     if (fewer.num_up_arr_size()) player_->send(fewer);
     if (gone.item_id_size()) player_->send(gone);
+}
+
+msg::BagItem* RoleRecord::item(std::string_view bagCode, int64_t id) {
+    msg::Bag* bag = store(bagCode);
+    return bag ? find(*bag, id) : nullptr;
+}
+
+void RoleRecord::changed(msg::BagItem& piece, std::string_view bagCode) {
+    rate(piece);
+    msg::s10500 told;
+    told.add_bags()->set_bag_code(std::string(bagCode));
+    *told.mutable_bags(0)->add_items() = piece;
+    player_->send(told);
+    if (bagCode == Equip) update();
 }
 
 bool RoleRecord::pays(int bid, int64_t count, int64_t goldForEach) {
@@ -622,7 +653,7 @@ PRACTICE(c10538) {
     player.send(answer);
 }
 
-// --- Gifts with a choice, and the peak treasure hunt
+// --- Gifts with a choice
 
 PRACTICE(c10555) {
     RoleRecord& role = RoleRecord::of(player);
@@ -640,46 +671,3 @@ PRACTICE(c10555) {
     }
     player.send(answer);
 }
-
-PRACTICE(c10587) {
-    constexpr int kScore = 10, kKeptRecords = 50, kWorthTelling = 4;
-    RoleRecord& role = RoleRecord::of(player);
-    const Value &table = GetConfig("peakDraw"), &conf = table["confData"], &kind = table["drawType"].at(static_cast<size_t>(request.type()) - 1);
-    const int token = conf["consume_item_bid"].toInt(), count = kind["itemNum"].toInt();
-    msg::s10587 answer;
-    answer.set_type(request.type());
-    if (!count) answer.set_msg("寻宝方式有误");
-    else if (!(request.is_fix_gold() ? role.pays(token, count, conf["draw_one_gold"].toInt64()) : role.takeItem(token, count))) answer.set_msg("寻宝令或元宝不足");
-    else {
-        const auto& prizes = table["preview"].at(static_cast<size_t>(role.base().career()) - 1).items();
-        auto& all = player.practice().state<msg::s10588>();
-        auto& own = player.state<msg::s10589>();
-        msg::s10588 added;
-        added.set_code(1);
-        msg::s10591 told;
-        told.set_type(1);
-        told.set_name(role.base().name());
-        std::vector<msg::BagItem> drawn;
-        for (int i = 0; i < count; ++i) {
-            const int bid = prizes.at(static_cast<size_t>(player.practice().random(0, static_cast<int>(prizes.size()) - 1)))["itemBid"].toInt();
-            drawn.push_back(itemOf(bid, 1));
-            own.add_item_bids(bid);
-            if (ItemConfig::infoOf(bid).quality < kWorthTelling) continue;
-            told.add_list()->set_item_bid(bid);
-            auto* record = added.add_list();
-            record->set_name(role.base().name());
-            record->set_item_bid(bid);
-        }
-        all.mutable_list()->MergeFrom(added.list());
-        if (const int old = all.list_size() - kKeptRecords; old > 0) all.mutable_list()->DeleteSubrange(0, old);
-        if (const int old = own.item_bids_size() - kKeptRecords; old > 0) own.mutable_item_bids()->erase(own.item_bids().begin(), own.item_bids().begin() + old);
-        role.gain(drawn, kPeakBox, false);
-        answer.set_code(1);
-        answer.mutable_items()->Assign(drawn.begin(), drawn.end());
-        answer.set_add_score(kScore * count);
-        if (added.list_size()) role.tellAll(added), role.tellAll(told);
-    }
-    player.send(answer);
-}
-PRACTICE(c10588) { player.send(player.practice().state<msg::s10588>()); }
-PRACTICE(c10589) { player.send(player.state<msg::s10589>()); }

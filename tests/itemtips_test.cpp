@@ -55,7 +55,7 @@ TEST_F(ItemTipsShown, HaveTheButtonsThatFitItemAndOpener) {
     show({.id = 1, .bid = kPill, .quantity = 1});
     EXPECT_THAT(buttons(), ElementsAre("使  用", "出  售"));
     show({.id = 1, .bid = 20700, .quantity = 1});
-    EXPECT_THAT(buttons(), ElementsAre("出  售"));
+    EXPECT_THAT(buttons(), ElementsAre("合  成", "出  售"));
     show({.id = 1, .bid = kPill, .quantity = 5}, 2000);
     EXPECT_THAT(buttons(), ElementsAre("存  入"));
     show({.id = 1, .bid = kPill, .quantity = 5}, 0);
@@ -69,7 +69,7 @@ TEST_F(ItemTipsShown, HaveTheButtonsThatFitItemAndOpener) {
     EXPECT_THAT(buttons(), ElementsAre("出  售"));
     bag.roleEquipList[1] = {.id = 1, .bid = kBlade};
     show({.id = 1, .bid = kBlade});
-    EXPECT_THAT(buttons(), ElementsAre("卸  下"));
+    EXPECT_THAT(buttons(), ElementsAre("卸  下", "强  化", "镶  嵌"));
 }
 
 TEST_F(ItemTipsShown, SellAtOnceOnlyWhatIsNotPrecious) {

@@ -265,6 +265,7 @@ TEST_F(RoleParts, FeedingGoesOnByItselfUntilSomethingEndsIt) {
         Shop() { provide(); }
         bool isWeekItemCanBuy(int row) const override { return row == 3002; }
         void quickBuy(int, int row) override { bought.push_back(row); }
+        Sale offerMissing(int, int64_t) override { return NotSold; }
         std::vector<int> bought;
     } shop;
     hold(kMaterial, 14);
@@ -363,7 +364,7 @@ TEST_F(RoleParts, PowerIsComparedSystemBySystem) {
         const auto mark = [row](const char* name, const char* sign) { return row->find(name)->isVisible() ? sign : ""; };
         rows.push_back(word("Text_ShuXing") + " " + word("Text_MineNum") + ":" + word("Text_PlayerNum") + mark("Image_Up", " up") + mark("Image_Down", " down") + mark("Button_TiSheng", "!"));
     }
-    EXPECT_THAT(rows, ElementsAre("装备 400:700 down", "宝石 300:300", "时装 50:90 down!", "其它 4250:7910"));
+    EXPECT_THAT(rows, ElementsAre("装备 400:700 down!", "宝石 300:300", "时装 50:90 down!", "其它 4250:7910"));
 }
 
 // --- The power guide

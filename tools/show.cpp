@@ -34,16 +34,16 @@ static int save(const Node& checked, const std::string& file) {
     return std::fprintf(stderr, "cannot write %s\n", file.c_str()), 1;
 }
 
-// A UI id, with its tab if need be ("308/2"), or a module, or the tips of a held item ("item/23200", as the window 311 opens them,
-// or "item/23200/406"); for a role of level 100.
+// A UI id, with its tab and that of its page if need be ("308/2", "305/1/4"), or a module, or the tips of a held item ("item/23200", as the window 311 opens them,
+// or "item/23200/406"); for a role of level 300.
 static int showWindow(const std::string& what, const std::string& file, int width) {
     LocalGame game(SOURCE_DIR "/res", width);
-    game.enter(100);
+    game.enter(300);
     const std::vector<std::string> words = splitText(what, '/');
     const auto number = [&](size_t at, int absent) { return static_cast<int>(at < words.size() ? parseWhole(words[at], absent) : absent); };
     if (words[0] == "item") ItemTips{.bid = number(1, 0), .item = BagItem{.id = 1, .bid = number(1, 0), .quantity = 5}, .uiId = number(2, 311), .custom = {.compare = true}}.show();
     else if (UIer::isDefined(what)) UIManager::addTipLayer(UIer::create(what));
-    else if (!UIManager::loadUILayer(number(0, 0), Tag{number(1, 1)})) return 1;
+    else if (!UIManager::loadUILayer(number(0, 0), Tag{number(1, 1), number(2, 1)})) return 1;
     game.run(1);
     return save(*GetMainUI()->children().back(), file);
 }

@@ -10,8 +10,6 @@
 #include "core/config/ItemConfig.h"
 #include "core/item/ItemTips.h"
 #include "core/message/Message.h"
-#include "core/network/Neter.h"
-#include "core/pop/MainUI.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
@@ -20,11 +18,10 @@
 #include "ctrl/RoleController.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
-#include "equip.pb.h"
 
 namespace {
 
-constexpr int kRing = 16, kRingChange = 504, kDrawToken = 33131, kDrawRed = 140;
+constexpr int kRing = 16, kRingChange = 504;
 constexpr int kAskPoints = 31101, kTooFewPoints = 31102, kPointsSpent = 31103;
 
 const RoleController& role() { return RoleController::getInstance(); }
@@ -62,10 +59,6 @@ int levelsFor(int64_t points) {
 }
 
 }  // namespace
-
-EquipController::EquipController() {
-    on([](const msg::s11376& d) { Message::showMsg(d.msg()); });
-}
 
 // --- Scores
 
@@ -174,11 +167,6 @@ std::map<int, int64_t> EquipController::getGemTotalAttr() {
     for (const auto& [id, item] : RoleBagController::getInstance().roleEquipList) all.insert(all.end(), item.jewels.begin(), item.jewels.end());
     return EquipConfig::getEquipGemTotalAttrs(all);
 }
-
-void EquipController::checkEquipDrawFirst() {
-    EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kDrawRed, RoleBagController::getInstance().getBagItemNumByBid(kDrawToken) > 0});
-}
-void EquipController::c11376(int64_t id) { Neter::send<msg::c11376>([&](auto& r) { r.set_eqm_id(id); }); }
 
 CONTROLLER(EquipController)
 

@@ -10,6 +10,7 @@
 #include "ctrl/EquipController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
+#include "ctrl/VipController.h"
 
 namespace {
 
@@ -145,7 +146,7 @@ const Value& EquipConfig::getGemPosActCondition(int eType, int hole) { return ro
 
 bool EquipConfig::isGemPosAct(int eType, int stage, int hole) {
     const Value& condition = getGemPosActCondition(eType, hole);
-    return condition && stage >= condition["eqmStage"].toInt() && RoleController::getInstance().roleBaseVo.vip_lv >= condition["vip"].toInt();
+    return condition && stage >= condition["eqmStage"].toInt() && VipController::getInstance().getRoleVipLev() >= condition["vip"].toInt();
 }
 
 int EquipConfig::getJewelNum(int eType, int stage) {

@@ -77,6 +77,10 @@ void BaseWindow::ready() {
     if (curUIIndex < 0) focusOn(args_.tag().first());
 }
 
+void BaseWindow::shownAgain() {
+    if (UIer* page = layers[curLogicIndex].get()) page->shownAgain();
+}
+
 void BaseWindow::dress() {
     const auto image = [this](const char* control, const char* key) {
         if (auto* node = find<Image>(control); node && !popupCnf[key].text().empty()) node->setPicture(picture(popupCnf[key].text()));

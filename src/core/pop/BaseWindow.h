@@ -48,6 +48,7 @@ public:
     void topBtnClose();                                       // the close button and the frame's borders in front of the pages
     void setBgHeight(float height = 620);
     void ready() override;
+    void shownAgain() override;                               // as a page: its own page is shown again, too
 
 protected:
     // A tab was selected. This one shows the page of `navList`; an override may call it and do more.

@@ -38,4 +38,6 @@ class ShopService : public Service<ShopService> {             // by ShopControll
 public:
     virtual bool isWeekItemCanBuy(int row) const = 0;        // some of this week's allowance is left
     virtual void quickBuy(int uiId, int row) = 0;            // offers it, as the shop of that window does
+    enum Sale { NotSold, SoldOut, Offered };                 // SoldOut: for this week
+    virtual Sale offerMissing(int bid, int64_t count) = 0;   // offers so many of an item, where the common shop has it
 };

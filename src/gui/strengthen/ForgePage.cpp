@@ -1,0 +1,63 @@
+#include "gui/strengthen/ForgePage.h"
+
+#include "controls/ItemIcon.h"
+#include "core/config/GameConfig.h"
+#include "core/config/ItemConfig.h"
+#include "core/pop/MainUI.h"
+#include "core/pop/Refresh.h"
+#include "core/system/GlobalManager.h"
+#include "ctrl/EquipController.h"
+#include "ctrl/RoleBagController.h"
+
+ForgePage::ForgePage(std::string_view layout, const Parts& parts, int wanted)
+    : UIer(layout), row_(takeRow(parts.row)), list_(parts.list), slot_(parts.piece), lights_(*this, parts.materials, parts.piece), pos_(wanted) {
+    const Refresh changed(*this, [this] { if (isShown()) refresh(); });
+    on(EVENT_ROLE_BAG_CHANGE, changed);
+    on(EVENT_ROLE_ASSETS_CHANGE, changed);
+    on(EVENT_MAINUI_RED_TIPS, [changed](const MainUIRedTips& tips) { if (tips.id == EquipController::kForgeRed) changed(); });
+}
+
+void ForgePage::ready() { shownAgain(); }
+
+void ForgePage::shownAgain() {
+    refresh();
+    after(0, [this] { if (chosen().pos >= 0) lights_.play(); });         // everything has its place by then
+}
+
+const BagItem* ForgePage::pieceAt(int pos) const { return RoleBagController::getInstance().getEquipByPos(pos); }
+
+void ForgePage::refresh() {
+    std::vector<Place> places;
+    for (int pos = GameConfig::EquipPos::Weapon; pos <= GameConfig::EquipPos::Ring2; ++pos)
+        if (const Place at = placeOf(pos); lists(at)) places.push_back(at);
+    order(places);
+    if (std::ranges::find(places, pos_, &Place::pos) == places.end()) {
+        const Place at = places.empty() ? Place() : first(places);
+        pos_ = at.pos >= 0 && choosable(at) ? at.pos : -1;
+    }
+    getControl("TextKong").setVisible(places.empty());
+    getControl<ListView>(list_).fill(*row_, places, [this](Node& row, const Place& at) {
+        showRow(row, at);
+        GM::updateRedPoint(&row, isDue(at));
+        if (auto* button = dynamic_cast<Button*>(&row)) button->setSelected(at.pos == pos_);
+        setControlTouch(row, [this, pos = at.pos] { if (pos != pos_ && choosable(placeOf(pos))) choose(pos); });
+    }, &Place::pos);
+
+    const Place at = chosen();
+    Node& slot = getControl(slot_);
+    if (at.piece) ItemIcon::in(slot, *at.piece).setItemTipEx(kUi, *at.piece, {}, {.isWearEquip = true});
+    else slot.removeChildren();
+    show(at);
+}
+
+void ForgePage::choose(int pos) {
+    pos_ = pos;
+    refresh();
+}
+
+void ForgePage::showRow(Node& row, const Place& at) {
+    const ItemInfoVo& info = ItemConfig::infoOf(at.piece->bid);
+    ItemIcon::in(getControl(row, "ImageZhuangBei"), *at.piece);
+    setText(row, "TextZhuangBeiMing", info.name);
+    getControl<Label>(row, "TextZhuangBeiMing").setTextColor(GameConfig::ColorMap::item(info.quality));
+}

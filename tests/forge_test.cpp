@@ -1,0 +1,231 @@
+// Forging what the role wears: strengthening, the requests of all kinds with their red dots, and what the practice server makes of them.
+#include <gmock/gmock.h>
+
+#include "core/config/EquipConfig.h"
+#include "core/config/GameConfig.h"
+#include "core/pop/BaseWindow.h"
+#include "ctrl/EquipController.h"
+#include "ctrl/ForceUpController.h"
+#include "ctrl/RoleBagController.h"
+#include "ctrl/RoleController.h"
+#include "dungeon.pb.h"
+#include "equip.pb.h"
+#include "practice/RoleRecord.h"
+#include "tests/Game.h"
+
+namespace EquipPos = GameConfig::EquipPos;
+using Red = EquipController::Red;
+
+namespace {
+
+constexpr int kForge = 305, kCopper = 5, kSoul = 22;
+constexpr int kAttackGem = 20000, kRefineSand = 20742, kSuitStone = 20720, kPerfectStone = 20721, kWashStone = 23400, kRingStone = 20751;
+constexpr int kHelmet = 11247, kRing = 15227;                // stage 8, pink; stage 5, orange
+
+}  // namespace
+
+struct Forging : testing::Test, Game {
+    Forging() { enter(300); }
+    EquipController& forge = EquipController::getInstance();
+    const BagItem& at(int pos) { return *RoleBagController::getInstance().getEquipByPos(pos); }
+    RoleRecord& server() { return RoleRecord::of(player()); }
+    // Puts a piece on the role, as if it had always worn it.
+    void wear(int pos, int bid, int stars) {
+        auto& worn = *server().store("eqm")->mutable_items();
+        const auto piece = std::ranges::find(worn, pos, &msg::BagItem::pos);
+        piece->set_bid(bid);
+        makeLegendary(*piece, stars);
+        piece->clear_taozhuang_id();
+        server().changed(*piece, "eqm");
+        run();
+    }
+    void give(std::initializer_list<int> items) {
+        for (int bid : items) server().addItem(bid, 40);
+        run(6);                                              // red dots follow the bag after 5 seconds
+    }
+};
+
+TEST_F(Forging, StrengtheningGoesOnWhileThereIsCopper) {
+    server().addAsset(kCopper, 110'000 * 4 - server().asset(kCopper));
+    UIManager::loadUILayer(kForge, Tag{1, 1}, at(EquipPos::Hand));
+    run(0.5);
+    tap("ButtonQiangHua");
+    run(0.5);
+    EXPECT_EQ(at(EquipPos::Hand).strengthen_exp, 1125);
+    EXPECT_EQ(shown<ProgressBar>("LoadingBarJinDu").caption().text(), "1125/1632");
+    EXPECT_EQ(server().asset(kCopper), 330'000);
+
+    tap("ButtonZiDong");
+    run(0.1);
+    EXPECT_EQ(shown<Button>("ButtonZiDong").title(), "停止强化");
+    run(3);
+    EXPECT_EQ(at(EquipPos::Hand).strengthen_level, 2);       // 4500 of 1632 + 1697 + 1764
+    EXPECT_EQ(text("TextDengJi1"), "+2");
+    EXPECT_EQ(toast(), "铜钱不足");
+    EXPECT_EQ(shown<Button>("ButtonZiDong").title(), "自动强化");
+}
+
+TEST_F(Forging, AnAutomaticRunEndsWhenThePlayerTurnsAway) {
+    server().addAsset(kCopper, 1'000'000'000);
+    const std::vector<std::pair<const char*, std::function<void()>>> ways = {
+        {"another piece", [this] { shown<ListView>("ListViewQiangHuaLieBiao").items()[2]->tap(); }},
+        {"another tab", [] { EventManager::dispatch(EVENT_UI_CALLBACK, TabWish{2, kForge}); }},
+        {"closed", [] { UIManager::closeAllRunningUILayer(); }},
+    };
+    for (const auto& [name, turnAway] : ways) {
+        UIManager::loadUILayer(kForge, Tag{1, 1}, at(EquipPos::Hand));
+        run(0.5);
+        tap("ButtonZiDong");
+        run(1);
+        EXPECT_GT(requests<msg::c11301>().size(), 2u) << name;
+        turnAway();
+        run(0.1);
+        requests<msg::c11301>();
+        run(1);
+        EXPECT_TRUE(requests<msg::c11301>().empty()) << name;
+    }
+}
+
+TEST_F(Forging, EveryKindIsDoneOrRefused) {
+    wear(EquipPos::HeadWear, kHelmet, 3);
+    wear(EquipPos::Ring1, kRing, 2);
+    const int64_t helmet = at(EquipPos::HeadWear).id;
+    const auto suit = [](int type) { return EquipConfig::getEquipSuitId(type, 5, 8); };
+    const auto& now = [this]() -> const BagItem& { return at(EquipPos::HeadWear); };
+    int gem = 0;                                             // that fits into the first hole
+    for (int bid : {20000, 20050, 20100, 20150})
+        if (EquipConfig::getGemDataById(bid)["type"].toInt() == EquipConfig::getGemPosType(5, 1)) gem = bid;
+    const int sand = EquipConfig::getJewelRefineCostData(EquipPos::HeadWear).at(1)["item_bid"].toInt();
+
+    struct Case { const char* name; int material; std::function<void()> ask; std::function<bool()> isDone; };
+    const std::vector<Case> cases = {
+        {"set a gem", gem, [&] { forge.c11302(helmet, 1, gem); }, [&] { return now().jewels.size() == 1 && now().jewels[0].bid == gem; }},
+        {"raise it", gem, [&] { forge.c11304(helmet, 1); }, [&] { return now().jewels[0].bid == gem + 1; }},
+        {"refine it", sand, [&] { forge.c11315(helmet, sand, 5); }, [&] { return now().jinglian_jewel.lev == 2 && now().jinglian_jewel.exp == 392; }},
+        {"the first suit", kSuitStone, [&] { forge.c11360(helmet, 1, suit(1)); }, [&] { return now().taozhuang_id == suit(1); }},
+        {"the second suit", kPerfectStone, [&] { forge.c11360(helmet, 2, suit(2)); }, [&] { return now().taozhuang_id == suit(2); }},
+        {"a better ring", kRingStone, [&] { server().base().set_career_sub(1), forge.c11386(EquipPos::Ring1); }, [&] { return at(EquipPos::Ring1).bid == kRing + 6; }},
+    };
+    const int64_t power = server().all.info().power();
+    for (const Case& one : cases) {
+        server().takeItem(one.material, server().itemNum(one.material));
+        one.ask();
+        run();
+        EXPECT_FALSE(one.isDone()) << one.name;
+        EXPECT_THAT(toast(), testing::HasSubstr("不足")) << one.name;
+        server().addItem(one.material, 40);
+        one.ask();
+        run();
+        EXPECT_TRUE(one.isDone()) << one.name << ": " << toast();
+    }
+    EXPECT_GT(server().all.info().power(), power);
+    forge.c11303(helmet, 1);
+    run();
+    EXPECT_TRUE(now().jewels.empty());
+}
+
+TEST_F(Forging, WashingKeepsLockedLinesAndCountsFreeOnesByTheDay) {
+    server().addAsset(2, 1000);
+    const int64_t id = at(EquipPos::Weapon).id;
+    forge.c11309(id);
+    run();
+    EXPECT_EQ(toast(), "该部位尚未解锁洗炼");
+    forge.c11307(EquipPos::Weapon);
+    forge.c11308(id);
+    forge.c11309(id, EquipController::WithRed);
+    run();
+    EXPECT_EQ(toast(), "洗炼材料不足");
+    server().addItem(23402, 10);
+    forge.c11309(id, EquipController::WithRed);
+    run();
+    const auto quality = [](const ItemAttr& attr) { return EquipConfig::getEquipWashAttrQuality(attr.attr_code, attr.attr_value); };
+    EXPECT_TRUE(std::ranges::any_of(at(EquipPos::Weapon).wash_attrs, [&](const ItemAttr& attr) { return quality(attr) == 4; }));
+    const ItemAttr first = at(EquipPos::Weapon).wash_attrs[0];
+    forge.tempLockList[EquipPos::Weapon] = {1};
+    forge.c11309(id, EquipController::Plain, {1});
+    run();
+    EXPECT_EQ(at(EquipPos::Weapon).wash_attrs[0].attr_code, first.attr_code);
+    EXPECT_EQ(at(EquipPos::Weapon).wash_attrs[0].attr_value, first.attr_value);
+    EXPECT_EQ(forge.washFreeLeftTime, 1);
+
+    forge.tempLockList[EquipPos::Weapon] = {2};              // not yet known to the server
+    player().today<msg::KeptCounts>().Clear();
+    EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
+    run();
+    EXPECT_EQ(forge.washFreeLeftTime, 3);
+    EXPECT_THAT(forge.tempLockList[EquipPos::Weapon], testing::ElementsAre(2));
+}
+
+TEST_F(Forging, SoulsBelongToThePlace) {
+    int unlocked = -1;
+    EventManager::on(*this, EVENT_CASTSOUL_UNLOCK, [&](const int& pos) { unlocked = pos; });
+    server().addAsset(kSoul, 130);
+    forge.c11383();
+    run(4);
+    EXPECT_TRUE(forge._soulData.at(EquipPos::HeadWear).canOpen);
+    EXPECT_FALSE(forge._soulData.at(EquipPos::Wrist).canOpen);               // behind the second floor of the mystery dungeon
+    player().state<msg::KeptDungeons>().set_mystery_floor(2);
+    forge.c11383();
+    run();
+    EXPECT_TRUE(forge._soulData.at(EquipPos::Wrist).canOpen);
+    EXPECT_FALSE(forge._soulData.at(EquipPos::Hand).canOpen);
+    EXPECT_TRUE(forge.isRed({Red::CastSoul}));
+    forge.c11381(EquipPos::HeadWear);
+    run();
+    EXPECT_EQ(toast(), "该部位尚未开启铸魂");
+    forge.c11380(EquipPos::HeadWear);
+    run();
+    EXPECT_EQ(unlocked, EquipPos::HeadWear);
+    EXPECT_TRUE(forge.isHaveOpened());
+    forge.c11381(EquipPos::HeadWear);
+    run();
+    EXPECT_EQ(forge._soulData.at(EquipPos::HeadWear).lev, 2);
+    EXPECT_EQ(at(EquipPos::HeadWear).cast_soul_lev, 2);
+    forge.c11381(EquipPos::HeadWear);
+    run(4);
+    EXPECT_EQ(toast(), "器魂不足");
+    EXPECT_EQ(forge._soulData.at(EquipPos::HeadWear).lev, 2);
+    EXPECT_FALSE(forge._castSoulRedPoint.contains(EquipPos::HeadWear));
+}
+
+TEST_F(Forging, RedDotsTellWhatCanBeDoneNow) {
+    auto& money = RoleController::getInstance().roleAssetsVo;
+    auto& base = RoleController::getInstance().roleBaseVo;
+    const BagItem fresh{.id = 1, .bid = 11227, .pos = EquipPos::HeadWear, .strengthen_exp = 1631, .chuanqi_star = 1};        // stage 5, orange
+    BagItem full = fresh, poor = fresh, perfect = fresh, ring{.id = 2, .bid = kRing, .pos = EquipPos::Ring1}, late{.id = 3, .bid = kHelmet, .pos = EquipPos::HeadWear};
+    full.strengthen_level = 25;
+    poor.chuanqi_star = 0;
+    perfect.taozhuang_id = 1105, perfect.chuanqi_star = 2;
+    server().takeItem(kSuitStone, server().itemNum(kSuitStone));
+    run();
+    money.coin_bind = 109'999;
+    EXPECT_FALSE(EquipController::checkStrengthen(fresh));
+    money.coin_bind = 110'000;
+    EXPECT_TRUE(EquipController::checkStrengthen(fresh));
+    EXPECT_FALSE(EquipController::checkStrengthen(full));
+    EXPECT_FALSE(EquipController::checkSuit1(fresh) || EquipController::checkSuit2(perfect) || EquipController::checkEquipRefine(late) || EquipController::checkRingStageUp(ring));
+    give({kSuitStone, kPerfectStone, kRingStone, 20744, 20746});
+    EXPECT_TRUE(EquipController::checkSuit1(fresh));
+    EXPECT_FALSE(EquipController::checkSuit1(poor) || EquipController::checkSuit1(perfect) || EquipController::checkSuit2(fresh));
+    EXPECT_TRUE(EquipController::checkSuit2(perfect));
+    EXPECT_TRUE(EquipController::checkEquipRefine(late));
+    EXPECT_FALSE(EquipController::checkEquipRefine(fresh));  // only from stage 7 on
+    base.career_sub = 0;
+    EXPECT_FALSE(EquipController::checkRingStageUp(ring));
+    base.career_sub = 1;
+    EXPECT_TRUE(EquipController::checkRingStageUp(ring));
+}
+
+TEST_F(Forging, ItsDotStandsOnTheMainScreenAndAmongTheWaysToPower) {
+    server().addAsset(kCopper, 1'000'000);
+    run(6);
+    const auto isOffered = [](const char* name) {
+        return std::ranges::any_of(ForceUpController::getInstance().getDueList(), [name](const Value& row) { return row["name"].text() == name; });
+    };
+    EXPECT_TRUE(forge.isRed({Red::Strengthen}));
+    EXPECT_TRUE(isOffered("装备强化"));
+    server().addAsset(kCopper, -server().asset(kCopper));
+    run(6);
+    EXPECT_FALSE(forge.isRed({Red::Strengthen}));
+    EXPECT_FALSE(isOffered("装备强化"));
+}
