@@ -487,7 +487,7 @@ void Dungeons::slain(Practice& practice, int copy, const msg::SceneMon& beast, i
     entryOf(killed, beast.bid()).set_num(entryOf(killed, beast.bid()).num() + 1);
     const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(beast.bid());
     const bool isBoss = monster && monster->type == kBoss;
-    if (isBoss) run->tell(msg::s10346());
+    if (isBoss) run->tell(msg::s10346()), run->tell(msg::s11109());
     for (Player* player : run->players())
         if (!RoleRecord::of(*player).isDead()) RoleRecord::of(*player).addExp(exp);
 
@@ -609,7 +609,8 @@ PRACTICE(c11165) {
     Land& land = Land::of(player);
     const MapPlace* place = land.thing(request.arg2());
     const auto* row = place ? ObjectsConfig::getConfigByBid<ElemRow>(place->bid) : nullptr;
-    if (!row || row->type != kTowerPlace || !run->towersLeft || std::ranges::find(misc["hall_tower"].items(), Value(request.arg())) == misc["hall_tower"].items().end()) return;
+    if (!run->towersLeft) return say(player, "仙塔已全部建成");
+    if (!row || row->type != kTowerPlace || std::ranges::find(misc["hall_tower"].items(), Value(request.arg())) == misc["hall_tower"].items().end()) return;
     --run->towersLeft;
     msg::s10301 built;
     msg::SceneMon& tower = *built.add_mons();

@@ -9,10 +9,9 @@ int& timesToday(Practice::Player& player, int exchangeId) { return player.timesT
 
 std::string exchange(Practice::Player& player, const Value& goods, int num) {
     RoleRecord& role = RoleRecord::of(player);
-    const int limit = goods["limitNum"].toInt(), career = goods["careerLimit"].toInt(), currency = goods["consumeType"].toInt();
+    const int limit = goods["limitNum"].toInt(), currency = goods["consumeType"].toInt();
     const int64_t price = goods["consumeNum"].toInt64() * num;
     if (!goods || num < 1) return "该物品无法兑换";
-    if (career && career != role.base().career()) return "该物品不适合您的职业";
     if (role.base().lev() < goods["levelLimit"].toInt()) return "等级不足，无法兑换";
     if (limit && timesToday(player, goods["exchangeId"].toInt()) + num > limit) return "今日可兑换次数不足";
     if (!role.freeCells()) return "背包空间不足，请先整理背包";

@@ -52,7 +52,7 @@ public:
     void c11100(int dungBid, int npcId, int floor, int type = 0);
     void setDungEnterCallBack(std::function<void()> entered) { enterCallBack_ = std::move(entered); }    // for every run, until replaced
     void c11101();                                           // leaves
-    enum ShrineAct { SummonBoss = 1, NextWave };
+    enum ShrineAct { SummonBoss = 1, NextWave, PlaceTower };          // PlaceTower: of a monster id, on the element that was touched
     void c11165(ShrineAct act, int arg = 0, int element = 0);
     void c11166(int itemBid);                                // chooses a reward
 
