@@ -301,6 +301,13 @@ TEST_F(Windows, ANoticeIsMutedOnlyByATickThatWasConfirmed) {
     EXPECT_NE(ask(), nullptr);
 }
 
+TEST_F(Windows, ADialogMakesRoomForPicturesThatComeLate) {
+    Node* tick = SysDialogNewBox::show({.msgId = 2, .params = {"20"}})->find("CheckBoxTips");
+    tick->setSize(70, 70);
+    const Node& words = *tick->parent()->children().back();
+    EXPECT_GE(words.box().x, tick->box().x + tick->box().width);
+}
+
 TEST_F(Windows, WhileAGuideRunsOnlyTheEndOfTheGameIsTold) {
     Owner guide;
     int ended = 0, confirmed = 0;
