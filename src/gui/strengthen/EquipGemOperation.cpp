@@ -12,6 +12,7 @@
 #include "core/system/UIManager.h"
 #include "ctrl/EquipController.h"
 #include "ctrl/RoleBagController.h"
+#include "gui/strengthen/ForgeCost.h"
 
 namespace {
 
@@ -77,7 +78,7 @@ class EquipGemUp final : public GemPanel {
 public:
     explicit EquipGemUp(const Args& args) : GemPanel("QiangHuaXiTong.BaoShiShengJi", args) {
         setControlTouch("ButtonShengJi", [this] {
-            if (!ItemPrice::isHeld(cost_)) return ItemTips{.bid = cost_.bid, .uiId = kUi}.show();
+            if (!ItemPrice::isHeld(cost_)) return ForgeCost::tell(cost_);
             EquipController::getInstance().c11304(piece_, hole_);
         });
     }

@@ -34,6 +34,10 @@ void ForgePage::ready() { shownAgain(); }
 
 void ForgePage::shownAgain() {
     refresh();
+    playLights();
+}
+
+void ForgePage::playLights() {
     after(0, [this] { if (chosen().pos >= 0) lights_.play(); });         // everything has its place by then
 }
 
@@ -70,7 +74,7 @@ void ForgePage::refresh() {
 }
 
 void ForgePage::choose(int pos) {
-    pos_ = pos;
+    if (std::exchange(pos_, pos) < 0) playLights();
     refresh();
 }
 

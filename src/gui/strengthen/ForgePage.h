@@ -70,6 +70,7 @@ protected:
     void succeed(int effect = 9165) { lights_.succeed(effect); }
 
 private:
+    void playLights();
     void showWaits(Node& row, bool waits);
     Place placeOf(int pos) const { return {pos, pos < 0 ? nullptr : pieceAt(pos)}; }
     std::unique_ptr<Node> row_;
