@@ -5,6 +5,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/ObjectsConfig.h"
 #include "core/system/GetConfig.h"
+#include "practice/Bosses.h"
 #include "practice/Dungeons.h"
 #include "practice/IceFire.h"
 #include "practice/RoleRecord.h"
@@ -75,7 +76,8 @@ void Land::addBeast(const MapPlace& at) {
     beast.look.set_lev(row->lev);
     beast.look.set_mspd(kBeastSpeed);
     beast.look.set_hp_max(100);
-    beast.attack = 20 + 8 * row->lev;
+    beast.isBoss = Bosses::isBoss(at.bid, mapId());
+    beast.attack = (20 + 8 * row->lev) * (beast.isBoss ? 2 : 1);
     for (const MonsterRow::Attr& attr : row->attr)
         if (attr.code == kLife) beast.look.set_hp_max(attr.value);
         else if (attr.code == kDefence) beast.defence = attr.value;
@@ -107,6 +109,7 @@ bool Land::enter(Practice::Player& player, int mapId, const Cell* cell, int copy
     place.copy = copy;
     place.cell = cell ? *cell : land->bornCell();
     place.since = player.practice().now();
+    land->followBosses();
     land->visitors_.push_back({&player});
     RoleRecord::of(player).sceneMode = land->map_.type;
 
@@ -166,9 +169,10 @@ void Land::live(double elapsed) {
     for (Walker& walker : people_)
         if (walker.isAlive()) walk(walker, elapsed);
         else if (now >= walker.back) walker.look.set_hp(walker.look.hp_max());
+    followBosses();
     for (Beast& beast : beasts_)
         if (beast.isAlive() && now >= beast.next) wander(beast);
-        else if (!beast.isAlive() && now >= beast.back && !copy_) comeBack(beast);
+        else if (!beast.isAlive() && !beast.isBoss && !copy_ && now >= beast.back) comeBack(beast);
 
     for (const MapPlace& at : map_.elems)
         if (const auto taken = taken_.find(at.aId); taken != taken_.end() && now >= taken->second) {
@@ -299,6 +303,21 @@ void Land::take(const MapPlace& at, double seconds) {
     tell(gone);
 }
 
+Land::Stock Land::stock(int bid) const {
+    Stock stock;
+    double next = 0;
+    const auto count = [&](double back) {
+        stock.count += back <= practice_.now();
+        if (back > practice_.now()) next = next ? std::min(next, back) : back;
+    };
+    for (const Beast& beast : beasts_)
+        if (beast.look.bid() == bid) count(beast.isAlive() ? 0 : beast.back);
+    for (const MapPlace& at : map_.elems)
+        if (at.bid == bid) count(taken_.contains(at.aId) ? taken_.at(at.aId) : 0);
+    if (next) stock.next = practice_.time() + std::llround(next - practice_.now());
+    return stock;
+}
+
 // --- Beasts
 
 Land::Beast* Land::beast(int64_t id) {
@@ -343,6 +362,11 @@ const Land::Beast* Land::prey(Cell cell) {
     return next == beasts_.end() ? nullptr : &*next;
 }
 
+void Land::followBosses() {
+    for (Beast& beast : beasts_)
+        if (beast.isBoss && beast.isAlive() != Bosses::isAlive(practice_, beast.look.bid())) beast.isAlive() ? hurt(beast, beast.look.hp()) : comeBack(beast);
+}
+
 void Land::comeBack(Beast& beast) {
     beast.look.set_hp(beast.look.hp_max());
     beast.look.set_x(beast.home.x);
@@ -368,7 +392,7 @@ void Land::wander(Beast& beast) {
 }
 
 void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
-    if (!beast.isAlive()) return;
+    if (!beast.isAlive() || (by && !Bosses::mayHurt(*by, beast.look.bid()))) return;
     const int64_t id = beast.look.id();
     const bool isFirst = beast.look.hp() == beast.look.hp_max();
     beast.look.set_hp(std::max<int64_t>(beast.look.hp() - damage, 0));
@@ -397,6 +421,7 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
     }
     if (by) Tasks::slain(*by, beast.look.bid()), Scriptures::slain(*by, beast.look.bid());
     if (by && mapId() == IceFire::kBattle) IceFire::slain(*by, false);
+    if (by) Bosses::slain(*by, beast);
     for (Visitor& visitor : visitors_)
         if (visitor.player && visitor.beasts.erase(id)) visitor.player->after(kCorpse, [player = visitor.player, id, map = mapId(), copy = copy_] {
             if (placeOf(*player).map != map || placeOf(*player).copy != copy) return;
@@ -414,16 +439,22 @@ void Land::dropNear(Cell cell) {
         if (std::ranges::find(kDropTypes, row["type"].toInt()) != std::end(kDropTypes)) kinds.push_back(row["bid"].toInt());
     if (kinds.empty()) return;
     std::ranges::sort(kinds);
+    std::vector<int> items(static_cast<size_t>(practice_.random(1, 2)));
+    for (int& item : items) item = kinds[static_cast<size_t>(practice_.random(0, static_cast<int>(kinds.size()) - 1))];
+    drop(cell, items);
+}
+
+void Land::drop(Cell cell, const std::vector<int>& items) {
     Drop drop{{}, practice_.now() + kDropLies};
     drop.group.set_id(++lastDrop_);
     drop.group.set_map_bid(mapId());
     drop.group.set_x(cell.x);
     drop.group.set_y(cell.y);
     drop.group.set_remain_time(static_cast<int64_t>(kDropLies));
-    for (int i = 1, count = practice_.random(1, 2); i <= count; ++i) {
+    for (const int bid : items) {
         auto* item = drop.group.add_item();
-        item->set_id(i);
-        item->set_bid(kinds[static_cast<size_t>(practice_.random(0, static_cast<int>(kinds.size()) - 1))]);
+        item->set_id(drop.group.item_size());
+        item->set_bid(bid);
         item->set_num(1);
     }
     msg::s10325 fallen;

@@ -38,6 +38,7 @@ public:
         int64_t attack = 0, defence = 0;
         double next = 0;                                     // when it moves again
         double back = 0;                                     // slain: when it comes back
+        bool isBoss = false;                                 // falls and returns as Bosses tells, also while nobody is here
         bool isAlive() const { return look.hp() > 0; }
     };
     struct Drop { msg::DropGroup group; double ends; };
@@ -63,7 +64,10 @@ public:
     const MapPlace* thing(int64_t id) const;                 // nothing while it has not grown again
     msg::SceneElem seen(const MapPlace& at) const;
     void take(const MapPlace& at, double seconds);           // it grows again after that time
+    struct Stock { int count = 0; int64_t next = 0; };       // next: when one more is there, in Unix time; 0 when none is missing
+    Stock stock(int bid) const;                              // of a kind of beasts or things
     std::vector<Drop>& drops() { return drops_; }
+    void drop(Cell cell, const std::vector<int>& items);     // for whoever picks them up
 
     // --- Beasts and people
     Beast* beast(int64_t id);                                // living ones
@@ -110,6 +114,7 @@ private:
     Land(Practice& practice, const MapData& map, int copy = 0);
     void addBeast(const MapPlace& at);
     void live(double elapsed);
+    void followBosses();
     void wander(Beast& beast);
     void comeBack(Beast& beast);
     void dropNear(Cell cell);

@@ -1,6 +1,7 @@
 // The chat: people of the server's own talk in all channels, answer, and show what they have found.
 #include <algorithm>
 
+#include "boss.pb.h"
 #include "chat.pb.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
@@ -146,7 +147,9 @@ struct Shown { std::map<int64_t, msg::s10516> items; };
 PRACTICE(c10344) {
     msg::s10344 answer;
     answer.set_type(request.type());
-    for (int i = 1; i <= 3; ++i) *answer.add_list() = drop(i, placeOf(player).map);
+    if (!request.type()) *answer.mutable_list() = player.practice().state<msg::KeptBosses>().drops();
+    else
+        for (int i = 1; i <= 3; ++i) *answer.add_list() = drop(i, placeOf(player).map);
     player.send(answer);
     if (request.type()) return;
     player.every(kBetween, [&player] { talk(player); });

@@ -8,6 +8,7 @@
 #include "core/config/ObjectsConfig.h"
 #include "core/system/GetConfig.h"
 #include "engine/base/Clock.h"
+#include "practice/Bosses.h"
 #include "practice/Daily.h"
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
@@ -240,6 +241,10 @@ void finish(Run& run, bool isPassed) {
             result.set_is_first_pass(!Dungeons::gradeOf(*player, run.bid));
             Dungeons::keepGrade(*player, run.bid, grade);
             won = Dungeons::reward(*player, run.bid, grade, run.runs);
+            for (const int bid : Bosses::dropsOfPrivate(*player, run.waves[0].mon)) {
+                RoleRecord::of(*player).addItem(bid, 1);
+                entryOf(*won.mutable_gain_list(), bid).set_num(1);
+            }
             Tasks::passed(*player, run.bid);
             if (run.type == DungeonType::trial) Daily::done(*player, Daily::Trial);
             if (run.type == DungeonType::mystery) kept.set_mystery_floor(std::max(kept.mystery_floor(), run.floor));
@@ -339,7 +344,7 @@ std::string refusal(Player& player, const Value& row, int runs) {
     if (const auto left = Dungeons::runsOf(player, bid); left.isLimited && left.left < runs && type != DungeonType::trial) return "今日次数已用完";
     if (role.itemNum(cost.at(0).toInt()) < cost.at(1).toInt64() * runs) return fmt::format("{}不足", ItemConfig::infoOf(cost.at(0).toInt()).name);
     if (role.asset(kGold) + role.asset(kGoldBind) < GetConfig("misc")["compose_gold"].toInt64() * (runs - 1)) return "元宝不足";
-    return "";
+    return type == DungeonType::privateboss ? Bosses::payForPrivate(player) : "";
 }
 
 void pay(Player& player, const Value& row, Run& run) {
@@ -443,9 +448,10 @@ void Dungeons::enter(const std::vector<Player*>& players, const std::vector<msg:
         endInspirations(*player);
         if (!placeOf(*player).copy) {
             auto& kept = player->state<msg::KeptDungeons>();
-            kept.set_map(placeOf(*player).map);
-            kept.set_x(placeOf(*player).cell.x);
-            kept.set_y(placeOf(*player).cell.y);
+            const Place back = Bosses::wayBack(*player);
+            kept.set_map(back.map);
+            kept.set_x(back.cell.x);
+            kept.set_y(back.cell.y);
         }
         player->send("s11100 { code: 1 }");
     }

@@ -5,6 +5,7 @@
 #include "core/system/GetConfig.h"
 #include "icefire.pb.h"
 #include "practice/Activities.h"
+#include "practice/Bosses.h"
 #include "practice/Daily.h"
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
@@ -93,9 +94,10 @@ PRACTICE(c12250) {
     const int64_t begin = beginOf(player.practice(), ActivityIconId::icefire);
     if (battle.begin() != begin) battle.Clear();
     battle.set_begin(begin);
-    battle.set_map(placeOf(player).map);
-    battle.set_x(placeOf(player).cell.x);
-    battle.set_y(placeOf(player).cell.y);
+    const Place back = Bosses::wayBack(player);
+    battle.set_map(back.map);
+    battle.set_x(back.cell.x);
+    battle.set_y(back.cell.y);
     battle.set_mode(role.base().mode());
     arrive(player);
 }

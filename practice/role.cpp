@@ -90,7 +90,7 @@ PRACTICE(c10209) {
 // --- Life
 
 PRACTICE(c10211) {
-    enum Method { AtPoint = 1, OnTheSpot = 2 };
+    enum Method { AtPoint = 1, OnTheSpot = 2 };               // 3 is AtPoint on some boss maps
     RoleRecord& role = RoleRecord::of(player);
     msg::s10211 answer;
     if (!role.isDead()) answer.set_msg("仙友安然无恙，无需复活！");
@@ -100,7 +100,7 @@ PRACTICE(c10211) {
         role.revive(request.method() == OnTheSpot ? most : most / 2);
         answer.set_code(1);
         answer.set_hp(role.hp());
-        if (request.method() == AtPoint) Land::toRelivePoint(player);
+        if (request.method() != OnTheSpot) Land::toRelivePoint(player);
     }
     player.send(answer);
 }

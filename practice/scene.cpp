@@ -3,8 +3,8 @@
 
 #include "core/config/GameConfig.h"
 #include "core/config/ObjectsConfig.h"
+#include "practice/Bosses.h"
 #include "practice/Dungeons.h"
-#include "practice/Land.h"
 #include "practice/RoleRecord.h"
 #include "practice/Skills.h"
 #include "practice/Tasks.h"
@@ -156,7 +156,8 @@ PRACTICE(c10329) {
     if (!request.is_free()) RoleRecord::of(player).takeItem(kShoes, 1);
     const MapData* map = MapConfig::getMapGridDataById(request.map_bid());
     const Cell cell{request.x(), request.y()};
-    const bool inside = map && cell.x >= 0 && cell.y >= 0 && cell.x < map->width && cell.y < map->height;
+    const bool isOpen = request.map_bid() == placeOf(player).map || !Bosses::isClosed(request.map_bid());
+    const bool inside = map && isOpen && cell.x >= 0 && cell.y >= 0 && cell.x < map->width && cell.y < map->height;
     if (inside && request.map_bid() == placeOf(player).map) {
         moveTo(player, cell);
         msg::s10308 flown;
@@ -209,7 +210,7 @@ PRACTICE(c10320) {
     const auto* row = at ? ObjectsConfig::getConfigByBid<ElemRow>(at->bid) : nullptr;
     const bool leads = row && (row->type != ElemType::Passageway || MapConfig::getMapGridDataById(row->mapBid));
     msg::s10320 answer;
-    answer.set_code(leads && isWithin(player, {at->x, at->y}, kUseReach));
+    answer.set_code(leads && isWithin(player, {at->x, at->y}, kUseReach) && Bosses::mayCollect(player));
     answer.set_id(request.id());
     player.send(answer);
     if (!answer.code()) return;
@@ -233,6 +234,7 @@ PRACTICE(c10321) {
     if (!isDone) return;
     RoleRecord::of(player).addExp(kExpOfCollecting);
     Tasks::collected(player, row->bid);
+    Bosses::collected(player);
     if (row->clear) land.take(*at, kGrowsAgain);
 }
 

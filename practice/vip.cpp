@@ -40,6 +40,8 @@ void extend(Practice::Player& player, State state, int64_t seconds) {
 
 }  // namespace
 
+int vipLevOf(Practice::Player& player) { return vipOf(player).status() == Expired ? 0 : RoleRecord::of(player).base().vip_lv(); }
+
 void addVipExp(Practice::Player& player, int64_t exp) {
     msg::s10945& vip = vipOf(player);
     int lev = vip.vip_lv();

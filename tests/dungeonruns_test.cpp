@@ -60,6 +60,7 @@ TEST_F(PlayedDungeons, AreFoughtByThemselvesAndLeftForWhereTheRoleCameFrom) {
 TEST_F(PlayedDungeons, OfEveryKindCanBeEntered) {
     enter(120);
     role().setLev(RoleMaxLev);
+    role().base().set_vip_lv(1);
     for (const auto& [key, row] : GetConfig("dungeon").entries()) {
         SCOPED_TRACE(row["name"].text());
         const int bid = row["bid"].toInt();

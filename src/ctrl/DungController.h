@@ -62,6 +62,7 @@ public:
     void buy(int kind, int key) override { c11151(kind == OfDungeon, key); }
 
     int starOf(int dungBid) const;                           // its best grade, 1 to 5 for S to D; 0: not yet passed
+    bool knowsStarOf(int dungBid) const { return stars_.contains(dungBid); }        // the server has told
     int mysteryFloor = 1;                                    // the highest that was passed
     int shrineSweepNum = 1;                                  // bosses of the last sweep
     std::map<int, int64_t> dungCDTbl;                        // when a dungeon's cool-down ends: EVENT_DUNG_CD

@@ -3,13 +3,21 @@
 y runs upwards, as in the game. A thing stands on a footprint of w x d cells, whose lower left cell is named; its
 picture rises above the footprint, and who stands behind it is in its shade.
 """
+import json
 import math
+import pathlib
+
+ROOT = pathlib.Path(__file__).resolve().parents[2] / "res"
 
 BLOCKED = set("wkc")            # water, rock, clouds
 
 # How many cells a thing covers above its footprint, and how far to the sides.
 RISE = {"house": (2, 0), "hall": (4, 0), "pagoda": (8, 0), "tower": (5, 0), "wall": (1, 0), "pine": (3, 1), "willow": (3, 1), "peach": (2, 1),
         "maple": (3, 1), "bamboo": (3, 0), "dead": (2, 0), "peak": (4, 0), "pillar": (4, 0), "arch": (3, 0), "stall": (1, 0), "tomb": (0, 0)}
+
+
+def table(name):
+    return json.loads((ROOT / "config" / (name + ".json")).read_text())
 
 
 class Dice:

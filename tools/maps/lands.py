@@ -1,9 +1,9 @@
 """The practice maps themselves."""
 from dataclasses import dataclass, field
 
-from land import Land
+from land import Land, table
 
-DUNGEON, ICE_FIRE, HANG_UP, BOSS = 2, 9, 19, 23         # kinds of map
+DUNGEON, ICE_FIRE, HANG_UP, WORLD_BOSS, BOSS = 2, 9, 19, 20, 23         # kinds of map
 
 
 @dataclass
@@ -141,8 +141,7 @@ def changan():
 def country_side():
     """The same country as the city's, when bosses roam it."""
     city = changan()
-    return Plan(10402, "长安郊野", city.image, BOSS, city.land, born=[(130, 14)], elements=[(10025, 130, 10)],
-                monsters=[(40001, 232, 110), (40002, 40, 100), (40003, 270, 140), (40004, 210, 60), (40005, 36, 152), (40006, 127, 176)])
+    return Plan(10402, "长安郊野", city.image, BOSS, city.land, born=[(130, 14)], elements=[(10025, 130, 10)])
 
 
 def south_gate():
@@ -279,7 +278,7 @@ def white_tiger_ridge():
 
 def bone_cave():
     ridge = white_tiger_ridge()
-    return Plan(10502, "白骨洞", ridge.image, BOSS, ridge.land, born=[(222, 150)], elements=[(10027, 230, 162)], monsters=[(40011, 150, 92), (40002, 92, 144), (40003, 204, 60)])
+    return Plan(10502, "白骨洞", ridge.image, BOSS, ridge.land, born=[(222, 150)], elements=[(10027, 230, 162)], monsters=[(40011, 150, 92)])
 
 
 def beast_paradise():
@@ -299,13 +298,13 @@ def beast_paradise():
     return Plan(30550, "万兽仙境", "shouhu", DUNGEON, land, born=[(72, 47)], npcs=[(10191, 78, 50, 4)], elements=[(20038, 60, 70), (20038, 90, 34), (20038, 30, 46)], monsters=beasts, effects=[(8703, 104, 58)])
 
 
-def wilds(id, name, ground, patches, things, doors, places, plants=(), landmark="hall"):
+def wilds(id, name, ground, patches, things, doors, places, plants=(), landmark="hall", size=(5400, 4200), middle=None, image=None):
     """Open country: ways lead from the portals to a cross-road in the middle, and on to the places where the beasts live."""
-    land = Land(5400, 4200, ground, id)
+    land = Land(*size, ground, id)
     for seed, letter in enumerate(patches):
         land.fill(letter, land.wild(14, 0.56, seed))
     wild_edge(land, depth=6)
-    middle = (88 + id % 7, 66 + id % 9)
+    middle = middle or (88 + id % 7, 66 + id % 9)
     for x, y in places + [at for _, at in doors]:
         way = [middle, ((middle[0] + x) / 2 + 5, (middle[1] + y) / 2 - 5), (x, y)]
         land.fill(ground, land.way(way, 12), "kw")
@@ -321,14 +320,13 @@ def wilds(id, name, ground, patches, things, doors, places, plants=(), landmark=
     for x, y, w, d in ((24, 66, 14, 5), (66, 112, 14, 6), (118, 68, 12, 5), (70, 24, 14, 5)):
         land.put("peak", x, y, w, d)
     beside = [(plant, middle[0] - 24 + 7 * i, middle[1] + 6 * (-1) ** i) for i, plant in enumerate(plants)]
-    return Plan(id, name, f"ditu{id}", HANG_UP, land, born=[middle], elements=[(door, *at) for door, at in doors] + beside)
+    return Plan(id, name, image or f"ditu{id}", HANG_UP, land, born=[middle], elements=[(door, *at) for door, at in doors] + beside)
 
 
-def lair(country, id, name, door, bosses):
+def lair(country, id, name, door):
     """The same country, where bosses roam it. Its portal stands where that to it does."""
     _, x, y = next(element for element in country.elements if element[0] == door - 1)
-    beasts = [(boss, *at) for boss, at in zip(bosses, ((46, 100), (134, 102)))]
-    return Plan(id, name, country.image, BOSS, country.land, born=[(x, y)], elements=[(door, x, y)], monsters=beasts)
+    return Plan(id, name, country.image, BOSS, country.land, born=[(x, y)], elements=[(door, x, y)])
 
 
 def ice_and_fire():
@@ -370,12 +368,35 @@ def journey():
         wilds(20101, "流沙荒漠", "n", "e", ["dead", "rock"], [(10021, west)], [(46, 104), (136, 100), (126, 32)], landmark="arch"),
         wilds(20201, "东海之镜", "n", "wj", ["rock", "willow"], [(10023, west)], [(44, 102), (134, 106), (132, 30)]),
         wilds(20301, "遗迹山脊", "e", "ka", ["pillar", "rock", "dead"], [(10039, west)], [(48, 100), (132, 104), (134, 34)], landmark="arch"),
-        lair(wuzhuang, 10602, "万寿山", 10029, [40002, 40003]), lair(baoxiang, 10702, "碗子山", 10031, [40003, 40004]),
-        lair(longgong, 10802, "龙宫深处", 10033, [40004, 40005]), lair(huaguo, 10902, "水帘洞", 10035, [40005, 40006]),
-        lair(battlefield, 11002, "修罗场", 10037, [40005, 40006]), lair(leiyin, 11102, "雷音寺", 10041, [40005, 40006]),
-        lair(difu, 11202, "黄泉岸", 10045, [40005, 40006]),
+        lair(wuzhuang, 10602, "万寿山", 10029), lair(baoxiang, 10702, "碗子山", 10031),
+        lair(longgong, 10802, "龙宫深处", 10033), lair(huaguo, 10902, "水帘洞", 10035),
+        lair(battlefield, 11002, "修罗场", 10037), lair(leiyin, 11102, "雷音寺", 10041),
+        lair(difu, 11202, "黄泉岸", 10045),
     ]
 
 
+def boss_maps():
+    """Where only those come whom the server lets in: the floors of the boss home, the underworld, the relic and the ridge."""
+    def country(id, name, *looks, landmark="arch", extra=(), **rest):
+        return wilds(id, name, *looks, [], [(row["posX"], row["posY"]) for row in table("boss")["boss"].values() if row["mapBid"] == id] + list(extra), landmark=landmark, **rest)
+
+    def around(thing, *places):
+        return [(thing, x + 5 * (-1) ** i, y + 2 * i - 3) for x, y in places for i in range(3)]
+    spot = (84, 130)
+    home = country(40100, "", "e", "mk", ["pillar", "lantern", "maple"], landmark="hall", extra=[spot], size=(5000, 5000), middle=(130, 38), image="boss1")
+    hell = country(40600, "幽冥地府", "a", "ko", ["tomb", "bones", "dead"], image="youmingdifu")
+    relic = country(40700, "三界灵墟", "j", "cn", ["pillar", "rock", "lantern"], size=(6500, 6500), middle=(161, 32), image="sanjielingxu")
+    ridge = country(42900, "上古灵脉", "n", "ik", ["rock", "rock", "pine"], size=(7200, 6300), middle=(25, 171), image="shanggu")
+    hell.monsters = around(31080, (70, 50), (112, 86), (110, 50))
+    relic.monsters = around(31082, (140, 60), (128, 130)) + around(39400, (112, 64))[:2]
+    relic.elements = around(20613, (130, 80), (80, 140))
+    ridge.monsters = around(31081, (70, 130), (160, 70))
+    ridge.elements = around(20611, (60, 150), (90, 80), (160, 140))
+    floors = [Plan(40000 + 100 * n, f"Boss之家{word}层", home.image, WORLD_BOSS, home.land, born=home.born, monsters=around(39090 + 10 * n, spot)) for n, word in enumerate("一二三四", 1)]
+    for plan in (hell, relic, ridge):
+        plan.type = WORLD_BOSS
+    return [*floors, hell, relic, ridge]
+
+
 def plans():
-    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire()]
+    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *boss_maps()]

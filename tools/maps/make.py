@@ -6,23 +6,16 @@ the stand-in picture shows), and the tables elemPos, npcPos and monPos from the 
 hang-up points of their map. The same input always gives the same files.
 """
 import json
-import pathlib
 import sys
 
 import dungeons
 import lands
-from land import Dice, reach, runs
+from land import ROOT, Dice, reach, runs, table
 
-ROOT = pathlib.Path(__file__).resolve().parents[2] / "res"
 PORTAL, IN_THE_WAY, JUMP = 1, 2, 7          # kinds of elements
 WALK, SAFE = {0: ".", 1: "#", 2: ","}, {0: ".", 1: "+"}
 
-
-def table(name):
-    return json.loads((ROOT / "config" / (name + ".json")).read_text())
-
-
-MON, NPC, ELEM, POINT, CONF = table("mon"), table("npc"), table("elem"), table("point"), table("mapConf")
+MON, NPC, ELEM, POINT, CONF, BOSS = table("mon"), table("npc"), table("elem"), table("point"), table("mapConf"), table("boss")["boss"]
 
 
 class Placing:
@@ -48,7 +41,7 @@ class Placing:
 
 
 def monsters(plan, place):
-    """(monster id, cell): the guards of the hang-up points, and whoever the map names itself."""
+    """(monster id, cell): the guards of the hang-up points, the bosses, and whoever the map names itself."""
     dice = Dice(plan.id)
     found = []
     for point in CONF[str(plan.id)].get("hangupPoint", []):
@@ -58,7 +51,8 @@ def monsters(plan, place):
         found.append((bid, place.near(x, y)))
         for _ in range(9):
             found.append((bid, place.near(x + dice.between(-9, 9), y + dice.between(-7, 7))))
-    return found + [(bid, place.near(x, y)) for bid, x, y in plan.monsters]
+    bosses = [(int(bid), row["posX"], row["posY"]) for bid, row in BOSS.items() if row["mapBid"] == plan.id]
+    return found + [(bid, place.near(x, y)) for bid, x, y in bosses + plan.monsters]
 
 
 def map_file(plan):

@@ -2,7 +2,9 @@
 //
 //     [23200, 1, 5, 0, [["star", 3], ["chuanqi_ids", [1000]]]]             by place: item, bound, count, career, extras
 //     [23200, 5]                                                           item and count alone
+//     23200                                                                the item alone
 //     {"itemBid": 23200, "itemNum": 5, "bind": 1, "career": 0, "opt": []}   by name; also as openBid and openNum, or bid and num
+//     23200                                                                the item alone
 //
 // Shown by RewardIcons.
 #pragma once

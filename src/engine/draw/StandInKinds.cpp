@@ -426,6 +426,14 @@ StandIn poster(const Job& j) {
     return picture(std::move(ground));
 }
 
+StandIn book(const Job& j) {
+    Bitmap ground = paintAnyLandscape(j.w, j.h, j.hash, 0.3f);
+    Job sign = j;
+    sign.w = sign.h = j.w / 2;
+    put(ground, chapter(sign).bitmap, j.w / 4, (j.h - sign.h) / 2);
+    return picture(std::move(ground));
+}
+
 // --- Places
 
 StandIn login(const Job& j) { return picture(paintLogin(j.w, j.h)); }

@@ -103,6 +103,7 @@ StandIn girl(const Job&);
 StandIn darkGirl(const Job&);
 StandIn person(const Job&);
 StandIn poster(const Job&);          // a person before a landscape
+StandIn book(const Job&);            // and a book
 StandIn monsterHead(const Job&);
 StandIn monsterBody(const Job&);
 

@@ -17,7 +17,7 @@ struct DungRuns {
     void offer() const;
 };
 
-// Asks whether to sweep a dungeon, with what that costs.
-void askSweep(int dungeon, int fromUI);
+// Asks whether to sweep a dungeon, with what that costs. `cells` must be free in the bag.
+void askSweep(int dungeon, int fromUI, int cells = 3);
 // Sweeps, for a window that has asked. False where a run, room in the bag or the price is missing: it leads the player there.
-bool sweep(int dungeon);
+bool sweep(int dungeon, int cells = 3);

@@ -1,5 +1,6 @@
 // The side panel: a column of tabs and the panel of the selected one. In the open world these are the quests and the team; a
 // scene with an event of its own brings its panel, with a tab or alone. What has no panel yet leaves the quests in their place.
+#include "boss.pb.h"
 #include "controls/Tabber.h"
 #include "core/config/ChapterConfig.h"
 #include "core/config/GameConfig.h"
@@ -23,7 +24,7 @@ constexpr int kQuests = 300, kTeams = 301, kChapter = 313;   // windows
 constexpr int kWorldServerMap = 10401;
 constexpr double kSlide = 0.5;
 constexpr float kBeside = 24;
-constexpr const char* kWhy = "task.MainTaskAcceptTips";
+constexpr const char *kWhy = "task.MainTaskAcceptTips", *kAnger = "boss.BossAnger";
 
 constexpr int kHidden[] = {SceneMode::dungeon, SceneMode::factionbattle, SceneMode::marry, SceneMode::herotest, SceneMode::peakedness};
 
@@ -38,8 +39,8 @@ constexpr SceneTab kSceneTabs[] = {
     {SceneMode::threepk, MainLeftBtn::threepk, kAlone},
     {SceneMode::factionbattlesrv, MainLeftBtn::factionbattlesrv, kAlone},
     {SceneMode::prison, MainLeftBtn::prison, 6},
-    {SceneMode::normalboss, MainLeftBtn::boss, kNoText},
-    {SceneMode::worldboss, MainLeftBtn::boss, kNoText},
+    {SceneMode::normalboss, MainLeftBtn::boss, 7},
+    {SceneMode::worldboss, MainLeftBtn::boss, 7},
     {SceneMode::festivalboss, MainLeftBtn::festivalboss, kNoText},
     {SceneMode::bossisland, MainLeftBtn::bossisland, 7},
 };
@@ -63,6 +64,9 @@ public:
         for (const auto event : {EVENT_TEAM_CREATE, EVENT_TEAM_QUIT, EVENT_TEAM_REMOVE_TEAMMATE}) on(event, &MainTaskPanel::countTeammates);
         countTeammates();
         on(EVENT_MAINTASK_ACC_MENU, &MainTaskPanel::tellWhy);
+        on(EVENT_WORLD_BOSS_ANGER_UPDATE, [this](const msg::s10905& anger) {
+            if (!anger_ && isDefined(kAnger)) anger_ = UIManager::addTipLayer(create(kAnger, Args(anger)));
+        });
         changeSceneModeUI(SceneController::getInstance().sceneMode);
     }
 
@@ -140,6 +144,7 @@ private:
     }
 
     void changeSceneModeUI(int mode) {
+        if (anger_) anger_->removeFromParent();
         const int former = cur_;
         setVisible(std::ranges::find(kHidden, mode) == std::end(kHidden));
         if (!isVisible()) return;
@@ -203,6 +208,7 @@ private:
     Vec2 open_;                                              // where the area stands
     bool isOpen_ = true;
     Weak<UIer> why_;
+    Weak<Node> anger_;                                       // of the master of a boss map
 };
 
 WINDOW("task.MainTaskPanel", MainTaskPanel)

@@ -1,0 +1,21 @@
+// The field bosses of the practice server. They fall to its players and to its own people, and return some minutes later.
+#pragma once
+
+#include "practice/Land.h"
+
+namespace Bosses {
+bool isBoss(int monBid, int map);                            // it stands on that map, and returns there
+bool isAlive(Practice& practice, int monBid);
+void fall(Practice& practice, int monBid, const msg::SceneRole& killer);
+void bringBack(Practice& practice, int monBid);
+
+bool isClosed(int map);                                      // a boss map where nobody walks or flies to: the server lets roles in
+Place wayBack(Practice::Player& player);                     // out of a closed map to where the role came from; elsewhere it is where it stands
+bool mayHurt(Practice::Player& player, int monBid);          // not when the day's kills are used up
+void slain(Practice::Player& player, const Land::Beast& beast);                      // a boss or another
+bool mayCollect(Practice::Player& player);                   // else it is told why not
+void collected(Practice::Player& player);
+
+std::string payForPrivate(Practice::Player& player);         // why the role may not fight a private boss; nothing: it may, and has paid
+std::vector<int> dropsOfPrivate(Practice::Player& player, int monBid);               // nothing for others
+}

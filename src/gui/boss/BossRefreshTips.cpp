@@ -1,0 +1,31 @@
+// Announces a boss that the player follows, until it is back, and leads there.
+#include "controls/Countdown.h"
+#include "core/pop/UIer.h"
+#include "core/system/ResPathManager.h"
+#include "core/system/UIManager.h"
+#include "ctrl/BossController.h"
+
+class BossRefreshTips final : public UIer {
+public:
+    explicit BossRefreshTips(const Args& args) : UIer("DaBaoXiTong.ShuaXinTiXing"), monBid_(args.get<int>()) {
+        setLayerType(LT_DIALOG);
+        bind({.right = 20, .top = 226});                     // between the icons and the skills
+        setControlTouch("ButtonClose", &BossRefreshTips::close);
+        setControlTouch("Button_QianWang", &BossRefreshTips::go);
+        getControl<Image>("Image_Guai").setPicture(ResPathManager::getMonIcon(monBid_));
+        setText("Text_Ming", BossConfig::getName(monBid_));
+        Countdown::show(getControl<Label>("Text_ShiJian"), BossController::getInstance()._bossList.get(monBid_).cd, [this] { close(); });
+    }
+
+private:
+    // To bosses of the world by itself; into the maps of the others one has to be let in.
+    void go() {
+        if (BossConfig::getKind(monBid_) == BossConfig::World) BossController::walkToBoss(monBid_, true);
+        else UIManager::loadUILayer(316, monBid_);
+        close();
+    }
+
+    const int monBid_;
+};
+
+WINDOW("boss.BossRefreshTips", BossRefreshTips)

@@ -1,0 +1,33 @@
+// Base of the side panels that list who is on a boss map, and when the slain ones return. A tap on a row leads there.
+#pragma once
+
+#include "controls/Countdown.h"
+#include "core/pop/UIer.h"
+#include "core/system/GlobalManager.h"
+
+class BossSideList : public UIer {
+protected:
+    struct Line { std::string name; int64_t back = 0; std::function<void()> go = {}; };          // back: it returns then
+
+    BossSideList() : UIer("DaBaoXiTong.BossLieBiao"), list_(getControl<ListView>("ListView1")), row_(takeRow("Panel_boss")) {}
+
+    void showLines(const std::vector<Line>& lines) {
+        list_.fill(*row_, lines, [this](Node& row, const Line& line) {
+            setText(row, "Text_name", line.name);
+            Node& isBack = getControl(row, "Text_shuaxin");
+            auto& time = getControl<Label>(row, "TextBMF_daojishi");
+            isBack.setVisible(line.back <= GM::getCurServerTime());
+            if (isBack.isVisible()) Countdown::hide(time);
+            else Countdown::show(time, line.back, [&isBack] { isBack.setVisible(true); });
+            setControlTouch(row, [this, &row, go = line.go] {
+                for (Node* one : list_.items()) getControl(*one, "chooseEffect").setVisible(one == &row);
+                go();
+            });
+        });
+    }
+
+    ListView& list_;
+
+private:
+    std::unique_ptr<Node> row_;
+};

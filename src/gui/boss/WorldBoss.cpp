@@ -1,0 +1,30 @@
+// The bosses that roam the world. Whoever goes to one walks there, or flies.
+#include "core/config/BossConfig.h"
+#include "core/system/UIManager.h"
+#include "ctrl/BossController.h"
+#include "engine/base/Format.h"
+#include "gui/boss/BossPage.h"
+
+class WorldBoss final : public BossPage {
+public:
+    explicit WorldBoss(const Args& args) : BossPage("DaBaoXiTong.ShiJieBoss", args) {
+        on(EVENT_WORLD_BOSS_LIST, &WorldBoss::showAll);
+        on(EVENT_WORLD_BOSS_TIRED, &WorldBoss::showTired);
+        showAll();
+    }
+
+private:
+    void showAll() {
+        const auto all = bosses(BossConfig::getMisc()["bossList"]);
+        showEntries(all, highestReached(all));
+        showTired();
+    }
+    void showTired() { setCounters(fill("Boss可击杀次数：<font color='#7CE8B4'>%d/%d</font>", BossController::getInstance().getTired(), BossConfig::getMisc()["maxTired"].toInt())); }
+
+    void go(const Entry& boss) override {
+        BossController::walkToBoss(boss.bid, true);
+        UIManager::closeAllRunningUILayer();
+    }
+};
+
+WINDOW("boss.WorldBoss", WorldBoss)
