@@ -86,7 +86,7 @@ TEST_F(GemPages, AGemIsSetRaisedAndTakenOut) {
 }
 
 TEST_F(GemPages, RefiningCountsInWholeHundredthsAndActsOnWhatIsShown) {
-    openPage(2, 3);                       // of stage 3
+    openPage(2, 3);                                          // the weapon is of stage 3
     EXPECT_EQ(toast(), "7阶装备才可精炼");
     tap("Btn_ShengJi");
     EXPECT_TRUE(requests<msg::c11315>().empty());
