@@ -35,9 +35,9 @@ public:
         setControlOpen("Btn_PeiYang", kProtectSoul);
         for (const char* button : {"Btn_ZhuHun", "Btn_ShengJie"}) setControlTouch(button, [this] { forge().c11381(chosen().pos); });
         on(EVENT_CASTSOUL_INFO, [this] {
-            const auto firstOf = [](const auto& souls) { return std::ranges::min_element(souls, {}, [](const auto& soul) { return sortOf(soul.first); })->first; };
-            if (chosen().pos < 0 && forge().isHaveOpened()) pick(firstOf(forge()._soulData));
-            shownAgain();
+            refresh();
+            if (chosen().pos >= 0 || !forge().isHaveOpened()) return;
+            pick(std::ranges::min_element(forge()._soulData, {}, [](const auto& soul) { return sortOf(soul.first); })->first);
         });
         on(EVENT_CASTSOUL_UNLOCK, [this](const int& pos) {
             opened(pos);

@@ -53,8 +53,9 @@ public:
         groups_.groupClosed = [this](Node& row, const SuitGroup& group) { showGroup(row, group, false); };
         groups_.fillChild = [this](Node& row, int pos) { showPiece(row, *wornAt(pos)); };
         groups_.childSelected = [this](Node&, int pos) {
-            pos_ = pos;
+            const bool isFirst = std::exchange(pos_, pos) < 0;
             show();
+            if (isFirst) playLights();
         };
         const Refresh changed(*this, [this] { if (isShown()) refresh(); });
         on(EVENT_ROLE_BAG_CHANGE, changed);
@@ -66,14 +67,17 @@ public:
         listed_ = groupsNow();
         groups_.init(listed_, true);
         groups_.chooseGroupAndChild(kArmours, 1, true);
-        shownAgain();
+        refresh();
     }
     void shownAgain() override {
         refresh();
-        after(0, [this] { if (wornAt(pos_)) lights_.play(); });
+        if (pos_ >= 0) playLights();
     }
 
 private:
+    void playLights() {
+        after(0, [this] { lights_.play(); });                // everything has its place by then
+    }
     bool isDue(const BagItem& piece) const { return kind_ == kPerfect ? EquipController::checkSuit2(piece) : EquipController::checkSuit1(piece); }
 
     // --- The list

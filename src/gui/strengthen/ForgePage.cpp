@@ -34,11 +34,11 @@ void ForgePage::ready() { shownAgain(); }
 
 void ForgePage::shownAgain() {
     refresh();
-    playLights();
+    if (pos_ >= 0) playLights();
 }
 
 void ForgePage::playLights() {
-    after(0, [this] { if (chosen().pos >= 0) lights_.play(); });         // everything has its place by then
+    after(0, [this] { lights_.play(); });                    // everything has its place by then
 }
 
 const BagItem* ForgePage::pieceAt(int pos) const { return RoleBagController::getInstance().getEquipByPos(pos); }
@@ -74,8 +74,9 @@ void ForgePage::refresh() {
 }
 
 void ForgePage::choose(int pos) {
-    if (std::exchange(pos_, pos) < 0) playLights();
+    const bool isFirst = std::exchange(pos_, pos) < 0;
     refresh();
+    if (isFirst) playLights();
 }
 
 void ForgePage::pick(int pos) {
