@@ -19,6 +19,8 @@
 
 namespace Hooks {
 inline Hook<const std::vector<int>*()> openDoubleDungeons{nullptr};          // by OpenServerController; types that give twice as much after the server's opening
+inline Hook<int()> freeSpiritCells{INT_MAX};                                  // by MentalController; of the bag for spirit stones
+inline Hook<int()> marryRunsLeft{0};                                          // by MarryController; of the couple's dungeon
 }
 
 class DungController final : public Ctrl<DungController>, public DungeonService, public DungeonRuns {
@@ -50,7 +52,7 @@ public:
     void c11100(int dungBid, int npcId, int floor, int type = 0);
     void setDungEnterCallBack(std::function<void()> entered) { enterCallBack_ = std::move(entered); }    // for every run, until replaced
     void c11101();                                           // leaves
-    enum ShrineAct { SummonBoss = 1, NextWave };
+    enum ShrineAct { SummonBoss = 1, NextWave, PlaceTower };          // PlaceTower: of a monster id, on the element that was touched
     void c11165(ShrineAct act, int arg = 0, int element = 0);
     void c11166(int itemBid);                                // chooses a reward
 

@@ -11,7 +11,6 @@ constexpr const char* kNames[][2] = {{"itemBid", "itemNum"}, {"openBid", "openNu
 Reward Reward::of(const Value& row) {
     if (row.isNumber()) return {.bid = row.toInt()};
     Reward reward;
-    if (row.isNumber()) return {.bid = row.toInt()};
     if (row.isList() && row.size() == 2) reward = {.bid = row.at(0).toInt(), .num = row.at(1).toInt64()};
     else if (row.isList()) reward = {.bid = row.at(0).toInt(), .bind = row.at(1).toInt(), .num = row.at(2).toInt64(), .career = row.at(3).toInt()};
     else {

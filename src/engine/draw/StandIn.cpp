@@ -499,6 +499,7 @@ constexpr Rule RULES[] = {
     {"UIImages/boss_under_a", 336, 100, colouredView, BLUE},
     {"UIImages/boss_under_b", 336, 100, colouredView, PURPLE},
     {"UIImages/boss_under_c", 336, 100, colouredView, RED},
+    {"UIImages/fuben_shilian*", 278, 420, lair},
     {"UIImages/jingji_beijing", 1300, 1260, largeView},
     {"UIImages/longmai_bg*", 700, 480, view},
     {"UIImages/shuangdan_bg", 682, 130, parchment},

@@ -106,6 +106,7 @@ StandIn poster(const Job&);          // a person before a landscape
 StandIn book(const Job&);            // and a book
 StandIn monsterHead(const Job&);
 StandIn monsterBody(const Job&);
+StandIn lair(const Job&);            // a monster before a landscape
 
 // Places.
 StandIn login(const Job&);

@@ -12,6 +12,7 @@ struct DungRuns {
     static DungRuns of(int dungeon);
 
     std::string text() const;                                // "1/3", with a red 0; "" until the server has told
+    bool isKnown() const { return !text().empty(); }         // the server has told
     // Whether there is one. If not, it offers more: always, or only where gold buys any, and else says that text of "dungeontips".
     bool isLeft(int refusal = 0) const;
     void offer() const;
