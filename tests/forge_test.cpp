@@ -272,7 +272,7 @@ TEST_F(Forging, LocksSetThePriceOfWashingAndWhatItAsks) {
 TEST_F(Forging, ASuitIsForgedOnWhatIsGoodEnough) {
     struct Case { const char* name; int kind, bid, stars, suit; bool canForge; const char *state, *title; };
     const std::vector<Case> cases = {
-        {"too early a stage", 1, 11215, 3, 0, false, "此装备没有套装", "3阶·寒铁战盔"},
+        {"too early a stage", 1, 11215, 3, 0, false, "此装备没有套装", ""},
         {"fit for the first", 1, 11227, 1, 0, true, "可打造普通套装", "普通：5阶·紫电战盔"},
         {"too few stars for the second", 2, 11227, 1, 1105, false, "需要2星橙色以上装备", "普通：5阶·紫电战盔"},
         {"the first one is missing", 2, 11227, 2, 0, false, "需先打造普通套装", "完美：5阶·紫电战盔"},

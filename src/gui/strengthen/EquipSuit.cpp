@@ -155,8 +155,9 @@ private:
         const bool isFit = id && isGoodEnough(*piece, info), isBetter = isFit && own > kind_;        // isBetter: it has the second kind already
         const int shownId = isBetter ? piece->taozhuang_id : id, shownKind = isBetter ? own : kind_, worn = EquipConfig::getEquipSuitNum(shownId);
         const Value& suit = EquipConfig::getEquipSuitData(shownId);
-        ItemIcon::in(getControl("ImageXuanZhong"), *piece).setItemTipEx(kUi, *piece, {}, {.isWearEquip = true});
-        setText("TextXuanZhong", isFit || own ? named(isFit ? shownKind : own, info.name) : info.name);
+        if (id) ItemIcon::in(getControl("ImageXuanZhong"), *piece).setItemTipEx(kUi, *piece, {}, {.isWearEquip = true});
+        else ForgeCost::show(getControl("ImageXuanZhong"));              // empty, as there is nothing to be made of it
+        setText("TextXuanZhong", !id ? "" : isFit || own ? named(isFit ? shownKind : own, info.name) : info.name);
         getControl<Label>("TextXuanZhong").setTextColor(GameConfig::ColorMap::item(info.quality));
         getControl("ImageYiDuanZao").setVisible(isFit && own == kind_);
         getControl("ImageShengJi").setVisible(isFit && own == 1 && kind_ == 1 && piece->chuanqi_star > 1);
