@@ -2,10 +2,13 @@
 #include <gmock/gmock.h>
 
 #include "controls/ItemIcon.h"
+#include "core/pop/IconMenu.h"
 #include "core/system/BarrageManager.h"
+#include "core/system/GlobalManager.h"
 #include "ctrl/EquipController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
+#include "engine/base/Clock.h"
 #include "equip.pb.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
@@ -199,4 +202,20 @@ TEST_F(Hunts, WhatALostAnswerBroughtLiesInTheWarehouse) {
     EXPECT_EQ(text("Text_ShuLiang_Ling"), "0");
     tap("Button_ShiCi");                                     // it can be played on
     EXPECT_THAT(asked(), HasSubstr("180"));
+}
+
+TEST_F(Hunts, EachDayInvitesOnce) {
+    constexpr double kToMidnight = 8 * 3600, kLate = 6;      // red dots follow the bag after seconds
+    for (const int token : {kToken, 33132}) hold(token, 0, 0);
+    run(kLate);
+    const auto isRed = [] { return GM::hasRedPoint(IconMenu::get()->getIconByName("BtnXunBao")); };
+    EXPECT_TRUE(isRed());
+    open(430);
+    UIManager::closeRunningUILayer(430);
+    run();
+    EXPECT_FALSE(isRed());
+    practice.step(kToMidnight);
+    Clock::advance(kToMidnight);
+    run(kLate);
+    EXPECT_TRUE(isRed());
 }
