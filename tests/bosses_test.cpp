@@ -65,6 +65,15 @@ TEST_F(FieldBosses, FollowedOnesAreAnnouncedBeforeTheyReturn) {
     EXPECT_EQ(announced(15), 0U) << "not in a dungeon";
 }
 
+TEST_F(FieldBosses, TheirAnnouncementEndsWhenTheyAreBack) {
+    slain(39101, 250);
+    UIManager::addTipLayer(UIer::create("boss.BossRefreshTips", Args(39101)));
+    back(39102);
+    EXPECT_TRUE(isShown("Button_QianWang"));
+    back(39101);                                             // a card has done it
+    EXPECT_FALSE(isShown("Button_QianWang"));
+}
+
 TEST_F(FieldBosses, KeepTheirRecords) {
     push(fmt::format("s10906 {{ tired: 2 boss {{ mon_bid: {} status: 1 is_care: 1 kill {{ time: 10 name: '八戒' }} kill {{ time: 30 name: '沙僧' }} kill {{ time: 20 }} }} list {{ map_bid: 40600 cnt: 3 }} }}", kUnlisted));
     ASSERT_EQ(state(kUnlisted).kill.size(), 3U);
@@ -431,8 +440,8 @@ TEST_F(BossTabs, PrivateBossesTakeTicketsAndVip) {
     vip() = 0;
     EXPECT_EQ(answer(), "VIP等级达到1级后可挑战个人BOSS");
     vip() = 5;
-    push("s11130 { type: 43 times: 2 }");
-    EXPECT_EQ(counters(), "进入次数：0/2");
+    push("s11130 { type: 43 times: 2 buy_times: 1 }");
+    EXPECT_EQ(counters(), "进入次数：0/2") << "bought runs are for other dungeons";
     EXPECT_EQ(answer(), "今日进入次数已用完");
     const BossConfig::Ticket ticket = BossConfig::getPrivateTicket(1);
     RoleRecord::of(player()).takeItem(ticket.bid, RoleRecord::of(player()).itemNum(ticket.bid));
@@ -469,9 +478,13 @@ TEST_F(OnBossMap, TheSidePanelListsThemAndLeadsThere) {
     EXPECT_TRUE(!shows("TextBMF_daojishi") && shows("Text_shuaxin")) << "it must be back";
     rows[0]->tap();
     EXPECT_TRUE(shows("chooseEffect") && Pathfinding::getInstance().isFinding());
+    slain(39201, 60);
+    UIManager::addTipLayer(UIer::create("boss.BossRevive", Args(22710)));
+    EXPECT_TRUE(isShown("ListView_jishabiao"));
     bosses().c10904(BossController::Leave);
     run(4);
     EXPECT_FALSE(isShown("ListView1"));
+    EXPECT_FALSE(isShown("ListView_jishabiao")) << "the card was for that map";
 }
 
 TEST_F(OnBossMap, AngerEndsInAPromptThatEndsWithItsMap) {
