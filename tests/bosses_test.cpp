@@ -12,6 +12,7 @@
 #include "dungeon.pb.h"
 #include "engine/ui/ListView.h"
 #include "practice/Bosses.h"
+#include "practice/People.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
 
@@ -207,10 +208,15 @@ TEST_F(FieldBosses, NamesInRecordsArePlainText) {
     bosses()._dropBroadcastList.add({.mapName = "长安郊野", .monName = "混世魔王", .roleName = "<b>悟空", .srvId = "s_7", .time = now(), .itemBid = 10006});
     UIManager::loadUILayer(kUi, Tag{BossConfig::DropRecords});
     run(0.5);
-    Node& first = *shown<ListView>("ListView_diaoluo").item(0);
+    const auto& rows = shown<ListView>("ListView_diaoluo").items();
+    Node& first = *rows[0];
     const std::string line = first.find<RichText>("Text_diaoluo")->plainText();
     EXPECT_NE(line.find("S7、<b>悟空"), std::string::npos) << line;
     EXPECT_TRUE(first.find("Panel_zhiding")->isVisible()) << "a rarity";
+    const size_t before = rows.size();
+    Bosses::fall(practice, 39102, somebody(3));
+    run();
+    EXPECT_EQ(rows.size(), before + 1) << "the list follows";
 }
 
 // --- The window

@@ -29,6 +29,7 @@ private:
 
     // To bosses of the world by itself; into the maps of the others one has to be let in.
     void go() {
+        UIManager::closeAllRunningUILayer();
         if (BossConfig::getKind(monBid_) == BossConfig::World) BossController::walkToBoss(monBid_, true);
         else UIManager::loadUILayer(316, monBid_);
         close();
