@@ -214,8 +214,9 @@ TEST_F(Hunts, EachDayInvitesOnce) {
     UIManager::closeRunningUILayer(430);
     run();
     EXPECT_FALSE(isRed());
+    practice.cut();                                          // it quits in the evening
     practice.step(kToMidnight);
     Clock::advance(kToMidnight);
-    run(kLate);
+    run(2 * kLate);
     EXPECT_TRUE(isRed());
 }
