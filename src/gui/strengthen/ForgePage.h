@@ -53,18 +53,25 @@ protected:
     virtual Place first(const std::vector<Place>& places) const { return places.front(); }
     virtual bool isDue(const Place& at) const = 0;           // its red dot
     virtual void showRow(Node& row, const Place& at);        // as it stands: icon and name
+    // For pages that list places, worn or not, with rows of QiangHuaXiTong.BuWeiHang: the piece with a note, or the place and what it waits for.
+    void showPiece(Node& row, const Place& at, std::string_view note);
+    void showWaiting(Node& row, std::string_view place, std::string_view condition, Color color);
     virtual bool choosable(const Place&) { return true; }    // false: a tap doesn't choose it, but may do something else
     virtual void show(const Place& at) = 0;                  // the right side, but for the icon of the piece
 
     Place chosen() const { return placeOf(pos_); }           // the one shown
     void choose(int pos);                                    // without asking whether it may be
+    void pick(int pos);                                      // as a tap on its row does
+    void opened(int pos);                                    // the answer to that: its row shines, and is chosen unless another was picked since
     void refresh();                                          // for changes that the page alone knows of
     void succeed(int effect = 9165) { lights_.succeed(effect); }
 
 private:
+    void showWaits(Node& row, bool waits);
+    void playLights();
     Place placeOf(int pos) const { return {pos, pos < 0 ? nullptr : pieceAt(pos)}; }
     std::unique_ptr<Node> row_;
     const std::string list_, slot_;
     ForgeLights lights_;
-    int pos_;
+    int pos_, picked_ = -1;
 };
