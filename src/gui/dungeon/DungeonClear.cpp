@@ -303,6 +303,7 @@ private:
         close();
     }
     void goOn() {
+        if (isAsking_) return;
         if (!DungController::getInstance().isInDungeon()) return close();
         enterNext();
         isAsking_ = !UIManager::getRunningUILayer(UIManager::moduleOf(kTooWeak));
