@@ -303,6 +303,17 @@ void advance(Run& run) {
     if (run.type == DungeonType::shrine) run.tell(siegeOf(run));
 }
 
+// What may fall to the players.
+std::vector<int> dropsOf(const Run& run) {
+    std::vector<int> drops;
+    for (const Value& boss : DungConfig::getTestBossConf().items())
+        if (boss["bid"].toInt() == run.bid)
+            for (const Value& item : boss["dropItem"].items()) drops.push_back(item.toInt());
+    if (drops.empty())
+        for (const Value& reward : run.row()["showReward"].items()) drops.push_back(reward.at(0).toInt());
+    return drops;
+}
+
 // A tower strikes the nearest beast.
 void strike(const Run& run) {
     for (const msg::SceneMon& tower : run.towers)
@@ -477,16 +488,16 @@ void Dungeons::slain(Practice& practice, int copy, const msg::SceneMon& beast, i
     entryOf(killed, beast.bid()).set_num(entryOf(killed, beast.bid()).num() + 1);
     const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(beast.bid());
     const bool isBoss = monster && monster->type == kBoss;
-    if (isBoss) run->tell(msg::s10346());
+    if (isBoss) run->tell(msg::s10346()), run->tell(msg::s11109());
     for (Player* player : run->players())
         if (!RoleRecord::of(*player).isDead()) RoleRecord::of(*player).addExp(exp);
 
-    const auto& rewards = run->row()["showReward"].items();
+    const std::vector<int> drops = dropsOf(*run);
     int chance = isBoss ? 100 : kDropChance;
     if (run->type == DungeonType::thunderTemple)
         for (Player* player : run->players()) chance += kDropChance * inspirationsOf(*player) / 10;
-    if (!rewards.empty() && practice.random(1, 100) <= chance) {
-        const int item = rewards[static_cast<size_t>(practice.random(0, static_cast<int>(rewards.size()) - 1))].at(0).toInt();
+    if (!drops.empty() && practice.random(1, 100) <= chance) {
+        const int item = drops[static_cast<size_t>(practice.random(0, static_cast<int>(drops.size()) - 1))];
         if (!currencyOf(item)) {
             auto& drop = entryOf(*run->drops.mutable_list(), item);
             drop.set_num(drop.num() + 1);
@@ -605,7 +616,8 @@ PRACTICE(c11165) {
     Land& land = Land::of(player);
     const MapPlace* place = land.thing(request.arg2());
     const auto* row = place ? ObjectsConfig::getConfigByBid<ElemRow>(place->bid) : nullptr;
-    if (!row || row->type != kTowerPlace || !run->towersLeft || std::ranges::find(misc["hall_tower"].items(), Value(request.arg())) == misc["hall_tower"].items().end()) return;
+    if (!run->towersLeft) return say(player, "仙塔已全部建成");
+    if (!row || row->type != kTowerPlace || std::ranges::find(misc["hall_tower"].items(), Value(request.arg())) == misc["hall_tower"].items().end()) return;
     --run->towersLeft;
     msg::s10301 built;
     msg::SceneMon& tower = *built.add_mons();

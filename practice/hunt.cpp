@@ -1,16 +1,61 @@
 // The two treasure hunts: for equipment, and the peak hunt. They differ in table, messages, warehouse and points.
-#include "core/config/ItemConfig.h"
 #include "core/system/GetConfig.h"
 #include "equip.pb.h"
+#include "practice/People.h"
 #include "practice/RoleRecord.h"
 
 namespace {
 
 constexpr int kPrizes[] = {1, 10, 50};                       // of each type of draw
-constexpr int kScore = 10, kKeptRecords = 50, kWorthTelling = 4;         // points for each prize; a quality
+constexpr int kScore = 10, kKeptRecords = 50;                // points for each prize
+constexpr int kFormerWins = 12, kMoreWins = 20;              // of the server's people, before somebody looks and while he does
+constexpr double kNextWin = 6;
 
 struct Hunt { const char *table, *warehouse; int token, points, kind; };     // points: a currency; kind: as the chat tells it
 constexpr Hunt kEquip{"eqmDraw", "box", 33131, 26, 2}, kPeak{"peakDraw", "peak_box", 33132, 27, 1};
+
+// One of those that the screen shows; the best are rare.
+int anyPrize(Practice& practice, const Hunt& hunt, int career) {
+    constexpr int kBest = 3, kRarity = 20;
+    const Value& prizes = GetConfig(hunt.table)["preview"].at(static_cast<size_t>(career) - 1);
+    while (true) {
+        const Value& prize = prizes.at(static_cast<size_t>(practice.random(0, static_cast<int>(prizes.size()) - 1)));
+        if (prize["position"].toInt() != kBest || practice.random(1, kRarity) == 1) return prize["itemBid"].toInt();
+    }
+}
+
+// Everybody hears of what is worth it.
+template <class All>
+void win(All& wins, const Hunt& hunt, const std::string& name, int bid) {
+    if (!GetConfig(hunt.table)["effectItems"][bid]) return;
+    auto* record = wins.add_list();
+    record->set_name(name);
+    record->set_item_bid(bid);
+}
+template <class All>
+void keep(Practice& practice, const All& wins) {
+    auto& all = *practice.state<All>().mutable_list();
+    all.MergeFrom(wins.list());
+    if (const int old = all.size() - kKeptRecords; old > 0) all.DeleteSubrange(0, old);
+}
+
+template <class All>
+All winOfSomebody(Practice& practice, const Hunt& hunt) {
+    const msg::SceneRole winner = somebody(practice.random(1, 400));
+    All wins;
+    wins.set_code(1);
+    while (!wins.list_size()) win(wins, hunt, winner.name(), anyPrize(practice, hunt, winner.career()));
+    keep(practice, wins);
+    return wins;
+}
+
+template <class All>
+void tellWins(Practice::Player& player, const Hunt& hunt) {
+    Practice& practice = player.practice();
+    while (practice.state<All>().list_size() < kFormerWins) winOfSomebody<All>(practice, hunt);
+    player.send(practice.state<All>());
+    for (int i = 1; i <= kMoreWins; ++i) player.after(i * kNextWin, [&player, &hunt] { player.send(winOfSomebody<All>(player.practice(), hunt)); });
+}
 
 template <class Answer, class All, class Own>
 void draw(Practice::Player& player, const Hunt& hunt, const auto& request) {
@@ -23,27 +68,21 @@ void draw(Practice::Player& player, const Hunt& hunt, const auto& request) {
     else if (!(request.is_fix_gold() ? role.pays(hunt.token, tokens, table["confData"]["draw_one_gold"].toInt64()) : role.takeItem(hunt.token, tokens)))
         answer.set_msg("寻宝令或元宝不足");
     else {
-        const auto& prizes = table["preview"].at(static_cast<size_t>(role.base().career()) - 1).items();
-        auto& all = player.practice().state<All>();
         auto& own = player.state<Own>();
         All added;
         added.set_code(1);
+        std::vector<msg::BagItem> drawn;
+        for (int i = 0; i < kPrizes[request.type() - 1]; ++i) {
+            const int bid = anyPrize(player.practice(), hunt, role.base().career());
+            drawn.push_back(itemOf(bid, 1));
+            own.add_item_bids(bid);
+            win(added, hunt, role.base().name(), bid);
+        }
+        keep(player.practice(), added);
         msg::s10591 told;
         told.set_type(hunt.kind);
         told.set_name(role.base().name());
-        std::vector<msg::BagItem> drawn;
-        for (int i = 0; i < kPrizes[request.type() - 1]; ++i) {
-            const int bid = prizes.at(static_cast<size_t>(player.practice().random(0, static_cast<int>(prizes.size()) - 1)))["itemBid"].toInt();
-            drawn.push_back(itemOf(bid, 1));
-            own.add_item_bids(bid);
-            if (ItemConfig::infoOf(bid).quality < kWorthTelling) continue;
-            told.add_list()->set_item_bid(bid);
-            auto* record = added.add_list();
-            record->set_name(role.base().name());
-            record->set_item_bid(bid);
-        }
-        all.mutable_list()->MergeFrom(added.list());
-        if (const int old = all.list_size() - kKeptRecords; old > 0) all.mutable_list()->DeleteSubrange(0, old);
+        for (const msg::DrawRecord& record : added.list()) told.add_list()->set_item_bid(record.item_bid());
         if (const int old = own.item_bids_size() - kKeptRecords; old > 0) own.mutable_item_bids()->erase(own.item_bids().begin(), own.item_bids().begin() + old);
         role.gain(drawn, hunt.warehouse, false);
         answer.set_add_score(kScore * static_cast<int>(drawn.size()));
@@ -58,9 +97,9 @@ void draw(Practice::Player& player, const Hunt& hunt, const auto& request) {
 }  // namespace
 
 PRACTICE(c10542) { draw<msg::s10542, msg::s10543, msg::s10541>(player, kEquip, request); }
-PRACTICE(c10543) { player.send(player.practice().state<msg::s10543>()); }
+PRACTICE(c10543) { tellWins<msg::s10543>(player, kEquip); }
 PRACTICE(c10541) { player.send(player.state<msg::s10541>()); }
 
 PRACTICE(c10587) { draw<msg::s10587, msg::s10588, msg::s10589>(player, kPeak, request); }
-PRACTICE(c10588) { player.send(player.practice().state<msg::s10588>()); }
+PRACTICE(c10588) { tellWins<msg::s10588>(player, kPeak); }
 PRACTICE(c10589) { player.send(player.state<msg::s10589>()); }

@@ -216,7 +216,7 @@ TEST_F(PlayedDungeons, AreHeldWithTowers) {
     AutoBattle::get()->stopHangUp("");
     const auto& places = Land::of(player()).map().elems;
     ASSERT_EQ(places.size(), 3u);
-    for (const MapPlace& place : places) dungeons().c11165(static_cast<DungController::ShrineAct>(3), 47001, static_cast<int>(place.aId));
+    for (const MapPlace& place : places) dungeons().c11165(DungController::PlaceTower, 47001, static_cast<int>(place.aId));
     dungeons().c11165(DungController::NextWave);
     run(2);
     const auto beasts = [this] { return Land::of(player()).beastsNear(placeOf(player()).cell, 1000); };

@@ -146,6 +146,23 @@ TEST_F(Widgets, PagesTurnOneByOne) {
     EXPECT_EQ(turned, 3);
 }
 
+TEST_F(Widgets, TurnedPagesFollowTheFinger) {
+    auto* pages = scene->make<PageView>(Size{200, 200});
+    pages->setAnchor(.5f, .5f);
+    pages->setPosition(300, 300);
+    pages->setRotation(-45);                      // the next page lies above on the right
+    pages->setClipping(false);
+    for (int i = 0; i < 4; ++i) pages->push(std::make_unique<Panel>());
+    struct { const char* what; Vec2 to; int page; } cases[]{
+        {"down its slant", {250, 250}, 1}, {"straight down", {300, 230}, 2}, {"straight to the left", {230, 300}, 3}, {"across it", {250, 350}, 3}, {"up", {300, 370}, 2},
+    };
+    for (const auto& c : cases) {
+        drag({{300, 300}, (Vec2{300, 300} + c.to) * .5f, c.to, c.to, c.to, c.to, c.to, c.to, c.to});
+        frames(40);
+        EXPECT_EQ(pages->page(), c.page) << c.what;
+    }
+}
+
 TEST_F(Widgets, ASliderIsDraggedWithinAList) {
     auto* view = list(ListView::Direction::Horizontal, {300, 100}, 5, 100);
     auto* slider = view->item(0)->make<Slider>();

@@ -31,7 +31,13 @@ void CountPicker::work(Button* button, int step) {
     const auto go = [self = Weak<CountPicker>(this), step] {
         if (self) self->change(self->value_ + step);
     };
-    ButtonLongPressTools::addLongPressEvent(*button, kPause, go, kHold, go);
+    const auto tap = [self = Weak<CountPicker>(this), step] {
+        if (!self) return;
+        const int wanted = self->value_ + step;
+        if (self->refused_ && (wanted < self->least_ || wanted > self->most_)) self->refused_(wanted);
+        else self->change(wanted);
+    };
+    ButtonLongPressTools::addLongPressEvent(*button, kPause, go, kHold, tap);
 }
 
 void CountPicker::change(int value) {

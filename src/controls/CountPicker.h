@@ -19,6 +19,8 @@ public:
     int value() const { return value_; }
     void setValue(int value);                  // without a call; kept within the range
     void setRange(int least, int most);
+    // What happens when a tap goes beyond the range: `beyond` is the number that can't be had.
+    void onRefusal(std::function<void(int beyond)> refused) { refused_ = std::move(refused); }
     void setTextOf(std::function<std::string(int value)> textOf) { textOf_ = std::move(textOf), show(); }     // in place of its digits
 
 private:
@@ -30,5 +32,6 @@ private:
     Button *minus_, *plus_;
     Label* text_;
     std::function<void()> changed_;
+    std::function<void(int)> refused_;
     std::function<std::string(int)> textOf_;
 };

@@ -19,6 +19,8 @@
 
 namespace Hooks {
 inline Hook<const std::vector<int>*()> openDoubleDungeons{nullptr};          // by OpenServerController; types that give twice as much after the server's opening
+inline Hook<int()> freeSpiritCells{INT_MAX};                                  // by MentalController; of the bag for spirit stones
+inline Hook<int()> marryRunsLeft{0};                                          // by MarryController; of the couple's dungeon
 }
 
 class DungController final : public Ctrl<DungController>, public DungeonService, public DungeonRuns {
@@ -50,7 +52,7 @@ public:
     void c11100(int dungBid, int npcId, int floor, int type = 0);
     void setDungEnterCallBack(std::function<void()> entered) { enterCallBack_ = std::move(entered); }    // for every run, until replaced
     void c11101();                                           // leaves
-    enum ShrineAct { SummonBoss = 1, NextWave };
+    enum ShrineAct { SummonBoss = 1, NextWave, PlaceTower };          // PlaceTower: of a monster id, on the element that was touched
     void c11165(ShrineAct act, int arg = 0, int element = 0);
     void c11166(int itemBid);                                // chooses a reward
 
@@ -62,6 +64,7 @@ public:
     void buy(int kind, int key) override { c11151(kind == OfDungeon, key); }
 
     int starOf(int dungBid) const;                           // its best grade, 1 to 5 for S to D; 0: not yet passed
+    bool knowsStarOf(int dungBid) const { return stars_.contains(dungBid); }        // the server has told
     int mysteryFloor = 1;                                    // the highest that was passed
     int shrineSweepNum = 1;                                  // bosses of the last sweep
     std::map<int, int64_t> dungCDTbl;                        // when a dungeon's cool-down ends: EVENT_DUNG_CD

@@ -133,7 +133,7 @@ TeamController::TeamController() {
     });
     on([](const msg::s11222& d) {
         if (d.time() <= 0 || !GetMainUI()) return;
-        if (auto timer = UIer::create("dungeon.DungeonBeginTimer", Args(d.time()))) GetMainUI()->addNode(std::move(timer), UILevel::TIPS);
+        if (auto timer = UIer::create("dungeon.DungEnterTimer", Args(d.time(), d.dung_bid()))) GetMainUI()->addNode(std::move(timer), UILevel::TIPS);
     });
     on([this](const msg::s11226& d) {
         if (d.sec() <= 0) return void(UIManager::closeRunningUILayer(UIManager::moduleOf(kReadyCheck)));

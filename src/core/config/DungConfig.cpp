@@ -42,6 +42,17 @@ std::string DungConfig::getDungLevLimitStr(int bid) {
     return ::fill(Language::get("dungeontips", 6), isPeak ? Language::get("dungeontips", 23) : "", isPeak ? lev % GameConfig::topLev : lev);
 }
 
+const std::string& DungConfig::getFloorName(const Value& dungeon, int floor) {
+    const Value& name = dungeon["sideName"][floor];
+    return (name ? name : dungeon["name"]).text();
+}
+
+std::string_view DungConfig::getGrade(int grade) {
+    constexpr std::string_view kGrades = "SABCD";
+    return grade < 1 || grade > static_cast<int>(kGrades.size()) ? "" : kGrades.substr(static_cast<size_t>(grade) - 1, 1);
+}
+std::string DungConfig::getGradePicture(int grade) { return ::fill("UIImages/common_word_%s.png", getGrade(grade)); }
+
 const Value& DungConfig::getBox(std::string_view section) { return GetConfig("dungBox")[section]; }
 const Value& DungConfig::getDungDrop(int bid) { return getBox("dung")[bid]; }
 const Value& DungConfig::getDropItemInfo(int dropId) { return getBox("drop")[dropId]; }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/base/Value.h"
@@ -13,6 +14,9 @@ public:
 
     static std::string getDungOpenTime(int bid);             // "9:00 - 22:30"
     static std::string getDungLevLimitStr(int bid);          // "巅峰80级"
+    static const std::string& getFloorName(const Value& dungeon, int floor);        // the dungeon's own, where its floors have none
+    static std::string_view getGrade(int grade);             // 1 to 5: "S" to "D"; "" for no grade
+    static std::string getGradePicture(int grade);
 
     static const Value& getBox(std::string_view section);    // of `dungBox`
     static const Value& getDungDrop(int bid);                // drop ids by floor

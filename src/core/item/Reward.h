@@ -2,8 +2,8 @@
 //
 //     [23200, 1, 5, 0, [["star", 3], ["chuanqi_ids", [1000]]]]             by place: item, bound, count, career, extras
 //     [23200, 5]                                                           item and count alone
-//     {"itemBid": 23200, "itemNum": 5, "bind": 1, "career": 0, "opt": []}   by name; also as openBid and openNum, or bid and num
 //     23200                                                                the item alone
+//     {"itemBid": 23200, "itemNum": 5, "bind": 1, "career": 0, "opt": []}   by name; also as openBid and openNum, or bid and num
 //
 // Shown by RewardIcons.
 #pragma once
@@ -24,9 +24,11 @@ struct Reward {
 
     static Reward of(const Value& row);
     template <class Message>
-        requires requires(const Message& m) { m.bid(); }
+        requires requires(const Message& m) { m.bid(); } || requires(const Message& m) { m.item_bid(); }
     static Reward of(const Message& m) {
-        Reward reward{.bid = m.bid()};
+        Reward reward;
+        if constexpr (requires { m.bid(); }) reward.bid = m.bid();
+        else reward.bid = m.item_bid();
         if constexpr (requires { m.num(); }) reward.num = m.num();
         else if constexpr (requires { m.quantity(); }) reward.num = m.quantity();
         if constexpr (requires { m.bind(); }) reward.bind = m.bind();

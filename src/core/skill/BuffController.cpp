@@ -2,7 +2,7 @@
 
 #include "core/Controller.h"
 #include "core/config/BuffConfig.h"
-#include "core/figure/BaseObject.h"
+#include "core/figure/Role.h"
 #include "core/system/FrameAnimator.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/NewTipsManager.h"
@@ -120,12 +120,9 @@ void BuffController::initBuffStatus(const std::vector<KeyVal>& status, BaseObjec
 }
 
 void BuffController::updateBuffsEndDt(const std::vector<Buff>& buffs) {
-    for (auto& [id, carrier] : carriers_) {
-        if (!carrier.figure || !carrier.effect || !carrier.figure->isRole()) continue;
-        for (Buff& carried : carrier.effect->buffs_)
-            for (const Buff& buff : buffs)
-                if (buff.bid == carried.bid) carried.multiple = buff.multiple, carried.end_time = buff.end_time;
-    }
+    if (Role* role = GetRole())
+        for (const Buff& buff : buffs) addBuff(buff, *role, false);
+    EventManager::dispatch(EVENT_ROLE_BUFF_CHANGE, buffs);
 }
 
 void BuffController::endOldBuffs() {

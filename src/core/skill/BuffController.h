@@ -35,7 +35,7 @@ public:
     void removeObjBuff(int64_t id, const std::string& srvId);
     void initBuffStatus(const std::vector<KeyVal>& status, BaseObject& figure);
     BuffEffect* getBuffEffect(int64_t id, const std::string& srvId) const;
-    void updateBuffsEndDt(const std::vector<Buff>& buffs);   // of the own role
+    void updateBuffsEndDt(const std::vector<Buff>& buffs);   // the own role's, as its record has them now
 
 private:
     struct Carrier { Weak<BaseObject> figure; Weak<BuffEffect> effect; };

@@ -173,6 +173,9 @@ constexpr Rule RULES[] = {
     {"UIImages/main_renwulan_btn_bg*", 85, 68, shade, NIGHT},
     {"UIImages/main_renwulan_btn_biaoti*", 40, 126, sideTab},
     {"UIImages/fuben_jiesudaojishi_bg", 180, 60, strip},
+    {"UIImages/fuben_hongmeng*", 277, 439, view},
+    {"UIImages/fuben_jingshu*", 310, 417, book},
+    {"UIImages/fuben_mijing_luzi", 200, 160, island, {}, "hall"},
     {"UIImages/chat_voice*", 96, 80, framed},
     {"UIImages/yindao_wenzikuang_bg3", 81, 40, hanging, DUSK},
     {"UIImages/yindao_wenzikuang*", 81, 40, bubble, DUSK},
@@ -334,6 +337,7 @@ constexpr Rule RULES[] = {
 
     // Stamps
     {"UIImages/common_tubiao_yilingqu", 116, 50, stamp, {232, 72, 52}, "已领取"},
+    {"UIImages/common_word_yitiaozhan", 116, 50, stamp, {232, 72, 52}, "已挑战"},
     {"UIImages/common_word_yilingwan", 116, 50, stamp, {232, 72, 52}, "已领完"},
     {"UIImages/common_tubiao_weidacheng", 116, 50, stamp, {168, 178, 192}, "未达成"},
     {"UIImages/common_tubiao_yitiaozhan", 116, 50, stamp, {232, 72, 52}, "已挑战"},
@@ -495,6 +499,7 @@ constexpr Rule RULES[] = {
     {"UIImages/boss_under_a", 336, 100, colouredView, BLUE},
     {"UIImages/boss_under_b", 336, 100, colouredView, PURPLE},
     {"UIImages/boss_under_c", 336, 100, colouredView, RED},
+    {"UIImages/fuben_shilian*", 278, 420, lair},
     {"UIImages/jingji_beijing", 1300, 1260, largeView},
     {"UIImages/longmai_bg*", 700, 480, view},
     {"UIImages/shuangdan_bg", 682, 130, parchment},

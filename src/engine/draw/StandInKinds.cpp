@@ -414,6 +414,12 @@ StandIn person(const Job& j) { return picture(paintPortrait(j.w, j.h, npcOf(int(
 StandIn monsterHead(const Job& j) { return picture(paintPortrait(j.w, j.h, monsterOf(int(j.number)), Portrait::Head, true)); }
 StandIn monsterBody(const Job& j) { return picture(paintPortrait(j.w, j.h, monsterOf(int(j.number)), Portrait::Half, false)); }
 
+StandIn lair(const Job& j) {
+    Bitmap ground = paintAnyLandscape(j.w, j.h, j.hash, 0.3f);
+    put(ground, paintPortrait(j.w, j.h * 3 / 4, monsterOf(int(j.number)), Portrait::Whole, false), 0, j.h / 8);
+    return picture(std::move(ground));
+}
+
 StandIn darkGirl(const Job& j) {
     StandIn result = girl(j);
     for (Color& c : result.bitmap.pixels) c = {46, 40, 66, c.a};
@@ -423,6 +429,14 @@ StandIn darkGirl(const Job& j) {
 StandIn poster(const Job& j) {
     Bitmap ground = paintAnyLandscape(j.w, j.h, j.hash, 0.15f);
     put(ground, paintPortrait(j.w, j.h * 3 / 4, playerOfCareer(int(j.hash % 2) + 1), Portrait::Half, false), 0, j.h - j.h * 3 / 4);
+    return picture(std::move(ground));
+}
+
+StandIn book(const Job& j) {
+    Bitmap ground = paintAnyLandscape(j.w, j.h, j.hash, 0.3f);
+    Job sign = j;
+    sign.w = sign.h = j.w / 2;
+    put(ground, chapter(sign).bitmap, j.w / 4, (j.h - sign.h) / 2);
     return picture(std::move(ground));
 }
 

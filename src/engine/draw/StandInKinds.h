@@ -103,8 +103,10 @@ StandIn girl(const Job&);
 StandIn darkGirl(const Job&);
 StandIn person(const Job&);
 StandIn poster(const Job&);          // a person before a landscape
+StandIn book(const Job&);            // and a book
 StandIn monsterHead(const Job&);
 StandIn monsterBody(const Job&);
+StandIn lair(const Job&);            // a monster before a landscape
 
 // Places.
 StandIn login(const Job&);

@@ -11,6 +11,7 @@ constexpr float kDragStart = 10;          // a finger that moves less still taps
 constexpr float kFriction = 3;            // a flying list loses all but a twentieth of its speed in a second
 constexpr float kSpring = 14;             // pulls it back from beyond its ends
 constexpr float kStill = 12;              // slower than this it stands
+constexpr float kTurns = 0.2f;            // of a page: a longer drag turns it
 constexpr double kStep = 1 / 60.0;
 
 float between(float value, float least, float most) { return std::clamp(value, least, std::max(least, most)); }
@@ -266,9 +267,11 @@ void ListView::showVisible() {
         const Node* window = this;
         while (window->parent() && !window->isClipping()) window = window->parent();
         const Transform in = content_->toScreen().inverse() * window->toScreen();
-        const Vec2 a = in({0, 0}), b = in({window->size().width, window->size().height});
+        const auto [width, height] = window->size();
+        const Vec2 middle = in({width / 2, height / 2});
         constexpr float more = 40;
-        const Rect view{std::min(a.x, b.x) - more, std::min(a.y, b.y) - more, std::abs(a.x - b.x) + 2 * more, std::abs(a.y - b.y) + 2 * more};
+        const Size reach{std::abs(in.a) * width + std::abs(in.c) * height + 2 * more, std::abs(in.b) * width + std::abs(in.d) * height + 2 * more};
+        const Rect view{middle.x - reach.width / 2, middle.y - reach.height / 2, reach.width, reach.height};
         for (Node* item : items_) item->setDrawn(item->box().meets(view));
     }
     if (!bar_) return;
@@ -364,9 +367,10 @@ bool ListView::takesOver(const Touch& touch) {
     if (touch.phase == Touch::Begin) {
         takes = moving_;                          // a finger stops a flying list, and presses nothing on it
     } else {
-        const Vec2 way = touch.point - touch.start, end = farthest();
+        const Vec2 way = fromScreen(touch.point) - fromScreen(touch.start), end = farthest();
         const float across = std::abs(way.x), down = std::abs(way.y);
-        takes = (across > kDragStart && across >= down && end.x > 0) || (down > kDragStart && down >= across && end.y > 0);
+        const bool isTurned = rotation() != 0;    // the finger needn't keep to its slant
+        takes = (across > kDragStart && (across >= down || isTurned) && end.x > 0) || (down > kDragStart && (down >= across || isTurned) && end.y > 0);
     }
     if (!takes) return false;
     dragging_ = true;
@@ -381,7 +385,7 @@ bool ListView::takesOver(const Touch& touch) {
 void ListView::touched(const Touch& touch) {
     if (!dragging_ || touch.finger != finger_) return;
     if (touch.phase == Touch::Move) {
-        const Vec2 way = touch.point - last_, end = farthest();
+        const Vec2 way = fromScreen(touch.point) - fromScreen(last_), end = farthest();
         last_ = touch.point;
         // Beyond an end the list follows the finger at half its pace, or not at all.
         const auto follow = [this](float at, float by, float end) {
@@ -493,8 +497,9 @@ void PageView::settle() {
     const bool across = direction() == Direction::Horizontal;
     const float length = (across ? size().width : size().height) + margin();
     const float at = (across ? offset().x : offset().y) / std::max(length, 1.0f), pace = across ? speed().x : speed().y;
-    // A flick turns one page; else the nearest one it is.
-    const float target = pace > 200 ? std::ceil(at) : pace < -200 ? std::floor(at) : std::round(at);
+    const float way = at - static_cast<float>(page_);
+    // A flick turns one page, and so does a drag over a fifth of it.
+    const float target = pace > 200 ? std::ceil(at) : pace < -200 ? std::floor(at) : std::abs(way) <= kTurns ? static_cast<float>(page_) : way > 0 ? std::ceil(at) : std::floor(at);
     showPage(std::clamp(static_cast<int>(target), page_ - 1, page_ + 1), .25);
 }
 

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kAsksSweep = 39001, kDialogLevel = 100, kCellsNeeded = 3;
+constexpr int kAsksSweep = 39001, kDialogLevel = 100;
 
 Reward sweepPrice(int dungeon) { return Reward::of(DungConfig::getDataByBid(dungeon)["sweepCost"]); }
 
@@ -37,20 +37,20 @@ bool DungRuns::isLeft(int refusal) const {
 
 void DungRuns::offer() const { VipController::getInstance().openVipTimesTips(kind, key); }
 
-bool sweep(int dungeon) {
+bool sweep(int dungeon, int cells) {
     const Reward price = sweepPrice(dungeon);
     if (!DungRuns::of(dungeon).isLeft(16)) return false;
-    if (Hooks::freeBagCells() < kCellsNeeded) return Message::showMsg(Language::get("dungeontips", 25)), false;
+    if (Hooks::freeBagCells() < cells) return Message::showMsg(Language::get("dungeontips", 25)), false;
     if (GM::showItemSourceTips({{1, price.bid, price.num}})) return false;
     DungController::getInstance().c11138(dungeon);
     return true;
 }
 
-void askSweep(int dungeon, int fromUI) {
+void askSweep(int dungeon, int fromUI, int cells) {
     const auto dialog = std::make_shared<Weak<SysDialogNewBox>>();
-    const auto yes = [dungeon, dialog] {
+    const auto yes = [=] {
         const bool isHeld = ItemPrice::isHeld(sweepPrice(dungeon));
-        sweep(dungeon);
+        sweep(dungeon, cells);
         if (*dialog) (*dialog)->setCloseState(!isHeld);      // waits until the player has got what is missing
     };
     *dialog = SysDialogNewBox::show({.msgId = kAsksSweep, .callback = yes, .uiLevel = kDialogLevel});

@@ -12,12 +12,13 @@ struct DungRuns {
     static DungRuns of(int dungeon);
 
     std::string text() const;                                // "1/3", with a red 0; "" until the server has told
+    bool isKnown() const { return !text().empty(); }         // the server has told
     // Whether there is one. If not, it offers more: always, or only where gold buys any, and else says that text of "dungeontips".
     bool isLeft(int refusal = 0) const;
     void offer() const;
 };
 
-// Asks whether to sweep a dungeon, with what that costs.
-void askSweep(int dungeon, int fromUI);
+// Asks whether to sweep a dungeon, with what that costs. `cells` must be free in the bag.
+void askSweep(int dungeon, int fromUI, int cells = 3);
 // Sweeps, for a window that has asked. False where a run, room in the bag or the price is missing: it leads the player there.
-bool sweep(int dungeon);
+bool sweep(int dungeon, int cells = 3);

@@ -1,12 +1,14 @@
 // Counts the last seconds before a dungeon starts, large in the middle of the screen.
 //
 //     UIer::create("dungeon.DungeonBeginTimer", Args(seconds, std::function<void()>([this] { begin(); })));
+//     UIer::create("dungeon.DungEnterTimer", Args(seconds, dungBid));           // the same before a team enters one
 #include <functional>
 
+#include "core/config/DungConfig.h"
 #include "core/pop/UIer.h"
 #include "engine/node/Action.h"
 
-class DungeonBeginTimer final : public UIer {
+class DungeonBeginTimer : public UIer {
 public:
     explicit DungeonBeginTimer(const Args& args) : UIer("FuBenXiTong.KaiShiDaoJiShi"), left_(args.get<int>()) {
         bind({.shift = {0, 90}});
@@ -29,4 +31,12 @@ private:
     int left_;
 };
 
+class DungEnterTimer final : public DungeonBeginTimer {
+public:
+    explicit DungEnterTimer(const Args& args) : DungeonBeginTimer(args) {
+        setText("Text_KaiShi", "即将进入" + DungConfig::getDataByBid(args.get<int>(1))["name"].text("副本"));
+    }
+};
+
 WINDOW("dungeon.DungeonBeginTimer", DungeonBeginTimer)
+WINDOW("dungeon.DungEnterTimer", DungEnterTimer)

@@ -224,8 +224,7 @@ private:
         }});
     }
     void showGrade() {
-        constexpr std::string_view kGrades = "SABCD";
-        if (const int grade = run_.evaluate(); grade > 0 && grade <= 5) stamp(::fill("UIImages/common_word_%s.png", kGrades.substr(grade - 1, 1)), 1.2f, 0.9f).setSize(130, 130);
+        if (const int grade = run_.evaluate(); !DungConfig::getGrade(grade).empty()) stamp(DungConfig::getGradePicture(grade), 1.2f, 0.9f).setSize(130, 130);
     }
     void showNewRecord() {
         if (!run_.is_first_pass() && assetOf(kExp) <= run_.evil_exp()) return;

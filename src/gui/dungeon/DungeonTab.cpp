@@ -15,9 +15,10 @@ DungController& dungeons() { return DungController::getInstance(); }
 
 bool hasLevel(const Value& row) { return Hooks::roleLevel() >= row["lev"].toInt(); }
 
-void showInMiddle(ListView& list, const Node& item) {
-    list.innerSize();                                        // its items have their places now
-    list.centerOn(item.position() + Vec2{(0.5f - item.anchor().x) * item.size().width, (0.5f - item.anchor().y) * item.size().height});
+constexpr int kBest = 1;
+bool isReached(const Value& row) {
+    const int before = row["preBid"].toInt();
+    return hasLevel(row) && (!before || dungeons().starOf(before) == kBest);
 }
 
 }  // namespace
@@ -66,13 +67,27 @@ void DungeonTab::showDungeons(std::string_view list, std::string_view cell, cons
         show(made, its, at);
         setControlTouch(made, [this, &made, bid] { select(made, bid); });
         // Of equal levels the first one counts, unless they follow each other.
-        if (isUnlocked(its, false) && (its["lev"].toInt() > highest || its["preBid"].toInt())) chosen = at, highest = its["lev"].toInt();
+        if (isReached(its) && (its["lev"].toInt() > highest || its["preBid"].toInt())) chosen = at, highest = its["lev"].toInt();
         ++at;
     });
     Node* first = view.item(chosen);
     if (!first) return;
     select(*first, bids[chosen]);
-    after(0, [&view, first] { showInMiddle(view, *first); });
+    after(0, [&view, first, before = view.item(chosen ? chosen - 1 : 0)] {
+        showInMiddle(view, *before);
+        showInMiddle(view, *first, .3);
+    });
+}
+
+void DungeonTab::showDungeons(std::string_view list, std::string_view cell, const Value& entries, ShowEntry show, Otherwise otherwise) {
+    std::vector<int> bids;
+    for (const Value& entry : entries.items()) bids.push_back(entry["bid"].toInt());
+    showDungeons(list, cell, bids, [&](Node& made, const Value& its, size_t at) { show(made, its, entries.at(at)); }, otherwise);
+}
+
+void DungeonTab::showInMiddle(ListView& list, const Node& item, double seconds) {
+    list.innerSize();                                        // its items have their places now
+    list.centerOn(item.position() + Vec2{(0.5f - item.anchor().x) * item.size().width, (0.5f - item.anchor().y) * item.size().height}, seconds);
 }
 
 void DungeonTab::showLadder() {
@@ -103,19 +118,33 @@ void DungeonTab::mark(Node& cell, bool isSelected) {
 
 // --- Conditions
 
-bool DungeonTab::isUnlocked(const Value& its, bool tells) const {
-    constexpr int kBest = 1;
+bool DungeonTab::isBarred(const Value& its) {
     const int before = its["preBid"].toInt();
-    std::string why;
-    if (!hasLevel(its)) why = fill(Language::get("dungeon", 21), RoleController::getTextLev(its["lev"].toInt()));
-    else if (before && dungeons().starOf(before) != kBest) why = fill(Language::get("dungeon", 20), DungConfig::getDataByBid(before)["name"].text());
-    if (tells && !why.empty()) Message::showMsg(why);
-    return why.empty();
+    return before && dungeons().knowsStarOf(before) && dungeons().starOf(before) != kBest;
+}
+
+std::string DungeonTab::lockOf(const Value& its) {
+    if (!hasLevel(its)) return fill(Language::get("dungeon", 21), RoleController::getTextLev(its["lev"].toInt()));
+    return isBarred(its) ? fill(Language::get("dungeon", 20), DungConfig::getDataByBid(its["preBid"].toInt())["name"].text()) : "";
+}
+
+bool DungeonTab::isUnlocked(const Value& its) const {
+    const std::string lock = lockOf(its);
+    if (!lock.empty()) Message::showMsg(lock);
+    return lock.empty();
 }
 
 bool DungeonTab::hasSweepLevel() const {
     const int needed = row["sweepLv"].toInt();
     if (Hooks::roleLevel() >= needed) return true;
     Message::showMsg(fill(Language::get("dungeon", 2), RoleController::getTextLev(needed)));
+    return false;
+}
+
+bool DungeonTab::maySweep(int worstGrade, int refusal) const {
+    if (!dungeons().knowsStarOf(dungeon) || !hasSweepLevel()) return false;
+    const int grade = dungeons().starOf(dungeon);
+    if (grade && grade <= worstGrade) return true;
+    Message::showMsg(Language::get("dungeon", refusal));
     return false;
 }

@@ -43,14 +43,23 @@ protected:
     using Show = std::function<void(Node& cell, const Value& row, size_t at)>;
     enum Otherwise { First, None };
     void showDungeons(std::string_view list, std::string_view cell, const std::vector<int>& dungeons, Show show, Otherwise otherwise = First);
+    // Those of a list of the table dungBox, by their `bid`.
+    using ShowEntry = std::function<void(Node& cell, const Value& row, const Value& entry)>;
+    void showDungeons(std::string_view list, std::string_view cell, const Value& entries, ShowEntry show, Otherwise otherwise = First);
     void showLadder();                                       // all of the type, in a list of FuBenXiTong.LieBiao
     virtual bool maySelect(const Value&) { return true; }    // else it tells why not
     virtual void mark(Node& cell, bool isSelected);          // a Button shows it by itself
     virtual void selected() { showInfo(); }
 
+    static void showInMiddle(ListView& list, const Node& item, double seconds = 0);
+
     // --- Conditions. What is not fulfilled is told.
-    bool isUnlocked(const Value& row, bool tells = true) const;          // by the role's level, and an S in the dungeon before
+    bool isUnlocked(const Value& row) const;                 // nothing locks it
     bool hasSweepLevel() const;
+    bool maySweep(int worstGrade, int refusal) const;        // by its level, and a grade there no worse than that: else it says that text of "dungeon"
+
+    static std::string lockOf(const Value& row);             // what locks it: the role's level, or the dungeon before; "": nothing
+    static bool isBarred(const Value& row);                  // by the dungeon before, which the role has not passed with an S
 
 private:
     void select(Node& cell, int bid);

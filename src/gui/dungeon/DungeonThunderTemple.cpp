@@ -14,12 +14,9 @@ public:
         setControlTouch("Btn_SaoDang", [this] { if (dungeon && runs.isLeft(24)) matchTeam(kTeam, dungeon); });
         setControlTouch("Button_TiShi", [] { UIManager::addTipLayer(UIer::create("DungRuleTips", Args(kRules))); });
 
-        const Value& bosses = DungConfig::getTempleBossConf();
-        std::vector<int> bids;
-        for (const Value& boss : bosses.items()) bids.push_back(boss["bid"].toInt());
-        showDungeons("ListView_Zuo", "Panel_FuBen", bids, [&](Node& cell, const Value& its, size_t at) {
-            getControl<Image>(cell, "Image_touxiang").setPicture("icon/head/monsterbig/" + bosses.at(at)["head"].toText() + ".png");
-            if (const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(bosses.at(at)["monBid"].toInt())) setText(cell, "Text_guawu", monster->name);
+        showDungeons("ListView_Zuo", "Panel_FuBen", DungConfig::getTempleBossConf(), [this](Node& cell, const Value& its, const Value& boss) {
+            getControl<Image>(cell, "Image_touxiang").setPicture("icon/head/monsterbig/" + boss["head"].toText() + ".png");
+            if (const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(boss["monBid"].toInt())) setText(cell, "Text_guawu", monster->name);
             GM::showRoleLevStr(its["lev"].toInt(), &getControl<Label>(cell, "Text_XianZhiDengji"), false);
         }, None);
     }

@@ -35,3 +35,7 @@ void matchTeam(int teamType, int dungeon, std::function<void()> begun) {
         if (begun) begun();
     });
 }
+
+void showTeam() {
+    if (!UIManager::getRunningUILayer(UIManager::moduleOf(kTeams))) UIManager::loadUILayer(kTeams);
+}

@@ -7,3 +7,5 @@
 void enterWithTeam(int teamType, int dungeon, bool endsMatching = true);
 // Lets the server find players or a team. The window of teams opens when it has begun, then `begun` follows.
 void matchTeam(int teamType, int dungeon, std::function<void()> begun = {});
+// Opens the window of teams, unless it is open: for tabs that show it as soon as a team has come about (EVENT_TEAM_CREATE).
+void showTeam();

@@ -1,7 +1,7 @@
 // What a dungeon is about, on the left side of the main screen: its goal, the kills so far, bonuses and hints. The dungeon's row
 // says which lines there are; the server fills them while the run goes on.
-#include "core/config/BuffConfig.h"
 #include "core/config/ChapterConfig.h"
+#include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ObjectsConfig.h"
 #include "core/pop/MainEvents.h"
@@ -14,6 +14,7 @@
 #include "ctrl/RoleController.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"
+#include "gui/dungeon/BuffRates.h"
 
 namespace {
 
@@ -31,15 +32,6 @@ template <class Row>
 std::string nameOf(int bid) {
     const Row* row = ObjectsConfig::getConfigByBid<Row>(bid);
     return row ? row->name : std::to_string(bid);
-}
-
-// The bonus of the role's buffs of one kind, in per cent. An inspiration counts as often as it was bought, any other at least once.
-std::string rateOfBuffs(int kind) {
-    int64_t sum = 0;
-    for (const Buff& buff : RoleController::getInstance().roleOtherVo.buffs)
-        if (const BuffRow* row = BuffConfig::getBuffByBid(buff.bid); row && row->showType == kind)
-            sum += row->showRate * (kind == BuffRow::Experience ? std::max(buff.multiple, 1) : buff.multiple);
-    return fmt::format("{}%", sum);
 }
 
 // A line of the dungeon's row: {its number, a TemplateShowType, arguments, pattern}.
@@ -98,8 +90,8 @@ std::optional<std::string> Line::text(const std::vector<int64_t>& values) const 
         case Type::MonsterNum: count("", args.at(1)); break;
         case Type::Score:
         case Type::Wave: count("", args.at(0)); break;
-        case Type::Inspire: put("<cur>", rateOfBuffs(BuffRow::Inspiration)); break;
-        case Type::Exp: put("<cur>", rateOfBuffs(BuffRow::Experience)); break;
+        case Type::Inspire: put("<cur>", fmt::format("{}%", rateOfBuffs(BuffRow::Inspiration))); break;
+        case Type::Exp: put("<cur>", fmt::format("{}%", rateOfBuffs(BuffRow::Experience))); break;
         case Type::Team: put("<cur>", fmt::format("{}%", value(0))); break;
         case Type::WaveMonsterAll: {
             const Value& wave = args.at(first);
@@ -154,8 +146,7 @@ public:
         const Value& lines = run.config["sideShow"].at(1);
         for (const Value& line : lines.items()) lines_.emplace_back(line);
         setVisible(!lines_.empty());
-        const std::string& side = run.config["sideName"][run.floor].text();
-        setText("Text_title", isChapter_ || side.empty() ? run.config["name"].text() : side);
+        setText("Text_title", isChapter_ ? run.config["name"].text() : DungConfig::getFloorName(run.config, run.floor));
         if (isChapter_) showChapter();
         else getControl("bar2").setVisible(std::ranges::any_of(lines_, [](const Line& line) { return line.number > kLinesInBar; }));
         on(EVENT_DUNG_SIDE_INFO, &MainDungTemplate::onDungSideUpdate);

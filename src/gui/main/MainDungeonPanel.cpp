@@ -13,6 +13,7 @@
 #include "core/system/UIManager.h"
 #include "ctrl/MapController.h"
 #include "ctrl/SceneController.h"
+#include "dungeon.pb.h"
 
 using namespace GameConfig;
 
@@ -34,11 +35,13 @@ public:
         for (const char* button : {"btnInspire", "Btn_BangZhanDiTu"}) getControl(button).setVisible(false);
         on(EVENT_DUNG_ENTER, &MainDungeonPanel::enter);
         on(EVENT_DUNG_CLEAR, &MainDungeonPanel::cleared);
-        on(EVENT_DUNG_QUIT, [this] { glow(false), drop(score_), drop(end_); });
-        on(EVENT_DUNG_DEMONS_JUDGE, [this] { if (!score_ && GetMainUI()) put(score_, "dungeontest.DungeonTestBossScore", *GetMainUI(), UILevel::UI_POP - 1); });
+        on(EVENT_DUNG_QUIT, [this] { glow(false), dropScore(), drop(end_); });
+        on(EVENT_DUNG_DEMONS_JUDGE, [this](const msg::s11155& d) {
+            if (!score_ && GetMainUI()) put(score_, "dungeontest.DungeonTestBossScore", *GetMainUI(), UILevel::UI_POP - 1, Args(d));
+        });
         on(EVENT_FACTION_BATTLE_SRV_ENTER, [this] { getControl("Btn_BangZhanDiTu").setVisible(true); });
         on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
-            if (change.mode != SceneMode::dungeon) drop(score_), drop(extra_);
+            if (change.mode != SceneMode::dungeon) drop(extra_);
             if (change.mode != SceneMode::factionbattlesrv) getControl("Btn_BangZhanDiTu").setVisible(false);
         });
     }
@@ -84,7 +87,7 @@ private:
         const int seconds = run.config["endCalcType"].toInt() ? 0 : run.config["endDown"].toInt();
         if (seconds > 0) glow(true);
         if (seconds > 0 && run.isPass) put(end_, "dungeon.DungeonEndTimer", exit_, 0, Args(seconds));
-        if (!run.isPass) drop(score_);
+        if (!run.isPass) dropScore();
     }
 
     void glow(bool shown) {
@@ -97,6 +100,7 @@ private:
         glow_->bind({});
     }
     static void drop(Weak<Node>& node) { if (node) node->removeFromParent(); }
+    void dropScore() { if (score_) static_cast<UIer&>(*score_).removeUI(false); }
     // Nothing while that feature does not exist.
     static void put(Weak<Node>& place, std::string_view module, Node& parent, int z = 0, const Args& args = {}) {
         if (isDefined(module)) place = parent.add(UIer::create(module, args), z);

@@ -6,6 +6,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/UIManager.h"
 #include "ctrl/SceneController.h"
+#include "dungeon.pb.h"
 #include "gui/dungeon/DungeonTimer.h"
 
 using namespace GameConfig;
@@ -34,6 +35,10 @@ SceneModes::SceneModes(UIer& screen) : screen_(screen) {
     on(EVENT_DUNG_ENTER, &SceneModes::enterDungeon);
     for (const auto& ended : {EVENT_FACTION_PROTECT_CLEAR, EVENT_FACTION_BOSS_CLEAR, EVENT_HEROTEST_CLEAR, EVENT_FACTION_BATTLE_CLEAR, EVENT_TOPDUEL_CLEAR, EVENT_DUNG_QUIT, EVENT_DUNG_CLEAR})
         on(ended, [this] { setCountdown(nullptr); });
+    on(EVENT_DUNG_SHOW_MSG, [this](const msg::s11109& d) {
+        if (textTips_) textTips_->removeFromParent();
+        if (!d.msg().empty()) textTips_ = screen_.add(UIer::create("dungeon.DungeonTextTips", Args(d.msg())));
+    });
     on(EVENT_MAINUI_DUNGTIMER_STATE, [this](const bool& isShown) {
         isTimerShown_ = isShown;
         if (countdown_) countdown_->setVisible(isShown);
@@ -46,6 +51,7 @@ void SceneModes::changed(const SceneModeChange& change) {
     EventManager::dispatch(EVENT_DUNG_BOSS_HP_UPDATE, {.isHide = true, .id = 0});
     if (isOneOf(mode, {SceneMode::save, SceneMode::normal, SceneMode::newplayer, SceneMode::normalHangUp, SceneMode::worldboss, SceneMode::normalboss})) setCountdown(nullptr);
     if (panel_.node && leaves(panel_.mode)) panel_.node->removeFromParent();
+    if (textTips_) textTips_->removeFromParent();
     isTimerShown_ = true;
 
     if (mode == SceneMode::dungeon && last != mode) {
@@ -72,11 +78,13 @@ void SceneModes::closeWindows(int mode) {
 void SceneModes::enterDungeon(const DungeonRun& run) {
     setPanel(SceneMode::dungeon, "main.MainDungTemplate", screen_.getControl("Panel_zuocelan"), 0, Args(run));
     if (panel_.node) panel_.node->bind({.left = 0, .top = 0});
+    const auto tellGoal = [this, goal = run.config["startMsgId"].toInt()] { if (goal > 0) screen_.add(UIer::create("dungeon.DungeonPassTips", Args(goal))); };
     const int64_t wait = run.start_time - GM::getCurServerTime();
-    if (wait <= 0) return;
-    setCountdown(UIer::create("dungeon.DungeonBeginTimer", Args(wait, std::function<void()>([this, kind = run.config["timeShow"].toInt(), end = run.end_time] {
+    if (wait <= 0) return tellGoal();
+    setCountdown(UIer::create("dungeon.DungeonBeginTimer", Args(wait, std::function<void()>([this, tellGoal, kind = run.config["timeShow"].toInt(), end = run.end_time] {
         count(kind, end, false);
         countdown_->setVisible(isTimerShown_);
+        tellGoal();
     }))));
     countdown_->setVisible(!UIManager::getRunningUILayer(UIManager::moduleOf(kMapIntroduction)));
 }

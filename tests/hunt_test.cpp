@@ -1,0 +1,181 @@
+// The two treasure hunts: draws, results, records and the shops for their points.
+#include <gmock/gmock.h>
+
+#include "controls/ItemIcon.h"
+#include "core/system/BarrageManager.h"
+#include "ctrl/EquipController.h"
+#include "ctrl/RoleController.h"
+#include "equip.pb.h"
+#include "practice/RoleRecord.h"
+#include "tests/Game.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+constexpr int kToken = 33131, kGold = 2;
+constexpr int kResults = 405, kStorage = 406;
+
+bool isOpen(int uiId) { return UIManager::getRunningUILayer(UIManager::moduleOf(uiId)); }
+
+}  // namespace
+
+struct Hunts : testing::Test, Game {
+    Hunts() { enter(360); }
+
+    void open(int uiId) {
+        UIManager::loadUILayer(uiId);
+        run(0.5);
+    }
+    void hold(int token, int64_t count, int64_t gold) {
+        role().takeItem(token, role().itemNum(token));
+        if (count) role().addItem(token, count);
+        role().addAsset(kGold, gold - role().asset(kGold));
+        run();
+    }
+    RoleRecord& role() { return RoleRecord::of(player()); }
+};
+
+TEST_F(Hunts, GoldMakesUpForMissingTokens) {
+    open(404);
+    const struct { int tokens, gold; const char *button, *price; bool isDrawn; } cases[] = {
+        {9, 0, "Button_ShiCi", "", true},                    // no question
+        {5, 80, "Button_ShiCi", "80", true},
+        {5, 79, "Button_ShiCi", "80", false},
+        {0, 900, "Button_WuShi", "900", true},
+    };
+    for (const auto& now : cases) {
+        hold(kToken, now.tokens, now.gold);
+        requests<msg::c10542>();
+        tap(now.button);
+        run();
+        if (*now.price) {
+            EXPECT_THAT(asked(), HasSubstr(now.price));
+            EXPECT_TRUE(requests<msg::c10542>().empty());
+            shown<CheckBox>("CheckBoxTips").setChecked(false);
+            tap("ButtonYes");
+            run();
+        }
+        const auto sent = requests<msg::c10542>();
+        ASSERT_EQ(sent.size(), now.isDrawn) << now.price;
+        if (now.isDrawn) {
+            EXPECT_EQ(sent[0].is_fix_gold(), *now.price != 0);
+        }
+        EXPECT_EQ(isOpen(kResults), now.isDrawn);
+        if (!now.isDrawn) tap("ButtonNo");                   // no way to the recharge
+        for (const int ui : {kResults, kStorage}) UIManager::closeRunningUILayer(UIManager::moduleOf(ui));
+        run();
+    }
+}
+
+TEST_F(Hunts, PrizesRiseUntilThePlayerReadsAboutOne) {
+    constexpr float kEach = 100, kSpeed = 50;
+    open(404);
+    Node& strip = *shown("Panel_ZhanShi_Zuo").children().front();
+    const Node& second = *strip.children().at(1);
+    const float start = second.position().y;
+    run(1);
+    EXPECT_NEAR(second.position().y, start + kSpeed, 1);
+    second.find<ItemIcon>("ButtonFrame")->tap();
+    run(2);
+    EXPECT_NEAR(second.position().y, start + kSpeed, 2);
+    UIManager::closeRunningUILayer("common.ItemTips");
+    run(static_cast<double>(strip.children().size()) * kEach / kSpeed);            // once around
+    EXPECT_NEAR(second.position().y, start + kSpeed, 3);
+    run(1);
+    EXPECT_NEAR(second.position().y, start + 2 * kSpeed, 4);
+}
+
+TEST_F(Hunts, ResultsFollowEachAnswer) {
+    const auto answer = [](int type, int items) {
+        std::string drawn = fmt::format("s10542 {{ code: 1 type: {} add_score: {}", type, items * 10);
+        for (int id = 1; id <= items; ++id) drawn += fmt::format(" items {{ id: {} bid: 15227 quantity: 1 chuanqi_star: 1 }}", 900'000 + id);
+        return drawn + " }";
+    };
+    const auto rows = [this] { return shown<ListView>("ListView_1").items(); };
+    open(404);
+    push(answer(1, 1));
+    run(1);
+    EXPECT_TRUE(isOpen(kStorage));
+    ASSERT_TRUE(isOpen(kResults));
+    EXPECT_EQ(text("Text_ShuLiang_JiFen"), "10");
+
+    push(answer(3, 12));
+    run(1);
+    ASSERT_EQ(rows().size(), 3);
+    EXPECT_EQ(rows()[2]->children().size(), 2);
+    EXPECT_EQ(shown("Panel_Xia").find<Label>("Text_ShuLiang")->text(), "45");      // a draw of the new type once more
+    EXPECT_EQ(shown("Panel_Xia").find<Label>("Text_1")->text(), "900");
+
+    for (const std::string& odd : {answer(7, 2), answer(2, 0)}) {
+        push(odd);
+        run();
+        EXPECT_FALSE(shown("Panel_Xia").find("Button_ShiCi")->isShown());
+    }
+    push("s10542 { msg: '寻宝令不足' }");
+    run();
+    EXPECT_FALSE(isOpen(kResults) || isOpen(kStorage));
+}
+
+TEST_F(Hunts, WinsOfOthersDriftOverTheScreen) {
+    const auto drifting = [](const std::string& words) {
+        std::vector<const Node*> open{Stage::scene()};
+        for (size_t i = 0; i < open.size(); ++i) {
+            if (auto* line = dynamic_cast<const RichText*>(open[i]); line && line->plainText() == words) return line->isShown();
+            for (const auto& child : open[i]->children()) open.push_back(child.get());
+        }
+        return false;
+    };
+    const auto wins = [](int code, std::string_view name) { return fmt::format("s10588 {{ code: {} list {{ name: '{}' item_bid: 20550 }} }}", code, name); };
+    practice.answerOnce("c10588", wins(0, "<b>悟空</b>"));
+    open(430);
+    EXPECT_TRUE(drifting("恭喜<b>悟空</b>获得天外陨铁"));     // a name is plain text
+    tap("Button_DanMu");
+    EXPECT_EQ(text("Text_DanMuKaiGuan"), "弹幕关");
+    EXPECT_FALSE(drifting("恭喜<b>悟空</b>获得天外陨铁"));
+
+    practice.answerOnce("c10588", wins(0, "八戒"));
+    UIManager::loadUILayer(527, 2);                          // it asks again: that starts no other barrage
+    run(0.5);
+    push(wins(1, "沙僧") + " s10543 { list { name: '小白龙' item_bid: 20550 } }");
+    run(0.5);
+    EXPECT_EQ(shown<ListView>("ListView1").items().size(), 2);
+    tap("Button_DanMu");
+    run(1);
+    EXPECT_FALSE(drifting("恭喜八戒获得天外陨铁"));
+    EXPECT_TRUE(drifting("恭喜沙僧获得天外陨铁"));
+
+    UIManager::closeRunningUILayer(UIManager::moduleOf(430));
+    run();
+    EXPECT_FALSE(drifting("恭喜沙僧获得天外陨铁"));
+    EXPECT_TRUE(BarrageManager::isBarrageVisible());
+}
+
+TEST_F(Hunts, PointsBuyWhatTheShopHas) {
+    constexpr int kPoints = 27;
+    table("exchange", R"({"201": {"items": [
+        {"exchangeId": 1, "itemBid": 24502, "consumeType": 27, "consumeNum": 50, "careerLimit": 2},
+        {"exchangeId": 2, "itemBid": 24402, "consumeType": 27, "consumeNum": 50, "careerLimit": 1},
+        {"exchangeId": 4, "itemBid": 20550, "consumeType": 27, "consumeNum": 70, "careerLimit": 0},
+        {"exchangeId": 3, "itemBid": 20551, "consumeType": 27, "consumeNum": 60, "careerLimit": 0}]}})");
+    role().addAsset(kPoints, 110);
+    run();
+    open(435);
+    const auto cell = [this](size_t at) -> Node& { return *shown<ListView>("ListView_ZhuangBei").item(at / 2)->find(at % 2 ? "Panel_2" : "Panel_1"); };
+    const int own = RoleController::getInstance().roleBaseVo.career, others = own == 1 ? 24502 : 24402;
+    std::vector<int> goods;
+    for (size_t at = 0; at < 4; ++at) goods.push_back(cell(at).find<ItemIcon>("ButtonFrame")->bid());
+    EXPECT_EQ(goods, (std::vector{20551, 20550, own == 1 ? 24402 : 24502, others}));
+
+    cell(0).find("Button_DuiHuan")->tap();
+    run(0.5);
+    EXPECT_EQ(role().asset(kPoints), 50);
+    EXPECT_EQ(role().itemNum(20551), 1);
+    cell(3).find("Button_DuiHuan")->tap();
+    run(0.5);
+    EXPECT_EQ(role().itemNum(others), 0);
+    EXPECT_THAT(asked(), HasSubstr("职业"));
+    tap("ButtonYes");
+    run(0.5);
+    EXPECT_EQ(role().itemNum(others), 1);
+}
