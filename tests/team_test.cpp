@@ -324,6 +324,18 @@ TEST_F(Teams, FightAlong) {
     EXPECT_EQ(team().getTeammateCount(), 3);                                     // the server tells about it again
 }
 
+TEST_F(Teams, AreAskedAgainAfterALostConnection) {
+    team().dungeonAutoMatch(TeamType::demon, kAbyss, {});
+    for (int i = 0; i < 30 && !isShown("Text_miao"); ++i) run(1);                // somebody else leads
+    ASSERT_TRUE(isShown("Text_miao"));
+    practice.cut();
+    run(8);
+    EXPECT_FALSE(isShown("Text_miao"));
+    team().c11228();
+    run(3);
+    EXPECT_TRUE(isShown("Text_miao"));
+}
+
 TEST_F(Teams, TakeAnotherTarget) {
     found();
     UIManager::addTipLayer(UIer::create("team.TeamSetUI"));
