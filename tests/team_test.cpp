@@ -303,6 +303,11 @@ TEST_F(Teams, AgreeBeforeTheyEnter) {
     run();
     EXPECT_FALSE(isShown("Text_miao"));
     EXPECT_EQ(toast(), "丙拒绝进入副本");
+
+    push(check);
+    run(0.5);
+    push("s11206 { code: 1 msg: '您被请离了队伍' }");
+    EXPECT_FALSE(isShown("Text_miao"));
 }
 
 TEST_F(Teams, FightAlong) {
