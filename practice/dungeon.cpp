@@ -11,6 +11,7 @@
 #include "practice/Bosses.h"
 #include "practice/Daily.h"
 #include "practice/Land.h"
+#include "practice/Points.h"
 #include "practice/RoleRecord.h"
 #include "practice/Tasks.h"
 
@@ -198,7 +199,8 @@ Cell somewhere(const Run& run) {
 void summon(const Run& run, int mon, int count) {
     const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(mon);
     if (!monster) return;
-    const int lev = run.row()["lev"].toInt(monster->lev);
+    // A boss for one player alone is as strong as its table says, the others are as their dungeon wants them.
+    const int lev = run.row()["type"].toInt() == DungeonType::privateboss ? 0 : run.row()["lev"].toInt(monster->lev);
     for (int i = 0; i < count; ++i) run.land().summon(mon, somewhere(run), lev);
     if (monster->type != kBoss) return;
     msg::s11109 hint;
@@ -247,6 +249,7 @@ void finish(Run& run, bool isPassed) {
                 entryOf(*won.mutable_gain_list(), bid).set_num(1);
             }
             Tasks::passed(*player, run.bid);
+            earnPoints(*player, Aim::Dungeon);
             if (run.type == DungeonType::trial) Daily::done(*player, Daily::Trial);
             if (run.type == DungeonType::mystery) kept.set_mystery_floor(std::max(kept.mystery_floor(), run.floor));
         }
