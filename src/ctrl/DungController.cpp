@@ -128,7 +128,7 @@ DungController::DungController() {
     on([](const msg::s11125& d) {
         for (const msg::DungeonSweep& sweep : d.list()) {
             EventManager::dispatch(EVENT_DUNG_SWEEP_RESULT, sweep);
-            if (!UIManager::getRunningUILayer(UIManager::moduleOf(kSweepResult))) UIManager::loadUILayer(kSweepResult, sweep);
+            if (!UIManager::getRunningUILayer(kSweepResult)) UIManager::loadUILayer(kSweepResult, sweep);
         }
     });
     on([this](const msg::s11161& d) {
@@ -240,7 +240,7 @@ void DungController::s11103(const msg::s11103& d) {
     if (row["endCalcType"].toInt() > 0) {
         if (d.dung_bid() == dungMarry) {
             UIManager::loadUILayer(kClear, d);
-            UIManager::closeRunningUILayer(UIManager::moduleOf(kChooseItem));
+            UIManager::closeRunningUILayer(kChooseItem);
         } else if (d.dung_bid() != curDungInfo.bid) {
             return;
         } else {

@@ -1,5 +1,5 @@
 // Beside the exit of some dungeons: the chest with all that has dropped, and in the shrine what the player does there.
-#include "controls/CountDown.h"
+#include "controls/Countdown.h"
 #include "controls/RewardIcons.h"
 #include "core/config/GameConfig.h"
 #include "core/pop/SysDialogNewBox.h"

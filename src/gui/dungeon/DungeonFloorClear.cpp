@@ -1,5 +1,5 @@
 // Between two floors that follow each other: what the last one brought, and when the next begins.
-#include "controls/CountDown.h"
+#include "controls/Countdown.h"
 #include "controls/RewardIcons.h"
 #include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"

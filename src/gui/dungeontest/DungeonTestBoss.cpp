@@ -33,7 +33,7 @@ std::vector<Reward> dropsOf(const Value& boss) {
 
 // A boss that is no team's target yet is looked for among the trials in the hall of teams.
 void matchTrial(int dungeon) {
-    const auto closeInfo = [] { UIManager::closeRunningUILayer(UIManager::moduleOf(kInfo)); };
+    const auto closeInfo = [] { UIManager::closeRunningUILayer(kInfo); };
     if (TeamController::getInstance().isTeamCreated() || TeamTargetConfig::getDataByTypeIdAndArg2(kTeam, dungeon)) return matchTeam(kTeam, dungeon, closeInfo);
     UIManager::loadUILayer(kTeams, 0, kTeam);
     closeInfo();
