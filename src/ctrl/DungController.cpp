@@ -207,7 +207,7 @@ void DungController::s11107(const msg::s11107& d) {
     if (d.dung_type() != DungeonType::mystery || floor <= 1) return;
     const Value& group = DungConfig::getMysteryClass(floor);
     const auto& floors = group["floor"].items();
-    if (group) SysDialogNewBox::show({.msgId = kMysteryStartsAt, .params = {group["name"].text(), std::to_string(std::ranges::find(floors, Value(floor)) - floors.begin() + 1)}});
+    if (group) closeWithRun(SysDialogNewBox::show({.msgId = kMysteryStartsAt, .params = {group["name"].text(), std::to_string(std::ranges::find(floors, Value(floor)) - floors.begin() + 1)}}));
 }
 
 // What the panel shows of the role's buffs, it asks for anew.
@@ -288,6 +288,10 @@ void DungController::backToHall(int dungType) {
     }
     if (auto* guides = GuideService::get())
         for (int tower : towers_) guides->checkGuideTrigger(GuideTriggerType::FuWenTower, tower);
+}
+
+void DungController::closeWithRun(UIer* window) {
+    if (window) EventManager::on(*window, EVENT_DUNG_QUIT, [window] { window->removeUI(false); });
 }
 
 void DungController::c11165(ShrineAct act, int arg, int element) {

@@ -56,14 +56,14 @@ private:
 
     void startWave() {
         const auto start = [] { dungeons().c11165(DungController::NextWave); };
-        if (towerNum_ > 0) SysDialogNewBox::show({.msgId = kTowersLeft, .params = {std::to_string(towerNum_)}, .callback = start});
+        if (towerNum_ > 0) dungeons().closeWithRun(SysDialogNewBox::show({.msgId = kTowersLeft, .params = {std::to_string(towerNum_)}, .callback = start}));
         else start();
     }
     void summonBoss() {
         shine(summon_, false);
-        SysDialogNewBox::show({.msgId = kSummonBoss, .params = {GetConfig("misc")["hall_boss_gold"].toText()}, .callback = [] {
+        dungeons().closeWithRun(SysDialogNewBox::show({.msgId = kSummonBoss, .params = {GetConfig("misc")["hall_boss_gold"].toText()}, .callback = [] {
             dungeons().c11165(DungController::SummonBoss, SysDialogNewBox::isHaveQuickTips(kSummonBoss));
-        }});
+        }}));
     }
 
     static void shine(Node& button, bool shown) {
