@@ -488,8 +488,9 @@ PRACTICE(c11211) {
     player.after(kComes, [&player, tell, wanted = match] {
         auto& now = player.state<Match>();
         if (now.type != wanted.type || now.dungeon != wanted.dungeon || teamOf(player)) return;
-        const Value& row = TeamTargetConfig::getDataByTypeIdAndArg2(wanted.type, wanted.dungeon);       // some dungeons are no target of the hall
-        join(player.practice(), openTeam(player.practice(), row ? row : Value::map({{"typeId", wanted.type}, {"arg2", wanted.dungeon}}), player.role().lev()), player.role().rid());
+        Value row = TeamTargetConfig::getDataByTypeIdAndArg2(wanted.type, wanted.dungeon);
+        if (!row) row = Value::map({{"typeId", wanted.type}, {"arg2", wanted.dungeon}});       // some dungeons are no target of the hall
+        join(player.practice(), openTeam(player.practice(), row, player.role().lev()), player.role().rid());
         tell(std::exchange(now, {}), false, 0);
         urge(player, 2 * kComes);
     });

@@ -32,7 +32,8 @@ private:
 
     void showRuns() {
         constexpr int kOfCouples = 3;
-        const auto runs = isMarry() ? DungController::Runs{Hooks::marryRunsLeft(), kOfCouples} : DungController::getInstance().runsOf(DungeonRuns::OfDungeon, bid_).value_or(DungController::Runs{});
+        auto runs = DungController::getInstance().runsOf(DungeonRuns::OfDungeon, bid_).value_or(DungController::Runs{});
+        if (isMarry()) runs = {Hooks::marryRunsLeft(), kOfCouples};
         left_ = runs.left;
         count_.setRange(2, std::max(left_, count_.value()));         // what was chosen stays
         setText("Text_FuBenCiShu", fmt::format("{}/{}", runs.left, runs.most));

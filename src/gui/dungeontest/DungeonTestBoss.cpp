@@ -52,17 +52,14 @@ public:
         askRuns();
         showMedals();
 
-        std::vector<int> bids;
-        for (const Value& boss : bosses_.items()) bids.push_back(boss["bid"].toInt());
-        showDungeons("ListView", "Panel", bids, [this](Node& cell, const Value& its, size_t at) {
-            const Value& boss = bosses_.at(at);
+        showDungeons("ListView", "Panel", bosses_, [this](Node& cell, const Value& its, const Value& boss) {
             const bool isReached = Hooks::roleLevel() >= its["lev"].toInt();
             getControl<Image>(cell, "Image_boss").setPicture("UIImages/" + boss["block"].toText() + ".png");
             getControl<Image>(cell, "Image_touxiang").setPicture("icon/head/monsterbig/" + boss["head"].toText() + ".png");
             setText(cell, "Text_fubenming", its["name"].text());
             setText(cell, "Text_boss", titleOf(boss, its));
             getControl(cell, "Image_dengjibuzu").setVisible(!isReached);
-            if (isReached) highest_ = at;
+            if (isReached) highest_ = &cell;
         }, None);
     }
 
@@ -86,17 +83,16 @@ private:
 
     void showRuns() {
         const int left = std::max(dungeons_.runsOf(runs.kind, runs.key)->left, 0);
-        auto& list = getControl<ListView>("ListView");
         setText("Text_cishu", std::to_string(left));
         getControl<Label>("Text_cishu").setTextColor(left ? GREEN : RED);
         setText("Text_cishuall", fmt::format("/{}", DungConfig::getDungCountByType(runs.key)));
-        if (Node* cell = highest_ ? list.item(*highest_) : nullptr) GM::updateRedPoint(cell, left > 0);
+        if (highest_) GM::updateRedPoint(highest_, left > 0);
     }
     void showMedals() { GM::updateRedPoint(&getControl("Button_xunzhang"), ExchangeController::getInstance().checkMedalExchange()); }
 
     const DungController& dungeons_ = DungController::getInstance();
     const Value& bosses_ = DungConfig::getTestBossConf();
-    std::optional<size_t> highest_;                          // the last one that the role has the level for
+    Node* highest_ = nullptr;                                // the last one that the role has the level for
 };
 
 class DungeonTestBossInfo final : public UIer {

@@ -24,7 +24,8 @@ private:
     static constexpr int kUi = 369;
 
     void show() {
-        getControl<ListView>("ListView").fill(*row_, ExchangeConfig::getDataByGroup(ExchangeController::kMedals)["items"].items(), [this](Node& row, const Value& goods) {
+        const Value& offer = ExchangeConfig::getDataByGroup(ExchangeController::kMedals)["items"];
+        getControl<ListView>("ListView").fill(*row_, offer.items(), [this](Node& row, const Value& goods) {
             const auto& item = ItemConfig::infoOf(goods["itemBid"].toInt());
             const Reward price{.bid = goods["consumeItemBid"].toInt(), .num = goods["consumeNum"].toInt64()};
             const auto left = exchanges_.leftOf(goods);
