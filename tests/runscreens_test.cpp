@@ -160,6 +160,32 @@ TEST_F(RunScreens, HintsComeAndGo) {
     EXPECT_FALSE(isShown("Text_TiShi"));
 }
 
+TEST_F(RunScreens, GoalsStandAtOnceHoweverFastTheServerIs) {
+    push("s10300 { bid: 30550 x: 40 y: 40 } s11102 { dung_bid: 21400 } s11158 { list { line: 2 val: 1 val: 3 } }");
+    run(1);
+    EXPECT_EQ(shown<RichText>("Text_Hang2").plainText(), "第一波 书页精魄 3/5");
+}
+
+TEST_F(RunScreens, NothingThatIsAskedInARunOutlastsIt) {
+    push("s11102 { dung_bid: 20200 }");
+    show("dungeon.DungeonDropBtn");
+    push("s11164 { tower_num: 3 next_sec: 5 }");
+    const auto leave = [this](const char* gone) {
+        EXPECT_TRUE(isShown(gone));
+        push("s11101 { code: 1 }");
+        EXPECT_FALSE(isShown(gone));
+        push("s11102 { dung_bid: 20200 }");
+    };
+    push("s11107 { dung_type: 40 start_floor: 3 max_floor: 12 }");
+    EXPECT_THAT(asked(), HasSubstr("太行山第3层"));
+    leave("ButtonOnlyYes");
+    for (const char* button : {"Button_kaishi", "Button_zhaohuan"}) tap(button), leave("ButtonYes");
+    show("dungeon.DungeonShrineTowerList", Args(77));
+    leave("List_Ta");
+    show("dungeon.DungeonExpInspire");
+    leave("Button_QueDing");
+}
+
 // --- The grade of the fight
 
 namespace {

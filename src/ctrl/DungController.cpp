@@ -98,7 +98,7 @@ DungController::DungController() {
     on(EVENT_ROLE_BUFF_CHANGE, &DungController::tellSideRates);
     on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
         // A new map has ended the automatic battle, and only now has the main screen the run's panel.
-        if (change.mode == SceneMode::dungeon) after(0, [this] { if (_isInDung) begin(); });
+        if (change.mode == SceneMode::dungeon) beginning_ = after(0, [this] { if (_isInDung) begin(); });
         else if (change.lastMode == SceneMode::dungeon) quit();
     });
 
@@ -183,6 +183,7 @@ void DungController::c11100(int dungBid, int npcId, int floor, int type) {
 void DungController::s11102(const msg::s11102& d) {
     Pathfinding::getInstance().stop(true);
     TimerTool::remove(ending_);
+    TimerTool::remove(beginning_);                           // once: what follows is for the panel that this one brings
     const Value& row = DungConfig::getDataByBid(d.dung_bid());
     curDungInfo = {d.start_time(), d.end_time(), row["type"].toInt(), d.floor(), row, d.dung_bid(), std::max(1, d.cost_cnt())};
     _isInDung = true;

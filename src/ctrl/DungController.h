@@ -113,6 +113,7 @@ private:
     std::function<void()> enterCallBack_;
     int lastType_ = 0;                                       // of the run that was left
     std::vector<int> towers_;                                // floors of the rune tower that were passed
+    Timer beginning_;                                        // once the map is there
     Timer ending_;                                           // opens the window at the end of a run
     std::map<int, int> stars_, merges_;
 };

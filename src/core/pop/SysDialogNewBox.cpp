@@ -111,6 +111,7 @@ void SysDialogNewBox::useNotice(const Value& notice) {
         auto* row = area_->make<Node>();
         check_ = row->make<CheckBox>();
         check_->setName("CheckBoxTips");
+        check_->setPicture(check_->path(), true);      // the words stand beside it
         check_->setChecked(options_.selected);
         auto* text = row->make<RichText>(notice["checkMsg"].text());
         row->setSize(check_->size().width + 10 + text->size().width, std::max(check_->size().height, text->size().height));

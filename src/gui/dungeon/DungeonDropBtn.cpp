@@ -40,7 +40,7 @@ public:
 private:
     void showList(Node& chest) {
         auto* list = chest.add(create("dungeon.DungeonDropList"));
-        list->setAnchor(.75f, 1);                            // hangs from the chest, within the screen
+        list->setAnchor(.75f, 1.3f);                         // hangs below the chest's caption, within the screen
         list->setPosition(20, 20);
     }
     void showDrops() { setText("Text_num", ::fill("x%d", dungeons()._dropNum)); }
