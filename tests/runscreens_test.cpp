@@ -137,7 +137,7 @@ TEST_F(RunScreens, RewardIsChosenBetweenFloors) {
     const auto chosen = requests<msg::c11166>();
     ASSERT_EQ(chosen.size(), 1u);
     EXPECT_EQ(chosen[0].item_bid(), 22617);
-    push("s11166 { choose: 22617 items { item_bid: 22617 num: 1 } }");
+    push("s11166 { choose: 22617 items { item_bid: 22617 num: 1 } } s11166 {}");
     EXPECT_FALSE(isShown("Button_XuanZe"));
     EXPECT_EQ(text("Text_Ceng"), "幻境第一层");
     run(6);

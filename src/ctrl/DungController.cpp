@@ -92,7 +92,7 @@ DungController::DungController() {
         EventManager::dispatch(EVENT_DUNG_DROP_REFRESH);
     });
     on([](const msg::s11164& d) { EventManager::dispatch(EVENT_DUNG_SHRIME_TOWER_NUM, d); });
-    on([](const msg::s11166& d) { if (d.choose().empty()) UIManager::loadUILayer(kChooseItem, d); });
+    on([](const msg::s11166& d) { if (d.choose().empty() && !d.items().empty()) UIManager::loadUILayer(kChooseItem, d); });
     on([](const msg::s10346&) { if (auto animation = UIer::create("dungeon.DungeonKillAnim")) UIManager::addTipLayer(std::move(animation)); });
     on(EVENT_ROLE_BUFF_CHANGE, &DungController::tellSideRates);
     on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
