@@ -4,46 +4,20 @@
 #include "core/config/EquipConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/pop/BaseWindow.h"
-#include "ctrl/EquipController.h"
 #include "ctrl/ForceUpController.h"
-#include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
 #include "dungeon.pb.h"
 #include "equip.pb.h"
-#include "practice/RoleRecord.h"
-#include "tests/Game.h"
+#include "tests/Forging.h"
 
-namespace EquipPos = GameConfig::EquipPos;
 using Red = EquipController::Red;
 
 namespace {
 
-constexpr int kForge = 305, kCopper = 5, kSoul = 22;
+constexpr int kCopper = 5, kSoul = 22;
 constexpr int kAttackGem = 20000, kRefineSand = 20742, kSuitStone = 20720, kPerfectStone = 20721, kWashStone = 23400, kRingStone = 20751;
-constexpr int kHelmet = 11247, kRing = 15227;                // stage 8, pink; stage 5, orange
 
 }  // namespace
-
-struct Forging : testing::Test, Game {
-    Forging() { enter(300); }
-    EquipController& forge = EquipController::getInstance();
-    const BagItem& at(int pos) { return *RoleBagController::getInstance().getEquipByPos(pos); }
-    RoleRecord& server() { return RoleRecord::of(player()); }
-    // Puts a piece on the role, as if it had always worn it.
-    void wear(int pos, int bid, int stars) {
-        auto& worn = *server().store("eqm")->mutable_items();
-        const auto piece = std::ranges::find(worn, pos, &msg::BagItem::pos);
-        piece->set_bid(bid);
-        makeLegendary(*piece, stars);
-        piece->clear_taozhuang_id();
-        server().changed(*piece, "eqm");
-        run();
-    }
-    void give(std::initializer_list<int> items) {
-        for (int bid : items) server().addItem(bid, 40);
-        run(6);                                              // red dots follow the bag after 5 seconds
-    }
-};
 
 TEST_F(Forging, StrengtheningGoesOnWhileThereIsCopper) {
     server().addAsset(kCopper, 110'000 * 4 - server().asset(kCopper));
@@ -186,6 +160,160 @@ TEST_F(Forging, SoulsBelongToThePlace) {
     EXPECT_EQ(toast(), "器魂不足");
     EXPECT_EQ(forge._soulData.at(EquipPos::HeadWear).lev, 2);
     EXPECT_FALSE(forge._castSoulRedPoint.contains(EquipPos::HeadWear));
+}
+
+TEST_F(Forging, APlaceIsOpenedByATapAndTheSoulShownIsCast) {
+    server().addAsset(kSoul, 10'000);
+    openPage(1, 3);
+    EXPECT_FALSE(shown<Button>("Btn_ZhuHun").isTouchable());             // nothing is open yet
+    EXPECT_TRUE(requests<msg::c11380>().empty());
+
+    player().practice().answerOnce("c11380", "s11380 { code: 0 pos: 2 msg: '稍后再试' }");
+    tapRow(0);
+    run(0.5);
+    EXPECT_FALSE(shown<Button>("Btn_ZhuHun").isTouchable());             // refused
+    tapRow(0);
+    run(0.5);
+    EXPECT_EQ(text("TextZhuangBeiDengJi"), "一阶1级");
+    EXPECT_EQ(toast(), "头饰铸魂位已开启");
+
+    tapRow(1);                                               // the necklace; the player turns away before the answer comes
+    tapRow(0);
+    run(0.5);
+    EXPECT_TRUE(forge._soulData.at(EquipPos::NeckLace).isOpened);
+    requests<msg::c11381>();
+    tap("Btn_ZhuHun");
+    run(0.5);
+    EXPECT_EQ(requests<msg::c11381>().at(0).pos(), EquipPos::HeadWear);
+    EXPECT_EQ(text("TextZhuangBeiDengJi"), "一阶2级");
+    EXPECT_EQ(text("ShuXingNum1"), "1%");
+    EXPECT_EQ(text("ShuXingNum2"), "1.5%");
+
+    struct Case { int rank, lev; const char *label, *now, *next; bool isLast; };
+    for (const Case& one : {Case{1, 19, "当前等级", "19", "20", false}, Case{1, 20, "当前阶数", "1", "2", false},
+                            Case{10, EquipConfig::getCastSoulCnf(2, 10)["maxLev"].toInt(), "当前等级", "", "", true}}) {
+        push(fmt::format("s11381 {{ code: 1 pos: 2 rank: {} lev: {} }}", one.rank, one.lev));
+        run(0.1);
+        EXPECT_EQ(text("Text_DengJI"), one.label);
+        EXPECT_EQ(isShown("YiManJi"), one.isLast);
+        EXPECT_EQ(isShown("HuoNum"), !one.isLast);
+        EXPECT_EQ(isShown("Btn_ShengJie"), one.lev > 19);
+        EXPECT_EQ(isShown("DengJiNum2"), !one.isLast);
+        if (one.isLast) continue;
+        EXPECT_EQ(text("DengJiNum1"), one.now);
+        EXPECT_EQ(text("DengJiNum2"), one.next);
+    }
+}
+
+TEST_F(Forging, TheProtectingSoulRisesToItsLastLevel) {
+    server().addAsset(kSoul, 1'000'000);
+    int top = 0;
+    while (EquipConfig::getProtectSoulCnf(top + 1)) ++top;
+    server().souls.set_soullev(top - 1);
+    openPage(1, 3);
+    tap("Btn_PeiYang");
+    run(0.5);
+    EXPECT_EQ(text("Text_DengJi"), fmt::format("Lv.{}", top - 1));
+    EXPECT_TRUE(isShown("HuoNumNeed"));
+    tap("Btn_ShiZhuangChuan");
+    run(0.5);
+    EXPECT_EQ(text("Text_DengJi"), fmt::format("Lv.{}", top));
+    EXPECT_FALSE(isShown("HuoNumNeed"));
+    EXPECT_EQ(text("Num1_2"), "已满级");
+    EXPECT_FALSE(shown<Button>("Btn_ShiZhuangChuan").isBright());
+}
+
+TEST_F(Forging, LocksSetThePriceOfWashingAndWhatItAsks) {
+    const auto line = [this](int number) -> Node& { return shown(fmt::format("PanelXiLian{}", number)); };
+    const auto tick = [&](int number) { line(number).find<CheckBox>("CheckBoxSuo")->tap(), run(0.1); };
+    const auto canLock = [&](int number) { return line(number).find("RowSuo")->isShown(); };
+    server().addItem(23402, 20);
+    washed(EquipPos::Weapon, 4, {{1, 16000}, {3, 100}, {6, 80}, {7, 80}});           // the first one red
+    openPage(1, 2);
+    EXPECT_FALSE(isShown("PanelXiLian1"));                   // the place is locked
+    tapRow(0);
+    run(0.5);
+    EXPECT_EQ(line(1).find<Label>("TextShuXing")->text(), "气血+16000");
+
+    tap("ButtonXiLian");
+    run(0.5);
+    EXPECT_THAT(asked(), testing::HasSubstr("橙色或更高品质"));
+    EXPECT_TRUE(requests<msg::c11309>().empty());
+    UIManager::closeRunningUILayer("SysDialogNewBox");
+    for (int number : {1, 2, 3}) tick(number);
+    EXPECT_FALSE(canLock(4));                                // one at least is washed
+    tick(3);
+    EXPECT_TRUE(canLock(4));
+
+    tap("CheckBoxYuanBao");
+    tap("ButtonAdd");
+    run(0.1);
+    EXPECT_EQ(toast(), "已选择元宝洗炼，请先取消勾选");
+    tap("CheckBoxYuanBao");
+    tap("ButtonAdd");
+    run(0.3);
+    shown<ListView>("ListViewCaiLiao").items()[1]->tap();
+    run(0.1);
+    EXPECT_THAT(shown<RichText>("TextZhuFu").plainText(), testing::HasSubstr("消耗8个"));
+    tick(1);
+    EXPECT_THAT(shown<RichText>("TextZhuFu").plainText(), testing::HasSubstr("消耗3个"));
+    tick(1);
+    tap("ButtonXiLian");                                     // nothing good would go
+    run(0.2);
+    const auto sent = requests<msg::c11309>();
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(sent[0].type(), EquipController::WithRed);
+    EXPECT_THAT(sent[0].lock_seqs(), testing::ElementsAre(1, 2));
+    EXPECT_EQ(line(1).find<Label>("TextShuXing")->text(), "气血+16000");
+    EXPECT_TRUE(isShown("TextBianHua"));
+    EXPECT_EQ(text("TextCiShu"), "2");
+}
+
+TEST_F(Forging, ASuitIsForgedOnWhatIsGoodEnough) {
+    struct Case { const char* name; int kind, bid, stars, suit; bool canForge; const char *state, *title; };
+    const std::vector<Case> cases = {
+        {"too early a stage", 1, 11215, 3, 0, false, "此装备没有套装", ""},
+        {"fit for the first", 1, 11227, 1, 0, true, "可打造普通套装", "普通：5阶·紫电战盔"},
+        {"too few stars for the second", 2, 11227, 1, 1105, false, "需要2星橙色以上装备", "普通：5阶·紫电战盔"},
+        {"the first one is missing", 2, 11227, 2, 0, false, "需先打造普通套装", "完美：5阶·紫电战盔"},
+        {"fit for the second", 2, 11227, 2, 1105, true, "可提升为完美套装", "完美：5阶·紫电战盔"},
+        {"has the first", 1, 11227, 2, 1105, false, "可提升为完美套装", "普通：5阶·紫电战盔"},
+        {"has the second", 1, 11227, 2, 1205, false, "", "完美：5阶·紫电战盔"},
+    };
+    for (const Case& one : cases) {
+        wear(EquipPos::HeadWear, one.bid, one.stars, one.suit);
+        openPage(3, one.kind);
+        EXPECT_EQ(text("TextXuanZhong"), one.title) << one.name;
+        EXPECT_EQ(shown<ListView>("listview").item(1)->childTagged(1)->find<Label>("TextTips")->text(), one.state) << one.name;
+        EXPECT_EQ(shown<Button>("ScaleButtonQiangHua").isTouchable(), one.canForge) << one.name;
+        UIManager::closeAllRunningUILayer();
+    }
+}
+
+TEST_F(Forging, SuitsTakeTheirMaterialsAndFollowTheRing) {
+    wear(EquipPos::Ring1, kRing, 2);
+    server().takeItem(kSuitStone, server().itemNum(kSuitStone));
+    openPage(3, 1);
+    tap("buttonCell2");
+    run(0.5);
+    shown<ListView>("listview").item(2)->childTagged(2)->tap();          // after the necklace
+    tap("ScaleButtonQiangHua");
+    run(0.5);
+    EXPECT_TRUE(requests<msg::c11360>().empty());
+    EXPECT_TRUE(UIManager::getRunningUILayer(UIManager::moduleOf(335)));             // where to get the stones
+    UIManager::closeRunningUILayer(UIManager::moduleOf(335));
+
+    EventManager::dispatch(EVENT_UI_CALLBACK, TabWish{1, kForge});
+    wear(EquipPos::Ring1, kRing + 6, 2);                     // the next stage, on another tab
+    server().addItem(kSuitStone, 40);
+    EventManager::dispatch(EVENT_UI_CALLBACK, TabWish{3, kForge});
+    run(0.5);
+    EXPECT_EQ(text("TextTaoZhuangMing"), "普通：6阶套装");
+    tap("ScaleButtonQiangHua");
+    run(0.5);
+    EXPECT_EQ(at(EquipPos::Ring1).taozhuang_id, 2106);
+    EXPECT_EQ(text("TextChuanDaiNum"), "1/2");
+    EXPECT_TRUE(isShown("ImageYiDuanZao"));
 }
 
 TEST_F(Forging, RedDotsTellWhatCanBeDoneNow) {

@@ -5,26 +5,48 @@
 #include "core/config/ItemConfig.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/Refresh.h"
+#include "core/system/FrameAnimator.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/EquipController.h"
 #include "ctrl/RoleBagController.h"
 
+namespace {
+
+constexpr int kBurst = 9120;
+
+}  // namespace
+
 ForgePage::ForgePage(std::string_view layout, const Parts& parts, int wanted)
-    : UIer(layout), row_(takeRow(parts.row)), list_(parts.list), slot_(parts.piece), lights_(*this, parts.materials, parts.piece), pos_(wanted) {
+    : UIer(layout), row_(takeRow(parts.row)), list_(parts.list), slot_(parts.piece), lights_(*this, parts.materials, parts.target.empty() ? parts.piece : parts.target),
+      pos_(wanted) {
     const Refresh changed(*this, [this] { if (isShown()) refresh(); });
     on(EVENT_ROLE_BAG_CHANGE, changed);
     on(EVENT_ROLE_ASSETS_CHANGE, changed);
     on(EVENT_MAINUI_RED_TIPS, [changed](const MainUIRedTips& tips) { if (tips.id == EquipController::kForgeRed) changed(); });
 }
 
+int ForgePage::placeOf(const Args& args) {
+    const auto* item = args.find<BagItem>(1);
+    return item && RoleBagController::getInstance().getEquiped(item->id) ? item->pos : -1;
+}
+
 void ForgePage::ready() { shownAgain(); }
 
 void ForgePage::shownAgain() {
     refresh();
-    after(0, [this] { if (chosen().pos >= 0) lights_.play(); });         // everything has its place by then
+    if (pos_ >= 0) playLights();
+}
+
+void ForgePage::playLights() {
+    after(0, [this] { lights_.play(); });                    // everything has its place by then
 }
 
 const BagItem* ForgePage::pieceAt(int pos) const { return RoleBagController::getInstance().getEquipByPos(pos); }
+
+ForgePage::Place ForgePage::firstDue(const std::vector<Place>& places) const {
+    const auto due = std::ranges::find_if(places, [this](const Place& at) { return isDue(at); });
+    return due == places.end() ? places.front() : *due;
+}
 
 void ForgePage::refresh() {
     std::vector<Place> places;
@@ -40,7 +62,8 @@ void ForgePage::refresh() {
         showRow(row, at);
         GM::updateRedPoint(&row, isDue(at));
         if (auto* button = dynamic_cast<Button*>(&row)) button->setSelected(at.pos == pos_);
-        setControlTouch(row, [this, pos = at.pos] { if (pos != pos_ && choosable(placeOf(pos))) choose(pos); });
+        row.setTag(at.pos);
+        setControlTouch(row, [this, pos = at.pos] { pick(pos); });
     }, &Place::pos);
 
     const Place at = chosen();
@@ -51,8 +74,23 @@ void ForgePage::refresh() {
 }
 
 void ForgePage::choose(int pos) {
-    pos_ = pos;
+    const bool isFirst = std::exchange(pos_, pos) < 0;
     refresh();
+    if (isFirst) playLights();
+}
+
+void ForgePage::pick(int pos) {
+    picked_ = pos;
+    if (pos != pos_ && choosable(placeOf(pos))) choose(pos);
+}
+
+void ForgePage::opened(int pos) {
+    picked_ == pos ? choose(pos) : refresh();
+    if (Node* row = getControl<ListView>(list_).content().childTagged(pos)) {
+        auto* burst = getControl(*row, "ImageZhuangBei").make<FrameAnimator>(kBurst);
+        burst->bind({});
+        burst->play({.removeSelf = true});
+    }
 }
 
 void ForgePage::showRow(Node& row, const Place& at) {
@@ -60,4 +98,23 @@ void ForgePage::showRow(Node& row, const Place& at) {
     ItemIcon::in(getControl(row, "ImageZhuangBei"), *at.piece);
     setText(row, "TextZhuangBeiMing", info.name);
     getControl<Label>(row, "TextZhuangBeiMing").setTextColor(GameConfig::ColorMap::item(info.quality));
+}
+
+void ForgePage::showPiece(Node& row, const Place& at, std::string_view note) {
+    ForgePage::showRow(row, at);
+    setText(row, "TextDengJi", note);
+    showWaits(row, false);
+}
+
+void ForgePage::showWaiting(Node& row, std::string_view place, std::string_view condition, Color color) {
+    getControl(row, "ImageZhuangBei").removeChildren();
+    setText(row, "TextBuWen", place);
+    setText(row, "TextTiaoJian", condition);
+    getControl<Label>(row, "TextTiaoJian").setTextColor(color);
+    showWaits(row, true);
+}
+
+void ForgePage::showWaits(Node& row, bool waits) {
+    for (const char* control : {"TextZhuangBeiMing", "TextDengJi"}) getControl(row, control).setVisible(!waits);
+    for (const char* control : {"TextBuWen", "TextTiaoJian", "ImageSuo"}) getControl(row, control).setVisible(waits);
 }
