@@ -186,6 +186,15 @@ TEST_F(RunScreens, NothingThatIsAskedInARunOutlastsIt) {
     leave("Button_QueDing");
 }
 
+TEST_F(RunScreens, QuestionHasItsBoxBesideTheWordsBeforePicturesAreThere) {
+    Stage::setLoadsInBackground(true);
+    SysDialogNewBox::show({.msgId = 48401});
+    Stage::setLoadsInBackground(false);
+    const Node &box = shown("CheckBoxTips"), &row = *box.parent();
+    EXPECT_GE(row.size().width, box.size().width + row.children()[1]->size().width + 10);
+    EXPECT_GT(box.size().width, 20);
+}
+
 // --- The grade of the fight
 
 namespace {
