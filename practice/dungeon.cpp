@@ -11,6 +11,7 @@
 #include "practice/Bosses.h"
 #include "practice/Daily.h"
 #include "practice/Land.h"
+#include "practice/Points.h"
 #include "practice/RoleRecord.h"
 #include "practice/Tasks.h"
 
@@ -248,6 +249,7 @@ void finish(Run& run, bool isPassed) {
                 entryOf(*won.mutable_gain_list(), bid).set_num(1);
             }
             Tasks::passed(*player, run.bid);
+            earnPoints(*player, Aim::Dungeon);
             if (run.type == DungeonType::trial) Daily::done(*player, Daily::Trial);
             if (run.type == DungeonType::mystery) kept.set_mystery_floor(std::max(kept.mystery_floor(), run.floor));
         }
