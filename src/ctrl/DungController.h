@@ -105,6 +105,7 @@ private:
     void backToHall(int dungType);
     void tellSideRates();
     void countChanged(int kind, const std::set<int>& keys);
+    void checkRed();
     void setRedPoint(int page, int tab, bool state);
 
     std::function<void()> enterCallBack_;
