@@ -4,63 +4,20 @@
 #include "core/config/EquipConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/pop/BaseWindow.h"
-#include "ctrl/EquipController.h"
 #include "ctrl/ForceUpController.h"
-#include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
 #include "dungeon.pb.h"
 #include "equip.pb.h"
-#include "practice/RoleRecord.h"
-#include "tests/Game.h"
+#include "tests/Forging.h"
 
-namespace EquipPos = GameConfig::EquipPos;
 using Red = EquipController::Red;
 
 namespace {
 
-constexpr int kForge = 305, kCopper = 5, kSoul = 22;
+constexpr int kCopper = 5, kSoul = 22;
 constexpr int kAttackGem = 20000, kRefineSand = 20742, kSuitStone = 20720, kPerfectStone = 20721, kWashStone = 23400, kRingStone = 20751;
-constexpr int kHelmet = 11247, kRing = 15227;                // stage 8, pink; stage 5, orange
 
 }  // namespace
-
-struct Forging : testing::Test, Game {
-    Forging() { enter(300); }
-    EquipController& forge = EquipController::getInstance();
-    const BagItem& at(int pos) { return *RoleBagController::getInstance().getEquipByPos(pos); }
-    RoleRecord& server() { return RoleRecord::of(player()); }
-    // Puts a piece on the role, as if it had always worn it.
-    void wear(int pos, int bid, int stars, int suit = 0) {
-        msg::BagItem& piece = serverAt(pos);
-        piece.set_bid(bid);
-        makeLegendary(piece, stars);
-        piece.set_taozhuang_id(suit);
-        server().changed(piece, "eqm");
-        run();
-    }
-    void washed(int pos, int lines, std::initializer_list<ItemAttr> attrs) {
-        msg::BagItem& piece = serverAt(pos);
-        piece.set_wash_hole(lines);
-        piece.clear_wash_attrs();
-        for (const ItemAttr& attr : attrs) {
-            auto& washed = *piece.add_wash_attrs();
-            washed.set_attr_code(attr.attr_code);
-            washed.set_attr_value(attr.attr_value);
-        }
-        server().changed(piece, "eqm");
-        run();
-    }
-    msg::BagItem& serverAt(int pos) { return *std::ranges::find(*server().store("eqm")->mutable_items(), pos, &msg::BagItem::pos); }
-    void openPage(int tab, int page) {
-        UIManager::loadUILayer(kForge, Tag{tab, page});
-        run(0.5);
-    }
-    void tapRow(size_t row) { shown<ListView>("ListViewQiangHuaLieBiao").items().at(row)->tap(); }
-    void give(std::initializer_list<int> items) {
-        for (int bid : items) server().addItem(bid, 40);
-        run(6);                                              // red dots follow the bag after 5 seconds
-    }
-};
 
 TEST_F(Forging, StrengtheningGoesOnWhileThereIsCopper) {
     server().addAsset(kCopper, 110'000 * 4 - server().asset(kCopper));

@@ -148,6 +148,11 @@ bool EquipController::isStrengthenMax(const BagItem& item) {
 }
 bool EquipController::isRefineMax(const BagItem& item) { return !EquipConfig::getJewelRefineData(item.pos, item.jinglian_jewel.lev + 1); }
 
+int EquipController::gemIn(const BagItem& item, int hole) {
+    const auto set = std::ranges::find(item.jewels, hole, &ItemJewel::pos);
+    return set == item.jewels.end() ? 0 : set->bid;
+}
+
 bool EquipController::checkMoreGemHole(int bid, int pos) {
     const ItemInfoVo* info = ItemConfig::getItemByBid(bid);
     const BagItem* worn = RoleBagController::getInstance().getEquipByPos(pos);

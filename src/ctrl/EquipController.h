@@ -42,6 +42,7 @@ public:
     static bool isEquipForged(const BagItem& item);
     static bool isStrengthenMax(const BagItem& item);
     static bool isRefineMax(const BagItem& item);
+    static int gemIn(const BagItem& item, int hole);         // its kind, 0 for none
     static bool checkMoreGemHole(int bid, int pos);          // worn there, it would have no room for all gems of the present piece
     static bool carriesOver(const ItemInfoVo& info, const BagItem& worn);            // a piece of that kind has room for the other's strengthening and gems
     static std::map<int, int64_t> getGemTotalAttr();         // of all gems worn, by attribute code
@@ -54,6 +55,8 @@ public:
     // Of one worn piece.
     static bool checkStrengthen(const BagItem& item);
     static bool checkGemSet(const BagItem& item);
+    static bool checkGemHole(const BagItem& item, int hole); // one of its holes, from 1
+    static bool checkGemUp(int gemBid);                      // there are enough of its kind to raise it
     static bool checkSuit1(const BagItem& item);
     static bool checkSuit2(const BagItem& item);
     static bool checkEquipRefine(const BagItem& item);

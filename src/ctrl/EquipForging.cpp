@@ -147,20 +147,25 @@ bool EquipController::checkStrengthen(const BagItem& item) {
     return steps * row["coin"].toDouble() <= static_cast<double>(role().roleAssetsVo.coin_bind);
 }
 
-// A gem for an empty hole, a better one for a hole, or enough to raise the one in it.
 bool EquipController::checkGemSet(const BagItem& item) {
     const ItemInfoVo& info = ItemConfig::infoOf(item.bid);
-    for (int hole = 1; EquipConfig::getGemPosActCondition(info.type, hole); ++hole) {
-        if (!EquipConfig::isGemPosAct(info.type, info.itemStage, hole)) continue;
-        const auto gems = EquipConfig::getGemsByGemType(EquipConfig::getGemPosType(info.type, hole));
-        if (gems.empty()) continue;
-        const auto set = std::ranges::find(item.jewels, hole, &ItemJewel::pos);
-        if (set == item.jewels.end()) return true;
-        const Value& row = EquipConfig::getGemDataById(set->bid);
-        if (gems.front().row["lev"].toInt() > row["lev"].toInt()) return true;
-        if (row["nextBid"].toInt() && bag().getBagItemNumByBid(set->bid) >= row["costItemNum"].toInt64()) return true;
-    }
+    for (int hole = 1; EquipConfig::getGemPosActCondition(info.type, hole); ++hole)
+        if (checkGemHole(item, hole)) return true;
     return false;
+}
+
+// A gem for an empty hole, a better one for a hole, or enough to raise the one in it.
+bool EquipController::checkGemHole(const BagItem& item, int hole) {
+    const ItemInfoVo& info = ItemConfig::infoOf(item.bid);
+    if (!EquipConfig::isGemPosAct(info.type, info.itemStage, hole)) return false;
+    const auto gems = EquipConfig::getGemsByGemType(EquipConfig::getGemPosType(info.type, hole));
+    const int set = gemIn(item, hole);
+    return !gems.empty() && (gems.front().row["lev"].toInt() > EquipConfig::getGemDataById(set)["lev"].toInt() || checkGemUp(set));
+}
+
+bool EquipController::checkGemUp(int gemBid) {
+    const Value& row = EquipConfig::getGemDataById(gemBid);
+    return row["nextBid"].toInt() && bag().getBagItemNumByBid(gemBid) >= row["costItemNum"].toInt64();
 }
 
 bool EquipController::checkSuit1(const BagItem& item) {

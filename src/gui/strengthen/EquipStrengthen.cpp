@@ -20,7 +20,7 @@ constexpr double kPause = 0.2;                               // between two step
 class EquipStrengthen final : public ForgePage {
 public:
     explicit EquipStrengthen(const Args& args)
-        : ForgePage("QiangHuaXiTong.QiangHua", {.piece = "ImageZhuangBeiYou", .materials = {"ImageXiaoHao"}}, args.get<BagItem>(1, {.pos = -1}).pos) {
+        : ForgePage("QiangHuaXiTong.QiangHua", {.piece = "ImageZhuangBeiYou", .materials = {"ImageXiaoHao"}}, placeOf(args)) {
         ItemIcon::in(getControl("ImageXiaoHao"), GameConfig::MoneyCodeMap(kCopper).itemBid).setItemTipEx(kUi);
         setControlTouch("ButtonQiangHua", &EquipStrengthen::strengthen);
         setControlTouch("ButtonZiDong", [this] { isAuto_ ? setAuto(false) : (setAuto(true), strengthen()); });
@@ -30,10 +30,7 @@ public:
 
 private:
     bool isDue(const Place& at) const override { return EquipController::checkStrengthen(*at.piece); }
-    Place first(const std::vector<Place>& places) const override {
-        const auto due = std::ranges::find_if(places, [this](const Place& at) { return isDue(at); });
-        return due == places.end() ? places.front() : *due;
-    }
+    Place first(const std::vector<Place>& places) const override { return firstDue(places); }
 
     void showRow(Node& row, const Place& at) override {
         ForgePage::showRow(row, at);

@@ -17,11 +17,17 @@ constexpr int kBurst = 9120;
 }  // namespace
 
 ForgePage::ForgePage(std::string_view layout, const Parts& parts, int wanted)
-    : UIer(layout), row_(takeRow(parts.row)), list_(parts.list), slot_(parts.piece), lights_(*this, parts.materials, parts.piece), pos_(wanted) {
+    : UIer(layout), row_(takeRow(parts.row)), list_(parts.list), slot_(parts.piece), lights_(*this, parts.materials, parts.target.empty() ? parts.piece : parts.target),
+      pos_(wanted) {
     const Refresh changed(*this, [this] { if (isShown()) refresh(); });
     on(EVENT_ROLE_BAG_CHANGE, changed);
     on(EVENT_ROLE_ASSETS_CHANGE, changed);
     on(EVENT_MAINUI_RED_TIPS, [changed](const MainUIRedTips& tips) { if (tips.id == EquipController::kForgeRed) changed(); });
+}
+
+int ForgePage::placeOf(const Args& args) {
+    const auto* item = args.find<BagItem>(1);
+    return item && RoleBagController::getInstance().getEquiped(item->id) ? item->pos : -1;
 }
 
 void ForgePage::ready() { shownAgain(); }
@@ -36,6 +42,11 @@ void ForgePage::playLights() {
 }
 
 const BagItem* ForgePage::pieceAt(int pos) const { return RoleBagController::getInstance().getEquipByPos(pos); }
+
+ForgePage::Place ForgePage::firstDue(const std::vector<Place>& places) const {
+    const auto due = std::ranges::find_if(places, [this](const Place& at) { return isDue(at); });
+    return due == places.end() ? places.front() : *due;
+}
 
 void ForgePage::refresh() {
     std::vector<Place> places;

@@ -42,15 +42,18 @@ protected:
     struct Parts {
         std::string piece;                                   // the chosen one's slot
         std::vector<std::string> materials = {};             // slots from which light runs to it
+        std::string target = {};                             // where else the light runs to
         std::string_view list = "ListViewQiangHuaLieBiao", row = "ButtonZhuangBei";
     };
     ForgePage(std::string_view layout, const Parts& parts, int wanted = -1);             // wanted: the place that is chosen first
+    static int placeOf(const Args& args);                    // that of the worn piece with which the window was opened, or -1
 
     // --- What a page says
     virtual const BagItem* pieceAt(int pos) const;           // as it stands: the role's worn equipment
     virtual bool lists(const Place& at) const { return at.piece; }
     virtual void order(std::vector<Place>&) const {}         // as it stands: by their places
     virtual Place first(const std::vector<Place>& places) const { return places.front(); }
+    Place firstDue(const std::vector<Place>& places) const;
     virtual bool isDue(const Place& at) const = 0;           // its red dot
     virtual void showRow(Node& row, const Place& at);        // as it stands: icon and name
     // For pages that list places, worn or not, with rows of QiangHuaXiTong.BuWeiHang: the piece with a note, or the place and what it waits for.
@@ -67,8 +70,8 @@ protected:
     void succeed(int effect = 9165) { lights_.succeed(effect); }
 
 private:
-    void showWaits(Node& row, bool waits);
     void playLights();
+    void showWaits(Node& row, bool waits);
     Place placeOf(int pos) const { return {pos, pos < 0 ? nullptr : pieceAt(pos)}; }
     std::unique_ptr<Node> row_;
     const std::string list_, slot_;

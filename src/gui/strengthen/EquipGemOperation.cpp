@@ -1,0 +1,99 @@
+// What is done with a gem that is set: it is taken out, or raised to the next level with others of its kind.
+#include "controls/AttrLines.h"
+#include "controls/ItemIcon.h"
+#include "controls/ItemPrice.h"
+#include "controls/Price.h"
+#include "core/config/ComposeConfig.h"
+#include "core/config/EquipConfig.h"
+#include "core/config/GameConfig.h"
+#include "core/config/ItemConfig.h"
+#include "core/pop/Refresh.h"
+#include "core/system/GlobalManager.h"
+#include "core/system/UIManager.h"
+#include "ctrl/EquipController.h"
+#include "ctrl/RoleBagController.h"
+#include "gui/strengthen/ForgeCost.h"
+
+namespace {
+
+constexpr int kUi = 305, kCopper = 5;
+
+}  // namespace
+
+// A panel about the gem in one hole. Its arguments: the id of the piece, and the hole. It goes when the gem does.
+class GemPanel : public UIer {
+public:
+    void ready() override { update(); }
+
+protected:
+    GemPanel(std::string_view layout, const Args& args) : UIer(layout), piece_(args.get<int64_t>()), hole_(args.get<int>(1)) {
+        addAlertBackground();
+        setControlTouch("alertBackground", &GemPanel::close);
+        setControlTouch("ButtonClose", &GemPanel::close);
+        const Refresh changed(*this, [this] { update(); });
+        on(EVENT_ROLE_BAG_CHANGE, changed);
+        on(EVENT_ROLE_ASSETS_CHANGE, changed);
+    }
+    virtual void show(int gem, int next) = 0;                // next: what it becomes, 0 for the best
+    void showGem(std::string_view panel, int gem) {
+        Node& at = getControl(panel);
+        const ItemInfoVo& info = ItemConfig::infoOf(gem);
+        ItemIcon::in(getControl(at, "Slot"), gem).setItemTipEx(kUi);
+        setText(at, "TextMing", info.name);
+        getControl<Label>(at, "TextMing").setTextColor(GameConfig::ColorMap::item(info.quality));
+        AttrLines::show(getControl(at, "ColumnShuXing"), EquipConfig::getEquipGemAdd(gem));
+    }
+
+    const int64_t piece_;
+    const int hole_;
+
+private:
+    void update() {
+        const auto& worn = RoleBagController::getInstance().roleEquipList;
+        const auto piece = worn.find(piece_);
+        const int gem = piece == worn.end() ? 0 : EquipController::gemIn(piece->second, hole_);
+        gem ? show(gem, EquipConfig::getGemDataById(gem)["nextBid"].toInt()) : close();
+    }
+};
+
+class EquipGemOperation final : public GemPanel {
+public:
+    explicit EquipGemOperation(const Args& args) : GemPanel("QiangHuaXiTong.BaoShiCaoZuo", args) {
+        setControlTouch("ButtonQuXia", [this] { EquipController::getInstance().c11303(piece_, hole_); });
+        setControlTouch("ButtonShengJi", [this] {
+            close();
+            UIManager::addTipLayer(create("strengthen.EquipGemUp", Args(piece_, hole_)));
+        });
+    }
+
+private:
+    void show(int gem, int next) override {
+        showGem("PanelBaoShi", gem);
+        getControl("ButtonShengJi").setVisible(next);
+        GM::updateRedPoint(&getControl("ButtonShengJi"), EquipController::checkGemUp(gem));
+    }
+};
+
+class EquipGemUp final : public GemPanel {
+public:
+    explicit EquipGemUp(const Args& args) : GemPanel("QiangHuaXiTong.BaoShiShengJi", args) {
+        setControlTouch("ButtonShengJi", [this] {
+            if (!ItemPrice::isHeld(cost_)) return ForgeCost::tell(cost_);
+            EquipController::getInstance().c11304(piece_, hole_);
+        });
+    }
+
+private:
+    void show(int gem, int next) override {
+        if (!next) return close();
+        cost_ = {.bid = gem, .num = EquipConfig::getGemDataById(gem)["costItemNum"].toInt64()};
+        showGem("PanelBaoShi1", gem);
+        showGem("PanelBaoShi2", next);
+        ItemPrice::in(getControl("SlotXiaoHao"), cost_, kUi);
+        showPrice(getControl("JiaGe"), kCopper, ComposeConfig::getGemUpCoinCost(gem));
+    }
+    Reward cost_;
+};
+
+WINDOW("strengthen.EquipGemOperation", EquipGemOperation)
+WINDOW("strengthen.EquipGemUp", EquipGemUp)
