@@ -103,7 +103,8 @@ void SysDialogNewBox::useNotice(const Value& notice) {
     setType(type);
 
     if (!notice["icon"].text().empty()) {
-        auto* image = area_->make<Image>(notice["icon"].text() + ".png");
+        auto* image = area_->make<Image>();
+        image->setPicture(notice["icon"].text() + ".png", true);             // at once: all are arranged by their sizes
         const float zoom = static_cast<float>(notice["zoom"].toDouble());
         image->setScale(zoom > 0 ? zoom : 1);
     }
@@ -111,6 +112,7 @@ void SysDialogNewBox::useNotice(const Value& notice) {
         auto* row = area_->make<Node>();
         check_ = row->make<CheckBox>();
         check_->setName("CheckBoxTips");
+        check_->setPicture(check_->path(), true);
         check_->setChecked(options_.selected);
         auto* text = row->make<RichText>(notice["checkMsg"].text());
         row->setSize(check_->size().width + 10 + text->size().width, std::max(check_->size().height, text->size().height));
