@@ -26,6 +26,7 @@ constexpr size_t kMostSeen = 30, kComeAtOnce = 4;
 
 constexpr int kBeastSpeed = 100, kWander = 4, kBoss = 4;     // kBoss: a type of monsters
 constexpr double kCorpse = 2;
+constexpr int kCopper = 5, kCopperByLevel = 50;              // what a beast has on it
 constexpr int kDropChance = 60;                              // per cent, where somebody sees it
 constexpr int kDropReach = 16;
 constexpr double kDropLies = 60;
@@ -365,9 +366,13 @@ Land::Beast* Land::summon(int bid, Cell cell, int lev) {
 }
 
 const Land::Beast* Land::prey(Cell cell) {
-    if (const Beast* living = beastNear(cell, 1000); living || copy_) return living;
-    const auto next = std::ranges::min_element(beasts_, {}, &Beast::back);
-    return next == beasts_.end() ? nullptr : &*next;
+    const auto isPrey = [](const Beast* beast) { return !Bosses::costsKill(beast->look.bid()); };
+    const auto living = beastsNear(cell, 1000);
+    if (const auto nearest = std::ranges::find_if(living, isPrey); nearest != living.end()) return *nearest;
+    const Beast* next = nullptr;
+    for (const Beast& beast : beasts_)
+        if (!copy_ && isPrey(&beast) && (!next || beast.back < next->back)) next = &beast;
+    return next;
 }
 
 void Land::followBosses() {
@@ -425,7 +430,10 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
     if (copy_) Dungeons::slain(practice_, copy_, beast.look, exp);
     else {
         dropNear({beast.look.x(), beast.look.y()}, beast.look.lev());
-        if (by && !RoleRecord::of(*by).isDead()) RoleRecord::of(*by).addExp(exp);
+        if (by && !RoleRecord::of(*by).isDead()) {
+            RoleRecord::of(*by).addExp(exp);
+            RoleRecord::of(*by).addAsset(kCopper, kCopperByLevel * beast.look.lev());
+        }
     }
     if (by) Tasks::slain(*by, beast.look.bid()), Scriptures::slain(*by, beast.look.bid());
     if (by && mapId() == IceFire::kBattle) IceFire::slain(*by, false);
