@@ -105,7 +105,8 @@ void SysDialogNewBox::useNotice(const Value& notice) {
     setType(type);
 
     if (!notice["icon"].text().empty()) {
-        auto* image = area_->make<Image>(notice["icon"].text() + ".png");
+        auto* image = area_->make<Image>();
+        image->setPicture(notice["icon"].text() + ".png", true);             // at once: all are arranged by their sizes
         const float zoom = static_cast<float>(notice["zoom"].toDouble());
         image->setScale(zoom > 0 ? zoom : 1);
     }
