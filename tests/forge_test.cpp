@@ -210,8 +210,8 @@ TEST_F(Forging, TheProtectingSoulRisesToItsLastLevel) {
     int top = 0;
     while (EquipConfig::getProtectSoulCnf(top + 1)) ++top;
     server().souls.set_soullev(top - 1);
-    openPage(1, 3);
-    tap("Btn_PeiYang");
+    UIManager::loadUILayer(kForge, Tag{1, 3});
+    tap("Btn_PeiYang");                                      // before the server has told the level
     run(0.5);
     EXPECT_EQ(text("Text_DengJi"), fmt::format("Lv.{}", top - 1));
     EXPECT_TRUE(isShown("HuoNumNeed"));
@@ -259,6 +259,7 @@ TEST_F(Forging, LocksSetThePriceOfWashingAndWhatItAsks) {
     EXPECT_THAT(shown<RichText>("TextZhuFu").plainText(), testing::HasSubstr("消耗3个"));
     tick(1);
     tap("ButtonXiLian");                                     // nothing good would go
+    tap("ButtonXiLian");                                     // but what the first tap brings might
     run(0.2);
     const auto sent = requests<msg::c11309>();
     ASSERT_EQ(sent.size(), 1u);

@@ -12,7 +12,6 @@
 #include "core/system/UIManager.h"
 #include "ctrl/EquipController.h"
 #include "ctrl/RoleBagController.h"
-#include "gui/strengthen/ForgeCost.h"
 
 namespace {
 
@@ -78,7 +77,7 @@ class EquipGemUp final : public GemPanel {
 public:
     explicit EquipGemUp(const Args& args) : GemPanel("QiangHuaXiTong.BaoShiShengJi", args) {
         setControlTouch("ButtonShengJi", [this] {
-            if (!ItemPrice::isHeld(cost_)) return ForgeCost::tell(cost_);
+            if (!ItemPrice::isHeld(cost_)) return ItemTips{.bid = cost_.bid, .uiId = kUi}.show();
             EquipController::getInstance().c11304(piece_, hole_);
         });
     }

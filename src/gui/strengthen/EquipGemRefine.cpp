@@ -47,7 +47,8 @@ private:
     }
 
     void show(const Place& at) override {
-        getControl("PanelYouBian").setVisible(at.piece);
+        for (const char* control : {"PanelYouBian", "PanelJingYan", "PanelJingLian"}) getControl(control).setVisible(at.piece);
+        getControl("TextMeiYou").setVisible(!at.piece);
         if (!at.piece) return;
         const auto sums = EquipConfig::getEquipGemTotalAttrs(at.piece->jewels);
         const bool isOther = std::exchange(shown_, at.piece->id) != at.piece->id;
