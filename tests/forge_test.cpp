@@ -3,6 +3,7 @@
 
 #include "core/config/EquipConfig.h"
 #include "core/config/GameConfig.h"
+#include "core/network/Neter.h"
 #include "core/pop/BaseWindow.h"
 #include "ctrl/ForceUpController.h"
 #include "ctrl/RoleController.h"
@@ -173,6 +174,7 @@ TEST_F(Forging, APlaceIsOpenedByATapAndTheSoulShownIsCast) {
     run(0.5);
     EXPECT_FALSE(shown<Button>("Btn_ZhuHun").isTouchable());             // refused
     tapRow(0);
+    tapRow(0);                                               // twice, but opened once
     run(0.5);
     EXPECT_EQ(text("TextZhuangBeiDengJi"), "一阶1级");
     EXPECT_EQ(toast(), "头饰铸魂位已开启");
@@ -203,6 +205,20 @@ TEST_F(Forging, APlaceIsOpenedByATapAndTheSoulShownIsCast) {
         EXPECT_EQ(text("DengJiNum1"), one.now);
         EXPECT_EQ(text("DengJiNum2"), one.next);
     }
+}
+
+TEST_F(Forging, AnAnswerThatWasLostWithTheConnectionIsMadeUpFor) {
+    server().addAsset(kSoul, 1000);
+    forge.c11307(EquipPos::Weapon);
+    openPage(1, 3);
+    tapRow(0);
+    run(0.5);
+    tap("Btn_ZhuHun");
+    forge.c11309(at(EquipPos::Weapon).id);
+    Neter::reconnect();
+    run(8);
+    EXPECT_EQ(text("TextZhuangBeiDengJi"), "一阶2级");
+    EXPECT_EQ(forge.washFreeLeftTime, 2);
 }
 
 TEST_F(Forging, TheProtectingSoulRisesToItsLastLevel) {

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int kBurst = 9120;
-constexpr double kPatience = 5, kLook = 0.3;                 // seconds: for an answer, and to see it
+constexpr double kPatience = 5, kLook = 0.3;                 // seconds: for an answer, and between two taps
 
 }  // namespace
 
@@ -77,7 +77,8 @@ void ForgePage::choose(int pos) {
 }
 
 void ForgePage::pick(int pos) {
-    picked_ = pos;
+    if (std::exchange(picked_, pos) == pos && tapped_) return;           // a double tap would open a place twice
+    tapped_ = after(kLook, [] {});
     if (pos != pos_ && choosable(placeOf(pos))) choose(pos);
 }
 

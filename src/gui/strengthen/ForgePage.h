@@ -80,5 +80,5 @@ private:
     const std::string list_, slot_;
     ForgeLights lights_;
     int pos_, picked_ = -1;
-    Timer asked_;
+    Timer asked_, tapped_;
 };
