@@ -130,6 +130,8 @@ TEST_F(GemPages, RefiningCountsInWholeHundredthsAndActsOnWhatIsShown) {
     set(EquipPos::HeadWear, {}, 30);
     EXPECT_EQ(text("TextBaoShiKong"), "该装备没有镶嵌宝石");
     EXPECT_TRUE(attrs.items().empty());
+    wear(EquipPos::HeadWear, 11227, 3);                      // of stage 5
+    EXPECT_FALSE(isShown("Btn_ShengJi"));
 }
 
 TEST_F(GemPages, ARingRisesUntilTheLastStage) {
