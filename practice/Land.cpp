@@ -357,9 +357,13 @@ Land::Beast* Land::summon(int bid, Cell cell, int lev) {
 }
 
 const Land::Beast* Land::prey(Cell cell) {
-    if (const Beast* living = beastNear(cell, 1000); living || copy_) return living;
-    const auto next = std::ranges::min_element(beasts_, {}, &Beast::back);
-    return next == beasts_.end() ? nullptr : &*next;
+    const auto isPrey = [](const Beast* beast) { return !Bosses::costsKill(beast->look.bid()); };
+    const auto living = beastsNear(cell, 1000);
+    if (const auto nearest = std::ranges::find_if(living, isPrey); nearest != living.end()) return *nearest;
+    const Beast* next = nullptr;
+    for (const Beast& beast : beasts_)
+        if (!copy_ && isPrey(&beast) && (!next || beast.back < next->back)) next = &beast;
+    return next;
 }
 
 void Land::followBosses() {

@@ -307,15 +307,14 @@ Place Bosses::wayBack(Player& player) {
     return isClosed(placeOf(player).map) && hunt.map() ? Place{hunt.map(), {hunt.x(), hunt.y()}} : placeOf(player);
 }
 
-bool Bosses::mayHurt(Player& player, int monBid) {
-    return BossConfig::getBoss(monBid)["tired"].toInt() <= 0 || killsOf(player, BossConfig::getKind(monBid)).left();
-}
+bool Bosses::costsKill(int monBid) { return BossConfig::getBoss(monBid)["tired"].toInt() > 0; }
+bool Bosses::mayHurt(Player& player, int monBid) { return !costsKill(monBid) || killsOf(player, BossConfig::getKind(monBid)).left(); }
 
 void Bosses::slain(Player& player, const Land::Beast& beast) {
     const int monBid = beast.look.bid();
     const Value& row = BossConfig::getBoss(monBid);
     addAnger(player, beast.isBoss ? kAngerOfBoss : 1);
-    if (row["tired"].toInt() > 0) ++killsOf(player, BossConfig::getKind(monBid)).used;
+    if (costsKill(monBid)) ++killsOf(player, BossConfig::getKind(monBid)).used;
     if (beast.isBoss) fall(player.practice(), monBid, seenAs(player));
     if (BossConfig::getKind(monBid) == BossConfig::World) Daily::done(player, Daily::Boss);
     if (RoleRecord::of(player).base().lev() < row["dropLev"].toInt())

@@ -197,7 +197,8 @@ Cell somewhere(const Run& run) {
 void summon(const Run& run, int mon, int count) {
     const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(mon);
     if (!monster) return;
-    const int lev = run.row()["lev"].toInt(monster->lev);
+    // A boss for one player alone is as strong as its table says, the others are as their dungeon wants them.
+    const int lev = run.row()["type"].toInt() == DungeonType::privateboss ? 0 : run.row()["lev"].toInt(monster->lev);
     for (int i = 0; i < count; ++i) run.land().summon(mon, somewhere(run), lev);
     if (monster->type != kBoss) return;
     msg::s11109 hint;

@@ -21,10 +21,13 @@ Vec2 pointOf(const std::vector<std::string>& words, size_t at) {
     return {number(at), Stage::size().height - number(at + 1)};
 }
 
-Node* shown(const std::string& name) {
-    Node* scene = Stage::scene();
-    Node* found = scene ? scene->find(name) : nullptr;
-    return found && found->isShown() ? found : nullptr;
+// A page behind another tab may have a control of that name, too.
+Node* shown(const std::string& name, Node* from) {
+    if (!from || !from->isVisible()) return nullptr;
+    if (from->name() == name) return from;
+    for (const auto& child : from->children())
+        if (Node* found = shown(name, &*child)) return found;
+    return nullptr;
 }
 
 }  // namespace
@@ -72,7 +75,7 @@ PlayScript::Result PlayScript::perform(const std::vector<std::string>& words) {
     if (what == "drag") return drag(pointOf(words, 1), pointOf(words, 3), words.size() > 5 ? std::strtod(words[5].c_str(), nullptr) : 0);
     if (what == "scene") return App::CURRENT_SCENE_NAME() == name ? Result::Done : Result::NotYet;
 
-    Node* node = shown(name);
+    Node* node = shown(name, Stage::scene());
     if (!node) return Result::NotYet;
     if (what == "wait") return Result::Done;
     if (what == "tap") return node->tap(), Result::Done;

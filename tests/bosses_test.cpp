@@ -12,6 +12,7 @@
 #include "dungeon.pb.h"
 #include "engine/ui/ListView.h"
 #include "practice/Bosses.h"
+#include "practice/People.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
 
@@ -63,6 +64,15 @@ TEST_F(FieldBosses, FollowedOnesAreAnnouncedBeforeTheyReturn) {
     slain(kUnlisted, 280);
     SceneController::getInstance().sceneMode = SceneMode::dungeon;
     EXPECT_EQ(announced(15), 0U) << "not in a dungeon";
+}
+
+TEST_F(FieldBosses, TheirAnnouncementEndsWhenTheyAreBack) {
+    slain(39101, 250);
+    UIManager::addTipLayer(UIer::create("boss.BossRefreshTips", Args(39101)));
+    back(39102);
+    EXPECT_TRUE(isShown("Button_QianWang"));
+    back(39101);                                             // a card has done it
+    EXPECT_FALSE(isShown("Button_QianWang"));
 }
 
 TEST_F(FieldBosses, KeepTheirRecords) {
@@ -198,10 +208,15 @@ TEST_F(FieldBosses, NamesInRecordsArePlainText) {
     bosses()._dropBroadcastList.add({.mapName = "长安郊野", .monName = "混世魔王", .roleName = "<b>悟空", .srvId = "s_7", .time = now(), .itemBid = 10006});
     UIManager::loadUILayer(kUi, Tag{BossConfig::DropRecords});
     run(0.5);
-    Node& first = *shown<ListView>("ListView_diaoluo").item(0);
+    const auto& rows = shown<ListView>("ListView_diaoluo").items();
+    Node& first = *rows[0];
     const std::string line = first.find<RichText>("Text_diaoluo")->plainText();
     EXPECT_NE(line.find("S7、<b>悟空"), std::string::npos) << line;
     EXPECT_TRUE(first.find("Panel_zhiding")->isVisible()) << "a rarity";
+    const size_t before = rows.size();
+    Bosses::fall(practice, 39102, somebody(3));
+    run();
+    EXPECT_EQ(rows.size(), before + 1) << "the list follows";
 }
 
 // --- The window
@@ -431,8 +446,8 @@ TEST_F(BossTabs, PrivateBossesTakeTicketsAndVip) {
     vip() = 0;
     EXPECT_EQ(answer(), "VIP等级达到1级后可挑战个人BOSS");
     vip() = 5;
-    push("s11130 { type: 43 times: 2 }");
-    EXPECT_EQ(counters(), "进入次数：0/2");
+    push("s11130 { type: 43 times: 2 buy_times: 1 }");
+    EXPECT_EQ(counters(), "进入次数：0/2") << "bought runs are for other dungeons";
     EXPECT_EQ(answer(), "今日进入次数已用完");
     const BossConfig::Ticket ticket = BossConfig::getPrivateTicket(1);
     RoleRecord::of(player()).takeItem(ticket.bid, RoleRecord::of(player()).itemNum(ticket.bid));
@@ -469,9 +484,13 @@ TEST_F(OnBossMap, TheSidePanelListsThemAndLeadsThere) {
     EXPECT_TRUE(!shows("TextBMF_daojishi") && shows("Text_shuaxin")) << "it must be back";
     rows[0]->tap();
     EXPECT_TRUE(shows("chooseEffect") && Pathfinding::getInstance().isFinding());
+    slain(39201, 60);
+    UIManager::addTipLayer(UIer::create("boss.BossRevive", Args(22710)));
+    EXPECT_TRUE(isShown("ListView_jishabiao"));
     bosses().c10904(BossController::Leave);
     run(4);
     EXPECT_FALSE(isShown("ListView1"));
+    EXPECT_FALSE(isShown("ListView_jishabiao")) << "the card was for that map";
 }
 
 TEST_F(OnBossMap, AngerEndsInAPromptThatEndsWithItsMap) {

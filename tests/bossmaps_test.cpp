@@ -75,6 +75,31 @@ TEST_F(BossMaps, ABossIsSoughtSlainAndReturns) {
     EXPECT_LT(MapPoint::getDistance(placeOf(player()).cell, from), 5);
 }
 
+TEST_F(BossMaps, WhoFellWhileTheConnectionWasLostIsKnown) {
+    enter(90);
+    Bosses::bringBack(practice, kPanther);
+    run(1);
+    practice.cut();
+    Bosses::fall(practice, kPanther, somebody(3));
+    run(10);
+    EXPECT_FALSE(bosses()._bossList.get(kPanther).isAlive);
+}
+
+TEST_F(BossMaps, NobodyIsLedOnToABossThatCostsAKill) {
+    constexpr int kTiger = 39000, kDemon = 40001;            // both in the fields around the city
+    enter(100);
+    Land::enter(player(), 10402);
+    run(4);
+    for (const int boss : {kTiger, kDemon}) Bosses::bringBack(practice, boss);
+    run(1);
+    bosses().goToBoss(kTiger);
+    for (int i = 0; i < 100 && bosses()._bossList.get(kTiger).isAlive; ++i) run(2);
+    ASSERT_FALSE(bosses()._bossList.get(kTiger).isAlive);
+    run(60);
+    EXPECT_TRUE(bosses()._bossList.get(kDemon).isAlive);
+    EXPECT_EQ(bosses()._tired, 1);
+}
+
 TEST_F(BossMaps, TheWaysInCostWhatTheTablesSay) {
     enter(460);
     role().addAsset(kGold, -role().asset(kGold));

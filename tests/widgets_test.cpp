@@ -126,6 +126,22 @@ TEST_F(Widgets, AFlyingListComesToRestAndIsStoppedByAFinger) {
     EXPECT_EQ(view->percent(), 100);
 }
 
+TEST_F(Widgets, AListPulledBeyondAnEndComesToRestThere) {
+    for (const float height : {300.f, 316.7f, 511.9f})
+        for (const float pull : {-30.f, -7.f, 7.f, 30.f}) {
+            auto* view = list(ListView::Direction::Vertical, {300, height}, 7, 106);
+            frames();
+            view->jumpToPercent(pull > 0 ? 100 : 0);
+            std::vector<Vec2> way{{100, 150}};
+            for (int i = 0; i < 12; ++i) way.push_back(way.back() + Vec2{0, pull});
+            drag(way);
+            frames(90);
+            EXPECT_FALSE(view->isScrolling()) << height << " " << pull << ": it takes no taps";
+            EXPECT_EQ(view->percent(), pull > 0 ? 100 : 0);
+            view->removeFromParent();
+        }
+}
+
 TEST_F(Widgets, PagesTurnOneByOne) {
     auto* pages = scene->make<PageView>(Size{400, 300});
     for (int i = 0; i < 4; ++i) pages->push(std::make_unique<Panel>());

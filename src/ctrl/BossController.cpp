@@ -176,6 +176,14 @@ void BossController::defineLinks() {
 int BossController::getTired() const { return std::max(0, BossConfig::getMisc()["maxTired"].toInt() - _tired); }
 int BossController::getThreeTimes() const { return VipConfig::getVip(VipController::getInstance().getRoleVipLev())["relicKill"].toInt() - enterTimes + 1; }
 
+std::optional<BossController::Entries> BossController::privateEntries() {
+    const auto& dungeons = DungController::getInstance();
+    const auto runs = dungeons.runsOf(DungeonRuns::OfType, DungeonType::privateboss);
+    if (!runs) return {};
+    const int bought = *dungeons.bought(DungeonRuns::OfType, DungeonType::privateboss);
+    return Entries{runs->left - bought, runs->most - bought};
+}
+
 bool BossController::isCanAttackBoss(int monBid) const {
     if (BossConfig::getBoss(monBid)["tired"].toInt() <= 0) return true;
     switch (BossConfig::getKind(monBid)) {
@@ -221,9 +229,9 @@ bool BossController::isOpenBossRevive(int cardBid) const {
 void BossController::checkPrivateBossRed() {
     constexpr int kPrivateBosses = 317;                      // a feature
     if (!Hooks::isFunctionOpenById(kPrivateBosses)) return;
-    const auto runs = DungController::getInstance().runsOf(DungeonRuns::OfType, DungeonType::privateboss);
-    const bool isLeft = runs && runs->left > 0 && RoleController::getInstance().roleBaseVo.vip_lv >= BossConfig::getMisc()["privateEnterVip"].toInt();
-    const BossConfig::Ticket ticket = isLeft ? BossConfig::getPrivateTicket(runs->most - runs->left + 1) : BossConfig::Ticket{};
+    const auto entries = privateEntries();
+    const bool isLeft = entries && entries->left > 0 && RoleController::getInstance().roleBaseVo.vip_lv >= BossConfig::getMisc()["privateEnterVip"].toInt();
+    const BossConfig::Ticket ticket = isLeft ? BossConfig::getPrivateTicket(entries->next()) : BossConfig::Ticket{};
     setRedPoint(BossConfig::Private, isLeft && RoleBagController::getInstance().getBagItemNumByBid(ticket.bid) >= ticket.num);
 }
 

@@ -36,6 +36,12 @@ public:
     int getTired() const;                                    // kills of world bosses left
     int getThreeTimes() const;                               // which of the day's entries into the relic would come next, from 1
 
+    struct Entries {
+        int left = 0, most = 0;
+        int next() const { return most - left + 1; }         // its number, from 1
+    };
+    static std::optional<Entries> privateEntries();          // to private bosses, without bought ones; nothing until the server has told
+
     std::map<std::pair<int, int>, msg::RidgeEntry> _ridgeList;           // what is on the ridge, by type and id
     std::map<int, int> elemList;                             // what is left in the relic, by kind
 

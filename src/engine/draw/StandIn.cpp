@@ -105,6 +105,8 @@ constexpr Rule RULES[] = {
     {"icon/head/ride/*", 90, 90, mount},
     {"icon/head/*", 90, 90, monsterHead},
     {"icon/mon/*", 90, 90, monsterHead},
+    {"icon/banshenxiang/jingshi", 260, 300, icon, AZURE, "crystal"},
+    {"icon/banshenxiang/lingjing", 260, 300, icon, PINK, "crystal"},
     {"icon/banshenxiang/*", 260, 300, monsterBody},
     {"icon/shenshou/*", 200, 200, beast},
     {"icon/pet/*", 84, 84, beast},
@@ -495,7 +497,8 @@ constexpr Rule RULES[] = {
     {"UIImages/*_nan", 44, 44, emblem, BLUE, "person"},
     {"UIImages/*_nv", 44, 44, emblem, PINK, "person"},
     {"UIImages/profession*", 420, 560, careerBody},
-    {"UIImages/dabao_boss*", 300, 380, monsterBody},
+    {"UIImages/dabao_boss_yanwang", 300, 380, person, {}, "10522"},
+    {"UIImages/dabao_boss_jinchi", 300, 380, monsterBody, {}, "35033"},
     {"UIImages/boss_under_a", 336, 100, colouredView, BLUE},
     {"UIImages/boss_under_b", 336, 100, colouredView, PURPLE},
     {"UIImages/boss_under_c", 336, 100, colouredView, RED},
@@ -673,7 +676,7 @@ StandIn paintStandIn(std::string_view full) {
     if (!rule) return icon({name, 80, 80, {0, 0, 0, 0}, {}, false, hash, numberIn(name, hash)});
     const bool pressed = matches(name, "*down*") || matches(name, "*yixuanze*") || matches(name, "*_liang");
     const Color color = rule->color.a && rule->pattern.find('*') == rule->pattern.npos ? rule->color : colourOf(name, rule->color);
-    return rule->paint({name, rule->w, rule->h, color, rule->what, pressed, hash, numberIn(name, hash)});
+    return rule->paint({name, rule->w, rule->h, color, rule->what, pressed, hash, numberIn(name, numberIn(rule->what, hash))});
 }
 
 Size standInSize(std::string_view full) {

@@ -16,7 +16,7 @@ struct Job {
     std::string_view what;           // the rule's motif or sign
     bool pressed = false;            // the second look of a button, a tab, a row
     uint32_t hash = 0;               // of the whole path
-    uint32_t number = 0;             // the first number in the name, else the hash
+    uint32_t number = 0;             // the first in the name, else in `what`, else the hash
 };
 
 namespace kind {

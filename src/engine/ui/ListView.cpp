@@ -11,6 +11,7 @@ constexpr float kDragStart = 10;          // a finger that moves less still taps
 constexpr float kFriction = 3;            // a flying list loses all but a twentieth of its speed in a second
 constexpr float kSpring = 14;             // pulls it back from beyond its ends
 constexpr float kStill = 12;              // slower than this it stands
+constexpr float kAtEnd = 0.5f;            // the spring alone never quite gets it there
 constexpr float kTurns = 0.2f;            // of a page: a longer drag turns it
 constexpr double kStep = 1 / 60.0;
 
@@ -433,8 +434,10 @@ void ListView::step(double elapsed) {
         Vec2 at = offset_;
         fly(at.x, speed_.x, end.x);
         fly(at.y, speed_.y, end.y);
-        moveTo(at);
-        if (at.x >= 0 && at.y >= 0 && at.x <= end.x && at.y <= end.y && speed_.length() < kStill) rest();
+        const Vec2 inside{between(at.x, 0, end.x), between(at.y, 0, end.y)};
+        const bool stands = speed_.length() < kStill && (at - inside).length() < kAtEnd;
+        moveTo(stands ? inside : at);
+        if (stands) rest();
     }
     if (!moving_ && !filling_) setStepping(false);
 }

@@ -13,7 +13,7 @@ class BossAnger final : public UIer {
 public:
     explicit BossAnger(const Args& args) : UIer("DaBaoXiTong.DiFuDiTu"), bubble_(getControl("Image_qipao")) {
         setLayerType(LT_DIALOG);
-        bind({.right = 250, .bottom = 325});
+        bind({.right = 120, .bottom = 380});
         text_ = bubble_.make<RichText>("", 22);
         text_->setWidth(bubble_.size().width - kEdge);
         text_->bind({});

@@ -18,7 +18,7 @@ class BossPrivate final : public BossPage {
 public:
     explicit BossPrivate(const Args& args) : BossPage("DaBaoXiTong.GeRenBoss", args, nullptr) {
         on(EVENT_DUNG_COUNT, &BossPrivate::showTimes);
-        on(EVENT_ROLE_BAG_CHANGE, [this] { if (icon_ && runs()) icon_->setLimit(tickets()); });
+        on(EVENT_ROLE_BAG_CHANGE, [this] { if (icon_ && today()) icon_->setLimit(tickets()); });
         on(EVENT_MAINUI_RED_TIPS, &BossPrivate::showDot);
         std::vector<Entry> entries;
         for (const auto& [monBid, row] : BossConfig::getPrivateBosses().entries()) entries.push_back({.bid = static_cast<int>(parseWhole(monBid, 0)), .conf = row});
@@ -30,17 +30,16 @@ public:
         setVip(BossConfig::getMisc()["privateEnterVip"].toInt());
         showTimes();
         showDot();
-        DungController::getInstance().c11130(kType);
+        DungController::getInstance().c11130(GameConfig::DungeonType::privateboss);
     }
 
 private:
-    static constexpr int kType = GameConfig::DungeonType::privateboss;
-    static std::optional<DungController::Runs> runs() { return DungController::getInstance().runsOf(DungeonRuns::OfType, kType); }
-    static BossConfig::Ticket ticket() { return BossConfig::getPrivateTicket(runs()->most - runs()->left + 1); }
+    static std::optional<BossController::Entries> today() { return BossController::privateEntries(); }
+    static BossConfig::Ticket ticket() { return BossConfig::getPrivateTicket(today()->next()); }
     static ItemCounts tickets() { return {RoleBagController::getInstance().getBagItemNumByBid(ticket().bid), ticket().num}; }
 
     void showTimes() {
-        if (const auto today = runs()) setCounters(fill("进入次数：<font color='#7CE8B4'>%d/%d</font>", today->left, today->most));
+        if (const auto entries = today()) setCounters(fill("进入次数：<font color='#7CE8B4'>%d/%d</font>", entries->left, entries->most));
     }
     void showDot() { GM::updateRedPoint(&getControl("Button_qianwang"), BossController::getInstance().redPointInfo[BossConfig::Private]); }
 
@@ -48,8 +47,8 @@ private:
         enum { WithGold = 31607, WithTickets = 31608 };
         const int vip = BossConfig::getMisc()["privateEnterVip"].toInt();
         if (RoleController::getInstance().roleBaseVo.vip_lv < vip) return Message::showMsg(fill(Language::get("boss", 12), vip));
-        if (!runs()) return;                                 // the server has yet to tell
-        if (runs()->left <= 0) return Message::showMsg(Language::get("boss", 13));
+        if (!today()) return;                                 // the server has yet to tell
+        if (today()->left <= 0) return Message::showMsg(Language::get("boss", 13));
         const auto [own, need] = tickets();
         const int64_t gold = own < need ? ticket().gold * (need - own) / need : 0;
         auto* dialog = SysDialogNewBox::show({.msgId = own < need ? WithGold : WithTickets, .params = {std::to_string(own < need ? gold : need)},

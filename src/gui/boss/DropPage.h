@@ -1,6 +1,7 @@
 // Base of the pages that list what was found last on the bosses of one server.
 #pragma once
 
+#include "chat.pb.h"
 #include "core/config/ItemConfig.h"
 #include "core/item/ItemTips.h"
 #include "core/pop/UIer.h"
@@ -13,7 +14,10 @@
 
 class DropPage : public UIer {
 protected:
-    explicit DropPage(const DropRecords& drops) : UIer("DaBaoXiTong.DiaoLuoJiLu"), drops_(drops), row_(takeRow("Image_diaoluo")) { show(); }
+    explicit DropPage(const DropRecords& drops) : UIer("DaBaoXiTong.DiaoLuoJiLu"), drops_(drops), row_(takeRow("Image_diaoluo")) {
+        on([this](const msg::s10344&) { show(); });          // more was found
+        show();
+    }
     void shownAgain() override { show(); }
 
 private:
