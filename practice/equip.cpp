@@ -381,14 +381,13 @@ PRACTICE(c11382) {
 
 PRACTICE(c11383) { player.send(soulsOf(player)); }
 
-PRACTICE(c11384) {
-    const msg::s11384 dots = soulDots(player);
-    player.send(dots);
-    player.every(kSoulWatch, [&player, told = dots.SerializeAsString()]() mutable {
+PRACTICE(c11384) { player.send(soulDots(player)); }
+
+// Also after a lost connection, when nobody asks for them.
+PRACTICE_AFTER(c10200) {
+    player.every(kSoulWatch, [&player, told = std::optional<std::string>()]() mutable {
         const msg::s11384 now = soulDots(player);
-        if (now.SerializeAsString() == told) return;
-        told = now.SerializeAsString();
-        player.send(now);
+        if (std::exchange(told, now.SerializeAsString()) != now.SerializeAsString()) player.send(now);
     });
 }
 
