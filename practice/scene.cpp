@@ -85,7 +85,7 @@ void biteOrHeal(Practice::Player& player) {
 
 PRACTICE_AFTER(c10200) {
     const Place place = placeOf(player);
-    Land::enter(player, place.map, place.map ? &place.cell : nullptr);
+    Land::enter(player, place.map, place.map ? &place.cell : nullptr, place.copy);
     if (RoleRecord::of(player).isDead()) RoleRecord::of(player).tellDeath();
     player.every(kStep, [&player] { Land::step(player.practice()); });
     player.every(kBite, [&player] { biteOrHeal(player); });

@@ -227,6 +227,15 @@ TEST_F(RunEnd, WaitsWhileItWarns) {
     EXPECT_EQ(left(), 1u);
 }
 
+TEST_F(RunEnd, GoesWithTheDungeon) {
+    push("s11102 { dung_bid: 5 floor: 1 } s11103 { dung_bid: 5 is_pass: 2 floor: 1 }");
+    run(2);
+    EXPECT_TRUE(isShown("ButtonContinue"));
+    EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, {.mode = SceneMode::normal, .lastMode = SceneMode::dungeon});
+    run();
+    EXPECT_FALSE(isShown("ButtonContinue"));
+}
+
 TEST_F(RunEnd, OffersWhatTheGradeAllows) {
     const struct { const char* run; bool leaves, goesOn; } cases[] = {
         {"dung_bid: 6 is_pass: 2 evaluate: 1", false, true},

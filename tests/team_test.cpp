@@ -303,6 +303,11 @@ TEST_F(Teams, AgreeBeforeTheyEnter) {
     run();
     EXPECT_FALSE(isShown("Text_miao"));
     EXPECT_EQ(toast(), "丙拒绝进入副本");
+
+    push(check);
+    run(0.5);
+    push("s11206 { code: 1 msg: '您被请离了队伍' }");
+    EXPECT_FALSE(isShown("Text_miao"));
 }
 
 TEST_F(Teams, FightAlong) {
@@ -322,6 +327,18 @@ TEST_F(Teams, FightAlong) {
     run(10);
     EXPECT_EQ(lost, 1);
     EXPECT_EQ(team().getTeammateCount(), 3);                                     // the server tells about it again
+}
+
+TEST_F(Teams, AreAskedAgainAfterALostConnection) {
+    team().dungeonAutoMatch(TeamType::demon, kAbyss, {});
+    for (int i = 0; i < 30 && !isShown("Text_miao"); ++i) run(1);                // somebody else leads
+    ASSERT_TRUE(isShown("Text_miao"));
+    practice.cut();
+    run(8);
+    EXPECT_FALSE(isShown("Text_miao"));
+    team().c11228();
+    run(3);
+    EXPECT_TRUE(isShown("Text_miao"));
 }
 
 TEST_F(Teams, TakeAnotherTarget) {

@@ -103,6 +103,7 @@ private:
     void begin();
     void quit();
     void backToHall(int dungType);
+    void tellSideLines();
     void tellSideRates();
     void countChanged(int kind, const std::set<int>& keys);
     void setRedPoint(int page, int tab, bool state);
@@ -110,6 +111,7 @@ private:
     std::function<void()> enterCallBack_;
     int lastType_ = 0;                                       // of the run that was left
     std::vector<int> towers_;                                // floors of the rune tower that were passed
-    Timer ending_;                                           // opens the window at the end of a run
+    Timer beginning_, ending_;                               // begins anew on a new map; opens the window at the end of a run
+    std::map<int, std::vector<int64_t>> sideLines_;          // what the side panel's lines have been told
     std::map<int, int> stars_, merges_;
 };
