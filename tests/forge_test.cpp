@@ -304,8 +304,8 @@ TEST_F(Forging, LocksSetThePriceOfWashingAndWhatItAsks) {
     tick(1);
     EXPECT_THAT(shown<RichText>("TextZhuFu").plainText(), testing::HasSubstr("消耗3个"));
     tick(1);
-    tap("ButtonXiLian");                                     // nothing good would go
-    tap("ButtonXiLian");                                     // but what the first tap brings might
+    shown("ButtonXiLian").tap();                             // nothing good would go
+    shown("ButtonXiLian").tap();                             // but what the first tap brings might
     run(0.2);
     const auto sent = requests<msg::c11309>();
     ASSERT_EQ(sent.size(), 1u);
