@@ -107,7 +107,9 @@ private:
     }
 
     void refine(int64_t count) {
-        if (const Place at = chosen(); at.piece) EquipController::getInstance().c11315(at.piece->id, material_, count);
+        const Place at = chosen();
+        if (!at.piece) return Message::showMsg(kTooLow);     // none could be chosen
+        EquipController::getInstance().c11315(at.piece->id, material_, count);
     }
 
     // --- The level. After refining, the bar runs up to what the piece has by now.
