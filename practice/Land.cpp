@@ -26,6 +26,7 @@ constexpr size_t kMostSeen = 30, kComeAtOnce = 4;
 
 constexpr int kBeastSpeed = 100, kWander = 4, kBoss = 4;     // kBoss: a type of monsters
 constexpr double kCorpse = 2;
+constexpr int kCopper = 5, kCopperByLevel = 50;              // what a beast has on it
 constexpr int kDropChance = 60;                              // per cent, where somebody sees it
 constexpr int kDropReach = 16;
 constexpr double kDropLies = 60;
@@ -421,7 +422,10 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
     if (copy_) Dungeons::slain(practice_, copy_, beast.look, exp);
     else {
         dropNear({beast.look.x(), beast.look.y()});
-        if (by && !RoleRecord::of(*by).isDead()) RoleRecord::of(*by).addExp(exp);
+        if (by && !RoleRecord::of(*by).isDead()) {
+            RoleRecord::of(*by).addExp(exp);
+            RoleRecord::of(*by).addAsset(kCopper, kCopperByLevel * beast.look.lev());
+        }
     }
     if (by) Tasks::slain(*by, beast.look.bid()), Scriptures::slain(*by, beast.look.bid());
     if (by && mapId() == IceFire::kBattle) IceFire::slain(*by, false);

@@ -80,7 +80,18 @@ void LocalGame::enter(int lev) {
     role.set_realm(1);
     role.set_lev(lev);
     rid = practice.accounts().add(kAccount, role).rid();
+    logIn();
+}
 
+void LocalGame::comeBack(double seconds) {
+    GM::restartGame();
+    run();
+    practice.step(seconds);
+    Clock::advance(seconds);
+    logIn();
+}
+
+void LocalGame::logIn() {
     Controller::preloadRequires();
     ServerInfo::read(practice.answer("GET", "/servers", "").body);
     LoginController& login = LoginController::getInstance();

@@ -17,6 +17,7 @@ public:
     ~LocalGame() override;
 
     void enter(int lev = 1);                                 // into the main scene, with a role of that level
+    void comeBack(double seconds);                           // leaves the game, and is in it again after that time
     static constexpr double kStep = 1 / 60.0;
     void run(double seconds = 0.1);
 
@@ -28,4 +29,7 @@ public:
     // What stands here goes before the resources that ship: "config/buff.json".
     void write(const std::string& path, std::string_view text);
     void table(const std::string& name, std::string_view json) { write("config/" + name + ".json", json); }
+
+private:
+    void logIn();
 };

@@ -8,6 +8,7 @@
 #include "engine/base/Format.h"
 #include "practice/Bosses.h"
 #include "practice/Daily.h"
+#include "practice/Points.h"
 #include "practice/RoleRecord.h"
 #include "practice/Vip.h"
 
@@ -316,7 +317,7 @@ void Bosses::slain(Player& player, const Land::Beast& beast) {
     addAnger(player, beast.isBoss ? kAngerOfBoss : 1);
     if (costsKill(monBid)) ++killsOf(player, BossConfig::getKind(monBid)).used;
     if (beast.isBoss) fall(player.practice(), monBid, seenAs(player));
-    if (BossConfig::getKind(monBid) == BossConfig::World) Daily::done(player, Daily::Boss);
+    if (BossConfig::getKind(monBid) == BossConfig::World) Daily::done(player, Daily::Boss), earnPoints(player, Aim::Boss);
     if (RoleRecord::of(player).base().lev() < row["dropLev"].toInt())
         Land::of(player).drop({beast.look.x(), beast.look.y()}, {row["show"].at(0).toInt(), dropOf(monBid, player.practice().time())});
     for (const Value& floor : BossConfig::getFloors())

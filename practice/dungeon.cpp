@@ -11,6 +11,7 @@
 #include "practice/Bosses.h"
 #include "practice/Daily.h"
 #include "practice/Land.h"
+#include "practice/Points.h"
 #include "practice/RoleRecord.h"
 #include "practice/Tasks.h"
 
@@ -58,6 +59,7 @@ struct Run {
     std::set<int64_t> helpers, choosers;                     // players without a run left, and those who may still choose a reward
     int64_t exp = 0;
     msg::s11103 result;
+    std::map<int64_t, msg::s11103> results;                  // as each player was told
     msg::s11160 drops;
     // In the shrine
     int towersLeft = 0, bosses = 0;
@@ -247,6 +249,7 @@ void finish(Run& run, bool isPassed) {
                 entryOf(*won.mutable_gain_list(), bid).set_num(1);
             }
             Tasks::passed(*player, run.bid);
+            earnPoints(*player, Aim::Dungeon);
             if (run.type == DungeonType::trial) Daily::done(*player, Daily::Trial);
             if (run.type == DungeonType::mystery) kept.set_mystery_floor(std::max(kept.mystery_floor(), run.floor));
         }
@@ -263,7 +266,7 @@ void finish(Run& run, bool isPassed) {
             result.set_evil_exp(kept.record());
             kept.set_record(std::max(kept.record(), run.exp));
         }
-        player->send(result);
+        player->send(run.results[player->role().rid()] = result);
     }
 }
 
@@ -533,12 +536,14 @@ PRACTICE(c11101) {
     sweepUp(player.practice());
 }
 
-// Of the run that it was in nothing may be left.
+// Of the run that it was in nothing may be left, or its time may be over.
 PRACTICE_AFTER(c10200) {
     Place& place = placeOf(player);
+    const Run* last = runOf(player);
+    const bool isGone = !last || player.practice().time() >= last->end;
     const auto& kept = player.state<msg::KeptDungeons>();
     const MapData* map = MapConfig::getMapGridDataById(place.map);
-    if (kept.map() && !runOf(player) && map && map->type == SceneMode::dungeon) place = {kept.map(), {kept.x(), kept.y()}}, endInspirations(player);
+    if (kept.map() && isGone && map && map->type == SceneMode::dungeon) place = {kept.map(), {kept.x(), kept.y()}}, endInspirations(player);
     player.every(kLooks, [&player] {
         if (Run* run = runOf(player)) goOn(*run);
     });
@@ -547,7 +552,7 @@ PRACTICE_AFTER(c10200) {
 // The client has the map.
 PRACTICE_AFTER(c10302) {
     const Run* run = runOf(player);
-    if (!run || run->isOver) return;
+    if (!run) return;
     msg::s11102 entered;
     entered.set_dung_bid(run->bid);
     entered.set_floor(run->floor);
@@ -558,7 +563,12 @@ PRACTICE_AFTER(c10302) {
     player.send(sideOf(*run));
     player.send(run->drops);
     player.send(player.state<msg::s11153>());
+    if (run->isOver) {                                       // whoever comes back to its end
+        const auto told = run->results.find(player.role().rid());
+        return player.send(told == run->results.end() ? run->result : told->second);
+    }
     if (const auto judged = judgement(*run, false)) player.send(*judged);
+    if (run->choosers.contains(player.role().rid())) player.send(choiceOf(*run));
     if (run->type != DungeonType::shrine) return;
     player.send(siegeOf(*run));
     msg::s10301 towers;

@@ -7,6 +7,7 @@
 #include "core/system/GetConfig.h"
 #include "dungeon.pb.h"
 #include "engine/base/Format.h"
+#include "practice/Points.h"
 #include "practice/RoleRecord.h"
 
 namespace EquipPos = GameConfig::EquipPos;
@@ -249,6 +250,7 @@ PRACTICE(c11301) {
         for (; piece->strengthen_level() < most && exp >= row()["expMax"].toInt64(); piece->set_strengthen_level(piece->strengthen_level() + 1)) exp -= row()["expMax"].toInt64();
         piece->set_strengthen_exp(piece->strengthen_level() < most ? exp : 0);
         role.changed(*piece, Equip);
+        earnPoints(player, Aim::Strengthen);
         if (piece->strengthen_level() > before) answer.set_msg(fill("强化等级提升至%s级", piece->strengthen_level()));
     }
     player.send(answer);
@@ -381,14 +383,13 @@ PRACTICE(c11382) {
 
 PRACTICE(c11383) { player.send(soulsOf(player)); }
 
-PRACTICE(c11384) {
-    const msg::s11384 dots = soulDots(player);
-    player.send(dots);
-    player.every(kSoulWatch, [&player, told = dots.SerializeAsString()]() mutable {
+PRACTICE(c11384) { player.send(soulDots(player)); }
+
+// Also after a lost connection, when nobody asks for them.
+PRACTICE_AFTER(c10200) {
+    player.every(kSoulWatch, [&player, told = std::optional<std::string>()]() mutable {
         const msg::s11384 now = soulDots(player);
-        if (now.SerializeAsString() == told) return;
-        told = now.SerializeAsString();
-        player.send(now);
+        if (std::exchange(told, now.SerializeAsString()) != now.SerializeAsString()) player.send(now);
     });
 }
 

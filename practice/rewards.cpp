@@ -7,6 +7,7 @@
 #include "practice/Daily.h"
 #include "practice/Payments.h"
 #include "practice/People.h"
+#include "practice/Points.h"
 #include "practice/Ranks.h"
 #include "practice/RoleRecord.h"
 #include "rechargeact.pb.h"
@@ -120,10 +121,7 @@ bool claimSum(Player& player, int activity, int gold) {
     return times.times() < times.count() && (times.set_times(times.times() + 1), true);
 }
 
-// --- Points for what the role does: the first aims of the table
-
-constexpr int kAims = 4;
-enum Aim { Recharge = 1, Login, Water, Spend };
+// --- Points for what the role does
 
 const msg::s13675& happyRewards() {
     static const auto all = given<msg::s13675>(R"(s13675 { type: 111 reward { point: 20 items { bid: 22625 num: 5 bind: 1 } } reward { point: 40 items { bid: 35008 num: 5 bind: 1 } }
@@ -131,10 +129,12 @@ const msg::s13675& happyRewards() {
     return all;
 }
 
-void advance(Player& player, Aim aim) {
+}  // namespace
+
+void earnPoints(Player& player, Aim aim) {
     const Value& row = GetConfig("daily")["scoreDest"].at(static_cast<size_t>(aim) - 1);
     auto& state = player.today<msg::s13675>();
-    auto& goal = entryOf(*state.mutable_dest_list(), aim);
+    auto& goal = entryOf(*state.mutable_dest_list(), static_cast<int>(aim));
     if (!isRunning(player.practice(), allHappy) || goal.proc() >= row["maxProc"].toInt()) return;
     goal.set_proc(goal.proc() + 1);
     state.set_point(state.point() + row["point"].toInt());
@@ -144,6 +144,8 @@ void advance(Player& player, Aim aim) {
     *news.add_dest_list() = goal;
     player.send(news);
 }
+
+namespace {
 
 // --- The tree, the treasure and the riddles
 
@@ -195,7 +197,7 @@ void watch(Player& player) {
         if (const int64_t spent = doneForRank(player, RankType::dailyConsume); std::exchange(told->spent, spent) != spent) {
             tellSpending(player, kPush);
             if (isRunning(practice, luckyTreasure)) player.send(treasure(player));
-            advance(player, Spend);
+            earnPoints(player, Aim::Spend);
         }
         const auto now = riddle(practice);
         if (std::exchange(told->riddle, now.ques_end_ts()) != now.ques_end_ts()) player.send(now);
@@ -231,7 +233,7 @@ const bool payments = onPayment([](Player& player, const Payment& payment) {
         tellSingles(player, kPush);
     }
     countForRank(player, RankType::dailyRecharge, payment.gold);
-    advance(player, Recharge);
+    earnPoints(player, Aim::Recharge);
 });
 
 }  // namespace
@@ -292,7 +294,7 @@ PRACTICE(c12587) {
 // --- Points
 
 PRACTICE(c13675) {
-    advance(player, Login);
+    earnPoints(player, Aim::Login);
     auto state = player.today<msg::s13675>();
     state.set_type(allHappy);
     *state.mutable_reward() = happyRewards().reward();
@@ -335,7 +337,7 @@ PRACTICE(c13656) {
         if (!(request.type() == ByItem ? role.takeItem(tree().up_item().bid(), tree().up_item().num()) : role.pay(kGold, tree().up_gold()))) return;
         own.set_single_cnt(own.single_cnt() + 1);
         all.set_times(all.times() + 1);
-        advance(player, Water);
+        earnPoints(player, Aim::Water);
     }
     msg::s13656 answer;
     answer.set_type(request.type());

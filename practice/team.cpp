@@ -303,7 +303,10 @@ void tellLife(Player& player) {
 msg::ChatSaid Teams::callForMembers(Practice& practice, int lev) { return callOf(practice, openTeam(practice, TeamTargetConfig::getDataByTypeIdAndArg2(TeamType::demon, kAbyss), lev)); }
 
 PRACTICE_AFTER(c10200) {
-    if (const Team* team = teamOf(player)) tellTeam(player.practice(), *team);
+    if (Team* team = teamOf(player)) {
+        team->checkEnds = 0;                                 // nobody waits for who was away
+        tellTeam(player.practice(), *team);
+    }
     player.every(kLooksAfter, [&player] { tellLife(player); });
     player.after(kFirstInvitation, [&player] {
         if (player.role().lev() < kInvitesFrom || teamOf(player)) return;

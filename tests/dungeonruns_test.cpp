@@ -147,14 +147,62 @@ TEST_F(PlayedDungeons, LeadFromFloorToFloor) {
 }
 
 TEST_F(PlayedDungeons, OutlastALostConnection) {
-    enter(120);
-    go(21100);
+    enter(150);
+    role().addItem(30501, 1);
+    dungeons().c11100(20100);
+    run(1);
+    practice.cut();
+    run(5);
+    EXPECT_EQ(map(), 30200);
+    EXPECT_EQ(shown<RichText>("Text_Hang1").plainText(), "通关目标");
+    ASSERT_TRUE(dungeons()._isInDung);
+    fight();
+    run(2);
     practice.cut();
     run(10);
-    EXPECT_EQ(map(), 30550);
+    tap("ButtonContinue");                                   // where it was over, its end is shown again
+    run(5);
+    EXPECT_EQ(dungeons().curDungInfo.floor, 2);
+    EXPECT_TRUE(dungeons()._isInDung);
+}
+
+TEST_F(PlayedDungeons, KeepTheChoiceOfARewardForWhoComesBack) {
+    enter(150);
+    go(20050);
+    for (int i = 0; i < 20 && !isShown("Button_XuanZe"); ++i) strikeAll(), run(1);
+    comeBack(5);
+    run(3);
+    const int64_t had = role().itemNum(22616);
+    tap("Button_XuanZe");
+    run();
+    EXPECT_EQ(role().itemNum(22616), had + 1);
+    EXPECT_FALSE(isShown("Button_XuanZe"));
+}
+
+TEST_F(PlayedDungeons, WaitForWhoComesBackInTime) {
+    enter(120);
+    const int home = map();
+    go(21100);
+    comeBack(60);
+    run(2);
     EXPECT_EQ(dungeons().curDungInfo.bid, 21100);
+    ASSERT_TRUE(dungeons()._isInDung);
     fight();
-    EXPECT_TRUE(dungeons().isPass);
+    EXPECT_EQ(Dungeons::gradeOf(player(), 21100), 1);
+    leave();
+    go(21100);
+    comeBack(86'400);
+    run(2);
+    EXPECT_EQ(map(), home);
+    EXPECT_FALSE(dungeons().isInDungeon());
+}
+
+TEST_F(PlayedDungeons, TellTheirGoalOnANewMapToo) {
+    enter(120);
+    go(21100);
+    EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, {.mode = SceneMode::dungeon, .lastMode = SceneMode::normal});        // later than the run
+    run();
+    EXPECT_EQ(shown<RichText>("Text_Hang1").plainText(), "通关目标");
 }
 
 TEST_F(PlayedDungeons, AreSweptBoughtAndMerged) {

@@ -222,9 +222,18 @@ TEST_F(RunEnd, WaitsWhileItWarns) {
     tap("ButtonContinue");
     run(60);
     EXPECT_EQ(left(), 0u);
-    UIManager::closeRunningUILayer(UIManager::moduleOf(TooWeak));
+    UIManager::closeRunningUILayer(TooWeak);
     run(31);
     EXPECT_EQ(left(), 1u);
+}
+
+TEST_F(RunEnd, GoesWithTheDungeon) {
+    push("s11102 { dung_bid: 5 floor: 1 } s11103 { dung_bid: 5 is_pass: 2 floor: 1 }");
+    run(2);
+    EXPECT_TRUE(isShown("ButtonContinue"));
+    EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, {.mode = SceneMode::normal, .lastMode = SceneMode::dungeon});
+    run();
+    EXPECT_FALSE(isShown("ButtonContinue"));
 }
 
 TEST_F(RunEnd, OffersWhatTheGradeAllows) {

@@ -35,7 +35,32 @@ TEST_F(Forging, StrengtheningGoesOnWhileThereIsCopper) {
     run(3);
     EXPECT_EQ(at(EquipPos::Hand).strengthen_level, 2);       // 4500 of 1632 + 1697 + 1764
     EXPECT_EQ(text("TextDengJi1"), "+2");
-    EXPECT_EQ(toast(), "铜钱不足");
+    EXPECT_EQ(text("Text_YongYou"), "拥有：0") << "with the ways to get more";
+    EXPECT_EQ(shown<Button>("ButtonZiDong").title(), "自动强化");
+}
+
+TEST_F(Forging, AnAutomaticRunIsOneWhateverIsTappedMeanwhile) {
+    server().addAsset(kCopper, 1'000'000'000);
+    wear(EquipPos::HeadWear, kHelmet, 3);
+    UIManager::loadUILayer(kForge, Tag{1, 1}, at(EquipPos::HeadWear));
+    run(0.5);
+    for (int i = 0; i < 5; ++i) tap("ButtonZiDong"), tap("ButtonQiangHua");              // it is on in the end
+    run(0.5);
+    requests<msg::c11301>();
+    run(2);
+    EXPECT_LE(requests<msg::c11301>().size(), 10u);
+    tap("ButtonZiDong");
+    run(0.1);
+    requests<msg::c11301>();
+    run(1);
+    EXPECT_TRUE(requests<msg::c11301>().empty());
+
+    practice.silent = true;
+    tap("ButtonZiDong");
+    run(0.5);
+    practice.cut();                                          // and with it the answer
+    practice.silent = false;
+    run(10);
     EXPECT_EQ(shown<Button>("ButtonZiDong").title(), "自动强化");
 }
 
@@ -160,6 +185,11 @@ TEST_F(Forging, SoulsBelongToThePlace) {
     EXPECT_EQ(toast(), "器魂不足");
     EXPECT_EQ(forge._soulData.at(EquipPos::HeadWear).lev, 2);
     EXPECT_FALSE(forge._castSoulRedPoint.contains(EquipPos::HeadWear));
+    practice.cut();                                          // the dots go on after that
+    run(10);
+    server().addAsset(kSoul, 1000);
+    run(4);
+    EXPECT_TRUE(forge._castSoulRedPoint.contains(EquipPos::HeadWear));
 }
 
 TEST_F(Forging, APlaceIsOpenedByATapAndTheSoulShownIsCast) {
@@ -300,8 +330,8 @@ TEST_F(Forging, SuitsTakeTheirMaterialsAndFollowTheRing) {
     tap("ScaleButtonQiangHua");
     run(0.5);
     EXPECT_TRUE(requests<msg::c11360>().empty());
-    EXPECT_TRUE(UIManager::getRunningUILayer(UIManager::moduleOf(335)));             // where to get the stones
-    UIManager::closeRunningUILayer(UIManager::moduleOf(335));
+    EXPECT_TRUE(UIManager::getRunningUILayer(335));             // where to get the stones
+    UIManager::closeRunningUILayer(335);
 
     EventManager::dispatch(EVENT_UI_CALLBACK, TabWish{1, kForge});
     wear(EquipPos::Ring1, kRing + 6, 2);                     // the next stage, on another tab

@@ -20,7 +20,7 @@ constexpr int kTeams = 301, kApplications = 306, kAbyss = 20000, kTrial200 = 210
 struct Teams : testing::Test, Game {
     Teams() { enter(120); }
     static TeamController& team() { return TeamController::getInstance(); }
-    static bool isOpen(int ui) { return UIManager::getRunningUILayer(UIManager::moduleOf(ui)); }
+    static bool isOpen(int ui) { return UIManager::getRunningUILayer(ui); }
 
     void found(int type = TeamType::demon, int dungeon = kAbyss) {
         team().c11200({.typeId = type, .arg2 = dungeon});
@@ -303,6 +303,11 @@ TEST_F(Teams, AgreeBeforeTheyEnter) {
     run();
     EXPECT_FALSE(isShown("Text_miao"));
     EXPECT_EQ(toast(), "丙拒绝进入副本");
+
+    push(check);
+    run(0.5);
+    push("s11206 { code: 1 msg: '您被请离了队伍' }");
+    EXPECT_FALSE(isShown("Text_miao"));
 }
 
 TEST_F(Teams, FightAlong) {
@@ -322,6 +327,18 @@ TEST_F(Teams, FightAlong) {
     run(10);
     EXPECT_EQ(lost, 1);
     EXPECT_EQ(team().getTeammateCount(), 3);                                     // the server tells about it again
+}
+
+TEST_F(Teams, AreAskedAgainAfterALostConnection) {
+    team().dungeonAutoMatch(TeamType::demon, kAbyss, {});
+    for (int i = 0; i < 30 && !isShown("Text_miao"); ++i) run(1);                // somebody else leads
+    ASSERT_TRUE(isShown("Text_miao"));
+    practice.cut();
+    run(8);
+    EXPECT_FALSE(isShown("Text_miao"));
+    team().c11228();
+    run(3);
+    EXPECT_TRUE(isShown("Text_miao"));
 }
 
 TEST_F(Teams, TakeAnotherTarget) {

@@ -80,10 +80,9 @@ DungController::DungController() {
     on([](const msg::s11155& d) { EventManager::dispatch(EVENT_DUNG_DEMONS_JUDGE, d); });
     on([](const msg::s11156& d) { EventManager::dispatch(EVENT_DUNG_MOUNT, d); });
     on([](const msg::s11157& d) { EventManager::dispatch(EVENT_DUNG_MASTER, d); });
-    on([](const msg::s11158& d) {
-        std::vector<DungeonLine> lines;
-        for (const msg::SideLine& line : d.list()) lines.push_back({line.line(), {line.val().begin(), line.val().end()}});
-        EventManager::dispatch(EVENT_DUNG_SIDE_INFO, lines);
+    on([this](const msg::s11158& d) {
+        for (const msg::SideLine& line : d.list()) sideLines_[line.line()] = {line.val().begin(), line.val().end()};
+        tellSideLines();
     });
     on([this](const msg::s11160& d) {
         _dropItems = {d.list().begin(), d.list().end()};
@@ -93,12 +92,12 @@ DungController::DungController() {
         EventManager::dispatch(EVENT_DUNG_DROP_REFRESH);
     });
     on([](const msg::s11164& d) { EventManager::dispatch(EVENT_DUNG_SHRIME_TOWER_NUM, d); });
-    on([](const msg::s11166& d) { if (d.choose().empty()) UIManager::loadUILayer(kChooseItem, d); });
+    on([](const msg::s11166& d) { if (d.choose().empty() && !d.items().empty()) UIManager::loadUILayer(kChooseItem, d); });
     on([](const msg::s10346&) { if (auto animation = UIer::create("dungeon.DungeonKillAnim")) UIManager::addTipLayer(std::move(animation)); });
     on(EVENT_ROLE_BUFF_CHANGE, &DungController::tellSideRates);
     on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
         // A new map has ended the automatic battle, and only now has the main screen the run's panel.
-        if (change.mode == SceneMode::dungeon) after(0, [this] { if (_isInDung) begin(); });
+        if (change.mode == SceneMode::dungeon) beginning_ = after(0, [this] { if (_isInDung) begin(); });
         else if (change.lastMode == SceneMode::dungeon) quit();
     });
 
@@ -129,7 +128,7 @@ DungController::DungController() {
     on([](const msg::s11125& d) {
         for (const msg::DungeonSweep& sweep : d.list()) {
             EventManager::dispatch(EVENT_DUNG_SWEEP_RESULT, sweep);
-            if (!UIManager::getRunningUILayer(UIManager::moduleOf(kSweepResult))) UIManager::loadUILayer(kSweepResult, sweep);
+            if (!UIManager::getRunningUILayer(kSweepResult)) UIManager::loadUILayer(kSweepResult, sweep);
         }
     });
     on([this](const msg::s11161& d) {
@@ -182,12 +181,13 @@ void DungController::c11100(int dungBid, int npcId, int floor, int type) {
 
 void DungController::s11102(const msg::s11102& d) {
     Pathfinding::getInstance().stop(true);
-    TimerTool::remove(ending_);
+    for (Timer* timer : {&ending_, &beginning_}) TimerTool::remove(*timer);
     const Value& row = DungConfig::getDataByBid(d.dung_bid());
     curDungInfo = {d.start_time(), d.end_time(), row["type"].toInt(), d.floor(), row, d.dung_bid(), std::max(1, d.cost_cnt())};
     _isInDung = true;
     _dropNum = 0;
     _dropItems.clear();
+    sideLines_.clear();
     begin();
     if (curDungInfo.type == DungeonType::shrine && RoleController::getInstance().roleBaseVo.lev < kShrineKnownLev) UIManager::loadUILayer(kPictures, kShrinePictures);
     if (auto* guides = GuideService::get()) guides->checkGuideTrigger(GuideTriggerType::Dungeon, d.dung_bid());
@@ -196,6 +196,13 @@ void DungController::s11102(const msg::s11102& d) {
 void DungController::begin() {
     if (auto* battle = AutoBattle::get()) enterAuto() ? battle->startHangUp(HangUpType::Attack) : battle->stopHangUp("进入副本不开启挂机");
     EventManager::dispatch(EVENT_DUNG_ENTER, curDungInfo);
+    tellSideLines();                                         // the panel is a new one
+}
+
+void DungController::tellSideLines() {
+    std::vector<DungeonLine> lines;
+    for (const auto& [line, val] : sideLines_) lines.push_back({line, val});
+    EventManager::dispatch(EVENT_DUNG_SIDE_INFO, lines);
 }
 
 void DungController::s11107(const msg::s11107& d) {
@@ -207,7 +214,7 @@ void DungController::s11107(const msg::s11107& d) {
     if (d.dung_type() != DungeonType::mystery || floor <= 1) return;
     const Value& group = DungConfig::getMysteryClass(floor);
     const auto& floors = group["floor"].items();
-    if (group) SysDialogNewBox::show({.msgId = kMysteryStartsAt, .params = {group["name"].text(), std::to_string(std::ranges::find(floors, Value(floor)) - floors.begin() + 1)}});
+    if (group) closeWithRun(SysDialogNewBox::show({.msgId = kMysteryStartsAt, .params = {group["name"].text(), std::to_string(std::ranges::find(floors, Value(floor)) - floors.begin() + 1)}}));
 }
 
 // What the panel shows of the role's buffs, it asks for anew.
@@ -233,7 +240,7 @@ void DungController::s11103(const msg::s11103& d) {
     if (row["endCalcType"].toInt() > 0) {
         if (d.dung_bid() == dungMarry) {
             UIManager::loadUILayer(kClear, d);
-            UIManager::closeRunningUILayer(UIManager::moduleOf(kChooseItem));
+            UIManager::closeRunningUILayer(kChooseItem);
         } else if (d.dung_bid() != curDungInfo.bid) {
             return;
         } else {
@@ -288,6 +295,10 @@ void DungController::backToHall(int dungType) {
     }
     if (auto* guides = GuideService::get())
         for (int tower : towers_) guides->checkGuideTrigger(GuideTriggerType::FuWenTower, tower);
+}
+
+void DungController::closeWithRun(UIer* window) {
+    if (window) EventManager::on(*window, EVENT_DUNG_QUIT, [window] { window->removeUI(false); });
 }
 
 void DungController::c11165(ShrineAct act, int arg, int element) {

@@ -23,6 +23,8 @@ inline Hook<int()> freeSpiritCells{INT_MAX};                                  //
 inline Hook<int()> marryRunsLeft{0};                                          // by MarryController; of the couple's dungeon
 }
 
+class UIer;
+
 class DungController final : public Ctrl<DungController>, public DungeonService, public DungeonRuns {
 public:
     DungController();
@@ -55,6 +57,7 @@ public:
     enum ShrineAct { SummonBoss = 1, NextWave, PlaceTower };          // PlaceTower: of a monster id, on the element that was touched
     void c11165(ShrineAct act, int arg = 0, int element = 0);
     void c11166(int itemBid);                                // chooses a reward
+    static void closeWithRun(UIer* window);                  // what is asked in it means nothing outside
 
     // --- The runs of the day, by DungeonRuns::Kind and dungeon type or id. Nothing until the server has told them, and
     // again with each EVENT_DUNG_COUNT (the type, an int) or EVENT_DUNG_TIMES (a std::set<int> of dungeon ids).
@@ -103,6 +106,7 @@ private:
     void begin();
     void quit();
     void backToHall(int dungType);
+    void tellSideLines();
     void tellSideRates();
     void countChanged(int kind, const std::set<int>& keys);
     void setRedPoint(int page, int tab, bool state);
@@ -110,6 +114,7 @@ private:
     std::function<void()> enterCallBack_;
     int lastType_ = 0;                                       // of the run that was left
     std::vector<int> towers_;                                // floors of the rune tower that were passed
-    Timer ending_;                                           // opens the window at the end of a run
+    Timer beginning_, ending_;                               // begins anew on a new map; opens the window at the end of a run
+    std::map<int, std::vector<int64_t>> sideLines_;          // what the side panel's lines have been told
     std::map<int, int> stars_, merges_;
 };

@@ -1,5 +1,5 @@
 // What a run has brought, as the lines of the dungeon's clear configuration say: one after another, then the way out or on.
-#include "controls/CountDown.h"
+#include "controls/Countdown.h"
 #include "controls/ItemIcon.h"
 #include "controls/OneByOne.h"
 #include "core/config/ChapterConfig.h"
@@ -58,6 +58,7 @@ public:
         }
         setControlTouch(leave_, &ClearScreen::leave);
         leave_.setVisible(false), continue_.setVisible(false);
+        on(EVENT_DUNG_QUIT, &ClearScreen::close);            // the server has taken the role out
         on([this](const msg::s11100& d) {                    // the next floor comes, or it does not
             if (d.code() == 1) TimerTool::remove(leaving_);
             isAsking_ = false;
@@ -200,17 +201,18 @@ private:
 
     // --- Stamps, beside the lines. A later one takes the place of the one before.
 
-    Node& stamp(std::string_view picture, float from, float to) {
+    Node& stamp(std::string_view picture, float from, float to, bool isAlone = true) {
         auto* mark = stamp_.make<Image>(picture);
         mark->bind({});
         mark->setScale(from);
         mark->setVisible(false);
-        const auto appear = [this, mark] {
-            for (const auto& child : stamp_.children()) child->setVisible(false);
+        const auto appear = [this, mark, isAlone] {
+            stamp_.setVisible(true);
+            if (isAlone)
+                for (const auto& child : stamp_.children()) child->setVisible(false);
             appearing(*mark);
         };
         mark->run(Act::sequence(Act::delay(delay_), Act::call(appear), Act::scaleTo(0.25, to)));
-        stamp_.setVisible(true);
         return *mark;
     }
     void appearing(Node& mark) {
@@ -234,8 +236,10 @@ private:
     }
     void showChapter(int type, int index) {
         const Value& chapter = ChapterConfig::getChapterInfoByIndex(type, index);
-        showValue(DungeonClearShowType::chapter, chapter["titleTask"].text(), FliesIn);
-        stamp(ResPathManager::getChapterIcon(chapter["icon"].text()), 1, 0.6f);
+        const std::string& title = chapter["titleTask"].text();
+        showValue(DungeonClearShowType::chapter, title, FliesIn);
+        setText("Text_Ring", ::fill(word(13), title));
+        stamp(ResPathManager::getChapterIcon(chapter["icon"].text()), 1, 0.6f, false).setSize(160, 160);
     }
 
     // --- Words
@@ -291,7 +295,7 @@ private:
         const auto tell = [this](int left) { setText(leave_, "Text_time", ::fill("（%d）", left)); };
         tell(seconds);
         leaving_ = every(1, [this, tell, seconds, left = seconds](double) mutable {
-            const bool waits = isAsking_ || UIManager::getRunningUILayer(UIManager::moduleOf(kTooWeak));
+            const bool waits = isAsking_ || UIManager::getRunningUILayer(kTooWeak);
             left = waits ? seconds : left - 1;
             tell(left);
             if (left <= 0) leave();
@@ -302,9 +306,10 @@ private:
         close();
     }
     void goOn() {
+        if (isAsking_) return;
         if (!DungController::getInstance().isInDungeon()) return close();
         enterNext();
-        isAsking_ = !UIManager::getRunningUILayer(UIManager::moduleOf(kTooWeak));
+        isAsking_ = !UIManager::getRunningUILayer(kTooWeak);
     }
     void enterNext() {
         if (auto& dungeons = DungController::getInstance(); dungeons.isInDungeon()) dungeons.c11100(run_.dung_bid(), 0, run_.floor() + 1);

@@ -1,5 +1,5 @@
 // On the exit of a dungeon that was passed: the seconds until the role leaves by itself.
-#include "controls/CountDown.h"
+#include "controls/Countdown.h"
 #include "core/pop/UIer.h"
 #include "ctrl/DungController.h"
 

@@ -1,7 +1,7 @@
 // The end of a fight, lost or won, and the way out of where it took place:
 //
 //     UIManager::loadUILayer(347, 5, std::function<void()>(then));          // seconds until it leaves by itself, and what follows; both may be left out
-#include "controls/CountDown.h"
+#include "controls/Countdown.h"
 #include "core/config/GameConfig.h"
 #include "core/pop/SceneExit.h"
 #include "core/scene/Services.h"

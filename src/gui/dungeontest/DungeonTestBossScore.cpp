@@ -1,6 +1,6 @@
 // How well the fight goes: the grade that can still be had, what it takes, and until when. A new judgement flies in large and then
 // stands small at the right side of the main screen.
-#include "controls/CountDown.h"
+#include "controls/Countdown.h"
 #include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/pop/SceneExit.h"

@@ -1,4 +1,5 @@
 // What the medals of the trial bosses can be exchanged for.
+#include "controls/ItemName.h"
 #include "controls/ItemPrice.h"
 #include "controls/RewardIcons.h"
 #include "core/config/ExchangeConfig.h"
@@ -30,8 +31,7 @@ private:
             const Reward price{.bid = goods["consumeItemBid"].toInt(), .num = goods["consumeNum"].toInt64()};
             const auto left = exchanges_.leftOf(goods);
             RewardIcons::in(getControl(row, "Slot_WuPin"), {.bid = item.bid, .bind = goods["isBind"].toInt()}, kUi);
-            setText(row, "Text_Name", item.name);
-            getControl<Label>(row, "Text_Name").setTextColor(GameConfig::ColorMap::item(item.quality));
+            showItemName(getControl<Label>(row, "Text_Name"), item.bid);
             setText(row, "Text_CiShu", left ? fmt::format("今日可兑换：{}/{}", *left, goods["limitNum"].toInt()) : "不限次数");
             ItemPrice::in(getControl(row, "Slot_JiaGe"), price, kUi);
             GM::updateRedPoint(&getControl(row, "Button_DuiHuan"), exchanges_.canExchange(goods));

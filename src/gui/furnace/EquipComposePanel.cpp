@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "controls/ItemIcon.h"
+#include "controls/ItemName.h"
 #include "core/config/GameConfig.h"
 #include "core/message/Message.h"
 #include "core/pop/SysDialogNewBox.h"
@@ -31,9 +32,7 @@ void EquipComposePanel::upateComposeData(const EquipRecipe& recipe) {
     for (Slot& slot : slots_) clear(slot);
     readBag();
     ItemIcon::in(Furnace::emptied(getControl("Panel_yulan")), recipe.returnBid, {.EquipStar = recipe.returnStar}).setItemTipEx(Furnace::kForging);
-    const ItemInfoVo& info = ItemConfig::infoOf(recipe.returnBid);
-    setText("Text_MingCheng", info.name);
-    getControl<Label>("Text_MingCheng").setTextColor(GameConfig::ColorMap::item(info.quality));
+    showItemName(getControl<Label>("Text_MingCheng"), recipe.returnBid);
     showCosts();
     showSlots();
     opened();

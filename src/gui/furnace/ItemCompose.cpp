@@ -2,6 +2,7 @@
 // forging window.
 #include "controls/GroupList.h"
 #include "controls/ItemIcon.h"
+#include "controls/ItemName.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/message/Message.h"
@@ -108,9 +109,7 @@ private:
         };
         const bool isBound = kind_ == ComposeConfig::Jewel && std::ranges::any_of(recipe_->sourceItems, isHeldBound);
         ItemIcon::in(getControl("Panel_yulan"), recipe_->returnBid, {.Num = recipe_->returnNum, .Bind = isBound}).setItemTipEx(Furnace::kUi);
-        const ItemInfoVo& info = ItemConfig::infoOf(recipe_->returnBid);
-        setText("Text_MingCheng", info.name);
-        getControl<Label>("Text_MingCheng").setTextColor(GameConfig::ColorMap::item(info.quality));
+        showItemName(getControl<Label>("Text_MingCheng"), recipe_->returnBid);
     }
     void showCosts() { if (recipe_) costs_.show(recipe_->sourceItems); }
     void showCoin() {

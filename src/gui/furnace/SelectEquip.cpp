@@ -1,7 +1,6 @@
 // Chooses a piece of equipment for a place of the furnace.
 #include "controls/ItemIcon.h"
-#include "core/config/GameConfig.h"
-#include "core/config/ItemConfig.h"
+#include "controls/ItemName.h"
 #include "core/pop/UIer.h"
 #include "ctrl/EquipController.h"
 
@@ -18,10 +17,8 @@ public:
         const auto row = takeRow("Panel_Hang");
         getControl<ListView>("ListView_WuPin").fill(*row, pieces, [this, choose = args.get<std::function<void(int64_t)>>(1)](Node& line, const auto& one) {
             const BagItem& piece = one.second;
-            const ItemInfoVo& info = ItemConfig::infoOf(piece.bid);
             ItemIcon::in(getControl(line, "Slot_Item"), piece).setItemTipEx(305, piece, {.showMode = true});
-            setText(line, "Text_Name", info.name);
-            getControl<Label>(line, "Text_Name").setTextColor(GameConfig::ColorMap::item(info.quality));
+            showItemName(getControl<Label>(line, "Text_Name"), piece.bid);
             setText(line, "Text_PingFen", fmt::format("评分：{:.0f}", EquipController::getEquipScore(piece.bid, &piece)));
             setControlTouch(line, [this, choose, id = piece.id] {
                 close();

@@ -1,8 +1,8 @@
 #include "gui/strengthen/ForgePage.h"
 
 #include "controls/ItemIcon.h"
+#include "controls/ItemName.h"
 #include "core/config/GameConfig.h"
-#include "core/config/ItemConfig.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/Refresh.h"
 #include "core/system/FrameAnimator.h"
@@ -94,10 +94,8 @@ void ForgePage::opened(int pos) {
 }
 
 void ForgePage::showRow(Node& row, const Place& at) {
-    const ItemInfoVo& info = ItemConfig::infoOf(at.piece->bid);
     ItemIcon::in(getControl(row, "ImageZhuangBei"), *at.piece);
-    setText(row, "TextZhuangBeiMing", info.name);
-    getControl<Label>(row, "TextZhuangBeiMing").setTextColor(GameConfig::ColorMap::item(info.quality));
+    showItemName(getControl<Label>(row, "TextZhuangBeiMing"), at.piece->bid);
 }
 
 void ForgePage::showPiece(Node& row, const Place& at, std::string_view note) {

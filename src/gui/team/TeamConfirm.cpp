@@ -27,6 +27,7 @@ public:
         });
         on(EVENT_TEAM_READY, [this](const msg::s11221& d) { d.is_ready() ? showMembers() : close(); });
         on(EVENT_TEAM_CREATE, &TeamConfirm::showMembers);
+        on(EVENT_TEAM_QUIT, &TeamConfirm::close);
         on(EVENT_SCENE_MODE_CHANGE, &TeamConfirm::close);
         every(kStep, [this](double elapsed) { countDown(elapsed); });
         showMembers();
