@@ -47,8 +47,10 @@ private:
     }
 
     void show(const Place& at) override {
-        getControl("PanelYouBian").setVisible(at.piece);
-        if (!at.piece) return;
+        const bool isFit = at.piece && isHighEnough(at);     // a lower one may have been put on since
+        for (const char* control : {"PanelYouBian", "PanelJingYan", "PanelJingLian"}) getControl(control).setVisible(isFit);
+        getControl("TextMeiYou").setVisible(!isFit);
+        if (!isFit) return;
         const auto sums = EquipConfig::getEquipGemTotalAttrs(at.piece->jewels);
         const bool isOther = std::exchange(shown_, at.piece->id) != at.piece->id;
         if (isOther || sums != sums_) material_ = 0;         // the best one of those held
@@ -107,9 +109,7 @@ private:
     }
 
     void refine(int64_t count) {
-        const Place at = chosen();
-        if (!at.piece) return Message::showMsg(kTooLow);     // none could be chosen
-        EquipController::getInstance().c11315(at.piece->id, material_, count);
+        if (const Place at = chosen(); at.piece) EquipController::getInstance().c11315(at.piece->id, material_, count);
     }
 
     // --- The level. After refining, the bar runs up to what the piece has by now.
