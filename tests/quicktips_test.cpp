@@ -89,10 +89,13 @@ TEST_F(QuickTips, ComeOneAfterAnother) {
 
 TEST_F(QuickTips, WaitBehindTheWindowsThatOpen) {
     tips.addTips(HpPool, {});
+    const UIer* hpPool = panels().at(0);
     const UIer* window = UIManager::loadUILayer(78);
-    EXPECT_LT(panels().at(0)->z(), window->z());
+    EXPECT_FALSE(hpPool->isShown());
     tips.addTips(MpPool, {});
-    EXPECT_GT(panels().at(1)->z(), window->z());
+    EXPECT_GT(panels().at(0)->z(), window->z());
+    UIManager::closeRunningUILayer(78);
+    EXPECT_TRUE(hpPool->isShown());
 }
 
 TEST_F(QuickTips, AreOnlyForTheLevelsOfTheirRow) {
