@@ -43,6 +43,12 @@ constexpr HallTab kTabs[] = {
     {2, 3, DungeonRuns::OfType, DungeonType::thunderTemple},
 };
 
+// Whether the role's level lets it into one of the tab's dungeons.
+bool isReached(const HallTab& tab) {
+    const auto dungeons = tab.kind == DungeonRuns::OfDungeon ? std::vector{tab.key} : DungConfig::getDungBidsByType(tab.key);
+    return std::ranges::any_of(dungeons, [](int bid) { return DungConfig::getDataByBid(bid)["lev"].toInt() <= Hooks::roleLevel(); });
+}
+
 bool hasClearLine(int dungBid, int kind) {
     return std::ranges::any_of(DungConfig::getClearConf(dungBid).items(), [kind](const Value& line) { return line["showType"].toInt() == kind; });
 }
@@ -149,6 +155,7 @@ DungController::DungController() {
         else Message::showMsg(d.msg());
     });
     on(EVENT_IN_THE_SMALL_HOURS_24, &DungController::getDungTimes);
+    on(EVENT_ROLE_LEVEL_UP, &DungController::checkRed);
 }
 
 // --- What others ask about the run
@@ -370,8 +377,12 @@ void DungController::s11138(const msg::s11138& d) {
 void DungController::countChanged(int kind, const std::set<int>& keys) {
     if (kind == OfDungeon) EventManager::dispatch(EVENT_DUNG_TIMES, keys);
     else for (int type : keys) EventManager::dispatch(EVENT_DUNG_COUNT, type);
+    checkRed();
+}
+
+void DungController::checkRed() {
     for (const HallTab& tab : kTabs)
-        if (tab.kind == kind && keys.contains(tab.key)) setRedPoint(tab.page, tab.tab, runsOf(kind, tab.key)->left > 0);
+        if (const auto runs = runsOf(tab.kind, tab.key)) setRedPoint(tab.page, tab.tab, runs->left > 0 && isReached(tab));
 }
 
 void DungController::setRedPoint(int page, int tab, bool state) {
