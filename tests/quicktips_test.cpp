@@ -58,8 +58,9 @@ struct QuickTips : testing::Test, Game {
     void get(int64_t id, int bid, int64_t quantity = 1) { tips.checkItemUse(hold(id, bid, quantity)); }
     static std::vector<UIer*> panels() {
         std::vector<UIer*> all;
-        for (const auto& child : GetMainUI()->children())
-            if (auto* window = dynamic_cast<UIer*>(child.get()); window && window->layerName() == "common.CommonQuickTips") all.push_back(window);
+        for (const Node* place : {static_cast<const Node*>(GetMainUI()), static_cast<const Node*>(&GetMainUI()->screen())})
+            for (const auto& child : place->children())
+                if (auto* window = dynamic_cast<UIer*>(child.get()); window && window->layerName() == "common.CommonQuickTips") all.push_back(window);
         return all;
     }
     template <class Request> std::vector<Request> sent() { run(); return requests<Request>(); }
