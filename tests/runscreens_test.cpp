@@ -1,14 +1,10 @@
 // What the player sees and does while a run through a dungeon goes on.
-#include <chrono>
-#include <thread>
-
 #include <gmock/gmock.h>
 
 #include "core/config/GameConfig.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "ctrl/DungController.h"
 #include "engine/base/Format.h"
-#include "engine/draw/Picture.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
@@ -190,16 +186,11 @@ TEST_F(RunScreens, NothingThatIsAskedInARunOutlastsIt) {
     leave("Button_QueDing");
 }
 
-TEST_F(RunScreens, QuestionHasItsBoxBesideTheWords) {
+TEST_F(RunScreens, QuestionHasItsBoxBesideTheWordsBeforePicturesAreThere) {
     Stage::setLoadsInBackground(true);
     SysDialogNewBox::show({.msgId = 48401});
     Stage::setLoadsInBackground(false);
     const Node &box = shown("CheckBoxTips"), &row = *box.parent();
-    for (int i = 0; i < 2000 && !box.size().width; ++i) {    // up to ten seconds of real time
-        Pictures::step();
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    }
-    run();
     EXPECT_GE(row.size().width, box.size().width + row.children()[1]->size().width + 10);
     EXPECT_GT(box.size().width, 20);
 }
