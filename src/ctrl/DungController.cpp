@@ -24,23 +24,9 @@ namespace {
 
 enum Window { kPower = 205, kChooseItem = 245, kClear = 321, kTooWeak = 352, kSweepResult = 392, kPictures = 415, kRuneTowerClear = 429, kFloorClear = 431, kFail = 476 };
 enum Notice { kLeavesHell = 31604, kRingStartsAt = 38902, kRingStartsAnew = 38903, kMysteryStartsAt = 48101, kSummonBoss = 48401 };
-constexpr int kHallLev = 40;                                 // from which the hall returns after a run
+constexpr int kHall = 516, kHallLev = 40;                    // kHallLev: from which it returns after a run
 constexpr int kShrineKnownLev = 335;                         // below, pictures explain the shrine
 constexpr int kShrinePictures = 2, kPowerFeature = 188, kRedTip = 168;
-
-// The hall's tabs with the runs that they show.
-struct HallTab { int page, tab, kind, key; };
-constexpr HallTab kTabs[] = {
-    {1, 2, DungeonRuns::OfType, DungeonType::pet},
-    {1, 3, DungeonRuns::OfType, DungeonType::silkhole},
-    {1, 4, DungeonRuns::OfDungeon, DungController::dungShrine},
-    {1, 5, DungeonRuns::OfType, DungeonType::chapterSoul},
-    {1, 6, DungeonRuns::OfType, DungeonType::mystery},
-    {1, 7, DungeonRuns::OfType, DungeonType::palace},
-    {2, 1, DungeonRuns::OfDungeon, DungController::dungExpBid},
-    {2, 2, DungeonRuns::OfType, DungeonType::trial},
-    {2, 3, DungeonRuns::OfType, DungeonType::thunderTemple},
-};
 
 bool hasClearLine(int dungBid, int kind) {
     return std::ranges::any_of(DungConfig::getClearConf(dungBid).items(), [kind](const Value& line) { return line["showType"].toInt() == kind; });
@@ -362,8 +348,12 @@ void DungController::s11138(const msg::s11138& d) {
 void DungController::countChanged(int kind, const std::set<int>& keys) {
     if (kind == OfDungeon) EventManager::dispatch(EVENT_DUNG_TIMES, keys);
     else for (int type : keys) EventManager::dispatch(EVENT_DUNG_COUNT, type);
-    for (const HallTab& tab : kTabs)
-        if (tab.kind == kind && keys.contains(tab.key)) setRedPoint(tab.page, tab.tab, runsOf(kind, tab.key)->left > 0);
+    for (const int key : keys) {
+        const int type = kind == OfType ? key : DungConfig::getDataByBid(key)["type"].toInt();
+        const Value& window = DungConfig::getBox("panel")[type].at(0);
+        if (window["layerId"].toInt() != kHall || DungConfig::isCountedByType(type) != (kind == OfType)) continue;
+        setRedPoint(window["tab"].at(0).toInt(), window["tab"].at(1).toInt(), runsOf(kind, key)->left > 0);
+    }
 }
 
 void DungController::setRedPoint(int page, int tab, bool state) {
@@ -375,9 +365,7 @@ void DungController::setRedPoint(int page, int tab, bool state) {
 }
 
 void DungController::getDungTimes() {
-    for (int type : {DungeonType::pet, DungeonType::mystery, DungeonType::privateboss, DungeonType::trial, DungeonType::silkhole, DungeonType::thunderTemple,
-                     DungeonType::chapterSoul, DungeonType::palace})
-        c11130(type);
+    for (const auto& [type, runs] : DungConfig::getBox("typeCnt").entries()) c11130(Value(type).toInt());
     c11106({dungExpBid, dungShrine});
 }
 

@@ -1,5 +1,5 @@
 // What a run has brought, as the lines of the dungeon's clear configuration say: one after another, then the way out or on.
-#include "controls/CountDown.h"
+#include "controls/SecondsLeft.h"
 #include "controls/ItemIcon.h"
 #include "controls/OneByOne.h"
 #include "core/config/ChapterConfig.h"
@@ -270,7 +270,7 @@ private:
         if (kind == Leave && (!isByGrade || run_.is_pass() == 1 || run_.evaluate() > kGradeS)) showLeave(seconds ? seconds : kLeaveSeconds);
         if (kind == Continue && isByGrade && goesOnByItself) {
             continue_.setVisible(true);
-            countDown(*this, seconds ? seconds : kContinueSeconds, [this, label](int left) { setText(continue_, "Text_tuichu", ::fill("%s（%d）", label, left)); }, [this] {
+            showSecondsLeft(*this, seconds ? seconds : kContinueSeconds, [this, label](int left) { setText(continue_, "Text_tuichu", ::fill("%s（%d）", label, left)); }, [this] {
                 enterNext();
                 close();
             });

@@ -1,5 +1,5 @@
 // Beside the exit of some dungeons: the chest with all that has dropped, and in the shrine what the player does there.
-#include "controls/CountDown.h"
+#include "controls/SecondsLeft.h"
 #include "controls/RewardIcons.h"
 #include "core/config/GameConfig.h"
 #include "core/pop/SysDialogNewBox.h"
@@ -51,7 +51,7 @@ private:
         shine(towers_, towerNum_ > 0);
         TimerTool::remove(wave_);
         start_.setVisible(true);
-        wave_ = countDown(*this, siege.next_sec(), [this](int left) { setText(start_, "Text_time", TimeUtils::sec2DayOrHourMinSec(left)); }, [this] { start_.setVisible(false); });
+        wave_ = showSecondsLeft(*this, siege.next_sec(), [this](int left) { setText(start_, "Text_time", TimeUtils::sec2DayOrHourMinSec(left)); }, [this] { start_.setVisible(false); });
     }
 
     void startWave() {

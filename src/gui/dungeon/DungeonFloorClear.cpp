@@ -1,5 +1,5 @@
 // Between two floors that follow each other: what the last one brought, and when the next begins.
-#include "controls/CountDown.h"
+#include "controls/SecondsLeft.h"
 #include "controls/RewardIcons.h"
 #include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
@@ -18,7 +18,7 @@ public:
             if (asset.num() > 0) rewards.push_back({.bid = GameConfig::MoneyCodeMap(asset.type()).itemBid, .num = asset.num()});
         RewardIcons::in(getControl("List_JiangLi"), rewards, kUi);
         setControlTouch("ButtonClose", &DungeonFloorClear::close);
-        countDown(*this, static_cast<int>(result.next_time() - GM::getCurServerTime()), [this](int left) { setText("Text_Miao", std::to_string(left)); }, [this] { close(); });
+        showSecondsLeft(*this, static_cast<int>(result.next_time() - GM::getCurServerTime()), [this](int left) { setText("Text_Miao", std::to_string(left)); }, [this] { close(); });
     }
 
 private:

@@ -1,4 +1,5 @@
 // What the points of a treasure hunt buy.
+#include "controls/ItemName.h"
 #include "controls/Price.h"
 #include "controls/RewardIcons.h"
 #include "core/config/ExchangeConfig.h"
@@ -46,8 +47,7 @@ private:
     void showGoods(Node& cell, const Value& goods) {
         const ItemInfoVo& item = ItemConfig::infoOf(goods["itemBid"].toInt());
         RewardIcons::in(getControl(cell, "Image_Bg_ZhuangBei"), Reward::of(goods), Hunt::kShop).setMatchCondition(EquipController::isEquipCareerMatchEx(&item));
-        setText(cell, "Text_Name", item.name);
-        getControl<Label>(cell, "Text_Name").setTextColor(GameConfig::ColorMap::item(item.quality));
+        showItemName(getControl<Label>(cell, "Text_Name"), item.bid);
         showPrice(getControl(cell, "Text_JiFen"), Hunt::kPoints, goods["consumeNum"].toInt64());
         setControlTouch(getControl(cell, "Button_DuiHuan"), [id = goods["exchangeId"].toInt(), isForOthers = item.condition.career && item.condition.career != career_] {
             constexpr int kForOthers = 38104;

@@ -2,7 +2,7 @@
 // refusal says why.
 #pragma once
 
-#include "controls/CountDown.h"
+#include "controls/SecondsLeft.h"
 #include "core/message/Message.h"
 #include "core/pop/UIer.h"
 #include "ctrl/RoleController.h"
@@ -20,6 +20,6 @@ protected:
         });
     }
 
-    void countDown(int seconds, std::function<void(int left)> show, std::function<void()> over) { ::countDown(*this, seconds, std::move(show), std::move(over)); }
+    void countDown(int seconds, std::function<void(int left)> show, std::function<void()> over) { showSecondsLeft(*this, seconds, std::move(show), std::move(over)); }
     static void revive(int method) { RoleController::getInstance().c10211(method); }
 };

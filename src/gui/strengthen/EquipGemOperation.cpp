@@ -1,12 +1,12 @@
 // What is done with a gem that is set: it is taken out, or raised to the next level with others of its kind.
 #include "controls/AttrLines.h"
 #include "controls/ItemIcon.h"
+#include "controls/ItemName.h"
 #include "controls/ItemPrice.h"
 #include "controls/Price.h"
 #include "core/config/ComposeConfig.h"
 #include "core/config/EquipConfig.h"
 #include "core/config/GameConfig.h"
-#include "core/config/ItemConfig.h"
 #include "core/pop/Refresh.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/UIManager.h"
@@ -37,10 +37,8 @@ protected:
     virtual void show(int gem, int next) = 0;                // next: what it becomes, 0 for the best
     void showGem(std::string_view panel, int gem) {
         Node& at = getControl(panel);
-        const ItemInfoVo& info = ItemConfig::infoOf(gem);
         ItemIcon::in(getControl(at, "Slot"), gem).setItemTipEx(kUi);
-        setText(at, "TextMing", info.name);
-        getControl<Label>(at, "TextMing").setTextColor(GameConfig::ColorMap::item(info.quality));
+        showItemName(getControl<Label>(at, "TextMing"), gem);
         AttrLines::show(getControl(at, "ColumnShuXing"), EquipConfig::getEquipGemAdd(gem));
     }
 

@@ -2,6 +2,7 @@
 // already, EquipGemOperation offers.
 #include "controls/AttrLines.h"
 #include "controls/ItemIcon.h"
+#include "controls/ItemName.h"
 #include "core/config/EquipConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
@@ -51,10 +52,8 @@ private:
         setText("TextBaoShiKong", fmt::format("背包中没有{}{}", set ? "其他" : "", kind));
         getControl("TextBaoShiKong").setVisible(gems.empty());
         getControl<ListView>("ListViewBaoShi").fill(*gem_, gems, [this, set](Node& row, const EquipConfig::HeldGem& gem) {
-            const ItemInfoVo& its = ItemConfig::infoOf(gem.bid);
             ItemIcon::in(getControl(row, "Slot"), gem.bid, {.Num = gem.quantity}).setItemTipEx(kUi);
-            setText(row, "TextMing", its.name);
-            getControl<Label>(row, "TextMing").setTextColor(GameConfig::ColorMap::item(its.quality));
+            showItemName(getControl<Label>(row, "TextMing"), gem.bid);
             AttrLines::show(getControl(row, "ColumnBaoShi"), gem.row["attr"]);
             getControl<Button>(row, "ButtonXiangQian").setTitle(set ? "替  换" : "镶  嵌");
             setControlTouch(getControl(row, "ButtonXiangQian"), [this, bid = gem.bid] { EquipController::getInstance().c11302(shown_, hole_, bid); });

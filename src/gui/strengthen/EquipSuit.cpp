@@ -3,6 +3,7 @@
 #include "controls/AttrLines.h"
 #include "controls/GroupList.h"
 #include "controls/ItemIcon.h"
+#include "controls/ItemName.h"
 #include "controls/ItemPrice.h"
 #include "core/config/EquipConfig.h"
 #include "core/config/GameConfig.h"
@@ -112,16 +113,14 @@ private:
     }
 
     void showPiece(Node& row, const BagItem& piece) {
-        const ItemInfoVo& info = ItemConfig::infoOf(piece.bid);
         const Value& suit = EquipConfig::getEquipSuitData(piece.taozhuang_id);
         ItemIcon::in(getControl(row, "ImageZhuangBei"), piece);
-        setText(row, "TextZhuangBeiMing", info.name);
-        getControl<Label>(row, "TextZhuangBeiMing").setTextColor(GameConfig::ColorMap::item(info.quality));
+        showItemName(getControl<Label>(row, "TextZhuangBeiMing"), piece.bid);
         getControl(row, "Row_TaoZhuang").setVisible(static_cast<bool>(suit));
         setText(row, "TextLeiXing", kindName(kindOf(piece)));
         getControl<Label>(row, "TextLeiXing").setTextColor(GameConfig::ColorMap::item(kindOf(piece) == kPerfect ? kOrange : kPurple));
         setText(row, "TextSuitNum", fill(words(32), EquipConfig::getEquipSuitNum(piece.taozhuang_id), suit["effectNum"].toInt()));
-        const auto [text, isPossible] = stateOf(piece, info);
+        const auto [text, isPossible] = stateOf(piece, ItemConfig::infoOf(piece.bid));
         setText(row, "TextTips", text);
         getControl<Label>(row, "TextTips").setTextColor(isPossible ? kCan : kCannot);
         GM::updateRedPoint(&row, isDue(piece));
