@@ -261,6 +261,7 @@ void makeLegendary(msg::BagItem& piece, int stars) {
     ids.resize(std::min(ids.size(), static_cast<size_t>(stars)));
     piece.set_chuanqi_star(static_cast<int>(ids.size()));
     piece.mutable_chuanqi_ids()->Assign(ids.begin(), ids.end());
+    rate(piece);
 }
 
 msg::Bag* RoleRecord::store(std::string_view bagCode) {
@@ -286,7 +287,7 @@ msg::BagItem& RoleRecord::put(msg::BagItem item, std::string_view bagCode) {
         return *like;
     }
     if (isEquip(ItemConfig::infoOf(item.bid()))) {
-        if (!item.chuanqi_star() && item.chuanqi_ids().empty()) makeLegendary(item);
+        if (item.chuanqi_ids().empty()) makeLegendary(item, item.chuanqi_star() ? item.chuanqi_star() : -1);
         rate(item);
     }
     item.set_id(newItemId());

@@ -562,6 +562,7 @@ PRACTICE_AFTER(c10302) {
         return player.send(told == run->results.end() ? run->result : told->second);
     }
     if (const auto judged = judgement(*run, false)) player.send(*judged);
+    if (run->choosers.contains(player.role().rid())) player.send(choiceOf(*run));
     if (run->type != DungeonType::shrine) return;
     player.send(siegeOf(*run));
     msg::s10301 towers;

@@ -43,9 +43,8 @@ PRACTICE(c10540) {
     answer.set_num(request.num());
     if (answer.code()) {
         timesToday(player, request.id()) += request.num();
-        Reward got{.bid = goods["itemBid"].toInt(), .bind = goods["isBind"].toInt(), .num = request.num()};
-        for (const Value& option : goods["opt"].items())
-            if (option["key"].text() == "star") got.star = option["val"].toInt();
+        Reward got = Reward::of(goods);
+        got.bind = goods["isBind"].toInt(), got.num = request.num();
         RoleRecord::of(player).gainAll({got});
     }
     player.send(answer);

@@ -15,22 +15,23 @@ struct Hunt { const char *table, *warehouse; int token, points, kind; };     // 
 constexpr Hunt kEquip{"eqmDraw", "box", 33131, 26, 2}, kPeak{"peakDraw", "peak_box", 33132, 27, 1};
 
 // One of those that the screen shows; the best are rare.
-int anyPrize(Practice& practice, const Hunt& hunt, int career) {
+Reward anyPrize(Practice& practice, const Hunt& hunt, int career) {
     constexpr int kBest = 3, kRarity = 20;
     const Value& prizes = GetConfig(hunt.table)["preview"].at(static_cast<size_t>(career) - 1);
     while (true) {
         const Value& prize = prizes.at(static_cast<size_t>(practice.random(0, static_cast<int>(prizes.size()) - 1)));
-        if (prize["position"].toInt() != kBest || practice.random(1, kRarity) == 1) return prize["itemBid"].toInt();
+        if (prize["position"].toInt() != kBest || practice.random(1, kRarity) == 1) return Reward::of(prize);
     }
 }
 
 // Everybody hears of what is worth it.
 template <class All>
-void win(All& wins, const Hunt& hunt, const std::string& name, int bid) {
-    if (!GetConfig(hunt.table)["effectItems"][bid]) return;
+bool win(All& wins, const Hunt& hunt, const std::string& name, int bid) {
+    if (!GetConfig(hunt.table)["effectItems"][bid]) return false;
     auto* record = wins.add_list();
     record->set_name(name);
     record->set_item_bid(bid);
+    return true;
 }
 template <class All>
 void keep(Practice& practice, const All& wins) {
@@ -44,7 +45,7 @@ All winOfSomebody(Practice& practice, const Hunt& hunt) {
     const msg::SceneRole winner = somebody(practice.random(1, 400));
     All wins;
     wins.set_code(1);
-    while (!wins.list_size()) win(wins, hunt, winner.name(), anyPrize(practice, hunt, winner.career()));
+    while (!wins.list_size()) win(wins, hunt, winner.name(), anyPrize(practice, hunt, winner.career()).bid);
     keep(practice, wins);
     return wins;
 }
@@ -72,17 +73,22 @@ void draw(Practice::Player& player, const Hunt& hunt, const auto& request) {
         All added;
         added.set_code(1);
         std::vector<msg::BagItem> drawn;
-        for (int i = 0; i < kPrizes[request.type() - 1]; ++i) {
-            const int bid = anyPrize(player.practice(), hunt, role.base().career());
-            drawn.push_back(itemOf(bid, 1));
-            own.add_item_bids(bid);
-            win(added, hunt, role.base().name(), bid);
-        }
-        keep(player.practice(), added);
         msg::s10591 told;
         told.set_type(hunt.kind);
         told.set_name(role.base().name());
-        for (const msg::DrawRecord& record : added.list()) told.add_list()->set_item_bid(record.item_bid());
+        for (int i = 0; i < kPrizes[request.type() - 1]; ++i) {
+            const Reward prize = anyPrize(player.practice(), hunt, role.base().career());
+            msg::BagItem& item = drawn.emplace_back(itemOf(prize.bid, 1));
+            if (prize.star) makeLegendary(item, prize.star);
+            own.add_item_bids(prize.bid);
+            if (!win(added, hunt, role.base().name(), prize.bid)) continue;
+            msg::DrawnItem& link = *told.add_list();
+            link.set_item_bid(prize.bid);
+            link.set_chuanqi_star(item.chuanqi_star());
+            *link.mutable_chuanqi_ids() = item.chuanqi_ids();
+            link.set_eqm_bscore(item.eqm_bscore());
+        }
+        keep(player.practice(), added);
         if (const int old = own.item_bids_size() - kKeptRecords; old > 0) own.mutable_item_bids()->erase(own.item_bids().begin(), own.item_bids().begin() + old);
         role.gain(drawn, hunt.warehouse, false);
         answer.set_add_score(kScore * static_cast<int>(drawn.size()));

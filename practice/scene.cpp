@@ -3,11 +3,13 @@
 
 #include "core/config/GameConfig.h"
 #include "core/config/ObjectsConfig.h"
+#include "core/system/GetConfig.h"
 #include "practice/Bosses.h"
 #include "practice/Dungeons.h"
 #include "practice/RoleRecord.h"
 #include "practice/Skills.h"
 #include "practice/Tasks.h"
+#include "practice/Vip.h"
 
 using namespace GameConfig;
 
@@ -153,7 +155,8 @@ PRACTICE(c10351) {
 
 PRACTICE(c10329) {
     constexpr int kShoes = 33100;
-    if (!request.is_free()) RoleRecord::of(player).takeItem(kShoes, 1);
+    const bool isVip = GetConfig("vip")["data"][vipLevOf(player)]["freeFly"].toInt();
+    if (!request.is_free() && !isVip) RoleRecord::of(player).takeItem(kShoes, 1);
     const MapData* map = MapConfig::getMapGridDataById(request.map_bid());
     const Cell cell{request.x(), request.y()};
     const bool isOpen = request.map_bid() == placeOf(player).map || !Bosses::isClosed(request.map_bid());

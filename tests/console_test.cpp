@@ -124,7 +124,7 @@ TEST_F(Console, KeepsSomeLinesToItself) {
     EXPECT_FALSE(TaskEffectSwitch);
     TaskEffectSwitch = true;
     EXPECT_THAT(order("308"), ElementsAre());
-    EXPECT_TRUE(UIManager::getRunningUILayer(UIManager::moduleOf(308)));
+    EXPECT_TRUE(UIManager::getRunningUILayer(308));
     EXPECT_THAT(order("99999"), ElementsAre("99999"));       // no window
     EXPECT_THAT(order("-dl 1"), ElementsAre("-dl 1"));
     EXPECT_TRUE(GM::IsDrawPathLine);

@@ -140,7 +140,7 @@ TEST_F(DailyActs, TellOneAfterTheOtherThatTheyHaveBegun) {
     EXPECT_EQ(text("Text_Title"), "灯谜");
     tap("Button_Yes");
     run(1);
-    EXPECT_TRUE(UIManager::getRunningUILayer(UIManager::moduleOf(513)));
+    EXPECT_TRUE(UIManager::getRunningUILayer(513));
     UIManager::closeAllRunningUILayer();
     run(0.5);
     EXPECT_EQ(text("Text_Title"), "讨伐");

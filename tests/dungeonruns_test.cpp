@@ -166,6 +166,19 @@ TEST_F(PlayedDungeons, OutlastALostConnection) {
     EXPECT_TRUE(dungeons()._isInDung);
 }
 
+TEST_F(PlayedDungeons, KeepTheChoiceOfARewardForWhoComesBack) {
+    enter(150);
+    go(20050);
+    for (int i = 0; i < 20 && !isShown("Button_XuanZe"); ++i) strikeAll(), run(1);
+    comeBack(5);
+    run(3);
+    const int64_t had = role().itemNum(22616);
+    tap("Button_XuanZe");
+    run();
+    EXPECT_EQ(role().itemNum(22616), had + 1);
+    EXPECT_FALSE(isShown("Button_XuanZe"));
+}
+
 TEST_F(PlayedDungeons, WaitForWhoComesBackInTime) {
     enter(120);
     const int home = map();

@@ -222,7 +222,7 @@ TEST_F(RunEnd, WaitsWhileItWarns) {
     tap("ButtonContinue");
     run(60);
     EXPECT_EQ(left(), 0u);
-    UIManager::closeRunningUILayer(UIManager::moduleOf(TooWeak));
+    UIManager::closeRunningUILayer(TooWeak);
     run(31);
     EXPECT_EQ(left(), 1u);
 }

@@ -97,6 +97,10 @@ TEST_F(DungeonTabs, RunsInTheAbyssAreMergedAndDivided) {
     push("s11151 { code: 1 type: 1 arge: 20000 }");
     tapIn("Row_CiShu2", "Button_Jia");
     EXPECT_EQ(text("Text_XiaoHao"), "消耗24元宝") << "one more was bought";
+    push("s11106 { list { bid: 20000 times: 3 buy_times: 2 } }");
+    EXPECT_EQ(text("Text_XiaoHao"), "消耗24元宝") << "the choice stays";
+    for (const char* button : {"Button_Jian", "Button_Jia"}) tapIn("Row_CiShu2", button);
+    EXPECT_EQ(text("Text_XiaoHao"), "消耗18元宝") << "and doesn't rise again";
     for (int i = 0; i < 3; ++i) tapIn("Row_CiShu2", "Button_Jian");
     tapIn("Row_CiShu2", "Button_Jian");
     EXPECT_EQ(toast(), "至少合并2次");

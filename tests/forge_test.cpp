@@ -330,8 +330,8 @@ TEST_F(Forging, SuitsTakeTheirMaterialsAndFollowTheRing) {
     tap("ScaleButtonQiangHua");
     run(0.5);
     EXPECT_TRUE(requests<msg::c11360>().empty());
-    EXPECT_TRUE(UIManager::getRunningUILayer(UIManager::moduleOf(335)));             // where to get the stones
-    UIManager::closeRunningUILayer(UIManager::moduleOf(335));
+    EXPECT_TRUE(UIManager::getRunningUILayer(335));             // where to get the stones
+    UIManager::closeRunningUILayer(335);
 
     EventManager::dispatch(EVENT_UI_CALLBACK, TabWish{1, kForge});
     wear(EquipPos::Ring1, kRing + 6, 2);                     // the next stage, on another tab

@@ -54,10 +54,10 @@ struct Furnace : testing::Test, Game {
     std::string countOf(int group, int child) { return shown<ListView>("listview").item(static_cast<size_t>(group))->childTagged(child)->find<Label>("Text_KeHeCheng")->text(); }
     void tapRecipe(int place) { shown("PanelEquip").children().at(static_cast<size_t>(place) - 1)->tap(), run(0.2); }
     static int tipsOf() {
-        auto* tips = UIManager::getRunningUILayer(UIManager::moduleOf(kTips));
+        auto* tips = UIManager::getRunningUILayer(kTips);
         const auto* icon = tips ? tips->find<ItemIcon>("ButtonFrame") : nullptr;
         const int bid = icon ? icon->bid() : 0;
-        UIManager::closeRunningUILayer(UIManager::moduleOf(kTips));
+        UIManager::closeRunningUILayer(kTips);
         return bid;
     }
     int iconIn(std::string_view place) {
@@ -275,7 +275,7 @@ TEST_F(Furnace, DotsTellWhatCanBeMadeAndTipsLeadThere) {
     EXPECT_TRUE(GM::hasRedPoint(&shown("Button3")));
     EXPECT_FALSE(GM::hasRedPoint(&shown("Button1")));
     EXPECT_EQ(iconIn("Panel_yulan"), 30502);
-    UIManager::closeRunningUILayer(UIManager::moduleOf(kFurnace));
+    UIManager::closeRunningUILayer(kFurnace);
     UIManager::loadUILayer(305, Tag{2, 2}, BagItem{.bid = 20001});             // gems have theirs in the forging window
     run(0.5);
     EXPECT_EQ(iconIn("Panel_yulan"), 20002);

@@ -23,7 +23,7 @@ struct Gifts : testing::Test, Game {
             for (const char* request : {"c10510", "c10555"}) practice.answerOnce(request, "");
     }
 
-    static bool isOpen(int uiId) { return UIManager::getRunningUILayer(UIManager::moduleOf(uiId)); }
+    static bool isOpen(int uiId) { return UIManager::getRunningUILayer(uiId); }
     // What the results window shows by now, place by place.
     std::vector<int> results() {
         std::vector<int> bids;
@@ -59,7 +59,7 @@ TEST_F(Gifts, OneOfAChoiceIsTaken) {
     }
     shown<ListView>("ListView_Item").item(2)->find<ItemIcon>("ButtonFrame")->tap();
     EXPECT_TRUE(tells());
-    UIManager::closeRunningUILayer(UIManager::moduleOf(kTips));
+    UIManager::closeRunningUILayer(kTips);
     push("s10555 { code: 0 msg: '背包已满' }");
     EXPECT_TRUE(isOpen(kChooseGift));
     push("s10555 { code: 1 msg: '成功' }");
@@ -107,7 +107,7 @@ TEST_F(Gifts, WhatCameOutOfNoBoxHasItsOwnWindow) {
     push(fmt::format("s10513 {{ item_bid: {} items {{ bid: {} quantity: 1 }} }}", kRandomBox, kOre));
     push(fmt::format("s10513 {{ items {{ bid: {} quantity: 1 }} }}", kBlade));
     EXPECT_TRUE(isOpen(kPlainResults));
-    UIManager::closeRunningUILayer(UIManager::moduleOf(kPlainResults));
+    UIManager::closeRunningUILayer(kPlainResults);
     run(0.5);
     EXPECT_EQ(results(), std::vector{kBlade});                                 // an open box takes them, too
 }

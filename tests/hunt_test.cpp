@@ -2,9 +2,13 @@
 #include <gmock/gmock.h>
 
 #include "controls/ItemIcon.h"
+#include "core/pop/IconMenu.h"
 #include "core/system/BarrageManager.h"
+#include "core/system/GlobalManager.h"
 #include "ctrl/EquipController.h"
+#include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
+#include "engine/base/Clock.h"
 #include "equip.pb.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
@@ -16,7 +20,7 @@ namespace {
 constexpr int kToken = 33131, kGold = 2;
 constexpr int kResults = 405, kStorage = 406;
 
-bool isOpen(int uiId) { return UIManager::getRunningUILayer(UIManager::moduleOf(uiId)); }
+bool isOpen(int uiId) { return UIManager::getRunningUILayer(uiId); }
 
 }  // namespace
 
@@ -63,7 +67,7 @@ TEST_F(Hunts, GoldMakesUpForMissingTokens) {
         }
         EXPECT_EQ(isOpen(kResults), now.isDrawn);
         if (!now.isDrawn) tap("ButtonNo");                   // no way to the recharge
-        for (const int ui : {kResults, kStorage}) UIManager::closeRunningUILayer(UIManager::moduleOf(ui));
+        for (const int ui : {kResults, kStorage}) UIManager::closeRunningUILayer(ui);
         run();
     }
 }
@@ -145,19 +149,19 @@ TEST_F(Hunts, WinsOfOthersDriftOverTheScreen) {
     EXPECT_FALSE(drifting("恭喜八戒获得天外陨铁"));
     EXPECT_TRUE(drifting("恭喜沙僧获得天外陨铁"));
 
-    UIManager::closeRunningUILayer(UIManager::moduleOf(430));
+    UIManager::closeRunningUILayer(430);
     run();
     EXPECT_FALSE(drifting("恭喜沙僧获得天外陨铁"));
     EXPECT_TRUE(BarrageManager::isBarrageVisible());
 }
 
 TEST_F(Hunts, PointsBuyWhatTheShopHas) {
-    constexpr int kPoints = 27;
+    constexpr int kPoints = 27, kRing = 15227;
     table("exchange", R"({"201": {"items": [
         {"exchangeId": 1, "itemBid": 24502, "consumeType": 27, "consumeNum": 50, "careerLimit": 2},
         {"exchangeId": 2, "itemBid": 24402, "consumeType": 27, "consumeNum": 50, "careerLimit": 1},
         {"exchangeId": 4, "itemBid": 20550, "consumeType": 27, "consumeNum": 70, "careerLimit": 0},
-        {"exchangeId": 3, "itemBid": 20551, "consumeType": 27, "consumeNum": 60, "careerLimit": 0}]}})");
+        {"exchangeId": 3, "itemBid": 15227, "consumeType": 27, "consumeNum": 60, "careerLimit": 0, "opt": [{"key": "star", "val": 2}]}]}})");
     role().addAsset(kPoints, 110);
     run();
     open(435);
@@ -165,12 +169,14 @@ TEST_F(Hunts, PointsBuyWhatTheShopHas) {
     const int own = RoleController::getInstance().roleBaseVo.career, others = own == 1 ? 24502 : 24402;
     std::vector<int> goods;
     for (size_t at = 0; at < 4; ++at) goods.push_back(cell(at).find<ItemIcon>("ButtonFrame")->bid());
-    EXPECT_EQ(goods, (std::vector{20551, 20550, own == 1 ? 24402 : 24502, others}));
+    EXPECT_EQ(goods, (std::vector{kRing, 20550, own == 1 ? 24402 : 24502, others}));
 
     cell(0).find("Button_DuiHuan")->tap();
     run(0.5);
     EXPECT_EQ(role().asset(kPoints), 50);
-    EXPECT_EQ(role().itemNum(20551), 1);
+    const auto bought = RoleBagController::getInstance().getBagItemsByBid(kRing);
+    ASSERT_FALSE(bought.empty());
+    EXPECT_EQ(bought.back()->chuanqi_ids.size(), 2) << "one for each of its stars";
     cell(3).find("Button_DuiHuan")->tap();
     run(0.5);
     EXPECT_EQ(role().itemNum(others), 0);
@@ -178,4 +184,39 @@ TEST_F(Hunts, PointsBuyWhatTheShopHas) {
     tap("ButtonYes");
     run(0.5);
     EXPECT_EQ(role().itemNum(others), 1);
+}
+
+TEST_F(Hunts, WhatALostAnswerBroughtLiesInTheWarehouse) {
+    auto& bag = RoleBagController::getInstance();
+    open(404);
+    hold(kToken, 9, 0);
+    const size_t before = bag.listOf("box")->size();
+    practice.silent = true;
+    tap("Button_ShiCi");
+    run();
+    practice.cut();
+    practice.silent = false;
+    run(5);
+    EXPECT_FALSE(isOpen(kResults));
+    EXPECT_GT(bag.listOf("box")->size(), before);
+    EXPECT_EQ(text("Text_ShuLiang_Ling"), "0");
+    tap("Button_ShiCi");                                     // it can be played on
+    EXPECT_THAT(asked(), HasSubstr("180"));
+}
+
+TEST_F(Hunts, EachDayInvitesOnce) {
+    constexpr double kToMidnight = 8 * 3600, kLate = 6;      // red dots follow the bag after seconds
+    for (const int token : {kToken, 33132}) hold(token, 0, 0);
+    run(kLate);
+    const auto isRed = [] { return GM::hasRedPoint(IconMenu::get()->getIconByName("BtnXunBao")); };
+    EXPECT_TRUE(isRed());
+    open(430);
+    UIManager::closeRunningUILayer(430);
+    run();
+    EXPECT_FALSE(isRed());
+    practice.cut();                                          // it quits in the evening
+    practice.step(kToMidnight);
+    Clock::advance(kToMidnight);
+    run(2 * kLate);
+    EXPECT_TRUE(isRed());
 }

@@ -135,7 +135,7 @@ TEST_F(Items, WearingAsksForWhatIsMissing) {
 
 // Copies: whatever the tips or the caller do with a record, the icon keeps what it was given.
 TEST_F(Items, AnIconTellsAboutWhatItShows) {
-    const auto seen = [] { return dynamic_cast<ItemTipsBase*>(UIManager::getRunningUILayer(UIManager::moduleOf(335))); };
+    const auto seen = [] { return dynamic_cast<ItemTipsBase*>(UIManager::getRunningUILayer(335)); };
     auto* icon = Stage::scene()->make<ItemIcon>(kRing, ItemMarks{.Num = 3, .EquipStar = 2});
     BagItem ring{.id = 9, .bid = kRing, .chuanqi_ids = {1000}};
     icon->setItemTipEx(311, ring, {.compare = true}, {.chuanQiIds = std::vector{7}});

@@ -26,7 +26,7 @@ public:
 struct ItemTipsShown : testing::Test, Game {
     ItemTipsShown() { enter(60); }
 
-    static UIer* window() { return UIManager::getRunningUILayer(UIManager::moduleOf(335)); }
+    static UIer* window() { return UIManager::getRunningUILayer(335); }
     static void show(const BagItem& item, int uiId = kBag, const ItemTipsCustom& custom = {}) {
         ItemTips{.bid = item.bid, .item = item, .uiId = uiId, .custom = custom}.show();
     }
@@ -105,7 +105,7 @@ TEST_F(ItemTipsShown, UseAnItemAsItsRowSays) {
     use(23320);
     EXPECT_EQ(toast(), "只能在婚礼中使用");
     use(23200);                                              // has a window for it
-    EXPECT_TRUE(UIManager::getRunningUILayer(UIManager::moduleOf(367)));
+    EXPECT_TRUE(UIManager::getRunningUILayer(367));
     use(34120);                                              // for the next cell of the bag
     EXPECT_EQ(text("Text_ShuLiang"), "1");
     EXPECT_TRUE(requests<msg::c10510>().empty());

@@ -126,7 +126,7 @@ TEST_F(ItemWindows, WaysLeadWhereTheGameHasThem) {
     run(1);
     tap("Panel_Hang");
     EXPECT_TRUE(closed);
-    EXPECT_TRUE(UIManager::getRunningUILayer(UIManager::moduleOf(70)));
+    EXPECT_TRUE(UIManager::getRunningUILayer(70));
     tips->playHideAction();
     run(1);
     EXPECT_FALSE(isShown("SourceTips"));

@@ -137,7 +137,7 @@ TEST_F(RunScreens, RewardIsChosenBetweenFloors) {
     const auto chosen = requests<msg::c11166>();
     ASSERT_EQ(chosen.size(), 1u);
     EXPECT_EQ(chosen[0].item_bid(), 22617);
-    push("s11166 { choose: 22617 items { item_bid: 22617 num: 1 } }");
+    push("s11166 { choose: 22617 items { item_bid: 22617 num: 1 } } s11166 {}");
     EXPECT_FALSE(isShown("Button_XuanZe"));
     EXPECT_EQ(text("Text_Ceng"), "幻境第一层");
     run(6);
@@ -158,6 +158,41 @@ TEST_F(RunScreens, HintsComeAndGo) {
     EXPECT_EQ(shown<RichText>("Text_TiShi").plainText(), "通关越快，评级越高！");
     run(8);
     EXPECT_FALSE(isShown("Text_TiShi"));
+}
+
+TEST_F(RunScreens, GoalsStandAtOnceHoweverFastTheServerIs) {
+    push("s10300 { bid: 30550 x: 40 y: 40 } s11102 { dung_bid: 21400 } s11158 { list { line: 2 val: 1 val: 3 } }");
+    run(1);
+    EXPECT_EQ(shown<RichText>("Text_Hang2").plainText(), "第一波 书页精魄 3/5");
+}
+
+TEST_F(RunScreens, NothingThatIsAskedInARunOutlastsIt) {
+    push("s11102 { dung_bid: 20200 }");
+    show("dungeon.DungeonDropBtn");
+    push("s11164 { tower_num: 3 next_sec: 5 }");
+    const auto leave = [this](const char* gone) {
+        EXPECT_TRUE(isShown(gone));
+        push("s11101 { code: 1 }");
+        EXPECT_FALSE(isShown(gone));
+        push("s11102 { dung_bid: 20200 }");
+    };
+    push("s11107 { dung_type: 40 start_floor: 3 max_floor: 12 }");
+    EXPECT_THAT(asked(), HasSubstr("太行山第3层"));
+    leave("ButtonOnlyYes");
+    for (const char* button : {"Button_kaishi", "Button_zhaohuan"}) tap(button), leave("ButtonYes");
+    show("dungeon.DungeonShrineTowerList", Args(77));
+    leave("List_Ta");
+    show("dungeon.DungeonExpInspire");
+    leave("Button_QueDing");
+}
+
+TEST_F(RunScreens, QuestionHasItsBoxBesideTheWordsBeforePicturesAreThere) {
+    Stage::setLoadsInBackground(true);
+    SysDialogNewBox::show({.msgId = 48401});
+    Stage::setLoadsInBackground(false);
+    const Node &box = shown("CheckBoxTips"), &row = *box.parent();
+    EXPECT_GE(row.size().width, box.size().width + row.children()[1]->size().width + 10);
+    EXPECT_GT(box.size().width, 20);
 }
 
 // --- The grade of the fight

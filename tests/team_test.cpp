@@ -20,7 +20,7 @@ constexpr int kTeams = 301, kApplications = 306, kAbyss = 20000, kTrial200 = 210
 struct Teams : testing::Test, Game {
     Teams() { enter(120); }
     static TeamController& team() { return TeamController::getInstance(); }
-    static bool isOpen(int ui) { return UIManager::getRunningUILayer(UIManager::moduleOf(ui)); }
+    static bool isOpen(int ui) { return UIManager::getRunningUILayer(ui); }
 
     void found(int type = TeamType::demon, int dungeon = kAbyss) {
         team().c11200({.typeId = type, .arg2 = dungeon});

@@ -7,6 +7,7 @@
 #include "ctrl/HangUpController.h"
 #include "ctrl/SceneController.h"
 #include "ctrl/TaskLogic.h"
+#include "ctrl/VipController.h"
 #include "practice/RoleRecord.h"
 #include "task.pb.h"
 #include "tests/Game.h"
@@ -165,6 +166,17 @@ TEST_F(Tracker, FliesWithAnItem) {
     fly();
     EXPECT_TRUE(isOpen(kTalk));
     EXPECT_EQ(Hooks::bagItemNum(33100), 1);
+}
+
+TEST_F(Tracker, FliesForNothingAsAVip) {
+    begin(15);
+    constexpr int kTrial = 34130;
+    RoleRecord::of(player()).addItem(kTrial, 1);
+    VipController::getInstance().c10947(kTrial);
+    run(1);
+    shown(row(main()->bid)).find("flyShoesBtn")->tap();
+    run(4);
+    EXPECT_TRUE(isOpen(kTalk));
 }
 
 TEST_F(Tracker, BountiesAreTakenFromTheirNpc) {

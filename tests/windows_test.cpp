@@ -149,7 +149,7 @@ TEST_F(Windows, TheMainScreenHidesBehindFullWindowsOnly) {
         for (const std::string& step : splitText(steps, ' ')) {
             const int id = std::stoi(step.substr(1));
             if (step[0] == '+') UIManager::loadUILayer(id);
-            else if (UIer* window = UIManager::getRunningUILayer(UIManager::moduleOf(id))) window->close();
+            else if (UIer* window = UIManager::getRunningUILayer(id)) window->close();
         }
         EXPECT_EQ(main->isScreenVisible(), visible) << steps;
         UIManager::closeAllRunningUILayer();
@@ -299,6 +299,13 @@ TEST_F(Windows, ANoticeIsMutedOnlyByATickThatWasConfirmed) {
     EXPECT_EQ(confirmed, 3);
     Session::restart();
     EXPECT_NE(ask(), nullptr);
+}
+
+TEST_F(Windows, ADialogMakesRoomForPicturesThatComeLate) {
+    Node* tick = SysDialogNewBox::show({.msgId = 2, .params = {"20"}})->find("CheckBoxTips");
+    tick->setSize(70, 70);
+    const Node& words = *tick->parent()->children().back();
+    EXPECT_GE(words.box().x, tick->box().x + tick->box().width);
 }
 
 TEST_F(Windows, WhileAGuideRunsOnlyTheEndOfTheGameIsTold) {

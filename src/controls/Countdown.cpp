@@ -4,7 +4,6 @@
 
 #include "core/system/GlobalManager.h"
 #include "core/system/TimeUtils.h"
-#include "core/system/TimerTool.h"
 #include "engine/ui/Label.h"
 
 void Countdown::show(Label& text, int64_t until, std::function<void()> over) {
@@ -23,4 +22,12 @@ void Countdown::show(Label& text, int64_t until, std::function<void()> over) {
 void Countdown::hide(Label& text) {
     if (Timer* running = text.data<Timer>()) TimerTool::remove(*running);
     text.setVisible(false);
+}
+
+Timer countDown(Owner& owner, int seconds, std::function<void(int left)> show, std::function<void()> over) {
+    if (seconds <= 0) return over(), Timer();
+    show(seconds);
+    return TimerTool::addCountdown(owner, 1, seconds, [left = seconds, show = std::move(show), over = std::move(over)](double, bool finished) mutable {
+        finished ? over() : show(--left);
+    });
 }

@@ -142,6 +142,7 @@ void ItemIcon::showBadge(const Mark& mark, std::string_view text) {
         words->setName("Text");
         words->setRotation(-45);
         words->setAnchor(.5f, .5f);
+        badge->setPicture(mark.picture, true);               // now: it says where they stand
         words->setPosition(badge->size().width * 0.31f, badge->size().height * 0.69f);          // the middle of the ribbon
     }
     words->setText(text);

@@ -78,7 +78,7 @@ DungController::DungController() {
         EventManager::dispatch(EVENT_DUNG_DROP_REFRESH);
     });
     on([](const msg::s11164& d) { EventManager::dispatch(EVENT_DUNG_SHRIME_TOWER_NUM, d); });
-    on([](const msg::s11166& d) { if (d.choose().empty()) UIManager::loadUILayer(kChooseItem, d); });
+    on([](const msg::s11166& d) { if (d.choose().empty() && !d.items().empty()) UIManager::loadUILayer(kChooseItem, d); });
     on([](const msg::s10346&) { if (auto animation = UIer::create("dungeon.DungeonKillAnim")) UIManager::addTipLayer(std::move(animation)); });
     on(EVENT_ROLE_BUFF_CHANGE, &DungController::tellSideRates);
     on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
@@ -114,7 +114,7 @@ DungController::DungController() {
     on([](const msg::s11125& d) {
         for (const msg::DungeonSweep& sweep : d.list()) {
             EventManager::dispatch(EVENT_DUNG_SWEEP_RESULT, sweep);
-            if (!UIManager::getRunningUILayer(UIManager::moduleOf(kSweepResult))) UIManager::loadUILayer(kSweepResult, sweep);
+            if (!UIManager::getRunningUILayer(kSweepResult)) UIManager::loadUILayer(kSweepResult, sweep);
         }
     });
     on([this](const msg::s11161& d) {
@@ -200,7 +200,7 @@ void DungController::s11107(const msg::s11107& d) {
     if (d.dung_type() != DungeonType::mystery || floor <= 1) return;
     const Value& group = DungConfig::getMysteryClass(floor);
     const auto& floors = group["floor"].items();
-    if (group) SysDialogNewBox::show({.msgId = kMysteryStartsAt, .params = {group["name"].text(), std::to_string(std::ranges::find(floors, Value(floor)) - floors.begin() + 1)}});
+    if (group) closeWithRun(SysDialogNewBox::show({.msgId = kMysteryStartsAt, .params = {group["name"].text(), std::to_string(std::ranges::find(floors, Value(floor)) - floors.begin() + 1)}}));
 }
 
 // What the panel shows of the role's buffs, it asks for anew.
@@ -226,7 +226,7 @@ void DungController::s11103(const msg::s11103& d) {
     if (row["endCalcType"].toInt() > 0) {
         if (d.dung_bid() == dungMarry) {
             UIManager::loadUILayer(kClear, d);
-            UIManager::closeRunningUILayer(UIManager::moduleOf(kChooseItem));
+            UIManager::closeRunningUILayer(kChooseItem);
         } else if (d.dung_bid() != curDungInfo.bid) {
             return;
         } else {
@@ -281,6 +281,10 @@ void DungController::backToHall(int dungType) {
     }
     if (auto* guides = GuideService::get())
         for (int tower : towers_) guides->checkGuideTrigger(GuideTriggerType::FuWenTower, tower);
+}
+
+void DungController::closeWithRun(UIer* window) {
+    if (window) EventManager::on(*window, EVENT_DUNG_QUIT, [window] { window->removeUI(false); });
 }
 
 void DungController::c11165(ShrineAct act, int arg, int element) {

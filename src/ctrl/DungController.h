@@ -23,6 +23,8 @@ inline Hook<int()> freeSpiritCells{INT_MAX};                                  //
 inline Hook<int()> marryRunsLeft{0};                                          // by MarryController; of the couple's dungeon
 }
 
+class UIer;
+
 class DungController final : public Ctrl<DungController>, public DungeonService, public DungeonRuns {
 public:
     DungController();
@@ -55,6 +57,7 @@ public:
     enum ShrineAct { SummonBoss = 1, NextWave, PlaceTower };          // PlaceTower: of a monster id, on the element that was touched
     void c11165(ShrineAct act, int arg = 0, int element = 0);
     void c11166(int itemBid);                                // chooses a reward
+    static void closeWithRun(UIer* window);                  // what is asked in it means nothing outside
 
     // --- The runs of the day, by DungeonRuns::Kind and dungeon type or id. Nothing until the server has told them, and
     // again with each EVENT_DUNG_COUNT (the type, an int) or EVENT_DUNG_TIMES (a std::set<int> of dungeon ids).

@@ -220,7 +220,7 @@ bool HangUpController::rolePickDropNow() {
     const float distance = MapPoint::getDistance(role->getGridPos(), there);
     if (distance > kPickReach) return false;
     if (Hooks::freeBagCells() <= 0) {
-        if (auto* tips = NewTips::get(); tips && !UIManager::getRunningUILayer(UIManager::moduleOf(kSellWindow))) tips->addBagFullTips();
+        if (auto* tips = NewTips::get(); tips && !UIManager::getRunningUILayer(kSellWindow)) tips->addBagFullTips();
         return false;
     }
     if (holdsUp(*drop)) {

@@ -21,8 +21,6 @@ namespace {
 constexpr int kDrawBag = 436, kDrawResults = 437;
 constexpr int kPeakDraw = 183, kPeakDrawRed = 141, kDailyLevel = 350, kChatKind = 12;
 
-bool isOpen(int uiId) { return UIManager::getRunningUILayer(UIManager::moduleOf(uiId)); }
-
 }  // namespace
 
 ItemController::ItemController() : drawItem_(GetConfig("peakDraw")["confData"]["consume_item_bid"].toInt()) {
@@ -36,8 +34,8 @@ ItemController::ItemController() : drawItem_(GetConfig("peakDraw")["confData"]["
     on([](const msg::s10587& d) {
         if (!d.code()) return Message::showMsg(d.msg());
         EventManager::dispatch(EVNET_ITEM_DRAW_ITEMS, d);
-        if (!isOpen(kDrawBag)) UIManager::loadUILayer(kDrawBag);
-        if (!isOpen(kDrawResults)) UIManager::loadUILayer(kDrawResults, d);
+        if (!UIManager::getRunningUILayer(kDrawBag)) UIManager::loadUILayer(kDrawBag);
+        if (!UIManager::getRunningUILayer(kDrawResults)) UIManager::loadUILayer(kDrawResults, d);
     });
     on([](const msg::s10588& d) { EventManager::dispatch(EVENT_ITEM_DRAW_ALL_RECORD, d); });
     on([](const msg::s10589& d) { EventManager::dispatch(EVENT_ITEM_DRAW_OWN_RECORD, d); });

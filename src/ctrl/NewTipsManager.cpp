@@ -229,7 +229,7 @@ void NewTipsManager::checkActivity(const std::vector<ActivityIcon>& activities) 
 
 void NewTipsManager::checkItemUse(const BagItem& item) {
     if (item.bid == kVipCard && isWindow(kVipExperience)) UIManager::loadUILayer(kVipExperience, item);
-    if (UIManager::getRunningUILayer(UIManager::moduleOf(kBag))) return;
+    if (UIManager::getRunningUILayer(kBag)) return;
     const ItemInfoVo* info = ItemConfig::getItemByBid(item.bid);
     if (!info) return Logger::debug("NewTipsManager-checkItemUse获得物品无配置", item.bid);
     const RoleBaseVo& own = role().roleBaseVo;
@@ -253,7 +253,7 @@ void NewTipsManager::checkItemUse(const BagItem& item) {
     } else if (ItemConfig::isOpenUseUi(item.bid)) {
         if (item.bid == kOpensItself) return bag().c10510(Bag, item.id);
         if (!wayToUse(item)) return;
-        const bool isOnTop = item.bid == kHangUpCardEx || item.bid == kHeartLock || (item.bid == kSkillBook && UIManager::getRunningUILayer(UIManager::moduleOf(kRune)));
+        const bool isOnTop = item.bid == kHangUpCardEx || item.bid == kHeartLock || (item.bid == kSkillBook && UIManager::getRunningUILayer(kRune));
         tip.action = [this, id = item.id] { useItemById(id); };
         tip.z = isOnTop ? UI_POP + 1 : UI_POP - 1;
         addTips(UseItem, tip);

@@ -243,7 +243,7 @@ void RoleBagController::followStores() {
     // --- Selling
     on([this](const msg::s10538& d) {
         if (!std::exchange(isAutoSell_, false)) Message::showMsg(d.msg());
-        if (d.code() == 1) UIManager::closeRunningUILayer(UIManager::moduleOf(kSellAll));
+        if (d.code() == 1) UIManager::closeRunningUILayer(kSellAll);
         tell(d);
     });
     on([](const msg::s10547& d) { tell(d); });

@@ -94,6 +94,6 @@ TIPS_CONDITION(EquipedFashion, [](const ItemTips& tips, int value) { return role
 TIPS_BUTTON(WearFashion, [](const ItemTips& tips) { if (const int fashion = fashionOf(tips)) role().c11343(fashion, RoleController::PutOn); })
 TIPS_BUTTON(TakeOffFashion, [](const ItemTips& tips) { if (const int fashion = fashionOf(tips)) role().c11343(fashion, RoleController::TakeOff); })
 TIPS_BUTTON(ActivateFashion, [](const ItemTips& tips) {
-    if (!UIManager::getRunningUILayer(UIManager::moduleOf(kRoleWindow))) UIManager::loadUILayer(kRoleWindow, Tag{kFashionTab}, tips.bid);
+    if (!UIManager::getRunningUILayer(kRoleWindow)) UIManager::loadUILayer(kRoleWindow, Tag{kFashionTab}, tips.bid);
     UIManager::addTipLayer(UIer::create("rolenew.RoleDressActivate", Args(tips.bid)), GameConfig::UILevel::UI_POP);
 })

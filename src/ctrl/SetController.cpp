@@ -32,7 +32,7 @@ constexpr int kNoGold = 5801, kNoVip = 47001;                // notices
 constexpr int kRecharge = 303;                               // a window
 
 void openRecharge() {
-    if (UIManager::getRunningUILayer(UIManager::moduleOf(kRecharge))) EventManager::dispatch(EVENT_UI_CALLBACK, {.index = 1, .ui = kRecharge});
+    if (UIManager::getRunningUILayer(kRecharge)) EventManager::dispatch(EVENT_UI_CALLBACK, {.index = 1, .ui = kRecharge});
     else UIManager::loadUILayer(kRecharge, Tag{1});
 }
 

@@ -20,10 +20,9 @@ struct BagItem;
 // The data of EVENT_MAINTASK_ACC_MENU: why a quest can't go on, a GameConfig::TaskMenuType.
 struct TaskMenu { int taskBid = 0, menuType = 0; };
 
-// Whether the role may not enter a map yet, whether flying costs it nothing, and how often it has done a daily activity today.
+// Whether the role may not enter a map yet, and how often it has done a daily activity today.
 namespace Hooks {
 inline Hook<bool(int mapId)> isMapLock{false};                                        // by MapController
-inline Hook<bool()> checkIsFlyFree{false};                                            // by VipController
 inline Hook<int(int activity)> dailyCount{0};                                         // by DailyController
 }
 

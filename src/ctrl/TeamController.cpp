@@ -136,7 +136,7 @@ TeamController::TeamController() {
         if (auto timer = UIer::create("dungeon.DungEnterTimer", Args(d.time(), d.dung_bid()))) GetMainUI()->addNode(std::move(timer), UILevel::TIPS);
     });
     on([this](const msg::s11226& d) {
-        if (d.sec() <= 0) return void(UIManager::closeRunningUILayer(UIManager::moduleOf(kReadyCheck)));
+        if (d.sec() <= 0) return void(UIManager::closeRunningUILayer(kReadyCheck));
         if (isTeamLeader()) Message::showMsg("已提醒队友准备");
         UIManager::loadUILayer(kReadyCheck, d.sec());
     });

@@ -162,7 +162,7 @@ void Role::death() {
     stopMoveSound();
     stopUpdateMap();
     if (auto* battle = AutoBattle::get(); battle && battle->isHangUping()) battle->stopHangUp("角色死亡");
-    if (!UIManager::getRunningUILayer(UIManager::moduleOf(kReliveWindow)) && revivesByCountdown()) UIManager::loadUILayer(kReliveWindow, kReliveSeconds);
+    if (!UIManager::getRunningUILayer(kReliveWindow) && revivesByCountdown()) UIManager::loadUILayer(kReliveWindow, kReliveSeconds);
 }
 
 void Role::relive(int64_t hp, int64_t hpMax) {

@@ -9,6 +9,7 @@
 #include "core/system/UIManager.h"
 #include "engine/base/Format.h"
 #include "engine/node/Stage.h"
+#include "engine/ui/Box.h"
 
 namespace {
 
@@ -69,7 +70,8 @@ SysDialogNewBox* SysDialogNewBox::show(const Options& options) {
 }
 
 SysDialogNewBox::SysDialogNewBox(const Options& options)
-    : UIer("CommonUI.TiShiKuang"), options_(options), staysAfterYes_(options.notCloseSelf), area_(&getControl("PanelRichText")), text_(area_->make<RichText>()) {
+    : UIer("CommonUI.TiShiKuang"), options_(options), staysAfterYes_(options.notCloseSelf), area_(&getControl<Box>("PanelRichText")), text_(area_->make<RichText>()) {
+    area_->setGap({0, kGap});
     text_->setLineSpace(5);
     text_->setAlign(Align::Middle);
     setLayerType(LT_DIALOG);
@@ -108,14 +110,13 @@ void SysDialogNewBox::useNotice(const Value& notice) {
         image->setScale(zoom > 0 ? zoom : 1);
     }
     if (!notice["checkMsg"].text().empty()) {
-        auto* row = area_->make<Node>();
+        auto* row = area_->make<Box>();
+        row->setGap({10, 0});
         check_ = row->make<CheckBox>();
         check_->setName("CheckBoxTips");
+        check_->setPicture(check_->path(), true);      // the words stand beside it
         check_->setChecked(options_.selected);
-        auto* text = row->make<RichText>(notice["checkMsg"].text());
-        row->setSize(check_->size().width + 10 + text->size().width, std::max(check_->size().height, text->size().height));
-        check_->bind({.left = 0});
-        text->bind({.right = 0});
+        row->make<RichText>(notice["checkMsg"].text());
         row->onTap([this] { check_->tap(); });         // the words answer too
     }
     setRichText(withValues(notice["msg"].text(), options_.params));
@@ -135,7 +136,7 @@ void SysDialogNewBox::setRichText(std::string_view markup) {
     text_->setWidth(0);
     text_->setText(markup);
     if (text_->size().width > area_->size().width) text_->setWidth(area_->size().width);
-    arrange();
+    grow();
 }
 
 void SysDialogNewBox::addItemIcon(std::unique_ptr<Node> icon) {
@@ -144,23 +145,13 @@ void SysDialogNewBox::addItemIcon(std::unique_ptr<Node> icon) {
     icon->setPosition(0, 0);
     box->add(std::move(icon))->center();
     if (check_) check_->parent()->moveTo(*area_);          // stays below what it is asked about
-    arrange();
+    grow();
 }
 
-// The parts of the message stand below each other around the middle. A dialog too low for them grows.
-void SysDialogNewBox::arrange() {
-    float needed = -kGap;
-    for (const auto& part : area_->children()) needed += part->size().height * part->scale().y + kGap;
-    if (needed > area_->size().height) setSize(size().width, std::min(size().height + needed - area_->size().height, Stage::size().height - 20));
-
-    const Size area = area_->size();
-    float top = (area.height + needed) / 2;
-    for (const auto& part : area_->children()) {
-        const float height = part->size().height * part->scale().y;
-        part->setAnchor(.5f, .5f);
-        part->setPosition(area.width / 2, top - height / 2);
-        top -= height + kGap;
-    }
+void SysDialogNewBox::grow() {
+    float more = -kGap - area_->size().height;
+    for (const auto& part : area_->children()) more += part->size().height * part->scale().y + kGap;
+    if (more > 0) setSize(size().width, std::min(size().height + more, Stage::size().height - 20));
 }
 
 void SysDialogNewBox::countDown(const std::string& caption, int seconds) {

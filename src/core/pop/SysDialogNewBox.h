@@ -11,6 +11,8 @@
 #include "core/pop/UIer.h"
 #include "engine/base/Value.h"
 
+class Box;
+
 class SysDialogNewBox final : public UIer {
 public:
     enum Type { Ok = 1, YesNo = 2, NoButton = 3 };
@@ -48,11 +50,11 @@ private:
     void confirm(bool alwaysCloses);
     void refuse();
     void countDown(const std::string& caption, int seconds);
-    void arrange();
+    void grow();                                       // when it is too low for its message
 
     Options options_;
     bool staysAfterYes_ = false;
-    Node* area_;                                       // holds the text and what comes with it
+    Box* area_;                                        // the text and what comes with it, below each other
     RichText* text_;
     CheckBox* check_ = nullptr;
 };

@@ -11,7 +11,8 @@ namespace {
 
 constexpr float kSpeed = 130, kGap = 70;   // pixels a second; between two lines
 constexpr float kTop = 90, kLaneHeight = 44;
-constexpr int kLanes = 5;
+constexpr int kLanes = 3;
+constexpr double kApart = 1.6;             // seconds from one line to the next, so that what lies below can still be read
 
 class Barrage final : public Node {
 public:
@@ -21,7 +22,8 @@ public:
 protected:
     void step(double elapsed) override {
         for (float& until : taken_) until -= static_cast<float>(elapsed);
-        for (int lane = 0; lane < kLanes && !waiting_.empty(); ++lane)
+        next_ -= elapsed;
+        for (int lane = 0; lane < kLanes && next_ <= 0 && !waiting_.empty(); ++lane)
             if (taken_[lane] <= 0) start(lane);
     }
 
@@ -37,13 +39,13 @@ private:
         const float width = text->size().width, way = size().width + width;
         text->setPosition(size().width, size().height - kTop - static_cast<float>(lane) * kLaneHeight);
         text->run(Act::sequence(Act::moveBy(way / kSpeed, {-way, 0}), Act::remove()));
-        // Neighbouring lanes start at different moments, so that the lines don't stand in a column.
         taken_[lane] = (width + kGap) / kSpeed;
-        if (lane + 1 < kLanes) taken_[lane + 1] = std::max(taken_[lane + 1], .7f);
+        next_ = kApart;
     }
 
     std::deque<BarrageManager::Line> waiting_;
     float taken_[kLanes] = {};             // seconds until a lane has room again
+    double next_ = 0;
 };
 
 Weak<Barrage> running;

@@ -18,8 +18,10 @@ public:
     static UIer* loadUILayer(int uiId, First&& first, More&&... more) { return loadUILayer(uiId, Args(std::forward<First>(first), std::forward<More>(more)...)); }
 
     static bool closeRunningUILayer(std::string_view module);
+    static bool closeRunningUILayer(int uiId) { return closeRunningUILayer(moduleOf(uiId)); }
     static void closeAllRunningUILayer(std::string_view except = "");
     static UIer* getRunningUILayer(std::string_view module);
+    static UIer* getRunningUILayer(int uiId) { return getRunningUILayer(moduleOf(uiId)); }
     static std::vector<std::pair<std::string, UIer*>> getAllRunningUILayer();
     // Makes a panel that was opened otherwise known under a name.
     static void setRunningUILayer(std::string_view module, UIer& window);

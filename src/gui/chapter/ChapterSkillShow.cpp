@@ -81,7 +81,7 @@ private:
 
         if (auto* menu = IconMenu::get()) menu->updateUIMode(button_.empty() ? GameConfig::MainUIMode::Skill : GameConfig::MainUIMode::Icon, true);
         after(kStopsWalk, [] {
-            if (UIer* talk = UIManager::getRunningUILayer(UIManager::moduleOf(kTalk))) talk->close();
+            if (UIer* talk = UIManager::getRunningUILayer(kTalk)) talk->close();
             Pathfinding::getInstance().stop(true);
         });
         after(kFliesBySelf, [this] { fly(); });

@@ -1,5 +1,6 @@
 // A quick tip: what there is to do, and the button that does it. It tells its caller whether the button was taken.
 #include "controls/ItemIcon.h"
+#include "controls/ItemName.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/MainUIConfig.h"
 #include "core/pop/UIer.h"
@@ -26,10 +27,8 @@ private:
         setText("Text_Desc", either(custom.desc, row["desc"]));
         getControl<Image>("Image_Icon").setPicture(either(custom.icon, row["icon"]));
         if (!custom.itemData.bid) return;
-        const ItemInfoVo& info = ItemConfig::infoOf(custom.itemData.bid);
         ItemIcon::in(getControl("Slot_Item"), custom.itemData);
-        setText("Text_Desc", info.name);
-        getControl<Label>("Text_Desc").setColor(GameConfig::ColorMap::item(info.quality));
+        showItemName(getControl<Label>("Text_Desc"), custom.itemData.bid);
     }
     void end(int code) {
         const auto answer = answer_;

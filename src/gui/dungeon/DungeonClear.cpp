@@ -1,5 +1,5 @@
 // What a run has brought, as the lines of the dungeon's clear configuration say: one after another, then the way out or on.
-#include "controls/SecondsLeft.h"
+#include "controls/Countdown.h"
 #include "controls/ItemIcon.h"
 #include "controls/OneByOne.h"
 #include "core/config/ChapterConfig.h"
@@ -270,7 +270,7 @@ private:
         if (kind == Leave && (!isByGrade || run_.is_pass() == 1 || run_.evaluate() > kGradeS)) showLeave(seconds ? seconds : kLeaveSeconds);
         if (kind == Continue && isByGrade && goesOnByItself) {
             continue_.setVisible(true);
-            showSecondsLeft(*this, seconds ? seconds : kContinueSeconds, [this, label](int left) { setText(continue_, "Text_tuichu", ::fill("%s（%d）", label, left)); }, [this] {
+            countDown(*this, seconds ? seconds : kContinueSeconds, [this, label](int left) { setText(continue_, "Text_tuichu", ::fill("%s（%d）", label, left)); }, [this] {
                 enterNext();
                 close();
             });
@@ -295,7 +295,7 @@ private:
         const auto tell = [this](int left) { setText(leave_, "Text_time", ::fill("（%d）", left)); };
         tell(seconds);
         leaving_ = every(1, [this, tell, seconds, left = seconds](double) mutable {
-            const bool waits = isAsking_ || UIManager::getRunningUILayer(UIManager::moduleOf(kTooWeak));
+            const bool waits = isAsking_ || UIManager::getRunningUILayer(kTooWeak);
             left = waits ? seconds : left - 1;
             tell(left);
             if (left <= 0) leave();
@@ -309,7 +309,7 @@ private:
         if (isAsking_) return;
         if (!DungController::getInstance().isInDungeon()) return close();
         enterNext();
-        isAsking_ = !UIManager::getRunningUILayer(UIManager::moduleOf(kTooWeak));
+        isAsking_ = !UIManager::getRunningUILayer(kTooWeak);
     }
     void enterNext() {
         if (auto& dungeons = DungController::getInstance(); dungeons.isInDungeon()) dungeons.c11100(run_.dung_bid(), 0, run_.floor() + 1);

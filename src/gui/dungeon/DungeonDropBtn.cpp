@@ -1,5 +1,5 @@
 // Beside the exit of some dungeons: the chest with all that has dropped, and in the shrine what the player does there.
-#include "controls/SecondsLeft.h"
+#include "controls/Countdown.h"
 #include "controls/RewardIcons.h"
 #include "core/config/GameConfig.h"
 #include "core/pop/SysDialogNewBox.h"
@@ -40,7 +40,7 @@ public:
 private:
     void showList(Node& chest) {
         auto* list = chest.add(create("dungeon.DungeonDropList"));
-        list->setAnchor(.75f, 1);                            // hangs from the chest, within the screen
+        list->setAnchor(.75f, 1.3f);                         // hangs below the chest's caption, within the screen
         list->setPosition(20, 20);
     }
     void showDrops() { setText("Text_num", ::fill("x%d", dungeons()._dropNum)); }
@@ -51,19 +51,19 @@ private:
         shine(towers_, towerNum_ > 0);
         TimerTool::remove(wave_);
         start_.setVisible(true);
-        wave_ = showSecondsLeft(*this, siege.next_sec(), [this](int left) { setText(start_, "Text_time", TimeUtils::sec2DayOrHourMinSec(left)); }, [this] { start_.setVisible(false); });
+        wave_ = countDown(*this, siege.next_sec(), [this](int left) { setText(start_, "Text_time", TimeUtils::sec2DayOrHourMinSec(left)); }, [this] { start_.setVisible(false); });
     }
 
     void startWave() {
         const auto start = [] { dungeons().c11165(DungController::NextWave); };
-        if (towerNum_ > 0) SysDialogNewBox::show({.msgId = kTowersLeft, .params = {std::to_string(towerNum_)}, .callback = start});
+        if (towerNum_ > 0) dungeons().closeWithRun(SysDialogNewBox::show({.msgId = kTowersLeft, .params = {std::to_string(towerNum_)}, .callback = start}));
         else start();
     }
     void summonBoss() {
         shine(summon_, false);
-        SysDialogNewBox::show({.msgId = kSummonBoss, .params = {GetConfig("misc")["hall_boss_gold"].toText()}, .callback = [] {
+        dungeons().closeWithRun(SysDialogNewBox::show({.msgId = kSummonBoss, .params = {GetConfig("misc")["hall_boss_gold"].toText()}, .callback = [] {
             dungeons().c11165(DungController::SummonBoss, SysDialogNewBox::isHaveQuickTips(kSummonBoss));
-        }});
+        }}));
     }
 
     static void shine(Node& button, bool shown) {

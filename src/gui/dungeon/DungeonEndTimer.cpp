@@ -1,5 +1,5 @@
 // On the exit of a dungeon that was passed: the seconds until the role leaves by itself.
-#include "controls/SecondsLeft.h"
+#include "controls/Countdown.h"
 #include "core/pop/UIer.h"
 #include "ctrl/DungController.h"
 
@@ -7,7 +7,7 @@ class DungeonEndTimer final : public UIer {
 public:
     explicit DungeonEndTimer(const Args& args) : UIer("FuBenXiTong.TuiChuDaoJiShi") {
         bind({});
-        showSecondsLeft(*this, args.get<int>(), [this](int left) { setText("Text_Miao", std::to_string(left)); }, [] { DungController::getInstance().c11101(); });
+        countDown(*this, args.get<int>(), [this](int left) { setText("Text_Miao", std::to_string(left)); }, [] { DungController::getInstance().c11101(); });
     }
 };
 

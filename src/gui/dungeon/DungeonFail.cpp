@@ -1,7 +1,7 @@
 // The end of a fight, lost or won, and the way out of where it took place:
 //
 //     UIManager::loadUILayer(347, 5, std::function<void()>(then));          // seconds until it leaves by itself, and what follows; both may be left out
-#include "controls/SecondsLeft.h"
+#include "controls/Countdown.h"
 #include "core/config/GameConfig.h"
 #include "core/pop/SceneExit.h"
 #include "core/scene/Services.h"
@@ -27,7 +27,7 @@ protected:
     explicit FightEnd(const Args& args) : UIer("FuBenXiTong.ShiBaiQingSuan"), then_(args.get<std::function<void()>>(1)) {
         setControlTouch("Button_tuichu", &FightEnd::btnQuit);
         if (isIn(SceneMode::factionbattle)) setText("Text_tuichu", Language::get("factionbattle", 10));
-        showSecondsLeft(*this, args.get(0, kSeconds), [this](int left) { setText("Text_time", ::fill("（%d）", left)); }, [this] { btnQuit(); });
+        countDown(*this, args.get(0, kSeconds), [this](int left) { setText("Text_time", ::fill("（%d）", left)); }, [this] { btnQuit(); });
     }
     static bool isIn(int mode) { return SceneController::getInstance().sceneMode == mode; }
     virtual void leaveScene() {

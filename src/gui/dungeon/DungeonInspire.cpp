@@ -23,6 +23,7 @@ protected:
     explicit Inspire(std::string_view layout) : UIer(layout) {
         setLayerType(LT_DIALOG);
         for (const char* way : {"ButtonClose", "Button_QuXiao"}) setControlTouch(way, &Inspire::close);
+        on(EVENT_DUNG_QUIT, &Inspire::close);
     }
 };
 

@@ -21,28 +21,28 @@ public:
         setControlTouch("Button_Jia_FuBenCiShu", [this] { VipController::getInstance().openVipTimesTips(DungeonRuns::OfDungeon, bid_); });
         getControl("Button_Jia_FuBenCiShu").setVisible(!isMarry());
         count_.onRefusal([](int beyond) { Message::showMsg(Language::get("dungeon", beyond < 2 ? 32 : 33)); });
-        on(EVENT_DUNG_TIMES, &DungeonMerge::showRuns);
-        showRuns();
+        on(EVENT_DUNG_TIMES, &DungeonMerge::show);
+        show();
         count_.setValue(left_);
-        showCost();
+        show();
     }
 
 private:
     bool isMarry() const { return type_ == GameConfig::DungeonType::marry; }
 
-    void showRuns() {
+    void show() {
         constexpr int kOfCouples = 3;
         auto runs = DungController::getInstance().runsOf(DungeonRuns::OfDungeon, bid_).value_or(DungController::Runs{});
         if (isMarry()) runs = {Hooks::marryRunsLeft(), kOfCouples};
         left_ = runs.left;
-        count_.setRange(2, std::max(left_, count_.value()));         // what was chosen stays
+        count_.setRange(2, std::max(left_, count_.value()));         // what was chosen stays, but never rises beyond
         setText("Text_FuBenCiShu", fmt::format("{}/{}", runs.left, runs.most));
+        setText("Text_XiaoHao", fill(Language::get("dungeon", 31), (count_.value() - 1) * gold_));
     }
-    void showCost() { setText("Text_XiaoHao", fill(Language::get("dungeon", 31), (count_.value() - 1) * gold_)); }
 
     const int type_, bid_, gold_;
     int left_ = 0;
-    CountPicker count_{getControl("Row_CiShu2"), [this] { showCost(); }};
+    CountPicker count_{getControl("Row_CiShu2"), [this] { show(); }};
 };
 
 WINDOW("dungeon.DungeonMerge", DungeonMerge)

@@ -10,6 +10,7 @@ public:
     explicit DungeonShrineTowerList(const Args& args) : UIer("FuBenXiTong.XianTa"), row_(takeRow("Button_Ta")) {
         addAlertBackground(0);
         for (const char* way : {"alertBackground", "ButtonClose"}) setControlTouch(way, &DungeonShrineTowerList::close);
+        on(EVENT_DUNG_QUIT, &DungeonShrineTowerList::close);
         getControl<ListView>("List_Ta").fill(*row_, GetConfig("misc")["hall_tower"].items(), [this, place = args.get<int>()](Node& button, const Value& tower) {
             const int bid = tower.toInt();
             const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(bid);

@@ -37,5 +37,5 @@ void matchTeam(int teamType, int dungeon, std::function<void()> begun) {
 }
 
 void showTeam() {
-    if (!UIManager::getRunningUILayer(UIManager::moduleOf(kTeams))) UIManager::loadUILayer(kTeams);
+    if (!UIManager::getRunningUILayer(kTeams)) UIManager::loadUILayer(kTeams);
 }

@@ -19,6 +19,12 @@ namespace {
 enum Window { kTeams = 301, kInfo = 356, kMedals = 369 };
 constexpr int kTeam = TeamType::trial;
 
+const Value& bossOf(int dungeon) {
+    static const Value unknown;
+    const auto& bosses = DungConfig::getTestBossConf().items();
+    const auto boss = std::ranges::find(bosses, dungeon, [](const Value& one) { return one["bid"].toInt(); });
+    return boss == bosses.end() ? unknown : *boss;
+}
 const MonsterRow& monsterOf(const Value& boss) {
     static const MonsterRow unknown;
     const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(boss["monBid"].toInt());
@@ -33,7 +39,7 @@ std::vector<Reward> dropsOf(const Value& boss) {
 
 // A boss that is no team's target yet is looked for among the trials in the hall of teams.
 void matchTrial(int dungeon) {
-    const auto closeInfo = [] { UIManager::closeRunningUILayer(UIManager::moduleOf(kInfo)); };
+    const auto closeInfo = [] { UIManager::closeRunningUILayer(kInfo); };
     if (TeamController::getInstance().isTeamCreated() || TeamTargetConfig::getDataByTypeIdAndArg2(kTeam, dungeon)) return matchTeam(kTeam, dungeon, closeInfo);
     UIManager::loadUILayer(kTeams, 0, kTeam);
     closeInfo();
@@ -52,7 +58,7 @@ public:
         askRuns();
         showMedals();
 
-        showDungeons("ListView", "Panel", bosses_, [this](Node& cell, const Value& its, const Value& boss) {
+        showDungeons("ListView", "Panel", DungConfig::getTestBossConf(), [this](Node& cell, const Value& its, const Value& boss) {
             const bool isReached = Hooks::roleLevel() >= its["lev"].toInt();
             getControl<Image>(cell, "Image_boss").setPicture("UIImages/" + boss["block"].toText() + ".png");
             getControl<Image>(cell, "Image_touxiang").setPicture("icon/head/monsterbig/" + boss["head"].toText() + ".png");
@@ -73,12 +79,9 @@ private:
     void mark(Node& cell, bool isSelected) override { getControl(cell, "Image_XuanZhong").setVisible(isSelected); }
     void selected() override {
         constexpr size_t kMost = 4;
-        for (const Value& boss : bosses_.items()) {
-            if (boss["bid"].toInt() != dungeon) continue;
-            std::vector<Reward> drops = dropsOf(boss);
-            drops.resize(std::min(drops.size(), kMost));
-            RewardIcons::in(getControl("ListView_ZhanShi"), drops, kInfo);
-        }
+        std::vector<Reward> drops = dropsOf(bossOf(dungeon));
+        drops.resize(std::min(drops.size(), kMost));
+        RewardIcons::in(getControl("ListView_ZhanShi"), drops, kInfo);
     }
 
     void showRuns() {
@@ -91,7 +94,6 @@ private:
     void showMedals() { GM::updateRedPoint(&getControl("Button_xunzhang"), ExchangeController::getInstance().checkMedalExchange()); }
 
     const DungController& dungeons_ = DungController::getInstance();
-    const Value& bosses_ = DungConfig::getTestBossConf();
     Node* highest_ = nullptr;                                // the last one that the role has the level for
 };
 
@@ -107,8 +109,7 @@ public:
         const Value& row = DungConfig::getDataByBid(dungeon_);
         setText("Text_Title", row["name"].text());
         getControl("Image_dengjibuzu").setVisible(Hooks::roleLevel() < row["lev"].toInt());
-        for (const Value& boss : DungConfig::getTestBossConf().items())
-            if (boss["bid"].toInt() == dungeon_) showBoss(boss, row);
+        if (const Value& boss = bossOf(dungeon_)) showBoss(boss, row);
     }
 
 private:

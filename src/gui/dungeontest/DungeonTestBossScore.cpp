@@ -1,6 +1,6 @@
 // How well the fight goes: the grade that can still be had, what it takes, and until when. A new judgement flies in large and then
 // stands small at the right side of the main screen.
-#include "controls/SecondsLeft.h"
+#include "controls/Countdown.h"
 #include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/pop/SceneExit.h"
@@ -94,7 +94,7 @@ private:
         if (auto* running = time.data<Timer>()) TimerTool::remove(*running);
         time.setVisible(seconds > 0);
         const auto show = [&time](int left) { time.setText(TimeUtils::sec2MinSec(left)); };
-        if (seconds > 0) time.setData(showSecondsLeft(time, seconds, show, [show] { show(0); }));
+        if (seconds > 0) time.setData(countDown(time, seconds, show, [show] { show(0); }));
     }
 
     // In from the right edge to the middle, and after a while to its place.

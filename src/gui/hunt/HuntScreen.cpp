@@ -15,8 +15,6 @@ namespace {
 
 constexpr int kItemTips = 335, kLog = 527, kPrizeTips = 404;
 
-bool isOpen(int uiId) { return UIManager::getRunningUILayer(UIManager::moduleOf(uiId)); }
-
 ItemIcon& showPrize(Node& place, const Value& prize) { return RewardIcons::in(place, Reward::of(prize), kPrizeTips); }
 int effectOf(const Value& prize) { return prize["effectId"].toInt(prize["sfxId"].toInt()); }
 
@@ -36,7 +34,7 @@ protected:
     void step(double elapsed) override {
         constexpr double kSpeed = 50, kApart = 100, kFirst = 80; // pixels a second; between two; how far below the top the first one begins
         constexpr size_t kLeast = 4;                             // as many as the strip has room for
-        if (isOpen(kItemTips)) return;
+        if (UIManager::getRunningUILayer(kItemTips)) return;
         way_ += elapsed * kSpeed;
         const double round = kApart * static_cast<double>(std::max(children().size(), kLeast));
         double below = kFirst - std::fmod(way_, round);
@@ -162,8 +160,8 @@ struct EquipDrawUI final : HuntScreen<EquipHunt> {
                       EquipConfig::getEquipDrawPreviewByPos}) {
         on([](const msg::s10542& d) {
             if (!d.code())
-                for (const int ui : {EquipHunt::kResults, EquipHunt::kStorage}) UIManager::closeRunningUILayer(UIManager::moduleOf(ui));
-            else if (!isOpen(EquipHunt::kResults)) {
+                for (const int ui : {EquipHunt::kResults, EquipHunt::kStorage}) UIManager::closeRunningUILayer(ui);
+            else if (!UIManager::getRunningUILayer(EquipHunt::kResults)) {
                 UIManager::loadUILayer(EquipHunt::kStorage);
                 UIManager::loadUILayer(EquipHunt::kResults, d);
             }

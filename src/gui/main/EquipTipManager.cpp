@@ -2,6 +2,7 @@
 #include <deque>
 
 #include "controls/ItemIcon.h"
+#include "controls/ItemName.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/item/BagItem.h"
@@ -27,9 +28,7 @@ private:
         const BagItem item = waiting_.front();
         waiting_.pop_front();
         ItemIcon::in(getControl("Slot_WuPin"), item);
-        const ItemInfoVo& info = ItemConfig::infoOf(item.bid);
-        setText("Text_WuPin", info.name);
-        getControl<Label>("Text_WuPin").setTextColor(GameConfig::ColorMap::item(info.quality));
+        showItemName(getControl<Label>("Text_WuPin"), item.bid);
         setScale(0.3f);
         setOpacity(0);
         run(Act::sequence(Act::together(Act::ease(Act::scaleTo(0.25, 1), Ease::BackOut), Act::fadeIn(0.15)), Act::delay(kStay), Act::fadeOut(0.25), Act::call([this] { next(); })));

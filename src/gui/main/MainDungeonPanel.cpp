@@ -41,6 +41,7 @@ public:
         });
         on(EVENT_FACTION_BATTLE_SRV_ENTER, [this] { getControl("Btn_BangZhanDiTu").setVisible(true); });
         on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
+            if (change.mode != change.lastMode) drop(asked_);            // the role is out already
             if (change.mode != SceneMode::dungeon) drop(extra_);
             if (change.mode != SceneMode::factionbattlesrv) getControl("Btn_BangZhanDiTu").setVisible(false);
         });
@@ -51,7 +52,7 @@ private:
         const auto* dungeon = DungeonService::get();
         const int mode = dungeon && dungeon->isInDungeon() ? SceneMode::dungeon : SceneController::getInstance().sceneMode;
         const auto go = [mode] { SceneExit::leave(mode); };
-        if (const int notice = question(mode)) SysDialogNewBox::show({.msgId = notice, .callback = go});
+        if (const int notice = question(mode)) asked_ = SysDialogNewBox::show({.msgId = notice, .callback = go});
         else go();
     }
 
@@ -107,7 +108,7 @@ private:
     }
 
     Node& exit_;
-    Weak<Node> score_, extra_, glow_, end_;
+    Weak<Node> score_, extra_, glow_, end_, asked_;
 };
 
 WINDOW("main.MainDungeonPanel", MainDungeonPanel)

@@ -158,7 +158,7 @@ public:
         getControl<Button>("ButtonChangeDown").setPictures(showsIcons ? kDown : kUp, showsIcons ? kUp : kDown);
         place(animated);
         lastUse_ = Clock::now();
-        if (!showsIcons) UIManager::closeRunningUILayer(UIManager::moduleOf(kIconList));
+        if (!showsIcons) UIManager::closeRunningUILayer(kIconList);
         EventManager::dispatch(EVENT_MAINUI_CHANGE_MODE, mode_);
     }
 

@@ -57,7 +57,7 @@ void SceneModes::changed(const SceneModeChange& change) {
     if (mode == SceneMode::dungeon && last != mode) {
         waitOpenViews_.clear();
         for (int window : kKeptWindows)
-            if (UIManager::getRunningUILayer(UIManager::moduleOf(window))) waitOpenViews_.push_back(window);
+            if (UIManager::getRunningUILayer(window)) waitOpenViews_.push_back(window);
     }
     closeWindows(mode);
     if (mode == SceneMode::serverboss) UIManager::addTipLayer(UIer::create("DungRuleTips", Args(kServerBossRule)));
@@ -67,7 +67,7 @@ void SceneModes::changed(const SceneModeChange& change) {
 }
 
 void SceneModes::closeWindows(int mode) {
-    const auto close = [](auto& windows) { for (int window : windows) UIManager::closeRunningUILayer(UIManager::moduleOf(window)); };
+    const auto close = [](auto& windows) { for (int window : windows) UIManager::closeRunningUILayer(window); };
     if (mode == SceneMode::dungeon) close(kDungeonCloses);
     else if (mode == SceneMode::bossisland) close(kIslandCloses);
     else if (!isOneOf(mode, {SceneMode::save, SceneMode::normal, SceneMode::normalboss, SceneMode::newplayer, SceneMode::normalHangUp, SceneMode::icefire})) UIManager::closeAllRunningUILayer();
@@ -86,7 +86,7 @@ void SceneModes::enterDungeon(const DungeonRun& run) {
         countdown_->setVisible(isTimerShown_);
         tellGoal();
     }))));
-    countdown_->setVisible(!UIManager::getRunningUILayer(UIManager::moduleOf(kMapIntroduction)));
+    countdown_->setVisible(!UIManager::getRunningUILayer(kMapIntroduction));
 }
 
 void SceneModes::factionBattle(const FactionBattleInfo& info) {

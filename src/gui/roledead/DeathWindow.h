@@ -2,7 +2,7 @@
 // refusal says why.
 #pragma once
 
-#include "controls/SecondsLeft.h"
+#include "controls/Countdown.h"
 #include "core/message/Message.h"
 #include "core/pop/UIer.h"
 #include "ctrl/RoleController.h"
@@ -20,6 +20,5 @@ protected:
         });
     }
 
-    void countDown(int seconds, std::function<void(int left)> show, std::function<void()> over) { showSecondsLeft(*this, seconds, std::move(show), std::move(over)); }
     static void revive(int method) { RoleController::getInstance().c10211(method); }
 };

@@ -16,7 +16,7 @@ public:
             close();
         };
         setControlTouch("Button_Enter", leave);
-        countDown(BossConfig::getMisc()["hellQuitSec"].toInt(), [this](int left) { setText("Text_Time", fill("(%d)", left)); }, leave);
+        countDown(*this, BossConfig::getMisc()["hellQuitSec"].toInt(), [this](int left) { setText("Text_Time", fill("(%d)", left)); }, leave);
         on(EVENT_SCENE_MODE_CHANGE, &LeaveBossMap::close);   // it has left already
     }
 };
@@ -33,7 +33,7 @@ public:
         addAlertBackground();
         for (const auto& [label, text] : {std::pair("Text_1", 20), {"Text_3", 24}, {"Text_5", 21}}) setText(label, Language::get("boss", text));
         setControlTouch("Button_Enter", [] { revive(FromRelic); });
-        countDown(BossConfig::getMisc()["hellQuitSec"].toInt(), [this](int left) { setText("Text_Time", fill("(%d)", left)); }, [this] {
+        countDown(*this, BossConfig::getMisc()["hellQuitSec"].toInt(), [this](int left) { setText("Text_Time", fill("(%d)", left)); }, [this] {
             revive(FromRelic);
             for (const char* text : {"Text_3", "Text_Time"}) setText(text, "");       // in case the server refuses
         });

@@ -20,7 +20,7 @@ public:
         setControlTouch("Button_fuhuo2", [] { revive(OnTheSpot); });
         setText("Text_zidongfuhuo", "");
         if (atPoint && death.cd() > 0)
-            countDown(death.cd(), [this](int left) { setText("Text_zidongfuhuo", fill("%d秒后自动复活", left)); }, [this] {
+            countDown(*this, death.cd(), [this](int left) { setText("Text_zidongfuhuo", fill("%d秒后自动复活", left)); }, [this] {
                 setText("Text_zidongfuhuo", "");
                 revive(AtPoint);
             });

@@ -1,5 +1,6 @@
 // Which of the two worn rings makes room for a new one: it stands first, beside what each of them gives.
 #include "controls/ItemIcon.h"
+#include "controls/ItemName.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/pop/UIer.h"
@@ -42,12 +43,10 @@ private:
         setText(panel, "Text_Title", title);
         getControl(panel, "Row_PingFen").setVisible(ring);
         setText(panel, "Text_Name", "");
-        const ItemInfoVo* info = ring ? ItemConfig::getItemByBid(ring->bid) : nullptr;
-        if (!info) return;
+        if (!ring || !ItemConfig::getItemByBid(ring->bid)) return;
         const ItemTips tips{.bid = ring->bid, .item = *ring, .uiId = kUi};
         ItemIcon::in(getControl(panel, "Slot"), *ring).setItemTipEx(kUi, *ring, {.showMode = true});
-        setText(panel, "Text_Name", info->name);
-        getControl<Label>(panel, "Text_Name").setTextColor(GameConfig::ColorMap::item(info->quality));
+        showItemName(getControl<Label>(panel, "Text_Name"), ring->bid);
         setText(panel, "FNT_PingFen", std::to_string(EquipSections::scores(tips).total));
         std::vector<TipsSection::Line> lines = EquipSections::baseAttr(tips).lines;
         for (auto& line : EquipSections::chuanqiAttr(tips).lines) lines.push_back(std::move(line));

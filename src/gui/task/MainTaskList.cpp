@@ -10,6 +10,7 @@
 #include "core/system/UIManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/TaskLogic.h"
+#include "ctrl/VipController.h"
 #include "engine/base/Format.h"
 #include "gui/task/ChapterButton.h"
 
@@ -167,7 +168,7 @@ private:
     }
 
     void run(int bid, bool flies) {
-        if (flies && !Hooks::checkIsFlyFree() && !Hooks::bagItemNum(kFlyingShoes)) return Message::showMsg(Language::get("hangup", kNoShoes));
+        if (flies && !VipController::getInstance().checkIsFlyFree() && !Hooks::bagItemNum(kFlyingShoes)) return Message::showMsg(Language::get("hangup", kNoShoes));
         if (auto* battle = AutoBattle::get(); battle && battle->isHangUping()) battle->stopHangUp(flies ? "点击筋斗云传送取消挂机" : "点击任务寻路取消挂机");
         TaskLogic::getInstance().autoGuide(bid, {.useFlyShoes = flies, .showList = true});
     }
