@@ -30,7 +30,9 @@ constexpr int kCopper = 5, kCopperByLevel = 50;              // what a beast has
 constexpr int kDropChance = 60;                              // per cent, where somebody sees it
 constexpr int kDropReach = 16;
 constexpr double kDropLies = 60;
-constexpr int kDropTypes[] = {106, 450, 500};                // types of items: ores, weapons, pills
+constexpr int kDropTypes[] = {101, 105, 106, 500};           // types of items: ores, pieces of treasures, materials for weapons, pills
+constexpr int kRing = 16, kGem = 100, kPlain = 2;            // the last type of equipment; the best quality that beasts have
+constexpr int kOutgrown = 50;                                // levels after which they have better equipment
 constexpr int kLife = 1, kDefence = 6;                       // codes of attributes
 
 // The records of all maps that were visited.
@@ -38,6 +40,12 @@ struct Lands {
     std::map<std::pair<int, int>, std::unique_ptr<Land>> all;                     // by map and copy
     std::unique_ptr<Land> nowhere;
 };
+
+bool isDropped(const Value& item, int lev) {
+    const int type = item["type"].toInt(), from = item["condition"]["lv"].toInt();
+    if (type <= kRing) return item["quality"].toInt() <= kPlain && from <= lev && lev < from + kOutgrown;
+    return type == kGem ? GetConfig("jewel")["jewelData"][item["bid"].toInt()]["lev"].toInt() == 1 : std::ranges::find(kDropTypes, type) != std::end(kDropTypes);
+}
 
 bool isNear(Cell a, Cell b, int margin = 0) { return std::abs(a.x - b.x) <= kView.x + margin && std::abs(a.y - b.y) <= kView.y + margin; }
 
@@ -421,7 +429,7 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
     const int64_t exp = 300 + 2 * beast.look.lev() * beast.look.lev();
     if (copy_) Dungeons::slain(practice_, copy_, beast.look, exp);
     else {
-        dropNear({beast.look.x(), beast.look.y()});
+        dropNear({beast.look.x(), beast.look.y()}, beast.look.lev());
         if (by && !RoleRecord::of(*by).isDead()) {
             RoleRecord::of(*by).addExp(exp);
             RoleRecord::of(*by).addAsset(kCopper, kCopperByLevel * beast.look.lev());
@@ -439,12 +447,12 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
         });
 }
 
-void Land::dropNear(Cell cell) {
+void Land::dropNear(Cell cell, int lev) {
     const bool isSeen = std::ranges::any_of(visitors_, [&](const Visitor& v) { return v.player && MapPoint::getDistance(placeOf(*v.player).cell, cell) < kDropReach; });
     if (!isSeen || practice_.random(1, 100) > kDropChance) return;
     std::vector<int> kinds;
     for (const auto& [id, row] : GetConfig("item").entries())
-        if (std::ranges::find(kDropTypes, row["type"].toInt()) != std::end(kDropTypes)) kinds.push_back(row["bid"].toInt());
+        if (isDropped(row, lev)) kinds.push_back(row["bid"].toInt());
     if (kinds.empty()) return;
     std::ranges::sort(kinds);
     std::vector<int> items(static_cast<size_t>(practice_.random(1, 2)));

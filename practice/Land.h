@@ -118,7 +118,7 @@ private:
     void followBosses();
     void wander(Beast& beast);
     void comeBack(Beast& beast);
-    void dropNear(Cell cell);
+    void dropNear(Cell cell, int lev);
 
     void settle();                                           // people at their first places
     void walk(Walker& walker, double elapsed);

@@ -102,6 +102,7 @@ msg::BagItem forged(int bid) {
         washed->set_attr_value(times * EquipConfig::getEquipWashAttrBaseVal(code));
     }
     item.set_wash_hole(3);
+    item.set_wash_score(16200);                              // by the table's `baseScore`
     item.set_taozhuang_id(EquipConfig::getEquipSuitId(1, 7, 5));
     item.set_chuanqi_star(3);
     for (int id : {5000, 4000, 3000, 2000, 1000}) item.add_chuanqi_ids(id);

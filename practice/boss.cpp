@@ -3,6 +3,7 @@
 
 #include "boss.pb.h"
 #include "core/config/BossConfig.h"
+#include "core/config/ItemConfig.h"
 #include "core/config/VipConfig.h"
 #include "core/system/GetConfig.h"
 #include "engine/base/Format.h"
@@ -312,8 +313,16 @@ void Bosses::slain(Player& player, const Land::Beast& beast) {
     if (costsKill(monBid)) ++killsOf(player, BossConfig::getKind(monBid)).used;
     if (beast.isBoss) fall(player.practice(), monBid, seenAs(player));
     if (BossConfig::getKind(monBid) == BossConfig::World) Daily::done(player, Daily::Boss), earnPoints(player, Aim::Boss);
-    if (RoleRecord::of(player).base().lev() < row["dropLev"].toInt())
-        Land::of(player).drop({beast.look.x(), beast.look.y()}, {row["show"].at(0).toInt(), dropOf(monBid, player.practice().time())});
+    const msg::s10201& base = RoleRecord::of(player).base();
+    if (base.lev() < row["dropLev"].toInt()) {
+        std::vector drops{dropOf(monBid, player.practice().time())};
+        for (const Value& bid : row["show"].items())         // and the first piece for the finder's career
+            if (const int career = ItemConfig::getCnfItem()[bid.toInt()]["condition"]["career"].toInt(); !career || career == base.career()) {
+                drops.push_back(bid.toInt());
+                break;
+            }
+        Land::of(player).drop({beast.look.x(), beast.look.y()}, drops);
+    }
     for (const Value& floor : BossConfig::getFloors())
         if (floor["mon"].toInt() == monBid) RoleRecord::of(player).addAsset(kCoinBind, kCoins * beast.look.lev());
 }

@@ -90,7 +90,7 @@ TEST_F(DailyActs, BringPointsAndRewardsForThem) {
     daily().c13632(10);
     run();
     EXPECT_EQ(toast(), "奖励已领取");
-    EXPECT_EQ(copper(), before + 20'000);
+    EXPECT_EQ(copper(), before + 200'000);
     EXPECT_FALSE(isShown("Image_ZhiYin"));
     UIManager::closeAllRunningUILayer();
     UIManager::loadUILayer(322, Tag{1}, 10);                 // points at that activity

@@ -83,6 +83,18 @@ TEST_F(DungeonHall, MarksThePagesAndTabsWhereRunsAreLeft) {
     EXPECT_FALSE(marked("Button3"));
 }
 
+TEST_F(DungeonHall, MarksOnlyWhatTheRoleMayEnter) {
+    open(99, Tag{1, 2});
+    auto& dungeons = DungController::getInstance();
+    EXPECT_TRUE(dungeons.redListSingle[3]);
+    EXPECT_FALSE(dungeons.redListSingle[2]);
+    RoleRecord& role = RoleRecord::of(player());
+    role.addExp(role.base().exp_max() - role.all.assets().exp());
+    run();
+    EXPECT_TRUE(dungeons.redListSingle[2]);
+    EXPECT_FALSE(dungeons.redListTeam[3]);
+}
+
 TEST_F(DungeonHall, TheSilkHoleTakesAToken) {
     open(140, Tag{1, 3});
     tell(37, 0);

@@ -3,6 +3,7 @@
 
 #include "core/config/EquipConfig.h"
 #include "core/config/GameConfig.h"
+#include "core/network/Neter.h"
 #include "core/pop/BaseWindow.h"
 #include "ctrl/ForceUpController.h"
 #include "ctrl/RoleController.h"
@@ -203,6 +204,7 @@ TEST_F(Forging, APlaceIsOpenedByATapAndTheSoulShownIsCast) {
     run(0.5);
     EXPECT_FALSE(shown<Button>("Btn_ZhuHun").isTouchable());             // refused
     tapRow(0);
+    tapRow(0);                                               // twice, but opened once
     run(0.5);
     EXPECT_EQ(text("TextZhuangBeiDengJi"), "一阶1级");
     EXPECT_EQ(toast(), "头饰铸魂位已开启");
@@ -235,13 +237,27 @@ TEST_F(Forging, APlaceIsOpenedByATapAndTheSoulShownIsCast) {
     }
 }
 
+TEST_F(Forging, AnAnswerThatWasLostWithTheConnectionIsMadeUpFor) {
+    server().addAsset(kSoul, 1000);
+    forge.c11307(EquipPos::Weapon);
+    openPage(1, 3);
+    tapRow(0);
+    run(0.5);
+    tap("Btn_ZhuHun");
+    forge.c11309(at(EquipPos::Weapon).id);
+    Neter::reconnect();
+    run(8);
+    EXPECT_EQ(text("TextZhuangBeiDengJi"), "一阶2级");
+    EXPECT_EQ(forge.washFreeLeftTime, 2);
+}
+
 TEST_F(Forging, TheProtectingSoulRisesToItsLastLevel) {
     server().addAsset(kSoul, 1'000'000);
     int top = 0;
     while (EquipConfig::getProtectSoulCnf(top + 1)) ++top;
     server().souls.set_soullev(top - 1);
-    openPage(1, 3);
-    tap("Btn_PeiYang");
+    UIManager::loadUILayer(kForge, Tag{1, 3});
+    tap("Btn_PeiYang");                                      // before the server has told the level
     run(0.5);
     EXPECT_EQ(text("Text_DengJi"), fmt::format("Lv.{}", top - 1));
     EXPECT_TRUE(isShown("HuoNumNeed"));
@@ -288,7 +304,8 @@ TEST_F(Forging, LocksSetThePriceOfWashingAndWhatItAsks) {
     tick(1);
     EXPECT_THAT(shown<RichText>("TextZhuFu").plainText(), testing::HasSubstr("消耗3个"));
     tick(1);
-    tap("ButtonXiLian");                                     // nothing good would go
+    shown("ButtonXiLian").tap();                             // nothing good would go
+    shown("ButtonXiLian").tap();                             // but what the first tap brings might
     run(0.2);
     const auto sent = requests<msg::c11309>();
     ASSERT_EQ(sent.size(), 1u);

@@ -7,8 +7,10 @@
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
 #include "core/config/ItemConfig.h"
+#include "core/config/ItemSourceConfig.h"
 #include "core/item/ItemTips.h"
 #include "core/network/Neter.h"
+#include "core/pop/GameLinkUtil.h"
 #include "core/pop/MainUI.h"
 #include "core/system/EventManager.h"
 #include "core/system/GlobalManager.h"
@@ -279,4 +281,21 @@ TEST_F(Furnace, DotsTellWhatCanBeMadeAndTipsLeadThere) {
     UIManager::loadUILayer(305, Tag{2, 2}, BagItem{.bid = 20001});             // gems have theirs in the forging window
     run(0.5);
     EXPECT_EQ(iconIn("Panel_yulan"), 20002);
+}
+
+TEST_F(Furnace, MaterialsTellWhereTheyAreFound) {
+    const auto leads = [](const Value& way) { return GameLinkUtil::leadsAnywhere(ItemSourceConfig::getWayById(way.toInt())["link"]); };
+    for (const int kind : {ComposeConfig::Ticket, ComposeConfig::Item})
+        for (const auto& group : ComposeConfig::getComposeGroup(kind))
+            for (const ItemRecipe& recipe : group.compseData ? std::vector{*group.compseData} : group.group)
+                for (const ItemCost& cost : recipe.sourceItems)
+                    EXPECT_TRUE(std::ranges::any_of(ItemSourceConfig::getItemGetways(cost.bid)["wayIds"].items(), leads)) << cost.bid;
+    ItemTips{.bid = 20440, .uiId = kFurnace}.show();
+    run(0.5);
+    shown<ListView>("ListView_Button").item(0)->find("Button_MuBan")->tap();
+    run(0.5);
+    EXPECT_EQ(text("Text_TuJing"), "野外挂机");
+    tap("Panel_Hang");
+    run(0.5);
+    EXPECT_TRUE(UIManager::getRunningUILayer(UIManager::moduleOf(317)));
 }

@@ -53,7 +53,13 @@ TEST_F(GemPages, AGemIsSetRaisedAndTakenOut) {
     run();
     const auto setInFirst = [this] { return EquipController::gemIn(at(EquipPos::HeadWear), 1); };
     ASSERT_EQ(shown<ListView>("ListViewBaoShi").items().size(), 2u);
-    shown<ListView>("ListViewBaoShi").items()[1]->find("ButtonXiangQian")->tap();    // the best one stands first
+    const auto setFirstListed = [this] { shown<ListView>("ListViewBaoShi").items()[0]->find("ButtonXiangQian")->tap(); };
+    setFirstListed();                                        // the best one
+    run(0.2);
+    setFirstListed();                                        // tapped twice: the other one has come under the finger
+    run(0.5);
+    EXPECT_EQ(setInFirst(), gem + 1);
+    setFirstListed();
     run(0.5);
     EXPECT_EQ(setInFirst(), gem);
 
@@ -88,8 +94,8 @@ TEST_F(GemPages, AGemIsSetRaisedAndTakenOut) {
 TEST_F(GemPages, RefiningCountsInWholeHundredthsAndActsOnWhatIsShown) {
     openPage(2, 3);                                          // the weapon is of stage 3
     EXPECT_EQ(toast(), "7阶装备才可精炼");
-    tap("Btn_ShengJi");
-    EXPECT_TRUE(requests<msg::c11315>().empty());
+    EXPECT_EQ(text("TextMeiYou"), "请选择7阶及以上的装备");
+    EXPECT_FALSE(isShown("Btn_ShengJi") || isShown("Text_BaiFenBi"));
 
     wear(EquipPos::HeadWear, kHelmet, 3);
     set(EquipPos::HeadWear, {{1, gem + 3}}, 2, 100);
@@ -124,6 +130,8 @@ TEST_F(GemPages, RefiningCountsInWholeHundredthsAndActsOnWhatIsShown) {
     set(EquipPos::HeadWear, {}, 30);
     EXPECT_EQ(text("TextBaoShiKong"), "该装备没有镶嵌宝石");
     EXPECT_TRUE(attrs.items().empty());
+    wear(EquipPos::HeadWear, 11227, 3);                      // of stage 5
+    EXPECT_FALSE(isShown("Btn_ShengJi"));
 }
 
 TEST_F(GemPages, ARingRisesUntilTheLastStage) {

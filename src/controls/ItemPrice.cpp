@@ -13,6 +13,7 @@ ItemPrice::ItemPrice(const Reward& price, int fromUI) {
 }
 
 void ItemPrice::in(Node& place, const Reward& price, int fromUI) {
+    if (Node* lock = place.child("ImageSuo")) lock->setVisible(!price.bid);
     if (Node* former = place.child("ItemPrice")) former->removeFromParent();
     if (price.bid) place.make<ItemPrice>(price, fromUI)->bind({});
 }

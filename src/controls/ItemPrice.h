@@ -1,6 +1,6 @@
 // A price in items: the item's icon with "3/5", how many the role has and how many it takes. It follows the bag.
 //
-//     ItemPrice::in(getControl("Image_LingPai"), Reward::of(row["enterCost"]), kUi);       // no item: the place stays empty
+//     ItemPrice::in(getControl("Image_LingPai"), Reward::of(row["enterCost"]), kUi);       // no item: the place shows its "ImageSuo", if it has one
 #pragma once
 
 #include "core/item/Reward.h"
@@ -10,7 +10,7 @@
 class ItemPrice final : public Listening<Node> {
 public:
     ItemPrice(const Reward& price, int fromUI);
-    static void in(Node& place, const Reward& price, int fromUI);        // called again, for another price
+    static void in(Node& place, const Reward& price, int fromUI);        // called again, for another price or none
 
     static bool isHeld(const Reward& price);
 };

@@ -61,11 +61,13 @@ public:
         "MergeServerController.c14161", "DragonVeinController.c12616", "DungController.c11167", "SetController.c10920",
     };
     static constexpr std::string_view kForRole[] = {"FactionController.initData", "FactionBattleController.c11718"};
-    static constexpr std::string_view kReconnect[] = {"RoleBagController.c10511", "FairyController.c10583", "BossController.c10906"};
+    static constexpr std::string_view kReconnect[] = {
+        "RoleBagController.c10511", "FairyController.c10583", "BossController.c10906", "EquipController.c11306", "EquipController.c11383",
+    };
 
     static constexpr bool isListed(std::string_view place) {
         const auto has = [place](const auto& places) { return std::ranges::find(places, place) != std::end(places); };
-        return has(kStarts) || has(kRequests) || has(kForRole);
+        return has(kStarts) || has(kRequests) || has(kForRole) || has(kReconnect);
     }
 };
 

@@ -133,6 +133,7 @@ DungController::DungController() {
         else Message::showMsg(d.msg());
     });
     on(EVENT_IN_THE_SMALL_HOURS_24, &DungController::getDungTimes);
+    on(EVENT_ROLE_LEVEL_UP, &DungController::checkRed);
 }
 
 // --- What others ask about the run
@@ -352,11 +353,19 @@ void DungController::s11138(const msg::s11138& d) {
 void DungController::countChanged(int kind, const std::set<int>& keys) {
     if (kind == OfDungeon) EventManager::dispatch(EVENT_DUNG_TIMES, keys);
     else for (int type : keys) EventManager::dispatch(EVENT_DUNG_COUNT, type);
-    for (const int key : keys) {
-        const int type = kind == OfType ? key : DungConfig::getDataByBid(key)["type"].toInt();
-        const Value& window = DungConfig::getBox("panel")[type].at(0);
-        if (window["layerId"].toInt() != kHall || DungConfig::isCountedByType(type) != (kind == OfType)) continue;
-        setRedPoint(window["tab"].at(0).toInt(), window["tab"].at(1).toInt(), runsOf(kind, key)->left > 0);
+    checkRed();
+}
+
+// A tab of the hall shows the runs of its type of dungeons, or where each has its own, those of the first.
+void DungController::checkRed() {
+    for (const auto& [key, windows] : DungConfig::getBox("panel").entries()) {
+        const int type = Value(key).toInt();
+        const auto dungeons = DungConfig::getDungBidsByType(type);
+        if (windows.at(0)["layerId"].toInt() != kHall || dungeons.empty()) continue;
+        const auto runs = DungConfig::isCountedByType(type) ? runsOf(OfType, type) : runsOf(OfDungeon, dungeons.front());
+        const bool isReached = std::ranges::any_of(dungeons, [](int bid) { return DungConfig::getDataByBid(bid)["lev"].toInt() <= Hooks::roleLevel(); });
+        const Value& tab = windows.at(0)["tab"];
+        if (runs) setRedPoint(tab.at(0).toInt(), tab.at(1).toInt(), runs->left > 0 && isReached);
     }
 }
 

@@ -109,6 +109,7 @@ private:
     void tellSideLines();
     void tellSideRates();
     void countChanged(int kind, const std::set<int>& keys);
+    void checkRed();
     void setRedPoint(int page, int tab, bool state);
 
     std::function<void()> enterCallBack_;

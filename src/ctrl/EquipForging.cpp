@@ -254,3 +254,4 @@ void EquipController::c10543() { Neter::send<msg::c10543>(); }
 
 OPENING(EquipController, c11306)
 OPENING(EquipController, c11384)
+OPENING(EquipController, c11383)

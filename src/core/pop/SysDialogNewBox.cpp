@@ -105,7 +105,8 @@ void SysDialogNewBox::useNotice(const Value& notice) {
     setType(type);
 
     if (!notice["icon"].text().empty()) {
-        auto* image = area_->make<Image>(notice["icon"].text() + ".png");
+        auto* image = area_->make<Image>();
+        image->setPicture(notice["icon"].text() + ".png", true);             // at once: all are arranged by their sizes
         const float zoom = static_cast<float>(notice["zoom"].toDouble());
         image->setScale(zoom > 0 ? zoom : 1);
     }
@@ -114,7 +115,6 @@ void SysDialogNewBox::useNotice(const Value& notice) {
         row->setGap({10, 0});
         check_ = row->make<CheckBox>();
         check_->setName("CheckBoxTips");
-        check_->setPicture(check_->path(), true);      // the words stand beside it
         check_->setChecked(options_.selected);
         row->make<RichText>(notice["checkMsg"].text());
         row->onTap([this] { check_->tap(); });         // the words answer too

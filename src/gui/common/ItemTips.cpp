@@ -18,6 +18,7 @@ namespace {
 using Type = MainUIConfig::ItemTipsType;
 constexpr int kWingUi = 43401, kHeartLockUi = 24301;         // their openers, whatever the table says
 constexpr int kMarketSell = 2003, kDecorationTab = 2005;     // where ornaments are compared
+constexpr int kSources = 492;
 
 const std::map<int, std::string> tipsTypeMap{
     {Type::Normal, "common.ItemTipsNormal"}, {Type::Equip, "common.ItemTipsEquip"}, {Type::ItemGain, "common.ItemTipsItemGain"},
@@ -84,11 +85,13 @@ struct ItemTipsWindow {
     }
 };
 
-// The window that a button names, alone or as [ui, tab, tab of its page]. It gets the item as its second argument.
+// The window that a button names, alone or as [ui, tab, tab of its page]. It gets the item as its second argument; the ways to get
+// one need no more than its kind.
 void openUI(const ItemTips& tips, const Value& button) {
     const int open = button["actOpenId"].toInt(), daily = button["actDailyId"].toInt();
     if ((open && Hooks::openActivityTimeLeft(open) <= 0) || (daily && Hooks::activityTimeLeft(daily) <= 0)) return Message::showMsg(Language::get("itemtips", 46));
     const Value& target = button["funcArg"];
+    if (target.toInt() == kSources) return void(UIManager::loadUILayer(kSources, tips.bid));
     std::vector<int> tabs;
     for (size_t i = 1; i < target.items().size(); ++i) tabs.push_back(target.at(i).toInt());
     UIManager::loadUILayer(target.isList() ? target.at(0).toInt() : target.toInt(), tips.item ? Args(Tag(tabs), *tips.item) : Args(Tag(tabs)));

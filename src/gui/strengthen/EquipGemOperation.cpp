@@ -6,13 +6,11 @@
 #include "controls/Price.h"
 #include "core/config/ComposeConfig.h"
 #include "core/config/EquipConfig.h"
-#include "core/config/GameConfig.h"
 #include "core/pop/Refresh.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/UIManager.h"
 #include "ctrl/EquipController.h"
 #include "ctrl/RoleBagController.h"
-#include "gui/strengthen/ForgeCost.h"
 
 namespace {
 
@@ -76,7 +74,7 @@ class EquipGemUp final : public GemPanel {
 public:
     explicit EquipGemUp(const Args& args) : GemPanel("QiangHuaXiTong.BaoShiShengJi", args) {
         setControlTouch("ButtonShengJi", [this] {
-            if (!ItemPrice::isHeld(cost_)) return ForgeCost::tell(cost_);
+            if (!ItemPrice::isHeld(cost_)) return ItemTips{.bid = cost_.bid, .uiId = kUi}.show();
             EquipController::getInstance().c11304(piece_, hole_);
         });
     }

@@ -47,8 +47,10 @@ private:
     }
 
     void show(const Place& at) override {
-        getControl("PanelYouBian").setVisible(at.piece);
-        if (!at.piece) return;
+        const bool isFit = at.piece && isHighEnough(at);     // a lower one may have been put on since
+        for (const char* control : {"PanelYouBian", "PanelJingYan", "PanelJingLian"}) getControl(control).setVisible(isFit);
+        getControl("TextMeiYou").setVisible(!isFit);
+        if (!isFit) return;
         const auto sums = EquipConfig::getEquipGemTotalAttrs(at.piece->jewels);
         const bool isOther = std::exchange(shown_, at.piece->id) != at.piece->id;
         if (isOther || sums != sums_) material_ = 0;         // the best one of those held

@@ -4,7 +4,6 @@
 #include "controls/ItemIcon.h"
 #include "controls/ItemName.h"
 #include "core/config/EquipConfig.h"
-#include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/message/Message.h"
 #include "core/system/GlobalManager.h"
@@ -17,9 +16,9 @@ class EquipGemSet final : public GemPage {
 public:
     explicit EquipGemSet(const Args& args) : GemPage("QiangHuaXiTong.XiangQian", placeOf(args)), gem_(takeRow("PanelBaoShiHang")) {
         for (int hole = 1; hole <= kHoles; ++hole) setControlTouch(holeAt(hole), [this, hole] { chooseHole(hole); });
-        on([this](const msg::s11302& d) { answered(d); });
-        on([this](const msg::s11303& d) { answered(d); });
-        on([this](const msg::s11304& d) { answered(d); });
+        on([this](const msg::s11302& d) { answered(), changed(d); });
+        on([this](const msg::s11303& d) { changed(d); });
+        on([this](const msg::s11304& d) { changed(d); });
     }
 
 private:
@@ -56,7 +55,9 @@ private:
             showItemName(getControl<Label>(row, "TextMing"), gem.bid);
             AttrLines::show(getControl(row, "ColumnBaoShi"), gem.row["attr"]);
             getControl<Button>(row, "ButtonXiangQian").setTitle(set ? "替  换" : "镶  嵌");
-            setControlTouch(getControl(row, "ButtonXiangQian"), [this, bid = gem.bid] { EquipController::getInstance().c11302(shown_, hole_, bid); });
+            setControlTouch(getControl(row, "ButtonXiangQian"), [this, bid = gem.bid] {
+                ask([&] { EquipController::getInstance().c11302(shown_, hole_, bid); });         // another row comes under the finger then
+            });
         }, &EquipConfig::HeldGem::bid);
     }
 
@@ -81,7 +82,7 @@ private:
     }
 
     template <class Answer>
-    void answered(const Answer& d) { if (d.code() && d.eqm_item_id() == shown_) succeed(); }
+    void changed(const Answer& d) { if (d.code() && d.eqm_item_id() == shown_) succeed(); }
 
     std::unique_ptr<Node> gem_;
     int64_t shown_ = 0;                                      // the piece

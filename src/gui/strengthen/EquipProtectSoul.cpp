@@ -19,6 +19,7 @@ public:
         setLayerType(LT_DIALOG);
         setControlTouch("ButtonClose", &EquipProtectSoul::close);
         setControlTouch("Btn_ShiZhuangChuan", [] { EquipController::getInstance().c11382(); });
+        on(EVENT_CASTSOUL_INFO, &EquipProtectSoul::show);                // opened before the level was known
         on(EVENT_CASTSOUL_PROTECT_UP, &EquipProtectSoul::show);
         auto* flame = getControl("Panel_Effect").make<FrameAnimator>(kFlame);
         flame->bind({});

@@ -19,7 +19,6 @@
 #include "ctrl/RoleController.h"
 #include "engine/base/Format.h"
 #include "equip.pb.h"
-#include "gui/strengthen/ForgeCost.h"
 #include "gui/strengthen/ForgeLights.h"
 
 namespace {
@@ -56,7 +55,7 @@ public:
         groups_.childSelected = [this](Node&, int pos) {
             const bool isFirst = std::exchange(pos_, pos) < 0;
             show();
-            if (isFirst) playLights();
+            if (isFirst) lights_.play();
         };
         const Refresh changed(*this, [this] { if (isShown()) refresh(); });
         on(EVENT_ROLE_BAG_CHANGE, changed);
@@ -72,13 +71,10 @@ public:
     }
     void shownAgain() override {
         refresh();
-        if (pos_ >= 0) playLights();
+        if (pos_ >= 0) lights_.play();
     }
 
 private:
-    void playLights() {
-        after(0, [this] { lights_.play(); });                // everything has its place by then
-    }
     bool isDue(const BagItem& piece) const { return kind_ == kPerfect ? EquipController::checkSuit2(piece) : EquipController::checkSuit1(piece); }
 
     // --- The list
@@ -155,7 +151,7 @@ private:
         const int shownId = isBetter ? piece->taozhuang_id : id, shownKind = isBetter ? own : kind_, worn = EquipConfig::getEquipSuitNum(shownId);
         const Value& suit = EquipConfig::getEquipSuitData(shownId);
         if (id) ItemIcon::in(getControl("ImageXuanZhong"), *piece).setItemTipEx(kUi, *piece, {}, {.isWearEquip = true});
-        else ForgeCost::show(getControl("ImageXuanZhong"));              // empty, as there is nothing to be made of it
+        else if (Node* icon = getControl("ImageXuanZhong").child("ButtonFrame")) icon->removeFromParent();      // there is nothing to be made of it
         setText("TextXuanZhong", !id ? "" : isFit || own ? named(isFit ? shownKind : own, info.name) : info.name);
         getControl<Label>("TextXuanZhong").setTextColor(GameConfig::ColorMap::item(info.quality));
         getControl("ImageYiDuanZao").setVisible(isFit && own == kind_);
@@ -165,7 +161,7 @@ private:
         setText("TextNoEquip", id ? fill(words(9), kind_) : words(29));
         getControl<Button>("ScaleButtonQiangHua").setEnabled(isFit && own == kind_ - 1);
         const std::vector<Reward> costs = costsOf(*piece);
-        for (size_t i = 0; i < 3; ++i) ForgeCost::show(getControl(fmt::format("ImageXiaoHao{}", i + 1)), i < costs.size() ? costs[i] : Reward());
+        for (size_t i = 0; i < 3; ++i) ItemPrice::in(getControl(fmt::format("ImageXiaoHao{}", i + 1)), i < costs.size() ? costs[i] : Reward(), kUi);
 
         getControl("PanelTaoZhuangMing").setVisible(isFit);
         setText("TextTaoZhuangMing", named(shownKind, suit["name"].text()));
@@ -214,7 +210,7 @@ private:
         const auto missing = std::ranges::find_if_not(costs, ItemPrice::isHeld);
         if (missing == costs.end()) return EquipController::getInstance().c11360(piece->id, kind_, suitOf(info));
         auto* shop = ShopService::get();
-        shop && info.type < kNecklace && ItemConfig::infoOf(missing->bid).quality != kOrange ? shop->quickBuy(kSuitShop, kStoneRow) : ForgeCost::tell(*missing);
+        shop && info.type < kNecklace && ItemConfig::infoOf(missing->bid).quality != kOrange ? shop->quickBuy(kSuitShop, kStoneRow) : ItemTips{.bid = missing->bid, .uiId = kUi}.show();
     }
 
     const int kind_;

@@ -6,6 +6,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/GameDataConfig.h"
 #include "core/config/ItemConfig.h"
+#include "core/item/ItemTips.h"
 #include "core/message/Message.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/role/Services.h"
@@ -17,7 +18,6 @@
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 #include "equip.pb.h"
-#include "gui/strengthen/ForgeCost.h"
 #include "gui/strengthen/ForgePage.h"
 
 namespace {
@@ -51,7 +51,7 @@ public:
         setControlTouch("ButtonClose", &SelectWashGem::close);
         const auto row = takeRow("ButtonCaiLiao");
         getControl<ListView>("ListViewCaiLiao").fill(*row, args.get<std::vector<Boost>>(), [this, choose = args.get<ChooseBoost>(1)](Node& line, const Boost& boost) {
-            ForgeCost::show(getControl(line, "Slot"), boost.cost);
+            ItemPrice::in(getControl(line, "Slot"), boost.cost, ForgePage::kUi);
             getControl<RichText>(line, "Text").setText(textOf(boost.cost));
             setControlTouch(line, [this, choose, boost] {
                 close();
@@ -74,6 +74,7 @@ public:
         setControlTouch("ButtonClear", [this] { setType(EquipController::Plain); });
         setControlTouch("ButtonXiLian", &EquipWash::wash);
         on([this](const msg::s11307& d) { if (d.code()) opened(d.pos()); });
+        on([this](const msg::s11309&) { answered(); });
     }
 
 private:
@@ -151,10 +152,10 @@ private:
     }
 
     void showCosts(const BagItem* piece) {
-        const bool isBoosted = type_ >= EquipController::WithOrange;
-        const Reward boost = piece && isBoosted ? boostsOf(*piece)[static_cast<size_t>(type_ - EquipController::WithOrange)].cost : Reward();
-        ForgeCost::show(getControl("ImageXiaoHao"), piece ? Reward::of(costOf(*piece)["baseItem"]) : Reward());
-        ForgeCost::show(getControl("ImageZhuFu"), boost);
+        const bool isBoosted = piece && type_ >= EquipController::WithOrange;
+        const Reward boost = isBoosted ? boostsOf(*piece)[static_cast<size_t>(type_ - EquipController::WithOrange)].cost : Reward();
+        ItemPrice::in(getControl("ImageXiaoHao"), piece ? Reward::of(costOf(*piece)["baseItem"]) : Reward(), kUi);
+        ItemPrice::in(getControl("ImageZhuFu"), boost, kUi);
         getControl(getControl("ImageZhuFu"), "ImageSuo").setVisible(!piece);
         getControl("ButtonAdd").setVisible(piece && !isBoosted);
         for (const char* control : {"ButtonClear", "TextZhuFu"}) getControl(control).setVisible(isBoosted);
@@ -231,12 +232,12 @@ private:
         if (!piece) return;
         if (const Reward stones = Reward::of(costOf(*piece)["baseItem"]); forge().washFreeLeftTime <= 0 && !ItemPrice::isHeld(stones)) {
             auto* shop = ShopService::get();
-            return shop && shop->isWeekItemCanBuy(kStoneRow) ? shop->quickBuy(kWeekShop, kStoneRow) : ForgeCost::tell(stones);
+            return shop && shop->isWeekItemCanBuy(kStoneRow) ? shop->quickBuy(kWeekShop, kStoneRow) : ItemTips{.bid = stones.bid, .uiId = kUi}.show();
         }
         const std::set<int> locked = lockedOf(*piece);
         bool isGood = false;                                 // something that is worth a question would go
         for (int line = 1; const ItemAttr& attr : piece->wash_attrs) isGood = isGood || (!locked.contains(line++) && qualityOf(attr) >= kOrange);
-        const auto send = [id = piece->id, type = type_, locked] { forge().c11309(id, type, locked); };
+        const auto send = [this, id = piece->id, type = type_, locked] { ask([&] { forge().c11309(id, type, locked); }); };
         if (isOtherWashed(*piece)) SysDialogNewBox::show({.msgId = kAskOther, .callback = send});
         else if (isGood) SysDialogNewBox::show({.msgId = kAskGood, .callback = send});
         else send();

@@ -38,6 +38,10 @@ std::vector<Vec2> ForgeLights::wayOf(const std::string& control) const {
 }
 
 void ForgeLights::play() {
+    TimerTool::addDelay(page_, 0, [this] { start(); });                     // everything has its place by then
+}
+
+void ForgeLights::start() {
     Node& host = page_.getControl("Panel_Effect");
     host.stopActions();
     host.removeChildren();

@@ -17,6 +17,7 @@ public:
     void succeed(int effect = 9165);                         // over the piece
 
 private:
+    void start();
     Vec2 middleOf(const std::string& control) const;
     std::vector<Vec2> wayOf(const std::string& control) const;           // its corners
     UIer& page_;

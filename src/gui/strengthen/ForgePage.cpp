@@ -13,6 +13,7 @@
 namespace {
 
 constexpr int kBurst = 9120;
+constexpr double kPatience = 5, kLook = 0.3;                 // seconds: for an answer, and between two taps
 
 }  // namespace
 
@@ -34,11 +35,7 @@ void ForgePage::ready() { shownAgain(); }
 
 void ForgePage::shownAgain() {
     refresh();
-    if (pos_ >= 0) playLights();
-}
-
-void ForgePage::playLights() {
-    after(0, [this] { lights_.play(); });                    // everything has its place by then
+    if (pos_ >= 0) lights_.play();
 }
 
 const BagItem* ForgePage::pieceAt(int pos) const { return RoleBagController::getInstance().getEquipByPos(pos); }
@@ -76,11 +73,12 @@ void ForgePage::refresh() {
 void ForgePage::choose(int pos) {
     const bool isFirst = std::exchange(pos_, pos) < 0;
     refresh();
-    if (isFirst) playLights();
+    if (isFirst) lights_.play();
 }
 
 void ForgePage::pick(int pos) {
-    picked_ = pos;
+    if (std::exchange(picked_, pos) == pos && tapped_) return;           // a double tap would open a place twice
+    tapped_ = after(kLook, [] {});
     if (pos != pos_ && choosable(placeOf(pos))) choose(pos);
 }
 
@@ -92,6 +90,13 @@ void ForgePage::opened(int pos) {
         burst->play({.removeSelf = true});
     }
 }
+
+void ForgePage::ask(const std::function<void()>& request) {
+    if (asked_) return;
+    asked_ = after(kPatience, [] {});
+    request();
+}
+void ForgePage::answered() { TimerTool::resetDelay(asked_, kLook); }
 
 void ForgePage::showRow(Node& row, const Place& at) {
     ItemIcon::in(getControl(row, parts_.icon), *at.piece);

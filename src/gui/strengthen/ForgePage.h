@@ -36,8 +36,9 @@ public:
     void ready() override;
     void shownAgain() override;
 
-protected:
     static constexpr int kUi = 305;                          // of the window, for the tips of items
+
+protected:
     // Controls of the layout.
     struct Parts {
         std::string piece;                                   // the chosen one's slot
@@ -68,14 +69,17 @@ protected:
     void pick(int pos);                                      // as a tap on its row does
     void opened(int pos);                                    // the answer to that: its row shines, and is chosen unless another was picked since
     void refresh();                                          // for changes that the page alone knows of
+    // What can't be taken back is asked for once: a second tap does nothing until the answer came, and stood for a moment to be seen.
+    void ask(const std::function<void()>& request);
+    void answered();                                         // also with a refusal
     void succeed(int effect = 9165) { lights_.succeed(effect); }
 
 private:
-    void playLights();
     void showWaits(Node& row, bool waits);
     Place placeOf(int pos) const { return {pos, pos < 0 ? nullptr : pieceAt(pos)}; }
     std::unique_ptr<Node> row_;
     const Parts parts_;
     ForgeLights lights_;
     int pos_, picked_ = -1;
+    Timer asked_, tapped_;
 };
