@@ -17,6 +17,7 @@ struct DungeonHall : testing::Test, Game {
                              "6": {"bid": 6, "type": 44, "lev": 371}, "7": {"bid": 7, "type": 44, "lev": 420}})");
         table("misc", R"({"dung_class": {"37": [1, 2, 3], "38": [4, 5]}, "dung_count_type": {"37": 1, "38": 1, "44": 1}, "pet_sweep_min_dung": 5})");
         table("dungBox", R"({"show": [[{}, {}, {}], [{}, {}, {}]], "temple": [{"bid": 6}, {"bid": 7}],
+                             "panel": {"37": [{"layerId": 516, "tab": [1, 3]}], "38": [{"layerId": 516, "tab": [1, 2]}], "44": [{"layerId": 516, "tab": [2, 3]}]},
                              "typeCnt": {"37": [[0, 9, 1]], "38": [[0, 9, 2]], "44": [[0, 9, 2]]}, "buyCnt": {"1": {"38": {"gold": 50, "vip": [[0, 9, 1]]}}}})");
     }
     void open(int lev, Tag tab, bool buys = false) {

@@ -115,6 +115,7 @@ void SysDialogNewBox::useNotice(const Value& notice) {
         row->setGap({10, 0});
         check_ = row->make<CheckBox>();
         check_->setName("CheckBoxTips");
+        check_->setPicture(check_->path(), true);      // at once, as the dialog is arranged by its size
         check_->setChecked(options_.selected);
         row->make<RichText>(notice["checkMsg"].text());
         row->onTap([this] { check_->tap(); });         // the words answer too
