@@ -1,4 +1,5 @@
 // The tabs of the hall where one dungeon opens the next, played with the practice server.
+#include "core/message/Message.h"
 #include "ctrl/DungController.h"
 #include "engine/ui/ListView.h"
 #include "practice/Dungeons.h"
@@ -139,4 +140,15 @@ TEST_F(DungeonLadders, ThePathLeadsOnFromFloorToFloor) {
     EXPECT_EQ(text("Text_cishu"), "0/2");
     tap("Btn_SaoDang");
     EXPECT_EQ(toast(), "今日已无挑战次数");
+}
+
+TEST_F(DungeonLadders, OutOfReachSayFromWhichLevelOn) {
+    enter(160);                                              // the temple's tab is there long before its first dungeon
+    UIManager::loadUILayer(516, Tag{2, 3});
+    run(1);
+    for (const char* button : {"Btn_TiaoZhan", "Btn_SaoDang"}) {
+        Message::resetList();
+        tap(button);
+        EXPECT_EQ(toast(), "巅峰1级开启") << button;
+    }
 }
