@@ -70,7 +70,7 @@ TEST_F(DungeonLadders, AnSOpensTheNextChapter) {
 
 TEST_F(DungeonLadders, OnlyWhatTheServerHasToldBarsAFloor) {
     table("dungeon", R"({"1": {"bid": 1, "type": 46}, "2": {"bid": 2, "type": 46, "preBid": 9}, "3": {"bid": 3, "type": 46, "preBid": 2}})");
-    table("dungBox", R"({"show": [[{}, {}, {}, {}, {}, {}, {}]], "hongmeng": [{"bid": 1}, {"bid": 2}, {"bid": 3}]})");
+    table("dungBox", R"({"show": [[{}, {}, {}, {}, {}, {}, {}]], "typeCnt": {"46": [[0, 999, 2]]}, "hongmeng": [{"bid": 1}, {"bid": 2}, {"bid": 3}]})");
     enter(420);
     open(Palace);
     const auto isChosen = [this](size_t at) { return card("ListView_5", at).find("Image_choose")->isVisible(); };
