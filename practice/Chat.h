@@ -8,4 +8,5 @@
 #include "practice/People.h"
 
 msg::ChatSaid saidBy(const msg::SceneRole& who, int channel = 0);            // nothing said yet
+void toast(Practice::Player& player, std::string_view text);             // over the screen of this player alone
 msg::ChatPart partOf(int type, const std::string& text, std::initializer_list<std::string> args = {});       // a GameConfig::ChatEvent

@@ -8,6 +8,7 @@
 #include "core/system/GetConfig.h"
 #include "engine/base/Format.h"
 #include "practice/Bosses.h"
+#include "practice/Chat.h"
 #include "practice/Daily.h"
 #include "practice/Points.h"
 #include "practice/RoleRecord.h"
@@ -42,13 +43,6 @@ std::vector<int> allBosses() {
 
 BossConfig::Kind kindOfMap(int map) { return BossConfig::getKind(BossConfig::getMapBosses(map)["boss"].at(0).toInt()); }
 bool isAngry(int map) { return kindOfMap(map) == BossConfig::Hell || kindOfMap(map) == BossConfig::Relic; }
-
-void refuse(Player& player, const std::string& why) {
-    msg::s11000 toast;
-    toast.set_type(1);
-    toast.set_msg(why);
-    player.send(toast);
-}
 
 template <class Message>
 void tellAll(Practice& practice, const Message& message) {
@@ -335,7 +329,7 @@ void Bosses::slain(Player& player, const Land::Beast& beast) {
 
 bool Bosses::mayCollect(Player& player) {
     if (kindOfMap(placeOf(player).map) != BossConfig::Ridge || crystals(player).left()) return true;
-    refuse(player, "今日采集次数已用完");
+    toast(player, "今日采集次数已用完");
     return false;
 }
 
@@ -389,7 +383,7 @@ PRACTICE(c10904) {
     if (request.type()) return leave(player);
     const Place from = placeOf(player);
     const bool isThere = from.map == request.map_bid();
-    if (const std::string why = isThere ? "" : enter(player, request.map_bid()); !why.empty()) return refuse(player, why);
+    if (const std::string why = isThere ? "" : enter(player, request.map_bid()); !why.empty()) return toast(player, why);
     player.state<Goal>() = {request.map_bid(), request.mon_bid()};
     if (isThere) return arrive(player);
     auto& hunt = player.state<msg::KeptHunt>();
@@ -429,8 +423,8 @@ PRACTICE(c10922) { player.send(player.state<Told>().relic = relicOf(player)); }
 
 PRACTICE(c10921) {
     const int map = placeOf(player).map, boss = request.mon_bid();
-    if (!BossConfig::isCardFor(request.item_bid(), map) || !Bosses::isBoss(boss, map)) return refuse(player, "此处无法使用");
-    if (Bosses::isAlive(player.practice(), boss)) return refuse(player, "该妖王尚未被击败");
-    if (!RoleRecord::of(player).takeItem(request.item_bid(), 1)) return refuse(player, "道具数量不足");
+    if (!BossConfig::isCardFor(request.item_bid(), map) || !Bosses::isBoss(boss, map)) return toast(player, "此处无法使用");
+    if (Bosses::isAlive(player.practice(), boss)) return toast(player, "该妖王尚未被击败");
+    if (!RoleRecord::of(player).takeItem(request.item_bid(), 1)) return toast(player, "道具数量不足");
     Bosses::bringBack(player.practice(), boss);
 }

@@ -1,7 +1,6 @@
 // Runs through the dungeons: their waves and floors, what happens in them, and how they end.
 #include "practice/Dungeons.h"
 
-#include "chat.pb.h"
 #include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
@@ -9,6 +8,7 @@
 #include "core/system/GetConfig.h"
 #include "engine/base/Clock.h"
 #include "practice/Bosses.h"
+#include "practice/Chat.h"
 #include "practice/Daily.h"
 #include "practice/Land.h"
 #include "practice/Points.h"
@@ -92,12 +92,6 @@ Run* find(Practice& practice, int copy) {
     return run == all.end() ? nullptr : &run->second;
 }
 Run* runOf(Player& player) { return find(player.practice(), placeOf(player).copy); }
-void say(Player& player, std::string_view text) {
-    msg::s11000 said;
-    said.set_type(1);
-    said.set_msg(std::string(text));
-    player.send(said);
-}
 
 std::vector<Wave> wavesOf(const Value& row, int boss) {
     std::vector<Wave> waves;
@@ -608,8 +602,8 @@ PRACTICE(c11165) {
     if (!run || run->isOver || run->type != DungeonType::shrine) return;
     const Value& misc = GetConfig("misc");
     if (request.type() == Summon) {
-        if (run->bosses >= misc["hall_boss_max"].toInt()) return say(player, "召唤BOSS的数量已达上限");
-        if (!RoleRecord::of(player).payGold(misc["hall_boss_gold"].toInt64())) return say(player, "元宝不足");
+        if (run->bosses >= misc["hall_boss_max"].toInt()) return toast(player, "召唤BOSS的数量已达上限");
+        if (!RoleRecord::of(player).payGold(misc["hall_boss_gold"].toInt64())) return toast(player, "元宝不足");
         ++run->bosses;
         return summon(*run, kSummoned, 1);
     }
@@ -620,7 +614,7 @@ PRACTICE(c11165) {
     Land& land = Land::of(player);
     const MapPlace* place = land.thing(request.arg2());
     const auto* row = place ? ObjectsConfig::getConfigByBid<ElemRow>(place->bid) : nullptr;
-    if (!run->towersLeft) return say(player, "仙塔已全部建成");
+    if (!run->towersLeft) return toast(player, "仙塔已全部建成");
     if (!row || row->type != kTowerPlace || std::ranges::find(misc["hall_tower"].items(), Value(request.arg())) == misc["hall_tower"].items().end()) return;
     --run->towersLeft;
     msg::s10301 built;

@@ -65,7 +65,6 @@ std::vector<Player*> playersIn(Practice& practice, const Team& team) {
 void tell(Practice& practice, const Team& team, const google::protobuf::Message& message) {
     for (Player* player : playersIn(practice, team)) player->send(message);
 }
-void say(Player& player, std::string_view text) { player.send(fmt::format("s11000 {{ type: 1 msg: '{}' }}", text)); }
 
 // Somebody who has not been in a team yet, of about that level.
 msg::SceneRole newcomer(Practice& practice, int lev) {
@@ -256,7 +255,7 @@ void answer(Practice& practice, Team& team, int64_t rid, bool isReady) {
 
 void start(Practice& practice, Team& team) {
     const auto players = playersIn(practice, team);
-    if (!team.info.arge2()) return say(*players.front(), "请先选择副本目标");
+    if (!team.info.arge2()) return toast(*players.front(), "请先选择副本目标");
     team.checkEnds = practice.now() + kAnswersWithin;
     for (Member& member : team.members) member.isReady = member.rid == team.info.leader_id();
     tellMembers(practice, team);
@@ -373,7 +372,7 @@ PRACTICE(c11224) {
     if (leader && leader != &player) return void(Land::enter(player, placeOf(*leader).map, &placeOf(*leader).cell));
     const Cell* cell = team ? Land::of(player).cellOf({team->info.leader_id(), team->info.leader_srv_id()}) : nullptr;
     if (cell) Land::enter(player, placeOf(player).map, cell);
-    else say(player, "队长离得太远了");
+    else toast(player, "队长离得太远了");
 }
 
 PRACTICE(c11212) {
@@ -521,7 +520,7 @@ PRACTICE(c11220) {
 PRACTICE(c11226) {
     Team* team = teamOf(player);
     if (team && isLeader(*team, player)) start(player.practice(), *team);
-    else say(player, "只有队长可以开始副本");
+    else toast(player, "只有队长可以开始副本");
 }
 
 PRACTICE(c11221) {

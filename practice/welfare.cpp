@@ -5,6 +5,7 @@
 #include "core/config/VipConfig.h"
 #include "core/system/GetConfig.h"
 #include "ctrl/WelfareController.h"
+#include "practice/Chat.h"
 #include "practice/RoleRecord.h"
 
 using Player = Practice::Player;
@@ -291,5 +292,5 @@ PRACTICE(c10230) {
     }
     player.send("s10230 {}");
     const char* result = gift == codes.end() ? "兑换码无效" : isUsed ? "该礼包已经领取过" : "兑换成功";
-    player.send(fmt::format("s11000 {{ type: 1 msg: '{}' }}", result));
+    toast(player, result);
 }

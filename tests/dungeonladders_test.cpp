@@ -1,4 +1,5 @@
 // The tabs of the hall where one dungeon opens the next, played with the practice server.
+#include "core/message/Message.h"
 #include "ctrl/DungController.h"
 #include "engine/ui/ListView.h"
 #include "practice/Dungeons.h"
@@ -69,7 +70,7 @@ TEST_F(DungeonLadders, AnSOpensTheNextChapter) {
 
 TEST_F(DungeonLadders, OnlyWhatTheServerHasToldBarsAFloor) {
     table("dungeon", R"({"1": {"bid": 1, "type": 46}, "2": {"bid": 2, "type": 46, "preBid": 9}, "3": {"bid": 3, "type": 46, "preBid": 2}})");
-    table("dungBox", R"({"show": [[{}, {}, {}, {}, {}, {}, {}]], "hongmeng": [{"bid": 1}, {"bid": 2}, {"bid": 3}]})");
+    table("dungBox", R"({"show": [[{}, {}, {}, {}, {}, {}, {}]], "typeCnt": {"46": [[0, 999, 2]]}, "hongmeng": [{"bid": 1}, {"bid": 2}, {"bid": 3}]})");
     enter(420);
     open(Palace);
     const auto isChosen = [this](size_t at) { return card("ListView_5", at).find("Image_choose")->isVisible(); };
@@ -139,4 +140,15 @@ TEST_F(DungeonLadders, ThePathLeadsOnFromFloorToFloor) {
     EXPECT_EQ(text("Text_cishu"), "0/2");
     tap("Btn_SaoDang");
     EXPECT_EQ(toast(), "今日已无挑战次数");
+}
+
+TEST_F(DungeonLadders, OutOfReachSayFromWhichLevelOn) {
+    enter(160);                                              // the temple's tab is there long before its first dungeon
+    UIManager::loadUILayer(516, Tag{2, 3});
+    run(1);
+    for (const char* button : {"Btn_TiaoZhan", "Btn_SaoDang"}) {
+        Message::resetList();
+        tap(button);
+        EXPECT_EQ(toast(), "巅峰1级开启") << button;
+    }
 }

@@ -24,7 +24,7 @@ struct Dungeons : testing::Test, Game {
         table("dungeon", R"({"5": {"bid": 5, "type": 38, "dekaronId": 9, "endCalcType": 1, "enterAuto": 1, "quitId": 2, "reliveCd": 8, "autoRule": [3, [7, 8, 2]]},
                              "6": {"bid": 6, "type": 40, "endCalcType": 1}, "7": {"bid": 7, "type": 5, "endDown": 5}, "8": {"bid": 8, "type": 5},
                              "20000": {"bid": 20000, "type": 33, "times": 2}, "20200": {"bid": 20200, "type": 41, "times": 1}})");
-        table("dungBox", R"({"challengeTips": {"9": {"1": {"power": 10}, "2": {"power": 900000000}}}, "panel": {"38": [{"layerId": 516, "tab": [1, 2]}]},
+        table("dungBox", R"({"challengeTips": {"9": {"1": {"power": 10}, "2": {"power": 900000000}}}, "panel": {"33": [{"layerId": 516, "tab": [2, 1]}], "38": [{"layerId": 516, "tab": [1, 2]}]},
                              "typeCnt": {"38": [[0, 2, 3], [1, 9, 5]]}, "buyCnt": {"1": {"38": {"vip": [[0, 9, 2]]}}},
                              "show": [[{"openId": 1}], [{"openId": 1}, {"openId": 999}]]})");
         table("boss", R"({"hell": [{"mapBid": 77}]})");
@@ -51,8 +51,10 @@ struct Dungeons : testing::Test, Game {
 TEST_F(Dungeons, WarnWhoeverIsTooWeak) {
     dungeons().c11100(4);                                    // there is none
     dungeons().c11100(5);
+    dungeons().c11100(5);                                    // two fast taps
     auto sent = requests<msg::c11100>();
     ASSERT_EQ(sent.size(), 1u);
+    push("s11100 {}");
     EXPECT_EQ(sent[0].ShortDebugString(), "dung_bid: 5 floor: 1");
 
     dungeons().c11100(5, 3, 2);

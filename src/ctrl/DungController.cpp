@@ -24,29 +24,10 @@ namespace {
 
 enum Window { kPower = 205, kChooseItem = 245, kClear = 321, kTooWeak = 352, kSweepResult = 392, kPictures = 415, kRuneTowerClear = 429, kFloorClear = 431, kFail = 476 };
 enum Notice { kLeavesHell = 31604, kRingStartsAt = 38902, kRingStartsAnew = 38903, kMysteryStartsAt = 48101, kSummonBoss = 48401 };
-constexpr int kHallLev = 40;                                 // from which the hall returns after a run
+constexpr int kHall = 516, kHallLev = 40;                    // kHallLev: from which it returns after a run
+constexpr double kEntering = 5;                              // seconds at most, whatever the server says
 constexpr int kShrineKnownLev = 335;                         // below, pictures explain the shrine
 constexpr int kShrinePictures = 2, kPowerFeature = 188, kRedTip = 168;
-
-// The hall's tabs with the runs that they show.
-struct HallTab { int page, tab, kind, key; };
-constexpr HallTab kTabs[] = {
-    {1, 2, DungeonRuns::OfType, DungeonType::pet},
-    {1, 3, DungeonRuns::OfType, DungeonType::silkhole},
-    {1, 4, DungeonRuns::OfDungeon, DungController::dungShrine},
-    {1, 5, DungeonRuns::OfType, DungeonType::chapterSoul},
-    {1, 6, DungeonRuns::OfType, DungeonType::mystery},
-    {1, 7, DungeonRuns::OfType, DungeonType::palace},
-    {2, 1, DungeonRuns::OfDungeon, DungController::dungExpBid},
-    {2, 2, DungeonRuns::OfType, DungeonType::trial},
-    {2, 3, DungeonRuns::OfType, DungeonType::thunderTemple},
-};
-
-// Whether the role's level lets it into one of the tab's dungeons.
-bool isReached(const HallTab& tab) {
-    const auto dungeons = tab.kind == DungeonRuns::OfDungeon ? std::vector{tab.key} : DungConfig::getDungBidsByType(tab.key);
-    return std::ranges::any_of(dungeons, [](int bid) { return DungConfig::getDataByBid(bid)["lev"].toInt() <= Hooks::roleLevel(); });
-}
 
 bool hasClearLine(int dungBid, int kind) {
     return std::ranges::any_of(DungConfig::getClearConf(dungBid).items(), [kind](const Value& line) { return line["showType"].toInt() == kind; });
@@ -74,7 +55,8 @@ DungController::DungController() {
     // --- The run
     on([this](const msg::s11100& d) {
         Message::showMsg(d.msg());
-        if (d.code() == 1 && enterCallBack_) enterCallBack_();
+        if (d.code() != 1) TimerTool::remove(entering_);
+        else if (enterCallBack_) enterCallBack_();
         SysDialogNewBox::setQuickTips(kSummonBoss, false);   // each run asks again
     });
     on(&DungController::s11101);
@@ -170,7 +152,9 @@ int DungController::reliveCd() const { return curDungInfo.config["reliveCd"].toI
 // --- Entering
 
 void DungController::c11100(int dungBid, int npcId, int floor, int type) {
-    const auto enter = [=] {
+    const auto enter = [=, this] {
+        if (entering_) return;
+        entering_ = after(kEntering, [] {});
         standStill();
         Neter::send<msg::c11100>([=](auto& r) { r.set_dung_bid(dungBid), r.set_floor(floor), r.set_npc_id(npcId), r.set_type(type); });
     };
@@ -188,7 +172,7 @@ void DungController::c11100(int dungBid, int npcId, int floor, int type) {
 
 void DungController::s11102(const msg::s11102& d) {
     Pathfinding::getInstance().stop(true);
-    for (Timer* timer : {&ending_, &beginning_}) TimerTool::remove(*timer);
+    for (Timer* timer : {&ending_, &beginning_, &entering_}) TimerTool::remove(*timer);
     const Value& row = DungConfig::getDataByBid(d.dung_bid());
     curDungInfo = {d.start_time(), d.end_time(), row["type"].toInt(), d.floor(), row, d.dung_bid(), std::max(1, d.cost_cnt())};
     _isInDung = true;
@@ -376,9 +360,17 @@ void DungController::countChanged(int kind, const std::set<int>& keys) {
     checkRed();
 }
 
+// A tab of the hall shows the runs of its type of dungeons, or where each has its own, those of the first.
 void DungController::checkRed() {
-    for (const HallTab& tab : kTabs)
-        if (const auto runs = runsOf(tab.kind, tab.key)) setRedPoint(tab.page, tab.tab, runs->left > 0 && isReached(tab));
+    for (const auto& [key, windows] : DungConfig::getBox("panel").entries()) {
+        const int type = Value(key).toInt();
+        const auto dungeons = DungConfig::getDungBidsByType(type);
+        if (windows.at(0)["layerId"].toInt() != kHall || dungeons.empty()) continue;
+        const auto runs = DungConfig::isCountedByType(type) ? runsOf(OfType, type) : runsOf(OfDungeon, dungeons.front());
+        const bool isReached = std::ranges::any_of(dungeons, [](int bid) { return DungConfig::getDataByBid(bid)["lev"].toInt() <= Hooks::roleLevel(); });
+        const Value& tab = windows.at(0)["tab"];
+        if (runs) setRedPoint(tab.at(0).toInt(), tab.at(1).toInt(), runs->left > 0 && isReached);
+    }
 }
 
 void DungController::setRedPoint(int page, int tab, bool state) {
@@ -390,9 +382,7 @@ void DungController::setRedPoint(int page, int tab, bool state) {
 }
 
 void DungController::getDungTimes() {
-    for (int type : {DungeonType::pet, DungeonType::mystery, DungeonType::privateboss, DungeonType::trial, DungeonType::silkhole, DungeonType::thunderTemple,
-                     DungeonType::chapterSoul, DungeonType::palace})
-        c11130(type);
+    for (const auto& [type, runs] : DungConfig::getBox("typeCnt").entries()) c11130(Value(type).toInt());
     c11106({dungExpBid, dungShrine});
 }
 

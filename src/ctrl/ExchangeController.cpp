@@ -20,10 +20,15 @@ ExchangeController::ExchangeController() {
         if (const auto left = left_.find(d.id()); left != left_.end()) left->second -= d.num();
         EventManager::dispatch(EVENT_EXCHANGE_SUCCESS);
     });
-    on(EVENT_IN_THE_SMALL_HOURS_24, [this] { c10539(kMedals); });
+    on(EVENT_IN_THE_SMALL_HOURS_24, [this] {
+        for (const int group : asked_) c10539(group);
+    });
 }
 
-void ExchangeController::c10539(int group) { Neter::send<msg::c10539>([=](auto& r) { r.set_group(group); }); }
+void ExchangeController::c10539(int group) {
+    asked_.insert(group);
+    Neter::send<msg::c10539>([=](auto& r) { r.set_group(group); });
+}
 void ExchangeController::c10540(int exchangeId, int num) { Neter::send<msg::c10540>([=](auto& r) { r.set_id(exchangeId), r.set_num(num); }); }
 
 std::optional<int> ExchangeController::leftOf(const Value& goods) const {
@@ -39,8 +44,8 @@ bool ExchangeController::canExchange(const Value& goods) const {
     return (!career || career == role.career) && role.lev >= goods["levelLimit"].toInt() && leftOf(goods).value_or(1) > 0 && held >= goods["consumeNum"].toInt64();
 }
 
-bool ExchangeController::checkMedalExchange() const {
-    return std::ranges::any_of(ExchangeConfig::getDataByGroup(kMedals)["items"].items(), [this](const Value& goods) { return canExchange(goods); });
+bool ExchangeController::canExchangeAny(int group) const {
+    return std::ranges::any_of(ExchangeConfig::getDataByGroup(group)["items"].items(), [this](const Value& goods) { return canExchange(goods); });
 }
 
 CONTROLLER(ExchangeController)

@@ -6,6 +6,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 
 #include "core/system/Session.h"
 #include "engine/base/Value.h"
@@ -16,13 +17,15 @@ public:
 
     static constexpr int kHonours = 11, kMedals = 12;        // groups
 
-    void c10539(int group);                                  // asks how often its goods can still be had
+    void c10539(int group);                                  // asks how often its goods can still be had, and again each midnight
     void c10540(int exchangeId, int num = 1);
 
     std::optional<int> leftOf(const Value& goods) const;     // nothing: as often as the role likes
     bool canExchange(const Value& goods) const;              // now: it may, and has what that takes
-    bool checkMedalExchange() const;                         // some goods for the medals of the trial bosses
+    bool canExchangeAny(int group) const;
+    bool checkMedalExchange() const { return canExchangeAny(kMedals); }
 
 private:
     std::map<int, int> left_;
+    std::set<int> asked_;                                    // groups
 };

@@ -11,7 +11,7 @@
 class DungeonChapterSoul final : public DungeonTab {
 public:
     explicit DungeonChapterSoul(const Args& args) : DungeonTab("FuBenXiTong.JingShuZhiLing", GameConfig::DungeonType::chapterSoul, args) {
-        setControlTouch("Btn_JinRu", [this] { if (dungeon && runs.isLeft()) enter(); });
+        setControlTouch("Btn_JinRu", [this] { if (isChosen() && runs.isLeft()) enter(); });
         setControlTouch("Btn_SaoDang", [this] { if (maySweep(kBest, 23) && runs.isLeft()) askSweep(dungeon, kPrice); });
 
         const Value& chapters = DungConfig::getBox("bookSingle");

@@ -14,7 +14,7 @@ class DungeonPalace final : public DungeonTab {
 public:
     explicit DungeonPalace(const Args& args) : DungeonTab("FuBenXiTong.HongMengGuDian", GameConfig::DungeonType::palace, args) {
         static constexpr int kSweep = 581, kWorst = 5;
-        setControlTouch("Btn_JinRu", [this] { if (dungeon && runs.isLeft()) enter(); });
+        setControlTouch("Btn_JinRu", [this] { if (isChosen() && runs.isLeft()) enter(); });
         setControlTouch("Btn_SaoDang", [this] { if (maySweep(kWorst, 27) && runs.isLeft()) UIManager::loadUILayer(kSweep, dungeon); });
 
         showDungeons("ListView_5", "Panel_4", DungConfig::getBox("hongmeng"), [this](Node& cell, const Value& its, const Value& floor) {

@@ -59,6 +59,7 @@ void DungeonTab::showInfo(std::string_view more) {
 void DungeonTab::showDungeons(std::string_view list, std::string_view cell, const std::vector<int>& bids, Show show, Otherwise otherwise) {
     auto& view = getControl<ListView>(list);
     const auto sample = takeRow(cell);
+    first_ = bids.empty() ? 0 : bids.front();
     size_t at = 0, chosen = otherwise == First ? 0 : bids.size();
     int highest = 0;
     view.fill(*sample, bids, [&](Node& made, int bid) {
@@ -118,6 +119,8 @@ void DungeonTab::mark(Node& cell, bool isSelected) {
 
 // --- Conditions
 
+bool DungeonTab::isChosen() const { return dungeon || (isUnlocked(DungConfig::getDataByBid(first_)) && dungeon); }
+
 bool DungeonTab::isBarred(const Value& its) {
     const int before = its["preBid"].toInt();
     return before && dungeons().knowsStarOf(before) && dungeons().starOf(before) != kBest;
@@ -142,7 +145,7 @@ bool DungeonTab::hasSweepLevel() const {
 }
 
 bool DungeonTab::maySweep(int worstGrade, int refusal) const {
-    if (!dungeons().knowsStarOf(dungeon) || !hasSweepLevel()) return false;
+    if (!isChosen() || !dungeons().knowsStarOf(dungeon) || !hasSweepLevel()) return false;
     const int grade = dungeons().starOf(dungeon);
     if (grade && grade <= worstGrade) return true;
     Message::showMsg(Language::get("dungeon", refusal));

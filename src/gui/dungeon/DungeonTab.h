@@ -4,7 +4,7 @@
 //     class DungeonSilkHole final : public DungeonTab {
 //     public:
 //         DungeonSilkHole() : DungeonTab("FuBenXiTong.PanSiDong", DungeonType::silkhole) {
-//             setControlTouch("Btn_TiaoZhan", [this] { if (dungeon && runs.isLeft(24)) enter(); });
+//             setControlTouch("Btn_TiaoZhan", [this] { if (isChosen() && runs.isLeft(24)) enter(); });
 //             showLadder();                                 // and selects one: `dungeon` is its id, `row` that of the table
 //         }
 //     };
@@ -54,6 +54,7 @@ protected:
     static void showInMiddle(ListView& list, const Node& item, double seconds = 0);
 
     // --- Conditions. What is not fulfilled is told.
+    bool isChosen() const;                                   // a dungeon; without one the role has reached none yet
     bool isUnlocked(const Value& row) const;                 // nothing locks it
     bool hasSweepLevel() const;
     bool maySweep(int worstGrade, int refusal) const;        // by its level, and a grade there no worse than that: else it says that text of "dungeon"
@@ -64,5 +65,6 @@ protected:
 private:
     void select(Node& cell, int bid);
     const int type_;
+    int first_ = 0;                                          // of the list
     Weak<Node> cell_;
 };

@@ -10,8 +10,8 @@ class DungeonThunderTemple final : public DungeonTab {
 public:
     DungeonThunderTemple() : DungeonTab("FuBenXiTong.DaLeiYinSi", GameConfig::DungeonType::thunderTemple) {
         static constexpr int kTeam = GameConfig::TeamType::thunderTemple, kRules = 56001;
-        setControlTouch("Btn_TiaoZhan", [this] { if (dungeon && runs.isLeft(24)) enterWithTeam(kTeam, dungeon, false); });
-        setControlTouch("Btn_SaoDang", [this] { if (dungeon && runs.isLeft(24)) matchTeam(kTeam, dungeon); });
+        setControlTouch("Btn_TiaoZhan", [this] { if (isChosen() && runs.isLeft(24)) enterWithTeam(kTeam, dungeon, false); });
+        setControlTouch("Btn_SaoDang", [this] { if (isChosen() && runs.isLeft(24)) matchTeam(kTeam, dungeon); });
         setControlTouch("Button_TiShi", [] { UIManager::addTipLayer(UIer::create("DungRuleTips", Args(kRules))); });
 
         showDungeons("ListView_Zuo", "Panel_FuBen", DungConfig::getTempleBossConf(), [this](Node& cell, const Value& its, const Value& boss) {

@@ -50,8 +50,8 @@ void matchTrial(int dungeon) {
 class DungeonTestBossUI final : public DungeonTab {
 public:
     DungeonTestBossUI() : DungeonTab("FuBenXiTong.ShiLianBoss", DungeonType::trial) {
-        setControlTouch("Btn_DuiWu", [this] { if (dungeon) enterWithTeam(kTeam, dungeon); });
-        setControlTouch("Btn_ZiDong", [this] { if (dungeon) matchTrial(dungeon); });
+        setControlTouch("Btn_DuiWu", [this] { if (isChosen()) enterWithTeam(kTeam, dungeon); });
+        setControlTouch("Btn_ZiDong", [this] { if (isChosen()) matchTrial(dungeon); });
         setControlOpen("Button_xunzhang", kMedals);
         on(EVENT_EXCHANGE_SUCCESS, &DungeonTestBossUI::showMedals);
         on(EVENT_DUNG_COUNT, [this](int type) { if (type == runs.key) showRuns(); });

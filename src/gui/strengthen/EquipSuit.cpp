@@ -109,7 +109,6 @@ private:
     }
 
     void showPiece(Node& row, const BagItem& piece) {
-        const ItemInfoVo& info = ItemConfig::infoOf(piece.bid);
         const Value& suit = EquipConfig::getEquipSuitData(piece.taozhuang_id);
         ItemIcon::in(getControl(row, "ImageZhuangBei"), piece);
         showItemName(getControl<Label>(row, "TextZhuangBeiMing"), piece.bid);
@@ -117,7 +116,7 @@ private:
         setText(row, "TextLeiXing", kindName(kindOf(piece)));
         getControl<Label>(row, "TextLeiXing").setTextColor(GameConfig::ColorMap::item(kindOf(piece) == kPerfect ? kOrange : kPurple));
         setText(row, "TextSuitNum", fill(words(32), EquipConfig::getEquipSuitNum(piece.taozhuang_id), suit["effectNum"].toInt()));
-        const auto [text, isPossible] = stateOf(piece, info);
+        const auto [text, isPossible] = stateOf(piece, ItemConfig::infoOf(piece.bid));
         setText(row, "TextTips", text);
         getControl<Label>(row, "TextTips").setTextColor(isPossible ? kCan : kCannot);
         GM::updateRedPoint(&row, isDue(piece));

@@ -18,7 +18,7 @@ constexpr double kPatience = 5, kLook = 0.3;                 // seconds: for an 
 }  // namespace
 
 ForgePage::ForgePage(std::string_view layout, const Parts& parts, int wanted)
-    : UIer(layout), row_(takeRow(parts.row)), list_(parts.list), slot_(parts.piece), lights_(*this, parts.materials, parts.target.empty() ? parts.piece : parts.target),
+    : UIer(layout), row_(takeRow(parts.row)), parts_(parts), lights_(*this, parts.materials, parts.target.empty() ? parts.piece : parts.target),
       pos_(wanted) {
     const Refresh changed(*this, [this] { if (isShown()) refresh(); });
     on(EVENT_ROLE_BAG_CHANGE, changed);
@@ -31,7 +31,7 @@ int ForgePage::placeOf(const Args& args) {
     return item && RoleBagController::getInstance().getEquiped(item->id) ? item->pos : -1;
 }
 
-void ForgePage::ready() { shownAgain(); }
+void ForgePage::ready() { ForgePage::shownAgain(); }
 
 void ForgePage::shownAgain() {
     refresh();
@@ -54,8 +54,8 @@ void ForgePage::refresh() {
         const Place at = places.empty() ? Place() : first(places);
         pos_ = at.pos >= 0 && choosable(at) ? at.pos : -1;
     }
-    getControl("TextKong").setVisible(places.empty());
-    getControl<ListView>(list_).fill(*row_, places, [this](Node& row, const Place& at) {
+    getControl(parts_.none).setVisible(places.empty());
+    getControl<ListView>(parts_.list).fill(*row_, places, [this](Node& row, const Place& at) {
         showRow(row, at);
         GM::updateRedPoint(&row, isDue(at));
         if (auto* button = dynamic_cast<Button*>(&row)) button->setSelected(at.pos == pos_);
@@ -64,7 +64,7 @@ void ForgePage::refresh() {
     }, &Place::pos);
 
     const Place at = chosen();
-    Node& slot = getControl(slot_);
+    Node& slot = getControl(parts_.piece);
     if (at.piece) ItemIcon::in(slot, *at.piece).setItemTipEx(kUi, *at.piece, {}, {.isWearEquip = true});
     else slot.removeChildren();
     show(at);
@@ -84,8 +84,8 @@ void ForgePage::pick(int pos) {
 
 void ForgePage::opened(int pos) {
     picked_ == pos ? choose(pos) : refresh();
-    if (Node* row = getControl<ListView>(list_).content().childTagged(pos)) {
-        auto* burst = getControl(*row, "ImageZhuangBei").make<FrameAnimator>(kBurst);
+    if (Node* row = getControl<ListView>(parts_.list).content().childTagged(pos)) {
+        auto* burst = getControl(*row, parts_.icon).make<FrameAnimator>(kBurst);
         burst->bind({});
         burst->play({.removeSelf = true});
     }
@@ -99,8 +99,8 @@ void ForgePage::ask(const std::function<void()>& request) {
 void ForgePage::answered() { TimerTool::resetDelay(asked_, kLook); }
 
 void ForgePage::showRow(Node& row, const Place& at) {
-    ItemIcon::in(getControl(row, "ImageZhuangBei"), *at.piece);
-    showItemName(getControl<Label>(row, "TextZhuangBeiMing"), at.piece->bid);
+    ItemIcon::in(getControl(row, parts_.icon), *at.piece);
+    showItemName(getControl<Label>(row, parts_.name), at.piece->bid);
 }
 
 void ForgePage::showPiece(Node& row, const Place& at, std::string_view note) {
@@ -110,7 +110,7 @@ void ForgePage::showPiece(Node& row, const Place& at, std::string_view note) {
 }
 
 void ForgePage::showWaiting(Node& row, std::string_view place, std::string_view condition, Color color) {
-    getControl(row, "ImageZhuangBei").removeChildren();
+    getControl(row, parts_.icon).removeChildren();
     setText(row, "TextBuWen", place);
     setText(row, "TextTiaoJian", condition);
     getControl<Label>(row, "TextTiaoJian").setTextColor(color);
@@ -118,6 +118,6 @@ void ForgePage::showWaiting(Node& row, std::string_view place, std::string_view 
 }
 
 void ForgePage::showWaits(Node& row, bool waits) {
-    for (const char* control : {"TextZhuangBeiMing", "TextDengJi"}) getControl(row, control).setVisible(!waits);
+    for (const std::string& control : {parts_.name, std::string("TextDengJi")}) getControl(row, control).setVisible(!waits);
     for (const char* control : {"TextBuWen", "TextTiaoJian", "ImageSuo"}) getControl(row, control).setVisible(waits);
 }

@@ -39,12 +39,13 @@ public:
     static constexpr int kUi = 305;                          // of the window, for the tips of items
 
 protected:
-    // Controls of the layout. The row needs "ImageZhuangBei" for the icon and "TextZhuangBeiMing" for the name: QiangHuaXiTong.ZhuangBeiHang.
+    // Controls of the layout.
     struct Parts {
         std::string piece;                                   // the chosen one's slot
         std::vector<std::string> materials = {};             // slots from which light runs to it
         std::string target = {};                             // where else the light runs to
-        std::string_view list = "ListViewQiangHuaLieBiao", row = "ButtonZhuangBei";
+        std::string list = "ListViewQiangHuaLieBiao", none = "TextKong";             // none: shows for an empty list
+        std::string row = "ButtonZhuangBei", icon = "ImageZhuangBei", name = "TextZhuangBeiMing";         // as in QiangHuaXiTong.ZhuangBeiHang
     };
     ForgePage(std::string_view layout, const Parts& parts, int wanted = -1);             // wanted: the place that is chosen first
     static int placeOf(const Args& args);                    // that of the worn piece with which the window was opened, or -1
@@ -77,7 +78,7 @@ private:
     void showWaits(Node& row, bool waits);
     Place placeOf(int pos) const { return {pos, pos < 0 ? nullptr : pieceAt(pos)}; }
     std::unique_ptr<Node> row_;
-    const std::string list_, slot_;
+    const Parts parts_;
     ForgeLights lights_;
     int pos_, picked_ = -1;
     Timer asked_, tapped_;

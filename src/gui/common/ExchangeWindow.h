@@ -1,0 +1,22 @@
+// Base of the windows that show a group of exchanges: what it gives, how often today, and for what.
+//
+//     struct DungeonTestExchange final : ExchangeWindow {
+//         DungeonTestExchange() : ExchangeWindow("FuBenXiTong.XunZhangDuiHuan", 369, ExchangeController::kMedals) {}
+//     };
+//
+// Its layout includes CommonUI.DuiHuan.
+#pragma once
+
+#include "core/pop/UIer.h"
+#include "engine/base/Value.h"
+
+class ExchangeWindow : public UIer {
+protected:
+    ExchangeWindow(std::string_view layout, int uiId, int group);
+
+private:
+    void show();
+    void showGoods(Node& row, const Value& goods);
+    const int uiId_, group_;
+    const std::unique_ptr<Node> row_;
+};
