@@ -143,7 +143,7 @@ TEST_F(GemPages, ARingRisesUntilTheLastStage) {
     EXPECT_EQ(preview(), kRing + 6);
     EXPECT_EQ(text("TextTips2"), "一转后方可升阶");
     RoleController::getInstance().roleBaseVo.career_sub = 1;
-    server().base().set_career_sub(1);
+    server().base().set_career_sub(2);
     server().addItem(kRingStone, 1);                         // the page follows the bag
     run();
     EXPECT_FALSE(isShown("TextTips2"));
