@@ -50,12 +50,20 @@ All winOfSomebody(Practice& practice, const Hunt& hunt) {
     return wins;
 }
 
+// Tells of more wins while somebody looks. Who looks again begins anew.
+template <class All>
+struct Looks { int last = 0; };
+
 template <class All>
 void tellWins(Practice::Player& player, const Hunt& hunt) {
     Practice& practice = player.practice();
     while (practice.state<All>().list_size() < kFormerWins) winOfSomebody<All>(practice, hunt);
     player.send(practice.state<All>());
-    for (int i = 1; i <= kMoreWins; ++i) player.after(i * kNextWin, [&player, &hunt] { player.send(winOfSomebody<All>(player.practice(), hunt)); });
+    const int look = ++player.state<Looks<All>>().last;
+    for (int i = 1; i <= kMoreWins; ++i)
+        player.after(i * kNextWin, [&player, &hunt, look] {
+            if (look == player.state<Looks<All>>().last) player.send(winOfSomebody<All>(player.practice(), hunt));
+        });
 }
 
 template <class Answer, class All, class Own>

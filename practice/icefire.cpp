@@ -17,6 +17,7 @@ namespace {
 
 constexpr int kRivals = 50, kBeastScore = 20;
 constexpr int64_t kShowsResult = 20;                         // seconds before all are sent home
+constexpr int64_t kWholeLevel = 10000;                       // of a reward's expRatio
 
 const Value& rules() { return GetConfig("binghuo")["conf"]; }
 int64_t fightFrom(const msg::KeptIceFire& battle) { return battle.begin() + rules()["prepare_last"].toInt() * 60; }
@@ -80,8 +81,10 @@ void IceFire::slain(Player& player, bool isPerson) {
     for (const Value& stage : GetConfig("binghuo")["stageScore"].items()) {
         const Value& reward = stage.at(0);                   // nobody has climbed the rune tower here
         if (reward["score"].toInt() <= before || reward["score"].toInt() > now) continue;
-        RoleRecord::of(player).gainAll(Reward::list(reward["items"]));
-        for (const Value& asset : reward["assets"].items()) RoleRecord::of(player).addAsset(asset.at(0).toInt(), asset.at(1).toInt());
+        RoleRecord& role = RoleRecord::of(player);
+        role.gainAll(Reward::list(reward["items"]));
+        for (const Value& asset : reward["assets"].items()) role.addAsset(asset.at(0).toInt(), asset.at(1).toInt());
+        role.addExp(reward["expBase"].toInt64() + role.base().exp_max() * reward["expRatio"].toInt64() / kWholeLevel);
     }
 }
 

@@ -51,8 +51,10 @@ struct Dungeons : testing::Test, Game {
 TEST_F(Dungeons, WarnWhoeverIsTooWeak) {
     dungeons().c11100(4);                                    // there is none
     dungeons().c11100(5);
+    dungeons().c11100(5);                                    // two fast taps
     auto sent = requests<msg::c11100>();
     ASSERT_EQ(sent.size(), 1u);
+    push("s11100 {}");
     EXPECT_EQ(sent[0].ShortDebugString(), "dung_bid: 5 floor: 1");
 
     dungeons().c11100(5, 3, 2);

@@ -58,8 +58,9 @@ struct QuickTips : testing::Test, Game {
     void get(int64_t id, int bid, int64_t quantity = 1) { tips.checkItemUse(hold(id, bid, quantity)); }
     static std::vector<UIer*> panels() {
         std::vector<UIer*> all;
-        for (const auto& child : GetMainUI()->children())
-            if (auto* window = dynamic_cast<UIer*>(child.get()); window && window->layerName() == "common.CommonQuickTips") all.push_back(window);
+        for (const Node* place : {static_cast<const Node*>(GetMainUI()), static_cast<const Node*>(&GetMainUI()->screen())})
+            for (const auto& child : place->children())
+                if (auto* window = dynamic_cast<UIer*>(child.get()); window && window->layerName() == "common.CommonQuickTips") all.push_back(window);
         return all;
     }
     template <class Request> std::vector<Request> sent() { run(); return requests<Request>(); }
@@ -89,10 +90,13 @@ TEST_F(QuickTips, ComeOneAfterAnother) {
 
 TEST_F(QuickTips, WaitBehindTheWindowsThatOpen) {
     tips.addTips(HpPool, {});
+    const UIer* hpPool = panels().at(0);
     const UIer* window = UIManager::loadUILayer(78);
-    EXPECT_LT(panels().at(0)->z(), window->z());
+    EXPECT_FALSE(hpPool->isShown());
     tips.addTips(MpPool, {});
-    EXPECT_GT(panels().at(1)->z(), window->z());
+    EXPECT_GT(panels().at(0)->z(), window->z());
+    UIManager::closeRunningUILayer(78);
+    EXPECT_TRUE(hpPool->isShown());
 }
 
 TEST_F(QuickTips, AreOnlyForTheLevelsOfTheirRow) {

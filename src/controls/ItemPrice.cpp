@@ -4,18 +4,18 @@
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
 
-ItemPrice::ItemPrice(const Reward& price, int fromUI) {
+ItemPrice::ItemPrice(const Reward& price, int fromUI, bool isBound) {
     setName("ItemPrice");
     setSize(GameConfig::ItemWidth, GameConfig::ItemHeight);
-    const auto show = [this, price]() -> ItemIcon& { return ItemIcon::in(*this, price.bid, {.Limit = {{Hooks::bagItemNum(price.bid), price.num}}}); };
+    const auto show = [this, price, isBound]() -> ItemIcon& { return ItemIcon::in(*this, price.bid, {.Limit = {{Hooks::bagItemNum(price.bid), price.num}}, .Bind = isBound}); };
     show().setItemTipEx(fromUI);
     on(EVENT_ROLE_BAG_CHANGE, [show] { show(); });
 }
 
-void ItemPrice::in(Node& place, const Reward& price, int fromUI) {
+void ItemPrice::in(Node& place, const Reward& price, int fromUI, bool isBound) {
     if (Node* lock = place.child("ImageSuo")) lock->setVisible(!price.bid);
     if (Node* former = place.child("ItemPrice")) former->removeFromParent();
-    if (price.bid) place.make<ItemPrice>(price, fromUI)->bind({});
+    if (price.bid) place.make<ItemPrice>(price, fromUI, isBound)->bind({});
 }
 
 bool ItemPrice::isHeld(const Reward& price) { return Hooks::bagItemNum(price.bid) >= price.num; }

@@ -9,8 +9,8 @@
 
 class ItemPrice final : public Listening<Node> {
 public:
-    ItemPrice(const Reward& price, int fromUI);
-    static void in(Node& place, const Reward& price, int fromUI);        // called again, for another price or none
+    ItemPrice(const Reward& price, int fromUI, bool isBound = false);    // isBound: marks it so
+    static void in(Node& place, const Reward& price, int fromUI, bool isBound = false);          // called again, for another price or none
 
     static bool isHeld(const Reward& price);
 };

@@ -25,6 +25,7 @@ namespace {
 enum Window { kPower = 205, kChooseItem = 245, kClear = 321, kTooWeak = 352, kSweepResult = 392, kPictures = 415, kRuneTowerClear = 429, kFloorClear = 431, kFail = 476 };
 enum Notice { kLeavesHell = 31604, kRingStartsAt = 38902, kRingStartsAnew = 38903, kMysteryStartsAt = 48101, kSummonBoss = 48401 };
 constexpr int kHall = 516, kHallLev = 40;                    // kHallLev: from which it returns after a run
+constexpr double kEntering = 5;                              // seconds at most, whatever the server says
 constexpr int kShrineKnownLev = 335;                         // below, pictures explain the shrine
 constexpr int kShrinePictures = 2, kPowerFeature = 188, kRedTip = 168;
 
@@ -54,7 +55,8 @@ DungController::DungController() {
     // --- The run
     on([this](const msg::s11100& d) {
         Message::showMsg(d.msg());
-        if (d.code() == 1 && enterCallBack_) enterCallBack_();
+        if (d.code() != 1) TimerTool::remove(entering_);
+        else if (enterCallBack_) enterCallBack_();
         SysDialogNewBox::setQuickTips(kSummonBoss, false);   // each run asks again
     });
     on(&DungController::s11101);
@@ -150,7 +152,9 @@ int DungController::reliveCd() const { return curDungInfo.config["reliveCd"].toI
 // --- Entering
 
 void DungController::c11100(int dungBid, int npcId, int floor, int type) {
-    const auto enter = [=] {
+    const auto enter = [=, this] {
+        if (entering_) return;
+        entering_ = after(kEntering, [] {});
         standStill();
         Neter::send<msg::c11100>([=](auto& r) { r.set_dung_bid(dungBid), r.set_floor(floor), r.set_npc_id(npcId), r.set_type(type); });
     };
@@ -168,7 +172,7 @@ void DungController::c11100(int dungBid, int npcId, int floor, int type) {
 
 void DungController::s11102(const msg::s11102& d) {
     Pathfinding::getInstance().stop(true);
-    for (Timer* timer : {&ending_, &beginning_}) TimerTool::remove(*timer);
+    for (Timer* timer : {&ending_, &beginning_, &entering_}) TimerTool::remove(*timer);
     const Value& row = DungConfig::getDataByBid(d.dung_bid());
     curDungInfo = {d.start_time(), d.end_time(), row["type"].toInt(), d.floor(), row, d.dung_bid(), std::max(1, d.cost_cnt())};
     _isInDung = true;

@@ -158,7 +158,8 @@ void NewTipsManager::addTips(int kind, QuickTip tip) {
     const auto older = std::ranges::find_if(tips_, [&](const Shown& one) { return one.panel && one.kind == kind && one.key == tip.key; });
     if (older == tips_.end()) tips_.push_back(shown);
     else std::exchange(*older, shown).panel->close();        // in its turn
-    GetMainUI()->addNode(std::move(panel), shown.z);
+    if (shown.z < UI_POP) GetMainUI()->screen().add(std::move(panel), shown.z);
+    else GetMainUI()->addNode(std::move(panel), shown.z);
     showNext();
 }
 
@@ -181,7 +182,7 @@ void NewTipsManager::showNext() {
 
 void NewTipsManager::checkOpenUI(int uiId) {
     for (const Shown& tip : tips_)
-        if (tip.panel) tip.panel->setZ(UI_POP - 1);          // what came before the window waits behind it
+        if (tip.panel) tip.panel->moveTo(GetMainUI()->screen(), UI_POP - 1);         // what came before the window waits with the main screen
     if (uiId != kBag) return;
     removeTips(BagFull);
     for (int kind : {UseItem, CompareEquip, WearEquip}) removeTips(kind, 0, true);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "controls/ItemIcon.h"
+#include "controls/ItemPrice.h"
 #include "ctrl/RoleBagController.h"
 
 int Furnace::wantedItem(const Args& args) {
@@ -29,13 +30,15 @@ void Furnace::Costs::show(const std::vector<ItemCost>& costs, bool marksBound) {
     data_.clear();
     haveBind_ = false;
     for (size_t i = 0; i < places_.size(); ++i) {
-        emptied(*places_[i]);
-        if (i >= costs.size()) continue;
+        if (i >= costs.size()) {
+            ItemPrice::in(*places_[i], {}, kUi);
+            continue;
+        }
         const auto& [bid, need] = costs[i];
         const int64_t have = bag.getBagItemNumByBid(bid);
         const bool isBound = std::ranges::any_of(bag.getBagItemsByBid(bid), [](const BagItem* held) { return held->bind == 1; });
         haveBind_ = haveBind_ || isBound;
-        ItemIcon::in(*places_[i], bid, {.Limit = {{have, need}}, .Bind = marksBound && isBound}).setItemTipEx(kUi);
+        ItemPrice::in(*places_[i], {.bid = bid, .num = need}, kUi, marksBound && isBound);
         data_.push_back({have, need, bid});
     }
 }

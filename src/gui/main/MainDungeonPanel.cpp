@@ -37,7 +37,7 @@ public:
         on(EVENT_DUNG_CLEAR, &MainDungeonPanel::cleared);
         on(EVENT_DUNG_QUIT, [this] { glow(false), dropScore(), drop(end_); });
         on(EVENT_DUNG_DEMONS_JUDGE, [this](const msg::s11155& d) {
-            if (!score_ && GetMainUI()) put(score_, "dungeontest.DungeonTestBossScore", *GetMainUI(), UILevel::UI_POP - 1, Args(d));
+            if (!score_ && GetMainUI()) put(score_, "dungeontest.DungeonTestBossScore", GetMainUI()->screen(), UILevel::UI_POP - 1, Args(d));
         });
         on(EVENT_FACTION_BATTLE_SRV_ENTER, [this] { getControl("Btn_BangZhanDiTu").setVisible(true); });
         on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {

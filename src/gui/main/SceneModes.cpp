@@ -18,7 +18,7 @@ constexpr int kServerBossRule = 267;
 constexpr int kMapIntroduction = 524;
 constexpr int kKeptWindows[] = {147};                        // that a dungeon interrupts
 constexpr int kDungeonCloses[] = {516, 301, 342, 321, 316, 322, 431, 313, 243}, kIslandCloses[] = {543};
-constexpr int kPanelLevel = UILevel::UI_POP - 1;             // over the main screen, under windows
+constexpr int kPanelLevel = UILevel::UI_POP - 1;             // over the rest of the main screen
 
 bool isOneOf(int mode, std::initializer_list<int> modes) { return std::ranges::find(modes, mode) != modes.end(); }
 
@@ -92,7 +92,7 @@ void SceneModes::enterDungeon(const DungeonRun& run) {
 void SceneModes::factionBattle(const FactionBattleInfo& info) {
     const auto phase = std::ranges::find(info.infos, 1, &KeyVal::key);
     if (phase == info.infos.end()) return;
-    if (panel_.mode != SceneMode::factionbattle || !panel_.node) setPanel(SceneMode::factionbattle, "factionbattle.FactionBattleScore", *GetMainUI(), kPanelLevel);
+    if (panel_.mode != SceneMode::factionbattle || !panel_.node) setPanel(SceneMode::factionbattle, "factionbattle.FactionBattleScore", GetMainUI()->screen(), kPanelLevel);
     const bool isReady = phase->val == 2 || phase->val == 5, isFought = phase->val == 3 || phase->val == 6;
     if (isReady || isFought) count(DungeonTimer::Seconds, info.endTime, isReady);
     else setCountdown(nullptr);
@@ -101,7 +101,7 @@ void SceneModes::factionBattle(const FactionBattleInfo& info) {
 void SceneModes::factionBoss(const SceneTimes& times) {
     const auto begin = [this, end = times.end] {
         if (SceneController::getInstance().sceneMode != SceneMode::factionboss) return;
-        setPanel(SceneMode::factionboss, "factionactivity.FactionBossScore", *GetMainUI(), kPanelLevel);
+        setPanel(SceneMode::factionboss, "factionactivity.FactionBossScore", GetMainUI()->screen(), kPanelLevel);
         count(DungeonTimer::Seconds, end, false);
     };
     if (times.begin > GM::getCurServerTime()) count(DungeonTimer::Seconds, times.begin, true, begin);

@@ -30,7 +30,7 @@ int ForgePage::placeOf(const Args& args) {
     return item && RoleBagController::getInstance().getEquiped(item->id) ? item->pos : -1;
 }
 
-void ForgePage::ready() { shownAgain(); }
+void ForgePage::ready() { ForgePage::shownAgain(); }
 
 void ForgePage::shownAgain() {
     refresh();

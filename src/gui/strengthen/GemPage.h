@@ -5,6 +5,9 @@
 #include "gui/strengthen/ForgePage.h"
 
 class GemPage : public ForgePage {
+public:
+    void shownAgain() override { refresh(); }                // the lights have run already
+
 protected:
     static constexpr int kHoles = 6;
     explicit GemPage(std::string_view layout, int wanted = -1) : ForgePage(layout, {.piece = "ImageZhuangBeiYou", .list = "ListViewZhuangBei"}, wanted) {}

@@ -20,7 +20,7 @@ namespace {
 
 constexpr int kChapters = 312, kStage = 313;                 // windows
 constexpr int kShine = 4104, kRider = 4105, kCircle = 4113, kSpark = 9904;           // effects
-constexpr int kReady = 42;                                   // a text of the section "taskchapter"
+enum Text { kFight = 42, kDoing = 67 };                      // of the section "taskchapter"
 constexpr double kStep = 0.1, kFlight = 1, kAgain = 2;
 constexpr int kSteps = 5;
 constexpr float kShines = 90;                                // per cent
@@ -72,7 +72,7 @@ void ChapterButton::show() {
         });
     if (isReady || !ChapterEffectSwitch) setBar(percent);
     else showBar(percent);
-    if (isReady) button_.find<Label>("Num")->setText(Language::get("taskchapter", kReady));
+    if (isReady) button_.find<Label>("Num")->setText(Language::get("taskchapter", chapter->status == ChapterStatus::Boss ? kFight : kDoing));
 }
 
 // A spark flies to the end of the bar, which then rises.
