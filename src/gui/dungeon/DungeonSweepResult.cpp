@@ -6,7 +6,6 @@
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/message/Message.h"
-#include "core/pop/AskOnce.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/UIManager.h"
@@ -40,7 +39,6 @@ public:
         setControlTouch("ButtonClose", &DungeonSweepResult::close);
         setControlTouch("Button_JiXu", &DungeonSweepResult::sweepAgain);
         on(EVENT_DUNG_SWEEP_RESULT, &DungeonSweepResult::show);
-        on([this](const msg::s11138&) { ask_.answered(); });
         show(args.get<msg::DungeonSweep>());
     }
 
@@ -75,11 +73,10 @@ private:
         for (const char* cost : {"enterCost", "sweepCost"})
             if (const Reward price = Reward::of(row_[cost]); GM::showItemSourceTips({{1, price.bid, price.num}})) return;
         if (bid == DungController::dungShrine) UIManager::addTipLayer(UIer::create("dungeon.DungeonShrineSweep"));
-        else ask_([&] { dungeons.c11138(bid); });
+        else dungeons.c11138(bid);
     }
 
     Value row_;
-    const AskOnce ask_{*this};
 };
 
 WINDOW("dungeon.DungeonSweepResult", DungeonSweepResult)
