@@ -105,6 +105,13 @@ TEST_F(Dungeons, AreFoughtAndLeft) {
     EXPECT_THAT(requests<msg::c11101>(), IsEmpty());
 }
 
+TEST_F(Dungeons, LeadToMorePowerAfterAFailure) {
+    push("s11102 { dung_bid: 5 } s11103 { dung_bid: 5 } s11101 { code: 1 }");
+    EXPECT_THAT(opensAfter(1.1), ElementsAre(Hall, Power)) << "at any level";
+    push("s11102 { dung_bid: 5 } s11101 { code: 1 }");
+    EXPECT_THAT(opensAfter(1.1), ElementsAre(Hall)) << "once for each";
+}
+
 TEST_F(Dungeons, EndWithTheirScene) {
     push("s11102 { dung_bid: 5 } s11103 { dung_bid: 5 is_pass: 1 }");
     changeScene(SceneMode::dungeon, SceneMode::normal);      // while the connection was down

@@ -136,6 +136,16 @@ TEST_F(DungeonTabs, TheAbyssRestsBetweenRuns) {
     EXPECT_EQ(requests<msg::c11100>().size(), 1u);
 }
 
+TEST_F(DungeonTabs, QuestionsOutliveTheHall) {
+    open(100, Tag{2, 1});
+    push(fmt::format("s11161 {{ list {{ bid: 20000 timeout: {} }} }}", practice.time() + 65));
+    tapAndWait("Button_guan");
+    UIManager::closeRunningUILayer(516);                     // as when the team enters meanwhile
+    run();
+    tap("ButtonYes");
+    EXPECT_EQ(requests<msg::c11161>().back().bid(), 20000);
+}
+
 TEST_F(DungeonTabs, SweepsShowWhatTheyBring) {
     enter(100);
     push("s11130 { type: 38 times: 1 }"

@@ -2,9 +2,12 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <future>
 #include <random>
 #include <set>
+#include <thread>
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "core/config/FrameConfig.h"
@@ -15,6 +18,7 @@
 #include "core/scene/map/AStarFindPath.h"
 #include "core/scene/map/FindScenePath.h"
 #include "core/scene/map/Maper.h"
+#include "core/system/FrameAnimator.h"
 #include "core/system/GetConfig.h"
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
@@ -367,4 +371,49 @@ TEST_F(Maps, TheGroundHasTilesWhereItIsSeen) {
     look(*MapConfig::getMapGridDataById(77), {{-490, -315}});
     Stage::close();
     std::filesystem::remove_all(root);
+}
+
+TEST_F(Maps, WhatIsSeenNowIsPaintedBeforeWhatWasSeen) {
+    ASSERT_TRUE(Stage::open({320, 180}));
+    Maper* ground = nullptr;
+    FrameAnimator* walker = nullptr;
+    const auto enter = [&] {                               // somebody walks while the map passes below him, there and back
+        Stage::setScene(std::make_unique<Node>());
+        ground = Stage::scene()->make<Maper>(*MapConfig::getMapGridDataById(10402));
+        walker = Stage::scene()->add(FrameAnimator::create(100));
+        walker->setPosition(640, 360);
+        walker->play({.action = GameConfig::ActionType::FStateMove});
+        for (Vec2 corner : {Vec2{3000, 2000}, {1000, 1000}, {3000, 2000}}) {
+            ground->setPosition(-corner.x, -corner.y);
+            ground->refresh({corner.x, corner.y, 1280, 720});
+            for (int i = 0; i < 24; ++i) Stage::step(1.0 / 60), Stage::draw();
+            Stage::endFrame();
+        }
+    };
+    const auto look = [&] {                                // the screen at each picture of the walk
+        std::vector<std::vector<Color>> seen;
+        walker->play({.action = GameConfig::ActionType::FStateMove, .setChange = true});
+        for (int i = 0; i < 8; ++i) Stage::step(0.136), seen.push_back(Stage::snapshot().pixels);
+        return seen;
+    };
+    enter();
+    const auto wanted = look();
+
+    Pictures::reload();
+    Stage::setLoadsInBackground(true);
+    std::promise<void> begun, free;
+    Pictures::paint(*this, false, [&] { return begun.set_value(), free.get_future().wait(), Bitmap(); }, [](const PictureRef&) {});
+    begun.get_future().wait();
+    enter();
+    Pictures::step();
+    EXPECT_THAT(Pictures::report(), testing::HasSubstr(fmt::format(" {} to be painted", ground->children().size() + 1)));
+    free.set_value();
+    bool isWhole = false;                                  // all of it comes, also what was dropped once
+    for (int i = 0; i < 1000 && !isWhole; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        Pictures::step();
+        isWhole = look() == wanted;
+    }
+    EXPECT_TRUE(isWhole);
+    Stage::close();
 }

@@ -173,6 +173,9 @@ TEST_F(Teams, AreFoundInTheHall) {
     apply.tap();
     EXPECT_EQ(text("Text_shenqing"), "已申请");
     EXPECT_FALSE(apply.isTouchable());
+    tap("Button_shuaxin");
+    run(0.2);
+    EXPECT_EQ(text("Text_shenqing"), "申  请") << "once more, if it was turned down";
     run(4);
     EXPECT_GE(team().getTeammateCount(), 2);
     EXPECT_TRUE(isShown("Row_DuiYou"));                                          // the window turns to the own team

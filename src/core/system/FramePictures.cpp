@@ -114,7 +114,7 @@ const FramePicture& FramePictures::picture(const FrameAction* action, int frame,
     }
     const int shot = order_[which][frame];
     Slot& slot = slots_[shot * std::size(kViews) + view];
-    if (!slot.asked) slot.asked = true, load(slot, shots_[shot], view);
+    if (!slot.asked && !(painting_ & 1u << view)) slot.asked = true, load(slot, shots_[shot], view);
     return slot;
 }
 
@@ -130,7 +130,9 @@ void FramePictures::load(Slot& slot, const Shot& shot, int view) {
     }
     FrameStandIns::Job job{id_, set_.path, size(), shot.action, shot.phase, kViews[view], std::clamp(Stage::pixelScale(), 1.0f, 2.0f)};
     auto at = std::make_shared<Rect>();
-    Pictures::paint(*this, grey_, [job, at] { return FrameStandIns::paint(job, *at); }, [&slot, at](PictureRef picture) {
+    painting_ |= 1u << view;
+    Pictures::paint(*this, grey_, [job, at] { return FrameStandIns::paint(job, *at); }, [this, &slot, view, at](PictureRef picture) {
+        painting_ &= ~(1u << view);
         slot.at = *at;
         slot.picture = std::move(picture);
     });

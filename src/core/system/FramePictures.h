@@ -55,6 +55,9 @@ private:
     FrameSet set_;
     bool grey_, effect_ = false;
     unsigned files_ = 0;                                   // the views that have some
+    // Those of which a picture is being painted. The next one is asked for when it's there: what is seen by then. So a crowd
+    // that nobody looks at any more leaves no long queue in front of the ground and of the windows.
+    unsigned painting_ = 0;
     std::vector<Shot> shots_;
     std::vector<std::vector<int>> order_;                  // of each action: the shots of its frames
     std::vector<Slot> slots_;                              // five views of each shot

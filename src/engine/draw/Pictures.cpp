@@ -143,13 +143,22 @@ Bitmap paint(const std::function<Bitmap()>& painter, bool grey) {
 // Decodes in the background, in the order of the requests.
 class Decoder {
 public:
+    struct Request {
+        Life life;
+        std::function<void(PictureRef)> handler;
+    };
     struct Job {
         std::string path, file;
         bool grey;
-        Life life;
-        std::function<void(PictureRef)> handler;
-        Decoded decoded;
-        std::function<Bitmap()> painter;                   // instead of a file
+        std::vector<Request> requests;
+        std::function<Bitmap()> painter = {};              // instead of a file
+        Decoded decoded = {};
+
+        bool isOver() const { return std::ranges::all_of(requests, [](const Request& request) { return request.life.over(); }); }
+        void hand(const PictureRef& picture) const {
+            for (const Request& request : requests)
+                if (!request.life.over()) request.handler(picture);
+        }
     };
     Decoder() : thread_([this] { work(); }) {}
     ~Decoder() {
@@ -163,13 +172,21 @@ public:
     void add(Job job) {
         {
             std::lock_guard lock(mutex_);
+            const auto same = std::ranges::find_if(waiting_, [&](const Job& other) { return !job.painter && other.path == job.path && other.grey == job.grey; });
+            if (same != waiting_.end()) return same->requests.push_back(std::move(job.requests[0]));
             waiting_.push_back(std::move(job));
         }
         wake_.notify_one();
     }
+    // Drops what nobody waits for any more, too.
     std::deque<Job> takeDone() {
         std::lock_guard lock(mutex_);
+        std::erase_if(waiting_, [](const Job& job) { return job.isOver(); });
         return std::exchange(done_, {});
+    }
+    size_t waiting() {
+        std::lock_guard lock(mutex_);
+        return waiting_.size();
     }
 
 private:
@@ -257,25 +274,25 @@ void Pictures::load(Owner& owner, std::string path, bool grey, std::function<voi
     if (!Stage::loadsInBackground()) return handler(get(path, grey));
     if (!decoder) decoder = std::make_unique<Decoder>();
     std::string file = Files::fullPath(path);
-    decoder->add({std::move(path), std::move(file), grey, owner.life(), std::move(handler), {}, {}});
+    decoder->add({std::move(path), std::move(file), grey, {{owner.life(), std::move(handler)}}});
 }
 
 void Pictures::paint(Owner& owner, bool grey, std::function<Bitmap()> painter, std::function<void(PictureRef)> handler) {
     if (!Stage::loadsInBackground()) return handler(add(::paint(painter, grey)));
     if (!painters) painters = std::make_unique<Decoder>();
-    painters->add({"", "", grey, owner.life(), std::move(handler), {}, std::move(painter)});
+    painters->add({"", "", grey, {{owner.life(), std::move(handler)}}, std::move(painter)});
 }
 
 void Pictures::step() {
     if (painters)
         for (auto& job : painters->takeDone())
-            if (!job.life.over()) job.handler(add(job.decoded.bitmap));
+            if (!job.isOver()) job.hand(add(job.decoded.bitmap));
     if (!decoder) return;
     for (auto& job : decoder->takeDone()) {
-        if (job.life.over()) continue;
+        if (job.isOver()) continue;
         const std::string key = keyOf(job.path, job.grey);
         auto found = held.find(key);
-        job.handler(found != held.end() ? found->second : keep(key, job.path, make(job.decoded)));
+        job.hand(found != held.end() ? found->second : keep(key, job.path, make(job.decoded)));
     }
 }
 
@@ -316,4 +333,6 @@ void Pictures::close() {
 
 int Pictures::screen() { return screens + reloads; }
 
-std::string Pictures::report() { return fmt::format("{} pictures, {} atlas pages", held.size(), pages.size()); }
+std::string Pictures::report() {
+    return fmt::format("{} pictures, {} atlas pages, {} to be loaded, {} to be painted", held.size(), pages.size(), decoder ? decoder->waiting() : 0, painters ? painters->waiting() : 0);
+}

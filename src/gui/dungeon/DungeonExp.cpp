@@ -49,7 +49,7 @@ private:
         setText("Text_timer", TimeUtils::sec2MinSec(rest()));
     }
     void endRest() {
-        SysDialogNewBox::show({.msgId = kAsksGold, .params = {misc_["enter_cd_gold"].toText()}, .callback = [this] { dungeons_.c11161(dungeon, 1); }});
+        SysDialogNewBox::show({.msgId = kAsksGold, .params = {misc_["enter_cd_gold"].toText()}, .callback = [bid = dungeon] { DungController::getInstance().c11161(bid, 1); }});
     }
 
     Reward price() const {

@@ -12,13 +12,15 @@ public:
     explicit DungeonPet(const Args& args) : DungeonTab("FuBenXiTong.WanShouXianJing", GameConfig::DungeonType::pet, args) {
         setControlTouch("Btn_TiaoZhan", [this] { if (runs.isLeft()) enter(); });
         setControlTouch("Btn_DanRen", [this] {
-            if (runs.isLeft() && hasSweepLevel() && isPassed(GetConfig("misc")["pet_sweep_min_dung"].toInt()) && isPassed(dungeon)) askSweep(dungeon, kTips);
+            if (runs.isLeft() && hasSweepLevel() && isPassed(GetConfig("misc")["pet_sweep_min_dung"].toInt()) && isPassed(dungeon)) askSweep(dungeon, kPrice);
         });
         askRuns();
         showLadder();
     }
 
 private:
+    static constexpr int kPrice = 390;
+
     void selected() override {
         showInfo();
         setText("Text_DengJiXianZhi", row["lev"].toText());

@@ -95,7 +95,9 @@ private:
         std::ranges::copy_if(team_.teamListInfo.team(), std::back_inserter(teams), [lev](const auto& team) { return team.req_lev() <= lev && lev <= team.req_max_lev(); });
         std::ranges::stable_sort(teams, std::greater(), &msg::TeamInList::count);
         getControl("Image_wuduiwu_bg").setVisible(teams.empty());
-        getControl<ListView>("ListView_team").fill(*row_, teams, [this](Node& row, const msg::TeamInList& team) { showTeam(row, team); }, &msg::TeamInList::team_id);
+        auto& list = getControl<ListView>("ListView_team");
+        list.clear();                                        // whoever was turned down may apply again
+        list.fill(*row_, teams, [this](Node& row, const msg::TeamInList& team) { showTeam(row, team); });
     }
 
     void showTeam(Node& row, const msg::TeamInList& team) {
