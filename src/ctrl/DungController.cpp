@@ -5,25 +5,24 @@
 #include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/RuneConfig.h"
+#include "core/figure/Role.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/SceneExit.h"
 #include "core/pop/SysDialogNewBox.h"
-#include "core/system/GetConfig.h"
 #include "core/system/Pathfinding.h"
 #include "core/system/UIManager.h"
 #include "ctrl/DailyController.h"
 #include "ctrl/RechargeActController.h"
 #include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
 
 using namespace GameConfig;
 
 namespace {
 
 enum Window { kPower = 205, kChooseItem = 245, kClear = 321, kTooWeak = 352, kSweepResult = 392, kPictures = 415, kRuneTowerClear = 429, kFloorClear = 431, kFail = 476 };
-enum Notice { kLeavesHell = 31604, kRingStartsAt = 38902, kRingStartsAnew = 38903, kMysteryStartsAt = 48101, kSummonBoss = 48401 };
+enum Notice { kRingStartsAt = 38902, kRingStartsAnew = 38903, kMysteryStartsAt = 48101, kSummonBoss = 48401 };
 constexpr int kHall = 516, kHallLev = 40;                    // kHallLev: from which it returns after a run
 constexpr double kEntering = 5;                              // seconds at most, whatever the server says
 constexpr int kShrineKnownLev = 335;                         // below, pictures explain the shrine
@@ -165,9 +164,7 @@ void DungController::c11100(int dungBid, int npcId, int floor, int type) {
         if (isTooWeak) UIManager::loadUILayer(kTooWeak, dungBid, floor, std::function<void()>(enter));
         else enter();
     };
-    const int hell = GetConfig("boss")["hell"].at(0)["mapBid"].toInt();
-    if (hell && SceneController::getInstance().sceneBid == hell) SysDialogNewBox::show({.msgId = kLeavesHell, .callback = checkPower});
-    else checkPower();
+    SceneExit::goElsewhere(checkPower);
 }
 
 void DungController::s11102(const msg::s11102& d) {
