@@ -210,7 +210,7 @@ TEST_F(PlayedDungeons, AreSweptBoughtAndMerged) {
     role().addItem(30505, 5);
     dungeons().c11130(DungeonType::pet);
     dungeons().c11138(21100);
-    run();
+    run(0.5);
     EXPECT_EQ(toast(), "尚未通关该副本");
     Dungeons::keepGrade(player(), 21100, 1);
     const int64_t food = role().itemNum(23050);

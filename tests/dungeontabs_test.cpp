@@ -157,9 +157,10 @@ TEST_F(DungeonTabs, SweepsShowWhatTheyBring) {
     EXPECT_EQ(shownItems, (std::vector{23050, 23050, 50093, 34202})) << "spirit stones as one, what is unknown not at all";
     EXPECT_FALSE(isShown("Image_XiaoHao_0"));
 
-    hold(SweepCard, 1);
+    hold(SweepCard, 2);
     requests<msg::c11138>();
-    tap("Button_JiXu");
+    for (int taps = 0; taps < 2; ++taps) shown("Button_JiXu").tap();             // a double tap sweeps once
+    run();
     EXPECT_EQ(requests<msg::c11138>().size(), 1u);
     push("s11130 { type: 38 times: 9 }");
     tapAndWait("Button_JiXu");

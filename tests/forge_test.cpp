@@ -356,8 +356,9 @@ TEST_F(Forging, SuitsTakeTheirMaterialsAndFollowTheRing) {
     EventManager::dispatch(EVENT_UI_CALLBACK, TabWish{3, kForge});
     run(0.5);
     EXPECT_EQ(text("TextTaoZhuangMing"), "普通：6阶套装");
-    tap("ScaleButtonQiangHua");
+    for (int taps = 0; taps < 2; ++taps) shown("ScaleButtonQiangHua").tap();
     run(0.5);
+    EXPECT_EQ(requests<msg::c11360>().size(), 1);
     EXPECT_EQ(at(EquipPos::Ring1).taozhuang_id, 2106);
     EXPECT_EQ(text("TextChuanDaiNum"), "1/2");
     EXPECT_TRUE(isShown("ImageYiDuanZao"));

@@ -136,18 +136,19 @@ TEST_F(GemPages, RefiningCountsInWholeHundredthsAndActsOnWhatIsShown) {
 
 TEST_F(GemPages, ARingRisesUntilTheLastStage) {
     wear(EquipPos::Ring1, kRing, 2);
-    server().addItem(kRingStone, 10);
+    server().addItem(kRingStone, 200);
     openPage(1, 4);
     const auto preview = [this] { return shown("ImageZhuangBeiYuLan").find<ItemIcon>("ButtonFrame")->bid(); };
     EXPECT_EQ(text("Jieshu1") + text("Jieshu2"), "5阶6阶");
     EXPECT_EQ(preview(), kRing + 6);
     EXPECT_EQ(text("TextTips2"), "一转后方可升阶");
     RoleController::getInstance().roleBaseVo.career_sub = 1;
-    server().base().set_career_sub(1);
+    server().base().set_career_sub(2);
     server().addItem(kRingStone, 1);                         // the page follows the bag
     run();
     EXPECT_FALSE(isShown("TextTips2"));
     tap("buttonJinJie");
+    tap("buttonJinJie");                                     // tapped twice: one stage
     run(0.5);
     EXPECT_EQ(at(EquipPos::Ring1).bid, kRing + 6);
     EXPECT_EQ(text("Jieshu1"), "6阶");

@@ -10,6 +10,7 @@
 #include "ctrl/RoleController.h"
 #include "engine/base/Clock.h"
 #include "equip.pb.h"
+#include "exchange.pb.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
 
@@ -69,6 +70,19 @@ TEST_F(Hunts, GoldMakesUpForMissingTokens) {
         if (!now.isDrawn) tap("ButtonNo");                   // no way to the recharge
         for (const int ui : {kResults, kStorage}) UIManager::closeRunningUILayer(ui);
         run();
+    }
+}
+
+TEST_F(Hunts, ADoubleTapDrawsOnce) {
+    open(404);
+    hold(kToken, 100, 0);
+    for (const char* button : {"Button_WuShi", "Button_ShiCi"}) {                  // the latter draws again, in the results
+        requests<msg::c10542>();
+        Node& tapped = isOpen(kResults) ? *shown("Panel_Xia").find(button) : shown(button);
+        tapped.tap();
+        tapped.tap();
+        run(0.5);
+        EXPECT_EQ(requests<msg::c10542>().size(), 1) << button;
     }
 }
 
@@ -171,8 +185,10 @@ TEST_F(Hunts, PointsBuyWhatTheShopHas) {
     for (size_t at = 0; at < 4; ++at) goods.push_back(cell(at).find<ItemIcon>("ButtonFrame")->bid());
     EXPECT_EQ(goods, (std::vector{kRing, 20550, own == 1 ? 24402 : 24502, others}));
 
-    cell(0).find("Button_DuiHuan")->tap();
+    requests<msg::c10540>();
+    for (int taps = 0; taps < 2; ++taps) cell(0).find("Button_DuiHuan")->tap();
     run(0.5);
+    EXPECT_EQ(requests<msg::c10540>().size(), 1);
     EXPECT_EQ(role().asset(kPoints), 50);
     const auto bought = RoleBagController::getInstance().getBagItemsByBid(kRing);
     ASSERT_FALSE(bought.empty());

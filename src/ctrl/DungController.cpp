@@ -337,6 +337,7 @@ void DungController::s11151(const msg::s11151& d) {
 }
 
 void DungController::s11138(const msg::s11138& d) {
+    sweeps_.answered();
     if (!d.ret_code()) return Message::showMsg(d.ret_str());
     shrineSweepNum = d.boss_num();
     const int type = DungConfig::getDataByBid(d.dung_bid())["type"].toInt();
@@ -384,7 +385,7 @@ void DungController::c11130(int dungType) { Neter::send<msg::c11130>([=](auto& r
 void DungController::c11151(bool isOfDungeon, int key) { Neter::send<msg::c11151>([=](auto& r) { r.set_type(isOfDungeon), r.set_arge(key); }); }
 void DungController::c11152(int kind) { Neter::send<msg::c11152>([=](auto& r) { r.set_type(kind); }); }
 void DungController::c11138(int dungBid, int times, int bossNum) {
-    Neter::send<msg::c11138>([=](auto& r) { r.set_dung_bid(dungBid), r.set_times(times), r.set_boss_num(bossNum); });
+    sweeps_([=] { Neter::send<msg::c11138>([=](auto& r) { r.set_dung_bid(dungBid), r.set_times(times), r.set_boss_num(bossNum); }); });
 }
 void DungController::c11161(int dungBid, int type) { Neter::send<msg::c11161>([=](auto& r) { r.set_bid(dungBid), r.set_type(type); }); }
 void DungController::c11163() { Neter::send<msg::c11163>(); }

@@ -40,6 +40,7 @@ void EquipComposePanel::upateComposeData(const EquipRecipe& recipe) {
 }
 
 void EquipComposePanel::answered(int code) {
+    ask_.answered();
     if ((code == 1 || code == 2) && curComposeData.id) upateComposeData(EquipRecipe(curComposeData));
 }
 
@@ -93,12 +94,13 @@ bool EquipComposePanel::haveBind() const {
 }
 
 void EquipComposePanel::onCompose() {
+    if (ask_.isWaiting()) return;                            // the places are empty by then: it would be told to fill them
     if (!isReady()) return Message::showMsg(Language::get("ride", 14));
     for (const Furnace::Costs::Cost& cost : costs_.data())
         if (Furnace::Costs::leadToMissing(cost, false)) return;          // what no shop sells, the server refuses
     std::vector<int64_t> ids;
     for (const auto& [id, piece] : selectEquips) ids.push_back(id);
-    std::function<void()> send = request(ids);
+    std::function<void()> send = [ask = ask_, compose = request(ids)] { ask(compose); };
     if (haveBind()) send = [send] { SysDialogNewBox::show({.msgId = 2101, .callback = send}); };
     if (curRate() < 100) SysDialogNewBox::show({.msgId = 2102, .params = {std::to_string(curRate())}, .callback = send});
     else send();

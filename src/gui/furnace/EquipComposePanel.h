@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "core/config/ItemConfig.h"
+#include "core/pop/AskOnce.h"
 #include "gui/furnace/ComposeCosts.h"
 
 class EquipComposePanel : public UIer {
@@ -49,4 +50,5 @@ private:
     std::vector<Slot> slots_;
     Pieces bagEquips_;
     Furnace::Costs costs_{*this};
+    const AskOnce ask_{*this};
 };

@@ -5,6 +5,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
 #include "core/config/ItemConfig.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
@@ -26,12 +27,13 @@ struct TreasureHunt {
     static bool canDraw(int type) { return drawOf(type) && held() >= tokensFor(type); }
 
     // Gold makes up for missing tokens, if the player agrees. `muted`: unless he unticks it, he is not asked again.
-    static void draw(int type, bool muted = false) {
+    static void draw(const AskOnce& ask, int type, bool muted = false) {
+        const auto request = [ask, type](bool isFixGold) { ask([=] { Its::request(type, isFixGold); }); };
         const int64_t missing = tokensFor(type) - held(), price = goldFor(missing);
-        if (missing <= 0) return Its::request(type, false);
-        const auto pay = [type, price] {
+        if (missing <= 0) return request(false);
+        const auto pay = [request, price] {
             if (Its::kMindsGold && price > Hooks::roleAsset(GameConfig::MoneyCodeMap("gold"))) SetController::getInstance().createGoldNotEnoughTips();
-            else Its::request(type, true);
+            else request(true);
         };
         SysDialogNewBox::show({.msgId = Its::kAskGold, .params = {ItemConfig::infoOf(Its::token()).name, std::to_string(price), std::to_string(missing)},
                                .callback = pay, .selected = muted});

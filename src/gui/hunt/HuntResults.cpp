@@ -21,11 +21,14 @@ public:
     explicit HuntResults(const Args& args) : UIer("XunBaoXiTong.HuoDeZhuangBei"), row_(takeRow("Panel_YiHang")) {
         addAlertBackground(0.9f);
         for (const char* name : {"ButtonClose", "Button_YiCi"}) setControlTouch(name, &HuntResults::close);
-        setControlTouch("Button_ShiCi", [this] { Hunt::draw(drawn_.type()); });
+        setControlTouch("Button_ShiCi", [this] { Hunt::draw(ask_, drawn_.type()); });
         setText("Text_HuoDeJiFen", Language::get("equip", 3));
         getControl<Image>("Image_JiFen").setPicture(GameDataConfig::getAssetsIcon(GameConfig::MoneyCodeMap(Hunt::kPoints)));
         getControl<Image>("Image_Ling").setPicture(ResPathManager::getItemImageByBid(Hunt::token()));
-        on([this](const typename Hunt::Drawn& d) { if (d.code()) show(d); });
+        on([this](const typename Hunt::Drawn& d) {
+            ask_.answered();
+            if (d.code()) show(d);
+        });
         on(EVENT_ROLE_BAG_CHANGE, &HuntResults::showRed);
         show(args.get<typename Hunt::Drawn>());
     }
@@ -83,6 +86,7 @@ private:
 
     const std::unique_ptr<Node> row_;
     typename Hunt::Drawn drawn_;
+    const AskOnce ask_{*this};
 };
 
 struct EquipDrawShow final : HuntResults<EquipHunt> { using HuntResults::HuntResults; };

@@ -78,7 +78,7 @@ public:
     explicit HuntScreen(const Looks& looks) : UIer(looks.layout), buttons_(looks.buttons) {
         for (int type = 1; const char* name : buttons_) {
             setText(getControl(name), "Text_ShuLiang", std::to_string(Hunt::tokensFor(type)));
-            setControlTouch(name, [type] { Hunt::draw(type, true); });
+            setControlTouch(name, [this, type] { Hunt::draw(ask_, type, true); });
             ++type;
         }
         setControlOpen("Button_CangKu", Hunt::kStorage);
@@ -99,6 +99,7 @@ public:
         on(EVENT_BAG_NETWORK_UPDATE, held);
         showHeld();
 
+        on([this](const typename Hunt::Drawn&) { ask_.answered(); });
         on([this](const typename Hunt::Records& d) { showRecords(d); });
         Hunt::askRecords();
         SetController::getInstance().c10920(1, Hunt::kDailyRed);
@@ -144,6 +145,7 @@ private:
     }
 
     const std::vector<const char*> buttons_;
+    const AskOnce ask_{*this};
     bool isBarrage_ = false, barrageInit_ = false;
 };
 

@@ -6,6 +6,7 @@
 #include "core/pop/UIer.h"
 #include "ctrl/ExchangeController.h"
 #include "ctrl/RoleController.h"
+#include "exchange.pb.h"
 #include "gui/hunt/Hunt.h"
 
 template <class Hunt>
@@ -19,6 +20,7 @@ public:
         setText("Text_Title", Hunt::kShopTitle);
         setControlTouch("ButtonClose", &HuntShop::close);
         on(EVENT_ROLE_ASSETS_CHANGE, &HuntShop::show);
+        on([this](const msg::s10540&) { ask_.answered(); });
         auto& list = getControl<ListView>("ListView_ZhuangBei");
         list.onScroll([this, &list] {
             if (!list.isAtEnd() || shown_ >= goods_.size()) return;
@@ -49,9 +51,9 @@ private:
         RewardIcons::in(getControl(cell, "Image_Bg_ZhuangBei"), Reward::of(goods), Hunt::kShop).setMatchCondition(EquipController::isEquipCareerMatchEx(&item));
         showItemName(getControl<Label>(cell, "Text_Name"), item.bid);
         showPrice(getControl(cell, "Text_JiFen"), Hunt::kPoints, goods["consumeNum"].toInt64());
-        setControlTouch(getControl(cell, "Button_DuiHuan"), [id = goods["exchangeId"].toInt(), isForOthers = item.condition.career && item.condition.career != career_] {
+        setControlTouch(getControl(cell, "Button_DuiHuan"), [ask = ask_, id = goods["exchangeId"].toInt(), isForOthers = item.condition.career && item.condition.career != career_] {
             constexpr int kForOthers = 38104;
-            const auto exchange = [id] { ExchangeController::getInstance().c10540(id); };
+            const auto exchange = [=] { ask([id] { ExchangeController::getInstance().c10540(id); }); };
             isForOthers ? (void)SysDialogNewBox::show({.msgId = kForOthers, .callback = exchange}) : exchange();
         });
     }
@@ -60,6 +62,7 @@ private:
     const std::unique_ptr<Node> row_;
     std::vector<Value> goods_;
     size_t shown_ = kPage;
+    const AskOnce ask_{*this};
 };
 
 struct EquipDrawShop final : HuntShop<EquipHunt> {};

@@ -6,11 +6,13 @@
 #include "controls/Price.h"
 #include "core/config/ComposeConfig.h"
 #include "core/config/EquipConfig.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/Refresh.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/UIManager.h"
 #include "ctrl/EquipController.h"
 #include "ctrl/RoleBagController.h"
+#include "equip.pb.h"
 
 namespace {
 
@@ -31,6 +33,8 @@ protected:
         const Refresh changed(*this, [this] { update(); });
         on(EVENT_ROLE_BAG_CHANGE, changed);
         on(EVENT_ROLE_ASSETS_CHANGE, changed);
+        on([this](const msg::s11303&) { ask.answered(); });
+        on([this](const msg::s11304&) { ask.answered(); });
     }
     virtual void show(int gem, int next) = 0;                // next: what it becomes, 0 for the best
     void showGem(std::string_view panel, int gem) {
@@ -42,6 +46,7 @@ protected:
 
     const int64_t piece_;
     const int hole_;
+    const AskOnce ask{*this};
 
 private:
     void update() {
@@ -55,7 +60,7 @@ private:
 class EquipGemOperation final : public GemPanel {
 public:
     explicit EquipGemOperation(const Args& args) : GemPanel("QiangHuaXiTong.BaoShiCaoZuo", args) {
-        setControlTouch("ButtonQuXia", [this] { EquipController::getInstance().c11303(piece_, hole_); });
+        setControlTouch("ButtonQuXia", [this] { ask([this] { EquipController::getInstance().c11303(piece_, hole_); }); });
         setControlTouch("ButtonShengJi", [this] {
             close();
             UIManager::addTipLayer(create("strengthen.EquipGemUp", Args(piece_, hole_)));
@@ -75,7 +80,7 @@ public:
     explicit EquipGemUp(const Args& args) : GemPanel("QiangHuaXiTong.BaoShiShengJi", args) {
         setControlTouch("ButtonShengJi", [this] {
             if (!ItemPrice::isHeld(cost_)) return ItemTips{.bid = cost_.bid, .uiId = kUi}.show();
-            EquipController::getInstance().c11304(piece_, hole_);
+            ask([this] { EquipController::getInstance().c11304(piece_, hole_); });
         });
     }
 

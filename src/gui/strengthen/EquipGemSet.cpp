@@ -16,7 +16,7 @@ class EquipGemSet final : public GemPage {
 public:
     explicit EquipGemSet(const Args& args) : GemPage("QiangHuaXiTong.XiangQian", placeOf(args)), gem_(takeRow("PanelBaoShiHang")) {
         for (int hole = 1; hole <= kHoles; ++hole) setControlTouch(holeAt(hole), [this, hole] { chooseHole(hole); });
-        on([this](const msg::s11302& d) { answered(), changed(d); });
+        on([this](const msg::s11302& d) { ask.answered(), changed(d); });
         on([this](const msg::s11303& d) { changed(d); });
         on([this](const msg::s11304& d) { changed(d); });
     }

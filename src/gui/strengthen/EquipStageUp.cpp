@@ -17,8 +17,11 @@ class EquipStageUp final : public ForgePage {
 public:
     EquipStageUp()
         : ForgePage("QiangHuaXiTong.ShengJie", {.piece = "ImageDangQianZhuangBei", .materials = {"ImageDangQianZhuangBei", "ImageXiaoHao"}, .target = "ImageZhuangBeiYuLan"}) {
-        setControlTouch("buttonJinJie", [this] { EquipController::getInstance().c11386(chosen().pos); });
-        on([this](const msg::s11386& d) { if (d.code() == 1 && d.pos() == chosen().pos) succeed(); });
+        setControlTouch("buttonJinJie", [this] { ask([this] { EquipController::getInstance().c11386(chosen().pos); }); });
+        on([this](const msg::s11386& d) {
+            ask.answered();
+            if (d.code() == 1 && d.pos() == chosen().pos) succeed();
+        });
     }
 
 private:

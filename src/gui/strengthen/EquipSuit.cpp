@@ -9,6 +9,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/GameDataConfig.h"
 #include "core/config/ItemConfig.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/Refresh.h"
 #include "core/role/Services.h"
@@ -60,7 +61,10 @@ public:
         const Refresh changed(*this, [this] { if (isShown()) refresh(); });
         on(EVENT_ROLE_BAG_CHANGE, changed);
         on(EVENT_MAINUI_RED_TIPS, [changed](const MainUIRedTips& tips) { if (tips.id == EquipController::kForgeRed) changed(); });
-        on([this](const msg::s11360& d) { if (const BagItem* piece = wornAt(pos_); d.code() && piece && piece->id == d.eqm_item_id()) lights_.succeed(); });
+        on([this](const msg::s11360& d) {
+            ask_.answered();
+            if (const BagItem* piece = wornAt(pos_); d.code() && piece && piece->id == d.eqm_item_id()) lights_.succeed();
+        });
     }
 
     void ready() override {
@@ -208,7 +212,7 @@ private:
         const ItemInfoVo& info = ItemConfig::infoOf(piece->bid);
         const std::vector<Reward> costs = costsOf(*piece);
         const auto missing = std::ranges::find_if_not(costs, ItemPrice::isHeld);
-        if (missing == costs.end()) return EquipController::getInstance().c11360(piece->id, kind_, suitOf(info));
+        if (missing == costs.end()) return ask_([&] { EquipController::getInstance().c11360(piece->id, kind_, suitOf(info)); });
         auto* shop = ShopService::get();
         shop && info.type < kNecklace && ItemConfig::infoOf(missing->bid).quality != kOrange ? shop->quickBuy(kSuitShop, kStoneRow) : ItemTips{.bid = missing->bid, .uiId = kUi}.show();
     }
@@ -219,6 +223,7 @@ private:
     std::vector<SuitGroup> listed_;
     ForgeLights lights_{*this, {"ImageXiaoHao1", "ImageXiaoHao2", "ImageXiaoHao3"}, "ImageXuanZhong"};
     int pos_ = -1;
+    const AskOnce ask_{*this};
 };
 
 WINDOW("strengthen.EquipSuit", EquipSuit)

@@ -74,7 +74,7 @@ public:
         setControlTouch("ButtonClear", [this] { setType(EquipController::Plain); });
         setControlTouch("ButtonXiLian", &EquipWash::wash);
         on([this](const msg::s11307& d) { if (d.code()) opened(d.pos()); });
-        on([this](const msg::s11309&) { answered(); });
+        on([this](const msg::s11309&) { ask.answered(); });
     }
 
 private:

@@ -13,7 +13,6 @@
 namespace {
 
 constexpr int kBurst = 9120;
-constexpr double kPatience = 5, kLook = 0.3;                 // seconds: for an answer, and between two taps
 
 }  // namespace
 
@@ -78,7 +77,7 @@ void ForgePage::choose(int pos) {
 
 void ForgePage::pick(int pos) {
     if (std::exchange(picked_, pos) == pos && tapped_) return;           // a double tap would open a place twice
-    tapped_ = after(kLook, [] {});
+    tapped_ = after(AskOnce::kLook, [] {});
     if (pos != pos_ && choosable(placeOf(pos))) choose(pos);
 }
 
@@ -90,13 +89,6 @@ void ForgePage::opened(int pos) {
         burst->play({.removeSelf = true});
     }
 }
-
-void ForgePage::ask(const std::function<void()>& request) {
-    if (asked_) return;
-    asked_ = after(kPatience, [] {});
-    request();
-}
-void ForgePage::answered() { TimerTool::resetDelay(asked_, kLook); }
 
 void ForgePage::showRow(Node& row, const Place& at) {
     ItemIcon::in(getControl(row, parts_.icon), *at.piece);

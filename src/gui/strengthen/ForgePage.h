@@ -23,6 +23,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/pop/AskOnce.h"
 #include "gui/strengthen/ForgeLights.h"
 
 struct BagItem;
@@ -69,9 +70,7 @@ protected:
     void pick(int pos);                                      // as a tap on its row does
     void opened(int pos);                                    // the answer to that: its row shines, and is chosen unless another was picked since
     void refresh();                                          // for changes that the page alone knows of
-    // What can't be taken back is asked for once: a second tap does nothing until the answer came, and stood for a moment to be seen.
-    void ask(const std::function<void()>& request);
-    void answered();                                         // also with a refusal
+    const AskOnce ask{*this};                                // for what can't be taken back
     void succeed(int effect = 9165) { lights_.succeed(effect); }
 
 private:
@@ -81,5 +80,5 @@ private:
     const Parts parts_;
     ForgeLights lights_;
     int pos_, picked_ = -1;
-    Timer asked_, tapped_;
+    Timer tapped_;
 };
