@@ -314,6 +314,14 @@ TEST_F(Forging, LocksSetThePriceOfWashingAndWhatItAsks) {
     EXPECT_EQ(line(1).find<Label>("TextShuXing")->text(), "气血+16000");
     EXPECT_TRUE(isShown("TextBianHua"));
     EXPECT_EQ(text("TextCiShu"), "2");
+
+    tick(1);
+    run(0.5);
+    tap("ButtonXiLian");
+    UIManager::closeRunningUILayer(305);                     // the question outlasts it
+    run(0.1);
+    tap("ButtonYes");
+    EXPECT_EQ(requests<msg::c11309>().size(), 1u);
 }
 
 TEST_F(Forging, ASuitIsForgedOnWhatIsGoodEnough) {

@@ -158,6 +158,12 @@ TEST_F(RunScreens, HintsComeAndGo) {
     EXPECT_EQ(shown<RichText>("Text_TiShi").plainText(), "通关越快，评级越高！");
     run(8);
     EXPECT_FALSE(isShown("Text_TiShi"));
+
+    // A run that has started already begins again with its map, and still has one goal to tell.
+    push("s11102 { dung_bid: 21000 } s10300 { bid: 30550 x: 40 y: 40 }");
+    run(1);
+    shown("Text_TiShi").removeFromParent();
+    EXPECT_FALSE(isShown("Text_TiShi"));
 }
 
 TEST_F(RunScreens, GoalsStandAtOnceHoweverFastTheServerIs) {

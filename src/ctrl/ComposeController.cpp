@@ -81,6 +81,10 @@ bool ComposeController::isDue(const EquipRecipe& recipe) {
     return isHeld(recipe.extraCost) && static_cast<int>(ComposeConfig::getCanComposeEquip(recipe.sourceBids, recipe.sourceStar).size()) >= recipe.sourceNum;
 }
 
+bool ComposeController::isAnyDue(const ComposeConfig::SubType& type) {
+    return std::ranges::any_of(type.ids, [](int id) { return isDue(ComposeConfig::getEquipComposeById(id)); });
+}
+
 void ComposeController::checkRed() {
     due_.clear();
     if (Hooks::isFunctionOpenById(kFeature)) {
@@ -88,8 +92,7 @@ void ComposeController::checkRed() {
             for (const ComposeConfig::Group& group : ComposeConfig::getComposeGroup(kind))
                 if (group.compseData ? isDue(*group.compseData) : std::ranges::any_of(group.group, [](const ItemRecipe& recipe) { return isDue(recipe); })) due_.insert(kind);
         for (const ComposeConfig::EquipGroup& group : ComposeConfig::getEquipComposeGroup())
-            for (const ComposeConfig::SubType& type : group.group)
-                if (std::ranges::any_of(type.ids, [](int id) { return isDue(ComposeConfig::getEquipComposeById(id)); })) due_.insert(ComposeConfig::Equip);
+            if (std::ranges::any_of(group.group, isAnyDue)) due_.insert(ComposeConfig::Equip);
     }
     EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kRedTip, !due_.empty()});
 }

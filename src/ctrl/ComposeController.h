@@ -25,6 +25,7 @@ public:
     // --- Red dots: the role has all that it takes, and can use what comes of it.
     static bool isDue(const ItemRecipe& recipe);
     static bool isDue(const EquipRecipe& recipe);
+    static bool isAnyDue(const ComposeConfig::SubType& type);
     bool isKindDue(int kind) const { return due_.contains(kind); }
     void checkRed();
 

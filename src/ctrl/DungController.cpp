@@ -5,25 +5,24 @@
 #include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/RuneConfig.h"
+#include "core/figure/Role.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/SceneExit.h"
 #include "core/pop/SysDialogNewBox.h"
-#include "core/system/GetConfig.h"
 #include "core/system/Pathfinding.h"
 #include "core/system/UIManager.h"
 #include "ctrl/DailyController.h"
 #include "ctrl/RechargeActController.h"
 #include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
 
 using namespace GameConfig;
 
 namespace {
 
 enum Window { kPower = 205, kChooseItem = 245, kClear = 321, kTooWeak = 352, kSweepResult = 392, kPictures = 415, kRuneTowerClear = 429, kFloorClear = 431, kFail = 476 };
-enum Notice { kLeavesHell = 31604, kRingStartsAt = 38902, kRingStartsAnew = 38903, kMysteryStartsAt = 48101, kSummonBoss = 48401 };
+enum Notice { kRingStartsAt = 38902, kRingStartsAnew = 38903, kMysteryStartsAt = 48101, kSummonBoss = 48401 };
 constexpr int kHall = 516, kHallLev = 40;                    // kHallLev: from which it returns after a run
 constexpr double kEntering = 5;                              // seconds at most, whatever the server says
 constexpr int kShrineKnownLev = 335;                         // below, pictures explain the shrine
@@ -92,11 +91,11 @@ DungController::DungController() {
     // --- The runs of the day
     on([this](const msg::s11106& d) {
         std::set<int> bids;
-        for (const msg::DungeonCount& count : d.list()) dungeonCount_[count.bid()] = {count.times(), count.buy_times()}, bids.insert(count.bid());
+        for (const msg::DungeonCount& count : d.list()) counts_[{OfDungeon, count.bid()}] = {count.times(), count.buy_times()}, bids.insert(count.bid());
         countChanged(OfDungeon, bids);
     });
     on([this](const msg::s11130& d) {
-        dungTypeCount_[d.type()] = {d.times(), d.buy_times()};
+        counts_[{OfType, d.type()}] = {d.times(), d.buy_times()};
         for (const msg::DungeonPass& pass : d.list()) stars_[pass.bid()] = pass.star();
         countChanged(OfType, {d.type()});
         EventManager::dispatch(EVENT_DUNG_TYPE_LIST_INFO, d);
@@ -165,9 +164,7 @@ void DungController::c11100(int dungBid, int npcId, int floor, int type) {
         if (isTooWeak) UIManager::loadUILayer(kTooWeak, dungBid, floor, std::function<void()>(enter));
         else enter();
     };
-    const int hell = GetConfig("boss")["hell"].at(0)["mapBid"].toInt();
-    if (hell && SceneController::getInstance().sceneBid == hell) SysDialogNewBox::show({.msgId = kLeavesHell, .callback = checkPower});
-    else checkPower();
+    SceneExit::goElsewhere(checkPower);
 }
 
 void DungController::s11102(const msg::s11102& d) {
@@ -267,8 +264,8 @@ void DungController::quit() {
     EventManager::dispatch(EVENT_DUNG_QUIT);
 
     // What the run has changed, before the hall shows it.
-    if (dungTypeCount_.contains(type)) c11130(type);
-    if (dungeonCount_.contains(bid)) c11106({bid});
+    if (counts_.contains({OfType, type})) c11130(type);
+    if (counts_.contains({OfDungeon, bid})) c11106({bid});
     if (type == DungeonType::mystery) c11163();
 }
 
@@ -300,18 +297,16 @@ void DungController::c11166(int itemBid) { Neter::send<msg::c11166>([=](auto& r)
 // --- The runs of the day
 
 std::optional<DungController::Runs> DungController::runsOf(int kind, int key) const {
-    const auto& counts = kind == OfType ? dungTypeCount_ : dungeonCount_;
-    const auto known = counts.find(key);
-    if (known == counts.end()) return {};
+    const auto known = counts_.find({kind, key});
+    if (known == counts_.end()) return {};
     const auto [times, buyTimes] = known->second;
     const int most = (kind == OfType ? DungConfig::getDungCountByType(key) : DungConfig::getDataByBid(key)["times"].toInt()) + buyTimes;
     return Runs{kind == OfType ? most - times : times, most, std::max(0, DungConfig::getBuyCount(kind, key) - buyTimes)};
 }
 
 std::optional<int> DungController::bought(int kind, int key) const {
-    const auto& counts = kind == OfType ? dungTypeCount_ : dungeonCount_;
-    const auto known = counts.find(key);
-    return known == counts.end() ? std::nullopt : std::optional(known->second.buyTimes);
+    const auto known = counts_.find({kind, key});
+    return known == counts_.end() ? std::nullopt : std::optional(known->second.buyTimes);
 }
 
 int DungController::starOf(int dungBid) const {
@@ -332,11 +327,11 @@ bool DungController::checkIsDoubleDung(int dungType) {
 
 void DungController::s11151(const msg::s11151& d) {
     if (!d.code()) return Message::showMsg(d.msg());
-    auto& counts = d.type() ? dungeonCount_ : dungTypeCount_;
-    if (const auto count = counts.find(d.arge()); count != counts.end()) {
+    const int kind = d.type() ? OfDungeon : OfType;
+    if (const auto count = counts_.find({kind, d.arge()}); count != counts_.end()) {
         ++count->second.buyTimes;
-        if (d.type()) ++count->second.times;
-        countChanged(d.type() ? OfDungeon : OfType, {d.arge()});
+        if (kind == OfDungeon) ++count->second.times;
+        countChanged(kind, {d.arge()});
     }
     if (d.ui_code() > 0) UIManager::loadUILayer(d.ui_code(), Tag(std::vector<int>(d.ui_args().begin(), d.ui_args().end())));
 }
@@ -346,13 +341,11 @@ void DungController::s11138(const msg::s11138& d) {
     if (!d.ret_code()) return Message::showMsg(d.ret_str());
     shrineSweepNum = d.boss_num();
     const int type = DungConfig::getDataByBid(d.dung_bid())["type"].toInt();
-    const bool isOfType = DungConfig::isCountedByType(type);
-    auto& counts = isOfType ? dungTypeCount_ : dungeonCount_;
-    const int key = isOfType ? type : d.dung_bid();
-    const auto count = counts.find(key);
-    if (count == counts.end()) return;
-    count->second.times += isOfType ? 1 : -1;
-    countChanged(isOfType ? OfType : OfDungeon, {key});
+    const auto [kind, key] = DungConfig::isCountedByType(type) ? std::pair(OfType, type) : std::pair(OfDungeon, d.dung_bid());
+    const auto count = counts_.find({kind, key});
+    if (count == counts_.end()) return;
+    count->second.times += kind == OfType ? 1 : -1;
+    countChanged(kind, {key});
 }
 
 void DungController::countChanged(int kind, const std::set<int>& keys) {

@@ -96,7 +96,7 @@ public:
 
 private:
     struct Count { int times = 0, buyTimes = 0; };           // `times` of a type are used, those of a dungeon left
-    std::map<int, Count> dungTypeCount_, dungeonCount_;
+    std::map<std::pair<int, int>, Count> counts_;            // by kind and key
 
     void s11101(const msg::s11101& d);
     void s11102(const msg::s11102& d);

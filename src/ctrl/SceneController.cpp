@@ -7,6 +7,7 @@
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
 #include "core/pop/MainUI.h"
+#include "core/pop/SceneExit.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/scene/Services.h"
 #include "core/system/EntityManager.h"
@@ -33,7 +34,6 @@ namespace {
 
 constexpr double kSearchPause = 1;
 constexpr double kCollectAnswer = 10;                        // without one, things and portals can be used again
-constexpr int kTeleportFromHell = 31604;                     // the notice that asks before it
 constexpr int kSplitDownload = 469;                          // the window's UI id
 
 // What is stored as text; without a number the device's own limit.
@@ -186,7 +186,7 @@ void SceneController::c10327(Cell cell, int moveMs) {
 }
 
 void SceneController::c10329(Cell cell, int mapBid, bool isFree) {
-    const auto send = [cell, mapBid, isFree] {
+    SceneExit::goElsewhere([cell, mapBid, isFree] {
         if (Role* role = GetRole()) role->stand();
         Neter::send<msg::c10329>([&](auto& r) {
             r.set_x(cell.x);
@@ -194,10 +194,7 @@ void SceneController::c10329(Cell cell, int mapBid, bool isFree) {
             r.set_map_bid(mapBid);
             r.set_is_free(isFree);
         });
-    };
-    const int hell = GetConfig("boss")["hell"].at(0)["mapBid"].toInt();
-    if (hell && sceneBid == hell) SysDialogNewBox::show({.msgId = kTeleportFromHell, .callback = send});
-    else send();
+    });
 }
 
 void SceneController::c10345(int64_t id) { Neter::send<msg::c10345>([&](auto& r) { r.set_id(id); }); }

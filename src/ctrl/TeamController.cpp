@@ -12,14 +12,13 @@
 #include "core/pop/ChatLinks.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/PlayerActions.h"
+#include "core/pop/SceneExit.h"
 #include "core/pop/SmallIcons.h"
 #include "core/pop/SysDialogNewBox.h"
-#include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/UIManager.h"
 #include "ctrl/ChatController.h"
 #include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
 #include "ctrl/SetController.h"
 #include "engine/base/Logger.h"
 
@@ -28,7 +27,7 @@ using namespace GameConfig;
 namespace {
 
 constexpr int kTeams = 301, kReadyCheck = 342;               // windows
-constexpr int kLeaveForAnother = 1601, kLeavesHell = 31604;  // notices
+constexpr int kLeaveForAnother = 1601;                       // a notice
 constexpr int kAcceptsAll = 6;                               // a setting
 constexpr double kCallsAgain = 10;
 
@@ -499,9 +498,7 @@ void TeamController::c11226() {
         stand();
         Neter::send<msg::c11226>();
     };
-    const bool leavesHell = SceneController::getInstance().sceneBid == GetConfig("boss")["hell"].at(0)["mapBid"].toInt();
-    if (leavesHell && getTeammateCount() == 1) SysDialogNewBox::show({.msgId = kLeavesHell, .callback = start});
-    else start();
+    getTeammateCount() == 1 ? SceneExit::goElsewhere(start) : start();
 }
 
 void TeamController::c11221(bool isReady) {

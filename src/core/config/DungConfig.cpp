@@ -47,10 +47,7 @@ const std::string& DungConfig::getFloorName(const Value& dungeon, int floor) {
     return (name ? name : dungeon["name"]).text();
 }
 
-std::string_view DungConfig::getGrade(int grade) {
-    constexpr std::string_view kGrades = "SABCD";
-    return grade < 1 || grade > static_cast<int>(kGrades.size()) ? "" : kGrades.substr(static_cast<size_t>(grade) - 1, 1);
-}
+std::string DungConfig::getGrade(int grade) { return grade ? GameConfig::TrialBossJudgeTxt(grade) : ""; }
 std::string DungConfig::getGradePicture(int grade) { return ::fill("UIImages/common_word_%s.png", getGrade(grade)); }
 
 const Value& DungConfig::getBox(std::string_view section) { return GetConfig("dungBox")[section]; }

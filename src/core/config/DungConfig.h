@@ -15,7 +15,7 @@ public:
     static std::string getDungOpenTime(int bid);             // "9:00 - 22:30"
     static std::string getDungLevLimitStr(int bid);          // "巅峰80级"
     static const std::string& getFloorName(const Value& dungeon, int floor);        // the dungeon's own, where its floors have none
-    static std::string_view getGrade(int grade);             // 1 to 5: "S" to "D"; "" for no grade
+    static std::string getGrade(int grade);                  // 1 to 5: "S" to "D"; "" for no grade
     static std::string getGradePicture(int grade);
 
     static const Value& getBox(std::string_view section);    // of `dungBox`

@@ -1,5 +1,9 @@
 #include "core/pop/SceneExit.h"
 
+#include "core/config/BossConfig.h"
+#include "core/pop/SysDialogNewBox.h"
+#include "ctrl/SceneController.h"
+
 namespace {
 
 std::map<int, std::pair<Life, std::function<void()>>> exits;
@@ -10,4 +14,10 @@ void SceneExit::define(const Owner& feature, int mode, std::function<void()> lea
 
 void SceneExit::leave(int mode) {
     if (const auto exit = exits.find(mode); exit != exits.end() && !exit->second.first.over()) exit->second.second();
+}
+
+void SceneExit::goElsewhere(std::function<void()> go) {
+    constexpr int kLeavesHell = 31604;                       // a notice
+    if (BossConfig::isHellMap(SceneController::getInstance().sceneBid)) SysDialogNewBox::show({.msgId = kLeavesHell, .callback = std::move(go)});
+    else go();
 }

@@ -6,7 +6,6 @@
 #include "core/pop/SysDialogNewBox.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/DungController.h"
 
 namespace {
 
@@ -23,12 +22,12 @@ DungRuns DungRuns::of(int dungeon) {
 }
 
 std::string DungRuns::text() const {
-    const auto runs = DungController::getInstance().runsOf(kind, key);
+    const auto runs = today();
     return runs ? fmt::format("<font color='{}'>{}</font>/{}", runs->left > 0 ? "#F0FAFF" : "#FF5454", runs->left, runs->most) : "";
 }
 
 bool DungRuns::isLeft(int refusal) const {
-    const auto runs = DungController::getInstance().runsOf(kind, key);
+    const auto runs = today();
     if (!runs || runs->left > 0) return runs.has_value();
     if (refusal && runs->toBuy <= 0) Message::showMsg(Language::get("dungeontips", refusal));
     else offer();

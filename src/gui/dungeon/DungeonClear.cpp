@@ -250,7 +250,7 @@ private:
         getControl(label).setVisible(true);
     }
     void showMystery() {
-        if (run_.is_pass() == 2 && run_.evaluate() == kGradeS) {
+        if (goesOnByItself()) {
             Node& row = addRow(90);
             getControl(row, "Image_xian").setVisible(false);
             auto line = std::make_unique<Node>(Size{320, 40});
@@ -265,10 +265,11 @@ private:
 
     // --- The way out, or on
 
+    bool goesOnByItself() const { return run_.is_pass() == 2 && run_.evaluate() == kGradeS; }
+
     void showButton(int kind, const std::string& label, int seconds, bool isByGrade) {
-        const bool goesOnByItself = run_.is_pass() == 2 && run_.evaluate() == kGradeS;
         if (kind == Leave && (!isByGrade || run_.is_pass() == 1 || run_.evaluate() > kGradeS)) showLeave(seconds ? seconds : kLeaveSeconds);
-        if (kind == Continue && isByGrade && goesOnByItself) {
+        if (kind == Continue && isByGrade && goesOnByItself()) {
             continue_.setVisible(true);
             countDown(*this, seconds ? seconds : kContinueSeconds, [this, label](int left) { setText(continue_, "Text_tuichu", ::fill("%s（%d）", label, left)); }, [this] {
                 enterNext();

@@ -25,7 +25,7 @@ public:
         setControlTouch("Button_guan", &DungeonExp::endRest);
         merges_.onChange([this](bool merges) { merges ? merge() : dungeons_.c11167(DungeonType::demon, 0, 1); });
         on(EVENT_TEAM_CREATE, showTeam);
-        on(EVENT_DUNG_TIMES, [this] { if (runs.isKnown() && std::exchange(buys_, false)) runs.isLeft(); });
+        on(EVENT_DUNG_TIMES, [this] { if (runs.today() && std::exchange(buys_, false)) runs.isLeft(); });
         on(EVENT_DUNG_CD, &DungeonExp::showRest);
         on(EVENT_DUNG_MERGE, &DungeonExp::showPrice);
         every(1, [this](double) { showRest(); });
@@ -71,10 +71,10 @@ private:
     void merge() {
         merges_.setChecked(false);
         const int lev = misc_["compose_lev"].toInt();
-        const auto left = dungeons_.runsOf(runs.kind, runs.key);
+        const auto today = runs.today();
         if (Hooks::roleLevel() < lev) Message::showMsg(fill(Language::get("dungeon", 29), RoleController::getTextLev(lev)));
-        else if (left && left->left < 2) Message::showMsg(Language::get("dungeon", 30));
-        else if (left) UIManager::loadUILayer(kMerge, DungeonType::demon, dungeon, misc_["compose_gold"].toInt(), kMergeRules);
+        else if (today && today->left < 2) Message::showMsg(Language::get("dungeon", 30));
+        else if (today) UIManager::loadUILayer(kMerge, DungeonType::demon, dungeon, misc_["compose_gold"].toInt(), kMergeRules);
     }
 
     DungController& dungeons_ = DungController::getInstance();

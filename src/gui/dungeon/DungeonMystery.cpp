@@ -32,7 +32,7 @@ private:
     static const Value& floorOf(int number) { return floors()[number]; }
 
     void showRuns() {
-        if (const auto left = DungController::getInstance().runsOf(runs.kind, runs.key)) setText("Text_cishu", fmt::format("{}/{}", std::max(left->left, 0), left->most));
+        if (const auto today = runs.today()) setText("Text_cishu", fmt::format("{}/{}", std::max(today->left, 0), today->most));
     }
 
     void showPath() {
@@ -85,9 +85,9 @@ private:
     }
 
     void sweepFloor() {
-        const auto left = DungController::getInstance().runsOf(runs.kind, runs.key);
-        if (!left) return;
-        if (left->left <= 0) return Message::showMsg(Language::get("dungeon", 12));
+        const auto today = runs.today();
+        if (!today) return;
+        if (today->left <= 0) return Message::showMsg(Language::get("dungeon", 12));
         if (next_ <= 1) return Message::showMsg(Language::get("dungeon", 11));
         askSweep(dungeon, kIcons, 0);
     }

@@ -28,7 +28,7 @@ public:
             const int star = DungController::getInstance().starOf(its["bid"].toInt());
             for (const char* lock : {"Image_suo", "Text_Tiaojian"}) getControl(cell, lock).setVisible(isLocked);
             for (const char* grade : {"Text_PingJia", "Image_PingJia"}) getControl(cell, grade).setVisible(!isLocked && star);
-            if (star) getControl<Image>(cell, "Image_PingJia").setPicture(fill("UIImages/common_word_%s.png", GameConfig::TrialBossJudgeTxt(star)));
+            if (star) getControl<Image>(cell, "Image_PingJia").setPicture(DungConfig::getGradePicture(star));
         });
     }
 

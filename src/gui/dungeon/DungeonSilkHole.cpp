@@ -1,8 +1,6 @@
 // The silk hole: a ladder of dungeons that take a token for each run.
 #include "controls/ItemPrice.h"
-#include "core/message/Message.h"
 #include "core/system/GlobalManager.h"
-#include "core/system/Language.h"
 #include "gui/dungeon/DungeonTab.h"
 
 class DungeonSilkHole final : public DungeonTab {

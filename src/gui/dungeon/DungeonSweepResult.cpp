@@ -64,16 +64,15 @@ private:
 
     void sweepAgain() {
         const int bid = row_["bid"].toInt();
-        auto& dungeons = DungController::getInstance();
         const DungRuns runs = DungRuns::of(bid);
-        if (const auto known = dungeons.runsOf(runs.kind, runs.key); known && known->left <= 0) {
+        if (const auto today = runs.today(); today && today->left <= 0) {
             const bool isSold = !DungConfig::getBox("buyCnt")[runs.kind][runs.key]["vip"].empty();
             return isSold ? runs.offer() : Message::showMsg(Language::get("dungeon", 17));
         }
         for (const char* cost : {"enterCost", "sweepCost"})
             if (const Reward price = Reward::of(row_[cost]); GM::showItemSourceTips({{1, price.bid, price.num}})) return;
         if (bid == DungController::dungShrine) UIManager::addTipLayer(UIer::create("dungeon.DungeonShrineSweep"));
-        else dungeons.c11138(bid);
+        else DungController::getInstance().c11138(bid);
     }
 
     Value row_;

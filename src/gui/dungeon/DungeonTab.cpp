@@ -119,7 +119,10 @@ void DungeonTab::mark(Node& cell, bool isSelected) {
 
 // --- Conditions
 
-bool DungeonTab::isChosen() const { return dungeon || (isUnlocked(DungConfig::getDataByBid(first_)) && dungeon); }
+bool DungeonTab::isChosen() const {
+    if (!dungeon) isUnlocked(DungConfig::getDataByBid(first_));          // tells why
+    return dungeon;
+}
 
 bool DungeonTab::isBarred(const Value& its) {
     const int before = its["preBid"].toInt();

@@ -85,7 +85,7 @@ private:
     }
 
     void showRuns() {
-        const int left = std::max(dungeons_.runsOf(runs.kind, runs.key)->left, 0);
+        const int left = std::max(runs.today()->left, 0);
         setText("Text_cishu", std::to_string(left));
         getControl<Label>("Text_cishu").setTextColor(left ? GREEN : RED);
         setText("Text_cishuall", fmt::format("/{}", DungConfig::getDungCountByType(runs.key)));
@@ -93,7 +93,6 @@ private:
     }
     void showMedals() { GM::updateRedPoint(&getControl("Button_xunzhang"), ExchangeController::getInstance().checkMedalExchange()); }
 
-    const DungController& dungeons_ = DungController::getInstance();
     Node* highest_ = nullptr;                                // the last one that the role has the level for
 };
 

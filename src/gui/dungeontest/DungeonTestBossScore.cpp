@@ -91,10 +91,11 @@ private:
     void write(Node& card, std::string_view markup, int seconds = 0) {
         getControl<RichText>(card, "Text_Markup").setText(markup);
         auto& time = getControl<Label>(card, "Text_time");
-        if (auto* running = time.data<Timer>()) TimerTool::remove(*running);
-        time.setVisible(seconds > 0);
+        Countdown::hide(time);
+        if (seconds <= 0) return;
+        time.setVisible(true);
         const auto show = [&time](int left) { time.setText(TimeUtils::sec2MinSec(left)); };
-        if (seconds > 0) time.setData(countDown(time, seconds, show, [show] { show(0); }));
+        time.setData(countDown(time, seconds, show, [show] { show(0); }));
     }
 
     // In from the right edge to the middle, and after a while to its place.

@@ -19,10 +19,6 @@ namespace {
 
 constexpr int kPink = 5;
 
-bool isAnyDue(const ComposeConfig::SubType& type) {
-    return std::ranges::any_of(type.ids, [](int id) { return ComposeController::isDue(ComposeConfig::getEquipComposeById(id)); });
-}
-
 }  // namespace
 
 // The places for all equipment but rings.
@@ -87,7 +83,7 @@ public:
 private:
     void fillType(Node& row, const ComposeConfig::SubType& type) {
         setText(row, "Text_erjicaidan", type.subTypeName);
-        GM::updateRedPoint(&row, isAnyDue(type));
+        GM::updateRedPoint(&row, ComposeController::isAnyDue(type));
         const int lev = ComposeConfig::getEquipComposeById(type.ids.front()).showLevMin;
         if (lev <= RoleController::getInstance().roleBaseVo.lev) return;
         const std::string text = fill(Language::get("compose", 16), RoleController::getTextLev(lev));
@@ -142,9 +138,9 @@ private:
 
     void showDots() {
         for (int group = 1; const ComposeConfig::EquipGroup& one : groups_.data()) {
-            GM::updateRedPoint(groups_.groupRow(group), std::ranges::any_of(one.group, isAnyDue));
+            GM::updateRedPoint(groups_.groupRow(group), std::ranges::any_of(one.group, ComposeController::isAnyDue));
             for (int child = 1; group == groups_.curGroupIndex() && child <= static_cast<int>(one.group.size()); ++child)
-                if (Node* row = groups_.childRow(child)) GM::updateRedPoint(row, isAnyDue(one.group[static_cast<size_t>(child) - 1]));
+                if (Node* row = groups_.childRow(child)) GM::updateRedPoint(row, ComposeController::isAnyDue(one.group[static_cast<size_t>(child) - 1]));
             ++group;
         }
     }

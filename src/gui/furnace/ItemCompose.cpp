@@ -8,7 +8,6 @@
 #include "core/message/Message.h"
 #include "core/system/Language.h"
 #include "ctrl/ComposeController.h"
-#include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
 #include "engine/base/Format.h"
 #include "gui/furnace/ComposeCosts.h"
@@ -28,8 +27,8 @@ protected:
         setControlTouch("Button_hecheng", [this] { compose(false); });
         setControlTouch("Button_quanbu", [this] { compose(true); });
         on(EVENT_ROLE_BAG_CHANGE, [this] {
-            if (kind_ == ComposeConfig::Jewel) showProduct();
             showCosts();
+            if (kind_ == ComposeConfig::Jewel) showProduct();
             countAll();
         });
         on(EVENT_ROLE_ASSETS_CHANGE, &MaterialCompose::showCoin);
@@ -96,18 +95,15 @@ private:
 
     void choose(const ItemRecipe& recipe) {
         recipe_ = recipe;
+        showCosts();
         showProduct();
         setText("Text_chenggonglv", fmt::format("{}%", recipe.rate));
-        showCosts();
         showCoin();
     }
 
     void showProduct() {
         if (!recipe_) return;
-        const auto isHeldBound = [](const ItemCost& cost) {
-            return std::ranges::any_of(RoleBagController::getInstance().getBagItemsByBid(cost.bid), [](const BagItem* held) { return held->bind == 1; });
-        };
-        const bool isBound = kind_ == ComposeConfig::Jewel && std::ranges::any_of(recipe_->sourceItems, isHeldBound);
+        const bool isBound = kind_ == ComposeConfig::Jewel && costs_.haveBind();
         ItemIcon::in(getControl("Panel_yulan"), recipe_->returnBid, {.Num = recipe_->returnNum, .Bind = isBound}).setItemTipEx(Furnace::kUi);
         showItemName(getControl<Label>("Text_MingCheng"), recipe_->returnBid);
     }

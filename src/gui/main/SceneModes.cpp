@@ -78,7 +78,10 @@ void SceneModes::closeWindows(int mode) {
 void SceneModes::enterDungeon(const DungeonRun& run) {
     setPanel(SceneMode::dungeon, "main.MainDungTemplate", screen_.getControl("Panel_zuocelan"), 0, Args(run));
     if (panel_.node) panel_.node->bind({.left = 0, .top = 0});
-    const auto tellGoal = [this, goal = run.config["startMsgId"].toInt()] { if (goal > 0) screen_.add(UIer::create("dungeon.DungeonPassTips", Args(goal))); };
+    const auto tellGoal = [this, goal = run.config["startMsgId"].toInt()] {
+        if (goal_) goal_->removeFromParent();                // the run may have begun before its map came
+        if (goal > 0) goal_ = screen_.add(UIer::create("dungeon.DungeonPassTips", Args(goal)));
+    };
     const int64_t wait = run.start_time - GM::getCurServerTime();
     if (wait <= 0) return tellGoal();
     setCountdown(UIer::create("dungeon.DungeonBeginTimer", Args(wait, std::function<void()>([this, tellGoal, kind = run.config["timeShow"].toInt(), end = run.end_time] {

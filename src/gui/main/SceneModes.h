@@ -24,7 +24,7 @@ private:
     UIer& screen_;
     Weak<UIer> countdown_;
     struct { int mode = 0; Weak<Node> node; } panel_;        // of one scene mode, and gone with it
-    Weak<Node> textTips_;
+    Weak<Node> textTips_, goal_;
     Timer dinner_;
     std::vector<int> waitOpenViews_;                         // windows that open again after the dungeon
     bool isTimerShown_ = true;

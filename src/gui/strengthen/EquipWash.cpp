@@ -237,7 +237,7 @@ private:
         const std::set<int> locked = lockedOf(*piece);
         bool isGood = false;                                 // something that is worth a question would go
         for (int line = 1; const ItemAttr& attr : piece->wash_attrs) isGood = isGood || (!locked.contains(line++) && qualityOf(attr) >= kOrange);
-        const auto send = [this, id = piece->id, type = type_, locked] { ask([&] { forge().c11309(id, type, locked); }); };
+        const auto send = [ask = ask, id = piece->id, type = type_, locked] { ask([&] { forge().c11309(id, type, locked); }); };
         if (isOtherWashed(*piece)) SysDialogNewBox::show({.msgId = kAskOther, .callback = send});
         else if (isGood) SysDialogNewBox::show({.msgId = kAskGood, .callback = send});
         else send();
