@@ -27,6 +27,11 @@ struct Place {
     int copy = 0;                                            // of the map, in a dungeon; a restart of the server ends it
 };
 Place& placeOf(Practice::Player& player);
+void keepPlace(auto& kept, const Place& place) {             // in a message of a feature that leads back there
+    kept.set_map(place.map);
+    kept.set_x(place.cell.x);
+    kept.set_y(place.cell.y);
+}
 
 class Land {
 public:

@@ -387,11 +387,7 @@ PRACTICE(c10904) {
     player.state<Goal>() = {request.map_bid(), request.mon_bid()};
     if (isThere) return arrive(player);
     auto& hunt = player.state<msg::KeptHunt>();
-    if (!Bosses::isClosed(from.map)) {
-        hunt.set_map(from.map);
-        hunt.set_x(from.cell.x);
-        hunt.set_y(from.cell.y);
-    }
+    if (!Bosses::isClosed(from.map)) keepPlace(hunt, from);
     hunt.clear_anger();
     hunt.clear_countdown();
     hunt.set_grown(player.practice().time());

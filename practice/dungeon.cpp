@@ -93,6 +93,11 @@ Run* find(Practice& practice, int copy) {
 }
 Run* runOf(Player& player) { return find(player.practice(), placeOf(player).copy); }
 
+void addTo(auto& counts, int key, auto more) {               // so many more of something
+    auto& entry = entryOf(counts, key);
+    entry.set_num(entry.num() + more);
+}
+
 std::vector<Wave> wavesOf(const Value& row, int boss) {
     std::vector<Wave> waves;
     for (const Value& line : row["sideShow"].at(1).items()) {
@@ -232,30 +237,23 @@ void finish(Run& run, bool isPassed) {
         msg::DungeonSweep won;
         if (isPassed && run.helpers.contains(player->role().rid())) {
             RoleRecord::of(*player).addAsset(kHonour, kHelpHonour);
-            won.add_assets()->set_type(kHonour);
-            won.mutable_assets(0)->set_num(kHelpHonour);
+            addTo(*won.mutable_assets(), kHonour, kHelpHonour);
         } else if (isPassed) {
             result.set_is_first_pass(!Dungeons::gradeOf(*player, run.bid));
             Dungeons::keepGrade(*player, run.bid, grade);
             won = Dungeons::reward(*player, run.bid, grade, run.runs);
             for (const int bid : Bosses::dropsOfPrivate(*player, run.waves[0].mon)) {
                 RoleRecord::of(*player).addItem(bid, 1);
-                entryOf(*won.mutable_gain_list(), bid).set_num(1);
+                addTo(*won.mutable_gain_list(), bid, 1);
             }
             Tasks::passed(*player, run.bid);
             earnPoints(*player, Aim::Dungeon);
             if (run.type == DungeonType::trial) Daily::done(*player, Daily::Trial);
             if (run.type == DungeonType::mystery) kept.set_mystery_floor(std::max(kept.mystery_floor(), run.floor));
         }
-        for (const msg::DungeonItem& item : won.gain_list()) {
-            auto& drop = entryOf(*result.mutable_drop(), item.item_bid());
-            drop.set_num(drop.num() + item.num());
-        }
+        for (const msg::DungeonItem& item : won.gain_list()) addTo(*result.mutable_drop(), item.item_bid(), item.num());
         *result.mutable_asset() = won.assets();
-        auto* exp = std::ranges::find(result.asset(), kExp, &msg::DungeonAsset::type) == result.asset().end() ? result.add_asset() : nullptr;
-        if (exp) exp->set_type(kExp);
-        for (auto& asset : *result.mutable_asset())
-            if (asset.type() == kExp) asset.set_num(asset.num() + run.exp);
+        addTo(*result.mutable_asset(), kExp, run.exp);
         if (run.isEndless()) {
             result.set_evil_exp(kept.record());
             kept.set_record(std::max(kept.record(), run.exp));
@@ -291,9 +289,7 @@ void advance(Run& run) {
         result.set_floor(run.floor++);
         result.set_next_time(run.next);
         *result.mutable_drop() = run.drops.list();
-        auto* exp = result.add_asset();
-        exp->set_type(kExp);
-        exp->set_num(run.exp);
+        addTo(*result.mutable_asset(), kExp, run.exp);
         run.tell(result);
         if (run.wave == 1) offerChoice(run);
     }
@@ -354,6 +350,32 @@ std::string refusal(Player& player, const Value& row, int runs) {
     if (role.itemNum(cost.at(0).toInt()) < cost.at(1).toInt64() * runs) return fmt::format("{}不足", ItemConfig::infoOf(cost.at(0).toInt()).name);
     if (role.asset(kGold) + role.asset(kGoldBind) < GetConfig("misc")["compose_gold"].toInt64() * (runs - 1)) return "元宝不足";
     return type == DungeonType::privateboss ? Bosses::payForPrivate(player) : "";
+}
+
+// What the run consists of, and on which floor it begins. Gives the reason if there is none to begin.
+std::string prepare(Run& run, Player& leader, int floor, int npc) {
+    run.type = run.row()["type"].toInt();
+    if (run.type == DungeonType::mystery) {                  // its floors are dungeons of their own
+        const auto& floors = DungConfig::getBox("demon").entries();
+        const auto own = std::ranges::find_if(floors, [&run](const auto& one) { return one.second["dungBid"].toInt() == run.bid; });
+        run.floor = std::max(floor, own == floors.end() ? 1 : static_cast<int>(own - floors.begin()) + 1);
+        if (run.floor > leader.state<msg::KeptDungeons>().mystery_floor() + 1) return "请先通关前一层";
+        run.bid = DungConfig::getBox("demon")[run.floor]["dungBid"].toInt();
+    }
+    run.waves = wavesOf(run.row(), npc);
+    if (run.waves.empty()) return "该副本尚未开启";
+    if (run.hasFloors()) run.floor = std::clamp(floor, 1, static_cast<int>(run.waves.size()));
+    const Run* last = runOf(leader);
+    if (last && !last->isOver) return "您已身在副本之中";
+    const bool goesOn = last && last->isPassed && last->type == run.type && last->floor + 1 == run.floor;
+    if (run.hasFloors()) {
+        if (!goesOn) run.floor = 1;
+        run.wave = static_cast<size_t>(run.floor) - 1;
+    }
+    run.firstFloor = goesOn ? last->firstFloor : run.floor;
+    run.runs = Dungeons::mergedRuns(leader, run.type);
+    if (const auto left = Dungeons::runsOf(leader, run.bid); left.isLimited) run.runs = std::clamp(run.runs, 1, std::max(left.left, 1));
+    return "";
 }
 
 void pay(Player& player, const Value& row, Run& run) {
@@ -417,37 +439,20 @@ void sweepUp(Practice& practice) {
 void Dungeons::enter(const std::vector<Player*>& players, const std::vector<msg::SceneRole>& people, int dungBid, int floor, int npc) {
     Player& leader = *players.at(0);
     Practice& practice = leader.practice();
-    const auto refuse = [&leader](const std::string& why) {
-        msg::s11100 answer;
-        answer.set_msg(why);
-        leader.send(answer);
-    };
-
     AllRuns& runs = practice.state<AllRuns>();
     Run run{.practice = practice, .copy = ++runs.last, .bid = dungBid};
-    run.type = run.row()["type"].toInt();
-    const Run* last = runOf(leader);
-    const auto follows = [&] { return last && last->isPassed && last->type == run.type && last->floor + 1 == run.floor; };
-    if (run.type == DungeonType::mystery) {
-        const auto& floors = DungConfig::getBox("demon").entries();
-        const auto own = std::ranges::find_if(floors, [dungBid](const auto& one) { return one.second["dungBid"].toInt() == dungBid; });
-        run.floor = std::max(floor, own == floors.end() ? 1 : static_cast<int>(own - floors.begin()) + 1);
-        if (run.floor > leader.state<msg::KeptDungeons>().mystery_floor() + 1) return refuse("请先通关前一层");
-        run.bid = DungConfig::getBox("demon")[run.floor]["dungBid"].toInt();
-    }
+    std::string why = prepare(run, leader, floor, npc);
     const Value& row = run.row();
-    run.waves = wavesOf(row, npc);
-    if (run.waves.empty()) return refuse("该副本尚未开启");
-    if (run.hasFloors()) run.floor = std::clamp(floor, 1, static_cast<int>(run.waves.size()));
-    const bool goesOn = follows();                           // from floor to floor
-    if (run.hasFloors() && !goesOn) run.floor = 1;
-    if (run.hasFloors()) run.wave = static_cast<size_t>(run.floor) - 1;
-    run.firstFloor = goesOn ? last->firstFloor : run.floor;
-    if (last && !last->isOver) return refuse("您已身在副本之中");
-    run.runs = Dungeons::mergedRuns(leader, run.type);
-    if (const auto left = Dungeons::runsOf(leader, run.bid); left.isLimited) run.runs = std::clamp(run.runs, 1, std::max(left.left, 1));
-    for (Player* player : players)
-        if (const std::string why = goesOn ? "" : refusal(*player, row, run.runs); !why.empty()) return refuse(player == &leader ? why : player->role().name() + "：" + why);
+    const bool goesOn = run.floor > run.firstFloor;          // which costs nothing more
+    for (size_t i = 0; why.empty() && !goesOn && i < players.size(); ++i) {
+        why = refusal(*players[i], row, run.runs);
+        if (i && !why.empty()) why = players[i]->role().name() + "：" + why;
+    }
+    if (!why.empty()) {
+        msg::s11100 answer;
+        answer.set_msg(why);
+        return leader.send(answer);
+    }
 
     run.people = people;
     run.members = static_cast<int>(players.size() + people.size());
@@ -455,13 +460,7 @@ void Dungeons::enter(const std::vector<Player*>& players, const std::vector<msg:
     for (Player* player : players) {
         if (!goesOn) pay(*player, row, run);
         endInspirations(*player);
-        if (!placeOf(*player).copy) {
-            auto& kept = player->state<msg::KeptDungeons>();
-            const Place back = Bosses::wayBack(*player);
-            kept.set_map(back.map);
-            kept.set_x(back.cell.x);
-            kept.set_y(back.cell.y);
-        }
+        if (!placeOf(*player).copy) keepPlace(player->state<msg::KeptDungeons>(), Bosses::wayBack(*player));
         player->send("s11100 { code: 1 }");
     }
     Run& begun = runs.all.emplace(run.copy, std::move(run)).first->second;
@@ -481,8 +480,7 @@ void Dungeons::slain(Practice& practice, int copy, const msg::SceneMon& beast, i
     if (!run || run->isOver) return;
     exp = exp * run->runs * (100 + run->bonus()) / 100;
     run->exp += exp;
-    auto& killed = *run->result.mutable_mon();
-    entryOf(killed, beast.bid()).set_num(entryOf(killed, beast.bid()).num() + 1);
+    addTo(*run->result.mutable_mon(), beast.bid(), 1);
     const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(beast.bid());
     const bool isBoss = monster && monster->type == kBoss;
     if (isBoss) run->tell(msg::s10346()), run->tell(msg::s11109());
@@ -496,8 +494,7 @@ void Dungeons::slain(Practice& practice, int copy, const msg::SceneMon& beast, i
     if (!drops.empty() && practice.random(1, 100) <= chance) {
         const int item = drops[static_cast<size_t>(practice.random(0, static_cast<int>(drops.size()) - 1))];
         if (!currencyOf(item)) {
-            auto& drop = entryOf(*run->drops.mutable_list(), item);
-            drop.set_num(drop.num() + 1);
+            addTo(*run->drops.mutable_list(), item, 1);
             for (Player* player : run->players()) RoleRecord::of(*player).addItem(item, 1);
             run->tell(run->drops);
         }
@@ -585,7 +582,7 @@ PRACTICE(c11152) {
     else if (!isForGold && entryOf(kinds, 0).num() >= offer.mostForCopper) answer.set_msg("铜钱鼓舞已达上限，请使用元宝");
     else if (isForGold ? !RoleRecord::of(player).payGold(price) : !RoleRecord::of(player).pay(kCoinBind, price)) answer.set_msg(isForGold ? "元宝不足" : "铜钱不足");
     else {
-        entryOf(kinds, request.type()).set_num(entryOf(kinds, request.type()).num() + 1);
+        addTo(kinds, request.type(), 1);
         answer.set_code(1);
         answer.set_msg("鼓舞成功");
         RoleRecord& role = RoleRecord::of(player);

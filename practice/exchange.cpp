@@ -13,7 +13,7 @@ std::string exchange(Practice::Player& player, const Value& goods, int num) {
     const int64_t price = goods["consumeNum"].toInt64() * num;
     if (!goods || num < 1) return "该物品无法兑换";
     if (role.base().lev() < goods["levelLimit"].toInt()) return "等级不足，无法兑换";
-    if (limit && timesToday(player, goods["exchangeId"].toInt()) + num > limit) return "今日可兑换次数不足";
+    if (limit && num > limit - timesToday(player, goods["exchangeId"].toInt())) return "今日可兑换次数不足";
     if (!role.freeCells()) return "背包空间不足，请先整理背包";
     if (currency ? !role.pay(currency, price) : !role.takeItem(goods["consumeItemBid"].toInt(), price)) return "兑换所需物品不足";
     return "";

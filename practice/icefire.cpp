@@ -97,10 +97,7 @@ PRACTICE(c12250) {
     const int64_t begin = beginOf(player.practice(), ActivityIconId::icefire);
     if (battle.begin() != begin) battle.Clear();
     battle.set_begin(begin);
-    const Place back = Bosses::wayBack(player);
-    battle.set_map(back.map);
-    battle.set_x(back.cell.x);
-    battle.set_y(back.cell.y);
+    keepPlace(battle, Bosses::wayBack(player));
     battle.set_mode(role.base().mode());
     arrive(player);
 }

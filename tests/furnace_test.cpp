@@ -158,7 +158,7 @@ TEST_F(Furnace, ATicketNeedsItsMaterialsAndThenTheCoins) {
 }
 
 TEST_F(Furnace, PiecesBecomeABetterOneOrAreLost) {
-    hold({{kBoots, 24}, {kBetterBoots, 0}});
+    hold({{kBoots, 48}, {kBetterBoots, 0}});             // enough for good and bad luck
     open(2);
     tapGroup(1);
     tapRecipe(6);
@@ -166,7 +166,7 @@ TEST_F(Furnace, PiecesBecomeABetterOneOrAreLost) {
     tap("Button_hecheng");
     EXPECT_EQ(toast(), "放入的装备不足");
     int made = 0, failed = 0;
-    for (int i = 0; i < 8; ++i) {
+    for (int i = 0; i < 24; ++i) {
         const int64_t before = bag.getBagItemNumByBid(kBoots);
         tap("Button_fangru");
         EXPECT_EQ(text("Text_chenggonglv"), before >= 5 ? "100%" : before == 4 ? "80%" : "60%");
