@@ -41,6 +41,16 @@ void sendAbout(int64_t rid, const std::string& srvId) {
     });
 }
 
+// What a team is for, and whom it takes.
+void setTarget(auto& request, const TeamTarget& target) {
+    request.set_type(target.typeId);
+    request.set_lev(target.lv);
+    request.set_max_lev(target.maxLv);
+    request.set_arge(target.arg);
+    request.set_arge2(target.arg2);
+    request.set_power(target.power);
+}
+
 auto isPlayer(int64_t rid, const std::string& srvId) {
     return [rid, srvId](const auto& one) { return one.role_id() == rid && one.srv_id() == srvId; };
 }
@@ -285,15 +295,11 @@ TeamLevels TeamController::levelsOf(int typeId, int dungeon, TeamLevels otherwis
 
 void TeamController::c11200(const TeamTarget& target, bool autoJoin) {
     const TeamLevels levels = levelsOf(std::max(0, target.typeId), target.arg2, {target.lv, target.maxLv});
-    Neter::send<msg::c11200>([&](auto& r) {
-        r.set_lev(std::max(1, levels.lv));
-        r.set_max_lev(levels.maxLv);
-        r.set_can_auto_join(autoJoin);
-        r.set_type(std::max(1, target.typeId));
-        r.set_arge(target.arg);
-        r.set_arge2(target.arg2);
-        r.set_power(target.power);
-    });
+    TeamTarget wanted = target;
+    wanted.typeId = std::max(1, target.typeId);
+    wanted.lv = std::max(1, levels.lv);
+    wanted.maxLv = levels.maxLv;
+    Neter::send<msg::c11200>([&](auto& r) { setTarget(r, wanted), r.set_can_auto_join(autoJoin); });
 }
 
 void TeamController::c11206(std::function<void()> callback) {
@@ -305,14 +311,7 @@ void TeamController::c11208(int64_t rid, const std::string& srvId) { sendAbout<m
 void TeamController::c11210(int64_t rid, const std::string& srvId) { sendAbout<msg::c11210>(rid, srvId); }
 
 void TeamController::c11217(const TeamTarget& target) {
-    Neter::send<msg::c11217>([&](auto& r) {
-        r.set_type(target.typeId);
-        r.set_lev(target.lv);
-        r.set_max_lev(target.maxLv);
-        r.set_arge(target.arg);
-        r.set_arge2(target.arg2);
-        r.set_power(target.power);
-    });
+    Neter::send<msg::c11217>([&](auto& r) { setTarget(r, target); });
 }
 
 void TeamController::changeAutoJoin(bool canJoin) {
