@@ -365,12 +365,15 @@ void DungController::checkRed() {
         const Value& tab = windows.at(0)["tab"];
         if (runs) setRedPoint(tab.at(0).toInt(), tab.at(1).toInt(), runs->left > 0 && isReached);
     }
+    tellRed();
 }
 
 void DungController::setRedPoint(int page, int tab, bool state) {
     const Value& shown = DungConfig::getBox("show").at(static_cast<size_t>(page) - 1).at(static_cast<size_t>(tab) - 1);
-    if (shown && !Hooks::isFunctionOpenById(shown["openId"].toInt())) return;
-    (page == 1 ? redListSingle : redListTeam)[tab] = state;
+    if (!shown || Hooks::isFunctionOpenById(shown["openId"].toInt())) (page == 1 ? redListSingle : redListTeam)[tab] = state;
+}
+
+void DungController::tellRed() {
     const auto isAny = [](const std::map<int, bool>& dots) { return std::ranges::any_of(dots, [](const auto& dot) { return dot.second; }); };
     EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {.id = kRedTip, .state = isAny(redListSingle) || isAny(redListTeam)});
 }

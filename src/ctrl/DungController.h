@@ -91,8 +91,8 @@ public:
 
     // --- Red dots of the hall's tabs, from 1. EVENT_MAINUI_RED_TIPS 168 tells of each change.
     std::map<int, bool> redListSingle, redListTeam;
-    void setRedPointSingle(int tab, bool state) { setRedPoint(1, tab, state); }
-    void setRedPointTeam(int tab, bool state) { setRedPoint(2, tab, state); }
+    void setRedPointSingle(int tab, bool state) { setRedPoint(1, tab, state), tellRed(); }
+    void setRedPointTeam(int tab, bool state) { setRedPoint(2, tab, state), tellRed(); }
 
 private:
     struct Count { int times = 0, buyTimes = 0; };           // `times` of a type are used, those of a dungeon left
@@ -112,6 +112,7 @@ private:
     void countChanged(int kind, const std::set<int>& keys);
     void checkRed();
     void setRedPoint(int page, int tab, bool state);
+    void tellRed();
 
     std::function<void()> enterCallBack_;
     int lastType_ = 0;                                       // of the run that was left
