@@ -8,7 +8,7 @@
 #include "core/system/EventManager.h"
 #include "ctrl/ChatController.h"
 #include "engine/base/Logger.h"
-#include "practice/LocalGame.h"
+#include "practice/server/LocalGame.h"
 
 namespace {
 

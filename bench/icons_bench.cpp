@@ -5,10 +5,10 @@
 
 #include "core/config/MainUIConfig.h"
 #include "core/pop/IconMenu.h"
-#include "core/system/UIManager.h"
+#include "core/pop/UIManager.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Stage.h"
-#include "practice/LocalGame.h"
+#include "practice/server/LocalGame.h"
 
 namespace {
 

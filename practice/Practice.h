@@ -41,9 +41,9 @@
 #include "engine/base/Value.h"
 #include "engine/host/Web.h"
 #include "login.pb.h"
-#include "practice/Accounts.h"
-#include "practice/Answers.h"
-#include "practice/States.h"
+#include "practice/server/Accounts.h"
+#include "practice/server/Answers.h"
+#include "practice/server/States.h"
 
 class Practice {
 public:

@@ -21,11 +21,11 @@
 
 #include <gtest/gtest.h>
 
+#include "core/pop/UIManager.h"
 #include "core/pop/WindowModules.h"
-#include "core/system/UIManager.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Stage.h"
-#include "practice/LocalGame.h"
+#include "practice/server/LocalGame.h"
 
 // Keeps the warnings and errors of the log, and shows them when the test fails.
 class LogWatch {

@@ -11,7 +11,7 @@
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainEvents.h"
 #include "core/pop/PlayerActions.h"
-#include "core/system/EntityManager.h"
+#include "core/scene/EntityManager.h"
 #include "core/system/Language.h"
 #include "ctrl/ChatController.h"
 #include "ctrl/ChatHistory.h"

@@ -6,7 +6,7 @@
 #include "core/config/ObjectsConfig.h"
 #include "core/figure/Monster.h"
 #include "core/figure/Player.h"
-#include "core/system/EntityManager.h"
+#include "core/scene/EntityManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/autoconfig.h"
 #include "ctrl/RoleBagController.h"

@@ -9,10 +9,10 @@
 #include <gtest/gtest.h>
 
 #include "controls/ParticleNode.h"
+#include "core/figure/FrameAnimator.h"
+#include "core/figure/FrameStandIns.h"
 #include "core/figure/Models.h"
 #include "core/role/RoleModelUtil.h"
-#include "core/system/FrameAnimator.h"
-#include "core/system/FrameStandIns.h"
 #include "core/system/GetConfig.h"
 #include "core/system/ResPathManager.h"
 #include "engine/base/Logger.h"

@@ -2,8 +2,8 @@
 #include <gmock/gmock.h>
 
 #include "controls/ItemIcon.h"
+#include "core/pop/BarrageManager.h"
 #include "core/pop/IconMenu.h"
-#include "core/system/BarrageManager.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/EquipController.h"
 #include "ctrl/RoleBagController.h"

@@ -1,7 +1,7 @@
 // The small windows around items: sell all, how many, more cells, and where to get one.
 #include "bag.pb.h"
+#include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
-#include "core/system/UIManager.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
 #include "engine/ui/RichText.h"

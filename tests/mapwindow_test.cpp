@@ -3,9 +3,9 @@
 
 #include "core/config/GameConfig.h"
 #include "core/figure/Role.h"
+#include "core/scene/Pathfinding.h"
 #include "core/scene/map/GameMap.h"
 #include "core/system/GlobalManager.h"
-#include "core/system/Pathfinding.h"
 #include "ctrl/HangUpController.h"
 #include "ctrl/MapController.h"
 #include "ctrl/RoleController.h"

@@ -14,11 +14,11 @@
 #include "engine/host/Files.h"
 #include "engine/host/Link.h"
 #include "practice/Land.h"
-#include "practice/LocalLink.h"
-#include "practice/LocalWeb.h"
-#include "practice/PatchSet.h"
 #include "practice/RoleRecord.h"
-#include "practice/Sockets.h"
+#include "practice/server/LocalLink.h"
+#include "practice/server/LocalWeb.h"
+#include "practice/server/PatchSet.h"
+#include "practice/server/Sockets.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/TeamTargetConfig.h"
 #include "core/pop/ChatLinks.h"
-#include "core/system/EntityManager.h"
+#include "core/scene/EntityManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "ctrl/SetController.h"

@@ -4,9 +4,9 @@
 #include <cstring>
 
 #include "core/figure/Figure.h"
+#include "core/figure/FrameAnimator.h"
 #include "core/figure/Models.h"
 #include "core/role/RoleModelUtil.h"
-#include "core/system/FrameAnimator.h"
 #include "engine/host/Files.h"
 #include "engine/node/Stage.h"
 #include "engine/ui/Label.h"

@@ -4,14 +4,14 @@
 
 #include "core/item/ItemTips.h"
 #include "core/pop/MainUI.h"
+#include "core/pop/UIManager.h"
 #include "core/scene/map/Maper.h"
-#include "core/system/UIManager.h"
 #include "engine/base/Format.h"
 #include "engine/host/Files.h"
 #include "engine/node/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
-#include "practice/LocalGame.h"
+#include "practice/server/LocalGame.h"
 #include "tools/LayoutCheck.h"
 
 // The screen with the cell "x,y" in its middle, or with the whole map.

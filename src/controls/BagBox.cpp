@@ -4,8 +4,8 @@
 #include "core/config/BagConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
-#include "core/system/FrameAnimator.h"
-#include "core/system/UIManager.h"
+#include "core/figure/FrameAnimator.h"
+#include "core/pop/UIManager.h"
 #include "ctrl/RoleBagController.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/system/GuideManager.h"
+#include "core/pop/GuideManager.h"
 #include "engine/base/Logger.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ListView.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/message/Message.h"
-#include "core/system/UIManager.h"
+#include "core/pop/UIManager.h"
 #include "engine/base/Format.h"
 #include "engine/node/Stage.h"
 

@@ -1,7 +1,7 @@
 #include "controls/OneByOne.h"
 
 #include "core/config/GameConfig.h"
-#include "core/system/FrameAnimator.h"
+#include "core/figure/FrameAnimator.h"
 #include "engine/node/Action.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/ListView.h"

@@ -1,6 +1,6 @@
 #include "core/Controller.h"
 
-#include "core/system/Backdoor.h"
+#include "core/patch/Backdoor.h"
 #include "core/system/GetConfig.h"
 #include "core/system/autoconfig.h"
 #include "engine/host/UserDefault.h"

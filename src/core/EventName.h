@@ -17,7 +17,7 @@ struct Event {
 };
 
 struct LoginNetwork;        // ctrl/LoginController.h
-struct UpdatorProgress;     // core/system/Updator.h
+struct UpdatorProgress;     // core/patch/Updator.h
 struct ChatLine;            // core/pop/BaseWindow.h
 struct TabWish;
 struct MainUIEffect;        // core/pop/MainUI.h

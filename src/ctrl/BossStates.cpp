@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
-#include "core/system/UIManager.h"
 #include "ctrl/SceneController.h"
 
 namespace {

@@ -4,8 +4,8 @@
 
 #include "core/config/GameConfig.h"
 #include "core/figure/Role.h"
+#include "core/scene/EntityManager.h"
 #include "core/scene/map/GameMap.h"
-#include "core/system/EntityManager.h"
 
 using namespace GameConfig;
 

@@ -11,7 +11,7 @@
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
 #include "core/pop/PlayerActions.h"
-#include "core/system/EntityManager.h"
+#include "core/scene/EntityManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "ctrl/RoleController.h"

@@ -4,10 +4,10 @@
 #include "core/Opening.h"
 #include "core/config/GameConfig.h"
 #include "core/network/Neter.h"
+#include "core/pop/GuideManager.h"
 #include "core/pop/MainUI.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "core/system/GuideManager.h"
 #include "engine/base/Clock.h"
 #include "guide.pb.h"
 

@@ -6,8 +6,8 @@
 #include "core/network/Neter.h"
 #include "core/pop/MainEvents.h"
 #include "core/pop/SceneExit.h"
+#include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
-#include "core/system/UIManager.h"
 #include "ctrl/NewFunctionManager.h"
 #include "ctrl/SceneController.h"
 

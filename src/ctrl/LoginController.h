@@ -8,8 +8,8 @@
 #include <string>
 #include <vector>
 
+#include "core/patch/ServerInfo.h"
 #include "core/pop/UIer.h"
-#include "core/system/ServerInfo.h"
 #include "core/system/Service.h"
 #include "core/system/Session.h"
 

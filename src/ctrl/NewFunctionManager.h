@@ -12,8 +12,8 @@
 #include "core/config/Hooks.h"
 #include "core/config/OpenFeaturesConfig.h"
 #include "core/item/Services.h"
+#include "core/pop/WindowServices.h"
 #include "core/system/Session.h"
-#include "core/system/WindowServices.h"
 
 class Button;
 class Node;

@@ -1,13 +1,13 @@
 // Openings during play, one at a time: each is shown, flies to its button and unlocks it. However its show ends, the button opens
 // and the next one follows.
 #include "core/config/GameConfig.h"
+#include "core/figure/FrameAnimator.h"
+#include "core/pop/GuideManager.h"
 #include "core/pop/IconMenu.h"
 #include "core/pop/MainUI.h"
+#include "core/pop/UIManager.h"
 #include "core/scene/Services.h"
-#include "core/system/FrameAnimator.h"
-#include "core/system/GuideManager.h"
 #include "core/system/SoundController.h"
-#include "core/system/UIManager.h"
 #include "ctrl/ChapterController.h"
 #include "ctrl/NewFunctionManager.h"
 #include "engine/node/Action.h"

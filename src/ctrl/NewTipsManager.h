@@ -17,9 +17,9 @@
 #include "core/item/BagItem.h"
 #include "core/item/Services.h"
 #include "core/pop/Args.h"
+#include "core/pop/WindowServices.h"
 #include "core/scene/Services.h"
 #include "core/system/Session.h"
-#include "core/system/WindowServices.h"
 
 class UIer;
 struct ActivityIcon;

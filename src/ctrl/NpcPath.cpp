@@ -3,9 +3,9 @@
 #include "core/Controller.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ObjectsConfig.h"
+#include "core/pop/GuideManager.h"
 #include "core/pop/MainUI.h"
-#include "core/system/GuideManager.h"
-#include "core/system/UIManager.h"
+#include "core/pop/UIManager.h"
 #include "ctrl/ChapterController.h"
 #include "ctrl/TaskLogic.h"
 

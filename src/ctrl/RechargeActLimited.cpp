@@ -1,9 +1,9 @@
 // The activities of limited time whose pages are in the hub.
 #include "core/config/GameConfig.h"
 #include "core/message/Message.h"
+#include "core/pop/UIManager.h"
 #include "core/scene/Services.h"
 #include "core/system/GetConfig.h"
-#include "core/system/UIManager.h"
 #include "ctrl/RankController.h"
 #include "ctrl/RechargeActController.h"
 #include "shop.pb.h"

@@ -1,9 +1,9 @@
 // What the player sees when the role rises a level, is paid time for, or is close to death.
 #include "core/config/GameConfig.h"
+#include "core/figure/FrameAnimator.h"
 #include "core/figure/Role.h"
 #include "core/pop/MainUI.h"
 #include "core/scene/map/GameMap.h"
-#include "core/system/FrameAnimator.h"
 #include "core/system/GetConfig.h"
 #include "core/system/SoundController.h"
 #include "ctrl/RoleController.h"

@@ -3,7 +3,7 @@
 #include "core/config/RoleFashionConfig.h"
 #include "core/item/ItemTips.h"
 #include "core/network/Neter.h"
-#include "core/system/UIManager.h"
+#include "core/pop/UIManager.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
 #include "role.pb.h"

@@ -5,9 +5,9 @@
 #include "core/figure/Npc.h"
 #include "core/figure/Role.h"
 #include "core/message/Message.h"
+#include "core/scene/EntityManager.h"
 #include "core/scene/Services.h"
 #include "core/scene/map/GameMap.h"
-#include "core/system/EntityManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 

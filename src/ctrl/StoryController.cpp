@@ -7,9 +7,9 @@
 #include "core/config/GameConfig.h"
 #include "core/network/Neter.h"
 #include "core/pop/MainUI.h"
+#include "core/pop/UIManager.h"
 #include "core/scene/map/GameMap.h"
 #include "core/system/GetConfig.h"
-#include "core/system/UIManager.h"
 #include "ctrl/SceneController.h"
 #include "story.pb.h"
 

@@ -2,9 +2,9 @@
 
 #include "core/config/FrameConfig.h"
 #include "core/config/GameConfig.h"
+#include "core/figure/FrameAnimator.h"
 #include "core/pop/UIer.h"
 #include "core/scene/map/GameMap.h"
-#include "core/system/FrameAnimator.h"
 #include "engine/node/Action.h"
 
 using namespace GameConfig;

@@ -8,7 +8,7 @@
 #include "core/config/GameConfig.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
-#include "core/system/EntityManager.h"
+#include "core/scene/EntityManager.h"
 #include "ctrl/TaskLogic.h"
 #include "ctrl/TransferController.h"
 #include "engine/base/Logger.h"

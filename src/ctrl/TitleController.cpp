@@ -7,7 +7,7 @@
 #include "core/config/TitleConfig.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
-#include "core/system/UIManager.h"
+#include "core/pop/UIManager.h"
 #include "ctrl/ForceUpController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"

@@ -4,7 +4,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/ObjectsConfig.h"
 #include "core/figure/Elem.h"
-#include "core/system/EntityManager.h"
+#include "core/scene/EntityManager.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/ui/Layout.h"

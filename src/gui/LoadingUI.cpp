@@ -3,7 +3,7 @@
 #include "controls/CustomLoadingBar.h"
 #include "core/config/Hooks.h"
 #include "core/config/RuleConfig.h"
-#include "core/system/Backdoor.h"
+#include "core/patch/Backdoor.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "engine/base/Clock.h"

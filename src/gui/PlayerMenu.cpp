@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "core/config/GameConfig.h"
+#include "core/pop/UIManager.h"
 #include "core/scene/Services.h"
 #include "core/system/GetConfig.h"
-#include "core/system/UIManager.h"
 #include "engine/node/Stage.h"
 
 namespace {

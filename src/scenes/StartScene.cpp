@@ -1,12 +1,12 @@
 #include "scenes/StartScene.h"
 
 #include "core/network/Neter.h"
+#include "core/patch/ServerInfo.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/system/App.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/SDKInterface.h"
-#include "core/system/ServerInfo.h"
 #include "core/system/SystemUtils.h"
 #include "core/system/autoconfig.h"
 #include "ctrl/LoginController.h"

@@ -2,7 +2,7 @@
 
 #include "core/config/FrameConfig.h"
 #include "core/config/GameConfig.h"
-#include "core/system/FrameAnimator.h"
+#include "core/figure/FrameAnimator.h"
 #include "engine/base/Logger.h"
 #include "engine/ui/Particles.h"
 

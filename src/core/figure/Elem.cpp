@@ -2,9 +2,9 @@
 
 #include "core/config/FrameConfig.h"
 #include "core/config/GameConfig.h"
+#include "core/figure/FrameAnimator.h"
 #include "core/scene/Services.h"
 #include "core/scene/map/GameMap.h"
-#include "core/system/FrameAnimator.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"

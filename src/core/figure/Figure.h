@@ -6,7 +6,7 @@
 #include <memory>
 
 #include "core/config/GameConfig.h"
-#include "core/system/FramePictures.h"
+#include "core/figure/FramePictures.h"
 #include "engine/node/Node.h"
 
 struct FigureState {

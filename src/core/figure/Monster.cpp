@@ -1,6 +1,6 @@
 #include "core/figure/Monster.h"
 
-#include "core/system/EntityManager.h"
+#include "core/scene/EntityManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/SoundController.h"
 #include "engine/base/Logger.h"

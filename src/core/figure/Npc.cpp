@@ -1,7 +1,7 @@
 #include "core/figure/Npc.h"
 
+#include "core/figure/FrameAnimator.h"
 #include "core/scene/Services.h"
-#include "core/system/FrameAnimator.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"
 #include "engine/ui/Label.h"

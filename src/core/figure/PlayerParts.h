@@ -2,12 +2,12 @@
 #pragma once
 
 #include "core/figure/FigureNameLable.h"
+#include "core/figure/FrameAnimator.h"
 #include "core/figure/Models.h"
 #include "core/figure/Player.h"
 #include "core/figure/Talisman.h"
 #include "core/figure/TitleItem.h"
 #include "core/scene/map/GameMap.h"
-#include "core/system/FrameAnimator.h"
 #include "engine/ui/Label.h"
 
 inline int sceneMode() { return GetMap() ? GetMap()->getType() : 0; }

@@ -4,8 +4,8 @@
 #include "core/config/GameConfig.h"
 #include "core/figure/Monster.h"
 #include "core/figure/RoleState.h"
+#include "core/pop/UIManager.h"
 #include "core/scene/map/GameMap.h"
-#include "core/system/UIManager.h"
 #include "ctrl/SceneController.h"
 
 using namespace GameConfig;

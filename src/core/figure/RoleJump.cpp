@@ -3,8 +3,8 @@
 
 #include "core/config/GameConfig.h"
 #include "core/figure/RoleState.h"
+#include "core/scene/EntityManager.h"
 #include "core/scene/map/GameMap.h"
-#include "core/system/EntityManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 

@@ -3,7 +3,7 @@
 #include <numbers>
 
 #include "core/config/FrameConfig.h"
-#include "core/system/FrameAnimator.h"
+#include "core/figure/FrameAnimator.h"
 #include "core/system/GetConfig.h"
 #include "core/system/ResPathManager.h"
 #include "engine/node/Action.h"

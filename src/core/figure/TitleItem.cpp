@@ -1,6 +1,6 @@
 #include "core/figure/TitleItem.h"
 
-#include "core/system/FrameAnimator.h"
+#include "core/figure/FrameAnimator.h"
 #include "core/system/GetConfig.h"
 #include "core/system/ResPathManager.h"
 #include "engine/host/Files.h"

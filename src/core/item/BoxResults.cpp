@@ -1,6 +1,6 @@
 #include "core/item/BoxResults.h"
 
-#include "core/system/UIManager.h"
+#include "core/pop/UIManager.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/message/Message.h"
-#include "core/system/UIManager.h"
+#include "core/pop/UIManager.h"
 #include "engine/base/Logger.h"
 
 namespace {

@@ -2,14 +2,15 @@
 
 #include <algorithm>
 
+#include "controls/Tabber.h"
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
 #include "core/config/MainUIConfig.h"
 #include "core/config/RuleConfig.h"
+#include "core/pop/UIManager.h"
+#include "core/pop/WindowServices.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "core/system/UIManager.h"
-#include "core/system/WindowServices.h"
 #include "engine/base/Logger.h"
 
 namespace {
@@ -53,13 +54,13 @@ void showCaption(Button& tab, bool upright, bool selected) {
 }  // namespace
 
 BaseWindow::BaseWindow(int id, const Args& args, Filter filter)
-    : UIer(frameOf(MainUIConfig::getPopupById(id)).layout), uiId(id), popupCnf(MainUIConfig::getPopupById(id)), args_(args) {
+    : UIer(frameOf(MainUIConfig::getPopupById(id)).layout), uiId(id), popupCnf(MainUIConfig::getPopupById(id)), args_(args), tabber_(std::make_unique<Tabber>(this, &BaseWindow::tabSelected)) {
     if (!isInner(popupCnf)) {
         startUIEffect(GameConfig::UIType::half);
         setTouchable(true);
     }
     if (auto* closes = find("ButtonClose")) setControlTouch(*closes, &BaseWindow::close);
-    tabber_.playSoundId = "ui_tab";
+    tabber_->playSoundId = "ui_tab";
     on(EVENT_UI_CALLBACK, [this](const TabWish& wish) {
         if (wish.ui == uiId) focusOn(wish.index);
     });
@@ -72,6 +73,8 @@ BaseWindow::BaseWindow(int id, const Args& args, Filter filter)
     if (popupCnf["tabs"].empty()) Logger::debug("_initTabById-一级弹窗无标签!", uiId, "#");
     else setFilterMap(std::move(filter));
 }
+
+BaseWindow::~BaseWindow() = default;
 
 void BaseWindow::ready() {
     if (curUIIndex < 0) focusOn(args_.tag().first());
@@ -120,7 +123,7 @@ void BaseWindow::setFilterMap(Filter filter, int tab) {
     for (auto& [number, page] : layers)
         if (page) page->removeFromParent();
     layers.clear();
-    tabber_.clear();
+    tabber_->clear();
     tabBtns.clear();
     getControl<ListView>("ListView_BiaoQian").clear();
     for (const Value& row : popupCnf["tabs"].items()) {
@@ -154,7 +157,7 @@ void BaseWindow::addTab(const Value& row) {
         image->bind({});
     }
     tabBtns.push_back(button);
-    tabber_.addBtn(*button);
+    tabber_->addBtn(*button);
 }
 
 bool BaseWindow::isOpen(std::string_view button) const { return Hooks::isFuncOpen(GameConfig::UiMap(uiId), button); }
@@ -169,10 +172,10 @@ void BaseWindow::focusOn(int tab) {
     Button* first = nullptr;
     for (Button* button : tabBtns) {
         if (!isOpen(button->name())) continue;
-        if (tabOf(*button).tab == tab) return tabber_.focusOn(*button);
+        if (tabOf(*button).tab == tab) return tabber_->focusOn(*button);
         if (!first) first = button;
     }
-    if (first) tabber_.focusOn(*first);
+    if (first) tabber_->focusOn(*first);
     else if (popupCnf) Logger::debug("指定选中选项卡索引参数无效", tab);
 }
 
@@ -205,7 +208,7 @@ void BaseWindow::selected(int tab, int helpKind, int ruleId) {
 
 void BaseWindow::step(int direction) {
     for (int at = curUIIndex - 1 + direction; at >= 0 && at < static_cast<int>(tabBtns.size()); at += direction)
-        if (isOpen(tabBtns[static_cast<size_t>(at)]->name())) return tabber_.focusOn(*tabBtns[static_cast<size_t>(at)]);
+        if (isOpen(tabBtns[static_cast<size_t>(at)]->name())) return tabber_->focusOn(*tabBtns[static_cast<size_t>(at)]);
 }
 
 void BaseWindow::setRedPointVisible(int tab, bool visible) {

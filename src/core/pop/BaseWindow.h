@@ -19,8 +19,8 @@
 #pragma once
 
 #include <map>
+#include <memory>
 
-#include "controls/Tabber.h"
 #include "core/pop/UIer.h"
 #include "engine/base/Value.h"
 
@@ -34,10 +34,13 @@ struct ChatLine {
 // Turns the open window of a UI id to one of its tabs: the data of EVENT_UI_CALLBACK.
 struct TabWish { int index = 1, ui = 0; };
 
+class Tabber;
+
 class BaseWindow : public UIer {
 public:
     using Filter = std::function<bool(int tab)>;              // whether a tab has a button at all
     BaseWindow(int uiId, const Args& args, Filter filter = nullptr);
+    ~BaseWindow() override;
 
     // Selects that tab, or the first one that is open when it is missing or locked.
     void focusOn(int tab);
@@ -77,7 +80,7 @@ private:
     void showHelp(int kind, int ruleId);
 
     Args args_;
-    Tabber tabber_{this, &BaseWindow::tabSelected};
+    std::unique_ptr<Tabber> tabber_;
     Weak<Node> former_;
     Timer chatTimer_;
     int chatSeconds_ = 0;

@@ -1,7 +1,7 @@
 #include "core/pop/EventIcon.h"
 
+#include "core/figure/FrameAnimator.h"
 #include "core/pop/IconMenu.h"
-#include "core/system/FrameAnimator.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/TimeUtils.h"
 #include "core/system/TimerTool.h"

@@ -1,7 +1,7 @@
 #include "core/pop/GameLinkUtil.h"
 
-#include "core/system/Pathfinding.h"
-#include "core/system/UIManager.h"
+#include "core/pop/UIManager.h"
+#include "core/scene/Pathfinding.h"
 #include "ctrl/SceneController.h"
 #include "engine/base/Logger.h"
 

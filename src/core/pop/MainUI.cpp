@@ -1,7 +1,7 @@
 #include "core/pop/MainUI.h"
 
 #include "core/config/GameConfig.h"
-#include "core/system/UIManager.h"
+#include "core/pop/UIManager.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Stage.h"
 

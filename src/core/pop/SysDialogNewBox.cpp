@@ -3,10 +3,10 @@
 #include <set>
 
 #include "core/config/MainUIConfig.h"
+#include "core/pop/GuideManager.h"
 #include "core/pop/MainUI.h"
-#include "core/system/GuideManager.h"
+#include "core/pop/UIManager.h"
 #include "core/system/Session.h"
-#include "core/system/UIManager.h"
 #include "engine/base/Format.h"
 #include "engine/node/Stage.h"
 #include "engine/ui/Box.h"

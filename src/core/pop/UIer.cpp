@@ -1,8 +1,8 @@
 #include "core/pop/UIer.h"
 
+#include "core/pop/UIManager.h"
 #include "core/pop/WindowModules.h"
 #include "core/system/SoundController.h"
-#include "core/system/UIManager.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"
 #include "engine/node/Stage.h"

@@ -3,8 +3,8 @@
 
 #include <memory>
 
+#include "core/figure/DrawObject.h"
 #include "core/scene/SceneVo.h"
-#include "core/system/DrawObject.h"
 
 class RoleModelUtil {
 public:

@@ -2,8 +2,8 @@
 
 #include "core/Controller.h"
 #include "core/config/BuffConfig.h"
+#include "core/figure/FrameAnimator.h"
 #include "core/figure/Role.h"
-#include "core/system/FrameAnimator.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/NewTipsManager.h"
 #include "ctrl/RoleController.h"

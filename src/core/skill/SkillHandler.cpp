@@ -5,9 +5,9 @@
 
 #include "core/Controller.h"
 #include "core/figure/BaseObject.h"
+#include "core/figure/FrameAnimator.h"
 #include "core/scene/map/GameMap.h"
 #include "core/skill/HurtTextManager.h"
-#include "core/system/FrameAnimator.h"
 #include "core/system/SoundController.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"

@@ -2,9 +2,9 @@
 #include <cmath>
 
 #include "core/figure/BaseObject.h"
+#include "core/figure/FrameAnimator.h"
 #include "core/scene/map/GameMap.h"
 #include "core/skill/SkillHandler.h"
-#include "core/system/FrameAnimator.h"
 #include "engine/base/Clock.h"
 #include "engine/node/Action.h"
 

@@ -1,6 +1,6 @@
 #include "core/skill/SkillTip.h"
 
-#include "core/system/UIManager.h"
+#include "core/pop/UIManager.h"
 
 void SkillTip::show() const {
     constexpr int kWindow = 38;

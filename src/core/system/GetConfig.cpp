@@ -14,6 +14,7 @@ namespace {
 struct Table {
     Value rows;
     bool read = false;
+    size_t text = 0;                 // the hash of what the rows were read from: the same text is not read again
     std::vector<Value> former;
 };
 
@@ -30,9 +31,14 @@ const Value& GetConfig(std::string_view name) {
     Table& table = *found->second;
     if (!table.read) {
         table.read = true;
+        const std::string file = "config/" + std::string(name) + ".json";
+        const auto text = Files::read(file);
+        const size_t hash = text ? std::hash<std::string>()(*text) : 0;
+        if (table.rows && text && hash == table.text) return table.rows;
+        table.text = hash;
         if (table.rows) table.former.push_back(table.rows);
-        std::string file = "config/" + std::string(name) + ".json", error;
-        if (auto text = Files::read(file)) table.rows = Value::parseJson(*text, &error);
+        std::string error;
+        if (text) table.rows = Value::parseJson(*text, &error);
         else error = "no such file", table.rows = {};
         if (!error.empty()) Logger::warn("data table", file, error);
     }

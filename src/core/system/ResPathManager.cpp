@@ -2,7 +2,7 @@
 
 #include "controls/ParticleNode.h"
 #include "core/config/GameConfig.h"
-#include "core/system/FrameAnimator.h"
+#include "core/figure/FrameAnimator.h"
 #include "core/system/GetConfig.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"

@@ -1,7 +1,7 @@
 #include "core/system/ShaderManager.h"
 
 #include "core/figure/Figure.h"
-#include "core/system/FrameAnimator.h"
+#include "core/figure/FrameAnimator.h"
 #include "engine/node/Stage.h"
 #include "engine/ui/Image.h"
 

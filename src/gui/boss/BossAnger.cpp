@@ -1,10 +1,10 @@
 // How angry the role has made the master of this map: he remarks on it, and in the end counts the seconds until it must leave.
 #include "boss.pb.h"
 #include "core/config/BossConfig.h"
+#include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "core/system/UIManager.h"
 #include "ctrl/SceneController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"

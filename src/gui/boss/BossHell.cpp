@@ -1,8 +1,8 @@
 // The bosses of the underworld, which lets a role in a few times a day.
 #include "core/config/VipConfig.h"
 #include "core/message/Message.h"
+#include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "core/system/UIManager.h"
 #include "ctrl/BossController.h"
 #include "ctrl/SceneController.h"
 #include "ctrl/VipController.h"

@@ -2,8 +2,8 @@
 #include <cstdlib>
 
 #include "core/config/Hooks.h"
+#include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "core/system/UIManager.h"
 #include "ctrl/BossController.h"
 #include "engine/base/Format.h"
 #include "gui/boss/BossPage.h"

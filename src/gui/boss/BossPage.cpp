@@ -9,9 +9,9 @@
 #include "core/config/GameDataConfig.h"
 #include "core/config/Hooks.h"
 #include "core/config/ObjectsConfig.h"
+#include "core/figure/DrawObject.h"
 #include "core/pop/SysDialogNewBox.h"
-#include "core/system/DrawObject.h"
-#include "core/system/UIManager.h"
+#include "core/pop/UIManager.h"
 #include "ctrl/BossController.h"
 #include "engine/base/Format.h"
 

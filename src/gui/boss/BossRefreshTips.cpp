@@ -1,8 +1,8 @@
 // Announces a boss that the player follows, until it is back, and leads there.
 #include "controls/Countdown.h"
+#include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
 #include "core/system/ResPathManager.h"
-#include "core/system/UIManager.h"
 #include "ctrl/BossController.h"
 #include "ctrl/SceneController.h"
 

@@ -1,9 +1,9 @@
 // The ancient ridge: crystals to collect, monsters, and bosses that cost strength.
 #include "controls/Countdown.h"
+#include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "core/system/UIManager.h"
 #include "ctrl/BossController.h"
 #include "ctrl/SceneController.h"
 #include "engine/base/Format.h"

@@ -1,6 +1,6 @@
 // The bosses that roam the world. Whoever goes to one walks there, or flies.
 #include "core/config/BossConfig.h"
-#include "core/system/UIManager.h"
+#include "core/pop/UIManager.h"
 #include "ctrl/BossController.h"
 #include "engine/base/Format.h"
 #include "gui/boss/BossPage.h"

@@ -2,7 +2,7 @@
 
 #include "core/config/CareerConfig.h"
 #include "core/config/GameConfig.h"
-#include "core/system/DrawObject.h"
+#include "core/figure/DrawObject.h"
 #include "ctrl/TransferController.h"
 #include "engine/node/Action.h"
 

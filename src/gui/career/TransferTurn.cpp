@@ -4,10 +4,10 @@
 
 #include "core/config/CareerConfig.h"
 #include "core/config/GameConfig.h"
+#include "core/figure/FrameAnimator.h"
 #include "core/pop/Refresh.h"
-#include "core/system/FrameAnimator.h"
+#include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
-#include "core/system/UIManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/TransferController.h"
 #include "engine/ui/Layout.h"

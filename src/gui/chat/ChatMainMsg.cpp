@@ -1,6 +1,6 @@
 // The newest lines of the chat on the main screen. A touch opens the panel.
-#include "core/system/UIManager.h"
 #include "core/pop/Refresh.h"
+#include "core/pop/UIManager.h"
 #include "gui/chat/ChatCellManager.h"
 
 namespace {

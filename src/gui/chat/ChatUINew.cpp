@@ -3,9 +3,9 @@
 
 #include "core/pop/BaseWindow.h"
 #include "core/pop/Refresh.h"
+#include "core/pop/UIManager.h"
+#include "core/pop/WindowServices.h"
 #include "core/system/GlobalManager.h"
-#include "core/system/UIManager.h"
-#include "core/system/WindowServices.h"
 #include "engine/node/Action.h"
 #include "engine/node/Stage.h"
 #include "gui/chat/ChatCellManager.h"

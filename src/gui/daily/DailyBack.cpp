@@ -6,9 +6,9 @@
 #include "core/config/GameConfig.h"
 #include "core/message/Message.h"
 #include "core/pop/Refresh.h"
+#include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
 #include "core/system/TimeUtils.h"
-#include "core/system/UIManager.h"
 #include "ctrl/DailyController.h"
 #include "ctrl/RoleController.h"
 

@@ -3,9 +3,9 @@
 
 #include "core/config/DailyConfig.h"
 #include "core/config/GameConfig.h"
+#include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
 #include "core/system/GlobalManager.h"
-#include "core/system/UIManager.h"
 #include "ctrl/DailyController.h"
 #include "engine/base/Clock.h"
 

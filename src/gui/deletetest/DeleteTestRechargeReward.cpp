@@ -1,6 +1,6 @@
 // Tells that what is recharged during the closed test comes back at the launch.
+#include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
-#include "core/system/UIManager.h"
 
 class DeleteTestRechargeReward final : public UIer {
 public:

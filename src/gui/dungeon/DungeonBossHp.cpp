@@ -1,7 +1,7 @@
 // The bar at the top of the main screen with the health of the boss that is selected.
 #include "core/figure/Monster.h"
 #include "core/pop/UIer.h"
-#include "core/system/EntityManager.h"
+#include "core/scene/EntityManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/ResPathManager.h"
 

@@ -1,10 +1,10 @@
 // Inspirations that the role buys during a run: for copper or gold in the demon abyss, where it strikes harder, and for gold in
 // the thunder temple, where more drops. The server sets the price and says when there are no more.
 #include "core/message/Message.h"
+#include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "core/system/UIManager.h"
 #include "ctrl/DungController.h"
 #include "engine/base/Format.h"
 #include "gui/dungeon/BuffRates.h"

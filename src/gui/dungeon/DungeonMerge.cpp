@@ -4,8 +4,8 @@
 #include "controls/CountPicker.h"
 #include "core/config/GameConfig.h"
 #include "core/message/Message.h"
+#include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "core/system/UIManager.h"
 #include "ctrl/DungController.h"
 #include "engine/base/Format.h"
 

@@ -1,10 +1,10 @@
 // The mystery floors: a path that climbs through the group of the next floor, what each brings, and what the next ones unlock.
 #include "controls/RewardIcons.h"
 #include "core/config/DungConfig.h"
+#include "core/figure/FrameAnimator.h"
 #include "core/message/Message.h"
-#include "core/system/FrameAnimator.h"
+#include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "core/system/UIManager.h"
 #include "ctrl/DungController.h"
 #include "engine/base/Format.h"
 #include "gui/dungeon/DungeonTab.h"

@@ -1,8 +1,8 @@
 // The shrine: one dungeon with runs of its own, whose sweep may take in some bosses.
 #include "core/config/GameConfig.h"
 #include "core/pop/SysDialogNewBox.h"
+#include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "core/system/UIManager.h"
 #include "ctrl/DungController.h"
 #include "gui/dungeon/DungeonTab.h"
 

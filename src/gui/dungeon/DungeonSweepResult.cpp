@@ -6,9 +6,9 @@
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/message/Message.h"
+#include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "core/system/UIManager.h"
 #include "ctrl/DungController.h"
 #include "gui/dungeon/DungRuns.h"
 

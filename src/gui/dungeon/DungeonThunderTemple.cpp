@@ -1,8 +1,8 @@
 // The thunder temple: bosses for teams of peak levels.
 #include "core/config/DungConfig.h"
 #include "core/config/ObjectsConfig.h"
+#include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
-#include "core/system/UIManager.h"
 #include "gui/dungeon/DungeonTab.h"
 #include "gui/dungeon/TeamEntry.h"
 

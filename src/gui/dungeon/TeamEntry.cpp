@@ -1,7 +1,7 @@
 #include "gui/dungeon/TeamEntry.h"
 
 #include "core/pop/SysDialogNewBox.h"
-#include "core/system/UIManager.h"
+#include "core/pop/UIManager.h"
 #include "ctrl/TeamController.h"
 
 namespace {

@@ -2,12 +2,12 @@
 // darkens the rest and takes its touches; any other one ends with a touch elsewhere.
 #include "core/config/GameConfig.h"
 #include "core/pop/GameLinkUtil.h"
+#include "core/pop/GuideManager.h"
 #include "core/pop/IconMenu.h"
 #include "core/pop/MainUI.h"
+#include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
-#include "core/system/GuideManager.h"
 #include "core/system/SoundController.h"
-#include "core/system/UIManager.h"
 #include "ctrl/GameGuideController.h"
 #include "engine/node/Stage.h"
 

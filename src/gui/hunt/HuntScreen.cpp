@@ -3,12 +3,12 @@
 
 #include "controls/RewardIcons.h"
 #include "core/config/EquipConfig.h"
+#include "core/figure/FrameAnimator.h"
+#include "core/pop/BarrageManager.h"
 #include "core/pop/BaseWindow.h"
 #include "core/pop/Refresh.h"
-#include "core/system/BarrageManager.h"
-#include "core/system/FrameAnimator.h"
+#include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
-#include "core/system/UIManager.h"
 #include "gui/hunt/Hunt.h"
 
 namespace {

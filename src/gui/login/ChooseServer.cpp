@@ -1,8 +1,8 @@
 // The server list: the one played on last, and all in groups of ten.
 #include "controls/Tabber.h"
 #include "core/config/GameConfig.h"
+#include "core/patch/ServerInfo.h"
 #include "core/pop/UIer.h"
-#include "core/system/ServerInfo.h"
 #include "engine/base/Format.h"
 #include "engine/host/UserDefault.h"
 

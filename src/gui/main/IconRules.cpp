@@ -5,7 +5,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/MainUIConfig.h"
 #include "core/pop/IconMenu.h"
-#include "core/system/UIManager.h"
+#include "core/pop/UIManager.h"
 #include "ctrl/DeleteTestController.h"
 #include "ctrl/NewFunctionManager.h"
 

@@ -3,8 +3,8 @@
 
 #include "core/pop/IconMenu.h"
 #include "core/pop/Refresh.h"
+#include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
-#include "core/system/UIManager.h"
 #include "engine/node/Stage.h"
 #include "gui/main/IconRules.h"
 

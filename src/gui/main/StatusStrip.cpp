@@ -1,10 +1,10 @@
 #include "gui/main/StatusStrip.h"
 
 #include "core/config/GameConfig.h"
+#include "core/patch/Updator.h"
 #include "core/pop/MainUI.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/SystemUtils.h"
-#include "core/system/Updator.h"
 #include "ctrl/RoleController.h"
 #include "engine/base/Format.h"
 

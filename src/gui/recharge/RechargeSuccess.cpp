@@ -1,6 +1,6 @@
 // A payment has come: how much gold it brought.
+#include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
-#include "core/system/UIManager.h"
 #include "recharge.pb.h"
 
 class RechargeSuccess final : public UIer {

@@ -1,11 +1,11 @@
 // What the first recharge gives to the role's career: two pieces of equipment, a look, and more.
 #include "controls/RewardIcons.h"
+#include "core/figure/FrameAnimator.h"
 #include "core/pop/EventIcon.h"
-#include "core/system/FrameAnimator.h"
+#include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "core/system/UIManager.h"
 #include "ctrl/RechargeActController.h"
 #include "ctrl/RoleController.h"
 #include "gui/RoleFigure.h"

@@ -1,6 +1,6 @@
 // What recharging and spending gold wins: for the sum of recharges, for single ones, and for the sum spent.
 #include "controls/Goals.h"
-#include "core/system/UIManager.h"
+#include "core/pop/UIManager.h"
 #include "ctrl/RechargeActController.h"
 #include "gui/activity/ActivityPage.h"
 

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "core/system/Backdoor.h"
+#include "core/patch/Backdoor.h"
 #include "engine/base/Format.h"
 
 inline std::string rolePicture(int career, int sex) {

@@ -1,10 +1,10 @@
 // The own role at a glance, and the ways to its titles, points and explanations.
 #include "core/figure/TitleItem.h"
 #include "core/pop/Refresh.h"
+#include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/ResPathManager.h"
-#include "core/system/UIManager.h"
 #include "ctrl/TitleController.h"
 #include "gui/RoleFigure.h"
 #include "gui/rolenew/RoleAttr.h"

@@ -1,8 +1,8 @@
 // The protecting soul: one level of the role's own, for the currency of souls that no piece can take.
 #include "core/config/EquipConfig.h"
 #include "core/config/GameDataConfig.h"
+#include "core/figure/FrameAnimator.h"
 #include "core/pop/UIer.h"
-#include "core/system/FrameAnimator.h"
 #include "core/system/Language.h"
 #include "ctrl/EquipController.h"
 #include "ctrl/RoleController.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "core/system/FrameAnimator.h"
+#include "core/figure/FrameAnimator.h"
 #include "engine/node/Action.h"
 
 namespace {

@@ -1,9 +1,9 @@
 // An NPC that offers several things: a button for each window that it opens.
 #include "core/config/ObjectsConfig.h"
 #include "core/config/TaskConfig.h"
+#include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
-#include "core/system/UIManager.h"
 
 class NpcFunction final : public UIer {
 public:

@@ -1,6 +1,6 @@
 // The own team beside the map.
 #include "core/pop/Refresh.h"
-#include "core/system/UIManager.h"
+#include "core/pop/UIManager.h"
 #include "ctrl/TeamController.h"
 #include "gui/team/TeamParts.h"
 

@@ -1,9 +1,9 @@
 // The own team: who is in it, what it is for, and what its leader and its members can do.
 #include "core/config/GameConfig.h"
 #include "core/pop/Refresh.h"
+#include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "core/system/UIManager.h"
 #include "ctrl/TeamController.h"
 #include "engine/base/Format.h"
 #include "gui/dungeon/TeamEntry.h"

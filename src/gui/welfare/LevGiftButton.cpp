@@ -1,8 +1,8 @@
 // The next level gift, beside the skills.
+#include "core/figure/FrameAnimator.h"
+#include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
-#include "core/system/FrameAnimator.h"
 #include "core/system/Language.h"
-#include "core/system/UIManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/WelfareController.h"
 #include "engine/base/Format.h"

@@ -1,9 +1,9 @@
 #include "core/scene/map/GameMap.h"
 
 #include "core/config/GameConfig.h"
+#include "core/scene/EntityManager.h"
 #include "core/scene/Services.h"
 #include "core/scene/map/MapState.h"
-#include "core/system/EntityManager.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Stage.h"
 

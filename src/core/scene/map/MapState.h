@@ -4,10 +4,10 @@
 #include <array>
 #include <optional>
 
+#include "core/figure/FrameAnimator.h"
 #include "core/figure/Role.h"
 #include "core/scene/map/GameMap.h"
 #include "core/scene/map/Maper.h"
-#include "core/system/FrameAnimator.h"
 
 struct GameMap::State {
     Maper* ground = nullptr;

@@ -1,7 +1,7 @@
 #include "core/scene/map/Maper.h"
 
+#include "core/patch/Backdoor.h"
 #include "core/scene/map/MapPicture.h"
-#include "core/system/Backdoor.h"
 #include "core/system/GlobalManager.h"
 #include "engine/draw/PaintWorld.h"
 #include "engine/host/Files.h"

@@ -1,4 +1,4 @@
-#include "core/system/PackLoader.h"
+#include "core/patch/PackLoader.h"
 
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"

@@ -6,8 +6,8 @@
 #include <string>
 #include <string_view>
 
-#include "core/system/PackLoader.h"
-#include "core/system/ServerInfo.h"
+#include "core/patch/PackLoader.h"
+#include "core/patch/ServerInfo.h"
 
 class PatchUpdate : public Owner {
 public:

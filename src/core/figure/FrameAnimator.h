@@ -4,7 +4,7 @@
 
 #include <functional>
 
-#include "core/system/FramePictures.h"
+#include "core/figure/FramePictures.h"
 #include "engine/node/Node.h"
 
 struct FramePlay {

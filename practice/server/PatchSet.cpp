@@ -1,4 +1,4 @@
-#include "practice/PatchSet.h"
+#include "practice/server/PatchSet.h"
 
 #include <filesystem>
 #include <stdexcept>

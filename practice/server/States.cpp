@@ -1,4 +1,4 @@
-#include "practice/States.h"
+#include "practice/server/States.h"
 
 #include <filesystem>
 

@@ -1,4 +1,4 @@
-#include "practice/LocalGame.h"
+#include "practice/server/LocalGame.h"
 
 #include <cmath>
 #include <cstdlib>
@@ -6,10 +6,10 @@
 
 #include "core/Controller.h"
 #include "core/network/Neter.h"
+#include "core/patch/ServerInfo.h"
 #include "core/system/App.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "core/system/ServerInfo.h"
 #include "ctrl/LoginController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Logger.h"
@@ -18,8 +18,8 @@
 #include "engine/host/Web.h"
 #include "engine/node/Stage.h"
 #include "engine/ui/Layout.h"
-#include "practice/LocalLink.h"
-#include "practice/LocalWeb.h"
+#include "practice/server/LocalLink.h"
+#include "practice/server/LocalWeb.h"
 #include "scenes/MainScene.h"
 
 namespace {

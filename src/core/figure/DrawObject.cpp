@@ -1,8 +1,8 @@
-#include "core/system/DrawObject.h"
+#include "core/figure/DrawObject.h"
 
 #include "core/figure/Figure.h"
+#include "core/figure/FrameAnimator.h"
 #include "core/figure/Talisman.h"
-#include "core/system/FrameAnimator.h"
 #include "core/system/ResPathManager.h"
 #include "engine/ui/Image.h"
 

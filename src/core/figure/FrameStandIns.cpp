@@ -1,4 +1,4 @@
-#include "core/system/FrameStandIns.h"
+#include "core/figure/FrameStandIns.h"
 
 #include <cmath>
 #include <cstdlib>

@@ -1,4 +1,4 @@
-#include "core/system/ServerInfo.h"
+#include "core/patch/ServerInfo.h"
 
 #include "core/system/SystemUtils.h"
 #include "engine/base/Logger.h"

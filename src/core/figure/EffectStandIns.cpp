@@ -3,7 +3,7 @@
 #include <cmath>
 #include <iterator>
 
-#include "core/system/FrameStandIns.h"
+#include "core/figure/FrameStandIns.h"
 #include "engine/draw/Lights.h"
 
 namespace FrameStandIns {

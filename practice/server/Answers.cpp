@@ -1,4 +1,4 @@
-#include "practice/Answers.h"
+#include "practice/server/Answers.h"
 
 #include <algorithm>
 #include <filesystem>

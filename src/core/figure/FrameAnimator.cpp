@@ -1,4 +1,4 @@
-#include "core/system/FrameAnimator.h"
+#include "core/figure/FrameAnimator.h"
 
 #include "engine/host/Sound.h"
 

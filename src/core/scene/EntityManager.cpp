@@ -1,4 +1,4 @@
-#include "core/system/EntityManager.h"
+#include "core/scene/EntityManager.h"
 
 #include <algorithm>
 #include <array>
@@ -9,6 +9,7 @@
 #include "core/figure/Decorate.h"
 #include "core/figure/Drop.h"
 #include "core/figure/Elem.h"
+#include "core/figure/FrameAnimator.h"
 #include "core/figure/Monster.h"
 #include "core/figure/Npc.h"
 #include "core/figure/Pet.h"
@@ -17,7 +18,6 @@
 #include "core/pop/MainUI.h"
 #include "core/scene/Services.h"
 #include "core/scene/map/GameMap.h"
-#include "core/system/FrameAnimator.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"

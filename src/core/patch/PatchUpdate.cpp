@@ -1,4 +1,4 @@
-#include "core/system/PatchUpdate.h"
+#include "core/patch/PatchUpdate.h"
 
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"

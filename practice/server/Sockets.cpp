@@ -1,4 +1,4 @@
-#include "practice/Sockets.h"
+#include "practice/server/Sockets.h"
 
 #include <array>
 #include <charconv>

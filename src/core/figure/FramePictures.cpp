@@ -1,10 +1,10 @@
-#include "core/system/FramePictures.h"
+#include "core/figure/FramePictures.h"
 
 #include <cmath>
 #include <unordered_map>
 #include <unordered_set>
 
-#include "core/system/FrameStandIns.h"
+#include "core/figure/FrameStandIns.h"
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
 #include "engine/host/TestAndroid.h"

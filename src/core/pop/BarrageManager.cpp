@@ -1,4 +1,4 @@
-#include "core/system/BarrageManager.h"
+#include "core/pop/BarrageManager.h"
 
 #include <deque>
 

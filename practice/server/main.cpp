@@ -17,7 +17,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/host/Files.h"
-#include "practice/Sockets.h"
+#include "practice/server/Sockets.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "core/system/Backdoor.h"
+#include "core/patch/Backdoor.h"
 
 #include "core/system/autoconfig.h"
 #include "engine/base/Logger.h"

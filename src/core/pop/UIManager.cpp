@@ -1,18 +1,18 @@
-#include "core/system/UIManager.h"
+#include "core/pop/UIManager.h"
 
 #include <algorithm>
 
 #include "core/config/GameConfig.h"
 #include "core/message/Message.h"
-#include "core/pop/MainUI.h"
+#include "core/pop/BarrageManager.h"
+#include "core/pop/GuideManager.h"
 #include "core/pop/MainEvents.h"
+#include "core/pop/MainUI.h"
+#include "core/pop/WindowServices.h"
 #include "core/scene/Services.h"
-#include "core/system/BarrageManager.h"
 #include "core/system/EventManager.h"
 #include "core/system/GetConfig.h"
-#include "core/system/GuideManager.h"
 #include "core/system/Language.h"
-#include "core/system/WindowServices.h"
 #include "core/system/autoconfig.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"

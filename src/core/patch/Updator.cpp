@@ -1,8 +1,8 @@
-#include "core/system/Updator.h"
+#include "core/patch/Updator.h"
 
+#include "core/patch/PackLoader.h"
+#include "core/patch/PatchUpdate.h"
 #include "core/system/EventManager.h"
-#include "core/system/PackLoader.h"
-#include "core/system/PatchUpdate.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/base/Value.h"

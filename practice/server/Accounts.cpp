@@ -1,10 +1,10 @@
-#include "practice/Accounts.h"
+#include "practice/server/Accounts.h"
 
 #include <algorithm>
 
 #include "engine/base/Format.h"
 #include "engine/base/Value.h"
-#include "practice/States.h"
+#include "practice/server/States.h"
 
 Accounts::Accounts(std::string file) : file_(std::move(file)) {
     if (!file_.empty()) readKept(file_, [this](const std::string& text) { return read(text); });

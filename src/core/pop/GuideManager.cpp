@@ -1,4 +1,4 @@
-#include "core/system/GuideManager.h"
+#include "core/pop/GuideManager.h"
 
 #include "core/system/EventManager.h"
 #include "engine/base/Logger.h"
