@@ -218,7 +218,7 @@ TEST_F(RoleInfo, AttributesShowHowMuchTheyRise) {
         for (const auto& line : AttrLines::gains(AttrLines::listOf(now), AttrLines::listOf(next))) text += line.value + line.next + " ";
         return text;
     };
-    EXPECT_EQ(gains({{1, 900}, {6, 12}}, {{1, 2700}, {6, 12}, {10, 5}}), "900↑1800 12 0↑5 ");
+    EXPECT_EQ(gains({{1, 900}, {6, 12}}, {{1, 2700}, {6, 12}, {7, 5}}), "900↑1800 12 0↑5 ");
     EXPECT_EQ(gains({{1, 900}}, {}), "900 ") << "at the top";
 }
 
