@@ -129,7 +129,7 @@ TEST_F(FieldBosses, LinksLeadToTheirFloors) {
     EXPECT_NE(asked().find("第二层"), std::string::npos) << asked();
     tap("ButtonNo");
     vip = 4;
-    RoleRecord::of(player()).base().set_vip_lv(vip);
+    record().base().set_vip_lv(vip);
     EXPECT_EQ(follow("12|40200|92|110|2"), 1U);
     run(40);
     EXPECT_EQ(SceneController::getInstance().sceneBid, 40200);
@@ -176,10 +176,9 @@ TEST_F(FieldBosses, ADotTellsOfAnEntryThatTicketsPay) {
     const auto isDue = [this] { return push("s11130 { type: 43 times: 1 }"), bosses().redPointInfo[BossConfig::Private]; };
     const BossConfig::Ticket ticket = BossConfig::getPrivateTicket(2);
     vip = 5;
-    RoleRecord::of(player()).takeItem(ticket.bid, RoleRecord::of(player()).itemNum(ticket.bid));
-    run();
+    hold(ticket.bid, 0);
     EXPECT_FALSE(isDue());
-    RoleRecord::of(player()).addItem(ticket.bid, ticket.num);
+    record().addItem(ticket.bid, ticket.num);
     run();
     EXPECT_TRUE(isDue());
     vip = 0;
@@ -295,7 +294,7 @@ TEST_F(BossWindow, FollowsABoss) {
 
 TEST_F(BossWindow, KeepsItsViewFromBossToBossAndLeadsThere) {
     open();
-    EXPECT_EQ(shown<RichText>("Text_cishu").plainText(), "Boss可击杀次数：3/3");
+    EXPECT_EQ(text("Text_cishu"), "Boss可击杀次数：3/3");
     tap("Button_bossxinxi");
     row("混世魔王").tap();
     EXPECT_TRUE(isShown("Panel_bossshuxing"));
@@ -318,7 +317,7 @@ struct BossTabs : BossWindow {
         UIManager::loadUILayer(kUi, Tag{tab});
         run(0.5);
     }
-    std::string counters() { return shown<RichText>("Text_cishu").plainText(); }
+    std::string counters() { return text("Text_cishu"); }
     static int& vip() { return RoleController::getInstance().roleBaseVo.vip_lv; }
     static bool isOpen() { return UIManager::getRunningUILayer("boss.BossBaseUI"); }
     size_t go() { return tap("Button_qianwang"), run(), requests<msg::c10904>().size(); }
@@ -420,9 +419,7 @@ TEST_F(BossTabs, TheRelicTakesTickets) {
 
     push("s10922 { type: 3 rest_enter_times: 1 }");
     const int ticket = BossConfig::getMisc()["relicItem"].toInt();
-    RoleRecord::of(player()).takeItem(ticket, RoleRecord::of(player()).itemNum(ticket));
-    RoleRecord::of(player()).addItem(ticket, 1);
-    run();
+    hold(ticket, 1);
     rows[3]->tap();
     tap("Button_qianwang");
     EXPECT_EQ(shown("MenPiao").find<Label>("Text_num")->text(), "2") << "the second entry of the day";
@@ -450,7 +447,7 @@ TEST_F(BossTabs, PrivateBossesTakeTicketsAndVip) {
     EXPECT_EQ(counters(), "进入次数：0/2") << "bought runs are for other dungeons";
     EXPECT_EQ(answer(), "今日进入次数已用完");
     const BossConfig::Ticket ticket = BossConfig::getPrivateTicket(1);
-    RoleRecord::of(player()).takeItem(ticket.bid, RoleRecord::of(player()).itemNum(ticket.bid));
+    hold(ticket.bid, 0);
     push("s11130 { type: 43 }");
     EXPECT_NE(answer().find("30元宝"), std::string::npos);
     tap("ButtonYes");

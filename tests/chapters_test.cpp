@@ -45,7 +45,7 @@ TEST_F(Chapters, ShowTheirSkillsOneAfterTheOther) {
     push("s10655 { page_type: 1 list { index: 1001 status: 3 lev: 1 } list { index: 1005 status: 3 lev: 1 } }");
     run(1);
     EXPECT_TRUE(chapters().playChapterSkilling);
-    EXPECT_EQ(shown<RichText>("skillName").plainText(), "疾风连斩");
+    EXPECT_EQ(text("skillName"), "疾风连斩");
 
     tap("BtnUnlockSkill");
     run(.1);
@@ -53,7 +53,7 @@ TEST_F(Chapters, ShowTheirSkillsOneAfterTheOther) {
     run(2.5);
     EXPECT_FALSE(isShown("SkillLock3"));
     EXPECT_EQ(quests.resumed, (Started{{1, 1001}}));
-    EXPECT_EQ(shown<RichText>("skillName").plainText(), "剑心通明");
+    EXPECT_EQ(text("skillName"), "剑心通明");
     run(kShowTakes);                                         // flies by itself
     EXPECT_EQ(quests.resumed, (Started{{1, 1001}, {1, 1005}}));
     EXPECT_FALSE(chapters().playChapterSkilling);
@@ -107,10 +107,10 @@ TEST(ChaptersOfANewcomer, TeachAsTheRoleRises) {
     game.run(3);
     EXPECT_FALSE(ChapterController::getInstance().playChapterSkilling);      // what it had already
     EXPECT_FALSE(SkillController::getInstance().isLearnedSkill(kStrokes));
-    RoleRecord& role = RoleRecord::of(game.player());
+    RoleRecord& role = game.record();
     role.addExp(role.base().exp_max() - role.all.assets().exp());
     game.run(5);
-    EXPECT_EQ(game.shown<RichText>("skillName").plainText(), "疾风连斩");
+    EXPECT_EQ(game.text("skillName"), "疾风连斩");
     EXPECT_TRUE(SkillController::getInstance().isLearnedSkill(kStrokes));
 }
 
@@ -136,7 +136,7 @@ TEST_F(Chapters, PotentialsTellWhenTheyCanBeRaised) {
 TEST_F(Chapters, BooksRaiseTheChances) {
     setPotential(1, 6);                                      // 65 %, with 2 books each
     run();
-    RoleRecord& role = RoleRecord::of(player());
+    RoleRecord& role = record();
     SkillPotential choice;
     choice.chooseSkill(kSweep);
     EXPECT_EQ(choice.successRate(), 65);
@@ -168,8 +168,7 @@ TEST_F(Chapters, BooksRaiseTheChances) {
 }
 
 TEST_F(Chapters, PotentialsAreRaisedInTheirTab) {
-    UIManager::loadUILayer(39, Tag{2});
-    run(.5);
+    open(39, Tag{2});
     EXPECT_EQ(text("Text_JingJie"), "剑势（0/10级）");
     tap("Button_ShengJi");
     run(.5);
@@ -182,8 +181,7 @@ TEST_F(Chapters, PotentialsAreRaisedInTheirTab) {
     EXPECT_EQ(toast(), "该潜能尚未开启");
 
     skills().skills.clear();                                 // a role that has learned nothing
-    UIManager::loadUILayer(39, Tag{2});
-    run(.5);
+    open(39, Tag{2});
     EXPECT_FALSE(isShown("Button_ShengJi"));
     EXPECT_TRUE(isShown("Text_Wu"));
 }
@@ -191,8 +189,7 @@ TEST_F(Chapters, PotentialsAreRaisedInTheirTab) {
 // --- Windows
 
 TEST_F(Chapters, SkillsArePutIntoTheBar) {
-    UIManager::loadUILayer(39);
-    run(.5);
+    open(39);
     tap("Btn_Lan2");                                         // the first skill, which stands in the first place
     run(.5);
     EXPECT_EQ(skills().getEquipSkillPos(kSweep), 2);
@@ -230,8 +227,7 @@ TEST_F(Chapters, TipsTellWhenASkillUnlocks) {
 }
 
 TEST_F(Chapters, LeadToTheirSkillsAndQuests) {
-    UIManager::loadUILayer(312, 1);
-    run(.5);
+    open(312, 1);
     EXPECT_EQ(text("Text_ZhuangTai"), "已获得");
     UIManager::loadUILayer(313, 1, 1005);                    // the one that the role works on
     run(.5);
@@ -248,8 +244,7 @@ TEST_F(Chapters, LeadToTheirSkillsAndQuests) {
 }
 
 TEST_F(Chapters, PotentialsAreRaisedBesideThemToo) {
-    UIManager::loadUILayer(312, 3);
-    run(.5);
+    open(312, 3);
     EXPECT_EQ(text("TextCurSkillPotent"), "剑势（0/10）");
     EXPECT_EQ(text("Text15"), "/10");
     tap("ButtonUpgrade");

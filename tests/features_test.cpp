@@ -24,7 +24,7 @@ struct Features : testing::Test, Game {
     void rows(std::string_view list) { table("openFeatures", fmt::format(R"({{"data": [{}], "block": {{"308": {{"lev": 30}}}}, "show": [
         {{"id": 1, "showCond": [2, 9], "showCareer": 1}}, {{"id": 2, "showCond": [2, 9], "showCareer": 2}}]}})", list)); }
     void rise(int lev) {
-        msg::s10201 base = RoleRecord::of(player()).base();
+        msg::s10201 base = record().base();
         base.set_lev(lev);
         player().send(base);
         run();
@@ -78,7 +78,7 @@ TEST_F(Features, WaitForMainQuestChapterGuildAndTheWindowsLevel) {
     push("s10655 { page_type: 1 list { index: 1002 status: 3 } }");
     EventManager::dispatch(EVENT_CHAPTER_NEW_OPEN, ChapterController::Show{1, 1002});
     EXPECT_TRUE(isOpen(3));
-    msg::s10201 base = RoleRecord::of(player()).base();
+    msg::s10201 base = record().base();
     base.set_gid(5);
     player().send(base);
     run();

@@ -30,7 +30,6 @@ constexpr int kOre = 20700, kBetterOre = 20701, kBoots = 13014, kBetterBoots = 1
 struct Furnace : testing::Test, Game {
     ComposeController& furnace = ComposeController::getInstance();
     RoleBagController& bag = RoleBagController::getInstance();
-    RoleRecord& record() { return RoleRecord::of(player()); }
 
     Furnace() {
         enter(60);
@@ -39,7 +38,7 @@ struct Furnace : testing::Test, Game {
     // The role holds exactly so many of them.
     void hold(const Bag& items) {
         for (const auto& [bid, num] : items) {
-            record().takeItem(bid, record().itemNum(bid));
+            Game::hold(bid, 0);
             if (num) record().gainAll({{.bid = bid, .num = num}});
         }
         run(0.5);

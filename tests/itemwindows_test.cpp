@@ -28,8 +28,7 @@ struct ItemWindows : testing::Test, Game {
 TEST_F(ItemWindows, PoorEquipmentIsSoldAsChosen) {
     const std::vector<BagItem> poor = {{.id = 901, .bid = kBlade, .quantity = 1}, {.id = 902, .bid = kFan, .quantity = 1}, {.id = 903, .bid = kFan, .quantity = 1, .strengthen_level = 2}};
     for (const BagItem& item : poor) hold(item);
-    UIManager::loadUILayer(kSellAll, poor);
-    run(.5);
+    open(kSellAll, poor);
     EXPECT_EQ(text("Text_HeJi"), "可获得铜钱：873");
     shown<ListView>("ListView_WuPin").item(0)->tap();
     bag.roleBagList.erase(902);
@@ -45,8 +44,7 @@ TEST_F(ItemWindows, PoorEquipmentIsSoldAsChosen) {
 
     for (const BagItem& item : poor) bag.roleBagList.erase(item.id);
     ASSERT_FALSE(bag.getSellList().empty());                                   // what the server knows, too
-    UIManager::loadUILayer(kSellAll, bag.getSellList());
-    run(.5);
+    open(kSellAll, bag.getSellList());
     tap("Button_QueDing");
     run(.5);
     EXPECT_FALSE(isShown("ListView_WuPin"));
@@ -59,8 +57,7 @@ TEST_F(ItemWindows, ACountIsChosenWithinTheStack) {
     std::vector<int64_t> chosen;
     const std::function<void(int64_t)> choose = [&](int64_t count) { chosen.push_back(count); };
     const auto open = [&](int mode) {
-        UIManager::loadUILayer(kCountChoose, cards, choose, mode);
-        run(.5);
+        open(kCountChoose, cards, choose, mode);
     };
     open(1);
     EXPECT_EQ(text("Text_ShuLiang"), "30");
@@ -72,8 +69,7 @@ TEST_F(ItemWindows, ACountIsChosenWithinTheStack) {
     tap("ButtonYes");
     EXPECT_EQ(chosen, (std::vector<int64_t>{11, 29}));
     bag.itemUseCounts[kPill] = 2;                                              // of six a day
-    UIManager::loadUILayer(kCountChoose, BagItem{.id = 901, .bid = kPill, .quantity = 30}, choose, 1);
-    run(.5);
+    open(kCountChoose, BagItem{.id = 901, .bid = kPill, .quantity = 30}, choose, 1);
     EXPECT_EQ(text("Text_ShuLiang"), "4");
     open(1);
     bag.roleBagList.erase(901);
@@ -85,8 +81,7 @@ TEST_F(ItemWindows, CellsAreUnlockedUpToTheTouchedOne) {
     const int volume = bag.getBagVolume("bag");
     bag.roleBagList.clear();
     hold({.id = 901, .bid = kExpandItem, .quantity = 3});
-    UIManager::loadUILayer(kExpand, volume + 7, "bag");
-    run(.5);
+    open(kExpand, volume + 7, "bag");
     EXPECT_EQ(text("Text_ShuLiang"), "7");
     EXPECT_TRUE(isShown("Text_JiaGe"));
     RoleController::getInstance().roleAssetsVo.gold = 0;
@@ -111,8 +106,7 @@ TEST_F(ItemWindows, WaysLeadWhereTheGameHasThem) {
     EXPECT_TRUE(isShown("Text_Wu"));                                           // there is no shop yet
     tap("ButtonClose");
     UIer::define(UIManager::moduleOf(70), detail::makeWindow<Shop>);
-    UIManager::loadUILayer(kSources, kWingFeather);
-    run(.5);
+    open(kSources, kWingFeather);
     EXPECT_EQ(text("Text_QianWang"), "150级开启");
     tap("Panel_Hang");
     EXPECT_EQ(toast(), "该功能尚未开启");

@@ -331,8 +331,7 @@ TEST_F(MainScreens, ExitLeavesEachSceneInItsWay) {
 TEST_F(MainScreens, SceneModesCloseWhatDoesNotBelong) {
     const struct { int mode; bool stays; } modes[] = {{SceneMode::normal, true}, {SceneMode::icefire, true}, {SceneMode::bossisland, true}, {SceneMode::dungeon, true}, {SceneMode::herotest, false}};
     for (const auto& next : modes) {
-        UIManager::loadUILayer(308);
-        run(0.5);
+        open(308);
         mode(next.mode);
         EXPECT_EQ(UIManager::isMainUI(), next.stays) << next.mode;
         UIManager::closeAllRunningUILayer();

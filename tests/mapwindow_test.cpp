@@ -206,7 +206,7 @@ TEST_F(MapWindow, TheSidePanelTellsAboutAMapWithADescription) {
     ASSERT_TRUE(Land::enter(player(), 20101));
     run(3);
     EXPECT_EQ(text("Text_MingZi"), "流沙荒漠");
-    EXPECT_THAT(shown<RichText>("Text_ShuoMing").plainText(), testing::StartsWith("中立地图"));
+    EXPECT_THAT(text("Text_ShuoMing"), testing::StartsWith("中立地图"));
     ASSERT_TRUE(Land::enter(player(), 20201));               // its own, not that of the one before
     run(3);
     EXPECT_EQ(text("Text_MingZi"), "东海之镜");

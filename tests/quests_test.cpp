@@ -28,7 +28,7 @@ struct Quests : testing::Test, Game {
         for (int64_t id = 1; id < 100'000; ++id)
             if (Land::Beast* beast = land.beast(id); beast && beast->look.bid() == bid) return land.hurt(*beast, beast->look.hp(), &player());
         const int lev = ObjectsConfig::getConfigByBid<MonsterRow>(bid)->lev;         // all of them lie slain
-        RoleRecord::of(player()).addExp(300 + 2 * lev * lev);
+        record().addExp(300 + 2 * lev * lev);
         Tasks::slain(player(), bid);
     }
 
@@ -46,7 +46,7 @@ struct Quests : testing::Test, Game {
             store().c10626(row.bid);
         }
         if (row.progressCode == TaskContentType::UseItem || row.progressCode == TaskContentType::MoveAndUseItem) Tasks::used(player(), row.progressTarget);
-        RoleRecord& role = RoleRecord::of(player());
+        RoleRecord& role = record();
         if (row.progressCode == TaskContentType::EquipItem) *role.store(BagCode::Equip)->add_items() = itemOf(row.progressTarget, 1);
         if (row.progressCode == TaskContentType::Openui || row.progressCode == 149) {
             role.titles.set_show_bid(33813);

@@ -76,7 +76,7 @@ TEST_F(Recharge, AnOrderIsPaidOnce) {
 }
 
 TEST_F(Recharge, TwoTapsBuyOnceAndALostConnectionLosesNoGold) {
-    RoleRecord::of(player()).addAsset(GameConfig::MoneyCodeMap("gold"), 10000);
+    record().addAsset(GameConfig::MoneyCodeMap("gold"), 10000);
     open(Tiers);
     const int64_t before = gold();
     const auto buy = [this] { shown("Grid_Dang").children().at(0)->tap(); };
@@ -112,7 +112,7 @@ TEST_F(Recharge, GiftsOfTheDayAreLimited) {
 }
 
 TEST_F(Recharge, TheMonthCardPaysBackAtOnceAndByTheDay) {
-    RoleRecord::of(player()).addAsset(GameConfig::MoneyCodeMap("gold"), 10000);
+    record().addAsset(GameConfig::MoneyCodeMap("gold"), 10000);
     open(MonthCard);
     const int64_t before = gold();
     for (const auto& [button, change] : {std::pair{"Button_GouMai", -300}, {"Button_LiFan", 0}, {"Button_LingQu", 70}}) {
@@ -132,7 +132,7 @@ TEST_F(Recharge, TheMonthCardPaysBackAtOnceAndByTheDay) {
 }
 
 TEST_F(Recharge, AnInvestmentPaysForEachLevelAsOftenAsItWasMade) {
-    RoleRecord::of(player()).addAsset(GameConfig::MoneyCodeMap("gold"), 10000);
+    record().addAsset(GameConfig::MoneyCodeMap("gold"), 10000);
     bool isOffered = false;
     Owner owner;
     EventManager::on(owner, EVENT_RECHARGE_INVEST_ICON, [&](const bool& offered) { isOffered = offered; });

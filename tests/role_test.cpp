@@ -113,7 +113,6 @@ struct RolePlays : RoleTest {
         ASSERT_TRUE(own().roleInit);
         enter();
     }
-    RoleRecord& record() { return RoleRecord::of(*practice.players().at(0)); }
 };
 
 }  // namespace

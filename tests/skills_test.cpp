@@ -380,12 +380,12 @@ TEST(SkillFightsInTheGame, BeastsFallToThem) {
     const Cell wilds{196, 147};
     Land::enter(game.player(), 10401, &wilds);
     game.run(3);
-    for (int i = 0; i < 60 && RoleRecord::of(game.player()).asset(1) == 0; ++i) {
-        RoleRecord::of(game.player()).setHp(100'000);
+    for (int i = 0; i < 60 && game.record().asset(1) == 0; ++i) {
+        game.record().setHp(100'000);
         game.tap(fmt::format("ButtonSkill{}", i % 3 ? 1 : 2 + i / 3 % 6));
         game.run(0.5);
     }
-    EXPECT_GT(RoleRecord::of(game.player()).asset(1), 0);
+    EXPECT_GT(game.record().asset(1), 0);
 
     auto& skills = SkillController::getInstance();
     skills.c10461({{1, 10600}});                             // two skills change their places

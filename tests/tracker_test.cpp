@@ -161,7 +161,7 @@ TEST_F(Tracker, FliesWithAnItem) {
     fly();
     EXPECT_EQ(toast(), "筋斗云符不足，无法飞行");
     EXPECT_FALSE(isBusy());
-    RoleRecord::of(player()).addItem(33100, 2);
+    record().addItem(33100, 2);
     run();
     fly();
     EXPECT_TRUE(isOpen(kTalk));
@@ -171,7 +171,7 @@ TEST_F(Tracker, FliesWithAnItem) {
 TEST_F(Tracker, FliesForNothingAsAVip) {
     begin(15);
     constexpr int kTrial = 34130;
-    RoleRecord::of(player()).addItem(kTrial, 1);
+    record().addItem(kTrial, 1);
     VipController::getInstance().c10947(kTrial);
     run(1);
     shown(row(main()->bid)).find("flyShoesBtn")->tap();

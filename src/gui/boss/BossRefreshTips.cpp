@@ -13,7 +13,6 @@ public:
         on(EVENT_SCENE_MODE_CHANGE, &BossRefreshTips::place);
         on(EVENT_WORLD_BOSS_UPDATE, [this](const int& monBid) { if (monBid == monBid_) close(); });          // a card has brought it back
         place();
-        setControlTouch("ButtonClose", &BossRefreshTips::close);
         setControlTouch("Button_QianWang", &BossRefreshTips::go);
         getControl<Image>("Image_Guai").setPicture(ResPathManager::getMonIcon(monBid_));
         setText("Text_Ming", BossConfig::getName(monBid_));

@@ -13,7 +13,6 @@
 #include "ctrl/RoleController.h"
 
 ExchangeWindow::ExchangeWindow(std::string_view layout, int uiId, int group) : UIer(layout), uiId_(uiId), group_(group), row_(takeRow("Panel_Row")) {
-    setControlTouch("ButtonClose", &ExchangeWindow::close);
     const Refresh changed(*this, [this] { show(); });
     on(EVENT_EXCHANGE_SUCCESS, changed);
     on(EVENT_ROLE_BAG_CHANGE, changed);

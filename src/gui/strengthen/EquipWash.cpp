@@ -46,9 +46,7 @@ std::string textOf(const Reward& cost) {
 class SelectWashGem final : public UIer {
 public:
     explicit SelectWashGem(const Args& args) : UIer("QiangHuaXiTong.XuanZeXiLian") {
-        addAlertBackground();
-        setControlTouch("alertBackground", &SelectWashGem::close);
-        setControlTouch("ButtonClose", &SelectWashGem::close);
+        setDialog();
         const auto row = takeRow("ButtonCaiLiao");
         getControl<ListView>("ListViewCaiLiao").fill(*row, args.get<std::vector<Boost>>(), [this, choose = args.get<ChooseBoost>(1)](Node& line, const Boost& boost) {
             ItemPrice::in(getControl(line, "Slot"), boost.cost, ForgePage::kUi);

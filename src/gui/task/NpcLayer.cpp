@@ -44,7 +44,6 @@ class NpcLayer final : public UIer {
 public:
     explicit NpcLayer(const Args& args) : UIer("RenWuXiTong.RenWuDuiHua"), npcId_(args.get<int64_t>(0)), npcBid_(args.get<int>(1)), taskBid_(args.get<int>(2)) {
         setLayerType(LT_DIALOG);
-        setControlTouch("ButtonClose", &NpcLayer::close);
         setControlTouch("ButtonQueDing", &NpcLayer::confirm);
         setControlTouch("ButtonLingQuJiangLi", [this] { finishTalk(); });
         setControlTouch("ButtonJingYanFanBei", &NpcLayer::askDouble);

@@ -15,7 +15,6 @@ public:
         showPrice(getControl("JiaGe"), "gold", offer_.gold);
         getControl("Button_GouMai").setVisible(offer_.curTimes > 0);
         setControlOpen("Button_Vip", 303, Args(Tag{4}));
-        setControlTouch("ButtonClose", &VipTimesBuyTips::close);
         setControlTouch("Button_GouMai", [this] {
             if (offer_.buy) offer_.buy();
             close();
