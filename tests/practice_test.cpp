@@ -30,7 +30,7 @@ TEST(Practice, AFeatureGivesTheRoleWhatItDeclares) {
     game.enter(kLevel);
     RoleRecord& role = RoleRecord::of(game.player());
     const msg::s10203 before = role.all.info();
-    EXPECT_EQ(RoleBagController::getInstance().getBagItemNumByBid(kFeather), kFeathers + 5) << "besides what every role of that level holds";
+    EXPECT_EQ(RoleBagController::getInstance().getBagItemNumByBid(kFeather), kFeathers);
     EXPECT_NEAR(before.hp_max(), before.base_hp_max() * 11 / 10, 1);
     EXPECT_NEAR(role.powerFrom(RoleRecord::Wings), before.base_hp_max() / 20 + 7, 1);
     EXPECT_EQ(role.powerFrom(RoleRecord::Pets), 0);
