@@ -44,7 +44,7 @@ PRACTICE(c10540) {
     if (answer.code()) {
         timesToday(player, request.id()) += request.num();
         Reward got = Reward::of(goods);
-        got.bind = goods["isBind"].toInt(), got.num = request.num();
+        got.num = request.num();
         RoleRecord::of(player).gainAll({got});
     }
     player.send(answer);

@@ -68,7 +68,7 @@ private:
     void strengthen() {
         const Place at = chosen();
         if (!at.piece) return;
-        if (GM::showItemSourceTips({{2, kCopper, rowOf(*at.piece)["coin"].toInt64()}})) return setAuto(false);
+        if (GM::showItemSourceTips({{kCopper, rowOf(*at.piece)["coin"].toInt64()}})) return setAuto(false);
         EquipController::getInstance().c11301((asked_ = *at.piece).id);
         if (isAuto_) nextIn(kPatience, [this] { setAuto(false); });
     }
