@@ -66,7 +66,7 @@ private:
     void strengthen() {
         const Place at = chosen();
         if (!at.piece) return;
-        if (GM::showItemSourceTips({{2, kCopper, rowOf(*at.piece, at.piece->strengthen_level)["coin"].toInt64()}})) return auto_.stop();
+        if (GM::showItemSourceTips({{kCopper, rowOf(*at.piece, at.piece->strengthen_level)["coin"].toInt64()}})) return auto_.stop();
         EquipController::getInstance().c11301((asked_ = *at.piece).id);
     }
 
