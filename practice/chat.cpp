@@ -158,7 +158,9 @@ PRACTICE(c10344) {
     else
         for (int i = 1; i <= 3; ++i) *answer.add_list() = drop(i, placeOf(player).map);
     player.send(answer);
-    if (request.type()) return;
+}
+
+PRACTICE_AFTER(c10200) {
     player.every(kBetween, [&player] { talk(player); });
 }
 

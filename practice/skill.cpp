@@ -28,6 +28,8 @@ constexpr double kPetRuns = 0.8;
 
 // When each skill is ready again.
 struct Cooling { std::map<int, double> ready; bool isOver = false; };
+// The skills that its client knows, also while the connection is lost.
+struct Told { std::set<int> skills; };
 
 Land::Key keyOf(Practice::Player& player) { return {player.role().rid(), player.role().srv_id()}; }
 
@@ -152,9 +154,20 @@ void sendPet(Practice::Player& player, int64_t beastId) {
     });
 }
 
+// It may end while the role is away.
+void endForm(Practice::Player& player) {
+    auto& kept = player.state<msg::KeptSkills>();
+    const int64_t left = kept.form_end() - player.practice().time();
+    if (!kept.form_end()) return;
+    if (left > 0) return player.after(static_cast<double>(left), [&player] { endForm(player); });
+    kept.clear_form_end();
+    RoleRecord::of(player).show(kFormLook, 0);
+}
+
 void transform(Practice::Player& player) {
     RoleRecord::of(player).show(kFormLook, RoleRecord::of(player).base().career() == 1 ? 99980 : 99982);
-    player.after(kFormLasts, [&player] { RoleRecord::of(player).show(kFormLook, 0); });
+    player.state<msg::KeptSkills>().set_form_end(player.practice().time() + kFormLasts);
+    endForm(player);
 }
 
 // The skill that the role may cast now. Otherwise its client learns why.
@@ -286,13 +299,19 @@ PRACTICE(c10417) {
 
 void stopCooling(Practice::Player& player) { player.state<Cooling>().isOver = true; }
 
+static void tellLearned(Practice::Player& player) {
+    for (const int bid : learnedBy(player)) {
+        if (!player.state<Told>().skills.insert(bid).second) continue;
+        msg::s10431 learned;
+        learned.set_code(1);
+        learned.set_skill_bid(bid);
+        player.send(learned);
+    }
+}
+
 void teachSkill(Practice::Player& player, int bid) {
-    if (learnedBy(player).contains(bid)) return;
-    player.state<msg::KeptSkills>().add_taught(bid);
-    msg::s10431 learned;
-    learned.set_code(1);
-    learned.set_skill_bid(bid);
-    player.send(learned);
+    if (!learnedBy(player).contains(bid)) player.state<msg::KeptSkills>().add_taught(bid);
+    tellLearned(player);
 }
 
 PRACTICE(c10430) {
@@ -309,16 +328,13 @@ PRACTICE(c10430) {
         arg->set_val(static_cast<int64_t>(std::ceil(left)));
     }
     player.send(answer);
-    // What a new level brings, and new strength.
-    player.every(kTeaches, [&player, known = learnedBy(player)]() mutable {
-        for (const int bid : learnedBy(player))
-            if (known.insert(bid).second && !std::ranges::count(player.state<msg::KeptSkills>().taught(), bid)) {
-                msg::s10431 learned;
-                learned.set_code(1);
-                learned.set_skill_bid(bid);
-                player.send(learned);
-            }
-    });
+}
+
+// What a new level brings, and new strength.
+PRACTICE_AFTER(c10200) {
+    if (auto& told = player.state<Told>().skills; told.empty()) told = learnedBy(player);
+    player.every(kTeaches, [&player] { tellLearned(player); });
+    endForm(player);
     player.every(kMpComes, [&player] {
         auto* own = RoleRecord::of(player).all.mutable_info();
         if (own->mp() >= own->mp_max()) return;
