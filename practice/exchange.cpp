@@ -42,7 +42,7 @@ PRACTICE(c10540) {
     if (!refusal.empty()) return player.refuse(refusal, answer);
     timesToday(player, request.id()) += request.num();
     Reward got = Reward::of(goods);
-    got.bind = goods["isBind"].toInt(), got.num = request.num();
+    got.num = request.num();
     RoleRecord::of(player).gainAll({got});
     player.grant("兑换成功", answer);
 }
