@@ -86,6 +86,7 @@ public:
     void cut();                              // every connection drops
     bool refuse = false;                     // no new connection comes about
     bool silent = false;                     // nothing is sent any more
+    bool isChatQuiet = false;                // the server's own people say nothing by themselves
     // The requests of a type that came since this was last asked for, the oldest first.
     template <class Request>
     std::vector<Request> requests();

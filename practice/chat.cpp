@@ -161,7 +161,9 @@ PRACTICE(c10344) {
 }
 
 PRACTICE_AFTER(c10200) {
-    player.every(kBetween, [&player] { talk(player); });
+    player.every(kBetween, [&player] {
+        if (!player.practice().isChatQuiet) talk(player);
+    });
 }
 
 PRACTICE(c11010) {

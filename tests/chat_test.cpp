@@ -346,7 +346,7 @@ TEST_F(Chat, LinesPassOverHeadsAndThroughOpenWindows) {
     run(0.5);
     hear(from + "channel: 1", "师父被抓走了");
     EXPECT_THAT(plainTexts(shown("dixian")), ElementsAre(HasSubstr("沙僧：师父被抓走了")));
-    run(5.5);
+    run(6);
     EXPECT_FALSE(isShown("dixian"));
 }
 

@@ -49,7 +49,10 @@ TEST(Practice, AFeatureGivesTheRoleWhatItDeclares) {
 // --- What goes on after a lost connection
 
 struct LostConnection : testing::Test, Game {
-    LostConnection() { enter(60); }
+    LostConnection() {
+        practice.isChatQuiet = false;
+        enter(60);
+    }
     void lose(double seconds = 8) {
         practice.cut();
         run(seconds);
