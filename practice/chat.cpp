@@ -68,6 +68,7 @@ namespace {
 
 constexpr int kTalkers = 400;                                // the first of the people who talk
 constexpr double kBetween = 9, kThinks = 2.5;
+constexpr float kEarshot = 40;                               // cells
 constexpr int kHornsADay = 3;
 constexpr int kMonkey = 30001, kGold = 2, kHornPrice = 20;
 
@@ -146,6 +147,18 @@ void talk(Practice::Player& player) {
     tell<msg::s11010>(player, std::move(said));
 }
 
+// Who reads a line of that channel, its speaker too.
+std::vector<Practice::Player*> hearersOf(Practice::Player& player, int channel) {
+    std::vector<Practice::Player*> hearers = player.practice().players();
+    std::erase_if(hearers, [&](Practice::Player* other) {
+        if (other == &player) return false;
+        if (channel == ChatChannel::team) return !Teams::of(player).contains(other->role().rid());
+        if (channel == ChatChannel::faction) return !areInOneGuild(seenAs(player), seenAs(*other));
+        return channel == ChatChannel::near && (&Land::of(*other) != &Land::of(player) || MapPoint::getDistance(placeOf(*other).cell, placeOf(player).cell) > kEarshot);
+    });
+    return hearers;
+}
+
 // Items that were shown to others, by their numbers.
 struct Shown { std::map<int64_t, msg::s10516> items; };
 
@@ -174,7 +187,7 @@ PRACTICE(c11010) {
     said.set_voice(request.voice());
     said.set_time(request.time());
     said.set_arg(request.arg());
-    for (Practice::Player* other : player.practice().players()) tell<msg::s11010>(*other, said);
+    for (Practice::Player* other : hearersOf(player, request.channel())) tell<msg::s11010>(*other, said);
     if (request.channel() != ChatChannel::horn) reply(player, request.channel());
 }
 
@@ -188,7 +201,7 @@ PRACTICE(c11021) {
     msg::s11021 message;
     *message.mutable_said() = saidBy(seenAs(player), request.channel());
     message.set_emo_id(request.emo_id());
-    for (Practice::Player* other : player.practice().players()) other->send(message);
+    for (Practice::Player* other : hearersOf(player, request.channel())) other->send(message);
 }
 
 // --- In private
@@ -210,8 +223,7 @@ PRACTICE(c11012) {
         return tell<msg::s11012>(player, std::move(said));
     }
     tell<msg::s11012>(player, said);
-    for (Practice::Player* other : player.practice().players())
-        if (other->role().rid() == request.rid()) return tell<msg::s11012>(*other, said);
+    if (Practice::Player* other = player.practice().player(request.rid())) return tell<msg::s11012>(*other, said);
     player.after(kThinks, [&player, who = *partner] {
         msg::ChatSaid answer = saidBy(who);
         answer.set_flag(1);
