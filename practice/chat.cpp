@@ -104,10 +104,18 @@ void tell(Practice::Player& player, msg::ChatSaid said) {
     player.send(message);
 }
 
+// Somebody of those who have read it, if the server plays one of them.
 void reply(Practice::Player& player, int channel) {
     const int number = player.practice().random(1, 50);
-    player.after(kThinks, [&player, channel, number] {
-        msg::ChatSaid said = saidBy(somebody(kTalkers + number), channel);
+    msg::SceneRole who = somebody(kTalkers + number);
+    if (channel == ChatChannel::team) {
+        const std::set<int64_t> team = Teams::of(player);
+        const auto mate = std::ranges::find_if(team, isSomebody);
+        if (mate == team.end()) return;
+        who = *personOf(player.practice(), *mate);
+    }
+    player.after(kThinks, [&player, channel, number, who] {
+        msg::ChatSaid said = saidBy(who, channel);
         addText(said, kReplies[number % std::size(kReplies)]);
         tell<msg::s11010>(player, std::move(said));
     });

@@ -45,6 +45,7 @@ public:
 
 private:
     void hear();
+
     Practice& practice_;
     std::string name_;
     int64_t rid_ = 0;
