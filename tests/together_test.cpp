@@ -33,7 +33,12 @@ struct Together : testing::Test, Game {
         else team().c11200({.typeId = TeamType::demon, .arg2 = kAbyss});
         run(0.5);
         if (bajieLeads) team().c11203(bajie.rid(), "1", 1, bajie.heard<msg::s11201>().at(0).team_id());
-        else bajie.send<msg::c11205>([this](auto& r) { r.set_type(1), r.set_answer(1), r.set_team_id(team().teamInfo.team_id()); });
+        else {
+            team().c11203(bajie.rid(), "1", 0, 0);
+            run(0.5);
+            const auto invitation = bajie.heard<msg::s11204>().at(0);
+            bajie.send<msg::c11205>([&](auto& r) { r.set_type(1), r.set_answer(1), r.set_team_id(invitation.team_id()); });
+        }
         run(0.5);
         ASSERT_TRUE(team().isTeammate(bajie.rid(), "1"));
     }
