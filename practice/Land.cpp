@@ -10,6 +10,7 @@
 #include "practice/IceFire.h"
 #include "practice/RoleRecord.h"
 #include "practice/Tasks.h"
+#include "practice/Teams.h"
 #include "practice/Welfare.h"
 #include "role.pb.h"
 
@@ -22,7 +23,7 @@ constexpr double kStep = 0.2, kLook = 0.5;                   // seconds
 constexpr double kLongest = 2;                               // a map that nobody was on does not make up for it
 constexpr Cell kView{28, 20};                                // half the cells that a role sees, a little more than its screen
 constexpr int kMargin = 6;                                   // and how much farther somebody must go to be out of sight
-constexpr size_t kMostSeen = 30, kComeAtOnce = 4;
+constexpr size_t kMostSeen = 14, kComeAtOnce = 4;            // with its own figure, clients take up to 15 unless the player wants more
 
 constexpr int kBeastSpeed = 100, kWander = 4, kBoss = 4;     // kBoss: a type of monsters
 constexpr double kCorpse = 2;
@@ -129,6 +130,11 @@ bool Land::enter(Practice::Player& player, int mapId, const Cell* cell, int copy
 
 void Land::close(Practice& practice, int copy) {
     std::erase_if(practice.state<Lands>().all, [copy](const auto& land) { return land.first.second == copy; });
+}
+
+bool Land::isFree() const {
+    constexpr int kFree[] = {SceneMode::save, SceneMode::normal, SceneMode::newplayer, SceneMode::normalHangUp, SceneMode::normalboss};
+    return !copy_ && std::ranges::count(kFree, map_.type) && !Bosses::isClosed(mapId());
 }
 
 Cell Land::bornCell() const { return map_.borns.empty() ? Cell{map_.width / 2, map_.height / 2} : Cell{map_.borns[0].x, map_.borns[0].y}; }
@@ -240,12 +246,18 @@ void Land::look(Practice::Player& player, bool anew) {
         if (walker.isAlive()) people.push_back({walker.key(), walker.cell(), &walker, nullptr});
     for (const Visitor& other : visitors_)
         if (other.player && other.player.get() != &player) people.push_back({{other.player->role().rid(), other.player->role().srv_id()}, placeOf(*other.player).cell, nullptr, other.player.get()});
-    std::ranges::stable_sort(people, {}, [&](const Person& person) { return MapPoint::getDistance(here, person.cell); });
+    // Teammates first, then who is near. Whom it sees already stays until he is clearly farther than others.
+    const std::set<int64_t> team = Teams::of(player);
+    std::erase_if(people, [&](const Person& person) { return !isNear(here, person.cell, visitor.people.contains(person.key) ? kMargin : 0); });
+    std::ranges::stable_sort(people, {}, [&](const Person& person) {
+        const float distance = MapPoint::getDistance(here, person.cell);
+        return team.contains(person.key.first) ? 0 : visitor.people.contains(person.key) ? distance : distance + kMargin;
+    });
+    people.resize(std::min(people.size(), kMostSeen));
 
     msg::s10309 gone;
     std::set<Key> left = visitor.people;
-    for (const Person& person : people)
-        if (isNear(here, person.cell, kMargin)) left.erase(person.key);
+    for (const Person& person : people) left.erase(person.key);
     for (const Key& key : left) {
         visitor.people.erase(key);
         auto* id = gone.add_role_ids();
@@ -254,7 +266,7 @@ void Land::look(Practice::Player& player, bool anew) {
     }
     msg::s10303 come;
     for (const Person& person : people) {
-        if (!isNear(here, person.cell) || visitor.people.size() >= kMostSeen || come.roles_size() >= static_cast<int>(kComeAtOnce)) break;
+        if (come.roles_size() >= static_cast<int>(kComeAtOnce)) break;
         if (!visitor.people.insert(person.key).second) continue;
         msg::SceneRole& role = *come.add_roles();
         role = person.walker ? person.walker->look : seenAs(*person.player);

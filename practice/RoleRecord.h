@@ -29,6 +29,7 @@
 #include "equip.pb.h"
 #include "practice/Practice.h"
 #include "role.pb.h"
+#include "scene.pb.h"
 #include "transfer.pb.h"
 
 // Attributes by their codes, and power that they don't tell.
@@ -126,6 +127,8 @@ msg::s10203 natureOf(int lev);
 int64_t damageOf(int64_t attack, int64_t defence);
 // So many of a kind, to be put or gained.
 msg::BagItem itemOf(int bid, int64_t count, bool isBound = false);
+// What somebody wears, a player or one of the server's people.
+google::protobuf::RepeatedPtrField<msg::BagItem> wornBy(Practice& practice, const msg::SceneRole& who);
 // Gives a piece of equipment its legendary attributes; as many as its quality brings, when no number is said.
 void makeLegendary(msg::BagItem& piece, int stars = -1);
 // The currency that an item stands for, by its code; 0: none.

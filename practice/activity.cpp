@@ -10,6 +10,7 @@ using namespace GameConfig::ActivityIconId;
 namespace {
 
 constexpr int kRound = 15 * 60, kNotice = 60;                // seconds
+constexpr double kAsksWithin = 10;
 enum Status { Idle, Announced = 2, Running };
 
 // From which minute of a round, and how many.
@@ -71,9 +72,13 @@ PRACTICE_AFTER(c10200) {
         changes.set_type(1);
         const msg::s10910 now = schedule(player.practice());
         for (int i = 0; i < now.list_size(); ++i)
-            if (now.list(i).status() != told->list(i).status()) *changes.add_list() = now.list(i);
+            if (i >= told->list_size() || now.list(i).status() != told->list(i).status()) *changes.add_list() = now.list(i);
         told = now;
         if (changes.list_size()) player.send(changes);
+    });
+    // Whose client stayed open while the server was started anew does not ask again.
+    player.after(kAsksWithin, [&player] {
+        if (auto& told = player.state<std::optional<msg::s10910>>(); !told) told.emplace();
     });
 }
 

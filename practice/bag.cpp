@@ -326,6 +326,30 @@ void RoleRecord::fillBags() {
     for (int bid : {10046, 20003, 35037}) put(itemOf(bid, 1), kPeakBox);
 }
 
+google::protobuf::RepeatedPtrField<msg::BagItem> wornBy(Practice& practice, const msg::SceneRole& who) {
+    constexpr int kPink = 5;
+    if (auto* stores = practice.stateOf<msg::KeptStores>(who.rid())) {
+        const auto worn = std::ranges::find(stores->bags(), Equip, &msg::Bag::bag_code);
+        return worn == stores->bags().end() ? google::protobuf::RepeatedPtrField<msg::BagItem>() : worn->items();
+    }
+    std::map<int, const ItemInfoVo*> best;                   // that one of his level can wear, by place
+    for (const auto& [id, row] : ItemConfig::getCnfItem().entries()) {
+        if (row["type"].toInt() > kRing || row["quality"].toInt() >= kPink) continue;
+        const ItemInfoVo& info = ItemConfig::infoOf(row["bid"].toInt());
+        if (info.condition.lv > who.lev() || (info.condition.career && info.condition.career != who.career())) continue;
+        const ItemInfoVo*& known = best[GameConfig::EquipTypePos(info.type)];
+        if (!known || std::pair(info.itemStage, info.quality) > std::pair(known->itemStage, known->quality)) known = &info;
+    }
+    google::protobuf::RepeatedPtrField<msg::BagItem> worn;
+    for (const auto& [pos, info] : best) {
+        msg::BagItem& piece = *worn.Add() = itemOf(info->bid, 1);
+        piece.set_id(pos + 1);
+        piece.set_pos(pos);
+        makeLegendary(piece);
+    }
+    return worn;
+}
+
 GIVES_ATTRS(Equipment) {
     std::map<int, int> suits;
     attrs.add(EquipConfig::getProtectSoulCnf(role.souls.soullev())["attr"]);

@@ -83,9 +83,10 @@ std::vector<int> skillsOfChapters(Practice::Player& player) {
     return skills;
 }
 
-PRACTICE(c10654) {
-    advance(player);
-    player.send(player.state<msg::s10654>());
+PRACTICE(c10654) { player.send(player.state<msg::s10654>()); }
+
+PRACTICE_AFTER(c10200) {
+    if (!player.state<msg::s10654>().page_size()) advance(player);
     player.every(kLooks, [&player] {
         for (const msg::s10655& change : advance(player)) {
             player.send(change);

@@ -68,6 +68,7 @@ namespace {
 
 constexpr int kTalkers = 400;                                // the first of the people who talk
 constexpr double kBetween = 9, kThinks = 2.5;
+constexpr float kEarshot = 40;                               // cells
 constexpr int kHornsADay = 3;
 constexpr int kMonkey = 30001, kGold = 2, kHornPrice = 20;
 
@@ -103,10 +104,18 @@ void tell(Practice::Player& player, msg::ChatSaid said) {
     player.send(message);
 }
 
+// Somebody of those who have read it, if the server plays one of them.
 void reply(Practice::Player& player, int channel) {
     const int number = player.practice().random(1, 50);
-    player.after(kThinks, [&player, channel, number] {
-        msg::ChatSaid said = saidBy(somebody(kTalkers + number), channel);
+    msg::SceneRole who = somebody(kTalkers + number);
+    if (channel == ChatChannel::team) {
+        const std::set<int64_t> team = Teams::of(player);
+        const auto mate = std::ranges::find_if(team, isSomebody);
+        if (mate == team.end()) return;
+        who = *personOf(player.practice(), *mate);
+    }
+    player.after(kThinks, [&player, channel, number, who] {
+        msg::ChatSaid said = saidBy(who, channel);
         addText(said, kReplies[number % std::size(kReplies)]);
         tell<msg::s11010>(player, std::move(said));
     });
@@ -146,6 +155,18 @@ void talk(Practice::Player& player) {
     tell<msg::s11010>(player, std::move(said));
 }
 
+// Who reads a line of that channel, its speaker too.
+std::vector<Practice::Player*> hearersOf(Practice::Player& player, int channel) {
+    std::vector<Practice::Player*> hearers = player.practice().players();
+    std::erase_if(hearers, [&](Practice::Player* other) {
+        if (other == &player) return false;
+        if (channel == ChatChannel::team) return !Teams::of(player).contains(other->role().rid());
+        if (channel == ChatChannel::faction) return !areInOneGuild(seenAs(player), seenAs(*other));
+        return channel == ChatChannel::near && (&Land::of(*other) != &Land::of(player) || MapPoint::getDistance(placeOf(*other).cell, placeOf(player).cell) > kEarshot);
+    });
+    return hearers;
+}
+
 // Items that were shown to others, by their numbers.
 struct Shown { std::map<int64_t, msg::s10516> items; };
 
@@ -158,8 +179,12 @@ PRACTICE(c10344) {
     else
         for (int i = 1; i <= 3; ++i) *answer.add_list() = drop(i, placeOf(player).map);
     player.send(answer);
-    if (request.type()) return;
-    player.every(kBetween, [&player] { talk(player); });
+}
+
+PRACTICE_AFTER(c10200) {
+    player.every(kBetween, [&player] {
+        if (!player.practice().isChatQuiet) talk(player);
+    });
 }
 
 PRACTICE(c11010) {
@@ -170,7 +195,7 @@ PRACTICE(c11010) {
     said.set_voice(request.voice());
     said.set_time(request.time());
     said.set_arg(request.arg());
-    for (Practice::Player* other : player.practice().players()) tell<msg::s11010>(*other, said);
+    for (Practice::Player* other : hearersOf(player, request.channel())) tell<msg::s11010>(*other, said);
     if (request.channel() != ChatChannel::horn) reply(player, request.channel());
 }
 
@@ -184,7 +209,7 @@ PRACTICE(c11021) {
     msg::s11021 message;
     *message.mutable_said() = saidBy(seenAs(player), request.channel());
     message.set_emo_id(request.emo_id());
-    for (Practice::Player* other : player.practice().players()) other->send(message);
+    for (Practice::Player* other : hearersOf(player, request.channel())) other->send(message);
 }
 
 // --- In private
@@ -206,8 +231,7 @@ PRACTICE(c11012) {
         return tell<msg::s11012>(player, std::move(said));
     }
     tell<msg::s11012>(player, said);
-    for (Practice::Player* other : player.practice().players())
-        if (other->role().rid() == request.rid()) return tell<msg::s11012>(*other, said);
+    if (Practice::Player* other = player.practice().player(request.rid())) return tell<msg::s11012>(*other, said);
     player.after(kThinks, [&player, who = *partner] {
         msg::ChatSaid answer = saidBy(who);
         answer.set_flag(1);

@@ -342,6 +342,7 @@ std::string refusal(Player& player, const Value& row, int runs) {
     RoleRecord& role = RoleRecord::of(player);
     const int bid = row["bid"].toInt(), type = row["type"].toInt(), before = row["preBid"].toInt();
     const Value& cost = row["enterCost"];
+    if (Dungeons::isFought(player)) return "正在其他副本之中";
     if (role.base().lev() < row["lev"].toInt()) return fmt::format("等级达到{}级方可进入", row["lev"].toInt());
     if (before && Dungeons::gradeOf(player, before) != 1) return fmt::format("需先以S级评价通关{}", DungConfig::getDataByBid(before)["name"].text());
     if (!isOpen(row, player.practice().time())) return "当前不在开放时间内";

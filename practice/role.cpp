@@ -85,7 +85,7 @@ PRACTICE(c10256) {
 }
 
 PRACTICE(c10209) {
-    const auto other = personOf(player.practice(), request.rid());
+    const auto other = knownPerson(player.practice(), request.rid());
     if (!other) return;
     msg::s10209 answer;
     msg::PlayerInfo& info = *answer.mutable_player_info();
@@ -101,9 +101,8 @@ PRACTICE(c10209) {
     info.set_guild_name(other->guild_name());
     info.set_marry_name(other->obj_name());
     *info.mutable_animates() = other->animate();
-    const auto players = player.practice().players();
-    const auto record = std::ranges::find(players, other->rid(), [](Practice::Player* one) { return one->role().rid(); });
-    if (record != players.end()) addPowerParts(RoleRecord::of(**record), *info.mutable_helf_power_list());
+    *info.mutable_eqms() = wornBy(player.practice(), *other);
+    if (Practice::Player* record = player.practice().player(other->rid())) addPowerParts(RoleRecord::of(*record), *info.mutable_helf_power_list());
     addPowerParts(RoleRecord::of(player), *info.mutable_self_power_list());
     player.send(answer);
 }

@@ -71,7 +71,8 @@ void biteOrHeal(Practice::Player& player) {
     RoleRecord& role = RoleRecord::of(player);
     const Land::Beast* beast = Land::of(player).beastNear(placeOf(player).cell, kBiteReach);
     if (role.isDead()) return;
-    const auto foes = Land::of(player).foesNear(placeOf(player).cell, kBiteReach);
+    auto foes = Land::of(player).foesNear(player, placeOf(player).cell, kBiteReach);
+    std::erase_if(foes, [](const Land::Foe& foe) { return foe.player; });        // who strike by themselves
     if (!beast && foes.empty()) {
         if (player.practice().time() - role.lastFight >= kFightLasts) role.heal();
         return;
@@ -80,7 +81,7 @@ void biteOrHeal(Practice::Player& player) {
     msg::s10214 fight;
     fight.set_status(1);
     player.send(fight);
-    foes.empty() ? strikeBack(player, *beast) : strikeBack(player, *foes[0]);
+    foes.empty() ? strikeBack(player, *beast) : strikeBack(player, foes[0].look);
 }
 
 }  // namespace

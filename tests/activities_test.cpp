@@ -176,6 +176,7 @@ TEST(PracticeServer, ItsActivitiesTakeTurns) {
     run(1);
     const auto state = [] { return ActivityController::getInstance().getActivityState(ActivityIconId::dailyTree); };
     EXPECT_EQ(state(), ActivityController::Running);
+    game.player().state<std::optional<msg::s10910>>().reset();                   // the server is started anew
     game.practice.cut();                                     // the changes go on after that
     run(6 * 60);
     EXPECT_EQ(state(), ActivityController::Idle);
