@@ -226,7 +226,7 @@ bool GM::showItemSourceTips(const std::vector<Shortage>& list) {
         const int64_t owned = currency ? Hooks::roleAsset(entry.bid) : Hooks::bagItemNum(entry.bid);
         if (owned >= entry.needNum) continue;
         const int item = currency ? GameConfig::MoneyCodeMap(entry.bid).itemBid : entry.bid;
-        UIManager::addTipLayer(UIer::create("ItemSourceTips", Args(item, entry.showTips, owned)));
+        UIManager::addTipLayer(UIer::create("ItemSourceTips", Args(item, entry.showTips)));
         return true;
     }
     return false;
