@@ -285,10 +285,9 @@ PRACTICE(c12587) {
     msg::s12587 answer;
     answer.set_gold(request.gold());
     answer.set_type(request.type());
-    answer.set_code(row && claimSum(player, request.type(), request.gold()));
-    if (answer.code()) RoleRecord::of(player).gainAll(Reward::list(row->items()));
-    else answer.set_msg("尚不可领取");
-    player.send(answer);
+    if (!row || !claimSum(player, request.type(), request.gold())) return player.refuse("尚不可领取", answer);
+    RoleRecord::of(player).gainAll(Reward::list(row->items()));
+    player.grant("", answer);
 }
 
 // --- Points
@@ -423,7 +422,7 @@ PRACTICE(c13625) { player.send(redPacks(player)); }
 PRACTICE(c13627) { player.send(player.today<msg::KeptRedPacks>().opened_size() < redPacks(player).red_list_size() ? "s13627 { code: 1 }" : "s13627 {}"); }
 
 PRACTICE(c13626) {
-    if (!isRunning(player.practice(), dailyRedPack)) return player.send("s13626 { msg: '活动已经结束' }");
+    if (!isRunning(player.practice(), dailyRedPack)) return player.refuse<msg::s13626>("活动未开启");
     const msg::s13625 all = redPacks(player);
     const auto pack = std::ranges::find(all.red_list(), request.red_id(), &msg::RedPack::red_id);
     if (pack == all.red_list().end() || !take(*player.today<msg::KeptRedPacks>().mutable_opened(), static_cast<int>(request.red_id()))) return player.send("s13626 { msg: '红包已经领过了' }");

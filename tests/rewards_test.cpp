@@ -250,6 +250,10 @@ TEST_F(Rewards, OfTheRiddlesGoToTheQuickest) {
 TEST_F(Rewards, InRedPacketsAreShared) {
     acts.c13626(1);
     run();
+    EXPECT_EQ(toast(), "活动未开启");
+    run(2 * 60);                                             // it begins later
+    acts.c13626(1);
+    run();
     ASSERT_TRUE(isOpen(500));
     EXPECT_EQ(shown<ListView>("ListView_LingQu").items().size(), 5u);
     acts.c13626(1);
