@@ -252,6 +252,7 @@ void RoleRecord::tellLevel() {
     player_->role().set_lev(base().lev());
     player_->practice().accounts().save();
     player_->send(base());
+    rateKings();
     all.mutable_info()->set_hp(INT64_MAX);                   // a new level heals
     all.mutable_info()->set_mp(INT64_MAX);
     update();

@@ -98,6 +98,7 @@ public:
     void take(std::string_view bagCode, const std::vector<msg::ItemSale>& parts);    // so many of each stack
     msg::BagItem* item(std::string_view bagCode, int64_t id);            // nothing when it isn't there
     void changed(msg::BagItem& piece, std::string_view bagCode);         // by forging: its scores, and the client's record
+    void rateKings();                                        // whose scores grow with the level
     bool pays(int bid, int64_t count, int64_t goldForEach);  // in items, and in gold for those that are missing
 
     int freePoints() const;
@@ -131,8 +132,6 @@ msg::BagItem itemOf(int bid, int64_t count, bool isBound = false);
 google::protobuf::RepeatedPtrField<msg::BagItem> wornBy(Practice& practice, const msg::SceneRole& who);
 // Gives a piece of equipment its legendary attributes; as many as its quality brings, when no number is said.
 void makeLegendary(msg::BagItem& piece, int stars = -1);
-// The currency that an item stands for, by its code; 0: none.
-int currencyOf(int itemBid);
 
 #define GIVES_ATTRS(source)                                                                                                   \
     static void attrsOf##source(Practice::Player&, RoleRecord&, Attrs&);                                                      \

@@ -41,6 +41,17 @@ msg::s10910 schedule(const Practice& practice) {
     return all;
 }
 
+void sendEffects(Practice::Player& player, bool areShown) {
+    msg::s12510 effects;
+    effects.set_activity_type(dailySceneEffect);
+    for (const auto& [map, effect] : {std::pair(10401, "petal"), {10501, "snow"}, {10601, "leaf"}}) {
+        auto* one = effects.add_list();
+        one->set_map_bid(map);
+        if (areShown) one->set_effect_id(effect);
+    }
+    player.send(effects);
+}
+
 }  // namespace
 
 bool isRunning(const Practice& practice, int activity) {
@@ -75,6 +86,8 @@ PRACTICE_AFTER(c10200) {
             if (i >= told->list_size() || now.list(i).status() != told->list(i).status()) *changes.add_list() = now.list(i);
         told = now;
         if (changes.list_size()) player.send(changes);
+        constexpr int kClears = 2;                           // seconds: the client takes no effect away once the time is over
+        if (isRunning(player.practice(), dailySceneEffect) && endOf(player.practice(), dailySceneEffect) - player.practice().time() <= kClears) sendEffects(player, false);
     });
     // Whose client stayed open while the server was started anew does not ask again.
     player.after(kAsksWithin, [&player] {
@@ -83,6 +96,5 @@ PRACTICE_AFTER(c10200) {
 }
 
 PRACTICE(c12510) {
-    player.send("s12510 { activity_type: " + std::to_string(request.activity_type()) +
-                " list { map_bid: 10401 effect_id: 'petal' } list { map_bid: 10501 effect_id: 'snow' } list { map_bid: 10601 effect_id: 'leaf' } }");
+    if (request.activity_type() == dailySceneEffect) sendEffects(player, isRunning(player.practice(), dailySceneEffect));
 }

@@ -53,16 +53,16 @@ msg::BagItem* stackFor(google::protobuf::RepeatedPtrField<msg::BagItem>& items, 
     return like == items.end() ? nullptr : &*like;
 }
 
-void rate(msg::BagItem& piece) {
+void rate(msg::BagItem& piece, int ownerLev = 0) {
     const ItemInfoVo& info = ItemConfig::infoOf(piece.bid());
-    int64_t score = info.equipScore;
+    int64_t score = info.equipScore + static_cast<int64_t>(EquipConfig::getForeverScore(piece.bid(), ownerLev));
     for (int id : piece.chuanqi_ids()) score += EquipConfig::getEquipChuanQiAdd(id)["score"].toInt64();
     piece.set_eqm_bscore(score);
     piece.set_total_score(score + EquipConfig::getEquipStrengthenData(info.type, piece.strengthen_level())["score"].toInt64());
 }
 
 // Strengthening and gems go over to the piece that is worn next, unless it has better ones.
-void passOn(msg::BagItem& from, msg::BagItem& to) {
+void passOn(msg::BagItem& from, msg::BagItem& to, int ownerLev) {
     if (from.strengthen_level() > to.strengthen_level()) {
         const int level = to.strengthen_level();
         const int64_t exp = to.strengthen_exp();
@@ -73,7 +73,7 @@ void passOn(msg::BagItem& from, msg::BagItem& to) {
         to.mutable_jewels()->Swap(from.mutable_jewels());
         to.mutable_jinglian_jewel()->Swap(from.mutable_jinglian_jewel());
     }
-    rate(from), rate(to);
+    rate(from, ownerLev), rate(to, ownerLev);
 }
 
 // A kind of equipment for that place and career.
@@ -287,7 +287,7 @@ msg::BagItem& RoleRecord::put(msg::BagItem item, std::string_view bagCode) {
     }
     if (isEquip(ItemConfig::infoOf(item.bid()))) {
         if (item.chuanqi_ids().empty()) makeLegendary(item, item.chuanqi_star() ? item.chuanqi_star() : -1);
-        rate(item);
+        rate(item, base().lev());
     }
     item.set_id(newItemId());
     return *items.Add() = std::move(item);
@@ -390,13 +390,6 @@ int64_t RoleRecord::itemNum(int bid) {
     return sum;
 }
 
-int currencyOf(int itemBid) {
-    constexpr int kMostCodes = 100;
-    for (int code = kExp; code < kMostCodes; ++code)
-        if (GameConfig::MoneyCodeMap(code).itemBid == itemBid) return code;
-    return 0;
-}
-
 void RoleRecord::gainAll(const std::vector<Reward>& rewards) {
     std::vector<msg::BagItem> items;
     for (const Reward& reward : rewards) items.push_back(given(reward));
@@ -411,7 +404,7 @@ void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view b
     msg::s10508 more;
     more.set_bag_code(std::string(bagCode));
     for (const msg::BagItem& item : items) {
-        const int currency = currencyOf(item.bid());
+        const int currency = GameConfig::MoneyOfItem(item.bid());
         if (currency == kExp) addExp(item.quantity());
         else if (currency) addAsset(currency, item.quantity());
         if (currency) continue;
@@ -478,12 +471,18 @@ msg::BagItem* RoleRecord::item(std::string_view bagCode, int64_t id) {
 }
 
 void RoleRecord::changed(msg::BagItem& piece, std::string_view bagCode) {
-    rate(piece);
+    rate(piece, base().lev());
     msg::s10500 told;
     told.add_bags()->set_bag_code(std::string(bagCode));
     *told.mutable_bags(0)->add_items() = piece;
     player_->send(told);
     if (bagCode == Equip) update();
+}
+
+void RoleRecord::rateKings() {
+    for (const std::string_view code : {Bag, Equip})
+        for (msg::BagItem& piece : *store(code)->mutable_items())
+            if (EquipConfig::getEquipForeverCnf(piece.bid())) changed(piece, code);
 }
 
 bool RoleRecord::pays(int bid, int64_t count, int64_t goldForEach) {
@@ -592,7 +591,7 @@ PRACTICE(c10527) {
     piece.set_pos(pos);
     if (const auto before = wornAt(pos); before != worn.end()) {
         answer.set_eqm_item_id(before->id());
-        passOn(*before, piece);
+        passOn(*before, piece, role.base().lev());
         for (const auto& [code, record] : {std::pair(Equip, &piece), {Bag, &*before}}) {
             changed.add_bags()->set_bag_code(code);
             *changed.mutable_bags()->rbegin()->add_items() = *record;

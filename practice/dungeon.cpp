@@ -490,7 +490,7 @@ void Dungeons::slain(Practice& practice, int copy, const msg::SceneMon& beast, i
         for (Player* player : run->players()) chance += kDropChance * inspirationsOf(*player) / 10;
     if (!drops.empty() && practice.random(1, 100) <= chance) {
         const int item = drops[static_cast<size_t>(practice.random(0, static_cast<int>(drops.size()) - 1))];
-        if (!currencyOf(item)) {
+        if (!GameConfig::MoneyOfItem(item)) {
             addTo(*run->drops.mutable_list(), item, 1);
             for (Player* player : run->players()) RoleRecord::of(*player).addItem(item, 1);
             run->tell(run->drops);

@@ -88,7 +88,7 @@ msg::DungeonSweep Dungeons::reward(Player& player, int dungBid, int grade, int r
     for (const Value& item : DungConfig::getDataByBid(dungBid)["showReward"].items()) {
         const int64_t num = std::max<int64_t>(item.at(1).toInt64() * runs * (kGrades + 1 - grade) / kGrades, 1);
         rewards.push_back({.bid = item.at(0).toInt(), .num = num});
-        if (const int currency = currencyOf(rewards.back().bid)) entryOf(*won.mutable_assets(), currency).set_num(num);
+        if (const int currency = GameConfig::MoneyOfItem(rewards.back().bid)) entryOf(*won.mutable_assets(), currency).set_num(num);
         else entryOf(*won.mutable_gain_list(), rewards.back().bid).set_num(num);
     }
     RoleRecord::of(player).gainAll(rewards);

@@ -10,6 +10,7 @@
 #include "practice/Land.h"
 #include "practice/People.h"
 #include "practice/RoleRecord.h"
+#include "task.pb.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
@@ -298,6 +299,9 @@ TEST_F(PlayedDungeons, HoldTheBossesOfChapters) {
     };
     EXPECT_EQ(status(), ChapterStatus::Doing);
     record().setLev(85);
+    auto& quests = player().state<msg::KeptTasks>();
+    quests.clear_tasks();
+    quests.add_done(10048);                                  // the chapter's last
     run(3);
     EXPECT_EQ(status(), ChapterStatus::Boss);
     go(10006);

@@ -100,6 +100,8 @@ TEST_F(Quests, LeadFromTheFirstTalkThroughTheWholeMainLine) {
         ASSERT_LE(row.lev, RoleController::getInstance().roleBaseVo.lev);
         EXPECT_EQ(store().getMainTaskID(), row.taskBianhao);
         codes.insert(row.progressCode);
+        const bool opensMap = row.progressCode == TaskContentType::ToMap && row.ex(1) != 10501;         // whose chapter ends with a boss
+        EXPECT_FALSE(opensMap && Hooks::isMapLock(row.ex(1))) << "its chapter is done";
         store().c10610(row.bid, 1);
         run(0.2);
         if (row.progressCode != TaskContentType::Talk) work(row);

@@ -190,6 +190,12 @@ TEST_F(Rewards, OfTheTreeNeedTheOwnShare) {
     for (int i = 0; i < 3; ++i) tap("Button_YuanBao"), run();
     EXPECT_EQ(text("Text_GeRen"), "3/3");
     EXPECT_TRUE(take());
+
+    run(6 * 60);                                             // it is over
+    const int64_t before = RoleRecord::of(player()).asset(kGold);
+    acts.c13656(RechargeActController::TreeByGold);
+    run();
+    EXPECT_EQ(RoleRecord::of(player()).asset(kGold), before);
 }
 
 TEST_F(Rewards, AreDrawnForPointsAndSoldInNumbers) {
@@ -238,6 +244,10 @@ TEST_F(Rewards, OfTheRiddlesGoToTheQuickest) {
 }
 
 TEST_F(Rewards, InRedPacketsAreShared) {
+    acts.c13626(1);
+    run();
+    EXPECT_EQ(toast(), "活动未开启");
+    run(2 * 60);                                             // it begins later
     acts.c13626(1);
     run();
     ASSERT_TRUE(isOpen(500));

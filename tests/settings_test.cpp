@@ -11,8 +11,10 @@
 #include "core/system/SystemUtils.h"
 #include "ctrl/LoginController.h"
 #include "ctrl/NewFunctionManager.h"
+#include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "ctrl/SetController.h"
+#include "ctrl/VipController.h"
 #include "engine/host/UserDefault.h"
 #include "practice/RoleRecord.h"
 #include "set.pb.h"
@@ -186,6 +188,8 @@ TEST_F(Settings, RemindersAreSavedWithinAValidTime) {
     drag("Slider_Kai", 50);
     EXPECT_EQ(text("Text_Kai"), "12:00");
     const auto boxOf = [this](const char* list, size_t row) { return shown<ListView>(list).item(row)->find<CheckBox>("CheckBox"); };
+    RoleController::getInstance().roleBaseVo.vip_lv = 9;
+    VipController::getInstance()._data.vipState = VipController::Expired;
     boxOf("ListView_HuoDong", 3)->tap();
     run();
     EXPECT_FALSE(boxOf("ListView_HuoDong", 3)->isChecked());

@@ -15,6 +15,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
+#include "ctrl/ChapterController.h"
 #include "ctrl/EquipController.h"
 #include "ctrl/NewFunctionManager.h"
 #include "ctrl/RoleBagController.h"
@@ -177,7 +178,7 @@ bool NewTipsManager::isTipsOpen(int kind, int64_t key) const {
 void NewTipsManager::showNext() {
     std::erase_if(tips_, [](const Shown& tip) { return !tip.panel; });
     const auto next = std::ranges::max_element(tips_, {}, &Shown::z);
-    for (const Shown& tip : tips_) tip.panel->setVisible(&tip == &*next);
+    for (const Shown& tip : tips_) tip.panel->setVisible(&tip == &*next && !ChapterController::getInstance().playChapterSkilling);
 }
 
 void NewTipsManager::checkOpenUI(int uiId) {

@@ -1,6 +1,7 @@
 #include "gui/common/ItemTipsItemSource.h"
 
 #include "controls/ItemIcon.h"
+#include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/ItemSourceConfig.h"
@@ -10,13 +11,22 @@
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 
+namespace {
+
+int64_t heldOf(int bid) {
+    const int currency = GameConfig::MoneyOfItem(bid);
+    return currency ? Hooks::roleAsset(currency) : Hooks::bagItemNum(bid);
+}
+
+}  // namespace
+
 ItemTipsItemSource::ItemTipsItemSource(const Args& args) : UIer("CommonUI.HuoQuTuJing"), closeFunc_(args.get<std::function<void()>>(1)) {
     const int bid = args.get<int>();
     const ItemInfoVo* item = ItemConfig::getItemByBid(bid);
     ItemIcon& icon = ItemIcon::in(getControl("Slot_Item"), bid);
     if (args.get<bool>(1, true)) icon.setItemTipEx(492);
     setText("Text_Name", item ? item->name : "");
-    setText("Text_YongYou", fmt::format("拥有：{}", args.get<int64_t>(2, Hooks::bagItemNum(bid))));
+    setText("Text_YongYou", fmt::format("拥有：{}", heldOf(bid)));
     setControlTouch("ButtonClose", &ItemTipsItemSource::closeAll);
     showWays(bid);
 }
