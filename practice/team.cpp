@@ -113,6 +113,15 @@ void tellTeam(Practice& practice, const Team& team) {
     tellMembers(practice, team);
 }
 
+// To all, for the case that they see him.
+void tellTeamOf(Practice& practice, int64_t rid, int64_t teamId) {
+    msg::s11229 news;
+    news.set_rid(rid);
+    news.set_srv_id(personOf(practice, rid).value_or(msg::SceneRole()).srv_id());
+    news.set_team_id(teamId);
+    for (Player* player : practice.players()) player->send(news);
+}
+
 Team& found(Practice& practice, const msg::SceneRole& leader, int type, int dungeon, TeamLevels levels) {
     const int64_t id = ++practice.state<All>().lastId;
     Team& team = teams(practice)[id];
@@ -124,6 +133,7 @@ Team& found(Practice& practice, const msg::SceneRole& leader, int type, int dung
     team.info.set_req_lev(std::max(1, levels.lv));
     team.info.set_req_max_lev(levels.maxLv);
     team.members = {{leader.rid(), true}};
+    tellTeamOf(practice, leader.rid(), id);
     return team;
 }
 
@@ -131,6 +141,7 @@ void join(Practice& practice, Team& team, int64_t rid) {
     if (team.isFull() || teamOf(practice, rid)) return;
     const bool isPlayer = playerOf(practice, rid);
     team.members.push_back({.rid = rid, .isAway = !isPlayer});
+    tellTeamOf(practice, rid, team.info.team_id());
     if (team.isFull()) team.info.set_is_auto_match(0);
     tellTeam(practice, team);
 }
@@ -146,6 +157,7 @@ void leave(Practice& practice, int64_t rid, std::string_view why) {
     gone.set_role_id(rid);
     gone.set_srv_id(left ? left->srv_id() : "");
     tell(practice, *team, gone);
+    tellTeamOf(practice, rid, 0);
     if (playersIn(practice, *team).empty()) return void(teams(practice).erase(team->info.team_id()));
     if (team->info.leader_id() != rid) return;
     const auto next = personOf(practice, team->members.front().rid);

@@ -6,6 +6,7 @@
 #include "core/figure/FrameAnimator.h"
 #include "core/figure/Role.h"
 #include "core/pop/MainUI.h"
+#include "core/pop/SceneExit.h"
 #include "core/scene/EntityManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
@@ -133,7 +134,7 @@ void Pathfinding::arrived() {
 void Pathfinding::watch() {
     Role* role = GetRole();
     if (!role || !SceneController::getInstance().isElemAndNpcRequest()) return;      // between two maps
-    if (role->isMoving() || role->isDoingAttack() || role->isDoingJump()) idle_ = 0;
+    if (role->isMoving() || role->isDoingAttack() || role->isDoingJump() || SceneExit::isAsking()) idle_ = 0;
     else if (++idle_ >= kGiveUp) stop();
     else if (idle_ % kRetry == 0 && !flight_.mapId) goOn();
 }
