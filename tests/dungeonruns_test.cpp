@@ -145,7 +145,7 @@ TEST_F(PlayedDungeons, LeadFromFloorToFloor) {
             return num;
         };
         Owner watch;
-        EventManager::onMessage(watch, [&](const msg::s11103& d) { won = first(d.drop()) - first(dungeons()._dropItems); });
+        EventManager::onMessage<msg::s11103>(watch, [&](const msg::s11103& d) { won = first(d.drop()) - first(dungeons()._dropItems); });
         go(20050);
         for (int i = 0; i < 20 && !isShown("Button_XuanZe"); ++i) strikeAll(), run(1);
         const int64_t had = role().itemNum(22617);

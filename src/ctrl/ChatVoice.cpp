@@ -75,7 +75,8 @@ void ChatController::stopRecord(const ChatTarget& to) {
 
 void ChatController::recordInRecognition(Node& status) {
     status.stopActions();
-    status.run(Act::sequence(Act::show(), Act::rotateBy(30, 7200), Act::hide()));
+    status.setVisible(true);
+    status.run(Act::sequence(Act::rotateBy(30, 7200), Act::hide()));
 }
 
 // --- Listening
