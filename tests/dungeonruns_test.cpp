@@ -272,6 +272,7 @@ TEST_F(PlayedDungeons, AreSweptBoughtAndMerged) {
     go(20000);
     EXPECT_EQ(dungeons().curDungInfo.cost_cnt, 2);
     EXPECT_EQ(role().itemNum(30500), tickets - 2);
+    EXPECT_EQ(dungeons().getDungMerge(DungeonType::demon), std::max(Dungeons::runsOf(player(), 20000).left - 1, 0)) << "no more than are left";
     const auto buffs = RoleController::getInstance().roleOtherVo.buffs.size();
     dungeons().c11152(0);
     run();
