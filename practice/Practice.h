@@ -163,6 +163,7 @@ public:
     // What a feature keeps of this role. It outlasts the connection, and a protobuf message also the server.
     template <class T> T& state() { return states_->get<T>(); }
     template <class T> T& today() { return states_->ofDay<T>(practice_.day()); }     // a message that is empty again after midnight
+    void endDay() { states_->endDay(); }                        // as if it were midnight
     int& timesToday(const std::string& of) { return (*today<msg::KeptCounts>().mutable_times())[of]; }
 
     void logIn(std::string account, std::string server);

@@ -6,6 +6,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/MapConfig.h"
+#include "core/system/GetConfig.h"
 #include "practice/Chat.h"
 #include "practice/Land.h"
 #include "practice/People.h"
@@ -69,8 +70,7 @@ namespace {
 constexpr int kTalkers = 400;                                // the first of the people who talk
 constexpr double kBetween = 9, kThinks = 2.5;
 constexpr float kEarshot = 40;                               // cells
-constexpr int kHornsADay = 3;
-constexpr int kMonkey = 30001, kGold = 2, kHornPrice = 20;
+constexpr int kMonkey = 30001, kGold = 2;
 
 struct Said { int channel; const char* text; };
 constexpr Said kLines[] = {
@@ -137,6 +137,8 @@ msg::DropReport drop(int number, int map) {
     return report;
 }
 
+const Value& hornTable() { return GetConfig("misc")["horn"]; }           // the day's free ones, and the price of others
+
 // One after the other, always in the same order.
 struct Talk { size_t next = 0; };
 void talk(Practice::Player& player) {
@@ -188,7 +190,7 @@ PRACTICE_AFTER(c10200) {
 }
 
 PRACTICE(c11010) {
-    if (request.channel() == ChatChannel::horn && ++player.timesToday("horn") > kHornsADay && !RoleRecord::of(player).pay(kGold, kHornPrice))
+    if (request.channel() == ChatChannel::horn && ++player.timesToday("horn") > hornTable()["free"].toInt() && !RoleRecord::of(player).pay(kGold, hornTable()["gold"].toInt()))
         return player.send("s11000 { type: 2 msg: '今日的喇叭已用完，元宝也不足' }");
     msg::ChatSaid said = saidBy(seenAs(player), request.channel());
     *said.mutable_msg() = request.msg();
@@ -201,7 +203,7 @@ PRACTICE(c11010) {
 
 PRACTICE(c11017) {
     msg::s11017 answer;
-    answer.set_times(std::max(0, kHornsADay - player.timesToday("horn")));
+    answer.set_times(std::max(0, hornTable()["free"].toInt() - player.timesToday("horn")));
     player.send(answer);
 }
 

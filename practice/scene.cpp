@@ -156,13 +156,14 @@ PRACTICE(c10351) {
 
 PRACTICE(c10329) {
     constexpr int kShoes = 33100;
-    const bool isVip = GetConfig("vip")["data"][vipLevOf(player)]["freeFly"].toInt();
-    if (!request.is_free() && !isVip) RoleRecord::of(player).takeItem(kShoes, 1);
+    const bool isFree = request.is_free() || GetConfig("vip")["data"][vipLevOf(player)]["freeFly"].toInt();
     const MapData* map = MapConfig::getMapGridDataById(request.map_bid());
     const Cell cell{request.x(), request.y()};
     const bool isOpen = request.map_bid() == placeOf(player).map || !Bosses::isClosed(request.map_bid());
     const bool inside = map && isOpen && cell.x >= 0 && cell.y >= 0 && cell.x < map->width && cell.y < map->height;
-    if (inside && request.map_bid() == placeOf(player).map) {
+    const bool flies = inside && (isFree || RoleRecord::of(player).takeItem(kShoes, 1));
+    if (inside && !flies) player.send("s11000 { type: 2 msg: '筋斗云符不足，无法飞行' }");
+    if (flies && request.map_bid() == placeOf(player).map) {
         moveTo(player, cell);
         msg::s10308 flown;
         flown.set_type(ObjectType::PLAYER);
@@ -173,9 +174,9 @@ PRACTICE(c10329) {
         flown.set_dir(placeOf(player).dir);
         player.send(flown);
         Land::of(player).tellOf(keyOf(player), flown);
-    } else if (inside) Land::enter(player, request.map_bid(), Land::find(player.practice(), request.map_bid())->isOpen(cell) ? &cell : nullptr);
+    } else if (flies) Land::enter(player, request.map_bid(), Land::find(player.practice(), request.map_bid())->isOpen(cell) ? &cell : nullptr);
     msg::s10329 answer;
-    answer.set_code(inside);
+    answer.set_code(flies);
     player.send(answer);
 }
 

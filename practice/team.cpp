@@ -130,6 +130,15 @@ void tellTeam(Practice& practice, Team& team) {
     tellMembers(practice, team);
 }
 
+// To all, for the case that they see him.
+void tellTeamOf(Practice& practice, int64_t rid, int64_t teamId) {
+    msg::s11229 news;
+    news.set_rid(rid);
+    news.set_srv_id(personOf(practice, rid).value_or(msg::SceneRole()).srv_id());
+    news.set_team_id(teamId);
+    for (Player* player : practice.players()) player->send(news);
+}
+
 Team& found(Practice& practice, const msg::SceneRole& leader, int type, int dungeon, TeamLevels levels) {
     const int64_t id = ++practice.state<All>().lastId;
     Team& team = teams(practice)[id];
@@ -141,6 +150,7 @@ Team& found(Practice& practice, const msg::SceneRole& leader, int type, int dung
     team.info.set_req_lev(std::max(1, levels.lv));
     team.info.set_req_max_lev(levels.maxLv);
     team.members = {{leader.rid(), true}};
+    tellTeamOf(practice, leader.rid(), id);
     return team;
 }
 
@@ -150,6 +160,7 @@ void enterWhenReady(Practice& practice, Team& team);
 void join(Practice& practice, Team& team, int64_t rid) {
     if (team.isFull() || teamOf(practice, rid)) return;
     team.members.push_back({.rid = rid, .isAway = isSomebody(rid)});
+    tellTeamOf(practice, rid, team.info.team_id());
     if (team.isFull()) team.info.set_is_auto_match(0);
     tellTeam(practice, team);
     if (isChecking(practice, team)) askReady(practice, team, rid, kThinks);
@@ -185,6 +196,7 @@ void leave(Practice& practice, int64_t rid, std::string_view why) {
     gone.set_role_id(rid);
     gone.set_srv_id(left ? left->srv_id() : "");
     tell(practice, *team, gone);
+    tellTeamOf(practice, rid, 0);
     if (std::ranges::all_of(team->members, isSomebody, &Member::rid)) return void(teams(practice).erase(team->info.team_id()));
     if (team->info.leader_id() == rid) findLeader(practice, *team);
     enterWhenReady(practice, *team);

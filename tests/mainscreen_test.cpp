@@ -340,6 +340,9 @@ TEST_F(MainScreens, ExitLeavesEachSceneInItsWay) {
     SceneController::getInstance().sceneMode = SceneMode::factionboss;
     tap("Button_TuiChu");
     EXPECT_EQ(left, 0);
+    EXPECT_TRUE(isShown("ButtonYes"));
+    EventManager::dispatch(EVENT_DUNG_CLEAR, DungeonClear{.isPass = true});
+    EXPECT_FALSE(isShown("ButtonYes")) << "the fight that it asks about is won";
 }
 
 TEST_F(MainScreens, SceneModesCloseWhatDoesNotBelong) {

@@ -6,6 +6,7 @@
 #include "core/figure/FrameAnimator.h"
 #include "core/figure/Role.h"
 #include "core/pop/MainUI.h"
+#include "core/pop/SceneExit.h"
 #include "core/pop/UIManager.h"
 #include "core/scene/EntityManager.h"
 #include "core/system/GetConfig.h"
@@ -135,7 +136,7 @@ void Pathfinding::arrived() {
 void Pathfinding::watch() {
     Role* role = GetRole();
     if (!role || !SceneController::getInstance().isElemAndNpcRequest()) return;      // between two maps
-    if (role->isMoving() || role->isDoingAttack() || role->isDoingJump() || UIManager::getRunningUILayer(kWorldMap)) idle_ = 0;
+    if (role->isMoving() || role->isDoingAttack() || role->isDoingJump() || UIManager::getRunningUILayer(kWorldMap) || SceneExit::isAsking()) idle_ = 0;
     else if (++idle_ >= kGiveUp) stop();
     else if (idle_ % kRetry == 0 && !flight_.mapId) goOn();
 }
