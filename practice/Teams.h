@@ -5,6 +5,7 @@
 #include "practice/Practice.h"
 
 namespace Teams {
+bool isIn(Practice::Player& player);
 // The line with which one of the server's own people calls for members of about that level.
 msg::ChatSaid callForMembers(Practice& practice, int lev);
 }

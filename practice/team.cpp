@@ -299,6 +299,8 @@ void tellLife(Player& player) {
 
 }  // namespace
 
+bool Teams::isIn(Player& player) { return teamOf(player); }
+
 msg::ChatSaid Teams::callForMembers(Practice& practice, int lev) { return callOf(practice, openTeam(practice, TeamTargetConfig::getDataByTypeIdAndArg2(TeamType::demon, kAbyss), lev)); }
 
 PRACTICE_AFTER(c10200) {
