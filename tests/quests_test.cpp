@@ -28,7 +28,7 @@ struct Quests : testing::Test, Game {
         for (int64_t id = 1; id < 100'000; ++id)
             if (Land::Beast* beast = land.beast(id); beast && beast->look.bid() == bid) return land.hurt(*beast, beast->look.hp(), &player());
         const int lev = ObjectsConfig::getConfigByBid<MonsterRow>(bid)->lev;         // all of them lie slain
-        RoleRecord::of(player()).addExp(300 + 2 * lev * lev);
+        RoleRecord::of(player()).addExp(expOfBeast(lev));
         Tasks::slain(player(), bid);
     }
 
