@@ -95,6 +95,17 @@ msg::DungeonSweep Dungeons::reward(Player& player, int dungBid, int grade, int r
     return won;
 }
 
+// Who begins at a high level has passed those of the lower ones.
+NEW_ROLE {
+    constexpr int kBest = 1;
+    const auto isBehind = [&role](const Value& row) { return 0 < row["lev"].toInt() && row["lev"].toInt() < role.base().lev(); };
+    for (const auto& [id, row] : GetConfig("dungeon").entries())
+        if (isBehind(row)) Dungeons::keepGrade(player, row["bid"].toInt(), kBest);
+    int floor = 0;
+    while (isBehind(DungConfig::getDataByBid(DungConfig::getBox("demon")[floor + 1]["dungBid"].toInt()))) ++floor;
+    player.state<msg::KeptDungeons>().set_mystery_floor(floor);
+}
+
 // --- Counts
 
 PRACTICE(c11106) {
@@ -129,13 +140,10 @@ PRACTICE(c11151) {
     msg::s11151 answer;
     answer.set_type(request.type());
     answer.set_arge(request.arge());
-    if (count.buy_times() >= DungConfig::ofVipBand(offer["vip"], vipOf(player))) answer.set_msg("今日可购买的次数已用完");
-    else if (!RoleRecord::of(player).payGold(offer["gold"].toInt64())) answer.set_msg("元宝不足");
-    else {
-        count.set_buy_times(count.buy_times() + 1);
-        answer.set_code(1);
-    }
-    player.send(answer);
+    if (count.buy_times() >= DungConfig::ofVipBand(offer["vip"], vipOf(player))) return player.refuse("今日可购买的次数已用完", answer);
+    if (!RoleRecord::of(player).payGold(offer["gold"].toInt64())) return player.refuse("元宝不足", answer);
+    count.set_buy_times(count.buy_times() + 1);
+    player.grant("", answer);
 }
 
 PRACTICE(c11138) {

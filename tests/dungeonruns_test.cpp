@@ -17,6 +17,10 @@ using namespace GameConfig;
 namespace {
 
 struct PlayedDungeons : testing::Test, Game {
+    void enter(int lev) {                                    // and has not passed the dungeons of lower levels, as such a role has
+        Game::enter(lev);
+        player().state<msg::KeptDungeons>().Clear();
+    }
     DungController& dungeons() { return DungController::getInstance(); }
     RoleRecord& role() { return RoleRecord::of(player()); }
     int map() const { return SceneController::getInstance().sceneBid; }

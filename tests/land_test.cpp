@@ -215,7 +215,8 @@ TEST_F(Lands, PortalsLeadToEachOther) {
 
 TEST_F(Lands, ThingsAreCollectedInTheirTimeAndGrowAgain) {
     Visit visit;
-    const MapPlace& chest = visit.nearTo(ElemType::Treasure);
+    const MapPlace& chest = *std::ranges::find(visit.land().map().elems, 20023, &MapPlace::bid);
+    visit.stand({chest.x, chest.y});
     const auto result = [&](double seconds) {
         visit.ask(Visit::use<msg::c10320>(chest.aId));
         visit.run(seconds);
