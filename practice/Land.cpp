@@ -28,6 +28,7 @@ constexpr int kBeastSpeed = 100, kWander = 4, kBoss = 4, kBossWorth = 10;       
 constexpr double kCorpse = 2;
 constexpr int kCopper = 5, kCopperByLevel = 100;             // what a beast has on it
 constexpr int kDropChance = 40;                              // per cent, where somebody sees it
+constexpr int kPieceInSo = 8, kMaps = 5;                     // one of so many drops is equipment; kMaps: share the kinds of materials
 constexpr int kDropReach = 16;
 constexpr double kDropLies = 60;
 constexpr int kDropTypes[] = {101, 105, 106, 500};           // types of items: ores, pieces of treasures, materials for weapons, pills
@@ -461,13 +462,22 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
 void Land::dropNear(Cell cell, int lev) {
     const bool isSeen = std::ranges::any_of(visitors_, [&](const Visitor& v) { return v.player && MapPoint::getDistance(placeOf(*v.player).cell, cell) < kDropReach; });
     if (!isSeen || practice_.random(1, 100) > kDropChance) return;
-    std::vector<int> kinds;
-    for (const auto& [id, row] : GetConfig("item").entries())
-        if (isDropped(row, lev)) kinds.push_back(row["bid"].toInt());
-    if (kinds.empty()) return;
-    std::ranges::sort(kinds);
+    // Of materials each map has its own, and equipment is rare: a bag would soon be full.
+    std::vector<int> pieces, materials;
+    for (const auto& [id, row] : GetConfig("item").entries()) {
+        const int bid = row["bid"].toInt();
+        if (!isDropped(row, lev)) continue;
+        if (row["type"].toInt() <= kRing) pieces.push_back(bid);
+        else if ((bid + mapId()) % kMaps == 0) materials.push_back(bid);
+    }
+    std::ranges::sort(pieces);
+    std::ranges::sort(materials);
     std::vector<int> items(static_cast<size_t>(practice_.random(1, 2)));
-    for (int& item : items) item = kinds[static_cast<size_t>(practice_.random(0, static_cast<int>(kinds.size()) - 1))];
+    for (int& item : items) {
+        const auto& kinds = materials.empty() || (!pieces.empty() && practice_.random(1, kPieceInSo) == 1) ? pieces : materials;
+        if (kinds.empty()) return;
+        item = kinds[static_cast<size_t>(practice_.random(0, static_cast<int>(kinds.size()) - 1))];
+    }
     drop(cell, items);
 }
 

@@ -139,12 +139,19 @@ TEST_F(Lands, BeastsAreSlainLeaveSomethingAndComeBack) {
     wish.set_item_id(group.item(0).id());
     const Cell far{10, 10}, near{group.x(), group.y()};
     const int64_t before = RoleRecord::of(*visit.player).itemNum(group.item(0).bid());
-    for (const Cell cell : {far, near, near}) visit.stand(cell), visit.ask(wish);
+    RoleRecord& role = RoleRecord::of(*visit.player);
+    const int volume = role.base().bag_volume();
+    visit.stand(far), visit.ask(wish);
+    visit.stand(near);
+    role.takeItem(group.item(0).bid(), before);              // which it would join
+    role.base().set_bag_volume(0), visit.ask(wish);
+    role.base().set_bag_volume(volume), visit.ask(wish), visit.ask(wish);
     const auto answers = visit.heard<msg::s10326>();
-    ASSERT_EQ(answers.size(), 2u) << "what is gone is not given twice";
-    EXPECT_EQ(answers[0].code(), 0);
-    EXPECT_EQ(answers[1].code(), 1);
-    EXPECT_EQ(RoleRecord::of(*visit.player).itemNum(group.item(0).bid()), before + 1);
+    ASSERT_EQ(answers.size(), 3u) << "what is gone is not given twice";
+    EXPECT_EQ(answers[0].code() + answers[1].code(), 0);
+    EXPECT_EQ(answers[1].msg(), "") << "a full bag is asked for again and again";
+    EXPECT_EQ(answers[2].code(), 1);
+    EXPECT_EQ(role.itemNum(group.item(0).bid()), 1);
 
     visit.stand({105, 157});
     visit.heard<msg::s10301>();
