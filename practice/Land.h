@@ -33,6 +33,8 @@ void keepPlace(auto& kept, const Place& place) {             // in a message of 
     kept.set_y(place.cell.y);
 }
 
+int64_t expOfBeast(int lev);                                 // for who slays one; a boss is worth more
+
 class Land {
 public:
     using Key = std::pair<int64_t, std::string>;             // of a person: role id and server

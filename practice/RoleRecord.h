@@ -79,7 +79,7 @@ public:
 
     void setHp(int64_t hp, std::string_view killer = "");    // at 0 it dies
     void tellDeath();                                        // to its client, also when it comes back dead
-    void heal();                                             // from the HP pool, when there is less than the player wants
+    void heal(int share = 100);                              // that per cent of its life, from the HP pool, when there is less than the player wants
     void revive(int64_t hp);
     void wake();                                             // alive and well again, if it is dead, without having asked for it
     void show(int key, int64_t value);                       // new looks
@@ -88,6 +88,7 @@ public:
     msg::Bag* store(std::string_view bagCode);               // nothing for an unknown code
     const msg::Bag& bag() { return bag_; }
     int freeCells(std::string_view bagCode = GameConfig::BagCode::Bag);
+    bool hasRoomFor(int bid);                                // in the bag, for one more of that kind
     int64_t itemNum(int bid);
     int64_t newItemId();
     void addItem(int bid, int64_t count);
@@ -122,6 +123,7 @@ private:
     msg::KeptRole& kept_;
 };
 
+int64_t expOfLevel(int lev);                                 // that leads from it to the next
 // What a role of that level has by nature, and its power.
 msg::s10203 natureOf(int lev);
 // What a stroke takes.

@@ -279,6 +279,8 @@ int RoleRecord::freeCells(std::string_view bagCode) {
     return std::max(0, volume - store(bagCode)->items_size());
 }
 
+bool RoleRecord::hasRoomFor(int bid) { return freeCells() || currencyOf(bid) || stackFor(*bag_.mutable_items(), itemOf(bid, 1)); }
+
 msg::BagItem& RoleRecord::put(msg::BagItem item, std::string_view bagCode) {
     auto& items = *store(bagCode)->mutable_items();
     if (msg::BagItem* like = stackFor(items, item)) {
@@ -300,7 +302,7 @@ void RoleRecord::fillBags() {
     for (const auto& [bid, count] : {std::pair(31000, 1), {35060, 3}, {kWine, 10}, {34120, 6}}) put(itemOf(bid, count));
     put(itemOf(equipFor(EquipPos::Weapon, 1, 1, career), 1));
     if (base().lev() < kShowLevel) return wear(EquipPos::Cloth, itemOf(equipFor(EquipPos::Cloth, 1, 0, career), 1, true));
-    base().set_bag_volume(base().bag_volume() + 8 * BagConfig::kLine);
+    base().set_bag_volume(BagConfig::kCells - 2 * BagConfig::kLine);
     for (int pos = EquipPos::Hand; pos <= EquipPos::Ring1; ++pos) {
         msg::BagItem item = itemOf(equipFor(pos, 3, pos == EquipPos::Ring1 ? 3 : 1, career), 1, true);
         if (pos == EquipPos::HeadWear) item.set_taozhuang_id(EquipConfig::getEquipSuitId(1, 7, 5));

@@ -151,6 +151,7 @@ void talk(Practice::Player& player) {
     }
     if (at % 20 == 13) return tell<msg::s11010>(player, Teams::callForMembers(player.practice(), player.role().lev()));
     const Said& line = kLines[at % std::size(kLines)];
+    if ((line.channel == ChatChannel::faction && !RoleRecord::of(player).base().gid()) || (line.channel == ChatChannel::team && !Teams::isIn(player))) return;
     msg::ChatSaid said = saidBy(somebody(kTalkers + static_cast<int>(at % 50)), line.channel);
     addText(said, line.text);
     if (at % 10 == 1) *said.add_msg() = partOf(ChatEvent::maplink, "【同去此处】", {std::to_string(placeOf(player).map), std::to_string(placeOf(player).cell.x), std::to_string(placeOf(player).cell.y)});

@@ -101,6 +101,17 @@ msg::DungeonSweep Dungeons::reward(Player& player, int dungBid, int grade, int r
     return won;
 }
 
+// Who begins at a high level has passed those of the lower ones.
+NEW_ROLE {
+    constexpr int kBest = 1;
+    const auto isBehind = [&role](const Value& row) { return 0 < row["lev"].toInt() && row["lev"].toInt() < role.base().lev(); };
+    for (const auto& [id, row] : GetConfig("dungeon").entries())
+        if (isBehind(row)) Dungeons::keepGrade(player, row["bid"].toInt(), kBest);
+    int floor = 0;
+    while (isBehind(DungConfig::getDataByBid(DungConfig::getBox("demon")[floor + 1]["dungBid"].toInt()))) ++floor;
+    player.state<msg::KeptDungeons>().set_mystery_floor(floor);
+}
+
 // --- Counts
 
 PRACTICE(c11106) {

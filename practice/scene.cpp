@@ -24,6 +24,7 @@ constexpr double kGrowsAgain = 30;
 constexpr double kBite = 2;
 constexpr float kBiteReach = 5;
 constexpr int64_t kFightLasts = 5;
+constexpr int kHealsInFight = 2;                             // per cent, with each bite
 constexpr int kCoinBind = 5, kExpOfCollecting = 30;
 
 // What a role is collecting.
@@ -66,7 +67,7 @@ void pass(Practice::Player& player, int mapId) {
     Land::enter(player, mapId, &cell);
 }
 
-// Beasts bite who stands beside them, and on the battlefield people strike. The HP pool heals who has got away.
+// Beasts bite who stands beside them, and on the battlefield people strike. The HP pool helps a little, and heals who has got away.
 void biteOrHeal(Practice::Player& player) {
     RoleRecord& role = RoleRecord::of(player);
     const Land::Beast* beast = Land::of(player).beastNear(placeOf(player).cell, kBiteReach);
@@ -78,6 +79,7 @@ void biteOrHeal(Practice::Player& player) {
         return;
     }
     role.lastFight = player.practice().time();
+    role.heal(kHealsInFight);
     msg::s10214 fight;
     fight.set_status(1);
     player.send(fight);
@@ -263,6 +265,7 @@ PRACTICE(c10326) {
         answer.set_msg("离得太远，捡不到！");
         return player.send(answer);
     }
+    if (!role.hasRoomFor(item->bid())) return player.send(answer);       // without a word: its client asks at each step
     role.addItem(item->bid(), item->num());
     items.erase(item);
     if (items.empty()) land.drops().erase(group);

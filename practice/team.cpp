@@ -395,6 +395,7 @@ std::set<int64_t> Teams::of(Player& player) {
 }
 
 void Teams::leave(Player& player) { ::leave(player.practice(), player.role().rid(), "您已离开队伍"); }
+bool Teams::isIn(Player& player) { return teamOf(player); }
 
 msg::ChatSaid Teams::callForMembers(Practice& practice, int lev) { return callOf(practice, openTeam(practice, TeamTargetConfig::getDataByTypeIdAndArg2(TeamType::demon, kAbyss), lev)); }
 

@@ -8,6 +8,7 @@
 #include "core/config/GameConfig.h"
 #include "core/figure/ChatExpAnim.h"
 #include "core/figure/Role.h"
+#include "core/network/Neter.h"
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainEvents.h"
 #include "core/pop/PlayerActions.h"
@@ -161,6 +162,15 @@ TEST_F(Chat, TheGameSpeaksAtItsPace) {
     EXPECT_EQ(texts(ChatChannel::system).size(), 3u);        // with the welcome
     open();
     EXPECT_EQ(std::ranges::count(listed(), "一"), 1);        // though it stands in two channels
+}
+
+TEST_F(Chat, NobodyTalksAsGuildOrTeamToWhoHasNone) {
+    std::set<int> channels;
+    EventManager::onMessage<msg::s11010>(*this, [&](const msg::s11010& d) { channels.insert(d.said().channel()); });
+    Neter::send(msg::c10344());
+    run(200);
+    EXPECT_TRUE(channels.contains(ChatChannel::world) && channels.contains(ChatChannel::near));
+    EXPECT_FALSE(channels.contains(ChatChannel::faction) || channels.contains(ChatChannel::team));
 }
 
 TEST_F(Chat, ReportsOfDropsLeadToTheItem) {

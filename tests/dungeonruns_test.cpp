@@ -19,6 +19,10 @@ using namespace GameConfig;
 namespace {
 
 struct PlayedDungeons : testing::Test, Game {
+    void enter(int lev) {                                    // and has not passed the dungeons of lower levels, as such a role has
+        Game::enter(lev);
+        player().state<msg::KeptDungeons>().Clear();
+    }
     DungController& dungeons() { return DungController::getInstance(); }
     int map() const { return SceneController::getInstance().sceneBid; }
     void go(int bid, int floor = 1, int npc = 0) {

@@ -193,6 +193,7 @@ TEST_F(Forging, SoulsBelongToThePlace) {
     int unlocked = -1;
     EventManager::on(*this, EVENT_CASTSOUL_UNLOCK, [&](const int& pos) { unlocked = pos; });
     record().addAsset(kSoul, 130);
+    player().state<msg::KeptDungeons>().set_mystery_floor(1);
     forge.c11383();
     run(4);
     EXPECT_TRUE(forge._soulData.at(EquipPos::HeadWear).canOpen);

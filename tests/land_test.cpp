@@ -112,13 +112,20 @@ TEST_F(Lands, BeastsAreSlainLeaveSomethingAndComeBack) {
     wish.set_id(group.id());
     wish.set_item_id(group.item(0).id());
     const Cell far{10, 10}, near{group.x(), group.y()};
-    const int64_t before = RoleRecord::of(visit.player()).itemNum(group.item(0).bid());
-    for (const Cell cell : {far, near, near}) visit.stand(cell), visit.send(wish);
+    RoleRecord& role = RoleRecord::of(visit.player());
+    const int64_t before = role.itemNum(group.item(0).bid());
+    const int volume = role.base().bag_volume();
+    visit.stand(far), visit.send(wish);
+    visit.stand(near);
+    role.takeItem(group.item(0).bid(), before);              // which it would join
+    role.base().set_bag_volume(0), visit.send(wish);
+    role.base().set_bag_volume(volume), visit.send(wish), visit.send(wish);
     const auto answers = visit.heard<msg::s10326>();
-    ASSERT_EQ(answers.size(), 2u) << "what is gone is not given twice";
-    EXPECT_EQ(answers[0].code(), 0);
-    EXPECT_EQ(answers[1].code(), 1);
-    EXPECT_EQ(RoleRecord::of(visit.player()).itemNum(group.item(0).bid()), before + 1);
+    ASSERT_EQ(answers.size(), 3u) << "what is gone is not given twice";
+    EXPECT_EQ(answers[0].code() + answers[1].code(), 0);
+    EXPECT_EQ(answers[1].msg(), "") << "a full bag is asked for again and again";
+    EXPECT_EQ(answers[2].code(), 1);
+    EXPECT_EQ(role.itemNum(group.item(0).bid()), 1);
 
     visit.stand({105, 157});
     visit.heard<msg::s10301>();
@@ -189,7 +196,8 @@ TEST_F(Lands, PortalsLeadToEachOther) {
 
 TEST_F(Lands, ThingsAreCollectedInTheirTimeAndGrowAgain) {
     Visit visit;
-    const MapPlace& chest = visit.nearTo(ElemType::Treasure);
+    const MapPlace& chest = *std::ranges::find(visit.land().map().elems, 20023, &MapPlace::bid);
+    visit.stand({chest.x, chest.y});
     const auto result = [&](double seconds) {
         visit.send(Visit::use<msg::c10320>(chest.aId));
         visit.run(seconds);

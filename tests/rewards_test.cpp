@@ -39,6 +39,17 @@ struct Rewards : testing::Test, Game {
 
 }  // namespace
 
+TEST_F(Rewards, LimitedGoodsAreSoldUntilTheActivityEnds) {
+    const auto schedule = [this](int seconds) { push(fmt::format("s10910 {{ type: 1 list {{ id: 113 status: 3 end_time: {} }} }}", GM::getCurServerTime() + seconds)); };
+    schedule(5);
+    run();
+    open(kHub, Args(Tag{13}));
+    const auto isOnSale = [this] { return shown<ListView>("ListView_ShangPin").item(0)->find<Button>("Button_GouMai")->isBright(); };
+    EXPECT_TRUE(isOnSale());
+    run(7);
+    EXPECT_FALSE(isOnSale());
+}
+
 TEST_F(Rewards, OfTheFirstRechargeAreClaimedOnce) {
     open(kFirst);
     EXPECT_EQ(text("Text_17"), "前往充值");

@@ -130,6 +130,7 @@ TEST_F(RoleParts, EachFashionMessageChangesItsOwnPart) {
 }
 
 TEST_F(RoleParts, AFashionIsActivatedWornAndTakenOff) {
+    hold(kSwordItem, 2);
     openFashions();
     const auto caption = [this] { return shown("Btn_ShiZhuangChuan").find<Label>("Text")->text(); };
     EXPECT_EQ(weaponModel(), 371) << "tried on";
@@ -182,6 +183,7 @@ TEST_F(RoleParts, BubblesAndHeadFramesShowWithoutTheFigure) {
 }
 
 TEST_F(RoleParts, FashionItemsAreTakenApartForTheFashionLevel) {
+    for (const int item : {kSwordItem, kSword2Item}) hold(item, 2);
     UIManager::loadUILayer(453);
     run();
     const auto names = rows("ListView_WuPin", {"Text_Name"});
@@ -468,7 +470,7 @@ TEST_F(RoleParts, TimeAwayIsMadeUpFor) {
     record().awayTime = 2 * 3600;
     role.c10246();
     run();
-    EXPECT_EQ(text("Text_ExpNum"), "4800");
+    EXPECT_EQ(text("Text_ExpNum"), "720");
     EXPECT_GT(role.roleBaseVo.lev, 1);
     EXPECT_EQ(text("Text_LevNum"), "1 → " + std::to_string(role.roleBaseVo.lev));
     EXPECT_EQ(shown<ListView>("ListView_Item").items().size(), 1u);

@@ -57,9 +57,12 @@ struct Tracker : testing::Test, Game {
             if (UIManager::isMainUI()) answer();
             else if (!isBusy()) tap(isBossDue ? "ButtonChapter" : row(bid));
             run(1);
+            const RoleRecord& role = RoleRecord::of(player());
+            leastHp = std::min(leastHp, 100 * role.hp() / role.all.info().hp_max());
         }
         return false;
     }
+    int64_t leastHp = 100;                                   // per cent
 };
 
 }  // namespace
@@ -72,6 +75,7 @@ TEST_F(Tracker, LeadsANewcomerThroughTheMainLine) {
         ASSERT_TRUE(play(bid)) << main()->row().name << " " << main()->status << " " << main()->curr_value;
     }
     EXPECT_EQ(main()->bid, 10999);                           // the story goes on one day
+    EXPECT_LT(leastHp, 60) << "the beasts are dangerous";
 }
 
 TEST_F(Tracker, SaysWhyAQuestCanNotGoOn) {

@@ -243,7 +243,7 @@ constexpr Word WORDS[] = {
     {"chibang", "wing"}, {"chenghao", "crown"}, {"zhuanzhi", "crown"}, {"bossguishu", "crown"}, {"dianfeng", "mountain"}, {"xunbao", "chest"}, {"zhanli", "fist"}, {"zhandouli", "fist"},
     {"paiming", "trophy"}, {"paihang", "board"}, {"chengjiu", "trophy"}, {"caicai", "chat"}, {"shouchong", "sword"}, {"chongzhi", "ingot"}, {"chongji", "ingot"}, {"shangcheng", "cart"},
     {"yungou", "bag"}, {"tuangou", "people"}, {"qianggou", "bag"}, {"goumai", "bag"}, {"jingji", "swords"}, {"lianmeng", "flag"}, {"fuben", "gate"}, {"kaishi", "drum"}, {"xianta", "hall"},
-    {"lianlu", "tripod"}, {"icon_dabao", "demon"},
+    {"lianlu", "tripod"}, {"icon_dabao", "demon"}, {"icon_lingqi", "gourd"}, {"icon_shenshou", "flame"},
     {"boss", "demon"}, {"monster", "demon"}, {"richang", "calendar"}, {"rili", "calendar"}, {"denglu", "calendar"}, {"qiandao", "calendar"}, {"jijin", "coins"},
     {"zhaocai", "coins"}, {"zajin", "egg"}, {"tixian", "envelope"}, {"shijiebei", "trophy"}, {"wangzhe", "crown"}, {"duanwu", "zongzi"}, {"liwu", "gift"},
     {"yaoqing", "letter"}, {"youjian", "letter"}, {"xinxi", "letter"}, {"jindouyun", "cloudride"}, {"guaji", "swords"}, {"duizhang", "crown"},

@@ -622,14 +622,14 @@ constexpr MapSize MAPS[] = {
     {"shenshoudao", 7500, 5500},
 };
 
-enum class MapPart { Banner, Chart, Tile };
+enum class MapPart { Title, Chart, Tile };
 MapPart mapPartOf(std::string_view path) {
-    return path.find("mtext/") != path.npos ? MapPart::Banner : path.find("smdata/") != path.npos ? MapPart::Chart : MapPart::Tile;
+    return path.find("mtext/") != path.npos ? MapPart::Title : path.find("smdata/") != path.npos ? MapPart::Chart : MapPart::Tile;
 }
 
 Pixels sizeOfMapPart(std::string_view path, std::string_view name) {
     const MapPart part = mapPartOf(path);
-    if (part == MapPart::Banner) return {54, 220};
+    if (part == MapPart::Title) return {108, 42};
     if (part == MapPart::Tile) return {256, 256};
     float w = 1, h = 1;
     for (const MapSize& map : MAPS)
@@ -641,7 +641,7 @@ Pixels sizeOfMapPart(std::string_view path, std::string_view name) {
 StandIn paintMapPart(std::string_view path, std::string_view name) {
     const MapPart part = mapPartOf(path);
     const auto [w, h] = sizeOfMapPart(path, name);
-    if (part == MapPart::Banner) return paintBanner(w, h, {126, 36, 32});
+    if (part == MapPart::Title) return paintTitle(w, h, {126, 36, 32});
     if (part == MapPart::Chart) return {paintChart(w, h, hashOf(name)), {}};
     // A tile: "<map>/<column>_<row>".
     size_t mark = name.rfind('_');
