@@ -127,18 +127,15 @@ PRACTICE(c12541) {
     const Value& goods = ShopConfig::getShopItemInfoById(request.id());
     const std::string refused = refusal(player, goods, request.num());
     msg::s12541 answer;
-    answer.set_code(refused.empty());
-    answer.set_msg(refused);
     answer.set_id(request.id());
     answer.set_num(request.num());
-    if (answer.code()) {
-        addBought(player.state<msg::KeptShop>(), practice, goods, request.num());
-        Reward bought = Reward::of(goods);
-        bought.num *= request.num();
-        RoleRecord::of(player).gainAll({bought});
-    }
-    player.send(answer);
-    if (!answer.code() || typeOf(goods) != ShopConfig::Favourable) return;
+    if (!refused.empty()) return player.refuse(refused, answer);
+    addBought(player.state<msg::KeptShop>(), practice, goods, request.num());
+    Reward bought = Reward::of(goods);
+    bought.num *= request.num();
+    RoleRecord::of(player).gainAll({bought});
+    player.grant("", answer);
+    if (typeOf(goods) != ShopConfig::Favourable) return;
     msg::s13681 world;
     world.set_shop_id(request.id());
     world.set_num(addBought(practice.state<msg::KeptShop>(), practice, goods, request.num()));
@@ -154,4 +151,9 @@ PRACTICE(c13680) {
         count(answer.add_self(), player.state<msg::KeptShop>());
     }
     player.send(answer);
+}
+
+NEW_ROLE {
+    if (role.base().lev() < 300) return;
+    for (const char* currency : {"gold_bind", "assist", "kfa_honor", "kfbf_feat"}) role.addAsset(GameConfig::MoneyCodeMap(currency), 20000);
 }

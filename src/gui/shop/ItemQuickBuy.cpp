@@ -1,6 +1,7 @@
 // What is missing can be bought: in one of several shops, or so many of it at once.
 #include "controls/CellList.h"
 #include "controls/Goods.h"
+#include "controls/ItemIcon.h"
 #include "controls/ItemName.h"
 #include "controls/Price.h"
 #include "core/config/ExchangeConfig.h"
