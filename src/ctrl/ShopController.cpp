@@ -6,7 +6,6 @@
 #include "core/Opening.h"
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
-#include "core/item/ItemTips.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
 #include "core/pop/EventIcon.h"
@@ -151,6 +150,11 @@ bool ShopController::checkTimeItems() const {
 
 // --- On the spot
 
+ItemTips ShopController::tipsOf(const Offer& offer) {
+    const Reward item = Reward::of(goodsOf(offer.id));
+    return {.bid = item.bid, .uiId = offer.uiId, .exData = {.itemNum = item.num, .shopId = offer.id, .initNum = offer.initNum}};
+}
+
 // Two panels stand with their heads level. A touch beside them falls through the second one, and the first closes both.
 void ShopController::quickBuy(const std::vector<Offer>& offers) {
     const auto panels = std::make_shared<std::vector<Weak<UIer>>>();
@@ -159,9 +163,11 @@ void ShopController::quickBuy(const std::vector<Offer>& offers) {
             if (panel && panel->parent()) panel->close();
     };
     for (const Offer& offer : offers) {
-        if (panels->size() == 2) break;
-        auto panel = ItemTips{.bid = goodsOf(offer.id)["itemBid"].toInt(), .uiId = offer.uiId,
-                              .exData = {.shopId = offer.id, .initNum = offer.initNum, .isQuickBuy = true, .closeCallBack = closeAll}}.create();
+        if (!goodsOf(offer.id) || panels->size() == 2) continue;
+        ItemTips tips = tipsOf(offer);
+        tips.exData.isQuickBuy = true;
+        tips.exData.closeCallBack = closeAll;
+        auto panel = tips.create();
         if (!panel) continue;
         panels->push_back(panel.get());
         UIManager::addTipLayer(std::move(panel));

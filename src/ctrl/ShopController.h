@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "core/config/ShopConfig.h"
+#include "core/item/ItemTips.h"
 #include "core/system/Session.h"
 #include "core/system/TimerTool.h"
 
@@ -43,6 +44,7 @@ public:
 
     // --- On the spot
     struct Offer { int id; int uiId = WeekGoods; int initNum = 1; };
+    static ItemTips tipsOf(const Offer& offer);              // that sell it
     void quickBuy(const std::vector<Offer>& offers);         // one, or two beside each other
     bool offerWeekItem(int id);                              // false: nothing of it is left this week
     enum Sale { NotSold, SoldOut, Offered };                 // SoldOut: for this week

@@ -22,9 +22,9 @@ public:
             ItemIcon::in(getControl(cell, "Image_Box_Bg"), bid).setTouchable(false);
             showItemName(getControl<Label>(cell, "Text_wupinming"), bid);
             showPrice(getControl(cell, "JiaGe"), choice["code"].toInt(), goods["price"].toInt64());
-            setControlTouch(cell, [this, id, bid, ui = choice["ui"].toInt()] {
+            setControlTouch(cell, [this, id, ui = choice["ui"].toInt()] {
                 close();
-                ItemTips{.bid = bid, .uiId = ui, .exData = {.shopId = id, .initNum = 1}}.show();
+                ShopController::tipsOf({id, ui}).show();
             });
         });
     }

@@ -33,7 +33,7 @@ ShopPage::ShopPage(const Args& args, std::vector<int> classes, std::string_view 
     on(EVENT_ROLE_BASE_CHANGE, refresh_);
     show();
     const auto wanted = std::ranges::find(shelf_, wanted_, [](const Value& goods) { return goods["id"].toInt(); });
-    if (wanted != shelf_.end()) cells_.showCell(static_cast<size_t>(wanted - shelf_.begin()));
+    if (wanted != shelf_.end()) after(0, [this, at = static_cast<size_t>(wanted - shelf_.begin())] { cells_.showCell(at); });     // the page has its size then
 }
 
 void ShopPage::show() {
@@ -57,7 +57,7 @@ void ShopPage::showCell(Node& cell, const Value& goods) {
     const std::string lock = lockOf(goods);
     showGoods(cell, {.item = Reward::of(goods), .uiId = kShop, .price = ShopConfig::getPrice(goods), .oldPrice = goods["oldPrice"].toInt64(), .sign = goods["sign"].text(),
                      .left = !lock.empty() || !left ? lock : fmt::format("{}：{}/{}", limit, left->num, left->of), .isSoldOut = !lock.empty() || (left && !left->num),
-                     .buy = [id, opener, bid = goods["itemBid"].toInt()] { ItemTips{.bid = bid, .uiId = opener, .exData = {.shopId = id, .initNum = 1}}.show(); }})
+                     .buy = [id, opener] { ShopController::tipsOf({id, opener}).show(); }})
         .setHL(id == wanted_);
     if (auto* time = cell.find<Label>("Text_ShiJian")) Countdown::show(*time, shop_.timeOf(id), refresh_);
 }
