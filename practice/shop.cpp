@@ -14,10 +14,12 @@ constexpr int kFavourable = GameConfig::ActivityIconId::favourableBuy;
 
 int typeOf(const Value& goods) { return goods["type"].toInt(); }
 
-// When the goods came on sale last; they take turns.
+// When the goods came on sale last; they take turns. 0: never.
 int64_t saleBegin(const Practice& practice, int id) {
     const auto ids = ShopConfig::getShopListByType(ShopConfig::Timed);
-    const int64_t turn = std::ranges::find(ids, id) - ids.begin(), round = static_cast<int64_t>(ids.size()) * kEachSale;
+    const auto found = std::ranges::find(ids, id);
+    if (found == ids.end()) return 0;
+    const int64_t turn = found - ids.begin(), round = static_cast<int64_t>(ids.size()) * kEachSale;
     return practice.time() - (practice.time() + round - turn * kEachSale) % round;
 }
 bool isOnSale(const Practice& practice, int id) { return practice.time() < saleBegin(practice, id) + kSale; }

@@ -225,4 +225,17 @@ TEST_F(Shop, HasFavourableGoodsForEachAndForAll) {
     EXPECT_EQ(toast(), "等级不符，无法购买");
 }
 
+TEST(ShopIcon, ComesWithItsLevelWhileSomethingIsOnSale) {
+    const auto hasIcon = [] { return IconMenu::get()->getIconByName("BtnXianGouTeHui") != nullptr; };
+    for (const bool isOnSale : {true, false}) {
+        Game game;
+        if (!isOnSale) game.table("shopClass", "{}");
+        game.enter(19);
+        EXPECT_FALSE(hasIcon());
+        RoleRecord::of(game.player()).setLev(20);
+        game.run(3);
+        EXPECT_EQ(hasIcon(), isOnSale);
+    }
+}
+
 }  // namespace

@@ -155,7 +155,8 @@ ItemTips ShopController::tipsOf(const Offer& offer) {
     return {.bid = item.bid, .uiId = offer.uiId, .exData = {.itemNum = item.num, .shopId = offer.id, .initNum = offer.initNum}};
 }
 
-// Two panels stand with their heads level. A touch beside them falls through the second one, and the first closes both.
+// Two panels stand with their heads level, their buttons beside them. A touch elsewhere falls through the second one, and the
+// first closes both.
 void ShopController::quickBuy(const std::vector<Offer>& offers) {
     const auto panels = std::make_shared<std::vector<Weak<UIer>>>();
     const auto closeAll = [panels] {
@@ -175,9 +176,10 @@ void ShopController::quickBuy(const std::vector<Offer>& offers) {
     if (panels->size() < 2) return;
     constexpr float kGap = 20;
     const Size first = panels->front()->size(), second = panels->back()->size();
-    const float aside = second.width / 2 + kGap, lower = (first.height - second.height) / 2;
-    panels->front()->bind({.shift = {-aside, std::max(-lower, 0.0f)}});
-    panels->back()->bind({.shift = {aside, std::max(lower, 0.0f)}});
+    const Node* column = panels->front()->find("Panel_You");             // of buttons, to the right of each
+    const float buttons = column ? column->size().width : 0, half = (first.width + second.width + kGap) / 2 + buttons, lower = (first.height - second.height) / 2;
+    panels->front()->bind({.shift = {first.width / 2 - half, std::max(-lower, 0.0f)}});
+    panels->back()->bind({.shift = {half - buttons - second.width / 2, std::max(lower, 0.0f)}});
     if (Node* behind = panels->back()->child("alertBackground")) behind->setTouchable(false);
 }
 
