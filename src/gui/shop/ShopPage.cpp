@@ -44,9 +44,10 @@ void ShopPage::show() {
     std::ranges::stable_sort(shelf_, {}, [](const Value& goods) { return std::pair(goods["type"].toInt(), goods["sort"].toInt()); });
     getControl("Text_Wu").setVisible(shelf_.empty());
     getControl("Row_WoDe").setVisible(!shelf_.empty());
-    if (shelf_.empty()) return cells_.fill(shelf_, [](Node&, const Value&) {});
-    const Price price = ShopConfig::getPrice(shelf_.front());
-    showPrice(getControl("JiaGe_WoDe"), price.currency, price.held());
+    if (!shelf_.empty()) {
+        const Price price = ShopConfig::getPrice(shelf_.front());
+        showPrice(getControl("JiaGe_WoDe"), price.currency, price.held());
+    }
     cells_.fill(shelf_, [this](Node& cell, const Value& goods) { showCell(cell, goods); });
 }
 

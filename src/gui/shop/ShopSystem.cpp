@@ -18,7 +18,7 @@ struct ShopWeek final : ShopPage {
     }
 };
 struct ShopCommon final : ShopPage {
-    explicit ShopCommon(const Args& args) : ShopPage(args, {ShopConfig::General, ShopConfig::Growth}) {}
+    explicit ShopCommon(const Args& args) : ShopPage(args, {ShopConfig::General, ShopConfig::Growth, ShopConfig::Flowers}) {}
 };
 struct ShopBound final : ShopPage {
     explicit ShopBound(const Args& args) : ShopPage(args, {ShopConfig::ForBoundGold}) {}
