@@ -252,13 +252,8 @@ TEST_F(RoleParts, AWeaponIsUnsealedAndFed) {
 }
 
 TEST_F(RoleParts, FeedingGoesOnByItselfUntilSomethingEndsIt) {
-    struct Shop : ShopService {
-        Shop() { provide(); }
-        bool isWeekItemCanBuy(int row) const override { return row == 3002; }
-        void quickBuy(int, int row) override { bought.push_back(row); }
-        Sale offerMissing(int, int64_t) override { return NotSold; }
-        std::vector<int> bought;
-    } shop;
+    constexpr const char* kOffer = "Panel_jiajian";          // how many the player wants to buy
+    RoleController::getInstance().roleBaseVo.vip_lv = 1;
     hold(kMaterial, 14);
     openWeapons();
     requests<msg::c11355>();
@@ -269,11 +264,12 @@ TEST_F(RoleParts, FeedingGoesOnByItselfUntilSomethingEndsIt) {
     EXPECT_EQ(role.getGodWeapon(1).lev, 1) << "it goes on behind another tab, and through the unsealing";
     tap("Button3");
     EXPECT_TRUE(feedsByItself());
-    EXPECT_THAT(shop.bought, IsEmpty());
+    EXPECT_FALSE(isShown(kOffer));
     run(2);
     EXPECT_FALSE(feedsByItself()) << "nothing left";
     EXPECT_EQ(held(kMaterial), 0);
-    EXPECT_THAT(shop.bought, ElementsAre(3002));
+    EXPECT_TRUE(isShown(kOffer));
+    tap("alertBackground");
 
     hold(kMaterial, 9);
     tap("Button_yijian");

@@ -6,6 +6,7 @@
 #include "core/config/HpMpConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/MainUIConfig.h"
+#include "core/config/ShopConfig.h"
 #include "core/item/ItemTips.h"
 #include "core/message/Message.h"
 #include "core/pop/GameLinkUtil.h"
@@ -208,7 +209,7 @@ void NewTipsManager::checkOffLine() {
     if (role().roleBaseVo.lev < kOffLineLev || role().offLineLeftTime >= kHour || !(bag().getBagItemByBid(kHangUpCard) || isWindow(kShop))) return;
     addTips(OffLine, {.action = [] {
         if (const BagItem* card = bag().getBagItemByBid(kHangUpCard)) bag().c10510(Bag, card->id);
-        else UIManager::loadUILayer(kShop, Tag{2}, GetConfig("quickShop")[kHangUpCard][GameConfig::GoodsSource::Shop]["id"].toInt());
+        else UIManager::loadUILayer(kShop, Tag{2}, QuickBuyConfig::getIdByBidAndSource(kHangUpCard, GameConfig::GoodsSource::Shop)["id"].toInt());
     }});
 }
 

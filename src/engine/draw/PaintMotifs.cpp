@@ -238,7 +238,7 @@ constexpr Word WORDS[] = {
     {"zhenxi", "gem"}, {"yanhua", "firework"}, {"huodong", "lantern"}, {"mobai_hua", "bouquet"}, {"xianhua", "bouquet"}, {"songhua", "bouquet"},
     {"hunshi", "crystal"}, {"jinghun", "soulfire"}, {"zuoqihun", "soulfire"}, {"jingpo", "lightorb"}, {"jinghua", "crystal"}, {"rongheshi", "gem"},
     {"suipian", "shard"}, {"lianshenshi", "gem"}, {"shenshi", "gem"}, {"fuwenkong", "rings"}, {"fuwen", "tablet"}, {"jianyu", "gate"}, {"yumao", "feather"},
-    {"qianlizhi", "star"}, {"jifen", "medal"}, {"zhuzhan", "shield"}, {"xunzhang", "medal"}, {"lingpai", "token"}, {"banggong", "token"},
+    {"qianlizhi", "star"}, {"jifen", "medal"}, {"zhuzhan", "shield"}, {"xunzhang", "medal"}, {"rongyu", "medal"}, {"lingpai", "token"}, {"banggong", "token"},
     {"jingshu", "scroll"}, {"meizi", "flower"}, {"qianghua", "anvil"}, {"duanzao", "anvil"}, {"juese", "person"}, {"chongwu", "paw"}, {"zuoqi", "horse"},
     {"chibang", "wing"}, {"chenghao", "crown"}, {"zhuanzhi", "crown"}, {"bossguishu", "crown"}, {"dianfeng", "mountain"}, {"xunbao", "chest"}, {"zhanli", "fist"}, {"zhandouli", "fist"},
     {"paiming", "trophy"}, {"paihang", "board"}, {"chengjiu", "trophy"}, {"caicai", "chat"}, {"shouchong", "sword"}, {"chongzhi", "ingot"}, {"chongji", "ingot"}, {"shangcheng", "cart"},

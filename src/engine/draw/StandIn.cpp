@@ -391,6 +391,7 @@ constexpr Rule RULES[] = {
     {"UIImages/word_xianshihuo_baozang", 280, 70, plaque, RED, "幸运宝藏"},
     {"UIImages/word_xianshihuo_kuanghuan", 280, 70, plaque, RED, "全民狂欢"},
     {"UIImages/word_xianshihuo_qianggou", 280, 70, plaque, RED, "限量抢购"},
+    {"UIImages/word_xianshihuo_tehui", 280, 70, plaque, RED, "超值特惠"},
     {"UIImages/word_xianshihuo_chongzhi", 346, 54, plaque, RED, "充值即可领取"},
     {"UIImages/word_xinchun_yungou", 280, 70, plaque, RED, "幸运云购"},
     {"UIImages/word_xinchun_tianjiang", 280, 70, plaque, RED, "天降红包"},
