@@ -92,7 +92,7 @@ TEST_F(Welfare, TheMainScreenOffersTheNextLevelGift) {
         EventManager::dispatch(EVENT_ROLE_LEVEL_UP, 1);
         EXPECT_EQ(welfare.nextLevGift()["lv"].toInt(), gift) << lev;
         EXPECT_EQ(isShown("Button_LiBao"), gift != 0) << lev;
-        if (gift) { EXPECT_EQ(text("textTips"), text) << lev; }
+        if (gift) { EXPECT_EQ(Game::text("textTips"), text) << lev; }
     }
     RoleController::getInstance().roleBaseVo.lev = 152;
     push("s12503 { Lev: 150 status: 2 }");
