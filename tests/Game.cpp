@@ -84,7 +84,7 @@ bool Game::isShown(std::string_view name) {
 
 Game::Game(int width) : LocalGame(SOURCE_DIR "/res", width) {
     Message::resetList();
-    practice.answerOnce("c10344", "s10344 {}");              // nobody talks in the chat by himself
+    practice.isChatQuiet = true;
 }
 
 std::string Game::toast() { return Message::last(); }

@@ -66,13 +66,35 @@ TEST_F(FieldBosses, FollowedOnesAreAnnouncedBeforeTheyReturn) {
     EXPECT_EQ(announced(15), 0U) << "not in a dungeon";
 }
 
-TEST_F(FieldBosses, TheirAnnouncementEndsWhenTheyAreBack) {
-    slain(39101, 250);
-    UIManager::addTipLayer(UIer::create("boss.BossRefreshTips", Args(39101)));
-    back(39102);
-    EXPECT_TRUE(isShown("Button_QianWang"));
-    back(39101);                                             // a card has done it
-    EXPECT_FALSE(isShown("Button_QianWang"));
+TEST_F(FieldBosses, AreAnnouncedBesideEachOtherUntilTheyAreBack) {
+    const auto announced = [this] {
+        run();
+        const auto* row = Stage::scene()->find("BossReminders");
+        return row && row->isShown() ? row->children().size() : 0;
+    };
+    for (const int boss : {kUnlisted, kUnlisted + 1, kUnlisted + 2}) {
+        bosses()._bossList.follow(boss, true);
+        slain(boss, 273);
+    }
+    run(4);
+    EXPECT_EQ(announced(), 2U) << "the third one waits";
+    const auto& shownNow = shown("BossReminders").children();
+    EXPECT_NE(shownNow[0]->position().x, shownNow[1]->position().x);
+    UIManager::loadUILayer(kUi);
+    EXPECT_EQ(announced(), 0U) << "a window is open";
+    UIManager::closeAllRunningUILayer();
+    back(kUnlisted);                                             // a card has done it
+    EXPECT_EQ(announced(), 1U);
+    run(5);
+    EXPECT_EQ(announced(), 2U);
+
+    BossStates islands([](int, bool) {});                    // another server's
+    back(kUnlisted + 1), back(kUnlisted + 2);
+    islands.set(kUnlisted, {.isAlive = false, .cd = now() + 272, .isCare = true});
+    run(5);
+    EXPECT_EQ(announced(), 1U);
+    islands.set(kUnlisted, {});
+    EXPECT_EQ(announced(), 0U);
 }
 
 TEST_F(FieldBosses, KeepTheirRecords) {
@@ -120,7 +142,7 @@ TEST_F(FieldBosses, AreAttackedWhileTheDayAllows) {
 TEST_F(FieldBosses, LinksLeadToTheirFloors) {
     const auto follow = [this](const char* link) { return ChatLinks::hrefFunc(link), run(), requests<msg::c10904>().size(); };
     auto& vip = RoleController::getInstance().roleBaseVo.vip_lv;
-    EXPECT_EQ(follow("12|40200|92|110|2"), 0U);
+    EXPECT_EQ(follow("12|40200|92|110|1"), 0U) << "whatever floor it names";
     EXPECT_NE(asked().find("VIP1"), std::string::npos) << asked();
     tap("ButtonNo");
     vip = 1;
@@ -134,6 +156,17 @@ TEST_F(FieldBosses, LinksLeadToTheirFloors) {
     run(40);
     EXPECT_EQ(SceneController::getInstance().sceneBid, 40200);
     EXPECT_LT(MapPoint::getDistance(placeOf(player()).cell, {92, 110}), 2) << "and on to the point";
+    for (const char* link : {"12|40700|40|40|1", "11|40700", "11|40200"}) EXPECT_EQ(follow(link), 0U) << link;
+    EXPECT_EQ(follow("11|42900"), 1U);
+}
+
+TEST(BossLinks, WaitForTheRolesLevel) {
+    Game game;
+    game.enter(50);
+    ChatLinks::hrefFunc("10|40001");
+    game.run();
+    EXPECT_FALSE(UIManager::getRunningUILayer(kUi));
+    EXPECT_EQ(game.toast(), "该功能尚未开启");
 }
 
 TEST_F(FieldBosses, CardsWorkWhereABossIsDead) {
@@ -504,6 +537,8 @@ TEST_F(OnBossMap, AngerEndsInAPromptThatEndsWithItsMap) {
     run(2.2);
     EXPECT_TRUE(isShown("Button_Enter"));
     EXPECT_EQ(text("Text_2"), "你的怒气已满，无法继续停留");
+    EventManager::dispatch(EVENT_ROLE_REVIVE);
+    EXPECT_TRUE(isShown("Button_Enter")) << "who dies under it must leave all the same";
 
     requests<msg::c10904>();
     bosses().c10904(BossController::Leave);                  // before the prompt does

@@ -168,6 +168,24 @@ TEST_F(BossMaps, AngerEndsTheStayInTheUnderworld) {
     EXPECT_EQ(bosses()._mapCountList[kHell], 3);
 }
 
+TEST_F(BossMaps, TheWayFromTheUnderworldBeginsWithAQuestionThatHasTime) {
+    constexpr int kDemon = 40001;
+    enter(300);
+    role().addItem(33100, 1);
+    Bosses::bringBack(practice, kDemon);
+    go(kHell);
+    UIManager::loadUILayer(316, kDemon);
+    run(0.5);
+    tap("Button_qianwang");
+    run(10);
+    EXPECT_FALSE(UIManager::getRunningUILayer(316));
+    EXPECT_EQ(map(), kHell);
+    tap("ButtonYes");
+    for (int i = 0; i < 60 && bosses()._bossList.get(kDemon).isAlive; ++i) run(2);
+    EXPECT_EQ(map(), BossConfig::getBoss(kDemon)["mapBid"].toInt());
+    EXPECT_FALSE(bosses()._bossList.get(kDemon).isAlive) << "the role has gone on into the fight";
+}
+
 TEST_F(BossMaps, KillsAreCountedUntilMidnight) {
     enter(460);
     go(kRidge);

@@ -4,10 +4,12 @@
 #include "core/pop/MainUI.h"
 #include "core/skill/SkillTip.h"
 #include "ctrl/ChapterController.h"
+#include "ctrl/NewTipsManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "ctrl/SkillBar.h"
 #include "ctrl/SkillController.h"
+#include "ctrl/TaskController.h"
 #include "gui/common/SkillPotential.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
@@ -60,6 +62,19 @@ TEST_F(Chapters, ShowTheirSkillsOneAfterTheOther) {
     EXPECT_FALSE(show());
 }
 
+TEST_F(Chapters, HideTheQuickTipsWhileTheyAreShown) {
+    auto& tips = NewTipsManager::getInstance();
+    for (int kind = 0; kind < 30; ++kind) tips.removeTips(kind, 0, true);
+    tips.addTips(12, {});
+    EXPECT_TRUE(isShown("KuaiJieTiShi"));
+    done(1001);
+    run(1);
+    tips.addTips(13, {});
+    EXPECT_FALSE(isShown("KuaiJieTiShi"));
+    run(kShowTakes);
+    EXPECT_TRUE(isShown("KuaiJieTiShi"));
+}
+
 TEST_F(Chapters, QuestsGoOnHoweverAShowEnds) {
     done(1001);
     run(5.3);                                                // on its way
@@ -101,16 +116,22 @@ TEST_F(Chapters, AreNotAllShown) {
     EXPECT_TRUE(show());
 }
 
-TEST(ChaptersOfANewcomer, TeachAsTheRoleRises) {
+TEST(ChaptersOfANewcomer, TeachWithTheirLastQuest) {
     Game game;
     game.enter(9);
     game.run(3);
-    EXPECT_FALSE(ChapterController::getInstance().playChapterSkilling);      // what it had already
+    const auto& chapters = ChapterController::getInstance();
+    EXPECT_FALSE(chapters.playChapterSkilling);              // what it had already
+    EXPECT_EQ(chapters.getCurChapterByType(1)->proc, 7);
+    EXPECT_EQ(game.shown("ButtonChapter").find<Label>("Num")->text(), "87%");
     EXPECT_FALSE(SkillController::getInstance().isLearnedSkill(kStrokes));
-    RoleRecord& role = game.record();
-    role.addExp(role.base().exp_max() - role.all.assets().exp());
-    game.run(5);
-    EXPECT_EQ(game.text("skillName"), "疾风连斩");
+    TaskController::getInstance().c10610(10008, 1);
+    game.run(1);
+    TaskController::getInstance().c10638(10008, 1);
+    game.run(1);
+    TaskController::getInstance().c10611(10008, 1);
+    game.run(3);
+    EXPECT_EQ(game.shown<RichText>("skillName").plainText(), "疾风连斩");
     EXPECT_TRUE(SkillController::getInstance().isLearnedSkill(kStrokes));
 }
 
@@ -233,7 +254,7 @@ TEST_F(Chapters, LeadToTheirSkillsAndQuests) {
     run(.5);
     Node& stage = shown("Panel_Zuo");
     EXPECT_EQ(stage.find<Label>("Text_JingShu")->text(), "圆觉经");
-    EXPECT_EQ(stage.find<Label>("Text_ZhuangTai")->text(), "进行中");
+    EXPECT_EQ(stage.find<Label>("Text_ZhuangTai")->text(), "进度 7/12");
     push("s10655 { page_type: 1 list { index: 1005 status: 3 lev: 2 } }");
     EXPECT_EQ(stage.find<Label>("Text_ZhuangTai")->text(), "已获得");
     tap("Button_QianWang");

@@ -107,6 +107,9 @@ TEST_F(DailyActs, BeginAnewAtMidnightAndCanBeRetrieved) {
     EXPECT_EQ(daily()._expBackList.at(1).cnt(), 3);
     EXPECT_FALSE(daily()._expBackList.contains(3));          // the role is too young for the trial
 
+    EXPECT_TRUE(NewTipsManager::getInstance().isTipsOpen(2));
+    NewTipsManager::getInstance().removeTips(2);
+
     const auto gold = [this] { return record().asset(MoneyCodeMap("gold")); };
     const int64_t before = gold();
     daily().c12556(1, DailyController::ForGold, 4);          // more than there are
@@ -116,6 +119,7 @@ TEST_F(DailyActs, BeginAnewAtMidnightAndCanBeRetrieved) {
     run();
     EXPECT_EQ(gold(), before - 12);
     EXPECT_EQ(daily()._expBackList.at(1).cnt(), 1);
+    EXPECT_FALSE(NewTipsManager::getInstance().isTipsOpen(2)) << "the player has closed it";
     EXPECT_TRUE(daily().hasRedPoint(DailyController::Back));
     daily().c12557(DailyController::ForGold);
     run();
@@ -143,6 +147,9 @@ TEST_F(DailyActs, TellOneAfterTheOtherThatTheyHaveBegun) {
     UIManager::closeAllRunningUILayer();
     run(0.5);
     EXPECT_EQ(text("Text_Title"), "讨伐");
+    SceneController::getInstance().sceneMode = SceneMode::icefire;
+    EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, {SceneMode::icefire, SceneMode::normal});
+    EXPECT_FALSE(hasTip(113));
 }
 
 TEST(DailyActivities, ThatRunAtTheLoginAreOfferedUnlessTheyAreDone) {

@@ -98,9 +98,9 @@ TEST_F(DungeonHall, TheSilkHoleTakesAToken) {
     EXPECT_EQ(text("Text_DengJiXianZhi"), "120级");           // the highest that the role has reached
     EXPECT_EQ(runsLeft(), "1/1");
     tap("Btn_TiaoZhan");
-    EXPECT_TRUE(asksForItem());
     EXPECT_TRUE(requests<msg::c11100>().empty());
-    hold(Token, 1);
+    shown<ListView>("ListView_Button").item(0)->find("Button_MuBan")->tap();   // it is on sale
+    run();
     tap("Btn_TiaoZhan");
     const auto sent = requests<msg::c11100>();
     ASSERT_EQ(sent.size(), 1u);

@@ -12,6 +12,10 @@ namespace {
 enum { ChapterSoul = 5, Mystery, Palace, Ticket = 30505 };
 
 struct DungeonLadders : testing::Test, Game {
+    void enter(int lev) {                                    // and has not passed the dungeons of lower levels, as such a role has
+        Game::enter(lev);
+        player().state<msg::KeptDungeons>().Clear();
+    }
     DungController& dungeons() { return DungController::getInstance(); }
     void open(int tab) {
         dungeons().getDungTimes();

@@ -1,5 +1,6 @@
 // Runs through the dungeons of the practice server, with the whole client.
 #include "chapter.pb.h"
+#include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/scene/Services.h"
 #include "core/system/GetConfig.h"
@@ -10,6 +11,7 @@
 #include "practice/Land.h"
 #include "practice/People.h"
 #include "practice/RoleRecord.h"
+#include "task.pb.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
@@ -17,6 +19,10 @@ using namespace GameConfig;
 namespace {
 
 struct PlayedDungeons : testing::Test, Game {
+    void enter(int lev) {                                    // and has not passed the dungeons of lower levels, as such a role has
+        Game::enter(lev);
+        player().state<msg::KeptDungeons>().Clear();
+    }
     DungController& dungeons() { return DungController::getInstance(); }
     int map() const { return SceneController::getInstance().sceneBid; }
     void go(int bid, int floor = 1, int npc = 0) {
@@ -135,14 +141,45 @@ TEST_F(PlayedDungeons, LeadFromFloorToFloor) {
     run();
     EXPECT_EQ(dungeons().mysteryFloor, 2);
 
-    go(20050);                                               // they follow by themselves
+    for (const bool chooses : {true, false}) {               // they follow by themselves
+        int64_t won = 0;
+        const auto first = [](const auto& items) {
+            int64_t num = 0;
+            for (const msg::DungeonItem& item : items) num += item.item_bid() == 22616 ? item.num() : 0;
+            return num;
+        };
+        Owner watch;
+        EventManager::onMessage<msg::s11103>(watch, [&](const msg::s11103& d) { won = first(d.drop()) - first(dungeons()._dropItems); });
+        go(20050);
+        for (int i = 0; i < 20 && !isShown("Button_XuanZe"); ++i) strikeAll(), run(1);
+        const int64_t had = record().itemNum(22617);
+        for (int i = 0; i < 2 && chooses; ++i) dungeons().c11166(22617);
+        run(0.1);
+        EXPECT_EQ(record().itemNum(22617), had + chooses) << "a reward is chosen once";
+        fight();
+        EXPECT_EQ(dungeons().curDungInfo.floor, 3);
+        EXPECT_EQ(won, chooses ? 2 : 3) << "whoever hasn't chosen gets the first one";
+        leave();
+    }
+}
+
+TEST_F(PlayedDungeons, TheMysteryEndsWhereTheRoleIsTooYoung) {
+    enter(100);
+    const auto levelOf = [](int floor) { return DungConfig::getDataByBid(22000 + floor - 1)["lev"].toInt(); };
+    int last = 1;
+    while (levelOf(last + 1) <= 100) ++last;
+    player().state<msg::KeptDungeons>().set_mystery_floor(last - 1);
+    go(22000 + last - 1);
     fight();
-    EXPECT_EQ(dungeons().curDungInfo.floor, 3);
-    const int64_t had = record().itemNum(22617);
-    dungeons().c11166(22617);
-    dungeons().c11166(22617);
+    run(2);
+    EXPECT_FALSE(isShown("ButtonContinue"));
+    go(22000 + last, last + 1);
+    EXPECT_EQ(toast(), fmt::format("等级达到{}级方可进入", levelOf(last + 1)));
+    leave();
+    record().addItem(30505, 1);
+    dungeons().c11138(22000 + last);                         // the client stands before the next floor
     run();
-    EXPECT_EQ(record().itemNum(22617), had + 1) << "a reward is chosen once";
+    EXPECT_EQ(Dungeons::runsOf(player(), 22000).left, 0) << toast();
 }
 
 TEST_F(PlayedDungeons, OutlastALostConnection) {
@@ -239,6 +276,7 @@ TEST_F(PlayedDungeons, AreSweptBoughtAndMerged) {
     go(20000);
     EXPECT_EQ(dungeons().curDungInfo.cost_cnt, 2);
     EXPECT_EQ(record().itemNum(30500), tickets - 2);
+    EXPECT_EQ(dungeons().getDungMerge(DungeonType::demon), std::max(Dungeons::runsOf(player(), 20000).left - 1, 0)) << "no more than are left";
     const auto buffs = RoleController::getInstance().roleOtherVo.buffs.size();
     dungeons().c11152(0);
     run();
@@ -298,6 +336,9 @@ TEST_F(PlayedDungeons, HoldTheBossesOfChapters) {
     };
     EXPECT_EQ(status(), ChapterStatus::Doing);
     record().setLev(85);
+    auto& quests = player().state<msg::KeptTasks>();
+    quests.clear_tasks();
+    quests.add_done(10048);                                  // the chapter's last
     run(3);
     EXPECT_EQ(status(), ChapterStatus::Boss);
     go(10006);

@@ -33,6 +33,15 @@ struct Features : testing::Test, Game {
 
 }  // namespace
 
+TEST_F(Features, ThatShipHaveTheirPictures) {
+    for (const Feature& row : OpenFeaturesConfig::getOpenList()) {
+        SCOPED_TRACE(row.id);
+        EXPECT_FALSE(row.screenEffect && row.icon.empty()) << "its opening shows one";
+        const Feature::Step& last = row.ex.back();
+        EXPECT_FALSE(row.showType == Feature::ShowLock && last.uiId && last.control.starts_with("Button")) << "a large lock hides a tab's caption";
+    }
+}
+
 TEST_F(Features, OpenAndCloseAtTheirLevelsAndAreToldInTheirOrder) {
     rows(R"({"id": 1, "openId": 7, "openLv": 42, "closeLv": 50, "ex": [[0, "MapName"]], "showType": 2},
             {"id": 2, "openId": 8, "openLv": 43, "ex": [[0, "Button_GuaJi"]], "showType": 1, "lockTips": "未到时候"},

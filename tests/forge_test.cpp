@@ -121,6 +121,42 @@ TEST_F(Forging, EveryKindIsDoneOrRefused) {
     EXPECT_TRUE(now().jewels.empty());
 }
 
+// A piece that goes gives back what was set into it; a ring that rises leaves its suit behind, as the preview shows.
+TEST_F(Forging, NothingIsLostWithThePiece) {
+    constexpr int kPink = 10047;
+    msg::BagItem blade = itemOf(kPink, 1);
+    for (int hole : {1, 2}) {
+        auto* gem = blade.add_jewels();
+        gem->set_pos(hole);
+        gem->set_bid(kAttackGem + 8);
+    }
+    server().gain({blade});
+    const int64_t id = server().bag().items().rbegin()->id(), held = server().itemNum(kPink);
+    const int64_t gems = server().itemNum(kAttackGem + 8);
+    forge.c11376(id);
+    run();
+    EXPECT_EQ(server().itemNum(kPink), held - 1);
+    EXPECT_EQ(server().itemNum(kAttackGem + 8), gems + 2);
+
+    wear(EquipPos::Ring1, kRing, 2, EquipConfig::getEquipSuitId(1, 16, 5));
+    server().base().set_career_sub(1);
+    server().addItem(kRingStone, 40);
+    forge.c11386(EquipPos::Ring1);
+    run();
+    EXPECT_EQ(at(EquipPos::Ring1).bid, kRing + 6);
+    EXPECT_EQ(at(EquipPos::Ring1).taozhuang_id, 0);
+}
+
+TEST_F(Forging, KingEquipmentIsRatedWithItsOwnersLevel) {
+    constexpr int kKing = 10047;
+    wear(EquipPos::Weapon, kKing, 0);
+    const auto isRatedWhole = [this] { return at(EquipPos::Weapon).total_score >= static_cast<int64_t>(EquipController::getEquipScore(kKing, &at(EquipPos::Weapon))); };
+    EXPECT_TRUE(isRatedWhole());
+    server().setLev(340);
+    run();
+    EXPECT_TRUE(isRatedWhole()) << at(EquipPos::Weapon).total_score;
+}
+
 TEST_F(Forging, WashingKeepsLockedLinesAndCountsFreeOnesByTheDay) {
     record().addAsset(2, 1000);
     const int64_t id = at(EquipPos::Weapon).id;
@@ -157,6 +193,7 @@ TEST_F(Forging, SoulsBelongToThePlace) {
     int unlocked = -1;
     EventManager::on(*this, EVENT_CASTSOUL_UNLOCK, [&](const int& pos) { unlocked = pos; });
     record().addAsset(kSoul, 130);
+    player().state<msg::KeptDungeons>().set_mystery_floor(1);
     forge.c11383();
     run(4);
     EXPECT_TRUE(forge._soulData.at(EquipPos::HeadWear).canOpen);

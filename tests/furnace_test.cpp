@@ -129,7 +129,7 @@ TEST_F(Furnace, MaterialsBecomeItemsOnceOrAllAtOnce) {
     practice.requests<msg::c11370>();
     tap("Button_quanbu");
     run(0.5);
-    EXPECT_EQ(tipsOf(), kOre);
+    EXPECT_EQ(text("Text_ShuLiang"), "3") << "so many are missing, and on sale";
     EXPECT_THAT(requests<msg::c11370>(), IsEmpty());
     furnace.c11370(2001);                                                      // the server has its own eyes
     run(0.5);

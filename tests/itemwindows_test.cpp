@@ -97,17 +97,23 @@ TEST_F(ItemWindows, CellsAreUnlockedUpToTheTouchedOne) {
 }
 
 TEST_F(ItemWindows, WaysLeadWhereTheGameHasThem) {
-    struct Shop final : UIer {};
-    GM::showItemSourceTips({Reward{.bid = kHangupCard, .num = 99999}});
+    const auto way = [this](size_t at) -> Node& { return *shown<ListView>("ListView_TuJing").item(at); };
+    GM::showItemSourceTips({Reward{.bid = 22612, .num = 99999}});
     run(.5);
-    EXPECT_EQ(text("Text_Name"), "挂机符");
-    EXPECT_TRUE(isShown("Text_Wu"));                                           // there is no shop yet
-    tap("ButtonClose");
-    UIer::define(UIManager::moduleOf(70), detail::makeWindow<Shop>);
-    open(kSources, kWingFeather);
-    EXPECT_EQ(text("Text_QianWang"), "150级开启");
-    tap("Panel_Hang");
+    EXPECT_EQ(text("Text_Name"), "剑诀·天罡");
+    EXPECT_EQ(way(0).find<Label>("Text_QianWang")->text(), "80级开启");
+    way(0).tap();
     EXPECT_EQ(toast(), "该功能尚未开启");
+    tap("ButtonClose");
+    open(kSources, kWingFeather);
+    way(0).tap();                                            // it has goods of its own
+    run(.5);
+    ListView& choices = shown<ListView>("ListView");
+    EXPECT_EQ(choices.items().size(), 1u);
+    choices.item(0)->find("Image_item2")->tap();
+    run(.5);
+    EXPECT_FALSE(isShown("Image_item2"));
+    EXPECT_EQ(text("Text_JiaGe"), "10");
     bool closed = false;
     UIManager::closeAllRunningUILayer();
     auto* tips = static_cast<ItemTipsItemSource*>(UIManager::addTipLayer(std::make_unique<ItemTipsItemSource>(Args(kHangupCard, std::function([&] { closed = true; })))));
@@ -116,7 +122,7 @@ TEST_F(ItemWindows, WaysLeadWhereTheGameHasThem) {
     EXPECT_FALSE(isShown("SourceTips"));
     tips->playShowAction();
     run(1);
-    tap("Panel_Hang");
+    way(1).tap();
     EXPECT_TRUE(closed);
     EXPECT_TRUE(UIManager::getRunningUILayer(70));
     tips->playHideAction();

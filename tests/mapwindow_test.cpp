@@ -164,6 +164,16 @@ TEST_F(MapWindow, APointTellsWhatItGivesAndTheRoleGoesThere) {
     EXPECT_EQ(text("Text_LanZhuang"), "十二阶蓝装");
 }
 
+TEST_F(MapWindow, FollowsTheRoleThroughPortals) {
+    const auto name = [this] { return shown("Image_MingZiDiWen").find<Label>("Text_MingZi")->text(); };
+    open();
+    EXPECT_EQ(name(), "长\n安\n城");
+    Land::enter(player(), 99902);
+    run(3);
+    EXPECT_EQ(name(), "高\n家\n庄");
+    EXPECT_TRUE(isShown("Image_Role"));
+}
+
 TEST_F(MapWindow, StaysClosedWhereAMapBansIt) {
     MapController::openMap();
     EXPECT_TRUE(isOpen());

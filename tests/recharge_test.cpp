@@ -162,6 +162,17 @@ TEST_F(Recharge, AnInvestmentPaysForEachLevelAsOftenAsItWasMade) {
     EXPECT_FALSE(isOffered);
 }
 
+// Its dot and its button lead there still.
+TEST_F(Recharge, AnInvestmentThatIsClosedSaysSo) {
+    RoleRecord::of(player()).setLev(351);
+    run(1);
+    EXPECT_TRUE(recharge._redPoint[Invest]);
+    open(Invest);
+    EXPECT_EQ(text("Text_YiTouZi"), "投资已截止");
+    EXPECT_FALSE(isShown("Button_TouZi"));
+    EXPECT_FALSE(recharge._redPoint[Invest]);
+}
+
 TEST_F(Recharge, RefusalsAndRepeatedAnswersChangeNothing) {
     const auto tiers = recharge._rechargeList.size();
     recharge.c12543();

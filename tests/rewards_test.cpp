@@ -39,6 +39,17 @@ struct Rewards : testing::Test, Game {
 
 }  // namespace
 
+TEST_F(Rewards, LimitedGoodsAreSoldUntilTheActivityEnds) {
+    const auto schedule = [this](int seconds) { push(fmt::format("s10910 {{ type: 1 list {{ id: 113 status: 3 end_time: {} }} }}", GM::getCurServerTime() + seconds)); };
+    schedule(5);
+    run();
+    open(kHub, Args(Tag{13}));
+    const auto isOnSale = [this] { return shown<ListView>("ListView_ShangPin").item(0)->find<Button>("Button_GouMai")->isBright(); };
+    EXPECT_TRUE(isOnSale());
+    run(7);
+    EXPECT_FALSE(isOnSale());
+}
+
 TEST_F(Rewards, OfTheFirstRechargeAreClaimedOnce) {
     open(kFirst);
     EXPECT_EQ(text("Text_17"), "前往充值");
@@ -190,6 +201,12 @@ TEST_F(Rewards, OfTheTreeNeedTheOwnShare) {
     for (int i = 0; i < 3; ++i) tap("Button_YuanBao"), run();
     EXPECT_EQ(text("Text_GeRen"), "3/3");
     EXPECT_TRUE(take());
+
+    run(6 * 60);                                             // it is over
+    const int64_t before = RoleRecord::of(player()).asset(kGold);
+    acts.c13656(RechargeActController::TreeByGold);
+    run();
+    EXPECT_EQ(RoleRecord::of(player()).asset(kGold), before);
 }
 
 TEST_F(Rewards, AreDrawnForPointsAndSoldInNumbers) {
@@ -238,6 +255,10 @@ TEST_F(Rewards, OfTheRiddlesGoToTheQuickest) {
 }
 
 TEST_F(Rewards, InRedPacketsAreShared) {
+    acts.c13626(1);
+    run();
+    EXPECT_EQ(toast(), "活动未开启");
+    run(2 * 60);                                             // it begins later
     acts.c13626(1);
     run();
     ASSERT_TRUE(isOpen(500));

@@ -700,6 +700,7 @@ TEST_F(RolePlays, FeedsWeaponsAndPutsOnFashions) {
     EXPECT_GT(own().roleInfoVo.hp_max, health);
 
     const FashionRow& sword = *RoleFashionConfig::getFashion(10000);
+    record().addItem(sword.actItem, 1);
     own().c11342(sword.actItem, 1);
     run(0.2);
     EXPECT_EQ(own().activeFashionLs[10000], 1);

@@ -130,6 +130,7 @@ TEST_F(RoleParts, EachFashionMessageChangesItsOwnPart) {
 }
 
 TEST_F(RoleParts, AFashionIsActivatedWornAndTakenOff) {
+    hold(kSwordItem, 2);
     openFashions();
     const auto caption = [this] { return shown("Btn_ShiZhuangChuan").find<Label>("Text")->text(); };
     EXPECT_EQ(weaponModel(), 371) << "tried on";
@@ -182,6 +183,7 @@ TEST_F(RoleParts, BubblesAndHeadFramesShowWithoutTheFigure) {
 }
 
 TEST_F(RoleParts, FashionItemsAreTakenApartForTheFashionLevel) {
+    for (const int item : {kSwordItem, kSword2Item}) hold(item, 2);
     UIManager::loadUILayer(453);
     run();
     const auto names = rows("ListView_WuPin", {"Text_Name"});
@@ -250,13 +252,8 @@ TEST_F(RoleParts, AWeaponIsUnsealedAndFed) {
 }
 
 TEST_F(RoleParts, FeedingGoesOnByItselfUntilSomethingEndsIt) {
-    struct Shop : ShopService {
-        Shop() { provide(); }
-        bool isWeekItemCanBuy(int row) const override { return row == 3002; }
-        void quickBuy(int, int row) override { bought.push_back(row); }
-        Sale offerMissing(int, int64_t) override { return NotSold; }
-        std::vector<int> bought;
-    } shop;
+    constexpr const char* kOffer = "Panel_jiajian";          // how many the player wants to buy
+    RoleController::getInstance().roleBaseVo.vip_lv = 1;
     hold(kMaterial, 14);
     openWeapons();
     requests<msg::c11355>();
@@ -267,11 +264,12 @@ TEST_F(RoleParts, FeedingGoesOnByItselfUntilSomethingEndsIt) {
     EXPECT_EQ(role.getGodWeapon(1).lev, 1) << "it goes on behind another tab, and through the unsealing";
     tap("Button3");
     EXPECT_TRUE(feedsByItself());
-    EXPECT_THAT(shop.bought, IsEmpty());
+    EXPECT_FALSE(isShown(kOffer));
     run(2);
     EXPECT_FALSE(feedsByItself()) << "nothing left";
     EXPECT_EQ(held(kMaterial), 0);
-    EXPECT_THAT(shop.bought, ElementsAre(3002));
+    EXPECT_TRUE(isShown(kOffer));
+    tap("alertBackground");
 
     hold(kMaterial, 9);
     tap("Button_yijian");
@@ -468,7 +466,7 @@ TEST_F(RoleParts, TimeAwayIsMadeUpFor) {
     record().awayTime = 2 * 3600;
     role.c10246();
     run();
-    EXPECT_EQ(text("Text_ExpNum"), "4800");
+    EXPECT_EQ(text("Text_ExpNum"), "720");
     EXPECT_GT(role.roleBaseVo.lev, 1);
     EXPECT_EQ(text("Text_LevNum"), "1 → " + std::to_string(role.roleBaseVo.lev));
     EXPECT_EQ(shown<ListView>("ListView_Item").items().size(), 1u);

@@ -112,6 +112,13 @@ TEST_F(SkillFights, EachKindOfSkillHasItsRequest) {
     EXPECT_EQ(dash[0].x(), 57);
     run(1);
     EXPECT_EQ(role().getGridPos().x, 57);
+
+    skills().c10418(77, {55, 50});
+    run(kStep);
+    const auto toNpc = requests<msg::c10418>();
+    ASSERT_EQ(toNpc.size(), 1);
+    EXPECT_EQ(toNpc[0].npc_id(), 77);
+    EXPECT_EQ(role().getRealGridPos(), (Cell{55, 50}));
 }
 
 TEST_F(SkillFights, AFarMonsterIsReachedByASprint) {

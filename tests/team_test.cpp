@@ -306,6 +306,23 @@ TEST_F(Teams, AgreeBeforeTheyEnter) {
     run(0.5);
     push("s11206 { code: 1 msg: '您被请离了队伍' }");
     EXPECT_FALSE(isShown("Text_miao"));
+
+    beMember();
+    push("s11202 { mems { role_id: 11 srv_id: '1' index: 1 } mems { role_id: 12 srv_id: '1' index: 2 } mems { role_id: 13 srv_id: '1' index: 3 } mems { " + own() + " index: 4 } }" + check);
+    run(0.5);
+    EXPECT_TRUE(shown<Button>("Button_queding").isTouchable());
+    push("s11221 { " + own() + " is_ready: 1 }");
+    EXPECT_FALSE(shown<Button>("Button_queding").isTouchable()) << "though the fourth one has no place";
+}
+
+TEST_F(Teams, OfPlayersNearByAreKnown) {
+    run(3);
+    Player* other = nullptr;
+    for (Player& player : EntityManager::getInstance().getPlayers())
+        if (!player.isRole()) other = &player;
+    ASSERT_TRUE(other);
+    push(fmt::format("s11229 {{ rid: {} srv_id: '{}' team_id: 5 }}", other->id, other->srv_id));
+    EXPECT_EQ(other->vo()->team_id, 5);
 }
 
 TEST_F(Teams, FightAlong) {

@@ -124,6 +124,7 @@ TEST_F(Welfare, APrayerIsFreeAgainAfterSomeHours) {
 TEST_F(Welfare, TheWishGrowsWithTheLevel) {
     const std::pair<int, int64_t> cases[] = {{0, 0}, {1, 1569007}, {79, 1569007}, {80, 2175659}, {300, 2955782024}, {320, 4963928945}, {530, 49474459120}, {999, 43865924126}, {1000, 0}};
     for (const auto& [lev, exp] : cases) EXPECT_EQ(WelfareController::wishExp(lev), exp) << lev;
+    for (int lev = 40; lev <= 600; lev += 20) EXPECT_LT(WelfareController::wishExp(lev), 2 * expOfLevel(lev)) << "one makes nobody rise far";
 }
 
 TEST_F(Welfare, ACodeBringsItsGiftOnce) {

@@ -63,6 +63,7 @@ public:
 
     void removeUI(bool sound) override {
         if (auto* panel = SidePanel::get(); panel && std::exchange(foldsBack_, false)) panel->showTaskList();
+        if (question_) question_->removeUI(false);
         UIer::removeUI(sound);
         if (GetMap()) GetMap()->checkSelectIsNpc();
     }
@@ -187,7 +188,9 @@ private:
     }
 
     void askDouble() {
-        question_ = SysDialogNewBox::show({.msgId = kDoubleReward, .params = {TaskConfig::getExTaskData()["doubleExpGold"].toText()}, .callback = [this] { finishTalk(1); }});
+        question_ = SysDialogNewBox::show({.msgId = kDoubleReward, .params = {TaskConfig::getExTaskData()["doubleExpGold"].toText()}, .callback = [self = Weak<NpcLayer>(this)] {
+            if (self) self->finishTalk(1);
+        }});
     }
 
     void enterDungeon() {
