@@ -66,9 +66,9 @@ struct LostConnection : testing::Test, Game {
 
 TEST_F(LostConnection, LeavesTheRoleItsStrengthSkillsAndCompany) {
     lose();
-    msg::s10203& info = *RoleRecord::of(player()).all.mutable_info();
+    msg::s10203& info = *record().all.mutable_info();
     info.set_mp(0);
-    RoleRecord::of(player()).setLev(200);
+    record().setLev(200);
     info.set_mp(0);
     int learned = 0, lines = 0;
     EventManager::onMessage<msg::s10431>(*this, [&learned](const auto&) { ++learned; });
