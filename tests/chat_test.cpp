@@ -380,7 +380,7 @@ TEST_F(Chat, ALinkLeadsToThePlace) {
 }
 
 TEST_F(Chat, AHornThatCostsGoldAsksFirst) {
-    const auto gold = [this] { return RoleRecord::of(player()).asset(2); };
+    const auto gold = [this] { return record().asset(2); };
     Node& window = *UIManager::loadUILayer(86);              // the chat panel has such an input, too
     auto& field = *window.find<TextField>("TextField_ShuRu");
     const auto blow = [&](const char* line) {

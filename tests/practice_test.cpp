@@ -67,7 +67,7 @@ struct LostConnection : testing::Test, Game {
 
 TEST_F(LostConnection, LeavesTheRoleItsStrengthSkillsAndCompany) {
     lose();
-    msg::s10203& info = *RoleRecord::of(player()).all.mutable_info();
+    msg::s10203& info = *record().all.mutable_info();
     info.set_mp(0);
     record().setLev(200);
     auto& quests = player().state<msg::KeptTasks>();
