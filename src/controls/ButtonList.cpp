@@ -5,7 +5,7 @@ ButtonList::ButtonList(float rows, std::vector<Entry> entries) : UIer("CommonUI.
     addAlertBackground(0);
     setControlTouch("alertBackground", &ButtonList::close);
     auto& list = getControl<ListView>("ListView_1");
-    const auto sample = takeRow("Button1");
+    const auto sample = takeRow<Button>("Button1");
     list.fill(*sample, entries, [this](Node& button, const Entry& entry) {
         static_cast<Button&>(button).setTitle(entry.text);
         setControlTouch(button, [this, chosen = entry.chosen] {

@@ -55,8 +55,14 @@ public:
         reportMissing(name);
         return *lost_.make<T>();
     }
-    // The hidden row that a layout holds for its list: out of the layout, and visible, to be cloned.
-    std::unique_ptr<Node> takeRow(std::string_view name);
+    // The hidden row that a layout holds for its list: out of the layout, and visible, to be cloned. One that its window treats
+    // as a button is a takeRow<Button>.
+    template <class T = Node>
+    std::unique_ptr<Node> takeRow(std::string_view name) {
+        auto row = getControl<T>(name).detach();
+        row->setVisible(true);
+        return row;
+    }
 
     void setText(std::string_view label, std::string_view text) { getControl<Label>(label).setText(text); }
     void setText(const Node& below, std::string_view label, std::string_view text) { getControl<Label>(below, label).setText(text); }

@@ -86,7 +86,7 @@ private:
 
     void showAddition(const char* button, int kind) {
         getControl(button).setVisible(isDefined(kAdditionTips));
-        setControlTouch(button, [kind] { UIManager::addTipLayer(create(kAdditionTips, Args(kind))); });
+        setControlTouch(button, [this, kind] { UIManager::addPanel(*this, create(kAdditionTips, Args(kind))); });
     }
 
     void onSellAll() {

@@ -11,6 +11,7 @@
 #include "core/system/GlobalManager.h"
 #include "ctrl/ExchangeController.h"
 #include "ctrl/RoleController.h"
+#include "exchange.pb.h"
 
 ExchangeWindow::ExchangeWindow(std::string_view layout, int uiId, int group) : UIer(layout), uiId_(uiId), group_(group), row_(takeRow("Panel_Row")) {
     setControlTouch("ButtonClose", &ExchangeWindow::close);
@@ -18,6 +19,7 @@ ExchangeWindow::ExchangeWindow(std::string_view layout, int uiId, int group) : U
     on(EVENT_EXCHANGE_SUCCESS, changed);
     on(EVENT_ROLE_BAG_CHANGE, changed);
     on(EVENT_ROLE_ASSETS_CHANGE, changed);
+    on([this](const msg::s10540&) { ask_.answered(); });
     show();
 }
 
@@ -38,9 +40,9 @@ void ExchangeWindow::showGoods(Node& row, const Value& goods) {
     if (currency) showPrice(getControl(row, "JiaGe"), currency, price);
     else ItemPrice::in(getControl(row, "Slot_JiaGe"), {.bid = consumed, .num = price}, uiId_);
     GM::updateRedPoint(&getControl(row, "Button_DuiHuan"), exchanges.canExchange(goods));
-    setControlTouch(getControl(row, "Button_DuiHuan"), [=, &exchanges] {
+    setControlTouch(getControl(row, "Button_DuiHuan"), [=, this, &exchanges] {
         const int lev = goods["levelLimit"].toInt();
         if (Hooks::roleLevel() < lev) Message::showMsg(fmt::format("{}级后可兑换", RoleController::getTextLev(lev)));
-        else if (!GM::showItemSourceTips({currency ? GM::Shortage{2, currency, price} : GM::Shortage{1, consumed, price}})) exchanges.c10540(goods["exchangeId"].toInt());
+        else if (!GM::showItemSourceTips({currency ? GM::Shortage{2, currency, price} : GM::Shortage{1, consumed, price}})) ask_([&] { exchanges.c10540(goods["exchangeId"].toInt()); });
     });
 }

@@ -7,6 +7,7 @@
 // Its layout includes CommonUI.DuiHuan.
 #pragma once
 
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
 #include "engine/base/Value.h"
 
@@ -19,4 +20,5 @@ private:
     void showGoods(Node& row, const Value& goods);
     const int uiId_, group_;
     const std::unique_ptr<Node> row_;
+    const AskOnce ask_{*this};
 };

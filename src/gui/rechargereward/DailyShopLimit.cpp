@@ -2,6 +2,7 @@
 #include "controls/Price.h"
 #include "controls/RewardIcons.h"
 #include "core/config/GameConfig.h"
+#include "core/pop/AskOnce.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/RechargeActController.h"
 #include "ctrl/SetController.h"
@@ -16,6 +17,7 @@ public:
         acts_.checkDailyShopLimitRed();
         for (const auto event : {EVENT_DAILY_SHOP_LIMIT, EVENT_ROLE_ASSETS_CHANGE}) on(event, &DailyShopLimit::show);
         on([this](const msg::s13682&) { show(); });
+        on([this](const msg::s13683&) { ask_.answered(); });
         show();
     }
 
@@ -30,13 +32,14 @@ private:
             auto& button = getControl<Button>(card, "Button_GouMai");
             button.setEnabled(left > 0);
             setControlTouch(button, [this, gold = goods.gold()] {
-                if (!GM::showItemSourceTips({{2, MoneyCodeMap("gold"), gold}})) acts_.c13683(ActivityIconId::shopLimit, gold);
+                if (!GM::showItemSourceTips({{2, MoneyCodeMap("gold"), gold}})) ask_([&] { acts_.c13683(ActivityIconId::shopLimit, gold); });
             });
         }, &msg::LimitedGoods::gold);
     }
 
     RechargeActController& acts_ = RechargeActController::getInstance();
     const std::unique_ptr<Node> row_;
+    const AskOnce ask_{*this};
 };
 
 WINDOW("rechargereward.DailyShopLimit", DailyShopLimit)
