@@ -192,6 +192,12 @@ void Practice::Player::every(double seconds, std::function<void()> call) {
 
 void Practice::Player::leave() { endLife(); }
 
+void Practice::Player::silently(const std::function<void()>& call) {
+    const size_t before = out_.size();
+    call();
+    out_.resize(before);
+}
+
 void Practice::Player::logIn(std::string account, std::string server) {
     account_ = std::move(account);
     server_ = std::move(server);

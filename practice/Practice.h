@@ -18,8 +18,11 @@
 //
 // What counts by the day starts anew at midnight:
 //
-//     if (player.timesToday("tribute") >= 3) return player.send("s12585 { msg: '今日进贡次数已尽' }");
+//     if (player.timesToday("tribute") >= 3) return player.refuse<msg::s12585>("今日进贡次数已尽");
 //     ++player.timesToday("tribute");
+//     player.grant<msg::s12585>("进贡成功");
+//
+// Both set code and words of the answer, `player.grant("进贡成功", answer)` of one that tells more.
 //
 // Each request is answered in one place. PRACTICE_AFTER(c10200) adds to an answer that another feature gives.
 // Only requests of the login (c101..) come without a role in the game; all others find `player.role()`.
@@ -133,9 +136,12 @@ class Practice::Player : public Owner {
 public:
     void send(const Message& message);
     void send(std::string_view messages);                       // "s12583 { num: 3 }"
+    template <class Answer> void grant(std::string_view words = "", Answer answer = {}) { reply(true, words, answer); }
+    template <class Answer> void refuse(std::string_view why, Answer answer = {}) { reply(false, why, answer); }
     void after(double seconds, std::function<void()> call);     // both end with the connection
     void every(double seconds, std::function<void()> call);
     void leave();                                               // the connection ends after what was sent
+    void silently(const std::function<void()>& call);           // what it sends to this player is dropped
 
     Practice& practice() { return practice_; }
     const std::string& account() const { return account_; }
@@ -158,6 +164,12 @@ public:
 private:
     friend class Practice;
     explicit Player(Practice& practice) : practice_(practice) {}
+    template <class Answer>
+    void reply(bool isDone, std::string_view words, Answer& answer) {
+        if constexpr (requires { answer.set_code(1); }) answer.set_code(isDone);       // some have words only
+        answer.set_msg(std::string(words));
+        send(answer);
+    }
 
     Practice& practice_;
     std::string account_, server_;

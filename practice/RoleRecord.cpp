@@ -5,7 +5,6 @@
 
 #include <google/protobuf/descriptor.h>
 
-#include "core/config/CareerConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/GameDataConfig.h"
 #include "core/config/GodWeaponConfig.h"
@@ -20,17 +19,21 @@ constexpr int kExp = 1, kGold = 2, kGoldBind = 3, kFirstPet = 10002;
 
 int64_t expOfLevel(int lev) { return 80 + 40LL * lev * lev; }
 
-// Attributes are added by their names in the table.
-void add(msg::s10203& info, std::string_view atom, int64_t value) {
-    if (atom == "atk_total") return add(info, "atk_min", value), add(info, "atk_max", value);
-    if (const auto* field = msg::s10203::descriptor()->FindFieldByName(std::string(atom))) {
-        const auto* access = info.GetReflection();
-        access->SetInt64(&info, field, access->GetInt64(info, field) + value);
-    }
+struct Feature { RoleRecord::Source source; RoleRecord::GiveAttrs give; };
+std::vector<Feature>& features() {
+    static std::vector<Feature> all;
+    return all;
 }
-void add(msg::s10203& info, int code, int64_t value) { add(info, GameDataConfig::getGameInfo("role_attr", code)["atom"].text(), value); }
-void addPairs(msg::s10203& info, const Value& pairs) {
-    for (const Value& pair : pairs.items()) add(info, pair.at(0).toInt(), pair.at(1).toInt64());
+std::vector<RoleRecord::Begin>& beginnings() {
+    static std::vector<RoleRecord::Begin> all;
+    return all;
+}
+
+// `change` gives the new value of an attribute by its name in the table; some are no field, as they only show in fights.
+void change(msg::s10203& info, std::string_view atom, const auto& change) {
+    if (atom == "atk_total") return ::change(info, "atk_min", change), ::change(info, "atk_max", change);
+    if (const auto* field = msg::s10203::descriptor()->FindFieldByName(std::string(atom)))
+        info.GetReflection()->SetInt64(&info, field, std::llround(change(static_cast<double>(info.GetReflection()->GetInt64(info, field)))));
 }
 
 int64_t powerOf(const msg::s10203& i) {
@@ -122,6 +125,9 @@ void RoleRecord::create() {
     pools.set_mp_pool_val(50'000);
     fillBags();
     fitLevel();
+    player_->silently([this] {
+        for (const Begin begin : beginnings()) begin(*player_, *this);
+    });
     update(false);
     all.mutable_info()->set_hp(all.info().hp_max());
     all.mutable_info()->set_mp(all.info().mp_max());
@@ -134,33 +140,50 @@ void RoleRecord::fitLevel() {
     base().set_exp_total_nextlev(total);
 }
 
-void RoleRecord::update(bool tells) {
-    msg::s10203 info = natureOf(base().lev());
-    const auto point = [this](int code) {
-        const auto spent = std::ranges::find(points.lists(), code, &msg::AttrVal::code);
-        return spent == points.lists().end() ? 0 : spent->val();
-    };
-    constexpr int kStrength = 28, kAgility = 29, kPhysique = 30, kIntellect = 31;
-    for (const msg::AttrVal& spent : points.lists()) add(info, spent.code(), spent.val());
-    add(info, "atk_total", 3 * point(kStrength));
-    add(info, "hitrate", 2 * point(kAgility));
-    add(info, "evasion", 2 * point(kAgility));
-    add(info, "hp_max", 25 * point(kPhysique));
-    add(info, "def", 3 * point(kIntellect));
-    std::map<int, int> fashions;
-    for (const msg::FashionNum& active : fashion.list()) fashions[active.id()] = active.num();
-    for (const auto& [code, value] : RoleFashionConfig::getFashionAttrByMap(fashions)) add(info, code, value);
-    for (const msg::GodWeapon& weapon : weapons.list()) addPairs(info, GodWeaponConfig::getWeapon(weapon.type())["list"].at(static_cast<size_t>(weapon.lev()))["attr"]);
-    for (const msg::Title& title : titles.titles())
-        for (const Value& attr : TitleConfig::getTitleInfoByBid(title.bid())["attr"].items()) add(info, attr["code"].toInt(), attr["value"].toInt64());
-    for (const msg::Show& look : all.animate())
-        if (look.key() == GameConfig::Look::RankTitle) addPairs(info, TitleConfig::getTouxian(static_cast<int>(look.val()))["attr"]);
-    for (int turn = 1; turn <= base().career_sub(); ++turn)
-        for (const Value& stage : CareerConfig::getCareerConf(base().career(), turn)["list"].items()) addPairs(info, stage["gradeAttr"]);
-    for (const int meridian : transfer.meridians()) addPairs(info, CareerConfig::getMeridianById(meridian)["attr"]);
-    for (const auto& [code, value] : equipAttrs()) add(info, code, std::llround(value));
+void Attrs::add(const Value& rows, double times) {
+    for (const Value& row : rows.items())
+        if (const Value& code = row["code"]) add(code.toInt(), row["value"].toDouble() * times);
+        else add(row.at(0).toInt(), row.at(1).toDouble() * times);
+}
 
-    info.set_power(powerOf(info));
+bool RoleRecord::onAttrs(Source source, GiveAttrs give) {
+    features().push_back({source, give});
+    return true;
+}
+
+bool RoleRecord::onNewRole(Begin begin) {
+    beginnings().push_back(begin);
+    return true;
+}
+
+msg::s10203 RoleRecord::sum(Source without) {
+    constexpr int kLife = 1, kAttack = 3, kLifeGrowth = 48, kAttackGrowth = 49, kAttackGrowsEvery = 3;       // levels
+    Attrs attrs;
+    for (const Feature& feature : features())
+        if (feature.source == Other || feature.source != without) feature.give(*player_, *this, attrs);
+    attrs.add(kLife, attrs.all[kLifeGrowth] * base().lev());
+    attrs.add(kAttack, attrs.all[kAttackGrowth] * (base().lev() / kAttackGrowsEvery));
+
+    msg::s10203 info = natureOf(base().lev());
+    for (const auto& [code, more] : attrs.all) change(info, GameDataConfig::getGameInfo("role_attr", code)["atom"].text(), [more](double value) { return value + more; });
+    info.set_base_hp_max(info.hp_max());
+    info.set_base_atk_min(info.atk_min());
+    info.set_base_atk_max(info.atk_max());
+    for (const auto& [code, rate] : attrs.all) {             // which raise all the others
+        const Value& row = GameDataConfig::getGameInfo("role_attr", code);
+        std::string_view atom = row["atom"].text();
+        if (!atom.ends_with("_per")) continue;
+        atom.remove_suffix(4);
+        change(info, atom, [whole = row["showType"].toInt() ? 1000 : 100, rate](double value) { return value * (1 + rate / whole); });
+    }
+    info.set_power(powerOf(info) + attrs.power);
+    return info;
+}
+
+int64_t RoleRecord::powerFrom(Source source) { return sum().power() - sum(source).power(); }
+
+void RoleRecord::update(bool tells) {
+    msg::s10203 info = sum();
     info.set_hp(std::min(hp(), info.hp_max()));
     info.set_mp(std::min(all.info().mp(), info.mp_max()));
     *all.mutable_info() = info;

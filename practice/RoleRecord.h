@@ -4,6 +4,19 @@
 //     RoleRecord& role = RoleRecord::of(player);
 //     role.addExp(350);
 //     role.setHp(role.hp() - damage, "牛魔王");
+//
+// What a feature gives a role it says in its own file: attributes, to which the power is counted, and what a new role holds.
+// Some begin at a high level, and shall have something of the feature.
+//
+//     GIVES_ATTRS(Wings) { attrs.add(WingConfig::getWing(player.state<msg::s13901>().lev())["attr"]); }
+//
+//     NEW_ROLE {
+//         if (role.base().lev() < 70) return;
+//         player.state<msg::s13901>().set_lev(role.base().lev() / 10);
+//         role.addItem(21000, 20);
+//     }
+//
+// When they change, `role.update()` counts them anew and tells the player.
 #pragma once
 
 #include <map>
@@ -18,8 +31,23 @@
 #include "role.pb.h"
 #include "transfer.pb.h"
 
+// Attributes by their codes, and power that they don't tell.
+struct Attrs {
+    std::map<int, double> all;
+    int64_t power = 0;
+    void add(int code, double value) { all[code] += value; }
+    void add(const Value& rows, double times = 1);           // of a table: [[1, 500], [3, 20]] or [{"code": 1, "value": 500}]
+};
+
 class RoleRecord {
 public:
+    // Where attributes come from. Players compare their power from each: rows of `sysCompare` in the table `sns`.
+    enum Source { Other, Equipment, Gems, Runes, Mounts, Pets, Wings, Fashions, Marriage, GodAnimals, SpiritWeapons, DanSoul };
+    using GiveAttrs = void (*)(Practice::Player& player, RoleRecord& role, Attrs& attrs);
+    using Begin = void (*)(Practice::Player& player, RoleRecord& role);
+    static bool onAttrs(Source source, GiveAttrs give);      // what GIVES_ATTRS and NEW_ROLE register
+    static bool onNewRole(Begin begin);
+
     static RoleRecord& of(Practice::Player& player);
     explicit RoleRecord(States& states);
 
@@ -74,17 +102,18 @@ public:
     int freePoints() const;
 
     void update(bool tells = true);                          // attributes and power, from all that gives some
+    int64_t powerFrom(Source source);                        // what of its power would be missing without it
     void tellOthers(const google::protobuf::Message& message);
     void tellAll(const google::protobuf::Message& message);
 
 private:
     void create();
+    msg::s10203 sum(Source without = Other);                 // of all attributes
     void fitLevel();
     void tellLevel();
     void fillBags();                                         // of a new role
     // Onto a stack of the same, or as one of its own.
     msg::BagItem& put(msg::BagItem item, std::string_view bagCode = GameConfig::BagCode::Bag);
-    std::map<int, double> equipAttrs() const;                // by attribute code, from all that is worn
     Practice::Player* player_ = nullptr;
     msg::Bag& bag_;
     msg::KeptStores& stores_;                                // all others
@@ -101,3 +130,12 @@ msg::BagItem itemOf(int bid, int64_t count, bool isBound = false);
 void makeLegendary(msg::BagItem& piece, int stars = -1);
 // The currency that an item stands for, by its code; 0: none.
 int currencyOf(int itemBid);
+
+#define GIVES_ATTRS(source)                                                                                                   \
+    static void attrsOf##source(Practice::Player&, RoleRecord&, Attrs&);                                                      \
+    [[maybe_unused]] static const bool attrsOf##source##_added = RoleRecord::onAttrs(RoleRecord::source, attrsOf##source);    \
+    static void attrsOf##source([[maybe_unused]] Practice::Player& player, [[maybe_unused]] RoleRecord& role, Attrs& attrs)
+#define NEW_ROLE                                                                                                              \
+    static void newRole(Practice::Player&, RoleRecord&);                                                                      \
+    [[maybe_unused]] static const bool newRole_added = RoleRecord::onNewRole(newRole);                                        \
+    static void newRole([[maybe_unused]] Practice::Player& player, [[maybe_unused]] RoleRecord& role)

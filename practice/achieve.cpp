@@ -72,14 +72,10 @@ PRACTICE(c10997) {
     RoleRecord& role = RoleRecord::of(player);
     msg::s10997 answer;
     answer.set_id(request.id());
-    if (request.id() < 1 || request.id() > all.list_size() || all.list(request.id() - 1).status() != Reached) answer.set_msg("尚不能领取该成就的奖励");
-    else if (!role.freeCells()) answer.set_msg("背包空间不足，请先整理背包");
-    else {
-        answer.set_code(1);
-        answer.set_msg("领取成功");
-        player.state<msg::KeptAchieves>().add_claimed(request.id());
-        role.gainAll(AchieveConfig::getRewards(request.id(), role.base().career()));
-        player.send(achievesOf(player));
-    }
-    player.send(answer);
+    if (request.id() < 1 || request.id() > all.list_size() || all.list(request.id() - 1).status() != Reached) return player.refuse("尚不能领取该成就的奖励", answer);
+    if (!role.freeCells()) return player.refuse("背包空间不足，请先整理背包", answer);
+    player.state<msg::KeptAchieves>().add_claimed(request.id());
+    role.gainAll(AchieveConfig::getRewards(request.id(), role.base().career()));
+    player.send(achievesOf(player));
+    player.grant("领取成功", answer);
 }

@@ -211,9 +211,8 @@ void answerUse(Practice::Player& player, const auto& request) {
     Answer answer;
     msg::Bag* store = RoleRecord::of(player).store(request.bag_code());
     if (const msg::BagItem* item = store ? find(*store, request.item_id()) : nullptr) answer.set_item_bid(item->bid());
-    answer.set_msg(use(player, request.bag_code(), request.item_id(), request.use_num()));
-    answer.set_code(answer.msg().empty());
-    player.send(answer);
+    const std::string why = use(player, request.bag_code(), request.item_id(), request.use_num());
+    why.empty() ? player.grant("", answer) : player.refuse(why, answer);
 }
 
 // From one store into another, as much as there is room for.
@@ -233,11 +232,10 @@ void emptyBox(Practice::Player& player, std::string_view box) {
     std::vector<int64_t> ids;
     for (const msg::BagItem& item : role.store(box)->items()) ids.push_back(item.id());
     const auto moved = move(role, *role.store(box), Bag, ids);
+    if (moved.empty()) return player.refuse<Answer>(ids.empty() ? "仓库中空空如也" : "背包空间不足");
     Answer answer;
-    answer.set_code(!moved.empty());
-    answer.set_msg(!moved.empty() ? "已取出至背包" : ids.empty() ? "仓库中空空如也" : "背包空间不足");
     answer.mutable_id_list()->Assign(moved.begin(), moved.end());
-    player.send(answer);
+    player.grant("已取出至背包", answer);
 }
 
 }  // namespace
@@ -328,34 +326,33 @@ void RoleRecord::fillBags() {
     for (int bid : {10046, 20003, 35037}) put(itemOf(bid, 1), kPeakBox);
 }
 
-std::map<int, double> RoleRecord::equipAttrs() const {
-    std::map<int, double> sums;
+GIVES_ATTRS(Equipment) {
     std::map<int, int> suits;
-    const auto addAll = [&](const Value& attrs, double times = 1) {
-        for (const Value& attr : attrs.items()) sums[attr["code"].toInt()] += attr["value"].toDouble() * times;
-    };
-    addAll(EquipConfig::getProtectSoulCnf(souls.soullev())["attr"]);
-    const auto worn = std::ranges::find(stores_.bags(), Equip, &msg::Bag::bag_code);
-    if (worn == stores_.bags().end()) return sums;
-    for (const msg::BagItem& piece : worn->items()) {
+    attrs.add(EquipConfig::getProtectSoulCnf(role.souls.soullev())["attr"]);
+    for (const msg::BagItem& piece : role.store(Equip)->items()) {
         const BagItem item = BagItem::of(piece);
         const int soul = EquipConfig::getCastSoulNeed(item.pos, item.cast_soul_rank, item.cast_soul_lev)["levBaseAttr"].toInt() +
                          EquipConfig::getCastSoulCnf(item.pos, item.cast_soul_rank)["eqmAllBaseAttr"].toInt();
-        addAll(ItemConfig::infoOf(item.bid).attrClient, 1 + soul / 1000.0);
-        for (const auto& [code, value] : EquipConfig::getEquipStrengthenAdd(item)) sums[code] += value;
-        const double refined = 1 + EquipConfig::getJewelRefineData(item.pos, item.jinglian_jewel.lev)["attr"].toDouble();
-        for (const auto& [code, value] : EquipConfig::getEquipGemTotalAttrs(item.jewels)) sums[code] += static_cast<double>(value) * refined;
-        for (const ItemAttr& washed : item.wash_attrs) sums[washed.attr_code] += static_cast<double>(washed.attr_value);
-        for (int id : item.chuanqi_ids) addAll(EquipConfig::getEquipChuanQiAdd(id)["attr"]);
-        addAll(EquipConfig::getCastSoulCnf(item.pos, item.cast_soul_rank)["rankAllAttr"]);
+        attrs.add(ItemConfig::infoOf(item.bid).attrClient, 1 + soul / 1000.0);
+        for (const auto& [code, value] : EquipConfig::getEquipStrengthenAdd(item)) attrs.add(code, value);
+        for (const ItemAttr& washed : item.wash_attrs) attrs.add(washed.attr_code, static_cast<double>(washed.attr_value));
+        for (int id : item.chuanqi_ids) attrs.add(EquipConfig::getEquipChuanQiAdd(id)["attr"]);
+        attrs.add(EquipConfig::getCastSoulCnf(item.pos, item.cast_soul_rank)["rankAllAttr"]);
         if (const Value& king = EquipConfig::getEquipForeverAdd(item.bid))
-            sums[king["code"].toInt()] += std::min(std::floor(all.base().lev() * king["ratio"].toDouble()), king["max"].toDouble());
+            attrs.add(king["code"].toInt(), std::min(std::floor(role.base().lev() * king["ratio"].toDouble()), king["max"].toDouble()));
         ++suits[item.taozhuang_id];
     }
     for (const auto& [suit, pieces] : suits)
         for (const Value& tier : EquipConfig::getEquipSuitData(suit)["attrs"].items())
-            if (tier["num"].toInt() <= pieces) addAll(tier["attr"]);
-    return sums;
+            if (tier["num"].toInt() <= pieces) attrs.add(tier["attr"]);
+}
+
+GIVES_ATTRS(Gems) {
+    for (const msg::BagItem& piece : role.store(Equip)->items()) {
+        const BagItem item = BagItem::of(piece);
+        const double refined = 1 + EquipConfig::getJewelRefineData(item.pos, item.jinglian_jewel.lev)["attr"].toDouble();
+        for (const auto& [code, value] : EquipConfig::getEquipGemTotalAttrs(item.jewels)) attrs.add(code, static_cast<double>(value) * refined);
+    }
 }
 
 int64_t RoleRecord::newItemId() {
@@ -485,25 +482,21 @@ PRACTICE(c10503) {
     RoleRecord& role = RoleRecord::of(player);
     msg::Bag* store = role.store(request.bag_code());
     const msg::BagItem* item = store ? find(*store, request.item_id()) : nullptr;
-    msg::s10503 answer;
-    if (!item || request.sp_num() <= 0 || request.sp_num() >= item->quantity()) answer.set_msg("拆分数量有误");
-    else if (!role.freeCells(request.bag_code())) answer.set_msg("空间不足，无法拆分");
-    else {
-        msg::BagItem part = *item;
-        part.set_quantity(request.sp_num());
-        msg::ItemSale taken;
-        taken.set_id(item->id());
-        taken.set_num(request.sp_num());
-        role.take(request.bag_code(), {taken});
-        part.set_id(role.newItemId());
-        *store->add_items() = part;
-        msg::s10500 added;
-        added.add_bags()->set_bag_code(request.bag_code());
-        *added.mutable_bags(0)->add_items() = part;
-        player.send(added);
-        answer.set_code(1);
-    }
-    player.send(answer);
+    if (!item || request.sp_num() <= 0 || request.sp_num() >= item->quantity()) return player.refuse<msg::s10503>("拆分数量有误");
+    if (!role.freeCells(request.bag_code())) return player.refuse<msg::s10503>("空间不足，无法拆分");
+    msg::BagItem part = *item;
+    part.set_quantity(request.sp_num());
+    msg::ItemSale taken;
+    taken.set_id(item->id());
+    taken.set_num(request.sp_num());
+    role.take(request.bag_code(), {taken});
+    part.set_id(role.newItemId());
+    *store->add_items() = part;
+    msg::s10500 added;
+    added.add_bags()->set_bag_code(request.bag_code());
+    *added.mutable_bags(0)->add_items() = part;
+    player.send(added);
+    player.grant<msg::s10503>();
 }
 
 // Stacks of the same come together. The client gives the cells.
@@ -520,10 +513,8 @@ PRACTICE(c10505) {
         }
     player.send(contents);
     msg::s10505 answer;
-    answer.set_code(1);
-    answer.set_msg("整理完成");
     *answer.mutable_bag_code() = request.bag_code();
-    player.send(answer);
+    player.grant("整理完成", answer);
 }
 
 PRACTICE(c10514) {
@@ -536,9 +527,7 @@ PRACTICE(c10514) {
     answer.set_from_code(request.from_code());
     if (from)
         for (int64_t id : move(role, *from, to, ids)) answer.add_items()->set_item_id(id);
-    answer.set_code(answer.items_size() > 0);
-    if (!answer.code()) answer.set_msg(from && !role.freeCells(to) ? "空间不足" : "道具不存在");
-    player.send(answer);
+    answer.items_size() ? player.grant("", answer) : player.refuse(from && !role.freeCells(to) ? "空间不足" : "道具不存在", answer);
 }
 
 PRACTICE(c10544) { emptyBox<msg::s10544>(player, kBox); }
@@ -551,16 +540,12 @@ PRACTICE(c10517) {
     const int cost = BagConfig::getExpandItemNum(code, now, request.volume_add());
     msg::s10517 answer;
     answer.set_add_bag_code(code);
-    if (!cost) answer.set_msg("格子已全部开启");
-    else if (!role.pays(BagConfig::getExpandItem(), cost, BagConfig::getGoldPerItem())) answer.set_msg("乾坤袋不足");
-    else {
-        answer.set_code(1);
-        answer.set_msg("格子开启成功");
-        answer.set_now_volume(now + request.volume_add());
-        if (code == Bag) role.base().set_bag_volume(answer.now_volume());
-        else role.base().set_store_volume(answer.now_volume());
-    }
-    player.send(answer);
+    if (!cost) return player.refuse("格子已全部开启", answer);
+    if (!role.pays(BagConfig::getExpandItem(), cost, BagConfig::getGoldPerItem())) return player.refuse("乾坤袋不足", answer);
+    answer.set_now_volume(now + request.volume_add());
+    if (code == Bag) role.base().set_bag_volume(answer.now_volume());
+    else role.base().set_store_volume(answer.now_volume());
+    player.grant("格子开启成功", answer);
 }
 
 // --- Wearing
@@ -570,43 +555,39 @@ PRACTICE(c10527) {
     const msg::BagItem* item = find(*role.store(Bag), request.bag_item_id());
     auto& worn = *role.store(Equip)->mutable_items();
     const auto wornAt = [&worn](int pos) { return std::ranges::find(worn, pos, &msg::BagItem::pos); };
+    const std::string why = !item || !isEquip(ItemConfig::infoOf(item->bid())) ? "此物无法穿戴" : refusal(role, ItemConfig::infoOf(item->bid()));
+    if (!why.empty()) return player.refuse<msg::s10527>(why);
+    int pos = GameConfig::EquipTypePos(ItemConfig::infoOf(item->bid()).type);
+    if (pos == EquipPos::Ring1 && (request.to_pos() == EquipPos::Ring2 || (!request.to_pos() && wornAt(pos) != worn.end() && wornAt(EquipPos::Ring2) == worn.end())))
+        pos = EquipPos::Ring2;
     msg::s10527 answer;
     msg::s10500 changed;
-    answer.set_msg(!item || !isEquip(ItemConfig::infoOf(item->bid())) ? "此物无法穿戴" : refusal(role, ItemConfig::infoOf(item->bid())));
-    if (answer.msg().empty()) {
-        int pos = GameConfig::EquipTypePos(ItemConfig::infoOf(item->bid()).type);
-        if (pos == EquipPos::Ring1 && (request.to_pos() == EquipPos::Ring2 || (!request.to_pos() && wornAt(pos) != worn.end() && wornAt(EquipPos::Ring2) == worn.end())))
-            pos = EquipPos::Ring2;
-        answer.set_code(1);
-        answer.set_msg("穿戴成功");
-        answer.set_bag_item_id(item->id());
-        answer.set_eqm_new_pos(pos);
-        msg::BagItem piece = extract(*role.store(Bag), request.bag_item_id());
-        piece.set_pos(pos);
-        if (const auto before = wornAt(pos); before != worn.end()) {
-            answer.set_eqm_item_id(before->id());
-            passOn(*before, piece);
-            for (const auto& [code, record] : {std::pair(Equip, &piece), {Bag, &*before}}) {
-                changed.add_bags()->set_bag_code(code);
-                *changed.mutable_bags()->rbegin()->add_items() = *record;
-            }
-            *role.store(Bag)->add_items() = extract(*role.store(Equip), before->id());
+    answer.set_bag_item_id(item->id());
+    answer.set_eqm_new_pos(pos);
+    msg::BagItem piece = extract(*role.store(Bag), request.bag_item_id());
+    piece.set_pos(pos);
+    if (const auto before = wornAt(pos); before != worn.end()) {
+        answer.set_eqm_item_id(before->id());
+        passOn(*before, piece);
+        for (const auto& [code, record] : {std::pair(Equip, &piece), {Bag, &*before}}) {
+            changed.add_bags()->set_bag_code(code);
+            *changed.mutable_bags()->rbegin()->add_items() = *record;
         }
-        *worn.Add() = std::move(piece);
+        *role.store(Bag)->add_items() = extract(*role.store(Equip), before->id());
     }
-    player.send(answer);
+    *worn.Add() = std::move(piece);
+    player.grant("穿戴成功", answer);
     if (changed.bags_size()) player.send(changed);
-    if (answer.code()) role.update();
+    role.update();
 }
 
 PRACTICE(c10528) {
     RoleRecord& role = RoleRecord::of(player);
     msg::s10528 answer;
     answer.set_eqm_item_id(request.eqm_item_id());
-    answer.set_code(!move(role, *role.store(Equip), Bag, {request.eqm_item_id()}).empty());
-    answer.set_msg(answer.code() ? "已卸下" : role.freeCells() ? "尚未穿戴此装备" : "背包空间不足");
-    player.send(answer);
-    if (answer.code()) role.update();
+    if (move(role, *role.store(Equip), Bag, {request.eqm_item_id()}).empty()) return player.refuse(role.freeCells() ? "尚未穿戴此装备" : "背包空间不足", answer);
+    player.grant("已卸下", answer);
+    role.update();
 }
 
 // --- Using and selling
@@ -618,21 +599,19 @@ PRACTICE(c10595) { player.send(player.today<msg::s10595>()); }
 PRACTICE(c10570) {
     const auto& items = RoleRecord::of(player).bag().items();
     const auto item = std::ranges::find(items, request.item_bid(), &msg::BagItem::bid);
-    msg::s10570 answer;
-    answer.set_msg(use(player, Bag, item == items.end() ? 0 : item->id(), 1));
-    if (answer.msg().empty()) answer.set_msg("使用成功");
-    player.send(answer);
+    const std::string why = use(player, Bag, item == items.end() ? 0 : item->id(), 1);
+    why.empty() ? player.grant<msg::s10570>("使用成功") : player.refuse<msg::s10570>(why);
 }
 
 PRACTICE(c10571) {
     constexpr int kPause = 10;
     const auto& items = RoleRecord::of(player).bag().items();
     const auto wine = std::ranges::find(items, kWine, &msg::BagItem::bid);
+    const std::string why = wine == items.end() ? "没有可用的丹药" : use(player, Bag, wine->id(), 1);
+    if (!why.empty()) return player.refuse<msg::s10571>(why);
     msg::s10571 answer;
-    answer.set_msg(wine == items.end() ? "没有可用的丹药" : use(player, Bag, wine->id(), 1));
-    answer.set_code(answer.msg().empty());
-    if (answer.code()) answer.set_cd_end(player.practice().time() + kPause);
-    player.send(answer);
+    answer.set_cd_end(player.practice().time() + kPause);
+    player.grant("", answer);
 }
 
 PRACTICE(c10538) {
@@ -647,29 +626,22 @@ PRACTICE(c10538) {
         copper += ItemConfig::getItemPrice(item->bid(), kSalePrice) * part.num();
         sold.push_back(part);
     }
+    if (sold.empty()) return player.refuse<msg::s10538>("没有可出售的道具");
     role.take(Bag, sold);
     if (copper) role.addAsset(kBoundCopper, copper);
-    msg::s10538 answer;
-    answer.set_code(!sold.empty());
-    answer.set_msg(sold.empty() ? "没有可出售的道具" : "出售成功");
-    player.send(answer);
+    player.grant<msg::s10538>("出售成功");
 }
 
 // --- Gifts with a choice
 
 PRACTICE(c10555) {
     RoleRecord& role = RoleRecord::of(player);
-    msg::s10555 answer;
     const Value& rows = GetConfig("chooseGift")[request.gift_bid()];
     const auto row = std::ranges::find_if(rows.items(), [&](const Value& one) { return one["seq"].toInt() == request.seq(); });
     const Reward chosen = row == rows.items().end() ? Reward() : Reward::of(*row);
-    if (!chosen.bid || (chosen.career && chosen.career != role.base().career())) answer.set_msg("请选择一件奖励");
-    else if (!role.freeCells()) answer.set_msg("背包空间不足，请先整理背包");
-    else if (!role.takeItem(request.gift_bid(), 1)) answer.set_msg("道具不足");
-    else {
-        role.gain({given(chosen)});
-        answer.set_code(1);
-        answer.set_msg("领取成功");
-    }
-    player.send(answer);
+    if (!chosen.bid || (chosen.career && chosen.career != role.base().career())) return player.refuse<msg::s10555>("请选择一件奖励");
+    if (!role.freeCells()) return player.refuse<msg::s10555>("背包空间不足，请先整理背包");
+    if (!role.takeItem(request.gift_bid(), 1)) return player.refuse<msg::s10555>("道具不足");
+    role.gain({given(chosen)});
+    player.grant<msg::s10555>("领取成功");
 }

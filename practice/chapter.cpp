@@ -106,7 +106,7 @@ PRACTICE(c10658) {
     msg::s10658 answer;
     answer.set_skill_bid(request.skill_bid());
     answer.set_index(request.index());
-    const auto refuse = [&](const char* why) { answer.set_msg(why), player.send(answer); };
+    const auto refuse = [&](const char* why) { player.refuse(why, answer); };
 
     const PotentialStage* row = ChapterConfig::getPotentialStage(request.skill_bid(), request.index());
     const auto known = skillsOfChapters(player);
@@ -125,8 +125,6 @@ PRACTICE(c10658) {
     if (request.bid()) role.takeItem(book->itemBid, book->num);
     if (player.practice().random(1, 100) > next.rate + (request.bid() ? book->rate : 0)) return refuse("潜能提升失败");
     stage.set_lev(stage.lev() + 1);
-    answer.set_code(1);
-    answer.set_msg("潜能提升成功");
     answer.set_lev(stage.lev());
-    player.send(answer);
+    player.grant("潜能提升成功", answer);
 }

@@ -10,7 +10,7 @@ using GameConfig::BagCode::Bag, GameConfig::BagCode::Equip;
 
 namespace {
 
-enum Code { Refused, Made, Failed };
+enum Code { Made = 1, Failed };
 constexpr int kCoinBind = 5;
 constexpr const char *kNoMaterial = "材料不足", *kNoPieces = "请放入符合要求的装备", *kNoRoom = "背包空间不足，请先整理背包", *kNoRecipe = "没有这样的配方";
 
@@ -49,19 +49,11 @@ void takeAll(RoleRecord& role, Pieces& pieces, const std::vector<ItemCost>& cost
 }
 
 template <class Answer>
-void answer(Practice::Player& player, Code code, const std::string& text) {
-    Answer told;
-    told.set_code(code);
-    told.set_msg(text);
-    player.send(told);
-}
-
-template <class Answer>
-void refuse(Practice::Player& player, const char* why) { answer<Answer>(player, Refused, why); }
-
-template <class Answer>
 void tell(Practice::Player& player, bool isMade, int bid) {
-    answer<Answer>(player, isMade ? Made : Failed, isMade ? "合成成功，获得" + ItemConfig::infoOf(bid).name : "合成失败");
+    Answer answer;
+    answer.set_code(isMade ? Made : Failed);
+    answer.set_msg(isMade ? "合成成功，获得" + ItemConfig::infoOf(bid).name : "合成失败");
+    player.send(answer);
 }
 
 }  // namespace
@@ -70,10 +62,10 @@ PRACTICE(c11370) {
     using Answer = msg::s11370;
     RoleRecord& role = RoleRecord::of(player);
     const auto recipe = ComposeConfig::getItemCompose(request.id());
-    if (!recipe || std::ranges::any_of(recipe->sourceItems, [](const ItemCost& cost) { return ItemConfig::isEquipItem(cost.bid); })) return refuse<Answer>(player, kNoRecipe);
-    if (!isHeld(role, recipe->sourceItems)) return refuse<Answer>(player, kNoMaterial);
-    if (role.asset(kCoinBind) < recipe->coin) return refuse<Answer>(player, "铜钱不足");
-    if (!role.freeCells()) return refuse<Answer>(player, kNoRoom);
+    if (!recipe || std::ranges::any_of(recipe->sourceItems, [](const ItemCost& cost) { return ItemConfig::isEquipItem(cost.bid); })) return player.refuse<Answer>(kNoRecipe);
+    if (!isHeld(role, recipe->sourceItems)) return player.refuse<Answer>(kNoMaterial);
+    if (role.asset(kCoinBind) < recipe->coin) return player.refuse<Answer>("铜钱不足");
+    if (!role.freeCells()) return player.refuse<Answer>(kNoRoom);
     int64_t times = request.is_auto() ? role.asset(kCoinBind) / std::max<int64_t>(1, recipe->coin) : 1;
     for (const ItemCost& cost : recipe->sourceItems) times = std::min(times, role.itemNum(cost.bid) / cost.num);
     const bool bound = isBound(role.bag(), recipe->sourceItems);
@@ -89,7 +81,7 @@ PRACTICE(c11373) {
     using Answer = msg::s11373;
     RoleRecord& role = RoleRecord::of(player);
     const auto recipe = ComposeConfig::getItemCompose(request.id());
-    if (!recipe) return refuse<Answer>(player, kNoRecipe);
+    if (!recipe) return player.refuse<Answer>(kNoRecipe);
     std::vector<ItemCost> costs = recipe->sourceItems, chosen;
     for (const ItemCost& cost : recipe->sourceItems)
         if (ItemConfig::isEquipItem(cost.bid)) chosen.push_back(cost);
@@ -98,8 +90,8 @@ PRACTICE(c11373) {
         const auto cost = std::ranges::find(chosen, piece.bid, &ItemCost::bid);
         return cost != chosen.end() && cost->num-- > 0;
     });
-    if (!pieces.areValid || std::ranges::any_of(chosen, [](const ItemCost& cost) { return cost.num > 0; })) return refuse<Answer>(player, kNoPieces);
-    if (!isHeld(role, costs) || !role.pay(kCoinBind, recipe->coin)) return refuse<Answer>(player, kNoMaterial);
+    if (!pieces.areValid || std::ranges::any_of(chosen, [](const ItemCost& cost) { return cost.num > 0; })) return player.refuse<Answer>(kNoPieces);
+    if (!isHeld(role, costs) || !role.pay(kCoinBind, recipe->coin)) return player.refuse<Answer>(kNoMaterial);
     const bool bound = pieces.areBound || isBound(role.bag(), costs);
     takeAll(role, pieces, costs, true);
     role.gainAll({{.bid = recipe->returnBid, .bind = bound, .num = recipe->returnNum}});
@@ -111,9 +103,9 @@ PRACTICE(c11374) {
     RoleRecord& role = RoleRecord::of(player);
     const EquipRecipe recipe = ComposeConfig::getEquipComposeById(request.id());
     Pieces pieces(role, request.eqm_item_ids(), [&](const BagItem& piece) { return recipe.takes(piece); });
-    if (!recipe.returnBid || recipe.equippedBid) return refuse<Answer>(player, kNoRecipe);
-    if (!pieces.areValid || pieces.count() < recipe.sourceNum || !recipe.rateFor(pieces.count())) return refuse<Answer>(player, kNoPieces);
-    if (!isHeld(role, recipe.extraCost)) return refuse<Answer>(player, kNoMaterial);
+    if (!recipe.returnBid || recipe.equippedBid) return player.refuse<Answer>(kNoRecipe);
+    if (!pieces.areValid || pieces.count() < recipe.sourceNum || !recipe.rateFor(pieces.count())) return player.refuse<Answer>(kNoPieces);
+    if (!isHeld(role, recipe.extraCost)) return player.refuse<Answer>(kNoMaterial);
     const bool isMade = succeeds(player, recipe.rateFor(pieces.count())), bound = pieces.areBound || isBound(role.bag(), recipe.extraCost);
     takeAll(role, pieces, recipe.extraCost, isMade);
     if (isMade) {
@@ -131,10 +123,10 @@ PRACTICE(c11375) {
     const EquipRecipe recipe = ComposeConfig::getEquipComposeById(request.id());
     msg::BagItem* worn = role.item(Equip, request.eqm_id());
     Pieces pieces(role, request.eqm_item_ids(), [&](const BagItem& piece) { return recipe.takes(piece); });
-    if (!recipe.equippedBid) return refuse<Answer>(player, kNoRecipe);
-    if (!worn || worn->bid() != recipe.equippedBid || worn->chuanqi_star() != recipe.equippedStar) return refuse<Answer>(player, "请先佩戴所需的戒指");
-    if (!pieces.areValid || pieces.count() < recipe.sourceNum || pieces.count() > recipe.slotCount()) return refuse<Answer>(player, kNoPieces);
-    if (!isHeld(role, recipe.extraCost)) return refuse<Answer>(player, kNoMaterial);
+    if (!recipe.equippedBid) return player.refuse<Answer>(kNoRecipe);
+    if (!worn || worn->bid() != recipe.equippedBid || worn->chuanqi_star() != recipe.equippedStar) return player.refuse<Answer>("请先佩戴所需的戒指");
+    if (!pieces.areValid || pieces.count() < recipe.sourceNum || pieces.count() > recipe.slotCount()) return player.refuse<Answer>(kNoPieces);
+    if (!isHeld(role, recipe.extraCost)) return player.refuse<Answer>(kNoMaterial);
     if (pieces.areBound || isBound(role.bag(), recipe.extraCost)) worn->set_bind(1);
     takeAll(role, pieces, recipe.extraCost, true);
     worn->set_bid(recipe.returnBid);

@@ -448,11 +448,7 @@ void Dungeons::enter(const std::vector<Player*>& players, const std::vector<msg:
         why = refusal(*players[i], row, run.runs);
         if (i && !why.empty()) why = players[i]->role().name() + "：" + why;
     }
-    if (!why.empty()) {
-        msg::s11100 answer;
-        answer.set_msg(why);
-        return leader.send(answer);
-    }
+    if (!why.empty()) return leader.refuse<msg::s11100>(why);
 
     run.people = people;
     run.members = static_cast<int>(players.size() + people.size());
@@ -518,11 +514,8 @@ int Dungeons::inspired(Player& player) {
 PRACTICE(c11100) { Dungeons::enter({&player}, {}, request.dung_bid(), request.floor(), request.npc_id()); }
 
 PRACTICE(c11101) {
-    msg::s11101 answer;
-    answer.set_code(runOf(player) != nullptr);
-    if (!answer.code()) answer.set_msg("您不在副本之中");
-    player.send(answer);
-    if (!answer.code()) return;
+    if (!runOf(player)) return player.refuse<msg::s11101>("您不在副本之中");
+    player.grant<msg::s11101>();
     goHome(player);
     sweepUp(player.practice());
 }
@@ -577,19 +570,15 @@ PRACTICE(c11152) {
     auto& kinds = *player.state<msg::s11153>().mutable_list();
     const bool isForGold = request.type() == 1;
     const int64_t price = (isForGold ? offer.gold : offer.copper) * (run ? run->runs : 1);
-    if (!offer.buff) answer.set_msg("此处无法鼓舞");
-    else if (inspirationsOf(player) >= offer.most) answer.set_msg("鼓舞已达上限");
-    else if (!isForGold && entryOf(kinds, 0).num() >= offer.mostForCopper) answer.set_msg("铜钱鼓舞已达上限，请使用元宝");
-    else if (isForGold ? !RoleRecord::of(player).payGold(price) : !RoleRecord::of(player).pay(kCoinBind, price)) answer.set_msg(isForGold ? "元宝不足" : "铜钱不足");
-    else {
-        addTo(kinds, request.type(), 1);
-        answer.set_code(1);
-        answer.set_msg("鼓舞成功");
-        RoleRecord& role = RoleRecord::of(player);
-        entryOf(*role.all.mutable_buffs(), offer.buff).set_multiple(inspirationsOf(player));
-        player.send(role.all);
-    }
-    player.send(answer);
+    if (!offer.buff) return player.refuse("此处无法鼓舞", answer);
+    if (inspirationsOf(player) >= offer.most) return player.refuse("鼓舞已达上限", answer);
+    if (!isForGold && entryOf(kinds, 0).num() >= offer.mostForCopper) return player.refuse("铜钱鼓舞已达上限，请使用元宝", answer);
+    RoleRecord& role = RoleRecord::of(player);
+    if (isForGold ? !role.payGold(price) : !role.pay(kCoinBind, price)) return player.refuse(isForGold ? "元宝不足" : "铜钱不足", answer);
+    addTo(kinds, request.type(), 1);
+    entryOf(*role.all.mutable_buffs(), offer.buff).set_multiple(inspirationsOf(player));
+    player.send(role.all);
+    player.grant("鼓舞成功", answer);
 }
 
 // In the shrine: a boss is summoned, the next wave called, or a tower put up.

@@ -129,13 +129,10 @@ PRACTICE(c11151) {
     msg::s11151 answer;
     answer.set_type(request.type());
     answer.set_arge(request.arge());
-    if (count.buy_times() >= DungConfig::ofVipBand(offer["vip"], vipOf(player))) answer.set_msg("今日可购买的次数已用完");
-    else if (!RoleRecord::of(player).payGold(offer["gold"].toInt64())) answer.set_msg("元宝不足");
-    else {
-        count.set_buy_times(count.buy_times() + 1);
-        answer.set_code(1);
-    }
-    player.send(answer);
+    if (count.buy_times() >= DungConfig::ofVipBand(offer["vip"], vipOf(player))) return player.refuse("今日可购买的次数已用完", answer);
+    if (!RoleRecord::of(player).payGold(offer["gold"].toInt64())) return player.refuse("元宝不足", answer);
+    count.set_buy_times(count.buy_times() + 1);
+    player.grant("", answer);
 }
 
 PRACTICE(c11138) {

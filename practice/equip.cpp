@@ -30,11 +30,10 @@ void forge(Practice::Player& player, int64_t id, std::string_view done, auto wor
     Answer answer;
     answer.set_eqm_item_id(id);
     const std::string why = piece ? work(role, *piece, ItemConfig::infoOf(piece->bid())) : "尚未穿戴此装备";
-    answer.set_code(why.empty());
-    answer.set_msg(why.empty() ? std::string(done) : why);
-    if (answer.code()) role.changed(*piece, Equip);
     if constexpr (requires { answer.today_free_rest(); }) answer.set_today_free_rest(freeWashes(player));
-    player.send(answer);
+    if (!why.empty()) return player.refuse(why, answer);
+    role.changed(*piece, Equip);
+    player.grant(done, answer);
 }
 
 bool holdsAll(RoleRecord& role, const Value& costs) {
@@ -240,20 +239,16 @@ PRACTICE(c11301) {
     const ItemInfoVo& info = ItemConfig::infoOf(piece ? piece->bid() : 0);
     const int most = EquipConfig::getEquipStrengthenMaxLev(info.itemStage);
     const auto row = [&]() -> const Value& { return EquipConfig::getEquipStrengthenData(info.type, piece->strengthen_level()); };
-    msg::s11301 answer;
-    if (!piece) answer.set_msg("尚未穿戴此装备");
-    else if (piece->strengthen_level() >= most) answer.set_msg("已达到该装备的强化上限");
-    else if (!role.pay(kCoinBind, row()["coin"].toInt64())) answer.set_msg("铜钱不足");
-    else {
-        const int before = piece->strengthen_level();
-        int64_t exp = piece->strengthen_exp() + player.practice().random(row()["addExpMin"].toInt(), row()["addExpMax"].toInt());
-        for (; piece->strengthen_level() < most && exp >= row()["expMax"].toInt64(); piece->set_strengthen_level(piece->strengthen_level() + 1)) exp -= row()["expMax"].toInt64();
-        piece->set_strengthen_exp(piece->strengthen_level() < most ? exp : 0);
-        role.changed(*piece, Equip);
-        earnPoints(player, Aim::Strengthen);
-        if (piece->strengthen_level() > before) answer.set_msg(fill("强化等级提升至%s级", piece->strengthen_level()));
-    }
-    player.send(answer);
+    if (!piece) return player.refuse<msg::s11301>("尚未穿戴此装备");
+    if (piece->strengthen_level() >= most) return player.refuse<msg::s11301>("已达到该装备的强化上限");
+    if (!role.pay(kCoinBind, row()["coin"].toInt64())) return player.refuse<msg::s11301>("铜钱不足");
+    const int before = piece->strengthen_level();
+    int64_t exp = piece->strengthen_exp() + player.practice().random(row()["addExpMin"].toInt(), row()["addExpMax"].toInt());
+    for (; piece->strengthen_level() < most && exp >= row()["expMax"].toInt64(); piece->set_strengthen_level(piece->strengthen_level() + 1)) exp -= row()["expMax"].toInt64();
+    piece->set_strengthen_exp(piece->strengthen_level() < most ? exp : 0);
+    role.changed(*piece, Equip);
+    earnPoints(player, Aim::Strengthen);
+    player.grant<msg::s11301>(piece->strengthen_level() > before ? fill("强化等级提升至%s级", piece->strengthen_level()) : "");
 }
 
 PRACTICE(c11302) {
@@ -279,10 +274,9 @@ PRACTICE(c11307) {
     const Value& lev = EquipConfig::getEquipPosWashOpenLev(request.pos());
     msg::s11307 answer;
     answer.set_pos(request.pos());
-    answer.set_code(lev && RoleRecord::of(player).base().lev() >= lev.toInt() && !isUnlocked(player, request.pos()));
-    answer.set_msg(answer.code() ? "洗炼位已解锁" : "无法解锁该洗炼位");
-    if (answer.code()) player.state<msg::s11306>().add_pos_list(request.pos());
-    player.send(answer);
+    if (!lev || RoleRecord::of(player).base().lev() < lev.toInt() || isUnlocked(player, request.pos())) return player.refuse("无法解锁该洗炼位", answer);
+    player.state<msg::s11306>().add_pos_list(request.pos());
+    player.grant("洗炼位已解锁", answer);
 }
 
 PRACTICE(c11308) {
@@ -339,14 +333,11 @@ PRACTICE(c11380) {
     msg::CastSoul* soul = soulAt(player, request.pos());
     msg::s11380 answer;
     answer.set_pos(request.pos());
-    answer.set_code(soul && soul->can_open());
-    if (answer.code()) {
-        soul->set_is_lock(1);
-        soul->set_can_open(0);
-        castOnWorn(player);
-    } else
-        answer.set_msg("该部位尚不能开启铸魂");
-    player.send(answer);
+    if (!soul || !soul->can_open()) return player.refuse("该部位尚不能开启铸魂", answer);
+    soul->set_is_lock(1);
+    soul->set_can_open(0);
+    castOnWorn(player);
+    player.grant("", answer);
 }
 
 PRACTICE(c11381) {
@@ -354,31 +345,26 @@ PRACTICE(c11381) {
     const Step step = soul ? nextStep(player, *soul) : Step{.why = "该部位无法铸魂"};
     msg::s11381 answer;
     answer.set_pos(request.pos());
-    answer.set_msg(step.why);
-    answer.set_code(step.why.empty());
-    if (answer.code()) {
-        RoleRecord::of(player).pay(kSoul, step.price);
-        soul->set_rank(step.rank);
-        soul->set_lev(step.lev);
-        castOnWorn(player);
-        answer.set_rank(step.rank);
-        answer.set_lev(step.lev);
-    }
-    player.send(answer);
+    if (!step.why.empty()) return player.refuse(step.why, answer);
+    RoleRecord::of(player).pay(kSoul, step.price);
+    soul->set_rank(step.rank);
+    soul->set_lev(step.lev);
+    castOnWorn(player);
+    answer.set_rank(step.rank);
+    answer.set_lev(step.lev);
+    player.grant("", answer);
 }
 
 PRACTICE(c11382) {
     auto& souls = soulsOf(player);
     msg::s11382 answer;
-    if (!EquipConfig::getProtectSoulCnf(souls.soullev() + 1)) answer.set_msg("护魂等级已满");
-    else if (!RoleRecord::of(player).pay(kSoul, EquipConfig::getProtectSoulCnf(souls.soullev())["consume"].toInt64())) answer.set_msg("器魂不足");
-    else {
-        souls.set_soullev(souls.soullev() + 1);
-        RoleRecord::of(player).update();
-        answer.set_code(1);
-    }
     answer.set_lev(souls.soullev());
-    player.send(answer);
+    if (!EquipConfig::getProtectSoulCnf(souls.soullev() + 1)) return player.refuse("护魂等级已满", answer);
+    if (!RoleRecord::of(player).pay(kSoul, EquipConfig::getProtectSoulCnf(souls.soullev())["consume"].toInt64())) return player.refuse("器魂不足", answer);
+    souls.set_soullev(souls.soullev() + 1);
+    RoleRecord::of(player).update();
+    answer.set_lev(souls.soullev());
+    player.grant("", answer);
 }
 
 PRACTICE(c11383) { player.send(soulsOf(player)); }

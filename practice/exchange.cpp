@@ -37,15 +37,12 @@ PRACTICE(c10540) {
     const Value& goods = ExchangeConfig::getGoods(request.id());
     const std::string refusal = exchange(player, goods, request.num());
     msg::s10540 answer;
-    answer.set_code(refusal.empty());
-    answer.set_msg(refusal.empty() ? "兑换成功" : refusal);
     answer.set_id(request.id());
     answer.set_num(request.num());
-    if (answer.code()) {
-        timesToday(player, request.id()) += request.num();
-        Reward got = Reward::of(goods);
-        got.bind = goods["isBind"].toInt(), got.num = request.num();
-        RoleRecord::of(player).gainAll({got});
-    }
-    player.send(answer);
+    if (!refusal.empty()) return player.refuse(refusal, answer);
+    timesToday(player, request.id()) += request.num();
+    Reward got = Reward::of(goods);
+    got.num = request.num();
+    RoleRecord::of(player).gainAll({got});
+    player.grant("兑换成功", answer);
 }

@@ -73,39 +73,36 @@ void draw(Practice::Player& player, const Hunt& hunt, const auto& request) {
     const int tokens = price["itemNum"].toInt();
     Answer answer;
     answer.set_type(request.type());
-    if (!tokens) answer.set_msg("寻宝方式有误");
-    else if (!(request.is_fix_gold() ? role.pays(hunt.token, tokens, table["confData"]["draw_one_gold"].toInt64()) : role.takeItem(hunt.token, tokens)))
-        answer.set_msg("寻宝令或元宝不足");
-    else {
-        auto& own = player.state<Own>();
-        All added;
-        added.set_code(1);
-        std::vector<msg::BagItem> drawn;
-        msg::s10591 told;
-        told.set_type(hunt.kind);
-        told.set_name(role.base().name());
-        for (int i = 0; i < kPrizes[request.type() - 1]; ++i) {
-            const Reward prize = anyPrize(player.practice(), hunt, role.base().career());
-            msg::BagItem& item = drawn.emplace_back(itemOf(prize.bid, 1));
-            if (prize.star) makeLegendary(item, prize.star);
-            own.add_item_bids(prize.bid);
-            if (!win(added, hunt, role.base().name(), prize.bid)) continue;
-            msg::DrawnItem& link = *told.add_list();
-            link.set_item_bid(prize.bid);
-            link.set_chuanqi_star(item.chuanqi_star());
-            *link.mutable_chuanqi_ids() = item.chuanqi_ids();
-            link.set_eqm_bscore(item.eqm_bscore());
-        }
-        keep(player.practice(), added);
-        if (const int old = own.item_bids_size() - kKeptRecords; old > 0) own.mutable_item_bids()->erase(own.item_bids().begin(), own.item_bids().begin() + old);
-        role.gain(drawn, hunt.warehouse, false);
-        answer.set_add_score(kScore * static_cast<int>(drawn.size()));
-        role.addAsset(hunt.points, answer.add_score());
-        answer.set_code(1);
-        answer.mutable_items()->Assign(drawn.begin(), drawn.end());
-        if (added.list_size()) role.tellAll(added), role.tellAll(told);
+    if (!tokens) return player.refuse("寻宝方式有误", answer);
+    if (!(request.is_fix_gold() ? role.pays(hunt.token, tokens, table["confData"]["draw_one_gold"].toInt64()) : role.takeItem(hunt.token, tokens)))
+        return player.refuse("寻宝令或元宝不足", answer);
+    auto& own = player.state<Own>();
+    All added;
+    added.set_code(1);
+    std::vector<msg::BagItem> drawn;
+    msg::s10591 told;
+    told.set_type(hunt.kind);
+    told.set_name(role.base().name());
+    for (int i = 0; i < kPrizes[request.type() - 1]; ++i) {
+        const Reward prize = anyPrize(player.practice(), hunt, role.base().career());
+        msg::BagItem& item = drawn.emplace_back(itemOf(prize.bid, 1));
+        if (prize.star) makeLegendary(item, prize.star);
+        own.add_item_bids(prize.bid);
+        if (!win(added, hunt, role.base().name(), prize.bid)) continue;
+        msg::DrawnItem& link = *told.add_list();
+        link.set_item_bid(prize.bid);
+        link.set_chuanqi_star(item.chuanqi_star());
+        *link.mutable_chuanqi_ids() = item.chuanqi_ids();
+        link.set_eqm_bscore(item.eqm_bscore());
     }
-    player.send(answer);
+    keep(player.practice(), added);
+    if (const int old = own.item_bids_size() - kKeptRecords; old > 0) own.mutable_item_bids()->erase(own.item_bids().begin(), own.item_bids().begin() + old);
+    role.gain(drawn, hunt.warehouse, false);
+    answer.set_add_score(kScore * static_cast<int>(drawn.size()));
+    role.addAsset(hunt.points, answer.add_score());
+    answer.mutable_items()->Assign(drawn.begin(), drawn.end());
+    if (added.list_size()) role.tellAll(added), role.tellAll(told);
+    player.grant("", answer);
 }
 
 }  // namespace

@@ -156,19 +156,15 @@ PRACTICE(c12568) {
     msg::s12568 answer;
     answer.set_seq(request.seq());
     answer.set_answer(request.answer());
-    if (RoleRecord::of(player).base().lev() < openLev) answer.set_msg(fmt::format("达到{}级后方可参与竞猜", openLev));
-    else if (!now.seq || request.seq() != now.seq || now.stage == Reveal) answer.set_msg("本题已经截止");
-    else if (request.answer() < 1 || request.answer() > now.answers) answer.set_msg("没有这个选项");
-    else if (now.stage == Revise && quiz.has_changed()) answer.set_msg("每题只能修改一次答案");
-    else {
-        answer.set_code(1);
-        answer.set_msg(now.stage == Vote ? fmt::format("选择成功，反应速度：{}", appraisal(player.practice().time() - now.since)) : "答案已修改");
-        if (now.stage == Vote) quiz.set_vote(request.answer());
-        quiz.set_has_changed(now.stage == Revise);
-        quiz.mutable_result()->set_my_answer(request.answer());
-        RoleRecord::of(player).tellAll(noticeOf(now, player.role().name(), request.answer()));
-    }
-    player.send(answer);
+    if (RoleRecord::of(player).base().lev() < openLev) return player.refuse(fmt::format("达到{}级后方可参与竞猜", openLev), answer);
+    if (!now.seq || request.seq() != now.seq || now.stage == Reveal) return player.refuse("本题已经截止", answer);
+    if (request.answer() < 1 || request.answer() > now.answers) return player.refuse("没有这个选项", answer);
+    if (now.stage == Revise && quiz.has_changed()) return player.refuse("每题只能修改一次答案", answer);
+    if (now.stage == Vote) quiz.set_vote(request.answer());
+    quiz.set_has_changed(now.stage == Revise);
+    quiz.mutable_result()->set_my_answer(request.answer());
+    RoleRecord::of(player).tellAll(noticeOf(now, player.role().name(), request.answer()));
+    player.grant(now.stage == Vote ? fmt::format("选择成功，反应速度：{}", appraisal(player.practice().time() - now.since)) : "答案已修改", answer);
 }
 
 // Each stage is told as it begins.

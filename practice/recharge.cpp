@@ -66,13 +66,6 @@ int dayOfCard(Player& player) {                              // 0: none
 
 bool contains(const auto& list, int value) { return std::ranges::find(list, value) != list.end(); }
 
-template <class Answer>
-Answer refused(std::string_view why) {
-    Answer answer;
-    answer.set_msg(std::string(why));
-    return answer;
-}
-
 void buyGold(Player& player, Payment& payment) {
     const auto tier = std::ranges::find(tiers().list(), payment.rmb, &msg::RechargeTier::rmb);
     payment.gold = tier == tiers().list().end() ? payment.rmb * kGoldOfRmb : tier->gold();
@@ -170,14 +163,13 @@ PRACTICE(c12517) {
     const Value& terms = GetConfig("shopExt");
     const int day = dayOfCard(player);
     const bool isTaken = request.type() == Today ? contains(kept.month_taken(), day) : request.type() != Back || kept.month_back();
-    if (!day || isTaken) return player.send(refused<msg::s12517>("没有可领取的奖励"));
+    if (!day || isTaken) return player.refuse<msg::s12517>("没有可领取的奖励");
     if (request.type() == Today) kept.add_month_taken(day);
     else kept.set_month_back(true);
     RoleRecord::of(player).addAsset(gold(), terms[request.type() == Today ? "monthDayGold" : "monthGold"].toInt());
     msg::s12517 answer;
-    answer.set_code(1);
     answer.set_type(request.type());
-    player.send(answer);
+    player.grant("", answer);
 }
 
 // --- Buying the month card or a plan
@@ -192,7 +184,7 @@ PRACTICE(c12580) {
     else if (!isCard && kept.invest() && kept.invest() != request.type()) why = "已参与另一项投资";
     else if (!isCard && kept.invest_times() >= plan["times"].toInt()) why = "投资次数已达上限";
     else if (!RoleRecord::of(player).pay(gold(), (isCard ? terms["monthGold"] : plan["price"]).toInt())) why = "元宝不足";
-    if (why) return player.send(refused<msg::s12580>(why));
+    if (why) return player.refuse<msg::s12580>(why);
 
     if (isCard) {
         kept.set_month_card(player.practice().day());
@@ -203,9 +195,8 @@ PRACTICE(c12580) {
         kept.set_invest_times(kept.invest_times() + 1);
     }
     msg::s12580 answer;
-    answer.set_code(1);
     answer.set_type(request.type());
-    player.send(answer);
+    player.grant("", answer);
 }
 
 PRACTICE(c12581) {
@@ -223,14 +214,13 @@ PRACTICE(c12582) {
     const auto row = std::ranges::find(rows, request.lev(), [](const Value& one) { return one["lev"].toInt(); });
     msg::InvestLevel& taken = entryOf(*kept.mutable_invest_levels(), request.lev());
     if (row == rows.end() || request.type() != kept.invest() || RoleRecord::of(player).base().lev() < request.lev() || taken.is_get() >= kept.invest_times())
-        return player.send(refused<msg::s12582>("没有可领取的奖励"));
+        return player.refuse<msg::s12582>("没有可领取的奖励");
     taken.set_is_get(taken.is_get() + 1);
     RoleRecord::of(player).addAsset(gold(), (*row)["gold"].toInt());
     msg::s12582 answer;
-    answer.set_code(1);
     answer.set_type(request.type());
     answer.set_lev(request.lev());
-    player.send(answer);
+    player.grant("", answer);
 }
 
 // --- Gifts

@@ -285,10 +285,9 @@ PRACTICE(c12587) {
     msg::s12587 answer;
     answer.set_gold(request.gold());
     answer.set_type(request.type());
-    answer.set_code(row && claimSum(player, request.type(), request.gold()));
-    if (answer.code()) RoleRecord::of(player).gainAll(Reward::list(row->items()));
-    else answer.set_msg("尚不可领取");
-    player.send(answer);
+    if (!row || !claimSum(player, request.type(), request.gold())) return player.refuse("尚不可领取", answer);
+    RoleRecord::of(player).gainAll(Reward::list(row->items()));
+    player.grant("", answer);
 }
 
 // --- Points

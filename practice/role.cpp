@@ -39,17 +39,38 @@ void showFashion(RoleRecord& role, int type) {
     role.show(lookOfFashion(type), shown != worn.end() && !role.fashion.is_hide() ? RoleFashionConfig::getFashion(*shown)->resId : 0);
 }
 
-// What each of the compared systems adds to the role's power.
-void addPowerParts(const RoleRecord& role, google::protobuf::RepeatedPtrField<msg::PowerPart>& parts) {
-    constexpr int kFashions = 7;
-    int64_t power = RoleFashionConfig::getFashionBag(role.fashion.lev())["power"].toInt64();
-    for (const msg::FashionNum& active : role.fashion.list()) power += RoleFashionConfig::getFashion(active.id())->grade(active.num()).power;
-    auto* part = parts.Add();
-    part->set_id(kFashions);
-    part->set_val(power);
+void addPowerParts(RoleRecord& role, google::protobuf::RepeatedPtrField<msg::PowerPart>& parts) {
+    for (const Value& system : GetConfig("sns")["sysCompare"].items()) {
+        auto* part = parts.Add();
+        part->set_id(system["id"].toInt());
+        part->set_val(role.powerFrom(static_cast<RoleRecord::Source>(part->id())));
+    }
 }
 
 }  // namespace
+
+GIVES_ATTRS(Other) {
+    enum { Life = 1, Attack = 3, Defence = 6, Hits, Evasion, Strength = 28, Agility, Physique, Intellect };
+    for (const msg::AttrVal& spent : role.points.lists()) {
+        const auto points = static_cast<double>(spent.val());
+        attrs.add(spent.code(), points);
+        if (spent.code() == Strength) attrs.add(Attack, 3 * points);
+        if (spent.code() == Agility) attrs.add(Hits, 2 * points), attrs.add(Evasion, 2 * points);
+        if (spent.code() == Physique) attrs.add(Life, 25 * points);
+        if (spent.code() == Intellect) attrs.add(Defence, 3 * points);
+    }
+    for (const msg::GodWeapon& weapon : role.weapons.list()) attrs.add(GodWeaponConfig::getWeapon(weapon.type())["list"].at(static_cast<size_t>(weapon.lev()))["attr"]);
+    for (const msg::Title& title : role.titles.titles()) attrs.add(TitleConfig::getTitleInfoByBid(title.bid())["attr"]);
+    for (const msg::Show& look : role.all.animate())
+        if (look.key() == Look::RankTitle) attrs.add(TitleConfig::getTouxian(static_cast<int>(look.val()))["attr"]);
+}
+
+GIVES_ATTRS(Fashions) {
+    std::map<int, int> active;
+    for (const msg::FashionNum& fashion : role.fashion.list()) active[fashion.id()] = fashion.num();
+    for (const auto& [code, value] : RoleFashionConfig::getFashionAttrByMap(active)) attrs.add(code, static_cast<double>(value));
+    attrs.power += RoleFashionConfig::getFashionBag(role.fashion.lev())["power"].toInt64();
+}
 
 // --- The records
 
@@ -92,17 +113,14 @@ PRACTICE(c10209) {
 PRACTICE(c10211) {
     enum Method { AtPoint = 1, OnTheSpot = 2 };               // 3 is AtPoint on some boss maps
     RoleRecord& role = RoleRecord::of(player);
+    if (!role.isDead()) return player.refuse<msg::s10211>("仙友安然无恙，无需复活！");
+    if (request.method() == OnTheSpot && !role.payGold(kReliveCost)) return player.refuse<msg::s10211>("元宝不足，无法原地复活！");
+    const int64_t most = role.all.info().hp_max();
+    role.revive(request.method() == OnTheSpot ? most : most / 2);
     msg::s10211 answer;
-    if (!role.isDead()) answer.set_msg("仙友安然无恙，无需复活！");
-    else if (request.method() == OnTheSpot && !role.payGold(kReliveCost)) answer.set_msg("元宝不足，无法原地复活！");
-    else {
-        const int64_t most = role.all.info().hp_max();
-        role.revive(request.method() == OnTheSpot ? most : most / 2);
-        answer.set_code(1);
-        answer.set_hp(role.hp());
-        if (request.method() != OnTheSpot) Land::toRelivePoint(player);
-    }
-    player.send(answer);
+    answer.set_hp(role.hp());
+    if (request.method() != OnTheSpot) Land::toRelivePoint(player);
+    player.grant("", answer);
 }
 
 PRACTICE(c10214) {
@@ -234,18 +252,14 @@ PRACTICE(c10242) {
         isSound = isSound && entry.code() >= kFirst && entry.code() <= kLast && entry.val() > 0 && entry.val() <= role.freePoints();
         sum += isSound ? entry.val() : 0;
     }
-    msg::s10242 answer;
-    if (!isSound || sum > role.freePoints()) answer.set_msg("潜能点不足，无法加点！");
-    else {
-        for (const msg::AttrVal& entry : request.lists()) {
-            msg::AttrVal& spent = entryOf(*role.points.mutable_lists(), entry.code());
-            spent.set_val(spent.val() + entry.val());
-        }
-        answer.set_code(1);
-        player.send(pointsOf(role));
-        role.update();
+    if (!isSound || sum > role.freePoints()) return player.refuse<msg::s10242>("潜能点不足，无法加点！");
+    for (const msg::AttrVal& entry : request.lists()) {
+        msg::AttrVal& spent = entryOf(*role.points.mutable_lists(), entry.code());
+        spent.set_val(spent.val() + entry.val());
     }
-    player.send(answer);
+    player.send(pointsOf(role));
+    role.update();
+    player.grant<msg::s10242>();
 }
 
 // --- Titles
@@ -256,27 +270,18 @@ PRACTICE(c12802) {
     RoleRecord& role = RoleRecord::of(player);
     msg::s12802 answer;
     answer.set_bid(request.bid());
-    if (std::ranges::count(role.titles.titles(), request.bid(), &msg::Title::bid)) {
-        role.titles.set_show_bid(request.bid());
-        role.show(Look::Title, request.bid());
-        answer.set_code(1);
-        answer.set_msg("称号佩戴成功");
-    } else
-        answer.set_msg("尚未获得该称号");
-    player.send(answer);
+    if (!std::ranges::count(role.titles.titles(), request.bid(), &msg::Title::bid)) return player.refuse("尚未获得该称号", answer);
+    role.titles.set_show_bid(request.bid());
+    role.show(Look::Title, request.bid());
+    player.grant("称号佩戴成功", answer);
 }
 
 PRACTICE(c12803) {
     RoleRecord& role = RoleRecord::of(player);
-    msg::s12803 answer;
-    if (request.bid() && role.titles.show_bid() == request.bid()) {
-        role.titles.set_show_bid(0);
-        role.show(Look::Title, 0);
-        answer.set_code(1);
-        answer.set_msg("称号已取下");
-    } else
-        answer.set_msg("尚未佩戴该称号");
-    player.send(answer);
+    if (!request.bid() || role.titles.show_bid() != request.bid()) return player.refuse<msg::s12803>("尚未佩戴该称号");
+    role.titles.set_show_bid(0);
+    role.show(Look::Title, 0);
+    player.grant<msg::s12803>("称号已取下");
 }
 
 PRACTICE(c12810) {
@@ -284,18 +289,14 @@ PRACTICE(c12810) {
     const auto worn = std::ranges::find(role.all.animate(), Look::RankTitle, &msg::Show::key);
     const int next = (worn == role.all.animate().end() ? 0 : static_cast<int>(worn->val())) + 1;
     const Value &row = TitleConfig::getTouxian(next), &cost = row["costItem"].at(0);
+    if (!row) return player.refuse<msg::s12810>("头衔已至巅峰");
+    if (role.all.info().power() < row["powerMin"].toInt64()) return player.refuse<msg::s12810>("战力不足，无法晋升");
+    if (cost && !role.takeItem(cost.at(0).toInt(), cost.at(1).toInt64())) return player.refuse<msg::s12810>("封神令不足，无法晋升");
+    role.show(Look::RankTitle, next);
+    role.update();
     msg::s12810 answer;
-    if (!row) answer.set_msg("头衔已至巅峰");
-    else if (role.all.info().power() < row["powerMin"].toInt64()) answer.set_msg("战力不足，无法晋升");
-    else if (cost && !role.takeItem(cost.at(0).toInt(), cost.at(1).toInt64())) answer.set_msg("封神令不足，无法晋升");
-    else {
-        answer.set_code(1);
-        answer.set_msg("头衔晋升成功");
-        answer.set_touxian(next);
-        role.show(Look::RankTitle, next);
-        role.update();
-    }
-    player.send(answer);
+    answer.set_touxian(next);
+    player.grant("头衔晋升成功", answer);
 }
 
 // --- Fashions

@@ -243,10 +243,10 @@ PRACTICE(c10611) {
     const msg::Task* task = find(player, request.bid());
     msg::s10611 refusal;
     refusal.set_bid(request.bid());
-    if (!task || task->status() != TaskState::Finish) refusal.set_msg("任务尚未完成");
-    else if (request.is_double() && (!rowOf(*task).isDouble || !RoleRecord::of(player).pay(kGold, TaskConfig::getExTaskData()["doubleExpGold"].toInt64()))) refusal.set_msg("元宝不足");
-    else return finish(player, request.bid(), request.is_double() ? 2 : 1);
-    player.send(refusal);
+    if (!task || task->status() != TaskState::Finish) return player.refuse("任务尚未完成", refusal);
+    if (request.is_double() && (!rowOf(*task).isDouble || !RoleRecord::of(player).pay(kGold, TaskConfig::getExTaskData()["doubleExpGold"].toInt64())))
+        return player.refuse("元宝不足", refusal);
+    finish(player, request.bid(), request.is_double() ? 2 : 1);
 }
 
 // A piece of equipment for a quest, of its stage and quality at least.
@@ -284,12 +284,10 @@ PRACTICE(c10626) {
 
 PRACTICE(c10633) {
     const int type = request.type();
-    msg::s10633 answer;
     const bool hasOne = std::ranges::any_of(tasksOf(player), [type](const msg::Task& task) { return rowOf(task).type == type; });
-    if (type == TaskType::Guild && !RoleRecord::of(player).base().gid()) answer.set_msg("请先加入帮派");
-    else if (hasOne || !TaskConfig::getMaxNumByTaskType(type) || !draw(player, type)) answer.set_msg("今日没有更多任务了");
-    else answer.set_code(1);
-    player.send(answer);
+    if (type == TaskType::Guild && !RoleRecord::of(player).base().gid()) return player.refuse<msg::s10633>("请先加入帮派");
+    if (hasOne || !TaskConfig::getMaxNumByTaskType(type) || !draw(player, type)) return player.refuse<msg::s10633>("今日没有更多任务了");
+    player.grant<msg::s10633>();
 }
 
 PRACTICE(c10638) {

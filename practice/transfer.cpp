@@ -12,13 +12,6 @@ constexpr std::pair<int, int> kPills[] = {{23410, 100}, {23411, 60}, {23412, 20}
 
 const Value& turnAfter(RoleRecord& role, int turns = 1) { return CareerConfig::getCareerConf(role.base().career(), role.base().career_sub() + turns); }
 
-void answer(Practice::Player& player, int code, std::string_view text) {
-    msg::s10660 told;
-    told.set_code(code);
-    told.set_msg(std::string(text));
-    player.send(told);
-}
-
 bool asksForMeridians(RoleRecord& role) {
     return role.base().career_sub() == TransferController::kMeridianTurn - 1 && role.transfer.stage().grade() == 1;
 }
@@ -37,7 +30,7 @@ void completeStage(Practice::Player& player) {
     msg::s10659& stage = *RoleRecord::of(player).transfer.mutable_stage();
     stage.set_status(TransferController::Done);
     player.send(stage);
-    answer(player, 1, "考验已完成，可前往转职界面领取成果");
+    player.grant<msg::s10660>("考验已完成，可前往转职界面领取成果");
 }
 
 // One for each level from that of the fourth turn on.
@@ -83,6 +76,12 @@ int pointsIn(const msg::KeptTransfer& kept, int type) {
 
 }  // namespace
 
+GIVES_ATTRS(Other) {
+    for (int turn = 1; turn <= role.base().career_sub(); ++turn)
+        for (const Value& stage : CareerConfig::getCareerConf(role.base().career(), turn)["list"].items()) attrs.add(stage["gradeAttr"]);
+    for (const int meridian : role.transfer.meridians()) attrs.add(CareerConfig::getMeridianById(meridian)["attr"]);
+}
+
 // --- Turns
 
 PRACTICE(c10659) {
@@ -104,7 +103,7 @@ PRACTICE_AFTER(c10200) {
         }
         if (!more || !role.transfer.stage().is_transfer() || role.transfer.stage().status() == TransferController::Done || asksForMeridians(role)) return;
         role.transfer.set_trial(std::max(role.transfer.trial() - more, 0));
-        if (role.transfer.trial()) answer(player, 1, fmt::format("考验：还需击败{}只妖魔", role.transfer.trial()));
+        if (role.transfer.trial()) player.grant<msg::s10660>(fmt::format("考验：还需击败{}只妖魔", role.transfer.trial()));
         else completeStage(player);
     });
 }
@@ -113,22 +112,22 @@ PRACTICE(c10660) {
     RoleRecord& role = RoleRecord::of(player);
     const msg::s10659& stage = role.transfer.stage();
     const Value& turn = turnAfter(role);
-    if (!turn) return answer(player, 0, "已完成全部转职");
-    if (role.base().lev() < turn["lev"].toInt()) return answer(player, 0, fmt::format("需达到{}级", turn["lev"].toInt()));
+    if (!turn) return player.refuse<msg::s10660>("已完成全部转职");
+    if (role.base().lev() < turn["lev"].toInt()) return player.refuse<msg::s10660>(fmt::format("需达到{}级", turn["lev"].toInt()));
     switch (request.type()) {
         case TransferController::Begin:
-            if (stage.is_transfer()) return answer(player, 0, "正在转职中");
+            if (stage.is_transfer()) return player.refuse<msg::s10660>("正在转职中");
             setStage(player, 1);
-            if (!asksForMeridians(role)) return answer(player, 1, fmt::format("考验开始：击败{}只妖魔", kTrial));
+            if (!asksForMeridians(role)) return player.grant<msg::s10660>(fmt::format("考验开始：击败{}只妖魔", kTrial));
             for (const auto& [pill, count] : kPills) role.addItem(pill, count);
-            return answer(player, 1, "师门赠予通脉丹，打通十处经脉吧");
+            return player.grant<msg::s10660>("师门赠予通脉丹，打通十处经脉吧");
         case TransferController::Finish:
-            if (!stage.is_transfer() || stage.status() != TransferController::Done) return answer(player, 0, "尚未完成考验");
+            if (!stage.is_transfer() || stage.status() != TransferController::Done) return player.refuse<msg::s10660>("尚未完成考验");
             if (stage.grade() < turn["maxGrade"].toInt()) return setStage(player, stage.grade() + 1);
             return completeTurn(player);
         case TransferController::FinishAll:
-            if (!stage.is_transfer() || !turn["doneAll"].toInt()) return answer(player, 0, "此次转职无法一键完成");
-            if (!role.pay(kGold, TransferController::getOneCompletedGold())) return answer(player, 0, "元宝不足");
+            if (!stage.is_transfer() || !turn["doneAll"].toInt()) return player.refuse<msg::s10660>("此次转职无法一键完成");
+            if (!role.pay(kGold, TransferController::getOneCompletedGold())) return player.refuse<msg::s10660>("元宝不足");
             return completeTurn(player);
         default: return;
     }
@@ -141,11 +140,11 @@ PRACTICE(c10663) {
         const Value& next = CareerConfig::getMeridianById(active.size() + 1);
         const auto& costs = next["costItems"].items();
         const auto cost = std::ranges::find(costs, request.arg(), [](const Value& pair) { return pair.at(0).toInt(); });
-        if (!asksForMeridians(role) || !role.transfer.stage().is_transfer() || cost == costs.end()) return answer(player, 0, "现在无法打通经脉");
-        if (!role.takeItem(request.arg(), cost->at(1).toInt64())) return answer(player, 0, "通脉丹不足");
+        if (!asksForMeridians(role) || !role.transfer.stage().is_transfer() || cost == costs.end()) return player.refuse<msg::s10660>("现在无法打通经脉");
+        if (!role.takeItem(request.arg(), cost->at(1).toInt64())) return player.refuse<msg::s10660>("通脉丹不足");
         active.Add(active.size() + 1);
         role.update();
-        answer(player, 1, fmt::format("成功打通{}", next["name"].text()));
+        player.grant<msg::s10660>(fmt::format("成功打通{}", next["name"].text()));
     }
     msg::s10663 told;
     *told.mutable_ids() = active;
@@ -163,10 +162,10 @@ PRACTICE(c10666) {
     auto& levels = *role.transfer.mutable_talents();
     const auto levOf = [&levels](int id) { return levels.contains(id) ? levels.at(id) : 0; };
     const Value &points = row["preType"], &before = row["preLev"];
-    if (!row || levOf(request.id()) >= row["levMax"].toInt()) return answer(player, 0, "天赋已满级");
-    if (!talentPoints(role)) return answer(player, 0, "天赋点不足");
-    if (!points.empty() && pointsIn(role.transfer, points.at(0).toInt()) < points.at(1).toInt()) return answer(player, 0, "该系投入的天赋点不足");
-    if (!before.empty() && levOf(before.at(0).toInt()) < before.at(1).toInt()) return answer(player, 0, "前置天赋等级不足");
+    if (!row || levOf(request.id()) >= row["levMax"].toInt()) return player.refuse<msg::s10660>("天赋已满级");
+    if (!talentPoints(role)) return player.refuse<msg::s10660>("天赋点不足");
+    if (!points.empty() && pointsIn(role.transfer, points.at(0).toInt()) < points.at(1).toInt()) return player.refuse<msg::s10660>("该系投入的天赋点不足");
+    if (!before.empty() && levOf(before.at(0).toInt()) < before.at(1).toInt()) return player.refuse<msg::s10660>("前置天赋等级不足");
     msg::s10666 raised;
     raised.set_id(request.id());
     raised.set_lev(++levels[request.id()]);
@@ -176,8 +175,8 @@ PRACTICE(c10666) {
 
 PRACTICE(c10667) {
     RoleRecord& role = RoleRecord::of(player);
-    if (role.transfer.talents().empty()) return answer(player, 0, "尚未投入天赋点");
-    if (!role.takeItem(CareerConfig::getCareerMisc()["talentResetItem"].toInt(), 1) && !role.pay(kGold, kResetPrice)) return answer(player, 0, "元宝不足");
+    if (role.transfer.talents().empty()) return player.refuse<msg::s10660>("尚未投入天赋点");
+    if (!role.takeItem(CareerConfig::getCareerMisc()["talentResetItem"].toInt(), 1) && !role.pay(kGold, kResetPrice)) return player.refuse<msg::s10660>("元宝不足");
     role.transfer.clear_talents();
     msg::s10667 reset;
     reset.set_point(talentPoints(role));

@@ -165,14 +165,6 @@ bool claimClass(Player& player, int id) {
     return true;
 }
 
-template <class Answer>
-Answer answerOf(bool isDone, std::string_view done, std::string_view refused) {
-    Answer answer;
-    answer.set_code(isDone);
-    answer.set_msg(std::string(isDone ? done : refused));
-    return answer;
-}
-
 }  // namespace
 
 int openServerDays(Player& player) {
@@ -215,20 +207,19 @@ PRACTICE(c12501) {
     msg::s12500& signs = signsOf(player);
     const bool isClaim = request.type() == WelfareController::Accumulated;
     const bool isDue = isClaim ? request.day() <= signs.acc() && !has(signs.take_list(), request.day()) : !signs.times();
-    auto answer = answerOf<msg::s12501>(isDue, "", isClaim ? "暂时不能领取" : "今日已签到");
+    msg::s12501 answer;
     answer.set_type(request.type());
     answer.set_day(request.day());
-    if (isDue) {
-        gain(player, isClaim ? signRewards().acc_list() : signRewards().sign(), isClaim ? request.day() : signs.day());
-        if (isClaim) signs.add_take_list(request.day());
-        else {
-            signs.set_acc(signs.acc() + 1);
-            ++player.timesToday("sign");
-            keptOf(player).set_signs(keptOf(player).signs() + 1);
-            study(player, Signs, [&player](const Value&, const msg::Scripture&) { return keptOf(player).signs(); });
-        }
+    if (!isDue) return player.refuse(isClaim ? "暂时不能领取" : "今日已签到", answer);
+    gain(player, isClaim ? signRewards().acc_list() : signRewards().sign(), isClaim ? request.day() : signs.day());
+    if (isClaim) signs.add_take_list(request.day());
+    else {
+        signs.set_acc(signs.acc() + 1);
+        ++player.timesToday("sign");
+        keptOf(player).set_signs(keptOf(player).signs() + 1);
+        study(player, Signs, [&player](const Value&, const msg::Scripture&) { return keptOf(player).signs(); });
     }
-    player.send(answer);
+    player.grant("", answer);
 }
 
 PRACTICE(c12502) { tellGifts(player); }
@@ -254,15 +245,15 @@ PRACTICE(c12527) {
     RoleRecord& role = RoleRecord::of(player);
     const int64_t now = player.practice().time();
     const bool isCoins = wish->type == WelfareController::Coins, isFree = isCoins && keptOf(player).coin_time() <= now;
-    if (prayers(player).list(static_cast<int>(wish - kWishes)).left() <= 0) return player.send(answerOf<msg::s12527>(false, "", "今日祈愿次数已用完"));
-    if (!isFree && !role.pay(kGold, wish->gold)) return player.send(answerOf<msg::s12527>(false, "", "元宝不足"));
+    if (prayers(player).list(static_cast<int>(wish - kWishes)).left() <= 0) return player.refuse<msg::s12527>("今日祈愿次数已用完");
+    if (!isFree && !role.pay(kGold, wish->gold)) return player.refuse<msg::s12527>("元宝不足");
     if (isFree) keptOf(player).set_coin_time(now + kFreeEvery);
     ++player.timesToday(wish->count);
     const int64_t won = isCoins ? coinsOf(player) : WelfareController::wishExp(levelOf(player));
     isCoins ? role.addAsset(kCoins, won) : role.addExp(won);
     keptOf(player).set_wishes(keptOf(player).wishes() + 1);
     study(player, Wishes, [&player](const Value&, const msg::Scripture&) { return keptOf(player).wishes(); });
-    player.send(answerOf<msg::s12527>(true, fmt::format("祈愿成功，获得{}{}", won, isCoins ? "铜钱" : "经验"), ""));
+    player.grant<msg::s12527>(fmt::format("祈愿成功，获得{}{}", won, isCoins ? "铜钱" : "经验"));
     player.send(prayers(player));
 }
 
@@ -272,11 +263,11 @@ PRACTICE(c10607) {
 }
 
 PRACTICE(c10608) {
-    const bool isClass = request.type() == WelfareController::OfClass;
-    auto answer = answerOf<msg::s10608>(isClass ? claimClass(player, request.id()) : claimScripture(player, request.id()), "领取成功", "尚未达成");
+    msg::s10608 answer;
     answer.set_type(request.type());
     answer.set_id(request.id());
-    player.send(answer);
+    if (request.type() == WelfareController::OfClass ? claimClass(player, request.id()) : claimScripture(player, request.id())) player.grant("领取成功", answer);
+    else player.refuse("尚未达成", answer);
     player.send(scripturesOf(player));
 }
 

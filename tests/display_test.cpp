@@ -8,6 +8,7 @@
 #include "controls/CountPicker.h"
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
+#include "core/item/Price.h"
 #include "core/skill/ShowProgress.h"
 #include "core/skill/SkillProgress.h"
 #include "core/system/App.h"
@@ -124,11 +125,12 @@ TEST_F(Display, TheFirstShortageOpensTheTipsOfItsItem) {
     Hooks::bagItemNum.provide(*this, [](int bid) { return bid == 1 ? 10 : 2; });
     Hooks::roleAsset.provide(*this, [](int) { return 50; });
     const int money = GameConfig::MoneyCodeMap("coin_bind");
-    struct { std::vector<GM::Shortage> list; int item; int64_t owned; } const cases[] = {
+    const auto items = [](int bid, int64_t num) { return Reward{.bid = bid, .num = num}; };
+    struct { std::vector<Price> list; int item; int64_t owned; } const cases[] = {
         {{}, 0, 0},
-        {{{1, 1, 10}, {2, money, 50}}, 0, 0},
-        {{{1, 1, 10}, {1, 7, 3}, {1, 8, 3}}, 7, 2},
-        {{{2, money, 51}, {1, 7, 3}}, GameConfig::MoneyCodeMap(money).itemBid, 50},
+        {{items(1, 10), {money, 50}}, 0, 0},
+        {{items(1, 10), items(7, 3), items(8, 3)}, 7, 2},
+        {{{money, 51}, items(7, 3)}, GameConfig::MoneyCodeMap(money).itemBid, 50},
     };
     for (const auto& c : cases) {
         scene().removeChildren();

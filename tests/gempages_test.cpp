@@ -108,9 +108,9 @@ TEST_F(GemPages, RefiningCountsInWholeHundredthsAndActsOnWhatIsShown) {
     const auto& attrs = shown<ListView>("ListView_ShuXing");
     const auto textOf = [&attrs](size_t row, const char* label) { return attrs.items().at(row)->find<Label>(label)->text(); };
     const int64_t sum = EquipConfig::getEquipGemAdd(gem + 3).at(0)["value"].toInt64();
-    EXPECT_EQ(textOf(0, "Text_ShuXingNumPro"), std::to_string(sum * 105 / 100));
-    EXPECT_EQ(textOf(0, "Text_ShuXingNumBian"), std::to_string(sum * 4 / 100));      // not one less
-    EXPECT_EQ(textOf(1, "Text_ShuXingNumPro") + textOf(1, "Text_ShuXingNumBian"), "5%4%");
+    EXPECT_EQ(textOf(0, "Text_Value"), std::to_string(sum * 105 / 100));
+    EXPECT_EQ(textOf(0, "Text_Next"), fmt::format("↑{}", sum * 4 / 100));      // not one less
+    EXPECT_EQ(textOf(1, "Text_Value") + textOf(1, "Text_Next"), "5%↑4%");
 
     tap("Btn_ZiDong");                                       // with the best material of those held
     const auto asked = requests<msg::c11315>();
@@ -127,7 +127,7 @@ TEST_F(GemPages, RefiningCountsInWholeHundredthsAndActsOnWhatIsShown) {
     set(EquipPos::HeadWear, {{1, gem + 3}}, 30);
     run(6);                                                  // the bar runs through all levels
     EXPECT_EQ(text("Text_BaiFenBi"), "MAX");
-    EXPECT_FALSE(isShown("Image_JianTou"));
+    EXPECT_EQ(textOf(0, "Text_Next"), "");
     set(EquipPos::HeadWear, {}, 30);
     EXPECT_EQ(text("TextBaoShiKong"), "该装备没有镶嵌宝石");
     EXPECT_TRUE(attrs.items().empty());

@@ -186,14 +186,14 @@ TEST_F(Hunts, PointsBuyWhatTheShopHas) {
     EXPECT_EQ(goods, (std::vector{kRing, 20550, own == 1 ? 24402 : 24502, others}));
 
     requests<msg::c10540>();
-    for (int taps = 0; taps < 2; ++taps) cell(0).find("Button_DuiHuan")->tap();
+    for (int taps = 0; taps < 2; ++taps) cell(0).find("Button_GouMai")->tap();
     run(0.5);
     EXPECT_EQ(requests<msg::c10540>().size(), 1);
     EXPECT_EQ(role().asset(kPoints), 50);
     const auto bought = RoleBagController::getInstance().getBagItemsByBid(kRing);
     ASSERT_FALSE(bought.empty());
     EXPECT_EQ(bought.back()->chuanqi_ids.size(), 2) << "one for each of its stars";
-    cell(3).find("Button_DuiHuan")->tap();
+    cell(3).find("Button_GouMai")->tap();
     run(0.5);
     EXPECT_EQ(role().itemNum(others), 0);
     EXPECT_THAT(asked(), HasSubstr("职业"));

@@ -1,5 +1,6 @@
 // The small windows around items: sell all, how many, more cells, and where to get one.
 #include "bag.pb.h"
+#include "core/item/Price.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/RoleBagController.h"
@@ -105,7 +106,7 @@ TEST_F(ItemWindows, CellsAreUnlockedUpToTheTouchedOne) {
 
 TEST_F(ItemWindows, WaysLeadWhereTheGameHasThem) {
     struct Shop final : UIer {};
-    GM::showItemSourceTips({{.type = 1, .bid = kHangupCard, .needNum = 99999}});
+    GM::showItemSourceTips({Reward{.bid = kHangupCard, .num = 99999}});
     run(.5);
     EXPECT_EQ(text("Text_Name"), "挂机符");
     EXPECT_TRUE(isShown("Text_Wu"));                                           // there is no shop yet

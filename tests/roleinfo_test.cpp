@@ -212,6 +212,16 @@ TEST_F(RoleInfo, AttributesShowWithoutTheLabelsThatALayoutLacks) {
     EXPECT_EQ(box.find<Label>("Text_Name")->text(), "攻击");
 }
 
+TEST_F(RoleInfo, AttributesShowHowMuchTheyRise) {
+    const auto gains = [](const std::map<int, int>& now, const std::map<int, int>& next) {
+        std::string text;
+        for (const auto& line : AttrLines::gains(AttrLines::listOf(now), AttrLines::listOf(next))) text += line.value + line.next + " ";
+        return text;
+    };
+    EXPECT_EQ(gains({{1, 900}, {6, 12}}, {{1, 2700}, {6, 12}, {7, 5}}), "900↑1800 12 0↑5 ");
+    EXPECT_EQ(gains({{1, 900}}, {}), "900 ") << "at the top";
+}
+
 TEST_F(RoleInfo, ANewNameIsFreeOnceAndThenTakesAnItem) {
     const auto ask = [this](const char* name, bool buys = false) {
         shown<TextField>("Input_Name").setText(name);

@@ -238,7 +238,7 @@ TEST_F(RoleParts, AWeaponIsUnsealedAndFed) {
     EXPECT_EQ(shown("Btn_JieJiImage1").find<Image>("Icon")->path(), "icon/skill/10300.png");
     EXPECT_EQ(text("HuoDe"), "解封混元金斗可获得");
     EXPECT_EQ(text("JieFengBaiFen"), "0%");
-    EXPECT_THAT(texts("ListView_ShuXing", "BaoJiLvNum"), ElementsAre("900", "12"));
+    EXPECT_THAT(texts("ListView_ShuXing", "Text_Value"), ElementsAre("900", "12"));
     EXPECT_TRUE(GM::hasRedPoint(&shown("Btn_Zuo1")));
     tap("Btn_JieSuoChuiLian");
     EXPECT_EQ(text("JieFengBaiFen"), "10%");
@@ -246,8 +246,8 @@ TEST_F(RoleParts, AWeaponIsUnsealedAndFed) {
     for (int i = 0; i < 9; ++i) tap("Btn_JieSuoChuiLian");
     EXPECT_EQ(text("JieShu"), "1级");
     EXPECT_EQ(shown("Btn_JieSuoChuiLian").find<Label>("Text")->text(), "锤  炼");
-    EXPECT_THAT(texts("ListView_ShuXing", "ShuXingNumPro"), ElementsAre("900", "12"));
-    EXPECT_THAT(texts("ListView_ShuXing", "ShuXingNumBian"), ElementsAre("2700", "36"));
+    EXPECT_THAT(texts("ListView_ShuXing", "Text_Value"), ElementsAre("900", "12"));
+    EXPECT_THAT(texts("ListView_ShuXing", "Text_Next"), ElementsAre("↑2700", "↑36"));
     EXPECT_FALSE(shown("Btn_JieJiImage1").find("Lock")->isVisible());
     EXPECT_TRUE(shown("Btn_JieJiImage2").find("Lock")->isVisible());
     EXPECT_FALSE(GM::hasRedPoint(&shown("Btn_Zuo1")));
@@ -255,7 +255,7 @@ TEST_F(RoleParts, AWeaponIsUnsealedAndFed) {
     push("s11354 { list { type: 1 lev: 20 } }");
     EXPECT_EQ(text("JinDuBi"), "MAX");
     EXPECT_FALSE(shown("Btn_JieSuoChuiLian").isTouchable());
-    EXPECT_THAT(texts("ListView_ShuXing", "BaoJiLvNum"), ElementsAre("189000", "2520"));
+    EXPECT_THAT(texts("ListView_ShuXing", "Text_Value"), ElementsAre("189000", "2520"));
     tap("Btn_Zuo2");
     EXPECT_TRUE(shown("Btn_JieSuoChuiLian").isTouchable());
 }

@@ -26,48 +26,41 @@ PRACTICE(c10100) {
     for (const auto& argument : request.login_args()) given[argument.key()] = argument.val();
     const Value& server = player.practice().server(given[6]);
 
+    if (!server) return player.refuse<msg::s10100>("此处没有山门，请另选一处仙府！");
+    if (given[1].empty() || given[3] != md5Text(given[1] + given[2] + given[4] + server["server_key"].text()))
+        return player.refuse<msg::s10100>("通关文牒有误，守将不予放行，请重新登录！");
+    player.logIn(given[1], given[6]);
     msg::s10100 answer;
-    if (!server) answer.set_msg("此处没有山门，请另选一处仙府！");
-    else if (given[1].empty() || given[3] != md5Text(given[1] + given[2] + given[4] + server["server_key"].text())) answer.set_msg("通关文牒有误，守将不予放行，请重新登录！");
-    else {
-        answer.set_code(1);
-        player.logIn(given[1], given[6]);
-        for (const msg::LoginRole* role : player.practice().accounts().roles(given[1], given[6])) *answer.add_roles() = *role;
-    }
-    player.send(answer);
+    for (const msg::LoginRole* role : player.practice().accounts().roles(given[1], given[6])) *answer.add_roles() = *role;
+    player.grant("", answer);
 }
 
 PRACTICE(c10101) {
+    if (player.account().empty()) return player.refuse<msg::s10101>("请先登录！");
+    if (const std::string reason = refusal(player, request); !reason.empty()) return player.refuse<msg::s10101>(reason);
+    msg::LoginRole role;
+    role.set_srv_id(player.server());
+    role.set_name(request.name());
+    role.set_sex(request.sex());
+    role.set_career(request.career());
+    role.set_realm(request.realm());
+    role.set_lev(firstLevel(player.account()));
+    role.set_reg_time(player.practice().time());
+    role = player.practice().accounts().add(player.account(), role);
     msg::s10101 answer;
-    if (player.account().empty()) answer.set_msg("请先登录！");
-    else if (const std::string reason = refusal(player, request); !reason.empty()) answer.set_msg(reason);
-    else {
-        msg::LoginRole role;
-        role.set_srv_id(player.server());
-        role.set_name(request.name());
-        role.set_sex(request.sex());
-        role.set_career(request.career());
-        role.set_realm(request.realm());
-        role.set_lev(firstLevel(player.account()));
-        role.set_reg_time(player.practice().time());
-        role = player.practice().accounts().add(player.account(), role);
-        answer.set_code(1);
-        answer.set_rid(role.rid());
-        answer.set_srv_id(role.srv_id());
-        answer.set_reg_time(role.reg_time());
-    }
-    player.send(answer);
+    answer.set_rid(role.rid());
+    answer.set_srv_id(role.srv_id());
+    answer.set_reg_time(role.reg_time());
+    player.grant("", answer);
 }
 
 PRACTICE(c10102) {
     msg::s10102 answer;
     answer.set_timestamp(player.practice().time());
-    if (msg::LoginRole* role = player.practice().accounts().find(player.account(), request.srv_id(), request.rid())) {
-        player.enter(*role);
-        answer.set_code(1);
-    } else
-        answer.set_msg("名册上查无此人，请重新选择角色！");
-    player.send(answer);
+    msg::LoginRole* role = player.practice().accounts().find(player.account(), request.srv_id(), request.rid());
+    if (!role) return player.refuse("名册上查无此人，请重新选择角色！", answer);
+    player.enter(*role);
+    player.grant("", answer);
 }
 
 PRACTICE(c10215) {

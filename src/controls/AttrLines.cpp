@@ -6,6 +6,7 @@
 #include "core/config/GameDataConfig.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/ListView.h"
 
 namespace {
 
@@ -29,12 +30,21 @@ std::vector<AttrLines::Line> AttrLines::of(const Value& attrs, const Value& next
     return lines;
 }
 
+std::vector<AttrLines::Line> AttrLines::gains(const Value& attrs, const Value& next) {
+    std::map<int, double> gains;
+    for (const Value& attr : next.items()) gains[codeOf(attr)] = valueOf(attr);
+    for (const Value& attr : attrs.items()) gains[codeOf(attr)] -= valueOf(attr);
+    std::erase_if(gains, [](const auto& gain) { return gain.second <= 0; });
+    return of(attrs, listOf(gains));
+}
+
 void AttrLines::show(Node& box, const Value& attrs, const Value& next) { show(box, of(attrs, next)); }
 
 void AttrLines::show(Node& box, const std::vector<Line>& lines) {
-    box.removeChildren();
+    auto* list = dynamic_cast<ListView*>(&box);
+    list ? list->clear() : box.removeChildren();
     std::vector<std::unique_ptr<Node>> rows;
-    float names = 0, values = 0;
+    float names = 0, values = 0, nexts = 0;
     for (const Line& line : lines) {
         rows.push_back(Layout::build("CommonUI.AttrLine"));
         const auto write = [&](const char* label, const std::string& text) {
@@ -45,13 +55,13 @@ void AttrLines::show(Node& box, const std::vector<Line>& lines) {
         };
         names = std::max(names, write("Text_Name", line.name));
         values = std::max(values, write("Text_Value", line.value));
-        write("Text_Next", line.next);
+        nexts = std::max(nexts, write("Text_Next", line.next));
     }
     for (auto& row : rows) {
         auto *value = row->find<Label>("Text_Value"), *next = row->find<Label>("Text_Next");
         if (value) value->bind({.left = names + kGap});
         if (next) next->bind({.left = names + values + 2 * kGap});
-        row->setWidth(names + values + 2 * kGap + (next ? next->size().width : 0));
-        box.add(std::move(row));
+        row->setWidth(names + values + 2 * kGap + nexts);
+        list ? list->push(std::move(row)) : box.add(std::move(row));
     }
 }

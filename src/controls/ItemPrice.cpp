@@ -17,5 +17,3 @@ void ItemPrice::in(Node& place, const Reward& price, int fromUI, bool isBound) {
     if (Node* former = place.child("ItemPrice")) former->removeFromParent();
     if (price.bid) place.make<ItemPrice>(price, fromUI, isBound)->bind({});
 }
-
-bool ItemPrice::isHeld(const Reward& price) { return Hooks::bagItemNum(price.bid) >= price.num; }

@@ -3,7 +3,7 @@
 //     ItemPrice::in(getControl("Image_LingPai"), Reward::of(row["enterCost"]), kUi);       // no item: the place shows its "ImageSuo", if it has one
 #pragma once
 
-#include "core/item/Reward.h"
+#include "core/item/Price.h"
 #include "core/system/Listening.h"
 #include "engine/node/Node.h"
 
@@ -11,6 +11,4 @@ class ItemPrice final : public Listening<Node> {
 public:
     ItemPrice(const Reward& price, int fromUI, bool isBound = false);    // isBound: marks it so
     static void in(Node& place, const Reward& price, int fromUI, bool isBound = false);          // called again, for another price or none
-
-    static bool isHeld(const Reward& price);
 };

@@ -1,17 +1,14 @@
 #include "controls/Price.h"
 
-#include "core/config/GameConfig.h"
 #include "core/config/GameDataConfig.h"
-#include "core/config/Hooks.h"
+#include "core/system/ResPathManager.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 
-void showPrice(Node& part, int currency, int64_t price) {
-    if (auto* icon = part.find<Image>("Image_JiaGe")) icon->setPicture(GameDataConfig::getAssetsIcon(currency));
+void showPrice(Node& part, const Price& price) {
+    if (auto* icon = part.find<Image>("Image_JiaGe")) icon->setPicture(price.currency ? GameDataConfig::getAssetsIcon(price.currency) : ResPathManager::getItemImageByBid(price.bid));
     if (auto* text = part.find<Label>("Text_JiaGe")) {
-        text->setText(std::to_string(price));
-        text->setTextColor(Hooks::roleAsset(currency) < price ? Color::hex("FF6E55") : Color{255, 255, 255});
+        text->setText(price.currency ? std::to_string(price.num) : fmt::format("{}/{}", price.held(), price.num));
+        text->setTextColor(price.isHeld() ? Color{255, 255, 255} : Color::hex("FF6E55"));
     }
 }
-
-void showPrice(Node& part, std::string_view currency, int64_t price) { showPrice(part, GameConfig::MoneyCodeMap(currency), price); }

@@ -8,6 +8,7 @@
 #include "core/config/RedTipsConfig.h"
 #include "core/config/TableIndex.h"
 #include "core/figure/FrameAnimator.h"
+#include "core/item/Price.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
@@ -220,16 +221,11 @@ void GM::shakeAnim(Node* node, double time, float scale, float angle, std::funct
 
 // --- Items, words and small game rules
 
-bool GM::showItemSourceTips(const std::vector<Shortage>& list) {
-    for (const Shortage& entry : list) {
-        const bool currency = entry.type == 2;
-        const int64_t owned = currency ? Hooks::roleAsset(entry.bid) : Hooks::bagItemNum(entry.bid);
-        if (owned >= entry.needNum) continue;
-        const int item = currency ? GameConfig::MoneyCodeMap(entry.bid).itemBid : entry.bid;
-        UIManager::addTipLayer(UIer::create("ItemSourceTips", Args(item, entry.showTips, owned)));
-        return true;
-    }
-    return false;
+bool GM::showItemSourceTips(const std::vector<Price>& prices) {
+    const auto missing = std::ranges::find_if_not(prices, &Price::isHeld);
+    if (missing == prices.end()) return false;
+    UIManager::addTipLayer(UIer::create("ItemSourceTips", Args(missing->bid, true, missing->held())));
+    return true;
 }
 
 void GM::quickBuyCheck(std::string_view tipsKey, int bid, int64_t needNum, std::function<void()> buyAndUseCall, Node* parent) {
@@ -239,7 +235,7 @@ void GM::quickBuyCheck(std::string_view tipsKey, int bid, int64_t needNum, std::
     const int source = sells(GameConfig::GoodsSource::Shop) ? GameConfig::GoodsSource::Shop : GameConfig::GoodsSource::Exchange;
     if (!sells(source)) {
         Logger::debug("物品没有快捷购买的配置", bid);
-        showItemSourceTips({{1, bid, needNum}});
+        showItemSourceTips({Reward{.bid = bid, .num = needNum}});
         return;
     }
     if (!tipsKey.empty() && Hooks::isQuickBuyTips(tipsKey)) {

@@ -13,6 +13,7 @@
 #include "engine/node/Node.h"
 #include "engine/ui/Widgets.h"
 
+struct Price;
 struct RedPoint {
     std::optional<Vec2> pos = {};              // counts when the dot is made; else it is near the top right corner
     std::string text = {};
@@ -78,8 +79,7 @@ public:
                           float defScale = 1, double delayTime = 0);
 
     // --- Items, words and small game rules
-    struct Shortage { int type; int bid; int64_t needNum; bool showTips = true; };       // type 1: an item, 2: a currency
-    static bool showItemSourceTips(const std::vector<Shortage>& list);
+    static bool showItemSourceTips(const std::vector<Price>& prices);         // true: it shows how to get the first that is too dear
     static void quickBuyCheck(std::string_view tipsKey, int bid, int64_t needNum, std::function<void()> buyAndUseCall = {}, Node* parent = nullptr);
     static bool filterSensitiveWords(std::string_view text);
     static bool isBossMonster(int type);

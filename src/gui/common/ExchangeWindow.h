@@ -7,6 +7,7 @@
 // Its layout includes CommonUI.DuiHuan.
 #pragma once
 
+#include "controls/CellList.h"
 #include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
 #include "engine/base/Value.h"
@@ -17,8 +18,8 @@ protected:
 
 private:
     void show();
-    void showGoods(Node& row, const Value& goods);
+    void exchange(const Value& goods);
     const int uiId_, group_;
-    const std::unique_ptr<Node> row_;
+    CellList cells_;
     const AskOnce ask_{*this};
 };

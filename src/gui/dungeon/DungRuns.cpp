@@ -40,7 +40,7 @@ bool sweep(int dungeon, int cells) {
     const Reward price = sweepPrice(dungeon);
     if (!DungRuns::of(dungeon).isLeft(16)) return false;
     if (Hooks::freeBagCells() < cells) return Message::showMsg(Language::get("dungeontips", 25)), false;
-    if (GM::showItemSourceTips({{1, price.bid, price.num}})) return false;
+    if (GM::showItemSourceTips({price})) return false;
     DungController::getInstance().c11138(dungeon);
     return true;
 }
@@ -48,7 +48,7 @@ bool sweep(int dungeon, int cells) {
 void askSweep(int dungeon, int fromUI, int cells) {
     const auto dialog = std::make_shared<Weak<SysDialogNewBox>>();
     const auto yes = [=] {
-        const bool isHeld = ItemPrice::isHeld(sweepPrice(dungeon));
+        const bool isHeld = Price(sweepPrice(dungeon)).isHeld();
         sweep(dungeon, cells);
         if (*dialog) (*dialog)->setCloseState(!isHeld);      // waits until the player has got what is missing
     };

@@ -64,7 +64,7 @@ private:
 
     bool mayEnter() {
         if (rest() > 0) return Message::showMsg(Language::get("dungeontips", 26)), false;
-        return runs.isLeft(16) && !GM::showItemSourceTips({{1, price().bid, price().num}});
+        return runs.isLeft(16) && !GM::showItemSourceTips({price()});
     }
 
     // The box is ticked only once the server has merged them.

@@ -29,7 +29,7 @@ private:
     void showCost() { setText("Text_18_1", fill(Language::get("dungeon", 14), bosses_.value() * GetConfig("misc")["hall_boss_gold"].toInt())); }
 
     void sweep() {
-        if (GM::showItemSourceTips({{1, price_.bid, price_.num}})) return;
+        if (GM::showItemSourceTips({price_})) return;
         dungeons_.c11138(DungController::dungShrine, 1, getControl<CheckBox>("CheckBox11").isChecked() ? bosses_.value() : 0);
         close();
     }

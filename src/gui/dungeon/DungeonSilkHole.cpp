@@ -21,7 +21,7 @@ private:
     }
     bool hasToken() const {
         const Reward token = Reward::of(row["enterCost"]);
-        return !GM::showItemSourceTips({{1, token.bid, token.num}});
+        return !GM::showItemSourceTips({token});
     }
 };
 

@@ -70,7 +70,7 @@ private:
             return isSold ? runs.offer() : Message::showMsg(Language::get("dungeon", 17));
         }
         for (const char* cost : {"enterCost", "sweepCost"})
-            if (const Reward price = Reward::of(row_[cost]); GM::showItemSourceTips({{1, price.bid, price.num}})) return;
+            if (GM::showItemSourceTips({Reward::of(row_[cost])})) return;
         if (bid == DungController::dungShrine) UIManager::addTipLayer(UIer::create("dungeon.DungeonShrineSweep"));
         else DungController::getInstance().c11138(bid);
     }

@@ -32,7 +32,7 @@ private:
             auto& button = getControl<Button>(card, "Button_GouMai");
             button.setEnabled(left > 0);
             setControlTouch(button, [this, gold = goods.gold()] {
-                if (!GM::showItemSourceTips({{2, MoneyCodeMap("gold"), gold}})) ask_([&] { acts_.c13683(ActivityIconId::shopLimit, gold); });
+                if (!GM::showItemSourceTips({{"gold", gold}})) ask_([&] { acts_.c13683(ActivityIconId::shopLimit, gold); });
             });
         }, &msg::LimitedGoods::gold);
     }

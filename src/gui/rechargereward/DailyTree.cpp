@@ -26,7 +26,7 @@ private:
     void water(int how) {
         const msg::ItemCost& item = acts_.dailyTreeUpItem;
         const bool isByItem = how == RechargeActController::TreeByItem;
-        if (GM::showItemSourceTips({isByItem ? GM::Shortage{1, item.bid(), item.num()} : GM::Shortage{2, MoneyCodeMap("gold"), acts_.dailyTreeUpGold}})) return;
+        if (GM::showItemSourceTips({isByItem ? Price(Reward::of(item)) : Price("gold", acts_.dailyTreeUpGold)})) return;
         acts_.c13656(how);
         getControl("Image_Shu").run(Act::sequence(Act::scaleTo(0.1, 1.05f), Act::scaleTo(0.15, 1)));
     }

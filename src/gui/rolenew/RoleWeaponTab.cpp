@@ -1,12 +1,14 @@
 // The divine weapons: feeds them with materials, by hand or by itself until something ends it.
-#include <cmath>
-
-#include "controls/ItemIcon.h"
+#include "controls/AttrLines.h"
+#include "controls/AutoRun.h"
+#include "controls/LevelBar.h"
+#include "controls/MaterialChoice.h"
 #include "controls/Tabber.h"
 #include "core/config/GameDataConfig.h"
 #include "core/config/GodWeaponConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/SkillConfig.h"
+#include "core/item/ItemTips.h"
 #include "core/pop/Refresh.h"
 #include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
@@ -24,36 +26,27 @@
 namespace {
 
 constexpr int kUi = 308, kWeekShop = 337;
-constexpr int kWeapons = 3, kMaterials = 3, kSkills = 4;
+constexpr int kWeapons = 3, kSkills = 4;
 constexpr const char* kSkillTips = "newSkill.NewSkillTips";
 constexpr double kAutoPause = .2;
-constexpr double kBarTick = .025, kBarTime = .5;             // of the bar on its way to a new state
-constexpr int kBarSteps = 20;
 
 constexpr struct { const char* picture; float scale; int shopRow; } kLooks[kWeapons] = {
     {"qitian_zhanshi5", 1.35f, 3002}, {"qitian_zhanshi7", 1, 3003}, {"qitian_zhanshi3", 1, 0}};
 
 int64_t held(int bid) { return RoleBagController::getInstance().getBagItemNumByBid(bid); }
-int64_t valueOf(const Value& attrs, int code) {
-    for (const Value& attr : attrs.items())
-        if (attr.at(0).toInt() == code) return attr.at(1).toInt64();
-    return 0;
-}
-std::string attrText(int code, int64_t value) { return GameDataConfig::formatAttrNum(GameDataConfig::getGameInfo("role_attr", code), static_cast<double>(value)); }
 
 }  // namespace
 
 class RoleWeaponTab final : public UIer {
 public:
     // After the window's tab: an item whose weapon is shown first, 0 for none; and the weapon itself, of which 0 is the third.
-    explicit RoleWeaponTab(const Args& args) : UIer("JueSeXiTong.ShenBingChuShi"), attrNow_(takeRow("Panel_ShuXing1")), attrNew_(takeRow("Panel_ShuXing2")) {
-        for (int slot = 1; slot <= kMaterials; ++slot) materials_.addBtn(materialSlot(slot));
+    explicit RoleWeaponTab(const Args& args) : UIer("JueSeXiTong.ShenBingChuShi") {
         for (int type = 1; type <= kWeapons; ++type) {
             weapons_.addBtn(weaponButton(type));
             showLevel(type, 0);
         }
         setControlTouch("Btn_JieSuoChuiLian", &RoleWeaponTab::onUnlockUpgrade);
-        setControlTouch("Button_yijian", [this] { setAutoUpgrade(!autoTimer_); });
+        setControlTouch("Button_yijian", [this] { auto_.toggle(); });
         weapons_.focusOn(firstWeapon(args) - 1);
 
         const Refresh refresh(*this, [this] { showChanges(); });
@@ -64,14 +57,7 @@ public:
     }
 
 private:
-    struct BarState {
-        int type = 0, lev = 0;
-        int64_t exp = 0;
-        bool operator==(const BarState&) const = default;
-    };
-
     Node& weaponButton(int type) { return getControl(fmt::format("Btn_Zuo{}", type)); }
-    Node& materialSlot(int slot) { return getControl(fmt::format("Button_ShiTou{}", slot)); }
     static const Value& levelRow(int type, int64_t lev) { return GodWeaponConfig::getWeapon(type)["list"].at(static_cast<size_t>(lev)); }
 
     static int firstWeapon(const Args& args) {
@@ -91,14 +77,16 @@ private:
     void onWeaponSelected(int index) {
         type_ = index + 1;
         show();
-        refreshMaterialList();
+        std::vector<int> bids;
+        for (const Value& bid : GodWeaponConfig::getWeapon(type_)["item"].items()) bids.push_back(bid.toInt());
+        materials_.show(bids);
     }
 
     void show() {
         const GodWeaponVo weapon = role_.getGodWeapon(type_);
         const bool isSealed = weapon.lev <= 0, isTop = !isSealed && !levelRow(type_, int64_t{weapon.lev} + 1);
-        if (isSealed) showSealed(weapon);
-        else showUnsealed(weapon, isTop);
+        isSealed ? showSealed(weapon) : showProgress(weapon, isTop);
+        if (isTop) auto_.stop();
         getControl("Row_JinDu").setVisible(!isSealed);
         getControl("Row_JieFeng").setVisible(isSealed);
         getControl("HuoDe").setVisible(isSealed);
@@ -115,67 +103,19 @@ private:
     }
 
     void showSealed(const GodWeaponVo& weapon) {
-        endsAuto_ = true;
-        TimerTool::remove(barTimer_);
         std::string done = "0%";
         if (role_.godWeaponMap && role_.godWeaponMap->contains(type_)) {
             const Value& row = levelRow(type_, weapon.lev);
-            if (const int64_t most = row["maxExp"].toInt64(); most > 0) {
-                done = fmt::format("{}%", 100 * weapon.exp / most);
-                const BarState now{type_, 0, weapon.exp};
-                if (shown_.type == type_ && shown_ != now) SoundController::getInstance().playEffect("jindu_1");
-                shown_ = now;
-            } else
-                done = fmt::format("{}{}", row ? "ErrExp" : "ErrLev", weapon.lev);
+            const int64_t most = row["maxExp"].toInt64();
+            done = most > 0 ? fmt::format("{}%", 100 * weapon.exp / most) : fmt::format("{}{}", row ? "ErrExp" : "ErrLev", weapon.lev);
+            showProgress(weapon, false);
         }
         setText("JieFengBaiFen", done);
         setText("HuoDe", fill(Language::get("rolebag", 7), GodWeaponConfig::getWeapon(type_)["name"].text()));
     }
 
-    void showUnsealed(const GodWeaponVo& weapon, bool isTop) {
-        const BarState now{type_, weapon.lev, weapon.exp};
-        if (levelRow(type_, weapon.lev)["maxExp"].toInt64() > 0) {
-            endsAuto_ = false;
-            const BarState before = std::exchange(shown_, now);
-            if (before.type != type_) showBar(now);
-            else if (before != now) actionExpBar(before);
-            else if (!barTimer_) showBar(now);
-        } else {
-            TimerTool::remove(barTimer_);
-            endsAuto_ = endsAuto_ || isTop;
-            getControl<ProgressBar>("Bar_exp").setPercent(isTop ? 100 : 0);
-            setText("JinDuBi", isTop ? "MAX" : "");
-            shown_ = now;
-        }
-        if (endsAuto_ && autoTimer_) {
-            endsAuto_ = false;
-            setAutoUpgrade(false);
-        }
-    }
-
-    void showBar(const BarState& state) {
-        TimerTool::remove(barTimer_);
-        setText("JinDuBi", fmt::format("{}/{}", state.exp, levelRow(state.type, state.lev)["maxExp"].toInt64()));
-        fillBar(state.lev, static_cast<double>(state.exp));
-    }
-    void fillBar(int lev, double exp) {
-        const double most = static_cast<double>(levelRow(type_, lev)["maxExp"].toInt64());
-        getControl<ProgressBar>("Bar_exp").setPercent(most > 0 ? std::floor(static_cast<float>(exp / most * 100)) : 0);
-    }
-
-    // From a former state of the same weapon to the one that it is in now, through the levels between.
-    void actionExpBar(const BarState& from) {
-        if (barTimer_) showBar(from);
-        SoundController::getInstance().playEffect("jindu_1");
-        int64_t gain = shown_.exp - from.exp;
-        for (int lev = from.lev; lev < shown_.lev; ++lev) gain += levelRow(type_, lev)["maxExp"].toInt64();
-        barTimer_ = every(kBarTick, [this, lev = from.lev, exp = static_cast<double>(from.exp), step = static_cast<double>(gain) / kBarSteps, time = 0.](double elapsed) mutable {
-            time += elapsed;
-            exp += step;
-            for (double most; (most = static_cast<double>(levelRow(type_, lev)["maxExp"].toInt64())) > 0 && exp > most; ++lev) exp -= most;
-            if (time > kBarTime) showBar(shown_);
-            else fillBar(lev, exp);
-        });
+    void showProgress(const GodWeaponVo& weapon, bool atOnce) {
+        if (level_.show({.of = type_, .lev = weapon.lev, .exp = weapon.exp}, atOnce) && !atOnce) SoundController::getInstance().playEffect("jindu_1");
     }
 
     void showPicture() {
@@ -194,18 +134,8 @@ private:
 
     // What it gives and the next level would give; or what unsealing it would.
     void refreshAttr(int lev, bool isTop) {
-        const Value& now = levelRow(type_, lev)["attr"];
-        const bool compares = lev > 0 && !isTop;
-        const auto show = [&](Node& row, const Value& attr) {
-            const int code = attr.at(0).toInt();
-            setText(row, compares ? "ShuXing" : "BaoJiLv", GameDataConfig::getGameDat("role_attr", code));
-            if (compares) setText(row, "ShuXingNumPro", attrText(code, valueOf(now, code)));
-            setText(row, compares ? "ShuXingNumBian" : "BaoJiLvNum", attrText(code, attr.at(1).toInt64()));
-        };
-        // The two kinds of rows are known apart.
-        getControl<ListView>("ListView_ShuXing").fill(compares ? *attrNow_ : *attrNew_, (isTop ? now : levelRow(type_, lev + 1)["attr"]).items(), show, [compares](const Value& attr) {
-            return std::pair(attr.at(0).toInt(), compares);
-        });
+        const Value &now = levelRow(type_, lev)["attr"], &next = levelRow(type_, lev + 1)["attr"];
+        AttrLines::show(getControl("ListView_ShuXing"), lev > 0 ? now : next, lev > 0 && !isTop ? next : Value());
     }
 
     void refreshSkills(int lev) {
@@ -223,70 +153,21 @@ private:
         }
     }
 
-    // --- Materials
-
-    void refreshMaterialList() {
-        const Value& items = GodWeaponConfig::getWeapon(type_)["item"];
-        int first = 1;
-        for (int slot = 1; slot <= kMaterials; ++slot) {
-            Node& place = materialSlot(slot);
-            bids_[slot - 1] = items.at(static_cast<size_t>(slot) - 1).toInt();
-            if (const int bid = bids_[slot - 1]) {
-                ItemIcon& icon = ItemIcon::in(place, bid);
-                icon.setName("icon");
-                icon.setNumStr(held(bid), true);
-                if (held(bid) > 0) first = slot;
-            } else if (Node* icon = place.child("icon"))
-                icon->removeFromParent();
-        }
-        chosenSlot_ = 0;
-        materials_.focusOn(first - 1);
-    }
-
-    void onMaterialSelected(int index) {
-        const int bid = bids_[index];
-        if (chosenSlot_ == index + 1) {
-            if (bid) showItemTips(bid);
-            return;
-        }
-        chosenSlot_ = index + 1;
-        Node& slot = materialSlot(chosenSlot_);
-        if (mark_) mark_->moveTo(slot, 1);
-        else {
-            mark_ = slot.add(std::make_unique<Image>("UIImages/common_box_xuanzhong.png", Size{slot.size().width + 12, slot.size().height + 12}), 1);
-            mark_->setName("selectedBg");
-            mark_->bind({});
-        }
-        const ItemInfoVo* item = ItemConfig::getItemByBid(bid);
-        setText("ShiYongShi", bid ? fill(Language::get("rolebag", 6), item ? item->name : std::to_string(bid)) : "");
-    }
-
-    static void showItemTips(int bid) { ItemTips{.bid = bid, .uiId = kUi}.show(); }
-
     // --- Feeding
 
     void onUnlockUpgrade() {
-        const int bid = chosenSlot_ ? bids_[chosenSlot_ - 1] : 0;
+        const int bid = materials_.chosen();
         if (!bid) return Logger::debug("未选择物品");
-        if (held(bid) > 0) return role_.c11355(bid, 1);
-        setAutoUpgrade(false);
+        if (materials_.held() > 0) return role_.c11355(bid, 1);
+        auto_.stop();
         checkBuySource(bid);
-    }
-
-    void setAutoUpgrade(bool on) {
-        TimerTool::remove(autoTimer_);
-        getControl("Text_1").setVisible(!on);
-        getControl("Text_2").setVisible(on);
-        if (!on) return;
-        autoTimer_ = every(kAutoPause, [this](double) { onUnlockUpgrade(); });
-        onUnlockUpgrade();
     }
 
     void checkBuySource(int bid) {
         const int row = kLooks[type_ - 1].shopRow;
         auto* shop = ShopService::get();
         if (row && shop && shop->isWeekItemCanBuy(row)) shop->quickBuy(kWeekShop, row);
-        else showItemTips(bid);
+        else ItemTips{.bid = bid, .uiId = kUi}.show();
     }
 
     // --- Changes
@@ -303,21 +184,20 @@ private:
         }
     }
     void showChanges() {
-        for (int slot = 1; slot <= kMaterials; ++slot)
-            if (auto* icon = materialSlot(slot).child<ItemIcon>("icon")) icon->setNumStr(held(icon->bid()), true);
         if (!role_.godWeaponMap) return;
         showWeapons();
         show();
     }
 
     RoleController& role_ = RoleController::getInstance();
-    std::unique_ptr<Node> attrNow_, attrNew_;
-    int type_ = 1, bids_[kMaterials] = {}, chosenSlot_ = 0;  // 0: none
-    Node* mark_ = nullptr;
-    BarState shown_;                                         // or on its way there
-    Timer barTimer_, autoTimer_;
-    bool endsAuto_ = false;                                  // the next sight of an unsealed weapon ends the feeding
-    Tabber weapons_{this, &RoleWeaponTab::onWeaponSelected}, materials_{this, &RoleWeaponTab::onMaterialSelected, true};
+    int type_ = 1;
+    LevelBar level_{*this, {.need = [this](int lev) { return levelRow(type_, lev)["maxExp"].toInt64(); }, .text = "JinDuBi", .pace = {.seconds = .5}}};
+    MaterialChoice materials_{*this, "Button_ShiTou", kUi, [this](const std::string& name) { setText("ShiYongShi", fill(Language::get("rolebag", 6), name)); }};
+    AutoRun auto_{*this, {.step = [this] { onUnlockUpgrade(); }, .pause = kAutoPause, .changed = [this](bool isOn) {
+        getControl("Text_1").setVisible(!isOn);
+        getControl("Text_2").setVisible(isOn);
+    }}};
+    Tabber weapons_{this, &RoleWeaponTab::onWeaponSelected};
 };
 
 WINDOW("rolenew.RoleWeaponTab", RoleWeaponTab)

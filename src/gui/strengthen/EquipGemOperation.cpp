@@ -79,7 +79,7 @@ class EquipGemUp final : public GemPanel {
 public:
     explicit EquipGemUp(const Args& args) : GemPanel("QiangHuaXiTong.BaoShiShengJi", args) {
         setControlTouch("ButtonShengJi", [this] {
-            if (!ItemPrice::isHeld(cost_)) return ItemTips{.bid = cost_.bid, .uiId = kUi}.show();
+            if (!Price(cost_).isHeld()) return ItemTips{.bid = cost_.bid, .uiId = kUi}.show();
             ask([this] { EquipController::getInstance().c11304(piece_, hole_); });
         });
     }

@@ -211,7 +211,7 @@ private:
         if (!piece) return;
         const ItemInfoVo& info = ItemConfig::infoOf(piece->bid);
         const std::vector<Reward> costs = costsOf(*piece);
-        const auto missing = std::ranges::find_if_not(costs, ItemPrice::isHeld);
+        const auto missing = std::ranges::find_if_not(costs, [](const Price& cost) { return cost.isHeld(); });
         if (missing == costs.end()) return ask_([&] { EquipController::getInstance().c11360(piece->id, kind_, suitOf(info)); });
         auto* shop = ShopService::get();
         shop && info.type < kNecklace && ItemConfig::infoOf(missing->bid).quality != kOrange ? shop->quickBuy(kSuitShop, kStoneRow) : ItemTips{.bid = missing->bid, .uiId = kUi}.show();

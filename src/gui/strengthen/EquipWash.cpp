@@ -101,7 +101,7 @@ private:
         if (stateOf(at) != Ready) return stateOf(at) == Locked;
         const auto& attrs = at.piece->wash_attrs;
         const bool isGood = !attrs.empty() && std::ranges::all_of(attrs, [](const ItemAttr& attr) { return qualityOf(attr) >= kPurple; });
-        return !isGood && (forge().washFreeLeftTime > 0 || ItemPrice::isHeld(Reward::of(EquipConfig::getEquipWashCost(kMostLocks)["baseItem"])));
+        return !isGood && (forge().washFreeLeftTime > 0 || Price(Reward::of(EquipConfig::getEquipWashCost(kMostLocks)["baseItem"])).isHeld());
     }
 
     void showRow(Node& row, const Place& at) override {
@@ -230,7 +230,7 @@ private:
     void wash() {
         const BagItem* piece = chosen().piece;
         if (!piece) return;
-        if (const Reward stones = Reward::of(costOf(*piece)["baseItem"]); forge().washFreeLeftTime <= 0 && !ItemPrice::isHeld(stones)) {
+        if (const Reward stones = Reward::of(costOf(*piece)["baseItem"]); forge().washFreeLeftTime <= 0 && !Price(stones).isHeld()) {
             auto* shop = ShopService::get();
             return shop && shop->isWeekItemCanBuy(kStoneRow) ? shop->quickBuy(kWeekShop, kStoneRow) : ItemTips{.bid = stones.bid, .uiId = kUi}.show();
         }

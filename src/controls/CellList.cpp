@@ -1,0 +1,40 @@
+#include "controls/CellList.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr size_t kLines = 6;                                 // at once
+
+}  // namespace
+
+CellList::CellList(ListView& list, std::unique_ptr<Node> line) : list_(list), line_(std::move(line)), perLine_(std::max<size_t>(line_->children().size(), 1)), lines_(kLines) {
+    list_.onScroll([this] {
+        if (!list_.isAtEnd() || lines_ * perLine_ >= count_) return;
+        lines_ += kLines;
+        showLines();
+    });
+}
+
+void CellList::fillCells(size_t count, std::function<void(Node& cell, size_t at)> show) {
+    count_ = count;
+    show_ = std::move(show);
+    showLines();
+}
+
+void CellList::showLines() {
+    std::vector<size_t> lines;                               // by their first cells
+    for (size_t first = 0; first < count_ && lines.size() < lines_; first += perLine_) lines.push_back(first);
+    list_.fill(*line_, lines, [this](Node& line, size_t first) {
+        for (size_t i = 0; i < perLine_; ++i) {
+            Node& cell = *line.children()[i];
+            cell.setVisible(first + i < count_);
+            if (first + i < count_) show_(cell, first + i);
+        }
+    });
+}
+
+Node* CellList::cell(size_t at) const {
+    Node* line = list_.item(at / perLine_);
+    return line && at < count_ ? line->children()[at % perLine_].get() : nullptr;
+}
