@@ -23,17 +23,21 @@ void damageLayouts(const Game& game, const std::function<std::string(std::string
     Layout::reload();
 }
 
+// Each window on each of its tabs, and a chat.
 void openEverything(Game& game) {
     for (const auto& [id, module] : GetConfig("uiMap").entries()) {
-        const int uiId = static_cast<int>(parseWhole(id, 0));
-        if (!UIer::isDefined(UIManager::moduleOf(uiId))) continue;
-        if (getenv("VERBOSE")) fprintf(stderr, "open %s %s\n", id.c_str(), module.text().c_str());
-        for (int tab = 1; tab <= 12; ++tab) {
-            UIManager::loadUILayer(uiId, Tag{tab});
-            game.run(0.1);
+        if (!UIer::isDefined(module.text())) continue;
+        std::vector<int> tabs{1};
+        for (const Value& tab : GetConfig("ui")["popup"][id]["tabs"].items()) tabs.push_back(tab.at(0).toInt());
+        for (size_t at = tabs.size() > 1; at < tabs.size(); ++at) {
+            UIManager::loadUILayer(Value(id).toInt(), Tag{tabs[at]});
+            game.run(3 * Game::kStep);
         }
         UIManager::closeAllRunningUILayer();
     }
+    UIManager::showChatUI(true);
+    for (const char* said : {"rid: 7 name: '八戒' msg { type: 1 msg: '你好' }", "rid: 7 name: '八戒' time: 3 msg { type: 1 msg: '你好' }"}) game.push(fmt::format("s11010 {{ said {{ channel: 1 {} }} }}", said));
+    game.run(0.5);
 }
 
 }  // namespace

@@ -50,7 +50,7 @@ TEST_F(Payments, AreMadeOnceHoweverFastOneTaps) {
         std::function<size_t()> asked;
     } cases[] = {
         {"cells of the bag", 464, Args(server().base().bag_volume() + 2, std::string("bag")), "", "ButtonYes", [&] { return requests<msg::c10517>().size(); }},
-        {"an exchange", 369, {}, "ListView", "Button_DuiHuan", [&] { return requests<msg::c10540>().size(); }},
+        {"an exchange", 369, {}, "ListView", "Button_GouMai", [&] { return requests<msg::c10540>().size(); }},
         {"an investment", 303, Args(Tag{2}), "ListView_JiHua", "Button_TouZi", [&] { return requests<msg::c12580>().size(); }},
         {"VIP", 423, {}, "List_Ka", "Button_Ka", [&] { return requests<msg::c10947>().size(); }},
     };
@@ -90,9 +90,9 @@ TEST_F(Payments, AreKnownAlsoWhenTheConnectionDropsBeforeTheAnswer) {
     welfare.c12501(WelfareController::Sign, 0);
     dungeons.buy(DungController::OfDungeon, DungController::dungExpBid);
     run();
+    EXPECT_LT(server().all.assets().gold(), before);
     practice.cut();
     practice.silent = false;
-    EXPECT_LT(server().all.assets().gold(), before);
     EXPECT_FALSE(recharge.checkIsInVest());
     run(8);
     EXPECT_EQ(recharge._investData.times, 1);

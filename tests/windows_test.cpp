@@ -213,10 +213,12 @@ TEST_F(Windows, APanelLiesOverItsWindowAndEndsWithIt) {
         bool touched = false;
         node.onTap([&] { touched = true; });
         tap(node);
+        node.onTap([] {});
         return touched;
     };
     UIer* window = UIManager::loadUILayer(901);
     UIer* page = window->make<Window>();
+    page->bind({});
     const Weak<Node> panel = UIManager::addPanel(*page, std::make_unique<Window>());
     const Weak<Node> further = UIManager::addPanel(static_cast<UIer&>(*panel), std::make_unique<Window>());
     EXPECT_EQ(further->parent(), window) << "the former panel may close";

@@ -73,10 +73,6 @@ void UIer::setControlOpen(std::string_view name, int uiId, const Args& args) {
     if (!isDefined(UIManager::moduleOf(uiId))) getControl(name).setVisible(false);
 }
 
-void UIer::reportMissing(std::string_view name) {
-    Logger::error("no control", name, "of the wanted type in", layoutKey_.empty() ? layerName_ : layoutKey_);
-}
-
 void UIer::removeUI(bool sound) {
     if (!isAlive()) return;
     if (sound) playCloseSound();

@@ -21,6 +21,7 @@
 #include "core/pop/Args.h"
 #include "core/system/Listening.h"
 #include "engine/node/Node.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/RichText.h"
 #include "engine/ui/TextField.h"
@@ -50,10 +51,8 @@ public:
     }
     // The same below one control: in a row that the window has cloned.
     template <class T = Node>
-    T& getControl(const Node& below, std::string_view name) {
-        if (T* found = below.find<T>(name)) return *found;
-        reportMissing(name);
-        return *lost_.make<T>();
+    T& getControl(Node& below, std::string_view name) {
+        return control<T>(below, name, layoutKey_.empty() ? layerName_ : layoutKey_);
     }
     // The hidden row that a layout holds for its list: out of the layout, and visible, to be cloned. One that its window treats
     // as a button is a takeRow<Button>.
@@ -65,7 +64,7 @@ public:
     }
 
     void setText(std::string_view label, std::string_view text) { getControl<Label>(label).setText(text); }
-    void setText(const Node& below, std::string_view label, std::string_view text) { getControl<Label>(below, label).setText(text); }
+    void setText(Node& below, std::string_view label, std::string_view text) { getControl<Label>(below, label).setText(text); }
 
     // What a tap on a control does: a member function that takes nothing or the tapped control, or any callable.
     template <class Self>
@@ -107,12 +106,10 @@ public:
     void setLayerType(Kind kind) { layerType_ = kind; }
 
 private:
-    void reportMissing(std::string_view name);
     std::string layerName_, layoutKey_;
     Kind layerType_ = LT_NONE;
     Node* layout_ = nullptr;
     Weak<UIer> host_;
-    Node lost_;
 };
 
 namespace detail {

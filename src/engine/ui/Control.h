@@ -1,4 +1,4 @@
-// A control that a layout must have. When it is missing, the log says so, and one that nobody sees answers for it.
+// A control that a layout must have. When it is missing, the log says so once, and one that nobody sees answers for it.
 //
 //     control<Label>(row, "Text_Name").setText(name);
 //
@@ -12,18 +12,18 @@
 #include "engine/node/Node.h"
 
 template <class T = Node>
-T& control(Node& below, std::string_view name) {
+T& control(Node& below, std::string_view name, std::string_view layout = "") {
     if (T* found = below.find<T>(name)) return *found;
-    constexpr const char* kMissing = "missingControls";
-    Node* missing = below.child(kMissing);
-    if (!missing) {
-        missing = below.make<Node>();
-        missing->setName(kMissing);
-        missing->setVisible(false);
+    constexpr const char* kLost = "LostControls";
+    Node* lost = below.child(kLost);
+    if (!lost) {
+        lost = below.make<Node>();
+        lost->setName(kLost);
+        lost->setVisible(false);
     }
-    if (T* former = missing->child<T>(name)) return *former;
-    Logger::error("no control", name, "of the wanted type below", below.name());
-    T* made = missing->make<T>();
+    if (T* former = lost->child<T>(name)) return *former;
+    Logger::error("no control", name, "of the wanted type in", layout.empty() ? below.name() : layout);
+    T* made = lost->make<T>();
     made->setName(std::string(name));
     return *made;
 }

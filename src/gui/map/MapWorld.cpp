@@ -45,7 +45,7 @@ public:
     }
 
 private:
-    Vec2 badgeOf(const Node& node) { return getControl(node, "Biao").convert({}, map_); }
+    Vec2 badgeOf(Node& node) { return getControl(node, "Biao").convert({}, map_); }
 
     void setOneMapInfo(Image& node) {
         const int mapBid = node.tag();

@@ -65,7 +65,7 @@ private:
     }
 
     // A button while there is something to claim, else a picture that says why not.
-    void showState(const Node& below, std::string_view button, int state) {
+    void showState(Node& below, std::string_view button, int state) {
         auto& claim = getControl(below, button);
         claim.setVisible(state == Welfare::Due);
         GM::updateRedPoint(&claim, state == Welfare::Due);
