@@ -1,4 +1,4 @@
-// The skill chapters of the practice server. Until there are quests, they are finished as the role rises.
+// The skill chapters of the practice server. They end with their main quests; those beyond the main line as the role rises.
 #pragma once
 
 #include <vector>

@@ -163,21 +163,35 @@ bool Land::attack(Walker& walker) {
     return false;
 }
 
-std::vector<msg::SceneRole*> Land::foesNear(Cell cell, float reach) {
-    std::vector<std::pair<float, msg::SceneRole*>> found;
-    if (mapId() == IceFire::kBattle)
-        for (Walker& walker : people_)
-            if (const float distance = MapPoint::getDistance(cell, walker.cell()); walker.isAlive() && distance < reach) found.emplace_back(distance, &walker.look);
-    std::ranges::stable_sort(found, {}, &std::pair<float, msg::SceneRole*>::first);
-    std::vector<msg::SceneRole*> foes;
-    for (const auto& [distance, foe] : found) foes.push_back(foe);
+std::vector<Land::Foe> Land::foesNear(const Practice::Player& of, Cell cell, float reach) {
+    std::vector<std::pair<float, Foe>> found;
+    const auto add = [&](Cell at, const Foe& foe) {
+        if (const float distance = MapPoint::getDistance(cell, at); distance < reach) found.emplace_back(distance, foe);
+    };
+    if (mapId() != IceFire::kBattle) return {};
+    for (const Walker& walker : people_)
+        if (walker.isAlive()) add(walker.cell(), {walker.look, natureOf(walker.look.lev()).def()});
+    for (const Visitor& visitor : visitors_)
+        if (Practice::Player* player = visitor.player.get(); player && player != &of && !RoleRecord::of(*player).isDead())
+            add(placeOf(*player).cell, {seenAs(*player), RoleRecord::of(*player).all.info().def(), player});
+    std::ranges::stable_sort(found, {}, &std::pair<float, Foe>::first);
+    std::vector<Foe> foes;
+    for (auto& [distance, foe] : found) foes.push_back(std::move(foe));
     return foes;
 }
 
-void Land::hurt(msg::SceneRole& foe, int64_t damage, Practice::Player& by) {
-    const auto walker = std::ranges::find(people_, &foe, [](const Walker& one) { return &one.look; });
+void Land::hurt(const Foe& foe, int64_t damage, Practice::Player& by) {
+    if (foe.player) {
+        RoleRecord& role = RoleRecord::of(*foe.player);
+        if (role.isDead()) return;
+        role.lastFight = practice_.time();
+        role.setHp(role.hp() - damage, by.role().name());
+        if (role.isDead()) IceFire::slain(by, true);
+        return;
+    }
+    const auto walker = std::ranges::find(people_, foe.look.rid(), [](const Walker& one) { return one.look.rid(); });
     if (walker == people_.end() || !walker->isAlive()) return;
-    foe.set_hp(std::max<int64_t>(foe.hp() - damage, 0));
+    walker->look.set_hp(std::max<int64_t>(walker->look.hp() - damage, 0));
     if (walker->isAlive()) return;
     walker->back = practice_.now() + kComesBack;
     walker->way.clear();

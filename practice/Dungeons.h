@@ -13,6 +13,7 @@ namespace Dungeons {
 // --- Runs (dungeon.cpp)
 // A whole team, its leader first, or one player; `people` are the server's own and fight along. The leader learns why they may not.
 void enter(const std::vector<Practice::Player*>& players, const std::vector<msg::SceneRole>& people, int dungBid, int floor = 1, int npc = 0);
+void leave(Practice::Player& player);                       // its client learns whether it could
 void slain(Practice& practice, int copy, const msg::SceneMon& beast, int64_t exp);         // exp: what it is worth
 bool isFought(Practice::Player& player);                    // it is in a run that is not over
 int inspired(Practice::Player& player);                      // per cent that inspirations add to its blows

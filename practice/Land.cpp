@@ -10,6 +10,7 @@
 #include "practice/IceFire.h"
 #include "practice/RoleRecord.h"
 #include "practice/Tasks.h"
+#include "practice/Teams.h"
 #include "practice/Welfare.h"
 #include "role.pb.h"
 
@@ -22,12 +23,13 @@ constexpr double kStep = 0.2, kLook = 0.5;                   // seconds
 constexpr double kLongest = 2;                               // a map that nobody was on does not make up for it
 constexpr Cell kView{28, 20};                                // half the cells that a role sees, a little more than its screen
 constexpr int kMargin = 6;                                   // and how much farther somebody must go to be out of sight
-constexpr size_t kMostSeen = 30, kComeAtOnce = 4;
+constexpr size_t kMostSeen = 14, kComeAtOnce = 4;            // with its own figure, clients take up to 15 unless the player wants more
 
-constexpr int kBeastSpeed = 100, kWander = 4, kBoss = 4;     // kBoss: a type of monsters
+constexpr int kBeastSpeed = 100, kWander = 4, kBoss = 4, kBossWorth = 10;            // kBoss: a type of monsters
 constexpr double kCorpse = 2;
-constexpr int kCopper = 5, kCopperByLevel = 50;              // what a beast has on it
-constexpr int kDropChance = 60;                              // per cent, where somebody sees it
+constexpr int kCopper = 5, kCopperByLevel = 100;             // what a beast has on it
+constexpr int kDropChance = 40;                              // per cent, where somebody sees it
+constexpr int kPieceInSo = 8, kMaps = 5;                     // one of so many drops is equipment; kMaps: share the kinds of materials
 constexpr int kDropReach = 16;
 constexpr double kDropLies = 60;
 constexpr int kDropTypes[] = {101, 105, 106, 500};           // types of items: ores, pieces of treasures, materials for weapons, pills
@@ -49,7 +51,18 @@ bool isDropped(const Value& item, int lev) {
 
 bool isNear(Cell a, Cell b, int margin = 0) { return std::abs(a.x - b.x) <= kView.x + margin && std::abs(a.y - b.y) <= kView.y + margin; }
 
+bool isBossKind(int bid) {
+    const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(bid);
+    return row && row->type == kBoss;
+}
+
+// A blow takes about a twentieth of what a role of that level lives by nature, one of a field boss half as much again.
+int64_t attackOf(int lev, bool isBoss) { return (60 + natureOf(lev).hp_max() / (12 + lev / 12)) * (isBoss ? 3 : 2) / 2; }
+
 }  // namespace
+
+// A dozen are worth a level in the beginning, later hundreds.
+int64_t expOfBeast(int lev) { return expOfLevel(lev) / (10 + 2 * lev * lev / (lev + 50)); }
 
 Place& placeOf(Practice::Player& player) {
     Place& place = player.state<Place>();
@@ -86,7 +99,7 @@ void Land::addBeast(const MapPlace& at) {
     beast.look.set_mspd(kBeastSpeed);
     beast.look.set_hp_max(100);
     beast.isBoss = Bosses::isBoss(at.bid, mapId());
-    beast.attack = (20 + 8 * row->lev) * (beast.isBoss ? 2 : 1);
+    beast.attack = attackOf(row->lev, beast.isBoss);
     for (const MonsterRow::Attr& attr : row->attr)
         if (attr.code == kLife) beast.look.set_hp_max(attr.value);
         else if (attr.code == kDefence) beast.defence = attr.value;
@@ -129,6 +142,11 @@ bool Land::enter(Practice::Player& player, int mapId, const Cell* cell, int copy
 
 void Land::close(Practice& practice, int copy) {
     std::erase_if(practice.state<Lands>().all, [copy](const auto& land) { return land.first.second == copy; });
+}
+
+bool Land::isFree() const {
+    constexpr int kFree[] = {SceneMode::save, SceneMode::normal, SceneMode::newplayer, SceneMode::normalHangUp, SceneMode::normalboss};
+    return !copy_ && std::ranges::count(kFree, map_.type) && !Bosses::isClosed(mapId());
 }
 
 Cell Land::bornCell() const { return map_.borns.empty() ? Cell{map_.width / 2, map_.height / 2} : Cell{map_.borns[0].x, map_.borns[0].y}; }
@@ -240,12 +258,18 @@ void Land::look(Practice::Player& player, bool anew) {
         if (walker.isAlive()) people.push_back({walker.key(), walker.cell(), &walker, nullptr});
     for (const Visitor& other : visitors_)
         if (other.player && other.player.get() != &player) people.push_back({{other.player->role().rid(), other.player->role().srv_id()}, placeOf(*other.player).cell, nullptr, other.player.get()});
-    std::ranges::stable_sort(people, {}, [&](const Person& person) { return MapPoint::getDistance(here, person.cell); });
+    // Teammates first, then who is near. Whom it sees already stays until he is clearly farther than others.
+    const std::set<int64_t> team = Teams::of(player);
+    std::erase_if(people, [&](const Person& person) { return !isNear(here, person.cell, visitor.people.contains(person.key) ? kMargin : 0); });
+    std::ranges::stable_sort(people, {}, [&](const Person& person) {
+        const float distance = MapPoint::getDistance(here, person.cell);
+        return team.contains(person.key.first) ? 0 : visitor.people.contains(person.key) ? distance : distance + kMargin;
+    });
+    people.resize(std::min(people.size(), kMostSeen));
 
     msg::s10309 gone;
     std::set<Key> left = visitor.people;
-    for (const Person& person : people)
-        if (isNear(here, person.cell, kMargin)) left.erase(person.key);
+    for (const Person& person : people) left.erase(person.key);
     for (const Key& key : left) {
         visitor.people.erase(key);
         auto* id = gone.add_role_ids();
@@ -254,7 +278,7 @@ void Land::look(Practice::Player& player, bool anew) {
     }
     msg::s10303 come;
     for (const Person& person : people) {
-        if (!isNear(here, person.cell) || visitor.people.size() >= kMostSeen || come.roles_size() >= static_cast<int>(kComeAtOnce)) break;
+        if (come.roles_size() >= static_cast<int>(kComeAtOnce)) break;
         if (!visitor.people.insert(person.key).second) continue;
         msg::SceneRole& role = *come.add_roles();
         role = person.walker ? person.walker->look : seenAs(*person.player);
@@ -357,9 +381,9 @@ Land::Beast* Land::summon(int bid, Cell cell, int lev) {
     Beast& beast = beasts_.back();
     if (!lev) return &beast;
     beast.look.set_lev(lev);
-    beast.attack = 20 + 8 * lev;
+    beast.attack = attackOf(lev, false);
     beast.defence = 6 * lev;
-    const int strokes = ObjectsConfig::getConfigByBid<MonsterRow>(bid)->type == kBoss ? 45 : 5;
+    const int strokes = isBossKind(bid) ? 45 : 5;
     beast.look.set_hp_max(strokes * damageOf(natureOf(lev).atk_min(), beast.defence));
     comeBack(beast);
     return &beast;
@@ -426,7 +450,7 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
 
     beast.back = practice_.now() + practice_.random(15, 40);
     if (by) ++RoleRecord::of(*by).slain;
-    const int64_t exp = 300 + 2 * beast.look.lev() * beast.look.lev();
+    const int64_t exp = expOfBeast(beast.look.lev()) * (isBossKind(beast.look.bid()) ? kBossWorth : 1);
     if (copy_) Dungeons::slain(practice_, copy_, beast.look, exp);
     else {
         dropNear({beast.look.x(), beast.look.y()}, beast.look.lev());
@@ -450,13 +474,22 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
 void Land::dropNear(Cell cell, int lev) {
     const bool isSeen = std::ranges::any_of(visitors_, [&](const Visitor& v) { return v.player && MapPoint::getDistance(placeOf(*v.player).cell, cell) < kDropReach; });
     if (!isSeen || practice_.random(1, 100) > kDropChance) return;
-    std::vector<int> kinds;
-    for (const auto& [id, row] : GetConfig("item").entries())
-        if (isDropped(row, lev)) kinds.push_back(row["bid"].toInt());
-    if (kinds.empty()) return;
-    std::ranges::sort(kinds);
+    // Of materials each map has its own, and equipment is rare: a bag would soon be full.
+    std::vector<int> pieces, materials;
+    for (const auto& [id, row] : GetConfig("item").entries()) {
+        const int bid = row["bid"].toInt();
+        if (!isDropped(row, lev)) continue;
+        if (row["type"].toInt() <= kRing) pieces.push_back(bid);
+        else if ((bid + mapId()) % kMaps == 0) materials.push_back(bid);
+    }
+    std::ranges::sort(pieces);
+    std::ranges::sort(materials);
     std::vector<int> items(static_cast<size_t>(practice_.random(1, 2)));
-    for (int& item : items) item = kinds[static_cast<size_t>(practice_.random(0, static_cast<int>(kinds.size()) - 1))];
+    for (int& item : items) {
+        const auto& kinds = materials.empty() || (!pieces.empty() && practice_.random(1, kPieceInSo) == 1) ? pieces : materials;
+        if (kinds.empty()) return;
+        item = kinds[static_cast<size_t>(practice_.random(0, static_cast<int>(kinds.size()) - 1))];
+    }
     drop(cell, items);
 }
 

@@ -33,6 +33,8 @@ void keepPlace(auto& kept, const Place& place) {             // in a message of 
     kept.set_y(place.cell.y);
 }
 
+int64_t expOfBeast(int lev);                                 // for who slays one; a boss is worth more
+
 class Land {
 public:
     using Key = std::pair<int64_t, std::string>;             // of a person: role id and server
@@ -58,6 +60,7 @@ public:
 
     int mapId() const { return map_.bid; }
     int copy() const { return copy_; }                       // 0: the one map that all share
+    bool isFree() const;                                     // who likes comes and goes: no dungeon, battlefield or closed map
     const MapData& map() const { return map_; }
     const AStarFindPath& ways() const { return ways_; }
     bool isOpen(Cell cell) const { return ways_.isCanMove(cell); }
@@ -86,9 +89,10 @@ public:
     void hurt(Beast& beast, int64_t damage, Practice::Player* by = nullptr);
     void join(const msg::SceneRole& person, Cell cell);      // hunts beside the players of a dungeon
     const Cell* cellOf(const Key& person) const;
-    // On the battlefield the people fight with the players. The living ones, the nearest first.
-    std::vector<msg::SceneRole*> foesNear(Cell cell, float reach);
-    void hurt(msg::SceneRole& foe, int64_t damage, Practice::Player& by);
+    // On the battlefield everybody fights with everybody. The living ones, the nearest first.
+    struct Foe { msg::SceneRole look; int64_t defence = 0; Practice::Player* player = nullptr; };            // player: nothing for the server's own people
+    std::vector<Foe> foesNear(const Practice::Player& of, Cell cell, float reach);
+    void hurt(const Foe& foe, int64_t damage, Practice::Player& by);
 
     void look(Practice::Player& player, bool anew = false);  // tells who has come into view and who has left it
     void tell(const google::protobuf::Message& message, const Practice::Player* but = nullptr);          // all who are here

@@ -94,10 +94,8 @@ msg::SceneRole somebody(int number, int lev) {
     return role;
 }
 
-msg::SceneRole seenAs(Practice::Player& player) {
-    const msg::s10208& all = RoleRecord::of(player).all;
+static msg::SceneRole seenAs(const msg::s10208& all) {
     const msg::s10201& base = all.base();
-    const Place& place = placeOf(player);
     msg::SceneRole role;
     role.set_rid(base.rid());
     role.set_srv_id(base.srv_id());
@@ -112,9 +110,6 @@ msg::SceneRole seenAs(Practice::Player& player) {
     role.set_vip_lv(base.vip_lv());
     role.set_status(base.status());
     role.set_mode(base.mode());
-    role.set_x(place.cell.x);
-    role.set_y(place.cell.y);
-    role.set_dir(place.dir);
     role.set_hp(all.info().hp());
     role.set_hp_max(all.info().hp_max());
     role.set_mspd(static_cast<int>(all.info().mspd()));
@@ -130,9 +125,29 @@ msg::SceneRole seenAs(Practice::Player& player) {
     return role;
 }
 
+msg::SceneRole seenAs(Practice::Player& player) {
+    msg::SceneRole role = seenAs(RoleRecord::of(player).all);
+    const Place& place = placeOf(player);
+    role.set_x(place.cell.x);
+    role.set_y(place.cell.y);
+    role.set_dir(place.dir);
+    return role;
+}
+
+bool isSomebody(int64_t rid) { return rid > kFirstRid && rid <= kFirstRid + INT32_MAX; }
+
+bool areInOneGuild(const msg::SceneRole& one, const msg::SceneRole& other) {
+    return one.guild_id() && one.guild_id() == other.guild_id() && one.guild_srv_id() == other.guild_srv_id();
+}
+
 std::optional<msg::SceneRole> personOf(Practice& practice, int64_t rid) {
-    for (Practice::Player* player : practice.players())
-        if (player->role().rid() == rid) return seenAs(*player);
-    if (rid <= kFirstRid || rid > kFirstRid + INT32_MAX) return {};
+    if (Practice::Player* player = practice.player(rid)) return seenAs(*player);
+    if (!isSomebody(rid)) return {};
     return somebody(static_cast<int>((rid - kFirstRid) / kLevels), static_cast<int>((rid - kFirstRid) % kLevels));
+}
+
+std::optional<msg::SceneRole> knownPerson(Practice& practice, int64_t rid) {
+    if (const auto there = personOf(practice, rid)) return there;
+    const auto* all = practice.stateOf<msg::s10208>(rid);
+    return all && all->has_base() ? std::optional(seenAs(*all)) : std::nullopt;
 }

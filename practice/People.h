@@ -15,6 +15,9 @@ msg::SceneRole seenAs(Practice::Player& player);                             // 
 
 // Who has that id, a player in the game or one of the server's people; nothing for an unknown one.
 std::optional<msg::SceneRole> personOf(Practice& practice, int64_t rid);
+std::optional<msg::SceneRole> knownPerson(Practice& practice, int64_t rid);  // also a player who is offline
+bool isSomebody(int64_t rid);                                // one of the server's people, no player
+bool areInOneGuild(const msg::SceneRole& one, const msg::SceneRole& other);
 
 int clothOf(Practice& practice, int career);                 // one of the career's fashions, 0 for the usual one
 int mountOf(Practice& practice);                             // 0 where the table has none

@@ -21,6 +21,7 @@ struct Registered {
 struct Behaviours {
     std::map<int, Registered> answers;
     std::map<int, std::map<std::string, Registered>> after;   // in the order of their files
+    std::vector<std::function<void(Practice::Player&)>> leaving;
     std::string clash;                    // a request that is answered twice
 };
 Behaviours& behaviours() {
@@ -57,6 +58,11 @@ bool Practice::add(std::string_view request, Behaviour behaviour, const char* fi
     if (after) all.after[number][file] = {std::move(behaviour), file};
     else if (auto [other, added] = all.answers.try_emplace(number, Registered{std::move(behaviour), file}); !added)
         all.clash = fmt::format("{} is answered in {} and in {}", request, other->second.file, file);
+    return true;
+}
+
+bool Practice::addLeaving(std::function<void(Player&)> behaviour) {
+    behaviours().leaving.push_back(std::move(behaviour));
     return true;
 }
 
@@ -101,8 +107,12 @@ void Practice::step(double seconds) {
         if (timer.interval > 0) timers_.emplace(due + timer.interval, std::move(timer));
     }
     now_ = end;
-    const auto left = std::erase_if(players_, [](const auto& player) { return player->hasLeft(); });
-    if (left || now_ - kept_ >= kKeepEvery) keep();
+    std::vector<std::shared_ptr<Player>> left;
+    std::erase_if(players_, [&left](const auto& player) { return player->hasLeft() && (left.push_back(player), true); });
+    for (const auto& player : left)
+        if (player->role_ && !this->player(player->role_->rid()))            // else it plays on with another connection
+            for (const auto& behaviour : behaviours().leaving) behaviour(*player);
+    if (!left.empty() || now_ - kept_ >= kKeepEvery) keep();
 }
 
 void Practice::keep() {
@@ -111,8 +121,8 @@ void Practice::keep() {
     for (const auto& [role, states] : roleStates_) states->save();
 }
 
-void Practice::start(const Player& player, double seconds, double interval, std::function<void()> call) {
-    timers_.emplace(now_ + seconds, Timer{player.life(), interval, std::move(call)});
+void Practice::start(const Owner& owner, double seconds, double interval, std::function<void()> call) {
+    timers_.emplace(now_ + seconds, Timer{owner.life(), interval, std::move(call)});
 }
 
 std::vector<Practice::Player*> Practice::players() const {
@@ -120,6 +130,18 @@ std::vector<Practice::Player*> Practice::players() const {
     for (const auto& player : players_)
         if (player->isPlaying()) playing.push_back(player.get());
     return playing;
+}
+
+Practice::Player* Practice::player(int64_t rid) const {
+    const auto found = std::ranges::find_if(players_, [rid](const auto& player) { return player->isPlaying() && player->role_->rid() == rid; });
+    return found == players_.end() ? nullptr : found->get();
+}
+
+std::shared_ptr<States>& Practice::statesOf(const msg::LoginRole& role) {
+    auto& states = roleStates_[{role.srv_id(), role.rid()}];
+    const std::string& store = settings_.store;              // ids may come again when somebody removes the accounts, the moment does not
+    if (!states) states = std::make_shared<States>(store.empty() ? "" : fmt::format("{}/roles/{}-{}-{}", store, role.srv_id(), role.rid(), role.reg_time()));
+    return states;
 }
 
 const Value& Practice::server(std::string_view id) const {
@@ -212,10 +234,7 @@ void Practice::Player::enter(msg::LoginRole& role) {
         other->leave();
     }
     role_ = &role;
-    auto& states = practice_.roleStates_[{role.srv_id(), role.rid()}];
-    const std::string& store = practice_.settings_.store;    // ids may come again when somebody removes the accounts, the moment does not
-    if (!states) states = std::make_shared<States>(store.empty() ? "" : fmt::format("{}/roles/{}-{}-{}", store, role.srv_id(), role.rid(), role.reg_time()));
-    states_ = states;
+    states_ = practice_.statesOf(role);
 }
 
 void Practice::Player::receive(std::string_view bytes) {

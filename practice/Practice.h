@@ -25,6 +25,7 @@
 // Both set code and words of the answer, `player.grant("进贡成功", answer)` of one that tells more.
 //
 // Each request is answered in one place. PRACTICE_AFTER(c10200) adds to an answer that another feature gives.
+// PRACTICE_LEAVE { ... } runs when the connection of a player is over, and nothing reaches him any more.
 // Only requests of the login (c101..) come without a role in the game; all others find `player.role()`.
 #pragma once
 
@@ -72,7 +73,14 @@ public:
     double now() const { return now_; }      // seconds since the server's start
     int random(int least, int most);         // both included; the same in every run
     std::vector<Player*> players() const;    // all with a role in the game
+    Player* player(int64_t rid) const;       // who plays that role; nothing while nobody does
     template <class T> T& state() { return states_.get<T>(); }   // what all players share, kept like a role's
+    // A protobuf message that a feature keeps of that role, also while nobody plays it; nothing for an unknown one.
+    template <class T> T* stateOf(int64_t rid) {
+        const msg::LoginRole* role = accounts_.find(rid);
+        return role ? &statesOf(*role)->template get<T>() : nullptr;
+    }
+    void after(double seconds, std::function<void()> call) { start(life_, seconds, 0, std::move(call)); }    // whoever is still there
     Accounts& accounts() { return accounts_; }
     const Value& server(std::string_view id) const;   // its record in server.json
 
@@ -86,6 +94,7 @@ public:
     void cut();                              // every connection drops
     bool refuse = false;                     // no new connection comes about
     bool silent = false;                     // nothing is sent any more
+    bool isChatQuiet = false;                // the server's own people say nothing by themselves
     // The requests of a type that came since this was last asked for, the oldest first.
     template <class Request>
     std::vector<Request> requests();
@@ -100,6 +109,7 @@ public:
     // What PRACTICE registers.
     using Behaviour = std::function<void(Player&, const Message&)>;
     static bool add(std::string_view request, Behaviour behaviour, const char* file, bool after);
+    static bool addLeaving(std::function<void(Player&)> behaviour);
 
 private:
     friend class Player;
@@ -109,7 +119,8 @@ private:
         std::function<void()> call;
     };
     void handle(Player& player, int number, const Message& request);
-    void start(const Player& player, double seconds, double interval, std::function<void()> call);
+    void start(const Owner& owner, double seconds, double interval, std::function<void()> call);
+    std::shared_ptr<States>& statesOf(const msg::LoginRole& role);
     void keep();
     Value serverList() const;
     WebAnswer patch(std::string_view path) const;
@@ -127,6 +138,7 @@ private:
     std::map<int, std::deque<std::string>> once_;
     std::deque<std::pair<std::string, WebAnswer>> webOnce_;
     int orders_ = 0;
+    Owner life_;
     std::deque<std::unique_ptr<Message>> requests_;
     std::vector<int> unanswered_;
 };
@@ -151,6 +163,7 @@ public:
     // What a feature keeps of this role. It outlasts the connection, and a protobuf message also the server.
     template <class T> T& state() { return states_->get<T>(); }
     template <class T> T& today() { return states_->ofDay<T>(practice_.day()); }     // a message that is empty again after midnight
+    void endDay() { states_->endDay(); }                        // as if it were midnight
     int& timesToday(const std::string& of) { return (*today<msg::KeptCounts>().mutable_times())[of]; }
 
     void logIn(std::string account, std::string server);
@@ -194,6 +207,10 @@ std::vector<Request> Practice::requests() {
 
 #define PRACTICE(name) PRACTICE_BEHAVIOUR(name, answer, false)
 #define PRACTICE_AFTER(name) PRACTICE_BEHAVIOUR(name, after, true)
+#define PRACTICE_LEAVE                                                                                     \
+    static void leave_(Practice::Player&);                                                                 \
+    [[maybe_unused]] static const bool leave_added = Practice::addLeaving(leave_);                         \
+    static void leave_(Practice::Player& player)
 #define PRACTICE_BEHAVIOUR(name, kind, after)                                                              \
     static void kind##_##name(Practice::Player&, const msg::name&);                                        \
     [[maybe_unused]] static const bool kind##_##name##_added = Practice::add(#name,                        \

@@ -17,8 +17,6 @@ namespace {
 
 constexpr int kExp = 1, kGold = 2, kGoldBind = 3, kFirstPet = 10002;
 
-int64_t expOfLevel(int lev) { return 80 + 40LL * lev * lev; }
-
 struct Feature { RoleRecord::Source source; RoleRecord::GiveAttrs give; };
 std::vector<Feature>& features() {
     static std::vector<Feature> all;
@@ -43,12 +41,14 @@ int64_t powerOf(const msg::s10203& i) {
 
 }  // namespace
 
+int64_t expOfLevel(int lev) { return 80 + 40LL * lev * lev + int64_t{lev} * lev * lev * lev * lev / 100; }
+
 msg::s10203 natureOf(int lev) {
     msg::s10203 info;
     info.set_hp_max(500 + 80 * lev + 3 * lev * lev);
     info.set_mp_max(200 + 10 * lev);
-    info.set_atk_min(40 + 12 * lev);
-    info.set_atk_max(50 + 14 * lev);
+    info.set_atk_min(40 + 12 * lev + lev * lev / 10);
+    info.set_atk_max(50 + 14 * lev + lev * lev / 10);
     info.set_def(10 + 5 * lev);
     info.set_hitrate(20 + 2 * lev);
     info.set_evasion(15 + 2 * lev);
@@ -116,9 +116,6 @@ void RoleRecord::create() {
         weapons.add_list()->set_type(type);
         put(itemOf(GodWeaponConfig::getWeapon(type)["item"].at(0).toInt(), 30));
     }
-    for (int type : {121, 132, 142, 151, 161})
-        for (int id : RoleFashionConfig::getFashionByType(type))
-            if (const FashionRow* row = RoleFashionConfig::getFashion(id); row->index == 1 && (!row->career || row->career == career)) put(itemOf(row->actItem, 2));
     put(itemOf(TitleConfig::getTouxian(2)["costItem"].at(0).at(0).toInt(), 20));
     titles.add_titles()->set_bid(TitleConfig::getTypeInfoByType(3)["bids"].at(1).toInt());
     pools.set_hp_pool_val(100'000);
@@ -252,6 +249,7 @@ void RoleRecord::tellLevel() {
     player_->role().set_lev(base().lev());
     player_->practice().accounts().save();
     player_->send(base());
+    rateKings();
     all.mutable_info()->set_hp(INT64_MAX);                   // a new level heals
     all.mutable_info()->set_mp(INT64_MAX);
     update();
@@ -303,8 +301,8 @@ void RoleRecord::tellDeath() {
     player_->send(death);
 }
 
-void RoleRecord::heal() {
-    const int64_t most = all.info().hp_max(), healed = std::min(pools.hp_pool_val(), most - hp());
+void RoleRecord::heal(int share) {
+    const int64_t most = all.info().hp_max(), healed = std::min({pools.hp_pool_val(), most - hp(), most * share / 100});
     if (isDead() || healed <= 0 || 100 * hp() >= most * all.hp_pool_rate()) return;
     pools.set_hp_pool_val(pools.hp_pool_val() - healed);
     all.mutable_info()->set_hp(hp() + healed);

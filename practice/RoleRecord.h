@@ -29,6 +29,7 @@
 #include "equip.pb.h"
 #include "practice/Practice.h"
 #include "role.pb.h"
+#include "scene.pb.h"
 #include "transfer.pb.h"
 
 // Attributes by their codes, and power that they don't tell.
@@ -78,7 +79,7 @@ public:
 
     void setHp(int64_t hp, std::string_view killer = "");    // at 0 it dies
     void tellDeath();                                        // to its client, also when it comes back dead
-    void heal();                                             // from the HP pool, when there is less than the player wants
+    void heal(int share = 100);                              // that per cent of its life, from the HP pool, when there is less than the player wants
     void revive(int64_t hp);
     void wake();                                             // alive and well again, if it is dead, without having asked for it
     void show(int key, int64_t value);                       // new looks
@@ -87,6 +88,7 @@ public:
     msg::Bag* store(std::string_view bagCode);               // nothing for an unknown code
     const msg::Bag& bag() { return bag_; }
     int freeCells(std::string_view bagCode = GameConfig::BagCode::Bag);
+    bool hasRoomFor(int bid);                                // in the bag, for one more of that kind
     int64_t itemNum(int bid);
     int64_t newItemId();
     void addItem(int bid, int64_t count);
@@ -97,6 +99,7 @@ public:
     void take(std::string_view bagCode, const std::vector<msg::ItemSale>& parts);    // so many of each stack
     msg::BagItem* item(std::string_view bagCode, int64_t id);            // nothing when it isn't there
     void changed(msg::BagItem& piece, std::string_view bagCode);         // by forging: its scores, and the client's record
+    void rateKings();                                        // whose scores grow with the level
     bool pays(int bid, int64_t count, int64_t goldForEach);  // in items, and in gold for those that are missing
 
     int freePoints() const;
@@ -120,16 +123,17 @@ private:
     msg::KeptRole& kept_;
 };
 
+int64_t expOfLevel(int lev);                                 // that leads from it to the next
 // What a role of that level has by nature, and its power.
 msg::s10203 natureOf(int lev);
 // What a stroke takes.
 int64_t damageOf(int64_t attack, int64_t defence);
 // So many of a kind, to be put or gained.
 msg::BagItem itemOf(int bid, int64_t count, bool isBound = false);
+// What somebody wears, a player or one of the server's people.
+google::protobuf::RepeatedPtrField<msg::BagItem> wornBy(Practice& practice, const msg::SceneRole& who);
 // Gives a piece of equipment its legendary attributes; as many as its quality brings, when no number is said.
 void makeLegendary(msg::BagItem& piece, int stars = -1);
-// The currency that an item stands for, by its code; 0: none.
-int currencyOf(int itemBid);
 
 #define GIVES_ATTRS(source)                                                                                                   \
     static void attrsOf##source(Practice::Player&, RoleRecord&, Attrs&);                                                      \

@@ -10,5 +10,6 @@ void passed(Practice::Player& player, int dungBid);
 void used(Practice::Player& player, int itemBid, int count = 1);
 void restart(Practice::Player& player);                      // forgets them all and begins anew
 bool wants(Practice::Player& player, int itemBid);           // to be used, here and now
+int mainQuest(Practice::Player& player);                     // that the role works on, or may accept
 void give(Practice::Player& player, int taskBid);            // to be accepted
 }

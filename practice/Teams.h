@@ -1,10 +1,15 @@
 // The teams of the practice server. Its people lead some, apply to those of players, accept invitations, and go along into the dungeons.
 #pragma once
 
+#include <set>
+
 #include "chat.pb.h"
 #include "practice/Practice.h"
 
 namespace Teams {
+std::set<int64_t> of(Practice::Player& player);              // who is in its team, itself too; nobody when it has none
+bool isIn(Practice::Player& player);
+void leave(Practice::Player& player);
 // The line with which one of the server's own people calls for members of about that level.
 msg::ChatSaid callForMembers(Practice& practice, int lev);
 }

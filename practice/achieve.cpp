@@ -52,17 +52,17 @@ msg::s10995 achievesOf(Player& player) {
 
 void countForAchieve(Player& player, AchieveConfig::Type type, int64_t amount) { (*player.state<msg::KeptAchieves>().mutable_done())[type] += amount; }
 
-PRACTICE(c10995) {
+PRACTICE(c10995) { player.send(achievesOf(player)); }
+
+PRACTICE_AFTER(c10200) {
     if (!player.timesToday("achieveLogin")++) countForAchieve(player, AchieveConfig::Days, 1);
-    auto told = std::make_shared<msg::s10995>(achievesOf(player));
-    player.send(*told);
-    player.every(1, [&player, told] {
+    player.every(1, [&player, told = achievesOf(player)]() mutable {
         const msg::s10995 all = achievesOf(player);
         msg::s10995 changes;
         changes.set_point(all.point());
         for (int i = 0; i < all.list_size(); ++i)
-            if (i >= told->list_size() || all.list(i).SerializeAsString() != told->list(i).SerializeAsString()) *changes.add_list() = all.list(i);
-        *told = all;
+            if (i >= told.list_size() || all.list(i).SerializeAsString() != told.list(i).SerializeAsString()) *changes.add_list() = all.list(i);
+        told = all;
         if (changes.list_size()) player.send(changes);
     });
 }

@@ -10,6 +10,7 @@ using namespace GameConfig::ActivityIconId;
 namespace {
 
 constexpr int kRound = 15 * 60, kNotice = 60;                // seconds
+constexpr double kAsksWithin = 10;
 enum Status { Idle, Announced = 2, Running };
 
 // From which minute of a round, and how many.
@@ -18,6 +19,7 @@ const struct { int id, from, minutes; } kPlan[] = {
     {dailyTree, 0, 6},           {luckyTreasure, 5, 6},      {allHappy, 0, 12},          {shopLimit, 5, 6},       {dailyRedPack, 2, 10},
     {dailyLanternRiddle, 3, 6},  {dailyLanternRiddleShow, 3, 6}, {dailySceneEffect, 1, 9},
     {kQuizActivity, 1, 8},       {dailyWechatGift, 0, 15},   {icefire, 9, 6},
+    {favourableBuy, 0, 12},
 };
 
 msg::Activity stateOf(const Practice& practice, const auto& row) {
@@ -38,6 +40,17 @@ msg::s10910 schedule(const Practice& practice) {
     msg::s10910 all;
     for (const auto& row : kPlan) *all.add_list() = stateOf(practice, row);
     return all;
+}
+
+void sendEffects(Practice::Player& player, bool areShown) {
+    msg::s12510 effects;
+    effects.set_activity_type(dailySceneEffect);
+    for (const auto& [map, effect] : {std::pair(10401, "petal"), {10501, "snow"}, {10601, "leaf"}}) {
+        auto* one = effects.add_list();
+        one->set_map_bid(map);
+        if (areShown) one->set_effect_id(effect);
+    }
+    player.send(effects);
 }
 
 }  // namespace
@@ -71,13 +84,18 @@ PRACTICE_AFTER(c10200) {
         changes.set_type(1);
         const msg::s10910 now = schedule(player.practice());
         for (int i = 0; i < now.list_size(); ++i)
-            if (now.list(i).status() != told->list(i).status()) *changes.add_list() = now.list(i);
+            if (i >= told->list_size() || now.list(i).status() != told->list(i).status()) *changes.add_list() = now.list(i);
         told = now;
         if (changes.list_size()) player.send(changes);
+        constexpr int kClears = 2;                           // seconds: the client takes no effect away once the time is over
+        if (isRunning(player.practice(), dailySceneEffect) && endOf(player.practice(), dailySceneEffect) - player.practice().time() <= kClears) sendEffects(player, false);
+    });
+    // Whose client stayed open while the server was started anew does not ask again.
+    player.after(kAsksWithin, [&player] {
+        if (auto& told = player.state<std::optional<msg::s10910>>(); !told) told.emplace();
     });
 }
 
 PRACTICE(c12510) {
-    player.send("s12510 { activity_type: " + std::to_string(request.activity_type()) +
-                " list { map_bid: 10401 effect_id: 'petal' } list { map_bid: 10501 effect_id: 'snow' } list { map_bid: 10601 effect_id: 'leaf' } }");
+    if (request.activity_type() == dailySceneEffect) sendEffects(player, isRunning(player.practice(), dailySceneEffect));
 }

@@ -53,16 +53,16 @@ msg::BagItem* stackFor(google::protobuf::RepeatedPtrField<msg::BagItem>& items, 
     return like == items.end() ? nullptr : &*like;
 }
 
-void rate(msg::BagItem& piece) {
+void rate(msg::BagItem& piece, int ownerLev = 0) {
     const ItemInfoVo& info = ItemConfig::infoOf(piece.bid());
-    int64_t score = info.equipScore;
+    int64_t score = info.equipScore + static_cast<int64_t>(EquipConfig::getForeverScore(piece.bid(), ownerLev));
     for (int id : piece.chuanqi_ids()) score += EquipConfig::getEquipChuanQiAdd(id)["score"].toInt64();
     piece.set_eqm_bscore(score);
     piece.set_total_score(score + EquipConfig::getEquipStrengthenData(info.type, piece.strengthen_level())["score"].toInt64());
 }
 
 // Strengthening and gems go over to the piece that is worn next, unless it has better ones.
-void passOn(msg::BagItem& from, msg::BagItem& to) {
+void passOn(msg::BagItem& from, msg::BagItem& to, int ownerLev) {
     if (from.strengthen_level() > to.strengthen_level()) {
         const int level = to.strengthen_level();
         const int64_t exp = to.strengthen_exp();
@@ -73,7 +73,7 @@ void passOn(msg::BagItem& from, msg::BagItem& to) {
         to.mutable_jewels()->Swap(from.mutable_jewels());
         to.mutable_jinglian_jewel()->Swap(from.mutable_jinglian_jewel());
     }
-    rate(from), rate(to);
+    rate(from, ownerLev), rate(to, ownerLev);
 }
 
 // A kind of equipment for that place and career.
@@ -279,6 +279,8 @@ int RoleRecord::freeCells(std::string_view bagCode) {
     return std::max(0, volume - store(bagCode)->items_size());
 }
 
+bool RoleRecord::hasRoomFor(int bid) { return freeCells() || currencyOf(bid) || stackFor(*bag_.mutable_items(), itemOf(bid, 1)); }
+
 msg::BagItem& RoleRecord::put(msg::BagItem item, std::string_view bagCode) {
     auto& items = *store(bagCode)->mutable_items();
     if (msg::BagItem* like = stackFor(items, item)) {
@@ -287,7 +289,7 @@ msg::BagItem& RoleRecord::put(msg::BagItem item, std::string_view bagCode) {
     }
     if (isEquip(ItemConfig::infoOf(item.bid()))) {
         if (item.chuanqi_ids().empty()) makeLegendary(item, item.chuanqi_star() ? item.chuanqi_star() : -1);
-        rate(item);
+        rate(item, base().lev());
     }
     item.set_id(newItemId());
     return *items.Add() = std::move(item);
@@ -300,7 +302,7 @@ void RoleRecord::fillBags() {
     for (const auto& [bid, count] : {std::pair(31000, 1), {35060, 3}, {kWine, 10}, {34120, 6}}) put(itemOf(bid, count));
     put(itemOf(equipFor(EquipPos::Weapon, 1, 1, career), 1));
     if (base().lev() < kShowLevel) return wear(EquipPos::Cloth, itemOf(equipFor(EquipPos::Cloth, 1, 0, career), 1, true));
-    base().set_bag_volume(base().bag_volume() + 8 * BagConfig::kLine);
+    base().set_bag_volume(BagConfig::kCells - 2 * BagConfig::kLine);
     for (int pos = EquipPos::Hand; pos <= EquipPos::Ring1; ++pos) {
         msg::BagItem item = itemOf(equipFor(pos, 3, pos == EquipPos::Ring1 ? 3 : 1, career), 1, true);
         if (pos == EquipPos::HeadWear) item.set_taozhuang_id(EquipConfig::getEquipSuitId(1, 7, 5));
@@ -324,6 +326,30 @@ void RoleRecord::fillBags() {
     for (int bid : {20001, 20701, 22695}) put(itemOf(bid, 120), Storage);
     for (int bid : {10327, 15227, 20002, 22603}) put(itemOf(bid, 1), kBox);
     for (int bid : {10046, 20003, 35037}) put(itemOf(bid, 1), kPeakBox);
+}
+
+google::protobuf::RepeatedPtrField<msg::BagItem> wornBy(Practice& practice, const msg::SceneRole& who) {
+    constexpr int kPink = 5;
+    if (auto* stores = practice.stateOf<msg::KeptStores>(who.rid())) {
+        const auto worn = std::ranges::find(stores->bags(), Equip, &msg::Bag::bag_code);
+        return worn == stores->bags().end() ? google::protobuf::RepeatedPtrField<msg::BagItem>() : worn->items();
+    }
+    std::map<int, const ItemInfoVo*> best;                   // that one of his level can wear, by place
+    for (const auto& [id, row] : ItemConfig::getCnfItem().entries()) {
+        if (row["type"].toInt() > kRing || row["quality"].toInt() >= kPink) continue;
+        const ItemInfoVo& info = ItemConfig::infoOf(row["bid"].toInt());
+        if (info.condition.lv > who.lev() || (info.condition.career && info.condition.career != who.career())) continue;
+        const ItemInfoVo*& known = best[GameConfig::EquipTypePos(info.type)];
+        if (!known || std::pair(info.itemStage, info.quality) > std::pair(known->itemStage, known->quality)) known = &info;
+    }
+    google::protobuf::RepeatedPtrField<msg::BagItem> worn;
+    for (const auto& [pos, info] : best) {
+        msg::BagItem& piece = *worn.Add() = itemOf(info->bid, 1);
+        piece.set_id(pos + 1);
+        piece.set_pos(pos);
+        makeLegendary(piece);
+    }
+    return worn;
 }
 
 GIVES_ATTRS(Equipment) {
@@ -366,13 +392,6 @@ int64_t RoleRecord::itemNum(int bid) {
     return sum;
 }
 
-int currencyOf(int itemBid) {
-    constexpr int kMostCodes = 100;
-    for (int code = kExp; code < kMostCodes; ++code)
-        if (GameConfig::MoneyCodeMap(code).itemBid == itemBid) return code;
-    return 0;
-}
-
 void RoleRecord::gainAll(const std::vector<Reward>& rewards) {
     std::vector<msg::BagItem> items;
     for (const Reward& reward : rewards) items.push_back(given(reward));
@@ -387,7 +406,7 @@ void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view b
     msg::s10508 more;
     more.set_bag_code(std::string(bagCode));
     for (const msg::BagItem& item : items) {
-        const int currency = currencyOf(item.bid());
+        const int currency = GameConfig::MoneyOfItem(item.bid());
         if (currency == kExp) addExp(item.quantity());
         else if (currency) addAsset(currency, item.quantity());
         if (currency) continue;
@@ -454,12 +473,18 @@ msg::BagItem* RoleRecord::item(std::string_view bagCode, int64_t id) {
 }
 
 void RoleRecord::changed(msg::BagItem& piece, std::string_view bagCode) {
-    rate(piece);
+    rate(piece, base().lev());
     msg::s10500 told;
     told.add_bags()->set_bag_code(std::string(bagCode));
     *told.mutable_bags(0)->add_items() = piece;
     player_->send(told);
     if (bagCode == Equip) update();
+}
+
+void RoleRecord::rateKings() {
+    for (const std::string_view code : {Bag, Equip})
+        for (msg::BagItem& piece : *store(code)->mutable_items())
+            if (EquipConfig::getEquipForeverCnf(piece.bid())) changed(piece, code);
 }
 
 bool RoleRecord::pays(int bid, int64_t count, int64_t goldForEach) {
@@ -568,7 +593,7 @@ PRACTICE(c10527) {
     piece.set_pos(pos);
     if (const auto before = wornAt(pos); before != worn.end()) {
         answer.set_eqm_item_id(before->id());
-        passOn(*before, piece);
+        passOn(*before, piece, role.base().lev());
         for (const auto& [code, record] : {std::pair(Equip, &piece), {Bag, &*before}}) {
             changed.add_bags()->set_bag_code(code);
             *changed.mutable_bags()->rbegin()->add_items() = *record;

@@ -256,7 +256,7 @@ std::string enter(Player& player, int map) {
     if (role.base().lev() < lev) return fill("达到%d级后才能进入", lev);
     const BossConfig::Kind kind = kindOfMap(map);
     if (kind == BossConfig::Home) {
-        const Value& floor = BossConfig::getFloor(BossConfig::getFloorOf(BossConfig::getMapBosses(map)["boss"].at(0).toInt()));
+        const Value& floor = BossConfig::getFloor(BossConfig::getFloorByMap(map));
         if (vip < floor["vipOpenLv"].toInt()) return fill("VIP%d及以上才能进入", floor["vipOpenLv"].toInt());
         if (vip < floor["vipFreeLv"].toInt() && !role.pay(kGold, floor["gold"].toInt())) return "元宝不足";
     }

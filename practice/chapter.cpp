@@ -6,6 +6,8 @@
 #include "core/config/GameConfig.h"
 #include "practice/Dungeons.h"
 #include "practice/RoleRecord.h"
+#include "practice/Tasks.h"
+#include "task.pb.h"
 
 using namespace GameConfig;
 
@@ -13,7 +15,7 @@ namespace {
 
 constexpr double kLooks = 2;                                 // seconds
 constexpr int kShape = 2;                                    // the type of chapters that teach transformations
-constexpr int kLevels[] = {1, 10, 14, 25, 40, 80, 130, 180, 240, 300, 350, 400, 450}, kShapeLevel = 50;      // at which they are finished
+constexpr int kLevels[] = {1, 0, 0, 0, 0, 0, 130, 180, 240, 300, 350, 400, 450}, kShapeLevel = 50;          // at which those without quests are finished
 constexpr int kPoints = 8, kGift = 60, kBook = 22617;        // skill points and a book come with a new chapter
 
 int levelOf(int type, size_t place) { return type == kShape ? kShapeLevel : place < std::size(kLevels) ? kLevels[place] : RoleMaxLev + 1; }
@@ -29,6 +31,7 @@ std::vector<msg::s10655> advance(Practice::Player& player) {
     auto& kept = player.state<msg::s10654>();
     std::vector<msg::s10655> changes;
     const bool isNew = !kept.page_size();
+    const int quest = Tasks::mainQuest(player);
     for (const int type : {ChapterType::MainLine, kShape}) {
         auto page = std::ranges::find(*kept.mutable_page(), type, &msg::ChapterPage::page_type);
         if (page == kept.mutable_page()->end()) {
@@ -41,11 +44,14 @@ std::vector<msg::s10655> advance(Practice::Player& player) {
         for (size_t i = 0; i < rows.size(); ++i) {
             if (static_cast<int>(i) == page->list_size()) page->add_list()->set_index(rows[i]["index"].toInt());
             msg::Chapter& chapter = *page->mutable_list(static_cast<int>(i));
-            const bool isReached = RoleRecord::of(player).base().lev() >= levelOf(type, i);
+            const auto& quests = rows[i]["task"].items();
+            const int done = static_cast<int>(std::ranges::count_if(quests, [quest](const Value& bid) { return bid.toInt() < quest; }));
+            const bool isReached = quests.empty() ? RoleRecord::of(player).base().lev() >= levelOf(type, i) : done == static_cast<int>(quests.size());
             const int status = !isReached ? ChapterStatus::Doing : !isNew && waitsForBoss(player, type, i, rows[i]) ? ChapterStatus::Boss : ChapterStatus::Done;
             if (chapter.status() == ChapterStatus::Done) continue;
-            if (chapter.status() != status) {
+            if (chapter.status() != status || chapter.proc() != done) {
                 chapter.set_status(status);
+                chapter.set_proc(done);
                 chapter.set_lev(1);
                 *change.add_list() = chapter;
             }
@@ -71,6 +77,14 @@ msg::PotentialStage& stageOf(msg::SkillPotential& skill, int index) {
     return *skill.mutable_list()->rbegin();
 }
 
+void tellChanges(Practice::Player& player) {
+    for (const msg::s10655& change : advance(player)) {
+        player.send(change);
+        for (const msg::Chapter& chapter : change.list())
+            if (chapter.status() == ChapterStatus::Done) RoleRecord::of(player).addAsset(kPoints, kGift), RoleRecord::of(player).addItem(kBook, 1);
+    }
+}
+
 }  // namespace
 
 std::vector<int> skillsOfChapters(Practice::Player& player) {
@@ -83,17 +97,14 @@ std::vector<int> skillsOfChapters(Practice::Player& player) {
     return skills;
 }
 
-PRACTICE(c10654) {
-    advance(player);
-    player.send(player.state<msg::s10654>());
-    player.every(kLooks, [&player] {
-        for (const msg::s10655& change : advance(player)) {
-            player.send(change);
-            for (const msg::Chapter& chapter : change.list())
-                if (chapter.status() == ChapterStatus::Done) RoleRecord::of(player).addAsset(kPoints, kGift), RoleRecord::of(player).addItem(kBook, 1);
-        }
-    });
+PRACTICE(c10654) { player.send(player.state<msg::s10654>()); }
+
+PRACTICE_AFTER(c10200) {
+    if (!player.state<msg::s10654>().page_size()) advance(player);
+    player.every(kLooks, [&player] { tellChanges(player); });
 }
+
+PRACTICE_AFTER(c10611) { tellChanges(player); }              // before the role sets out for the next quest
 
 PRACTICE(c10657) {
     msg::s10657 answer;

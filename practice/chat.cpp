@@ -6,6 +6,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/MapConfig.h"
+#include "core/system/GetConfig.h"
 #include "practice/Chat.h"
 #include "practice/Land.h"
 #include "practice/People.h"
@@ -68,8 +69,8 @@ namespace {
 
 constexpr int kTalkers = 400;                                // the first of the people who talk
 constexpr double kBetween = 9, kThinks = 2.5;
-constexpr int kHornsADay = 3;
-constexpr int kMonkey = 30001, kGold = 2, kHornPrice = 20;
+constexpr float kEarshot = 40;                               // cells
+constexpr int kMonkey = 30001, kGold = 2;
 
 struct Said { int channel; const char* text; };
 constexpr Said kLines[] = {
@@ -103,10 +104,18 @@ void tell(Practice::Player& player, msg::ChatSaid said) {
     player.send(message);
 }
 
+// Somebody of those who have read it, if the server plays one of them.
 void reply(Practice::Player& player, int channel) {
     const int number = player.practice().random(1, 50);
-    player.after(kThinks, [&player, channel, number] {
-        msg::ChatSaid said = saidBy(somebody(kTalkers + number), channel);
+    msg::SceneRole who = somebody(kTalkers + number);
+    if (channel == ChatChannel::team) {
+        const std::set<int64_t> team = Teams::of(player);
+        const auto mate = std::ranges::find_if(team, isSomebody);
+        if (mate == team.end()) return;
+        who = *personOf(player.practice(), *mate);
+    }
+    player.after(kThinks, [&player, channel, number, who] {
+        msg::ChatSaid said = saidBy(who, channel);
         addText(said, kReplies[number % std::size(kReplies)]);
         tell<msg::s11010>(player, std::move(said));
     });
@@ -128,6 +137,8 @@ msg::DropReport drop(int number, int map) {
     return report;
 }
 
+const Value& hornTable() { return GetConfig("misc")["horn"]; }           // the day's free ones, and the price of others
+
 // One after the other, always in the same order.
 struct Talk { size_t next = 0; };
 void talk(Practice::Player& player) {
@@ -140,10 +151,23 @@ void talk(Practice::Player& player) {
     }
     if (at % 20 == 13) return tell<msg::s11010>(player, Teams::callForMembers(player.practice(), player.role().lev()));
     const Said& line = kLines[at % std::size(kLines)];
+    if ((line.channel == ChatChannel::faction && !RoleRecord::of(player).base().gid()) || (line.channel == ChatChannel::team && !Teams::isIn(player))) return;
     msg::ChatSaid said = saidBy(somebody(kTalkers + static_cast<int>(at % 50)), line.channel);
     addText(said, line.text);
     if (at % 10 == 1) *said.add_msg() = partOf(ChatEvent::maplink, "【同去此处】", {std::to_string(placeOf(player).map), std::to_string(placeOf(player).cell.x), std::to_string(placeOf(player).cell.y)});
     tell<msg::s11010>(player, std::move(said));
+}
+
+// Who reads a line of that channel, its speaker too.
+std::vector<Practice::Player*> hearersOf(Practice::Player& player, int channel) {
+    std::vector<Practice::Player*> hearers = player.practice().players();
+    std::erase_if(hearers, [&](Practice::Player* other) {
+        if (other == &player) return false;
+        if (channel == ChatChannel::team) return !Teams::of(player).contains(other->role().rid());
+        if (channel == ChatChannel::faction) return !areInOneGuild(seenAs(player), seenAs(*other));
+        return channel == ChatChannel::near && (&Land::of(*other) != &Land::of(player) || MapPoint::getDistance(placeOf(*other).cell, placeOf(player).cell) > kEarshot);
+    });
+    return hearers;
 }
 
 // Items that were shown to others, by their numbers.
@@ -158,25 +182,29 @@ PRACTICE(c10344) {
     else
         for (int i = 1; i <= 3; ++i) *answer.add_list() = drop(i, placeOf(player).map);
     player.send(answer);
-    if (request.type()) return;
-    player.every(kBetween, [&player] { talk(player); });
+}
+
+PRACTICE_AFTER(c10200) {
+    player.every(kBetween, [&player] {
+        if (!player.practice().isChatQuiet) talk(player);
+    });
 }
 
 PRACTICE(c11010) {
-    if (request.channel() == ChatChannel::horn && ++player.timesToday("horn") > kHornsADay && !RoleRecord::of(player).pay(kGold, kHornPrice))
+    if (request.channel() == ChatChannel::horn && ++player.timesToday("horn") > hornTable()["free"].toInt() && !RoleRecord::of(player).pay(kGold, hornTable()["gold"].toInt()))
         return player.send("s11000 { type: 2 msg: '今日的喇叭已用完，元宝也不足' }");
     msg::ChatSaid said = saidBy(seenAs(player), request.channel());
     *said.mutable_msg() = request.msg();
     said.set_voice(request.voice());
     said.set_time(request.time());
     said.set_arg(request.arg());
-    for (Practice::Player* other : player.practice().players()) tell<msg::s11010>(*other, said);
+    for (Practice::Player* other : hearersOf(player, request.channel())) tell<msg::s11010>(*other, said);
     if (request.channel() != ChatChannel::horn) reply(player, request.channel());
 }
 
 PRACTICE(c11017) {
     msg::s11017 answer;
-    answer.set_times(std::max(0, kHornsADay - player.timesToday("horn")));
+    answer.set_times(std::max(0, hornTable()["free"].toInt() - player.timesToday("horn")));
     player.send(answer);
 }
 
@@ -184,7 +212,7 @@ PRACTICE(c11021) {
     msg::s11021 message;
     *message.mutable_said() = saidBy(seenAs(player), request.channel());
     message.set_emo_id(request.emo_id());
-    for (Practice::Player* other : player.practice().players()) other->send(message);
+    for (Practice::Player* other : hearersOf(player, request.channel())) other->send(message);
 }
 
 // --- In private
@@ -206,8 +234,7 @@ PRACTICE(c11012) {
         return tell<msg::s11012>(player, std::move(said));
     }
     tell<msg::s11012>(player, said);
-    for (Practice::Player* other : player.practice().players())
-        if (other->role().rid() == request.rid()) return tell<msg::s11012>(*other, said);
+    if (Practice::Player* other = player.practice().player(request.rid())) return tell<msg::s11012>(*other, said);
     player.after(kThinks, [&player, who = *partner] {
         msg::ChatSaid answer = saidBy(who);
         answer.set_flag(1);

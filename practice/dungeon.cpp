@@ -219,13 +219,31 @@ void take(const std::vector<Player*>& players, Run& run) {
     for (const msg::SceneRole& person : run.people) run.land().join(person, somewhere(run));
 }
 
+std::string tooYoung(Player& player, const Value& row) {
+    return RoleRecord::of(player).base().lev() < row["lev"].toInt() ? fmt::format("等级达到{}级方可进入", row["lev"].toInt()) : "";
+}
+
+msg::s11166 choiceOf(const Run& run) {
+    msg::s11166 choice;
+    for (const Value& item : run.row()["showReward"].items()) {
+        auto* one = choice.add_items();
+        one->set_item_bid(item.at(0).toInt());
+        one->set_num(1);
+    }
+    return choice;
+}
+
 void finish(Run& run, bool isPassed) {
     run.isOver = true;
     run.isPassed = isPassed;
     const int grade = isPassed && !run.isEndless() ? gradeNow(run) : 1;
-    const bool hasNext = run.type == DungeonType::mystery ? grade == 1 && DungConfig::getBox("demon")[run.floor + 1] : run.hasFloors() && run.wave + 1 < run.waves.size();
+    const Value& nextFloor = DungConfig::getBox("demon")[run.floor + 1];
+    const auto mayGoOn = [&](Player& player) {
+        if (run.type == DungeonType::mystery) return grade == 1 && nextFloor && tooYoung(player, DungConfig::getDataByBid(nextFloor["dungBid"].toInt())).empty();
+        return run.hasFloors() && run.wave + 1 < run.waves.size();
+    };
     run.result.set_dung_bid(run.bid);
-    run.result.set_is_pass(isPassed ? 1 + hasNext : 0);
+    run.result.set_is_pass(isPassed);
     run.result.set_pass_time(static_cast<int>(std::max<int64_t>(run.practice.time() - run.start(), 0)));
     run.result.set_floor(run.floor);
     run.result.set_floor_start(run.firstFloor);
@@ -233,6 +251,7 @@ void finish(Run& run, bool isPassed) {
     for (Player* player : run.players()) {
         auto& kept = player->state<msg::KeptDungeons>();
         msg::s11103 result = run.result;
+        if (isPassed) result.set_is_pass(1 + mayGoOn(*player));
         *result.mutable_drop() = run.drops.list();
         msg::DungeonSweep won;
         if (isPassed && run.helpers.contains(player->role().rid())) {
@@ -251,6 +270,11 @@ void finish(Run& run, bool isPassed) {
             if (run.type == DungeonType::trial) Daily::done(*player, Daily::Trial);
             if (run.type == DungeonType::mystery) kept.set_mystery_floor(std::max(kept.mystery_floor(), run.floor));
         }
+        if (run.choosers.erase(player->role().rid())) {      // whoever has not chosen gets the first one
+            const int bid = choiceOf(run).items(0).item_bid();
+            RoleRecord::of(*player).addItem(bid, 1);
+            addTo(*won.mutable_gain_list(), bid, 1);
+        }
         for (const msg::DungeonItem& item : won.gain_list()) addTo(*result.mutable_drop(), item.item_bid(), item.num());
         *result.mutable_asset() = won.assets();
         addTo(*result.mutable_asset(), kExp, run.exp);
@@ -262,15 +286,6 @@ void finish(Run& run, bool isPassed) {
     }
 }
 
-msg::s11166 choiceOf(const Run& run) {
-    msg::s11166 choice;
-    for (const Value& item : run.row()["showReward"].items()) {
-        auto* one = choice.add_items();
-        one->set_item_bid(item.at(0).toInt());
-        one->set_num(1);
-    }
-    return choice;
-}
 void offerChoice(Run& run) {
     for (Player* player : run.players()) run.choosers.insert(player->role().rid());
     run.tell(choiceOf(run));
@@ -339,12 +354,13 @@ bool isOpen(const Value& row, int64_t time) {
 }
 
 std::string refusal(Player& player, const Value& row, int runs) {
+    if (std::string why = tooYoung(player, row); !why.empty()) return why;
     RoleRecord& role = RoleRecord::of(player);
     const int bid = row["bid"].toInt(), type = row["type"].toInt(), before = row["preBid"].toInt();
     const Value& cost = row["enterCost"];
-    if (role.base().lev() < row["lev"].toInt()) return fmt::format("等级达到{}级方可进入", row["lev"].toInt());
+    if (Dungeons::isFought(player)) return "正在其他副本之中";
     if (before && Dungeons::gradeOf(player, before) != 1) return fmt::format("需先以S级评价通关{}", DungConfig::getDataByBid(before)["name"].text());
-    if (!isOpen(row, player.practice().time())) return "当前不在开放时间内";
+    if (!isOpen(row, player.practice().time())) return "开放时间为" + DungConfig::getDungOpenTime(bid);
     if (Dungeons::coolUntil(player, bid) > player.practice().time()) return "副本冷却中，请稍后再来";
     if (const auto left = Dungeons::runsOf(player, bid); left.isLimited && left.left < runs && type != DungeonType::trial) return "今日次数已用完";
     if (role.itemNum(cost.at(0).toInt()) < cost.at(1).toInt64() * runs) return fmt::format("{}不足", ItemConfig::infoOf(cost.at(0).toInt()).name);
@@ -444,8 +460,8 @@ void Dungeons::enter(const std::vector<Player*>& players, const std::vector<msg:
     std::string why = prepare(run, leader, floor, npc);
     const Value& row = run.row();
     const bool goesOn = run.floor > run.firstFloor;          // which costs nothing more
-    for (size_t i = 0; why.empty() && !goesOn && i < players.size(); ++i) {
-        why = refusal(*players[i], row, run.runs);
+    for (size_t i = 0; why.empty() && i < players.size(); ++i) {
+        why = goesOn ? tooYoung(*players[i], row) : refusal(*players[i], row, run.runs);
         if (i && !why.empty()) why = players[i]->role().name() + "：" + why;
     }
     if (!why.empty()) return leader.refuse<msg::s11100>(why);
@@ -489,7 +505,7 @@ void Dungeons::slain(Practice& practice, int copy, const msg::SceneMon& beast, i
         for (Player* player : run->players()) chance += kDropChance * inspirationsOf(*player) / 10;
     if (!drops.empty() && practice.random(1, 100) <= chance) {
         const int item = drops[static_cast<size_t>(practice.random(0, static_cast<int>(drops.size()) - 1))];
-        if (!currencyOf(item)) {
+        if (!GameConfig::MoneyOfItem(item)) {
             addTo(*run->drops.mutable_list(), item, 1);
             for (Player* player : run->players()) RoleRecord::of(*player).addItem(item, 1);
             run->tell(run->drops);
@@ -513,7 +529,9 @@ int Dungeons::inspired(Player& player) {
 
 PRACTICE(c11100) { Dungeons::enter({&player}, {}, request.dung_bid(), request.floor(), request.npc_id()); }
 
-PRACTICE(c11101) {
+PRACTICE(c11101) { Dungeons::leave(player); }
+
+void Dungeons::leave(Player& player) {
     if (!runOf(player)) return player.refuse<msg::s11101>("您不在副本之中");
     player.grant<msg::s11101>();
     goHome(player);

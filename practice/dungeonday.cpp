@@ -35,11 +35,11 @@ std::string sweep(Player& player, const msg::c11138& request, msg::s11125& resul
     const Value &row = DungConfig::getDataByBid(request.dung_bid()), &misc = GetConfig("misc");
     const int times = std::clamp(request.times(), 1, 10), bosses = row["type"].toInt() == DungeonType::shrine ? std::clamp(request.boss_num(), 0, misc["hall_boss_max"].toInt()) : 0;
     if (!row || !row["canSweep"].toBool()) return "该副本无法扫荡";
-    if (role.base().lev() < std::max(row["lev"].toInt(), row["sweepLv"].toInt())) return "等级不足，无法扫荡";
     // Of the mystery floors the highest that was passed is swept, whichever the role stands before.
     const Value& floor = DungConfig::getBox("demon")[player.state<msg::KeptDungeons>().mystery_floor()];
     const int swept = row["type"].toInt() == DungeonType::mystery ? floor["dungBid"].toInt() : request.dung_bid(), grade = Dungeons::gradeOf(player, swept);
     if (!grade) return "尚未通关该副本";
+    if (const Value& own = DungConfig::getDataByBid(swept); role.base().lev() < std::max(own["lev"].toInt(), own["sweepLv"].toInt())) return "等级不足，无法扫荡";
     if (Dungeons::runsOf(player, request.dung_bid()).left < times) return "今日次数已用完";
     if (role.freeCells() < 3) return "背包空间不足，请先整理背包";
     for (const char* cost : {"enterCost", "sweepCost"})
@@ -63,6 +63,12 @@ void Dungeons::useRuns(Player& player, int dungBid, int runs) {
     const auto [kind, key] = countedAs(dungBid);
     msg::DungeonCount& count = countOf(player, kind, key);
     count.set_times(count.times() + runs);
+    // No more of them are merged than are left.
+    const int type = DungConfig::getDataByBid(dungBid)["type"].toInt(), most = std::max(leftOf(player, kind, key) - 1, 0);
+    if (mergedRuns(player, type) - 1 <= most) return;
+    auto& merges = player.state<msg::s11167>();
+    entryOf(*merges.mutable_list(), type).set_ext_cnt(most);
+    player.send(merges);
 }
 int Dungeons::mergedRuns(Player& player, int dungType) { return 1 + entryOf(*player.state<msg::s11167>().mutable_list(), dungType).ext_cnt(); }
 
@@ -88,11 +94,22 @@ msg::DungeonSweep Dungeons::reward(Player& player, int dungBid, int grade, int r
     for (const Value& item : DungConfig::getDataByBid(dungBid)["showReward"].items()) {
         const int64_t num = std::max<int64_t>(item.at(1).toInt64() * runs * (kGrades + 1 - grade) / kGrades, 1);
         rewards.push_back({.bid = item.at(0).toInt(), .num = num});
-        if (const int currency = currencyOf(rewards.back().bid)) entryOf(*won.mutable_assets(), currency).set_num(num);
+        if (const int currency = GameConfig::MoneyOfItem(rewards.back().bid)) entryOf(*won.mutable_assets(), currency).set_num(num);
         else entryOf(*won.mutable_gain_list(), rewards.back().bid).set_num(num);
     }
     RoleRecord::of(player).gainAll(rewards);
     return won;
+}
+
+// Who begins at a high level has passed those of the lower ones.
+NEW_ROLE {
+    constexpr int kBest = 1;
+    const auto isBehind = [&role](const Value& row) { return 0 < row["lev"].toInt() && row["lev"].toInt() < role.base().lev(); };
+    for (const auto& [id, row] : GetConfig("dungeon").entries())
+        if (isBehind(row)) Dungeons::keepGrade(player, row["bid"].toInt(), kBest);
+    int floor = 0;
+    while (isBehind(DungConfig::getDataByBid(DungConfig::getBox("demon")[floor + 1]["dungBid"].toInt()))) ++floor;
+    player.state<msg::KeptDungeons>().set_mystery_floor(floor);
 }
 
 // --- Counts

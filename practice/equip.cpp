@@ -308,23 +308,23 @@ PRACTICE(c11360) {
     });
 }
 
-// Pink equipment gives back the stones of its suit.
+// Pink equipment gives back the stones of its suit, and the gems that are set into it.
 PRACTICE(c11376) {
     RoleRecord& role = RoleRecord::of(player);
     constexpr int kPink = 5, kSuitStone = 20721;
-    const msg::BagItem* piece = role.item(Bag, request.eqm_id());
-    const ItemInfoVo& info = ItemConfig::infoOf(piece ? piece->bid() : 0);
-    msg::s11376 answer;
-    answer.set_code(info.quality == kPink && EquipPos::Invalid != GameConfig::EquipTypePos(info.type));
-    answer.set_msg(answer.code() ? "拆解成功" : "此物无法拆解");
-    if (answer.code()) {
-        msg::ItemSale gone;
-        gone.set_id(request.eqm_id());
-        gone.set_num(1);
-        role.take(Bag, {gone});
-        role.addItem(kSuitStone, info.itemStage);
-    }
-    player.send(answer);
+    const msg::BagItem* held = role.item(Bag, request.eqm_id());
+    const msg::BagItem piece = held ? *held : msg::BagItem();
+    const ItemInfoVo& info = ItemConfig::infoOf(piece.bid());
+    if (info.quality != kPink || EquipPos::Invalid == GameConfig::EquipTypePos(info.type)) return player.refuse<msg::s11376>("此物无法拆解");
+    if (role.freeCells() < piece.jewels_size()) return player.refuse<msg::s11376>("背包空间不足，请先整理背包");
+    msg::ItemSale gone;
+    gone.set_id(request.eqm_id());
+    gone.set_num(1);
+    role.take(Bag, {gone});
+    std::vector<Reward> back{{.bid = kSuitStone, .num = info.itemStage}};
+    for (const msg::ItemJewel& gem : piece.jewels()) back.push_back({.bid = gem.bid(), .num = 1});
+    role.gainAll(back);
+    player.grant<msg::s11376>("拆解成功");
 }
 
 // --- Cast souls
@@ -398,6 +398,7 @@ PRACTICE(c11386) {
     else if (!payAll(role, row["costItems"])) answer.set_msg("升阶石不足");
     else {
         ring->set_bid(next);
+        ring->set_taozhuang_id(0);                           // that of its old stage
         if (ring->chuanqi_star()) makeLegendary(*ring, ring->chuanqi_star());
         role.changed(*ring, Equip);
         answer.set_code(1);

@@ -1,8 +1,10 @@
 // What testers order from the console of the game, for their own role: a line such as "-设等级 80". Every player of this server may.
 #include "core/config/ChapterConfig.h"
 #include "core/config/ItemConfig.h"
+#include "daily.pb.h"
 #include "engine/base/Format.h"
 #include "gm.pb.h"
+#include "practice/Dungeons.h"
 #include "practice/Land.h"
 #include "practice/Payments.h"
 #include "practice/RoleRecord.h"
@@ -45,7 +47,11 @@ constexpr Order kOrders[] = {
          player.role().set_career(static_cast<int>(n[0]));
          player.send(role.base());
      }},
-    {"-凌晨", [](auto& player, auto&, auto&) { player.template today<msg::KeptCounts>().Clear(); }},
+    {"-凌晨", [](auto& player, auto&, auto&) {
+         player.endDay();
+         auto& daily = player.template state<msg::KeptDaily>();
+         daily.set_day(daily.day() - 1);                     // and what was missed can be retrieved
+     }},
     {"-加元宝", [](auto&, auto& role, auto& n) { addMoney(role, kGold, n[0]); }},
     {"-加水晶", [](auto&, auto& role, auto& n) { addMoney(role, kGoldBind, n[0]); }},
     {"-加铜钱", [](auto&, auto& role, auto& n) { addMoney(role, kCoinBind, n[0]); }},
@@ -77,6 +83,8 @@ constexpr Order kOrders[] = {
          Land& land = Land::of(player);
          land.summon(static_cast<int>(n[0]), land.openNear(placeOf(player).cell, 3));
      }},
+    {"-进副本", [](auto& player, auto&, auto& n) { Dungeons::enter({&player}, {}, static_cast<int>(n[0])); }},
+    {"-退出副本", [](auto& player, auto&, auto&) { Dungeons::leave(player); }},
     {"-清怪", [](auto& player, auto&, auto&) {
          Land& land = Land::of(player);
          for (Land::Beast* beast : land.beastsNear(placeOf(player).cell, kScreen)) land.hurt(*beast, beast->look.hp());

@@ -9,6 +9,7 @@
 #include "practice/Daily.h"
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
+#include "practice/Teams.h"
 
 using namespace GameConfig;
 using Player = Practice::Player;
@@ -99,6 +100,7 @@ PRACTICE(c12250) {
     battle.set_begin(begin);
     keepPlace(battle, Bosses::wayBack(player));
     battle.set_mode(role.base().mode());
+    if (!Teams::of(player).empty()) Teams::leave(player);    // everybody fights for himself
     arrive(player);
 }
 

@@ -107,7 +107,7 @@ void reward(Player& player, const Moment& now, int winner) {
     quiz.set_rewarded(now.seq);
     RoleRecord& role = RoleRecord::of(player);
     const bool hasWon = result.my_answer() == winner;
-    const int64_t times = hasWon ? QuestionConfig::getMisc()["cardRate"].toInt() : 1, exp = role.base().lev() * 1000 * times, coin = 1000 * times;
+    const int64_t times = hasWon ? QuestionConfig::getMisc()["cardRate"].toInt() : 1, exp = role.base().exp_max() / 200 * times, coin = 1000 * times;
     result.set_correct_num(result.correct_num() + hasWon);
     countForAchieve(player, AchieveConfig::Guesses, hasWon);
     result.set_exp(result.exp() + exp);

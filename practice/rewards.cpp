@@ -302,6 +302,7 @@ PRACTICE(c13675) {
 }
 
 PRACTICE(c13677) {
+    if (!isRunning(player.practice(), allHappy)) return;
     auto& state = player.today<msg::s13675>();
     const auto* row = rowOf(happyRewards().reward(), request.point(), &msg::PointReward::point);
     if (!row || state.point() < request.point() || !take(*state.mutable_take_list(), request.point())) return;
@@ -324,6 +325,7 @@ PRACTICE(c13655) {
 }
 
 PRACTICE(c13656) {
+    if (!isRunning(player.practice(), dailyTree)) return;
     enum Step { ByItem, ByGold, Claim };
     RoleRecord& role = RoleRecord::of(player);
     auto& own = player.today<msg::s13655>();
@@ -420,6 +422,7 @@ PRACTICE(c13625) { player.send(redPacks(player)); }
 PRACTICE(c13627) { player.send(player.today<msg::KeptRedPacks>().opened_size() < redPacks(player).red_list_size() ? "s13627 { code: 1 }" : "s13627 {}"); }
 
 PRACTICE(c13626) {
+    if (!isRunning(player.practice(), dailyRedPack)) return player.refuse<msg::s13626>("活动未开启");
     const msg::s13625 all = redPacks(player);
     const auto pack = std::ranges::find(all.red_list(), request.red_id(), &msg::RedPack::red_id);
     if (pack == all.red_list().end() || !take(*player.today<msg::KeptRedPacks>().mutable_opened(), static_cast<int>(request.red_id()))) return player.send("s13626 { msg: '红包已经领过了' }");

@@ -85,7 +85,7 @@ PRACTICE(c10256) {
 }
 
 PRACTICE(c10209) {
-    const auto other = personOf(player.practice(), request.rid());
+    const auto other = knownPerson(player.practice(), request.rid());
     if (!other) return;
     msg::s10209 answer;
     msg::PlayerInfo& info = *answer.mutable_player_info();
@@ -101,9 +101,8 @@ PRACTICE(c10209) {
     info.set_guild_name(other->guild_name());
     info.set_marry_name(other->obj_name());
     *info.mutable_animates() = other->animate();
-    const auto players = player.practice().players();
-    const auto record = std::ranges::find(players, other->rid(), [](Practice::Player* one) { return one->role().rid(); });
-    if (record != players.end()) addPowerParts(RoleRecord::of(**record), *info.mutable_helf_power_list());
+    *info.mutable_eqms() = wornBy(player.practice(), *other);
+    if (Practice::Player* record = player.practice().player(other->rid())) addPowerParts(RoleRecord::of(*record), *info.mutable_helf_power_list());
     addPowerParts(RoleRecord::of(player), *info.mutable_self_power_list());
     player.send(answer);
 }
@@ -216,7 +215,7 @@ PRACTICE(c10240) { player.send(player.state<msg::s10240>()); }
 
 // Who was away for a while has gone on fighting, for ten hours at most.
 PRACTICE(c10246) {
-    constexpr int64_t kMost = 36'000, kLeast = 60, kExpEachMinute = 40;
+    constexpr int64_t kMost = 36'000, kLeast = 60, kBeastTakes = 120;            // seconds
     RoleRecord& role = RoleRecord::of(player);
     auto& left = player.state<msg::s10246>();                // cards add to it
     if (!left.type()) left.set_time(kMost), left.set_type(1);
@@ -227,7 +226,7 @@ PRACTICE(c10246) {
     msg::s10245 gain;
     gain.set_time(away);
     gain.set_old_lev(role.base().lev());
-    gain.set_exp(away / 60 * kExpEachMinute * role.base().lev());
+    gain.set_exp(away / kBeastTakes * expOfBeast(role.base().lev()));
     gain.set_coin(away / 60 * 100);
     auto* item = gain.add_items();
     item->set_bid(material.toInt());
@@ -300,6 +299,14 @@ PRACTICE(c12810) {
 }
 
 // --- Fashions
+
+NEW_ROLE {
+    constexpr int kFrom = 60;                                // they make newcomers far too strong
+    if (role.base().lev() < kFrom) return;
+    for (const int type : {121, 132, 142, 151, 161})
+        for (const int id : RoleFashionConfig::getFashionByType(type))
+            if (const FashionRow* row = RoleFashionConfig::getFashion(id); row->index == 1 && (!row->career || row->career == role.base().career())) role.addItem(row->actItem, 2);
+}
 
 PRACTICE(c11340) {
     RoleRecord& role = RoleRecord::of(player);

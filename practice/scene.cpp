@@ -24,6 +24,7 @@ constexpr double kGrowsAgain = 30;
 constexpr double kBite = 2;
 constexpr float kBiteReach = 5;
 constexpr int64_t kFightLasts = 5;
+constexpr int kHealsInFight = 2;                             // per cent, with each bite
 constexpr int kCoinBind = 5, kExpOfCollecting = 30;
 
 // What a role is collecting.
@@ -66,21 +67,23 @@ void pass(Practice::Player& player, int mapId) {
     Land::enter(player, mapId, &cell);
 }
 
-// Beasts bite who stands beside them, and on the battlefield people strike. The HP pool heals who has got away.
+// Beasts bite who stands beside them, and on the battlefield people strike. The HP pool helps a little, and heals who has got away.
 void biteOrHeal(Practice::Player& player) {
     RoleRecord& role = RoleRecord::of(player);
     const Land::Beast* beast = Land::of(player).beastNear(placeOf(player).cell, kBiteReach);
     if (role.isDead()) return;
-    const auto foes = Land::of(player).foesNear(placeOf(player).cell, kBiteReach);
+    auto foes = Land::of(player).foesNear(player, placeOf(player).cell, kBiteReach);
+    std::erase_if(foes, [](const Land::Foe& foe) { return foe.player; });        // who strike by themselves
     if (!beast && foes.empty()) {
         if (player.practice().time() - role.lastFight >= kFightLasts) role.heal();
         return;
     }
     role.lastFight = player.practice().time();
+    role.heal(kHealsInFight);
     msg::s10214 fight;
     fight.set_status(1);
     player.send(fight);
-    foes.empty() ? strikeBack(player, *beast) : strikeBack(player, *foes[0]);
+    foes.empty() ? strikeBack(player, *beast) : strikeBack(player, foes[0].look);
 }
 
 }  // namespace
@@ -155,13 +158,14 @@ PRACTICE(c10351) {
 
 PRACTICE(c10329) {
     constexpr int kShoes = 33100;
-    const bool isVip = GetConfig("vip")["data"][vipLevOf(player)]["freeFly"].toInt();
-    if (!request.is_free() && !isVip) RoleRecord::of(player).takeItem(kShoes, 1);
+    const bool isFree = request.is_free() || GetConfig("vip")["data"][vipLevOf(player)]["freeFly"].toInt();
     const MapData* map = MapConfig::getMapGridDataById(request.map_bid());
     const Cell cell{request.x(), request.y()};
     const bool isOpen = request.map_bid() == placeOf(player).map || !Bosses::isClosed(request.map_bid());
     const bool inside = map && isOpen && cell.x >= 0 && cell.y >= 0 && cell.x < map->width && cell.y < map->height;
-    if (inside && request.map_bid() == placeOf(player).map) {
+    const bool flies = inside && (isFree || RoleRecord::of(player).takeItem(kShoes, 1));
+    if (inside && !flies) player.send("s11000 { type: 2 msg: '筋斗云符不足，无法飞行' }");
+    if (flies && request.map_bid() == placeOf(player).map) {
         moveTo(player, cell);
         msg::s10308 flown;
         flown.set_type(ObjectType::PLAYER);
@@ -172,9 +176,9 @@ PRACTICE(c10329) {
         flown.set_dir(placeOf(player).dir);
         player.send(flown);
         Land::of(player).tellOf(keyOf(player), flown);
-    } else if (inside) Land::enter(player, request.map_bid(), Land::find(player.practice(), request.map_bid())->isOpen(cell) ? &cell : nullptr);
+    } else if (flies) Land::enter(player, request.map_bid(), Land::find(player.practice(), request.map_bid())->isOpen(cell) ? &cell : nullptr);
     msg::s10329 answer;
-    answer.set_code(inside);
+    answer.set_code(flies);
     player.send(answer);
 }
 
@@ -261,6 +265,7 @@ PRACTICE(c10326) {
         answer.set_msg("离得太远，捡不到！");
         return player.send(answer);
     }
+    if (!role.hasRoomFor(item->bid())) return player.send(answer);       // without a word: its client asks at each step
     role.addItem(item->bid(), item->num());
     items.erase(item);
     if (items.empty()) land.drops().erase(group);

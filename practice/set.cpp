@@ -1,4 +1,8 @@
 // Settings, reminders and what was opened today: kept as the client sends them.
+#include <set>
+
+#include "core/config/DailyConfig.h"
+#include "engine/base/Format.h"
 #include "practice/Practice.h"
 #include "set.pb.h"
 
@@ -14,19 +18,30 @@ PRACTICE(c10920) {
     else if (std::ranges::find(seen.red_point_list(), request.red_point()) == seen.red_point_list().end()) seen.add_red_point_list(request.red_point());
 }
 
+// The activities with hours of their own, and the hunts for bosses, as the daily window names them. What the player has chosen stays.
 PRACTICE(c10252) {
+    constexpr int kBossIds = 1000, kHardLevel = 200, kVip = 3;           // kVip: is reminded of hard ones
     auto& reminders = player.state<msg::s10252>();
-    if (reminders.pop_msg_list().empty())
-        reminders.CopyFrom(*Answers::messages(R"(s10252 {
-            pop_msg_list { pmsg_id: 1 is_active: 1 name: '西游答题' days: [1, 2, 3, 4, 5, 6, 7] time: '12:30' }
-            pop_msg_list { pmsg_id: 2 is_active: 1 name: '帮派晚宴' days: [1, 2, 3, 4, 5, 6, 7] time: '19:00' }
-            pop_msg_list { pmsg_id: 3 name: '帮派争霸' days: [2, 4, 6] time: '20:30' }
-            pop_msg_list { pmsg_id: 4 vip_lev: 3 name: '冰火战场' days: [1, 7] time: '21:00' }
-            pop_msg_list { pmsg_id: 1001 is_active: 1 name: '混世魔王' days: [1, 2, 3, 4, 5, 6, 7] time: '10:00、16:00' }
-            pop_msg_list { pmsg_id: 1002 name: '牛魔王' days: [1, 2, 3, 4, 5, 6, 7] time: '14:00、22:00' }
-            pop_msg_list { pmsg_id: 1003 vip_lev: 5 name: '九灵元圣' days: [1, 4, 7] time: '20:00' }
-            begin_hour: 8 end_hour: 23
-        })").at(0));
+    std::set<int> active;
+    for (const msg::PopMsg& reminder : reminders.pop_msg_list())
+        if (reminder.is_active()) active.insert(reminder.pmsg_id());
+    if (reminders.pop_msg_list().empty()) reminders.set_begin_hour(8), reminders.set_end_hour(23);
+    reminders.clear_pop_msg_list();
+    for (const int list : {DailyConfig::Need, DailyConfig::Time})
+        for (const int id : DailyConfig::getActListByIndex(list)) {
+            const Value& row = DailyConfig::getDataById(id);
+            const bool isBoss = row["form"].text() == "击杀Boss";
+            if (!isBoss && row["openTime"].empty()) continue;
+            msg::PopMsg& reminder = *reminders.add_pop_msg_list();
+            reminder.set_pmsg_id(isBoss ? kBossIds + id : row["activityId"].toInt());
+            reminder.set_is_active(active.contains(reminder.pmsg_id()));
+            reminder.set_vip_lev(row["lev"].toInt() >= kHardLevel ? kVip : 0);
+            reminder.set_name(row["name"].text());
+            for (const Value& day : row["week"].items()) reminder.add_days(day.toInt());
+            std::string hours;
+            for (const Value& time : row["openTime"].items()) hours += fmt::format("{}{:02}:{:02}", hours.empty() ? "" : "、", time.at(0).at(0).toInt(), time.at(0).at(1).toInt());
+            reminder.set_time(hours.empty() ? "全天" : hours);
+        }
     player.send(reminders);
 }
 

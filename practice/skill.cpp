@@ -28,6 +28,8 @@ constexpr double kPetRuns = 0.8;
 
 // When each skill is ready again.
 struct Cooling { std::map<int, double> ready; bool isOver = false; };
+// The skills that its client knows, also while the connection is lost.
+struct Told { std::set<int> skills; };
 
 Land::Key keyOf(Practice::Player& player) { return {player.role().rid(), player.role().srv_id()}; }
 
@@ -91,12 +93,12 @@ int64_t hit(Practice::Player& player, const SkillRow& skill, const Land::Beast& 
     return hit(player, skill, beast.defence, beast.look.hp(), target);
 }
 
-int64_t hit(Practice::Player& player, const SkillRow& skill, const msg::SceneRole& foe, msg::s10408& result) {
+int64_t hit(Practice::Player& player, const SkillRow& skill, const Land::Foe& foe, msg::s10408& result) {
     auto* target = result.add_target_infos();
     target->set_target_type(ObjectType::PLAYER);
-    target->set_target_id(foe.rid());
-    target->set_target_srv_id(foe.srv_id());
-    return hit(player, skill, natureOf(foe.lev()).def(), foe.hp(), target);
+    target->set_target_id(foe.look.rid());
+    target->set_target_srv_id(foe.look.srv_id());
+    return hit(player, skill, foe.defence, foe.look.hp(), target);
 }
 
 // A buff comes, and one that burns takes some life every second.
@@ -152,9 +154,20 @@ void sendPet(Practice::Player& player, int64_t beastId) {
     });
 }
 
+// It may end while the role is away.
+void endForm(Practice::Player& player) {
+    auto& kept = player.state<msg::KeptSkills>();
+    const int64_t left = kept.form_end() - player.practice().time();
+    if (!kept.form_end()) return;
+    if (left > 0) return player.after(static_cast<double>(left), [&player] { endForm(player); });
+    kept.clear_form_end();
+    RoleRecord::of(player).show(kFormLook, 0);
+}
+
 void transform(Practice::Player& player) {
     RoleRecord::of(player).show(kFormLook, RoleRecord::of(player).base().career() == 1 ? 99980 : 99982);
-    player.after(kFormLasts, [&player] { RoleRecord::of(player).show(kFormLook, 0); });
+    player.state<msg::KeptSkills>().set_form_end(player.practice().time() + kFormLasts);
+    endForm(player);
 }
 
 // The skill that the role may cast now. Otherwise its client learns why.
@@ -181,8 +194,10 @@ const SkillRow* allowed(Practice::Player& player, int bid) {
     return skill;
 }
 
-// On the beasts around a cell. The first one stands first.
-void cast(Practice::Player& player, const SkillRow& skill, Cell around, int64_t first = 0, std::optional<Cell> movedTo = {}) {
+// A cell, and who stands there and is hit first.
+struct Aim { Cell cell; int64_t beast = 0, person = 0; };
+
+void cast(Practice::Player& player, const SkillRow& skill, const Aim& aim, std::optional<Cell> movedTo = {}) {
     Land& land = Land::of(player);
     RoleRecord& role = RoleRecord::of(player);
     role.lastFight = player.practice().time();
@@ -191,21 +206,22 @@ void cast(Practice::Player& player, const SkillRow& skill, Cell around, int64_t 
     if (movedTo) addChange(result.mutable_user_change(), kMovedTo, movedTo->x * 10000 + movedTo->y);
     else if (skill.costMp) addChange(result.mutable_user_change(), 0, 0);    // so that the client takes over what is left
 
-    auto beasts = skill.effectTarget == SkillRow::NoEnemy ? std::vector<Land::Beast*>() : land.beastsNear(around, kSpread);
-    std::ranges::stable_partition(beasts, [first](const Land::Beast* beast) { return beast->look.id() == first; });
+    auto beasts = skill.effectTarget == SkillRow::NoEnemy ? std::vector<Land::Beast*>() : land.beastsNear(aim.cell, kSpread);
+    std::ranges::stable_partition(beasts, [&aim](const Land::Beast* beast) { return beast->look.id() == aim.beast; });
     // What is not aimed at a beast hits people first.
-    auto foes = skill.effectTarget == SkillRow::NoEnemy || first ? std::vector<msg::SceneRole*>() : land.foesNear(around, kSpread);
+    auto foes = skill.effectTarget == SkillRow::NoEnemy || aim.beast ? std::vector<Land::Foe>() : land.foesNear(player, aim.cell, kSpread);
+    std::ranges::stable_partition(foes, [&aim](const Land::Foe& foe) { return foe.look.rid() == aim.person; });
     const auto most = static_cast<size_t>(std::max(skill.targets, 0));
     if (foes.size() > most) foes.resize(most);
     if (beasts.size() > most - foes.size()) beasts.resize(most - foes.size());
     std::vector<int64_t> damages, wounds;
-    for (const msg::SceneRole* foe : foes) wounds.push_back(hit(player, skill, *foe, result));
+    for (const Land::Foe& foe : foes) wounds.push_back(hit(player, skill, foe, result));
     for (const Land::Beast* beast : beasts) damages.push_back(hit(player, skill, *beast, result));
-    result.set_target_id(first);
-    if (!foes.empty()) result.set_target_id(foes[0]->rid()), result.set_target_srv_id(foes[0]->srv_id());
+    result.set_target_id(aim.beast);
+    if (!foes.empty()) result.set_target_id(foes[0].look.rid()), result.set_target_srv_id(foes[0].look.srv_id());
     tell(player, result);
 
-    for (size_t i = 0; i < foes.size(); ++i) land.hurt(*foes[i], wounds[i], player);
+    for (size_t i = 0; i < foes.size(); ++i) land.hurt(foes[i], wounds[i], player);
     bool slain = false;
     for (size_t i = 0; i < beasts.size(); ++i) {
         if (damages[i]) land.hurt(*beasts[i], damages[i], &player);
@@ -236,18 +252,16 @@ bool isFar(Practice::Player& player, const SkillRow& skill, Cell cell) {
 
 Cell cellOf(const Land::Beast& beast) { return {beast.look.x(), beast.look.y()}; }
 
-// Where the living target of a cast is: a beast, or on the battlefield one of the people.
-std::optional<Cell> aimOf(Practice::Player& player, const auto& request) {
+// The living target of a cast: a beast, or on the battlefield a person.
+std::optional<Aim> aimOf(Practice::Player& player, const auto& request) {
     Land& land = Land::of(player);
     if (request.target_type() == ObjectType::MONSTER) {
         const Land::Beast* beast = land.beast(request.target_id());
-        return beast ? std::optional(cellOf(*beast)) : std::nullopt;
+        return beast ? std::optional(Aim{cellOf(*beast), request.target_id()}) : std::nullopt;
     }
     const Cell* cell = land.cellOf({request.target_id(), request.target_srv_id()});
-    return cell && !land.foesNear(*cell, 1).empty() ? std::optional(*cell) : std::nullopt;
+    return cell && !land.foesNear(player, *cell, 1).empty() ? std::optional(Aim{*cell, 0, request.target_id()}) : std::nullopt;
 }
-
-int64_t beastOf(const auto& request) { return request.target_type() == ObjectType::MONSTER ? request.target_id() : 0; }
 
 }  // namespace
 
@@ -256,43 +270,49 @@ int64_t beastOf(const auto& request) { return request.target_type() == ObjectTyp
 PRACTICE(c10401) {
     const SkillRow* skill = allowed(player, request.skill_bid());
     if (!skill) return;
-    if (skill->effectTarget == SkillRow::NoEnemy) return cast(player, *skill, placeOf(player).cell);
-    const std::optional<Cell> aim = aimOf(player, request);
-    if (aim && !isFar(player, *skill, *aim)) cast(player, *skill, *aim, beastOf(request));
+    if (skill->effectTarget == SkillRow::NoEnemy) return cast(player, *skill, {placeOf(player).cell});
+    const std::optional<Aim> aim = aimOf(player, request);
+    if (aim && !isFar(player, *skill, aim->cell)) cast(player, *skill, *aim);
 }
 
 PRACTICE(c10402) {
     const SkillRow* skill = allowed(player, request.skill_bid());
-    if (skill && !isFar(player, *skill, {request.x(), request.y()})) cast(player, *skill, {request.x(), request.y()});
+    if (skill && !isFar(player, *skill, {request.x(), request.y()})) cast(player, *skill, {{request.x(), request.y()}});
 }
 
 PRACTICE(c10403) {
     const SkillRow* skill = allowed(player, request.skill_bid());
     const Cell here = placeOf(player).cell, step = MapPoint::getDirPoint(request.dir());
-    if (skill) cast(player, *skill, {here.x + 3 * step.x, here.y + 3 * step.y});
+    if (skill) cast(player, *skill, {{here.x + 3 * step.x, here.y + 3 * step.y}});
 }
 
 PRACTICE(c10417) {
     const SkillRow* skill = allowed(player, request.skill_bid());
     const Cell cell{request.x(), request.y()};
-    const std::optional<Cell> aim = aimOf(player, request);
+    const std::optional<Aim> aim = aimOf(player, request);
     if (!skill || !aim || !Land::of(player).isOpen(cell) || MapPoint::getDistance(placeOf(player).cell, cell) > 25) return;
     placeOf(player).cell = cell;
     placeOf(player).since = player.practice().now();
-    cast(player, *skill, *aim, beastOf(request), cell);
+    cast(player, *skill, *aim, cell);
 }
 
 // --- Learned skills, and where they stand
 
 void stopCooling(Practice::Player& player) { player.state<Cooling>().isOver = true; }
 
+static void tellLearned(Practice::Player& player) {
+    for (const int bid : learnedBy(player)) {
+        if (!player.state<Told>().skills.insert(bid).second) continue;
+        msg::s10431 learned;
+        learned.set_code(1);
+        learned.set_skill_bid(bid);
+        player.send(learned);
+    }
+}
+
 void teachSkill(Practice::Player& player, int bid) {
-    if (learnedBy(player).contains(bid)) return;
-    player.state<msg::KeptSkills>().add_taught(bid);
-    msg::s10431 learned;
-    learned.set_code(1);
-    learned.set_skill_bid(bid);
-    player.send(learned);
+    if (!learnedBy(player).contains(bid)) player.state<msg::KeptSkills>().add_taught(bid);
+    tellLearned(player);
 }
 
 PRACTICE(c10430) {
@@ -309,16 +329,13 @@ PRACTICE(c10430) {
         arg->set_val(static_cast<int64_t>(std::ceil(left)));
     }
     player.send(answer);
-    // What a new level brings, and new strength.
-    player.every(kTeaches, [&player, known = learnedBy(player)]() mutable {
-        for (const int bid : learnedBy(player))
-            if (known.insert(bid).second && !std::ranges::count(player.state<msg::KeptSkills>().taught(), bid)) {
-                msg::s10431 learned;
-                learned.set_code(1);
-                learned.set_skill_bid(bid);
-                player.send(learned);
-            }
-    });
+}
+
+// What a new level brings, and new strength.
+PRACTICE_AFTER(c10200) {
+    if (auto& told = player.state<Told>().skills; told.empty()) told = learnedBy(player);
+    player.every(kTeaches, [&player] { tellLearned(player); });
+    endForm(player);
     player.every(kMpComes, [&player] {
         auto* own = RoleRecord::of(player).all.mutable_info();
         if (own->mp() >= own->mp_max()) return;

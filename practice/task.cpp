@@ -215,6 +215,12 @@ bool Tasks::wants(Player& player, int itemBid) {
     return std::ranges::any_of(tasksOf(player), [&](const msg::Task& task) { return task.status() == TaskState::Running && isUseOf(player, rowOf(task), itemBid); });
 }
 
+int Tasks::mainQuest(Player& player) {
+    offer(player);
+    const auto main = std::ranges::find_if(tasksOf(player), [](const msg::Task& task) { return rowOf(task).type == TaskType::Main; });
+    return main == tasksOf(player).end() ? 0 : main->bid();
+}
+
 void Tasks::give(Player& player, int taskBid) {
     if (!TaskConfig::getTaskByBid(taskBid) || find(player, taskBid)) return;
     msg::Task& task = *tasksOf(player).Add();

@@ -22,14 +22,17 @@ constexpr int kPeople = 700, kFriends = 760, kNear = 8;      // first numbers of
 constexpr double kThinks = 2, kComes = 4, kFirstInvitation = 90;
 constexpr int kAbyss = 20000;                                // a dungeon for everybody
 constexpr int kAnswersWithin = 30, kEntersAfter = 3;
+constexpr double kLate = 3;                                  // clients answer by themselves at the end
+constexpr double kLeadsFrom = 60;                            // seconds without a connection after which somebody else leads
 constexpr int kInvitesFrom = 60;                             // role levels
 constexpr double kLooksAfter = 2;                            // how often the members' life is told
 
-struct Member { int64_t rid = 0; bool isReady = false, isAway = false; };
+struct Member { int64_t rid = 0; bool isReady = false, isAway = false; };        // isAway: one of the server's people, who waits elsewhere
 struct Team {
     msg::s11201 info;
     std::vector<Member> members;
-    double checkEnds = 0;                                    // 0: no ready check runs
+    double checkEnds = 0;                                    // the ready check, while one runs
+    std::string whereabouts;                                 // of the players, as the team was told
     bool isFull() const { return members.size() >= kFull; }
 };
 struct All {
@@ -51,17 +54,14 @@ Team* teamOf(Practice& practice, int64_t rid) {
 Team* teamOf(Player& player) { return teamOf(player.practice(), player.role().rid()); }
 bool isLeader(const Team& team, Player& player) { return team.info.leader_id() == player.role().rid(); }
 
-Player* playerOf(Practice& practice, int64_t rid) {
-    const auto players = practice.players();
-    const auto found = std::ranges::find(players, rid, [](Player* player) { return player->role().rid(); });
-    return found == players.end() ? nullptr : *found;
-}
 std::vector<Player*> playersIn(Practice& practice, const Team& team) {
     std::vector<Player*> players;
     for (const Member& member : team.members)
-        if (Player* player = playerOf(practice, member.rid)) players.push_back(player);
+        if (Player* player = practice.player(member.rid)) players.push_back(player);
     return players;
 }
+bool isThere(Practice& practice, int64_t rid) { return isSomebody(rid) || practice.player(rid); }
+bool isChecking(Practice& practice, const Team& team) { return practice.now() < team.checkEnds; }
 void tell(Practice& practice, const Team& team, const google::protobuf::Message& message) {
     for (Player* player : playersIn(practice, team)) player->send(message);
 }
@@ -83,11 +83,28 @@ void describe(Message& message, const msg::SceneRole& who) {
     message.set_face_id(who.face_id());
 }
 
-void tellMembers(Practice& practice, const Team& team) {
+// Whether a member is too far from a player to be led or followed on foot.
+bool isAwayFrom(Practice& practice, const Member& member, Player& player) {
+    if (isSomebody(member.rid)) return member.isAway;
+    Player* other = practice.player(member.rid);
+    return !other || &Land::of(*other) != &Land::of(player);
+}
+
+std::string whereabouts(Practice& practice, const Team& team) {
+    std::string all;
+    for (const Member& member : team.members) {
+        Player* player = practice.player(member.rid);
+        all += player ? fmt::format("{}.{} ", placeOf(*player).map, placeOf(*player).copy) : "- ";
+    }
+    return all;
+}
+
+void tellMembers(Practice& practice, Team& team) {
+    team.whereabouts = whereabouts(practice, team);
     msg::s11202 list;
     for (size_t i = 0; i < team.members.size(); ++i) {
         const Member& member = team.members[i];
-        const auto who = personOf(practice, member.rid);
+        const auto who = knownPerson(practice, member.rid);
         if (!who) continue;
         msg::TeamMember& entry = *list.add_mems();
         describe(entry, *who);
@@ -96,21 +113,30 @@ void tellMembers(Practice& practice, const Team& team) {
         entry.set_hp_max(who->hp_max());
         entry.set_power(who->power());
         entry.set_realm(who->realm());
-        entry.set_is_online(1);
+        entry.set_is_online(isThere(practice, member.rid));
         entry.set_is_ready(member.isReady);
         for (Player* player : playersIn(practice, team)) {
             auto* away = entry.add_away_list();
             away->set_role_id(player->role().rid());
             away->set_srv_id(player->role().srv_id());
-            away->set_is_away(member.isAway);
+            away->set_is_away(isAwayFrom(practice, member, *player));
         }
     }
     tell(practice, team, list);
 }
 
-void tellTeam(Practice& practice, const Team& team) {
+void tellTeam(Practice& practice, Team& team) {
     tell(practice, team, team.info);
     tellMembers(practice, team);
+}
+
+// To all, for the case that they see him.
+void tellTeamOf(Practice& practice, int64_t rid, int64_t teamId) {
+    msg::s11229 news;
+    news.set_rid(rid);
+    news.set_srv_id(personOf(practice, rid).value_or(msg::SceneRole()).srv_id());
+    news.set_team_id(teamId);
+    for (Player* player : practice.players()) player->send(news);
 }
 
 Team& found(Practice& practice, const msg::SceneRole& leader, int type, int dungeon, TeamLevels levels) {
@@ -124,15 +150,39 @@ Team& found(Practice& practice, const msg::SceneRole& leader, int type, int dung
     team.info.set_req_lev(std::max(1, levels.lv));
     team.info.set_req_max_lev(levels.maxLv);
     team.members = {{leader.rid(), true}};
+    tellTeamOf(practice, leader.rid(), id);
     return team;
 }
 
+void askReady(Practice& practice, const Team& team, int64_t rid, double thinks);
+void enterWhenReady(Practice& practice, Team& team);
+
 void join(Practice& practice, Team& team, int64_t rid) {
     if (team.isFull() || teamOf(practice, rid)) return;
-    const bool isPlayer = playerOf(practice, rid);
-    team.members.push_back({.rid = rid, .isAway = !isPlayer});
+    team.members.push_back({.rid = rid, .isAway = isSomebody(rid)});
+    tellTeamOf(practice, rid, team.info.team_id());
     if (team.isFull()) team.info.set_is_auto_match(0);
     tellTeam(practice, team);
+    if (isChecking(practice, team)) askReady(practice, team, rid, kThinks);
+}
+
+void lead(Practice& practice, Team& team, int64_t rid) {
+    const auto who = knownPerson(practice, rid);
+    if (!who) return;
+    team.info.set_leader_id(rid);
+    team.info.set_leader_srv_id(who->srv_id());
+    tell(practice, team, team.info);
+}
+// The first player who is there, else the first of all.
+void findLeader(Practice& practice, Team& team) {
+    const auto next = std::ranges::find_if(team.members, [&](const Member& member) { return practice.player(member.rid); });
+    lead(practice, team, (next == team.members.end() ? team.members.begin() : next)->rid);
+}
+
+void endCheck(Practice& practice, Team& team) {
+    if (!isChecking(practice, team)) return;
+    team.checkEnds = 0;
+    tell(practice, team, msg::s11226());
 }
 
 // Out of the team; the next one leads it when it was the leader.
@@ -140,25 +190,23 @@ void leave(Practice& practice, int64_t rid, std::string_view why) {
     Team* team = teamOf(practice, rid);
     if (!team) return;
     std::erase_if(team->members, [rid](const Member& member) { return member.rid == rid; });
-    if (Player* player = playerOf(practice, rid)) player->send(fmt::format("s11206 {{ code: 1 msg: '{}' }}", why));
-    const auto left = personOf(practice, rid);
+    if (Player* player = practice.player(rid)) player->send(fmt::format("s11206 {{ code: 1 msg: '{}' }}", why));
+    const auto left = knownPerson(practice, rid);
     msg::s11209 gone;
     gone.set_role_id(rid);
     gone.set_srv_id(left ? left->srv_id() : "");
     tell(practice, *team, gone);
-    if (playersIn(practice, *team).empty()) return void(teams(practice).erase(team->info.team_id()));
-    if (team->info.leader_id() != rid) return;
-    const auto next = personOf(practice, team->members.front().rid);
-    team->info.set_leader_id(next->rid());
-    team->info.set_leader_srv_id(next->srv_id());
-    tell(practice, *team, team->info);
+    tellTeamOf(practice, rid, 0);
+    if (std::ranges::all_of(team->members, isSomebody, &Member::rid)) return void(teams(practice).erase(team->info.team_id()));
+    if (team->info.leader_id() == rid) findLeader(practice, *team);
+    enterWhenReady(practice, *team);
 }
 
 // Some for each target, led by people of about the player's level; gives the first of them.
 Team& openTeam(Practice& practice, const Value& row, int lev) {
     std::vector<Team*> open;
     for (auto& [id, team] : teams(practice))
-        if (team.info.type() == row["typeId"].toInt() && team.info.arge2() == row["arg2"].toInt() && !team.isFull() && !playerOf(practice, team.info.leader_id())) open.push_back(&team);
+        if (team.info.type() == row["typeId"].toInt() && team.info.arge2() == row["arg2"].toInt() && !team.isFull() && isSomebody(team.info.leader_id())) open.push_back(&team);
     while (open.size() < kOpenTeams) {
         const msg::SceneRole leader = newcomer(practice, std::max(lev, row["lev"].toInt()));
         Team& team = found(practice, leader, row["typeId"].toInt(), row["arg2"].toInt(), TeamTargetConfig::levels(row, leader.lev(), {1, RoleMaxLev}));
@@ -169,7 +217,7 @@ Team& openTeam(Practice& practice, const Value& row, int lev) {
 }
 
 msg::ChatSaid callOf(Practice& practice, const Team& team) {
-    msg::ChatSaid said = saidBy(*personOf(practice, team.info.leader_id()), ChatChannel::world);
+    msg::ChatSaid said = saidBy(knownPerson(practice, team.info.leader_id()).value_or(msg::SceneRole()), ChatChannel::world);
     const std::string& target = TeamTargetConfig::getDataByTypeIdAndArg2(team.info.type(), team.info.arge2())["argName"].text();
     *said.add_msg() = partOf(ChatEvent::text, fmt::format("{} {}/{}，速来！", target, team.members.size(), kFull));
     *said.add_msg() = partOf(ChatEvent::teamrequest, "【申请入队】", {std::to_string(team.info.leader_id()), team.info.leader_srv_id(), std::to_string(team.info.team_id())});
@@ -177,8 +225,9 @@ msg::ChatSaid callOf(Practice& practice, const Team& team) {
 }
 
 void apply(Practice& practice, Team& team, const msg::SceneRole& who) {
-    Player* leader = playerOf(practice, team.info.leader_id());
-    if (!leader || team.info.can_auto_join()) return join(practice, team, who.rid());
+    Player* leader = practice.player(team.info.leader_id());
+    if (isSomebody(team.info.leader_id()) || team.info.can_auto_join()) return join(practice, team, who.rid());
+    if (!leader) return;
     msg::s11204 wish;
     wish.set_push_type(2);
     wish.set_team_id(team.info.team_id());
@@ -186,14 +235,15 @@ void apply(Practice& practice, Team& team, const msg::SceneRole& who) {
     leader->send(wish);
 }
 
-void somebodyApplies(Player& player, int64_t id) {
-    player.after(kComes, [&player, id] {
-        if (Team* team = find(player.practice(), id); team && !team->isFull()) apply(player.practice(), *team, newcomer(player.practice(), player.role().lev()));
+void somebodyApplies(Practice& practice, int64_t id, int lev) {
+    practice.after(kComes, [&practice, id, lev] {
+        if (Team* team = find(practice, id); team && !team->isFull()) apply(practice, *team, newcomer(practice, lev));
     });
 }
 
 void invite(Practice& practice, const Team& team, Player& player) {
-    const auto leader = personOf(practice, team.info.leader_id());
+    const auto leader = knownPerson(practice, team.info.leader_id());
+    if (!leader) return;
     msg::s11204 invitation;
     invitation.set_type(team.info.type());
     invitation.set_arge(team.info.arge2());
@@ -203,12 +253,12 @@ void invite(Practice& practice, const Team& team, Player& player) {
 }
 
 // One after the other, as long as the team looks for some.
-void lookForMembers(Player& player, int64_t id) {
-    player.after(kComes, [&player, id] {
-        Team* team = find(player.practice(), id);
+void lookForMembers(Practice& practice, int64_t id, int lev) {
+    practice.after(kComes, [&practice, id, lev] {
+        Team* team = find(practice, id);
         if (!team || !team->info.is_auto_match()) return;
-        join(player.practice(), *team, newcomer(player.practice(), player.role().lev()).rid());
-        lookForMembers(player, id);
+        join(practice, *team, newcomer(practice, lev).rid());
+        lookForMembers(practice, id, lev);
     });
 }
 
@@ -217,7 +267,7 @@ void gather(Practice& practice, Team& team) {
     tellMembers(practice, team);
 }
 
-// --- The ready check
+// --- The ready check. Members without a connection stay behind.
 
 void enter(Practice& practice, int64_t id) {
     Team* team = find(practice, id);
@@ -226,63 +276,101 @@ void enter(Practice& practice, int64_t id) {
     std::ranges::stable_partition(players, [team](Player* player) { return isLeader(*team, *player); });
     std::vector<msg::SceneRole> people;
     for (const Member& member : team->members)
-        if (!playerOf(practice, member.rid)) people.push_back(*personOf(practice, member.rid));
+        if (isSomebody(member.rid)) people.push_back(*personOf(practice, member.rid));
     if (players.empty()) return;
     Dungeons::enter(players, people, team->info.arge2());
     gather(practice, *team);
 }
 
-void answer(Practice& practice, Team& team, int64_t rid, bool isReady) {
-    const auto member = std::ranges::find(team.members, rid, &Member::rid);
-    if (!team.checkEnds || member == team.members.end()) return;
-    member->isReady = isReady;
-    const auto who = personOf(practice, rid);
-    msg::s11221 told;
-    told.set_role_id(rid);
-    told.set_srv_id(who->srv_id());
-    told.set_is_ready(isReady);
-    tell(practice, team, told);
-    if (!isReady) team.checkEnds = 0;
-    if (!isReady || !std::ranges::all_of(team.members, &Member::isReady)) return;
-    team.checkEnds = 0;
+void enterWhenReady(Practice& practice, Team& team) {
+    if (!isChecking(practice, team) || !std::ranges::all_of(team.members, [&](const Member& member) { return member.isReady || !isThere(practice, member.rid); })) return;
+    endCheck(practice, team);
     msg::s11222 soon;
     soon.set_time(kEntersAfter);
     soon.set_dung_bid(team.info.arge2());
-    tell(practice, team, msg::s11226());
     tell(practice, team, soon);
-    playersIn(practice, team).front()->after(kEntersAfter, [&practice, id = team.info.team_id()] { enter(practice, id); });
+    practice.after(kEntersAfter, [&practice, id = team.info.team_id()] { enter(practice, id); });
 }
 
-void start(Practice& practice, Team& team) {
-    const auto players = playersIn(practice, team);
-    if (!team.info.arge2()) return toast(*players.front(), "请先选择副本目标");
-    team.checkEnds = practice.now() + kAnswersWithin;
-    for (Member& member : team.members) member.isReady = member.rid == team.info.leader_id();
-    tellMembers(practice, team);
-    if (team.members.size() == 1) return answer(practice, team, team.info.leader_id(), true);
-    msg::s11226 check;
-    check.set_sec(kAnswersWithin);
-    tell(practice, team, check);
-    double thinks = kThinks;
-    for (const Member& member : team.members)
-        if (!playerOf(practice, member.rid) && !member.isReady) players.front()->after(thinks++, [&practice, id = team.info.team_id(), rid = member.rid] {
+void answer(Practice& practice, Team& team, int64_t rid, bool isReady) {
+    const auto member = std::ranges::find(team.members, rid, &Member::rid);
+    if (!isChecking(practice, team) || member == team.members.end()) return;
+    member->isReady = isReady;
+    msg::s11221 told;
+    told.set_role_id(rid);
+    told.set_srv_id(personOf(practice, rid)->srv_id());
+    told.set_is_ready(isReady);
+    tell(practice, team, told);
+    if (!isReady) team.checkEnds = 0;
+    enterWhenReady(practice, team);
+}
+
+void askReady(Practice& practice, const Team& team, int64_t rid, double thinks) {
+    if (Player* player = practice.player(rid)) {
+        msg::s11226 check;
+        check.set_sec(static_cast<int>(team.checkEnds - kLate - practice.now()));
+        player->send(check);
+    } else if (isSomebody(rid))
+        practice.after(thinks, [&practice, id = team.info.team_id(), rid] {
             if (Team* own = find(practice, id)) answer(practice, *own, rid, true);
         });
 }
 
-// A leader of the server's own sets out.
-void urge(Player& player, double after) {
-    player.after(after, [&player] {
-        if (Team* team = teamOf(player); team && !team->checkEnds && !playerOf(player.practice(), team->info.leader_id())) start(player.practice(), *team);
+void start(Practice& practice, Team& team) {
+    const auto players = playersIn(practice, team);
+    if (isChecking(practice, team)) return;
+    if (!team.info.arge2()) return toast(*players.front(), "请先选择副本目标");
+    team.checkEnds = practice.now() + kAnswersWithin + kLate;
+    for (Member& member : team.members) member.isReady = member.rid == team.info.leader_id();
+    tellMembers(practice, team);
+    if (team.members.size() == 1) return answer(practice, team, team.info.leader_id(), true);
+    double thinks = kThinks;
+    for (const Member& member : team.members)
+        if (!member.isReady || practice.player(member.rid)) askReady(practice, team, member.rid, thinks++);
+    enterWhenReady(practice, team);
+}
+
+// Its player asks the leader to set out; one of the server's own does.
+void urge(Player& player) {
+    Team* team = teamOf(player);
+    if (!team) return;
+    if (isSomebody(team->info.leader_id())) return start(player.practice(), *team);
+    if (Player* leader = player.practice().player(team->info.leader_id())) toast(*leader, player.role().name() + "催促您开始副本");
+    else toast(player, "队长不在线");
+}
+
+// --- Players who look for a team
+
+struct Match { int type = 0, dungeon = 0; };
+
+void tellMatch(Player& player, const Match& of, bool isMatching, int flag = 0) {
+    msg::s11211 answer;
+    answer.set_type(of.type);
+    answer.set_arge(of.dungeon);
+    answer.set_is_match(isMatching);
+    answer.set_flag(flag);
+    player.send(answer);
+}
+
+void seekTeam(Player& player) {
+    player.after(kComes, [&player, wanted = player.state<Match>()] {
+        auto& now = player.state<Match>();
+        if (now.type != wanted.type || now.dungeon != wanted.dungeon || teamOf(player)) return;
+        Value row = TeamTargetConfig::getDataByTypeIdAndArg2(wanted.type, wanted.dungeon);
+        if (!row) row = Value::map({{"typeId", wanted.type}, {"arg2", wanted.dungeon}});       // some dungeons are no target of the hall
+        join(player.practice(), openTeam(player.practice(), row, player.role().lev()), player.role().rid());
+        tellMatch(player, std::exchange(now, {}), false);
+        player.after(2 * kComes, [&player] { urge(player); });
     });
 }
 
 // What has changed of a member since it was last told.
 struct Told { int64_t hp = 0, hpMax = 0; int lev = 0; };
 void tellLife(Player& player) {
-    const Team* team = teamOf(player);
+    Team* team = teamOf(player);
     const msg::SceneRole now = seenAs(player);
     auto& told = player.state<Told>();
+    if (team && team->whereabouts != whereabouts(player.practice(), *team)) tellMembers(player.practice(), *team);
     if (!team || (told.hp == now.hp() && told.hpMax == now.hp_max() && told.lev == now.lev())) return;
     told = {now.hp(), now.hp_max(), now.lev()};
     msg::s11214 change;
@@ -299,17 +387,37 @@ void tellLife(Player& player) {
 
 }  // namespace
 
+std::set<int64_t> Teams::of(Player& player) {
+    std::set<int64_t> all;
+    if (const Team* team = teamOf(player))
+        for (const Member& member : team->members) all.insert(member.rid);
+    return all;
+}
+
+void Teams::leave(Player& player) { ::leave(player.practice(), player.role().rid(), "您已离开队伍"); }
+bool Teams::isIn(Player& player) { return teamOf(player); }
+
 msg::ChatSaid Teams::callForMembers(Practice& practice, int lev) { return callOf(practice, openTeam(practice, TeamTargetConfig::getDataByTypeIdAndArg2(TeamType::demon, kAbyss), lev)); }
 
 PRACTICE_AFTER(c10200) {
-    if (Team* team = teamOf(player)) {
-        team->checkEnds = 0;                                 // nobody waits for who was away
-        tellTeam(player.practice(), *team);
-    }
+    if (Team* team = teamOf(player)) tellTeam(player.practice(), *team);
+    if (player.state<Match>().type) seekTeam(player);
     player.every(kLooksAfter, [&player] { tellLife(player); });
     player.after(kFirstInvitation, [&player] {
         if (player.role().lev() < kInvitesFrom || teamOf(player)) return;
         invite(player.practice(), openTeam(player.practice(), TeamTargetConfig::getDataByTypeIdAndArg2(TeamType::demon, kAbyss), player.role().lev()), player);
+    });
+}
+
+PRACTICE_LEAVE {
+    Practice& practice = player.practice();
+    Team* team = teamOf(player);
+    if (!team) return;
+    endCheck(practice, *team);
+    tellMembers(practice, *team);
+    practice.after(kLeadsFrom, [&practice, id = team->info.team_id(), rid = player.role().rid()] {
+        Team* own = find(practice, id);
+        if (own && own->info.leader_id() == rid && !practice.player(rid)) findLeader(practice, *own);
     });
 }
 
@@ -322,10 +430,10 @@ PRACTICE(c11200) {
     team.info.set_req_power(request.power());
     player.send("s11200 { msg: '创建队伍成功' }");
     tellTeam(player.practice(), team);
-    somebodyApplies(player, team.info.team_id());
+    somebodyApplies(player.practice(), team.info.team_id(), player.role().lev());
 }
 
-PRACTICE(c11206) { leave(player.practice(), player.role().rid(), "您已离开队伍"); }
+PRACTICE(c11206) { Teams::leave(player); }
 
 PRACTICE(c11208) {
     const Team* team = teamOf(player);
@@ -336,9 +444,7 @@ PRACTICE(c11208) {
 PRACTICE(c11210) {
     Team* team = teamOf(player);
     if (!team || !isLeader(*team, player) || teamOf(player.practice(), request.role_id()) != team) return;
-    team->info.set_leader_id(request.role_id());
-    team->info.set_leader_srv_id(request.srv_id());
-    tell(player.practice(), *team, team->info);
+    lead(player.practice(), *team, request.role_id());
 }
 
 PRACTICE(c11217) {
@@ -360,19 +466,34 @@ PRACTICE(c11218) {
     tell(player.practice(), *team, team->info);
 }
 
+// The server's people come; players read where they are wanted, and a tap leads them there.
 PRACTICE(c11223) {
+    Team* team = teamOf(player);
+    if (!team || !isLeader(*team, player)) return;
+    const Place& place = placeOf(player);
+    msg::s11010 call;
+    *call.mutable_said() = saidBy(seenAs(player), ChatChannel::team);
+    *call.mutable_said()->add_msg() = partOf(ChatEvent::text, "大家快到我身边来！");
+    if (!place.copy) *call.mutable_said()->add_msg() = partOf(ChatEvent::maplink, "【前往】", {std::to_string(place.map), std::to_string(place.cell.x), std::to_string(place.cell.y)});
+    for (Player* other : playersIn(player.practice(), *team)) {
+        other->send(call);
+        if (other != &player) toast(*other, "队长召唤您前往他的身边");
+    }
     player.after(kThinks, [&player] {
-        if (Team* team = teamOf(player)) gather(player.practice(), *team);
+        if (Team* own = teamOf(player)) gather(player.practice(), *own);
     });
 }
 
 PRACTICE(c11224) {
     const Team* team = teamOf(player);
-    Player* leader = team ? playerOf(player.practice(), team->info.leader_id()) : nullptr;
-    if (leader && leader != &player) return void(Land::enter(player, placeOf(*leader).map, &placeOf(*leader).cell));
+    Player* leader = team ? player.practice().player(team->info.leader_id()) : nullptr;
     const Cell* cell = team ? Land::of(player).cellOf({team->info.leader_id(), team->info.leader_srv_id()}) : nullptr;
-    if (cell) Land::enter(player, placeOf(player).map, cell);
-    else toast(player, "队长离得太远了");
+    if (leader == &player) return;
+    if (cell) return void(Land::enter(player, placeOf(player).map, cell, placeOf(player).copy));
+    if (!leader) return toast(player, team && !isThere(player.practice(), team->info.leader_id()) ? "队长不在线" : "队长离得太远了");
+    if (!Land::of(player).isFree()) return toast(player, "请先离开此处");
+    if (!Land::of(*leader).isFree()) return toast(player, "队长所在之处无法直接前往");
+    Land::enter(player, placeOf(*leader).map, &placeOf(*leader).cell);
 }
 
 PRACTICE(c11212) {
@@ -381,7 +502,7 @@ PRACTICE(c11212) {
     msg::s11010 call;
     *call.mutable_said() = callOf(player.practice(), *team);
     for (Player* other : player.practice().players()) other->send(call);
-    somebodyApplies(player, team->info.team_id());
+    somebodyApplies(player.practice(), team->info.team_id(), player.role().lev());
 }
 
 // --- Invitations and applications
@@ -395,6 +516,7 @@ PRACTICE(c11203) {
         if (!team || team->isFull()) return player.send(team ? "s11203 { msg: '队伍已满员' }" : "s11203 { msg: '队伍已解散' }");
         if (teamOf(player)) return player.send("s11203 { msg: '您已经有队伍了' }");
         player.send("s11203 { msg: '申请已发送' }");
+        if (!isSomebody(team->info.leader_id())) return apply(practice, *team, seenAs(player));
         player.after(kThinks, [&player, id = request.team_id()] {
             if (Team* wanted = find(player.practice(), id)) apply(player.practice(), *wanted, seenAs(player));
         });
@@ -404,7 +526,7 @@ PRACTICE(c11203) {
     if (!teamOf(player)) tellTeam(practice, found(practice, seenAs(player), 1, 0, {1, RoleMaxLev}));
     const Team& team = *teamOf(player);
     player.send("s11203 { msg: '邀请已发送' }");
-    if (Player* other = playerOf(practice, who->rid())) return invite(practice, team, *other);
+    if (Player* other = practice.player(who->rid())) return invite(practice, team, *other);
     player.after(kThinks, [&player, rid = who->rid(), id = team.info.team_id()] {
         if (Team* own = find(player.practice(), id)) join(player.practice(), *own, rid);
     });
@@ -424,6 +546,10 @@ PRACTICE(c11215) {
     enum { Friends = 1, Guild, Near };
     msg::s11215 answer;
     answer.set_type(request.type());
+    for (Player* other : player.practice().players()) {
+        const bool isAsked = request.type() == Near ? &Land::of(*other) == &Land::of(player) : request.type() == Guild && areInOneGuild(seenAs(player), seenAs(*other));
+        if (isAsked && other != &player && !teamOf(*other)) describe(*answer.add_list(), seenAs(*other));
+    }
     for (int i = 0; i < kNear; ++i) {
         if (request.type() == Guild && !seenAs(player).guild_id()) break;
         const int number = request.type() == Near ? placeOf(player).map % 10'000 * 100 + i : kFriends + 20 * request.type() + i;
@@ -443,7 +569,7 @@ PRACTICE(c11216) {
     for (const auto& [id, team] : teams(practice)) {
         if (team.info.type() != request.type() || (request.arge() && team.info.arge2() != request.arge())) continue;
         const auto leader = personOf(practice, team.info.leader_id());
-        if (!leader) continue;
+        if (!leader) continue;                               // nobody would answer
         msg::TeamInList& entry = *answer.add_team();
         entry.set_team_id(id);
         entry.set_leader_id(leader->rid());
@@ -471,31 +597,14 @@ PRACTICE(c11230) {
 
 // --- Matching
 
-struct Match { int type = 0, dungeon = 0; };
 PRACTICE(c11211) {
     enum { Ends, Begins, Asks };
     auto& match = player.state<Match>();
-    const auto tell = [&player](const Match& of, bool isMatching, int flag) {
-        msg::s11211 answer;
-        answer.set_type(of.type);
-        answer.set_arge(of.dungeon);
-        answer.set_is_match(isMatching);
-        answer.set_flag(flag);
-        player.send(answer);
-    };
-    if (request.is_match() == Asks) return tell(match, match.type, 0);
-    if (request.is_match() == Ends) return tell(std::exchange(match, {}), false, request.flag());
+    if (request.is_match() == Asks) return tellMatch(player, match, match.type);
+    if (request.is_match() == Ends) return tellMatch(player, std::exchange(match, {}), false, request.flag());
     match = {request.type(), request.arge()};
-    tell(match, true, request.flag());
-    player.after(kComes, [&player, tell, wanted = match] {
-        auto& now = player.state<Match>();
-        if (now.type != wanted.type || now.dungeon != wanted.dungeon || teamOf(player)) return;
-        Value row = TeamTargetConfig::getDataByTypeIdAndArg2(wanted.type, wanted.dungeon);
-        if (!row) row = Value::map({{"typeId", wanted.type}, {"arg2", wanted.dungeon}});       // some dungeons are no target of the hall
-        join(player.practice(), openTeam(player.practice(), row, player.role().lev()), player.role().rid());
-        tell(std::exchange(now, {}), false, 0);
-        urge(player, 2 * kComes);
-    });
+    tellMatch(player, match, true, request.flag());
+    seekTeam(player);
 }
 
 PRACTICE(c11219) {
@@ -505,7 +614,7 @@ PRACTICE(c11219) {
     team->info.set_is_auto_match(request.auto_match());
     player.send(fmt::format("s11219 {{ code: 1 msg: '{}' flag: {} }}", request.auto_match() ? "已开始自动匹配,请稍候" : "已取消自动匹配", request.flag()));
     tell(player.practice(), *team, team->info);
-    if (request.auto_match()) lookForMembers(player, team->info.team_id());
+    if (request.auto_match()) lookForMembers(player.practice(), team->info.team_id(), player.role().lev());
 }
 
 PRACTICE(c11220) {
@@ -527,4 +636,6 @@ PRACTICE(c11221) {
     if (Team* team = teamOf(player)) answer(player.practice(), *team, player.role().rid(), request.is_ready());
 }
 
-PRACTICE(c11228) { urge(player, kThinks); }
+PRACTICE(c11228) {
+    player.after(kThinks, [&player] { urge(player); });
+}

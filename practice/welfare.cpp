@@ -4,6 +4,7 @@
 #include "core/config/ChapterConfig.h"
 #include "core/config/VipConfig.h"
 #include "core/system/GetConfig.h"
+#include "core/system/PublicFunction.h"
 #include "ctrl/WelfareController.h"
 #include "practice/Chat.h"
 #include "practice/RoleRecord.h"
@@ -253,7 +254,7 @@ PRACTICE(c12527) {
     isCoins ? role.addAsset(kCoins, won) : role.addExp(won);
     keptOf(player).set_wishes(keptOf(player).wishes() + 1);
     study(player, Wishes, [&player](const Value&, const msg::Scripture&) { return keptOf(player).wishes(); });
-    player.grant<msg::s12527>(fmt::format("祈愿成功，获得{}{}", won, isCoins ? "铜钱" : "经验"));
+    player.grant<msg::s12527>(fmt::format("祈愿成功，获得{}{}", getShortNum2(won), isCoins ? "铜钱" : "经验"));
     player.send(prayers(player));
 }
 

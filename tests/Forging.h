@@ -16,14 +16,13 @@ struct Forging : testing::Test, Game {
     Forging() { enter(300); }
     EquipController& forge = EquipController::getInstance();
     const BagItem& at(int pos) { return *RoleBagController::getInstance().getEquipByPos(pos); }
-    RoleRecord& server() { return RoleRecord::of(player()); }
     // Puts a piece on the role, as if it had always worn it.
     void wear(int pos, int bid, int stars, int suit = 0) {
         msg::BagItem& piece = serverAt(pos);
         piece.set_bid(bid);
         makeLegendary(piece, stars);
         piece.set_taozhuang_id(suit);
-        server().changed(piece, "eqm");
+        record().changed(piece, "eqm");
         run();
     }
     void washed(int pos, int lines, std::initializer_list<ItemAttr> attrs) {
@@ -35,17 +34,16 @@ struct Forging : testing::Test, Game {
             washed.set_attr_code(attr.attr_code);
             washed.set_attr_value(attr.attr_value);
         }
-        server().changed(piece, "eqm");
+        record().changed(piece, "eqm");
         run();
     }
-    msg::BagItem& serverAt(int pos) { return *std::ranges::find(*server().store("eqm")->mutable_items(), pos, &msg::BagItem::pos); }
+    msg::BagItem& serverAt(int pos) { return *std::ranges::find(*record().store("eqm")->mutable_items(), pos, &msg::BagItem::pos); }
     void openPage(int tab, int page) {
-        UIManager::loadUILayer(kForge, Tag{tab, page});
-        run(0.5);
+        open(kForge, Tag{tab, page});
     }
     void tapRow(size_t row) { shown<ListView>("ListViewQiangHuaLieBiao").items().at(row)->tap(); }
     void give(std::initializer_list<int> items) {
-        for (int bid : items) server().addItem(bid, 40);
+        for (int bid : items) record().addItem(bid, 40);
         run(6);                                              // red dots follow the bag after 5 seconds
     }
 };

@@ -4,6 +4,7 @@
 
 #include "core/message/Message.h"
 #include "core/system/App.h"
+#include "practice/RoleRecord.h"
 
 // --- The log
 
@@ -48,6 +49,34 @@ void Game::push(std::string_view messages) {
     run();
 }
 
+RoleRecord& Game::record() { return RoleRecord::of(player()); }
+
+void Game::hold(int bid, int64_t count) {
+    if (const int64_t now = record().itemNum(bid)) record().takeItem(bid, now);
+    if (count) record().addItem(bid, count);
+    run();
+}
+
+std::string Game::textOf(const Node& node) {
+    if (auto* rich = dynamic_cast<const RichText*>(&node)) return rich->plainText();
+    auto* label = dynamic_cast<const Label*>(&node);
+    return label ? label->text() : "";
+}
+
+std::vector<std::string> Game::rows(std::string_view list, std::initializer_list<const char*> labels) {
+    std::vector<std::string> all;
+    for (const Node* row : shown<ListView>(list).items()) {
+        std::string line;
+        for (const char* label : labels) {
+            const Node* found = row->find(label);
+            EXPECT_TRUE(found) << label;
+            line += (line.empty() ? "" : " ") + (found ? textOf(*found) : "");
+        }
+        all.push_back(line);
+    }
+    return all;
+}
+
 bool Game::isShown(std::string_view name) {
     const Node* found = Stage::scene()->find(name);
     return found && found->isShown();
@@ -55,7 +84,7 @@ bool Game::isShown(std::string_view name) {
 
 Game::Game(int width) : LocalGame(SOURCE_DIR "/res", width) {
     Message::resetList();
-    practice.answerOnce("c10344", "s10344 {}");              // nobody talks in the chat by himself
+    practice.isChatQuiet = true;
 }
 
 std::string Game::toast() { return Message::last(); }
@@ -64,10 +93,7 @@ const std::string& Game::scene() { return App::CURRENT_SCENE_NAME(); }
 std::string Game::asked() {
     const Node* area = Stage::scene()->find("PanelRichText");
     if (!area || !area->isShown() || area->children().empty()) return "";
-    const Node* text = area->children().front().get();
-    if (auto* rich = dynamic_cast<const RichText*>(text)) return rich->plainText();
-    auto* label = dynamic_cast<const Label*>(text);
-    return label ? label->text() : "";
+    return textOf(*area->children().front());
 }
 
 void Game::savePicture(const std::string& file) {

@@ -27,6 +27,8 @@
 #include "engine/node/Stage.h"
 #include "practice/server/LocalGame.h"
 
+class RoleRecord;
+
 // Keeps the warnings and errors of the log, and shows them when the test fails.
 class LogWatch {
 public:
@@ -56,6 +58,8 @@ public:
     // --- The server
     void push(std::string_view messages);                    // "s10225 { world_lev: 80 }"
     template <class Request> std::vector<Request> requests() { return practice.requests<Request>(); }     // since the last call
+    RoleRecord& record();                                    // what the server knows of the role (practice/RoleRecord.h)
+    void hold(int bid, int64_t count);                       // the role has so many of an item, and no more
 
     // --- What the player sees
     // The control of that name. One that is missing fails the test, which goes on with a control that nobody sees.
@@ -67,7 +71,10 @@ public:
         return found ? *found : none;
     }
     static bool isShown(std::string_view name);
-    std::string text(std::string_view label) { return shown<Label>(label).text(); }
+    std::string text(std::string_view label) { return textOf(shown(label)); }            // without its markup
+    static std::string textOf(const Node& label);
+    // What is written in each row of a list: rows("ListView_ShuXing", {"Text_Name", "Text_Value"}) is {"气血 900", "防御 12"}.
+    std::vector<std::string> rows(std::string_view list, std::initializer_list<const char*> labels);
     static std::string toast();
     static std::string asked();                              // what the dialog in front says
     static const std::string& scene();
@@ -75,6 +82,11 @@ public:
 
     // --- What the player does
     void tap(std::string_view name);
+    template <class... More>
+    void open(int uiId, More&&... args) {                    // a window, as UIManager::loadUILayer does
+        UIManager::loadUILayer(uiId, std::forward<More>(args)...);
+        run(0.5);
+    }
 
 private:
     const std::map<std::string, UIer::Maker, std::less<>> windows_ = windowModules();        // a test may put others in their place

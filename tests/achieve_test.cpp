@@ -18,11 +18,10 @@ struct Achieves : testing::Test, Game {
     Achieves() {
         enter(60);
         run(1);
-        UIManager::loadUILayer(kWindow);
-        run(0.5);
+        open(kWindow);
     }
     Button& claim(size_t row) { return *shown<ListView>("ListView_LieBiao").item(row)->find<Button>("Button_LingQu"); }
-    int64_t owned(int bid) { return RoleRecord::of(player()).itemNum(bid); }
+    int64_t owned(int bid) { return record().itemNum(bid); }
 };
 
 }  // namespace
@@ -31,11 +30,11 @@ TEST_F(Achieves, AreClaimedOnce) {
     EXPECT_EQ(achieves.achieves.size(), AchieveConfig::getAll().size());
     EXPECT_TRUE(achieves.hasReward(2, 1));                   // for level 50: the window opens there
     EXPECT_EQ(claim(0).title(), "领取");
-    const int64_t before = owned(kSpirit), gold = RoleRecord::of(player()).asset(3);
+    const int64_t before = owned(kSpirit), gold = record().asset(3);
     claim(0).tap();
     run();
     EXPECT_EQ(owned(kSpirit), before + 1);
-    EXPECT_EQ(RoleRecord::of(player()).asset(3), gold + 10);
+    EXPECT_EQ(record().asset(3), gold + 10);
     EXPECT_FALSE(achieves.hasReward(2, 1));
     EXPECT_EQ(claim(0).title(), "未达成");                     // the claimed one is the last now
     EXPECT_EQ(claim(6).title(), "已领取");

@@ -1,6 +1,7 @@
 // The schedule of activities, their red dots and icons, and VIP.
 #include <gmock/gmock.h>
 
+#include "controls/ParticleNode.h"
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
 #include "core/pop/IconMenu.h"
@@ -15,6 +16,7 @@
 #include "ctrl/SceneController.h"
 #include "ctrl/SetController.h"
 #include "ctrl/VipController.h"
+#include "practice/Land.h"
 #include "practice/Vip.h"
 #include "tests/Game.h"
 #include "vip.pb.h"
@@ -88,6 +90,17 @@ TEST_F(Activities, LayAnEffectOverTheirMaps) {
     EXPECT_EQ(count(), before + 1);
     push(effects("../petal"));                               // no name of a file
     EXPECT_EQ(count(), before);
+}
+
+TEST(SceneEffect, EndsWithItsActivity) {
+    Game game;
+    game.enter(120);
+    Land::enter(game.player(), 10401);
+    const auto falls = [] { return std::ranges::any_of(GetMainUI()->children(), [](const auto& child) { return child->isAlive() && child->z() == 99 && dynamic_cast<ParticleNode*>(child.get()); }); };
+    game.run(70);
+    EXPECT_TRUE(falls());
+    game.run(9 * 60);
+    EXPECT_FALSE(falls());
 }
 
 TEST_F(Activities, HaveRedDotsUntilTheyEnd) {
@@ -176,6 +189,7 @@ TEST(PracticeServer, ItsActivitiesTakeTurns) {
     run(1);
     const auto state = [] { return ActivityController::getInstance().getActivityState(ActivityIconId::dailyTree); };
     EXPECT_EQ(state(), ActivityController::Running);
+    game.player().state<std::optional<msg::s10910>>().reset();                   // the server is started anew
     game.practice.cut();                                     // the changes go on after that
     run(6 * 60);
     EXPECT_EQ(state(), ActivityController::Idle);

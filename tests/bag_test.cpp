@@ -313,7 +313,7 @@ TEST_F(Bag, SellsUsesAndOffersByItself) {
 // --- The practice server, by the player's own requests
 
 TEST_F(Bag, ThePracticeServerPlaysAlong) {
-    RoleRecord& role = RoleRecord::of(player());
+    RoleRecord& role = record();
     bag.c10511({"bag", "eqm", "store"}), bag.c10511({"box"}), bag.c10511({"peak_box"});
     run();
     const int64_t before = own.roleInfoVo.power;

@@ -13,10 +13,6 @@ struct BagWindow : testing::Test, Game {
         for (int i = 1; i <= count; ++i) items += fmt::format(" items {{ id: {} bid: {} quantity: {} }}", i, bid, i);
         return fmt::format("bags {{ bag_code: '{}'{} }}", code, items);
     }
-    void open(int uiId, int tab = 1) {
-        UIManager::loadUILayer(uiId, Tag{tab});
-        run(1);
-    }
     // The cells, as the player counts them.
     Node& cell(int number) {
         const auto& lines = shown<ListView>("ListView_YouBian").items();
@@ -87,7 +83,7 @@ TEST_F(BagWindow, WornPiecesStandAroundTheFigure) {
 }
 
 TEST_F(BagWindow, ThingsGoIntoTheStorageAndBack) {
-    open(311, 3);
+    open(311, Tag{3});
     RoleBagController& bag = RoleBagController::getInstance();
     const int held = static_cast<int>(bag.vipBoxList.size());
     const auto [id, item] = *bag.roleBagList.begin();

@@ -66,13 +66,35 @@ TEST_F(FieldBosses, FollowedOnesAreAnnouncedBeforeTheyReturn) {
     EXPECT_EQ(announced(15), 0U) << "not in a dungeon";
 }
 
-TEST_F(FieldBosses, TheirAnnouncementEndsWhenTheyAreBack) {
-    slain(39101, 250);
-    UIManager::addTipLayer(UIer::create("boss.BossRefreshTips", Args(39101)));
-    back(39102);
-    EXPECT_TRUE(isShown("Button_QianWang"));
-    back(39101);                                             // a card has done it
-    EXPECT_FALSE(isShown("Button_QianWang"));
+TEST_F(FieldBosses, AreAnnouncedBesideEachOtherUntilTheyAreBack) {
+    const auto announced = [this] {
+        run();
+        const auto* row = Stage::scene()->find("BossReminders");
+        return row && row->isShown() ? row->children().size() : 0;
+    };
+    for (const int boss : {kUnlisted, kUnlisted + 1, kUnlisted + 2}) {
+        bosses()._bossList.follow(boss, true);
+        slain(boss, 273);
+    }
+    run(4);
+    EXPECT_EQ(announced(), 2U) << "the third one waits";
+    const auto& shownNow = shown("BossReminders").children();
+    EXPECT_NE(shownNow[0]->position().x, shownNow[1]->position().x);
+    UIManager::loadUILayer(kUi);
+    EXPECT_EQ(announced(), 0U) << "a window is open";
+    UIManager::closeAllRunningUILayer();
+    back(kUnlisted);                                             // a card has done it
+    EXPECT_EQ(announced(), 1U);
+    run(5);
+    EXPECT_EQ(announced(), 2U);
+
+    BossStates islands([](int, bool) {});                    // another server's
+    back(kUnlisted + 1), back(kUnlisted + 2);
+    islands.set(kUnlisted, {.isAlive = false, .cd = now() + 272, .isCare = true});
+    run(5);
+    EXPECT_EQ(announced(), 1U);
+    islands.set(kUnlisted, {});
+    EXPECT_EQ(announced(), 0U);
 }
 
 TEST_F(FieldBosses, KeepTheirRecords) {
@@ -120,7 +142,7 @@ TEST_F(FieldBosses, AreAttackedWhileTheDayAllows) {
 TEST_F(FieldBosses, LinksLeadToTheirFloors) {
     const auto follow = [this](const char* link) { return ChatLinks::hrefFunc(link), run(), requests<msg::c10904>().size(); };
     auto& vip = RoleController::getInstance().roleBaseVo.vip_lv;
-    EXPECT_EQ(follow("12|40200|92|110|2"), 0U);
+    EXPECT_EQ(follow("12|40200|92|110|1"), 0U) << "whatever floor it names";
     EXPECT_NE(asked().find("VIP1"), std::string::npos) << asked();
     tap("ButtonNo");
     vip = 1;
@@ -129,11 +151,22 @@ TEST_F(FieldBosses, LinksLeadToTheirFloors) {
     EXPECT_NE(asked().find("第二层"), std::string::npos) << asked();
     tap("ButtonNo");
     vip = 4;
-    RoleRecord::of(player()).base().set_vip_lv(vip);
+    record().base().set_vip_lv(vip);
     EXPECT_EQ(follow("12|40200|92|110|2"), 1U);
     run(40);
     EXPECT_EQ(SceneController::getInstance().sceneBid, 40200);
     EXPECT_LT(MapPoint::getDistance(placeOf(player()).cell, {92, 110}), 2) << "and on to the point";
+    for (const char* link : {"12|40700|40|40|1", "11|40700", "11|40200"}) EXPECT_EQ(follow(link), 0U) << link;
+    EXPECT_EQ(follow("11|42900"), 1U);
+}
+
+TEST(BossLinks, WaitForTheRolesLevel) {
+    Game game;
+    game.enter(50);
+    ChatLinks::hrefFunc("10|40001");
+    game.run();
+    EXPECT_FALSE(UIManager::getRunningUILayer(kUi));
+    EXPECT_EQ(game.toast(), "该功能尚未开启");
 }
 
 TEST_F(FieldBosses, CardsWorkWhereABossIsDead) {
@@ -176,10 +209,9 @@ TEST_F(FieldBosses, ADotTellsOfAnEntryThatTicketsPay) {
     const auto isDue = [this] { return push("s11130 { type: 43 times: 1 }"), bosses().redPointInfo[BossConfig::Private]; };
     const BossConfig::Ticket ticket = BossConfig::getPrivateTicket(2);
     vip = 5;
-    RoleRecord::of(player()).takeItem(ticket.bid, RoleRecord::of(player()).itemNum(ticket.bid));
-    run();
+    hold(ticket.bid, 0);
     EXPECT_FALSE(isDue());
-    RoleRecord::of(player()).addItem(ticket.bid, ticket.num);
+    record().addItem(ticket.bid, ticket.num);
     run();
     EXPECT_TRUE(isDue());
     vip = 0;
@@ -295,7 +327,7 @@ TEST_F(BossWindow, FollowsABoss) {
 
 TEST_F(BossWindow, KeepsItsViewFromBossToBossAndLeadsThere) {
     open();
-    EXPECT_EQ(shown<RichText>("Text_cishu").plainText(), "Boss可击杀次数：3/3");
+    EXPECT_EQ(text("Text_cishu"), "Boss可击杀次数：3/3");
     tap("Button_bossxinxi");
     row("混世魔王").tap();
     EXPECT_TRUE(isShown("Panel_bossshuxing"));
@@ -318,7 +350,7 @@ struct BossTabs : BossWindow {
         UIManager::loadUILayer(kUi, Tag{tab});
         run(0.5);
     }
-    std::string counters() { return shown<RichText>("Text_cishu").plainText(); }
+    std::string counters() { return text("Text_cishu"); }
     static int& vip() { return RoleController::getInstance().roleBaseVo.vip_lv; }
     static bool isOpen() { return UIManager::getRunningUILayer("boss.BossBaseUI"); }
     size_t go() { return tap("Button_qianwang"), run(), requests<msg::c10904>().size(); }
@@ -420,9 +452,7 @@ TEST_F(BossTabs, TheRelicTakesTickets) {
 
     push("s10922 { type: 3 rest_enter_times: 1 }");
     const int ticket = BossConfig::getMisc()["relicItem"].toInt();
-    RoleRecord::of(player()).takeItem(ticket, RoleRecord::of(player()).itemNum(ticket));
-    RoleRecord::of(player()).addItem(ticket, 1);
-    run();
+    hold(ticket, 1);
     rows[3]->tap();
     tap("Button_qianwang");
     EXPECT_EQ(shown("MenPiao").find<Label>("Text_num")->text(), "2") << "the second entry of the day";
@@ -450,7 +480,7 @@ TEST_F(BossTabs, PrivateBossesTakeTicketsAndVip) {
     EXPECT_EQ(counters(), "进入次数：0/2") << "bought runs are for other dungeons";
     EXPECT_EQ(answer(), "今日进入次数已用完");
     const BossConfig::Ticket ticket = BossConfig::getPrivateTicket(1);
-    RoleRecord::of(player()).takeItem(ticket.bid, RoleRecord::of(player()).itemNum(ticket.bid));
+    hold(ticket.bid, 0);
     push("s11130 { type: 43 }");
     EXPECT_NE(answer().find("30元宝"), std::string::npos);
     tap("ButtonYes");
@@ -507,6 +537,8 @@ TEST_F(OnBossMap, AngerEndsInAPromptThatEndsWithItsMap) {
     run(2.2);
     EXPECT_TRUE(isShown("Button_Enter"));
     EXPECT_EQ(text("Text_2"), "你的怒气已满，无法继续停留");
+    EventManager::dispatch(EVENT_ROLE_REVIVE);
+    EXPECT_TRUE(isShown("Button_Enter")) << "who dies under it must leave all the same";
 
     requests<msg::c10904>();
     bosses().c10904(BossController::Leave);                  // before the prompt does

@@ -20,7 +20,6 @@ constexpr double kToMidnight = 8 * 3600;
 struct BossMaps : testing::Test, Game {
     static BossController& bosses() { return BossController::getInstance(); }
     static int map() { return SceneController::getInstance().sceneBid; }
-    RoleRecord& role() { return RoleRecord::of(player()); }
     void go(int mapBid, int monBid = 0) {
         bosses().c10904(BossController::Enter, mapBid, monBid);
         run(4);
@@ -52,18 +51,18 @@ TEST_F(BossMaps, ABossIsSoughtSlainAndReturns) {
     const BossState& state = bosses()._bossList.get(kPanther);
     ASSERT_FALSE(state.isAlive) << "the role has gone there and fought by itself";
     EXPECT_EQ(map(), kHome);
-    EXPECT_EQ(state.kill.at(0).name, role().base().name());
+    EXPECT_EQ(state.kill.at(0).name, record().base().name());
     EXPECT_GE(state.secondsLeft(), 295);
     EXPECT_LE(state.secondsLeft(), 600);
-    EXPECT_EQ(bosses()._dropBroadcastList.list().at(0).roleName, role().base().name());
+    EXPECT_EQ(bosses()._dropBroadcastList.list().at(0).roleName, record().base().name());
     EXPECT_FALSE(find(kPanther));
 
-    role().addItem(kCard, 1);
-    const int64_t cards = role().itemNum(kCard);
+    record().addItem(kCard, 1);
+    const int64_t cards = record().itemNum(kCard);
     bosses().c10921(kCard, kPanther);
     run(1);
     EXPECT_TRUE(state.isAlive && find(kPanther)) << "the card has brought it back";
-    EXPECT_EQ(role().itemNum(kCard), cards - 1);
+    EXPECT_EQ(record().itemNum(kCard), cards - 1);
     slay(kPanther);
     HangUpController::getInstance().stopHangUp("");
     run(static_cast<double>(state.secondsLeft()) + 2);
@@ -102,7 +101,7 @@ TEST_F(BossMaps, NobodyIsLedOnToABossThatCostsAKill) {
 
 TEST_F(BossMaps, TheWaysInCostWhatTheTablesSay) {
     enter(460);
-    role().addAsset(kGold, -role().asset(kGold));
+    record().addAsset(kGold, -record().asset(kGold));
     const struct { int map, vip, gold, tickets; std::string refusal; int goldLeft, ticketsLeft; } cases[] = {
         {40200, 0, 100, 0, "VIP1及以上才能进入", 100, 0},
         {40200, 1, 10, 0, "元宝不足", 10, 0},
@@ -117,15 +116,14 @@ TEST_F(BossMaps, TheWaysInCostWhatTheTablesSay) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(testing::Message() << c.map << " VIP " << c.vip << " gold " << c.gold);
-        role().base().set_vip_lv(c.vip);
-        role().addAsset(kGold, c.gold - role().asset(kGold));
-        role().takeItem(kTicket, role().itemNum(kTicket));
-        if (c.tickets) role().addItem(kTicket, c.tickets);
+        record().base().set_vip_lv(c.vip);
+        record().addAsset(kGold, c.gold - record().asset(kGold));
+        hold(kTicket, c.tickets);
         go(c.map);
         EXPECT_EQ(map() == c.map, c.refusal.empty());
         EXPECT_TRUE(c.refusal.empty() || toast() == c.refusal) << toast();
-        EXPECT_EQ(role().asset(kGold), c.goldLeft);
-        EXPECT_EQ(role().itemNum(kTicket), c.ticketsLeft);
+        EXPECT_EQ(record().asset(kGold), c.goldLeft);
+        EXPECT_EQ(record().itemNum(kTicket), c.ticketsLeft);
         if (map() == c.map) bosses().c10904(BossController::Leave), run(4);
     }
     EXPECT_EQ(bosses().enterTimes, 0);
@@ -143,11 +141,11 @@ TEST_F(BossMaps, AngerEndsTheStayInTheUnderworld) {
     Bosses::bringBack(practice, kBull);
     run(1);
     slay(kBull);
-    role().setHp(0, "牛头阿傍");
+    record().setHp(0, "牛头阿傍");
     run(1);
-    EXPECT_TRUE(role().isDead());
+    EXPECT_TRUE(record().isDead());
     run(6);
-    EXPECT_FALSE(role().isDead()) << "by itself, where one revives";
+    EXPECT_FALSE(record().isDead()) << "by itself, where one revives";
     EXPECT_LT(MapPoint::getDistance(placeOf(player()).cell, Land::of(player()).reliveCell()), 5);
     auto& stay = player().state<msg::KeptHunt>();
     EXPECT_EQ(stay.anger(), 10);
@@ -168,6 +166,24 @@ TEST_F(BossMaps, AngerEndsTheStayInTheUnderworld) {
     go(kHell);
     EXPECT_EQ(stay.anger(), 0);
     EXPECT_EQ(bosses()._mapCountList[kHell], 3);
+}
+
+TEST_F(BossMaps, TheWayFromTheUnderworldBeginsWithAQuestionThatHasTime) {
+    constexpr int kDemon = 40001;
+    enter(300);
+    role().addItem(33100, 1);
+    Bosses::bringBack(practice, kDemon);
+    go(kHell);
+    UIManager::loadUILayer(316, kDemon);
+    run(0.5);
+    tap("Button_qianwang");
+    run(10);
+    EXPECT_FALSE(UIManager::getRunningUILayer(316));
+    EXPECT_EQ(map(), kHell);
+    tap("ButtonYes");
+    for (int i = 0; i < 60 && bosses()._bossList.get(kDemon).isAlive; ++i) run(2);
+    EXPECT_EQ(map(), BossConfig::getBoss(kDemon)["mapBid"].toInt());
+    EXPECT_FALSE(bosses()._bossList.get(kDemon).isAlive) << "the role has gone on into the fight";
 }
 
 TEST_F(BossMaps, KillsAreCountedUntilMidnight) {
@@ -210,8 +226,8 @@ TEST_F(BossMaps, KillsAreCountedUntilMidnight) {
 TEST_F(BossMaps, PrivateBossesTakeTickets) {
     constexpr int kDungeon = 24000, kSpider = 39501, kToken = 30130;
     enter(100);
-    role().takeItem(kToken, role().itemNum(kToken));
-    role().base().set_vip_lv(0);
+    hold(kToken, 0);
+    record().base().set_vip_lv(0);
     const auto fight = [this] {
         DungController::getInstance().c11100(kDungeon, kSpider);
         run(4);
@@ -219,12 +235,12 @@ TEST_F(BossMaps, PrivateBossesTakeTickets) {
     };
     EXPECT_FALSE(fight());
     EXPECT_EQ(toast(), "VIP1及以上才能挑战");
-    role().base().set_vip_lv(1);
-    role().addItem(kToken, 3);
+    record().base().set_vip_lv(1);
+    record().addItem(kToken, 3);
     EXPECT_TRUE(fight());
-    EXPECT_EQ(role().itemNum(kToken), 2);
+    EXPECT_EQ(record().itemNum(kToken), 2);
     const int sure = GetConfig("boss")["privateBoss"][kSpider]["musrDrop"].at(0).toInt();
-    const int64_t held = role().itemNum(sure);
+    const int64_t held = record().itemNum(sure);
     for (int i = 0; i < 60 && DungController::getInstance()._isInDung; ++i) run(2);
-    EXPECT_EQ(role().itemNum(sure), held + 1) << "the role has slain it by itself";
+    EXPECT_EQ(record().itemNum(sure), held + 1) << "the role has slain it by itself";
 }

@@ -4,10 +4,12 @@
 #include "core/pop/MainUI.h"
 #include "core/skill/SkillTip.h"
 #include "ctrl/ChapterController.h"
+#include "ctrl/NewTipsManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "ctrl/SkillBar.h"
 #include "ctrl/SkillController.h"
+#include "ctrl/TaskController.h"
 #include "gui/common/SkillPotential.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
@@ -45,7 +47,7 @@ TEST_F(Chapters, ShowTheirSkillsOneAfterTheOther) {
     push("s10655 { page_type: 1 list { index: 1001 status: 3 lev: 1 } list { index: 1005 status: 3 lev: 1 } }");
     run(1);
     EXPECT_TRUE(chapters().playChapterSkilling);
-    EXPECT_EQ(shown<RichText>("skillName").plainText(), "疾风连斩");
+    EXPECT_EQ(text("skillName"), "疾风连斩");
 
     tap("BtnUnlockSkill");
     run(.1);
@@ -53,11 +55,24 @@ TEST_F(Chapters, ShowTheirSkillsOneAfterTheOther) {
     run(2.5);
     EXPECT_FALSE(isShown("SkillLock3"));
     EXPECT_EQ(quests.resumed, (Started{{1, 1001}}));
-    EXPECT_EQ(shown<RichText>("skillName").plainText(), "剑心通明");
+    EXPECT_EQ(text("skillName"), "剑心通明");
     run(kShowTakes);                                         // flies by itself
     EXPECT_EQ(quests.resumed, (Started{{1, 1001}, {1, 1005}}));
     EXPECT_FALSE(chapters().playChapterSkilling);
     EXPECT_FALSE(show());
+}
+
+TEST_F(Chapters, HideTheQuickTipsWhileTheyAreShown) {
+    auto& tips = NewTipsManager::getInstance();
+    for (int kind = 0; kind < 30; ++kind) tips.removeTips(kind, 0, true);
+    tips.addTips(12, {});
+    EXPECT_TRUE(isShown("KuaiJieTiShi"));
+    done(1001);
+    run(1);
+    tips.addTips(13, {});
+    EXPECT_FALSE(isShown("KuaiJieTiShi"));
+    run(kShowTakes);
+    EXPECT_TRUE(isShown("KuaiJieTiShi"));
 }
 
 TEST_F(Chapters, QuestsGoOnHoweverAShowEnds) {
@@ -101,15 +116,21 @@ TEST_F(Chapters, AreNotAllShown) {
     EXPECT_TRUE(show());
 }
 
-TEST(ChaptersOfANewcomer, TeachAsTheRoleRises) {
+TEST(ChaptersOfANewcomer, TeachWithTheirLastQuest) {
     Game game;
     game.enter(9);
     game.run(3);
-    EXPECT_FALSE(ChapterController::getInstance().playChapterSkilling);      // what it had already
+    const auto& chapters = ChapterController::getInstance();
+    EXPECT_FALSE(chapters.playChapterSkilling);              // what it had already
+    EXPECT_EQ(chapters.getCurChapterByType(1)->proc, 7);
+    EXPECT_EQ(game.shown("ButtonChapter").find<Label>("Num")->text(), "87%");
     EXPECT_FALSE(SkillController::getInstance().isLearnedSkill(kStrokes));
-    RoleRecord& role = RoleRecord::of(game.player());
-    role.addExp(role.base().exp_max() - role.all.assets().exp());
-    game.run(5);
+    TaskController::getInstance().c10610(10008, 1);
+    game.run(1);
+    TaskController::getInstance().c10638(10008, 1);
+    game.run(1);
+    TaskController::getInstance().c10611(10008, 1);
+    game.run(3);
     EXPECT_EQ(game.shown<RichText>("skillName").plainText(), "疾风连斩");
     EXPECT_TRUE(SkillController::getInstance().isLearnedSkill(kStrokes));
 }
@@ -136,7 +157,7 @@ TEST_F(Chapters, PotentialsTellWhenTheyCanBeRaised) {
 TEST_F(Chapters, BooksRaiseTheChances) {
     setPotential(1, 6);                                      // 65 %, with 2 books each
     run();
-    RoleRecord& role = RoleRecord::of(player());
+    RoleRecord& role = record();
     SkillPotential choice;
     choice.chooseSkill(kSweep);
     EXPECT_EQ(choice.successRate(), 65);
@@ -168,8 +189,7 @@ TEST_F(Chapters, BooksRaiseTheChances) {
 }
 
 TEST_F(Chapters, PotentialsAreRaisedInTheirTab) {
-    UIManager::loadUILayer(39, Tag{2});
-    run(.5);
+    open(39, Tag{2});
     EXPECT_EQ(text("Text_JingJie"), "剑势（0/10级）");
     tap("Button_ShengJi");
     run(.5);
@@ -182,8 +202,7 @@ TEST_F(Chapters, PotentialsAreRaisedInTheirTab) {
     EXPECT_EQ(toast(), "该潜能尚未开启");
 
     skills().skills.clear();                                 // a role that has learned nothing
-    UIManager::loadUILayer(39, Tag{2});
-    run(.5);
+    open(39, Tag{2});
     EXPECT_FALSE(isShown("Button_ShengJi"));
     EXPECT_TRUE(isShown("Text_Wu"));
 }
@@ -191,8 +210,7 @@ TEST_F(Chapters, PotentialsAreRaisedInTheirTab) {
 // --- Windows
 
 TEST_F(Chapters, SkillsArePutIntoTheBar) {
-    UIManager::loadUILayer(39);
-    run(.5);
+    open(39);
     tap("Btn_Lan2");                                         // the first skill, which stands in the first place
     run(.5);
     EXPECT_EQ(skills().getEquipSkillPos(kSweep), 2);
@@ -230,14 +248,13 @@ TEST_F(Chapters, TipsTellWhenASkillUnlocks) {
 }
 
 TEST_F(Chapters, LeadToTheirSkillsAndQuests) {
-    UIManager::loadUILayer(312, 1);
-    run(.5);
+    open(312, 1);
     EXPECT_EQ(text("Text_ZhuangTai"), "已获得");
     UIManager::loadUILayer(313, 1, 1005);                    // the one that the role works on
     run(.5);
     Node& stage = shown("Panel_Zuo");
     EXPECT_EQ(stage.find<Label>("Text_JingShu")->text(), "圆觉经");
-    EXPECT_EQ(stage.find<Label>("Text_ZhuangTai")->text(), "进行中");
+    EXPECT_EQ(stage.find<Label>("Text_ZhuangTai")->text(), "进度 7/12");
     push("s10655 { page_type: 1 list { index: 1005 status: 3 lev: 2 } }");
     EXPECT_EQ(stage.find<Label>("Text_ZhuangTai")->text(), "已获得");
     tap("Button_QianWang");
@@ -248,8 +265,7 @@ TEST_F(Chapters, LeadToTheirSkillsAndQuests) {
 }
 
 TEST_F(Chapters, PotentialsAreRaisedBesideThemToo) {
-    UIManager::loadUILayer(312, 3);
-    run(.5);
+    open(312, 3);
     EXPECT_EQ(text("TextCurSkillPotent"), "剑势（0/10）");
     EXPECT_EQ(text("Text15"), "/10");
     tap("ButtonUpgrade");

@@ -8,6 +8,7 @@
 #include "core/config/GameConfig.h"
 #include "core/figure/ChatExpAnim.h"
 #include "core/figure/Role.h"
+#include "core/network/Neter.h"
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainEvents.h"
 #include "core/pop/PlayerActions.h"
@@ -21,6 +22,7 @@
 #include "engine/base/Clock.h"
 #include "engine/host/Files.h"
 #include "engine/host/Microphone.h"
+#include "gui/chat/ChatInput.h"
 #include "practice/People.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
@@ -160,6 +162,15 @@ TEST_F(Chat, TheGameSpeaksAtItsPace) {
     EXPECT_EQ(texts(ChatChannel::system).size(), 3u);        // with the welcome
     open();
     EXPECT_EQ(std::ranges::count(listed(), "一"), 1);        // though it stands in two channels
+}
+
+TEST_F(Chat, NobodyTalksAsGuildOrTeamToWhoHasNone) {
+    std::set<int> channels;
+    EventManager::onMessage<msg::s11010>(*this, [&](const msg::s11010& d) { channels.insert(d.said().channel()); });
+    Neter::send(msg::c10344());
+    run(200);
+    EXPECT_TRUE(channels.contains(ChatChannel::world) && channels.contains(ChatChannel::near));
+    EXPECT_FALSE(channels.contains(ChatChannel::faction) || channels.contains(ChatChannel::team));
 }
 
 TEST_F(Chat, ReportsOfDropsLeadToTheItem) {
@@ -368,6 +379,50 @@ TEST_F(Chat, ALinkLeadsToThePlace) {
     EXPECT_EQ(GetRole()->getGridPos().x, at.x + 6);
 }
 
+TEST_F(Chat, AHornThatCostsGoldAsksFirst) {
+    const auto gold = [this] { return RoleRecord::of(player()).asset(2); };
+    Node& window = *UIManager::loadUILayer(86);              // the chat panel has such an input, too
+    auto& field = *window.find<TextField>("TextField_ShuRu");
+    const auto blow = [&](const char* line) {
+        run(11);
+        field.setText(line);
+        window.find("Button_FaSong")->tap();
+        run();
+        return requests<msg::c11010>().size();
+    };
+    const int64_t before = gold();
+    for (const char* line : {"一", "二", "三"}) EXPECT_EQ(blow(line), 1u);
+    EXPECT_EQ(text("Text_CiShu"), "今日免费剩余0次，之后每次20元宝");
+    EXPECT_EQ(blow("四"), 0u);
+    EXPECT_THAT(asked(), HasSubstr("20元宝"));
+    tap("ButtonNo");
+    EXPECT_EQ(gold(), before);
+    EXPECT_EQ(blow("四"), 0u);
+    tap("ButtonYes");
+    run();
+    EXPECT_EQ(requests<msg::c11010>().size(), 1u);
+    EXPECT_EQ(gold(), before - 20);
+    EXPECT_EQ(field.text(), "");
+}
+
+TEST_F(Chat, ALineThatIsTypedOutlivesOthers) {
+    const msg::SceneRole partner = somebody(3);
+    ChatTarget to{.rid = partner.rid(), .srv_id = "1"};
+    auto* input = Stage::scene()->make<ChatInput>([&to] { return to; });
+    auto& field = *input->find<TextField>("TextField_ShuRu");
+    chat().setRefuseStrangerChat(true);
+    field.setText("陌生人");
+    input->find("Button_FaSong")->tap();
+    EXPECT_EQ(requests<msg::c11012>().size(), 1u);
+    EXPECT_EQ(field.text(), "");
+
+    practice.silent = true;
+    chat().say({.channel = ChatChannel::team}, "失败");
+    chat().addItemLink("宝", "bag", RoleBagController::getInstance().roleBagList.begin()->second);
+    chat().sendAgain(*chat().chatCache.back());
+    EXPECT_EQ(chat().itemLinkList.size(), 1u);
+}
+
 TEST_F(Chat, AVoiceIsSpokenWhileTheButtonIsHeld) {
     std::string wav = "RIFF";
     wav.resize(44);
@@ -388,8 +443,10 @@ TEST_F(Chat, AVoiceIsSpokenWhileTheButtonIsHeld) {
     EXPECT_EQ(requests<msg::c11010>().size(), 0u);
 
     finger(Touch::Begin, on);
-    finger(Touch::End, on);
-    EXPECT_FALSE(isShown("Image_YuYin"));
+    Stage::touch(Touch::End, on);
+    EXPECT_TRUE(isShown("Image_ShiBie")) << "it is on its way";
+    run(0.3);
+    EXPECT_FALSE(isShown("Image_YuYin") || isShown("Image_ShiBie"));
     EXPECT_EQ(requests<msg::c11010>().size(), 1u);
 
     finger(Touch::Begin, on);

@@ -13,10 +13,6 @@ constexpr int kLogins = 567, kRebate = 568, kPackets = 569;
 constexpr const char *kLoginIcon = "BtnShanCeLianDeng", *kCashIcon = "BtnShanCeTiXian";
 
 struct ClosedTest : testing::Test, Game {
-    void open(int uiId, int tab = 1) {
-        UIManager::loadUILayer(uiId, Tag{tab});
-        run(0.5);
-    }
     static bool isRed(const char* button) { return GM::hasRedPoint(Stage::scene()->find(button)); }       // icons hide behind a window
     static bool hasIcon(const char* name) { return IconMenu::get()->getIconByName(name); }
     DeleteTestController& test() { return DeleteTestController::getInstance(); }
@@ -37,7 +33,7 @@ TEST_F(ClosedTest, ANewcomerClaimsTheWingsAndCashesOut) {
     EXPECT_TRUE(isShown("Panel_1") && isRed("Button_1") && isRed("Button_LingQu"));
     tap("Button_LingQu");
     run(0.5);
-    EXPECT_EQ(RoleRecord::of(player()).itemNum(21650), 1);
+    EXPECT_EQ(record().itemNum(21650), 1);
     EXPECT_EQ(shown<Button>("Button_LingQu").title(), "已领取");
     EXPECT_FALSE(shown("Button_LingQu").isTouchable() || isRed("Button_1") || isRed(kLoginIcon));
     tap("ButtonClose");
@@ -70,7 +66,7 @@ TEST_F(ClosedTest, TheWindowOpensOnTheRewardThatIsNext) {
     const auto panel = [this](int logins, const char* claimed, int tab = 1) {
         test().dayGet.clear();
         push(fmt::format("s14137 {{ day: {} {} }}", logins, claimed));
-        open(kLogins, tab);
+        open(kLogins, Tag{tab});
         for (int i = 1; i <= 3; ++i) if (isShown(fmt::format("Panel_{}", i))) return i;
         return 0;
     };

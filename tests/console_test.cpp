@@ -5,10 +5,12 @@
 #include "core/config/MapConfig.h"
 #include "core/config/ObjectsConfig.h"
 #include "core/figure/Monster.h"
-#include "core/figure/Player.h"
+#include "core/figure/Role.h"
 #include "core/scene/EntityManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/autoconfig.h"
+#include "ctrl/DungController.h"
+#include "ctrl/QuestionController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
@@ -17,6 +19,7 @@
 #include "engine/ui/TextField.h"
 #include "gm.pb.h"
 #include "gui/GmCommands.h"
+#include "practice/Dungeons.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
@@ -110,6 +113,16 @@ TEST_F(Console, TheServerObeys) {
     run(3);
     EXPECT_EQ(SceneController::getInstance().sceneBid, 10601);
     order("-传送 5");
+    order("-进副本 21100");
+    run(3);
+    EXPECT_TRUE(DungController::getInstance().isInDungeon());
+    order("-退出副本");
+    run(3);
+    EXPECT_FALSE(DungController::getInstance().isInDungeon());
+    Dungeons::useRuns(player(), 21100, 1);
+    const int left = Dungeons::runsOf(player(), 21100).left;
+    order("-凌晨");
+    EXPECT_GT(Dungeons::runsOf(player(), 21100).left, left) << "all that a day counts";
     const int beasts = EntityManager::getInstance().getMonsters().size();
     order("-召唤怪物 40001");
     run(1);
@@ -130,6 +143,16 @@ TEST_F(Console, KeepsSomeLinesToItself) {
     EXPECT_TRUE(GM::IsDrawPathLine);
     EXPECT_THAT(order("-dl"), ElementsAre("-dl"));
     EXPECT_FALSE(GM::IsDrawPathLine);
+    EXPECT_THAT(order("H2"), ElementsAre());
+    EXPECT_TRUE(QuestionController::getInstance().openGuessGm);
+    order("z2");                                             // the scene stands still, and goes on
+    const Cell from = GetRole()->getGridPos();
+    GetRole()->targetMove({.pos = {from.x - 4, from.y}});
+    run(2);
+    EXPECT_EQ(GetRole()->getGridPos(), from);
+    order("z2");
+    run(2);
+    EXPECT_NE(GetRole()->getGridPos(), from);
     EXPECT_THAT(order("-kfbz 3"), ElementsAre("-跨服帮战第一轮开始"));
     const auto hasBot = [](int id) { return EntityManager::getInstance().getObjectById(ObjectType::PLAYER, id, "bot") != nullptr; };
     EXPECT_THAT(order("-bot 3 1"), ElementsAre());

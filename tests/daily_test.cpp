@@ -71,14 +71,13 @@ TEST_F(DailyActs, HaveTheirHoursAndDays) {                   // it is Tuesday, 1
 }
 
 TEST_F(DailyActs, BringPointsAndRewardsForThem) {
-    UIManager::loadUILayer(322);
-    run(0.5);
+    open(322);
     EXPECT_EQ(text("Text_CiShu"), "次数：0/20");
     for (int i = 0; i < 10; ++i) Daily::done(player(), Daily::Bounty);
     run(0.5);
     EXPECT_EQ(text("Text_CiShu"), "次数：10/20");
     EXPECT_EQ(text("Text_huoyuedu"), "10");
-    const auto copper = [this] { return RoleRecord::of(player()).asset(5); };
+    const auto copper = [this] { return record().asset(5); };
     const int64_t before = copper();
     daily().c13632(20);
     run();
@@ -108,7 +107,10 @@ TEST_F(DailyActs, BeginAnewAtMidnightAndCanBeRetrieved) {
     EXPECT_EQ(daily()._expBackList.at(1).cnt(), 3);
     EXPECT_FALSE(daily()._expBackList.contains(3));          // the role is too young for the trial
 
-    const auto gold = [this] { return RoleRecord::of(player()).asset(MoneyCodeMap("gold")); };
+    EXPECT_TRUE(NewTipsManager::getInstance().isTipsOpen(2));
+    NewTipsManager::getInstance().removeTips(2);
+
+    const auto gold = [this] { return record().asset(MoneyCodeMap("gold")); };
     const int64_t before = gold();
     daily().c12556(1, DailyController::ForGold, 4);          // more than there are
     run();
@@ -117,6 +119,7 @@ TEST_F(DailyActs, BeginAnewAtMidnightAndCanBeRetrieved) {
     run();
     EXPECT_EQ(gold(), before - 12);
     EXPECT_EQ(daily()._expBackList.at(1).cnt(), 1);
+    EXPECT_FALSE(NewTipsManager::getInstance().isTipsOpen(2)) << "the player has closed it";
     EXPECT_TRUE(daily().hasRedPoint(DailyController::Back));
     daily().c12557(DailyController::ForGold);
     run();
@@ -144,6 +147,9 @@ TEST_F(DailyActs, TellOneAfterTheOtherThatTheyHaveBegun) {
     UIManager::closeAllRunningUILayer();
     run(0.5);
     EXPECT_EQ(text("Text_Title"), "讨伐");
+    SceneController::getInstance().sceneMode = SceneMode::icefire;
+    EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, {SceneMode::icefire, SceneMode::normal});
+    EXPECT_FALSE(hasTip(113));
 }
 
 TEST(DailyActivities, ThatRunAtTheLoginAreOfferedUnlessTheyAreDone) {

@@ -111,6 +111,17 @@ TEST_F(Data, DialogsAndTabbedWindowsAreWellFormed) {
         }
 }
 
+TEST_F(Data, GiftsHoldItemsThatThereAreAndGemsNameAWayToThem) {
+    const auto isItem = [](const Value& bid) { return !GetConfig("item")[bid.toInt()].empty(); };
+    for (const char* table : {"giftDataDef", "giftDataRnd"})
+        for (const auto& [gift, row] : GetConfig(table).entries())
+            for (const Value& one : row["openGet"].items()) EXPECT_TRUE(isItem(one["openBid"])) << gift << " " << one["openBid"].toText();
+    for (const auto& [gift, choices] : GetConfig("chooseGift").entries())
+        for (const Value& one : choices.items()) EXPECT_TRUE(isItem(one["itemBid"])) << gift << " " << one["itemBid"].toText();
+    for (const auto& [bid, row] : GetConfig("item").entries())
+        EXPECT_TRUE(row["type"].toInt() != 100 || !GetConfig("itemGet")["itemGetways"][bid]["wayIds"].empty()) << row["name"].text();
+}
+
 TEST_F(Data, TextsAreFoundByNumberAndMissingOnesNameThemselves) {
     EXPECT_EQ(Language::get("common", 12), "确  定");
     EXPECT_EQ(Language::get("update", 11), "登录平台账号失败 (%s)\n确定再尝试登录吗？");

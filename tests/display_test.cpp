@@ -126,20 +126,18 @@ TEST_F(Display, TheFirstShortageOpensTheTipsOfItsItem) {
     Hooks::roleAsset.provide(*this, [](int) { return 50; });
     const int money = GameConfig::MoneyCodeMap("coin_bind");
     const auto items = [](int bid, int64_t num) { return Reward{.bid = bid, .num = num}; };
-    struct { std::vector<Price> list; int item; int64_t owned; } const cases[] = {
-        {{}, 0, 0},
-        {{items(1, 10), {money, 50}}, 0, 0},
-        {{items(1, 10), items(7, 3), items(8, 3)}, 7, 2},
-        {{{money, 51}, items(7, 3)}, GameConfig::MoneyCodeMap(money).itemBid, 50},
+    struct { std::vector<Price> list; int item; } const cases[] = {
+        {{}, 0},
+        {{items(1, 10), {money, 50}}, 0},
+        {{items(1, 10), items(7, 3), items(8, 3)}, 7},
+        {{{money, 51}, items(7, 3)}, GameConfig::MoneyCodeMap(money).itemBid},
     };
     for (const auto& c : cases) {
         scene().removeChildren();
         EXPECT_EQ(GM::showItemSourceTips(c.list), c.item != 0);
         ASSERT_EQ(scene().children().size(), c.item ? 1u : 0u);
         if (!c.item) continue;
-        const Args& args = dynamic_cast<Shown&>(*scene().children()[0]).args;
-        EXPECT_EQ(args.get<int>(0), c.item);
-        EXPECT_EQ(args.get<int64_t>(2), c.owned);
+        EXPECT_EQ(dynamic_cast<Shown&>(*scene().children()[0]).args.get<int>(0), c.item);
     }
 }
 

@@ -26,17 +26,13 @@ struct DungeonHall : testing::Test, Game {
         UIManager::loadUILayer(516, tab, buys);
         run(0.5);
     }
-    void hold(int bid, int64_t count) {
-        RoleRecord::of(player()).addItem(bid, count);
-        run(0.5);
-    }
     // Runs that were used of a type, and the grades in its dungeons.
     void tell(int type, int used, const std::string& grades = "") {
         push(fmt::format("s11130 {{ type: {} times: {} {} }}", type, used, grades));
         run();
         requests<msg::c11138>(), requests<msg::c11100>();
     }
-    std::string runsLeft() { return shown<RichText>("Text_Num").plainText(); }
+    std::string runsLeft() { return text("Text_Num"); }
     bool offersRuns() { return isShown("Button_GouMai"); }
     int sweeps() { return static_cast<int>(requests<msg::c11138>().size()); }
     static bool asksForItem() { return isShown("SourceTips"); }
@@ -89,7 +85,7 @@ TEST_F(DungeonHall, MarksOnlyWhatTheRoleMayEnter) {
     auto& dungeons = DungController::getInstance();
     EXPECT_TRUE(dungeons.redListSingle[3]);
     EXPECT_FALSE(dungeons.redListSingle[2]);
-    RoleRecord& role = RoleRecord::of(player());
+    RoleRecord& role = record();
     role.addExp(role.base().exp_max() - role.all.assets().exp());
     run();
     EXPECT_TRUE(dungeons.redListSingle[2]);
@@ -102,9 +98,9 @@ TEST_F(DungeonHall, TheSilkHoleTakesAToken) {
     EXPECT_EQ(text("Text_DengJiXianZhi"), "120级");           // the highest that the role has reached
     EXPECT_EQ(runsLeft(), "1/1");
     tap("Btn_TiaoZhan");
-    EXPECT_TRUE(asksForItem());
     EXPECT_TRUE(requests<msg::c11100>().empty());
-    hold(Token, 1);
+    shown<ListView>("ListView_Button").item(0)->find("Button_MuBan")->tap();   // it is on sale
+    run();
     tap("Btn_TiaoZhan");
     const auto sent = requests<msg::c11100>();
     ASSERT_EQ(sent.size(), 1u);

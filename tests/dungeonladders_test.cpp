@@ -12,8 +12,11 @@ namespace {
 enum { ChapterSoul = 5, Mystery, Palace, Ticket = 30505 };
 
 struct DungeonLadders : testing::Test, Game {
+    void enter(int lev) {                                    // and has not passed the dungeons of lower levels, as such a role has
+        Game::enter(lev);
+        player().state<msg::KeptDungeons>().Clear();
+    }
     DungController& dungeons() { return DungController::getInstance(); }
-    RoleRecord& role() { return RoleRecord::of(player()); }
     void open(int tab) {
         dungeons().getDungTimes();
         run();
@@ -58,14 +61,14 @@ TEST_F(DungeonLadders, AnSOpensTheNextChapter) {
     fight("Btn_JinRu");
     EXPECT_EQ(state(0, "Text_tongguan"), "最高评级：S");
     EXPECT_TRUE(isLarge(1)) << "the hall is back, on the next one";
-    EXPECT_EQ(shown<RichText>("Text_Num").plainText(), "1/2");
-    role().addItem(Ticket, 1);
+    EXPECT_EQ(text("Text_Num"), "1/2");
+    record().addItem(Ticket, 1);
     card("ListView_fuben", 0).tap();
     tap("Btn_SaoDang");
     run(.5);
     tap("ButtonYes");
     run(.5);
-    EXPECT_EQ(shown<RichText>("Text_Num").plainText(), "0/2");
+    EXPECT_EQ(text("Text_Num"), "0/2");
 }
 
 TEST_F(DungeonLadders, OnlyWhatTheServerHasToldBarsAFloor) {
@@ -95,7 +98,7 @@ TEST_F(DungeonLadders, APalaceFloorIsSweptForItsGrade) {
     run(.5);
     EXPECT_EQ(sweeps(), 0);
     EXPECT_TRUE(isShown("SourceTips")) << "without a ticket";
-    role().addItem(Ticket, 1);
+    record().addItem(Ticket, 1);
     run();
     tap("Button_QueDing");
     EXPECT_FALSE(isShown("Button_QueDing"));
@@ -132,7 +135,7 @@ TEST_F(DungeonLadders, ThePathLeadsOnFromFloorToFloor) {
     EXPECT_EQ(shown("Image_XinXi").find<Label>("Text")->text(), "王屋山");
     EXPECT_EQ(text("Text_jiesuoceng"), "通关第二层解锁");
     EXPECT_EQ(text("Text_cishu"), "1/2");
-    role().addItem(Ticket, 1);
+    record().addItem(Ticket, 1);
     tap("Btn_SaoDang");
     run(.5);
     tap("ButtonYes");

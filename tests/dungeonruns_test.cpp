@@ -1,5 +1,6 @@
 // Runs through the dungeons of the practice server, with the whole client.
 #include "chapter.pb.h"
+#include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/scene/Services.h"
 #include "core/system/GetConfig.h"
@@ -10,6 +11,7 @@
 #include "practice/Land.h"
 #include "practice/People.h"
 #include "practice/RoleRecord.h"
+#include "task.pb.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
@@ -17,8 +19,11 @@ using namespace GameConfig;
 namespace {
 
 struct PlayedDungeons : testing::Test, Game {
+    void enter(int lev) {                                    // and has not passed the dungeons of lower levels, as such a role has
+        Game::enter(lev);
+        player().state<msg::KeptDungeons>().Clear();
+    }
     DungController& dungeons() { return DungController::getInstance(); }
-    RoleRecord& role() { return RoleRecord::of(player()); }
     int map() const { return SceneController::getInstance().sceneBid; }
     void go(int bid, int floor = 1, int npc = 0) {
         dungeons().c11100(bid, npc, floor);
@@ -59,15 +64,15 @@ TEST_F(PlayedDungeons, AreFoughtByThemselvesAndLeftForWhereTheRoleCameFrom) {
 
 TEST_F(PlayedDungeons, OfEveryKindCanBeEntered) {
     enter(120);
-    role().setLev(RoleMaxLev);
-    role().base().set_vip_lv(1);
+    record().setLev(RoleMaxLev);
+    record().base().set_vip_lv(1);
     for (const auto& [key, row] : GetConfig("dungeon").entries()) {
         SCOPED_TRACE(row["name"].text());
         const int bid = row["bid"].toInt();
         player().today<msg::KeptDungeonDay>().Clear();
         player().state<msg::s11161>().Clear();
         if (row["preBid"].toInt()) Dungeons::keepGrade(player(), row["preBid"].toInt(), 1);
-        if (const Value& cost = row["enterCost"]; !cost.empty()) role().addItem(cost.at(0).toInt(), cost.at(1).toInt());
+        if (const Value& cost = row["enterCost"]; !cost.empty()) record().addItem(cost.at(0).toInt(), cost.at(1).toInt());
         go(bid, 1, 40001);
         ASSERT_EQ(dungeons().curDungInfo.bid, bid) << toast();
         for (int i = 0; i < 12 && dungeons()._isInDung; ++i) strikeAll(), run(2);
@@ -90,7 +95,7 @@ TEST_F(PlayedDungeons, AreRefusedWithTheReason) {
     EXPECT_EQ(refusal(22000, 3), "请先通关前一层");
     EXPECT_EQ(refusal(24000), "该副本尚未开启") << "without a boss";
     EXPECT_EQ(refusal(12345), "该副本尚未开启");
-    role().setLev(130);
+    record().setLev(130);
     EXPECT_EQ(refusal(21401), "需先以S级评价通关清静经");
     Dungeons::useRuns(player(), 21100, 2);
     EXPECT_EQ(refusal(21101), "今日次数已用完") << "all of a type share them";
@@ -115,7 +120,7 @@ TEST_F(PlayedDungeons, FailWhenTheTimeIsOverAndAreOpenAgainTheNextDay) {
 
 TEST_F(PlayedDungeons, LeadFromFloorToFloor) {
     enter(150);
-    role().addItem(30501, 1);
+    record().addItem(30501, 1);
     go(20100);                                               // the player asks for the next
     for (int floor = 1; floor <= 3; ++floor) {
         ASSERT_EQ(dungeons().curDungInfo.floor, floor);
@@ -123,7 +128,7 @@ TEST_F(PlayedDungeons, LeadFromFloorToFloor) {
         ASSERT_TRUE(dungeons().isPass);
         if (floor < 3) go(20100, floor + 1);
     }
-    EXPECT_EQ(role().itemNum(30501), 0) << "one entry";
+    EXPECT_EQ(record().itemNum(30501), 0) << "one entry";
     leave();
 
     go(22000);                                               // floors that are dungeons of their own
@@ -136,25 +141,56 @@ TEST_F(PlayedDungeons, LeadFromFloorToFloor) {
     run();
     EXPECT_EQ(dungeons().mysteryFloor, 2);
 
-    go(20050);                                               // they follow by themselves
+    for (const bool chooses : {true, false}) {               // they follow by themselves
+        int64_t won = 0;
+        const auto first = [](const auto& items) {
+            int64_t num = 0;
+            for (const msg::DungeonItem& item : items) num += item.item_bid() == 22616 ? item.num() : 0;
+            return num;
+        };
+        Owner watch;
+        EventManager::onMessage<msg::s11103>(watch, [&](const msg::s11103& d) { won = first(d.drop()) - first(dungeons()._dropItems); });
+        go(20050);
+        for (int i = 0; i < 20 && !isShown("Button_XuanZe"); ++i) strikeAll(), run(1);
+        const int64_t had = record().itemNum(22617);
+        for (int i = 0; i < 2 && chooses; ++i) dungeons().c11166(22617);
+        run(0.1);
+        EXPECT_EQ(record().itemNum(22617), had + chooses) << "a reward is chosen once";
+        fight();
+        EXPECT_EQ(dungeons().curDungInfo.floor, 3);
+        EXPECT_EQ(won, chooses ? 2 : 3) << "whoever hasn't chosen gets the first one";
+        leave();
+    }
+}
+
+TEST_F(PlayedDungeons, TheMysteryEndsWhereTheRoleIsTooYoung) {
+    enter(100);
+    const auto levelOf = [](int floor) { return DungConfig::getDataByBid(22000 + floor - 1)["lev"].toInt(); };
+    int last = 1;
+    while (levelOf(last + 1) <= 100) ++last;
+    player().state<msg::KeptDungeons>().set_mystery_floor(last - 1);
+    go(22000 + last - 1);
     fight();
-    EXPECT_EQ(dungeons().curDungInfo.floor, 3);
-    const int64_t had = role().itemNum(22617);
-    dungeons().c11166(22617);
-    dungeons().c11166(22617);
+    run(2);
+    EXPECT_FALSE(isShown("ButtonContinue"));
+    go(22000 + last, last + 1);
+    EXPECT_EQ(toast(), fmt::format("等级达到{}级方可进入", levelOf(last + 1)));
+    leave();
+    record().addItem(30505, 1);
+    dungeons().c11138(22000 + last);                         // the client stands before the next floor
     run();
-    EXPECT_EQ(role().itemNum(22617), had + 1) << "a reward is chosen once";
+    EXPECT_EQ(Dungeons::runsOf(player(), 22000).left, 0) << toast();
 }
 
 TEST_F(PlayedDungeons, OutlastALostConnection) {
     enter(150);
-    role().addItem(30501, 1);
+    record().addItem(30501, 1);
     dungeons().c11100(20100);
     run(1);
     practice.cut();
     run(5);
     EXPECT_EQ(map(), 30200);
-    EXPECT_EQ(shown<RichText>("Text_Hang1").plainText(), "通关目标");
+    EXPECT_EQ(text("Text_Hang1"), "通关目标");
     ASSERT_TRUE(dungeons()._isInDung);
     fight();
     run(2);
@@ -172,10 +208,10 @@ TEST_F(PlayedDungeons, KeepTheChoiceOfARewardForWhoComesBack) {
     for (int i = 0; i < 20 && !isShown("Button_XuanZe"); ++i) strikeAll(), run(1);
     comeBack(5);
     run(3);
-    const int64_t had = role().itemNum(22616);
+    const int64_t had = record().itemNum(22616);
     tap("Button_XuanZe");
     run();
-    EXPECT_EQ(role().itemNum(22616), had + 1);
+    EXPECT_EQ(record().itemNum(22616), had + 1);
     EXPECT_FALSE(isShown("Button_XuanZe"));
 }
 
@@ -202,23 +238,23 @@ TEST_F(PlayedDungeons, TellTheirGoalOnANewMapToo) {
     go(21100);
     EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, {.mode = SceneMode::dungeon, .lastMode = SceneMode::normal});        // later than the run
     run();
-    EXPECT_EQ(shown<RichText>("Text_Hang1").plainText(), "通关目标");
+    EXPECT_EQ(text("Text_Hang1"), "通关目标");
 }
 
 TEST_F(PlayedDungeons, AreSweptBoughtAndMerged) {
     enter(200);
-    role().addItem(30505, 5);
+    record().addItem(30505, 5);
     dungeons().c11130(DungeonType::pet);
     dungeons().c11138(21100);
     run(0.5);
     EXPECT_EQ(toast(), "尚未通关该副本");
     Dungeons::keepGrade(player(), 21100, 1);
-    const int64_t food = role().itemNum(23050);
+    const int64_t food = record().itemNum(23050);
     const auto left = [this] { return dungeons().runsOf(DungeonRuns::OfType, DungeonType::pet)->left; };
     const int before = left();
     dungeons().c11138(21100);
     run();
-    EXPECT_EQ(role().itemNum(23050), food + 3);
+    EXPECT_EQ(record().itemNum(23050), food + 3);
     EXPECT_EQ(left(), before - 1);
     dungeons().buy(DungeonRuns::OfType, DungeonType::pet);
     run();
@@ -233,13 +269,14 @@ TEST_F(PlayedDungeons, AreSweptBoughtAndMerged) {
     dungeons().c11167(DungeonType::demon, 1, 1);
     run();
     EXPECT_EQ(dungeons().getDungMerge(DungeonType::demon), 0) << "too young";
-    role().setLev(450);
+    record().setLev(450);
     dungeons().c11167(DungeonType::demon, 1, 1);
-    role().addItem(30500, 2);
-    const int64_t tickets = role().itemNum(30500);
+    record().addItem(30500, 2);
+    const int64_t tickets = record().itemNum(30500);
     go(20000);
     EXPECT_EQ(dungeons().curDungInfo.cost_cnt, 2);
-    EXPECT_EQ(role().itemNum(30500), tickets - 2);
+    EXPECT_EQ(record().itemNum(30500), tickets - 2);
+    EXPECT_EQ(dungeons().getDungMerge(DungeonType::demon), std::max(Dungeons::runsOf(player(), 20000).left - 1, 0)) << "no more than are left";
     const auto buffs = RoleController::getInstance().roleOtherVo.buffs.size();
     dungeons().c11152(0);
     run();
@@ -298,7 +335,10 @@ TEST_F(PlayedDungeons, HoldTheBossesOfChapters) {
         return 0;
     };
     EXPECT_EQ(status(), ChapterStatus::Doing);
-    role().setLev(85);
+    record().setLev(85);
+    auto& quests = player().state<msg::KeptTasks>();
+    quests.clear_tasks();
+    quests.add_done(10048);                                  // the chapter's last
     run(3);
     EXPECT_EQ(status(), ChapterStatus::Boss);
     go(10006);

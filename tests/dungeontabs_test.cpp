@@ -36,11 +36,6 @@ struct DungeonTabs : testing::Test, Game {
         shown(control).find(button)->tap();
         run(0.5);
     }
-    void hold(int bid, int64_t count) {
-        RoleRecord::of(player()).addItem(bid, count);
-        run(0.5);
-    }
-    std::string plain(std::string_view name) { return shown<RichText>(name).plainText(); }
     std::string price(const char* place) { return shown(place).find("ItemPrice")->find<RichText>("")->plainText(); }
     bool isChecked(const char* box) { return shown<CheckBox>(box).isChecked(); }
 };
@@ -64,18 +59,17 @@ TEST_F(DungeonTabs, TheShrineIsSweptWithBosses) {
     EXPECT_EQ(text("Text_18_1"), "消耗240元宝");
     for (int i = 0; i < 4; ++i) tapIn("ImageNum", "Button_Jian");
     tapAndWait("CheckBox11");
-    RoleRecord::of(player()).takeItem(SweepCard, RoleRecord::of(player()).itemNum(SweepCard));
-    run();
+    hold(SweepCard, 0);
     tapAndWait("Button_QueDing");
     EXPECT_TRUE(isShown("SourceTips"));
     EXPECT_TRUE(requests<msg::c11138>().empty());
     hold(SweepCard, 2);
-    RoleRecord::of(player()).addAsset(2, 1000);
+    record().addAsset(2, 1000);
     tapAndWait("Button_QueDing");
     const auto sent = requests<msg::c11138>();
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_EQ(sent[0].boss_num(), 2);
-    EXPECT_EQ(plain("Text_Num"), "1/2");
+    EXPECT_EQ(text("Text_Num"), "1/2");
 
     EXPECT_EQ(price("Image_XiaoHao"), "1/1");                // the result
     tapAndWait("Button_JiXu");
@@ -86,7 +80,7 @@ TEST_F(DungeonTabs, RunsInTheAbyssAreMergedAndDivided) {
     open(449, Tag{2, 1});
     tapAndWait("CheckBox_HeBing");
     EXPECT_EQ(toast(), "等级达到巅峰80级后可合并次数");
-    RoleRecord::of(player()).setLev(450);
+    record().setLev(450);
     push("s11106 { list { bid: 20000 times: 4 buy_times: 2 } }");
     tapAndWait("CheckBox_HeBing");
     EXPECT_FALSE(isChecked("CheckBox_HeBing")) << "not before the server has merged them";
@@ -190,34 +184,33 @@ TEST_F(DungeonTabs, TrialBossesWaitForTeamsAndTheirMedalsForAnExchange) {
 
     UIManager::closeAllRunningUILayer();
     auto& exchanges = ExchangeController::getInstance();
-    RoleRecord::of(player()).takeItem(Medal, RoleRecord::of(player()).itemNum(Medal));
-    run();
+    hold(Medal, 0);
     EXPECT_FALSE(exchanges.checkMedalExchange());
     UIManager::loadUILayer(369);
     hold(Medal, 45);
     EXPECT_TRUE(exchanges.checkMedalExchange());
-    const int64_t before = RoleRecord::of(player()).itemNum(35007);
+    const int64_t before = record().itemNum(35007);
     Node& chest = *shown<ListView>("ListView").item(0);
     chest.find("Button_GouMai")->tap();
     run(0.5);
-    EXPECT_EQ(RoleRecord::of(player()).itemNum(35007), before + 1);
+    EXPECT_EQ(record().itemNum(35007), before + 1);
     EXPECT_EQ(chest.find<Label>("Text_ShengYu")->text(), "今日可兑换：0/1");
     EXPECT_FALSE(chest.find("Button_GouMai")->isTouchable());
     shown<ListView>("ListView").item(1)->find("Button_GouMai")->tap();
     run(0.5);
     EXPECT_TRUE(isShown("SourceTips"));
-    hold(Medal, 60);
+    hold(Medal, 65);
     exchanges.c10540(1201);
     run(0.5);
     EXPECT_EQ(toast(), "今日可兑换次数不足");
-    EXPECT_EQ(RoleRecord::of(player()).itemNum(Medal), 65);
+    EXPECT_EQ(record().itemNum(Medal), 65);
 }
 
 TEST_F(DungeonTabs, TheClassicsSoulIsEnteredWithATeam) {
     enter(150);
     UIManager::addTipLayer(UIer::create("dungeon.DungeonClassicsSoul"));
     run(0.5);
-    EXPECT_EQ(plain("Text_Num"), "2/2");
+    EXPECT_EQ(text("Text_Num"), "2/2");
     tapAndWait("Btn_ZiDong");
     for (int i = 0; i < 120 && !dungeons().isInDungeon(); ++i) run(1);
     EXPECT_EQ(dungeons().getCurDungeonBid(), 20050);

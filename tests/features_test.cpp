@@ -24,7 +24,7 @@ struct Features : testing::Test, Game {
     void rows(std::string_view list) { table("openFeatures", fmt::format(R"({{"data": [{}], "block": {{"308": {{"lev": 30}}}}, "show": [
         {{"id": 1, "showCond": [2, 9], "showCareer": 1}}, {{"id": 2, "showCond": [2, 9], "showCareer": 2}}]}})", list)); }
     void rise(int lev) {
-        msg::s10201 base = RoleRecord::of(player()).base();
+        msg::s10201 base = record().base();
         base.set_lev(lev);
         player().send(base);
         run();
@@ -32,6 +32,15 @@ struct Features : testing::Test, Game {
 };
 
 }  // namespace
+
+TEST_F(Features, ThatShipHaveTheirPictures) {
+    for (const Feature& row : OpenFeaturesConfig::getOpenList()) {
+        SCOPED_TRACE(row.id);
+        EXPECT_FALSE(row.screenEffect && row.icon.empty()) << "its opening shows one";
+        const Feature::Step& last = row.ex.back();
+        EXPECT_FALSE(row.showType == Feature::ShowLock && last.uiId && last.control.starts_with("Button")) << "a large lock hides a tab's caption";
+    }
+}
 
 TEST_F(Features, OpenAndCloseAtTheirLevelsAndAreToldInTheirOrder) {
     rows(R"({"id": 1, "openId": 7, "openLv": 42, "closeLv": 50, "ex": [[0, "MapName"]], "showType": 2},
@@ -78,7 +87,7 @@ TEST_F(Features, WaitForMainQuestChapterGuildAndTheWindowsLevel) {
     push("s10655 { page_type: 1 list { index: 1002 status: 3 } }");
     EventManager::dispatch(EVENT_CHAPTER_NEW_OPEN, ChapterController::Show{1, 1002});
     EXPECT_TRUE(isOpen(3));
-    msg::s10201 base = RoleRecord::of(player()).base();
+    msg::s10201 base = record().base();
     base.set_gid(5);
     player().send(base);
     run();

@@ -21,14 +21,13 @@ constexpr int kAttackGem = 20000, kRefineSand = 20742, kSuitStone = 20720, kPerf
 }  // namespace
 
 TEST_F(Forging, StrengtheningGoesOnWhileThereIsCopper) {
-    server().addAsset(kCopper, 110'000 * 4 - server().asset(kCopper));
-    UIManager::loadUILayer(kForge, Tag{1, 1}, at(EquipPos::Hand));
-    run(0.5);
+    record().addAsset(kCopper, 110'000 * 4 - record().asset(kCopper));
+    open(kForge, Tag{1, 1}, at(EquipPos::Hand));
     tap("ButtonQiangHua");
     run(0.5);
     EXPECT_EQ(at(EquipPos::Hand).strengthen_exp, 1125);
     EXPECT_EQ(shown<ProgressBar>("LoadingBarJinDu").caption().text(), "1125/1632");
-    EXPECT_EQ(server().asset(kCopper), 330'000);
+    EXPECT_EQ(record().asset(kCopper), 330'000);
 
     tap("ButtonZiDong");
     run(0.1);
@@ -41,10 +40,9 @@ TEST_F(Forging, StrengtheningGoesOnWhileThereIsCopper) {
 }
 
 TEST_F(Forging, AnAutomaticRunIsOneWhateverIsTappedMeanwhile) {
-    server().addAsset(kCopper, 1'000'000'000);
+    record().addAsset(kCopper, 1'000'000'000);
     wear(EquipPos::HeadWear, kHelmet, 3);
-    UIManager::loadUILayer(kForge, Tag{1, 1}, at(EquipPos::HeadWear));
-    run(0.5);
+    open(kForge, Tag{1, 1}, at(EquipPos::HeadWear));
     for (int i = 0; i < 5; ++i) tap("ButtonZiDong"), tap("ButtonQiangHua");              // it is on in the end
     run(0.5);
     requests<msg::c11301>();
@@ -66,15 +64,14 @@ TEST_F(Forging, AnAutomaticRunIsOneWhateverIsTappedMeanwhile) {
 }
 
 TEST_F(Forging, AnAutomaticRunEndsWhenThePlayerTurnsAway) {
-    server().addAsset(kCopper, 1'000'000'000);
+    record().addAsset(kCopper, 1'000'000'000);
     const std::vector<std::pair<const char*, std::function<void()>>> ways = {
         {"another piece", [this] { shown<ListView>("ListViewQiangHuaLieBiao").items()[2]->tap(); }},
         {"another tab", [] { EventManager::dispatch(EVENT_UI_CALLBACK, TabWish{2, kForge}); }},
         {"closed", [] { UIManager::closeAllRunningUILayer(); }},
     };
     for (const auto& [name, turnAway] : ways) {
-        UIManager::loadUILayer(kForge, Tag{1, 1}, at(EquipPos::Hand));
-        run(0.5);
+        open(kForge, Tag{1, 1}, at(EquipPos::Hand));
         tap("ButtonZiDong");
         run(1);
         EXPECT_GT(requests<msg::c11301>().size(), 2u) << name;
@@ -104,28 +101,64 @@ TEST_F(Forging, EveryKindIsDoneOrRefused) {
         {"refine it", sand, [&] { forge.c11315(helmet, sand, 5); }, [&] { return now().jinglian_jewel.lev == 2 && now().jinglian_jewel.exp == 392; }},
         {"the first suit", kSuitStone, [&] { forge.c11360(helmet, 1, suit(1)); }, [&] { return now().taozhuang_id == suit(1); }},
         {"the second suit", kPerfectStone, [&] { forge.c11360(helmet, 2, suit(2)); }, [&] { return now().taozhuang_id == suit(2); }},
-        {"a better ring", kRingStone, [&] { server().base().set_career_sub(1), forge.c11386(EquipPos::Ring1); }, [&] { return at(EquipPos::Ring1).bid == kRing + 6; }},
+        {"a better ring", kRingStone, [&] { record().base().set_career_sub(1), forge.c11386(EquipPos::Ring1); }, [&] { return at(EquipPos::Ring1).bid == kRing + 6; }},
     };
-    const int64_t power = server().all.info().power();
+    const int64_t power = record().all.info().power();
     for (const Case& one : cases) {
-        server().takeItem(one.material, server().itemNum(one.material));
+        hold(one.material, 0);
         one.ask();
         run();
         EXPECT_FALSE(one.isDone()) << one.name;
         EXPECT_THAT(toast(), testing::HasSubstr("不足")) << one.name;
-        server().addItem(one.material, 40);
+        record().addItem(one.material, 40);
         one.ask();
         run();
         EXPECT_TRUE(one.isDone()) << one.name << ": " << toast();
     }
-    EXPECT_GT(server().all.info().power(), power);
+    EXPECT_GT(record().all.info().power(), power);
     forge.c11303(helmet, 1);
     run();
     EXPECT_TRUE(now().jewels.empty());
 }
 
+// A piece that goes gives back what was set into it; a ring that rises leaves its suit behind, as the preview shows.
+TEST_F(Forging, NothingIsLostWithThePiece) {
+    constexpr int kPink = 10047;
+    msg::BagItem blade = itemOf(kPink, 1);
+    for (int hole : {1, 2}) {
+        auto* gem = blade.add_jewels();
+        gem->set_pos(hole);
+        gem->set_bid(kAttackGem + 8);
+    }
+    server().gain({blade});
+    const int64_t id = server().bag().items().rbegin()->id(), held = server().itemNum(kPink);
+    const int64_t gems = server().itemNum(kAttackGem + 8);
+    forge.c11376(id);
+    run();
+    EXPECT_EQ(server().itemNum(kPink), held - 1);
+    EXPECT_EQ(server().itemNum(kAttackGem + 8), gems + 2);
+
+    wear(EquipPos::Ring1, kRing, 2, EquipConfig::getEquipSuitId(1, 16, 5));
+    server().base().set_career_sub(1);
+    server().addItem(kRingStone, 40);
+    forge.c11386(EquipPos::Ring1);
+    run();
+    EXPECT_EQ(at(EquipPos::Ring1).bid, kRing + 6);
+    EXPECT_EQ(at(EquipPos::Ring1).taozhuang_id, 0);
+}
+
+TEST_F(Forging, KingEquipmentIsRatedWithItsOwnersLevel) {
+    constexpr int kKing = 10047;
+    wear(EquipPos::Weapon, kKing, 0);
+    const auto isRatedWhole = [this] { return at(EquipPos::Weapon).total_score >= static_cast<int64_t>(EquipController::getEquipScore(kKing, &at(EquipPos::Weapon))); };
+    EXPECT_TRUE(isRatedWhole());
+    server().setLev(340);
+    run();
+    EXPECT_TRUE(isRatedWhole()) << at(EquipPos::Weapon).total_score;
+}
+
 TEST_F(Forging, WashingKeepsLockedLinesAndCountsFreeOnesByTheDay) {
-    server().addAsset(2, 1000);
+    record().addAsset(2, 1000);
     const int64_t id = at(EquipPos::Weapon).id;
     forge.c11309(id);
     run();
@@ -135,7 +168,7 @@ TEST_F(Forging, WashingKeepsLockedLinesAndCountsFreeOnesByTheDay) {
     forge.c11309(id, EquipController::WithRed);
     run();
     EXPECT_EQ(toast(), "洗炼材料不足");
-    server().addItem(23402, 10);
+    record().addItem(23402, 10);
     forge.c11309(id, EquipController::WithRed);
     run();
     const auto quality = [](const ItemAttr& attr) { return EquipConfig::getEquipWashAttrQuality(attr.attr_code, attr.attr_value); };
@@ -159,7 +192,8 @@ TEST_F(Forging, WashingKeepsLockedLinesAndCountsFreeOnesByTheDay) {
 TEST_F(Forging, SoulsBelongToThePlace) {
     int unlocked = -1;
     EventManager::on(*this, EVENT_CASTSOUL_UNLOCK, [&](const int& pos) { unlocked = pos; });
-    server().addAsset(kSoul, 130);
+    record().addAsset(kSoul, 130);
+    player().state<msg::KeptDungeons>().set_mystery_floor(1);
     forge.c11383();
     run(4);
     EXPECT_TRUE(forge._soulData.at(EquipPos::HeadWear).canOpen);
@@ -188,13 +222,13 @@ TEST_F(Forging, SoulsBelongToThePlace) {
     EXPECT_FALSE(forge._castSoulRedPoint.contains(EquipPos::HeadWear));
     practice.cut();                                          // the dots go on after that
     run(10);
-    server().addAsset(kSoul, 1000);
+    record().addAsset(kSoul, 1000);
     run(4);
     EXPECT_TRUE(forge._castSoulRedPoint.contains(EquipPos::HeadWear));
 }
 
 TEST_F(Forging, APlaceIsOpenedByATapAndTheSoulShownIsCast) {
-    server().addAsset(kSoul, 10'000);
+    record().addAsset(kSoul, 10'000);
     openPage(1, 3);
     EXPECT_FALSE(shown<Button>("Btn_ZhuHun").isTouchable());             // nothing is open yet
     EXPECT_TRUE(requests<msg::c11380>().empty());
@@ -238,7 +272,7 @@ TEST_F(Forging, APlaceIsOpenedByATapAndTheSoulShownIsCast) {
 }
 
 TEST_F(Forging, AnAnswerThatWasLostWithTheConnectionIsMadeUpFor) {
-    server().addAsset(kSoul, 1000);
+    record().addAsset(kSoul, 1000);
     forge.c11307(EquipPos::Weapon);
     openPage(1, 3);
     tapRow(0);
@@ -252,10 +286,10 @@ TEST_F(Forging, AnAnswerThatWasLostWithTheConnectionIsMadeUpFor) {
 }
 
 TEST_F(Forging, TheProtectingSoulRisesToItsLastLevel) {
-    server().addAsset(kSoul, 1'000'000);
+    record().addAsset(kSoul, 1'000'000);
     int top = 0;
     while (EquipConfig::getProtectSoulCnf(top + 1)) ++top;
-    server().souls.set_soullev(top - 1);
+    record().souls.set_soullev(top - 1);
     UIManager::loadUILayer(kForge, Tag{1, 3});
     tap("Btn_PeiYang");                                      // before the server has told the level
     run(0.5);
@@ -273,7 +307,7 @@ TEST_F(Forging, LocksSetThePriceOfWashingAndWhatItAsks) {
     const auto line = [this](int number) -> Node& { return shown(fmt::format("PanelXiLian{}", number)); };
     const auto tick = [&](int number) { line(number).find<CheckBox>("CheckBoxSuo")->tap(), run(0.1); };
     const auto canLock = [&](int number) { return line(number).find("RowSuo")->isShown(); };
-    server().addItem(23402, 20);
+    record().addItem(23402, 20);
     washed(EquipPos::Weapon, 4, {{1, 16000}, {3, 100}, {6, 80}, {7, 80}});           // the first one red
     openPage(1, 2);
     EXPECT_FALSE(isShown("PanelXiLian1"));                   // the place is locked
@@ -300,9 +334,9 @@ TEST_F(Forging, LocksSetThePriceOfWashingAndWhatItAsks) {
     run(0.3);
     shown<ListView>("ListViewCaiLiao").items()[1]->tap();
     run(0.1);
-    EXPECT_THAT(shown<RichText>("TextZhuFu").plainText(), testing::HasSubstr("消耗8个"));
+    EXPECT_THAT(text("TextZhuFu"), testing::HasSubstr("消耗8个"));
     tick(1);
-    EXPECT_THAT(shown<RichText>("TextZhuFu").plainText(), testing::HasSubstr("消耗3个"));
+    EXPECT_THAT(text("TextZhuFu"), testing::HasSubstr("消耗3个"));
     tick(1);
     shown("ButtonXiLian").tap();                             // nothing good would go
     shown("ButtonXiLian").tap();                             // but what the first tap brings might
@@ -347,7 +381,7 @@ TEST_F(Forging, ASuitIsForgedOnWhatIsGoodEnough) {
 
 TEST_F(Forging, SuitsTakeTheirMaterialsAndFollowTheRing) {
     wear(EquipPos::Ring1, kRing, 2);
-    server().takeItem(kSuitStone, server().itemNum(kSuitStone));
+    hold(kSuitStone, 0);
     openPage(3, 1);
     tap("buttonCell2");
     run(0.5);
@@ -360,7 +394,7 @@ TEST_F(Forging, SuitsTakeTheirMaterialsAndFollowTheRing) {
 
     EventManager::dispatch(EVENT_UI_CALLBACK, TabWish{1, kForge});
     wear(EquipPos::Ring1, kRing + 6, 2);                     // the next stage, on another tab
-    server().addItem(kSuitStone, 40);
+    record().addItem(kSuitStone, 40);
     EventManager::dispatch(EVENT_UI_CALLBACK, TabWish{3, kForge});
     run(0.5);
     EXPECT_EQ(text("TextTaoZhuangMing"), "普通：6阶套装");
@@ -380,8 +414,7 @@ TEST_F(Forging, RedDotsTellWhatCanBeDoneNow) {
     full.strengthen_level = 25;
     poor.chuanqi_star = 0;
     perfect.taozhuang_id = 1105, perfect.chuanqi_star = 2;
-    server().takeItem(kSuitStone, server().itemNum(kSuitStone));
-    run();
+    hold(kSuitStone, 0);
     money.coin_bind = 109'999;
     EXPECT_FALSE(EquipController::checkStrengthen(fresh));
     money.coin_bind = 110'000;
@@ -401,14 +434,14 @@ TEST_F(Forging, RedDotsTellWhatCanBeDoneNow) {
 }
 
 TEST_F(Forging, ItsDotStandsOnTheMainScreenAndAmongTheWaysToPower) {
-    server().addAsset(kCopper, 1'000'000);
+    record().addAsset(kCopper, 1'000'000);
     run(6);
     const auto isOffered = [](const char* name) {
         return std::ranges::any_of(ForceUpController::getInstance().getDueList(), [name](const Value& row) { return row["name"].text() == name; });
     };
     EXPECT_TRUE(forge.isRed({Red::Strengthen}));
     EXPECT_TRUE(isOffered("装备强化"));
-    server().addAsset(kCopper, -server().asset(kCopper));
+    record().addAsset(kCopper, -record().asset(kCopper));
     run(6);
     EXPECT_FALSE(forge.isRed({Red::Strengthen}));
     EXPECT_FALSE(isOffered("装备强化"));

@@ -30,7 +30,6 @@ constexpr int kOre = 20700, kBetterOre = 20701, kBoots = 13014, kBetterBoots = 1
 struct Furnace : testing::Test, Game {
     ComposeController& furnace = ComposeController::getInstance();
     RoleBagController& bag = RoleBagController::getInstance();
-    RoleRecord& record() { return RoleRecord::of(player()); }
 
     Furnace() {
         enter(60);
@@ -39,7 +38,7 @@ struct Furnace : testing::Test, Game {
     // The role holds exactly so many of them.
     void hold(const Bag& items) {
         for (const auto& [bid, num] : items) {
-            record().takeItem(bid, record().itemNum(bid));
+            Game::hold(bid, 0);
             if (num) record().gainAll({{.bid = bid, .num = num}});
         }
         run(0.5);
@@ -130,7 +129,7 @@ TEST_F(Furnace, MaterialsBecomeItemsOnceOrAllAtOnce) {
     practice.requests<msg::c11370>();
     tap("Button_quanbu");
     run(0.5);
-    EXPECT_EQ(tipsOf(), kOre);
+    EXPECT_EQ(text("Text_ShuLiang"), "3") << "so many are missing, and on sale";
     EXPECT_THAT(requests<msg::c11370>(), IsEmpty());
     furnace.c11370(2001);                                                      // the server has its own eyes
     run(0.5);

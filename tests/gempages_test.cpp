@@ -32,7 +32,7 @@ struct GemPages : Forging {
         }
         piece.mutable_jinglian_jewel()->set_lev(refineLev);
         piece.mutable_jinglian_jewel()->set_exp(exp);
-        server().changed(piece, "eqm");
+        record().changed(piece, "eqm");
         run();
     }
     void choose(int pos) {
@@ -44,9 +44,9 @@ struct GemPages : Forging {
 
 TEST_F(GemPages, AGemIsSetRaisedAndTakenOut) {
     wear(EquipPos::HeadWear, kHelmet, 3);
-    server().addItem(gem, 4);
-    server().addItem(gem + 1, 3);
-    server().addAsset(kCopper, 100'000'000);
+    record().addItem(gem, 4);
+    record().addItem(gem + 1, 3);
+    record().addAsset(kCopper, 100'000'000);
     run();
     openPage(2, 1);
     choose(EquipPos::HeadWear);
@@ -100,8 +100,8 @@ TEST_F(GemPages, RefiningCountsInWholeHundredthsAndActsOnWhatIsShown) {
 
     wear(EquipPos::HeadWear, kHelmet, 3);
     set(EquipPos::HeadWear, {{1, gem + 3}}, 2, 100);
-    server().addItem(20744, 30);
-    server().addItem(20746, 2);
+    record().addItem(20744, 30);
+    record().addItem(20746, 2);
     run();
     choose(EquipPos::HeadWear);
     run(0.5);
@@ -137,15 +137,15 @@ TEST_F(GemPages, RefiningCountsInWholeHundredthsAndActsOnWhatIsShown) {
 
 TEST_F(GemPages, ARingRisesUntilTheLastStage) {
     wear(EquipPos::Ring1, kRing, 2);
-    server().addItem(kRingStone, 200);
+    record().addItem(kRingStone, 200);
     openPage(1, 4);
     const auto preview = [this] { return shown("ImageZhuangBeiYuLan").find<ItemIcon>("ButtonFrame")->bid(); };
     EXPECT_EQ(text("Jieshu1") + text("Jieshu2"), "5阶6阶");
     EXPECT_EQ(preview(), kRing + 6);
     EXPECT_EQ(text("TextTips2"), "一转后方可升阶");
     RoleController::getInstance().roleBaseVo.career_sub = 1;
-    server().base().set_career_sub(2);
-    server().addItem(kRingStone, 1);                         // the page follows the bag
+    record().base().set_career_sub(2);
+    record().addItem(kRingStone, 1);                         // the page follows the bag
     run();
     EXPECT_FALSE(isShown("TextTips2"));
     tap("buttonJinJie");

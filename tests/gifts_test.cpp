@@ -44,8 +44,7 @@ TEST_F(Gifts, OneOfAChoiceIsTaken) {
     const BagItem gift{.id = 5, .bid = kChoice, .quantity = 3};
     const auto tells = [] { return isOpen(kTips) || !toast().empty(); };
     for (const Args& args : {Args(gift), Args(Tag{1}, gift)}) {
-        UIManager::loadUILayer(kChooseGift, args);
-        run(0.5);
+        open(kChooseGift, args);
         auto& list = shown<ListView>("ListView_Item");
         ASSERT_EQ(list.items().size(), 5);                                     // those for the own career
         const auto touch = [&](size_t at) { list.item(at)->find<ItemIcon>("ButtonFrame")->tap(); };

@@ -28,17 +28,11 @@ bool isOpen(int uiId) { return UIManager::getRunningUILayer(uiId); }
 struct Hunts : testing::Test, Game {
     Hunts() { enter(360); }
 
-    void open(int uiId) {
-        UIManager::loadUILayer(uiId);
-        run(0.5);
-    }
     void hold(int token, int64_t count, int64_t gold) {
-        role().takeItem(token, role().itemNum(token));
-        if (count) role().addItem(token, count);
-        role().addAsset(kGold, gold - role().asset(kGold));
+        Game::hold(token, count);
+        record().addAsset(kGold, gold - record().asset(kGold));
         run();
     }
-    RoleRecord& role() { return RoleRecord::of(player()); }
 };
 
 TEST_F(Hunts, GoldMakesUpForMissingTokens) {
@@ -176,7 +170,7 @@ TEST_F(Hunts, PointsBuyWhatTheShopHas) {
         {"exchangeId": 2, "itemBid": 24402, "consumeType": 27, "consumeNum": 50, "careerLimit": 1},
         {"exchangeId": 4, "itemBid": 20550, "consumeType": 27, "consumeNum": 70, "careerLimit": 0},
         {"exchangeId": 3, "itemBid": 15227, "consumeType": 27, "consumeNum": 60, "careerLimit": 0, "opt": [{"key": "star", "val": 2}]}]}})");
-    role().addAsset(kPoints, 110);
+    record().addAsset(kPoints, 110);
     run();
     open(435);
     const auto cell = [this](size_t at) -> Node& { return *shown<ListView>("ListView_ZhuangBei").item(at / 2)->find(at % 2 ? "Panel_2" : "Panel_1"); };
@@ -189,17 +183,17 @@ TEST_F(Hunts, PointsBuyWhatTheShopHas) {
     for (int taps = 0; taps < 2; ++taps) cell(0).find("Button_GouMai")->tap();
     run(0.5);
     EXPECT_EQ(requests<msg::c10540>().size(), 1);
-    EXPECT_EQ(role().asset(kPoints), 50);
+    EXPECT_EQ(record().asset(kPoints), 50);
     const auto bought = RoleBagController::getInstance().getBagItemsByBid(kRing);
     ASSERT_FALSE(bought.empty());
     EXPECT_EQ(bought.back()->chuanqi_ids.size(), 2) << "one for each of its stars";
     cell(3).find("Button_GouMai")->tap();
     run(0.5);
-    EXPECT_EQ(role().itemNum(others), 0);
+    EXPECT_EQ(record().itemNum(others), 0);
     EXPECT_THAT(asked(), HasSubstr("职业"));
     tap("ButtonYes");
     run(0.5);
-    EXPECT_EQ(role().itemNum(others), 1);
+    EXPECT_EQ(record().itemNum(others), 1);
 }
 
 TEST_F(Hunts, WhatALostAnswerBroughtLiesInTheWarehouse) {

@@ -19,8 +19,7 @@ struct IceFireBattle : testing::Test, Game {
     int map() const { return SceneController::getInstance().sceneBid; }
     void join() {
         runTo(kBegin + 2);
-        UIManager::loadUILayer(68);
-        run(0.5);
+        open(68);
         tap("Btn_DanRen");
         run(3);
     }
@@ -30,8 +29,7 @@ struct IceFireBattle : testing::Test, Game {
 
 TEST_F(IceFireBattle, IsEnteredOnlyWhileItRuns) {
     runTo(kBegin - 5);
-    UIManager::loadUILayer(68);
-    run(0.5);
+    open(68);
     EXPECT_EQ(text("Text_time"), "12:30-13:00");
     EXPECT_TRUE(shown<Button>("Btn_DanRen").isGrey());
     IceFireController::getInstance().c12250();               // as a client would that does not wait
@@ -66,7 +64,7 @@ TEST_F(IceFireBattle, IsFoughtByItselfUntilTheResult) {
     EXPECT_GT(standing.kill_num(), 0);
     EXPECT_GE(standing.score(), 100);
     EXPECT_EQ(text("Text_JiFen"), std::to_string(standing.score()));
-    EXPECT_GT(RoleRecord::of(player()).itemNum(23100), 0);
+    EXPECT_GT(record().itemNum(23100), 0);
 
     const int64_t score = standing.score();
     IceFireController::getInstance().c12251();

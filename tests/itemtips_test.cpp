@@ -3,6 +3,7 @@
 
 #include "bag.pb.h"
 #include "controls/ItemIcon.h"
+#include "core/config/Hooks.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/RoleBagController.h"
 #include "gui/common/ItemTipsBase.h"
@@ -10,7 +11,7 @@
 
 namespace {
 
-constexpr int kBlade = 10000, kGoodBlade = 10003, kPink = 10047, kPill = 22670, kTimed = 22740, kGift = 32000, kChoice = 35026;
+constexpr int kBlade = 10000, kGoodBlade = 10003, kPink = 10047, kPill = 22670, kSmallPill = 22625, kTopGem = 20009, kTimed = 22740, kGift = 32000, kChoice = 35026;
 constexpr int kBag = 311;
 
 // As many lines as the id says.
@@ -56,6 +57,8 @@ TEST_F(ItemTipsShown, HaveTheButtonsThatFitItemAndOpener) {
     EXPECT_THAT(buttons(), ElementsAre("使  用", "出  售"));
     show({.id = 1, .bid = 20700, .quantity = 1});
     EXPECT_THAT(buttons(), ElementsAre("合  成", "出  售"));
+    show({.id = 1, .bid = 23120, .quantity = 5});            // without a price
+    EXPECT_THAT(buttons(), ElementsAre("拆  分"));
     show({.id = 1, .bid = kPill, .quantity = 5}, 2000);
     EXPECT_THAT(buttons(), ElementsAre("存  入"));
     show({.id = 1, .bid = kPill, .quantity = 5}, 0);
@@ -78,7 +81,8 @@ TEST_F(ItemTipsShown, SellAtOnceOnlyWhatIsNotPrecious) {
         {{.id = 1, .bid = kBlade, .quantity = 1}, false},
         {{.id = 1, .bid = kGoodBlade, .quantity = 1}, true},
         {{.id = 1, .bid = kBlade, .quantity = 1, .strengthen_level = 1}, true},
-        {{.id = 1, .bid = kPill, .quantity = 7}, false},
+        {{.id = 1, .bid = kSmallPill, .quantity = 7}, false},
+        {{.id = 1, .bid = kTopGem, .quantity = 20}, true},
     };
     for (const auto& [item, asks] : cases) {
         show(item);
@@ -94,6 +98,19 @@ TEST_F(ItemTipsShown, SellAtOnceOnlyWhatIsNotPrecious) {
     show(cases[0].item);
     press("出  售");
     EXPECT_TRUE(requests<msg::c10538>().empty());
+}
+
+// The plus beside a currency of the bag leads there.
+TEST_F(ItemTipsShown, TellHowToGetACurrencyAndHowMuchThereIs) {
+    for (const char* currency : {"coin_bind", "gold_bind"}) {
+        const GameConfig::Money& money = GameConfig::MoneyCodeMap(GameConfig::MoneyCodeMap(currency));
+        ItemTips{.bid = money.itemBid, .uiId = kBag}.show();
+        EXPECT_THAT(buttons(), testing::ElementsAre("获  取")) << currency;
+        press("获  取");
+        EXPECT_EQ(text("Text_YongYou"), fmt::format("拥有：{}", Hooks::roleAsset(money.code)));
+        EXPECT_FALSE(shown<ListView>("ListView_TuJing").items().empty()) << currency;
+        UIManager::closeAllRunningUILayer();
+    }
 }
 
 TEST_F(ItemTipsShown, UseAnItemAsItsRowSays) {
@@ -193,8 +210,8 @@ TEST_F(ItemTipsShown, TellWhatAnItemGives) {
     EXPECT_FALSE(isShown("Text_CiShu"));
     EXPECT_EQ(lines(), "可能获得：|精铁矿*5|金精砂*3|挂机符*1|2倍经验丹*1|打开后随机获得其中一件|");
     ItemTips{.bid = kChoice}.show();                         // those for the own career, and a count only where there are several
-    EXPECT_THAT(lines(), testing::HasSubstr("霜天长剑|"));
-    EXPECT_THAT(lines(), testing::Not(testing::HasSubstr("霜天羽扇")));
+    EXPECT_THAT(lines(), testing::HasSubstr("碧霄长剑|"));
+    EXPECT_THAT(lines(), testing::Not(testing::HasSubstr("碧霄羽扇")));
     ItemTips{.bid = 20000}.show();
     EXPECT_THAT(lines(), testing::StartsWith("宝石属性|攻击 +"));
 }

@@ -29,8 +29,7 @@ struct ItemWindows : testing::Test, Game {
 TEST_F(ItemWindows, PoorEquipmentIsSoldAsChosen) {
     const std::vector<BagItem> poor = {{.id = 901, .bid = kBlade, .quantity = 1}, {.id = 902, .bid = kFan, .quantity = 1}, {.id = 903, .bid = kFan, .quantity = 1, .strengthen_level = 2}};
     for (const BagItem& item : poor) hold(item);
-    UIManager::loadUILayer(kSellAll, poor);
-    run(.5);
+    open(kSellAll, poor);
     EXPECT_EQ(text("Text_HeJi"), "可获得铜钱：873");
     shown<ListView>("ListView_WuPin").item(0)->tap();
     bag.roleBagList.erase(902);
@@ -46,8 +45,7 @@ TEST_F(ItemWindows, PoorEquipmentIsSoldAsChosen) {
 
     for (const BagItem& item : poor) bag.roleBagList.erase(item.id);
     ASSERT_FALSE(bag.getSellList().empty());                                   // what the server knows, too
-    UIManager::loadUILayer(kSellAll, bag.getSellList());
-    run(.5);
+    open(kSellAll, bag.getSellList());
     tap("Button_QueDing");
     run(.5);
     EXPECT_FALSE(isShown("ListView_WuPin"));
@@ -60,8 +58,7 @@ TEST_F(ItemWindows, ACountIsChosenWithinTheStack) {
     std::vector<int64_t> chosen;
     const std::function<void(int64_t)> choose = [&](int64_t count) { chosen.push_back(count); };
     const auto open = [&](int mode) {
-        UIManager::loadUILayer(kCountChoose, cards, choose, mode);
-        run(.5);
+        open(kCountChoose, cards, choose, mode);
     };
     open(1);
     EXPECT_EQ(text("Text_ShuLiang"), "30");
@@ -73,8 +70,7 @@ TEST_F(ItemWindows, ACountIsChosenWithinTheStack) {
     tap("ButtonYes");
     EXPECT_EQ(chosen, (std::vector<int64_t>{11, 29}));
     bag.itemUseCounts[kPill] = 2;                                              // of six a day
-    UIManager::loadUILayer(kCountChoose, BagItem{.id = 901, .bid = kPill, .quantity = 30}, choose, 1);
-    run(.5);
+    open(kCountChoose, BagItem{.id = 901, .bid = kPill, .quantity = 30}, choose, 1);
     EXPECT_EQ(text("Text_ShuLiang"), "4");
     open(1);
     bag.roleBagList.erase(901);
@@ -86,8 +82,7 @@ TEST_F(ItemWindows, CellsAreUnlockedUpToTheTouchedOne) {
     const int volume = bag.getBagVolume("bag");
     bag.roleBagList.clear();
     hold({.id = 901, .bid = kExpandItem, .quantity = 3});
-    UIManager::loadUILayer(kExpand, volume + 7, "bag");
-    run(.5);
+    open(kExpand, volume + 7, "bag");
     EXPECT_EQ(text("Text_ShuLiang"), "7");
     EXPECT_TRUE(isShown("Text_JiaGe"));
     RoleController::getInstance().roleAssetsVo.gold = 0;
@@ -105,18 +100,23 @@ TEST_F(ItemWindows, CellsAreUnlockedUpToTheTouchedOne) {
 }
 
 TEST_F(ItemWindows, WaysLeadWhereTheGameHasThem) {
-    struct Shop final : UIer {};
-    GM::showItemSourceTips({Reward{.bid = kHangupCard, .num = 99999}});
+    const auto way = [this](size_t at) -> Node& { return *shown<ListView>("ListView_TuJing").item(at); };
+    GM::showItemSourceTips({Reward{.bid = 22612, .num = 99999}});
     run(.5);
-    EXPECT_EQ(text("Text_Name"), "挂机符");
-    EXPECT_TRUE(isShown("Text_Wu"));                                           // there is no shop yet
-    tap("ButtonClose");
-    UIer::define(UIManager::moduleOf(70), detail::makeWindow<Shop>);
-    UIManager::loadUILayer(kSources, kWingFeather);
-    run(.5);
-    EXPECT_EQ(text("Text_QianWang"), "150级开启");
-    tap("Panel_Hang");
+    EXPECT_EQ(text("Text_Name"), "剑诀·天罡");
+    EXPECT_EQ(way(0).find<Label>("Text_QianWang")->text(), "80级开启");
+    way(0).tap();
     EXPECT_EQ(toast(), "该功能尚未开启");
+    tap("ButtonClose");
+    open(kSources, kWingFeather);
+    way(0).tap();                                            // it has goods of its own
+    run(.5);
+    ListView& choices = shown<ListView>("ListView");
+    EXPECT_EQ(choices.items().size(), 1u);
+    choices.item(0)->find("Image_item2")->tap();
+    run(.5);
+    EXPECT_FALSE(isShown("Image_item2"));
+    EXPECT_EQ(text("Text_JiaGe"), "10");
     bool closed = false;
     UIManager::closeAllRunningUILayer();
     auto* tips = static_cast<ItemTipsItemSource*>(UIManager::addTipLayer(std::make_unique<ItemTipsItemSource>(Args(kHangupCard, std::function([&] { closed = true; })))));
@@ -125,7 +125,7 @@ TEST_F(ItemWindows, WaysLeadWhereTheGameHasThem) {
     EXPECT_FALSE(isShown("SourceTips"));
     tips->playShowAction();
     run(1);
-    tap("Panel_Hang");
+    way(1).tap();
     EXPECT_TRUE(closed);
     EXPECT_TRUE(UIManager::getRunningUILayer(70));
     tips->playHideAction();

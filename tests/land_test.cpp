@@ -3,12 +3,12 @@
 
 #include "core/config/GameConfig.h"
 #include "core/config/ObjectsConfig.h"
-#include "core/network/Protoer.h"
 #include "core/system/GetConfig.h"
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
+#include "practice/server/Companion.h"
 #include "role.pb.h"
 #include "skill.pb.h"
 
@@ -16,55 +16,23 @@ using namespace GameConfig;
 
 namespace {
 
-struct Visit {
+struct World {
+    explicit World(uint64_t seed) : practice({.seed = seed}) {}
     Practice practice;
-    std::shared_ptr<Practice::Player> player;
-    Protoer::Reader reader{'s'};
-    std::string bytes;                                       // all that came
-    std::vector<std::unique_ptr<google::protobuf::Message>> news;
-
-    explicit Visit(uint64_t seed = 1, int lev = 60) : practice({.seed = seed}), player(practice.connect()) {
-        player->receive("mobile_game_client-----");
-        player->logIn("wukong", "1");
-        msg::LoginRole role;
-        role.set_srv_id("1");
-        role.set_name("悟空");
-        role.set_career(1);
-        role.set_lev(lev);
-        player->enter(practice.accounts().add("wukong", role));
-        placeOf(*player) = {99901, {52, 192}};              // near beasts and portals
-        ask<msg::c10200>();
-        ask<msg::c10302>();
-    }
-    template <class Request>
-    void ask(const Request& request = {}) {
-        std::string out;
-        Protoer::encode(request, out);
-        player->receive(out);
-        hear();
-    }
-    void hear() {
-        const std::string more = player->take();
-        bytes += more;
-        reader.add(more, [this](int, const google::protobuf::Message& message) { news.emplace_back(message.New())->CopyFrom(message); });
+};
+struct Visit : World, Companion {
+    explicit Visit(uint64_t seed = 1, int lev = 60) : World(seed), Companion(World::practice, "悟空", lev) {
+        constexpr Cell kNearBeastsAndPortals{52, 192};
+        heard<msg::s10303>();                                // of the map that it was on
+        Land::enter(player(), 99901, &kNearBeastsAndPortals);
+        run(0.1);
     }
     void run(double seconds) {
-        for (int i = 0; i < static_cast<int>(seconds * 20); ++i) practice.step(0.05), hear();
+        for (int i = 0; i < static_cast<int>(seconds * 20 + 0.5); ++i) practice.step(0.05);
     }
-    // What came of one kind since it was last looked for.
-    template <class Message>
-    std::vector<Message> heard() {
-        std::vector<Message> found;
-        std::erase_if(news, [&](const auto& message) {
-            if (message->GetDescriptor() != Message::descriptor()) return false;
-            found.push_back(static_cast<const Message&>(*message));
-            return true;
-        });
-        return found;
-    }
-    Land& land() { return Land::of(*player); }
-    Cell cell() { return placeOf(*player).cell; }
-    void stand(Cell at) { placeOf(*player).cell = at, placeOf(*player).since = practice.now(); }
+    Land& land() { return Land::of(player()); }
+    Cell cell() { return placeOf(player()).cell; }
+    void stand(Cell at) { placeOf(player()).cell = at, placeOf(player()).since = practice.now(); }
     const MapPlace& nearTo(int type, int mapBid = 0) {       // stands beside the first thing of a kind
         for (const MapPlace& at : land().map().elems) {
             const auto* row = ObjectsConfig::getConfigByBid<ElemRow>(at.bid);
@@ -100,8 +68,14 @@ struct Lands : testing::Test {
 TEST_F(Lands, AreFullOfLifeAndTheSameForASeed) {
     Visit first, second, other(2);
     for (Visit* visit : {&first, &second, &other}) visit->stand({105, 157}), visit->run(60);
-    EXPECT_EQ(first.bytes, second.bytes);
-    EXPECT_NE(first.bytes, other.bytes);
+    const auto moves = first.heard<msg::s10306>();
+    const auto textOf = [](const std::vector<msg::s10306>& all) {
+        std::string text;
+        for (const msg::s10306& move : all) text += move.ShortDebugString();
+        return text;
+    };
+    EXPECT_EQ(textOf(moves), textOf(second.heard<msg::s10306>()));
+    EXPECT_NE(textOf(moves), textOf(other.heard<msg::s10306>()));
     size_t people = 0, rides = 0, wings = 0;
     for (const msg::s10303& come : first.heard<msg::s10303>())
         for (const msg::SceneRole& role : come.roles()) {
@@ -111,9 +85,9 @@ TEST_F(Lands, AreFullOfLifeAndTheSameForASeed) {
     EXPECT_GE(people, 15u);
     EXPECT_GE(rides, 3u);
     EXPECT_GE(wings, 3u);
-    EXPECT_GE(first.heard<msg::s10306>().size(), 50u) << "they walk";
+    EXPECT_GE(moves.size(), 50u) << "they walk";
     EXPECT_GE(first.heard<msg::s10312>().size(), 5u) << "and beasts wander";
-    for (const msg::s10306& move : first.heard<msg::s10306>()) EXPECT_TRUE(first.land().isOpen({move.x(), move.y()}));
+    for (const msg::s10306& move : moves) EXPECT_TRUE(first.land().isOpen({move.x(), move.y()}));
 }
 
 TEST_F(Lands, BeastsAreSlainLeaveSomethingAndComeBack) {
@@ -138,13 +112,20 @@ TEST_F(Lands, BeastsAreSlainLeaveSomethingAndComeBack) {
     wish.set_id(group.id());
     wish.set_item_id(group.item(0).id());
     const Cell far{10, 10}, near{group.x(), group.y()};
-    const int64_t before = RoleRecord::of(*visit.player).itemNum(group.item(0).bid());
-    for (const Cell cell : {far, near, near}) visit.stand(cell), visit.ask(wish);
+    RoleRecord& role = RoleRecord::of(visit.player());
+    const int64_t before = role.itemNum(group.item(0).bid());
+    const int volume = role.base().bag_volume();
+    visit.stand(far), visit.send(wish);
+    visit.stand(near);
+    role.takeItem(group.item(0).bid(), before);              // which it would join
+    role.base().set_bag_volume(0), visit.send(wish);
+    role.base().set_bag_volume(volume), visit.send(wish), visit.send(wish);
     const auto answers = visit.heard<msg::s10326>();
-    ASSERT_EQ(answers.size(), 2u) << "what is gone is not given twice";
-    EXPECT_EQ(answers[0].code(), 0);
-    EXPECT_EQ(answers[1].code(), 1);
-    EXPECT_EQ(RoleRecord::of(*visit.player).itemNum(group.item(0).bid()), before + 1);
+    ASSERT_EQ(answers.size(), 3u) << "what is gone is not given twice";
+    EXPECT_EQ(answers[0].code() + answers[1].code(), 0);
+    EXPECT_EQ(answers[1].msg(), "") << "a full bag is asked for again and again";
+    EXPECT_EQ(answers[2].code(), 1);
+    EXPECT_EQ(role.itemNum(group.item(0).bid()), 1);
 
     visit.stand({105, 157});
     visit.heard<msg::s10301>();
@@ -155,7 +136,7 @@ TEST_F(Lands, BeastsAreSlainLeaveSomethingAndComeBack) {
 
 TEST_F(Lands, BeastsBiteUntilOneDiesOrLeaves) {
     Visit visit(1, 1);
-    RoleRecord& role = RoleRecord::of(*visit.player);
+    RoleRecord& role = RoleRecord::of(visit.player());
     const auto standBeside = [&] {
         const Land::Beast* beast = visit.land().beastNear({105, 157}, 100);
         visit.stand({beast->look.x(), beast->look.y()});
@@ -173,7 +154,7 @@ TEST_F(Lands, BeastsBiteUntilOneDiesOrLeaves) {
     EXPECT_EQ(visit.heard<msg::s10210>().size(), 1u);
     msg::c10211 revival;
     revival.set_method(1);
-    visit.ask(revival);
+    visit.send(revival);
     EXPECT_FALSE(role.isDead());
     EXPECT_EQ(visit.cell(), visit.land().reliveCell());
 }
@@ -190,7 +171,7 @@ TEST_F(Lands, BelieveOnlyMovesThatArePossible) {
         msg::c10306 move;
         move.set_x(to.x);
         move.set_y(to.y);
-        visit.ask(move);
+        visit.send(move);
         EXPECT_EQ(visit.cell(), c.ok ? to : from);
         EXPECT_EQ(visit.heard<msg::s10307>().size(), c.ok ? 0u : 1u);
     }
@@ -201,10 +182,10 @@ TEST_F(Lands, PortalsLeadToEachOther) {
     visit.heard<msg::s10300>();
     const MapPlace& portal = visit.nearTo(ElemType::Passageway, 99902);
     visit.stand({10, 10});
-    visit.ask(Visit::use<msg::c10320>(portal.aId));
+    visit.send(Visit::use<msg::c10320>(portal.aId));
     EXPECT_EQ(visit.heard<msg::s10320>().at(0).code(), 0) << "too far away";
     visit.stand({portal.x, portal.y});
-    visit.ask(Visit::use<msg::c10320>(portal.aId));
+    visit.send(Visit::use<msg::c10320>(portal.aId));
     ASSERT_EQ(visit.heard<msg::s10300>().size(), 1u);
     EXPECT_EQ(visit.land().mapId(), 99902);
     const Cell arrived = visit.cell();
@@ -215,11 +196,12 @@ TEST_F(Lands, PortalsLeadToEachOther) {
 
 TEST_F(Lands, ThingsAreCollectedInTheirTimeAndGrowAgain) {
     Visit visit;
-    const MapPlace& chest = visit.nearTo(ElemType::Treasure);
+    const MapPlace& chest = *std::ranges::find(visit.land().map().elems, 20023, &MapPlace::bid);
+    visit.stand({chest.x, chest.y});
     const auto result = [&](double seconds) {
-        visit.ask(Visit::use<msg::c10320>(chest.aId));
+        visit.send(Visit::use<msg::c10320>(chest.aId));
         visit.run(seconds);
-        visit.ask(Visit::use<msg::c10321>(chest.aId));
+        visit.send(Visit::use<msg::c10321>(chest.aId));
         return visit.heard<msg::s10321>().at(0).code();
     };
     EXPECT_EQ(result(1), 0) << "too soon";
@@ -236,7 +218,7 @@ TEST_F(Lands, AttackAndDefenceCountAndOnlyOwnKillsTeach) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.lev);
         Visit visit(1, c.lev);
-        RoleRecord& role = RoleRecord::of(*visit.player);
+        RoleRecord& role = RoleRecord::of(visit.player());
         const auto learnt = [&] { return visit.heard<msg::s10243>().size(); };
         Land::Beast* beast = visit.land().beastNear({105, 157}, 100);
         ASSERT_TRUE(beast);
@@ -246,7 +228,7 @@ TEST_F(Lands, AttackAndDefenceCountAndOnlyOwnKillsTeach) {
             stroke.set_skill_bid(10000);
             stroke.set_target_type(ObjectType::MONSTER);
             stroke.set_target_id(beast->look.id());
-            visit.ask(stroke);
+            visit.send(stroke);
         };
         int strokes = 0;
         for (; beast->isAlive() && strokes < 50; ++strokes) strike();
@@ -261,7 +243,7 @@ TEST_F(Lands, AttackAndDefenceCountAndOnlyOwnKillsTeach) {
         role.setHp(0);
         strike();
         EXPECT_TRUE(beast->isAlive()) << "the dead don't fight";
-        visit.land().hurt(*beast, 1, visit.player.get());
+        visit.land().hurt(*beast, 1, &visit.player());
         EXPECT_EQ(learnt(), 0u) << "nor learn";
     }
 }
@@ -293,7 +275,7 @@ TEST_F(Lands, TheServersPeopleAreWhoTheyAre) {
     const msg::SceneRole& seen = come[0].roles(0);
     msg::c10209 question;
     question.set_rid(seen.rid());
-    visit.ask(question);
+    visit.send(question);
     const auto answers = visit.heard<msg::s10209>();
     ASSERT_EQ(answers.size(), 1u);
     EXPECT_EQ(answers[0].player_info().name(), seen.name());

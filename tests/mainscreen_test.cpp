@@ -14,6 +14,7 @@
 #include "core/role/PayHooks.h"
 #include "core/scene/EntityManager.h"
 #include "core/scene/map/GameMap.h"
+#include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
@@ -305,6 +306,19 @@ TEST_F(MainScreens, DungeonLinesAreFilled) {
     EXPECT_FALSE(isShown("Text_title"));
 }
 
+TEST_F(MainScreens, DungeonLinesLeaveRoomForTheNext) {
+    mode(SceneMode::dungeon);
+    for (const auto& [bid, row] : GetConfig("dungeon").entries()) {
+        if (row["sideShow"].at(0).toInt(-1) != 0) continue;
+        std::vector<DungeonLine> lines;
+        for (const Value& line : row["sideShow"].at(1).items()) lines.push_back({line.at(0).toInt(), {1, 1}});
+        EventManager::dispatch(EVENT_DUNG_ENTER, DungeonRun{.floor = 1, .config = row});
+        EventManager::dispatch(EVENT_DUNG_SIDE_INFO, lines);
+        const auto at = [this](int line) -> RichText& { return *Stage::scene()->find<RichText>(fmt::format("Text_Hang{}", line)); };
+        for (int line = 1; line < 6; ++line) EXPECT_TRUE(at(line).lineCount() < 2 || at(line + 1).plainText().empty()) << bid << " " << at(line).plainText();
+    }
+}
+
 TEST_F(MainScreens, ExitLeavesEachSceneInItsWay) {
     Node* panel = UIManager::addTipLayer(UIer::create("main.MainDungeonPanel"));
     int left = 0;
@@ -326,13 +340,15 @@ TEST_F(MainScreens, ExitLeavesEachSceneInItsWay) {
     SceneController::getInstance().sceneMode = SceneMode::factionboss;
     tap("Button_TuiChu");
     EXPECT_EQ(left, 0);
+    EXPECT_TRUE(isShown("ButtonYes"));
+    EventManager::dispatch(EVENT_DUNG_CLEAR, DungeonClear{.isPass = true});
+    EXPECT_FALSE(isShown("ButtonYes")) << "the fight that it asks about is won";
 }
 
 TEST_F(MainScreens, SceneModesCloseWhatDoesNotBelong) {
     const struct { int mode; bool stays; } modes[] = {{SceneMode::normal, true}, {SceneMode::icefire, true}, {SceneMode::bossisland, true}, {SceneMode::dungeon, true}, {SceneMode::herotest, false}};
     for (const auto& next : modes) {
-        UIManager::loadUILayer(308);
-        run(0.5);
+        open(308);
         mode(next.mode);
         EXPECT_EQ(UIManager::isMainUI(), next.stays) << next.mode;
         UIManager::closeAllRunningUILayer();

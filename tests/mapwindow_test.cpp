@@ -164,6 +164,16 @@ TEST_F(MapWindow, APointTellsWhatItGivesAndTheRoleGoesThere) {
     EXPECT_EQ(text("Text_LanZhuang"), "十二阶蓝装");
 }
 
+TEST_F(MapWindow, FollowsTheRoleThroughPortals) {
+    const auto name = [this] { return shown("Image_MingZiDiWen").find<Label>("Text_MingZi")->text(); };
+    open();
+    EXPECT_EQ(name(), "长\n安\n城");
+    Land::enter(player(), 99902);
+    run(3);
+    EXPECT_EQ(name(), "高\n家\n庄");
+    EXPECT_TRUE(isShown("Image_Role"));
+}
+
 TEST_F(MapWindow, StaysClosedWhereAMapBansIt) {
     MapController::openMap();
     EXPECT_TRUE(isOpen());
@@ -206,7 +216,7 @@ TEST_F(MapWindow, TheSidePanelTellsAboutAMapWithADescription) {
     ASSERT_TRUE(Land::enter(player(), 20101));
     run(3);
     EXPECT_EQ(text("Text_MingZi"), "流沙荒漠");
-    EXPECT_THAT(shown<RichText>("Text_ShuoMing").plainText(), testing::StartsWith("中立地图"));
+    EXPECT_THAT(text("Text_ShuoMing"), testing::StartsWith("中立地图"));
     ASSERT_TRUE(Land::enter(player(), 20201));               // its own, not that of the one before
     run(3);
     EXPECT_EQ(text("Text_MingZi"), "东海之镜");

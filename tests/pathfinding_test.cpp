@@ -11,9 +11,12 @@
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "practice/Land.h"
+#include "practice/RoleRecord.h"
 #include "tests/Game.h"
 
 namespace {
+
+constexpr int kShoes = 33100;
 
 struct Walker : testing::Test, Game {
     struct Talk : NpcTalk {
@@ -25,6 +28,8 @@ struct Walker : testing::Test, Game {
 
     Walker() {
         enter(60);                                           // in the city
+        RoleRecord::of(player()).addItem(kShoes, 2);
+        run();
         talk.begin();
         EventManager::on(*this, EVENT_MAINUI_EFFECT_MANAGE, [this](const MainUIEffect& effect) {
             if (effect.kind == GameConfig::MainUiEffectOrder::FindWay) indicator.push_back(effect.shown);
@@ -96,9 +101,16 @@ TEST_F(Walker, EndsWhenThePlayerSteersOrNoWayLeadsThere) {
     walk();
     EXPECT_EQ(map(), 30550);
     EXPECT_EQ(arrivals, 1);
+    const int64_t left = RoleRecord::of(player()).itemNum(kShoes);
     way().flyShoes(5, 5, 12345, Pathfinding::Shoes, [&] { ++arrivals; });
     run(1);
     EXPECT_EQ(arrivals, 1);
+    EXPECT_EQ(RoleRecord::of(player()).itemNum(kShoes), left) << "a flight to nowhere costs nothing";
+    RoleRecord::of(player()).takeItem(kShoes, left);
+    way().flyShoes(26, 156, 99902, Pathfinding::Shoes, [&] { ++arrivals; });
+    run(1);
+    EXPECT_EQ(arrivals, 1);
+    EXPECT_EQ(toast(), "筋斗云符不足，无法飞行");
 }
 
 TEST_F(Walker, ARoleRidesJumpsCollectsHuntsAndPicksUp) {

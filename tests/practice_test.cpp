@@ -1,8 +1,12 @@
 // The practice server, as the file of a feature uses it.
+#include "chat.pb.h"
 #include "core/config/GameConfig.h"
+#include "core/config/SkillConfig.h"
+#include "core/network/Neter.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
 #include "practice/RoleRecord.h"
+#include "skill.pb.h"
 #include "tests/Game.h"
 
 namespace {
@@ -40,4 +44,48 @@ TEST(Practice, AFeatureGivesTheRoleWhatItDeclares) {
     game.run();
     EXPECT_EQ(RoleController::getInstance().roleInfoVo.hp_max, before.hp_max() + 1100);
     EXPECT_EQ(RoleController::getInstance().roleInfoVo.power, before.power() + 550);
+}
+
+// --- What goes on after a lost connection
+
+struct LostConnection : testing::Test, Game {
+    LostConnection() {
+        practice.isChatQuiet = false;
+        enter(60);
+    }
+    void lose(double seconds = 8) {
+        practice.cut();
+        run(seconds);
+    }
+    int64_t formShown() const {
+        const auto& looks = RoleController::getInstance().roleOtherVo.animate;
+        const auto form = std::ranges::find(looks, 1, &Appearance::key);
+        return form == looks.end() ? 0 : form->val;
+    }
+};
+
+TEST_F(LostConnection, LeavesTheRoleItsStrengthSkillsAndCompany) {
+    lose();
+    msg::s10203& info = *RoleRecord::of(player()).all.mutable_info();
+    info.set_mp(0);
+    RoleRecord::of(player()).setLev(200);
+    info.set_mp(0);
+    int learned = 0, lines = 0;
+    EventManager::onMessage<msg::s10431>(*this, [&learned](const auto&) { ++learned; });
+    EventManager::onMessage<msg::s11010>(*this, [&lines](const auto&) { ++lines; });
+    run(20);
+    EXPECT_GT(info.mp(), 0);
+    EXPECT_GT(learned, 0);
+    EXPECT_GT(lines, 0);
+}
+
+TEST_F(LostConnection, DoesNotKeepTheRoleTransformed) {
+    const int form = SkillConfig::getSkillExInfoByCareer(10).skills.back();
+    msg::c10402 cast;
+    cast.set_skill_bid(form);
+    Neter::send(cast);
+    run();
+    ASSERT_TRUE(formShown());
+    lose(25);
+    EXPECT_FALSE(formShown());
 }

@@ -28,7 +28,7 @@ struct Quests : testing::Test, Game {
         for (int64_t id = 1; id < 100'000; ++id)
             if (Land::Beast* beast = land.beast(id); beast && beast->look.bid() == bid) return land.hurt(*beast, beast->look.hp(), &player());
         const int lev = ObjectsConfig::getConfigByBid<MonsterRow>(bid)->lev;         // all of them lie slain
-        RoleRecord::of(player()).addExp(300 + 2 * lev * lev);
+        record().addExp(expOfBeast(lev));
         Tasks::slain(player(), bid);
     }
 
@@ -46,7 +46,7 @@ struct Quests : testing::Test, Game {
             store().c10626(row.bid);
         }
         if (row.progressCode == TaskContentType::UseItem || row.progressCode == TaskContentType::MoveAndUseItem) Tasks::used(player(), row.progressTarget);
-        RoleRecord& role = RoleRecord::of(player());
+        RoleRecord& role = record();
         if (row.progressCode == TaskContentType::EquipItem) *role.store(BagCode::Equip)->add_items() = itemOf(row.progressTarget, 1);
         if (row.progressCode == TaskContentType::Openui || row.progressCode == 149) {
             role.titles.set_show_bid(33813);
@@ -74,7 +74,10 @@ TEST(QuestTables, NameOnlyWhatThereIs) {
         for (const Reward& item : row.items) EXPECT_TRUE(ItemConfig::getItemByBid(item.bid)) << item.bid;
         switch (TaskConfig::getCodeClass(row.progressCode)) {
         case TaskCodeClass::Monster: EXPECT_TRUE(isSomewhere(ObjectType::MONSTER, row.progressTarget)); break;
-        case TaskCodeClass::Elem: EXPECT_TRUE(isSomewhere(ObjectType::ELEM, row.ex(1))); break;
+        case TaskCodeClass::Elem:
+            EXPECT_TRUE(isSomewhere(ObjectType::ELEM, row.ex(1)));
+            EXPECT_EQ(ObjectsConfig::getConfigByBid<ElemRow>(row.ex(1))->type, ElemType::Collect) << "others are not collected";
+            break;
         case TaskCodeClass::randomMonster:
             for (size_t at = 3; at <= row.progressEx.size(); ++at) EXPECT_TRUE(isSomewhere(ObjectType::MONSTER, row.ex(at))) << row.ex(at);
             break;
@@ -100,6 +103,8 @@ TEST_F(Quests, LeadFromTheFirstTalkThroughTheWholeMainLine) {
         ASSERT_LE(row.lev, RoleController::getInstance().roleBaseVo.lev);
         EXPECT_EQ(store().getMainTaskID(), row.taskBianhao);
         codes.insert(row.progressCode);
+        const bool opensMap = row.progressCode == TaskContentType::ToMap && row.ex(1) != 10501;         // whose chapter ends with a boss
+        EXPECT_FALSE(opensMap && Hooks::isMapLock(row.ex(1))) << "its chapter is done";
         store().c10610(row.bid, 1);
         run(0.2);
         if (row.progressCode != TaskContentType::Talk) work(row);

@@ -75,7 +75,7 @@ TEST_F(Quiz, LetsThePlayerThinkAgainOnce) {
 }
 
 TEST_F(Quiz, IsWonByTheFewest) {
-    const int64_t exp = RoleRecord::of(player()).all.assets().exp();
+    const int64_t exp = record().all.assets().exp();
     QuestionController::getInstance().openGuessGm = true;    // it votes by itself
     int won = 0;
     run(kQuestion);
@@ -89,7 +89,7 @@ TEST_F(Quiz, IsWonByTheFewest) {
     EXPECT_EQ(text("Text_zhunquelv"), fmt::format("{}/15", won));
     EXPECT_GT(won, 0);
     EXPECT_EQ(DailyController::getInstance()._actList[1001], 1);              // it has taken part today
-    EXPECT_GT(RoleRecord::of(player()).all.assets().exp(), exp);
+    EXPECT_GT(record().all.assets().exp(), exp);
     run(15 * kQuestion);
     EXPECT_TRUE(isShown("Text_jieshao"));                    // it is over
     EXPECT_TRUE(isShown("Text_shua"));

@@ -99,7 +99,7 @@ TEST_F(Ranks, TellWhatEachBoardIsAbout) {
 TEST_F(Ranks, ATouchShowsThePlayer) {
     const msg::SceneRole other = somebody(7);
     practice.answerOnce("c11800", fmt::format("s11800 {{ type: 1 page: 1 total_page: 1 rank_lists {{ rank_num: 1 rid: {} srv_id: '1' name: '{}' }} rank_lists {{ rank_num: 2 rid: {} srv_id: '{}' }} }}",
-                                              other.rid(), other.name(), player().role().rid(), RoleRecord::of(player()).base().srv_id()));
+                                              other.rid(), other.name(), player().role().rid(), record().base().srv_id()));
     open();
     EXPECT_EQ(shown("Image_num3").find<Label>("Text_name")->text(), "虚位以待");
     tap("Image_num3");
@@ -120,7 +120,7 @@ TEST_F(Ranks, CountWhatThePlayersDo) {
         return own[board];
     };
     EXPECT_EQ(ask(RankType::dailyConsume).my_rank(), 0);
-    RoleRecord& role = RoleRecord::of(player());
+    RoleRecord& role = record();
     role.addAsset(2, 10'000'000);
     role.pay(2, 9'000'000);
     EXPECT_EQ(ask(RankType::dailyConsume).my_rank(), 1);
@@ -137,7 +137,7 @@ TEST_F(Ranks, TheDaysLeaderStaysASecret) {
     UIManager::addTipLayer(UIer::create("rechargereward.DailyConsumeRank"));
     run();
     const auto name = [this](size_t row) { return in(shown<ListView>("ListView_LieBiao").item(row), "Text_JueSe"); };
-    const std::string own = fmt::format("rid: {} srv_id: '{}'", player().role().rid(), RoleRecord::of(player()).base().srv_id());
+    const std::string own = fmt::format("rid: {} srv_id: '{}'", player().role().rid(), record().base().srv_id());
     const auto tell = [&](int board, const std::string& first) {
         push(fmt::format("s11800 {{ type: {} page: 1 rank_lists {{ rank_num: 1 name: '甲' {} }} rank_lists {{ rank_num: 2 name: '乙' }} rank_lists {{ rank_num: 3 }} }}", board, first));
         run();

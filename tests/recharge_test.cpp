@@ -76,7 +76,7 @@ TEST_F(Recharge, AnOrderIsPaidOnce) {
 }
 
 TEST_F(Recharge, APaymentIsMadeOnceAndALostConnectionLosesNoGold) {
-    RoleRecord::of(player()).addAsset(GameConfig::MoneyCodeMap("gold"), 10000);
+    record().addAsset(GameConfig::MoneyCodeMap("gold"), 10000);
     open(Tiers);
     const int64_t before = gold();
     const auto buy = [this] { shown("Grid_Dang").children().at(0)->tap(); };
@@ -103,7 +103,7 @@ TEST_F(Recharge, GiftsOfTheDayAreLimited) {
 }
 
 TEST_F(Recharge, TheMonthCardPaysBackAtOnceAndByTheDay) {
-    RoleRecord::of(player()).addAsset(GameConfig::MoneyCodeMap("gold"), 10000);
+    record().addAsset(GameConfig::MoneyCodeMap("gold"), 10000);
     open(MonthCard);
     const int64_t before = gold();
     for (const auto& [button, change] : {std::pair{"Button_GouMai", -300}, {"Button_LiFan", 0}, {"Button_LingQu", 70}}) {
@@ -123,7 +123,7 @@ TEST_F(Recharge, TheMonthCardPaysBackAtOnceAndByTheDay) {
 }
 
 TEST_F(Recharge, AnInvestmentPaysForEachLevelAsOftenAsItWasMade) {
-    RoleRecord::of(player()).addAsset(GameConfig::MoneyCodeMap("gold"), 10000);
+    record().addAsset(GameConfig::MoneyCodeMap("gold"), 10000);
     bool isOffered = false;
     Owner owner;
     EventManager::on(owner, EVENT_RECHARGE_INVEST_ICON, [&](const bool& offered) { isOffered = offered; });
@@ -151,6 +151,17 @@ TEST_F(Recharge, AnInvestmentPaysForEachLevelAsOftenAsItWasMade) {
          " { lev: 180 is_get: 1 }, { lev: 220 is_get: 1 }, { lev: 260 is_get: 1 }, { lev: 300 is_get: 1 }] }");
     EXPECT_FALSE(recharge.isInvestShow());
     EXPECT_FALSE(isOffered);
+}
+
+// Its dot and its button lead there still.
+TEST_F(Recharge, AnInvestmentThatIsClosedSaysSo) {
+    RoleRecord::of(player()).setLev(351);
+    run(1);
+    EXPECT_TRUE(recharge._redPoint[Invest]);
+    open(Invest);
+    EXPECT_EQ(text("Text_YiTouZi"), "投资已截止");
+    EXPECT_FALSE(isShown("Button_TouZi"));
+    EXPECT_FALSE(recharge._redPoint[Invest]);
 }
 
 TEST_F(Recharge, RefusalsAndRepeatedAnswersChangeNothing) {

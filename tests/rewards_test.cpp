@@ -32,16 +32,23 @@ struct Rewards : testing::Test, Game {
         run();
         UIManager::closeAllRunningUILayer();                 // what the payment itself opens
     }
-    void open(int window, const Args& args = {}) {
-        UIManager::loadUILayer(window, args);
-        run(0.5);
-    }
-    int64_t owned(int bid) { return RoleRecord::of(player()).itemNum(bid); }
+    int64_t owned(int bid) { return record().itemNum(bid); }
     Button& claim(size_t row) { return *shown<ListView>("ListView_LieBiao").item(row)->find<Button>("Button_LingQu"); }
     std::string said(const char* button) { return shown<Button>(button).title(); }
 };
 
 }  // namespace
+
+TEST_F(Rewards, LimitedGoodsAreSoldUntilTheActivityEnds) {
+    const auto schedule = [this](int seconds) { push(fmt::format("s10910 {{ type: 1 list {{ id: 113 status: 3 end_time: {} }} }}", GM::getCurServerTime() + seconds)); };
+    schedule(5);
+    run();
+    open(kHub, Args(Tag{13}));
+    const auto isOnSale = [this] { return shown<ListView>("ListView_ShangPin").item(0)->find<Button>("Button_GouMai")->isBright(); };
+    EXPECT_TRUE(isOnSale());
+    run(7);
+    EXPECT_FALSE(isOnSale());
+}
 
 TEST_F(Rewards, OfTheFirstRechargeAreClaimedOnce) {
     open(kFirst);
@@ -119,7 +126,7 @@ TEST_F(Rewards, OfActivitiesHaveATabAsLongAsTheyRun) {
     EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {134, false});
     EXPECT_FALSE(GM::hasRedPoint(&shown("Button11")));
 
-    open(kHub, Args(Tag{2}));
+    open(kHub, Tag{2});
     EXPECT_TRUE(isShown("Text_LeiJi"));
     EXPECT_EQ(text("Text_ShiJian"), "10分");
     run(601);
@@ -131,7 +138,7 @@ TEST_F(Rewards, OfActivitiesHaveATabAsLongAsTheyRun) {
 
 TEST_F(Rewards, ForRechargesAndSpendingAreClaimedInRows) {
     pay(30);
-    open(kHub, Args(Tag{1}));
+    open(kHub, Tag{1});
     EXPECT_EQ(text("Text_LeiJi"), "累计充值：300元宝");
     EXPECT_EQ(claim(2).title(), "充  值");
     const int64_t before = owned(23121);
@@ -150,8 +157,8 @@ TEST_F(Rewards, ForRechargesAndSpendingAreClaimedInRows) {
     EXPECT_EQ(single().second.times(), 1);
     EXPECT_EQ(toast(), "尚不可领取");
 
-    RoleRecord::of(player()).addAsset(kGold, 1000);
-    RoleRecord::of(player()).pay(kGold, 500);
+    record().addAsset(kGold, 1000);
+    record().pay(kGold, 500);
     run(1.5);
     EXPECT_EQ(acts.dailyTotalConsume, 500);
     EXPECT_TRUE(acts.redPointInfo[2]);
@@ -182,9 +189,9 @@ TEST_F(Rewards, StandOnABarWhereTheirGoalsAre) {
 TEST_F(Rewards, OfTheTreeNeedTheOwnShare) {
     practice.state<msg::s13657>().set_times(40);
     acts.c13655();
-    RoleRecord::of(player()).addAsset(kGold, 1000);
+    record().addAsset(kGold, 1000);
     run();
-    open(kHub, Args(Tag{6}));
+    open(kHub, Tag{6});
     const auto take = [this] {
         acts.c13656(RechargeActController::TreeClaim, 30);
         run();
@@ -194,14 +201,20 @@ TEST_F(Rewards, OfTheTreeNeedTheOwnShare) {
     for (int i = 0; i < 3; ++i) tap("Button_YuanBao"), run();
     EXPECT_EQ(text("Text_GeRen"), "3/3");
     EXPECT_TRUE(take());
+
+    run(6 * 60);                                             // it is over
+    const int64_t before = RoleRecord::of(player()).asset(kGold);
+    acts.c13656(RechargeActController::TreeByGold);
+    run();
+    EXPECT_EQ(RoleRecord::of(player()).asset(kGold), before);
 }
 
 TEST_F(Rewards, AreDrawnForPointsAndSoldInNumbers) {
     run(5 * 60);                                             // these begin later
-    RoleRecord::of(player()).addAsset(kGold, 1000);
-    RoleRecord::of(player()).pay(kGold, 250);
+    record().addAsset(kGold, 1000);
+    record().pay(kGold, 250);
     run(2);
-    open(kHub, Args(Tag{7}));
+    open(kHub, Tag{7});
     EXPECT_EQ(text("Text_JiFen"), "250/100");
     tap("Button_ChouQu");
     run(0.5);
@@ -215,7 +228,7 @@ TEST_F(Rewards, AreDrawnForPointsAndSoldInNumbers) {
     EXPECT_FALSE(acts.redPointInfo[13]);                     // it has been seen today
     const Node& card = *shown<ListView>("ListView_ShangPin").item(3);
     EXPECT_EQ(card.find<Label>("Text_ShengYu")->text(), "剩余1/1");
-    RoleRecord::of(player()).addAsset(kGold, 1000);
+    record().addAsset(kGold, 1000);
     run();
     card.find("Button_GouMai")->tap();
     run();
@@ -242,6 +255,10 @@ TEST_F(Rewards, OfTheRiddlesGoToTheQuickest) {
 }
 
 TEST_F(Rewards, InRedPacketsAreShared) {
+    acts.c13626(1);
+    run();
+    EXPECT_EQ(toast(), "活动未开启");
+    run(2 * 60);                                             // it begins later
     acts.c13626(1);
     run();
     ASSERT_TRUE(isOpen(500));

@@ -113,7 +113,6 @@ struct RolePlays : RoleTest {
         ASSERT_TRUE(own().roleInit);
         enter();
     }
-    RoleRecord& record() { return RoleRecord::of(*practice.players().at(0)); }
 };
 
 }  // namespace
@@ -709,6 +708,7 @@ TEST_F(RolePlays, FeedsWeaponsAndPutsOnFashions) {
     EXPECT_GT(own().roleInfoVo.hp_max, health);
 
     const FashionRow& sword = *RoleFashionConfig::getFashion(10000);
+    record().addItem(sword.actItem, 1);
     own().c11342(sword.actItem, 1);
     run(0.2);
     EXPECT_EQ(own().activeFashionLs[10000], 1);

@@ -24,20 +24,9 @@ struct RoleInfo : testing::Test, Game {
     TitleController& titles = TitleController::getInstance();
 
     RoleInfo() { enter(); }
-    RoleRecord& record() { return RoleRecord::of(player()); }
     void openTip(const char* module) {
         UIManager::addTipLayer(UIer::create(module));
         run();
-    }
-    // What is written in the rows of a list, one text for each row.
-    std::vector<std::string> rows(std::string_view list, std::initializer_list<const char*> labels) {
-        std::vector<std::string> all;
-        for (const Node* row : shown<ListView>(list).items()) {
-            std::string line;
-            for (const char* label : labels) line += (line.empty() ? "" : " ") + row->find<Label>(label)->text();
-            all.push_back(line);
-        }
-        return all;
     }
 };
 
@@ -123,8 +112,7 @@ TEST_F(RoleInfo, TitlesAreWornAndTakenOff) {
     for (int bid : {33801, 33813, 33826}) record().titles.add_titles()->set_bid(bid);
     titles.c12801();
     run();
-    UIManager::loadUILayer(kTitles);
-    run(0.5);
+    open(kTitles);
     auto& list = shown<ListView>("listview");
     const auto isFirstWorn = [&] { return list.find("Image_Worn")->isShown(); };
     EXPECT_EQ(list.item(0)->find<Label>("Text_Num")->text(), "2/52");

@@ -28,18 +28,7 @@ constexpr int kMaterial = 23100;                             // gives 10 to the 
 struct RoleParts : testing::Test, Game {
     RoleController& role = RoleController::getInstance();
     RoleParts() { enter(); }
-    RoleRecord& record() { return RoleRecord::of(player()); }
     int64_t held(int bid) const { return RoleBagController::getInstance().getBagItemNumByBid(bid); }
-    void hold(int bid, int64_t count) {
-        if (const int64_t now = record().itemNum(bid)) record().takeItem(bid, now);
-        if (count) record().addItem(bid, count);
-        run();
-    }
-    std::vector<std::string> texts(std::string_view list, const char* label) {
-        std::vector<std::string> all;
-        for (const Node* row : shown<ListView>(list).items()) all.push_back(row->find<Label>(label)->text());
-        return all;
-    }
 
     // --- Fashions
     void openFashions(int item = 0) {
@@ -111,7 +100,7 @@ TEST_F(RoleParts, FashionsOfTheCareerAreListedInOrderAndTheMostUsefulIsChosen) {
         role.c11341();
         run();
         openFashions(c.openedFor);
-        EXPECT_EQ(texts("ListViewQiangHuaLieBiao", "TextMingZi"), c.listed);
+        EXPECT_EQ(rows("ListViewQiangHuaLieBiao", {"TextMingZi"}), c.listed);
         EXPECT_EQ(chosenFashion(), c.chosen);
     }
 }
@@ -141,6 +130,7 @@ TEST_F(RoleParts, EachFashionMessageChangesItsOwnPart) {
 }
 
 TEST_F(RoleParts, AFashionIsActivatedWornAndTakenOff) {
+    hold(kSwordItem, 2);
     openFashions();
     const auto caption = [this] { return shown("Btn_ShiZhuangChuan").find<Label>("Text")->text(); };
     EXPECT_EQ(weaponModel(), 371) << "tried on";
@@ -193,9 +183,10 @@ TEST_F(RoleParts, BubblesAndHeadFramesShowWithoutTheFigure) {
 }
 
 TEST_F(RoleParts, FashionItemsAreTakenApartForTheFashionLevel) {
+    for (const int item : {kSwordItem, kSword2Item}) hold(item, 2);
     UIManager::loadUILayer(453);
     run();
-    const auto names = texts("ListView_WuPin", "Text_Name");
+    const auto names = rows("ListView_WuPin", {"Text_Name"});
     ASSERT_FALSE(names.empty());
     EXPECT_EQ(names[0], "霜天长剑");
     Stage::draw();
@@ -208,7 +199,7 @@ TEST_F(RoleParts, FashionItemsAreTakenApartForTheFashionLevel) {
     tap("Button_QueDing");
     EXPECT_EQ(std::pair(role.fashionLev, role.fashionExp), std::pair(1, int64_t{100}));
     EXPECT_EQ(held(kSwordItem), 0);
-    EXPECT_EQ(texts("ListView_WuPin", "Text_Name").size(), names.size() - 1);
+    EXPECT_EQ(rows("ListView_WuPin", {"Text_Name"}).size(), names.size() - 1);
     EXPECT_EQ(text("Text_HeJi"), "可获得时装经验：0");
 }
 
@@ -238,7 +229,7 @@ TEST_F(RoleParts, AWeaponIsUnsealedAndFed) {
     EXPECT_EQ(shown("Btn_JieJiImage1").find<Image>("Icon")->path(), "icon/skill/10300.png");
     EXPECT_EQ(text("HuoDe"), "解封混元金斗可获得");
     EXPECT_EQ(text("JieFengBaiFen"), "0%");
-    EXPECT_THAT(texts("ListView_ShuXing", "Text_Value"), ElementsAre("900", "12"));
+    EXPECT_THAT(rows("ListView_ShuXing", {"Text_Value"}), ElementsAre("900", "12"));
     EXPECT_TRUE(GM::hasRedPoint(&shown("Btn_Zuo1")));
     tap("Btn_JieSuoChuiLian");
     EXPECT_EQ(text("JieFengBaiFen"), "10%");
@@ -246,8 +237,8 @@ TEST_F(RoleParts, AWeaponIsUnsealedAndFed) {
     for (int i = 0; i < 9; ++i) tap("Btn_JieSuoChuiLian");
     EXPECT_EQ(text("JieShu"), "1级");
     EXPECT_EQ(shown("Btn_JieSuoChuiLian").find<Label>("Text")->text(), "锤  炼");
-    EXPECT_THAT(texts("ListView_ShuXing", "Text_Value"), ElementsAre("900", "12"));
-    EXPECT_THAT(texts("ListView_ShuXing", "Text_Next"), ElementsAre("↑2700", "↑36"));
+    EXPECT_THAT(rows("ListView_ShuXing", {"Text_Value"}), ElementsAre("900", "12"));
+    EXPECT_THAT(rows("ListView_ShuXing", {"Text_Next"}), ElementsAre("↑2700", "↑36"));
     EXPECT_FALSE(shown("Btn_JieJiImage1").find("Lock")->isVisible());
     EXPECT_TRUE(shown("Btn_JieJiImage2").find("Lock")->isVisible());
     EXPECT_FALSE(GM::hasRedPoint(&shown("Btn_Zuo1")));
@@ -255,19 +246,14 @@ TEST_F(RoleParts, AWeaponIsUnsealedAndFed) {
     push("s11354 { list { type: 1 lev: 20 } }");
     EXPECT_EQ(text("JinDuBi"), "MAX");
     EXPECT_FALSE(shown("Btn_JieSuoChuiLian").isTouchable());
-    EXPECT_THAT(texts("ListView_ShuXing", "Text_Value"), ElementsAre("189000", "2520"));
+    EXPECT_THAT(rows("ListView_ShuXing", {"Text_Value"}), ElementsAre("189000", "2520"));
     tap("Btn_Zuo2");
     EXPECT_TRUE(shown("Btn_JieSuoChuiLian").isTouchable());
 }
 
 TEST_F(RoleParts, FeedingGoesOnByItselfUntilSomethingEndsIt) {
-    struct Shop : ShopService {
-        Shop() { provide(); }
-        bool isWeekItemCanBuy(int row) const override { return row == 3002; }
-        void quickBuy(int, int row) override { bought.push_back(row); }
-        Sale offerMissing(int, int64_t) override { return NotSold; }
-        std::vector<int> bought;
-    } shop;
+    constexpr const char* kOffer = "Panel_jiajian";          // how many the player wants to buy
+    RoleController::getInstance().roleBaseVo.vip_lv = 1;
     hold(kMaterial, 14);
     openWeapons();
     requests<msg::c11355>();
@@ -278,11 +264,12 @@ TEST_F(RoleParts, FeedingGoesOnByItselfUntilSomethingEndsIt) {
     EXPECT_EQ(role.getGodWeapon(1).lev, 1) << "it goes on behind another tab, and through the unsealing";
     tap("Button3");
     EXPECT_TRUE(feedsByItself());
-    EXPECT_THAT(shop.bought, IsEmpty());
+    EXPECT_FALSE(isShown(kOffer));
     run(2);
     EXPECT_FALSE(feedsByItself()) << "nothing left";
     EXPECT_EQ(held(kMaterial), 0);
-    EXPECT_THAT(shop.bought, ElementsAre(3002));
+    EXPECT_TRUE(isShown(kOffer));
+    tap("alertBackground");
 
     hold(kMaterial, 9);
     tap("Button_yijian");
@@ -373,7 +360,7 @@ TEST_F(RoleParts, ThePowerGuideRatesTheRoleAndLeadsToWhatMakesItStronger) {
     push("s10201 { lev: 400 }");
     UIManager::loadUILayer(205);
     run();
-    EXPECT_THAT(texts("ListView_TuJing", "Text_Name"), testing::Not(testing::Contains("神识升级"))) << "a tab that this game lacks";
+    EXPECT_THAT(rows("ListView_TuJing", {"Text_Name"}), testing::Not(testing::Contains("神识升级"))) << "a tab that this game lacks";
     push("s10201 { lev: 1 } s10203 { power: 3000 }");
     UIManager::loadUILayer(205);
     run();
@@ -383,7 +370,7 @@ TEST_F(RoleParts, ThePowerGuideRatesTheRoleAndLeadsToWhatMakesItStronger) {
     record().addItem(23102, 1);                // raises a weapon
     role.c11354();
     run();
-    EXPECT_EQ(texts("ListView_TuJing", "Text_Name")[1], "神兵锤炼");
+    EXPECT_EQ(rows("ListView_TuJing", {"Text_Name"})[1], "神兵锤炼");
     shown<ListView>("ListView_TuJing").item(1)->find("Button_QianWang")->tap();
     run();
     EXPECT_TRUE(shown("Btn_JieSuoChuiLian").isShown());
@@ -395,7 +382,7 @@ TEST_F(RoleParts, ThePowerGuideSaysWhyItHasNothingToTell) {
     EXPECT_EQ(text("Text_Kong"), "10级后，这里会告诉你各种资源从何而来");
     push("s10201 { lev: 10 }");
     EXPECT_FALSE(Stage::scene()->find("Text_Kong")->isShown());
-    EXPECT_EQ(texts("ListView_ZiYuan", "Text_Name").size(), 3u);
+    EXPECT_EQ(rows("ListView_ZiYuan", {"Text_Name"}).size(), 3u);
 
     table("strong", "{}");
     for (int tab : {1, 2}) {
@@ -486,7 +473,7 @@ TEST_F(RoleParts, TimeAwayIsMadeUpFor) {
     record().awayTime = 2 * 3600;
     role.c10246();
     run();
-    EXPECT_EQ(text("Text_ExpNum"), "4800");
+    EXPECT_EQ(text("Text_ExpNum"), "720");
     EXPECT_GT(role.roleBaseVo.lev, 1);
     EXPECT_EQ(text("Text_LevNum"), "1 → " + std::to_string(role.roleBaseVo.lev));
     EXPECT_EQ(shown<ListView>("ListView_Item").items().size(), 1u);

@@ -153,16 +153,16 @@ TEST_F(RunScreens, RewardIsChosenBetweenFloors) {
 
 TEST_F(RunScreens, HintsComeAndGo) {
     push("s11109 { msg: '妖王现身' }");
-    EXPECT_EQ(shown<RichText>("Text_TiShi").plainText(), "妖王现身");
+    EXPECT_EQ(text("Text_TiShi"), "妖王现身");
     push("s11109 { msg: '妖王狂暴' }");
-    EXPECT_EQ(shown<RichText>("Text_TiShi").plainText(), "妖王狂暴");
+    EXPECT_EQ(text("Text_TiShi"), "妖王狂暴");
     push("s11109 {}");
     EXPECT_FALSE(isShown("Text_TiShi"));
 
     push(fmt::format("s11102 {{ dung_bid: 21000 start_time: {} end_time: {} }}", practice.time() + 2, practice.time() + 60));
     EXPECT_FALSE(isShown("Text_TiShi"));
     run(3);
-    EXPECT_EQ(shown<RichText>("Text_TiShi").plainText(), "通关越快，评级越高！");
+    EXPECT_EQ(text("Text_TiShi"), "通关越快，评级越高！");
     run(8);
     EXPECT_FALSE(isShown("Text_TiShi"));
 
@@ -176,7 +176,7 @@ TEST_F(RunScreens, HintsComeAndGo) {
 TEST_F(RunScreens, GoalsStandAtOnceHoweverFastTheServerIs) {
     push("s10300 { bid: 30550 x: 40 y: 40 } s11102 { dung_bid: 21400 } s11158 { list { line: 2 val: 1 val: 3 } }");
     run(1);
-    EXPECT_EQ(shown<RichText>("Text_Hang2").plainText(), "第一波 书页精魄 3/5");
+    EXPECT_EQ(text("Text_Hang2"), "第一波 书页精魄 3/5");
 }
 
 TEST_F(RunScreens, NothingThatIsAskedInARunOutlastsIt) {

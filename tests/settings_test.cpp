@@ -11,8 +11,10 @@
 #include "core/system/SystemUtils.h"
 #include "ctrl/LoginController.h"
 #include "ctrl/NewFunctionManager.h"
+#include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "ctrl/SetController.h"
+#include "ctrl/VipController.h"
 #include "engine/host/UserDefault.h"
 #include "practice/RoleRecord.h"
 #include "set.pb.h"
@@ -177,7 +179,7 @@ TEST_F(Settings, RemindersAreSavedWithinAValidTime) {
     open(3);
     tap("ButtonClose");
     EXPECT_EQ(requests<msg::c10253>().size(), 1u);
-    EXPECT_EQ(player().state<msg::s10252>().pop_msg_list_size(), 7) << "nothing is lost";
+    EXPECT_EQ(player().state<msg::s10252>().pop_msg_list_size(), 8) << "nothing is lost";
 
     open(3);
     drag("Slider_Kai", 99);
@@ -186,9 +188,11 @@ TEST_F(Settings, RemindersAreSavedWithinAValidTime) {
     drag("Slider_Kai", 50);
     EXPECT_EQ(text("Text_Kai"), "12:00");
     const auto boxOf = [this](const char* list, size_t row) { return shown<ListView>(list).item(row)->find<CheckBox>("CheckBox"); };
-    boxOf("ListView_HuoDong", 3)->tap();
+    RoleController::getInstance().roleBaseVo.vip_lv = 9;
+    VipController::getInstance()._data.vipState = VipController::Expired;
+    boxOf("ListView_HuoDong", 4)->tap();
     run();
-    EXPECT_FALSE(boxOf("ListView_HuoDong", 3)->isChecked());
+    EXPECT_FALSE(boxOf("ListView_HuoDong", 4)->isChecked());
     EXPECT_EQ(asked(), "该提醒需要达到VIP3才能开启，是否前往提升VIP等级？");
     boxOf("ListView_ShouLing", 1)->tap();
     run();
@@ -197,7 +201,7 @@ TEST_F(Settings, RemindersAreSavedWithinAValidTime) {
     run();
     const auto& kept = player().state<msg::s10252>();
     EXPECT_EQ(kept.begin_hour(), 12);
-    EXPECT_TRUE(kept.pop_msg_list(5).is_active() && !kept.pop_msg_list(3).is_active());
+    EXPECT_TRUE(kept.pop_msg_list(6).is_active() && !kept.pop_msg_list(5).is_active());
     EXPECT_EQ(SetController::getOpenTimeByList({1, 3}), "每周日、周二");
 }
 

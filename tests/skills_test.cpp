@@ -112,6 +112,13 @@ TEST_F(SkillFights, EachKindOfSkillHasItsRequest) {
     EXPECT_EQ(dash[0].x(), 57);
     run(1);
     EXPECT_EQ(role().getGridPos().x, 57);
+
+    skills().c10418(77, {55, 50});
+    run(kStep);
+    const auto toNpc = requests<msg::c10418>();
+    ASSERT_EQ(toNpc.size(), 1);
+    EXPECT_EQ(toNpc[0].npc_id(), 77);
+    EXPECT_EQ(role().getRealGridPos(), (Cell{55, 50}));
 }
 
 TEST_F(SkillFights, AFarMonsterIsReachedByASprint) {
@@ -380,12 +387,12 @@ TEST(SkillFightsInTheGame, BeastsFallToThem) {
     const Cell wilds{196, 147};
     Land::enter(game.player(), 10401, &wilds);
     game.run(3);
-    for (int i = 0; i < 60 && RoleRecord::of(game.player()).asset(1) == 0; ++i) {
-        RoleRecord::of(game.player()).setHp(100'000);
+    for (int i = 0; i < 60 && game.record().asset(1) == 0; ++i) {
+        game.record().setHp(100'000);
         game.tap(fmt::format("ButtonSkill{}", i % 3 ? 1 : 2 + i / 3 % 6));
         game.run(0.5);
     }
-    EXPECT_GT(RoleRecord::of(game.player()).asset(1), 0);
+    EXPECT_GT(game.record().asset(1), 0);
 
     auto& skills = SkillController::getInstance();
     skills.c10461({{1, 10600}});                             // two skills change their places

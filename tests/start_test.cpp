@@ -501,7 +501,7 @@ TEST_F(Client, EachReconnectionEndsInTheGameOrInTheOfflineWindow) {
         EXPECT_FALSE(isShown("DuanXian"));
         run(1);
         EXPECT_FALSE(isShown("DengDai"));
-        EXPECT_EQ(shown<RichText>("Text_Msg").plainText(), c.says);
+        EXPECT_EQ(text("Text_Msg"), c.says);
         EXPECT_EQ(requests<msg::c10100>().size(), practice.refuse ? 0u : 3u);
 
         practice.refuse = false;

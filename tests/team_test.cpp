@@ -121,8 +121,7 @@ TEST_F(Teams, KeepOneInvitationForEachTeam) {
     EXPECT_EQ(team().teamInviteList[0].arge2, kTrial200);
     EXPECT_FALSE(hasIcon(1));
 
-    UIManager::loadUILayer(kTeams, Tag{2});
-    run(0.5);
+    open(kTeams, Tag{2});
     practice.requests<msg::c11205>();
     tap("Button_no");
     run();
@@ -144,8 +143,7 @@ TEST_F(Teams, AnswerOneApplicationAtATime) {
     team().clearInviteAndApplyList();
     for (int who : {31, 32, 31, 33}) invite(who, 2, id);
     EXPECT_EQ(ids(team().teamApplyList), (Ids{32, 31, 33}));
-    UIManager::loadUILayer(kApplications);
-    run(0.5);
+    open(kApplications);
     tap("Button_no");
     EXPECT_EQ(ids(team().teamApplyList), (Ids{31, 33}));
     push(fmt::format("s11201 {{ team_id: {} leader_id: {} leader_srv_id: '1' type: 2 arge2: 20000 }}", id, rid));
@@ -161,13 +159,11 @@ TEST_F(Teams, AnswerOneApplicationAtATime) {
 // --- Finding one
 
 TEST_F(Teams, AreFoundInTheHall) {
-    UIManager::loadUILayer(kTeams, kTrial200);
-    run(0.5);
+    open(kTeams, kTrial200);
     const auto asked = requests<msg::c11216>();
     EXPECT_EQ(asked.back().arge(), kTrial200);
     EXPECT_TRUE(isShown("Image_wuduiwu_bg"));                                    // the role is too young for them
-    UIManager::loadUILayer(kTeams, kAbyss);
-    run(0.5);
+    open(kTeams, kAbyss);
     EXPECT_FALSE(isShown("Image_wuduiwu_bg"));
     Node& apply = shown("Button_shenqing");
     apply.tap();
@@ -185,8 +181,7 @@ TEST_F(Teams, AreFoundInTheHall) {
 }
 
 TEST_F(Teams, AreFoundedForAWholeTarget) {
-    UIManager::loadUILayer(kTeams, 0, TeamType::trial);
-    run(0.5);
+    open(kTeams, 0, TeamType::trial);
     tap("Button_chuangjian");
     tap("Button_zidong");
     EXPECT_EQ(toast(), "请先选择一个具体的目标");
@@ -311,13 +306,29 @@ TEST_F(Teams, AgreeBeforeTheyEnter) {
     run(0.5);
     push("s11206 { code: 1 msg: '您被请离了队伍' }");
     EXPECT_FALSE(isShown("Text_miao"));
+
+    beMember();
+    push("s11202 { mems { role_id: 11 srv_id: '1' index: 1 } mems { role_id: 12 srv_id: '1' index: 2 } mems { role_id: 13 srv_id: '1' index: 3 } mems { " + own() + " index: 4 } }" + check);
+    run(0.5);
+    EXPECT_TRUE(shown<Button>("Button_queding").isTouchable());
+    push("s11221 { " + own() + " is_ready: 1 }");
+    EXPECT_FALSE(shown<Button>("Button_queding").isTouchable()) << "though the fourth one has no place";
+}
+
+TEST_F(Teams, OfPlayersNearByAreKnown) {
+    run(3);
+    Player* other = nullptr;
+    for (Player& player : EntityManager::getInstance().getPlayers())
+        if (!player.isRole()) other = &player;
+    ASSERT_TRUE(other);
+    push(fmt::format("s11229 {{ rid: {} srv_id: '{}' team_id: 5 }}", other->id, other->srv_id));
+    EXPECT_EQ(other->vo()->team_id, 5);
 }
 
 TEST_F(Teams, FightAlong) {
     found();
     fillTo(3);
-    UIManager::loadUILayer(kTeams);
-    run(0.5);
+    open(kTeams);
     tap("Button_kaishi");
     run(1);
     EXPECT_TRUE(isShown("Text_miao"));

@@ -4,10 +4,12 @@
 #include "core/pop/SidePanel.h"
 #include "core/scene/Pathfinding.h"
 #include "core/scene/map/GameMap.h"
+#include "ctrl/ChapterController.h"
 #include "ctrl/HangUpController.h"
 #include "ctrl/SceneController.h"
 #include "ctrl/TaskLogic.h"
 #include "ctrl/VipController.h"
+#include "dungeon.pb.h"
 #include "practice/RoleRecord.h"
 #include "task.pb.h"
 #include "tests/Game.h"
@@ -47,12 +49,20 @@ struct Tracker : testing::Test, Game {
     bool play(int bid) {
         for (int second = 0; second < 400; ++second) {
             if (main()->bid != bid) return true;
+            if (DungeonService::get()->isInDungeon()) {
+                run(1);
+                continue;                                    // it fights by itself
+            }
+            const bool isBossDue = ChapterController::getInstance().getCurChapterByType(ChapterType::MainLine)->status == ChapterStatus::Boss;
             if (UIManager::isMainUI()) answer();
-            else if (!isBusy()) tap(row(bid));
+            else if (!isBusy()) tap(isBossDue ? "ButtonChapter" : row(bid));
             run(1);
+            const RoleRecord& role = RoleRecord::of(player());
+            leastHp = std::min(leastHp, 100 * role.hp() / role.all.info().hp_max());
         }
         return false;
     }
+    int64_t leastHp = 100;                                   // per cent
 };
 
 }  // namespace
@@ -65,6 +75,7 @@ TEST_F(Tracker, LeadsANewcomerThroughTheMainLine) {
         ASSERT_TRUE(play(bid)) << main()->row().name << " " << main()->status << " " << main()->curr_value;
     }
     EXPECT_EQ(main()->bid, 10999);                           // the story goes on one day
+    EXPECT_LT(leastHp, 60) << "the beasts are dangerous";
 }
 
 TEST_F(Tracker, SaysWhyAQuestCanNotGoOn) {
@@ -139,6 +150,53 @@ TEST_F(Tracker, TalksEndWithTheWayAndNotBefore) {
     EXPECT_FALSE(isOpen(kTalk));
 }
 
+TEST_F(Tracker, AQuestionOfATalkEndsWithIt) {
+    begin(1, R"({"2": {"bid": 2, "name": "双倍", "type": 2, "lev": 1, "acceptNpc": 10002, "commitNpc": 10002, "progressCode": 92, "isDouble": 1,
+                       "acceptTalk": [{"content": "去吧"}], "commitTalk": [{"content": "好"}]}})");
+    tell(2, TaskState::Finish);
+    TaskLogic::getInstance().autoGuide(2);
+    run(3);
+    tap("ButtonJingYanFanBei");
+    EXPECT_TRUE(isShown("ButtonYes"));
+    UIManager::getRunningUILayer(kTalk)->close();            // as when the role has gone too far
+    run();
+    EXPECT_FALSE(isShown("ButtonYes"));
+}
+
+// At some NPCs a running quest leads straight into its dungeon.
+TEST_F(Tracker, SomeDungeonsNeedNoTalk) {
+    table("dungeon", R"({"7": {"bid": 7, "name": "魔窟", "type": 32}})");
+    begin(1, R"({"1": {"bid": 1, "name": "魔窟", "type": 0, "lev": 1, "acceptNpc": 10002, "progressNpc": 10002, "commitNpc": 10002, "progressCode": 6, "progressTarget": 7,
+                       "progressEx": [10002], "acceptTalk": [{"content": "去吧"}], "commitTalk": [{"content": "好"}]}})");
+    tell(1, TaskState::Running);
+    TaskLogic::getInstance().autoGuide(1);
+    run(4);
+    const auto sent = requests<msg::c11100>();
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(std::pair(sent[0].dung_bid(), sent[0].npc_id()), std::pair(7, 10002));
+    EXPECT_FALSE(isOpen(kTalk));
+}
+
+// The world map presents a new map before the role passes to it.
+TEST_F(Tracker, WaitsAtThePortalWhileANewMapIsShown) {
+    begin(14);
+    while (ChapterController::getInstance().playChapterSkilling) run(1);
+    push("s10916 { list { key: 999 val: 99901 } }");
+    ASSERT_EQ(main()->bid, 10014);
+    store().c10610(10014, 1);
+    run(1);
+    tap(row(10014));
+    for (int i = 0; i < 120 && !isOpen(317); ++i) run(1);
+    ASSERT_TRUE(isOpen(317));
+    run(15);
+    EXPECT_EQ(SceneController::getInstance().sceneBid, 99901);
+    tap("ButtonClose");
+    run(5);
+    EXPECT_EQ(SceneController::getInstance().sceneBid, 99902);
+    for (int i = 0; i < 60 && isBusy(); ++i) run(1);
+    EXPECT_EQ(store().getTaskDataByBid(10014)->status, TaskState::Finish);
+}
+
 TEST_F(Tracker, ChapterStaysReadyWhileItsBarStillRises) {
     table("taskPage", R"({"page": [{"name": "降魔篇", "type": 1, "list": [{"index": 1005, "titleTask": "圆觉经", "mapBid": 10501, "task": [1, 2]}]}]})");
     begin();
@@ -161,7 +219,7 @@ TEST_F(Tracker, FliesWithAnItem) {
     fly();
     EXPECT_EQ(toast(), "筋斗云符不足，无法飞行");
     EXPECT_FALSE(isBusy());
-    RoleRecord::of(player()).addItem(33100, 2);
+    record().addItem(33100, 2);
     run();
     fly();
     EXPECT_TRUE(isOpen(kTalk));
@@ -171,7 +229,7 @@ TEST_F(Tracker, FliesWithAnItem) {
 TEST_F(Tracker, FliesForNothingAsAVip) {
     begin(15);
     constexpr int kTrial = 34130;
-    RoleRecord::of(player()).addItem(kTrial, 1);
+    record().addItem(kTrial, 1);
     VipController::getInstance().c10947(kTrial);
     run(1);
     shown(row(main()->bid)).find("flyShoesBtn")->tap();

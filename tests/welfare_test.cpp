@@ -16,11 +16,7 @@ enum Tab { Signs = 1, Gifts, Prayers, Codes, Contact };
 
 struct Welfare : testing::Test, Game {
     Welfare() { enter(100); }
-    void open(int window, int tab) {
-        UIManager::loadUILayer(window, Tag{tab});
-        run(0.5);
-    }
-    int64_t held(int bid) { return RoleRecord::of(player()).itemNum(bid); }
+    int64_t held(int bid) { return record().itemNum(bid); }
     WelfareController& welfare = WelfareController::getInstance();
 };
 
@@ -42,7 +38,7 @@ TEST_F(Welfare, TheDaysSinceTheOpeningCountOnAtMidnight) {
 }
 
 TEST_F(Welfare, EachDayIsSignedOnceAndManyBringMore) {
-    open(kWelfare, Signs);
+    open(kWelfare, Tag{Signs});
     EXPECT_EQ(welfare.redPointInfo(WelfareController::SignIn), 1);
     tap("Button_QianDao");
     run();
@@ -78,7 +74,7 @@ TEST_F(Welfare, LevelGiftsAreDueWhileSomeAreLeft) {
     }
     welfare.c12502();
     run();
-    open(kWelfare, Gifts);
+    open(kWelfare, Tag{Gifts});
     const int64_t before = held(21100);
     tap("Button_LingQu");                                    // for level 30
     run();
@@ -96,7 +92,7 @@ TEST_F(Welfare, TheMainScreenOffersTheNextLevelGift) {
         EventManager::dispatch(EVENT_ROLE_LEVEL_UP, 1);
         EXPECT_EQ(welfare.nextLevGift()["lv"].toInt(), gift) << lev;
         EXPECT_EQ(isShown("Button_LiBao"), gift != 0) << lev;
-        if (gift) { EXPECT_EQ(shown<RichText>("textTips").plainText(), text) << lev; }
+        if (gift) { EXPECT_EQ(text("textTips"), text) << lev; }
     }
     RoleController::getInstance().roleBaseVo.lev = 152;
     push("s12503 { Lev: 150 status: 2 }");
@@ -105,7 +101,7 @@ TEST_F(Welfare, TheMainScreenOffersTheNextLevelGift) {
 }
 
 TEST_F(Welfare, APrayerIsFreeAgainAfterSomeHours) {
-    open(kWelfare, Prayers);
+    open(kWelfare, Tag{Prayers});
     EXPECT_EQ(welfare.redPointInfo(WelfareController::Prayers), 1);
     const int64_t gold = RoleController::getInstance().roleAssetsVo.gold;
     tap("Button_QiYuan");
@@ -128,10 +124,11 @@ TEST_F(Welfare, APrayerIsFreeAgainAfterSomeHours) {
 TEST_F(Welfare, TheWishGrowsWithTheLevel) {
     const std::pair<int, int64_t> cases[] = {{0, 0}, {1, 1569007}, {79, 1569007}, {80, 2175659}, {300, 2955782024}, {320, 4963928945}, {530, 49474459120}, {999, 43865924126}, {1000, 0}};
     for (const auto& [lev, exp] : cases) EXPECT_EQ(WelfareController::wishExp(lev), exp) << lev;
+    for (int lev = 40; lev <= 600; lev += 20) EXPECT_LT(WelfareController::wishExp(lev), 2 * expOfLevel(lev)) << "one makes nobody rise far";
 }
 
 TEST_F(Welfare, ACodeBringsItsGiftOnce) {
-    open(kWelfare, Codes);
+    open(kWelfare, Tag{Codes});
     const int64_t before = held(22690);
     for (const char* code : {"", "XIYOU", "XIYOU888", "XIYOU888"}) {
         shown<TextField>("Input_DuiHuanMa").setText(code);
@@ -143,7 +140,7 @@ TEST_F(Welfare, ACodeBringsItsGiftOnce) {
 }
 
 TEST_F(Welfare, TheContactIsShownAndThenCopied) {
-    open(kWelfare, Contact);
+    open(kWelfare, Tag{Contact});
     EXPECT_EQ(text("Text_2"), "显  示");
     tap("Button_DuiHuan");
     run(0.5);
@@ -152,7 +149,7 @@ TEST_F(Welfare, TheContactIsShownAndThenCopied) {
 }
 
 TEST_F(Welfare, AScriptureIsDoneTaskByTask) {
-    open(kScriptures, 1);
+    open(kScriptures, Tag{1});
     Scriptures::slain(player(), 30001);
     Scriptures::slain(player(), 30001);
     run();

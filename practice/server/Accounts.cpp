@@ -50,6 +50,11 @@ msg::LoginRole* Accounts::find(std::string_view account, std::string_view server
     return nullptr;
 }
 
+const msg::LoginRole* Accounts::find(int64_t rid) const {
+    const auto found = std::ranges::find(entries_, rid, [](const Entry& entry) { return entry.role.rid(); });
+    return found == entries_.end() ? nullptr : &found->role;
+}
+
 std::string Accounts::refusal(std::string_view server, std::string_view name) const {
     // Names are words: Chinese characters, letters and digits.
     const auto isFit = [](char32_t c) {

@@ -24,7 +24,10 @@ public:
     const std::string folder;                                // all of it; "/client" below is what the game writes
     Practice practice{{.patches = folder + "/patches"}};
     int64_t rid = 0;                                         // of the role that entered, on server "1"
-    Practice::Player& player() { return *practice.players().at(0); }
+    Practice::Player& player() {                             // as the server knows it
+        Practice::Player* own = practice.player(rid);
+        return own ? *own : *practice.players().at(0);       // a test may have created the role on the screen
+    }
 
     // What stands here goes before the resources that ship: "config/buff.json".
     void write(const std::string& path, std::string_view text);

@@ -30,6 +30,11 @@ google::protobuf::Message& States::kept(const Message& type, int day) {
     return *state;
 }
 
+void States::endDay() {
+    for (auto& [name, part] : *inFile_.mutable_parts())
+        if (part.day()) part.set_day(-1);
+}
+
 void States::save() {
     if (file_.empty()) return;
     for (const auto& [name, state] : kept_) (*inFile_.mutable_parts())[name].set_state(state->SerializeAsString());

@@ -32,6 +32,7 @@ public:
     }
     template <class T>
     T& ofDay(int day) { return static_cast<T&>(kept(T::default_instance(), day)); }   // starts anew when the day is another one
+    void endDay();                                           // all that start anew with a day do so now
     void save();                                             // where something has changed
 
 private:

@@ -1,9 +1,7 @@
 #include "controls/ButtonList.h"
 
 ButtonList::ButtonList(float rows, std::vector<Entry> entries) : UIer("CommonUI.ButtonList") {
-    setLayerType(LT_DIALOG);
-    addAlertBackground(0);
-    setControlTouch("alertBackground", &ButtonList::close);
+    setDialog(0);
     auto& list = getControl<ListView>("ListView_1");
     const auto sample = takeRow<Button>("Button1");
     list.fill(*sample, entries, [this](Node& button, const Entry& entry) {

@@ -35,7 +35,8 @@ void CellList::showLines() {
     });
 }
 
-Node* CellList::cell(size_t at) const {
-    Node* line = list_.item(at / perLine_);
-    return line && at < count_ ? line->children()[at % perLine_].get() : nullptr;
+void CellList::showCell(size_t at) {
+    const size_t line = at / perLine_;
+    if (line >= lines_) lines_ = line + 1, showLines();
+    list_.showItem(line);
 }

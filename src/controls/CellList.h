@@ -20,7 +20,7 @@ public:
         const size_t count = items.size();
         fillCells(count, [items = std::move(items), fill = std::move(fill)](Node& cell, size_t at) { fill(cell, items[at]); });
     }
-    Node* cell(size_t at) const;                             // nothing for one that isn't there yet
+    void showCell(size_t at);                                // scrolls there
 
 private:
     void fillCells(size_t count, std::function<void(Node& cell, size_t at)> show);

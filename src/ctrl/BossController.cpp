@@ -156,10 +156,14 @@ void BossController::defineLinks() {
         if (boss && Hooks::isFunctionOpenById(boss["openId"].toInt())) UIManager::loadUILayer(kBossUi, monBid);
         else Message::showMsg(Language::get("common", 4));
     });
-    ChatLinks::define(*this, ChatEvent::ridgeElem, [this](const ChatLink& link) { c10904(Enter, static_cast<int>(link.number(0))); });
+    // Other players write these: they lead nowhere else, and what a way costs is asked for that map.
+    ChatLinks::define(*this, ChatEvent::ridgeElem, [this](const ChatLink& link) {
+        if (const int mapBid = BossConfig::getRidge()["mapBid"].toInt(); link.number(0) == mapBid) c10904(Enter, mapBid);
+    });
     ChatLinks::define(*this, ChatEvent::bosshomelink, [this](const ChatLink& link) {
-        const int mapBid = static_cast<int>(link.number(0)), floor = static_cast<int>(link.number(3));
+        const int mapBid = static_cast<int>(link.number(0)), floor = BossConfig::getFloorByMap(mapBid);
         const Cell to{static_cast<int>(link.number(1)), static_cast<int>(link.number(2))};
+        if (!floor) return;
         if (isOn(mapBid)) walkTo(mapBid, to);
         else if (isBossFloorVipOpen(floor)) isBossFloorVipEnter(floor, [this, mapBid, to] { c10904(Enter, mapBid, 0, to); });
     });

@@ -10,6 +10,8 @@
 
 #include "core/system/TimerTool.h"
 
+class Node;
+
 struct BossState {
     bool isAlive = true;
     int64_t cd = 0;                                          // when a slain one is back, in server time
@@ -22,7 +24,7 @@ struct BossState {
 class BossStates : public Owner {
 public:
     // `request` tells the server whether the player follows a boss.
-    explicit BossStates(std::function<void(int monBid, bool isCare)> request) : request_(std::move(request)) {}
+    explicit BossStates(std::function<void(int monBid, bool isCare)> request);
 
     const BossState* find(int monBid) const;                 // nothing while the server has not told of it
     const BossState& get(int monBid) const;                  // then one that lives
@@ -31,8 +33,10 @@ public:
 
 private:
     void remind(int monBid);
+    void announce(int monBid);
 
     std::function<void(int monBid, bool isCare)> request_;
     std::map<int, BossState> states_;
-    std::map<int, Timer> timeList_;
+    struct Reminder { Timer timer; Weak<Node> shown; };
+    std::map<int, Reminder> reminders_;
 };

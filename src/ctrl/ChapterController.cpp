@@ -13,6 +13,7 @@
 #include "core/system/GetConfig.h"
 #include "ctrl/ForceUpController.h"
 #include "ctrl/NewFunctionManager.h"
+#include "ctrl/NewTipsManager.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
@@ -110,12 +111,14 @@ void ChapterController::openChapterShow() {
     const Show show = std::move(chapterShowList.front());
     chapterShowList.pop_front();
     playChapterSkilling = true;
+    if (auto* tips = NewTipsManager::existing()) tips->showNext();
     if (auto shown = UIer::create("chapter.ChapterSkillShow", Args(show))) GetMainUI()->addNode(std::move(shown), UILevel::UI_POP);
     else showEnded(show);
 }
 
 void ChapterController::showEnded(const Show& show) {
     playChapterSkilling = false;
+    if (auto* tips = NewTipsManager::existing()) tips->showNext();
     if (show.ended) show.ended();
     if (auto* quests = ChapterQuests::get()) quests->resumeTask(show.type, show.index);
     after(0, [this] {

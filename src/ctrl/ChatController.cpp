@@ -11,6 +11,7 @@
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
 #include "core/pop/PlayerActions.h"
+#include "core/pop/SysDialogNewBox.h"
 #include "core/scene/EntityManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
@@ -51,7 +52,7 @@ ChatController::ChatController() {
     });
     on([this](const msg::s11010& d) { file(d.said()); });
     on([this](const msg::s11021& d) { file(addEmotion(d.said(), d.emo_id())); });
-    on([](const msg::s11017& d) { EventManager::dispatch(EVENT_CHAT_HORN_COUNT, d.times()); });
+    on([this](const msg::s11017& d) { EventManager::dispatch(EVENT_CHAT_HORN_COUNT, hornsLeft_ = d.times()); });
     on(&ChatController::s10515);
     on(&ChatController::s10516);
     followSettings();
@@ -94,11 +95,16 @@ void ChatController::sendAgain(const ChatRecord& record) {
     else c11010(record.channel, said.msg(), voice, said.arg());
 }
 
-bool ChatController::c11010(int channel, const ChatParts& msg, const ChatVoice& voice, int64_t resentArg) {
+bool ChatController::c11010(int channel, const ChatParts& msg, const ChatVoice& voice, int64_t resentArg, bool pays) {
     const int level = isTalked(channel) ? limitsOf(channel)["lev"].toInt() : 0;
     if (RoleController::getInstance().roleBaseVo.lev < level) return Message::showMsg(fill(Language::get("chat", 18), level, ChannelName(curChannel))), false;
     channel = std::max<int>(channel, ChatChannel::world);
     if (const int wait = waitOf(channel)) return Message::showMsg(fill(Language::get("chat", 6), wait, ChannelName(curChannel))), false;
+    if (channel == ChatChannel::horn && !hornsLeft_ && !pays) {
+        constexpr int kPaidHorn = 8601;                      // a notice
+        SysDialogNewBox::show({.msgId = kPaidHorn, .params = {GetConfig("misc")["horn"]["gold"].toText()}, .callback = [this, msg, voice, resentArg] { c11010(ChatChannel::horn, msg, voice, resentArg, true); }});
+        return true;
+    }
 
     msg::ChatSaid said = ownLine();
     said.set_channel(channel);
@@ -113,9 +119,10 @@ bool ChatController::c11010(int channel, const ChatParts& msg, const ChatVoice& 
         r.set_time(voice.time);
         r.set_arg(said.arg());
     });
-    itemLinkList.clear();
     coolDown(channel);
-    if (!resentArg) file(std::move(said), 0);
+    if (resentArg) return true;                              // another line may be under way in the input
+    itemLinkList.clear();
+    file(std::move(said), 0);
     return true;
 }
 

@@ -23,6 +23,7 @@
 #include "core/pop/MainEvents.h"
 #include "core/system/Session.h"
 
+class Node;
 struct FriendInfo;
 
 namespace Hooks {
@@ -101,7 +102,7 @@ public:
     void setChannelShielding(int channel, bool shielding, bool showTips = false, bool isInit = false);
     void setChannelAuToPlayVoice(int channel, bool isAuto, bool showTips = false);
     bool auToPlayVoice(int channel) const { return autoVoices_.contains(channel); }
-    void c11017();                                           // how many horns are left: EVENT_CHAT_HORN_COUNT, an int
+    void c11017();                                           // how many free horns are left: EVENT_CHAT_HORN_COUNT, an int
     std::deque<std::string> inputCache;                      // what was typed last, the newest first
     void addInputCache(std::string_view text);
 
@@ -130,6 +131,7 @@ public:
     bool startRecord();                                      // false: it can't
     void stopRecord(const ChatTarget& to);                   // and sends it
     void cancelRecord();
+    static void recordInRecognition(Node& status);           // turns while the service listens, until it is hidden
     void listenTo(ChatRecord& record);
     void playRecord(const std::string& fileId);
     void stopPlayingRecord();
@@ -148,7 +150,7 @@ public:
 private:
     struct Waiting { ChatTarget to = {}; int itemBid = 0; ChatParts msg = {}; };       // for the number of the linked item
 
-    bool c11010(int channel, const ChatParts& msg, const ChatVoice& voice, int64_t resentArg = 0);
+    bool c11010(int channel, const ChatParts& msg, const ChatVoice& voice, int64_t resentArg = 0, bool pays = false);         // pays: for a horn
     bool c11012(const ChatTarget& to, const ChatParts& msg, const ChatVoice& voice, int64_t resentArg = 0);
     bool mayTalk(int level) const;
     int waitOf(int channel) const;                           // seconds until the role may speak there again
@@ -178,6 +180,7 @@ private:
     std::map<int, double> waits_;                            // when they end
     std::set<int> shielded_, autoVoices_;
     int64_t lastSendId_ = 0, lastLine_ = 0;
+    int hornsLeft_ = 0;                                      // free ones, today
     Waiting waiting_;
     std::pair<int64_t, std::string> chattingFriend_;
     std::map<std::pair<int64_t, std::string>, std::deque<ChatRecordRef>> friendChatCache_;

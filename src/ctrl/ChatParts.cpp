@@ -22,7 +22,7 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kTipsFrom = 316, kFlyingShoes = 33100, kRechargeUi = 303, kFirstRechargeUi = 424;
+constexpr int kTipsFrom = 316, kRechargeUi = 303, kFirstRechargeUi = 424;
 constexpr size_t kFaceLength = 3;
 
 std::string replaced(std::string_view text, std::string_view what, std::string_view by) {
@@ -151,8 +151,10 @@ void ChatController::defineLinks() {
 void ChatController::mapSend(int mapId, int x, int y, bool flies) {
     const MapData* map = MapConfig::getMapGridDataById(mapId);
     if (!map) return;
-    if (flies && !VipController::getInstance().checkIsFlyFree() && !RoleBagController::getInstance().getBagItemNumByBid(kFlyingShoes)) return Message::showMsg(Language::get("hangup", 9));
-    if (map->type == SceneMode::dungeon || RoleController::getInstance().curSceneMode == SceneMode::dungeon) return Message::showMsg("副本中不能传送");
-    if (flies) Pathfinding::getInstance().flyShoes(x, y, mapId, Pathfinding::Shoes);
-    else Pathfinding::getInstance().start({.mapId = mapId, .x = x, .y = y, .canFly = true});
+    const auto go = [=, type = map->type] {
+        if (type == SceneMode::dungeon || RoleController::getInstance().curSceneMode == SceneMode::dungeon) return Message::showMsg("副本中不能传送");
+        if (flies) Pathfinding::getInstance().flyShoes(x, y, mapId, Pathfinding::Shoes);
+        else Pathfinding::getInstance().start({.mapId = mapId, .x = x, .y = y, .canFly = true});
+    };
+    if (!flies || VipController::getInstance().canFly(go)) go();
 }

@@ -91,8 +91,9 @@ bool ChatController::c11012(const ChatTarget& to, const ChatParts& msg, const Ch
         r.set_time(voice.time);
         r.set_arg(said.arg());
     });
+    if (resentArg) return true;                              // another line may be under way in the input
     itemLinkList.clear();
-    if (!resentArg) filePrivate(std::move(said), 0);
+    filePrivate(std::move(said), 0);
     return true;
 }
 

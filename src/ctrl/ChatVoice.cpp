@@ -7,6 +7,8 @@
 #include "ctrl/ChatController.h"
 #include "ctrl/RoleController.h"
 #include "engine/host/Files.h"
+#include "engine/node/Action.h"
+#include "engine/node/Node.h"
 
 using namespace GameConfig;
 
@@ -69,6 +71,12 @@ void ChatController::stopRecord(const ChatTarget& to) {
             EventManager::dispatch(EVENT_SPEECH_FINISH);
         });
     });
+}
+
+void ChatController::recordInRecognition(Node& status) {
+    status.stopActions();
+    status.setVisible(true);
+    status.run(Act::sequence(Act::rotateBy(30, 7200), Act::hide()));
 }
 
 // --- Listening

@@ -90,7 +90,7 @@ DailyController::DailyController() {
         for (const msg::ExpBack& one : d.list()) _expBackList[one.id()] = one;
         back_time = d.back_time();
         EventManager::dispatch(EVENT_DAILY_EXP_BACK_ALL);
-        checkBackRed();
+        if (checkBackRed()) NewTipsManager::getInstance().addTips(kBackTip, {.uiId = kWindow, .args = Args(Tag{Back}), .z = kBelowWindows});
     });
     on([this](const msg::s12556& d) {
         if (!d.code()) return Message::showMsg(d.msg());
@@ -113,6 +113,9 @@ DailyController::DailyController() {
     on([this](const msg::s12258& d) {
         const int id = DailyConfig::getIdOfActivity(ActivityIconId::icefire);
         if (d.is_tips() == 1 && isUnlocked(DailyConfig::getDataById(id)) && SceneController::getInstance().isInNormalScene()) addTips(id);
+    });
+    on(EVENT_SCENE_MODE_CHANGE, [] {                         // whoever fights in one, or elsewhere, is past being called
+        if (!SceneController::getInstance().isInNormalScene()) NewTipsManager::getInstance().removeTips(kBeginTip, 0, true);
     });
     on(EVENT_IN_THE_SMALL_HOURS_24, [this] { c13630(), c12555(); });
     on(EVENT_ROLE_LEVEL_UP, [this] { checkRed(); });
@@ -237,11 +240,12 @@ void DailyController::checkRed() {
     setRedPoint(Time, isAnyDue(DailyConfig::Time, [this](int id) { return isListed(id) && !isTooEarly(id) && isRunning(DailyConfig::getDataById(id)["activityId"].toInt()); }));
 }
 
-void DailyController::checkBackRed() {
+// Nobody is offered again what is left of a list once it was told.
+bool DailyController::checkBackRed() {
     const bool isDue = std::ranges::any_of(_expBackList, [](const auto& back) { return back.second.cnt() + back.second.vip_cnt() > 0; });
     setRedPoint(Back, isDue);
-    if (isDue) NewTipsManager::getInstance().addTips(kBackTip, {.uiId = kWindow, .args = Args(Tag{Back}), .z = kBelowWindows});
-    else NewTipsManager::getInstance().removeTips(kBackTip);
+    if (!isDue) NewTipsManager::getInstance().removeTips(kBackTip);
+    return isDue;
 }
 
 void DailyController::setRedPoint(Tab tab, bool state) {

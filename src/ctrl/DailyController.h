@@ -67,7 +67,7 @@ private:
     bool isRunning(int activity) const;
     void addActTips(const std::vector<ActivityIcon>& activities);
     void checkRed();
-    void checkBackRed();
+    bool checkBackRed();
     void setRedPoint(Tab tab, bool state);
     std::array<bool, 3> _redPoint{};
 };

@@ -63,8 +63,7 @@ int levelsFor(int64_t points) {
 // --- Scores
 
 double EquipController::getForeverScore(int bid, Level roleLv) {
-    const Value& king = EquipConfig::getEquipForeverCnf(bid);
-    return std::min(king["scoreMax"].toDouble(), roleLv.value_or(role().roleBaseVo.lev) * king["scoreRatio"].toDouble());
+    return EquipConfig::getForeverScore(bid, roleLv.value_or(role().roleBaseVo.lev));
 }
 
 double EquipController::getEquipScore(int bid, const BagItem* item, Level roleLv) {

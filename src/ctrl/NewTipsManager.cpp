@@ -6,6 +6,7 @@
 #include "core/config/HpMpConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/MainUIConfig.h"
+#include "core/config/ShopConfig.h"
 #include "core/item/ItemTips.h"
 #include "core/message/Message.h"
 #include "core/pop/GameLinkUtil.h"
@@ -15,6 +16,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
+#include "ctrl/ChapterController.h"
 #include "ctrl/EquipController.h"
 #include "ctrl/NewFunctionManager.h"
 #include "ctrl/RoleBagController.h"
@@ -177,7 +179,7 @@ bool NewTipsManager::isTipsOpen(int kind, int64_t key) const {
 void NewTipsManager::showNext() {
     std::erase_if(tips_, [](const Shown& tip) { return !tip.panel; });
     const auto next = std::ranges::max_element(tips_, {}, &Shown::z);
-    for (const Shown& tip : tips_) tip.panel->setVisible(&tip == &*next);
+    for (const Shown& tip : tips_) tip.panel->setVisible(&tip == &*next && !ChapterController::getInstance().playChapterSkilling);
 }
 
 void NewTipsManager::checkOpenUI(int uiId) {
@@ -207,7 +209,7 @@ void NewTipsManager::checkOffLine() {
     if (role().roleBaseVo.lev < kOffLineLev || role().offLineLeftTime >= kHour || !(bag().getBagItemByBid(kHangUpCard) || isWindow(kShop))) return;
     addTips(OffLine, {.action = [] {
         if (const BagItem* card = bag().getBagItemByBid(kHangUpCard)) bag().c10510(Bag, card->id);
-        else UIManager::loadUILayer(kShop, Tag{2}, GetConfig("quickShop")[kHangUpCard][GameConfig::GoodsSource::Shop]["id"].toInt());
+        else UIManager::loadUILayer(kShop, Tag{2}, QuickBuyConfig::getIdByBidAndSource(kHangUpCard, GameConfig::GoodsSource::Shop)["id"].toInt());
     }});
 }
 

@@ -53,6 +53,7 @@ public:
     void addTips(int kind, QuickTip tip);
     void removeTips(int kind, int64_t key = 0, bool all = false);        // all: whatever their keys
     bool isTipsOpen(int kind, int64_t key = 0) const;
+    void showNext();                                         // one at a time, and none during the show of a new skill
 
     // --- What makes them due
     void addBagFullTips() override;                          // not again for a minute
@@ -74,7 +75,6 @@ private:
     void checkPool(int pool);
     void checkFairy(const SceneModeChange& change);
     void checkCallBoss();
-    void showNext();
 
     struct Shown { int kind; int64_t key; int z; Weak<UIer> panel; };
     std::vector<Shown> tips_;                                // in the order of their turns

@@ -1,6 +1,7 @@
 #include "ctrl/NpcPath.h"
 
 #include "core/Controller.h"
+#include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ObjectsConfig.h"
 #include "core/pop/GuideManager.h"
@@ -30,7 +31,7 @@ void NpcPath::showNpcLayer(int64_t npcId, int npcBid) {
     const int taskBid = isAboutTask ? chosen->bid : 0;
     if (npc->isFun && !isAboutTask && TaskLogic::checkIsOpenUi(npcBid)) return;
     const TaskRecord* dungeon = npc->isFun && isAboutTask ? nullptr : TaskLogic::checkCanEnter(tasks);
-    if (!(dungeon && entersDungeon(dungeon->bid)) && TaskLogic::checkCreateTalk(isAboutTask ? chosen : nullptr)) createNpcTalk(npcId, npcBid, taskBid);
+    if (!(dungeon && entersDungeon(dungeon->row())) && TaskLogic::checkCreateTalk(isAboutTask ? chosen : nullptr)) createNpcTalk(npcId, npcBid, taskBid);
     if (auto* battle = AutoBattle::get()) battle->stopHangUp("npc对话停止挂机");
 }
 
@@ -46,6 +47,12 @@ void NpcPath::createNpcTalk(int64_t npcId, int npcBid, int taskBid) {
 }
 
 // Dungeons of some types need no talk.
-bool NpcPath::entersDungeon(int) { return false; }
+bool NpcPath::entersDungeon(const TaskRow& task) {
+    const int type = DungConfig::getDataByBid(task.progressTarget)["type"].toInt();
+    auto* dungeons = DungeonService::get();
+    if (!dungeons || (type != DungeonType::random && type != DungeonType::boss && type != DungeonType::ghost)) return false;
+    dungeons->c11100(task.progressTarget, task.ex(1));
+    return true;
+}
 
 CONTROLLER(NpcPath)

@@ -4,6 +4,8 @@
 #include "core/scene/Services.h"
 #include "core/system/Session.h"
 
+struct TaskRow;
+
 class NpcPath final : public Ctrl<NpcPath>, public NpcTalk {
 public:
     NpcPath() { provide(); }
@@ -12,5 +14,5 @@ public:
     void createNpcTalk(int64_t npcId, int npcBid, int taskBid) override;
 
 private:
-    static bool entersDungeon(int taskBid);
+    static bool entersDungeon(const TaskRow& task);
 };

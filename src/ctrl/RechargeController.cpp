@@ -18,7 +18,7 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kRechargeRedTip = 111, kInvestMaxLevel = 350;
+constexpr int kRechargeRedTip = 111;
 constexpr int kWindow = 303, kPaid = 510;
 constexpr int kMostCardDays = 366;                           // each is shown
 constexpr int kInvestTip = 25, kMonthCardTip = 26;

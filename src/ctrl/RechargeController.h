@@ -35,6 +35,7 @@ public:
     InvestData _investData;                                  // the plan, 0 for none; how often it was bought, and each level's reward taken
     bool checkIsInVest() const { return _investData.type > 0; }
     int investTaken(int lev) const;                          // how often that level's reward was taken
+    static constexpr int kInvestMaxLevel = 350;              // of who has none yet
     bool isInvestShow() const;                               // the offer is still open
     void checkInvestIcon();                                  // EVENT_RECHARGE_INVEST_ICON
     static constexpr int kBuyMonthCard = 3;

@@ -63,6 +63,7 @@ TIPS_CONDITION(Bind, [](const BagItem& item, int value) { return item.bind == va
 TIPS_CONDITION(NumLimit, [](const BagItem& item, int value) { return value ? item.quantity > 1 : item.quantity == 1; })
 TIPS_CONDITION(OwnItem, [](const ItemTips& tips, int value) { return (bag().getBagItemNumByBid(tips.bid) > 0) == value; })
 TIPS_CONDITION(Expired, [](const BagItem& item, int value) { return value > 1 || (item.expire_ts < GM::getCurServerTime()) == value; })
+TIPS_CONDITION(canSell, [](const ItemTips& tips, int value) { return ItemConfig::isCanSell(tips.bid) == value; })
 TIPS_CONDITION(FairyEquiped, [](const BagItem& item, int value) { return value > 1 || (item.id == 0) == value; })
 
 TIPS_BUTTON(UseItem, use)

@@ -234,6 +234,11 @@ void SkillController::send(Role& role, int bid, const google::protobuf::Message&
     if (auto* battle = AutoBattle::get()) battle->autoStarHangUp();
 }
 
+void SkillController::c10418(int64_t npcId, Cell cell) {
+    Neter::send<msg::c10418>([&](auto& r) { r.set_npc_id(npcId), r.set_x(cell.x), r.set_y(cell.y); });
+    if (Role* role = GetRole()) role->set306Pos(cell), role->setRealGridPos(cell);
+}
+
 // The server knows nothing of such a monster: the result is made here.
 void SkillController::playVirtual(const Role& role, int bid, const Monster& target, const Cell* destination) {
     const auto& own = RoleController::getInstance().roleInfoVo;

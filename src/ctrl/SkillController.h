@@ -87,6 +87,7 @@ public:
     void clearHurtText() override;
     void c10406(int type, int64_t id, const std::string& srvId = "");        // the own pet's target
     void c10412();
+    void c10418(int64_t npcId, Cell cell);                   // a dash to an NPC
 
 private:
     using Who = std::pair<int64_t, std::string>;             // figure id and server

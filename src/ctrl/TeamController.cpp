@@ -16,6 +16,7 @@
 #include "core/pop/SmallIcons.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIManager.h"
+#include "core/scene/EntityManager.h"
 #include "core/system/Language.h"
 #include "ctrl/ChatController.h"
 #include "ctrl/RoleController.h"
@@ -120,6 +121,9 @@ TeamController::TeamController() {
     });
 
     on(&TeamController::s11230);
+    on([](const msg::s11229& d) {
+        if (Player* player = EntityManager::getInstance().getPlayerById(d.rid(), d.srv_id())) player->vo()->team_id = d.team_id();
+    });
 
     // --- Matching
     on(&TeamController::s11211);

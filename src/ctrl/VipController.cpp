@@ -2,16 +2,19 @@
 
 #include "core/Controller.h"
 #include "core/Opening.h"
+#include "core/config/GameConfig.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIManager.h"
 #include "core/role/PayHooks.h"
 #include "core/system/GetConfig.h"
+#include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "ctrl/NewTipsManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
+#include "ctrl/ShopController.h"
 #include "vip.pb.h"
 
 namespace {
@@ -33,6 +36,18 @@ VipController::VipController() {
 int VipController::getRoleVipLev() const { return isVipExpire() ? 0 : RoleController::getInstance().roleBaseVo.vip_lv; }
 
 bool VipController::checkIsFlyFree() const { return GetConfig("vip")["data"][getRoleVipLev()]["freeFly"].toInt() == 1; }
+
+bool VipController::canFly(const std::function<void()>& fly) const {
+    constexpr int kFlyingShoes = 33100;
+    constexpr const char* kPurchase = "flyShoes";
+    if (checkIsFlyFree() || Hooks::bagItemNum(kFlyingShoes)) return true;
+    if (!Hooks::isQuickBuyTips(kPurchase)) Message::showMsg(Language::get("hangup", 9));
+    GM::quickBuyCheck(kPurchase, kFlyingShoes, 1, [fly] {
+        ShopController::getInstance().buy(QuickBuyConfig::getIdByBidAndSource(kFlyingShoes, GameConfig::GoodsSource::Shop)["id"].toInt(), 1, true);
+        fly();                                               // the server sees to the purchase first
+    });
+    return false;
+}
 
 void VipController::s10945(const msg::s10945& d) {
     const Data before = std::exchange(_data, {.vipExp = d.exp(), .vipLv = d.vip_lv(), .vipState = d.status(), .vipTime = d.timeout()});

@@ -40,6 +40,8 @@ public:
     bool isVipExperience() const { return _data.vipState == Experience; }
     bool isShowVipLev() const { return _data.vipState == Expired || _data.vipState == Active; }
     bool checkIsFlyFree() const;                             // flying to quests
+    // It is free, or the role has what it takes. If not, the player is offered that, or has agreed to buy it each time and flies.
+    bool canFly(const std::function<void()>& fly) const;
 
     // Offers one more run; `kind` as in DungeonRuns.
     void openVipTimesTips(int kind, int key);

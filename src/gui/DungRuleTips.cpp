@@ -9,11 +9,8 @@
 class DungRuleTips final : public UIer {
 public:
     explicit DungRuleTips(const Args& args) : UIer("CommonUI.GuiZeShuoMing") {
-        setLayerType(LT_DIALOG);
         setTouchable(true);
-        addAlertBackground();
-        setControlTouch("alertBackground", &DungRuleTips::close);
-        setControlTouch("ButtonClose", &DungRuleTips::close);
+        setDialog();
         auto& list = getControl<ListView>("ListView");
         float height = -list.margin();
         for (const Value& line : RuleConfig::getDescById(args.get<int>()).items()) {

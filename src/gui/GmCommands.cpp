@@ -27,6 +27,7 @@
 #include "core/system/SystemUtils.h"
 #include "core/system/autoconfig.h"
 #include "ctrl/BotController.h"
+#include "ctrl/QuestionController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SpecialNoticeManager.h"
@@ -242,13 +243,13 @@ constexpr Command kOwn[] = {
 
 // After the numbers of windows.
 constexpr Command kTrials[] = {
-    {Contains, "z1", nothing},
-    {Contains, "z2", nothing},
+    {Contains, "z1", flip<TestAndroid::keepsPictures>},
+    {Contains, "z2", flip<TestAndroid::stopsScene>},
     {Contains, "z3", [](const Line&) { Neter::close(); }},
     {Contains, "z4", [](const Line&) { turn(GetMainScene()); }},
     {Contains, "z5", [](const Line&) { turn(GetMap()); }},
     {Contains, "z6", [](const Line&) { App::timeScale = App::timeScale > 0 ? 0 : 1; }},
-    {Contains, "z7", nothing},
+    {Contains, "z7", [](const Line&) { TestAndroid::dumpTimer(); }},
     {Contains, "z8", [](const Line&) { UIManager::mainUiVisible(!GetMainUI()->isScreenVisible()); }},
     {Contains, "x1", [](const Line&) { turnPart("Panel_zuocelan"); }},
     {Contains, "x2", [](const Line&) { turnPart("Image_LeftTop"); }},
@@ -271,7 +272,7 @@ constexpr Command kTrials[] = {
          GM::showMapDataObjects(line.number(1));
      }},
     {Contains, "H1", [](const Line&) { QuickFireEye = true; }},
-    {Contains, "H2", nothing},                               // QuestionController
+    {Contains, "H2", [](const Line&) { QuestionController::getInstance().openGuessGm = true; }},
     {Contains, "神兽调试", nothing},                         // the window 445
     {Contains, "屏蔽字", countForbiddenNames},
     {Contains, "test99", [](const Line&) {

@@ -8,7 +8,6 @@
 
 ItemChoice::ItemChoice(std::string_view layoutKey, int uiId, std::string gain, bool all)
     : UIer(layoutKey), uiId_(uiId), gain_(std::move(gain)), all_(all), row_(takeRow("Panel_Hang")) {
-    setControlTouch("ButtonClose", &ItemChoice::close);
     setControlTouch("Button_QuanXuan", &ItemChoice::chooseAll);
     setControlTouch("Button_QueDing", [this] {
         if (chosen_.empty()) Message::showMsg("请先选择物品");

@@ -20,12 +20,24 @@ std::string BossConfig::getName(int monBid) {
 }
 const Value& BossConfig::getMisc() { return GetConfig("boss")["misc"]; }
 
+namespace {
+
+template <class Test>
+int floorWhere(Test test) {                                  // counted from 1; 0: none
+    const auto& floors = BossConfig::getFloors();
+    const auto found = std::ranges::find_if(floors, test);
+    return found == floors.end() ? 0 : static_cast<int>(found - floors.begin()) + 1;
+}
+
+}  // namespace
+
 const std::vector<Value>& BossConfig::getFloors() { return GetConfig("boss")["home"].items(); }
 const Value& BossConfig::getFloor(int floor) { return GetConfig("boss")["home"].at(static_cast<size_t>(floor) - 1); }
 int BossConfig::getFloorOf(int monBid) {
-    const auto& floors = getFloors();
-    const auto found = std::ranges::find_if(floors, [monBid](const Value& floor) { return std::ranges::count(floor["boss"].items(), Value(monBid)) > 0; });
-    return found == floors.end() ? 0 : static_cast<int>(found - floors.begin()) + 1;
+    return floorWhere([monBid](const Value& floor) { return std::ranges::count(floor["boss"].items(), Value(monBid)) > 0; });
+}
+int BossConfig::getFloorByMap(int mapBid) {
+    return floorWhere([mapBid](const Value& floor) { return floor["mapBid"].toInt() == mapBid; });
 }
 
 const Value& BossConfig::getHell() { return GetConfig("boss")["hell"].at(0); }

@@ -19,6 +19,7 @@ public:
     static const std::vector<Value>& getFloors();            // of the boss home
     static const Value& getFloor(int floor);                 // counted from 1
     static int getFloorOf(int monBid);                       // 0: it lives elsewhere
+    static int getFloorByMap(int mapBid);                    // 0: another map
     static const Value& getHell();                           // each `mapBid` and `boss`; the last two also `list`, what else is there
     static const Value& getRidge();
     static const Value& getRelic();

@@ -206,6 +206,10 @@ std::string EquipConfig::getEquipSuitName(const BagItem& item) {
 // --- King equipment, cast souls, rings
 
 const Value& EquipConfig::getEquipForeverCnf(int bid) { return GetConfig("foreverEqm")["eqmData"][bid]; }
+double EquipConfig::getForeverScore(int bid, int ownerLev) {
+    const Value& king = getEquipForeverCnf(bid);
+    return std::min(king["scoreMax"].toDouble(), ownerLev * king["scoreRatio"].toDouble());
+}
 
 const Value& EquipConfig::getEquipCastSoul(int eType) {
     return firstOf(GetConfig("castSoul")["posRank"], [eType](const Value& row) { return holds(row["eqm_type"], eType); });

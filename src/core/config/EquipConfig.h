@@ -66,6 +66,7 @@ public:
 
     // --- King equipment: its attribute grows with the level
     static const Value& getEquipForeverCnf(int bid);         // `scoreMax`, `scoreRatio`
+    static double getForeverScore(int bid, int ownerLev);    // 0 for any other piece
     static const Value& getEquipForeverAdd(int bid) { return getEquipForeverCnf(bid)["attr"].at(0); }        // `code`, `ratio`, `max`
 
     // --- Cast souls

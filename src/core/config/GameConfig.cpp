@@ -25,6 +25,7 @@ std::string text(const char* const (&list)[N], int key, int first = 0) {
 struct Currencies {
     std::map<int, Money> byCode;
     std::map<std::string, int, std::less<>> byAtom;
+    std::map<int, int> byItem;
 };
 
 const Currencies& currencies() {
@@ -35,6 +36,7 @@ const Currencies& currencies() {
             Money money{Value(key).toInt(), row["atom"].text(), row["elemDesc"].text(), row["itemBid"].toInt(), {}};
             if (color.size() >= 3) money.color = {uint8_t(color.at(0).toInt()), uint8_t(color.at(1).toInt()), uint8_t(color.at(2).toInt())};
             known.byAtom[money.atom] = money.code;
+            known.byItem.emplace(money.itemBid, money.code);
             known.byCode[money.code] = std::move(money);
         }
     });
@@ -215,6 +217,12 @@ const Money& MoneyCodeMap(int code) {
 int MoneyCodeMap(std::string_view atom) {
     const auto& known = currencies().byAtom;
     auto found = known.find(atom);
+    return found == known.end() ? 0 : found->second;
+}
+
+int MoneyOfItem(int bid) {
+    const auto& known = currencies().byItem;
+    auto found = known.find(bid);
     return found == known.end() ? 0 : found->second;
 }
 

@@ -389,5 +389,6 @@ struct Money {
 };
 const Money& MoneyCodeMap(int code);
 int MoneyCodeMap(std::string_view atom);        // 0 for none
+int MoneyOfItem(int bid);                       // the currency that an item stands for; 0 for none
 
 }

@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr int kGood = 3, kSalePrice = 1;
+
 const Value& rowWith(const Value& rows, auto fits) {
     static const Value none;
     const auto found = std::ranges::find_if(rows.items(), fits);
@@ -26,8 +28,9 @@ ItemInfoVo::ItemInfoVo(const Value& row)
       condition{row["condition"]["career"].toInt(), row["condition"]["careerSub"].toInt(), row["condition"]["lv"].toInt(), row["condition"]["attr"]},
       itemStage(row["itemStage"].toInt()), showLev(row["showLev"].toInt()), equipScore(row["equipScore"].toInt64()), attrClient(row["attrClient"]),
       popDef(row["popDef"]), value(row["value"]), goodsType(row["goodsType"].toInt()), marketPrice(row["marketPrice"].toInt()), nextBid(row["nextBid"].toInt()),
-      beginDate(row["beginDate"].toInt64()), endDate(row["endDate"].toInt64()), dvTimeCtn(row["dvTimeCtn"].toInt()), isRere(row["isRere"].toInt() == 1), effect(row["effect"]) {
+      beginDate(row["beginDate"].toInt64()), endDate(row["endDate"].toInt64()), dvTimeCtn(row["dvTimeCtn"].toInt()), isRere(row["isRere"].toInt(quality >= kGood) == 1), effect(row["effect"]) {
     for (const Value& use : row["useType"].items()) useType.push_back(use["useTypeCode"].toInt());
+    if (!rowWith(value, [](const Value& price) { return price["code"].toInt() == kSalePrice; })) useType.push_back(ItemConfig::UseType::NoSale);
 }
 
 const ItemInfoVo* ItemConfig::getItemByBid(int bid) {

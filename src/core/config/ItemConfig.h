@@ -19,7 +19,7 @@ struct ItemInfoVo {
     int showLev = 0;                                         // on the icons of gems
     int64_t equipScore = 0;
     Value attrClient;                                        // of equipment: `code` and `value`
-    std::vector<int> useType;                                // the first says how it is used, see ItemConfig::UseType
+    std::vector<int> useType;                                // the first says how it is used, see ItemConfig::UseType; NoSale, too, where it has no price
     Value popDef;                                            // what opens when it is used: the first one's `layerId` and `tag`
     Value value;                                             // prices: `code` of the currency, `price`
     int goodsType = 0;                                       // on the market; 0: it can't be traded
@@ -27,7 +27,7 @@ struct ItemInfoVo {
     int nextBid = 0;                                         // what it can be made into
     int64_t beginDate = 0, endDate = 0;                      // server time; twice 0: it always holds
     int dvTimeCtn = 0;                                       // uses a day, 0: any number
-    bool isRere = false;                                     // asks before it is sold
+    bool isRere = false;                                     // asks before it is sold: from quality 3 on, where its row says nothing
     Value effect;                                            // what using it does, by name: `fashion`, `god_weapon`, ...
 };
 

@@ -59,7 +59,6 @@ BaseWindow::BaseWindow(int id, const Args& args, Filter filter)
         startUIEffect(GameConfig::UIType::half);
         setTouchable(true);
     }
-    if (auto* closes = find("ButtonClose")) setControlTouch(*closes, &BaseWindow::close);
     tabber_->playSoundId = "ui_tab";
     on(EVENT_UI_CALLBACK, [this](const TabWish& wish) {
         if (wish.ui == uiId) focusOn(wish.index);

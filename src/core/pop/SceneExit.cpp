@@ -7,6 +7,7 @@
 namespace {
 
 std::map<int, std::pair<Life, std::function<void()>>> exits;
+Weak<SysDialogNewBox> question;
 
 }  // namespace
 
@@ -18,6 +19,8 @@ void SceneExit::leave(int mode) {
 
 void SceneExit::goElsewhere(std::function<void()> go) {
     constexpr int kLeavesHell = 31604;                       // a notice
-    if (BossConfig::isHellMap(SceneController::getInstance().sceneBid)) SysDialogNewBox::show({.msgId = kLeavesHell, .callback = std::move(go)});
+    if (BossConfig::isHellMap(SceneController::getInstance().sceneBid)) question = SysDialogNewBox::show({.msgId = kLeavesHell, .callback = std::move(go)});
     else go();
 }
+
+bool SceneExit::isAsking() { return static_cast<bool>(question); }

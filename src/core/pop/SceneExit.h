@@ -13,6 +13,7 @@ public:
     static void define(const Owner& feature, int mode, std::function<void()> leave);           // a GameConfig::SceneMode
     static void leave(int mode);
     static void goElsewhere(std::function<void()> go);       // to another map at once, or from the underworld's when the player agrees
+    static bool isAsking();                                  // the player still thinks about that
 };
 
 namespace Hooks {

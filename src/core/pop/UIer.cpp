@@ -43,6 +43,7 @@ UIer::UIer(std::string_view layoutKey)
     setSize(layout->size());
     layout_ = add(std::move(layout));
     layout_->bind({.left = 0, .right = 0, .top = 0, .bottom = 0});
+    if (Node* closes = find("ButtonClose")) setControlTouch(*closes, &UIer::close);
 }
 
 bool UIer::define(std::string_view module, Maker maker) {
@@ -92,6 +93,12 @@ void UIer::addAlertBackground(float opacity) {
     // Large enough to cover the screen wherever the window stands.
     dim->setSize(Stage::size().width * 3, Stage::size().height * 3);
     dim->bind({});
+}
+
+void UIer::setDialog(float opacity) {
+    setLayerType(LT_DIALOG);
+    addAlertBackground(opacity);
+    setControlTouch("alertBackground", &UIer::close);
 }
 
 void UIer::startUIEffect(int) {

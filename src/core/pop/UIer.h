@@ -84,9 +84,10 @@ public:
 
     // Closes the window, also for the window manager. Windows that override it call it from their override.
     virtual void removeUI(bool sound = true);
-    void close() { removeUI(); }                       // the same, as a handler for close buttons
+    void close() { removeUI(); }                       // the same, as a handler; what "ButtonClose" does unless it is told otherwise
 
     void addAlertBackground(float opacity = 0.6f);     // dims what lies behind; takes its touches
+    void setDialog(float opacity = 0.6f);              // the same for a small window: a tap beside it closes it, and the main screen stays
     void startUIEffect(int kind);                      // the opening effect of a GameConfig::UIType
     virtual void playOpenSound();
     virtual void playCloseSound();

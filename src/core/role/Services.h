@@ -32,12 +32,3 @@ public:
     virtual void itemShow(const std::vector<Gain>& gains, int kind) = 0;
     virtual void itemGetMsgShow(const std::vector<Gain>& gains) = 0;
 };
-
-// What the shops offer where something is missing. Rows are those of the shop's table.
-class ShopService : public Service<ShopService> {             // by ShopController
-public:
-    virtual bool isWeekItemCanBuy(int row) const = 0;        // some of this week's allowance is left
-    virtual void quickBuy(int uiId, int row) = 0;            // offers it, as the shop of that window does
-    enum Sale { NotSold, SoldOut, Offered };                 // SoldOut: for this week
-    virtual Sale offerMissing(int bid, int64_t count) = 0;   // offers so many of an item, where the common shop has it
-};

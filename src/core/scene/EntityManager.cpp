@@ -23,6 +23,7 @@
 #include "ctrl/SceneController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Logger.h"
+#include "engine/host/TestAndroid.h"
 #include "engine/node/Stage.h"
 #include "scene.pb.h"
 
@@ -101,7 +102,7 @@ struct EntityManager::State {
 };
 
 EntityManager::EntityManager() : state_(std::make_unique<State>()) {
-    every(0, [this](double elapsed) { step(elapsed); });
+    every(0, [this](double elapsed) { if (!TestAndroid::stopsScene) step(elapsed); });
     on(EVENT_ROLE_LEVEL_UP, [this](int before) {
         if (before >= kShowPlayersFrom || RoleController::getInstance().roleBaseVo.lev < kShowPlayersFrom || !state_->entityVisible) return;
         for (Player& player : getPlayers())

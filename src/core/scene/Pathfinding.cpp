@@ -6,6 +6,8 @@
 #include "core/figure/FrameAnimator.h"
 #include "core/figure/Role.h"
 #include "core/pop/MainUI.h"
+#include "core/pop/SceneExit.h"
+#include "core/pop/UIManager.h"
 #include "core/scene/EntityManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
@@ -19,6 +21,7 @@ namespace {
 constexpr double kProtect = 0.5, kLook = 0.5;              // seconds
 constexpr int kRetry = 3, kGiveUp = 12;                    // looks that find the role standing
 constexpr int kArrivalEffect = 8210;
+constexpr int kWorldMap = 317;                             // shows a new map before the role passes to it
 constexpr float kAround = 10;                              // cells from the place that is known to where the goal may stand
 
 std::optional<Cell> portalTo(int mapId, int nextMap) {
@@ -134,7 +137,7 @@ void Pathfinding::arrived() {
 void Pathfinding::watch() {
     Role* role = GetRole();
     if (!role || !SceneController::getInstance().isElemAndNpcRequest()) return;      // between two maps
-    if (role->isMoving() || role->isDoingAttack() || role->isDoingJump()) idle_ = 0;
+    if (role->isMoving() || role->isDoingAttack() || role->isDoingJump() || UIManager::getRunningUILayer(kWorldMap) || SceneExit::isAsking()) idle_ = 0;
     else if (++idle_ >= kGiveUp) stop();
     else if (idle_ % kRetry == 0 && !flight_.mapId) goOn();
 }

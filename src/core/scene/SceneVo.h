@@ -48,7 +48,7 @@ struct PlayerVo : SceneVo {                                  // id is the role i
     int mspd = 0;
     double use_atk_speed = 1000;
     int hidden = 0, pet_bid = 0, crime = 0, guild_position = 0;
-    int64_t guild_id = 0;
+    int64_t guild_id = 0, team_id = 0;
     std::string guild_srv_id;
     Appearances animate;
     std::vector<int> buff_bids;

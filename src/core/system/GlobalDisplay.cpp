@@ -224,7 +224,7 @@ void GM::shakeAnim(Node* node, double time, float scale, float angle, std::funct
 bool GM::showItemSourceTips(const std::vector<Price>& prices) {
     const auto missing = std::ranges::find_if_not(prices, &Price::isHeld);
     if (missing == prices.end()) return false;
-    UIManager::addTipLayer(UIer::create("ItemSourceTips", Args(missing->bid, true, missing->held())));
+    UIManager::addTipLayer(UIer::create("ItemSourceTips", Args(missing->bid)));
     return true;
 }
 

@@ -4,6 +4,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/TimerTool.h"
 #include "engine/base/Logger.h"
+#include "engine/host/TestAndroid.h"
 #include "engine/ui/Layout.h"
 
 namespace {
@@ -53,7 +54,7 @@ void release(Test test) {
 
 void sweep(double elapsed) {
     for (auto& [path, entry] : kept) entry.unused = entry.isOwned() ? 0 : entry.unused + elapsed;
-    release([](const Kept& entry) { return entry.isDue(); });
+    if (!TestAndroid::keepsPictures) release([](const Kept& entry) { return entry.isDue(); });
     if (kept.empty()) TimerTool::remove(sweeping);
 }
 

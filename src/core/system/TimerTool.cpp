@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <deque>
 #include <limits>
+#include <map>
+
+#include "engine/base/Logger.h"
+#include "engine/host/TestAndroid.h"
 
 namespace {
 
@@ -68,6 +72,12 @@ void TimerTool::remove(Timer& timer) {
 
 void TimerTool::removeAll() {
     for (Entry& entry : entries) entry.removed = true;
+}
+
+void TestAndroid::dumpTimer() {
+    std::map<double, int> counts;
+    for (const Entry& entry : entries) counts[entry.interval] += !entry.gone();
+    for (const auto& [interval, count] : counts) Logger::info(fmt::format("定时器：间隔{}秒，{}个", interval, count));
 }
 
 void TimerTool::step(double elapsed) {

@@ -391,6 +391,7 @@ constexpr Rule RULES[] = {
     {"UIImages/word_xianshihuo_baozang", 280, 70, plaque, RED, "幸运宝藏"},
     {"UIImages/word_xianshihuo_kuanghuan", 280, 70, plaque, RED, "全民狂欢"},
     {"UIImages/word_xianshihuo_qianggou", 280, 70, plaque, RED, "限量抢购"},
+    {"UIImages/word_xianshihuo_tehui", 280, 70, plaque, RED, "超值特惠"},
     {"UIImages/word_xianshihuo_chongzhi", 346, 54, plaque, RED, "充值即可领取"},
     {"UIImages/word_xinchun_yungou", 280, 70, plaque, RED, "幸运云购"},
     {"UIImages/word_xinchun_tianjiang", 280, 70, plaque, RED, "天降红包"},
@@ -622,14 +623,14 @@ constexpr MapSize MAPS[] = {
     {"shenshoudao", 7500, 5500},
 };
 
-enum class MapPart { Banner, Chart, Tile };
+enum class MapPart { Title, Chart, Tile };
 MapPart mapPartOf(std::string_view path) {
-    return path.find("mtext/") != path.npos ? MapPart::Banner : path.find("smdata/") != path.npos ? MapPart::Chart : MapPart::Tile;
+    return path.find("mtext/") != path.npos ? MapPart::Title : path.find("smdata/") != path.npos ? MapPart::Chart : MapPart::Tile;
 }
 
 Pixels sizeOfMapPart(std::string_view path, std::string_view name) {
     const MapPart part = mapPartOf(path);
-    if (part == MapPart::Banner) return {54, 220};
+    if (part == MapPart::Title) return {108, 42};
     if (part == MapPart::Tile) return {256, 256};
     float w = 1, h = 1;
     for (const MapSize& map : MAPS)
@@ -641,7 +642,7 @@ Pixels sizeOfMapPart(std::string_view path, std::string_view name) {
 StandIn paintMapPart(std::string_view path, std::string_view name) {
     const MapPart part = mapPartOf(path);
     const auto [w, h] = sizeOfMapPart(path, name);
-    if (part == MapPart::Banner) return paintBanner(w, h, {126, 36, 32});
+    if (part == MapPart::Title) return paintTitle(w, h, {126, 36, 32});
     if (part == MapPart::Chart) return {paintChart(w, h, hashOf(name)), {}};
     // A tile: "<map>/<column>_<row>".
     size_t mark = name.rfind('_');

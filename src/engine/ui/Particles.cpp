@@ -16,10 +16,11 @@ constexpr float kRadians = std::numbers::pi_v<float> / 180;
 struct Kind {
     std::string_view word, settings;
 };
-constexpr Kind kKinds[] = {                                // weather falls from a line as wide as the screen
-    {"snow", R"({"picture": "flake", "area": [1700, 60], "most": 240, "rate": 26, "life": [7, 9], "size": [6, 16], "speed": [80, 130], "angle": [262, 278], "spin": [-40, 40], "sway": 24, "colors": ["ffffff", "dff2ff"]})"},
-    {"petal", R"({"picture": "petal", "area": [1900, 60], "most": 170, "rate": 18, "life": [7, 10], "size": [10, 20], "speed": [70, 120], "angle": [245, 275], "spin": [-80, 80], "sway": 40, "flutter": 1, "colors": ["ffc4d8", "ff9dc0", "ffe4ee"]})"},
-    {"leaf", R"({"picture": "leaf", "area": [1900, 60], "most": 110, "rate": 11, "life": [7, 10], "size": [12, 22], "speed": [70, 120], "angle": [235, 275], "spin": [-90, 90], "sway": 46, "flutter": 1, "colors": ["f0b04c", "d8743c", "c8a83c"]})"},
+constexpr Kind kKinds[] = {                                // weather falls from a line as wide as the screen, over all that is written there
+    {"snow", R"({"picture": "flake", "area": [1700, 60], "most": 60, "rate": 7, "life": [7, 9], "size": [6, 16], "speed": [80, 130], "angle": [262, 278], "spin": [-40, 40], "sway": 24, "colors": ["ffffff90", "dff2ff80"]})"},
+    {"petal", R"({"picture": "petal", "area": [1900, 60], "most": 45, "rate": 5, "life": [7, 10], "size": [10, 20], "speed": [70, 120], "angle": [245, 275], "spin": [-80, 80], "sway": 40, "flutter": 1, "colors": ["ffc4d888", "ff9dc070", "ffe4ee80"]})"},
+    {"flowers", R"({"picture": "petal", "area": [1900, 60], "most": 170, "rate": 18, "life": [7, 10], "size": [10, 20], "speed": [70, 120], "angle": [245, 275], "spin": [-80, 80], "sway": 40, "flutter": 1, "colors": ["ffc4d8", "ff9dc0", "ffe4ee"]})"},
+    {"leaf", R"({"picture": "leaf", "area": [1900, 60], "most": 35, "rate": 4, "life": [7, 10], "size": [12, 22], "speed": [70, 120], "angle": [235, 275], "spin": [-90, 90], "sway": 46, "flutter": 1, "colors": ["f0b04c80", "d8743c70", "c8a83c80"]})"},
     {"mist", R"({"picture": "smoke", "area": [1500, 500], "most": 26, "rate": 3, "life": [7, 10], "size": [180, 320], "speed": [12, 30], "angle": [-10, 10], "spin": [-4, 4], "grow": 1.3, "colors": ["ffffff50", "e4eefc48"]})"},
     {"spark", R"({"picture": "spark", "shines": true, "most": 90, "rate": 40, "life": [0.5, 1.1], "size": [8, 24], "speed": [10, 70], "spin": [-90, 90], "grow": 0.2, "colors": ["ffe9a0", "ffc860", "fff8e0"]})"},
     {"ember", R"({"picture": "soft", "shines": true, "most": 120, "rate": 24, "life": [3, 5], "size": [4, 10], "speed": [30, 70], "angle": [70, 110], "sway": 18, "grow": 0.3, "colors": ["ff9040", "ffc050", "ff6030"]})"},
@@ -27,7 +28,7 @@ constexpr Kind kKinds[] = {                                // weather falls from
     {"bubble", R"({"picture": "bubble", "most": 60, "rate": 9, "life": [4, 7], "size": [8, 26], "speed": [40, 80], "angle": [84, 96], "sway": 14, "colors": ["d0f4ff", "ffffff"]})"},
 };
 // Names that say no kind: the numbers of the game's own files, and all others by turns.
-constexpr std::pair<std::string_view, std::string_view> kNumbers[] = {{"9903", "spark"}, {"9904", "spark"}, {"9911", "petal"}, {"9914", "petal"}, {"9922", "snow"}};
+constexpr std::pair<std::string_view, std::string_view> kNumbers[] = {{"9903", "spark"}, {"9904", "spark"}, {"9911", "flowers"}, {"9914", "flowers"}, {"9922", "snow"}};
 
 Color colorOf(const Value& text) {
     const std::string& hex = text.text();

@@ -28,7 +28,6 @@ std::vector<AchieveClass> kinds() {
 class AchieveLayer final : public UIer {
 public:
     AchieveLayer() : UIer("ChengJiuXiTong.ChengJiu"), groups_(*getControl("Panel_Groups").make<GroupList<AchieveClass>>(getControl("Panel_Groups"))) {
-        setControlTouch("ButtonClose", &AchieveLayer::close);
         groups_.fillGroup = [this](Node& row, const AchieveClass& kind) {
             setText(row, "Text_Name", kind.name);
             GM::updateRedPoint(&row, achieves_.hasReward(kind.id));

@@ -1,16 +1,23 @@
 #include "gui/activity/ActivityPage.h"
 
 #include "core/config/Hooks.h"
+#include "core/message/Message.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
 
-ActivityPage::ActivityPage(std::string_view layout, int activity, std::string_view banner) : UIer(layout) {
+ActivityPage::ActivityPage(std::string_view layout, int activity, std::string_view banner) : UIer(layout), activity_(activity) {
     if (!banner.empty()) getControl<Image>("Image_XuanChuan").setPicture(fmt::format("UIImages/{}.png", banner));
     if (!activity) return;
     countDown(GM::getCurServerTime() + static_cast<int64_t>(Hooks::activityTimeLeft(activity)));
     if (const std::string& about = GetConfig("daily")["base"][activity].text(); !about.empty()) getControl<RichText>("Text_ShuoMingNeiRong").setText(about);
+}
+
+bool ActivityPage::isOver() const {
+    const bool isOver = Hooks::activityTimeLeft(activity_) <= 0;
+    if (isOver) Message::showMsg(Language::get("rechargeAct", 6));
+    return isOver;
 }
 
 void ActivityPage::countDown(int64_t end, std::string_view name) {

@@ -21,5 +21,9 @@ public:
 protected:
     // Without an activity the page tells the time in its own way.
     ActivityPage(std::string_view layout, int activity, std::string_view banner = "");
+    bool isOver() const;                                     // and tells the player so
     void countDown(int64_t end, std::string_view label = "Text_ShiJian");      // in days, hours and minutes of the server's time
+
+private:
+    const int activity_;
 };

@@ -24,7 +24,6 @@ public:
 
     explicit BagExpand(const Args& args) : UIer("BeiBaoXiTong.KaiQiGeZi"), code_(args.get<std::string>(1, GameConfig::BagCode::Bag)) {
         setLayerType(LT_DIALOG);
-        setControlTouch("ButtonClose", &BagExpand::close);
         setControlTouch("ButtonYes", &BagExpand::confirm);
         on(EVENT_ROLE_BAG_CHANGE, &BagExpand::showPrices);
         on(EVENT_ROLE_ASSETS_CHANGE, &BagExpand::showPrices);

@@ -15,7 +15,6 @@ public:
     explicit DrawBag(const Hunt& hunt) : UIer("BeiBaoXiTong.XunBaoCangKu") {
         setText("Text_Title", hunt.title);
         getControl("FileNode_GeZi").make<RoleBagBox>(hunt.bagCode, hunt.ui, 8);
-        setControlTouch("ButtonClose", &DrawBag::close);
         setControlTouch("Button_QuChu", [takeAll = hunt.takeAll] { (RoleBagController::getInstance().*takeAll)(); });
         const Refresh count(*this, [this, code = hunt.bagCode] { showCount(*RoleBagController::getInstance().listOf(code)); });
         on(EVENT_BAG_NETWORK_UPDATE, count);

@@ -43,7 +43,7 @@ public:
         addAlertBackground();
         getControl("Text_MuBiao").setVisible(monBid);
         setText("Text_MuBiao", BossConfig::getName(monBid));
-        for (const char* button : {"ButtonClose", "Button_QuXiao"}) setControlTouch(button, &BossHellTips::close);
+        setControlTouch("Button_QuXiao", &BossHellTips::close);
         setControlTouch("Button_JinRu", [this, monBid, mapBid, to = args.find<Cell>(2) ? std::optional(args.get<Cell>(2)) : std::nullopt] {
             BossController::getInstance().c10904(BossController::Enter, mapBid, monBid, to);
             close();

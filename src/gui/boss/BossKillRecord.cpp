@@ -7,7 +7,6 @@ class BossKillRecord final : public UIer {
 public:
     explicit BossKillRecord(const Args& args) : UIer("DaBaoXiTong.JiShaJiLu"), monBid_(args.get<int>()), row_(takeRow("Panel_jishaxinxi")) {
         setLayerType(LT_DIALOG);
-        setControlTouch("ButtonClose", &BossKillRecord::close);
         setText("Text_name", BossConfig::getName(monBid_));
         on(EVENT_WORLD_BOSS_UPDATE, &BossKillRecord::show);
         show();

@@ -17,7 +17,6 @@ public:
     explicit BossRevive(int cardBid) : UIer("DaBaoXiTong.BossFuHuo") {
         setLayerType(LT_DIALOG);
         addAlertBackground();
-        setControlTouch("ButtonClose", &BossRevive::close);
         on(EVENT_SCENE_MODE_CHANGE, &BossRevive::close);     // the card is for this map
         const int mapBid = SceneController::getInstance().sceneBid;
         const BossStates& states = BossController::getInstance().statesOn(mapBid);

@@ -62,7 +62,6 @@ public:
     // The boss to go to; 0: none.
     explicit BossThreeEnterCost(const Args& args) : UIer("DaBaoXiTong.MenPiao") {
         addAlertBackground();
-        setControlTouch("ButtonClose", &BossThreeEnterCost::close);
         setControlTouch("ButtonOnlyYes", [this, monBid = args.get<int>()] {
             if (monBid) relic().goToBoss(monBid);
             else if (!isThere()) relic().c10904(BossController::Enter, mapOfRelic());

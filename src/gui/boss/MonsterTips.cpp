@@ -14,9 +14,7 @@ public:
         return monster ? std::make_unique<MonsterTips>(*monster) : nullptr;
     }
     explicit MonsterTips(const MonsterRow& monster) : UIer("DaBaoXiTong.GuaiWuTiShi") {
-        setLayerType(LT_DIALOG);
-        addAlertBackground(0);
-        setControlTouch("alertBackground", &MonsterTips::close);
+        setDialog(0);
         getControl<Image>("Image_Guai").setPicture(ResPathManager::getMonIcon(monster.bid));
         setText("Text_Ming", monster.name);
         setText("Text_DengJi", fmt::format("等级：{}级", monster.lev));

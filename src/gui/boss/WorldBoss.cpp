@@ -22,8 +22,8 @@ private:
     void showTired() { setCounters(fill("Boss可击杀次数：<font color='#7CE8B4'>%d/%d</font>", BossController::getInstance().getTired(), BossConfig::getMisc()["maxTired"].toInt())); }
 
     void go(const Entry& boss) override {
+        UIManager::closeAllRunningUILayer();                 // first: the way may begin with a question
         BossController::walkToBoss(boss.bid, true);
-        UIManager::closeAllRunningUILayer();
     }
 };
 

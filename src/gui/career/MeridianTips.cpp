@@ -12,8 +12,7 @@
 class MeridianTips final : public UIer {
 public:
     explicit MeridianTips(const Args& args) : UIer("ZhuanZhiXiTong.JingMaiTips"), id_(args.get<int>(0, 1)) {
-        addAlertBackground(.5f);
-        setControlTouch("alertBackground", &MeridianTips::close);
+        setDialog(.5f);
         setText("Text_Name", row_["name"].text());
         AttrLines::show(getControl("Column_Attr"), row_["attr"]);
         const Refresh refresh(*this, [this] { show(); });

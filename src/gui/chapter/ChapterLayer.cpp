@@ -91,7 +91,6 @@ public:
     }
 
     ChapterStageLayer(int type, const Value& row) : UIer("JingShuXiTong.ZhangJie"), type_(type), row_(row) {
-        setControlTouch("ButtonClose", &ChapterStageLayer::close);
         setControlTouch("Button_QianWang", &ChapterStageLayer::goOn);
         getControl<Label>(getControl("Image_title_bg"), "Text_Title").setText(fmt::format("{} {}", row["indexName"].text(), row["title"].text()));
         const SkillRow* skill = SkillConfig::getSkillByBid(ChapterConfig::getSkill(row, RoleController::getInstance().roleBaseVo.career));

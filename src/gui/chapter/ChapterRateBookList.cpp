@@ -8,8 +8,7 @@
 class ChapterRateBookList final : public UIer {
 public:
     explicit ChapterRateBookList(const Args& args) : UIer("NewSkillSystem.ShuLieBiao") {
-        addAlertBackground();
-        for (const char* area : {"alertBackground", "ButtonClose"}) setControlTouch(area, &ChapterRateBookList::close);
+        setDialog();
         size_t index = 0;
         const auto sample = takeRow("Panel_Shu");
         getControl<ListView>("ListView_Shu").fill(*sample, args.get<std::vector<PotentialLevel::Book>>(), [&](Node& row, const PotentialLevel::Book& book) {

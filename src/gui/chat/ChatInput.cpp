@@ -39,6 +39,7 @@ ChatInput::ChatInput(std::function<ChatTarget()> target)
     };
     on(EVENT_CHAT_RECEIVE_MESSAGE, clear);
     on(EVENT_FRIEND_CHAT_MSG, clear);
+    for (const auto event : {EVENT_SPEECH_FINISH, EVENT_SPEECH_RECORD_CANCEL}) on(event, [this] { getControl("Image_ShiBie").setVisible(false); });
 }
 
 void ChatInput::say() {
@@ -46,7 +47,11 @@ void ChatInput::say() {
     if (typed.empty()) return;
     if (GM::filterSensitiveWords(typed)) return Message::showMsg("内容含有敏感词，请修改后再发送");
     closeChoice();
-    if (ChatController::getInstance().say(target_(), typed)) ChatController::getInstance().addInputCache(typed);
+    auto& chat = ChatController::getInstance();
+    const ChatTarget to = target_();
+    if (!chat.say(to, typed)) return;
+    chat.addInputCache(typed);
+    if (to.rid && chat.refuseStrangerChat) text_.setText("");        // a line to a stranger shows nowhere
 }
 
 void ChatInput::insert(std::string_view text) { text_.setText(text_.text() + std::string(text)); }
@@ -74,6 +79,7 @@ void ChatInput::endVoice(bool isSent) {
     if (!voice_) return;                                     // it has ended by itself
     TimerTool::remove(voiceLimit_);
     voice_->removeUI(false);
+    if (isSent) ChatController::recordInRecognition(getControl("Image_ShiBie"));
     if (isSent) ChatController::getInstance().stopRecord(target_());
     else ChatController::getInstance().cancelRecord();
 }

@@ -10,9 +10,8 @@
 #include "ctrl/RoleController.h"
 #include "exchange.pb.h"
 
-ExchangeWindow::ExchangeWindow(std::string_view layout, int uiId, int group)
-    : UIer(layout), uiId_(uiId), group_(group), cells_(getControl<ListView>("ListView"), takeRow("Panel_Row")) {
-    setControlTouch("ButtonClose", &ExchangeWindow::close);
+ExchangeWindow::ExchangeWindow(std::string_view layout, int uiId, int group, int type)
+    : UIer(layout), uiId_(uiId), group_(group), type_(type), cells_(getControl<ListView>("ListView"), takeRow("Panel_Row")) {
     const Refresh changed(*this, [this] { show(); });
     on(EVENT_EXCHANGE_SUCCESS, changed);
     on(EVENT_ROLE_BAG_CHANGE, changed);
@@ -22,7 +21,12 @@ ExchangeWindow::ExchangeWindow(std::string_view layout, int uiId, int group)
 }
 
 void ExchangeWindow::show() {
-    cells_.fill(ExchangeConfig::getDataByGroup(group_)["items"].items(), [this](Node& cell, const Value& goods) {
+    std::vector<Value> shelf;
+    std::ranges::copy_if(ExchangeConfig::getDataByGroup(group_)["items"].items(), std::back_inserter(shelf), [this](const Value& goods) {
+        const int career = goods["careerLimit"].toInt();
+        return (!type_ || goods["type"].toInt() == type_) && (!career || career == RoleController::getInstance().roleBaseVo.career);
+    });
+    cells_.fill(std::move(shelf), [this](Node& cell, const Value& goods) {
         const auto& exchanges = ExchangeController::getInstance();
         const auto left = exchanges.leftOf(goods);
         showGoods(cell, {.item = Reward::of(goods), .uiId = uiId_, .price = Price::ofExchange(goods),
@@ -34,5 +38,9 @@ void ExchangeWindow::show() {
 void ExchangeWindow::exchange(const Value& goods) {
     const int lev = goods["levelLimit"].toInt();
     if (Hooks::roleLevel() < lev) Message::showMsg(fmt::format("{}级后可兑换", RoleController::getTextLev(lev)));
-    else if (!GM::showItemSourceTips({Price::ofExchange(goods)})) ask_([&] { ExchangeController::getInstance().c10540(goods["exchangeId"].toInt()); });
+    else if (!GM::showItemSourceTips({Price::ofExchange(goods)})) take(goods);
+}
+
+void ExchangeWindow::take(const Value& goods) {
+    ask_([&] { ExchangeController::getInstance().c10540(goods["exchangeId"].toInt()); });
 }

@@ -14,12 +14,13 @@
 
 class ExchangeWindow : public UIer {
 protected:
-    ExchangeWindow(std::string_view layout, int uiId, int group);
+    ExchangeWindow(std::string_view layout, int uiId, int group, int type = 0);      // 0: goods of all types in that group
+    virtual void take(const Value& goods);                   // the role has what that takes
 
 private:
     void show();
     void exchange(const Value& goods);
-    const int uiId_, group_;
+    const int uiId_, group_, type_;
     CellList cells_;
     const AskOnce ask_{*this};
 };

@@ -17,7 +17,6 @@ public:
         ItemIcon::in(getControl("Slot_Item"), item_.bid, {.Bind = item_.bind});
         setText("Text_Title", splits_ ? "拆分物品" : "使用物品");
         setText("Text_Name", info ? info->name : "");
-        setControlTouch("ButtonClose", &ItemCountChoose::close);
         setControlTouch("ButtonYes", &ItemCountChoose::confirm);
         slider_.onChange([this](float percent) { count_.setValue(1 + static_cast<int>(std::lround(percent / 100 * static_cast<float>(most_ - 1)))); });
         on(EVENT_ROLE_BAG_CHANGE, &ItemCountChoose::follow);

@@ -18,7 +18,6 @@ constexpr int kUi = 474;
 class ItemGoldCost final : public UIer {
 public:
     explicit ItemGoldCost(const Args& args) : UIer("BeiBaoXiTong.YuanBaoKaiXiang"), box_(args.get<BagItem>()) {
-        setControlTouch("ButtonClose", &ItemGoldCost::close);
         setControlTouch("Button_KaiQi", &ItemGoldCost::open);
         if (const ItemInfoVo* info = ItemConfig::getItemByBid(box_.bid)) {
             price_ = info->effect["cost_gold"].toInt64();

@@ -37,7 +37,6 @@ void showItem(Node& place, const BagItem& item) {
 class ItemOpenBox : public UIer {
 public:
     explicit ItemOpenBox(const Args& args) : UIer("CommonUI.FuWenJieJingBaoXiang"), boxBid_(args.get<BoxResults>().boxBid) {
-        setControlTouch("ButtonClose", &ItemOpenBox::close);
         setControlTouch("Button_ShiYong", &ItemOpenBox::openNext);
         on(EVENT_ROLE_BAG_CHANGE, &ItemOpenBox::showBoxes);
         if (boxBid_) {

@@ -1,12 +1,12 @@
 // The tips of what a shop sells or exchanges: how many, and what they cost.
 #include "controls/CountPicker.h"
 #include "controls/Price.h"
-#include "core/config/ShopConfig.h"
+#include "ctrl/ExchangeController.h"
+#include "ctrl/ShopController.h"
 #include "gui/common/ItemTipsBase.h"
 
 namespace {
 
-constexpr int kExchange = 341, kForBoundGold = 340;          // openers; all others sell for gold
 constexpr int kMost = 999;
 
 }  // namespace
@@ -17,20 +17,29 @@ public:
         initTop();
         initItemType();
         initItemDesc();
-        count_.setRange(1, kMost);
+        count_.setRange(1, most());
         count_.setValue(exData().initNum);
         showCost();
     }
 
 private:
+    // The goods, or the row of the exchange.
+    const Value& goods() const {
+        const auto* row = std::any_cast<Value>(&exData().more);
+        return row ? *row : ShopConfig::getShopItemInfoById(exData().shopId);
+    }
+    bool isExchange() const { return tips().uiId == ShopController::Exchange; }
+
+    int most() const {
+        const auto left = isExchange() ? ExchangeController::getInstance().leftOf(goods()) : std::nullopt;
+        const auto toBuy = isExchange() ? std::nullopt : ShopController::getInstance().leftOf(goods());
+        return std::clamp(left ? *left : toBuy ? toBuy->num : kMost, 1, kMost);
+    }
     void showCost() {
         setCurNum(count_.value());
-        if (tips().uiId == kExchange) {                      // `more` is the row of the exchange
-            const auto* row = std::any_cast<Value>(&exData().more);
-            return showPrice(getControl("Panel_JiaGe"), row ? (*row)["consumeType"].toInt() : 0, row ? (*row)["consumeNum"].toInt64() * count_.value() : 0);
-        }
-        const int64_t price = ShopConfig::getShopItemInfoById(exData().shopId)["price"].toInt64();
-        showPrice(getControl("Panel_JiaGe"), tips().uiId == kForBoundGold ? "gold_bind" : "gold", price * count_.value());
+        Price price = isExchange() ? Price::ofExchange(goods()) : ShopConfig::getPrice(goods());
+        price.num *= count_.value();
+        showPrice(getControl("Panel_JiaGe"), price);
     }
 
     CountPicker count_{getControl("Panel_jiajian"), [this] { showCost(); }};

@@ -20,7 +20,7 @@ public:
 
 private:
     void showWays(int bid);
-    void follow(const Value& way);
+    void follow(const Value& way, int bid);
     void closeAll();
     void slide(bool out);
 

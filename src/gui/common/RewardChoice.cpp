@@ -5,7 +5,6 @@
 
 RewardChoice::RewardChoice(int uiId, std::string_view title, std::vector<Reward> choices) : UIer("BeiBaoXiTong.RenXuanLiBao"), uiId_(uiId), choices_(std::move(choices)) {
     if (!title.empty()) setText("Text_Title", title);
-    setControlTouch("ButtonClose", &RewardChoice::close);
     setControlTouch("Button_XuanZe", [this] { if (chosen_) take(*chosen_); });
     const auto cell = takeRow("Image_JiangLi");
     auto& list = getControl<ListView>("ListView_Item");

@@ -4,11 +4,11 @@
 #include "core/message/Message.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIManager.h"
-#include "core/role/Services.h"
 #include "core/system/Language.h"
 #include "ctrl/ChapterController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
+#include "ctrl/ShopController.h"
 #include "ctrl/SkillController.h"
 #include "engine/base/Format.h"
 
@@ -17,7 +17,7 @@ using namespace GameConfig;
 namespace {
 
 constexpr int kGoodRate = 80, kGoodBook = 70;                // per cent
-constexpr int kWeekShop = 337, kPointsRow = 3005;            // where the currency can be bought
+constexpr int kPoints = 3005;                                // the goods that bring more of the currency
 enum Notice { kLowRate = 31301, kDearBook = 3905 };
 enum Text { kTitle = 49, kRoleLev = 51, kEarlier = 53, kNoBook = 54 };
 
@@ -113,10 +113,7 @@ void SkillPotential::setRecommends(bool on) {
 // --- The request
 
 void SkillPotential::upgrade() {
-    if (const Price cost = price(); cost.held < cost.num) {
-        if (auto* shop = ShopService::get()) shop->quickBuy(kWeekShop, kPointsRow);
-        return;
-    }
+    if (const Price cost = price(); cost.held < cost.num) return ShopController::getInstance().quickBuy({{kPoints}});
     if (!skill_) return;
     const auto best = bestBook();
     const int notice = successRate() < kGoodRate ? kLowRate : best && book_ && books()[*best].itemBid < book_->itemBid ? kDearBook : 0;

@@ -96,7 +96,6 @@ public:
         addAlertBackground();
         for (const Value& row : DailyConfig::getBackList())
             if (row["id"].toInt() == id_) setText("Text_Ming", row["name"].text());
-        setControlTouch("ButtonClose", &DailyBackTips::close);
         setControlTouch("ButtonYes", [this] {
             if (!canPay(way_, costOf(id_, way_, count_.value()))) return;
             DailyController::getInstance().c12556(id_, way_.mode, count_.value());

@@ -12,7 +12,6 @@
 class DailyCalendar final : public UIer {
 public:
     DailyCalendar() : UIer("RiChangXiTong.ZhouLi"), row_(takeRow("Panel_HuoDong")) {
-        setControlTouch("ButtonClose", &DailyCalendar::close);
         const int today = Clock::local(GM::getCurServerTime()).tm_wday + 1;
         for (int place = 1; place <= 7; ++place) {           // from Monday on
             const int day = place % 7 + 1;

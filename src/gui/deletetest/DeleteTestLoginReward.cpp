@@ -16,7 +16,6 @@
 class DeleteTestLoginReward final : public UIer {
 public:
     explicit DeleteTestLoginReward(const Args& args) : UIer("ShanCe.DengLuHuoDong") {
-        setControlTouch("ButtonClose", &DeleteTestLoginReward::close);
         for (int i = 0; i < kRewards; ++i) days_.addBtn(dayButton(i));
         days_.focusOn(args.tag().first() == kRewards ? kRewards - 1 : nextReward());
         const Refresh refresh(*this, [this] { showState(); });

@@ -5,7 +5,6 @@
 class DeleteTestRechargeReward final : public UIer {
 public:
     DeleteTestRechargeReward() : UIer("ShanCe.ChongZhiFanLi") {
-        setControlTouch("ButtonClose", &DeleteTestRechargeReward::close);
         setControlTouch("Button_ChongZhi", [this] {
             constexpr int kRecharge = 303;
             UIManager::loadUILayer(kRecharge, Tag{1});

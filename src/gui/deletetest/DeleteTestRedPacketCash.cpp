@@ -7,7 +7,6 @@
 class DeleteTestRedPacketCash final : public UIer {
 public:
     DeleteTestRedPacketCash() : UIer("ShanCe.HongBaoTiXian") {
-        setControlTouch("ButtonClose", &DeleteTestRedPacketCash::close);
         setControlTouch("Button_LingQu", [this] { test_.c14152(); });
         on(EVENT_DEL_TEST_RED_PACKET_REFRESH, &DeleteTestRedPacketCash::show);
         show();

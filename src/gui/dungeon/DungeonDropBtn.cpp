@@ -100,8 +100,7 @@ private:
 class DungeonDropList final : public UIer {
 public:
     DungeonDropList() : UIer("FuBenXiTong.DiaoLuoLieBiao") {
-        addAlertBackground(0);
-        setControlTouch("alertBackground", &DungeonDropList::close);
+        setDialog(0);
         show();
         on(EVENT_DUNG_DROP_REFRESH, &DungeonDropList::show);
     }

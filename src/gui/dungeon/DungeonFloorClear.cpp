@@ -20,7 +20,6 @@ public:
         auto& list = getControl<ListView>("List_JiangLi");
         RewardIcons::in(list, rewards, kUi);
         list.setWidth(std::min(static_cast<float>(rewards.size()) * (GameConfig::ItemWidth + list.margin()), list.size().width));        // in the middle
-        setControlTouch("ButtonClose", &DungeonFloorClear::close);
         countDown(*this, static_cast<int>(result.next_time() - GM::getCurServerTime()), [this](int left) { setText("Text_Miao", std::to_string(left)); }, [this] { close(); });
     }
 

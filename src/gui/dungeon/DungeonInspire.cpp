@@ -22,7 +22,7 @@ class Inspire : public UIer {
 protected:
     explicit Inspire(std::string_view layout) : UIer(layout) {
         setLayerType(LT_DIALOG);
-        for (const char* way : {"ButtonClose", "Button_QuXiao"}) setControlTouch(way, &Inspire::close);
+        setControlTouch("Button_QuXiao", &Inspire::close);
         on(EVENT_DUNG_QUIT, &Inspire::close);
     }
 };

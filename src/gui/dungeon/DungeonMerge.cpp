@@ -12,7 +12,7 @@
 class DungeonMerge final : public UIer {
 public:
     explicit DungeonMerge(const Args& args) : UIer("FuBenXiTong.FuBenHeBing"), type_(args.get<int>()), bid_(args.get<int>(1)), gold_(args.get<int>(2)) {
-        for (const char* button : {"ButtonClose", "Button_QuXiao"}) setControlTouch(button, &DungeonMerge::close);
+        setControlTouch("Button_QuXiao", &DungeonMerge::close);
         setControlTouch("Button_QueDing", [this] {
             DungController::getInstance().c11167(type_, count_.value() - 1, 1);
             close();

@@ -51,7 +51,6 @@ public:
         const Value floor = args.get<Value>();
         setLayerType(LT_DIALOG);
         addAlertBackground();
-        setControlTouch("ButtonClose", &DungeonPalaceDrop::close);
         setText("Text_JieShu", floor["dropDesc"].text());
         RewardIcons::in(getControl("Panel_1"), Reward::list(floor["dropItem"]), DungeonTab::kHall);
     }
@@ -65,7 +64,7 @@ public:
         const int floor = args.get<int>();
         setLayerType(LT_DIALOG);
         addAlertBackground();
-        for (const char* button : {"ButtonClose", "Button_QuXiao"}) setControlTouch(button, &DungeonPalaceTips::close);
+        setControlTouch("Button_QuXiao", &DungeonPalaceTips::close);
         setControlTouch("Button_QueDing", [this, floor] { if (sweep(floor)) close(); });
         const std::string grade = fill(Language::get("dungeon", 28), GameConfig::TrialBossJudgeTxt(DungController::getInstance().starOf(floor)));
         for (const char* text : {"Text_PingJi1", "Text_PingJi2"}) setText(text, grade);

@@ -15,7 +15,6 @@ public:
         setText("Text_FuBen", DungConfig::getFloorName(dungeon, floor));
         setText("Text_TuiJian", DungConfig::getDungChallengeTipsConf(dungeon["dekaronId"].toInt(), floor)["power"].toText());
         setText("Text_ZhanLi", std::to_string(RoleController::getInstance().roleInfoVo.power));
-        setControlTouch("ButtonClose", &DungeonPowerTips::close);
         setControlOpen("Button_TiSheng", kPower);
         setControlTouch("Button_TiaoZhan", [this, enter = args.get<std::function<void()>>(2)] {
             close();

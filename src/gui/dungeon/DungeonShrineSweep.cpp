@@ -14,7 +14,7 @@ class DungeonShrineSweep final : public UIer {
 public:
     DungeonShrineSweep() : UIer("FuBenXiTong.LingXiao_SaoDang") {
         addAlertBackground();
-        for (const char* button : {"ButtonClose", "Button_QuXiao"}) setControlTouch(button, &DungeonShrineSweep::close);
+        setControlTouch("Button_QuXiao", &DungeonShrineSweep::close);
         setControlTouch("Button_QueDing", &DungeonShrineSweep::sweep);
         ItemPrice::in(getControl("Image_XiaoHaoPing"), price_, kPrice);
         bosses_.setRange(1, GetConfig("misc")["hall_boss_max"].toInt());

@@ -36,7 +36,6 @@ std::vector<Reward> itemsOf(const msg::DungeonSweep& sweep) {
 class DungeonSweepResult final : public UIer {
 public:
     explicit DungeonSweepResult(const Args& args) : UIer("FuBenXiTong.WanShou_SaoDang") {
-        setControlTouch("ButtonClose", &DungeonSweepResult::close);
         setControlTouch("Button_JiXu", &DungeonSweepResult::sweepAgain);
         on(EVENT_DUNG_SWEEP_RESULT, &DungeonSweepResult::show);
         show(args.get<msg::DungeonSweep>());

@@ -99,7 +99,6 @@ private:
 class DungeonTestBossInfo final : public UIer {
 public:
     explicit DungeonTestBossInfo(const Args& args) : UIer("FuBenXiTong.ShiLianBossXinXi"), dungeon_(args.get<int>()) {
-        setControlTouch("ButtonClose", &DungeonTestBossInfo::close);
         setControlTouch("Btn_DuiWu", [this] { enterWithTeam(kTeam, dungeon_); });
         setControlTouch("Btn_ZiDong", [this] { matchTrial(dungeon_); });
         on(EVENT_DUNG_COUNT, &DungeonTestBossInfo::showRuns);

@@ -5,6 +5,7 @@
 #include "controls/ItemIcon.h"
 #include "controls/ItemPrice.h"
 #include "ctrl/RoleBagController.h"
+#include "ctrl/ShopController.h"
 
 int Furnace::wantedItem(const Args& args) {
     for (size_t i = 0; i < args.size(); ++i) {
@@ -45,9 +46,8 @@ void Furnace::Costs::show(const std::vector<ItemCost>& costs, bool marksBound) {
 
 bool Furnace::Costs::leadToMissing(const Cost& cost, bool asked) {
     if (cost.haveNum >= cost.needNum) return false;
-    auto* shop = ShopService::get();
-    const auto sale = shop ? shop->offerMissing(cost.itemBid, cost.needNum - cost.haveNum) : ShopService::NotSold;
-    if (sale == ShopService::NotSold && !asked) return false;
-    if (sale != ShopService::Offered) showTips(cost.itemBid);
+    const auto sale = ShopController::getInstance().offerMissing(cost.itemBid, cost.needNum - cost.haveNum);
+    if (sale == ShopController::NotSold && !asked) return false;
+    if (sale != ShopController::Offered) showTips(cost.itemBid);
     return true;
 }

@@ -6,7 +6,6 @@
 
 #include "core/config/ComposeConfig.h"
 #include "core/pop/UIer.h"
-#include "core/role/Services.h"
 
 namespace Furnace {
 

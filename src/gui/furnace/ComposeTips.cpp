@@ -4,8 +4,7 @@
 class ComposeTips final : public UIer {
 public:
     explicit ComposeTips(const Args& args) : UIer("LianLuXiTong.HeChengTiShi") {
-        addAlertBackground(0);
-        setControlTouch("alertBackground", &ComposeTips::close);
+        setDialog(0);
         setControlTouch(layout(), &ComposeTips::close);
         std::string markup;
         for (const std::string& line : args.get<std::vector<std::string>>()) markup += (markup.empty() ? "" : "<br/>") + line;

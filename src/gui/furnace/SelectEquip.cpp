@@ -8,9 +8,7 @@
 class SelectEquip final : public UIer {
 public:
     explicit SelectEquip(const Args& args) : UIer("LianLuXiTong.XuanZeZhuangBei") {
-        addAlertBackground();
-        setControlTouch("alertBackground", &SelectEquip::close);
-        setControlTouch("ButtonClose", &SelectEquip::close);
+        setDialog();
         const auto pieces = args.get<std::map<int64_t, BagItem>>();
         getControl("Text_Wu").setVisible(pieces.empty());
         setText("Text_Wu", args.get<std::string>(2));

@@ -10,7 +10,6 @@ public:
     explicit GuidePicture(const Args& args) : UIer("CommonUI.TuPianShuoMing") {
         setLayerType(LT_DIALOG);
         setTouchable(true);
-        setControlTouch("ButtonClose", &GuidePicture::close);
         const Value& page = GetConfig("introduce").at(static_cast<size_t>(std::max(args.get<int>(0, 1), 1) - 1));
         getControl<RichText>("Text_Word").setText(page["word"].text());
         for (const Value& pic : page["pics"].items()) {

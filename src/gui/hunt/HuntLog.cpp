@@ -7,7 +7,6 @@ template <class Hunt>
 class HuntLog final : public UIer {
 public:
     HuntLog() : UIer("XunBaoXiTong.XunBaoRiZhi") {
-        setControlTouch("ButtonClose", &HuntLog::close);
         on([this](const typename Hunt::Records& d) {
             for (const msg::DrawRecord& won : d.list()) add("ListView1", wonText(1, won.item_bid(), won.name()));
             getControl<ListView>("ListView1").jumpToPercent(0);

@@ -20,7 +20,7 @@ class HuntResults : public UIer {
 public:
     explicit HuntResults(const Args& args) : UIer("XunBaoXiTong.HuoDeZhuangBei"), row_(takeRow("Panel_YiHang")) {
         addAlertBackground(0.9f);
-        for (const char* name : {"ButtonClose", "Button_YiCi"}) setControlTouch(name, &HuntResults::close);
+        setControlTouch("Button_YiCi", &HuntResults::close);
         setControlTouch("Button_ShiCi", [this] { Hunt::draw(ask_, drawn_.type()); });
         setText("Text_HuoDeJiFen", Language::get("equip", 3));
         getControl<Image>("Image_JiFen").setPicture(GameDataConfig::getAssetsIcon(GameConfig::MoneyCodeMap(Hunt::kPoints)));

@@ -19,7 +19,6 @@ public:
             return std::pair(!career ? 0 : career == career_ ? 1 : 2, goods["exchangeId"].toInt());
         });
         setText("Text_Title", Hunt::kShopTitle);
-        setControlTouch("ButtonClose", &HuntShop::close);
         on(EVENT_ROLE_ASSETS_CHANGE, &HuntShop::show);
         on([this](const msg::s10540&) { ask_.answered(); });
         show();

@@ -36,7 +36,6 @@ class IceFireClear final : public UIer {
 public:
     IceFireClear() : UIer("XuanBingZhanChang.JieSuan") {
         showStanding(*this, IceFireController::getInstance().standing);
-        setControlTouch("ButtonClose", &IceFireClear::close);
         setControlTouch("Btn_LiKai", [this] {
             if (IceFireController::isInFightScene()) IceFireController::getInstance().c12251();
             close();

@@ -28,7 +28,6 @@ public:
         std::vector<Reward> rewards;
         for (const Value& bid : row["showReaward"].items()) rewards.push_back({.bid = bid.toInt()});
         RewardIcons::in(getControl("ListView_1"), rewards, kUi);
-        setControlTouch("ButtonClose", &IceFireUI::close);
         setControlTouch("Btn_DanRen", &IceFireUI::onEnterCallBack);
         on(EVNET_ACTIVITY_ICON, &IceFireUI::refreshActState);
         refreshActState();

@@ -6,6 +6,7 @@
 #include "core/config/MainUIConfig.h"
 #include "core/pop/IconMenu.h"
 #include "core/pop/UIManager.h"
+#include "core/role/PayHooks.h"
 #include "ctrl/DeleteTestController.h"
 #include "ctrl/NewFunctionManager.h"
 
@@ -28,6 +29,7 @@ const struct { std::string_view icon; const Hook<double(int)>& timeLeft; int id;
 
 bool isDue(std::string_view icon) {
     if (icon == "BtnJingShu") return !Hooks::isGetAllLook();
+    if (icon == "BtnXianGouTeHui") return Hooks::hasTimeItems();
     if (icon.starts_with("BtnShanCe")) return DeleteTestController::getInstance()._isDelTest;
     if (icon == "BtnWeiXinLiBao" && Hooks::isClosedTest()) return false;
     const auto* rule = std::ranges::find(kWhile, icon, [](const auto& one) { return one.icon; });

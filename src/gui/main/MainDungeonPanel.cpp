@@ -85,6 +85,7 @@ private:
         getControl("btnInspire").setVisible(run.type == DungeonType::thunderTemple && isDefined(UIManager::moduleOf(kInspire)));
     }
     void cleared(const DungeonClear& run) {
+        drop(asked_);                                        // about a fight that goes on
         const int seconds = run.config["endCalcType"].toInt() ? 0 : run.config["endDown"].toInt();
         if (seconds > 0) glow(true);
         if (seconds > 0 && run.isPass) put(end_, "dungeon.DungeonEndTimer", exit_, 0, Args(seconds));

@@ -12,9 +12,7 @@ class MainIconList final : public UIer {
 public:
     // The group, and the place of its icon on the screen.
     explicit MainIconList(const Args& args) : UIer("BaseSystem.TuBiaoLieBiao"), group_(args.get<int>()), entry_(takeRow("Button_Entry")) {
-        setLayerType(LT_DIALOG);
-        addAlertBackground(0);
-        setControlTouch("alertBackground", &MainIconList::close);
+        setDialog(0);
         show();
         const Vec2 icon = args.get<Vec2>(1);
         setAnchor(0.5f, 1);

@@ -108,7 +108,7 @@ public:
         if (!title_) {
             auto title = std::make_unique<Image>();
             title_ = title.get();
-            screen->add(std::move(title), UILevel::TIPS_EFFECT)->bind({.right = 20});
+            screen->add(std::move(title), UILevel::TIPS_EFFECT)->setPosition(Stage::size().width - 54, 350);
         }
         title_->removeChildren();
         title_->setPicture(fmt::format("map/mtext/{}.png", mapId), true);
@@ -256,9 +256,9 @@ private:
         rises_->addAttrVarByMap(rises);
     }
     void writeTitle() {
-        auto* text = title_->make<Label>(getControl<Label>("MapName").text(), 32, Color::hex("FFDC9A"));
-        text->setVertical(true);
+        auto* text = title_->make<Label>(getControl<Label>("MapName").text(), 24, Color::hex("FFDC9A"));
         text->setOutline(2);
+        text->setBox({96, 36});                              // long names get smaller, and take two lines
         text->bind({});
     }
     void letGo() {

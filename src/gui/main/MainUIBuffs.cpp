@@ -21,8 +21,7 @@ std::vector<Buff> shownBuffs() {
 class MainUIBuffs final : public UIer {
 public:
     MainUIBuffs() : UIer("BaseSystem.BuffLieBiao"), row_(takeRow("Panel_Buff")) {
-        addAlertBackground(0);
-        setControlTouch("alertBackground", &MainUIBuffs::close);
+        setDialog(0);
         show();
         on(EVENT_ROLE_BUFF_CHANGE, &MainUIBuffs::show);
         every(1, [this](double) { show(); });

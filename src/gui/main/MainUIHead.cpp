@@ -216,7 +216,7 @@ void MainUIHead::openTargetMenu() {
     if (!player || isMode({SceneMode::factionbattle, SceneMode::icefire})) return;
     const PlayerVo& vo = *player->vo();
     if (!sameServer(RoleController::getInstance().roleBaseVo.msrv_id, vo.msrv_id)) return Message::showMsg(Language::get("worldServer", 10));
-    PlayerMenu::show({.rid = vo.id, .srv_id = vo.srv_id, .name = vo.name, .lev = vo.lev, .career = vo.career, .face_id = vo.face_id}, getControl("TargetIcon").toScreen({40, 0}));
+    PlayerMenu::show({.rid = vo.id, .srv_id = vo.srv_id, .name = vo.name, .lev = vo.lev, .career = vo.career, .face_id = vo.face_id, .team_id = vo.team_id}, getControl("TargetIcon").toScreen({40, 0}));
 }
 
 WINDOW("main.MainUIHead", MainUIHead)

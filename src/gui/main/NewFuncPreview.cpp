@@ -11,8 +11,7 @@ public:
         setText("Text_Detail", feature.funcDetail.empty() ? feature.funcDesc : feature.funcDetail);
         setText("Text_Cond", feature.condDesc);
         bind({.shift = {264, 40}});
-        addAlertBackground(0);
-        setControlTouch("alertBackground", &NewFuncPreview::close);
+        setDialog(0);
         setControlTouch(layout(), &NewFuncPreview::close);
     }
 };

@@ -180,7 +180,7 @@ private:
         if (!tabber_.curBtn()) return;
         const Cell at = placeOf(*tabber_.curBtn()->data<Value>());
         HangUpController::getInstance().stopHangUp("地图点击寻路取消挂机");
-        Pathfinding::getInstance().start({.mapId = layer_.mapid, .x = at.x, .y = at.y, .callBack = fightHere, .canFly = true});
+        Pathfinding::getInstance().start({.mapId = mapBid_, .x = at.x, .y = at.y, .callBack = fightHere, .canFly = true});
         closeWindow();
     }
 

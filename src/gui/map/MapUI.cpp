@@ -1,6 +1,7 @@
 // The map window: the local map, and that of the world.
 #include "core/pop/BaseWindow.h"
 #include "ctrl/MapController.h"
+#include "ctrl/SceneController.h"
 
 class MapUI final : public BaseWindow {
 public:
@@ -10,7 +11,14 @@ public:
             if (closed) closed();
             close();
         });
+        on(EVENT_SCENE_MODE_CHANGE, [this] {                 // the role may have passed a portal
+            const int before = std::exchange(mapBid_, SceneController::getInstance().sceneBid);
+            if (mapBid_ != before) setFilterMap(nullptr, curLogicIndex);
+        });
     }
+
+private:
+    int mapBid_ = SceneController::getInstance().sceneBid;
 };
 
 WINDOW("map.MapUI", MapUI)

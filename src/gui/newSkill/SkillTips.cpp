@@ -13,9 +13,7 @@
 class SkillTipsPanel : public UIer {
 public:
     SkillTipsPanel(int bid, bool showLev) : UIer("DaoJuTiShiKuang.JiNengWenZi"), list_(getControl<ListView>("ListView_Xia")) {
-        setLayerType(LT_DIALOG);
-        addAlertBackground(0);
-        for (const char* area : {"alertBackground", "ButtonClose"}) setControlTouch(area, &SkillTipsPanel::close);
+        setDialog(0);
         setControlTouch(layout(), &SkillTipsPanel::close);
         setControlTouch(list_, &SkillTipsPanel::close);
         const SkillRow* skill = SkillConfig::getSkillByBid(bid);

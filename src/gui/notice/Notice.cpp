@@ -7,7 +7,6 @@ class Notice final : public UIer {
 public:
     explicit Notice(const Args& args) : UIer("CommonUI.GongGao") {
         setTouchable(true);
-        setControlTouch("ButtonClose", &Notice::close);
         setControlTouch("ButtonYes", &Notice::close);
         startUIEffect(0);
         if (const auto* text = args.find<std::string>()) showText(*text);

@@ -20,7 +20,6 @@ class ComparePower final : public UIer {
 public:
     explicit ComparePower(const Args& args) : UIer("LiaoTianXiTong.ZhanLIDuiBi") {
         addAlertBackground();
-        setControlTouch("ButtonClose", &ComparePower::close);
         const auto other = args.get<msg::PlayerInfo>();
         const RoleController& role = RoleController::getInstance();
         const RoleBaseVo& own = role.roleBaseVo;

@@ -29,7 +29,6 @@ std::string orNone(const std::string& text) { return text.empty() ? Language::ge
 class PlayerInfo final : public UIer {
 public:
     explicit PlayerInfo(const Args& args) : UIer("LiaoTianXiTong.ChaKanXinXi"), info_(args.get<msg::PlayerInfo>()) {
-        setControlTouch("ButtonClose", &PlayerInfo::close);
         setControlTouch("Button_14", &PlayerInfo::showLargeHead);
         setControlTouch("Image_TouXiang", &PlayerInfo::showLargeHead);
         setControlTouch("Btn_ZhuHun", &PlayerInfo::talkOrBefriend);

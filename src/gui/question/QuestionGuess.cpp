@@ -18,7 +18,6 @@ public:
             setControlTouch(*button, [this, answer = static_cast<int>(answers_.size())] { choose(answer); });
         }
         for (const char* panel : {"Panel_jieshu", "Panel_shuzhi", "Panel_DaTiQuYu"}) getControl(panel).setVisible(false);
-        setControlTouch("ButtonClose", &QuestionGuess::close);
         on(&QuestionGuess::showQuestion);
         on(&QuestionGuess::showNotice);
         on([this](const msg::s12566& d) {

@@ -22,6 +22,8 @@ public:
 private:
     void show() {
         std::vector<int> offered = {1, 2};
+        isClosed_ = !recharge_.checkIsInVest() && !recharge_.isInvestShow();
+        setText("Text_ShuoMing", isClosed_ ? fmt::format("{}级后不再开放投资", RechargeController::kInvestMaxLevel) : "投资之后，达到以下等级即可领取元宝");
         if (const int mine = recharge_._investData.type) offered = {chosen_ = mine};         // one plan rules out the others
         getControl<ListView>("ListView_JiHua").fill(*plan_, offered, [this](Node& card, int type) { showPlan(card, type); });
         getControl<ListView>("ListView_DengJi").fill(*level_, planOf(chosen_)["lev"].items(), [this](Node& row, const Value& level) { showLevel(row, level["lev"].toInt(), level["gold"].toInt()); });
@@ -30,16 +32,17 @@ private:
     void showPlan(Node& card, int type) {
         const Value& plan = planOf(type);
         const int times = recharge_._investData.times;
+        const bool canInvest = !isClosed_ && times < plan["times"].toInt();
         int sum = 0;
         for (const Value& level : plan["lev"].items()) sum += level["gold"].toInt();
         setText(card, "Text_Ming", plan["name"].text());
         getControl<Image>(card, "Image_TuBiao").setPicture(fmt::format("UIImages/chongzhi_yuanbao{}.png", 3 + 2 * type));
         setText(card, "Text_FanHuan", fmt::format("共返{}元宝", sum));
         getControl(card, "Image_XuanZhong").setVisible(type == chosen_);
-        getControl(card, "Button_TouZi").setVisible(times < plan["times"].toInt());
-        getControl(card, "Text_YiTouZi").setVisible(times >= plan["times"].toInt());
+        getControl(card, "Button_TouZi").setVisible(canInvest);
+        getControl(card, "Text_YiTouZi").setVisible(!canInvest);
         setText(card, "Text_TouZi", times ? "再投" : "投资");
-        setText(card, "Text_YiTouZi", fmt::format("已投资{}次", times));
+        setText(card, "Text_YiTouZi", isClosed_ ? "投资已截止" : fmt::format("已投资{}次", times));
         showPrice(getControl(card, "Price"), "gold", plan["price"].toInt());
         setControlTouch(getControl(card, "Button_TouZi"), [this, type] { ask_([&] { recharge_.c12580(type); }); });
         setControlTouch(card, [this, type] { chosen_ = type, show(); });
@@ -64,6 +67,7 @@ private:
     const std::unique_ptr<Node> plan_, level_;
     const AskOnce ask_{*this};
     int chosen_ = 1;
+    bool isClosed_ = false;                                  // for who has no plan yet
 };
 
 WINDOW("recharge.Invest", Invest)

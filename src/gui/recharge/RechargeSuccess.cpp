@@ -9,7 +9,6 @@ public:
         setLayerType(LT_DIALOG);
         bind({.shift = {-105, 0}});                          // beside the quick tip that may come with it
         showLevelUp(false);
-        setControlTouch("ButtonClose", &RechargeSuccess::close);
         setControlTouch("Button_QueDing", &RechargeSuccess::close);
         setText("Text_YuanBao", fmt::format("{}元宝", args.get<msg::s13684>().gold()));
     }

@@ -12,16 +12,14 @@ public:
 
 private:
     static std::map<int, std::string> pages() {
-        return {{1, "recharge.RechargeItemList"}, {kInvest, "recharge.Invest"}, {3, "recharge.MonthCard"}, {4, "recharge.Vip"}, {6, "openserver.OpenServerTotalRecharge"}};
+        return {{1, "recharge.RechargeItemList"}, {2, "recharge.Invest"}, {3, "recharge.MonthCard"}, {4, "recharge.Vip"}, {6, "openserver.OpenServerTotalRecharge"}};
     }
-    static bool isOffered(int tab) { return UIer::isDefined(pages()[tab]) && (tab != kInvest || RechargeController::getInstance().isInvestShow()); }
+    static bool isOffered(int tab) { return UIer::isDefined(pages()[tab]); }
 
     void showRed() {
         const auto& due = RechargeController::getInstance()._redPoint;
         for (size_t tab = 1; tab < due.size(); ++tab) setRedPointVisible(static_cast<int>(tab), due[tab]);
     }
-
-    static constexpr int kInvest = 2;
 };
 
 WINDOW("recharge.RechargeSystem", RechargeSystem)

@@ -59,7 +59,7 @@ private:
 
     RechargeActController& acts_ = RechargeActController::getInstance();
     const std::unique_ptr<Node> row_;
-    GoalBar boxes_{getControl("Bar_JiangLi"), {.uiId = kHub, .claim = [this](int point) { acts_.c13677(GameConfig::ActivityIconId::allHappy, point); }}, GoalBar::ByValue};
+    GoalBar boxes_{getControl("Bar_JiangLi"), {.uiId = kHub, .claim = [this](int point) { if (!isOver()) acts_.c13677(GameConfig::ActivityIconId::allHappy, point); }}, GoalBar::ByValue};
 };
 
 WINDOW("rechargereward.ActAllHappy", ActAllHappy)

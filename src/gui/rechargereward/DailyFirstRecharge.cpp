@@ -15,7 +15,6 @@
 class DailyFirstRecharge final : public UIer {
 public:
     DailyFirstRecharge() : UIer("ChongZhiXiTong.MeiRiChongZhi"), day_(takeRow("ImageCell")) {
-        setControlTouch("ButtonClose", &DailyFirstRecharge::close);
         setControlTouch("ButtonChongZhi", &DailyFirstRecharge::claimOrRecharge);
         EventIcon::calm("BtnMeiRiShouChong", {"Effect", "BubbleTxt"});
         showModel();

@@ -12,7 +12,6 @@
 class DailyLanternRiddle final : public UIer {
 public:
     DailyLanternRiddle() : UIer("XianShiHuoDong.CaiDengMi"), row_(takeRow("Panel_Hang")) {
-        setControlTouch("ButtonClose", &DailyLanternRiddle::close);
         setControlTouch("Button_HuiDa", &DailyLanternRiddle::answer);
         input_.onReturn([this] { answer(); });
         on(EVENT_DAILY_LANTERN_RIDDLE_QUES, [this] {

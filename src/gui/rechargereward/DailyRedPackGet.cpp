@@ -10,7 +10,6 @@ public:
     explicit DailyRedPackGet(const Args& args) : UIer("XianShiHuoDong.HongBaoLingQu") {
         const auto d = args.get<msg::s13626>();
         setLayerType(LT_DIALOG);
-        setControlTouch("ButtonClose", &DailyRedPackGet::close);
         const msg::RedPack& pack = d.pack();
         ResPathManager::getRoleHead({.career = pack.career(), .face_id = pack.face_id(), .rid = pack.rid(), .srv_id = pack.srv_id(), .imageHead = &getControl<Image>("Image_Head")});
         setText("Text_Name", fmt::format("{}的红包", pack.name()));

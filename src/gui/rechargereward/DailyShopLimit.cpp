@@ -2,6 +2,7 @@
 #include "controls/Price.h"
 #include "controls/RewardIcons.h"
 #include "core/config/GameConfig.h"
+#include "core/config/Hooks.h"
 #include "core/pop/AskOnce.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/RechargeActController.h"
@@ -15,13 +16,16 @@ public:
     DailyShopLimit() : ActivityPage("XianShiHuoDong.QiangGou", ActivityIconId::shopLimit, "word_xianshihuo_qianggou"), row_(takeRow("Panel_ShangPin")) {
         SetController::getInstance().c10920(1, DailyRedIds::DailyShopLimit);
         acts_.checkDailyShopLimitRed();
-        for (const auto event : {EVENT_DAILY_SHOP_LIMIT, EVENT_ROLE_ASSETS_CHANGE}) on(event, &DailyShopLimit::show);
+        for (const auto event : {EVENT_DAILY_SHOP_LIMIT, EVENT_ROLE_ASSETS_CHANGE, EVNET_ACTIVITY_ICON}) on(event, &DailyShopLimit::show);
+        TimerTool::addDelay(*this, timeLeft() + 1, [this] { show(); });
         on([this](const msg::s13682&) { show(); });
         on([this](const msg::s13683&) { ask_.answered(); });
         show();
     }
 
 private:
+    static double timeLeft() { return Hooks::activityTimeLeft(ActivityIconId::shopLimit); }
+
     void show() {
         getControl<ListView>("ListView_ShangPin").fill(*row_, acts_.dailyShopList, [this](Node& card, const msg::LimitedGoods& goods) {
             const auto bought = acts_.dailyShopGet.find(goods.gold());
@@ -30,7 +34,7 @@ private:
             setText(card, "Text_ShengYu", fmt::format("剩余{}/{}", std::max(left, 0), goods.max_cnt()));
             showPrice(getControl(card, "Price"), "gold", goods.gold());
             auto& button = getControl<Button>(card, "Button_GouMai");
-            button.setEnabled(left > 0);
+            button.setEnabled(left > 0 && timeLeft() > 0);
             setControlTouch(button, [this, gold = goods.gold()] {
                 if (!GM::showItemSourceTips({{"gold", gold}})) ask_([&] { acts_.c13683(ActivityIconId::shopLimit, gold); });
             });

@@ -24,6 +24,7 @@ public:
 
 private:
     void water(int how) {
+        if (isOver()) return;
         const msg::ItemCost& item = acts_.dailyTreeUpItem;
         const bool isByItem = how == RechargeActController::TreeByItem;
         if (GM::showItemSourceTips({isByItem ? Price(Reward::of(item)) : Price("gold", acts_.dailyTreeUpGold)})) return;
@@ -52,7 +53,7 @@ private:
     }
 
     RechargeActController& acts_ = RechargeActController::getInstance();
-    GoalBar boxes_{getControl("Bar_JiangLi"), {.uiId = kHub, .claim = [this](int times) { acts_.c13656(RechargeActController::TreeClaim, times); }}, GoalBar::BySteps};
+    GoalBar boxes_{getControl("Bar_JiangLi"), {.uiId = kHub, .claim = [this](int times) { if (!isOver()) acts_.c13656(RechargeActController::TreeClaim, times); }}, GoalBar::BySteps};
 };
 
 WINDOW("rechargereward.DailyTree", DailyTree)

@@ -35,7 +35,6 @@ std::vector<Value> restOf(const Value& rewards) {
 class FirstRecharge final : public UIer {
 public:
     FirstRecharge() : UIer("ChongZhiXiTong.ShouChong") {
-        setControlTouch("ButtonClose", &FirstRecharge::close);
         setControlTouch("ButtonGO", &FirstRecharge::go);
         showRewards(rowOfRole().at(2));
         showLooks(rowOfRole().at(1));
@@ -90,7 +89,6 @@ class FirstRechargeGet final : public UIer {
 public:
     FirstRechargeGet() : UIer("ChongZhiXiTong.ShouChongLingQu") {
         setLayerType(LT_DIALOG);
-        setControlTouch("ButtonClose", &FirstRechargeGet::close);
         setControlOpen("Button_ChongZhi", kRecharge, Args(Tag{1}));
         const auto place = takeRow("Slot_JiangLi");
         getControl<ListView>("List_JiangLi").fill(*place, rowOfRole().at(2).items(), [](Node& slot, const Value& row) { showReward(slot, row).showName(); });

@@ -6,9 +6,10 @@
 #include "engine/base/Format.h"
 #include "gui/roledead/DeathWindow.h"
 
-class LeaveBossMap final : public DeathWindow {
+class LeaveBossMap final : public UIer {
 public:
-    LeaveBossMap() : DeathWindow("DaBaoXiTong.TuiChu") {
+    LeaveBossMap() : UIer("DaBaoXiTong.TuiChu") {
+        setLayerType(LT_DIALOG);
         addAlertBackground();
         for (const auto& [label, text] : {std::pair("Text_2", 22), {"Text_3", 23}}) setText(label, Language::get("boss", text));
         const auto leave = [this] {

@@ -14,7 +14,6 @@ public:
             Node& row = getControl(fmt::format("Panel_Hang{}", lines_.size() + 1));
             lines_.push_back({code, &row, std::make_unique<CountPicker>(getControl(row, "Picker"), [this] { limit(); })});
         }
-        setControlTouch("ButtonClose", &RoleAddPoint::close);
         setControlTouch("Button_TuiJian", &RoleAddPoint::recommend);
         setControlTouch("Button_QueDing", &RoleAddPoint::spend);
         on(EVENT_ROLE_ADDPOINT_INFO, &RoleAddPoint::show);

@@ -14,7 +14,6 @@ public:
     // The kind to begin with: 0 the base attributes, 1 the special ones, 2 those for points.
     explicit RoleAttrDesc(const Args& args) : UIer("JueSeXiTong.ShuXing"), row_(takeRow("Panel_BiaoXiang")) {
         addAlertBackground();
-        setControlTouch("ButtonClose", &RoleAttrDesc::close);
         for (const char* button : {"JiBenShuXing", "TeShuShuXing", "JiaDianShuXing"}) kinds_.addBtn(getControl(button));
         kinds_.focusOn(args.get<int>());
     }

@@ -15,7 +15,6 @@ class RoleChangeName final : public UIer {
 public:
     RoleChangeName() : UIer("JueSeXiTong.GaiMing") {
         addAlertBackground();
-        setControlTouch("ButtonClose", &RoleChangeName::close);
         setControlTouch("ButtonNo", &RoleChangeName::close);
         setControlTouch("ButtonYes", &RoleChangeName::confirm);
         on([this](const msg::s10240&) { showCost(); });

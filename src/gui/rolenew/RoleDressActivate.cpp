@@ -17,9 +17,7 @@ public:
     }
 
     RoleDressActivate(int item, const FashionRow& fashion) : UIer("JueSeXiTong.ShiZhuangJiHuo"), item_(item), fashion_(fashion) {
-        addAlertBackground();
-        setControlTouch("alertBackground", &RoleDressActivate::close);
-        setControlTouch("ButtonClose", &RoleDressActivate::close);
+        setDialog();
         setControlTouch("Button_JiHuo", [this] { RoleController::getInstance().c11342(item_, 1); });
         const Refresh shown(*this, [this] { show(); });
         on(EVENT_ROLE_FASHION_UPDATE, shown);

@@ -9,9 +9,7 @@
 class RoleFashionBagTips final : public UIer {
 public:
     RoleFashionBagTips() : UIer("JueSeXiTong.ShiZhuangJiaCheng") {
-        addAlertBackground();
-        setControlTouch("alertBackground", &RoleFashionBagTips::close);
-        setControlTouch("ButtonClose", &RoleFashionBagTips::close);
+        setDialog();
         on(EVENT_ROLE_FASHION_UPDATE, &RoleFashionBagTips::show);
         show();
     }

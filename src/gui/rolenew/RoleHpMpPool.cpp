@@ -10,8 +10,6 @@ class RoleHpMpPool final : public UIer {
 public:
     RoleHpMpPool() : UIer("JueSeXiTong.ChuLiang") {
         setLayerType(LT_DIALOG);
-        addAlertBackground();
-        setControlTouch("ButtonClose", &RoleHpMpPool::close);
         for (int pool : {RoleController::HpPool, RoleController::MpPool}) {
             auto& rate = getControl<Slider>(part(pool), "Slider_BiLi");
             rate.onChange([this](float) { showRates(); });

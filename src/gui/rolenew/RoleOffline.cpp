@@ -12,7 +12,7 @@ public:
         constexpr int kUi = 314;
         const auto gain = args.get<msg::s10245>();
         addAlertBackground();
-        for (const char* button : {"ButtonClose", "Button_QueDing"}) setControlTouch(button, &RoleOffline::close);
+        setControlTouch("Button_QueDing", &RoleOffline::close);
         setText("Text_ShiJian", "你离线的" + TimeUtils::sec2DayHourMin(gain.time()) + "里，分身仍在降妖除魔");
         setText("Text_ExpNum", getShortNum(gain.exp()));
         setText("Text_CoinNum", getShortNum(gain.coin()));

@@ -8,8 +8,6 @@ class RolePkMode final : public UIer {
 public:
     RolePkMode() : UIer("JueSeXiTong.PKMoShi"), row_(takeRow("Row_MoShi")) {
         setLayerType(LT_DIALOG);
-        addAlertBackground();
-        setControlTouch("ButtonClose", &RolePkMode::close);
         on(EVENT_ROLE_PK_STATE_CHANGE, &RolePkMode::close);
         getControl<ListView>("List_MoShi").fill(*row_, MainUIConfig::getPkModeList().items(), [this](Node& row, const Value& mode) {
             const int number = mode["mode"].toInt();

@@ -23,7 +23,6 @@ constexpr int kUi = 367;
 class RoleTouXian final : public UIer {
 public:
     RoleTouXian() : UIer("JueSeXiTong.TouXian"), row_(takeRow("Panel_Hang")) {
-        setControlTouch("ButtonClose", &RoleTouXian::close);
         setControlTouch("Button_JinSheng", [] { TitleController::getInstance().c12810(); });
         const Refresh refresh(*this, [this] { show(); });
         on(EVENT_ROLE_INFO_CHANGE, refresh);

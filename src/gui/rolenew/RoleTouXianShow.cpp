@@ -9,8 +9,7 @@ class RoleTouXianShow final : public UIer {
 public:
     explicit RoleTouXianShow(const Args& args) : UIer("JueSeXiTong.TouXianJinSheng") {
         const int touxian = args.get<int>();
-        addAlertBackground(.85f);
-        setControlTouch("alertBackground", &RoleTouXianShow::close);
+        setDialog(.85f);
         AttrLines::show(getControl("Column_Attr"), TitleConfig::getTouxian(touxian - 1)["attr"], TitleConfig::getTouxian(touxian)["attr"]);
         getControl("Image_Guang").run(Act::forever(Act::rotateBy(12, 360)));
         auto& rank = getControl<Image>("Image_TouXian");

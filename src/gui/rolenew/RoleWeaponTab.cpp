@@ -12,25 +12,25 @@
 #include "core/pop/Refresh.h"
 #include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
-#include "core/role/Services.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/SoundController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
+#include "ctrl/ShopController.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"
 
 namespace {
 
-constexpr int kUi = 308, kWeekShop = 337;
+constexpr int kUi = 308;
 constexpr int kWeapons = 3, kSkills = 4;
 constexpr const char* kSkillTips = "newSkill.NewSkillTips";
 constexpr double kAutoPause = .2;
 
-constexpr struct { const char* picture; float scale; int shopRow; } kLooks[kWeapons] = {
+constexpr struct { const char* picture; float scale; int goods; } kLooks[kWeapons] = {
     {"qitian_zhanshi5", 1.35f, 3002}, {"qitian_zhanshi7", 1, 3003}, {"qitian_zhanshi3", 1, 0}};
 
 int64_t held(int bid) { return RoleBagController::getInstance().getBagItemNumByBid(bid); }
@@ -164,10 +164,7 @@ private:
     }
 
     void checkBuySource(int bid) {
-        const int row = kLooks[type_ - 1].shopRow;
-        auto* shop = ShopService::get();
-        if (row && shop && shop->isWeekItemCanBuy(row)) shop->quickBuy(kWeekShop, row);
-        else ItemTips{.bid = bid, .uiId = kUi}.show();
+        if (!ShopController::getInstance().offerWeekItem(kLooks[type_ - 1].goods)) ItemTips{.bid = bid, .uiId = kUi}.show();
     }
 
     // --- Changes

@@ -2,8 +2,8 @@
 #include <cmath>
 
 #include "core/pop/UIer.h"
-#include "ctrl/RoleController.h"
 #include "ctrl/SetController.h"
+#include "ctrl/VipController.h"
 #include "set.pb.h"
 
 namespace {
@@ -48,7 +48,7 @@ private:
         box.setChecked(reminder.is_active);
         box.onChange([&box, id = reminder.pmsg_id](bool on) {
             auto& settings = SetController::getInstance();
-            if (on && !settings.checkVipLevel(id, RoleController::getInstance().roleBaseVo.vip_lv)) return box.setChecked(false);
+            if (on && !settings.checkVipLevel(id, VipController::getInstance().getRoleVipLev())) return box.setChecked(false);
             for (auto& each : settings.editPrivateSet()->pop_msg_list)
                 if (each.pmsg_id == id) each.is_active = on;
         });

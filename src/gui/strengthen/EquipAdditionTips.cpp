@@ -22,9 +22,7 @@ std::map<int, double> legendsOf(const BagItem& item) {
 class EquipAdditionTips final : public UIer {
 public:
     explicit EquipAdditionTips(const Args& args) : UIer("QiangHuaXiTong.ZhuangBeiJiaCheng") {
-        addAlertBackground();
-        setControlTouch("alertBackground", &EquipAdditionTips::close);
-        setControlTouch("ButtonClose", &EquipAdditionTips::close);
+        setDialog();
         const bool isStars = args.get<int>() == kStars;
         std::map<int, double> sums;
         std::vector<AttrLines::Line> pieces;

@@ -27,9 +27,7 @@ public:
 
 protected:
     GemPanel(std::string_view layout, const Args& args) : UIer(layout), piece_(args.get<int64_t>()), hole_(args.get<int>(1)) {
-        addAlertBackground();
-        setControlTouch("alertBackground", &GemPanel::close);
-        setControlTouch("ButtonClose", &GemPanel::close);
+        setDialog();
         const Refresh changed(*this, [this] { update(); });
         on(EVENT_ROLE_BAG_CHANGE, changed);
         on(EVENT_ROLE_ASSETS_CHANGE, changed);

@@ -17,7 +17,6 @@ class EquipProtectSoul final : public UIer {
 public:
     EquipProtectSoul() : UIer("QiangHuaXiTong.HuLing"), row_(takeRow("Panel_ShuXing")) {
         setLayerType(LT_DIALOG);
-        setControlTouch("ButtonClose", &EquipProtectSoul::close);
         setControlTouch("Btn_ShiZhuangChuan", [] { EquipController::getInstance().c11382(); });
         on(EVENT_CASTSOUL_INFO, &EquipProtectSoul::show);                // opened before the level was known
         on(EVENT_CASTSOUL_PROTECT_UP, &EquipProtectSoul::show);

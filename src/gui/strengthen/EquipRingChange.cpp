@@ -18,7 +18,6 @@ class EquipRingChange final : public UIer {
 public:
     explicit EquipRingChange(const Args& args) : UIer("QiangHuaXiTong.HuanJieZhi"), ring_(args.get<BagItem>()), line_(takeRow<Label>("Text_Line")) {
         setLayerType(LT_DIALOG);
-        setControlTouch("ButtonClose", &EquipRingChange::close);
         const auto& bag = RoleBagController::getInstance();
         Node& fresh = getControl("Panel_JieZhi1");
         show(fresh, "新戒指", &ring_);

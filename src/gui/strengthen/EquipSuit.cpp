@@ -12,12 +12,12 @@
 #include "core/pop/AskOnce.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/Refresh.h"
-#include "core/role/Services.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "ctrl/EquipController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
+#include "ctrl/ShopController.h"
 #include "engine/base/Format.h"
 #include "equip.pb.h"
 #include "gui/strengthen/ForgeLights.h"
@@ -27,7 +27,7 @@ namespace {
 constexpr int kUi = 305, kPerfect = 2;
 constexpr int kPurple = 2, kOrange = 3;                      // qualities
 constexpr int kArmours = 1, kNecklace = 15;                  // the first of the two groups; the first type of the second one
-constexpr int kSuitShop = 338, kStoneRow = 1014;
+constexpr int kStones = 1014;                                // the goods
 constexpr Color kCan{90, 226, 166}, kCannot{172, 172, 172}, kOn{210, 242, 255}, kOff{127, 127, 127};
 
 struct SuitGroup {
@@ -213,8 +213,8 @@ private:
         const std::vector<Reward> costs = costsOf(*piece);
         const auto missing = std::ranges::find_if_not(costs, [](const Price& cost) { return cost.isHeld(); });
         if (missing == costs.end()) return ask_([&] { EquipController::getInstance().c11360(piece->id, kind_, suitOf(info)); });
-        auto* shop = ShopService::get();
-        shop && info.type < kNecklace && ItemConfig::infoOf(missing->bid).quality != kOrange ? shop->quickBuy(kSuitShop, kStoneRow) : ItemTips{.bid = missing->bid, .uiId = kUi}.show();
+        if (info.type < kNecklace && ItemConfig::infoOf(missing->bid).quality != kOrange) ShopController::getInstance().quickBuy({{kStones, ShopController::GeneralGoods}});
+        else ItemTips{.bid = missing->bid, .uiId = kUi}.show();
     }
 
     const int kind_;

@@ -9,12 +9,12 @@
 #include "core/item/ItemTips.h"
 #include "core/message/Message.h"
 #include "core/pop/SysDialogNewBox.h"
-#include "core/role/Services.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "ctrl/EquipController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
+#include "ctrl/ShopController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 #include "equip.pb.h"
@@ -25,7 +25,7 @@ namespace {
 constexpr int kGold = 2, kLines = 4, kMostLocks = 3;
 constexpr int kPurple = 2, kOrange = 3;                      // qualities
 constexpr int kAskLine = 30501, kAskGood = 30502, kAskOther = 30503;     // dialogs
-constexpr int kWeekShop = 337, kStoneRow = 3004;
+constexpr int kStones = 3004;                                // the goods
 constexpr Color kGrey{172, 172, 172}, kGreen{90, 226, 166}, kRed{255, 84, 84}, kWhite{240, 250, 255};
 
 EquipController& forge() { return EquipController::getInstance(); }
@@ -46,9 +46,7 @@ std::string textOf(const Reward& cost) {
 class SelectWashGem final : public UIer {
 public:
     explicit SelectWashGem(const Args& args) : UIer("QiangHuaXiTong.XuanZeXiLian") {
-        addAlertBackground();
-        setControlTouch("alertBackground", &SelectWashGem::close);
-        setControlTouch("ButtonClose", &SelectWashGem::close);
+        setDialog();
         const auto row = takeRow("ButtonCaiLiao");
         getControl<ListView>("ListViewCaiLiao").fill(*row, args.get<std::vector<Boost>>(), [this, choose = args.get<ChooseBoost>(1)](Node& line, const Boost& boost) {
             ItemPrice::in(getControl(line, "Slot"), boost.cost, ForgePage::kUi);
@@ -231,8 +229,8 @@ private:
         const BagItem* piece = chosen().piece;
         if (!piece) return;
         if (const Reward stones = Reward::of(costOf(*piece)["baseItem"]); forge().washFreeLeftTime <= 0 && !Price(stones).isHeld()) {
-            auto* shop = ShopService::get();
-            return shop && shop->isWeekItemCanBuy(kStoneRow) ? shop->quickBuy(kWeekShop, kStoneRow) : ItemTips{.bid = stones.bid, .uiId = kUi}.show();
+            if (!ShopController::getInstance().offerWeekItem(kStones)) ItemTips{.bid = stones.bid, .uiId = kUi}.show();
+            return;
         }
         const std::set<int> locked = lockedOf(*piece);
         bool isGood = false;                                 // something that is worth a question would go

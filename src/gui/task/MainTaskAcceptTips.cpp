@@ -36,7 +36,6 @@ public:
         const auto menu = args.get<TaskMenu>();
         if (const TaskRow* row = TaskConfig::getTaskByBid(menu.taskBid)) setText("Text_YuanYin", reasonOf(menu, *row));
         const auto bounties = TaskLogic::getTasksByType(TaskType::Reward);
-        setControlTouch("ButtonClose", &MainTaskAcceptTips::close);
         setControlTouch("Button_ShangJin", [this, bid = bounties.empty() ? 0 : bounties.front()->bid] {
             close();
             if (bid) return TaskLogic::getInstance().autoGuide(bid);

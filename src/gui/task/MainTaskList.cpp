@@ -19,7 +19,6 @@ using namespace GameConfig;
 namespace {
 
 constexpr int kTalk = 315, kQuests = 300, kOpenTab = 2;      // windows, and the tab of quests to be accepted
-constexpr int kFlyingShoes = 33100, kNoShoes = 9;            // an item, and the text that tells of its lack
 constexpr int kLikeOther = 50000;                            // a quest that counts as a side quest
 constexpr int kRewardHintLev = 150;
 constexpr size_t kShortList = 3;
@@ -168,9 +167,11 @@ private:
     }
 
     void run(int bid, bool flies) {
-        if (flies && !VipController::getInstance().checkIsFlyFree() && !Hooks::bagItemNum(kFlyingShoes)) return Message::showMsg(Language::get("hangup", kNoShoes));
-        if (auto* battle = AutoBattle::get(); battle && battle->isHangUping()) battle->stopHangUp(flies ? "点击筋斗云传送取消挂机" : "点击任务寻路取消挂机");
-        TaskLogic::getInstance().autoGuide(bid, {.useFlyShoes = flies, .showList = true});
+        const auto go = [=] {
+            if (auto* battle = AutoBattle::get(); battle && battle->isHangUping()) battle->stopHangUp(flies ? "点击筋斗云传送取消挂机" : "点击任务寻路取消挂机");
+            TaskLogic::getInstance().autoGuide(bid, {.useFlyShoes = flies, .showList = true});
+        };
+        if (!flies || VipController::getInstance().canFly(go)) go();
     }
 
     // --- What leads the player to a row: a frame, and bubbles beside the rows that are in view

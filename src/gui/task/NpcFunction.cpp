@@ -9,7 +9,6 @@ class NpcFunction final : public UIer {
 public:
     explicit NpcFunction(const Args& args) : UIer("RenWuXiTong.NpcGongNeng"), row_(takeRow("Btn_GongNeng")) {
         setLayerType(LT_DIALOG);
-        setControlTouch("ButtonClose", &NpcFunction::close);
         const NpcRow* npc = ObjectsConfig::getConfigByBid<NpcRow>(args.get<int>(1));
         if (!npc) return;
         setText("Text_Title", npc->name);

@@ -44,7 +44,6 @@ class NpcLayer final : public UIer {
 public:
     explicit NpcLayer(const Args& args) : UIer("RenWuXiTong.RenWuDuiHua"), npcId_(args.get<int64_t>(0)), npcBid_(args.get<int>(1)), taskBid_(args.get<int>(2)) {
         setLayerType(LT_DIALOG);
-        setControlTouch("ButtonClose", &NpcLayer::close);
         setControlTouch("ButtonQueDing", &NpcLayer::confirm);
         setControlTouch("ButtonLingQuJiangLi", [this] { finishTalk(); });
         setControlTouch("ButtonJingYanFanBei", &NpcLayer::askDouble);
@@ -64,6 +63,7 @@ public:
 
     void removeUI(bool sound) override {
         if (auto* panel = SidePanel::get(); panel && std::exchange(foldsBack_, false)) panel->showTaskList();
+        if (question_) question_->removeUI(false);
         UIer::removeUI(sound);
         if (GetMap()) GetMap()->checkSelectIsNpc();
     }
@@ -188,7 +188,9 @@ private:
     }
 
     void askDouble() {
-        question_ = SysDialogNewBox::show({.msgId = kDoubleReward, .params = {TaskConfig::getExTaskData()["doubleExpGold"].toText()}, .callback = [this] { finishTalk(1); }});
+        question_ = SysDialogNewBox::show({.msgId = kDoubleReward, .params = {TaskConfig::getExTaskData()["doubleExpGold"].toText()}, .callback = [self = Weak<NpcLayer>(this)] {
+            if (self) self->finishTalk(1);
+        }});
     }
 
     void enterDungeon() {

@@ -19,7 +19,6 @@ public:
     explicit QuickUse(const Args& args)
         : UIer("RenWuXiTong.KuaiSuShiYong"), bid_(args.get<int>(0)), num_(args.get<int>(1, 1)), code_(args.get<int>(2)), taskBid_(args.get<int>(3)) {
         setLayerType(LT_DIALOG);
-        setControlTouch("ButtonClose", &QuickUse::close);
         setControlTouch("Button_ShiYong", &QuickUse::use);
         ItemIcon::in(getControl("Slot_Item"), bid_).setItemTipEx(kUi);
         setText("Text_Name", ItemConfig::infoOf(bid_).name);

@@ -5,7 +5,6 @@
 class TeamApplyUI final : public UIer {
 public:
     TeamApplyUI() : UIer("ZuDuiXiTong.RuDuiShenQing"), row_(takeRow("Image_bar")) {
-        setControlTouch("ButtonClose", &TeamApplyUI::close);
         setControlTouch("Button_qingkong", [this] {
             team_.clearInviteAndApplyList();
             close();

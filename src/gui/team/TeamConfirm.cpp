@@ -37,24 +37,28 @@ public:
 private:
     void showMembers() {
         for (int i = 0; i < kPlaces; ++i) showMember(getControl(fmt::format("Panel_juese{}", i + 1)), i < team_.getTeammateCount() ? &team_.teammateInfo[static_cast<size_t>(i)] : nullptr);
+        for (const msg::TeamMember& member : team_.teammateInfo)         // a fourth one has no place
+            if (isOwn(member)) getControl<Button>("Button_queding").setEnabled(!isReady(member));
     }
+    static bool isOwn(const msg::TeamMember& member) { return RoleController::getInstance().isRole(member.role_id(), member.srv_id()); }
+    bool leads(const msg::TeamMember& member) const { return team_.isTeamLeader(member.role_id(), member.srv_id()); }
+    bool isReady(const msg::TeamMember& member) const { return leads(member) || member.is_ready(); }
 
     void showMember(Node& place, const msg::TeamMember* member) {
-        const bool leads = member && team_.isTeamLeader(member->role_id(), member->srv_id()), isReady = leads || (member && member->is_ready());
+        const bool isLeader = member && leads(*member), isThere = member && isReady(*member);
         auto& head = getControl<Image>(place, "Image_touxiang");
         head.setVisible(member);
-        getControl(place, "Image_duizhang").setVisible(leads);
-        setText(place, "Text_renming", isReady ? member->name() : "");
+        getControl(place, "Image_duizhang").setVisible(isLeader);
+        setText(place, "Text_renming", isThere ? member->name() : "");
         auto& level = getControl<Label>(place, "Text_dengji");
         level.setText("");
-        if (isReady) {
+        if (isThere) {
             ResPathManager::getRoleHead({.career = member->career(), .face_id = member->face_id(), .rid = member->role_id(), .srv_id = member->srv_id(), .imageHead = &head});
             GM::showRoleLevImg(member->lev(), &level, &getControl<Image>(place, "Image_dengji_bg"));
         } else head.setPicture("UIImages/common_tubiao_wenhao_qianlan.png");
         head.setSize(kHead, kHead);
-        if (!member || !RoleController::getInstance().isRole(member->role_id(), member->srv_id())) return;
-        getControl<Button>("Button_queding").setEnabled(!isReady);
-        getControl(place, "Image_Wo").setVisible(!leads);
+        if (!member || !isOwn(*member)) return;
+        getControl(place, "Image_Wo").setVisible(!isLeader);
         const int merged = DungController::getInstance().getDungMerge(DungConfig::getDataByBid(team_.teamTarget.arg2)["type"].toInt());
         setText(place, "Text_hebing", merged ? fill(Language::get("dungeon", 34), merged + 1) : "");
     }

@@ -19,7 +19,6 @@ public:
             setText(button, "Text_name", targetLines(target));
             targets_.addBtn(button);
         });
-        setControlTouch("ButtonClose", &TeamSetUI::close);
         setControlTouch("Button_queding", &TeamSetUI::confirm);
         const auto present = std::ranges::find_if(rows_, [this](const Value& target) { return isPresent(target); });
         targets_.focusOn(present == rows_.end() ? 0 : static_cast<int>(present - rows_.begin()));

@@ -10,7 +10,6 @@ class Title final : public UIer {
 public:
     Title() : UIer("JueSeXiTong.ChengHao"), groups_(*getControl("Panel_Groups").make<GroupList<TitleGroup>>(getControl("Panel_Groups"))),
               info_(*getControl("Panel_XiangQing").add(std::make_unique<TitleInfo>())) {
-        setControlTouch("ButtonClose", &Title::close);
         info_.bind({.left = 0, .right = 0, .top = 0, .bottom = 0});
         showRoleFigure(getControl("Panel_RenWu"));
 

@@ -9,7 +9,6 @@ public:
     explicit TitleQuickUse(const Args& args) : UIer("JueSeXiTong.ChengHaoShiYong") {
         const int bid = args.get<msg::Title>().bid();
         TitleItem::in(getControl("Panel_Title"), bid);
-        setControlTouch("ButtonClose", &TitleQuickUse::close);
         setControlTouch("Button_PeiDai", [this, bid] {
             TitleController::getInstance().c12802(bid);
             close();

@@ -4,8 +4,7 @@
 class TitleTips final : public UIer {
 public:
     explicit TitleTips(const Args& args) : UIer("JueSeXiTong.ChengHaoTips") {
-        addAlertBackground(0);
-        setControlTouch("alertBackground", &TitleTips::close);
+        setDialog(0);
         getControl("Panel_XiangQing").add(std::make_unique<TitleInfo>(args))->bind({});
     }
 };

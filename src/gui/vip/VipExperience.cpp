@@ -10,13 +10,11 @@ class VipExperience final : public UIer {
 public:
     VipExperience() : UIer("VipXiTong.TiYan") {
         setLayerType(LT_DIALOG);
-        addAlertBackground();
         constexpr int kCard = 34130;
         const Value& card = VipConfig::getCards()[kCard];
         getControl<Image>("Image_Vip").setPicture(ResPathManager::getVipIcon(card["trial"].toInt()));
         setText("Text_ShiJian", "立即体验" + TimeUtils::sec2DayHourMin(card["seconds"].toInt64()));
         getControl<RichText>("Text_TeQuan").setText(VipConfig::getBenefits(card["trial"].toInt()));
-        setControlTouch("ButtonClose", &VipExperience::close);
         setControlTouch("Button_TiYan", [this] {
             VipController& vip = VipController::getInstance();
             if (vip._data.vipState == VipController::Active) Message::showMsg("您已经是VIP，无需体验");

@@ -8,9 +8,7 @@ class VipLevUp final : public UIer {
 public:
     explicit VipLevUp(const Args& args) : UIer("VipXiTong.ShengJi") {
         const int before = args.get<int>(0), now = args.get<int>(1, 1);
-        setLayerType(LT_DIALOG);
-        addAlertBackground(.85f);
-        setControlTouch("alertBackground", &VipLevUp::close);
+        setDialog(.85f);
         for (const char* former : {"Image_Qian", "Text_Jian"}) getControl(former).setVisible(before > 0);
         getControl<Image>("Image_Qian").setPicture(ResPathManager::getVipIcon(before));
         getControl<Image>("Image_Hou").setPicture(ResPathManager::getVipIcon(now));

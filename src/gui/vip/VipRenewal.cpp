@@ -17,11 +17,9 @@ public:
     VipRenewal() : UIer("VipXiTong.XuFei"), row_(takeRow("Panel_Ka")) {
         const VipController& vip = VipController::getInstance();
         setLayerType(LT_DIALOG);
-        addAlertBackground();
         if (vip._data.vipState == VipController::None) setText("Text_ShiJian", "成为VIP，尊享以下特权");
         else if (!vip.isVipExpire()) setText("Text_ShiJian", "VIP有效期至" + TimeUtils::convertTimeStampToDateStr2(vip._data.vipTime));
         getControl<RichText>("Text_TeQuan").setText(VipConfig::getBenefits(std::max(vip._data.vipLv, 1)));
-        setControlTouch("ButtonClose", &VipRenewal::close);
         setControlOpen("Button_ChongZhi", 303, Args(Tag{4}));
         on(EVENT_ROLE_VIP_TIME_ADD, &VipRenewal::close);
         on(EVENT_ROLE_BAG_CHANGE, &VipRenewal::show);

@@ -18,7 +18,6 @@ public:
             close();                                         // it lies over all windows
             UIManager::loadUILayer(303, Tag{4});
         });
-        setControlTouch("ButtonClose", &VipTimesBuyTips::close);
         setControlTouch("Button_GouMai", [this] {
             if (offer_.buy) offer_.buy();
             close();

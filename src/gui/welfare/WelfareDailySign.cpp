@@ -8,7 +8,6 @@ class WelfareDailySign final : public UIer {
 public:
     WelfareDailySign() : UIer("FuLiXiTong.QianDao"), day_(takeRow("Panel_Tian")) {
         getControl("Frame").setVisible(!host());
-        setControlTouch("ButtonClose", &WelfareDailySign::close);
         setControlTouch("Button_QianDao", &WelfareDailySign::sign);
         for (const auto event : {EVENT_WELFARE_DAILY_SIGN_INFO, EVENT_WELFARE_DAILY_SIGN, EVENT_WELFARE_DAILY_SIGN_ACC}) on(event, &WelfareDailySign::show);
         show();

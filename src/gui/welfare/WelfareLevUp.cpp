@@ -49,7 +49,6 @@ class WelfareLevGift final : public UIer {
 public:
     explicit WelfareLevGift(const Args& args) : UIer("FuLiXiTong.DengJiTanChuang"), gift_(args.get<Value>()) {
         setLayerType(LT_DIALOG);
-        setControlTouch("ButtonClose", &WelfareLevGift::close);
         on([this](const msg::s12502&) { show(); });
         on(EVENT_WELFARE_GET_LEVREWARD, &WelfareLevGift::show);
         show();

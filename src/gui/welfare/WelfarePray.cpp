@@ -4,6 +4,7 @@
 #include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
 #include "core/system/GlobalManager.h"
+#include "core/system/PublicFunction.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/TimeUtils.h"
 #include "ctrl/RoleController.h"
@@ -34,7 +35,7 @@ private:
         const int64_t won = isCoins ? welfare_.prayData.coin() : WelfareController::wishExp(RoleController::getInstance().roleBaseVo.lev);
         getControl<Image>(card, "Image_TuBiao").setPicture(ResPathManager::getItemImageByBid(isCoins ? kCoins : kExp));
         setText(card, "Text_Ming", isCoins ? "祈求铜钱" : "祈求经验");
-        setText(card, "Text_HuoDe", fmt::format("可得{}{}", won, isCoins ? "铜钱" : "经验"));
+        setText(card, "Text_HuoDe", fmt::format("可得{}{}", getShortNum2(won), isCoins ? "铜钱" : "经验"));
         setText(card, "Text_CiShu", fmt::format("今日还可祈愿{}次", wish.left()));
         setText(card, "Text_MianFei", wait > 0 ? TimeUtils::sec2HourMinSec(wait) + "后免费" : "");
         auto& button = getControl<Button>(card, "Button_QiYuan");

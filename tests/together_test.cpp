@@ -1,0 +1,214 @@
+// Two players in one world: the own client, and another one without a window.
+#include "chat.pb.h"
+#include "core/config/GameConfig.h"
+#include "core/network/Neter.h"
+#include "core/scene/EntityManager.h"
+#include "ctrl/ChatController.h"
+#include "ctrl/RoleController.h"
+#include "ctrl/SceneController.h"
+#include "ctrl/TeamController.h"
+#include "dungeon.pb.h"
+#include "icefire.pb.h"
+#include "practice/Land.h"
+#include "practice/RoleRecord.h"
+#include "practice/server/Companion.h"
+#include "role.pb.h"
+#include "skill.pb.h"
+#include "team.pb.h"
+#include "tests/Game.h"
+
+using namespace GameConfig;
+
+namespace {
+
+constexpr int kAbyss = 20000, kCity = 10401;
+
+struct Together : testing::Test, Game {
+    Companion bajie{practice, "八戒", 120};
+    Together() { enter(120); }
+    static TeamController& team() { return TeamController::getInstance(); }
+
+    void teamUp(bool bajieLeads = false) {
+        if (bajieLeads) bajie.send<msg::c11200>([](auto& r) { r.set_type(TeamType::demon), r.set_arge2(kAbyss), r.set_can_auto_join(1); });
+        else team().c11200({.typeId = TeamType::demon, .arg2 = kAbyss});
+        run(0.5);
+        if (bajieLeads) team().c11203(bajie.rid(), "1", 1, bajie.heard<msg::s11201>().at(0).team_id());
+        else {
+            team().c11203(bajie.rid(), "1", 0, 0);
+            run(0.5);
+            const auto invitation = bajie.heard<msg::s11204>().at(0);
+            bajie.send<msg::c11205>([&](auto& r) { r.set_type(1), r.set_answer(1), r.set_team_id(invitation.team_id()); });
+        }
+        run(0.5);
+        ASSERT_TRUE(team().isTeammate(bajie.rid(), "1"));
+    }
+    const msg::TeamMember& mate() const { return *std::ranges::find(team().teammateInfo, bajie.rid(), &msg::TeamMember::role_id); }
+    bool sees(int64_t id) const {
+        for (const Player& one : EntityManager::getInstance().getPlayers())
+            if (one.vo()->id == id) return true;
+        return false;
+    }
+};
+
+}  // namespace
+
+// --- Teams
+
+TEST_F(Together, ATeamGoesOnWithoutWhoIsOffline) {
+    teamUp();
+    bajie.leave();
+    run(1);
+    EXPECT_FALSE(mate().is_online());
+    team().c11212();                                         // calls for more
+    team().c11226();
+    run(8);
+    EXPECT_EQ(SceneController::getInstance().sceneMode, SceneMode::dungeon);
+
+    bajie.comeBack();
+    run(1);
+    EXPECT_TRUE(mate().is_online());
+    EXPECT_TRUE(mate().is_away());
+    bajie.leave();
+    run(1);
+    team().c11208(bajie.rid(), "1");
+    run(1);
+    EXPECT_FALSE(team().isTeammate(bajie.rid(), "1"));
+}
+
+TEST_F(Together, SomebodyElseLeadsWhenTheLeaderIsGone) {
+    teamUp(true);
+    bajie.leave();
+    run(1);
+    team().c11212();                                         // calls in the name of who is offline
+    team().c11228();
+    run(3);
+    EXPECT_EQ(toast(), "队长不在线");
+    EXPECT_FALSE(team().isTeamLeader());
+    run(60);
+    EXPECT_TRUE(team().isTeamLeader());
+}
+
+TEST_F(Together, WhoJoinsDuringTheReadyCheckIsAskedToo) {
+    teamUp();
+    Companion shaseng(practice, "沙僧", 120);
+    team().c11226();
+    run(1);
+    ASSERT_EQ(bajie.heard<msg::s11226>().size(), 1u);
+    shaseng.send<msg::c11205>([this](auto& r) { r.set_type(1), r.set_answer(1), r.set_team_id(team().teamInfo.team_id()); });
+    run(1);
+    EXPECT_EQ(shaseng.heard<msg::s11226>().at(0).sec(), 29);
+    for (Companion* one : {&bajie, &shaseng}) one->send<msg::c11221>([](auto& r) { r.set_is_ready(1); });
+    run(6);
+    EXPECT_EQ(&Land::of(player()), &Land::of(shaseng.player()));
+    EXPECT_EQ(SceneController::getInstance().sceneMode, SceneMode::dungeon);
+}
+
+TEST_F(Together, TheLeaderIsFollowedWhereOneMayGo) {
+    teamUp(true);
+    const Cell there = Land::find(practice, 10501)->bornCell();
+    Land::enter(bajie.player(), 10501, &there);
+    team().c11224();
+    run(1);
+    EXPECT_EQ(&Land::of(player()), &Land::of(bajie.player()));
+
+    bajie.send<msg::c11100>([](auto& r) { r.set_dung_bid(kAbyss); });
+    run(1);
+    team().c11224();
+    run(1);
+    EXPECT_EQ(toast(), "队长所在之处无法直接前往");
+    EXPECT_EQ(placeOf(player()).map, 10501);
+}
+
+TEST_F(Together, TheyCallEachOther) {
+    teamUp(true);
+    bajie.heard<msg::s11000>();
+    team().c11228();
+    run(3);
+    EXPECT_EQ(bajie.heard<msg::s11000>().at(0).msg(), "悟空催促您开始副本");
+    bajie.send<msg::c11223>();
+    run(1);
+    EXPECT_EQ(toast(), "队长召唤您前往他的身边");
+
+    bajie.send<msg::c11206>();
+    team().c11215(3);
+    int64_t first = 0;
+    EventManager::onMessage<msg::s11215>(*this, [&first](const msg::s11215& d) { first = d.list(0).role_id(); });
+    run(1);
+    EXPECT_EQ(first, bajie.rid());
+}
+
+// --- Chat
+
+TEST_F(Together, LinesReachWhomTheyAreFor) {
+    Companion shaseng(practice, "沙僧", 120);
+    teamUp();
+    Land::enter(shaseng.player(), 10501);
+    run(1);
+    const auto say = [this](int channel) {
+        msg::ChatPart text;
+        text.set_type(ChatEvent::text);
+        text.set_msg("俺老孙来也");
+        msg::c11010 line;
+        line.set_channel(channel);
+        *line.add_msg() = text;
+        Neter::send(line);
+        run();
+    };
+    const struct { int channel; size_t near, far; } cases[] = {{ChatChannel::world, 1, 1}, {ChatChannel::team, 1, 0}, {ChatChannel::near, 1, 0}, {ChatChannel::faction, 0, 0}};
+    for (const auto& c : cases) {
+        say(c.channel);
+        EXPECT_EQ(bajie.heard<msg::s11010>().size(), c.near) << c.channel;
+        EXPECT_EQ(shaseng.heard<msg::s11010>().size(), c.far) << c.channel;
+    }
+}
+
+// --- On the maps
+
+TEST_F(Together, OnTheBattlefieldTheyFight) {
+    teamUp();
+    run(9 * 60);
+    bajie.send<msg::c12250>();
+    Neter::send<msg::c12250>();
+    run(4 * 60);
+    EXPECT_FALSE(team().isTeamCreated());
+    ASSERT_EQ(&Land::of(player()), &Land::of(bajie.player()));
+    placeOf(bajie.player()).cell = placeOf(player()).cell;
+    for (Practice::Player* one : {&player(), &bajie.player()}) RoleRecord::of(*one).wake();
+    Neter::send<msg::c10401>([this](auto& r) { r.set_skill_bid(10000), r.set_target_type(ObjectType::PLAYER), r.set_target_id(bajie.rid()), r.set_target_srv_id("1"); });
+    run();
+    const auto blows = bajie.heard<msg::s10408>();
+    const auto own = std::ranges::find(blows, rid, &msg::s10408::user_id);
+    ASSERT_NE(own, blows.end());
+    EXPECT_EQ(own->target_infos(0).target_id(), bajie.rid());
+}
+
+TEST_F(Together, TheyLookAtEachOthersEquipment) {
+    msg::s10209 seen;
+    EventManager::onMessage<msg::s10209>(*this, [&seen](const msg::s10209& d) { seen = d; });
+    RoleController::getInstance().c10209(bajie.rid(), "1");
+    run();
+    EXPECT_EQ(seen.player_info().eqms_size(), RoleRecord::of(bajie.player()).store(BagCode::Equip)->items_size());
+    RoleController::getInstance().c10209(somebody(5, 200).rid(), "1");
+    run();
+    EXPECT_EQ(seen.player_info().eqms_size(), 9);
+}
+
+TEST_F(Together, InACrowdTeammatesAndWhoIsNearAreSeen) {
+    Land::enter(player(), kCity);
+    run(1);
+    const Cell here = placeOf(player()).cell, corner = Land::of(player()).openNear(here, 12);
+    std::deque<std::unique_ptr<Companion>> crowd;
+    const auto put = [&](Companion& one, Cell at) { Land::enter(one.player(), kCity, &at); };
+    for (int i = 0; i < 25; ++i) put(*crowd.emplace_back(std::make_unique<Companion>(practice, fmt::format("妖{}", i), 60)), corner);
+    run(5);
+    EXPECT_LE(EntityManager::getInstance().getPlayers().size(), 15u);
+    put(bajie, here);
+    run(5);
+    EXPECT_TRUE(sees(bajie.rid())) << "he is near";
+    put(bajie, Land::of(player()).openNear(here, 18));
+    run(5);
+    EXPECT_FALSE(sees(bajie.rid())) << "others are nearer";
+    teamUp();
+    run(5);
+    EXPECT_TRUE(sees(bajie.rid())) << "he is in the team";
+}
