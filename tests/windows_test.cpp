@@ -208,6 +208,27 @@ TEST_F(Windows, ClosingAllSparesTheLastingOnesAndTheException) {
     EXPECT_FALSE(main->isScreenVisible());
 }
 
+TEST_F(Windows, APanelLiesOverItsWindowAndEndsWithIt) {
+    const auto isTouched = [](Node& node) {
+        bool touched = false;
+        node.onTap([&] { touched = true; });
+        tap(node);
+        node.onTap([] {});
+        return touched;
+    };
+    UIer* window = UIManager::loadUILayer(901);
+    UIer* page = window->make<Window>();
+    page->bind({});
+    const Weak<Node> panel = UIManager::addPanel(*page, std::make_unique<Window>());
+    const Weak<Node> further = UIManager::addPanel(static_cast<UIer&>(*panel), std::make_unique<Window>());
+    EXPECT_EQ(further->parent(), window) << "the former panel may close";
+    EXPECT_TRUE(isTouched(*further));
+    EXPECT_FALSE(isTouched(*page));
+    EXPECT_TRUE(isTouched(*UIManager::loadUILayer(903))) << "what opens later lies over both";
+    window->close();
+    EXPECT_FALSE(panel || further);
+}
+
 TEST_F(Windows, NoLineOfABarrageOutlivesItsEnd) {
     const size_t nodes = main->children().size();
     for (const char* text : {"恭喜", "再次恭喜"}) {
