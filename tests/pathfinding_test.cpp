@@ -28,7 +28,7 @@ struct Walker : testing::Test, Game {
 
     Walker() {
         enter(60);                                           // in the city
-        RoleRecord::of(player()).addItem(kShoes, 2);
+        record().addItem(kShoes, 2);
         run();
         talk.begin();
         EventManager::on(*this, EVENT_MAINUI_EFFECT_MANAGE, [this](const MainUIEffect& effect) {
@@ -99,12 +99,12 @@ TEST_F(Walker, EndsWhenThePlayerSteersOrNoWayLeadsThere) {
     walk();
     EXPECT_EQ(map(), 30550);
     EXPECT_EQ(arrivals, 1);
-    const int64_t left = RoleRecord::of(player()).itemNum(kShoes);
+    const int64_t left = record().itemNum(kShoes);
     way().flyShoes(5, 5, 12345, Pathfinding::Shoes, [&] { ++arrivals; });
     run(1);
     EXPECT_EQ(arrivals, 1);
-    EXPECT_EQ(RoleRecord::of(player()).itemNum(kShoes), left) << "a flight to nowhere costs nothing";
-    RoleRecord::of(player()).takeItem(kShoes, left);
+    EXPECT_EQ(record().itemNum(kShoes), left) << "a flight to nowhere costs nothing";
+    record().takeItem(kShoes, left);
     way().flyShoes(26, 156, 99902, Pathfinding::Shoes, [&] { ++arrivals; });
     run(1);
     EXPECT_EQ(arrivals, 1);

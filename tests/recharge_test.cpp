@@ -164,7 +164,7 @@ TEST_F(Recharge, AnInvestmentPaysForEachLevelAsOftenAsItWasMade) {
 
 // Its dot and its button lead there still.
 TEST_F(Recharge, AnInvestmentThatIsClosedSaysSo) {
-    RoleRecord::of(player()).setLev(351);
+    record().setLev(351);
     run(1);
     EXPECT_TRUE(recharge._redPoint[Invest]);
     open(Invest);
