@@ -666,6 +666,19 @@ TEST_F(Windows, ToastsQueueWhenManyCome) {
     EXPECT_EQ(toasts->children().size(), 1u);
 }
 
+// Where one taps next, nothing lies in the way.
+TEST(Toasts, LeaveTheButtonsOfAWindowFree) {
+    Game game;
+    game.enter(360);
+    UIManager::loadUILayer(305);
+    Message::addToScene(*GetMainUI(), 350);
+    const Node& layer = *GetMainUI()->children().back();
+    Message::showMsg("元宝不足");
+    game.run(.5);
+    const Node& toast = *layer.children()[0];
+    for (float part : {.05f, .25f, .5f, .75f, .95f}) EXPECT_FALSE(dynamic_cast<Button*>(Stage::hit(toast.toScreen({toast.size().width * part, toast.size().height / 2})))) << part;
+}
+
 TEST_F(Windows, EverythingFitsIntoTheCommonPanels) {
     define<Page>("test.Page");
     const Value shipped = Value::parseJson(*Files::read(SOURCE_DIR "/res/config/ui.json"));

@@ -248,7 +248,7 @@ bool RoleController::isButtonOpen(std::string_view button) { return Hooks::isFun
 
 // Gains come in bursts: what is costly to work out from them waits for this.
 void RoleController::checkRedWithAssets() {
-    if (!assetsDelay_) assetsDelay_ = after(kAssetsDelay, [] { EventManager::dispatch(EVENT_ROLE_ASSETS_CHANGE_DELAY); });
+    if (!assetsDelay_) assetsDelay_ = after(kAssetsDelay, [this] { EventManager::dispatchInSteps(*this, EVENT_ROLE_ASSETS_CHANGE_DELAY); });
 }
 
 CONTROLLER(RoleController)
