@@ -68,8 +68,10 @@ TEST_F(Walker, GoesToPeopleAndThroughPortals) {
     EXPECT_EQ(map(), 99901);
     EXPECT_EQ(talk.talked, (std::vector<int>{10151, 10002}));
     EXPECT_LE(distanceTo({56, 188}), 3);
-    way().flyShoes(26, 156, 99902, Pathfinding::Shoes, [&] { ++arrivals; });
+    requests<msg::c10329>();
+    for (int taps = 0; taps < 2; ++taps) way().flyShoes(26, 156, 99902, Pathfinding::Shoes, [&] { ++arrivals; });
     run(1);
+    EXPECT_EQ(requests<msg::c10329>().size(), 1u) << "the second tap pays nothing";
     EXPECT_EQ(map(), 99902);
     EXPECT_EQ(arrivals, 2);
     EXPECT_LT(distanceTo({26, 156}), 1);
