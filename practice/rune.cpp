@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int kEssence = 15, kPieces = 16, kStones = 17;     // currencies
-constexpr int kBagSize = 200, kSlots = 8, kToken = 33130;
+constexpr int kBagSize = 200, kSlots = 8, kToken = 33130, kBox = 32760;
 
 msg::s12300& bagOf(Practice::Player& player) { return player.state<msg::s12300>(); }
 auto& slotsOf(Practice::Player& player) { return *player.state<msg::s12301>().mutable_list(); }
@@ -127,6 +127,20 @@ void gainRunes(Practice::Player& player, const std::vector<int>& ids) {
     put(player, runes);
 }
 
+std::string openRuneBox(Practice::Player& player, int bid, int64_t count) {
+    constexpr int kStonesOfBox = 5;
+    if (freeRunePlaces(player) < count) return "符文背包空间不足";
+    const auto& runes = RuneConfig::getRuneDrop(bid).items();
+    msg::s12326 shown;
+    shown.set_item_bid(bid);
+    shown.set_rune_compose_st(static_cast<int>(kStonesOfBox * count));
+    for (int64_t i = 0; i < count; ++i) shown.add_rune(runes.at(static_cast<size_t>(player.practice().random(0, static_cast<int>(runes.size()) - 1))).toInt());
+    gainRunes(player, {shown.rune().begin(), shown.rune().end()});
+    RoleRecord::of(player).addAsset(kStones, shown.rune_compose_st());
+    player.send(shown);
+    return "";
+}
+
 int runeTowerFloor(Practice::Player& player) { return player.state<msg::s12325>().tower_id(); }
 
 void passRuneTower(Practice::Player& player, int floor) {
@@ -167,7 +181,7 @@ NEW_ROLE {
     for (int crystal = 0; crystal < 4; ++crystal) held.push_back(RuneConfig::getRuneId(RuneConfig::Crystal, crystal));
     gainRunes(player, held);
     for (const auto& [currency, amount] : {std::pair(kEssence, 60 * lev), {kPieces, 20 * lev}, {kStones, lev}}) role.addAsset(currency, amount);
-    role.addItem(kToken, 12);
+    for (const auto& [item, count] : {std::pair(kToken, 12), {kBox, 3}}) role.addItem(item, count);
 }
 
 PRACTICE(c12300) {

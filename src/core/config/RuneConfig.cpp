@@ -49,6 +49,7 @@ std::string RuneConfig::getRuneUnlockStr(int id) {
 }
 
 const Value& RuneConfig::getAllType() { return drop("rune_all_type"); }
+const Value& RuneConfig::getRuneDrop(int boxBid) { return drop("typeList")[boxBid]; }
 const Value& RuneConfig::getRuneList() { return drop("rune_show"); }
 const Value& RuneConfig::getExchangeList() { return drop("exchange"); }
 const Value& RuneConfig::getRuneGetCostByType(int kind) { return nth("look", kind + 1); }

@@ -29,6 +29,7 @@ public:
     static std::string getRuneUnlockStr(int id);
 
     static const Value& getAllType();                        // types that the hunt shows
+    static const Value& getRuneDrop(int boxBid);             // runes of which a box gives one; nothing for other items
     static const Value& getRuneList();                       // those of the overview
     static const Value& getExchangeList();
     static const Value& getRuneGetCostByType(int kind);      // of a free hunt, of one and of ten

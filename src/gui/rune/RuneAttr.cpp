@@ -82,8 +82,9 @@ private:
         getControl(slot, "Image_XuanZhong").setVisible(pos == chosen_);
         Node& place = getControl(slot, "Panel_FuWen");
         place.setVisible(static_cast<bool>(rune));
-        if (rune) RuneIcon::in(place, rune.runeId()).setArrowUp(runes_.isHaveCanChangeRune(rune));
-        GM::updateRedPoint(&slot, isOpen && (!rune || runes_.canRise(rune)));
+        const bool hasBetter = runes_.isHaveCanChangeRune(rune);
+        if (rune) RuneIcon::in(place, rune.runeId()).setArrowUp(hasBetter);
+        GM::updateRedPoint(&slot, isOpen && (!rune || (!hasBetter && runes_.canRise(rune))));
     }
 
     void showChosen(const Rune& rune) {
