@@ -235,6 +235,21 @@ TEST_F(Runes, ALongBagShowsAsItIsScrolled) {
     EXPECT_EQ(list.items().size(), 50u);
 }
 
+TEST_F(Runes, AnAnswerThatWasLostIsMadeUpFor) {
+    hold({{1, 1101}}, {1001});
+    record().addAsset(kEssence, 5000);
+    run();
+    open(kWindow);
+    practice.silent = true;
+    tap("Button_ShengJi");
+    run(0.2);
+    practice.cut();
+    practice.silent = false;
+    run(10);
+    EXPECT_EQ(wornAt(1), 1102);
+    EXPECT_EQ(text("Text_Word_Name"), "破军Lv.2");
+}
+
 // --- Composing
 
 TEST_F(Runes, ComposingTakesWornOnesAndKeepsTheirLevels) {

@@ -21,8 +21,8 @@ class RuneAttr final : public UIer {
 public:
     RuneAttr() : UIer("FuWenXiTong.FuWenXiangQiang") {
         for (int pos = 1; pos <= kSlots; ++pos) setControlTouch(slot(pos), [this, pos] { touch(pos); });
-        setControlTouch("Button_ZongLan", [] { UIManager::addTipLayer(create("rune.RuneALLList")); });
-        setControlTouch("Button_ShuXingJiaCheng", [] { UIManager::addTipLayer(create("rune.RuneTotalAttrs")); });
+        setControlTouch("Button_ZongLan", [this] { UIManager::addPanel(*this, create("rune.RuneALLList")); });
+        setControlTouch("Button_ShuXingJiaCheng", [this] { UIManager::addPanel(*this, create("rune.RuneTotalAttrs")); });
         setControlTouch("ButtonTiHuan", [this] { UIManager::loadUILayer(kBag, chosen_, chosen().type); });
         setControlTouch("Button_ShengJi", &RuneAttr::raise);
         getControl("Image_JianTou").run(Act::forever(Act::sequence(Act::moveBy(.5, {0, 5}), Act::moveBy(.5, {0, -5}))));

@@ -22,6 +22,7 @@ public:
         on([refresh](const msg::s12305&) { refresh(); });
         on([refresh](const msg::s12307&) { refresh(); });
         on([refresh](const msg::s12316&) { refresh(); });
+        on(EVENT_RUNE_ATTR_UPDATE, refresh);
         on(EVENT_ROLE_ASSETS_CHANGE, refresh);
         on([this](const msg::s12327& d) {
             ask_.answered();

@@ -47,7 +47,7 @@ private:
             showPrice(getControl(cell, "JiaGe"), Price(kPieces, row["pieces"].toInt64()));
             auto& button = getControl<Button>(cell, "Button_DuiHuan");
             button.setEnabled(!limit || runes_.runeLimitList[id] < limit);
-            setControlTouch(button, [row] { UIManager::addTipLayer(create("rune.RuneExchangeCount", Args(row))); });
+            setControlTouch(button, [this, row] { UIManager::addPanel(*this, create("rune.RuneExchangeCount", Args(row))); });
         });
     }
 

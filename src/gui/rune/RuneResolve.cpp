@@ -33,6 +33,7 @@ public:
             ask_.answered();
             if (d.code() && !d.type() && !isResolving_) playResolveEffect();
         });
+        on(EVENT_RUNE_ATTR_UPDATE, &RuneResolve::refresh);
         auto* light = getControl("Panel_Effect").make<FrameAnimator>(kCircle);
         light->setScale(0.7f);
         light->play();
