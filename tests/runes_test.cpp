@@ -17,7 +17,7 @@ namespace {
 
 using testing::ElementsAre;
 
-constexpr int kWindow = 131, kBag = 329, kTips = 335, kDialog = 38102;
+constexpr int kWindow = 131, kBag = 329;
 constexpr int kEssence = 15, kPieces = 16, kStones = 17;
 
 struct Runes : testing::Test, Game {
@@ -318,7 +318,7 @@ TEST_F(Runes, AreBoughtForPieces) {
 
 TEST_F(Runes, ComeOutOfBoxes) {
     hold({{1, 0}}, {});
-    record().addItem(32760, 2);
+    record().addItem(32760, 3);
     run();
     ItemTips{.bid = 32760, .uiId = 311}.show();
     run(0.5);
@@ -329,6 +329,10 @@ TEST_F(Runes, ComeOutOfBoxes) {
     run(1);
     EXPECT_EQ(runes.runeBagList.size(), 2u);
     EXPECT_EQ(text("Text_RongHeShiShuLiang"), "10");
+    hold({{1, 0}}, std::vector<int>(200, 1001));
+    tap("Button_ShiYong");                                   // the next box
+    run();
+    EXPECT_NE(asked(), "") << "whether to make room";
 }
 
 TEST_F(Runes, TipsSlideAsideForTheWaysToGetOne) {
