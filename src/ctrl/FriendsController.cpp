@@ -17,7 +17,10 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "ctrl/ChatController.h"
+#include "ctrl/EmailController.h"
+#include "ctrl/RoleController.h"
 #include "ctrl/SetController.h"
+#include "ctrl/TeamController.h"
 #include "engine/base/Format.h"
 
 namespace {
@@ -82,7 +85,9 @@ FriendsController::FriendsController() {
     });
     on([](const msg::s11614& d) {
         Message::showMsg(d.msg());
-        if (d.code() == 1) UIManager::closeAllRunningUILayer();
+        if (d.code() != 1) return;
+        UIManager::closeAllRunningUILayer();
+        UIManager::closeRunningUILayer(kFriends);            // which stays open otherwise
     });
     on([this](const msg::s11615& d) {
         if (FriendInfo* contact = find(Recent, d.rid(), d.srv_id())) contact->intimacy = d.intimacy();
@@ -132,6 +137,15 @@ int FriendsController::getIntimacy(int64_t rid, const std::string& srvId) const 
 }
 
 int FriendsController::getHeartByIntimacy(int intimacy) const { return FlowerConfig::getHeartByIntimacy(intimacy); }
+
+std::vector<FriendInfo> FriendsController::getTeamStrangers() const {
+    std::vector<FriendInfo> strangers;
+    for (const msg::TeamMember& mate : TeamController::getInstance().teammateInfo)
+        if (!isFriend(mate.role_id(), mate.srv_id()) && !RoleController::getInstance().isRole(mate.role_id(), mate.srv_id()))
+            strangers.push_back({.rid = mate.role_id(), .srv_id = mate.srv_id(), .name = mate.name(), .lev = mate.lev(), .career = mate.career(), .career_sub = mate.career_sub(),
+                                 .face_id = mate.face_id(), .touxian = mate.touxian(), .is_online = mate.is_online() == 1});
+    return strangers;
+}
 
 void FriendsController::s11604(const msg::s11604& d) {
     for (const msg::FriendList& told : d.list()) {
@@ -291,7 +305,7 @@ void FriendsController::setRecentlyRedPoint(int64_t rid, const std::string& srvI
 void FriendsController::checkFriendsRedPoint() {
     reds_.applyPointCount = static_cast<int>(std::ranges::count(applyList, false, &Application::isRead));
     reds_.msgPointCount = static_cast<int>(std::ranges::count_if(lists_[Recent], [](const FriendInfo& one) { return one.red_point > 0; }));
-    reds_.totalRedCount = reds_.applyPointCount + reds_.msgPointCount;
+    reds_.totalRedCount = reds_.applyPointCount + reds_.msgPointCount + EmailController::getInstance().getRedPointCount();
     EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {.id = kRedTip, .state = reds_.totalRedCount > 0});
     EventManager::dispatch(EVENT_FRIEND_CHAT_RED, reds_);
     EventManager::dispatch(EVENT_MAINUI_SMALLICON_UPDATE, SmallIcon{kApplications, reds_.applyPointCount > 0});

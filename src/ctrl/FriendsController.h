@@ -33,6 +33,7 @@ public:
     const FriendInfo* getFriendInfo(int64_t rid, const std::string& srvId) const override { return find(Friends, rid, srvId); }
     int getIntimacy(int64_t rid, const std::string& srvId) const;        // 0 with others than friends
     int getHeartByIntimacy(int intimacy) const override;
+    std::vector<FriendInfo> getTeamStrangers() const;        // teammates who are no friends
 
     void requestFriendList();                                // once
     void c11600(const std::vector<std::pair<int64_t, std::string>>& idList);       // wants to be their friend
