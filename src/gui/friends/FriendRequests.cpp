@@ -89,6 +89,7 @@ public:
         });
         on(EVENT_FRIEND_RECOMMEND, &FriendsRecommend::show);
         every(.2, [this](double) { showWait(); });
+        for (const char* unknown : {"Text_Kong", "Button_QuanBu"}) getControl(unknown).setVisible(false);
     }
 
 private:

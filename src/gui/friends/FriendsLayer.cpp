@@ -64,7 +64,7 @@ public:
         groups_.init(lists(), true);
         showPartner();
         showRed();
-        groups_.chooseGroupAndChild(1, 1);
+        groups_.chooseGroupAndChild(1, 1, true);
     }
     ~FriendsLayer() override {
         if (auto* chat = ChatController::existing()) chat->clearChattingFriend();
