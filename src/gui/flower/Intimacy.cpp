@@ -21,7 +21,7 @@ public:
         auto& list = getControl<ListView>("ListView");
         for (int lev = 0; levels[lev]; ++lev) {
             auto& shown = *list.push(row->clone());
-            static_cast<Button&>(shown).setSelected(lev == now);
+            if (auto* button = dynamic_cast<Button*>(&shown)) button->setSelected(lev == now);
             setText(shown, "Text_Ji", fmt::format("{}级", lev));
             showName(getControl<Label>(shown, "Text_Ming"), levels[lev]);
             setText(shown, "Text_XuYao", fmt::format("亲密度{}", levels[lev]["intimacy"].toInt()));

@@ -50,7 +50,7 @@ private:
         setText(row, "Text_ShiJian", TimeUtils::convertTimeStampToDateStr2(mail.time()));
         getControl(row, "Image_FuJian").setVisible(EmailController::hasItems(mail));
         GM::updateRedPoint(&getControl(row, "Image_TuBiao"), !mail.is_read());
-        static_cast<Button&>(row).setSelected(mail.id() == chosen_);
+        if (auto* button = dynamic_cast<Button*>(&row)) button->setSelected(mail.id() == chosen_);
         setControlTouch(row, [this, id = mail.id()] {
             chosen_ = id;
             show();
@@ -58,7 +58,7 @@ private:
     }
 
     void read(const msg::Mail& mail) {
-        const Node& page = getControl("Panel_NeiRong");
+        Node& page = getControl("Panel_NeiRong");
         setText(page, "Text_BiaoTi", mail.title());
         setText(page, "Text_FaJianRen", "发件人：" + mail.from_name());
         setText(page, "Text_ShengYu", TimeUtils::sec2DayOrHourMinSec(mail.end_time() - GM::getCurServerTime()) + "后删除");

@@ -6,6 +6,7 @@
 #include "core/system/Language.h"
 #include "ctrl/FriendsController.h"
 #include "engine/base/Format.h"
+#include "engine/ui/Control.h"
 #include "gui/chat/ChatCellManager.h"
 
 namespace {
@@ -13,13 +14,13 @@ namespace {
 // A row with one button.
 void showOffer(Node& row, const FriendInfo& who, const std::string& caption, std::function<void()> answer) {
     ChatCellManager::getInstance().fillFriendCell(row, who, ChatCellManager::Applications);
-    row.find<Label>("Text1")->setText(caption);
-    row.find("ButtonTongYi")->onTap(std::move(answer));
+    control<Label>(row, "Text1").setText(caption);
+    control(row, "ButtonTongYi").onTap(std::move(answer));
 }
 
 // A row whose button asks that player, once.
 void showStranger(Node& row, const FriendInfo& who) {
-    auto& button = *row.find<Button>("ButtonTongYi");
+    auto& button = control<Button>(row, "ButtonTongYi");
     button.setEnabled(true);
     showOffer(row, who, "加好友", [&button, who] {
         FriendsController::getInstance().c11600({{who.rid, who.srv_id}});

@@ -84,6 +84,7 @@ private:
 
     void showGroup(Node& row, const FriendGroup& list) {
         const auto online = std::ranges::count(list.group, true, &FriendInfo::is_online);
+        row.setName(fmt::format("Button_LieBiao{}", static_cast<int>(list.type)));
         setText(row, "Text", fmt::format("{}（{}/{}）", Language::get("friend", list.title), online, list.group.size()));
         GM::updateRedPoint(&row, list.type == FriendsController::Recent && friends_.getRedPointInfo().msgPointCount > 0);
     }
