@@ -209,7 +209,10 @@ void Friends::killedBy(Practice::Player& player, const msg::SceneRole& killer) {
     auto& enemies = *player.state<msg::KeptFriends>().mutable_enemies();
     const bool isKnown = find(enemies, killer.rid());
     add(enemies, killer.rid(), player.practice().time());
-    if (!isKnown) return tellJoined(player, Enemies, killer.rid());
+    if (!isKnown) {
+        RoleRecord::of(player).addItem(traceTable()["itemBid"].toInt(), 1);          // to pay him back
+        return tellJoined(player, Enemies, killer.rid());
+    }
     msg::s11609 news;
     news.set_rid(killer.rid());
     news.set_srv_id(killer.srv_id());
