@@ -142,7 +142,7 @@ std::vector<MarketGoods> MarketController::getMyGoldListBySort() const {
     return all;
 }
 
-void MarketController::setMyGoldList(const google::protobuf::RepeatedPtrField<msg::MarketGoods>& goods) {
+void MarketController::setMyGoldList(const auto& goods) {
     for (const msg::MarketGoods& one : goods) myGoldList[one.goods_id()] = MarketGoods::of(one);
     checkRedData();
 }

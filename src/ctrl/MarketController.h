@@ -90,7 +90,7 @@ public:
     static std::string getItemStageOrLevel(bool isEquip, const Value& row);
 
 private:
-    void setMyGoldList(const google::protobuf::RepeatedPtrField<msg::MarketGoods>& goods);
+    void setMyGoldList(const auto& goods);
     void removeMyGoldList(int64_t goodsId);
     void checkRedData();
     Timer nextEnd_;

@@ -30,12 +30,11 @@ public:
         setText("TextDanJia", goodsGroup == 1 || goodsGroup == 2 ? Language::get("market", 32) : Language::get("rank", 11));
         for (const char* control : {"TextZongJia", "ImageShangJianTou2"}) setControlTouch(control, [this] { sort(); });
         on([this](const msg::s11534& d) { take(d.goods()); });
-        on([this](const msg::s11536& d) { take(d.goods()); });
+        on([this](const msg::s11536& d) { if (query_.group == MarketConfig::OwnRequests) take(d.goods()); });
         on([this](const msg::s11538& d) { answered(d, 26); });
         on([this](const msg::s11539& d) { answered(d, 34); });
-        if (query_.group != MarketConfig::OwnRequests) return begin(0);
-        began();
-        market().c11536();
+        if (query_.group == MarketConfig::OwnRequests) began(), market().c11536();
+        else begin(0);
     }
 
 private:
@@ -63,7 +62,7 @@ private:
         getControl(row, "Button_CaoZuo2").setVisible(isOwn(request));
         setControlTouch(getControl(row, "Button_CaoZuo"), [request] { sell(request); });
         setControlTouch(getControl(row, "Button_CaoZuo2"), [request] {
-            SysDialogNewBox::show({.msg = fill(Language::get("market", 22), ItemConfig::infoOf(request.bid).name, request.quantity), .type = SysDialogNewBox::YesNo,
+            SysDialogNewBox::show({.msg = ::fill(Language::get("market", 22), ItemConfig::infoOf(request.bid).name, request.quantity), .type = SysDialogNewBox::YesNo,
                                    .callback = [id = request.goods_id] { market().c11538(id); }});
         });
     }

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "core/pop/UIer.h"
+#include "engine/base/Value.h"
 
 // One such field, in the layout part ShiChangXiTong.XuanDan. A choice closes the menu.
 class DropMenu final : public Owner {
