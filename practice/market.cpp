@@ -16,7 +16,7 @@ constexpr int kPeople = 700, kMostPeople = 60;               // who trade
 constexpr int kOffers = 240, kWanted = 60;                   // that they have at a time
 constexpr int kLasts = 600;                                  // seconds
 constexpr double kStep = 5;                                  // between two looks at a player's stall
-constexpr int kGold = 2, kCopper = 1;
+constexpr int kGold = 2, kCopper = 5;
 constexpr int kLeast = 2, kMost = 99999;
 
 int64_t rule(const char* key) { return MarketConfig::getMarketValueCnf()[key]["value"].toInt64(); }

@@ -4,6 +4,7 @@
 #include "controls/NumberKeyboard.h"
 #include "controls/Price.h"
 #include "core/message/Message.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
 #include "gui/market/MarketList.h"
@@ -25,7 +26,7 @@ public:
         const MarketGoods goods = args.get<MarketGoods>();
         showMarketItem(*this, goods, goods.left()).setItemTipEx(0, goods);
         Countdown::show(getControl<Label>("Text_ShiJian"), goods.end_ts, [this] { close(); });
-        ::showPrice(getControl("JiaGe_FeiYong"), "coin", rule("change_price_coin"));
+        ::showPrice(getControl("JiaGe_FeiYong"), "coin_bind", rule("change_price_coin"));
         showPrice();
         setControlTouch("Image_JiaGeDi", [this] {
             NumberKeyboard::show(getControl("Image_JiaGeDi"), {.max = kMost, .changed = [self = Weak<PlayerGoldListTips>(this)](int price) {
@@ -34,14 +35,17 @@ public:
                 self->showPrice();
             }});
         });
-        setControlTouch("Button_GaiJia", [this] { market().c11531(id_, price_); });
-        setControlTouch("Button_XiaJia", [this] { market().c11523(id_); });
+        setControlTouch("Button_GaiJia", [this] { ask_([this] { market().c11531(id_, price_); }); });
+        setControlTouch("Button_XiaJia", [this] { ask_([this] { market().c11523(id_); }); });
         setControlTouch("Button_XuanChuan", [this] {
             if (market().isOpenAdTips) UIManager::addTipLayer(UIer::create("market.PlayerSellAdLayer", Args(id_)));
             else market().c11529(id_);
             close();
         });
-        const auto done = [this](const auto& d) { if (d.code() && d.goods_id() == id_) close(); };
+        const auto done = [this](const auto& d) {
+            ask_.answered();
+            if (d.code() && d.goods_id() == id_) close();
+        };
         on([done](const msg::s11531& d) { done(d); });
         on([done](const msg::s11523& d) { done(d); });
         on([this](const msg::s11528& d) { if (std::ranges::count(d.goods(), id_, &msg::MarketGoods::goods_id)) close(); });          // somebody buys it
@@ -52,6 +56,7 @@ private:
 
     const int64_t id_;
     int64_t price_;
+    const AskOnce ask_{*this};
 };
 
 // Asks before an advert, as long as the player wants to be asked.

@@ -5,6 +5,7 @@
 #include "controls/NumberKeyboard.h"
 #include "core/config/ItemConfig.h"
 #include "core/message/Message.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
 #include "ctrl/MarketController.h"
@@ -41,7 +42,6 @@ public:
         setText("Panel_ShuiLv", MarketController::getTaxText());
         count_.setRange(1, static_cast<int>(std::min<int64_t>(item_.quantity, kMost)));
         count_.setValue(kMost);
-        getControl("ShuLiang").setTouchable(false);
         for (const char* button : {"Button_Jian", "Button_Jia"}) getControl(button).setVisible(item_.quantity > 1);
         getControl("Image_ShuLiang").setTouchable(item_.quantity > 1);
 
@@ -51,7 +51,7 @@ public:
         });
         setControlTouch("ButtonYes", &PlayerGoldMoreTips::put);
         on([this](const msg::s11532& d) { if (d.item_bid() == item_.bid) showSales(d); });
-        on([this](const msg::s11522& d) { if (d.code()) close(); });
+        on([this](const msg::s11522& d) { d.code() ? close() : ask_.answered(); });
         showPrice();
         market().c11532(item_.bid);
     }
@@ -90,12 +90,13 @@ private:
 
     void put() {
         if (!price_) return Message::showMsg(Language::get("market", 12));
-        market().c11522(item_.id, count_.value(), price_, false, isDecoration_);
+        ask_([this] { market().c11522(item_.id, count_.value(), price_, false, isDecoration_); });
     }
 
     const BagItem item_;
     const bool isDecoration_;
     int price_ = 0;                                          // of all together; 0: none named yet
+    const AskOnce ask_{*this};
     const std::unique_ptr<Node> row_ = takeRow("ImageBlueFloor");
     CountPicker count_{getControl("ShuLiang"), [this] { showPrice(); }};
 };
