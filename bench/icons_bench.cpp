@@ -23,24 +23,25 @@ void frame() {
 void IconsComeOneByOne(benchmark::State& state) {
     Logger::setLevel(Logger::Error);
     LocalGame game(SOURCE_DIR "/res");
+    game.table("openFeatures", R"({"data": []})");          // none waits for its unlocking
+    std::vector<Value> icons;
+    for (const Value& area : MainUIConfig::getAllIcons().items())
+        for (const Value& line : area.items()) icons.insert(icons.end(), line.items().begin(), line.items().end());
+    for (const Value& icon : icons)
+        for (const std::string& module : {UIManager::moduleOf(icon["index"].toInt()), icon["window"].text()})
+            if (!module.empty() && !UIer::isDefined(module)) UIer::define(module, [](const Args&) { return std::make_unique<UIer>(); });
+    game.enter(360);
+    game.run(1);
+    // All activities run, whatever their features say.
     Hooks::openActivityTimeLeft.provide(game, [](int) { return 60; });
     Hooks::activityTimeLeft.provide(game, [](int) { return 60; });
     Hooks::roleActivityTimeLeft.provide(game, [](int) { return 60; });
     Hooks::activityState.provide(game, [](int) { return 3; });
-    game.table("openFeatures", R"({"data": []})");          // none waits for its unlocking
-    for (const Value& area : MainUIConfig::getAllIcons().items())
-        for (const Value& line : area.items())
-            for (const Value& icon : line.items()) {
-                const std::string module = UIManager::moduleOf(icon["index"].toInt());
-                if (!module.empty() && !UIer::isDefined(module)) UIer::define(module, [](const Args&) { return std::make_unique<UIer>(); });
-            }
-    game.enter(360);
-    game.run(1);
+    UIer* first = Stage::scene()->add(UIer::create("main.MainIconMenu"));
     std::vector<std::string> names;
-    for (const Value& area : MainUIConfig::getAllIcons().items())
-        for (const Value& line : area.items())
-            for (const Value& icon : line.items())
-                if (IconMenu::get()->getIconByName(icon["button"].text())) names.push_back(icon["button"].text());
+    for (const Value& icon : icons)
+        if (IconMenu::get()->getIconByName(icon["button"].text())) names.push_back(icon["button"].text());
+    first->removeFromParent();
     if (names.size() < 60) return state.SkipWithError("fewer than 60 icons");
     double together = 0, oneByOne = 0;
     for (auto _ : state) {

@@ -279,7 +279,7 @@ int RoleRecord::freeCells(std::string_view bagCode) {
     return std::max(0, volume - store(bagCode)->items_size());
 }
 
-bool RoleRecord::hasRoomFor(int bid) { return freeCells() || currencyOf(bid) || stackFor(*bag_.mutable_items(), itemOf(bid, 1)); }
+bool RoleRecord::hasRoomFor(int bid) { return freeCells() || GameConfig::MoneyOfItem(bid) || stackFor(*bag_.mutable_items(), itemOf(bid, 1)); }
 
 msg::BagItem& RoleRecord::put(msg::BagItem item, std::string_view bagCode) {
     auto& items = *store(bagCode)->mutable_items();

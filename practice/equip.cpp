@@ -392,17 +392,13 @@ PRACTICE(c11386) {
     const int next = EquipConfig::getRingBidByStage(info.itemStage + 1, info.quality);
     msg::s11386 answer;
     answer.set_pos(request.pos());
-    if (!ring) answer.set_msg("该部位没有戒指");
-    else if (!row || !next) answer.set_msg("戒指已达最高阶");
-    else if (role.base().career_sub() < row["careerSubLimit"].toInt()) answer.set_msg("转职阶数不足");
-    else if (!payAll(role, row["costItems"])) answer.set_msg("升阶石不足");
-    else {
-        ring->set_bid(next);
-        ring->set_taozhuang_id(0);                           // that of its old stage
-        if (ring->chuanqi_star()) makeLegendary(*ring, ring->chuanqi_star());
-        role.changed(*ring, Equip);
-        answer.set_code(1);
-        answer.set_msg("戒指升阶成功");
-    }
-    player.send(answer);
+    if (!ring) return player.refuse("该部位没有戒指", answer);
+    if (!row || !next) return player.refuse("戒指已达最高阶", answer);
+    if (role.base().career_sub() < row["careerSubLimit"].toInt()) return player.refuse("转职阶数不足", answer);
+    if (!payAll(role, row["costItems"])) return player.refuse("升阶石不足", answer);
+    ring->set_bid(next);
+    ring->set_taozhuang_id(0);                               // that of its old stage
+    if (ring->chuanqi_star()) makeLegendary(*ring, ring->chuanqi_star());
+    role.changed(*ring, Equip);
+    player.grant("戒指升阶成功", answer);
 }

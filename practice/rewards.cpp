@@ -425,10 +425,8 @@ PRACTICE(c13626) {
     if (!isRunning(player.practice(), dailyRedPack)) return player.refuse<msg::s13626>("活动未开启");
     const msg::s13625 all = redPacks(player);
     const auto pack = std::ranges::find(all.red_list(), request.red_id(), &msg::RedPack::red_id);
-    if (pack == all.red_list().end() || !take(*player.today<msg::KeptRedPacks>().mutable_opened(), static_cast<int>(request.red_id()))) return player.send("s13626 { msg: '红包已经领过了' }");
+    if (pack == all.red_list().end() || !take(*player.today<msg::KeptRedPacks>().mutable_opened(), static_cast<int>(request.red_id()))) return player.refuse<msg::s13626>("红包已经领过了");
     msg::s13626 answer;
-    answer.set_code(1);
-    answer.set_msg("恭喜发财");
     answer.set_red_id(request.red_id());
     *answer.mutable_pack() = *pack;
     const auto share = [&](const std::string& name) {
@@ -441,7 +439,7 @@ PRACTICE(c13626) {
     for (int i = 1; i <= 4; ++i) share(somebody(410 + i).name());
     answer.set_gold(share(RoleRecord::of(player).base().name()));
     RoleRecord::of(player).addAsset(kGold, answer.gold());
-    player.send(answer);
+    player.grant("恭喜发财", answer);
 }
 
 // --- Riddles

@@ -152,6 +152,29 @@ TEST_F(Bag, EveryMoveIsToldOnceAndTheCostlyPartLater) {
     EXPECT_THAT(display.flown, ElementsAre("20000+2", "15203+1"));
 }
 
+// No frame pays for all features at once. Each hears of the changes all the same, in the order in which they began to listen.
+TEST_F(Bag, TheCostlyPartTakesAStepForEachFeature) {
+    run(6);
+    std::vector<int> told, steps;
+    int step = 0;
+    std::vector<std::unique_ptr<Owner>> features;
+    const auto listen = [&](int number, std::function<void()> more = [] {}) {
+        features.push_back(std::make_unique<Owner>());
+        EventManager::on(*features.back(), EVENT_ROLE_BAG_CHANGE_DELAY, [&, number, more] { told.push_back(number), steps.push_back(step), more(); });
+    };
+    listen(0);
+    listen(1, [&] { features[2].reset(), listen(5); });      // one ends before its turn, and one begins to listen
+    listen(2);
+    listen(3, [&] { push("s10506 { bag_code: 'bag' }"); });  // and the bag changes meanwhile
+    listen(4);
+    get("s10506 { bag_code: 'bag' }");
+    for (; step < 330; ++step) run(kStep);
+    EXPECT_THAT(told, ElementsAre(0, 1, 3, 4));
+    EXPECT_EQ(std::set(steps.begin(), steps.end()).size(), 4u);
+    run(5.5);
+    EXPECT_THAT(told, ElementsAre(0, 1, 3, 4, 0, 1, 3, 4, 5));
+}
+
 TEST_F(Bag, AnnouncedGainsFlyOrAreToldInALine) {
     hold({{.id = 1, .bid = kOre, .quantity = 5}, {.id = 2, .bid = kGem, .quantity = 5, .pos = 1}});
     const struct { const char* message; std::vector<std::string> flown, told; } cases[] = {

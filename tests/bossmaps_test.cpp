@@ -171,7 +171,7 @@ TEST_F(BossMaps, AngerEndsTheStayInTheUnderworld) {
 TEST_F(BossMaps, TheWayFromTheUnderworldBeginsWithAQuestionThatHasTime) {
     constexpr int kDemon = 40001;
     enter(300);
-    role().addItem(33100, 1);
+    record().addItem(33100, 1);
     Bosses::bringBack(practice, kDemon);
     go(kHell);
     UIManager::loadUILayer(316, kDemon);

@@ -131,7 +131,7 @@ TEST(ChaptersOfANewcomer, TeachWithTheirLastQuest) {
     game.run(1);
     TaskController::getInstance().c10611(10008, 1);
     game.run(3);
-    EXPECT_EQ(game.shown<RichText>("skillName").plainText(), "疾风连斩");
+    EXPECT_EQ(game.text("skillName"), "疾风连斩");
     EXPECT_TRUE(SkillController::getInstance().isLearnedSkill(kStrokes));
 }
 

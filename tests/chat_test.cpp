@@ -167,7 +167,7 @@ TEST_F(Chat, TheGameSpeaksAtItsPace) {
 TEST_F(Chat, NobodyTalksAsGuildOrTeamToWhoHasNone) {
     std::set<int> channels;
     EventManager::onMessage<msg::s11010>(*this, [&](const msg::s11010& d) { channels.insert(d.said().channel()); });
-    Neter::send(msg::c10344());
+    practice.isChatQuiet = false;
     run(200);
     EXPECT_TRUE(channels.contains(ChatChannel::world) && channels.contains(ChatChannel::near));
     EXPECT_FALSE(channels.contains(ChatChannel::faction) || channels.contains(ChatChannel::team));
@@ -380,7 +380,7 @@ TEST_F(Chat, ALinkLeadsToThePlace) {
 }
 
 TEST_F(Chat, AHornThatCostsGoldAsksFirst) {
-    const auto gold = [this] { return RoleRecord::of(player()).asset(2); };
+    const auto gold = [this] { return record().asset(2); };
     Node& window = *UIManager::loadUILayer(86);              // the chat panel has such an input, too
     auto& field = *window.find<TextField>("TextField_ShuRu");
     const auto blow = [&](const char* line) {

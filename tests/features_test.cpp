@@ -37,7 +37,7 @@ TEST_F(Features, ThatShipHaveTheirPictures) {
     for (const Feature& row : OpenFeaturesConfig::getOpenList()) {
         SCOPED_TRACE(row.id);
         EXPECT_FALSE(row.screenEffect && row.icon.empty()) << "its opening shows one";
-        const Feature::Step& last = row.ex.back();
+        const Feature::Step last = row.ex.empty() ? Feature::Step() : row.ex.back();
         EXPECT_FALSE(row.showType == Feature::ShowLock && last.uiId && last.control.starts_with("Button")) << "a large lock hides a tab's caption";
     }
 }

@@ -130,17 +130,17 @@ TEST_F(Forging, NothingIsLostWithThePiece) {
         gem->set_pos(hole);
         gem->set_bid(kAttackGem + 8);
     }
-    server().gain({blade});
-    const int64_t id = server().bag().items().rbegin()->id(), held = server().itemNum(kPink);
-    const int64_t gems = server().itemNum(kAttackGem + 8);
+    record().gain({blade});
+    const int64_t id = record().bag().items().rbegin()->id(), held = record().itemNum(kPink);
+    const int64_t gems = record().itemNum(kAttackGem + 8);
     forge.c11376(id);
     run();
-    EXPECT_EQ(server().itemNum(kPink), held - 1);
-    EXPECT_EQ(server().itemNum(kAttackGem + 8), gems + 2);
+    EXPECT_EQ(record().itemNum(kPink), held - 1);
+    EXPECT_EQ(record().itemNum(kAttackGem + 8), gems + 2);
 
     wear(EquipPos::Ring1, kRing, 2, EquipConfig::getEquipSuitId(1, 16, 5));
-    server().base().set_career_sub(1);
-    server().addItem(kRingStone, 40);
+    record().base().set_career_sub(1);
+    record().addItem(kRingStone, 40);
     forge.c11386(EquipPos::Ring1);
     run();
     EXPECT_EQ(at(EquipPos::Ring1).bid, kRing + 6);
@@ -152,7 +152,7 @@ TEST_F(Forging, KingEquipmentIsRatedWithItsOwnersLevel) {
     wear(EquipPos::Weapon, kKing, 0);
     const auto isRatedWhole = [this] { return at(EquipPos::Weapon).total_score >= static_cast<int64_t>(EquipController::getEquipScore(kKing, &at(EquipPos::Weapon))); };
     EXPECT_TRUE(isRatedWhole());
-    server().setLev(340);
+    record().setLev(340);
     run();
     EXPECT_TRUE(isRatedWhole()) << at(EquipPos::Weapon).total_score;
 }

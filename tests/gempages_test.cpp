@@ -78,6 +78,7 @@ TEST_F(GemPages, AGemIsSetRaisedAndTakenOut) {
     EXPECT_TRUE(requests<msg::c11304>().empty());
 
     UIManager::closeAllRunningUILayer();
+    EXPECT_FALSE(isShown("ButtonShengJi")) << "a way is followed: the panel goes with its window";
     openPage(2, 1);
     choose(EquipPos::HeadWear);
     run();

@@ -57,22 +57,22 @@ TEST_F(ItemWindows, ACountIsChosenWithinTheStack) {
     hold(cards);
     std::vector<int64_t> chosen;
     const std::function<void(int64_t)> choose = [&](int64_t count) { chosen.push_back(count); };
-    const auto open = [&](int mode) {
+    const auto ask = [&](int mode) {
         open(kCountChoose, cards, choose, mode);
     };
-    open(1);
+    ask(1);
     EXPECT_EQ(text("Text_ShuLiang"), "30");
     hold({.id = 901, .bid = kHangupCard, .quantity = 12});                     // some were used meanwhile
     tap("Button_Jian");
     tap("ButtonYes");
-    open(2);
+    ask(2);
     for (int i = 0; i < 40; ++i) tap("Button_Jia");
     tap("ButtonYes");
     EXPECT_EQ(chosen, (std::vector<int64_t>{11, 29}));
     bag.itemUseCounts[kPill] = 2;                                              // of six a day
     open(kCountChoose, BagItem{.id = 901, .bid = kPill, .quantity = 30}, choose, 1);
     EXPECT_EQ(text("Text_ShuLiang"), "4");
-    open(1);
+    ask(1);
     bag.roleBagList.erase(901);
     hold({.id = 902, .bid = kBlade, .quantity = 1});
     EXPECT_FALSE(isShown("Text_ShuLiang"));

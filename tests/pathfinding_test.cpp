@@ -28,7 +28,7 @@ struct Walker : testing::Test, Game {
 
     Walker() {
         enter(60);                                           // in the city
-        RoleRecord::of(player()).addItem(kShoes, 2);
+        record().addItem(kShoes, 2);
         run();
         talk.begin();
         EventManager::on(*this, EVENT_MAINUI_EFFECT_MANAGE, [this](const MainUIEffect& effect) {
@@ -68,8 +68,10 @@ TEST_F(Walker, GoesToPeopleAndThroughPortals) {
     EXPECT_EQ(map(), 99901);
     EXPECT_EQ(talk.talked, (std::vector<int>{10151, 10002}));
     EXPECT_LE(distanceTo({56, 188}), 3);
-    way().flyShoes(26, 156, 99902, Pathfinding::Shoes, [&] { ++arrivals; });
+    requests<msg::c10329>();
+    for (int taps = 0; taps < 2; ++taps) way().flyShoes(26, 156, 99902, Pathfinding::Shoes, [&] { ++arrivals; });
     run(1);
+    EXPECT_EQ(requests<msg::c10329>().size(), 1u) << "the second tap pays nothing";
     EXPECT_EQ(map(), 99902);
     EXPECT_EQ(arrivals, 2);
     EXPECT_LT(distanceTo({26, 156}), 1);
@@ -99,12 +101,12 @@ TEST_F(Walker, EndsWhenThePlayerSteersOrNoWayLeadsThere) {
     walk();
     EXPECT_EQ(map(), 30550);
     EXPECT_EQ(arrivals, 1);
-    const int64_t left = RoleRecord::of(player()).itemNum(kShoes);
+    const int64_t left = record().itemNum(kShoes);
     way().flyShoes(5, 5, 12345, Pathfinding::Shoes, [&] { ++arrivals; });
     run(1);
     EXPECT_EQ(arrivals, 1);
-    EXPECT_EQ(RoleRecord::of(player()).itemNum(kShoes), left) << "a flight to nowhere costs nothing";
-    RoleRecord::of(player()).takeItem(kShoes, left);
+    EXPECT_EQ(record().itemNum(kShoes), left) << "a flight to nowhere costs nothing";
+    record().takeItem(kShoes, left);
     way().flyShoes(26, 156, 99902, Pathfinding::Shoes, [&] { ++arrivals; });
     run(1);
     EXPECT_EQ(arrivals, 1);

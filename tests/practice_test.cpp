@@ -7,6 +7,7 @@
 #include "ctrl/RoleController.h"
 #include "practice/RoleRecord.h"
 #include "skill.pb.h"
+#include "task.pb.h"
 #include "tests/Game.h"
 
 namespace {
@@ -66,9 +67,12 @@ struct LostConnection : testing::Test, Game {
 
 TEST_F(LostConnection, LeavesTheRoleItsStrengthSkillsAndCompany) {
     lose();
-    msg::s10203& info = *RoleRecord::of(player()).all.mutable_info();
+    msg::s10203& info = *record().all.mutable_info();
     info.set_mp(0);
-    RoleRecord::of(player()).setLev(200);
+    record().setLev(200);
+    auto& quests = player().state<msg::KeptTasks>();
+    quests.clear_tasks();
+    quests.add_done(10048);                                  // the last chapter's
     info.set_mp(0);
     int learned = 0, lines = 0;
     EventManager::onMessage<msg::s10431>(*this, [&learned](const auto&) { ++learned; });

@@ -75,7 +75,7 @@ TEST_F(Recharge, AnOrderIsPaidOnce) {
     EXPECT_EQ(gold(), before + 120);
 }
 
-TEST_F(Recharge, TwoTapsBuyOnceAndALostConnectionLosesNoGold) {
+TEST_F(Recharge, APaymentIsMadeOnceAndALostConnectionLosesNoGold) {
     record().addAsset(GameConfig::MoneyCodeMap("gold"), 10000);
     open(Tiers);
     const int64_t before = gold();
@@ -88,15 +88,6 @@ TEST_F(Recharge, TwoTapsBuyOnceAndALostConnectionLosesNoGold) {
     practice.cut();                                          // the pay screen has taken the place of the game
     run(5);
     EXPECT_EQ(gold(), before + 60 + 60 + 60);
-
-    UIManager::closeAllRunningUILayer();
-    open(Invest);
-    Node& plan = *shown<ListView>("ListView_JiHua").item(0)->find("Button_TouZi");
-    plan.tap();
-    EXPECT_FALSE(plan.isTouchable());
-    run();
-    EXPECT_TRUE(plan.isTouchable());                         // for another time
-    EXPECT_EQ(recharge._investData.times, 1);
 }
 
 TEST_F(Recharge, GiftsOfTheDayAreLimited) {
@@ -164,7 +155,7 @@ TEST_F(Recharge, AnInvestmentPaysForEachLevelAsOftenAsItWasMade) {
 
 // Its dot and its button lead there still.
 TEST_F(Recharge, AnInvestmentThatIsClosedSaysSo) {
-    RoleRecord::of(player()).setLev(351);
+    record().setLev(351);
     run(1);
     EXPECT_TRUE(recharge._redPoint[Invest]);
     open(Invest);

@@ -203,10 +203,10 @@ TEST_F(Rewards, OfTheTreeNeedTheOwnShare) {
     EXPECT_TRUE(take());
 
     run(6 * 60);                                             // it is over
-    const int64_t before = RoleRecord::of(player()).asset(kGold);
+    const int64_t before = record().asset(kGold);
     acts.c13656(RechargeActController::TreeByGold);
     run();
-    EXPECT_EQ(RoleRecord::of(player()).asset(kGold), before);
+    EXPECT_EQ(record().asset(kGold), before);
 }
 
 TEST_F(Rewards, AreDrawnForPointsAndSoldInNumbers) {

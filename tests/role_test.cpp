@@ -522,6 +522,14 @@ TEST_F(RoleTest, ADeathDuringLoadingWaitsForTheFigureAndARefusedRevivalCanBeAMis
     }
 }
 
+TEST_F(RoleTest, ARoleThatIsRevivedBeforeItsFigureComesSeesNoDeath) {
+    table("uiMap", R"({"497": "test.Countdown"})");
+    UIer::define("test.Countdown", [](const Args&) { return std::make_unique<UIer>(); });
+    push("s10210 { map_type: 6 } s10211 { code: 1 hp: 500 }");
+    enter();
+    EXPECT_FALSE(UIManager::getRunningUILayer("test.Countdown"));
+}
+
 // --- Titles
 
 TEST_F(RoleTest, TitlesListTheShownOneFirstThenTheOwnedThenTheOthers) {

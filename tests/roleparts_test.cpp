@@ -445,6 +445,13 @@ TEST_F(RoleParts, ADeadRoleKeepsItsWindowUntilItLives) {
     EXPECT_FALSE(window);
 }
 
+TEST_F(RoleParts, TheLivingAreNotHeldByAWindowThatCameTooLate) {
+    const Weak<Node> window = UIManager::addTipLayer(UIer::create("roledead.RoleDeadBossThree", Args(1)));
+    tap("Button_Enter");
+    EXPECT_EQ(Message::last(), "仙友安然无恙，无需复活！");
+    EXPECT_FALSE(window);
+}
+
 TEST_F(RoleParts, ARefusedRevivalSaysWhyAndCanBeTriedAgain) {
     msg::s10210 death;
     death.add_type_list(2);

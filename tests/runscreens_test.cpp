@@ -75,7 +75,14 @@ TEST_F(RunScreens, ShrineIsCommanded) {
     EXPECT_THAT(acts(), ElementsAre("1 0 0"));
     SysDialogNewBox::setQuickTips(48401);
     tap("Button_zhaohuan");
+    EXPECT_THAT(acts(), IsEmpty()) << "it may still be under way";
+    run(5);
+    for (int taps = 0; taps < 3; ++taps) tap("Button_zhaohuan");
     EXPECT_THAT(acts(), ElementsAre("1 1 0"));
+    push("s10204 { asset_list { key: 2 val: 1 diff: -50 } }");
+    run(0.5);
+    tap("Button_zhaohuan");
+    EXPECT_THAT(acts(), ElementsAre("1 1 0")) << "the former one is paid";
 
     show("dungeon.DungeonShrineTowerList", Args(77));
     shown<ListView>("List_Ta").item(1)->tap();

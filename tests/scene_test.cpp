@@ -578,6 +578,7 @@ TEST_F(RunningScene, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
     Elem* portal = EntityManager::getInstance().getElemByMapId(99902);
     for (int i = 0; !portal && i < 20; ++i) run(0.5), portal = EntityManager::getInstance().getElemByMapId(99902);
     ASSERT_TRUE(portal);
+    RoleRecord::of(*practice.players().front()).addItem(33100, 1);             // flying takes it
     scene().c10329(portal->getGridPos(), 99901);
     run(0.5);
     EXPECT_EQ(GetRole()->getGridPos(), portal->getGridPos());

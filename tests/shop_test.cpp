@@ -26,13 +26,10 @@ constexpr double kDay = 86400;
 struct Shop : testing::Test, Game {
     Shop() {
         enter(60);
-        role().addAsset(kGold, 5000);
-        role().takeItem(kStone, role().itemNum(kStone));
-        run();
+        record().addAsset(kGold, 5000);
+        hold(kStone, 0);
     }
-    RoleRecord& role() { return RoleRecord::of(player()); }
     ShopController& shop() { return ShopController::getInstance(); }
-    void open(int uiId, const auto&... args) { UIManager::loadUILayer(uiId, args...), run(0.5); }
     Node& cell(size_t at, const char* list = "ListView_ShangPin") { return *shown<ListView>(list).item(at / 2)->children().at(at % 2); }
     std::string textIn(Node& cell, const char* label) { return cell.find<Label>(label)->text(); }
     void choose(Node& cell) { cell.find("Button_GouMai")->tap(), run(0.5); }
@@ -47,15 +44,15 @@ TEST_F(Shop, SellsSomeGoodsOnlySoOftenAWeek) {
     EXPECT_EQ(textIn(cell(2), "Text_ShengYu"), "VIP1可购买");
     EXPECT_FALSE(cell(2).find("Button_GouMai")->isTouchable());
     EXPECT_EQ(textIn(cell(4), "Text_ShengYu"), "本周限购：10/10");
-    const int64_t gold = role().asset(kGold);
+    const int64_t gold = record().asset(kGold);
     choose(cell(4));
     for (int i = 0; i < 12; ++i) tap("Button_Jia");
     EXPECT_EQ(text("Text_ShuLiang"), "10") << "no more than the week allows";
     EXPECT_EQ(shown("Panel_JiaGe").find<Label>("Text_JiaGe")->text(), "250");
     buy();
     run(0.5);
-    EXPECT_EQ(role().itemNum(kStone), 50);
-    EXPECT_EQ(role().asset(kGold), gold - 250);
+    EXPECT_EQ(record().itemNum(kStone), 50);
+    EXPECT_EQ(record().asset(kGold), gold - 250);
     EXPECT_EQ(textIn(cell(4), "Text_ShengYu"), "本周限购：0/10");
     EXPECT_FALSE(cell(4).find("Button_GouMai")->isTouchable());
     EXPECT_FALSE(shop().isWeekItemCanBuy(kWashStones));
@@ -84,14 +81,14 @@ TEST_F(Shop, HasAllowancesForEachVipLevel) {
 }
 
 TEST_F(Shop, TakesTheCurrencyOfEachTab) {
-    for (const int currency : {kBoundGold, kHonour, 95}) role().addAsset(currency, 4000 - role().asset(currency));
+    for (const int currency : {kBoundGold, kHonour, 95}) record().addAsset(currency, 4000 - record().asset(currency));
     run();
     for (const auto& [tab, currency, price] : std::initializer_list<std::array<int, 3>>{{4, kBoundGold, 10}, {5, kHonour, 100}}) {
         open(kShop, Tag{tab});
         choose(cell(0));
         buy();
         run(0.5);
-        EXPECT_EQ(role().asset(currency), 4000 - price) << tab;
+        EXPECT_EQ(record().asset(currency), 4000 - price) << tab;
     }
     open(kShop, Tag{4});
     EXPECT_EQ(textIn(cell(4), "Text_ShengYu"), "今日限购：5/5");
@@ -109,7 +106,7 @@ TEST_F(Shop, TakesTheCurrencyOfEachTab) {
     tap("Button_Jian");
     buy();
     run(0.5);
-    EXPECT_EQ(role().asset(95), 1000);
+    EXPECT_EQ(record().asset(95), 1000);
     EXPECT_EQ(textIn(cell(4, "ListView"), "Text_ShengYu"), "今日可兑换：1/2");
 }
 
@@ -158,13 +155,13 @@ TEST_F(Shop, OffersOnTheSpotWhatIsMissing) {
     EXPECT_EQ(shop().offerMissing(kStone, 12), ShopController::Offered) << "also weekly goods";
     run();
     EXPECT_EQ(text("Text_ShuLiang"), "3") << "five in each";
-    const int64_t gold = role().asset(kGold);
+    const int64_t gold = record().asset(kGold);
     buy();
     EXPECT_TRUE(shop().isQuickBuy);
     run();
     EXPECT_FALSE(shop().isQuickBuy);
-    EXPECT_EQ(role().itemNum(kStone), 15);
-    EXPECT_EQ(role().asset(kGold), gold - 75);
+    EXPECT_EQ(record().itemNum(kStone), 15);
+    EXPECT_EQ(record().asset(kGold), gold - 75);
     shop().buy(kWashStones, 7);
     run();
     EXPECT_EQ(shop().offerMissing(kStone, 1), ShopController::SoldOut);
@@ -191,8 +188,8 @@ TEST_F(Shop, OffersOnTheSpotWhatIsMissing) {
 }
 
 TEST_F(Shop, SellsAFlightToWhoeverHasNoShoes) {
-    role().takeItem(33100, role().itemNum(33100));
-    role().addAsset(kBoundGold, 10);
+    record().takeItem(33100, record().itemNum(33100));
+    record().addAsset(kBoundGold, 10);
     run();
     int flights = 0;
     const auto fly = [&] { ++flights; };
@@ -202,14 +199,14 @@ TEST_F(Shop, SellsAFlightToWhoeverHasNoShoes) {
     shown<CheckBox>("CheckBox_TiShi").tap();
     tap("Button_GouMai");
     run(0.5);
-    EXPECT_EQ(role().itemNum(33100), 1);
+    EXPECT_EQ(record().itemNum(33100), 1);
     EXPECT_TRUE(VipController::getInstance().canFly(fly));
-    role().takeItem(33100, 1);
+    record().takeItem(33100, 1);
     run();
     EXPECT_FALSE(VipController::getInstance().canFly(fly));
     EXPECT_EQ(flights, 1) << "bought and used, without a question";
     run(0.5);
-    EXPECT_EQ(role().itemNum(33100), 1);
+    EXPECT_EQ(record().itemNum(33100), 1);
 }
 
 TEST_F(Shop, HasFavourableGoodsForEachAndForAll) {

@@ -57,7 +57,7 @@ struct Tracker : testing::Test, Game {
             if (UIManager::isMainUI()) answer();
             else if (!isBusy()) tap(isBossDue ? "ButtonChapter" : row(bid));
             run(1);
-            const RoleRecord& role = RoleRecord::of(player());
+            const RoleRecord& role = record();
             leastHp = std::min(leastHp, 100 * role.hp() / role.all.info().hp_max());
         }
         return false;

@@ -87,12 +87,12 @@ TEST_F(Welfare, LevelGiftsAreDueWhileSomeAreLeft) {
 
 TEST_F(Welfare, TheMainScreenOffersTheNextLevelGift) {
     const struct { int lev, gift; const char* text; } cases[] = {{24, 0, ""}, {25, 30, "再升5级"}, {30, 30, "可领取"}, {35, 30, "可领取"}, {36, 0, ""}, {155, 150, "可领取"}, {156, 0, ""}};
-    for (const auto& [lev, gift, text] : cases) {
+    for (const auto& [lev, gift, words] : cases) {
         RoleController::getInstance().roleBaseVo.lev = lev;
         EventManager::dispatch(EVENT_ROLE_LEVEL_UP, 1);
         EXPECT_EQ(welfare.nextLevGift()["lv"].toInt(), gift) << lev;
         EXPECT_EQ(isShown("Button_LiBao"), gift != 0) << lev;
-        if (gift) { EXPECT_EQ(text("textTips"), text) << lev; }
+        if (gift) { EXPECT_EQ(text("textTips"), words) << lev; }
     }
     RoleController::getInstance().roleBaseVo.lev = 152;
     push("s12503 { Lev: 150 status: 2 }");

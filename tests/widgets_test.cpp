@@ -413,6 +413,49 @@ TEST_F(Widgets, SmallPicturesStretchOverTheScreenWhereverTheyLieInTheirTexture) 
     }
 }
 
+// As hours of play do it: pictures of all sizes come and go, some stay. None may lose its room to a later one.
+TEST_F(Widgets, APictureKeepsItsRoomWhileOthersComeAndGo) {
+    const auto count = [] { return std::stoi(Pictures::report().substr(Pictures::report().find(", ") + 2)); };
+    std::vector<std::pair<PictureRef, Color>> held;
+    uint32_t chance = 1;
+    const auto upTo = [&chance](uint32_t most) { return ((chance = chance * 1664525 + 1013904223) >> 8) % most; };
+    int after = 0;
+    for (int i = 0; i < 30000; ++i) {
+        if (held.size() > 600) {
+            std::swap(held[upTo(static_cast<uint32_t>(held.size()))], held.back());
+            held.pop_back();
+        }
+        const Color color{static_cast<uint8_t>(upTo(256)), static_cast<uint8_t>(upTo(256)), static_cast<uint8_t>(i), 255};
+        const int large = i % 9 ? 24 : 200;
+        held.emplace_back(Pictures::add(Bitmap(4 + static_cast<int>(upTo(large)), 4 + static_cast<int>(upTo(large)), color)), color);
+        if (i == 3000) after = count();
+    }
+    EXPECT_LE(count(), after + 1);
+    for (size_t i = 0; i < held.size(); ++i) {
+        auto* image = scene->make<Image>("", Size{20, 20});
+        image->setPicture(held[i].first);
+        image->setPosition(20 + static_cast<float>(i % 40) * 30, 20 + static_cast<float>(i / 40) * 30);
+    }
+    const Bitmap picture = Stage::snapshot();
+    for (size_t i = 0; i < held.size(); ++i) EXPECT_EQ(picture.at(20 + static_cast<int>(i % 40) * 30, 719 - 20 - static_cast<int>(i / 40) * 30), held[i].second) << i;
+}
+
+// A red dot at the corner of a row shows whole, but nothing of the rows that are scrolled away.
+TEST_F(Widgets, WhatStandsOutOfAListsItemsShowsAtItsEnds) {
+    auto* rows = list(ListView::Direction::Vertical, {300, 300}, 10, 60);
+    rows->setPosition(100, 100);
+    for (Node* row : rows->items()) {
+        static_cast<Panel*>(row)->setBackground(Color{0, 0, 255, 255});
+        auto* dot = row->make<Panel>(Size{26, 26});
+        dot->setBackground(Color{255, 0, 0, 255});
+        dot->setPosition(37, 37);                            // 3 beyond the corner
+    }
+    const auto above = [](int y) { return Stage::snapshot().at(100 + 120 + 50, 719 - y); };
+    EXPECT_EQ(above(401).r, 255);
+    rows->jumpToItem(3);
+    EXPECT_EQ(above(401).r, 8);
+}
+
 // --- Layouts
 
 Value json(std::string text) {

@@ -208,6 +208,27 @@ TEST_F(Windows, ClosingAllSparesTheLastingOnesAndTheException) {
     EXPECT_FALSE(main->isScreenVisible());
 }
 
+TEST_F(Windows, APanelLiesOverItsWindowAndEndsWithIt) {
+    const auto isTouched = [](Node& node) {
+        bool touched = false;
+        node.onTap([&] { touched = true; });
+        tap(node);
+        node.onTap([] {});
+        return touched;
+    };
+    UIer* window = UIManager::loadUILayer(901);
+    UIer* page = window->make<Window>();
+    page->bind({});
+    const Weak<Node> panel = UIManager::addPanel(*page, std::make_unique<Window>());
+    const Weak<Node> further = UIManager::addPanel(static_cast<UIer&>(*panel), std::make_unique<Window>());
+    EXPECT_EQ(further->parent(), window) << "the former panel may close";
+    EXPECT_TRUE(isTouched(*further));
+    EXPECT_FALSE(isTouched(*page));
+    EXPECT_TRUE(isTouched(*UIManager::loadUILayer(903))) << "what opens later lies over both";
+    window->close();
+    EXPECT_FALSE(panel || further);
+}
+
 TEST_F(Windows, NoLineOfABarrageOutlivesItsEnd) {
     const size_t nodes = main->children().size();
     for (const char* text : {"恭喜", "再次恭喜"}) {
@@ -643,6 +664,19 @@ TEST_F(Windows, ToastsQueueWhenManyCome) {
     Message::resetList();
     run(.6);
     EXPECT_EQ(toasts->children().size(), 1u);
+}
+
+// Where one taps next, nothing lies in the way.
+TEST(Toasts, LeaveTheButtonsOfAWindowFree) {
+    Game game;
+    game.enter(360);
+    UIManager::loadUILayer(305);
+    Message::addToScene(*GetMainUI(), 350);
+    const Node& layer = *GetMainUI()->children().back();
+    Message::showMsg("元宝不足");
+    game.run(.5);
+    const Node& toast = *layer.children()[0];
+    for (float part : {.05f, .25f, .5f, .75f, .95f}) EXPECT_FALSE(dynamic_cast<Button*>(Stage::hit(toast.toScreen({toast.size().width * part, toast.size().height / 2})))) << part;
 }
 
 TEST_F(Windows, EverythingFitsIntoTheCommonPanels) {

@@ -45,6 +45,7 @@ void markEquipment(ItemIcon& icon, const BagItem& item) {
 }  // namespace
 
 BaseBagBox::BaseBagBox(BagBoxKind kind) : UIer("BeiBaoXiTong.GeZi"), kind_(std::move(kind)), line_(takeRow("Panel_BeiBaoYou")) {
+    if (line_->children().empty()) line_->make<Node>();      // a damaged layout
     for (int i = 2; i <= kind_.perLine; ++i) line_->add(line_->children().front()->clone())->setName(fmt::format("WuPin{}", i));
     on(EVENT_BAG_NETWORK_UPDATE, refresh);
     on(EVENT_ROLE_BASE_CHANGE, refresh);                     // volume, career and level decide on locks and marks

@@ -3,7 +3,7 @@
 ButtonList::ButtonList(float rows, std::vector<Entry> entries) : UIer("CommonUI.ButtonList") {
     setDialog(0);
     auto& list = getControl<ListView>("ListView_1");
-    const auto sample = takeRow("Button1");
+    const auto sample = takeRow<Button>("Button1");
     list.fill(*sample, entries, [this](Node& button, const Entry& entry) {
         static_cast<Button&>(button).setTitle(entry.text);
         setControlTouch(button, [this, chosen = entry.chosen] {

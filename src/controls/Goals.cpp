@@ -6,6 +6,7 @@
 #include "core/config/ItemConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
+#include "engine/ui/Control.h"
 
 void showClaimButton(Button& button, const Goal& goal, const GoalUse& use) {
     const bool isDue = goal.state == GoalState::Due, isEarly = goal.state == GoalState::Early;
@@ -21,16 +22,16 @@ GoalRows::GoalRows(UIer& page, GoalUse use) : list_(page.getControl<ListView>("L
 
 void GoalRows::show(const std::vector<Goal>& goals) {
     list_.fill(*row_, goals, [this](Node& row, const Goal& goal) {
-        row.find<RichText>("Text_MuBiao")->setText(goal.text);
-        RewardIcons::in(*row.find("List_JiangLi"), goal.rewards, use_.uiId);
-        showClaimButton(*row.find<Button>("Button_LingQu"), goal, use_);
+        control<RichText>(row, "Text_MuBiao").setText(goal.text);
+        RewardIcons::in(control(row, "List_JiangLi"), goal.rewards, use_.uiId);
+        showClaimButton(control<Button>(row, "Button_LingQu"), goal, use_);
     }, &Goal::num);
 }
 
 // --- The bar
 
 GoalBar::GoalBar(Node& part, GoalUse use, Places places)
-    : part_(part), boxes_(*part.find("Node_JiangLi")), box_(part.find("Panel_JiangLi")->detach()), use_(std::move(use)), places_(places) {
+    : part_(part), boxes_(control(part, "Node_JiangLi")), box_(control(part, "Panel_JiangLi").detach()), use_(std::move(use)), places_(places) {
     box_->setVisible(true);
 }
 
@@ -38,7 +39,7 @@ void GoalBar::show(int64_t count, const std::vector<Goal>& goals) {
     const auto steps = static_cast<float>(std::max<size_t>(goals.size(), 1));
     const auto last = static_cast<float>(goals.empty() ? 1 : std::max(goals.back().num, 1));
     const auto reached = static_cast<float>(std::ranges::count_if(goals, [count](const Goal& goal) { return goal.num <= count; }));
-    part_.find<ProgressBar>("LoadingBar_JinDu")->setPercent(std::min(100.f, 100 * (places_ == BySteps ? reached / steps : static_cast<float>(count) / last)));
+    control<ProgressBar>(part_, "LoadingBar_JinDu").setPercent(std::min(100.f, 100 * (places_ == BySteps ? reached / steps : static_cast<float>(count) / last)));
 
     while (boxes_.children().size() > goals.size()) boxes_.children().back()->removeFromParent();
     while (boxes_.children().size() < goals.size()) boxes_.add(box_->clone());
@@ -53,15 +54,15 @@ void GoalBar::show(int64_t count, const std::vector<Goal>& goals) {
 void GoalBar::fill(Node& box, const Goal& goal) {
     constexpr int kGlow = 9030;
     const bool isDue = goal.state == GoalState::Due;
-    box.find<Label>("Text_1")->setText(std::to_string(goal.num));
-    box.find("Image_LingQu")->setVisible(goal.state == GoalState::Done);
+    control<Label>(box, "Text_1").setText(std::to_string(goal.num));
+    control(box, "Image_LingQu").setVisible(goal.state == GoalState::Done);
     GM::setbtnGetEffect(&box, isDue, kGlow);
 
     std::string text = goal.text;
     if (text.empty() && goal.rewards.size() > 1)
         for (const Reward& reward : goal.rewards)
             if (const auto* item = ItemConfig::getItemByBid(reward.bid)) text += fmt::format("{}{} ×{}", text.empty() ? "" : "<br/>", item->name, reward.num);
-    auto& picture = *box.find<Image>("Image_Item");
+    auto& picture = control<Image>(box, "Image_Item");
     const auto tapped = [this, &box, isDue, text, num = goal.num] { isDue ? use_.claim(num) : tell(box, text); };
     picture.setVisible(!goal.picture.empty());
     if (!goal.picture.empty()) {
@@ -69,7 +70,7 @@ void GoalBar::fill(Node& box, const Goal& goal) {
         return picture.onTap(tapped);
     }
     if (goal.rewards.empty()) return;
-    ItemIcon& icon = RewardIcons::in(*box.find("Image_2"), goal.rewards.front(), use_.uiId);
+    ItemIcon& icon = RewardIcons::in(control(box, "Image_2"), goal.rewards.front(), use_.uiId);
     const bool isTold = !isDue && text.empty();              // the item's own tips tell all
     if (!isTold) icon.disableItemTips();
     icon.setCallBack(isTold ? std::function<void()>() : tapped);

@@ -4,7 +4,7 @@
 //
 //     struct Kind { std::string name; std::vector<Recipe> group; };
 //     auto* list = make<GroupList<Kind>>(getControl("PanelList"));
-//     list->fillGroup = [](Node& row, const Kind& kind) { row.find<Label>("Text")->setText(kind.name); };
+//     list->fillGroup = [](Node& row, const Kind& kind) { control<Label>(row, "Text").setText(kind.name); };
 //     list->fillChild = [](Node& row, const Recipe& recipe) { ... };
 //     list->childSelected = [this](Node&, const Recipe& recipe) { show(recipe); };
 //     list->init(kinds);

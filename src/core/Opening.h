@@ -63,6 +63,9 @@ public:
     static constexpr std::string_view kForRole[] = {"FactionController.initData", "FactionBattleController.c11718"};
     static constexpr std::string_view kReconnect[] = {
         "RoleBagController.c10511", "FairyController.c10583", "BossController.c10906", "EquipController.c11306", "EquipController.c11383",
+        // What was bought or claimed while the connection dropped: it would be offered, and paid, a second time.
+        "RechargeController.c12581", "RechargeController.c12516", "RechargeController.c13610", "RechargeController.c13613",
+        "WelfareController.c12500", "DungController.getDungTimes", "DungController.c11161", "DungController.c11163", "DungController.c11167",
     };
 
     static constexpr bool isListed(std::string_view place) {

@@ -14,6 +14,7 @@
 namespace {
 
 constexpr int kAskExp = 31150, kAskReturns = 31151;
+constexpr int kMostStages = 100;                             // whose costs are counted
 
 std::string nameOf(int bid) {
     const ItemInfoVo* item = ItemConfig::getItemByBid(bid);
@@ -60,7 +61,7 @@ DecorationController::DecorationController() {
 BagItem DecorationController::itemOf(const msg::Decoration& from) {
     return {.id = from.id(), .bid = from.bid(), .quantity = 1, .pos = from.pos(), .bind = from.bind(), .strengthen_level = from.strengthen_level(),
             .chuanqi_star = from.chuanqi_star(), .chuanqi_ids = {from.chuanqi_ids().begin(), from.chuanqi_ids().end()}, .eqm_bscore = from.eqm_bscore(),
-            .total_score = from.total_score(), .stage = from.stage(), .init_stage = from.init_stage()};
+            .total_score = from.total_score(), .stage = std::clamp(from.stage(), 0, kMostStages), .init_stage = std::clamp(from.init_stage(), 0, kMostStages)};
 }
 
 void DecorationController::wear(const msg::DecorationPos& place) {

@@ -156,7 +156,7 @@ void NewTipsManager::addTips(int kind, QuickTip tip) {
         if (code && action) action();
     };
     auto panel = UIer::create("common.CommonQuickTips", Args(kind, answer, tip.custom));
-    const Shown shown{kind, tip.key, Hooks::isQuickBuying() ? UI_POP + 1 : tip.z, panel.get()};
+    const Shown shown{kind, tip.key, tip.custom.itemData.bid, Hooks::isQuickBuying() ? UI_POP + 1 : tip.z, panel.get()};
     const auto older = std::ranges::find_if(tips_, [&](const Shown& one) { return one.panel && one.kind == kind && one.key == tip.key; });
     if (older == tips_.end()) tips_.push_back(shown);
     else std::exchange(*older, shown).panel->close();        // in its turn
@@ -166,8 +166,10 @@ void NewTipsManager::addTips(int kind, QuickTip tip) {
 }
 
 void NewTipsManager::removeTips(int kind, int64_t key, bool all) {
+    const auto isMeant = [=](const Shown& tip) { return tip.panel && tip.kind == kind && (all || tip.key == key); };
+    if (std::ranges::none_of(tips_, isMeant)) return;
     for (const Shown& tip : std::vector(tips_))
-        if (tip.panel && tip.kind == kind && (all || tip.key == key)) tip.panel->close();
+        if (isMeant(tip)) tip.panel->close();
     showNext();
 }
 
@@ -296,9 +298,12 @@ void NewTipsManager::checkBetterEquip() {
         if (bag().isBadEquip(*item) == 1) checkEquip(*item);
 }
 
-void NewTipsManager::checkEquipTips() {
+void NewTipsManager::checkEquipTips(const BagChange& change) {
+    const auto placeOf = [](int bid) { return GameConfig::EquipTypePos(ItemConfig::infoOf(bid).type); };
+    std::set<int> changed;
+    for (int bid : change.items) changed.insert(placeOf(bid));
     for (const Shown& tip : std::vector(tips_)) {
-        if (!isEquipKind(tip.kind)) continue;
+        if (!isEquipKind(tip.kind) || !changed.contains(placeOf(tip.bid))) continue;
         const auto held = bag().roleBagList.find(tip.key);
         if (held == bag().roleBagList.end()) removeTips(tip.kind, tip.key);
         else checkEquip(held->second);

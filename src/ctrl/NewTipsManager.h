@@ -23,6 +23,7 @@
 
 class UIer;
 struct ActivityIcon;
+struct BagChange;
 struct SceneModeChange;
 
 namespace Hooks {
@@ -71,12 +72,12 @@ private:
     void checkActivity(const std::vector<ActivityIcon>& activities);
     void checkEquip(const BagItem& item);
     void checkBetterEquip();
-    void checkEquipTips();                                   // other pieces are worn: what is offered may no longer be better
+    void checkEquipTips(const BagChange& change);            // other pieces are worn: what is offered may no longer be better
     void checkPool(int pool);
     void checkFairy(const SceneModeChange& change);
     void checkCallBoss();
 
-    struct Shown { int kind; int64_t key; int z; Weak<UIer> panel; };
+    struct Shown { int kind; int64_t key; int bid, z; Weak<UIer> panel; };
     std::vector<Shown> tips_;                                // in the order of their turns
     Timer bagFullPause_, pools_;
     std::set<int> shownFairies_;                             // whose shop was offered

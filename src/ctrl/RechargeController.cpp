@@ -20,6 +20,7 @@ namespace {
 
 constexpr int kRechargeRedTip = 111;
 constexpr int kWindow = 303, kPaid = 510;
+constexpr int kMostCardDays = 366;                           // each is shown
 constexpr int kInvestTip = 25, kMonthCardTip = 26;
 enum RedPoint { GoldBind = 1, Invest, MonthCard };
 
@@ -66,7 +67,7 @@ void RechargeController::s12542(const msg::s12542& d) {
 }
 
 void RechargeController::s12516(const msg::s12516& d) {
-    _monthInfo = {.isBuy = d.is_buy() == 1, .isGet = d.is_take() == 1, .day = d.day(), .gold = d.gold(), .allDay = d.all_day(), .rebackGet = d.reback_take() == 1};
+    _monthInfo = {.isBuy = d.is_buy() == 1, .isGet = d.is_take() == 1, .day = std::clamp(d.day(), 0, kMostCardDays), .gold = d.gold(), .allDay = std::clamp(d.all_day(), 0, kMostCardDays), .rebackGet = d.reback_take() == 1};
     _monthCardGet = {d.take_list().begin(), d.take_list().end()};
     _monthCardGetInit = true;
     checkMonthCardRed();

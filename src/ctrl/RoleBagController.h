@@ -3,7 +3,7 @@
 //
 //     EVENT_ROLE_BAG_INIT              the bag is known
 //     EVENT_ROLE_BAG_CHANGE            with a BagChange
-//     EVENT_ROLE_BAG_CHANGE_DELAY      5 seconds after the first of many changes: for what is costly to work out
+//     EVENT_ROLE_BAG_CHANGE_DELAY      5 seconds after the first of many changes, one handler a step: for what is costly to work out
 //     EVENT_BAG_NETWORK_UPDATE         with the ServerMessage that changed something, after it was taken in
 //     EVENT_ROLE_BAG_HIGH_QUALITY_GET  with the std::vector<BagItem> of good new pieces
 //     EVENT_USED_ITEM, EVENT_USED_MEDICINE     with the int item id; with the int64_t time of the next

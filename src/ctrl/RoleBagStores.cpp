@@ -58,7 +58,7 @@ void RoleBagController::tell(const google::protobuf::Message& message) { EventMa
 
 // Gains come in bursts: what is costly to work out from them waits for the delayed event.
 void RoleBagController::checkRedWithBag() {
-    if (!delay_) delay_ = after(kDelay, [] { EventManager::dispatch(EVENT_ROLE_BAG_CHANGE_DELAY); });
+    if (!delay_) delay_ = after(kDelay, [this] { EventManager::dispatchInSteps(*this, EVENT_ROLE_BAG_CHANGE_DELAY); });
 }
 void RoleBagController::changed(const google::protobuf::Message& message, const BagChange& change) {
     tell(message);

@@ -168,7 +168,7 @@ void RoleController::s10208(const msg::s10208& d) {
         showInfo(*role, roleInfoVo);
     }
     // The answer to a revival may have got lost with it.
-    if (role && role->isDeath() && d.base().status() != kDead && roleInfoVo.hp > 0) relive(roleInfoVo.hp);
+    if ((role ? role->isDeath() : deadData_ != nullptr) && d.base().status() != kDead && roleInfoVo.hp > 0) relive(roleInfoVo.hp);
     BuffController::getInstance().updateBuffsEndDt(roleOtherVo.buffs);
     roleInit = true;
     EventManager::dispatch(EVENT_ROLE_INIT);
@@ -177,9 +177,10 @@ void RoleController::s10208(const msg::s10208& d) {
 }
 
 void RoleController::s10201(const msg::s10201& d) {
-    if (std::exchange(roleLev_, d.lev()) != d.lev()) reportLevel(*this, d.lev());
-    if (roleBaseVo.lev && roleBaseVo.lev != d.lev()) {
-        roleLevelUp(d.lev());
+    const int lev = RoleBaseVo::levelOf(d);
+    if (std::exchange(roleLev_, lev) != lev) reportLevel(*this, lev);
+    if (roleBaseVo.lev && roleBaseVo.lev != lev) {
+        roleLevelUp(lev);
         SoundController::getInstance().playSoundById("ui_levelup");
     }
     const RoleBaseVo before = roleBaseVo;
@@ -247,7 +248,7 @@ bool RoleController::isButtonOpen(std::string_view button) { return Hooks::isFun
 
 // Gains come in bursts: what is costly to work out from them waits for this.
 void RoleController::checkRedWithAssets() {
-    if (!assetsDelay_) assetsDelay_ = after(kAssetsDelay, [] { EventManager::dispatch(EVENT_ROLE_ASSETS_CHANGE_DELAY); });
+    if (!assetsDelay_) assetsDelay_ = after(kAssetsDelay, [this] { EventManager::dispatchInSteps(*this, EVENT_ROLE_ASSETS_CHANGE_DELAY); });
 }
 
 CONTROLLER(RoleController)

@@ -10,13 +10,14 @@
 namespace {
 
 constexpr int kForceUpWeapons = 14;
+constexpr int kMostLevels = 1000;                            // that a bar may run through
 
 }  // namespace
 
 void RoleController::followWeapons() {
     on([this](const msg::s11354& d) {
         if (!godWeaponMap) godWeaponMap.emplace();
-        for (const msg::GodWeapon& weapon : d.list()) (*godWeaponMap)[weapon.type()] = {weapon.type(), weapon.lev(), weapon.exp()};
+        for (const msg::GodWeapon& weapon : d.list()) (*godWeaponMap)[weapon.type()] = {weapon.type(), std::clamp(weapon.lev(), 0, kMostLevels), weapon.exp()};
         updateRoleWeaponRedPoint();
         EventManager::dispatch(EVENT_GODWEAPON_INFO, d);
     });

@@ -186,13 +186,15 @@ void SceneController::c10327(Cell cell, int moveMs) {
 }
 
 void SceneController::c10329(Cell cell, int mapBid, bool isFree) {
-    SceneExit::goElsewhere([cell, mapBid, isFree] {
-        if (Role* role = GetRole()) role->stand();
-        Neter::send<msg::c10329>([&](auto& r) {
-            r.set_x(cell.x);
-            r.set_y(cell.y);
-            r.set_map_bid(mapBid);
-            r.set_is_free(isFree);
+    SceneExit::goElsewhere([cell, mapBid, isFree, ask = flights_] {
+        ask([&] {
+            if (Role* role = GetRole()) role->stand();
+            Neter::send<msg::c10329>([&](auto& r) {
+                r.set_x(cell.x);
+                r.set_y(cell.y);
+                r.set_map_bid(mapBid);
+                r.set_is_free(isFree);
+            });
         });
     });
 }

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "core/figure/Role.h"
+#include "core/pop/AskOnce.h"
 #include "core/system/Session.h"
 
 namespace msg {
@@ -37,6 +38,7 @@ public:
     void c10326(int64_t id, int64_t itemId);
     void c10327(Cell cell, int moveMs);
     void c10329(Cell cell, int mapBid, bool isFree = false);
+    bool isFlying() const { return flights_.isWaiting(); }   // until the answer was seen, no other flight is paid
     void c10345(int64_t id);
     struct JumpPoint { int64_t id; Cell cell; };
     void c10351(const std::vector<JumpPoint>& path);
@@ -103,6 +105,7 @@ private:
     std::optional<Entry> waiting_;                           // the newest scene, until it is loaded
     bool elemAndNpcDataBack_ = false;
     Timer waitingCollect_, searchPause_;
+    const AskOnce flights_{*this};
     std::optional<Role::Collect> collectParam_;
     std::function<void()> collectSuccessCall_;
 };

@@ -175,6 +175,7 @@ void SceneController::s10302(const msg::s10302& d) {
     addAll(ObjectType::NPC, npcs);
     addAll(ObjectType::ELEM, d.elems());
     elemAndNpcDataBack_ = true;
+    flights_.answered();
     Pathfinding::getInstance().receive302Callback();
 }
 
@@ -434,6 +435,7 @@ void SceneController::s10326(const msg::s10326& d) {
 
 void SceneController::s10329(const msg::s10329& d) {
     auto& way = Pathfinding::getInstance();
+    flights_.answered();
     if (d.code() == 0) return way.reset();
     if (!elemAndNpcDataBack_) return;
     way.flyEffect();

@@ -7,6 +7,7 @@
 #include "core/scene/EntityManager.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/TextField.h"
 #include "gui/GmCommands.h"
@@ -28,7 +29,7 @@ void showIds() {
 }
 
 void setJump(Node& panel) {
-    const auto number = [&](const char* field) { return std::strtod(panel.find<TextField>(field)->text().c_str(), nullptr); };
+    const auto number = [&](const char* field) { return std::strtod(control<TextField>(panel, field).text().c_str(), nullptr); };
     const int bid = static_cast<int>(number("JumpId"));
     const ElemRow::Jump jump{static_cast<int>(number("JumpAction")), number("JumpTime"), static_cast<float>(number("JumpHeight"))};
     Logger::info(fmt::format("跳跃点 {}: {}, {}, {}", bid, jump.action, jump.seconds, jump.height));
@@ -44,5 +45,5 @@ void jumpSet() {
     if (Node* former = GetMainScene()->child("_jumpSetPanel")) former->removeFromParent();
     Node* panel = GetMainScene()->add(Layout::build("GM.TiaoYue"), 999);
     panel->setPosition(0, 0);
-    panel->find("ButtonSet")->onTap([panel] { setJump(*panel); });
+    control(*panel, "ButtonSet").onTap([panel] { setJump(*panel); });
 }

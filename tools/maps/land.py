@@ -9,7 +9,7 @@ import pathlib
 
 ROOT = pathlib.Path(__file__).resolve().parents[2] / "res"
 
-BLOCKED = set("wkc")            # water, rock, clouds
+BLOCKED = set("wkcu")           # water, rock, clouds, darkness
 
 # How many cells a thing covers above its footprint, and how far to the sides.
 RISE = {"house": (2, 0), "hall": (4, 0), "pagoda": (8, 0), "tower": (5, 0), "wall": (1, 0), "pine": (3, 1), "willow": (3, 1), "peach": (2, 1),
@@ -121,7 +121,7 @@ class Land:
     # --- Things
     def put(self, kind, x, y, w=1, d=1, force=False):
         cells = self.box(x, y, w, d)
-        if not force and (len(cells) < w * d or any(c in self.used or self.ground[c[1]][c[0]] in "wkcbsd" for c in cells)):
+        if not force and (len(cells) < w * d or any(c in self.used or self.ground[c[1]][c[0]] in "wkcubsd" for c in cells)):
             return False
         self.things.append((kind, x, y, w, d))
         self.used |= cells

@@ -329,6 +329,27 @@ def lair(country, id, name, door):
     return Plan(id, name, country.image, BOSS, country.land, born=[(x, y)], elements=[(door, x, y)])
 
 
+def water_curtain_cave():
+    """Halls of stone in the dark behind the waterfall: the way in crosses the stream, and pools lie in the halls."""
+    land = Land(5400, 4200, "u", 10902)
+    door, lord, middle = (96, 12), (45, 100), (92, 66)
+    halls = [(96, 18, 17, 12), (*middle, 32, 21), (*lord, 26, 19), (140, 102, 25, 17), (34, 44, 20, 15), (148, 44, 19, 14)]
+    ways = [[middle, ((middle[0] + x) / 2 + 5, (middle[1] + y) / 2 - 5), (x, y)] for x, y, _, _ in halls]
+    for letter, wall in (("k", 5), ("a", 0)):
+        for (x, y, rx, ry), way in zip(halls, ways):
+            land.fill(letter, land.disc(x, y, rx + wall, ry + wall, 0.5) | land.way(way, 12 + 2 * wall))
+    land.fill("e", land.wild(12, 0.58, 1), "a")
+    stream = land.way([(58, 30), (76, 36), (96, 37), (118, 35), (136, 28)], 8)
+    land.fill("w", stream | land.disc(92, 84, 17, 7, 0.5) | land.disc(160, 100, 9, 6, 0.5) | land.disc(24, 50, 8, 6, 0.5))
+    land.fill("b", land.box(93, 26, 6, 24), "w")
+    for x, y, rx, ry in halls:
+        land.keep(land.disc(x, y, rx * 0.6, ry * 0.6))
+    land.put("arch", lord[0] - 4, lord[1] + 12, 8, 2, force=True)
+    every = {(x, y) for y in range(land.h) for x in range(land.w)}
+    land.scatter(["rock", "rock", "lantern"], every, 6)
+    return Plan(10902, "水帘洞", "shuiliandong", BOSS, land, born=[door], elements=[(10035, *door)])
+
+
 def ice_and_fire():
     """A frozen field where the fighters meet, and the camp before it where they wait."""
     field = Land(3345, 2005, "i", 41100)
@@ -369,7 +390,7 @@ def journey():
         wilds(20201, "东海之镜", "n", "wj", ["rock", "willow"], [(10023, west)], [(44, 102), (134, 106), (132, 30)]),
         wilds(20301, "遗迹山脊", "e", "ka", ["pillar", "rock", "dead"], [(10039, west)], [(48, 100), (132, 104), (134, 34)], landmark="arch"),
         lair(wuzhuang, 10602, "万寿山", 10029), lair(baoxiang, 10702, "碗子山", 10031),
-        lair(longgong, 10802, "龙宫深处", 10033), lair(huaguo, 10902, "水帘洞", 10035),
+        lair(longgong, 10802, "龙宫深处", 10033), water_curtain_cave(),
         lair(battlefield, 11002, "修罗场", 10037), lair(leiyin, 11102, "雷音寺", 10041),
         lair(difu, 11202, "黄泉岸", 10045),
     ]

@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "core/config/GameConfig.h"
+#include "core/pop/UIManager.h"
 #include "engine/node/Action.h"
 #include "engine/node/Stage.h"
 #include "engine/ui/Widgets.h"
@@ -12,6 +13,7 @@ namespace {
 
 constexpr size_t kMostWaiting = 30;        // of a flood the newest count
 constexpr int kMostShown = 4;
+constexpr float kRise = 20, kFoot = 14;    // of a new one to its place; below one at the lower edge
 constexpr double kBetween = .25, kStay = 1.5, kFade = .35;
 
 struct Toast {
@@ -96,9 +98,11 @@ private:
         for (const auto& older : shown) older->run(Act::ease(Act::moveBy(.18, {0, room}), Ease::Out));
         if (shown.size() >= kMostShown) shown.front()->removeFromParent();
         auto* line = add(std::move(made));
-        line->setPosition(std::round(size().width / 2), std::round(size().height * .8f) - 20);
+        // On the map above the role, over windows at the lower edge: below their tabs, texts and buttons.
+        const float place = UIManager::isMainUI() ? line->size().height / 2 + kFoot : std::round(size().height * .8f);
+        line->setPosition(std::round(size().width / 2), place - kRise);
         line->setOpacity(0);
-        line->run(Act::ease(Act::moveBy(.18, {0, 20}), Ease::Out));
+        line->run(Act::ease(Act::moveBy(.18, {0, kRise}), Ease::Out));
         line->run(Act::sequence(Act::fadeIn(.12), Act::delay(kStay), Act::together(Act::fadeOut(kFade), Act::moveBy(kFade, {0, 24})), Act::remove()));
     }
 

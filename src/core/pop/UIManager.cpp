@@ -46,6 +46,14 @@ void releaseUILayer() {
     std::erase_if(running, [](const Running& r) { return !r.window; });
 }
 
+Node* layer() { return GetMainUI() ? &GetMainUI()->getParentNode() : Stage::scene(); }           // that the windows lie on
+
+Node* addCentred(Node& parent, std::unique_ptr<Node> node, int z) {
+    Node* added = parent.add(std::move(node), z);
+    if (!added->binding()) added->bind({});
+    return added;
+}
+
 bool lasts(std::string_view module) {
     return std::ranges::any_of(kLasting, [&](int uiId) { return UIManager::moduleOf(uiId) == module; });
 }
@@ -162,11 +170,14 @@ void UIManager::mainUiVisible(bool visible) {
 }
 
 Node* UIManager::addTipLayer(std::unique_ptr<Node> node, int uiLevel) {
-    Node* parent = GetMainUI() ? &GetMainUI()->getParentNode() : Stage::scene();
-    if (!node || !parent) return nullptr;
-    Node* added = parent->add(std::move(node), uiLevel);
-    if (!added->binding()) added->bind({});
-    return added;
+    Node* parent = layer();
+    return node && parent ? addCentred(*parent, std::move(node), uiLevel) : nullptr;
+}
+
+Node* UIManager::addPanel(UIer& opener, std::unique_ptr<UIer> panel) {
+    Node* window = &opener;
+    while (window->parent() && window->parent() != layer()) window = window->parent();
+    return panel ? addCentred(*window, std::move(panel), GameConfig::UILevel::TIPS) : nullptr;
 }
 
 void UIManager::showChatUI(bool visible, int channel) {

@@ -34,6 +34,9 @@ public:
 
     // In the middle of the screen, above the windows; no dimmed background, not recorded.
     static Node* addTipLayer(std::unique_ptr<Node> node, int uiLevel = 300);
+    // A panel that belongs to the window of its opener, a page or another panel: it lies over that window and ends with it,
+    // and what opens later lies over both.
+    static Node* addPanel(UIer& opener, std::unique_ptr<UIer> panel);
 
     // Puts a blurred picture of the screen, as it is now, behind the node's children.
     static void bgBlurEffect(Node& parent);

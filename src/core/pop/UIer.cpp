@@ -74,16 +74,6 @@ void UIer::setControlOpen(std::string_view name, int uiId, const Args& args) {
     if (!isDefined(UIManager::moduleOf(uiId))) getControl(name).setVisible(false);
 }
 
-std::unique_ptr<Node> UIer::takeRow(std::string_view name) {
-    auto row = getControl(name).detach();
-    row->setVisible(true);
-    return row;
-}
-
-void UIer::reportMissing(std::string_view name) {
-    Logger::error("no control", name, "of the wanted type in", layoutKey_.empty() ? layerName_ : layoutKey_);
-}
-
 void UIer::removeUI(bool sound) {
     if (!isAlive()) return;
     if (sound) playCloseSound();

@@ -21,6 +21,7 @@
 #include "core/pop/Args.h"
 #include "core/system/Listening.h"
 #include "engine/node/Node.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/RichText.h"
 #include "engine/ui/TextField.h"
@@ -50,16 +51,20 @@ public:
     }
     // The same below one control: in a row that the window has cloned.
     template <class T = Node>
-    T& getControl(const Node& below, std::string_view name) {
-        if (T* found = below.find<T>(name)) return *found;
-        reportMissing(name);
-        return *lost_.make<T>();
+    T& getControl(Node& below, std::string_view name) {
+        return control<T>(below, name, layoutKey_.empty() ? layerName_ : layoutKey_);
     }
-    // The hidden row that a layout holds for its list: out of the layout, and visible, to be cloned.
-    std::unique_ptr<Node> takeRow(std::string_view name);
+    // The hidden row that a layout holds for its list: out of the layout, and visible, to be cloned. One that its window treats
+    // as a button is a takeRow<Button>.
+    template <class T = Node>
+    std::unique_ptr<Node> takeRow(std::string_view name) {
+        auto row = getControl<T>(name).detach();
+        row->setVisible(true);
+        return row;
+    }
 
     void setText(std::string_view label, std::string_view text) { getControl<Label>(label).setText(text); }
-    void setText(const Node& below, std::string_view label, std::string_view text) { getControl<Label>(below, label).setText(text); }
+    void setText(Node& below, std::string_view label, std::string_view text) { getControl<Label>(below, label).setText(text); }
 
     // What a tap on a control does: a member function that takes nothing or the tapped control, or any callable.
     template <class Self>
@@ -102,12 +107,10 @@ public:
     void setLayerType(Kind kind) { layerType_ = kind; }
 
 private:
-    void reportMissing(std::string_view name);
     std::string layerName_, layoutKey_;
     Kind layerType_ = LT_NONE;
     Node* layout_ = nullptr;
     Weak<UIer> host_;
-    Node lost_;
 };
 
 namespace detail {

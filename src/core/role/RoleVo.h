@@ -28,6 +28,7 @@ namespace msg { class s10201; class s10202; class s10203; class s10208; }
 
 struct RoleBaseVo {
     void readData(const msg::s10201& d);                     // all but msrv_id
+    static int levelOf(const msg::s10201& d);                // one that may be counted up to
     int64_t rid = 0, exp_max = 0, exp_total_nextlev = 0;
     std::string srv_id, msrv_id, name = "xx";                // msrv_id: the group of merged servers
     std::string objId;                                       // "srv_id,rid", or the rid alone on a single server

@@ -37,6 +37,7 @@ std::optional<Cell> portalTo(int mapId, int nextMap) {
 Pathfinding::Pathfinding() : routes_(GetConfig("mapLink")) {}
 
 void Pathfinding::start(Goal goal) {
+    if (goal.isTaskFly && SceneController::getInstance().isFlying()) return;         // a second tap
     stop();
     if (auto* quests = QuestService::get()) quests->removeCheckAttackTimer();        // of the way before
     if (!goal.mapId) goal.mapId = SceneController::getInstance().sceneBid;
@@ -144,11 +145,13 @@ void Pathfinding::watch() {
 void Pathfinding::showEffect(bool shown) { EventManager::dispatch(EVENT_MAINUI_EFFECT_MANAGE, {GameConfig::MainUiEffectOrder::FindWay, shown}); }
 
 void Pathfinding::flyShoes(int x, int y, int mapId, int kind, std::function<void()> callback) {
+    if (SceneController::getInstance().isFlying()) return;
     stop();
     fly({x, y}, mapId, kind == Travel, std::move(callback));
 }
 
 void Pathfinding::fly(Cell cell, int mapId, bool isFree, std::function<void()> callback) {
+    if (SceneController::getInstance().isFlying()) return;            // watch() comes back to it
     flight_ = {mapId, std::move(callback)};
     SceneController::getInstance().c10329(cell, mapId, isFree);
 }

@@ -10,6 +10,7 @@
 
 #include <google/protobuf/message.h>
 
+#include "core/system/TimerTool.h"
 #include "engine/base/Logger.h"
 
 namespace {
@@ -23,6 +24,7 @@ struct Handler {
     bool once;
     const std::type_info* taken;
     bool removed = false;
+    bool waits = false;                   // for its step, when an event takes several
     bool gone() const { return removed || life.over(); }
 };
 
@@ -51,6 +53,25 @@ std::string typeName(const std::type_info* type) {
     if (!type) return "nothing";
     const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type->name(), nullptr, nullptr, nullptr), &std::free);
     return name ? name.get() : type->name();
+}
+
+void tell(Handler& h, int key, const void* data, const std::type_info* brought) {
+    if (h.gone()) return;
+    if (h.taken && (!brought || *h.taken != *brought)) return Logger::error(eventName(key), "brings", typeName(brought), "to a handler of", typeName(h.taken));
+    if (h.once) h.removed = true;
+    h.call(data);
+}
+
+void tellNext(Owner& owner, int key) {
+    Handlers& all = handlers[key];
+    const auto next = std::ranges::find_if(all.list, [](const Handler& h) { return h.waits && !h.gone(); });
+    if (next == all.list.end()) return;
+    const Life life = owner.life();
+    next->waits = false;
+    ++all.running;
+    tell(*next, key, nullptr, nullptr);
+    --all.running;
+    if (!life.over()) TimerTool::addDelay(owner, 0, [&owner, key] { tellNext(owner, key); });
 }
 
 }  // namespace
@@ -88,15 +109,15 @@ void EventManager::run(int key, const void* data, const std::type_info* brought)
     const size_t count = all.list.size();
     for (size_t i = 0; i < count; ++i) {
         Handler& h = all.list[i];
-        if (!h.gone() && h.taken && (!brought || *h.taken != *brought)) {
-            Logger::error(eventName(key), "brings", typeName(brought), "to a handler of", typeName(h.taken));
-        } else if (!h.gone()) {
-            if (h.once) h.removed = true;
-            h.call(data);
-        }
+        tell(h, key, data, brought);
         leftovers |= h.gone();
     }
     if (--all.running == 0 && leftovers) std::erase_if(all.list, [](const Handler& h) { return h.gone(); });
+}
+
+void EventManager::dispatchInSteps(Owner& owner, Event<void> event) {
+    for (Handler& h : handlers[event.id].list) h.waits = true;
+    tellNext(owner, event.id);
 }
 
 void EventManager::deliver(int number, const google::protobuf::Message& message) {

@@ -48,6 +48,8 @@ public:
     static void dispatch(Event<void> event, const Data& data) { run(event.id, &data, &typeid(Data)); }
     template <class Data>
     static void dispatch(Event<Data> event, const std::type_identity_t<Data>& data) { run(event.id, &data); }
+    // The same, but one handler a step: for an event that makes every feature work. The owner's end stops it.
+    static void dispatchInSteps(Owner& owner, Event<void> event);
     template <class Data>
     static void remove(Event<Data> event, const Owner& owner) { removeHandler(event.id, owner); }
 

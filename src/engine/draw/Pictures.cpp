@@ -18,35 +18,48 @@ constexpr int kPage = 2048;          // side of an atlas page
 constexpr int kLargest = 640;        // what is longer gets a texture of its own
 constexpr int kReadable = 8192;      // a file's picture with a longer side is refused
 
-// One shared texture, filled in rows of about the same height. When nothing of a row, or of all, is held any more,
-// it starts anew.
+// One shared texture, filled in rows of about the same height. What a picture leaves is free at once.
 struct Page {
-    SDL_Texture* texture = nullptr;
-    struct Row { int y, height, x, held; };
-    std::vector<Row> rows;
-    int top = 0;
-    int held = 0;
+    struct Gap { int x, width; };
+    struct Row {
+        int y, height;
+        std::vector<Gap> gaps{{0, kPage}};                   // from left to right
+        bool isEmpty() const { return !gaps.empty() && gaps[0].width == kPage; }
+    };
+    SDL_Texture* texture;
+    std::vector<Row> rows{{0, kPage}};                       // from top to bottom, the whole page
 
-    // The row's index, or -1 when there is no room.
-    int place(int w, int h, int& x, int& y) {
-        if (!held) rows.clear(), top = 0;
-        Row* best = nullptr;
-        for (Row& row : rows) {
-            if (!row.held) row.x = 0;
-            if (row.height >= h && row.height <= h * 3 / 2 + 4 && row.x + w <= kPage && (!best || row.height < best->height)) best = &row;
+    // Nothing when there is no room. A row in use is better than a part of an empty one.
+    std::optional<SDL_Point> place(int w, int h) {
+        const auto fits = [w](const Gap& gap) { return gap.width >= w; };
+        const auto cost = [](const Row& row) { return row.height + (row.isEmpty() ? kPage : 0); };
+        auto best = rows.end();
+        for (auto row = rows.begin(); row != rows.end(); ++row)
+            if (row->height >= h && (row->isEmpty() || row->height <= h * 3 / 2 + 4) && (best == rows.end() || cost(*row) < cost(*best)) && std::ranges::any_of(row->gaps, fits)) best = row;
+        if (best == rows.end()) return {};
+        if (best->isEmpty() && best->height > h) {
+            best = rows.insert(best, Row{best->y, h});
+            best[1].y += h;
+            best[1].height -= h;
         }
-        if (!best) {
-            if (top + h > kPage) return -1;
-            rows.push_back({top, h, 0, 0});
-            top += h;
-            best = &rows.back();
-        }
-        x = best->x;
-        y = best->y;
-        best->x += w;
-        ++best->held;
-        ++held;
-        return static_cast<int>(best - rows.data());
+        const auto gap = std::ranges::find_if(best->gaps, fits);
+        const SDL_Point at{gap->x, best->y};
+        gap->x += w;
+        gap->width -= w;
+        if (!gap->width) best->gaps.erase(gap);
+        return at;
+    }
+
+    void leave(SDL_Point at, int w) {
+        const auto row = std::ranges::find(rows, at.y, &Row::y);
+        const auto next = std::ranges::find_if(row->gaps, [at](const Gap& gap) { return gap.x > at.x; });
+        join(row->gaps, row->gaps.insert(next, {at.x, w}), &Gap::width, [](const Gap& a, const Gap& b) { return a.x + a.width == b.x; });
+        if (row->isEmpty()) join(rows, row, &Row::height, [](const Row& a, const Row& b) { return a.isEmpty() && b.isEmpty(); });
+    }
+    template <class Part>
+    static void join(std::vector<Part>& parts, typename std::vector<Part>::iterator at, int Part::*length, auto belong) {
+        if (at + 1 != parts.end() && belong(*at, at[1])) (*at).*length += at[1].*length, parts.erase(at + 1);
+        if (at != parts.begin() && belong(at[-1], *at)) at[-1].*length += (*at).*length, parts.erase(at);
     }
 };
 
@@ -229,29 +242,23 @@ PictureRef Pictures::add(const Bitmap& bitmap) {
         return picture;
     }
 
-    int x = 0, y = 0, row = -1;
     std::shared_ptr<Page> page;
-    for (auto& candidate : pages)
-        if ((row = candidate->place(w + 2, h + 2, x, y)) >= 0) {
-            page = candidate;
-            break;
-        }
-    if (!page) {
-        page = std::make_shared<Page>();
-        page->texture = makeTexture(kPage, kPage);
-        row = page->place(w + 2, h + 2, x, y);
-        pages.push_back(page);
+    std::optional<SDL_Point> at;
+    for (size_t i = 0; !at; ++i) {
+        if (i == pages.size()) pages.push_back(std::make_shared<Page>(makeTexture(kPage, kPage)));
+        page = pages[i];
+        at = page->place(w + 2, h + 2);
     }
     // A border that repeats the edge keeps neighbours out when the picture is scaled.
     Bitmap bordered(w + 2, h + 2);
     for (int j = 0; j < h + 2; ++j)
         for (int i = 0; i < w + 2; ++i) bordered.at(i, j) = bitmap.at(std::clamp(i - 1, 0, w - 1), std::clamp(j - 1, 0, h - 1));
-    const SDL_Rect area{x, y, w + 2, h + 2};
+    const SDL_Rect area{at->x, at->y, w + 2, h + 2};
     if (page->texture) SDL_UpdateTexture(page->texture, &area, bordered.pixels.data(), (w + 2) * 4);
 
     picture->texture = page->texture;
-    picture->uv = {(x + 1) / float(kPage), (y + 1) / float(kPage), w / float(kPage), h / float(kPage)};
-    picture->place = std::shared_ptr<void>(nullptr, [page, row](void*) { --page->held, --page->rows[row].held; });
+    picture->uv = {(at->x + 1) / float(kPage), (at->y + 1) / float(kPage), w / float(kPage), h / float(kPage)};
+    picture->place = std::shared_ptr<void>(nullptr, [page, at = *at, w](void*) { page->leave(at, w + 2); });
     return picture;
 }
 

@@ -5,7 +5,11 @@
 #include <fstream>
 
 #include <SDL_filesystem.h>
+#include <fcntl.h>
 #include <openssl/evp.h>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include "engine/base/Logger.h"
 
@@ -168,6 +172,20 @@ bool Files::isInside(std::string_view path) {
         start = end + 1;
     }
     return true;
+}
+
+MappedFile::MappedFile(const std::string& file) {
+    const int opened = ::open(file.c_str(), O_RDONLY | O_CLOEXEC);
+    if (opened < 0) return;
+    struct stat about{};
+    if (fstat(opened, &about) == 0 && about.st_size > 0)
+        if (void* at = mmap(nullptr, static_cast<size_t>(about.st_size), PROT_READ, MAP_PRIVATE, opened, 0); at != MAP_FAILED)
+            bytes_ = {static_cast<const char*>(at), static_cast<size_t>(about.st_size)};
+    ::close(opened);
+}
+
+MappedFile::~MappedFile() {
+    if (!bytes_.empty()) munmap(const_cast<char*>(bytes_.data()), bytes_.size());
 }
 
 std::string md5Text(std::string_view bytes) {

@@ -36,6 +36,18 @@ public:
     static bool isInside(std::string_view path);
 };
 
+// A whole file as memory: the system reads what is used of it.
+class MappedFile {
+public:
+    explicit MappedFile(const std::string& file);
+    ~MappedFile();
+    MappedFile(const MappedFile&) = delete;
+    std::string_view bytes() const { return bytes_; }            // none when it can't be read
+
+private:
+    std::string_view bytes_;
+};
+
 // MD5 of some bytes as 32 lower-case hexadecimal digits.
 std::string md5Text(std::string_view bytes);
 

@@ -342,11 +342,13 @@ void Node::visit(Canvas& canvas, const Transform& parent, const Tint& tint, bool
     draw(canvas, own);
     if (i < children_.size()) {
         if (clips_) {
-            const Vec2 a = world_({0, 0}), b = world_({size_.width, size_.height});
+            const Rect shown = clip();
+            const float right = shown.x + shown.width, top = shown.y + shown.height;
+            const Vec2 a = world_({shown.x, shown.y}), b = world_({right, top});
             if (world_.b == 0 && world_.c == 0)
                 canvas.pushClip(Rect{std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)});
             else
-                canvas.pushClip({a, world_({size_.width, 0}), b, world_({0, size_.height})}, false);
+                canvas.pushClip({a, world_({right, shown.y}), b, world_({shown.x, top})}, false);
             ++clips;
         }
         for (; i < children_.size(); ++i) {

@@ -185,6 +185,7 @@ protected:
     virtual void sizeChanged() {}
     virtual void childChanged() {}                         // a child came or went, hid, showed or changed its size
     virtual void prepare() {}                              // before each frame that shows the node: late layouts
+    virtual Rect clip() const { return {0, 0, size_.width, size_.height}; }          // what a clipping node shows of its children
     virtual void entered() {}                              // on the stage
     virtual void left() {}                                 // off it
     virtual void tapped() {}                               // before the tap handler

@@ -10,9 +10,11 @@
 
 // One font file. SDL keeps it at one size and outline at a time.
 struct Font::Face {
+    std::unique_ptr<MappedFile> file;             // each new character is read from it
     TTF_Font* font;
     int pixels = 0, outline = 0;
 
+    ~Face() { TTF_CloseFont(font); }
     void set(int newPixels, int newOutline) {
         if (pixels != newPixels) TTF_SetFontSize(font, pixels = newPixels);
         if (outline != newOutline) TTF_SetFontOutline(font, outline = newOutline);
@@ -137,8 +139,7 @@ struct FontStore {
     float scale = 0;
 
     ~FontStore() {
-        for (auto& [file, face] : faces)
-            if (face) TTF_CloseFont(face->font);
+        faces.clear();
         if (TTF_WasInit()) TTF_Quit();
     }
 
@@ -147,10 +148,12 @@ struct FontStore {
         auto [at, isNew] = faces.try_emplace(file);
         if (!isNew) return at->second.get();
         if (!TTF_WasInit() && TTF_Init() != 0) return Logger::error("No font system:", TTF_GetError()), nullptr;
-        TTF_Font* font = TTF_OpenFontIndex(file.path.c_str(), 22, file.index);
+        auto mapped = std::make_unique<MappedFile>(file.path);
+        const std::string_view bytes = mapped->bytes();
+        TTF_Font* font = TTF_OpenFontIndexRW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1, 22, file.index);
         if (!font) return Logger::error("Unreadable font:", file.path, TTF_GetError()), nullptr;
         TTF_SetFontHinting(font, TTF_HINTING_LIGHT);
-        at->second = std::make_unique<Font::Face>(Font::Face{font});
+        at->second = std::make_unique<Font::Face>(std::move(mapped), font);
         return at->second.get();
     }
 

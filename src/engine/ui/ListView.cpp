@@ -12,6 +12,7 @@ constexpr float kFriction = 3;            // a flying list loses all but a twent
 constexpr float kSpring = 14;             // pulls it back from beyond its ends
 constexpr float kStill = 12;              // slower than this it stands
 constexpr float kAtEnd = 0.5f;            // the spring alone never quite gets it there
+constexpr float kOverhang = 8;             // of a red dot or the like, beyond its item
 constexpr float kTurns = 0.2f;            // of a page: a longer drag turns it
 constexpr double kStep = 1 / 60.0;
 
@@ -259,6 +260,17 @@ void ListView::moveTo(Vec2 offset) {
 void ListView::prepare() {
     arrange();
     showVisible();
+}
+
+// What stands out of the items at the list's edges shows, too, but nothing of those that are scrolled away.
+Rect ListView::clip() const {
+    if (direction_ == Direction::Both || !content_) return Node::clip();
+    const bool across = direction_ == Direction::Horizontal;
+    const Size inner = content_->size();
+    const auto room = [](bool isFree) { return isFree ? kOverhang : 0.0f; };
+    const float left = room(!across || offset_.x <= 0), right = room(!across || offset_.x >= inner.width - size().width);
+    const float top = room(across || offset_.y <= 0), bottom = room(across || offset_.y >= inner.height - size().height);
+    return {-left, -bottom, size().width + left + right, size().height + top + bottom};
 }
 
 // Only the items in view are drawn.

@@ -97,6 +97,7 @@ protected:
     void cloned() override;
     void copyList(const ListView& from);
     void prepare() override;
+    Rect clip() const override;
     void touched(const Touch& touch) override;
     bool takesOver(const Touch& touch) override;
     void step(double elapsed) override;

@@ -3,10 +3,12 @@
 #include "controls/CountPicker.h"
 #include "controls/ItemIcon.h"
 #include "controls/Price.h"
+#include "bag.pb.h"
 #include "core/config/BagConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/message/Message.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
 #include "core/system/EventManager.h"
 #include "ctrl/RoleBagController.h"
@@ -26,6 +28,7 @@ public:
         on(EVENT_ROLE_BAG_CHANGE, &BagExpand::showPrices);
         on(EVENT_ROLE_ASSETS_CHANGE, &BagExpand::showPrices);
         on(EVENT_BAG_NETWORK_UPDATE, &BagExpand::follow);
+        on([this](const msg::s10517&) { ask_.answered(); });
         count_.setRange(1, BagConfig::kCells - volume_);
         count_.setValue(args.get<int>() - volume_);
         showPrices();
@@ -47,7 +50,7 @@ private:
 
     void confirm() {
         if (RoleController::getInstance().roleAssetsVo.gold < gold()) return Message::showMsg("元宝不足");
-        RoleBagController::getInstance().c10517(code_, count_.value());
+        ask_([this] { RoleBagController::getInstance().c10517(code_, count_.value()); });
     }
 
     void follow() {
@@ -56,6 +59,7 @@ private:
 
     const std::string code_;
     const int volume_ = volume(), item_ = BagConfig::getExpandItem();
+    const AskOnce ask_{*this};
     CountPicker count_{getControl("Picker"), [this] { showPrices(); }};
 };
 

@@ -32,7 +32,7 @@ public:
         showAddition("Button_QiangHua", 1);
         showAddition("Button_XingJi", 2);
         setControlOpen("ButtonVip", kRecharge, Args(Tag{4}));
-        for (int ring : {EquipPos::Ring1, EquipPos::Ring2}) opens(getControl(*slots_.at(ring), "Button_Zhuan"), kEquipDraw);
+        for (int ring : {EquipPos::Ring1, EquipPos::Ring2}) opens(getControl(slotOf(ring), "Button_Zhuan"), kEquipDraw);
         opens(getControl(getControl("YuanBaoDi"), "Button_jia"), kRecharge);
         for (const auto& [bar, code] : {std::pair("JinBiDi", 5), {"BangYuanBaoDi", 3}})
             setControlTouch(getControl(getControl(bar), "Button_jia"), [bid = GameConfig::MoneyCodeMap(code).itemBid] { ItemTips{.bid = bid, .uiId = kUi}.show(); });
@@ -55,6 +55,10 @@ public:
     }
 
 private:
+    Node& slotOf(int pos) {
+        const auto slot = slots_.find(pos);
+        return slot == slots_.end() ? getControl(fmt::format("Image_DaoJu{}", pos)) : *slot->second;
+    }
     // One of several buttons of that name; hidden while the game has no such window.
     void opens(Node& button, int uiId) {
         button.setVisible(isDefined(UIManager::moduleOf(uiId)));
@@ -80,13 +84,13 @@ private:
             if (item) ItemIcon::in(*slot, *item).setItemTipEx(kUi, *item, {}, {.isWearEquip = true});
         }
         if (const WornFairy fairy = Hooks::wornFairy(); fairy.id > 0)
-            ItemIcon::in(*slots_.at(EquipPos::Fairy), GetConfig("fairy")["data"][fairy.id]["itemBid"].toInt()).setItemTipEx(kUi, BagItem{.expire_ts = fairy.expire_ts});
-        if (Hooks::isActHeartLock()) ItemIcon::in(*slots_.at(EquipPos::HeartLock), kHeartLock).setItemTipEx(kHeartLockTips);
+            ItemIcon::in(slotOf(EquipPos::Fairy), GetConfig("fairy")["data"][fairy.id]["itemBid"].toInt()).setItemTipEx(kUi, BagItem{.expire_ts = fairy.expire_ts});
+        if (Hooks::isActHeartLock()) ItemIcon::in(slotOf(EquipPos::HeartLock), kHeartLock).setItemTipEx(kHeartLockTips);
     }
 
     void showAddition(const char* button, int kind) {
         getControl(button).setVisible(isDefined(kAdditionTips));
-        setControlTouch(button, [kind] { UIManager::addTipLayer(create(kAdditionTips, Args(kind))); });
+        setControlTouch(button, [this, kind] { UIManager::addPanel(*this, create(kAdditionTips, Args(kind))); });
     }
 
     void onSellAll() {

@@ -48,7 +48,7 @@ BossPage::BossPage(std::string_view layout, const Args& args) : BossPage(layout,
 }
 
 BossPage::BossPage(std::string_view layout, const Args& args, BossStates* states)
-    : UIer(layout), states_(states), monBid_(args.get<int>()), list_(getControl<ListView>(getControl("Panel_boss"), "ListView")), row_(takeRow("Item")), floor_(takeRow("Button_ceng")) {
+    : UIer(layout), states_(states), monBid_(args.get<int>()), list_(getControl<ListView>(getControl("Panel_boss"), "ListView")), row_(takeRow<Button>("Item")), floor_(takeRow<Button>("Button_ceng")) {
     setControlTouch("Button_bossxinxi", [this] { showFace("Panel_bossshuxing"); });
     setControlTouch("Button_bossdiaoluo", [this] { showFace("Panel_diaoluo"); });
     setControlTouch("Button_qianwang", [this] { if (chosen()) go(*chosen()); });

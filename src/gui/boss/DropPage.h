@@ -14,7 +14,7 @@
 
 class DropPage : public UIer {
 protected:
-    explicit DropPage(const DropRecords& drops) : UIer("DaBaoXiTong.DiaoLuoJiLu"), drops_(drops), row_(takeRow("Image_diaoluo")) {
+    explicit DropPage(const DropRecords& drops) : UIer("DaBaoXiTong.DiaoLuoJiLu"), drops_(drops), row_(takeRow<Image>("Image_diaoluo")) {
         on([this](const msg::s10344&) { show(); });          // more was found
         show();
     }

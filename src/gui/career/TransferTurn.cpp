@@ -42,7 +42,7 @@ public:
     TransferFour() : TransferTurn(TransferController::kMeridianTurn) {
         chart_ = getControl("Panel_Zuo").add(Layout::build("ZhuanZhiXiTong.JingMai"));
         for (int id = 1; Node* point = pointOf(id); ++id) {
-            setControlTouch(*point, [id] { UIManager::addTipLayer(UIer::create("career.MeridianTips", Args(id))); });
+            setControlTouch(*point, [this, id] { UIManager::addPanel(*this, create("career.MeridianTips", Args(id))); });
             if (Node* before = pointOf(id - 1)) ways_.push_back(way(*before, *point));
         }
         const Refresh refresh(*this, [this] { show(); });
@@ -52,7 +52,7 @@ public:
     }
 
 private:
-    Node* pointOf(int id) const { return chart_->find(fmt::format("Button_JingMai{}", id)); }
+    Button* pointOf(int id) const { return chart_->find<Button>(fmt::format("Button_JingMai{}", id)); }
 
     Image* way(const Node& from, const Node& to) {
         const auto middle = [](const Node& node) { return Vec2{node.box().x + node.size().width / 2, node.box().y + node.size().height / 2}; };
@@ -66,9 +66,9 @@ private:
     void show() {
         const TransferController& transfer = TransferController::getInstance();
         const int next = transfer.getCurActMeridianId();
-        for (int id = 1; Node* point = pointOf(id); ++id) {
+        for (int id = 1; Button* point = pointOf(id); ++id) {
             const bool isActive = transfer.meridianIds.contains(id);
-            static_cast<Button*>(point)->setGrey(!isActive);
+            point->setGrey(!isActive);
             getControl<Label>(*point, "Text_Name").setTextColor(isActive ? GameConfig::YEYYLOW : GameConfig::WHITE);
             GM::updateRedPoint(point, id == next && transfer.meridianRed);
             if (id > 1) ways_[static_cast<size_t>(id) - 2]->setGrey(!isActive);

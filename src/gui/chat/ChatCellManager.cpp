@@ -19,6 +19,7 @@
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 #include "engine/node/Stage.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Layout.h"
 #include "gui/PlayerMenu.h"
 
@@ -53,11 +54,11 @@ std::unique_ptr<Node> emotionOf(const ChatParts& msg) {
 // The marks of a voice: one turns while it is fetched, the speaker pulses while it plays, and the dot goes once it was heard.
 class VoiceMarks final : public Node {
 public:
-    VoiceMarks(ChatRecordRef info, bool isOwn, Node& bubble, const Node& panel)
-        : info_(std::move(info)), isOwn_(isOwn), speaker_(panel.find("ImageLogo")), unheard_(panel.find("ImageRed")), fetching_(bubble.make<Image>("UIImages/guildbule.png")) {
-        fetching_->setName("voiceDownload");
-        fetching_->setSize(26, 30);
-        fetching_->bind(isOwn ? Binding{.left = -32} : Binding{.right = -32});
+    VoiceMarks(ChatRecordRef info, bool isOwn, Node& bubble, Node& panel)
+        : info_(std::move(info)), isOwn_(isOwn), speaker_(control(panel, "ImageLogo")), unheard_(control(panel, "ImageRed")), fetching_(*bubble.make<Image>("UIImages/guildbule.png")) {
+        fetching_.setName("voiceDownload");
+        fetching_.setSize(26, 30);
+        fetching_.bind(isOwn ? Binding{.left = -32} : Binding{.right = -32});
         setStepping(true);
         step(0);
     }
@@ -68,16 +69,16 @@ protected:
         const std::string& voice = info_->protoData.voice();
         const bool plays = chat.curPlayingVoiceTag == voice;
         time_ = plays ? time_ + elapsed : 0;
-        fetching_->setVisible(chat.fetchedVoice == voice);
-        fetching_->setRotation(fetching_->rotation() + static_cast<float>(elapsed) * 360);
-        speaker_->setScale(static_cast<float>(.75 + .25 * std::cos(2 * std::numbers::pi * time_)));
-        unheard_->setVisible(!isOwn_ && !info_->isReadVoice);
+        fetching_.setVisible(chat.fetchedVoice == voice);
+        fetching_.setRotation(fetching_.rotation() + static_cast<float>(elapsed) * 360);
+        speaker_.setScale(static_cast<float>(.75 + .25 * std::cos(2 * std::numbers::pi * time_)));
+        unheard_.setVisible(!isOwn_ && !info_->isReadVoice);
     }
 
 private:
     const ChatRecordRef info_;
     const bool isOwn_;
-    Node *speaker_, *unheard_, *fetching_;
+    Node &speaker_, &unheard_, &fetching_;
     double time_ = 0;                                        // that it has played
 };
 
@@ -96,6 +97,8 @@ ChatCellManager::ChatCellManager() : templates_(Layout::build("LiaoTianXiTong.Li
     });
 }
 
+std::unique_ptr<Node> ChatCellManager::take(const char* name) const { return control(*templates_, name).clone(); }
+
 std::unique_ptr<Node> ChatCellManager::createChatCell(const ChatRecordRef& info, float cellWidth) {
     const msg::ChatSaid& said = info->protoData;
     if (info->isAddFriendMsg) return createNoteCell(::fill(Language::get("chat", 36), said.name()));
@@ -109,9 +112,9 @@ std::unique_ptr<Node> ChatCellManager::createTimeCell(int64_t time, bool showDay
 
 std::unique_ptr<Node> ChatCellManager::createNoteCell(const std::string& text) const {
     auto cell = take("ImageTime");
-    auto* label = cell->find<Label>("TextTime");
-    label->setText(text);
-    cell->setWidth(std::max(cell->size().width, label->size().width + 12));
+    auto& label = control<Label>(*cell, "TextTime");
+    label.setText(text);
+    cell->setWidth(std::max(cell->size().width, label.size().width + 12));
     return cell;
 }
 
@@ -119,13 +122,13 @@ std::unique_ptr<Node> ChatCellManager::createSystemCell(const ChatRecord& info, 
     if (info.channel == ChatChannel::team) {
         if (const std::string notice = noticeOf(info.msg); notice != info.msg) {
             auto cell = take("PanelDuiWuTiShi");
-            cell->find<Label>("TextTiShi")->setText(notice);
+            control<Label>(*cell, "TextTiShi").setText(notice);
             return cell;
         }
     }
     auto cell = take("PanelSystem");
     if (cellWidth) cell->setWidth(cellWidth);
-    cell->find<Image>("Channel")->setPicture("UIImages/" + ChannelIcon(info.channel) + ".png");
+    control<Image>(*cell, "Channel").setPicture("UIImages/" + ChannelIcon(info.channel) + ".png");
     auto* text = cell->add(textOf(info, 0, kSystemWidest));
     text->bind({.left = 56, .top = 5});
     cell->setHeight(std::max(34.0f, text->size().height + 15));
@@ -165,7 +168,7 @@ std::unique_ptr<Node> ChatCellManager::createPlayerCell(const ChatRecordRef& inf
     if (cellWidth) cell->setWidth(cellWidth);
     showHead(*cell, *info, isOwn);
     showName(*cell, *info, speaker);
-    Node& bubble = *cell->find("Bubble");
+    Node& bubble = control(*cell, "Bubble");
     if (info->protoData.time() > 0) fillVoice(bubble, info, speaker, isOwn);
     else fillBubble(bubble, *info, speaker, isOwn);
     const auto* pack = ChatLinks::find(msg, ChatEvent::factionRedPack);
@@ -178,14 +181,14 @@ std::unique_ptr<Node> ChatCellManager::createPlayerCell(const ChatRecordRef& inf
 
 void ChatCellManager::showHead(Node& cell, const ChatRecord& info, bool isOwn) const {
     const msg::ChatSaid& said = info.protoData;
-    auto* head = cell.find<Image>("HeadIcon");
-    ResPathManager::getRoleHead({.career = said.career(), .face_id = said.face_id(), .rid = said.rid(), .srv_id = said.srv_id(), .imageHead = head});
+    auto& head = control<Image>(cell, "HeadIcon");
+    ResPathManager::getRoleHead({.career = said.career(), .face_id = said.face_id(), .rid = said.rid(), .srv_id = said.srv_id(), .imageHead = &head});
     GM::showRoleLevImg(said.lev(), cell.find<Label>("Text_dengji"), cell.find<Image>("Image_dengji_bg"));
     if (isOwn) return;
     const OtherPlayer player{.rid = said.rid(), .srv_id = said.srv_id(), .name = said.name(), .lev = said.lev(), .career = said.career(), .team_id = ChatController::argOf(said, 4)};
-    head->onTap([head, player, isFar = !speakerOf(info, false).msrvId.empty()] {
+    head.onTap([&head, player, isFar = !speakerOf(info, false).msrvId.empty()] {
         if (isFar) Message::showMsg(Language::get("worldServer", 10));
-        else PlayerMenu::show(player, {head->toScreen({head->size().width + 20, 0}).x, Stage::size().height * .75f});
+        else PlayerMenu::show(player, {head.toScreen({head.size().width + 20, 0}).x, Stage::size().height * .75f});
     });
 }
 
@@ -194,16 +197,16 @@ void ChatCellManager::showName(Node& cell, const ChatRecord& info, const Speaker
     const std::string position = FactionJobName(speaker.position);
     if (info.channel == ChatChannel::faction && speaker.position != kApprentice && !position.empty()) name += "【" + position + "】";
     if (!speaker.msrvId.empty()) name = "S" + splitText(speaker.msrvId, '_').back() + "、" + name;
-    cell.find<Label>("TextName")->setText(name);
-    auto* vip = cell.find<Image>("vip");
-    vip->setVisible(speaker.vip > 0);
-    if (speaker.vip > 0) vip->setPicture(ResPathManager::getVipIcon(speaker.vip));
+    control<Label>(cell, "TextName").setText(name);
+    auto& vip = control<Image>(cell, "vip");
+    vip.setVisible(speaker.vip > 0);
+    if (speaker.vip > 0) vip.setPicture(ResPathManager::getVipIcon(speaker.vip));
 }
 
 void ChatCellManager::fillBubble(Node& bubble, const ChatRecord& info, const Speaker& speaker, bool isOwn) const {
     const ChatParts& msg = info.protoData.msg();
     if (auto face = emotionOf(msg)) {                        // stands alone
-        bubble.find("Ground")->setVisible(false);
+        control(bubble, "Ground").setVisible(false);
         bubble.setSize(face->size());
         bubble.add(std::move(face))->bind({});
         return;
@@ -231,9 +234,9 @@ void ChatCellManager::fillVoice(Node& bubble, const ChatRecordRef& info, const S
     constexpr int kMostShown = 10;
     auto* panel = bubble.add(take(isOwn ? "PanelVoiceMe" : "PanelVoiceOther"), 99);
     panel->setName("panelVoice");
-    auto* length = panel->find<Label>("TextTime");
-    length->setText(fmt::format("{}秒", std::min(info->protoData.time(), kMostShown)));
-    if (const std::string color = ChatController::bubbleTextColor(speaker.bubble); !color.empty()) length->setTextColor(Color::hex(color));
+    auto& length = control<Label>(*panel, "TextTime");
+    length.setText(fmt::format("{}秒", std::min(info->protoData.time(), kMostShown)));
+    if (const std::string color = ChatController::bubbleTextColor(speaker.bubble); !color.empty()) length.setTextColor(Color::hex(color));
     auto* text = bubble.add(textOf(*info, speaker.bubble, kVoiceWidest), 1);
     text->setName("voiceText");
     text->onLink(nullptr);
@@ -245,9 +248,9 @@ void ChatCellManager::fillVoice(Node& bubble, const ChatRecordRef& info, const S
 }
 
 void ChatCellManager::showRedPack(Node& bubble, const msg::ChatPart& pack, const msg::ChatSaid& said) const {
-    auto* ground = bubble.find<Image>("Ground");
-    ground->setPicture("UIImages/haoyou_liaotianqipao_cheng.png", true);
-    ground->setInsets(kRedPackBorders);
+    auto& ground = control<Image>(bubble, "Ground");
+    ground.setPicture("UIImages/haoyou_liaotianqipao_cheng.png", true);
+    ground.setInsets(kRedPackBorders);
     auto* icon = bubble.make<Image>("UIImages/common_icon_hongbao.png", kRedPackIcon);
     icon->bind({.left = 22});
     if (Node* text = bubble.child("content")) {
@@ -268,19 +271,19 @@ void ChatCellManager::dress(Node& cell, const Speaker& speaker, bool isRedPack, 
         decoration->setPosition((isRight ? node.size().width : 0) + x, (isTop ? node.size().height : 0) + y);
         decoration->setFlipped(!isOwn);
     };
-    Node& bubble = *cell.find("Bubble");
-    if (!isRedPack && bubble.find("Ground")->isVisible())
+    Node& bubble = control(cell, "Bubble");
+    if (!isRedPack && control(bubble, "Ground").isVisible())
         for (const Value& image : RoleFashionConfig::getOtherFashionImgs(speaker.bubble).items()) {
             if (image["sub_id"].toInt()) {
                 decorate(bubble, image, 1);
                 continue;
             }
-            bubble.find<Image>("Ground")->setPicture(image["path"].text() + ".png", true);
-            bubble.find<Image>("Ground")->setInsets(kBubbleBorders);
+            control<Image>(bubble, "Ground").setPicture(image["path"].text() + ".png", true);
+            control<Image>(bubble, "Ground").setInsets(kBubbleBorders);
         }
     for (const Value& image : RoleFashionConfig::getOtherFashionImgs(speaker.headFrame).items()) {
-        if (image["sub_id"].toInt()) decorate(*cell.find("ImageHeadFrame"), image, .57f);
-        else cell.find<Image>("ImageHeadFrame")->setPicture(image["path"].text() + ".png");
+        if (image["sub_id"].toInt()) decorate(control(cell, "ImageHeadFrame"), image, .57f);
+        else control<Image>(cell, "ImageHeadFrame").setPicture(image["path"].text() + ".png");
     }
 }
 
@@ -326,40 +329,40 @@ std::unique_ptr<Node> ChatCellManager::createFriendCell(const FriendInfo& info, 
 void ChatCellManager::fillFriendCell(Node& cell, const FriendInfo& info, FriendList listType) const {
     constexpr int kIntimacy = 199, kHearts = 5;
     ResPathManager::getRoleHead({.career = info.career, .face_id = info.face_id, .rid = info.rid, .srv_id = info.srv_id, .imageHead = cell.find<Image>("ImageTouXiang")});
-    cell.find<Label>("TextName")->setText(info.name);
-    cell.find("ImageChengHao")->setVisible(info.touxian);
-    if (info.touxian) cell.find<Image>("ImageChengHao")->setPicture(ResPathManager::getTouXianIcon(info.touxian));
-    cell.find<Label>("TextLV")->setText(fmt::format("Lv.{}", info.lev));
+    control<Label>(cell, "TextName").setText(info.name);
+    control(cell, "ImageChengHao").setVisible(info.touxian);
+    if (info.touxian) control<Image>(cell, "ImageChengHao").setPicture(ResPathManager::getTouXianIcon(info.touxian));
+    control<Label>(cell, "TextLV").setText(fmt::format("Lv.{}", info.lev));
     const bool isApplication = listType == Applications;
-    auto* state = cell.find<Label>("TextZaiXian");
-    state->setVisible(!isApplication);
-    state->setText(Language::get("friend", info.is_online ? 1 : 2));
-    state->setTextColor(info.is_online ? GREEN : Color{172, 172, 172});
+    auto& state = control<Label>(cell, "TextZaiXian");
+    state.setVisible(!isApplication);
+    state.setText(Language::get("friend", info.is_online ? 1 : 2));
+    state.setTextColor(info.is_online ? GREEN : Color{172, 172, 172});
 
-    Node& menu = *cell.find("ButtonMenu");
+    Node& menu = control(cell, "ButtonMenu");
     menu.setVisible(!isApplication);
     menu.onTap([&menu, player = OtherPlayer{.rid = info.rid, .srv_id = info.srv_id, .name = info.name, .lev = info.lev, .career = info.career}] {
         PlayerMenu::show(player, {menu.toScreen({120, 0}).x, Stage::size().height * .75f});
     });
-    Node& agree = *cell.find("ButtonTongYi");
+    Node& agree = control(cell, "ButtonTongYi");
     agree.setVisible(isApplication);
-    agree.find<Label>("Text1")->setText(Language::get("friend", 4));
+    control<Label>(agree, "Text1").setText(Language::get("friend", 4));
     agree.onTap([rid = info.rid, srvId = info.srv_id] {
         if (auto* friends = FriendsService::get()) friends->c11602(rid, srvId, true);
     });
 
-    Node& hearts = *cell.find("Panel_HongXin");
+    Node& hearts = control(cell, "Panel_HongXin");
     hearts.setVisible(listType == Friends);
     const int earned = FriendsService::get() ? FriendsService::get()->getHeartByIntimacy(info.intimacy) : 0;
-    for (int i = 1; i <= kHearts; ++i) hearts.find(fmt::format("Image_HongXin_{}", i))->setVisible(i <= earned);
+    for (int i = 1; i <= kHearts; ++i) control(hearts, fmt::format("Image_HongXin_{}", i)).setVisible(i <= earned);
     hearts.onTap([intimacy = info.intimacy] { UIManager::loadUILayer(kIntimacy, intimacy); });
     cell.setTouchable(!isApplication);
 }
 
 std::unique_ptr<Node> ChatCellManager::createSessionCell(const std::string& icon, const std::string& name, std::function<void()> callBack) const {
     auto cell = take("ButtonSession");
-    cell->find<Image>("ImageTouXiang")->setPicture(icon);
-    cell->find<Label>("TextName")->setText(name);
+    control<Image>(*cell, "ImageTouXiang").setPicture(icon);
+    control<Label>(*cell, "TextName").setText(name);
     cell->onTap(std::move(callBack));
     return cell;
 }

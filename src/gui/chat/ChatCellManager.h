@@ -29,7 +29,7 @@ public:
 private:
     struct Speaker { std::string name; int vip = 0, career = 0, careerSub = 0, position = 0, bubble = 0, headFrame = 0; std::string msrvId; };
     Speaker speakerOf(const ChatRecord& info, bool isOwn) const;
-    std::unique_ptr<Node> take(const char* name) const { return templates_->find(name)->clone(); }
+    std::unique_ptr<Node> take(const char* name) const;
     std::unique_ptr<Node> createPlayerCell(const ChatRecordRef& info, float cellWidth, bool isOwn);
     std::unique_ptr<Node> createSystemCell(const ChatRecord& info, float cellWidth) const;
     std::unique_ptr<Node> createNoteCell(const std::string& text) const;

@@ -32,7 +32,7 @@ public:
         setControlTouch("Button_ShouQi", [] { UIManager::showChatUI(false); });
         setControlOpen("Button_LaBa", kHorn);
         getControl("Node_ShuRu").make<ChatInput>([this] { return ChatTarget{.channel = chat_.curChannel}; });
-        const std::unique_ptr<Node> tab = takeRow("Button_PinDao");
+        const std::unique_ptr<Node> tab = takeRow<Button>("Button_PinDao");
         for (int channel : kTabs) {
             auto button = tab->clone();
             static_cast<Button&>(*button).setTitle(ChannelName(channel));

@@ -8,6 +8,7 @@
 #include "core/system/GlobalManager.h"
 #include "ctrl/ExchangeController.h"
 #include "ctrl/RoleController.h"
+#include "exchange.pb.h"
 
 ExchangeWindow::ExchangeWindow(std::string_view layout, int uiId, int group, int type)
     : UIer(layout), uiId_(uiId), group_(group), type_(type), cells_(getControl<ListView>("ListView"), takeRow("Panel_Row")) {
@@ -15,6 +16,7 @@ ExchangeWindow::ExchangeWindow(std::string_view layout, int uiId, int group, int
     on(EVENT_EXCHANGE_SUCCESS, changed);
     on(EVENT_ROLE_BAG_CHANGE, changed);
     on(EVENT_ROLE_ASSETS_CHANGE, changed);
+    on([this](const msg::s10540&) { ask_.answered(); });
     show();
 }
 
@@ -39,4 +41,6 @@ void ExchangeWindow::exchange(const Value& goods) {
     else if (!GM::showItemSourceTips({Price::ofExchange(goods)})) take(goods);
 }
 
-void ExchangeWindow::take(const Value& goods) { ExchangeController::getInstance().c10540(goods["exchangeId"].toInt()); }
+void ExchangeWindow::take(const Value& goods) {
+    ask_([&] { ExchangeController::getInstance().c10540(goods["exchangeId"].toInt()); });
+}

@@ -8,6 +8,7 @@
 #pragma once
 
 #include "controls/CellList.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
 #include "engine/base/Value.h"
 
@@ -21,4 +22,5 @@ private:
     void exchange(const Value& goods);
     const int uiId_, group_, type_;
     CellList cells_;
+    const AskOnce ask_{*this};
 };

@@ -82,7 +82,7 @@ private:
             const int count = countOf(id, way);
             showPrice(getControl(row, way.price), way.currency, costOf(id, way, count));
             getControl<Button>(row, way.button).setEnabled(count > 0);
-            setControlTouch(getControl(row, way.button), [id, way] { UIManager::addTipLayer(UIer::create("daily.DailyBackTips", Args(id, way.mode))); });
+            setControlTouch(getControl(row, way.button), [this, id, way] { UIManager::addPanel(*this, create("daily.DailyBackTips", Args(id, way.mode))); });
         }
     }
 

@@ -3,11 +3,13 @@
 #include "controls/RewardIcons.h"
 #include "core/config/GameConfig.h"
 #include "core/figure/FrameAnimator.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/TimeUtils.h"
 #include "ctrl/DungController.h"
+#include "ctrl/RoleController.h"
 #include "engine/base/Format.h"
 
 using namespace GameConfig;
@@ -35,6 +37,10 @@ public:
         showDrops();
         on(EVENT_DUNG_DROP_REFRESH, &DungeonDropBtn::showDrops);
         on(EVENT_DUNG_SHRIME_TOWER_NUM, &DungeonDropBtn::showSiege);
+        on(EVENT_ROLE_ASSETS_CHANGE, [this] {
+            const int64_t before = std::exchange(gold_, gold());
+            if (before > gold_) ask_.answered();             // the summoned boss is paid
+        });
     }
 
 private:
@@ -61,9 +67,14 @@ private:
     }
     void summonBoss() {
         shine(summon_, false);
-        dungeons().closeWithRun(SysDialogNewBox::show({.msgId = kSummonBoss, .params = {GetConfig("misc")["hall_boss_gold"].toText()}, .callback = [] {
-            dungeons().c11165(DungController::SummonBoss, SysDialogNewBox::isHaveQuickTips(kSummonBoss));
+        dungeons().closeWithRun(SysDialogNewBox::show({.msgId = kSummonBoss, .params = {GetConfig("misc")["hall_boss_gold"].toText()}, .callback = [ask = ask_] {
+            ask([] { dungeons().c11165(DungController::SummonBoss, SysDialogNewBox::isHaveQuickTips(kSummonBoss)); });
         }}));
+    }
+
+    static int64_t gold() {
+        const auto& assets = RoleController::getInstance().roleAssetsVo;
+        return assets.gold + assets.gold_bind;
     }
 
     static void shine(Node& button, bool shown) {
@@ -79,6 +90,8 @@ private:
     }
 
     Node &start_, &towers_, &summon_;
+    const AskOnce ask_{*this};
+    int64_t gold_ = gold();
     int towerNum_ = 0;
     Timer wave_;                                             // until the next one comes by itself
 };

@@ -74,13 +74,13 @@ private:
         int number = next_;
         while (floorOf(number)["unlock"].empty() && floorOf(number + 1)) ++number;
         setText("Text_jiesuoceng", fill(Language::get("dungeon", 8), floorOf(number)["name"].text()));
-        getControl<ListView>("ListView_2").fill(*takeRow("Panel_2"), floorOf(number)["unlock"].items(), [](Node& row, const Value& one) {
+        getControl<ListView>("ListView_2").fill(*takeRow("Panel_2"), floorOf(number)["unlock"].items(), [this](Node& row, const Value& one) {
             const int kind = one.at(0).toInt();
             const std::string position = GameConfig::EquipPosName(one.at(1).toInt());
             std::string text;
             if (kind == Position) text = ::fill(Language::get("dungeon", 9), position);
             if (kind == Stage) text = ::fill(Language::get("dungeon", 10), position, one.at(2).toInt());
-            row.find<RichText>("Text")->setText(text);
+            getControl<RichText>(row, "Text").setText(text);
         });
     }
 

@@ -33,7 +33,7 @@ public:
         std::vector<std::string> groups{"上次登录"};
         const int count = static_cast<int>(shown_.size());
         for (int first = 0; first < count; first += kGroup) groups.push_back(::fill("%d - %d 区", first + 1, std::min(first + kGroup, count)));
-        getControl<ListView>("ListGroups").fill(*takeRow("ButtonGroup"), groups, [this](Node& button, const std::string& title) {
+        getControl<ListView>("ListGroups").fill(*takeRow<Button>("ButtonGroup"), groups, [this](Node& button, const std::string& title) {
             static_cast<Button&>(button).setTitle(title);
             groups_.addBtn(button);
         });

@@ -138,7 +138,7 @@ public:
     }
 
     std::optional<Vec2> getNewIconWPosition(const std::string& name) const override {
-        const Vec2 below{0, *bottomPlace_.bottom - bottom_->position().y};           // the lower area may still be on its way
+        const Vec2 below{0, bottomPlace_.bottom.value_or(0) - bottom_->position().y};           // the lower area may still be on its way
         std::optional<Vec2> found;
         walk(icons_, [&](const Icon& icon, Vec2 slot, bool) {
             if (icon.name() == name) found = area(icon.area).toScreen(icon.area == Bottom ? slot + below : slot);
@@ -537,7 +537,7 @@ private:
 
     Node *top_ = &getControl("PanelActivity1"), *bottom_ = &getControl("PanelActivity2"), *topCell_ = &getControl("ButtonTopCell"), *bottomCell_ = &getControl("ButtonBottomCell"),
          *recommendedPlace_ = &getControl("Panel_TuiJian");
-    const Binding bottomPlace_ = *bottom_->binding();
+    const Binding bottomPlace_ = bottom_->binding() ? *bottom_->binding() : Binding{};
     const Refresh placing_;                                  // once for all icons that come and go in a step
     std::vector<Icon> icons_;                                // by areas and lines, in their order
     std::map<std::string, Feature, std::less<>> early_;      // asked for before the unlocking was ready

@@ -219,7 +219,7 @@ private:
         rocker_->setTouchable(!isIcons);
     }
     void slide(Node& part, bool goes, Vec2 way) {
-        if (!homes_.contains(&part)) homes_[&part] = {part.position(), *part.binding()};
+        if (!homes_.contains(&part)) homes_[&part] = {part.position(), part.binding() ? *part.binding() : Binding{}};
         const Home& home = homes_[&part];
         part.stopActions();
         if (goes) part.run(Act::moveTo(kSlide, home.at + way));

@@ -35,7 +35,7 @@ float percent(int64_t part, int64_t whole) { return whole > 0 ? std::clamp(stati
 
 void shake(Node& block) {
     if (!block.isVisible() || block.hasAction(kShaking)) return;
-    const Binding place = *block.binding();
+    const Binding place = block.binding() ? *block.binding() : Binding{};
     block.run(Act::sequence(Act::moveBy(0.03, {0, 2}), Act::moveBy(0.03, {0, -4}), Act::moveBy(0.03, {0, 2}), Act::call([&block, place] { block.bind(place); })), kShaking);
 }
 

@@ -33,7 +33,8 @@ public:
     MapWorld() : UIer("DiTuXiTong.DaDiTu") {
         const int career = RoleController::getInstance().roleBaseVo.career;
         ResPathManager::getRoleHead({.career = career, .isGarden = true, .imageHead = &getControl<Image>("Image_TouXiang")});
-        for (const auto& node : map_.children()) setOneMapInfo(static_cast<Image&>(*node));
+        for (const auto& node : map_.children())
+            if (auto* map = dynamic_cast<Image*>(node.get())) setOneMapInfo(*map);
         Node* here = map_.childTagged(SceneController::getInstance().sceneBid);
         if (!here) return;
         scroll_.centerOn(here->position());
@@ -44,7 +45,7 @@ public:
     }
 
 private:
-    Vec2 badgeOf(const Node& node) { return getControl(node, "Biao").convert({}, map_); }
+    Vec2 badgeOf(Node& node) { return getControl(node, "Biao").convert({}, map_); }
 
     void setOneMapInfo(Image& node) {
         const int mapBid = node.tag();

@@ -1,6 +1,7 @@
 // Plans that pay back gold as the role rises.
 #include "controls/Price.h"
 #include "core/config/GameConfig.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
@@ -11,7 +12,7 @@ class Invest final : public UIer {
 public:
     Invest() : UIer("ChongZhiXiTong.TouZi"), plan_(takeRow("Btn_JiHua")), level_(takeRow("Panel_DengJi")) {
         show();
-        on([this](const msg::s12580&) { show(); });
+        on([this](const msg::s12580&) { ask_.answered(), show(); });
         for (const auto event : {EVENT_RECHARGE_INVEST_GET, EVENT_RECHARGE_INVEST_ICON}) on(event, &Invest::show);
         on(EVENT_ROLE_LEVEL_UP, &Invest::show);
         on(EVENT_ROLE_ASSETS_CHANGE, &Invest::show);
@@ -43,12 +44,7 @@ private:
         setText(card, "Text_TouZi", times ? "再投" : "投资");
         setText(card, "Text_YiTouZi", isClosed_ ? "投资已截止" : fmt::format("已投资{}次", times));
         showPrice(getControl(card, "Price"), "gold", plan["price"].toInt());
-        auto& invest = getControl<Button>(card, "Button_TouZi");
-        invest.setEnabled(true);
-        setControlTouch(invest, [this, &invest, type] {
-            invest.setEnabled(false);                        // until the answer: two taps are not two investments
-            recharge_.c12580(type);
-        });
+        setControlTouch(getControl(card, "Button_TouZi"), [this, type] { ask_([&] { recharge_.c12580(type); }); });
         setControlTouch(card, [this, type] { chosen_ = type, show(); });
     }
 
@@ -69,6 +65,7 @@ private:
 
     RechargeController& recharge_ = RechargeController::getInstance();
     const std::unique_ptr<Node> plan_, level_;
+    const AskOnce ask_{*this};
     int chosen_ = 1;
     bool isClosed_ = false;                                  // for who has no plan yet
 };

@@ -8,7 +8,7 @@
 
 class Vip final : public UIer {
 public:
-    Vip() : UIer("ChongZhiXiTong.VipYe"), level_(takeRow("Btn_Vip")), chosen_(std::max(vip_._data.vipLv, 1)) {
+    Vip() : UIer("ChongZhiXiTong.VipYe"), level_(takeRow<Button>("Btn_Vip")), chosen_(std::max(vip_._data.vipLv, 1)) {
         setControlOpen("Button_XuFei", kRenewal);
         for (int lev = 1; VipConfig::getVip(lev); ++lev) levels_.push_back(lev);
         show();

@@ -3,16 +3,18 @@
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/message/Message.h"
+#include "core/pop/AskOnce.h"
 #include "ctrl/RechargeActController.h"
 #include "gui/activity/ActivityPage.h"
 
 class ActLuckyTreasure final : public ActivityPage {
 public:
     ActLuckyTreasure() : ActivityPage("XianShiHuoDong.BaoZang", GameConfig::ActivityIconId::luckyTreasure, "word_xianshihuo_baozang") {
-        setControlTouch("Button_ChouQu", &ActLuckyTreasure::draw);
+        setControlTouch("Button_ChouQu", [this] { ask_([&] { acts_.c13672(GameConfig::ActivityIconId::luckyTreasure); }); });
         on([this](const msg::s13671&) { show(); });
         on(EVENT_LUCKY_TREASURE_UPDATE, &ActLuckyTreasure::run);
         on(EVENT_LUCKY_TREASURE_FAIL, [this] {
+            ask_.answered();
             Message::showMsg("抽取失败，请稍后再试");
             showPoints();
         });
@@ -32,12 +34,8 @@ private:
         getControl<Button>("Button_ChouQu").setEnabled(state.point_curr() >= state.point_cost());
     }
 
-    void draw() {
-        getControl<Button>("Button_ChouQu").setEnabled(false);           // until the light has stopped
-        acts_.c13672(GameConfig::ActivityIconId::luckyTreasure);
-    }
-
     void run(const msg::s13672& won) {
+        ask_.answered();
         constexpr double kStep = 0.06;
         constexpr int kRounds = 2;
         const auto at = std::ranges::find(icons_, won.item_bid(), &ItemIcon::bid);
@@ -45,6 +43,7 @@ private:
         left_ = kRounds * static_cast<int>(icons_.size()) + static_cast<int>(at - icons_.begin()) + 1;
         place_ = icons_.size() - 1;
         TimerTool::remove(light_);
+        getControl<Button>("Button_ChouQu").setEnabled(false);           // until the light has stopped
         light_ = every(kStep, [this](double) { step(); });
     }
     void step() {
@@ -59,6 +58,7 @@ private:
 
     RechargeActController& acts_ = RechargeActController::getInstance();
     std::vector<ItemIcon*> icons_;                           // in the order in which the light passes them
+    const AskOnce ask_{*this};
     Timer light_;
     size_t place_ = 0;
     int left_ = 0;                                           // steps of the light

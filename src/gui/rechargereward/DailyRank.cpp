@@ -30,7 +30,7 @@ private:
         if (d.type() != board_) return;
         const RoleBaseVo& own = RoleController::getInstance().roleBaseVo;
         for (const msg::Ranked& ranked : d.rank_lists()) {
-            const Node* row = getControl<ListView>("ListView_LieBiao").item(static_cast<size_t>(ranked.rank_num()) - 1);
+            Node* row = getControl<ListView>("ListView_LieBiao").item(static_cast<size_t>(ranked.rank_num()) - 1);
             const bool isSecret = ranked.rank_num() == 1 && (ranked.rid() != own.rid || ranked.srv_id() != own.srv_id);
             if (row) setText(*row, "Text_JueSe", isSecret ? Language::get("rechargeAct", 30) : ranked.name());
         }

@@ -3,6 +3,7 @@
 #include "controls/RewardIcons.h"
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
+#include "core/pop/AskOnce.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/RechargeActController.h"
 #include "ctrl/SetController.h"
@@ -18,6 +19,7 @@ public:
         for (const auto event : {EVENT_DAILY_SHOP_LIMIT, EVENT_ROLE_ASSETS_CHANGE, EVNET_ACTIVITY_ICON}) on(event, &DailyShopLimit::show);
         TimerTool::addDelay(*this, timeLeft() + 1, [this] { show(); });
         on([this](const msg::s13682&) { show(); });
+        on([this](const msg::s13683&) { ask_.answered(); });
         show();
     }
 
@@ -34,13 +36,14 @@ private:
             auto& button = getControl<Button>(card, "Button_GouMai");
             button.setEnabled(left > 0 && timeLeft() > 0);
             setControlTouch(button, [this, gold = goods.gold()] {
-                if (!GM::showItemSourceTips({{"gold", gold}})) acts_.c13683(ActivityIconId::shopLimit, gold);
+                if (!GM::showItemSourceTips({{"gold", gold}})) ask_([&] { acts_.c13683(ActivityIconId::shopLimit, gold); });
             });
         }, &msg::LimitedGoods::gold);
     }
 
     RechargeActController& acts_ = RechargeActController::getInstance();
     const std::unique_ptr<Node> row_;
+    const AskOnce ask_{*this};
 };
 
 WINDOW("rechargereward.DailyShopLimit", DailyShopLimit)

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "controls/Countdown.h"
+#include "core/figure/Role.h"
 #include "core/message/Message.h"
 #include "core/pop/UIer.h"
 #include "ctrl/RoleController.h"
@@ -15,8 +16,10 @@ protected:
     explicit DeathWindow(std::string_view layout) : UIer(layout) {
         setLayerType(LT_DIALOG);                             // the scene stays in sight
         on(EVENT_ROLE_REVIVE, &DeathWindow::close);
-        on([](const msg::s10211& d) {
-            if (d.code() != 1 && !d.msg().empty()) Message::showMsg(d.msg());
+        on([this](const msg::s10211& d) {
+            if (d.code() == 1) return;
+            if (!d.msg().empty()) Message::showMsg(d.msg());
+            if (const auto& role = RoleController::getInstance().role; role && !role->isDead() && role->getCurHp() > 0) close();      // it lives already
         });
     }
 

@@ -14,7 +14,6 @@ class ItemQuickBuy final : public UIer {
 public:
     explicit ItemQuickBuy(const Args& args) : UIer("ShangChengXiTong.KuaiJieGouMai") {
         setLayerType(LT_DIALOG);
-        setControlTouch("ButtonClose", &ItemQuickBuy::close);
         cells_.fill(QuickBuyConfig::getIdByBidAndSource(args.get<int>(), QuickBuyConfig::Choices).items(), [this](Node& cell, const Value& choice) {
             const int id = choice["id"].toInt();
             const Value& goods = ShopConfig::getShopItemInfoById(id);
@@ -51,7 +50,6 @@ public:
             close();
         }});
         getControl("Row_BuZaiTiShi").setVisible(!key.empty());
-        setControlTouch("ButtonClose", &NewQuickBuy::close);
     }
 };
 

@@ -3,7 +3,6 @@
 
 struct ShopTimeLimit final : ShopPage {
     explicit ShopTimeLimit(const Args& args) : ShopPage(args, {ShopConfig::Timed}, "ShangChengXiTong.XianGouTeHui") {
-        setControlTouch("ButtonClose", &ShopTimeLimit::close);
         ShopController::getInstance().setShopTimeRed(false);
     }
 };

@@ -14,7 +14,7 @@ public:
     StoryText(std::string_view layout, const Args& args) : UIer(layout), plot_(GetConfig("plot")[args.get<int>()]) {
         constexpr double kEach = 1.2, kFades = .8, kLeaves = .5;
         if (const std::string& picture = action()["plotBg"].text(); !picture.empty()) getControl<Image>("Image_Bg").setPicture("UIImages/" + picture + ".png");
-        const auto line = takeRow("Text_Hang");
+        const auto line = takeRow<Label>("Text_Hang");
         std::istringstream text(action()["text"].text());
         for (std::string words; std::getline(text, words);) {
             auto* shown = getControl("Column_Wen").add(line->cloneAs<Label>());

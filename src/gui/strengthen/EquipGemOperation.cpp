@@ -60,8 +60,8 @@ public:
     explicit EquipGemOperation(const Args& args) : GemPanel("QiangHuaXiTong.BaoShiCaoZuo", args) {
         setControlTouch("ButtonQuXia", [this] { ask([this] { EquipController::getInstance().c11303(piece_, hole_); }); });
         setControlTouch("ButtonShengJi", [this] {
+            UIManager::addPanel(*this, create("strengthen.EquipGemUp", Args(piece_, hole_)));
             close();
-            UIManager::addTipLayer(create("strengthen.EquipGemUp", Args(piece_, hole_)));
         });
     }
 

@@ -70,7 +70,7 @@ private:
 
     void chooseHole(int hole) {
         const BagItem& piece = *chosen().piece;
-        if (EquipController::gemIn(piece, hole)) UIManager::addTipLayer(create("strengthen.EquipGemOperation", Args(piece.id, hole)));
+        if (EquipController::gemIn(piece, hole)) UIManager::addPanel(*this, create("strengthen.EquipGemOperation", Args(piece.id, hole)));
         else if (!isOpen(piece, hole)) {
             const ItemInfoVo& info = ItemConfig::infoOf(piece.bid);
             const Value& needs = EquipConfig::getGemPosActCondition(info.type, hole);

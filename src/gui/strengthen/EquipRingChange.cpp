@@ -16,7 +16,7 @@ constexpr int kUi = 504;
 
 class EquipRingChange final : public UIer {
 public:
-    explicit EquipRingChange(const Args& args) : UIer("QiangHuaXiTong.HuanJieZhi"), ring_(args.get<BagItem>()), line_(takeRow("Text_Line")) {
+    explicit EquipRingChange(const Args& args) : UIer("QiangHuaXiTong.HuanJieZhi"), ring_(args.get<BagItem>()), line_(takeRow<Label>("Text_Line")) {
         setLayerType(LT_DIALOG);
         const auto& bag = RoleBagController::getInstance();
         Node& fresh = getControl("Panel_JieZhi1");

@@ -98,7 +98,7 @@ private:
         if (!std::ranges::equal(now, listed_, {}, &SuitGroup::group, &SuitGroup::group)) groups_.refreshData(listed_ = now);
         for (int group = 1; const SuitGroup& one : now) {
             const bool isOpen = group == groups_.curGroupIndex();
-            showGroup(*groups_.groupRow(group), one, isOpen);
+            if (Node* row = groups_.groupRow(group)) showGroup(*row, one, isOpen);
             for (int child = 1; isOpen && child <= static_cast<int>(one.group.size()); ++child)
                 if (Node* row = groups_.childRow(child)) showPiece(*row, *wornAt(one.group[static_cast<size_t>(child) - 1]));
             ++group;

@@ -13,6 +13,7 @@
 #include "core/system/ResPathManager.h"
 #include "ctrl/ChapterController.h"
 #include "engine/node/Action.h"
+#include "engine/ui/Control.h"
 
 using namespace GameConfig;
 
@@ -43,7 +44,7 @@ FrameAnimator* showEffect(Node& on, const char* name, int id, bool shown) {
 
 }  // namespace
 
-ChapterButton::ChapterButton(Node& button) : button_(button), bar_(*button.find<ProgressBar>("RloeBlood")) {
+ChapterButton::ChapterButton(Node& button) : button_(button), bar_(control<ProgressBar>(button, "RloeBlood")) {
     button.onTap([this] { open(); });
     show();
 }
@@ -54,25 +55,25 @@ void ChapterButton::show() {
     if (!chapter) return;
     const Value& row = rowOf(*chapter);
     const int map = row["mapBid"].toInt(), quests = static_cast<int>(row["task"].size());
-    button_.find<Image>("Icon")->setPicture(ResPathManager::getChapterIcon(row["icon"].text()));
-    button_.find<Label>("Des")->setText(row["titleTask"].text());
-    button_.find<Label>("Map")->setText(fmt::format("({})", MapConfig::getMapById(map)["name"].text(std::to_string(map))));
+    control<Image>(button_, "Icon").setPicture(ResPathManager::getChapterIcon(row["icon"].text()));
+    control<Label>(button_, "Des").setText(row["titleTask"].text());
+    control<Label>(button_, "Map").setText(fmt::format("({})", MapConfig::getMapById(map)["name"].text(std::to_string(map))));
 
     const bool isReady = chapter->status == ChapterStatus::Boss || !quests;
-    button_.find("Image_wancheng")->setVisible(isReady);
+    control(button_, "Image_wancheng").setVisible(isReady);
     const float percent = isReady ? 100 : std::min(100.0f, std::floor(static_cast<float>(chapter->proc) / static_cast<float>(quests) * 100));
     TimerTool::remove(circles_);
     TimerTool::remove(steps_);                               // a rise that has not ended tells old news
     showEffect(bar_, "tmpBarParticle", kRider, false);
     if (isReady)
         circles_ = every(kAgain, [this](double) {
-            auto* circle = button_.find("Icon")->make<FrameAnimator>(kCircle);
+            auto* circle = control(button_, "Icon").make<FrameAnimator>(kCircle);
             circle->bind({});
             circle->play({.removeSelf = true});
         });
     if (isReady || !ChapterEffectSwitch) setBar(percent);
     else showBar(percent);
-    if (isReady) button_.find<Label>("Num")->setText(Language::get("taskchapter", chapter->status == ChapterStatus::Boss ? kFight : kDoing));
+    if (isReady) control<Label>(button_, "Num").setText(Language::get("taskchapter", chapter->status == ChapterStatus::Boss ? kFight : kDoing));
 }
 
 // A spark flies to the end of the bar, which then rises.
@@ -94,7 +95,7 @@ void ChapterButton::showBar(float percent) {
 
 void ChapterButton::setBar(float percent) {
     bar_.setPercent(percent);
-    button_.find<Label>("Num")->setText(fmt::format("{}%", static_cast<int>(percent)));
+    control<Label>(button_, "Num").setText(fmt::format("{}%", static_cast<int>(percent)));
     showEffect(bar_, "shineEffect", kShine, percent >= kShines);
 }
 

@@ -3,6 +3,7 @@
 #include "controls/Price.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/VipConfig.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
 #include "core/system/TimeUtils.h"
 #include "ctrl/RoleBagController.h"
@@ -41,17 +42,15 @@ private:
             getControl(row, "Text_ShiYong").setVisible(held > 0);
             getControl(row, "JiaGe").setVisible(!held);
             showPrice(getControl(row, "JiaGe"), "gold", card["gold"].toInt64());
-            auto& button = getControl<Button>(row, "Button_Ka");
-            button.setEnabled(true);
-            setControlTouch(button, [&button, bid, isPaid = held > 0 || RoleController::getInstance().roleAssetsVo.gold >= card["gold"].toInt64()] {
+            setControlTouch(getControl(row, "Button_Ka"), [this, bid, isPaid = held > 0 || RoleController::getInstance().roleAssetsVo.gold >= card["gold"].toInt64()] {
                 if (!isPaid) return SetController::getInstance().createGoldNotEnoughTips();
-                button.setEnabled(false);                    // two taps are not two cards
-                VipController::getInstance().c10947(bid);
+                ask_([&] { VipController::getInstance().c10947(bid); });         // the card closes the window
             });
         });
     }
 
     std::unique_ptr<Node> row_;
+    const AskOnce ask_{*this};
 };
 
 WINDOW("vip.VipRenewal", VipRenewal)

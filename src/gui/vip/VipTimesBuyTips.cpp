@@ -1,6 +1,6 @@
 // Offers one more run of a dungeon for gold, and tells how many a better VIP level has.
 #include "controls/Price.h"
-#include "core/pop/UIer.h"
+#include "core/pop/UIManager.h"
 #include "ctrl/VipController.h"
 
 class VipTimesBuyTips final : public UIer {
@@ -14,7 +14,10 @@ public:
         setText("Text_XiaJi", fmt::format("VIP{}每日可购买{}次", offer_.nextLev, offer_.nextMax));
         showPrice(getControl("JiaGe"), "gold", offer_.gold);
         getControl("Button_GouMai").setVisible(offer_.curTimes > 0);
-        setControlOpen("Button_Vip", 303, Args(Tag{4}));
+        setControlTouch("Button_Vip", [this] {
+            close();                                         // it lies over all windows
+            UIManager::loadUILayer(303, Tag{4});
+        });
         setControlTouch("Button_GouMai", [this] {
             if (offer_.buy) offer_.buy();
             close();

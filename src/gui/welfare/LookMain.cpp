@@ -42,7 +42,7 @@ private:
 class LookMainClass final : public UIer {
 public:
     explicit LookMainClass(const Args& args)
-        : UIer("FuLiXiTong.TianCiJingShu"), classId_(args.get<int>(0, 1)), row_(takeRow("Image_1")), box_(takeRow("ImageBoxBG")), link_(takeRow("Text_qianwang")) {
+        : UIer("FuLiXiTong.TianCiJingShu"), classId_(args.get<int>(0, 1)), row_(takeRow("Image_1")), box_(takeRow<Image>("ImageBoxBG")), link_(takeRow("Text_qianwang")) {
         for (const Value& row : class_["list"].items()) rows_.push_back(row);
         std::ranges::stable_sort(rows_, {}, [this](const Value& row) {
             const int status = stateOf(row).status();
@@ -65,7 +65,7 @@ private:
     }
 
     // A button while there is something to claim, else a picture that says why not.
-    void showState(const Node& below, std::string_view button, int state) {
+    void showState(Node& below, std::string_view button, int state) {
         auto& claim = getControl(below, button);
         claim.setVisible(state == Welfare::Due);
         GM::updateRedPoint(&claim, state == Welfare::Due);

@@ -1,6 +1,7 @@
 // Prayers for coins, one of which is free every few hours, and for experience.
 #include "controls/Price.h"
 #include "core/config/GameConfig.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/PublicFunction.h"
@@ -13,6 +14,7 @@ class WelfarePray final : public UIer {
 public:
     WelfarePray() : UIer("FuLiXiTong.QiYuan") {
         on([this](const msg::s12526&) { show(); });
+        on([this](const msg::s12527&) { ask_.answered(); });
         on(EVENT_ROLE_ASSETS_CHANGE, &WelfarePray::show);
         every(1, [this](double) { show(); });
         show();
@@ -42,10 +44,11 @@ private:
         getControl(button, "Price").setVisible(!isFree);
         showPrice(getControl(button, "Price"), "gold", wish.gold());
         GM::updateRedPoint(&button, isFree);
-        setControlTouch(button, [this, type = wish.type()] { welfare_.c12527(type); });
+        setControlTouch(button, [this, type = wish.type()] { ask_([&] { welfare_.c12527(type); }); });
     }
 
     WelfareController& welfare_ = WelfareController::getInstance();
+    const AskOnce ask_{*this};
 };
 
 WINDOW("welfare.WelfarePray", WelfarePray)

@@ -26,6 +26,7 @@ constexpr Soil kSoils[] = {
     {'o', Edge::Ragged, {58, 66, 42}, {92, 96, 60}, {134, 132, 88}},           // woodland
     {'a', Edge::Ragged, {96, 92, 86}, {142, 136, 124}, {188, 180, 162}},       // ash and bones
     {'n', Edge::Ragged, {150, 120, 78}, {194, 166, 114}, {226, 204, 156}},     // sand
+    {'u', Edge::Ragged, {10, 13, 20}, {18, 22, 32}, {34, 40, 54}},             // the dark around a cave
     {'f', Edge::Ragged, {128, 118, 56}, {176, 164, 82}, {214, 202, 118}},      // field
     {'e', Edge::Ragged, {122, 108, 86}, {158, 142, 116}, {190, 176, 148}},     // trodden earth
     {'j', Edge::Ragged, {150, 178, 176}, {198, 216, 208}, {238, 244, 232}},    // jade
