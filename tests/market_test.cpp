@@ -93,11 +93,18 @@ TEST_F(Market, CountsPagesAnewWithEachOrder) {
 TEST_F(Market, NamesPricesOfOnePiece) {
     open(kMarket, Tag{Buy});
     push("s11520 { group_id: 4 goods { goods_id: 1 bid: 20000 quantity: 5 sold_num: 2 price: 10 } goods { goods_id: 2 bid: 20000 quantity: 3 price: 2 }"
-         " goods { goods_id: 3 bid: 20000 quantity: 5 price: 10 } goods { goods_id: 4 bid: 20000 quantity: 5 sold_num: 5 price: 10 } }");
+         " goods { goods_id: 3 bid: 20000 quantity: 5 price: 10 } goods { goods_id: 4 bid: 20000 quantity: 5 sold_num: 5 price: 10 } goods { goods_id: 5 bid: 4711 quantity: 1 price: 1 } }");
     EXPECT_EQ(rows("ListView", {"Score1", "Score2"}), (std::vector<std::string>{"3.3 10", "< 1 2", "2 10", "10"}));
     push("s11524 { code: 4 goods_id: 3 sold_num: 4 price: 2 } s11524 { code: 3 goods_id: 2 } s11524 { code: 6 goods_id: 1 msg: '元宝不足' }");
     EXPECT_EQ(rows("ListView", {"Score1", "Score2"}), (std::vector<std::string>{"3.3 10", "2 2", "10"}));
     EXPECT_THAT(asked(), HasSubstr("元宝不足"));
+}
+
+TEST_F(Market, TellsStagesAndLevels) {
+    const auto told = [](bool isEquip, const char* row) { return MarketController::getItemStageOrLevel(isEquip, Value::parseJson(row)); };
+    EXPECT_EQ(told(true, R"({"stage": 5})"), "5阶");
+    EXPECT_EQ(told(false, R"({"lev": 370})"), "Lv.370");
+    EXPECT_EQ(told(false, R"({"lev": 371})"), "巅峰1级");
 }
 
 TEST_F(Market, FindsGoodsByAPartOfTheirName) {

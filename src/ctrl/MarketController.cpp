@@ -143,7 +143,8 @@ std::vector<MarketGoods> MarketController::getMyGoldListBySort() const {
 }
 
 void MarketController::setMyGoldList(const auto& goods) {
-    for (const msg::MarketGoods& one : goods) myGoldList[one.goods_id()] = MarketGoods::of(one);
+    for (const msg::MarketGoods& one : goods)
+        if (ItemConfig::getItemByBid(one.bid())) myGoldList[one.goods_id()] = MarketGoods::of(one);
     checkRedData();
 }
 void MarketController::removeMyGoldList(int64_t goodsId) {

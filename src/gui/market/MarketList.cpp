@@ -2,6 +2,7 @@
 
 #include "controls/ItemIcon.h"
 #include "controls/ItemName.h"
+#include "core/config/ItemConfig.h"
 
 MarketList::MarketList(std::string_view layout, const MarketQuery& query, const Value& smallType)
     : UIer(layout), query_(query), filters_(*this, smallType, [this] { begin(query_.sort); }) {
@@ -42,11 +43,12 @@ void MarketList::showGoods(std::vector<MarketGoods> goods) {
     goods_ = std::move(goods);
     pages_ = !goods_.empty();
     list_.jumpToPercent(0);
-    getControl("TextTips_2").setVisible(goods_.empty());
     show();
+    getControl("TextTips_2").setVisible(goods_.empty());
 }
 
 void MarketList::show() {
+    std::erase_if(goods_, [](const MarketGoods& goods) { return !ItemConfig::getItemByBid(goods.bid); });
     list_.fill(*row_, goods_, [this](Node& row, const MarketGoods& goods) { showRow(row, goods); }, &MarketGoods::goods_id);
 }
 
