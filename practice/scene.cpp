@@ -161,7 +161,7 @@ PRACTICE(c10329) {
     const bool isFree = request.is_free() || GetConfig("vip")["data"][vipLevOf(player)]["freeFly"].toInt();
     const MapData* map = MapConfig::getMapGridDataById(request.map_bid());
     const Cell cell{request.x(), request.y()};
-    const bool isOpen = request.map_bid() == placeOf(player).map || (map && Land::find(player.practice(), request.map_bid())->isFree());
+    const bool isOpen = request.map_bid() == placeOf(player).map || !Bosses::isClosed(request.map_bid());
     const bool inside = map && isOpen && cell.x >= 0 && cell.y >= 0 && cell.x < map->width && cell.y < map->height;
     const bool flies = inside && (isFree || RoleRecord::of(player).takeItem(kShoes, 1));
     if (inside && !flies) player.send("s11000 { type: 2 msg: '筋斗云符不足，无法飞行' }");

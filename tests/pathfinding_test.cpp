@@ -97,9 +97,9 @@ TEST_F(Walker, EndsWhenThePlayerSteersOrNoWayLeadsThere) {
 
     way().start({.mapId = 30550, .x = 72, .y = 40});
     EXPECT_FALSE(way().isFinding());
-    way().start({.mapId = 30550, .x = 72, .y = 40, .callBack = [&] { ++arrivals; }, .canFly = true});
-    walk();
-    EXPECT_EQ(map(), 30550);
+    way().flyShoes(89, 72, 20301, Pathfinding::Shoes, [&] { ++arrivals; });
+    run(3);
+    EXPECT_EQ(map(), 20301);
     EXPECT_EQ(arrivals, 1);
     const int64_t left = record().itemNum(kShoes);
     way().flyShoes(5, 5, 12345, Pathfinding::Shoes, [&] { ++arrivals; });

@@ -105,7 +105,7 @@ TEST_F(Welfare, APrayerIsFreeAgainAfterSomeHours) {
     EXPECT_EQ(welfare.redPointInfo(WelfareController::Prayers), 1);
     const int64_t gold = RoleController::getInstance().roleAssetsVo.gold;
     tap("Button_QiYuan");
-    run();
+    run(.5);                                                 // a double tap prays once
     EXPECT_EQ(RoleController::getInstance().roleAssetsVo.gold, gold);
     EXPECT_EQ(welfare.redPointInfo(WelfareController::Prayers), 0);
     tap("Button_QiYuan");
