@@ -3,6 +3,7 @@
 
 #include "bag.pb.h"
 #include "chat.pb.h"
+#include "core/item/ItemTips.h"
 #include "core/pop/ChatLinks.h"
 #include "core/pop/IconMenu.h"
 #include "core/system/GlobalManager.h"
@@ -129,7 +130,9 @@ TEST_F(Market, PutsGoodsOnSaleAndBringsTheirGold) {
     EXPECT_EQ(toast(), "价格不合理");
     open(kMarket, Tag{Stall});
     EXPECT_EQ(text("ItemNum"), "0/10");
-    MarketController::putOnSale(*RoleBagController::getInstance().getBagItemByBid(kStone));
+    const BagItem stones = *RoleBagController::getInstance().getBagItemByBid(kStone);
+    ItemTips{.bid = kStone, .item = stones, .uiId = 311}.show();
+    shown<ListView>("ListView_Button").items().front()->find("Button_MuBan")->tap();
     run(0.5);
     EXPECT_EQ(text("TextLatelyPrice"), "30") << "nobody sold one yet: the usual price";
     tap("ButtonYes");

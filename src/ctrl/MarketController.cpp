@@ -196,7 +196,6 @@ std::string MarketController::getTaxText() {
 }
 
 void MarketController::putOnSale(const BagItem& item) {
-    if (!ItemConfig::isCanTrade(item.bid)) return Message::showMsg("该物品无法交易");
     if (item.jinglian_jewel.lev > 0) return Message::showMsg(Language::get("itemtips", 45));
     const bool isDecoration = ItemConfig::isDecoration(item.bid) && getHeld(item.id, true);
     if (auto window = UIer::create("market.PlayerGoldMoreTips", Args(item.id, isDecoration))) UIManager::addTipLayer(std::move(window));
@@ -245,4 +244,5 @@ OPENING(MarketController, c11521)
 TIPS_BUTTON(MarketBuy, [](const ItemTips& tips) {
     if (tips.item) MarketController::getInstance().c11524(tips.item->goods_id, tips.item->goods_type, tips.item->quantity - tips.item->sold_num, tips.item->price);
 })
+TIPS_CONDITION(canTrade, [](const ItemTips& tips, int value) { return ItemConfig::isCanTrade(tips.bid) == value; })
 TIPS_BUTTON(Put, MarketController::putOnSale)

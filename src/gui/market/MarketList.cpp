@@ -3,6 +3,7 @@
 #include "controls/ItemIcon.h"
 #include "controls/ItemName.h"
 #include "core/config/ItemConfig.h"
+#include "engine/ui/Control.h"
 
 MarketList::MarketList(std::string_view layout, const MarketQuery& query, const Value& smallType)
     : UIer(layout), query_(query), filters_(*this, smallType, [this] { begin(query_.sort); }) {
@@ -61,7 +62,7 @@ void MarketList::remove(int64_t goodsId) {
 }
 
 ItemIcon& showMarketItem(Node& row, const MarketGoods& goods, int64_t num) {
-    ItemIcon& icon = ItemIcon::in(*row.find("Item1"), goods.bid, {.Num = num, .EquipStar = goods.chuanqi_star});
-    if (auto* name = row.find<Label>("ItemName1")) showItemName(*name, goods.bid);
+    ItemIcon& icon = ItemIcon::in(control(row, "Item1"), goods.bid, {.Num = num, .EquipStar = goods.chuanqi_star});
+    showItemName(control<Label>(row, "ItemName1"), goods.bid);
     return icon;
 }

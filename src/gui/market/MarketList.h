@@ -37,7 +37,7 @@ private:
     void scrolled();
 
     ListView& list_ = getControl<ListView>("ListView");
-    const std::unique_ptr<Node> row_ = takeRow("ButtonItem1");
+    const std::unique_ptr<Node> row_ = takeRow<Button>("ButtonItem1");
     std::vector<MarketGoods> goods_;
     int pages_ = 0;                                          // that have come
     int unanswered_ = 0, outdated_ = 0;                      // requests, and how many of their answers nobody waits for any more

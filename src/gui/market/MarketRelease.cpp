@@ -70,7 +70,7 @@ private:
         setText(cell, "Text_Name", item["itemName"].text());
         getControl<Label>(cell, "Text_Name").setTextColor(GameConfig::ColorMap::item(item["quality"].toInt()));
         setText(cell, "Text_DengJi", MarketController::getItemStageOrLevel(group == 1 || group == 2, item));
-        static_cast<Button&>(cell).setSelected(item == chosen_);
+        if (auto* button = dynamic_cast<Button*>(&cell)) button->setSelected(item == chosen_);
         setControlTouch(cell, [this, item] { if (!(item == chosen_)) choose(item); });
     }
 
