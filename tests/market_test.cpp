@@ -14,11 +14,11 @@
 #include "practice/server/Companion.h"
 #include "tests/Game.h"
 
-using testing::ElementsAre, testing::HasSubstr, testing::StartsWith;
+using testing::ElementsAre, testing::HasSubstr;
 
 namespace {
 
-constexpr int kMarket = 18, kGold = 2, kStone = 20000, kBlade = 10015;
+constexpr int kMarket = 18, kGold = 2, kStone = 20000;
 enum { Buy = 1, Stall, Wanted };
 
 struct Market : testing::Test, Game {
@@ -187,23 +187,33 @@ TEST_F(Market, OrdersTheStall) {
 // --- Purchase requests
 
 TEST_F(Market, AsksForGoodsAndSellsToOthers) {
-    practice.state<msg::KeptMarket>();
     open(kMarket, Tag{Wanted});
-    tap("Button_FaBu");
+    tap("Button_QieHuan");
     run(0.5);
+    const auto choose = [this](size_t at) { row(at, "ListView_Cell").children()[0]->tap(), run(); };
+    choose(1);                                               // one with stars
+    tap("Button_XingJiSaiXuan");
+    shown("Panel_XingJi").find<ListView>("ListView_bg3")->item(1)->tap();
+    EXPECT_EQ(text("Text_XingJI"), "一星");
+    choose(0);                                               // one without
+    EXPECT_FALSE(isShown("Text_XingJI"));
+    Node& form = shown("Panel_Zhong");
+    form.find("Button_FaBu")->tap();
+    EXPECT_EQ(toast(), "请输入求购总价");
+    form.find("Image_DiBan2")->tap();
+    run();
+    for (const char* key : {"Button_5", "Button_0", "Button_0", "Button_Hao"}) tap(key);
+    EXPECT_EQ(text("Text_DiYa"), "500");
     const int64_t before = gold();
-    const int bid = market().getBuyItemList(1, MarketConfig::All).front()["itemBid"].toInt();
-    tap("Button_FaBu");                                      // back to the list
-    market().c11537(bid, 1, 500, MarketConfig::All);
-    run();
-    EXPECT_EQ(toast(), "求购发布成功");
+    for (int i = 0; i < 2; ++i) form.find("Button_FaBu")->tap();         // too fast
+    run(0.5);
     EXPECT_EQ(gold(), before - 500);
-    market().c11536();
-    run();
-    const auto& requests = practice.state<msg::KeptMarket>().wanted();
-    const auto own = std::ranges::find(requests, player().role().rid(), &msg::MarketGoods::rid);
-    ASSERT_NE(own, requests.end());
+    const auto& wanted = practice.state<msg::KeptMarket>().wanted();
+    const auto own = std::ranges::find(wanted, player().role().rid(), &msg::MarketGoods::rid);
+    ASSERT_NE(own, wanted.end());
     EXPECT_EQ(own->chuanqi_star(), 0);
+    tap("Button_QieHuan");                                   // back to the list
+    run(0.5);
     market().c11538(own->goods_id());
     run();
     EXPECT_EQ(toast(), "已取消求购");
@@ -214,9 +224,9 @@ TEST_F(Market, AsksForGoodsAndSellsToOthers) {
     row(0).find("Button_CaoZuo")->tap();
     run(0.5);
     EXPECT_THAT(text("Text_ShuoMing1"), HasSubstr("80元宝"));
-    this->requests<msg::c11539>();
+    requests<msg::c11539>();
     tap("Button_QueDing");
-    EXPECT_EQ(this->requests<msg::c11539>().at(0).goods_id(), 77);
+    EXPECT_EQ(requests<msg::c11539>().at(0).goods_id(), 77);
 }
 
 // --- Between players

@@ -122,8 +122,8 @@ private:
 class MarketWanted final : public MarketPage {
 public:
     MarketWanted() {
-        getControl("Button_FaBu").setVisible(true);
-        setControlTouch("Button_FaBu", [this] { show(!posts_); });
+        getControl("Button_QieHuan").setVisible(true);
+        setControlTouch("Button_QieHuan", [this] { show(!posts_); });
         on(EVENT_BUY_MARKET_TYPE_NUM, [this](const msg::s11535& d) { if (!posts_) showNums(d.group_id(), d.list()); });
         on(EVENT_PLAYER_BUY_MARKET_ITEM_IPDATE, [this](const msg::s11540& d) { if (!posts_) showGroupNum(d.group_id(), d.num()); });
         on(EVENT_MARKET_SEARCH_ITEM, [this](const std::vector<Value>& found) {
@@ -137,7 +137,7 @@ public:
 private:
     void show(bool posts) {
         posts_ = posts;
-        getControl<Button>("Button_FaBu").setTitle(posts ? "求购列表" : "发布求购");
+        getControl<Button>("Button_QieHuan").setTitle(posts ? "求购列表" : "发布求购");
         forgetGroupNums();
         const Value& table = MarketConfig::getMarketCnf();
         if (posts) return showGroups(table["bigType"], table["smallType"], RoleController::getInstance().roleBaseVo.career);
