@@ -173,6 +173,19 @@ TEST_F(Market, PutsGoodsOnSaleAndBringsTheirGold) {
     EXPECT_TRUE(isShown("TextTips"));
 }
 
+TEST_F(Market, ForgetsWhatWentWhileTheConnectionWasLost) {
+    market().c11522(stone(), 10, 100);
+    run();
+    practice.silent = true;
+    market().c11523(market().myGoldList.begin()->first);
+    run();
+    practice.cut();                                          // and with it the answer
+    practice.silent = false;
+    run(10);
+    EXPECT_EQ(record().itemNum(kStone), 20);
+    EXPECT_TRUE(market().myGoldList.empty());
+}
+
 TEST_F(Market, OrdersTheStall) {
     const int64_t now = GM::getCurServerTime();
     push(fmt::format("s11521 {{ goods {{ goods_id: 1 bid: 20000 quantity: 1 price: 1 end_ts: {} }} goods {{ goods_id: 2 bid: 20000 quantity: 1 price: 2 end_ts: {} }}"

@@ -66,6 +66,7 @@ MarketController::MarketController() {
         freeAdCount = d.free_ad();
         setMyGoldList(d.goods());
     });
+    on(EVENT_NETWORK_CLOSE, [this] { myGoldList.clear(); });             // it is asked for again: much may happen to it meanwhile
     on([this](const msg::s11522& d) {
         tell(d.msg());
         if (d.code()) freeAdCount = d.free_ad();
