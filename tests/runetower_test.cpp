@@ -3,8 +3,7 @@
 
 #include "controls/RuneIcon.h"
 #include "core/config/GameConfig.h"
-#include "core/pop/GuideManager.h"
-#include "core/pop/IconMenu.h"
+#include "core/system/GlobalManager.h"
 #include "ctrl/DungController.h"
 #include "ctrl/IceFireController.h"
 #include "ctrl/RoleController.h"
@@ -163,7 +162,22 @@ TEST_F(RuneTower, NeedsRoomForRunes) {
     }
 }
 
+TEST_F(RuneTower, IsFoughtByTheAutomaticBattle) {
+    open(kHall);
+    const int next = RuneConfig::getNextRuneTower(runes.curRuneTowerId);
+    EXPECT_TRUE(GM::hasRedPoint(&shown("Button_TiaoZhan"))) << "a role of this level is strong enough";
+    tap("Button_TiaoZhan");
+    run(5);
+    EXPECT_EQ(SceneController::getInstance().sceneBid, 30900);
+    for (int i = 0; i < 200 && DungController::getInstance()._isInDung; ++i) run(1);
+    EXPECT_EQ(runes.curRuneTowerId, next);
+}
+
 TEST_F(RuneTower, CountsForRankingsAndTheBattlefield) {
+    open(kHunt);
+    EXPECT_FALSE(isOpen(kHunt));
+    EXPECT_EQ(toast(), "通关镇妖塔4层后开启");
+    EXPECT_EQ(logged("rune.RuneGetBaseUI"), 1);
     stand(34);
     EXPECT_EQ(doneForRank(player(), GameConfig::RankType::RuneTower), 34);
     EXPECT_EQ(IceFireController::getInstance().nextReward(0)["runeMin"].toInt(), 31);

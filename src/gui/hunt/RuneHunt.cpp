@@ -4,8 +4,10 @@
 
 #include "controls/OneByOne.h"
 #include "controls/RuneIcon.h"
+#include "core/config/OpenFeaturesConfig.h"
 #include "core/config/RuneConfig.h"
 #include "core/config/ShopConfig.h"
+#include "core/message/Message.h"
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainUI.h"
 #include "core/system/GlobalManager.h"
@@ -16,7 +18,7 @@
 
 namespace {
 
-constexpr int kWindow = 413, kRedTip = 130;
+constexpr int kWindow = 413, kRedTip = 130, kFeature = 184;
 
 RuneController& runes() { return RuneController::getInstance(); }
 
@@ -32,6 +34,12 @@ struct RuneHunt : TreasureHunt<RuneHunt> {
 }  // namespace
 
 struct RuneGetBaseUI final : BaseWindow {
+    // A token in the bag leads here, too, before the role has climbed high enough.
+    static std::unique_ptr<UIer> make(const Args& args) {
+        if (Hooks::isFunctionOpenById(kFeature)) return std::make_unique<RuneGetBaseUI>(args);
+        if (const Feature* feature = OpenFeaturesConfig::getFeaturesByOpenId(kFeature)) Message::showMsg(feature->lockTips);
+        return nullptr;
+    }
     explicit RuneGetBaseUI(const Args& args) : BaseWindow(kWindow, args) { navList = {{1, "rune.RuneGetUI"}}; }
 };
 
@@ -45,7 +53,9 @@ protected:
             setControlTouch(name, [this, kind] { hunt(kind); });
         }
         on(EVENT_RUNE_GET, &RuneHunter::showTime);
-        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { if (tips.id == kRedTip) showRed(); });
+        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
+            if (tips.id == kRedTip) showRed(), showTime();       // after a lost connection, too
+        });
         on([this](const msg::s12318&) { ask_.answered(); });
         showTime();
         showRed();
