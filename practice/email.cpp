@@ -4,6 +4,7 @@
 
 #include "email.pb.h"
 #include "practice/RoleRecord.h"
+#include "role.pb.h"
 
 namespace {
 
@@ -41,13 +42,16 @@ void Mails::send(Practice& practice, int64_t rid, const std::string& title, cons
     if (Practice::Player* player = practice.player(rid)) player->send(news);
 }
 
-PRACTICE(c10800) {
+static void tellAll(Practice::Player& player) {
     auto& kept = player.state<msg::KeptMails>();
     remove(kept, [now = player.practice().time()](const msg::Mail& mail) { return mail.end_time() <= now; });
     msg::s10800 answer;
     *answer.mutable_list() = kept.list();
     player.send(answer);
 }
+
+PRACTICE(c10800) { tellAll(player); }
+PRACTICE_AFTER(c10200) { tellAll(player); }                  // after a lost connection, the client doesn't ask
 
 PRACTICE(c10802) {
     msg::Mail* mail = find(player, request.id());

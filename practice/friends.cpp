@@ -209,7 +209,10 @@ void Friends::killedBy(Practice::Player& player, const msg::SceneRole& killer) {
     auto& enemies = *player.state<msg::KeptFriends>().mutable_enemies();
     const bool isKnown = find(enemies, killer.rid());
     add(enemies, killer.rid(), player.practice().time());
-    if (!isKnown) return tellJoined(player, Enemies, killer.rid());
+    if (!isKnown) {
+        RoleRecord::of(player).addItem(traceTable()["itemBid"].toInt(), 1);          // to pay him back
+        return tellJoined(player, Enemies, killer.rid());
+    }
     msg::s11609 news;
     news.set_rid(killer.rid());
     news.set_srv_id(killer.srv_id());
@@ -232,12 +235,13 @@ bool Friends::keepLine(Practice& practice, int64_t from, int64_t to, const msg::
 
 // --- The lists
 
-PRACTICE(c11604) {
+// All lists, or that of a type; and what waits for the role.
+static void tellAll(Practice::Player& player, int wanted = 0) {
     Practice& practice = player.practice();
     auto& kept = player.state<msg::KeptFriends>();
     msg::s11604 answer;
     const auto list = [&](int type, const Links& links) {
-        if (request.type() && request.type() != type) return;
+        if (wanted && wanted != type) return;
         auto* told = answer.add_list();
         told->set_type(type);
         for (const msg::KeptFriend& link : links)
@@ -257,7 +261,10 @@ PRACTICE(c11604) {
     if (lines.list_size()) player.send(lines);
 }
 
+PRACTICE(c11604) { tellAll(player, request.type()); }
+
 PRACTICE_AFTER(c10200) {
+    tellAll(player);                                         // after a lost connection, the client doesn't ask
     tellOnline(player, true);
     player.every(kLooks, [&player] { visit(player); });
 }

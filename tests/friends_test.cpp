@@ -98,18 +98,31 @@ TEST_F(Friendship, AFullListAsksNobody) {
 }
 
 TEST_F(Friendship, WhatWasSaidMeanwhileIsNotLost) {
-    practice.answerOnce("c11604", "");
-    comeBack(5);                                             // nothing is known of the friends
-    const std::string said = "s11612 { list { rid: 5 srv_id: '1' mtime: 100 msg { type: 1 msg: '二' } } list { rid: 5 srv_id: '1' mtime: 90 msg { type: 1 msg: '一' } } }";
-    push(said);
+    struct Late : FriendsService {
+        Late() { provide(); }
+        bool isFriend(int64_t, const std::string&) const override { return isKnown; }
+        bool isBlack(int64_t, const std::string&) const override { return false; }
+        bool isListKnown() const override { return isKnown; }
+        const FriendInfo* getFriendInfo(int64_t rid, const std::string&) const override { return isKnown && rid == bajie.rid ? &bajie : nullptr; }
+        FriendInfo bajie{.rid = 5, .srv_id = "1", .name = "八戒"};
+        bool isKnown = false;
+    } late;
+    push("s11612 { list { rid: 5 srv_id: '1' mtime: 100 msg { type: 1 msg: '二' } } list { rid: 5 srv_id: '1' mtime: 90 msg { type: 1 msg: '一' } } }");
     run();
-    know("list { type: 1 list " + role(5) + "} list { type: 3 list " + role(5) + "} list { type: 4 }");
     const auto& lines = ChatController::getInstance().getChatCacheByRid(5, "1");
+    EXPECT_TRUE(lines.empty());
+    late.isKnown = true;
+    EventManager::dispatch(EVENT_FRIEND_LIST_UPDATE);
     ASSERT_EQ(lines.size(), 2u);
     EXPECT_THAT(lines[0]->msg, HasSubstr("一"));
+}
+
+TEST_F(Friendship, UnreadMarksOutlastTheLists) {
+    know("list { type: 3 list " + role(5) + "list " + role(6) + "}");
     friends().setRecentlyRedPoint(5, "1", 2);
-    know("list { type: 3 list " + role(6) + "list " + role(5) + "}");
-    EXPECT_GE(unread(5), 2);
+    know("list { type: 3 list " + role(6) + "}");
+    EXPECT_EQ(unread(5), 2);
+    EXPECT_EQ(unread(6), 0);
 }
 
 // --- Applications
@@ -192,6 +205,15 @@ TEST_F(Friendship, TheTalkStaysWithItsPartner) {
     push(fmt::format("s11607 {{ type: 1 rid: {} srv_id: '1' }}", bailong));
     run(0.5);
     EXPECT_NE(text("Text_Name"), name);
+}
+
+TEST_F(Friendship, LinesOfAnotherDayHaveTheirDate) {
+    const int64_t bajie = somebody(7).rid(), monthAgo = practice.time() - 31 * 86400;      // on the same day of the month
+    know("list { type: 1 list " + role(bajie) + "} list { type: 3 list " + role(bajie) + "} list { type: 4 }");
+    push(fmt::format("s11012 {{ said {{ flag: 1 rid: {} srv_id: '1' to_rid: {} to_srv_id: '1' srv_time: {} msg {{ type: 1 msg: '早' }} }} }}", bajie, rid, monthAgo));
+    run();
+    open(kWindow);
+    EXPECT_THAT(text("TextTime"), HasSubstr("2018-05-2"));
 }
 
 TEST_F(Friendship, OnlyFriendsAreTalkedWith) {
@@ -354,46 +376,4 @@ TEST_F(Mailbox, TheFirstOfTheDayIsRewarded) {
     run(1);
     EXPECT_EQ(mails().getEmailList().at(0).title(), "充值排行奖励");
     EXPECT_TRUE(EmailController::hasItems(mails().getEmailList()[0]));
-}
-
-TEST_F(Friendship, ZPictures) {
-    const char* dir = getenv("PICS");
-    if (!dir) return;
-    const std::string d = dir;
-    Game::savePicture(d + "/main.png");
-    Companion bajie(practice, "八戒", 100);
-    bajie.send<msg::c11600>([this](auto& r) { r.add_list()->set_rid(rid); });
-    run(1);
-    Game::savePicture(d + "/main2.png");
-    open(kApplications);
-    Game::savePicture(d + "/508.png");
-    friends().c11602(bajie.rid(), "1", true);
-    run(1);
-    UIManager::closeRunningUILayer(kApplications);
-    friends().c11605();
-    run(1);
-    Game::savePicture(d + "/461.png");
-    UIManager::closeRunningUILayer(461);
-    open(kWindow);
-    ChatController::getInstance().say({.rid = bajie.rid(), .srv_id = "1"}, "八戒，师父又被妖怪抓走了！#003");
-    msg::c11012 answer;
-    answer.set_rid(rid);
-    auto* part = answer.add_msg();
-    part->set_type(1);
-    part->set_msg("大师兄莫慌，待俺老猪吃饱了再去救他，你先去前面探探路，看看有没有什么好吃的。");
-    bajie.send(answer);
-    run(1);
-    Game::savePicture(d + "/507_talk.png");
-    tap("Button_LieBiao1");
-    run(1);
-    Game::savePicture(d + "/507_friends.png");
-    tap("Button_LieBiao4");
-    run(1);
-    Game::savePicture(d + "/507_enemies.png");
-    tap("Button_ZhuiZong");
-    run(1);
-    Game::savePicture(d + "/trace.png");
-    tap("ButtonYes");
-    run(2);
-    Game::savePicture(d + "/flown.png");
 }
