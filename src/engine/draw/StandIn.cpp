@@ -357,6 +357,7 @@ constexpr Rule RULES[] = {
     {"UIImages/common_word_weijiacheng", 90, 32, plaque, GREY, "未加成"},
     {"UIImages/word_feng_bg", 80, 94, medallion, GREY},
     {"UIImages/word_feng*", 80, 94, emblem, GREY, "rings"},
+    {"UIImages/fuwen_fenjie_bg", 300, 300, emblem, AZURE, "formation"},
     {"UIImages/fuwen_word_chenggonglv1", 200, 44, plaque, {60, 130, 70}, "成功率100%"},
     {"UIImages/fuwen_word_chenggonglv*", 200, 44, plaque, GREY, "成功率0%"},
     {"UIImages/word_jiesuan_shengli", 220, 100, plaque, RED, "胜利"},

@@ -2,6 +2,7 @@
 #include "controls/Countdown.h"
 #include "controls/ItemIcon.h"
 #include "controls/OneByOne.h"
+#include "controls/RuneIcon.h"
 #include "core/config/ChapterConfig.h"
 #include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
@@ -167,7 +168,7 @@ private:
         strip->setGap({5, 5});
         for (size_t i = 0; i < count; ++i) {
             Node* place = strip->add(std::make_unique<Node>(cell));
-            if (Node* icon = make(*place, i)) OneByOne::land(*icon, delay_ + static_cast<double>(i) * 0.25, size, seconds);
+            OneByOne::land(*make(*place, i), delay_ + static_cast<double>(i) * 0.25, size, seconds);
         }
         if (count) delay_ += static_cast<double>(count) * 0.15 + static_cast<double>(count - 1) * 0.1;
         list_.push(std::move(strip));
@@ -190,12 +191,13 @@ private:
     void showRunes() {
         addRow(DungeonClearShowType::rune);
         std::vector<int> runes(run_.rune_id().begin(), run_.rune_id().end());
+        std::erase_if(runes, [](int id) { return !RuneConfig::getRuneInfoById(id); });
         std::ranges::stable_sort(runes, std::greater(), [](int id) { return RuneConfig::getRuneInfoById(id)["qly"].toInt(); });
-        showIcons(runes.size(), RuneIconSize, 1.5f, 0.15, [&runes](Node& place, size_t i) -> Node* {
-            auto icon = UIer::create("RuneIcon", Args(runes[i]));
-            if (!icon) return nullptr;
-            icon->setScale(0.8f);
-            return place.add(std::move(icon));
+        showIcons(runes.size(), RuneIconSize, 1.5f, 0.15, [&runes](Node& place, size_t i) {
+            RuneIcon& icon = RuneIcon::in(place, runes[i]);
+            icon.setScale(0.8f);
+            icon.playQlyEffect();
+            return &icon;
         });
     }
 
