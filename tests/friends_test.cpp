@@ -183,8 +183,11 @@ TEST_F(Friendship, TheTalkStaysWithItsPartner) {
     push(line(bailong, "从前"));
     run();
     EXPECT_EQ(unread(bailong), 1);
-    PlayerActions::run(PlayerActions::chat, {.rid = bailong, .srv_id = "1"});
-    run(0.5);
+    for (int i = 0; i < 2; ++i) {                            // the second time over the first
+        PlayerActions::run(PlayerActions::chat, {.rid = bailong, .srv_id = "1"});
+        run(0.5);
+    }
+    EXPECT_TRUE(ChatController::getInstance().isChattingFriend());
     EXPECT_EQ(text("Text_Name"), name);
     EXPECT_THAT(talk(), ElementsAre("从前"));
     EXPECT_EQ(unread(bailong), 0);
@@ -205,6 +208,9 @@ TEST_F(Friendship, TheTalkStaysWithItsPartner) {
     push(fmt::format("s11607 {{ type: 1 rid: {} srv_id: '1' }}", bailong));
     run(0.5);
     EXPECT_NE(text("Text_Name"), name);
+    UIManager::closeRunningUILayer(kWindow);
+    run();
+    EXPECT_FALSE(ChatController::getInstance().isChattingFriend());
 }
 
 TEST_F(Friendship, LinesOfAnotherDayHaveTheirDate) {

@@ -1,19 +1,24 @@
 // The window of friends and mails.
 #include "core/pop/BaseWindow.h"
-#include "core/pop/Refresh.h"
+#include "core/pop/UIManager.h"
 #include "ctrl/ChatController.h"
 #include "ctrl/EmailController.h"
 #include "ctrl/FriendsController.h"
 
 class FriendsBaseUI final : public BaseWindow {
 public:
-    explicit FriendsBaseUI(const Args& args) : BaseWindow(507, args) {
+    explicit FriendsBaseUI(const Args& args) : BaseWindow(kUi, args) {
         navList = {{Talks, "friends.FriendsLayer"}, {Mails, "friends.EmailLayer"}};
         on(EVENT_FRIEND_CHAT_RED, &FriendsBaseUI::showRed);
         showRed();
     }
+    ~FriendsBaseUI() override {
+        auto* chat = ChatController::existing();
+        if (chat && !UIManager::getRunningUILayer(kUi)) chat->clearChattingFriend();        // else it was opened anew over itself
+    }
 
 private:
+    static constexpr int kUi = 507;
     enum Tab { Talks = 1, Mails };
 
     void showRed() {

@@ -66,9 +66,6 @@ public:
         showRed();
         groups_.chooseGroupAndChild(1, 1, true);
     }
-    ~FriendsLayer() override {
-        if (auto* chat = ChatController::existing()) chat->clearChattingFriend();
-    }
     void shownAgain() override { showTalk(); }
 
 private:
