@@ -59,7 +59,10 @@ std::vector<Standing> ranking(Practice& practice, int board) {
         const int64_t done = isOfTower(board) ? floorAfter(who.lev() / 6 + 1) : doneBy(i, board);
         all.push_back(standing(board, who, done, who.lev()));
     }
-    for (Practice::Player* player : practice.players()) all.push_back(standing(board, seenAs(*player), doneForRank(*player, board), 0));
+    for (Practice::Player* player : practice.players()) {
+        all.push_back(standing(board, seenAs(*player), doneForRank(*player, board), 0));
+        if (board == RankType::SendFlowers || board == RankType::GetFlowers) all.back().extra = (*player->state<msg::KeptRanks>().mutable_times())[board];
+    }
     std::erase_if(all, [](const Standing& s) { return s.counts() <= 0; });
     std::ranges::stable_sort(all, std::greater(), &Standing::counts);
     return all;
@@ -109,6 +112,7 @@ int64_t doneForRank(Practice::Player& player, int board) {
 
 void countForRank(Practice::Player& player, int board, int64_t amount) {
     auto& kept = player.state<msg::KeptRanks>();
+    ++(*kept.mutable_times())[board];
     if (!isDaily(board)) return void((*kept.mutable_done())[board] += amount);
     player.timesToday(fmt::format("rank{}", board)) += static_cast<int>(amount);
     rewardDay(player);
