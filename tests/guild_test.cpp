@@ -246,7 +246,7 @@ TEST_F(Guild, StoreTakesAndGivesEquipmentForPoints) {
     const int bid = held.front()->bid;
     ItemTips{.bid = bid, .item = *held.front(), .uiId = 34602}.show();       // as a touch on it does
     run(0.3);
-    tap("Button_MuBan");
+    shown<ListView>("ListView_Button").item(0)->find("Button_MuBan")->tap();
     run(0.5);
     const msg::BagItem given = *guild.items().rbegin();
     const int64_t worth = FactionController::storeScore(given)["donateScore"].toInt64();
