@@ -50,7 +50,7 @@ std::vector<Standing> ranking(Practice& practice, int board) {
     std::vector<Standing> all;
     for (int i = 0; i < kPeople; ++i) {
         const msg::SceneRole who = somebody(kFirst + i);
-        const int64_t done = board == RankType::RuneTower || board == RankType::openRuneTower ? who.lev() / 6 + 1 : ((i * 37 + board * 17) % kPeople + 1) * 66;
+        const int64_t done = board == RankType::RuneTower || board == RankType::openRuneTower ? who.lev() / 6 + 1 : ((i * 37 + board % kPeople * 17) % kPeople + 1) * 66;
         all.push_back(standing(board, who, done, who.lev()));
     }
     for (Practice::Player* player : practice.players()) all.push_back(standing(board, seenAs(*player), doneForRank(*player, board), 0));
@@ -87,7 +87,8 @@ PRACTICE(c11800) {
     answer.set_page(request.page());
     answer.set_total_page((count + kPage - 1) / kPage);
     tellOwn(player, all, answer);
-    for (int place = std::max(request.page() - 1, 0) * kPage; place < std::min(request.page() * kPage, count); ++place) {
+    const int page = std::clamp(request.page(), 0, answer.total_page() + 1);
+    for (int place = std::max(page - 1, 0) * kPage; place < std::min(page * kPage, count); ++place) {
         const auto& [who, value, extra, by] = all[place];
         msg::Ranked& ranked = *answer.add_rank_lists();
         ranked.set_rank_num(place + 1);

@@ -552,7 +552,7 @@ PRACTICE(c11215) {
     }
     for (int i = 0; i < kNear; ++i) {
         if (request.type() == Guild && !seenAs(player).guild_id()) break;
-        const int number = request.type() == Near ? placeOf(player).map % 10'000 * 100 + i : kFriends + 20 * request.type() + i;
+        const int number = request.type() == Near ? placeOf(player).map % 10'000 * 100 + i : kFriends + 20 * (request.type() == Guild ? Guild : Friends) + i;
         const msg::SceneRole who = somebody(number, request.type() == Near ? 0 : std::max(1, player.role().lev() - 5 + i));
         if (!teamOf(player.practice(), who.rid())) describe(*answer.add_list(), who);
     }
