@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "core/config/GameConfig.h"
+#include "practice/Friends.h"
 #include "practice/IceFire.h"
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
@@ -186,7 +187,9 @@ void Land::hurt(const Foe& foe, int64_t damage, Practice::Player& by) {
         if (role.isDead()) return;
         role.lastFight = practice_.time();
         role.setHp(role.hp() - damage, by.role().name());
-        if (role.isDead()) IceFire::slain(by, true);
+        if (!role.isDead()) return;
+        IceFire::slain(by, true);
+        Friends::killedBy(*foe.player, seenAs(by));
         return;
     }
     const auto walker = std::ranges::find(people_, foe.look.rid(), [](const Walker& one) { return one.look.rid(); });

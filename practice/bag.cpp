@@ -5,10 +5,12 @@
 #include "core/config/EquipConfig.h"
 #include "core/config/GameDataConfig.h"
 #include "core/config/ItemConfig.h"
+#include "core/config/RuneConfig.h"
 #include "core/item/Reward.h"
 #include "core/system/GetConfig.h"
 #include "item.pb.h"
 #include "practice/RoleRecord.h"
+#include "practice/Runes.h"
 #include "practice/Tasks.h"
 
 namespace EquipPos = GameConfig::EquipPos;
@@ -165,6 +167,8 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const ItemInf
         role.titles.add_titles()->set_bid(info.bid);
         player.send(role.titles);
         role.update();
+    } else if (RuneConfig::getRuneDrop(info.bid)) {
+        return openRuneBox(player, info.bid, count);
     } else if (ItemConfig::isGiftItem(info.bid) || info.type == 617) {
         if (GetConfig("chooseGift")[info.bid]) return "请选择一件奖励";
         const auto items = contentsOf(player.practice(), info.bid, count, role.base().career());

@@ -111,20 +111,15 @@ TEST_F(Gifts, WhatCameOutOfNoBoxHasItsOwnWindow) {
     EXPECT_EQ(results(), std::vector{kBlade});                                 // an open box takes them, too
 }
 
-// Things that are no items come with the module that shows them, and leave no gap where it knows nothing of one.
-TEST_F(Gifts, OtherThingsShowByTheirOwnIcons) {
-    struct Stone final : UIer {
-        explicit Stone(int id) { setTag(id), setName("Stone"); }
-        static std::unique_ptr<UIer> make(const Args& args) { return args.get<int>() < 100 ? std::make_unique<Stone>(args.get<int>()) : nullptr; }
-    };
-    UIer::define("TestStone", detail::makeWindow<Stone>);
-    BoxResults{.boxBid = kRandomBox, .ids = {11, 100, 12}, .icon = "TestStone", .runeStone = 15}.show();
+// Runes are no items; an unknown one leaves no gap.
+TEST_F(Gifts, RunesShowByTheirOwnIcons) {
+    push("s12326 { rune: 1201 rune: 999999 rune: 2301 item_bid: 32752 rune_compose_st: 15 }");
     run(1);
     const auto& places = shown<ListView>("Panel_FuWenJieJing").item(0)->children();
-    ASSERT_EQ(places.size(), 2);
-    EXPECT_EQ(places[1]->find("Stone")->tag(), 12);
+    ASSERT_EQ(places.size(), 2u);
+    EXPECT_EQ(places[1]->find<Label>("Name")->text(), "长生Lv.1");
     EXPECT_EQ(text("Text_RongHeShiShuLiang"), "15");
-    BoxResults{.boxBid = kRandomBox, .ids = {11}, .icon = "NoSuchModule"}.show();
+    push("s12326 { rune: 1201 item_bid: 32752 }");           // the open window takes them
     run(1);
     EXPECT_FALSE(isShown("Panel_RongHeShi"));
 }

@@ -6,7 +6,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
 #include <vector>
 
 #include "core/config/Hooks.h"
@@ -15,8 +14,7 @@
 struct BoxResults {
     int boxBid = 0;                                          // 0: it came out of none
     std::vector<BagItem> items = {};
-    std::vector<int> ids = {};                               // of things that are no items, ...
-    std::string icon = {};                                   // ... and the module that shows one: "RuneIcon". It gives nothing for an unknown id.
+    std::vector<int> runes = {};                             // their ids
     int64_t runeStone = 0;                                   // rune fusion stones that came with them
 
     void show() const;

@@ -236,7 +236,7 @@ constexpr Word WORDS[] = {
     {"hongbao", "envelope"}, {"libao", "gift"}, {"jiangli", "gift"}, {"haoli", "gift"}, {"fudai", "bag"}, {"baoxiang", "chest"},
     {"chest_open", "chestopen"}, {"chest", "chest"}, {"zakai", "eggbroken"}, {"jindan", "egg"}, {"choujidan", "eggbroken"},
     {"zhenxi", "gem"}, {"yanhua", "firework"}, {"huodong", "lantern"}, {"mobai_hua", "bouquet"}, {"xianhua", "bouquet"}, {"songhua", "bouquet"},
-    {"hunshi", "crystal"}, {"jinghun", "soulfire"}, {"zuoqihun", "soulfire"}, {"jingpo", "lightorb"}, {"jinghua", "crystal"}, {"rongheshi", "gem"},
+    {"hunshi", "crystal"}, {"jinghun", "soulfire"}, {"zuoqihun", "soulfire"}, {"jingpo", "lightorb"}, {"jinghua", "crystal"}, {"anxi", "soulfire"}, {"rongheshi", "gem"},
     {"suipian", "shard"}, {"lianshenshi", "gem"}, {"shenshi", "gem"}, {"fuwenkong", "rings"}, {"fuwen", "tablet"}, {"jianyu", "gate"}, {"yumao", "feather"},
     {"qianlizhi", "star"}, {"jifen", "medal"}, {"zhuzhan", "shield"}, {"xunzhang", "medal"}, {"rongyu", "medal"}, {"lingpai", "token"}, {"banggong", "token"},
     {"jingshu", "scroll"}, {"meizi", "flower"}, {"qianghua", "anvil"}, {"duanzao", "anvil"}, {"juese", "person"}, {"chongwu", "paw"}, {"zuoqi", "horse"},

@@ -1,8 +1,10 @@
 // What a box gave, one piece after another, and the next box of that kind. What came out of no box shows in the same way.
 #include "controls/ItemIcon.h"
 #include "controls/OneByOne.h"
+#include "controls/RuneIcon.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
+#include "core/config/RuneConfig.h"
 #include "core/figure/FrameAnimator.h"
 #include "core/item/BoxResults.h"
 #include "core/pop/UIManager.h"
@@ -55,8 +57,12 @@ private:
             if (ItemConfig::getItemByBid(item.bid)) return false;
             return Logger::debug("找不到道具配置 Id:", item.bid), true;
         });
+        std::erase_if(results_.runes, [](int id) {
+            if (RuneConfig::getRuneInfoById(id)) return false;
+            return Logger::debug("找不到符文配置 Id:", id), true;
+        });
         auto& list = getControl<ListView>("Panel_FuWenJieJing");
-        OneByOne::in(list, results_.items.size() + results_.ids.size(), [this](Node& place, int index) { showResult(place, static_cast<size_t>(index)); });
+        OneByOne::in(list, results_.items.size() + results_.runes.size(), [this](Node& place, int index) { showResult(place, static_cast<size_t>(index)); });
         list.setHeight(static_cast<float>(OneByOne::kLineHeight * std::clamp<size_t>(list.items().size(), 1, kMostLines) + 20));
         getControl("Panel_RongHeShi").setVisible(results_.runeStone > 0);
         setText("Text_RongHeShiShuLiang", std::to_string(results_.runeStone));
@@ -66,10 +72,7 @@ private:
     void showResult(Node& place, size_t index) {
         if (index < results_.items.size()) showItem(place, results_.items[index]);
         else {
-            const int id = results_.ids[index - results_.items.size()];
-            auto icon = UIer::isDefined(results_.icon) ? UIer::create(results_.icon, Args(id)) : nullptr;
-            if (!icon) return Logger::debug("找不到符文配置 Id:", id), place.removeFromParent();
-            place.add(std::move(icon))->bind({});
+            RuneIcon::in(place, results_.runes[index - results_.items.size()]).playQlyEffect();
         }
         SoundController::getInstance().playEffect("ui_receive");
     }

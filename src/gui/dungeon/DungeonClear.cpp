@@ -2,6 +2,7 @@
 #include "controls/Countdown.h"
 #include "controls/ItemIcon.h"
 #include "controls/OneByOne.h"
+#include "controls/RuneIcon.h"
 #include "core/config/ChapterConfig.h"
 #include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
@@ -46,7 +47,7 @@ std::string word(int number) { return Language::get("dungeonclear", number); }
 
 }  // namespace
 
-class ClearScreen final : public UIer {
+class ClearScreen : public UIer {
 public:
     explicit ClearScreen(const Args& args)
         : UIer("FuBenXiTong.ChengGongQingSuan"), run_(args.get<msg::s11103>()), row_(takeRow("Panel_Cell")), list_(getControl<ListView>("ListView_Show")),
@@ -167,7 +168,7 @@ private:
         strip->setGap({5, 5});
         for (size_t i = 0; i < count; ++i) {
             Node* place = strip->add(std::make_unique<Node>(cell));
-            if (Node* icon = make(*place, i)) OneByOne::land(*icon, delay_ + static_cast<double>(i) * 0.25, size, seconds);
+            OneByOne::land(*make(*place, i), delay_ + static_cast<double>(i) * 0.25, size, seconds);
         }
         if (count) delay_ += static_cast<double>(count) * 0.15 + static_cast<double>(count - 1) * 0.1;
         list_.push(std::move(strip));
@@ -190,12 +191,13 @@ private:
     void showRunes() {
         addRow(DungeonClearShowType::rune);
         std::vector<int> runes(run_.rune_id().begin(), run_.rune_id().end());
+        std::erase_if(runes, [](int id) { return !RuneConfig::getRuneInfoById(id); });
         std::ranges::stable_sort(runes, std::greater(), [](int id) { return RuneConfig::getRuneInfoById(id)["qly"].toInt(); });
-        showIcons(runes.size(), RuneIconSize, 1.5f, 0.15, [&runes](Node& place, size_t i) -> Node* {
-            auto icon = UIer::create("RuneIcon", Args(runes[i]));
-            if (!icon) return nullptr;
-            icon->setScale(0.8f);
-            return place.add(std::move(icon));
+        showIcons(runes.size(), RuneIconSize, 1.5f, 0.15, [&runes](Node& place, size_t i) {
+            RuneIcon& icon = RuneIcon::in(place, runes[i]);
+            icon.setScale(0.8f);
+            icon.playQlyEffect();
+            return &icon;
         });
     }
 
@@ -321,13 +323,40 @@ private:
         return asset == run_.asset().end() ? 0 : asset->num();
     }
 
+protected:
     const msg::s11103 run_;
+
+private:
     const std::unique_ptr<Node> row_;
     ListView& list_;
-    Node &stamp_, &leave_, &continue_;
+
+protected:
+    Node& stamp_;
     double delay_ = 0;                                       // until what comes next may begin
+
+private:
+    Node &leave_, &continue_;
     Timer leaving_;
     bool isAsking_ = false;
 };
 
+// A floor of the rune tower that has opened a slot, types of runes or both: they appear beside the lines.
+class RuneTowerClear final : public ClearScreen {
+public:
+    explicit RuneTowerClear(const Args& args) : ClearScreen(args) {
+        enum Text { Slot = 11, Types, Both };
+        const Value& floor = RuneConfig::getTowerData(run_.tower_id());
+        const int slot = floor["runePos"].toInt();
+        setText("Text_Ring", Language::get("rune", floor["runeType"].empty() ? Slot : slot ? Both : Types));
+        std::vector<std::string> opened;
+        if (slot) opened.push_back(ResPathManager::getRunePosIcon(slot));
+        for (const Value& type : floor["runeType"].items()) opened.push_back(ResPathManager::getRuneTypeIcon(type.toInt()));
+        auto* row = stamp_.make<Box>(Box::Flow::Row);
+        row->bind({});
+        for (const std::string& picture : opened) OneByOne::land(*row->make<Image>(picture, Size{68, 80}), delay_ += 0.25);
+        stamp_.setVisible(true);
+    }
+};
+
 WINDOW("dungeon.DungeonClear", ClearScreen)
+WINDOW("rune.RuneTowerClear", RuneTowerClear)
