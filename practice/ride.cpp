@@ -5,8 +5,8 @@
 #include "core/config/MountConfig.h"
 #include "core/config/TaskConfig.h"
 #include "practice/RoleRecord.h"
-#include "practice/Tasks.h"
 #include "ride.pb.h"
+#include "task.pb.h"
 
 using GameConfig::Look::Mount;
 
@@ -46,6 +46,19 @@ void wear(Practice::Player& player, int bid) {
     if (rides != looks.end() && rides->val()) role.show(Mount, bid);
 }
 
+// The main quest that opens the feature brings it, with something to feed it.
+bool bring(Practice::Player& player) {
+    const bool isDue = std::ranges::any_of(player.state<msg::KeptTasks>().done(), [](int bid) {
+        const TaskRow* quest = TaskConfig::getTaskByBid(bid);
+        return quest && quest->taskBianhao >= kFirstQuest;
+    });
+    if (!isDue) return false;
+    begin(mountOf(player), 1);
+    RoleRecord::of(player).addItem(21100, kFirstPills);
+    RoleRecord::of(player).update();
+    return true;
+}
+
 void tell(Practice::Player& player) {
     msg::s12601& mount = mountOf(player);
     mount.set_power(mount.stage() ? RoleRecord::of(player).powerFrom(RoleRecord::Mounts) : 0);
@@ -74,17 +87,13 @@ NEW_ROLE {
     for (const auto& [bid, count] : {std::pair{21100, 200}, {kBlessing, 20}, {21050, 1}, {21051, 3}, {21003, 10}, {21008, 5}}) role.addItem(bid, count);
 }
 
-PRACTICE(c12601) { tell(player); }
-
-// The main quest that opens the feature brings it, with something to feed it.
-PRACTICE_AFTER(c10611) {
-    if (mountOf(player).stage()) return;
-    const TaskRow* next = TaskConfig::getTaskByBid(Tasks::mainQuest(player));
-    if (!next || next->taskBianhao <= kFirstQuest) return;
-    begin(mountOf(player), 1);
-    RoleRecord::of(player).addItem(21100, kFirstPills);
-    RoleRecord::of(player).update();
+PRACTICE(c12601) {
+    if (!mountOf(player).stage()) bring(player);
     tell(player);
+}
+
+PRACTICE_AFTER(c10611) {
+    if (!mountOf(player).stage() && bring(player)) tell(player);
 }
 
 PRACTICE(c12602) {

@@ -1,7 +1,7 @@
 // Trains the mount: once, by itself, or with a blessing. The mounts of the stages can be looked at up to the next one.
 #include "controls/AttrLines.h"
 #include "controls/AutoRun.h"
-#include "controls/ItemPrice.h"
+#include "controls/ItemIcon.h"
 #include "controls/LevelBar.h"
 #include "core/config/Hooks.h"
 #include "core/config/SkillConfig.h"

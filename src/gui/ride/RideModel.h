@@ -15,6 +15,6 @@ inline void showRideModel(Node& panel, int bid) {
     const int shown = row["showResId"].toInt();
     model->set(DrawObjectType::MOUNT, shown ? shown : row["resId"].toInt());
     model->setScale(static_cast<float>(row["showZoom"].toDouble(1)));
-    model->bind({.y = static_cast<float>(row["showHeight"].toInt())});
+    model->bind({.shift = {0, static_cast<float>(row["showHeight"].toInt())}});
     model->play(1, 1);
 }
