@@ -4,6 +4,7 @@
 #include "core/config/PetConfig.h"
 #include "core/item/BagItem.h"
 #include "pet.pb.h"
+#include "practice/Medicines.h"
 #include "practice/RoleRecord.h"
 
 namespace {
@@ -80,6 +81,10 @@ std::string unlock(RoleRecord& role, msg::s10701& pets, int bid) {
     const msg::PetImage* other = find(pets, arg);
     return other && other->stage() >= count ? "" : "尚未达到解锁条件";
 }
+
+[[maybe_unused]] const bool soulStones = Medicines::define(3, {RoleRecord::Pets, &PetConfig::getSoulList, [](Practice::Player& player, int bid) {
+    return find(petsOf(player), bid) != nullptr;
+}});
 
 }  // namespace
 

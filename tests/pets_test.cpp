@@ -20,11 +20,11 @@ constexpr int kNezha = 10000, kCrane = 10007, kYearBeast = 10002, kPill = 20650,
 
 PetController& pets() { return PetController::getInstance(); }
 
-// A piece of equipment of that type and quality; career 0: any kind that the role can't wear counts, too.
-int pieceOf(int type, int quality, int career, int stage = 1) {
+// A piece of equipment of that quality for a career.
+int pieceOf(int quality, int career, int from = 1, int to = 14) {
     for (const auto& [id, row] : ItemConfig::getCnfItem().entries()) {
         const ItemInfoVo& info = ItemConfig::infoOf(row["bid"].toInt());
-        if (row["type"].toInt() == type && info.quality == quality && info.condition.career == career && info.itemStage == stage && !EquipConfig::getEquipForeverAdd(info.bid)) return info.bid;
+        if (row["type"].toInt() >= from && row["type"].toInt() <= to && info.quality == quality && info.condition.career == career && !EquipConfig::getEquipForeverAdd(info.bid)) return info.bid;
     }
     return 0;
 }
@@ -35,6 +35,7 @@ struct Pets : testing::Test, Game {
     Pets() { enter(60); }
     void unlock() {
         hold(20600, 1);
+        hold(20606, 0);                                      // which brings another one
         pets().c10703(kNezha);
         run(0.5);
     }
@@ -125,18 +126,17 @@ TEST_F(Pets, SwallowByThemselvesWhatIsOfNoUse) {
     clearBag();
     const int career = record().base().career(), other = 3 - career;
     struct Case { const char* what; int bid; bool isEaten; int washed = 0, stars = 0; };
-    const Case cases[] = {{"another career's", pieceOf(5, 2, other), true}, {"better than nothing", pieceOf(5, 2, career), false}, {"orange", pieceOf(5, 3, other), false},
-                          {"washed", pieceOf(5, 2, other), false, 1}, {"legendary", pieceOf(5, 2, other), false, 0, 1}, {"a necklace", pieceOf(15, 2, 0), false}};
+    const Case cases[] = {{"another career's", pieceOf(2, other), true}, {"better than nothing", pieceOf(2, career, 5), false}, {"orange", pieceOf(3, other), false},
+                          {"washed", pieceOf(2, other), false, 1}, {"legendary", pieceOf(2, other), false, 0, 1}, {"a necklace", pieceOf(2, 0, 15, 15), false}};
     int64_t id = 90000;
     std::vector<int64_t> expected;
     for (const Case& c : cases) {
-        if (!c.bid) continue;
+        ASSERT_TRUE(c.bid) << c.what;
         BagItem item{.id = ++id, .bid = c.bid, .quantity = 1, .chuanqi_star = c.stars};
         if (c.washed) item.wash_attrs = {{1, 5}};
         RoleBagController::getInstance().roleBagList[id] = item;
         if (c.isEaten) expected.push_back(id);
     }
-    ASSERT_FALSE(expected.empty());
     requests<msg::c10706>();
     pets().autoSwallowEquip();
     pets().autoSwallowEquip();                               // nothing is asked for twice
@@ -155,7 +155,7 @@ TEST_F(Pets, SumUpWhatTheySwallowedUntilItIsRead) {
     push("s10706 { code: 1 lev: 4 is_auto: 1 item_ids: 3 add_exp: 5 }");
     ASSERT_TRUE(NewTipsManager::getInstance().isTipsOpen(kTip)) << "it comes again";
     run(0.5);
-    tap("Button_1");
+    tap("Button_Yes");
     run(0.5);
     EXPECT_EQ(text("Text_ShuLiang"), "3件");
     EXPECT_EQ(text("Text_JingYan"), "+45");
