@@ -128,6 +128,7 @@ TEST_F(Pets, SwallowByThemselvesWhatIsOfNoUse) {
     struct Case { const char* what; int bid; bool isEaten; int washed = 0, stars = 0; };
     const Case cases[] = {{"another career's", pieceOf(2, other), true}, {"better than nothing", pieceOf(2, career, 5), false}, {"orange", pieceOf(3, other), false},
                           {"washed", pieceOf(2, other), false, 1}, {"legendary", pieceOf(2, other), false, 0, 1}, {"a necklace", pieceOf(2, 0, 15, 15), false}};
+    RoleBagController::getInstance().roleEquipList.clear();
     int64_t id = 90000;
     std::vector<int64_t> expected;
     for (const Case& c : cases) {
@@ -165,9 +166,10 @@ TEST_F(Pets, SumUpWhatTheySwallowedUntilItIsRead) {
 TEST_F(Pets, ShowTheirSkillsLockedOnesFirst) {
     unlock();
     open(366, Tag{3});
-    EXPECT_EQ(text("TextName"), "扶摇万里") << "that of the first pet that is missing";
-    EXPECT_EQ(text("Text_ShiJian"), "3秒");
-    push("s10702 { pets { bid: 10001 stage: 1 skill_bids: 60930 } pets { bid: 77 stage: 1 } }");
+    EXPECT_EQ(text("TextName"), "守护之灵");
+    EXPECT_EQ(text("Text_ShiJian"), "20秒");
+    EXPECT_EQ(text("TextJiezhi"), "哪吒7阶解锁");
+    push("s10702 { pets { bid: 10000 stage: 7 skill_bids: [60100, 60200, 60300] } pets { bid: 77 stage: 1 } }");
     run(0.2);
     EXPECT_EQ(text("TextJiezhi"), "已解锁") << "in its place";
     EXPECT_EQ(pets().getPet(77), nullptr) << "the tables lack it";

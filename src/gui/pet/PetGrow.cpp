@@ -217,6 +217,7 @@ private:
     }
 
     void raise() {
+        if (ask_.isWaiting()) return;
         const auto* image = pets_.getPet(_curPetBid);
         if (!image) ask_([this] { pets_.c10703(_curPetBid); });
         else if (pets_.isTopStage(_curPetBid)) Message::showMsg(word(19));
