@@ -136,6 +136,7 @@ TEST_F(Rides, FillTheirPageWhenTheRecordComesLate) {
 }
 
 TEST_F(Rides, AreActivatedAndRaisedByStarsWithTheirItem) {
+    hold(21050, 0);
     hold(kLionItem, 3);
     const int64_t power = ride.rideInfo.power;
     open(kMounts, Tag{2}, kLion);
@@ -164,7 +165,9 @@ TEST_F(Rides, AreActivatedAndRaisedByStarsWithTheirItem) {
     EXPECT_EQ(text("Text_BaiFenBi"), "MAX");
     EXPECT_FALSE(isShown("Image_zhanli2"));
     tap("Button_jichu");
-    EXPECT_FALSE(isShown("Panel_xia"));
+    run();
+    EXPECT_EQ(text("Text_Name"), "犬神旺财");
+    EXPECT_FALSE(isShown("Btn_ShengXing"));
 }
 
 TEST_F(Rides, TakeMonsterSoulsUpToTheNumberOfTheirStage) {

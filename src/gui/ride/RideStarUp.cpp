@@ -4,6 +4,7 @@
 #include "core/config/Hooks.h"
 #include "core/item/ItemTips.h"
 #include "core/pop/UIManager.h"
+#include "ctrl/DeleteTestController.h"
 #include "ctrl/RideController.h"
 #include "ctrl/RoleController.h"
 #include "gui/StarUpPage.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr int kUi = 58;
+constexpr int kUi = 58, kTestLogins = 567, kTestReward = 21051;      // the closed test gives a mount for logins
 
 }  // namespace
 
@@ -52,6 +53,7 @@ private:
     void wear(int bid) override { ride_.c12604(bid); }
     void raise(const Look& look) override {
         if (Hooks::bagItemNum(look.itemBid) > 0) return ride_.c12607(look.bid, look.isActive);
+        if (look.itemBid == kTestReward && !look.isActive && DeleteTestController::getInstance()._isDelTest) return void(UIManager::loadUILayer(kTestLogins, Tag{3}));
         ItemTips{.bid = look.itemBid, .uiId = kUi}.show();
     }
 
