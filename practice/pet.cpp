@@ -3,11 +3,14 @@
 
 #include "core/config/PetConfig.h"
 #include "core/item/BagItem.h"
+#include "medicine.pb.h"
 #include "pet.pb.h"
 #include "practice/Medicines.h"
 #include "practice/RoleRecord.h"
 
 namespace {
+
+constexpr int kSoulStones = 3;                               // among the attribute medicines
 
 msg::s10701& petsOf(Practice::Player& player) {
     auto& pets = player.state<msg::s10701>();
@@ -72,6 +75,14 @@ int64_t eat(RoleRecord& role, const Ids& ids, int64_t (*worth)(const BagItem&), 
     return sum;
 }
 
+// Whoever has ten of them gets a title.
+void honour(RoleRecord& role, const msg::s10701& pets, Practice::Player& player) {
+    constexpr int kMany = 10, kTitle = 33821;
+    if (pets.pets_size() < kMany || std::ranges::count(role.titles.titles(), kTitle, &msg::Title::bid)) return;
+    role.titles.add_titles()->set_bid(kTitle);
+    player.send(role.titles);
+}
+
 std::string unlock(RoleRecord& role, msg::s10701& pets, int bid) {
     const Value& row = PetConfig::getDataByBid(bid);
     const auto [kind, arg, count] = PetConfig::getUnlockCondition(row);
@@ -82,16 +93,18 @@ std::string unlock(RoleRecord& role, msg::s10701& pets, int bid) {
     return other && other->stage() >= count ? "" : "尚未达到解锁条件";
 }
 
-[[maybe_unused]] const bool soulStones = Medicines::define(3, {RoleRecord::Pets, &PetConfig::getSoulList, [](Practice::Player& player, int bid) {
+[[maybe_unused]] const bool soulStones = Medicines::define(kSoulStones, {RoleRecord::Pets, &PetConfig::getSoulList, [](Practice::Player& player, int bid) {
     return find(petsOf(player), bid) != nullptr;
 }});
 
 }  // namespace
 
 PRACTICE(c10701) {
+    RoleRecord& role = RoleRecord::of(player);
     msg::s10701 answer = petsOf(player);
-    answer.set_show_bid(RoleRecord::of(player).all.pet_bid());
-    answer.set_power(RoleRecord::of(player).powerFrom(RoleRecord::Pets));
+    if (!find(answer, role.all.pet_bid())) role.all.clear_pet_bid();     // that every role once had
+    answer.set_show_bid(role.all.pet_bid());
+    answer.set_power(role.powerFrom(RoleRecord::Pets));
     player.send(answer);
 }
 
@@ -102,6 +115,7 @@ PRACTICE(c10703) {
     if (const std::string why = unlock(RoleRecord::of(player), pets, request.bid()); !why.empty()) return player.refuse(why, answer);
     tellPet(player, add(pets, request.bid()));
     player.grant("", answer);
+    honour(RoleRecord::of(player), pets, player);
     tellPower(player);
 }
 
@@ -177,6 +191,11 @@ PRACTICE(c10707) {
     seen.set_srv_id(role.base().srv_id());
     seen.set_pet_bid(request.bid());
     role.tellAll(seen);
+}
+
+// Soul stones make them stronger, too.
+PRACTICE_AFTER(c10581) {
+    if (request.type() == kSoulStones) tellPower(player);
 }
 
 // Skills come with their stages.

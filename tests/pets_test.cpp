@@ -174,3 +174,34 @@ TEST_F(Pets, ShowTheirSkillsLockedOnesFirst) {
     EXPECT_EQ(text("TextJiezhi"), "已解锁") << "in its place";
     EXPECT_EQ(pets().getPet(77), nullptr) << "the tables lack it";
 }
+
+TEST_F(Pets, AreFedInTheirWindows) {
+    unlock();
+    clearBag();
+    hold(kPill, 2);
+    hold(pieceOf(3, record().base().career(), 5), 1);        // better than what is worn there
+    hold(20640, 1);
+    RoleBagController::getInstance().roleEquipList.clear();
+    open(366);
+    EXPECT_EQ(text("Text_lv"), "Lv.1");
+    tap("Button_tunshi");
+    run(0.5);
+    ASSERT_EQ(shown<ListView>("ListView_WuPin").items().size(), 2u);
+    tap("Button_QuanXuan");
+    EXPECT_EQ(text("Text_HeJi"), "可获得宠物经验：200") << "the good piece is spared";
+    tap("Button_QueDing");
+    tap("Button_QueDing");
+    run(5);
+    EXPECT_EQ(pets()._petLv, 2);
+    EXPECT_EQ(record().itemNum(kPill), 0);
+    open(366);
+    EXPECT_EQ(text("Text_lv"), "Lv.2");
+
+    const int64_t power = pets()._fightNum;
+    tap("Button_hunshi");
+    run(1);
+    tap("Btn_Up");
+    run(0.5);
+    EXPECT_EQ(record().itemNum(20640), 0);
+    EXPECT_GT(pets()._fightNum, power);
+}
