@@ -3,7 +3,7 @@ from dataclasses import dataclass, field
 
 from land import Land, table
 
-DUNGEON, ICE_FIRE, HANG_UP, WORLD_BOSS, BOSS = 2, 9, 19, 20, 23         # kinds of map
+DUNGEON, LEAGUE, ICE_FIRE, DEFENCE, HANG_UP, WORLD_BOSS, BOSS = 2, 4, 9, 13, 19, 20, 23         # kinds of map
 
 
 @dataclass
@@ -374,6 +374,44 @@ def ice_and_fire():
     ]
 
 
+def guild_fields():
+    """Where two guilds meet in the league, each with its camp, and where one of them holds its towers against the beasts."""
+    war, rules = table("guildWar")["conf"], table("guildProtect")["value"]
+    field = Land(4620, 3930, "m", 41200)
+    field.fill("g", field.wild(14, 0.55))
+    field.fill("e", field.wild(10, 0.62, 1))
+    wild_edge(field, depth=6)
+    x, y, reach = war["multi_point_area"]
+    camps, corners = [tuple(war["mode_1_xy"]), tuple(war["mode_2_xy"])], [(36, 96), (114, 34)]
+    for place in camps + corners:
+        way = field.way([(x, y), place], 11)
+        field.fill("m", way | field.disc(*place, 12, 10, 0.3), "kge")
+        field.keep(field.way([(x, y), place], 7) | field.disc(*place, 9, 8))
+    for camp in camps:
+        field.fill("s", field.disc(*camp, 7, 6))
+        field.put("arch", camp[0] - 4, camp[1] + 7, 8, 2, force=True)
+    field.fill("p", field.disc(x, y, reach, reach))
+    field.keep(field.disc(x, y, reach + 6, reach + 5))
+    field.scatter(["pine", "rock", "maple", "bamboo"], {(i, j) for j in range(field.h) for i in range(field.w)}, 6)
+    stones = [(20622, i + dx, j + dy) for i, j in corners for dx, dy in ((-5, 0), (0, 4), (5, 0), (0, -4))]
+
+    towers, gate = [tuple(at) for at in rules["tower_born_xy"]], tuple(rules["invade_xy"])
+    altar = Land(3000, 2100, "g", 30700)
+    altar.fill("m", altar.wild(11, 0.55))
+    wild_edge(altar, depth=6)
+    altar.fill("g", altar.disc(*gate, 10, 8, 0.3) | altar.disc(56, 35, 24, 17, 0.3) | altar.way([gate, (56, 35)], 12), "k")
+    altar.fill("s", altar.way([gate, (42, 28), (56, 35)], 5))
+    altar.keep(altar.disc(*gate, 8, 6) | altar.disc(56, 35, 18, 12) | altar.way([gate, (56, 35)], 9))
+    for tower in towers:
+        altar.fill("p", altar.disc(*tower, 3, 2))
+    altar.put("hall", 62, 50, 15, 3, force=True)
+    altar.scatter(["pine", "peach", "lantern", "rock"], {(i, j) for j in range(altar.h) for i in range(altar.w)}, 6)
+    return [
+        Plan(41200, "帮派联赛", "liansai", LEAGUE, field, born=camps, elements=[(20621, x, y), *stones]),
+        Plan(30700, "帮派守卫", "shouwei", DEFENCE, altar, born=[(56, 35)]),
+    ]
+
+
 def journey():
     """The maps of the later way to the west, and the lairs beside them."""
     west, east, north, south = (12, 66), (168, 72), (92, 128), (96, 12)
@@ -420,4 +458,4 @@ def boss_maps():
 
 
 def plans():
-    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *boss_maps()]
+    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *guild_fields(), *boss_maps()]
