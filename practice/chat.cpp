@@ -8,6 +8,7 @@
 #include "core/config/MapConfig.h"
 #include "core/system/GetConfig.h"
 #include "practice/Chat.h"
+#include "practice/Guilds.h"
 #include "practice/Land.h"
 #include "practice/People.h"
 #include "practice/RoleRecord.h"
@@ -152,7 +153,9 @@ void talk(Practice::Player& player) {
     if (at % 20 == 13) return tell<msg::s11010>(player, Teams::callForMembers(player.practice(), player.role().lev()));
     const Said& line = kLines[at % std::size(kLines)];
     if ((line.channel == ChatChannel::faction && !RoleRecord::of(player).base().gid()) || (line.channel == ChatChannel::team && !Teams::isIn(player))) return;
-    msg::ChatSaid said = saidBy(somebody(kTalkers + static_cast<int>(at % 50)), line.channel);
+    const int number = kTalkers + static_cast<int>(at % 50);
+    const msg::KeptGuild* guild = line.channel == ChatChannel::faction ? Guilds::of(player) : nullptr;
+    msg::ChatSaid said = saidBy(guild ? Guilds::fellow(player.practice(), *guild, number) : somebody(number), line.channel);
     addText(said, line.text);
     if (at % 10 == 1) *said.add_msg() = partOf(ChatEvent::maplink, "【同去此处】", {std::to_string(placeOf(player).map), std::to_string(placeOf(player).cell.x), std::to_string(placeOf(player).cell.y)});
     tell<msg::s11010>(player, std::move(said));
@@ -191,6 +194,7 @@ PRACTICE_AFTER(c10200) {
 }
 
 PRACTICE(c11010) {
+    if (request.channel() == ChatChannel::faction && Guilds::isSilenced(player)) return player.send("s11000 { type: 2 msg: '您已被禁止在帮派频道发言' }");
     if (request.channel() == ChatChannel::horn && ++player.timesToday("horn") > hornTable()["free"].toInt() && !RoleRecord::of(player).pay(kGold, hornTable()["gold"].toInt()))
         return player.send("s11000 { type: 2 msg: '今日的喇叭已用完，元宝也不足' }");
     msg::ChatSaid said = saidBy(seenAs(player), request.channel());

@@ -7,6 +7,7 @@
 #include "core/config/TaskConfig.h"
 #include "core/system/GetConfig.h"
 #include "practice/Daily.h"
+#include "practice/Guilds.h"
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
 #include "task.pb.h"
@@ -18,7 +19,7 @@ namespace {
 
 constexpr double kLook = 0.5;                                // seconds
 constexpr float kThere = 8;                                  // cells
-constexpr int kExp = 1, kGold = 2;
+constexpr int kExp = 1, kGold = 2, kGuildTaskGain = 50;
 constexpr int kPassesDungeon = 133;
 constexpr int kTitles = 78, kPoints = 310, kWeapon = 149;    // two windows, and the code of what is done in a third
 
@@ -161,7 +162,10 @@ void finish(Player& player, int bid, int times) {
     player.send(gone);
     reward(player, row, times);
     if (row.type == TaskType::Reward) Daily::done(player, Daily::Bounty);
-    if (row.type == TaskType::Guild) Daily::done(player, Daily::GuildTask);
+    if (row.type == TaskType::Guild) {
+        Daily::done(player, Daily::GuildTask);
+        Guilds::earn(player, kGuildTaskGain);
+    }
     if (TaskConfig::getMaxNumByTaskType(row.type)) draw(player, row.type);
     else player.state<msg::KeptTasks>().add_done(bid);
     offer(player);

@@ -3,12 +3,13 @@
 
 #include "core/pop/UIer.h"
 #include "core/system/ResPathManager.h"
-#include "rechargeact.pb.h"
+#include "faction.pb.h"
 
-class DailyRedPackGet final : public UIer {
+template <class Answer>
+class RedPackGet final : public UIer {
 public:
-    explicit DailyRedPackGet(const Args& args) : UIer("XianShiHuoDong.HongBaoLingQu") {
-        const auto d = args.get<msg::s13626>();
+    explicit RedPackGet(const Args& args) : UIer("XianShiHuoDong.HongBaoLingQu") {
+        const auto d = args.get<Answer>();
         setLayerType(LT_DIALOG);
         const msg::RedPack& pack = d.pack();
         ResPathManager::getRoleHead({.career = pack.career(), .face_id = pack.face_id(), .rid = pack.rid(), .srv_id = pack.srv_id(), .imageHead = &getControl<Image>("Image_Head")});
@@ -29,4 +30,7 @@ public:
     }
 };
 
+using DailyRedPackGet = RedPackGet<msg::s13626>;
+using FactionRedPackGet = RedPackGet<msg::s11477>;
 WINDOW("rechargereward.DailyRedPackGet", DailyRedPackGet)
+WINDOW("faction.FactionRedPackGet", FactionRedPackGet)
