@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "core/config/GameConfig.h"
+#include "practice/Friends.h"
 #include "practice/GuildFields.h"
 #include "practice/IceFire.h"
 #include "practice/Land.h"
@@ -237,7 +238,9 @@ void Land::hurt(const Foe& foe, int64_t damage, Practice::Player& by) {
         if (role.isDead()) return;
         role.lastFight = practice_.time();
         role.setHp(role.hp() - damage, by.role().name());
-        if (role.isDead()) won();
+        if (!role.isDead()) return;
+        won();
+        Friends::killedBy(*foe.player, seenAs(by));
         return;
     }
     const auto walker = std::ranges::find(people_, foe.look.rid(), [](const Walker& one) { return one.look.rid(); });

@@ -148,6 +148,15 @@ std::optional<msg::SceneRole> personOf(Practice& practice, int64_t rid) {
     return somebody(static_cast<int>((rid - kFirstRid) / kLevels), static_cast<int>((rid - kFirstRid) % kLevels));
 }
 
+std::optional<msg::SceneRole> personNamed(Practice& practice, const std::string& name) {
+    constexpr int kTalkers = 400, kAll = 1000;
+    for (Practice::Player* player : practice.players())
+        if (player->role().name() == name) return seenAs(*player);
+    for (int number = kTalkers; number < kTalkers + kAll; ++number)
+        if (const msg::SceneRole who = somebody(number); who.name() == name) return who;
+    return {};
+}
+
 std::optional<msg::SceneRole> knownPerson(Practice& practice, int64_t rid) {
     if (const auto there = personOf(practice, rid)) return there;
     const auto* all = practice.stateOf<msg::s10208>(rid);

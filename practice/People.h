@@ -16,6 +16,7 @@ msg::SceneRole seenAs(Practice::Player& player);                             // 
 // Who has that id, a player in the game or one of the server's people; nothing for an unknown one.
 std::optional<msg::SceneRole> personOf(Practice& practice, int64_t rid);
 std::optional<msg::SceneRole> knownPerson(Practice& practice, int64_t rid);  // also a player who is offline
+std::optional<msg::SceneRole> personNamed(Practice& practice, const std::string& name);       // of those in the game, and of those who talk
 bool isSomebody(int64_t rid);                                // one of the server's people, no player
 bool areInOneGuild(const msg::SceneRole& one, const msg::SceneRole& other);
 

@@ -6,6 +6,8 @@
 #pragma once
 
 #include "practice/Practice.h"
+#include "rechargeact.pb.h"
 
 void countForRank(Practice::Player& player, int board, int64_t amount);      // a GameConfig::RankType
+msg::s13690 rewardsOfDay();                                  // of the daily ones, by places
 int64_t doneForRank(Practice::Player& player, int board);                    // of the daily ones: today

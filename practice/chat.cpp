@@ -8,6 +8,7 @@
 #include "core/config/MapConfig.h"
 #include "core/system/GetConfig.h"
 #include "practice/Chat.h"
+#include "practice/Friends.h"
 #include "practice/Guilds.h"
 #include "practice/Land.h"
 #include "practice/People.h"
@@ -178,6 +179,17 @@ struct Shown { std::map<int64_t, msg::s10516> items; };
 
 }  // namespace
 
+void sayInPrivate(Practice::Player& player, const msg::SceneRole& from, std::string_view text) {
+    msg::ChatSaid said = saidBy(from);
+    said.set_flag(1);
+    said.set_to_rid(player.role().rid());
+    said.set_to_srv_id(player.role().srv_id());
+    said.set_srv_time(player.practice().time());
+    addText(said, text);
+    Friends::talked(player.practice(), from.rid(), player.role().rid());
+    tell<msg::s11012>(player, std::move(said));
+}
+
 PRACTICE(c10344) {
     msg::s10344 answer;
     answer.set_type(request.type());
@@ -222,9 +234,10 @@ PRACTICE(c11021) {
 // --- In private
 
 PRACTICE(c11012) {
-    const auto partner = personOf(player.practice(), request.rid());
+    Practice& practice = player.practice();
+    const auto partner = knownPerson(practice, request.rid());
     msg::ChatSaid said = saidBy(seenAs(player));
-    said.set_flag(partner ? 1 : 2);
+    said.set_flag(1);
     said.set_to_rid(request.rid());
     said.set_to_srv_id(request.srv_id());
     said.set_srv_time(player.practice().time());
@@ -232,22 +245,19 @@ PRACTICE(c11012) {
     said.set_voice(request.voice());
     said.set_time(request.time());
     said.set_arg(request.arg());
-    if (!partner) {
+    Practice::Player* other = practice.player(request.rid());
+    const bool isRefused = partner && Friends::isBlack(practice, player.role().rid(), request.rid());
+    if (!partner || isRefused || (!other && !isSomebody(request.rid()) && !Friends::keepLine(practice, player.role().rid(), request.rid(), said))) {
+        said.set_flag(2);
         said.clear_msg();
-        addText(said, "对方不在线");
+        addText(said, isRefused ? "对方拒绝接收您的消息" : "对方不在线");
         return tell<msg::s11012>(player, std::move(said));
     }
+    Friends::talked(practice, player.role().rid(), request.rid());
     tell<msg::s11012>(player, said);
-    if (Practice::Player* other = player.practice().player(request.rid())) return tell<msg::s11012>(*other, said);
-    player.after(kThinks, [&player, who = *partner] {
-        msg::ChatSaid answer = saidBy(who);
-        answer.set_flag(1);
-        answer.set_to_rid(player.role().rid());
-        answer.set_to_srv_id(player.role().srv_id());
-        answer.set_srv_time(player.practice().time());
-        addText(answer, kReplies[player.practice().time() % std::size(kReplies)]);
-        tell<msg::s11012>(player, std::move(answer));
-    });
+    if (other) tell<msg::s11012>(*other, said);
+    else if (isSomebody(request.rid()) && Friends::isOnline(practice, request.rid()))
+        player.after(kThinks, [&player, who = *partner] { sayInPrivate(player, who, kReplies[player.practice().time() % std::size(kReplies)]); });
 }
 
 PRACTICE(c11022) {
@@ -264,14 +274,15 @@ PRACTICE(c11013) {
     msg::s11013 answer;
     answer.set_rid(request.rid());
     answer.set_srv_id(request.srv_id());
-    if (const auto partner = personOf(player.practice(), request.rid())) {
+    if (const auto partner = knownPerson(player.practice(), request.rid())) {
         answer.set_name(partner->name());
-        answer.set_is_online(1);
+        answer.set_is_online(Friends::isOnline(player.practice(), request.rid()));
         auto* role = answer.add_role_list();
         role->set_career(partner->career());
         role->set_face_id(partner->face_id());
         role->set_lev(partner->lev());
         role->set_realm(partner->realm());
+        role->set_intimacy(Friends::intimacy(player, request.rid()));
     }
     player.send(answer);
 }

@@ -91,6 +91,7 @@ void begin(Practice& practice, msg::KeptGuilds& all) {
         guild.mutable_info()->set_limit_select(lev < 4);
         guild.mutable_info()->set_lev_limit(lev > 3 ? lev * 20 : 1);
         guild.mutable_info()->set_power_limit(lev > 3 ? guildValue("power_limit_min").toInt64() * lev : 1);
+        guild.set_week(practice.day() / 7);
         std::ranges::sort(*guild.mutable_members(), std::greater(), &msg::GuildMember::power);
         int at = 0;
         for (int position = Leader; position <= Elite; ++position)
@@ -98,6 +99,8 @@ void begin(Practice& practice, msg::KeptGuilds& all) {
     }
     all.set_last_id(1000);
 }
+
+void drop(auto& list, auto fits) { list.erase(std::remove_if(list.begin(), list.end(), fits), list.end()); }
 
 // What its members have become since, and what the list tells of it.
 void refresh(Practice& practice, msg::KeptGuild& guild) {
@@ -168,9 +171,7 @@ void setGuild(Practice& practice, int64_t rid, const msg::KeptGuild* guild, int 
 }
 
 void leave(Practice& practice, msg::KeptGuild& guild, int64_t rid) {
-    const msg::GuildMember* gone = Guilds::member(guild, rid);
-    if (!gone) return;
-    guild.mutable_members()->erase(guild.members().begin() + (gone - &guild.members(0)));
+    drop(*guild.mutable_members(), [rid](const auto& one) { return one.rid() == rid; });
     setGuild(practice, rid, nullptr);
 }
 
@@ -180,8 +181,7 @@ bool isInAny(Practice& practice, int64_t rid) {
 }
 
 void withdraw(Practice& practice, int64_t rid) {             // its applications, once it has a guild
-    for (auto& guild : *Guilds::all(practice).mutable_guilds())
-        guild.mutable_applys()->erase(std::remove_if(guild.mutable_applys()->begin(), guild.mutable_applys()->end(), [rid](const auto& one) { return one.rid() == rid; }), guild.mutable_applys()->end());
+    for (auto& guild : *Guilds::all(practice).mutable_guilds()) drop(*guild.mutable_applys(), [rid](const auto& one) { return one.rid() == rid; });
 }
 
 // Officers see that somebody has applied.
@@ -511,10 +511,7 @@ PRACTICE(c11409) {
     if (isLeader && guild->members_size() > 1) return player.refuse<msg::s11409>("请先将帮主之位传给他人");
     Guilds::note(practice, *guild, player.role().name() + "离开了帮派");
     leave(practice, *guild, player.role().rid());
-    if (!guild->members_size()) {
-        auto& guilds = *Guilds::all(practice).mutable_guilds();
-        guilds.erase(guilds.begin() + (guild - &guilds.at(0)));
-    }
+    drop(*Guilds::all(practice).mutable_guilds(), [](const auto& one) { return !one.members_size(); });
     player.grant<msg::s11409>("您已离开帮派");
 }
 
@@ -694,7 +691,7 @@ PRACTICE(c11412) {
     who.set_position(position);
     setGuild(practice, request.rid(), &guild, position);
     Guilds::note(practice, guild, who.name() + "成为" + FactionJobName(position));
-    guild.mutable_applys()->erase(std::remove_if(guild.mutable_applys()->begin(), guild.mutable_applys()->end(), [&](const auto& one) { return one.rid() == request.rid(); }), guild.mutable_applys()->end());
+    drop(*guild.mutable_applys(), [&](const auto& one) { return one.rid() == request.rid(); });
     player.grant("任命成功", answer);
 }
 

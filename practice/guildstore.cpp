@@ -316,3 +316,15 @@ PRACTICE_AFTER(c10200) {
         if (Guilds::member(*guild, who.rid())) open(practice, *guild, wrap(practice, *guild, who, practice.random(2, 10) * 10), 10, "见者有份，手快有手慢无！");
     });
 }
+
+// A role that begins at a high level can try the store.
+NEW_ROLE {
+    if (role.base().lev() < guildValue("sign_lev_min").toInt()) return;
+    role.addAsset(kStoreScore, 20'000);
+    for (const int bid : {10028, 11228, 11928}) {
+        msg::BagItem piece = itemOf(bid, 1);
+        if (!ItemConfig::getItemByBid(bid)) continue;
+        makeLegendary(piece);
+        role.gain({piece});
+    }
+}

@@ -4,8 +4,10 @@
 #include <algorithm>
 
 #include "core/config/GameConfig.h"
+#include "practice/Mails.h"
 #include "practice/People.h"
 #include "rank.pb.h"
+#include "role.pb.h"
 
 using namespace GameConfig;
 
@@ -45,12 +47,14 @@ Standing standing(int board, msg::SceneRole who, int64_t done, int raised) {
     return s;
 }
 
+int64_t doneBy(int person, int board) { return ((person * 37 + board * 17) % kPeople + 1) * 66; }
+
 // Everybody whom the board counts, the first place first.
 std::vector<Standing> ranking(Practice& practice, int board) {
     std::vector<Standing> all;
     for (int i = 0; i < kPeople; ++i) {
         const msg::SceneRole who = somebody(kFirst + i);
-        const int64_t done = board == RankType::RuneTower || board == RankType::openRuneTower ? who.lev() / 6 + 1 : ((i * 37 + board * 17) % kPeople + 1) * 66;
+        const int64_t done = board == RankType::RuneTower || board == RankType::openRuneTower ? who.lev() / 6 + 1 : doneBy(i, board);
         all.push_back(standing(board, who, done, who.lev()));
     }
     for (Practice::Player* player : practice.players()) all.push_back(standing(board, seenAs(*player), doneForRank(*player, board), 0));
@@ -68,15 +72,47 @@ void tellOwn(Practice::Player& player, const std::vector<Standing>& all, auto& a
     answer.set_my_value_extra(own->extra);
 }
 
+// The first places of a day's boards are rewarded by mail, once the day is over.
+void rewardDay(Practice::Player& player) {
+    Practice& practice = player.practice();
+    auto& kept = player.state<msg::KeptRanks>();
+    if (!kept.day() || kept.day() == practice.day() || kept.is_rewarded()) return;
+    kept.set_is_rewarded(true);
+    const msg::s13690 rewards = rewardsOfDay();
+    for (const auto& [board, done] : kept.of_day()) {
+        int place = 1;
+        for (int i = 0; i < kPeople; ++i) place += doneBy(i, board) > done;
+        for (Practice::Player* other : practice.players()) {
+            const auto& theirs = other->state<msg::KeptRanks>();
+            if (theirs.day() == kept.day() && theirs.of_day().contains(board)) place += theirs.of_day().at(board) > done;
+        }
+        const char* name = board == RankType::dailyRecharge ? "充值排行" : "消费排行";
+        for (const msg::PlaceReward& reward : rewards.confs())
+            if (reward.index() == place) Mails::send(practice, player.role().rid(), std::string(name) + "奖励", fmt::format("恭喜您在{}中名列第{}，特奉上奖励，请查收！", name, place), Reward::list(reward.items()));
+    }
+}
+
 }  // namespace
+
+PRACTICE_AFTER(c10200) {
+    constexpr double kLooks = 30;
+    rewardDay(player);
+    player.every(kLooks, [&player] { rewardDay(player); });
+}
 
 int64_t doneForRank(Practice::Player& player, int board) {
     return isDaily(board) ? player.timesToday(fmt::format("rank{}", board)) : (*player.state<msg::KeptRanks>().mutable_done())[board];
 }
 
 void countForRank(Practice::Player& player, int board, int64_t amount) {
-    if (isDaily(board)) player.timesToday(fmt::format("rank{}", board)) += static_cast<int>(amount);
-    else (*player.state<msg::KeptRanks>().mutable_done())[board] += amount;
+    auto& kept = player.state<msg::KeptRanks>();
+    if (!isDaily(board)) return void((*kept.mutable_done())[board] += amount);
+    player.timesToday(fmt::format("rank{}", board)) += static_cast<int>(amount);
+    rewardDay(player);
+    if (kept.day() != player.practice().day()) kept.clear_of_day();
+    kept.set_day(player.practice().day());
+    kept.set_is_rewarded(false);
+    (*kept.mutable_of_day())[board] += amount;
 }
 
 PRACTICE(c11800) {

@@ -392,9 +392,13 @@ PRACTICE(c13683) {
     player.send(answer);
 }
 
-PRACTICE(c13690) {
-    auto rewards = given<msg::s13690>(R"(s13690 { confs { index: 1 items { bid: 35009 num: 5 bind: 1 } } confs { index: 2 items { bid: 35009 num: 3 bind: 1 } } confs { index: 3 items { bid: 35009 num: 2 bind: 1 } }
+msg::s13690 rewardsOfDay() {
+    return given<msg::s13690>(R"(s13690 { confs { index: 1 items { bid: 35009 num: 5 bind: 1 } } confs { index: 2 items { bid: 35009 num: 3 bind: 1 } } confs { index: 3 items { bid: 35009 num: 2 bind: 1 } }
         confs { index: 4 items { bid: 35007 num: 3 bind: 1 } } confs { index: 5 items { bid: 35007 num: 2 bind: 1 } } confs { index: 6 items { bid: 35005 num: 5 bind: 1 } } })");
+}
+
+PRACTICE(c13690) {
+    msg::s13690 rewards = rewardsOfDay();
     rewards.set_activity_id(request.activity_id());
     player.send(rewards);
 }

@@ -8,6 +8,7 @@
 #include "engine/base/Format.h"
 #include "practice/Chat.h"
 #include "practice/Dungeons.h"
+#include "practice/Friends.h"
 #include "practice/Land.h"
 #include "role.pb.h"
 #include "team.pb.h"
@@ -18,7 +19,7 @@ using Player = Practice::Player;
 namespace {
 
 constexpr int kFull = 4, kOpenTeams = 3;                     // those that wait for members, for each target
-constexpr int kPeople = 700, kFriends = 760, kNear = 8;      // first numbers of the people who look for a team, and who are friends
+constexpr int kPeople = 700, kMembers = 800, kNear = 8;      // first numbers of the people who look for a team, and who are in the guild
 constexpr double kThinks = 2, kComes = 4, kFirstInvitation = 90;
 constexpr int kAbyss = 20000;                                // a dungeon for everybody
 constexpr int kAnswersWithin = 30, kEntersAfter = 3;
@@ -543,16 +544,19 @@ PRACTICE(c11205) {
 }
 
 PRACTICE(c11215) {
-    enum { Friends = 1, Guild, Near };
+    enum { OfFriends = 1, Guild, Near };
     msg::s11215 answer;
     answer.set_type(request.type());
     for (Player* other : player.practice().players()) {
         const bool isAsked = request.type() == Near ? &Land::of(*other) == &Land::of(player) : request.type() == Guild && areInOneGuild(seenAs(player), seenAs(*other));
         if (isAsked && other != &player && !teamOf(*other)) describe(*answer.add_list(), seenAs(*other));
     }
-    for (int i = 0; i < kNear; ++i) {
+    if (request.type() == OfFriends)
+        for (const int64_t rid : Friends::of(player))
+            if (Friends::isOnline(player.practice(), rid) && !teamOf(player.practice(), rid)) describe(*answer.add_list(), *personOf(player.practice(), rid));
+    for (int i = 0; i < kNear && request.type() != OfFriends; ++i) {
         if (request.type() == Guild && !seenAs(player).guild_id()) break;
-        const int number = request.type() == Near ? placeOf(player).map % 10'000 * 100 + i : kFriends + 20 * request.type() + i;
+        const int number = request.type() == Near ? placeOf(player).map % 10'000 * 100 + i : kMembers + i;
         const msg::SceneRole who = somebody(number, request.type() == Near ? 0 : std::max(1, player.role().lev() - 5 + i));
         if (!teamOf(player.practice(), who.rid())) describe(*answer.add_list(), who);
     }

@@ -56,7 +56,7 @@ TEST_F(ItemTipsShown, HaveTheButtonsThatFitItemAndOpener) {
     show({.id = 1, .bid = kPill, .quantity = 1});
     EXPECT_THAT(buttons(), ElementsAre("使  用", "出  售"));
     show({.id = 1, .bid = 20700, .quantity = 1});
-    EXPECT_THAT(buttons(), ElementsAre("合  成", "出  售"));
+    EXPECT_THAT(buttons(), ElementsAre("合  成", "出  售", "上  架"));
     show({.id = 1, .bid = 23120, .quantity = 5});            // without a price
     EXPECT_THAT(buttons(), ElementsAre("拆  分"));
     show({.id = 1, .bid = kPill, .quantity = 5}, 2000);

@@ -11,6 +11,7 @@
 #include "engine/node/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
+#include "practice/Guilds.h"
 #include "practice/server/LocalGame.h"
 #include "tools/LayoutCheck.h"
 
@@ -39,6 +40,8 @@ static int save(const Node& checked, const std::string& file) {
 static int showWindow(const std::string& what, const std::string& file, int width) {
     LocalGame game(SOURCE_DIR "/res", width);
     game.enter(300);
+    if (what != "490") Guilds::join(game.practice, *Guilds::find(game.practice, 1), seenAs(game.player()));       // 490: the way into a guild
+    game.run();
     const std::vector<std::string> words = splitText(what, '/');
     const auto number = [&](size_t at, int absent) { return static_cast<int>(at < words.size() ? parseWhole(words[at], absent) : absent); };
     if (words[0] == "item") ItemTips{.bid = number(1, 0), .item = BagItem{.id = 1, .bid = number(1, 0), .quantity = 5}, .uiId = number(2, 311), .custom = {.compare = true}}.show();

@@ -4,6 +4,7 @@
 
 #include "controls/ButtonLongPressTools.h"
 #include "controls/NumberKeyboard.h"
+#include "core/message/Message.h"
 #include "engine/base/Logger.h"
 #include "engine/ui/Button.h"
 
@@ -22,7 +23,7 @@ CountPicker::CountPicker(Node& part, std::function<void()> changed)
     work(minus_, -1);
     work(plus_, 1);
     if (Node* field = part.find("Image_ShuLiang")) field->onTap([self = Weak<CountPicker>(this)] {
-        if (self && self->part_) NumberKeyboard::show(*self->part_, {.max = self->most_, .changed = [self](int typed) { if (self) self->change(typed); }});
+        if (self && self->part_) NumberKeyboard::show(*self->part_, {.max = self->most_, .maxTips = self->limitTips_, .changed = [self](int typed) { if (self) self->change(typed); }});
     });
     show();
 }
@@ -44,6 +45,11 @@ void CountPicker::change(int value) {
     const int former = value_;
     setValue(value);
     if (value_ != former && changed_) changed_();
+}
+
+void CountPicker::setLimitTips(std::string text) {
+    limitTips_ = std::move(text);
+    refused_ = [this](int) { Message::showMsg(limitTips_); };
 }
 
 void CountPicker::setValue(int value) {

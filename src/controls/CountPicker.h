@@ -21,6 +21,7 @@ public:
     void setRange(int least, int most);
     // What happens when a tap goes beyond the range: `beyond` is the number that can't be had.
     void onRefusal(std::function<void(int beyond)> refused) { refused_ = std::move(refused); }
+    void setLimitTips(std::string text);       // what it says then, to taps and keys
     void setTextOf(std::function<std::string(int value)> textOf) { textOf_ = std::move(textOf), show(); }     // in place of its digits
 
 private:
@@ -33,5 +34,6 @@ private:
     Label* text_;
     std::function<void()> changed_;
     std::function<void(int)> refused_;
+    std::string limitTips_;
     std::function<std::string(int)> textOf_;
 };

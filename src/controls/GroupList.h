@@ -45,6 +45,7 @@ public:
     static void setFocus(Node* row, bool focused);
 
 protected:
+    void moveSelection(int child) { curChild_ = child; }
     void rebuild(bool chooseFirst);
     void refresh(int formerCount);
 
@@ -87,9 +88,11 @@ public:
         data_ = std::make_shared<const std::vector<Group>>(std::move(data));
         rebuild(chooseFirst);
     }
-    // New data in the same place: selection and scroll position stay where they can.
-    void refreshData(std::vector<Group> data) {
+    // New data in the same place: selection and scroll position stay where they can. Where the selected child has moved, the
+    // caller tells its new place.
+    void refreshData(std::vector<Group> data, int child = -1) {
         const int former = groupCount();
+        if (child >= 0) moveSelection(child);
         data_ = std::make_shared<const std::vector<Group>>(std::move(data));
         refresh(former);
     }

@@ -172,6 +172,7 @@ private:
     void playNextVoice();
     void checkAutoVoice();
     void hearFriends();
+    void fileWaitingLines();
     void hearServer();
     void defineLinks();
 
@@ -183,6 +184,7 @@ private:
     int hornsLeft_ = 0;                                      // free ones, today
     Waiting waiting_;
     std::pair<int64_t, std::string> chattingFriend_;
+    std::vector<msg::WaitingLine> waitingLines_;             // until the friends are known
     std::map<std::pair<int64_t, std::string>, std::deque<ChatRecordRef>> friendChatCache_;
     std::deque<ChatRecordRef>& privateLines(int64_t rid, const std::string& srvId);
     void savePrivate(int64_t rid, const std::string& srvId);

@@ -1,5 +1,6 @@
 // What is said between two.
 #include <algorithm>
+#include <utility>
 
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
@@ -42,28 +43,37 @@ void ChatController::hearFriends() {
     });
     on(&ChatController::s11013);
     on([this](const msg::s11612& d) {
-        const auto* friends = FriendsService::get();
-        const RoleBaseVo& own = RoleController::getInstance().roleBaseVo;
-        for (auto line = d.list().rbegin(); friends && line != d.list().rend(); ++line) {
-            const FriendInfo* sender = friends->getFriendInfo(line->rid(), line->srv_id());
-            if (!sender) continue;
-            msg::ChatSaid said;
-            said.set_flag(Waited);
-            said.set_rid(sender->rid);
-            said.set_srv_id(sender->srv_id);
-            said.set_name(sender->name);
-            said.set_career(sender->career);
-            said.set_career_sub(sender->career_sub);
-            said.set_face_id(sender->face_id);
-            said.set_realm(sender->realm);
-            said.set_lev(sender->lev);
-            *said.mutable_msg() = line->msg();
-            said.set_srv_time(line->mtime());
-            said.set_to_rid(own.rid);
-            said.set_to_srv_id(own.srv_id);
-            filePrivate(std::move(said));
-        }
+        waitingLines_.insert(waitingLines_.end(), d.list().begin(), d.list().end());
+        fileWaitingLines();
     });
+    on(EVENT_FRIEND_LIST_UPDATE, &ChatController::fileWaitingLines);
+}
+
+// What friends have said while the role was offline. Who they are may be told later.
+void ChatController::fileWaitingLines() {
+    const auto* friends = FriendsService::get();
+    if (!friends || !friends->isListKnown()) return;
+    const RoleBaseVo& own = RoleController::getInstance().roleBaseVo;
+    const auto lines = std::exchange(waitingLines_, {});
+    for (auto line = lines.rbegin(); line != lines.rend(); ++line) {
+        const FriendInfo* sender = friends->getFriendInfo(line->rid(), line->srv_id());
+        if (!sender) continue;
+        msg::ChatSaid said;
+        said.set_flag(Waited);
+        said.set_rid(sender->rid);
+        said.set_srv_id(sender->srv_id);
+        said.set_name(sender->name);
+        said.set_career(sender->career);
+        said.set_career_sub(sender->career_sub);
+        said.set_face_id(sender->face_id);
+        said.set_realm(sender->realm);
+        said.set_lev(sender->lev);
+        *said.mutable_msg() = line->msg();
+        said.set_srv_time(line->mtime());
+        said.set_to_rid(own.rid);
+        said.set_to_srv_id(own.srv_id);
+        filePrivate(std::move(said));
+    }
 }
 
 bool ChatController::c11012(const ChatTarget& to, const ChatParts& msg, const ChatVoice& voice, int64_t resentArg) {

@@ -38,6 +38,7 @@ std::string returnsOf(const BagItem& item) {
 DecorationController::DecorationController() {
     on([this](const msg::s13950& d) {
         for (const msg::DecorationPos& place : d.pos_list()) wear(place);
+        for (const msg::Decoration& deco : d.store_list()) bagList[deco.id()] = itemOf(deco);
     });
     on([](const msg::s13951& d) { Message::showMsg(d.msg()); });
     on([](const msg::s13952& d) { Message::showMsg(d.msg()); });
@@ -47,6 +48,13 @@ DecorationController::DecorationController() {
         BoxResults results{.boxBid = d.bid()};
         for (const msg::Decoration& deco : d.deco_list()) results.items.push_back(itemOf(deco));
         results.show();
+    });
+    on([this](const msg::s13958& d) {
+        for (const int64_t id : d.id_list()) bagList.erase(id);
+    });
+    on([this](const msg::s13959& d) {
+        bagList.clear();
+        for (const msg::Decoration& deco : d.deco_list()) bagList[deco.id()] = itemOf(deco);
     });
 }
 

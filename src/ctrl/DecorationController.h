@@ -17,6 +17,7 @@ public:
     static BagItem itemOf(const msg::Decoration& deco);
 
     std::map<int, BagItem> wearList;                         // by place; none where nothing is worn
+    std::map<int64_t, BagItem> bagList;                      // the others, by their own ids
     const BagItem* getWearDataByPos(int pos) const;
     bool isEquiped(int64_t id) const;
 

@@ -13,7 +13,9 @@
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIManager.h"
 #include "core/scene/Pathfinding.h"
+#include "core/system/GetConfig.h"
 #include "ctrl/DailyController.h"
+#include "ctrl/FriendsController.h"
 #include "ctrl/RechargeActController.h"
 #include "ctrl/RoleController.h"
 
@@ -21,12 +23,12 @@ using namespace GameConfig;
 
 namespace {
 
-enum Window { kPower = 205, kChooseItem = 245, kClear = 321, kTooWeak = 352, kSweepResult = 392, kPictures = 415, kRuneTowerClear = 429, kFloorClear = 431, kFail = 476 };
+enum Window { kPower = 205, kChooseItem = 245, kClear = 321, kTooWeak = 352, kSweepResult = 392, kPictures = 415, kRuneTowerClear = 429, kFloorClear = 431, kFail = 476, kOffer = 519 };
 enum Notice { kRingStartsAt = 38902, kRingStartsAnew = 38903, kMysteryStartsAt = 48101, kSummonBoss = 48401 };
 constexpr int kHall = 516, kHallLev = 40;                    // kHallLev: from which it returns after a run
 constexpr double kEntering = 5;                              // seconds at most, whatever the server says
 constexpr int kShrineKnownLev = 335;                         // below, pictures explain the shrine
-constexpr int kShrinePictures = 2, kPowerFeature = 188, kRedTip = 168;
+constexpr int kShrinePictures = 2, kPowerFeature = 188, kOfferFeature = 67, kRedTip = 168;
 
 bool hasClearLine(int dungBid, int kind) {
     return std::ranges::any_of(DungConfig::getClearConf(dungBid).items(), [kind](const Value& line) { return line["showType"].toInt() == kind; });
@@ -249,7 +251,18 @@ void DungController::c11101() {
 void DungController::s11101(const msg::s11101& d) {
     if (d.code() != 1) return Message::showMsg(d.msg());
     quit();
-    after(1, [this, type = lastType_] { backToHall(type); });
+    after(1, [this, type = lastType_] {
+        backToHall(type);
+        offerFriends(type);
+    });
+}
+
+// Who has fought side by side in the first days may become friends.
+void DungController::offerFriends(int dungType) {
+    const Value &rule = GetConfig("sns")["misc"], &days = rule["snsOpenDay"];
+    const int today = Hooks::openServerDays();
+    if (!Hooks::isFunctionOpenById(kOfferFeature) || today < days.at(0).toInt() || today > days.at(1).toInt()) return;
+    if (std::ranges::count(rule["snsRecommandDung"].items(), Value(dungType)) && !FriendsController::getInstance().getTeamStrangers().empty()) UIManager::loadUILayer(kOffer);
 }
 
 // The role is out: it has left, or has found itself elsewhere.

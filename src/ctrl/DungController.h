@@ -107,6 +107,7 @@ private:
     void begin();
     void quit();
     void backToHall(int dungType);
+    void offerFriends(int dungType);
     void tellSideLines();
     void tellSideRates();
     void countChanged(int kind, const std::set<int>& keys);

@@ -120,7 +120,7 @@ void FactionController::factionChanged() {
 }
 
 void FactionController::getInFactionUI() {
-    if (!UIManager::getRunningUILayer(UiMap(kJoin))) return;
+    if (!UIManager::getRunningUILayer(kJoin)) return;
     UIManager::closeRunningUILayer(kJoin);
     UIManager::loadUILayer(kFaction);
 }

@@ -16,6 +16,7 @@
 
 namespace Hooks {
 inline Hook<bool()> isBattleSrvOpen{false};                  // by FactionBattleSrvController: the guild war between servers is on
+inline Hook<bool()> isShowVSTable{false};                    // by FactionBattleSrvController: who meets whom in it is known
 }  // namespace Hooks
 
 struct FactionMember {

@@ -6,9 +6,10 @@
 #include "core/pop/Refresh.h"
 #include "core/system/EventManager.h"
 
-ItemChoice::ItemChoice(std::string_view layoutKey, int uiId, std::string gain, bool all)
-    : UIer(layoutKey), uiId_(uiId), gain_(std::move(gain)), all_(all), row_(takeRow("Panel_Hang")) {
+ItemChoice::ItemChoice(std::string_view layoutKey, int uiId, std::string gain, Choice choice)
+    : UIer(layoutKey), uiId_(uiId), gain_(std::move(gain)), choice_(choice), row_(takeRow("Panel_Hang")) {
     setControlTouch("Button_QuanXuan", &ItemChoice::chooseAll);
+    for (const char* control : {"Button_QuanXuan", "Text_HeJi"}) getControl(control).setVisible(choice_ != One);
     setControlTouch("Button_QueDing", [this] {
         if (chosen_.empty()) Message::showMsg("请先选择物品");
         else confirm(chosen());
@@ -18,7 +19,7 @@ ItemChoice::ItemChoice(std::string_view layoutKey, int uiId, std::string gain, b
 
 void ItemChoice::ready() {
     show();
-    if (all_) chooseAll();
+    if (choice_ == All) chooseAll();
 }
 
 void ItemChoice::show() {
@@ -27,13 +28,15 @@ void ItemChoice::show() {
         const ItemInfoVo* info = ItemConfig::getItemByBid(item.bid);
         ItemIcon::in(getControl(row, "Slot_Item"), item).setItemTipEx(uiId_, item, {.showMode = true});
         setText(row, "Text_Name", info ? info->name : "");
-        setText(row, "Text_DeDao", fmt::format("{} +{}", gain_, worth(item)));
+        setText(row, "Text_DeDao", fmt::format("{}{}{}", gain_, choice_ == One ? "：" : " +", worth(item)));
         setControlTouch(row, [this, id = item.id] {
-            if (!chosen_.erase(id)) chosen_.insert(id);
+            if (choice_ == One) chosen_ = {id};
+            else if (!chosen_.erase(id)) chosen_.insert(id);
             showChosen();
         });
     }, &BagItem::id);
     std::erase_if(chosen_, [this](int64_t id) { return std::ranges::none_of(items_, [id](const BagItem& item) { return item.id == id; }); });
+    if (choice_ == One && chosen_.empty() && !items_.empty()) chosen_ = {items_.front().id};
     getControl("Text_Wu").setVisible(items_.empty());
     showChosen();
 }

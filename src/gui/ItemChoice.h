@@ -9,8 +9,9 @@
 
 class ItemChoice : public UIer {
 public:
-    // `gain` names what the items give. `all`: they are chosen from the start.
-    ItemChoice(std::string_view layoutKey, int uiId, std::string gain, bool all = false);
+    enum Choice { Some, All, One };                          // All: they are chosen from the start. One: no more can be.
+    // `gain` names what the items give.
+    ItemChoice(std::string_view layoutKey, int uiId, std::string gain, Choice choice = Some);
     void ready() override;
 
 protected:
@@ -26,7 +27,7 @@ private:
 
     const int uiId_;
     const std::string gain_;
-    const bool all_;
+    const Choice choice_;
     std::unique_ptr<Node> row_;
     std::vector<BagItem> items_;
     std::set<int64_t> chosen_;                               // by the items' own ids

@@ -9,7 +9,7 @@ public:
     template <class Build>
     const Index& of(const Value& table, Build build) {
         // A copy of a value shares its rows: while it is kept, no other table can have them at the same place.
-        if (!made_ || &from_.entries() != &table.entries()) {
+        if (!made_ || &from_.entries() != &table.entries() || &from_.items() != &table.items()) {
             index_ = Index();
             build(table, index_);
             from_ = table;

@@ -45,13 +45,16 @@ public:
     static std::vector<int> listed(const OtherPlayer& player, const Relation& relation, const std::vector<int>& fixed, bool friendsOpen);
 };
 
-// A friend, or whom the own role has talked with.
+// A friend, an enemy, or whom the own role has talked with.
 struct FriendInfo {
     int64_t rid = 0;
     std::string srv_id = {}, name = {};
     int lev = 0, career = 0, career_sub = 0, face_id = 0, realm = 0, touxian = 0;
     bool is_online = false, is_friend = false;
     int intimacy = 0;
+    int64_t last_time = 0, kill_time = 0, track_time = 0;    // of the last talk, of the last kill, and when the trace on it ends
+    int red_point = 0;                                       // unread lines
+    bool isEnemy = false;
 };
 
 // The own role's friends, and whom it does not want to hear.
@@ -59,6 +62,7 @@ class FriendsService : public Service<FriendsService> {       // by FriendsContr
 public:
     virtual bool isFriend(int64_t rid, const std::string& srvId) const = 0;
     virtual bool isBlack(int64_t rid, const std::string& srvId) const = 0;
+    virtual bool isListKnown() const { return true; }        // the server has told who they are; EVENT_FRIEND_LIST_UPDATE comes then
     virtual const FriendInfo* getFriendInfo(int64_t, const std::string&) const { return nullptr; }
     virtual void addRecentlyData(const FriendInfo&) {}       // talked with just now: goes first
     virtual void c11602(int64_t, const std::string&, bool /*agrees*/) {}     // answers an application

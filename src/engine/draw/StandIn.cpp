@@ -298,6 +298,7 @@ constexpr Rule RULES[] = {
     {"UIImages/*_cbox_*", 36, 36, box},
     {"UIImages/ditu_icon_hong", 26, 26, dot, {232, 40, 32}},
     {"UIImages/*hongdian", 26, 26, dot, {232, 40, 32}},
+    {"UIImages/*hongxin", 40, 38, icon, RED, "heart"},
     {"UIImages/map_monster", 24, 24, dot, {232, 40, 32}},
     {"UIImages/*dian", 24, 24, dot, GREY},
     {"UIImages/ditu_icon_lv*", 20, 20, dot, GREEN},

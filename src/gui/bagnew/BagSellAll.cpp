@@ -12,7 +12,7 @@ constexpr int kPrice = 1, kBoundCopper = 5;                  // which of an item
 
 class BagSellAll final : public ItemChoice {
 public:
-    explicit BagSellAll(const Args& args) : ItemChoice("BeiBaoXiTong.YiJianChuShou", 351, GameConfig::MoneyCodeMap(kBoundCopper).name, true), given_(args.get<std::vector<BagItem>>()) {}
+    explicit BagSellAll(const Args& args) : ItemChoice("BeiBaoXiTong.YiJianChuShou", 351, GameConfig::MoneyCodeMap(kBoundCopper).name, All), given_(args.get<std::vector<BagItem>>()) {}
 
 private:
     // Those of the given ones that are still held, as they are now.

@@ -328,7 +328,10 @@ std::unique_ptr<Node> ChatCellManager::createFriendCell(const FriendInfo& info, 
 
 void ChatCellManager::fillFriendCell(Node& cell, const FriendInfo& info, FriendList listType) const {
     constexpr int kIntimacy = 199, kHearts = 5;
-    ResPathManager::getRoleHead({.career = info.career, .face_id = info.face_id, .rid = info.rid, .srv_id = info.srv_id, .imageHead = cell.find<Image>("ImageTouXiang")});
+    auto& head = control<Image>(cell, "ImageTouXiang");
+    ResPathManager::getRoleHead({.career = info.career, .face_id = info.face_id, .rid = info.rid, .srv_id = info.srv_id, .imageHead = &head});
+    GM::updateRedPoint(&head, false);
+    GM::updateRedPoint(&head, info.red_point > 0, {.text = std::to_string(info.red_point)});
     control<Label>(cell, "TextName").setText(info.name);
     control(cell, "ImageChengHao").setVisible(info.touxian);
     if (info.touxian) control<Image>(cell, "ImageChengHao").setPicture(ResPathManager::getTouXianIcon(info.touxian));

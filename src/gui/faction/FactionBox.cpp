@@ -39,7 +39,7 @@ public:
         stored_ = getControl("Node_CangKu").make<BaseBagBox>(BagBoxKind{.getAllBagData = [this] { return pointers(goods_); }, .onSelectGrid = [](const BagItem& item) { showTips(item, kStored); }, .cells = 25});
         getControl("Node_BeiBao").make<BaseBagBox>(BagBoxKind{
             .getAllBagData = [] { return RoleBagController::getInstance().getFactionBoxList(); }, .onSelectGrid = [](const BagItem& item) { showTips(item, kHeld); }, .perLine = 4, .cells = 20});
-        setControlTouch("Button_QingLi", [this] { UIManager::addTipLayer(create("faction.FactionBoxClear", Args(goods_))); });
+        setControlTouch("Button_QingLi", [this] { UIManager::addPanel(*this, create("faction.FactionBoxClear", Args(goods_))); });
         getControl("Button_QingLi").setVisible(FactionController::getInstance().hasRight("manage_store"));
         on(EVENT_FACTION_BOX_ITEMS, [this](const std::vector<msg::BagItem>& items) {
             goods_.clear();

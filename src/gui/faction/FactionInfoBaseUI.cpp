@@ -62,7 +62,7 @@ public:
 
 private:
     void opens(std::string_view button, const char* module) {
-        setControlTouch(button, [module] { UIManager::addTipLayer(create(module)); });
+        setControlTouch(button, [this, module] { UIManager::addPanel(*this, create(module)); });
     }
     void say(const char* row, const std::string& text) { setText(getControl(row), "Text", text); }
 

@@ -35,7 +35,7 @@ public:
         on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { if (tips.id == kIcon) showRedPoint(); });
         setControlTouch("ButtonShenQingRuBang", [this] { if (chosen_) ask_([this] { faction_.c11402(chosen_->gid(), chosen_->gsrv_id()); }); });
         setControlTouch("ButtonYiJianShenQing", [this] { ask_([this] { faction_.c11407(); }); });
-        setControlTouch("ButtonChuangJianBangPai", [] { UIManager::addTipLayer(create("faction.FactionCreate")); });
+        setControlTouch("ButtonChuangJianBangPai", [this] { UIManager::addPanel(*this, create("faction.FactionCreate")); });
         on([this](const msg::s11402&) { ask_.answered(); });
         on([this](const msg::s11407&) { ask_.answered(); });
         getControl("Row_AnNiu").setVisible(!RoleController::getInstance().isInFaction());

@@ -17,7 +17,7 @@ public:
         setControlTouch("ButtonShuaXin", [this] { faction_.c11403(); });
         setControlTouch("ButtonQingKong", [this] { faction_.c11410(); });
         setControlTouch("ButtonTongGuoAll", [this] { faction_.c11419(); });
-        setControlTouch("ButtonShenQing", [] { UIManager::addTipLayer(create("faction.FactionApplySet")); });
+        setControlTouch("ButtonShenQing", [this] { UIManager::addPanel(*this, create("faction.FactionApplySet")); });
         getControl("ButtonShenQing").setVisible(position <= 1);
         getControl("Row_ZiDong").setVisible(position < 3);
         auto& automatic = getControl<CheckBox>("CheckBox_huang");

@@ -12,7 +12,7 @@ class FactionRedPackOpen final : public UIer {
 public:
     FactionRedPackOpen() : UIer("BangPaiXiTong.HongBao"), row_(takeRow("Panel_Hang")) {
         setDialog();
-        setControlTouch("Button_Fa", [] { UIManager::addTipLayer(create("faction.FactionRedPackSend")); });
+        setControlTouch("Button_Fa", [this] { UIManager::addPanel(*this, create("faction.FactionRedPackSend")); });
         on(EVENT_FACTION_REDPACK_INFO, &FactionRedPackOpen::show);
         on(EVENT_FACTION_REDPACK_ITEM, [this] { faction_.c11475(); });
         on(EVENT_FACTION_REDPACK_QUOTA, [this](const msg::s11480& d) { setText("Text_ShengYuCiShu", fmt::format("今日还可发{}个红包，共{}元宝", d.times(), d.gold())); });

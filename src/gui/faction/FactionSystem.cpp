@@ -15,15 +15,14 @@ const std::map<int, std::string> kPages = {{Info, "faction.FactionInfoBaseUI"}, 
 
 class FactionSystem final : public BaseWindow {
 public:
-    static std::unique_ptr<UIer> make(const Args& args) {
-        if (RoleController::getInstance().isInFaction()) return std::make_unique<FactionSystem>(args);
-        UIManager::loadUILayer(kJoin);
-        return nullptr;
-    }
     explicit FactionSystem(const Args& args) : BaseWindow(kUi, args, [](int tab) { return isDefined(kPages.at(tab)); }) {
         navList = kPages;
         on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { if (tips.id == kIcon) refreshRedPoint(); });
         refreshRedPoint();
+        if (!RoleController::getInstance().isInFaction()) after(0, [this] {
+            close();
+            UIManager::loadUILayer(kJoin);
+        });
     }
 
 private:
