@@ -68,6 +68,11 @@ msg::SceneRole GuildFields::fighter(Practice& practice, int64_t gid, int number,
     return who;
 }
 
+Cell GuildFields::placeIn(const Land& land, Cell camp, int number) {
+    const Cell place{camp.x + 3 * (number % 4) - 4, camp.y + 4 * (number / 4) - 3};
+    return land.isOpen(place) ? place : land.openNear(camp, 2);
+}
+
 // Whose match is no more, after the server was started anew or while the role was away, wakes up at home.
 PRACTICE_AFTER(c10200) {
     Place& place = placeOf(player);

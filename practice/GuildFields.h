@@ -17,6 +17,7 @@ std::vector<Practice::Player*> playersIn(Practice& practice, int copy);
 void tell(Practice& practice, int copy, const google::protobuf::Message& message);
 // One of the guild's people, or where it has too few, anybody; as strong as suits roles of that level.
 msg::SceneRole fighter(Practice& practice, int64_t gid, int number, int lev);
+Cell placeIn(const Land& land, Cell camp, int number);       // of the people who wait there
 }  // namespace GuildFields
 
 namespace League {

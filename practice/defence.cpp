@@ -100,7 +100,7 @@ Siege& join(Player& player) {
     Land& land = landOf(practice, siege);
     for (int i = 0; i < kPeople; ++i) {
         const msg::SceneRole who = GuildFields::fighter(practice, siege.gid, i, base.lev());
-        if (!land.cellOf({who.rid(), who.srv_id()})) land.join(who, land.openNear(land.bornCell(), 2 + i % 4));
+        if (!land.cellOf({who.rid(), who.srv_id()})) land.join(who, GuildFields::placeIn(land, land.bornCell(), i));
     }
     return all.emplace(siege.copy, std::move(siege)).first->second;
 }

@@ -110,7 +110,7 @@ Match& join(Player& player) {
             who.set_mode_ex_type(ModeEx::factionbattle);
             who.set_mode_ex_id(side);
             match.fighters[who.rid()] = {who.name(), who.srv_id(), side};
-            land.join(who, land.openNear(campOf(side), 2 + i % 4));
+            land.join(who, GuildFields::placeIn(land, campOf(side), i));
         }
     }
     return all.emplace(match.copy, std::move(match)).first->second;

@@ -16,13 +16,15 @@ class FactionBattleRank final : public UIer {
 public:
     FactionBattleRank() : UIer("BangPaiXiTong.LianSai_ZhanJi"), row_(takeRow("Image_Diban1")) {
         on(EVENT_FACTION_BATTLE_RANK, [this](const msg::s11715& d) {
-            setItemInfo(getControl("Image_Diban2"), d.my_info());
+            setItemInfo(own_, d.my_info());
+            own_.setVisible(true);
             refreshList({d.tops().begin(), d.tops().end()});
         });
         setControlTouch("Button_tuichu", [this] {
             league_.c11704();
             close();
         });
+        own_.setVisible(false);                              // until the server has told it
         league_.c11715();
         initInfo();
         getControl("Button_tuichu").setVisible(league_._isClear);
@@ -70,6 +72,7 @@ private:
 
     FactionBattleController& league_ = FactionBattleController::getInstance();
     std::unique_ptr<Node> row_;
+    Node& own_ = getControl("Image_Diban2");
 };
 
 WINDOW("factionbattle.FactionBattleRank", FactionBattleRank)
