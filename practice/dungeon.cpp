@@ -5,6 +5,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/ObjectsConfig.h"
+#include "core/config/RuneConfig.h"
 #include "core/system/GetConfig.h"
 #include "engine/base/Clock.h"
 #include "practice/Bosses.h"
@@ -13,6 +14,7 @@
 #include "practice/Land.h"
 #include "practice/Points.h"
 #include "practice/RoleRecord.h"
+#include "practice/Runes.h"
 #include "practice/Tasks.h"
 
 using namespace GameConfig;
@@ -36,6 +38,7 @@ constexpr int kWilds = 30800, kPalace = 26000, kPalaceMap = 31000;
 constexpr std::pair<int, int> kMaps[] = {
     {DungeonType::demon, 30100}, {DungeonType::silkhole, 30200}, {DungeonType::shrine, 30300}, {DungeonType::mystery, 30400}, {DungeonType::pet, 30550},
     {DungeonType::trial, 30600}, {DungeonType::chapterSoul, 30650}, {DungeonType::privateboss, 30100}, {DungeonType::thunderTemple, 30950}, {kClassicsSoul, 30650},
+    {DungeonType::runetower, 30900},
 };
 
 // Lines of the side panel that say what is to be slain, or follow the run.
@@ -195,11 +198,14 @@ Cell somewhere(const Run& run) {
     return middle;
 }
 
+// Each floor of the rune tower is five levels above the last one.
+int levOfTower(int floor) { return 55 + 5 * ((floor / 10 - 1) * 8 + floor % 10); }
+
 void summon(const Run& run, int mon, int count) {
     const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(mon);
     if (!monster) return;
     // A boss for one player alone is as strong as its table says, the others are as their dungeon wants them.
-    const int lev = run.row()["type"].toInt() == DungeonType::privateboss ? 0 : run.row()["lev"].toInt(monster->lev);
+    const int lev = run.type == DungeonType::privateboss ? 0 : run.type == DungeonType::runetower ? levOfTower(run.floor) : run.row()["lev"].toInt(monster->lev);
     for (int i = 0; i < count; ++i) run.land().summon(mon, somewhere(run), lev);
     if (monster->type != kBoss) return;
     msg::s11109 hint;
@@ -268,6 +274,7 @@ void finish(Run& run, bool isPassed) {
             Tasks::passed(*player, run.bid);
             earnPoints(*player, Aim::Dungeon);
             if (run.type == DungeonType::trial) Daily::done(*player, Daily::Trial);
+            if (run.type == DungeonType::runetower) rewardRuneTower(*player, run.floor, result);
             if (run.type == DungeonType::mystery) kept.set_mystery_floor(std::max(kept.mystery_floor(), run.floor));
         }
         if (run.choosers.erase(player->role().rid())) {      // whoever has not chosen gets the first one
@@ -377,6 +384,10 @@ std::string prepare(Run& run, Player& leader, int floor, int npc) {
         run.floor = std::max(floor, own == floors.end() ? 1 : static_cast<int>(own - floors.begin()) + 1);
         if (run.floor > leader.state<msg::KeptDungeons>().mystery_floor() + 1) return "请先通关前一层";
         run.bid = DungConfig::getBox("demon")[run.floor]["dungBid"].toInt();
+    }
+    if (run.type == DungeonType::runetower) {
+        run.floor = RuneConfig::getNextRuneTower(runeTowerFloor(leader));
+        if (run.floor == runeTowerFloor(leader)) return "您已登上塔顶";
     }
     run.waves = wavesOf(run.row(), npc);
     if (run.waves.empty()) return "该副本尚未开启";

@@ -97,7 +97,7 @@ NEW_ROLE {
     const auto letter = [&player](const char* title, const char* text, const std::vector<Reward>& rewards = {}, const char* from = "系统") {
         Mails::send(player.practice(), player.role().rid(), title, text, rewards, from);
     };
-    letter("欢迎来到三界", "仙友，欢迎踏上取经之路！\n\n前路漫漫，且收下这份薄礼。与仙友结伴同行，赠花谈心，取经路上便不孤单。", {{.bid = 22620, .bind = 1, .num = 1}}, "山中猿老");
+    letter("欢迎来到三界", "仙友，欢迎踏上取经之路！\n\n前路漫漫，且收下这份薄礼。与仙友结伴同行，赠花谈心，取经路上便不孤单。", {{.bid = 22620, .bind = 1, .num = 1}, {.bid = 23311, .bind = 1, .num = 5}}, "山中猿老");
     if (role.base().lev() < kHigh) return;
     letter("切磋通告", "近日妖王频出，单打独斗恐难取胜，请诸位仙友结伴前往。");
     letter("历练嘉奖", "您历练有成，特赠灵草若干，以助坐骑修行。", {{.bid = 21003, .bind = 1, .num = 20}, {.bid = 21008, .bind = 1, .num = 5}, {.bid = 22690, .bind = 1, .num = 1}});

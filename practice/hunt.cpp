@@ -1,8 +1,13 @@
-// The two treasure hunts: for equipment, and the peak hunt. They differ in table, messages, warehouse and points.
+// The treasure hunts. Those for equipment and the peak hunt differ in table, messages, warehouse and points. Runes are hunted in a way
+// of their own.
+#include "core/config/RuneConfig.h"
+#include "core/config/ShopConfig.h"
 #include "core/system/GetConfig.h"
 #include "equip.pb.h"
 #include "practice/People.h"
 #include "practice/RoleRecord.h"
+#include "practice/Runes.h"
+#include "rune.pb.h"
 
 namespace {
 
@@ -114,3 +119,59 @@ PRACTICE(c10541) { player.send(player.state<msg::s10541>()); }
 PRACTICE(c10587) { draw<msg::s10587, msg::s10588, msg::s10589>(player, kPeak, request); }
 PRACTICE(c10588) { tellWins<msg::s10588>(player, kPeak); }
 PRACTICE(c10589) { player.send(player.state<msg::s10589>()); }
+
+// --- Runes
+
+namespace {
+
+constexpr int kFreeAgain = 180;                              // seconds
+constexpr int kPieces = 16, kStones = 17, kPiecesEach = 8;   // currencies
+constexpr int kWorthTelling = 3;                             // a quality
+
+msg::RuneWin winOf(const std::string& name, int rune) {
+    msg::RuneWin win;
+    win.set_name(name);
+    win.set_rune_id(rune);
+    return win;
+}
+
+}  // namespace
+
+PRACTICE(c12319) {
+    auto& records = player.practice().state<msg::s12319>();
+    while (records.list_size() < kFormerWins) *records.add_list() = winOf(somebody(player.practice().random(1, 400)).name(), anyRune(player));
+    player.send(records);
+}
+
+PRACTICE(c12318) {
+    enum Kind { Free, Once, TenTimes };
+    RoleRecord& role = RoleRecord::of(player);
+    auto& bag = player.state<msg::s12300>();
+    const int64_t now = player.practice().time();
+    const Value& price = RuneConfig::getRuneGetCostByType(request.type());
+    const int count = request.type() == TenTimes ? 10 : 1, token = price["itemBid"].toInt(), tokens = price["itemNum"].toInt();
+    if (!price) return player.refuse<msg::s12318>("寻宝方式有误");
+    if (freeRunePlaces(player) < count) return player.refuse<msg::s12318>("您的符文背包满了，请先清理哦！");      // the client knows these words
+    if (request.type() == Free) {
+        if (bag.drop_cd() > now) return player.refuse<msg::s12318>("免费寻宝次数尚未恢复");
+        bag.set_drop_cd(now + kFreeAgain);
+    } else if (!(request.is_buy() ? role.pays(token, tokens, QuickBuyConfig::getIdByBidAndSource(token, 1)["val"].toInt64()) : role.takeItem(token, tokens)))
+        return player.refuse<msg::s12318>("符文令或元宝不足");
+
+    msg::s12318 answer;
+    answer.set_drop_cd(bag.drop_cd());
+    answer.set_rune_pieces(kPiecesEach * count);
+    answer.set_rune_compose_st(price["compose_st"].toInt());
+    msg::s12319 news;
+    news.set_type(1);
+    for (int i = 0; i < count; ++i) {
+        answer.add_rune_id(anyRune(player));
+        if (RuneConfig::getRuneInfoById(answer.rune_id(i))["qly"].toInt() >= kWorthTelling) *news.add_list() = winOf(role.base().name(), answer.rune_id(i));
+    }
+    gainRunes(player, {answer.rune_id().begin(), answer.rune_id().end()});
+    role.addAsset(kPieces, answer.rune_pieces());
+    role.addAsset(kStones, answer.rune_compose_st());
+    player.grant("", answer);
+    keep(player.practice(), news);
+    if (news.list_size()) role.tellAll(news);
+}

@@ -9,6 +9,7 @@
 #include "practice/Daily.h"
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
+#include "practice/Runes.h"
 #include "practice/Teams.h"
 
 using namespace GameConfig;
@@ -80,7 +81,9 @@ void IceFire::slain(Player& player, bool isPerson) {
     rank(player.practice(), battle);
     player.send(result);
     for (const Value& stage : GetConfig("binghuo")["stageScore"].items()) {
-        const Value& reward = stage.at(0);                   // nobody has climbed the rune tower here
+        const auto band = std::ranges::find_if(stage.items(), [floor = runeTowerFloor(player)](const Value& one) { return floor <= one["runeMax"].toInt(); });
+        if (band == stage.items().end()) continue;
+        const Value& reward = *band;
         if (reward["score"].toInt() <= before || reward["score"].toInt() > now) continue;
         RoleRecord& role = RoleRecord::of(player);
         role.gainAll(Reward::list(reward["items"]));

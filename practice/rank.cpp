@@ -6,6 +6,7 @@
 #include "core/config/GameConfig.h"
 #include "practice/Mails.h"
 #include "practice/People.h"
+#include "practice/Runes.h"
 #include "rank.pb.h"
 #include "role.pb.h"
 
@@ -16,6 +17,7 @@ namespace {
 constexpr int kPeople = 60, kFirst = 5000, kPage = 10;
 
 bool isDaily(int board) { return board >= RankType::dailyRecharge; }
+bool isOfTower(int board) { return board == RankType::RuneTower || board == RankType::openRuneTower; }
 
 int64_t looks(const msg::SceneRole& who, int key) {
     const auto worn = std::ranges::find(who.animate(), key, &msg::Show::key);
@@ -41,7 +43,7 @@ Standing standing(int board, msg::SceneRole who, int64_t done, int raised) {
         case RankType::Pet: case RankType::openPet: s.value = s.who.pet_bid(), s.extra = s.value ? raised / 40 + 1 : 0, s.by = s.extra; break;
         case RankType::Wing: s.value = looks(s.who, Look::Wing) ? lev * 128 : 0; break;
         case RankType::Effciency: s.value = s.who.power() / 3; break;
-        case RankType::RuneTower: case RankType::openRuneTower: s.value = done ? std::min<int64_t>((done - 1) / 8 + 1, 8) * 10 + (done - 1) % 8 + 1 : 0; break;
+        case RankType::RuneTower: case RankType::openRuneTower: s.value = done; break;
         default: s.value = done, s.extra = (done + 98) / 99;
     }
     return s;
@@ -54,10 +56,13 @@ std::vector<Standing> ranking(Practice& practice, int board) {
     std::vector<Standing> all;
     for (int i = 0; i < kPeople; ++i) {
         const msg::SceneRole who = somebody(kFirst + i);
-        const int64_t done = board == RankType::RuneTower || board == RankType::openRuneTower ? who.lev() / 6 + 1 : doneBy(i, board);
+        const int64_t done = isOfTower(board) ? floorAfter(who.lev() / 6 + 1) : doneBy(i, board);
         all.push_back(standing(board, who, done, who.lev()));
     }
-    for (Practice::Player* player : practice.players()) all.push_back(standing(board, seenAs(*player), doneForRank(*player, board), 0));
+    for (Practice::Player* player : practice.players()) {
+        all.push_back(standing(board, seenAs(*player), doneForRank(*player, board), 0));
+        if (board == RankType::SendFlowers || board == RankType::GetFlowers) all.back().extra = (*player->state<msg::KeptRanks>().mutable_times())[board];
+    }
     std::erase_if(all, [](const Standing& s) { return s.counts() <= 0; });
     std::ranges::stable_sort(all, std::greater(), &Standing::counts);
     return all;
@@ -101,11 +106,13 @@ PRACTICE_AFTER(c10200) {
 }
 
 int64_t doneForRank(Practice::Player& player, int board) {
+    if (isOfTower(board)) return runeTowerFloor(player);
     return isDaily(board) ? player.timesToday(fmt::format("rank{}", board)) : (*player.state<msg::KeptRanks>().mutable_done())[board];
 }
 
 void countForRank(Practice::Player& player, int board, int64_t amount) {
     auto& kept = player.state<msg::KeptRanks>();
+    ++(*kept.mutable_times())[board];
     if (!isDaily(board)) return void((*kept.mutable_done())[board] += amount);
     player.timesToday(fmt::format("rank{}", board)) += static_cast<int>(amount);
     rewardDay(player);

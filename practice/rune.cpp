@@ -169,8 +169,7 @@ NEW_ROLE {
     constexpr int kFirstLevel = 65, kFloors = 80;
     const int lev = role.base().lev();
     if (lev < kFirstLevel) return;
-    const int passed = std::min((lev - 60) / 5, kFloors);
-    passRuneTower(player, (passed - 1) / 8 * 10 + 10 + (passed - 1) % 8 + 1);
+    passRuneTower(player, floorAfter(std::min((lev - 60) / 5, kFloors)));
     const int quality = std::min(lev / 100, 3), rises = 1 + lev / 60;
     const int slots = slotsOf(player).size();
     for (msg::RuneSlot& slot : slotsOf(player))

@@ -8,10 +8,12 @@
 #include "ctrl/EquipController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
+#include "ctrl/RuneController.h"
 #include "engine/base/Clock.h"
 #include "equip.pb.h"
 #include "exchange.pb.h"
 #include "practice/RoleRecord.h"
+#include "rune.pb.h"
 #include "tests/Game.h"
 
 using testing::HasSubstr;
@@ -216,7 +218,9 @@ TEST_F(Hunts, WhatALostAnswerBroughtLiesInTheWarehouse) {
 
 TEST_F(Hunts, EachDayInvitesOnce) {
     constexpr double kToMidnight = 8 * 3600, kLate = 6;      // red dots follow the bag after seconds
-    for (const int token : {kToken, 33132}) hold(token, 0, 0);
+    for (const int token : {kToken, 33132, 33130}) hold(token, 0, 0);
+    player().state<msg::s12300>().set_drop_cd(practice.time() + 1'000'000);        // nor do runes invite
+    RuneController::getInstance().c12300();
     run(kLate);
     const auto isRed = [] { return GM::hasRedPoint(IconMenu::get()->getIconByName("BtnXunBao")); };
     EXPECT_TRUE(isRed());

@@ -311,6 +311,7 @@ constexpr Command kShared[] = {
      }},
     {Contains, "$c", [](const Line& line) { MAP_CAMERA_HEIGHT = line.number(1); }},
     {Contains, "$p", [](const Line& line) { MAP_OFFSET_WIN_HEIGHT = line.number(1); }},
+    {Contains, "xxxxx", [](const Line&) { GetMainUI()->addNode(UIer::create("marry.MarryBanner", Args("测试一五个字", "测试一一四字")), UILevel::ALERT); }},
     {Contains, "特殊公告", [](const Line& line) {
          Logger::info(line.text);
          SpecialNoticeManager::getInstance().GMTest(line.real(1) > 0 ? line.real(1) : 15);

@@ -35,6 +35,7 @@ def plans():
         arena(30600, "试炼之地", "shilian", "n", "e", "k", ["pillar", "rock", "rock"]),
         arena(30650, "经书幻境", "jingshu", "m", "jf", "w", ["bamboo", "lantern", "peach"], "hall"),
         arena(30800, "荒山野寨", "yezhai", "g", "mf", "k", ["pine", "willow", "rock"]),
+        arena(30900, "符文宝塔", "fuwenta", "s", "i", "c", ["pillar", "lantern", "pillar"], "hall"),
         arena(30950, "大雷音寺", "daleiyin", "i", "j", "c", ["lantern", "pine", "pillar"], "hall"),
         palace, *(Plan(31000 + 10 * floor, f"鸿蒙古殿{floor + 1}层", palace.image, DUNGEON, palace.land, born=palace.born) for floor in range(1, PALACE_FLOORS)),
     ]

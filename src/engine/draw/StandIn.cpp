@@ -356,7 +356,7 @@ constexpr Rule RULES[] = {
     {"UIImages/common_word_shuangbeichanchu", 104, 82, stamp, {240, 150, 50}, "双倍产出"},
     {"UIImages/common_word_weijiacheng", 90, 32, plaque, GREY, "未加成"},
     {"UIImages/word_feng_bg", 80, 94, medallion, GREY},
-    {"UIImages/word_feng*", 80, 94, emblem, GREY, "rings"},
+    {"UIImages/word_feng*", 80, 94, badge, GREY},
     {"UIImages/fuwen_fenjie_bg", 300, 300, emblem, AZURE, "formation"},
     {"UIImages/fuwen_word_chenggonglv1", 200, 44, plaque, {60, 130, 70}, "成功率100%"},
     {"UIImages/fuwen_word_chenggonglv*", 200, 44, plaque, GREY, "成功率0%"},

@@ -47,7 +47,7 @@ std::string word(int number) { return Language::get("dungeonclear", number); }
 
 }  // namespace
 
-class ClearScreen final : public UIer {
+class ClearScreen : public UIer {
 public:
     explicit ClearScreen(const Args& args)
         : UIer("FuBenXiTong.ChengGongQingSuan"), run_(args.get<msg::s11103>()), row_(takeRow("Panel_Cell")), list_(getControl<ListView>("ListView_Show")),
@@ -323,13 +323,40 @@ private:
         return asset == run_.asset().end() ? 0 : asset->num();
     }
 
+protected:
     const msg::s11103 run_;
+
+private:
     const std::unique_ptr<Node> row_;
     ListView& list_;
-    Node &stamp_, &leave_, &continue_;
+
+protected:
+    Node& stamp_;
     double delay_ = 0;                                       // until what comes next may begin
+
+private:
+    Node &leave_, &continue_;
     Timer leaving_;
     bool isAsking_ = false;
 };
 
+// A floor of the rune tower that has opened a slot, types of runes or both: they appear beside the lines.
+class RuneTowerClear final : public ClearScreen {
+public:
+    explicit RuneTowerClear(const Args& args) : ClearScreen(args) {
+        enum Text { Slot = 11, Types, Both };
+        const Value& floor = RuneConfig::getTowerData(run_.tower_id());
+        const int slot = floor["runePos"].toInt();
+        setText("Text_Ring", Language::get("rune", floor["runeType"].empty() ? Slot : slot ? Both : Types));
+        std::vector<std::string> opened;
+        if (slot) opened.push_back(ResPathManager::getRunePosIcon(slot));
+        for (const Value& type : floor["runeType"].items()) opened.push_back(ResPathManager::getRuneTypeIcon(type.toInt()));
+        auto* row = stamp_.make<Box>(Box::Flow::Row);
+        row->bind({});
+        for (const std::string& picture : opened) OneByOne::land(*row->make<Image>(picture, Size{68, 80}), delay_ += 0.25);
+        stamp_.setVisible(true);
+    }
+};
+
 WINDOW("dungeon.DungeonClear", ClearScreen)
+WINDOW("rune.RuneTowerClear", RuneTowerClear)

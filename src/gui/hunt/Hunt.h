@@ -1,5 +1,5 @@
-// The two treasure hunts, for equipment and the peak hunt. They are played alike: their windows are written once, for either of
-// these.
+// The treasure hunts. Those for equipment and the peak hunt are played alike: their windows are written once, for either of these.
+// The one for runes has windows of its own (RuneHunt.cpp).
 #pragma once
 
 #include "core/config/GameConfig.h"
@@ -19,12 +19,10 @@
 
 template <class Its>
 struct TreasureHunt {
-    // What a draw of that type costs; nothing for an unknown one.
-    static const Value& drawOf(int type) { return Its::table()["drawType"].at(static_cast<size_t>(type) - 1); }
-    static int tokensFor(int type) { return drawOf(type)["itemNum"].toInt(); }
-    static int64_t goldFor(int64_t tokens) { return tokens * Its::table()["confData"]["draw_one_gold"].toInt64(); }
+    static int tokensFor(int type) { return Its::drawOf(type)["itemNum"].toInt(); }
+    static int64_t goldFor(int64_t tokens) { return tokens * Its::tokenPrice(); }
     static int64_t held() { return RoleBagController::getInstance().getBagItemNumByBid(Its::token()); }
-    static bool canDraw(int type) { return drawOf(type) && held() >= tokensFor(type); }
+    static bool canDraw(int type) { return Its::drawOf(type) && held() >= tokensFor(type); }
 
     // Gold makes up for missing tokens, if the player agrees. `muted`: unless he unticks it, he is not asked again.
     static void draw(const AskOnce& ask, int type, bool muted = false) {
@@ -40,7 +38,15 @@ struct TreasureHunt {
     }
 };
 
-struct EquipHunt : TreasureHunt<EquipHunt> {
+// Its prices stand in a table of its own.
+template <class Its>
+struct TableHunt : TreasureHunt<Its> {
+    // What a draw of that type costs; nothing for an unknown one.
+    static const Value& drawOf(int type) { return Its::table()["drawType"].at(static_cast<size_t>(type) - 1); }
+    static int64_t tokenPrice() { return Its::table()["confData"]["draw_one_gold"].toInt64(); }
+};
+
+struct EquipHunt : TableHunt<EquipHunt> {
     using Drawn = msg::s10542;
     using Records = msg::s10543;                             // what everybody won
     using Own = msg::s10541;
@@ -56,7 +62,7 @@ struct EquipHunt : TreasureHunt<EquipHunt> {
     static void checkRed() { EquipController::getInstance().checkEquipDrawFirst(); }
 };
 
-struct PeakHunt : TreasureHunt<PeakHunt> {
+struct PeakHunt : TableHunt<PeakHunt> {
     using Drawn = msg::s10587;
     using Records = msg::s10588;
     using Own = msg::s10589;
