@@ -3,6 +3,7 @@
 
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
+#include "core/item/ItemTips.h"
 #include "core/pop/ChatLinks.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/PlayerActions.h"
@@ -107,6 +108,19 @@ TEST_F(Guild, IsFoundedForCoinsOrAToken) {
     EXPECT_EQ(own().guild_name, "再来盟");
     EXPECT_EQ(record().asset(kCoin), coins - price);
     EXPECT_EQ(record().itemNum(23153), 0);
+}
+
+TEST_F(Guild, IsKnownThoughTheAnswerGotLost) {
+    open(kJoin);
+    practice.silent = true;
+    faction().c11400("斗战盟");
+    run(0.5);
+    practice.silent = false;
+    practice.cut();
+    run(15);
+    EXPECT_EQ(own().guild_name, "斗战盟");
+    EXPECT_EQ(faction().factionInfo.name(), "斗战盟");
+    EXPECT_FALSE(isOpen(kJoin));
 }
 
 TEST_F(Guild, OfPlayersLivesByItsLeader) {
@@ -241,9 +255,11 @@ TEST_F(Guild, StoreTakesAndGivesEquipmentForPoints) {
     ASSERT_GT(guild.items_size(), 0);
     const auto held = RoleBagController::getInstance().getFactionBoxList();
     ASSERT_FALSE(held.empty());
-    const int64_t id = held.front()->id, points = record().asset(kStoreScore);
+    const int64_t points = record().asset(kStoreScore);
     const int bid = held.front()->bid;
-    faction().c11436(id);
+    ItemTips{.bid = bid, .item = *held.front(), .uiId = 34602}.show();       // as a touch on it does
+    run(0.3);
+    shown<ListView>("ListView_Button").item(0)->find("Button_MuBan")->tap();
     run(0.5);
     const msg::BagItem given = *guild.items().rbegin();
     const int64_t worth = FactionController::storeScore(given)["donateScore"].toInt64();
