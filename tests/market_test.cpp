@@ -120,6 +120,8 @@ TEST_F(Market, FindsGoodsByAPartOfTheirName) {
     row(0, "ListView_JieGuo").tap();
     run(0.5);
     EXPECT_THAT(requests<msg::c11520>().at(0).item_bid(), ElementsAre(10025, 10027, 10028));
+    row(1, "listview").children()[0]->tap();                 // the first kind of the open group
+    EXPECT_THAT(requests<msg::c11520>().at(0).item_bid(), ElementsAre()) << "back to all of them";
 }
 
 TEST_F(Market, AsksAgainForAPageThatWasLost) {
