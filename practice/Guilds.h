@@ -16,5 +16,6 @@ void note(Practice& practice, msg::KeptGuild& guild, const std::string& what);  
 bool may(Practice::Player& player, std::string_view right);              // a row of `authority` in the table guildValue
 void earn(Practice::Player& player, int contrib);            // for what the role does for its guild: its weekly contribution, and the fund
 bool isSilenced(Practice::Player& player);                   // in the guild's channel
+void dress(Practice& practice, msg::SceneRole& somebody);    // in the guild that one of the server's people has joined
 msg::SceneRole fellow(Practice& practice, const msg::KeptGuild& guild, int number);  // one of the server's people in it; any of them where there is none
 }  // namespace Guilds

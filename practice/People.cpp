@@ -6,6 +6,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/RoleFashionConfig.h"
 #include "core/system/GetConfig.h"
+#include "practice/Guilds.h"
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
 
@@ -145,7 +146,9 @@ bool areInOneGuild(const msg::SceneRole& one, const msg::SceneRole& other) {
 std::optional<msg::SceneRole> personOf(Practice& practice, int64_t rid) {
     if (Practice::Player* player = practice.player(rid)) return seenAs(*player);
     if (!isSomebody(rid)) return {};
-    return somebody(static_cast<int>((rid - kFirstRid) / kLevels), static_cast<int>((rid - kFirstRid) % kLevels));
+    msg::SceneRole who = somebody(static_cast<int>((rid - kFirstRid) / kLevels), static_cast<int>((rid - kFirstRid) % kLevels));
+    Guilds::dress(practice, who);
+    return who;
 }
 
 std::optional<msg::SceneRole> personNamed(Practice& practice, const std::string& name) {

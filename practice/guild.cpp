@@ -358,6 +358,16 @@ bool Guilds::isSilenced(Player& player) {
     return own && own->is_banned();
 }
 
+void Guilds::dress(Practice& practice, msg::SceneRole& somebody) {
+    for (auto& guild : *all(practice).mutable_guilds())
+        if (const auto* one = member(guild, somebody.rid())) {
+            somebody.set_guild_id(guild.info().gid());
+            somebody.set_guild_srv_id(guild.info().gsrv_id());
+            somebody.set_guild_name(guild.info().name());
+            somebody.set_guild_position(one->position());
+        }
+}
+
 msg::SceneRole Guilds::fellow(Practice& practice, const msg::KeptGuild& guild, int number) {
     std::vector<int64_t> people;
     for (const auto& one : guild.members())
@@ -469,7 +479,7 @@ PRACTICE(c11420) {
 PRACTICE(c11433) {
     Practice& practice = player.practice();
     const msg::SceneRole who = seenAs(player);
-    if (practice.isChatQuiet || who.guild_id() || who.lev() < guildValue("lev_send_recommand").toInt() || player.timesToday("guild recommended")++) return;
+    if (practice.isChatQuiet || who.guild_id() || who.lev() < guildValue("lev_send_recommand").toInt() || player.timesToday("guild invitation")++) return;
     for (const auto* guild : ranked(practice)) {
         if (!isLedBySomebody(*guild) || !meetsLimits(*guild, who)) continue;
         msg::s11433 answer;

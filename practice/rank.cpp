@@ -49,7 +49,7 @@ Standing standing(int board, msg::SceneRole who, int64_t done, int raised) {
     return s;
 }
 
-int64_t doneBy(int person, int board) { return ((person * 37 + board * 17) % kPeople + 1) * 66; }
+int64_t doneBy(int person, int board) { return ((person * 37 + board % kPeople * 17) % kPeople + 1) * 66; }
 
 // Everybody whom the board counts, the first place first.
 std::vector<Standing> ranking(Practice& practice, int board) {
@@ -130,7 +130,8 @@ PRACTICE(c11800) {
     answer.set_page(request.page());
     answer.set_total_page((count + kPage - 1) / kPage);
     tellOwn(player, all, answer);
-    for (int place = std::max(request.page() - 1, 0) * kPage; place < std::min(request.page() * kPage, count); ++place) {
+    const int page = std::clamp(request.page(), 0, answer.total_page() + 1);
+    for (int place = std::max(page - 1, 0) * kPage; place < std::min(page * kPage, count); ++place) {
         const auto& [who, value, extra, by] = all[place];
         msg::Ranked& ranked = *answer.add_rank_lists();
         ranked.set_rank_num(place + 1);

@@ -3,6 +3,7 @@
 
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
+#include "core/item/ItemTips.h"
 #include "core/pop/ChatLinks.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/PlayerActions.h"
@@ -241,9 +242,11 @@ TEST_F(Guild, StoreTakesAndGivesEquipmentForPoints) {
     ASSERT_GT(guild.items_size(), 0);
     const auto held = RoleBagController::getInstance().getFactionBoxList();
     ASSERT_FALSE(held.empty());
-    const int64_t id = held.front()->id, points = record().asset(kStoreScore);
+    const int64_t points = record().asset(kStoreScore);
     const int bid = held.front()->bid;
-    faction().c11436(id);
+    ItemTips{.bid = bid, .item = *held.front(), .uiId = 34602}.show();       // as a touch on it does
+    run(0.3);
+    tap("Button_MuBan");
     run(0.5);
     const msg::BagItem given = *guild.items().rbegin();
     const int64_t worth = FactionController::storeScore(given)["donateScore"].toInt64();

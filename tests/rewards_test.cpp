@@ -198,7 +198,7 @@ TEST_F(Rewards, OfTheTreeNeedTheOwnShare) {
         return acts.dailyTreeGet.contains(30);
     };
     EXPECT_FALSE(take());
-    for (int i = 0; i < 3; ++i) tap("Button_YuanBao"), run();
+    for (int i = 0; i < 3; ++i) tap("Button_YuanBao"), tap("Button_YuanBao"), run(0.5);      // in haste: each time once
     EXPECT_EQ(text("Text_GeRen"), "3/3");
     EXPECT_TRUE(take());
 

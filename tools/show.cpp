@@ -39,6 +39,7 @@ static int save(const Node& checked, const std::string& file) {
 // or "item/23200/406"); for a role of level 300.
 static int showWindow(const std::string& what, const std::string& file, int width) {
     LocalGame game(SOURCE_DIR "/res", width);
+    game.practice.isChatQuiet = true;                        // nobody's invitation lies over it
     game.enter(300);
     if (what != "490") Guilds::join(game.practice, *Guilds::find(game.practice, 1), seenAs(game.player()));       // 490: the way into a guild
     game.run();

@@ -34,7 +34,7 @@ void standAndSend() {
 void FactionController::hearActivities() {
     SceneExit::define(*this, SceneMode::factionboss, [this] { c11445(); });
     SceneExit::define(*this, SceneMode::faction, [this] { c11461(); });
-    Hooks::isFactionBossFought.provide(*this, [this] { return _bossKill == -1; });
+    Hooks::isFactionBossFought.provide(*this, [this] { return _bossEnd && _bossKill == -1; });
     Hooks::answerDinner.provide(*this, [this](const std::string& text) {
         if (isOnDinner()) c11487(text);
         return isOnDinner();

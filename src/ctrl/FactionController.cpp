@@ -115,6 +115,7 @@ void FactionController::factionChanged() {
         getInFactionUI();
     } else {
         setRedPoint(Applications, false);
+        ChatController::getInstance().deleteChannelCache(ChatChannel::faction);
         getOutFactionUI();
     }
 }

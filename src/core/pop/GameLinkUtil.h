@@ -1,6 +1,6 @@
 // Follows the links of the data tables. A link names a window and its tab, or what to walk to:
 //
-//     {"layerId": 346, "tag": [4, 2]}                 // the tab may also be called "tab"
+//     {"layerId": 346, "tag": [4, 2]}                 // the tab may also be called "tab"; "window": the module of its page, without which it leads nowhere
 //     {"type": 3, "bid": 20011}                       // a GameConfig::ObjectType, where its table places it
 //     {"mapId": 10001, "x": 40, "y": 62}
 //

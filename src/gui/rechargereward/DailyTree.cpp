@@ -2,6 +2,7 @@
 #include "controls/Goals.h"
 #include "controls/ItemIcon.h"
 #include "controls/Price.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/Refresh.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/RechargeActController.h"
@@ -19,6 +20,7 @@ public:
         const Refresh refresh(*this, [this] { show(); });
         for (const auto event : {EVENT_DAILY_TREE, EVENT_ROLE_BAG_CHANGE_DELAY}) on(event, refresh);
         on([refresh](const msg::s13655&) { refresh(); });
+        on([this](const msg::s13656&) { ask_.answered(); });
         show();
     }
 
@@ -28,8 +30,10 @@ private:
         const msg::ItemCost& item = acts_.dailyTreeUpItem;
         const bool isByItem = how == RechargeActController::TreeByItem;
         if (GM::showItemSourceTips({isByItem ? Price(Reward::of(item)) : Price("gold", acts_.dailyTreeUpGold)})) return;
-        acts_.c13656(how);
-        getControl("Image_Shu").run(Act::sequence(Act::scaleTo(0.1, 1.05f), Act::scaleTo(0.15, 1)));
+        ask_([this, how] {
+            acts_.c13656(how);
+            getControl("Image_Shu").run(Act::sequence(Act::scaleTo(0.1, 1.05f), Act::scaleTo(0.15, 1)));
+        });
     }
 
     void show() {
@@ -53,6 +57,7 @@ private:
     }
 
     RechargeActController& acts_ = RechargeActController::getInstance();
+    const AskOnce ask_{*this};                               // to water the tree
     GoalBar boxes_{getControl("Bar_JiangLi"), {.uiId = kHub, .claim = [this](int times) { if (!isOver()) acts_.c13656(RechargeActController::TreeClaim, times); }}, GoalBar::BySteps};
 };
 
