@@ -96,6 +96,11 @@ TEST_F(GuildBattles, PlayersOfTwoGuildsMeetInTheLeague) {
     run(2);
     EXPECT_GE(league()._infoList[record().base().mode_ex_id()].point, before + 20);
 
+    record().setHp(0, "八戒");
+    run(8);
+    EXPECT_FALSE(record().isDead());
+    EXPECT_LT(MapPoint::getDistance(GetRole()->getGridPos(), record().base().mode_ex_id() == 1 ? Cell{23, 24} : Cell{130, 106}), 10);
+
     comeBack(600);                                           // the match is long over
     EXPECT_NE(map(), GuildFields::kLeague);
     EXPECT_FALSE(record().base().mode_ex_type());
