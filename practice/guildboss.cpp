@@ -15,7 +15,7 @@ using Player = Practice::Player;
 namespace {
 
 constexpr int kReady = 30, kPeople = 6;                      // kReady: seconds until it rises
-constexpr int kLifeOfBosses = 8;                             // it lives by as much as so many others
+constexpr int kLifeOfBosses = 12;                            // it lives by as much as so many others
 constexpr Cell kPlace{56, 46};
 constexpr int kContrib = 9, kContribOfBoss = 300, kFundOfBoss = 50, kFood = 5;       // kFood: of its next meal, for each
 constexpr int kDonorsMost = 30;

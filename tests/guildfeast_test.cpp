@@ -38,7 +38,6 @@ TEST_F(GuildFeasts, BossIsFedAndGrows) {
     hold(kFood, 30);
     openPage(1);
     const int64_t before = guild()._bossExp;
-    savePicture("/tmp/feast/boss_page.png");
     tap("Button_TiJiao");
     run(1);
     EXPECT_EQ(guild()._bossExp, before + 30);
@@ -72,14 +71,14 @@ TEST_F(GuildFeasts, BossIsSlainFromItsPageToTheLoot) {
     HangUpController::getInstance().startHangUp(HangUpType::Attack);
     run(35);
     EXPECT_TRUE(isShown("Image_PingJia"));
-    savePicture("/tmp/feast/boss_fight.png");
+    practice.cut();                                          // and it is back in the fight
+    run(10);
+    ASSERT_EQ(map(), GuildFields::kDen);
+    EXPECT_TRUE(isShown("Image_PingJia"));
     const int64_t contrib = record().asset(9);
-    int waited = 0;
-    for (; waited < 240 && guild()._bossKill == -1; waited += 3) run(3);
-    std::printf("slain after %d\n", waited);
+    for (int i = 0; i < 80 && guild()._bossKill == -1; ++i) run(3);
     ASSERT_EQ(guild()._bossKill, 1);
     run(1);
-    savePicture("/tmp/feast/boss_end.png");
     EXPECT_GT(record().asset(9), contrib);
     EXPECT_TRUE(isShown("Text_Miao"));                       // until it leaves by itself
     run(25);
@@ -109,11 +108,13 @@ TEST_F(GuildFeasts, FeastIsHeldFromItsPageToTheEnd) {
     const int home = map();
     runTo(kFeast + 2);
     openPage(2);
-    savePicture("/tmp/feast/feast_page.png");
+    tap("Button_GuiZe");
+    run(1);
+    tap("Button_know");
+    run(0.5);
     tap("Button_JinRu");
     run(3);
     ASSERT_EQ(map(), GuildFields::kCourt);
-    savePicture("/tmp/feast/feast_wait.png");
     run(15);
     EXPECT_LE(MapPoint::getDistance(GetRole()->getGridPos(), {84, 19}), 3);       // it has walked to the tables
 
@@ -137,7 +138,6 @@ TEST_F(GuildFeasts, FeastIsHeldFromItsPageToTheEnd) {
         return fmt::format("Button_XuanXiang{}", found - options.begin() + 1);
     };
     const Value first = next();
-    savePicture("/tmp/feast/feast_question.png");
     tap(optionOf(first, true));
     run(1);
     EXPECT_EQ(guild()._dinnerProc, 1);
@@ -155,12 +155,10 @@ TEST_F(GuildFeasts, FeastIsHeldFromItsPageToTheEnd) {
     EXPECT_EQ(guild()._dinnerProc, 2);
     UIManager::showChatUI(true, ChatChannel::faction);
     run(1);
-    savePicture("/tmp/feast/feast_chat.png");
     EXPECT_EQ(text("Text_Hint"), "在帮派频道说出答案即可作答");
     UIManager::showChatUI(false);
 
     runTo(kFeast + 5 * 60 + 3);
-    savePicture("/tmp/feast/feast_end.png");
     EXPECT_EQ(text("Text_ZhuangTai"), "宴会已经结束，多谢赏光！");
     run(26);
     EXPECT_EQ(map(), home);
