@@ -12,8 +12,15 @@ namespace {
 
 constexpr int kFirstCopy = 1'000'000;
 struct Copies { int last = kFirstCopy; };
+struct Told { std::map<int, bool> all; };                    // by activity
 
-bool isField(int map) { return map == GuildFields::kLeague || map == GuildFields::kDefence; }
+bool isField(int map) {
+    using namespace GuildFields;
+    return map == kLeague || map == kDefence || map == kCourt || map == kDen;
+}
+bool isKnown(Practice& practice, int copy) {
+    return League::isKnown(practice, copy) || Defence::isKnown(practice, copy) || GuildBoss::isKnown(practice, copy) || Feast::isKnown(practice, copy);
+}
 
 void takeSide(Player& player, int side) {
     msg::s10201& base = RoleRecord::of(player).base();
@@ -43,6 +50,11 @@ void GuildFields::goHome(Player& player) {
     takeSide(player, 0);
     const Cell cell{kept.x(), kept.y()};
     if (!Land::enter(player, kept.map(), &cell)) Land::enter(player, 0);
+}
+
+bool GuildFields::isNews(Player& player, int activity, bool isOpen) {
+    const auto told = player.state<Told>().all.try_emplace(activity, isOpen).first;
+    return std::exchange(told->second, isOpen) != isOpen;
 }
 
 std::vector<Player*> GuildFields::playersIn(Practice& practice, int copy) {
@@ -76,7 +88,7 @@ Cell GuildFields::placeIn(const Land& land, Cell camp, int number) {
 // Whose match is no more, after the server was started anew or while the role was away, wakes up at home.
 PRACTICE_AFTER(c10200) {
     Place& place = placeOf(player);
-    const bool isGone = isField(place.map) && !League::isKnown(player.practice(), place.copy) && !Defence::isKnown(player.practice(), place.copy);
+    const bool isGone = isField(place.map) && !isKnown(player.practice(), place.copy);
     if (!isGone) return;
     const auto& kept = player.state<msg::KeptGuildFields>();
     place = {kept.map(), {kept.x(), kept.y()}};

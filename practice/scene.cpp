@@ -218,7 +218,7 @@ PRACTICE(c10320) {
     const auto* row = at ? ObjectsConfig::getConfigByBid<ElemRow>(at->bid) : nullptr;
     const bool leads = row && (row->type != ElemType::Passageway || MapConfig::getMapGridDataById(row->mapBid));
     msg::s10320 answer;
-    answer.set_code(leads && isWithin(player, {at->x, at->y}, kUseReach) && Bosses::mayCollect(player));
+    answer.set_code(leads && isWithin(player, {at->x, at->y}, kUseReach) && Bosses::mayCollect(player) && Feast::mayDrink(player, at->bid));
     answer.set_id(request.id());
     player.send(answer);
     if (!answer.code()) return;
@@ -243,6 +243,7 @@ PRACTICE(c10321) {
     RoleRecord::of(player).addExp(kExpOfCollecting);
     Tasks::collected(player, row->bid);
     Bosses::collected(player);
+    Feast::drunk(player, row->bid);
     League::collected(player, row->bid);
     if (row->clear) land.take(*at, kGrowsAgain);
 }

@@ -3,7 +3,7 @@ from dataclasses import dataclass, field
 
 from land import Land, table
 
-DUNGEON, LEAGUE, ICE_FIRE, DEFENCE, HANG_UP, WORLD_BOSS, BOSS = 2, 4, 9, 13, 19, 20, 23         # kinds of map
+DUNGEON, GUILD, LEAGUE, ICE_FIRE, DEFENCE, HANG_UP, WORLD_BOSS, GUILD_BOSS, BOSS = 2, 3, 4, 9, 13, 19, 20, 21, 23         # kinds of map
 
 
 @dataclass
@@ -412,6 +412,32 @@ def guild_fields():
     ]
 
 
+def guild_home():
+    """The court where a guild holds its feast, with wine on the tables, and the den of its boss."""
+    x, y = table("guildMap")["values"]["feast_to_pos"]
+    court = Land(3600, 1950, "g", 41300)
+    court.fill("m", court.wild(12, 0.58))
+    wild_edge(court, depth=5)
+    court.fill("s", court.way([(24, 36), (54, 32), (x, y)], 6))
+    court.fill("p", court.disc(x, y, 19, 11))
+    court.keep(court.way([(24, 36), (54, 32), (x, y)], 9) | court.disc(x, y, 21, 13) | court.disc(24, 36, 9, 7))
+    court.put("hall", 76, 35, 17, 3, force=True)
+    court.scatter(["peach", "lantern", "bamboo", "rock"], {(i, j) for j in range(court.h) for i in range(court.w)}, 6)
+    wine = [(20631, x + dx, y + dy) for dx in (-12, -4, 4, 12) for dy in (-5, 5)]
+
+    den = Land(3360, 2760, "n", 41350)
+    den.fill("k", den.wild(11, 0.6))
+    wild_edge(den, depth=7)
+    den.fill("e", den.disc(56, 46, 24, 19, 0.3) | den.way([(56, 46), (56, 78)], 11))
+    den.fill("p", den.disc(56, 46, 9, 8))
+    den.keep(den.disc(56, 46, 21, 16) | den.way([(56, 46), (56, 78)], 9))
+    den.scatter(["pillar", "rock", "dead"], {(i, j) for j in range(den.h) for i in range(den.w)}, 6)
+    return [
+        Plan(41300, "帮派驻地", "bangpai", GUILD, court, born=[(24, 36)], elements=wine, safe=court.box(0, 0, court.w, court.h)),
+        Plan(41350, "首领禁地", "shouling", GUILD_BOSS, den, born=[(56, 70)]),
+    ]
+
+
 def journey():
     """The maps of the later way to the west, and the lairs beside them."""
     west, east, north, south = (12, 66), (168, 72), (92, 128), (96, 12)
@@ -458,4 +484,4 @@ def boss_maps():
 
 
 def plans():
-    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *guild_fields(), *boss_maps()]
+    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *guild_fields(), *guild_home(), *boss_maps()]
