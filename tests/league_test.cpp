@@ -53,12 +53,13 @@ TEST_F(GuildBattles, LeagueIsFoughtFromItsPageToTheRecord) {
     const Cell start = GetRole()->getGridPos(), middle = League::centre();
     const Cell held = CampService::get()->moveLimit(middle);
     EXPECT_EQ(std::max(std::abs(held.x - start.x), std::abs(held.y - start.y)), 7);
+    HangUpController::getInstance().startHangUp(HangUpType::Attack);       // waits in the camp as well
     runTo(kLeague + kReady + 3);
     EXPECT_EQ(CampService::get()->moveLimit(middle), middle);
 
-    HangUpController::getInstance().startHangUp(HangUpType::Attack);
     run(60);
     EXPECT_GT(std::stoi(text("Num_Wo")), 0);
+    EXPECT_LT(MapPoint::getDistance(GetRole()->getGridPos(), middle), 20);
     tap("Button_ZhanKuang");
     run(0.5);
     EXPECT_FALSE(isShown("Button_tuichu"));
@@ -87,6 +88,11 @@ TEST_F(GuildBattles, PlayersOfTwoGuildsMeetInTheLeague) {
     EXPECT_EQ(placeOf(rival.player()).copy, placeOf(player()).copy);
     EXPECT_NE(RoleRecord::of(rival.player()).base().mode_ex_id(), record().base().mode_ex_id());
     EXPECT_FALSE(third.heard<msg::s11703>().at(0).code());
+    practice.cut();
+    rival.comeBack();
+    run(8);                                                  // back in the same match
+    EXPECT_EQ(placeOf(rival.player()).copy, placeOf(player()).copy);
+    EXPECT_EQ(league()._infoList.size(), 2U);
     runTo(kLeague + kReady + 3);
     placeOf(rival.player()).cell = placeOf(player()).cell;
     const auto foes = Land::of(player()).foesNear(player(), placeOf(player()).cell, 3);

@@ -55,7 +55,6 @@ void FactionBattleController::hearLeague() {
             info.infos.push_back({one.code(), one.val()});
             if (one.code() == kPhase) phase_ = static_cast<int>(one.val());
         }
-        _endTime = d.end_time();
         begin_ = d.start_time();
         if (phase_ != Over1 && phase_ != Over2) _isClear = false;
         EventManager::dispatch(EVENT_FACTION_BATTLE_INFO, info);

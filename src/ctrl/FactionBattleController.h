@@ -17,7 +17,6 @@ public:
     std::map<int, Side> _infoList;                           // of the match, by mode_ex_id
     bool _isClear = false;                                   // it is over
     bool _isBattleIn = false;                                // the role may enter it now
-    int64_t _endTime = 0;                                    // of its phase
     std::string holder;                                      // who has the scripture
     msg::s11710 league;                                      // today's matches of the own guild, and the role's honour
 
