@@ -111,6 +111,19 @@ TEST_F(Guild, IsFoundedForCoinsOrAToken) {
     EXPECT_EQ(record().itemNum(23153), 0);
 }
 
+TEST_F(Guild, IsKnownThoughTheAnswerGotLost) {
+    open(kJoin);
+    practice.silent = true;
+    faction().c11400("斗战盟");
+    run(0.5);
+    practice.silent = false;
+    practice.cut();
+    run(15);
+    EXPECT_EQ(own().guild_name, "斗战盟");
+    EXPECT_EQ(faction().factionInfo.name(), "斗战盟");
+    EXPECT_FALSE(isOpen(kJoin));
+}
+
 TEST_F(Guild, OfPlayersLivesByItsLeader) {
     const int64_t gid = found().info().gid();
     Companion bajie(practice, "八戒", 120);
@@ -290,7 +303,7 @@ TEST_F(Guild, StoreTakesAndGivesEquipmentForPoints) {
     const int bid = held.front()->bid;
     ItemTips{.bid = bid, .item = *held.front(), .uiId = 34602}.show();       // as a touch on it does
     run(0.3);
-    tap("Button_MuBan");
+    shown<ListView>("ListView_Button").item(0)->find("Button_MuBan")->tap();
     run(0.5);
     const msg::BagItem given = *guild.items().rbegin();
     const int64_t worth = FactionController::storeScore(given)["donateScore"].toInt64();
