@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "core/config/GameConfig.h"
+#include "pet.pb.h"
 #include "practice/Mails.h"
 #include "practice/People.h"
 #include "practice/Runes.h"
@@ -66,6 +67,9 @@ std::vector<Standing> ranking(Practice& practice, int board) {
             const auto& mount = player->state<msg::s12601>();
             all.back().value = mount.stage(), all.back().extra = mount.lev(), all.back().by = mount.stage() * 100 + mount.lev();
         }
+        if (board == RankType::Pet || board == RankType::openPet)
+            for (const msg::PetImage& pet : player->state<msg::s10701>().pets())
+                if (pet.bid() == all.back().value) all.back().extra = all.back().by = pet.stage();
         if (board == RankType::SendFlowers || board == RankType::GetFlowers) all.back().extra = (*player->state<msg::KeptRanks>().mutable_times())[board];
     }
     std::erase_if(all, [](const Standing& s) { return s.counts() <= 0; });

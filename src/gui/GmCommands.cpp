@@ -6,6 +6,7 @@
 #include "controls/ParticleNode.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
+#include "core/config/PetConfig.h"
 #include "core/figure/FrameAnimator.h"
 #include "core/figure/Monster.h"
 #include "core/figure/Pet.h"
@@ -132,7 +133,7 @@ void showPet(const Line& line) {
     msg::s10324 seen;
     seen.set_rid(own.rid);
     seen.set_srv_id(own.srv_id);
-    seen.set_pet_bid(idOfLook(GetConfig("petData")["baseData"], line.number(1)));
+    seen.set_pet_bid(PetConfig::getPetBidByResId(line.number(1)));
     EventManager::deliver(seen);
 }
 
