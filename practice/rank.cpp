@@ -10,6 +10,7 @@
 #include "rank.pb.h"
 #include "ride.pb.h"
 #include "role.pb.h"
+#include "wing.pb.h"
 
 using namespace GameConfig;
 
@@ -66,6 +67,7 @@ std::vector<Standing> ranking(Practice& practice, int board) {
             const auto& mount = player->state<msg::s12601>();
             all.back().value = mount.stage(), all.back().extra = mount.lev(), all.back().by = mount.stage() * 100 + mount.lev();
         }
+        if (board == RankType::Wing) all.back().value = player->state<msg::s13901>().power();
         if (board == RankType::SendFlowers || board == RankType::GetFlowers) all.back().extra = (*player->state<msg::KeptRanks>().mutable_times())[board];
     }
     std::erase_if(all, [](const Standing& s) { return s.counts() <= 0; });
