@@ -8,6 +8,7 @@
 #include "practice/People.h"
 #include "practice/Runes.h"
 #include "rank.pb.h"
+#include "ride.pb.h"
 #include "role.pb.h"
 
 using namespace GameConfig;
@@ -61,6 +62,10 @@ std::vector<Standing> ranking(Practice& practice, int board) {
     }
     for (Practice::Player* player : practice.players()) {
         all.push_back(standing(board, seenAs(*player), doneForRank(*player, board), 0));
+        if (board == RankType::Mount || board == RankType::openMount) {
+            const auto& mount = player->state<msg::s12601>();
+            all.back().value = mount.stage(), all.back().extra = mount.lev(), all.back().by = mount.stage() * 100 + mount.lev();
+        }
         if (board == RankType::SendFlowers || board == RankType::GetFlowers) all.back().extra = (*player->state<msg::KeptRanks>().mutable_times())[board];
     }
     std::erase_if(all, [](const Standing& s) { return s.counts() <= 0; });
