@@ -27,6 +27,11 @@ std::vector<RoleRecord::Begin>& beginnings() {
     return all;
 }
 
+std::vector<RoleRecord::Begin>& levelSteps() {
+    static std::vector<RoleRecord::Begin> all;
+    return all;
+}
+
 // `change` gives the new value of an attribute by its name in the table; some are no field, as they only show in fights.
 void change(msg::s10203& info, std::string_view atom, const auto& change) {
     if (atom == "atk_total") return ::change(info, "atk_min", change), ::change(info, "atk_max", change);
@@ -147,6 +152,11 @@ bool RoleRecord::onAttrs(Source source, GiveAttrs give) {
     return true;
 }
 
+bool RoleRecord::onNewLevel(Begin step) {
+    levelSteps().push_back(step);
+    return true;
+}
+
 bool RoleRecord::onNewRole(Begin begin) {
     beginnings().push_back(begin);
     return true;
@@ -249,6 +259,7 @@ void RoleRecord::tellLevel() {
     player_->practice().accounts().save();
     player_->send(base());
     rateKings();
+    for (const Begin step : levelSteps()) step(*player_, *this);
     all.mutable_info()->set_hp(INT64_MAX);                   // a new level heals
     all.mutable_info()->set_mp(INT64_MAX);
     update();

@@ -11,6 +11,7 @@
 #include "rank.pb.h"
 #include "ride.pb.h"
 #include "role.pb.h"
+#include "wing.pb.h"
 
 using namespace GameConfig;
 
@@ -70,6 +71,7 @@ std::vector<Standing> ranking(Practice& practice, int board) {
         if (board == RankType::Pet || board == RankType::openPet)
             for (const msg::PetImage& pet : player->state<msg::s10701>().pets())
                 if (pet.bid() == all.back().value) all.back().extra = all.back().by = pet.stage();
+        if (board == RankType::Wing) all.back().value = player->state<msg::s13901>().power();
         if (board == RankType::SendFlowers || board == RankType::GetFlowers) all.back().extra = (*player->state<msg::KeptRanks>().mutable_times())[board];
     }
     std::erase_if(all, [](const Standing& s) { return s.counts() <= 0; });

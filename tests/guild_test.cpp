@@ -167,6 +167,10 @@ TEST_F(Guild, PageFollowsWhoComesAndGoes) {
     run(0.5);
     EXPECT_EQ(shown<ListView>("ListView").items().size(), 2u);
     EXPECT_EQ(faction().factionInfo.role_count(), 2);
+    Companion shaseng(practice, "沙僧", 120);
+    shaseng.send<msg::c11402>([&](auto& r) { r.set_gid(gid), r.set_gsrv_id("1"); });
+    run(0.5);
+    EXPECT_TRUE(faction().redPoint(FactionController::Applications));
 
     PlayerActions::run(PlayerActions::appoint, {.rid = bajie.rid(), .srv_id = "1", .name = "八戒"});
     run(0.3);
@@ -176,6 +180,7 @@ TEST_F(Guild, PageFollowsWhoComesAndGoes) {
     tap("ButtonYes");
     run(0.5);
     EXPECT_EQ(own().guild_position, 6);
+    EXPECT_FALSE(faction().redPoint(FactionController::Applications)) << "they are another one's matter now";
 
     tap("Button_TuiChu");
     run(0.3);

@@ -88,6 +88,11 @@ FactionController::FactionController() {
         c11451();
         c11482();
     });
+    on(EVENT_ROLE_BASE_CHANGE, [this](const RoleBaseChange& change) {
+        if (!own().isInFaction() || change.originData.guild_position == change.curData.guild_position) return;
+        checkUpgrade();                                      // another position has other matters
+        c11418();
+    });
     on(EVENT_ROLE_LEVEL_UP, &FactionController::checkSignOn);
     on(EVENT_ROLE_ASSETS_CHANGE_DELAY, &FactionController::checkSkills);
     on(EVENT_ROLE_BAG_CHANGE_DELAY, &FactionController::checkBossMaterial);
