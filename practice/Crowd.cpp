@@ -3,6 +3,7 @@
 
 #include "core/config/GameConfig.h"
 #include "practice/Friends.h"
+#include "practice/GuildFields.h"
 #include "practice/IceFire.h"
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
@@ -25,7 +26,7 @@ constexpr double kComesBack = 15;
 
 // Many of them where newcomers appear, the others all over the map.
 void Land::settle() {
-    if (map_.type == SceneMode::dungeon) return;
+    if (copy_ || map_.type == SceneMode::dungeon) return;
     const Cell middle = bornCell();
     for (int i = 0; i < kPeople; ++i) {
         Walker walker;
@@ -130,7 +131,7 @@ bool Land::goTo(Walker& walker, Cell goal) {
 void Land::decide(Walker& walker) {
     walker.next = practice_.now() + 1;
     if (plans_ <= 0) return;                                 // the next step is soon enough
-    if (mapId() == IceFire::kBattle && attack(walker)) return;
+    if (isBattlefield() && attack(walker)) return;
     if (const Beast* prey = copy_ ? beastNear(walker.cell(), 1000) : nullptr) {
         walker.prey = prey->look.id();
         return;
@@ -154,26 +155,75 @@ void Land::decide(Walker& walker) {
     if (!isTaken && ways_.isReachable(walker.cell(), goal)) goTo(walker, goal);
 }
 
+bool Land::isBattlefield() const { return mapId() == IceFire::kBattle || mapId() == GuildFields::kLeague; }
+
+// Who fights for a side never strolls.
 bool Land::attack(Walker& walker) {
+    const int side = walker.look.mode_ex_id();
+    if (side && !League::isFought(practice_, copy_)) return true;
     for (const Visitor& visitor : visitors_) {
-        if (!visitor.player) continue;
+        if (!visitor.player || (side && RoleRecord::of(*visitor.player).base().mode_ex_id() == side)) continue;
+        if (side && RoleRecord::of(*visitor.player).isDead()) continue;
         const Cell there = placeOf(*visitor.player).cell;
         const float distance = MapPoint::getDistance(there, walker.cell());
         if (distance <= kStrikeReach || (distance < kHuntReach && goTo(walker, openNear(there, 2)))) return true;
     }
-    return false;
+    if (side) storm(walker);
+    return side;
 }
 
-std::vector<Land::Foe> Land::foesNear(const Practice::Player& of, Cell cell, float reach) {
+void Land::storm(Walker& walker) {
+    Walker* foe = nullptr;
+    float least = kHuntReach;
+    for (Walker& other : people_)
+        if (const float distance = MapPoint::getDistance(other.cell(), walker.cell()); other.isAlive() && other.look.mode_ex_id() != walker.look.mode_ex_id() && distance < least)
+            foe = &other, least = distance;
+    if (!foe || least > kStrikeReach) {
+        const Cell goal = foe ? foe->cell() : League::centre();
+        if (foe || MapPoint::getDistance(walker.cell(), goal) > kStrikeReach) goTo(walker, openNear(goal, practice_.random(1, 3)));
+        return;
+    }
+    walker.next = practice_.now() + kStroke;
+    msg::s10308 dash;
+    dash.set_type(ObjectType::PLAYER);
+    dash.set_target_id(walker.look.rid());
+    dash.set_target_srv_id(walker.look.srv_id());
+    dash.set_x(walker.cell().x);
+    dash.set_y(walker.cell().y);
+    dash.set_dir(2);
+    dash.set_action(1);
+    tellOf(walker.key(), dash);
+    foe->look.set_hp(std::max<int64_t>(foe->look.hp() - foe->look.hp_max() * practice_.random(8, 20) / 100, 0));
+    msg::s10213 change;
+    change.set_rid(foe->look.rid());
+    change.set_srv_id(foe->look.srv_id());
+    auto* life = change.add_change_list();
+    life->set_code(3);
+    life->set_val(foe->look.hp());
+    tellOf(foe->key(), change);
+    if (foe->isAlive()) return;
+    fall(*foe);
+    League::slain(practice_, copy_, walker.look);
+}
+
+void Land::fall(Walker& walker) {
+    walker.back = practice_.now() + kComesBack;
+    walker.way.clear();
+    walker.at = MapPoint::getPixelPoint(walker.home);
+}
+
+std::vector<Land::Foe> Land::foesNear(Practice::Player& of, Cell cell, float reach) {
     std::vector<std::pair<float, Foe>> found;
     const auto add = [&](Cell at, const Foe& foe) {
         if (const float distance = MapPoint::getDistance(cell, at); distance < reach) found.emplace_back(distance, foe);
     };
-    if (mapId() != IceFire::kBattle) return {};
+    if (!isBattlefield() || (copy_ && !League::isFought(practice_, copy_))) return {};
+    const int side = RoleRecord::of(of).base().mode_ex_id();
+    const auto isFoe = [side](int other) { return !side || other != side; };
     for (const Walker& walker : people_)
-        if (walker.isAlive()) add(walker.cell(), {walker.look, natureOf(walker.look.lev()).def()});
+        if (walker.isAlive() && isFoe(walker.look.mode_ex_id())) add(walker.cell(), {walker.look, natureOf(walker.look.lev()).def()});
     for (const Visitor& visitor : visitors_)
-        if (Practice::Player* player = visitor.player.get(); player && player != &of && !RoleRecord::of(*player).isDead())
+        if (Practice::Player* player = visitor.player.get(); player && player != &of && !RoleRecord::of(*player).isDead() && isFoe(RoleRecord::of(*player).base().mode_ex_id()))
             add(placeOf(*player).cell, {seenAs(*player), RoleRecord::of(*player).all.info().def(), player});
     std::ranges::stable_sort(found, {}, &std::pair<float, Foe>::first);
     std::vector<Foe> foes;
@@ -182,13 +232,14 @@ std::vector<Land::Foe> Land::foesNear(const Practice::Player& of, Cell cell, flo
 }
 
 void Land::hurt(const Foe& foe, int64_t damage, Practice::Player& by) {
+    const auto won = [&] { copy_ ? League::slain(practice_, copy_, seenAs(by)) : IceFire::slain(by, true); };
     if (foe.player) {
         RoleRecord& role = RoleRecord::of(*foe.player);
         if (role.isDead()) return;
         role.lastFight = practice_.time();
         role.setHp(role.hp() - damage, by.role().name());
         if (!role.isDead()) return;
-        IceFire::slain(by, true);
+        won();
         Friends::killedBy(*foe.player, seenAs(by));
         return;
     }
@@ -196,10 +247,8 @@ void Land::hurt(const Foe& foe, int64_t damage, Practice::Player& by) {
     if (walker == people_.end() || !walker->isAlive()) return;
     walker->look.set_hp(std::max<int64_t>(walker->look.hp() - damage, 0));
     if (walker->isAlive()) return;
-    walker->back = practice_.now() + kComesBack;
-    walker->way.clear();
-    walker->at = MapPoint::getPixelPoint(walker->home);
-    IceFire::slain(by, true);
+    fall(*walker);
+    won();
 }
 
 // Over the jump points, when one is near.

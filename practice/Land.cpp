@@ -7,6 +7,7 @@
 #include "core/system/GetConfig.h"
 #include "practice/Bosses.h"
 #include "practice/Dungeons.h"
+#include "practice/GuildFields.h"
 #include "practice/IceFire.h"
 #include "practice/RoleRecord.h"
 #include "practice/Tasks.h"
@@ -167,7 +168,7 @@ Cell Land::openNear(Cell cell, int reach) const {
 void Land::toRelivePoint(Practice::Player& player) {
     const Land* land = find(player.practice(), placeOf(player).map);
     if (!land) return;
-    placeOf(player).cell = land->reliveCell();
+    placeOf(player).cell = League::campOf(player).value_or(land->reliveCell());
     placeOf(player).since = player.practice().now();
     msg::s10308 place;
     place.set_type(GameConfig::ObjectType::PLAYER);
@@ -418,7 +419,10 @@ void Land::wander(Beast& beast) {
     beast.next = practice_.now() + practice_.random(4, 12);
     for (int i = 1; i <= steps; ++i)
         if (!isOpen({from.x + (to.x - from.x) * i / steps, from.y + (to.y - from.y) * i / steps})) return;
-    if (!steps) return;
+    if (steps) lead(beast, to);
+}
+
+void Land::lead(Beast& beast, Cell to) {
     beast.look.set_x(to.x);
     beast.look.set_y(to.y);
     msg::s10312 move;
@@ -451,7 +455,7 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
     beast.back = practice_.now() + practice_.random(15, 40);
     if (by) ++RoleRecord::of(*by).slain;
     const int64_t exp = expOfBeast(beast.look.lev()) * (isBossKind(beast.look.bid()) ? kBossWorth : 1);
-    if (copy_) Dungeons::slain(practice_, copy_, beast.look, exp);
+    if (copy_) Dungeons::slain(practice_, copy_, beast.look, exp), Defence::slain(practice_, copy_, exp);
     else {
         dropNear({beast.look.x(), beast.look.y()}, beast.look.lev());
         if (by && !RoleRecord::of(*by).isDead()) {

@@ -85,13 +85,14 @@ public:
     Beast* summon(int bid, Cell cell, int lev = 0);
     // Where a hunter is led to: the nearest, else the next to come back. Bosses that use up one of the day's kills are the player's choice.
     const Beast* prey(Cell cell);
+    void lead(Beast& beast, Cell to);                        // a few steps, where the way is straight
     // Tells those who see it. The player who slays it learns from that, and it may drop something.
     void hurt(Beast& beast, int64_t damage, Practice::Player* by = nullptr);
     void join(const msg::SceneRole& person, Cell cell);      // hunts beside the players of a dungeon
     const Cell* cellOf(const Key& person) const;
-    // On the battlefield everybody fights with everybody. The living ones, the nearest first.
+    // On the battlefield everybody fights with everybody, in the guilds' league with the other side. The living ones, the nearest first.
     struct Foe { msg::SceneRole look; int64_t defence = 0; Practice::Player* player = nullptr; };            // player: nothing for the server's own people
-    std::vector<Foe> foesNear(const Practice::Player& of, Cell cell, float reach);
+    std::vector<Foe> foesNear(Practice::Player& of, Cell cell, float reach);
     void hurt(const Foe& foe, int64_t damage, Practice::Player& by);
 
     void look(Practice::Player& player, bool anew = false);  // tells who has come into view and who has left it
@@ -138,6 +139,9 @@ private:
     void dress(Walker& walker, int key, int64_t value);
     bool isVisited(Cell cell, float reach) const;            // a player is there
     bool attack(Walker& walker);                             // goes to a player in sight; false: there is none
+    void storm(Walker& walker);                              // at the other side's people, or to the middle of the field
+    void fall(Walker& walker);
+    bool isBattlefield() const;
     bool isInTheWay(Cell cell) const;                        // of a player, or of a beast that he may be after
 
     template <class T> void tellOfBeast(int64_t id, const T& message);

@@ -111,6 +111,8 @@ static msg::SceneRole seenAs(const msg::s10208& all) {
     role.set_vip_lv(base.vip_lv());
     role.set_status(base.status());
     role.set_mode(base.mode());
+    role.set_mode_ex_type(base.mode_ex_type());
+    role.set_mode_ex_id(base.mode_ex_id());
     role.set_hp(all.info().hp());
     role.set_hp_max(all.info().hp_max());
     role.set_mspd(static_cast<int>(all.info().mspd()));

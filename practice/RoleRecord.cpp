@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int kExp = 1, kGold = 2, kGoldBind = 3, kFirstPet = 10002;
+constexpr int kExp = 1, kGold = 2, kGoldBind = 3;
 
 struct Feature { RoleRecord::Source source; RoleRecord::GiveAttrs give; };
 std::vector<Feature>& features() {
@@ -112,7 +112,6 @@ void RoleRecord::create() {
     all.set_world_lev(30);
     all.set_hp_pool_rate(60);
     all.set_mp_pool_rate(40);
-    all.set_pet_bid(kFirstPet);
     all.mutable_assets()->set_gold(2000);
     all.mutable_assets()->set_gold_bind(1000);
     all.mutable_assets()->set_coin_bind(500'000);

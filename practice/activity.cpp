@@ -19,7 +19,8 @@ const struct { int id, from, minutes; } kPlan[] = {
     {dailyTree, 0, 6},           {luckyTreasure, 5, 6},      {allHappy, 0, 12},          {shopLimit, 5, 6},       {dailyRedPack, 2, 10},
     {dailyLanternRiddle, 3, 6},  {dailyLanternRiddleShow, 3, 6}, {dailySceneEffect, 1, 9},
     {kQuizActivity, 1, 8},       {dailyWechatGift, 0, 15},   {icefire, 9, 6},
-    {favourableBuy, 0, 12},
+    {favourableBuy, 0, 12},      {factionbattle, 1, 8},      {factionprotect, 9, 6},
+    {factionDinner, 2, 5},       {factionCampBoss, 7, 5},
 };
 
 msg::Activity stateOf(const Practice& practice, const auto& row) {

@@ -9,6 +9,7 @@
 #include "core/system/GetConfig.h"
 #include "practice/Chat.h"
 #include "practice/Friends.h"
+#include "practice/GuildFields.h"
 #include "practice/Guilds.h"
 #include "practice/Land.h"
 #include "practice/People.h"
@@ -216,6 +217,9 @@ PRACTICE(c11010) {
     said.set_arg(request.arg());
     for (Practice::Player* other : hearersOf(player, request.channel())) tell<msg::s11010>(*other, said);
     if (request.channel() != ChatChannel::horn) reply(player, request.channel());
+    std::string text;
+    for (const msg::ChatPart& part : request.msg()) text += part.msg();
+    if (request.channel() == ChatChannel::faction) Feast::said(player, text);
 }
 
 PRACTICE(c11017) {

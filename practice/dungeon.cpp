@@ -37,7 +37,7 @@ constexpr int kClassicsSoul = 45;                            // a type of dungeo
 constexpr int kWilds = 30800, kPalace = 26000, kPalaceMap = 31000;
 constexpr std::pair<int, int> kMaps[] = {
     {DungeonType::demon, 30100}, {DungeonType::silkhole, 30200}, {DungeonType::shrine, 30300}, {DungeonType::mystery, 30400}, {DungeonType::pet, 30550},
-    {DungeonType::trial, 30600}, {DungeonType::chapterSoul, 30700}, {DungeonType::privateboss, 30100}, {DungeonType::thunderTemple, 30950}, {kClassicsSoul, 30700},
+    {DungeonType::trial, 30600}, {DungeonType::chapterSoul, 30650}, {DungeonType::privateboss, 30100}, {DungeonType::thunderTemple, 30950}, {kClassicsSoul, 30650},
     {DungeonType::runetower, 30900},
 };
 

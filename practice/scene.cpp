@@ -6,6 +6,7 @@
 #include "core/system/GetConfig.h"
 #include "practice/Bosses.h"
 #include "practice/Dungeons.h"
+#include "practice/GuildFields.h"
 #include "practice/RoleRecord.h"
 #include "practice/Skills.h"
 #include "practice/Tasks.h"
@@ -201,7 +202,7 @@ PRACTICE(c11105) {
         answer.set_pos_x(beast->isAlive() ? beast->look.x() : beast->home.x);
         answer.set_pos_y(beast->isAlive() ? beast->look.y() : beast->home.y);
         answer.set_mon_id(beast->look.id());
-    } else if (Dungeons::isFought(player)) {                 // more of them are to come
+    } else if (Dungeons::isFought(player) || Defence::isFought(player)) {                 // more of them are to come
         answer.set_has_mon(1);
         answer.set_pos_x(Land::of(player).bornCell().x);
         answer.set_pos_y(Land::of(player).bornCell().y);
@@ -217,7 +218,7 @@ PRACTICE(c10320) {
     const auto* row = at ? ObjectsConfig::getConfigByBid<ElemRow>(at->bid) : nullptr;
     const bool leads = row && (row->type != ElemType::Passageway || MapConfig::getMapGridDataById(row->mapBid));
     msg::s10320 answer;
-    answer.set_code(leads && isWithin(player, {at->x, at->y}, kUseReach) && Bosses::mayCollect(player));
+    answer.set_code(leads && isWithin(player, {at->x, at->y}, kUseReach) && Bosses::mayCollect(player) && Feast::mayDrink(player, at->bid));
     answer.set_id(request.id());
     player.send(answer);
     if (!answer.code()) return;
@@ -242,6 +243,8 @@ PRACTICE(c10321) {
     RoleRecord::of(player).addExp(kExpOfCollecting);
     Tasks::collected(player, row->bid);
     Bosses::collected(player);
+    Feast::drunk(player, row->bid);
+    League::collected(player, row->bid);
     if (row->clear) land.take(*at, kGrowsAgain);
 }
 

@@ -9,6 +9,7 @@
 #include "practice/Chapters.h"
 #include "practice/Dungeons.h"
 #include "practice/Friends.h"
+#include "practice/GuildFields.h"
 #include "practice/RoleRecord.h"
 #include "practice/Skills.h"
 #include "skill.pb.h"
@@ -441,5 +442,7 @@ void strikeBack(Practice::Player& player, const msg::SceneRole& foe) {
     wound(player, result, damage);
     tell(player, result);
     role.setHp(role.hp() - damage, foe.name());
-    if (role.isDead()) Friends::killedBy(player, foe);
+    if (!role.isDead()) return;
+    League::slain(player.practice(), placeOf(player).copy, foe);
+    Friends::killedBy(player, foe);
 }

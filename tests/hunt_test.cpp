@@ -80,6 +80,9 @@ TEST_F(Hunts, ADoubleTapDrawsOnce) {
         run(0.5);
         EXPECT_EQ(requests<msg::c10542>().size(), 1) << button;
     }
+    hold(kToken, 45, 900);                                   // for one more
+    for (int i = 0; i < 2; ++i) shown("Panel_Xia").find("Button_ShiCi")->tap(), run();
+    EXPECT_EQ(asked(), "") << "the answer has just come";
 }
 
 TEST_F(Hunts, PrizesRiseUntilThePlayerReadsAboutOne) {

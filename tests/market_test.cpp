@@ -120,9 +120,32 @@ TEST_F(Market, FindsGoodsByAPartOfTheirName) {
     row(0, "ListView_JieGuo").tap();
     run(0.5);
     EXPECT_THAT(requests<msg::c11520>().at(0).item_bid(), ElementsAre(10025, 10027, 10028));
+    row(1, "listview").children()[0]->tap();                 // the first kind of the open group
+    EXPECT_THAT(requests<msg::c11520>().at(0).item_bid(), ElementsAre()) << "back to all of them";
+}
+
+TEST_F(Market, AsksAgainForAPageThatWasLost) {
+    practice.silent = true;
+    open(kMarket, Tag{Buy});
+    practice.cut();
+    practice.silent = false;
+    run(10);
+    EXPECT_FALSE(shown<ListView>("ListView").items().empty());
 }
 
 // --- The own stall
+
+TEST_F(Market, PaysForOneAdvertWhenTappedTwice) {
+    market().isOpenAdTips = false;
+    market().c11522(stone(), 10, 100);
+    run();
+    market().c11529(market().myGoldList.begin()->first);     // the free one
+    open(kMarket, Tag{Stall});
+    const int64_t before = gold();
+    for (int i = 0; i < 2; ++i) row(0, "ListViewShop").find("ImagexiaoLaba")->tap();
+    run(0.5);
+    EXPECT_EQ(gold(), before - 1);
+}
 
 TEST_F(Market, PutsGoodsOnSaleAndBringsTheirGold) {
     market().c11522(stone(), 10, 1);
@@ -156,8 +179,9 @@ TEST_F(Market, PutsGoodsOnSaleAndBringsTheirGold) {
     run();
     EXPECT_EQ(in(row(0, "ListViewShop"), "Score1"), "28") << "seven of twenty, 35, less a fifth";
     EXPECT_TRUE(IconMenu::get()->hasRedTips("BtnJiaoYi"));
-    row(0, "ListViewShop").tap();
+    for (int i = 0; i < 2; ++i) row(0, "ListViewShop").tap();            // too fast
     run(0.5);
+    EXPECT_EQ(toast(), "获得28元宝");
     EXPECT_EQ(gold(), before + 28);
     EXPECT_EQ(text("goldNum"), "28");
     EXPECT_FALSE(IconMenu::get()->hasRedTips("BtnJiaoYi"));

@@ -3,6 +3,7 @@
 
 #include "core/config/GameConfig.h"
 #include "core/config/MountConfig.h"
+#include "core/item/BagItem.h"
 #include "core/network/Neter.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/AttrMediController.h"
@@ -139,7 +140,7 @@ TEST_F(Rides, AreActivatedAndRaisedByStarsWithTheirItem) {
     hold(21050, 0);
     hold(kLionItem, 3);
     const int64_t power = ride.rideInfo.power;
-    open(kMounts, Tag{2}, kLion);
+    open(kMounts, Tag{2}, BagItem{.bid = kLionItem});
     EXPECT_EQ(text("Text_Name"), "九头狮");
     EXPECT_FALSE(isShown("Button_qiehuan"));
     EXPECT_TRUE(GM::hasRedPoint(&shown("Button_huodong")));

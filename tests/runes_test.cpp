@@ -248,6 +248,16 @@ TEST_F(Runes, AnAnswerThatWasLostIsMadeUpFor) {
     run(10);
     EXPECT_EQ(wornAt(1), 1102);
     EXPECT_EQ(text("Text_Word_Name"), "破军Lv.2");
+
+    tap("ButtonTiHuan");
+    run(0.5);
+    practice.silent = true;
+    cell("ListView_BeiBao", 0, 2).tap();
+    run(0.2);
+    practice.cut();
+    practice.silent = false;
+    run(10);
+    EXPECT_EQ(textOf(*cell("ListView_BeiBao", 0, 2).find("Text_Name")), "破军Lv.2") << "the one that was worn";
 }
 
 // --- Composing

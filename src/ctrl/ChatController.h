@@ -48,6 +48,7 @@ struct ChatRecord {
     bool isReadVoice = false;
     bool isPrivate = false, show_msg_time = false;           // show_msg_time: long after the line before
     bool isAddFriendMsg = false;                             // tells that the two are friends now
+    DinnerQuestion dinner = {};                              // that the guild's feast asks; else its `question` is nothing
 };
 using ChatRecordRef = std::shared_ptr<ChatRecord>;
 
@@ -68,8 +69,6 @@ struct DropRecord {
     int itemBid = 0;
     BagItem itemData;
 };
-// EVENT_FACTION_DINNER_QUESTION, with a row of the table guildQuestion.
-struct DinnerQuestion { int index = 0; int64_t endTime = 0; Value question; };
 
 class ChatController final : public Ctrl<ChatController>, public SystemChat {
 public:

@@ -68,6 +68,12 @@ void ChatController::hearServer() {
         const Value& question = GetConfig("guildQuestion")["question"][d.bid()];
         if (question) EventManager::dispatch(EVENT_FACTION_DINNER_QUESTION, DinnerQuestion{d.question_seq(), d.question_end_ts(), question});
     });
+    on(EVENT_FACTION_DINNER_QUESTION, [this](const DinnerQuestion& asked) {
+        if (std::ranges::any_of(chatCache, [&](const ChatRecordRef& line) { return line->dinner.endTime == asked.endTime; })) return;
+        auto line = std::make_shared<ChatRecord>(ChatRecord{.line = ++lastLine_, .channel = ChatChannel::faction, .msg = asked.question["question"].text(), .sendTime = Clock::time(), .dinner = asked});
+        addChatCache(line);
+        EventManager::dispatch(EVENT_CHAT_RECEIVE_MESSAGE, ChatRecordRef(line));
+    });
     // Lines that others announce stand in the chat as well.
     on(EVENT_CHAT_SYSTEM, [this](const SystemLine& line) {
         if (!line.isFiled) fileSystemLine(line, ++lastLine_);

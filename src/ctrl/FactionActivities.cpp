@@ -88,12 +88,14 @@ void FactionController::hearActivities() {
         _dinnerEndTime = d.end_ts();
         _dinnerProc = d.correct_award();
         _dinnerBeginTime = d.question_ts();
+        _dinnerDrink = d.drink();
         EventManager::dispatch(isOnDinner() ? EVENT_FACTION_DINNER_ENTER : EVENT_FACTION_DINNER_CLEAR);
         EventManager::dispatch(EVENT_FACTION_DINNER_BEGIN, SceneTimes{_dinnerEndTime, _dinnerBeginTime});
         const Value& question = GetConfig("guildQuestion")["question"][d.bid()];
         if (isOnDinner() && question) EventManager::dispatch(EVENT_FACTION_DINNER_QUESTION, DinnerQuestion{d.question_seq(), d.question_end_ts(), question});
         EventManager::dispatch(EVENT_FACTION_DINNER_DRINK, d.drink());
     });
+    on(EVENT_FACTION_DINNER_QUESTION, [this](const DinnerQuestion& asked) { _dinnerQuestion = asked; });
     on([this](const msg::s11488& d) {
         _dinnerProc = d.correct_award();
         EventManager::dispatch(EVENT_FACTION_DINNER_UPDATE);

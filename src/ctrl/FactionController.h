@@ -10,12 +10,14 @@
 #include <vector>
 
 #include "core/config/Hooks.h"
+#include "core/pop/MainEvents.h"
 #include "core/system/Session.h"
 #include "engine/base/Value.h"
 #include "faction.pb.h"
 
 namespace Hooks {
 inline Hook<bool()> isBattleSrvOpen{false};                  // by FactionBattleSrvController: the guild war between servers is on
+inline Hook<bool()> isShowVSTable{false};                    // by FactionBattleSrvController: who meets whom in it is known
 }  // namespace Hooks
 
 struct FactionMember {
@@ -109,6 +111,8 @@ public:
     int _bossKill = -1;                                      // -1: it is fought; else the server's result
     int64_t _bossBegin = 0, _bossEnd = 0, _bossExp = 0, _dinnerBeginTime = 0, _dinnerEndTime = 0;
     int _bossLev = 0, _dinnerProc = 0;                       // _dinnerProc: answers that were rewarded
+    int _dinnerDrink = 0;                                    // cups
+    DinnerQuestion _dinnerQuestion;                          // the last one
     bool _bossState = false;                                 // it is open
     bool isOnDinner() const { return _dinnerEndTime > 0; }
     void c11441();

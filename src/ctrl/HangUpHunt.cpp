@@ -125,6 +125,7 @@ bool HangUpController::huntsInScene() {
     const auto goTo = [](Cell cell) { if (MapPoint::getDistance(GetRole()->getGridPos(), cell) > kShortStop) walkTo(cell); };
     switch (SceneController::getInstance().sceneMode) {
         case SceneMode::icefire: iceFireFindMonster(); return true;
+        case SceneMode::factionbattle: goTo(cellIn(GetConfig("guildWar")["conf"]["multi_point_area"])); break;
         case SceneMode::topduel: goTo(cellIn(GetConfig("kfArenaValue")["confData"]["hangup_point"])); break;
         case SceneMode::peakedness: goTo(kPeakPlace); break;
         case SceneMode::threepk: goTo(kThreeSidesPlace); break;

@@ -33,7 +33,7 @@ def plans():
         arena(30300, "凌霄宝殿", "lingxiao", "j", "i", "c", ["pillar", "lantern"], "hall", temples),
         arena(30400, "降妖秘境", "mijing", "o", "gm", "k", ["maple", "pine", "rock"]),
         arena(30600, "试炼之地", "shilian", "n", "e", "k", ["pillar", "rock", "rock"]),
-        arena(30700, "经书幻境", "jingshu", "m", "jf", "w", ["bamboo", "lantern", "peach"], "hall"),
+        arena(30650, "经书幻境", "jingshu", "m", "jf", "w", ["bamboo", "lantern", "peach"], "hall"),
         arena(30800, "荒山野寨", "yezhai", "g", "mf", "k", ["pine", "willow", "rock"]),
         arena(30900, "符文宝塔", "fuwenta", "s", "i", "c", ["pillar", "lantern", "pillar"], "hall"),
         arena(30950, "大雷音寺", "daleiyin", "i", "j", "c", ["lantern", "pine", "pillar"], "hall"),

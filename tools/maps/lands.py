@@ -3,7 +3,7 @@ from dataclasses import dataclass, field
 
 from land import Land, table
 
-DUNGEON, ICE_FIRE, HANG_UP, WORLD_BOSS, BOSS = 2, 9, 19, 20, 23         # kinds of map
+DUNGEON, GUILD, LEAGUE, ICE_FIRE, DEFENCE, HANG_UP, WORLD_BOSS, GUILD_BOSS, BOSS = 2, 3, 4, 9, 13, 19, 20, 21, 23         # kinds of map
 
 
 @dataclass
@@ -374,6 +374,70 @@ def ice_and_fire():
     ]
 
 
+def guild_fields():
+    """Where two guilds meet in the league, each with its camp, and where one of them holds its towers against the beasts."""
+    war, rules = table("guildWar")["conf"], table("guildProtect")["value"]
+    field = Land(4620, 3930, "m", 41200)
+    field.fill("g", field.wild(14, 0.55))
+    field.fill("e", field.wild(10, 0.62, 1))
+    wild_edge(field, depth=6)
+    x, y, reach = war["multi_point_area"]
+    camps, corners = [tuple(war["mode_1_xy"]), tuple(war["mode_2_xy"])], [(36, 96), (114, 34)]
+    for place in camps + corners:
+        way = field.way([(x, y), place], 11)
+        field.fill("m", way | field.disc(*place, 12, 10, 0.3), "kge")
+        field.keep(field.way([(x, y), place], 7) | field.disc(*place, 9, 8))
+    for camp in camps:
+        field.fill("s", field.disc(*camp, 7, 6))
+        field.put("arch", camp[0] - 4, camp[1] + 7, 8, 2, force=True)
+    field.fill("p", field.disc(x, y, reach, reach))
+    field.keep(field.disc(x, y, reach + 6, reach + 5))
+    field.scatter(["pine", "rock", "maple", "bamboo"], {(i, j) for j in range(field.h) for i in range(field.w)}, 6)
+    stones = [(20622, i + dx, j + dy) for i, j in corners for dx, dy in ((-5, 0), (0, 4), (5, 0), (0, -4))]
+
+    towers, gate = [tuple(at) for at in rules["tower_born_xy"]], tuple(rules["invade_xy"])
+    altar = Land(3000, 2100, "g", 30700)
+    altar.fill("m", altar.wild(11, 0.55))
+    wild_edge(altar, depth=6)
+    altar.fill("g", altar.disc(*gate, 10, 8, 0.3) | altar.disc(56, 35, 24, 17, 0.3) | altar.way([gate, (56, 35)], 12), "k")
+    altar.fill("s", altar.way([gate, (42, 28), (56, 35)], 5))
+    altar.keep(altar.disc(*gate, 8, 6) | altar.disc(56, 35, 18, 12) | altar.way([gate, (56, 35)], 9))
+    for tower in towers:
+        altar.fill("p", altar.disc(*tower, 3, 2))
+    altar.put("hall", 62, 50, 15, 3, force=True)
+    altar.scatter(["pine", "peach", "lantern", "rock"], {(i, j) for j in range(altar.h) for i in range(altar.w)}, 6)
+    return [
+        Plan(41200, "帮派联赛", "liansai", LEAGUE, field, born=camps, elements=[(20621, x, y), *stones]),
+        Plan(30700, "帮派守卫", "shouwei", DEFENCE, altar, born=[(56, 35)]),
+    ]
+
+
+def guild_home():
+    """The court where a guild holds its feast, with wine on the tables, and the den of its boss."""
+    x, y = table("guildMap")["values"]["feast_to_pos"]
+    court = Land(3600, 1950, "g", 41300)
+    court.fill("m", court.wild(12, 0.58))
+    wild_edge(court, depth=5)
+    court.fill("s", court.way([(24, 36), (54, 32), (x, y)], 6))
+    court.fill("p", court.disc(x, y, 19, 11))
+    court.keep(court.way([(24, 36), (54, 32), (x, y)], 9) | court.disc(x, y, 21, 13) | court.disc(24, 36, 9, 7))
+    court.put("hall", 76, 35, 17, 3, force=True)
+    court.scatter(["peach", "lantern", "bamboo", "rock"], {(i, j) for j in range(court.h) for i in range(court.w)}, 6)
+    wine = [(20631, x + dx, y + dy) for dx in (-12, -4, 4, 12) for dy in (-5, 5)]
+
+    den = Land(3360, 2760, "n", 41350)
+    den.fill("k", den.wild(11, 0.6))
+    wild_edge(den, depth=7)
+    den.fill("e", den.disc(56, 46, 24, 19, 0.3) | den.way([(56, 46), (56, 78)], 11))
+    den.fill("p", den.disc(56, 46, 9, 8))
+    den.keep(den.disc(56, 46, 21, 16) | den.way([(56, 46), (56, 78)], 9))
+    den.scatter(["pillar", "rock", "dead"], {(i, j) for j in range(den.h) for i in range(den.w)}, 6)
+    return [
+        Plan(41300, "帮派驻地", "bangpai", GUILD, court, born=[(24, 36)], elements=wine, safe=court.box(0, 0, court.w, court.h)),
+        Plan(41350, "首领禁地", "shouling", GUILD_BOSS, den, born=[(56, 70)]),
+    ]
+
+
 def journey():
     """The maps of the later way to the west, and the lairs beside them."""
     west, east, north, south = (12, 66), (168, 72), (92, 128), (96, 12)
@@ -420,4 +484,4 @@ def boss_maps():
 
 
 def plans():
-    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *boss_maps()]
+    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *guild_fields(), *guild_home(), *boss_maps()]

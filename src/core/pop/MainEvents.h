@@ -24,5 +24,8 @@ struct FactionBattleInfo { std::vector<KeyVal> infos; int64_t endTime = 0; };
 // several entries.
 struct DungeonRun { int64_t start_time = 0, end_time = 0; int type = 0, floor = 0; Value config = {}; int bid = 0, cost_cnt = 1; };
 
+// EVENT_FACTION_DINNER_QUESTION, with a row of the table guildQuestion. Until endTime it can be answered.
+struct DinnerQuestion { int index = 0; int64_t endTime = 0; Value question = {}; };
+
 // Others bring a bool: EVENT_MAINUI_DUNGTIMER_STATE whether the countdown shows, EVENT_RECHARGE_INVEST_ICON the investments'
 // button. EVENT_MAINUI_CHANGE_MODE brings the GameConfig::MainUIMode that begins, an int.

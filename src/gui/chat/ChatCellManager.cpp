@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "controls/Countdown.h"
 #include "core/config/CareerConfig.h"
 #include "core/config/MapConfig.h"
 #include "core/config/RoleFashionConfig.h"
@@ -102,6 +103,13 @@ std::unique_ptr<Node> ChatCellManager::take(const char* name) const { return con
 std::unique_ptr<Node> ChatCellManager::createChatCell(const ChatRecordRef& info, float cellWidth) {
     const msg::ChatSaid& said = info->protoData;
     if (info->isAddFriendMsg) return createNoteCell(::fill(Language::get("chat", 36), said.name()));
+    if (info->dinner.question) {
+        auto cell = createFactionQuestionCell();
+        control<Label>(*cell, "Text_Title").setText(fmt::format("宴会答题 第{}题", info->dinner.index));
+        control<Label>(*cell, "Text_Question").setText(info->msg);
+        Countdown::show(control<Label>(*cell, "Text_Time"), info->dinner.endTime);
+        return cell;
+    }
     if (said.rid()) return createPlayerCell(info, cellWidth, RoleController::getInstance().isRole(said.rid(), said.srv_id()));
     return createSystemCell(*info, cellWidth);
 }

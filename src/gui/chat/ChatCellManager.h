@@ -18,6 +18,7 @@ public:
     ChatCellManager();
 
     std::unique_ptr<Node> createChatCell(const ChatRecordRef& info, float cellWidth = 0);          // 0: as in the layout
+    std::unique_ptr<Node> createFactionQuestionCell() const { return take("Panel_1"); }        // of the guild's feast; its caller fills it
     std::unique_ptr<Node> createTimeCell(int64_t time, bool showDay) const;
     enum FriendList { Friends = 1, Applications = 2, Recent = 3 };
     std::unique_ptr<Node> createFriendCell(const FriendInfo& info, FriendList listType = Friends) const;

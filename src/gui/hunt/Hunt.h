@@ -26,6 +26,7 @@ struct TreasureHunt {
 
     // Gold makes up for missing tokens, if the player agrees. `muted`: unless he unticks it, he is not asked again.
     static void draw(const AskOnce& ask, int type, bool muted = false) {
+        if (ask.isWaiting()) return;
         const auto request = [ask, type](bool isFixGold) { ask([=] { Its::request(type, isFixGold); }); };
         const int64_t missing = tokensFor(type) - held(), price = goldFor(missing);
         if (missing <= 0) return request(false);

@@ -14,6 +14,7 @@
 #include "ctrl/MapController.h"
 #include "ctrl/SceneController.h"
 #include "dungeon.pb.h"
+#include "faction.pb.h"
 
 using namespace GameConfig;
 
@@ -22,6 +23,7 @@ namespace {
 constexpr int kInspire = 570;                                // a window
 constexpr int kIceFireBattle = 41100;                        // a map
 constexpr int kCleared = 9001;                               // an effect
+constexpr int kAfterBoss = 20;                               // seconds to pick up what a guild's boss has dropped
 enum Notice { BossLives = 1, DropsLeft = 2 };
 
 }  // namespace
@@ -35,6 +37,10 @@ public:
         for (const char* button : {"btnInspire", "Btn_BangZhanDiTu"}) getControl(button).setVisible(false);
         on(EVENT_DUNG_ENTER, &MainDungeonPanel::enter);
         on(EVENT_DUNG_CLEAR, &MainDungeonPanel::cleared);
+        on([this](const msg::s11447& d) {
+            drop(asked_);                                    // about a boss that lives
+            if (d.result() == 1) put(end_, "dungeon.DungeonEndTimer", exit_, 0, Args(kAfterBoss, int{SceneMode::factionboss}));
+        });
         on(EVENT_DUNG_QUIT, [this] { glow(false), dropScore(), drop(end_); });
         on(EVENT_DUNG_DEMONS_JUDGE, [this](const msg::s11155& d) {
             if (!score_ && GetMainUI()) put(score_, "dungeontest.DungeonTestBossScore", GetMainUI()->screen(), UILevel::UI_POP - 1, Args(d));

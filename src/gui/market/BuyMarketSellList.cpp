@@ -33,7 +33,7 @@ public:
         on([this](const msg::s11536& d) { if (query_.group == MarketConfig::OwnRequests) take(d.goods()); });
         on([this](const msg::s11538& d) { answered(d, 26); });
         on([this](const msg::s11539& d) { answered(d, 34); });
-        if (query_.group == MarketConfig::OwnRequests) began(), market().c11536();
+        if (query_.group == MarketConfig::OwnRequests) setText("TextTips_2", "您还没有发布求购"), began(), market().c11536();
         else begin(0);
     }
 

@@ -4,11 +4,16 @@
 #include "controls/ItemName.h"
 #include "core/config/ItemConfig.h"
 #include "engine/ui/Control.h"
+#include "market.pb.h"
 
 MarketList::MarketList(std::string_view layout, const MarketQuery& query, const Value& smallType)
     : UIer(layout), query_(query), filters_(*this, smallType, [this] { begin(query_.sort); }) {
     list_.onScroll([this] { scrolled(); });
-    on(EVENT_NETWORK_CLOSE, [this] { unanswered_ = outdated_ = 0; });
+    on(EVENT_NETWORK_CLOSE, [this] {
+        isLost_ |= unanswered_ && !pages_;
+        unanswered_ = outdated_ = 0;
+    });
+    on([this](const msg::s11521&) { if (std::exchange(isLost_, false)) begin(query_.sort); });         // asked for when the connection is back
     getControl("TextTips_2").setVisible(false);
 }
 

@@ -41,6 +41,7 @@ private:
     std::vector<MarketGoods> goods_;
     int pages_ = 0;                                          // that have come
     int unanswered_ = 0, outdated_ = 0;                      // requests, and how many of their answers nobody waits for any more
+    bool isLost_ = false;                                    // the answer with the first page, with the connection
     MarketFilters filters_;
 };
 

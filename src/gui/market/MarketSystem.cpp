@@ -50,9 +50,10 @@ protected:
             nums_.clear();
             opened_ = group.id;
             opened(group.id);
-            if (group.group.empty()) choose(group.id, MarketConfig::All);
         };
+        groups_.groupSelected = [this](Node&, const Group& group) { if (group.group.empty()) choose(group.id, MarketConfig::All); };
         groups_.childSelected = [this](Node&, const Value& kind) { choose(opened_, kind["goods_type"].toInt()); };
+        groups_.childClickRepeat = true;                     // leads back from what a search has found
         setControlTouch("Button_SouSuo", [this] { UIManager::addTipLayer(UIer::create("market.MarketSearch", Args(isForRequests()))); });
     }
 

@@ -1,6 +1,7 @@
 // The own stall, and beside it what the role could put there.
 #include "controls/BagBox.h"
 #include "controls/ItemIcon.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
 #include "ctrl/RoleController.h"
@@ -41,17 +42,24 @@ public:
         getControl("FileNode_1").add(UIer::create("market.PlayerSellBag"));
         on([this](const msg::s11521&) { show(); });
         on([this](const msg::s11528&) { show(); });
-        on([this](const msg::s11523& d) { if (d.code()) show(); });
-        on([this](const msg::s11525& d) { if (d.code()) show(); });
+        on([this](const msg::s11523& d) { answered(d); });
+        on([this](const msg::s11525& d) { answered(d); });
+        on([this](const msg::s11529&) { ask_.answered(); });
         on([this](const msg::s11531& d) { if (d.code()) show(); });
         on([this](const msg::s11526& d) { setText("goldNum", std::to_string(d.gold())); });
         every(1, [this](double) { if (overNum() != over_) show(); });
+        on(EVENT_IN_THE_SMALL_HOURS_24, &PlayerSellNewList::request);          // free adverts, and what today brought
         show();
-        market().c11521();
-        market().c11526();
+        request();
     }
 
 private:
+    static void request() { market().c11521(), market().c11526(); }
+    void answered(const auto& d) {
+        ask_.answered();
+        if (d.code()) show();
+    }
+
     // What was sold goes first, then what is over, and then the newest.
     static std::pair<int, int64_t> place(const MarketGoods& goods) { return {goods.is_sold ? 0 : goods.isOver() ? 1 : 2, -goods.end_ts}; }
     static int64_t overNum() { return std::ranges::count_if(market().getMyGoldListBySort(), &MarketGoods::isOver); }
@@ -74,23 +82,24 @@ private:
         getControl(row, "Sold1").setVisible(goods.is_sold || hasProceeds);
         getControl(row, "ImagexiaoLaba").setVisible(isOnSale);
         getControl(row, "Down1").setVisible(!goods.is_sold && !hasProceeds && !isOnSale);
-        setControlTouch(getControl(row, "ImagexiaoLaba"), [id = goods.goods_id] { advertise(id); });
-        setControlTouch(row, [goods] { act(goods); });
+        setControlTouch(getControl(row, "ImagexiaoLaba"), [this, id = goods.goods_id] { advertise(id); });
+        setControlTouch(row, [this, goods] { act(goods); });
     }
 
-    static void advertise(int64_t goodsId) {
+    void advertise(int64_t goodsId) {
         if (market().isOpenAdTips) UIManager::addTipLayer(UIer::create("market.PlayerSellAdLayer", Args(goodsId)));
-        else market().c11529(goodsId);
+        else ask_([goodsId] { market().c11529(goodsId); });
     }
 
-    static void act(const MarketGoods& goods) {
-        if (goods.is_sold || goods.due() > 0) market().c11525(goods.goods_id);
-        else if (goods.isOver()) market().c11523(goods.goods_id);
+    void act(const MarketGoods& goods) {
+        if (goods.is_sold || goods.due() > 0) ask_([id = goods.goods_id] { market().c11525(id); });
+        else if (goods.isOver()) ask_([id = goods.goods_id] { market().c11523(id); });
         else UIManager::addTipLayer(UIer::create("market.PlayerGoldListTips", Args(goods)));
     }
 
     const std::unique_ptr<Node> row_ = takeRow("ButtonItem1");
     int64_t over_ = 0;
+    const AskOnce ask_{*this};
 };
 
 WINDOW("market.PlayerSellBag", PlayerSellBag)

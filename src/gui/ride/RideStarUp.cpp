@@ -2,6 +2,7 @@
 #include "controls/AttrLines.h"
 #include "core/config/GameDataConfig.h"
 #include "core/config/Hooks.h"
+#include "core/config/ItemConfig.h"
 #include "core/item/ItemTips.h"
 #include "core/pop/UIManager.h"
 #include "ctrl/DeleteTestController.h"
@@ -20,7 +21,8 @@ constexpr int kUi = 58, kTestLogins = 567, kTestReward = 21051;      // the clos
 class RideStarUp final : public StarUpPage {
 public:
     explicit RideStarUp(const Args& args) : StarUpPage({.layout = "ZuoQiXiTong.zuoqihuaxing", .looks = "zuoqi", .uiId = kUi}, {MountConfig::System, MountConfig::Activity}) {
-        const int wanted = args.get<int>(1);
+        const auto* item = args.find<BagItem>(1);                // its tips lead here, too
+        const int wanted = item ? ItemConfig::infoOf(item->bid).effect["mount"].toInt() : args.get<int>(1);
         chooseFirst(MountConfig::Activity, wanted ? wanted : ride_.rideInfo.bid);
         on([this](const msg::s12601&) { refresh(); });
         on([this](const msg::s12604& d) { if (d.code() == 1) refresh(); });

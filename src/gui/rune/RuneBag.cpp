@@ -20,6 +20,7 @@ public:
             ask_.answered();
             if (d.code()) close();
         });
+        on(EVENT_RUNE_ATTR_UPDATE, [this, type = args.get<int>(1)] { show(type); });         // after a lost connection
         show(args.get<int>(1));
     }
 

@@ -1,0 +1,96 @@
+#include "practice/GuildFields.h"
+
+#include "core/config/GameConfig.h"
+#include "factionbattle.pb.h"
+#include "practice/Bosses.h"
+#include "practice/Guilds.h"
+#include "practice/RoleRecord.h"
+
+using Player = Practice::Player;
+
+namespace {
+
+constexpr int kFirstCopy = 1'000'000;
+struct Copies { int last = kFirstCopy; };
+struct Told { std::map<int, bool> all; };                    // by activity
+
+bool isField(int map) {
+    using namespace GuildFields;
+    return map == kLeague || map == kDefence || map == kCourt || map == kDen;
+}
+bool isKnown(Practice& practice, int copy) {
+    return League::isKnown(practice, copy) || Defence::isKnown(practice, copy) || GuildBoss::isKnown(practice, copy) || Feast::isKnown(practice, copy);
+}
+
+void takeSide(Player& player, int side) {
+    msg::s10201& base = RoleRecord::of(player).base();
+    base.set_mode_ex_type(side ? GameConfig::ModeEx::factionbattle : 0);
+    base.set_mode_ex_id(side);
+    msg::s10218 change;
+    change.set_rid(player.role().rid());
+    change.set_srv_id(player.role().srv_id());
+    change.set_type(base.mode_ex_type());
+    change.set_id(side);
+    player.send(change);
+}
+
+}  // namespace
+
+int GuildFields::newCopy(Practice& practice) { return ++practice.state<Copies>().last; }
+
+void GuildFields::go(Player& player, int map, int copy, Cell cell, int side) {
+    keepPlace(player.state<msg::KeptGuildFields>(), Bosses::wayBack(player));
+    takeSide(player, side);
+    Land::enter(player, map, &cell, copy);
+}
+
+void GuildFields::goHome(Player& player) {
+    const auto& kept = player.state<msg::KeptGuildFields>();
+    RoleRecord::of(player).wake();
+    takeSide(player, 0);
+    const Cell cell{kept.x(), kept.y()};
+    if (!Land::enter(player, kept.map(), &cell)) Land::enter(player, 0);
+}
+
+bool GuildFields::isNews(Player& player, int activity, bool isOpen) {
+    const auto told = player.state<Told>().all.try_emplace(activity, isOpen).first;
+    return std::exchange(told->second, isOpen) != isOpen;
+}
+
+std::vector<Player*> GuildFields::playersIn(Practice& practice, int copy) {
+    std::vector<Player*> players = practice.players();
+    std::erase_if(players, [copy](Player* player) { return placeOf(*player).copy != copy; });
+    return players;
+}
+
+void GuildFields::tell(Practice& practice, int copy, const google::protobuf::Message& message) {
+    for (Player* player : playersIn(practice, copy)) player->send(message);
+}
+
+msg::SceneRole GuildFields::fighter(Practice& practice, int64_t gid, int number, int lev) {
+    constexpr int kNumbers = 9000;
+    const msg::KeptGuild* guild = Guilds::find(practice, gid);
+    msg::SceneRole who = guild ? Guilds::fellow(practice, *guild, number) : somebody(kNumbers + number);
+    const msg::s10203 nature = natureOf(lev);
+    who.set_lev(lev);
+    who.set_hp_max(nature.hp_max());
+    who.set_hp(nature.hp_max());
+    who.set_guild_id(gid);
+    who.set_guild_name(guild ? guild->info().name() : "");
+    return who;
+}
+
+Cell GuildFields::placeIn(const Land& land, Cell camp, int number) {
+    const Cell place{camp.x + 3 * (number % 4) - 4, camp.y + 4 * (number / 4) - 3};
+    return land.isOpen(place) ? place : land.openNear(camp, 2);
+}
+
+// Whose match is no more, after the server was started anew or while the role was away, wakes up at home.
+PRACTICE_AFTER(c10200) {
+    Place& place = placeOf(player);
+    const bool isGone = isField(place.map) && !isKnown(player.practice(), place.copy);
+    if (!isGone) return;
+    const auto& kept = player.state<msg::KeptGuildFields>();
+    place = {kept.map(), {kept.x(), kept.y()}};
+    takeSide(player, 0);
+}

@@ -1,0 +1,49 @@
+// Where guilds fight on the practice server: the league, two guilds against each other (league.cpp), and the defence of one against
+// the beasts (defence.cpp); its feast (feast.cpp) and its boss (guildboss.cpp). Each match has a copy of its map for itself, and the server's people fight along.
+#pragma once
+
+#include <optional>
+
+#include "practice/Land.h"
+
+namespace GuildFields {
+inline constexpr int kLeague = 41200, kDefence = 30700, kCourt = 41300, kDen = 41350;        // maps
+inline constexpr int64_t kShowsResult = 25;                  // seconds before those who are still there are sent home
+
+int newCopy(Practice& practice);                             // of a map, that no dungeon has
+void go(Practice::Player& player, int map, int copy, Cell cell, int side);           // keeps the way back
+void goHome(Practice::Player& player);
+// Whether an activity is open to the role, and that is news for its client.
+bool isNews(Practice::Player& player, int activity, bool isOpen);
+std::vector<Practice::Player*> playersIn(Practice& practice, int copy);
+void tell(Practice& practice, int copy, const google::protobuf::Message& message);
+// One of the guild's people, or where it has too few, anybody; as strong as suits roles of that level.
+msg::SceneRole fighter(Practice& practice, int64_t gid, int number, int lev);
+Cell placeIn(const Land& land, Cell camp, int number);       // of the people who wait there
+}  // namespace GuildFields
+
+namespace League {
+bool isKnown(Practice& practice, int copy);
+bool isFought(Practice& practice, int copy);                 // and its people need not wait
+Cell centre();
+std::optional<Cell> campOf(Practice::Player& player);        // where it revives; nothing elsewhere
+void slain(Practice& practice, int copy, const msg::SceneRole& by);
+void collected(Practice::Player& player, int thing);
+}  // namespace League
+
+namespace Defence {
+bool isKnown(Practice& practice, int copy);
+bool isFought(Practice::Player& player);
+void slain(Practice& practice, int copy, int64_t exp);
+}  // namespace Defence
+
+namespace GuildBoss {
+bool isKnown(Practice& practice, int copy);
+}  // namespace GuildBoss
+
+namespace Feast {
+bool isKnown(Practice& practice, int copy);
+void said(Practice::Player& player, const std::string& text);            // to its guild: it may be an answer
+bool mayDrink(Practice::Player& player, int thing);          // else it is told why not
+void drunk(Practice::Player& player, int thing);
+}  // namespace Feast
