@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int kExp = 1, kGold = 2, kGoldBind = 3, kFirstPet = 10002;
+constexpr int kExp = 1, kGold = 2, kGoldBind = 3;
 
 struct Feature { RoleRecord::Source source; RoleRecord::GiveAttrs give; };
 std::vector<Feature>& features() {
@@ -24,6 +24,11 @@ std::vector<Feature>& features() {
     return all;
 }
 std::vector<RoleRecord::Begin>& beginnings() {
+    static std::vector<RoleRecord::Begin> all;
+    return all;
+}
+
+std::vector<RoleRecord::Begin>& levelSteps() {
     static std::vector<RoleRecord::Begin> all;
     return all;
 }
@@ -108,7 +113,6 @@ void RoleRecord::create() {
     all.set_world_lev(30);
     all.set_hp_pool_rate(60);
     all.set_mp_pool_rate(40);
-    all.set_pet_bid(kFirstPet);
     all.mutable_assets()->set_gold(2000);
     all.mutable_assets()->set_gold_bind(1000);
     all.mutable_assets()->set_coin_bind(500'000);
@@ -146,6 +150,11 @@ void Attrs::add(const Value& rows, double times) {
 
 bool RoleRecord::onAttrs(Source source, GiveAttrs give) {
     features().push_back({source, give});
+    return true;
+}
+
+bool RoleRecord::onNewLevel(Begin step) {
+    levelSteps().push_back(step);
     return true;
 }
 
@@ -251,6 +260,7 @@ void RoleRecord::tellLevel() {
     player_->practice().accounts().save();
     player_->send(base());
     rateKings();
+    for (const Begin step : levelSteps()) step(*player_, *this);
     all.mutable_info()->set_hp(INT64_MAX);                   // a new level heals
     all.mutable_info()->set_mp(INT64_MAX);
     update();

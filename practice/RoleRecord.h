@@ -48,6 +48,7 @@ public:
     using Begin = void (*)(Practice::Player& player, RoleRecord& role);
     static bool onAttrs(Source source, GiveAttrs give);      // what GIVES_ATTRS and NEW_ROLE register
     static bool onNewRole(Begin begin);
+    static bool onNewLevel(Begin begin);                     // NEW_LEVEL { ... }: what a feature does when a level is reached
 
     static RoleRecord& of(Practice::Player& player);
     explicit RoleRecord(States& states);
@@ -139,6 +140,10 @@ void makeLegendary(msg::BagItem& piece, int stars = -1);
     static void attrsOf##source(Practice::Player&, RoleRecord&, Attrs&);                                                      \
     [[maybe_unused]] static const bool attrsOf##source##_added = RoleRecord::onAttrs(RoleRecord::source, attrsOf##source);    \
     static void attrsOf##source([[maybe_unused]] Practice::Player& player, [[maybe_unused]] RoleRecord& role, Attrs& attrs)
+#define NEW_LEVEL                                                                                                             \
+    static void newLevel(Practice::Player&, RoleRecord&);                                                                     \
+    [[maybe_unused]] static const bool newLevel_added = RoleRecord::onNewLevel(newLevel);                                     \
+    static void newLevel([[maybe_unused]] Practice::Player& player, [[maybe_unused]] RoleRecord& role)
 #define NEW_ROLE                                                                                                              \
     static void newRole(Practice::Player&, RoleRecord&);                                                                      \
     [[maybe_unused]] static const bool newRole_added = RoleRecord::onNewRole(newRole);                                        \

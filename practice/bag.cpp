@@ -9,6 +9,7 @@
 #include "core/item/Reward.h"
 #include "core/system/GetConfig.h"
 #include "item.pb.h"
+#include "practice/GodAnimals.h"
 #include "practice/RoleRecord.h"
 #include "practice/Runes.h"
 #include "practice/Tasks.h"
@@ -171,10 +172,15 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const ItemInf
         return openRuneBox(player, info.bid, count);
     } else if (ItemConfig::isGiftItem(info.bid) || info.type == 617) {
         if (GetConfig("chooseGift")[info.bid]) return "请选择一件奖励";
-        const auto items = contentsOf(player.practice(), info.bid, count, role.base().career());
+        auto items = contentsOf(player.practice(), info.bid, count, role.base().career());
         if (items.empty()) return "此物空空如也";
+        const auto ofAnimals = std::ranges::stable_partition(items, [](const msg::BagItem& item) { return !ItemConfig::isGodAnimalEquip(item.bid()); });
+        const std::vector forAnimals(ofAnimals.begin(), ofAnimals.end());
+        items.erase(ofAnimals.begin(), ofAnimals.end());
         if (role.freeCells() < static_cast<int>(items.size())) return "背包空间不足，请先整理背包";
         if (!role.pay(kGold, info.effect["cost_gold"].toInt64() * count)) return "元宝不足";
+        GodAnimals::gain(player, forAnimals, info.bid);
+        if (items.empty()) return "";
         role.gain(items, Bag, false);
         msg::s10513 shown;
         if (GetConfig("giftDataRnd")[info.bid]) shown.set_item_bid(info.bid);
@@ -283,7 +289,7 @@ int RoleRecord::freeCells(std::string_view bagCode) {
     return std::max(0, volume - store(bagCode)->items_size());
 }
 
-bool RoleRecord::hasRoomFor(int bid) { return freeCells() || GameConfig::MoneyOfItem(bid) || stackFor(*bag_.mutable_items(), itemOf(bid, 1)); }
+bool RoleRecord::hasRoomFor(int bid) { return freeCells() || GameConfig::MoneyOfItem(bid) || ItemConfig::isGodAnimalEquip(bid) || stackFor(*bag_.mutable_items(), itemOf(bid, 1)); }
 
 msg::BagItem& RoleRecord::put(msg::BagItem item, std::string_view bagCode) {
     auto& items = *store(bagCode)->mutable_items();
@@ -318,9 +324,9 @@ void RoleRecord::fillBags() {
     for (int other : {1, 2}) put(itemOf(equipFor(EquipPos::Shoes, 3, 1, other), 1));
     for (int stage : {1, 3}) put(itemOf(equipFor(EquipPos::Ring1, stage, 3, career), 1));
     // One of each kind that is not told about, or used, like another one.
-    for (int bid : {20000, 20051, 20700, 20720, 20741, 20760, 20471, 22200, 23400, 21500, 21003, 21050, 21100, 21200, 21300, 21301, 22580, 22602, 22612, 22625, 22670,
+    for (int bid : {20000, 20051, 20700, 20720, 20741, 20760, 20471, 22200, 23400, 20606, 21003, 21050, 21100, 21200, 21300, 21301, 22580, 22602, 22612, 22625, 22670,
                     22690, 22702, 22710, 22720, 22730, 22731, 23050, 23210, 23320, 23351, 24000, 30500, 32000, 33131, 33132, 33801, 34002, 34003, 34130, 34131, 35004, 35005,
-                    35007, 35009, 35019, 35026, 35027, 35037, 35070, 35080, 61101, 61900, 61901, 61902, 61903, 62002, 62100})
+                    35007, 35009, 35019, 35026, 35027, 35037, 35070, 35080, 61101, 61900, 61901, 61902, 61903})
         put(itemOf(bid, stacks(ItemConfig::infoOf(bid)) ? 5 : 1));
     for (int days : {-1, 3}) {
         msg::BagItem peach = itemOf(22740, 2, true);
@@ -410,6 +416,10 @@ void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view b
     msg::s10508 more;
     more.set_bag_code(std::string(bagCode));
     for (const msg::BagItem& item : items) {
+        if (ItemConfig::isGodAnimalEquip(item.bid())) {
+            GodAnimals::gain(*player_, {item});
+            continue;
+        }
         const int currency = GameConfig::MoneyOfItem(item.bid());
         if (currency == kExp) addExp(item.quantity());
         else if (currency) addAsset(currency, item.quantity());

@@ -253,7 +253,8 @@ static void tellAll(Practice::Player& player, int wanted = 0) {
     list(Enemies, kept.enemies());
     player.send(answer);
     msg::s11601 applications;
-    for (const int64_t rid : kept.applicants()) *applications.add_list() = describe(practice, kept, rid);
+    for (const int64_t rid : kept.applicants())
+        if (const auto role = describe(practice, kept, rid); role.rid()) *applications.add_list() = role;
     if (applications.list_size()) player.send(applications);
     msg::s11612 lines;
     *lines.mutable_list() = {kept.lines().rbegin(), kept.lines().rend()};      // the newest first

@@ -170,9 +170,23 @@ void setGuild(Practice& practice, int64_t rid, const msg::KeptGuild* guild, int 
     RoleRecord::of(*player).tellOthers(seen);
 }
 
+// Its members see who has come or gone, once whoever asked for it has the answer.
+void tellMembers(Practice& practice, const msg::KeptGuild& changed) {
+    practice.after(0.1, [&practice, gid = changed.info().gid()] {
+        msg::KeptGuild* guild = Guilds::find(practice, gid);
+        if (!guild) return;
+        refresh(practice, *guild);
+        msg::s11406 all;
+        *all.mutable_members() = guild->members();
+        Guilds::tell(practice, *guild, guild->info());
+        Guilds::tell(practice, *guild, all);
+    });
+}
+
 void leave(Practice& practice, msg::KeptGuild& guild, int64_t rid) {
     drop(*guild.mutable_members(), [rid](const auto& one) { return one.rid() == rid; });
     setGuild(practice, rid, nullptr);
+    tellMembers(practice, guild);
 }
 
 bool isInAny(Practice& practice, int64_t rid) {
@@ -328,6 +342,7 @@ void Guilds::join(Practice& practice, msg::KeptGuild& guild, const msg::SceneRol
     withdraw(practice, who.rid());
     note(practice, guild, guild.members_size() > 1 ? who.name() + "加入了帮派" : who.name() + "创建了帮派");
     setGuild(practice, who.rid(), &guild, guild.members().rbegin()->position());
+    tellMembers(practice, guild);
 }
 
 void Guilds::tell(Practice& practice, const msg::KeptGuild& guild, const google::protobuf::Message& message) {
@@ -425,6 +440,7 @@ PRACTICE(c11402) {
     msg::KeptGuild* guild = Guilds::find(player.practice(), request.gid());
     if (Guilds::of(player)) return player.refuse("您已有帮派", answer);
     if (!guild) return player.refuse("该帮派已解散", answer);
+    if (RoleRecord::of(player).base().lev() < kFeatureLev) return player.refuse("等级不足", answer);         // a link in the chat offers it to anybody
     switch (ask(player, *guild)) {
         case Refused: return player.refuse(guild->members_size() >= most(*guild) ? "该帮派人数已满" : "未达到该帮派的入帮要求", answer);
         case Applied: return player.grant("申请已发送，请等待审批", answer);

@@ -89,7 +89,7 @@ Fight& join(Player& player) {
         const msg::SceneRole who = GuildFields::fighter(practice, fight.gid, i, fight.lev);
         if (land.cellOf({who.rid(), who.srv_id()})) continue;
         land.join(who, land.openNear(land.bornCell(), 2 + i % 4));
-        feed(practice, guild, who.name(), practice.random(5, 20));
+        if (Guilds::member(guild, who.rid())) feed(practice, guild, who.name(), practice.random(5, 20));
     }
     fight.bossLev = bossOf(guild).boss_lev();
     return all.emplace(fight.copy, fight).first->second;
@@ -156,7 +156,7 @@ void goOn(Practice& practice, Fight& fight) {
         fight.boss = boss->look.id();
     }
     if (fight.boss && !land.beast(fight.boss)) finish(practice, fight, true);
-    else if (now >= fight.begin + 1 && !isRunning(practice, ActivityIconId::factionCampBoss)) finish(practice, fight, false);
+    else if (!isRunning(practice, ActivityIconId::factionCampBoss)) finish(practice, fight, false);
 }
 
 void sweepUp(Practice& practice) {

@@ -130,7 +130,7 @@ void shareWithPeople(Practice& practice, int64_t gid, int64_t id) {
         if (!guild || packOf(*guild, id) == guild->mutable_packs()->end()) return;
         msg::KeptRedPack& kept = *packOf(*guild, id);
         const msg::SceneRole who = Guilds::fellow(practice, *guild, static_cast<int>(id) + kept.takers_size());
-        if (kept.takers_size() * 2 >= kept.pack().cnt() || std::ranges::find(kept.takers(), who.rid()) != kept.takers().end()) return;
+        if (!Guilds::member(*guild, who.rid()) || kept.takers_size() * 2 >= kept.pack().cnt() || std::ranges::find(kept.takers(), who.rid()) != kept.takers().end()) return;
         grab(practice, kept, who.rid(), who.name());
         shareWithPeople(practice, gid, id);
     });

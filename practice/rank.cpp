@@ -4,11 +4,14 @@
 #include <algorithm>
 
 #include "core/config/GameConfig.h"
+#include "pet.pb.h"
 #include "practice/Mails.h"
 #include "practice/People.h"
 #include "practice/Runes.h"
 #include "rank.pb.h"
+#include "ride.pb.h"
 #include "role.pb.h"
+#include "wing.pb.h"
 
 using namespace GameConfig;
 
@@ -61,6 +64,14 @@ std::vector<Standing> ranking(Practice& practice, int board) {
     }
     for (Practice::Player* player : practice.players()) {
         all.push_back(standing(board, seenAs(*player), doneForRank(*player, board), 0));
+        if (board == RankType::Mount || board == RankType::openMount) {
+            const auto& mount = player->state<msg::s12601>();
+            all.back().value = mount.stage(), all.back().extra = mount.lev(), all.back().by = mount.stage() * 100 + mount.lev();
+        }
+        if (board == RankType::Pet || board == RankType::openPet)
+            for (const msg::PetImage& pet : player->state<msg::s10701>().pets())
+                if (pet.bid() == all.back().value) all.back().extra = all.back().by = pet.stage();
+        if (board == RankType::Wing) all.back().value = player->state<msg::s13901>().power();
         if (board == RankType::SendFlowers || board == RankType::GetFlowers) all.back().extra = (*player->state<msg::KeptRanks>().mutable_times())[board];
     }
     std::erase_if(all, [](const Standing& s) { return s.counts() <= 0; });

@@ -229,7 +229,7 @@ TEST_F(Chapters, TipsTellWhenASkillUnlocks) {
     Hooks::hasPetSkill.provide(features, [](int pet, int) { return pet == 10001; });
     struct Case { SkillTip tip; std::string line; bool isDone; };
     for (const Case& c : {Case{{.skillType = SkillTip::Mount}, "3阶解锁", true}, {{.skillType = SkillTip::Wing}, "翅膀20级解锁", false},
-                          {{.skillType = SkillTip::Pet, .petBid = 10001, .lockStage = 7}, "玉鼠达到7阶解锁", true}, {{.skillType = SkillTip::Pet, .petBid = 5}, "", false},
+                          {{.skillType = SkillTip::Pet, .petBid = 10001, .lockStage = 7}, "鲲鹏达到7阶解锁", true}, {{.skillType = SkillTip::Pet, .petBid = 5}, "", false},
                           {{.skillType = SkillTip::Stage, .curStage = 2, .unLockStage = 3}, "三阶解锁", false}, {{.skillType = SkillTip::Stage, .curStage = 3, .unLockStage = 3}, "三阶解锁", true},
                           {{.skillType = SkillTip::DanSoul}, "丹魂2阶5级解锁", true}, {{.showLev = true}, "", false}}) {
         SCOPED_TRACE(fmt::format("{} {}", c.tip.skillType, c.line));

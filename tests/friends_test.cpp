@@ -358,16 +358,20 @@ TEST_F(Mailbox, MailsBringTheirItemsOnce) {
     EXPECT_EQ(rows("ListView_YouJian", {"Text_BiaoTi"}).at(0), "<b>奖励</b>");
     EXPECT_TRUE(mails().getEmailList().at(0).is_read());
     const int64_t id = mails().getEmailList().at(0).id();
-    tap("Button_LingQu");
+    Button& take = shown<Button>("Button_LingQu");
+    take.tap();
+    take.tap();
+    run(0.5);
+    EXPECT_EQ(toast(), "领取成功");
     mails().c10803({id});
     run();
     EXPECT_EQ(record().itemNum(21003), 7);
     const size_t count = mails().getEmailList().size();
     tap("Button_ShanChu");
-    run();
+    run(0.5);
     EXPECT_EQ(mails().getEmailList().size(), count - 1);
     tap("Button_ShanChuYiDu");                               // not those with something in them
-    run();
+    run(0.5);
     EXPECT_EQ(mails().getRedPointCount(), static_cast<int>(mails().getEmailList().size()));
     tap("Button_QuanBuLingQu");
     run();

@@ -7,6 +7,7 @@
 #include "core/pop/ChatLinks.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/PlayerActions.h"
+#include "core/system/GetConfig.h"
 #include "ctrl/ChatController.h"
 #include "ctrl/FactionController.h"
 #include "ctrl/RoleBagController.h"
@@ -156,6 +157,54 @@ TEST_F(Guild, OfPlayersLivesByItsLeader) {
     EXPECT_TRUE(faction().factionMemberList.empty());
     EXPECT_EQ(faction().factionInfo.lev(), 0);
     EXPECT_FALSE(faction().redPoint(FactionController::SignOn) && faction().redPoint(FactionController::SkillUp));
+}
+
+TEST_F(Guild, PageFollowsWhoComesAndGoes) {
+    const int64_t gid = found().info().gid();
+    Companion bajie(practice, "八戒", 120);
+    open(kFaction);
+    Guilds::join(practice, *Guilds::find(practice, gid), seenAs(bajie.player()));
+    run(0.5);
+    EXPECT_EQ(shown<ListView>("ListView").items().size(), 2u);
+    EXPECT_EQ(faction().factionInfo.role_count(), 2);
+    Companion shaseng(practice, "沙僧", 120);
+    shaseng.send<msg::c11402>([&](auto& r) { r.set_gid(gid), r.set_gsrv_id("1"); });
+    run(0.5);
+    EXPECT_TRUE(faction().redPoint(FactionController::Applications));
+
+    PlayerActions::run(PlayerActions::appoint, {.rid = bajie.rid(), .srv_id = "1", .name = "八戒"});
+    run(0.3);
+    shown<ListView>("ListView_1").item(0)->tap();            // the lead is not handed over by a slip
+    run(0.3);
+    EXPECT_EQ(asked(), "确定将帮主之位传给八戒吗？");
+    tap("ButtonYes");
+    run(0.5);
+    EXPECT_EQ(own().guild_position, 6);
+    EXPECT_FALSE(faction().redPoint(FactionController::Applications)) << "they are another one's matter now";
+
+    tap("Button_TuiChu");
+    run(0.3);
+    bajie.send<msg::c11411>([&](auto& r) { r.set_rid(own().rid), r.set_rsrv_id("1"); });
+    run(0.5);
+    EXPECT_FALSE(isOpen(kFaction));
+    tap("ButtonYes");                                        // the question is still there
+    run(0.5);
+    EXPECT_EQ(toast(), "您还没有帮派");
+}
+
+TEST_F(Guild, WhatWasPaidWhileTheConnectionDroppedIsKnown) {
+    found();
+    const int bid = GetConfig("guildSkill")["allSkillBids"].at(0).toInt();
+    practice.silent = true;
+    faction().c11427(bid);
+    faction().c11452();
+    run(0.5);
+    practice.cut();                                          // and with it the answers
+    practice.silent = false;
+    ASSERT_EQ(faction().skillLev(bid), 0);
+    run(10);
+    EXPECT_EQ(faction().skillLev(bid), 1);
+    EXPECT_TRUE(faction().isSignOn());
 }
 
 TEST_F(Guild, IsStillThereTheNextDay) {
@@ -321,6 +370,21 @@ TEST_F(Guild, RedPacketsAreSharedAmongMembers) {
     run(0.5);
     EXPECT_EQ(record().asset(2), gold - opened[0].gold());
     EXPECT_FALSE(faction().redPoint(FactionController::RedPacks));
+}
+
+TEST_F(Guild, ASecondTapGivesNoOtherRedPacket) {
+    found();
+    record().base().set_vip_lv(4);
+    player().send(record().base());
+    run();
+    open(kRedPacks);
+    tap("Button_Fa");
+    run(0.3);
+    tap("ButtonYes");
+    EXPECT_FALSE(isShown("ButtonYes"));
+    run(10);
+    ASSERT_EQ(Guilds::of(player())->packs_size(), 1);
+    EXPECT_EQ(Guilds::of(player())->packs(0).takers_size(), 0) << "the guild has no other members";
 }
 
 TEST_F(Guild, RedPacketsOfSimilarIdsAreKeptApart) {

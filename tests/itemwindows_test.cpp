@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int kBlade = 10000, kFan = 10300, kHangupCard = 22690, kPill = 22670, kWingFeather = 21100, kExpandItem = 34120;
+constexpr int kBlade = 10000, kFan = 10300, kHangupCard = 22690, kPill = 22670, kMountPill = 21100, kExpandItem = 34120;
 constexpr int kSellAll = 351, kCountChoose = 377, kExpand = 464, kSources = 492;
 
 }  // namespace
@@ -108,7 +108,7 @@ TEST_F(ItemWindows, WaysLeadWhereTheGameHasThem) {
     way(0).tap();
     EXPECT_EQ(toast(), "该功能尚未开启");
     tap("ButtonClose");
-    open(kSources, kWingFeather);
+    open(kSources, kMountPill);
     way(0).tap();                                            // it has goods of its own
     run(.5);
     ListView& choices = shown<ListView>("ListView");

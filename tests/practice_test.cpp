@@ -38,7 +38,7 @@ TEST(Practice, AFeatureGivesTheRoleWhatItDeclares) {
     EXPECT_EQ(RoleBagController::getInstance().getBagItemNumByBid(kFeather), kFeathers);
     EXPECT_NEAR(before.hp_max(), before.base_hp_max() * 11 / 10, 1);
     EXPECT_NEAR(role.powerFrom(RoleRecord::Wings), before.base_hp_max() / 20 + 7, 1);
-    EXPECT_EQ(role.powerFrom(RoleRecord::Pets), 0);
+    EXPECT_EQ(role.powerFrom(RoleRecord::SpiritWeapons), 0);
 
     wings = 1;
     role.update();

@@ -75,7 +75,7 @@ TEST_F(Ranks, TellWhatEachBoardIsAbout) {
     table("rune", R"({"tower": {"34": {"name": "镇妖塔"}}})");
     const struct { int board; int64_t value, extra; const char *shown, *second; } kCases[] = {
         {RankType::Fight, 5000, 0, "5000", "无帮派"},       {RankType::Level, 372, 0, "2", "游侠"},
-        {RankType::Mount, 2, 7, "2阶7级", "青牛"},           {RankType::Pet, 10001, 3, "3阶", "玉鼠"},
+        {RankType::Mount, 2, 7, "2阶7级", "青牛"},           {RankType::Pet, 10001, 3, "3阶", "鲲鹏"},
         {RankType::RuneTower, 34, 0, "镇妖塔4层", "777"},    {RankType::Achieve, 12, 0, "12", "游侠"},
         {RankType::Effciency, 100, 0, "6000/时", "777"},     {RankType::GetFlowers, 99, 3, "99", "3"},
     };

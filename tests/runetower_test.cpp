@@ -3,6 +3,7 @@
 
 #include "controls/RuneIcon.h"
 #include "core/config/GameConfig.h"
+#include "core/config/Hooks.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/DungController.h"
 #include "ctrl/IceFireController.h"
@@ -112,6 +113,17 @@ TEST_F(RuneTower, OnlyTheNextFloorCanBeChallenged) {
     tower.content().children().back()->tap();                // the roof
     run(2);
     EXPECT_EQ(chosen(), "4");
+}
+
+TEST_F(RuneTower, AFloorWonWhileTheConnectionDroppedCounts) {
+    practice.silent = true;
+    passRuneTower(player(), 34);
+    run();
+    practice.cut();
+    practice.silent = false;
+    run(10);
+    EXPECT_EQ(runes.curRuneTowerId, 34);
+    EXPECT_TRUE(Hooks::isFunctionOpenById(184)) << "the hunt";
 }
 
 TEST_F(RuneTower, EndsAtItsTop) {

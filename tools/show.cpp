@@ -40,7 +40,7 @@ static int save(const Node& checked, const std::string& file) {
 static int showWindow(const std::string& what, const std::string& file, int width) {
     LocalGame game(SOURCE_DIR "/res", width);
     game.practice.isChatQuiet = true;                        // nobody's invitation lies over it
-    game.enter(300);
+    game.enter(360);
     if (what != "490") Guilds::join(game.practice, *Guilds::find(game.practice, 1), seenAs(game.player()));       // 490: the way into a guild
     game.run();
     const std::vector<std::string> words = splitText(what, '/');

@@ -2,17 +2,11 @@
 
 #include <algorithm>
 
-namespace {
-
-constexpr size_t kLines = 6;                                 // at once
-
-}  // namespace
-
-CellList::CellList(ListView& list, std::unique_ptr<Node> line) : list_(list), line_(std::move(line)), perLine_(std::max<size_t>(line_->children().size(), 1)), lines_(kLines) {
+CellList::CellList(ListView& list, std::unique_ptr<Node> line, size_t more) : list_(list), line_(std::move(line)), perLine_(std::max<size_t>(line_->children().size(), 1)), lines_(kLines) {
     if (line_->children().empty()) line_->make<Node>();      // a damaged layout
-    list_.onScroll([this] {
+    list_.onScroll([this, more] {
         if (!list_.isAtEnd() || lines_ * perLine_ >= count_) return;
-        lines_ += kLines;
+        lines_ += more;
         showLines();
     });
 }

@@ -12,7 +12,8 @@
 
 class CellList {
 public:
-    CellList(ListView& list, std::unique_ptr<Node> line);
+    static constexpr size_t kLines = 6;                      // at first
+    CellList(ListView& list, std::unique_ptr<Node> line, size_t more = kLines);         // `more`: lines at the end of each scroll
     CellList(const CellList&) = delete;
 
     template <class Items, class Fill>

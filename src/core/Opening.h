@@ -66,7 +66,7 @@ public:
         // What was bought or claimed while the connection dropped: it would be offered, and paid, a second time.
         "RechargeController.c12581", "RechargeController.c12516", "RechargeController.c13610", "RechargeController.c13613",
         "WelfareController.c12500", "DungController.getDungTimes", "DungController.c11161", "DungController.c11163", "DungController.c11167",
-        "RuneController.c12300", "RuneController.c12301", "MarketController.c11521",
+        "RuneController.c12325", "RuneController.c12300", "RuneController.c12301", "MarketController.c11521",
     };
 
     static constexpr bool isListed(std::string_view place) {

@@ -23,6 +23,7 @@
 #include "ctrl/ForceUpController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
+#include "engine/base/Format.h"
 
 using namespace GameConfig;
 
@@ -79,7 +80,18 @@ FactionController::FactionController() {
     on(EVENT_IN_THE_SMALL_HOURS_24, &FactionController::c11451);
     on(EVENT_ROLE_FACTION_CHANGE, &FactionController::factionChanged);
     on(EVENT_ROLE_INIT, [this] {                             // after a lost connection it may be another one
-        if (own().roleBaseVo.gid != gid_) factionChanged();
+        if (own().roleBaseVo.gid != gid_) return factionChanged();
+        if (!own().isInFaction() || !isSignOnKnown_) return;
+        c11405();                                            // an answer may have got lost: what it told would be paid twice
+        c11406();
+        c11426();
+        c11451();
+        c11482();
+    });
+    on(EVENT_ROLE_BASE_CHANGE, [this](const RoleBaseChange& change) {
+        if (!own().isInFaction() || change.originData.guild_position == change.curData.guild_position) return;
+        checkUpgrade();                                      // another position has other matters
+        c11418();
     });
     on(EVENT_ROLE_LEVEL_UP, &FactionController::checkSignOn);
     on(EVENT_ROLE_ASSETS_CHANGE_DELAY, &FactionController::checkSkills);
@@ -317,11 +329,15 @@ void FactionController::playerActions() {
     P::define(*this, P::appoint, [this](const OtherPlayer& player) {
         std::vector<ButtonList::Entry> positions;
         const int position = own().roleBaseVo.guild_position;
-        for (int p = position == 1 ? 1 : position + 1; !FactionJobName(p).empty(); ++p)
+        for (int p = position == 1 ? 1 : position + 1; !FactionJobName(p).empty(); ++p) {
+            if (FactionJobName(p) == FactionJobName(p - 1)) continue;        // common members have several numbers
             positions.push_back({FactionJobName(p), [this, player, p] {
-                c11412(player.rid, player.srv_id, p);
+                const auto appoint = [this, player, p] { c11412(player.rid, player.srv_id, p); };
                 if (PlayerActions::menu) PlayerActions::menu->removeUI(false);
+                if (p > 1) appoint();
+                else SysDialogNewBox::show({.msg = fmt::format("确定将帮主之位传给{}吗？", escapeMarkup(player.name)), .type = SysDialogNewBox::YesNo, .callback = appoint});
             }});
+        }
         const auto count = static_cast<float>(positions.size());
         UIManager::addTipLayer(std::make_unique<ButtonList>(std::min(count, kRowsSeen), std::move(positions)));
     });

@@ -199,6 +199,7 @@ void FriendsController::s11608(const msg::s11608& d) {
     const FriendInfo role = infoOf(d.role());
     for (const List type : {Friends, Recent, Black}) remove(type, role.rid, role.srv_id);
     lists_[Black].push_back(role);
+    std::erase_if(applyList, [&role](const Application& one) { return isPlayer(role.rid, role.srv_id)(one.role); });
     ChatController::getInstance().deleteCacheFile(role.rid, role.srv_id);
     EventManager::dispatch(EVENT_FRIEND_LIST_UPDATE);
     EventManager::dispatch(EVENT_FRIEND_RECENTLY_UPDATE);

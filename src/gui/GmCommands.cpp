@@ -6,6 +6,7 @@
 #include "controls/ParticleNode.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
+#include "core/config/PetConfig.h"
 #include "core/figure/FrameAnimator.h"
 #include "core/figure/Monster.h"
 #include "core/figure/Pet.h"
@@ -127,12 +128,27 @@ int idOfLook(const Value& rows, int resId) {                 // 0: nobody has it
     return 0;
 }
 
+// How the list of god animals looks without some of its parts.
+void showAnimalCells(const Line& line) {
+    enum { NoPicture = 1, NoButton, NoTexts, InColour };
+    constexpr int kAnimals = 445;
+    UIer* window = UIManager::getRunningUILayer(UIManager::moduleOf(kAnimals));
+    auto* list = window ? window->find<ListView>("ListView_LieBiao") : nullptr;
+    if (!list) return;
+    const int mode = line.number(1);
+    for (Node* cell : list->items()) {
+        for (const auto& [name, hidesIn] : {std::pair("Image_ShenShou", NoPicture), {"Image_TouXiang_bg", NoPicture}, {"Button_cell", NoButton}, {"Text_MingZi", NoTexts}, {"Text_PinFen", NoTexts}})
+            if (Node* part = cell->find(name)) part->setVisible(mode != hidesIn);
+        if (auto* picture = cell->find<Image>("Image_ShenShou")) picture->setGrey(mode != InColour);
+    }
+}
+
 void showPet(const Line& line) {
     const auto& own = RoleController::getInstance().roleBaseVo;
     msg::s10324 seen;
     seen.set_rid(own.rid);
     seen.set_srv_id(own.srv_id);
-    seen.set_pet_bid(idOfLook(GetConfig("petData")["baseData"], line.number(1)));
+    seen.set_pet_bid(PetConfig::getPetBidByResId(line.number(1)));
     EventManager::deliver(seen);
 }
 
@@ -273,7 +289,7 @@ constexpr Command kTrials[] = {
      }},
     {Contains, "H1", [](const Line&) { QuickFireEye = true; }},
     {Contains, "H2", [](const Line&) { QuestionController::getInstance().openGuessGm = true; }},
-    {Contains, "神兽调试", nothing},                         // the window 445
+    {Contains, "神兽调试", showAnimalCells},
     {Contains, "屏蔽字", countForbiddenNames},
     {Contains, "test99", [](const Line&) {
          auto* animator = GetMainUI()->add(FrameAnimator::create(99999), 100);

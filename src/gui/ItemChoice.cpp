@@ -50,10 +50,11 @@ void ItemChoice::showChosen() {
 }
 
 void ItemChoice::chooseAll() {
-    const bool none = chosen_.size() == items_.size();
-    chosen_.clear();
-    if (!none)
-        for (const BagItem& item : items_) chosen_.insert(item.id);
+    std::set<int64_t> all;
+    for (const BagItem& item : items_)
+        if (isOfAll(item)) all.insert(item.id);
+    if (chosen_ == all) all.clear();
+    chosen_ = std::move(all);
     showChosen();
 }
 

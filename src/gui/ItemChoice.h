@@ -17,10 +17,11 @@ public:
 protected:
     virtual std::vector<BagItem> offered() const = 0;        // asked again after each change of the bag
     virtual int64_t worth(const BagItem& item) const = 0;    // what the whole stack gives
+    virtual bool isOfAll(const BagItem&) const { return true; }          // the button for all takes it
     virtual void confirm(const std::vector<BagItem>& chosen) = 0;
+    void show();                                             // again, when others are offered
 
 private:
-    void show();
     void showChosen();
     void chooseAll();
     std::vector<BagItem> chosen() const;

@@ -225,15 +225,19 @@ Figurine petOf(int id) {
         demon(1, {.cloth = {226, 60, 56}, .trim = {250, 206, 110}, .cut = Cut::Wrap, .hairdo = Hair::Buns, .size = 0.86f}, Arm::Ring, fire),
         beast(2, {.beast = Beast::Mouse, .coat = {250, 248, 252}, .other = {255, 214, 224}, .size = 1.2f}),
         beast(3, {.beast = Beast::Wolf, .coat = {70, 72, 90}, .other = {220, 224, 236}, .size = 1.2f}),
-        demon(4, {.cloth = {240, 120, 50}, .trim = {200, 44, 40}, .hair = {196, 60, 40}, .cut = Cut::Wrap, .hairdo = Hair::Tufts, .size = 0.84f}, Arm::Spear, fire),
+        demon(4, {.cloth = {110, 60, 50}, .trim = {200, 160, 90}, .skin = {190, 110, 80}, .cut = Cut::Wrap, .hairdo = Hair::None, .size = 1.05f}, Arm::Spear, fire),
         beast(5, {.beast = Beast::Fox, .coat = {250, 140, 70}, .size = 1.25f}),
-        demon(6, {.lady = true, .cloth = {110, 190, 230}, .trim = {250, 240, 210}, .cut = Cut::Gown, .hairdo = Hair::Buns, .size = 0.88f}, Arm::Staff, {170, 230, 250}),
-        demon(7, {.kin = Kin::Ape, .cloth = {236, 180, 70}, .trim = {206, 50, 44}, .skin = {206, 146, 76}, .cut = Cut::Wrap, .hairdo = Hair::None, .hat = Hat::Band, .size = 0.8f, .tail = true}, Arm::Staff, {250, 206, 120}),
+        beast(6, {.beast = Beast::Crane, .coat = {70, 120, 190}, .other = {240, 210, 120}, .size = 1.3f}),
+        beast(7, {.beast = Beast::Lion, .coat = {214, 60, 50}, .other = {250, 206, 110}, .size = 1.2f}),
         beast(8, {.beast = Beast::Crane, .coat = {255, 255, 255}, .other = {90, 100, 130}, .size = 1.05f}),
-        beast(9, {.beast = Beast::Tiger, .coat = {246, 180, 90}, .size = 1.15f}),
+        demon(9, {.kin = Kin::Ape, .cloth = {150, 200, 240}, .trim = {255, 255, 255}, .skin = {240, 248, 255}, .cut = Cut::Wrap, .hairdo = Hair::None, .size = 1.05f}, Arm::Staff, {190, 230, 255}),
         beast(10, {.beast = Beast::Turtle, .coat = {100, 160, 120}, .other = {200, 210, 160}}),
         beast(11, {.beast = Beast::Lion, .coat = {120, 180, 170}, .other = {70, 110, 150}, .size = 1.15f}),
         beast(12, {.beast = Beast::Qilin, .coat = {130, 190, 240}, .other = {255, 220, 130}, .size = 0.74f}),
+        demon(13, {.cloth = {240, 120, 50}, .trim = {200, 44, 40}, .hair = {196, 60, 40}, .cut = Cut::Wrap, .hairdo = Hair::Tufts, .size = 0.84f}, Arm::Spear, fire),
+        demon(14, {.lady = true, .cloth = {110, 190, 230}, .trim = {250, 240, 210}, .cut = Cut::Gown, .hairdo = Hair::Buns, .size = 0.88f}, Arm::Staff, {170, 230, 250}),
+        demon(15, {.kin = Kin::Ape, .cloth = {236, 180, 70}, .trim = {206, 50, 44}, .skin = {206, 146, 76}, .cut = Cut::Wrap, .hairdo = Hair::None, .hat = Hat::Band, .size = 0.8f, .tail = true}, Arm::Staff, {250, 206, 120}),
+        beast(16, {.beast = Beast::Tiger, .coat = {246, 180, 90}, .size = 1.15f}),
     };
     constexpr int kFirst = 5;                                // the fox that new players are shown: set 22200
     return pets[static_cast<size_t>((id > 0 ? id : kFirst) - 1) % std::size(pets)];

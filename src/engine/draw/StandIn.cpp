@@ -571,6 +571,7 @@ constexpr Rule RULES[] = {
     {"UIImages/common_icon_bossguishu", 84, 84, icon},
     {"UIImages/common_icon_jinyong*", 26, 26, round, RED, "minus"},
     {"UIImages/common_icon_xiaoxing*", 18, 18, icon, YELLOW, "star"},
+    {"UIImages/zuoqi_tubiao_xing", 24, 24, icon, YELLOW, "star"},
     {"UIImages/common_icon*", 40, 40, icon},
     {"UIImages/common_tubiao*", 44, 44, icon},
     {"UIImages/*_icon*", 48, 48, icon},

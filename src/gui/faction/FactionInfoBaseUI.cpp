@@ -36,7 +36,7 @@ public:
         setControlTouch("Button_QianDao", [this] { ask_([this] { faction_.c11452(); }); });
         setControlTouch("Button_ShengJi", [this] { ask_([this] { faction_.c11417(); }); });
         setControlTouch("Button_ZhaoMu", [this] { ask_([this] { faction_.c11432(); }); });
-        setControlTouch("Button_TuiChu", [this] { SysDialogNewBox::show({.msg = "确定离开帮派吗？", .type = SysDialogNewBox::YesNo, .callback = [this] { faction_.c11409(); }}); });
+        setControlTouch("Button_TuiChu", [this] { SysDialogNewBox::show({.msg = "确定离开帮派吗？", .type = SysDialogNewBox::YesNo, .callback = [] { FactionController::getInstance().c11409(); }}); });
         on([this](const msg::s11452&) { ask_.answered(); });
         on([this](const msg::s11417&) { ask_.answered(); });
         on([this](const msg::s11432&) { ask_.answered(); });

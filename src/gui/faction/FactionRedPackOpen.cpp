@@ -2,9 +2,12 @@
 #include <algorithm>
 
 #include "controls/CountPicker.h"
+#include "core/item/Price.h"
+#include "core/message/Message.h"
 #include "core/pop/AskOnce.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
+#include "core/system/GlobalManager.h"
 #include "ctrl/FactionController.h"
 #include "ctrl/RoleController.h"
 
@@ -61,11 +64,20 @@ public:
         gold_.setValue(guildValue("each_gold_max").toInt() / 2);
         setText("Text_Vip", fmt::format("VIP{}可发红包", vip));
         getControl("Text_Vip").setVisible(RoleController::getInstance().roleBaseVo.vip_lv < vip);
-        setControlTouch("ButtonYes", [this] { FactionController::getInstance().c11479(gold_.value(), count_.value(), getControl<TextField>("Input_ZhuFu").text()); });
-        on(EVENT_FACTION_REDPACK_QUOTA, &FactionRedPackSend::close);                 // it is on its way
+        getControl<Button>("ButtonYes").setEnabled(RoleController::getInstance().roleBaseVo.vip_lv >= vip);
+        setControlTouch("ButtonYes", &FactionRedPackSend::send);
     }
 
 private:
+    // No answer tells how it went: a second tap would give another one.
+    void send() {
+        const std::string& wish = getControl<TextField>("Input_ZhuFu").text();
+        if (GM::filterSensitiveWords(wish)) return Message::showMsg("祝福语中含有敏感词");
+        if (GM::showItemSourceTips({Price("gold", gold_.value())})) return;
+        FactionController::getInstance().c11479(gold_.value(), count_.value(), wish);
+        close();
+    }
+
     CountPicker gold_{getControl("Picker_JinE")}, count_{getControl("Picker_GeShu")};
 };
 

@@ -128,7 +128,7 @@ public:
         timer_ = every(1, [this](double) { show(); });
         on(EVENT_FACTION_BOSS_CLEAR, [this] {
             TimerTool::remove(timer_);
-            setText("Text_ShiJian", "");
+            setText("Text_XiaJiang", "");
         });
         show();
     }
@@ -144,7 +144,7 @@ private:
             }
             next = stage["sec"].toInt64();
         }
-        setText("Text_ShiJian", next ? fmt::format("{}秒后下降", next - fought) : "");
+        setText("Text_XiaJiang", next ? fmt::format("{}秒后下降", next - fought) : "");
     }
 
     Timer timer_;

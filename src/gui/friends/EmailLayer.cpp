@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "controls/RewardIcons.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/TimeUtils.h"
@@ -18,10 +19,13 @@ public:
         on([this](const msg::s10800&) { show(); });
         on([this](const msg::s10801&) { show(); });
         on([this](const msg::s10804&) { show(); });
-        setControlTouch("Button_LingQu", [this] { emails_.c10803({chosen_}); });
-        setControlTouch("Button_ShanChu", [this] { emails_.c10804({chosen_}); });
-        setControlTouch("Button_QuanBuLingQu", [this] { emails_.c10803(idsOf(EmailController::hasItems)); });
-        setControlTouch("Button_ShanChuYiDu", [this] { emails_.c10804(idsOf([](const msg::Mail& mail) { return mail.is_read() && !EmailController::hasItems(mail); })); });
+        on([this](const msg::s10803&) { ask_.answered(); });
+        on([this](const msg::s10804&) { ask_.answered(); });
+        const auto isOver = [](const msg::Mail& mail) { return mail.is_read() && !EmailController::hasItems(mail); };
+        setControlTouch("Button_LingQu", [this] { ask_([this] { emails_.c10803({chosen_}); }); });
+        setControlTouch("Button_ShanChu", [this] { ask_([this] { emails_.c10804({chosen_}); }); });
+        setControlTouch("Button_QuanBuLingQu", [this] { ask_([this] { emails_.c10803(idsOf(EmailController::hasItems)); }); });
+        setControlTouch("Button_ShanChuYiDu", [this, isOver] { ask_([&] { emails_.c10804(idsOf(isOver)); }); });
         show();
     }
 
@@ -72,6 +76,7 @@ private:
 
     EmailController& emails_ = EmailController::getInstance();
     const std::unique_ptr<Node> row_;
+    const AskOnce ask_{*this};
     int64_t chosen_ = 0;
 };
 

@@ -155,7 +155,7 @@ private:
     // --- Enemies
     void trace() {
         const Value& talisman = GetConfig("sns")["misc"]["trace"];
-        const auto go = [this, rid = partner_.rid, srvId = partner_.srv_id](bool isBuy) { friends_.c11613(rid, srvId, isBuy); };
+        const auto go = [rid = partner_.rid, srvId = partner_.srv_id](bool isBuy) { FriendsController::getInstance().c11613(rid, srvId, isBuy); };
         if (friends_.getEnemyTraceTime(partner_.rid, partner_.srv_id)) return friends_.c11614(partner_.rid, partner_.srv_id);
         if (Price(Reward{.bid = talisman["itemBid"].toInt(), .num = 1}).isHeld())
             SysDialogNewBox::show({.msgId = kTrace, .params = {partner_.name}, .callback = [go] { go(false); }});

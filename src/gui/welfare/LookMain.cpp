@@ -7,7 +7,6 @@
 #include "core/config/ItemConfig.h"
 #include "core/config/PetConfig.h"
 #include "core/config/SkillConfig.h"
-#include "core/figure/FrameAnimator.h"
 #include "core/pop/BaseWindow.h"
 #include "core/pop/GameLinkUtil.h"
 #include "core/pop/MainUI.h"
@@ -20,6 +19,7 @@
 #include "ctrl/WelfareController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
+#include "gui/PetFigure.h"
 
 using Welfare = WelfareController;
 
@@ -146,10 +146,7 @@ private:
         Node& panel = getControl("Panel_chongwu");
         getControl("Panel_jingshu").setVisible(false);
         showGrant(panel, pet["name"].text(), ResPathManager::getItemImageByBid(item));
-        constexpr int kLarge = 200;
-        auto* model = getControl(panel, "Panel_xingxiang").make<FrameAnimator>(pet["resId"].toInt() + kLarge);
-        model->bind({});
-        model->play();
+        showPetFigure(getControl(panel, "Panel_xingxiang"), pet);
         for (size_t i = 0; i < 4; ++i) {
             auto& button = getControl(panel, fmt::format("Button_{}", i + 1));
             const Value& known = pet["allSkills"].at(i);
