@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int kOpenLev = 60, kFeather = 21200, kFirstWing = 21650;
+constexpr int kOpenLev = 60, kFeather = 21200, kFirstWing = 21650, kFirstLook = 10100;
 
 msg::s13901& wingsOf(Practice::Player& player) { return player.state<msg::s13901>(); }
 
@@ -55,7 +55,13 @@ NEW_ROLE {
         look.set_star(turn == 1 ? 2 : 0);
         wings.set_show_bid(look.bid());
     }
-    if (wings.show_bid()) role.show(GameConfig::Look::Wing, wings.show_bid());
+    if (!wings.show_bid()) {
+        msg::WingLook& look = *wings.add_looks();
+        look.set_bid(kFirstLook);
+        look.set_star(1);
+        wings.set_show_bid(kFirstLook);
+    }
+    role.show(GameConfig::Look::Wing, wings.show_bid());
     for (const auto& [bid, count] : {std::pair{kFeather, 50}, {21160, 10}, {21600, 3}, {kFirstWing, 1}, {21170, 10}, {21171, 5}}) role.addItem(bid, count);
 }
 

@@ -182,12 +182,13 @@ TEST_F(Wings, TakeFeathersThatAnActivatedLookOpens) {
 
 TEST_F(Wings, TellAboutTheirItemsAndRaiseThemFromThere) {
     hold(kJadeItem, 1);
-    run(1);
+    run(6);
     const BagItem item{.id = 1, .bid = kJadeItem, .quantity = 1};
     ItemTips{.bid = kJadeItem, .item = item, .uiId = 311}.show();
     run();
     EXPECT_EQ(text("Text_JiHuo"), "未激活");
-    const Value& button = MainUIConfig::getItemTipBtns(13).at(1);
+    const Value& button = MainUIConfig::getItemTipButton(13).at(1);
+    EXPECT_EQ(wings.redPointInfo[WingController::StarUp], 1);
     EXPECT_TRUE(ItemTipsButtons::isShown({.bid = kJadeItem, .item = item}, button));
     ItemTipsButtons::run({.bid = kJadeItem, .item = item}, button);
     run(1);
@@ -198,14 +199,14 @@ TEST_F(Wings, TellAboutTheirItemsAndRaiseThemFromThere) {
 TEST(NewWings, ComeWithTheirLevel) {
     Game game;
     game.enter(59);
-    WingController& wings = WingController::getInstance();
-    EXPECT_EQ(wings.wingInfo.lev, 0);
+    const auto lev = [] { return WingController::getInstance().wingInfo.lev; };
+    EXPECT_EQ(lev(), 0);
     game.record().setLev(60);
     game.run();
-    EXPECT_EQ(wings.wingInfo.lev, 1);
+    EXPECT_EQ(lev(), 1);
     EXPECT_EQ(game.record().itemNum(kJadeItem), 1);
     game.record().setLev(61);
     game.comeBack(86400);
-    EXPECT_EQ(wings.wingInfo.lev, 1);
+    EXPECT_EQ(lev(), 1);
     EXPECT_EQ(game.record().itemNum(kJadeItem), 1);
 }

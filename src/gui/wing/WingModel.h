@@ -15,5 +15,5 @@ inline void showWingModel(Node& panel, int bid, float scale = 1) {
     model->setName(kName);
     model->set(DrawObjectType::WING, row["resId"].toInt() + kLarge);
     model->setScale(scale);
-    model->bind({});
+    model->bind({.shift = {0, -100 * scale}});             // they rise from where they are put
 }
