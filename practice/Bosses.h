@@ -10,7 +10,7 @@ void fall(Practice& practice, int monBid, const msg::SceneRole& killer);
 void bringBack(Practice& practice, int monBid);
 
 bool isClosed(int map);                                      // a boss map where nobody walks or flies to: the server lets roles in
-Place wayBack(Practice::Player& player);                     // out of a closed map to where the role came from; elsewhere it is where it stands
+Place wayBack(Practice::Player& player);                     // out of a closed map, a dungeon or a guild's field to where the role came from; elsewhere it is where it stands
 bool costsKill(int monBid);                                  // one of those that a day allows
 bool mayHurt(Practice::Player& player, int monBid);          // not when the day's kills are used up
 void slain(Practice::Player& player, const Land::Beast& beast);                      // a boss or another

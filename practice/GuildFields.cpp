@@ -14,10 +14,6 @@ constexpr int kFirstCopy = 1'000'000;
 struct Copies { int last = kFirstCopy; };
 struct Told { std::map<int, bool> all; };                    // by activity
 
-bool isField(int map) {
-    using namespace GuildFields;
-    return map == kLeague || map == kDefence || map == kCourt || map == kDen;
-}
 bool isKnown(Practice& practice, int copy) {
     return League::isKnown(practice, copy) || Defence::isKnown(practice, copy) || GuildBoss::isKnown(practice, copy) || Feast::isKnown(practice, copy);
 }
@@ -35,6 +31,8 @@ void takeSide(Player& player, int side) {
 }
 
 }  // namespace
+
+bool GuildFields::isOne(int map) { return map == kLeague || map == kDefence || map == kCourt || map == kDen; }
 
 int GuildFields::newCopy(Practice& practice) { return ++practice.state<Copies>().last; }
 
@@ -88,9 +86,15 @@ Cell GuildFields::placeIn(const Land& land, Cell camp, int number) {
 // Whose match is no more, after the server was started anew or while the role was away, wakes up at home.
 PRACTICE_AFTER(c10200) {
     Place& place = placeOf(player);
-    const bool isGone = isField(place.map) && !isKnown(player.practice(), place.copy);
+    const bool isGone = GuildFields::isOne(place.map) && !isKnown(player.practice(), place.copy);
     if (!isGone) return;
     const auto& kept = player.state<msg::KeptGuildFields>();
     place = {kept.map(), {kept.x(), kept.y()}};
     takeSide(player, 0);
+}
+
+// Whoever has got out of the league, by whichever way, fights for no side. Who comes back dead has its figure only now.
+PRACTICE_AFTER(c10302) {
+    if (GuildFields::isOne(placeOf(player).map) && RoleRecord::of(player).isDead()) RoleRecord::of(player).tellDeath();
+    if (RoleRecord::of(player).base().mode_ex_type() == GameConfig::ModeEx::factionbattle && placeOf(player).map != GuildFields::kLeague) takeSide(player, 0);
 }

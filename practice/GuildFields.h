@@ -10,6 +10,7 @@ namespace GuildFields {
 inline constexpr int kLeague = 41200, kDefence = 30700, kCourt = 41300, kDen = 41350;        // maps
 inline constexpr int64_t kShowsResult = 25;                  // seconds before those who are still there are sent home
 
+bool isOne(int map);
 int newCopy(Practice& practice);                             // of a map, that no dungeon has
 void go(Practice::Player& player, int map, int copy, Cell cell, int side);           // keeps the way back
 void goHome(Practice::Player& player);

@@ -12,6 +12,7 @@
 #include "core/config/TitleConfig.h"
 #include "core/system/GetConfig.h"
 #include "practice/Ranks.h"
+#include "skill.pb.h"
 
 namespace {
 
@@ -284,6 +285,21 @@ int RoleRecord::freePoints() const {
 
 // --- Life and looks
 
+namespace {
+
+// In a guild's battles the status opens a short countdown, and there is no other way to revive.
+bool revivesSoon(int sceneMode) { return sceneMode == GameConfig::SceneMode::factionbattle || sceneMode == GameConfig::SceneMode::factionprotect; }
+
+msg::s10440 statusOf(const msg::s10201& base) {
+    msg::s10440 status;
+    status.set_target_id(base.rid());
+    status.set_target_srv_id(base.srv_id());
+    status.set_status(base.status());
+    return status;
+}
+
+}  // namespace
+
 void RoleRecord::setHp(int64_t hp, std::string_view killer) {
     hp = std::clamp<int64_t>(hp, 0, all.info().hp_max());
     all.mutable_info()->set_hp(hp);
@@ -303,12 +319,12 @@ void RoleRecord::setHp(int64_t hp, std::string_view killer) {
 void RoleRecord::tellDeath() {
     msg::s10210 death;
     death.set_map_type(sceneMode);
-    death.add_type_list(1);
-    death.add_type_list(2);
+    if (!revivesSoon(sceneMode)) death.add_type_list(1), death.add_type_list(2);
     death.set_killer_name(kept_.killer());
     death.set_cost(10);
     death.set_cd(30);
     player_->send(death);
+    if (revivesSoon(sceneMode)) player_->send(statusOf(base()));
 }
 
 void RoleRecord::heal(int share) {
@@ -338,6 +354,7 @@ void RoleRecord::revive(int64_t hp) {
     seen.set_hp(hp);
     seen.set_hp_max(all.info().hp_max());
     tellOthers(seen);
+    if (revivesSoon(sceneMode)) player_->send(statusOf(base()));
 }
 
 void RoleRecord::wake() {

@@ -6,10 +6,13 @@
 #include "core/config/ItemConfig.h"
 #include "core/config/VipConfig.h"
 #include "core/system/GetConfig.h"
+#include "dungeon.pb.h"
 #include "engine/base/Format.h"
+#include "factionbattle.pb.h"
 #include "practice/Bosses.h"
 #include "practice/Chat.h"
 #include "practice/Daily.h"
+#include "practice/GuildFields.h"
 #include "practice/Points.h"
 #include "practice/RoleRecord.h"
 #include "practice/Vip.h"
@@ -299,8 +302,11 @@ void Bosses::bringBack(Practice& practice, int monBid) {
 bool Bosses::isClosed(int map) { return BossConfig::getMapBosses(map) && kindOfMap(map) != BossConfig::World; }
 
 Place Bosses::wayBack(Player& player) {
-    const auto& hunt = player.state<msg::KeptHunt>();
-    return isClosed(placeOf(player).map) && hunt.map() ? Place{hunt.map(), {hunt.x(), hunt.y()}} : placeOf(player);
+    const Place& here = placeOf(player);
+    const auto from = [](const auto& kept) { return Place{kept.map(), {kept.x(), kept.y()}}; };
+    if (const auto& hunt = player.state<msg::KeptHunt>(); isClosed(here.map) && hunt.map()) return from(hunt);
+    if (GuildFields::isOne(here.map)) return from(player.state<msg::KeptGuildFields>());
+    return here.copy ? from(player.state<msg::KeptDungeons>()) : here;
 }
 
 bool Bosses::costsKill(int monBid) { return BossConfig::getBoss(monBid)["tired"].toInt() > 0; }

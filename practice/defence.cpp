@@ -27,7 +27,7 @@ const Value& rules() { return GetConfig("guildProtect")["value"]; }
 Cell cellOf(const Value& pair) { return {pair.at(0).toInt(), pair.at(1).toInt()}; }
 
 struct Siege {
-    int copy = 0, wave = 0, lev = 0, warned = 0;             // warned: of so many beasts
+    int copy = 0, wave = 0, lev = 0, warned = 0, beaten = 0; // warned: of so many beasts; beaten: waves, in the end
     int64_t gid = 0, begin = 0, next = 0, stepped = 0, over = 0;
     std::vector<msg::SceneMon> towers;
 };
@@ -107,21 +107,32 @@ Siege& join(Player& player) {
 
 // --- How it goes on
 
+bool isWon(const Siege& siege) { return siege.beaten >= GetConfig("guildProtect")["maxWaveNum"].toInt(); }
+
+void reward(Player& player, const Siege& siege) {
+    auto& kept = player.state<msg::KeptGuildFields>();
+    if (kept.defended() == siege.begin) return;
+    kept.set_defended(siege.begin);
+    for (const Value& award : GetConfig("guildProtect")["award"].items())
+        if (award["waveMin"].toInt() <= siege.beaten && siege.beaten <= award["waveMax"].toInt())
+            for (const Value& asset : award["assets"].items()) RoleRecord::of(player).addAsset(asset["code"].toInt(), asset["value"].toInt64());
+    Daily::done(player, Daily::Defence);
+}
+
+// Who had lost the connection is told when it is back.
+void tellResult(Player& player, const Siege& siege) {
+    reward(player, siege);
+    msg::s11724 over;
+    over.set_is_win(isWon(siege));
+    over.set_wave(siege.beaten);
+    player.send(over);
+}
+
 void finish(Practice& practice, Siege& siege, int beaten) {
     siege.over = practice.time();
-    const bool isWon = beaten >= GetConfig("guildProtect")["maxWaveNum"].toInt();
-    notice(practice, siege, rules()[isWon ? "success_msg_id" : "fail_msg_id"]);
-    for (Player* player : GuildFields::playersIn(practice, siege.copy)) {
-        player->state<msg::KeptGuildFields>().set_defended(siege.begin);
-        for (const Value& award : GetConfig("guildProtect")["award"].items())
-            if (award["waveMin"].toInt() <= beaten && beaten <= award["waveMax"].toInt())
-                for (const Value& asset : award["assets"].items()) RoleRecord::of(*player).addAsset(asset["code"].toInt(), asset["value"].toInt64());
-        Daily::done(*player, Daily::Defence);
-        msg::s11724 over;
-        over.set_is_win(isWon);
-        over.set_wave(beaten);
-        player->send(over);
-    }
+    siege.beaten = beaten;
+    notice(practice, siege, rules()[isWon(siege) ? "success_msg_id" : "fail_msg_id"]);
+    for (Player* player : GuildFields::playersIn(practice, siege.copy)) tellResult(*player, siege);
 }
 
 void sendWave(Practice& practice, Siege& siege) {
@@ -225,7 +236,7 @@ PRACTICE(c11720) {
 }
 
 PRACTICE(c11721) {
-    if (placeOf(player).map != GuildFields::kDefence) return player.refuse<msg::s11721>("您不在帮派守卫之中");
+    if (placeOf(player).map != GuildFields::kDefence) return;                // it was tapped twice
     player.grant<msg::s11721>();
     GuildFields::goHome(player);
 }
@@ -246,7 +257,7 @@ PRACTICE_AFTER(c10302) {
         if (tower.hp()) *towers.add_mons() = tower;
     player.send(towers);
     player.send(stateOf(player.practice(), *siege));
-    if (siege->over) return;
+    if (siege->over) return tellResult(player, *siege);
     msg::s11722 times;
     times.set_start_time(siege->wave ? 0 : siege->next);
     times.set_end_time(endOf(player.practice(), ActivityIconId::factionprotect));

@@ -483,7 +483,7 @@ void Dungeons::enter(const std::vector<Player*>& players, const std::vector<msg:
     for (Player* player : players) {
         if (!goesOn) pay(*player, row, run);
         endInspirations(*player);
-        if (!placeOf(*player).copy) keepPlace(player->state<msg::KeptDungeons>(), Bosses::wayBack(*player));
+        keepPlace(player->state<msg::KeptDungeons>(), Bosses::wayBack(*player));
         player->send("s11100 { code: 1 }");
     }
     Run& begun = runs.all.emplace(run.copy, std::move(run)).first->second;

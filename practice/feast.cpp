@@ -202,7 +202,7 @@ PRACTICE(c11460) {
 }
 
 PRACTICE(c11461) {
-    if (placeOf(player).map != GuildFields::kCourt) return player.refuse<msg::s11461>("您不在帮派驻地");
+    if (placeOf(player).map != GuildFields::kCourt) return;                // it was tapped twice
     player.grant<msg::s11461>();
     GuildFields::goHome(player);
 }

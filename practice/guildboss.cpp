@@ -24,6 +24,7 @@ struct Fight {
     int copy = 0, lev = 0, bossLev = 1;
     int64_t gid = 0, begin = 0, rises = 0, boss = 0, stepped = 0, over = 0;
     bool isWon = false;
+    std::set<int64_t> told;                                  // of the end
 };
 struct Fights { std::map<int, Fight> all; };
 
@@ -113,23 +114,29 @@ void dropLoot(Practice& practice, const Fight& fight) {
     for (int i = 0; i < heaps; ++i) land.drop(land.openNear(kPlace, 1 + i), {pieces[static_cast<size_t>(practice.random(0, static_cast<int>(pieces.size()) - 1))], food()});
 }
 
+void reward(Player& player, const Fight& fight) {
+    RoleRecord& role = RoleRecord::of(player);
+    Daily::done(player, Daily::GuildBoss);
+    if (!fight.isWon) return;
+    role.addExp(expOfLevel(role.base().lev()) / 20);
+    role.addAsset(kContrib, kContribOfBoss);
+    role.gain({itemOf(food(), kFood)});
+    Guilds::earn(player, kFundOfBoss);
+}
+
+// Who had lost the connection is told when it is back.
+void tellResult(Player& player, Fight& fight) {
+    if (fight.told.insert(player.role().rid()).second) reward(player, fight);
+    msg::s11447 over;
+    over.set_result(fight.isWon);
+    player.send(over);
+}
+
 void finish(Practice& practice, Fight& fight, bool isWon) {
     fight.over = practice.time();
     fight.isWon = isWon;
     if (isWon) dropLoot(practice, fight);
-    msg::s11447 over;
-    over.set_result(isWon);
-    for (Player* player : GuildFields::playersIn(practice, fight.copy)) {
-        RoleRecord& role = RoleRecord::of(*player);
-        Daily::done(*player, Daily::GuildBoss);
-        if (isWon) {
-            role.addExp(expOfLevel(role.base().lev()) / 20);
-            role.addAsset(kContrib, kContribOfBoss);
-            role.gain({itemOf(food(), kFood)});
-            Guilds::earn(*player, kFundOfBoss);
-        }
-        player->send(over);
-    }
+    for (Player* player : GuildFields::playersIn(practice, fight.copy)) tellResult(*player, fight);
     if (msg::KeptGuild* guild = Guilds::find(practice, fight.gid); guild && isWon) Guilds::note(practice, *guild, fmt::format("帮派成员合力击败了{}级帮派首领", fight.bossLev));
 }
 
@@ -207,7 +214,7 @@ PRACTICE(c11444) {
 }
 
 PRACTICE(c11445) {
-    if (placeOf(player).map != GuildFields::kDen) return player.refuse<msg::s11445>("您不在首领禁地之中");
+    if (placeOf(player).map != GuildFields::kDen) return;                // it was tapped twice
     player.grant<msg::s11445>();
     GuildFields::goHome(player);
 }
@@ -225,16 +232,13 @@ PRACTICE_AFTER(c10200) {
 
 // The client has the map.
 PRACTICE_AFTER(c10302) {
-    const Fight* fight = fightOf(player);
+    Fight* fight = fightOf(player);
     if (!fight) return;
     msg::s11446 times;
     times.set_boss_ts(fight->rises);
     times.set_end_ts(endOf(player.practice(), ActivityIconId::factionCampBoss));
     player.send(times);
-    if (!fight->over) return;
-    msg::s11447 over;
-    over.set_result(fight->isWon);
-    player.send(over);
+    if (fight->over) tellResult(player, *fight);
 }
 
 NEW_ROLE {

@@ -190,27 +190,35 @@ msg::s11710 scheduleOf(Player& player) {
 
 // --- How a match goes on
 
+void reward(Player& player, const Match& match, bool isWon) {
+    auto& kept = player.state<msg::KeptGuildFields>();
+    if (kept.league() != match.league) kept.clear_matches();
+    if (std::ranges::count(kept.matches(), match.start(), &msg::BattleMatch::start_time)) return;
+    const int rank = rankOf(match, player.role().rid()).my_info().rank_num();
+    if (rank > 0) kept.set_honor(kept.honor() + GetConfig("guildWar")["rankAward"].at(static_cast<size_t>(rank - 1))["gwHonor"].toInt64());
+    kept.set_top_times(kept.top_times() + (rank == 1));
+    kept.set_league(match.league);
+    auto* result = kept.add_matches();
+    result->set_start_time(match.start());
+    result->set_result(isWon ? 1 : 2);
+    Daily::done(player, Daily::League);
+}
+
+// Who had lost the connection is told when it is back.
+void tellResult(Player& player, const Match& match) {
+    const int winner = match.points[0] >= match.points[1] ? 1 : 2;
+    msg::s11707 over;
+    over.set_is_win(RoleRecord::of(player).base().mode_ex_id() == winner);
+    reward(player, match, over.is_win());
+    player.send(over);
+    player.send(scheduleOf(player));
+}
+
 void finish(Practice& practice, Match& match) {
     match.over = practice.time();
     match.holder = 0;
-    const int winner = match.points[0] >= match.points[1] ? 1 : 2;
     GuildFields::tell(practice, match.copy, sidesOf(match));
-    for (Player* player : GuildFields::playersIn(practice, match.copy)) {
-        const int rank = rankOf(match, player->role().rid()).my_info().rank_num(), side = RoleRecord::of(*player).base().mode_ex_id();
-        auto& kept = player->state<msg::KeptGuildFields>();
-        if (rank > 0) kept.set_honor(kept.honor() + GetConfig("guildWar")["rankAward"].at(static_cast<size_t>(rank - 1))["gwHonor"].toInt64());
-        kept.set_top_times(kept.top_times() + (rank == 1));
-        if (kept.league() != match.league) kept.clear_matches();
-        kept.set_league(match.league);
-        auto* result = kept.add_matches();
-        result->set_start_time(match.start());
-        result->set_result(side == winner ? 1 : 2);
-        Daily::done(*player, Daily::League);
-        msg::s11707 over;
-        over.set_is_win(side == winner);
-        player->send(over);
-        player->send(scheduleOf(*player));
-    }
+    for (Player* player : GuildFields::playersIn(practice, match.copy)) tellResult(*player, match);
 }
 
 void fight(Practice& practice, Match& match) {
@@ -276,7 +284,10 @@ void tellEntry(Player& player, bool isAsked) {
 
 // --- What the fights tell
 
-bool League::isKnown(Practice& practice, int copy) { return find(practice, copy); }
+bool League::isKnown(Practice& practice, int copy) {
+    const Match* match = find(practice, copy);
+    return match && practice.time() < match->start() + kRound;
+}
 
 bool League::isFought(Practice& practice, int copy) {
     const Match* match = find(practice, copy);
@@ -319,7 +330,7 @@ PRACTICE(c11703) {
 }
 
 PRACTICE(c11704) {
-    if (placeOf(player).map != GuildFields::kLeague) return player.refuse<msg::s11704>("您不在联赛战场之中");
+    if (placeOf(player).map != GuildFields::kLeague) return;                // it was tapped twice
     player.grant<msg::s11704>();
     GuildFields::goHome(player);
 }
@@ -356,6 +367,7 @@ PRACTICE_AFTER(c10302) {
     if (!match) return;
     player.send(sidesOf(*match));
     player.send(phaseOf(*match, player.practice().time()));
+    if (match->over) tellResult(player, *match);
 }
 
 NEW_ROLE {

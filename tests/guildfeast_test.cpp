@@ -35,6 +35,7 @@ struct GuildFeasts : testing::Test, Game {
 }  // namespace
 
 TEST_F(GuildFeasts, BossIsFedAndGrows) {
+    EXPECT_TRUE(guild().redPoint(FactionController::BossMaterial));        // it came with some
     hold(kFood, 30);
     openPage(1);
     const int64_t before = guild()._bossExp;

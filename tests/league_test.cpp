@@ -103,8 +103,13 @@ TEST_F(GuildBattles, PlayersOfTwoGuildsMeetInTheLeague) {
     EXPECT_GE(league()._infoList[record().base().mode_ex_id()].point, before + 20);
 
     record().setHp(0, "八戒");
-    run(8);
+    run(1);
+    EXPECT_TRUE(isShown("Text_DaoJiShi"));                   // and nothing covers it
+    EXPECT_FALSE(isShown("Text_zidongfuhuo"));
+    practice.cut();
+    run(12);
     EXPECT_FALSE(record().isDead());
+    EXPECT_FALSE(GetRole()->isDead());
     EXPECT_LT(MapPoint::getDistance(GetRole()->getGridPos(), record().base().mode_ex_id() == 1 ? Cell{23, 24} : Cell{130, 106}), 10);
 
     comeBack(600);                                           // the match is long over
@@ -174,4 +179,42 @@ TEST_F(GuildBattles, DefenceIsLostWithTheTowers) {
     EXPECT_EQ(record().asset(9), contrib + 1500);
     run(30);                                                 // and home by itself
     EXPECT_NE(map(), GuildFields::kDefence);
+}
+
+TEST_F(GuildBattles, WhoLosesTheConnectionAtTheEndIsRewardedOnce) {
+    Companion mate(practice, "八戒", 220);
+    join(mate.player(), 0);
+    runTo(kLeague + 2);
+    league().c11703();
+    mate.send<msg::c11703>();
+    runTo(kLeague + 208);
+    mate.leave();
+    run(5);                                                  // the match ends
+    const int64_t honour = player().state<msg::KeptGuildFields>().honor();
+    EXPECT_GT(honour, 350);
+    practice.cut();
+    mate.comeBack();
+    mate.send<msg::c10302>();
+    run(8);
+    EXPECT_TRUE(isShown("Text_time"));                       // the result again
+    EXPECT_EQ(player().state<msg::KeptGuildFields>().honor(), honour);
+    EXPECT_FALSE(mate.heard<msg::s11707>().empty());
+    EXPECT_EQ(mate.player().state<msg::KeptGuildFields>().matches_size(), 1);
+    EXPECT_GE(mate.player().state<msg::KeptGuildFields>().honor(), 350 + 2000);
+}
+
+TEST_F(GuildBattles, FromTheLeagueToAnotherFieldAndHome) {
+    const int home = map();
+    runTo(2 * 60 + 2);                                       // the feast runs, too
+    league().c11703();
+    run(3);
+    FactionController::getInstance().c11460();
+    run(3);
+    EXPECT_EQ(map(), GuildFields::kCourt);
+    EXPECT_FALSE(record().base().mode_ex_type());
+    FactionController::getInstance().c11461();
+    FactionController::getInstance().c11461();               // a fast finger
+    run(3);
+    EXPECT_EQ(map(), home);
+    EXPECT_NE(toast(), "您不在帮派驻地");
 }

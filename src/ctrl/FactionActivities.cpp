@@ -44,6 +44,7 @@ void FactionController::hearActivities() {
     on([this](const msg::s11441& d) {
         _bossLev = d.boss_lev();
         _bossExp = d.boss_exp();
+        checkBossMaterial();                                 // the bag that the role comes with is no change
         EventManager::dispatch(EVENT_FACTION_BOSS_INFO);
     });
     on([this](const msg::s11442& d) {
