@@ -18,7 +18,7 @@ int wings = 0;
 
 }  // namespace
 
-GIVES_ATTRS(SpiritWeapons) {
+GIVES_ATTRS(DanSoul) {
     if (role.base().lev() != kLevel) return;
     attrs.add(1, 1000 * wings);
     attrs.add(Value::parseJson("[[38, 100]]"));              // a tenth more HP
@@ -37,7 +37,7 @@ TEST(Practice, AFeatureGivesTheRoleWhatItDeclares) {
     const msg::s10203 before = role.all.info();
     EXPECT_EQ(RoleBagController::getInstance().getBagItemNumByBid(kFeather), kFeathers);
     EXPECT_NEAR(before.hp_max(), before.base_hp_max() * 11 / 10, 1);
-    EXPECT_NEAR(role.powerFrom(RoleRecord::SpiritWeapons), before.base_hp_max() / 20 + 7, 1);
+    EXPECT_NEAR(role.powerFrom(RoleRecord::DanSoul), before.base_hp_max() / 20 + 7, 1);
     EXPECT_EQ(role.powerFrom(RoleRecord::SpiritWeapons), 0);
 
     wings = 1;

@@ -1,5 +1,6 @@
 // The equipment that one god animal could wear.
 #include "controls/CellList.h"
+#include "controls/DropMenu.h"
 #include "core/config/GameConfig.h"
 #include "core/config/GodAnimalConfig.h"
 #include "core/message/Message.h"
@@ -8,7 +9,6 @@
 #include "core/system/Language.h"
 #include "engine/base/Format.h"
 #include "gui/godanimal/AnimalFigure.h"
-#include "gui/market/MarketFilters.h"
 
 namespace {
 

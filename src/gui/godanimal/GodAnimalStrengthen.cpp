@@ -1,6 +1,7 @@
 // Strengthens what the helping god animals wear with other equipment and materials of their bag.
 #include "controls/AttrLines.h"
 #include "controls/CellList.h"
+#include "controls/DropMenu.h"
 #include "core/config/GameConfig.h"
 #include "core/config/GodAnimalConfig.h"
 #include "core/pop/AskOnce.h"
@@ -9,7 +10,6 @@
 #include "engine/base/Format.h"
 #include "godanimal.pb.h"
 #include "gui/godanimal/AnimalFigure.h"
-#include "gui/market/MarketFilters.h"
 
 namespace {
 

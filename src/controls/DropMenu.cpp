@@ -1,0 +1,35 @@
+#include "controls/DropMenu.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr size_t kMostSeen = 6;
+
+}  // namespace
+
+DropMenu::DropMenu(UIer& window, Node& part, const Names& names, const Node& cell, std::function<void(int)> chosen)
+    : window_(window), part_(part), names_(names), cell_(cell), chosen_(std::move(chosen)) {
+    for (const char* control : {names_.field, names_.button})
+        window_.setControlTouch(window_.getControl(part_, control), [this] { open(!window_.getControl(part_, names_.back).isVisible()); });
+}
+
+void DropMenu::open(bool isOpen) {
+    if (isOpen && opens) opens();
+    window_.getControl(part_, names_.back).setVisible(isOpen);
+    window_.getControl(part_, names_.button).setFlipped(false, isOpen);
+}
+
+void DropMenu::show(std::vector<Choice> choices) {
+    auto& list = window_.getControl<ListView>(part_, names_.list);
+    list.fill(cell_, choices, [this](Node& cell, const Choice& choice) {
+        window_.setText(cell, "TextDesc", choice.text);
+        window_.setControlTouch(cell, [this, choice] {
+            open(false);
+            setText(choice.text);
+            chosen_(choice.value);
+        });
+    });
+    constexpr float kBorders = 12;
+    window_.getControl(part_, names_.back).setHeight(static_cast<float>(std::min(choices.size(), kMostSeen)) * (cell_.size().height + list.margin()) + kBorders);
+}

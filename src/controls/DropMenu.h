@@ -1,0 +1,32 @@
+// A field that opens a menu of choices below it: the layout part ShiChangXiTong.XuanDan. A choice closes the menu.
+//
+//     DropMenu stars_{*this, layout(), {"Image_DiBan", "Text_XingJi", "Button_XingJi", "Image_XingJi", "ListView_XingJi", "全部星级"}, *row_, [this](int star) { show(star); }};
+//     ...
+//     stars_.show({{0, "全部星级"}, {1, "1星"}});
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "core/pop/UIer.h"
+
+class DropMenu final : public Owner {
+public:
+    struct Names { const char *field, *text, *button, *back, *list, *title; };
+    struct Choice { int value; std::string text; };
+    DropMenu(UIer& window, Node& part, const Names& names, const Node& cell, std::function<void(int value)> chosen);
+
+    void show(std::vector<Choice> choices);
+    void setText(std::string_view text) { window_.setText(part_, names_.text, text); }
+    void open(bool isOpen);
+    void reset() { setText(names_.title); }
+    std::function<void()> opens;                             // before it opens
+
+private:
+    UIer& window_;
+    Node& part_;
+    const Names names_;
+    const Node& cell_;
+    const std::function<void(int)> chosen_;
+};
