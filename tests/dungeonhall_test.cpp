@@ -8,12 +8,12 @@
 
 namespace {
 
-enum { Token = 30501, SweepCard = 62003 };
+enum { Token = 30501, SweepCard = 30505 };
 
 struct DungeonHall : testing::Test, Game {
     DungeonHall() {
         table("dungeon", R"({"1": {"bid": 1, "type": 37, "lev": 70}, "2": {"bid": 2, "type": 37, "lev": 120, "enterCost": [30501, 1]}, "3": {"bid": 3, "type": 37, "lev": 200},
-                             "4": {"bid": 4, "type": 38, "lev": 100, "sweepLv": 110, "sweepCost": [62003, 1]}, "5": {"bid": 5, "type": 38, "lev": 200},
+                             "4": {"bid": 4, "type": 38, "lev": 100, "sweepLv": 110, "sweepCost": [30505, 1]}, "5": {"bid": 5, "type": 38, "lev": 200},
                              "6": {"bid": 6, "type": 44, "lev": 371}, "7": {"bid": 7, "type": 44, "lev": 420}})");
         table("misc", R"({"dung_class": {"37": [1, 2, 3], "38": [4, 5]}, "dung_count_type": {"37": 1, "38": 1, "44": 1}, "pet_sweep_min_dung": 5})");
         table("dungBox", R"({"show": [[{}, {}, {}], [{}, {}, {}]], "temple": [{"bid": 6}, {"bid": 7}],
