@@ -62,7 +62,7 @@ NEW_ROLE {
         wings.set_show_bid(kFirstLook);
     }
     role.show(GameConfig::Look::Wing, wings.show_bid());
-    for (const auto& [bid, count] : {std::pair{kFeather, 50}, {21160, 10}, {21600, 3}, {kFirstWing, 1}, {21170, 10}, {21171, 5}}) role.addItem(bid, count);
+    for (const auto& [bid, count] : {std::pair{kFeather, 50}, {21160, 10}, {21170, 10}}) role.addItem(bid, count);
 }
 
 // A newcomer gets the first feathers, and wings to activate.
