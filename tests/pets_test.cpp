@@ -120,6 +120,8 @@ TEST_F(Pets, TellWhenThereIsEnoughToSwallow) {
         pets().checkSwallowRed();
         EXPECT_EQ(pets()._redPoint[PetController::Swallow], isDue) << count;
     }
+    push("s10701 { lev: 100 }");
+    EXPECT_FALSE(pets()._redPoint[PetController::Swallow]) << "the bag was known before the level";
 }
 
 TEST_F(Pets, SwallowByThemselvesWhatIsOfNoUse) {

@@ -44,6 +44,7 @@ PetController::PetController() {
     on([this](const msg::s10701& d) {
         _petLv = std::max(d.lev(), 1), _levExp = d.lev_exp(), _stageExp = d.stage_exp(), _fightNum = d.power(), _petShow = d.show_bid();
         take(d.pets());
+        checkSwallowRed();
         checkPetRed();
     });
     on([this](const msg::s10702& d) {
