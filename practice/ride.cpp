@@ -131,9 +131,10 @@ PRACTICE(c12605) {
             mount.set_lev(mount.lev() + 1);
             continue;
         }
+        const bool isNewest = mount.bid() == MountConfig::getMountBidByStage(mount.stage());
         mount.set_stage(mount.stage() + 1);
         mount.set_lev(1);
-        wear(player, MountConfig::getMountBidByStage(mount.stage()));
+        if (isNewest) wear(player, MountConfig::getMountBidByStage(mount.stage()));      // a look that was chosen stays
     }
     if (isTop(mount)) mount.set_exp(0);
     mount.set_power(answer.code() > 1 ? powerOf(role) : mount.power());

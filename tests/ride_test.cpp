@@ -81,6 +81,16 @@ TEST_F(Rides, GoOnByThemselvesUntilTheFoodIsGoneOrAStageIsDone) {
     EXPECT_EQ(ride.rideInfo.bid, 40002) << "the new mount is ridden at once";
     EXPECT_EQ(RoleController::getInstance().mountBid, 40002);
     EXPECT_EQ(text("Text_MingZi"), "青牛");
+    EXPECT_TRUE(isShown("Image_shiyongzhong"));
+
+    begin(1, 9);
+    mount().set_bid(kLion);
+    ride.c12601();
+    run();
+    tap("Btn_ZuoQiXunYang");
+    run(8);
+    EXPECT_EQ(ride.rideInfo.stage, 2);
+    EXPECT_EQ(ride.rideInfo.bid, kLion) << "a look that was chosen stays";
 }
 
 TEST_F(Rides, TakeNoMoreThanReachesTheTop) {

@@ -42,20 +42,20 @@ public:
         setControlTouch("Btn_TuBiao2", [] { AttrMediController::getInstance().c10580(AttrMediController::Mount); });
         setControlTouch("Button_wenhao", [] { UIManager::addTipLayer(create("DungRuleTips", Args(kRule))); });
 
-        on([this](const msg::s12601&) { stage_ ? show() : showAll(); });
+        on([this](const msg::s12601&) { showAll(stage_ ? stage_ : info().stage); });
         on([this](const msg::s12604& d) { if (d.code() == 1) showStage(stage_); });
         on([this](const msg::s12605& d) { trained(d); });
         on(EVENT_ROLE_BAG_CHANGE, [this] { showCost(); });
         on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& red) { if (red.id == kRedTip) showDots(); });
-        showAll();
+        showAll(info().stage);
     }
 
 private:
     const RideController::RideInfo& info() const { return ride_.rideInfo; }
 
-    void showAll() {
+    void showAll(int stage) {
         show();
-        showStage(info().stage);
+        showStage(stage);
         showSkills();
     }
 
