@@ -155,7 +155,7 @@ TEST_F(Rides, AreActivatedAndRaisedByStarsWithTheirItem) {
     EXPECT_FALSE(isShown("Button_qiehuan"));
     EXPECT_TRUE(GM::hasRedPoint(&shown("Button_huodong")));
     tap("Btn_ShengXing");
-    run();
+    run(0.6);
     ASSERT_TRUE(ride.getRideStarData(kLion));
     EXPECT_GT(ride.rideInfo.power, power);
     tap("Btn_ShengXing");
@@ -179,6 +179,17 @@ TEST_F(Rides, AreActivatedAndRaisedByStarsWithTheirItem) {
     run();
     EXPECT_EQ(text("Text_Name"), "犬神旺财");
     EXPECT_FALSE(isShown("Btn_ShengXing"));
+}
+
+TEST_F(Rides, AreActivatedOnceByAHandThatTapsTwice) {
+    hold(kLionItem, 3);
+    open(kMounts, Tag{2}, BagItem{.bid = kLionItem});
+    tap("Btn_ShengXing");
+    run(0.1);
+    tap("Btn_ShengXing");
+    run(1);
+    ASSERT_TRUE(ride.getRideStarData(kLion));
+    EXPECT_EQ(record().itemNum(kLionItem), 2);
 }
 
 TEST_F(Rides, TakeMonsterSoulsUpToTheNumberOfTheirStage) {

@@ -4,6 +4,7 @@
 #include "core/config/Hooks.h"
 #include "core/config/ItemConfig.h"
 #include "core/item/ItemTips.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIManager.h"
 #include "ctrl/DeleteTestController.h"
 #include "ctrl/RideController.h"
@@ -26,7 +27,10 @@ public:
         chooseFirst(MountConfig::Activity, wanted ? wanted : ride_.rideInfo.bid);
         on([this](const msg::s12601&) { refresh(); });
         on([this](const msg::s12604& d) { if (d.code() == 1) refresh(); });
-        on([this](const msg::s12607& d) { if (d.code() == 1) refresh(); });
+        on([this](const msg::s12607& d) {
+            ask_.answered();
+            if (d.code() == 1) refresh();
+        });
     }
 
 private:
@@ -54,12 +58,14 @@ private:
     void showModel(Node& panel, int bid) override { showRideModel(panel, bid); }
     void wear(int bid) override { ride_.c12604(bid); }
     void raise(const Look& look) override {
-        if (Hooks::bagItemNum(look.itemBid) > 0) return ride_.c12607(look.bid, look.isActive);
+        if (ask_.isWaiting()) return;                        // a second tap would raise what the first has just activated
+        if (Hooks::bagItemNum(look.itemBid) > 0) return look.isActive ? ride_.c12607(look.bid, 1) : ask_([&] { ride_.c12607(look.bid, 0); });
         if (look.itemBid == kTestReward && !look.isActive && DeleteTestController::getInstance()._isDelTest) return void(UIManager::loadUILayer(kTestLogins, Tag{3}));
         ItemTips{.bid = look.itemBid, .uiId = kUi}.show();
     }
 
     RideController& ride_ = RideController::getInstance();
+    const AskOnce ask_{*this};
 };
 
 WINDOW("ride.RideStarUp", RideStarUp)
