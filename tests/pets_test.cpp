@@ -5,6 +5,7 @@
 #include "core/config/ItemConfig.h"
 #include "core/config/PetConfig.h"
 #include "core/item/ItemTips.h"
+#include "core/network/Neter.h"
 #include "core/skill/SkillTip.h"
 #include "ctrl/NewTipsManager.h"
 #include "ctrl/PetController.h"
@@ -88,6 +89,16 @@ TEST_F(Pets, GrowFromOnePoolAndLearn) {
     EXPECT_EQ(toast(), "进阶经验不足，请先喂养宠物");
     EXPECT_TRUE(pets().isUnlockable(PetConfig::getDataByBid(kCrane))) << "for which this pet's second stage is enough";
     EXPECT_FALSE(pets().isUnlockable(PetConfig::getDataByBid(kYearBeast)));
+}
+
+TEST_F(Pets, AreKnownThoughTheAnswerWasLostWithTheConnection) {
+    hold(20600, 1);
+    open(366, Tag{2});
+    pets().c10703(kNezha);
+    Neter::reconnect();
+    run(8);
+    EXPECT_EQ(record().itemNum(20600), 0);
+    EXPECT_TRUE(pets().getPet(kNezha));
 }
 
 TEST_F(Pets, SwallowNoMoreThanTheTopLevelTakes) {

@@ -192,6 +192,19 @@ TEST_F(Rides, AreActivatedOnceByAHandThatTapsTwice) {
     EXPECT_EQ(record().itemNum(kLionItem), 2);
 }
 
+TEST_F(Rides, AndMonsterSoulsAreKnownThoughTheAnswerWasLostWithTheConnection) {
+    hold(kLionItem, 1);
+    hold(21003, 1);
+    AttrMediController::getInstance().c10580(AttrMediController::Mount);
+    run(0.5);
+    ride.c12607(kLion, 0);
+    AttrMediController::getInstance().c10581(AttrMediController::Mount, 1);
+    Neter::reconnect();
+    run(8);
+    EXPECT_TRUE(ride.getRideStarData(kLion));
+    EXPECT_EQ(text("TextJinDu"), "1/10");
+}
+
 TEST_F(Rides, TakeMonsterSoulsUpToTheNumberOfTheirStage) {
     AttrMediController& medicines = AttrMediController::getInstance();
     constexpr int kSoul = 21003;

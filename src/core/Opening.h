@@ -65,6 +65,7 @@ public:
         "RoleBagController.c10511", "FairyController.c10583", "BossController.c10906", "EquipController.c11306", "EquipController.c11383",
         // What was bought or claimed while the connection dropped: it would be offered, and paid, a second time.
         "RechargeController.c12581", "RechargeController.c12516", "RechargeController.c13610", "RechargeController.c13613",
+        "RideController.c12601", "PetController.c10701", "AttrMediController.sendRequest",
         "WelfareController.c12500", "DungController.getDungTimes", "DungController.c11161", "DungController.c11163", "DungController.c11167",
         "RuneController.c12325", "RuneController.c12300", "RuneController.c12301", "MarketController.c11521",
     };

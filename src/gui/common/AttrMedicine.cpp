@@ -27,14 +27,16 @@ public:
         showRows();
         for (Node* row : getControl<ListView>("ListViewItem").items()) tabber_.addBtn(*row);
         tabber_.focusOn(0);
-        on(EVENT_ATTR_MEDICINE_UPDATE, [this](const msg::s10581& d) {
-            if (d.type() != type_) return;
-            showRows();
-            show();
-        });
+        on(EVENT_ATTR_MEDICINE_UPDATE, [this](const msg::s10581& d) { changed(d.type()); });
+        on([this](const msg::s10580& d) { changed(d.type()); });
     }
 
 private:
+    void changed(int type) {
+        if (type != type_) return;
+        showRows();
+        show();
+    }
     const Value* chosen() const {
         const int index = tabber_.curIndex();
         return index < 0 ? nullptr : &rows_[static_cast<size_t>(index)];

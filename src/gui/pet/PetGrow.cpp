@@ -55,7 +55,7 @@ public:
         const Refresh refresh(*this, [this] { showChanges(); });
         for (const auto& event : {EVENT_PET_UNLOCKED_LIST, EVENT_PET_STAGE_EXP, EVENT_PET_SHOW_CHANGE}) on(event, refresh);
         on(EVENT_ROLE_BAG_CHANGE, refresh);
-        on([refresh](const msg::s10701&) { refresh(); });
+        on([this, refresh](const msg::s10701&) { refresh(), showSkills(); });
         on(EVENT_PET_SKILL_UNLOCK, [this] { showSkills(); });
         on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
             if (tips.id == PetController::kRed) showGroupDots();

@@ -8,6 +8,7 @@
 #include "core/system/ResPathManager.h"
 #include "ctrl/PetController.h"
 #include "engine/base/Format.h"
+#include "pet.pb.h"
 
 using namespace GameConfig;
 
@@ -20,6 +21,7 @@ public:
         cells_.focusOn(0);
         on(EVENT_PET_SKILL_UNLOCK, &PetSkill::showStates);
         on(EVENT_PET_UNLOCKED_LIST, [this] { showStates(); });
+        on([this](const msg::s10701&) { showStates(); });
     }
 
 private:
