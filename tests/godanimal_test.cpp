@@ -3,6 +3,7 @@
 
 #include "controls/ItemIcon.h"
 #include "core/config/GodAnimalConfig.h"
+#include "core/network/Neter.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/GodAnimalController.h"
 #include "ctrl/RoleBagController.h"
@@ -135,6 +136,23 @@ TEST_F(AnimalsGame, AMaterialThatLeftTheBagIsNotSent) {
     ASSERT_EQ(asks.size(), 1);
     EXPECT_EQ(asks[0].list_size(), 1);
     EXPECT_NE(asks[0].list(0), gone);
+}
+
+TEST_F(AnimalsGame, MaterialsUsedWhileTheConnectionDroppedAreGone) {
+    open(kWindow, Tag{Strengthen});
+    tapCell(0);
+    tapCell(1);
+    const size_t held = animals().animalBag.size();
+    const std::string before = text("Text_ShenLi");
+    tap("Button_QiangHua");
+    Neter::reconnect();
+    run(8);
+    EXPECT_EQ(animals().animalBag.size(), held - 2);
+    EXPECT_NE(text("Text_ShenLi"), before);
+    requests<msg::c13918>();
+    tap("Button_QiangHua");
+    run(0.5);
+    EXPECT_TRUE(requests<msg::c13918>().empty()) << "nothing is selected any more";
 }
 
 TEST_F(AnimalsGame, TheirEquipmentGoesIntoTheirOwnBag) {

@@ -4,6 +4,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/WingConfig.h"
 #include "core/item/ItemTips.h"
+#include "core/network/Neter.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/AttrMediController.h"
 #include "ctrl/RoleController.h"
@@ -180,6 +181,16 @@ TEST_F(Wings, RareLooksThatComeAndGoLeaveEveryRowItsOwnLook) {
     shown<ListView>("ListView_chibang").item(2)->tap();
     run();
     EXPECT_EQ(text("Text_Name"), "瑶光仙翼");
+}
+
+TEST_F(Wings, AnActivationWhoseAnswerWasLostIsNotOfferedAgain) {
+    hold(kJadeItem, 1);
+    open(kWings, Tag{2}, kJade);
+    tap("Btn_ShengXing");
+    Neter::reconnect();
+    run(8);
+    EXPECT_TRUE(wings.isWingAct(kJade));
+    EXPECT_TRUE(isShown("Button_qiehuan"));
 }
 
 TEST_F(Wings, TakeFeathersThatAnActivatedLookOpens) {
