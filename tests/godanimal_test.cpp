@@ -3,7 +3,6 @@
 
 #include "controls/ItemIcon.h"
 #include "core/config/GodAnimalConfig.h"
-#include "core/network/Neter.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/GodAnimalController.h"
 #include "ctrl/RoleBagController.h"
@@ -144,9 +143,12 @@ TEST_F(AnimalsGame, MaterialsUsedWhileTheConnectionDroppedAreGone) {
     tapCell(1);
     const size_t held = animals().animalBag.size();
     const std::string before = text("Text_ShenLi");
+    practice.silent = true;
     tap("Button_QiangHua");
-    Neter::reconnect();
-    run(8);
+    run(0.2);
+    practice.cut();
+    practice.silent = false;
+    run(10);
     EXPECT_EQ(animals().animalBag.size(), held - 2);
     EXPECT_NE(text("Text_ShenLi"), before);
     requests<msg::c13918>();

@@ -4,7 +4,6 @@
 #include "core/config/GameConfig.h"
 #include "core/config/WingConfig.h"
 #include "core/item/ItemTips.h"
-#include "core/network/Neter.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/AttrMediController.h"
 #include "ctrl/RoleController.h"
@@ -186,9 +185,12 @@ TEST_F(Wings, RareLooksThatComeAndGoLeaveEveryRowItsOwnLook) {
 TEST_F(Wings, AnActivationWhoseAnswerWasLostIsNotOfferedAgain) {
     hold(kJadeItem, 1);
     open(kWings, Tag{2}, kJade);
+    practice.silent = true;
     tap("Btn_ShengXing");
-    Neter::reconnect();
-    run(8);
+    run(0.2);
+    practice.cut();
+    practice.silent = false;
+    run(10);
     EXPECT_TRUE(wings.isWingAct(kJade));
     EXPECT_TRUE(isShown("Button_qiehuan"));
 }
