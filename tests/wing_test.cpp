@@ -182,6 +182,16 @@ TEST_F(Wings, RareLooksThatComeAndGoLeaveEveryRowItsOwnLook) {
     EXPECT_EQ(text("Text_Name"), "瑶光仙翼");
 }
 
+TEST_F(Wings, ACareerTurnTellsOfTheLookThatItUnlocks) {
+    hold(kWhiteItem, 1);
+    run(6);
+    EXPECT_EQ(wings.redPointInfo[WingController::StarUp], 0);
+    record().base().set_career_sub(1);
+    player().send(record().base());
+    run();
+    EXPECT_EQ(wings.redPointInfo[WingController::StarUp], 1);
+}
+
 TEST_F(Wings, AnActivationWhoseAnswerWasLostIsNotOfferedAgain) {
     hold(kJadeItem, 1);
     open(kWings, Tag{2}, kJade);
