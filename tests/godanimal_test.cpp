@@ -137,6 +137,26 @@ TEST_F(AnimalsGame, AMaterialThatLeftTheBagIsNotSent) {
     EXPECT_NE(asks[0].list(0), gone);
 }
 
+TEST_F(AnimalsGame, MaterialsUsedWhileTheConnectionDroppedAreGone) {
+    open(kWindow, Tag{Strengthen});
+    tapCell(0);
+    tapCell(1);
+    const size_t held = animals().animalBag.size();
+    const std::string before = text("Text_ShenLi");
+    practice.silent = true;
+    tap("Button_QiangHua");
+    run(0.2);
+    practice.cut();
+    practice.silent = false;
+    run(10);
+    EXPECT_EQ(animals().animalBag.size(), held - 2);
+    EXPECT_NE(text("Text_ShenLi"), before);
+    requests<msg::c13918>();
+    tap("Button_QiangHua");
+    run(0.5);
+    EXPECT_TRUE(requests<msg::c13918>().empty()) << "nothing is selected any more";
+}
+
 TEST_F(AnimalsGame, TheirEquipmentGoesIntoTheirOwnBag) {
     const size_t held = animals().animalBag.size();
     record().addItem(kHide, 2);

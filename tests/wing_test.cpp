@@ -161,6 +161,50 @@ TEST_F(Wings, ListTheirLooksByTypeAndHideRareOnes) {
     EXPECT_EQ(WingConfig::getWingSkillUnLockLev(1), 1);
 }
 
+TEST_F(Wings, RareLooksThatComeAndGoLeaveEveryRowItsOwnLook) {
+    constexpr int kRare = 10102, kRareItem = 21652;
+    hold(kRareItem, 1);
+    run(1);
+    open(kWings, Tag{2}, kRare);
+    EXPECT_EQ(text("Text_Name"), "瑶光仙翼");
+    hold(kRareItem, 0);
+    run(1);
+    wings.c13901();
+    run();
+    EXPECT_EQ(shown<ListView>("ListView_chibang").items().size(), 2);
+    EXPECT_EQ(text("Text_Name"), "翡翠灵翼") << "the chosen one is listed no more";
+    hold(kRareItem, 1);
+    run(1);
+    wings.c13901();
+    run();
+    shown<ListView>("ListView_chibang").item(2)->tap();
+    run();
+    EXPECT_EQ(text("Text_Name"), "瑶光仙翼");
+}
+
+TEST_F(Wings, ACareerTurnTellsOfTheLookThatItUnlocks) {
+    hold(kWhiteItem, 1);
+    run(6);
+    EXPECT_EQ(wings.redPointInfo[WingController::StarUp], 0);
+    record().base().set_career_sub(1);
+    player().send(record().base());
+    run();
+    EXPECT_EQ(wings.redPointInfo[WingController::StarUp], 1);
+}
+
+TEST_F(Wings, AnActivationWhoseAnswerWasLostIsNotOfferedAgain) {
+    hold(kJadeItem, 1);
+    open(kWings, Tag{2}, kJade);
+    practice.silent = true;
+    tap("Btn_ShengXing");
+    run(0.2);
+    practice.cut();
+    practice.silent = false;
+    run(10);
+    EXPECT_TRUE(wings.isWingAct(kJade));
+    EXPECT_TRUE(isShown("Button_qiehuan"));
+}
+
 TEST_F(Wings, TakeFeathersThatAnActivatedLookOpens) {
     constexpr int kSecond = 21171;
     hold(kSecond, 2);

@@ -276,7 +276,10 @@ void GodAnimalController::dispatchRedEvent() {
 
 void GodAnimalController::c13911() { Neter::send<msg::c13911>(); }
 void GodAnimalController::c13912(int bid) { Neter::send<msg::c13912>([&](auto& r) { r.set_bid(bid); }); }
-void GodAnimalController::c13913() { Neter::send<msg::c13913>(); }
+void GodAnimalController::c13913() {
+    animalBag.clear();                                       // after a lost connection, what was used meanwhile is gone
+    Neter::send<msg::c13913>();
+}
 void GodAnimalController::c13914(int bid, int64_t eqmId) { Neter::send<msg::c13914>([&](auto& r) { r.set_bid(bid), r.set_id(eqmId); }); }
 void GodAnimalController::c13915() { Neter::send<msg::c13915>(); }
 void GodAnimalController::c13917(int bid) { Neter::send<msg::c13917>([&](auto& r) { r.set_bid(bid); }); }

@@ -29,6 +29,9 @@ WingController::WingController() {
     on(&WingController::s13903);
     on(&WingController::s13904);
     on(EVENT_ROLE_BAG_CHANGE_DELAY, [this] { countHints(); });
+    on(EVENT_ROLE_BASE_CHANGE, [this](const RoleBaseChange& change) {
+        if (change.originData.career_sub != change.curData.career_sub) countHints();      // a career turn unlocks looks
+    });
     Hooks::isWingAct.provide(*this, [this](int bid) { return isWingAct(bid); });
     Hooks::wingSkill.provide(*this, [this](int bid) {
         const int lev = WingConfig::getWingSkillUnLockLev(bid);

@@ -19,10 +19,9 @@ void StarUpPage::ready() {
 }
 
 void StarUpPage::refresh() {
-    if (looks_.empty()) return showType(type_);
     looks_ = looks(type_);
-    fillRows();
-    show();
+    if (chosen()) fillRows(), show();
+    else showType(type_);                                    // at first, or when it is listed no more
     showDots();
 }
 
@@ -65,8 +64,8 @@ void StarUpPage::showDots() {
     GM::updateRedPoint(&getControl("Button_huodong"), std::ranges::any_of(looks(types_[1]), isDue));
 }
 
-void StarUpPage::choose(int index) {
-    bid_ = looks_[static_cast<size_t>(index)].bid;
+void StarUpPage::choose(Node& row) {
+    bid_ = looks_[static_cast<size_t>(getControl<ListView>("ListView_" + names_.looks).indexOf(row))].bid;
     Node& panel = getControl("Panel_ZhanShi");
     panel.removeChildren();
     showModel(panel, bid_);

@@ -63,7 +63,7 @@ private:
     void showType(int type);
     void fillRows();
     void showDots();
-    void choose(int index);
+    void choose(Node& row);
     void show();
     void showCost(const Look& look, const Star& now, bool isTop);
     static void showStars(Node& row, int count);

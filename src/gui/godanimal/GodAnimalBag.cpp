@@ -8,6 +8,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "engine/base/Format.h"
+#include "godanimal.pb.h"
 #include "gui/godanimal/AnimalFigure.h"
 
 namespace {
@@ -40,6 +41,7 @@ public:
         });
         on(EVENT_GODANIMAL_EQUIP_UPDATE, [this] { showAnimal(), showItems(); });
         on(EVENT_GODANIMAL_BAG_UPDATE, [this] { showItems(); });
+        on([this](const msg::s13913&) { showAnimal(), showItems(); });
         showAnimal();
         showItems();
     }

@@ -32,6 +32,7 @@ public:
         setControlTouch("Button_QiangHua", &GodAnimalStrengthen::strengthen);
         on(EVENT_GODANIMAL_BAG_UPDATE, [this] { showMaterials(); });
         on(EVENT_GODANIMAL_STRENGTHEN_UPDATE, [this] { showEquips(), showMaterials(); });
+        on([this](const msg::s13913&) { showEquips(), showMaterials(); });
         on([this](const msg::s13918& d) {
             ask_.answered();
             if (d.code() != 1) return;
