@@ -105,7 +105,7 @@ TEST_F(Wings, AreActivatedRaisedByStarsAndWornWhereAllSeeThem) {
     EXPECT_EQ(text("Text_Name"), "翡翠灵翼");
     EXPECT_TRUE(GM::hasRedPoint(&shown("Button_huodong")));
     tap("Btn_ShengXing");
-    run();
+    run(.5);                                                 // a double tap only activates it
     EXPECT_EQ(toast(), "成功激活“翡翠灵翼”");
     EXPECT_EQ(wings.wingInfo.show_bid, kJade) << "the first ones are worn at once";
     EXPECT_EQ(seen(), kJade);
