@@ -21,6 +21,14 @@ void tell(Practice& practice, int copy, const google::protobuf::Message& message
 // One of the guild's people, or where it has too few, anybody; as strong as suits roles of that level.
 msg::SceneRole fighter(Practice& practice, int64_t gid, int number, int lev);
 Cell placeIn(const Land& land, Cell camp, int number);       // of the people who wait there
+// Closes the copies that everybody has left, once what was played there is over.
+void sweepUp(Practice& practice, auto& fields, const auto& isOver) {
+    std::erase_if(fields, [&](const auto& field) {
+        const bool isLeft = isOver(field.second) && playersIn(practice, field.first).empty();
+        if (isLeft) Land::close(practice, field.first);
+        return isLeft;
+    });
+}
 }  // namespace GuildFields
 
 namespace League {

@@ -205,11 +205,7 @@ void goOn(Practice& practice, Siege& siege) {
 }
 
 void sweepUp(Practice& practice) {
-    std::erase_if(practice.state<Sieges>().all, [&](const auto& one) {
-        const bool isLeft = !isRunning(practice, ActivityIconId::factionprotect) && GuildFields::playersIn(practice, one.first).empty();
-        if (isLeft) Land::close(practice, one.first);
-        return isLeft;
-    });
+    GuildFields::sweepUp(practice, practice.state<Sieges>().all, [&](const auto&) { return !isRunning(practice, ActivityIconId::factionprotect); });
 }
 
 }  // namespace

@@ -137,11 +137,7 @@ void goOn(Practice& practice, Party& party) {
 }
 
 void sweepUp(Practice& practice) {
-    std::erase_if(practice.state<Parties>().all, [&](const auto& one) {
-        const bool isLeft = !isRunning(practice, ActivityIconId::factionDinner) && GuildFields::playersIn(practice, one.first).empty();
-        if (isLeft) Land::close(practice, one.first);
-        return isLeft;
-    });
+    GuildFields::sweepUp(practice, practice.state<Parties>().all, [&](const auto&) { return !isRunning(practice, ActivityIconId::factionDinner); });
 }
 
 msg::s11489 openState(Player& player) {

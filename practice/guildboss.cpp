@@ -160,11 +160,7 @@ void goOn(Practice& practice, Fight& fight) {
 }
 
 void sweepUp(Practice& practice) {
-    std::erase_if(practice.state<Fights>().all, [&](const auto& one) {
-        const bool isLeft = !isRunning(practice, ActivityIconId::factionCampBoss) && GuildFields::playersIn(practice, one.first).empty();
-        if (isLeft) Land::close(practice, one.first);
-        return isLeft;
-    });
+    GuildFields::sweepUp(practice, practice.state<Fights>().all, [&](const auto&) { return !isRunning(practice, ActivityIconId::factionCampBoss); });
 }
 
 msg::s11448 stateOf(Player& player) {

@@ -261,11 +261,7 @@ void goOn(Practice& practice, Match& match) {
 
 // Matches that everybody has left, when they are over.
 void sweepUp(Practice& practice) {
-    std::erase_if(practice.state<Matches>().all, [&](const auto& one) {
-        const bool isLeft = practice.time() >= one.second.start() + kRound && GuildFields::playersIn(practice, one.first).empty();
-        if (isLeft) Land::close(practice, one.first);
-        return isLeft;
-    });
+    GuildFields::sweepUp(practice, practice.state<Matches>().all, [&](const auto& one) { return practice.time() >= one.start() + kRound; });
 }
 
 // What the client was told last of whether the role may enter.

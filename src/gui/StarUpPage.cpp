@@ -13,7 +13,10 @@
 void StarUpPage::ready() {
     for (const char* button : {"Button_jichu", "Button_huodong"}) kinds_.addBtn(getControl(button));
     setControlTouch("Button_qiehuan", [this] { if (bid_) wear(bid_); });
-    setControlTouch("Btn_ShengXing", [this] { if (const Look* look = chosen()) raise(Look(*look)); });
+    setControlTouch("Btn_ShengXing", [this] {
+        const Look* look = chosen();
+        if (look && !activation.isWaiting()) raise(Look(*look));
+    });
     kinds_.focusOn(type_ == types_[0] ? 0 : 1);
     showDots();
 }

@@ -18,6 +18,7 @@
 #include <vector>
 
 #include "controls/Tabber.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
 #include "engine/base/Value.h"
 
@@ -49,6 +50,10 @@ protected:
     // Which type it opens on, and which look is chosen where its type has it.
     void chooseFirst(int type, int bid) { type_ = type, wanted_ = bid; }
     void refresh();
+
+protected:
+    // Activations are asked for through it: a second tap would raise what the first has just activated.
+    const AskOnce activation{*this};
 
 private:
     virtual std::vector<Look> looks(int type) const = 0;     // in the order shown

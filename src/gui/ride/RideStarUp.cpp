@@ -4,7 +4,6 @@
 #include "core/config/Hooks.h"
 #include "core/config/ItemConfig.h"
 #include "core/item/ItemTips.h"
-#include "core/pop/AskOnce.h"
 #include "core/pop/UIManager.h"
 #include "ctrl/DeleteTestController.h"
 #include "ctrl/RideController.h"
@@ -28,7 +27,7 @@ public:
         on([this](const msg::s12601&) { refresh(); });
         on([this](const msg::s12604& d) { if (d.code() == 1) refresh(); });
         on([this](const msg::s12607& d) {
-            ask_.answered();
+            activation.answered();
             if (d.code() == 1) refresh();
         });
     }
@@ -58,14 +57,12 @@ private:
     void showModel(Node& panel, int bid) override { showRideModel(panel, bid); }
     void wear(int bid) override { ride_.c12604(bid); }
     void raise(const Look& look) override {
-        if (ask_.isWaiting()) return;                        // a second tap would raise what the first has just activated
-        if (Hooks::bagItemNum(look.itemBid) > 0) return look.isActive ? ride_.c12607(look.bid, 1) : ask_([&] { ride_.c12607(look.bid, 0); });
+        if (Hooks::bagItemNum(look.itemBid) > 0) return look.isActive ? ride_.c12607(look.bid, 1) : activation([&] { ride_.c12607(look.bid, 0); });
         if (look.itemBid == kTestReward && !look.isActive && DeleteTestController::getInstance()._isDelTest) return void(UIManager::loadUILayer(kTestLogins, Tag{3}));
         ItemTips{.bid = look.itemBid, .uiId = kUi}.show();
     }
 
     RideController& ride_ = RideController::getInstance();
-    const AskOnce ask_{*this};
 };
 
 WINDOW("ride.RideStarUp", RideStarUp)

@@ -1,5 +1,4 @@
 // The looks of wings, which are activated with their items and rise by stars.
-#include "core/pop/AskOnce.h"
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
 #include "ctrl/WingController.h"
@@ -16,7 +15,7 @@ public:
         const int wanted = args.get<int>(1), bid = wanted ? wanted : wings_.wingInfo.show_bid;
         chooseFirst(WingConfig::getWingTypeByBid(bid), bid);
         on([this](const msg::s13901&) { refresh(); });
-        on([this](const msg::s13903&) { ask_.answered(); });
+        on([this](const msg::s13903&) { activation.answered(); });
         on(EVENT_WING_STAR_UP, [this] { refresh(); });
         on(EVENT_WING_STATE_CHANGE, [this] { refresh(); });
     }
@@ -45,13 +44,11 @@ private:
     void showModel(Node& panel, int bid) override { showWingModel(panel, bid); }
     void wear(int bid) override { wings_.c13904(bid); }
     void raise(const Look& look) override {
-        if (ask_.isWaiting()) return;                        // a second tap would raise what the first has just activated
         if (look.isActive) wings_.c13903(look.bid, 2);
-        else ask_([&] { wings_.c13903(look.bid, 1); });
+        else activation([&] { wings_.c13903(look.bid, 1); });
     }
 
     WingController& wings_ = WingController::getInstance();
-    const AskOnce ask_{*this};
 };
 
 WINDOW("wing.WingStarUp", WingStarUp)
