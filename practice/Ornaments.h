@@ -13,5 +13,6 @@ void gain(Practice::Player& player, const std::vector<msg::BagItem>& items, int 
 bool hasRoom(Practice::Player& player);
 std::vector<msg::BagItem> held(Practice::Player& player);   // in that bag
 void take(Practice::Player& player, int64_t id);
+void openStages(Practice::Player& player);                   // those of the palace's floors that the role may enter
 int find(Practice::Player& player, int stage);              // a kind of that stage, more often a plain one
 }  // namespace Ornaments

@@ -79,6 +79,7 @@ int Dungeons::gradeOf(Player& player, int dungBid) { return entryOf(*player.stat
 void Dungeons::keepGrade(Player& player, int dungBid, int grade) {
     auto& pass = entryOf(*player.state<msg::KeptDungeons>().mutable_passed(), dungBid);
     pass.set_star(pass.star() ? std::min(pass.star(), grade) : grade);
+    if (DungConfig::getDataByBid(dungBid)["type"].toInt() == DungeonType::palace) Ornaments::openStages(player);
 }
 
 int64_t Dungeons::coolUntil(Player& player, int dungBid) { return entryOf(*player.state<msg::s11161>().mutable_list(), dungBid).timeout(); }

@@ -3,8 +3,10 @@
 #include <numeric>
 
 #include "core/config/DecorationConfig.h"
+#include "core/config/DungConfig.h"
 #include "core/config/ItemConfig.h"
 #include "decoration.pb.h"
+#include "practice/Dungeons.h"
 #include "practice/Ornaments.h"
 #include "practice/RoleRecord.h"
 
@@ -13,7 +15,7 @@ using Player = Practice::Player;
 namespace {
 
 constexpr int kGold = 2, kVoidOrigin = 32;
-constexpr int kPlaces = 6, kLevel = 300, kLevelsPerStage = 30;
+constexpr int kPlaces = 6, kLevel = 300;
 constexpr int kBlue = 1, kOrange = 3, kRed = 4;
 
 auto& bagOf(Player& player) { return *player.state<msg::s13950>().mutable_store_list(); }
@@ -32,7 +34,7 @@ msg::Decoration* find(Player& player, int64_t id) {
 const Value& rowOf(const msg::Decoration& deco) { return DecorationConfig::getDataByBid(deco.bid()); }
 bool isFine(const msg::Decoration& deco) { return rowOf(deco)["qly"].toInt() >= DecorationConfig::getOptsByKey("min_up_lev_qly").toInt(); }
 
-// Higher stages may be worn with the level, and those that were reached by raising.
+// May be worn from then on: what a floor of the palace opens, or raising has reached.
 void openStage(Player& player, int stage) {
     auto& state = player.state<msg::s13950>();
     if (stage <= state.active_stage()) return;
@@ -41,7 +43,6 @@ void openStage(Player& player, int stage) {
     news.set_active_stage(stage);
     player.send(news);
 }
-int stageOfLevel(int lev) { return 1 + std::max(lev - kLevel, 0) / kLevelsPerStage; }
 
 msg::Decoration made(Player& player, const msg::BagItem& item) {
     msg::Decoration deco;
@@ -152,6 +153,13 @@ void Ornaments::gain(Player& player, const std::vector<msg::BagItem>& items, int
     if (boxBid) player.send(box);
 }
 
+void Ornaments::openStages(Player& player) {
+    for (const Value& floor : DungConfig::getBox("hongmeng").items()) {
+        const int before = DungConfig::getDataByBid(floor["bid"].toInt())["preBid"].toInt();
+        if (!before || Dungeons::gradeOf(player, before) == 1) openStage(player, DecorationConfig::getDataByBid(floor["dropItem"].at(0).toInt())["stage"].toInt());
+    }
+}
+
 bool Ornaments::hasRoom(Player& player) { return bagOf(player).size() < DecorationConfig::getOptsByKey("max_num").toInt(); }
 
 std::vector<msg::BagItem> Ornaments::held(Player& player) {
@@ -202,12 +210,10 @@ NEW_ROLE {
 // --- Requests
 
 PRACTICE(c13950) {
-    auto& state = player.state<msg::s13950>();
     placeOf(player, 1);
-    state.set_active_stage(std::max(state.active_stage(), stageOfLevel(RoleRecord::of(player).base().lev())));
-    player.send(state);
+    Ornaments::openStages(player);
+    player.send(player.state<msg::s13950>());
 }
-NEW_LEVEL { openStage(player, stageOfLevel(role.base().lev())); }
 
 PRACTICE(c13951) {
     const msg::Decoration* held = find(player, request.id());

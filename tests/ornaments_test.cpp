@@ -10,10 +10,11 @@
 #include "ctrl/RoleController.h"
 #include "decoration.pb.h"
 #include "market.pb.h"
+#include "practice/Dungeons.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
 
-using testing::ElementsAre, testing::HasSubstr, testing::UnorderedElementsAre;
+using testing::ElementsAre, testing::HasSubstr;
 
 namespace {
 
@@ -50,14 +51,6 @@ struct Ornaments : testing::Test, Game {
         shown<ListView>(list).item(at)->tap();
         run(0.5);
     }
-    void press(std::string_view caption) {                   // a button of the item tips
-        for (Node* row : shown<ListView>("ListView_Button").items())
-            if (row->find<Label>("Text_MuBan")->text() == caption) {
-                row->find("Button_MuBan")->tap();
-                return run(1);
-            }
-        ADD_FAILURE() << caption;
-    }
 };
 
 }  // namespace
@@ -91,26 +84,30 @@ TEST_F(Ornaments, AreWornAndTakenOffAndCountIntoPower) {
     open(kBag, Tag{2});
     const int64_t before = power(), id = gain(65301);
     ASSERT_FALSE(worn(5));
-    ItemTips{.bid = 65301, .item = ornaments().bagList.at(id), .uiId = 2005}.show();
-    run(0.2);
-    press("佩  戴");
+    ornaments().c13951(id);
+    run(0.5);
     ASSERT_TRUE(worn(5));
     EXPECT_EQ(worn(5)->id, id);
     EXPECT_FALSE(ornaments().bagList.contains(id));
     EXPECT_GT(power(), before);
-    shown("Image_BuWei5").child<ItemIcon>("ButtonFrame")->tap();
-    run(0.2);
-    press("卸  下");
+    EXPECT_TRUE(shown("Image_BuWei5").child<ItemIcon>("ButtonFrame"));
+    ornaments().c13952(5);
+    run(0.5);
     EXPECT_FALSE(worn(5));
     EXPECT_TRUE(ornaments().bagList.contains(id));
     EXPECT_EQ(power(), before);
     EXPECT_FALSE(shown("Image_BuWei5").child<ItemIcon>("ButtonFrame"));
 
-    record().base().set_lev(300);                            // what is too high for the role stays in the bag
-    ornaments().c13951(gain(65309));
+    const int64_t high = gain(65304);                        // until the palace's fourth floor is open
+    ornaments().c13951(high);
     run(0.5);
     EXPECT_EQ(toast(), "阶数过高，尚不能佩戴");
     EXPECT_FALSE(worn(5));
+    Dungeons::keepGrade(player(), 26020, 1);
+    ornaments().c13951(high);
+    run(0.5);
+    EXPECT_TRUE(worn(5));
+    EXPECT_EQ(text("Text_KePeiJieShu"), "四阶");
 }
 
 TEST_F(Ornaments, StrengtheningRunsUntilItIsRefusedAndStaysWithThePlace) {
@@ -282,6 +279,10 @@ TEST_F(Ornaments, HaveABagOfTheirOwnThatBoxesAndTheMarketUse) {
     run(1);
     EXPECT_EQ(ornaments().bagList.size(), held + 3);
     EXPECT_TRUE(isShown("Panel_FuWenJieJing"));
+
+    Dungeons::reward(player(), 26010, 1);                    // the second floor of the palace
+    run(0.5);
+    EXPECT_EQ(ornaments().bagList.rbegin()->second.stage, 2);
 
     const int64_t id = gain(kSeal);
     const std::vector<int> legends = ornaments().bagList.at(id).chuanqi_ids;

@@ -24,20 +24,8 @@ class DecorationResolve final : public UIer {
 public:
     DecorationResolve() : UIer("PeiShi.FenJieJieMian") {
         const Value& limits = DecorationConfig::getResolveConditions();
-        const auto choicesOf = [&limits](size_t at) {
-            std::vector<DropMenu::Choice> choices;
-            for (const Value& entry : limits.at(at).items()) choices.push_back({entry["index"].toInt(), entry["val"].text()});
-            if (choices.empty()) choices.push_back({0, ""});
-            return choices;
-        };
-        const auto begin = [](DropMenu& menu, std::vector<DropMenu::Choice> choices, const DropMenu::Choice& first) {
-            menu.setText(first.text);
-            menu.show(std::move(choices));
-            return first.value;
-        };
-        const auto qualities = choicesOf(0), stages = choicesOf(1);
-        quality_ = begin(qualities_, qualities, qualities.back());
-        stage_ = begin(stages_, stages, stages.front());
+        quality_ = qualities_.show(limits.at(0), DropMenu::LastOf);
+        stage_ = stages_.show(limits.at(1), DropMenu::FirstOf);
         grid_ = getControl("FileNode_GeZi").make<BaseBagBox>(BagBoxKind{
             .getAllBagData = [this] { return offered(); },
             .onSelectGrid = [this](const BagItem& item) {
@@ -69,6 +57,12 @@ private:
         getControl("Text_Wu").setVisible(offered().empty());
         grid_->refresh();
         showGain();
+    }
+
+    void filter(int& limit, int value) {
+        limit = value;
+        grid_->getControl<ListView>("ListView_YouBian").jumpToPercent(0);
+        select();
     }
 
     struct Gain { int64_t exp = 0, gold = 0; };
@@ -112,12 +106,8 @@ private:
     std::set<int64_t> selected_;
     const AskOnce ask_{*this};
     const std::unique_ptr<Node> choice_ = takeRow("ButtonCell");
-    DropMenu qualities_{*this, layout(), {"Image_DiBan1", "Text_PinZhi", "Button_PinZhi", "Image_bg1", "ListView_PinZhi", ""}, *choice_, [this](int quality) { quality_ = quality, restart(); }};
-    DropMenu stages_{*this, layout(), {"Image_DiBan2", "Text_JieShu", "Button_JieShu", "Image_bg2", "ListView_JieShu", ""}, *choice_, [this](int stage) { stage_ = stage, restart(); }};
-    void restart() {
-        grid_->getControl<ListView>("ListView_YouBian").jumpToPercent(0);
-        select();
-    }
+    DropMenu qualities_{*this, layout(), {"Image_DiBan1", "Text_PinZhi", "Button_PinZhi", "Image_bg1", "ListView_PinZhi", ""}, *choice_, [this](int quality) { filter(quality_, quality); }};
+    DropMenu stages_{*this, layout(), {"Image_DiBan2", "Text_JieShu", "Button_JieShu", "Image_bg2", "ListView_JieShu", ""}, *choice_, [this](int stage) { filter(stage_, stage); }};
     BaseBagBox* grid_;
 };
 

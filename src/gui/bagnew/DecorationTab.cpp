@@ -25,13 +25,8 @@ public:
         showRoleFigure(getControl("Panel_RenWu"));
         const Value& filters = DecorationConfig::getBagConditions();
         for (size_t i = 0; i < std::size(kFilters); ++i) {
-            std::vector<DropMenu::Choice> choices;
-            for (const Value& entry : filters.at(i).items()) choices.push_back({entry["index"].toInt(), entry["val"].text()});
             menus_[i] = std::make_unique<DropMenu>(*this, layout(), kFilters[i], *choice_, [this, i](int value) { filter(i, value); });
-            if (choices.empty()) continue;
-            chosen_[i] = choices.back().value;
-            menus_[i]->setText(choices.back().text);
-            menus_[i]->show(std::move(choices));
+            chosen_[i] = menus_[i]->show(filters.at(i), DropMenu::LastOf);
         }
         grid_ = getControl("FileNode_GeZi").make<BaseBagBox>(BagBoxKind{
             .getAllBagData = [this] { return ornaments_.getBagList(chosen_[0], chosen_[1], chosen_[2]); },
