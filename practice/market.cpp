@@ -434,7 +434,7 @@ PRACTICE(c11523) {
     msg::s11523 answer;
     answer.set_goods_id(request.goods_id());
     if (!offer || !leftOf(offer->goods())) return player.refuse("该商品已售出", answer);
-    if (!role.freeCells()) return player.refuse("背包空间不足，请先整理背包", answer);
+    if (!role.hasRoomFor(offer->item().bid())) return player.refuse("背包空间不足，请先整理背包", answer);
     if (offer->goods().sold_num() > offer->goods().profit_num()) collect(player, *offer->mutable_goods());
     msg::BagItem item = offer->item();
     item.set_quantity(leftOf(offer->goods()));

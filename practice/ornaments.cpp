@@ -44,6 +44,13 @@ void openStage(Player& player, int stage) {
     player.send(news);
 }
 
+void rate(msg::Decoration& deco) {
+    int64_t score = rowOf(deco)["attr_score"].toInt64();
+    for (const int id : deco.chuanqi_ids()) score += DecorationConfig::getBestDataById(id)["score"].toInt64();
+    deco.set_eqm_bscore(score);
+    deco.set_total_score(score);
+}
+
 msg::Decoration made(Player& player, const msg::BagItem& item) {
     msg::Decoration deco;
     deco.set_id(RoleRecord::of(player).newItemId());
@@ -61,6 +68,7 @@ msg::Decoration made(Player& player, const msg::BagItem& item) {
     }
     deco.mutable_chuanqi_ids()->Assign(ids.begin(), ids.end());
     deco.set_chuanqi_star(static_cast<int>(ids.size()));
+    rate(deco);
     return deco;
 }
 
@@ -103,6 +111,7 @@ bool toStage(msg::Decoration& deco, int stage) {
     deco.set_bid(other["id"].toInt());
     deco.set_stage(stage);
     for (int& id : *deco.mutable_chuanqi_ids()) id = DecorationConfig::getNextStageBestId(DecorationConfig::getBestDataById(id)["index"].toInt(), stage);
+    rate(deco);
     return true;
 }
 
@@ -133,6 +142,7 @@ void stageUp(Player& player, msg::DecorationPos& place) {
     if (!toStage(next, next.stage() + 1)) return answer(player, kRefused, "已达最大阶数");
     if (place.deco().strengthen_level() < DecorationConfig::getStageMaxLev(place.deco().stage())) return answer(player, kRefused, "强化等级不足，无法升阶");
     if (!RoleRecord::of(player).takeItem(cost.bid, cost.num)) return answer(player, kRefused, ItemConfig::infoOf(cost.bid).name + "不足");
+    next.set_bind(true);                                     // nobody sells the materials in it
     *place.mutable_deco() = next;
     answer(player, kDone, "升阶成功");
     openStage(player, next.stage());

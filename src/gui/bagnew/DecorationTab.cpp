@@ -39,7 +39,8 @@ public:
         setControlTouch("Button_HuoDePeiShi", [] { UIManager::loadUILayer(kDungeons, Tag{1, kPalace}); });
         const Refresh changed(*this, [this] { show(); });
         on(EVENT_MAINUI_RED_TIPS, [changed](const MainUIRedTips& tips) { if (tips.id == DecorationController::kRed) changed(); });
-        on(EVENT_ROLE_ASSETS_CHANGE, changed);
+        on(EVENT_ROLE_ASSETS_CHANGE, &DecorationTab::showOrigin);
+        showOrigin();
         show();
     }
 
@@ -50,6 +51,7 @@ private:
         grid_->refresh();
     }
 
+    void showOrigin() { setText("Text_ShuLiang", std::to_string(RoleController::getInstance().roleAssetsVo.void_origin)); }
     void show() {
         for (int pos = 1; pos <= DecorationController::kPlaces; ++pos) {
             Node& slot = getControl(fmt::format("Image_BuWei{}", pos));
@@ -58,7 +60,6 @@ private:
         }
         grid_->refresh();
         setText("Text_KePeiJieShu", fill(Language::get("decoration", 1), numToChar(ornaments_.actStage)));
-        setText("Text_ShuLiang", std::to_string(RoleController::getInstance().roleAssetsVo.void_origin));
         const auto& due = ornaments_.redPointInfo;
         GM::updateRedPoint(&getControl("Button_YiJianFenJie"), due.resolve);
         GM::updateRedPoint(&getControl("Button_PeiShiQiangHua"), due.strengthen || due.stageUp);
