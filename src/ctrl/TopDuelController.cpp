@@ -4,11 +4,11 @@
 
 #include "core/Controller.h"
 #include "core/Opening.h"
+#include "core/config/DuelConfig.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/UIManager.h"
-#include "core/system/GetConfig.h"
 
 namespace {
 
@@ -17,7 +17,7 @@ constexpr int kWon = 525, kLost = 526, kFight = 537;         // windows
 
 }  // namespace
 
-TopDuelController::TopDuelController() : _arenaMaxTimes(GetConfig("duel")["duel_const"]["challenge_times"].toInt()) {
+TopDuelController::TopDuelController() : _arenaMaxTimes(DuelConfig::getConst("challenge_times").toInt()) {
     on([this](const msg::s13125& d) {
         _arenaReward = d.rank_reward(), _arenaInspire = d.inspire_times(), _arenaBuy = d.extra_times(), _arenaTimes = d.challenge_times();
         _arenaPower = d.power(), arenaRank = d.rank();
@@ -29,7 +29,7 @@ TopDuelController::TopDuelController() : _arenaMaxTimes(GetConfig("duel")["duel_
     });
     on([this](const msg::s13127& d) {
         EventManager::dispatch(EVENT_ARENA_SINGLE_BEGIN, d);
-        UIManager::loadUILayer(kFight, d, challenged_, arenaRank);
+        if (!UIManager::loadUILayer(kFight, d, challenged_, arenaRank)) c13134(arenaRank, challenged_);     // a guide allows no window: it counts all the same
     });
     on([this](const msg::s13128& d) {
         if (!d.code()) return Message::showMsg(d.msg());
@@ -71,7 +71,7 @@ void TopDuelController::s13134(const msg::s13134& d) {
     if (d.rank() > 0) arenaRank = d.rank();
     EventManager::dispatch(EVENT_ARENA_SINGLE_TIMES);
     checkArenaSingleRed();
-    UIManager::loadUILayer(d.result() == 1 ? kWon : kLost, d);
+    if (!UIManager::loadUILayer(d.result() == 1 ? kWon : kLost, d)) EventManager::dispatch(EVENT_ARENA_SINGLE_RESULT);
     EventManager::dispatch(EVENT_ARENA_SINGLE_END, d);
 }
 
