@@ -24,7 +24,9 @@ void GoalRows::show(const std::vector<Goal>& goals) {
     list_.fill(*row_, goals, [this](Node& row, const Goal& goal) {
         control<RichText>(row, "Text_MuBiao").setText(goal.text);
         RewardIcons::in(control(row, "List_JiangLi"), goal.rewards, use_.uiId);
-        showClaimButton(control<Button>(row, "Button_LingQu"), goal, use_);
+        auto& button = control<Button>(row, "Button_LingQu");
+        button.setVisible(static_cast<bool>(use_.claim));
+        if (use_.claim) showClaimButton(button, goal, use_);
     }, &Goal::num);
 }
 
