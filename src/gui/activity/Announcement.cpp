@@ -1,6 +1,7 @@
 #include "gui/activity/Announcement.h"
 
 #include "controls/Countdown.h"
+#include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 
 Announcement::Announcement(std::string_view layout, int activity, std::string_view banner, std::function<void()> go) : ActivityPage(layout, activity, banner) {
@@ -11,6 +12,13 @@ Announcement::Announcement(std::string_view layout, int activity, std::string_vi
 void Announcement::tell(std::string_view text) {
     setText("Text_NeiRong", text);
     getControl("Row_NeiRong").setVisible(!text.empty());
+}
+
+void Announcement::tellDungeons(const std::vector<int>& types) {
+    std::string names;
+    for (const int type : types)
+        if (const std::string& name = GetConfig("misc")["dung_type_name"][type].text(); !name.empty()) names += (names.empty() ? "" : "、") + name;
+    tell(names);
 }
 
 void Announcement::showPhase(Phase phase, int64_t until, std::function<void()> passed) {

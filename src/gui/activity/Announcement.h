@@ -7,6 +7,8 @@
 // Its layout is an Include of XianShiHuoDong.XuanGao, which says what the words and the button are.
 #pragma once
 
+#include <vector>
+
 #include "gui/activity/ActivityPage.h"
 
 class Announcement : public ActivityPage {
@@ -15,6 +17,7 @@ protected:
 
     // A line about it, such as what is doubled today. Without any it stays away.
     void tell(std::string_view text);
+    void tellDungeons(const std::vector<int>& types);        // the names of these
     // What goes on only at certain hours counts down to their beginning, then to their end. Before them, the picture is grey.
     enum Phase { Coming, Open, Over };
     void showPhase(Phase phase, int64_t until, std::function<void()> passed = {});
