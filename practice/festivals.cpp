@@ -172,7 +172,8 @@ void Festivals::married(Practice& practice, int64_t one, int64_t other, int grad
     }
     const auto *first = practice.stateOf<msg::KeptWeddings>(one), *second = practice.stateOf<msg::KeptWeddings>(other);
     if ((!first || !first->has_title()) && (!second || !second->has_title())) return;
-    const auto he = knownPerson(practice, one), she = knownPerson(practice, other);
+    auto he = knownPerson(practice, one), she = knownPerson(practice, other);
+    if (he && !he->sex()) std::swap(he, she);
     auto& couples = *practice.state<msg::s13076>().mutable_list();
     if (!he || !she || std::ranges::any_of(couples, [&](const msg::Couple& c) { return c.boy().name() == he->name() && c.girl().name() == she->name(); })) return;
     msg::Couple& couple = *couples.Add();
@@ -259,12 +260,14 @@ PRACTICE(c10573) {
 PRACTICE(c13075) { player.send(weddingGifts()); }
 
 PRACTICE(c13076) {
-    constexpr int kCouples = 6, kFirst = 900;                // of the server's people
+    constexpr int kFirst = 900, kLast = 920;                 // of the server's people
     msg::s13076 answer = player.practice().state<msg::s13076>();
-    for (int i = 0; i < kCouples; ++i) {
+    std::vector<std::string> boys, girls;
+    for (int i = kFirst; i <= kLast; ++i) (somebody(i).sex() ? boys : girls).push_back(somebody(i).name());
+    for (size_t i = 0; i < std::min(boys.size(), girls.size()); ++i) {
         msg::Couple& couple = *answer.add_list();
-        couple.mutable_boy()->set_name(somebody(kFirst + 2 * i).name());
-        couple.mutable_girl()->set_name(somebody(kFirst + 2 * i + 1).name());
+        couple.mutable_boy()->set_name(boys[i]);
+        couple.mutable_girl()->set_name(girls[i]);
     }
     player.send(answer);
 }

@@ -1,12 +1,14 @@
 // The festival's pages in the hub, the cloud shop, and what the activities change elsewhere.
 #include <gmock/gmock.h>
 
+#include "controls/ItemIcon.h"
 #include "core/config/GameConfig.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/RechargeActController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
+#include "gui/activity/GroupBuyWindow.h"
 #include "practice/Dungeons.h"
 #include "practice/Festivals.h"
 #include "practice/Payments.h"
@@ -32,7 +34,36 @@ struct Festival : testing::Test, Game {
     RechargeActController& acts = RechargeActController::getInstance();
 };
 
+// Three goods for 100 gold each, of which the second has something to claim.
+struct TestBuy final : GroupBuyWindow {
+    inline static std::vector<int> bought, claimed;
+    TestBuy() : GroupBuyWindow(kHub, "团购", [](int id, int count) { claimed = {id, count}; }) {
+        std::vector<GroupOffer> offers;
+        for (const int id : {11, 12, 13})
+            offers.push_back({.id = id, .goods = {.item = {.bid = kCall, .num = 1}, .price = {"gold", 100}, .buy = [id] { bought.push_back(id); }},
+                              .count = 30, .goals = {{.num = 30, .state = id == 12 ? GoalState::Due : GoalState::Done, .rewards = {{.bid = kCall, .num = 1}}}}});
+        showOffers(offers, 0, 0);
+    }
+};
+
 }  // namespace
+
+TEST_F(Festival, AGroupBuyLooksIntoThePurseAndBuysOnce) {
+    record().pay(MoneyCodeMap("gold"), record().asset(MoneyCodeMap("gold")));
+    run();
+    UIManager::addTipLayer(std::make_unique<TestBuy>());
+    const auto buy = [this](const char* place) { shown(place).find("Button_GouMai")->tap(); };
+    dynamic_cast<ItemIcon&>(*shown("Node_JiangLi").children().at(0)->find("Image_2")->children().back()).tap();
+    EXPECT_THAT(TestBuy::claimed, ElementsAre(12, 30));
+    buy("YuanBaoZhuanChang");
+    EXPECT_TRUE(TestBuy::bought.empty());
+    EXPECT_NE(asked(), "");
+    record().addAsset(MoneyCodeMap("gold"), 100);
+    run();
+    buy("TongQianZhuanChang");
+    buy("TongQianZhuanChang");
+    EXPECT_THAT(TestBuy::bought, ElementsAre(13));
+}
 
 TEST_F(Festival, DoubleExperienceCountsToItsBeginningAndToItsEnd) {
     open(kHub, Tag{10});
