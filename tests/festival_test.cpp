@@ -203,7 +203,7 @@ TEST_F(Festival, SharesOfThePrizeAreSoldUntilTheLimit) {
     run(0.5);
     EXPECT_EQ(RoleController::getInstance().roleAssetsVo.gold, before - 50);
     EXPECT_EQ(text("Text_BuyNum"), "1");
-    EXPECT_THAT(textOf(*shown<ListView>("ListView_BuyRecord").items().back()), testing::HasSubstr(player().role().name()));
+    EXPECT_THAT(textOf(*shown<ListView>("ListView_BuyRecord").items().back()->find("Text_JiLu")), testing::HasSubstr(player().role().name()));
 
     push("s13697 { type: 2 code: 1 buy_num: 9 }");           // another shop's
     EXPECT_EQ(text("Text_BuyNum"), "1");

@@ -25,7 +25,7 @@ void showPrize(Node& place, const auto& items, int uiId) {
 
 }  // namespace
 
-CloudShopWindow::CloudShopWindow(std::string_view layout, CloudShop& shop, const Use& use) : UIer(layout), shop_(shop), uiId_(use.uiId), buyer_(takeRow("Text_JiLu")) {
+CloudShopWindow::CloudShopWindow(std::string_view layout, CloudShop& shop, const Use& use) : UIer(layout), shop_(shop), uiId_(use.uiId), buyer_(takeRow("Panel_JiLu")) {
     setControlTouch("Button_Tips", [rule = use.rule] { UIManager::addTipLayer(create("DungRuleTips", Args(rule))); });
     setControlTouch("Button_ShangQiJiangLi", [this] { shop_.c13696(); });
     setControlTouch("Button_Buy", [this] { ask_([this] { shop_.c13697(); }); });
@@ -57,7 +57,7 @@ void CloudShopWindow::show() {
     auto& list = getControl<ListView>("ListView_BuyRecord");
     const std::vector<std::string> buyers(info.buy_records().rbegin(), info.buy_records().rend());
     list.fill(*buyer_, buyers, [](Node& line, const std::string& name) {
-        auto& text = dynamic_cast<RichText&>(line);
+        auto& text = control<RichText>(line, "Text_JiLu");
         text.setColor(name == RoleController::getInstance().roleBaseVo.name ? Color{240, 250, 255, 255} : Color{255, 220, 154, 255});
         text.setText(fill(Language::get("rechargeAct", 31), escapeMarkup(name)));
     });
