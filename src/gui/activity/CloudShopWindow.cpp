@@ -57,9 +57,9 @@ void CloudShopWindow::show() {
     auto& list = getControl<ListView>("ListView_BuyRecord");
     const std::vector<std::string> buyers(info.buy_records().rbegin(), info.buy_records().rend());
     list.fill(*buyer_, buyers, [](Node& line, const std::string& name) {
-        auto& text = control<RichText>(line, "Text_JiLu");
-        text.setColor(name == RoleController::getInstance().roleBaseVo.name ? Color{240, 250, 255, 255} : Color{255, 220, 154, 255});
-        text.setText(fill(Language::get("rechargeAct", 31), escapeMarkup(name)));
+        const bool isOwn = name == RoleController::getInstance().roleBaseVo.name;
+        control<RichText>(line, "Text_JiLu").setText(
+            fmt::format("<font color='{}'>{}</font>", isOwn ? "#F0FAFF" : "#FFDC9A", fill(Language::get("rechargeAct", 31), escapeMarkup(name))));
     });
     list.jumpToPercent(100);
 }
