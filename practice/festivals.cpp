@@ -220,6 +220,7 @@ PRACTICE(c12554) {
         RoleRecord::of(player).gainAll(Reward::list(loginRewards().reward(request.day() - 1).items()));
     }
     player.send(answer);
+    if (std::ranges::none_of(days, [&](const msg::DayState& one) { return one.day() == request.day(); })) toast(player, "当日尚未登录");
 }
 
 PRACTICE(c12512) {

@@ -139,7 +139,6 @@ TEST_F(Festival, ARechargeGiftIsClaimedAfterAPayment) {
     tap("Button_LingQu");
     run(0.5);
     EXPECT_EQ(toast(), "充值任意金额后即可领取");
-    run(6);
     receivePayment(player(), {.rmb = 6});
     run(1);
     const int64_t before = held(kPinwheel);
@@ -154,13 +153,18 @@ TEST_F(Festival, ABossIsCalledOnItsMapsAndDoesNotComeBack) {
     hold(kCall, 2);
     practice.step(360);                                      // the activity has begun
     run(1);
-    const auto call = [this] {
-        return Festivals::callBoss(player(), kCall);
+    const auto call = [this](int map) {
+        Land::enter(player(), map);
+        run(2);
+        RoleBagController& bag = RoleBagController::getInstance();
+        bag.c10510(BagCode::Bag, bag.getBagItemByBid(kCall)->id);
+        run(0.5);
     };
-    Land::enter(player(), 10401);
-    EXPECT_EQ(call(), "请前往世界BOSS地图召唤");
-    Land::enter(player(), 10402);
-    EXPECT_EQ(call(), "");
+    call(10401);
+    EXPECT_EQ(toast(), "请前往世界BOSS地图召唤");
+    EXPECT_EQ(held(kCall), 2);
+    call(10402);
+    EXPECT_EQ(held(kCall), 1);
     Land& land = Land::of(player());
     const auto called = [&land] {
         Land::Beast* found = nullptr;

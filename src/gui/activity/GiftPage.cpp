@@ -1,6 +1,10 @@
 #include "gui/activity/GiftPage.h"
 
+#include <algorithm>
+
+#include "chat.pb.h"
 #include "controls/RewardIcons.h"
+#include "core/config/GameConfig.h"
 #include "core/network/Neter.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
@@ -17,13 +21,20 @@ GiftPage::GiftPage(std::string_view layout, int activity, std::string_view banne
         ask_.answered();
         show();
     });
+    on([this](const msg::s11000&) { ask_.answered(); });     // why not
     show();
 }
 
 void GiftPage::show() {
     enum { Claimable = 1, Claimed };
     const auto& gift = gift_();
-    if (gift) RewardIcons::in(getControl("ListView_ZhanShiDaoJu"), Reward::list(gift->items()), kHub);
+    if (gift) {                                              // a few stand in the middle, many scroll
+        constexpr size_t kMost = 9;
+        constexpr float kGap = 12;
+        auto& list = getControl("ListView_ZhanShiDaoJu");
+        const auto icons = RewardIcons::in(list, Reward::list(gift->items()), kHub);
+        list.setWidth(static_cast<float>(std::clamp<size_t>(icons.size(), 1, kMost)) * (GameConfig::ItemWidth + kGap) - kGap);
+    }
     const int status = gift ? gift->status() : 0;
     auto& claim = getControl<Button>("Button_LingQu");
     claim.setTitle(Language::get("rechargeAct", status == Claimed ? 3 : 11));

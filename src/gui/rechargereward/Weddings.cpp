@@ -3,6 +3,7 @@
 #include "core/system/GetConfig.h"
 #include "ctrl/RechargeActController.h"
 #include "ctrl/SetController.h"
+#include "engine/base/Format.h"
 #include "gui/activity/CouplesPage.h"
 
 using namespace GameConfig;
@@ -36,7 +37,7 @@ private:
     void show() {
         std::vector<Goal> tiers;
         for (const msg::MarryTier& tier : acts().dailyOnlyYouList)
-            tiers.push_back({.num = static_cast<int>(tiers.size()), .rewards = Reward::list(tier.items()), .text = fmt::format("完成<font color='#7CE8B4'>{}</font>的档次", tier.type())});
+            tiers.push_back({.num = static_cast<int>(tiers.size()), .rewards = Reward::list(tier.items()), .text = fmt::format("完成<font color='#7CE8B4'>{}</font>的档次", escapeMarkup(tier.type()))});
         tiers_.show(tiers);
     }
     GoalRows tiers_{*this, {.uiId = kHub}};                  // the gifts come by mail
