@@ -5,7 +5,9 @@
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "core/pop/IconMenu.h"
 #include "core/scene/Services.h"
@@ -13,18 +15,22 @@
 #include "couple.pb.h"
 #include "marry.pb.h"
 
+class StoryPlay;
+
 class MarryController final : public Ctrl<MarryController>, public MarryService, public WeddingService {
 public:
     MarryController();
+    ~MarryController() override;
     void sendMarryRequest();
 
     // --- The couple
     msg::s13000 marriage;
+    std::vector<msg::s13002> proposals;                      // that wait for an answer
     bool isMarry() const { return marriage.obj().rid() != 0; }
     bool isMarryObj(int64_t rid, const std::string& srvId) const override;
     void c13000();
     void c13001(int64_t rid, const std::string& srvId, int grade);       // proposes
-    void c13003(int64_t rid, const std::string& srvId, bool agrees);     // answers a proposal
+    void c13003(const msg::MarryRole& suitor, bool agrees);  // answers a proposal
 
     // --- Its titles
     msg::s13080 titles;
@@ -42,12 +48,14 @@ public:
     void dispatchRedEvent();
 
     // --- Weddings (MarryWedding.cpp)
-    msg::s13030 wedding;                                     // that can be visited now or soon
+    msg::s13030 wedding;                                     // that can be visited
     msg::s13033 scene;                                       // the one that the role is at
+    bool isOwnWedding() const;                               // that one
+    bool isCeremony() const;                                 // it is held there now
     bool isOpenMarryEnter() const override;
     double marryOpenTime() const override;
     bool isMarryCanMove() const override;
-    bool isTheBrideing(int64_t rid, const std::string& srvId) const override;
+    bool isTheBrideing(int64_t rid, const std::string& srvId) const override;       // one of the couple, whose figure the ceremony has taken
     void c13020();                                           // the times for one
     void c13021(int64_t begin);                              // books
     void c13022(int64_t rid, const std::string& srvId);      // invites
@@ -86,8 +94,13 @@ public:
     void c13073(int bid, int type);                          // 1: shows it, 2: hides it
 
 private:
+    void tellProposals();
     void followWeddings();                                   // each registers what it hears
     void followLife();
+    void playCeremony();
+    void endCeremony();
+    void showCouple(bool isShown) const;
 
     std::map<Tab, bool> red_;
+    std::unique_ptr<StoryPlay> ceremony_;
 };
