@@ -42,6 +42,8 @@ int64_t endOf(const msg::KeptWedding& wedding) { return wedding.begin() - kDoors
 bool isOpen(Practice& practice, const Party& party) { return practice.time() < endOf(party.couple); }
 bool isOfCouple(const msg::KeptWedding& wedding, int64_t rid) { return wedding.one() == rid || wedding.other() == rid; }
 
+Cell middle() { return {misc("marry_formal_boy").at(0).toInt(), misc("marry_formal_boy").at(1).toInt()}; }         // where the ceremony is
+
 int64_t ceremonySeconds() {
     int64_t sum = 0;
     for (int stage = 1; MarryConfig::getFormal(stage); ++stage) sum += MarryConfig::getFormal(stage)["sec"].toInt();
@@ -83,9 +85,17 @@ std::vector<int64_t> times(Practice& practice) {
 
 // --- How it goes on
 
-msg::s13030 entryOf(Practice& practice) {
+bool isInvited(Player& player, const Party& party) {
+    const int64_t own = player.role().rid();
+    if (party.isOfPeople) return RoleRecord::of(player).base().lev() >= kLev;
+    return isOfCouple(party.couple, own) || std::ranges::count(party.couple.guests(), own);
+}
+
+// Newcomers have no eyes for it yet.
+msg::s13030 entryOf(Player& player) {
     msg::s13030 entry;
-    if (const Party* party = openParty(practice)) {
+    const Party* party = openParty(player.practice());
+    if (party && (isInvited(player, *party) || RoleRecord::of(player).base().lev() >= kLev)) {
         *entry.mutable_boy() = party->boy;
         *entry.mutable_girl() = party->girl;
         entry.set_begin(party->couple.begin());
@@ -130,12 +140,11 @@ void open(Practice& practice, const msg::KeptWedding& couple, bool isOfPeople = 
         (isBoy ? party.boy : party.girl) = Marriages::describe(who);
         if (isSomebody(rid)) land.join(who, {place.at(0).toInt(), place.at(1).toInt()});
     }
-    const Cell middle{misc("marry_formal_boy").at(0).toInt(), misc("marry_formal_boy").at(1).toInt()};
-    for (int i = 0; i < kGuests; ++i) land.join(somebody(kBride + 50 + i), land.openNear(middle, 6 + i));
+    for (int i = 0; i < kGuests; ++i) land.join(somebody(kBride + 50 + i), land.openNear(middle(), 6 + i));
     for (const int64_t rid : couple.guests())
-        if (isSomebody(rid) && Friends::isOnline(practice, rid)) land.join(*personOf(practice, rid), land.openNear(middle, 5));
+        if (isSomebody(rid) && Friends::isOnline(practice, rid)) land.join(*personOf(practice, rid), land.openNear(middle(), 5));
     for (Player* player : practice.players())
-        if (isOfPeople ? RoleRecord::of(*player).base().lev() >= kLev : std::ranges::count(couple.guests(), player->role().rid()) > 0) invite(*player, party);
+        if (isInvited(*player, party)) invite(*player, party);
     practice.state<Parties>().all.emplace(party.copy, std::move(party));
 }
 
@@ -300,9 +309,8 @@ PRACTICE(c13032) {
     if (!Land::of(player).isFree()) return player.refuse<msg::s13032>("请先离开当前场景");
     player.grant<msg::s13032>();
     const Land& land = *Land::find(practice, GuildFields::kWedding, party->copy);
-    GuildFields::go(player, GuildFields::kWedding, party->copy, land.openNear(land.bornCell(), 2), 0);
-    const bool isInvited = party->isOfPeople || std::ranges::count(party->couple.guests(), player.role().rid());
-    if (isInvited && party->welcomed.insert(player.role().rid()).second) RoleRecord::of(player).gainAll(Reward::list(misc("marry_invite_award")));
+    GuildFields::go(player, GuildFields::kWedding, party->copy, land.openNear(middle(), 9), 0);
+    if (isInvited(player, *party) && party->welcomed.insert(player.role().rid()).second) RoleRecord::of(player).gainAll(Reward::list(misc("marry_invite_award")));
 }
 
 PRACTICE(c13010) {
@@ -366,7 +374,7 @@ PRACTICE_AFTER(c10200) {
     player.state<Told>() = {};
     player.every(1, [&player] {
         step(player.practice());
-        const msg::s13030 entry = entryOf(player.practice());
+        const msg::s13030 entry = entryOf(player);
         if (std::exchange(player.state<Told>().begin, entry.begin()) != entry.begin()) player.send(entry);
     });
 }

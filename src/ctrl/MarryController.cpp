@@ -53,7 +53,13 @@ MarryController::MarryController() {
         checkMarryTitleRed();
         dispatchRedEvent();
     });
-    on([](const msg::s13081& d) { Message::showMsg(d.msg()); });
+    on([this](const msg::s13081& d) {
+        Message::showMsg(d.msg());
+        if (d.code() != 1) return;
+        titles.add_bids(d.bid());
+        checkMarryTitleRed();
+        dispatchRedEvent();
+    });
     on(EVENT_FRIEND_INFO_UPDATE, [this](const FriendInfo& known) {
         if (!isMarryObj(known.rid, known.srv_id)) return;
         checkMarryTitleRed();

@@ -103,4 +103,5 @@ private:
 
     std::map<Tab, bool> red_;
     std::unique_ptr<StoryPlay> ceremony_;
+    Timer closing_;                                          // when the doors do
 };

@@ -21,7 +21,7 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kInvitation = 12, kInvited = 46010;            // a small icon; a notice
+constexpr int kInvitation = 12, kInvited = 46010, kOwn = 46013;            // a small icon; notices
 constexpr int kGroom = 127, kBride = 227;                    // frame sets, in red
 constexpr int kFireworks = 8817, kClosing = 3;               // a frame set; the last kind of step
 enum Act { Place = 1, Walk = 3, Animate = 4, Effect = 21 };  // as a plot names them
@@ -83,10 +83,13 @@ void MarryController::followWeddings() {
     on([this](const msg::s13030& d) {
         wedding = d;
         EventManager::dispatch(EVENT_MARRY_ICON_UPDATE);
+        TimerTool::remove(closing_);
+        if (isOpenMarryEnter()) closing_ = after(static_cast<double>(d.end() - GM::getCurServerTime()), [] { EventManager::dispatch(EVENT_MARRY_ICON_UPDATE); });
     });
     on([this](const msg::s13031& d) {
         EventManager::dispatch(EVENT_MAINUI_SMALLICON_UPDATE, SmallIcon{kInvitation, true, [this, d] {
-            SysDialogNewBox::show({.msgId = kInvited, .params = {d.boy().name(), d.girl().name()}, .callback = [this] { c13032(); }});
+            const bool isOwn = isMarry() && (isMarryObj(d.boy().rid(), d.boy().srv_id()) || isMarryObj(d.girl().rid(), d.girl().srv_id()));
+            SysDialogNewBox::show({.msgId = isOwn ? kOwn : kInvited, .params = {d.boy().name(), d.girl().name()}, .callback = [this] { c13032(); }});
         }});
     });
     on([this](const msg::s13033& d) {
