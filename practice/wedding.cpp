@@ -44,6 +44,9 @@ bool isOfCouple(const msg::KeptWedding& wedding, int64_t rid) { return wedding.o
 
 Cell middle() { return {misc("marry_formal_boy").at(0).toInt(), misc("marry_formal_boy").at(1).toInt()}; }         // where the ceremony is
 
+// On both sides of the carpet.
+Cell seat(int number) { return {middle().x + 3 + (number % 2 ? 10 : -10) + (number / 10 % 2 ? 3 : 0), middle().y - 8 + number / 2 % 5 * 4}; }
+
 int64_t ceremonySeconds() {
     int64_t sum = 0;
     for (int stage = 1; MarryConfig::getFormal(stage); ++stage) sum += MarryConfig::getFormal(stage)["sec"].toInt();
@@ -140,9 +143,10 @@ void open(Practice& practice, const msg::KeptWedding& couple, bool isOfPeople = 
         (isBoy ? party.boy : party.girl) = Marriages::describe(who);
         if (isSomebody(rid)) land.join(who, {place.at(0).toInt(), place.at(1).toInt()});
     }
-    for (int i = 0; i < kGuests; ++i) land.join(somebody(kBride + 50 + i), land.openNear(middle(), 6 + i));
+    int number = 0;
     for (const int64_t rid : couple.guests())
-        if (isSomebody(rid) && Friends::isOnline(practice, rid)) land.join(*personOf(practice, rid), land.openNear(middle(), 5));
+        if (isSomebody(rid) && Friends::isOnline(practice, rid)) land.join(*personOf(practice, rid), seat(number++));
+    for (int i = 0; i < kGuests; ++i) land.join(somebody(kBride + 50 + i), seat(number++));
     for (Player* player : practice.players())
         if (isInvited(*player, party)) invite(*player, party);
     practice.state<Parties>().all.emplace(party.copy, std::move(party));
@@ -295,7 +299,7 @@ PRACTICE(c13022) {
     if (Player* guest = practice.player(request.rid())) return invite(*guest, *party);
     if (isSomebody(request.rid()) && Friends::isOnline(practice, request.rid())) {
         Land& land = *Land::find(practice, GuildFields::kWedding, party->copy);
-        land.join(*personOf(practice, request.rid()), land.openNear(land.bornCell(), 3));
+        land.join(*personOf(practice, request.rid()), land.bornCell());
     }
 }
 
@@ -309,7 +313,7 @@ PRACTICE(c13032) {
     if (!Land::of(player).isFree()) return player.refuse<msg::s13032>("请先离开当前场景");
     player.grant<msg::s13032>();
     const Land& land = *Land::find(practice, GuildFields::kWedding, party->copy);
-    GuildFields::go(player, GuildFields::kWedding, party->copy, land.openNear(middle(), 9), 0);
+    GuildFields::go(player, GuildFields::kWedding, party->copy, land.openNear({middle().x + 7, middle().y + 2}, 2), 0);
     if (isInvited(player, *party) && party->welcomed.insert(player.role().rid()).second) RoleRecord::of(player).gainAll(Reward::list(misc("marry_invite_award")));
 }
 

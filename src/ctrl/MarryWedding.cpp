@@ -36,7 +36,7 @@ double ceremonySeconds() {
 Cell walked(Cell from, int direction, bool isTogether) {
     constexpr Cell kWays[] = {{1, 0}, {1, -1}, {0, -1}, {-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}};
     const Cell way = kWays[static_cast<size_t>(direction) % std::size(kWays)];
-    return isTogether ? Cell{from.x + 3 * way.x, from.y + 2 * way.y} : Cell{from.x + way.x, from.y};
+    return isTogether ? Cell{from.x + 2 * way.x, from.y + 2 * way.y} : Cell{from.x + way.x, from.y};
 }
 
 Value step(double late, Act what, std::vector<Value> arge, double time = 0) {
@@ -83,6 +83,7 @@ void MarryController::followWeddings() {
     on([this](const msg::s13030& d) {
         wedding = d;
         EventManager::dispatch(EVENT_MARRY_ICON_UPDATE);
+        if (!isOpenMarryEnter()) EventManager::dispatch(EVENT_MAINUI_SMALLICON_UPDATE, SmallIcon{kInvitation});
         TimerTool::remove(closing_);
         if (isOpenMarryEnter()) closing_ = after(static_cast<double>(d.end() - GM::getCurServerTime()), [] { EventManager::dispatch(EVENT_MARRY_ICON_UPDATE); });
     });
@@ -112,7 +113,10 @@ void MarryController::followWeddings() {
     on([](const msg::s13021& d) { Message::showMsg(d.msg()); });
     on([](const msg::s13022& d) { Message::showMsg(d.msg()); });
     on([](const msg::s13023& d) { Message::showMsg(d.msg()); });
-    on([](const msg::s13032& d) { Message::showMsg(d.msg()); });
+    on([](const msg::s13032& d) {
+        Message::showMsg(d.msg());
+        if (d.code() == 1) EventManager::dispatch(EVENT_MAINUI_SMALLICON_UPDATE, SmallIcon{kInvitation});
+    });
     on([](const msg::s13034& d) { Message::showMsg(d.msg()); });
     on([](const msg::s13036& d) { Message::showMsg(d.msg()); });
     on([](const msg::s13038& d) { Message::showMsg(d.msg()); });

@@ -447,12 +447,12 @@ def wedding():
     way = [(26, 26), (52, 32), (x, y - 16), (x, y)]
     garden.fill("s", garden.way(way, 7))
     garden.fill("p", garden.disc(x, y, 24, 14))
-    garden.fill("r", garden.box(x - 3, y - 14, 7, 30))
+    garden.fill("r", garden.box(x - 5, y - 14, 11, 30))
     garden.keep(garden.way(way, 10) | garden.disc(x, y, 26, 16) | garden.disc(26, 26, 9, 7))
     garden.put("hall", x - 8, y + 17, 17, 3, force=True)
     for dy in (-12, -6, 6, 12):
-        garden.put("lantern", x - 6, y + dy, force=True)
-        garden.put("lantern", x + 6, y + dy, force=True)
+        garden.put("lantern", x - 8, y + dy, force=True)
+        garden.put("lantern", x + 8, y + dy, force=True)
     garden.scatter(["peach", "peach", "willow", "lantern"], {(i, j) for j in range(garden.h) for i in range(garden.w)}, 6)
     dishes = [(20641, x + dx, y + dy) for dx in (-19, -12, 12, 19) for dy in (-5, 0, 5)]
     return Plan(41800, "姻缘殿", "hunli", WEDDING, garden, born=[(26, 26)], elements=dishes, safe=garden.box(0, 0, garden.w, garden.h))

@@ -123,6 +123,8 @@ private:
         getControl<Button>("Button_YiShi").setGrey(GM::getCurServerTime() < scene.begin_time());
         getControl<Button>("Button_XiYan").setEnabled(scene.food() < most && !marriage().isCeremony());
         getControl("Button_QiangHongBao").setVisible(scene.packets_size() > 0);
+        constexpr float kHead = 114, kButton = 56;           // as high as its buttons need
+        setSize(size().width, kHead + kButton * static_cast<float>(3 + getControl("Button_YiShi").isVisible() + getControl("Button_QiangHongBao").isVisible()));
     }
 
     // From the nearest table.
