@@ -232,6 +232,9 @@ PRACTICE(c13003) {
 }
 
 PRACTICE_AFTER(c10200) {
+    constexpr int64_t kYear = 365 * 86400;
+    constexpr int kAnniversary = 33885;                      // a title
+    if (const auto& kept = player.state<msg::KeptMarriage>(); kept.obj() && player.practice().time() >= kept.time() + kYear) giveTitle(player, kAnniversary);
     for (const auto& [from, grade] : player.state<Proposals>().from) tellProposal(player, from, grade);
     const double since = player.practice().now();
     player.every(kLooks, [&player, since] { if (player.practice().now() >= since + kFalls) fall(player); });

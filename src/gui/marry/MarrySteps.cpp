@@ -45,7 +45,7 @@ private:
         const int now = next();
         for (int step = Seek; step <= Titles; ++step) {
             auto& button = getControl<Button>(buttonOf(step));
-            button.setGrey(step > now && step != Feast);         // somebody's feast is always worth a look
+            button.setGrey(step > now && step < Feast);          // somebody's feast and the titles are always worth a look
             getControl(button, "Image_Gou").setVisible(step < now);
             button.stopActions();
             button.setScale(1);

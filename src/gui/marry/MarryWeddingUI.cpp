@@ -50,7 +50,7 @@ private:
             control<Label>(cell, "Text_Shi").setText((isToday ? "今天 " : "明天 ") + TimeUtils::convertTimeStampToDateStr4(time.begin()));
             auto& state = control<Label>(cell, "Text_Zhuang");
             state.setText(time.is_taken() ? "已被预约" : "可预约");
-            static_cast<Button&>(cell).setGrey(time.is_taken());
+            cell.setOpacity(time.is_taken() ? 130 : 255);
             cell.onTap([this, time] {
                 if (time.is_taken()) return Message::showMsg("该时间已有仙友举办婚礼");
                 ask_([&] { marriage().c13021(time.begin()); });
