@@ -306,6 +306,7 @@ PRACTICE(c11602) {
 PRACTICE(c11606) {
     const int64_t own = player.role().rid();
     if (!Friends::areFriends(player.practice(), own, request.rid())) return player.refuse<msg::s11606>("对方不是您的好友");
+    if (player.state<msg::KeptMarriage>().obj() == request.rid()) return player.refuse<msg::s11606>("不能与自己的仙侣解除好友关系");
     part(player.practice(), own, request.rid());
     tellLeft(player.practice(), own, request.rid());
     tellLeft(player.practice(), request.rid(), own);
@@ -350,7 +351,7 @@ PRACTICE(c11608) {
     Practice& practice = player.practice();
     const int64_t own = player.role().rid();
     const auto who = knownPerson(practice, request.rid());
-    if (!who || request.rid() == own) return player.refuse<msg::s11608>("无法将对方加入黑名单");
+    if (!who || request.rid() == own || request.rid() == player.state<msg::KeptMarriage>().obj()) return player.refuse<msg::s11608>("无法将对方加入黑名单");
     if (Friends::areFriends(practice, own, request.rid())) tellLeft(practice, request.rid(), own);
     part(practice, own, request.rid());
     auto& kept = player.state<msg::KeptFriends>();

@@ -139,6 +139,16 @@ TEST_F(Marriage, IsOfferedByOthersToo) {
     EXPECT_EQ(marriage().marriage.obj().name(), "紫霞");
 }
 
+TEST_F(Marriage, IsOfferedByTheServersPeople) {
+    practice.isChatQuiet = false;
+    run(150);
+    ASSERT_EQ(marriage().proposals.size(), 1u);
+    marriage().c13003(marriage().proposals[0].from(), true);
+    run(1);
+    EXPECT_TRUE(marriage().isMarry());
+    EXPECT_EQ(record().asset(kGold), 5000);                  // who asks pays
+}
+
 TEST_F(Marriage, ReachesAWeddingWithACeremony) {
     propose(2);
     bookNow();
@@ -203,9 +213,13 @@ TEST_F(Marriage, OfOthersShowsAnIcon) {
     EXPECT_EQ(mode(), marry);
     run(marriage().marryOpenTime() + 30);
     EXPECT_TRUE(marriage().isCeremony());
+    const msg::s13033 late = marriage().scene;
     marriage().c13010();                                     // whoever leaves can walk
     run(3);
+    push("s13033 { " + late.ShortDebugString() + " }");
+    run(1);
     EXPECT_TRUE(marriage().isMarryCanMove());
+    EXPECT_FALSE(isShown("Button_XiYan"));
     run(700);
     EXPECT_FALSE(marriage().isOpenMarryEnter());
 }

@@ -97,6 +97,7 @@ private:
     void tellProposals();
     void followWeddings();                                   // each registers what it hears
     void followLife();
+    void attend();
     void playCeremony();
     void endCeremony();
     void showCouple(bool isShown) const;
@@ -104,4 +105,5 @@ private:
     std::map<Tab, bool> red_;
     std::unique_ptr<StoryPlay> ceremony_;
     Timer closing_;                                          // when the doors do
+    int64_t attended_ = 0;                                   // the end of the wedding that the main screen knows of
 };

@@ -94,10 +94,8 @@ void MarryController::followWeddings() {
         }});
     });
     on([this](const msg::s13033& d) {
-        const bool isNew = scene.end_time() != d.end_time();
         scene = d;
-        if (isNew) EventManager::dispatch(EVENT_MARRY_SCENE_ENTER, SceneTimes{.end = d.end_time()});
-        if (isCeremony() && !ceremony_) playCeremony();
+        attend();
     });
     on([](const msg::s13024& d) {
         const Value& firework = MarryConfig::getFirework(d.item_bid());
@@ -106,8 +104,8 @@ void MarryController::followWeddings() {
     });
     on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
         endCeremony();
-        if (change.mode != SceneMode::marry) scene = {};
-        else if (isCeremony()) playCeremony();
+        if (change.mode != SceneMode::marry) scene = {}, attended_ = 0;
+        attend();
     });
     on([](const msg::s13010& d) { Message::showMsg(d.msg()); });
     on([](const msg::s13021& d) { Message::showMsg(d.msg()); });
@@ -130,10 +128,19 @@ bool MarryController::isOwnWedding() const {
     return isMarry() && (scene.boy().rid() == own || scene.girl().rid() == own);
 }
 
+// Its record may come before its map, and once more when the role has just left.
+void MarryController::attend() {
+    if (SceneController::getInstance().sceneMode != SceneMode::marry || !scene.end_time()) return;
+    if (std::exchange(attended_, scene.end_time()) != scene.end_time()) EventManager::dispatch(EVENT_MARRY_SCENE_ENTER, SceneTimes{.end = scene.end_time()});
+    if (isCeremony() && !ceremony_) playCeremony();
+}
+
 // --- The ceremony
 
 bool MarryController::isCeremony() const {
-    return scene.formal_begin() && SceneController::getInstance().sceneMode == SceneMode::marry && static_cast<double>(GM::getCurServerTime() - scene.formal_begin()) < ceremonySeconds();
+    constexpr double kEarly = -5;                            // the clocks differ a little
+    const auto past = static_cast<double>(GM::getCurServerTime() - scene.formal_begin());
+    return SceneController::getInstance().sceneMode == SceneMode::marry && past > kEarly && past < ceremonySeconds();
 }
 bool MarryController::isMarryCanMove() const { return !isCeremony(); }
 bool MarryController::isTheBrideing(int64_t rid, const std::string& srvId) const {
