@@ -170,7 +170,12 @@ TEST_F(Marriage, ReachesAWeddingWithACeremony) {
     EXPECT_TRUE(marriage().isCeremony());
     EXPECT_FALSE(GetRole()->isVisible());                    // an actor plays the role
     EXPECT_FALSE(marriage().isMarryCanMove());
-    run(55);                                                 // nobody tells that it ends
+    practice.cut();
+    run(10);
+    EXPECT_EQ(mode(), marry);
+    EXPECT_TRUE(marriage().isCeremony());
+    EXPECT_FALSE(GetRole()->isVisible());
+    run(45);                                                 // nobody tells that it ends
     EXPECT_TRUE(marriage().isMarryCanMove());
     EXPECT_TRUE(GetRole()->isVisible());
     const msg::MarryRole obj = marriage().marriage.obj();
