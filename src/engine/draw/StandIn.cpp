@@ -260,6 +260,7 @@ constexpr Rule RULES[] = {
     {"UIImages/main_progress_blood_light", 40, 18, dot, {255, 200, 90}},
     {"UIImages/main_progress_blood", 60, 18, filling, {220, 140, 44}},
     {"UIImages/*_blood*", 60, 16, filling, {212, 44, 36}},
+    {"UIImages/jingji_juese_xuetiao1", 60, 16, filling, {80, 190, 100}},
     {"UIImages/*xuetiao1", 60, 18, trough},
     {"UIImages/*xuetiao*", 60, 16, filling, {212, 44, 36}},
     {"UIImages/*_bar_*", 60, 16, filling, {80, 160, 90}},
@@ -335,11 +336,13 @@ constexpr Rule RULES[] = {
     {"UIImages/*_qizhi*", 260, 300, banner, RED},
     {"UIImages/qitian_tit_*qizi", 90, 160, banner},
     {"UIImages/service_banner*", 36, 60, banner, RED},
+    {"UIImages/jingji_taizi_xuanzhong", 260, 110, pedestal, YELLOW},
     {"UIImages/*taizi*", 260, 110, pedestal, {150, 70, 52}},
     {"UIImages/*guang_bg*", 140, 140, ray},
     {"UIImages/*jikuang_bg", 160, 160, ray},
 
     // Stamps
+    {"UIImages/jingji_tubiao_vs", 110, 70, stamp, {250, 180, 60}, "VS"},
     {"UIImages/common_tubiao_yilingqu", 116, 50, stamp, {232, 72, 52}, "已领取"},
     {"UIImages/common_word_yitiaozhan", 116, 50, stamp, {232, 72, 52}, "已挑战"},
     {"UIImages/common_word_yilingwan", 116, 50, stamp, {232, 72, 52}, "已领完"},
@@ -508,6 +511,7 @@ constexpr Rule RULES[] = {
     {"UIImages/boss_under_c", 336, 100, colouredView, RED},
     {"UIImages/fuben_shilian*", 278, 420, lair},
     {"UIImages/jingji_beijing", 1300, 1260, largeView},
+    {"UIImages/jingji_yueliang", 200, 200, nothing},         // that view has a moon
     {"UIImages/longmai_bg*", 700, 480, view},
     {"UIImages/shuangdan_bg", 682, 130, parchment},
     {"UIImages/shuangdan_xiangshikuang_bg", 680, 298, view},
@@ -569,6 +573,7 @@ constexpr Rule RULES[] = {
     {"UIImages/*aixin*", 150, 140, icon, RED, "heart"},
     {"UIImages/common_tubiao_zihong", 26, 26, dot},
     {"UIImages/common_icon_jingpo", 40, 40, icon, PINK, "soulfire"},
+    {"UIImages/PeiShi_TaiXuYuanQi", 40, 40, icon, PURPLE, "lightorb"},
     {"UIImages/common_icon_bossguishu", 84, 84, icon},
     {"UIImages/common_icon_jinyong*", 26, 26, round, RED, "minus"},
     {"UIImages/common_icon_xiaoxing*", 18, 18, icon, YELLOW, "star"},
