@@ -135,6 +135,17 @@ TEST_F(DragonVeins, TellWhatAPointAddsAndWhatAStageGrants) {
     EXPECT_FALSE(isShown("Panel_DiBan"));
 }
 
+TEST_F(DragonVeins, KnowAfterALostConnectionWhatWasPaid) {
+    stand(1, 1, 1, 200);
+    practice.silent = true;
+    vein.c12617();
+    run(0.2);
+    practice.cut();
+    practice.silent = false;
+    run(10);
+    EXPECT_EQ(vein.dragonVeinInfo->lev, 2);
+}
+
 // Each step leads on by what it adds.
 TEST(DragonVeinTable, AddsUp) {
     Game game;

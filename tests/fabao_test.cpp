@@ -40,7 +40,11 @@ TEST_F(FaBaos, AreListedByTheirKinds) {
         tap(button);
         run(0.5);
         EXPECT_EQ(text("Text_BiaoTi"), title);
-        tap("ButtonClose");
+        for (Node* part = &shown("Text_BiaoTi"); part; part = part->parent())
+            if (auto* panel = dynamic_cast<UIer*>(part)) {
+                panel->close();
+                break;
+            }
         run(0.5);
     }
     tap("Btn_FenJie");

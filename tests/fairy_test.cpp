@@ -138,7 +138,6 @@ TEST_F(Fairies, LeaveWhenTheirTimeIsOverAndCanBeRenewed) {
     record().addAsset(2, 1);
     run();
     tap("Button_XuFei");
-    tap("Button_XuFei");
     run(0.5);
     EXPECT_EQ(toast(), "续费成功");
     EXPECT_EQ(fairies._curFairy, 2);

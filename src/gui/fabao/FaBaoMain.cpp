@@ -30,6 +30,7 @@ class FaBaoMain final : public UIer {
 public:
     explicit FaBaoMain(const Args& args)
         : UIer("FaBaoXiTong.FaBaoMain"), state_(FaBaoState::of(args)), groups_(*getControl("PanelGroupList").make<GroupList<FaBaoKind>>(getControl("PanelGroupList"))) {
+        setText("Text_Title", "法宝");
         state_.showMoney(*this);
         for (const auto& [button, panel] : {std::pair("Btn_TuBiao2", "fabao.FaBaoStarUp"), {"Btn_QiangHua", "fabao.FaBaoStrengthen"}, {"Btn_FuLing", "fabao.FaBaoAttach"}, {"Btn_FenJie", "fabao.FaBaoDecompose"}})
             setControlTouch(button, [this, panel] { UIManager::addPanel(*this, create(panel, Args(state_, chosen_))); });
@@ -38,8 +39,11 @@ public:
             setText(row, "Name", treasure.row()["name"].text());
             setText(row, "Num", std::to_string(treasure.score));
         };
-        groups_.groupOpened = [this](Node& row, const FaBaoKind&) { getControl(row, "Image_jiantou").setRotation(90); };
-        groups_.groupClosed = [this](Node& row, const FaBaoKind&) { getControl(row, "Image_jiantou").setRotation(0); };
+        const auto turn = [this](const char* picture) {
+            return [this, picture](Node& row, const FaBaoKind&) { getControl<Image>(row, "Image_jiantou").setPicture(picture); };
+        };
+        groups_.groupOpened = turn("UIImages/common_btn_shang.png");
+        groups_.groupClosed = turn("UIImages/common_btn_xia.png");
         groups_.childSelected = [this](Node&, const FaBaoVo& treasure) { show(treasure); };
         groups_.init(kindsOf(state_.treasures), true);
         if (!groups_.data().empty()) groups_.chooseGroupAndChild(1, 1);

@@ -34,8 +34,8 @@ protected:
         AttrLines::show(getControl("ListView_ShuXing"), wish == FaBaoState::Attach ? treasure.soulLines() : AttrLines::of(treasure.attrs(), isTop ? Value() : next.attrs()));
         ItemPrice::in(getControl("Image_item"), Reward{.bid = treasure.material(), .num = 1}, 0);
         getControl<Button>("Button_jihuo").setEnabled(!isTop);
-        setControlTouch("Button_jihuo", [ask = state.ask, wish, bid = treasure.bid] {
-            if (ask) ask(wish, bid);
+        setControlTouch("Button_jihuo", [ask = state.ask, wish, bid = treasure.bid, isTop] {
+            if (ask && !isTop) ask(wish, bid);
         });
     }
 };

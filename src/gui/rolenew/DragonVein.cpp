@@ -102,8 +102,10 @@ private:
         setText("Text_GaiJiShuXing", lines[0].name);
         setText("Text_GaiJiZhi", lines[0].value);
         bubble.setWidth(getControl("Row_GaiJi").size().width + kBubbleEdges);
-        bubble.setAnchor(0, .5f);
-        bubble.setPosition(point(i).position() + Vec2{kBesidePoint, 0});
+        const Vec2 at = point(i).position();
+        const bool fits = at.x + kBesidePoint + bubble.size().width < getControl("Panel_1").size().width;
+        bubble.setAnchor(fits ? 0 : 1, .5f);
+        bubble.setPosition(at + Vec2{fits ? kBesidePoint : -kBesidePoint, 0});
         bubble.setVisible(true);
     }
 
