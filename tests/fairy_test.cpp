@@ -163,7 +163,7 @@ TEST_F(Fairies, AreHandledInTheBag) {
     use(kGuard);
     const BagItem worn{.bid = kGuard, .expire_ts = fairies._curFairyTime};
     EXPECT_THAT(buttons(worn), UnorderedElementsAre("续  费", "卸  下"));
-    EXPECT_THAT(buttons({.id = 7, .bid = kGuard, .quantity = 1, .expire_ts = 5}), ElementsAre("续  费"));
+    EXPECT_THAT(buttons({.id = 7, .bid = kGuard, .quantity = 1, .expire_ts = 5}), UnorderedElementsAre("续  费", "出  售"));
     fairies.c10582(0);
     run();
     EXPECT_EQ(days(), 20);

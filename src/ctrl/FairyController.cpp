@@ -11,7 +11,9 @@
 #include "core/scene/EntityManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
+#include "core/system/ResPathManager.h"
 #include "ctrl/NewTipsManager.h"
+#include "ctrl/RoleBagController.h"
 #include "fairy.pb.h"
 
 namespace {
@@ -41,7 +43,8 @@ void FairyController::s10583(const msg::s10583& d) {
     EventManager::dispatch(EVENT_FAIRY_UPDATE);
     Sprite* figure = GetRole() ? GetRole()->getSprite<Sprite>() : nullptr;
     if (isNew && figure && !getCurFairy()["talk"].text().empty()) figure->showDialogue();
-    if (d.due_item()) NewTipsManager::getInstance().addTips(kRenewalTip, {.uiId = kRenewal, .args = Args(d.due_item())});
+    if (const BagItem* due = RoleBagController::getInstance().getDataById(d.due_item()))
+        NewTipsManager::getInstance().addTips(kRenewalTip, {.uiId = kRenewal, .args = Args(due->id), .custom = {.icon = ResPathManager::getItemImageByBid(due->bid)}});
     else if (_curFairy) NewTipsManager::getInstance().removeTips(kRenewalTip);
 }
 
