@@ -17,6 +17,7 @@
 #include "tests/Game.h"
 
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::UnorderedElementsAre;
 
 namespace {
@@ -131,7 +132,7 @@ TEST_F(Fairies, LeaveWhenTheirTimeIsOverAndCanBeRenewed) {
     tap("Button_Yes");
     run(0.5);
     EXPECT_EQ(text("Text_Name"), "守护小白昙");
-    EXPECT_EQ(text("Text_ShiJian"), "已到期");
+    EXPECT_THAT(text("Text_ShiJian"), EndsWith("（已到期）"));
     fairies.c10582(item(kGuard).id);
     run();
     EXPECT_EQ(toast(), "元宝不足");

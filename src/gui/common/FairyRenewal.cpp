@@ -1,6 +1,7 @@
 // Renews a fairy: the worn one, or one of the bag whose time is over.
 #include "controls/AttrLines.h"
 #include "controls/Price.h"
+#include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/figure/FrameAnimator.h"
 #include "core/pop/AskOnce.h"
@@ -43,7 +44,8 @@ private:
         getControl<RichText>("Text_Hua").setText(fairy["addMsg"].text());
         AttrLines::show(getControl("Column_ShuXing"), fairy["attr"]);
         const int64_t now = GM::getCurServerTime(), end = item ? item->expire_ts : fairies_._curFairyTime;
-        setText("Text_ShiJian", end > now ? TimeUtils::convertTimeStampToDateStr2(end) : "已到期");
+        setText("Text_ShiJian", TimeUtils::convertTimeStampToDateStr2(end) + (end > now ? "" : "（已到期）"));
+        getControl<Label>("Text_ShiJian").setTextColor(end > now ? GameConfig::GREEN : GameConfig::RED);
         Node& panel = getControl("Panel_JingLing");
         if (panel.child("Figure")) return;
         auto* figure = panel.make<FrameAnimator>(fairy["resId"].toInt());
