@@ -9,6 +9,8 @@
 #include "core/item/Reward.h"
 #include "core/system/GetConfig.h"
 #include "item.pb.h"
+#include "practice/DragonVein.h"
+#include "practice/Fairies.h"
 #include "practice/Festivals.h"
 #include "practice/GodAnimals.h"
 #include "practice/Ornaments.h"
@@ -197,6 +199,8 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const ItemInf
         if (GetConfig("giftDataRnd")[info.bid]) shown.set_item_bid(info.bid);
         shown.mutable_items()->Assign(items.begin(), items.end());
         player.send(shown);
+    } else if (const int64_t soul = info.effect["dragon_soul"].toInt64()) {
+        DragonVein::gain(player, soul * count);
     } else if (info.bid == kWine || info.bid == 22695 || info.bid == 22696) {
         if (role.hp() >= role.all.info().hp_max() && !Tasks::wants(player, info.bid)) return "气血已满，无需服用";
         role.setHp(role.hp() + role.all.info().hp_max() * count * 3 / 10);
@@ -215,7 +219,7 @@ std::string use(Practice::Player& player, std::string_view bagCode, int64_t id, 
     msg::ItemUses& today = entryOf(*player.today<msg::s10595>().mutable_item_used_list(), info.bid);
     if (info.dvTimeCtn && today.used_num() + count > info.dvTimeCtn) return "今日使用次数已达上限";
     std::string why = refusal(role, info);
-    if (why.empty()) why = takeEffect(player, role, info, count);
+    if (why.empty()) why = info.effect["fairy"] ? Fairies::wear(player, *item, count) : takeEffect(player, role, info, count);
     if (!why.empty()) return why;
     msg::ItemSale used;
     used.set_id(id);

@@ -508,7 +508,7 @@ void Dungeons::slain(Practice& practice, int copy, const msg::SceneMon& beast, i
     const bool isBoss = monster && monster->type == kBoss;
     if (isBoss) run->tell(msg::s10346()), run->tell(msg::s11109());
     for (Player* player : run->players())
-        if (!RoleRecord::of(*player).isDead()) RoleRecord::of(*player).addExp(exp);
+        if (!RoleRecord::of(*player).isDead()) RoleRecord::of(*player).addHuntExp(exp);
 
     const std::vector<int> drops = dropsOf(*run);
     int chance = isBoss ? 100 : kDropChance;

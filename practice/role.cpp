@@ -6,6 +6,7 @@
 #include "core/config/RoleFashionConfig.h"
 #include "core/config/TitleConfig.h"
 #include "core/system/GetConfig.h"
+#include "fairy.pb.h"
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
 
@@ -102,6 +103,7 @@ PRACTICE(c10209) {
     info.set_marry_name(other->obj_name());
     *info.mutable_animates() = other->animate();
     *info.mutable_eqms() = wornBy(player.practice(), *other);
+    if (const auto* fairy = player.practice().stateOf<msg::s10583>(other->rid())) info.set_fairy(fairy->fairy());
     if (Practice::Player* record = player.practice().player(other->rid())) addPowerParts(RoleRecord::of(*record), *info.mutable_helf_power_list());
     addPowerParts(RoleRecord::of(player), *info.mutable_self_power_list());
     player.send(answer);

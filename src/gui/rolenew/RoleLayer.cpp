@@ -2,6 +2,7 @@
 // fashions and weapons then show first, and a weapon.
 #include "core/config/Hooks.h"
 #include "core/pop/BaseWindow.h"
+#include "ctrl/DragonVeinController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/TitleController.h"
 
@@ -26,6 +27,8 @@ public:
         on(EVENT_ROLE_TOUXIAN_CHANGE, [this](int touxian) { showInfoDot(touxian); });
         on(EVENT_BAG_FASHION_UPDATE, [this](bool due) { setRedPointVisible(Fashion, due); });
         on(EVENT_GODWEAPON_INFO, [this] { setRedPointVisible(Weapon, role_.wadpondRedPoint); });
+        showDragonDot();
+        on(EVENT_DRAGON_INFO_UPDATE, &RoleLayer::showDragonDot);
     }
 
 private:
@@ -33,6 +36,7 @@ private:
     void showInfoDot(std::optional<int> touxian) {
         if (isOpen("Dian")) setRedPointVisible(Info, role_.leftRolePoint >= kDuePoints || TitleController::getInstance().getTouxianRedPoint(touxian));
     }
+    void showDragonDot() { setRedPointVisible(Dragon, DragonVeinController::getInstance().checkRedPoint()); }
     RoleController& role_ = RoleController::getInstance();
 };
 
