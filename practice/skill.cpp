@@ -443,6 +443,6 @@ void strikeBack(Practice::Player& player, const msg::SceneRole& foe) {
     tell(player, result);
     role.setHp(role.hp() - damage, foe.name());
     if (!role.isDead()) return;
-    League::slain(player.practice(), placeOf(player).copy, foe);
+    GuildFields::slain(player.practice(), placeOf(player).copy, foe);
     Friends::killedBy(player, foe);
 }
