@@ -166,6 +166,9 @@ void begin(Player& player, Player* rival) {
     if (rival) match.fighters[1] = fighterOf(seenAs(*rival), seasonOf(*rival).scores());
     else {
         msg::SceneRole foe = somebody(kFirstFoe + practice.random(0, 999), RoleRecord::of(player).base().lev() + practice.random(-3, 2));
+        foe.set_hp_max(RoleRecord::of(player).all.info().hp_max() * practice.random(100, 300) / 100);           // a match for the role, whatever it wears
+        foe.set_hp(foe.hp_max());
+        foe.set_power(RoleRecord::of(player).all.info().power() * practice.random(85, 115) / 100);
         if (isCross(practice)) foe.set_msrv_id(std::to_string(practice.random(2, 9)));
         foe.set_mode_ex_type(GameConfig::ModeEx::peakedness);
         foe.set_mode_ex_id(2);
@@ -383,6 +386,8 @@ PRACTICE_AFTER(c10302) {
     if (match->come == match->players && !match->begin) {
         match->begin = player.practice().time() + kBanner;
         match->end = match->begin + rules()["battle_time"].toInt();
+        for (Player* other : GuildFields::playersIn(player.practice(), match->copy))
+            if (other != &player) other->send(entryOf(*match, false));                 // who has waited counts anew
     }
     player.send(entryOf(*match, isFirst));
     if (match->over) tellResult(player, *match);

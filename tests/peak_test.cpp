@@ -6,6 +6,7 @@
 #include "ctrl/PeakednessController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
+#include "email.pb.h"
 #include "engine/base/Clock.h"
 #include "practice/GuildFields.h"
 #include "practice/Land.h"
@@ -60,10 +61,10 @@ TEST_F(PeakArenas, AreFoughtByThemselvesFromTheBannerToTheResult) {
     const int home = map();
     runTo(kBegin + 2);
     peak.c12280();
-    run(9);
-    ASSERT_EQ(map(), GuildFields::kPeak);
-    EXPECT_TRUE(UIManager::getRunningUILayer(533));
-    run(2);
+    for (int i = 0; i < 100 && !UIManager::getRunningUILayer(533); ++i) run(0.1);
+    ASSERT_TRUE(UIManager::getRunningUILayer(533));
+    EXPECT_EQ(map(), GuildFields::kPeak);
+    run(2.1);
     EXPECT_FALSE(UIManager::getRunningUILayer(533));
     EXPECT_TRUE(HangUpController::getInstance().isHangUping());
     run(3);
@@ -135,11 +136,11 @@ TEST_F(PeakArenas, LetTwoPlayersMeet) {
     rival.send<msg::c10302>();
     run(1);
     const auto entries = rival.heard<msg::s12284>();
-    ASSERT_EQ(entries.size(), 1U);
+    ASSERT_FALSE(entries.empty());
     EXPECT_EQ(entries[0].kff_roles_size(), 2);
     run(3);
     RoleRecord::of(rival.player()).setHp(1);
-    run(12);
+    run(7);
     ASSERT_TRUE(UIManager::getRunningUILayer(kWon));
     ASSERT_EQ(rival.heard<msg::s12285>().at(0).result(), 2);
 }
@@ -169,16 +170,17 @@ TEST_F(PeakArenas, BetweenServersHaveSeasonsAndCountChallenges) {
     EXPECT_TRUE(shown<Button>("Button_lingqu").isBright());
 
     open(kRewards);
+    const int64_t feathers = record().itemNum(21200);
     const auto goals = [this] { return rows("ListView_LieBiao", {"Text_MuBiao"}); };
     EXPECT_EQ(goals()[0], "功勋达到100");
     tap("Button_LingQu");
     run(0.5);
     EXPECT_EQ(goals()[0], "功勋达到300");
     EXPECT_EQ(goals().back(), "功勋达到100");
-    EXPECT_EQ(record().itemNum(21200), 5);
+    EXPECT_EQ(record().itemNum(21200), feathers + 5);
     open(kRewards, Tag{3});
     run(1);
-    EXPECT_EQ(rows("ListView_PaiHang", {"Text_duanwei"})[0], "王者二阶");
+    EXPECT_EQ(rows("ListView_PaiHang", {"Text_duanwei"})[0], "王者一阶");
 }
 
 TEST_F(PeakArenas, EndASeasonWithItsRewards) {
@@ -189,6 +191,8 @@ TEST_F(PeakArenas, EndASeasonWithItsRewards) {
     kept().set_season(kept().season() - 1);
     peak.c12283();
     run(0.5);
+    const auto& mails = player().state<msg::KeptMails>().list();
+    EXPECT_EQ(std::ranges::count(mails, "巅峰竞技赛季奖励", &msg::Mail::title), 1);
     EXPECT_EQ(peak.peakednessInfo.scores(), 0);
     EXPECT_EQ(peak.peakednessInfo.dan_id(), 1);
     EXPECT_EQ(peak.peakednessInfo.total_fight_cnt(), 0);

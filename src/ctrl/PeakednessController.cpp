@@ -19,7 +19,7 @@ using GameConfig::SceneMode::peakedness;
 namespace {
 
 constexpr int kArena = 522, kVersus = 533, kLost = 535, kWon = 536;          // windows
-constexpr int kTab = 2;                                      // of the arena's window
+constexpr int kTab = TopDuelController::Peakedness;
 constexpr double kReturns = 1;
 
 }  // namespace

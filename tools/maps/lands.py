@@ -378,12 +378,14 @@ def arenas():
     """Where two players fight in the peak arena, a gallery beside them; and the pillars among which heroes are tried."""
     middle, camps = (23, 16), [(11, 16), (35, 16)]
     ring = Land(1680, 990, "c", 41400)
-    ring.fill("s", ring.disc(*middle, 19, 13))
-    ring.fill("i", ring.disc(*middle, 15, 9))
+    ring.fill("i", ring.disc(*middle, 20, 14, 0.15) | ring.disc(46, 18, 8, 8, 0.3))
+    ring.fill("j", ring.disc(*middle, 15, 9, 0.1))
     ring.fill("p", ring.disc(*middle, 4, 3))
-    ring.keep(ring.disc(*middle, 17, 11))
-    ring.put("hall", 48, 21, 12, 3, force=True)
-    ring.scatter(["lantern", "pillar", "lantern"], {(x, y) for y in range(ring.h) for x in range(ring.w)}, 4)
+    ring.keep(ring.disc(*middle, 16, 10))
+    ring.put("hall", 42, 19, 12, 3, force=True)
+    for x, y in [(9, 23), (15, 26), (31, 26), (37, 23), (9, 9), (15, 6), (31, 6), (37, 9)]:
+        ring.put("pillar", x, y, force=True)
+        ring.put("lantern", x + (2 if x < 23 else -2), y, force=True)
 
     trial = Land(2100, 1500, "e", 41900)
     wild_edge(trial, depth=5)

@@ -8,6 +8,7 @@
 #include "ctrl/PeakednessController.h"
 #include "ctrl/RoleController.h"
 #include "engine/base/Format.h"
+#include "gui/RoleFigure.h"
 #include "gui/arena/ContestPages.h"
 
 namespace {
@@ -40,6 +41,7 @@ public:
         on(EVENT_PEAKEDNESS_MATCH_BEGIN, &ArenaPeakedness::showMatch);
         on(EVENT_PEAKEDNESS_MATCH_CANCLE, &ArenaPeakedness::showMatch);
         on(EVENT_ROLE_ASSETS_CHANGE, &ArenaPeakedness::showHonour);
+        showRoleFigure(getControl("Panel_WoFang"));
         show();
         peak_.c12283();
     }

@@ -11,6 +11,7 @@
 namespace {
 
 constexpr int kSwordsman = 40050, kLady = 40051;             // frame sets
+constexpr int kRightDown = 1, kLeftDown = 3;                 // where they look
 constexpr int kPower = 33;                                   // a text
 constexpr double kSlides = 0.5, kStands = 2;
 
@@ -23,7 +24,7 @@ VersusTable::VersusTable(const std::vector<Fighter>& fighters, std::function<voi
         Node& place = *getControl(*sides[fighter.isRight], "Row_DuiYuan").add(Layout::build("YingXiongShiLianChang.DuiYuan"));
         auto* figure = getControl(place, "Panel").add(FrameAnimator::create(fighter.career == 1 ? kSwordsman : kLady));
         figure->bind({});
-        figure->play();
+        figure->play({.actionDir = fighter.isRight ? kLeftDown : kRightDown});
         RoleController::showRoleLev(&getControl<Label>(place, "Text_lev"), fighter.lev, true);
         setText(place, "Text_name", fighter.name);
         setText(place, "Text_duanwei", fighter.dan);
