@@ -260,6 +260,7 @@ constexpr Rule RULES[] = {
     {"UIImages/main_progress_blood_light", 40, 18, dot, {255, 200, 90}},
     {"UIImages/main_progress_blood", 60, 18, filling, {220, 140, 44}},
     {"UIImages/*_blood*", 60, 16, filling, {212, 44, 36}},
+    {"UIImages/jingji_juese_xuetiao1", 60, 16, filling, {80, 190, 100}},
     {"UIImages/*xuetiao1", 60, 18, trough},
     {"UIImages/*xuetiao*", 60, 16, filling, {212, 44, 36}},
     {"UIImages/*_bar_*", 60, 16, filling, {80, 160, 90}},
@@ -334,11 +335,13 @@ constexpr Rule RULES[] = {
     {"UIImages/*_qizhi*", 260, 300, banner, RED},
     {"UIImages/qitian_tit_*qizi", 90, 160, banner},
     {"UIImages/service_banner*", 36, 60, banner, RED},
+    {"UIImages/jingji_taizi_xuanzhong", 260, 110, pedestal, YELLOW},
     {"UIImages/*taizi*", 260, 110, pedestal, {150, 70, 52}},
     {"UIImages/*guang_bg*", 140, 140, ray},
     {"UIImages/*jikuang_bg", 160, 160, ray},
 
     // Stamps
+    {"UIImages/jingji_tubiao_vs", 110, 70, stamp, {250, 180, 60}, "VS"},
     {"UIImages/common_tubiao_yilingqu", 116, 50, stamp, {232, 72, 52}, "已领取"},
     {"UIImages/common_word_yitiaozhan", 116, 50, stamp, {232, 72, 52}, "已挑战"},
     {"UIImages/common_word_yilingwan", 116, 50, stamp, {232, 72, 52}, "已领完"},
