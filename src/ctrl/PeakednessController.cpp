@@ -57,10 +57,10 @@ PeakednessController::PeakednessController() {
     });
     on(EVNET_ACTIVITY_ICON, &PeakednessController::checkRewardUpdate);
     on(EVENT_IN_THE_SMALL_HOURS_24, &PeakednessController::c12283);
-    // A lost connection leads back to the same field.
+    // A lost connection leads back to the same field. Who has gone on into another scene by then is not held up.
     on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
         if (change.lastMode != peakedness || change.mode == peakedness) return;
-        after(kReturns, [] { if (SceneController::getInstance().sceneMode != peakedness) UIManager::loadUILayer(kArena, Tag{kTab}); });
+        after(kReturns, [mode = change.mode] { if (SceneController::getInstance().sceneMode == mode) UIManager::loadUILayer(kArena, Tag{kTab}); });
     });
 }
 
