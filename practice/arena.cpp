@@ -4,9 +4,11 @@
 #include "arena.pb.h"
 #include "core/config/DuelConfig.h"
 #include "core/config/GameConfig.h"
+#include "practice/Mails.h"
 #include "practice/People.h"
 #include "practice/Points.h"
 #include "practice/RoleRecord.h"
+#include "practice/Tasks.h"
 
 using Player = Practice::Player;
 
@@ -14,6 +16,7 @@ namespace {
 
 constexpr int kOpenLev = 60, kPlaces = 3500;                 // newcomers begin behind the last one
 constexpr int kPeople = 20'000, kGuardsFrom = 2000, kGuardEach = 3;
+constexpr int kStarTitle = 33877;                            // an item, for who has been first
 constexpr const char *kFought = "duel", *kBought = "duelbought", *kInspired = "duelinspired";
 enum RankReward { None, Due, Taken };
 enum Guard { Name, Career, Lev, Wing, Pet, Mount };          // places of `robot_opts`
@@ -185,6 +188,7 @@ PRACTICE(c13134) {
     kept.clear_fought_rank();
     ++player.timesToday(kFought);
     earnPoints(player, Aim::Arena);
+    Tasks::did(player, Tasks::Duel);
 
     Practice& practice = player.practice();
     const int own = rankOf(player);
@@ -199,6 +203,10 @@ PRACTICE(c13134) {
     moved(practice)[fought] = player.role().rid();
     kept.clear_offered();
     tellOpponents(player);
+    if (fought == 1 && !kept.was_first()) {
+        kept.set_was_first(true);
+        Mails::send(practice, player.role().rid(), "竞技之星", "恭喜您登上竞技场榜首，特授予称号“竞技之星”，请查收！", {{.bid = kStarTitle, .num = 1}});
+    }
     if (auto* theirs = beaten > 0 ? practice.stateOf<msg::KeptArena>(beaten) : nullptr) theirs->clear_offered();
     if (Player* other = practice.player(beaten)) tellOpponents(*other);
 }

@@ -3,9 +3,12 @@
 #include "core/config/DuelConfig.h"
 #include "core/figure/Player.h"
 #include "core/scene/EntityManager.h"
+#include "ctrl/TaskController.h"
 #include "ctrl/TopDuelController.h"
+#include "email.pb.h"
 #include "engine/ui/Widgets.h"
 #include "practice/RoleRecord.h"
+#include "practice/Tasks.h"
 #include "practice/server/Companion.h"
 #include "tests/Game.h"
 
@@ -42,10 +45,8 @@ TEST_F(Arena, AWonChallengeBringsThePlaceOfTheBeaten) {
     EXPECT_EQ(requests<msg::c13126>().size(), 1u) << "a hand that taps twice";
     ASSERT_TRUE(isOpen(kFight));
     run(2.5);
-    savePicture("/tmp/arena/fight.png");
     EXPECT_LT(shown<ProgressBar>("LoadingBar_2").percent(), 100);
     run(4);
-    savePicture("/tmp/arena/won.png");
     ASSERT_TRUE(isOpen(kWon));
     EXPECT_EQ(requests<msg::c13134>().size(), 1u);
     tap("Button_tuichu");
@@ -57,6 +58,10 @@ TEST_F(Arena, AWonChallengeBringsThePlaceOfTheBeaten) {
 }
 
 TEST_F(Arena, ALostChallengeCountsAndCanBeSkipped) {
+    constexpr int kQuest = 20009;
+    Tasks::give(player(), kQuest);
+    TaskController::getInstance().c10610(kQuest, 1);
+    run();
     setPower(1);
     challenge();
     run(0.6);
@@ -65,6 +70,7 @@ TEST_F(Arena, ALostChallengeCountsAndCanBeSkipped) {
     run(1.2);
     EXPECT_EQ(requests<msg::c13134>().size(), 1u);
     ASSERT_TRUE(isOpen(kLost));
+    EXPECT_EQ(TaskController::getInstance().getTaskDataByBid(kQuest)->status, GameConfig::TaskState::Finish);
     run(11);                                                 // the result leaves by itself
     EXPECT_FALSE(isOpen(kLost) || isOpen(kFight));
     EXPECT_EQ(text("Text_paiming"), "3501");
@@ -79,7 +85,12 @@ TEST_F(Arena, ARefusalLeavesTheButtonFree) {
     player().timesToday("duel") = 0;
     tap("Button_tiaozhan");
     run();
-    EXPECT_TRUE(isOpen(kFight));
+    ASSERT_TRUE(isOpen(kFight));
+    UIManager::closeAllRunningUILayer();                     // as when the scene changes
+    open(kArena);
+    challenge();
+    run();
+    EXPECT_TRUE(isOpen(kFight)) << "a fight that was left holds up nothing";
 }
 
 // The opponents changed before the fight came, it is full of nonsense, and other players are hidden: it plays, and is counted.
@@ -153,4 +164,8 @@ TEST_F(Arena, PlayersTakeEachOthersPlaces) {
     run();
     EXPECT_EQ(bajie.heard<msg::s13134>().at(0).rank(), 3501);
     EXPECT_EQ(text("Text_paiming"), "3502");
+
+    bajie.player().state<msg::KeptArena>().set_fought_rank(1);
+    bajie.send<msg::c13134>([](auto& r) { r.set_fighterrank(1); });
+    EXPECT_EQ(std::ranges::count(bajie.player().state<msg::KeptMails>().list(), "竞技之星", &msg::Mail::title), 1) << "the title of the first";
 }

@@ -510,6 +510,7 @@ constexpr Rule RULES[] = {
     {"UIImages/boss_under_c", 336, 100, colouredView, RED},
     {"UIImages/fuben_shilian*", 278, 420, lair},
     {"UIImages/jingji_beijing", 1300, 1260, largeView},
+    {"UIImages/jingji_yueliang", 200, 200, nothing},         // that view has a moon
     {"UIImages/longmai_bg*", 700, 480, view},
     {"UIImages/shuangdan_bg", 682, 130, parchment},
     {"UIImages/shuangdan_xiangshikuang_bg", 680, 298, view},
