@@ -39,7 +39,12 @@ struct SoulGame : testing::Test, Game {
             if (look.key() == key) return look.val();
         return 0;
     }
-    bool isGrey(size_t cell, const char* list = "ListView_jineng") { return shown<ListView>(list).item(cell)->find<Image>("Image_jineng")->isGrey(); }
+    // Whether a skill is closed; the list has `perLine` of them in a line.
+    bool isGrey(size_t skill, size_t perLine = 1) {
+        const Node* line = shown<ListView>("ListView_jineng").item(skill / perLine);
+        const Node& cell = perLine > 1 ? *line->children()[skill % perLine] : *line;
+        return cell.find<Image>("Image_jineng")->isGrey();
+    }
 };
 
 struct SpiritWeapons : SoulGame {
@@ -47,7 +52,15 @@ struct SpiritWeapons : SoulGame {
 };
 
 struct DanSouls : SoulGame {
-    DanSouls() : SoulGame(200) { begin(1, 1); }
+    DanSouls() : SoulGame(200) {                             // with a weapon that can't rise: the dot is that of the dan soul
+        auto& weapons = player().state<msg::s13940>();
+        weapons.Clear();
+        weapons.add_eqm_list()->set_bid(1);
+        weapons.mutable_eqm_list(0)->set_stage(1);
+        for (int bid : {23453, kLowStone, 23486}) hold(bid, 0);
+        spirits.c13940();
+        begin(1, 1);
+    }
     void begin(int stage, int lev, int64_t power = 0) {
         auto& kept = player().state<msg::s12611>();
         kept.set_stage(stage);
@@ -70,17 +83,18 @@ TEST_F(SpiritWeapons, AreActivatedOneAfterTheOtherAndFloatBesideTheRole) {
     open(kWindow);
     EXPECT_FALSE(isShown("Image_item"));
     EXPECT_FALSE(isShown("Text_qianti"));
-    EXPECT_TRUE(isGrey(0));
+    EXPECT_TRUE(isGrey(0, 3));
     bajie.heard<msg::s10219>();
     tap("Button_jihuo");
     run(0.1);
-    tap("Button_jihuo");                                     // the button of the next stage lies there by now
+    player().state<msg::s13940>().set_soul_stone(500);
+    tap("Button_jinjie");                                    // by now it lies where the finger taps again
     run(1);
     EXPECT_EQ(spirits.checkCurrentSpiritIsActivate(1), 1);
     EXPECT_GE(spirits.power, 10000);
     EXPECT_EQ(record().all.info().power(), power + spirits.power);
     EXPECT_EQ(text("BitmapFontLabel_1"), std::to_string(spirits.power));
-    EXPECT_FALSE(isGrey(0));
+    EXPECT_FALSE(isGrey(0, 3));
     EXPECT_EQ(spirits.showBid, 1) << "the first one shows at once";
     EXPECT_EQ(RoleController::getInstance().getAnimateByKey(GameConfig::Look::Talisman), 20511);
     const auto news = bajie.heard<msg::s10219>();
@@ -152,7 +166,7 @@ TEST_F(SpiritWeapons, RiseWithThePointsOfResolvedStones) {
     tap("Button_jinjie");
     run();
     EXPECT_EQ(toast(), "该灵器已达到满阶");
-    EXPECT_FALSE(isGrey(3)) << "all skills are open";
+    EXPECT_FALSE(isGrey(3, 3)) << "all skills are open";
 }
 
 TEST_F(SpiritWeapons, StonesThatTheRoleLacksGiveNothing) {
@@ -280,8 +294,7 @@ TEST_F(DanSouls, ShowTheirNextStageButWearOnlyWhatIsReached) {
 TEST_F(DanSouls, AskForTheirLevelOnlyWhenItCanBePaid) {
     for (const int64_t power : {339, 340}) {
         begin(1, 1, power);
-        EXPECT_EQ(isLit, power == 340 || spirits.checkActivateRedPoint()) << power;
-        EXPECT_EQ(dan.redPointInfo[DanSoulController::LevUp], power == 340) << power;
+        EXPECT_EQ(isLit, power == 340) << power;
     }
     begin(1, 1, 339);
     dan.c12612();
@@ -292,7 +305,7 @@ TEST_F(DanSouls, AskForTheirLevelOnlyWhenItCanBePaid) {
     RoleBagController::getInstance().c10510("bag", RoleBagController::getInstance().getBagItemByBid(kPill)->id, 1);
     run(6);
     EXPECT_EQ(record().asset(kDanPower), 839);
-    EXPECT_EQ(dan.redPointInfo[DanSoulController::LevUp], 1);
+    EXPECT_TRUE(isLit);
 }
 
 TEST_F(DanSouls, TakeDanSpiritsAsManyAsTheLevelAllows) {

@@ -60,7 +60,7 @@ private:
             ItemIcon::in(getControl(row, "Image_notips"), weapon["itemBid"].toInt());
             getControl(row, "Image_yihuanhua").setVisible(bid == spirits_.showBid);
             getControl(row, "Text_stage").setVisible(stage > 0);
-            setText(row, "Text_stage", fill(Language::get("pet", 12), stage));
+            setText(row, "Text_stage", ::fill(Language::get("pet", 12), stage));
             getControl(row, "Text_zhuangtai").setVisible(!stage);
             setText(row, "Text_zhuangtai", Language::get("wing", 9));
             GM::updateRedPoint(&row, spirits_.checkRedpoint(bid));
@@ -104,7 +104,7 @@ private:
         getControl("Text_jinjie").setVisible(stage && !isTop);
         getControl("Text_jihuo").setVisible(!stage && !isFirst);
         getControl("Text_qianti").setVisible(!stage && !isFirst);
-        setText("Text_qianti", fill(Language::get("rolebag", 32), SoulConfig::getFrontName(bid_), SoulConfig::getFrontLevel(bid_)));
+        setText("Text_qianti", ::fill(Language::get("rolebag", 32), SoulConfig::getFrontName(bid_), SoulConfig::getFrontLevel(bid_)));
         getControl("Image_item").setVisible(!isTop && !isFirst);
         const int item = stage ? kPoints : SoulConfig::getItemId(bid_);
         const ItemCounts counts = stage ? ItemCounts{spirits_.soulStone, SoulConfig::getCurrentLevConsumeStone(bid_, stage)}

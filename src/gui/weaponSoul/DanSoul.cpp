@@ -61,7 +61,7 @@ private:
         stage_ = stage;
         const Value& look = SoulConfig::getDanSoulBaseDataByStage(stage);
         const bool isReached = stage > 0 && stage <= info().stage, isWorn = look && look["bid"].toInt() == info().bid;
-        setText("Text_67", look ? fill(Language::get("danSoul", 1), numToChar(stage), look["name"].text()) : "");
+        setText("Text_67", look ? ::fill(Language::get("danSoul", 1), numToChar(stage), look["name"].text()) : "");
         getControl("Image_shiyongzhong").setVisible(isWorn);
         getControl("Button_qiehuan").setVisible(isReached);
         getControl("Button_toleft").setVisible(stage > 1);
@@ -87,7 +87,7 @@ private:
         const Value next = SoulConfig::getNextActSkill();
         getControl("Text_79").setVisible(static_cast<bool>(next));
         const SkillRow* skill = SkillConfig::getSkillByBid(next["skillBid"].toInt());
-        setText("Text_79", fill(Language::get("danSoul", 4), next["stage"].toInt(), next["lev"].toInt(), nameOfType(next["skillType"].toInt()), skill ? skill->name : ""));
+        setText("Text_79", ::fill(Language::get("danSoul", 4), next["stage"].toInt(), next["lev"].toInt(), nameOfType(next["skillType"].toInt()), skill ? skill->name : ""));
     }
 
     void showCost() {
