@@ -3,6 +3,7 @@
 
 #include "core/config/GameConfig.h"
 #include "core/config/SoulConfig.h"
+#include "core/pop/IconMenu.h"
 #include "core/pop/MainUI.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/AttrMediController.h"
@@ -80,7 +81,12 @@ TEST_F(SpiritWeapons, AreActivatedOneAfterTheOtherAndFloatBesideTheRole) {
     Companion bajie(practice, "八戒", 200);
     EXPECT_TRUE(spirits.checkActivateRedPoint()) << "the first one costs nothing";
     const int64_t power = record().all.info().power();
-    open(kWindow);
+    Node* button = IconMenu::get()->getIconByName("BtnLingQi");
+    ASSERT_TRUE(button);
+    EXPECT_TRUE(GM::hasRedPoint(button));
+    button->tap();
+    run(0.5);
+    ASSERT_TRUE(UIManager::getRunningUILayer(kWindow));
     EXPECT_FALSE(isShown("Image_item"));
     EXPECT_FALSE(isShown("Text_qianti"));
     EXPECT_TRUE(isGrey(0, 3));
