@@ -63,6 +63,16 @@ void beginDan(Practice::Player& player, int stage, int lev) {
     RoleRecord::of(player).show(Look::DanSoul, dan.bid());
 }
 
+// It comes with its level.
+bool awaken(Practice::Player& player) {
+    RoleRecord& role = RoleRecord::of(player);
+    if (danOf(player).stage() || role.base().lev() < kDanLev) return false;
+    beginDan(player, 1, 1);
+    role.addAsset(kDanPower, 1000);
+    role.update();
+    return true;
+}
+
 void tellDan(Practice::Player& player) {
     msg::s12611& dan = danOf(player);
     dan.set_power(dan.stage() ? RoleRecord::of(player).powerFrom(RoleRecord::DanSoul) : 0);
@@ -112,10 +122,7 @@ NEW_ROLE {
 }
 
 NEW_LEVEL {
-    if (danOf(player).stage() || role.base().lev() < kDanLev) return;
-    beginDan(player, 1, 1);
-    role.addAsset(kDanPower, 1000);
-    tellDan(player);
+    if (awaken(player)) tellDan(player);
 }
 
 // --- Spirit weapons
@@ -191,7 +198,10 @@ PRACTICE(c13944) {
 
 // --- The dan soul
 
-PRACTICE(c12611) { tellDan(player); }
+PRACTICE(c12611) {
+    awaken(player);
+    tellDan(player);
+}
 
 PRACTICE(c12612) {
     msg::s12611& dan = danOf(player);

@@ -7,6 +7,7 @@
 #include "core/config/SoulConfig.h"
 #include "core/figure/FrameAnimator.h"
 #include "core/pop/AskOnce.h"
+#include "core/pop/Refresh.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
@@ -39,9 +40,9 @@ public:
         on([this](const msg::s13940&) { showAll(); });
         on([this](const msg::s13941&) { ask_.answered(); });
         on([this](const msg::s13943&) { ask_.answered(); });
-        for (const auto event : {EVENT_SPIRIT_ACTIVATE_UPDATE, EVENT_SPIRIT_CONSUME_UPDATE, EVENT_SPIRIT_UPGRADE_UPDATE}) on(event, [this] { showAll(); });
-        on(EVENT_SPIRIT_CHANGE_UPDATE, [this] { showAll(); });
-        on(EVENT_ROLE_BAG_CHANGE, [this] { showAll(); });
+        const Refresh refresh(*this, [this] { showAll(); });
+        for (const auto event : {EVENT_SPIRIT_ACTIVATE_UPDATE, EVENT_SPIRIT_CONSUME_UPDATE, EVENT_SPIRIT_UPGRADE_UPDATE, EVENT_SPIRIT_CHANGE_UPDATE}) on(event, refresh);
+        on(EVENT_ROLE_BAG_CHANGE, refresh);
     }
 
 private:
@@ -85,9 +86,9 @@ private:
         setText("Text_4", Language::get("marry", bid_ == spirits_.showBid ? 46 : 47));
 
         const Value& next = SoulConfig::getAttrByBidAndLev(bid_, stage + 1);
-        std::map<int, double> none;
-        for (const Value& attr : next.items()) none[AttrLines::codeOf(attr)] = 0;
-        AttrLines::show(getControl("ListView_ShuXing"), AttrLines::gains(stage ? SoulConfig::getAttrByBidAndLev(bid_, stage) : AttrLines::listOf(none), next));
+        std::vector<Value> none;
+        for (const Value& attr : next.items()) none.push_back(Value::list({AttrLines::codeOf(attr), 0}));
+        AttrLines::show(getControl("ListView_ShuXing"), AttrLines::gains(stage ? SoulConfig::getAttrByBidAndLev(bid_, stage) : Value::list(std::move(none)), next));
 
         skills_.fill(SoulConfig::getSkillListByBid(bid_).items(), [this, stage](Node& cell, const Value& skill) {
             const int bid = skill.toInt();
