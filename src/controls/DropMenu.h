@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "core/pop/UIer.h"
+#include "engine/base/Value.h"
 
 class DropMenu final : public Owner {
 public:
@@ -18,6 +19,8 @@ public:
     DropMenu(UIer& window, Node& part, const Names& names, const Node& cell, std::function<void(int value)> chosen);
 
     void show(std::vector<Choice> choices);
+    enum First { FirstOf, LastOf };
+    int show(const Value& entries, First chosen);            // of a table: `index` and `val`; gives the value that is chosen first
     void setText(std::string_view text) { window_.setText(part_, names_.text, text); }
     void open(bool isOpen);
     void reset() { setText(names_.title); }
