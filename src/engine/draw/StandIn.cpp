@@ -280,6 +280,7 @@ constexpr Rule RULES[] = {
     {"UIImages/common_btn_jian", 50, 50, round, JADE, "minus"},
     {"UIImages/common_btn_shang", 50, 50, round, JADE, "up"},
     {"UIImages/common_btn_xia", 50, 50, round, JADE, "down"},
+    {"UIImages/jiehun_jiantou", 44, 36, sign, GOLD, "right"},
     {"UIImages/common_btn_jiantou", 56, 56, round, JADE, "left"},
     {"UIImages/*btn_fangxiang", 88, 72, sign, GOLD, "left"},
     {"UIImages/*btn*jiantou*", 44, 44, sign, GOLD, "right"},
