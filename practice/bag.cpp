@@ -175,6 +175,8 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const ItemInf
         buffs.erase(std::remove_if(buffs.begin(), buffs.end(), [&](const msg::RoleBuff& one) { return groupOf(one.bid()) == groupOf(buff); }), buffs.end());
         entryOf(buffs, buff).set_end_time(player.practice().time() + 3600 * count);
         player.send(role.all);
+    } else if (const Value& asset = info.effect["asset"]) {              // so much of a currency
+        role.addAsset(asset.at(0).toInt(), asset.at(1).toInt64() * count);
     } else if (ItemConfig::isTitleItem(info.bid)) {
         if (std::ranges::count(role.titles.titles(), info.bid, &msg::Title::bid)) return "已拥有该称号";
         role.titles.add_titles()->set_bid(info.bid);
