@@ -12,6 +12,7 @@
 #include "practice/GodAnimals.h"
 #include "practice/RoleRecord.h"
 #include "practice/Runes.h"
+#include "practice/SpiritStones.h"
 #include "practice/Tasks.h"
 
 namespace EquipPos = GameConfig::EquipPos;
@@ -170,6 +171,8 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const ItemInf
         role.update();
     } else if (RuneConfig::getRuneDrop(info.bid)) {
         return openRuneBox(player, info.bid, count);
+    } else if (SpiritStones::isUsable(info)) {
+        return SpiritStones::use(player, info, count);
     } else if (ItemConfig::isGiftItem(info.bid) || info.type == 617) {
         if (GetConfig("chooseGift")[info.bid]) return "请选择一件奖励";
         auto items = contentsOf(player.practice(), info.bid, count, role.base().career());

@@ -4,6 +4,7 @@
 #include "core/system/GetConfig.h"
 #include "practice/Dungeons.h"
 #include "practice/RoleRecord.h"
+#include "practice/SpiritStones.h"
 
 using namespace GameConfig;
 using Player = Practice::Player;
@@ -97,6 +98,7 @@ msg::DungeonSweep Dungeons::reward(Player& player, int dungBid, int grade, int r
         if (const int currency = GameConfig::MoneyOfItem(rewards.back().bid)) entryOf(*won.mutable_assets(), currency).set_num(num);
         else entryOf(*won.mutable_gain_list(), rewards.back().bid).set_num(num);
     }
+    std::erase_if(rewards, [&player](const Reward& reward) { return SpiritStones::drop(player, reward.bid, reward.num); });
     RoleRecord::of(player).gainAll(rewards);
     return won;
 }
