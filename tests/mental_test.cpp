@@ -179,7 +179,7 @@ TEST_F(SpiritStones, AreWornRaisedAndTakenOff) {
     tap("Button_ShuXingJiaCheng");
     run();
     EXPECT_THAT(rows("ListView_1", {"Text_Name", "Text_Value"}), ElementsAre("气血 720"));
-    EXPECT_GT(std::stoll(text("FntFightNum")), 0);
+    EXPECT_GT(std::stoll(textOf(*shown("ShenShiJieMian").find("FntFightNum"))), 0);
     tap("Panel_ZheDang");
     EXPECT_FALSE(isShown("Panel_DiBan"));
 }

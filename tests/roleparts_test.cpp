@@ -357,6 +357,7 @@ TEST_F(RoleParts, PowerIsComparedSystemBySystem) {
 // --- The power guide
 
 TEST_F(RoleParts, ThePowerGuideRatesTheRoleAndLeadsToWhatMakesItStronger) {
+    windowModules().erase("rolenew.MentalSoulTab");
     push("s10201 { lev: 400 }");
     UIManager::loadUILayer(205);
     run();
