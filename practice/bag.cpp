@@ -10,6 +10,7 @@
 #include "core/system/GetConfig.h"
 #include "item.pb.h"
 #include "practice/GodAnimals.h"
+#include "practice/Ornaments.h"
 #include "practice/RoleRecord.h"
 #include "practice/Runes.h"
 #include "practice/SpiritStones.h"
@@ -126,6 +127,14 @@ std::vector<msg::BagItem> apart(const std::vector<msg::BagItem>& items) {
     return all;
 }
 
+// Those of some kinds have bags of their own.
+std::vector<msg::BagItem> extractIf(std::vector<msg::BagItem>& items, bool (*isSuch)(int bid)) {
+    const auto such = std::ranges::stable_partition(items, [isSuch](const msg::BagItem& item) { return !isSuch(item.bid()); });
+    const std::vector found(such.begin(), such.end());
+    items.erase(such.begin(), such.end());
+    return found;
+}
+
 // What a gift gives that role: all of it, or one of it for each that is opened.
 std::vector<msg::BagItem> contentsOf(Practice& practice, int gift, int64_t count, int career) {
     const bool isRandom = GetConfig("giftDataRnd")[gift].size() > 0;
@@ -177,12 +186,11 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const ItemInf
         if (GetConfig("chooseGift")[info.bid]) return "请选择一件奖励";
         auto items = contentsOf(player.practice(), info.bid, count, role.base().career());
         if (items.empty()) return "此物空空如也";
-        const auto ofAnimals = std::ranges::stable_partition(items, [](const msg::BagItem& item) { return !ItemConfig::isGodAnimalEquip(item.bid()); });
-        const std::vector forAnimals(ofAnimals.begin(), ofAnimals.end());
-        items.erase(ofAnimals.begin(), ofAnimals.end());
+        const std::vector forAnimals = extractIf(items, ItemConfig::isGodAnimalEquip), ornaments = extractIf(items, ItemConfig::isDecoration);
         if (role.freeCells() < static_cast<int>(items.size())) return "背包空间不足，请先整理背包";
         if (!role.pay(kGold, info.effect["cost_gold"].toInt64() * count)) return "元宝不足";
         GodAnimals::gain(player, forAnimals, info.bid);
+        Ornaments::gain(player, ornaments, info.bid);
         if (items.empty()) return "";
         role.gain(items, Bag, false);
         msg::s10513 shown;
@@ -292,7 +300,10 @@ int RoleRecord::freeCells(std::string_view bagCode) {
     return std::max(0, volume - store(bagCode)->items_size());
 }
 
-bool RoleRecord::hasRoomFor(int bid) { return freeCells() || GameConfig::MoneyOfItem(bid) || ItemConfig::isGodAnimalEquip(bid) || stackFor(*bag_.mutable_items(), itemOf(bid, 1)); }
+bool RoleRecord::hasRoomFor(int bid) {
+    if (ItemConfig::isDecoration(bid)) return Ornaments::hasRoom(*player_);
+    return freeCells() || GameConfig::MoneyOfItem(bid) || ItemConfig::isGodAnimalEquip(bid) || stackFor(*bag_.mutable_items(), itemOf(bid, 1));
+}
 
 msg::BagItem& RoleRecord::put(msg::BagItem item, std::string_view bagCode) {
     auto& items = *store(bagCode)->mutable_items();
@@ -329,7 +340,7 @@ void RoleRecord::fillBags() {
     // One of each kind that is not told about, or used, like another one.
     for (int bid : {20000, 20051, 20700, 20720, 20741, 20760, 20471, 22200, 23400, 20606, 21003, 21050, 21100, 21200, 21300, 21301, 22580, 22602, 22612, 22625, 22670,
                     22690, 22702, 22710, 22720, 22730, 22731, 23050, 23210, 23320, 23351, 24000, 30500, 32000, 33131, 33132, 33801, 34002, 34003, 34130, 34131, 35004, 35005,
-                    35007, 35009, 35019, 35026, 35027, 35037, 35070, 35080, 61101, 61900, 61901, 61902, 61903})
+                    35007, 35009, 35019, 35026, 35027, 35037, 35070, 35080, 61900, 61901, 61902, 61903})
         put(itemOf(bid, stacks(ItemConfig::infoOf(bid)) ? 5 : 1));
     for (int days : {-1, 3}) {
         msg::BagItem peach = itemOf(22740, 2, true);
@@ -414,6 +425,7 @@ void RoleRecord::gainAll(const std::vector<Reward>& rewards) {
 void RoleRecord::addItem(int bid, int64_t count) { gain(apart({itemOf(bid, count)})); }
 
 void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view bagCode, bool isShown) {
+    std::vector<msg::BagItem> ornaments;
     msg::s10500 arrived;
     arrived.add_bags()->set_bag_code(std::string(bagCode));
     msg::s10508 more;
@@ -421,6 +433,10 @@ void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view b
     for (const msg::BagItem& item : items) {
         if (ItemConfig::isGodAnimalEquip(item.bid())) {
             GodAnimals::gain(*player_, {item});
+            continue;
+        }
+        if (ItemConfig::isDecoration(item.bid())) {
+            ornaments.push_back(item);
             continue;
         }
         const int currency = GameConfig::MoneyOfItem(item.bid());
@@ -447,6 +463,7 @@ void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view b
     };
     if (arrived.bags(0).items_size()) tell(10500, arrived);
     if (more.num_up_arr_size()) tell(10508, more);
+    Ornaments::gain(*player_, ornaments);
 }
 
 bool RoleRecord::takeItem(int bid, int64_t count) {

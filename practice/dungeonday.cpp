@@ -1,8 +1,11 @@
 // The runs of a day: those that are left, bought, merged and swept, and what a role has passed.
+#include "core/config/DecorationConfig.h"
 #include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
+#include "core/config/ItemConfig.h"
 #include "core/system/GetConfig.h"
 #include "practice/Dungeons.h"
+#include "practice/Ornaments.h"
 #include "practice/RoleRecord.h"
 #include "practice/SpiritStones.h"
 
@@ -77,6 +80,7 @@ int Dungeons::gradeOf(Player& player, int dungBid) { return entryOf(*player.stat
 void Dungeons::keepGrade(Player& player, int dungBid, int grade) {
     auto& pass = entryOf(*player.state<msg::KeptDungeons>().mutable_passed(), dungBid);
     pass.set_star(pass.star() ? std::min(pass.star(), grade) : grade);
+    if (DungConfig::getDataByBid(dungBid)["type"].toInt() == DungeonType::palace) Ornaments::openStages(player);
 }
 
 int64_t Dungeons::coolUntil(Player& player, int dungBid) { return entryOf(*player.state<msg::s11161>().mutable_list(), dungBid).timeout(); }
@@ -94,7 +98,8 @@ msg::DungeonSweep Dungeons::reward(Player& player, int dungBid, int grade, int r
     std::vector<Reward> rewards;
     for (const Value& item : DungConfig::getDataByBid(dungBid)["showReward"].items()) {
         const int64_t num = std::max<int64_t>(item.at(1).toInt64() * runs * (kGrades + 1 - grade) / kGrades, 1);
-        rewards.push_back({.bid = item.at(0).toInt(), .num = num});
+        const int bid = item.at(0).toInt();                  // of ornaments one tells the stage of those that may fall
+        rewards.push_back({.bid = ItemConfig::isDecoration(bid) ? Ornaments::find(player, DecorationConfig::getDataByBid(bid)["stage"].toInt()) : bid, .num = num});
         if (const int currency = GameConfig::MoneyOfItem(rewards.back().bid)) entryOf(*won.mutable_assets(), currency).set_num(num);
         else entryOf(*won.mutable_gain_list(), rewards.back().bid).set_num(num);
     }

@@ -6,6 +6,7 @@
 #include "core/system/GetConfig.h"
 #include "market.pb.h"
 #include "practice/Chat.h"
+#include "practice/Ornaments.h"
 #include "practice/RoleRecord.h"
 
 using GameConfig::BagCode::Bag;
@@ -32,6 +33,21 @@ int64_t priceOfRest(const msg::MarketGoods& goods) {
 int64_t worthOf(int bid, int64_t num) {
     const ItemInfoVo& info = ItemConfig::infoOf(bid);
     return num * std::max(1, info.marketPrice ? info.marketPrice : MarketConfig::getReferencePrice(info.goodsType));
+}
+
+// What the player could sell, from the bag and from that of the ornaments.
+std::vector<msg::BagItem> heldBy(Practice::Player& player) {
+    const auto& bag = RoleRecord::of(player).bag().items();
+    std::vector<msg::BagItem> items = Ornaments::held(player);
+    items.insert(items.begin(), bag.begin(), bag.end());
+    return items;
+}
+void takeFrom(Practice::Player& player, int64_t id, int64_t num) {
+    if (!RoleRecord::of(player).item(Bag, id)) return Ornaments::take(player, id);
+    msg::ItemSale part;
+    part.set_id(id);
+    part.set_num(num);
+    RoleRecord::of(player).take(Bag, {part});
 }
 
 msg::KeptGoods* offerOf(msg::KeptMarket& market, int64_t id) {
@@ -114,8 +130,9 @@ void askFor(Practice::Player& player) {
     constexpr int kMostAsked = 3;
     Practice& practice = player.practice();
     auto& wanted = *marketOf(practice).mutable_wanted();
+    const std::vector<msg::BagItem> held = heldBy(player);
     std::vector<const msg::BagItem*> items;
-    for (const msg::BagItem& item : RoleRecord::of(player).bag().items())
+    for (const msg::BagItem& item : held)
         if (!item.bind() && MarketConfig::getBuyItemDataByItemBid(item.bid())) items.push_back(&item);
     const auto isFor = [](const msg::BagItem& item) {
         return [&item](const msg::MarketGoods& request) {
@@ -281,15 +298,7 @@ void sendCounts(Practice::Player& player, int group, const std::vector<msg::Mark
 
 int freeAdverts(Practice::Player& player) { return std::max(0, static_cast<int>(rule("daily_free_ad")) - player.today<msg::KeptStall>().adverts()); }
 
-msg::ItemSale partOfStack(int64_t id, int64_t num) {
-    msg::ItemSale part;
-    part.set_id(id);
-    part.set_num(num);
-    return part;
-}
-
-std::string refusal(Practice::Player& player, const msg::c11522& request) {
-    const msg::BagItem* item = RoleRecord::of(player).item(Bag, request.item_id());
+std::string refusal(Practice::Player& player, const msg::c11522& request, const msg::BagItem* item) {
     if (!item || request.quantity() < 1 || request.quantity() > item->quantity()) return "物品不存在";
     if (item->bind() || !ItemConfig::isCanTrade(item->bid())) return "该物品无法交易";
     if (item->strengthen_level() || item->taozhuang_id() || item->jewels_size() || item->wash_attrs_size() || item->jinglian_jewel().lev()) return "锻造过的装备不能上架";
@@ -392,13 +401,14 @@ PRACTICE(c11521) {
 PRACTICE(c11522) {
     msg::s11522 answer;
     answer.set_free_ad(freeAdverts(player));
-    if (const std::string refused = refusal(player, request); !refused.empty()) return player.refuse(refused, answer);
-    RoleRecord& role = RoleRecord::of(player);
+    const std::vector<msg::BagItem> held = heldBy(player);
+    const auto item = std::ranges::find(held, request.item_id(), &msg::BagItem::id);
+    if (const std::string refused = refusal(player, request, item == held.end() ? nullptr : &*item); !refused.empty()) return player.refuse(refused, answer);
     msg::KeptGoods& offer = *marketOf(player.practice()).add_offers();
-    *offer.mutable_item() = *role.item(Bag, request.item_id());
+    *offer.mutable_item() = *item;
     offer.mutable_item()->set_quantity(request.quantity());
     *offer.mutable_goods() = goodsOf(player.practice(), seenAs(player), offer.item(), request.price());
-    role.take(Bag, {partOfStack(request.item_id(), request.quantity())});
+    takeFrom(player, request.item_id(), request.quantity());
     player.grant("上架成功", answer);
     tellStall(player.practice(), offer.goods());
 }
@@ -424,7 +434,7 @@ PRACTICE(c11523) {
     msg::s11523 answer;
     answer.set_goods_id(request.goods_id());
     if (!offer || !leftOf(offer->goods())) return player.refuse("该商品已售出", answer);
-    if (!role.freeCells()) return player.refuse("背包空间不足，请先整理背包", answer);
+    if (!role.hasRoomFor(offer->item().bid())) return player.refuse("背包空间不足，请先整理背包", answer);
     if (offer->goods().sold_num() > offer->goods().profit_num()) collect(player, *offer->mutable_goods());
     msg::BagItem item = offer->item();
     item.set_quantity(leftOf(offer->goods()));
@@ -543,19 +553,18 @@ PRACTICE(c11539) {
     answer.set_goods_id(request.goods_id());
     if (!wanted || isOver(player.practice(), *wanted)) return player.refuse("该求购已结束", answer);
     if (wanted->rid() == player.role().rid()) return player.refuse("不能出售给自己", answer);
-    std::vector<msg::ItemSale> parts;
+    std::map<int64_t, int64_t> parts;                        // how many of each stack
     msg::BagItem given;
     int64_t missing = wanted->quantity();
-    for (const msg::BagItem& item : role.bag().items()) {
+    for (const msg::BagItem& item : heldBy(player)) {
         const bool isChosen = request.item_id() ? item.id() == request.item_id() : true;
         if (!isChosen || !missing || item.bid() != wanted->bid() || item.bind() || item.chuanqi_star() != wanted->chuanqi_star()) continue;
-        parts.push_back(partOfStack(item.id(), std::min(missing, item.quantity())));
-        missing -= parts.back().num();
+        missing -= parts[item.id()] = std::min(missing, item.quantity());
         given = item;
     }
     if (missing) return player.refuse("未绑定的物品数量不足", answer);
     given.set_quantity(wanted->quantity());
-    role.take(Bag, parts);
+    for (const auto& [id, num] : parts) takeFrom(player, id, num);
     role.addAsset(kGold, MarketConfig::getRequestProceeds(wanted->price(), role.base().vip_lv()));
     const int64_t buyer = wanted->rid();
     deliver(player.practice(), buyer, &given, 0);

@@ -77,7 +77,8 @@ std::unique_ptr<Node> BaseBagBox::makeLine(int line) {
 void BaseBagBox::showCell(Node& cell, int at) {
     const BagItem* item = itemAt(at);
     getControl(cell, "Suo").setVisible(isLocked(at));
-    getControl(cell, "XuanZhong").setVisible(selected_ == Selected{at, item ? item->id : 0} && (item || isLocked(at)));
+    const bool isSelected = selected_ == Selected{at, item ? item->id : 0} && (item || isLocked(at));
+    getControl(cell, "XuanZhong").setVisible(kind_.isMarked ? item && kind_.isMarked(*item) : isSelected);
     auto* former = cell.child<ItemIcon>("ButtonFrame");
     if (former && (!item || former->bid() != item->bid)) former->removeFromParent();
     if (!item) return;

@@ -1,10 +1,10 @@
 // A scrolling board of cells that hold items. Each shows the item that is there now, also after its record has changed.
 //
 //     auto* box = getControl("FileNode_GeZi").make<BaseBagBox>(BagBoxKind{
-//         .getAllBagData = [] { return DecorationController::getInstance().inBag(); },
+//         .getAllBagData = [] { return DecorationController::getInstance().getBagList(0, 0, 0); },
 //         .onSelectGrid = [](const BagItem& item) { ItemTips{.bid = item.bid, .item = item, .uiId = 2005}.show(); },
 //     });
-//     on(EVENT_DECORATION_BAG, box->refresh);              // the role and its bags it follows by itself
+//     on([box](const msg::s13959&) { box->refresh(); });   // the role and its bags it follows by itself
 //
 // One over a store of the role's own: getControl("FileNode_GeZi").make<RoleBagBox>("bag", kUi).
 #pragma once
@@ -24,6 +24,7 @@ struct BagBoxKind {
     std::function<std::vector<const BagItem*>()> getAllBagData;          // by cell; nothing: an empty one
     std::function<void(const BagItem& item)> onSelectGrid;               // it was touched
     std::function<void(ItemIcon& icon, const BagItem& item)> setCreatingItemIcon = {};       // marks beyond those of its record
+    std::function<bool(const BagItem& item)> isMarked = {};  // by a frame around it; as it stands, the one touched last
     int perLine = 5;
     int cells = 0;                                           // at least so many
     std::string bagCode = {};                                // its cells beyond the volume are locked; a touch offers to unlock them

@@ -39,3 +39,13 @@ void DropMenu::show(std::vector<Choice> choices) {
     constexpr float kBorders = 12;
     window_.getControl(part_, names_.back).setHeight(static_cast<float>(std::min(choices.size(), kMostSeen)) * (cell_.size().height + list.margin()) + kBorders);
 }
+
+int DropMenu::show(const Value& entries, First chosen) {
+    std::vector<Choice> choices;
+    for (const Value& entry : entries.items()) choices.push_back({entry["index"].toInt(), entry["val"].text()});
+    if (choices.empty()) return 0;
+    const Choice first = chosen == FirstOf ? choices.front() : choices.back();
+    setText(first.text);
+    show(std::move(choices));
+    return first.value;
+}

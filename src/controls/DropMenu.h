@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "core/pop/UIer.h"
+#include "engine/base/Value.h"
 
 class DropMenu final : public Owner {
 public:
@@ -19,6 +20,8 @@ public:
     DropMenu(UIer& window, Node& part, const Names& names, const Node& cell, std::function<void(int value)> chosen);
 
     void show(std::vector<Choice> choices);
+    enum First { FirstOf, LastOf };
+    int show(const Value& entries, First chosen);            // of a table: `index` and `val`; gives the value that is chosen first
     void setText(std::string_view text) { window_.setText(part_, names_.text, text); }
     void setText(const Choice& choice) { write(part_, names_.text, choice); }
     void open(bool isOpen);

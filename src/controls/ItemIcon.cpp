@@ -1,5 +1,6 @@
 #include "controls/ItemIcon.h"
 
+#include "core/config/DecorationConfig.h"
 #include "core/config/EquipConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
@@ -64,10 +65,14 @@ ItemIcon& ItemIcon::in(Node& place, const BagItem& item) {
 }
 
 void ItemIcon::refresh(int bid, const ItemMarks& marks) {
-    bid_ = bid;
+    const bool isOther = std::exchange(bid_, bid) != bid;
     if (tips_) tips_->bid = bid;
     const ItemInfoVo* info = ItemConfig::getItemByBid(bid);
-    if (!info) return Logger::debug("物品找不到配置，bid:", bid);
+    if (!info) {                                             // a stand-in
+        if (isOther) Logger::warn("物品找不到配置，bid:", bid);
+        item_->setPicture(fmt::format("icon/item/{}.png", bid));
+        return setQuality(0);
+    }
     setQuality(info->quality);
     item_->setPicture(ResPathManager::getItemImageByBid(bid));
     if (info->showLev || child("Level")) text("Level", 18, {224, 201, 76}, {89, 21, 11}).setText(info->showLev ? std::to_string(info->showLev) : "");
@@ -83,8 +88,9 @@ void ItemIcon::refresh(int bid, const ItemMarks& marks) {
 }
 
 void ItemIcon::refresh(const BagItem& item) {
-    refresh(item.bid, {.Num = item.quantity, .EquipStar = item.chuanqi_star + item.star, .Bind = item.bind});       // it has one of the two
+    refresh(item.bid, {.Num = item.quantity, .EquipStar = item.chuanqi_star + item.star, .stage = item.stage, .Bind = item.bind});       // it has one of the two
     if (item.strengthen_level) setEquipLv(item.strengthen_level);
+    if (item.stage && item.strengthen_level && item.strengthen_level >= DecorationConfig::getStageMaxLev(item.stage)) setString(Language::get("rolebag", 15));
     if (const ItemInfoVo* info = ItemConfig::getItemByBid(item.bid)) setTimeState(item.expire_ts ? 0 : info->beginDate, item.expire_ts ? item.expire_ts : info->endDate);
 }
 
@@ -193,7 +199,7 @@ void ItemIcon::setConditionEnabled(bool canUse) {
 }
 
 void ItemIcon::setBadEquip(int code) {
-    if (code >= -1 && code <= 2) showMark({.name = "Better", .picture = "UIImages/common_tubiao_jiantou_shenlv.png", .at = {80, 50}, .anchor = {1, 0}}, code > 0);
+    if (code >= -1 && code <= 2) showMark({.name = "Better", .picture = "UIImages/common_tubiao_jiantou_shenlv.png", .at = {80, child("Stage") ? 2.f : 50.f}, .anchor = {1, 0}}, code > 0);
 }
 
 void ItemIcon::setTimeState(int64_t beginTime, int64_t endTime) {

@@ -68,7 +68,8 @@ public:
         "RideController.c12601", "PetController.c10701", "AttrMediController.sendRequest",
         "WelfareController.c12500", "DungController.getDungTimes", "DungController.c11161", "DungController.c11163", "DungController.c11167",
         "RuneController.c12325", "RuneController.c12300", "RuneController.c12301", "MarketController.c11521",
-        "WingController.c13901", "GodAnimalController.c13911", "GodAnimalController.c13913", "MentalController.c12330",
+        "WingController.c13901", "GodAnimalController.c13911", "GodAnimalController.c13913", "DecorationController.c13950",
+        "MentalController.c12330",
     };
 
     static constexpr bool isListed(std::string_view place) {

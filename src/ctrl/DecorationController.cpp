@@ -1,20 +1,31 @@
 #include "ctrl/DecorationController.h"
 
+#include <algorithm>
+#include <tuple>
+
 #include "core/Controller.h"
 #include "core/Opening.h"
 #include "core/config/DecorationConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/item/BoxResults.h"
 #include "core/item/ItemTips.h"
+#include "core/item/Services.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
+#include "core/pop/MainUI.h"
 #include "core/pop/SysDialogNewBox.h"
+#include "ctrl/ForceUpController.h"
+#include "ctrl/RoleController.h"
 #include "decoration.pb.h"
 
 namespace {
 
 constexpr int kAskExp = 31150, kAskReturns = 31151;
 constexpr int kMostStages = 100;                             // whose costs are counted
+constexpr int kFeature = 326, kWayWear = 28, kWayStrengthen = 29, kWayStageUp = 30;      // ways: hints of what makes the role stronger
+constexpr int kBlue = 1, kPlainStages = 12;                  // up to which ornaments are of little worth
+
+int qualityOf(const BagItem& item) { return DecorationConfig::getDataByBid(item.bid)["qly"].toInt(); }
 
 std::string nameOf(int bid) {
     const ItemInfoVo* item = ItemConfig::getItemByBid(bid);
@@ -35,15 +46,22 @@ std::string returnsOf(const BagItem& item) {
 
 }  // namespace
 
-DecorationController::DecorationController() {
+DecorationController::DecorationController() : actStage(DecorationConfig::getOptsByKey("first_active_stage").toInt()) {
     on([this](const msg::s13950& d) {
+        actStage = d.active_stage();
         for (const msg::DecorationPos& place : d.pos_list()) wear(place);
         for (const msg::Decoration& deco : d.store_list()) bagList[deco.id()] = itemOf(deco);
+        checkRed();
     });
     on([](const msg::s13951& d) { Message::showMsg(d.msg()); });
     on([](const msg::s13952& d) { Message::showMsg(d.msg()); });
+    on([this](const msg::s13953& d) {
+        answered_ = asked_.empty() ? -1 : asked_.front();
+        if (!asked_.empty()) asked_.pop_front();
+        Message::showMsg(d.msg());
+    });
     on([](const msg::s13954& d) { Message::showMsg(d.msg()); });
-    on([this](const msg::s13956& d) { wear(d.deco_pos()); });
+    on([this](const msg::s13956& d) { wear(d.deco_pos()), checkRed(); });
     on([](const msg::s13957& d) {
         BoxResults results{.boxBid = d.bid()};
         for (const msg::Decoration& deco : d.deco_list()) results.items.push_back(itemOf(deco));
@@ -51,11 +69,16 @@ DecorationController::DecorationController() {
     });
     on([this](const msg::s13958& d) {
         for (const int64_t id : d.id_list()) bagList.erase(id);
+        checkRed();
     });
     on([this](const msg::s13959& d) {
         bagList.clear();
         for (const msg::Decoration& deco : d.deco_list()) bagList[deco.id()] = itemOf(deco);
+        checkRed();
     });
+    on(EVENT_ROLE_ASSETS_CHANGE_DELAY, &DecorationController::checkRed);
+    on(EVENT_ROLE_BAG_CHANGE_DELAY, &DecorationController::checkRed);
+    Hooks::isDecorationDue.provide(*this, [this] { return curRedStage; });
 }
 
 BagItem DecorationController::itemOf(const msg::Decoration& from) {
@@ -65,6 +88,7 @@ BagItem DecorationController::itemOf(const msg::Decoration& from) {
 }
 
 void DecorationController::wear(const msg::DecorationPos& place) {
+    posList[place.pos()] = {place.lev(), place.exp()};
     if (place.deco().bid()) wearList[place.pos()] = itemOf(place.deco());
     else wearList.erase(place.pos());
 }
@@ -82,6 +106,12 @@ int64_t DecorationController::getBaseScore(const BagItem& item) {
     for (int id : item.chuanqi_ids) score += DecorationConfig::getBestDataById(id)["score"].toInt64();
     return score;
 }
+int DecorationController::isHeightScore(const BagItem& item) const {
+    const BagItem* worn = getWearDataByPos(item.pos);
+    return !worn ? 0 : getBaseScore(*worn) < getBaseScore(item) ? 1 : -1;
+}
+bool DecorationController::fillsPlace(const BagItem& item) const { return !getWearDataByPos(item.pos) && item.stage <= actStage; }
+
 bool DecorationController::isCanStrength(int bid) {
     const Value& row = DecorationConfig::getDataByBid(bid);
     return row && row["qly"].toInt() >= DecorationConfig::getOptsByKey("min_up_lev_qly").toInt();
@@ -92,9 +122,81 @@ bool DecorationController::isStageMax(const BagItem& item) {
     return !DecorationConfig::getDataByPosAndStage(row["pos"].toInt(), item.stage + 1, row["qly"].toInt());
 }
 
-void DecorationController::c13950() { Neter::send<msg::c13950>(); }
+bool DecorationController::checkStrengthUp(const BagItem& item) {
+    return isCanStrength(item.bid) && !isStrengthMax(item) &&
+           RoleController::getInstance().roleAssetsVo.void_origin >= DecorationConfig::getLevCostData(item.strengthen_level)["each_loss"].toInt64();
+}
+bool DecorationController::checkStageUp(const BagItem& item) {
+    if (isStageMax(item) || !isStrengthMax(item)) return false;
+    const auto cost = DecorationConfig::getStageUpCost(item.stage);
+    return Hooks::bagItemNum(cost.bid) >= cost.num;
+}
+int64_t DecorationController::getExccedExp(const BagItem& worn) const {
+    const auto place = posList.find(worn.pos);
+    if (place == posList.end()) return 0;
+    int64_t exp = place->second.exp;
+    for (int lev = worn.strengthen_level; lev < place->second.lev; ++lev) {
+        const Value& row = DecorationConfig::getLevCostData(lev);
+        if (!row) break;
+        exp += row["next_lev_exp"].toInt64();
+    }
+    return exp;
+}
+
+// --- Its bag
+
+template <class Fits>
+std::vector<const BagItem*> DecorationController::sorted(Fits fits) const {
+    std::vector<const BagItem*> items;
+    for (const auto& [id, item] : bagList)
+        if (fits(item)) items.push_back(&item);
+    std::ranges::sort(items, {}, [this](const BagItem* item) {
+        return std::tuple(-isHeightScore(*item), -qualityOf(*item), -item->stage, item->pos, -getBaseScore(*item), item->id);
+    });
+    return items;
+}
+std::vector<const BagItem*> DecorationController::getBagList(int stage, int qly, int pos) const {
+    return sorted([=](const BagItem& item) { return (!stage || item.stage == stage) && (!qly || qualityOf(item) == qly) && (!pos || item.pos == pos); });
+}
+std::vector<const BagItem*> DecorationController::getResolveList(int mostQly, int mostStage) const {
+    return sorted([=](const BagItem& item) {
+        const bool isPlain = DecorationConfig::getDataByBid(item.bid) && !item.strengthen_level && item.stage == item.init_stage;
+        return isPlain && (!mostStage || item.stage <= mostStage) && (!mostQly || qualityOf(item) <= mostQly);
+    });
+}
+const BagItem* DecorationController::conversionItemData(int64_t id) const {
+    const auto found = bagList.find(id);
+    return found == bagList.end() ? nullptr : &found->second;
+}
+
+void DecorationController::checkRed() {
+    if (!Hooks::isFunctionOpenById(kFeature)) return;
+    const auto isWorn = [this](auto test) { return std::ranges::any_of(wearList, [test](const auto& worn) { return test(worn.second); }); };
+    redPointInfo.wear = std::ranges::any_of(bagList, [this](const auto& held) { return held.second.stage <= actStage && isHeightScore(held.second) >= 0; });
+    redPointInfo.strengthen = isWorn(checkStrengthUp);
+    redPointInfo.stageUp = isWorn(checkStageUp);
+    redPointInfo.resolve = !getResolveList(kBlue, kPlainStages).empty();
+    const auto [wear, strengthen, stageUp, resolve] = redPointInfo;
+    ForceUpController::getInstance().setIdList(kWayWear, wear);
+    ForceUpController::getInstance().setIdList(kWayStrengthen, strengthen);
+    ForceUpController::getInstance().setIdList(kWayStageUp, stageUp);
+    curRedStage = wear || strengthen || stageUp || resolve;
+    EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {.id = kRed, .state = curRedStage});
+}
+
+// --- Requests
+
+void DecorationController::c13950() {
+    asked_.clear();                                          // after a lost connection no answer comes any more,
+    bagList.clear();                                         // and what was used meanwhile is gone
+    Neter::send<msg::c13950>();
+}
 void DecorationController::c13951(int64_t id) { Neter::send<msg::c13951>([&](auto& r) { r.set_id(id); }); }
 void DecorationController::c13952(int pos) { Neter::send<msg::c13952>([&](auto& r) { r.set_pos(pos); }); }
+void DecorationController::c13953(int pos, Forging kind) {
+    asked_.push_back(kind);
+    Neter::send<msg::c13953>([&](auto& r) { r.set_pos(pos), r.set_type(kind); });
+}
 void DecorationController::c13954(int type, const std::vector<int64_t>& ids) {
     Neter::send<msg::c13954>([&](auto& r) { r.set_type(type), r.mutable_id_list()->Add(ids.begin(), ids.end()); });
 }

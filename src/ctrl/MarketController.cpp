@@ -186,7 +186,8 @@ std::vector<BagItem> MarketController::getSellList() const {
     return all;
 }
 const BagItem* MarketController::getHeld(int64_t id, bool isDecoration) {
-    const auto& items = isDecoration ? DecorationController::getInstance().bagList : RoleBagController::getInstance().roleBagList;
+    if (isDecoration) return DecorationController::getInstance().conversionItemData(id);
+    const auto& items = RoleBagController::getInstance().roleBagList;
     const auto found = items.find(id);
     return found == items.end() ? nullptr : &found->second;
 }

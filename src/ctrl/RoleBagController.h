@@ -116,6 +116,7 @@ private:
     std::vector<int64_t> move(Items& from, Items& to, const auto& ids);              // those that it found
     void takeOut(const google::protobuf::Message& message, Items& box, const auto& ids);     // of a warehouse
     void gained(const BagItem& item, std::vector<Sale>& sales, std::vector<BagItem>& good, std::vector<Sale>& uses) const;   // a new record
+    void showBagRed() const;
     void checkBag();                                         // what is costly, some seconds after changes
     void used(const google::protobuf::Message& message, int bid);
     void askExpBuff(int64_t id, std::function<void()> use);  // where it would end a running one

@@ -24,7 +24,7 @@ constexpr int kWing = 130, kLevelGift = 617;
 constexpr int kHighLevel = 250;                              // from here on only better pieces are worth a word
 constexpr int64_t kMostHangUp = 72'000;                      // seconds that cards can add up to
 constexpr int kAskGems = 31113, kAskExpBuff = 31115, kAskHangUp = 31116, kAskRunes = 38102;
-constexpr int kBagRed = 101, kBetterEquip = 6;
+constexpr int kBagRed = 101, kDecorationRed = 198, kBetterEquip = 6;
 constexpr int kRuneWindow = 131, kResolveTab = 2;
 constexpr double kAfterLevelUp = 2;
 
@@ -62,6 +62,7 @@ void RoleBagController::followUse() {
         c10595();
     });
     on(EVENT_ROLE_BAG_CHANGE_DELAY, &RoleBagController::checkBag);
+    on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { if (tips.id == kDecorationRed) showBagRed(); });
     on(EVENT_ROLE_LEVEL_UP, [this] {
         if (!levelUp_) levelUp_ = after(kAfterLevelUp, [this] {
             if (auto* tips = ItemUseTips::get())
@@ -89,9 +90,13 @@ void RoleBagController::gained(const BagItem& item, std::vector<Sale>& sales, st
         sales.push_back({item.id, item.quantity});
 }
 
-void RoleBagController::checkBag() {
+void RoleBagController::showBagRed() const {
     if (isBagFull()) EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {.id = kBagRed, .state = true, .text = Language::get("rolebag", 15)});
     else EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {.id = kBagRed, .state = Hooks::isDecorationDue()});
+}
+
+void RoleBagController::checkBag() {
+    showBagRed();
     EquipController::getInstance().checkEquipDrawFirst();
     ForceUpController::getInstance().setIdList(kBetterEquip, hasBetterEquip());
 }

@@ -568,6 +568,7 @@ constexpr Rule RULES[] = {
     {"UIImages/*aixin*", 150, 140, icon, RED, "heart"},
     {"UIImages/common_tubiao_zihong", 26, 26, dot},
     {"UIImages/common_icon_jingpo", 40, 40, icon, PINK, "soulfire"},
+    {"UIImages/PeiShi_TaiXuYuanQi", 40, 40, icon, PURPLE, "lightorb"},
     {"UIImages/common_icon_bossguishu", 84, 84, icon},
     {"UIImages/common_icon_jinyong*", 26, 26, round, RED, "minus"},
     {"UIImages/common_icon_xiaoxing*", 18, 18, icon, YELLOW, "star"},
