@@ -35,7 +35,8 @@ bool show(LocalGame& game, int stones) {
     UIManager::closeAllRunningUILayer();
     game.practice.silent = true;                             // the bag stays as it is
     UIManager::loadUILayer(308, Tag{4});
-    game.run(1);
+    game.run(0.5);
+    game.practice.silent = false;
     auto* list = Stage::scene()->find<ListView>("ListView_BeiBao");
     for (int i = 0; list && i < 40; ++i) list->jumpToPercent(100), game.run(0.05);
     if (list) list->jumpToPercent(0);
