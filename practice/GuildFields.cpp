@@ -4,6 +4,7 @@
 #include "factionbattle.pb.h"
 #include "practice/Bosses.h"
 #include "practice/Guilds.h"
+#include "practice/Marriages.h"
 #include "practice/RoleRecord.h"
 
 using Player = Practice::Player;
@@ -15,7 +16,7 @@ struct Copies { int last = kFirstCopy; };
 struct Told { std::map<int, bool> all; };                    // by activity
 
 bool isKnown(Practice& practice, int copy) {
-    return League::isKnown(practice, copy) || Defence::isKnown(practice, copy) || GuildBoss::isKnown(practice, copy) || Feast::isKnown(practice, copy);
+    return League::isKnown(practice, copy) || Defence::isKnown(practice, copy) || GuildBoss::isKnown(practice, copy) || Feast::isKnown(practice, copy) || Weddings::isKnown(practice, copy);
 }
 
 void takeSide(Player& player, int side) {
@@ -32,7 +33,7 @@ void takeSide(Player& player, int side) {
 
 }  // namespace
 
-bool GuildFields::isOne(int map) { return map == kLeague || map == kDefence || map == kCourt || map == kDen; }
+bool GuildFields::isOne(int map) { return map == kLeague || map == kDefence || map == kCourt || map == kDen || map == kWedding; }
 
 int GuildFields::newCopy(Practice& practice) { return ++practice.state<Copies>().last; }
 
