@@ -171,8 +171,11 @@ Attrs RoleRecord::attrs(Source without) {
 }
 
 msg::s10203 RoleRecord::sum(Source without) {
-    constexpr int kLife = 1, kAttack = 3, kLifeGrowth = 48, kAttackGrowth = 49, kAttackGrowsEvery = 3;       // levels
+    constexpr int kLife = 1, kAttack = 3, kDefence = 6, kHits = 7, kEvasion = 8, kLifeGrowth = 48, kAttackGrowth = 49, kAttackGrowsEvery = 3;       // levels
     Attrs attrs = this->attrs(without);
+    // What a point of strength, agility, physique and intellect is worth.
+    static constexpr struct { int point, attr; double worth; } kWorths[] = {{28, kAttack, 3}, {29, kHits, 2}, {29, kEvasion, 2}, {30, kLife, 25}, {31, kDefence, 3}};
+    for (const auto& [point, attr, worth] : kWorths) attrs.add(attr, attrs.all[point] * worth);
     attrs.add(kLife, attrs.all[kLifeGrowth] * base().lev());
     attrs.add(kAttack, attrs.all[kAttackGrowth] * (base().lev() / kAttackGrowsEvery));
 

@@ -43,7 +43,7 @@ struct Attrs {
 class RoleRecord {
 public:
     // Where attributes come from. Players compare their power from each: rows of `sysCompare` in the table `sns`.
-    enum Source { Other, Equipment, Gems, Runes, Mounts, Pets, Wings, Fashions, Marriage, GodAnimals, SpiritWeapons, DanSoul, DragonVeins };
+    enum Source { Other, Equipment, Gems, Runes, Mounts, Pets, Wings, Fashions, Marriage, GodAnimals, SpiritWeapons, DanSoul, SpiritStones, DragonVeins };
     using GiveAttrs = void (*)(Practice::Player& player, RoleRecord& role, Attrs& attrs);
     using Begin = void (*)(Practice::Player& player, RoleRecord& role);
     static bool onAttrs(Source source, GiveAttrs give);      // what GIVES_ATTRS and NEW_ROLE register

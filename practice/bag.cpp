@@ -16,6 +16,7 @@
 #include "practice/Ornaments.h"
 #include "practice/RoleRecord.h"
 #include "practice/Runes.h"
+#include "practice/SpiritStones.h"
 #include "practice/Tasks.h"
 
 namespace EquipPos = GameConfig::EquipPos;
@@ -186,6 +187,8 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const ItemInf
         return count == 1 ? Festivals::callBoss(player, info.bid) : "每次只能召唤一个BOSS";
     } else if (RuneConfig::getRuneDrop(info.bid)) {
         return openRuneBox(player, info.bid, count);
+    } else if (SpiritStones::isUsable(info)) {
+        return SpiritStones::use(player, info, count);
     } else if (ItemConfig::isGiftItem(info.bid) || info.type == 617) {
         if (GetConfig("chooseGift")[info.bid]) return "请选择一件奖励";
         auto items = contentsOf(player.practice(), info.bid, count, role.base().career());

@@ -51,15 +51,7 @@ void addPowerParts(RoleRecord& role, google::protobuf::RepeatedPtrField<msg::Pow
 }  // namespace
 
 GIVES_ATTRS(Other) {
-    enum { Life = 1, Attack = 3, Defence = 6, Hits, Evasion, Strength = 28, Agility, Physique, Intellect };
-    for (const msg::AttrVal& spent : role.points.lists()) {
-        const auto points = static_cast<double>(spent.val());
-        attrs.add(spent.code(), points);
-        if (spent.code() == Strength) attrs.add(Attack, 3 * points);
-        if (spent.code() == Agility) attrs.add(Hits, 2 * points), attrs.add(Evasion, 2 * points);
-        if (spent.code() == Physique) attrs.add(Life, 25 * points);
-        if (spent.code() == Intellect) attrs.add(Defence, 3 * points);
-    }
+    for (const msg::AttrVal& spent : role.points.lists()) attrs.add(spent.code(), static_cast<double>(spent.val()));
     for (const msg::GodWeapon& weapon : role.weapons.list()) attrs.add(GodWeaponConfig::getWeapon(weapon.type())["list"].at(static_cast<size_t>(weapon.lev()))["attr"]);
     for (const msg::Title& title : role.titles.titles()) attrs.add(TitleConfig::getTitleInfoByBid(title.bid())["attr"]);
     for (const msg::Show& look : role.all.animate())

@@ -3,6 +3,8 @@
 #include "core/config/Hooks.h"
 #include "core/pop/BaseWindow.h"
 #include "ctrl/DragonVeinController.h"
+#include "core/pop/Refresh.h"
+#include "ctrl/MentalController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/TitleController.h"
 
@@ -29,6 +31,10 @@ public:
         on(EVENT_GODWEAPON_INFO, [this] { setRedPointVisible(Weapon, role_.wadpondRedPoint); });
         showDragonDot();
         on(EVENT_DRAGON_INFO_UPDATE, &RoleLayer::showDragonDot);
+        const Refresh spirits(*this, [this] { showSpiritDot(); });
+        on(EVENT_SPIRIT_EQUIPED_UPDATE, spirits);
+        on(EVENT_ROLE_ASSETS_CHANGE, spirits);
+        showSpiritDot();
     }
 
 private:
@@ -37,6 +43,10 @@ private:
         if (isOpen("Dian")) setRedPointVisible(Info, role_.leftRolePoint >= kDuePoints || TitleController::getInstance().getTouxianRedPoint(touxian));
     }
     void showDragonDot() { setRedPointVisible(Dragon, DragonVeinController::getInstance().checkRedPoint()); }
+    void showSpiritDot() {
+        const MentalController& spirits = MentalController::getInstance();
+        if (isOpen("Button4")) setRedPointVisible(MentalSoul, spirits.checkRedPoint() || spirits.checkGrid());
+    }
     RoleController& role_ = RoleController::getInstance();
 };
 
