@@ -31,12 +31,12 @@ int64_t priceOf(int groupId, int64_t old) {
 }
 
 // What a role, or all roles together, have bought in a period.
-msg::KeptSale& saleOf(auto& keeper, int activity, int64_t period) {
-    msg::KeptSale& sale = (*keeper.template state<msg::KeptSales>().mutable_all())[activity];
+msg::KeptCrossSale& saleOf(auto& keeper, int activity, int64_t period) {
+    msg::KeptCrossSale& sale = (*keeper.template state<msg::KeptCrossSales>().mutable_all())[activity];
     if (sale.period() != period) sale.Clear(), sale.set_period(period);
     return sale;
 }
-int bought(const msg::KeptSale& sale, int id) { return sale.bought().contains(id) ? sale.bought().at(id) : 0; }
+int bought(const msg::KeptCrossSale& sale, int id) { return sale.bought().contains(id) ? sale.bought().at(id) : 0; }
 
 int64_t periodOf(const Practice& practice, int activity, int seconds) {      // when it began; 0: closed
     if (!isRunning(practice, activity)) return 0;
@@ -51,7 +51,7 @@ std::string buy(Player& player, int activity, int64_t period, const auto* offer,
     if (offer->remanent() <= 0 || left <= 0) return offer->remanent() <= 0 ? "购买次数已用完" : "该商品已售罄";
     if (!role.hasRoomFor(offer->item_bid())) return "背包已满";
     if (!pay(role, offer->type(), offer->price())) return "货币不足";
-    msg::KeptSale& own = saleOf(player, activity, period);
+    msg::KeptCrossSale& own = saleOf(player, activity, period);
     ++(*own.mutable_bought())[offer->agroup_id()];
     ++(*saleOf(player.practice(), activity, period).mutable_bought())[offer->agroup_id()];
     if (offer->type() == Gold) own.set_gold(own.gold() + offer->price());
@@ -85,7 +85,7 @@ msg::s14105 groupOffers(Player& player) {
             kf_tuangou_rewards { buy_num_cnt: 20 awd_items { item_bid: 22625 item_num: 5 } } kf_tuangou_rewards { buy_num_cnt: 50 awd_items { item_bid: 22617 item_num: 1 } }
             kf_tuangou_rewards { buy_num_cnt: 100 awd_items { item_bid: 34001 item_num: 1 } } } })");
     auto all = static_cast<const msg::s14105&>(*offers.at(0));
-    const msg::KeptSale &own = saleOf(player, groupBuy, period), &together = saleOf(practice, groupBuy, period);
+    const msg::KeptCrossSale &own = saleOf(player, groupBuy, period), &together = saleOf(practice, groupBuy, period);
     all.set_end_ts(std::min(period + kGroupPeriod, endOf(practice, groupBuy)));
     all.set_gold_consume(own.gold());
     for (msg::GroupBuyOffer& offer : *all.mutable_kf_tuangou_infos()) {

@@ -7,6 +7,7 @@
 #include "practice/CrossServer.h"
 #include "practice/Friends.h"
 #include "practice/Mails.h"
+#include "role.pb.h"
 
 using GameConfig::ActivityIconId::flowerRank;
 

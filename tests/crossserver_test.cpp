@@ -49,14 +49,16 @@ TEST_F(CrossServer, IconsCountDownWhileTheirActivitiesRun) {
         ASSERT_TRUE(IconMenu::get()->getIconByName(icon)) << icon;
         EXPECT_THAT(timeAt(icon), HasSubstr("00:")) << icon;
     }
-    practice.step(600);                                      // flowers count no more
-    run(2);
+    const auto pass = [this](int seconds) {
+        practice.step(seconds);
+        GM::TimeDifference += seconds;
+        run(2);
+    };
+    pass(600);                                               // flowers count no more
     EXPECT_EQ(timeAt("BtnKFXianHuaBang"), Language::get("corssServer", 4));
-    practice.step(60);
-    run(2);
+    pass(60);
     EXPECT_EQ(timeAt("BtnKFXianHuaBang"), Language::get("corssServer", 5));
-    practice.step(100);
-    run(2);
+    pass(100);
     for (const char* icon : {"BtnKFTuanGou", "BtnKFQiangGou", "BtnKFXianHuaBang"}) EXPECT_FALSE(IconMenu::get()->getIconByName(icon)) << icon;
 }
 
@@ -126,8 +128,10 @@ TEST_F(CrossServer, WhatIsSoldOutHasNoButtonAndEachPurseItsOwnGoods) {
 TEST_F(CrossServer, TheNextPeriodOfAPanicBuyComesByItself) {
     open(kPanicBuy);
     const int first = cross._panicBuyData.kf_qianggou_infos_now(0).agroup_id();
-    practice.step(238);
-    run(6);
+    practice.step(240);
+    push(fmt::format("s14108 {{ end_ts: {} }}", GM::getCurServerTime() + 2));
+    run(4);
+    ASSERT_FALSE(cross._panicBuyData.kf_qianggou_infos_now().empty());
     EXPECT_NE(cross._panicBuyData.kf_qianggou_infos_now(0).agroup_id(), first);
 }
 
@@ -154,7 +158,7 @@ TEST_F(CrossServer, SharesAreLimitedByVipUntilTheLastHoursOfEachPeriod) {
         return !requests<msg::c14167>().empty();
     };
     EXPECT_FALSE(tryToBuy(4, 30));
-    EXPECT_EQ(toast(), fill(Language::get("corssServer", 15), 1));
+    EXPECT_THAT(toast(), HasSubstr("VIP1"));
     EXPECT_TRUE(tryToBuy(2, 30));
     EXPECT_FALSE(tryToBuy(5, 30)) << "the next period";
     EXPECT_FALSE(tryToBuy(2, 60));

@@ -103,7 +103,7 @@ private:
         const auto& records = cross()._cloudShop->buy_records();
         auto& list = getControl<ListView>("ListView_Record");
         list.fill(*record_, std::vector<msg::CloudRecord>(records.rbegin(), records.rend()), [this](Node& line, const msg::CloudRecord& record) {
-            getControl<RichText>(line, "Text_Record").setText(fill(Language::get("corssServer", 14), escapeMarkup(record.srv_id()), escapeMarkup(record.name())));
+            getControl<RichText>(line, "Text_Record").setText(::fill(Language::get("corssServer", 14), escapeMarkup(record.srv_id()), escapeMarkup(record.name())));
         });
         list.jumpToPercent(100);
     }
@@ -141,7 +141,7 @@ private:
     void show(const std::vector<msg::CloudAward>& awards) {
         getControl<ListView>("ListView_JiangLi").fill(*row_, awards, [this](Node& row, const msg::CloudAward& award) {
             RewardIcons::in(getControl(row, "Image_Item"), Reward::of(award.items()), kResult);
-            setText(row, "Text_AwardName", award.name().empty() ? Language::get("corssServer", 17) : fill(Language::get("corssServer", 18), award.srv_id(), award.name()));
+            setText(row, "Text_AwardName", award.name().empty() ? Language::get("corssServer", 17) : ::fill(Language::get("corssServer", 18), award.srv_id(), award.name()));
         });
     }
     const std::unique_ptr<Node> row_;

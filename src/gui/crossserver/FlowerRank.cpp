@@ -4,6 +4,7 @@
 #include "controls/Goals.h"
 #include "controls/Tabber.h"
 #include "core/config/GameConfig.h"
+#include "core/config/Hooks.h"
 #include "core/message/Message.h"
 #include "core/pop/PlayerActions.h"
 #include "core/pop/UIManager.h"

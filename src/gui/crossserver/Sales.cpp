@@ -5,6 +5,7 @@
 #include "controls/Tabber.h"
 #include "core/message/Message.h"
 #include "core/pop/MainUI.h"
+#include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
