@@ -7,6 +7,7 @@
 #include "core/config/TitleConfig.h"
 #include "core/system/GetConfig.h"
 #include "practice/Land.h"
+#include "practice/Marriages.h"
 #include "practice/RoleRecord.h"
 
 namespace Look = GameConfig::Look;
@@ -100,6 +101,7 @@ PRACTICE(c10209) {
     info.set_vip_lv(other->vip_lv());
     info.set_guild_name(other->guild_name());
     info.set_marry_name(other->obj_name());
+    *info.mutable_heart_locket() = Couples::lockOf(player, *other);
     *info.mutable_animates() = other->animate();
     *info.mutable_eqms() = wornBy(player.practice(), *other);
     if (Practice::Player* record = player.practice().player(other->rid())) addPowerParts(RoleRecord::of(*record), *info.mutable_helf_power_list());

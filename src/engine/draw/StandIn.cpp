@@ -109,7 +109,7 @@ constexpr Rule RULES[] = {
     {"icon/banshenxiang/lingjing", 260, 300, icon, PINK, "crystal"},
     {"icon/banshenxiang/*", 260, 300, monsterBody},
     {"icon/shenshou/*", 200, 200, beast},
-    {"icon/pet/*", 84, 84, beast},
+    {"icon/pet/*", 84, 84, petHead},
     {"icon/vip/*", 56, 44, badge},
     {"icon/touxian/*", 130, 46, rank},
     {"icon/title/*", 180, 46, rank},
