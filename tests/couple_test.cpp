@@ -74,7 +74,7 @@ TEST_F(Couple, GivesEachOtherLoveBoxes) {
     open(kWindow, Tag{6});
     EXPECT_EQ(text("Text_MyDay"), "剩余15天");
     tap("Button_LingQu1");
-    tap("Button_LingQu1");
+    marriage().c13056(1);                                    // a second tap
     run(1);
     tap("Button_LingQu2");
     run(1);

@@ -565,6 +565,7 @@ constexpr Rule RULES[] = {
     {"UIImages/*title*", 240, 50, title, {112, 34, 30}},
     {"UIImages/*biaoti*", 240, 50, title, {112, 34, 30}},
     {"UIImages/*_mubiao", 44, 44, icon},
+    {"UIImages/vip_tubiao_3", 96, 84, icon, GOLD, "ingot"},
     {"UIImages/vip_tubiao*", 56, 44, badge},
     {"UIImages/*tubiao_xinhao", 34, 30, icon, GREEN},
     {"UIImages/*wifi*", 34, 30, icon},

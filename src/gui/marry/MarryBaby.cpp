@@ -1,6 +1,7 @@
 // The couple's babies in their groups: activates and raises them, and chooses the one that walks beside the role.
 #include "controls/GroupList.h"
 #include "controls/ItemPrice.h"
+#include "core/config/GameConfig.h"
 #include "core/config/MarryConfig.h"
 #include "core/config/SkillConfig.h"
 #include "core/pop/AskOnce.h"
@@ -19,7 +20,6 @@
 namespace {
 
 constexpr int kUi = 243;
-constexpr Color kTooLow{100, 50, 50}, kEnough{16, 128, 20};
 
 std::string stageName(int stage) { return fill(Language::get("marry", 29), numToChar(stage)); }
 
@@ -44,7 +44,7 @@ public:
         groups_.fillGroup = [this](Node& row, const Group& group) { setText(row, "Text", group.name); };
         groups_.fillChild = [this](Node& row, const Value& baby) { showCell(row, baby); };
         groups_.groupOpened = [this](Node& row, const Group& group) {
-            getControl(row, "Image_jiantou").setRotation(180);
+            getControl(row, "Image_jiantou").setRotation(90);
             groups_.chooseChild(wanted_ ? std::exchange(wanted_, 0) : furthest(group));
             showDots();
         };
@@ -179,7 +179,7 @@ private:
         for (const auto& [who, lev] : {std::pair(isMan ? "Boy" : "Girl", marriage_.heartLockLev()), {isMan ? "Girl" : "Boy", marriage_.objHeartLockLev}}) {
             auto& label = getControl<Label>(fmt::format("Num{}1", who));
             label.setText(std::to_string(lev));
-            label.setTextColor(lev < needed ? kTooLow : kEnough);
+            label.setTextColor(lev < needed ? GameConfig::RED : GameConfig::GREEN);
             setText(fmt::format("Num{}2", who), fmt::format("/{}", needed));
         }
         ItemPrice::in(getControl("ImageItemBg"), {.bid = baby_["cost"].toInt(), .num = 1}, kUi);
