@@ -154,7 +154,7 @@ void Festivals::married(Practice& practice, int64_t one, int64_t other, int grad
     if (grade < 1 || grade > kGrades) return;
     const msg::MarryTier& tier = weddingGifts().list(grade - 1);
     for (const int64_t rid : {one, other}) {
-        auto* grades = practice.stateOf<msg::KeptWeddings>(rid);
+        auto* grades = practice.stateOf<msg::KeptWeddingGifts>(rid);
         if (!grades) continue;                               // one of the server's people
         if (isRunning(practice, onlyYou) && !std::ranges::count(grades->gifts(), grade)) {
             grades->add_gifts(grade);
@@ -170,7 +170,7 @@ void Festivals::married(Practice& practice, int64_t one, int64_t other, int grad
             RoleRecord::of(*player).update();
         }
     }
-    const auto *first = practice.stateOf<msg::KeptWeddings>(one), *second = practice.stateOf<msg::KeptWeddings>(other);
+    const auto *first = practice.stateOf<msg::KeptWeddingGifts>(one), *second = practice.stateOf<msg::KeptWeddingGifts>(other);
     if ((!first || !first->has_title()) && (!second || !second->has_title())) return;
     auto he = knownPerson(practice, one), she = knownPerson(practice, other);
     if (he && !he->sex()) std::swap(he, she);

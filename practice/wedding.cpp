@@ -53,7 +53,7 @@ int64_t ceremonySeconds() {
     return sum;
 }
 
-auto& booked(Practice& practice) { return *practice.state<msg::BookedWeddings>().mutable_list(); }
+auto& booked(Practice& practice) { return *practice.state<msg::KeptWeddings>().mutable_list(); }
 
 // That of a player goes before the people's.
 Party* openParty(Practice& practice) {

@@ -16,10 +16,10 @@ public:
         const auto* others = std::any_cast<msg::HeartLocket>(&exData().more);
         const int lev = others ? others->lev() : own.heartLockLev();
         setText("Text_DengJi", fmt::format("{}阶 {}级", numToChar(MarryConfig::getHeartLockStage(lev)), lev));
+        getControl("Text_DengJi").setVisible(true);
         getControl("Text_GuoQi_ShiJian").setVisible(false);
         pushAttrs("加成属性", MarryConfig::getHeartLockAttr(lev));
         if (const Value couple = MarryConfig::getCoupleAttr(lev, own.objHeartLockLev); !others && couple) pushAttrs("仙侣加成", couple);
-        initItemDesc();
     }
 
 private:
