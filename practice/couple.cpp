@@ -23,6 +23,10 @@ constexpr double kThinks = 3, kWantsBox = 400, kWantsRun = 700;      // seconds,
 int misc(const char* key) { return MarryConfig::getMiscCnfByKey(key).toInt(); }
 int levOf(const msg::HeartLock& lock) { return lock.is_active() ? MarryConfig::getHeartLockLev(lock.stage(), lock.lev()) : 0; }
 int64_t spouseOf(Player& player) { return player.state<msg::KeptMarriage>().obj(); }
+bool areMarried(Practice& practice, int64_t rid, int64_t spouse) {
+    const auto* kept = practice.stateOf<msg::KeptMarriage>(rid);
+    return kept && kept->obj() == spouse;
+}
 
 // --- The heart lock
 
@@ -256,8 +260,8 @@ PRACTICE(c13057) {
     if (!Friends::isOnline(player.practice(), spouseOf(player))) return player.refuse<msg::s13057>("您的仙侣不在线");
     player.grant<msg::s13057>("已向仙侣发出请求");
     if (Player* spouse = Marriages::partnerHere(player)) return spouse->send(msg::s13059());
-    player.after(kThinks, [&player] {
-        if (spouseOf(player) && !hasBox(player)) giveBox(player.practice(), spouseOf(player), player.role().rid());
+    player.practice().after(kThinks, [&practice = player.practice(), own = player.role().rid(), spouse = spouseOf(player)] {
+        if (areMarried(practice, own, spouse) && practice.stateOf<msg::s13055>(own)->own().end_time() <= practice.time()) giveBox(practice, spouse, own);
     });
 }
 
@@ -290,10 +294,10 @@ PRACTICE(c13063) {
     player.grant<msg::s13063>("已向仙侣发出请求");
     if (spouse) return spouse->send(msg::s13064());
     ++bought;
-    player.after(kThinks, [&player] {
-        if (!spouseOf(player)) return;
-        toast(player, "您的仙侣购买了一次仙侣副本，双方各增加1次");
-        giveRun(player.practice(), player.role().rid(), spouseOf(player));
+    player.practice().after(kThinks, [&practice = player.practice(), own = player.role().rid(), spouse = spouseOf(player)] {
+        if (!areMarried(practice, own, spouse)) return;
+        if (Player* asker = practice.player(own)) toast(*asker, "您的仙侣购买了一次仙侣副本，双方各增加1次");
+        giveRun(practice, own, spouse);
     });
 }
 

@@ -160,6 +160,21 @@ TEST_F(Couple, ThatChoosesAlikeIsRewardedTwice) {
     EXPECT_THAT(text("Text_Xuanze"), HasSubstr("奖励翻倍"));
 }
 
+// The gift comes also when the connection was lost meanwhile.
+TEST_F(Couple, OfThePracticeServersPeopleIsGenerous) {
+    player().state<msg::s13055>().Clear();
+    marriage().c13057();
+    marriage().c13063();
+    run(0.5);
+    practice.cut();
+    run(12);
+    EXPECT_TRUE(marriage().hasLoveBox(marriage().loveBox.own().end_time()));
+    EXPECT_EQ(marriage().dungTimes, 2);
+    marriage().c13063();                                     // one a day
+    run(4);
+    EXPECT_EQ(marriage().dungTimes, 2);
+}
+
 TEST_F(Couple, FightsThroughItsDungeon) {
     open(kWindow, Tag{3});
     tap("ButtonTiaoZhan");
