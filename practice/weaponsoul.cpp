@@ -157,7 +157,7 @@ PRACTICE(c13942) {
     RoleRecord& role = RoleRecord::of(player);
     std::map<int, int64_t> stones;
     bool isSound = request.list_size() > 0;
-    for (const msg::SpiritStone& stone : request.list()) {
+    for (const msg::SoulStones& stone : request.list()) {
         isSound &= stone.num() > 0 && SoulConfig::getItemBidByBid(stone.bid());
         stones[stone.bid()] += stone.num();
     }
