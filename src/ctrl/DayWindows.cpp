@@ -1,0 +1,56 @@
+#include "ctrl/DayWindows.h"
+
+#include <algorithm>
+
+#include "core/system/GetConfig.h"
+#include "core/system/GlobalManager.h"
+#include "engine/base/Clock.h"
+
+namespace {
+
+constexpr int64_t kDay = 24 * 3600;
+
+}  // namespace
+
+const Value& DayWindows::rows(int id) const { return GetConfig(table_)["openGroup"][id]; }
+
+int64_t DayWindows::begin(int startDay) const {
+    std::tm midnight = Clock::local(date);
+    midnight.tm_hour = midnight.tm_min = midnight.tm_sec = 0;
+    return Clock::fromLocal(midnight) + (startDay - 1) * kDay;
+}
+
+int64_t DayWindows::getTime(int startDay, int days) const {
+    const int64_t now = GM::getCurServerTime(), start = begin(std::max(startDay, 1)), end = start + days * kDay;
+    return start <= now && now < end ? end - now : 0;
+}
+
+int64_t DayWindows::getActivityTime(int id) const {
+    for (const Value& row : rows(id).items())
+        if (const int64_t left = getTime(row.at(0).toInt(), row.at(1).toInt())) return left;
+    return 0;
+}
+
+int64_t DayWindows::getActivityRankTime(int id) const {
+    const int64_t left = getActivityTime(id);
+    if (left || rows(id).empty()) return left;
+    return GM::getCurServerTime() < begin(std::max(rows(id).at(0).at(0).toInt(), 1)) ? 0 : -1;
+}
+
+std::optional<int> DayWindows::getOpenActivityGroup(int id) const {
+    for (const Value& row : rows(id).items())
+        if (getTime(row.at(0).toInt(), row.at(1).toInt())) return row.at(2).toInt();
+    return {};
+}
+
+int64_t DayWindows::calcActivityOpenTime(int id, int day) const {
+    const Value& all = rows(id);
+    return begin(all.empty() ? day : all.at(all.size() - 1).at(0).toInt() + day - 1);
+}
+
+int DayWindows::daysLeft(int id, int today) const {
+    int left = 0;
+    for (const Value& row : rows(id).items())
+        if (const int start = row.at(0).toInt(), end = start + row.at(1).toInt(); start <= today && today < end) left = end - today;
+    return left ? left : std::min(today - rows(id).at(0).at(0).toInt(), 0);
+}
