@@ -17,12 +17,12 @@ public:
     const Value& offers() const;                             // rows of `exchange` for today; nothing while the event does not run
     int buyNum(int offer) const;                             // how often it was exchanged
     static bool isHeld(const Value& offer);                  // all that it needs is in the bag
-    void checkRed() const;                                   // outside the event the dot stays as it was
 
     void c13650();
     void c13651(int offer);                                  // exchanges it once
 
 private:
+    void checkRed();                                         // outside the event the dot stays as it was
     const int activity_;
     const DayWindows& days_;
     const std::function<void(bool)> showRed_;

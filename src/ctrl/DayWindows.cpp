@@ -12,7 +12,8 @@ constexpr int64_t kDay = 24 * 3600;
 
 }  // namespace
 
-const Value& DayWindows::rows(int id) const { return GetConfig(table_)["openGroup"][id]; }
+const Value& DayWindows::table() const { return GetConfig(name_); }
+const Value& DayWindows::rows(int id) const { return table()["openGroup"][id]; }
 
 int64_t DayWindows::begin(int startDay) const {
     std::tm midnight = Clock::local(date);

@@ -10,7 +10,7 @@
 
 class DayWindows {
 public:
-    explicit DayWindows(const char* table) : table_(table) {}
+    explicit DayWindows(const char* table) : name_(table) {}
     int64_t date = 0;                                        // until it is known, all is long over
 
     int64_t getActivityTime(int id) const;                   // seconds left; 0: it does not run
@@ -20,9 +20,10 @@ public:
     int64_t calcActivityOpenTime(int id, int day) const;     // when that day of the event begins
     // As the pages tell the player on that day: so many are left, the last one included; below 0: so many until it begins; 0: it is over.
     int daysLeft(int id, int today) const;
+    const Value& table() const;
     const Value& rows(int id) const;
 
 private:
     int64_t begin(int startDay) const;
-    const char* const table_;
+    const char* const name_;
 };

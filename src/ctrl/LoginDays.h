@@ -14,6 +14,7 @@ class LoginDays final : public Listening<Owner> {
 public:
     LoginDays(int activity, Event<void> changed, std::function<void(bool isDue)> showRed);
 
+    const Event<void> changed;
     std::map<int, msg::DayReward> list;                      // by day, as the server gives them
     std::map<int, int> get;                                  // by day: 1 claimable, 2 claimed; else it is still to come, or was missed
     bool isDue() const;

@@ -109,7 +109,7 @@ public:
     void c13692();
     void c13693(int targetId);                               // claims
 
-    // --- Value gifts. EVENT_FLOW_GIFT_REFRESH.
+    // --- Value gifts. EVENT_FLOW_GIFT_REFRESH after a purchase.
     List<msg::GiftBought> _flowGiftList;
     const Value& getGiftDataByType(int type) const;          // a row of the table
     std::string getGiftNameByType(int type) const { return getGiftDataByType(type)["name"].text(); }
@@ -136,14 +136,12 @@ public:
     void c14132(int id);                                     // claims
 
     // --- Group buys: 1 mounts, 2 pets, 3 gems, 4 suit stones. One runs after the other. EVENT_OPEN_SERVER_ASSISTANCE_UPDATE;
-    //     EVENT_OPEN_SERVER_REWARD_GET after a claim.
+    //     EVENT_OPEN_SERVER_REWARD_GET after a claim. A purchase is answered by msg::s14123.
     int _assistanceType = 0;                                 // of the one that runs
     msg::s14121 _assistanceData;
-    int _selectType = 1, _curBuyId = 0;                      // goods to show first, and those that are being bought
     static int assistanceId(int type);                       // its openServerID
     const msg::GroupGoods* getGroupBuyDataById(int id) const;
     int getRewardState(int id, int num) const;               // a Status
-    static int getMaxNum(const Value& goods, int id);        // the most that a reward of theirs asks for
     void c14121(int type);
     void c14122(int type, int id, int level);                // claims
     void c14123(int type, int id);                           // buys
