@@ -96,7 +96,7 @@ msg::DungeonSweep Dungeons::reward(Player& player, int dungBid, int grade, int r
     msg::DungeonSweep won;
     won.set_dung_bid(dungBid);
     std::vector<Reward> rewards;
-    const int times = Festivals::isDoubled(player.practice(), DungConfig::getDataByBid(dungBid)["type"].toInt()) ? 2 : 1;
+    const int times = Festivals::isDoubled(player, DungConfig::getDataByBid(dungBid)["type"].toInt()) ? 2 : 1;
     for (const Value& item : DungConfig::getDataByBid(dungBid)["showReward"].items()) {
         const int bid = item.at(0).toInt();                  // of ornaments one tells the stage of those that may fall
         const int currency = GameConfig::MoneyOfItem(bid);

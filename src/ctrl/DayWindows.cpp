@@ -49,9 +49,14 @@ int64_t DayWindows::calcActivityOpenTime(int id, int day) const {
     return begin(all.empty() ? day : all.at(all.size() - 1).at(0).toInt() + day - 1);
 }
 
+const Value& DayWindows::rowOn(int id, int today) const {
+    static const Value none;
+    const auto& all = rows(id).items();
+    const auto row = std::ranges::find_if(all, [today](const Value& one) { return one.at(0).toInt() <= today && today < one.at(0).toInt() + one.at(1).toInt(); });
+    return row == all.end() ? none : *row;
+}
+
 int DayWindows::daysLeft(int id, int today) const {
-    int left = 0;
-    for (const Value& row : rows(id).items())
-        if (const int start = row.at(0).toInt(), end = start + row.at(1).toInt(); start <= today && today < end) left = end - today;
-    return left ? left : std::min(today - rows(id).at(0).at(0).toInt(), 0);
+    if (const Value& row = rowOn(id, today)) return row.at(0).toInt() + row.at(1).toInt() - today;
+    return std::min(today - rows(id).at(0).at(0).toInt(), 0);
 }

@@ -18,6 +18,7 @@ public:
     int64_t getTime(int startDay, int days) const;           // of any days
     std::optional<int> getOpenActivityGroup(int id) const;   // nothing while it does not run
     int64_t calcActivityOpenTime(int id, int day) const;     // when that day of the event begins
+    const Value& rowOn(int id, int today) const;             // the one whose days these are; nothing: it does not run then
     // As the pages tell the player on that day: so many are left, the last one included; below 0: so many until it begins; 0: it is over.
     int daysLeft(int id, int today) const;
     const Value& table() const;
