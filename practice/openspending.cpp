@@ -143,7 +143,8 @@ msg::s12589 chargeDays(Player& player) {
 // The grand prizes come by mail, each once.
 void sendGrandPrizes(Player& player) {
     auto& sent = *player.state<msg::s12589>().mutable_day_list();
-    for (const int days : chargeDays(player).day_list()) {
+    const msg::s12589 reached = chargeDays(player);
+    for (const int days : reached.day_list()) {
         if (has(sent, days)) continue;
         sent.Add(days);
         for (const Value& prize : table()["bigSumChargeAcc"].items())
