@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "core/config/GameConfig.h"
+#include "core/item/Services.h"
 #include "core/pop/IconMenu.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/ActivityController.h"
@@ -11,6 +12,7 @@
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Format.h"
 #include "practice/OpenDays.h"
 #include "practice/OpenGoals.h"
 #include "practice/Payments.h"
@@ -92,10 +94,15 @@ TEST_F(Opening, ASpinIsClaimedAlsoWithoutItsWindow) {
 }
 
 TEST_F(Opening, PlayersAreNamedAsTheyAreInTheChatOfWins) {
+    struct Chat : SystemChat {
+        Chat() { provide(); }
+        void s11011(int, const std::string& markup) override { lines.push_back(markup); }
+        std::vector<std::string> lines;
+    } chat;
+    push("s13608 { open_type: 22 list { name: '八戒' val: 100 rate: 150 } }");             // all records: they are no news
     push("s13608 { open_type: 22 type: 1 list { name: '<b>悟空' val: 100 rate: 150 type: 1 } }");
-    run();
-    open(16);
-    EXPECT_EQ(logged("标记"), 0);                             // no markup in it
+    ASSERT_EQ(chat.lines.size(), 1u);
+    EXPECT_THAT(chat.lines[0], testing::HasSubstr(escapeMarkup("<b>悟空") + "</font>在招财进宝中投入100元宝，获得1.5倍返利，赢得<font color='#FFF056'>150元宝"));
 }
 
 TEST_F(Opening, TheJourneyOpensDayByDay) {
@@ -205,10 +212,11 @@ TEST_F(Opening, AMergeBringsItsEvents) {
     for (int i = 0; i < 3; ++i) earnPoints(player(), Aim::Boss);
     player().state<msg::s13678>().set_personal_score(310);
     merge.c13678();
+    const int64_t chests = held(35027);
     run(1);
     EXPECT_THAT(merge.getPersonRewardList(), ElementsAre(160, 300));
     merge.c13677(MergeServerController::Own, 0, merge.getPersonRewardList());
     run(1);
     EXPECT_THAT(merge.getPersonRewardList(), IsEmpty());
-    EXPECT_EQ(held(35027), 2);
+    EXPECT_EQ(held(35027), chests + 2);
 }
