@@ -5,7 +5,7 @@
 
 #include "practice/Practice.h"
 
-enum class Aim { Recharge = 1, Login, Water, Spend, Strengthen, Boss, Dungeon };     // rows of `scoreDest` in the table `daily`, without those still to come
-inline constexpr int kAims = 7;
+enum class Aim { Recharge = 1, Login, Water, Spend, Strengthen, Boss, Dungeon, Arena };     // rows of `scoreDest` in the table `daily`
+inline constexpr int kAims = 8;
 
 void earnPoints(Practice::Player& player, Aim aim);

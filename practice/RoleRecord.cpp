@@ -163,11 +163,19 @@ bool RoleRecord::onNewRole(Begin begin) {
     return true;
 }
 
-msg::s10203 RoleRecord::sum(Source without) {
-    constexpr int kLife = 1, kAttack = 3, kLifeGrowth = 48, kAttackGrowth = 49, kAttackGrowsEvery = 3;       // levels
+Attrs RoleRecord::attrs(Source without) {
     Attrs attrs;
     for (const Feature& feature : features())
         if (feature.source == Other || feature.source != without) feature.give(*player_, *this, attrs);
+    return attrs;
+}
+
+msg::s10203 RoleRecord::sum(Source without) {
+    constexpr int kLife = 1, kAttack = 3, kDefence = 6, kHits = 7, kEvasion = 8, kLifeGrowth = 48, kAttackGrowth = 49, kAttackGrowsEvery = 3;       // levels
+    Attrs attrs = this->attrs(without);
+    // What a point of strength, agility, physique and intellect is worth.
+    static constexpr struct { int point, attr; double worth; } kWorths[] = {{28, kAttack, 3}, {29, kHits, 2}, {29, kEvasion, 2}, {30, kLife, 25}, {31, kDefence, 3}};
+    for (const auto& [point, attr, worth] : kWorths) attrs.add(attr, attrs.all[point] * worth);
     attrs.add(kLife, attrs.all[kLifeGrowth] * base().lev());
     attrs.add(kAttack, attrs.all[kAttackGrowth] * (base().lev() / kAttackGrowsEvery));
 
@@ -248,6 +256,12 @@ void RoleRecord::addExp(int64_t exp, int rate) {
     if (base().lev() != before) tellLevel();
 }
 
+void RoleRecord::addHuntExp(int64_t exp) {
+    constexpr int kExpAdd = 51;
+    const auto rate = static_cast<int>(attrs().all[kExpAdd] / 10);
+    addExp(exp * (100 + rate) / 100, rate);
+}
+
 void RoleRecord::setLev(int lev) {
     base().set_lev(std::clamp(lev, 1, GameConfig::RoleMaxLev));
     all.mutable_assets()->set_exp(0);
@@ -319,7 +333,7 @@ void RoleRecord::setHp(int64_t hp, std::string_view killer) {
 void RoleRecord::tellDeath() {
     msg::s10210 death;
     death.set_map_type(sceneMode);
-    if (!revivesSoon(sceneMode)) death.add_type_list(1), death.add_type_list(2);
+    if (!revivesSoon(sceneMode) && sceneMode != GameConfig::SceneMode::peakedness) death.add_type_list(1), death.add_type_list(2);      // there the fight is over
     death.set_killer_name(kept_.killer());
     death.set_cost(10);
     death.set_cd(30);

@@ -8,6 +8,7 @@
 #include "practice/Festivals.h"
 #include "practice/Ornaments.h"
 #include "practice/RoleRecord.h"
+#include "practice/SpiritStones.h"
 
 using namespace GameConfig;
 using Player = Practice::Player;
@@ -98,13 +99,14 @@ msg::DungeonSweep Dungeons::reward(Player& player, int dungBid, int grade, int r
     std::vector<Reward> rewards;
     const int times = Festivals::isDoubled(player, DungConfig::getDataByBid(dungBid)["type"].toInt()) ? 2 : 1;
     for (const Value& item : DungConfig::getDataByBid(dungBid)["showReward"].items()) {
-        const int bid = item.at(0).toInt();                  // of ornaments one tells the stage of those that may fall
-        const int currency = GameConfig::MoneyOfItem(bid);
+        const int bid = item.at(0).toInt(), currency = GameConfig::MoneyOfItem(bid);
         const int64_t num = std::max<int64_t>(item.at(1).toInt64() * runs * (kGrades + 1 - grade) / kGrades, 1) * (currency == kExp ? 1 : times);
+        // Of ornaments one tells the stage of those that may fall.
         rewards.push_back({.bid = ItemConfig::isDecoration(bid) ? Ornaments::find(player, DecorationConfig::getDataByBid(bid)["stage"].toInt()) : bid, .num = num});
         if (currency) entryOf(*won.mutable_assets(), currency).set_num(num);
         else entryOf(*won.mutable_gain_list(), rewards.back().bid).set_num(num);
     }
+    std::erase_if(rewards, [&player](const Reward& reward) { return SpiritStones::drop(player, reward.bid, reward.num); });
     RoleRecord::of(player).gainAll(rewards);
     return won;
 }

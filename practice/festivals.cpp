@@ -212,7 +212,7 @@ void Festivals::married(Practice& practice, int64_t one, int64_t other, int grad
     const msg::MarryTier& tier = weddingGifts().list(grade - 1);
     bool isFestival = false, isOpening = false;              // one of them has the title
     for (const int64_t rid : {one, other}) {
-        auto* grades = practice.stateOf<msg::KeptWeddings>(rid);
+        auto* grades = practice.stateOf<msg::KeptWeddingGifts>(rid);
         if (!grades) continue;                               // one of the server's people
         if (isRunning(practice, onlyYou) && !std::ranges::count(grades->gifts(), grade)) {
             grades->add_gifts(grade);

@@ -215,6 +215,10 @@ void Tasks::used(Player& player, int itemBid, int count) {
     countWhere(player, count, [&](const TaskRow& row) { return isUseOf(player, row, itemBid); });
 }
 
+void Tasks::did(Player& player, Deed deed) {
+    countWhere(player, 1, [deed](const TaskRow& row) { return row.progressCode == deed; });
+}
+
 bool Tasks::wants(Player& player, int itemBid) {
     return std::ranges::any_of(tasksOf(player), [&](const msg::Task& task) { return task.status() == TaskState::Running && isUseOf(player, rowOf(task), itemBid); });
 }

@@ -140,7 +140,7 @@ TEST_F(Walker, ARoleRidesJumpsCollectsHuntsAndPicksUp) {
     goTo({190, 147});
     run(2);
     int slain = 0, fallen = 0;
-    for (int i = 0; i < 8 && !fallen; ++i) {
+    for (int i = 0; i < 8 && !(slain && fallen); ++i) {
         const Weak<SceneObject> prey = RoleController::getInstance().selectTarget(true);
         ASSERT_TRUE(prey);
         HangUpController::getInstance().startAttack();

@@ -74,7 +74,7 @@ void SkillHandler::executeScript(SkillPlay given) {
     if (play->delayPlayType == SkillPlay::Answer) return;
     if (skill) stroke(play, *skill);
     else if (const auto cell = play->destination(); cell && play->attacker) dash(*play->attacker, *cell, ActionType::FStateAttack1);
-    if (!skill || skill->effects.empty() || hides_) return;
+    if (!skill || skill->effects.empty() || hides_ || !play->showsEffects) return;
     const std::string& name = play->scriptName.empty() ? skill->script : play->scriptName;
     const auto script = scripts().find(name);
     if (script == scripts().end()) return Logger::error("找不到技能脚本:", name);

@@ -33,6 +33,7 @@ struct SkillPlay {
     enum Kind { Whole = 0, AsSent = 1, Answer = 2 };         // AsSent: an own cast before its result; Answer: that result
     int delayPlayType = Whole;
     int userType = 0;                                        // the server's: 3 is a pet
+    bool showsEffects = true;                                // on the map; the stroke has its own
     std::optional<Cell> destination() const;                 // of the attacker; nothing beyond the map
 };
 

@@ -83,6 +83,8 @@ const std::vector<Figurine>& monsters() {
         demon(35036, {.kin = Kin::Ape, .cloth = {236, 180, 70}, .trim = {206, 50, 44}, .skin = {206, 146, 76}, .hair = {170, 104, 50}, .cut = Cut::Armour, .hairdo = Hair::None, .hat = Hat::Feathers, .cape = true, .tail = true}, Arm::Staff, {250, 206, 120}),
         demon(35037, {.lady = true, .cloth = {246, 246, 255}, .trim = {190, 60, 90}, .skin = {240, 236, 246}, .hair = {60, 50, 84}, .cut = Cut::Gown, .hairdo = Hair::Loose, .hat = Hat::Crown}, Arm::Sword, {220, 200, 255}),
         demon(35038, {.kin = Kin::Bull, .cloth = {58, 64, 86}, .trim = {110, 220, 196}, .skin = {104, 116, 138}, .cut = Cut::Armour, .hairdo = Hair::None, .size = 1.06f, .girth = 1.35f}, Arm::Spear, {170, 236, 220}),
+        demon(40050, {.cloth = {62, 118, 196}, .trim = {238, 188, 92}, .cut = Cut::Coat, .hairdo = Hair::Tail, .cape = true}, Arm::Sword, {176, 222, 250}),
+        demon(40051, {.lady = true, .cloth = {230, 112, 152}, .trim = {252, 220, 160}, .cut = Cut::Gown, .hairdo = Hair::Buns}, Arm::Fan, {250, 226, 232}),
     };
     return all;
 }
@@ -262,6 +264,7 @@ Object thingOf(int id) {
         {8535, {Thing::Thunder, {180, 200, 255}, 1.2f}}, {8536, {Thing::Rice, {236, 190, 90}, 1.3f}}, {8537, {Thing::Shoots, {200, 160, 110}, 1.3f}}, {8538, {Thing::Herb, {140, 200, 110}, 1.3f}}, {8539, {Thing::Hive, {230, 170, 70}, 1.3f}},
         {8540, {Thing::Lantern, {230, 70, 60}, 1.2f}}, {8541, {Thing::Ore, {230, 120, 200}, 1.2f}}, {8542, {Thing::Talisman, {200, 50, 46}, 1.3f}}, {8543, {Thing::Peony, {230, 80, 130}, 1.3f}},
         {8562, {Thing::Ore, {110, 200, 240}, 1.3f}},
+        {20530, {Thing::Pill, {90, 210, 150}, 2.4f}}, {20531, {Thing::Pill, {240, 140, 190}, 2.4f}}, {20532, {Thing::Pill, {255, 196, 70}, 2.4f}},
     };
     for (const Known& known : kKnown)
         if (known.id == id) return known.object;

@@ -250,10 +250,10 @@ constexpr Word WORDS[] = {
     {"yaoqing", "letter"}, {"youjian", "letter"}, {"xinxi", "letter"}, {"jindouyun", "cloudride"}, {"guaji", "swords"}, {"duizhang", "crown"},
     {"xiaoren", "person"}, {"haoyou", "people"}, {"zudui", "people"}, {"bangpai", "hall"}, {"xianmeng", "hall"}, {"chuansong", "portal"}, {"ditu", "map"},
     {"mudidi", "flag"}, {"mubiao", "target"}, {"qizi", "flag"}, {"lingxing", "star"}, {"biaoji", "flag"}, {"hudie", "butterfly"}, {"denglong", "lantern"},
-    {"dengmi", "lantern"}, {"jiehun", "knot"}, {"xinhun", "knot"}, {"meirishou", "gift"}, {"huanhua", "mask"}, {"shuxing", "bars"}, {"xinhao", "bars"},
+    {"dengmi", "lantern"}, {"jiehun", "knot"}, {"hunli", "heart"}, {"xinhun", "knot"}, {"meirishou", "gift"}, {"huanhua", "mask"}, {"shuxing", "bars"}, {"xinhao", "bars"},
     {"wifi", "wifi"}, {"yueliang", "moon"}, {"hun", "soulfire"}, {"feng", "rings"}, {"jinyong", "lock"}, {"ziyuan", "crystal"}, {"shuang", "stars"}, {"jingyan", "book"},
     {"exp", "book"}, {"xing", "star"}, {"shezhi", "gear"}, {"xiufu", "gear"}, {"gonggao", "scroll"}, {"zhanghao", "person"}, {"touzi", "dice"}, {"dengdai", "yinyang"}, {"beibao", "bag"}, {"renwu", "scroll"}, {"liaotian", "chat"}, {"jineng", "palm"},
-    {"shichang", "cart"}, {"fuli", "gift"}, {"huoyan", "flame"}, {"yuehua", "moon"}, {"fabao", "gourd"}, {"dan", "pill"}, {"shi", "gem"},
+    {"shichang", "cart"}, {"fuli", "gift"}, {"huoyan", "flame"}, {"yuehua", "moon"}, {"fabao", "gourd"}, {"jiejing", "crystal"}, {"dan", "pill"}, {"shi", "gem"},
 };
 
 constexpr std::string_view TREASURES[] = {

@@ -1,33 +1,27 @@
 // The end of a fight, lost or won, and the way out of where it took place:
 //
 //     UIManager::loadUILayer(347, 5, std::function<void()>(then));          // seconds until it leaves by itself, and what follows; both may be left out
-#include "controls/Countdown.h"
 #include "core/config/GameConfig.h"
 #include "core/pop/SceneExit.h"
 #include "core/pop/UIManager.h"
 #include "core/scene/Services.h"
 #include "core/system/Language.h"
-#include "core/system/SoundController.h"
 #include "ctrl/DungController.h"
 #include "ctrl/SceneController.h"
-#include "engine/base/Format.h"
-#include "engine/node/Action.h"
+#include "gui/dungeon/FightEnd.h"
 
 using namespace GameConfig;
 
 namespace {
 
 constexpr int kGuildBattle = 412;                            // a window
-constexpr int kSeconds = 10;
 
 }  // namespace
 
-class FightEnd : public UIer {
+class SceneEnd : public FightEnd {
 protected:
-    explicit FightEnd(const Args& args) : UIer("FuBenXiTong.ShiBaiQingSuan"), then_(args.get<std::function<void()>>(1)) {
-        setControlTouch("Button_tuichu", &FightEnd::btnQuit);
+    SceneEnd(const Args& args, bool isWon) : FightEnd(isWon, args.get(0, kSeconds)), then_(args.get<std::function<void()>>(1)) {
         if (isIn(SceneMode::factionbattle)) setText("Text_tuichu", Language::get("factionbattle", 10));
-        countDown(*this, args.get(0, kSeconds), [this](int left) { setText("Text_time", ::fill("（%d）", left)); }, [this] { btnQuit(); });
     }
     static bool isIn(int mode) { return SceneController::getInstance().sceneMode == mode; }
     virtual void leaveScene() {
@@ -35,41 +29,27 @@ protected:
     }
 
 private:
-    void btnQuit() {
+    void leave() override {
         auto& dungeons = DungController::getInstance();
         dungeons.isInDungeon() ? dungeons.c11101() : leaveScene();
         if (then_) then_();
-        close();
     }
-    std::function<void()> then_;
+    const std::function<void()> then_;
 };
 
-class DungeonFail final : public FightEnd {
+class DungeonFail final : public SceneEnd {
 public:
-    explicit DungeonFail(const Args& args) : FightEnd(args) {
-        SoundController::getInstance().playFailSound();
-        Node& banner = getControl("bg");
-        banner.setPosition(banner.position() + Vec2{0, 150});
-        banner.run(Act::ease(Act::moveBy(0.25, {0, -150}), Ease::In, 3));
-    }
+    explicit DungeonFail(const Args& args) : SceneEnd(args, false) {}
 
 private:
     void leaveScene() override {
         if (isIn(SceneMode::factionboss)) SceneExit::leave(SceneMode::factionboss);
-        else FightEnd::leaveScene();
+        else SceneEnd::leaveScene();
     }
 };
 
-class DungeonSuccess final : public FightEnd {
-public:
-    explicit DungeonSuccess(const Args& args) : FightEnd(args) {
-        SoundController::getInstance().playSuccessSound();
-        getControl<Image>("bg").setPicture("UIImages/jiesuan_qizhi_shengli.png");
-        getControl<Image>("Image_8").setPicture("UIImages/word_jiesuan_shengli.png");
-        getControl("Text_anwei").setVisible(false);
-        getControl<Button>("Button_tuichu").setNormalPicture("UIImages/common_btn_huang.png");
-        for (const char* label : {"Text_tuichu", "Text_time"}) getControl<Label>(label).setOutline(2, {86, 52, 10});
-    }
+struct DungeonSuccess final : SceneEnd {
+    explicit DungeonSuccess(const Args& args) : SceneEnd(args, true) {}
 };
 
 WINDOW("dungeon.DungeonFail", DungeonFail)
