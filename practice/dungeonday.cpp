@@ -101,7 +101,7 @@ msg::DungeonSweep Dungeons::reward(Player& player, int dungBid, int grade, int r
     msg::DungeonSweep won;
     won.set_dung_bid(dungBid);
     std::vector<Reward> rewards;
-    const int times = Festivals::isDoubled(player.practice(), DungConfig::getDataByBid(dungBid)["type"].toInt()) ? 2 : 1;
+    const int times = Festivals::isDoubled(player, DungConfig::getDataByBid(dungBid)["type"].toInt()) ? 2 : 1;
     for (const Value& item : DungConfig::getDataByBid(dungBid)["showReward"].items()) {
         const int bid = item.at(0).toInt(), currency = GameConfig::MoneyOfItem(bid);
         const int64_t num = std::max<int64_t>(item.at(1).toInt64() * runs * (kGrades + 1 - grade) / kGrades, 1) * (currency == kExp ? 1 : times);
