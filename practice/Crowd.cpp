@@ -155,12 +155,12 @@ void Land::decide(Walker& walker) {
     if (!isTaken && ways_.isReachable(walker.cell(), goal)) goTo(walker, goal);
 }
 
-bool Land::isBattlefield() const { return mapId() == IceFire::kBattle || mapId() == GuildFields::kLeague; }
+bool Land::isBattlefield() const { return mapId() == IceFire::kBattle || GuildFields::hasSides(mapId()); }
 
 // Who fights for a side never strolls.
 bool Land::attack(Walker& walker) {
     const int side = walker.look.mode_ex_id();
-    if (side && !League::isFought(practice_, copy_)) return true;
+    if (side && !GuildFields::isFought(practice_, copy_)) return true;
     for (const Visitor& visitor : visitors_) {
         if (!visitor.player || (side && RoleRecord::of(*visitor.player).base().mode_ex_id() == side)) continue;
         if (side && RoleRecord::of(*visitor.player).isDead()) continue;
@@ -179,7 +179,7 @@ void Land::storm(Walker& walker) {
         if (const float distance = MapPoint::getDistance(other.cell(), walker.cell()); other.isAlive() && other.look.mode_ex_id() != walker.look.mode_ex_id() && distance < least)
             foe = &other, least = distance;
     if (!foe || least > kStrikeReach) {
-        const Cell goal = foe ? foe->cell() : League::centre();
+        const Cell goal = foe ? foe->cell() : GuildFields::centre(mapId());
         if (foe || MapPoint::getDistance(walker.cell(), goal) > kStrikeReach) goTo(walker, openNear(goal, practice_.random(1, 3)));
         return;
     }
@@ -203,7 +203,7 @@ void Land::storm(Walker& walker) {
     tellOf(foe->key(), change);
     if (foe->isAlive()) return;
     fall(*foe);
-    League::slain(practice_, copy_, walker.look);
+    GuildFields::slain(practice_, copy_, walker.look);
 }
 
 void Land::fall(Walker& walker) {
@@ -217,7 +217,7 @@ std::vector<Land::Foe> Land::foesNear(Practice::Player& of, Cell cell, float rea
     const auto add = [&](Cell at, const Foe& foe) {
         if (const float distance = MapPoint::getDistance(cell, at); distance < reach) found.emplace_back(distance, foe);
     };
-    if (!isBattlefield() || (copy_ && !League::isFought(practice_, copy_))) return {};
+    if (!isBattlefield() || (copy_ && !GuildFields::isFought(practice_, copy_))) return {};
     const int side = RoleRecord::of(of).base().mode_ex_id();
     const auto isFoe = [side](int other) { return !side || other != side; };
     for (const Walker& walker : people_)
@@ -232,7 +232,7 @@ std::vector<Land::Foe> Land::foesNear(Practice::Player& of, Cell cell, float rea
 }
 
 void Land::hurt(const Foe& foe, int64_t damage, Practice::Player& by) {
-    const auto won = [&] { copy_ ? League::slain(practice_, copy_, seenAs(by)) : IceFire::slain(by, true); };
+    const auto won = [&] { copy_ ? GuildFields::slain(practice_, copy_, seenAs(by)) : IceFire::slain(by, true); };
     if (foe.player) {
         RoleRecord& role = RoleRecord::of(*foe.player);
         if (role.isDead()) return;

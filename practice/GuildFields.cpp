@@ -11,16 +11,24 @@ using Player = Practice::Player;
 namespace {
 
 constexpr int kFirstCopy = 1'000'000;
+constexpr Cell kPeakMiddle{23, 16};
+// The camps of who fights for a side, a GameConfig::ModeEx for each map.
+constexpr struct { int map, camp; } kCamps[] = {{GuildFields::kLeague, GameConfig::ModeEx::factionbattle}, {GuildFields::kPeak, GameConfig::ModeEx::peakedness}};
+int campOn(int map) {
+    const auto found = std::ranges::find(kCamps, map, [](const auto& one) { return one.map; });
+    return found == std::end(kCamps) ? 0 : found->camp;
+}
+
 struct Copies { int last = kFirstCopy; };
 struct Told { std::map<int, bool> all; };                    // by activity
 
 bool isKnown(Practice& practice, int copy) {
-    return League::isKnown(practice, copy) || Defence::isKnown(practice, copy) || GuildBoss::isKnown(practice, copy) || Feast::isKnown(practice, copy);
+    return League::isKnown(practice, copy) || Defence::isKnown(practice, copy) || GuildBoss::isKnown(practice, copy) || Feast::isKnown(practice, copy) || PeakArena::isKnown(practice, copy);
 }
 
-void takeSide(Player& player, int side) {
+void takeSide(Player& player, int side, int map = 0) {
     msg::s10201& base = RoleRecord::of(player).base();
-    base.set_mode_ex_type(side ? GameConfig::ModeEx::factionbattle : 0);
+    base.set_mode_ex_type(side ? campOn(map) : 0);
     base.set_mode_ex_id(side);
     msg::s10218 change;
     change.set_rid(player.role().rid());
@@ -32,13 +40,20 @@ void takeSide(Player& player, int side) {
 
 }  // namespace
 
-bool GuildFields::isOne(int map) { return map == kLeague || map == kDefence || map == kCourt || map == kDen; }
+bool GuildFields::isOne(int map) { return map == kLeague || map == kDefence || map == kCourt || map == kDen || map == kPeak; }
+bool GuildFields::hasSides(int map) { return campOn(map); }
+bool GuildFields::isFought(Practice& practice, int copy) { return League::isFought(practice, copy) || PeakArena::isFought(practice, copy); }
+void GuildFields::slain(Practice& practice, int copy, const msg::SceneRole& by) {
+    League::slain(practice, copy, by);
+    PeakArena::slain(practice, copy, by);
+}
+Cell GuildFields::centre(int map) { return map == kPeak ? kPeakMiddle : League::centre(); }
 
 int GuildFields::newCopy(Practice& practice) { return ++practice.state<Copies>().last; }
 
 void GuildFields::go(Player& player, int map, int copy, Cell cell, int side) {
     keepPlace(player.state<msg::KeptGuildFields>(), Bosses::wayBack(player));
-    takeSide(player, side);
+    takeSide(player, side, map);
     Land::enter(player, map, &cell, copy);
 }
 
@@ -93,8 +108,9 @@ PRACTICE_AFTER(c10200) {
     takeSide(player, 0);
 }
 
-// Whoever has got out of the league, by whichever way, fights for no side. Who comes back dead has its figure only now.
+// Whoever has got out of the field, by whichever way, fights for no side. Who comes back dead has its figure only now.
 PRACTICE_AFTER(c10302) {
     if (GuildFields::isOne(placeOf(player).map) && RoleRecord::of(player).isDead()) RoleRecord::of(player).tellDeath();
-    if (RoleRecord::of(player).base().mode_ex_type() == GameConfig::ModeEx::factionbattle && placeOf(player).map != GuildFields::kLeague) takeSide(player, 0);
+    const int camp = RoleRecord::of(player).base().mode_ex_type();
+    if (camp != campOn(placeOf(player).map) && std::ranges::count(kCamps, camp, [](const auto& one) { return one.camp; })) takeSide(player, 0);
 }

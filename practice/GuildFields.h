@@ -1,5 +1,6 @@
 // Where guilds fight on the practice server: the league, two guilds against each other (league.cpp), and the defence of one against
-// the beasts (defence.cpp); its feast (feast.cpp) and its boss (guildboss.cpp). Each match has a copy of its map for itself, and the server's people fight along.
+// the beasts (defence.cpp); its feast (feast.cpp) and its boss (guildboss.cpp). And where players do, in the peak arena (peak.cpp).
+// Each match has a copy of its map for itself, and the server's people fight along.
 #pragma once
 
 #include <optional>
@@ -7,10 +8,14 @@
 #include "practice/Land.h"
 
 namespace GuildFields {
-inline constexpr int kLeague = 41200, kDefence = 30700, kCourt = 41300, kDen = 41350;        // maps
+inline constexpr int kLeague = 41200, kDefence = 30700, kCourt = 41300, kDen = 41350, kPeak = 41400;        // maps
 inline constexpr int64_t kShowsResult = 25;                  // seconds before those who are still there are sent home
 
 bool isOne(int map);
+bool hasSides(int map);                                      // there everybody fights for one
+bool isFought(Practice& practice, int copy);                 // and its people need not wait
+void slain(Practice& practice, int copy, const msg::SceneRole& by);          // somebody of the other side
+Cell centre(int map);                                        // where the sides meet
 int newCopy(Practice& practice);                             // of a map, that no dungeon has
 void go(Practice::Player& player, int map, int copy, Cell cell, int side);           // keeps the way back
 void goHome(Practice::Player& player);
@@ -39,6 +44,12 @@ std::optional<Cell> campOf(Practice::Player& player);        // where it revives
 void slain(Practice& practice, int copy, const msg::SceneRole& by);
 void collected(Practice::Player& player, int thing);
 }  // namespace League
+
+namespace PeakArena {
+bool isKnown(Practice& practice, int copy);
+bool isFought(Practice& practice, int copy);
+void slain(Practice& practice, int copy, const msg::SceneRole& by);
+}  // namespace PeakArena
 
 namespace Defence {
 bool isKnown(Practice& practice, int copy);

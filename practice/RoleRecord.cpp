@@ -319,7 +319,7 @@ void RoleRecord::setHp(int64_t hp, std::string_view killer) {
 void RoleRecord::tellDeath() {
     msg::s10210 death;
     death.set_map_type(sceneMode);
-    if (!revivesSoon(sceneMode)) death.add_type_list(1), death.add_type_list(2);
+    if (!revivesSoon(sceneMode) && sceneMode != GameConfig::SceneMode::peakedness) death.add_type_list(1), death.add_type_list(2);      // there the fight is over
     death.set_killer_name(kept_.killer());
     death.set_cost(10);
     death.set_cd(30);

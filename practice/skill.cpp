@@ -432,7 +432,8 @@ void strikeBack(Practice::Player& player, const Land::Beast& beast) {
 void strikeBack(Practice::Player& player, const msg::SceneRole& foe) {
     constexpr int kForce = 30;                               // per cent: several of them strike
     RoleRecord& role = RoleRecord::of(player);
-    const int64_t damage = damageOf(natureOf(foe.lev()).atk_max() * player.practice().random(80, 120) / 100 * kForce / 100, role.all.info().def());
+    int64_t damage = damageOf(natureOf(foe.lev()).atk_max() * player.practice().random(80, 120) / 100 * kForce / 100, role.all.info().def());
+    if (placeOf(player).map == GuildFields::kPeak) damage = role.all.info().hp_max() * player.practice().random(8, 14) / 100;     // one who is a match for the role
     msg::s10408 result;
     result.set_skill_bid(SkillConfig::getSkillExInfoByCareer(foe.career() * 10 + foe.career_sub()).common_attack_skill);
     result.set_user_type(ObjectType::PLAYER);
@@ -443,6 +444,6 @@ void strikeBack(Practice::Player& player, const msg::SceneRole& foe) {
     tell(player, result);
     role.setHp(role.hp() - damage, foe.name());
     if (!role.isDead()) return;
-    League::slain(player.practice(), placeOf(player).copy, foe);
+    GuildFields::slain(player.practice(), placeOf(player).copy, foe);
     Friends::killedBy(player, foe);
 }

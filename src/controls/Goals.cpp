@@ -6,6 +6,7 @@
 #include "core/config/ItemConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
+#include "engine/node/Stage.h"
 #include "engine/ui/Control.h"
 
 void showClaimButton(Button& button, const Goal& goal, const GoalUse& use) {
@@ -54,7 +55,7 @@ void GoalBar::show(int64_t count, const std::vector<Goal>& goals) {
 void GoalBar::fill(Node& box, const Goal& goal) {
     constexpr int kGlow = 9030;
     const bool isDue = goal.state == GoalState::Due;
-    control<Label>(box, "Text_1").setText(std::to_string(goal.num));
+    control<Label>(box, "Text_1").setText(goal.caption.empty() ? std::to_string(goal.num) : goal.caption);
     control(box, "Image_LingQu").setVisible(goal.state == GoalState::Done);
     GM::setbtnGetEffect(&box, isDue, kGlow);
 
@@ -82,4 +83,7 @@ void GoalBar::tell(Node& box, const std::string& text) {
     auto tip = UIer::create("common.SimpleTips", Args(text));
     tip->bind({.bottom = box.size().height + 6});
     tip_ = box.add(std::move(tip), 1);
+    Stage::watchTouches(*tip_, [this](const Touch& touch) {
+        if (touch.phase == Touch::Begin && tip_) tip_->removeFromParent();
+    });
 }

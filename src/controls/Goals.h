@@ -25,6 +25,7 @@ struct Goal {
     std::vector<Reward> rewards = {};
     std::string text = {};                                   // rich text; of a box: what a tap on it tells, else that is its rewards
     std::string picture = {};                                // of a box; else that is its first reward
+    std::string caption = {};                                // below a box; else that is `num`
 };
 
 struct GoalUse {

@@ -3,7 +3,7 @@ from dataclasses import dataclass, field
 
 from land import Land, table
 
-DUNGEON, GUILD, LEAGUE, ICE_FIRE, DEFENCE, HANG_UP, WORLD_BOSS, GUILD_BOSS, BOSS = 2, 3, 4, 9, 13, 19, 20, 21, 23         # kinds of map
+DUNGEON, GUILD, LEAGUE, ICE_FIRE, DEFENCE, HANG_UP, WORLD_BOSS, GUILD_BOSS, BOSS, TRIAL, PEAK = 2, 3, 4, 9, 13, 19, 20, 21, 23, 15, 25          # kinds of map
 
 
 @dataclass
@@ -374,6 +374,32 @@ def ice_and_fire():
     ]
 
 
+def arenas():
+    """Where two players fight in the peak arena, a gallery beside them; and the pillars among which heroes are tried."""
+    middle, camps = (23, 16), [(11, 16), (35, 16)]
+    ring = Land(1680, 990, "c", 41400)
+    ring.fill("i", ring.disc(*middle, 20, 14, 0.15) | ring.disc(46, 18, 8, 8, 0.3))
+    ring.fill("j", ring.disc(*middle, 15, 9, 0.1))
+    ring.fill("p", ring.disc(*middle, 4, 3))
+    ring.keep(ring.disc(*middle, 16, 10))
+    ring.put("hall", 42, 19, 12, 3, force=True)
+    for x, y in [(9, 23), (15, 26), (31, 26), (37, 23), (9, 9), (15, 6), (31, 6), (37, 9)]:
+        ring.put("pillar", x, y, force=True)
+        ring.put("lantern", x + (2 if x < 23 else -2), y, force=True)
+
+    trial = Land(2100, 1500, "e", 41900)
+    wild_edge(trial, depth=5)
+    trial.fill("i", trial.disc(35, 25, 22, 16, 0.3))
+    trial.fill("p", trial.disc(35, 25, 6, 4))
+    trial.keep(trial.disc(35, 25, 19, 13))
+    trial.scatter(["pillar", "rock", "pillar"], {(x, y) for y in range(trial.h) for x in range(trial.w)}, 5)
+    beasts = [(bid, 35 + dx, 25 + dy) for bid, dx, dy in ((30401, -13, 0), (30404, 13, 0), (30405, 0, -9), (30401, 0, 9))]
+    return [
+        Plan(41400, "巅峰竞技场", "dianfeng", PEAK, ring, born=camps),
+        Plan(41900, "英雄试炼", "yingxiong", TRIAL, trial, born=[(35, 25)], monsters=beasts),
+    ]
+
+
 def guild_fields():
     """Where two guilds meet in the league, each with its camp, and where one of them holds its towers against the beasts."""
     war, rules = table("guildWar")["conf"], table("guildProtect")["value"]
@@ -484,4 +510,4 @@ def boss_maps():
 
 
 def plans():
-    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *guild_fields(), *guild_home(), *boss_maps()]
+    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *arenas(), *guild_fields(), *guild_home(), *boss_maps()]

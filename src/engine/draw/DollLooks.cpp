@@ -83,6 +83,8 @@ const std::vector<Figurine>& monsters() {
         demon(35036, {.kin = Kin::Ape, .cloth = {236, 180, 70}, .trim = {206, 50, 44}, .skin = {206, 146, 76}, .hair = {170, 104, 50}, .cut = Cut::Armour, .hairdo = Hair::None, .hat = Hat::Feathers, .cape = true, .tail = true}, Arm::Staff, {250, 206, 120}),
         demon(35037, {.lady = true, .cloth = {246, 246, 255}, .trim = {190, 60, 90}, .skin = {240, 236, 246}, .hair = {60, 50, 84}, .cut = Cut::Gown, .hairdo = Hair::Loose, .hat = Hat::Crown}, Arm::Sword, {220, 200, 255}),
         demon(35038, {.kin = Kin::Bull, .cloth = {58, 64, 86}, .trim = {110, 220, 196}, .skin = {104, 116, 138}, .cut = Cut::Armour, .hairdo = Hair::None, .size = 1.06f, .girth = 1.35f}, Arm::Spear, {170, 236, 220}),
+        demon(40050, {.cloth = {62, 118, 196}, .trim = {238, 188, 92}, .cut = Cut::Coat, .hairdo = Hair::Tail, .cape = true}, Arm::Sword, {176, 222, 250}),
+        demon(40051, {.lady = true, .cloth = {230, 112, 152}, .trim = {252, 220, 160}, .cut = Cut::Gown, .hairdo = Hair::Buns}, Arm::Fan, {250, 226, 232}),
     };
     return all;
 }

@@ -564,7 +564,7 @@ constexpr Rule RULES[] = {
     {"UIImages/*tubiao_xinhao", 34, 30, icon, GREEN},
     {"UIImages/*wifi*", 34, 30, icon},
     {"UIImages/*meixinhao", 34, 30, icon, GREY},
-    {"UIImages/*duanwei*", 90, 84, badge},
+    {"UIImages/*duanwei*", 90, 84, badge, {}, "1"},          // the first dan has no number
     {"UIImages/dianfeng_biaozhi*", 90, 84, badge},
     {"UIImages/bangpai_tubiao_*", 60, 60, emblem, BLUE, "hall"},
     {"UIImages/common_icon_wo", 40, 40, icon, YELLOW, "person"},

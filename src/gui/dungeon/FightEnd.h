@@ -11,7 +11,8 @@ class FightEnd : public UIer {
 protected:
     static constexpr int kSeconds = 10;
 
-    explicit FightEnd(bool isWon, int seconds = kSeconds) : UIer("FuBenXiTong.ShiBaiQingSuan") {
+    // Another layout includes the usual one, and tells more.
+    explicit FightEnd(bool isWon, int seconds = kSeconds, std::string_view layout = "FuBenXiTong.ShiBaiQingSuan") : UIer(layout) {
         auto& sounds = SoundController::getInstance();
         isWon ? sounds.playSuccessSound() : sounds.playFailSound();
         isWon ? dress() : drop();

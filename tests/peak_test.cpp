@@ -1,0 +1,240 @@
+// The peak arena: the search, the fight, its record and rewards; and the hero trial.
+#include "core/config/GameConfig.h"
+#include "core/scene/Services.h"
+#include "ctrl/HangUpController.h"
+#include "ctrl/HeroTestController.h"
+#include "ctrl/PeakednessController.h"
+#include "ctrl/RoleController.h"
+#include "ctrl/SceneController.h"
+#include "email.pb.h"
+#include "engine/base/Clock.h"
+#include "practice/GuildFields.h"
+#include "practice/Land.h"
+#include "practice/RoleRecord.h"
+#include "practice/server/Companion.h"
+#include "tests/Game.h"
+
+namespace {
+
+constexpr double kBegin = 3 * 60, kRound = 15 * 60;          // seconds after the start of the server; of the next opening, between servers
+constexpr int kRewards = 530, kLost = 535, kWon = 536;
+
+struct PeakArenas : testing::Test, Game {
+    PeakArenas() { enter(120); }
+    PeakednessController& peak = PeakednessController::getInstance();
+    void runTo(double second) { run(second - practice.now()); }
+    void openTab() {
+        UIManager::addTipLayer(UIer::create("arena.ArenaPeakedness"));
+        run(0.5);
+    }
+    static int map() { return SceneController::getInstance().sceneBid; }
+    msg::KeptPeak& kept() { return player().state<msg::KeptPeak>(); }
+    // As if the opponent had little life left, or the own role.
+    void weaken(bool isOwn) {
+        if (isOwn) return record().setHp(1);
+        Land& land = Land::of(player());
+        for (const Land::Foe& foe : land.foesNear(player(), placeOf(player()).cell, 1000)) land.hurt(foe, foe.look.hp() - 1, player());
+    }
+};
+
+}  // namespace
+
+TEST_F(PeakArenas, OpenWithTheScheduleAndCloseAgain) {
+    openTab();
+    EXPECT_EQ(text("Text_mingzi"), "青铜五阶");
+    EXPECT_EQ(text("Text_exp"), "0/31");
+    EXPECT_FALSE(shown<Button>("Button_pipei").isBright());
+    tap("Button_pipei");
+    EXPECT_TRUE(requests<msg::c12280>().empty());
+    runTo(kBegin + 2);
+    EXPECT_TRUE(shown<Button>("Button_pipei").isBright());   // without being asked
+    tap("Button_pipei");
+    run(1.2);
+    EXPECT_EQ(shown<Button>("Button_pipei").title(), "匹配中（29）");
+    tap("Button_pipei");
+    run(0.5);
+    EXPECT_EQ(shown<Button>("Button_pipei").title(), "开始匹配");
+    EXPECT_FALSE(peak.isPeakednessMatching);
+}
+
+TEST_F(PeakArenas, AreFoughtByThemselvesFromTheBannerToTheResult) {
+    const int home = map();
+    runTo(kBegin + 2);
+    peak.c12280();
+    for (int i = 0; i < 100 && !UIManager::getRunningUILayer(533); ++i) run(0.1);
+    ASSERT_TRUE(UIManager::getRunningUILayer(533));
+    EXPECT_EQ(map(), GuildFields::kPeak);
+    run(2.1);
+    EXPECT_FALSE(UIManager::getRunningUILayer(533));
+    EXPECT_TRUE(HangUpController::getInstance().isHangUping());
+    run(3);
+    const auto foes = Land::of(player()).foesNear(player(), placeOf(player()).cell, 1000);
+    ASSERT_EQ(foes.size(), 1U);
+    run(4);
+    EXPECT_LT(record().hp(), record().all.info().hp_max());  // both strike
+    const auto now = Land::of(player()).foesNear(player(), placeOf(player()).cell, 1000);
+    EXPECT_TRUE(now.empty() || now[0].look.hp() < foes[0].look.hp());
+    weaken(false);
+    run(4);
+    ASSERT_TRUE(UIManager::getRunningUILayer(kWon));
+    EXPECT_EQ(text("Text_fenshu"), std::to_string(kept().scores()));
+    EXPECT_EQ(text("Text_bianhua"), "+" + std::to_string(kept().scores()));
+    EXPECT_EQ(peak.peakednessInfo.fight_cnt(), 1);
+    EXPECT_TRUE(peak.hasJoinReward());
+    tap("Button_tuichu");
+    run(3);
+    EXPECT_EQ(map(), home);
+    EXPECT_EQ(RoleController::getInstance().roleBaseVo.mode_ex_type, 0);
+}
+
+TEST_F(PeakArenas, AreLostByWhoFallsOrLeavesAndHealsAtHome) {
+    const int home = map();
+    runTo(kBegin + 2);
+    kept().set_season(0);
+    peak.c12280();
+    run(14);
+    ASSERT_EQ(map(), GuildFields::kPeak);
+    weaken(true);
+    run(6);
+    ASSERT_TRUE(UIManager::getRunningUILayer(kLost));
+    run(14);                                                 // it leaves by itself
+    EXPECT_EQ(map(), home);
+    EXPECT_FALSE(record().isDead());
+
+    peak.c12280();
+    run(14);
+    ASSERT_EQ(map(), GuildFields::kPeak);
+    peak.c12286();
+    peak.c12286();
+    run(3);
+    EXPECT_EQ(map(), home);
+    EXPECT_FALSE(UIManager::getRunningUILayer(kLost));
+    EXPECT_EQ(peak.peakednessInfo.total_fight_cnt(), 2);
+    EXPECT_EQ(peak.peakednessInfo.win_cnt(), 0);
+}
+
+TEST_F(PeakArenas, GoOnAfterALostConnectionWithoutAnotherBanner) {
+    runTo(kBegin + 2);
+    peak.c12280();
+    run(12);
+    ASSERT_EQ(map(), GuildFields::kPeak);
+    practice.cut();
+    run(6);
+    EXPECT_EQ(map(), GuildFields::kPeak);
+    EXPECT_FALSE(UIManager::getRunningUILayer(533));
+    EXPECT_FALSE(UIManager::getRunningUILayer(522));
+    EXPECT_EQ(peak.peakednessInfo.fight_cnt(), 1);
+}
+
+TEST_F(PeakArenas, LetTwoPlayersMeet) {
+    Companion rival(practice, "八戒", 130);
+    runTo(kBegin + 2);
+    rival.send<msg::c12280>();
+    peak.c12280();
+    run(2);
+    ASSERT_EQ(map(), GuildFields::kPeak);
+    rival.send<msg::c10302>();
+    run(1);
+    const auto entries = rival.heard<msg::s12284>();
+    ASSERT_FALSE(entries.empty());
+    EXPECT_EQ(entries[0].kff_roles_size(), 2);
+    run(3);
+    RoleRecord::of(rival.player()).setHp(1);
+    run(7);
+    ASSERT_TRUE(UIManager::getRunningUILayer(kWon));
+    ASSERT_EQ(rival.heard<msg::s12285>().at(0).result(), 2);
+}
+
+TEST_F(PeakArenas, BetweenServersHaveSeasonsAndCountChallenges) {
+    runTo(kBegin + kRound + 2);
+    kept().set_exploit_val(350);
+    kept().set_total_fight_cnt(9);
+    kept().set_win_cnt(7);
+    kept().set_scores(45);
+    openTab();
+    EXPECT_EQ(text("Text_shenglv"), "77%");
+    EXPECT_EQ(text("Text_exp"), "45/61");
+    EXPECT_EQ(text("Text_shengyucishu"), "10");
+    record().addAsset(2, 100);
+    peak.c12289();
+    run(0.5);
+    EXPECT_EQ(text("Text_shengyucishu"), "11");
+
+    tap("Button_lingqu");                                    // once a day, and the button comes back with the next one
+    run(0.5);
+    EXPECT_FALSE(shown<Button>("Button_lingqu").isBright());
+    EXPECT_EQ(RoleController::getInstance().roleAssetsVo.assist, 1400);
+    player().endDay();
+    EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
+    run(0.5);
+    EXPECT_TRUE(shown<Button>("Button_lingqu").isBright());
+
+    open(kRewards);
+    const int64_t feathers = record().itemNum(21200);
+    const auto goals = [this] { return rows("ListView_LieBiao", {"Text_MuBiao"}); };
+    EXPECT_EQ(goals()[0], "功勋达到100");
+    tap("Button_LingQu");
+    run(0.5);
+    EXPECT_EQ(goals()[0], "功勋达到300");
+    EXPECT_EQ(goals().back(), "功勋达到100");
+    EXPECT_EQ(record().itemNum(21200), feathers + 5);
+    open(kRewards, Tag{3});
+    run(1);
+    EXPECT_EQ(rows("ListView_PaiHang", {"Text_duanwei"})[0], "王者一阶");
+}
+
+TEST_F(PeakArenas, EndASeasonWithItsRewards) {
+    peak.c12283();
+    run(0.5);
+    kept().set_total_fight_cnt(25);
+    kept().set_scores(200);
+    kept().set_season(kept().season() - 1);
+    peak.c12283();
+    run(0.5);
+    const auto& mails = player().state<msg::KeptMails>().list();
+    EXPECT_EQ(std::ranges::count(mails, "巅峰竞技赛季奖励", &msg::Mail::title), 1);
+    EXPECT_EQ(peak.peakednessInfo.scores(), 0);
+    EXPECT_EQ(peak.peakednessInfo.dan_id(), 1);
+    EXPECT_EQ(peak.peakednessInfo.total_fight_cnt(), 0);
+}
+
+TEST_F(PeakArenas, PlayToTheirEndWithWhateverTheServerTells) {
+    push("s12284 { is_first: 1 kff_roles { rid: 7 career: 9 faction: 5 } end_ts: 1 }");
+    run(1);
+    EXPECT_TRUE(UIManager::getRunningUILayer(533));
+    run(2);
+    EXPECT_FALSE(UIManager::getRunningUILayer(533));
+    push("s12283 { dan_id: 99 scores: 5 }");
+    push("s12285 { result: 1 is_up_dan: 1 new_scores: 99999 }");
+    run(1);
+    EXPECT_EQ(text("Text_fenshu"), "99999");
+    EXPECT_EQ(peak.peakednessInfo.dan_id(), 1);              // as the server has it
+}
+
+TEST(PeakSeasons, EndOnTheirDayOfTheMonth) {
+    constexpr ContestConfig contest{"kfFight"};
+    const auto month = [&](int m, int day) {
+        std::tm date{};
+        date.tm_year = 127, date.tm_mon = m - 1, date.tm_mday = day, date.tm_hour = 12;
+        Clock::useManual(static_cast<double>(Clock::fromLocal(date)));
+        return contest.seasonEnd().month;
+    };
+    Clock::useManual(0);
+    EXPECT_EQ(month(5, 21), 5);
+    EXPECT_EQ(month(5, 22), 6);
+    EXPECT_EQ(month(12, 25), 1);
+    EXPECT_EQ(contest.danByScore(31)["danName"].text(), "青铜四阶");
+    EXPECT_FALSE(contest.danByScore(1'000'000));
+}
+
+TEST_F(PeakArenas, HeroesAreTriedForSomeMinutes) {
+    Land::enter(player(), 41900);                            // as the console does
+    run(3);
+    ASSERT_EQ(SceneController::getInstance().sceneMode, GameConfig::SceneMode::herotest);
+    HeroTestController::getInstance().c13103();
+    run(3);
+    EXPECT_NE(map(), 41900);
+    Land::enter(player(), 41900);
+    run(303);
+    EXPECT_NE(map(), 41900);
+}
