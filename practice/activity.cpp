@@ -20,7 +20,7 @@ const struct { int id, from, minutes; } kPlan[] = {
     {dailyLanternRiddle, 3, 6},  {dailyLanternRiddleShow, 3, 6}, {dailySceneEffect, 1, 9},
     {kQuizActivity, 1, 8},       {dailyWechatGift, 0, 15},   {icefire, 9, 6},
     {favourableBuy, 0, 12},      {factionbattle, 1, 8},      {factionprotect, 9, 6},
-    {factionDinner, 2, 5},       {factionCampBoss, 7, 5},     {kPeakActivity, 3, 10},
+    {factionDinner, 2, 5},       {factionCampBoss, 7, 5},     {kPeakActivity, 3, 10}, {kDuelActivity, 4, 9},
 };
 
 msg::Activity stateOf(const Practice& practice, const auto& row) {
