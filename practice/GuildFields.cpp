@@ -4,6 +4,7 @@
 #include "factionbattle.pb.h"
 #include "practice/Bosses.h"
 #include "practice/Guilds.h"
+#include "practice/Marriages.h"
 #include "practice/RoleRecord.h"
 
 using Player = Practice::Player;
@@ -23,7 +24,8 @@ struct Copies { int last = kFirstCopy; };
 struct Told { std::map<int, bool> all; };                    // by activity
 
 bool isKnown(Practice& practice, int copy) {
-    return League::isKnown(practice, copy) || Defence::isKnown(practice, copy) || GuildBoss::isKnown(practice, copy) || Feast::isKnown(practice, copy) || PeakArena::isKnown(practice, copy);
+    return League::isKnown(practice, copy) || Defence::isKnown(practice, copy) || GuildBoss::isKnown(practice, copy) || Feast::isKnown(practice, copy) || PeakArena::isKnown(practice, copy) ||
+           Weddings::isKnown(practice, copy);
 }
 
 void takeSide(Player& player, int side, int map = 0) {
@@ -40,7 +42,7 @@ void takeSide(Player& player, int side, int map = 0) {
 
 }  // namespace
 
-bool GuildFields::isOne(int map) { return map == kLeague || map == kDefence || map == kCourt || map == kDen || map == kPeak; }
+bool GuildFields::isOne(int map) { return map == kLeague || map == kDefence || map == kCourt || map == kDen || map == kPeak || map == kWedding; }
 bool GuildFields::hasSides(int map) { return campOn(map); }
 bool GuildFields::isFought(Practice& practice, int copy) { return League::isFought(practice, copy) || PeakArena::isFought(practice, copy); }
 void GuildFields::slain(Practice& practice, int copy, const msg::SceneRole& by) {

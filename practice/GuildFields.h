@@ -1,6 +1,7 @@
 // Where guilds fight on the practice server: the league, two guilds against each other (league.cpp), and the defence of one against
 // the beasts (defence.cpp); its feast (feast.cpp) and its boss (guildboss.cpp). And where players do, in the peak arena (peak.cpp).
 // Each match has a copy of its map for itself, and the server's people fight along.
+// A wedding (wedding.cpp) has its map in the same way.
 #pragma once
 
 #include <optional>
@@ -8,7 +9,7 @@
 #include "practice/Land.h"
 
 namespace GuildFields {
-inline constexpr int kLeague = 41200, kDefence = 30700, kCourt = 41300, kDen = 41350, kPeak = 41400;        // maps
+inline constexpr int kLeague = 41200, kDefence = 30700, kCourt = 41300, kDen = 41350, kPeak = 41400, kWedding = 41800;        // maps
 inline constexpr int64_t kShowsResult = 25;                  // seconds before those who are still there are sent home
 
 bool isOne(int map);

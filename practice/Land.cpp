@@ -7,6 +7,7 @@
 #include "core/system/GetConfig.h"
 #include "practice/Bosses.h"
 #include "practice/Dungeons.h"
+#include "practice/Festivals.h"
 #include "practice/GuildFields.h"
 #include "practice/IceFire.h"
 #include "practice/RoleRecord.h"
@@ -200,7 +201,7 @@ void Land::live(double elapsed) {
     followBosses();
     for (Beast& beast : beasts_)
         if (beast.isAlive() && now >= beast.next) wander(beast);
-        else if (!beast.isAlive() && !beast.isBoss && !copy_ && now >= beast.back) comeBack(beast);
+        else if (!beast.isAlive() && !beast.isBoss && !beast.isCalled && !copy_ && now >= beast.back) comeBack(beast);
 
     for (const MapPlace& at : map_.elems)
         if (const auto taken = taken_.find(at.aId); taken != taken_.end() && now >= taken->second) {
@@ -454,7 +455,7 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
 
     beast.back = practice_.now() + practice_.random(15, 40);
     if (by) ++RoleRecord::of(*by).slain;
-    const int64_t exp = expOfBeast(beast.look.lev()) * (isBossKind(beast.look.bid()) ? kBossWorth : 1);
+    const int64_t exp = expOfBeast(beast.look.lev()) * (isBossKind(beast.look.bid()) ? kBossWorth : 1) * Festivals::expTimes(practice_);
     if (copy_) Dungeons::slain(practice_, copy_, beast.look, exp), Defence::slain(practice_, copy_, exp);
     else {
         dropNear({beast.look.x(), beast.look.y()}, beast.look.lev());
@@ -465,7 +466,7 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
     }
     if (by) Tasks::slain(*by, beast.look.bid()), Scriptures::slain(*by, beast.look.bid());
     if (by && mapId() == IceFire::kBattle) IceFire::slain(*by, false);
-    if (by) Bosses::slain(*by, beast);
+    if (by) Bosses::slain(*by, beast), Festivals::slain(*by, beast);
     for (Visitor& visitor : visitors_)
         if (visitor.player && visitor.beasts.erase(id)) visitor.player->after(kCorpse, [player = visitor.player, id, map = mapId(), copy = copy_] {
             if (placeOf(*player).map != map || placeOf(*player).copy != copy) return;

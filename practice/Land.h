@@ -45,6 +45,7 @@ public:
         int64_t attack = 0, defence = 0;
         double next = 0;                                     // when it moves again
         double back = 0;                                     // slain: when it comes back
+        bool isCalled = false;                               // by a role: it does not come back
         bool isBoss = false;                                 // falls and returns as Bosses tells, also while nobody is here
         bool isAlive() const { return look.hp() > 0; }
     };

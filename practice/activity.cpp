@@ -3,6 +3,7 @@
 
 #include "activity.pb.h"
 #include "core/config/GameConfig.h"
+#include "engine/base/Clock.h"
 #include "role.pb.h"
 
 using namespace GameConfig::ActivityIconId;
@@ -17,11 +18,27 @@ enum Status { Idle, Announced = 2, Running };
 const struct { int id, from, minutes; } kPlan[] = {
     {dailyRechargeTotal, 0, 10}, {dailyConsumeTotal, 0, 10}, {dailyRechargeOnce, 0, 10}, {dailyTotalRank, 0, 10}, {dailyConsumeRank, 0, 10},
     {dailyTree, 0, 6},           {luckyTreasure, 5, 6},      {allHappy, 0, 12},          {shopLimit, 5, 6},       {dailyRedPack, 2, 10},
-    {dailyLanternRiddle, 3, 6},  {dailyLanternRiddleShow, 3, 6}, {dailySceneEffect, 1, 9},
+    {dailyLanternRiddle, 3, 6},  {dailyLanternRiddleShow, 2, 9}, {dailySceneEffect, 1, 9},
+    {doubleExp, 1, 10},          {dailyDoubleEXP, 1, 10},    {dailyDungDouble, 4, 9},    {dailDoubleDungeon, 4, 9}, {dailyDropDouble, 0, 10},
+    {callBoss, 5, 9},            {rechargeReward, 0, 12},    {dailycloudShop, 0, 14},    {dailyExchange, 0, 14},
+    {onlyYou, 0, 12},            {dailyMarry, 3, 12},
     {kQuizActivity, 1, 8},       {dailyWechatGift, 0, 15},   {icefire, 9, 6},
     {favourableBuy, 0, 12},      {factionbattle, 1, 8},      {factionprotect, 9, 6},
     {factionDinner, 2, 5},       {factionCampBoss, 7, 5},     {kPeakActivity, 3, 10}, {kDuelActivity, 4, 9},
 };
+
+// The login activity goes on for seven days, and then for seven others.
+constexpr int kDay = 24 * 3600, kWeek = 7;
+msg::Activity sevenDays(const Practice& practice) {
+    std::tm midnight = Clock::local(practice.time());
+    midnight.tm_hour = midnight.tm_min = midnight.tm_sec = 0;
+    msg::Activity activity;
+    activity.set_id(dailySeven);
+    activity.set_status(Running);
+    activity.set_start_time(Clock::fromLocal(midnight) - practice.day() % kWeek * kDay);
+    activity.set_end_time(activity.start_time() + kWeek * kDay);
+    return activity;
+}
 
 msg::Activity stateOf(const Practice& practice, const auto& row) {
     constexpr double kNearly = 1e-6;                         // a second is over as early as time() tells
@@ -40,6 +57,7 @@ msg::Activity stateOf(const Practice& practice, const auto& row) {
 msg::s10910 schedule(const Practice& practice) {
     msg::s10910 all;
     for (const auto& row : kPlan) *all.add_list() = stateOf(practice, row);
+    *all.add_list() = sevenDays(practice);
     return all;
 }
 
@@ -57,11 +75,13 @@ void sendEffects(Practice::Player& player, bool areShown) {
 }  // namespace
 
 bool isRunning(const Practice& practice, int activity) {
+    if (activity == dailySeven) return true;
     const auto* row = std::ranges::find(kPlan, activity, [](const auto& one) { return one.id; });
     return row != std::end(kPlan) && stateOf(practice, *row).status() == Running;
 }
 
 int64_t beginOf(const Practice& practice, int activity) {
+    if (activity == dailySeven) return sevenDays(practice).start_time();
     const msg::Activity state = stateOf(practice, *std::ranges::find(kPlan, activity, [](const auto& one) { return one.id; }));
     return state.start_time() + (state.status() == Idle ? kRound : 0);
 }
@@ -85,7 +105,7 @@ PRACTICE_AFTER(c10200) {
         changes.set_type(1);
         const msg::s10910 now = schedule(player.practice());
         for (int i = 0; i < now.list_size(); ++i)
-            if (i >= told->list_size() || now.list(i).status() != told->list(i).status()) *changes.add_list() = now.list(i);
+            if (i >= told->list_size() || now.list(i).status() != told->list(i).status() || now.list(i).end_time() != told->list(i).end_time()) *changes.add_list() = now.list(i);
         told = now;
         if (changes.list_size()) player.send(changes);
         constexpr int kClears = 2;                           // seconds: the client takes no effect away once the time is over

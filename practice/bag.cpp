@@ -9,6 +9,7 @@
 #include "core/item/Reward.h"
 #include "core/system/GetConfig.h"
 #include "item.pb.h"
+#include "practice/Festivals.h"
 #include "practice/GodAnimals.h"
 #include "practice/Ornaments.h"
 #include "practice/RoleRecord.h"
@@ -177,6 +178,8 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const ItemInf
         role.titles.add_titles()->set_bid(info.bid);
         player.send(role.titles);
         role.update();
+    } else if (GetConfig("daily")["callBoss"][info.bid]) {
+        return count == 1 ? Festivals::callBoss(player, info.bid) : "每次只能召唤一个BOSS";
     } else if (RuneConfig::getRuneDrop(info.bid)) {
         return openRuneBox(player, info.bid, count);
     } else if (ItemConfig::isGiftItem(info.bid) || info.type == 617) {

@@ -5,6 +5,7 @@
 #include "core/config/ItemConfig.h"
 #include "core/system/GetConfig.h"
 #include "practice/Dungeons.h"
+#include "practice/Festivals.h"
 #include "practice/Ornaments.h"
 #include "practice/RoleRecord.h"
 
@@ -91,15 +92,17 @@ void Dungeons::coolDown(Player& player, int dungBid) {
 }
 
 msg::DungeonSweep Dungeons::reward(Player& player, int dungBid, int grade, int runs) {
-    constexpr int kGrades = 5;
+    constexpr int kGrades = 5, kExp = 1;
     msg::DungeonSweep won;
     won.set_dung_bid(dungBid);
     std::vector<Reward> rewards;
+    const int times = Festivals::isDoubled(player.practice(), DungConfig::getDataByBid(dungBid)["type"].toInt()) ? 2 : 1;
     for (const Value& item : DungConfig::getDataByBid(dungBid)["showReward"].items()) {
-        const int64_t num = std::max<int64_t>(item.at(1).toInt64() * runs * (kGrades + 1 - grade) / kGrades, 1);
-        const int bid = item.at(0).toInt();                  // of ornaments one tells the stage of those that may fall
+        const int bid = item.at(0).toInt(), currency = GameConfig::MoneyOfItem(bid);
+        const int64_t num = std::max<int64_t>(item.at(1).toInt64() * runs * (kGrades + 1 - grade) / kGrades, 1) * (currency == kExp ? 1 : times);
+        // Of ornaments one tells the stage of those that may fall.
         rewards.push_back({.bid = ItemConfig::isDecoration(bid) ? Ornaments::find(player, DecorationConfig::getDataByBid(bid)["stage"].toInt()) : bid, .num = num});
-        if (const int currency = GameConfig::MoneyOfItem(rewards.back().bid)) entryOf(*won.mutable_assets(), currency).set_num(num);
+        if (currency) entryOf(*won.mutable_assets(), currency).set_num(num);
         else entryOf(*won.mutable_gain_list(), rewards.back().bid).set_num(num);
     }
     RoleRecord::of(player).gainAll(rewards);

@@ -7,6 +7,7 @@
 #include "core/system/GetConfig.h"
 #include "practice/Chat.h"
 #include "practice/Land.h"
+#include "practice/Marriages.h"
 #include "practice/RoleRecord.h"
 
 using Links = google::protobuf::RepeatedPtrField<msg::KeptFriend>;
@@ -305,6 +306,7 @@ PRACTICE(c11602) {
 PRACTICE(c11606) {
     const int64_t own = player.role().rid();
     if (!Friends::areFriends(player.practice(), own, request.rid())) return player.refuse<msg::s11606>("对方不是您的好友");
+    if (player.state<msg::KeptMarriage>().obj() == request.rid()) return player.refuse<msg::s11606>("不能与自己的仙侣解除好友关系");
     part(player.practice(), own, request.rid());
     tellLeft(player.practice(), own, request.rid());
     tellLeft(player.practice(), request.rid(), own);
@@ -349,7 +351,7 @@ PRACTICE(c11608) {
     Practice& practice = player.practice();
     const int64_t own = player.role().rid();
     const auto who = knownPerson(practice, request.rid());
-    if (!who || request.rid() == own) return player.refuse<msg::s11608>("无法将对方加入黑名单");
+    if (!who || request.rid() == own || request.rid() == player.state<msg::KeptMarriage>().obj()) return player.refuse<msg::s11608>("无法将对方加入黑名单");
     if (Friends::areFriends(practice, own, request.rid())) tellLeft(practice, request.rid(), own);
     part(practice, own, request.rid());
     auto& kept = player.state<msg::KeptFriends>();
@@ -408,9 +410,9 @@ PRACTICE(c11614) {
     player.grant<msg::s11614>();
 }
 
-// Who begins at a high level has made friends, and an enemy.
+// Who begins at a high level has made friends, and an enemy, and may have married.
 NEW_ROLE {
-    constexpr int kHigh = 70, kKnown = 7, kEnemies = 3;
+    constexpr int kHigh = 70, kMarried = 300, kKnown = 7, kEnemies = 3;
     if (role.base().lev() < kHigh) return;
     const int64_t now = player.practice().time();
     auto& kept = player.state<msg::KeptFriends>();
@@ -419,6 +421,11 @@ NEW_ROLE {
         add(*kept.mutable_friends(), known(i), now).set_intimacy(i * i * 300);
         if (i < 3) add(*kept.mutable_recent(), known(i), now - i * 3600);
     }
+    for (int i = kKnown - 1; i >= 0 && role.base().lev() >= kMarried; --i)               // the closest who is a match
+        if (const auto match = personOf(player.practice(), known(i)); match->career() != role.base().career()) {
+            Marriages::begin(player, role, *match);
+            break;
+        }
     for (int i = 0; i < kEnemies; ++i) add(*kept.mutable_enemies(), known(kKnown + i), now - (i + 1) * 7200);
     add(*kept.mutable_black(), known(kKnown + kEnemies), now);
     role.addItem(traceTable()["itemBid"].toInt(), 5);

@@ -6,6 +6,7 @@
 #include "gm.pb.h"
 #include "practice/Dungeons.h"
 #include "practice/Land.h"
+#include "practice/Marriages.h"
 #include "practice/Payments.h"
 #include "practice/RoleRecord.h"
 #include "practice/Skills.h"
@@ -52,6 +53,7 @@ constexpr Order kOrders[] = {
          auto& daily = player.template state<msg::KeptDaily>();
          daily.set_day(daily.day() - 1);                     // and what was missed can be retrieved
      }},
+    {"-离婚", [](auto& player, auto&, auto&) { Marriages::part(player); }},
     {"-加元宝", [](auto&, auto& role, auto& n) { addMoney(role, kGold, n[0]); }},
     {"-加水晶", [](auto&, auto& role, auto& n) { addMoney(role, kGoldBind, n[0]); }},
     {"-加铜钱", [](auto&, auto& role, auto& n) { addMoney(role, kCoinBind, n[0]); }},

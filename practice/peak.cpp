@@ -10,7 +10,6 @@
 #include "peakedness.pb.h"
 #include "practice/Activities.h"
 #include "practice/Daily.h"
-#include "practice/Dungeons.h"
 #include "practice/GuildFields.h"
 #include "practice/Mails.h"
 #include "practice/RoleRecord.h"
@@ -45,6 +44,7 @@ int seasonNow(const Practice& practice) {
     return int{date.year()} * 12 + static_cast<int>(unsigned{date.month()}) + (static_cast<int>(unsigned{date.day()}) >= rules()["month_day"].toInt());
 }
 
+int exploitOf(bool isWon) { return isWon ? 30 : 15; }
 int danOf(int64_t scores) { return kContest.danByScore(scores)["danId"].toInt(1); }
 
 // Everybody by score, the best first; of one server, or of all.
@@ -122,10 +122,10 @@ msg::s12283 recordOf(Player& player) {
 // --- Fights
 
 struct Match {
-    int copy = 0, winner = 0;                                // winner: a side
+    int copy = 0;
     int64_t begin = 0, end = 0, over = 0, stepped = 0;       // begin: of the blows
     std::array<msg::PeakRole, 2> fighters;
-    std::set<int64_t> players, come, told;
+    std::set<int64_t> players, come;
     int sideOf(int64_t rid) const { return fighters[0].rid() == rid ? 1 : 2; }
 };
 struct Matches { std::map<int, Match> all; };
@@ -206,42 +206,47 @@ void search(Player& player) {
     if (waits >= kAlone) begin(player, nullptr);
 }
 
-// What the fight has brought to who is there; the score counts for everybody.
-void tellResult(Player& player, Match& match) {
-    if (!match.told.insert(player.role().rid()).second) return;
-    const bool isWon = match.winner == match.sideOf(player.role().rid());
+void score(Practice& practice, msg::KeptPeak& kept, bool isWon) {
+    const int change = isWon ? practice.random(12, 18) : -practice.random(5, 9);
+    kept.set_scores(std::clamp<int64_t>(kept.scores() + change, 0, kContest.rows("danData").items().back()["scoreMax"].toInt64()));
+    kept.set_win_cnt(kept.win_cnt() + isWon);
+    kept.set_exploit_val(kept.exploit_val() + exploitOf(isWon));
+}
+
+void tellResult(Player& player, const Match& match, bool isWon) {
     msg::KeptPeak& kept = seasonOf(player);
     auto& today = player.today<msg::KeptPeakDay>();
     RoleRecord& role = RoleRecord::of(player);
-    const int before = danOf(kept.scores()), change = isWon ? player.practice().random(12, 18) : -player.practice().random(5, 9);
-    kept.set_scores(std::clamp<int64_t>(kept.scores() + change, 0, kContest.rows("danData").items().back()["scoreMax"].toInt64()));
-    kept.set_win_cnt(kept.win_cnt() + isWon);
+    const int before = danOf(kept.scores());
+    score(player.practice(), kept, isWon);
     msg::s12285 over;
     over.set_result(placeOf(player).copy != match.copy ? 0 : isWon ? 1 : 2);           // who has gone sees no window
     over.set_is_up_dan(danOf(kept.scores()) > before);
     over.set_new_scores(kept.scores());
-    over.set_exploit(isWon ? 30 : 15);
+    over.set_exploit(exploitOf(isWon));
     if (today.fight_cnt() <= kRewarded) {
         over.set_exp(expOfLevel(role.base().lev()) / (isWon ? 30 : 60));
         role.gain({itemOf(kWingFeather, isWon ? 5 : 3)});
     }
-    kept.set_exploit_val(kept.exploit_val() + over.exploit());
     today.set_get_exp(today.get_exp() + over.exp());
     player.send(over);
     role.addExp(over.exp());
 }
 
+// It counts for who has lost the connection, too.
 void finish(Practice& practice, Match& match, int winner) {
     if (match.over) return;
-    match.winner = winner;
     match.over = practice.time();
-    for (const int64_t rid : match.players)
-        if (Player* player = practice.player(rid)) tellResult(*player, match);
+    for (const int64_t rid : match.players) {
+        const bool isWon = winner == match.sideOf(rid);
+        if (Player* player = practice.player(rid)) tellResult(*player, match, isWon);
+        else if (auto* kept = practice.stateOf<msg::KeptPeak>(rid)) score(practice, *kept, isWon);
+    }
 }
 
-// When the time is over, whoever has kept more of his life has won.
+// When the time is over, whoever has kept more of his life has won, and not who stays away.
 int leading(Practice& practice, const Match& match) {
-    std::array<double, 2> left{};
+    std::array<double, 2> left{0, match.players.size() == 1 ? 0.01 : 0};
     for (const int64_t rid : match.players) {
         Player* player = practice.player(rid);
         if (!player || placeOf(*player).copy != match.copy) continue;
@@ -366,7 +371,7 @@ PRACTICE_AFTER(c10200) {
     player.every(1, [&player] {
         Practice& practice = player.practice();
         search(player);
-        if (Match* match = matchOf(player)) goOn(practice, *match);
+        for (auto& [copy, match] : practice.state<Matches>().all) goOn(practice, match);
         GuildFields::sweepUp(practice, practice.state<Matches>().all, [&](const Match& one) { return one.over || practice.time() >= one.end; });
         if (GuildFields::isNews(player, kPeakActivity, isRunning(practice, kPeakActivity))) player.send(recordOf(player));
     });
@@ -390,7 +395,6 @@ PRACTICE_AFTER(c10302) {
             if (other != &player) other->send(entryOf(*match, false));                 // who has waited counts anew
     }
     player.send(entryOf(*match, isFirst));
-    if (match->over) tellResult(player, *match);
 }
 
 NEW_ROLE {

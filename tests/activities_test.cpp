@@ -55,9 +55,9 @@ struct Vip : testing::Test, Game {
 
 TEST_F(Activities, AreAskedForWhileTheyHaveTimeLeft) {
     const ActivityController& all = ActivityController::getInstance();
-    schedule(ActivityIconId::dailySeven, ActivityController::Announced, 30);
+    schedule(ActivityIconId::dailySeven, ActivityController::Announced, 5);
     EXPECT_EQ(all.getActivityState(ActivityIconId::dailySeven), ActivityController::Announced);
-    EXPECT_EQ(all.getActivityTime(ActivityIconId::dailySeven), 30);
+    EXPECT_EQ(all.getActivityTime(ActivityIconId::dailySeven), 5);
     EXPECT_THAT(requests<msg::c12553>(), ElementsAre(testing::Property(&msg::c12553::activity_type, ActivityIconId::dailySeven)));
 
     EXPECT_EQ(all.getActivityDateStr(ActivityIconId::dailySeven), "06月26日到06月26日");
@@ -68,7 +68,7 @@ TEST_F(Activities, AreAskedForWhileTheyHaveTimeLeft) {
     schedule(ActivityIconId::dailycloudShop, ActivityController::Running, 30);
     EXPECT_THAT(requests<msg::c13695>(), ElementsAre(testing::Property(&msg::c13695::type, RechargeActController::kDailyCloudShop)));
 
-    run(40);
+    run(6);
     EXPECT_LT(all.getActivityTime(ActivityIconId::dailySeven), 0);
     schedule(ActivityIconId::dailySeven, 0, -10);
     EXPECT_THAT(requests<msg::c12553>(), IsEmpty());

@@ -6,7 +6,9 @@
 #include "core/config/Hooks.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/RoleBagController.h"
+#include "ctrl/SceneController.h"
 #include "gui/common/ItemTipsBase.h"
+#include "marry.pb.h"
 #include "tests/Game.h"
 
 namespace {
@@ -121,6 +123,10 @@ TEST_F(ItemTipsShown, UseAnItemAsItsRowSays) {
     EXPECT_EQ(std::tuple(sent[0].bag_code(), sent[0].item_id(), sent[0].use_num()), std::tuple("bag", 7, 1));
     use(23320);
     EXPECT_EQ(toast(), "只能在婚礼中使用");
+    SceneController::getInstance().sceneMode = GameConfig::SceneMode::marry;
+    use(23301);
+    EXPECT_EQ(requests<msg::c13023>().at(0).item_bid(), 23301);
+    SceneController::getInstance().sceneMode = GameConfig::SceneMode::normal;
     use(23200);                                              // has a window for it
     EXPECT_TRUE(UIManager::getRunningUILayer(367));
     use(34120);                                              // for the next cell of the bag

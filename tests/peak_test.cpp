@@ -23,10 +23,7 @@ struct PeakArenas : testing::Test, Game {
     PeakArenas() { enter(120); }
     PeakednessController& peak = PeakednessController::getInstance();
     void runTo(double second) { run(second - practice.now()); }
-    void openTab() {
-        UIManager::addTipLayer(UIer::create("arena.ArenaPeakedness"));
-        run(0.5);
-    }
+    void openTab() { open(522, Tag{2}); }
     static int map() { return SceneController::getInstance().sceneBid; }
     msg::KeptPeak& kept() { return player().state<msg::KeptPeak>(); }
     // As if the opponent had little life left, or the own role.
@@ -55,6 +52,13 @@ TEST_F(PeakArenas, OpenWithTheScheduleAndCloseAgain) {
     run(0.5);
     EXPECT_EQ(shown<Button>("Button_pipei").title(), "开始匹配");
     EXPECT_FALSE(peak.isPeakednessMatching);
+    tap("Button_pipei");
+    run(0.5);
+    requests<msg::c12281>();
+    tap("ButtonClose");
+    run(8);
+    EXPECT_EQ(requests<msg::c12281>().size(), 1U);
+    EXPECT_NE(map(), GuildFields::kPeak);
 }
 
 TEST_F(PeakArenas, AreFoughtByThemselvesFromTheBannerToTheResult) {
@@ -124,6 +128,19 @@ TEST_F(PeakArenas, GoOnAfterALostConnectionWithoutAnotherBanner) {
     EXPECT_FALSE(UIManager::getRunningUILayer(533));
     EXPECT_FALSE(UIManager::getRunningUILayer(522));
     EXPECT_EQ(peak.peakednessInfo.fight_cnt(), 1);
+}
+
+TEST_F(PeakArenas, AreLostByWhoStaysAway) {
+    Companion rival(practice, "八戒", 130);
+    runTo(kBegin + 2);
+    rival.send<msg::c12280>();
+    run(8);
+    rival.send<msg::c10302>();
+    run(1);
+    rival.player().state<msg::KeptPeak>().set_scores(50);
+    rival.leave();
+    run(200);
+    EXPECT_LT(practice.stateOf<msg::KeptPeak>(rival.rid())->scores(), 50);
 }
 
 TEST_F(PeakArenas, LetTwoPlayersMeet) {

@@ -182,6 +182,8 @@ TEST_F(Rewards, StandOnABarWhereTheirGoalsAre) {
         EXPECT_NEAR(boxes[1]->position().x, part->size().width * (isByValue ? 0.2f : 2 / 3.f), 1);
         EXPECT_NEAR(part->find<ProgressBar>("LoadingBar_JinDu")->percent(), isByValue ? 50 : 200 / 3.f, 0.1);
         for (const auto& box : boxes) box->find("Image_2")->children().front()->tap();
+        bar.show(5, {{.num = 0}});                           // a false row
+        EXPECT_EQ(part->find<ProgressBar>("LoadingBar_JinDu")->percent(), 0);
     }
     EXPECT_THAT(claims, ElementsAre(20, 20));
 }

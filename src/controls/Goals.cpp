@@ -25,7 +25,9 @@ void GoalRows::show(const std::vector<Goal>& goals) {
     list_.fill(*row_, goals, [this](Node& row, const Goal& goal) {
         control<RichText>(row, "Text_MuBiao").setText(goal.text);
         RewardIcons::in(control(row, "List_JiangLi"), goal.rewards, use_.uiId);
-        showClaimButton(control<Button>(row, "Button_LingQu"), goal, use_);
+        auto& button = control<Button>(row, "Button_LingQu");
+        button.setVisible(static_cast<bool>(use_.claim));
+        if (use_.claim) showClaimButton(button, goal, use_);
     }, &Goal::num);
 }
 
@@ -39,8 +41,9 @@ GoalBar::GoalBar(Node& part, GoalUse use, Places places)
 void GoalBar::show(int64_t count, const std::vector<Goal>& goals) {
     const auto steps = static_cast<float>(std::max<size_t>(goals.size(), 1));
     const auto last = static_cast<float>(goals.empty() ? 1 : std::max(goals.back().num, 1));
+    const bool isEmpty = goals.empty() || goals.back().num <= 0;
     const auto reached = static_cast<float>(std::ranges::count_if(goals, [count](const Goal& goal) { return goal.num <= count; }));
-    control<ProgressBar>(part_, "LoadingBar_JinDu").setPercent(std::min(100.f, 100 * (places_ == BySteps ? reached / steps : static_cast<float>(count) / last)));
+    control<ProgressBar>(part_, "LoadingBar_JinDu").setPercent(isEmpty ? 0 : std::min(100.f, 100 * (places_ == BySteps ? reached / steps : static_cast<float>(count) / last)));
 
     while (boxes_.children().size() > goals.size()) boxes_.children().back()->removeFromParent();
     while (boxes_.children().size() < goals.size()) boxes_.add(box_->clone());

@@ -30,7 +30,7 @@ struct Goal {
 
 struct GoalUse {
     int uiId = 0;                                            // of the window
-    std::function<void(int num)> claim = {};
+    std::function<void(int num)> claim = {};                 // none: there is nothing to claim, rows have no button
     std::string early = "未达成";                             // on the button before the goal,
     std::function<void()> go = {};                           // and what it does then; nothing: it is grey
 };
@@ -38,7 +38,8 @@ struct GoalUse {
 // "领取" with a red dot, "已领取" in grey, or what it says before the goal.
 void showClaimButton(Button& button, const Goal& goal, const GoalUse& use);
 
-// In the layout: the list "ListView_LieBiao", and a row that includes CommonUI.JiangLiHang.
+// In the layout: the list "ListView_LieBiao", and a row that includes CommonUI.JiangLiHang. What comes by mail has no button: then
+// the row says `"rewardsRight": 16`.
 class GoalRows {
 public:
     GoalRows(UIer& page, GoalUse use);

@@ -16,6 +16,7 @@
 #include "core/config/Hooks.h"
 #include "core/role/Services.h"
 #include "core/system/Session.h"
+#include "ctrl/CloudShop.h"
 #include "engine/base/Value.h"
 #include "rechargeact.pb.h"
 
@@ -139,17 +140,10 @@ public:
     int getSelfBuyNumById(int shopId) const;
     void c13680(int id);
 
-    // --- Cloud shop. EVENT_DAILY_CLOUD_SHOP_STATUS, and with their messages _INFO (msg::s13695), _RESULT (s13696) and _BUY (s13697).
-    int dailyCloudShopStatus = 0;                            // 0: closed
-    int64_t dailyCloudShopTime = 0;                          // when the period ends
-    int dailyCloudLimitTimes = 0, dailyCloudShopSeq = 1;
-    msg::RewardItem dailyCloudShopItem;                      // the grand prize
-    List<msg::RewardItem> dailyCloudShopItems;
+    // --- Cloud shop
     static constexpr int kDailyCloudShop = 1;
-    void c13694(int type = kDailyCloudShop);
-    void c13695(int type = kDailyCloudShop);
-    void c13696(int type = kDailyCloudShop);                 // the last period's winners
-    void c13697(int type = kDailyCloudShop);                 // buys a share
+    CloudShop cloudShop{kDailyCloudShop, {EVENT_DAILY_CLOUD_SHOP_STATUS, EVENT_DAILY_CLOUD_SHOP_INFO, EVENT_DAILY_CLOUD_SHOP_BUY, EVENT_DAILY_CLOUD_SHOP_RESULT}};
+    void c13695() { cloudShop.c13695(); }
 
     // --- Exchange. EVENT_DAILY_EXCHANGE.
     List<msg::ExchangeOffer> dailyExchangeList;

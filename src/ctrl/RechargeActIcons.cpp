@@ -133,8 +133,8 @@ void RechargeActController::showIcons(bool isNews) {
         EventIcon{.button = button, .isShown = timeLeft(activity) > 0, .sparkles = isNews}.show();
     EventIcon{.button = "BtnXingYunYunGou",
               .isShown = timeLeft(ActivityIconId::dailycloudShop) > 0,
-              .end = dailyCloudShopStatus ? dailyCloudShopTime : 0,
-              .over = dailyCloudShopStatus ? "" : Language::get("rechargeAct", 32)}
+              .end = cloudShop.end(),
+              .over = cloudShop.end() ? "" : Language::get("rechargeAct", 32)}
         .show();
     const int riddles = ActivityController::getInstance().getActivityState(ActivityIconId::dailyLanternRiddle);
     EventIcon{.button = "BtnCaiDengMi",

@@ -4,33 +4,7 @@
 #include "login.pb.h"
 
 void RechargeActController::followLotteries() {
-    // --- Cloud shop
-    on([this](const msg::s13694& d) {
-        if (d.type() != kDailyCloudShop) return;
-        dailyCloudShopStatus = d.status();
-        dailyCloudShopTime = d.end_ts();
-        EventManager::dispatch(EVENT_DAILY_CLOUD_SHOP_STATUS);
-        showIcons(false);
-    });
-    on([this](const msg::s13695& d) {
-        if (d.type() != kDailyCloudShop) return;
-        dailyCloudShopStatus = d.status();
-        dailyCloudShopTime = d.end_ts();
-        dailyCloudShopItem = d.items_size() ? d.items(0) : msg::RewardItem();
-        dailyCloudShopItems = d.buy_items();
-        dailyCloudLimitTimes = d.limit_num();
-        dailyCloudShopSeq = d.seq();
-        EventManager::dispatch(EVENT_DAILY_CLOUD_SHOP_INFO, d);
-        showIcons(false);
-    });
-    on([](const msg::s13696& d) {
-        if (d.type() == kDailyCloudShop) EventManager::dispatch(EVENT_DAILY_CLOUD_SHOP_RESULT, d);
-    });
-    on([](const msg::s13697& d) {
-        if (d.type() != kDailyCloudShop) return;
-        if (d.code()) EventManager::dispatch(EVENT_DAILY_CLOUD_SHOP_BUY, d);
-        else Message::showMsg(d.msg());
-    });
+    for (const auto event : {EVENT_DAILY_CLOUD_SHOP_STATUS, EVENT_DAILY_CLOUD_SHOP_INFO}) on(event, [this] { showIcons(false); });
 
     // --- Lantern riddles
     on([this](const msg::s13636& d) {

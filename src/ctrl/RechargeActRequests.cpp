@@ -56,11 +56,6 @@ void RechargeActController::c13675(int id) { ask<msg::c13675>(id); }
 void RechargeActController::c13677(int id, int point) { Neter::send<msg::c13677>([&](auto& r) { r.set_activity_type(id), r.set_point(point); }); }
 void RechargeActController::c13680(int id) { ask<msg::c13680>(id); }
 
-void RechargeActController::c13694(int type) { ask<msg::c13694>(type); }
-void RechargeActController::c13695(int type) { ask<msg::c13695>(type); }
-void RechargeActController::c13696(int type) { ask<msg::c13696>(type); }
-void RechargeActController::c13697(int type) { ask<msg::c13697>(type); }
-
 void RechargeActController::c10572(int id) { ask<msg::c10572>(id); }
 void RechargeActController::c10573(int offer, int id) { Neter::send<msg::c10573>([&](auto& r) { r.set_id(offer), r.set_type(id); }); }
 
@@ -113,7 +108,7 @@ ACTIVITY(ActivityIconId::shopLimit, RechargeActController, c13682)
 ACTIVITY(ActivityIconId::dailyTotalRank, RechargeActController, c13690)
 ACTIVITY(ActivityIconId::dailyConsumeRank, RechargeActController, c13690)
 ACTIVITY(ActivityIconId::dailyRedPack, RechargeActController, c13627)
-ACTIVITY(ActivityIconId::dailycloudShop, RechargeActController, c13695, RechargeActController::kDailyCloudShop)
+ACTIVITY(ActivityIconId::dailycloudShop, RechargeActController, c13695)
 ACTIVITY(ActivityIconId::dailyExchange, RechargeActController, c10572)
 ACTIVITY(ActivityIconId::dailyLanternRiddle, RechargeActController, c13636)
 ACTIVITY(ActivityIconId::dailyLanternRiddle, RechargeActController, c13640)

@@ -8,6 +8,7 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/EquipController.h"
+#include "ctrl/MarryController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/SceneController.h"
 
@@ -44,7 +45,7 @@ void use(const ItemTips& tips) {
         const auto& way = url.items();
         return GameLinkUtil::link(Value::map({{"layerId", url.at(0)}, {"tag", Value::list({way.begin() + !way.empty(), way.end()})}}));
     }
-    if (info->type == kWeddingItem && SceneController::getInstance().sceneMode != GameConfig::SceneMode::marry) return Message::showMsg("只能在婚礼中使用");
+    if (info->type == kWeddingItem) return SceneController::getInstance().sceneMode == GameConfig::SceneMode::marry ? MarryController::getInstance().c13023(tips.bid) : Message::showMsg("只能在婚礼中使用");
     if (ItemConfig::getItemUseType(tips.bid) == ItemConfig::UseType::OpenUI) return GameLinkUtil::link(info->popDef);
     if (!tips.item) return;
     const std::function<void(int64_t)> send = [id = tips.item->id](int64_t count) { bag().c10510("bag", id, count); };

@@ -5,6 +5,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/SetConfig.h"
+#include "core/item/Price.h"
 #include "core/item/Services.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
@@ -168,6 +169,14 @@ void SetController::c10920(int type, int id) {
 
 void SetController::createGoldNotEnoughTips() {
     if (!goldTips_) goldTips_ = SysDialogNewBox::show({.msgId = kNoGold, .callback = openRecharge});
+}
+
+bool SetController::createTooDearTips(const Price& price) {
+    if (price.isHeld()) return false;
+    if (price.currency == GameConfig::MoneyCodeMap("gold")) createGoldNotEnoughTips();
+    else if (price.currency == GameConfig::MoneyCodeMap("gold_bind")) Message::showMsg(Language::get("corssServer", 10));
+    else Message::showMsg(Language::get("common", 5));
+    return true;
 }
 
 void SetController::createGoldSecondConfirmTips(int id, int64_t num, std::function<void()> confirmCallBack, std::function<void()> cancelCallBack) {

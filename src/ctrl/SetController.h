@@ -27,6 +27,8 @@ struct PrivateSet {
     bool no_distrub = false;
 };
 
+struct Price;
+
 class SetController final : public Ctrl<SetController>, public PickUpRules {
 public:
     SetController();
@@ -59,6 +61,7 @@ public:
     // --- Spending gold
     std::set<std::string, std::less<>> isQuickBuyTips;       // kinds of quick purchases that ask no more
     void createGoldNotEnoughTips();                          // leads to the recharge
+    bool createTooDearTips(const Price& price);              // true: the role has less of that currency, and was told so
     // Asks first where the player has set that up.
     void createGoldSecondConfirmTips(int id, int64_t num, std::function<void()> confirmCallBack, std::function<void()> cancelCallBack = {});
 

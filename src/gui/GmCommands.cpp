@@ -28,6 +28,7 @@
 #include "core/system/SystemUtils.h"
 #include "core/system/autoconfig.h"
 #include "ctrl/BotController.h"
+#include "ctrl/MarryController.h"
 #include "ctrl/QuestionController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
@@ -282,7 +283,7 @@ constexpr Command kTrials[] = {
     {Contains, "c4", flip<RoleExpEffectSwitch>},
     {Contains, "c5", flip<FindWayActionSwitch>},
     {Contains, "c6", flip<AllEffectSwitch>},
-    {Contains, "参加婚礼", nothing},                         // MarryController
+    {Contains, "参加婚礼", [](const Line&) { MarryController::getInstance().c13032(); }},
     {Contains, "地图", [](const Line& line) {
          Logger::info("地图：", line.number(1));
          GM::showMapDataObjects(line.number(1));

@@ -3,7 +3,7 @@ from dataclasses import dataclass, field
 
 from land import Land, table
 
-DUNGEON, GUILD, LEAGUE, ICE_FIRE, DEFENCE, HANG_UP, WORLD_BOSS, GUILD_BOSS, BOSS, TRIAL, PEAK = 2, 3, 4, 9, 13, 19, 20, 21, 23, 15, 25          # kinds of map
+DUNGEON, GUILD, LEAGUE, ICE_FIRE, WEDDING, DEFENCE, TRIAL, HANG_UP, WORLD_BOSS, GUILD_BOSS, BOSS, PEAK = 2, 3, 4, 9, 11, 13, 15, 19, 20, 21, 23, 25         # kinds of map
 
 
 @dataclass
@@ -464,6 +464,26 @@ def guild_home():
     ]
 
 
+def wedding():
+    """A garden with a red carpet from the gate to the hall. The couple stands in its middle, the feast around them."""
+    garden = Land(3900, 2700, "g", 41800)
+    garden.fill("m", garden.wild(12, 0.56))
+    wild_edge(garden, depth=5)
+    x, y = 84, 54
+    way = [(26, 26), (52, 32), (x, y - 16), (x, y)]
+    garden.fill("s", garden.way(way, 7))
+    garden.fill("p", garden.disc(x, y, 24, 14))
+    garden.fill("r", garden.box(x - 5, y - 14, 11, 30))
+    garden.keep(garden.way(way, 10) | garden.disc(x, y, 26, 16) | garden.disc(26, 26, 9, 7))
+    garden.put("hall", x - 8, y + 17, 17, 3, force=True)
+    for dy in (-12, -6, 6, 12):
+        garden.put("lantern", x - 8, y + dy, force=True)
+        garden.put("lantern", x + 8, y + dy, force=True)
+    garden.scatter(["peach", "peach", "willow", "lantern"], {(i, j) for j in range(garden.h) for i in range(garden.w)}, 6)
+    dishes = [(20641, x + dx, y + dy) for dx in (-19, -12, 12, 19) for dy in (-5, 0, 5)]
+    return Plan(41800, "姻缘殿", "hunli", WEDDING, garden, born=[(26, 26)], elements=dishes, safe=garden.box(0, 0, garden.w, garden.h))
+
+
 def journey():
     """The maps of the later way to the west, and the lairs beside them."""
     west, east, north, south = (12, 66), (168, 72), (92, 128), (96, 12)
@@ -510,4 +530,4 @@ def boss_maps():
 
 
 def plans():
-    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *arenas(), *guild_fields(), *guild_home(), *boss_maps()]
+    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *arenas(), *guild_fields(), *guild_home(), wedding(), *boss_maps()]

@@ -70,6 +70,22 @@ void burst(const Brush& b) {
     }
 }
 
+void firework(const Brush& b) {                            // rises, and bursts into flowers
+    constexpr float kRise = 0.3f;
+    const float top = b.size.height * 0.22f, t = std::max(b.phase - kRise, 0.0f) / (1 - kRise), out = std::sqrt(t), gone = 1 - t;
+    if (b.phase < kRise) {
+        const float way = b.phase / kRise;
+        b.put(Light::Soft, {0, (way - 1) * (top + b.size.height * 0.5f) + top}, {b.size.width * 0.05f, b.size.height * 0.2f}, 1, 0, kWhite);
+        return;
+    }
+    b.dot(Light::Soft, {0, top}, b.size.width * 0.5f * gone, gone * gone, 0, kWhite);
+    for (int i = 0; i < 48; ++i) {
+        const float far = b.size.width * (i % 3 == 0 ? 0.18f : i % 3 == 1 ? 0.32f : 0.46f) * out;
+        const Vec2 at = around(static_cast<float>(i) * kTurn / 48 + 0.3f * Brush::chance(i, b.id), far, far) + Vec2{0, top - t * t * b.size.height * 0.16f};
+        b.dot(Light::Spark, at, b.size.width * 0.09f * (0.4f + gone), gone * 1.4f, 0, i % 3 == 0 ? kWhite : i % 3 == 1 ? kGold : b.color);
+    }
+}
+
 void flash(const Brush& b) {                               // a shine that runs over an icon
     const float way = (b.phase * 1.5f - 0.25f) * b.size.width - b.size.width / 2, seen = arch(b.phase);
     b.put(Light::Beam, {way * 0.8f, 0}, {b.size.width * 0.42f, b.size.height * 1.05f}, seen * 0.9f, -24, kWhite);
@@ -281,7 +297,7 @@ constexpr Effect kEffects[] = {
     {4016, slash, {150, 150}, kRed}, {4101, shine, {590, 590}, kGold}, {4103, burst, {150, 150}, kGold}, {4104, strip, {240, 20}, kGold}, {4105, flame, {32, 40}, kOrange}, {4108, flash, {180, 70}, kGold}, {4111, glow, {130, 130}, kGold}, {4113, burst, {150, 150}, kOrange},
     {8198, rising, {130, 240}, kViolet}, {8199, rising, {130, 240}, kGold}, {8200, ring, {170, 90}, kGold}, {8207, dust, {130, 70}, kPale}, {8208, dust, {100, 60}, kPale}, {8209, puff, {190, 190}, kViolet},
     {8400, portal, {130, 150}, kBlue}, {8401, tapped, {80, 40}, kGreen}, {8402, ring, {112, 56}, kGreen}, {8403, ring, {112, 56}, kRed}, {8404, tapped, {80, 40}, kRed},
-    {8601, aura, {240, 240}, kGold}, {8602, storm, {220, 280}, kGold}, {8603, ring, {240, 120}, kGold}, {8610, flash, {60, 40}, kGold}, {8701, fireflies, {240, 160}, kGreen}, {8702, petals, {260, 200}, kPink}, {8703, smoke, {130, 170}, kPale}, {8704, flame, {50, 70}, kOrange},
+    {8601, aura, {240, 240}, kGold}, {8602, storm, {220, 280}, kGold}, {8603, ring, {240, 120}, kGold}, {8610, flash, {60, 40}, kGold}, {8730, firework, {300, 420}, kRed}, {8817, firework, {460, 520}, kPink}, {8701, fireflies, {240, 160}, kGreen}, {8702, petals, {260, 200}, kPink}, {8703, smoke, {130, 170}, kPale}, {8704, flame, {50, 70}, kOrange},
     {9001, glow, {96, 96}, kGold}, {9002, border, {94, 94}, kGold}, {9013, border, {100, 100}, kBlue}, {9020, glow, {172, 76}, kGold}, {9030, shine, {100, 100}, kGold}, {9044, border, {90, 90}, kOrange}, {9045, border, {90, 90}, kRed},
     {9101, aura, {250, 250}, kGold}, {9102, aura, {160, 160}, kGold}, {9107, glow, {280, 130}, kGold}, {9111, aura, {230, 230}, kGold}, {9112, beam, {60, 180}, kBlue}, {9113, burst, {320, 320}, kGold}, {9114, burst, {260, 260}, kBlue}, {9115, smoke, {130, 100}, kPale}, {9116, shine, {140, 140}, kGold}, {9117, aura, {260, 260}, kRed}, {9118, aura, {216, 216}, kViolet},
     {9120, burst, {130, 130}, kGold}, {9121, aura, {116, 116}, kViolet}, {9122, aura, {116, 116}, kOrange}, {9123, aura, {116, 116}, kRed}, {9127, burst, {160, 160}, kGold}, {9128, flash, {94, 104}, kPale},

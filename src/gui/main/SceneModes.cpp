@@ -28,6 +28,7 @@ SceneModes::SceneModes(UIer& screen) : screen_(screen) {
     on(EVENT_SCENE_MODE_CHANGE, &SceneModes::changed);
     for (const auto& entered : {EVENT_HEROTEST_ENTER, EVENT_PEAKEDNESS_ENTER, EVENT_FACTION_PROTECT_ENTER, EVENT_TOPDUEL_ENTER, EVENT_MARRY_SCENE_ENTER, EVENT_FACTION_BATTLE_SRV_ENTER})
         on(entered, [this](const SceneTimes& times) { count(times); });
+    on(EVENT_MARRY_SCENE_ENTER, [this] { setPanel(SceneMode::marry, "marry.MarryScene", GetMainUI()->screen(), kPanelLevel); });
     on(EVENT_ICEFIRE_ENTER_INFO, [this](const SceneTimes& times) { count(DungeonTimer::Seconds, times.end, SceneController::getInstance().sceneBid == kIceFireWaiting); });
     on(EVENT_FACTION_BATTLE_INFO, &SceneModes::factionBattle);
     on(EVENT_FACTION_BOSS_ENTER, &SceneModes::factionBoss);

@@ -7,24 +7,27 @@
 #include "ctrl/RoleController.h"
 #include "gui/activity/ActivityPage.h"
 #include "rank.pb.h"
+#include "rechargeact.pb.h"
 
 using namespace GameConfig;
 
 class DailyRank : public ActivityPage {
 public:
-    DailyRank(int board, int activity, std::string_view banner) : ActivityPage("XianShiHuoDong.XianShiHuoDong12", activity, banner), board_(board) {
-        const auto row = takeRow("Image_Icon");
-        int place = 0;
-        for (const auto& [order, rewards] : placeRewards(activity)) {
-            auto& shown = *getControl<ListView>("ListView_LieBiao").push(row->clone());
-            showRankPlace(shown, ++place);
-            if (!rewards.empty()) RewardIcons::in(getControl(shown, "Image_14"), rewards.front(), kHub);
-        }
+    DailyRank(int board, int activity, std::string_view banner) : ActivityPage("XianShiHuoDong.XianShiHuoDong12", activity, banner), board_(board), activity_(activity) {
         on(EVENT_RANK, &DailyRank::showNames);
-        RankController::getInstance().c11800(board, 1);
+        on([this](const msg::s13690&) { showPlaces(); });
+        showPlaces();
     }
 
 private:
+    void showPlaces() {
+        getControl<ListView>("ListView_LieBiao").fill(*row_, placeRewards(activity_), [this, place = 0](Node& row, const auto& rewards) mutable {
+            showRankPlace(row, ++place);
+            if (!rewards.second.empty()) RewardIcons::in(getControl(row, "Image_14"), rewards.second.front(), kHub);
+        });
+        RankController::getInstance().c11800(board_, 1);
+    }
+
     // Who leads stays a secret, except to himself.
     void showNames(const msg::s11800& d) {
         if (d.type() != board_) return;
@@ -36,7 +39,8 @@ private:
         }
     }
 
-    const int board_;
+    const int board_, activity_;
+    const std::unique_ptr<Node> row_ = takeRow("Image_Icon");
 };
 
 struct DailyConsumeRank final : DailyRank {

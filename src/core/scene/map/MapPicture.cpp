@@ -38,6 +38,7 @@ constexpr Soil kSoils[] = {
     {'c', Edge::Low, {168, 192, 218}, {214, 228, 240}, {248, 251, 253}},       // clouds
     {'s', Edge::Straight, {112, 106, 100}, {152, 146, 136}, {186, 180, 168}},  // street
     {'p', Edge::Straight, {156, 146, 128}, {196, 186, 166}, {224, 216, 198}},  // paving
+    {'r', Edge::Straight, {142, 26, 34}, {186, 42, 46}, {214, 76, 66}},        // red carpet
 };
 constexpr size_t kKinds = std::size(kSoils);
 

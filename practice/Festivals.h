@@ -1,0 +1,12 @@
+// What activities change in the rest of the game, while they run.
+#pragma once
+
+#include "practice/Land.h"
+
+namespace Festivals {
+int expTimes(const Practice& practice);                      // what a slain beast is worth
+bool isDoubled(const Practice& practice, int dungeonType);   // what its runs bring, but for experience
+void slain(Practice::Player& player, const Land::Beast& beast);          // may drop more
+std::string callBoss(Practice::Player& player, int item);    // "" when it came, otherwise why not
+void married(Practice& practice, int64_t one, int64_t other, int grade); // with a wedding of that grade, from 1
+}

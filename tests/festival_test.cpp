@@ -1,0 +1,235 @@
+// The festival's pages in the hub, the cloud shop, and what the activities change elsewhere.
+#include <gmock/gmock.h>
+
+#include "controls/ItemIcon.h"
+#include "core/config/GameConfig.h"
+#include "core/system/GetConfig.h"
+#include "core/system/GlobalManager.h"
+#include "ctrl/RechargeActController.h"
+#include "ctrl/RoleBagController.h"
+#include "ctrl/RoleController.h"
+#include "gui/activity/GroupBuyWindow.h"
+#include "practice/Dungeons.h"
+#include "practice/Festivals.h"
+#include "practice/Payments.h"
+#include "practice/RoleRecord.h"
+#include "practice/server/Companion.h"
+#include "tests/Game.h"
+
+using namespace GameConfig;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr int kHub = 482, kCloudShop = 506, kPinwheel = 35011, kCall = 35012;
+
+struct Festival : testing::Test, Game {
+    Festival() { enter(120); }
+    int64_t held(int bid) const { return RoleBagController::getInstance().getBagItemNumByBid(bid); }
+    Node& row(std::string_view list, size_t at) { return *shown<ListView>(list).item(at); }
+    void tapAndWait(Node& control) {
+        control.tap();
+        run(0.5);
+    }
+    RechargeActController& acts = RechargeActController::getInstance();
+};
+
+// Three goods for 100 gold each, of which the second has something to claim.
+struct TestBuy final : GroupBuyWindow {
+    inline static std::vector<int> bought, claimed;
+    TestBuy() : GroupBuyWindow(kHub, "团购", [](int id, int count) { claimed = {id, count}; }) {
+        std::vector<GroupOffer> offers;
+        for (const int id : {11, 12, 13})
+            offers.push_back({.id = id, .goods = {.item = {.bid = kCall, .num = 1}, .price = {"gold", 100}, .buy = [id] { bought.push_back(id); }},
+                              .count = 30, .goals = {{.num = 30, .state = id == 12 ? GoalState::Due : GoalState::Done, .rewards = {{.bid = kCall, .num = 1}}}}});
+        showOffers(offers, 0, 0);
+    }
+};
+
+}  // namespace
+
+TEST_F(Festival, AGroupBuyLooksIntoThePurseAndBuysOnce) {
+    record().pay(MoneyCodeMap("gold"), record().asset(MoneyCodeMap("gold")));
+    run();
+    UIManager::addTipLayer(std::make_unique<TestBuy>());
+    const auto buy = [this](const char* place) { shown(place).find("Button_GouMai")->tap(); };
+    dynamic_cast<ItemIcon&>(*shown("Node_JiangLi").children().at(0)->find("Image_2")->children().back()).tap();
+    EXPECT_THAT(TestBuy::claimed, ElementsAre(12, 30));
+    buy("YuanBaoZhuanChang");
+    EXPECT_TRUE(TestBuy::bought.empty());
+    EXPECT_NE(asked(), "");
+    record().addAsset(MoneyCodeMap("gold"), 100);
+    run();
+    buy("TongQianZhuanChang");
+    buy("TongQianZhuanChang");
+    EXPECT_THAT(TestBuy::bought, ElementsAre(13));
+}
+
+TEST_F(Festival, DoubleExperienceCountsToItsBeginningAndToItsEnd) {
+    open(kHub, Tag{10});
+    const auto hours = [](int from, int to) { return fmt::format("s12511 {{ multi: 1 start_hour: {} close_hour: {} }}", GM::getCurServerTime() + from, GM::getCurServerTime() + to); };
+    push(hours(2, 5));
+    EXPECT_EQ(text("Text_NeiRong"), "2倍");
+    EXPECT_EQ(text("Text_JieDuan") + text("Text_KaiQiDaoJiShi"), "距离开启：00:00:02");
+    run(4);
+    EXPECT_EQ(text("Text_JieDuan"), "距离结束：");
+    run(4);
+    EXPECT_EQ(text("Text_KaiQiDaoJiShi"), "活动已结束");
+    EXPECT_FALSE(acts.redPointInfo[10]);
+}
+
+TEST(Festivals, BringMoreWhileTheyRun) {
+    Practice practice;
+    practice.step(30);
+    EXPECT_EQ(Festivals::expTimes(practice), 1);
+    practice.step(120);
+    EXPECT_EQ(Festivals::expTimes(practice), 2);
+    practice.step(600);
+    EXPECT_EQ(Festivals::expTimes(practice), 1);
+}
+
+TEST_F(Festival, DoubledDungeonsGiveTwiceAsManyItems) {
+    acts.c13652();
+    run();
+    ASSERT_EQ(acts.dailyDungDouble.size(), 2u);
+    const auto wonIn = [this](int type) {
+        for (const auto& [id, row] : GetConfig("dungeon").entries())
+            if (row["type"].toInt() == type && row["showReward"].size()) {
+                const msg::DungeonSweep won = Dungeons::reward(player(), row["bid"].toInt(), 1);
+                if (won.gain_list_size()) return std::pair(won.gain_list(0).num(), row["bid"].toInt());
+            }
+        return std::pair<int64_t, int>();
+    };
+    const auto [before, dungeon] = wonIn(acts.dailyDungDouble[0]);
+    ASSERT_GT(before, 0);
+    practice.step(300);
+    EXPECT_EQ(Dungeons::reward(player(), dungeon, 1).gain_list(0).num(), 2 * before);
+}
+
+TEST_F(Festival, ItemsAreExchangedOnceForADoubleTapAndNotWithoutEnough) {
+    hold(kPinwheel, 12);
+    const int64_t before = held(kCall);
+    open(kHub, Tag{19});
+    Node& offer = *row("ListView_4", 0).children().at(0);
+    offer.find("Button_GouMai")->tap();
+    tapAndWait(*offer.find("Button_GouMai"));
+    EXPECT_EQ(held(kCall), before + 1);
+    EXPECT_EQ(held(kPinwheel), 2);
+    EXPECT_EQ(textOf(*offer.find("Text_ShengYu")), "可兑换：2");
+    tapAndWait(*offer.find("Button_GouMai"));
+    EXPECT_EQ(toast(), "兑换所需的道具不足");
+    EXPECT_EQ(held(kPinwheel), 2);
+}
+
+TEST_F(Festival, EachLoginIsClaimedOnceAndStaysInItsPlace) {
+    open(kHub, Tag{5});
+    ASSERT_EQ(shown<ListView>("ListView_LieBiao").items().size(), 7u);
+    EXPECT_TRUE(acts.redPointInfo[5]);
+    auto& claim = *row("ListView_LieBiao", 0).find<Button>("Button_LingQu");
+    claim.tap();
+    tapAndWait(claim);
+    EXPECT_EQ(claim.title(), "已领取");
+    EXPECT_FALSE(claim.isTouchable());
+    EXPECT_FALSE(acts.redPointInfo[5]);
+    EXPECT_EQ(requests<msg::c12554>().size(), 2u);
+}
+
+TEST_F(Festival, ARechargeGiftIsClaimedAfterAPayment) {
+    open(kHub, Tag{9});
+    tap("Button_LingQu");
+    run(0.5);
+    EXPECT_EQ(toast(), "充值任意金额后即可领取");
+    receivePayment(player(), {.rmb = 6});
+    run(1);
+    const int64_t before = held(kPinwheel);
+    tap("Button_LingQu");
+    run(0.5);
+    EXPECT_EQ(held(kPinwheel), before + 20);
+    EXPECT_EQ(shown<Button>("Button_LingQu").title(), "已领取");
+    EXPECT_FALSE(acts.redPointInfo[9]);
+}
+
+TEST_F(Festival, ABossIsCalledOnItsMapsAndDoesNotComeBack) {
+    hold(kCall, 2);
+    practice.step(360);                                      // the activity has begun
+    run(1);
+    const auto call = [this](int map) {
+        Land::enter(player(), map);
+        run(2);
+        RoleBagController& bag = RoleBagController::getInstance();
+        bag.c10510(BagCode::Bag, bag.getBagItemByBid(kCall)->id);
+        run(0.5);
+    };
+    call(10401);
+    EXPECT_EQ(toast(), "请前往世界BOSS地图召唤");
+    EXPECT_EQ(held(kCall), 2);
+    call(10402);
+    EXPECT_EQ(held(kCall), 1);
+    Land& land = Land::of(player());
+    const auto called = [&land] {
+        Land::Beast* found = nullptr;
+        for (Land::Beast* beast : land.beastsNear({0, 0}, 10000))
+            if (beast->isCalled) found = beast;
+        return found;
+    };
+    ASSERT_TRUE(called());
+    land.hurt(*called(), called()->look.hp(), &player());
+    practice.step(120);
+    EXPECT_FALSE(called());
+}
+
+TEST_F(Festival, WeddingsOfAllGradesWinTheTitle) {
+    practice.step(240);
+    Companion bride(practice, "嫦娥", 120);
+    const int title = GetConfig("daily")["misc"]["marryTitle"].toInt();
+    const auto hasTitle = [&] { return std::ranges::count(record().titles.titles(), title, &msg::Title::bid); };
+    const int64_t own = player().role().rid();
+    for (const int grade : {1, 1, 2}) Festivals::married(practice, own, bride.rid(), grade);
+    EXPECT_FALSE(hasTitle());
+    Festivals::married(practice, own, bride.rid(), 3);
+    EXPECT_EQ(hasTitle(), 1);
+    run(1);
+    open(kHub, Tag{24});
+    EXPECT_EQ(textOf(*row("lsv_content", 0).find("Text_2")), "嫦娥");
+    open(kHub, Tag{23});
+    EXPECT_EQ(shown<ListView>("ListView_LieBiao").items().size(), 3u);
+    EXPECT_FALSE(row("ListView_LieBiao", 0).find("Button_LingQu")->isShown());
+}
+
+TEST_F(Festival, SharesOfThePrizeAreSoldUntilTheLimit) {
+    record().addAsset(MoneyCodeMap("gold"), 10000);
+    open(kHub, Tag{18});
+    tap("Button_Go");
+    run(0.5);
+    const int64_t before = RoleController::getInstance().roleAssetsVo.gold;
+    tap("Button_Buy");
+    tap("Button_Buy");
+    run(0.5);
+    EXPECT_EQ(RoleController::getInstance().roleAssetsVo.gold, before - 50);
+    EXPECT_EQ(text("Text_BuyNum"), "1");
+    EXPECT_THAT(textOf(*shown<ListView>("ListView_BuyRecord").items().back()->find("Text_JiLu")), testing::HasSubstr(player().role().name()));
+
+    push("s13697 { type: 2 code: 1 buy_num: 9 }");           // another shop's
+    EXPECT_EQ(text("Text_BuyNum"), "1");
+}
+
+TEST_F(Festival, TheNextPeriodSellsAnewAndTheLastHasWinners) {
+    record().addAsset(MoneyCodeMap("gold"), 10000);
+    open(kCloudShop);
+    tap("Button_ShangQiJiangLi");
+    run(0.5);
+    EXPECT_EQ(toast(), "上期无人中奖");
+    push("s13694 { type: 1 status: 0 }");
+    push("s13695 { type: 1 status: 0 }");
+    EXPECT_FALSE(shown<Button>("Button_Buy").isTouchable());
+    practice.step(240);
+    run(2);
+    EXPECT_TRUE(shown<Button>("Button_Buy").isTouchable());
+    const size_t buyers = shown<ListView>("ListView_BuyRecord").items().size();
+    acts.c13695();
+    run(0.5);
+    EXPECT_EQ(shown<ListView>("ListView_BuyRecord").items().size(), buyers);
+    tap("Button_ShangQiJiangLi");
+    run(0.5);
+    EXPECT_EQ(shown<ListView>("ListView_Award").items().size(), 3u);
+}

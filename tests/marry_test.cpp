@@ -1,0 +1,251 @@
+// Marriage: proposals, titles and weddings.
+#include <gmock/gmock.h>
+
+#include "core/config/MarryConfig.h"
+#include "core/figure/Role.h"
+#include "core/pop/IconMenu.h"
+#include "core/scene/EntityManager.h"
+#include "couple.pb.h"
+#include "ctrl/FriendsController.h"
+#include "ctrl/MarryController.h"
+#include "ctrl/RoleController.h"
+#include "ctrl/SceneController.h"
+#include "ctrl/TitleController.h"
+#include "practice/Friends.h"
+#include "practice/GuildFields.h"
+#include "practice/Marriages.h"
+#include "practice/RoleRecord.h"
+#include "practice/server/Companion.h"
+#include "tests/Game.h"
+
+using GameConfig::SceneMode::marry;
+using testing::HasSubstr;
+
+namespace {
+
+constexpr int kGold = 2, kBoundGold = 3, kLock = 23351;
+
+struct Marriage : testing::Test, Game {
+    Marriage() {
+        enter(200);
+        run(1);
+        record().addAsset(kGold, 5000 - record().asset(kGold));
+        record().addAsset(kBoundGold, 1000 - record().asset(kBoundGold));
+        hold(kLock, 0);
+    }
+    static MarryController& marriage() { return MarryController::getInstance(); }
+    static int mode() { return SceneController::getInstance().sceneMode; }
+
+    void agree() {                                           // in the dialog that is open
+        tap("ButtonYes");
+        run(0.5);
+    }
+    void propose(int grade) {
+        open(244);
+        tap("Button_Dang" + std::to_string(grade));
+        tap("Button_TiQin");
+        run(0.5);
+        agree();
+        run(4);
+    }
+    void bookNow() {
+        open(247);
+        run(0.5);
+        tap("Button_Shi1");
+        run(1);
+    }
+    void goToOwnWedding() {
+        propose(2);
+        bookNow();
+        run(2);
+        marriage().c13032();
+        run(3);
+    }
+};
+
+}  // namespace
+
+// What pages rely on when they put rows side by side.
+TEST(MarryTable, HoldsTogether) {
+    EXPECT_EQ(MarryConfig::getMiscCnfByKey("marry_love_box_first_award").at(0).toInt(), 22662);          // one entry, no list of them
+    EXPECT_EQ(MarryConfig::getMiscCnfByKey("marry_dung_award").at(0).at(0).toInt(), 23350);
+    for (const Value& group : MarryConfig::getMarryBabyGroupList().items())
+        for (const Value& baby : group["group"].items()) {
+            const int bid = baby["bid"].toInt();
+            EXPECT_TRUE(baby["first_active"].toInt() == 1 || MarryConfig::getBabyDataByBid(baby["unlock_bid"].toInt())) << bid;
+            for (const Value& skill : baby["skills"].items()) EXPECT_GT(MarryConfig::getSkillUnLockStage(bid, skill.toInt()), 0) << bid;
+            ASSERT_TRUE(MarryConfig::getBabyStageData(bid, 0)) << bid;
+            for (int stage = 1; const Value& row = MarryConfig::getBabyStageData(bid, stage); ++stage)
+                for (size_t i = 0; i < row["attr"].size(); ++i) EXPECT_EQ(row["attr"].at(i)["code"], MarryConfig::getBabyStageData(bid, 0)["attr"].at(i)["code"]) << bid;
+        }
+}
+
+TEST_F(Marriage, BeginsWithAProposalToAFriend) {
+    open(243);
+    tap("Button_3");
+    EXPECT_EQ(toast(), "结为仙侣后方可预约婚礼");
+    propose(1);
+    ASSERT_TRUE(marriage().isMarry());
+    const msg::MarryRole obj = marriage().marriage.obj();
+    EXPECT_EQ(RoleController::getInstance().roleBaseVo.obj_name, obj.name());
+    EXPECT_EQ(record().asset(kBoundGold), 1000 - 199);
+    EXPECT_EQ(record().itemNum(kLock), 1);
+    EXPECT_TRUE(marriage().isMarryObj(obj.rid(), obj.srv_id()));
+    EXPECT_EQ(FriendsController::getInstance().getFriendList().front().rid, obj.rid());
+    EXPECT_EQ(marriage().marriage.weddings(), 0);
+
+    propose(3);                                              // the partner again, for a wedding
+    EXPECT_EQ(record().asset(kGold), 5000 - 1314);
+    EXPECT_EQ(marriage().marriage.grade(), 3);
+    EXPECT_EQ(marriage().marriage.weddings(), 1);
+    EXPECT_EQ(marriage().marriage.obj().rid(), obj.rid());
+}
+
+TEST_F(Marriage, IsOfferedByOthersToo) {
+    Companion zixia(practice, "紫霞", 200, 2);
+    Practice::Player* she = practice.player(zixia.rid());
+    const int64_t gold = RoleRecord::of(*she).asset(kGold);
+    const auto ask = [&] {
+        zixia.send<msg::c13001>([&](auto& r) { r.set_rid(player().role().rid()), r.set_srv_id("1"), r.set_grade(2); });
+        run(1);
+    };
+    ask();
+    EXPECT_THAT(zixia.heard<msg::s13001>().at(0).msg(), HasSubstr("亲密度"));
+    zixia.send<msg::c11600>([&](auto& r) { r.add_list()->set_rid(player().role().rid()); });
+    run(1);
+    FriendsController::getInstance().c11602(zixia.rid(), "1", true);
+    run(1);
+    Friends::addIntimacy(*she, player().role().rid(), 99);
+    ask();
+    ASSERT_EQ(marriage().proposals.size(), 1u);
+    open(246);
+    EXPECT_THAT(text("Text_Name"), HasSubstr("紫霞"));
+    tap("Button_WanJu");
+    run(1);
+    EXPECT_FALSE(marriage().isMarry());
+    EXPECT_FALSE(isShown("Button_WanJu"));
+    ask();
+    open(246);
+    tap("Button_DaYing");
+    run(1);
+    EXPECT_EQ(marriage().marriage.obj().name(), "紫霞");
+    EXPECT_EQ(RoleRecord::of(*she).asset(kGold), gold - 520);
+    EXPECT_EQ(zixia.heard<msg::s13000>().back().obj().rid(), player().role().rid());
+
+    zixia.leave();                                           // the marriage outlasts her visit
+    run(1);
+    MarryController::getInstance().c13000();
+    run(1);
+    EXPECT_EQ(marriage().marriage.obj().name(), "紫霞");
+}
+
+TEST_F(Marriage, IsOfferedByTheServersPeople) {
+    practice.isChatQuiet = false;
+    run(150);
+    ASSERT_EQ(marriage().proposals.size(), 1u);
+    marriage().c13003(marriage().proposals[0].from(), true);
+    run(1);
+    EXPECT_TRUE(marriage().isMarry());
+    EXPECT_EQ(record().asset(kGold), 5000);                  // who asks pays
+}
+
+TEST_F(Marriage, ReachesAWeddingWithACeremony) {
+    propose(2);
+    bookNow();
+    ASSERT_GT(marriage().marriage.wedding().begin(), 0);
+    open(248);
+    tap("ButtonTongYi");
+    run(1);
+    EXPECT_EQ(marriage().marriage.wedding().guests_size(), 1);
+    EXPECT_TRUE(marriage().isOpenMarryEnter());
+    marriage().c13032();
+    run(3);
+    ASSERT_EQ(mode(), marry);
+    tap("Button_YiShi");
+    run(0.5);
+    EXPECT_EQ(toast(), "吉时未到，请稍候");
+    run(marriage().marryOpenTime() + 1);
+    tap("Button_YiShi");
+    run(1);
+    EXPECT_TRUE(marriage().isCeremony());
+    EXPECT_FALSE(GetRole()->isVisible());                    // an actor plays the role
+    EXPECT_FALSE(marriage().isMarryCanMove());
+    practice.cut();
+    run(10);
+    EXPECT_EQ(mode(), marry);
+    EXPECT_TRUE(marriage().isCeremony());
+    EXPECT_FALSE(GetRole()->isVisible());
+    run(45);                                                 // nobody tells that it ends
+    EXPECT_TRUE(marriage().isMarryCanMove());
+    EXPECT_TRUE(GetRole()->isVisible());
+    const msg::MarryRole obj = marriage().marriage.obj();
+    const Player* partner = EntityManager::getInstance().getPlayerById(obj.rid(), obj.srv_id());
+    ASSERT_TRUE(partner);
+    EXPECT_TRUE(partner->isVisible());
+}
+
+TEST_F(Marriage, IsFeastedWithFireworksAndRedPackets) {
+    goToOwnWedding();
+    ASSERT_EQ(mode(), marry);
+    hold(23301, 1);
+    marriage().c13023(23301);
+    run(1);
+    EXPECT_EQ(record().itemNum(23301), 0);
+    marriage().c13036(99);
+    run(1);
+    const int64_t before = record().asset(kBoundGold);
+    tap("Button_QiangHongBao");
+    run(1);
+    EXPECT_GT(record().asset(kBoundGold), before);
+    EXPECT_FALSE(isShown("Button_QiangHongBao"));            // one share each
+    tap("Button_XiYan");
+    run(25);
+    EXPECT_EQ(marriage().scene.food(), 1);
+    tap("Button_TuiChu");
+    run(3);
+    EXPECT_NE(mode(), marry);
+}
+
+// The server's people marry, too.
+TEST_F(Marriage, OfOthersShowsAnIcon) {
+    EXPECT_FALSE(marriage().isOpenMarryEnter());
+    practice.isChatQuiet = false;
+    run(605 - practice.now());
+    ASSERT_TRUE(marriage().isOpenMarryEnter());
+    ASSERT_TRUE(IconMenu::get()->getIconByName("ButtonHunLi"));
+    tap("ButtonHunLi");
+    run(3);
+    EXPECT_EQ(mode(), marry);
+    run(marriage().marryOpenTime() + 30);
+    EXPECT_TRUE(marriage().isCeremony());
+    const msg::s13033 late = marriage().scene;
+    marriage().c13010();                                     // whoever leaves can walk
+    run(3);
+    push("s13033 { " + late.ShortDebugString() + " }");
+    run(1);
+    EXPECT_TRUE(marriage().isMarryCanMove());
+    EXPECT_FALSE(isShown("Button_XiYan"));
+    run(700);
+    EXPECT_FALSE(marriage().isOpenMarryEnter());
+}
+
+TEST_F(Marriage, EarnsTitles) {
+    propose(1);
+    const Value& row = MarryConfig::getTitles().at(0);
+    auto& lock = *player().state<msg::s13050>().mutable_lock();
+    lock.set_is_active(1), lock.set_stage(2), lock.set_lev(0);
+    push("s13050 { lock { is_active: 1 stage: 2 lev: 0 } }");
+    const int64_t obj = marriage().marriage.obj().rid();
+    Friends::addIntimacy(player(), obj, row["intimacy"].toInt() - 1 - Friends::intimacy(player(), obj));
+    run(1);
+    EXPECT_FALSE(marriage().hasRed(MarryController::Titles));
+    Friends::addIntimacy(player(), obj, 1);
+    run(1);
+    EXPECT_TRUE(marriage().hasRed(MarryController::Titles));
+    open(243, Tag{5});
+    tap("Button_BianQiang");
+    run(1);
+    EXPECT_EQ(toast(), "称号领取成功");
+    EXPECT_FALSE(marriage().hasRed(MarryController::Titles));
+    EXPECT_TRUE(shown("Image_Yiwancheng").isShown());
+}
