@@ -14,6 +14,8 @@ msg::KeptCorps* find(Practice& practice, int64_t id);        // nothing for an u
 msg::KeptCorps* of(Practice& practice, int64_t rid);         // nothing for who is in none
 msg::KeptDuel& seasonOf(Practice::Player& player);           // a new one begins empty
 msg::s12220 recordOf(Practice::Player& player);
+const msg::KeptCorps& rival(Practice& practice, int64_t scores);         // of the server's people, and about as good
+std::string serverOf(const msg::KeptCorps& corps);
 void tell(Practice& practice, const msg::KeptCorps& corps);  // the record, to all members who play
 
 }  // namespace Corps

@@ -31,7 +31,6 @@ msg::KeptCorpsList& kept(Practice& practice) { return practice.state<msg::KeptCo
 int64_t leaderOf(const msg::KeptCorps& corps) { return corps.members(0); }
 bool isFull(const msg::KeptCorps& corps) { return corps.members_size() >= kFull; }
 bool isMember(const msg::KeptCorps& corps, int64_t rid) { return std::ranges::count(corps.members(), rid); }
-std::string serverOf(const msg::KeptCorps& corps) { return isSomebody(leaderOf(corps)) && corps.corps_id() % kOwnServer ? std::to_string(2 + corps.corps_id() % 7) : "1"; }
 
 int64_t firstScores(int64_t id) { return id <= kOthers ? kBest - kStep * id : 0; }
 
@@ -270,6 +269,15 @@ msg::s12220 Corps::recordOf(Player& player) {
     return record;
 }
 
+const msg::KeptCorps& Corps::rival(Practice& practice, int64_t scores) {
+    const msg::KeptCorps* best = nullptr;
+    for (const msg::KeptCorps& corps : all(practice).corps())
+        if (std::ranges::all_of(corps.members(), isSomebody) && (!best || std::abs(corps.scores() - scores) < std::abs(best->scores() - scores) + practice.random(-60, 60))) best = &corps;
+    return *best;
+}
+
+std::string Corps::serverOf(const msg::KeptCorps& corps) { return isSomebody(leaderOf(corps)) && corps.corps_id() % kOwnServer ? std::to_string(2 + corps.corps_id() % 7) : "1"; }
+
 void Corps::tell(Practice& practice, const msg::KeptCorps& corps) {
     for (const int64_t rid : corps.members())
         if (Player* player = practice.player(rid)) player->send(recordOf(*player));
@@ -430,7 +438,7 @@ PRACTICE(c12225) {
         const msg::KeptCorps& corps = *ranks[static_cast<size_t>(i - 1)];
         msg::TopDuelRank& row = *page.add_rank_list();
         row.set_rank_num(i);
-        row.set_msrv_id("srv_" + serverOf(corps));
+        row.set_msrv_id("srv_" + Corps::serverOf(corps));
         row.set_name(corps.name());
         row.set_scores(corps.scores());
         for (const int64_t rid : corps.members()) {

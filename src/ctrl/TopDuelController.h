@@ -85,7 +85,6 @@ public:
     void c12232();                                           // leaves it
     void c12233();                                           // disbands it
     void c12234(int type);                                   // whom to invite: EVENT_TOPDUEL_CORPS_INVITE brings msg::s12234
-    void s12219(const msg::s12219& d);
 
 private:
     void s13134(const msg::s13134& d);
@@ -102,6 +101,7 @@ private:
     Timer matching_;
 
     void hearCorps();
+    void s12219(const msg::s12219& d);
     void s12226(const msg::s12226& d);
     void checkApplicants();
     Weak<Node> applicantsWindow_;
