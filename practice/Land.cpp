@@ -465,7 +465,7 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
     else {
         dropNear({beast.look.x(), beast.look.y()}, beast.look.lev());
         if (by && !RoleRecord::of(*by).isDead()) {
-            RoleRecord::of(*by).addExp(exp);
+            RoleRecord::of(*by).addHuntExp(exp);
             RoleRecord::of(*by).addAsset(kCopper, kCopperByLevel * beast.look.lev());
         }
     }

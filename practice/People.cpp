@@ -5,6 +5,7 @@
 
 #include "core/config/GameConfig.h"
 #include "core/config/RoleFashionConfig.h"
+#include "core/config/SoulConfig.h"
 #include "core/system/GetConfig.h"
 #include "practice/Guilds.h"
 #include "practice/Land.h"
@@ -92,6 +93,8 @@ msg::SceneRole somebody(int number, int lev) {
     if (chance(50)) wears(Look::Wing, anyRow(dice, GetConfig("wing")["wingData"], all));
     if (chance(35)) wears(Look::Title, anyRow(dice, GetConfig("title")["titleData"], all));
     if (chance(40)) wears(Look::RankTitle, dice(1, 6));
+    if (lev > 180 && chance(60)) wears(Look::Talisman, SoulConfig::getSpiritDataByBid(dice(1, 4))["resId"].toInt());
+    if (lev > 200 && chance(60)) wears(Look::DanSoul, anyRow(dice, GetConfig("dan")["danShow"], all));
     return role;
 }
 

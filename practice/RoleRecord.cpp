@@ -163,11 +163,19 @@ bool RoleRecord::onNewRole(Begin begin) {
     return true;
 }
 
-msg::s10203 RoleRecord::sum(Source without) {
-    constexpr int kLife = 1, kAttack = 3, kLifeGrowth = 48, kAttackGrowth = 49, kAttackGrowsEvery = 3;       // levels
+Attrs RoleRecord::attrs(Source without) {
     Attrs attrs;
     for (const Feature& feature : features())
         if (feature.source == Other || feature.source != without) feature.give(*player_, *this, attrs);
+    return attrs;
+}
+
+msg::s10203 RoleRecord::sum(Source without) {
+    constexpr int kLife = 1, kAttack = 3, kDefence = 6, kHits = 7, kEvasion = 8, kLifeGrowth = 48, kAttackGrowth = 49, kAttackGrowsEvery = 3;       // levels
+    Attrs attrs = this->attrs(without);
+    // What a point of strength, agility, physique and intellect is worth.
+    static constexpr struct { int point, attr; double worth; } kWorths[] = {{28, kAttack, 3}, {29, kHits, 2}, {29, kEvasion, 2}, {30, kLife, 25}, {31, kDefence, 3}};
+    for (const auto& [point, attr, worth] : kWorths) attrs.add(attr, attrs.all[point] * worth);
     attrs.add(kLife, attrs.all[kLifeGrowth] * base().lev());
     attrs.add(kAttack, attrs.all[kAttackGrowth] * (base().lev() / kAttackGrowsEvery));
 
@@ -246,6 +254,12 @@ void RoleRecord::addExp(int64_t exp, int rate) {
     gain.set_exp_rate(rate);
     player_->send(gain);
     if (base().lev() != before) tellLevel();
+}
+
+void RoleRecord::addHuntExp(int64_t exp) {
+    constexpr int kExpAdd = 51;
+    const auto rate = static_cast<int>(attrs().all[kExpAdd] / 10);
+    addExp(exp * (100 + rate) / 100, rate);
 }
 
 void RoleRecord::setLev(int lev) {

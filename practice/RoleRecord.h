@@ -43,7 +43,7 @@ struct Attrs {
 class RoleRecord {
 public:
     // Where attributes come from. Players compare their power from each: rows of `sysCompare` in the table `sns`.
-    enum Source { Other, Equipment, Gems, Runes, Mounts, Pets, Wings, Fashions, Marriage, GodAnimals, SpiritWeapons, DanSoul };
+    enum Source { Other, Equipment, Gems, Runes, Mounts, Pets, Wings, Fashions, Marriage, GodAnimals, SpiritWeapons, DanSoul, SpiritStones, DragonVeins };
     using GiveAttrs = void (*)(Practice::Player& player, RoleRecord& role, Attrs& attrs);
     using Begin = void (*)(Practice::Player& player, RoleRecord& role);
     static bool onAttrs(Source source, GiveAttrs give);      // what GIVES_ATTRS and NEW_ROLE register
@@ -72,6 +72,7 @@ public:
     int64_t awayTime = 0;                                    // before it came back, until that was made up for
 
     void addExp(int64_t exp, int rate = 0);                  // and levels, when it is enough
+    void addHuntExp(int64_t exp);                            // of what was slain: some attributes bring more of it
     void setLev(int lev);
     int64_t asset(int code) const;                           // codes as in GameConfig::MoneyCodeMap
     void addAsset(int code, int64_t difference);
@@ -112,7 +113,8 @@ public:
 
 private:
     void create();
-    msg::s10203 sum(Source without = Other);                 // of all attributes
+    Attrs attrs(Source without = Other);                     // from all features
+    msg::s10203 sum(Source without = Other);                 // with what it has by nature
     void fitLevel();
     void tellLevel();
     void fillBags();                                         // of a new role

@@ -4,6 +4,7 @@
 #include "activity.pb.h"
 #include "core/config/GameConfig.h"
 #include "engine/base/Clock.h"
+#include "practice/CrossServer.h"
 #include "role.pb.h"
 
 using namespace GameConfig::ActivityIconId;
@@ -24,7 +25,8 @@ const struct { int id, from, minutes; } kPlan[] = {
     {onlyYou, 0, 12},            {dailyMarry, 3, 12},
     {kQuizActivity, 1, 8},       {dailyWechatGift, 0, 15},   {icefire, 9, 6},
     {favourableBuy, 0, 12},      {factionbattle, 1, 8},      {factionprotect, 9, 6},
-    {factionDinner, 2, 5},       {factionCampBoss, 7, 5},     {kPeakActivity, 3, 10}, {kDuelActivity, 4, 9},
+    {factionDinner, 2, 5},       {factionCampBoss, 7, 5},     {kPeakActivity, 3, 10},  {kDuelActivity, 4, 9},
+    {flowerRank, 0, 12},         {groupBuy, 0, 12},          {panicBuy, 0, 12},       {crossCloudShop, 0, 13},
 };
 
 // The login activity goes on for seven days, and then for seven others.
@@ -56,7 +58,10 @@ msg::Activity stateOf(const Practice& practice, const auto& row) {
 
 msg::s10910 schedule(const Practice& practice) {
     msg::s10910 all;
-    for (const auto& row : kPlan) *all.add_list() = stateOf(practice, row);
+    for (const auto& row : kPlan) {
+        msg::Activity& activity = *all.add_list() = stateOf(practice, row);
+        if (row.id == flowerRank) activity.set_status(flowerRankStage(practice));
+    }
     *all.add_list() = sevenDays(practice);
     return all;
 }

@@ -9,11 +9,14 @@
 #include "core/item/Reward.h"
 #include "core/system/GetConfig.h"
 #include "item.pb.h"
+#include "practice/DragonVein.h"
+#include "practice/Fairies.h"
 #include "practice/Festivals.h"
 #include "practice/GodAnimals.h"
 #include "practice/Ornaments.h"
 #include "practice/RoleRecord.h"
 #include "practice/Runes.h"
+#include "practice/SpiritStones.h"
 #include "practice/Tasks.h"
 
 namespace EquipPos = GameConfig::EquipPos;
@@ -173,6 +176,8 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const ItemInf
         buffs.erase(std::remove_if(buffs.begin(), buffs.end(), [&](const msg::RoleBuff& one) { return groupOf(one.bid()) == groupOf(buff); }), buffs.end());
         entryOf(buffs, buff).set_end_time(player.practice().time() + 3600 * count);
         player.send(role.all);
+    } else if (const Value& asset = info.effect["asset"]) {              // so much of a currency
+        role.addAsset(asset.at(0).toInt(), asset.at(1).toInt64() * count);
     } else if (ItemConfig::isTitleItem(info.bid)) {
         if (std::ranges::count(role.titles.titles(), info.bid, &msg::Title::bid)) return "已拥有该称号";
         role.titles.add_titles()->set_bid(info.bid);
@@ -182,6 +187,8 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const ItemInf
         return count == 1 ? Festivals::callBoss(player, info.bid) : "每次只能召唤一个BOSS";
     } else if (RuneConfig::getRuneDrop(info.bid)) {
         return openRuneBox(player, info.bid, count);
+    } else if (SpiritStones::isUsable(info)) {
+        return SpiritStones::use(player, info, count);
     } else if (ItemConfig::isGiftItem(info.bid) || info.type == 617) {
         if (GetConfig("chooseGift")[info.bid]) return "请选择一件奖励";
         auto items = contentsOf(player.practice(), info.bid, count, role.base().career());
@@ -197,6 +204,8 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const ItemInf
         if (GetConfig("giftDataRnd")[info.bid]) shown.set_item_bid(info.bid);
         shown.mutable_items()->Assign(items.begin(), items.end());
         player.send(shown);
+    } else if (const int64_t soul = info.effect["dragon_soul"].toInt64()) {
+        DragonVein::gain(player, soul * count);
     } else if (info.bid == kWine || info.bid == 22695 || info.bid == 22696) {
         if (role.hp() >= role.all.info().hp_max() && !Tasks::wants(player, info.bid)) return "气血已满，无需服用";
         role.setHp(role.hp() + role.all.info().hp_max() * count * 3 / 10);
@@ -215,7 +224,7 @@ std::string use(Practice::Player& player, std::string_view bagCode, int64_t id, 
     msg::ItemUses& today = entryOf(*player.today<msg::s10595>().mutable_item_used_list(), info.bid);
     if (info.dvTimeCtn && today.used_num() + count > info.dvTimeCtn) return "今日使用次数已达上限";
     std::string why = refusal(role, info);
-    if (why.empty()) why = takeEffect(player, role, info, count);
+    if (why.empty()) why = info.effect["fairy"] ? Fairies::wear(player, *item, count) : takeEffect(player, role, info, count);
     if (!why.empty()) return why;
     msg::ItemSale used;
     used.set_id(id);

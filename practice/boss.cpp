@@ -27,7 +27,7 @@ constexpr int kKillsKept = 10, kDropsKept = 20;
 constexpr int kAngerOfBoss = 10, kRemarks = 3;               // the last remark is the countdown
 constexpr int64_t kGrace = 3;                                // seconds that a client may be late in leaving
 constexpr int kGold = 2, kCoinBind = 5, kCoins = 50;         // kCoins: for each level of a floor's own monster
-constexpr int kCrystals[] = {62002, 62012, 62022}, kRelicCrystal = 23112;            // items that they give
+constexpr int kCrystals[] = {62002, 62012, 62022}, kRelicCrystal = 23112, kDragonSoul = 34229;       // items that they give
 
 // Where the role goes to on the map that its client still loads.
 struct Goal { int map = 0, boss = 0; };
@@ -341,7 +341,7 @@ bool Bosses::mayCollect(Player& player) {
 
 void Bosses::collected(Player& player) {
     const BossConfig::Kind kind = kindOfMap(placeOf(player).map);
-    if (kind == BossConfig::Ridge) RoleRecord::of(player).gain({itemOf(kCrystals[static_cast<size_t>(++crystals(player).used) % std::size(kCrystals)], 1)});
+    if (kind == BossConfig::Ridge) RoleRecord::of(player).gain({itemOf(kCrystals[static_cast<size_t>(++crystals(player).used) % std::size(kCrystals)], 1), itemOf(kDragonSoul, 1)});
     if (kind == BossConfig::Relic) RoleRecord::of(player).gain({itemOf(kRelicCrystal, 1)});
 }
 

@@ -467,3 +467,18 @@ PRACTICE_AFTER(c10200) {
         if (open != list.end()) invite(practice, *open, player.role().rid());
     });
 }
+
+// Testers lead one of two, in a season that has gone well so far.
+NEW_ROLE {
+    if (role.base().lev() < 360) return;
+    msg::KeptCorpsList& list = all(player.practice());
+    msg::KeptCorps& corps = add(player.practice(), fmt::format("西行{}", list.corps_size() - kOthers + 1), 2);
+    corps.set_scores(480);
+    corps.add_members(role.base().rid());
+    corps.add_members(somebody(kFirstSeeker + 501 + list.corps_size(), 340).rid());
+    auto& season = player.state<msg::KeptDuel>();
+    season.set_season(list.season());
+    season.set_total_fight_cnt(12);
+    season.set_win_cnt(8);
+    season.set_exploit_val(330);
+}

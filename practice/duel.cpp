@@ -148,7 +148,7 @@ void fill(Practice& practice, Match& match, int side, std::vector<int64_t> membe
             continue;
         }
         msg::SceneRole who = *personOf(practice, rid);
-        who.set_hp_max(role.all.info().hp_max() * practice.random(90, 180) / 100);
+        who.set_hp_max(role.all.info().hp_max() * (members.size() && practice.player(members.front()) ? practice.random(90, 180) : practice.random(140, 260)) / 100);
         who.set_hp(who.hp_max());
         who.set_power(role.all.info().power() * practice.random(85, 115) / 100);
         who.set_msrv_id(Corps::serverOf(corps));

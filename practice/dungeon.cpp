@@ -15,6 +15,7 @@
 #include "practice/Points.h"
 #include "practice/RoleRecord.h"
 #include "practice/Runes.h"
+#include "practice/SpiritStones.h"
 #include "practice/Tasks.h"
 
 using namespace GameConfig;
@@ -508,7 +509,7 @@ void Dungeons::slain(Practice& practice, int copy, const msg::SceneMon& beast, i
     const bool isBoss = monster && monster->type == kBoss;
     if (isBoss) run->tell(msg::s10346()), run->tell(msg::s11109());
     for (Player* player : run->players())
-        if (!RoleRecord::of(*player).isDead()) RoleRecord::of(*player).addExp(exp);
+        if (!RoleRecord::of(*player).isDead()) RoleRecord::of(*player).addHuntExp(exp);
 
     const std::vector<int> drops = dropsOf(*run);
     int chance = isBoss ? 100 : kDropChance;
@@ -518,7 +519,8 @@ void Dungeons::slain(Practice& practice, int copy, const msg::SceneMon& beast, i
         const int item = drops[static_cast<size_t>(practice.random(0, static_cast<int>(drops.size()) - 1))];
         if (!GameConfig::MoneyOfItem(item)) {
             addTo(*run->drops.mutable_list(), item, 1);
-            for (Player* player : run->players()) RoleRecord::of(*player).addItem(item, 1);
+            for (Player* player : run->players())
+                if (!SpiritStones::drop(*player, item, 1)) RoleRecord::of(*player).addItem(item, 1);
             run->tell(run->drops);
         }
     }

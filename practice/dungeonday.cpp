@@ -8,6 +8,7 @@
 #include "practice/Festivals.h"
 #include "practice/Ornaments.h"
 #include "practice/RoleRecord.h"
+#include "practice/SpiritStones.h"
 
 using namespace GameConfig;
 using Player = Practice::Player;
@@ -105,6 +106,7 @@ msg::DungeonSweep Dungeons::reward(Player& player, int dungBid, int grade, int r
         if (currency) entryOf(*won.mutable_assets(), currency).set_num(num);
         else entryOf(*won.mutable_gain_list(), rewards.back().bid).set_num(num);
     }
+    std::erase_if(rewards, [&player](const Reward& reward) { return SpiritStones::drop(player, reward.bid, reward.num); });
     RoleRecord::of(player).gainAll(rewards);
     return won;
 }

@@ -6,6 +6,7 @@
 #include "core/config/RoleFashionConfig.h"
 #include "core/config/TitleConfig.h"
 #include "core/system/GetConfig.h"
+#include "fairy.pb.h"
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
 
@@ -50,15 +51,7 @@ void addPowerParts(RoleRecord& role, google::protobuf::RepeatedPtrField<msg::Pow
 }  // namespace
 
 GIVES_ATTRS(Other) {
-    enum { Life = 1, Attack = 3, Defence = 6, Hits, Evasion, Strength = 28, Agility, Physique, Intellect };
-    for (const msg::AttrVal& spent : role.points.lists()) {
-        const auto points = static_cast<double>(spent.val());
-        attrs.add(spent.code(), points);
-        if (spent.code() == Strength) attrs.add(Attack, 3 * points);
-        if (spent.code() == Agility) attrs.add(Hits, 2 * points), attrs.add(Evasion, 2 * points);
-        if (spent.code() == Physique) attrs.add(Life, 25 * points);
-        if (spent.code() == Intellect) attrs.add(Defence, 3 * points);
-    }
+    for (const msg::AttrVal& spent : role.points.lists()) attrs.add(spent.code(), static_cast<double>(spent.val()));
     for (const msg::GodWeapon& weapon : role.weapons.list()) attrs.add(GodWeaponConfig::getWeapon(weapon.type())["list"].at(static_cast<size_t>(weapon.lev()))["attr"]);
     for (const msg::Title& title : role.titles.titles()) attrs.add(TitleConfig::getTitleInfoByBid(title.bid())["attr"]);
     for (const msg::Show& look : role.all.animate())
@@ -102,6 +95,7 @@ PRACTICE(c10209) {
     info.set_marry_name(other->obj_name());
     *info.mutable_animates() = other->animate();
     *info.mutable_eqms() = wornBy(player.practice(), *other);
+    if (const auto* fairy = player.practice().stateOf<msg::s10583>(other->rid())) info.set_fairy(fairy->fairy());
     if (Practice::Player* record = player.practice().player(other->rid())) addPowerParts(RoleRecord::of(*record), *info.mutable_helf_power_list());
     addPowerParts(RoleRecord::of(player), *info.mutable_self_power_list());
     player.send(answer);

@@ -382,6 +382,11 @@ PRACTICE(c10461) {
 
 namespace {
 
+int64_t woundOf(const RoleRecord& role, int64_t attack) {
+    constexpr int64_t kWhole = 1000, kMostSpared = 800;
+    return damageOf(attack, role.all.info().def()) * (kWhole - std::min(role.all.info().be_hurt(), kMostSpared)) / kWhole;
+}
+
 void wound(Practice::Player& player, msg::s10408& result, int64_t damage) {
     auto* target = result.add_target_infos();
     target->set_target_type(ObjectType::PLAYER);
@@ -395,7 +400,7 @@ void bite(Practice::Player& player, int64_t beastId, int bid, int force) {
     const Land::Beast* beast = Land::of(player).beast(beastId);
     RoleRecord& role = RoleRecord::of(player);
     if (!beast || role.isDead()) return;
-    const int64_t damage = damageOf(beast->attack * player.practice().random(80, 120) / 100 * force / 100, role.all.info().def());
+    const int64_t damage = woundOf(role, beast->attack * player.practice().random(80, 120) / 100 * force / 100);
     msg::s10408 result;
     result.set_skill_bid(bid);
     result.set_user_type(ObjectType::MONSTER);
@@ -432,7 +437,7 @@ void strikeBack(Practice::Player& player, const Land::Beast& beast) {
 void strikeBack(Practice::Player& player, const msg::SceneRole& foe) {
     constexpr int kForce = 30;                               // per cent: several of them strike
     RoleRecord& role = RoleRecord::of(player);
-    int64_t damage = damageOf(natureOf(foe.lev()).atk_max() * player.practice().random(80, 120) / 100 * kForce / 100, role.all.info().def());
+    int64_t damage = woundOf(role, natureOf(foe.lev()).atk_max() * player.practice().random(80, 120) / 100 * kForce / 100);
     if (placeOf(player).map == GuildFields::kPeak) damage = role.all.info().hp_max() * player.practice().random(8, 14) / 100;     // one who is a match for the role
     if (placeOf(player).map == GuildFields::kDuel) damage = role.all.info().hp_max() * player.practice().random(3, 6) / 100;
     GuildFields::struck(player.practice(), placeOf(player).copy, foe, damage);

@@ -137,8 +137,9 @@ TEST_F(Data, TextsAreFoundByNumberAndMissingOnesNameThemselves) {
 TEST_F(Data, AttributesAreWrittenAsTheirRowWantsIt) {
     struct Case { const char* atom; double value; const char* text; };
     for (const Case& c : {Case{"critrate", 35, "3.5%"}, {"critrate", 120, "12%"}, {"critrate", 0, "0%"}, {"critrate", 5, "0.5%"}, {"critrate", -10, "-1%"},
-                          {"atk_speed", 15, "1.5"}, {"atk_speed", 1207, "120.7"}, {"hp_max", 5000, "5000"}, {"evasion_per", 12, "12%"}, {"exp_add", 30, "30%"}})
+                          {"atk_speed", 15, "1.5"}, {"atk_speed", 1207, "120.7"}, {"hp_max", 5000, "5000"}, {"evasion_per", 12, "12%"}, {"exp_add", 500, "50%"}})
         EXPECT_EQ(GameDataConfig::formatAttrNum(GameDataConfig::getGameInfoByAtom("role_attr", c.atom), c.value), c.text) << c.atom << " " << c.value;
+    EXPECT_EQ(GameDataConfig::formatAttrNum(Value::map({{"showType", 3}}), 30), "30%");
     EXPECT_EQ(GameDataConfig::formatAttrNum(Value(), 7), "");
     EXPECT_EQ(GameDataConfig::getItemTypeSort(12345), 100);
     EXPECT_EQ(GameDataConfig::getAssetsIcon(12345), "");

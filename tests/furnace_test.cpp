@@ -241,7 +241,7 @@ TEST_F(Furnace, TheWornRingRises) {
 }
 
 TEST_F(Furnace, RecipesWithoutAPageAreMadeToo) {
-    hold({{61903, 3}, {61900, 0}, {20551, 30}, {10046, 1}, {10047, 0}});
+    hold({{61903, 3}, {61900, 0}, {20561, 30}, {10046, 1}, {10047, 0}});
     record().addAsset(kCoin, 2'000'000);
     furnace.c11373(3001);
     run(0.5);

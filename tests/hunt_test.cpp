@@ -143,7 +143,7 @@ TEST_F(Hunts, WinsOfOthersDriftOverTheScreen) {
         }
         return false;
     };
-    const auto wins = [](int code, std::string_view name) { return fmt::format("s10588 {{ code: {} list {{ name: '{}' item_bid: 20550 }} }}", code, name); };
+    const auto wins = [](int code, std::string_view name) { return fmt::format("s10588 {{ code: {} list {{ name: '{}' item_bid: 20560 }} }}", code, name); };
     practice.answerOnce("c10588", wins(0, "<b>悟空</b>"));
     open(430);
     EXPECT_TRUE(drifting("恭喜<b>悟空</b>获得天外陨铁"));     // a name is plain text
@@ -154,7 +154,7 @@ TEST_F(Hunts, WinsOfOthersDriftOverTheScreen) {
     practice.answerOnce("c10588", wins(0, "八戒"));
     UIManager::loadUILayer(527, 2);                          // it asks again: that starts no other barrage
     run(0.5);
-    push(wins(1, "沙僧") + " s10543 { list { name: '小白龙' item_bid: 20550 } }");
+    push(wins(1, "沙僧") + " s10543 { list { name: '小白龙' item_bid: 20560 } }");
     run(0.5);
     EXPECT_EQ(shown<ListView>("ListView1").items().size(), 2);
     tap("Button_DanMu");
@@ -173,7 +173,7 @@ TEST_F(Hunts, PointsBuyWhatTheShopHas) {
     table("exchange", R"({"201": {"items": [
         {"exchangeId": 1, "itemBid": 24502, "consumeType": 27, "consumeNum": 50, "careerLimit": 2},
         {"exchangeId": 2, "itemBid": 24402, "consumeType": 27, "consumeNum": 50, "careerLimit": 1},
-        {"exchangeId": 4, "itemBid": 20550, "consumeType": 27, "consumeNum": 70, "careerLimit": 0},
+        {"exchangeId": 4, "itemBid": 20560, "consumeType": 27, "consumeNum": 70, "careerLimit": 0},
         {"exchangeId": 3, "itemBid": 15227, "consumeType": 27, "consumeNum": 60, "careerLimit": 0, "opt": [{"key": "star", "val": 2}]}]}})");
     record().addAsset(kPoints, 110);
     run();
@@ -182,7 +182,7 @@ TEST_F(Hunts, PointsBuyWhatTheShopHas) {
     const int own = RoleController::getInstance().roleBaseVo.career, others = own == 1 ? 24502 : 24402;
     std::vector<int> goods;
     for (size_t at = 0; at < 4; ++at) goods.push_back(cell(at).find<ItemIcon>("ButtonFrame")->bid());
-    EXPECT_EQ(goods, (std::vector{kRing, 20550, own == 1 ? 24402 : 24502, others}));
+    EXPECT_EQ(goods, (std::vector{kRing, 20560, own == 1 ? 24402 : 24502, others}));
 
     requests<msg::c10540>();
     for (int taps = 0; taps < 2; ++taps) cell(0).find("Button_GouMai")->tap();

@@ -12,8 +12,8 @@
 
 namespace {
 
-// A feature that only roles of one level have.
-constexpr int kLevel = 357, kFeather = 21000, kFeathers = 7;
+// A feature that only roles of one level have, and whose source gives them nothing else yet.
+constexpr int kLevel = 157, kFeather = 21000, kFeathers = 7;
 int wings = 0;
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "core/pop/MainUI.h"
 #include "core/pop/PlayerActions.h"
 #include "core/role/Services.h"
+#include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
@@ -357,10 +358,14 @@ TEST_F(RoleParts, PowerIsComparedSystemBySystem) {
 // --- The power guide
 
 TEST_F(RoleParts, ThePowerGuideRatesTheRoleAndLeadsToWhatMakesItStronger) {
+    auto ways = GetConfig("function").entries();
+    ways.emplace_back("99", Value::parseJson(R"({"id": 99, "name": "御剑术", "layerId": 308, "tag": [1], "showLv": 0, "mostLv": 0, "showType": 1})"));
+    table("function", Value::map(ways).toJson());
+    reloadConfig("function");
     push("s10201 { lev: 400 }");
     UIManager::loadUILayer(205);
     run();
-    EXPECT_THAT(rows("ListView_TuJing", {"Text_Name"}), testing::Not(testing::Contains("神识升级"))) << "a tab that this game lacks";
+    EXPECT_THAT(rows("ListView_TuJing", {"Text_Name"}), testing::Not(testing::Contains("御剑术"))) << "a feature that this game lacks";
     push("s10201 { lev: 1 } s10203 { power: 3000 }");
     UIManager::loadUILayer(205);
     run();

@@ -14,6 +14,12 @@ DropMenu::DropMenu(UIer& window, Node& part, const Names& names, const Node& cel
         window_.setControlTouch(window_.getControl(part_, control), [this] { open(!window_.getControl(part_, names_.back).isVisible()); });
 }
 
+void DropMenu::write(Node& below, const char* label, const Choice& choice) {
+    auto& text = window_.getControl<Label>(below, label);
+    text.setText(choice.text);
+    if (choice.color) text.setTextColor(*choice.color);
+}
+
 void DropMenu::open(bool isOpen) {
     if (isOpen && opens) opens();
     window_.getControl(part_, names_.back).setVisible(isOpen);
@@ -23,10 +29,10 @@ void DropMenu::open(bool isOpen) {
 void DropMenu::show(std::vector<Choice> choices) {
     auto& list = window_.getControl<ListView>(part_, names_.list);
     list.fill(cell_, choices, [this](Node& cell, const Choice& choice) {
-        window_.setText(cell, "TextDesc", choice.text);
+        write(cell, "TextDesc", choice);
         window_.setControlTouch(cell, [this, choice] {
             open(false);
-            setText(choice.text);
+            setText(choice);
             chosen_(choice.value);
         });
     });

@@ -7,9 +7,6 @@
 #include "core/pop/UIer.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/TimerTool.h"
-#include "engine/base/Format.h"
-#include "engine/node/Action.h"
-#include "engine/ui/RichText.h"
 #include "engine/ui/Widgets.h"
 
 namespace {
@@ -20,7 +17,7 @@ constexpr Color kOutline{24, 46, 62};
 
 }  // namespace
 
-RuneIcon::RuneIcon(int id, Name name) : Node(GameConfig::RuneIconSize), image_(make<Image>("", GameConfig::RuneIconSize)) {
+RuneIcon::RuneIcon(int id, Name name) : StoneIcon(GameConfig::RuneIconSize), image_(make<Image>("", GameConfig::RuneIconSize)) {
     setAnchor(.5f, .5f);
     image_->bind({});
     if (name == Named) {
@@ -65,31 +62,6 @@ void RuneIcon::updateData(int id) {
 
 void RuneIcon::setItemTips() {
     onTap([this] { UIManager::addTipLayer(UIer::create("common.RuneTipsGain", Args(id_))); });
-}
-
-void RuneIcon::setArrowUp(bool shown) {
-    Node* arrow = child("Arrow");
-    if (!arrow && shown) {
-        arrow = make<Image>("UIImages/common_tubiao_jiantou_shenlv.png");
-        arrow->setName("Arrow");
-        arrow->setAnchor(1, 0);
-        arrow->setPosition(85, 60);
-        arrow->run(Act::forever(Act::sequence(Act::moveBy(.5, {0, 5}), Act::moveBy(.5, {0, -5}))));
-    }
-    if (arrow) arrow->setVisible(shown);
-}
-
-void RuneIcon::setLimit(const ItemCounts& counts) {
-    if (!limit_) {
-        limit_ = make<RichText>("", 22, Color{255, 255, 255});
-        TextStyle style = limit_->defaults();
-        style.outline = 2;
-        style.outlineColor = kOutline;
-        limit_->setDefaults(style);
-        limit_->setAnchor(1, .5f);
-        limit_->setPosition(80, 14);
-    }
-    limit_->setText(fill(counts.Own >= counts.Need ? "%d/%d" : "<font color='#d93232'>%d</font>/%d", counts.Own, counts.Need));
 }
 
 void RuneIcon::playQlyEffect() {

@@ -3,9 +3,9 @@
 //     RuneIcon::in(getControl("Image_FuWen"), 1401).setItemTips();
 #pragma once
 
-#include "controls/ItemIcon.h"
+#include "controls/StoneIcon.h"
 
-class RuneIcon final : public Node {
+class RuneIcon final : public StoneIcon {
 public:
     enum Name { Named, Nameless };
     explicit RuneIcon(int id, Name name = Named);
@@ -13,15 +13,12 @@ public:
 
     void updateData(int id);
     void setItemTips();                                      // a touch tells where such runes come from
-    void setArrowUp(bool shown);                             // there is a better one
-    void setLimit(const ItemCounts& counts);                 // "0/1"
     void playQlyEffect();                                    // glows, if it is worth it: for what was just won
 
 private:
     int id_ = 0;
     Image* image_;
     Label* name_ = nullptr;
-    RichText* limit_ = nullptr;
 };
 
 // "破军Lv.5" in the colour of its quality, by its row. What has no levels has its name alone.

@@ -24,7 +24,7 @@ public:
         static constexpr int Bind = 1, NumLimit = 2, Equiped = 3, Strenthen = 4, ActivateFasion = 5, OwnItem = 6,
             Expired = 7, EquipedFashion = 8, FairyEquiped = 9, WingLevUp = 10, WingStarUp = 11,
             haveFaction = 12, isCareer = 13, animalEquiped = 14, petAct = 15, isOperated = 16, isPink = 17,
-            decorationEquiped = 18, decorationStrenthen = 19, decorationStage = 20, composeKind = 21, canSell = 22, canTrade = 23;
+            decorationEquiped = 18, decorationStrenthen = 19, decorationStage = 20, composeKind = 21, canSell = 22, canTrade = 23, fairyOver = 24;
     };
     struct ItemTipsBtnFunc {
         static constexpr int Sale = 1, Wear = 2, TakeOff = 3, WearFashion = 4, TakeOffFashion = 5, ActivateFashion = 6,

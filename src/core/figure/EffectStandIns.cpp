@@ -285,6 +285,24 @@ void fireflies(const Brush& b) {
     }
 }
 
+// The heart of a soul: a pearl of light, which as many sparks circle as it has kinds of strength.
+void soul(const Brush& b) {
+    constexpr Color kinds[] = {kRed, kGreen, kGold, kBlue};  // strength, agility, physique, intellect
+    constexpr int pairs[][2] = {{0, 1}, {0, 2}, {0, 3}, {1, 2}, {1, 3}, {2, 3}};
+    const float side = b.size.width;
+    const int row = b.id / 10 % 10 - 1, first = row < 4 ? row : pairs[b.id % 6][0], second = row < 4 ? row : pairs[b.id % 6][1];
+    b.dot(Light::Soft, {}, side * (0.92f + 0.06f * b.beat(0.5f)), 0.8f);
+    b.dot(Light::Ray, {}, side * 0.95f, 0.35f, b.time * 18);
+    b.dot(Light::Soft, {-side * 0.07f, side * 0.02f}, side * 0.5f, 1, 0, kinds[first]);
+    b.dot(Light::Soft, {side * 0.07f, -side * 0.02f}, side * 0.5f, 1, 0, kinds[second]);
+    b.dot(Light::Soft, {-side * 0.06f, side * 0.08f}, side * 0.2f, 0.9f, 0, kWhite);
+    b.dot(Light::Ring, {}, side * 0.72f, 0.7f);
+    for (int i = 0; i < 4; ++i) {
+        const float angle = b.time * 1.6f + static_cast<float>(i) * kTurn / 4;
+        b.dot(Light::Spark, around(angle, side * 0.36f, side * 0.36f), side * 0.2f, 0.9f, 0, kinds[i % 2 ? first : second]);
+    }
+}
+
 struct Effect {
     int id;
     void (*draw)(const Brush&);
@@ -310,6 +328,13 @@ constexpr Effect kEffects[] = {
     {5126, charge, {140, 140}, kRed}, {5127, strip, {160, 30}, kViolet}, {5128, burst, {130, 130}, kOrange}, {5129, rising, {150, 220}, kPink}, {5131, burst, {90, 90}, kBlue}, {5132, burst, {100, 100}, kViolet}, {5133, burst, {110, 110}, kRed},
     {5141, puff, {240, 240}, kGold}, {5142, slash, {230, 230}, kGold}, {5143, dust, {240, 120}, kOrange}, {5151, slash, {100, 100}, kGreen}, {5152, burst, {80, 80}, kGreen}, {5153, rising, {110, 160}, kGreen}, {5161, slash, {100, 100}, kRed}, {5162, ring, {200, 100}, kRed}, {5163, dust, {230, 110}, kOrange},
     {5171, ring, {140, 70}, kGold}, {5172, flame, {60, 80}, kOrange}, {5173, smoke, {70, 50}, kViolet}, {5174, fireflies, {90, 40}, kGold}, {5175, ring, {130, 65}, kPink}, {5176, ring, {110, 55}, kBlue},
+    // Spirit stones: hearts of four kinds by their quality, then pairs of them, and the shine of the best
+    {40110, soul, {84, 84}, kPale}, {40111, soul, {84, 84}, kBlue}, {40112, soul, {84, 84}, kViolet}, {40113, soul, {84, 84}, kOrange},
+    {40120, soul, {84, 84}, kPale}, {40121, soul, {84, 84}, kBlue}, {40122, soul, {84, 84}, kViolet}, {40123, soul, {84, 84}, kOrange},
+    {40130, soul, {84, 84}, kPale}, {40131, soul, {84, 84}, kBlue}, {40132, soul, {84, 84}, kViolet}, {40133, soul, {84, 84}, kOrange},
+    {40140, soul, {84, 84}, kPale}, {40141, soul, {84, 84}, kBlue}, {40142, soul, {84, 84}, kViolet}, {40143, soul, {84, 84}, kOrange},
+    {40150, soul, {84, 84}, kOrange}, {40151, soul, {84, 84}, kOrange}, {40152, soul, {84, 84}, kOrange}, {40153, soul, {84, 84}, kOrange}, {40154, soul, {84, 84}, kOrange}, {40155, soul, {84, 84}, kOrange},
+    {40190, flash, {80, 80}, kGold},
     {50001, storm, {150, 170}, kGold}, {50002, storm, {150, 170}, kViolet},
 };
 

@@ -29,7 +29,7 @@ constexpr int kInFront = 999, kBehind = -1;
 constexpr float kCircle = 150;
 constexpr double kCircleTime = 0.72, kPickUpPause = 1;
 constexpr int kTalkTime = 5000;
-constexpr Vec2 kBubble{0, -60};
+constexpr Vec2 kBubble{0, 45};                              // over its head
 constexpr float kUsualNameHeight = 120;
 
 Vec2 onCircle(float degrees, float radius) {
@@ -66,7 +66,7 @@ void Sprite::setDirection(int direction) {
 
 void Sprite::showDialogue() {
     if (bubble_) bubble_->removeFromParent();
-    auto bubble = UIer::create("SysBubble", Args(escapeMarkup(rowOf(spriteId_)["talk"].text()), kTalkTime));
+    auto bubble = UIer::create("SysBubble", Args(rowOf(spriteId_)["talk"].text(), kTalkTime));
     if (!bubble) return;
     bubble->setPosition(kBubble);
     bubble_ = add(std::move(bubble), kInFront);

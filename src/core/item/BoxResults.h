@@ -16,6 +16,7 @@ struct BoxResults {
     std::vector<BagItem> items = {};
     std::vector<int> runes = {};                             // their ids
     int64_t runeStone = 0;                                   // rune fusion stones that came with them
+    std::vector<int> spirits = {};                           // the ids of spirit stones
 
     void show() const;
     static inline Hook<bool(const BoxResults&)> taken{false};                         // by ItemOpenBox

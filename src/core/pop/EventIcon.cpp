@@ -19,9 +19,11 @@ void EventIcon::show() const {
     text->setName(kTime);
     text->setOutline(2, {76, 48, 30, 255});
     text->setPosition(icon->size().width / 2, -13);        // below its caption
-    const auto tick = [text, end = end, over = over] {
-        const int64_t left = end - GM::getCurServerTime();
-        text->setText(left > 0 || over.empty() ? TimeUtils::sec2HourMinSec(left) : over);
+    const auto tick = [text, icon = *this] {
+        const int64_t left = icon.end - GM::getCurServerTime();
+        const bool isOn = left > 0 || icon.over.empty();
+        text->setText(isOn ? TimeUtils::sec2HourMinSec(left) : icon.over);
+        text->setTextColor(isOn ? icon.color : icon.overColor);
     };
     tick();
     if (end) TimerTool::add(*text, 1, [tick](double) { tick(); });

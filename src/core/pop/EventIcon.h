@@ -24,6 +24,7 @@ struct EventIcon {
     int64_t end = 0;                                         // server time; counts down to it
     std::string over = {};                                   // what stands there without an end, or after it
     Color color = {255, 250, 230, 255};
+    Color overColor = {255, 250, 230, 255};
 
     void show() const;
 

@@ -264,6 +264,7 @@ Object thingOf(int id) {
         {8535, {Thing::Thunder, {180, 200, 255}, 1.2f}}, {8536, {Thing::Rice, {236, 190, 90}, 1.3f}}, {8537, {Thing::Shoots, {200, 160, 110}, 1.3f}}, {8538, {Thing::Herb, {140, 200, 110}, 1.3f}}, {8539, {Thing::Hive, {230, 170, 70}, 1.3f}},
         {8540, {Thing::Lantern, {230, 70, 60}, 1.2f}}, {8541, {Thing::Ore, {230, 120, 200}, 1.2f}}, {8542, {Thing::Talisman, {200, 50, 46}, 1.3f}}, {8543, {Thing::Peony, {230, 80, 130}, 1.3f}},
         {8562, {Thing::Ore, {110, 200, 240}, 1.3f}},
+        {20530, {Thing::Pill, {90, 210, 150}, 2.4f}}, {20531, {Thing::Pill, {240, 140, 190}, 2.4f}}, {20532, {Thing::Pill, {255, 196, 70}, 2.4f}},
     };
     for (const Known& known : kKnown)
         if (known.id == id) return known.object;

@@ -155,7 +155,7 @@ StandIn title(const Job& j) { return paintTitle(j.w, j.h, j.color); }
 StandIn halfTitle(const Job& j) { return leftHalf(paintTitle(j.w * 2, j.h, j.color)); }
 StandIn row(const Job& j) { return paintRow(j.w, j.h, j.pressed ? Color{150, 96, 34} : tinted(DUSK, j, 0.5f), j.pressed); }
 StandIn chosenRow(const Job& j) { return paintRow(j.w, j.h, j.color.a ? j.color : Color{150, 96, 34}, true); }
-StandIn banner(const Job& j) { return paintBanner(j.w, j.h, j.color); }
+
 StandIn shadow(const Job& j) { return paintShadow(j.w, j.h); }
 StandIn warning(const Job& j) { return paintWarning(j.w, j.h); }
 StandIn nothing(const Job& j) { return picture(Bitmap(j.w, j.h)); }
@@ -269,6 +269,7 @@ StandIn lockedSlot(const Job& j) {
 StandIn dot(const Job& j) { return paintDot(j.w, j.h, j.color); }
 StandIn sign(const Job& j) { return paintSign(j.w, j.h, j.what, j.color); }
 StandIn stamp(const Job& j) { return saying(paintStamp(j.w, j.h, j.color, j.color.r > j.color.b || j.color.g > 200 ? "check" : "close"), j); }
+StandIn banner(const Job& j) { return saying(paintBanner(j.w, j.h, j.color), j); }
 StandIn plaque(const Job& j) { return saying(paintPlaque(j.w, j.h, j.color), j); }
 StandIn flourish(const Job& j) { return paintFlourish(j.w, j.h, GOLD); }
 

@@ -2,9 +2,11 @@
 #include "controls/ItemIcon.h"
 #include "controls/OneByOne.h"
 #include "controls/RuneIcon.h"
+#include "controls/SpiritIcon.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/RuneConfig.h"
+#include "core/config/SpiritConfig.h"
 #include "core/figure/FrameAnimator.h"
 #include "core/item/BoxResults.h"
 #include "core/pop/UIManager.h"
@@ -61,8 +63,13 @@ private:
             if (RuneConfig::getRuneInfoById(id)) return false;
             return Logger::debug("找不到符文配置 Id:", id), true;
         });
+        std::erase_if(results_.spirits, [](int id) {
+            const Spirit spirit{.index = id};
+            if (spirit.conf() && spirit.kind()) return false;
+            return Logger::debug("找不到神识配置 Id:", id), true;
+        });
         auto& list = getControl<ListView>("Panel_FuWenJieJing");
-        OneByOne::in(list, results_.items.size() + results_.runes.size(), [this](Node& place, int index) { showResult(place, static_cast<size_t>(index)); });
+        OneByOne::in(list, results_.items.size() + results_.runes.size() + results_.spirits.size(), [this](Node& place, int index) { showResult(place, static_cast<size_t>(index)); });
         list.setHeight(static_cast<float>(OneByOne::kLineHeight * std::clamp<size_t>(list.items().size(), 1, kMostLines) + 20));
         getControl("Panel_RongHeShi").setVisible(results_.runeStone > 0);
         setText("Text_RongHeShiShuLiang", std::to_string(results_.runeStone));
@@ -70,9 +77,12 @@ private:
     }
 
     void showResult(Node& place, size_t index) {
-        if (index < results_.items.size()) showItem(place, results_.items[index]);
+        const size_t runes = results_.items.size(), spirits = runes + results_.runes.size();
+        if (index < runes) showItem(place, results_.items[index]);
+        else if (index < spirits) RuneIcon::in(place, results_.runes[index - runes]).playQlyEffect();
         else {
-            RuneIcon::in(place, results_.runes[index - results_.items.size()]).playQlyEffect();
+            place.make<Image>("UIImages/common_box_huawen_bg.png", Size{GameConfig::ItemWidth, GameConfig::ItemHeight})->bind({});
+            SpiritIcon::in(place, results_.spirits[index - spirits])->setItemTips();
         }
         SoundController::getInstance().playEffect("ui_receive");
     }

@@ -5,7 +5,6 @@
 #include "core/config/GameConfig.h"
 #include "core/config/GameDataConfig.h"
 #include "core/config/PetConfig.h"
-#include "core/config/SkillConfig.h"
 #include "core/message/Message.h"
 #include "core/pop/AskOnce.h"
 #include "core/pop/MainUI.h"
@@ -16,12 +15,12 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
-#include "core/system/ResPathManager.h"
 #include "ctrl/PetController.h"
 #include "ctrl/RoleBagController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 #include "gui/PetFigure.h"
+#include "gui/SkillCell.h"
 #include "pet.pb.h"
 
 namespace {
@@ -202,14 +201,7 @@ private:
     void showSkills() {
         skills_.fill(pet()["allSkills"].items(), [this](Node& cell, const Value& row) {
             const int bid = row.at(0).toInt(), stage = row.at(1).toInt();
-            const SkillRow* skill = SkillConfig::getSkillByBid(bid);
-            const bool isOpen = pets_.hasSkill(_curPetBid, bid);
-            auto& icon = getControl<Image>(cell, "Image_jineng");
-            icon.setPicture(ResPathManager::getSkillIcon(skill ? skill->resId : 0));
-            icon.setGrey(!isOpen);
-            getControl(cell, "Image_2").setVisible(!isOpen);
-            getControl(cell, "Text_jiesuo").setVisible(!isOpen);
-            setText(cell, "Text_jiesuo", ::fill(word(15), stage));
+            showSkillCell(cell, bid, pets_.hasSkill(_curPetBid, bid), stage);
             setControlTouch(cell, [bid, stage, petBid = _curPetBid] {
                 SkillTip{.skillBid = bid, .skillType = SkillTip::Pet, .petBid = petBid, .lockStage = stage}.show();
             });

@@ -2,6 +2,9 @@
 // fashions and weapons then show first, and a weapon.
 #include "core/config/Hooks.h"
 #include "core/pop/BaseWindow.h"
+#include "ctrl/DragonVeinController.h"
+#include "core/pop/Refresh.h"
+#include "ctrl/MentalController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/TitleController.h"
 
@@ -26,12 +29,23 @@ public:
         on(EVENT_ROLE_TOUXIAN_CHANGE, [this](int touxian) { showInfoDot(touxian); });
         on(EVENT_BAG_FASHION_UPDATE, [this](bool due) { setRedPointVisible(Fashion, due); });
         on(EVENT_GODWEAPON_INFO, [this] { setRedPointVisible(Weapon, role_.wadpondRedPoint); });
+        showDragonDot();
+        on(EVENT_DRAGON_INFO_UPDATE, &RoleLayer::showDragonDot);
+        const Refresh spirits(*this, [this] { showSpiritDot(); });
+        on(EVENT_SPIRIT_EQUIPED_UPDATE, spirits);
+        on(EVENT_ROLE_ASSETS_CHANGE, spirits);
+        showSpiritDot();
     }
 
 private:
     // `touxian`: the new rank title, which the role's looks may not tell yet.
     void showInfoDot(std::optional<int> touxian) {
         if (isOpen("Dian")) setRedPointVisible(Info, role_.leftRolePoint >= kDuePoints || TitleController::getInstance().getTouxianRedPoint(touxian));
+    }
+    void showDragonDot() { setRedPointVisible(Dragon, DragonVeinController::getInstance().checkRedPoint()); }
+    void showSpiritDot() {
+        const MentalController& spirits = MentalController::getInstance();
+        if (isOpen("Button4")) setRedPointVisible(MentalSoul, spirits.checkRedPoint() || spirits.checkGrid());
     }
     RoleController& role_ = RoleController::getInstance();
 };

@@ -5,8 +5,8 @@
 
 #include "controls/AttrLines.h"
 #include "controls/CellList.h"
-#include "controls/ParticleNode.h"
 #include "controls/RuneIcon.h"
+#include "controls/SparkFlight.h"
 #include "core/config/GameConfig.h"
 #include "core/figure/FrameAnimator.h"
 #include "core/message/Message.h"
@@ -16,7 +16,6 @@
 #include "ctrl/RoleController.h"
 #include "ctrl/RuneController.h"
 #include "engine/base/Format.h"
-#include "engine/node/Action.h"
 #include "rune.pb.h"
 
 class RuneResolve final : public UIer {
@@ -119,9 +118,7 @@ private:
 
     // A burst on each of them; then sparks fly into the circle, while the new bag shows.
     void playResolveEffect() {
-        constexpr double kBurstTime = .3, kPause = .1, kWait = .5, kFlight = .5;
-        struct Spark { Vec2 from; float bow; };
-        static constexpr Spark sparks[] = {{{135, 105}, 30}, {{115, 15}, -30}, {{190, -30}, -30}, {{225, 100}, 30}, {{260, 20}, 20}};
+        constexpr double kBurstTime = .3;
         isResolving_ = true;
         for (const Node* line : getControl<ListView>("ListView_CangKu").items())
             for (const auto& cell : line->children())
@@ -130,21 +127,10 @@ private:
                     burst->bind({});
                     burst->play({.loop = 0, .removeSelf = true});
                 }
-        after(kBurstTime, [this] { refresh(); });
-        const Vec2 middle{layout().size().width / 2, layout().size().height / 2};
-        for (size_t i = 0; i < std::size(sparks); ++i)
-            after(kBurstTime + static_cast<double>(i) * kPause, [this, middle, spark = sparks[i], isLast = i + 1 == std::size(sparks)] {
-                constexpr Vec2 circle{-362, 78};             // from the middle of the page
-                auto* particle = layout().make<ParticleNode>();
-                particle->setParticleFile("particles/9903.plist");
-                particle->setPosition(middle + spark.from);
-                particle->setZ(10);
-                particle->setScale(5);
-                particle->circlePlay();
-                particle->run(Act::scaleTo(kPause, 1.5f));
-                const Vec2 from = middle + spark.from, to = middle + circle, between{(from.x + to.x) / 2, from.y + spark.bow};
-                particle->run(Act::sequence(Act::delay(kWait), Act::spline(kFlight, {from, between, to}), Act::call([this, isLast] { if (isLast) resolved(); }), Act::remove()));
-            });
+        after(kBurstTime, [this] {
+            refresh();
+            sparks_.play([this] { resolved(); });
+        });
     }
     void resolved() {
         isResolving_ = false;
@@ -156,6 +142,7 @@ private:
     std::set<int> ticked_{0, 1};                             // qualities
     bool isResolving_ = false;
     CellList cells_{getControl<ListView>("ListView_CangKu"), takeRow("Panel_Position")};
+    SparkFlight sparks_{layout(), {-362, 78}};               // into the circle
     const AskOnce ask_{*this};
 };
 
