@@ -12,7 +12,6 @@ inline constexpr ContestConfig kContest{"kfArena"};
 
 msg::KeptCorps* find(Practice& practice, int64_t id);        // nothing for an unknown one
 msg::KeptCorps* of(Practice& practice, int64_t rid);         // nothing for who is in none
-void join(Practice& practice, msg::KeptCorps& corps, int64_t rid);
 msg::KeptDuel& seasonOf(Practice::Player& player);           // a new one begins empty
 msg::s12220 recordOf(Practice::Player& player);
 const msg::KeptCorps& rival(Practice& practice, int64_t scores);         // of the server's people, and about as good

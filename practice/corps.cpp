@@ -102,6 +102,16 @@ void describe(Message& message, const msg::SceneRole& who) {
 
 // --- Who is in
 
+void join(Practice& practice, msg::KeptCorps& corps, int64_t rid) {
+    corps.add_members(rid);
+    for (msg::KeptCorps& other : *all(practice).mutable_corps()) {
+        auto& waiting = *other.mutable_applicants();
+        waiting.erase(std::remove(waiting.begin(), waiting.end(), rid), waiting.end());
+    }
+    if (auto* own = practice.stateOf<msg::KeptDuel>(rid)) own->clear_invitations();
+    Corps::tell(practice, corps);
+}
+
 void disband(Practice& practice, int64_t id) {
     auto& list = *all(practice).mutable_corps();
     list.erase(std::ranges::find(list, id, &msg::KeptCorps::corps_id));
@@ -143,7 +153,7 @@ void apply(Practice& practice, msg::KeptCorps& corps, int64_t rid) {
         if (!wanted || !refusal(practice, wanted, rid).empty()) return;
         const bool isTaken = practice.random(1, 5) > 1;
         if (player) toast(*player, fmt::format("战队【{}】{}了您的申请", wanted->name(), isTaken ? "通过" : "拒绝"));
-        if (isTaken) Corps::join(practice, *wanted, rid);
+        if (isTaken) join(practice, *wanted, rid);
     });
 }
 
@@ -159,7 +169,7 @@ void invite(Practice& practice, const msg::KeptCorps& corps, int64_t rid) {
         if (!own || !refusal(practice, own, rid).empty()) return;
         const bool comes = practice.random(1, 5) > 1;
         if (Player* leader = practice.player(leaderOf(*own))) toast(*leader, personOf(practice, rid)->name() + (comes ? "加入了您的战队" : "拒绝了您的邀请"));
-        if (comes) Corps::join(practice, *own, rid);
+        if (comes) join(practice, *own, rid);
     });
     auto& waiting = *practice.stateOf<msg::KeptDuel>(rid)->mutable_invitations();
     if (std::ranges::find(waiting, corps.corps_id(), &msg::CorpsInvitation::corps_id) != waiting.end() || waiting.size() >= kInvitationsMost) return;
@@ -266,16 +276,6 @@ const msg::KeptCorps& Corps::rival(Practice& practice, int64_t scores) {
     return *best;
 }
 
-void Corps::join(Practice& practice, msg::KeptCorps& corps, int64_t rid) {
-    corps.add_members(rid);
-    for (msg::KeptCorps& other : *all(practice).mutable_corps()) {
-        auto& waiting = *other.mutable_applicants();
-        waiting.erase(std::remove(waiting.begin(), waiting.end(), rid), waiting.end());
-    }
-    if (auto* own = practice.stateOf<msg::KeptDuel>(rid)) own->clear_invitations();
-    tell(practice, corps);
-}
-
 std::string Corps::serverOf(const msg::KeptCorps& corps) { return isSomebody(leaderOf(corps)) && corps.corps_id() % kOwnServer ? std::to_string(2 + corps.corps_id() % 7) : "1"; }
 
 void Corps::tell(Practice& practice, const msg::KeptCorps& corps) {
@@ -293,7 +293,7 @@ PRACTICE(c12215) {
         : Corps::of(practice, player.role().rid()) ? "您已有战队" : refusalOfName(practice, request.name());
     if (!why.empty()) toast(player, why);
     const bool isDone = why.empty() && pay(player, "create_corps_gold");
-    if (isDone) Corps::join(practice, add(practice, request.name(), std::clamp(request.icon(), 1, static_cast<int>(Corps::kContest.rows("CorpsIconData").size()))), player.role().rid());
+    if (isDone) join(practice, add(practice, request.name(), std::clamp(request.icon(), 1, static_cast<int>(Corps::kContest.rows("CorpsIconData").size()))), player.role().rid());
     answer<msg::s12215>(player, isDone);
 }
 
@@ -338,7 +338,7 @@ PRACTICE(c12218) {
     else if (corps) settle(*corps->mutable_applicants(), [rid](int64_t one) { return one == rid; });
     const std::string why = isAsked && request.answer() ? refusal(practice, corps, rid) : "";
     if (!why.empty()) toast(player, why);
-    if (isAsked && request.answer() && why.empty()) Corps::join(practice, *corps, rid);
+    if (isAsked && request.answer() && why.empty()) join(practice, *corps, rid);
     else if (Player* other = practice.player(rid); isApplication && isAsked && other) toast(*other, fmt::format("战队【{}】拒绝了您的申请", corps->name()));
     answer<msg::s12218>(player, isAsked && why.empty());
     if (!isApplication) tellInvitations(player);

@@ -4,7 +4,6 @@
 #include "core/pop/MainUI.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/TopDuelController.h"
-#include "practice/Corps.h"
 #include "practice/RoleRecord.h"
 #include "practice/server/Companion.h"
 #include "tests/Game.h"
@@ -21,8 +20,11 @@ struct TopDuelCorps : testing::Test, Game {
         duel().c12215("三圣", 3);
         run();
     }
-    void take(int64_t rid) {
-        Corps::join(practice, *Corps::of(practice, own()), rid);
+    void apply(Companion& who) { who.send<msg::c12217>([&](auto& r) { r.set_type(1), r.set_corps_id(info().corps_id()); }); }
+    void take(Companion& who) {
+        apply(who);
+        run();
+        duel().c12218(TopDuelController::Application, who.rid(), "1", true, 0);
         run();
     }
     // The notices of the main screen with that id.
@@ -44,8 +46,8 @@ TEST_F(TopDuelCorps, ChangesReachEveryMember) {
     EXPECT_TRUE(duel().isCorpsLeader());
 
     Companion bajie(practice, "八戒", 250);
-    bajie.send<msg::c12217>([&](auto& r) { r.set_type(1), r.set_corps_id(info().corps_id()); });
-    bajie.send<msg::c12217>([&](auto& r) { r.set_type(1), r.set_corps_id(info().corps_id()); });
+    apply(bajie);
+    apply(bajie);
     run();
     ASSERT_EQ(duel().corpsApplicants.size(), 1U) << "who applies twice waits once";
     duel().c12218(TopDuelController::Application, bajie.rid(), "1", true, 0);
@@ -96,8 +98,8 @@ TEST_F(TopDuelCorps, IsFoundedAndRenamed) {
 TEST_F(TopDuelCorps, IsLedOnItsPage) {
     Companion bajie(practice, "八戒", 250), wujing(practice, "悟净", 240);
     found();
-    take(bajie.rid());
-    take(wujing.rid());
+    take(bajie);
+    take(wujing);
     open(kMyCorps);
     EXPECT_EQ(textOf(*shown("Panel_1").find("Text_mingzi")), RoleController::getInstance().roleBaseVo.name) << "the leader stands first";
     EXPECT_FALSE(isShown("Button_tuichu"));
@@ -184,7 +186,6 @@ TEST_F(TopDuelCorps, AreListedAndJoined) {
 TEST_F(TopDuelCorps, LeadersAnswerEachApplicantOnce) {
     found();
     Companion bajie(practice, "八戒", 250), wujing(practice, "悟净", 240);
-    const auto apply = [&](Companion& who) { who.send<msg::c12217>([&](auto& r) { r.set_type(1), r.set_corps_id(info().corps_id()); }); };
     apply(bajie);
     apply(wujing);
     apply(bajie);

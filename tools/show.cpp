@@ -6,13 +6,11 @@
 #include "core/pop/MainUI.h"
 #include "core/pop/UIManager.h"
 #include "core/scene/map/Maper.h"
-#include "ctrl/TopDuelController.h"
 #include "engine/base/Format.h"
 #include "engine/host/Files.h"
 #include "engine/node/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
-#include "practice/Corps.h"
 #include "practice/Guilds.h"
 #include "practice/server/LocalGame.h"
 #include "tools/LayoutCheck.h"
@@ -44,13 +42,6 @@ static int showWindow(const std::string& what, const std::string& file, int widt
     game.practice.isChatQuiet = true;                        // nobody's invitation lies over it
     game.enter(360);
     if (what != "490") Guilds::join(game.practice, *Guilds::find(game.practice, 1), seenAs(game.player()));       // 490: the way into a guild
-    if (what == "577" || what.starts_with("topduel.TopDuelCorps")) {         // leads a corps
-        TopDuelController::getInstance().c12215("三圣", 3);
-        game.run();
-        if (msg::KeptCorps* corps = Corps::of(game.practice, game.player().role().rid()))
-            for (const int member : {33'500, 33'501}) Corps::join(game.practice, *corps, somebody(member, 350).rid());
-        game.run(4);                                         // until nothing tells of its price
-    }
     game.run();
     const std::vector<std::string> words = splitText(what, '/');
     const auto number = [&](size_t at, int absent) { return static_cast<int>(at < words.size() ? parseWhole(words[at], absent) : absent); };
