@@ -214,8 +214,6 @@ TEST_F(TopDuelCorps, LeadersAnswerEachApplicantOnce) {
 
 TEST_F(TopDuelCorps, InviteAndAreInvited) {
     found();
-    Companion bajie(practice, "八戒", 250);
-    bajie.send<msg::c12215>([](auto& r) { r.set_name("天蓬"), r.set_icon(1); });
     open(kMyCorps);
     tap("Button_yaoqing");
     run();
@@ -233,7 +231,8 @@ TEST_F(TopDuelCorps, InviteAndAreInvited) {
     run();
     EXPECT_FALSE(UIManager::getRunningUILayer(kMyCorps));
     push("s12226 { info_list { name: '八戒' corps_name: '天蓬' corps_id: 4711 } }");
-    ASSERT_EQ(icons(kInvitationIcon).size(), 1U);
+    push("s12226 { info_list { name: '八戒' corps_name: '天蓬' corps_id: 4711 } }");
+    ASSERT_EQ(icons(kInvitationIcon).size(), 1U) << "also when it is asked for again";
     icons(kInvitationIcon)[0]->tap();
     run();
     EXPECT_EQ(asked(), "八戒邀请您加入战队天蓬，是否同意？");

@@ -32,7 +32,7 @@ public:
         setControlTouch("Button_tichu", [this] { choose("topduel.TopDuelCorpsMemberKick"); });
         setControlTouch("Button_jiesan", [this] { end(kDisbands, &TopDuelController::c12233); });
         setControlTouch("Button_tuichu", [this] { end(kLeaves, &TopDuelController::c12232); });
-        on(EVENT_TOPDUEL_INFO, [this] { info().corps_id() ? show() : host()->close(); });
+        on(EVENT_TOPDUEL_INFO, [this] { info().corps_id() ? show() : window().close(); });
         on(EVENT_TOPDUEL_NAME_UPDATE, &TopDuelCorpsPage::showName);
         if (info().corps_id()) show();
         duel_.c12220();
@@ -40,10 +40,11 @@ public:
 
 private:
     const msg::s12220& info() const { return duel_.topDuelInfo; }
+    UIer& window() { return host() ? *host() : *this; }
     void add(std::string_view panel) { UIManager::addPanel(*this, create(panel)); }
     void choose(std::string_view panel) { info().members_size() > 1 ? add(panel) : Message::showMsg(Language::get("topduel", kNobodyElse)); }
     void end(int notice, void (TopDuelController::*request)()) {
-        SysDialogNewBox::show({.msgId = notice, .callback = [&duel = duel_, request, window = Weak(host())] {
+        SysDialogNewBox::show({.msgId = notice, .callback = [&duel = duel_, request, window = Weak(&window())] {
             (duel.*request)();
             if (window) window->close();
         }});
