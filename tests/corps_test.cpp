@@ -97,6 +97,7 @@ TEST_F(TopDuelCorps, IsFoundedAndRenamed) {
 
 TEST_F(TopDuelCorps, IsLedOnItsPage) {
     Companion bajie(practice, "八戒", 250), wujing(practice, "悟净", 240);
+    for (Companion* one : {&bajie, &wujing}) RoleRecord::of(one->player()).addAsset(2, 1000);
     found();
     take(bajie);
     take(wujing);
@@ -124,8 +125,12 @@ TEST_F(TopDuelCorps, IsLedOnItsPage) {
     EXPECT_FALSE(isShown("Image_teammate2"));
     EXPECT_FALSE(isShown("Button_jiesan"));
     ASSERT_TRUE(isShown("Button_tuichu"));
+    Companion& leader = second == bajie.rid() ? bajie : wujing;
+    leader.send<msg::c12216>([](auto& r) { r.set_name("天蓬"); });
+    run();
+    EXPECT_EQ(text("Text_zhanduiming"), "天蓬");
     tap("Button_tuichu");
-    (second == bajie.rid() ? bajie : wujing).send<msg::c12233>();          // meanwhile the new leader disbands it
+    leader.send<msg::c12233>();                              // meanwhile
     run();
     EXPECT_FALSE(UIManager::getRunningUILayer(kMyCorps));
     tap("ButtonYes");
