@@ -40,6 +40,7 @@ void say(Player& player, std::string_view why) { player.send(fmt::format("s11000
 // --- The record
 
 int seasonNow(const Practice& practice) { return Contests::season(practice, kContest); }
+int exploitOf(bool isWon) { return isWon ? 30 : 15; }
 int danOf(int64_t scores) { return Contests::danOf(kContest, scores); }
 
 // Everybody by score, the best first; of one server, or of all.
