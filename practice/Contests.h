@@ -34,4 +34,8 @@ void addState(auto* rewards, int key, int64_t reached, const auto& claimed) {
     one->set_status(std::ranges::count(claimed, key) ? ContestConfig::Claimed : reached >= key ? ContestConfig::Due : ContestConfig::Early);
 }
 
+bool isDue(const auto& rewards, int key) {
+    return std::ranges::any_of(rewards, [key](const auto& one) { return one.key() == key && one.status() == ContestConfig::Due; });
+}
+
 }  // namespace Contests

@@ -88,18 +88,6 @@ msg::KeptCorpsList& all(Practice& practice) {
     return list;
 }
 
-template <class Message>
-void describe(Message& message, const msg::SceneRole& who) {
-    message.set_rid(who.rid());
-    message.set_srv_id(who.srv_id());
-    message.set_name(who.name());
-    message.set_lev(who.lev());
-    message.set_career(who.career());
-    message.set_career_sub(who.career_sub());
-    message.set_face_id(who.face_id());
-    message.set_power(who.power());
-}
-
 // --- Who is in
 
 void join(Practice& practice, msg::KeptCorps& corps, int64_t rid) {
@@ -129,7 +117,7 @@ void tellApplicants(Practice& practice, const msg::KeptCorps& corps) {
     if (!leader) return;
     msg::s12219 waiting;
     for (const int64_t rid : corps.applicants())
-        if (const auto who = knownPerson(practice, rid)) describe(*waiting.add_info_list(), *who);
+        if (const auto who = knownPerson(practice, rid)) Corps::describe(*waiting.add_info_list(), *who);
     leader->send(waiting);
 }
 
@@ -172,11 +160,12 @@ void invite(Practice& practice, const msg::KeptCorps& corps, int64_t rid) {
         if (comes) join(practice, *own, rid);
     });
     auto& waiting = *practice.stateOf<msg::KeptDuel>(rid)->mutable_invitations();
-    if (std::ranges::find(waiting, corps.corps_id(), &msg::CorpsInvitation::corps_id) != waiting.end() || waiting.size() >= kInvitationsMost) return;
-    msg::CorpsInvitation& one = *waiting.Add();
-    one.set_name(knownPerson(practice, leaderOf(corps))->name());
-    one.set_corps_name(corps.name());
-    one.set_corps_id(corps.corps_id());
+    if (std::ranges::find(waiting, corps.corps_id(), &msg::CorpsInvitation::corps_id) == waiting.end() && waiting.size() < kInvitationsMost) {
+        msg::CorpsInvitation& one = *waiting.Add();
+        one.set_name(knownPerson(practice, leaderOf(corps))->name());
+        one.set_corps_name(corps.name());
+        one.set_corps_id(corps.corps_id());
+    }
     if (Player* player = practice.player(rid)) tellInvitations(*player);
 }
 
@@ -252,7 +241,7 @@ msg::s12220 Corps::recordOf(Player& player) {
             const auto who = knownPerson(practice, rid);
             if (!who) continue;
             msg::CorpsMember& member = *record.add_members();
-            describe(member, *who);
+            Corps::describe(member, *who);
             member.set_is_leader(rid == leaderOf(*corps));
             *member.mutable_animates() = who->animate();
         }
@@ -416,7 +405,7 @@ PRACTICE(c12234) {
     constexpr int kGuildFriends = 8;
     msg::s12234 candidates;
     const auto offer = [&](const msg::SceneRole& who) {
-        if (who.rid() != player.role().rid() && who.lev() >= kFromLev && !Corps::of(practice, who.rid())) describe(*candidates.add_mem(), who);
+        if (who.rid() != player.role().rid() && who.lev() >= kFromLev && !Corps::of(practice, who.rid())) Corps::describe(*candidates.add_mem(), who);
     };
     if (request.type() == 1) {
         for (const int64_t rid : Friends::of(player))

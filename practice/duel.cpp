@@ -117,15 +117,8 @@ void beginSearch(Player& leader) {
 
 void add(Match& match, const msg::SceneRole& who, int side, int64_t scores) {
     msg::TopDuelRole& info = match.fighters.emplace_back().info;
-    info.set_rid(who.rid());
-    info.set_srv_id(who.srv_id());
+    Corps::describe(info, who);
     info.set_msrv_id(who.msrv_id());
-    info.set_name(who.name());
-    info.set_lev(who.lev());
-    info.set_career(who.career());
-    info.set_career_sub(who.career_sub());
-    info.set_face_id(who.face_id());
-    info.set_power(who.power());
     info.set_faction(side);
     info.set_scores(scores);
     info.set_life(who.hp_max());
@@ -186,54 +179,45 @@ void search(Player& player) {
     begin(practice, first, second ? &*second : nullptr);
 }
 
-// What the fight has brought. Who has left the field has lost, and sees no window.
-void reward(Player& player, Match& match) {
-    const int64_t rid = player.role().rid();
+// What the fight has brought. Who has left the field has lost, and sees no window; who has lost the connection, too.
+void reward(Practice& practice, Match& match, int64_t rid) {
     if (!match.rewarded.insert(rid).second) return;
-    Practice& practice = player.practice();
-    const bool isThere = placeOf(player).copy == match.copy, isWon = isThere && match.winner == match.sideOf(rid);
-    msg::KeptCorps* corps = Corps::of(practice, rid);
-    msg::KeptDuel& season = Corps::seasonOf(player);
-    RoleRecord& role = RoleRecord::of(player);
+    Player* player = practice.player(rid);
+    const bool isThere = player && placeOf(*player).copy == match.copy, isWon = isThere && match.winner == match.sideOf(rid);
     msg::s12223 over;
     over.set_result(isWon ? 1 : 2);
     over.set_sec(static_cast<int>(std::max<int64_t>(match.over - match.begin, 0)));
-    if (corps) {
-        const int64_t best = Corps::kContest.rows("danData").items().back()["scoreMax"].toInt64(), before = corps->scores();
-        if (match.scored.insert(corps->corps_id()).second) {             // once, however many of its members have fought
-            corps->set_scores(std::clamp<int64_t>(before + (isWon ? practice.random(16, 24) : -practice.random(6, 12)), 0, best));
-            match.find(rid)->info.set_scores(before);
-        }
+    if (msg::KeptCorps* corps = Corps::of(practice, rid)) {
+        const int64_t best = Corps::kContest.rows("danData").items().back()["scoreMax"].toInt64();
+        const int change = isWon ? practice.random(16, 24) : -practice.random(6, 12);
+        if (match.scored.insert(corps->corps_id()).second) corps->set_scores(std::clamp<int64_t>(corps->scores() + change, 0, best));     // once, however many of its members have fought
         over.set_new_scores(corps->scores());
         over.set_scores_change(static_cast<int>(corps->scores() - match.find(rid)->info.scores()));
     }
+    msg::KeptDuel& season = player ? Corps::seasonOf(*player) : *practice.stateOf<msg::KeptDuel>(rid);
     over.set_exploit_change(isWon ? 30 : 15);
-    over.set_honor(isWon ? 100 : 50);
-    over.set_exp(expOfLevel(role.base().lev()) / (isWon ? 30 : 60));
     season.set_win_cnt(season.win_cnt() + isWon);
     season.set_exploit_val(season.exploit_val() + over.exploit_change());
-    season.set_get_exp(season.get_exp() + over.exp());
     over.set_new_exploit(season.exploit_val());
-    for (const Fighter& one : match.fighters) {
-        msg::TopDuelResult& row = *over.add_result_3v3();
-        row.set_rid(one.info.rid());
-        row.set_srv_id(one.info.srv_id());
-        row.set_msrv_id(one.info.msrv_id());
-        row.set_name(one.info.name());
-        row.set_lev(one.info.lev());
-        row.set_career(one.info.career());
-        row.set_career_sub(one.info.career_sub());
-        row.set_face_id(one.info.face_id());
-        row.set_power(one.info.power());
-        row.set_faction(one.info.faction());
-        row.set_kill_cnt(one.kills);
-        row.set_dead_cnt(one.deaths);
-        row.set_hurt_hp_cnt(one.info.hurt_cnt());
+    if (player) {
+        RoleRecord& role = RoleRecord::of(*player);
+        over.set_honor(isWon ? 100 : 50);
+        over.set_exp(expOfLevel(role.base().lev()) / (isWon ? 30 : 60));
+        season.set_get_exp(season.get_exp() + over.exp());
+        for (const Fighter& one : match.fighters) {
+            msg::TopDuelResult& row = *over.add_result_3v3();
+            Corps::describe(row, one.info);
+            row.set_msrv_id(one.info.msrv_id());
+            row.set_faction(one.info.faction());
+            row.set_kill_cnt(one.kills);
+            row.set_dead_cnt(one.deaths);
+            row.set_hurt_hp_cnt(one.info.hurt_cnt());
+        }
+        role.addAsset(kHonour, over.honor());
+        if (isThere) player->send(over);
+        role.addExp(over.exp());
     }
-    role.addAsset(kHonour, over.honor());
-    if (isThere) player.send(over);
-    role.addExp(over.exp());
-    if (corps) Corps::tell(practice, *corps);
+    if (const msg::KeptCorps* corps = Corps::of(practice, rid)) Corps::tell(practice, *corps);
 }
 
 void finish(Practice& practice, Match& match) {
@@ -245,8 +229,7 @@ void finish(Practice& practice, Match& match) {
     };
     match.winner = sum(1) >= sum(2) ? 1 : 2;
     match.over = practice.time();
-    for (const int64_t rid : match.players)
-        if (Player* player = practice.player(rid)) reward(*player, match);
+    for (const int64_t rid : match.players) reward(practice, match, rid);
 }
 
 // Everybody's life and damage, where they have changed.
@@ -331,17 +314,16 @@ PRACTICE(c12212) {
 PRACTICE(c12214) {
     enum { Exploit = 1, Join };
     const msg::s12220 record = Corps::recordOf(player);
-    const auto isDue = [&](const auto& rewards) { return std::ranges::any_of(rewards, [&](const auto& one) { return one.key() == request.key() && one.status() == ContestConfig::Due; }); };
     RoleRecord& role = RoleRecord::of(player);
     msg::s12214 answer;
     answer.set_draw_type(request.draw_type());
     answer.set_key(request.key());
-    if (request.draw_type() == Exploit && isDue(record.exploit_rws())) {
+    if (request.draw_type() == Exploit && Contests::isDue(record.exploit_rws(), request.key())) {
         Corps::seasonOf(player).add_claimed(request.key());
         role.gainAll(Reward::list(Corps::kContest.exploitReward(request.key())["rw"]));
         answer.set_code(1);
     }
-    if (request.draw_type() == Join && isDue(record.fight_cnt_rws())) {
+    if (request.draw_type() == Join && Contests::isDue(record.fight_cnt_rws(), request.key())) {
         player.today<msg::KeptDuelDay>().add_claimed(request.key());
         role.gainAll(Reward::list(Corps::kContest.joinReward(request.key(), runeTowerFloor(player))["rw"]));
         answer.set_code(1);
@@ -354,7 +336,7 @@ PRACTICE(c12224) {
     Match* match = matchOf(player);
     if (!match) return;                                      // it was tapped twice
     GuildFields::goHome(player);
-    reward(player, *match);
+    reward(player.practice(), *match, player.role().rid());
     player.send(msg::s12224());
 }
 
@@ -371,7 +353,7 @@ PRACTICE_AFTER(c10200) {
     player.every(1, [&player] {
         Practice& practice = player.practice();
         search(player);
-        if (Match* match = matchOf(player)) goOn(practice, *match);
+        for (auto& [copy, match] : practice.state<Matches>().all) goOn(practice, match);
         GuildFields::sweepUp(practice, practice.state<Matches>().all, [&](const Match& one) { return one.over || practice.time() >= one.end; });
         if (GuildFields::isNews(player, kDuelActivity, isRunning(practice, kDuelActivity))) player.send(Corps::recordOf(player));
     });
@@ -397,5 +379,4 @@ PRACTICE_AFTER(c10302) {
             if (other != &player) other->send(entryOf(*match, false));                 // who has waited counts anew
     }
     player.send(entryOf(*match, isFirst));
-    if (match->over) reward(player, *match);
 }

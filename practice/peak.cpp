@@ -303,7 +303,6 @@ PRACTICE(c12282) {
     msg::s12282 answer;
     answer.set_draw_type(request.draw_type());
     answer.set_key(request.key());
-    const auto isDue = [&](const auto& rewards) { return std::ranges::any_of(rewards, [&](const msg::PeakReward& one) { return one.key() == request.key() && one.status() == ContestConfig::Due; }); };
     RoleRecord& role = RoleRecord::of(player);
     auto& today = player.today<msg::KeptPeakDay>();
     if (request.draw_type() == Dan && record.dan_rw_status() == ContestConfig::Due) {
@@ -311,12 +310,12 @@ PRACTICE(c12282) {
         role.addAsset(kHonour, kContest.dan(record.dan_id())["honor"].toInt64());
         answer.set_code(1);
     }
-    if (request.draw_type() == Exploit && isDue(record.exploit_rws())) {
+    if (request.draw_type() == Exploit && Contests::isDue(record.exploit_rws(), request.key())) {
         seasonOf(player).add_claimed(request.key());
         role.gainAll(Reward::list(kContest.exploitReward(request.key())["rw"]));
         answer.set_code(1);
     }
-    if (request.draw_type() == Join && isDue(record.fight_cnt_rws())) {
+    if (request.draw_type() == Join && Contests::isDue(record.fight_cnt_rws(), request.key())) {
         today.add_claimed(request.key());
         role.gainAll(Reward::list(kContest.joinReward(request.key(), runeTowerFloor(player))["rw"]));
         answer.set_code(1);

@@ -70,6 +70,26 @@ TEST_F(TopDuels, AreFoughtFromTheBannerToTheResultAndBackInTheHall) {
     EXPECT_EQ(duel.fight_cnt_rws.at(1), ContestConfig::Claimed);
 }
 
+TEST_F(TopDuels, GoOnAfterALostConnectionAndAreLostByWhoLeaves) {
+    const int home = map();
+    meet();
+    run(6);
+    practice.cut();
+    run(6);
+    EXPECT_EQ(map(), GuildFields::kDuel);
+    EXPECT_FALSE(isOpen(kVersus));
+    EXPECT_FALSE(isOpen(kArena));
+    EXPECT_EQ(duel._roleList.size(), 6U);
+    duel.c12224();
+    duel.c12224();
+    run(3);
+    EXPECT_EQ(map(), home);
+    EXPECT_FALSE(isOpen(kResult));
+    EXPECT_TRUE(isOpen(kArena));
+    EXPECT_EQ(duel.topDuelInfo.total_fight_cnt(), 1);
+    EXPECT_EQ(duel.topDuelInfo.win_cnt(), 0);
+}
+
 TEST_F(TopDuels, AreSoughtByAWholeTeamOnceAllAreReady) {
     found();
     Companion bajie(practice, "八戒", 250);
