@@ -169,7 +169,7 @@ Cell Land::openNear(Cell cell, int reach) const {
 void Land::toRelivePoint(Practice::Player& player) {
     const Land* land = find(player.practice(), placeOf(player).map);
     if (!land) return;
-    placeOf(player).cell = League::campOf(player).value_or(land->reliveCell());
+    placeOf(player).cell = GuildFields::campOf(player).value_or(land->reliveCell());
     placeOf(player).since = player.practice().now();
     msg::s10308 place;
     place.set_type(GameConfig::ObjectType::PLAYER);
@@ -303,6 +303,11 @@ void Land::look(Practice::Player& player, bool anew) {
     if (gone.role_ids_size() || gone.mon_ids_size()) player.send(gone);
     if (beasts.mons_size()) player.send(beasts);
     if (come.roles_size()) player.send(come);
+}
+
+const msg::SceneRole* Land::somebodyHere(int64_t rid) const {
+    const auto walker = std::ranges::find(people_, rid, [](const Walker& one) { return one.look.rid(); });
+    return walker == people_.end() ? nullptr : &walker->look;
 }
 
 const Cell* Land::cellOf(const Key& person) const {

@@ -577,6 +577,7 @@ constexpr Rule RULES[] = {
     {"UIImages/dianfeng_biaozhi*", 90, 84, badge},
     {"UIImages/bangpai_tubiao_*", 60, 60, emblem, BLUE, "hall"},
     {"UIImages/common_icon_wo", 40, 40, icon, YELLOW, "person"},
+    {"UIImages/dianfeng_renwu_weizhi", 110, 170, icon, GREY, "person"},
     {"UIImages/jiehun_tubiao_hua", 60, 60, icon, PINK, "rose"},
     {"UIImages/*aixin*", 150, 140, icon, RED, "heart"},
     {"UIImages/common_tubiao_zihong", 26, 26, dot},
