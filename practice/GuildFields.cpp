@@ -2,7 +2,9 @@
 
 #include "core/config/GameConfig.h"
 #include "factionbattle.pb.h"
+#include "practice/Activities.h"
 #include "practice/Bosses.h"
+#include "practice/Festivals.h"
 #include "practice/Guilds.h"
 #include "practice/Marriages.h"
 #include "practice/RoleRecord.h"
@@ -16,6 +18,7 @@ struct Copies { int last = kFirstCopy; };
 struct Told { std::map<int, bool> all; };                    // by activity
 
 bool isKnown(Practice& practice, int copy) {
+    if (!copy) return isRunning(practice, GameConfig::ActivityIconId::festivalBoss);         // all are on the same map
     return League::isKnown(practice, copy) || Defence::isKnown(practice, copy) || GuildBoss::isKnown(practice, copy) || Feast::isKnown(practice, copy) || Weddings::isKnown(practice, copy);
 }
 
@@ -33,7 +36,7 @@ void takeSide(Player& player, int side) {
 
 }  // namespace
 
-bool GuildFields::isOne(int map) { return map == kLeague || map == kDefence || map == kCourt || map == kDen || map == kWedding; }
+bool GuildFields::isOne(int map) { return map == kLeague || map == kDefence || map == kCourt || map == kDen || map == kWedding || Festivals::isGround(map); }
 
 int GuildFields::newCopy(Practice& practice) { return ++practice.state<Copies>().last; }
 

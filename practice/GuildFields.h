@@ -1,6 +1,6 @@
 // Where guilds fight on the practice server: the league, two guilds against each other (league.cpp), and the defence of one against
 // the beasts (defence.cpp); its feast (feast.cpp) and its boss (guildboss.cpp). Each match has a copy of its map for itself, and the server's people fight along.
-// A wedding (wedding.cpp) has its map in the same way.
+// A wedding (wedding.cpp) has its map in the same way; the bosses of the festival (festivalboss.cpp) have maps that all share.
 #pragma once
 
 #include <optional>

@@ -25,5 +25,6 @@ protected:
     void countDown(int64_t end, std::string_view label = "Text_ShiJian");      // in days, hours and minutes of the server's time
 
 private:
+    Timer clock_;
     const int activity_;
 };
