@@ -18,7 +18,6 @@ struct Copies { int last = kFirstCopy; };
 struct Told { std::map<int, bool> all; };                    // by activity
 
 bool isKnown(Practice& practice, int copy) {
-    if (!copy) return isRunning(practice, GameConfig::ActivityIconId::festivalBoss);         // all are on the same map
     return League::isKnown(practice, copy) || Defence::isKnown(practice, copy) || GuildBoss::isKnown(practice, copy) || Feast::isKnown(practice, copy) || Weddings::isKnown(practice, copy);
 }
 
@@ -90,8 +89,8 @@ Cell GuildFields::placeIn(const Land& land, Cell camp, int number) {
 // Whose match is no more, after the server was started anew or while the role was away, wakes up at home.
 PRACTICE_AFTER(c10200) {
     Place& place = placeOf(player);
-    const bool isGone = GuildFields::isOne(place.map) && !isKnown(player.practice(), place.copy);
-    if (!isGone) return;
+    const bool isOpen = Festivals::isGround(place.map) ? isRunning(player.practice(), GameConfig::ActivityIconId::festivalBoss) : isKnown(player.practice(), place.copy);
+    if (!GuildFields::isOne(place.map) || isOpen) return;
     const auto& kept = player.state<msg::KeptGuildFields>();
     place = {kept.map(), {kept.x(), kept.y()}};
     takeSide(player, 0);

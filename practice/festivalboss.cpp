@@ -101,7 +101,7 @@ Herds& live(Practice& practice) {
 
 std::string whyNot(Player& player, const Ground* ground) {
     const int lev = ground ? MapConfig::getMapById(ground->map)["lev"].toInt() : 0;
-    if (!ground || !isRunning(player.practice(), festivalBoss)) return "活动已结束";
+    if (!ground || !isRunning(player.practice(), festivalBoss)) return "活动未开启";
     if (RoleRecord::of(player).base().lev() < lev) return fill("达到%d级后才能进入", lev);
     if (RoleRecord::of(player).isDead()) return "复活后才能前往";
     return placeOf(player).copy ? "请先离开副本" : "";

@@ -160,7 +160,7 @@ PRACTICE_AFTER(c12514) {
     constexpr int kTenFireWorks = 1061;
     const int count = request.activity_type() == fireWork ? 1 : request.activity_type() == kTenFireWorks ? kTen : 0;
     if (!count) return;                                      // another activity's
-    if (!isRunning(player.practice(), fireWork)) return toast(player, "活动已结束");
+    if (!isRunning(player.practice(), fireWork)) return toast(player, "活动未开启");
     if (!RoleRecord::of(player).pay(kGold, int64_t{count} * fireworks().cost_gold())) return toast(player, "元宝不足");
     std::vector<Reward> won;
     for (int i = 0; i < count; ++i) won.push_back(Reward::of(anyOf(player.practice(), fireworks().roll())));
@@ -175,7 +175,7 @@ PRACTICE_AFTER(c12514) {
 PRACTICE(c14140) { player.send(eggsOf(player)); }
 
 PRACTICE(c14141) {
-    if (!isRunning(player.practice(), smashEgg)) return player.refuse<msg::s14141>("活动已结束");
+    if (!isRunning(player.practice(), smashEgg)) return player.refuse<msg::s14141>("活动未开启");
     auto& state = eggsOf(player);
     std::vector<msg::Egg*> chosen;
     for (msg::Egg& egg : *state.mutable_eggs())
@@ -197,7 +197,7 @@ PRACTICE(c14141) {
 
 PRACTICE(c14142) {
     enum { Free };
-    if (!isRunning(player.practice(), smashEgg)) return player.refuse<msg::s14142>("活动已结束");
+    if (!isRunning(player.practice(), smashEgg)) return player.refuse<msg::s14142>("活动未开启");
     auto& state = eggsOf(player);
     if (request.type() == Free) {
         if (!state.free_refresh_times()) return player.refuse<msg::s14142>("免费刷新次数不足");
@@ -249,7 +249,7 @@ PRACTICE(c14102) {
 PRACTICE(c14101) {
     enum { Once = 1, TenTimes };
     const bool isTen = request.type() == TenTimes;
-    const char* why = !isRunning(player.practice(), actPrayDraw) ? "活动已结束" : !isTen && request.type() != Once ? "祈愿方式有误"
+    const char* why = !isRunning(player.practice(), actPrayDraw) ? "活动未开启" : !isTen && request.type() != Once ? "祈愿方式有误"
                       : !RoleRecord::of(player).pay(kGold, isTen ? prayers().draw_ten_gold() : prayers().draw_one_gold()) ? "元宝不足" : nullptr;
     msg::s14101 answer;
     auto& state = player.state<msg::s14102>();
@@ -306,7 +306,7 @@ PRACTICE(c14156) {
     msg::s14156 answer;
     answer.set_type(request.type());
     answer.set_cnt(request.cnt());
-    if (!isRunning(player.practice(), dailyDonate)) return player.refuse("活动已结束", answer);
+    if (!isRunning(player.practice(), dailyDonate)) return player.refuse("活动未开启", answer);
     if (request.type() == Claim) {
         auto& taken = *player.today<msg::s14155>().mutable_already_taken_lists();
         const auto gift = kMilestones.find(request.cnt());

@@ -1,7 +1,7 @@
 // The bosses of the festival: where some are left, and on their maps who is there.
-#include "core/config/BossConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/MapConfig.h"
+#include "core/config/ObjectsConfig.h"
 #include "core/pop/UIManager.h"
 #include "core/scene/Pathfinding.h"
 #include "core/scene/Services.h"
@@ -95,20 +95,18 @@ public:
         on(EVENT_FESTIVAL_BOSS_UPDATE, &ActBossTips::show);
         show();
     }
-    void shownAgain() override {                             // it may be another map
-        list_.clear();
-        show();
-    }
 
 private:
-    void show() {
+    void show() override {
         if (!acts()._festivalBoss) return;
         const int here = SceneController::getInstance().sceneBid;
         std::vector<Line> lines;
-        for (const msg::FestivalBoss& boss : acts()._festivalBoss->list())
+        for (const msg::FestivalBoss& boss : acts()._festivalBoss->list()) {
+            const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(boss.mon_bid());
             for (const msg::BossPoint& point : boss.xy_list())
-                if (boss.map_bid() == here) lines.push_back({BossConfig::getName(boss.mon_bid()), point.is_alive() == 1 ? 0 : acts()._festivalBoss->next_time(),
+                if (boss.map_bid() == here) lines.push_back({row ? row->name : "", point.is_alive() == 1 ? 0 : acts()._festivalBoss->next_time(),
                                                              [here, x = point.pos_x(), y = point.pos_y()] { walkTo(here, x, y); }});
+        }
         showLines(lines);
     }
 };
