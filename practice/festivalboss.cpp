@@ -70,33 +70,34 @@ void fall(Practice& practice, const Ground& ground, int place) {
     for (Player* player : practice.players()) player->send(news);
 }
 
-void beginRound(Practice& practice, Herds& herds, int64_t round) {
-    herds = {round, practice.time() + kFallsEvery, {}};
-    for (const Ground& ground : kGrounds) {
-        Land& land = *Land::find(practice, ground.map);
-        for (int place = 0; place < static_cast<int>(std::size(kPlaces)); ++place) {
-            Land::Beast* boss = bossAt(land, place);
-            if (boss && !round) land.hurt(*boss, boss->look.hp());
-            if (!boss && round) land.summon(ground.boss, kPlaces[place], ground.lev)->isCalled = true;
-        }
-    }
-    const msg::s13660 state = stateOf(practice, herds);
-    for (Player* player : practice.players()) player->send(state);
-}
-
 Herds& live(Practice& practice) {
     auto& herds = practice.state<Herds>();
     const int64_t now = practice.time(), begin = beginOf(practice, festivalBoss);
     const int64_t round = isRunning(practice, festivalBoss) ? begin + (now - begin) / kRound * kRound : 0;
-    if (herds.round != round) beginRound(practice, herds, round);
+    if (herds.round != round) {
+        herds = {round, now + kFallsEvery, {}};
+        const msg::s13660 state = stateOf(practice, herds);
+        for (Player* player : practice.players()) player->send(state);
+    }
     if (!round || now < herds.falls) return herds;
-    herds.falls = now + kFallsEvery;                         // where no player is
+    herds.falls = now + kFallsEvery;                         // to the server's people, where no player is
     const Ground& ground = kGrounds[now / kFallsEvery % std::size(kGrounds)];
     const int place = static_cast<int>(now / kFallsEvery % std::size(kPlaces));
     const bool isVisited = std::ranges::any_of(practice.players(), [&](Player* player) { return placeOf(*player).map == ground.map; });
-    Land& land = *Land::find(practice, ground.map);
-    if (Land::Beast* boss = isVisited ? nullptr : bossAt(land, place)) land.hurt(*boss, boss->look.hp()), fall(practice, ground, place);
+    if (!isVisited && !herds.slain.contains({ground.map, place})) fall(practice, ground, place);
     return herds;
+}
+
+// Where somebody is to see it.
+void followHerds(Practice& practice, const Ground& ground) {
+    const Herds& herds = live(practice);
+    Land& land = *Land::find(practice, ground.map);
+    for (int place = 0; place < static_cast<int>(std::size(kPlaces)); ++place) {
+        const bool isAlive = herds.round && !herds.slain.contains({ground.map, place});
+        Land::Beast* boss = bossAt(land, place);
+        if (boss && !isAlive) land.hurt(*boss, boss->look.hp());
+        if (!boss && isAlive) land.summon(ground.boss, kPlaces[place], ground.lev)->isCalled = true;
+    }
 }
 
 std::string whyNot(Player& player, const Ground* ground) {
@@ -119,7 +120,9 @@ void Festivals::bossSlain(Player& player, const Land::Beast& beast) {
 PRACTICE_AFTER(c10200) {
     player.every(1, [&player] {
         live(player.practice());
-        if (Festivals::isGround(placeOf(player).map) && !isRunning(player.practice(), festivalBoss)) GuildFields::goHome(player);
+        const Ground* ground = groundOf(placeOf(player).map);
+        if (ground) followHerds(player.practice(), *ground);
+        if (ground && !isRunning(player.practice(), festivalBoss)) GuildFields::goHome(player);
     });
 }
 
@@ -133,7 +136,7 @@ PRACTICE(c13661) {
     if (const std::string why = whyNot(player, ground); !why.empty()) return toast(player, why);
     if (here == ground->map) return;                         // it was tapped twice
     constexpr int kBeside = 4;
-    live(player.practice());
+    followHerds(player.practice(), *ground);
     player.state<Goal>().map = ground->map;
     GuildFields::go(player, ground->map, 0, Land::find(player.practice(), ground->map)->openNear(kPlaces[placeNear({request.x(), request.y()})], kBeside), 0);
 }
