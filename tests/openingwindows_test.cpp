@@ -6,6 +6,7 @@
 #include "ctrl/MergeServerController.h"
 #include "ctrl/OpenServerController.h"
 #include "ctrl/RechargeActController.h"
+#include "ctrl/RechargeController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
 #include "engine/base/Format.h"
@@ -72,6 +73,18 @@ TEST_F(Wheels, ASpinIsPaidOnceAndWonWhenThePointerStands) {
     EXPECT_THAT(asked(), testing::HasSubstr("VIP"));          // only two at this level
 }
 
+TEST_F(Wheels, ALostConnectionLosesNoWin) {
+    open(kWindow);
+    const int64_t before = record().asset(kGold);
+    tap("Button_Choujiang");
+    run(1);
+    EXPECT_EQ(record().asset(kGold), before - 100);
+    practice.cut();
+    run(8);
+    EXPECT_GT(record().asset(kGold), before);
+    EXPECT_EQ(opening._goldCnt, 1);
+}
+
 TEST_F(Wheels, ThePointerStopsAtTheSectorOfTheAnswer) {
     open(kWindow);
     for (const auto& [id, angle] : {std::pair{3, 135.f}, {12, 90.f}, {2, 90.f}, {8, 0.f}, {19, 45.f}}) {
@@ -128,7 +141,10 @@ TEST_F(OpeningWindows, AllRechargesCountInTheRechargeWindow) {
     run(1);
     RechargeActController::getInstance().c12587(300, RechargeActController::kServerTotal);
     run(1);
+    const bool& isDue = RechargeController::getInstance()._redPoint[6];
+    EXPECT_TRUE(isDue);                                      // news of the day
     open(303, Tag{6});
+    EXPECT_FALSE(isDue);
     EXPECT_EQ(rows("ListView_LieBiao", {"Text_MuBiao"}).front(), "累计充值980元宝\n(300/980)");
     EXPECT_EQ(buttonOf("ListView_LieBiao", 3).title(), "已领取");
     buttonOf("ListView_LieBiao", 0).tap();
@@ -136,6 +152,22 @@ TEST_F(OpeningWindows, AllRechargesCountInTheRechargeWindow) {
     EXPECT_TRUE(isShown("Grid_Dang"));                       // where gold is sold
     setDay(8);
     open(303, Tag{6});
+    EXPECT_FALSE(isShown("ListView_LieBiao"));
+}
+
+// Its last reward is one, and shows.
+TEST_F(OpeningWindows, AMissingMountLeadsToTheRecharges) {
+    hold(21050, 0);
+    open(58, Tag{2}, BagItem{.bid = 21050});
+    tap("Btn_ShengXing");
+    run(.5);
+    EXPECT_THAT(rows("ListView_LieBiao", {"Text_MuBiao"}), testing::Contains(StartsWith("累计充值6480元宝")));
+    EXPECT_FALSE(RechargeActController::getInstance().isScrollToBottom);
+    UIManager::closeAllRunningUILayer();
+    setDay(8);
+    open(58, Tag{2}, BagItem{.bid = 21050});
+    tap("Btn_ShengXing");
+    run(.5);
     EXPECT_FALSE(isShown("ListView_LieBiao"));
 }
 

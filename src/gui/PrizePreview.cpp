@@ -12,7 +12,6 @@
 
 void showPrizePreview(Node& panel, const Value& rows, const std::string& picture) {
     constexpr int kWings = 20, kMounts = 21;                 // thousands of their frame sets; players' looks are below 10
-    constexpr float kSmaller = 0.8f;
     panel.removeChildren();
     if (!picture.empty()) {
         auto* image = panel.make<Image>("UIImages/" + picture);
@@ -34,11 +33,11 @@ void showPrizePreview(Node& panel, const Value& rows, const std::string& picture
         return figure->center();
     }
     if (id / 1000 == kWings || id / 1000 == kMounts) {
-        const bool isMount = id / 1000 == kMounts;
+        const bool isMount = id / 1000 == kMounts;           // as large as it is on the map; wings rise from where they are put
         auto* figure = panel.add(DrawObject::create(isMount ? GameConfig::ObjectType::MOUNT : GameConfig::ObjectType::WING));
         figure->set(isMount ? DrawObjectType::MOUNT : DrawObjectType::WING, id);
-        figure->setScale(kSmaller);
-        figure->center();
+        figure->setScale(isMount ? 2 : 0.8f);
+        figure->bind({.shift = {0, -panel.size().height / (isMount ? 8 : 4)}});
         return figure->play(1, 1);
     }
     auto* effect = panel.make<FrameAnimator>(id);

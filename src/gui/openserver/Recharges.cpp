@@ -86,6 +86,7 @@ public:
         show();
         if (std::exchange(acts_.isScrollToBottom, false)) getControl<ListView>("ListView_LieBiao").scrollToPercent(100, 2);
         SetController::getInstance().c10920(1, DailyRedIds::OpenServerRecharge);
+        acts_.checkServerTotal();
     }
 
 private:
