@@ -24,7 +24,7 @@ protected:
         const char* icon;
         Event<void> turned, claimed, records;
     };
-    WheelWindow(std::string_view layout, const Wheel& wheel) : ActivityPage(layout, 0), id_(wheel.id), record_(takeRow("Text_JiLu")) {
+    WheelWindow(std::string_view layout, const Wheel& wheel) : ActivityPage(layout, 0), id_(wheel.id), record_(takeRow<RichText>("Text_JiLu")) {
         EventIcon::calm(wheel.icon, {"Effect"});
         SetController::getInstance().c10920(1, wheel.mark);
         setControlTouch("Button_Tips", [rule = wheel.rule] { UIManager::addTipLayer(create("DungRuleTips", Args(rule))); });
