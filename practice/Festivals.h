@@ -4,8 +4,8 @@
 #include "practice/Land.h"
 
 namespace Festivals {
-int expTimes(const Practice& practice);                      // what a slain beast is worth
-bool isDoubled(const Practice& practice, int dungeonType);   // what its runs bring, but for experience
+int expTimes(Practice& practice);                            // what a slain beast is worth
+bool isDoubled(Practice::Player& player, int dungeonType);    // what its runs bring, but for experience
 void slain(Practice::Player& player, const Land::Beast& beast);          // may drop more
 std::string callBoss(Practice::Player& player, int item);    // "" when it came, otherwise why not
 void married(Practice& practice, int64_t one, int64_t other, int grade); // with a wedding of that grade, from 1

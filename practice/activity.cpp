@@ -5,6 +5,7 @@
 #include "core/config/GameConfig.h"
 #include "engine/base/Clock.h"
 #include "practice/CrossServer.h"
+#include "practice/OpenDays.h"
 #include "role.pb.h"
 
 using namespace GameConfig::ActivityIconId;
@@ -56,13 +57,15 @@ msg::Activity stateOf(const Practice& practice, const auto& row) {
     return activity;
 }
 
-msg::s10910 schedule(const Practice& practice) {
+msg::s10910 schedule(Practice::Player& player) {
+    const Practice& practice = player.practice();
     msg::s10910 all;
     for (const auto& row : kPlan) {
         msg::Activity& activity = *all.add_list() = stateOf(practice, row);
         if (row.id == flowerRank) activity.set_status(flowerRankStage(practice));
     }
     *all.add_list() = sevenDays(practice);
+    for (const msg::Activity& event : OpenDays::schedule(player)) *all.add_list() = event;
     return all;
 }
 
@@ -97,7 +100,7 @@ int64_t endOf(const Practice& practice, int activity) {
 
 PRACTICE(c10910) {
     auto& told = player.state<std::optional<msg::s10910>>();
-    told = schedule(player.practice());
+    told = schedule(player);
     player.send(*told);
 }
 
@@ -108,7 +111,7 @@ PRACTICE_AFTER(c10200) {
         if (!told) return;
         msg::s10910 changes;
         changes.set_type(1);
-        const msg::s10910 now = schedule(player.practice());
+        const msg::s10910 now = schedule(player);
         for (int i = 0; i < now.list_size(); ++i)
             if (i >= told->list_size() || now.list(i).status() != told->list(i).status() || now.list(i).end_time() != told->list(i).end_time()) *changes.add_list() = now.list(i);
         told = now;

@@ -5,6 +5,8 @@
 #include "core/system/GetConfig.h"
 #include "practice/Activities.h"
 #include "practice/Daily.h"
+#include "practice/Feats.h"
+#include "practice/OpenDays.h"
 #include "practice/Payments.h"
 #include "practice/People.h"
 #include "practice/Points.h"
@@ -132,6 +134,8 @@ const msg::s13675& happyRewards() {
 }  // namespace
 
 void earnPoints(Player& player, Aim aim) {
+    countFeat(player, fmt::format("aim{}", static_cast<int>(aim)));
+    Carnival::earn(player, aim);
     const Value& row = GetConfig("daily")["scoreDest"].at(static_cast<size_t>(aim) - 1);
     auto& state = player.today<msg::s13675>();
     auto& goal = entryOf(*state.mutable_dest_list(), static_cast<int>(aim));
@@ -275,11 +279,11 @@ PRACTICE(c12515) {
 PRACTICE(c12585) { tellSingles(player, 0); }
 PRACTICE(c12586) {
     if (request.class_() == dailyRechargeTotal) tellRecharges(player, 0);
-    else player.send("s12586 {}");                           // after the server's opening
 }
 PRACTICE(c12588) { tellSpending(player, 0); }
 
 PRACTICE(c12587) {
+    if (request.type() != dailyRechargeTotal && request.type() != dailyConsumeTotal && request.type() != dailyRechargeOnce) return;
     const auto& rewards = request.type() == dailyRechargeTotal ? rechargeRewards().reward() : request.type() == dailyConsumeTotal ? spendingRewards().reward() : singleRewards().reward();
     const msg::GoldReward* row = isRunning(player.practice(), request.type()) ? rowOf(rewards, request.gold(), &msg::GoldReward::gold) : nullptr;
     msg::s12587 answer;
@@ -293,6 +297,7 @@ PRACTICE(c12587) {
 // --- Points
 
 PRACTICE(c13675) {
+    if (request.activity_type() != allHappy) return;
     earnPoints(player, Aim::Login);
     auto state = player.today<msg::s13675>();
     state.set_type(allHappy);
@@ -302,7 +307,7 @@ PRACTICE(c13675) {
 }
 
 PRACTICE(c13677) {
-    if (!isRunning(player.practice(), allHappy)) return;
+    if (request.activity_type() != allHappy || !isRunning(player.practice(), allHappy)) return;
     auto& state = player.today<msg::s13675>();
     const auto* row = rowOf(happyRewards().reward(), request.point(), &msg::PointReward::point);
     if (!row || state.point() < request.point() || !take(*state.mutable_take_list(), request.point())) return;

@@ -55,6 +55,7 @@ struct Vip : testing::Test, Game {
 
 TEST_F(Activities, AreAskedForWhileTheyHaveTimeLeft) {
     const ActivityController& all = ActivityController::getInstance();
+    requests<msg::c12553>(), requests<msg::c13695>();        // those of the server's opening
     schedule(ActivityIconId::dailySeven, ActivityController::Announced, 5);
     EXPECT_EQ(all.getActivityState(ActivityIconId::dailySeven), ActivityController::Announced);
     EXPECT_EQ(all.getActivityTime(ActivityIconId::dailySeven), 5);

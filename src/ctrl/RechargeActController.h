@@ -17,6 +17,7 @@
 #include "core/role/Services.h"
 #include "core/system/Session.h"
 #include "ctrl/CloudShop.h"
+#include "ctrl/LoginDays.h"
 #include "engine/base/Value.h"
 #include "rechargeact.pb.h"
 
@@ -76,10 +77,8 @@ public:
     void c12588(int id);
 
     // --- Seven-day login. EVENT_DAILY_SEVEN_LOGIN.
-    std::map<int, msg::DayReward> dailySevenList;            // by day
-    std::map<int, int> dailySevenGet;                        // 1 claimable, 2 claimed
-    void c12553(int id);
-    void c12554(int id, int day);                            // claims
+    LoginDays dailySeven{GameConfig::ActivityIconId::dailySeven, EVENT_DAILY_SEVEN_LOGIN, [this](bool isDue) { setRed(5, isDue); }};
+    void c12553() { dailySeven.c12553(); }
 
     // --- Red packets. EVENT_DAILY_REDPACK_LIST brings msg::s13625; one that was opened shows in window 500, and comes as msg::s13626
     //     with EVENT_DAILY_REDPACK_ITEM.
@@ -237,7 +236,6 @@ private:
     void putOutEnded(const std::vector<ActivityIcon>& changed);
     void checkFirstOpenings();
     void checkFestivalBossRed();
-    void checkDailySevenRed();
     void checkDailyTreeRed();
     void checkAllHappyRed();
     void checkTimeExchangeRed();
