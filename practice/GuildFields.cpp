@@ -2,7 +2,9 @@
 
 #include "core/config/GameConfig.h"
 #include "factionbattle.pb.h"
+#include "practice/Activities.h"
 #include "practice/Bosses.h"
+#include "practice/Festivals.h"
 #include "practice/Guilds.h"
 #include "practice/Marriages.h"
 #include "practice/RoleRecord.h"
@@ -43,7 +45,7 @@ void takeSide(Player& player, int side, int map = 0) {
 
 }  // namespace
 
-bool GuildFields::isOne(int map) { return map == kLeague || map == kDefence || map == kCourt || map == kDen || map == kPeak || map == kDuel || map == kWedding; }
+bool GuildFields::isOne(int map) { return map == kLeague || map == kDefence || map == kCourt || map == kDen || map == kPeak || map == kDuel || map == kWedding || Festivals::isGround(map); }
 bool GuildFields::hasSides(int map) { return campOn(map); }
 bool GuildFields::isFought(Practice& practice, int copy) { return League::isFought(practice, copy) || PeakArena::isFought(practice, copy) || PeakDuel::isFought(practice, copy); }
 void GuildFields::slain(Practice& practice, int copy, const msg::SceneRole& by) {
@@ -110,8 +112,8 @@ Cell GuildFields::placeIn(const Land& land, Cell camp, int number) {
 // Whose match is no more, after the server was started anew or while the role was away, wakes up at home.
 PRACTICE_AFTER(c10200) {
     Place& place = placeOf(player);
-    const bool isGone = GuildFields::isOne(place.map) && !isKnown(player.practice(), place.copy);
-    if (!isGone) return;
+    const bool isOpen = Festivals::isGround(place.map) ? isRunning(player.practice(), GameConfig::ActivityIconId::festivalBoss) : isKnown(player.practice(), place.copy);
+    if (!GuildFields::isOne(place.map) || isOpen) return;
     const auto& kept = player.state<msg::KeptGuildFields>();
     place = {kept.map(), {kept.x(), kept.y()}};
     takeSide(player, 0);

@@ -127,7 +127,7 @@ std::string refusal(Practice& practice, const msg::KeptCorps* corps, int64_t rid
     if (!corps) return "该战队已解散";
     if (!who) return "找不到该玩家";
     if (who->lev() < kFromLev) return fmt::format("{}级才能加入战队", kFromLev);
-    if (Corps::of(practice, rid)) return "对方已有战队";
+    if (Corps::of(practice, rid)) return "已有战队，不能再加入";
     return isFull(*corps) ? "该战队已满员" : "";
 }
 
@@ -325,7 +325,7 @@ PRACTICE(c12218) {
     };
     if (!isApplication) settle(*player.state<msg::KeptDuel>().mutable_invitations(), [&](const msg::CorpsInvitation& one) { return one.corps_id() == request.corps_id(); });
     else if (corps) settle(*corps->mutable_applicants(), [rid](int64_t one) { return one == rid; });
-    const std::string why = isAsked && request.answer() ? refusal(practice, corps, rid) : "";
+    const std::string why = !request.answer() ? "" : isAsked ? refusal(practice, corps, rid) : corps ? "该请求已失效" : "";
     if (!why.empty()) toast(player, why);
     if (isAsked && request.answer() && why.empty()) join(practice, *corps, rid);
     else if (Player* other = practice.player(rid); isApplication && isAsked && other) toast(*other, fmt::format("战队【{}】拒绝了您的申请", corps->name()));

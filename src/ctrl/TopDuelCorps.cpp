@@ -78,6 +78,7 @@ void TopDuelController::checkApplicants() {
 }
 
 void TopDuelController::s12226(const msg::s12226& d) {
+    EventManager::dispatch(EVENT_MAINUI_SMALLICON_UPDATE, SmallIcon{kInvitationIcon, false});      // of the former list
     if (!d.info_list_size()) return;
     EventManager::dispatch(EVENT_MAINUI_SMALLICON_UPDATE, SmallIcon{kInvitationIcon, true, [this, corps = d.info_list(0)] {
         const auto answer = [this, id = corps.corps_id()](bool joins) {
