@@ -119,6 +119,14 @@ msg::s14131 hunts(Player& player) {
 
 const Value& wordOffers(Player& player, int event) { return GetConfig(event == MergeServerID::collectWord ? "mergeServerOpen" : "open")["exchange"][OpenDays::group(player, event)]; }
 
+// How often each was had: by the role, or after a merge by its whole server today.
+msg::s13650& exchanged(Player& player, int event) {
+    if (event != MergeServerID::collectWord) return player.state<msg::s13650>();
+    auto& all = player.practice().state<msg::KeptWords>();
+    if (all.day() != player.practice().day()) all.Clear(), all.set_day(player.practice().day());
+    return (*all.mutable_servers())[player.server()];
+}
+
 void dropWords(Player& player) {
     constexpr int kWords = 2;
     for (const int event : {openServerID::openCollectWord, MergeServerID::collectWord}) {
@@ -286,7 +294,7 @@ PRACTICE(c14127) {
 }
 
 PRACTICE(c13650) {
-    msg::s13650 answer = (*player.today<msg::KeptWords>().mutable_events())[request.class_()];
+    msg::s13650 answer = exchanged(player, request.class_());
     answer.set_class_(request.class_());
     player.send(answer);
 }
@@ -295,7 +303,7 @@ PRACTICE(c13651) {
     const auto& offers = wordOffers(player, request.class_()).items();
     const auto offer = std::ranges::find(offers, request.id(), [](const Value& one) { return one["id"].toInt(); });
     if (offer == offers.end() || !OpenDays::isOn(player, request.class_())) return toast(player, "活动已结束");
-    msg::WordExchange& made = entryOf(*(*player.today<msg::KeptWords>().mutable_events())[request.class_()].mutable_list(), request.id());
+    msg::WordExchange& made = entryOf(*exchanged(player, request.class_()).mutable_list(), request.id());
     if (const int limit = (*offer)["limitNum"].toInt(); limit && made.buy_num() >= limit) return toast(player, "兑换次数已用完");
     RoleRecord& role = RoleRecord::of(player);
     const auto& words = (*offer)["needItem"].items();
@@ -308,4 +316,7 @@ PRACTICE(c13651) {
     answer.set_id(request.id());
     answer.set_num(made.buy_num());
     player.send(answer);
+    if (request.class_() != MergeServerID::collectWord) return;
+    for (Player* other : player.practice().players())        // fewer are left for them, too
+        if (other != &player && other->server() == player.server()) other->send(answer);
 }

@@ -23,12 +23,10 @@ protected:
 private:
     int64_t endOf(int day) const;
     GoalState stateOf(int day) const;
-    void sort();
     void show();
     LoginDays& days_;
     const int64_t begin_;
     const bool hasRows_;
     std::map<int, std::vector<Reward>> rewards_;             // by day
-    std::vector<int> order_;
     GoalRows goals_;
 };
