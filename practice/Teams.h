@@ -10,6 +10,7 @@ namespace Teams {
 std::set<int64_t> of(Practice::Player& player);              // who is in its team, itself too; nobody when it has none
 bool isIn(Practice::Player& player);
 void leave(Practice::Player& player);
+std::string invite(Practice::Player& player, int64_t rid);   // into its team, of which it founds one if need be; gives the reason if that can't be
 // The line with which one of the server's own people calls for members of about that level.
 msg::ChatSaid callForMembers(Practice& practice, int lev);
 }

@@ -4,6 +4,7 @@
 #include "activity.pb.h"
 #include "core/config/GameConfig.h"
 #include "engine/base/Clock.h"
+#include "practice/CrossServer.h"
 #include "practice/OpenDays.h"
 #include "role.pb.h"
 
@@ -26,6 +27,7 @@ const struct { int id, from, minutes; } kPlan[] = {
     {kQuizActivity, 1, 8},       {dailyWechatGift, 0, 15},   {icefire, 9, 6},
     {favourableBuy, 0, 12},      {factionbattle, 1, 8},      {factionprotect, 9, 6},
     {factionDinner, 2, 5},       {factionCampBoss, 7, 5},     {kPeakActivity, 3, 10},
+    {flowerRank, 0, 12},         {groupBuy, 0, 12},          {panicBuy, 0, 12},       {crossCloudShop, 0, 13},
 };
 
 // The login activity goes on for seven days, and then for seven others.
@@ -58,7 +60,10 @@ msg::Activity stateOf(const Practice& practice, const auto& row) {
 msg::s10910 schedule(Practice::Player& player) {
     const Practice& practice = player.practice();
     msg::s10910 all;
-    for (const auto& row : kPlan) *all.add_list() = stateOf(practice, row);
+    for (const auto& row : kPlan) {
+        msg::Activity& activity = *all.add_list() = stateOf(practice, row);
+        if (row.id == flowerRank) activity.set_status(flowerRankStage(practice));
+    }
     *all.add_list() = sevenDays(practice);
     for (const msg::Activity& event : OpenDays::schedule(player)) *all.add_list() = event;
     return all;

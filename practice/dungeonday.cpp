@@ -6,6 +6,7 @@
 #include "core/system/GetConfig.h"
 #include "practice/Dungeons.h"
 #include "practice/Festivals.h"
+#include "practice/Marriages.h"
 #include "practice/Ornaments.h"
 #include "practice/RoleRecord.h"
 #include "practice/SpiritStones.h"
@@ -28,7 +29,8 @@ msg::DungeonCount& countOf(Player& player, Kind kind, int key) {
 int leftOf(Player& player, Kind kind, int key) {
     const int most = kind == OfType ? DungConfig::ofVipBand(DungConfig::getBox("typeCnt")[key], vipOf(player)) : DungConfig::getDataByBid(key)["times"].toInt();
     const msg::DungeonCount& count = countOf(player, kind, key);
-    return most + count.buy_times() - count.times();
+    const bool isForCouples = kind == OfDungeon && DungConfig::getDataByBid(key)["type"].toInt() == DungeonType::marry;
+    return most + (isForCouples ? Couples::runsBought(player) : count.buy_times()) - count.times();
 }
 std::pair<Kind, int> countedAs(int dungBid) {
     const int type = DungConfig::getDataByBid(dungBid)["type"].toInt();
@@ -69,7 +71,9 @@ void Dungeons::useRuns(Player& player, int dungBid, int runs) {
     msg::DungeonCount& count = countOf(player, kind, key);
     count.set_times(count.times() + runs);
     // No more of them are merged than are left.
-    const int type = DungConfig::getDataByBid(dungBid)["type"].toInt(), most = std::max(leftOf(player, kind, key) - 1, 0);
+    const int type = DungConfig::getDataByBid(dungBid)["type"].toInt();
+    if (type == DungeonType::marry) Couples::tellRuns(player);
+    const int most = std::max(leftOf(player, kind, key) - 1, 0);
     if (mergedRuns(player, type) - 1 <= most) return;
     auto& merges = player.state<msg::s11167>();
     entryOf(*merges.mutable_list(), type).set_ext_cnt(most);

@@ -1,4 +1,5 @@
 // Flowers between players, and from the server's own people.
+#include "crossserver.pb.h"
 #include "flower.pb.h"
 
 #include <set>
@@ -7,6 +8,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/ShopConfig.h"
 #include "practice/Chat.h"
+#include "practice/CrossServer.h"
 #include "practice/Friends.h"
 #include "practice/Ranks.h"
 #include "practice/RoleRecord.h"
@@ -19,12 +21,13 @@ constexpr int kLev = 10, kAdmirer = 6200;                    // from which level
 constexpr double kLooks = 20, kFirst = 60, kNext = 900, kThanks = 4;
 constexpr int kBrought[] = {23312, 23311, 23313, 23311};     // by turns; no more a day
 
-struct Admirers { double next = 0; };
+struct Admirers { double next = 0; bool isComing = false; };
 struct Givers { std::set<int64_t> rids; };                   // who wait for a kiss
 
 void give(Practice& practice, const msg::SceneRole& from, const msg::SceneRole& to, const Value& flower) {
     const int bid = flower["itemBid"].toInt(), charm = flower["charm"].toInt();
     Practice::Player *giver = practice.player(from.rid()), *receiver = practice.player(to.rid());
+    countForFlowerRank(practice, to.rid(), charm);
     if (giver) {
         countForRank(*giver, RankType::SendFlowers, charm);
         Friends::addIntimacy(*giver, to.rid(), flower["intimacy"].toInt());
@@ -111,7 +114,19 @@ PRACTICE(c10972) {
     toast(player, "您送出了一个香吻");
 }
 
+// The role wishes for charm: somebody has a heart.
+PRACTICE(c11822) {
+    constexpr int kBouquet = 23314;
+    player.send(msg::s11822());
+    if (std::exchange(player.state<Admirers>().isComing, true)) return;
+    player.after(kThanks, [&player] {
+        player.state<Admirers>().isComing = false;
+        give(player.practice(), somebodyElsewhere(kAdmirer + player.practice().random(2, 90)), seenAs(player), FlowerConfig::getFlowerDataByBid(kBouquet));
+    });
+}
+
 PRACTICE_AFTER(c10200) {
+    player.state<Admirers>().isComing = false;               // what was on its way ended with the former connection
     player.every(kLooks, [&player] { bringFlowers(player); });
 }
 

@@ -34,7 +34,8 @@ struct Team {
     std::vector<Member> members;
     double checkEnds = 0;                                    // the ready check, while one runs
     std::string whereabouts;                                 // of the players, as the team was told
-    bool isFull() const { return members.size() >= kFull; }
+    size_t seats() const { return info.type() == TeamType::marry ? 2 : kFull; }
+    bool isFull() const { return members.size() >= seats(); }
 };
 struct All {
     std::map<int64_t, Team> teams;
@@ -211,7 +212,7 @@ Team& openTeam(Practice& practice, const Value& row, int lev) {
     while (open.size() < kOpenTeams) {
         const msg::SceneRole leader = newcomer(practice, std::max(lev, row["lev"].toInt()));
         Team& team = found(practice, leader, row["typeId"].toInt(), row["arg2"].toInt(), TeamTargetConfig::levels(row, leader.lev(), {1, RoleMaxLev}));
-        for (int more = practice.random(0, kFull - 2); more > 0; --more) team.members.push_back({.rid = newcomer(practice, leader.lev()).rid(), .isAway = true});
+        for (int more = practice.random(0, static_cast<int>(team.seats()) - 2); more > 0; --more) team.members.push_back({.rid = newcomer(practice, leader.lev()).rid(), .isAway = true});
         open.push_back(&team);
     }
     return *open.front();
@@ -220,7 +221,7 @@ Team& openTeam(Practice& practice, const Value& row, int lev) {
 msg::ChatSaid callOf(Practice& practice, const Team& team) {
     msg::ChatSaid said = saidBy(knownPerson(practice, team.info.leader_id()).value_or(msg::SceneRole()), ChatChannel::world);
     const std::string& target = TeamTargetConfig::getDataByTypeIdAndArg2(team.info.type(), team.info.arge2())["argName"].text();
-    *said.add_msg() = partOf(ChatEvent::text, fmt::format("{} {}/{}，速来！", target, team.members.size(), kFull));
+    *said.add_msg() = partOf(ChatEvent::text, fmt::format("{} {}/{}，速来！", target, team.members.size(), team.seats()));
     *said.add_msg() = partOf(ChatEvent::teamrequest, "【申请入队】", {std::to_string(team.info.leader_id()), team.info.leader_srv_id(), std::to_string(team.info.team_id())});
     return said;
 }
@@ -395,6 +396,19 @@ std::set<int64_t> Teams::of(Player& player) {
     return all;
 }
 
+std::string Teams::invite(Player& player, int64_t rid) {
+    Practice& practice = player.practice();
+    if (teamOf(practice, rid)) return "对方已有队伍";
+    if (!teamOf(player)) tellTeam(practice, found(practice, seenAs(player), 1, 0, {1, RoleMaxLev}));
+    const Team& team = *teamOf(player);
+    if (Player* other = practice.player(rid)) ::invite(practice, team, *other);
+    else
+        player.after(kThinks, [&player, rid, id = team.info.team_id()] {
+            if (Team* own = find(player.practice(), id)) join(player.practice(), *own, rid);
+        });
+    return "";
+}
+
 void Teams::leave(Player& player) { ::leave(player.practice(), player.role().rid(), "您已离开队伍"); }
 bool Teams::isIn(Player& player) { return teamOf(player); }
 
@@ -431,7 +445,7 @@ PRACTICE(c11200) {
     team.info.set_req_power(request.power());
     player.send("s11200 { msg: '创建队伍成功' }");
     tellTeam(player.practice(), team);
-    somebodyApplies(player.practice(), team.info.team_id(), player.role().lev());
+    if (request.type() != TeamType::marry) somebodyApplies(player.practice(), team.info.team_id(), player.role().lev());         // a couple keeps to itself
 }
 
 PRACTICE(c11206) { Teams::leave(player); }
@@ -523,14 +537,8 @@ PRACTICE(c11203) {
         });
         return;
     }
-    if (teamOf(practice, who->rid())) return player.send("s11203 { msg: '对方已有队伍' }");
-    if (!teamOf(player)) tellTeam(practice, found(practice, seenAs(player), 1, 0, {1, RoleMaxLev}));
-    const Team& team = *teamOf(player);
-    player.send("s11203 { msg: '邀请已发送' }");
-    if (Player* other = practice.player(who->rid())) return invite(practice, team, *other);
-    player.after(kThinks, [&player, rid = who->rid(), id = team.info.team_id()] {
-        if (Team* own = find(player.practice(), id)) join(player.practice(), *own, rid);
-    });
+    const std::string why = Teams::invite(player, who->rid());
+    player.send(fmt::format("s11203 {{ msg: '{}' }}", why.empty() ? "邀请已发送" : why));
 }
 
 PRACTICE(c11205) {

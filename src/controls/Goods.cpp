@@ -27,5 +27,8 @@ ItemIcon& showGoods(Node& cell, const Goods& goods) {
         button->onTap(goods.buy);
         GM::updateRedPoint(button, goods.isDue);
     }
-    return RewardIcons::in(slot ? *slot : cell, goods.item, goods.uiId);
+    constexpr double kFlashesEvery = 2;
+    ItemIcon& icon = RewardIcons::in(slot ? *slot : cell, goods.item, goods.uiId);
+    icon.addFlashEffect(goods.flashes ? kFlashesEvery : 0);
+    return icon;
 }

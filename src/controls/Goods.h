@@ -21,6 +21,7 @@ struct Goods {
     std::string left = {};                                   // what can still be had: "限购：3/5"
     bool isSoldOut = false;                                  // the button is grey
     bool isDue = false;                                      // it has a red dot
+    bool flashes = false;                                    // the icon, every now and then
     std::function<void()> buy = {};                          // none: no button
 };
 

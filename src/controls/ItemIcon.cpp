@@ -238,7 +238,9 @@ void ItemIcon::setQualityEffect(int effectId) {
 }
 
 void ItemIcon::addFlashEffect(double period) {
-    if (child("Flash")) return;
+    Node* former = child("Flash");
+    if (former && !period) former->removeFromParent();
+    if (former || !period) return;
     auto* flash = make<FrameAnimator>(kFlash);
     flash->setName("Flash");
     flash->bind({});

@@ -63,7 +63,7 @@ public:
     void setGray(bool grey);
     void showName(std::string_view text = "");               // below the icon; its own, when none is given
     void setQualityEffect(int effectId);                     // a frame set that plays on it
-    void addFlashEffect(double period = 2);
+    void addFlashEffect(double period = 2);                  // 0: none any more
 
     // --- Touches. Both may be set: the callback runs first.
     void setCallBack(std::function<void()> callback) { callback_ = std::move(callback), setTouchable(true); }

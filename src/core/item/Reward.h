@@ -30,6 +30,7 @@ struct Reward {
         if constexpr (requires { m.bid(); }) reward.bid = m.bid();
         else reward.bid = m.item_bid();
         if constexpr (requires { m.num(); }) reward.num = m.num();
+        else if constexpr (requires { m.item_num(); }) reward.num = m.item_num();
         else if constexpr (requires { m.quantity(); }) reward.num = m.quantity();
         if constexpr (requires { m.bind(); }) reward.bind = m.bind();
         if constexpr (requires { m.star(); }) reward.star = m.star();

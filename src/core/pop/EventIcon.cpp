@@ -19,9 +19,11 @@ void EventIcon::show() const {
     text->setName(kTime);
     text->setOutline(2, {76, 48, 30, 255});
     text->setPosition(icon->size().width / 2, -13);        // below its caption
-    const auto tick = [text, write = inDays ? TimeUtils::sec2DayHourOrHourMinOrMinSec : TimeUtils::sec2HourMinSec, end = end, over = over] {
-        const int64_t left = end - GM::getCurServerTime();
-        text->setText(left > 0 || over.empty() ? write(left) : over);
+    const auto tick = [text, icon = *this] {
+        const int64_t left = icon.end - GM::getCurServerTime();
+        const bool isOn = left > 0 || icon.over.empty();
+        text->setText(!isOn ? icon.over : icon.inDays ? TimeUtils::sec2DayHourOrHourMinOrMinSec(left) : TimeUtils::sec2HourMinSec(left));
+        text->setTextColor(isOn ? icon.color : icon.overColor);
     };
     tick();
     if (end) TimerTool::add(*text, 1, [tick](double) { tick(); });

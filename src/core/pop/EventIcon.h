@@ -25,6 +25,7 @@ struct EventIcon {
     bool inDays = false;                                     // for an end that is days away
     std::string over = {};                                   // what stands there without an end, or after it
     Color color = {255, 250, 230, 255};
+    Color overColor = {255, 250, 230, 255};
 
     void show() const;
 
