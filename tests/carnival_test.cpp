@@ -2,14 +2,12 @@
 #include <gmock/gmock.h>
 
 #include "core/config/GameConfig.h"
-#include "core/system/GetConfig.h"
 #include "practice/OpenGoals.h"
 #include "practice/Payments.h"
 #include "practice/RoleRecord.h"
 #include "practice/server/Companion.h"
 #include "tests/Opening.h"
 
-using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::StartsWith;
 

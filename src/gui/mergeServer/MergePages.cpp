@@ -1,7 +1,8 @@
 // Pages of the merge events: gifts for logins and recharges. Words and the league are with those of the carnival (gui/openserver).
+#include <algorithm>
+
 #include "controls/Goals.h"
 #include "core/pop/UIManager.h"
-#include "core/system/Language.h"
 #include "ctrl/MergeServerController.h"
 #include "gui/activity/LoginPage.h"
 
