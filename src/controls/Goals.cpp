@@ -12,9 +12,10 @@
 void showClaimButton(Button& button, const Goal& goal, const GoalUse& use) {
     const bool isDue = goal.state == GoalState::Due, isEarly = goal.state == GoalState::Early;
     button.setTitle(isEarly ? use.early : Language::get("rechargeAct", isDue ? 11 : 3));
-    button.setEnabled(isDue || (isEarly && use.go));
+    const auto go = goal.go ? goal.go : use.go;
+    button.setEnabled(isDue || (isEarly && go));
     GM::updateRedPoint(&button, isDue);
-    button.onTap([=, num = goal.num, claim = use.claim, go = use.go] { isDue ? claim(num) : go(); });
+    button.onTap([=, num = goal.num, claim = use.claim] { isDue ? claim(num) : go(); });
 }
 
 // --- Rows
@@ -30,6 +31,16 @@ void GoalRows::show(const std::vector<Goal>& goals) {
         button.setVisible(static_cast<bool>(use_.claim));
         if (use_.claim) showClaimButton(button, goal, use_);
     }, &Goal::num);
+}
+
+void GoalRows::showDueFirst(std::vector<Goal> goals) {
+    if (order_.size() != goals.size()) {
+        std::ranges::stable_sort(goals, {}, [](const Goal& goal) { return goal.state == GoalState::Due ? 0 : goal.state == GoalState::Early ? 1 : 2; });
+        order_.clear();
+        for (const Goal& goal : goals) order_.push_back(goal.num);
+    } else
+        std::ranges::stable_sort(goals, {}, [this](const Goal& goal) { return std::ranges::find(order_, goal.num); });
+    show(goals);
 }
 
 // --- The bar

@@ -26,8 +26,9 @@ struct Goal {
     GoalState state = GoalState::Early;
     std::vector<Reward> rewards = {};
     std::string text = {};                                   // rich text; of a box: what a tap on it tells, else that is its rewards
-    std::string picture = {};                                // of a box; else that is its first reward
+    std::string picture = {};                                // of a box, grey until it is reached; else that is its first reward
     std::string caption = {};                                // below a box; else that is `num`
+    std::function<void()> go = {};                           // instead of the one of all
 };
 
 struct GoalUse {
@@ -47,11 +48,15 @@ class GoalRows {
 public:
     GoalRows(UIer& page, GoalUse use);
     void show(const std::vector<Goal>& goals);
+    // What can be claimed stands first, and what was claimed last. They keep their places while the page is open, so that no other
+    // comes under the finger.
+    void showDueFirst(std::vector<Goal> goals);
 
 private:
     ListView& list_;
     const std::unique_ptr<Node> row_;
     const GoalUse use_;
+    std::vector<int> order_;                                 // goals by their `num`
 };
 
 // In the layout: an Include of CommonUI.JiangLiTiao. The boxes stand at equal steps, or each where the bar reaches its goal.

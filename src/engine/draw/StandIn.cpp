@@ -430,6 +430,8 @@ constexpr Rule RULES[] = {
     {"UIImages/word_kaifu_jipinlibao", 240, 60, plaque, RED, "极品礼包"},
     {"UIImages/word_kaifu_shizhuang", 260, 60, plaque, RED, "绝版时装"},
     {"UIImages/word_kaifu_chongwushengjie", 280, 70, plaque, RED, "宠物升阶"},
+    {"UIImages/word_kaifu_kaizonglipai", 280, 70, plaque, RED, "开宗立派"},
+    {"UIImages/word_kaifu_jizi", 280, 70, plaque, RED, "集字有礼"},
     {"UIImages/word_kaifu_bei", 40, 40, plaque, RED, "倍"},
     {"UIImages/word_shouchong_biaoti", 420, 84, plaque, RED, "首充豪礼"},
     {"UIImages/word_shouchong_zhushou", 50, 170, banner, {150, 40, 34}},
