@@ -82,12 +82,14 @@ void judge(Player& player) {
 
 // --- Goals of pets and of guilds
 
+bool isDue(Player& player, int event, const Value& goal) { return OpenDays::isOn(player, event) && isReached(player, goal); }
+
 msg::s13692 petGoals(Player& player) {
     msg::s13692 all;
     for (const Value& row : table()["petAchieve"].items()) {
         msg::PetGoal& goal = *all.add_list();
         goal.set_target_id(row["targetId"].toInt());
-        goal.set_status(has(keptOf(player).pets(), goal.target_id()) ? Claimed : isReached(player, row["goal"]) ? Due : Early);
+        goal.set_status(has(keptOf(player).pets(), goal.target_id()) ? Claimed : isDue(player, openServerID::petRebate, row["goal"]) ? Due : Early);
     }
     return all;
 }
@@ -99,7 +101,7 @@ msg::s13685 guildGoals(Player& player) {
     for (const Value& row : table()["guildAchieve"].items()) {
         msg::GuildGoal& goal = *all.add_list();
         goal.set_target_id(row["targetId"].toInt());
-        goal.set_status(has(keptOf(player).guild(), goal.target_id()) ? Claimed : isReached(player, row["goal"]) ? Due : Early);
+        goal.set_status(has(keptOf(player).guild(), goal.target_id()) ? Claimed : isDue(player, openServerID::faction, row["goal"]) ? Due : Early);
         goal.set_rest_num(std::max(row["places"].toInt() - taken[goal.target_id()], 0));
     }
     return all;
@@ -233,7 +235,7 @@ PRACTICE(c13686) {
     const auto goal = std::ranges::find(goals.list(), request.target_id(), &msg::GuildGoal::target_id);
     msg::s13686 answer;
     answer.set_target_id(request.target_id());
-    if (!OpenDays::isOn(player, openServerID::faction) || goal == goals.list().end() || goal->status() != Due) return player.refuse("尚不能领取该奖励", answer);
+    if (goal == goals.list().end() || goal->status() != Due) return player.refuse("尚不能领取该奖励", answer);
     if (!goal->rest_num()) return player.refuse("名额已满", answer);
     ++(*player.practice().state<msg::KeptCounts32>().mutable_all())[request.target_id()];
     keptOf(player).add_guild(request.target_id());
@@ -249,7 +251,7 @@ PRACTICE(c13693) {
     const auto goal = std::ranges::find(goals.list(), request.target_id(), &msg::PetGoal::target_id);
     msg::s13693 answer;
     answer.set_target_id(request.target_id());
-    if (!OpenDays::isOn(player, openServerID::petRebate) || goal == goals.list().end() || goal->status() != Due) return player.refuse("尚不能领取该奖励", answer);
+    if (goal == goals.list().end() || goal->status() != Due) return player.refuse("尚不能领取该奖励", answer);
     keptOf(player).add_pets(request.target_id());
     RoleRecord::of(player).gainAll(OpenDays::rewards(player, rowOf("petAchieve", "targetId", request.target_id())["awardItems"]));
     player.grant("", answer);

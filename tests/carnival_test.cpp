@@ -3,15 +3,11 @@
 
 #include "core/config/GameConfig.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/MergeServerController.h"
-#include "ctrl/OpenServerController.h"
-#include "ctrl/RoleBagController.h"
-#include "practice/OpenDays.h"
 #include "practice/OpenGoals.h"
 #include "practice/Payments.h"
 #include "practice/RoleRecord.h"
 #include "practice/server/Companion.h"
-#include "tests/Game.h"
+#include "tests/Opening.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -21,17 +17,7 @@ namespace {
 
 constexpr int kCarnival = 416, kMerge = 578;
 
-struct Carnivals : testing::Test, Game {
-    Carnivals() { enter(120); }
-    void setDay(int day) {
-        OpenDays::set(player(), day);
-        run(1);
-    }
-    void mergeSince(int day) {
-        OpenDays::merge(player(), day);
-        run(2);
-    }
-    int64_t held(int bid) const { return RoleBagController::getInstance().getBagItemNumByBid(bid); }
+struct Carnivals : Opening {
     Node& row(size_t at, std::string_view list = "ListView_LieBiao") { return *shown<ListView>(list).item(at); }
     Button& button(size_t at, const char* name = "Button_LingQu") { return *row(at).find<Button>(name); }
     void tapTwice(Node& control) {
@@ -39,15 +25,13 @@ struct Carnivals : testing::Test, Game {
         control.tap();
         run(0.5);
     }
-    OpenServerController& opening = OpenServerController::getInstance();
-    MergeServerController& merge = MergeServerController::getInstance();
 };
 
 }  // namespace
 
 TEST_F(Carnivals, EachTabTellsItsTime) {
     setDay(3);
-    const std::string_view left[] = {"", "4天23", "5天", "5天", "1天", "3天23", "1天23", "1天23", "5天", "1天", "5天", "2天", "5天"};
+    const std::string_view left[] = {"", "4天8时", "5天", "5天", "1天", "3天8时", "1天8时", "1天8时", "5天", "1天", "5天", "2天", "5天"};
     for (int tab = 1; tab <= 12; ++tab) {
         open(kCarnival, Tag{tab});
         EXPECT_THAT(text("Text_ShiJian"), StartsWith(left[tab])) << tab;
@@ -92,8 +76,9 @@ TEST_F(Carnivals, AfterAMergeTheWholeServerSharesItsExchanges) {
     EXPECT_TRUE(row(3).find("Row_Dui6")->isShown());
     tapTwice(button(3, "Button_DuiHuan"));
     EXPECT_EQ(textOf(*row(3).find("Text_ShuLiang")), "9");
-    ASSERT_EQ(bajie.heard<msg::s13651>().size(), 1u);
-    EXPECT_EQ(bajie.heard<msg::s13651>().at(0).num(), 1);
+    const auto news = bajie.heard<msg::s13651>();
+    ASSERT_EQ(news.size(), 1u);
+    EXPECT_EQ(news[0].num(), 1);
 }
 
 TEST_F(Carnivals, GoalsStandInTheOrderOfTheirStateAndKeepTheirPlaces) {
@@ -105,13 +90,13 @@ TEST_F(Carnivals, GoalsStandInTheOrderOfTheirStateAndKeepTheirPlaces) {
     EXPECT_EQ(button(1).title(), "前往击杀");
     OpenGoals::slain(player(), 40002, true);                 // while the page is open
     run(1);
-    EXPECT_EQ(button(2).title(), "领取");
+    EXPECT_EQ(button(3).title(), "领取");
     tapTwice(button(0));
     EXPECT_EQ(button(0).title(), "已领取");
     EXPECT_FALSE(button(0).isTouchable());
-    button(1).tap();                                         // 40001 is still alive
+    button(1).tap();                                         // this one still lives
     run(0.5);
-    EXPECT_TRUE(isShown("Button_GuanZhu") || UIManager::moduleOf(316) == "boss.BossBaseUI");
+    EXPECT_TRUE(UIManager::getRunningUILayer(316));
 }
 
 TEST_F(Carnivals, HuntsCountUpToWhatTheGoalAsks) {

@@ -20,7 +20,7 @@ void AimList::show(const google::protobuf::RepeatedPtrField<msg::GoalProgress>& 
         const int most = aim.row["maxProc"].toInt();
         page_.getControl<Image>(row, "Image_Icon").setPicture("UIImages/" + aim.row["icon"].text());
         page_.setText(row, "Text_MuBiao", aim.row["desc"].text());
-        page_.setText(row, "Text_JiFen", fmt::format("+{}积分", aim.row["point"].toInt()));
+        page_.setText(row, "Text_JiFen", fmt::format("+{}{}", aim.row["point"].toInt(), points_));
         page_.setText(row, "Text_CiShu", fmt::format("{}/{}", std::min(aim.done, most), most));
         const bool isDone = aim.done >= most;
         page_.getControl(row, "Image_WanCheng").setVisible(isDone);

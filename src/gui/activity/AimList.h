@@ -10,10 +10,11 @@
 
 class AimList {
 public:
-    explicit AimList(UIer& page) : page_(page), row_(page.takeRow("Panel_MuBiao")) {}
+    explicit AimList(UIer& page, const char* points = "积分") : page_(page), points_(points), row_(page.takeRow("Panel_MuBiao")) {}
     void show(const google::protobuf::RepeatedPtrField<msg::GoalProgress>& goals);
 
 private:
     UIer& page_;
+    const char* const points_;                               // what they are called
     const std::unique_ptr<Node> row_;
 };

@@ -2,7 +2,7 @@
 //
 //     struct MergeServerSeriesLogin final : LoginPage {
 //         MergeServerSeriesLogin()
-//             : LoginPage("HeFuHuoDong.LianXuDengLu", 0, "word_xianshihuo_denglu", merge().seriesLogin, merge().days.calcActivityOpenTime(MergeServerID::seriesLogin, 1),
+//             : LoginPage("KaiFuKuangHuan.LianXuDengLu", 0, "", merge().seriesLogin, merge().days.calcActivityOpenTime(MergeServerID::seriesLogin, 1),
 //                         merge().rowsOf("mergeLogin", MergeServerID::seriesLogin)) {
 //             showDays(merge().daysLeft(MergeServerID::seriesLogin));
 //         }

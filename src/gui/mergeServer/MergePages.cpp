@@ -15,7 +15,7 @@ MergeServerController& merge() { return MergeServerController::getInstance(); }
 
 struct MergeServerSeriesLogin final : LoginPage {
     MergeServerSeriesLogin()
-        : LoginPage("HeFuHuoDong.LianXuDengLu", 0, "", merge().seriesLogin, merge().days.calcActivityOpenTime(MergeServerID::seriesLogin, 1),
+        : LoginPage("KaiFuKuangHuan.LianXuDengLu", 0, "", merge().seriesLogin, merge().days.calcActivityOpenTime(MergeServerID::seriesLogin, 1),
                     merge().rowsOf("mergeLogin", MergeServerID::seriesLogin)) {
         showDays(merge().daysLeft(MergeServerID::seriesLogin));
     }

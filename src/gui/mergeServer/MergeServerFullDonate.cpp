@@ -51,7 +51,7 @@ private:
     }
 
     MergeServerController& merge_ = MergeServerController::getInstance();
-    AimList aims_{*this};
+    AimList aims_{*this, "嗨点"};
     GoalBar world_{getControl("Panel_AllAward"), {.uiId = 578, .claim = [this](int num) { merge_.c13677(MergeServerController::World, num); }}, GoalBar::BySteps};
     GoalBar boxes_{getControl("Panel_ItemAward"), {.uiId = 578, .claim = [this](int) { claimOwn(); }}, GoalBar::BySteps};
 };
