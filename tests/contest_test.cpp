@@ -53,6 +53,26 @@ struct Contests : testing::Test, Game {
 
 }  // namespace
 
+TEST_F(Contests, AllOfItIsFoundOnTheMainScreen) {
+    const std::pair<const char*, const char*> icons[] = {{"BtnKaiFuJingBang", "开服竞榜"}, {"BtnQuJingZhiLv", "取经之旅"}, {"BtnZaiXianJiangLi", "在线奖励"}, {"BtnQiRiHaoLi", "七日登录"}};
+    for (const auto& [icon, title] : icons) {
+        Node* button = IconMenu::get()->getIconByName(icon);
+        ASSERT_TRUE(button) << icon;
+        button->tap();
+        run(0.5);
+        EXPECT_EQ(text("Text_Title"), title);
+        UIManager::closeAllRunningUILayer();
+        run(0.5);
+    }
+    auto& gifts = player().state<msg::s12560>();
+    while (gifts.list_size() < 7) gifts.add_list();
+    for (auto& gift : *gifts.mutable_list()) gift.set_state(OpenServerController::Claimed);
+    gifts.mutable_list(6)->set_state(OpenServerController::Due);
+    opening.c12561(7);
+    run(1);
+    EXPECT_FALSE(IconMenu::get()->getIconByName("BtnQiRiHaoLi"));
+}
+
 TEST_F(Contests, OpenOnTheOneThatRuns) {
     setDay(3);
     open(kContests, Tag{1});
