@@ -8,6 +8,7 @@
 #include "ctrl/NewFunctionManager.h"
 #include "ctrl/OpenServerController.h"
 #include "ctrl/RoleBagController.h"
+#include "email.pb.h"
 #include "practice/OpenDays.h"
 #include "practice/RoleRecord.h"
 #include "rank.pb.h"
@@ -120,6 +121,7 @@ TEST_F(Contests, LastPrizesAreNotLost) {
     EXPECT_TRUE(opening.isHaveRewardCanGet(openServerID::openLevel).isDue);
     setDay(11);
     EXPECT_EQ(IconMenu::get()->getIconByName("BtnKaiFuJingBang"), nullptr);
+    EXPECT_GE(std::ranges::count(player().state<msg::KeptMails>().list(), "开服竞榜奖励", &msg::Mail::title), 1);
     EXPECT_FALSE(opening.isHaveRewardCanGet(openServerID::openLevel).isDue);
 }
 
