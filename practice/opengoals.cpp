@@ -49,8 +49,11 @@ void tellContests(Player& player) {
     player.send(news);
 }
 
+const Value& prizesOf(const msg::RankClaim& claim) { return table()["rank"][claim.open_id()][0].at(static_cast<size_t>(claim.index()) - 1)["item"]; }
+
 void judge(Player& player) {
     auto& judged = *keptOf(player).mutable_contests();
+    bool isNews = false;
     for (const auto& [event, board] : kContests) {
         const Value& window = table()["openGroup"][event].at(0);
         const int over = window.at(0).toInt() + window.at(1).toInt(), today = openServerDays(player);
@@ -65,8 +68,16 @@ void judge(Player& player) {
         msg::RankClaim& claim = *judged.Add();
         claim.set_open_id(event);
         claim.set_index(won);
-        if (won > 0) player.send(contests(player)), tellContests(player);
+        isNews = isNews || won > 0;
     }
+    if (!OpenDays::isOn(player, openServerID::openRank))     // the icon is gone: what was not claimed comes by mail
+        for (msg::RankClaim& claim : judged) {
+            if (claim.index() < 1 || claim.is_get()) continue;
+            claim.set_is_get(1);
+            isNews = true;
+            Mails::send(player.practice(), player.role().rid(), "开服竞榜奖励", "您在开服竞榜中的奖励尚未领取，特此补发，请查收！", OpenDays::rewards(player, prizesOf(claim)));
+        }
+    if (isNews) player.send(contests(player)), tellContests(player);
 }
 
 // --- Goals of pets and of guilds
@@ -212,7 +223,7 @@ PRACTICE(c13667) {
     if (claim == all.end() || claim->index() < 1 || claim->is_get()) return player.refuse("尚不能领取该奖励", answer);
     if (!RoleRecord::of(player).freeCells()) return player.refuse("背包空间不足，请先整理背包", answer);
     claim->set_is_get(1);
-    RoleRecord::of(player).gainAll(OpenDays::rewards(player, table()["rank"][request.open_id()][0].at(static_cast<size_t>(claim->index()) - 1)["item"]));
+    RoleRecord::of(player).gainAll(OpenDays::rewards(player, prizesOf(*claim)));
     player.grant("领取成功", answer);
 }
 

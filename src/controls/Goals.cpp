@@ -90,7 +90,18 @@ void GoalBar::fill(Node& box, const Goal& goal, bool isReached) {
     ItemIcon& icon = RewardIcons::in(control(box, "Image_2"), goal.rewards.front(), use_.uiId);
     const bool isTold = !isDue && text.empty();              // the item's own tips tell all
     if (!isTold) icon.disableItemTips();
-    icon.setCallBack(isTold ? std::function<void()>() : tapped);
+    if (goal.effect) icon.setQualityEffect(goal.effect);
+    icons_[goal.num] = &icon;
+    icon.setCallBack([this, isTold, tapped, num = goal.num] {
+        if (use_.look) mark(num);
+        if (!isTold) tapped();
+    });
+}
+
+void GoalBar::mark(int num) {
+    for (auto& [other, icon] : icons_)
+        if (icon) icon->setHL(other == num);
+    use_.look(num);
 }
 
 void GoalBar::tell(Node& box, const std::string& text) {

@@ -10,6 +10,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -29,10 +30,12 @@ struct Goal {
     std::string picture = {};                                // of a box, grey until it is reached; else that is its first reward
     std::string caption = {};                                // below a box; else that is `num`
     std::function<void()> go = {};                           // instead of the one of all
+    int effect = 0;                                          // that plays on the reward of a box
 };
 
 struct GoalUse {
     int uiId = 0;                                            // of the window
+    std::function<void(int num)> look = {};                  // a tap on a box also marks it, and tells the page
     std::function<void(int num)> claim = {};                 // none: there is nothing to claim, rows have no button
     std::string early = "未达成";                             // on the button before the goal,
     std::function<void()> go = {};                           // and what it does then; nothing: it is grey
@@ -69,9 +72,11 @@ public:
 private:
     void fill(Node& box, const Goal& goal, bool isReached);
     void tell(Node& box, const std::string& text);
+    void mark(int num);
     Node &part_, &boxes_;
     const std::unique_ptr<Node> box_;
     const GoalUse use_;
     const Places places_;
+    std::map<int, Weak<ItemIcon>> icons_;                    // by the goals' `num`
     Weak<Node> tip_;
 };
