@@ -24,7 +24,8 @@ GoalRows::GoalRows(UIer& page, GoalUse use) : list_(page.getControl<ListView>("L
 void GoalRows::show(const std::vector<Goal>& goals) {
     list_.fill(*row_, goals, [this](Node& row, const Goal& goal) {
         control<RichText>(row, "Text_MuBiao").setText(goal.text);
-        RewardIcons::in(control(row, "List_JiangLi"), goal.rewards, use_.uiId);
+        const auto icons = RewardIcons::in(control(row, "List_JiangLi"), goal.rewards, use_.uiId);
+        if (use_.decorate) use_.decorate(goal, icons);
         auto& button = control<Button>(row, "Button_LingQu");
         button.setVisible(static_cast<bool>(use_.claim));
         if (use_.claim) showClaimButton(button, goal, use_);

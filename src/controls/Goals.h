@@ -16,6 +16,8 @@
 #include "core/item/Reward.h"
 #include "core/pop/UIer.h"
 
+class ItemIcon;
+
 enum class GoalState { Early, Due, Done };                   // not reached yet, to be claimed, claimed
 inline GoalState goalState(bool isReached, bool isClaimed) { return isClaimed ? GoalState::Done : isReached ? GoalState::Due : GoalState::Early; }
 
@@ -33,6 +35,7 @@ struct GoalUse {
     std::function<void(int num)> claim = {};                 // none: there is nothing to claim, rows have no button
     std::string early = "未达成";                             // on the button before the goal,
     std::function<void()> go = {};                           // and what it does then; nothing: it is grey
+    std::function<void(const Goal& goal, const std::vector<ItemIcon*>& icons)> decorate = {};          // the rewards of a row
 };
 
 // "领取" with a red dot, "已领取" in grey, or what it says before the goal.
