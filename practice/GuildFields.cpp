@@ -1,12 +1,8 @@
 #include "practice/GuildFields.h"
 
-#include "core/config/GameConfig.h"
 #include "factionbattle.pb.h"
-#include "practice/Activities.h"
 #include "practice/Bosses.h"
-#include "practice/Festivals.h"
 #include "practice/Guilds.h"
-#include "practice/Marriages.h"
 #include "practice/RoleRecord.h"
 
 using Player = Practice::Player;
@@ -14,26 +10,60 @@ using Player = Practice::Player;
 namespace {
 
 constexpr int kFirstCopy = 1'000'000;
-constexpr Cell kPeakMiddle{23, 16}, kDuelMiddle{54, 34};
-// The camps of who fights for a side, a GameConfig::ModeEx for each map.
-constexpr struct { int map, camp; } kCamps[] = {{GuildFields::kLeague, GameConfig::ModeEx::factionbattle}, {GuildFields::kPeak, GameConfig::ModeEx::peakedness},
-                                                    {GuildFields::kDuel, GameConfig::ModeEx::athletices}};
-int campOn(int map) {
-    const auto found = std::ranges::find(kCamps, map, [](const auto& one) { return one.map; });
-    return found == std::end(kCamps) ? 0 : found->camp;
-}
 
 struct Copies { int last = kFirstCopy; };
 struct Told { std::map<int, bool> all; };                    // by activity
 
-bool isKnown(Practice& practice, int copy) {
-    return League::isKnown(practice, copy) || Defence::isKnown(practice, copy) || GuildBoss::isKnown(practice, copy) || Feast::isKnown(practice, copy) || PeakArena::isKnown(practice, copy) || PeakDuel::isKnown(practice, copy) ||
-           Weddings::isKnown(practice, copy);
+std::vector<GuildFields::Field>& fields() {
+    static std::vector<GuildFields::Field> all;
+    return all;
 }
 
-void takeSide(Player& player, int side, int map = 0) {
+const GuildFields::Field& fieldOn(int map) {
+    static const GuildFields::Field kNone;
+    const auto found = std::ranges::find_if(fields(), [map](const auto& field) { return std::ranges::count(field.maps, map); });
+    return found == fields().end() ? kNone : *found;
+}
+
+}  // namespace
+
+bool GuildFields::add(const Field& field) { return fields().push_back(field), true; }
+
+bool GuildFields::isOne(int map) { return !fieldOn(map).maps.empty(); }
+bool GuildFields::hasSides(int map) { return fieldOn(map).camp; }
+bool GuildFields::isFought(Practice& practice, int copy) {
+    return std::ranges::any_of(fields(), [&](const Field& field) { return field.isFought && field.isFought(practice, copy); });
+}
+void GuildFields::slain(Practice& practice, int copy, const msg::SceneRole& by) {
+    for (const Field& field : fields())
+        if (field.slain) field.slain(practice, copy, by);
+}
+void GuildFields::struck(Practice& practice, int copy, const msg::SceneRole& by, int64_t damage) {
+    for (const Field& field : fields())
+        if (field.struck) field.struck(practice, copy, by, damage);
+}
+Cell GuildFields::goalOf(Practice& practice, int map, int copy, const msg::SceneRole& who, Cell from) {
+    const Field& field = fieldOn(map);
+    return field.goalOf ? field.goalOf(practice, copy, who, from) : from;
+}
+std::optional<Cell> GuildFields::campOf(Player& player) {
+    const Field& field = fieldOn(placeOf(player).map);
+    return field.campOf ? field.campOf(player) : std::nullopt;
+}
+GuildFields::Field::Blow GuildFields::blowOn(int map) { return fieldOn(map).blow; }
+bool GuildFields::mayTake(Player& player, int thing) {
+    const Field& field = fieldOn(placeOf(player).map);
+    return !field.mayTake || field.mayTake(player, thing);
+}
+void GuildFields::taken(Player& player, int thing) {
+    if (const Field& field = fieldOn(placeOf(player).map); field.taken) field.taken(player, thing);
+}
+
+int GuildFields::newCopy(Practice& practice) { return ++practice.state<Copies>().last; }
+
+void GuildFields::takeSide(Player& player, int camp, int side) {
     msg::s10201& base = RoleRecord::of(player).base();
-    base.set_mode_ex_type(side ? campOn(map) : 0);
+    base.set_mode_ex_type(camp);
     base.set_mode_ex_id(side);
     msg::s10218 change;
     change.set_rid(player.role().rid());
@@ -43,35 +73,16 @@ void takeSide(Player& player, int side, int map = 0) {
     player.send(change);
 }
 
-}  // namespace
-
-bool GuildFields::isOne(int map) { return map == kLeague || map == kDefence || map == kCourt || map == kDen || map == kPeak || map == kDuel || map == kWedding || Festivals::isGround(map); }
-bool GuildFields::hasSides(int map) { return campOn(map); }
-bool GuildFields::isFought(Practice& practice, int copy) { return League::isFought(practice, copy) || PeakArena::isFought(practice, copy) || PeakDuel::isFought(practice, copy); }
-void GuildFields::slain(Practice& practice, int copy, const msg::SceneRole& by) {
-    League::slain(practice, copy, by);
-    PeakArena::slain(practice, copy, by);
-    PeakDuel::slain(practice, copy, by);
-}
-void GuildFields::struck(Practice& practice, int copy, const msg::SceneRole& by, int64_t damage) { PeakDuel::struck(practice, copy, by, damage); }
-Cell GuildFields::centre(int map) { return map == kPeak ? kPeakMiddle : map == kDuel ? kDuelMiddle : League::centre(); }
-std::optional<Cell> GuildFields::campOf(Player& player) {
-    const auto camp = League::campOf(player);
-    return camp ? camp : PeakDuel::campOf(player);
-}
-
-int GuildFields::newCopy(Practice& practice) { return ++practice.state<Copies>().last; }
-
 void GuildFields::go(Player& player, int map, int copy, Cell cell, int side) {
     keepPlace(player.state<msg::KeptGuildFields>(), Bosses::wayBack(player));
-    takeSide(player, side, map);
+    takeSide(player, side ? fieldOn(map).camp : 0, side);
     Land::enter(player, map, &cell, copy);
 }
 
 void GuildFields::goHome(Player& player) {
     const auto& kept = player.state<msg::KeptGuildFields>();
     RoleRecord::of(player).wake();
-    takeSide(player, 0);
+    takeSide(player, 0, 0);
     const Cell cell{kept.x(), kept.y()};
     if (!Land::enter(player, kept.map(), &cell)) Land::enter(player, 0);
 }
@@ -112,16 +123,16 @@ Cell GuildFields::placeIn(const Land& land, Cell camp, int number) {
 // Whose match is no more, after the server was started anew or while the role was away, wakes up at home.
 PRACTICE_AFTER(c10200) {
     Place& place = placeOf(player);
-    const bool isOpen = Festivals::isGround(place.map) ? isRunning(player.practice(), GameConfig::ActivityIconId::festivalBoss) : isKnown(player.practice(), place.copy);
-    if (!GuildFields::isOne(place.map) || isOpen) return;
+    const GuildFields::Field& field = fieldOn(place.map);
+    if (field.maps.empty() || field.isKnown(player.practice(), place.copy)) return;
     const auto& kept = player.state<msg::KeptGuildFields>();
     place = {kept.map(), {kept.x(), kept.y()}};
-    takeSide(player, 0);
+    GuildFields::takeSide(player, 0, 0);
 }
 
 // Whoever has got out of the field, by whichever way, fights for no side. Who comes back dead has its figure only now.
 PRACTICE_AFTER(c10302) {
-    if (GuildFields::isOne(placeOf(player).map) && RoleRecord::of(player).isDead()) RoleRecord::of(player).tellDeath();
-    const int camp = RoleRecord::of(player).base().mode_ex_type();
-    if (camp != campOn(placeOf(player).map) && std::ranges::count(kCamps, camp, [](const auto& one) { return one.camp; })) takeSide(player, 0);
+    const int map = placeOf(player).map, camp = RoleRecord::of(player).base().mode_ex_type();
+    if (GuildFields::isOne(map) && RoleRecord::of(player).isDead()) RoleRecord::of(player).tellDeath();
+    if (camp && camp != fieldOn(map).camp && std::ranges::count(fields(), camp, &GuildFields::Field::camp)) GuildFields::takeSide(player, 0, 0);
 }

@@ -271,16 +271,23 @@ void sendRanks(Player& player, int from, int num, bool isOfAll) {
 
 }  // namespace
 
-bool PeakArena::isKnown(Practice& practice, int copy) { return ::find(practice, copy); }
+namespace {
 
-bool PeakArena::isFought(Practice& practice, int copy) {
+bool isKnown(Practice& practice, int copy) { return ::find(practice, copy); }
+
+bool isFought(Practice& practice, int copy) {
     const Match* match = ::find(practice, copy);
     return match && !match->over && match->begin && practice.time() >= match->begin;
 }
 
-void PeakArena::slain(Practice& practice, int copy, const msg::SceneRole& by) {
+void slain(Practice& practice, int copy, const msg::SceneRole& by) {
     if (Match* match = ::find(practice, copy)) finish(practice, *match, match->sideOf(by.rid()));
 }
+
+[[maybe_unused]] const bool isField = GuildFields::add({.maps = {GuildFields::kPeak}, .isKnown = isKnown, .camp = GameConfig::ModeEx::peakedness, .isFought = isFought,
+                                                        .goalOf = [](auto&&...) { return Cell{23, 16}; }, .blow = {8, 14}, .slain = slain});
+
+}  // namespace
 
 // --- Requests
 
