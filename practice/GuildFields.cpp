@@ -3,6 +3,7 @@
 #include "core/config/GameConfig.h"
 #include "factionbattle.pb.h"
 #include "practice/Bosses.h"
+#include "practice/GuildWar.h"
 #include "practice/Guilds.h"
 #include "practice/Marriages.h"
 #include "practice/RoleRecord.h"
@@ -14,7 +15,8 @@ namespace {
 constexpr int kFirstCopy = 1'000'000;
 constexpr Cell kPeakMiddle{23, 16};
 // The camps of who fights for a side, a GameConfig::ModeEx for each map.
-constexpr struct { int map, camp; } kCamps[] = {{GuildFields::kLeague, GameConfig::ModeEx::factionbattle}, {GuildFields::kPeak, GameConfig::ModeEx::peakedness}};
+constexpr struct { int map, camp; } kCamps[] = {{GuildFields::kLeague, GameConfig::ModeEx::factionbattle}, {GuildFields::kPeak, GameConfig::ModeEx::peakedness},
+                                               {GuildFields::kWar, GameConfig::ModeEx::factionbattlesrv}};
 int campOn(int map) {
     const auto found = std::ranges::find(kCamps, map, [](const auto& one) { return one.map; });
     return found == std::end(kCamps) ? 0 : found->camp;
@@ -25,7 +27,7 @@ struct Told { std::map<int, bool> all; };                    // by activity
 
 bool isKnown(Practice& practice, int copy) {
     return League::isKnown(practice, copy) || Defence::isKnown(practice, copy) || GuildBoss::isKnown(practice, copy) || Feast::isKnown(practice, copy) || PeakArena::isKnown(practice, copy) ||
-           Weddings::isKnown(practice, copy);
+           Weddings::isKnown(practice, copy) || GuildWar::isKnown(practice, copy);
 }
 
 void takeSide(Player& player, int side, int map = 0) {
@@ -42,14 +44,22 @@ void takeSide(Player& player, int side, int map = 0) {
 
 }  // namespace
 
-bool GuildFields::isOne(int map) { return map == kLeague || map == kDefence || map == kCourt || map == kDen || map == kPeak || map == kWedding; }
+bool GuildFields::isOne(int map) { return map == kLeague || map == kDefence || map == kCourt || map == kDen || map == kPeak || map == kWedding || map == kWar; }
 bool GuildFields::hasSides(int map) { return campOn(map); }
-bool GuildFields::isFought(Practice& practice, int copy) { return League::isFought(practice, copy) || PeakArena::isFought(practice, copy); }
+bool GuildFields::isFought(Practice& practice, int copy) { return League::isFought(practice, copy) || PeakArena::isFought(practice, copy) || GuildWar::isFought(practice, copy); }
 void GuildFields::slain(Practice& practice, int copy, const msg::SceneRole& by) {
     League::slain(practice, copy, by);
     PeakArena::slain(practice, copy, by);
+    GuildWar::slain(practice, copy, by);
 }
-Cell GuildFields::centre(int map) { return map == kPeak ? kPeakMiddle : League::centre(); }
+Cell GuildFields::goalOf(Practice& practice, int map, int copy, const msg::SceneRole& who, Cell from) {
+    return map == kWar ? GuildWar::goalOf(practice, copy, who, from) : map == kPeak ? kPeakMiddle : League::centre();
+}
+
+std::optional<Cell> GuildFields::campOf(Player& player) {
+    const auto camp = League::campOf(player);
+    return camp ? camp : GuildWar::campOf(player);
+}
 
 int GuildFields::newCopy(Practice& practice) { return ++practice.state<Copies>().last; }
 

@@ -9,14 +9,15 @@
 #include "practice/Land.h"
 
 namespace GuildFields {
-inline constexpr int kLeague = 41200, kDefence = 30700, kCourt = 41300, kDen = 41350, kPeak = 41400, kWedding = 41800;        // maps
+inline constexpr int kLeague = 41200, kDefence = 30700, kCourt = 41300, kDen = 41350, kWar = 41220, kPeak = 41400, kWedding = 41800;        // maps
 inline constexpr int64_t kShowsResult = 25;                  // seconds before those who are still there are sent home
 
 bool isOne(int map);
 bool hasSides(int map);                                      // there everybody fights for one
 bool isFought(Practice& practice, int copy);                 // and its people need not wait
 void slain(Practice& practice, int copy, const msg::SceneRole& by);          // somebody of the other side
-Cell centre(int map);                                        // where the sides meet
+Cell goalOf(Practice& practice, int map, int copy, const msg::SceneRole& who, Cell from);       // where one of the people goes next
+std::optional<Cell> campOf(Practice::Player& player);        // where it revives; nothing elsewhere
 int newCopy(Practice& practice);                             // of a map, that no dungeon has
 void go(Practice::Player& player, int map, int copy, Cell cell, int side);           // keeps the way back
 void goHome(Practice::Player& player);

@@ -169,7 +169,7 @@ Cell Land::openNear(Cell cell, int reach) const {
 void Land::toRelivePoint(Practice::Player& player) {
     const Land* land = find(player.practice(), placeOf(player).map);
     if (!land) return;
-    placeOf(player).cell = League::campOf(player).value_or(land->reliveCell());
+    placeOf(player).cell = GuildFields::campOf(player).value_or(land->reliveCell());
     placeOf(player).since = player.practice().now();
     msg::s10308 place;
     place.set_type(GameConfig::ObjectType::PLAYER);
