@@ -393,7 +393,12 @@ void step(Practice& practice) {
         now.told = None;
     }
     if (phase >= Over && now.settled == 0) settle(practice, now);
-    if (phase >= Over2 && now.settled == 1) settle(practice, now), reward(practice, now);
+    if (phase >= Over2 && now.settled == 1) {
+        settle(practice, now);
+        reward(practice, now);
+        for (Player* player : practice.players())
+            for (const int kind : {0, 1}) player->send(allotment(*player, kind));
+    }
     const bool isNews = std::exchange(now.told, phase) != phase;
     for (auto& [copy, battle] : now.battles) {
         if (isFoughtNow(practice, battle)) fight(practice, battle);

@@ -14,7 +14,7 @@ struct BattleRow {
     std::string reward;
 };
 
-inline void showBattleRow(const Node& row, const BattleRow& one) {
+inline void showBattleRow(Node& row, const BattleRow& one) {
     const auto tell = [&row](const char* label, const std::string& text) { control<Label>(row, label).setText(text); };
     control(row, "Text_xuhao").setVisible(!one.hasMedal);
     control(row, "BitmapFontLabel_xuhao").setVisible(one.hasMedal);

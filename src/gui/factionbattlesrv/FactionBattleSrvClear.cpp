@@ -19,9 +19,10 @@ class FactionBattleSrvClear final : public UIer {
 public:
     explicit FactionBattleSrvClear(const Args& args) : UIer("KuaFuBangZhan.BangZhanJieSuan"), row_(takeRow("Image_Diban1")) {
         const auto result = args.get<msg::s11756>();
+        const auto entry = args.get<msg::s11753>(1);
         const auto& own = RoleController::getInstance();
         const auto word = [](int number) { return Language::get("factionbattle", number); };
-        for (const msg::WarSide& side : args.get<msg::s11753>(1).guilds()) {
+        for (const msg::WarSide& side : entry.guilds()) {
             if (side.faction_id() != 1 && side.faction_id() != kBlue) continue;
             setText(fmt::format("Text_name{}", side.faction_id()), side.guild_name());
             setText(fmt::format("Text_mine{}", side.faction_id()), word(side.faction_id() == own.roleBaseVo.mode_ex_id ? kOurs : kTheirs));
@@ -46,7 +47,7 @@ public:
     }
 
 private:
-    static void fill(const Node& row, const msg::WarRank& one) {
+    static void fill(Node& row, const msg::WarRank& one) {
         showBattleRow(row, {.rank = std::to_string(one.seq()), .hasMedal = one.seq() <= kMedals, .name = one.role_name(), .guild = one.guild_name(), .kills = one.kill_cnt(),
                             .points = one.res_point(), .reward = std::to_string(one.contrib())});
     }
