@@ -226,8 +226,10 @@ Battle& join(Player& player) {
         const int side = 1 + i % 2;
         const msg::KeptWarGuild& guild = battle.guild(side);
         msg::SceneRole who = GuildFields::fighter(practice, guild.gid(), i, lev - 2 + i % 5);
-        if (!battle.fighters.try_emplace(who.rid(), Fighter{who.name(), guild.srv_id(), side}).second) continue;
+        if (battle.fighters.contains(who.rid())) who = GuildFields::fighter(practice, 0, i, who.lev());      // the guild has too few
+        battle.fighters[who.rid()] = {who.name(), guild.srv_id(), side};
         who.set_srv_id(guild.srv_id());
+        who.set_guild_id(guild.gid());
         who.set_guild_name(guild.name());
         who.set_mode_ex_type(ModeEx::factionbattlesrv);
         who.set_mode_ex_id(side);

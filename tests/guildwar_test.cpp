@@ -93,8 +93,8 @@ TEST_F(GuildWars, AreFoughtFromTheirPageToTheRecord) {
     Land::enter(player(), GuildFields::kWar, &placeOf(player()).cell, placeOf(player()).copy);
     run(2);
     ASSERT_TRUE(crystal());
-    GuildWar::taken(player(), kCrystal);
-    run(0.3);
+    GetRole()->moveToElement(crystal());
+    run(5);
     EXPECT_EQ(crystal()->getInfo()->res_id, 8511 + side());
     EXPECT_TRUE(CampSrvService::get()->isOwnElem(*crystal()));
     EXPECT_FALSE(GuildWar::mayTake(player(), kCrystal));

@@ -78,7 +78,9 @@ private:
             title->setAnchor(1, 0.5f);
             title->setPosition(0, name.size().height / 2);
         }
-        figure.add(RoleModelUtil::getBigModelByAnimates(d.career(), looks))->bind({});
+        auto* leader = figure.add(RoleModelUtil::getBigModelByAnimates(d.career(), looks));
+        leader->setScale(0.8f);
+        leader->bind({});
     }
 
     void refresh() {
@@ -97,7 +99,9 @@ public:
     KingFactionWinStreak() : UIer("WangZheShenDian.LianShengJiangLi") {
         setControlTouch("Button_FenPei", [this] { UIManager::addPanel(*this, create("kingpalace.KingFactionAssigned")); });
         on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { if (tips.id == kIcon) show(); });
+        on(EVENT_KING_PALACE_INFO, [this](const msg::s13801&) { show(); });
         show();
+        palace().c13801();
     }
 
 private:
