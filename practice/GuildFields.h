@@ -1,5 +1,6 @@
 // Where guilds fight on the practice server: the league, two guilds against each other (league.cpp), and the defence of one against
-// the beasts (defence.cpp); its feast (feast.cpp) and its boss (guildboss.cpp). And where players do, in the peak arena (peak.cpp).
+// the beasts (defence.cpp); its feast (feast.cpp) and its boss (guildboss.cpp); the war between servers (GuildWar.h). And where players
+// do, in the peak arena (peak.cpp).
 // Each match has a copy of its map for itself, and the server's people fight along.
 // A wedding (wedding.cpp) has its map in the same way.
 #pragma once

@@ -266,3 +266,27 @@ TEST_F(GuildWars, WhoLosesTheConnectionComesBackIntoTheBattle) {
     EXPECT_NE(map(), GuildFields::kWar);
     EXPECT_FALSE(record().base().mode_ex_type());
 }
+
+TEST_F(GuildWars, PlayersOfTwoGuildsMeetAndAreRewardedWhileTheyAreAway) {
+    Companion rival(practice, "八戒", 220), stranger(practice, "沙僧", 30);
+    Guilds::join(practice, *Guilds::all(practice).mutable_guilds(1), seenAs(rival.player()));
+    goTo(Ready1);
+    war().c11753();
+    war().c11753();                                          // a fast finger
+    rival.send<msg::c11753>();
+    stranger.send<msg::c11753>();
+    run(3);
+    ASSERT_EQ(map(), GuildFields::kWar);
+    EXPECT_EQ(placeOf(rival.player()).copy, placeOf(player()).copy);
+    EXPECT_NE(RoleRecord::of(rival.player()).base().mode_ex_id(), side());
+    EXPECT_NE(placeOf(stranger.player()).map, GuildFields::kWar);
+    goTo(Fight1);
+    placeOf(rival.player()).cell = placeOf(player()).cell;
+    const auto foes = Land::of(player()).foesNear(player(), placeOf(player()).cell, 3);
+    ASSERT_EQ(foes.size(), 1U);                              // none of the own side
+    const int64_t rid = rival.player().role().rid();
+    rival.leave();
+    goTo(Over1);
+    goTo(Over2);
+    EXPECT_EQ(practice.stateOf<msg::KeptMails>(rid)->list().rbegin()->title(), "跨服帮战奖励");
+}
