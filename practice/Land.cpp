@@ -305,6 +305,11 @@ void Land::look(Practice::Player& player, bool anew) {
     if (come.roles_size()) player.send(come);
 }
 
+const msg::SceneRole* Land::somebodyHere(int64_t rid) const {
+    const auto walker = std::ranges::find(people_, rid, [](const Walker& one) { return one.look.rid(); });
+    return walker == people_.end() ? nullptr : &walker->look;
+}
+
 const Cell* Land::cellOf(const Key& person) const {
     static Cell cell;
     for (const Walker& walker : people_)
@@ -455,7 +460,7 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
 
     beast.back = practice_.now() + practice_.random(15, 40);
     if (by) ++RoleRecord::of(*by).slain;
-    const int64_t exp = expOfBeast(beast.look.lev()) * (isBossKind(beast.look.bid()) ? kBossWorth : 1) * Festivals::expTimes(practice_);
+    const int64_t exp = expOfBeast(beast.look.lev()) * (isBossKind(beast.look.bid()) ? kBossWorth : 1) * Festivals::expTimes(practice_) * Festivals::expPercent(practice_) / 100;
     if (copy_) Dungeons::slain(practice_, copy_, beast.look, exp), Defence::slain(practice_, copy_, exp);
     else {
         dropNear({beast.look.x(), beast.look.y()}, beast.look.lev());

@@ -24,10 +24,11 @@ const struct { int id, from, minutes, rounds = 1; } kPlan[] = {
     {dailyLanternRiddle, 3, 6},  {dailyLanternRiddleShow, 2, 9}, {dailySceneEffect, 1, 9},
     {doubleExp, 1, 10},          {dailyDoubleEXP, 1, 10},    {dailyDungDouble, 4, 9},    {dailDoubleDungeon, 4, 9}, {dailyDropDouble, 0, 10},
     {callBoss, 5, 9},            {rechargeReward, 0, 12},    {dailycloudShop, 0, 14},    {dailyExchange, 0, 14},
-    {onlyYou, 0, 12},            {dailyMarry, 3, 12},
+    {onlyYou, 0, 12},            {dailyMarry, 3, 12},        {dailyDonate, 2, 12},
+    {festivalBoss, 1, 12},       {fireWork, 0, 12},          {smashEgg, 0, 14},         {actPrayDraw, 0, 14},
     {kQuizActivity, 1, 8},       {dailyWechatGift, 0, 15},   {icefire, 9, 6},
-    {favourableBuy, 0, 12},      {factionbattle, 1, 8, 2}, {factionbattlesrv, 15, 15, 2},      {factionprotect, 9, 6},
-    {factionDinner, 2, 5},       {factionCampBoss, 7, 5},     {kPeakActivity, 3, 10},
+    {favourableBuy, 0, 12},      {factionbattle, 1, 8, 2},   {factionbattlesrv, 15, 15, 2}, {factionprotect, 9, 6},
+    {factionDinner, 2, 5},       {factionCampBoss, 7, 5},     {kPeakActivity, 3, 10},  {kDuelActivity, 4, 9},
     {flowerRank, 0, 12},         {groupBuy, 0, 12},          {panicBuy, 0, 12},       {crossCloudShop, 0, 13},
 };
 

@@ -26,9 +26,6 @@ namespace {
 constexpr int kPinwheel = 35011, kFestivalBoss = 39600, kBoss = 4;
 constexpr int kGrades = 3;                                   // of weddings
 
-template <class T>
-T given(std::string_view text) { return static_cast<const T&>(*Answers::messages(text).at(0)); }
-
 // For the middle of the activity.
 msg::s12511 doubleHours(const Practice& practice) {
     constexpr int kLater = 60, kSeconds = 480;
@@ -76,14 +73,15 @@ bool isOfLogins(Player& player, int event) {
     return event == dailySeven || ((event == GameConfig::openServerID::seriesLogin || event == GameConfig::MergeServerID::seriesLogin) && OpenDays::isOn(player, event));
 }
 
-// Whoever asks has logged in today.
+// Whoever asks has logged in today. The events of an opening or a merge are for grown roles.
 auto& loginDays(Player& player, int event) {
-    constexpr int kDay = 24 * 3600;
+    constexpr int kDay = 24 * 3600, kLev = 100;
     auto& kept = (*player.state<msg::KeptLogins>().mutable_events())[event];
     const int64_t begin = event == dailySeven ? beginOf(player.practice(), dailySeven) : 0;
     if (kept.begin() != begin) kept.Clear(), kept.set_begin(begin);
     const int today = event == dailySeven ? static_cast<int>((player.practice().time() - begin) / kDay) + 1 : OpenDays::day(player, event);
-    if (std::ranges::none_of(kept.days(), [today](const msg::DayState& day) { return day.day() == today; })) {
+    const bool isGrown = event == dailySeven || RoleRecord::of(player).base().lev() >= kLev;
+    if (isGrown && std::ranges::none_of(kept.days(), [today](const msg::DayState& day) { return day.day() == today; })) {
         msg::DayState& day = *kept.add_days();
         day.set_day(today);
         day.set_state(1);
@@ -188,7 +186,8 @@ void Festivals::slain(Player& player, const Land::Beast& beast) {
     const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(beast.look.bid());
     const bool isBoss = row && row->type == kBoss;
     OpenGoals::slain(player, beast.look.bid(), isBoss);
-    if (beast.look.bid() == kFestivalBoss) Land::of(player).drop({beast.look.x(), beast.look.y()}, {35007, 22618, 20721});
+    if (isFestivalBoss(beast.look.bid())) Land::of(player).drop({beast.look.x(), beast.look.y()}, {35007, 22618, 20721});
+    bossSlain(player, beast);
     if (!isRunning(player.practice(), dailyDropDouble)) return;
     if (isBoss) Land::of(player).drop({beast.look.x(), beast.look.y()}, std::vector<int>(kFromBoss, kPinwheel));
     else if (player.practice().time() % kChance == 0) RoleRecord::of(player).gain({itemOf(kPinwheel, 1, true)});

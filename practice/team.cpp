@@ -12,6 +12,7 @@
 #include "practice/Land.h"
 #include "role.pb.h"
 #include "team.pb.h"
+#include "topduel.pb.h"
 
 using namespace GameConfig;
 using Player = Practice::Player;
@@ -22,7 +23,7 @@ constexpr int kFull = 4, kOpenTeams = 3;                     // those that wait 
 constexpr int kPeople = 700, kMembers = 800, kNear = 8;      // first numbers of the people who look for a team, and who are in the guild
 constexpr double kThinks = 2, kComes = 4, kFirstInvitation = 90;
 constexpr int kAbyss = 20000;                                // a dungeon for everybody
-constexpr int kAnswersWithin = 30, kEntersAfter = 3;
+constexpr int kAnswersWithin = 30, kDuelWithin = 15, kEntersAfter = 3;
 constexpr double kLate = 3;                                  // clients answer by themselves at the end
 constexpr double kLeadsFrom = 60;                            // seconds without a connection after which somebody else leads
 constexpr int kInvitesFrom = 60;                             // role levels
@@ -33,6 +34,7 @@ struct Team {
     msg::s11201 info;
     std::vector<Member> members;
     double checkEnds = 0;                                    // the ready check, while one runs
+    std::function<void()> duel;                              // what follows one for the peak duel
     std::string whereabouts;                                 // of the players, as the team was told
     size_t seats() const { return info.type() == TeamType::marry ? 2 : kFull; }
     bool isFull() const { return members.size() >= seats(); }
@@ -184,7 +186,10 @@ void findLeader(Practice& practice, Team& team) {
 void endCheck(Practice& practice, Team& team) {
     if (!isChecking(practice, team)) return;
     team.checkEnds = 0;
-    tell(practice, team, msg::s11226());
+    if (!team.duel) return tell(practice, team, msg::s11226());
+    msg::s12213 over;                                        // nothing else closes the question
+    team.duel = {};
+    tell(practice, team, over);
 }
 
 // Out of the team; the next one leads it when it was the leader.
@@ -286,6 +291,10 @@ void enter(Practice& practice, int64_t id) {
 
 void enterWhenReady(Practice& practice, Team& team) {
     if (!isChecking(practice, team) || !std::ranges::all_of(team.members, [&](const Member& member) { return member.isReady || !isThere(practice, member.rid); })) return;
+    if (team.duel) {
+        team.checkEnds = 0;
+        return std::exchange(team.duel, {})();
+    }
     endCheck(practice, team);
     msg::s11222 soon;
     soon.set_time(kEntersAfter);
@@ -298,23 +307,32 @@ void answer(Practice& practice, Team& team, int64_t rid, bool isReady) {
     const auto member = std::ranges::find(team.members, rid, &Member::rid);
     if (!isChecking(practice, team) || member == team.members.end()) return;
     member->isReady = isReady;
-    msg::s11221 told;
-    told.set_role_id(rid);
-    told.set_srv_id(personOf(practice, rid)->srv_id());
-    told.set_is_ready(isReady);
-    tell(practice, team, told);
-    if (!isReady) team.checkEnds = 0;
+    const auto who = personOf(practice, rid);
+    const auto say = [&](auto told) {
+        told.set_role_id(rid);
+        told.set_srv_id(who->srv_id());
+        told.set_is_ready(isReady);
+        tell(practice, team, told);
+    };
+    team.duel ? say(msg::s12213()) : say(msg::s11221());
+    if (!isReady) {
+        if (std::exchange(team.duel, {}))
+            for (Player* player : playersIn(practice, team)) toast(*player, who->name() + "拒绝参加对决");
+        team.checkEnds = 0;
+    }
     enterWhenReady(practice, team);
 }
 
 void askReady(Practice& practice, const Team& team, int64_t rid, double thinks) {
     if (Player* player = practice.player(rid)) {
-        msg::s11226 check;
-        check.set_sec(static_cast<int>(team.checkEnds - kLate - practice.now()));
-        player->send(check);
+        const auto ask = [&](auto check) {
+            check.set_sec(static_cast<int>(team.checkEnds - kLate - practice.now()));
+            player->send(check);
+        };
+        team.duel ? ask(msg::s12212()) : ask(msg::s11226());
     } else if (isSomebody(rid))
         practice.after(thinks, [&practice, id = team.info.team_id(), rid] {
-            if (Team* own = find(practice, id)) answer(practice, *own, rid, true);
+            if (Team* own = find(practice, id)) answer(practice, *own, rid, !own->duel || practice.random(1, 6) > 1);
         });
 }
 
@@ -411,6 +429,21 @@ std::string Teams::invite(Player& player, int64_t rid) {
 
 void Teams::leave(Player& player) { ::leave(player.practice(), player.role().rid(), "您已离开队伍"); }
 bool Teams::isIn(Player& player) { return teamOf(player); }
+bool Teams::isLedBy(Player& player) {
+    const Team* team = teamOf(player);
+    return team && isLeader(*team, player);
+}
+
+void Teams::askForDuel(Player& leader, std::function<void()> then) {
+    Practice& practice = leader.practice();
+    Team* team = teamOf(leader);
+    if (!team || isChecking(practice, *team)) return;
+    team->duel = std::move(then);
+    team->checkEnds = practice.now() + kDuelWithin + kLate;
+    for (Member& member : team->members) member.isReady = false;
+    double thinks = kThinks;
+    for (const Member& member : team->members) askReady(practice, *team, member.rid, thinks++);
+}
 
 msg::ChatSaid Teams::callForMembers(Practice& practice, int lev) { return callOf(practice, openTeam(practice, TeamTargetConfig::getDataByTypeIdAndArg2(TeamType::demon, kAbyss), lev)); }
 
@@ -646,6 +679,10 @@ PRACTICE(c11226) {
 
 PRACTICE(c11221) {
     if (Team* team = teamOf(player)) answer(player.practice(), *team, player.role().rid(), request.is_ready());
+}
+
+PRACTICE(c12213) {
+    if (Team* team = teamOf(player)) answer(player.practice(), *team, player.role().rid(), request.is_ready() == 1);
 }
 
 PRACTICE(c11228) {
