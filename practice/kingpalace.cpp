@@ -18,9 +18,7 @@ enum Salary { None, Due, Taken, TooLazy };
 msg::KeptKingPalace& palace(Practice& practice) {
     auto& kept = practice.state<msg::KeptKingPalace>();
     if (!kept.has_king()) {                                  // the strongest guild here, before the first war
-        const auto& guilds = Guilds::all(practice).guilds();
-        for (const msg::KeptGuild& guild : guilds)
-            if (!kept.has_king()) *kept.mutable_king() = GuildWar::known(guild);
+        *kept.mutable_king() = GuildWar::known(Guilds::all(practice).guilds(0));
         kept.set_win_times(1);
     }
     return kept;

@@ -25,7 +25,7 @@ constexpr int kWins = 1, kNobody = 10, kTooLazy = 11;        // texts
 
 const std::string& word(int number) { return Language::get("kingpalace", number); }
 KingPalaceController& palace() { return KingPalaceController::getInstance(); }
-void openWar() { UIManager::loadUILayer(kGuild, Tag{4, Hooks::isBattleSrvOpen() ? 5 : 3}); }
+void openWar(bool isBetweenServers) { UIManager::loadUILayer(kGuild, Tag{4, isBetweenServers ? 5 : 3}); }
 
 }  // namespace
 
@@ -41,7 +41,7 @@ public:
         getControl("Text_srvtips").setVisible(isWar_);
         setControlOpen("Button1", kStreak);
         setControlOpen("Button2", kStreakEnd);
-        setControlTouch("Button_ChaKan", [isWar = isWar_] { UIManager::loadUILayer(kGuild, Tag{4, isWar ? 5 : 3}); });
+        setControlTouch("Button_ChaKan", [isWar = isWar_] { openWar(isWar); });
         setControlTouch("Button_LingQu", [] {
             if (palace()._salaryState == KingPalaceController::Due) palace().c13802();
             else Message::showMsg(fill(word(kTooLazy), values()["limit_draw_contrib"].toInt()));
@@ -127,7 +127,7 @@ public:
         rows_.show(goals);
         const msg::s13801& last = palace().palace;
         setText("Text_LianSheng", last.ended_times() ? fmt::format("【{}】终结了【{}】的{}", last.name(), last.ended_name(), fill(word(kWins), last.ended_times())) : "尚无连胜被终结");
-        setControlTouch("Button_FenPei", openWar);
+        setControlTouch("Button_FenPei", [] { openWar(Hooks::isBattleSrvOpen()); });
     }
 
 private:
