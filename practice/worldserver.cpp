@@ -216,7 +216,7 @@ std::string whyNotTake(Player& player) {
     if (!isRunning(player.practice(), ActivityIconId::plunder)) return "仙丹掠夺已经结束";
     if (goalOf(player, Plunders) >= misc()["kf_attack_dan_limit_cnt"].toInt()) return "本次掠夺次数已用完";
     if (serverOf(player.practice(), here).dan_num() <= 0) return "该服务器的仙丹已被夺光";
-    return RoleRecord::of(player).hasRoomFor(kElixir) && RoleRecord::of(player).hasRoomFor(kGreatElixir) ? "" : "背包已满";
+    return RoleRecord::of(player).hasRoomFor(kElixir) ? "" : "背包已满";
 }
 
 }  // namespace
@@ -320,6 +320,10 @@ PRACTICE_AFTER(c10200) {
 
 // --- The plunder
 
+NEW_ROLE {
+    if (role.base().lev() >= misc()["kf_world_enter_lv"].toInt()) role.addItem(kElixir, 1);
+}
+
 PRACTICE(c12265) { tellServers(player, 0); }
 PRACTICE(c12266) { tellGoals(player, 0); }
 
@@ -333,7 +337,9 @@ bool WorldServer::mayCollect(Player& player, int thing) {
 
 void WorldServer::collected(Player& player, int thing) {
     if (thing != misc()["kf_attack_dan_elem"].toInt() || !whyNotTake(player).empty()) return;
-    RoleRecord::of(player).gain({itemOf(player.practice().random(1, kGreatOneIn) == 1 ? kGreatElixir : kElixir, 1)});
+    RoleRecord& role = RoleRecord::of(player);
+    const bool isGreat = player.practice().random(1, kGreatOneIn) == 1 && role.hasRoomFor(kGreatElixir);
+    role.gain({itemOf(isGreat ? kGreatElixir : kElixir, 1)});
     add(player, Plunders, 1);
     move(player.practice(), serverAt(placeOf(player)), -1);
 }

@@ -131,6 +131,7 @@ constexpr Rule RULES[] = {
     {"UIImages/bubble/*_*", 34, 34, ornament},
     {"UIImages/bubble/*", 92, 84, chatBubble},
     {"UIImages/head/*", 120, 120, headFrame},
+    {"UIImages/dianfeng_btn_touxiang", 120, 120, headFrame},
     {"UIImages/common_fframe_btn_wenhao", 44, 44, round, AZURE, "?"},
     {"UIImages/common_fframe_tanhao", 32, 32, round, AMBER, "!"},
     {"UIImages/*_fframe_bg2", 280, 400, halfWindow},

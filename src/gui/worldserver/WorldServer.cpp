@@ -29,8 +29,8 @@ public:
         const RoleBaseVo& role = RoleController::getInstance().roleBaseVo;
         setText("Time", WorldServerController::nextUpdate());
         auto& face = getControl<Image>("Image_touxiang");
-        ResPathManager::getRoleHead({.career = role.career, .isGarden = true, .face_id = role.face_id, .rid = role.rid, .srv_id = role.srv_id, .imageHead = &face});
         GM::setHeadCircle(&face, kHead);
+        ResPathManager::getRoleHead({.career = role.career, .isGarden = true, .face_id = role.face_id, .rid = role.rid, .srv_id = role.srv_id, .imageHead = &face});
         getControl("Button_12").setVisible(role.mode_ex_type == ModeEx::worldserver);
         setControlTouch("Button_12", [this] { travel(world_._ownSrvId); });
         for (size_t i = 0; i < kIslands; ++i) showIsland(getControl(fmt::format("Panel_{}", i + 1)), i < world_._srvList.size() ? world_._srvList[i] : "");
@@ -49,7 +49,8 @@ private:
         if (!isHere) return;
         Node& head = getControl("Image_juese");
         head.setVisible(true);
-        head.setPosition(island.position() + kHeadAt);
+        head.bind({.shift = kHeadAt});
+        island.add(head.detach());
         getControl("Image_55").run(Act::forever(Act::sequence(Act::moveBy(0.5, {0, kBob}), Act::moveBy(0.5, {0, -kBob}))));
     }
 
