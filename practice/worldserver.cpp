@@ -250,7 +250,8 @@ void WorldServer::report(Practice& practice, const msg::DropReport& drop) {
     msg::s10344 news;
     news.set_type(2);
     *news.add_list() = drop;
-    for (Player* player : practice.players()) player->send(news);
+    for (Player* player : practice.players())
+        if (player->state<Told>().isAsked) player->send(news);
 }
 
 PRACTICE(c12260) {

@@ -4,6 +4,7 @@
 #include "core/pop/ChatLinks.h"
 #include "core/pop/SceneExit.h"
 #include "core/scene/Pathfinding.h"
+#include "core/scene/Services.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "ctrl/BossController.h"
@@ -53,10 +54,10 @@ struct TooLow : WorldServers { TooLow() : WorldServers(329) {} };
 }  // namespace
 
 TEST_F(TooLow, TravelsNowhere) {
-    EXPECT_FALSE(Hooks::isFunctionOpenById(350));
+    EXPECT_FALSE(isShown("BtnShiJieFu") || isShown("BtnXianDanLueDuo"));
     record().setLev(330);
-    run();
-    EXPECT_TRUE(Hooks::isFunctionOpenById(350));
+    run(1);
+    EXPECT_TRUE(isShown("BtnShiJieFu") && isShown("BtnXianDanLueDuo"));
     RoleController::getInstance().roleBaseVo.lev = 329;
     page(1);
     tap("Panel_2");
@@ -117,6 +118,7 @@ TEST_F(WorldServers, LoseAnElixirToWhoBringsItHome) {
     WorldServerController::carryOut(WorldServerController::findMed);
     for (int i = 0; i < 40 && !WorldServerController::heldElixir(); ++i) run(0.5);
     ASSERT_TRUE(WorldServerController::heldElixir());
+    EXPECT_FALSE(AutoBattle::get()->isHangUping()) << "one is enough";
     EXPECT_EQ(world.goal(3), 1);
     EXPECT_EQ(side("Num"), "2/3");
     EXPECT_EQ(shown<Button>("Button_10").title(), Language::get("worldServer", 7));
