@@ -3,11 +3,12 @@
 
 #include <benchmark/benchmark.h>
 
+#include "core/config/SpiritConfig.h"
 #include "core/pop/UIManager.h"
-#include "ctrl/MentalController.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Stage.h"
 #include "engine/ui/ListView.h"
+#include "mental.pb.h"
 #include "practice/server/LocalGame.h"
 
 namespace {
@@ -29,14 +30,15 @@ double frames(int count) {
 
 // Hearts are animated, the red stones shine.
 bool show(LocalGame& game, int stones) {
-    std::vector<Spirit>& bag = MentalController::getInstance().spirit_list;
-    bag.clear();
-    for (int i = 0; i < stones; ++i) bag.push_back({.id = i + 1, .index = i % 2 ? SpiritConfig::getSpiritId(50 + i / 2 % 4, i / 8 % 4) : SpiritConfig::getSpiritId(1 + i / 2 % 13, 4)});
+    auto& bag = *game.player().state<msg::s12339>().mutable_spirit_list();
+    bag.Clear();
+    for (int i = 0; i < stones; ++i) {
+        bag.Add()->set_id(i + 1);
+        bag.rbegin()->set_spirit_index(i % 2 ? SpiritConfig::getSpiritId(50 + i / 2 % 4, i / 8 % 4) : SpiritConfig::getSpiritId(1 + i / 2 % 13, 4));
+    }
     UIManager::closeAllRunningUILayer();
-    game.practice.silent = true;                             // the bag stays as it is
-    UIManager::loadUILayer(308, Tag{4});
-    game.run(0.5);
-    game.practice.silent = false;
+    UIManager::loadUILayer(308, Tag{4});                     // which asks for the bag
+    game.run(1);
     auto* list = Stage::scene()->find<ListView>("ListView_BeiBao");
     for (int i = 0; list && i < 40; ++i) list->jumpToPercent(100), game.run(0.05);
     if (list) list->jumpToPercent(0);

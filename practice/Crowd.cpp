@@ -196,7 +196,9 @@ void Land::storm(Walker& walker) {
     dash.set_dir(2);
     dash.set_action(1);
     tellOf(walker.key(), dash);
-    foe->look.set_hp(std::max<int64_t>(foe->look.hp() - foe->look.hp_max() * practice_.random(8, 20) / 100, 0));
+    const int64_t damage = foe->look.hp_max() * practice_.random(8, 20) / 100;
+    foe->look.set_hp(std::max<int64_t>(foe->look.hp() - damage, 0));
+    GuildFields::struck(practice_, copy_, walker.look, damage);
     msg::s10213 change;
     change.set_rid(foe->look.rid());
     change.set_srv_id(foe->look.srv_id());
@@ -235,6 +237,7 @@ std::vector<Land::Foe> Land::foesNear(Practice::Player& of, Cell cell, float rea
 }
 
 void Land::hurt(const Foe& foe, int64_t damage, Practice::Player& by) {
+    if (copy_ > 0) GuildFields::struck(practice_, copy_, seenAs(by), damage);
     const auto won = [&] { copy_ < 0 ? WorldServer::slain(by, true) : copy_ ? GuildFields::slain(practice_, copy_, seenAs(by)) : IceFire::slain(by, true); };
     if (foe.player) {
         RoleRecord& role = RoleRecord::of(*foe.player);

@@ -2,7 +2,9 @@
 
 #include "core/config/GameConfig.h"
 #include "factionbattle.pb.h"
+#include "practice/Activities.h"
 #include "practice/Bosses.h"
+#include "practice/Festivals.h"
 #include "practice/Guilds.h"
 #include "practice/Marriages.h"
 #include "practice/RoleRecord.h"
@@ -12,9 +14,10 @@ using Player = Practice::Player;
 namespace {
 
 constexpr int kFirstCopy = 1'000'000;
-constexpr Cell kPeakMiddle{23, 16};
+constexpr Cell kPeakMiddle{23, 16}, kDuelMiddle{54, 34};
 // The camps of who fights for a side, a GameConfig::ModeEx for each map.
-constexpr struct { int map, camp; } kCamps[] = {{GuildFields::kLeague, GameConfig::ModeEx::factionbattle}, {GuildFields::kPeak, GameConfig::ModeEx::peakedness}};
+constexpr struct { int map, camp; } kCamps[] = {{GuildFields::kLeague, GameConfig::ModeEx::factionbattle}, {GuildFields::kPeak, GameConfig::ModeEx::peakedness},
+                                                    {GuildFields::kDuel, GameConfig::ModeEx::athletices}};
 int campOn(int map) {
     const auto found = std::ranges::find(kCamps, map, [](const auto& one) { return one.map; });
     return found == std::end(kCamps) ? 0 : found->camp;
@@ -24,20 +27,26 @@ struct Copies { int last = kFirstCopy; };
 struct Told { std::map<int, bool> all; };                    // by activity
 
 bool isKnown(Practice& practice, int copy) {
-    return League::isKnown(practice, copy) || Defence::isKnown(practice, copy) || GuildBoss::isKnown(practice, copy) || Feast::isKnown(practice, copy) || PeakArena::isKnown(practice, copy) ||
+    return League::isKnown(practice, copy) || Defence::isKnown(practice, copy) || GuildBoss::isKnown(practice, copy) || Feast::isKnown(practice, copy) || PeakArena::isKnown(practice, copy) || PeakDuel::isKnown(practice, copy) ||
            Weddings::isKnown(practice, copy);
 }
 
 }  // namespace
 
-bool GuildFields::isOne(int map) { return map == kLeague || map == kDefence || map == kCourt || map == kDen || map == kPeak || map == kWedding; }
+bool GuildFields::isOne(int map) { return map == kLeague || map == kDefence || map == kCourt || map == kDen || map == kPeak || map == kDuel || map == kWedding || Festivals::isGround(map); }
 bool GuildFields::hasSides(int map) { return campOn(map); }
-bool GuildFields::isFought(Practice& practice, int copy) { return League::isFought(practice, copy) || PeakArena::isFought(practice, copy); }
+bool GuildFields::isFought(Practice& practice, int copy) { return League::isFought(practice, copy) || PeakArena::isFought(practice, copy) || PeakDuel::isFought(practice, copy); }
 void GuildFields::slain(Practice& practice, int copy, const msg::SceneRole& by) {
     League::slain(practice, copy, by);
     PeakArena::slain(practice, copy, by);
+    PeakDuel::slain(practice, copy, by);
 }
-Cell GuildFields::centre(int map) { return map == kPeak ? kPeakMiddle : League::centre(); }
+void GuildFields::struck(Practice& practice, int copy, const msg::SceneRole& by, int64_t damage) { PeakDuel::struck(practice, copy, by, damage); }
+Cell GuildFields::centre(int map) { return map == kPeak ? kPeakMiddle : map == kDuel ? kDuelMiddle : League::centre(); }
+std::optional<Cell> GuildFields::campOf(Player& player) {
+    const auto camp = League::campOf(player);
+    return camp ? camp : PeakDuel::campOf(player);
+}
 
 int GuildFields::newCopy(Practice& practice) { return ++practice.state<Copies>().last; }
 
@@ -103,8 +112,8 @@ Cell GuildFields::placeIn(const Land& land, Cell camp, int number) {
 // Whose match is no more, after the server was started anew or while the role was away, wakes up at home.
 PRACTICE_AFTER(c10200) {
     Place& place = placeOf(player);
-    const bool isGone = GuildFields::isOne(place.map) && !isKnown(player.practice(), place.copy);
-    if (!isGone) return;
+    const bool isOpen = Festivals::isGround(place.map) ? isRunning(player.practice(), GameConfig::ActivityIconId::festivalBoss) : isKnown(player.practice(), place.copy);
+    if (!GuildFields::isOne(place.map) || isOpen) return;
     const auto& kept = player.state<msg::KeptGuildFields>();
     place = {kept.map(), {kept.x(), kept.y()}};
     GuildFields::takeSide(player, 0, 0);

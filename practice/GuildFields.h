@@ -1,7 +1,8 @@
 // Where guilds fight on the practice server: the league, two guilds against each other (league.cpp), and the defence of one against
-// the beasts (defence.cpp); its feast (feast.cpp) and its boss (guildboss.cpp). And where players do, in the peak arena (peak.cpp).
+// the beasts (defence.cpp); its feast (feast.cpp) and its boss (guildboss.cpp). And where players do, in the peak arena (peak.cpp) and in
+// the peak duel (duel.cpp).
 // Each match has a copy of its map for itself, and the server's people fight along.
-// A wedding (wedding.cpp) has its map in the same way.
+// A wedding (wedding.cpp) has its map in the same way; the bosses of the festival (festivalboss.cpp) have maps that all share.
 #pragma once
 
 #include <optional>
@@ -9,14 +10,16 @@
 #include "practice/Land.h"
 
 namespace GuildFields {
-inline constexpr int kLeague = 41200, kDefence = 30700, kCourt = 41300, kDen = 41350, kPeak = 41400, kWedding = 41800;        // maps
+inline constexpr int kLeague = 41200, kDefence = 30700, kCourt = 41300, kDen = 41350, kPeak = 41400, kDuel = 41600, kWedding = 41800;        // maps
 inline constexpr int64_t kShowsResult = 25;                  // seconds before those who are still there are sent home
 
 bool isOne(int map);
 bool hasSides(int map);                                      // there everybody fights for one
 bool isFought(Practice& practice, int copy);                 // and its people need not wait
 void slain(Practice& practice, int copy, const msg::SceneRole& by);          // somebody of the other side
+void struck(Practice& practice, int copy, const msg::SceneRole& by, int64_t damage);
 Cell centre(int map);                                        // where the sides meet
+std::optional<Cell> campOf(Practice::Player& player);        // where it revives; nothing elsewhere
 int newCopy(Practice& practice);                             // of a map, that no dungeon has
 void go(Practice::Player& player, int map, int copy, Cell cell, int side);           // keeps the way back
 void goHome(Practice::Player& player);
@@ -52,6 +55,14 @@ bool isKnown(Practice& practice, int copy);
 bool isFought(Practice& practice, int copy);
 void slain(Practice& practice, int copy, const msg::SceneRole& by);
 }  // namespace PeakArena
+
+namespace PeakDuel {
+bool isKnown(Practice& practice, int copy);
+bool isFought(Practice& practice, int copy);
+std::optional<Cell> campOf(Practice::Player& player);
+void slain(Practice& practice, int copy, const msg::SceneRole& by);
+void struck(Practice& practice, int copy, const msg::SceneRole& by, int64_t damage);
+}  // namespace PeakDuel
 
 namespace Defence {
 bool isKnown(Practice& practice, int copy);

@@ -172,7 +172,7 @@ Cell Land::openNear(Cell cell, int reach) const {
 void Land::toRelivePoint(Practice::Player& player) {
     const Land* land = find(player.practice(), placeOf(player).map);
     if (!land) return;
-    placeOf(player).cell = League::campOf(player).value_or(land->reliveCell());
+    placeOf(player).cell = GuildFields::campOf(player).value_or(land->reliveCell());
     placeOf(player).since = player.practice().now();
     msg::s10308 place;
     place.set_type(GameConfig::ObjectType::PLAYER);
@@ -306,6 +306,11 @@ void Land::look(Practice::Player& player, bool anew) {
     if (gone.role_ids_size() || gone.mon_ids_size()) player.send(gone);
     if (beasts.mons_size()) player.send(beasts);
     if (come.roles_size()) player.send(come);
+}
+
+const msg::SceneRole* Land::somebodyHere(int64_t rid) const {
+    const auto walker = std::ranges::find(people_, rid, [](const Walker& one) { return one.look.rid(); });
+    return walker == people_.end() ? nullptr : &walker->look;
 }
 
 const Cell* Land::cellOf(const Key& person) const {
@@ -458,7 +463,7 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
 
     beast.back = practice_.now() + practice_.random(15, 40);
     if (by) ++RoleRecord::of(*by).slain;
-    const int64_t exp = expOfBeast(beast.look.lev()) * (isBossKind(beast.look.bid()) ? kBossWorth : 1) * Festivals::expTimes(practice_);
+    const int64_t exp = expOfBeast(beast.look.lev()) * (isBossKind(beast.look.bid()) ? kBossWorth : 1) * Festivals::expTimes(practice_) * Festivals::expPercent(practice_) / 100;
     if (copy_ > 0) Dungeons::slain(practice_, copy_, beast.look, exp), Defence::slain(practice_, copy_, exp);
     else {
         dropNear({beast.look.x(), beast.look.y()}, beast.look.lev());

@@ -92,6 +92,7 @@ public:
     void hurt(Beast& beast, int64_t damage, Practice::Player* by = nullptr);
     void join(const msg::SceneRole& person, Cell cell);      // hunts beside the players of a dungeon
     const Cell* cellOf(const Key& person) const;
+    const msg::SceneRole* somebodyHere(int64_t rid) const;   // one of the server's people; nothing for others
     // On the battlefield everybody fights with everybody, in the guilds' league with the other side. The living ones, the nearest first.
     struct Foe { msg::SceneRole look; int64_t defence = 0; Practice::Player* player = nullptr; };            // player: nothing for the server's own people
     std::vector<Foe> foesNear(Practice::Player& of, Cell cell, float reach);

@@ -8,6 +8,7 @@
 
 #include "marry.pb.h"
 #include "practice/People.h"
+#include "role.pb.h"
 
 class RoleRecord;
 
@@ -22,6 +23,19 @@ void tell(Practice::Player& player);                         // its client, what
 msg::MarryRole describe(const msg::SceneRole& who);
 
 }  // namespace Marriages
+
+// What a couple shares (couple.cpp).
+namespace Couples {
+
+void begin(Practice::Player& player, RoleRecord& role);      // of a new role that is married already
+void changed(Practice::Player& player);                      // it has a spouse now, or none
+void part(Practice& practice, int64_t rid);                  // what ends with the marriage
+int runsBought(Practice::Player& player);                    // today, by both, for their dungeon
+void tellRuns(Practice::Player& player);                     // of their dungeon, after some were used
+void hideBaby(Practice::Player& player);                     // a pet walks beside the player instead
+msg::HeartLocket lockOf(Practice::Player& player, const msg::SceneRole& who);        // as the player sees somebody's
+
+}  // namespace Couples
 
 namespace Weddings {
 

@@ -7,6 +7,7 @@
 #include "core/config/RoleFashionConfig.h"
 #include "core/config/SoulConfig.h"
 #include "core/system/GetConfig.h"
+#include "couple.pb.h"
 #include "practice/Guilds.h"
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
@@ -133,6 +134,7 @@ static msg::SceneRole seenAs(const msg::s10208& all) {
 
 msg::SceneRole seenAs(Practice::Player& player) {
     msg::SceneRole role = seenAs(RoleRecord::of(player).all);
+    if (const int baby = player.state<msg::s13074>().show_bid()) role.set_pet_bid(baby);
     const Place& place = placeOf(player);
     role.set_x(place.cell.x);
     role.set_y(place.cell.y);

@@ -5,6 +5,7 @@
 #include "core/config/GameConfig.h"
 #include "engine/base/Clock.h"
 #include "practice/CrossServer.h"
+#include "practice/OpenDays.h"
 #include "role.pb.h"
 
 using namespace GameConfig::ActivityIconId;
@@ -22,11 +23,12 @@ const struct { int id, from, minutes; } kPlan[] = {
     {dailyLanternRiddle, 3, 6},  {dailyLanternRiddleShow, 2, 9}, {dailySceneEffect, 1, 9},
     {doubleExp, 1, 10},          {dailyDoubleEXP, 1, 10},    {dailyDungDouble, 4, 9},    {dailDoubleDungeon, 4, 9}, {dailyDropDouble, 0, 10},
     {callBoss, 5, 9},            {rechargeReward, 0, 12},    {dailycloudShop, 0, 14},    {dailyExchange, 0, 14},
-    {onlyYou, 0, 12},            {dailyMarry, 3, 12},
+    {onlyYou, 0, 12},            {dailyMarry, 3, 12},        {dailyDonate, 2, 12},
+    {festivalBoss, 1, 12},       {fireWork, 0, 12},          {smashEgg, 0, 14},         {actPrayDraw, 0, 14},
     {kQuizActivity, 1, 8},       {dailyWechatGift, 0, 15},   {icefire, 9, 6},
     {favourableBuy, 0, 12},      {factionbattle, 1, 8},      {factionprotect, 9, 6},
-    {factionDinner, 2, 5},       {factionCampBoss, 7, 5},     {kPeakActivity, 3, 10},
-    {worldServer, 0, 15},     {plunder, 0, 12},        {plunderDouble, 5, 4},
+    {factionDinner, 2, 5},       {factionCampBoss, 7, 5},     {kPeakActivity, 3, 10},  {kDuelActivity, 4, 9},
+    {worldServer, 0, 15},        {plunder, 0, 12},          {plunderDouble, 5, 4},
     {flowerRank, 0, 12},         {groupBuy, 0, 12},          {panicBuy, 0, 12},       {crossCloudShop, 0, 13},
 };
 
@@ -57,13 +59,15 @@ msg::Activity stateOf(const Practice& practice, const auto& row) {
     return activity;
 }
 
-msg::s10910 schedule(const Practice& practice) {
+msg::s10910 schedule(Practice::Player& player) {
+    const Practice& practice = player.practice();
     msg::s10910 all;
     for (const auto& row : kPlan) {
         msg::Activity& activity = *all.add_list() = stateOf(practice, row);
         if (row.id == flowerRank) activity.set_status(flowerRankStage(practice));
     }
     *all.add_list() = sevenDays(practice);
+    for (const msg::Activity& event : OpenDays::schedule(player)) *all.add_list() = event;
     return all;
 }
 
@@ -98,7 +102,7 @@ int64_t endOf(const Practice& practice, int activity) {
 
 PRACTICE(c10910) {
     auto& told = player.state<std::optional<msg::s10910>>();
-    told = schedule(player.practice());
+    told = schedule(player);
     player.send(*told);
 }
 
@@ -109,7 +113,7 @@ PRACTICE_AFTER(c10200) {
         if (!told) return;
         msg::s10910 changes;
         changes.set_type(1);
-        const msg::s10910 now = schedule(player.practice());
+        const msg::s10910 now = schedule(player);
         for (int i = 0; i < now.list_size(); ++i)
             if (i >= told->list_size() || now.list(i).status() != told->list(i).status() || now.list(i).end_time() != told->list(i).end_time()) *changes.add_list() = now.list(i);
         told = now;

@@ -348,8 +348,8 @@ void RoleRecord::fillBags() {
     for (int stage : {1, 3}) put(itemOf(equipFor(EquipPos::Ring1, stage, 3, career), 1));
     // One of each kind that is not told about, or used, like another one.
     for (int bid : {20000, 20051, 20700, 20720, 20741, 20760, 20471, 22200, 23400, 20606, 21003, 21050, 21100, 21200, 21300, 21301, 22580, 22602, 22612, 22625, 22670,
-                    22690, 22702, 22710, 22720, 22730, 22731, 23050, 23210, 23320, 23351, 24000, 30500, 32000, 33131, 33132, 33801, 34002, 34003, 34130, 34131, 35004, 35005,
-                    35007, 35009, 35019, 35026, 35027, 35037, 35070, 35080, 61900, 61901, 61902, 61903})
+                    22690, 22702, 22710, 22720, 22730, 22731, 23050, 23210, 23320, 23351, 24000, 30500, 32000, 33131, 33132, 33801, 34002, 34003, 34130, 34131, 35019, 35026,
+                    35027, 35080, 61900, 61901, 61902, 61903})
         put(itemOf(bid, stacks(ItemConfig::infoOf(bid)) ? 5 : 1));
     for (int days : {-1, 3}) {
         msg::BagItem peach = itemOf(22740, 2, true);
@@ -357,6 +357,7 @@ void RoleRecord::fillBags() {
         put(std::move(peach));
     }
     for (int bid : {20001, 20701, 22695}) put(itemOf(bid, 120), Storage);
+    for (int bid : {35004, 35005, 35007, 35009, 35037, 35070}) put(itemOf(bid, 5), Storage);       // the bag needs room for what comes
     for (int bid : {10327, 15227, 20002, 22603}) put(itemOf(bid, 1), kBox);
     for (int bid : {10046, 20003, 35037}) put(itemOf(bid, 1), kPeakBox);
 }

@@ -5,6 +5,7 @@
 #include "engine/base/Clock.h"
 #include "practice/Activities.h"
 #include "practice/Mails.h"
+#include "practice/OpenDays.h"
 #include "practice/People.h"
 #include "practice/RoleRecord.h"
 #include "rechargeact.pb.h"
@@ -13,9 +14,11 @@ using Player = Practice::Player;
 
 namespace {
 
-const struct Shop { int type, activity; } kShops[] = {{1, GameConfig::ActivityIconId::dailycloudShop}};
-constexpr int kPeriod = 240, kShares = 300, kMost = 10, kPrice = 50, kNoLimitHour = 18;
-constexpr int kBuysEvery = 5, kOfSomebody = 5, kCrowd = 700; // seconds; shares that one of the server's people has; their first number
+// Seconds: how long a prize is sold, and how often one of the server's people buys.
+const struct Shop { int type, activity, period, buysEvery; } kShops[] = {{1, GameConfig::ActivityIconId::dailycloudShop, 240, 5}, {2, GameConfig::openServerID::openCloudShop, 3600, 15},
+                                                                         {3, GameConfig::MergeServerID::cloudShop, 3600, 15}};
+constexpr int kShares = 300, kMost = 10, kPrice = 50, kNoLimitHour = 18;
+constexpr int kOfSomebody = 5, kCrowd = 700;                 // shares that one of the server's people has; their first number
 constexpr int kGold = 2, kWinners = 3;
 
 const msg::s13695& goods() {
@@ -30,10 +33,18 @@ const Shop* shopOf(int type) {
     return shop == std::end(kShops) ? nullptr : shop;
 }
 
-int64_t periodOf(const Practice& practice, const Shop& shop) {                      // when it began; 0: closed
-    if (!isRunning(practice, shop.activity)) return 0;
-    const int64_t begin = beginOf(practice, shop.activity);
-    return begin + (practice.time() - begin) / kPeriod * kPeriod;
+bool isDaily(const Shop& shop) { return shop.type == 1; }    // the others run on certain days of each server
+
+int64_t periodOf(Player& player, const Shop& shop) {         // when it began; 0: closed
+    const Practice& practice = player.practice();
+    if (!(isDaily(shop) ? isRunning(practice, shop.activity) : OpenDays::isOn(player, shop.activity))) return 0;
+    const int64_t begin = isDaily(shop) ? beginOf(practice, shop.activity) : OpenDays::begin(player, shop.activity);
+    return begin + (practice.time() - begin) / shop.period * shop.period;
+}
+
+int64_t endOfPeriod(Player& player, const Shop& shop) {
+    const int64_t begin = periodOf(player, shop);
+    return begin ? std::min(begin + shop.period, isDaily(shop) ? endOf(player.practice(), shop.activity) : OpenDays::end(player, shop.activity)) : 0;
 }
 
 msg::CloudWinner asWinner(const msg::SceneRole& who) {
@@ -62,9 +73,10 @@ void draw(Practice& practice, msg::KeptCloudShop& kept) {
 }
 
 // Of the period that is on. What was before is drawn, and all are told.
-msg::KeptCloudShop& now(Practice& practice, const Shop& shop) {
-    msg::KeptCloudShop& kept = (*practice.state<msg::KeptCloudShops>().mutable_all())[shop.type];
-    const int64_t period = periodOf(practice, shop);
+msg::KeptCloudShop& now(Player& player, const Shop& shop) {
+    Practice& practice = player.practice();
+    msg::KeptCloudShop& kept = (*practice.state<msg::KeptCloudShops>().mutable_all())[isDaily(shop) ? "" : fmt::format("{}/{}", shop.type, player.server())];
+    const int64_t period = periodOf(player, shop);
     if (kept.period() == period) return kept;
     if (kept.period()) draw(practice, kept);
     kept.set_period(period);
@@ -73,8 +85,9 @@ msg::KeptCloudShop& now(Practice& practice, const Shop& shop) {
     msg::s13694 news;
     news.set_type(shop.type);
     news.set_status(period > 0);
-    news.set_end_ts(period ? std::min(period + kPeriod, endOf(practice, shop.activity)) : 0);
-    for (Player* player : practice.players()) player->send(news);
+    news.set_end_ts(endOfPeriod(player, shop));
+    for (Player* other : practice.players())
+        if (isDaily(shop) || other->server() == player.server()) other->send(news);
     return kept;
 }
 
@@ -84,10 +97,10 @@ int sharesOf(const msg::KeptCloudShop& kept, int64_t rid) {
     return 0;
 }
 
-int soldToPeople(const Practice& practice, const msg::KeptCloudShop& kept) { return static_cast<int>((practice.time() - kept.period()) / kBuysEvery); }
+int soldToPeople(const Practice& practice, const Shop& shop, const msg::KeptCloudShop& kept) { return static_cast<int>((practice.time() - kept.period()) / shop.buysEvery); }
 
-int sharesLeft(const Practice& practice, const msg::KeptCloudShop& kept) {
-    int left = kShares - soldToPeople(practice, kept);
+int sharesLeft(const Practice& practice, const Shop& shop, const msg::KeptCloudShop& kept) {
+    int left = kShares - soldToPeople(practice, shop, kept);
     for (const msg::CloudBuyer& buyer : kept.buyers()) left -= buyer.num();
     return std::max(left, 0);
 }
@@ -98,7 +111,7 @@ bool isLimited(const Practice& practice) { return Clock::local(practice.time()).
 
 PRACTICE_AFTER(c10200) {
     player.every(1, [&player] {
-        for (const Shop& shop : kShops) now(player.practice(), shop);
+        for (const Shop& shop : kShops) now(player, shop);
     });
 }
 
@@ -107,25 +120,25 @@ PRACTICE(c13695) {
     const Shop* shop = shopOf(request.type());
     if (!shop) return;
     Practice& practice = player.practice();
-    const msg::KeptCloudShop& kept = now(practice, *shop);
+    const msg::KeptCloudShop& kept = now(player, *shop);
     msg::s13695 answer = goods();
     answer.set_type(shop->type);
     answer.set_status(kept.period() > 0);
-    answer.set_end_ts(kept.period() ? std::min(kept.period() + kPeriod, endOf(practice, shop->activity)) : 0);
+    answer.set_end_ts(endOfPeriod(player, *shop));
     answer.set_limit_num(kMost);
     answer.set_no_limit_hour(kNoLimitHour);
     answer.set_cost_gold(kPrice);
-    answer.set_world_rest_num(sharesLeft(practice, kept));
+    answer.set_world_rest_num(sharesLeft(practice, *shop, kept));
     answer.set_buy_num(sharesOf(kept, player.role().rid()));
     *answer.mutable_buy_records() = kept.records();
-    for (int i = soldToPeople(practice, kept); i > 0 && answer.buy_records_size() < kShown; --i) answer.add_buy_records(somebody(kCrowd + i % 40).name());
+    for (int i = soldToPeople(practice, *shop, kept); i > 0 && answer.buy_records_size() < kShown; --i) answer.add_buy_records(somebody(kCrowd + i % 40).name());
     player.send(answer);
 }
 
 PRACTICE(c13696) {
     const Shop* shop = shopOf(request.type());
     if (!shop) return;
-    msg::s13696 answer = now(player.practice(), *shop).last();
+    msg::s13696 answer = now(player, *shop).last();
     answer.set_type(shop->type);
     player.send(answer);
 }
@@ -135,11 +148,11 @@ PRACTICE(c13697) {
     if (!shop) return;
     Practice& practice = player.practice();
     RoleRecord& role = RoleRecord::of(player);
-    msg::KeptCloudShop& kept = now(practice, *shop);
+    msg::KeptCloudShop& kept = now(player, *shop);
     const int64_t rid = player.role().rid();
     msg::s13697 answer;
     answer.set_type(shop->type);
-    const char* why = !kept.period() ? "云购尚未开启" : !sharesLeft(practice, kept) ? "本期份额已售完" : isLimited(practice) && sharesOf(kept, rid) >= kMost ? "您的限购份数已用完"
+    const char* why = !kept.period() ? "云购尚未开启" : !sharesLeft(practice, *shop, kept) ? "本期份额已售完" : isLimited(practice) && sharesOf(kept, rid) >= kMost ? "您的限购份数已用完"
                       : !role.pay(kGold, kPrice) ? "元宝不足" : nullptr;
     if (why) return player.refuse(why, answer);
     if (!sharesOf(kept, rid)) *kept.add_buyers()->mutable_who() = asWinner(seenAs(player));
@@ -149,7 +162,7 @@ PRACTICE(c13697) {
     *records.Add() = player.role().name();
     std::rotate(records.begin(), records.end() - 1, records.end());
     role.gainAll({Reward::of(goods().buy_items(practice.random(0, goods().buy_items_size() - 1)))});
-    answer.set_world_rest_num(sharesLeft(practice, kept));
+    answer.set_world_rest_num(sharesLeft(practice, *shop, kept));
     answer.set_buy_num(sharesOf(kept, rid));
     player.grant("", answer);
 }

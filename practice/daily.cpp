@@ -16,7 +16,7 @@ constexpr int kExp = 1;
 enum Mode { ForGold = 1, ForCoin };
 
 // The activity behind what can be retrieved.
-const struct { int back, activity; } kMissed[] = {{1, Daily::Bounty}, {3, Daily::Trial}, {7, Daily::IceFire}};
+const struct { int back, activity; } kMissed[] = {{1, Daily::Bounty}, {3, Daily::Trial}, {7, Daily::IceFire}, {13, Daily::PeakDuel}};
 
 bool isFor(int lev, const Value& row) { return row["lev"].toInt() <= lev && (!row["maxLev"].toInt() || lev <= row["maxLev"].toInt()); }
 int timesOf(int activity) { return DailyConfig::getDataById(activity)["times"].toInt(); }

@@ -27,6 +27,7 @@ constexpr int kExp = 1, kGold = 2, kGoldBind = 3, kCoinBind = 5, kHonour = 13;
 constexpr int kBeforeFirst = 3, kBetween = 2, kBetweenFloors = 5, kSiege = 20;        // seconds between waves; kSiege: in the shrine
 constexpr double kLooks = 0.5, kHintStays = 4;
 constexpr int kBoss = 4, kTowerPlace = 9;                    // types of monsters and of elements
+constexpr int kChooses = 15, kChoice = 5;                    // a couple, at the end: seconds, and how many of what both may choose
 constexpr int kTowers = 3, kTowerReach = 12;
 constexpr int64_t kTowerIds = 1'000'000;
 constexpr int kDropChance = 25, kTeamBonus = 10;             // per cent; the latter for every companion
@@ -39,7 +40,7 @@ constexpr int kWilds = 30800, kPalace = 26000, kPalaceMap = 31000;
 constexpr std::pair<int, int> kMaps[] = {
     {DungeonType::demon, 30100}, {DungeonType::silkhole, 30200}, {DungeonType::shrine, 30300}, {DungeonType::mystery, 30400}, {DungeonType::pet, 30550},
     {DungeonType::trial, 30600}, {DungeonType::chapterSoul, 30650}, {DungeonType::privateboss, 30100}, {DungeonType::thunderTemple, 30950}, {kClassicsSoul, 30650},
-    {DungeonType::runetower, 30900},
+    {DungeonType::runetower, 30900}, {DungeonType::marry, 30650},
 };
 
 // Lines of the side panel that say what is to be slain, or follow the run.
@@ -61,6 +62,7 @@ struct Run {
     std::vector<msg::SceneRole> people;
     int members = 1;                                         // players and people
     std::set<int64_t> helpers, choosers;                     // players without a run left, and those who may still choose a reward
+    std::map<int64_t, int> choices;                          // of a couple
     int64_t exp = 0;
     msg::s11103 result;
     std::map<int64_t, msg::s11103> results;                  // as each player was told
@@ -72,6 +74,8 @@ struct Run {
     const Value& row() const { return DungConfig::getDataByBid(bid); }
     const Wave& now() const { return waves[wave % waves.size()]; }
     bool isEndless() const { return type == DungeonType::demon; }
+    bool isForCouples() const { return type == DungeonType::marry; }
+    bool isGraded() const { return !isEndless() && !isForCouples(); }
     int bonus() const { return kTeamBonus * (members - 1); }
     bool hasFloors() const { return waves[0].kind == Floors; }
     bool climbs() const { return hasFloors() && type == kClassicsSoul; }      // from floor to floor without being asked
@@ -235,7 +239,7 @@ msg::s11166 choiceOf(const Run& run) {
     for (const Value& item : run.row()["showReward"].items()) {
         auto* one = choice.add_items();
         one->set_item_bid(item.at(0).toInt());
-        one->set_num(1);
+        one->set_num(run.isForCouples() ? kChoice : 1);
     }
     return choice;
 }
@@ -243,7 +247,7 @@ msg::s11166 choiceOf(const Run& run) {
 void finish(Run& run, bool isPassed) {
     run.isOver = true;
     run.isPassed = isPassed;
-    const int grade = isPassed && !run.isEndless() ? gradeNow(run) : 1;
+    const int grade = isPassed && run.isGraded() ? gradeNow(run) : 1;
     const Value& nextFloor = DungConfig::getBox("demon")[run.floor + 1];
     const auto mayGoOn = [&](Player& player) {
         if (run.type == DungeonType::mystery) return grade == 1 && nextFloor && tooYoung(player, DungConfig::getDataByBid(nextFloor["dungBid"].toInt())).empty();
@@ -255,6 +259,11 @@ void finish(Run& run, bool isPassed) {
     run.result.set_floor(run.floor);
     run.result.set_floor_start(run.firstFloor);
     run.result.set_evaluate(isPassed ? grade : static_cast<int>(std::size(kGradeTime)) + 1);
+    // Whoever has not chosen gets the first one.
+    for (const int64_t rid : run.choosers) run.choices[rid] = choiceOf(run).items(0).item_bid();
+    run.choosers.clear();
+    const bool isSame = run.isForCouples() && std::ranges::all_of(run.choices, [&run](const auto& one) { return one.second == run.choices.begin()->second; });
+    run.result.set_is_same_choose(isSame);
     for (Player* player : run.players()) {
         auto& kept = player->state<msg::KeptDungeons>();
         msg::s11103 result = run.result;
@@ -278,10 +287,10 @@ void finish(Run& run, bool isPassed) {
             if (run.type == DungeonType::runetower) rewardRuneTower(*player, run.floor, result);
             if (run.type == DungeonType::mystery) kept.set_mystery_floor(std::max(kept.mystery_floor(), run.floor));
         }
-        if (run.choosers.erase(player->role().rid())) {      // whoever has not chosen gets the first one
-            const int bid = choiceOf(run).items(0).item_bid();
-            RoleRecord::of(*player).addItem(bid, 1);
-            addTo(*won.mutable_gain_list(), bid, 1);
+        if (const auto choice = run.choices.find(player->role().rid()); choice != run.choices.end()) {
+            const int64_t num = int64_t{choiceOf(run).items(0).num()} * (1 + isSame);
+            RoleRecord::of(*player).addItem(choice->second, num);
+            addTo(*won.mutable_gain_list(), choice->second, num);
         }
         for (const msg::DungeonItem& item : won.gain_list()) addTo(*result.mutable_drop(), item.item_bid(), item.num());
         *result.mutable_asset() = won.assets();
@@ -295,12 +304,19 @@ void finish(Run& run, bool isPassed) {
 }
 
 void offerChoice(Run& run) {
+    const msg::s11166 choice = choiceOf(run);
     for (Player* player : run.players()) run.choosers.insert(player->role().rid());
-    run.tell(choiceOf(run));
+    if (run.isForCouples())
+        for (const msg::SceneRole& person : run.people) run.choices[person.rid()] = choice.items(run.practice.random(0, choice.items_size() - 1)).item_bid();
+    run.tell(choice);
 }
 
 // The wave lies slain.
 void advance(Run& run) {
+    if (run.isForCouples() && run.wave + 1 == run.waves.size()) {
+        run.next = run.practice.time() + kChooses;
+        return offerChoice(run);
+    }
     if (!run.isEndless() && (run.wave + 1 == run.waves.size() || (run.hasFloors() && !run.climbs()))) return finish(run, true);
     run.killed = 0;
     ++run.wave;
@@ -339,6 +355,10 @@ void strike(const Run& run) {
 void goOn(Run& run) {
     const int64_t now = run.practice.time();
     if (run.isOver) return;
+    if (run.isForCouples() && run.choosers.size() + run.choices.size() > 0) {
+        if (run.choosers.empty() || now >= run.next) finish(run, true);
+        return;
+    }
     if (now >= run.end) return finish(run, run.isEndless());
     if (!run.next) {
         strike(run);
@@ -361,6 +381,8 @@ bool isOpen(const Value& row, int64_t time) {
     return row["openTime"].empty() || std::ranges::any_of(row["openTime"].items(), holds);
 }
 
+int64_t goldOfMerge(const Value& row) { return GetConfig("misc")[row["type"].toInt() == DungeonType::marry ? "marry_compose_gold" : "compose_gold"].toInt64(); }
+
 std::string refusal(Player& player, const Value& row, int runs) {
     if (std::string why = tooYoung(player, row); !why.empty()) return why;
     RoleRecord& role = RoleRecord::of(player);
@@ -372,7 +394,7 @@ std::string refusal(Player& player, const Value& row, int runs) {
     if (Dungeons::coolUntil(player, bid) > player.practice().time()) return "副本冷却中，请稍后再来";
     if (const auto left = Dungeons::runsOf(player, bid); left.isLimited && left.left < runs && type != DungeonType::trial) return "今日次数已用完";
     if (role.itemNum(cost.at(0).toInt()) < cost.at(1).toInt64() * runs) return fmt::format("{}不足", ItemConfig::infoOf(cost.at(0).toInt()).name);
-    if (role.asset(kGold) + role.asset(kGoldBind) < GetConfig("misc")["compose_gold"].toInt64() * (runs - 1)) return "元宝不足";
+    if (role.asset(kGold) + role.asset(kGoldBind) < goldOfMerge(row) * (runs - 1)) return "元宝不足";
     return type == DungeonType::privateboss ? Bosses::payForPrivate(player) : "";
 }
 
@@ -411,7 +433,7 @@ void pay(Player& player, const Value& row, Run& run) {
     if (const auto left = Dungeons::runsOf(player, run.bid); left.isLimited && left.left < run.runs) run.helpers.insert(player.role().rid());
     else Dungeons::useRuns(player, run.bid, run.runs);
     role.takeItem(row["enterCost"].at(0).toInt(), row["enterCost"].at(1).toInt64() * run.runs);
-    role.payGold(GetConfig("misc")["compose_gold"].toInt64() * (run.runs - 1));
+    role.payGold(goldOfMerge(row) * (run.runs - 1));
 }
 
 // --- Inspirations
@@ -470,6 +492,7 @@ void Dungeons::enter(const std::vector<Player*>& players, const std::vector<msg:
     AllRuns& runs = practice.state<AllRuns>();
     Run run{.practice = practice, .copy = ++runs.last, .bid = dungBid};
     std::string why = prepare(run, leader, floor, npc);
+    if (why.empty() && run.isForCouples() && players.size() + people.size() != 2) why = "两人组队方可进入仙侣副本";
     const Value& row = run.row();
     const bool goesOn = run.floor > run.firstFloor;          // which costs nothing more
     for (size_t i = 0; why.empty() && i < players.size(); ++i) {
@@ -657,7 +680,8 @@ PRACTICE(c11166) {
     msg::s11166 choice = choiceOf(*run);
     const auto& items = choice.items();
     if (std::ranges::find(items, request.item_bid(), &msg::DungeonItem::item_bid) == items.end() || !run->choosers.erase(player.role().rid())) return;
-    RoleRecord::of(player).addItem(request.item_bid(), 1);
+    if (run->isForCouples()) run->choices[player.role().rid()] = request.item_bid();         // it comes at the end
+    else RoleRecord::of(player).addItem(request.item_bid(), 1);
     choice.add_choose(request.item_bid());
     player.send(choice);
 }

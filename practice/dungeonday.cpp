@@ -6,6 +6,7 @@
 #include "core/system/GetConfig.h"
 #include "practice/Dungeons.h"
 #include "practice/Festivals.h"
+#include "practice/Marriages.h"
 #include "practice/Ornaments.h"
 #include "practice/RoleRecord.h"
 #include "practice/SpiritStones.h"
@@ -28,7 +29,8 @@ msg::DungeonCount& countOf(Player& player, Kind kind, int key) {
 int leftOf(Player& player, Kind kind, int key) {
     const int most = kind == OfType ? DungConfig::ofVipBand(DungConfig::getBox("typeCnt")[key], vipOf(player)) : DungConfig::getDataByBid(key)["times"].toInt();
     const msg::DungeonCount& count = countOf(player, kind, key);
-    return most + count.buy_times() - count.times();
+    const bool isForCouples = kind == OfDungeon && DungConfig::getDataByBid(key)["type"].toInt() == DungeonType::marry;
+    return most + (isForCouples ? Couples::runsBought(player) : count.buy_times()) - count.times();
 }
 std::pair<Kind, int> countedAs(int dungBid) {
     const int type = DungConfig::getDataByBid(dungBid)["type"].toInt();
@@ -69,7 +71,9 @@ void Dungeons::useRuns(Player& player, int dungBid, int runs) {
     msg::DungeonCount& count = countOf(player, kind, key);
     count.set_times(count.times() + runs);
     // No more of them are merged than are left.
-    const int type = DungConfig::getDataByBid(dungBid)["type"].toInt(), most = std::max(leftOf(player, kind, key) - 1, 0);
+    const int type = DungConfig::getDataByBid(dungBid)["type"].toInt();
+    if (type == DungeonType::marry) Couples::tellRuns(player);
+    const int most = std::max(leftOf(player, kind, key) - 1, 0);
     if (mergedRuns(player, type) - 1 <= most) return;
     auto& merges = player.state<msg::s11167>();
     entryOf(*merges.mutable_list(), type).set_ext_cnt(most);
@@ -97,7 +101,7 @@ msg::DungeonSweep Dungeons::reward(Player& player, int dungBid, int grade, int r
     msg::DungeonSweep won;
     won.set_dung_bid(dungBid);
     std::vector<Reward> rewards;
-    const int times = Festivals::isDoubled(player.practice(), DungConfig::getDataByBid(dungBid)["type"].toInt()) ? 2 : 1;
+    const int times = Festivals::isDoubled(player, DungConfig::getDataByBid(dungBid)["type"].toInt()) ? 2 : 1;
     for (const Value& item : DungConfig::getDataByBid(dungBid)["showReward"].items()) {
         const int bid = item.at(0).toInt(), currency = GameConfig::MoneyOfItem(bid);
         const int64_t num = std::max<int64_t>(item.at(1).toInt64() * runs * (kGrades + 1 - grade) / kGrades, 1) * (currency == kExp ? 1 : times);

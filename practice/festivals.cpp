@@ -6,12 +6,16 @@
 
 #include "core/config/GameConfig.h"
 #include "core/config/ObjectsConfig.h"
+#include "core/config/TitleConfig.h"
 #include "core/system/GetConfig.h"
 #include "practice/Activities.h"
 #include "practice/Chat.h"
 #include "practice/Mails.h"
+#include "practice/OpenDays.h"
+#include "practice/OpenGoals.h"
 #include "practice/Payments.h"
 #include "practice/RoleRecord.h"
+#include "openserver.pb.h"
 #include "rechargeact.pb.h"
 
 using namespace GameConfig::ActivityIconId;
@@ -21,9 +25,6 @@ namespace {
 
 constexpr int kPinwheel = 35011, kFestivalBoss = 39600, kBoss = 4;
 constexpr int kGrades = 3;                                   // of weddings
-
-template <class T>
-T given(std::string_view text) { return static_cast<const T&>(*Answers::messages(text).at(0)); }
 
 // For the middle of the activity.
 msg::s12511 doubleHours(const Practice& practice) {
@@ -55,13 +56,30 @@ const msg::s12553& loginRewards() {
     return all;
 }
 
+// Those of the events after an opening and after a merge stand in their tables.
+const Value& loginRows(Player& player, int event) {
+    return event == GameConfig::openServerID::seriesLogin ? GetConfig("open")["openLogin"] : GetConfig("mergeServerOpen")["mergeLogin"][OpenDays::group(player, event)];
+}
+
+msg::s12553 loginRewards(Player& player, int event) {
+    msg::s12553 all = event == dailySeven ? loginRewards() : msg::s12553();
+    all.set_activity_type(event);
+    if (event != dailySeven)
+        for (const Value& row : loginRows(player, event).items()) all.add_reward()->set_day(row["day"].toInt());
+    return all;
+}
+
+bool isOfLogins(Player& player, int event) {
+    return event == dailySeven || ((event == GameConfig::openServerID::seriesLogin || event == GameConfig::MergeServerID::seriesLogin) && OpenDays::isOn(player, event));
+}
+
 // Whoever asks has logged in today.
-auto& loginDays(Player& player) {
+auto& loginDays(Player& player, int event) {
     constexpr int kDay = 24 * 3600;
-    auto& kept = player.state<msg::KeptSevenDays>();
-    const int64_t begin = beginOf(player.practice(), dailySeven);
+    auto& kept = (*player.state<msg::KeptLogins>().mutable_events())[event];
+    const int64_t begin = event == dailySeven ? beginOf(player.practice(), dailySeven) : 0;
     if (kept.begin() != begin) kept.Clear(), kept.set_begin(begin);
-    const int today = static_cast<int>((player.practice().time() - begin) / kDay) + 1;
+    const int today = event == dailySeven ? static_cast<int>((player.practice().time() - begin) / kDay) + 1 : OpenDays::day(player, event);
     if (std::ranges::none_of(kept.days(), [today](const msg::DayState& day) { return day.day() == today; })) {
         msg::DayState& day = *kept.add_days();
         day.set_day(today);
@@ -89,19 +107,51 @@ const msg::s13075& weddingGifts() {
     return all;
 }
 
-msg::s12512 rechargeGift(Player& player) {
-    static const auto all = given<msg::s12512>("s12512 { activity_type: 109 items { bid: 35007 num: 1 bind: 1 } items { bid: 35011 num: 20 bind: 1 } items { bid: 22618 num: 1 bind: 1 } items { bid: 22625 num: 10 bind: 1 } }");
+// One each day of the festival, and one after the server's opening.
+auto& anyRecharge(Player& player, int event) { return event == rechargeReward ? player.today<msg::s12512>() : player.state<msg::s12512>(); }
+bool isOfRecharge(Player& player, int event) {
+    return event == rechargeReward ? isRunning(player.practice(), event) : event == GameConfig::openServerID::minRecharge && OpenDays::isOn(player, event);
+}
+
+msg::s12512 rechargeGift(Player& player, int event) {
+    static const auto all = given<msg::s12512>("s12512 { items { bid: 35007 num: 1 bind: 1 } items { bid: 35011 num: 20 bind: 1 } items { bid: 22618 num: 1 bind: 1 } items { bid: 22625 num: 10 bind: 1 } }");
     msg::s12512 gift = all;
-    gift.set_status(player.today<msg::s12512>().status());
+    gift.set_activity_type(event);
+    gift.set_status(anyRecharge(player, event).status());
     return gift;
 }
 
 const bool payments = onPayment([](Player& player, const Payment&) {
-    auto& gift = player.today<msg::s12512>();
-    if (!isRunning(player.practice(), rechargeReward) || gift.status()) return;
-    gift.set_status(1);
-    player.send(rechargeGift(player));
+    for (const int event : {rechargeReward, GameConfig::openServerID::minRecharge}) {
+        auto& gift = anyRecharge(player, event);
+        if (!isOfRecharge(player, event) || gift.status()) continue;
+        gift.set_status(1);
+        player.send(rechargeGift(player, event));
+    }
 });
+
+// Who has celebrated weddings of all grades while an event runs wins its title. `grade` 0: it does not run. True: he has it.
+bool raceForTitle(Practice& practice, int64_t rid, msg::KeptTitleRace& race, int grade, int title) {
+    if (grade && !std::ranges::count(race.grades(), grade)) race.add_grades(grade);
+    if (race.grades_size() < kGrades || race.has_title()) return race.has_title();
+    race.set_has_title(true);
+    practice.stateOf<msg::s12801>(rid)->add_titles()->set_bid(title);
+    Mails::send(practice, rid, TitleConfig::getTitleInfoByBid(title)["name"].text(), "恭喜您完成全部档次的提亲，获得独享绝版称号！");
+    if (Player* player = practice.player(rid)) {
+        player->send(RoleRecord::of(*player).titles);
+        RoleRecord::of(*player).update();
+    }
+    return true;
+}
+
+void addCouple(Practice& practice, int64_t one, int64_t other, google::protobuf::RepeatedPtrField<msg::Couple>& couples) {
+    auto he = knownPerson(practice, one), she = knownPerson(practice, other);
+    if (he && !he->sex()) std::swap(he, she);
+    if (!he || !she || std::ranges::any_of(couples, [&](const msg::Couple& c) { return c.boy().name() == he->name() && c.girl().name() == she->name(); })) return;
+    msg::Couple& couple = *couples.Add();
+    couple.mutable_boy()->set_name(he->name());
+    couple.mutable_girl()->set_name(she->name());
+}
 
 // --- Riddles: whether they are still to come
 
@@ -118,21 +168,25 @@ msg::s13641 riddlePhase(const Practice& practice) {
 
 // --- What changes elsewhere
 
-int Festivals::expTimes(const Practice& practice) {
+int Festivals::expTimes(Practice& practice) {
     const msg::s12511 hours = doubleHours(practice);
     const bool isNow = isRunning(practice, doubleExp) && hours.start_hour() <= practice.time() && practice.time() < hours.close_hour();
-    return isNow ? 1 + hours.multi() : 1;
+    return isNow ? 1 + hours.multi() : 1 + Carnival::isExpDoubled(practice);
 }
 
-bool Festivals::isDoubled(const Practice& practice, int dungeonType) {
-    return isRunning(practice, dailyDungDouble) && std::ranges::count(doubledDungeons(practice), dungeonType);
+bool Festivals::isDoubled(Player& player, int dungeonType) {
+    Practice& practice = player.practice();
+    const bool isOpening = OpenDays::isOn(player, GameConfig::openServerID::doubleDungeon);
+    return Carnival::isDoubled(practice, dungeonType) || ((isOpening || isRunning(practice, dailyDungDouble)) && std::ranges::count(doubledDungeons(practice), dungeonType));
 }
 
 void Festivals::slain(Player& player, const Land::Beast& beast) {
     constexpr int kFromBoss = 3, kChance = 20;               // one of so many others has one
     const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(beast.look.bid());
     const bool isBoss = row && row->type == kBoss;
-    if (beast.look.bid() == kFestivalBoss) Land::of(player).drop({beast.look.x(), beast.look.y()}, {35007, 22618, 20721});
+    OpenGoals::slain(player, beast.look.bid(), isBoss);
+    if (isFestivalBoss(beast.look.bid())) Land::of(player).drop({beast.look.x(), beast.look.y()}, {35007, 22618, 20721});
+    bossSlain(player, beast);
     if (!isRunning(player.practice(), dailyDropDouble)) return;
     if (isBoss) Land::of(player).drop({beast.look.x(), beast.look.y()}, std::vector<int>(kFromBoss, kPinwheel));
     else if (player.practice().time() % kChance == 0) RoleRecord::of(player).gain({itemOf(kPinwheel, 1, true)});
@@ -152,7 +206,9 @@ std::string Festivals::callBoss(Player& player, int item) {
 
 void Festivals::married(Practice& practice, int64_t one, int64_t other, int grade) {
     if (grade < 1 || grade > kGrades) return;
+    OpenGoals::married(practice, one, other);
     const msg::MarryTier& tier = weddingGifts().list(grade - 1);
+    bool isFestival = false, isOpening = false;              // one of them has the title
     for (const int64_t rid : {one, other}) {
         auto* grades = practice.stateOf<msg::KeptWeddingGifts>(rid);
         if (!grades) continue;                               // one of the server's people
@@ -160,25 +216,13 @@ void Festivals::married(Practice& practice, int64_t one, int64_t other, int grad
             grades->add_gifts(grade);
             Mails::send(practice, rid, "只羡鸳鸯", "恭喜您完成" + tier.type() + "的婚礼，特送上真情告白豪礼！", Reward::list(tier.items()));
         }
-        if (isRunning(practice, dailyMarry) && !std::ranges::count(grades->titles(), grade)) grades->add_titles(grade);
-        if (grades->titles_size() < kGrades || grades->has_title()) continue;
-        grades->set_has_title(true);
-        practice.stateOf<msg::s12801>(rid)->add_titles()->set_bid(GetConfig("daily")["misc"]["marryTitle"].toInt());
-        Mails::send(practice, rid, "神仙眷侣", "恭喜您完成全部档次的提亲，获得独享绝版称号！");
-        if (Player* player = practice.player(rid)) {
-            player->send(RoleRecord::of(*player).titles);
-            RoleRecord::of(*player).update();
-        }
+        Player* player = practice.player(rid);
+        isFestival |= raceForTitle(practice, rid, *grades->mutable_festival(), isRunning(practice, dailyMarry) ? grade : 0, GetConfig("daily")["misc"]["marryTitle"].toInt());
+        isOpening |= raceForTitle(practice, rid, *grades->mutable_opening(), player && OpenDays::isOn(*player, GameConfig::openServerID::marryRank) ? grade : 0,
+                                  GetConfig("open")["misc"]["marryOpenTitle"].toInt());
     }
-    const auto *first = practice.stateOf<msg::KeptWeddingGifts>(one), *second = practice.stateOf<msg::KeptWeddingGifts>(other);
-    if ((!first || !first->has_title()) && (!second || !second->has_title())) return;
-    auto he = knownPerson(practice, one), she = knownPerson(practice, other);
-    if (he && !he->sex()) std::swap(he, she);
-    auto& couples = *practice.state<msg::s13076>().mutable_list();
-    if (!he || !she || std::ranges::any_of(couples, [&](const msg::Couple& c) { return c.boy().name() == he->name() && c.girl().name() == she->name(); })) return;
-    msg::Couple& couple = *couples.Add();
-    couple.mutable_boy()->set_name(he->name());
-    couple.mutable_girl()->set_name(she->name());
+    if (isFestival) addCouple(practice, one, other, *practice.state<msg::s13076>().mutable_list());
+    if (isOpening) addCouple(practice, one, other, *practice.state<msg::s13070>().mutable_list());
 }
 
 // --- What the pages ask for
@@ -188,6 +232,14 @@ PRACTICE(c12511) { player.send(doubleHours(player.practice())); }
 PRACTICE(c13652) {
     msg::s13652 answer;
     for (const int type : doubledDungeons(player.practice())) answer.add_list(type);
+    player.send(answer);
+}
+
+// Those of the days after the opening.
+PRACTICE(c13653) {
+    msg::s13653 answer;
+    if (OpenDays::isOn(player, GameConfig::openServerID::doubleDungeon))
+        for (const int type : doubledDungeons(player.practice())) answer.add_list(type);
     player.send(answer);
 }
 
@@ -201,39 +253,42 @@ PRACTICE_AFTER(c10200) {
 }
 
 PRACTICE(c12553) {
-    if (request.activity_type() != dailySeven) return;
-    msg::s12553 answer = loginRewards();
-    *answer.mutable_list() = loginDays(player);
+    if (!isOfLogins(player, request.activity_type())) return;
+    msg::s12553 answer = loginRewards(player, request.activity_type());
+    *answer.mutable_list() = loginDays(player, request.activity_type());
     player.send(answer);
 }
 
 PRACTICE(c12554) {
-    if (request.activity_type() != dailySeven) return;
-    auto& days = loginDays(player);
+    const int event = request.activity_type();
+    if (!isOfLogins(player, event)) return;
+    auto& days = loginDays(player, event);
     const auto day = std::ranges::find_if(days, [&](const msg::DayState& one) { return one.day() == request.day() && one.state() == 1; });
     msg::s12554 answer;
-    answer.set_type(dailySeven);
+    answer.set_type(event);
     answer.set_day(request.day());
     answer.set_code(day != days.end());
     if (day != days.end()) {
         day->set_state(2);
-        RoleRecord::of(player).gainAll(Reward::list(loginRewards().reward(request.day() - 1).items()));
+        RoleRecord::of(player).gainAll(event == dailySeven ? Reward::list(loginRewards().reward(request.day() - 1).items())
+                                                           : OpenDays::rewards(player, loginRows(player, event).at(static_cast<size_t>(request.day()) - 1)["items"]));
     }
     player.send(answer);
     if (std::ranges::none_of(days, [&](const msg::DayState& one) { return one.day() == request.day(); })) toast(player, "当日尚未登录");
 }
 
 PRACTICE(c12512) {
-    if (request.activity_type() == rechargeReward) player.send(rechargeGift(player));
+    if (isOfRecharge(player, request.activity_type())) player.send(rechargeGift(player, request.activity_type()));
 }
 
 PRACTICE(c12514) {
-    if (request.activity_type() != rechargeReward) return;
-    auto& gift = player.today<msg::s12512>();
+    const int event = request.activity_type();
+    if (!isOfRecharge(player, event)) return;
+    auto& gift = anyRecharge(player, event);
     if (gift.status() != 1) return toast(player, gift.status() ? "您已领取过该奖励" : "充值任意金额后即可领取");
     gift.set_status(2);
-    RoleRecord::of(player).gainAll(Reward::list(rechargeGift(player).items()));
-    player.send("s12514 { activity_type: 109 }");
+    RoleRecord::of(player).gainAll(Reward::list(rechargeGift(player, event).items()));
+    player.send(fmt::format("s12514 {{ activity_type: {} }}", event));
 }
 
 PRACTICE(c10572) {
@@ -260,11 +315,13 @@ PRACTICE(c10573) {
 
 PRACTICE(c13075) { player.send(weddingGifts()); }
 
-PRACTICE(c13076) {
-    constexpr int kFirst = 900, kLast = 920;                 // of the server's people
-    msg::s13076 answer = player.practice().state<msg::s13076>();
+// Those who have the title of an event, and some of the server's people, from that number on.
+template <class All>
+static void tellCouples(Player& player, int first) {
+    constexpr int kPeople = 20;
+    All answer = player.practice().state<All>();
     std::vector<std::string> boys, girls;
-    for (int i = kFirst; i <= kLast; ++i) (somebody(i).sex() ? boys : girls).push_back(somebody(i).name());
+    for (int i = first; i <= first + kPeople; ++i) (somebody(i).sex() ? boys : girls).push_back(somebody(i).name());
     for (size_t i = 0; i < std::min(boys.size(), girls.size()); ++i) {
         msg::Couple& couple = *answer.add_list();
         couple.mutable_boy()->set_name(boys[i]);
@@ -272,6 +329,9 @@ PRACTICE(c13076) {
     }
     player.send(answer);
 }
+
+PRACTICE(c13076) { tellCouples<msg::s13076>(player, 900); }
+PRACTICE(c13070) { tellCouples<msg::s13070>(player, 940); }
 
 // Some to try it with.
 NEW_ROLE {

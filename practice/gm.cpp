@@ -7,6 +7,7 @@
 #include "practice/Dungeons.h"
 #include "practice/Land.h"
 #include "practice/Marriages.h"
+#include "practice/OpenDays.h"
 #include "practice/Payments.h"
 #include "practice/RoleRecord.h"
 #include "practice/Skills.h"
@@ -17,7 +18,7 @@ namespace {
 constexpr int kGold = 2, kGoldBind = 3, kCoinBind = 5;
 constexpr int kCity = 10401;
 constexpr float kScreen = 40;                                // cells
-constexpr int64_t kMostItems = 9999, kMostMoney = 1'000'000'000'000, kMostPaid = 100'000;
+constexpr int64_t kMostItems = 9999, kMostMoney = 1'000'000'000'000, kMostPaid = 100'000, kMostDays = 9999;
 
 // The numbers after the command word; 0 for what is missing or no number.
 struct Numbers {
@@ -60,6 +61,10 @@ constexpr Order kOrders[] = {
     {"-充值", [](auto& player, auto&, auto& n) {
          if (n[0] > 0) receivePayment(player, {.rmb = static_cast<int>(std::min<int64_t>(n[0], kMostPaid)), .rebateType = static_cast<int>(n[1])});
      }},
+    {"-开服天数", [](auto& player, auto&, auto& n) {
+         if (n[0] > 0) OpenDays::set(player, static_cast<int>(std::min(n[0], kMostDays)));
+     }},
+    {"-合服天数", [](auto& player, auto&, auto& n) { OpenDays::merge(player, static_cast<int>(std::clamp<int64_t>(n[0], 0, kMostDays))); }},
     {"-下线", [](auto& player, auto&, auto&) { player.leave(); }},
     {"-清背包", [](auto&, auto& role, auto&) {
          std::vector<msg::ItemSale> all;

@@ -4,6 +4,7 @@
 #include "core/config/ShopConfig.h"
 #include "core/system/GetConfig.h"
 #include "equip.pb.h"
+#include "practice/OpenGoals.h"
 #include "practice/People.h"
 #include "practice/RoleRecord.h"
 #include "practice/Runes.h"
@@ -107,6 +108,7 @@ void draw(Practice::Player& player, const Hunt& hunt, const auto& request) {
     role.addAsset(hunt.points, answer.add_score());
     answer.mutable_items()->Assign(drawn.begin(), drawn.end());
     if (added.list_size()) role.tellAll(added), role.tellAll(told);
+    OpenGoals::hunted(player, &hunt == &kEquip ? 1 : 2, static_cast<int>(drawn.size()));
     player.grant("", answer);
 }
 
@@ -162,6 +164,7 @@ PRACTICE(c12318) {
     answer.set_drop_cd(bag.drop_cd());
     answer.set_rune_pieces(kPiecesEach * count);
     answer.set_rune_compose_st(price["compose_st"].toInt());
+    OpenGoals::hunted(player, 3, count);
     msg::s12319 news;
     news.set_type(1);
     for (int i = 0; i < count; ++i) {

@@ -9,6 +9,7 @@
 #include "practice/Daily.h"
 #include "practice/GuildFields.h"
 #include "practice/Guilds.h"
+#include "practice/OpenGoals.h"
 #include "practice/RoleRecord.h"
 #include "practice/Teams.h"
 
@@ -202,6 +203,7 @@ void reward(Player& player, const Match& match, bool isWon) {
     result->set_start_time(match.start());
     result->set_result(isWon ? 1 : 2);
     Daily::done(player, Daily::League);
+    OpenGoals::leagueOver(player, isWon);
 }
 
 // Who had lost the connection is told when it is back.

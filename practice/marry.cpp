@@ -8,6 +8,7 @@
 #include "couple.pb.h"
 #include "engine/base/Format.h"
 #include "practice/Chat.h"
+#include "practice/Festivals.h"
 #include "practice/Friends.h"
 #include "practice/RoleRecord.h"
 
@@ -41,6 +42,7 @@ void setSpouse(Practice& practice, int64_t rid, const std::string& name) {
     seen.set_obj_name(name);
     RoleRecord::of(*player).tellOthers(seen);
     Marriages::tell(*player);
+    Couples::changed(*player);
 }
 
 void giveTitle(Player& player, int bid) {
@@ -96,6 +98,7 @@ void wed(Practice& practice, int64_t one, int64_t other, int grade) {
     Marriages::marry(practice, one, other, grade);
     for (const int64_t rid : {one, other})
         if (Player* player = practice.player(rid)) reward(*player, grade);
+    Festivals::married(practice, one, other, grade);
     tellWorld(practice, one, other, grade);
 }
 
@@ -158,6 +161,7 @@ void Marriages::begin(Player& player, RoleRecord& role, const msg::SceneRole& wi
     kept.set_weddings(1);
     role.base().set_obj_name(with.name());
     role.titles.add_titles()->set_bid(MarryConfig::getBridePrice(kGrade)["title"].toInt());
+    Couples::begin(player, role);
 }
 
 void Marriages::part(Player& player) {
@@ -167,6 +171,7 @@ void Marriages::part(Player& player) {
     for (const int64_t rid : {own, obj})
         if (auto* kept = practice.stateOf<msg::KeptMarriage>(rid)) {
             kept->Clear();
+            Couples::part(practice, rid);
             setSpouse(practice, rid, "");
         }
 }
@@ -257,7 +262,7 @@ PRACTICE(c13081) {
     if (row == rows.end() || !kept.obj()) return player.refuse("无法领取该称号", answer);
     if (std::ranges::count(kept.titles(), request.bid())) return player.refuse("您已领取过该称号", answer);
     const msg::HeartLock& lock = player.state<msg::s13050>().lock();
-    const int lev = lock.is_active() ? (lock.stage() - 1) * needed("marry_heart_locket_lev") + lock.lev() : 0;
+    const int lev = lock.is_active() ? MarryConfig::getHeartLockLev(lock.stage(), lock.lev()) : 0;
     const int baby = (*row)["baby"].toInt();
     const bool isMet = lev >= (*row)["heart_locket_lev"].toInt() && Friends::intimacy(player, kept.obj()) >= (*row)["intimacy"].toInt() &&
                        (!baby || std::ranges::count(player.state<msg::s13074>().babies(), baby, &msg::Baby::bid));

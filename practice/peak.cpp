@@ -2,13 +2,13 @@
 // comes from another server. Scores, and what the season has brought, are the same in both.
 #include <algorithm>
 #include <array>
-#include <chrono>
 
 #include "core/config/ContestConfig.h"
 #include "core/config/GameConfig.h"
 #include "engine/base/Format.h"
 #include "peakedness.pb.h"
 #include "practice/Activities.h"
+#include "practice/Contests.h"
 #include "practice/Daily.h"
 #include "practice/GuildFields.h"
 #include "practice/Mails.h"
@@ -39,13 +39,9 @@ void say(Player& player, std::string_view why) { player.send(fmt::format("s11000
 
 // --- The record
 
-int seasonNow(const Practice& practice) {
-    const std::chrono::year_month_day date{std::chrono::sys_days{std::chrono::days{practice.day()}}};
-    return int{date.year()} * 12 + static_cast<int>(unsigned{date.month()}) + (static_cast<int>(unsigned{date.day()}) >= rules()["month_day"].toInt());
-}
-
+int seasonNow(const Practice& practice) { return Contests::season(practice, kContest); }
 int exploitOf(bool isWon) { return isWon ? 30 : 15; }
-int danOf(int64_t scores) { return kContest.danByScore(scores)["danId"].toInt(1); }
+int danOf(int64_t scores) { return Contests::danOf(kContest, scores); }
 
 // Everybody by score, the best first; of one server, or of all.
 std::vector<msg::PeakRank> ranking(Practice& practice, bool isOfAll) {
@@ -80,13 +76,7 @@ msg::KeptPeak& seasonOf(Player& player) {
     if (kept.season() == season) return kept;
     if (kept.total_fight_cnt() >= kFightsForGoal) {
         const int rank = rankOf(ranking(player.practice(), true), player), dan = danOf(kept.scores());
-        const auto hasRank = [rank](const Value& row) { return row["rankMin"].toInt() <= rank && rank <= row["rankMax"].toInt(); };
-        const auto hasDan = [dan](const Value& row) { return row["danId"].toInt() <= dan; };
-        const auto &ranks = kContest.rows("RankRwData").items(), &dans = kContest.rows("DanRwData").items();
-        const auto byRank = std::ranges::find_if(ranks, hasRank), byDan = std::ranges::find_if(dans, hasDan);
-        const Value& row = byRank != ranks.end() ? *byRank : *byDan;
-        const std::string list = fmt::format("rw{}", RoleRecord::of(player).base().career());
-        Mails::send(player.practice(), player.role().rid(), "巅峰竞技赛季奖励", fmt::format("上赛季您的段位为{}，奖励请查收！", kContest.dan(dan)["danName"].text()), Reward::list(row[list]));
+        Mails::send(player.practice(), player.role().rid(), "巅峰竞技赛季奖励", fmt::format("上赛季您的段位为{}，奖励请查收！", kContest.dan(dan)["danName"].text()), Contests::seasonGoal(kContest, RoleRecord::of(player).base().career(), rank, dan));
     }
     kept.Clear();
     kept.set_season(season);
@@ -109,13 +99,8 @@ msg::s12283 recordOf(Player& player) {
     record.set_surplus_cnt(std::max(rules()["free_times"].toInt() + today.bought() - today.fight_cnt(), 0));
     record.set_dan_rw_status(today.has_dan_reward() ? ContestConfig::Claimed : kept.total_fight_cnt() ? ContestConfig::Due : ContestConfig::Early);
     record.set_exploit_val(kept.exploit_val());
-    const auto add = [](auto* rewards, int key, int64_t reached, const auto& claimed) {
-        auto* one = rewards->Add();
-        one->set_key(key);
-        one->set_status(std::ranges::count(claimed, key) ? ContestConfig::Claimed : reached >= key ? ContestConfig::Due : ContestConfig::Early);
-    };
-    for (const int fights : {1, 5, 10}) add(record.mutable_fight_cnt_rws(), fights, today.fight_cnt(), today.claimed());
-    for (const Value& row : kContest.rows("exploitRwData").items()) add(record.mutable_exploit_rws(), row["exploit"].toInt(), kept.exploit_val(), kept.claimed());
+    for (const int fights : {1, 5, 10}) Contests::addState(record.mutable_fight_cnt_rws(), fights, today.fight_cnt(), today.claimed());
+    for (const Value& row : kContest.rows("exploitRwData").items()) Contests::addState(record.mutable_exploit_rws(), row["exploit"].toInt(), kept.exploit_val(), kept.claimed());
     return record;
 }
 
@@ -318,7 +303,6 @@ PRACTICE(c12282) {
     msg::s12282 answer;
     answer.set_draw_type(request.draw_type());
     answer.set_key(request.key());
-    const auto isDue = [&](const auto& rewards) { return std::ranges::any_of(rewards, [&](const msg::PeakReward& one) { return one.key() == request.key() && one.status() == ContestConfig::Due; }); };
     RoleRecord& role = RoleRecord::of(player);
     auto& today = player.today<msg::KeptPeakDay>();
     if (request.draw_type() == Dan && record.dan_rw_status() == ContestConfig::Due) {
@@ -326,12 +310,12 @@ PRACTICE(c12282) {
         role.addAsset(kHonour, kContest.dan(record.dan_id())["honor"].toInt64());
         answer.set_code(1);
     }
-    if (request.draw_type() == Exploit && isDue(record.exploit_rws())) {
+    if (request.draw_type() == Exploit && Contests::isDue(record.exploit_rws(), request.key())) {
         seasonOf(player).add_claimed(request.key());
         role.gainAll(Reward::list(kContest.exploitReward(request.key())["rw"]));
         answer.set_code(1);
     }
-    if (request.draw_type() == Join && isDue(record.fight_cnt_rws())) {
+    if (request.draw_type() == Join && Contests::isDue(record.fight_cnt_rws(), request.key())) {
         today.add_claimed(request.key());
         role.gainAll(Reward::list(kContest.joinReward(request.key(), runeTowerFloor(player))["rw"]));
         answer.set_code(1);

@@ -5,6 +5,7 @@
 #include "core/item/BagItem.h"
 #include "medicine.pb.h"
 #include "pet.pb.h"
+#include "practice/Marriages.h"
 #include "practice/Medicines.h"
 #include "practice/RoleRecord.h"
 
@@ -185,6 +186,7 @@ PRACTICE(c10707) {
     answer.set_bid(request.bid());
     if (!find(petsOf(player), request.bid())) return player.refuse("该宠物尚未解锁", answer);
     role.all.set_pet_bid(request.bid());
+    Couples::hideBaby(player);
     player.grant(PetConfig::getDataByBid(request.bid())["name"].text() + "来到了你的身边", answer);
     msg::s10324 seen;
     seen.set_rid(role.base().rid());

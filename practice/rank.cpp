@@ -5,6 +5,7 @@
 
 #include "core/config/GameConfig.h"
 #include "pet.pb.h"
+#include "practice/Feats.h"
 #include "practice/Mails.h"
 #include "practice/People.h"
 #include "practice/Runes.h"
@@ -79,9 +80,13 @@ std::vector<Standing> ranking(Practice& practice, int board) {
     return all;
 }
 
+auto ownIn(Practice::Player& player, const std::vector<Standing>& all) {
+    return std::ranges::find(all, player.role().rid(), [](const Standing& s) { return s.who.rid(); });
+}
+
 // The player's own place in an answer.
 void tellOwn(Practice::Player& player, const std::vector<Standing>& all, auto& answer) {
-    const auto own = std::ranges::find(all, player.role().rid(), [](const Standing& s) { return s.who.rid(); });
+    const auto own = ownIn(player, all);
     if (own == all.end()) return;
     answer.set_my_rank(static_cast<int>(own - all.begin()) + 1);
     answer.set_my_value(own->value);
@@ -116,8 +121,15 @@ PRACTICE_AFTER(c10200) {
     player.every(kLooks, [&player] { rewardDay(player); });
 }
 
+RankPlace rankOf(Practice::Player& player, int board) {
+    const std::vector<Standing> all = ranking(player.practice(), board);
+    const auto own = ownIn(player, all);
+    return own == all.end() ? RankPlace() : RankPlace{static_cast<int>(own - all.begin()) + 1, board == RankType::openPet ? own->extra : own->value};
+}
+
 int64_t doneForRank(Practice::Player& player, int board) {
     if (isOfTower(board)) return runeTowerFloor(player);
+    if (board == RankType::openGem) return featOf(player, "gems");
     return isDaily(board) ? player.timesToday(fmt::format("rank{}", board)) : (*player.state<msg::KeptRanks>().mutable_done())[board];
 }
 

@@ -5,6 +5,8 @@
 #include "core/system/GetConfig.h"
 #include "practice/Activities.h"
 #include "practice/Daily.h"
+#include "practice/Feats.h"
+#include "practice/OpenDays.h"
 #include "practice/Payments.h"
 #include "practice/People.h"
 #include "practice/Points.h"
@@ -19,9 +21,6 @@ using Player = Practice::Player;
 namespace {
 
 constexpr int kGold = 2, kPush = 1;
-
-template <class T>
-T given(std::string_view text) { return static_cast<const T&>(*Answers::messages(text).at(0)); }
 
 bool has(const auto& list, int64_t value) { return std::ranges::find(list, value) != list.end(); }
 // Notes it in the list of what was claimed; false: it was there already.
@@ -132,6 +131,8 @@ const msg::s13675& happyRewards() {
 }  // namespace
 
 void earnPoints(Player& player, Aim aim) {
+    countFeat(player, fmt::format("aim{}", static_cast<int>(aim)));
+    Carnival::earn(player, aim);
     const Value& row = GetConfig("daily")["scoreDest"].at(static_cast<size_t>(aim) - 1);
     auto& state = player.today<msg::s13675>();
     auto& goal = entryOf(*state.mutable_dest_list(), static_cast<int>(aim));
@@ -275,11 +276,11 @@ PRACTICE(c12515) {
 PRACTICE(c12585) { tellSingles(player, 0); }
 PRACTICE(c12586) {
     if (request.class_() == dailyRechargeTotal) tellRecharges(player, 0);
-    else player.send("s12586 {}");                           // after the server's opening
 }
 PRACTICE(c12588) { tellSpending(player, 0); }
 
 PRACTICE(c12587) {
+    if (request.type() != dailyRechargeTotal && request.type() != dailyConsumeTotal && request.type() != dailyRechargeOnce) return;
     const auto& rewards = request.type() == dailyRechargeTotal ? rechargeRewards().reward() : request.type() == dailyConsumeTotal ? spendingRewards().reward() : singleRewards().reward();
     const msg::GoldReward* row = isRunning(player.practice(), request.type()) ? rowOf(rewards, request.gold(), &msg::GoldReward::gold) : nullptr;
     msg::s12587 answer;
@@ -293,6 +294,7 @@ PRACTICE(c12587) {
 // --- Points
 
 PRACTICE(c13675) {
+    if (request.activity_type() != allHappy) return;
     earnPoints(player, Aim::Login);
     auto state = player.today<msg::s13675>();
     state.set_type(allHappy);
@@ -302,7 +304,7 @@ PRACTICE(c13675) {
 }
 
 PRACTICE(c13677) {
-    if (!isRunning(player.practice(), allHappy)) return;
+    if (request.activity_type() != allHappy || !isRunning(player.practice(), allHappy)) return;
     auto& state = player.today<msg::s13675>();
     const auto* row = rowOf(happyRewards().reward(), request.point(), &msg::PointReward::point);
     if (!row || state.point() < request.point() || !take(*state.mutable_take_list(), request.point())) return;
@@ -406,29 +408,38 @@ PRACTICE(c13690) {
 // --- Red packets, each from somebody else
 
 static msg::s13625 redPacks(Player& player) {
-    constexpr int kPacks = 5;
+    constexpr int kPacks = 8, kEmptyAfter = 150;
     msg::s13625 all;
     for (int number = 1; number <= kPacks; ++number) {
         const msg::SceneRole giver = somebody(400 + number);
         msg::RedPack& pack = *all.add_red_list();
         pack.set_red_id(number);
-        pack.set_red_bid(1);
+        pack.set_red_bid(number % 3 + 1);
         pack.set_name(giver.name());
         pack.set_career(giver.career());
         pack.set_rid(giver.rid());
         pack.set_srv_id(giver.srv_id());
-        pack.set_status(has(player.today<msg::KeptRedPacks>().opened(), number));
+        enum { Full, Opened, Empty };
+        const int64_t age = player.practice().time() - beginOf(player.practice(), dailyRedPack);
+        const bool isOpened = has(player.today<msg::KeptRedPacks>().opened(), number);
+        pack.set_status(isOpened ? Opened : age >= kEmptyAfter * number ? Empty : Full);         // others take them, too
     }
     return all;
 }
 
+static void tellRedPacks(Player& player) {
+    const msg::s13625 all = redPacks(player);
+    player.send(std::ranges::count(all.red_list(), 0, &msg::RedPack::status) ? "s13627 { code: 1 }" : "s13627 {}");
+}
+
 PRACTICE(c13625) { player.send(redPacks(player)); }
-PRACTICE(c13627) { player.send(player.today<msg::KeptRedPacks>().opened_size() < redPacks(player).red_list_size() ? "s13627 { code: 1 }" : "s13627 {}"); }
+PRACTICE(c13627) { tellRedPacks(player); }
 
 PRACTICE(c13626) {
     if (!isRunning(player.practice(), dailyRedPack)) return player.refuse<msg::s13626>("活动未开启");
     const msg::s13625 all = redPacks(player);
     const auto pack = std::ranges::find(all.red_list(), request.red_id(), &msg::RedPack::red_id);
+    if (pack != all.red_list().end() && pack->status() == 2) return player.refuse<msg::s13626>("手慢了，红包已被领完");
     if (pack == all.red_list().end() || !take(*player.today<msg::KeptRedPacks>().mutable_opened(), static_cast<int>(request.red_id()))) return player.refuse<msg::s13626>("红包已经领过了");
     msg::s13626 answer;
     answer.set_red_id(request.red_id());
@@ -444,6 +455,7 @@ PRACTICE(c13626) {
     answer.set_gold(share(RoleRecord::of(player).base().name()));
     RoleRecord::of(player).addAsset(kGold, answer.gold());
     player.grant("恭喜发财", answer);
+    tellRedPacks(player);                                    // nobody asks for it
 }
 
 // --- Riddles

@@ -8,6 +8,7 @@
 #include "core/system/GetConfig.h"
 #include "fairy.pb.h"
 #include "practice/Land.h"
+#include "practice/Marriages.h"
 #include "practice/RoleRecord.h"
 
 namespace Look = GameConfig::Look;
@@ -93,6 +94,7 @@ PRACTICE(c10209) {
     info.set_vip_lv(other->vip_lv());
     info.set_guild_name(other->guild_name());
     info.set_marry_name(other->obj_name());
+    *info.mutable_heart_locket() = Couples::lockOf(player, *other);
     *info.mutable_animates() = other->animate();
     *info.mutable_eqms() = wornBy(player.practice(), *other);
     if (const auto* fairy = player.practice().stateOf<msg::s10583>(other->rid())) info.set_fairy(fairy->fairy());

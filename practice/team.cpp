@@ -12,6 +12,7 @@
 #include "practice/Land.h"
 #include "role.pb.h"
 #include "team.pb.h"
+#include "topduel.pb.h"
 
 using namespace GameConfig;
 using Player = Practice::Player;
@@ -22,7 +23,7 @@ constexpr int kFull = 4, kOpenTeams = 3;                     // those that wait 
 constexpr int kPeople = 700, kMembers = 800, kNear = 8;      // first numbers of the people who look for a team, and who are in the guild
 constexpr double kThinks = 2, kComes = 4, kFirstInvitation = 90;
 constexpr int kAbyss = 20000;                                // a dungeon for everybody
-constexpr int kAnswersWithin = 30, kEntersAfter = 3;
+constexpr int kAnswersWithin = 30, kDuelWithin = 15, kEntersAfter = 3;
 constexpr double kLate = 3;                                  // clients answer by themselves at the end
 constexpr double kLeadsFrom = 60;                            // seconds without a connection after which somebody else leads
 constexpr int kInvitesFrom = 60;                             // role levels
@@ -33,8 +34,10 @@ struct Team {
     msg::s11201 info;
     std::vector<Member> members;
     double checkEnds = 0;                                    // the ready check, while one runs
+    std::function<void()> duel;                              // what follows one for the peak duel
     std::string whereabouts;                                 // of the players, as the team was told
-    bool isFull() const { return members.size() >= kFull; }
+    size_t seats() const { return info.type() == TeamType::marry ? 2 : kFull; }
+    bool isFull() const { return members.size() >= seats(); }
 };
 struct All {
     std::map<int64_t, Team> teams;
@@ -183,7 +186,10 @@ void findLeader(Practice& practice, Team& team) {
 void endCheck(Practice& practice, Team& team) {
     if (!isChecking(practice, team)) return;
     team.checkEnds = 0;
-    tell(practice, team, msg::s11226());
+    if (!team.duel) return tell(practice, team, msg::s11226());
+    msg::s12213 over;                                        // nothing else closes the question
+    team.duel = {};
+    tell(practice, team, over);
 }
 
 // Out of the team; the next one leads it when it was the leader.
@@ -211,7 +217,7 @@ Team& openTeam(Practice& practice, const Value& row, int lev) {
     while (open.size() < kOpenTeams) {
         const msg::SceneRole leader = newcomer(practice, std::max(lev, row["lev"].toInt()));
         Team& team = found(practice, leader, row["typeId"].toInt(), row["arg2"].toInt(), TeamTargetConfig::levels(row, leader.lev(), {1, RoleMaxLev}));
-        for (int more = practice.random(0, kFull - 2); more > 0; --more) team.members.push_back({.rid = newcomer(practice, leader.lev()).rid(), .isAway = true});
+        for (int more = practice.random(0, static_cast<int>(team.seats()) - 2); more > 0; --more) team.members.push_back({.rid = newcomer(practice, leader.lev()).rid(), .isAway = true});
         open.push_back(&team);
     }
     return *open.front();
@@ -220,7 +226,7 @@ Team& openTeam(Practice& practice, const Value& row, int lev) {
 msg::ChatSaid callOf(Practice& practice, const Team& team) {
     msg::ChatSaid said = saidBy(knownPerson(practice, team.info.leader_id()).value_or(msg::SceneRole()), ChatChannel::world);
     const std::string& target = TeamTargetConfig::getDataByTypeIdAndArg2(team.info.type(), team.info.arge2())["argName"].text();
-    *said.add_msg() = partOf(ChatEvent::text, fmt::format("{} {}/{}，速来！", target, team.members.size(), kFull));
+    *said.add_msg() = partOf(ChatEvent::text, fmt::format("{} {}/{}，速来！", target, team.members.size(), team.seats()));
     *said.add_msg() = partOf(ChatEvent::teamrequest, "【申请入队】", {std::to_string(team.info.leader_id()), team.info.leader_srv_id(), std::to_string(team.info.team_id())});
     return said;
 }
@@ -285,6 +291,10 @@ void enter(Practice& practice, int64_t id) {
 
 void enterWhenReady(Practice& practice, Team& team) {
     if (!isChecking(practice, team) || !std::ranges::all_of(team.members, [&](const Member& member) { return member.isReady || !isThere(practice, member.rid); })) return;
+    if (team.duel) {
+        team.checkEnds = 0;
+        return std::exchange(team.duel, {})();
+    }
     endCheck(practice, team);
     msg::s11222 soon;
     soon.set_time(kEntersAfter);
@@ -297,23 +307,32 @@ void answer(Practice& practice, Team& team, int64_t rid, bool isReady) {
     const auto member = std::ranges::find(team.members, rid, &Member::rid);
     if (!isChecking(practice, team) || member == team.members.end()) return;
     member->isReady = isReady;
-    msg::s11221 told;
-    told.set_role_id(rid);
-    told.set_srv_id(personOf(practice, rid)->srv_id());
-    told.set_is_ready(isReady);
-    tell(practice, team, told);
-    if (!isReady) team.checkEnds = 0;
+    const auto who = personOf(practice, rid);
+    const auto say = [&](auto told) {
+        told.set_role_id(rid);
+        told.set_srv_id(who->srv_id());
+        told.set_is_ready(isReady);
+        tell(practice, team, told);
+    };
+    team.duel ? say(msg::s12213()) : say(msg::s11221());
+    if (!isReady) {
+        if (std::exchange(team.duel, {}))
+            for (Player* player : playersIn(practice, team)) toast(*player, who->name() + "拒绝参加对决");
+        team.checkEnds = 0;
+    }
     enterWhenReady(practice, team);
 }
 
 void askReady(Practice& practice, const Team& team, int64_t rid, double thinks) {
     if (Player* player = practice.player(rid)) {
-        msg::s11226 check;
-        check.set_sec(static_cast<int>(team.checkEnds - kLate - practice.now()));
-        player->send(check);
+        const auto ask = [&](auto check) {
+            check.set_sec(static_cast<int>(team.checkEnds - kLate - practice.now()));
+            player->send(check);
+        };
+        team.duel ? ask(msg::s12212()) : ask(msg::s11226());
     } else if (isSomebody(rid))
         practice.after(thinks, [&practice, id = team.info.team_id(), rid] {
-            if (Team* own = find(practice, id)) answer(practice, *own, rid, true);
+            if (Team* own = find(practice, id)) answer(practice, *own, rid, !own->duel || practice.random(1, 6) > 1);
         });
 }
 
@@ -395,8 +414,36 @@ std::set<int64_t> Teams::of(Player& player) {
     return all;
 }
 
+std::string Teams::invite(Player& player, int64_t rid) {
+    Practice& practice = player.practice();
+    if (teamOf(practice, rid)) return "对方已有队伍";
+    if (!teamOf(player)) tellTeam(practice, found(practice, seenAs(player), 1, 0, {1, RoleMaxLev}));
+    const Team& team = *teamOf(player);
+    if (Player* other = practice.player(rid)) ::invite(practice, team, *other);
+    else
+        player.after(kThinks, [&player, rid, id = team.info.team_id()] {
+            if (Team* own = find(player.practice(), id)) join(player.practice(), *own, rid);
+        });
+    return "";
+}
+
 void Teams::leave(Player& player) { ::leave(player.practice(), player.role().rid(), "您已离开队伍"); }
 bool Teams::isIn(Player& player) { return teamOf(player); }
+bool Teams::isLedBy(Player& player) {
+    const Team* team = teamOf(player);
+    return team && isLeader(*team, player);
+}
+
+void Teams::askForDuel(Player& leader, std::function<void()> then) {
+    Practice& practice = leader.practice();
+    Team* team = teamOf(leader);
+    if (!team || isChecking(practice, *team)) return;
+    team->duel = std::move(then);
+    team->checkEnds = practice.now() + kDuelWithin + kLate;
+    for (Member& member : team->members) member.isReady = false;
+    double thinks = kThinks;
+    for (const Member& member : team->members) askReady(practice, *team, member.rid, thinks++);
+}
 
 msg::ChatSaid Teams::callForMembers(Practice& practice, int lev) { return callOf(practice, openTeam(practice, TeamTargetConfig::getDataByTypeIdAndArg2(TeamType::demon, kAbyss), lev)); }
 
@@ -431,7 +478,7 @@ PRACTICE(c11200) {
     team.info.set_req_power(request.power());
     player.send("s11200 { msg: '创建队伍成功' }");
     tellTeam(player.practice(), team);
-    somebodyApplies(player.practice(), team.info.team_id(), player.role().lev());
+    if (request.type() != TeamType::marry) somebodyApplies(player.practice(), team.info.team_id(), player.role().lev());         // a couple keeps to itself
 }
 
 PRACTICE(c11206) { Teams::leave(player); }
@@ -523,14 +570,8 @@ PRACTICE(c11203) {
         });
         return;
     }
-    if (teamOf(practice, who->rid())) return player.send("s11203 { msg: '对方已有队伍' }");
-    if (!teamOf(player)) tellTeam(practice, found(practice, seenAs(player), 1, 0, {1, RoleMaxLev}));
-    const Team& team = *teamOf(player);
-    player.send("s11203 { msg: '邀请已发送' }");
-    if (Player* other = practice.player(who->rid())) return invite(practice, team, *other);
-    player.after(kThinks, [&player, rid = who->rid(), id = team.info.team_id()] {
-        if (Team* own = find(player.practice(), id)) join(player.practice(), *own, rid);
-    });
+    const std::string why = Teams::invite(player, who->rid());
+    player.send(fmt::format("s11203 {{ msg: '{}' }}", why.empty() ? "邀请已发送" : why));
 }
 
 PRACTICE(c11205) {
@@ -638,6 +679,10 @@ PRACTICE(c11226) {
 
 PRACTICE(c11221) {
     if (Team* team = teamOf(player)) answer(player.practice(), *team, player.role().rid(), request.is_ready());
+}
+
+PRACTICE(c12213) {
+    if (Team* team = teamOf(player)) answer(player.practice(), *team, player.role().rid(), request.is_ready() == 1);
 }
 
 PRACTICE(c11228) {

@@ -112,12 +112,12 @@ NEW_ROLE {
         }
         weapons.set_soul_stone(2000);
         showWeapon(player, 2);
-        for (const auto& [bid, count] : {std::pair{23453, 2}, {23485, 20}, {23486, 5}}) role.addItem(bid, count);
+        for (const auto& [bid, count] : {std::pair{23453, 2}, {23486, 10}}) role.addItem(bid, count);
     }
     if (lev >= kDanLev) {
         beginDan(player, 1, 25);
         role.addAsset(kDanPower, 20'000);
-        for (const auto& [bid, count] : {std::pair{20550, 10}, {20552, 5}, {40034, 5}}) role.addItem(bid, count);
+        for (const auto& [bid, count] : {std::pair{20552, 10}, {40034, 5}}) role.addItem(bid, count);
     }
 }
 

@@ -69,6 +69,7 @@ TEST_F(PlayedDungeons, OfEveryKindCanBeEntered) {
     for (const auto& [key, row] : GetConfig("dungeon").entries()) {
         SCOPED_TRACE(row["name"].text());
         const int bid = row["bid"].toInt();
+        if (row["type"].toInt() == DungeonType::marry) continue;             // only for two
         player().today<msg::KeptDungeonDay>().Clear();
         player().state<msg::s11161>().Clear();
         if (row["preBid"].toInt()) Dungeons::keepGrade(player(), row["preBid"].toInt(), 1);

@@ -12,6 +12,7 @@
 #include "ctrl/NewFunctionManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SpecialNoticeManager.h"
+#include "openserver.pb.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
@@ -70,9 +71,13 @@ TEST_F(Icons, StandInTheirPlacesInBothModes) {
 }
 
 TEST_F(Icons, ShowOnlyWhatThereIs) {
-    double days = 0;
-    Hooks::roleActivityTimeLeft.provide(others, [&](int) { return days; });
     enter(179);
+    const auto created = [](int64_t time) {
+        msg::s12589 d;
+        d.set_reg_day(time);
+        EventManager::deliver(d);
+    };
+    created(1);                                              // the role is older than the event
     run(1);
     EXPECT_FALSE(has("BtnWangZhe"));                         // its window is to come
     EXPECT_FALSE(has("BtnShenShou"));                        // not open yet
@@ -82,8 +87,7 @@ TEST_F(Icons, ShowOnlyWhatThereIs) {
     const auto schedule = [this](int state) {
         push(fmt::format("s10910 {{ type: 1 list {{ id: {} status: {} end_time: {} }} }}", ActivityIconId::icefire, state, GM::getCurServerTime() + 302));
     };
-    days = 1;
-    IconMenu::show("BtnLeiChongHaoLi", true);
+    created(GM::getCurServerTime());
     EXPECT_TRUE(has("BtnLeiChongHaoLi"));
     std::vector<std::string> said;
     EventManager::on(others, EVENT_CHAT_SYSTEM, [&](const SystemLine& line) { said.push_back(line.msg); });

@@ -211,6 +211,7 @@ TEST_F(Recharge, APaymentHintsAtOneFurtherOfferAndAtEachOnce) {
     bool hasItems = true;
     Hooks::hasTimeItems.provide(owner, [&] { return hasItems; });
     Hooks::hasWeekItems.provide(owner, [] { return true; });
+    Hooks::canBuyOpenServerGift.provide(owner, [] { return false; });
     for (const char* window : {"shop.ShopTimeLimit", "shop.ShopWindow"})
         UIer::define(window, [](const Args&) { return std::make_unique<UIer>(); });
     EXPECT_EQ(hintAfter(60), 23);

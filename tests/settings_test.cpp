@@ -177,9 +177,11 @@ TEST_F(Settings, WhatWasOpenedTodayIsNewAgainAfterMidnight) {
 
 TEST_F(Settings, RemindersAreSavedWithinAValidTime) {
     open(3);
+    const auto& kept = player().state<msg::s10252>();
+    const int all = kept.pop_msg_list_size();
     tap("ButtonClose");
     EXPECT_EQ(requests<msg::c10253>().size(), 1u);
-    EXPECT_EQ(player().state<msg::s10252>().pop_msg_list_size(), 8) << "nothing is lost";
+    EXPECT_EQ(kept.pop_msg_list_size(), all) << "nothing is lost";
 
     open(3);
     drag("Slider_Kai", 99);
@@ -190,18 +192,25 @@ TEST_F(Settings, RemindersAreSavedWithinAValidTime) {
     const auto boxOf = [this](const char* list, size_t row) { return shown<ListView>(list).item(row)->find<CheckBox>("CheckBox"); };
     RoleController::getInstance().roleBaseVo.vip_lv = 9;
     VipController::getInstance()._data.vipState = VipController::Expired;
-    boxOf("ListView_HuoDong", 4)->tap();
+    const auto box = [&] {
+        const ListView& activities = shown<ListView>("ListView_HuoDong");
+        size_t row = 0;
+        while (activities.item(row)->find<Label>("Text_Vip")->text() != "VIP3") ++row;
+        return boxOf("ListView_HuoDong", row);
+    };
+    box()->tap();
     run();
-    EXPECT_FALSE(boxOf("ListView_HuoDong", 4)->isChecked());
+    EXPECT_FALSE(box()->isChecked());
     EXPECT_EQ(asked(), "该提醒需要达到VIP3才能开启，是否前往提升VIP等级？");
     boxOf("ListView_ShouLing", 1)->tap();
     run();
     EXPECT_EQ(toast(), "提醒设置成功");
     UIManager::closeAllRunningUILayer();
     run();
-    const auto& kept = player().state<msg::s10252>();
     EXPECT_EQ(kept.begin_hour(), 12);
-    EXPECT_TRUE(kept.pop_msg_list(6).is_active() && !kept.pop_msg_list(5).is_active());
+    const auto isOn = [](const msg::PopMsg& reminder) { return reminder.is_active() != 0; };
+    EXPECT_EQ(std::ranges::count_if(kept.pop_msg_list(), isOn), 1);
+    EXPECT_GT(std::ranges::find_if(kept.pop_msg_list(), isOn)->pmsg_id(), 1000) << "the boss";
     EXPECT_EQ(SetController::getOpenTimeByList({1, 3}), "每周日、周二");
 }
 

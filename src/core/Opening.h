@@ -69,7 +69,7 @@ public:
         "WelfareController.c12500", "DungController.getDungTimes", "DungController.c11161", "DungController.c11163", "DungController.c11167",
         "RuneController.c12325", "RuneController.c12300", "RuneController.c12301", "MarketController.c11521",
         "WingController.c13901", "GodAnimalController.c13911", "GodAnimalController.c13913", "DecorationController.c13950",
-        "TopDuelController.c13125", "MarryController.sendMarryRequest", "DragonVeinController.c12616",
+        "TopDuelController.c13125", "TopDuelController.c12220", "MarryController.sendMarryRequest", "DragonVeinController.c12616",
         "PeakednessController.c12283", "SpiritController.c13940", "DanSoulController.c12611", "MentalController.c12330",
     };
 

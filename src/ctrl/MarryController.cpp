@@ -33,7 +33,7 @@ MarryController::MarryController() {
         marriage = d;
         setRed(Steps, d.weddings() > 0 && !d.wedding().begin());
         checkMarryTitleRed();
-        dispatchRedEvent();
+        checkLifeRed();
     });
     on([](const msg::s13001& d) { Message::showMsg(d.msg()); });
     on([this](const msg::s13002& d) {

@@ -46,6 +46,7 @@ public:
     bool hasRed(Tab tab) const { return red_.contains(tab) && red_.at(tab); }
     void setRed(Tab tab, bool isDue) { red_[tab] = isDue; }              // told by the next one
     void dispatchRedEvent();
+    void checkLifeRed();                                     // of what the couple shares, and tells it
 
     // --- Weddings (MarryWedding.cpp)
     msg::s13030 wedding;                                     // that can be visited
@@ -75,6 +76,7 @@ public:
     void c13052(int num);                                    // raises it with so many stones
 
     msg::s13055 loveBox;
+    static bool hasLoveBox(int64_t end);                     // one that ends then
     void c13055();
     void c13056(int type);                                   // claims; 1: what came with the box, 2: that of the day
     void c13057();                                           // asks the partner for a box
@@ -97,6 +99,8 @@ private:
     void tellProposals();
     void followWeddings();                                   // each registers what it hears
     void followLife();
+    bool hasLifeRed(Tab tab) const;
+    void heartLockChanged();
     void attend();
     void playCeremony();
     void endCeremony();

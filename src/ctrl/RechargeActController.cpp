@@ -107,7 +107,7 @@ RechargeActController::RechargeActController() {
         const ActivityController& schedule = ActivityController::getInstance();
         c12586(0);
         c12518();
-        if (schedule.getActivityTime(ActivityIconId::dailySeven) > 0) c12553(ActivityIconId::dailySeven);
+        if (schedule.getActivityTime(ActivityIconId::dailySeven) > 0) c12553();
         if (const int day = GameGuideController::getInstance().getRoleRegDay(); day >= 2 && day <= 5) checkIsOpenFRTips();
         checkServerTotal();
         if (schedule.getActivityTime(ActivityIconId::dailyDungDouble) > 0) c13652();

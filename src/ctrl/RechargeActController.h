@@ -17,6 +17,7 @@
 #include "core/role/Services.h"
 #include "core/system/Session.h"
 #include "ctrl/CloudShop.h"
+#include "ctrl/LoginDays.h"
 #include "engine/base/Value.h"
 #include "rechargeact.pb.h"
 
@@ -76,10 +77,8 @@ public:
     void c12588(int id);
 
     // --- Seven-day login. EVENT_DAILY_SEVEN_LOGIN.
-    std::map<int, msg::DayReward> dailySevenList;            // by day
-    std::map<int, int> dailySevenGet;                        // 1 claimable, 2 claimed
-    void c12553(int id);
-    void c12554(int id, int day);                            // claims
+    LoginDays dailySeven{GameConfig::ActivityIconId::dailySeven, EVENT_DAILY_SEVEN_LOGIN, [this](bool isDue) { setRed(5, isDue); }};
+    void c12553() { dailySeven.c12553(); }
 
     // --- Red packets. EVENT_DAILY_REDPACK_LIST brings msg::s13625; one that was opened shows in window 500, and comes as msg::s13626
     //     with EVENT_DAILY_REDPACK_ITEM.
@@ -169,6 +168,7 @@ public:
     // --- Prayer draw. EVENT_ACT_PRAY_DRAW_RECORD, EVENT_ACT_PRAY_DRAW_ITEMGET and EVENT_ACT_PARY_DRAW_EXCHANGE bring msg::s14100, s14101
     //     and s14103.
     std::optional<msg::s14102> _prayDrawInfo;
+    int prayScoreWon = 0;                                    // with the last draw
     void c14100();
     void c14101(int type);                                   // 1: one draw, 2: ten
     void c14102();
@@ -237,7 +237,6 @@ private:
     void putOutEnded(const std::vector<ActivityIcon>& changed);
     void checkFirstOpenings();
     void checkFestivalBossRed();
-    void checkDailySevenRed();
     void checkDailyTreeRed();
     void checkAllHappyRed();
     void checkTimeExchangeRed();

@@ -69,10 +69,6 @@ void RechargeActController::checkFestivalBossRed() {
     }));
 }
 
-void RechargeActController::checkDailySevenRed() {
-    setRed(5, std::ranges::any_of(dailySevenGet, [](const auto& day) { return day.second == 1; }));
-}
-
 void RechargeActController::checkDailyTreeRed() {
     constexpr int kWater = 35008, kEnough = 5;
     const bool isDue = dailyTreeTimesOwn >= dailyTreeMinTimes && std::ranges::any_of(dailyTreeList, [this](const msg::TimesReward& row) {

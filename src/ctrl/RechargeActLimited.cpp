@@ -1,6 +1,7 @@
 // The activities of limited time whose pages are in the hub.
 #include "core/config/GameConfig.h"
 #include "core/message/Message.h"
+#include "core/pop/SceneExit.h"
 #include "core/pop/UIManager.h"
 #include "core/scene/Services.h"
 #include "core/system/GetConfig.h"
@@ -32,21 +33,6 @@ void setNum(auto& bought, int shopId, int num) {
 }  // namespace
 
 void RechargeActController::followLimited() {
-    // --- Seven-day login
-    on([this](const msg::s12553& d) {
-        if (d.activity_type() != ActivityIconId::dailySeven) return;
-        for (const msg::DayReward& day : d.reward()) dailySevenList[day.day()] = day;
-        for (const msg::DayState& day : d.list()) dailySevenGet[day.day()] = day.state();
-        checkDailySevenRed();
-        EventManager::dispatch(EVENT_DAILY_SEVEN_LOGIN);
-    });
-    on([this](const msg::s12554& d) {
-        if (d.code() != 1 || d.type() != ActivityIconId::dailySeven) return;
-        dailySevenGet[d.day()] = 2;
-        checkDailySevenRed();
-        EventManager::dispatch(EVENT_DAILY_SEVEN_LOGIN);
-    });
-
     // --- Red packets
     on([](const msg::s13625& d) { EventManager::dispatch(EVENT_DAILY_REDPACK_LIST, d); });
     on([](const msg::s13626& d) {
@@ -84,6 +70,7 @@ void RechargeActController::followLimited() {
     });
 
     // --- Festival bosses
+    SceneExit::define(*this, SceneMode::festivalboss, [this] { c13661({}); });
     on([this](const msg::s13660& d) {
         _festivalBoss = d;
         checkFestivalBossRed();

@@ -28,8 +28,6 @@ void RechargeActController::c12586(int id) { ask<msg::c12586>(id); }
 void RechargeActController::c12587(int gold, int type) { Neter::send<msg::c12587>([&](auto& r) { r.set_gold(gold), r.set_type(type); }); }
 void RechargeActController::c12588(int id) { ask<msg::c12588>(id); }
 
-void RechargeActController::c12553(int id) { ask<msg::c12553>(id); }
-void RechargeActController::c12554(int id, int day) { Neter::send<msg::c12554>([&](auto& r) { r.set_activity_type(id), r.set_day(day); }); }
 
 void RechargeActController::c13625() { Neter::send<msg::c13625>(); }
 void RechargeActController::c13626(int64_t redId) { Neter::send<msg::c13626>([&](auto& r) { r.set_red_id(redId); }); }

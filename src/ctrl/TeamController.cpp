@@ -504,6 +504,13 @@ void TeamController::c11226() {
     getTeammateCount() == 1 ? SceneExit::goElsewhere(start) : start();
 }
 
+void TeamController::setReady(int64_t rid, const std::string& srvId, bool isReady) {
+    if (auto* who = member(rid, srvId)) who->set_is_ready(isReady);
+}
+void TeamController::clearReady() {
+    for (msg::TeamMember& one : teammateInfo) one.set_is_ready(0);
+}
+
 void TeamController::c11221(bool isReady) {
     stand();
     Neter::send<msg::c11221>([&](auto& r) { r.set_is_ready(isReady); });

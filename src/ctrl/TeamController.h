@@ -100,6 +100,8 @@ public:
     // --- Into the dungeon
     void c11226();                                           // starts that of the target; the ready check (342) follows
     void c11221(bool isReady);
+    void setReady(int64_t rid, const std::string& srvId, bool isReady);
+    void clearReady();                                       // nobody is
 
 private:
     void s11201(const msg::s11201& d);

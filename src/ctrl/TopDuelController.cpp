@@ -57,6 +57,8 @@ TopDuelController::TopDuelController() : _arenaMaxTimes(DuelConfig::getConst("ch
     });
     on(&TopDuelController::s13134);
     on(EVENT_IN_THE_SMALL_HOURS_24, &TopDuelController::c13125);
+    hearDuel();
+    hearCorps();
 }
 
 void TopDuelController::setRedPoint(int tab, bool isDue) {
@@ -90,3 +92,6 @@ void TopDuelController::c13134(int rank, const msg::DuelRole& opponent) {
 
 CONTROLLER(TopDuelController)
 OPENING(TopDuelController, c13125)
+OPENING(TopDuelController, c12220)
+OPENING(TopDuelController, c12226)
+OPENING(TopDuelController, c12219)

@@ -18,6 +18,7 @@
 #include "engine/node/Stage.h"
 #include "gui/GmCommands.h"
 #include "guide.pb.h"
+#include "topduel.pb.h"
 
 namespace {
 
@@ -166,7 +167,21 @@ private:
     std::string textOf(std::string_view field) { return trimText(getControl<TextField>(field).text()); }
 
     void sendBtn() {
-        if (const std::string line = textOf("TextGM"); !line.empty()) c11016(line);
+        const std::string line = textOf("TextGM");
+        line.empty() ? customTest() : c11016(line);
+    }
+    // Somebody wants to join the corps of the peak duel.
+    static void customTest() {
+        msg::s12219 applications;
+        msg::CorpsPlayer& who = *applications.add_info_list();
+        who.set_rid(1);
+        who.set_srv_id("1");
+        who.set_name("2233");
+        who.set_lev(400);
+        who.set_career(1);
+        who.set_career_sub(4);
+        who.set_power(99'999'999);
+        EventManager::deliver(applications);
     }
 
     void setQuickOperations() {

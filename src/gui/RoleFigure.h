@@ -16,6 +16,16 @@ inline DrawObject& showRoleFigure(Node& panel) {
     return *figure;
 }
 
+// Another player on a pedestal.
+inline DrawObject& showPlayerFigure(Node& panel, int career, const Appearances& looks) {
+    panel.removeChildren();
+    auto* figure = panel.add(RoleModelUtil::getBigModelByAnimates(career, looks));
+    figure->set(DrawObjectType::TITLE, 0);
+    figure->setScale(0.6F);
+    figure->bind({.shift = {0, -50}});
+    return *figure;
+}
+
 // What of the figure a type of fashion changes, to its `panelId`. Nothing for chat bubbles and head frames: those have a picture.
 constexpr int kFashionBubble = 151;
 inline std::optional<DrawObjectType> fashionPart(int fashionType) {

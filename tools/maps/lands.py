@@ -3,7 +3,7 @@ from dataclasses import dataclass, field
 
 from land import Land, table
 
-DUNGEON, GUILD, LEAGUE, ICE_FIRE, WEDDING, DEFENCE, TRIAL, HANG_UP, WORLD_BOSS, GUILD_BOSS, BOSS, PEAK, ISLAND = 2, 3, 4, 9, 11, 13, 15, 19, 20, 21, 23, 25, 28         # kinds of map
+DUNGEON, GUILD, LEAGUE, DUEL, ICE_FIRE, WEDDING, DEFENCE, TRIAL, HANG_UP, WORLD_BOSS, GUILD_BOSS, BOSS, FESTIVAL, PEAK, ISLAND = 2, 3, 4, 6, 9, 11, 13, 15, 19, 20, 21, 23, 24, 25, 28         # kinds of map
 
 
 @dataclass
@@ -375,7 +375,8 @@ def ice_and_fire():
 
 
 def arenas():
-    """Where two players fight in the peak arena, a gallery beside them; and the pillars among which heroes are tried."""
+    """Where two players fight in the peak arena, a gallery beside them; the wider field of the peak duel; and the pillars among which
+    heroes are tried."""
     middle, camps = (23, 16), [(11, 16), (35, 16)]
     ring = Land(1680, 990, "c", 41400)
     ring.fill("i", ring.disc(*middle, 20, 14, 0.15) | ring.disc(46, 18, 8, 8, 0.3))
@@ -387,6 +388,15 @@ def arenas():
         ring.put("pillar", x, y, force=True)
         ring.put("lantern", x + (2 if x < 23 else -2), y, force=True)
 
+    field = Land(3240, 2040, "c", 41600)
+    field.fill("i", field.disc(54, 34, 40, 26, 0.25))
+    field.fill("j", field.disc(54, 34, 30, 18, 0.15))
+    field.fill("p", field.disc(54, 34, 7, 5) | field.disc(34, 34, 5, 4) | field.disc(74, 34, 5, 4))
+    field.keep(field.disc(54, 34, 28, 17))
+    for x, y in [(24, 18), (36, 12), (54, 10), (72, 12), (84, 18), (24, 50), (36, 56), (54, 58), (72, 56), (84, 50)]:
+        field.put("pillar", x, y, force=True)
+        field.put("lantern", x + (2 if x < 54 else -2), y, force=True)
+
     trial = Land(2100, 1500, "e", 41900)
     wild_edge(trial, depth=5)
     trial.fill("i", trial.disc(35, 25, 22, 16, 0.3))
@@ -396,6 +406,7 @@ def arenas():
     beasts = [(bid, 35 + dx, 25 + dy) for bid, dx, dy in ((30401, -13, 0), (30404, 13, 0), (30405, 0, -9), (30401, 0, 9))]
     return [
         Plan(41400, "巅峰竞技场", "dianfeng", PEAK, ring, born=camps),
+        Plan(41600, "巅峰对决", "duijue", DUEL, field, born=[(34, 34), (74, 34)]),
         Plan(41900, "英雄试炼", "yingxiong", TRIAL, trial, born=[(35, 25)], monsters=beasts),
     ]
 
@@ -484,6 +495,12 @@ def wedding():
     return Plan(41800, "姻缘殿", "hunli", WEDDING, garden, born=[(26, 26)], elements=dishes, safe=garden.box(0, 0, garden.w, garden.h))
 
 
+def festival():
+    """Where the bosses of the festival stand, for three bands of levels: a market between lanterns."""
+    market = wilds(41510, "", "g", "mf", ["lantern", "peach", "lantern", "willow"], [], [(44, 34), (134, 102), (130, 30), (46, 104)], image="denghui")
+    return [Plan(41510 + 10 * i, name, market.image, FESTIVAL, market.land, born=market.born) for i, name in enumerate(("灯会集市", "灯会山谷", "灯会禁地"))]
+
+
 def journey():
     """The maps of the later way to the west, and the lairs beside them."""
     west, east, north, south = (12, 66), (168, 72), (92, 128), (96, 12)
@@ -545,4 +562,4 @@ def islands():
 
 
 def plans():
-    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *arenas(), *guild_fields(), *guild_home(), wedding(), *boss_maps(), *islands()]
+    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *arenas(), *guild_fields(), *guild_home(), wedding(), *festival(), *boss_maps(), *islands()]

@@ -1,5 +1,7 @@
 #include "core/config/MarryConfig.h"
 
+#include <algorithm>
+#include <map>
 #include <vector>
 
 #include "core/system/GetConfig.h"
@@ -12,6 +14,7 @@ const Value& none() {
     return nothing;
 }
 const Value& rowOf(const Value& rows, int number) { return number < 0 ? none() : rows.at(static_cast<size_t>(number)); }
+int levelsOfStage() { return table("misc")["marry_heart_locket_lev"].toInt(10); }
 
 }  // namespace
 
@@ -21,6 +24,28 @@ const Value& MarryConfig::getBridePrice(int grade) { return rowOf(getBridePrices
 const Value& MarryConfig::getFirework(int itemBid) { return table("firework")[itemBid]; }
 const Value& MarryConfig::getFormal(int stage) { return rowOf(table("formal"), stage - 1); }
 const Value& MarryConfig::getTitles() { return table("title"); }
+
+int MarryConfig::getHeartLockLev(int stage, int lev) { return (stage - 1) * levelsOfStage() + lev; }
+int MarryConfig::getHeartLockStage(int lev) { return (lev + levelsOfStage() - 1) / levelsOfStage(); }
+int MarryConfig::getHeartLockTop() { return levelsOfStage() * getMiscCnfByKey("marry_heart_locket_stage").toInt(); }
+int64_t MarryConfig::getHeartLockExp(int lev) { return lev < getHeartLockTop() ? rowOf(table("heart_lock"), getHeartLockStage(lev) - 1)["exp"].toInt64() : 0; }
+
+// A stage's row tells what each of its levels gives.
+Value MarryConfig::getHeartLockAttr(int lev) {
+    std::map<int, int64_t> sums;
+    for (const Value& attr : rowOf(table("heart_lock"), 0)["attr"].items()) sums[attr["code"].toInt()] = 0;
+    for (int one = 1; one <= std::min(lev, getHeartLockTop()); ++one)
+        for (const Value& attr : rowOf(table("heart_lock"), getHeartLockStage(one) - 1)["attr"].items()) sums[attr["code"].toInt()] += attr["value"].toInt64();
+    std::vector<Value> attrs;
+    for (const auto& [code, value] : sums) attrs.push_back(Value::map({{"code", code}, {"value", value}}));
+    return Value::list(std::move(attrs));
+}
+
+Value MarryConfig::getCoupleAttr(int lev, int objLev) {
+    const int stage = getHeartLockStage(std::min(lev, objLev));
+    if (stage < 1) return {};
+    return Value::list({Value::map({{"code", table("couple")["code"]}, {"value", table("couple")["value"].toInt() * stage}})});
+}
 
 const Value& MarryConfig::getMarryBabyGroupList() {
     static const Value groups = [] {
@@ -42,3 +67,4 @@ int MarryConfig::getSkillUnLockStage(int bid, int skillBid) {
         if (baby["skills"].at(i).toInt() == skillBid) return baby["skillStages"].at(i).toInt();
     return 0;
 }
+const Value& MarryConfig::getSkillAttr(int skillBid) { return table("baby_skill")[skillBid]; }

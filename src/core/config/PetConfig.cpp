@@ -4,6 +4,7 @@
 
 #include "core/config/EquipConfig.h"
 #include "core/config/ItemConfig.h"
+#include "core/config/MarryConfig.h"
 #include "core/item/BagItem.h"
 #include "core/system/GetConfig.h"
 
@@ -28,6 +29,7 @@ std::vector<Value> PetConfig::getPetList() {
 }
 
 const Value& PetConfig::getDataByBid(int bid) { return pets()[bid]; }
+const Value& PetConfig::getCompanion(int bid) { return getDataByBid(bid) ? getDataByBid(bid) : MarryConfig::getBabyDataByBid(bid); }
 const Value& PetConfig::getStageDataByBidAndStage(int bid, int stage) { return GetConfig("petData")["stage"][bid][stage]; }
 const Value& PetConfig::getLevDataByLev(int lev) { return GetConfig("petData")["level"][lev]; }
 const Value& PetConfig::getSoulList() { return GetConfig("petData")["soul"]; }

@@ -12,6 +12,7 @@ class PetConfig {
 public:
     static std::vector<Value> getPetList();                  // by `seq`
     static const Value& getDataByBid(int bid);
+    static const Value& getCompanion(int bid);               // who walks beside a player: a pet, or a baby of a couple
     static const Value& getStageDataByBidAndStage(int bid, int stage);   // `expMax` to the next one, `score`, `attr`; nothing above the last
     static const Value& getLevDataByLev(int lev);            // `expMax`, `atk`, `attr`; nothing above the last
     static const Value& getSoulList();

@@ -1,9 +1,9 @@
 #include "core/figure/Pet.h"
 
 #include "core/config/FrameConfig.h"
+#include "core/config/PetConfig.h"
 #include "core/figure/Player.h"
 #include "core/scene/map/GameMap.h"
-#include "core/system/GetConfig.h"
 #include "ctrl/SceneController.h"
 #include "engine/ui/Label.h"
 
@@ -17,7 +17,7 @@ constexpr float kNear = 90, kLost = 900;                     // pixels: stays; i
 constexpr float kSlowest = 120, kHurry = 1.15f;              // pixels a second; how much faster than its player
 
 int lookOf(int bid) {
-    const int look = GetConfig("petData")["baseData"][bid]["resId"].toInt();
+    const int look = PetConfig::getCompanion(bid)["resId"].toInt();
     return FrameConfig::getWithID(look) ? look : kUnknownLook;
 }
 
@@ -32,7 +32,7 @@ void Pet::init(std::shared_ptr<PetVo> vo) {
     createShadow();
     if (figure_) figure_->setFigure(look);
     else createFigure(look);
-    const std::string& name = GetConfig("petData")["baseData"][vo_->bid]["name"].text();
+    const std::string& name = PetConfig::getCompanion(vo_->bid)["name"].text();
     if (!nameLable_) createNameLabel(kNameSize);
     setName(vo_->masterName.empty() ? name : vo_->masterName + "的" + (name.empty() ? "灵宠" : name), &BLUE);
     nameLable_->setVisible(isMy());                        // those of others would fill the screen: it shows while its player is selected

@@ -22,7 +22,7 @@ void EventIcon::show() const {
     const auto tick = [text, icon = *this] {
         const int64_t left = icon.end - GM::getCurServerTime();
         const bool isOn = left > 0 || icon.over.empty();
-        text->setText(isOn ? TimeUtils::sec2HourMinSec(left) : icon.over);
+        text->setText(!isOn ? icon.over : icon.inDays ? TimeUtils::sec2DayHourOrHourMinOrMinSec(left) : TimeUtils::sec2HourMinSec(left));
         text->setTextColor(isOn ? icon.color : icon.overColor);
     };
     tick();

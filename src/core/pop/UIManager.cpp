@@ -125,7 +125,7 @@ void UIManager::closeAllRunningUILayer(std::string_view except) {
     for (const Running& one : std::vector(running)) {
         if (!one.window || one.window->host() || one.module == kept || lasts(one.module)) continue;     // pages go with their window
         one.window->removeUI(false);
-        forget(one.module);
+        if (!one.window || !one.window->isAlive()) forget(one.module);       // it may refuse
     }
     if (MainUI* main = GetMainUI()) {
         if (main->initMainUI) main->cleanGrayPannel();

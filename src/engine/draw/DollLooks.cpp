@@ -241,6 +241,16 @@ Figurine petOf(int id) {
         demon(15, {.kin = Kin::Ape, .cloth = {236, 180, 70}, .trim = {206, 50, 44}, .skin = {206, 146, 76}, .cut = Cut::Wrap, .hairdo = Hair::None, .hat = Hat::Band, .size = 0.8f, .tail = true}, Arm::Staff, {250, 206, 120}),
         beast(16, {.beast = Beast::Tiger, .coat = {246, 180, 90}, .size = 1.15f}),
     };
+    static const Figurine babies[] = {
+        folk(51, {.cloth = {236, 80, 66}, .trim = {252, 214, 110}, .cut = Cut::Wrap, .hairdo = Hair::Tufts, .size = 0.62f, .girth = 1.25f}, Arm::None, Charm::Bell, {250, 206, 110}),
+        folk(52, {.cloth = {250, 196, 80}, .trim = {206, 56, 46}, .cut = Cut::Coat, .hairdo = Hair::Buns, .size = 0.66f, .girth = 1.25f}, Arm::None, Charm::Orb, {255, 220, 110}),
+        folk(53, {.cloth = {92, 150, 226}, .trim = {255, 226, 140}, .cut = Cut::Coat, .hairdo = Hair::Knot, .hat = Hat::Band, .size = 0.72f, .girth = 1.15f}, Arm::None, Charm::Scroll, {250, 236, 200}),
+        folk(61, {.lady = true, .cloth = {255, 170, 190}, .trim = {255, 244, 220}, .cut = Cut::Wrap, .hairdo = Hair::Buns, .size = 0.62f, .girth = 1.25f}, Arm::None, Charm::Lotus, {255, 196, 214}),
+        folk(62, {.lady = true, .cloth = {150, 214, 190}, .trim = {250, 240, 210}, .cut = Cut::Gown, .hairdo = Hair::Tufts, .size = 0.66f, .girth = 1.15f}, Arm::None, Charm::Flute, {210, 240, 200}),
+        folk(63, {.lady = true, .cloth = {190, 150, 240}, .trim = {255, 230, 160}, .cut = Cut::Gown, .hairdo = Hair::Buns, .hat = Hat::Crown, .size = 0.72f}, Arm::None, Charm::Lantern, {255, 220, 150}),
+    };
+    for (const Figurine& baby : babies)
+        if (baby.set == id) return baby;
     constexpr int kFirst = 5;                                // the fox that new players are shown: set 22200
     return pets[static_cast<size_t>((id > 0 ? id : kFirst) - 1) % std::size(pets)];
 }

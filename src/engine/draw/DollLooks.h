@@ -27,7 +27,7 @@ Weapon charmOf(int set);
 // Unknown numbers look like one of the known, in other colours.
 Figurine monsterOf(int set);             // 35001 ..., or a monster's own number: 30001 ..., 40001 ...
 Figurine npcOf(int set);                 // 10501 ...
-Figurine petOf(int number);              // 1 to 16
+Figurine petOf(int number);              // 1 to 16; babies: 51 to 53, 61 to 63
 Animal mountOf(int number);              // 1 to 12
 constexpr int MOUNTS_TO_SIT_ON = 8;      // the first ones; one stands on the others
 Wings wingsOf(int number);

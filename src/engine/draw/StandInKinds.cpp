@@ -404,6 +404,7 @@ StandIn beast(const Job& j) {
 
 // --- Figures
 
+StandIn petHead(const Job& j) { return picture(paintPortrait(j.w, j.h, petOf(int(j.number % 100)), Portrait::Head, true)); }
 StandIn careerHead(const Job& j) { return picture(paintPortrait(j.w, j.h, playerOfCareer(int(j.number)), Portrait::Head, true)); }
 StandIn careerMark(const Job& j) { return mounted(j, j.number / 10 == 2 ? "fan" : "sword", j.number / 10 == 2 ? Color{214, 84, 142} : AZURE, false); }
 StandIn careerBody(const Job& j) { return picture(paintPortrait(j.w, j.h, playerOfCareer(int(j.number)), Portrait::Whole, false)); }

@@ -93,6 +93,7 @@ StandIn mount(const Job&);
 StandIn smiley(const Job&);
 
 // Figures.
+StandIn petHead(const Job&);
 StandIn careerHead(const Job&);
 StandIn careerMark(const Job&);
 StandIn careerBody(const Job&);

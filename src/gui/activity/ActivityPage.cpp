@@ -6,6 +6,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
+#include "engine/base/Format.h"
 
 ActivityPage::ActivityPage(std::string_view layout, int activity, std::string_view banner) : UIer(layout), activity_(activity) {
     if (!banner.empty()) getControl<Image>("Image_XuanChuan").setPicture(fmt::format("UIImages/{}.png", banner));
@@ -28,5 +29,14 @@ void ActivityPage::countDown(int64_t end, std::string_view name) {
         if (left <= 0) label.setTextColor({24, 46, 62, 255});
         return left > 0;
     };
-    if (tick()) TimerTool::add(label, 1, [tick](double) { tick(); });
+    TimerTool::remove(clock_);
+    if (tick()) clock_ = TimerTool::add(label, 1, [tick](double) { tick(); });
+}
+
+void ActivityPage::showDays(int left) {
+    auto& time = getControl<Label>("Text_ShiJian");
+    time.setVisible(left != 0);
+    if (left > 0) return time.setText(fill(Language::get("openServer", 1), left));
+    setText("Text_1", Language::get("openServer", left ? 20 : 11));
+    time.setText(fill(Language::get("openServer", 21), -left));
 }

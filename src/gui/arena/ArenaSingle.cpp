@@ -8,11 +8,11 @@
 #include "core/pop/AskOnce.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/UIManager.h"
-#include "core/role/RoleModelUtil.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "ctrl/TopDuelController.h"
 #include "engine/base/Format.h"
+#include "gui/RoleFigure.h"
 
 namespace {
 
@@ -79,13 +79,7 @@ private:
         Appearances looks;
         if (opponent.srvid().empty()) looks = {{GameConfig::Look::Wing, opponent.wing_bid()}};
         else for (const msg::Show& look : opponent.animates()) looks.push_back({look.key(), look.val()});
-        Node& panel = getControl(place, "Panel_xingxiang");
-        panel.removeChildren();
-        auto* figure = panel.add(RoleModelUtil::getBigModelByAnimates(opponent.career(), looks));
-        figure->setName("Player");
-        figure->set(DrawObjectType::TITLE, 0);
-        figure->setScale(0.6f);
-        figure->bind({.shift = {0, -50}});
+        showPlayerFigure(getControl(place, "Panel_xingxiang"), opponent.career(), looks).setName("Player");
     }
 
     // The place that stands out; kPlaces for none.

@@ -190,7 +190,7 @@ private:
         if (!own) return;
         constexpr float kOwnX = -290, kRivalX = 320;
         addPet(own, kOwnX, ActionDir::FDirRight);
-        if (const Value& pet = PetConfig::getDataByBid(rivalPet)) addPet(pet, kRivalX, ActionDir::FDirLeft);
+        if (const Value& pet = PetConfig::getCompanion(rivalPet)) addPet(pet, kRivalX, ActionDir::FDirLeft);
         petBlows_ = after(1, [this] {
             petsStrike();
             petBlows_ = after(1.5, [this] { petsStrike(); });

@@ -1,12 +1,17 @@
 // Where players fight each other for rank, each arena on a tab of its own.
+#include "core/config/GameConfig.h"
+#include "core/message/Message.h"
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainUI.h"
+#include "core/system/Language.h"
 #include "ctrl/PeakednessController.h"
+#include "ctrl/SceneController.h"
 #include "ctrl/TopDuelController.h"
 
 namespace {
 
-const std::map<int, std::string> kPages = {{TopDuelController::Single, "arena.ArenaSingle"}, {TopDuelController::Peakedness, "arena.ArenaPeakedness"}};
+const std::map<int, std::string> kPages = {
+    {TopDuelController::Single, "arena.ArenaSingle"}, {TopDuelController::Peakedness, "arena.ArenaPeakedness"}, {TopDuelController::TopDuel, "topduel.TopDuelUI"}};
 
 }  // namespace
 
@@ -23,6 +28,14 @@ public:
     void ready() override {
         BaseWindow::ready();
         showDots();
+    }
+
+    // The whole team waits while opponents for the peak duel are looked for.
+    void removeUI(bool sound) override {
+        auto& duel = TopDuelController::getInstance();
+        if (duel.isTopDuelMatching && SceneController::getInstance().sceneMode != GameConfig::SceneMode::topduel) return Message::showMsg(Language::get("topduel", 4));
+        BaseWindow::removeUI(sound);
+        if (duel.isTopDuelMatching) duel.stopMatching();
     }
 
 private:

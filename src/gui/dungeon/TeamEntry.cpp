@@ -8,7 +8,9 @@ namespace {
 
 constexpr int kTeams = 301, kAlone = 34403;
 
-void start(int teamType, int dungeon) {
+}  // namespace
+
+void startWithTeam(int teamType, int dungeon) {
     auto& team = TeamController::getInstance();
     TeamTarget target = team.teamTarget;
     if (team.isTeamLeader() && (target.typeId != teamType || target.arg2 != dungeon)) {
@@ -18,11 +20,9 @@ void start(int teamType, int dungeon) {
     team.c11226();
 }
 
-}  // namespace
-
 void enterWithTeam(int teamType, int dungeon, bool endsMatching) {
     auto& team = TeamController::getInstance();
-    const auto go = [=] { start(teamType, dungeon); };
+    const auto go = [=] { startWithTeam(teamType, dungeon); };
     if (team.isTeamCreated() && team.getTeammateCount() > 1) go();
     else if (team.isTeamCreated()) SysDialogNewBox::show({.msgId = kAlone, .callback = go});
     else if (endsMatching) team.dungSingleMatch(dungeon);

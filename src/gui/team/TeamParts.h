@@ -13,8 +13,12 @@ void showPlayer(UIer& window, Node& row, const Player& player) {
     window.setText(row, "Text_name", player.name());
     RoleController::showRoleLev(&window.getControl<Label>(row, "Text_dengji"), player.lev(), true);
     if (auto* career = row.find<Label>("Text_zhiye")) career->setText(CareerConfig::getCareerName(player.career(), player.career_sub()));
-    if (auto* head = row.find<Image>("Image_touxiang"))
-        ResPathManager::getRoleHead({.career = player.career(), .face_id = player.face_id(), .rid = player.role_id(), .srv_id = player.srv_id(), .imageHead = head});
+    auto* head = row.find<Image>("Image_touxiang");
+    if (!head) return;
+    RoleHead whose{.career = player.career(), .face_id = player.face_id(), .srv_id = player.srv_id(), .imageHead = head};
+    if constexpr (requires { player.role_id(); }) whose.rid = player.role_id();
+    else whose.rid = player.rid();
+    ResPathManager::getRoleHead(whose);
 }
 
 // "试炼Boss（120级）" on two lines.

@@ -1,0 +1,48 @@
+#include "gui/activity/LoginPage.h"
+
+#include <algorithm>
+
+#include "core/system/GlobalManager.h"
+#include "core/system/Language.h"
+#include "core/system/TimeUtils.h"
+
+LoginPage::LoginPage(std::string_view layout, int activity, std::string_view banner, LoginDays& days, int64_t begin, const Value& rows)
+    : ActivityPage(layout, activity, banner), days_(days), begin_(begin), hasRows_(!rows.empty()),
+      goals_(*this, {.uiId = kHub, .claim = [this](int day) { days_.c12554(day); }, .early = Language::get("rechargeAct", 19)}) {
+    for (const Value& row : rows.items()) rewards_[row["day"].toInt()] = Reward::list(row["items"]);
+    on(days.changed, &LoginPage::show);
+    show();
+}
+
+int64_t LoginPage::endOf(int day) const {
+    constexpr int64_t kDay = 24 * 3600;
+    return begin_ + kDay * day - 1;
+}
+
+GoalState LoginPage::stateOf(int day) const {
+    const auto state = days_.get.find(day);
+    return state == days_.get.end() ? GoalState::Early : state->second == 1 ? GoalState::Due : state->second == 2 ? GoalState::Done : GoalState::Early;
+}
+
+// What can be claimed stands first, then what is still to come, what was missed, and what was claimed. They keep their places while
+// the page is open, so that no other comes under the finger.
+void LoginPage::sort() {
+    if (order_.size() == rewards_.size()) return;
+    order_.clear();
+    for (const auto& [day, items] : rewards_) order_.push_back(day);
+    std::ranges::stable_sort(order_, {}, [this, now = GM::getCurServerTime()](int day) {
+        const GoalState state = stateOf(day);
+        return state == GoalState::Due ? 0 : state == GoalState::Done ? 3 : now < endOf(day) ? 1 : 2;
+    });
+}
+
+void LoginPage::show() {
+    if (!hasRows_)
+        for (const auto& [day, reward] : days_.list) rewards_[day] = Reward::list(reward.items());
+    sort();
+    std::vector<Goal> goals;
+    for (const int day : order_)
+        goals.push_back({.num = day, .state = stateOf(day), .rewards = rewards_[day],
+                         .text = fmt::format("第{}天{}", day, begin_ ? "<br/>" + TimeUtils::convertTimeStampToDateStr3(endOf(day)) : "")});
+    goals_.show(goals);
+}

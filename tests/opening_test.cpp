@@ -1,0 +1,222 @@
+// The events of the days after a server's opening and after a merge: when they run, what the server counts, and what can be claimed.
+#include <gmock/gmock.h>
+
+#include "core/config/GameConfig.h"
+#include "core/item/Services.h"
+#include "core/pop/IconMenu.h"
+#include "core/system/GlobalManager.h"
+#include "ctrl/ActivityController.h"
+#include "ctrl/MergeServerController.h"
+#include "ctrl/OpenServerController.h"
+#include "ctrl/RechargeActController.h"
+#include "ctrl/RoleBagController.h"
+#include "ctrl/RoleController.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Format.h"
+#include "practice/OpenDays.h"
+#include "practice/OpenGoals.h"
+#include "practice/Payments.h"
+#include "practice/RoleRecord.h"
+#include "tests/Game.h"
+
+using namespace GameConfig;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr int kGold = 2, kDay = 24 * 3600;
+
+struct Opening : testing::Test, Game {
+    Opening() {
+        enter(120);
+        run();
+    }
+    void setDay(int day) {
+        OpenDays::set(player(), day);
+        run(1);
+    }
+    void mergeSince(int day) {
+        OpenDays::merge(player(), day);
+        run(2);
+    }
+    int64_t held(int bid) const { return RoleBagController::getInstance().getBagItemNumByBid(bid); }
+    OpenServerController& opening = OpenServerController::getInstance();
+    MergeServerController& merge = MergeServerController::getInstance();
+};
+
+}  // namespace
+
+TEST_F(Opening, EventsRunOnWholeDays) {
+    table("open", R"({"openGroup": {"1": [[1, 2, 7], [5, 2, 8]], "2": [[-3, 2, 0]]}})");
+    DayWindows days("open");
+    EXPECT_EQ(days.getActivityRankTime(1), -1);              // nothing is known yet
+    const int64_t now = GM::getCurServerTime();
+    std::tm midnight = Clock::local(now);
+    midnight.tm_hour = midnight.tm_min = midnight.tm_sec = 0;
+    const int64_t today = Clock::fromLocal(midnight), left = today + kDay - now;
+    struct Case { int day; int64_t time, rankTime; std::optional<int> group; int daysLeft; };
+    for (const Case& c : {Case{-1, 0, 0, {}, -2}, {1, left + kDay, left + kDay, 7, 2}, {2, left, left, 7, 1}, {3, 0, -1, {}, 0}, {5, left + kDay, left + kDay, 8, 2}, {7, 0, -1, {}, 0}}) {
+        days.date = today - (c.day - 1) * kDay + 15 * 3600;  // in the afternoon of the first day
+        EXPECT_EQ(days.getActivityTime(1), c.time) << c.day;
+        EXPECT_EQ(days.getActivityRankTime(1), c.rankTime) << c.day;
+        EXPECT_EQ(days.getOpenActivityGroup(1), c.group) << c.day;
+        EXPECT_EQ(days.daysLeft(1, c.day), c.daysLeft) << c.day;
+    }
+    days.date = now;
+    EXPECT_EQ(days.getActivityTime(2), left + kDay);         // from the first day on
+    EXPECT_EQ(days.getActivityRankTime(99), 0);
+    EXPECT_EQ(days.calcActivityOpenTime(1, 2), today + 5 * kDay);
+}
+
+TEST_F(Opening, TheNextDayAsksAnew) {
+    const auto counted = [this] {
+        return std::vector{requests<msg::c12560>().size(), requests<msg::c12530>().size(), requests<msg::c12512>().size(), requests<msg::c13653>().size(), requests<msg::c13668>().size(), requests<msg::c14161>().size()};
+    };
+    counted();
+    EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
+    EXPECT_THAT(counted(), testing::Each(1u));
+}
+
+TEST_F(Opening, ASpinIsClaimedAlsoWithoutItsWindow) {
+    record().base().set_vip_lv(3);
+    const int64_t before = record().asset(kGold), cost = opening.nextSpin(openServerID::goldDail).at(0)["costGold"].toInt64();
+    opening.c13607(OpenServerController::Turn, openServerID::goldDail);
+    run(1);
+    EXPECT_EQ(opening._goldCnt, 1);
+    EXPECT_EQ(record().asset(kGold), before - cost);
+    run(5);
+    EXPECT_GT(record().asset(kGold), before);                // each sector brings more than it costs
+    const int64_t won = record().asset(kGold);
+    opening.c13607(OpenServerController::Claim, openServerID::goldDail);
+    run(1);
+    EXPECT_EQ(record().asset(kGold), won);
+}
+
+TEST_F(Opening, PlayersAreNamedAsTheyAreInTheChatOfWins) {
+    struct Chat : SystemChat {
+        Chat() { provide(); }
+        void s11011(int, const std::string& markup) override { lines.push_back(markup); }
+        std::vector<std::string> lines;
+    } chat;
+    push("s13608 { open_type: 22 list { name: '八戒' val: 100 rate: 150 } }");             // all records: they are no news
+    push("s13608 { open_type: 22 type: 1 list { name: '<b>悟空' val: 100 rate: 150 type: 1 } }");
+    ASSERT_EQ(chat.lines.size(), 1u);
+    EXPECT_THAT(chat.lines[0], testing::HasSubstr(escapeMarkup("<b>悟空") + "</font>在招财进宝中投入100元宝，获得1.5倍返利，赢得<font color='#FFF056'>150元宝"));
+}
+
+TEST_F(Opening, TheJourneyOpensDayByDay) {
+    EXPECT_EQ(opening.getCurrentOpenDay(), 1);
+    const int64_t dews = held(22625);
+    EXPECT_EQ(opening._sevenTripList[101].status(), OpenServerController::Due);          // level 30
+    opening.c12532(OpenServerController::Cell, 101);
+    opening.c12532(OpenServerController::Cell, 101);         // twice
+    opening.c12532(OpenServerController::Cell, 201);         // of the next day
+    run(1);
+    EXPECT_EQ(held(22625), dews + 2);
+    EXPECT_EQ(opening._sevenTripProc, 10);
+    EXPECT_EQ(opening.getOtherCellStarNum(1), 10);
+    player().role().set_reg_time(practice.time() - 2 * kDay);
+    opening.c12530();
+    run(1);
+    EXPECT_EQ(opening._sevenTripDay, 3);
+    EXPECT_EQ(opening.getCurrentOpenDay(), 1);               // it has not brought enough yet
+}
+
+TEST_F(Opening, ContestsAreWonWhenTheyAreOver) {
+    record().setLev(185);
+    run(3);
+    EXPECT_FALSE(opening.isHaveRewardCanGet(openServerID::openLevel).isDue);
+    setDay(3);
+    run(3);
+    const auto reward = opening.isHaveRewardCanGet(openServerID::openLevel);
+    EXPECT_TRUE(reward.isDue);
+    EXPECT_EQ(reward.index, 4);                              // by the level alone
+    opening.c13667(openServerID::openLevel);
+    opening.c13667(openServerID::openLevel);
+    run(1);
+    EXPECT_EQ(held(31095), 1);
+    EXPECT_EQ(opening.isHaveRewardCanGet(openServerID::openLevel).isGet, 1);
+}
+
+TEST_F(Opening, RechargesCountForAllThatRewardsThem) {
+    receivePayment(player(), {.rmb = 30});
+    run(1);
+    ASSERT_TRUE(opening._rechargeReward);
+    EXPECT_EQ(opening._rechargeReward->status(), OpenServerController::Due);
+    EXPECT_TRUE(opening.redPointInfo[9]);
+    EXPECT_EQ(RechargeActController::getInstance()._serverTotalRecharge, 300);
+    RechargeActController::getInstance().c12587(300, RechargeActController::kServerTotal);
+    RechargeActController::getInstance().c12587(980, RechargeActController::kServerTotal);
+    opening.c12589(1, 1);
+    run(1);
+    EXPECT_THAT(RechargeActController::getInstance()._serverTotalList, ElementsAre(300));
+    EXPECT_GT(held(22625), 0);                               // the first day's 60 gold
+}
+
+TEST_F(Opening, FirstKillsAndHuntsAreClaimedOnce) {
+    constexpr int kBoss = 40001;
+    OpenGoals::slain(player(), kBoss, true);
+    OpenGoals::slain(player(), kBoss, true);
+    OpenGoals::hunted(player(), 1, 10);
+    run(1);
+    EXPECT_EQ(opening._bossKillList.size(), 1);
+    EXPECT_TRUE(opening.redPointInfo[7] && opening.redPointInfo[8]);
+    const int64_t gems = held(35005), tokens = held(33131);
+    for (int i = 0; i < 2; ++i) opening.c14116(kBoss), opening.c14132(1), opening.c14132(2);
+    run(1);
+    EXPECT_EQ(held(35005), gems + 1);
+    EXPECT_EQ(held(33131), tokens + 1);
+    EXPECT_FALSE(opening.redPointInfo[7] || opening.redPointInfo[8]);
+}
+
+TEST_F(Opening, GroupBuysFollowEachOther) {
+    EXPECT_EQ(opening._assistanceType, 1);
+    record().addAsset(kGold, 1000);
+    opening.c14123(1, 1);
+    run(1);
+    EXPECT_EQ(opening.getGroupBuyDataById(1)->rest_times(), 4);
+    EXPECT_EQ(opening._assistanceData.gold(), 480);
+    setDay(3);
+    EXPECT_EQ(opening._assistanceType, 2);
+    EXPECT_EQ(opening._assistanceData.gold(), 0);
+}
+
+TEST_F(Opening, AMergeBringsItsEvents) {
+    EXPECT_EQ(merge.getMergeActivityTime(MergeServerID::seriesLogin), 0);
+    mergeSince(2);
+    EXPECT_GT(merge.getMergeActivityTime(MergeServerID::seriesLogin), 0);
+    EXPECT_GT(ActivityController::getInstance().getActivityTime(MergeServerID::happy), 0);
+    EXPECT_EQ(merge.openMergeServerDays, 2);
+    EXPECT_THAT(merge.seriesLogin.get, ElementsAre(testing::Pair(2, 1)));
+    EXPECT_TRUE(merge.redPointInfo[1]);
+    merge.seriesLogin.c12554(2);
+    run(1);
+    EXPECT_FALSE(merge.redPointInfo[1]);
+    EXPECT_EQ(held(20731), 3);
+
+    // Words for a reward; one set brings one.
+    hold(35044, 1), hold(35045, 1);
+    run(5);
+    EXPECT_TRUE(merge.redPointInfo[3]);
+    merge.words.c13651(1);
+    merge.words.c13651(1);
+    run(1);
+    EXPECT_EQ(merge.words.buyNum(1), 1);
+
+    // What the role does brings points, from which boxes follow.
+    const int points = merge.personNumPoint;
+    earnPoints(player(), Aim::Boss);
+    run(1);
+    EXPECT_EQ(merge.personNumPoint, points + 10);
+    for (int i = 0; i < 3; ++i) earnPoints(player(), Aim::Boss);
+    player().state<msg::s13678>().set_personal_score(310);
+    merge.c13678();
+    const int64_t chests = held(35027);
+    run(1);
+    EXPECT_THAT(merge.getPersonRewardList(), ElementsAre(160, 300));
+    merge.c13677(MergeServerController::Own, 0, merge.getPersonRewardList());
+    run(1);
+    EXPECT_THAT(merge.getPersonRewardList(), IsEmpty());
+    EXPECT_EQ(held(35027), chests + 2);
+}

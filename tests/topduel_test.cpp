@@ -1,0 +1,169 @@
+// The peak duel: the search with its ready check, the fight, the record and its rewards.
+#include "core/config/GameConfig.h"
+#include "ctrl/HangUpController.h"
+#include "ctrl/RoleController.h"
+#include "ctrl/SceneController.h"
+#include "ctrl/TeamController.h"
+#include "ctrl/TopDuelController.h"
+#include "practice/Corps.h"
+#include "practice/GuildFields.h"
+#include "practice/Land.h"
+#include "practice/RoleRecord.h"
+#include "practice/server/Companion.h"
+#include "tests/Game.h"
+
+namespace {
+
+constexpr double kBegin = 4 * 60;                            // seconds after the start of the server
+constexpr int kArena = 522, kReadyCheck = 459, kVersus = 467, kResult = 468;
+
+struct TopDuels : testing::Test, Game {
+    TopDuels() { enter(250); }
+    TopDuelController& duel = TopDuelController::getInstance();
+    static int map() { return SceneController::getInstance().sceneBid; }
+    bool isOpen(int uiId) { return UIManager::getRunningUILayer(uiId); }
+    void runTo(double second) { run(second - practice.now()); }
+    size_t count(std::string_view list) { return shown<ListView>(list).items().size(); }
+    std::string textIn(std::string_view part, std::string_view label) { return shown<Node>(part).find<Label>(label)->text(); }
+    void found() {
+        record().addAsset(2, 10'000);
+        duel.c12215("三圣", 3);
+        run();
+    }
+    void meet() {
+        found();
+        runTo(kBegin + 2);
+        duel.c12212();
+        for (int i = 0; i < 150 && !isOpen(kVersus); ++i) run(0.1);
+    }
+};
+
+}  // namespace
+
+TEST_F(TopDuels, AreFoughtFromTheBannerToTheResultAndBackInTheHall) {
+    const int home = map();
+    meet();
+    ASSERT_TRUE(isOpen(kVersus));
+    EXPECT_EQ(map(), GuildFields::kDuel);
+    EXPECT_FALSE(isOpen(kArena));
+    EXPECT_FALSE(duel.isTopDuelMatching);
+    ASSERT_EQ(duel._roleList.size(), 6U);
+    run(20);
+    EXPECT_TRUE(HangUpController::getInstance().isHangUping());
+    int64_t hurt = 0;
+    for (const auto& one : duel._roleList) hurt += one.hurt_cnt();
+    EXPECT_GT(hurt, 0);
+    record().setHp(0);
+    run(12);
+    EXPECT_FALSE(record().isDead()) << "it revives";
+    for (int i = 0; i < 200 && !isOpen(kResult); ++i) run(1);
+    ASSERT_TRUE(isOpen(kResult));
+    EXPECT_EQ(count("ListView_1"), 3U);
+    EXPECT_EQ(count("ListView_2"), 3U);
+    run(14);                                                 // it leaves by itself
+    EXPECT_EQ(map(), home);
+    ASSERT_TRUE(isOpen(kArena));
+    EXPECT_EQ(text("Text_canyushu"), "1");
+    EXPECT_EQ(duel.fight_cnt_rws.at(1), ContestConfig::Due);
+    duel.c12214(TopDuelController::JoinReward, 1);
+    run();
+    EXPECT_EQ(duel.fight_cnt_rws.at(1), ContestConfig::Claimed);
+}
+
+TEST_F(TopDuels, GoOnAfterALostConnectionAndAreLostByWhoLeaves) {
+    const int home = map();
+    meet();
+    run(6);
+    practice.cut();
+    run(6);
+    EXPECT_EQ(map(), GuildFields::kDuel);
+    EXPECT_FALSE(isOpen(kVersus));
+    EXPECT_FALSE(isOpen(kArena));
+    EXPECT_EQ(duel._roleList.size(), 6U);
+    duel.c12224();
+    duel.c12224();
+    run(3);
+    EXPECT_EQ(map(), home);
+    EXPECT_FALSE(isOpen(kResult));
+    EXPECT_TRUE(isOpen(kArena));
+    EXPECT_EQ(duel.topDuelInfo.total_fight_cnt(), 1);
+    EXPECT_EQ(duel.topDuelInfo.win_cnt(), 0);
+}
+
+TEST_F(TopDuels, AreSoughtByAWholeTeamOnceAllAreReady) {
+    found();
+    Companion bajie(practice, "八戒", 250);
+    bajie.send<msg::c12217>([&](auto& r) { r.set_type(1), r.set_corps_id(duel.topDuelInfo.corps_id()); });
+    TeamController::getInstance().c11203(bajie.rid(), "1", 0, 0);
+    run(0.5);
+    duel.c12218(TopDuelController::Application, bajie.rid(), "1", true, 0);
+    const auto invitation = bajie.heard<msg::s11204>().at(0);
+    bajie.send<msg::c11205>([&](auto& r) { r.set_type(1), r.set_answer(1), r.set_team_id(invitation.team_id()); });
+    runTo(kBegin + 2);
+    TeamController::getInstance().teammateInfo.at(0).set_is_ready(1);        // left from a dungeon
+    open(kArena, Tag{4});
+    tap("Button_pipei");
+    run(0.5);
+    ASSERT_TRUE(isOpen(kReadyCheck));
+    tap("Button_queding");
+    run(0.5);
+    EXPECT_TRUE(isOpen(kReadyCheck)) << "the other has not answered";
+    EXPECT_FALSE(duel.isTopDuelMatching);
+    bajie.send<msg::c12213>([](auto& r) { r.set_is_ready(1); });
+    run(0.5);
+    EXPECT_FALSE(isOpen(kReadyCheck));
+    EXPECT_TRUE(duel.isTopDuelMatching);
+    EXPECT_EQ(bajie.heard<msg::s12210>().size(), 1U);
+    tap("ButtonClose");
+    EXPECT_TRUE(isOpen(kArena)) << "nobody leaves while opponents are looked for";
+    UIManager::closeAllRunningUILayer();
+    EXPECT_TRUE(isOpen(kArena));
+    duel.c12211();
+    run(0.5);
+    EXPECT_EQ(bajie.heard<msg::s12211>().size(), 1U);
+    tap("ButtonClose");
+    EXPECT_FALSE(isOpen(kArena));
+}
+
+// The word that it is over may get lost.
+TEST_F(TopDuels, AreSoughtNoLongerThanTold) {
+    practice.push("s12210 { code: 1 timeout: " + std::to_string(practice.time() + 5) + " }");
+    run(1);
+    ASSERT_TRUE(isOpen(kArena));
+    open(kArena, Tag{4});                                    // made anew, it shows the search
+    EXPECT_NE(textIn("Button_pipei", "Text").find("匹配中("), std::string::npos);
+    run(6);
+    EXPECT_FALSE(duel.isTopDuelMatching);
+    EXPECT_EQ(textIn("Button_pipei", "Text"), "开始匹配");
+    EXPECT_TRUE(requests<msg::c12211>().empty()) << "it leads no team";
+}
+
+TEST_F(TopDuels, ShowWhatIsKnownOfACorpsOrAFight) {
+    open(kArena, Tag{4});
+    practice.push("s12220 { corps_id: 5 icon: 99 dan_id: 99 scores: 45 win_cnt: 1 total_fight_cnt: 3 members { rid: 1 srv_id: '1' name: '悟净' power: 9 career: 1 } members { rid: 2 srv_id: '1' name: '悟空' is_leader: 1 power: 5 career: 1 } }");
+    run();
+    EXPECT_EQ(text("Text_shenglv"), "33%");
+    EXPECT_EQ(textIn("Panel_1", "Text_mingzi"), "悟空");
+    EXPECT_EQ(textIn("Panel_2", "Text_mingzi"), "悟净");
+    practice.push("s12220 { corps_id: 5 dan_id: 6 exploit_rws { key: 100 status: 1 } }");
+    run();
+    EXPECT_TRUE(duel._redPoint[TopDuelController::TopDuel]);
+    practice.push("s12223 { result: 2 scores_change: -15 exploit_change: 20 result_3v3 { rid: 1 faction: 1 kill_cnt: 2 } result_3v3 { rid: 2 faction: 2 kill_cnt: 3 } }");
+    run();
+    ASSERT_TRUE(isOpen(kResult));
+    EXPECT_EQ(count("ListView_2"), 2U) << "the own role is missing";
+    EXPECT_EQ(text("Text_difangjisha"), "5");
+    EXPECT_EQ(text("Text_rank_1"), "（-15）");
+}
+
+TEST_F(TopDuels, RankTheirCorpsPageByPage) {
+    open(576, Tag{3});
+    run(1);
+    EXPECT_EQ(count("ListView_PaiHang"), 6U);
+    for (int i = 0; i < 10; ++i) {
+        shown<ListView>("ListView_PaiHang").jumpToPercent(100);
+        run(0.5);
+    }
+    EXPECT_GT(count("ListView_PaiHang"), 20U);
+    EXPECT_LE(count("ListView_PaiHang"), 50U);
+}
