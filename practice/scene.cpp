@@ -13,6 +13,7 @@
 #include "practice/Skills.h"
 #include "practice/Tasks.h"
 #include "practice/Vip.h"
+#include "practice/WorldServer.h"
 
 using namespace GameConfig;
 
@@ -220,7 +221,8 @@ PRACTICE(c10320) {
     const auto* row = at ? ObjectsConfig::getConfigByBid<ElemRow>(at->bid) : nullptr;
     const bool leads = row && (row->type != ElemType::Passageway || MapConfig::getMapGridDataById(row->mapBid));
     msg::s10320 answer;
-    answer.set_code(leads && isWithin(player, {at->x, at->y}, kUseReach) && Bosses::mayCollect(player) && Feast::mayDrink(player, at->bid) && Weddings::mayEat(player, at->bid) && GuildWar::mayTake(player, at->bid));
+    answer.set_code(leads && isWithin(player, {at->x, at->y}, kUseReach) && Bosses::mayCollect(player) && Feast::mayDrink(player, at->bid) && Weddings::mayEat(player, at->bid) &&
+                    WorldServer::mayCollect(player, at->bid) && GuildWar::mayTake(player, at->bid));
     answer.set_id(request.id());
     player.send(answer);
     if (!answer.code()) return;
@@ -249,6 +251,7 @@ PRACTICE(c10321) {
     Weddings::eaten(player, row->bid);
     League::collected(player, row->bid);
     GuildWar::taken(player, row->bid);
+    WorldServer::collected(player, row->bid);
     if (row->clear) land.take(*at, kGrowsAgain);
 }
 

@@ -9,6 +9,7 @@
 #include "ctrl/TeamController.h"
 #include "gui/PlayerMenu.h"
 #include "practice/People.h"
+#include "practice/Land.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
@@ -334,7 +335,8 @@ TEST_F(Teams, FightAlong) {
     EXPECT_TRUE(isShown("Text_miao"));
     run(13);
     EXPECT_EQ(SceneController::getInstance().sceneMode, SceneMode::dungeon);
-    EXPECT_EQ(EntityManager::getInstance().getPlayers().size(), 3u);
+    for (const msg::TeamMember& member : TeamController::getInstance().teammateInfo)         // they may be out of sight, after other beasts
+        EXPECT_TRUE(member.role_id() == player().role().rid() || Land::of(player()).somebodyHere(member.role_id())) << member.name();
     int lost = 0;
     EventManager::on(*this, EVENT_TEAM_QUIT, [&lost] { ++lost; });
     practice.cut();
