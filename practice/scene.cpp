@@ -11,6 +11,7 @@
 #include "practice/Skills.h"
 #include "practice/Tasks.h"
 #include "practice/Vip.h"
+#include "practice/WorldServer.h"
 
 using namespace GameConfig;
 
@@ -218,7 +219,7 @@ PRACTICE(c10320) {
     const auto* row = at ? ObjectsConfig::getConfigByBid<ElemRow>(at->bid) : nullptr;
     const bool leads = row && (row->type != ElemType::Passageway || MapConfig::getMapGridDataById(row->mapBid));
     msg::s10320 answer;
-    answer.set_code(leads && isWithin(player, {at->x, at->y}, kUseReach) && Bosses::mayCollect(player) && GuildFields::mayTake(player, at->bid));
+    answer.set_code(leads && isWithin(player, {at->x, at->y}, kUseReach) && Bosses::mayCollect(player) && GuildFields::mayTake(player, at->bid) && WorldServer::mayCollect(player, at->bid));
     answer.set_id(request.id());
     player.send(answer);
     if (!answer.code()) return;
@@ -244,6 +245,7 @@ PRACTICE(c10321) {
     Tasks::collected(player, row->bid);
     Bosses::collected(player);
     GuildFields::taken(player, row->bid);
+    WorldServer::collected(player, row->bid);
     if (row->clear) land.take(*at, kGrowsAgain);
 }
 
