@@ -99,6 +99,7 @@ TEST_F(Marriage, BeginsWithAProposalToAFriend) {
     ASSERT_TRUE(marriage().isMarry());
     const msg::MarryRole obj = marriage().marriage.obj();
     EXPECT_EQ(RoleController::getInstance().roleBaseVo.obj_name, obj.name());
+    EXPECT_EQ(GetRole()->vo()->obj_name, obj.name());        // over its head
     EXPECT_EQ(record().asset(kBoundGold), 1000 - 199);
     EXPECT_EQ(record().itemNum(kLock), 1);
     EXPECT_TRUE(marriage().isMarryObj(obj.rid(), obj.srv_id()));
