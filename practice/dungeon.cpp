@@ -239,20 +239,63 @@ msg::s11166 choiceOf(const Run& run) {
     for (const Value& item : run.row()["showReward"].items()) {
         auto* one = choice.add_items();
         one->set_item_bid(item.at(0).toInt());
-        one->set_num(run.isForCouples() ? kChoice : 1);
+        one->set_num(run.isForCouples() ? kChoice * run.runs : 1);
     }
     return choice;
+}
+
+// What one of the players has won; whoever has no connection at the end is told on coming back.
+void reward(Run& run, Player& player) {
+    const int64_t rid = player.role().rid();
+    const int grade = run.result.evaluate();
+    auto& kept = player.state<msg::KeptDungeons>();
+    msg::s11103 result = run.result;
+    const auto mayGoOn = [&] {
+        const Value& nextFloor = DungConfig::getBox("demon")[run.floor + 1];
+        if (run.type == DungeonType::mystery) return grade == 1 && nextFloor && tooYoung(player, DungConfig::getDataByBid(nextFloor["dungBid"].toInt())).empty();
+        return run.hasFloors() && run.wave + 1 < run.waves.size();
+    };
+    if (run.isPassed) result.set_is_pass(1 + mayGoOn());
+    *result.mutable_drop() = run.drops.list();
+    msg::DungeonSweep won;
+    if (run.isPassed && run.helpers.contains(rid)) {
+        RoleRecord::of(player).addAsset(kHonour, kHelpHonour);
+        addTo(*won.mutable_assets(), kHonour, kHelpHonour);
+    } else if (run.isPassed) {
+        result.set_is_first_pass(!Dungeons::gradeOf(player, run.bid));
+        Dungeons::keepGrade(player, run.bid, grade);
+        won = Dungeons::reward(player, run.bid, grade, run.runs);
+        for (const int bid : Bosses::dropsOfPrivate(player, run.waves[0].mon)) {
+            RoleRecord::of(player).addItem(bid, 1);
+            addTo(*won.mutable_gain_list(), bid, 1);
+        }
+        Tasks::passed(player, run.bid);
+        earnPoints(player, Aim::Dungeon);
+        if (run.type == DungeonType::trial) Daily::done(player, Daily::Trial);
+        if (run.type == DungeonType::runetower) rewardRuneTower(player, run.floor, result);
+        if (run.type == DungeonType::mystery) kept.set_mystery_floor(std::max(kept.mystery_floor(), run.floor));
+    }
+    const msg::s11166 choice = choiceOf(run);
+    if (run.isPassed && run.isForCouples()) run.choices.try_emplace(rid, choice.items(0).item_bid());
+    if (const auto chosen = run.choices.find(rid); chosen != run.choices.end()) {
+        const int64_t num = int64_t{choice.items(0).num()} * (1 + run.result.is_same_choose());
+        RoleRecord::of(player).addItem(chosen->second, num);
+        addTo(*won.mutable_gain_list(), chosen->second, num);
+    }
+    for (const msg::DungeonItem& item : won.gain_list()) addTo(*result.mutable_drop(), item.item_bid(), item.num());
+    *result.mutable_asset() = won.assets();
+    addTo(*result.mutable_asset(), kExp, run.exp);
+    if (run.isEndless()) {
+        result.set_evil_exp(kept.record());
+        kept.set_record(std::max(kept.record(), run.exp));
+    }
+    player.send(run.results[rid] = result);
 }
 
 void finish(Run& run, bool isPassed) {
     run.isOver = true;
     run.isPassed = isPassed;
     const int grade = isPassed && run.isGraded() ? gradeNow(run) : 1;
-    const Value& nextFloor = DungConfig::getBox("demon")[run.floor + 1];
-    const auto mayGoOn = [&](Player& player) {
-        if (run.type == DungeonType::mystery) return grade == 1 && nextFloor && tooYoung(player, DungConfig::getDataByBid(nextFloor["dungBid"].toInt())).empty();
-        return run.hasFloors() && run.wave + 1 < run.waves.size();
-    };
     run.result.set_dung_bid(run.bid);
     run.result.set_is_pass(isPassed);
     run.result.set_pass_time(static_cast<int>(std::max<int64_t>(run.practice.time() - run.start(), 0)));
@@ -264,43 +307,7 @@ void finish(Run& run, bool isPassed) {
     run.choosers.clear();
     const bool isSame = run.isForCouples() && std::ranges::all_of(run.choices, [&run](const auto& one) { return one.second == run.choices.begin()->second; });
     run.result.set_is_same_choose(isSame);
-    for (Player* player : run.players()) {
-        auto& kept = player->state<msg::KeptDungeons>();
-        msg::s11103 result = run.result;
-        if (isPassed) result.set_is_pass(1 + mayGoOn(*player));
-        *result.mutable_drop() = run.drops.list();
-        msg::DungeonSweep won;
-        if (isPassed && run.helpers.contains(player->role().rid())) {
-            RoleRecord::of(*player).addAsset(kHonour, kHelpHonour);
-            addTo(*won.mutable_assets(), kHonour, kHelpHonour);
-        } else if (isPassed) {
-            result.set_is_first_pass(!Dungeons::gradeOf(*player, run.bid));
-            Dungeons::keepGrade(*player, run.bid, grade);
-            won = Dungeons::reward(*player, run.bid, grade, run.runs);
-            for (const int bid : Bosses::dropsOfPrivate(*player, run.waves[0].mon)) {
-                RoleRecord::of(*player).addItem(bid, 1);
-                addTo(*won.mutable_gain_list(), bid, 1);
-            }
-            Tasks::passed(*player, run.bid);
-            earnPoints(*player, Aim::Dungeon);
-            if (run.type == DungeonType::trial) Daily::done(*player, Daily::Trial);
-            if (run.type == DungeonType::runetower) rewardRuneTower(*player, run.floor, result);
-            if (run.type == DungeonType::mystery) kept.set_mystery_floor(std::max(kept.mystery_floor(), run.floor));
-        }
-        if (const auto choice = run.choices.find(player->role().rid()); choice != run.choices.end()) {
-            const int64_t num = int64_t{choiceOf(run).items(0).num()} * (1 + isSame);
-            RoleRecord::of(*player).addItem(choice->second, num);
-            addTo(*won.mutable_gain_list(), choice->second, num);
-        }
-        for (const msg::DungeonItem& item : won.gain_list()) addTo(*result.mutable_drop(), item.item_bid(), item.num());
-        *result.mutable_asset() = won.assets();
-        addTo(*result.mutable_asset(), kExp, run.exp);
-        if (run.isEndless()) {
-            result.set_evil_exp(kept.record());
-            kept.set_record(std::max(kept.record(), run.exp));
-        }
-        player->send(run.results[player->role().rid()] = result);
-    }
+    for (Player* player : run.players()) reward(run, *player);
 }
 
 void offerChoice(Run& run) {
@@ -589,7 +596,7 @@ PRACTICE_AFTER(c10200) {
 
 // The client has the map.
 PRACTICE_AFTER(c10302) {
-    const Run* run = runOf(player);
+    Run* run = runOf(player);
     if (!run) return;
     msg::s11102 entered;
     entered.set_dung_bid(run->bid);
@@ -603,7 +610,7 @@ PRACTICE_AFTER(c10302) {
     player.send(player.state<msg::s11153>());
     if (run->isOver) {                                       // whoever comes back to its end
         const auto told = run->results.find(player.role().rid());
-        return player.send(told == run->results.end() ? run->result : told->second);
+        return told == run->results.end() ? reward(*run, player) : player.send(told->second);
     }
     if (const auto judged = judgement(*run, false)) player.send(*judged);
     if (run->choosers.contains(player.role().rid())) player.send(choiceOf(*run));

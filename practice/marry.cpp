@@ -210,11 +210,12 @@ PRACTICE(c13001) {
         other->state<Proposals>().from[player.role().rid()] = request.grade();
         return tellProposal(*other, player.role().rid(), request.grade());
     }
-    player.after(kThinks, [&player, rid = request.rid(), grade = request.grade()] {
-        if (!refusal(player, rid, grade).empty()) return;
-        if (!pay(player, grade)) return toast(player, "元宝不足，提亲未成");
-        sayInPrivate(player, *knownPerson(player.practice(), rid), "我愿意！执子之手，与子偕老。#001");
-        wed(player.practice(), player.role().rid(), rid, grade);
+    practice.after(kThinks, [&practice, own = player.role().rid(), rid = request.rid(), grade = request.grade()] {
+        Player* suitor = practice.player(own);
+        if (!suitor || !refusal(*suitor, rid, grade).empty()) return;
+        if (!pay(*suitor, grade)) return toast(*suitor, "元宝不足，提亲未成");
+        sayInPrivate(*suitor, *knownPerson(practice, rid), "我愿意！执子之手，与子偕老。#001");
+        wed(practice, own, rid, grade);
     });
 }
 
@@ -240,7 +241,8 @@ PRACTICE_AFTER(c10200) {
     constexpr int64_t kYear = 365 * 86400;
     constexpr int kAnniversary = 33885;                      // a title
     if (const auto& kept = player.state<msg::KeptMarriage>(); kept.obj() && player.practice().time() >= kept.time() + kYear) giveTitle(player, kAnniversary);
-    for (const auto& [from, grade] : player.state<Proposals>().from) tellProposal(player, from, grade);
+    for (const auto& [from, grade] : player.state<Proposals>().from)
+        if (refusal(player, from, grade).empty()) tellProposal(player, from, grade);
     const double since = player.practice().now();
     player.every(kLooks, [&player, since] { if (player.practice().now() >= since + kFalls) fall(player); });
 }

@@ -204,14 +204,31 @@ void goOn(Practice& practice, Party& party) {
     if (party.isOfPeople) addPacket(practice, party, party.boy.name(), misc("marry_red_packet").at(1).toInt());
 }
 
+// A couple that has not come to its wedding may book another one.
+void endDue(Practice& practice) {
+    auto& list = booked(practice);
+    for (int i = list.size() - 1; i >= 0; --i) {
+        const msg::KeptWedding wedding = list[i];
+        if (practice.time() < endOf(wedding)) continue;
+        list.DeleteSubrange(i, 1);
+        const bool wasHeld = std::ranges::any_of(practice.state<Parties>().all, [&](const auto& one) {
+            const auto& [copy, party] = one;
+            return party.couple.begin() == wedding.begin() && (party.welcomed.contains(wedding.one()) || party.welcomed.contains(wedding.other()));
+        });
+        for (const int64_t rid : {wedding.one(), wedding.other()}) {
+            auto* kept = practice.stateOf<msg::KeptMarriage>(rid);
+            if (kept && !wasHeld) kept->set_weddings(kept->weddings() + 1);
+            if (Player* player = practice.player(rid)) Marriages::tell(*player);
+        }
+    }
+}
+
 void step(Practice& practice) {
     auto& all = practice.state<Parties>().all;
     openDue(practice);
     for (auto& [copy, party] : all) goOn(practice, party);
+    endDue(practice);
     GuildFields::sweepUp(practice, all, [&](const Party& party) { return !isOpen(practice, party); });
-    const int64_t now = practice.time();
-    auto& list = booked(practice);
-    list.erase(std::remove_if(list.begin(), list.end(), [now](const msg::KeptWedding& wedding) { return now >= endOf(wedding); }), list.end());
 }
 
 struct Told { int64_t begin = 0; };                          // the wedding that the client knows of
@@ -300,8 +317,9 @@ PRACTICE(c13022) {
     Marriages::tell(player);
     if (Player* partner = Marriages::partnerHere(player)) Marriages::tell(*partner);
     player.grant<msg::s13022>("请帖已送出");
-    const Party* party = openParty(practice);
+    Party* party = openParty(practice);
     if (!party || !isOfCouple(party->couple, player.role().rid())) return;       // else the invitation comes as the doors open
+    party->couple.add_guests(request.rid());
     if (Player* guest = practice.player(request.rid())) return invite(*guest, *party);
     if (isSomebody(request.rid()) && Friends::isOnline(practice, request.rid())) {
         Land& land = *Land::find(practice, GuildFields::kWedding, party->copy);
@@ -319,7 +337,7 @@ PRACTICE(c13032) {
     if (!Land::of(player).isFree()) return player.refuse<msg::s13032>("请先离开当前场景");
     player.grant<msg::s13032>();
     const Land& land = *Land::find(practice, GuildFields::kWedding, party->copy);
-    GuildFields::go(player, GuildFields::kWedding, party->copy, land.openNear({middle().x + 7, middle().y + 2}, 2), 0);
+    GuildFields::go(player, GuildFields::kWedding, party->copy, land.openNear({middle().x + 11, middle().y + 2}, 2), 0);
     if (isInvited(player, *party) && party->welcomed.insert(player.role().rid()).second) RoleRecord::of(player).gainAll(Reward::list(misc("marry_invite_award")));
 }
 
@@ -387,6 +405,8 @@ PRACTICE_AFTER(c10200) {
         const msg::s13030 entry = entryOf(player);
         if (std::exchange(player.state<Told>().begin, entry.begin()) != entry.begin()) player.send(entry);
     });
+    const Party* party = openParty(player.practice());       // whose invitation came too early
+    if (party && isInvited(player, *party) && !party->welcomed.contains(player.role().rid())) invite(player, *party);
 }
 
 PRACTICE_AFTER(c10302) {

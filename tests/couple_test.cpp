@@ -33,6 +33,28 @@ struct Couple : testing::Test, Game {
         tap("ButtonYes");
         run(1);
     }
+    static int otherSex(Practice::Player& player) { return player.role().career() == 1 ? 2 : 1; }
+    void marry(Companion& who) {
+        Marriages::part(who.player());
+        Marriages::part(player());
+        Marriages::marry(practice, rid, who.rid(), 1);
+        run(1);
+    }
+    // As far as the choice of a reward at its end.
+    void fightThroughDungeonWith(Companion& partner) {
+        marriage().c13065(1);
+        run(1);
+        const auto invitation = partner.heard<msg::s11204>().at(0);
+        partner.send<msg::c11205>([&](auto& r) { r.set_type(1), r.set_answer(1), r.set_team_id(invitation.team_id()); });
+        run(1);
+        open(kWindow, Tag{3});
+        tap("ButtonTiaoZhan");
+        run(1);
+        partner.send<msg::c11221>([](auto& r) { r.set_is_ready(1); });
+        run(9);
+        ASSERT_EQ(DungController::getInstance().curDungInfo.bid, DungController::dungMarry) << toast();
+        for (int i = 0; i < 20 && !UIManager::getRunningUILayer(245); ++i) slayAll();
+    }
     void slayAll() {
         Land& land = Land::of(player());
         for (Land::Beast* beast : land.beastsNear(placeOf(player()).cell, 1000)) land.hurt(*beast, beast->look.hp(), &player());
@@ -103,11 +125,8 @@ TEST_F(Couple, GivesEachOtherLoveBoxes) {
 }
 
 TEST_F(Couple, OfTwoPlayersSharesRunsAndWishes) {
-    Companion zixia(practice, "紫霞", 360, player().role().career() == 1 ? 2 : 1);
-    Marriages::part(*practice.player(zixia.rid()));
-    Marriages::part(player());
-    Marriages::marry(practice, player().role().rid(), zixia.rid(), 1);
-    run(1);
+    Companion zixia(practice, "紫霞", 360, otherSex(player()));
+    marry(zixia);
     ASSERT_EQ(marriage().dungTimes, 1);
     EXPECT_EQ(marriage().objHeartLockLev, 24);
     zixia.heard<msg::s13066>();
@@ -134,23 +153,9 @@ TEST_F(Couple, OfTwoPlayersSharesRunsAndWishes) {
 }
 
 TEST_F(Couple, ThatChoosesAlikeIsRewardedTwice) {
-    Companion zixia(practice, "紫霞", 360, player().role().career() == 1 ? 2 : 1);
-    Marriages::part(*practice.player(zixia.rid()));
-    Marriages::part(player());
-    Marriages::marry(practice, player().role().rid(), zixia.rid(), 1);
-    run(1);
-    marriage().c13065(1);
-    run(1);
-    const auto invitation = zixia.heard<msg::s11204>().at(0);
-    zixia.send<msg::c11205>([&](auto& r) { r.set_type(1), r.set_answer(1), r.set_team_id(invitation.team_id()); });
-    run(1);
-    open(kWindow, Tag{3});
-    tap("ButtonTiaoZhan");
-    run(1);
-    zixia.send<msg::c11221>([](auto& r) { r.set_is_ready(1); });
-    run(9);
-    ASSERT_EQ(DungController::getInstance().curDungInfo.bid, DungController::dungMarry) << toast();
-    for (int i = 0; i < 20 && !UIManager::getRunningUILayer(245); ++i) slayAll();
+    Companion zixia(practice, "紫霞", 360, otherSex(player()));
+    marry(zixia);
+    fightThroughDungeonWith(zixia);
     const msg::s11166 choice = zixia.heard<msg::s11166>().at(0);
     zixia.send<msg::c11166>([](auto& r) { r.set_item_bid(kStone); });
     tap("Button_XuanZe");                                    // the first one is selected
@@ -158,6 +163,20 @@ TEST_F(Couple, ThatChoosesAlikeIsRewardedTwice) {
     EXPECT_EQ(zixia.heard<msg::s11103>().at(0).is_same_choose(), 1);
     EXPECT_FALSE(UIManager::getRunningUILayer(245));
     EXPECT_THAT(text("Text_Xuanze"), HasSubstr("奖励翻倍"));
+}
+
+TEST_F(Couple, IsRewardedEvenIfOneHasVanished) {
+    Companion zixia(practice, "紫霞", 360, otherSex(player()));
+    marry(zixia);
+    fightThroughDungeonWith(zixia);
+    const int64_t stones = RoleRecord::of(zixia.player()).itemNum(kStone);
+    zixia.leave();
+    run(20);
+    EXPECT_TRUE(UIManager::getRunningUILayer(321));
+    zixia.comeBack();
+    run(1);
+    EXPECT_EQ(zixia.heard<msg::s11103>().size(), 1u);
+    EXPECT_GE(RoleRecord::of(zixia.player()).itemNum(kStone), stones + 15);
 }
 
 // The gift comes also when the connection was lost meanwhile.

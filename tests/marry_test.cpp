@@ -48,6 +48,17 @@ struct Marriage : testing::Test, Game {
         agree();
         run(4);
     }
+    void befriend(Companion& who) {
+        who.send<msg::c11600>([this](auto& r) { r.add_list()->set_rid(rid); });
+        run(1);
+        FriendsController::getInstance().c11602(who.rid(), "1", true);
+        run(1);
+        Friends::addIntimacy(who.player(), rid, 99);
+    }
+    void ask(Companion& who, int grade = 2) {                // for the role's hand
+        who.send<msg::c13001>([&](auto& r) { r.set_rid(rid), r.set_srv_id("1"), r.set_grade(grade); });
+        run(1);
+    }
     void bookNow() {
         open(247);
         run(0.5);
@@ -88,6 +99,7 @@ TEST_F(Marriage, BeginsWithAProposalToAFriend) {
     ASSERT_TRUE(marriage().isMarry());
     const msg::MarryRole obj = marriage().marriage.obj();
     EXPECT_EQ(RoleController::getInstance().roleBaseVo.obj_name, obj.name());
+    EXPECT_EQ(GetRole()->vo()->obj_name, obj.name());        // over its head
     EXPECT_EQ(record().asset(kBoundGold), 1000 - 199);
     EXPECT_EQ(record().itemNum(kLock), 1);
     EXPECT_TRUE(marriage().isMarryObj(obj.rid(), obj.srv_id()));
@@ -105,18 +117,10 @@ TEST_F(Marriage, IsOfferedByOthersToo) {
     Companion zixia(practice, "紫霞", 200, 2);
     Practice::Player* she = practice.player(zixia.rid());
     const int64_t gold = RoleRecord::of(*she).asset(kGold);
-    const auto ask = [&] {
-        zixia.send<msg::c13001>([&](auto& r) { r.set_rid(player().role().rid()), r.set_srv_id("1"), r.set_grade(2); });
-        run(1);
-    };
-    ask();
+    ask(zixia);
     EXPECT_THAT(zixia.heard<msg::s13001>().at(0).msg(), HasSubstr("亲密度"));
-    zixia.send<msg::c11600>([&](auto& r) { r.add_list()->set_rid(player().role().rid()); });
-    run(1);
-    FriendsController::getInstance().c11602(zixia.rid(), "1", true);
-    run(1);
-    Friends::addIntimacy(*she, player().role().rid(), 99);
-    ask();
+    befriend(zixia);
+    ask(zixia);
     ASSERT_EQ(marriage().proposals.size(), 1u);
     open(246);
     EXPECT_THAT(text("Text_Name"), HasSubstr("紫霞"));
@@ -124,7 +128,7 @@ TEST_F(Marriage, IsOfferedByOthersToo) {
     run(1);
     EXPECT_FALSE(marriage().isMarry());
     EXPECT_FALSE(isShown("Button_WanJu"));
-    ask();
+    ask(zixia);
     open(246);
     tap("Button_DaYing");
     run(1);
@@ -137,6 +141,26 @@ TEST_F(Marriage, IsOfferedByOthersToo) {
     MarryController::getInstance().c13000();
     run(1);
     EXPECT_EQ(marriage().marriage.obj().name(), "紫霞");
+}
+
+TEST_F(Marriage, IsAnsweredToOneSuitorAtATime) {
+    Companion zixia(practice, "紫霞", 200, 2), baigu(practice, "白骨", 200, 2), yutu(practice, "玉兔", 200, 2);
+    for (Companion* one : {&zixia, &baigu, &yutu}) {
+        befriend(*one);
+        ask(*one);
+    }
+    open(246);
+    tap("Button_WanJu");
+    tap("Button_WanJu");
+    run(1);
+    ASSERT_EQ(marriage().proposals.size(), 2u);
+    EXPECT_THAT(text("Text_Name"), HasSubstr("白骨"));
+    EXPECT_TRUE(marriage().hasRed(MarryController::Steps));
+    tap("Button_DaYing");
+    run(1);
+    EXPECT_EQ(marriage().marriage.obj().name(), "白骨");
+    EXPECT_TRUE(marriage().proposals.empty());               // the third has come too late
+    EXPECT_FALSE(isShown("Button_DaYing"));
 }
 
 TEST_F(Marriage, IsOfferedByTheServersPeople) {
@@ -182,6 +206,28 @@ TEST_F(Marriage, ReachesAWeddingWithACeremony) {
     const Player* partner = EntityManager::getInstance().getPlayerById(obj.rid(), obj.srv_id());
     ASSERT_TRUE(partner);
     EXPECT_TRUE(partner->isVisible());
+}
+
+TEST_F(Marriage, IsCelebratedByGuestsWhoComeLate) {
+    constexpr int kFirework = 23301;
+    Companion bajie(practice, "八戒", 200);
+    befriend(bajie);
+    const int64_t held = RoleRecord::of(bajie.player()).itemNum(kFirework);
+    propose(2);
+    bookNow();
+    bajie.leave();
+    marriage().c13022(bajie.rid(), "1");
+    run(1);
+    bajie.comeBack();
+    run(1);
+    EXPECT_EQ(bajie.heard<msg::s13031>().size(), 1u);
+    bajie.send<msg::c13032>();
+    run(1);
+    EXPECT_EQ(RoleRecord::of(bajie.player()).itemNum(kFirework), held + 2);
+    comeBack(900);
+    run(1);
+    EXPECT_EQ(marriage().marriage.wedding().begin(), 0);
+    EXPECT_EQ(marriage().marriage.weddings(), 1);            // the couple itself has not come
 }
 
 TEST_F(Marriage, IsFeastedWithFireworksAndRedPackets) {

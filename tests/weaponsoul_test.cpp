@@ -224,6 +224,17 @@ TEST_F(SpiritWeapons, AnActivationWhoseAnswerWasLostIsKnownAfterwards) {
     EXPECT_EQ(spirits.checkCurrentSpiritIsActivate(1), 1);
 }
 
+TEST(NewSpiritWeapons, ShowTheirDotWhenTheirLevelIsReached) {
+    Game game;
+    game.enter(179);
+    game.run(6);
+    game.record().setLev(180);
+    game.run(10);                                            // the button has been presented
+    Node* button = IconMenu::get()->getIconByName("BtnLingQi");
+    ASSERT_TRUE(button);
+    EXPECT_TRUE(GM::hasRedPoint(button)) << "the first one costs nothing";
+}
+
 TEST(Souls, LookUpsFindNothingWhereThereIsNothing) {
     Game game;
     EXPECT_FALSE(SoulConfig::getAttrByBidAndLev(1, 99));

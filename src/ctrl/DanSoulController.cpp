@@ -6,6 +6,7 @@
 #include "core/config/SoulConfig.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
+#include "core/pop/Refresh.h"
 #include "core/skill/SkillTip.h"
 #include "core/system/Language.h"
 #include "ctrl/AttrMediController.h"
@@ -28,11 +29,12 @@ DanSoulController::DanSoulController() {
     });
     on([](const msg::s12612& d) { if (!d.msg().empty()) Message::showMsg(d.msg()); });
     on(EVENT_ROLE_ASSETS_CHANGE_DELAY, [this] { checkDanSoulRed(); });
-    on(EVENT_ROLE_BASE_CHANGE, [this](const RoleBaseChange& change) {
-        if (change.originData.lev == change.curData.lev) return;
-        AttrMediController::getInstance().checkRed(AttrMediController::DanSoul);          // a level lets the role take more of them
+    const Refresh hints(*this, [this] {                      // a level opens the feature, and lets the role take more spirits
+        AttrMediController::getInstance().checkRed(AttrMediController::DanSoul);
         checkDanSoulRed();
     });
+    on(EVENT_ROLE_LEVEL_UP, hints);
+    on(EVENT_FUNCTION_OPEN_INIT, hints);
     Hooks::danSoulSkill.provide(*this, [this](int bid) {
         const auto [stage, lev] = SoulConfig::getDanSoulUnLockLev(bid);
         return SkillUnlock{.stage = stage, .lev = lev, .isDone = isActSKill(bid)};

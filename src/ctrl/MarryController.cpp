@@ -31,7 +31,8 @@ MarryController::MarryController() {
     Hooks::isActHeartLock.provide(*this, [this] { return isActHeartLock(); });
     on([this](const msg::s13000& d) {
         marriage = d;
-        setRed(Steps, d.weddings() > 0 && !d.wedding().begin());
+        if (isMarry()) std::erase_if(proposals, [this](const msg::s13002& one) { return !isMarryObj(one.from().rid(), one.from().srv_id()); });
+        tellSteps();
         checkMarryTitleRed();
         checkLifeRed();
     });
@@ -39,7 +40,7 @@ MarryController::MarryController() {
     on([this](const msg::s13002& d) {
         std::erase_if(proposals, [&](const msg::s13002& one) { return one.from().rid() == d.from().rid(); });
         proposals.push_back(d);
-        tellProposals();
+        tellSteps();
     });
     on([](const msg::s13003& d) { Message::showMsg(d.msg()); });
     on([](const msg::s13004& d) {
@@ -71,7 +72,9 @@ MarryController::MarryController() {
 
 MarryController::~MarryController() = default;
 
-void MarryController::tellProposals() {
+void MarryController::tellSteps() {
+    setRed(Steps, !proposals.empty() || (marriage.weddings() > 0 && !marriage.wedding().begin()));
+    dispatchRedEvent();
     EventManager::dispatch(EVENT_MAINUI_SMALLICON_UPDATE, SmallIcon{kProposed, !proposals.empty(), [] { UIManager::loadUILayer(kAnswer); }});
 }
 
@@ -104,7 +107,7 @@ void MarryController::c13001(int64_t rid, const std::string& srvId, int grade) {
 void MarryController::c13003(const msg::MarryRole& suitor, bool agrees) {
     Neter::send<msg::c13003>([&](auto& r) { r.set_rid(suitor.rid()), r.set_srv_id(suitor.srv_id()), r.set_is_agree(agrees); });
     std::erase_if(proposals, [rid = suitor.rid()](const msg::s13002& one) { return one.from().rid() == rid; });
-    tellProposals();
+    tellSteps();
 }
 void MarryController::c13080() { Neter::send<msg::c13080>(); }
 void MarryController::c13081(int bid) { Neter::send<msg::c13081>([&](auto& r) { r.set_bid(bid); }); }

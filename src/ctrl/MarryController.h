@@ -96,7 +96,7 @@ public:
     void c13073(int bid, int type);                          // 1: shows it, 2: hides it
 
 private:
-    void tellProposals();
+    void tellSteps();                                        // what waits on the way to the wedding
     void followWeddings();                                   // each registers what it hears
     void followLife();
     bool hasLifeRed(Tab tab) const;

@@ -34,7 +34,7 @@ void MarryController::followLife() {
 
     on([this](const msg::s13055& d) {
         loveBox = d;
-        if (hasLoveBox(d.obj_end())) tell(WantsBox, false);
+        if (!isMarry() || hasLoveBox(d.obj_end())) tell(WantsBox, false);
         checkLifeRed();
     });
     on([](const msg::s13056& d) { Message::showMsg(d.msg()); });

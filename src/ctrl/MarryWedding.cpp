@@ -9,6 +9,7 @@
 #include "core/pop/SmallIcons.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/scene/EntityManager.h"
+#include "core/scene/map/GameMap.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/MarryController.h"
@@ -24,6 +25,7 @@ namespace {
 constexpr int kInvitation = 12, kInvited = 46010, kOwn = 46013;            // a small icon; notices
 constexpr int kGroom = 127, kBride = 227;                    // frame sets, in red
 constexpr int kFireworks = 8817, kClosing = 3;               // a frame set; the last kind of step
+constexpr int kLooks = 800;                                  // milliseconds, until all see the couple
 enum Act { Place = 1, Walk = 3, Animate = 4, Effect = 21 };  // as a plot names them
 
 double ceremonySeconds() {
@@ -76,6 +78,12 @@ void say(const std::string& words) {
     EventManager::dispatch(EVENT_DUNG_SHOW_MSG, line);
 }
 
+// The middle of where the couple walks.
+Vec2 altar() {
+    const Value &boy = MarryConfig::getMiscCnfByKey("marry_formal_boy"), &girl = MarryConfig::getMiscCnfByKey("marry_formal_girl");
+    return MapPoint::getPixelPoint({(boy.at(0).toInt() + girl.at(0).toInt()) / 2 + 2, (boy.at(1).toInt() + girl.at(1).toInt()) / 2 + 4});
+}
+
 }  // namespace
 
 void MarryController::followWeddings() {
@@ -88,6 +96,7 @@ void MarryController::followWeddings() {
         if (isOpenMarryEnter()) closing_ = after(static_cast<double>(d.end() - GM::getCurServerTime()), [] { EventManager::dispatch(EVENT_MARRY_ICON_UPDATE); });
     });
     on([this](const msg::s13031& d) {
+        EventManager::dispatch(EVENT_MAINUI_SMALLICON_UPDATE, SmallIcon{kInvitation});       // to an earlier one
         EventManager::dispatch(EVENT_MAINUI_SMALLICON_UPDATE, SmallIcon{kInvitation, true, [this, d] {
             const bool isOwn = isMarry() && (isMarryObj(d.boy().rid(), d.boy().srv_id()) || isMarryObj(d.girl().rid(), d.girl().srv_id()));
             SysDialogNewBox::show({.msgId = isOwn ? kOwn : kInvited, .params = {d.boy().name(), d.girl().name()}, .callback = [this] { c13032(); }});
@@ -155,6 +164,7 @@ void MarryController::playCeremony() {
     for (int stage = 1; const Value& row = MarryConfig::getFormal(stage); at += row["sec"].toDouble(), ++stage)
         if (at >= 0) TimerTool::addDelay(*ceremony_, at, [msg = row["msg"].toInt()] { say(GetConfig("msg")[msg]["text"].text()); });
     showCouple(false);
+    if (GameMap* map = GetMap()) map->mapMoveTo(altar(), kLooks);
 }
 
 void MarryController::endCeremony() {
@@ -162,6 +172,11 @@ void MarryController::endCeremony() {
     ceremony_.reset();
     say("");
     showCouple(true);
+    if (GameMap* map = GetMap()) {                           // which looks at the role again
+        map->stopMapMove();
+        map->isResetToCenter = true;
+        map->updateMapPosition();
+    }
 }
 
 void MarryController::showCouple(bool isShown) const {

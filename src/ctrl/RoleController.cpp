@@ -60,6 +60,7 @@ void showBase(Role& figure, const RoleBaseVo& base) {
         figure.setBody(GameConfig::FigureType::FWEAPON, base.career + 10);
     }
     figure.setFactionName(base.guild_name);
+    figure.setMarryName(base.obj_name);
 }
 
 std::vector<RoleAttrRise> risesBetween(const RoleInfoVo& before, const RoleInfoVo& after) {

@@ -48,7 +48,7 @@ void DrawObject::set(DrawObjectType part, int id) {
             return;
         case DrawObjectType::TALISMAN:
             place(part, nullptr, {}, 0);
-            if (id) place(part, std::make_unique<Node>(), {-120, 120}, 2)->make<Talisman>(id, Vec2{});
+            if (id) place(part, std::make_unique<Node>(), {140, 60}, 2)->make<Talisman>(id, Vec2{})->setScale(0.7f);
             return;
         case DrawObjectType::TITLE:
             place(part, nullptr, {}, 0);

@@ -18,7 +18,7 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr Vec2 kTalismanPos{40, 120}, kDanSoulPos{-30, 110};
+constexpr Vec2 kTalismanPos{116, 120}, kDanSoulPos{-30, 110};          // clear of the head and the wings
 constexpr float kCompanionScale = 0.3f;
 constexpr double kShake = 0.08, kGlow = 0.1;               // seconds
 

@@ -10,13 +10,12 @@
 #include "engine/ui/Image.h"
 
 namespace {
-constexpr Vec2 kSway{12, 8}, kBeside{76, 0};              // kBeside: clear of the head and the wings
+constexpr Vec2 kSway{12, 8};
 constexpr double kRound = 5;                               // seconds
 constexpr float kPictureSize = 170;                        // of a treasure without an animation
 }  // namespace
 
 Talisman::Talisman(int64_t talismanId, Vec2 originPos) {
-    originPos = originPos + kBeside;
     setPosition(originPos + Vec2{kSway.x, 0});
     run(Act::forever(Act::custom(kRound, [originPos](Node& node, float progress) {
         const float angle = progress * 2 * std::numbers::pi_v<float>;

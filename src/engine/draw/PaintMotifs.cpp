@@ -150,6 +150,7 @@ constexpr Motif MOTIFS[] = {
     {"sunburst", 0, "sun p 12 40 40 37 23 fire o 40 40 19 sun- o 40 40 14"},
     {"moon", 0, "halo o 38 40 32 sun M50 4 Q12 10 12 42 Q16 76 54 76 Q30 62 32 40 Q34 18 50 4 white p 5 60 26 9 4 p 5 64 54 6 2.6"},
     {"star", 0, "gold p 5 40 42 36 17 sun- p 5 40 42 24 11 gleam t 4 22 34 34 32"},
+    {"emptystar", 0, "tint- p 5 40 42 36 17 tint3- p 5 40 42 24 11"},
     {"stars", 0, "tint p 4 32 38 30 8 p 4 62 18 14 4 p 4 60 62 14 4 tint3- p 4 32 38 16 5"},
     {"mountain", 0, "tint2 M4 70 L24 26 L34 42 L50 10 L76 70 tint M26 70 L50 10 L76 70 white- M50 10 L60 34 L53 30 L48 38 L42 30 M24 26 L30 38 L24 36 L19 38 white t 7 4 68 22 58 40 68 t 7 34 70 54 60 76 68"},
     {"pine", 0, "bark t 9 36 76 44 50 36 22 leaf e 40 20 24 11 e 24 38 18 9 e 56 44 19 9 leaf- e 38 16 16 5"},

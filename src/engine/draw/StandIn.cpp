@@ -615,6 +615,8 @@ constexpr Rule RULES[] = {
     {"UIImages/common_icon_jinyong*", 26, 26, round, RED, "minus"},
     {"UIImages/common_icon_xiaoxing*", 18, 18, icon, YELLOW, "star"},
     {"UIImages/zuoqi_tubiao_xing", 24, 24, icon, YELLOW, "star"},
+    {"UIImages/huoyan_tubiao_lanxing", 44, 44, icon, BLUE, "emptystar"},
+    {"UIImages/huoyan_tubiao_jinxing", 44, 44, icon, YELLOW, "star"},
     {"UIImages/common_icon*", 40, 40, icon},
     {"UIImages/common_tubiao*", 44, 44, icon},
     {"UIImages/*_icon*", 48, 48, icon},

@@ -51,7 +51,7 @@ public:
         setControlTouch("Button_TiQin", &MarryPropose::propose);
         for (const auto event : {EVENT_FRIEND_LIST_UPDATE, EVENT_FRIEND_INFO_UPDATE}) on(event, refresh_);
         on([this](const msg::s13001&) { ask_.answered(); });
-        on([this](const msg::s13000&) { close(); });         // it was heard
+        on([this, grade = marriage().marriage.grade()](const msg::s13000& d) { if (d.grade() != grade) close(); });      // it was heard
         show();
     }
 
@@ -125,6 +125,11 @@ public:
         setDialog();
         setControlTouch("Button_WanJu", [this] { answer(false); });
         setControlTouch("Button_DaYing", [this] { answer(true); });
+        on([this](const msg::s13003&) {
+            ask_.answered();
+            next();
+        });
+        on([this](const msg::s13000&) { next(); });          // a marriage ends the other proposals
         show();
     }
 
@@ -137,12 +142,13 @@ private:
         setText("Text_Shuo", fmt::format("以“{}”为聘，愿与您共度此生。", MarryConfig::getBridePrice(proposal_.grade())["type"].text()));
         RewardIcons::in(getControl("ListView_JiangLi"), rewardsOf(proposal_.grade()), kUi);
     }
+    void next() { marriage().proposals.empty() ? close() : show(); }
     void answer(bool agrees) {
-        marriage().c13003(proposal_.from(), agrees);
-        marriage().proposals.empty() ? close() : show();
+        ask_([&] { marriage().c13003(proposal_.from(), agrees); });
     }
 
     msg::s13002 proposal_;
+    const AskOnce ask_{*this};
 };
 
 WINDOW("marry.MarryPropose", MarryPropose)
