@@ -7,6 +7,7 @@
 #include "practice/IceFire.h"
 #include "practice/Land.h"
 #include "practice/RoleRecord.h"
+#include "practice/WorldServer.h"
 #include "role.pb.h"
 
 using namespace GameConfig;
@@ -26,11 +27,12 @@ constexpr double kComesBack = 15;
 
 // Many of them where newcomers appear, the others all over the map.
 void Land::settle() {
-    if (copy_ || map_.type == SceneMode::dungeon) return;
+    if (copy_ > 0 || map_.type == SceneMode::dungeon) return;
     const Cell middle = bornCell();
     for (int i = 0; i < kPeople; ++i) {
         Walker walker;
-        walker.look = somebody(mapId() % 10'000 * 100 + i);
+        walker.look = somebody(mapId() % 10'000 * 100 + i - copy_ * 2 * kPeople);
+        if (copy_) walker.look.set_srv_id(std::to_string(-copy_)), walker.look.set_msrv_id(walker.look.srv_id()), walker.look.set_guild_srv_id(walker.look.srv_id());
         walker.mount = practice_.random(1, 10) <= 6 ? mountOf(practice_) : 0;
         const int reach = i % 2 ? 2 * kRange : std::max(map_.width, map_.height);
         Cell cell = middle;
@@ -132,7 +134,7 @@ void Land::decide(Walker& walker) {
     walker.next = practice_.now() + 1;
     if (plans_ <= 0) return;                                 // the next step is soon enough
     if (isBattlefield() && attack(walker)) return;
-    if (const Beast* prey = copy_ ? beastNear(walker.cell(), 1000) : nullptr) {
+    if (const Beast* prey = copy_ > 0 ? beastNear(walker.cell(), 1000) : nullptr) {
         walker.prey = prey->look.id();
         return;
     }
@@ -155,7 +157,7 @@ void Land::decide(Walker& walker) {
     if (!isTaken && ways_.isReachable(walker.cell(), goal)) goTo(walker, goal);
 }
 
-bool Land::isBattlefield() const { return mapId() == IceFire::kBattle || GuildFields::hasSides(mapId()); }
+bool Land::isBattlefield() const { return copy_ < 0 || mapId() == IceFire::kBattle || GuildFields::hasSides(mapId()); }
 
 // Who fights for a side never strolls.
 bool Land::attack(Walker& walker) {
@@ -165,6 +167,7 @@ bool Land::attack(Walker& walker) {
         if (!visitor.player || (side && RoleRecord::of(*visitor.player).base().mode_ex_id() == side)) continue;
         if (side && RoleRecord::of(*visitor.player).isDead()) continue;
         const Cell there = placeOf(*visitor.player).cell;
+        if (isSafe(there)) continue;
         const float distance = MapPoint::getDistance(there, walker.cell());
         if (distance <= kStrikeReach || (distance < kHuntReach && goTo(walker, openNear(there, 2)))) return true;
     }
@@ -219,7 +222,7 @@ std::vector<Land::Foe> Land::foesNear(Practice::Player& of, Cell cell, float rea
     const auto add = [&](Cell at, const Foe& foe) {
         if (const float distance = MapPoint::getDistance(cell, at); distance < reach) found.emplace_back(distance, foe);
     };
-    if (!isBattlefield() || (copy_ && !GuildFields::isFought(practice_, copy_))) return {};
+    if (!isBattlefield() || isSafe(placeOf(of).cell) || (copy_ > 0 && !GuildFields::isFought(practice_, copy_))) return {};
     const int side = RoleRecord::of(of).base().mode_ex_id();
     const auto isFoe = [side](int other) { return !side || other != side; };
     for (const Walker& walker : people_)
@@ -234,8 +237,8 @@ std::vector<Land::Foe> Land::foesNear(Practice::Player& of, Cell cell, float rea
 }
 
 void Land::hurt(const Foe& foe, int64_t damage, Practice::Player& by) {
-    if (copy_) GuildFields::struck(practice_, copy_, seenAs(by), damage);
-    const auto won = [&] { copy_ ? GuildFields::slain(practice_, copy_, seenAs(by)) : IceFire::slain(by, true); };
+    if (copy_ > 0) GuildFields::struck(practice_, copy_, seenAs(by), damage);
+    const auto won = [&] { copy_ < 0 ? WorldServer::slain(by, true) : copy_ ? GuildFields::slain(practice_, copy_, seenAs(by)) : IceFire::slain(by, true); };
     if (foe.player) {
         RoleRecord& role = RoleRecord::of(*foe.player);
         if (role.isDead()) return;
@@ -282,7 +285,7 @@ void Land::hunt(Walker& walker) {
     walker.next = practice_.now() + kStroke;
     Beast* prey = beast(walker.prey);
     const Cell there = prey ? Cell{prey->look.x(), prey->look.y()} : Cell();
-    if (!prey || (!copy_ && isVisited(there, kHunts))) {
+    if (!prey || (copy_ <= 0 && isVisited(there, kHunts))) {
         walker.prey = 0;
         return;
     }
@@ -303,5 +306,5 @@ void Land::hunt(Walker& walker) {
     dash.set_action(1);
     tellOf(walker.key(), dash);
     walker.at = MapPoint::getPixelPoint(beside);
-    hurt(*prey, copy_ ? damageOf(natureOf(walker.look.lev()).atk_min(), prey->defence) : prey->look.hp_max() * practice_.random(12, 34) / 100 + 1);
+    hurt(*prey, copy_ > 0 ? damageOf(natureOf(walker.look.lev()).atk_min(), prey->defence) : prey->look.hp_max() * practice_.random(12, 34) / 100 + 1);
 }

@@ -29,18 +29,6 @@ bool isKnown(Practice& practice, int copy) {
            Weddings::isKnown(practice, copy);
 }
 
-void takeSide(Player& player, int side, int map = 0) {
-    msg::s10201& base = RoleRecord::of(player).base();
-    base.set_mode_ex_type(side ? campOn(map) : 0);
-    base.set_mode_ex_id(side);
-    msg::s10218 change;
-    change.set_rid(player.role().rid());
-    change.set_srv_id(player.role().srv_id());
-    change.set_type(base.mode_ex_type());
-    change.set_id(side);
-    player.send(change);
-}
-
 }  // namespace
 
 bool GuildFields::isOne(int map) { return map == kLeague || map == kDefence || map == kCourt || map == kDen || map == kPeak || map == kDuel || map == kWedding; }
@@ -60,16 +48,28 @@ std::optional<Cell> GuildFields::campOf(Player& player) {
 
 int GuildFields::newCopy(Practice& practice) { return ++practice.state<Copies>().last; }
 
+void GuildFields::takeSide(Player& player, int camp, int side) {
+    msg::s10201& base = RoleRecord::of(player).base();
+    base.set_mode_ex_type(camp);
+    base.set_mode_ex_id(side);
+    msg::s10218 change;
+    change.set_rid(player.role().rid());
+    change.set_srv_id(player.role().srv_id());
+    change.set_type(base.mode_ex_type());
+    change.set_id(side);
+    player.send(change);
+}
+
 void GuildFields::go(Player& player, int map, int copy, Cell cell, int side) {
     keepPlace(player.state<msg::KeptGuildFields>(), Bosses::wayBack(player));
-    takeSide(player, side, map);
+    takeSide(player, side ? campOn(map) : 0, side);
     Land::enter(player, map, &cell, copy);
 }
 
 void GuildFields::goHome(Player& player) {
     const auto& kept = player.state<msg::KeptGuildFields>();
     RoleRecord::of(player).wake();
-    takeSide(player, 0);
+    takeSide(player, 0, 0);
     const Cell cell{kept.x(), kept.y()};
     if (!Land::enter(player, kept.map(), &cell)) Land::enter(player, 0);
 }
@@ -114,12 +114,12 @@ PRACTICE_AFTER(c10200) {
     if (!isGone) return;
     const auto& kept = player.state<msg::KeptGuildFields>();
     place = {kept.map(), {kept.x(), kept.y()}};
-    takeSide(player, 0);
+    GuildFields::takeSide(player, 0, 0);
 }
 
 // Whoever has got out of the field, by whichever way, fights for no side. Who comes back dead has its figure only now.
 PRACTICE_AFTER(c10302) {
     if (GuildFields::isOne(placeOf(player).map) && RoleRecord::of(player).isDead()) RoleRecord::of(player).tellDeath();
     const int camp = RoleRecord::of(player).base().mode_ex_type();
-    if (camp != campOn(placeOf(player).map) && std::ranges::count(kCamps, camp, [](const auto& one) { return one.camp; })) takeSide(player, 0);
+    if (camp != campOn(placeOf(player).map) && std::ranges::count(kCamps, camp, [](const auto& one) { return one.camp; })) GuildFields::takeSide(player, 0, 0);
 }

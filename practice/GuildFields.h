@@ -23,6 +23,7 @@ std::optional<Cell> campOf(Practice::Player& player);        // where it revives
 int newCopy(Practice& practice);                             // of a map, that no dungeon has
 void go(Practice::Player& player, int map, int copy, Cell cell, int side);           // keeps the way back
 void goHome(Practice::Player& player);
+void takeSide(Practice::Player& player, int camp, int side);                 // camp: a GameConfig::ModeEx, 0: for none
 // Whether an activity is open to the role, and that is news for its client.
 bool isNews(Practice::Player& player, int activity, bool isOpen);
 std::vector<Practice::Player*> playersIn(Practice& practice, int copy);

@@ -14,6 +14,7 @@
 #include "practice/Tasks.h"
 #include "practice/Teams.h"
 #include "practice/Welfare.h"
+#include "practice/WorldServer.h"
 #include "role.pb.h"
 
 using namespace GameConfig;
@@ -81,7 +82,7 @@ Place& placeOf(Practice::Player& player) {
 
 Land::Land(Practice& practice, const MapData& map, int copy) : practice_(practice), map_(map), copy_(copy) {
     ways_.init(map_.grids, map_.width, map_.height);
-    if (!copy)
+    if (copy <= 0)
         for (const MapPlace& at : map_.mons) addBeast(at);
     for (const auto* list : {&map_.npcs, &map_.elems, &map_.borns})
         for (const MapPlace& at : *list) places_.push_back({at.x, at.y});
@@ -151,6 +152,8 @@ bool Land::isFree() const {
     return !copy_ && std::ranges::count(kFree, map_.type) && !Bosses::isClosed(mapId());
 }
 
+bool Land::isSafe(Cell cell) const { return isOpen(cell) && !map_.safeGrids.empty() && map_.safeGrids[static_cast<size_t>(cell.y * map_.width + cell.x)]; }
+
 Cell Land::bornCell() const { return map_.borns.empty() ? Cell{map_.width / 2, map_.height / 2} : Cell{map_.borns[0].x, map_.borns[0].y}; }
 
 Cell Land::reliveCell() const { return map_.relives.empty() ? bornCell() : Cell{map_.relives[0].x, map_.relives[0].y}; }
@@ -201,7 +204,7 @@ void Land::live(double elapsed) {
     followBosses();
     for (Beast& beast : beasts_)
         if (beast.isAlive() && now >= beast.next) wander(beast);
-        else if (!beast.isAlive() && !beast.isBoss && !beast.isCalled && !copy_ && now >= beast.back) comeBack(beast);
+        else if (!beast.isAlive() && !beast.isBoss && !beast.isCalled && copy_ <= 0 && now >= beast.back) comeBack(beast);
 
     for (const MapPlace& at : map_.elems)
         if (const auto taken = taken_.find(at.aId); taken != taken_.end() && now >= taken->second) {
@@ -402,7 +405,7 @@ const Land::Beast* Land::prey(Cell cell) {
     if (const auto nearest = std::ranges::find_if(living, isPrey); nearest != living.end()) return *nearest;
     const Beast* next = nullptr;
     for (const Beast& beast : beasts_)
-        if (!copy_ && isPrey(&beast) && (!next || beast.back < next->back)) next = &beast;
+        if (copy_ <= 0 && isPrey(&beast) && (!next || beast.back < next->back)) next = &beast;
     return next;
 }
 
@@ -461,7 +464,7 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
     beast.back = practice_.now() + practice_.random(15, 40);
     if (by) ++RoleRecord::of(*by).slain;
     const int64_t exp = expOfBeast(beast.look.lev()) * (isBossKind(beast.look.bid()) ? kBossWorth : 1) * Festivals::expTimes(practice_);
-    if (copy_) Dungeons::slain(practice_, copy_, beast.look, exp), Defence::slain(practice_, copy_, exp);
+    if (copy_ > 0) Dungeons::slain(practice_, copy_, beast.look, exp), Defence::slain(practice_, copy_, exp);
     else {
         dropNear({beast.look.x(), beast.look.y()}, beast.look.lev());
         if (by && !RoleRecord::of(*by).isDead()) {
@@ -469,6 +472,7 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
             RoleRecord::of(*by).addAsset(kCopper, kCopperByLevel * beast.look.lev());
         }
     }
+    if (by && copy_ < 0) WorldServer::slain(*by, false);
     if (by) Tasks::slain(*by, beast.look.bid()), Scriptures::slain(*by, beast.look.bid());
     if (by && mapId() == IceFire::kBattle) IceFire::slain(*by, false);
     if (by) Bosses::slain(*by, beast), Festivals::slain(*by, beast);

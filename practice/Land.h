@@ -60,11 +60,12 @@ public:
     static void step(Practice& practice);                    // all that somebody is on; often enough is what the players' timers do
 
     int mapId() const { return map_.bid; }
-    int copy() const { return copy_; }                       // 0: the one map that all share
+    int copy() const { return copy_; }                       // 0: the one map that all share; below 0: that of another server, which lives like it
     bool isFree() const;                                     // who likes comes and goes: no dungeon, battlefield or closed map
     const MapData& map() const { return map_; }
     const AStarFindPath& ways() const { return ways_; }
     bool isOpen(Cell cell) const { return ways_.isCanMove(cell); }
+    bool isSafe(Cell cell) const;                            // nobody fights there
     Cell bornCell() const;                                   // where newcomers appear
     Cell reliveCell() const;                                 // and who revives
     Cell openNear(Cell cell, int reach) const;               // an open cell about that far from it, or itself

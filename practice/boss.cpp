@@ -16,6 +16,7 @@
 #include "practice/Points.h"
 #include "practice/RoleRecord.h"
 #include "practice/Vip.h"
+#include "practice/WorldServer.h"
 
 using Player = Practice::Player;
 
@@ -23,6 +24,7 @@ namespace {
 
 constexpr int kLeast = 300, kMost = 600;                     // seconds until a slain boss is back
 constexpr int kHunters = 500;                                // the first of the server's people who hunt bosses
+constexpr int kIslandsEvery = 3;                             // of the minutes, one is for the islands
 constexpr int kKillsKept = 10, kDropsKept = 20;
 constexpr int kAngerOfBoss = 10, kRemarks = 3;               // the last remark is the countdown
 constexpr int64_t kGrace = 3;                                // seconds that a client may be late in leaving
@@ -34,17 +36,21 @@ struct Goal { int map = 0, boss = 0; };
 // What the client knows. It is told again when that has changed.
 struct Told { msg::s10906 world; msg::s10919 ridge; msg::s10922 relic; };
 
-msg::BossStatus& stateOf(Practice& practice, int monBid) { return (*practice.state<msg::KeptBosses>().mutable_all())[monBid]; }
-int mapOf(int monBid) { return BossConfig::getBoss(monBid)["mapBid"].toInt(); }
+using Bosses::stateOf;
+bool isOnIsland(int monBid) { return static_cast<bool>(WorldServer::rowOf(monBid)); }
+const Value& rowOf(int monBid) { return isOnIsland(monBid) ? WorldServer::rowOf(monBid) : BossConfig::getBoss(monBid); }
+int mapOf(int monBid) { return (isOnIsland(monBid) ? GetConfig("kfWorld")["islandBoss"][monBid] : BossConfig::getBoss(monBid))["mapBid"].toInt(); }
 
-std::vector<int> allBosses() {
+std::vector<int> allBosses(bool onIslands = false) {
     std::vector<int> all;
     for (const auto& [map, row] : GetConfig("boss")["bossMap"].entries())
-        for (const Value& boss : row["boss"].items()) all.push_back(boss.toInt());
+        for (const Value& boss : row["boss"].items())
+            if (isOnIsland(boss.toInt()) == onIslands) all.push_back(boss.toInt());
     return all;
 }
 
-BossConfig::Kind kindOfMap(int map) { return BossConfig::getKind(BossConfig::getMapBosses(map)["boss"].at(0).toInt()); }
+BossConfig::Kind kindOf(int monBid) { return isOnIsland(monBid) ? BossConfig::Ridge : BossConfig::getKind(monBid); }
+BossConfig::Kind kindOfMap(int map) { return kindOf(BossConfig::getMapBosses(map)["boss"].at(0).toInt()); }
 bool isAngry(int map) { return kindOfMap(map) == BossConfig::Hell || kindOfMap(map) == BossConfig::Relic; }
 
 template <class Message>
@@ -54,6 +60,7 @@ void tellAll(Practice& practice, const Message& message) {
 
 void tellState(Practice& practice, int monBid) {
     const msg::BossStatus& boss = stateOf(practice, monBid);
+    if (isOnIsland(monBid)) return WorldServer::tellBoss(practice, monBid, boss);
     msg::s10907 news;
     news.set_mon_bid(monBid);
     news.set_status(!boss.cd());
@@ -67,7 +74,7 @@ void tellState(Practice& practice, int monBid) {
 
 // One of its rare things, another one each time.
 int dropOf(int monBid, int64_t time) {
-    const Value& items = BossConfig::getBoss(monBid)["show"];
+    const Value& items = rowOf(monBid)["show"];
     return items.at(static_cast<size_t>(time) % std::max<size_t>(items.size(), 1)).toInt();
 }
 
@@ -84,6 +91,7 @@ void report(Practice& practice, int monBid, const msg::SceneRole& finder, int64_
     drop.set_role_career_sub(finder.career_sub());
     drop.set_role_lev(finder.lev());
     drop.set_time(time);
+    if (isOnIsland(monBid)) return WorldServer::report(practice, drop);
     auto& kept = *practice.state<msg::KeptBosses>().mutable_drops();
     *kept.Add() = drop;
     if (kept.size() > kDropsKept) kept.DeleteSubrange(0, 1);
@@ -114,14 +122,17 @@ void live(Practice& practice) {
     const int64_t now = practice.time();
     int64_t& next = practice.state<Next>().time;
     if (now < next) return;
-    const std::vector<int> bosses = allBosses();
-    for (int64_t minute = std::max(kept.minute(), (now - kMost) / 60) + 1; minute <= now / 60 && !bosses.empty(); ++minute) {
-        const int monBid = bosses[static_cast<size_t>(minute) * 7 % bosses.size()];
+    std::vector<int> bosses = allBosses();
+    const std::vector<int> islanders = allBosses(true);
+    for (int64_t minute = std::max(kept.minute(), (now - kMost) / 60) + 1; minute <= now / 60; ++minute) {
+        const auto& hunted = minute % kIslandsEvery ? bosses : islanders;
+        const int monBid = hunted[static_cast<size_t>(minute) * 7 % hunted.size()];
         const bool isVisited = std::ranges::any_of(practice.players(), [monBid](Player* player) { return placeOf(*player).map == mapOf(monBid); });
         if (!isVisited && Bosses::isAlive(practice, monBid)) fallAt(practice, monBid, somebody(kHunters + static_cast<int>(minute % 50)), minute * 60);
     }
     kept.set_minute(now / 60);
     next = (now / 60 + 1) * 60;
+    std::ranges::copy(islanders, std::back_inserter(bosses));
     for (const int monBid : bosses)
         if (const int64_t cd = stateOf(practice, monBid).cd(); cd > now) next = std::min(next, cd);
         else if (cd) Bosses::bringBack(practice, monBid);
@@ -230,13 +241,6 @@ void addAnger(Player& player, int more) {
     tellAnger(player, remark > kRemarks * before / most ? remark : 0);
 }
 
-void leave(Player& player) {
-    RoleRecord::of(player).wake();
-    const Place back = Bosses::wayBack(player);
-    if (back.map != placeOf(player).map) Land::enter(player, back.map, &back.cell);
-    else Land::enter(player, 0);
-}
-
 void stay(Player& player) {
     auto& hunt = player.state<msg::KeptHunt>();
     const int64_t now = player.practice().time();
@@ -246,7 +250,7 @@ void stay(Player& player) {
         addAnger(player, 1);
     }
     const Value& misc = BossConfig::getMisc();
-    if (hunt.countdown() && now >= hunt.countdown() + misc["hellAngerSec"].toInt() + misc["hellQuitSec"].toInt() + kGrace) leave(player);
+    if (hunt.countdown() && now >= hunt.countdown() + misc["hellAngerSec"].toInt() + misc["hellQuitSec"].toInt() + kGrace) Bosses::leave(player);
 }
 
 // Why the role may not enter. Nothing: it may, and has paid for it.
@@ -255,7 +259,7 @@ std::string enter(Player& player, int map) {
     const int lev = MapConfig::getMapById(map)["lev"].toInt(), vip = vipLevOf(player);
     if (!Bosses::isClosed(map)) return "请自行前往该地图";
     if (role.isDead()) return "复活后才能前往";
-    if (placeOf(player).copy) return "请先离开副本";
+    if (placeOf(player).copy > 0) return "请先离开副本";
     if (role.base().lev() < lev) return fill("达到%d级后才能进入", lev);
     const BossConfig::Kind kind = kindOfMap(map);
     if (kind == BossConfig::Home) {
@@ -294,6 +298,14 @@ bool Bosses::isBoss(int monBid, int map) { return std::ranges::count(BossConfig:
 bool Bosses::isAlive(Practice& practice, int monBid) { return !stateOf(practice, monBid).cd(); }
 void Bosses::fall(Practice& practice, int monBid, const msg::SceneRole& killer) { fallAt(practice, monBid, killer, practice.time()); }
 
+msg::BossStatus& Bosses::stateOf(Practice& practice, int monBid) { return (*practice.state<msg::KeptBosses>().mutable_all())[monBid]; }
+
+void Bosses::follow(Player& player, int monBid, bool isCare) {
+    auto& care = *player.state<msg::KeptHunt>().mutable_care();
+    care.erase(std::remove(care.begin(), care.end(), monBid), care.end());
+    if (isCare) care.Add(monBid);
+}
+
 void Bosses::bringBack(Practice& practice, int monBid) {
     stateOf(practice, monBid).clear_cd();
     tellState(practice, monBid);
@@ -301,26 +313,45 @@ void Bosses::bringBack(Practice& practice, int monBid) {
 
 bool Bosses::isClosed(int map) { return BossConfig::getMapBosses(map) && kindOfMap(map) != BossConfig::World; }
 
+bool Bosses::goTo(Player& player, int map) {
+    const Place from = placeOf(player);
+    if (from.map == map) return true;
+    if (const std::string why = enter(player, map); !why.empty()) return toast(player, why), false;
+    auto& hunt = player.state<msg::KeptHunt>();
+    if (!isClosed(from.map)) keepPlace(hunt, from);
+    hunt.clear_anger();
+    hunt.clear_countdown();
+    hunt.set_grown(player.practice().time());
+    return Land::enter(player, map);
+}
+
+void Bosses::leave(Player& player) {
+    RoleRecord::of(player).wake();
+    const Place back = wayBack(player);
+    if (back.map != placeOf(player).map) Land::enter(player, back.map, &back.cell);
+    else Land::enter(player, 0);
+}
+
 Place Bosses::wayBack(Player& player) {
     const Place& here = placeOf(player);
     const auto from = [](const auto& kept) { return Place{kept.map(), {kept.x(), kept.y()}}; };
     if (const auto& hunt = player.state<msg::KeptHunt>(); isClosed(here.map) && hunt.map()) return from(hunt);
     if (GuildFields::isOne(here.map)) return from(player.state<msg::KeptGuildFields>());
-    return here.copy ? from(player.state<msg::KeptDungeons>()) : here;
+    return here.copy > 0 ? from(player.state<msg::KeptDungeons>()) : here;
 }
 
-bool Bosses::costsKill(int monBid) { return BossConfig::getBoss(monBid)["tired"].toInt() > 0; }
-bool Bosses::mayHurt(Player& player, int monBid) { return !costsKill(monBid) || killsOf(player, BossConfig::getKind(monBid)).left(); }
+bool Bosses::costsKill(int monBid) { return isOnIsland(monBid) || BossConfig::getBoss(monBid)["tired"].toInt() > 0; }
+bool Bosses::mayHurt(Player& player, int monBid) { return !costsKill(monBid) || killsOf(player, kindOf(monBid)).left(); }
 
 void Bosses::slain(Player& player, const Land::Beast& beast) {
     const int monBid = beast.look.bid();
-    const Value& row = BossConfig::getBoss(monBid);
+    const Value& row = rowOf(monBid);
     addAnger(player, beast.isBoss ? kAngerOfBoss : 1);
-    if (costsKill(monBid)) ++killsOf(player, BossConfig::getKind(monBid)).used;
+    if (costsKill(monBid)) ++killsOf(player, kindOf(monBid)).used;
     if (beast.isBoss) fall(player.practice(), monBid, seenAs(player));
     if (BossConfig::getKind(monBid) == BossConfig::World) Daily::done(player, Daily::Boss), earnPoints(player, Aim::Boss);
     const msg::s10201& base = RoleRecord::of(player).base();
-    if (base.lev() < row["dropLev"].toInt()) {
+    if (row && base.lev() < row["dropLev"].toInt(GameConfig::RoleMaxLev + 1)) {
         std::vector drops{dropOf(monBid, player.practice().time())};
         for (const Value& bid : row["show"].items())         // and the first piece for the finder's career
             if (const int career = ItemConfig::getCnfItem()[bid.toInt()]["condition"]["career"].toInt(); !career || career == base.career()) {
@@ -380,24 +411,15 @@ PRACTICE_AFTER(c10200) {
 }
 
 PRACTICE(c10903) {
-    auto& care = *player.state<msg::KeptHunt>().mutable_care();
-    care.erase(std::remove(care.begin(), care.end(), request.mon_bid()), care.end());
-    if (request.is_care()) care.Add(request.mon_bid());
+    Bosses::follow(player, request.mon_bid(), request.is_care());
 }
 
 PRACTICE(c10904) {
-    if (request.type()) return leave(player);
-    const Place from = placeOf(player);
-    const bool isThere = from.map == request.map_bid();
-    if (const std::string why = isThere ? "" : enter(player, request.map_bid()); !why.empty()) return toast(player, why);
+    if (request.type()) return Bosses::leave(player);
+    const bool isThere = placeOf(player).map == request.map_bid();
+    if (!Bosses::goTo(player, request.map_bid())) return;
     player.state<Goal>() = {request.map_bid(), request.mon_bid()};
-    if (isThere) return arrive(player);
-    auto& hunt = player.state<msg::KeptHunt>();
-    if (!Bosses::isClosed(from.map)) keepPlace(hunt, from);
-    hunt.clear_anger();
-    hunt.clear_countdown();
-    hunt.set_grown(player.practice().time());
-    Land::enter(player, request.map_bid());
+    if (isThere) arrive(player);
 }
 
 // The client has the map.

@@ -12,6 +12,7 @@
 #include "practice/Skills.h"
 #include "practice/Tasks.h"
 #include "practice/Vip.h"
+#include "practice/WorldServer.h"
 
 using namespace GameConfig;
 
@@ -219,7 +220,7 @@ PRACTICE(c10320) {
     const auto* row = at ? ObjectsConfig::getConfigByBid<ElemRow>(at->bid) : nullptr;
     const bool leads = row && (row->type != ElemType::Passageway || MapConfig::getMapGridDataById(row->mapBid));
     msg::s10320 answer;
-    answer.set_code(leads && isWithin(player, {at->x, at->y}, kUseReach) && Bosses::mayCollect(player) && Feast::mayDrink(player, at->bid) && Weddings::mayEat(player, at->bid));
+    answer.set_code(leads && isWithin(player, {at->x, at->y}, kUseReach) && Bosses::mayCollect(player) && Feast::mayDrink(player, at->bid) && Weddings::mayEat(player, at->bid) && WorldServer::mayCollect(player, at->bid));
     answer.set_id(request.id());
     player.send(answer);
     if (!answer.code()) return;
@@ -247,6 +248,7 @@ PRACTICE(c10321) {
     Feast::drunk(player, row->bid);
     Weddings::eaten(player, row->bid);
     League::collected(player, row->bid);
+    WorldServer::collected(player, row->bid);
     if (row->clear) land.take(*at, kGrowsAgain);
 }
 

@@ -262,6 +262,7 @@ bool HangUpController::collect(bool anything) {
 void HangUpController::collectComplete(int bid) {
     if (!task_ || task_->bid != bid) return;
     Logger::debug("剩余采集数量", --task_->num);
+    if (task_->num <= 0 && !task_->taskBid) stopHangUp("采集完成");        // a quest ends it itself
 }
 
 std::function<void()> HangUpController::collectsOn() {

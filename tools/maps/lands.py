@@ -3,7 +3,7 @@ from dataclasses import dataclass, field
 
 from land import Land, table
 
-DUNGEON, GUILD, LEAGUE, DUEL, ICE_FIRE, WEDDING, DEFENCE, TRIAL, HANG_UP, WORLD_BOSS, GUILD_BOSS, BOSS, PEAK = 2, 3, 4, 6, 9, 11, 13, 15, 19, 20, 21, 23, 25         # kinds of map
+DUNGEON, GUILD, LEAGUE, DUEL, ICE_FIRE, WEDDING, DEFENCE, TRIAL, HANG_UP, WORLD_BOSS, GUILD_BOSS, BOSS, PEAK, ISLAND = 2, 3, 4, 6, 9, 11, 13, 15, 19, 20, 21, 23, 25, 28         # kinds of map
 
 
 @dataclass
@@ -134,7 +134,7 @@ def changan():
         npcs=[(10151, 156, 139, 4), (10152, 127, 184, 2), (10154, 121, 165, 0), (10155, 134, 165, 4), (10153, 140, 128, 0), (10156, 143, 136, 0), (10157, 160, 117, 4),
               (10020, 146, 118, 0), (10158, 162, 128, 4), (10159, 153, 117, 4), (10160, 174, 83, 0), (10001, 127, 134, 0), (10161, 98, 110, 0), (10162, 42, 134, 0)],
         elements=[(10005, 14, 124), (10006, 300, 148), (10024, 130, 10), (20401, 86, 90), (20402, *land.roof(104, 87)), (20403, 112, 69), (20040, 165, 130),
-                  (20036, 110, 70), (20036, 114, 68), (20036, 109, 69), (20036, 176, 75), (20036, 78, 156), (20036, 179, 157)],
+                  (20036, 110, 70), (20036, 114, 68), (20036, 109, 69), (20036, 176, 75), (20036, 78, 156), (20036, 179, 157), (20651, 212, 128)],
         effects=[(8701, 24, 138), (8701, 46, 142), (8702, 146, 125), (8702, 153, 125), (8703, 112, 70)])
 
 
@@ -540,5 +540,20 @@ def boss_maps():
     return [*floors, hell, relic, ridge]
 
 
+def islands():
+    """Where the bosses of the world server live, in the middle of the sea. Both have the same shores."""
+    home = table("kfWorld")["islandBoss"]
+    places = [tuple(row["xy"]) for row in home.values() if row["mapBid"] == 43000]
+    shore = wilds(43000, "", "g", "mj", ["peach", "pine", "rock", "bamboo"], [], places, landmark="arch", size=(7500, 5500), middle=(56, 83), image="shenshoudao")
+    shore.land.fill("w", {(x, y) for y in range(shore.land.h) for x in range(shore.land.w)}, "k")
+    found = []
+    for id, name, beast in ((43000, "一", 31091), (43100, "二", 31092)):
+        herd = [(beast, x + 5 * (-1) ** i, y + 2 * i - 3) for x, y in ((90, 60), (160, 90), (100, 130)) for i in range(4)]
+        crystals = [(20614, x + 4 * (-1) ** i, y + 3 * i - 3) for x, y in ((84, 100), (160, 120), (150, 60), (200, 90)) for i in range(3)]
+        bosses = [(int(bid), *row["xy"]) for bid, row in home.items() if row["mapBid"] == id]
+        found.append(Plan(id, f"神兽岛{name}层", shore.image, ISLAND, shore.land, born=shore.born, elements=crystals, monsters=herd + bosses))
+    return found
+
+
 def plans():
-    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *arenas(), *guild_fields(), *guild_home(), wedding(), *boss_maps()]
+    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *arenas(), *guild_fields(), *guild_home(), wedding(), *boss_maps(), *islands()]

@@ -12,6 +12,7 @@
 #include "core/figure/DrawObject.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIManager.h"
+#include "core/system/Language.h"
 #include "ctrl/BossController.h"
 #include "engine/base/Format.h"
 
@@ -182,6 +183,10 @@ void BossPage::showDrops(const Entry& entry) {
     for (const auto& [code, value] : monster(entry.bid).attr)
         if (attrs.size() < kMostAttrs && std::ranges::count(shown, Value(code))) attrs.push_back({GameDataConfig::getGameDat("role_attr", code), std::to_string(value), ""});
     AttrLines::show(getControl("Image_bossshuxing"), attrs);
+}
+
+void BossPage::showLeft(int text, int most, int used) {
+    setCounters(Language::get("boss", text) + ::fill("<font color='#7CE8B4'>%d/%d</font>", std::min(most - used, most), most));
 }
 
 void BossPage::setVip(int lev) {

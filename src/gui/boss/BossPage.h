@@ -45,6 +45,7 @@ protected:
     void showFloors(const std::vector<std::string>& names, int floor);   // from 1
     void refresh(int kind, int bid);                         // the state of an entry has changed
     void setCounters(std::string_view markup) { getControl<RichText>("Text_cishu").setText(markup); }
+    void showLeft(int text, int most, int used);             // of what a day allows; text: of the section "boss"
     void setVip(int lev);                                    // on the button that leads there
     const Entry* chosen() const;                             // nothing for an empty list
 

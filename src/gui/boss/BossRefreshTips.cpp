@@ -4,6 +4,7 @@
 #include "core/pop/UIer.h"
 #include "core/system/ResPathManager.h"
 #include "ctrl/BossController.h"
+#include "ctrl/WorldServerController.h"
 
 class BossRefreshTips final : public UIer {
 public:
@@ -20,7 +21,7 @@ private:
     void go() {
         UIManager::closeAllRunningUILayer();
         if (BossConfig::getKind(monBid_) == BossConfig::World) BossController::walkToBoss(monBid_, true);
-        else UIManager::loadUILayer(316, monBid_);
+        else UIManager::loadUILayer(WorldServerController::islandBoss(monBid_) ? 543 : 316, monBid_);
         close();
     }
 

@@ -3,10 +3,8 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "core/system/Language.h"
 #include "ctrl/BossController.h"
 #include "ctrl/SceneController.h"
-#include "engine/base/Format.h"
 #include "gui/boss/BossPage.h"
 
 class BossRidge final : public BossPage {
@@ -35,10 +33,9 @@ private:
     int leftOf(const Entry& entry) const override { return thereOf(entry).num(); }
 
     void showChosen(const Entry& entry) override {
-        const auto show = [this](int text, int most, int used) { setCounters(Language::get("boss", text) + fill("<font color='#7CE8B4'>%d/%d</font>", std::min(most - used, most), most)); };
         const int elemType = entry.conf["elemType"].toInt();
-        if (entry.kind == Boss) show(9, BossConfig::getMisc()["ancientMaxTired"].toInt(), ridge()._ridgeTired);
-        else if (entry.kind == Crystal) show(10, GetConfig("kfWorld")["misc"]["kf_island_elem_tired_max"][elemType].toInt(), ridge().elemTired[elemType]);
+        if (entry.kind == Boss) showLeft(9, BossConfig::getMisc()["ancientMaxTired"].toInt(), ridge()._ridgeTired);
+        else if (entry.kind == Crystal) showLeft(10, GetConfig("kfWorld")["misc"]["kf_island_elem_tired_max"][elemType].toInt(), ridge().elemTired[elemType]);
         else setCounters("");
     }
 

@@ -7,7 +7,7 @@
 
 class BossSideList : public UIer {
 protected:
-    struct Line { std::string name; int64_t back = 0; std::function<void()> go = {}; };          // back: it returns then
+    struct Line { std::string name; int64_t back = 0; std::function<void()> go = {}; bool isBoss = true; };          // back: it returns then, or more of a kind do
 
     BossSideList() : UIer("DaBaoXiTong.BossLieBiao"), list_(getControl<ListView>("ListView1")), row_(takeRow("Panel_boss")) {}
 
@@ -16,9 +16,10 @@ protected:
             setText(row, "Text_name", line.name);
             Node& isBack = getControl(row, "Text_shuaxin");
             auto& time = getControl<Label>(row, "TextBMF_daojishi");
-            isBack.setVisible(line.back <= GM::getCurServerTime());
-            if (isBack.isVisible()) Countdown::hide(time);
-            else Countdown::show(time, line.back, [&isBack] { isBack.setVisible(true); });
+            const bool isThere = line.back <= GM::getCurServerTime();
+            isBack.setVisible(isThere && line.isBoss);
+            if (isThere) Countdown::hide(time);
+            else Countdown::show(time, line.back, [&isBack, isBoss = line.isBoss] { isBack.setVisible(isBoss); });
             setControlTouch(row, [this, &row, go = line.go] {
                 for (Node* one : list_.items()) getControl(*one, "chooseEffect").setVisible(one == &row);
                 go();

@@ -4,10 +4,12 @@
 #include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ObjectsConfig.h"
+#include "core/config/PlunderReward.h"
 #include "core/figure/DrawObject.h"
 #include "core/figure/FrameAnimator.h"
 #include "core/figure/Npc.h"
 #include "core/figure/Role.h"
+#include "core/message/Message.h"
 #include "core/pop/GuideManager.h"
 #include "core/pop/SidePanel.h"
 #include "core/pop/SysDialogNewBox.h"
@@ -20,6 +22,7 @@
 #include "core/system/SoundController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/TaskLogic.h"
+#include "ctrl/WorldServerController.h"
 #include "engine/base/Format.h"
 #include "task.pb.h"
 
@@ -28,7 +31,7 @@ using namespace GameConfig;
 namespace {
 
 constexpr int kUi = 315, kDoubleReward = 30003;
-constexpr int kBountyNpc = 5, kGuildNpc = 6;                 // NpcRow::npcType
+constexpr int kBountyNpc = 5, kGuildNpc = 6, kPlunderNpc = 8;                // NpcRow::npcType
 constexpr int kBounty = 2, kGuild = 3;                       // daily activities
 constexpr int kEnters = 4, kRuns = 7;                        // TaskTalk::type of a last line: into the dungeon, on with the quest
 constexpr int kShowsRole = 2;                                // and of one with an expression
@@ -36,6 +39,8 @@ constexpr int kUnbound[] = {34210, 34202};                   // items that never
 constexpr float kFar = 10;                                   // cells
 constexpr float kLarge = 1.4f;                               // the NPC beside its words
 constexpr int kGuidedLev = 15, kGlow = 4111;
+constexpr int kSpiritPower = 23440, kExp = 34210;            // items
+constexpr int kHandIn = 7, kNoElixir = 8;                    // texts of the section "worldServer"
 enum Text { kGreeting = 23, kSeconds = 44, kAccept = 45, kGoOn = 59 };               // of the section "taskchapter"
 
 }  // namespace
@@ -89,10 +94,10 @@ private:
     void showNormal() {
         const int kind = activity();
         showButtons({"ButtonQueDing"}, {});
-        showReward({});
+        showReward(isPlunderNpc() ? plunderReward() : std::vector<Reward>());
         setText("TextRenWuMing", npc() ? npc()->name : Language::get("taskchapter", kGreeting));
         if (npc()) getControl<RichText>("TextNeiRong1").setText(npc()->talk);
-        setText("TextQueDing", mayTake(kind) ? Language::get("taskchapter", kAccept) : "再  见");
+        setText("TextQueDing", mayTake(kind) ? Language::get("taskchapter", kAccept) : isPlunderNpc() ? Language::get("worldServer", kHandIn) : "再  见");
         if (auto* guides = GuideService::get(); guides && mayTake(kind)) guides->checkGuideTrigger(GuideTriggerType::NpcTalk, npcBid_);
     }
 
@@ -166,6 +171,7 @@ private:
     void confirm() {
         if (lines_.empty()) {
             if (const int kind = activity(); mayTake(kind)) TaskController::getInstance().c10633(typeOf(kind));
+            if (isPlunderNpc()) handIn();
             close();
         } else if (!task()) close();                         // the server has taken it back
         else if (line_ + 1 < lines_.size()) showLine(line_ + 1);
@@ -218,6 +224,23 @@ private:
         const bool hasFeatures = std::ranges::all_of(features, [](const Value& id) { return Hooks::isFunctionOpenById(id.toInt()); });
         const bool isOpen = features.empty() ? role.lev >= row["lev"].toInt() : hasFeatures;
         return isOpen && Hooks::dailyCount(kind) < row["times"].toInt() && TaskController::getInstance().getTaskDataByTaskType(typeOf(kind)).empty();
+    }
+
+    // --- Elixirs from other servers
+    bool isPlunderNpc() const { return npc() && npc()->npcType == kPlunderNpc; }
+
+    static std::vector<Reward> plunderReward() {
+        const auto& plunder = WorldServerController::getInstance();
+        const int elixir = WorldServerController::heldElixir();
+        if (!elixir) return {};
+        const msg::PlunderServer* own = plunder.serverOf(plunder._ownSrvId);
+        const PlunderReward reward = PlunderReward::of(elixir, RoleController::getInstance().roleBaseVo.lev, WorldServerController::isOn(ActivityIconId::plunderDouble), own ? own->plus() : 100);
+        return {{.bid = kSpiritPower, .num = reward.danLingli}, {.bid = kExp, .num = reward.exp}};
+    }
+
+    static void handIn() {
+        if (const int elixir = WorldServerController::heldElixir()) WorldServerController::getInstance().c12267(elixir);
+        else Message::showMsg(Language::get("worldServer", kNoElixir));
     }
 
     // --- What the buttons show
