@@ -3,7 +3,7 @@
 
 #include "practice/Practice.h"
 
-inline constexpr int kQuizActivity = 213, kPeakActivity = 207, kDuelActivity = 214;
+inline constexpr int kQuizActivity = 213, kPeakActivity = 207, kDuelActivity = 214, kRealmsActivity = 209;
 
 bool isRunning(const Practice& practice, int activity);      // a GameConfig::ActivityIconId
 int64_t beginOf(const Practice& practice, int activity);     // of the running one, or the next

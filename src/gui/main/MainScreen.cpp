@@ -58,7 +58,9 @@ public:
         skills_->bind({.right = 0, .bottom = 0});
         skills_->add(UIer::create("welfare.LevGiftButton"))->bind({.left = 152, .bottom = 296});
         add(UIer::create("main.MainIconMenu"), 2);
-        add(UIer::create("task.MainTaskPanel"));
+        quests_ = make<Node>(size());
+        quests_->bind({.left = 0, .right = 0, .top = 0, .bottom = 0});
+        quests_->add(UIer::create("task.MainTaskPanel"));
         getControl("Textmap").setVisible(GM::isTest());
         getControl("Image_LeftTop").setVisible(!GM::isCheckingVersion() || !Backdoor::getHideLeftTop());
         addNeighbours();
@@ -127,6 +129,9 @@ public:
             add(std::move(head), -1)->bind({.right = 30, .bottom = 400});
         }
         counterAtkHead_->showNext();
+    }
+    void showControls(bool isShown) override {
+        for (Node* part : {static_cast<Node*>(skills_), quests_, &getControl("Panel_YouXia")}) part->setVisible(isShown);
     }
     bool isEffectShown(int kind) const override {
         const auto effect = effects_.find(kind);
@@ -276,6 +281,7 @@ private:
 
     MainUIHead* head_;
     UIer* skills_;
+    Node* quests_;
     Rocker* rocker_;
     MainSmallIcons smallIcons_{getControl<ListView>("ListView_TuBiao")};
     StatusStrip status_{*this};
