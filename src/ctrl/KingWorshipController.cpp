@@ -11,7 +11,6 @@
 #include "core/pop/MainUI.h"
 #include "core/pop/SceneExit.h"
 #include "core/pop/UIer.h"
-#include "core/scene/Services.h"
 #include "core/scene/map/GameMap.h"
 #include "core/scene/map/MapPoint.h"
 #include "core/system/GetConfig.h"
@@ -53,7 +52,6 @@ KingWorshipController::KingWorshipController() {
 void KingWorshipController::s14001(const msg::s14001& d) {
     if (_cdTimer) end();                                     // it tells anew of the same visit
     _worshipInfo = d;
-    if (auto* hud = MainHud::get()) hud->showControls(false);
     if (MainUI* main = GetMainUI()) main->screen().add(UIer::create("kingWorship.WorshipOperate"), UILevel::UI_POP - 1);
     setStatues();
     _cdTimer = every(kTick, [this](double) { cool(); });
@@ -85,11 +83,10 @@ void KingWorshipController::cool() {
     if (exit && !exit->child(kBadge)) exit->add(UIer::create("kingWorship.WorshipEndTimer", Args(seconds)))->setName(kBadge);
 }
 
-// Panel, statues and the timer on the exit go by themselves.
+// Panel, statues and the timer on the exit go by themselves, and the main screen shows its own controls again.
 void KingWorshipController::end() {
     TimerTool::remove(_cdTimer);
     _currSelect.reset();
-    if (auto* hud = MainHud::get()) hud->showControls(true);
     EventManager::dispatch(WORSHIP_ACT_ENDED);
 }
 
@@ -131,7 +128,7 @@ void KingWorshipController::s14007(const msg::s14007& d) {
     std::map<int, std::vector<BarrageManager::Line>> groups;
     for (const msg::WorshipBarrage& group : d.danmu_list())
         for (const msg::WorshipComment& one : group.comments())
-            groups[group.seq()].push_back({.str = fill(Language::get("kingWorship", 18), escapeMarkup(one.name()), escapeMarkup(one.comment()))});
+            groups[group.seq()].push_back({.str = ::fill(Language::get("kingWorship", 18), escapeMarkup(one.name()), escapeMarkup(one.comment()))});
     BarrageManager::pushNewBarrage(std::move(groups), UILevel::UI_POP);
 }
 

@@ -6,9 +6,18 @@
 #include <string>
 
 #include "core/scene/SceneVo.h"
+#include "core/system/OwnEvent.h"
 #include "core/system/Session.h"
 #include "engine/base/Value.h"
 #include "kingworship.pb.h"
+
+inline const Event<void> WORSHIP_HAVE_SELECTED = ownEvent("WORSHIP_HAVE_SELECTED");
+inline const Event<void> WORSHIP_TIMES_UPDATE = ownEvent("WORSHIP_TIMES_UPDATE");                // an int: of which Gift
+inline const Event<void> WORSHIP_COMMENT_SUCCESS = ownEvent("WORSHIP_COMMENT_SUCCESS");          // the own msg::WorshipComment
+inline const Event<void> WORSHIP_MANIFESTO_UPDATE = ownEvent("WORSHIP_MANIFESTO_UPDATE");        // a msg::s14005
+inline const Event<void> WORSHIP_COMMENTS_UPDATE = ownEvent("WORSHIP_COMMENTS_UPDATE");          // a msg::s14006
+inline const Event<void> WORSHIP_EXP_UPDATE = ownEvent("WORSHIP_EXP_UPDATE");                    // a msg::s14008
+inline const Event<void> WORSHIP_ACT_ENDED = ownEvent("WORSHIP_ACT_ENDED");                      // the visit
 
 class KingWorshipController final : public Ctrl<KingWorshipController> {
 public:

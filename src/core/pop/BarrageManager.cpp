@@ -75,13 +75,9 @@ void BarrageManager::pushNewBarrage(std::vector<Line> lines, int uiLevel) {
 }
 
 void BarrageManager::pushNewBarrage(std::map<int, std::vector<Line>> groups, int uiLevel) {
-    Barrage* barrage = runAt(uiLevel);
-    int lane = 0;
-    for (auto& [group, lines] : groups) {
-        if (barrage)
-            for (Line& line : lines) barrage->addLine(std::move(line), lane % kGroups);
-        ++lane;
-    }
+    if (Barrage* barrage = runAt(uiLevel))
+        for (auto& [group, lines] : groups)
+            for (Line& line : lines) barrage->addLine(std::move(line), std::abs(group - 1) % kGroups);
 }
 
 void BarrageManager::addBarrage(Line line) {

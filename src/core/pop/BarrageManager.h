@@ -17,7 +17,7 @@ public:
         int size = 22;
     };
     static void pushNewBarrage(std::vector<Line> lines, int uiLevel = 300);   // behind those that still wait
-    static void pushNewBarrage(std::map<int, std::vector<Line>> groups, int uiLevel);      // each group in a lane of its own
+    static void pushNewBarrage(std::map<int, std::vector<Line>> groups, int uiLevel);      // a lane for each group, from 1 on
     static void addBarrage(Line line);                 // only while one runs
     static void clearCurrBarrage();
     static void clearAllBarrage();

@@ -181,7 +181,6 @@ public:
     virtual void setSelectTarget(SceneObject* target) = 0;
     virtual void setSplitDownloadButton(bool) {}         // to fetch the rest of a split build
     virtual void updateCounterAtkHead() = 0;             // the scene's list of attackers has changed
-    virtual void showControls(bool isShown) = 0;         // skill bar, side panel and lower icons: a scene may have buttons of its own there
     virtual bool isEffectShown(int kind) const = 0;      // what EVENT_MAINUI_EFFECT_MANAGE has told last of a GameConfig::MainUiEffectOrder
 };
 

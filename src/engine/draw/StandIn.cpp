@@ -537,6 +537,8 @@ constexpr Rule RULES[] = {
     {"UIImages/chibang_jinengkuang", 160, 125, framed},
     {"UIImages/common_bg_*", 950, 432, view},
     {"UIImages/*jingjichang_bg", 960, 484, view},
+    {"UIImages/jingji_duijue_bg2", 1132, 512, view},
+    {"UIImages/wangzhemobai_bg", 800, 450, view},
     {"UIImages/kaifu_huodong_bg", 300, 420, poster},
     {"UIImages/fuben_shuoming_bg", 230, 230, poster},
     {"UIImages/fuben_shuoming_bg2", 230, 230, emblem, ORANGE, "chest"},

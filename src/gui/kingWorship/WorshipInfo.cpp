@@ -4,12 +4,12 @@
 #include "core/message/Message.h"
 #include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
-#include "core/role/RoleModelUtil.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
 #include "ctrl/KingWorshipController.h"
 #include "engine/base/Format.h"
+#include "gui/RoleFigure.h"
 
 namespace {
 
@@ -53,7 +53,7 @@ private:
         setText("Text_Name_Bang", fill(word(17), leader_.guild_name()));
         setText("Text_NiCheng", leader_.head_name());
         setText("Text_XuanYan", leader_.manifesto());
-        getControl("Panel_XingXiang").add(RoleModelUtil::getBigModelByAnimates(leader_.career(), KingWorshipController::looksOf(leader_)))->bind({.shift = {0, -100}});
+        showPlayerFigure(getControl("Panel_XingXiang"), leader_.career(), KingWorshipController::looksOf(leader_));
     }
 
     void showQuick() {
@@ -96,7 +96,11 @@ private:
                                          : fill(word(21), escapeMarkup(one.name()), escapeMarkup(KingWorshipController::serverName(one.srv_id())), escapeMarkup(one.comment())));
         line->setHeight(std::max(line->size().height, text->size().height));
         text->bind({.left = isVip ? kBadge : 0, .bottom = 0});
-        if (isVip) line->make<Image>(ResPathManager::getVipIcon(one.vip_lv()))->bind({.left = 0, .top = 0});
+        if (isVip) {
+            auto* badge = line->make<Image>(ResPathManager::getVipIcon(one.vip_lv()));
+            badge->setSize(kBadge - 6, kBadge - 6);
+            badge->bind({.left = 0, .top = 0});
+        }
         return line;
     }
 

@@ -14,6 +14,7 @@ namespace {
 
 constexpr Size kSize{200, 300};
 constexpr float kMiddle = kSize.width / 2, kText = 180, kLine = 25;
+constexpr float kStands = 80, kFeet = 215;                   // the foot of the figure, and how far that is below its middle
 constexpr int kHalo = 8602, kRing = 8603;                    // effects
 constexpr int kThrown = 10;                                  // lies over the map's figures
 
@@ -26,8 +27,9 @@ public:
         setAnchor(0.5F, 0);
         play(kHalo, 170);
         auto* figure = add(RoleModelUtil::getBigModelByAnimates(leader_.career(), KingWorshipController::looksOf(leader_)));
-        figure->setPosition(kMiddle, 80);
-        figure->setScale(leader_.seq() == 1 ? 0.9F : 0.75F);
+        const float scale = leader_.seq() == 1 ? 0.6F : 0.5F;
+        figure->setScale(scale);
+        figure->setPosition(kMiddle, kStands + scale * kFeet);
         write(fill(Language::get("kingWorship", 1), leader_.seq()));
         if (!worship_.isLocal()) write(escapeMarkup(KingWorshipController::serverName(leader_.head_srv_id())));
         write(fill(Language::get("kingWorship", 2), escapeMarkup(leader_.guild_name())));

@@ -17,6 +17,7 @@
 #include "core/system/SystemUtils.h"
 #include "core/system/autoconfig.h"
 #include "ctrl/ChatController.h"
+#include "ctrl/KingWorshipController.h"
 #include "ctrl/NewFunctionManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/TaskController.h"
@@ -78,6 +79,8 @@ public:
         on(EVENT_ROLE_INIT, &MainScreen::showRole);
         on(EVENT_ROLE_BASE_CHANGE, [this] { showRole(); });
         on(EVENT_ROLE_ASSETS_CHANGE, &MainScreen::updateExp);
+        on([this](const msg::s14001&) { showControls(false); });         // visitors of the worship have buttons of their own there
+        on(WORSHIP_ACT_ENDED, [this] { showControls(true); });
         setMsgButton("Button_HaoYou", kFriendsWindow);
         setMsgButton("ButtonFactionMsg", kChatWindow, Args(kGuildChannel));
         on(EVENT_ROLE_FACTION_CHANGE, [this] { checkFactionMsgBtn(); });
@@ -129,9 +132,6 @@ public:
             add(std::move(head), -1)->bind({.right = 30, .bottom = 400});
         }
         counterAtkHead_->showNext();
-    }
-    void showControls(bool isShown) override {
-        for (Node* part : {static_cast<Node*>(skills_), quests_, &getControl("Panel_YouXia")}) part->setVisible(isShown);
     }
     bool isEffectShown(int kind) const override {
         const auto effect = effects_.find(kind);
@@ -214,6 +214,9 @@ private:
     }
 
     // --- What others tell
+    void showControls(bool isShown) {
+        for (Node* part : {static_cast<Node*>(skills_), quests_, &getControl("Panel_YouXia")}) part->setVisible(isShown);
+    }
     // The controls for the fight make room for the icons, and come back.
     void changeMode(const int& mode) {
         const bool isIcons = mode == MainUIMode::Icon;
