@@ -1,5 +1,6 @@
 // The fight of the three realms, against the people of the practice server.
 #include "core/config/GameConfig.h"
+#include "core/pop/IconMenu.h"
 #include "core/scene/Services.h"
 #include "ctrl/HangUpController.h"
 #include "ctrl/RoleController.h"
@@ -46,6 +47,7 @@ TEST_F(Realms3, AreEnteredFromTheArena) {
     UIManager::closeAllRunningUILayer();
     const int home = map();
     join();
+    EXPECT_TRUE(IconMenu::get()->getIconByName("BtnSanJieDouFa"));
     EXPECT_EQ(map(), GuildFields::kRealms);
     EXPECT_EQ(RoleController::getInstance().roleBaseVo.mode_ex_type, GameConfig::ModeEx::threepk);
     EXPECT_EQ(text("Text1"), "500积分可得：");
@@ -72,6 +74,11 @@ TEST_F(Realms3, FightByThemselvesForScore) {
     EXPECT_TRUE(strikes());
     const int own = RoleController::getInstance().roleBaseVo.mode_ex_id;
     for (const Land::Foe& foe : Land::of(player()).foesNear(player(), placeOf(player()).cell, 1000)) EXPECT_NE(foe.look.mode_ex_id(), own);
+    practice.cut();
+    run(8);
+    EXPECT_EQ(map(), GuildFields::kRealms);                  // the same realm goes on
+    EXPECT_EQ(RoleController::getInstance().roleBaseVo.mode_ex_id, own);
+    EXPECT_NE(text("role_Point"), "");
 }
 
 TEST_F(Realms3, AreRewardedForScoreAndPlace) {

@@ -2,6 +2,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
 #include "core/pop/BarrageManager.h"
+#include "core/pop/IconMenu.h"
 #include "core/scene/map/GameMap.h"
 #include "ctrl/DailyController.h"
 #include "ctrl/FactionController.h"
@@ -61,6 +62,7 @@ TEST_F(Worshippers, GoThereFromTheFourthDayOn) {
     go();
     EXPECT_EQ(toast(), "开服第4天开启王者膜拜");
     EXPECT_FALSE(DailyController::getInstance().isActOpen(GameConfig::ActivityIconId::kingWorship));
+    EXPECT_FALSE(IconMenu::get()->getIconByName("BtnWangZheMoBai"));
     OpenDays::set(player(), 4);
     const int home = map();
     go();
@@ -75,6 +77,9 @@ TEST_F(Worshippers, GoThereFromTheFourthDayOn) {
     EXPECT_TRUE(isShown("PanelTask"));
     EXPECT_FALSE(isShown("Button_SongHua"));
     EXPECT_TRUE(statues().empty());
+    runTo(5 * 60 + 2);                                       // another activity begins, for which the role is too young
+    EXPECT_TRUE(IconMenu::get()->getIconByName("BtnWangZheMoBai"));
+    EXPECT_FALSE(IconMenu::get()->getIconByName("BtnSanJieDouFa"));
 }
 
 TEST_F(Worshippers, BringFlowersAndEggsToTheSelectedStatue) {
