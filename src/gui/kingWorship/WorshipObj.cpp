@@ -26,6 +26,9 @@ public:
         setSize(kSize);
         setAnchor(0.5F, 0);
         play(kHalo, 170);
+        auto* base = make<Image>("UIImages/wangzhemobai_taizi.png");
+        base->setSize(190, 120);
+        base->setPosition(kMiddle, 62);
         auto* figure = add(RoleModelUtil::getBigModelByAnimates(leader_.career(), KingWorshipController::looksOf(leader_)));
         const float scale = leader_.seq() == 1 ? 0.6F : 0.5F;
         figure->setScale(scale);
@@ -71,12 +74,12 @@ private:
 
     void mark() {
         if (!marker_ && isSelected()) {
-            marker_ = make<Node>(kSize);
+            marker_ = add(std::make_unique<Node>(kSize), -1);            // the ring lies around the base
             marker_->make<Image>("UIImages/wangzhemobai_tubiao_mubiao.png")->setPosition(kMiddle, kSize.height + 30);
             auto* text = marker_->make<Label>(Language::get("kingWorship", 19), 22, Color{255, 220, 154, 255});
             text->setOutline(2);
-            text->setPosition(kMiddle, kSize.height - 10);
-            play(kRing, 0)->moveTo(*marker_);
+            text->setPosition(kMiddle, kSize.height + 74);
+            play(kRing, 0)->moveTo(*marker_, -1);
         }
         if (marker_) marker_->setVisible(isSelected());
     }
