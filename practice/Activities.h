@@ -3,6 +3,8 @@
 
 #include "practice/Practice.h"
 
+template <class T> T given(std::string_view text) { return static_cast<const T&>(*Answers::messages(text).at(0)); }         // of one message
+
 inline constexpr int kQuizActivity = 213, kPeakActivity = 207, kDuelActivity = 214, kRealmsActivity = 209;
 
 bool isRunning(const Practice& practice, int activity);      // a GameConfig::ActivityIconId

@@ -2,7 +2,9 @@
 
 #include "core/config/GameConfig.h"
 #include "factionbattle.pb.h"
+#include "practice/Activities.h"
 #include "practice/Bosses.h"
+#include "practice/Festivals.h"
 #include "practice/Guilds.h"
 #include "practice/Marriages.h"
 #include "practice/RoleRecord.h"
@@ -32,7 +34,7 @@ bool isKnown(Practice& practice, int copy) {
 }  // namespace
 
 bool GuildFields::isOne(int map) {
-    return std::ranges::count(std::array{kLeague, kDefence, kCourt, kDen, kPeak, kDuel, kWedding, kWorship, kWorldWorship, kRealms}, map) > 0;
+    return std::ranges::count(std::array{kLeague, kDefence, kCourt, kDen, kPeak, kDuel, kWedding, kWorship, kWorldWorship, kRealms}, map) > 0 || Festivals::isGround(map);
 }
 bool GuildFields::hasSides(int map) { return campOn(map); }
 bool GuildFields::isFought(Practice& practice, int copy) { return League::isFought(practice, copy) || PeakArena::isFought(practice, copy) || PeakDuel::isFought(practice, copy) || Realms::isFought(practice, copy); }
@@ -114,8 +116,8 @@ Cell GuildFields::placeIn(const Land& land, Cell camp, int number) {
 // Whose match is no more, after the server was started anew or while the role was away, wakes up at home.
 PRACTICE_AFTER(c10200) {
     Place& place = placeOf(player);
-    const bool isGone = GuildFields::isOne(place.map) && !isKnown(player.practice(), place.copy);
-    if (!isGone) return;
+    const bool isOpen = Festivals::isGround(place.map) ? isRunning(player.practice(), GameConfig::ActivityIconId::festivalBoss) : isKnown(player.practice(), place.copy);
+    if (!GuildFields::isOne(place.map) || isOpen) return;
     const auto& kept = player.state<msg::KeptGuildFields>();
     place = {kept.map(), {kept.x(), kept.y()}};
     GuildFields::takeSide(player, 0, 0);

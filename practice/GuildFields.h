@@ -2,7 +2,8 @@
 // the beasts (defence.cpp); its feast (feast.cpp) and its boss (guildboss.cpp). And where players do, in the peak arena (peak.cpp) and in
 // the peak duel (duel.cpp).
 // Each match has a copy of its map for itself, and the server's people fight along.
-// A wedding (wedding.cpp), the worship of the kings (worship.cpp) and the fight of the three realms (threepk.cpp) have their maps in the same way.
+// A wedding (wedding.cpp), the worship of the kings (worship.cpp) and the fight of the three realms (threepk.cpp) have their maps in the same way;
+// the bosses of the festival (festivalboss.cpp) have maps that all share.
 #pragma once
 
 #include <optional>

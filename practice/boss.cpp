@@ -126,6 +126,7 @@ void live(Practice& practice) {
     const std::vector<int> islanders = allBosses(true);
     for (int64_t minute = std::max(kept.minute(), (now - kMost) / 60) + 1; minute <= now / 60; ++minute) {
         const auto& hunted = minute % kIslandsEvery ? bosses : islanders;
+        if (hunted.empty()) continue;
         const int monBid = hunted[static_cast<size_t>(minute) * 7 % hunted.size()];
         const bool isVisited = std::ranges::any_of(practice.players(), [monBid](Player* player) { return placeOf(*player).map == mapOf(monBid); });
         if (!isVisited && Bosses::isAlive(practice, monBid)) fallAt(practice, monBid, somebody(kHunters + static_cast<int>(minute % 50)), minute * 60);

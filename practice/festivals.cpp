@@ -26,9 +26,6 @@ namespace {
 constexpr int kPinwheel = 35011, kFestivalBoss = 39600, kBoss = 4;
 constexpr int kGrades = 3;                                   // of weddings
 
-template <class T>
-T given(std::string_view text) { return static_cast<const T&>(*Answers::messages(text).at(0)); }
-
 // For the middle of the activity.
 msg::s12511 doubleHours(const Practice& practice) {
     constexpr int kLater = 60, kSeconds = 480;
@@ -188,7 +185,8 @@ void Festivals::slain(Player& player, const Land::Beast& beast) {
     const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(beast.look.bid());
     const bool isBoss = row && row->type == kBoss;
     OpenGoals::slain(player, beast.look.bid(), isBoss);
-    if (beast.look.bid() == kFestivalBoss) Land::of(player).drop({beast.look.x(), beast.look.y()}, {35007, 22618, 20721});
+    if (isFestivalBoss(beast.look.bid())) Land::of(player).drop({beast.look.x(), beast.look.y()}, {35007, 22618, 20721});
+    bossSlain(player, beast);
     if (!isRunning(player.practice(), dailyDropDouble)) return;
     if (isBoss) Land::of(player).drop({beast.look.x(), beast.look.y()}, std::vector<int>(kFromBoss, kPinwheel));
     else if (player.practice().time() % kChance == 0) RoleRecord::of(player).gain({itemOf(kPinwheel, 1, true)});

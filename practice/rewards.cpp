@@ -22,9 +22,6 @@ namespace {
 
 constexpr int kGold = 2, kPush = 1;
 
-template <class T>
-T given(std::string_view text) { return static_cast<const T&>(*Answers::messages(text).at(0)); }
-
 bool has(const auto& list, int64_t value) { return std::ranges::find(list, value) != list.end(); }
 // Notes it in the list of what was claimed; false: it was there already.
 bool take(auto& list, int value) { return !has(list, value) && (list.Add(value), true); }
@@ -411,29 +408,38 @@ PRACTICE(c13690) {
 // --- Red packets, each from somebody else
 
 static msg::s13625 redPacks(Player& player) {
-    constexpr int kPacks = 5;
+    constexpr int kPacks = 8, kEmptyAfter = 150;
     msg::s13625 all;
     for (int number = 1; number <= kPacks; ++number) {
         const msg::SceneRole giver = somebody(400 + number);
         msg::RedPack& pack = *all.add_red_list();
         pack.set_red_id(number);
-        pack.set_red_bid(1);
+        pack.set_red_bid(number % 3 + 1);
         pack.set_name(giver.name());
         pack.set_career(giver.career());
         pack.set_rid(giver.rid());
         pack.set_srv_id(giver.srv_id());
-        pack.set_status(has(player.today<msg::KeptRedPacks>().opened(), number));
+        enum { Full, Opened, Empty };
+        const int64_t age = player.practice().time() - beginOf(player.practice(), dailyRedPack);
+        const bool isOpened = has(player.today<msg::KeptRedPacks>().opened(), number);
+        pack.set_status(isOpened ? Opened : age >= kEmptyAfter * number ? Empty : Full);         // others take them, too
     }
     return all;
 }
 
+static void tellRedPacks(Player& player) {
+    const msg::s13625 all = redPacks(player);
+    player.send(std::ranges::count(all.red_list(), 0, &msg::RedPack::status) ? "s13627 { code: 1 }" : "s13627 {}");
+}
+
 PRACTICE(c13625) { player.send(redPacks(player)); }
-PRACTICE(c13627) { player.send(player.today<msg::KeptRedPacks>().opened_size() < redPacks(player).red_list_size() ? "s13627 { code: 1 }" : "s13627 {}"); }
+PRACTICE(c13627) { tellRedPacks(player); }
 
 PRACTICE(c13626) {
     if (!isRunning(player.practice(), dailyRedPack)) return player.refuse<msg::s13626>("活动未开启");
     const msg::s13625 all = redPacks(player);
     const auto pack = std::ranges::find(all.red_list(), request.red_id(), &msg::RedPack::red_id);
+    if (pack != all.red_list().end() && pack->status() == 2) return player.refuse<msg::s13626>("手慢了，红包已被领完");
     if (pack == all.red_list().end() || !take(*player.today<msg::KeptRedPacks>().mutable_opened(), static_cast<int>(request.red_id()))) return player.refuse<msg::s13626>("红包已经领过了");
     msg::s13626 answer;
     answer.set_red_id(request.red_id());
@@ -449,6 +455,7 @@ PRACTICE(c13626) {
     answer.set_gold(share(RoleRecord::of(player).base().name()));
     RoleRecord::of(player).addAsset(kGold, answer.gold());
     player.grant("恭喜发财", answer);
+    tellRedPacks(player);                                    // nobody asks for it
 }
 
 // --- Riddles

@@ -321,10 +321,6 @@ PRACTICE_AFTER(c10200) {
 
 // --- The plunder
 
-NEW_ROLE {
-    if (role.base().lev() >= misc()["kf_world_enter_lv"].toInt()) role.addItem(kElixir, 1);
-}
-
 PRACTICE(c12265) { tellServers(player, 0); }
 PRACTICE(c12266) { tellGoals(player, 0); }
 

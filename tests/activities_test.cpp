@@ -142,10 +142,11 @@ TEST_F(Activities, HaveRedDotsUntilTheyEnd) {
 TEST_F(Activities, EggRewardsAreMarkedInTheOrderOfTheirClaims) {
     schedule(ActivityIconId::smashEgg, ActivityController::Running, 20);
     push("s14140 { break_times: 7 egg_rewards { cnt: 3 } egg_rewards { cnt: 5 } egg_rewards { cnt: 9 } }");
+    practice.answerOnce("c14145", "s14145 { msg: '背包已满' }");
+    practice.answerOnce("c14145", "s14145 { code: 1 }");
     acts().c14145(3);
     acts().c14145(5);
-    push("s14145 { msg: '背包已满' }");
-    push("s14145 { code: 1 }");
+    run();
     EXPECT_EQ(acts().checkRewardCellStatus(3), 1);
     EXPECT_EQ(acts().checkRewardCellStatus(5), 2);
     EXPECT_EQ(acts().checkRewardCellStatus(9), 0);
@@ -153,8 +154,9 @@ TEST_F(Activities, EggRewardsAreMarkedInTheOrderOfTheirClaims) {
     acts().c14145(9);
     practice.cut();                                          // that answer never comes
     run(4);
+    practice.answerOnce("c14145", "s14145 { code: 1 }");
     acts().c14145(3);
-    push("s14145 { code: 1 }");
+    run();
     EXPECT_EQ(acts().checkRewardCellStatus(3), 2);
 }
 

@@ -186,6 +186,7 @@ TEST_F(Market, PutsGoodsOnSaleAndBringsTheirGold) {
     EXPECT_EQ(text("goldNum"), "28");
     EXPECT_FALSE(IconMenu::get()->hasRedTips("BtnJiaoYi"));
     kept(id).set_end_ts(practice.time() + 2);
+    kept(id).set_price(1'000'000);                           // nobody buys more until then
     *news.mutable_goods(0) = kept(id);
     player().send(news);
     run(5);

@@ -116,6 +116,7 @@ TEST_F(Rewards, OfActivitiesHaveATabAsLongAsTheyRun) {
         push(all + " }");
         run();
     };
+    windowModules().erase("rechargereward.ActFestivalBoss");
     schedule({ActivityIconId::dailyConsumeTotal, ActivityIconId::festivalBoss, ActivityIconId::allHappy});
     acts.redPointInfo[4] = acts.redPointInfo[11] = true;     // the first of them has no page
     open(kHub);

@@ -334,6 +334,7 @@ TEST_F(Teams, FightAlong) {
     EXPECT_TRUE(isShown("Text_miao"));
     run(13);
     EXPECT_EQ(SceneController::getInstance().sceneMode, SceneMode::dungeon);
+    for (int i = 0; i < 40 && EntityManager::getInstance().getPlayers().size() < 3; ++i) run(0.5);      // one may be out of sight
     EXPECT_EQ(EntityManager::getInstance().getPlayers().size(), 3u);
     int lost = 0;
     EventManager::on(*this, EVENT_TEAM_QUIT, [&lost] { ++lost; });

@@ -25,7 +25,7 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kUi = 543, kCapital = 10401, kIsland = 43000, kBoss = 39701, kElixir = 23441, kCrystal = 20651, kNpc = 10158;
+constexpr int kUi = 543, kCapital = 10401, kIsland = 43000, kBoss = 39701, kCrystal = 20651, kNpc = 10158;
 constexpr double kDouble = 5 * 60, kOver = 12 * 60;          // seconds after the start of the server
 
 struct WorldServers : testing::Test, Game {
@@ -55,10 +55,6 @@ struct TooLow : WorldServers { TooLow() : WorldServers(329) {} };
 
 TEST_F(TooLow, TravelsNowhere) {
     EXPECT_FALSE(isShown("BtnShiJieFu") || isShown("BtnXianDanLueDuo"));
-    record().setLev(330);
-    run(1);
-    EXPECT_TRUE(isShown("BtnShiJieFu") && isShown("BtnXianDanLueDuo"));
-    RoleController::getInstance().roleBaseVo.lev = 329;
     page(1);
     tap("Panel_2");
     EXPECT_EQ(toast(), Language::get("worldServer", 1));
@@ -66,6 +62,7 @@ TEST_F(TooLow, TravelsNowhere) {
 }
 
 TEST_F(WorldServers, AreIslandsThatTheRoleTravelsTo) {
+    EXPECT_TRUE(isShown("BtnShiJieFu") && isShown("BtnXianDanLueDuo"));
     page(1);
     EXPECT_EQ(control<Label>(shown("Panel_1"), "Text_1").text(), "本服");
     EXPECT_EQ(control<Label>(shown("Panel_2"), "Text_1").text(), GM::getSrvName("2"));
@@ -98,7 +95,6 @@ TEST_F(WorldServers, AreIslandsThatTheRoleTravelsTo) {
 }
 
 TEST_F(WorldServers, LoseAnElixirToWhoBringsItHome) {
-    hold(kElixir, 0);                                        // the one that it has from the beginning
     record().base().set_bag_volume(200);
     page(3);
     EXPECT_EQ(shown<Button>("Btn_Lueduo").title(), Language::get("worldServer", 6));     // the own server is selected

@@ -51,11 +51,11 @@ void GoalBar::show(int64_t count, const std::vector<Goal>& goals) {
         Node& box = *boxes_.children()[i];
         const float way = places_ == BySteps ? static_cast<float>(i + 1) / steps : static_cast<float>(goals[i].num) / last;
         box.setPosition(boxes_.size().width * way, boxes_.size().height / 2);
-        fill(box, goals[i]);
+        fill(box, goals[i], goals[i].num <= count);
     }
 }
 
-void GoalBar::fill(Node& box, const Goal& goal) {
+void GoalBar::fill(Node& box, const Goal& goal, bool isReached) {
     constexpr int kGlow = 9030;
     const bool isDue = goal.state == GoalState::Due;
     control<Label>(box, "Text_1").setText(goal.caption.empty() ? std::to_string(goal.num) : goal.caption);
@@ -71,6 +71,7 @@ void GoalBar::fill(Node& box, const Goal& goal) {
     picture.setVisible(!goal.picture.empty());
     if (!goal.picture.empty()) {
         picture.setPicture("UIImages/" + goal.picture + ".png");
+        picture.setGrey(!isReached);
         return picture.onTap(tapped);
     }
     if (goal.rewards.empty()) return;

@@ -59,7 +59,7 @@ public:
     void show(int64_t count, const std::vector<Goal>& goals);
 
 private:
-    void fill(Node& box, const Goal& goal);
+    void fill(Node& box, const Goal& goal, bool isReached);
     void tell(Node& box, const std::string& text);
     Node &part_, &boxes_;
     const std::unique_ptr<Node> box_;

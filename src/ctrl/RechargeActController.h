@@ -168,6 +168,7 @@ public:
     // --- Prayer draw. EVENT_ACT_PRAY_DRAW_RECORD, EVENT_ACT_PRAY_DRAW_ITEMGET and EVENT_ACT_PARY_DRAW_EXCHANGE bring msg::s14100, s14101
     //     and s14103.
     std::optional<msg::s14102> _prayDrawInfo;
+    int prayScoreWon = 0;                                    // with the last draw
     void c14100();
     void c14101(int type);                                   // 1: one draw, 2: ten
     void c14102();

@@ -1,6 +1,7 @@
 // The activities of limited time whose pages are in the hub.
 #include "core/config/GameConfig.h"
 #include "core/message/Message.h"
+#include "core/pop/SceneExit.h"
 #include "core/pop/UIManager.h"
 #include "core/scene/Services.h"
 #include "core/system/GetConfig.h"
@@ -69,6 +70,7 @@ void RechargeActController::followLimited() {
     });
 
     // --- Festival bosses
+    SceneExit::define(*this, SceneMode::festivalboss, [this] { c13661({}); });
     on([this](const msg::s13660& d) {
         _festivalBoss = d;
         checkFestivalBossRed();

@@ -1,7 +1,26 @@
 // Activities with windows of their own, and the donation: cloud shop, lantern riddles, prayer draw and golden eggs.
+#include "core/config/ExchangeConfig.h"
 #include "core/message/Message.h"
 #include "ctrl/RechargeActController.h"
 #include "login.pb.h"
+
+namespace {
+
+// The server leaves out what was never exchanged: the table says how many of that there are. 0: no limit.
+void countExchange(msg::s14102& shop, int id) {
+    auto& limits = *shop.mutable_exchange_limits();
+    auto limit = std::ranges::find(limits, id, &msg::ExchangeLimit::exchange_id);
+    if (limit == limits.end()) {
+        const int most = ExchangeConfig::getGoods(id)["limitNum"].toInt();
+        if (!most) return;
+        limits.Add()->set_exchange_id(id);
+        limit = std::prev(limits.end());
+        limit->set_limit_num(most);
+    }
+    limit->set_limit_num(std::max(limit->limit_num() - 1, 0));
+}
+
+}  // namespace
 
 void RechargeActController::followLotteries() {
     for (const auto event : {EVENT_DAILY_CLOUD_SHOP_STATUS, EVENT_DAILY_CLOUD_SHOP_INFO}) on(event, [this] { showIcons(false); });
@@ -30,6 +49,7 @@ void RechargeActController::followLotteries() {
     on([](const msg::s14100& d) { EventManager::dispatch(EVENT_ACT_PRAY_DRAW_RECORD, d); });
     on([this](const msg::s14101& d) {
         if (d.code() != 1 || !_prayDrawInfo) return;
+        prayScoreWon = d.score_cnt() - _prayDrawInfo->score_cnt();
         _prayDrawInfo->set_score_cnt(d.score_cnt());
         EventManager::dispatch(EVENT_ACT_PRAY_DRAW_ITEMGET, d);
     });
@@ -37,8 +57,7 @@ void RechargeActController::followLotteries() {
         Message::showMsg(d.msg());
         if (d.code() != 1 || !_prayDrawInfo) return;
         _prayDrawInfo->set_score_cnt(d.score_cnt());
-        for (msg::ExchangeLimit& limit : *_prayDrawInfo->mutable_exchange_limits())
-            if (limit.exchange_id() == d.exchange_id()) limit.set_limit_num(limit.limit_num() - 1);
+        countExchange(*_prayDrawInfo, d.exchange_id());
         EventManager::dispatch(EVENT_ACT_PARY_DRAW_EXCHANGE, d);
     });
 

@@ -3,7 +3,7 @@ from dataclasses import dataclass, field
 
 from land import Land, table
 
-DUNGEON, GUILD, LEAGUE, DUEL, ICE_FIRE, WEDDING, DEFENCE, TRIAL, HANG_UP, WORLD_BOSS, GUILD_BOSS, BOSS, PEAK, WORSHIP, REALMS, ISLAND = 2, 3, 4, 6, 9, 11, 13, 15, 19, 20, 21, 23, 25, 26, 27, 28         # kinds of map
+DUNGEON, GUILD, LEAGUE, DUEL, ICE_FIRE, WEDDING, DEFENCE, TRIAL, HANG_UP, WORLD_BOSS, GUILD_BOSS, BOSS, FESTIVAL, PEAK, WORSHIP, REALMS, ISLAND = 2, 3, 4, 6, 9, 11, 13, 15, 19, 20, 21, 23, 24, 25, 26, 27, 28         # kinds of map
 
 
 @dataclass
@@ -495,6 +495,12 @@ def wedding():
     return Plan(41800, "姻缘殿", "hunli", WEDDING, garden, born=[(26, 26)], elements=dishes, safe=garden.box(0, 0, garden.w, garden.h))
 
 
+def festival():
+    """Where the bosses of the festival stand, for three bands of levels: a market between lanterns."""
+    market = wilds(41510, "", "g", "mf", ["lantern", "peach", "lantern", "willow"], [], [(44, 34), (134, 102), (130, 30), (46, 104)], image="denghui")
+    return [Plan(41510 + 10 * i, name, market.image, FESTIVAL, market.land, born=market.born) for i, name in enumerate(("灯会集市", "灯会山谷", "灯会禁地"))]
+
+
 def journey():
     """The maps of the later way to the west, and the lairs beside them."""
     west, east, north, south = (12, 66), (168, 72), (92, 128), (96, 12)
@@ -592,4 +598,4 @@ def worship():
 
 
 def plans():
-    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *arenas(), *guild_fields(), *guild_home(), wedding(), *boss_maps(), *islands(), realms(), *worship()]
+    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *arenas(), *guild_fields(), *guild_home(), wedding(), *festival(), *boss_maps(), *islands(), realms(), *worship()]

@@ -29,7 +29,8 @@ void ActivityPage::countDown(int64_t end, std::string_view name) {
         if (left <= 0) label.setTextColor({24, 46, 62, 255});
         return left > 0;
     };
-    if (tick()) TimerTool::add(label, 1, [tick](double) { tick(); });
+    TimerTool::remove(clock_);
+    if (tick()) clock_ = TimerTool::add(label, 1, [tick](double) { tick(); });
 }
 
 void ActivityPage::showDays(int left) {

@@ -26,5 +26,6 @@ protected:
     void showDays(int left);                                 // whole days, as DayWindows::daysLeft tells them
 
 private:
+    Timer clock_;
     const int activity_;
 };

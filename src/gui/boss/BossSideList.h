@@ -1,4 +1,5 @@
-// Base of the side panels that list who is on a boss map, and when the slain ones return. A tap on a row leads there.
+// Base of the side panels that list who is on a boss map, and when the slain ones return. A tap on a row leads there. `show` gives
+// the lines of the map that the role is on.
 #pragma once
 
 #include "controls/Countdown.h"
@@ -11,6 +12,11 @@ protected:
 
     BossSideList() : UIer("DaBaoXiTong.BossLieBiao"), list_(getControl<ListView>("ListView1")), row_(takeRow("Panel_boss")) {}
 
+    virtual void show() = 0;
+    void shownAgain() override {                             // it may be another map
+        list_.clear();
+        show();
+    }
     void showLines(const std::vector<Line>& lines) {
         list_.fill(*row_, lines, [this](Node& row, const Line& line) {
             setText(row, "Text_name", line.name);
@@ -27,8 +33,7 @@ protected:
         });
     }
 
-    ListView& list_;
-
 private:
+    ListView& list_;
     std::unique_ptr<Node> row_;
 };

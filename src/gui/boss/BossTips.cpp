@@ -11,13 +11,9 @@ public:
         on(EVENT_WORLD_BOSS_UPDATE, &BossTips::show);
         show();
     }
-    void shownAgain() override {                             // it may be another map
-        list_.clear();
-        show();
-    }
 
 private:
-    void show() {
+    void show() override {
         std::vector<Line> lines;
         for (const Value& boss : MapConfig::getMapById(SceneController::getInstance().sceneBid)["monInfo"].at(0).items()) {
             const int monBid = boss.toInt();

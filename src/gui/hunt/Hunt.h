@@ -79,9 +79,11 @@ struct PeakHunt : TableHunt<PeakHunt> {
     static void checkRed() { ItemController::getInstance().checkRedTips(); }
 };
 
-// The text of that number, which names an item in its colour, and before it whoever won it.
+// The text names an item in its colour, and before it whoever won it.
 template <class... Winner>
-std::string wonText(int text, int bid, const Winner&... name) {
+std::string wonText(const std::string& text, int bid, const Winner&... name) {
     const ItemInfoVo& item = ItemConfig::infoOf(bid);
-    return ::fill(Language::get("equip", text), escapeMarkup(name)..., GameConfig::ColorMap::itemEx(item.quality), item.name);
+    return ::fill(text, escapeMarkup(name)..., GameConfig::ColorMap::itemEx(item.quality), item.name);
 }
+template <class... Winner>
+std::string wonText(int text, int bid, const Winner&... name) { return wonText(Language::get("equip", text), bid, name...); }

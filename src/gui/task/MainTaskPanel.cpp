@@ -29,7 +29,7 @@ constexpr const char *kWhy = "task.MainTaskAcceptTips", *kAnger = "boss.BossAnge
 constexpr int kHidden[] = {SceneMode::dungeon, SceneMode::factionbattle, SceneMode::marry, SceneMode::herotest, SceneMode::peakedness};
 
 struct SceneTab { int mode, tab, text; };                    // text: of the section "mainui"
-constexpr int kAlone = -1, kNoText = 0;                      // without tabs; a tab that the panel itself names
+constexpr int kAlone = -1, kNoText = 0;                      // without tabs; what the map itself tells
 constexpr SceneTab kSceneTabs[] = {
     {SceneMode::icefire, MainLeftBtn::IceFire, kAlone},
     {SceneMode::faction, MainLeftBtn::factiondinner, kAlone},
@@ -41,7 +41,7 @@ constexpr SceneTab kSceneTabs[] = {
     {SceneMode::prison, MainLeftBtn::prison, 6},
     {SceneMode::normalboss, MainLeftBtn::boss, 7},
     {SceneMode::worldboss, MainLeftBtn::boss, 7},
-    {SceneMode::festivalboss, MainLeftBtn::festivalboss, kNoText},
+    {SceneMode::festivalboss, MainLeftBtn::festivalboss, 9},
     {SceneMode::bossisland, MainLeftBtn::bossisland, 7},
 };
 constexpr SceneTab kPlunder{0, MainLeftBtn::plunder, 10};
@@ -163,7 +163,7 @@ private:
             Button& quests = *buttons_[MainLeftBtn::Task];
             auto* button = quests.parent()->add(quests.cloneAs<Button>());
             button->setVisible(true);
-            setText(*button, "BtnName", scene_ == MainLeftBtn::mapInfo ? "地图信息" : own->text == kNoText ? "" : Language::get("mainui", own->text));
+            setText(*button, "BtnName", own->text == kNoText ? "地图信息" : Language::get("mainui", own->text));
             addButton(scene_, *button);
             select(scene_);
         } else {

@@ -16,13 +16,9 @@ public:
         on(EVENT_WORLDSERVER_BOSS_UPDATE, &WorldServerBossTips::show);
         show();
     }
-    void shownAgain() override {                             // it may be another island
-        list_.clear();
-        show();
-    }
 
 private:
-    void show() {
+    void show() override {
         enum { Crystal = 1, Monster, Boss };
         auto& world = WorldServerController::getInstance();
         const int mapBid = SceneController::getInstance().sceneBid;
