@@ -73,14 +73,15 @@ bool isOfLogins(Player& player, int event) {
     return event == dailySeven || ((event == GameConfig::openServerID::seriesLogin || event == GameConfig::MergeServerID::seriesLogin) && OpenDays::isOn(player, event));
 }
 
-// Whoever asks has logged in today.
+// Whoever asks has logged in today. The events of an opening or a merge are for grown roles.
 auto& loginDays(Player& player, int event) {
-    constexpr int kDay = 24 * 3600;
+    constexpr int kDay = 24 * 3600, kLev = 100;
     auto& kept = (*player.state<msg::KeptLogins>().mutable_events())[event];
     const int64_t begin = event == dailySeven ? beginOf(player.practice(), dailySeven) : 0;
     if (kept.begin() != begin) kept.Clear(), kept.set_begin(begin);
     const int today = event == dailySeven ? static_cast<int>((player.practice().time() - begin) / kDay) + 1 : OpenDays::day(player, event);
-    if (std::ranges::none_of(kept.days(), [today](const msg::DayState& day) { return day.day() == today; })) {
+    const bool isGrown = event == dailySeven || RoleRecord::of(player).base().lev() >= kLev;
+    if (isGrown && std::ranges::none_of(kept.days(), [today](const msg::DayState& day) { return day.day() == today; })) {
         msg::DayState& day = *kept.add_days();
         day.set_day(today);
         day.set_state(1);

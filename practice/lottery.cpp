@@ -20,7 +20,7 @@ namespace {
 constexpr int kGold = 2, kTen = 10;
 
 // The best prizes stand first, and are rare.
-const auto& anyOf(Practice& practice, const auto& prizes) {
+const auto& anyOf(auto& practice, const auto& prizes) {
     const int last = prizes.size() - 1;
     return prizes.Get(std::max(practice.random(0, last), practice.random(0, last)));
 }
@@ -63,22 +63,29 @@ const msg::s14140& eggTable() {
     return all;
 }
 
-msg::RewardItem inside(Practice& practice, Kind kind) {
+msg::RewardItem inside(auto& dice, Kind kind) {
     static const auto ordinary = given<msg::s12513>("s12513 { roll { bid: 22617 num: 1 } roll { bid: 21100 num: 3 } roll { bid: 23121 num: 3 } roll { bid: 22625 num: 3 } }");
     static const auto rare = given<msg::s12513>("s12513 { roll { bid: 35007 num: 1 } roll { bid: 22618 num: 1 } roll { bid: 35005 num: 1 } }");
     static const auto best = given<msg::s12513>("s12513 { roll { bid: 35009 num: 1 effect_id: 9002 } roll { bid: 35026 num: 1 effect_id: 9002 } roll { bid: 22619 num: 2 effect_id: 9002 } }");
-    return anyOf(practice, (kind == Best ? best : kind == Rare ? rare : ordinary).roll());
+    return anyOf(dice, (kind == Best ? best : kind == Rare ? rare : ordinary).roll());
 }
 
+// Eggs lie there from the start: they are laid by the clock, so that what others leave to chance stays as it is.
+struct Dice {
+    std::minstd_rand engine;
+    int random(int least, int most) { return least + static_cast<int>(engine() / 7 % static_cast<unsigned>(most - least + 1)); }
+};
+
 void layEggs(Practice& practice, msg::s14140& state) {
+    Dice dice{std::minstd_rand(static_cast<unsigned>(practice.time() * 31 + state.break_times() * 7 + state.free_refresh_times()))};
     state.clear_eggs();
     for (int id = 1; id <= kEggs; ++id) {
-        const int luck = practice.random(1, 20);
+        const int luck = dice.random(1, 20);
         const Kind kind = luck == 1 ? Best : luck <= 5 ? Rare : Ordinary;
         msg::Egg& egg = *state.add_eggs();
         egg.set_id(id);
         egg.set_type(kind);
-        *egg.mutable_pool_item() = inside(practice, kind);
+        *egg.mutable_pool_item() = inside(dice, kind);
     }
 }
 

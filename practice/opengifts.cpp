@@ -92,6 +92,7 @@ PRACTICE(c12561) {
     player.state<msg::s12560>().mutable_list(request.day() - 1)->set_state(Claimed);
     RoleRecord::of(player).gainAll(Reward::list(gifts.list(request.day() - 1).items()));
     player.grant("领取成功", answer);
+    if (const msg::s12560 left = loginGifts(player); !left.is_show()) player.send(left);         // that was the last one
 }
 
 PRACTICE(c12528) { player.send(onlineRewards(player)); }

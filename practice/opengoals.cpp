@@ -49,8 +49,11 @@ void tellContests(Player& player) {
     player.send(news);
 }
 
+const Value& prizesOf(const msg::RankClaim& claim) { return table()["rank"][claim.open_id()][0].at(static_cast<size_t>(claim.index()) - 1)["item"]; }
+
 void judge(Player& player) {
     auto& judged = *keptOf(player).mutable_contests();
+    bool isNews = false;
     for (const auto& [event, board] : kContests) {
         const Value& window = table()["openGroup"][event].at(0);
         const int over = window.at(0).toInt() + window.at(1).toInt(), today = openServerDays(player);
@@ -65,18 +68,28 @@ void judge(Player& player) {
         msg::RankClaim& claim = *judged.Add();
         claim.set_open_id(event);
         claim.set_index(won);
-        if (won > 0) player.send(contests(player)), tellContests(player);
+        isNews = isNews || won > 0;
     }
+    if (!OpenDays::isOn(player, openServerID::openRank))     // the icon is gone: what was not claimed comes by mail
+        for (msg::RankClaim& claim : judged) {
+            if (claim.index() < 1 || claim.is_get()) continue;
+            claim.set_is_get(1);
+            isNews = true;
+            Mails::send(player.practice(), player.role().rid(), "开服竞榜奖励", "您在开服竞榜中的奖励尚未领取，特此补发，请查收！", OpenDays::rewards(player, prizesOf(claim)));
+        }
+    if (isNews) player.send(contests(player)), tellContests(player);
 }
 
 // --- Goals of pets and of guilds
+
+bool isDue(Player& player, int event, const Value& goal) { return OpenDays::isOn(player, event) && isReached(player, goal); }
 
 msg::s13692 petGoals(Player& player) {
     msg::s13692 all;
     for (const Value& row : table()["petAchieve"].items()) {
         msg::PetGoal& goal = *all.add_list();
         goal.set_target_id(row["targetId"].toInt());
-        goal.set_status(has(keptOf(player).pets(), goal.target_id()) ? Claimed : isReached(player, row["goal"]) ? Due : Early);
+        goal.set_status(has(keptOf(player).pets(), goal.target_id()) ? Claimed : isDue(player, openServerID::petRebate, row["goal"]) ? Due : Early);
     }
     return all;
 }
@@ -88,7 +101,7 @@ msg::s13685 guildGoals(Player& player) {
     for (const Value& row : table()["guildAchieve"].items()) {
         msg::GuildGoal& goal = *all.add_list();
         goal.set_target_id(row["targetId"].toInt());
-        goal.set_status(has(keptOf(player).guild(), goal.target_id()) ? Claimed : isReached(player, row["goal"]) ? Due : Early);
+        goal.set_status(has(keptOf(player).guild(), goal.target_id()) ? Claimed : isDue(player, openServerID::faction, row["goal"]) ? Due : Early);
         goal.set_rest_num(std::max(row["places"].toInt() - taken[goal.target_id()], 0));
     }
     return all;
@@ -118,6 +131,14 @@ msg::s14131 hunts(Player& player) {
 // --- Words: each event has its own
 
 const Value& wordOffers(Player& player, int event) { return GetConfig(event == MergeServerID::collectWord ? "mergeServerOpen" : "open")["exchange"][OpenDays::group(player, event)]; }
+
+// How often each was had: by the role, or after a merge by its whole server today.
+msg::s13650& exchanged(Player& player, int event) {
+    if (event != MergeServerID::collectWord) return player.state<msg::s13650>();
+    auto& all = player.practice().state<msg::KeptWords>();
+    if (all.day() != player.practice().day()) all.Clear(), all.set_day(player.practice().day());
+    return (*all.mutable_servers())[player.server()];
+}
 
 void dropWords(Player& player) {
     constexpr int kWords = 2;
@@ -202,7 +223,7 @@ PRACTICE(c13667) {
     if (claim == all.end() || claim->index() < 1 || claim->is_get()) return player.refuse("尚不能领取该奖励", answer);
     if (!RoleRecord::of(player).freeCells()) return player.refuse("背包空间不足，请先整理背包", answer);
     claim->set_is_get(1);
-    RoleRecord::of(player).gainAll(OpenDays::rewards(player, table()["rank"][request.open_id()][0].at(static_cast<size_t>(claim->index()) - 1)["item"]));
+    RoleRecord::of(player).gainAll(OpenDays::rewards(player, prizesOf(*claim)));
     player.grant("领取成功", answer);
 }
 
@@ -214,7 +235,7 @@ PRACTICE(c13686) {
     const auto goal = std::ranges::find(goals.list(), request.target_id(), &msg::GuildGoal::target_id);
     msg::s13686 answer;
     answer.set_target_id(request.target_id());
-    if (!OpenDays::isOn(player, openServerID::faction) || goal == goals.list().end() || goal->status() != Due) return player.refuse("尚不能领取该奖励", answer);
+    if (goal == goals.list().end() || goal->status() != Due) return player.refuse("尚不能领取该奖励", answer);
     if (!goal->rest_num()) return player.refuse("名额已满", answer);
     ++(*player.practice().state<msg::KeptCounts32>().mutable_all())[request.target_id()];
     keptOf(player).add_guild(request.target_id());
@@ -230,7 +251,7 @@ PRACTICE(c13693) {
     const auto goal = std::ranges::find(goals.list(), request.target_id(), &msg::PetGoal::target_id);
     msg::s13693 answer;
     answer.set_target_id(request.target_id());
-    if (!OpenDays::isOn(player, openServerID::petRebate) || goal == goals.list().end() || goal->status() != Due) return player.refuse("尚不能领取该奖励", answer);
+    if (goal == goals.list().end() || goal->status() != Due) return player.refuse("尚不能领取该奖励", answer);
     keptOf(player).add_pets(request.target_id());
     RoleRecord::of(player).gainAll(OpenDays::rewards(player, rowOf("petAchieve", "targetId", request.target_id())["awardItems"]));
     player.grant("", answer);
@@ -286,7 +307,7 @@ PRACTICE(c14127) {
 }
 
 PRACTICE(c13650) {
-    msg::s13650 answer = (*player.today<msg::KeptWords>().mutable_events())[request.class_()];
+    msg::s13650 answer = exchanged(player, request.class_());
     answer.set_class_(request.class_());
     player.send(answer);
 }
@@ -295,7 +316,7 @@ PRACTICE(c13651) {
     const auto& offers = wordOffers(player, request.class_()).items();
     const auto offer = std::ranges::find(offers, request.id(), [](const Value& one) { return one["id"].toInt(); });
     if (offer == offers.end() || !OpenDays::isOn(player, request.class_())) return toast(player, "活动已结束");
-    msg::WordExchange& made = entryOf(*(*player.today<msg::KeptWords>().mutable_events())[request.class_()].mutable_list(), request.id());
+    msg::WordExchange& made = entryOf(*exchanged(player, request.class_()).mutable_list(), request.id());
     if (const int limit = (*offer)["limitNum"].toInt(); limit && made.buy_num() >= limit) return toast(player, "兑换次数已用完");
     RoleRecord& role = RoleRecord::of(player);
     const auto& words = (*offer)["needItem"].items();
@@ -308,4 +329,7 @@ PRACTICE(c13651) {
     answer.set_id(request.id());
     answer.set_num(made.buy_num());
     player.send(answer);
+    if (request.class_() != MergeServerID::collectWord) return;
+    for (Player* other : player.practice().players())        // fewer are left for them, too
+        if (other != &player && other->server() == player.server()) other->send(answer);
 }

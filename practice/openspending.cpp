@@ -223,7 +223,9 @@ PRACTICE(c13608) {
     constexpr double kNextWin = 9;
     const int wheel = request.open_type();
     if (!isWheel(wheel)) return;
-    player.send(recordsOf(player, wheel));
+    msg::s13608 answer = recordsOf(player, wheel);
+    std::ranges::reverse(*answer.mutable_list());            // the newest first
+    player.send(answer);
     player.after(kNextWin, [&player, wheel] {                // while somebody looks on, the others win, too
         if (OpenDays::isOn(player, wheel)) tellWin(player, wheel, winOfSomebody(player, wheel));
     });

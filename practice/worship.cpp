@@ -12,7 +12,7 @@
 #include "practice/CrossServer.h"
 #include "practice/Daily.h"
 #include "practice/GuildFields.h"
-#include "practice/Guilds.h"
+#include "practice/GuildWar.h"
 #include "practice/RoleRecord.h"
 #include "practice/Welfare.h"
 
@@ -21,11 +21,9 @@ using GameConfig::ActivityIconId::kingWorship;
 
 namespace {
 
-constexpr int kFromDay = 4, kLeaders = 5, kVisitors = 16;    // days since the server's opening
-constexpr int kFirstVisitor = 53'000, kFirstKing = 54'000;   // numbers of people
+constexpr int kFromDay = 4, kVisitors = 16, kFirstVisitor = 53'000;          // days since the server's opening; people, by their numbers
 constexpr int kGrantEvery = 15, kGrantsOfLevel = 120, kCopper = 5, kCopperOfGrant = 2000;
 constexpr int kTalksEvery = 7, kKept = 50;                   // seconds; comments of a leader
-constexpr const char* kGuilds[] = {"凌霄阁", "逍遥门", "天机楼", "沧海盟", "紫霞宫"};
 enum Gift { Flower = 1, Egg };
 
 const Value& conf(std::string_view key) { return GetConfig("worship")["confData"][key]; }
@@ -49,25 +47,6 @@ Hall* hallOf(Player& player) {
     return hall && hall->map() == placeOf(player).map ? hall : nullptr;
 }
 
-// Guilds that players lead stand before the others.
-std::vector<msg::SceneRole> leadersOf(Practice& practice, bool ofAllServers) {
-    std::vector<msg::SceneRole> leaders;
-    for (const msg::KeptGuild& guild : Guilds::all(practice).guilds())
-        for (const msg::GuildMember& one : guild.members())
-            if (auto who = one.position() == 1 ? knownPerson(practice, one.rid()) : std::nullopt) {
-                who->set_guild_name(guild.info().name());
-                leaders.push_back(std::move(*who));
-            }
-    std::ranges::stable_partition(leaders, [](const msg::SceneRole& who) { return !isSomebody(who.rid()); });
-    for (int i = 0; ofAllServers && i < kLeaders - 1; ++i) {
-        msg::SceneRole who = somebodyElsewhere(kFirstKing + i);
-        who.set_guild_name(kGuilds[i]);
-        leaders.insert(leaders.begin() + std::min<std::ptrdiff_t>(i + 1, std::ssize(leaders)), std::move(who));
-    }
-    leaders.resize(std::min<size_t>(leaders.size(), kLeaders));
-    return leaders;
-}
-
 int openHall(Practice& practice) {
     constexpr int64_t kRound = 15 * 60;
     auto& all = practice.state<Halls>().all;
@@ -76,7 +55,8 @@ int openHall(Practice& practice) {
         if (hall.begin == begin) return copy;
     const int copy = GuildFields::newCopy(practice);
     const bool isLocal = begin / kRound % 2 == 0;
-    Hall& hall = all[copy] = {.begin = begin, .isLocal = isLocal, .leaders = leadersOf(practice, !isLocal)};
+    Hall& hall = all[copy] = {.begin = begin, .isLocal = isLocal, .leaders = GuildWar::leaders(practice, !isLocal)};
+    hall.leaders.resize(std::min(hall.leaders.size(), GetConfig("worship")[isLocal ? "localPosData" : "worldPosData"].size()));
     Land& land = *Land::find(practice, hall.map(), copy);
     for (int i = 0; i < kVisitors; ++i) land.join(isLocal ? somebody(kFirstVisitor + i) : somebodyElsewhere(kFirstVisitor + i), GuildFields::placeIn(land, land.bornCell(), i));
     return copy;

@@ -17,7 +17,7 @@
 #include "practice/OpenGoals.h"
 #include "practice/Payments.h"
 #include "practice/RoleRecord.h"
-#include "tests/Game.h"
+#include "tests/Opening.h"
 
 using namespace GameConfig;
 using testing::ElementsAre;
@@ -26,24 +26,6 @@ using testing::IsEmpty;
 namespace {
 
 constexpr int kGold = 2, kDay = 24 * 3600;
-
-struct Opening : testing::Test, Game {
-    Opening() {
-        enter(120);
-        run();
-    }
-    void setDay(int day) {
-        OpenDays::set(player(), day);
-        run(1);
-    }
-    void mergeSince(int day) {
-        OpenDays::merge(player(), day);
-        run(2);
-    }
-    int64_t held(int bid) const { return RoleBagController::getInstance().getBagItemNumByBid(bid); }
-    OpenServerController& opening = OpenServerController::getInstance();
-    MergeServerController& merge = MergeServerController::getInstance();
-};
 
 }  // namespace
 

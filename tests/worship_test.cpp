@@ -11,6 +11,8 @@
 #include "ctrl/SceneController.h"
 #include "engine/base/Format.h"
 #include "practice/GuildFields.h"
+#include "practice/GuildWar.h"
+#include "practice/Guilds.h"
 #include "practice/OpenDays.h"
 #include "practice/RoleRecord.h"
 #include "practice/server/Companion.h"
@@ -159,7 +161,11 @@ TEST_F(Worshippers, ReadAndWriteComments) {
 TEST_F(Worshippers, WriteAManifestoOnTheirOwnStatue) {
     FactionController::getInstance().c11400("斗战盟");
     run();
-    go();
+    KingPalace::won(practice, GuildWar::known(*Guilds::of(player())));
+    runTo(kBegin + 2);
+    UIManager::closeAllRunningUILayer();                     // that tell of the victory
+    worship.c14001();
+    run(3);
     const auto& leaders = worship._worshipInfo.worship_roles();
     const auto own = std::ranges::find(leaders, rid, &msg::WorshipRole::head_rid);
     ASSERT_NE(own, leaders.end());

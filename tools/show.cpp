@@ -12,6 +12,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "practice/Guilds.h"
+#include "practice/OpenDays.h"
 #include "practice/server/LocalGame.h"
 #include "tools/LayoutCheck.h"
 
@@ -42,6 +43,7 @@ static int showWindow(const std::string& what, const std::string& file, int widt
     game.practice.isChatQuiet = true;                        // nobody's invitation lies over it
     game.enter(360);
     if (what != "490") Guilds::join(game.practice, *Guilds::find(game.practice, 1), seenAs(game.player()));       // 490: the way into a guild
+    OpenDays::merge(game.player(), 3);                       // its events run, too
     game.run();
     const std::vector<std::string> words = splitText(what, '/');
     const auto number = [&](size_t at, int absent) { return static_cast<int>(at < words.size() ? parseWhole(words[at], absent) : absent); };

@@ -12,9 +12,10 @@
 void showClaimButton(Button& button, const Goal& goal, const GoalUse& use) {
     const bool isDue = goal.state == GoalState::Due, isEarly = goal.state == GoalState::Early;
     button.setTitle(isEarly ? use.early : Language::get("rechargeAct", isDue ? 11 : 3));
-    button.setEnabled(isDue || (isEarly && use.go));
+    const auto go = goal.go ? goal.go : use.go;
+    button.setEnabled(isDue || (isEarly && go));
     GM::updateRedPoint(&button, isDue);
-    button.onTap([=, num = goal.num, claim = use.claim, go = use.go] { isDue ? claim(num) : go(); });
+    button.onTap([=, num = goal.num, claim = use.claim] { isDue ? claim(num) : go(); });
 }
 
 // --- Rows
@@ -24,11 +25,22 @@ GoalRows::GoalRows(UIer& page, GoalUse use) : list_(page.getControl<ListView>("L
 void GoalRows::show(const std::vector<Goal>& goals) {
     list_.fill(*row_, goals, [this](Node& row, const Goal& goal) {
         control<RichText>(row, "Text_MuBiao").setText(goal.text);
-        RewardIcons::in(control(row, "List_JiangLi"), goal.rewards, use_.uiId);
+        const auto icons = RewardIcons::in(control(row, "List_JiangLi"), goal.rewards, use_.uiId);
+        if (use_.decorate) use_.decorate(goal, icons);
         auto& button = control<Button>(row, "Button_LingQu");
         button.setVisible(static_cast<bool>(use_.claim));
         if (use_.claim) showClaimButton(button, goal, use_);
     }, &Goal::num);
+}
+
+void GoalRows::showDueFirst(std::vector<Goal> goals) {
+    if (order_.size() != goals.size()) {
+        std::ranges::stable_sort(goals, {}, [](const Goal& goal) { return goal.state == GoalState::Due ? 0 : goal.state == GoalState::Early ? 1 : 2; });
+        order_.clear();
+        for (const Goal& goal : goals) order_.push_back(goal.num);
+    } else
+        std::ranges::stable_sort(goals, {}, [this](const Goal& goal) { return std::ranges::find(order_, goal.num); });
+    show(goals);
 }
 
 // --- The bar
@@ -78,7 +90,18 @@ void GoalBar::fill(Node& box, const Goal& goal, bool isReached) {
     ItemIcon& icon = RewardIcons::in(control(box, "Image_2"), goal.rewards.front(), use_.uiId);
     const bool isTold = !isDue && text.empty();              // the item's own tips tell all
     if (!isTold) icon.disableItemTips();
-    icon.setCallBack(isTold ? std::function<void()>() : tapped);
+    if (goal.effect) icon.setQualityEffect(goal.effect);
+    icons_[goal.num] = &icon;
+    icon.setCallBack([this, isTold, tapped, num = goal.num] {
+        if (use_.look) mark(num);
+        if (!isTold) tapped();
+    });
+}
+
+void GoalBar::mark(int num) {
+    for (auto& [other, icon] : icons_)
+        if (icon) icon->setHL(other == num);
+    use_.look(num);
 }
 
 void GoalBar::tell(Node& box, const std::string& text) {

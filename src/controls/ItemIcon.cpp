@@ -226,8 +226,11 @@ void ItemIcon::showName(std::string_view words) {
 }
 
 void ItemIcon::setQualityEffect(int effectId) {
-    if (effectId <= 0 || !ItemConfig::getItemByBid(bid_)) return;
     auto* effect = child<FrameAnimator>("Effect");
+    if (effectId <= 0 || !ItemConfig::getItemByBid(bid_)) {
+        if (effect) effect->removeFromParent();
+        return;
+    }
     if (effect) effect->updateShow(effectId);
     else {
         effect = make<FrameAnimator>(effectId);

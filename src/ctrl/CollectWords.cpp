@@ -6,9 +6,9 @@
 #include "ctrl/RoleBagController.h"
 
 CollectWords::CollectWords(int activity, const DayWindows& days, Event<void> changed, std::function<void(bool isDue)> showRed)
-    : activity_(activity), days_(days), showRed_(std::move(showRed)) {
-    const auto tell = [this, changed] {
-        EventManager::dispatch(changed);
+    : changed(changed), activity_(activity), days_(days), showRed_(std::move(showRed)) {
+    const auto tell = [this] {
+        EventManager::dispatch(this->changed);
         checkRed();
     };
     on([this, tell](const msg::s13650& d) {

@@ -14,6 +14,7 @@ class CollectWords final : public Listening<Owner> {
 public:
     CollectWords(int activity, const DayWindows& days, Event<void> changed, std::function<void(bool isDue)> showRed);
 
+    const Event<void> changed;
     const Value& offers() const;                             // rows of `exchange` for today; nothing while the event does not run
     int buyNum(int offer) const;                             // how often it was exchanged
     static bool isHeld(const Value& offer);                  // all that it needs is in the bag

@@ -64,6 +64,7 @@ public:
     bool isSrvTotalShow() const;                             // there is something to claim or to reach
     bool isRechargeGateOpen() const;                         // from level 80, or after the first recharge
     static constexpr int kServerTotal = 1;                   // its type in c12587
+    void checkServerTotal();                                 // also for its page, after it has marked the day's first opening
 
     // --- Totals of a day's activity: recharge, spending, single recharges. EVENT_DAILY_TOTAL_RECHARGE, EVENT_DAILY_TOTAL_CONSUME,
     //     EVENT_DAILY_ONCE_RECHARGE.
@@ -230,7 +231,6 @@ private:
     void showFirstRecharge();
     void showDailyRecharge();
     void checkDailyRed();
-    void checkServerTotal();
     void checkTotalsRed();
 
     void setRed(int tab, bool state);                        // stays out while the activity does not run

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <string>
 
 #include "engine/draw/DollLooks.h"
@@ -200,6 +201,29 @@ StandIn pedestal(const Job& j) {
     c.fill(top, material(mix(j.color, {255, 240, 210, 255}, 0.35f), 2, 0));
     line.ellipse({w / 2, h * 0.38f}, w * 0.42f, h * 0.27f).hole().ellipse({w / 2, h * 0.38f}, w * 0.4f, h * 0.24f);
     c.fill(line, material(GOLD, 1, 0));
+    return picture(c.bitmap());
+}
+
+StandIn wheel(const Job& j) {
+    constexpr int kSectors = 8, kSteps = 8;                  // steps: of each arc
+    Canvas c(j.w, j.h);
+    const Vec2 hub{float(j.w) / 2, float(j.h) / 2};
+    const float radius = std::min(hub.x, hub.y) - 4, inner = radius * 0.9f;
+    Path rim, line;
+    rim.circle(hub, radius);
+    c.fill(rim, material(GOLD, 5, 2));
+    for (int sector = 0; sector < kSectors; ++sector) {
+        std::vector<Vec2> corners{hub};
+        for (int i = 0; i <= kSteps; ++i) {
+            const float angle = (float(sector) - 0.5f + float(i) / kSteps) * 2 * std::numbers::pi_v<float> / kSectors;
+            corners.push_back({hub.x + inner * std::sin(angle), hub.y - inner * std::cos(angle)});
+        }
+        Path area;
+        area.polygon(corners);
+        c.fill(area, material(mix(j.color, sector % 2 ? NIGHT : PALE_GOLD, sector % 2 ? 0.5f : 0.12f), 2, 1));
+    }
+    line.circle(hub, inner).hole().circle(hub, inner - 4);
+    c.fill(line, material(PALE_GOLD, 1, 0));
     return picture(c.bitmap());
 }
 

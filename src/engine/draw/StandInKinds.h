@@ -41,6 +41,7 @@ StandIn nothing(const Job&);
 StandIn quarter(const Job&);         // a quarter of a circle chart
 StandIn ray(const Job&);             // light behind a prize
 StandIn pedestal(const Job&);
+StandIn wheel(const Job&);           // of fortune: eight sectors around a hub, the first one above
 StandIn links(const Job&);           // beads between two points
 StandIn towerFloor(const Job&);
 

@@ -523,14 +523,16 @@ private:
             const Value& root = fileOf(path);
             if (!root) return Value::map({{"Node", name}});
             file_ = top_ + " + " + path;
+            const bool goesOn = static_cast<bool>(root["Include"]);        // then its own `with` is for the next file
+            const Value takes = goesOn ? Value() : root["with"];
             for (const auto& [key, value] : description["with"].entries())
-                if (!root["with"].has(key)) fault(control, fmt::format("{} does not take \"{}\"", path, key));
-            const Value base = filled(root, merged(root["with"], description["with"]));
+                if (!takes.has(key)) fault(control, fmt::format("{} does not take \"{}\"", path, key));
+            const Value base = filled(root, merged(takes, description["with"]));
 
             std::vector<Value::Entry> entries;
             std::vector<Value> children = base["children"].items();
             for (const auto& [key, value] : base.entries())
-                if (key != "with" && key != "children") entries.emplace_back(key, isKindKey(key) && !control.name.empty() ? name : value);
+                if ((key != "with" || goesOn) && key != "children") entries.emplace_back(key, isKindKey(key) && !control.name.empty() ? name : value);
             for (const auto& [key, value] : description.entries())
                 if (key == "children") children.insert(children.end(), value.items().begin(), value.items().end());
                 else if (key != "Include" && key != "from" && key != "with") entries.emplace_back(key, value);

@@ -33,7 +33,8 @@ void ActivityPage::countDown(int64_t end, std::string_view name) {
     if (tick()) clock_ = TimerTool::add(label, 1, [tick](double) { tick(); });
 }
 
-void ActivityPage::showDays(int left) {
+void ActivityPage::showDays(int left, int64_t seconds) {
+    if (left > 0 && seconds) return countDown(GM::getCurServerTime() + seconds);
     auto& time = getControl<Label>("Text_ShiJian");
     time.setVisible(left != 0);
     if (left > 0) return time.setText(fill(Language::get("openServer", 1), left));

@@ -33,6 +33,7 @@ void GroupBuyWindow::showOffers(std::vector<GroupOffer> offers, int64_t spent, i
             if (!SetController::getInstance().createTooDearTips(price)) ask_(buy);
         };
         showGoods(place, goods);
+        if (!offers_[at].name.empty()) setText(place, "Text_Name", offers_[at].name);
         setControlTouch(place, [this, at] { choose(at); });
     }
     const auto hasDue = [](const GroupOffer& offer) { return std::ranges::find(offer.goals, GoalState::Due, &Goal::state) != offer.goals.end(); };
@@ -43,7 +44,7 @@ void GroupBuyWindow::showOffers(std::vector<GroupOffer> offers, int64_t spent, i
     setText("Text_Num", std::to_string(spent));
     const auto showTime = [this, end] {
         const int64_t left = end - GM::getCurServerTime();
-        setText("Text_Time", left > 0 ? TimeUtils::sec2DayOrHourMinSec(left) : Language::get("shop", 3));
+        setText("Text_Time", left > 0 ? TimeUtils::sec2DayOrHourMinSec(left) : Language::get("rechargeAct", 6));
     };
     TimerTool::remove(time_);
     time_ = every(1, [showTime](double) { showTime(); });

@@ -16,6 +16,7 @@
 
 struct GroupOffer {
     int id = 0;                                              // in requests
+    std::string name = {};                                   // else that of the item
     Goods goods;                                             // `buy` sends the request: the window has looked into the purse
     int64_t count = 0;                                       // bought by all
     std::vector<Goal> goals = {};                            // by that count

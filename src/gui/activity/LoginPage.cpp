@@ -24,25 +24,13 @@ GoalState LoginPage::stateOf(int day) const {
     return state == days_.get.end() ? GoalState::Early : state->second == 1 ? GoalState::Due : state->second == 2 ? GoalState::Done : GoalState::Early;
 }
 
-// What can be claimed stands first, then what is still to come, what was missed, and what was claimed. They keep their places while
-// the page is open, so that no other comes under the finger.
-void LoginPage::sort() {
-    if (order_.size() == rewards_.size()) return;
-    order_.clear();
-    for (const auto& [day, items] : rewards_) order_.push_back(day);
-    std::ranges::stable_sort(order_, {}, [this, now = GM::getCurServerTime()](int day) {
-        const GoalState state = stateOf(day);
-        return state == GoalState::Due ? 0 : state == GoalState::Done ? 3 : now < endOf(day) ? 1 : 2;
-    });
-}
-
 void LoginPage::show() {
     if (!hasRows_)
         for (const auto& [day, reward] : days_.list) rewards_[day] = Reward::list(reward.items());
-    sort();
     std::vector<Goal> goals;
-    for (const int day : order_)
-        goals.push_back({.num = day, .state = stateOf(day), .rewards = rewards_[day],
+    for (const auto& [day, rewards] : rewards_)
+        goals.push_back({.num = day, .state = stateOf(day), .rewards = rewards,
                          .text = fmt::format("第{}天{}", day, begin_ ? "<br/>" + TimeUtils::convertTimeStampToDateStr3(endOf(day)) : "")});
-    goals_.show(goals);
+    std::ranges::stable_partition(goals, [this, now = GM::getCurServerTime()](const Goal& goal) { return now < endOf(goal.num); });        // missed ones last
+    goals_.showDueFirst(std::move(goals));
 }

@@ -2,7 +2,7 @@
 //
 //     struct MergeServerSeriesLogin final : LoginPage {
 //         MergeServerSeriesLogin()
-//             : LoginPage("HeFuHuoDong.LianXuDengLu", 0, "word_xianshihuo_denglu", merge().seriesLogin, merge().days.calcActivityOpenTime(MergeServerID::seriesLogin, 1),
+//             : LoginPage("KaiFuKuangHuan.LianXuDengLu", 0, "", merge().seriesLogin, merge().days.calcActivityOpenTime(MergeServerID::seriesLogin, 1),
 //                         merge().rowsOf("mergeLogin", MergeServerID::seriesLogin)) {
 //             showDays(merge().daysLeft(MergeServerID::seriesLogin));
 //         }
@@ -23,12 +23,10 @@ protected:
 private:
     int64_t endOf(int day) const;
     GoalState stateOf(int day) const;
-    void sort();
     void show();
     LoginDays& days_;
     const int64_t begin_;
     const bool hasRows_;
     std::map<int, std::vector<Reward>> rewards_;             // by day
-    std::vector<int> order_;
     GoalRows goals_;
 };

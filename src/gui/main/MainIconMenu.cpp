@@ -248,6 +248,7 @@ private:
         });
         on(EVNET_ACTIVITY_ICON, &MainIconMenu::activitiesChanged);
         for (const auto event : {EVENT_OPEN_SERVER_TIME, EVENT_IN_THE_SMALL_HOURS_24, EVENT_SEVEN_LOGIN_INFO}) on(event, &MainIconMenu::updateOpenServer);
+        on(EVENT_SEVEN_LOGIN_INFO, [this] { updateIf([](const Icon& icon) { return icon.name() == "BtnQiRiHaoLi"; }); });
         on(EVENT_MARRY_ICON_UPDATE, [this] { updateIf([](const Icon& icon) { return icon.name() == kWedding; }); });
         on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
             isInDungeon_ = std::ranges::find(kLikeDungeons, change.mode) != std::end(kLikeDungeons);

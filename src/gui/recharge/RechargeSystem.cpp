@@ -1,4 +1,6 @@
 // The window that sells for money.
+#include "core/config/GameConfig.h"
+#include "core/config/Hooks.h"
 #include "core/pop/BaseWindow.h"
 #include "ctrl/RechargeController.h"
 
@@ -11,10 +13,11 @@ public:
     }
 
 private:
+    static constexpr int kAfterOpening = 6;                  // its tab is there as long as the event
     static std::map<int, std::string> pages() {
-        return {{1, "recharge.RechargeItemList"}, {2, "recharge.Invest"}, {3, "recharge.MonthCard"}, {4, "recharge.Vip"}, {6, "openserver.OpenServerTotalRecharge"}};
+        return {{1, "recharge.RechargeItemList"}, {2, "recharge.Invest"}, {3, "recharge.MonthCard"}, {4, "recharge.Vip"}, {kAfterOpening, "openserver.OpenServerTotalRecharge"}};
     }
-    static bool isOffered(int tab) { return UIer::isDefined(pages()[tab]); }
+    static bool isOffered(int tab) { return tab != kAfterOpening || Hooks::openActivityTimeLeft(GameConfig::openServerID::totalRecharge) > 0; }
 
     void showRed() {
         const auto& due = RechargeController::getInstance()._redPoint;

@@ -6,6 +6,7 @@
 #include "core/item/ItemTips.h"
 #include "core/pop/UIManager.h"
 #include "ctrl/DeleteTestController.h"
+#include "ctrl/RechargeActController.h"
 #include "ctrl/RideController.h"
 #include "ctrl/RoleController.h"
 #include "gui/StarUpPage.h"
@@ -14,7 +15,8 @@
 
 namespace {
 
-constexpr int kUi = 58, kTestLogins = 567, kTestReward = 21051;      // the closed test gives a mount for logins
+constexpr int kUi = 58, kTestLogins = 567, kTestReward = 21051;      // the closed test gives a mount for logins,
+constexpr int kRecharge = 303, kTotalsTab = 6, kTotalsReward = 21050;            // and recharges after the opening another
 
 }  // namespace
 
@@ -59,6 +61,10 @@ private:
     void raise(const Look& look) override {
         if (Hooks::bagItemNum(look.itemBid) > 0) return look.isActive ? ride_.c12607(look.bid, 1) : activation([&] { ride_.c12607(look.bid, 0); });
         if (look.itemBid == kTestReward && !look.isActive && DeleteTestController::getInstance()._isDelTest) return void(UIManager::loadUILayer(kTestLogins, Tag{3}));
+        if (look.itemBid == kTotalsReward && !look.isActive && Hooks::openActivityTimeLeft(GameConfig::openServerID::totalRecharge) > 0) {
+            RechargeActController::getInstance().isScrollToBottom = true;
+            return void(UIManager::loadUILayer(kRecharge, Tag{kTotalsTab}));
+        }
         ItemTips{.bid = look.itemBid, .uiId = kUi}.show();
     }
 

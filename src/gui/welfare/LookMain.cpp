@@ -6,20 +6,17 @@
 #include "core/config/GameDataConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/PetConfig.h"
-#include "core/config/SkillConfig.h"
 #include "core/pop/BaseWindow.h"
 #include "core/pop/GameLinkUtil.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/UIManager.h"
-#include "core/skill/SkillTip.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/WelfareController.h"
 #include "engine/base/Format.h"
-#include "engine/node/Action.h"
-#include "gui/PetFigure.h"
+#include "gui/BigPrize.h"
 
 using Welfare = WelfareController;
 
@@ -119,9 +116,7 @@ private:
 
     // --- What the class grants
 
-    void showGrant(Node& panel, const std::string& name, const std::string& picture) {
-        panel.setVisible(true);
-        setText(panel, "Text_Name", name);
+    void showGrant(const std::string& name, const std::string& picture) {
         setText("TextJinShu", name);
         getControl<Image>("ImageJinShu").setPicture(picture);
         const std::string& effect = class_["effectDesc"].text();
@@ -130,34 +125,15 @@ private:
 
     void showChapter() {
         const Value& chapter = ChapterConfig::getChapterInfoByIndex(class_["arg"].at(0).toInt(), class_["arg"].at(1).toInt());
-        const std::string icon = ResPathManager::getChapterIcon(chapter["icon"].text());
-        Node& panel = getControl("Panel_jingshu");
-        showGrant(panel, chapter["titleTask"].text(), icon);
-        auto* picture = getControl(panel, "Panel_xingxiang").make<Image>(icon);
-        picture->bind({});
-        picture->setSize(190, 190);
-        picture->run(Act::forever(Act::sequence(Act::moveBy(1, {0, 8}), Act::moveBy(1, {0, -8}))));
-        getControl<RichText>(panel, "RichText").setText(class_["showDesc"].text());
+        showGrant(chapter["titleTask"].text(), ResPathManager::getChapterIcon(chapter["icon"].text()));
+        showChapterPrize(*this, chapter, class_["showDesc"].text());
     }
 
     void showPet() {
         const int item = class_["arg"].at(0).toInt();
         const Value& pet = PetConfig::getPetByItem(item);
-        Node& panel = getControl("Panel_chongwu");
-        getControl("Panel_jingshu").setVisible(false);
-        showGrant(panel, pet["name"].text(), ResPathManager::getItemImageByBid(item));
-        showPetFigure(getControl(panel, "Panel_xingxiang"), pet);
-        for (size_t i = 0; i < 4; ++i) {
-            auto& button = getControl(panel, fmt::format("Button_{}", i + 1));
-            const Value& known = pet["allSkills"].at(i);
-            const SkillRow* skill = SkillConfig::getSkillByBid(known.at(0).toInt());
-            button.setVisible(skill != nullptr);
-            if (!skill) continue;
-            getControl<Image>(button, "Image").setPicture(ResPathManager::getSkillIcon(skill->resId));
-            setControlTouch(button, [this, bid = skill->bid, stage = known.at(1).toInt()] {
-                SkillTip{.skillBid = bid, .skillType = SkillTip::Pet, .petBid = class_["showArg"].toInt(), .lockStage = stage}.show();
-            });
-        }
+        showGrant(pet["name"].text(), ResPathManager::getItemImageByBid(item));
+        showPetPrize(*this, pet);
     }
 
     static constexpr int kWithoutGifts = 5, kFromHere = 316;

@@ -1,0 +1,45 @@
+// A bargain of which everybody gets only so many.
+#include "chat.pb.h"
+#include "controls/Goods.h"
+#include "controls/ItemIcon.h"
+#include "core/pop/AskOnce.h"
+#include "core/system/GetConfig.h"
+#include "core/system/GlobalManager.h"
+#include "ctrl/OpenServerController.h"
+#include "ctrl/SetController.h"
+#include "ctrl/ShopController.h"
+#include "gui/activity/ActivityPage.h"
+
+using namespace GameConfig;
+
+class OpenServerTimeGift final : public ActivityPage {
+public:
+    OpenServerTimeGift() : ActivityPage("KaiFuKuangHuan.XianGouTeHui", 0) {
+        showDays(opening_.daysLeft(openServerID::timeGift));
+        SetController::getInstance().c10920(1, DailyRedIds::OpenServerTimeGift);
+        opening_.checkTimeGiftRed();
+        on(EVENT_NETWORK_SHOP, [this] {
+            ask_.answered();
+            show();
+        });
+        on([this](const msg::s11000&) { ask_.answered(); });             // why not
+        show().addFlashEffect();
+    }
+
+private:
+    ItemIcon& show() {
+        const Value& goods = ShopConfig::getShopItemInfoById(GetConfig("open")["misc"]["openSuitStoneBuy"].at(0).toInt());
+        const auto left = ShopController::getInstance().leftOf(goods).value_or(ShopController::Left{});
+        const Price price("gold", goods["price"].toInt64());
+        return showGoods(layout(), {.item = Reward::of(goods), .uiId = 416, .price = price, .oldPrice = goods["oldPrice"].toInt64(),
+                                    .left = fmt::format("限购：{}/{}", left.num, left.of), .isSoldOut = !left.num,
+                                    .buy = [this, price, id = goods["id"].toInt()] {
+                                        if (!GM::showItemSourceTips({price})) ask_([id] { ShopController::getInstance().buy(id, 1); });
+                                    }});
+    }
+
+    OpenServerController& opening_ = OpenServerController::getInstance();
+    const AskOnce ask_{*this};
+};
+
+WINDOW("openserver.OpenServerTimeGift", OpenServerTimeGift)
