@@ -11,7 +11,7 @@
 #include "practice/Land.h"
 
 namespace GuildFields {
-inline constexpr int kLeague = 41200, kDefence = 30700, kCourt = 41300, kDen = 41350, kWar = 41220, kPeak = 41400, kDuel = 41600, kWedding = 41800;        // maps
+inline constexpr int kLeague = 41200, kDefence = 30700, kCourt = 41300, kDen = 41350, kPeak = 41400, kDuel = 41600, kWar = 41220, kWedding = 41800, kWorship = 41500, kWorldWorship = 41501, kRealms = 41700;        // maps
 inline constexpr int64_t kShowsResult = 25;                  // seconds before those who are still there are sent home
 
 // What a field leaves out is there as everywhere else.
