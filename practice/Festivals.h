@@ -10,6 +10,5 @@ int expPercent(Practice& practice);                          // with what all ha
 void slain(Practice::Player& player, const Land::Beast& beast);          // may drop more
 bool isFestivalBoss(int monBid);                             // (festivalboss.cpp)
 void bossSlain(Practice::Player& player, const Land::Beast& beast);
-std::string callBoss(Practice::Player& player, int item);    // "" when it came, otherwise why not
 void married(Practice& practice, int64_t one, int64_t other, int grade); // with a wedding of that grade, from 1
 }
