@@ -1,6 +1,5 @@
 // UI id 469: a split build lacks the map that the player wants to enter, and offers to download the rest of the game. The download goes on
 // when the window is closed; the strip at the top of the main screen then tells how far it is.
-#include "core/patch/PatchUpdate.h"
 #include "core/patch/Updator.h"
 #include "core/pop/UIer.h"
 #include "core/system/EventManager.h"
@@ -24,11 +23,13 @@ public:
         if (Updator::isDownloading()) showRunning();
         else Updator::checkDownloadConfig([this](int64_t bytes) {
             const bool isMobile = SystemUtils::getRealNetStatus() == Device::Mobile;
-            offer(fmt::format("前方地图的资源尚未下载，共{}。{}", PatchUpdate::sizeText(bytes), isMobile ? "您正在使用移动网络，下载会消耗流量。" : "下载完成后即可前往。"), "立即下载");
+            offer(fmt::format("前方地图的资源尚未下载，共{}。{}", sizeOf(bytes), isMobile ? "您正在使用移动网络，下载会消耗流量。" : "下载完成后即可前往。"), "立即下载");
         });
     }
 
 private:
+    static std::string sizeOf(int64_t bytes) { return fmt::format("{:.1f}MB", static_cast<double>(bytes) / (1 << 20)); }
+
     void offer(std::string_view words, std::string_view button) {
         setText("Text_ShuoMing", words);
         getControl<Button>("Button_XiaZai").setTitle(button);
@@ -47,7 +48,7 @@ private:
         showRunning();
         const int64_t all = std::max<int64_t>(progress.totalProgress, 1);
         getControl<ProgressBar>("Bar_JinDu").setPercent(100 * static_cast<float>(progress.curProgress) / static_cast<float>(all));
-        setText("Text_JinDu", fmt::format("{} / {}", PatchUpdate::sizeText(progress.curProgress), PatchUpdate::sizeText(progress.totalProgress)));
+        setText("Text_JinDu", fmt::format("{} / {}", sizeOf(progress.curProgress), sizeOf(progress.totalProgress)));
     }
     void showDone() {
         const bool hasReward = RoleController::getInstance().isGetSplitReward();
