@@ -182,7 +182,7 @@ void Land::storm(Walker& walker) {
         if (const float distance = MapPoint::getDistance(other.cell(), walker.cell()); other.isAlive() && other.look.mode_ex_id() != walker.look.mode_ex_id() && distance < least)
             foe = &other, least = distance;
     if (!foe || least > kStrikeReach) {
-        const Cell goal = foe ? foe->cell() : GuildFields::centre(mapId());
+        const Cell goal = foe ? foe->cell() : GuildFields::goalOf(practice_, mapId(), copy_, walker.look, walker.cell());
         if (foe || MapPoint::getDistance(walker.cell(), goal) > kStrikeReach) goTo(walker, openNear(goal, practice_.random(1, 3)));
         return;
     }

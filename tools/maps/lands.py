@@ -3,7 +3,7 @@ from dataclasses import dataclass, field
 
 from land import Land, table
 
-DUNGEON, GUILD, LEAGUE, DUEL, ICE_FIRE, WEDDING, DEFENCE, TRIAL, HANG_UP, WORLD_BOSS, GUILD_BOSS, BOSS, FESTIVAL, PEAK, ISLAND = 2, 3, 4, 6, 9, 11, 13, 15, 19, 20, 21, 23, 24, 25, 28         # kinds of map
+DUNGEON, GUILD, LEAGUE, DUEL, ICE_FIRE, WEDDING, DEFENCE, TRIAL, HANG_UP, WORLD_BOSS, GUILD_BOSS, BOSS, FESTIVAL, PEAK, ISLAND, GUILD_WAR = 2, 3, 4, 6, 9, 11, 13, 15, 19, 20, 21, 23, 24, 25, 28, 29         # kinds of map
 
 
 @dataclass
@@ -449,6 +449,33 @@ def guild_fields():
     ]
 
 
+def guild_war():
+    """Where guilds of two servers fight for five crystals, each with a camp in a corner."""
+    rules = table("KfGuildWar")["conf"]
+    red, blue = tuple(rules["faction_red_xy"]), tuple(rules["faction_blue_xy"])
+    crystals = [tuple(row) for row in rules["crystal_location"]]
+    middle, *others = [(x, y) for _, x, y in crystals]
+    field = Land(7000, 6000, "m", 41220)
+    field.fill("g", field.wild(14, 0.55))
+    field.fill("e", field.wild(11, 0.62, 1))
+    wild_edge(field, depth=7)
+    ways = [[middle, place] for place in others] + [[others[1], red], [others[0], blue], [others[1], others[2], others[0]], [others[1], others[3], others[0]]]
+    for way in ways:
+        field.fill("m", field.way(way, 13), "kge")
+        field.keep(field.way(way, 9))
+    for x, y in (red, blue):
+        field.fill("m", field.disc(x, y, 16, 14, 0.2), "kge")
+        field.fill("s", field.disc(x, y, 11, 9))
+        field.keep(field.disc(x, y, 13, 12))
+        field.put("arch", x - 4, y + 13, 8, 2, force=True)
+    for x, y in (middle, *others):
+        field.fill("m", field.disc(x, y, 14, 12, 0.3), "kge")
+        field.fill("p", field.disc(x, y, 6, 5))
+        field.keep(field.disc(x, y, 12, 10))
+    field.scatter(["pine", "rock", "maple", "dead"], {(i, j) for j in range(field.h) for i in range(field.w)}, 6)
+    return Plan(41220, "跨服帮派战", "kuafubangzhan", GUILD_WAR, field, born=[(blue[0] + 1, blue[1] + 1), red], elements=crystals)
+
+
 def guild_home():
     """The court where a guild holds its feast, with wine on the tables, and the den of its boss."""
     x, y = table("guildMap")["values"]["feast_to_pos"]
@@ -562,4 +589,4 @@ def islands():
 
 
 def plans():
-    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *arenas(), *guild_fields(), *guild_home(), wedding(), *festival(), *boss_maps(), *islands()]
+    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *arenas(), *guild_fields(), guild_war(), *guild_home(), wedding(), *festival(), *boss_maps(), *islands()]
