@@ -2,7 +2,8 @@
 // the beasts (defence.cpp); its feast (feast.cpp) and its boss (guildboss.cpp); the war between servers (GuildWar.h). And where players
 // do, in the peak arena (peak.cpp) and in the peak duel (duel.cpp).
 // Each match has a copy of its map for itself, and the server's people fight along.
-// A wedding (wedding.cpp) has its map in the same way; the bosses of the festival (festivalboss.cpp) have maps that all share.
+// A wedding (wedding.cpp), the worship of the kings (worship.cpp) and the fight of the three realms (threepk.cpp) have their maps in the same way;
+// the bosses of the festival (festivalboss.cpp) have maps that all share.
 #pragma once
 
 #include <optional>
@@ -10,7 +11,7 @@
 #include "practice/Land.h"
 
 namespace GuildFields {
-inline constexpr int kLeague = 41200, kDefence = 30700, kCourt = 41300, kDen = 41350, kWar = 41220, kPeak = 41400, kDuel = 41600, kWedding = 41800;        // maps
+inline constexpr int kLeague = 41200, kDefence = 30700, kCourt = 41300, kDen = 41350, kPeak = 41400, kDuel = 41600, kWar = 41220, kWedding = 41800, kWorship = 41500, kWorldWorship = 41501, kRealms = 41700;        // maps
 inline constexpr int64_t kShowsResult = 25;                  // seconds before those who are still there are sent home
 
 bool isOne(int map);
@@ -63,6 +64,17 @@ std::optional<Cell> campOf(Practice::Player& player);
 void slain(Practice& practice, int copy, const msg::SceneRole& by);
 void struck(Practice& practice, int copy, const msg::SceneRole& by, int64_t damage);
 }  // namespace PeakDuel
+
+namespace Realms {
+bool isKnown(Practice& practice, int copy);
+bool isFought(Practice& practice, int copy);
+std::optional<Cell> campOf(Practice::Player& player);
+void slain(Practice& practice, int copy, const msg::SceneRole& by);
+}  // namespace Realms
+
+namespace Worship {
+bool isKnown(Practice& practice, int copy);
+}  // namespace Worship
 
 namespace Defence {
 bool isKnown(Practice& practice, int copy);

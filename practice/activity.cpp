@@ -30,6 +30,7 @@ const struct { int id, from, minutes, rounds = 1; } kPlan[] = {
     {favourableBuy, 0, 12},      {factionbattle, 1, 8, 2},   {factionbattlesrv, 15, 15, 2}, {factionprotect, 9, 6},
     {factionDinner, 2, 5},       {factionCampBoss, 7, 5},     {kPeakActivity, 3, 10},  {kDuelActivity, 4, 9},
     {worldServer, 0, 15},        {plunder, 0, 12},          {plunderDouble, 5, 4},
+    {kingWorship, 3, 10},        {kRealmsActivity, 5, 8},
     {flowerRank, 0, 12},         {groupBuy, 0, 12},          {panicBuy, 0, 12},       {crossCloudShop, 0, 13},
 };
 

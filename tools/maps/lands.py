@@ -3,7 +3,7 @@ from dataclasses import dataclass, field
 
 from land import Land, table
 
-DUNGEON, GUILD, LEAGUE, DUEL, ICE_FIRE, WEDDING, DEFENCE, TRIAL, HANG_UP, WORLD_BOSS, GUILD_BOSS, BOSS, FESTIVAL, PEAK, ISLAND, GUILD_WAR = 2, 3, 4, 6, 9, 11, 13, 15, 19, 20, 21, 23, 24, 25, 28, 29         # kinds of map
+DUNGEON, GUILD, LEAGUE, DUEL, ICE_FIRE, WEDDING, DEFENCE, TRIAL, HANG_UP, WORLD_BOSS, GUILD_BOSS, BOSS, FESTIVAL, PEAK, WORSHIP, REALMS, ISLAND, GUILD_WAR = 2, 3, 4, 6, 9, 11, 13, 15, 19, 20, 21, 23, 24, 25, 26, 27, 28, 29         # kinds of map
 
 
 @dataclass
@@ -588,5 +588,41 @@ def islands():
     return found
 
 
+def realms():
+    """Where the three realms fight: immortals, demons and buddhas come from three sides to the altar in the middle."""
+    middle, camps = (63, 40), [(63, 68), (28, 24), (98, 24)]
+    field = Land(3780, 2400, "c", 41700)
+    for camp, soil in zip(camps, "jai"):
+        field.fill(soil, field.way([camp, middle], 13) | field.disc(*camp, 13, 10, 0.3))
+        field.keep(field.way([camp, middle], 9) | field.disc(*camp, 9, 7))
+    field.fill("e", field.disc(*middle, 26, 17, 0.25))
+    field.fill("p", field.disc(*middle, 8, 6))
+    field.keep(field.disc(*middle, 20, 13))
+    for dx, dy in ((-13, 0), (13, 0), (-7, 9), (7, 9), (-7, -9), (7, -9)):
+        field.put("pillar", middle[0] + dx, middle[1] + dy, force=True)
+    field.scatter(["lantern", "rock", "pillar"], {(x, y) for y in range(field.h) for x in range(field.w)}, 6)
+    return Plan(41700, "三界斗法", "sanjiedoufa", REALMS, field, born=camps)
+
+
+def worship():
+    """Where the statues of the guilds' leaders stand: those of one server before the gate of heaven, those of all on an isle of their own."""
+    places = table("worship")
+    own, all = ([tuple(row["pos"]) for row in places[key]] for key in ("localPosData", "worldPosData"))
+    gate = south_gate()
+    isle = Land(2560, 1440, "c", 41501)
+    isle.fill("j", isle.disc(44, 23, 36, 19, 0.25))
+    isle.fill("i", isle.disc(46, 22, 22, 11, 0.2))
+    isle.fill("r", isle.way([(20, 16), (40, 20), (56, 26)], 5))
+    for place in all:
+        isle.fill("p", isle.disc(*place, 3, 2))
+    isle.keep(isle.disc(46, 24, 26, 13) | {cell for place in all for cell in isle.disc(*place, 6, 5)})
+    isle.put("hall", 44, 40, 17, 3, force=True)
+    isle.scatter(["peach", "lantern", "pillar"], {(x, y) for y in range(isle.h) for x in range(isle.w)}, 6)
+    return [
+        Plan(41500, "本服王者膜拜", gate.image, WORSHIP, gate.land, born=[(204, 33)], effects=[(8601, *place) for place in own], safe=gate.land.box(0, 0, gate.land.w, gate.land.h)),
+        Plan(41501, "世界服王者膜拜", "kuafuwangzhemobai", WORSHIP, isle, born=[(24, 18)], effects=[(8601, *place) for place in all], safe=isle.box(0, 0, isle.w, isle.h)),
+    ]
+
+
 def plans():
-    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *arenas(), *guild_fields(), guild_war(), *guild_home(), wedding(), *festival(), *boss_maps(), *islands()]
+    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *arenas(), *guild_fields(), guild_war(), *guild_home(), wedding(), *festival(), *boss_maps(), *islands(), realms(), *worship()]

@@ -542,6 +542,8 @@ constexpr Rule RULES[] = {
     {"UIImages/chibang_jinengkuang", 160, 125, framed},
     {"UIImages/common_bg_*", 950, 432, view},
     {"UIImages/*jingjichang_bg", 960, 484, view},
+    {"UIImages/jingji_duijue_bg2", 1132, 512, view},
+    {"UIImages/wangzhemobai_bg", 800, 450, view},
     {"UIImages/kaifu_huodong_bg", 300, 420, poster},
     {"UIImages/kaifu_zhuanpan*", 510, 510, wheel},
     {"UIImages/kaifu_btn_choujiang", 140, 140, medallion, RED},
