@@ -350,3 +350,15 @@ TEST_F(SpiritStones, AnAnswerThatWasLostIsMadeUpFor) {
     run(10);
     EXPECT_EQ(worn()[0], 1302);
 }
+
+TEST_F(SpiritStones, APurchaseWithoutAnAnswerShowsInTheWindow) {
+    own(kPieces, 300);
+    open(kExchange);
+    practice.silent = true;
+    cell("ListView_DuiHuan", 0, 2).find("Button_DuiHuan")->tap();
+    run(0.2);
+    practice.cut();
+    practice.silent = false;
+    run(10);
+    EXPECT_EQ(textOf(*shown("Panel_Xia").find("Text_ShuLiang")), "50");
+}
