@@ -37,7 +37,6 @@ public:
 
 private:
     static constexpr int kSlots = 7, kRole = 308, kTips = 478, kExchange = 493;
-    static constexpr size_t kPerLine = 5;
 
     // --- The slots
 
@@ -80,7 +79,7 @@ private:
 
     void showBag() {
         std::vector<Spirit> cells = spirits_.spirit_list;
-        cells.resize(std::max((cells.size() + kPerLine - 1) / kPerLine, CellList::kLines) * kPerLine);
+        cells.resize(std::max<size_t>(cells.size(), SpiritConfig::getBagSize()));
         cells_.fill(std::move(cells), [this](Node& cell, const Spirit& spirit) {
             setControlTouch(cell, [spirit] { if (spirit) UIManager::loadUILayer(kTips, spirit, 0, false); });
             SpiritIcon* icon = SpiritIcon::in(cell, spirit.index);
