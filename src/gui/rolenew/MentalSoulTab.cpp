@@ -23,7 +23,7 @@ public:
         setControlTouch("Panel_ZheDang", [this] { openAttrs(false); });
         setControlTouch("Button_YiJianFenJie", [this] { spirits_.c12341(); });
         setControlOpen("Button_ShenShiNingJu", kExchange);
-        for (const auto& [button, item] : {std::pair("Button_jia_JingHua", 34220), {"Button_jia_SuiPian", 34222}, {"Button_jia_LianShenShi", 34221}})
+        for (const auto& [button, item] : {std::pair("Button_jia_JingHua", 50108), {"Button_jia_SuiPian", 50109}, {"Button_jia_LianShenShi", 50110}})
             setControlTouch(button, [item] { ItemTips{.bid = item, .uiId = kRole}.show(); });
         on(EVENT_SPIRIT_UPDATE, bag_);
         on(EVENT_SPIRIT_EQUIPED_UPDATE, slots_);
