@@ -127,6 +127,7 @@ PRACTICE_AFTER(c10200) {
     Place& place = placeOf(player);
     const bool isOpen = Festivals::isGround(place.map) ? isRunning(player.practice(), GameConfig::ActivityIconId::festivalBoss) : isKnown(player.practice(), place.copy);
     if (!GuildFields::isOne(place.map) || isOpen) return;
+    RoleRecord::of(player).wake();
     const auto& kept = player.state<msg::KeptGuildFields>();
     place = {kept.map(), {kept.x(), kept.y()}};
     GuildFields::takeSide(player, 0, 0);
