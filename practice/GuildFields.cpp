@@ -125,6 +125,7 @@ PRACTICE_AFTER(c10200) {
     Place& place = placeOf(player);
     const GuildFields::Field& field = fieldOn(place.map);
     if (field.maps.empty() || field.isKnown(player.practice(), place.copy)) return;
+    RoleRecord::of(player).wake();
     const auto& kept = player.state<msg::KeptGuildFields>();
     place = {kept.map(), {kept.x(), kept.y()}};
     GuildFields::takeSide(player, 0, 0);

@@ -102,7 +102,6 @@ public:
     }
     bool isConfigIcon(std::string_view name) const override { return iconOf(name) || !MainUIConfig::getIconNameByListName(name).empty(); }
 
-    bool leadsAnywhere(std::string_view) const override { return true; }
     void setIconMenuLock(std::string_view name, bool isOpen, const Feature& row) override {
         Icon* icon = iconOf(name);
         if (!icon) {                                         // one of the layout's own buttons, or none
