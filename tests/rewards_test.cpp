@@ -132,7 +132,7 @@ TEST_F(Rewards, OfActivitiesHaveATabAsLongAsTheyRun) {
     run(601);
     EXPECT_EQ(text("Text_ShiJian"), "活动已结束");
 
-    schedule({ActivityIconId::icefire});
+    push(fmt::format("s10910 {{ list {{ id: {} }} }}", ActivityIconId::allHappy));            // the last of them is over
     EXPECT_FALSE(IconMenu::get()->getIconByName("BtnRiChangHuoDong"));
 }
 
