@@ -30,6 +30,16 @@ struct TopDuels : testing::Test, Game {
         duel.c12215("三圣", 3);
         run();
     }
+    // Into the own corps, and the own team.
+    void take(Companion& who) {
+        who.send<msg::c12217>([&](auto& r) { r.set_type(1), r.set_corps_id(duel.topDuelInfo.corps_id()); });
+        TeamController::getInstance().c11203(who.rid(), "1", 0, 0);
+        run(0.5);
+        duel.c12218(TopDuelController::Application, who.rid(), "1", true, 0);
+        const auto invitation = who.heard<msg::s11204>().at(0);
+        who.send<msg::c11205>([&](auto& r) { r.set_type(1), r.set_answer(1), r.set_team_id(invitation.team_id()); });
+        run(0.5);
+    }
     void meet() {
         found();
         runTo(kBegin + 2);
@@ -93,12 +103,7 @@ TEST_F(TopDuels, GoOnAfterALostConnectionAndAreLostByWhoLeaves) {
 TEST_F(TopDuels, AreSoughtByAWholeTeamOnceAllAreReady) {
     found();
     Companion bajie(practice, "八戒", 250);
-    bajie.send<msg::c12217>([&](auto& r) { r.set_type(1), r.set_corps_id(duel.topDuelInfo.corps_id()); });
-    TeamController::getInstance().c11203(bajie.rid(), "1", 0, 0);
-    run(0.5);
-    duel.c12218(TopDuelController::Application, bajie.rid(), "1", true, 0);
-    const auto invitation = bajie.heard<msg::s11204>().at(0);
-    bajie.send<msg::c11205>([&](auto& r) { r.set_type(1), r.set_answer(1), r.set_team_id(invitation.team_id()); });
+    take(bajie);
     runTo(kBegin + 2);
     TeamController::getInstance().teammateInfo.at(0).set_is_ready(1);        // left from a dungeon
     open(kArena, Tag{4});
@@ -123,6 +128,62 @@ TEST_F(TopDuels, AreSoughtByAWholeTeamOnceAllAreReady) {
     EXPECT_EQ(bajie.heard<msg::s12211>().size(), 1U);
     tap("ButtonClose");
     EXPECT_FALSE(isOpen(kArena));
+}
+
+TEST_F(TopDuels, AreSoughtWithoutWhoLeavesTheTeamInsteadOfAnswering) {
+    found();
+    Companion bajie(practice, "八戒", 250), wujing(practice, "悟净", 250);
+    take(bajie);
+    take(wujing);
+    runTo(kBegin + 2);
+    duel.c12212();
+    run(0.5);
+    tap("Button_queding");
+    bajie.send<msg::c12213>([](auto& r) { r.set_is_ready(1); });
+    wujing.send<msg::c11206>();
+    run(0.5);
+    EXPECT_TRUE(duel.isTopDuelMatching);
+    EXPECT_FALSE(isOpen(kReadyCheck));
+    bajie.send<msg::c11206>();
+    run(1.5);
+    EXPECT_FALSE(duel.isTopDuelMatching) << "the team has broken up";
+}
+
+TEST_F(TopDuels, AreFoughtOnWithoutWhoIsGone) {
+    found();
+    Companion bajie(practice, "八戒", 250);
+    take(bajie);
+    Corps::of(practice, bajie.rid())->set_scores(200);
+    runTo(kBegin + 2);
+    duel.c12212();
+    run(0.5);
+    tap("Button_queding");
+    bajie.send<msg::c12213>([](auto& r) { r.set_is_ready(1); });
+    for (int i = 0; i < 150 && !isOpen(kVersus); ++i) run(0.1);
+    ASSERT_TRUE(isOpen(kVersus));
+    run(40);                                                 // the other one never has the map
+    EXPECT_TRUE(std::ranges::any_of(duel._roleList, [](const auto& one) { return one.hurt_cnt() > 0; }));
+    bajie.send<msg::c12224>();
+    run(1);
+    EXPECT_EQ(duel.topDuelInfo.scores(), 200) << "its corps fights on";
+    for (int i = 0; i < 200 && !isOpen(kResult); ++i) run(1);
+    ASSERT_TRUE(isOpen(kResult));
+    run();
+    EXPECT_NE(duel.topDuelInfo.scores(), 200);
+    EXPECT_EQ(duel.topDuelInfo.scores() > 200, duel.topDuelInfo.win_cnt() == 1);
+}
+
+TEST_F(TopDuels, AreNeverFoughtAgainstTheOwnCorps) {
+    found();
+    Companion bajie(practice, "八戒", 250);
+    take(bajie);
+    bajie.send<msg::c11206>();
+    runTo(kBegin + 2);
+    duel.c12210();
+    bajie.send<msg::c12212>();
+    for (int i = 0; i < 150 && !isOpen(kVersus); ++i) run(0.1);
+    ASSERT_TRUE(isOpen(kVersus));
+    EXPECT_TRUE(std::ranges::none_of(duel._roleList, [&](const auto& one) { return one.rid() == bajie.rid(); }));
 }
 
 // The word that it is over may get lost.
