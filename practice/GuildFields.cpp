@@ -116,6 +116,7 @@ PRACTICE_AFTER(c10200) {
     if (!GuildFields::isOne(place.map) || isOpen) return;
     const auto& kept = player.state<msg::KeptGuildFields>();
     place = {kept.map(), {kept.x(), kept.y()}};
+    RoleRecord::of(player).wake();
     GuildFields::takeSide(player, 0, 0);
 }
 

@@ -64,7 +64,7 @@ void rewardSeason(Practice& practice, int64_t rid, int rank, int dan) {
     const auto who = knownPerson(practice, rid);
     if (!own || !who || own->total_fight_cnt() < kFightsForGoal) return;
     own->clear_total_fight_cnt();
-    Mails::send(practice, rid, "巅峰对决赛季奖励", fmt::format("上赛季您的战队段位为{}，奖励请查收！", Corps::kContest.dan(dan)["danName"].text()),
+    Mails::send(practice, rid, "巅峰对决赛季奖励", fmt::format("上赛季您的段位为{}，奖励请查收！", Corps::kContest.dan(dan)["danName"].text()),
                 Contests::seasonGoal(Corps::kContest, who->career(), rank, dan));
 }
 
@@ -83,7 +83,7 @@ msg::KeptCorpsList& all(Practice& practice) {
         msg::KeptCorps& corps = add(practice, std::string(kNames[i % std::size(kNames)]) + kKinds[i / std::size(kNames)], 1 + i % static_cast<int>(Corps::kContest.rows("CorpsIconData").size()));
         corps.set_scores(firstScores(corps.corps_id()));
         const int members = i < kFullOnes ? kFull : 1 + i % kFull;
-        for (int member = 0; member < members; ++member) corps.add_members(somebody(kFirstMember + i * kFull + member, 320 - i * 2 - member * 3).rid());
+        for (int member = 0; member < members; ++member) corps.add_members(somebody(kFirstMember + i * kFull + member, std::max(320 - i * 2 - member * 3, kFromLev)).rid());
     }
     const int season = Contests::season(practice, Corps::kContest);
     if (list.season() && list.season() != season) endSeason(practice);

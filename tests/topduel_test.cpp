@@ -5,6 +5,7 @@
 #include "ctrl/SceneController.h"
 #include "ctrl/TeamController.h"
 #include "ctrl/TopDuelController.h"
+#include "email.pb.h"
 #include "practice/Corps.h"
 #include "practice/GuildFields.h"
 #include "practice/Land.h"
@@ -154,6 +155,7 @@ TEST_F(TopDuels, AreFoughtOnWithoutWhoIsGone) {
     Companion bajie(practice, "八戒", 250);
     take(bajie);
     Corps::of(practice, bajie.rid())->set_scores(200);
+    player().state<msg::KeptDuel>().set_honor(5980);
     runTo(kBegin + 2);
     duel.c12212();
     run(0.5);
@@ -171,6 +173,7 @@ TEST_F(TopDuels, AreFoughtOnWithoutWhoIsGone) {
     run();
     EXPECT_NE(duel.topDuelInfo.scores(), 200);
     EXPECT_EQ(duel.topDuelInfo.scores() > 200, duel.topDuelInfo.win_cnt() == 1);
+    EXPECT_EQ(player().state<msg::KeptDuel>().honor(), 6000) << "no more in a season";
 }
 
 TEST_F(TopDuels, AreNeverFoughtAgainstTheOwnCorps) {
@@ -227,4 +230,41 @@ TEST_F(TopDuels, RankTheirCorpsPageByPage) {
     }
     EXPECT_GT(count("ListView_PaiHang"), 20U);
     EXPECT_LE(count("ListView_PaiHang"), 50U);
+}
+
+TEST_F(TopDuels, LeaveNobodyDeadWhoComesBackAfterTheEnd) {
+    const int home = map();
+    Companion bajie(practice, "八戒", 250);                   // the server goes on
+    meet();
+    run(6);
+    record().setHp(0);
+    comeBack(300);
+    run(3);
+    EXPECT_EQ(map(), home);
+    EXPECT_FALSE(record().isDead());
+    ASSERT_TRUE(RoleController::getInstance().role);
+    EXPECT_FALSE(RoleController::getInstance().role->isDeath());
+}
+
+TEST_F(TopDuels, RewardTheSeasonOnceAlsoWithoutACorps) {
+    found();
+    auto& own = player().state<msg::KeptDuel>();
+    const auto endSeason = [&] { practice.state<msg::KeptCorpsList>().set_season(1), own.set_season(1); };
+    const auto mails = [&] { return std::ranges::count(player().state<msg::KeptMails>().list(), "巅峰对决赛季奖励", &msg::Mail::title); };
+    own.set_total_fight_cnt(20);
+    endSeason();
+    duel.c12220();
+    run();
+    EXPECT_EQ(mails(), 1);
+    endSeason();
+    duel.c12220();
+    run();
+    EXPECT_EQ(mails(), 1) << "it has not fought since";
+    duel.c12233();
+    run();
+    own.set_total_fight_cnt(20);
+    endSeason();
+    duel.c12220();
+    run();
+    EXPECT_EQ(mails(), 2);
 }
