@@ -130,6 +130,7 @@ PRACTICE_AFTER(c10200) {
     RoleRecord::of(player).wake();
     const auto& kept = player.state<msg::KeptGuildFields>();
     place = {kept.map(), {kept.x(), kept.y()}};
+    RoleRecord::of(player).wake();
     GuildFields::takeSide(player, 0, 0);
 }
 

@@ -61,6 +61,7 @@ namespace PeakDuel {
 bool isKnown(Practice& practice, int copy);
 bool isFought(Practice& practice, int copy);
 std::optional<Cell> campOf(Practice::Player& player);
+int64_t blow(Practice& practice, const msg::SceneRole& by, const msg::SceneRole& foe, int share);        // of one of the people; about so many per cent of the foe's life
 void slain(Practice& practice, int copy, const msg::SceneRole& by);
 void struck(Practice& practice, int copy, const msg::SceneRole& by, int64_t damage);
 }  // namespace PeakDuel
