@@ -78,7 +78,7 @@ public:
             gifts_.addBtn(button);
         }
         setControlTouch("Button_Buy", [this] { ask_([this] { opening().c13606(1, shown()); }); });
-        on(EVENT_FLOW_GIFT_REFRESH, [this] {
+        on([this](const msg::s13606&) {
             ask_.answered();
             show(gifts_.curIndex());
         });
