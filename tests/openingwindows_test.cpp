@@ -238,6 +238,8 @@ TEST_F(OpeningWindows, ValueGiftsAreSoldOnTheirDays) {
     tap("Button2");                                          // from tomorrow on
     EXPECT_EQ(text("Text_ShiJian"), "1天");
     EXPECT_FALSE(shown("Button_Buy").isTouchable());
+    setDay(2);                                               // midnight
+    EXPECT_TRUE(shown("Button_Buy").isTouchable());
     setDay(5);
     open(521);
     EXPECT_EQ(text("BitmapFontLabel_1"), "520");             // the first one that is on sale

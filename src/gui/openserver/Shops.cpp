@@ -82,7 +82,7 @@ public:
             ask_.answered();
             show(gifts_.curIndex());
         });
-        on(EVENT_IN_THE_SMALL_HOURS_24, [this] { showSale(); });
+        on(EVENT_OPEN_SERVER_DAY, [this] { showSale(); });
         gifts_.focusOn(opening().getDefaultType() - 1);
     }
 

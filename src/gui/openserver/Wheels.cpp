@@ -35,7 +35,7 @@ protected:
         });
         on(wheel.records, [this](const msg::s13608& d) { showRecords(d); });
         on(EVENT_ROLE_ASSETS_CHANGE, &WheelWindow::showMoney);
-        on(EVENT_IN_THE_SMALL_HOURS_24, &WheelWindow::showDay);
+        on(EVENT_OPEN_SERVER_DAY, &WheelWindow::showDay);
         opening().c13608(id_);
         showDay();
         showMoney();
