@@ -284,14 +284,16 @@ TEST_F(OpeningWindows, NoPaidPrizeIsLost) {
     receivePayment(player(), {.rmb = 30});
     opening.c14123(1, 1);
     run(3);
-    const auto mails = [this] { return std::ranges::count(player().state<msg::KeptMails>().list(), "活动奖励补发", &msg::Mail::title); };
+    const auto mails = [this](const char* title = "活动奖励补发") { return std::ranges::count(player().state<msg::KeptMails>().list(), title, &msg::Mail::title); };
     EXPECT_EQ(mails(), 0);
     setDay(3);                                               // the first group buy is over: two days with a purchase each half an hour
     run(3);
     EXPECT_EQ(mails(), 3);
+    OpenGoals::married(practice, player().role().rid(), 1);
     setDay(8);
     run(3);
     EXPECT_EQ(mails(), 4);
+    EXPECT_EQ(mails("新婚豪礼"), 1);
     player().role().set_reg_time(practice.time() - 8 * kDay);
     run(3);
     EXPECT_EQ(mails(), 5);
