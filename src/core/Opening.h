@@ -66,6 +66,10 @@ public:
         // What was bought or claimed while the connection dropped: it would be offered, and paid, a second time.
         "RechargeController.c12581", "RechargeController.c12516", "RechargeController.c13610", "RechargeController.c13613",
         "RideController.c12601", "PetController.c10701", "AttrMediController.sendRequest",
+        "OpenServerController.c13607", "OpenServerController.c13606", "OpenServerController.c13695", "OpenServerController.checkAssistance",
+        "OpenServerController.c12560", "OpenServerController.c12530", "OpenServerController.c12528", "OpenServerController.c13666",
+        "OpenServerController.c12589", "OpenServerController.c14126", "RechargeActController.c12586", "RechargeActController.c13695",
+        "MergeServerController.c13695",
         "WelfareController.c12500", "DungController.getDungTimes", "DungController.c11161", "DungController.c11163", "DungController.c11167",
         "RuneController.c12325", "RuneController.c12300", "RuneController.c12301", "MarketController.c11521",
         "WingController.c13901", "GodAnimalController.c13911", "GodAnimalController.c13913", "DecorationController.c13950",
