@@ -3,6 +3,7 @@
 
 #include "controls/ItemIcon.h"
 #include "core/config/GameConfig.h"
+#include "core/network/Neter.h"
 #include "core/pop/IconMenu.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
@@ -105,6 +106,20 @@ TEST_F(CrossServer, ARefusedPanicPurchaseDoesNotBlockTheNext) {
     EXPECT_THAT(textOf(*cell("ListView_Show", 3).find("Text_ShengYu")), HasSubstr("限购：1/2"));
     EXPECT_EQ(text("Text_Num"), "600");
     EXPECT_EQ(requests<msg::c14109>().size(), 2u);
+}
+
+TEST_F(CrossServer, WhatWasBoughtWhileTheConnectionDroppedIsKnownAfterIt) {
+    earn(5000);
+    open(kPanicBuy);
+    const int64_t before = gold();
+    cell("ListView_Show", 3).find("Button_GouMai")->tap();
+    practice.silent = true;                                  // the answer is lost
+    run(0.5);
+    practice.silent = false;
+    Neter::reconnect();
+    run(8);
+    EXPECT_EQ(gold(), before - 600);
+    EXPECT_THAT(textOf(*cell("ListView_Show", 3).find("Text_ShengYu")), HasSubstr("限购：1/2"));
 }
 
 TEST_F(CrossServer, WhatIsSoldOutHasNoButtonAndEachPurseItsOwnGoods) {

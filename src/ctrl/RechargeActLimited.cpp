@@ -56,7 +56,7 @@ void RechargeActController::followLimited() {
         dailyTreeShow = d.tree_show();
         dailyTreeList = d.reward();
         dailyTreeMinTimes = d.private_cnt();
-        dailyTreeGet.insert(d.take_list().begin(), d.take_list().end());
+        dailyTreeGet = {d.take_list().begin(), d.take_list().end()};
         checkDailyTreeRed();
     });
     on([this, treeChanged](const msg::s13656& d) {
