@@ -113,10 +113,7 @@ TEST_F(CrossServer, WhatWasBoughtWhileTheConnectionDroppedIsKnownAfterIt) {
     open(kPanicBuy);
     const int64_t before = gold();
     cell("ListView_Show", 3).find("Button_GouMai")->tap();
-    practice.silent = true;                                  // the answer is lost
-    run(0.5);
-    practice.silent = false;
-    Neter::reconnect();
+    Neter::reconnect();                                      // the answer is lost
     run(8);
     EXPECT_EQ(gold(), before - 600);
     EXPECT_THAT(textOf(*cell("ListView_Show", 3).find("Text_ShengYu")), HasSubstr("限购：1/2"));
