@@ -104,6 +104,16 @@ TEST_F(Lotteries, NothingIsAskedForWithoutEnoughGoldAndRareEggsAreNotLostByMista
     EXPECT_EQ(requests<msg::c14142>().at(0).type(), 1);
 }
 
+TEST_F(Lotteries, AFreeRefreshThatCameWhileTheWindowWasClosedIsNotPaidFor) {
+    acts.c14142(0);
+    run(0.5);
+    EXPECT_EQ(acts.dailySmashEggsRefreshNum, 0);
+    practice.step(200);
+    GM::TimeDifference += 200;
+    open(kEggs);
+    EXPECT_EQ(text("Text_ShuaXinCost"), "免费刷新：1次");
+}
+
 // --- Prayers
 
 TEST_F(Lotteries, APrayerIsDrawnOnceForADoubleTapAndMoreFromItsResults) {
