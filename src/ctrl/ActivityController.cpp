@@ -36,6 +36,10 @@ ActivityController::ActivityController() {
     on(&ActivityController::s10910);
     on(&ActivityController::s12510);
     on(EVENT_SCENE_MODE_CHANGE, [this] { checkSceneEffect(); });
+    on(EVENT_IN_THE_SMALL_HOURS_24, [this] {                 // much of what they give is counted by the day
+        for (const auto& [id, request] : requests())
+            if (getActivityTime(id) > 0) request();
+    });
     Hooks::activityState.provide(*this, [this](int id) { return getActivityState(id); });
     Hooks::activityTimeLeft.provide(*this, [this](int id) { return static_cast<double>(getActivityTime(id)); });
 }
