@@ -143,7 +143,7 @@ TEST_F(Festival, EachLoginIsClaimedOnceAndStaysInItsPlace) {
     EXPECT_EQ(claim.title(), "已领取");
     EXPECT_FALSE(claim.isTouchable());
     EXPECT_FALSE(acts.redPointInfo[5]);
-    EXPECT_EQ(requests<msg::c12554>().size(), 2u);
+    EXPECT_EQ(requests<msg::c12554>().size(), 1u);
 }
 
 TEST_F(Festival, ARechargeGiftIsClaimedAfterAPayment) {
