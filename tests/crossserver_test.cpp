@@ -119,6 +119,16 @@ TEST_F(CrossServer, WhatWasBoughtWhileTheConnectionDroppedIsKnownAfterIt) {
     EXPECT_THAT(textOf(*cell("ListView_Show", 3).find("Text_ShengYu")), HasSubstr("限购：1/2"));
 }
 
+TEST_F(CrossServer, WhatOthersBoughtFirstIsSoldOutAfterTheRefusal) {
+    earn(5000);
+    open(kPanicBuy);
+    practice.step(200);                                      // forty at one every four seconds
+    cell("ListView_Show", 0).find("Button_GouMai")->tap();
+    run(0.5);
+    EXPECT_EQ(toast(), "该商品已售罄");
+    EXPECT_TRUE(cell("ListView_Show", 0).find("Image_NoBuy")->isShown());
+}
+
 TEST_F(CrossServer, WhatIsSoldOutHasNoButtonAndEachPurseItsOwnGoods) {
     open(kPanicBuy);
     push("s14108 { kf_qianggou_infos_now { agroup_id: 103 type: 3 item_bid: 22619 item_num: 1 price: 5 remanent: 2 person_limit: 2 }"
