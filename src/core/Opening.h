@@ -75,6 +75,7 @@ public:
         "WingController.c13901", "GodAnimalController.c13911", "GodAnimalController.c13913", "DecorationController.c13950",
         "TopDuelController.c13125", "TopDuelController.c12220", "MarryController.sendMarryRequest", "DragonVeinController.c12616",
         "PeakednessController.c12283", "SpiritController.c13940", "DanSoulController.c12611", "MentalController.c12330",
+        "ActivityController.c10910",           // and with it all activities that run
     };
 
     static constexpr bool isListed(std::string_view place) {
