@@ -290,3 +290,40 @@ TEST_F(GuildWars, PlayersOfTwoGuildsMeetAndAreRewardedWhileTheyAreAway) {
     goTo(Over2);
     EXPECT_EQ(practice.stateOf<msg::KeptMails>(rid)->list().rbegin()->title(), "跨服帮战奖励");
 }
+
+TEST_F(GuildWars, CountOnlyWhoIsThere) {
+    Companion rival(practice, "八戒", 220);
+    Guilds::join(practice, *Guilds::all(practice).mutable_guilds(1), seenAs(rival.player()));
+    goTo(Ready1);
+    war().c11753();
+    rival.send<msg::c11753>();
+    run(3);
+    goTo(Fight1);
+    const auto foes = [this] { return text(fmt::format("Text_renshu{}", 3 - side())); };
+    EXPECT_EQ(foes(), "9");
+    rival.leave();
+    run(2);
+    EXPECT_EQ(foes(), "8");
+    EXPECT_TRUE(isShown("Text_Word"));                       // nobody has closed the pictures
+    goTo(Over1);
+    EXPECT_FALSE(isShown("Text_Word"));
+}
+
+TEST_F(GuildWars, DotsOfRewardsFollowTheLeaderAndEndWithTheWar) {
+    const auto hasDots = [] {
+        const auto& guild = FactionController::getInstance();
+        return guild.redPoint(FactionController::WarRewards) && guild.redPoint(FactionController::PlaceRewards);
+    };
+    lead();
+    goTo(Over2);
+    EXPECT_TRUE(hasDots());
+    record().base().set_guild_position(6);
+    player().send(record().base());
+    run(0.5);
+    EXPECT_FALSE(hasDots());
+    lead();
+    EXPECT_TRUE(hasDots());
+    run(340);
+    EXPECT_FALSE(war().isSrvBattle);                         // and the page with the rewards is gone
+    EXPECT_FALSE(hasDots());
+}

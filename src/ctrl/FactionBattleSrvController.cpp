@@ -116,11 +116,15 @@ void FactionBattleSrvController::hearBattle() {
             if (info.code() == kTaken) setOwner(static_cast<int>(info.val()), d.faction_id());
     });
     on([this](const msg::s11756& d) {
+        UIManager::closeRunningUILayer(kPictures);
         UIManager::loadUILayer(d.is_win() == 1 ? kVictory : kFailure, kResultStays, std::function<void()>([d, sides = enterInfo_] { UIManager::loadUILayer(kRecord, d, sides); }));
         c11751();
     });
     on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
-        if (change.lastMode == SceneMode::factionbattlesrv && change.mode != change.lastMode) initElemRes();
+        if (change.lastMode == SceneMode::factionbattlesrv && change.mode != change.lastMode) {
+            initElemRes();
+            UIManager::closeRunningUILayer(kPictures);
+        }
         // The main screen, which hears of the new scene only now, closes all windows first.
         if (change.mode == SceneMode::factionbattlesrv) after(0, [] { UIManager::loadUILayer(kPictures, kWarPictures); });
     });
