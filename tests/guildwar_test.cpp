@@ -327,3 +327,20 @@ TEST_F(GuildWars, DotsOfRewardsFollowTheLeaderAndEndWithTheWar) {
     EXPECT_FALSE(war().isSrvBattle);                         // and the page with the rewards is gone
     EXPECT_FALSE(hasDots());
 }
+
+TEST_F(GuildWars, SalaryIsNotOfferedAgainWhenItsAnswerGotLost) {
+    lead();
+    KingPalace::won(practice, GuildWar::known(*Guilds::of(player())));
+    Guilds::earn(player(), 200);
+    auto& palace = KingPalaceController::getInstance();
+    palace.c13805();
+    run(0.5);
+    EXPECT_TRUE(palace._redPoint[KingPalaceController::SalaryDue]);
+    practice.answerOnce("c13802", "");                       // the salary came, its answer did not
+    ++player().timesToday("king salary");
+    palace.c13802();
+    run(0.5);
+    palace.c13802();
+    run(0.5);
+    EXPECT_FALSE(palace._redPoint[KingPalaceController::SalaryDue]);
+}

@@ -29,10 +29,15 @@ KingPalaceController::KingPalaceController() {
         palace = d;
         EventManager::dispatch(EVENT_KING_PALACE_INFO, d);
     });
-    on([](const msg::s13802& d) { Message::showMsg(d.msg()); });
-    on([](const msg::s13803& d) {
+    // Who is refused may have got it already, when the connection was lost: what is shown is old.
+    on([this](const msg::s13802& d) {
+        Message::showMsg(d.msg());
+        if (d.code() != 1) c13805();
+    });
+    on([this](const msg::s13803& d) {
         Message::showMsg(d.msg());
         if (d.code() == 1) EventManager::dispatch(EVENT_KING_PALACE_REWARD);
+        else c13805();
     });
     on([](const msg::s13807& d) { UIManager::addTipLayer(UIer::create("kingpalace.KingFactionNoticeTips", Args(d))); });
     on([this](const msg::s11750&) { c13805(); });            // a war between servers begins or ends
