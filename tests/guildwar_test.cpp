@@ -220,8 +220,8 @@ TEST_F(GuildWars, PalaceTellsWhatItsStreakBrings) {
     run(0.5);
     EXPECT_EQ(toast(), "本周帮贡达到200方可领取俸禄");
     Guilds::earn(player(), 200);
-    KingPalaceController::getInstance().c13805();
-    run(0.5);
+    run(1.5);
+    EXPECT_TRUE(KingPalaceController::getInstance()._redPoint[KingPalaceController::SalaryDue]);
     const int64_t gold = record().asset(3);
     tap("Button_LingQu");
     run(0.5);
