@@ -79,6 +79,7 @@ TEST_F(GuildWars, AreFoughtFromTheirPageToTheRecord) {
     fightOn();
     ASSERT_EQ(map(), GuildFields::kWar);
     EXPECT_TRUE(isShown("Text_Word"));                       // the pictures that explain it
+    EXPECT_FALSE(NewTipsManager::getInstance().isTipsOpen(28));              // it has followed the invitation
     UIManager::closeAllRunningUILayer();
     run(0.5);
     EXPECT_EQ(text(fmt::format("Text_zhenying{}", side())), "我方资源：");

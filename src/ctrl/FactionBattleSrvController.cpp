@@ -125,8 +125,10 @@ void FactionBattleSrvController::hearBattle() {
             initElemRes();
             UIManager::closeRunningUILayer(kPictures);
         }
+        if (change.mode != SceneMode::factionbattlesrv) return;
+        NewTipsManager::getInstance().removeTips(kInvitation, 0, true);
         // The main screen, which hears of the new scene only now, closes all windows first.
-        if (change.mode == SceneMode::factionbattlesrv) after(0, [] { UIManager::loadUILayer(kPictures, kWarPictures); });
+        after(0, [] { UIManager::loadUILayer(kPictures, kWarPictures); });
     });
 }
 
