@@ -205,7 +205,6 @@ std::string whyNotTo(Player& player, const std::string& srvId) {
     if (!isRunning(player.practice(), ActivityIconId::plunder)) return "仙丹掠夺尚未开启";
     if (RoleRecord::of(player).base().lev() < lev) return fill("达到%d级后才能前往其他服务器", lev);
     if (RoleRecord::of(player).isDead()) return "复活后才能前往";
-    if (whereIs(player) == srvId) return "您已在该服务器";
     if (!Land::of(player).isFree() && WorldServer::serverAt(placeOf(player)).empty()) return "请先离开此处";
     return "";
 }
