@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "activity.pb.h"
 #include "core/config/BossConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/PlunderReward.h"
@@ -305,8 +306,10 @@ PRACTICE_AFTER(c10302) {
     tellServers(player, 1);
 }
 
+// A client that asks for this has just been opened, and knows nothing yet.
+PRACTICE_AFTER(c10910) { player.state<Told>() = {}; }
+
 PRACTICE_AFTER(c10200) {
-    player.state<Told>().isAsked = false;
     player.every(1, [&player] {
         Practice& practice = player.practice();
         raid(practice);
