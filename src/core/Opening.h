@@ -63,6 +63,7 @@ public:
     static constexpr std::string_view kForRole[] = {"FactionController.initData", "FactionBattleController.c11718"};
     static constexpr std::string_view kReconnect[] = {
         "RoleBagController.c10511", "FairyController.c10583", "BossController.c10906", "EquipController.c11306", "EquipController.c11383",
+        "WorldServerController.c12260", "WorldServerController.c12265", "WorldServerController.c12266", "WorldServerController.c12270",
         // What was bought or claimed while the connection dropped: it would be offered, and paid, a second time.
         "RechargeController.c12581", "RechargeController.c12516", "RechargeController.c13610", "RechargeController.c13613",
         "RideController.c12601", "PetController.c10701", "AttrMediController.sendRequest",
