@@ -472,15 +472,19 @@ void GuildWar::schedule(Practice& practice, msg::Activity& activity) {
     if (isWar) activity.set_start_time(called), activity.set_end_time(end);
 }
 
-bool GuildWar::isKnown(Practice& practice, int copy) { return war(practice).battles.contains(copy); }
-bool GuildWar::isFought(Practice& practice, int copy) { return isKnown(practice, copy) && isFoughtNow(practice, war(practice).battles[copy]); }
+// --- On the field
 
-std::optional<Cell> GuildWar::campOf(Player& player) {
+namespace {
+
+bool isKnown(Practice& practice, int copy) { return war(practice).battles.contains(copy); }
+bool isFought(Practice& practice, int copy) { return isKnown(practice, copy) && isFoughtNow(practice, war(practice).battles[copy]); }
+
+std::optional<Cell> campOf(Player& player) {
     return battleOf(player) ? std::optional(campOfSide(RoleRecord::of(player).base().mode_ex_id())) : std::nullopt;
 }
 
 // To one of the two nearest crystals that the own side lacks.
-Cell GuildWar::goalOf(Practice& practice, int copy, const msg::SceneRole& who, Cell from) {
+Cell goalOf(Practice& practice, int copy, const msg::SceneRole& who, Cell from) {
     const auto battle = war(practice).battles.find(copy);
     std::vector<Cell> goals;
     for (const Value& row : rules()["crystal_location"].items())
@@ -489,7 +493,7 @@ Cell GuildWar::goalOf(Practice& practice, int copy, const msg::SceneRole& who, C
     return goals.empty() ? from : goals[static_cast<size_t>(who.rid() / 1000) % std::min<size_t>(goals.size(), 2)];
 }
 
-void GuildWar::slain(Practice& practice, int copy, const msg::SceneRole& by) {
+void slain(Practice& practice, int copy, const msg::SceneRole& by) {
     if (!isFought(practice, copy)) return;
     Battle& battle = war(practice).battles[copy];
     const auto fighter = battle.fighters.find(by.rid());
@@ -498,15 +502,20 @@ void GuildWar::slain(Practice& practice, int copy, const msg::SceneRole& by) {
     battle.resources[static_cast<size_t>(fighter->second.side - 1)] += kForKill;
 }
 
-bool GuildWar::mayTake(Player& player, int thing) {
+bool mayTake(Player& player, int thing) {
     Battle* battle = battleOf(player);
     if (!battle || !battle->crystals.contains(thing)) return true;
     return isFoughtNow(player.practice(), *battle) && battle->crystals[thing] != RoleRecord::of(player).base().mode_ex_id();
 }
 
-void GuildWar::taken(Player& player, int thing) {
+void taken(Player& player, int thing) {
     if (Battle* battle = battleOf(player); battle && isFoughtNow(player.practice(), *battle)) take(player.practice(), *battle, thing, player.role().rid());
 }
+
+[[maybe_unused]] const bool isField = GuildFields::add({.maps = {GuildFields::kWar}, .isKnown = isKnown, .camp = GameConfig::ModeEx::factionbattlesrv, .isFought = isFought,
+                                                        .goalOf = goalOf, .campOf = campOf, .slain = slain, .mayTake = mayTake, .taken = taken});
+
+}  // namespace
 
 // --- Requests
 

@@ -163,24 +163,26 @@ void goOn(Practice& practice, int copy, Field& field) {
 
 }  // namespace
 
+namespace {
+
 // Who comes back after the end has nothing more to see there.
-bool Realms::isKnown(Practice& practice, int copy) {
+bool isKnown(Practice& practice, int copy) {
     const Field* field = fieldOf(practice, copy);
     return field && !field->over && isOn(practice, *field);
 }
 
-bool Realms::isFought(Practice& practice, int copy) {
+bool isFought(Practice& practice, int copy) {
     const Field* field = fieldOf(practice, copy);
     return field && !field->over;
 }
 
-std::optional<Cell> Realms::campOf(Player& player) {
+std::optional<Cell> campOf(Player& player) {
     Field* field = fieldOf(player);
     const msg::RealmFighter* own = field ? field->find(player.role().rid()) : nullptr;
     return own ? std::optional(kCamps[own->realm() - 1]) : std::nullopt;
 }
 
-void Realms::slain(Practice& practice, int copy, const msg::SceneRole& by) {
+void slain(Practice& practice, int copy, const msg::SceneRole& by) {
     Field* field = fieldOf(practice, copy);
     msg::RealmFighter* winner = field && !field->over ? field->find(by.rid()) : nullptr;
     if (!winner) return;
@@ -190,6 +192,11 @@ void Realms::slain(Practice& practice, int copy, const msg::SceneRole& by) {
     sort(*field);
     if (Player* player = practice.player(by.rid())) reward(*player, before, before + kScoreOfKill);
 }
+
+[[maybe_unused]] const bool isField = GuildFields::add({.maps = {GuildFields::kRealms}, .isKnown = isKnown, .camp = GameConfig::ModeEx::threepk, .isFought = isFought,
+                                                        .goalOf = [](auto&&...) { return Cell{63, 40}; }, .campOf = campOf, .slain = slain});
+
+}  // namespace
 
 PRACTICE(c12272) {
     if (request.type()) {

@@ -98,7 +98,7 @@ TEST_F(GuildWars, AreFoughtFromTheirPageToTheRecord) {
     run(5);
     EXPECT_EQ(crystal()->getInfo()->res_id, 8511 + side());
     EXPECT_TRUE(CampSrvService::get()->isOwnElem(*crystal()));
-    EXPECT_FALSE(GuildWar::mayTake(player(), kCrystal));
+    EXPECT_FALSE(GuildFields::mayTake(player(), kCrystal));
     run(5);
     EXPECT_NE(text(fmt::format("Text_dianshu{}", side())), "0/2000");
 
@@ -120,7 +120,7 @@ TEST_F(GuildWars, WinnersHoldThePalaceAndTheirLeaderGivesTheRewards) {
     run(3);
     ASSERT_EQ(map(), GuildFields::kWar);
     goTo(Fight1);
-    for (const int thing : {92220, 92221, 92222, 92223, 92224}) GuildWar::taken(player(), thing);
+    for (const int thing : {92220, 92221, 92222, 92223, 92224}) GuildFields::taken(player(), thing);
     goTo(Over1);
     run(2);
     goTo(Ready2);
@@ -129,7 +129,7 @@ TEST_F(GuildWars, WinnersHoldThePalaceAndTheirLeaderGivesTheRewards) {
     ASSERT_TRUE(crystal());
     EXPECT_EQ(crystal()->getInfo()->res_id, 8511);           // which begins with new crystals
     goTo(Fight2);
-    for (const int thing : {92220, 92221, 92222, 92223, 92224}) GuildWar::taken(player(), thing);
+    for (const int thing : {92220, 92221, 92222, 92223, 92224}) GuildFields::taken(player(), thing);
     run(5);
     goTo(Over2);
     EXPECT_EQ(KingPalace::king(practice).gid(), record().base().gid());
