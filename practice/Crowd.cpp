@@ -169,6 +169,8 @@ bool Land::attack(Walker& walker) {
         const Cell there = placeOf(*visitor.player).cell;
         if (isSafe(there)) continue;
         const float distance = MapPoint::getDistance(there, walker.cell());
+        const auto isNearer = [&](const Walker& other) { return other.isAlive() && other.look.mode_ex_id() == side && MapPoint::getDistance(there, other.cell()) < distance; };
+        if (side && std::ranges::any_of(people_, isNearer)) continue;                  // one fights him, the others need not wait
         if (distance <= kStrikeReach || (distance < kHuntReach && goTo(walker, openNear(there, 2)))) return true;
     }
     if (side) storm(walker);
@@ -196,7 +198,7 @@ void Land::storm(Walker& walker) {
     dash.set_dir(2);
     dash.set_action(1);
     tellOf(walker.key(), dash);
-    const int64_t damage = foe->look.hp_max() * practice_.random(8, 20) / 100;
+    const int64_t damage = GuildFields::blow(practice_, mapId(), walker.look, foe->look, false).value_or(foe->look.hp_max() * practice_.random(8, 20) / 100);
     foe->look.set_hp(std::max<int64_t>(foe->look.hp() - damage, 0));
     GuildFields::struck(practice_, copy_, walker.look, damage);
     msg::s10213 change;

@@ -50,7 +50,10 @@ std::optional<Cell> GuildFields::campOf(Player& player) {
     const Field& field = fieldOn(placeOf(player).map);
     return field.campOf ? field.campOf(player) : std::nullopt;
 }
-GuildFields::Field::Blow GuildFields::blowOn(int map) { return fieldOn(map).blow; }
+std::optional<int64_t> GuildFields::blow(Practice& practice, int map, const msg::SceneRole& by, const msg::SceneRole& foe, bool isPlayer) {
+    const Field& field = fieldOn(map);
+    return field.blow ? std::optional(field.blow(practice, by, foe, isPlayer)) : std::nullopt;
+}
 bool GuildFields::mayTake(Player& player, int thing) {
     const Field& field = fieldOn(placeOf(player).map);
     return !field.mayTake || field.mayTake(player, thing);
@@ -128,6 +131,7 @@ PRACTICE_AFTER(c10200) {
     RoleRecord::of(player).wake();
     const auto& kept = player.state<msg::KeptGuildFields>();
     place = {kept.map(), {kept.x(), kept.y()}};
+    RoleRecord::of(player).wake();
     GuildFields::takeSide(player, 0, 0);
 }
 

@@ -22,7 +22,8 @@ struct Field {
     bool (*isFought)(Practice& practice, int copy) = nullptr;                // and its people need not wait
     std::function<Cell(Practice& practice, int copy, const msg::SceneRole& who, Cell from)> goalOf = {};            // where one of the people goes next
     std::optional<Cell> (*campOf)(Practice::Player& player) = nullptr;       // where it revives
-    struct Blow { int least = 0, most = 0; } blow = {};                              // what one by the server's people costs: from and to, in per cent of the role's life
+    // What one by the server's people costs; players are harder to beat.
+    int64_t (*blow)(Practice& practice, const msg::SceneRole& by, const msg::SceneRole& foe, bool isPlayer) = nullptr;
     void (*slain)(Practice& practice, int copy, const msg::SceneRole& by) = nullptr;         // somebody of the other side; also for copies of other fields
     void (*struck)(Practice& practice, int copy, const msg::SceneRole& by, int64_t damage) = nullptr;            // likewise
     bool (*mayTake)(Practice::Player& player, int thing) = nullptr;          // else it is told why not
@@ -37,7 +38,7 @@ void slain(Practice& practice, int copy, const msg::SceneRole& by);          // 
 void struck(Practice& practice, int copy, const msg::SceneRole& by, int64_t damage);
 Cell goalOf(Practice& practice, int map, int copy, const msg::SceneRole& who, Cell from);       // where one of the people goes next
 std::optional<Cell> campOf(Practice::Player& player);        // where it revives; nothing elsewhere
-Field::Blow blowOn(int map);
+std::optional<int64_t> blow(Practice& practice, int map, const msg::SceneRole& by, const msg::SceneRole& foe, bool isPlayer);
 bool mayTake(Practice::Player& player, int thing);
 void taken(Practice::Player& player, int thing);
 int newCopy(Practice& practice);                             // of a map, that no dungeon has

@@ -303,6 +303,7 @@ PRACTICE(c10572) {
     if (request.type() != dailyExchange) return;
     msg::s10572 answer = offers();
     *answer.mutable_list() = player.today<msg::s10572>().list();
+    for (const msg::ExchangeOffer& offer : offers().data()) entryOf(*answer.mutable_list(), offer.id());         // also what was not exchanged today
     player.send(answer);
 }
 

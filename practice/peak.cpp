@@ -301,12 +301,15 @@ bool isFought(Practice& practice, int copy) {
     return match && !match->over && match->begin && practice.time() >= match->begin;
 }
 
+// He is a match for the role, whatever his power.
+int64_t blow(Practice& practice, const msg::SceneRole&, const msg::SceneRole& foe, bool) { return foe.hp_max() * practice.random(8, 14) / 100; }
+
 void slain(Practice& practice, int copy, const msg::SceneRole& by) {
     if (Match* match = ::find(practice, copy)) finish(practice, *match, match->sideOf(by.rid()));
 }
 
 [[maybe_unused]] const bool isField = GuildFields::add({.maps = {GuildFields::kPeak}, .isKnown = isKnown, .camp = GameConfig::ModeEx::peakedness, .isFought = isFought,
-                                                        .goalOf = [](auto&&...) { return Cell{23, 16}; }, .blow = {8, 14}, .slain = slain});
+                                                        .goalOf = [](auto&&...) { return Cell{23, 16}; }, .blow = blow, .slain = slain});
 
 }  // namespace
 

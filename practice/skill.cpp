@@ -438,7 +438,7 @@ void strikeBack(Practice::Player& player, const msg::SceneRole& foe) {
     constexpr int kForce = 30;                               // per cent: several of them strike
     RoleRecord& role = RoleRecord::of(player);
     int64_t damage = woundOf(role, natureOf(foe.lev()).atk_max() * player.practice().random(80, 120) / 100 * kForce / 100);
-    if (const auto [least, most] = GuildFields::blowOn(placeOf(player).map); most) damage = role.all.info().hp_max() * player.practice().random(least, most) / 100;
+    if (const auto cost = GuildFields::blow(player.practice(), placeOf(player).map, foe, seenAs(player), true)) damage = *cost;
     GuildFields::struck(player.practice(), placeOf(player).copy, foe, damage);
     msg::s10408 result;
     result.set_skill_bid(SkillConfig::getSkillExInfoByCareer(foe.career() * 10 + foe.career_sub()).common_attack_skill);

@@ -58,6 +58,9 @@ void add(Field& field, const msg::SceneRole& who, int realm) {
     sort(field);
 }
 
+// Its own time, not that of another day's fight.
+bool isOn(Practice& practice, const Field& field) { return isRunning(practice, kRealmsActivity) && beginOf(practice, kRealmsActivity) == field.begin; }
+
 // The one that runs, or a new one with people who are a match for the one who comes first.
 int openField(Player& player) {
     Practice& practice = player.practice();
@@ -153,7 +156,7 @@ void tell(Player& player, const Field& field) {
 void goOn(Practice& practice, int copy, Field& field) {
     const int64_t now = practice.time();
     if (std::exchange(field.stepped, now) == now) return;
-    if (!field.over && (!isRunning(practice, kRealmsActivity) || beginOf(practice, kRealmsActivity) != field.begin)) finish(practice, copy, field);
+    if (!field.over && !isOn(practice, field)) finish(practice, copy, field);
     if (field.over && now >= field.over + kShowsResult)
         for (Player* player : GuildFields::playersIn(practice, copy)) GuildFields::goHome(*player);
 }
@@ -162,7 +165,11 @@ void goOn(Practice& practice, int copy, Field& field) {
 
 namespace {
 
-bool isKnown(Practice& practice, int copy) { return fieldOf(practice, copy); }
+// Who comes back after the end has nothing more to see there.
+bool isKnown(Practice& practice, int copy) {
+    const Field* field = fieldOf(practice, copy);
+    return field && !field->over && isOn(practice, *field);
+}
 
 bool isFought(Practice& practice, int copy) {
     const Field* field = fieldOf(practice, copy);

@@ -63,14 +63,20 @@ public:
     static constexpr std::string_view kForRole[] = {"FactionController.initData", "FactionBattleController.c11718"};
     static constexpr std::string_view kReconnect[] = {
         "RoleBagController.c10511", "FairyController.c10583", "BossController.c10906", "EquipController.c11306", "EquipController.c11383",
+        "WorldServerController.c12260", "WorldServerController.c12265", "WorldServerController.c12266", "WorldServerController.c12270",
         // What was bought or claimed while the connection dropped: it would be offered, and paid, a second time.
         "RechargeController.c12581", "RechargeController.c12516", "RechargeController.c13610", "RechargeController.c13613",
         "RideController.c12601", "PetController.c10701", "AttrMediController.sendRequest",
+        "OpenServerController.c13607", "OpenServerController.c13606", "OpenServerController.c13695", "OpenServerController.checkAssistance",
+        "OpenServerController.c12560", "OpenServerController.c12530", "OpenServerController.c12528", "OpenServerController.c13666",
+        "OpenServerController.c12589", "OpenServerController.c14126", "RechargeActController.c12586", "RechargeActController.c13695",
+        "MergeServerController.c13695",
         "WelfareController.c12500", "DungController.getDungTimes", "DungController.c11161", "DungController.c11163", "DungController.c11167",
         "RuneController.c12325", "RuneController.c12300", "RuneController.c12301", "MarketController.c11521",
         "WingController.c13901", "GodAnimalController.c13911", "GodAnimalController.c13913", "DecorationController.c13950",
         "TopDuelController.c13125", "TopDuelController.c12220", "MarryController.sendMarryRequest", "DragonVeinController.c12616",
         "PeakednessController.c12283", "SpiritController.c13940", "DanSoulController.c12611", "MentalController.c12330",
+        "ActivityController.c10910",           // and with it all activities that run
     };
 
     static constexpr bool isListed(std::string_view place) {
