@@ -131,10 +131,10 @@ const bool payments = onPayment([](Player& player, const Payment&) {
     }
 });
 
-// Who has celebrated weddings of all grades while an event runs wins its title. `grade` 0: it does not run. True: he has it.
+// Who has celebrated weddings of all grades while an event runs wins its title. `grade` 0: it does not run. True: this was the last one.
 bool raceForTitle(Practice& practice, int64_t rid, msg::KeptTitleRace& race, int grade, int title) {
     if (grade && !std::ranges::count(race.grades(), grade)) race.add_grades(grade);
-    if (race.grades_size() < kGrades || race.has_title()) return race.has_title();
+    if (race.grades_size() < kGrades || race.has_title()) return false;
     race.set_has_title(true);
     practice.stateOf<msg::s12801>(rid)->add_titles()->set_bid(title);
     Mails::send(practice, rid, TitleConfig::getTitleInfoByBid(title)["name"].text(), "恭喜您完成全部档次的提亲，获得独享绝版称号！");
@@ -209,7 +209,7 @@ void Festivals::married(Practice& practice, int64_t one, int64_t other, int grad
     if (grade < 1 || grade > kGrades) return;
     OpenGoals::married(practice, one, other);
     const msg::MarryTier& tier = weddingGifts().list(grade - 1);
-    bool isFestival = false, isOpening = false;              // one of them has the title
+    bool isFestival = false, isOpening = false;              // one of them wins the title
     for (const int64_t rid : {one, other}) {
         auto* grades = practice.stateOf<msg::KeptWeddingGifts>(rid);
         if (!grades) continue;                               // one of the server's people

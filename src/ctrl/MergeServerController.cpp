@@ -4,6 +4,7 @@
 
 #include "core/Controller.h"
 #include "core/Opening.h"
+#include "core/config/MainUIConfig.h"
 #include "core/network/Neter.h"
 #include "core/pop/EventIcon.h"
 #include "core/pop/MainUI.h"
@@ -78,11 +79,13 @@ MergeServerController::MergeServerController() {
     });
 
     on(EVENT_IN_THE_SMALL_HOURS_24, [this] {
+        for (const Value& tab : MainUIConfig::getEntriesOf(578))        // what is over has none left that could put out its dot
+            if (const int page = tab["page"].toInt(); redPointInfo.at(static_cast<size_t>(page)) && !getMergeActivityTime(tab["aId"].toInt())) setRedPoint(page, false);
         c14162();
         c14161();
         c13650();
         c12553();
-        c13678();
+        if (getMergeActivityTime(MergeServerID::happy) > 0) c13678();
     });
 }
 
