@@ -3,6 +3,7 @@
 
 #include "core/config/GameConfig.h"
 #include "core/item/Services.h"
+#include "core/pop/IconMenu.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
@@ -74,6 +75,40 @@ TEST_F(Opening, WhatIsOverHasNoDotOnTheNextDay) {
     setDay(1);                                               // by the console: its events are back
     EXPECT_TRUE(opening.redPointInfo[9]);
     EXPECT_FALSE(opening.redPointInfo[6]);
+}
+
+TEST_F(Opening, IconsGoWithTheirLastDay) {
+    const auto icons = [] { return std::pair(!!IconMenu::get()->getIconByName("BtnKaiFuHuoDong"), !!IconMenu::get()->getIconByName("BtnHeFuHuoDong")); };
+    EXPECT_EQ(icons(), std::pair(true, false));
+    setDay(7);
+    mergeSince(5);
+    EXPECT_EQ(icons(), std::pair(true, true));
+    pass(static_cast<double>(opening.days.getTime(7, 1)) + 60);
+    EXPECT_EQ(icons(), std::pair(false, false));
+}
+
+TEST_F(Opening, AClaimWhoseAnswerWasLostIsKnownAgain) {
+    OpenGoals::hunted(player(), 1, 10);
+    run(1);
+    ASSERT_TRUE(opening.redPointInfo[8]);
+    opening.c14132(1);
+    practice.silent = true;
+    run(.5);
+    practice.cut();
+    practice.silent = false;
+    run(8);
+    EXPECT_FALSE(opening.redPointInfo[8]);
+}
+
+TEST(OpeningOfNewcomers, TheLoginGiftComesWithItsLevel) {
+    Game game;
+    game.enter(99);
+    game.run(2);
+    const LoginDays& days = OpenServerController::getInstance().seriesLogin;
+    EXPECT_FALSE(days.isDue());
+    game.record().setLev(100);
+    game.run(2);
+    EXPECT_TRUE(days.isDue());
 }
 
 TEST_F(Opening, TheGuildLeagueSendsItsBestPrizeOnce) {

@@ -71,6 +71,10 @@ public:
         "WingController.c13901", "GodAnimalController.c13911", "GodAnimalController.c13913", "DecorationController.c13950",
         "TopDuelController.c13125", "TopDuelController.c12220", "MarryController.sendMarryRequest", "DragonVeinController.c12616",
         "PeakednessController.c12283", "SpiritController.c13940", "DanSoulController.c12611", "MentalController.c12330",
+        "ActivityController.c10910", "OpenServerController.c12560", "OpenServerController.c13650", "OpenServerController.c12530",
+        "OpenServerController.c13666", "OpenServerController.c13687", "OpenServerController.c12528", "OpenServerController.c13607",
+        "OpenServerController.c13692", "OpenServerController.c14115", "OpenServerController.c14126", "OpenServerController.c12589",
+        "OpenServerController.c13606", "OpenServerController.c14131", "OpenServerController.c12512", "OpenServerController.c12553",
     };
 
     static constexpr bool isListed(std::string_view place) {
