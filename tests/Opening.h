@@ -4,7 +4,6 @@
 #include "ctrl/MergeServerController.h"
 #include "ctrl/OpenServerController.h"
 #include "ctrl/RoleBagController.h"
-#include "engine/base/Clock.h"
 #include "practice/OpenDays.h"
 #include "tests/Game.h"
 
@@ -20,11 +19,6 @@ struct Opening : testing::Test, Game {
     void mergeSince(int day) {
         OpenDays::merge(player(), day);
         run(2);
-    }
-    void pass(double seconds) {                              // at once, for all
-        Clock::advance(seconds);
-        practice.step(seconds);
-        run(3);
     }
     int64_t held(int bid) const { return RoleBagController::getInstance().getBagItemNumByBid(bid); }
     OpenServerController& opening = OpenServerController::getInstance();

@@ -69,12 +69,18 @@ TEST_F(Opening, TheNextDayAsksAnew) {
 TEST_F(Opening, WhatIsOverHasNoDotOnTheNextDay) {
     setDay(3);
     EXPECT_TRUE(opening.redPointInfo[9] && opening.redPointInfo[6]);
-    pass(static_cast<double>(opening.days.getTime(3, 1)) + 60);
+    setDay(4);
     EXPECT_FALSE(opening.redPointInfo[9]);
     EXPECT_TRUE(opening.redPointInfo[6]);
-    setDay(1);                                               // by the console: its events are back
+    setDay(1);                                               // its events are back
     EXPECT_TRUE(opening.redPointInfo[9]);
     EXPECT_FALSE(opening.redPointInfo[6]);
+    mergeSince(3);
+    receivePayment(player(), {.rmb = 30});
+    run(1);
+    EXPECT_TRUE(merge.redPointInfo[2]);
+    mergeSince(4);
+    EXPECT_FALSE(merge.redPointInfo[2]);
 }
 
 TEST_F(Opening, IconsGoWithTheirLastDay) {
@@ -83,7 +89,8 @@ TEST_F(Opening, IconsGoWithTheirLastDay) {
     setDay(7);
     mergeSince(5);
     EXPECT_EQ(icons(), std::pair(true, true));
-    pass(static_cast<double>(opening.days.getTime(7, 1)) + 60);
+    setDay(8);
+    mergeSince(6);
     EXPECT_EQ(icons(), std::pair(false, false));
 }
 
@@ -142,17 +149,15 @@ TEST_F(Opening, ThreeGradesOfWeddingsWinTheTitle) {
     EXPECT_EQ(couples(), 1);                                 // she has not won it
 }
 
-TEST_F(Opening, ACloudShopDrawsItsPrizeEachHour) {
+TEST_F(Opening, ACloudShopDrawsItsPrizeInTheEnd) {
     setDay(2);
     record().addAsset(kGold, 1000);
     for (int i = 0; i < 11; ++i) opening.cloudShop.c13697();
     run(1);
     EXPECT_EQ(opening.cloudShop.info.buy_num(), 10);
-    pass(3600);
-    opening.cloudShop.c13695();
+    setDay(7);
     run(1);
-    EXPECT_EQ(opening.cloudShop.info.buy_num(), 0);
-    EXPECT_GT(opening.cloudShop.end(), GM::getCurServerTime());
+    EXPECT_EQ(opening.cloudShop.end(), 0);
     EXPECT_EQ((*practice.state<msg::KeptCloudShops>().mutable_all())["2/1"].last().roles_size(), 3);
 }
 

@@ -20,6 +20,8 @@ MergeServerController::MergeServerController() {
     on([this](const msg::s14162& d) {
         constexpr int kCloudRed = 197;
         days.date = d.time();
+        for (const Value& tab : MainUIConfig::getEntriesOf(578))        // what is over has no page left that could put out its dot
+            if (const int page = tab["page"].toInt(); redPointInfo.at(static_cast<size_t>(page)) && !getMergeActivityTime(tab["aId"].toInt())) setRedPoint(page, false);
         showCloudShop();
         if (getMergeActivityTime(MergeServerID::cloudShop) > 0) EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kCloudRed, true});
     });
@@ -79,8 +81,6 @@ MergeServerController::MergeServerController() {
     });
 
     on(EVENT_IN_THE_SMALL_HOURS_24, [this] {
-        for (const Value& tab : MainUIConfig::getEntriesOf(578))        // what is over has none left that could put out its dot
-            if (const int page = tab["page"].toInt(); redPointInfo.at(static_cast<size_t>(page)) && !getMergeActivityTime(tab["aId"].toInt())) setRedPoint(page, false);
         c14162();
         c14161();
         c13650();

@@ -93,7 +93,7 @@ void OpenServerController::checkOpenRequest() {
     checkBindGoldDailRed();
     checkAssistance();
     EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {188, isRunning(openServerID::openCloudShop)});
-    for (const Value& tab : MainUIConfig::getEntriesOf(416))            // what is over has none left that could put out its dot
+    for (const Value& tab : MainUIConfig::getEntriesOf(416))            // what is over has no page left that could put out its dot
         if (const int page = tab["page"].toInt(); redPointInfo.at(static_cast<size_t>(page)) && !isRunning(tab["aId"].toInt())) setRedPoint(page, false);
 }
 
