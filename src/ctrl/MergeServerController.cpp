@@ -85,7 +85,7 @@ MergeServerController::MergeServerController() {
         c14161();
         c13650();
         c12553();
-        if (getMergeActivityTime(MergeServerID::happy) > 0) c13678();
+        if (getMergeActivityTime(MergeServerID::happy) > 0) c13675(), c13678();
     });
 }
 
