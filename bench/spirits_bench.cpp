@@ -13,6 +13,8 @@
 
 namespace {
 
+constexpr int kFew = 30, kMany = 505;
+
 double seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 void frame() {
@@ -28,7 +30,7 @@ double frames(int count) {
     return seconds() - start;
 }
 
-// Hearts are animated, the red stones shine.
+// Hearts are animated, the red stones shine. The page opens with rows for the first thirty.
 bool show(LocalGame& game, int stones) {
     auto& bag = *game.player().state<msg::s12339>().mutable_spirit_list();
     bag.Clear();
@@ -40,14 +42,14 @@ bool show(LocalGame& game, int stones) {
     UIManager::loadUILayer(308, Tag{4});                     // which asks for the bag
     game.run(1);
     auto* list = Stage::scene()->find<ListView>("ListView_BeiBao");
-    for (int i = 0; list && i < 40; ++i) list->jumpToPercent(100), game.run(0.05);
+    for (int i = 0; list && stones > kFew && i < 40; ++i) list->jumpToPercent(100), game.run(0.05);
     if (list) list->jumpToPercent(0);
     frames(60);                                              // pictures are there from now on
     return list && static_cast<int>(list->items().size()) == (stones + 4) / 5;
 }
 
 void SpiritPageWithAFullBag(benchmark::State& state) {
-    constexpr int kFrames = 120, kFew = 30, kMany = 505;
+    constexpr int kFrames = 120;
     Logger::setLevel(Logger::Error);
     LocalGame game(SOURCE_DIR "/res");
     game.enter(360);

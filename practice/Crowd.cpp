@@ -169,6 +169,8 @@ bool Land::attack(Walker& walker) {
         const Cell there = placeOf(*visitor.player).cell;
         if (isSafe(there)) continue;
         const float distance = MapPoint::getDistance(there, walker.cell());
+        const auto isNearer = [&](const Walker& other) { return other.isAlive() && other.look.mode_ex_id() == side && MapPoint::getDistance(there, other.cell()) < distance; };
+        if (side && std::ranges::any_of(people_, isNearer)) continue;                  // one fights him, the others need not wait
         if (distance <= kStrikeReach || (distance < kHuntReach && goTo(walker, openNear(there, 2)))) return true;
     }
     if (side) storm(walker);
@@ -182,7 +184,7 @@ void Land::storm(Walker& walker) {
         if (const float distance = MapPoint::getDistance(other.cell(), walker.cell()); other.isAlive() && other.look.mode_ex_id() != walker.look.mode_ex_id() && distance < least)
             foe = &other, least = distance;
     if (!foe || least > kStrikeReach) {
-        const Cell goal = foe ? foe->cell() : GuildFields::centre(mapId());
+        const Cell goal = foe ? foe->cell() : GuildFields::goalOf(practice_, mapId(), copy_, walker.look, walker.cell());
         if (foe || MapPoint::getDistance(walker.cell(), goal) > kStrikeReach) goTo(walker, openNear(goal, practice_.random(1, 3)));
         return;
     }
@@ -196,7 +198,7 @@ void Land::storm(Walker& walker) {
     dash.set_dir(2);
     dash.set_action(1);
     tellOf(walker.key(), dash);
-    const int64_t damage = foe->look.hp_max() * practice_.random(8, 20) / 100;
+    const int64_t damage = mapId() == GuildFields::kDuel ? PeakDuel::blow(practice_, walker.look, foe->look, 7) : foe->look.hp_max() * practice_.random(8, 20) / 100;
     foe->look.set_hp(std::max<int64_t>(foe->look.hp() - damage, 0));
     GuildFields::struck(practice_, copy_, walker.look, damage);
     msg::s10213 change;

@@ -5,6 +5,7 @@
 #include "practice/Activities.h"
 #include "practice/Bosses.h"
 #include "practice/Festivals.h"
+#include "practice/GuildWar.h"
 #include "practice/Guilds.h"
 #include "practice/Marriages.h"
 #include "practice/RoleRecord.h"
@@ -14,10 +15,11 @@ using Player = Practice::Player;
 namespace {
 
 constexpr int kFirstCopy = 1'000'000;
-constexpr Cell kPeakMiddle{23, 16}, kDuelMiddle{54, 34};
+constexpr Cell kPeakMiddle{23, 16}, kDuelMiddle{54, 34}, kRealmsMiddle{63, 40};
 // The camps of who fights for a side, a GameConfig::ModeEx for each map.
 constexpr struct { int map, camp; } kCamps[] = {{GuildFields::kLeague, GameConfig::ModeEx::factionbattle}, {GuildFields::kPeak, GameConfig::ModeEx::peakedness},
-                                                    {GuildFields::kDuel, GameConfig::ModeEx::athletices}};
+                                                    {GuildFields::kDuel, GameConfig::ModeEx::athletices}, {GuildFields::kWar, GameConfig::ModeEx::factionbattlesrv},
+                                                    {GuildFields::kRealms, GameConfig::ModeEx::threepk}};
 int campOn(int map) {
     const auto found = std::ranges::find(kCamps, map, [](const auto& one) { return one.map; });
     return found == std::end(kCamps) ? 0 : found->camp;
@@ -28,24 +30,35 @@ struct Told { std::map<int, bool> all; };                    // by activity
 
 bool isKnown(Practice& practice, int copy) {
     return League::isKnown(practice, copy) || Defence::isKnown(practice, copy) || GuildBoss::isKnown(practice, copy) || Feast::isKnown(practice, copy) || PeakArena::isKnown(practice, copy) || PeakDuel::isKnown(practice, copy) ||
-           Weddings::isKnown(practice, copy);
+           Weddings::isKnown(practice, copy) || Worship::isKnown(practice, copy) || Realms::isKnown(practice, copy) || GuildWar::isKnown(practice, copy);
 }
 
 }  // namespace
 
-bool GuildFields::isOne(int map) { return map == kLeague || map == kDefence || map == kCourt || map == kDen || map == kPeak || map == kDuel || map == kWedding || Festivals::isGround(map); }
+bool GuildFields::isOne(int map) {
+    return std::ranges::count(std::array{kLeague, kDefence, kCourt, kDen, kPeak, kDuel, kWar, kWedding, kWorship, kWorldWorship, kRealms}, map) > 0 || Festivals::isGround(map);
+}
 bool GuildFields::hasSides(int map) { return campOn(map); }
-bool GuildFields::isFought(Practice& practice, int copy) { return League::isFought(practice, copy) || PeakArena::isFought(practice, copy) || PeakDuel::isFought(practice, copy); }
+bool GuildFields::isFought(Practice& practice, int copy) {
+    return League::isFought(practice, copy) || PeakArena::isFought(practice, copy) || PeakDuel::isFought(practice, copy) || Realms::isFought(practice, copy) ||
+           GuildWar::isFought(practice, copy);
+}
 void GuildFields::slain(Practice& practice, int copy, const msg::SceneRole& by) {
     League::slain(practice, copy, by);
     PeakArena::slain(practice, copy, by);
     PeakDuel::slain(practice, copy, by);
+    Realms::slain(practice, copy, by);
+    GuildWar::slain(practice, copy, by);
 }
 void GuildFields::struck(Practice& practice, int copy, const msg::SceneRole& by, int64_t damage) { PeakDuel::struck(practice, copy, by, damage); }
-Cell GuildFields::centre(int map) { return map == kPeak ? kPeakMiddle : map == kDuel ? kDuelMiddle : League::centre(); }
+Cell GuildFields::goalOf(Practice& practice, int map, int copy, const msg::SceneRole& who, Cell from) {
+    if (map == kWar) return GuildWar::goalOf(practice, copy, who, from);
+    return map == kPeak ? kPeakMiddle : map == kDuel ? kDuelMiddle : map == kRealms ? kRealmsMiddle : League::centre();
+}
 std::optional<Cell> GuildFields::campOf(Player& player) {
-    const auto camp = League::campOf(player);
-    return camp ? camp : PeakDuel::campOf(player);
+    for (const auto& camp : {League::campOf(player), PeakDuel::campOf(player), Realms::campOf(player), GuildWar::campOf(player)})
+        if (camp) return camp;
+    return {};
 }
 
 int GuildFields::newCopy(Practice& practice) { return ++practice.state<Copies>().last; }
@@ -114,8 +127,10 @@ PRACTICE_AFTER(c10200) {
     Place& place = placeOf(player);
     const bool isOpen = Festivals::isGround(place.map) ? isRunning(player.practice(), GameConfig::ActivityIconId::festivalBoss) : isKnown(player.practice(), place.copy);
     if (!GuildFields::isOne(place.map) || isOpen) return;
+    RoleRecord::of(player).wake();
     const auto& kept = player.state<msg::KeptGuildFields>();
     place = {kept.map(), {kept.x(), kept.y()}};
+    RoleRecord::of(player).wake();
     GuildFields::takeSide(player, 0, 0);
 }
 

@@ -302,7 +302,10 @@ int RoleRecord::freePoints() const {
 namespace {
 
 // In a guild's battles the status opens a short countdown, and there is no other way to revive.
-bool revivesSoon(int sceneMode) { return sceneMode == GameConfig::SceneMode::factionbattle || sceneMode == GameConfig::SceneMode::factionprotect; }
+bool revivesSoon(int sceneMode) {
+    using namespace GameConfig;
+    return sceneMode == SceneMode::factionbattle || sceneMode == SceneMode::factionprotect || sceneMode == SceneMode::factionbattlesrv;
+}
 
 msg::s10440 statusOf(const msg::s10201& base) {
     msg::s10440 status;

@@ -5,6 +5,7 @@
 #include "core/config/GameConfig.h"
 #include "engine/base/Clock.h"
 #include "practice/CrossServer.h"
+#include "practice/GuildWar.h"
 #include "practice/OpenDays.h"
 #include "role.pb.h"
 
@@ -16,8 +17,8 @@ constexpr int kRound = 15 * 60, kNotice = 60;                // seconds
 constexpr double kAsksWithin = 10;
 enum Status { Idle, Announced = 2, Running };
 
-// From which minute of a round, and how many.
-const struct { int id, from, minutes; } kPlan[] = {
+// From which minute of a round, and how many; the league and the war of the guilds take turns.
+const struct { int id, from, minutes, rounds = 1; } kPlan[] = {
     {dailyRechargeTotal, 0, 10}, {dailyConsumeTotal, 0, 10}, {dailyRechargeOnce, 0, 10}, {dailyTotalRank, 0, 10}, {dailyConsumeRank, 0, 10},
     {dailyTree, 0, 6},           {luckyTreasure, 5, 6},      {allHappy, 0, 12},          {shopLimit, 5, 6},       {dailyRedPack, 2, 10},
     {dailyLanternRiddle, 3, 6},  {dailyLanternRiddleShow, 2, 9}, {dailySceneEffect, 1, 9},
@@ -26,9 +27,10 @@ const struct { int id, from, minutes; } kPlan[] = {
     {onlyYou, 0, 12},            {dailyMarry, 3, 12},        {dailyDonate, 2, 12},
     {festivalBoss, 1, 12},       {fireWork, 0, 12},          {smashEgg, 0, 14},         {actPrayDraw, 0, 14},
     {kQuizActivity, 1, 8},       {dailyWechatGift, 0, 15},   {icefire, 9, 6},
-    {favourableBuy, 0, 12},      {factionbattle, 1, 8},      {factionprotect, 9, 6},
+    {favourableBuy, 0, 12},      {factionbattle, 1, 8, 2},   {factionbattlesrv, 15, 15, 2}, {factionprotect, 9, 6},
     {factionDinner, 2, 5},       {factionCampBoss, 7, 5},     {kPeakActivity, 3, 10},  {kDuelActivity, 4, 9},
     {worldServer, 0, 15},        {plunder, 0, 12},          {plunderDouble, 5, 4},
+    {kingWorship, 3, 10},        {kRealmsActivity, 5, 8},
     {flowerRank, 0, 12},         {groupBuy, 0, 12},          {panicBuy, 0, 12},       {crossCloudShop, 0, 13},
 };
 
@@ -48,8 +50,9 @@ msg::Activity sevenDays(const Practice& practice) {
 msg::Activity stateOf(const Practice& practice, const auto& row) {
     constexpr double kNearly = 1e-6;                         // a second is over as early as time() tells
     const int64_t start = practice.time() - static_cast<int64_t>(practice.now() + kNearly);
-    const int64_t at = (practice.time() - start + kRound - row.from * 60) % kRound, begin = practice.time() - at;
-    const int64_t end = begin + row.minutes * 60, next = begin + kRound;
+    const int round = row.rounds * kRound;
+    const int64_t at = (practice.time() - start + round - row.from * 60) % round, begin = practice.time() - at;
+    const int64_t end = begin + row.minutes * 60, next = begin + round;
     const int status = practice.time() < end ? Running : practice.time() >= next - kNotice ? Announced : Idle;
     msg::Activity activity;
     activity.set_id(row.id);
@@ -65,6 +68,7 @@ msg::s10910 schedule(Practice::Player& player) {
     for (const auto& row : kPlan) {
         msg::Activity& activity = *all.add_list() = stateOf(practice, row);
         if (row.id == flowerRank) activity.set_status(flowerRankStage(practice));
+        if (row.id == factionbattle || row.id == factionbattlesrv) GuildWar::schedule(player.practice(), activity);
     }
     *all.add_list() = sevenDays(practice);
     for (const msg::Activity& event : OpenDays::schedule(player)) *all.add_list() = event;
@@ -92,8 +96,9 @@ bool isRunning(const Practice& practice, int activity) {
 
 int64_t beginOf(const Practice& practice, int activity) {
     if (activity == dailySeven) return sevenDays(practice).start_time();
-    const msg::Activity state = stateOf(practice, *std::ranges::find(kPlan, activity, [](const auto& one) { return one.id; }));
-    return state.start_time() + (state.status() == Idle ? kRound : 0);
+    const auto& row = *std::ranges::find(kPlan, activity, [](const auto& one) { return one.id; });
+    const msg::Activity state = stateOf(practice, row);
+    return state.start_time() + (state.status() == Idle ? row.rounds * kRound : 0);
 }
 
 int64_t endOf(const Practice& practice, int activity) {

@@ -32,10 +32,16 @@ int64_t holderOf(Practice& practice, int rank) {
     return holder == moved(practice).end() ? -rank : holder->second;
 }
 
+// Where he stands by now; 0 for somebody who is gone.
+int rankOf(Practice& practice, int64_t holder) {
+    for (const auto& [rank, one] : moved(practice))
+        if (one == holder) return rank;
+    return holder < 0 && !moved(practice).contains(static_cast<int>(-holder)) ? static_cast<int>(-holder) : 0;
+}
+
 int rankOf(Player& player) {
+    if (const int rank = rankOf(player.practice(), player.role().rid())) return rank;
     auto& holders = moved(player.practice());
-    for (const auto& [rank, holder] : holders)
-        if (holder == player.role().rid()) return rank;
     int last = kPlaces + 1;
     while (holders.contains(last)) ++last;
     holders[last] = player.role().rid();
@@ -164,18 +170,23 @@ PRACTICE(c13126) {
     if (!isOpen(player)) return player.refuse<msg::s13126>("等级不足，无法参加竞技");
     msg::KeptArena& kept = arenaOf(player);
     if (player.timesToday(kFought) >= rule("challenge_times") + player.timesToday(kBought)) return player.refuse<msg::s13126>("今日挑战次数已用完");
-    if (!std::ranges::count(kept.offered(), request.rank(), &msg::DuelRole::rank)) return player.refuse<msg::s13126>("对手的名次已有变化，请重新选择");
-    player.send("s13126 { result: 1 }");
-
     Practice& practice = player.practice();
     msg::s13127 fight;
     *fight.mutable_duel_role() = fighterAt(practice, request.rank());
+    const auto offered = std::ranges::find(kept.offered(), request.rank(), &msg::DuelRole::rank);
+    if (offered == kept.offered().end() || offered->rid() != fight.duel_role().rid()) {          // another player was faster
+        kept.clear_offered();
+        player.refuse<msg::s13126>("对手的名次已有变化，请重新选择");
+        return tellOpponents(player);
+    }
+    player.send("s13126 { result: 1 }");
     const int64_t own = powerOf(player), rival = fight.duel_role().power();
     const bool wins = own * practice.random(85, 115) >= rival * 100;
     fight.set_result(wins);
     addBlows(practice, wins ? rival : own, *fight.mutable_lose_process());
     addBlows(practice, (wins ? own : rival) * practice.random(30, 80) / 100, *fight.mutable_win_process());
     kept.set_fought_rank(request.rank());
+    kept.set_fought(holderOf(practice, request.rank()));
     kept.set_result(wins);
     player.send(fight);
 }
@@ -183,22 +194,21 @@ PRACTICE(c13126) {
 // The client has shown the fight.
 PRACTICE(c13134) {
     msg::KeptArena& kept = arenaOf(player);
-    const int fought = kept.fought_rank();
-    if (!fought || fought != request.fighterrank()) return;
+    if (!kept.fought_rank() || kept.fought_rank() != request.fighterrank()) return;
     kept.clear_fought_rank();
     ++player.timesToday(kFought);
     earnPoints(player, Aim::Arena);
     Tasks::did(player, Tasks::Duel);
 
     Practice& practice = player.practice();
-    const int own = rankOf(player);
-    const bool rises = kept.result() && fought < own;
+    const int64_t beaten = kept.fought();
+    const int own = rankOf(player), fought = rankOf(practice, beaten);         // others may have moved both meanwhile
+    const bool rises = kept.result() && fought && fought < own;
     msg::s13134 answer;
     answer.set_result(kept.result());
     if (rises) answer.set_rank(fought);
     player.send(answer);
     if (!rises) return;
-    const int64_t beaten = holderOf(practice, fought);
     moved(practice)[own] = beaten;
     moved(practice)[fought] = player.role().rid();
     kept.clear_offered();

@@ -58,18 +58,21 @@ int rankOf(const std::vector<const msg::KeptCorps*>& ranks, const msg::KeptCorps
     return own == ranks.end() ? 0 : static_cast<int>(own - ranks.begin()) + 1;
 }
 
-// The season's end rewards who has fought often enough, and all begin anew.
+// For who has fought often enough in the season that is over; once, also when he stays away for the next ones.
+void rewardSeason(Practice& practice, int64_t rid, int rank, int dan) {
+    auto* own = practice.stateOf<msg::KeptDuel>(rid);
+    const auto who = knownPerson(practice, rid);
+    if (!own || !who || own->total_fight_cnt() < kFightsForGoal) return;
+    own->clear_total_fight_cnt();
+    Mails::send(practice, rid, "巅峰对决赛季奖励", fmt::format("上赛季您的段位为{}，奖励请查收！", Corps::kContest.dan(dan)["danName"].text()),
+                Contests::seasonGoal(Corps::kContest, who->career(), rank, dan));
+}
+
+// All begin anew.
 void endSeason(Practice& practice) {
     const auto ranks = ranking(practice);
-    for (msg::KeptCorps& corps : *kept(practice).mutable_corps())
-        for (const int64_t rid : corps.members()) {
-            const auto* own = practice.stateOf<msg::KeptDuel>(rid);
-            const auto who = knownPerson(practice, rid);
-            if (!own || !who || own->total_fight_cnt() < kFightsForGoal) continue;
-            const int dan = Contests::danOf(Corps::kContest, corps.scores());
-            Mails::send(practice, rid, "巅峰对决赛季奖励", fmt::format("上赛季您的战队段位为{}，奖励请查收！", Corps::kContest.dan(dan)["danName"].text()),
-                        Contests::seasonGoal(Corps::kContest, who->career(), rankOf(ranks, &corps), dan));
-        }
+    for (const msg::KeptCorps& corps : kept(practice).corps())
+        for (const int64_t rid : corps.members()) rewardSeason(practice, rid, rankOf(ranks, &corps), Contests::danOf(Corps::kContest, corps.scores()));
     for (msg::KeptCorps& corps : *kept(practice).mutable_corps()) corps.set_scores(firstScores(corps.corps_id()));
 }
 
@@ -80,7 +83,7 @@ msg::KeptCorpsList& all(Practice& practice) {
         msg::KeptCorps& corps = add(practice, std::string(kNames[i % std::size(kNames)]) + kKinds[i / std::size(kNames)], 1 + i % static_cast<int>(Corps::kContest.rows("CorpsIconData").size()));
         corps.set_scores(firstScores(corps.corps_id()));
         const int members = i < kFullOnes ? kFull : 1 + i % kFull;
-        for (int member = 0; member < members; ++member) corps.add_members(somebody(kFirstMember + i * kFull + member, 320 - i * 2 - member * 3).rid());
+        for (int member = 0; member < members; ++member) corps.add_members(somebody(kFirstMember + i * kFull + member, std::max(320 - i * 2 - member * 3, kFromLev)).rid());
     }
     const int season = Contests::season(practice, Corps::kContest);
     if (list.season() && list.season() != season) endSeason(practice);
@@ -90,6 +93,12 @@ msg::KeptCorpsList& all(Practice& practice) {
 
 // --- Who is in
 
+void tellInvitations(Player& player) {
+    msg::s12226 waiting;
+    *waiting.mutable_info_list() = player.state<msg::KeptDuel>().invitations();
+    player.send(waiting);
+}
+
 void join(Practice& practice, msg::KeptCorps& corps, int64_t rid) {
     corps.add_members(rid);
     for (msg::KeptCorps& other : *all(practice).mutable_corps()) {
@@ -97,6 +106,7 @@ void join(Practice& practice, msg::KeptCorps& corps, int64_t rid) {
         waiting.erase(std::remove(waiting.begin(), waiting.end(), rid), waiting.end());
     }
     if (auto* own = practice.stateOf<msg::KeptDuel>(rid)) own->clear_invitations();
+    if (Player* player = practice.player(rid)) tellInvitations(*player);
     Corps::tell(practice, corps);
 }
 
@@ -143,12 +153,6 @@ void apply(Practice& practice, msg::KeptCorps& corps, int64_t rid) {
         if (player) toast(*player, fmt::format("战队【{}】{}了您的申请", wanted->name(), isTaken ? "通过" : "拒绝"));
         if (isTaken) join(practice, *wanted, rid);
     });
-}
-
-void tellInvitations(Player& player) {
-    msg::s12226 waiting;
-    *waiting.mutable_info_list() = player.state<msg::KeptDuel>().invitations();
-    player.send(waiting);
 }
 
 void invite(Practice& practice, const msg::KeptCorps& corps, int64_t rid) {
@@ -218,6 +222,7 @@ msg::KeptDuel& Corps::seasonOf(Player& player) {
     const int season = all(player.practice()).season();
     auto& own = player.state<msg::KeptDuel>();
     if (own.season() == season) return own;
+    rewardSeason(player.practice(), player.role().rid(), 0, 1);          // who was in no corps in the end
     const auto invitations = own.invitations();
     own.Clear();
     own.set_season(season);

@@ -315,7 +315,7 @@ PRACTICE(c14107) {
     const msg::s14105 offers = groupOffers(player);
     const msg::GroupBuyOffer* offer = offerOf(offers.kf_tuangou_infos(), request.agroup_id());
     msg::s14107 answer;
-    for (const msg::GroupBuyReward& reward : offer ? offer->kf_tuangou_rewards() : msg::GroupBuyOffer().kf_tuangou_rewards()) {
+    for (const msg::GroupBuyReward& reward : offer ? offer->kf_tuangou_rewards() : msg::GroupBuyOffer::default_instance().kf_tuangou_rewards()) {
         if (reward.buy_num_cnt() != request.buy_num_cnt() || reward.take_status() || offer->buy_num_total() < reward.buy_num_cnt()) continue;
         saleOf(player, groupBuy, periodOf(player.practice(), groupBuy, kGroupPeriod)).add_claimed(claimOf(request.agroup_id(), reward.buy_num_cnt()));
         RoleRecord::of(player).gainAll(Reward::list(reward.awd_items()));

@@ -41,7 +41,8 @@ struct Match {
     int copy = 0, winner = 0;                                // winner: a side
     int64_t begin = 0, end = 0, over = 0, stepped = 0;       // begin: of the blows
     std::vector<Fighter> fighters;
-    std::set<int64_t> players, come, rewarded, scored;       // scored: corps
+    std::set<int64_t> players, come, rewarded;
+    std::map<int64_t, int> changes;                          // of the corps' scores, once however many of its members fight
     Fighter* find(int64_t rid) {
         const auto found = std::ranges::find(fighters, rid, [](const Fighter& one) { return one.info.rid(); });
         return found == fighters.end() ? nullptr : &*found;
@@ -107,6 +108,7 @@ void beginSearch(Player& leader) {
         toast(leader, why);
         return leader.send(told);
     }
+    for (const int64_t rid : members) endSearch(practice, rid);                        // it was alone before
     groups.push_back({members, practice.time()});
     told.set_code(1);
     told.set_timeout(practice.time() + kSearches);
@@ -124,8 +126,11 @@ void add(Match& match, const msg::SceneRole& who, int side, int64_t scores) {
     info.set_life(who.hp_max());
 }
 
-// Players first, then their corps' people, then others until the side is full. All of them are a match for the one who is looked at.
+// Players first, then their corps' people, then others until the side is full. All of them are a match for the one who is looked at;
+// opponents without a player are sometimes the better ones.
 void fill(Practice& practice, Match& match, int side, std::vector<int64_t> members, const msg::KeptCorps& corps, Player& measure) {
+    const bool hasPlayers = !members.empty();
+    const int form = hasPlayers ? 100 : practice.random(90, 135);           // per cent of the measure's power
     for (const int64_t rid : corps.members())
         if (isSomebody(rid) && members.size() < kSide && !std::ranges::count(members, rid)) members.push_back(rid);
     const RoleRecord& role = RoleRecord::of(measure);
@@ -141,9 +146,9 @@ void fill(Practice& practice, Match& match, int side, std::vector<int64_t> membe
             continue;
         }
         msg::SceneRole who = *personOf(practice, rid);
-        who.set_hp_max(role.all.info().hp_max() * (members.size() && practice.player(members.front()) ? practice.random(90, 180) : practice.random(140, 260)) / 100);
+        who.set_hp_max(role.all.info().hp_max() * (hasPlayers ? practice.random(90, 180) : practice.random(200, 320)) / 100);
         who.set_hp(who.hp_max());
-        who.set_power(role.all.info().power() * practice.random(85, 115) / 100);
+        who.set_power(role.all.info().power() * form * practice.random(90, 110) / 10'000);
         who.set_msrv_id(Corps::serverOf(corps));
         who.set_mode_ex_type(GameConfig::ModeEx::athletices);
         who.set_mode_ex_id(side);
@@ -163,6 +168,14 @@ void begin(Practice& practice, const Group& group, const Group* rivals) {
     for (const int64_t rid : std::set(kept.players)) GuildFields::go(*practice.player(rid), GuildFields::kDuel, copy, kCamps[kept.sideOf(rid) - 1], kept.sideOf(rid));
 }
 
+// Nobody fights against the own corps.
+bool areOfOneCorps(Practice& practice, const Group& some, const Group& others) {
+    return std::ranges::any_of(some.members, [&](int64_t rid) {
+        const msg::KeptCorps* corps = Corps::of(practice, rid);
+        return corps && std::ranges::any_of(others.members, [&](int64_t other) { return std::ranges::count(corps->members(), other); });
+    });
+}
+
 // Called by every player's clock: each group is looked at by its leader's.
 void search(Player& player) {
     Practice& practice = player.practice();
@@ -170,13 +183,27 @@ void search(Player& player) {
     const auto own = std::ranges::find(groups, player.role().rid(), [](const Group& one) { return one.members.front(); });
     if (own == groups.end()) return;
     const int64_t waits = practice.time() - own->since;
-    if (waits >= kSearches || !refusal(practice, own->members).empty()) return endSearch(practice, player.role().rid());
-    const auto rivals = std::ranges::find_if(groups, [&](const Group& other) { return &other != &*own && refusal(practice, other.members).empty(); });
+    const std::vector<int64_t> team = groupOf(player);
+    const bool isWhole = std::ranges::all_of(own->members, [&](int64_t rid) { return std::ranges::count(team, rid); });
+    if (waits >= kSearches || !isWhole || !refusal(practice, own->members).empty()) return endSearch(practice, player.role().rid());
+    const auto rivals = std::ranges::find_if(groups, [&](const Group& other) { return !areOfOneCorps(practice, *own, other) && refusal(practice, other.members).empty(); });
     if (rivals == groups.end() && waits < kAlone) return;
     const Group first = *own;
     const std::optional<Group> second = rivals == groups.end() ? std::nullopt : std::optional(*rivals);
     std::erase_if(groups, [&](const Group& one) { return one.members == first.members || (second && one.members == second->members); });
     begin(practice, first, second ? &*second : nullptr);
+}
+
+// A corps has won when one of its players has stayed until the victory, and lost when the last one has left. Gives the change.
+int score(Practice& practice, Match& match, msg::KeptCorps& corps, int side) {
+    const auto isIn = [&](int64_t rid) { return match.players.contains(rid) && !match.rewarded.contains(rid); };
+    const auto isThere = [&](int64_t rid) { return match.players.contains(rid) && practice.player(rid) && placeOf(*practice.player(rid)).copy == match.copy; };
+    if (const auto scored = match.changes.find(corps.corps_id()); scored != match.changes.end()) return scored->second;
+    if (!match.over && std::ranges::any_of(corps.members(), isIn)) return 0;
+    const bool isWon = match.winner == side && std::ranges::any_of(corps.members(), isThere);
+    const int64_t before = corps.scores(), best = Corps::kContest.rows("danData").items().back()["scoreMax"].toInt64();
+    corps.set_scores(std::clamp<int64_t>(before + (isWon ? practice.random(16, 24) : -practice.random(6, 12)), 0, best));
+    return match.changes[corps.corps_id()] = static_cast<int>(corps.scores() - before);
 }
 
 // What the fight has brought. Who has left the field has lost, and sees no window; who has lost the connection, too.
@@ -188,11 +215,8 @@ void reward(Practice& practice, Match& match, int64_t rid) {
     over.set_result(isWon ? 1 : 2);
     over.set_sec(static_cast<int>(std::max<int64_t>(match.over - match.begin, 0)));
     if (msg::KeptCorps* corps = Corps::of(practice, rid)) {
-        const int64_t best = Corps::kContest.rows("danData").items().back()["scoreMax"].toInt64();
-        const int change = isWon ? practice.random(16, 24) : -practice.random(6, 12);
-        if (match.scored.insert(corps->corps_id()).second) corps->set_scores(std::clamp<int64_t>(corps->scores() + change, 0, best));     // once, however many of its members have fought
+        over.set_scores_change(score(practice, match, *corps, match.sideOf(rid)));
         over.set_new_scores(corps->scores());
-        over.set_scores_change(static_cast<int>(corps->scores() - match.find(rid)->info.scores()));
     }
     msg::KeptDuel& season = player ? Corps::seasonOf(*player) : *practice.stateOf<msg::KeptDuel>(rid);
     over.set_exploit_change(isWon ? 30 : 15);
@@ -201,7 +225,8 @@ void reward(Practice& practice, Match& match, int64_t rid) {
     over.set_new_exploit(season.exploit_val());
     if (player) {
         RoleRecord& role = RoleRecord::of(*player);
-        over.set_honor(isWon ? 100 : 50);
+        over.set_honor(std::clamp<int64_t>(rules()["honor_max"].toInt64() - season.honor(), 0, isWon ? 100 : 50));
+        season.set_honor(season.honor() + over.honor());
         over.set_exp(expOfLevel(role.base().lev()) / (isWon ? 30 : 60));
         season.set_get_exp(season.get_exp() + over.exp());
         for (const Fighter& one : match.fighters) {
@@ -255,6 +280,7 @@ void follow(Practice& practice, Match& match) {
 void goOn(Practice& practice, Match& match) {
     const int64_t now = practice.time();
     if (std::exchange(match.stepped, now) == now) return;
+    if (!match.begin && now >= match.end - rules()["battle_time"].toInt()) match.begin = now;          // somebody hasn't come
     if (!match.over) follow(practice, match);
     if (!match.over && now >= match.end) finish(practice, match);
     if (match.over && now >= match.over + kShowsResult)
@@ -281,6 +307,10 @@ bool PeakDuel::isFought(Practice& practice, int copy) {
 std::optional<Cell> PeakDuel::campOf(Player& player) {
     Match* match = matchOf(player);
     return match && match->find(player.role().rid()) ? std::optional(kCamps[match->sideOf(player.role().rid()) - 1]) : std::nullopt;
+}
+
+int64_t PeakDuel::blow(Practice& practice, const msg::SceneRole& by, const msg::SceneRole& foe, int share) {
+    return foe.hp_max() * share * practice.random(60, 140) / 10'000 * by.power() / std::max<int64_t>(foe.power(), 1);
 }
 
 void PeakDuel::slain(Practice& practice, int copy, const msg::SceneRole& by) {

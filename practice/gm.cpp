@@ -5,6 +5,7 @@
 #include "engine/base/Format.h"
 #include "gm.pb.h"
 #include "practice/Dungeons.h"
+#include "practice/GuildWar.h"
 #include "practice/Land.h"
 #include "practice/Marriages.h"
 #include "practice/OpenDays.h"
@@ -32,6 +33,9 @@ void addItem(RoleRecord& role, int64_t bid, int64_t count, bool isBound) {
 void addMoney(RoleRecord& role, int code, int64_t amount) {
     if (amount > 0) role.addAsset(code, std::min(amount, kMostMoney));
 }
+
+template <int Phase>
+void war(Practice::Player& player, RoleRecord&, const Numbers&) { GuildWar::goTo(player.practice(), Phase); }
 
 struct Order {
     std::string_view word;
@@ -96,6 +100,13 @@ constexpr Order kOrders[] = {
          Land& land = Land::of(player);
          for (Land::Beast* beast : land.beastsNear(placeOf(player).cell, kScreen)) land.hurt(*beast, beast->look.hp());
      }},
+    {"-刷跨服帮战对阵", war<1>},
+    {"-跨服帮战第一轮准备", war<2>},
+    {"-跨服帮战第一轮开始", war<3>},
+    {"-跨服帮战第一轮结束", war<4>},
+    {"-跨服帮战第二轮准备", war<5>},
+    {"-跨服帮战第二轮开始", war<6>},
+    {"-跨服帮战第二轮结束", war<7>},
 };
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "ctrl/FactionController.h"
 #include "engine/base/Format.h"
 #include "practice/Chat.h"
+#include "practice/GuildWar.h"
 #include "practice/RoleRecord.h"
 
 using Player = Practice::Player;
@@ -423,7 +424,13 @@ PRACTICE(c11401) {
     msg::s11401 answer;
     answer.set_page(request.page());
     answer.set_total_page((static_cast<int>(guilds.size()) - 1) / kPage);
-    for (const auto* guild : guilds | std::views::drop(std::max(request.page(), 0) * kPage) | std::views::take(kPage)) *answer.add_guilds() = listed(*guild);
+    for (const auto* guild : guilds | std::views::drop(std::max(request.page(), 0) * kPage) | std::views::take(kPage)) {
+        *answer.add_guilds() = listed(*guild);
+        if (const int seat = GuildWar::seatOf(player.practice(), guild->info().gid())) {
+            answer.set_is_war_before(1);
+            answer.mutable_guilds(answer.guilds_size() - 1)->set_seq(seat);
+        }
+    }
     player.send(answer);
 }
 

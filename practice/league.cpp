@@ -8,6 +8,7 @@
 #include "practice/Bosses.h"
 #include "practice/Daily.h"
 #include "practice/GuildFields.h"
+#include "practice/GuildWar.h"
 #include "practice/Guilds.h"
 #include "practice/OpenGoals.h"
 #include "practice/RoleRecord.h"
@@ -83,7 +84,7 @@ std::string refusal(Player& player) {
     const int lev = GetConfig("activityHelp")["helper"][int{Daily::League}]["lev"].toInt();
     if (!role.all.base().gid()) return "请先加入帮派";
     if (role.all.base().lev() < lev) return fmt::format("等级达到{}级方可参加帮派联赛", lev);
-    if (!isRunning(practice, ActivityIconId::factionbattle) || roundNow(practice) >= kRounds) return "帮派联赛尚未开启";
+    if (!isRunning(practice, ActivityIconId::factionbattle) || GuildWar::isOn(practice) || roundNow(practice) >= kRounds) return "帮派联赛尚未开启";
     const Match round{.round = roundNow(practice), .league = leagueOf(practice)};
     const bool isOver = std::ranges::any_of(practice.state<Matches>().all, [&](const auto& one) {
         const Match& match = one.second;
@@ -217,11 +218,20 @@ void tellResult(Player& player, const Match& match) {
     player.send(scheduleOf(player));
 }
 
+// The palace goes to who wins in the last round; of several matches, that is the first that ends.
+struct Decided { int64_t league = 0; };
+void decidePalace(Practice& practice, const Match& match) {
+    const msg::KeptGuild* winner = Guilds::find(practice, match.gids[match.points[0] >= match.points[1] ? 0 : 1]);
+    if (match.round != kRounds - 1 || !winner || std::exchange(practice.state<Decided>().league, match.league) == match.league) return;
+    KingPalace::won(practice, GuildWar::known(*winner));
+}
+
 void finish(Practice& practice, Match& match) {
     match.over = practice.time();
     match.holder = 0;
     GuildFields::tell(practice, match.copy, sidesOf(match));
     for (Player* player : GuildFields::playersIn(practice, match.copy)) tellResult(*player, match);
+    decidePalace(practice, match);
 }
 
 void fight(Practice& practice, Match& match) {

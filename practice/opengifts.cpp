@@ -158,19 +158,22 @@ PRACTICE(c12532) {
 
 PRACTICE(c13606) {
     auto& bought = player.state<msg::s13606>();
-    if (request.type()) {
+    const auto buy = [&]() -> const char* {
         const auto& gifts = table()["panicBuying"][1].items();
         const auto gift = std::ranges::find(gifts, request.id(), [](const Value& one) { return one["id"].toInt(); });
         const int today = openServerDays(player);
-        if (gift == gifts.end() || today < (*gift)["openDay"].toInt() || today >= (*gift)["openDay"].toInt() + (*gift)["days"].toInt()) return toast(player, "该礼包不在出售时间内");
+        if (gift == gifts.end() || today < (*gift)["openDay"].toInt() || today >= (*gift)["openDay"].toInt() + (*gift)["days"].toInt()) return "该礼包不在出售时间内";
         msg::GiftBought& own = entryOf(*bought.mutable_list(), request.id());
-        if (own.buy_num() >= (*gift)["num"].toInt()) return toast(player, "可购买次数不足");
-        if (!RoleRecord::of(player).pay(kGold, (*gift)["gold"].toInt64())) return toast(player, "元宝不足");
+        if (own.buy_num() >= (*gift)["num"].toInt()) return "可购买次数不足";
+        if (!RoleRecord::of(player).pay(kGold, (*gift)["gold"].toInt64())) return "元宝不足";
         own.set_buy_num(own.buy_num() + 1);
         RoleRecord::of(player).gainAll(OpenDays::rewards(player, (*gift)["item"]));
-    }
+        return nullptr;
+    };
+    const char* why = request.type() ? buy() : nullptr;
+    if (why) toast(player, why);
     msg::s13606 answer = bought;
-    answer.set_type(request.type());
+    answer.set_type(why ? 0 : request.type());               // what was refused is answered, too
     answer.set_id(request.id());
     player.send(answer);
 }

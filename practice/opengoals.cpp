@@ -81,6 +81,15 @@ void judge(Player& player) {
     if (isNews) player.send(contests(player)), tellContests(player);
 }
 
+// The gift for a wedding that nobody claimed until its icon went.
+void mailWeddingGift(Player& player) {
+    auto& gift = player.state<msg::s14126>();
+    if (gift.status() != 2 || OpenDays::isOn(player, openServerID::marryCourtesy)) return;
+    gift.set_status(3);
+    Mails::send(player.practice(), player.role().rid(), "新婚豪礼", "您的新婚豪礼尚未领取，特此补发，请查收！", OpenDays::rewards(player, table()["misc"]["openMarryAward"]));
+    player.send(gift);
+}
+
 // --- The guild league: whoever fought has a prize when all its matches are over, the best that he has earned
 
 enum Tier { Leader = 1, Member, Others };                    // of the champions; whoever else took part
@@ -223,6 +232,7 @@ PRACTICE_AFTER(c10200) {
     player.every(kLooks, [&player, pets = petGoals(player), isDue = isGuildGoalDue(player)]() mutable {
         judge(player);
         payLeagues(player);
+        mailWeddingGift(player);
         if (const msg::s13692 now = petGoals(player); now.SerializeAsString() != pets.SerializeAsString()) player.send(pets = now);
         if (std::exchange(isDue, isGuildGoalDue(player)) != isDue) tellGuildGoals(player);
     });

@@ -66,9 +66,19 @@ void tellWin(Player& player, int wheel, const msg::WheelRecord& win) {
         if (other->server() == player.server()) other->send(news);
 }
 
+// Each period of a wheel has spins of its own.
+msg::KeptWheel& keptOf(Player& player, int wheel) {
+    msg::KeptWheel& kept = (*player.state<msg::KeptWheels>().mutable_all())[wheel];
+    if (const int group = OpenDays::group(player, wheel); group && group != kept.group()) {
+        kept.set_group(group);
+        kept.set_cnt(0);
+    }
+    return kept;
+}
+
 // The prize of a spin waits until the pointer stands. It comes at the latest when the player asks again.
 void takeWin(Player& player, int wheel) {
-    msg::KeptWheel& kept = (*player.state<msg::KeptWheels>().mutable_all())[wheel];
+    msg::KeptWheel& kept = keptOf(player, wheel);
     if (!kept.val()) return;
     RoleRecord::of(player).addAsset(currencyOf(wheel), kept.val() * kept.rate() / 100);
     const msg::WheelRecord win = recordOf(player.role().name(), wheel, kept.val(), kept.rate());
@@ -79,7 +89,7 @@ void takeWin(Player& player, int wheel) {
 std::string spin(Player& player, int wheel, msg::s13607& answer) {
     constexpr int kSectors = 8;
     RoleRecord& role = RoleRecord::of(player);
-    msg::KeptWheel& kept = (*player.state<msg::KeptWheels>().mutable_all())[wheel];
+    msg::KeptWheel& kept = keptOf(player, wheel);
     const Value& spins = table()["goldTurn"][OpenDays::group(player, wheel)];
     if (!OpenDays::isOn(player, wheel)) return "活动已结束";
     if (kept.cnt() >= table()["misc"][capsOf(wheel)][role.base().vip_lv()].at(1).toInt() || kept.cnt() >= static_cast<int>(spins.size())) return "您的转盘次数已用完";
@@ -185,8 +195,10 @@ int& boughtByPlayers(Player& player, int type, int id) { return player.practice(
 
 // The server's people buy, too: each kind of goods all the time, the cheap ones more often.
 int boughtByAll(Player& player, int type, int id) {
-    constexpr int kEvery[] = {1800, 900, 450};
-    return boughtByPlayers(player, type, id) + static_cast<int>((player.practice().time() - OpenDays::begin(player, eventOf(type))) / kEvery[std::clamp(id, 1, 3) - 1]);
+    constexpr int kEvery[] = {1800, 900, 450}, kDay = 24 * 3600;
+    const int event = eventOf(type);
+    const int64_t lasted = OpenDays::isOn(player, event) ? player.practice().time() - OpenDays::begin(player, event) : table()["openGroup"][event].at(0).at(1).toInt() * kDay;
+    return boughtByPlayers(player, type, id) + static_cast<int>(lasted / kEvery[std::clamp(id, 1, 3) - 1]);
 }
 
 msg::s14121& ownBuys(Player& player, int type) { return (*player.state<msg::KeptGroupBuys>().mutable_types())[type]; }
@@ -205,7 +217,53 @@ void tellGroupBuy(Player& player, int type) {
     player.send(answer);
 }
 
+// --- What was paid for, but not claimed until its icon went, comes by mail
+
+void mail(Player& player, const std::vector<Reward>& rewards) {
+    Mails::send(player.practice(), player.role().rid(), "活动奖励补发", "您在开服活动中的奖励尚未领取，特此补发，请查收！", rewards);
+}
+
+void mailSums(Player& player) {
+    msg::s12586& sum = sumOf(player, kSinceOpening);
+    for (const Value& tier : table()["sum"][table()["openGroup"][openServerID::totalRecharge].at(0).at(2).toInt()].items()) {
+        const int gold = tier["gold"].toInt();
+        if (sum.gold_acc() < gold || has(sum.list(), gold)) continue;
+        sum.add_list(gold);
+        mail(player, OpenDays::rewards(player, tier["item"]));
+    }
+}
+
+void mailDays(Player& player) {
+    const msg::s12589 days = chargeDays(player);
+    for (const msg::RechargeDay& day : days.list())
+        if (day.status() == Due) {
+            entryOf(*player.state<msg::s12589>().mutable_list(), day.day()).set_status(Claimed);
+            mail(player, OpenDays::rewards(player, table()["bigSumChargeDay"].at(static_cast<size_t>(day.day()) - 1)["reward"]));
+            player.send(chargeDays(player));
+        }
+}
+
+void mailGroupBuys(Player& player, int type) {
+    for (msg::GroupGoods& goods : *ownBuys(player, type).mutable_items())
+        for (const Value& prize : goodsOf(type, goods.id())["award"].items()) {
+            const int count = prize.at(0).toInt();
+            if (!goods.times() || has(goods.got_level(), count) || boughtByAll(player, type, goods.id()) < count) continue;
+            goods.add_got_level(count);
+            mail(player, {{.bid = prize.at(1).toInt(), .bind = 1, .num = prize.at(3).toInt64()}});
+        }
+}
+
 }  // namespace
+
+PRACTICE_AFTER(c10200) {
+    constexpr double kLooks = 2;
+    player.every(kLooks, [&player] {
+        if (!isSumOn(player, kSinceOpening)) mailSums(player);
+        if (!chargeDay(player)) mailDays(player);
+        for (int type = 1; eventOf(type); ++type)
+            if (!OpenDays::isOn(player, eventOf(type))) mailGroupBuys(player, type);
+    });
+}
 
 PRACTICE(c13607) {
     enum Type { Ask, Turn, Claim };
@@ -216,7 +274,7 @@ PRACTICE(c13607) {
     takeWin(player, request.open_type());
     if (request.type() == Turn)
         if (const std::string why = spin(player, request.open_type(), answer); !why.empty()) return toast(player, why);
-    answer.set_cnt((*player.state<msg::KeptWheels>().mutable_all())[request.open_type()].cnt());
+    answer.set_cnt(keptOf(player, request.open_type()).cnt());
     player.send(answer);
 }
 

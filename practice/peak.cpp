@@ -23,7 +23,7 @@ namespace {
 constexpr ContestConfig kContest{"kfFight"};
 constexpr Cell kCamps[] = {{11, 16}, {35, 16}};
 constexpr int kSearches = 30, kAlone = 5;                    // seconds; and after how many one of the server's people comes
-constexpr int kBanner = 2, kComes = 20, kShowsResult = 12;   // seconds: before the blows; that a client may take for the map; until all are sent home
+constexpr int kBanner = 2, kAway = 20, kShowsResult = 12;    // seconds: before the blows; that a client may take for the map, or to come back; until all are sent home
 constexpr int kGold = 2, kHonour = 13, kWingFeather = 21200;
 constexpr int kRewarded = 10, kFightsForGoal = 20;           // fights of a day, and of a season
 constexpr int kFirstFoe = 30'000, kFirstRanked = 31'000, kRanked = 60, kOwnServer = 3;     // numbers of people; every third of them is from here
@@ -111,6 +111,8 @@ struct Match {
     int64_t begin = 0, end = 0, over = 0, stepped = 0;       // begin: of the blows
     std::array<msg::PeakRole, 2> fighters;
     std::set<int64_t> players, come;
+    std::map<int64_t, int64_t> seen;                         // when each player was last there
+    std::map<int64_t, msg::s12285> results;                  // for those whose client has no map yet
     int sideOf(int64_t rid) const { return fighters[0].rid() == rid ? 1 : 2; }
 };
 struct Matches { std::map<int, Match> all; };
@@ -145,7 +147,7 @@ msg::PeakRole fighterOf(const msg::SceneRole& who, int64_t scores) {
 
 void begin(Player& player, Player* rival) {
     Practice& practice = player.practice();
-    Match match{.copy = GuildFields::newCopy(practice), .end = practice.time() + kComes + rules()["battle_time"].toInt()};
+    Match match{.copy = GuildFields::newCopy(practice), .end = practice.time() + kAway + rules()["battle_time"].toInt()};
     const int64_t scores = seasonOf(player).scores();
     match.fighters[0] = fighterOf(seenAs(player), scores);
     if (rival) match.fighters[1] = fighterOf(seenAs(*rival), seasonOf(*rival).scores());
@@ -164,6 +166,7 @@ void begin(Player& player, Player* rival) {
     for (Player* one : {&player, rival}) {
         if (!one) continue;
         match.players.insert(one->role().rid());
+        match.seen[one->role().rid()] = practice.time();
         one->state<Search>() = {};
     }
     const int copy = match.copy;
@@ -198,14 +201,15 @@ void score(Practice& practice, msg::KeptPeak& kept, bool isWon) {
     kept.set_exploit_val(kept.exploit_val() + exploitOf(isWon));
 }
 
-void tellResult(Player& player, const Match& match, bool isWon) {
+void tellResult(Player& player, Match& match, bool isWon) {
     msg::KeptPeak& kept = seasonOf(player);
     auto& today = player.today<msg::KeptPeakDay>();
     RoleRecord& role = RoleRecord::of(player);
     const int before = danOf(kept.scores());
     score(player.practice(), kept, isWon);
     msg::s12285 over;
-    over.set_result(placeOf(player).copy != match.copy ? 0 : isWon ? 1 : 2);           // who has gone sees no window
+    const bool isThere = placeOf(player).copy == match.copy;
+    over.set_result(!isThere ? 0 : isWon ? 1 : 2);           // who has gone sees no window
     over.set_is_up_dan(danOf(kept.scores()) > before);
     over.set_new_scores(kept.scores());
     over.set_exploit(exploitOf(isWon));
@@ -214,7 +218,8 @@ void tellResult(Player& player, const Match& match, bool isWon) {
         role.gain({itemOf(kWingFeather, isWon ? 5 : 3)});
     }
     today.set_get_exp(today.get_exp() + over.exp());
-    player.send(over);
+    if (isThere && !match.come.contains(player.role().rid())) match.results[player.role().rid()] = over;
+    else player.send(over);
     role.addExp(over.exp());
 }
 
@@ -227,6 +232,17 @@ void finish(Practice& practice, Match& match, int winner) {
         if (Player* player = practice.player(rid)) tellResult(*player, match, isWon);
         else if (auto* kept = practice.stateOf<msg::KeptPeak>(rid)) score(practice, *kept, isWon);
     }
+}
+
+// Nobody waits long for a rival who has lost the connection. When both have, nobody wins.
+void missPlayers(Practice& practice, Match& match) {
+    std::vector<int64_t> present;
+    for (const int64_t rid : match.players) {
+        Player* player = practice.player(rid);
+        if (player && placeOf(*player).copy == match.copy && match.come.contains(rid)) match.seen[rid] = practice.time();
+        if (practice.time() < match.seen[rid] + kAway) present.push_back(rid);
+    }
+    if (present.size() < match.players.size()) finish(practice, match, present.empty() ? 0 : match.sideOf(present.front()));
 }
 
 // When the time is over, whoever has kept more of his life has won, and not who stays away.
@@ -245,6 +261,7 @@ int leading(Practice& practice, const Match& match) {
 void goOn(Practice& practice, Match& match) {
     const int64_t now = practice.time();
     if (std::exchange(match.stepped, now) == now) return;
+    if (!match.over) missPlayers(practice, match);
     if (!match.over && now >= match.end) finish(practice, match, leading(practice, match));
     if (match.over && now >= match.over + kShowsResult)
         for (Player* player : GuildFields::playersIn(practice, match.copy)) GuildFields::goHome(*player);
@@ -271,7 +288,11 @@ void sendRanks(Player& player, int from, int num, bool isOfAll) {
 
 }  // namespace
 
-bool PeakArena::isKnown(Practice& practice, int copy) { return ::find(practice, copy); }
+// Who comes back after the end has nothing more to see there.
+bool PeakArena::isKnown(Practice& practice, int copy) {
+    const Match* match = ::find(practice, copy);
+    return match && !match->over;
+}
 
 bool PeakArena::isFought(Practice& practice, int copy) {
     const Match* match = ::find(practice, copy);
@@ -351,7 +372,7 @@ PRACTICE(c12289) {
 }
 
 PRACTICE_AFTER(c10200) {
-    player.state<Search>() = {};                             // it ended with the connection
+    if (std::exchange(player.state<Search>(), {}).since) player.send("s12281 { code: 1 }");           // it ended with the connection
     player.every(1, [&player] {
         Practice& practice = player.practice();
         search(player);
@@ -378,6 +399,7 @@ PRACTICE_AFTER(c10302) {
         for (Player* other : GuildFields::playersIn(player.practice(), match->copy))
             if (other != &player) other->send(entryOf(*match, false));                 // who has waited counts anew
     }
+    if (const auto result = match->results.extract(player.role().rid())) return player.send(result.mapped());       // the rival has already left
     player.send(entryOf(*match, isFirst));
 }
 

@@ -439,7 +439,7 @@ void strikeBack(Practice::Player& player, const msg::SceneRole& foe) {
     RoleRecord& role = RoleRecord::of(player);
     int64_t damage = woundOf(role, natureOf(foe.lev()).atk_max() * player.practice().random(80, 120) / 100 * kForce / 100);
     if (placeOf(player).map == GuildFields::kPeak) damage = role.all.info().hp_max() * player.practice().random(8, 14) / 100;     // one who is a match for the role
-    if (placeOf(player).map == GuildFields::kDuel) damage = role.all.info().hp_max() * player.practice().random(3, 6) / 100;
+    if (placeOf(player).map == GuildFields::kDuel) damage = PeakDuel::blow(player.practice(), foe, seenAs(player), 11);
     GuildFields::struck(player.practice(), placeOf(player).copy, foe, damage);
     msg::s10408 result;
     result.set_skill_bid(SkillConfig::getSkillExInfoByCareer(foe.career() * 10 + foe.career_sub()).common_attack_skill);

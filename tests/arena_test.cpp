@@ -112,6 +112,20 @@ TEST_F(Arena, EveryFightIsShownToItsEnd) {
     EXPECT_FALSE(isOpen(kFight)) << "nobody answers";
 }
 
+TEST_F(Arena, AFightThatEndsWithoutAConnectionIsCounted) {
+    setPower(1'000'000'000);
+    challenge();
+    run();
+    tap("Button_1");
+    practice.refuse = true;
+    practice.cut();
+    run(1.5);
+    practice.refuse = false;
+    run(4);
+    EXPECT_TRUE(isOpen(kWon));
+    EXPECT_EQ(requests<msg::c13134>().size(), 1u);
+}
+
 TEST_F(Arena, ChallengesAndPowerAreBoughtUpToALimit) {
     record().addAsset(GameConfig::MoneyCodeMap("gold"), 1000);
     player().timesToday("duel") = 10;
@@ -157,15 +171,22 @@ TEST_F(Arena, PlayersTakeEachOthersPlaces) {
     Companion bajie(practice, "八戒", 60);
     bajie.send<msg::c13125>();
     RoleRecord::of(bajie.player()).all.mutable_info()->set_power(1'000'000'000);
-    bajie.player().state<msg::KeptArena>().mutable_offered(0)->set_rank(arena.arenaRank);
-    bajie.send<msg::c13126>([this](auto& r) { r.set_rank(arena.arenaRank); });
+    auto& kept = bajie.player().state<msg::KeptArena>();
+    const auto challenge = [&] { bajie.send<msg::c13126>([this](auto& r) { r.set_rank(arena.arenaRank); }); };
+    kept.mutable_offered(0)->set_rank(arena.arenaRank);
+    challenge();
+    EXPECT_EQ(bajie.heard<msg::s13126>().at(0).result(), 0) << "somebody else stood there";
+    kept.mutable_offered(0)->set_rank(arena.arenaRank);
+    kept.mutable_offered(0)->set_rid(rid);
+    challenge();
     EXPECT_EQ(bajie.heard<msg::s13127>().at(0).duel_role().rid(), rid);
     bajie.send<msg::c13134>([this](auto& r) { r.set_fighterrank(arena.arenaRank); });
     run();
     EXPECT_EQ(bajie.heard<msg::s13134>().at(0).rank(), 3501);
     EXPECT_EQ(text("Text_paiming"), "3502");
 
-    bajie.player().state<msg::KeptArena>().set_fought_rank(1);
+    kept.set_fought_rank(1);
+    kept.set_fought(-1);
     bajie.send<msg::c13134>([](auto& r) { r.set_fighterrank(1); });
     EXPECT_EQ(std::ranges::count(bajie.player().state<msg::KeptMails>().list(), "竞技之星", &msg::Mail::title), 1) << "the title of the first";
 }

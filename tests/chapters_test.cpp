@@ -85,7 +85,7 @@ TEST_F(Chapters, QuestsGoOnHoweverAShowEnds) {
     EXPECT_EQ(quests.resumed.size(), 1);
 
     bool isUnlocked = false;
-    GetMainUI()->find("PanelActivity2")->parent()->parent()->removeFromParent();       // no icons: nowhere to fly to
+    GetMainUI()->find("PanelActivity2")->parent()->parent()->parent()->removeFromParent();       // no icons: nowhere to fly to
     run();
     chapters().addShow({1, 1005, [&] { isUnlocked = true; }});
     run();

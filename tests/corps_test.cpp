@@ -247,3 +247,28 @@ TEST_F(TopDuelCorps, InviteAndAreInvited) {
     EXPECT_EQ(answers[0].corps_id(), 4711);
     EXPECT_EQ(answers[0].answer(), 0);
 }
+
+TEST_F(TopDuelCorps, AreJoinedByInvitationAndThenByNoOther) {
+    Companion bajie(practice, "八戒", 250), wujing(practice, "悟净", 250);
+    for (Companion* one : {&bajie, &wujing}) {
+        RoleRecord::of(one->player()).addAsset(2, 1000);
+        one->send<msg::c12215>([&](auto& r) { r.set_name(one == &bajie ? "天蓬" : "流沙"), r.set_icon(1); });
+        one->send<msg::c12217>([&](auto& r) { r.set_type(2), r.set_rid(own()), r.set_srv_id("1"); });
+    }
+    run();
+    ASSERT_EQ(icons(kInvitationIcon).size(), 1U);
+    icons(kInvitationIcon)[0]->tap();
+    run();
+    tap("ButtonYes");
+    run();
+    EXPECT_EQ(info().corps_name(), "天蓬");
+    EXPECT_EQ(bajie.heard<msg::s12220>().back().members_size(), 2);
+    EXPECT_TRUE(icons(kInvitationIcon).empty()) << "the other one is void";
+    duel().c12232();
+    run();
+    wujing.send<msg::c12217>([&](auto& r) { r.set_type(2), r.set_rid(own()), r.set_srv_id("1"); });
+    run();
+    EXPECT_EQ(icons(kInvitationIcon).size(), 1U);
+    found();
+    EXPECT_TRUE(icons(kInvitationIcon).empty());
+}

@@ -260,8 +260,8 @@ TEST_F(Guild, ApplicationsOfSimilarIdsAreKeptApart) {
 TEST_F(Guild, ListTellsTheGroupOfTheLeague) {
     open(kJoin);
     const struct { bool isBetweenServers, wasWar; int seq; const char* told; } cases[] = {
-        {false, true, 4, "甲组"}, {false, true, 8, "乙组"}, {false, true, 9, "777"}, {false, false, 1, "777"},
-        {true, true, 4, "跨服甲组"}, {true, true, 8, "跨服乙组"}, {true, true, 12, "甲组"}, {true, true, 16, "乙组"}, {true, true, 17, "777"}, {true, false, 1, "777"}};
+        {false, true, 4, "天级联赛"}, {false, true, 8, "地级联赛"}, {false, true, 9, "777"}, {false, false, 1, "777"},
+        {true, true, 4, "神级联赛"}, {true, true, 8, "仙级联赛"}, {true, true, 12, "天级联赛"}, {true, true, 16, "地级联赛"}, {true, true, 17, "777"}, {true, false, 1, "777"}};
     for (const auto& [isBetweenServers, wasWar, seq, told] : cases) {
         Owner war;
         if (isBetweenServers) Hooks::isBattleSrvOpen.provide(war, [] { return true; });

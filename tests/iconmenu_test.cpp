@@ -79,7 +79,7 @@ TEST_F(Icons, ShowOnlyWhatThereIs) {
     };
     created(1);                                              // the role is older than the event
     run(1);
-    EXPECT_FALSE(has("BtnWangZhe"));                         // its window is to come
+    EXPECT_TRUE(has("BtnWangZhe"));
     EXPECT_FALSE(has("BtnShenShou"));                        // not open yet
     EXPECT_FALSE(has("BtnBingHuo") || has("BtnLeiChongHaoLi"));
     EXPECT_TRUE(has("BtnYiJianFanKui"));

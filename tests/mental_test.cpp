@@ -205,6 +205,16 @@ TEST_F(SpiritStones, AnUnknownOneHasAStandInAndOneLineInTheLog) {
     EXPECT_TRUE(UIManager::getRunningUILayer(kTips));
 }
 
+TEST_F(SpiritStones, TellWhatTheirCurrenciesAre) {
+    open(kRole, kPage);
+    for (const auto& [button, name] : {std::pair("Button_jia_JingHua", "神识精华"), {"Button_jia_SuiPian", "神识碎片"}, {"Button_jia_LianShenShi", "洗炼石"}}) {
+        tap(button);
+        run(0.5);
+        EXPECT_EQ(textOf(*UIManager::getRunningUILayer("common.ItemTips")->find("Text_Title")), name);
+        UIManager::closeRunningUILayer("common.ItemTips");
+    }
+}
+
 // --- Taking them apart
 
 TEST_F(SpiritStones, AreTakenApartByQuality) {
@@ -329,9 +339,12 @@ TEST_F(SpiritStones, ComeOutOfGiftsAndTheShrine) {
     EXPECT_EQ(text("Text_LeiXing"), "类型：魂心");
     EXPECT_FALSE(isShown("ListView_Button"));
 
+    const int64_t pieces = held(kPieces), refining = held(kRefining);
     Dungeons::reward(player(), DungController::dungShrine, 1);
     run();
     EXPECT_GT(bag().size(), 8u);
+    EXPECT_GT(held(kPieces), pieces);
+    EXPECT_GT(held(kRefining), refining);
     hold({}, std::vector(505, 1001));
     const int64_t gifts = record().itemNum(61900);
     Dungeons::reward(player(), DungController::dungShrine, 1);
@@ -349,4 +362,16 @@ TEST_F(SpiritStones, AnAnswerThatWasLostIsMadeUpFor) {
     practice.silent = false;
     run(10);
     EXPECT_EQ(worn()[0], 1302);
+}
+
+TEST_F(SpiritStones, APurchaseWithoutAnAnswerShowsInTheWindow) {
+    own(kPieces, 300);
+    open(kExchange);
+    practice.silent = true;
+    cell("ListView_DuiHuan", 0, 2).find("Button_DuiHuan")->tap();
+    run(0.2);
+    practice.cut();
+    practice.silent = false;
+    run(10);
+    EXPECT_EQ(textOf(*shown("Panel_Xia").find("Text_ShuLiang")), "50");
 }

@@ -9,6 +9,7 @@
 #include "ctrl/RechargeController.h"
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
+#include "email.pb.h"
 #include "engine/base/Format.h"
 #include "practice/OpenDays.h"
 #include "practice/OpenGoals.h"
@@ -83,6 +84,58 @@ TEST_F(Wheels, ALostConnectionLosesNoWin) {
     run(8);
     EXPECT_GT(record().asset(kGold), before);
     EXPECT_EQ(opening._goldCnt, 1);
+}
+
+// What was paid shows again after a lost answer, so that nobody pays for it twice.
+TEST_F(Wheels, ALostAnswerShowsWhatWasPaid) {
+    record().addAsset(kGold, 5000);
+    const auto loseAnswerTo = [this](const std::function<void()>& tapped) {
+        practice.silent = true;
+        tapped();
+        run(.5);
+        practice.cut();
+        practice.silent = false;
+        run(8);
+    };
+    open(kWindow);
+    const int64_t before = record().asset(kGold);
+    loseAnswerTo([this] { tap("Button_Choujiang"); });
+    EXPECT_GT(record().asset(kGold), before);                // the win came, too
+    EXPECT_EQ(text("Text_JiaGe"), "200");
+
+    UIManager::closeAllRunningUILayer();
+    open(563);
+    Node& first = shown("YuanBaoZhuanChang");
+    loseAnswerTo([&first] { first.find("Button_GouMai")->tap(); });
+    EXPECT_EQ(first.find<Label>("Text_ShengYu")->text(), "购买剩余次数：4");
+
+    UIManager::closeAllRunningUILayer();
+    open(521);
+    loseAnswerTo([this] { tap("Button_Buy"); });
+    EXPECT_FALSE(shown("Button_Buy").isTouchable());
+
+    UIManager::closeAllRunningUILayer();
+    setDay(2);
+    open(572);
+    loseAnswerTo([this] { tap("Button_Buy"); });
+    EXPECT_EQ(text("Text_BuyNum"), "1");
+
+    UIManager::closeAllRunningUILayer();
+    open(410);
+    Node& gift = *shown<ListView>("List_Tian").item(0);
+    loseAnswerTo([&gift] { gift.find("Button_LingQu")->tap(); });
+    EXPECT_EQ(gift.find<Button>("Button_LingQu")->title(), "已领取");
+}
+
+TEST_F(Wheels, EachPeriodHasItsOwnSpins) {
+    open(kWindow);
+    tap("Button_Choujiang");
+    run(4);
+    EXPECT_EQ(opening._goldCnt, 1);
+    OpenDays::set(player(), 5);
+    EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
+    run(1);
+    EXPECT_EQ(opening._goldCnt, 0);
 }
 
 TEST_F(Wheels, ThePointerStopsAtTheSectorOfTheAnswer) {
@@ -185,6 +238,8 @@ TEST_F(OpeningWindows, ValueGiftsAreSoldOnTheirDays) {
     tap("Button2");                                          // from tomorrow on
     EXPECT_EQ(text("Text_ShiJian"), "1天");
     EXPECT_FALSE(shown("Button_Buy").isTouchable());
+    setDay(2);                                               // midnight
+    EXPECT_TRUE(shown("Button_Buy").isTouchable());
     setDay(5);
     open(521);
     EXPECT_EQ(text("BitmapFontLabel_1"), "520");             // the first one that is on sale
@@ -221,6 +276,27 @@ TEST_F(OpeningWindows, GroupBuysAreSharedByAll) {
     EXPECT_EQ(first.find<Label>("Text_ShengYu")->text(), "购买剩余次数：4");
     setDay(3);                                               // the next one has begun, while the window is open
     EXPECT_EQ(first.find<Label>("Text_Name")->text(), "宠物大礼");
+}
+
+// What was not claimed in time comes by mail, once.
+TEST_F(OpeningWindows, NoPaidPrizeIsLost) {
+    record().addAsset(kGold, 1000);
+    receivePayment(player(), {.rmb = 30});
+    opening.c14123(1, 1);
+    run(3);
+    const auto mails = [this](const char* title = "活动奖励补发") { return std::ranges::count(player().state<msg::KeptMails>().list(), title, &msg::Mail::title); };
+    EXPECT_EQ(mails(), 0);
+    setDay(3);                                               // the first group buy is over: two days with a purchase each half an hour
+    run(3);
+    EXPECT_EQ(mails(), 3);
+    OpenGoals::married(practice, player().role().rid(), 1);
+    setDay(8);
+    run(3);
+    EXPECT_EQ(mails(), 4);
+    EXPECT_EQ(mails("新婚豪礼"), 1);
+    player().role().set_reg_time(practice.time() - 8 * kDay);
+    run(3);
+    EXPECT_EQ(mails(), 5);
 }
 
 TEST_F(OpeningWindows, NewlywedsAreGivenAGift) {

@@ -208,6 +208,19 @@ TEST_F(Ornaments, AStageUpIsKnownAfterALostConnection) {
     EXPECT_FALSE(isShown("Button_ZiDong"));
 }
 
+TEST_F(Ornaments, WhatIsGoneAfterALostConnectionIsNotOffered) {
+    open(kResolve);
+    practice.silent = true;
+    tap("Button_FenJie");
+    run(0.2);
+    practice.cut();
+    practice.silent = false;
+    run(10);
+    EXPECT_EQ(text("Text_XinZeng"), "+0");
+    EXPECT_EQ(text("Text_YiYou"), std::to_string(record().asset(kVoidOrigin)));
+    EXPECT_TRUE(isShown("Text_Wu"));
+}
+
 TEST_F(Ornaments, WhatWasSelectedAtTheTapIsResolved) {
     const int64_t good = gain(kSeal);
     open(kResolve);
@@ -297,6 +310,7 @@ TEST_F(Ornaments, HaveABagOfTheirOwnThatBoxesAndTheMarketUse) {
 }
 
 TEST_F(Ornaments, RedPointsTellWhatCanBeDone) {
+    EXPECT_TRUE(ornaments().curRedStage) << "from the start";
     const struct { const char *what, *worn, *held; int64_t origin; bool wear, strengthen, stageUp, resolve; } cases[] = {
         {"nothing", "", "", 5000, false, false, false, false},
         {"an empty place", "", "id: 9 bid: 65301 pos: 5 stage: 1 init_stage: 1", 0, true, false, false, false},

@@ -1,5 +1,6 @@
 // The peak arena: the search, the fight, its record and rewards; and the hero trial.
 #include "core/config/GameConfig.h"
+#include "core/figure/Role.h"
 #include "core/scene/Services.h"
 #include "ctrl/HangUpController.h"
 #include "ctrl/HeroTestController.h"
@@ -46,6 +47,7 @@ TEST_F(PeakArenas, OpenWithTheScheduleAndCloseAgain) {
     runTo(kBegin + 2);
     EXPECT_TRUE(shown<Button>("Button_pipei").isBright());   // without being asked
     tap("Button_pipei");
+    tap("Button_pipei");                                     // a hand that taps twice
     run(1.2);
     EXPECT_EQ(shown<Button>("Button_pipei").title(), "匹配中（29）");
     tap("Button_pipei");
@@ -117,6 +119,21 @@ TEST_F(PeakArenas, AreLostByWhoFallsOrLeavesAndHealsAtHome) {
     EXPECT_EQ(peak.peakednessInfo.win_cnt(), 0);
 }
 
+TEST_F(PeakArenas, LetWhoFellAndWentOfflineWakeUpAtHome) {
+    const int home = map();
+    runTo(kBegin + 2);
+    peak.c12280();
+    run(14);
+    weaken(true);
+    run(4);
+    ASSERT_TRUE(record().isDead());
+    comeBack(3);
+    run(1);
+    EXPECT_EQ(map(), home);
+    EXPECT_FALSE(record().isDead());
+    EXPECT_FALSE(GetRole()->isDead());
+}
+
 TEST_F(PeakArenas, GoOnAfterALostConnectionWithoutAnotherBanner) {
     runTo(kBegin + 2);
     peak.c12280();
@@ -160,6 +177,35 @@ TEST_F(PeakArenas, LetTwoPlayersMeet) {
     run(7);
     ASSERT_TRUE(UIManager::getRunningUILayer(kWon));
     ASSERT_EQ(rival.heard<msg::s12285>().at(0).result(), 2);
+}
+
+TEST_F(PeakArenas, DoNotWaitForWhoVanishes) {
+    Companion rival(practice, "八戒", 130);
+    runTo(kBegin + 2);
+    peak.c12280();
+    run(0.5);
+    practice.cut();                                          // the search ends with the connection, also for the button
+    run(5);
+    EXPECT_FALSE(peak.isPeakednessMatching);
+    rival.comeBack();
+    rival.send<msg::c12280>();
+    peak.c12280();
+    run(2);
+    ASSERT_EQ(map(), GuildFields::kPeak);
+    rival.leave();
+    run(24);
+    EXPECT_TRUE(UIManager::getRunningUILayer(kWon));
+    run(14);
+
+    rival.comeBack();
+    rival.send<msg::c12280>();
+    peak.c12280();
+    while (placeOf(player()).map != GuildFields::kPeak) run(kStep);
+    peak.c12286();
+    run(2 * kStep);
+    EXPECT_TRUE(rival.heard<msg::s12285>().empty()) << "its window would close as the map opens";
+    run(0.2);
+    EXPECT_EQ(rival.heard<msg::s12285>().at(0).result(), 1);
 }
 
 TEST_F(PeakArenas, BetweenServersHaveSeasonsAndCountChallenges) {

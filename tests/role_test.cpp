@@ -145,7 +145,7 @@ TEST_F(RoleTest, TheFullRecordFillsAllAndComesAgainAfterAReconnection) {
     EXPECT_EQ(role.roleBaseVo.msrv_id, "s_1");                // the base record alone does not carry it
     EXPECT_EQ(role.roleBaseVo.objId, "7");
     EXPECT_EQ(role.roleBaseVo.gid, 0);
-    EXPECT_THAT(after(full), ElementsAre("init"));
+    EXPECT_THAT(after(full), ElementsAre("init", "assets"));
     EXPECT_EQ(kept->gid, 12);
 }
 

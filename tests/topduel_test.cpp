@@ -5,6 +5,7 @@
 #include "ctrl/SceneController.h"
 #include "ctrl/TeamController.h"
 #include "ctrl/TopDuelController.h"
+#include "email.pb.h"
 #include "practice/Corps.h"
 #include "practice/GuildFields.h"
 #include "practice/Land.h"
@@ -29,6 +30,16 @@ struct TopDuels : testing::Test, Game {
         record().addAsset(2, 10'000);
         duel.c12215("三圣", 3);
         run();
+    }
+    // Into the own corps, and the own team.
+    void take(Companion& who) {
+        who.send<msg::c12217>([&](auto& r) { r.set_type(1), r.set_corps_id(duel.topDuelInfo.corps_id()); });
+        TeamController::getInstance().c11203(who.rid(), "1", 0, 0);
+        run(0.5);
+        duel.c12218(TopDuelController::Application, who.rid(), "1", true, 0);
+        const auto invitation = who.heard<msg::s11204>().at(0);
+        who.send<msg::c11205>([&](auto& r) { r.set_type(1), r.set_answer(1), r.set_team_id(invitation.team_id()); });
+        run(0.5);
     }
     void meet() {
         found();
@@ -93,12 +104,7 @@ TEST_F(TopDuels, GoOnAfterALostConnectionAndAreLostByWhoLeaves) {
 TEST_F(TopDuels, AreSoughtByAWholeTeamOnceAllAreReady) {
     found();
     Companion bajie(practice, "八戒", 250);
-    bajie.send<msg::c12217>([&](auto& r) { r.set_type(1), r.set_corps_id(duel.topDuelInfo.corps_id()); });
-    TeamController::getInstance().c11203(bajie.rid(), "1", 0, 0);
-    run(0.5);
-    duel.c12218(TopDuelController::Application, bajie.rid(), "1", true, 0);
-    const auto invitation = bajie.heard<msg::s11204>().at(0);
-    bajie.send<msg::c11205>([&](auto& r) { r.set_type(1), r.set_answer(1), r.set_team_id(invitation.team_id()); });
+    take(bajie);
     runTo(kBegin + 2);
     TeamController::getInstance().teammateInfo.at(0).set_is_ready(1);        // left from a dungeon
     open(kArena, Tag{4});
@@ -123,6 +129,64 @@ TEST_F(TopDuels, AreSoughtByAWholeTeamOnceAllAreReady) {
     EXPECT_EQ(bajie.heard<msg::s12211>().size(), 1U);
     tap("ButtonClose");
     EXPECT_FALSE(isOpen(kArena));
+}
+
+TEST_F(TopDuels, AreSoughtWithoutWhoLeavesTheTeamInsteadOfAnswering) {
+    found();
+    Companion bajie(practice, "八戒", 250), wujing(practice, "悟净", 250);
+    take(bajie);
+    take(wujing);
+    runTo(kBegin + 2);
+    duel.c12212();
+    run(0.5);
+    tap("Button_queding");
+    bajie.send<msg::c12213>([](auto& r) { r.set_is_ready(1); });
+    wujing.send<msg::c11206>();
+    run(0.5);
+    EXPECT_TRUE(duel.isTopDuelMatching);
+    EXPECT_FALSE(isOpen(kReadyCheck));
+    bajie.send<msg::c11206>();
+    run(1.5);
+    EXPECT_FALSE(duel.isTopDuelMatching) << "the team has broken up";
+}
+
+TEST_F(TopDuels, AreFoughtOnWithoutWhoIsGone) {
+    found();
+    Companion bajie(practice, "八戒", 250);
+    take(bajie);
+    Corps::of(practice, bajie.rid())->set_scores(200);
+    player().state<msg::KeptDuel>().set_honor(5980);
+    runTo(kBegin + 2);
+    duel.c12212();
+    run(0.5);
+    tap("Button_queding");
+    bajie.send<msg::c12213>([](auto& r) { r.set_is_ready(1); });
+    for (int i = 0; i < 150 && !isOpen(kVersus); ++i) run(0.1);
+    ASSERT_TRUE(isOpen(kVersus));
+    run(40);                                                 // the other one never has the map
+    EXPECT_TRUE(std::ranges::any_of(duel._roleList, [](const auto& one) { return one.hurt_cnt() > 0; }));
+    bajie.send<msg::c12224>();
+    run(1);
+    EXPECT_EQ(duel.topDuelInfo.scores(), 200) << "its corps fights on";
+    for (int i = 0; i < 200 && !isOpen(kResult); ++i) run(1);
+    ASSERT_TRUE(isOpen(kResult));
+    run();
+    EXPECT_NE(duel.topDuelInfo.scores(), 200);
+    EXPECT_EQ(duel.topDuelInfo.scores() > 200, duel.topDuelInfo.win_cnt() == 1);
+    EXPECT_EQ(player().state<msg::KeptDuel>().honor(), 6000) << "no more in a season";
+}
+
+TEST_F(TopDuels, AreNeverFoughtAgainstTheOwnCorps) {
+    found();
+    Companion bajie(practice, "八戒", 250);
+    take(bajie);
+    bajie.send<msg::c11206>();
+    runTo(kBegin + 2);
+    duel.c12210();
+    bajie.send<msg::c12212>();
+    for (int i = 0; i < 150 && !isOpen(kVersus); ++i) run(0.1);
+    ASSERT_TRUE(isOpen(kVersus));
+    EXPECT_TRUE(std::ranges::none_of(duel._roleList, [&](const auto& one) { return one.rid() == bajie.rid(); }));
 }
 
 // The word that it is over may get lost.
@@ -166,4 +230,41 @@ TEST_F(TopDuels, RankTheirCorpsPageByPage) {
     }
     EXPECT_GT(count("ListView_PaiHang"), 20U);
     EXPECT_LE(count("ListView_PaiHang"), 50U);
+}
+
+TEST_F(TopDuels, LeaveNobodyDeadWhoComesBackAfterTheEnd) {
+    const int home = map();
+    Companion bajie(practice, "八戒", 250);                   // the server goes on
+    meet();
+    run(6);
+    record().setHp(0);
+    comeBack(300);
+    run(3);
+    EXPECT_EQ(map(), home);
+    EXPECT_FALSE(record().isDead());
+    ASSERT_TRUE(RoleController::getInstance().role);
+    EXPECT_FALSE(RoleController::getInstance().role->isDeath());
+}
+
+TEST_F(TopDuels, RewardTheSeasonOnceAlsoWithoutACorps) {
+    found();
+    auto& own = player().state<msg::KeptDuel>();
+    const auto endSeason = [&] { practice.state<msg::KeptCorpsList>().set_season(1), own.set_season(1); };
+    const auto mails = [&] { return std::ranges::count(player().state<msg::KeptMails>().list(), "巅峰对决赛季奖励", &msg::Mail::title); };
+    own.set_total_fight_cnt(20);
+    endSeason();
+    duel.c12220();
+    run();
+    EXPECT_EQ(mails(), 1);
+    endSeason();
+    duel.c12220();
+    run();
+    EXPECT_EQ(mails(), 1) << "it has not fought since";
+    duel.c12233();
+    run();
+    own.set_total_fight_cnt(20);
+    endSeason();
+    duel.c12220();
+    run();
+    EXPECT_EQ(mails(), 2);
 }

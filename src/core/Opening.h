@@ -66,15 +66,17 @@ public:
         // What was bought or claimed while the connection dropped: it would be offered, and paid, a second time.
         "RechargeController.c12581", "RechargeController.c12516", "RechargeController.c13610", "RechargeController.c13613",
         "RideController.c12601", "PetController.c10701", "AttrMediController.sendRequest",
+        "OpenServerController.c13607", "OpenServerController.c13606", "OpenServerController.c13695", "OpenServerController.checkAssistance",
+        "OpenServerController.c12560", "OpenServerController.c12530", "OpenServerController.c12528", "OpenServerController.c13666",
+        "OpenServerController.c12589", "OpenServerController.c14126", "RechargeActController.c12586", "RechargeActController.c13695",
+        "MergeServerController.c13695",
         "WelfareController.c12500", "DungController.getDungTimes", "DungController.c11161", "DungController.c11163", "DungController.c11167",
         "RuneController.c12325", "RuneController.c12300", "RuneController.c12301", "MarketController.c11521",
         "WingController.c13901", "GodAnimalController.c13911", "GodAnimalController.c13913", "DecorationController.c13950",
         "TopDuelController.c13125", "TopDuelController.c12220", "MarryController.sendMarryRequest", "DragonVeinController.c12616",
         "PeakednessController.c12283", "SpiritController.c13940", "DanSoulController.c12611", "MentalController.c12330",
-        "ActivityController.c10910", "OpenServerController.c12560", "OpenServerController.c13650", "OpenServerController.c12530",
-        "OpenServerController.c13666", "OpenServerController.c13687", "OpenServerController.c12528", "OpenServerController.c13607",
-        "OpenServerController.c13692", "OpenServerController.c14115", "OpenServerController.c14126", "OpenServerController.c12589",
-        "OpenServerController.c13606", "OpenServerController.c14131", "OpenServerController.c12512", "OpenServerController.c12553",
+        "ActivityController.c10910", "OpenServerController.c13650", "OpenServerController.c13687", "OpenServerController.c13692",
+        "OpenServerController.c14115", "OpenServerController.c14131", "OpenServerController.c12512", "OpenServerController.c12553",
     };
 
     static constexpr bool isListed(std::string_view place) {

@@ -18,6 +18,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/ResPathManager.h"
 #include "ctrl/ActivityController.h"
+#include "ctrl/FactionController.h"
 #include "ctrl/NewTipsManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
@@ -143,6 +144,8 @@ bool DailyController::isOpen(int id) const {
 
 bool DailyController::isListed(int id) const {
     const Value& row = DailyConfig::getDataById(id);
+    const int other = Hooks::isBattleSrvOpen() ? ActivityIconId::factionbattle : ActivityIconId::factionbattlesrv;         // they take each other's place
+    if (row["activityId"].toInt() == other) return false;
     const int maxLev = row["maxLev"].toInt(), end = row["openEnd"].toInt(), day = Hooks::openServerDays();
     return (!maxLev || role().lev <= maxLev) && (id < kFirstTimed || (row["openBegin"].toInt() <= day && (day < end || end == kForEver)));
 }

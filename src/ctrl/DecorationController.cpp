@@ -15,6 +15,7 @@
 #include "core/pop/MainUI.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "ctrl/ForceUpController.h"
+#include "ctrl/NewFunctionManager.h"
 #include "ctrl/RoleController.h"
 #include "decoration.pb.h"
 
@@ -78,6 +79,10 @@ DecorationController::DecorationController() : actStage(DecorationConfig::getOpt
     });
     on(EVENT_ROLE_ASSETS_CHANGE_DELAY, &DecorationController::checkRed);
     on(EVENT_ROLE_BAG_CHANGE_DELAY, &DecorationController::checkRed);
+    on(EVENT_FUNCTION_OPEN_INIT, &DecorationController::checkRed);         // which comes after the ornaments
+    on(EVENT_NEWFUNCTION_UNLOCK, [this](const FeatureUnlock& unlock) {
+        if (unlock.openId == kFeature) checkRed();
+    });
     Hooks::isDecorationDue.provide(*this, [this] { return curRedStage; });
 }
 

@@ -128,7 +128,7 @@ public:
 
     // --- Red dots, each of a matter of its own
     enum Red {
-        BossOpen = 1, SignOn, Applications, RedPacks, SkillUp, Upgrade, League, LeagueReward, BossMaterial, NoFaction, WarOpen, WarRewards, WarRewardsSrv, RedCount
+        BossOpen = 1, SignOn, Applications, RedPacks, SkillUp, Upgrade, League, LeagueReward, BossMaterial, NoFaction, WarOpen, WarRewards, PlaceRewards, RedCount
     };
     bool redPoint(Red index) const { return _redPoint[index]; }
     template <class... More>

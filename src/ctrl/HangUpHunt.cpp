@@ -135,6 +135,7 @@ bool HangUpController::huntsInScene() {
             if (!isThere) walkTo({Random::between(from.x, to.x), Random::between(from.y, to.y)});
             break;
         }
+        case SceneMode::factionbattlesrv:                    // its crystals are the player's choice
         case SceneMode::bossisland: break;
         default: return false;
     }

@@ -145,6 +145,7 @@ void MergeServerController::c13677(int type, int point, const std::vector<int>& 
 CONTROLLER(MergeServerController)
 OPENING(MergeServerController, c14162)
 OPENING(MergeServerController, c14161)
+OPENING(MergeServerController, c13695)
 ACTIVITY(MergeServerID::seriesLogin, MergeServerController, c12553)
 ACTIVITY(MergeServerID::rechargeReward, MergeServerController, c12586)
 ACTIVITY(MergeServerID::collectWord, MergeServerController, c13650)

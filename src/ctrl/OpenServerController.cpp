@@ -54,6 +54,7 @@ void OpenServerController::followDays() {
         c12528();
         c12589(0, 0);
         // What has begun with this day, and what the last one has won.
+        for (const int wheel : {openServerID::goldDail, openServerID::bindGoldDail}) c13607(Ask, wheel);
         c12512();
         c12553();
         c13653();
@@ -167,3 +168,4 @@ OPENING(OpenServerController, c14131)
 OPENING(OpenServerController, c13695)
 OPENING(OpenServerController, c12512)
 OPENING(OpenServerController, c12553)
+OPENING(OpenServerController, checkAssistance)

@@ -143,6 +143,7 @@ public:
     const msg::GroupGoods* getGroupBuyDataById(int id) const;
     int getRewardState(int id, int num) const;               // a Status
     void c14121(int type);
+    void checkAssistance();                                  // asks for the one that runs
     void c14122(int type, int id, int level);                // claims
     void c14123(int type, int id);                           // buys
 
@@ -181,7 +182,6 @@ private:
     void checkBossKillRed();
     void checkDrawRed();
     void checkWheelRed(int wheel);
-    void checkAssistance();
     void checkAssistanceRedPoint();
     bool isRunning(int id) const { return getOpenActivityTime(id) > 0; }
     bool isFirstOpening(int id, int mark) const;             // it runs, and its page was not opened today

@@ -161,7 +161,9 @@ void OpenServerController::checkAssistanceRedPoint() {
 // --- Requests
 
 void OpenServerController::c13607(int type, int wheel) {
-    if (type == Claim) TimerTool::remove(wheels_[wheelOf(wheel) - kWheels]);
+    Timer& claim = wheels_[wheelOf(wheel) - kWheels];
+    if (type == Turn && claim) c13607(Claim, wheel);         // the last win, if its window was closed
+    if (type == Claim) TimerTool::remove(claim);
     Neter::send<msg::c13607>([&](auto& r) { r.set_type(type), r.set_open_type(wheel); });
 }
 void OpenServerController::c13608(int wheel) { Neter::send<msg::c13608>([&](auto& r) { r.set_open_type(wheel); }); }

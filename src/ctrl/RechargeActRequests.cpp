@@ -89,6 +89,7 @@ void RechargeActController::c14156(int type, int goal) { Neter::send<msg::c14156
 OPENING(RechargeActController, c12509, 0)
 OPENING(RechargeActController, c12518)
 OPENING(RechargeActController, c12586, 0)
+OPENING(RechargeActController, c13695)
 
 ACTIVITY(ActivityIconId::dailyRechargeTotal, RechargeActController, c12586)
 ACTIVITY(ActivityIconId::dailyRechargeOnce, RechargeActController, c12585)

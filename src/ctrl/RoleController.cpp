@@ -171,8 +171,9 @@ void RoleController::s10208(const msg::s10208& d) {
     // The answer to a revival may have got lost with it.
     if ((role ? role->isDeath() : deadData_ != nullptr) && d.base().status() != kDead && roleInfoVo.hp > 0) relive(roleInfoVo.hp);
     BuffController::getInstance().updateBuffsEndDt(roleOtherVo.buffs);
-    roleInit = true;
+    const bool isBack = std::exchange(roleInit, true);
     EventManager::dispatch(EVENT_ROLE_INIT);
+    if (isBack) EventManager::dispatch(EVENT_ROLE_ASSETS_CHANGE);          // paid or won while the connection was lost
     if (auto* battle = AutoBattle::get()) battle->recoveryHangupState();
     startSplitDownload(roleBaseVo.lev);
 }

@@ -86,7 +86,7 @@ SceneObject* RoleController::selectTarget(bool isSkill) {
     const Cell from = role->getGridPos();
     const EntityManager& registry = EntityManager::getInstance();
     const bool fightsPlayers = roleBaseVo.mode == RoleMode::Fight || roleBaseVo.mode == RoleMode::Team ||
-                               (roleBaseVo.mode_ex_type >= ModeEx::factionbattle && roleBaseVo.mode_ex_type <= ModeEx::threepk);
+                               (roleBaseVo.mode_ex_type >= ModeEx::factionbattle && roleBaseVo.mode_ex_type <= ModeEx::factionbattlesrv);
     SceneObject* target = fightsPlayers ? nearest(registry.getPlayers(), from, *this) : nullptr;
     if (!target && !registry.getHideTag(ObjectType::MONSTER)) target = nearest(registry.getMonsters(), from, *this);
     if (!target && !isSkill) target = nearest(registry.getNpcs(), from, *this);

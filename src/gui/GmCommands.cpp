@@ -28,6 +28,7 @@
 #include "core/system/SystemUtils.h"
 #include "core/system/autoconfig.h"
 #include "ctrl/BotController.h"
+#include "ctrl/FactionBattleSrvController.h"
 #include "ctrl/MarryController.h"
 #include "ctrl/QuestionController.h"
 #include "ctrl/RoleBagController.h"
@@ -357,8 +358,12 @@ void c11016(const std::string& text) {
     if (take(kTrials, line)) return;
     for (const Command& command : kShared)
         if (command.holds(line)) command.run(line);
-    const int round = text.find("-kfbz") == std::string::npos ? 0 : line.number(1);
-    send(round >= 1 && round <= static_cast<int>(std::size(kGuildWar)) ? kGuildWar[round - 1] : text);
+    const int phase = text.find("-kfbz") == std::string::npos ? 0 : line.number(1);
+    if (phase < 1 || phase > static_cast<int>(std::size(kGuildWar))) return send(text);
+    constexpr double kTakes = 5;
+    send(kGuildWar[phase - 1]);
+    auto& war = FactionBattleSrvController::getInstance();
+    TimerTool::addDelay(war, kTakes, [&war] { war.c11751(); });
 }
 
 // The list is a program of the tool that packs. It is read back as data, and grows with every run; what is gone drops out.

@@ -3,7 +3,7 @@ from dataclasses import dataclass, field
 
 from land import Land, table
 
-DUNGEON, GUILD, LEAGUE, DUEL, ICE_FIRE, WEDDING, DEFENCE, TRIAL, HANG_UP, WORLD_BOSS, GUILD_BOSS, BOSS, FESTIVAL, PEAK, ISLAND = 2, 3, 4, 6, 9, 11, 13, 15, 19, 20, 21, 23, 24, 25, 28         # kinds of map
+DUNGEON, GUILD, LEAGUE, DUEL, ICE_FIRE, WEDDING, DEFENCE, TRIAL, HANG_UP, WORLD_BOSS, GUILD_BOSS, BOSS, FESTIVAL, PEAK, WORSHIP, REALMS, ISLAND, GUILD_WAR = 2, 3, 4, 6, 9, 11, 13, 15, 19, 20, 21, 23, 24, 25, 26, 27, 28, 29         # kinds of map
 
 
 @dataclass
@@ -449,6 +449,33 @@ def guild_fields():
     ]
 
 
+def guild_war():
+    """Where guilds of two servers fight for five crystals, each with a camp in a corner."""
+    rules = table("KfGuildWar")["conf"]
+    red, blue = tuple(rules["faction_red_xy"]), tuple(rules["faction_blue_xy"])
+    crystals = [tuple(row) for row in rules["crystal_location"]]
+    middle, *others = [(x, y) for _, x, y in crystals]
+    field = Land(7000, 6000, "m", 41220)
+    field.fill("g", field.wild(14, 0.55))
+    field.fill("e", field.wild(11, 0.62, 1))
+    wild_edge(field, depth=7)
+    ways = [[middle, place] for place in others] + [[others[1], red], [others[0], blue], [others[1], others[2], others[0]], [others[1], others[3], others[0]]]
+    for way in ways:
+        field.fill("m", field.way(way, 13), "kge")
+        field.keep(field.way(way, 9))
+    for x, y in (red, blue):
+        field.fill("m", field.disc(x, y, 16, 14, 0.2), "kge")
+        field.fill("s", field.disc(x, y, 11, 9))
+        field.keep(field.disc(x, y, 13, 12))
+        field.put("arch", x - 4, y + 13, 8, 2, force=True)
+    for x, y in (middle, *others):
+        field.fill("m", field.disc(x, y, 14, 12, 0.3), "kge")
+        field.fill("p", field.disc(x, y, 6, 5))
+        field.keep(field.disc(x, y, 12, 10))
+    field.scatter(["pine", "rock", "maple", "dead"], {(i, j) for j in range(field.h) for i in range(field.w)}, 6)
+    return Plan(41220, "跨服帮派战", "kuafubangzhan", GUILD_WAR, field, born=[(blue[0] + 1, blue[1] + 1), red], elements=crystals)
+
+
 def guild_home():
     """The court where a guild holds its feast, with wine on the tables, and the den of its boss."""
     x, y = table("guildMap")["values"]["feast_to_pos"]
@@ -561,5 +588,41 @@ def islands():
     return found
 
 
+def realms():
+    """Where the three realms fight: immortals, demons and buddhas come from three sides to the altar in the middle."""
+    middle, camps = (63, 40), [(63, 68), (28, 24), (98, 24)]
+    field = Land(3780, 2400, "c", 41700)
+    for camp, soil in zip(camps, "jai"):
+        field.fill(soil, field.way([camp, middle], 13) | field.disc(*camp, 13, 10, 0.3))
+        field.keep(field.way([camp, middle], 9) | field.disc(*camp, 9, 7))
+    field.fill("e", field.disc(*middle, 26, 17, 0.25))
+    field.fill("p", field.disc(*middle, 8, 6))
+    field.keep(field.disc(*middle, 20, 13))
+    for dx, dy in ((-13, 0), (13, 0), (-7, 9), (7, 9), (-7, -9), (7, -9)):
+        field.put("pillar", middle[0] + dx, middle[1] + dy, force=True)
+    field.scatter(["lantern", "rock", "pillar"], {(x, y) for y in range(field.h) for x in range(field.w)}, 6)
+    return Plan(41700, "三界斗法", "sanjiedoufa", REALMS, field, born=camps)
+
+
+def worship():
+    """Where the statues of the guilds' leaders stand: those of one server before the gate of heaven, those of all on an isle of their own."""
+    places = table("worship")
+    own, all = ([tuple(row["pos"]) for row in places[key]] for key in ("localPosData", "worldPosData"))
+    gate = south_gate()
+    isle = Land(2560, 1440, "c", 41501)
+    isle.fill("j", isle.disc(44, 23, 36, 19, 0.25))
+    isle.fill("i", isle.disc(46, 22, 22, 11, 0.2))
+    isle.fill("r", isle.way([(20, 16), (40, 20), (56, 26)], 5))
+    for place in all:
+        isle.fill("p", isle.disc(*place, 3, 2))
+    isle.keep(isle.disc(46, 24, 26, 13) | {cell for place in all for cell in isle.disc(*place, 6, 5)})
+    isle.put("hall", 44, 40, 17, 3, force=True)
+    isle.scatter(["peach", "lantern", "pillar"], {(x, y) for y in range(isle.h) for x in range(isle.w)}, 6)
+    return [
+        Plan(41500, "本服王者膜拜", gate.image, WORSHIP, gate.land, born=[(204, 33)], effects=[(8601, *place) for place in own], safe=gate.land.box(0, 0, gate.land.w, gate.land.h)),
+        Plan(41501, "世界服王者膜拜", "kuafuwangzhemobai", WORSHIP, isle, born=[(24, 18)], effects=[(8601, *place) for place in all], safe=isle.box(0, 0, isle.w, isle.h)),
+    ]
+
+
 def plans():
-    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *arenas(), *guild_fields(), *guild_home(), wedding(), *festival(), *boss_maps(), *islands()]
+    return [south_gate(), gao_village(), five_peaks(), changan(), country_side(), white_tiger_ridge(), bone_cave(), beast_paradise(), *journey(), *ice_and_fire(), *arenas(), *guild_fields(), guild_war(), *guild_home(), wedding(), *festival(), *boss_maps(), *islands(), realms(), *worship()]

@@ -1,5 +1,6 @@
 #include "core/pop/BarrageManager.h"
 
+#include <algorithm>
 #include <deque>
 
 #include "core/pop/MainUI.h"
@@ -11,26 +12,32 @@ namespace {
 
 constexpr float kSpeed = 130, kGap = 70;   // pixels a second; between two lines
 constexpr float kTop = 90, kLaneHeight = 44;
-constexpr int kLanes = 3;
+constexpr int kLanes = 3, kGroups = 5, kAny = -1;
 constexpr double kApart = 1.6;             // seconds from one line to the next, so that what lies below can still be read
 
 class Barrage final : public Node {
 public:
     Barrage() : Node(Stage::size()) { setStepping(true); }
-    void addLine(BarrageManager::Line line) { waiting_.push_back(std::move(line)); }
+    void addLine(BarrageManager::Line line, int lane = kAny) { waiting_.push_back({std::move(line), lane}); }
 
 protected:
     void step(double elapsed) override {
         for (float& until : taken_) until -= static_cast<float>(elapsed);
         next_ -= elapsed;
-        for (int lane = 0; lane < kLanes && next_ <= 0 && !waiting_.empty(); ++lane)
-            if (taken_[lane] <= 0) start(lane);
+        for (int lane = 0; lane < kGroups && next_ <= 0; ++lane) {
+            if (taken_[lane] > 0) continue;
+            const auto first = std::ranges::find_if(waiting_, [lane](const Waiting& one) { return one.lane == kAny ? lane < kLanes : one.lane == lane; });
+            if (first == waiting_.end()) continue;
+            const BarrageManager::Line line = std::move(first->line);
+            waiting_.erase(first);
+            start(line, lane);
+        }
     }
 
 private:
-    void start(int lane) {
-        const BarrageManager::Line line = std::move(waiting_.front());
-        waiting_.pop_front();
+    struct Waiting { BarrageManager::Line line; int lane; };
+
+    void start(const BarrageManager::Line& line, int lane) {
         auto* text = make<RichText>("", line.size, line.color);
         TextStyle style = text->defaults();
         style.outline = 1;
@@ -43,23 +50,34 @@ private:
         next_ = kApart;
     }
 
-    std::deque<BarrageManager::Line> waiting_;
-    float taken_[kLanes] = {};             // seconds until a lane has room again
+    std::deque<Waiting> waiting_;
+    float taken_[kGroups] = {};             // seconds until a lane has room again
     double next_ = 0;
 };
 
 Weak<Barrage> running;
 bool shown = true;
 
-}  // namespace
-
-void BarrageManager::pushNewBarrage(std::vector<Line> lines, int uiLevel) {
+Barrage* runAt(int uiLevel) {
     Node* parent = GetMainUI() ? GetMainUI() : Stage::scene();
-    if (!parent) return;
+    if (!parent) return nullptr;
     if (!running) running = parent->add(std::make_unique<Barrage>());
     running->setZ(uiLevel);
     running->setVisible(shown);
-    for (Line& line : lines) running->addLine(std::move(line));
+    return running.get();
+}
+
+}  // namespace
+
+void BarrageManager::pushNewBarrage(std::vector<Line> lines, int uiLevel) {
+    if (Barrage* barrage = runAt(uiLevel))
+        for (Line& line : lines) barrage->addLine(std::move(line));
+}
+
+void BarrageManager::pushNewBarrage(std::map<int, std::vector<Line>> groups, int uiLevel) {
+    if (Barrage* barrage = runAt(uiLevel))
+        for (auto& [group, lines] : groups)
+            for (Line& line : lines) barrage->addLine(std::move(line), std::abs(group - 1) % kGroups);
 }
 
 void BarrageManager::addBarrage(Line line) {

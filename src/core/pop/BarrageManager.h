@@ -3,6 +3,7 @@
 //     BarrageManager::pushNewBarrage({{.str = "恭喜<font color='#FFA650'>悟空</font>…"}});
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -16,6 +17,7 @@ public:
         int size = 22;
     };
     static void pushNewBarrage(std::vector<Line> lines, int uiLevel = 300);   // behind those that still wait
+    static void pushNewBarrage(std::map<int, std::vector<Line>> groups, int uiLevel);      // a lane for each group, from 1 on
     static void addBarrage(Line line);                 // only while one runs
     static void clearCurrBarrage();
     static void clearAllBarrage();

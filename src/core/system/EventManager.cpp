@@ -10,12 +10,18 @@
 
 #include <google/protobuf/message.h>
 
+#include "core/system/OwnEvent.h"
 #include "core/system/TimerTool.h"
 #include "engine/base/Logger.h"
 
 namespace {
 
 constexpr int kMessages = 1'000'000;      // message 10100 has the key 1010100; events are below
+constexpr int kOwn = 10'000;              // the first event that is not in the list
+std::vector<const char*>& ownNames() {
+    static std::vector<const char*> names;
+    return names;
+}
 
 struct Handler {
     const Owner* owner;
@@ -43,6 +49,7 @@ struct SystemHandler {
 std::deque<SystemHandler> systemHandlers;
 
 const char* eventName(int id) {
+    if (id >= kOwn) return ownNames()[static_cast<size_t>(id - kOwn)];
 #define EVENT(name, data) #name,
     static constexpr const char* names[] = {"", EVENT_LIST(EVENT)};
 #undef EVENT
@@ -75,6 +82,11 @@ void tellNext(Owner& owner, int key) {
 }
 
 }  // namespace
+
+Event<void> ownEvent(const char* name) {
+    ownNames().push_back(name);
+    return {kOwn + static_cast<int>(ownNames().size()) - 1};
+}
 
 const std::string& SystemEvent::field(size_t number) const {
     static const std::string none;

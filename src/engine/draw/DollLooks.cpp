@@ -269,7 +269,7 @@ Animal fairyOf(int id) {
 Object thingOf(int id) {
     struct Known { int id; Object object; };
     constexpr Known kKnown[] = {
-        {8510, {Thing::Step, {110, 220, 255}}}, {8511, {Thing::Flag, {170, 170, 180}}}, {8512, {Thing::Flag, {70, 130, 220}}}, {8513, {Thing::Flag, {214, 60, 56}}}, {8520, {Thing::Step, {255, 255, 255}, 1.3f}},
+        {8510, {Thing::Step, {110, 220, 255}}}, {8511, {Thing::Crystal, {226, 230, 240}, 1.8f}}, {8512, {Thing::Crystal, {230, 60, 56}, 1.8f}}, {8513, {Thing::Crystal, {60, 130, 236}, 1.8f}}, {8520, {Thing::Step, {255, 255, 255}, 1.3f}},
         {8530, {Thing::PeachTree, {250, 150, 150}, 1.3f}}, {8531, {Thing::Lingzhi, {196, 80, 60}, 1.3f}}, {8532, {Thing::Jar, {110, 170, 190}, 1.3f}}, {8533, {Thing::Chest, {190, 70, 60}, 1.3f}}, {8534, {Thing::Pill, {250, 190, 70}, 1.2f}},
         {8535, {Thing::Thunder, {180, 200, 255}, 1.2f}}, {8536, {Thing::Rice, {236, 190, 90}, 1.3f}}, {8537, {Thing::Shoots, {200, 160, 110}, 1.3f}}, {8538, {Thing::Herb, {140, 200, 110}, 1.3f}}, {8539, {Thing::Hive, {230, 170, 70}, 1.3f}},
         {8540, {Thing::Lantern, {230, 70, 60}, 1.2f}}, {8541, {Thing::Ore, {230, 120, 200}, 1.2f}}, {8542, {Thing::Talisman, {200, 50, 46}, 1.3f}}, {8543, {Thing::Peony, {230, 80, 130}, 1.3f}},

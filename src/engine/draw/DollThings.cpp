@@ -89,8 +89,10 @@ void addThing(Sculpture& to, const Object& o, float phase) {
                 to.ball({std::sin(a) * 17, 6 + std::cos(a) * 14, 26 + std::sin(a * 3) * 4}, {1.5f, 2.2f, 1.5f}, {gold, 0, 0, {40, 34, 40}, 2});
             }
             break;
+        case Thing::Crystal:                               // in one colour
         case Thing::Ore: {
-            const Color colors[] = {o.color, {110, 200, 240}, {120, 210, 120}, {240, 200, 90}, {230, 110, 90}};
+            Color colors[] = {o.color, {110, 200, 240}, {120, 210, 120}, {240, 200, 90}, {230, 110, 90}};
+            for (int i = 1; o.thing == Thing::Crystal && i < 5; ++i) colors[i] = mix(o.color, white, 0.08f * i);
             for (int i = 0; i < 5; ++i) {
                 float a = i * 1.2566f;
                 Vec3 foot{std::sin(a) * 8, std::cos(a) * 7, 0};

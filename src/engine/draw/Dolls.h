@@ -57,7 +57,7 @@ struct Wings {
     bool half = false;               // only the left one
 };
 
-enum class Thing { Chest, Jar, PeachTree, Lingzhi, Pill, Thunder, Rice, Shoots, Herb, Hive, Ore, Talisman, Peony, Flag, Step, Lantern, Censer, COUNT };
+enum class Thing { Chest, Jar, PeachTree, Lingzhi, Pill, Thunder, Rice, Shoots, Herb, Hive, Ore, Talisman, Peony, Flag, Step, Lantern, Censer, Crystal, COUNT };
 struct Object {
     Thing thing = Thing::Chest;
     Color color{190, 120, 60};

@@ -253,7 +253,7 @@ constexpr Word WORDS[] = {
     {"mudidi", "flag"}, {"mubiao", "target"}, {"qizi", "flag"}, {"lingxing", "star"}, {"biaoji", "flag"}, {"hudie", "butterfly"}, {"denglong", "lantern"},
     {"dengmi", "lantern"}, {"jiehun", "knot"}, {"hunli", "heart"}, {"xinhun", "knot"}, {"meirishou", "gift"}, {"huanhua", "mask"}, {"shuxing", "bars"}, {"xinhao", "bars"},
     {"wifi", "wifi"}, {"yueliang", "moon"}, {"hun", "soulfire"}, {"feng", "rings"}, {"jinyong", "lock"}, {"ziyuan", "crystal"}, {"shuang", "stars"}, {"jingyan", "book"},
-    {"exp", "book"}, {"xing", "star"}, {"shezhi", "gear"}, {"xiufu", "gear"}, {"gonggao", "scroll"}, {"zhanghao", "person"}, {"touzi", "dice"}, {"dengdai", "yinyang"}, {"beibao", "bag"}, {"renwu", "scroll"}, {"liaotian", "chat"}, {"jineng", "palm"},
+    {"exp", "book"}, {"xing", "star"}, {"shezhi", "gear"}, {"xiufu", "gear"}, {"gonggao", "scroll"}, {"zhanghao", "person"}, {"touzi", "dice"}, {"dengdai", "yinyang"}, {"beibao", "bag"}, {"renwu", "scroll"}, {"liaotian", "chat"}, {"pinglun", "chat"}, {"jineng", "palm"},
     {"shichang", "cart"}, {"fuli", "gift"}, {"huoyan", "flame"}, {"yuehua", "moon"}, {"fabao", "gourd"}, {"jiejing", "crystal"}, {"dan", "pill"}, {"shi", "gem"},
 };
 

@@ -1,5 +1,6 @@
 // The second tab of the arena's window: the own dan in the peak arena, today's rewards, and the search for an opponent.
 #include "controls/Countdown.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
@@ -30,11 +31,13 @@ public:
         setControlTouch(getControl(local_, "Button_paihang"), [] { UIManager::loadUILayer(kLocalRanks); });
         setControlTouch(getControl(cross_, "Button_jingjijiangli"), [] { UIManager::loadUILayer(kRewards); });
         setControlTouch(getControl(cross_, "Button_paihang"), [] { UIManager::loadUILayer(kRewards, Tag{kCrossRanks}); });
-        setControlTouch("Button_jiacishu", [this] { SysDialogNewBox::show({.msgId = kBuyFight, .callback = [&peak = peak_] { peak.c12289(); }}); });
+        setControlTouch("Button_jiacishu", [this] { SysDialogNewBox::show({.msgId = kBuyFight, .params = {peak_.kContest.rows("confData")["buy_need_gold"].toText()}, .callback = [&peak = peak_] { peak.c12289(); }}); });
         setControlTouch(match_, [this] {
-            if (peak_.isPeakednessMatching) peak_.c12281();
-            else if (peak_.peakednessInfo.is_open() == 1) peak_.c12280();
+            if (peak_.isPeakednessMatching) ask_([this] { peak_.c12281(); });
+            else if (peak_.peakednessInfo.is_open() == 1) ask_([this] { peak_.c12280(); });
         });
+        on([this](const msg::s12280&) { ask_.answered(); });
+        on([this](const msg::s12281&) { ask_.answered(); });
         on(EVENT_PEAKEDNESS_INFO, &ArenaPeakedness::show);
         on(EVENT_PEAKEDNESS_GETREWARD, &ArenaPeakedness::show);
         on(EVENT_PEAKEDNESS_BUY_COUNT, &ArenaPeakedness::show);
@@ -94,6 +97,7 @@ private:
     Button& match_ = getControl<Button>("Button_pipei");
     GoalBar chests_{getControl("Bar_JiangLi"), {.uiId = kUi, .claim = [this](int fights) { peak_.c12282(PeakednessController::JoinReward, fights); }}, GoalBar::ByValue};
     Timer searching_;
+    const AskOnce ask_{*this};                               // or a second tap would end the search at once
 };
 
 WINDOW("arena.ArenaPeakedness", ArenaPeakedness)

@@ -11,7 +11,8 @@
 namespace {
 
 const std::map<int, std::string> kPages = {
-    {TopDuelController::Single, "arena.ArenaSingle"}, {TopDuelController::Peakedness, "arena.ArenaPeakedness"}, {TopDuelController::TopDuel, "topduel.TopDuelUI"}};
+    {TopDuelController::Single, "arena.ArenaSingle"}, {TopDuelController::Peakedness, "arena.ArenaPeakedness"}, {TopDuelController::ThreePK, "threepk.ThreePKUI"},
+    {TopDuelController::TopDuel, "topduel.TopDuelUI"}};
 
 }  // namespace
 

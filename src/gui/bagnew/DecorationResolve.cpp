@@ -37,10 +37,8 @@ public:
         getControl<CheckBox>("CheckBox_ShuangBei").onChange([this](bool) { showGain(); });
         setControlTouch("Button_FenJie", &DecorationResolve::resolve);
         on([this](const msg::s13959&) { select(); });
-        on([this](const msg::s13958& d) {
-            for (const int64_t id : d.id_list()) selected_.erase(id);
-            show();
-        });
+        on([this](const msg::s13958&) { keepHeld(); });
+        on([this](const msg::s13950&) { keepHeld(); });      // after a lost connection
         on([this](const msg::s13954& d) { d.code() == 1 ? close() : ask_.answered(); });
         on(EVENT_ROLE_ASSETS_CHANGE, [this] { showGain(); });
         select();
@@ -51,6 +49,10 @@ private:
     void select() {                                          // all that pass the filters
         selected_.clear();
         for (const BagItem* item : offered()) selected_.insert(item->id);
+        show();
+    }
+    void keepHeld() {                                        // some have left the bag
+        std::erase_if(selected_, [this](int64_t id) { return !ornaments_.conversionItemData(id); });
         show();
     }
     void show() {

@@ -107,19 +107,18 @@ private:
         getControl(panel, "Text_Word_JiPin").setVisible(!ids.empty());
     }
 
-    // Light gathers at the ornament, bursts, and the word springs from it.
+    // Light gathers at the ornament, bursts where the next stage is, and the word springs from there.
     void celebrate() {
-        Node& host = getControl("Panel_Effect");
-        Node& icon = getControl(getControl("Panel_Zuo"), "Image_Icon");
-        const Vec2 at = icon.convert({icon.size().width / 2, icon.size().height / 2}, host);
-        const auto play = [&host, at](int effect, std::function<void()> then) {
+        const auto play = [this](const char* panel, int effect, std::function<void()> then) {
+            Node &host = getControl("Panel_Effect"), &icon = getControl(getControl(panel), "Image_Icon");
             auto* animator = host.make<FrameAnimator>(effect);
-            animator->setPosition(at);
+            animator->setPosition(icon.convert({icon.size().width / 2, icon.size().height / 2}, host));
             animator->play({.removeSelf = true, .onComplete = std::move(then)});
+            return animator->position();
         };
-        play(kGather, [&host, at, play] {
-            play(kBurst, {});
-            auto* word = host.make<Image>("UIImages/word_peishi_shengjiechenggong.png");
+        play("Panel_Zuo", kGather, [this, play] {
+            const Vec2 at = play("Panel_You", kBurst, {});
+            auto* word = getControl("Panel_Effect").make<Image>("UIImages/word_peishi_shengjiechenggong.png");
             word->setPosition(at);
             word->setScale(0);
             word->run(Act::sequence(Act::ease(Act::scaleTo(0.2, 1.2f), Ease::BackOut), Act::delay(0.5), Act::remove()));

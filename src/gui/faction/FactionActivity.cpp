@@ -37,7 +37,7 @@ private:
         setRedPointVisible(Boss, faction.anyRed(F::BossOpen, F::BossMaterial));
         setRedPointVisible(League, faction.anyRed(F::League, F::LeagueReward));
         setRedPointVisible(War, faction.anyRed(F::League, F::WarOpen));
-        setRedPointVisible(WarReward, faction.anyRed(F::WarRewards, F::WarRewardsSrv));
+        setRedPointVisible(WarReward, faction.anyRed(F::WarRewards, F::PlaceRewards));
     }
 };
 

@@ -31,7 +31,7 @@ private:
         const F& faction = F::getInstance();
         setRedPointVisible(Info, faction.anyRed(F::SignOn, F::Applications, F::RedPacks, F::Upgrade, F::NoFaction));
         setRedPointVisible(Skill, faction.anyRed(F::SkillUp));
-        setRedPointVisible(Activity, faction.anyRed(F::BossOpen, F::League, F::LeagueReward, F::BossMaterial, F::WarOpen, F::WarRewards, F::WarRewardsSrv));
+        setRedPointVisible(Activity, faction.anyRed(F::BossOpen, F::League, F::LeagueReward, F::BossMaterial, F::WarOpen, F::WarRewards, F::PlaceRewards));
     }
 };
 

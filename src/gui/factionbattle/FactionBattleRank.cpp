@@ -4,6 +4,7 @@
 #include "core/system/Language.h"
 #include "ctrl/FactionBattleController.h"
 #include "ctrl/RoleController.h"
+#include "gui/factionbattle/BattleRow.h"
 
 namespace {
 
@@ -42,19 +43,12 @@ private:
 
     void setItemInfo(Node& row, const msg::BattleRank& d) {
         const int rank = d.rank_num();
-        const bool hasMedal = rank >= 1 && rank <= kMedals;
-        getControl(row, "Text_xuhao").setVisible(!hasMedal);
-        getControl(row, "BitmapFontLabel_xuhao").setVisible(hasMedal);
-        setText(row, "Text_xuhao", rank ? std::to_string(rank) : Language::get("factionbattle", kNoRank));
-        setText(row, "BitmapFontLabel_xuhao", std::to_string(rank));
-        setText(row, "Text_name", d.role_name());
         const auto side = league_._infoList.find(d.mode_ex_id());
-        setText(row, "Text_bangpai", side == league_._infoList.end() ? "" : side->second.guild_name);
-        setText(row, "Text_kill", std::to_string(d.kill_num()));
-        setText(row, "Text_point", std::to_string(d.point()));
         const Value& awards = GetConfig("guildWar")["rankAward"];
         const int honor = rank > 0 ? awards.at(static_cast<size_t>(rank - 1))["gwHonor"].toInt() : 0;
-        setText(row, "Text_reward", honor ? std::to_string(honor) : "");
+        showBattleRow(row, {.rank = rank ? std::to_string(rank) : Language::get("factionbattle", kNoRank), .hasMedal = rank >= 1 && rank <= kMedals, .name = d.role_name(),
+                            .guild = side == league_._infoList.end() ? "" : side->second.guild_name, .kills = d.kill_num(), .points = d.point(),
+                            .reward = honor ? std::to_string(honor) : ""});
         getControl(row, "Image_rongyu").setVisible(honor > 0);
     }
 

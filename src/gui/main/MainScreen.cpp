@@ -17,6 +17,7 @@
 #include "core/system/SystemUtils.h"
 #include "core/system/autoconfig.h"
 #include "ctrl/ChatController.h"
+#include "ctrl/KingWorshipController.h"
 #include "ctrl/NewFunctionManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/TaskController.h"
@@ -58,7 +59,9 @@ public:
         skills_->bind({.right = 0, .bottom = 0});
         skills_->add(UIer::create("welfare.LevGiftButton"))->bind({.left = 152, .bottom = 296});
         add(UIer::create("main.MainIconMenu"), 2);
-        add(UIer::create("task.MainTaskPanel"));
+        quests_ = make<Node>(size());
+        quests_->bind({.left = 0, .right = 0, .top = 0, .bottom = 0});
+        quests_->add(UIer::create("task.MainTaskPanel"));
         getControl("Textmap").setVisible(GM::isTest());
         getControl("Image_LeftTop").setVisible(!GM::isCheckingVersion() || !Backdoor::getHideLeftTop());
         addNeighbours();
@@ -76,6 +79,8 @@ public:
         on(EVENT_ROLE_INIT, &MainScreen::showRole);
         on(EVENT_ROLE_BASE_CHANGE, [this] { showRole(); });
         on(EVENT_ROLE_ASSETS_CHANGE, &MainScreen::updateExp);
+        on([this](const msg::s14001&) { showControls(false); });         // visitors of the worship have buttons of their own there
+        on(WORSHIP_ACT_ENDED, [this] { showControls(true); });
         setMsgButton("Button_HaoYou", kFriendsWindow);
         setMsgButton("ButtonFactionMsg", kChatWindow, Args(kGuildChannel));
         on(EVENT_ROLE_FACTION_CHANGE, [this] { checkFactionMsgBtn(); });
@@ -209,6 +214,9 @@ private:
     }
 
     // --- What others tell
+    void showControls(bool isShown) {
+        for (Node* part : {static_cast<Node*>(skills_), quests_, &getControl("Panel_YouXia")}) part->setVisible(isShown);
+    }
     // The controls for the fight make room for the icons, and come back.
     void changeMode(const int& mode) {
         const bool isIcons = mode == MainUIMode::Icon;
@@ -276,6 +284,7 @@ private:
 
     MainUIHead* head_;
     UIer* skills_;
+    Node* quests_;
     Rocker* rocker_;
     MainSmallIcons smallIcons_{getControl<ListView>("ListView_TuBiao")};
     StatusStrip status_{*this};

@@ -78,11 +78,11 @@ public:
             gifts_.addBtn(button);
         }
         setControlTouch("Button_Buy", [this] { ask_([this] { opening().c13606(1, shown()); }); });
-        on(EVENT_FLOW_GIFT_REFRESH, [this] {
+        on([this](const msg::s13606&) {
             ask_.answered();
             show(gifts_.curIndex());
         });
-        on(EVENT_IN_THE_SMALL_HOURS_24, [this] { showSale(); });
+        on(EVENT_OPEN_SERVER_DAY, [this] { showSale(); });
         gifts_.focusOn(opening().getDefaultType() - 1);
     }
 

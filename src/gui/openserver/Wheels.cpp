@@ -22,7 +22,7 @@ protected:
     struct Wheel {
         int id, mark, rule;                                  // its openServerID, that of the day's first opening, a row of the table `rule`
         const char* icon;
-        Event<void> turned, claimed, records;
+        Event<void> turned, records;
     };
     WheelWindow(std::string_view layout, const Wheel& wheel) : ActivityPage(layout, 0), id_(wheel.id), record_(takeRow<RichText>("Text_JiLu")) {
         EventIcon::calm(wheel.icon, {"Effect"});
@@ -30,10 +30,12 @@ protected:
         setControlTouch("Button_Tips", [rule = wheel.rule] { UIManager::addTipLayer(create("DungRuleTips", Args(rule))); });
         setControlTouch("Button_Choujiang", &WheelWindow::spin);
         on(wheel.turned, [this](const msg::s13607& d) { turn(d.id()); });
-        on(wheel.claimed, &WheelWindow::showSectors);
+        on([this](const msg::s13607&) {                      // claimed, or asked for after a lost connection
+            if (!isTurning_) showSectors();
+        });
         on(wheel.records, [this](const msg::s13608& d) { showRecords(d); });
         on(EVENT_ROLE_ASSETS_CHANGE, &WheelWindow::showMoney);
-        on(EVENT_IN_THE_SMALL_HOURS_24, &WheelWindow::showDay);
+        on(EVENT_OPEN_SERVER_DAY, &WheelWindow::showDay);
         opening().c13608(id_);
         showDay();
         showMoney();
@@ -119,12 +121,12 @@ private:
 struct OpenGoldDail final : WheelWindow {
     OpenGoldDail()
         : WheelWindow("KaiFuKuangHuan.ZhaoCaiJinBao", {openServerID::goldDail, DailyRedIds::OpenServerGoldDail, 41001, "BtnZhaoCaiJinBao",
-                                                       EVENT_GOLD_DAIL_PRE, EVENT_GOLD_DAIL_GET, EVENT_GOLD_DAIL_REWORD}) {}
+                                                       EVENT_GOLD_DAIL_PRE, EVENT_GOLD_DAIL_REWORD}) {}
 };
 struct OpenServerBindGoldDail final : WheelWindow {
     OpenServerBindGoldDail()
         : WheelWindow("KaiFuKuangHuan.CaiYuanGuangJin", {openServerID::bindGoldDail, DailyRedIds::OpenServerBindGoldDail, 57501, "BtnCaiYuanGuangJin",
-                                                         EVENT_BIND_GOLD_DAIL_PRE, EVENT_BIND_GOLD_DAIL_GET, EVENT_BIND_GOLD_DAIL_REWORD}) {}
+                                                         EVENT_BIND_GOLD_DAIL_PRE, EVENT_BIND_GOLD_DAIL_REWORD}) {}
 };
 
 WINDOW("openserver.OpenGoldDail", OpenGoldDail)

@@ -23,7 +23,7 @@ public:
         setControlTouch("Panel_ZheDang", [this] { openAttrs(false); });
         setControlTouch("Button_YiJianFenJie", [this] { spirits_.c12341(); });
         setControlOpen("Button_ShenShiNingJu", kExchange);
-        for (const auto& [button, item] : {std::pair("Button_jia_JingHua", 34220), {"Button_jia_SuiPian", 34222}, {"Button_jia_LianShenShi", 34221}})
+        for (const auto& [button, item] : {std::pair("Button_jia_JingHua", 50108), {"Button_jia_SuiPian", 50109}, {"Button_jia_LianShenShi", 50110}})
             setControlTouch(button, [item] { ItemTips{.bid = item, .uiId = kRole}.show(); });
         on(EVENT_SPIRIT_UPDATE, bag_);
         on(EVENT_SPIRIT_EQUIPED_UPDATE, slots_);
@@ -37,7 +37,6 @@ public:
 
 private:
     static constexpr int kSlots = 7, kRole = 308, kTips = 478, kExchange = 493;
-    static constexpr size_t kPerLine = 5;
 
     // --- The slots
 
@@ -80,7 +79,7 @@ private:
 
     void showBag() {
         std::vector<Spirit> cells = spirits_.spirit_list;
-        cells.resize(std::max((cells.size() + kPerLine - 1) / kPerLine, CellList::kLines) * kPerLine);
+        cells.resize(std::max<size_t>(cells.size(), SpiritConfig::getBagSize()));
         cells_.fill(std::move(cells), [this](Node& cell, const Spirit& spirit) {
             setControlTouch(cell, [spirit] { if (spirit) UIManager::loadUILayer(kTips, spirit, 0, false); });
             SpiritIcon* icon = SpiritIcon::in(cell, spirit.index);

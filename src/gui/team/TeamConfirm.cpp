@@ -103,6 +103,9 @@ public:
             showMembers();
             if (d.is_ready() != 1 || std::ranges::all_of(team_.teammateInfo, &msg::TeamMember::is_ready)) close();
         });
+        on(EVENT_TOPDUEL_MATCHING, [this] {                  // who hadn't answered has left the team
+            if (TopDuelController::getInstance().isTopDuelMatching) close();
+        });
     }
 
 private:

@@ -30,7 +30,7 @@ public:
         setControlTouch("Button_zhandui", [this] { info().corps_id() ? void(UIManager::loadUILayer(kMyCorps)) : add("topduel.TopDuelCorpsCreate"); });
         setControlTouch("Button_paiming", [] { UIManager::loadUILayer(kRewards, Tag{kRanks}); });
         setControlTouch("Button_duijuejiangli", [] { UIManager::loadUILayer(kRewards); });
-        setControlTouch("Button_jiacishu", [this] { SysDialogNewBox::show({.msgId = kBuyFight, .callback = [&duel = duel_] { duel.c12227(); }}); });
+        setControlTouch("Button_jiacishu", [this] { SysDialogNewBox::show({.msgId = kBuyFight, .params = {duel_.kContest.rows("confData")["buy_need_gold"].toText()}, .callback = [&duel = duel_] { duel.c12227(); }}); });
         setControlTouch(match_, &TopDuelUI::match);
         for (int i = 1; i <= TopDuelController::kCorpsFull; ++i) setControlTouch(getControl(place(i), "Image_xiaoren"), [this] { add("topduel.TopDuelCorpsApply"); });
         on(EVENT_TOPDUEL_INFO, [this] {

@@ -1,0 +1,292 @@
+// The war of the guilds between servers, from its pairings to the king palace, which its winner holds.
+#include "core/config/GameConfig.h"
+#include "core/figure/Elem.h"
+#include "core/figure/Role.h"
+#include "core/scene/EntityManager.h"
+#include "core/scene/Services.h"
+#include "ctrl/FactionBattleSrvController.h"
+#include "ctrl/FactionController.h"
+#include "ctrl/KingPalaceController.h"
+#include "ctrl/NewTipsManager.h"
+#include "ctrl/RoleController.h"
+#include "ctrl/SceneController.h"
+#include "email.pb.h"
+#include "gui/GmCommands.h"
+#include "practice/GuildFields.h"
+#include "practice/GuildWar.h"
+#include "practice/Guilds.h"
+#include "practice/RoleRecord.h"
+#include "practice/server/Companion.h"
+#include "tests/Game.h"
+
+using namespace GameConfig;
+
+namespace {
+
+constexpr int kCrystal = 92222;                              // near the red side's camp
+enum Phase { Drawn = 1, Ready1, Fight1, Over1, Ready2, Fight2, Over2 };
+
+struct GuildWars : testing::Test, Game {
+    GuildWars() {
+        enter(220);
+        msg::KeptGuild& guild = *Guilds::all(practice).mutable_guilds(0);
+        Guilds::join(practice, guild, seenAs(player()));
+        run(1);
+    }
+    // The own guild gets a new leader.
+    void lead() {
+        msg::KeptGuild& guild = *Guilds::of(player());
+        for (auto& one : *guild.mutable_members()) one.set_position(one.rid() == player().role().rid() ? 1 : 6);
+        record().base().set_guild_position(1);
+        player().send(record().base());
+        run(0.5);
+    }
+    void goTo(Phase phase) {                                 // as a tester does in the console
+        c11016(fmt::format("-kfbz {}", int{phase}));
+        run(1.5);
+    }
+    void openTab(int tab) {
+        UIManager::closeAllRunningUILayer();
+        open(346, Tag{4, tab});
+    }
+    void fightOn() {
+        goTo(Ready1);
+        openTab(5);
+        tap("Button_JiaRuZhanChang");
+        run(3);
+    }
+    static FactionBattleSrvController& war() { return FactionBattleSrvController::getInstance(); }
+    static int map() { return SceneController::getInstance().sceneBid; }
+    static int side() { return RoleController::getInstance().roleBaseVo.mode_ex_id; }
+    static Elem* crystal() { return EntityManager::getInstance().getElemByBid(kCrystal); }
+};
+
+}  // namespace
+
+TEST_F(GuildWars, AreFoughtFromTheirPageToTheRecord) {
+    const int home = map();
+    EXPECT_FALSE(war().isSrvBattle);
+    goTo(Drawn);
+    EXPECT_TRUE(war().isSrvBattle && war().attend);
+    EXPECT_TRUE(NewTipsManager::getInstance().isTipsOpen(28));
+    openTab(5);
+    Node& best = shown("Image_shenji");
+    EXPECT_EQ(best.find<Label>("Text_1")->text(), Guilds::of(player())->info().name());
+    EXPECT_NE(best.find<Label>("Text_4")->text(), "虚位以待");
+    tap("Button_JiaRuZhanChang");                            // too early
+    run(0.5);
+    EXPECT_EQ(toast(), "战场尚未开放");
+    fightOn();
+    ASSERT_EQ(map(), GuildFields::kWar);
+    EXPECT_TRUE(isShown("Text_Word"));                       // the pictures that explain it
+    UIManager::closeAllRunningUILayer();
+    run(0.5);
+    EXPECT_EQ(text(fmt::format("Text_zhenying{}", side())), "我方资源：");
+    EXPECT_TRUE(isShown("Btn_BangZhanDiTu"));
+
+    const Cell camp = GetRole()->getGridPos(), held = CampSrvService::get()->moveLimit({0, 0});
+    EXPECT_LE(std::max(std::abs(held.x - camp.x), std::abs(held.y - camp.y)), 12);
+    goTo(Fight1);
+    EXPECT_EQ(CampSrvService::get()->moveLimit({0, 0}), Cell());
+
+    placeOf(player()).cell = {82, 148};
+    Land::enter(player(), GuildFields::kWar, &placeOf(player()).cell, placeOf(player()).copy);
+    run(2);
+    ASSERT_TRUE(crystal());
+    GetRole()->moveToElement(crystal());
+    run(5);
+    EXPECT_EQ(crystal()->getInfo()->res_id, 8511 + side());
+    EXPECT_TRUE(CampSrvService::get()->isOwnElem(*crystal()));
+    EXPECT_FALSE(GuildWar::mayTake(player(), kCrystal));
+    run(5);
+    EXPECT_NE(text(fmt::format("Text_dianshu{}", side())), "0/2000");
+
+    goTo(Over1);
+    run(6);                                                  // the banner closes by itself
+    EXPECT_EQ(text("Text_tuichushijian").find("（1"), 0U);
+    EXPECT_EQ(shown("Image_Diban2").find<Label>("Text_name")->text(), player().role().name());
+    EXPECT_EQ(shown("Image_Diban2").find<Label>("Text_point")->text(), "1");
+    tap("Button_tuichu");
+    run(3);
+    EXPECT_EQ(map(), home);
+    EXPECT_FALSE(record().base().mode_ex_type());
+}
+
+TEST_F(GuildWars, WinnersHoldThePalaceAndTheirLeaderGivesTheRewards) {
+    lead();
+    goTo(Ready1);
+    war().c11753();
+    run(3);
+    ASSERT_EQ(map(), GuildFields::kWar);
+    goTo(Fight1);
+    for (const int thing : {92220, 92221, 92222, 92223, 92224}) GuildWar::taken(player(), thing);
+    goTo(Over1);
+    run(2);
+    goTo(Ready2);
+    war().c11753();                                          // straight from the first battle into the second
+    run(3);
+    ASSERT_TRUE(crystal());
+    EXPECT_EQ(crystal()->getInfo()->res_id, 8511);           // which begins with new crystals
+    goTo(Fight2);
+    for (const int thing : {92220, 92221, 92222, 92223, 92224}) GuildWar::taken(player(), thing);
+    run(5);
+    goTo(Over2);
+    EXPECT_EQ(KingPalace::king(practice).gid(), record().base().gid());
+    EXPECT_EQ(GuildWar::leaders(practice, true).at(0).rid(), player().role().rid());
+    run(40);                                                 // all are home again
+    EXPECT_TRUE(isShown("Text_ShuoMing"));                   // the news
+    tap("Button_QianWang");
+    run(0.5);
+    EXPECT_EQ(text("Text_MingZi"), player().role().name());
+    EXPECT_TRUE(isShown("Text_srvtips"));
+    EXPECT_FALSE(isShown("Text_Button1"));
+
+    openTab(6);
+    run(0.5);
+    EXPECT_TRUE(FactionController::getInstance().redPoint(FactionController::WarRewards));
+    tap("Button_fenpei");
+    run(0.5);
+    const auto members = rows("ListView", {"Text_ZhiWei"});
+    EXPECT_EQ(members.size(), static_cast<size_t>(Guilds::of(player())->members_size()));
+    EXPECT_EQ(members.at(0), "帮主");
+    const auto mails = [this] { return player().state<msg::KeptMails>().list_size(); };
+    const int before = mails();
+    shown<ListView>("ListView").items()[0]->find("Button_yaoqing")->tap();
+    run(0.5);
+    EXPECT_EQ(toast(), "奖励分配成功");
+    EXPECT_EQ(mails(), before + 1);
+    EXPECT_FALSE(FactionController::getInstance().redPoint(FactionController::WarRewards));
+    EXPECT_FALSE(shown<Button>("Button_fenpei").isTouchable());
+    war().c11758(1, player().role().rid(), player().role().srv_id());        // a second time gives nothing
+    run(0.5);
+    EXPECT_EQ(mails(), before + 1);
+}
+
+TEST_F(GuildWars, TakeTheLeaguesPlace) {
+    openTab(5);
+    EXPECT_FALSE(isShown("Image_shenji"));                   // there is no such tab
+    EXPECT_TRUE(isShown("Image_ZiGe_DiBan") || isShown("Button_JinRu") || isShown("ListView"));
+    run(std::max(15 * 60 + 2 - practice.now(), 0.0));        // by the schedule
+    EXPECT_TRUE(war().isSrvBattle);
+    openTab(5);
+    EXPECT_EQ(text("Text_Name_1"), Guilds::of(player())->info().name());     // before the pairings are drawn
+    EXPECT_NE(text("Text_Name_16"), "");
+    EXPECT_FALSE(shown<Button>("Button_JiaRuZhanChang").isTouchable());
+    open(490);
+    EXPECT_NE(rows("ListView_1", {"TextBangZhuName"}).at(0).find("联赛"), std::string::npos);
+}
+
+TEST_F(GuildWars, TableClearsPlacesThatNobodyHasAnyMore) {
+    push("s11750 { can_kf: 1 } s11751 { status: 1 }");
+    openTab(5);
+    push("s11752 { status: 2 shen_battles { guilds { gname: '甲' } } shen_battles { guilds { gname: '乙' } guilds { gname: '丙' } } }");
+    const auto places = [this] {
+        std::string all;
+        for (const char* place : {"Text_1", "Text_2", "Text_3", "Text_4"}) all += shown("Image_shenji").find<Label>(place)->text() + " ";
+        return all;
+    };
+    EXPECT_EQ(places(), "甲 虚位以待 乙 丙 ");
+    push("s11752 { status: 0 guilds { seq: 1 gname: '丁' } }");
+    EXPECT_EQ(places(), "甲 虚位以待 乙 丙 ");
+    push("s11752 { status: 4 shen_battles { guilds { gname: '丙' } guilds { gname: '甲' } } }");
+    EXPECT_EQ(places(), "丙 甲 虚位以待 虚位以待 ");
+}
+
+TEST_F(GuildWars, ResultShowsItsRankingWithoutTheSides) {
+    open(561, [] {
+        msg::s11756 result;
+        for (const int seq : {5, 1, 3}) {
+            auto* row = result.add_ranks();
+            row->set_seq(seq);
+            row->set_role_name("道友");
+            row->set_contrib(100 * seq);
+        }
+        return result;
+    }());
+    EXPECT_EQ(rows("ListView_1", {"Text_name", "Text_reward"}), (std::vector<std::string>{"道友 100", "道友 300", "道友 500"}));
+    EXPECT_FALSE(isShown("Image_Diban2"));
+    run(16);
+    EXPECT_FALSE(isShown("ListView_1"));
+    EXPECT_TRUE(requests<msg::c11754>().empty());
+}
+
+TEST_F(GuildWars, PalaceTellsWhatItsStreakBrings) {
+    lead();
+    KingPalace::won(practice, GuildWar::known(*Guilds::of(player())));
+    run(0.5);
+    open(417);
+    EXPECT_EQ(text("TextLianSheng"), fmt::format("{}连胜", practice.state<msg::KeptKingPalace>().win_times()));
+    tap("Button_LingQu");                                    // a lazy week
+    run(0.5);
+    EXPECT_EQ(toast(), "本周帮贡达到200方可领取俸禄");
+    Guilds::earn(player(), 200);
+    KingPalaceController::getInstance().c13805();
+    run(0.5);
+    const int64_t gold = record().asset(3);
+    tap("Button_LingQu");
+    run(0.5);
+    EXPECT_EQ(record().asset(3), gold + 200);
+    EXPECT_FALSE(shown<Button>("Button_LingQu").isTouchable());
+    shown("Panel_You").find("Button1")->tap();
+    run(0.5);
+    tap("Button_FenPei");
+    run(0.5);
+    shown<ListView>("ListView").items()[0]->find("Button_yaoqing")->tap();
+    run(0.5);
+    EXPECT_EQ(toast(), "奖励分配成功");
+    EXPECT_FALSE(shown<Button>("Button_FenPei").isTouchable());
+
+    msg::KeptWarGuild other;
+    other.set_gid(90001);
+    other.set_name("凌霄宝阁");
+    KingPalace::won(practice, other);
+    UIManager::closeAllRunningUILayer();
+    open(417);
+    EXPECT_FALSE(shown<Button>("Button_LingQu").isTouchable());
+    shown("Panel_You").find("Button2")->tap();
+    run(0.5);
+    EXPECT_EQ(text("Text_LianSheng").find("【凌霄宝阁】终结了"), 0U);
+}
+
+TEST_F(GuildWars, WhoLosesTheConnectionComesBackIntoTheBattle) {
+    goTo(Ready1);
+    war().c11753();
+    run(3);
+    practice.cut();
+    run(8);
+    ASSERT_EQ(map(), GuildFields::kWar);
+    EXPECT_EQ(text(fmt::format("Text_zhenying{}", side())), "我方资源：");
+    goTo(Fight1);
+    record().setHp(0, "八戒");
+    run(1);
+    EXPECT_TRUE(isShown("Text_DaoJiShi"));
+    run(8);
+    EXPECT_FALSE(record().isDead());
+    comeBack(1200);                                          // the war is long over
+    EXPECT_NE(map(), GuildFields::kWar);
+    EXPECT_FALSE(record().base().mode_ex_type());
+}
+
+TEST_F(GuildWars, PlayersOfTwoGuildsMeetAndAreRewardedWhileTheyAreAway) {
+    Companion rival(practice, "八戒", 220), stranger(practice, "沙僧", 30);
+    Guilds::join(practice, *Guilds::all(practice).mutable_guilds(1), seenAs(rival.player()));
+    goTo(Ready1);
+    war().c11753();
+    war().c11753();                                          // a fast finger
+    rival.send<msg::c11753>();
+    stranger.send<msg::c11753>();
+    run(3);
+    ASSERT_EQ(map(), GuildFields::kWar);
+    EXPECT_EQ(placeOf(rival.player()).copy, placeOf(player()).copy);
+    EXPECT_NE(RoleRecord::of(rival.player()).base().mode_ex_id(), side());
+    EXPECT_NE(placeOf(stranger.player()).map, GuildFields::kWar);
+    goTo(Fight1);
+    placeOf(rival.player()).cell = placeOf(player()).cell;
+    const auto foes = Land::of(player()).foesNear(player(), placeOf(player()).cell, 3);
+    ASSERT_EQ(foes.size(), 1U);                              // none of the own side
+    const int64_t rid = rival.player().role().rid();
+    rival.leave();
+    goTo(Over1);
+    goTo(Over2);
+    EXPECT_EQ(practice.stateOf<msg::KeptMails>(rid)->list().rbegin()->title(), "跨服帮战奖励");
+}
