@@ -1,21 +1,26 @@
 // A crowded map: 300 dressed players walk or fight in view, as the scene's registry makes and drives them. One step of the
 // game and its frame, against handing the same pictures to SDL one by one.
 #include <chrono>
+#include <ctime>
 
 #include <benchmark/benchmark.h>
 
+#include "bag.pb.h"
 #include "bench/Direct.h"
 #include "core/config/GameConfig.h"
 #include "core/figure/Role.h"
 #include "core/scene/EntityManager.h"
 #include "core/scene/map/GameMap.h"
 #include "core/system/App.h"
+#include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
 #include "ctrl/SkillController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
+#include "practice/Land.h"
+#include "practice/server/LocalGame.h"
 #include "skill.pb.h"
 
 using namespace GameConfig;
@@ -135,6 +140,64 @@ void CrowdedMapAgainstItsPictures(benchmark::State& state, void (*live)(int step
     Session::restart();
     Clock::useDevice();
 }
+// An item that drops into a full bag, with all that the features work out from it, against a step and a frame among 300 players.
+void PickingUpAnItem(benchmark::State& state) {
+    constexpr int kFull = 120, kKinds[] = {10013, 11213, 11813, 12413, 13013, 13613, 14213, 15215, 20700, 21001, 22670, 23200};
+    LocalGame game(SOURCE_DIR "/res");
+    Logger::setLevel(Logger::Error);
+    game.enter(360);
+    game.run(10);
+    auto& bag = RoleBagController::getInstance();
+    RoleController::getInstance().roleBaseVo.bag_volume = kFull;
+    bag.roleBagList.clear();
+    for (int i = 1; i < kFull; ++i) bag.roleBagList[i] = {.id = i, .bid = kKinds[static_cast<size_t>(i) % std::size(kKinds)], .quantity = 1 + i % 9, .pos = i};
+    const Cell own = placeOf(game.player()).cell;
+    for (int i = 0; i < kPlayers; ++i) {
+        auto vo = dressed(i);
+        vo->id += 1'000'000;
+        vo->x += own.x - 51, vo->y += own.y - 32;
+        EntityManager::getInstance().addEntity(ObjectType::PLAYER, std::move(vo));
+    }
+    double frames = 0, gains = 0;
+    int steps = 0, taken = 0;
+    const auto timed = [](const auto& work) {
+        const std::clock_t start = std::clock();             // of this program alone
+        work();
+        return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
+    };
+    const auto step = [&] {
+        walk(++steps);
+        Clock::advance(App::kStep);
+        App::step();
+    };
+    for (int i = 0; i < 10 * 60; ++i) step();
+    Stage::draw();
+    for (auto _ : state) {
+        frames += timed([&] {
+            step();
+            Stage::draw();
+        });
+        msg::s10500 gained;
+        auto* pile = gained.add_bags();
+        pile->set_bag_code("bag");
+        auto* item = pile->add_items();
+        item->set_id(1'000 + ++taken);
+        item->set_bid(kKinds[static_cast<size_t>(taken) % std::size(kKinds)]);
+        item->set_quantity(1);
+        gains += timed([&] {
+            EventManager::deliver(gained);
+            EventManager::dispatch(EVENT_ROLE_BAG_CHANGE_DELAY);             // else some seconds later, over several steps
+            step();
+        });
+        bag.roleBagList.erase(1'000 + taken);
+    }
+    const auto each = static_cast<double>(state.iterations()) / 1e3;
+    state.counters["frame_ms"] = frames / each;
+    state.counters["item_ms"] = gains / each;
+    state.counters["ratio"] = gains / frames;
+    if (gains > frames / 2) state.SkipWithError("an item costs more than half of a frame");
+}
+BENCHMARK(PickingUpAnItem)->Unit(benchmark::kMillisecond)->MinTime(2);
 BENCHMARK_CAPTURE(CrowdedMapAgainstItsPictures, Walking, walk)->Unit(benchmark::kMillisecond)->MinTime(2);
 BENCHMARK_CAPTURE(CrowdedMapAgainstItsPictures, Fighting, fight)->Unit(benchmark::kMillisecond)->MinTime(2);
 

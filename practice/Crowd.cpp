@@ -198,7 +198,7 @@ void Land::storm(Walker& walker) {
     dash.set_dir(2);
     dash.set_action(1);
     tellOf(walker.key(), dash);
-    const int64_t damage = mapId() == GuildFields::kDuel ? PeakDuel::blow(practice_, walker.look, foe->look, 7) : foe->look.hp_max() * practice_.random(8, 20) / 100;
+    const int64_t damage = GuildFields::blow(practice_, mapId(), walker.look, foe->look, false).value_or(foe->look.hp_max() * practice_.random(8, 20) / 100);
     foe->look.set_hp(std::max<int64_t>(foe->look.hp() - damage, 0));
     GuildFields::struck(practice_, copy_, walker.look, damage);
     msg::s10213 change;

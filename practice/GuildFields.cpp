@@ -1,13 +1,8 @@
 #include "practice/GuildFields.h"
 
-#include "core/config/GameConfig.h"
 #include "factionbattle.pb.h"
-#include "practice/Activities.h"
 #include "practice/Bosses.h"
-#include "practice/Festivals.h"
-#include "practice/GuildWar.h"
 #include "practice/Guilds.h"
-#include "practice/Marriages.h"
 #include "practice/RoleRecord.h"
 
 using Player = Practice::Player;
@@ -15,50 +10,56 @@ using Player = Practice::Player;
 namespace {
 
 constexpr int kFirstCopy = 1'000'000;
-constexpr Cell kPeakMiddle{23, 16}, kDuelMiddle{54, 34}, kRealmsMiddle{63, 40};
-// The camps of who fights for a side, a GameConfig::ModeEx for each map.
-constexpr struct { int map, camp; } kCamps[] = {{GuildFields::kLeague, GameConfig::ModeEx::factionbattle}, {GuildFields::kPeak, GameConfig::ModeEx::peakedness},
-                                                    {GuildFields::kDuel, GameConfig::ModeEx::athletices}, {GuildFields::kWar, GameConfig::ModeEx::factionbattlesrv},
-                                                    {GuildFields::kRealms, GameConfig::ModeEx::threepk}};
-int campOn(int map) {
-    const auto found = std::ranges::find(kCamps, map, [](const auto& one) { return one.map; });
-    return found == std::end(kCamps) ? 0 : found->camp;
-}
 
 struct Copies { int last = kFirstCopy; };
 struct Told { std::map<int, bool> all; };                    // by activity
 
-bool isKnown(Practice& practice, int copy) {
-    return League::isKnown(practice, copy) || Defence::isKnown(practice, copy) || GuildBoss::isKnown(practice, copy) || Feast::isKnown(practice, copy) || PeakArena::isKnown(practice, copy) || PeakDuel::isKnown(practice, copy) ||
-           Weddings::isKnown(practice, copy) || Worship::isKnown(practice, copy) || Realms::isKnown(practice, copy) || GuildWar::isKnown(practice, copy);
+std::vector<GuildFields::Field>& fields() {
+    static std::vector<GuildFields::Field> all;
+    return all;
+}
+
+const GuildFields::Field& fieldOn(int map) {
+    static const GuildFields::Field kNone;
+    const auto found = std::ranges::find_if(fields(), [map](const auto& field) { return std::ranges::count(field.maps, map); });
+    return found == fields().end() ? kNone : *found;
 }
 
 }  // namespace
 
-bool GuildFields::isOne(int map) {
-    return std::ranges::count(std::array{kLeague, kDefence, kCourt, kDen, kPeak, kDuel, kWar, kWedding, kWorship, kWorldWorship, kRealms}, map) > 0 || Festivals::isGround(map);
-}
-bool GuildFields::hasSides(int map) { return campOn(map); }
+bool GuildFields::add(const Field& field) { return fields().push_back(field), true; }
+
+bool GuildFields::isOne(int map) { return !fieldOn(map).maps.empty(); }
+bool GuildFields::hasSides(int map) { return fieldOn(map).camp; }
 bool GuildFields::isFought(Practice& practice, int copy) {
-    return League::isFought(practice, copy) || PeakArena::isFought(practice, copy) || PeakDuel::isFought(practice, copy) || Realms::isFought(practice, copy) ||
-           GuildWar::isFought(practice, copy);
+    return std::ranges::any_of(fields(), [&](const Field& field) { return field.isFought && field.isFought(practice, copy); });
 }
 void GuildFields::slain(Practice& practice, int copy, const msg::SceneRole& by) {
-    League::slain(practice, copy, by);
-    PeakArena::slain(practice, copy, by);
-    PeakDuel::slain(practice, copy, by);
-    Realms::slain(practice, copy, by);
-    GuildWar::slain(practice, copy, by);
+    for (const Field& field : fields())
+        if (field.slain) field.slain(practice, copy, by);
 }
-void GuildFields::struck(Practice& practice, int copy, const msg::SceneRole& by, int64_t damage) { PeakDuel::struck(practice, copy, by, damage); }
+void GuildFields::struck(Practice& practice, int copy, const msg::SceneRole& by, int64_t damage) {
+    for (const Field& field : fields())
+        if (field.struck) field.struck(practice, copy, by, damage);
+}
 Cell GuildFields::goalOf(Practice& practice, int map, int copy, const msg::SceneRole& who, Cell from) {
-    if (map == kWar) return GuildWar::goalOf(practice, copy, who, from);
-    return map == kPeak ? kPeakMiddle : map == kDuel ? kDuelMiddle : map == kRealms ? kRealmsMiddle : League::centre();
+    const Field& field = fieldOn(map);
+    return field.goalOf ? field.goalOf(practice, copy, who, from) : from;
 }
 std::optional<Cell> GuildFields::campOf(Player& player) {
-    for (const auto& camp : {League::campOf(player), PeakDuel::campOf(player), Realms::campOf(player), GuildWar::campOf(player)})
-        if (camp) return camp;
-    return {};
+    const Field& field = fieldOn(placeOf(player).map);
+    return field.campOf ? field.campOf(player) : std::nullopt;
+}
+std::optional<int64_t> GuildFields::blow(Practice& practice, int map, const msg::SceneRole& by, const msg::SceneRole& foe, bool isPlayer) {
+    const Field& field = fieldOn(map);
+    return field.blow ? std::optional(field.blow(practice, by, foe, isPlayer)) : std::nullopt;
+}
+bool GuildFields::mayTake(Player& player, int thing) {
+    const Field& field = fieldOn(placeOf(player).map);
+    return !field.mayTake || field.mayTake(player, thing);
+}
+void GuildFields::taken(Player& player, int thing) {
+    if (const Field& field = fieldOn(placeOf(player).map); field.taken) field.taken(player, thing);
 }
 
 int GuildFields::newCopy(Practice& practice) { return ++practice.state<Copies>().last; }
@@ -77,7 +78,7 @@ void GuildFields::takeSide(Player& player, int camp, int side) {
 
 void GuildFields::go(Player& player, int map, int copy, Cell cell, int side) {
     keepPlace(player.state<msg::KeptGuildFields>(), Bosses::wayBack(player));
-    takeSide(player, side ? campOn(map) : 0, side);
+    takeSide(player, side ? fieldOn(map).camp : 0, side);
     Land::enter(player, map, &cell, copy);
 }
 
@@ -125,8 +126,8 @@ Cell GuildFields::placeIn(const Land& land, Cell camp, int number) {
 // Whose match is no more, after the server was started anew or while the role was away, wakes up at home.
 PRACTICE_AFTER(c10200) {
     Place& place = placeOf(player);
-    const bool isOpen = Festivals::isGround(place.map) ? isRunning(player.practice(), GameConfig::ActivityIconId::festivalBoss) : isKnown(player.practice(), place.copy);
-    if (!GuildFields::isOne(place.map) || isOpen) return;
+    const GuildFields::Field& field = fieldOn(place.map);
+    if (field.maps.empty() || field.isKnown(player.practice(), place.copy)) return;
     RoleRecord::of(player).wake();
     const auto& kept = player.state<msg::KeptGuildFields>();
     place = {kept.map(), {kept.x(), kept.y()}};
@@ -136,7 +137,7 @@ PRACTICE_AFTER(c10200) {
 
 // Whoever has got out of the field, by whichever way, fights for no side. Who comes back dead has its figure only now.
 PRACTICE_AFTER(c10302) {
-    if (GuildFields::isOne(placeOf(player).map) && RoleRecord::of(player).isDead()) RoleRecord::of(player).tellDeath();
-    const int camp = RoleRecord::of(player).base().mode_ex_type();
-    if (camp != campOn(placeOf(player).map) && std::ranges::count(kCamps, camp, [](const auto& one) { return one.camp; })) GuildFields::takeSide(player, 0, 0);
+    const int map = placeOf(player).map, camp = RoleRecord::of(player).base().mode_ex_type();
+    if (GuildFields::isOne(map) && RoleRecord::of(player).isDead()) RoleRecord::of(player).tellDeath();
+    if (camp && camp != fieldOn(map).camp && std::ranges::count(fields(), camp, &GuildFields::Field::camp)) GuildFields::takeSide(player, 0, 0);
 }

@@ -2,11 +2,9 @@
 // the own server's league while there is no war (kingpalace.cpp).
 #pragma once
 
-#include <optional>
 #include <vector>
 
 #include "activity.pb.h"
-#include "core/scene/map/MapPoint.h"
 #include "faction.pb.h"
 #include "guildwar.pb.h"
 #include "practice/People.h"
@@ -21,15 +19,6 @@ bool isOn(Practice& practice);                               // in place of the 
 msg::KeptWarGuild known(const msg::KeptGuild& guild);         // as a war names it
 int seatOf(Practice& practice, int64_t gid);                 // 1 to 16 while the guilds are known and the pairings are not, else 0
 void schedule(Practice& practice, msg::Activity& activity);  // a war that testers have begun stands in the schedule, and no league
-
-// --- On the field
-bool isKnown(Practice& practice, int copy);
-bool isFought(Practice& practice, int copy);                 // and its people need not wait
-Cell goalOf(Practice& practice, int copy, const msg::SceneRole& who, Cell from);     // where one of them goes next
-std::optional<Cell> campOf(Practice::Player& player);        // where it revives; nothing elsewhere
-void slain(Practice& practice, int copy, const msg::SceneRole& by);
-bool mayTake(Practice::Player& player, int thing);           // no crystal of the own side
-void taken(Practice::Player& player, int thing);
 }  // namespace GuildWar
 
 namespace KingPalace {

@@ -41,8 +41,5 @@ namespace Weddings {
 
 const msg::KeptWedding* of(Practice& practice, int64_t rid);                 // that this role has booked
 void cancel(Practice& practice, int64_t rid);
-bool isKnown(Practice& practice, int copy);                  // of the wedding's map
-bool mayEat(Practice::Player& player, int thing);            // else it is told why not
-void eaten(Practice::Player& player, int thing);
 
 }  // namespace Weddings

@@ -9,7 +9,6 @@
 
 int freeRunePlaces(Practice::Player& player);                // in the bag of runes
 void gainRunes(Practice::Player& player, const std::vector<int>& ids);
-std::string openRuneBox(Practice::Player& player, int bid, int64_t count);           // why not, or ""
 
 int anyRune(Practice::Player& player);                       // of the types that are open to the role, the better the rarer
 

@@ -5,18 +5,13 @@
 #include "core/config/EquipConfig.h"
 #include "core/config/GameDataConfig.h"
 #include "core/config/ItemConfig.h"
-#include "core/config/RuneConfig.h"
 #include "core/item/Reward.h"
 #include "core/system/GetConfig.h"
 #include "item.pb.h"
-#include "practice/DragonVein.h"
-#include "practice/Fairies.h"
-#include "practice/Festivals.h"
 #include "practice/GodAnimals.h"
+#include "practice/ItemUses.h"
 #include "practice/Ornaments.h"
 #include "practice/RoleRecord.h"
-#include "practice/Runes.h"
-#include "practice/SpiritStones.h"
 #include "practice/Tasks.h"
 
 namespace EquipPos = GameConfig::EquipPos;
@@ -162,8 +157,15 @@ std::string refusal(RoleRecord& role, const ItemInfoVo& info) {
     return "";
 }
 
+std::vector<std::pair<ItemUses::Fits, ItemUses::Use>>& uses() {          // of the features
+    static std::vector<std::pair<ItemUses::Fits, ItemUses::Use>> all;
+    return all;
+}
+
 // Does what the item is for. "" when it was done, otherwise why not.
-std::string takeEffect(Practice::Player& player, RoleRecord& role, const ItemInfoVo& info, int64_t count) {
+std::string takeEffect(Practice::Player& player, RoleRecord& role, const msg::BagItem& item, const ItemInfoVo& info, int64_t count) {
+    for (const auto& [fits, use] : uses())
+        if (fits(info)) return use(player, item, count);
     const int64_t exp = ItemConfig::getExpByLev(role.base().lev(), info.bid);
     if (exp) role.addExp(exp * count);
     else if (const int64_t more = info.effect["autobot"].toInt64()) {
@@ -183,12 +185,6 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const ItemInf
         role.titles.add_titles()->set_bid(info.bid);
         player.send(role.titles);
         role.update();
-    } else if (GetConfig("daily")["callBoss"][info.bid]) {
-        return count == 1 ? Festivals::callBoss(player, info.bid) : "每次只能召唤一个BOSS";
-    } else if (RuneConfig::getRuneDrop(info.bid)) {
-        return openRuneBox(player, info.bid, count);
-    } else if (SpiritStones::isUsable(info)) {
-        return SpiritStones::use(player, info, count);
     } else if (ItemConfig::isGiftItem(info.bid) || info.type == 617) {
         if (GetConfig("chooseGift")[info.bid]) return "请选择一件奖励";
         auto items = contentsOf(player.practice(), info.bid, count, role.base().career());
@@ -204,8 +200,6 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const ItemInf
         if (GetConfig("giftDataRnd")[info.bid]) shown.set_item_bid(info.bid);
         shown.mutable_items()->Assign(items.begin(), items.end());
         player.send(shown);
-    } else if (const int64_t soul = info.effect["dragon_soul"].toInt64()) {
-        DragonVein::gain(player, soul * count);
     } else if (info.bid == kWine || info.bid == 22695 || info.bid == 22696) {
         if (role.hp() >= role.all.info().hp_max() && !Tasks::wants(player, info.bid)) return "气血已满，无需服用";
         role.setHp(role.hp() + role.all.info().hp_max() * count * 3 / 10);
@@ -224,7 +218,7 @@ std::string use(Practice::Player& player, std::string_view bagCode, int64_t id, 
     msg::ItemUses& today = entryOf(*player.today<msg::s10595>().mutable_item_used_list(), info.bid);
     if (info.dvTimeCtn && today.used_num() + count > info.dvTimeCtn) return "今日使用次数已达上限";
     std::string why = refusal(role, info);
-    if (why.empty()) why = info.effect["fairy"] ? Fairies::wear(player, *item, count) : takeEffect(player, role, info, count);
+    if (why.empty()) why = takeEffect(player, role, *item, info, count);
     if (!why.empty()) return why;
     msg::ItemSale used;
     used.set_id(id);
@@ -269,6 +263,8 @@ void emptyBox(Practice::Player& player, std::string_view box) {
 }
 
 }  // namespace
+
+bool ItemUses::add(Fits fits, Use use) { return uses().emplace_back(fits, use), true; }
 
 // --- The record
 

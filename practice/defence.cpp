@@ -208,9 +208,9 @@ void sweepUp(Practice& practice) {
     GuildFields::sweepUp(practice, practice.state<Sieges>().all, [&](const auto&) { return !isRunning(practice, ActivityIconId::factionprotect); });
 }
 
-}  // namespace
+[[maybe_unused]] const bool isField = GuildFields::add({.maps = {GuildFields::kDefence}, .isKnown = [](Practice& practice, int copy) { return find(practice, copy) != nullptr; }});
 
-bool Defence::isKnown(Practice& practice, int copy) { return find(practice, copy); }
+}  // namespace
 
 bool Defence::isFought(Player& player) {
     const Siege* siege = siegeOf(player);

@@ -1,7 +1,7 @@
 // The dragon vein: each step is paid in dragon soul, which comes from the items that hold some.
 #include "core/config/DragonVeinConfig.h"
 #include "dragonvein.pb.h"
-#include "practice/DragonVein.h"
+#include "practice/ItemUses.h"
 #include "practice/RoleRecord.h"
 
 namespace {
@@ -23,10 +23,12 @@ void climb(msg::s12616& vein, const Value& step) {
 
 }  // namespace
 
-void DragonVein::gain(Practice::Player& player, int64_t soul) {
-    veinOf(player).set_dragon_soul(veinOf(player).dragon_soul() + soul);
+[[maybe_unused]] static const bool bringsSoul = ItemUses::add([](const ItemInfoVo& info) { return info.effect["dragon_soul"].toInt64() > 0; },
+                                                              [](Practice::Player& player, const msg::BagItem& item, int64_t count) -> std::string {
+    veinOf(player).set_dragon_soul(veinOf(player).dragon_soul() + ItemConfig::infoOf(item.bid()).effect["dragon_soul"].toInt64() * count);
     tell(player);
-}
+    return "";
+});
 
 GIVES_ATTRS(DragonVeins) {
     const msg::s12616& vein = veinOf(player);

@@ -297,31 +297,39 @@ msg::s12221 entryOf(const Match& match, bool isFirst) {
 
 }  // namespace
 
-bool PeakDuel::isKnown(Practice& practice, int copy) { return ::find(practice, copy); }
+namespace {
 
-bool PeakDuel::isFought(Practice& practice, int copy) {
+bool isKnown(Practice& practice, int copy) { return ::find(practice, copy); }
+
+bool isFought(Practice& practice, int copy) {
     const Match* match = ::find(practice, copy);
     return match && !match->over && match->begin && practice.time() >= match->begin;
 }
 
-std::optional<Cell> PeakDuel::campOf(Player& player) {
+std::optional<Cell> campOf(Player& player) {
     Match* match = matchOf(player);
     return match && match->find(player.role().rid()) ? std::optional(kCamps[match->sideOf(player.role().rid()) - 1]) : std::nullopt;
 }
 
-int64_t PeakDuel::blow(Practice& practice, const msg::SceneRole& by, const msg::SceneRole& foe, int share) {
+int64_t blow(Practice& practice, const msg::SceneRole& by, const msg::SceneRole& foe, bool isPlayer) {
+    const int share = isPlayer ? 11 : 7;                     // per cent of the life of one who is as strong
     return foe.hp_max() * share * practice.random(60, 140) / 10'000 * by.power() / std::max<int64_t>(foe.power(), 1);
 }
 
-void PeakDuel::slain(Practice& practice, int copy, const msg::SceneRole& by) {
+void slain(Practice& practice, int copy, const msg::SceneRole& by) {
     Match* match = ::find(practice, copy);
     if (Fighter* fighter = match && !match->over ? match->find(by.rid()) : nullptr) ++fighter->kills;
 }
 
-void PeakDuel::struck(Practice& practice, int copy, const msg::SceneRole& by, int64_t damage) {
+void struck(Practice& practice, int copy, const msg::SceneRole& by, int64_t damage) {
     Match* match = ::find(practice, copy);
     if (Fighter* fighter = match && !match->over ? match->find(by.rid()) : nullptr) fighter->info.set_hurt_cnt(fighter->info.hurt_cnt() + damage);
 }
+
+[[maybe_unused]] const bool isField = GuildFields::add({.maps = {GuildFields::kDuel}, .isKnown = isKnown, .camp = GameConfig::ModeEx::athletices, .isFought = isFought,
+                                                        .goalOf = [](auto&&...) { return Cell{54, 34}; }, .campOf = campOf, .blow = blow, .slain = slain, .struck = struck});
+
+}  // namespace
 
 // --- Requests
 

@@ -2,7 +2,7 @@
 #include "core/config/ItemConfig.h"
 #include "core/system/GetConfig.h"
 #include "fairy.pb.h"
-#include "practice/Fairies.h"
+#include "practice/ItemUses.h"
 #include "practice/RoleRecord.h"
 
 namespace {
@@ -41,7 +41,9 @@ void checkTime(Practice::Player& player) {
 
 }  // namespace
 
-std::string Fairies::wear(Practice::Player& player, const msg::BagItem& item, int64_t count) {
+namespace {
+
+std::string wear(Practice::Player& player, const msg::BagItem& item, int64_t count) {
     const msg::s10583 worn = fairyOf(player);
     const int fairy = ItemConfig::infoOf(item.bid()).effect["fairy"].toInt();
     const int64_t now = player.practice().time(), time = (item.expire_ts() ? item.expire_ts() - now : rowOf(fairy)["sec"].toInt64()) * count;
@@ -54,6 +56,9 @@ std::string Fairies::wear(Practice::Player& player, const msg::BagItem& item, in
     change(player, fairy, now + time);
     return "";
 }
+[[maybe_unused]] const bool isWorn = ItemUses::add([](const ItemInfoVo& info) { return static_cast<bool>(info.effect["fairy"]); }, wear);
+
+}  // namespace
 
 GIVES_ATTRS(Other) {
     constexpr int kHurt = 32, kBeHurt = 33, kPowerOfRate = 200;          // to a newcomer such a rate is worth far less than to a veteran
@@ -94,7 +99,7 @@ PRACTICE(c10582) {
     else {
         msg::BagItem renewed = *item;
         renewed.clear_expire_ts();
-        if (const std::string why = Fairies::wear(player, renewed, 1); !why.empty()) return player.refuse<msg::s10582>(why);
+        if (const std::string why = wear(player, renewed, 1); !why.empty()) return player.refuse<msg::s10582>(why);
         msg::ItemSale used;
         used.set_id(request.item_id());
         used.set_num(1);

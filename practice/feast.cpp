@@ -148,8 +148,6 @@ msg::s11489 openState(Player& player) {
 
 }  // namespace
 
-bool Feast::isKnown(Practice& practice, int copy) { return find(practice, copy); }
-
 // One answer to each question. What is none of its options is talk.
 void Feast::said(Player& player, const std::string& text) {
     const Party* party = partyOf(player);
@@ -171,7 +169,9 @@ void Feast::said(Player& player, const std::string& text) {
     player.send(progress);
 }
 
-bool Feast::mayDrink(Player& player, int thing) {
+namespace {
+
+bool mayDrink(Player& player, int thing) {
     if (thing != kWine) return true;
     const Party* party = partyOf(player);
     const int most = values()["feast_drink_max"].toInt();
@@ -181,13 +181,17 @@ bool Feast::mayDrink(Player& player, int thing) {
     return false;
 }
 
-void Feast::drunk(Player& player, int thing) {
+void drunk(Player& player, int thing) {
     const Party* party = partyOf(player);
     if (thing != kWine || !party || party->over) return;
     ++guestOf(player, *party).drinks;
     RoleRecord::of(player).addExp(expOfLevel(RoleRecord::of(player).base().lev()) / 100);
     player.send(stateOf(player, *party));
 }
+
+[[maybe_unused]] const bool isField = GuildFields::add({.maps = {GuildFields::kCourt}, .isKnown = [](Practice& practice, int copy) { return find(practice, copy) != nullptr; }, .mayTake = mayDrink, .taken = drunk});
+
+}  // namespace
 
 PRACTICE(c11460) {
     if (partyOf(player)) return player.grant<msg::s11460>();

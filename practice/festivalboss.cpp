@@ -108,9 +108,11 @@ std::string whyNot(Player& player, const Ground* ground) {
     return placeOf(player).copy ? "请先离开副本" : "";
 }
 
+[[maybe_unused]] const bool isField = GuildFields::add({.maps = {kGrounds[0].map, kGrounds[1].map, kGrounds[2].map},
+                                                        .isKnown = [](Practice& practice, int) { return isRunning(practice, festivalBoss); }});
+
 }  // namespace
 
-bool Festivals::isGround(int map) { return groundOf(map); }
 bool Festivals::isFestivalBoss(int monBid) { return monBid == kCalled || std::ranges::count(kGrounds, monBid, &Ground::boss); }
 void Festivals::bossSlain(Player& player, const Land::Beast& beast) {
     const Ground* ground = groundOf(placeOf(player).map);
@@ -131,7 +133,7 @@ PRACTICE(c13660) { player.send(stateOf(player.practice(), live(player.practice()
 PRACTICE(c13661) {
     enum { Leave };
     const int here = placeOf(player).map;
-    if (request.type() == Leave) return Festivals::isGround(here) ? GuildFields::goHome(player) : void();
+    if (request.type() == Leave) return groundOf(here) ? GuildFields::goHome(player) : void();
     const Ground* ground = groundOf(request.map_bid());
     if (const std::string why = whyNot(player, ground); !why.empty()) return toast(player, why);
     if (here == ground->map) return;                         // it was tapped twice

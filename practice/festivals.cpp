@@ -10,6 +10,7 @@
 #include "core/system/GetConfig.h"
 #include "practice/Activities.h"
 #include "practice/Chat.h"
+#include "practice/ItemUses.h"
 #include "practice/Mails.h"
 #include "practice/OpenDays.h"
 #include "practice/OpenGoals.h"
@@ -203,10 +204,13 @@ void Festivals::slain(Player& player, const Land::Beast& beast) {
     else if (player.practice().time() % kChance == 0) RoleRecord::of(player).gain({itemOf(kPinwheel, 1, true)});
 }
 
-std::string Festivals::callBoss(Player& player, int item) {
+namespace {
+
+std::string callBoss(Player& player, const msg::BagItem& item, int64_t count) {
     constexpr int kNear = 4;
+    if (count > 1) return "每次只能召唤一个BOSS";
     Land& land = Land::of(player);
-    const auto& maps = GetConfig("daily")["callBoss"][item].items();
+    const auto& maps = GetConfig("daily")["callBoss"][item.bid()].items();
     if (!isRunning(player.practice(), GameConfig::ActivityIconId::callBoss)) return "召唤活动尚未开始";
     if (std::ranges::none_of(maps, [&land](const Value& map) { return map.toInt() == land.mapId(); })) return "请前往世界BOSS地图召唤";
     Land::Beast* boss = land.summon(kFestivalBoss, land.openNear(placeOf(player).cell, kNear), RoleRecord::of(player).base().lev());
@@ -214,6 +218,9 @@ std::string Festivals::callBoss(Player& player, int item) {
     boss->isCalled = true;
     return "";
 }
+[[maybe_unused]] const bool callsBoss = ItemUses::add([](const ItemInfoVo& info) { return static_cast<bool>(GetConfig("daily")["callBoss"][info.bid]); }, callBoss);
+
+}  // namespace
 
 void Festivals::married(Practice& practice, int64_t one, int64_t other, int grade) {
     if (grade < 1 || grade > kGrades) return;
@@ -305,6 +312,7 @@ PRACTICE(c10572) {
     if (request.type() != dailyExchange) return;
     msg::s10572 answer = offers();
     *answer.mutable_list() = player.today<msg::s10572>().list();
+    for (const msg::ExchangeOffer& offer : offers().data()) entryOf(*answer.mutable_list(), offer.id());         // also what was not exchanged today
     player.send(answer);
 }
 

@@ -169,9 +169,9 @@ msg::s11448 stateOf(Player& player) {
     return state;
 }
 
-}  // namespace
+[[maybe_unused]] const bool isField = GuildFields::add({.maps = {GuildFields::kDen}, .isKnown = [](Practice& practice, int copy) { return find(practice, copy) != nullptr; }});
 
-bool GuildBoss::isKnown(Practice& practice, int copy) { return find(practice, copy); }
+}  // namespace
 
 PRACTICE(c11441) {
     msg::KeptGuild* guild = Guilds::of(player);

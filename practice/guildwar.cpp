@@ -136,6 +136,15 @@ msg::s11751 leagues(Practice& practice) {
     return told;
 }
 
+// Who has left, or lost the connection, counts again when back.
+int64_t playersOf(Practice& practice, const Battle& battle, int side) {
+    return std::ranges::count_if(battle.fighters, [&](const auto& one) {
+        const auto& [rid, fighter] = one;
+        Player* player = isSomebody(rid) ? nullptr : practice.player(rid);
+        return fighter.side == side && (isSomebody(rid) || (player && placeOf(*player).copy == battle.copy));
+    });
+}
+
 msg::s11753 entryOf(Practice& practice, const Battle& battle) {
     const int ready = Ready + kRound * battle.round, phase = battle.over ? ready + 2 : phaseNow(practice);
     const int64_t begin = beginNow(practice);
@@ -148,7 +157,7 @@ msg::s11753 entryOf(Practice& practice, const Battle& battle) {
         one.set_faction_id(side);
         one.set_guild_name(battle.guild(side).name());
         one.set_res_quanlity(battle.resources[static_cast<size_t>(side - 1)]);
-        one.set_role_num(static_cast<int>(std::ranges::count(battle.fighters, side, [](const auto& fighter) { return fighter.second.side; })));
+        one.set_role_num(static_cast<int>(playersOf(practice, battle, side)));
         one.set_res_point(battle.held(side));
         for (const auto& [crystal, owner] : battle.crystals)
             if (owner == side) one.add_crystal_bids(crystal);
@@ -156,7 +165,7 @@ msg::s11753 entryOf(Practice& practice, const Battle& battle) {
     return told;
 }
 
-msg::s11755 scoreOf(const Battle& battle, int side, int taken = 0) {
+msg::s11755 scoreOf(Practice& practice, const Battle& battle, int side, int taken = 0) {
     enum { Players = 1, Resources, Points, Crystal };
     msg::s11755 told;
     told.set_faction_id(side);
@@ -165,7 +174,7 @@ msg::s11755 scoreOf(const Battle& battle, int side, int taken = 0) {
         info->set_code(code);
         info->set_val(value);
     };
-    add(Players, std::ranges::count(battle.fighters, side, [](const auto& fighter) { return fighter.second.side; }));
+    add(Players, playersOf(practice, battle, side));
     add(Resources, battle.resources[static_cast<size_t>(side - 1)]);
     add(Points, battle.held(side));
     if (taken) add(Crystal, taken);
@@ -264,8 +273,8 @@ void take(Practice& practice, Battle& battle, int crystal, int64_t rid) {
     if (fighter == battle.fighters.end() || held == battle.crystals.end() || held->second == fighter->second.side) return;
     const int former = std::exchange(held->second, fighter->second.side);
     ++fighter->second.points;
-    GuildFields::tell(practice, battle.copy, scoreOf(battle, held->second, crystal));
-    if (former) GuildFields::tell(practice, battle.copy, scoreOf(battle, former));
+    GuildFields::tell(practice, battle.copy, scoreOf(practice, battle, held->second, crystal));
+    if (former) GuildFields::tell(practice, battle.copy, scoreOf(practice, battle, former));
 }
 
 void fight(Practice& practice, Battle& battle) {
@@ -279,7 +288,7 @@ void fight(Practice& practice, Battle& battle) {
         }
     for (int side = 1; side <= 2; ++side) {
         battle.resources[static_cast<size_t>(side - 1)] += kForCrystal * battle.held(side);
-        GuildFields::tell(practice, battle.copy, scoreOf(battle, side));
+        GuildFields::tell(practice, battle.copy, scoreOf(practice, battle, side));
     }
     const auto [less, more] = std::ranges::minmax(battle.resources);
     if (more >= rules()["win_res_quanlity"].toInt() || more - less >= rules()["win_more_res_quanlity"].toInt()) finish(practice, battle);
@@ -386,8 +395,10 @@ void step(Practice& practice) {
     War& now = war(practice);
     const int phase = phaseNow(practice);
     if (const int64_t begin = beginNow(practice); begin && now.begin != begin) {
-        for (auto& [copy, battle] : now.battles)
+        for (auto& [copy, battle] : now.battles) {
             for (Player* player : GuildFields::playersIn(practice, copy)) GuildFields::goHome(*player);
+            Land::close(practice, copy);
+        }
         now.battles.clear();
         now.begin = begin;
         now.line = contenders(practice);
@@ -461,15 +472,19 @@ void GuildWar::schedule(Practice& practice, msg::Activity& activity) {
     if (isWar) activity.set_start_time(called), activity.set_end_time(end);
 }
 
-bool GuildWar::isKnown(Practice& practice, int copy) { return war(practice).battles.contains(copy); }
-bool GuildWar::isFought(Practice& practice, int copy) { return isKnown(practice, copy) && isFoughtNow(practice, war(practice).battles[copy]); }
+// --- On the field
 
-std::optional<Cell> GuildWar::campOf(Player& player) {
+namespace {
+
+bool isKnown(Practice& practice, int copy) { return war(practice).battles.contains(copy); }
+bool isFought(Practice& practice, int copy) { return isKnown(practice, copy) && isFoughtNow(practice, war(practice).battles[copy]); }
+
+std::optional<Cell> campOf(Player& player) {
     return battleOf(player) ? std::optional(campOfSide(RoleRecord::of(player).base().mode_ex_id())) : std::nullopt;
 }
 
 // To one of the two nearest crystals that the own side lacks.
-Cell GuildWar::goalOf(Practice& practice, int copy, const msg::SceneRole& who, Cell from) {
+Cell goalOf(Practice& practice, int copy, const msg::SceneRole& who, Cell from) {
     const auto battle = war(practice).battles.find(copy);
     std::vector<Cell> goals;
     for (const Value& row : rules()["crystal_location"].items())
@@ -478,7 +493,7 @@ Cell GuildWar::goalOf(Practice& practice, int copy, const msg::SceneRole& who, C
     return goals.empty() ? from : goals[static_cast<size_t>(who.rid() / 1000) % std::min<size_t>(goals.size(), 2)];
 }
 
-void GuildWar::slain(Practice& practice, int copy, const msg::SceneRole& by) {
+void slain(Practice& practice, int copy, const msg::SceneRole& by) {
     if (!isFought(practice, copy)) return;
     Battle& battle = war(practice).battles[copy];
     const auto fighter = battle.fighters.find(by.rid());
@@ -487,15 +502,20 @@ void GuildWar::slain(Practice& practice, int copy, const msg::SceneRole& by) {
     battle.resources[static_cast<size_t>(fighter->second.side - 1)] += kForKill;
 }
 
-bool GuildWar::mayTake(Player& player, int thing) {
+bool mayTake(Player& player, int thing) {
     Battle* battle = battleOf(player);
     if (!battle || !battle->crystals.contains(thing)) return true;
     return isFoughtNow(player.practice(), *battle) && battle->crystals[thing] != RoleRecord::of(player).base().mode_ex_id();
 }
 
-void GuildWar::taken(Player& player, int thing) {
+void taken(Player& player, int thing) {
     if (Battle* battle = battleOf(player); battle && isFoughtNow(player.practice(), *battle)) take(player.practice(), *battle, thing, player.role().rid());
 }
+
+[[maybe_unused]] const bool isField = GuildFields::add({.maps = {GuildFields::kWar}, .isKnown = isKnown, .camp = GameConfig::ModeEx::factionbattlesrv, .isFought = isFought,
+                                                        .goalOf = goalOf, .campOf = campOf, .slain = slain, .mayTake = mayTake, .taken = taken});
+
+}  // namespace
 
 // --- Requests
 
@@ -512,7 +532,7 @@ PRACTICE(c11753) {
     if (!Teams::of(player).empty()) Teams::leave(player);
     Battle& battle = join(player);
     const int side = isSame(battle.guild(1), guildOf(player)) ? 1 : 2;
-    battle.fighters.try_emplace(player.role().rid(), Fighter{player.role().name(), player.role().srv_id(), side});
+    battle.fighters.try_emplace(player.role().rid(), Fighter{player.role().name(), player.role().srv_id()}).first->second.side = side;
     GuildFields::go(player, GuildFields::kWar, battle.copy, campOfSide(side), side);
 }
 
@@ -536,7 +556,7 @@ PRACTICE(c11758) {
         auto& kept = practice.state<msg::KeptGuildWar>();
         (*(kind ? kept.mutable_of_war() : kept.mutable_of_server()))[guild->info().gid()].set_is_given(true);
         Mails::send(practice, request.rid(), "帮派奖励分配", "帮主将帮战奖励分配给了您。", guildReward(player, kind, due.seq()));
-    }
+    } else player.send(due);                                 // the answer to the first request may have got lost
     player.send(answer);
 }
 

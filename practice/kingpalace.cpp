@@ -131,3 +131,10 @@ PRACTICE(c13803) {
 
 PRACTICE(c13805) { tellState(player); }
 PRACTICE(c13807) { tellVictory(player); }
+
+// Who has done enough for the guild learns that the salary is due.
+PRACTICE_AFTER(c10200) {
+    player.every(1, [&player, told = salaryOf(player)]() mutable {
+        if (const Salary salary = salaryOf(player); std::exchange(told, salary) != salary) tellState(player);
+    });
+}

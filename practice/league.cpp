@@ -29,6 +29,7 @@ enum Phase { Ready = 2, Fight, Over };                       // of the first rou
 
 const Value& rules() { return GetConfig("guildWar")["conf"]; }
 Cell cellOf(const Value& pair) { return {pair.at(0).toInt(), pair.at(1).toInt()}; }
+Cell centre() { return cellOf(rules()["multi_point_area"]); }
 Cell campOf(int side) { return cellOf(rules()[side == 1 ? "mode_1_xy" : "mode_2_xy"]); }
 
 struct Fighter { std::string name, srvId; int side = 0, kills = 0, point = 0; };
@@ -237,7 +238,7 @@ void finish(Practice& practice, Match& match) {
 void fight(Practice& practice, Match& match) {
     Land& land = *Land::find(practice, GuildFields::kLeague, match.copy);
     const int64_t now = practice.time();
-    const Cell middle = League::centre();
+    const Cell middle = centre();
     const int reach = rules()["multi_point_area"].at(2).toInt();
     const auto isDead = [&](int64_t rid) {
         Player* player = practice.player(rid);
@@ -293,30 +294,30 @@ void tellEntry(Player& player, bool isAsked) {
 
 // --- What the fights tell
 
-bool League::isKnown(Practice& practice, int copy) {
+namespace {
+
+bool isKnown(Practice& practice, int copy) {
     const Match* match = find(practice, copy);
     return match && practice.time() < match->start() + kRound;
 }
 
-bool League::isFought(Practice& practice, int copy) {
+bool isFought(Practice& practice, int copy) {
     const Match* match = find(practice, copy);
     return match && match->isFought(practice.time());
 }
 
-Cell League::centre() { return cellOf(rules()["multi_point_area"]); }
-
-std::optional<Cell> League::campOf(Player& player) {
-    return matchOf(player) ? std::optional(::campOf(RoleRecord::of(player).base().mode_ex_id())) : std::nullopt;
+std::optional<Cell> reliveCell(Player& player) {
+    return matchOf(player) ? std::optional(campOf(RoleRecord::of(player).base().mode_ex_id())) : std::nullopt;
 }
 
-void League::slain(Practice& practice, int copy, const msg::SceneRole& by) {
+void slain(Practice& practice, int copy, const msg::SceneRole& by) {
     Match* match = find(practice, copy);
     if (!match || !match->isFought(practice.time())) return;
     ++match->fighters[by.rid()].kills;
     match->score(by.rid(), kForKill);
 }
 
-void League::collected(Player& player, int thing) {
+void collected(Player& player, int thing) {
     Match* match = matchOf(player);
     if (!match || !match->isFought(player.practice().time())) return;
     if (thing == kStone) match->score(player.role().rid(), kForStone);
@@ -324,6 +325,11 @@ void League::collected(Player& player, int thing) {
     match->holder = player.role().rid();
     match->until = player.practice().time() + kHolds;
 }
+
+[[maybe_unused]] const bool isField = GuildFields::add({.maps = {GuildFields::kLeague}, .isKnown = isKnown, .camp = ModeEx::factionbattle, .isFought = isFought,
+                                                        .goalOf = [](auto&&...) { return centre(); }, .campOf = reliveCell, .slain = slain, .taken = collected});
+
+}  // namespace
 
 // --- Requests
 

@@ -4,6 +4,7 @@
 
 #include "core/config/SpiritConfig.h"
 #include "mental.pb.h"
+#include "practice/ItemUses.h"
 #include "practice/RoleRecord.h"
 #include "practice/SpiritStones.h"
 
@@ -137,9 +138,11 @@ bool SpiritStones::drop(Practice::Player& player, int bid, int64_t count) {
     return true;
 }
 
-bool SpiritStones::isUsable(const ItemInfoVo& info) { return info.type == kFragment || ItemConfig::isSpritGift(info.bid); }
+namespace {
 
-std::string SpiritStones::use(Practice::Player& player, const ItemInfoVo& info, int64_t count) {
+// Opens gifts, and what is made of essence.
+std::string use(Practice::Player& player, const msg::BagItem& item, int64_t count) {
+    const ItemInfoVo& info = ItemConfig::infoOf(item.bid());
     constexpr int kBox = 625, kHeart = 803, kBestHeart = 3, kEssenceOfFragment = 300;
     if (info.type == kFragment) return RoleRecord::of(player).addAsset(kEssence, kEssenceOfFragment * count), "";
     if (freeCells(player) < count) return "神识背包空间不足";
@@ -151,6 +154,9 @@ std::string SpiritStones::use(Practice::Player& player, const ItemInfoVo& info, 
     player.send(shown);
     return "";
 }
+[[maybe_unused]] const bool isUsed = ItemUses::add([](const ItemInfoVo& info) { return info.type == kFragment || ItemConfig::isSpritGift(info.bid); }, use);
+
+}  // namespace
 
 GIVES_ATTRS(SpiritStones) {
     for (const msg::SpiritSlot& slot : slotsOf(player)) attrs.add(SpiritConfig::getAttrs(spiritOf(slot.spirit()).conf()));

@@ -288,20 +288,30 @@ void sendRanks(Player& player, int from, int num, bool isOfAll) {
 
 }  // namespace
 
+namespace {
+
 // Who comes back after the end has nothing more to see there.
-bool PeakArena::isKnown(Practice& practice, int copy) {
+bool isKnown(Practice& practice, int copy) {
     const Match* match = ::find(practice, copy);
     return match && !match->over;
 }
 
-bool PeakArena::isFought(Practice& practice, int copy) {
+bool isFought(Practice& practice, int copy) {
     const Match* match = ::find(practice, copy);
     return match && !match->over && match->begin && practice.time() >= match->begin;
 }
 
-void PeakArena::slain(Practice& practice, int copy, const msg::SceneRole& by) {
+// He is a match for the role, whatever his power.
+int64_t blow(Practice& practice, const msg::SceneRole&, const msg::SceneRole& foe, bool) { return foe.hp_max() * practice.random(8, 14) / 100; }
+
+void slain(Practice& practice, int copy, const msg::SceneRole& by) {
     if (Match* match = ::find(practice, copy)) finish(practice, *match, match->sideOf(by.rid()));
 }
+
+[[maybe_unused]] const bool isField = GuildFields::add({.maps = {GuildFields::kPeak}, .isKnown = isKnown, .camp = GameConfig::ModeEx::peakedness, .isFought = isFought,
+                                                        .goalOf = [](auto&&...) { return Cell{23, 16}; }, .blow = blow, .slain = slain});
+
+}  // namespace
 
 // --- Requests
 

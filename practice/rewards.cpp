@@ -377,6 +377,7 @@ static const msg::s13682& limitedGoods() {
 PRACTICE(c13682) {
     auto state = limitedGoods();
     *state.mutable_list() = player.today<msg::s13682>().list();
+    for (const msg::LimitedGoods& goods : limitedGoods().datas()) entryOf(*state.mutable_list(), goods.gold());  // also what was not bought today
     player.send(state);
 }
 

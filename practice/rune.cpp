@@ -6,6 +6,7 @@
 
 #include "core/config/RuneConfig.h"
 #include "engine/base/Format.h"
+#include "practice/ItemUses.h"
 #include "practice/RoleRecord.h"
 #include "rune.pb.h"
 
@@ -127,12 +128,14 @@ void gainRunes(Practice::Player& player, const std::vector<int>& ids) {
     put(player, runes);
 }
 
-std::string openRuneBox(Practice::Player& player, int bid, int64_t count) {
+namespace {
+
+std::string openRuneBox(Practice::Player& player, const msg::BagItem& box, int64_t count) {
     constexpr int kStonesOfBox = 5;
     if (freeRunePlaces(player) < count) return "符文背包空间不足";
-    const auto& runes = RuneConfig::getRuneDrop(bid).items();
+    const auto& runes = RuneConfig::getRuneDrop(box.bid()).items();
     msg::s12326 shown;
-    shown.set_item_bid(bid);
+    shown.set_item_bid(box.bid());
     shown.set_rune_compose_st(static_cast<int>(kStonesOfBox * count));
     for (int64_t i = 0; i < count; ++i) shown.add_rune(runes.at(static_cast<size_t>(player.practice().random(0, static_cast<int>(runes.size()) - 1))).toInt());
     gainRunes(player, {shown.rune().begin(), shown.rune().end()});
@@ -140,6 +143,9 @@ std::string openRuneBox(Practice::Player& player, int bid, int64_t count) {
     player.send(shown);
     return "";
 }
+[[maybe_unused]] const bool opensBoxes = ItemUses::add([](const ItemInfoVo& info) { return static_cast<bool>(RuneConfig::getRuneDrop(info.bid)); }, openRuneBox);
+
+}  // namespace
 
 int runeTowerFloor(Practice::Player& player) { return player.state<msg::s12325>().tower_id(); }
 

@@ -7,8 +7,6 @@
 #include "practice/Bosses.h"
 #include "practice/Dungeons.h"
 #include "practice/GuildFields.h"
-#include "practice/GuildWar.h"
-#include "practice/Marriages.h"
 #include "practice/RoleRecord.h"
 #include "practice/Skills.h"
 #include "practice/Tasks.h"
@@ -221,8 +219,7 @@ PRACTICE(c10320) {
     const auto* row = at ? ObjectsConfig::getConfigByBid<ElemRow>(at->bid) : nullptr;
     const bool leads = row && (row->type != ElemType::Passageway || MapConfig::getMapGridDataById(row->mapBid));
     msg::s10320 answer;
-    answer.set_code(leads && isWithin(player, {at->x, at->y}, kUseReach) && Bosses::mayCollect(player) && Feast::mayDrink(player, at->bid) && Weddings::mayEat(player, at->bid) &&
-                    WorldServer::mayCollect(player, at->bid) && GuildWar::mayTake(player, at->bid));
+    answer.set_code(leads && isWithin(player, {at->x, at->y}, kUseReach) && Bosses::mayCollect(player) && GuildFields::mayTake(player, at->bid) && WorldServer::mayCollect(player, at->bid));
     answer.set_id(request.id());
     player.send(answer);
     if (!answer.code()) return;
@@ -247,10 +244,7 @@ PRACTICE(c10321) {
     RoleRecord::of(player).addExp(kExpOfCollecting);
     Tasks::collected(player, row->bid);
     Bosses::collected(player);
-    Feast::drunk(player, row->bid);
-    Weddings::eaten(player, row->bid);
-    League::collected(player, row->bid);
-    GuildWar::taken(player, row->bid);
+    GuildFields::taken(player, row->bid);
     WorldServer::collected(player, row->bid);
     if (row->clear) land.take(*at, kGrowsAgain);
 }

@@ -438,8 +438,7 @@ void strikeBack(Practice::Player& player, const msg::SceneRole& foe) {
     constexpr int kForce = 30;                               // per cent: several of them strike
     RoleRecord& role = RoleRecord::of(player);
     int64_t damage = woundOf(role, natureOf(foe.lev()).atk_max() * player.practice().random(80, 120) / 100 * kForce / 100);
-    if (placeOf(player).map == GuildFields::kPeak) damage = role.all.info().hp_max() * player.practice().random(8, 14) / 100;     // one who is a match for the role
-    if (placeOf(player).map == GuildFields::kDuel) damage = PeakDuel::blow(player.practice(), foe, seenAs(player), 11);
+    if (const auto cost = GuildFields::blow(player.practice(), placeOf(player).map, foe, seenAs(player), true)) damage = *cost;
     GuildFields::struck(player.practice(), placeOf(player).copy, foe, damage);
     msg::s10408 result;
     result.set_skill_bid(SkillConfig::getSkillExInfoByCareer(foe.career() * 10 + foe.career_sub()).common_attack_skill);

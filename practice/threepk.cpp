@@ -58,6 +58,9 @@ void add(Field& field, const msg::SceneRole& who, int realm) {
     sort(field);
 }
 
+// Its own time, not that of another day's fight.
+bool isOn(Practice& practice, const Field& field) { return isRunning(practice, kRealmsActivity) && beginOf(practice, kRealmsActivity) == field.begin; }
+
 // The one that runs, or a new one with people who are a match for the one who comes first.
 int openField(Player& player) {
     Practice& practice = player.practice();
@@ -153,27 +156,33 @@ void tell(Player& player, const Field& field) {
 void goOn(Practice& practice, int copy, Field& field) {
     const int64_t now = practice.time();
     if (std::exchange(field.stepped, now) == now) return;
-    if (!field.over && (!isRunning(practice, kRealmsActivity) || beginOf(practice, kRealmsActivity) != field.begin)) finish(practice, copy, field);
+    if (!field.over && !isOn(practice, field)) finish(practice, copy, field);
     if (field.over && now >= field.over + kShowsResult)
         for (Player* player : GuildFields::playersIn(practice, copy)) GuildFields::goHome(*player);
 }
 
 }  // namespace
 
-bool Realms::isKnown(Practice& practice, int copy) { return fieldOf(practice, copy); }
+namespace {
 
-bool Realms::isFought(Practice& practice, int copy) {
+// Who comes back after the end has nothing more to see there.
+bool isKnown(Practice& practice, int copy) {
+    const Field* field = fieldOf(practice, copy);
+    return field && !field->over && isOn(practice, *field);
+}
+
+bool isFought(Practice& practice, int copy) {
     const Field* field = fieldOf(practice, copy);
     return field && !field->over;
 }
 
-std::optional<Cell> Realms::campOf(Player& player) {
+std::optional<Cell> campOf(Player& player) {
     Field* field = fieldOf(player);
     const msg::RealmFighter* own = field ? field->find(player.role().rid()) : nullptr;
     return own ? std::optional(kCamps[own->realm() - 1]) : std::nullopt;
 }
 
-void Realms::slain(Practice& practice, int copy, const msg::SceneRole& by) {
+void slain(Practice& practice, int copy, const msg::SceneRole& by) {
     Field* field = fieldOf(practice, copy);
     msg::RealmFighter* winner = field && !field->over ? field->find(by.rid()) : nullptr;
     if (!winner) return;
@@ -183,6 +192,11 @@ void Realms::slain(Practice& practice, int copy, const msg::SceneRole& by) {
     sort(*field);
     if (Player* player = practice.player(by.rid())) reward(*player, before, before + kScoreOfKill);
 }
+
+[[maybe_unused]] const bool isField = GuildFields::add({.maps = {GuildFields::kRealms}, .isKnown = isKnown, .camp = GameConfig::ModeEx::threepk, .isFought = isFought,
+                                                        .goalOf = [](auto&&...) { return Cell{63, 40}; }, .campOf = campOf, .slain = slain});
+
+}  // namespace
 
 PRACTICE(c12272) {
     if (request.type()) {

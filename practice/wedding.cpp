@@ -244,9 +244,10 @@ void Weddings::cancel(Practice& practice, int64_t rid) {
     auto& all = booked(practice);
     all.erase(std::remove_if(all.begin(), all.end(), [rid](const msg::KeptWedding& wedding) { return isOfCouple(wedding, rid); }), all.end());
 }
-bool Weddings::isKnown(Practice& practice, int copy) { return practice.state<Parties>().all.contains(copy); }
 
-bool Weddings::mayEat(Player& player, int thing) {
+namespace {
+
+bool mayEat(Player& player, int thing) {
     if (thing != kDish) return true;
     const Party* party = partyOf(player);
     if (!party) return false;
@@ -256,13 +257,18 @@ bool Weddings::mayEat(Player& player, int thing) {
     return false;
 }
 
-void Weddings::eaten(Player& player, int thing) {
+void eaten(Player& player, int thing) {
     Party* party = partyOf(player);
     if (thing != kDish || !party) return;
     ++party->food[player.role().rid()];
     RoleRecord::of(player).addExp(expOfLevel(RoleRecord::of(player).base().lev()) / 100);
     player.send(stateOf(player, *party));
 }
+
+[[maybe_unused]] const bool isField = GuildFields::add({.maps = {GuildFields::kWedding}, .isKnown = [](Practice& practice, int copy) { return practice.state<Parties>().all.contains(copy); },
+                                                        .mayTake = mayEat, .taken = eaten});
+
+}  // namespace
 
 // --- To give one
 

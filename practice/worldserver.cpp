@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "activity.pb.h"
 #include "core/config/BossConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/PlunderReward.h"
@@ -205,7 +206,6 @@ std::string whyNotTo(Player& player, const std::string& srvId) {
     if (!isRunning(player.practice(), ActivityIconId::plunder)) return "仙丹掠夺尚未开启";
     if (RoleRecord::of(player).base().lev() < lev) return fill("达到%d级后才能前往其他服务器", lev);
     if (RoleRecord::of(player).isDead()) return "复活后才能前往";
-    if (whereIs(player) == srvId) return "您已在该服务器";
     if (!Land::of(player).isFree() && WorldServer::serverAt(placeOf(player)).empty()) return "请先离开此处";
     return "";
 }
@@ -306,8 +306,10 @@ PRACTICE_AFTER(c10302) {
     tellServers(player, 1);
 }
 
+// A client that asks for this has just been opened, and knows nothing yet.
+PRACTICE_AFTER(c10910) { player.state<Told>() = {}; }
+
 PRACTICE_AFTER(c10200) {
-    player.state<Told>().isAsked = false;
     player.every(1, [&player] {
         Practice& practice = player.practice();
         raid(practice);

@@ -171,7 +171,8 @@ void goOn(Practice& practice, int copy, Hall& hall) {
 
 }  // namespace
 
-bool Worship::isKnown(Practice& practice, int copy) { return hallOf(practice, copy); }
+[[maybe_unused]] static const bool isField = GuildFields::add({.maps = {GuildFields::kWorship, GuildFields::kWorldWorship},
+                                                               .isKnown = [](Practice& practice, int copy) { return hallOf(practice, copy) != nullptr; }});
 
 PRACTICE(c14001) {
     if (const std::string why = refusal(player); !why.empty()) return toast(player, why);

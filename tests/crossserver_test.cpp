@@ -3,6 +3,7 @@
 
 #include "controls/ItemIcon.h"
 #include "core/config/GameConfig.h"
+#include "core/network/Neter.h"
 #include "core/pop/IconMenu.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
@@ -105,6 +106,27 @@ TEST_F(CrossServer, ARefusedPanicPurchaseDoesNotBlockTheNext) {
     EXPECT_THAT(textOf(*cell("ListView_Show", 3).find("Text_ShengYu")), HasSubstr("限购：1/2"));
     EXPECT_EQ(text("Text_Num"), "600");
     EXPECT_EQ(requests<msg::c14109>().size(), 2u);
+}
+
+TEST_F(CrossServer, WhatWasBoughtWhileTheConnectionDroppedIsKnownAfterIt) {
+    earn(5000);
+    open(kPanicBuy);
+    const int64_t before = gold();
+    cell("ListView_Show", 3).find("Button_GouMai")->tap();
+    Neter::reconnect();                                      // the answer is lost
+    run(8);
+    EXPECT_EQ(gold(), before - 600);
+    EXPECT_THAT(textOf(*cell("ListView_Show", 3).find("Text_ShengYu")), HasSubstr("限购：1/2"));
+}
+
+TEST_F(CrossServer, WhatOthersBoughtFirstIsSoldOutAfterTheRefusal) {
+    earn(5000);
+    open(kPanicBuy);
+    practice.step(200);                                      // forty at one every four seconds
+    cell("ListView_Show", 0).find("Button_GouMai")->tap();
+    run(0.5);
+    EXPECT_EQ(toast(), "该商品已售罄");
+    EXPECT_TRUE(cell("ListView_Show", 0).find("Image_NoBuy")->isShown());
 }
 
 TEST_F(CrossServer, WhatIsSoldOutHasNoButtonAndEachPurseItsOwnGoods) {

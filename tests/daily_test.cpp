@@ -128,17 +128,15 @@ TEST_F(DailyActs, BeginAnewAtMidnightAndCanBeRetrieved) {
 }
 
 TEST_F(DailyActs, TellOneAfterTheOtherThatTheyHaveBegun) {
-    table("activityIcon", R"({"132": {"show": 1, "helpId": 1}, "113": {"show": 1, "helpId": 2}, "107": {"show": 1, "helpId": 3}, "111": {"show": 1, "helpId": 4}})");
+    table("activityIcon", R"({"132": {"show": 1, "helpId": 1}, "113": {"show": 1, "helpId": 2}, "111": {"show": 1, "helpId": 4}})");
     table("activityHelp", R"({"helper": {
         "1": {"name": "灯谜", "lev": 30, "times": 2, "activityId": 132, "link": [{"layerId": 513, "tab": []}]},
         "2": {"name": "讨伐", "lev": 30, "times": 2, "activityId": 113, "npcBid": 10020},
-        "3": {"name": "无门", "lev": 30, "times": 2, "activityId": 107, "link": [{"layerId": 9999, "tab": []}]},
         "4": {"name": "做完", "lev": 30, "times": 2, "activityId": 111, "npcBid": 10020}}})");
     push("s13631 { list { id: 4 proc: 2 } }");
-    schedule({132, 113, 107, 111});
+    schedule({132, 113, 111});
     run();
     EXPECT_TRUE(hasTip(132) && hasTip(113));
-    EXPECT_FALSE(hasTip(107));                               // the game has no such window
     EXPECT_FALSE(hasTip(111));                               // done for today
     EXPECT_EQ(text("Text_Title"), "灯谜");
     tap("Button_Yes");

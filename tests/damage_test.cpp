@@ -9,7 +9,7 @@
 #include "engine/base/Format.h"
 #include "engine/host/Files.h"
 #include "engine/ui/Layout.h"
-#include "tests/Game.h"
+#include "tests/Tabs.h"
 
 namespace {
 
@@ -25,16 +25,8 @@ void damageLayouts(const Game& game, const std::function<std::string(std::string
 
 // Each window on each of its tabs, and a chat.
 void openEverything(Game& game) {
-    for (const auto& [id, module] : GetConfig("uiMap").entries()) {
-        if (!UIer::isDefined(module.text())) continue;
-        std::vector<int> tabs{1};
-        for (const Value& tab : GetConfig("ui")["popup"][id]["tabs"].items()) tabs.push_back(tab.at(0).toInt());
-        for (size_t at = tabs.size() > 1; at < tabs.size(); ++at) {
-            UIManager::loadUILayer(Value(id).toInt(), Tag{tabs[at]});
-            game.run(3 * Game::kStep);
-        }
-        UIManager::closeAllRunningUILayer();
-    }
+    for (const auto& [id, module] : GetConfig("uiMap").entries())
+        if (UIer::isDefined(module.text())) openTabs(game, Value(id).toInt());
     UIManager::showChatUI(true);
     for (const char* said : {"rid: 7 name: '八戒' msg { type: 1 msg: '你好' }", "rid: 7 name: '八戒' time: 3 msg { type: 1 msg: '你好' }"}) game.push(fmt::format("s11010 {{ said {{ channel: 1 {} }} }}", said));
     game.run(0.5);

@@ -13,6 +13,7 @@
 #include "core/config/MainUIConfig.h"
 #include "core/config/RedTipsConfig.h"
 #include "core/config/RuleConfig.h"
+#include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
@@ -56,8 +57,8 @@ TEST(EventName, TheFirstEventsAndTheLastKeepTheirPlaces) {
     EXPECT_GE(EVENT_DRAGON_INFO_UPDATE.id, 419);
 }
 
-TEST_F(Data, EveryWindowThatATableOpensHasAModule) {
-    auto opens = [](int uiId, const std::string& from) { EXPECT_NE(GameConfig::UiMap(uiId), "") << from << " opens window " << uiId; };
+TEST_F(Data, EveryWindowThatATableOpensExists) {
+    auto opens = [](int uiId, const std::string& from) { EXPECT_TRUE(UIer::isDefined(GameConfig::UiMap(uiId))) << from << " opens window " << uiId; };
 
     for (const auto& [id, module] : GetConfig("uiMap").entries()) {
         int uiId = Value(id).toInt();
@@ -78,7 +79,10 @@ TEST_F(Data, EveryWindowThatATableOpensHasAModule) {
                 EXPECT_TRUE(group == 0 || !MainUIConfig::getGroupById(group).empty()) << icon["button"].text();
             }
     for (const auto& [id, group] : ui["list"].entries())
-        for (const Value& entry : group.items()) opens(entry["index"].toInt(), entry["button"].text());
+        for (const Value& entry : group.items()) {
+            opens(entry["index"].toInt(), entry["button"].text());
+            EXPECT_TRUE(entry["window"].text().empty() || UIer::isDefined(entry["window"].text())) << entry["button"].text();
+        }
     for (const auto& [id, row] : GetConfig("function").entries()) opens(row["layerId"].toInt(), row["name"].text());
 
     // A red dot finds its button: an icon, an entry of a group, or a fixed button of the main screen.

@@ -96,8 +96,7 @@ TEST_F(Features, WaitForMainQuestChapterGuildAndTheWindowsLevel) {
 
 TEST_F(Features, ArePresentedOnceAndAnnouncedBefore) {
     rows(R"({"id": 1, "openId": 1, "openLv": 60, "preLvMin": 41, "preLvMax": 999}, {"id": 2, "openId": 2, "openLv": 70, "preLvMin": 37, "preLvMax": 999},
-            {"id": 3, "openId": 3, "openLv": 10, "preLvMin": 1, "preLvMax": 999},
-            {"id": 4, "openId": 4, "openLv": 60, "preLvMin": 9, "preLvMax": 999, "ex": [[9999, "Button1"]]})");        // of a window to come
+            {"id": 3, "openId": 3, "openLv": 10, "preLvMin": 1, "preLvMax": 999})");
     enter(45);
     run(1);
     ASSERT_TRUE(features().getNewFuncPreview());

@@ -121,6 +121,18 @@ TEST_F(Festival, ItemsAreExchangedOnceForADoubleTapAndNotWithoutEnough) {
     EXPECT_EQ(held(kPinwheel), 2);
 }
 
+TEST_F(Festival, WhatADayAllowsIsThereAgainAfterMidnight) {
+    hold(kPinwheel, 100);
+    open(kHub, Tag{19});
+    auto& dear = *row("ListView_4", 1).children().at(1)->find<Button>("Button_GouMai");
+    tapAndWait(dear);
+    EXPECT_FALSE(dear.isTouchable());
+    player().endDay();
+    EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
+    run(0.5);
+    EXPECT_TRUE(dear.isTouchable());
+}
+
 TEST_F(Festival, EachLoginIsClaimedOnceAndStaysInItsPlace) {
     open(kHub, Tag{5});
     ASSERT_EQ(shown<ListView>("ListView_LieBiao").items().size(), 7u);
@@ -131,7 +143,7 @@ TEST_F(Festival, EachLoginIsClaimedOnceAndStaysInItsPlace) {
     EXPECT_EQ(claim.title(), "已领取");
     EXPECT_FALSE(claim.isTouchable());
     EXPECT_FALSE(acts.redPointInfo[5]);
-    EXPECT_EQ(requests<msg::c12554>().size(), 2u);
+    EXPECT_EQ(requests<msg::c12554>().size(), 1u);
 }
 
 TEST_F(Festival, ARechargeGiftIsClaimedAfterAPayment) {

@@ -79,6 +79,7 @@ TEST_F(GuildWars, AreFoughtFromTheirPageToTheRecord) {
     fightOn();
     ASSERT_EQ(map(), GuildFields::kWar);
     EXPECT_TRUE(isShown("Text_Word"));                       // the pictures that explain it
+    EXPECT_FALSE(NewTipsManager::getInstance().isTipsOpen(28));              // it has followed the invitation
     UIManager::closeAllRunningUILayer();
     run(0.5);
     EXPECT_EQ(text(fmt::format("Text_zhenying{}", side())), "我方资源：");
@@ -97,7 +98,7 @@ TEST_F(GuildWars, AreFoughtFromTheirPageToTheRecord) {
     run(5);
     EXPECT_EQ(crystal()->getInfo()->res_id, 8511 + side());
     EXPECT_TRUE(CampSrvService::get()->isOwnElem(*crystal()));
-    EXPECT_FALSE(GuildWar::mayTake(player(), kCrystal));
+    EXPECT_FALSE(GuildFields::mayTake(player(), kCrystal));
     run(5);
     EXPECT_NE(text(fmt::format("Text_dianshu{}", side())), "0/2000");
 
@@ -119,7 +120,7 @@ TEST_F(GuildWars, WinnersHoldThePalaceAndTheirLeaderGivesTheRewards) {
     run(3);
     ASSERT_EQ(map(), GuildFields::kWar);
     goTo(Fight1);
-    for (const int thing : {92220, 92221, 92222, 92223, 92224}) GuildWar::taken(player(), thing);
+    for (const int thing : {92220, 92221, 92222, 92223, 92224}) GuildFields::taken(player(), thing);
     goTo(Over1);
     run(2);
     goTo(Ready2);
@@ -128,7 +129,7 @@ TEST_F(GuildWars, WinnersHoldThePalaceAndTheirLeaderGivesTheRewards) {
     ASSERT_TRUE(crystal());
     EXPECT_EQ(crystal()->getInfo()->res_id, 8511);           // which begins with new crystals
     goTo(Fight2);
-    for (const int thing : {92220, 92221, 92222, 92223, 92224}) GuildWar::taken(player(), thing);
+    for (const int thing : {92220, 92221, 92222, 92223, 92224}) GuildFields::taken(player(), thing);
     run(5);
     goTo(Over2);
     EXPECT_EQ(KingPalace::king(practice).gid(), record().base().gid());
@@ -220,8 +221,8 @@ TEST_F(GuildWars, PalaceTellsWhatItsStreakBrings) {
     run(0.5);
     EXPECT_EQ(toast(), "本周帮贡达到200方可领取俸禄");
     Guilds::earn(player(), 200);
-    KingPalaceController::getInstance().c13805();
-    run(0.5);
+    run(1.5);
+    EXPECT_TRUE(KingPalaceController::getInstance()._redPoint[KingPalaceController::SalaryDue]);
     const int64_t gold = record().asset(3);
     tap("Button_LingQu");
     run(0.5);
@@ -289,4 +290,58 @@ TEST_F(GuildWars, PlayersOfTwoGuildsMeetAndAreRewardedWhileTheyAreAway) {
     goTo(Over1);
     goTo(Over2);
     EXPECT_EQ(practice.stateOf<msg::KeptMails>(rid)->list().rbegin()->title(), "跨服帮战奖励");
+}
+
+TEST_F(GuildWars, CountOnlyWhoIsThere) {
+    Companion rival(practice, "八戒", 220);
+    Guilds::join(practice, *Guilds::all(practice).mutable_guilds(1), seenAs(rival.player()));
+    goTo(Ready1);
+    war().c11753();
+    rival.send<msg::c11753>();
+    run(3);
+    goTo(Fight1);
+    const auto foes = [this] { return text(fmt::format("Text_renshu{}", 3 - side())); };
+    EXPECT_EQ(foes(), "9");
+    rival.leave();
+    run(2);
+    EXPECT_EQ(foes(), "8");
+    EXPECT_TRUE(isShown("Text_Word"));                       // nobody has closed the pictures
+    goTo(Over1);
+    EXPECT_FALSE(isShown("Text_Word"));
+}
+
+TEST_F(GuildWars, DotsOfRewardsFollowTheLeaderAndEndWithTheWar) {
+    const auto hasDots = [] {
+        const auto& guild = FactionController::getInstance();
+        return guild.redPoint(FactionController::WarRewards) && guild.redPoint(FactionController::PlaceRewards);
+    };
+    lead();
+    goTo(Over2);
+    EXPECT_TRUE(hasDots());
+    record().base().set_guild_position(6);
+    player().send(record().base());
+    run(0.5);
+    EXPECT_FALSE(hasDots());
+    lead();
+    EXPECT_TRUE(hasDots());
+    run(340);
+    EXPECT_FALSE(war().isSrvBattle);                         // and the page with the rewards is gone
+    EXPECT_FALSE(hasDots());
+}
+
+TEST_F(GuildWars, SalaryIsNotOfferedAgainWhenItsAnswerGotLost) {
+    lead();
+    KingPalace::won(practice, GuildWar::known(*Guilds::of(player())));
+    Guilds::earn(player(), 200);
+    auto& palace = KingPalaceController::getInstance();
+    palace.c13805();
+    run(0.5);
+    EXPECT_TRUE(palace._redPoint[KingPalaceController::SalaryDue]);
+    practice.answerOnce("c13802", "");                       // the salary came, its answer did not
+    ++player().timesToday("king salary");
+    palace.c13802();
+    run(0.5);
+    palace.c13802();
+    run(0.5);
+    EXPECT_FALSE(palace._redPoint[KingPalaceController::SalaryDue]);
 }

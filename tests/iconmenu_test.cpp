@@ -1,11 +1,15 @@
 // The icon menu, the small notices and the special broadcasts of the main screen.
+#include <set>
+
 #include "core/config/GameConfig.h"
+#include "core/config/MainUIConfig.h"
 #include "core/message/Message.h"
 #include "core/pop/GuideManager.h"
 #include "core/pop/IconMenu.h"
 #include "core/pop/MainEvents.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/SmallIcons.h"
+#include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/ActivityController.h"
@@ -13,7 +17,8 @@
 #include "ctrl/RoleController.h"
 #include "ctrl/SpecialNoticeManager.h"
 #include "openserver.pb.h"
-#include "tests/Game.h"
+#include "practice/OpenDays.h"
+#include "tests/Tabs.h"
 
 using namespace GameConfig;
 
@@ -239,6 +244,48 @@ TEST_F(Icons, SmallOnesGoWhenTheyAreTapped) {
     ASSERT_EQ(row.items().size(), 2u);
     row.item(0)->tap();
     EXPECT_TRUE(row.items().empty());
+}
+
+// Whatever the menu can show, at once: every icon and every entry of a group leads to a window, and each tab there to its page.
+TEST(AllIcons, LeadToWindowsWithAPageOnEachTab) {
+    Game game;
+    Owner always;
+    game.enter(360);
+    OpenDays::merge(game.player(), 1);
+    game.run(2);
+    for (auto* timeLeft : {&Hooks::openActivityTimeLeft, &Hooks::roleActivityTimeLeft, &Hooks::activityTimeLeft}) timeLeft->provide(always, [](int) { return 3600; });
+    Hooks::activityState.provide(always, [](int) { return int{ActivityController::Running}; });
+    Hooks::isActOpen.provide(always, [](int) { return true; });
+    std::set<int> windows;
+    const auto opens = [&](const Value& icon) {
+        const auto& open = UIManager::getAllRunningUILayer();
+        EXPECT_FALSE(open.empty()) << icon["name"].text();
+        UIManager::closeAllRunningUILayer();
+        windows.insert(icon["index"].toInt());
+    };
+    for (const Value& area : MainUIConfig::getAllIcons().items())
+        for (const Value& line : area.items())
+            for (const Value& icon : line.items()) {
+                const std::string& name = icon["button"].text();
+                IconMenu::show(name, true);
+                Node* button = IconMenu::get()->getIconByName(name);
+                if (button) button->tap();
+                else if (const int window = icon["index"].toInt()) UIManager::loadUILayer(window, Tag{icon["page"].toInt()});          // of lower levels, or of the closed test
+                else continue;                               // the wedding's comes with one
+                game.run(0.1);
+                opens(icon);
+                for (const Value& entry : MainUIConfig::getGroupById(icon["list"].toInt()).items()) {
+                    game.open(entry["index"].toInt(), Tag{entry["page"].toInt()});
+                    opens(entry);
+                }
+            }
+    for (const int uiId : windows)
+        openTabs(game, uiId, [uiId](int tab) {
+            const UIer* window = UIManager::getRunningUILayer(UIManager::moduleOf(uiId));
+            const Node* page = window ? window->find("PanelPage") : nullptr;
+            EXPECT_TRUE(!page || std::ranges::any_of(page->children(), [](const auto& one) { return one->isVisible(); })) << uiId << "/" << tab;
+        });
+    EXPECT_EQ(game.logged("there is no window module"), 0);
 }
 
 TEST(SpecialNotices, BeginAnewWhenOtherLinesFit) {

@@ -185,7 +185,6 @@ TEST_F(Items, ButtonsOfTipsShowWhereSomebodyKnowsWhatTheyDo) {
     EXPECT_FALSE(ItemTipsButtons::isShown(held, button("[[902, 4]]", func, 0)));
     EXPECT_FALSE(ItemTipsButtons::isShown(kind, button("[[902, 3]]", func, 0)));             // there is no record to ask
     EXPECT_FALSE(ItemTipsButtons::isShown(held, button("[[903, 1]]", func, 0)));             // nobody knows that condition
-    EXPECT_FALSE(ItemTipsButtons::isShown(held, button("[]", func, 99999)));                 // and no window to open
     EXPECT_FALSE(ItemTipsButtons::run(held, button("[]", func, 0)));                         // the tips stay
     EXPECT_TRUE(ItemTipsButtons::run(kind, button("[]", func, 0)));
     EXPECT_EQ(used, 4);

@@ -50,7 +50,7 @@ TEST_F(GuildBattles, LeagueIsFoughtFromItsPageToTheRecord) {
     tap("Button_JiaRuZhanChang");
     run(3);
     ASSERT_EQ(map(), GuildFields::kLeague);
-    const Cell start = GetRole()->getGridPos(), middle = League::centre();
+    const Cell start = GetRole()->getGridPos(), middle = GuildFields::goalOf(practice, GuildFields::kLeague, 0, {}, {});
     const Cell held = CampService::get()->moveLimit(middle);
     EXPECT_EQ(std::max(std::abs(held.x - start.x), std::abs(held.y - start.y)), 7);
     HangUpController::getInstance().startHangUp(HangUpType::Attack);       // waits in the camp as well

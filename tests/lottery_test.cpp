@@ -3,6 +3,7 @@
 
 #include "controls/ItemIcon.h"
 #include "core/config/GameConfig.h"
+#include "core/network/Neter.h"
 #include "core/scene/Pathfinding.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/RechargeActController.h"
@@ -101,6 +102,16 @@ TEST_F(Lotteries, NothingIsAskedForWithoutEnoughGoldAndRareEggsAreNotLostByMista
     EXPECT_TRUE(requests<msg::c14142>().empty());
     tapAndWait("ButtonYes");
     EXPECT_EQ(requests<msg::c14142>().at(0).type(), 1);
+}
+
+TEST_F(Lotteries, AFreeRefreshThatCameWhileTheWindowWasClosedIsNotPaidFor) {
+    acts.c14142(0);
+    run(0.5);
+    EXPECT_EQ(acts.dailySmashEggsRefreshNum, 0);
+    practice.step(200);
+    GM::TimeDifference += 200;
+    open(kEggs);
+    EXPECT_EQ(text("Text_ShuaXinCost"), "免费刷新：1次");
 }
 
 // --- Prayers
@@ -204,6 +215,34 @@ TEST_F(Lotteries, ARedPacketIsOpenedAndStaysInItsPlace) {
     EXPECT_TRUE(UIManager::getRunningUILayer(500));
     EXPECT_EQ(first.find<Button>("Button_1")->title(), "已领取");
     EXPECT_TRUE(acts.redPointInfo[17]) << "there are more";
+}
+
+TEST_F(Lotteries, WhatWasPaidForWhileTheConnectionDroppedIsNotOfferedAgain) {
+    give(100000);
+    waitFor(ActivityIconId::dailyRedPack);
+    hold(kPinwheel, 100);
+    run(1);
+    const auto lose = [this](const std::function<void()>& request) {
+        request();
+        Neter::reconnect();
+        run(8);
+    };
+    lose([this] { acts.c14141({1}); });
+    EXPECT_EQ(acts.dailySmashEggsList.Get(0).status(), 1);
+    EXPECT_EQ(acts.dailySmashEggsTotalAmashNum, 1);
+    lose([this] { acts.c14156(RechargeActController::DonateGold); });
+    EXPECT_EQ(acts.personalDonateTime, 1);
+    lose([this] { acts.c10573(1, ActivityIconId::dailyExchange); });
+    EXPECT_EQ(acts.dailyExchangeGet[1], 1);
+    lose([this] { acts.cloudShop.c13697(); });
+    EXPECT_EQ(acts.cloudShop.info.buy_num(), 1);
+    lose([this] { acts.c14101(1); });
+    EXPECT_EQ(acts._prayDrawInfo->score_cnt(), 10);
+
+    open(kHub, Tag{17});
+    auto& button = *shown<ListView>("ListView_HongBao").item(0)->children().at(0)->find<Button>("Button_1");
+    lose([&] { button.tap(); });
+    EXPECT_EQ(button.title(), "已领取");
 }
 
 // --- Bosses

@@ -18,6 +18,7 @@
 #include "core/system/GlobalManager.h"
 #include "ctrl/RoleController.h"
 #include "ctrl/SceneController.h"
+#include "role.pb.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
@@ -356,4 +357,32 @@ TEST_F(MainScreens, SceneModesCloseWhatDoesNotBelong) {
     }
     mode(SceneMode::serverboss);
     EXPECT_TRUE(Stage::scene()->find("ListView"));
+}
+
+// A split build has the first maps only.
+TEST(SplitBuild, OffersItsRestWhereItsMapsEnd) {
+    Game game;
+    game.enter(10);
+    auto& scene = SceneController::getInstance();
+    EXPECT_TRUE(scene.checkNextSceneIsDownloaded(10401));
+    game.write("split.json", R"({"packs": [{"name": "east.zip", "size": 20971520, "md5": "1"}]})");
+    EXPECT_TRUE(scene.checkNextSceneIsDownloaded(99902));
+    for (int i = 0; i < 2; ++i) EXPECT_FALSE(scene.checkNextSceneIsDownloaded(10401));          // one offer, however often the player tries
+    game.run();
+    EXPECT_THAT(game.text("Text_ShuoMing"), testing::HasSubstr("20.0MB"));
+    game.tap("Button_XiaZai");
+    game.run();
+    EXPECT_GT(game.logged("can't be fetched"), 0);           // this server has none
+    EXPECT_THAT(game.text("Text_ShuoMing"), testing::HasSubstr("中断"));
+    EventManager::dispatch(EVENT_UPDATOR_PROGRESS, {10 << 20, 20 << 20});
+    EXPECT_EQ(game.text("Text_JinDu"), "10.0MB / 20.0MB");
+    EXPECT_FALSE(Game::isShown("Button_XiaZai"));
+
+    RoleController::getInstance().splitRewardStatus = 1;
+    EventManager::dispatch(EVENT_UPDATOR_COMPLETE);
+    game.tap("Button_XiaZai");
+    game.run();
+    EXPECT_EQ(game.requests<msg::c10251>().size(), 1U);
+    EXPECT_FALSE(Game::isShown("Text_ShuoMing"));
+    Updator::reset();
 }

@@ -58,7 +58,9 @@ TEST_F(Opening, EventsRunOnWholeDays) {
 
 TEST_F(Opening, TheNextDayAsksAnew) {
     const auto counted = [this] {
-        return std::vector{requests<msg::c12560>().size(), requests<msg::c12530>().size(), requests<msg::c12512>().size(), requests<msg::c13653>().size(), requests<msg::c13668>().size(), requests<msg::c14161>().size()};
+        auto gifts = requests<msg::c12512>();                // the festival has one, too
+        std::erase_if(gifts, [](const msg::c12512& gift) { return gift.activity_type() != openServerID::minRecharge; });
+        return std::vector{requests<msg::c12560>().size(), requests<msg::c12530>().size(), gifts.size(), requests<msg::c13653>().size(), requests<msg::c13668>().size(), requests<msg::c14161>().size()};
     };
     counted();
     EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);

@@ -43,7 +43,6 @@ struct QuickTips : testing::Test, Game {
             "25": {"bid": 25, "type": 650, "condition": {"career": 2, "careerSub": 0, "lv": 1}},
             "31": {"bid": 31, "type": 504, "useType": [{"useTypeCode": 1}, {"useTypeCode": 5}]},
             "32": {"bid": 32, "type": 504, "useType": [{"useTypeCode": 0}], "popDef": [{"layerId": 308, "tag": [3]}]},
-            "33": {"bid": 33, "type": 504, "useType": [{"useTypeCode": 0}], "popDef": [{"layerId": 9999, "tag": []}]},
             "10000": {"bid": 10000, "type": 1, "quality": 0, "itemStage": 1, "equipScore": 240, "condition": {"career": 1, "careerSub": 0, "lv": 0}},
             "22690": {"bid": 22690, "type": 516, "effect": {"autobot": 3600}},
             "22580": {"bid": 22580, "type": 149, "effect": {"fairy": 1}},
@@ -103,7 +102,6 @@ TEST_F(QuickTips, AreOnlyForTheLevelsOfTheirRow) {
     own.roleBaseVo.lev = 59;
     tips.addTips(HpPool, {});
     tips.addTips(99, {});
-    tips.addTips(BagFull, {.uiId = 9999});                   // leads to what the game does not have
     EXPECT_TRUE(panels().empty());
 }
 
@@ -158,8 +156,6 @@ TEST_F(QuickTips, UseItemsInTheWayOfTheirKind) {
     tips.useItemById(4);
     EXPECT_EQ(toast(), "功能尚未开启，物品不可使用");
     EXPECT_FALSE(UIManager::getRunningUILayer("rolenew.RoleLayer"));
-    get(5, 33);                                              // leads to what the game does not have
-    EXPECT_FALSE(tips.isTipsOpen(Use, 5));
 }
 
 TEST_F(QuickTips, TheFirstWeaponIsWornAtOnce) {

@@ -116,9 +116,8 @@ TEST_F(Rewards, OfActivitiesHaveATabAsLongAsTheyRun) {
         push(all + " }");
         run();
     };
-    windowModules().erase("rechargereward.ActFestivalBoss");
-    schedule({ActivityIconId::dailyConsumeTotal, ActivityIconId::festivalBoss, ActivityIconId::allHappy});
-    acts.redPointInfo[4] = acts.redPointInfo[11] = true;     // the first of them has no page
+    schedule({ActivityIconId::dailyConsumeTotal, ActivityIconId::allHappy});
+    acts.redPointInfo[4] = acts.redPointInfo[11] = true;     // the first of them does not run
     open(kHub);
     EXPECT_THAT(tabs(), ElementsAre("Button2", "Button11"));
     EXPECT_TRUE(isShown("ListView_MuBiao"));
@@ -133,7 +132,7 @@ TEST_F(Rewards, OfActivitiesHaveATabAsLongAsTheyRun) {
     run(601);
     EXPECT_EQ(text("Text_ShiJian"), "活动已结束");
 
-    schedule({ActivityIconId::festivalBoss});
+    schedule({ActivityIconId::icefire});
     EXPECT_FALSE(IconMenu::get()->getIconByName("BtnRiChangHuoDong"));
 }
 

@@ -83,11 +83,3 @@ TEST_F(RoleShown, HeadTellsThatSomethingIsToBeDone) {
         EXPECT_EQ(GM::hasRedPoint(&shown("RoleHeadUnder")), isDue);
     }
 }
-
-TEST_F(RoleShown, OffersNoButtonWithoutAWindow) {
-    windowModules().erase("recharge.RechargeSystem");
-    tap("RoleHead");
-    run(1);
-    EXPECT_TRUE(shown("Btn_BianQiang").isVisible());
-    EXPECT_FALSE(Stage::scene()->find("ButtonVip")->isVisible());
-}

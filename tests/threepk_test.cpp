@@ -108,3 +108,14 @@ TEST_F(Realms3, AreRewardedForScoreAndPlace) {
     const auto& mails = player().state<msg::KeptMails>().list();
     EXPECT_EQ(std::ranges::count(mails, "三界斗法排名奖励", &msg::Mail::title), 1);
 }
+
+TEST_F(Realms3, AreOverForWhoComesBackTheNextDay) {
+    const int home = map();
+    join();
+    win(1);
+    comeBack(86'400);                                        // when another one is fought
+    run(2);
+    EXPECT_EQ(map(), home);
+    EXPECT_EQ(RoleController::getInstance().roleBaseVo.mode_ex_id, 0);
+    EXPECT_EQ(std::ranges::count(player().state<msg::KeptMails>().list(), "三界斗法排名奖励", &msg::Mail::title), 1);
+}

@@ -114,7 +114,6 @@ TEST_F(Windows, LinksOfTheTablesOpenWindowsOnTheirTabs) {
         {R"({"layerId": 901, "tag": [4, 2]})", true, {4, 2}},
         {R"([{"layerId": 901, "tab": [3], "dungBid": 0}, {"layerId": 902, "tab": []}])", true, {3}},
         {R"({"layerId": 901, "tag": []})", true, {}},
-        {R"({"layerId": 16, "tag": [1]})", false, {}},           // nobody has written that window yet
         {R"({"layerId": 0, "tag": []})", false, {}},
         {"[]", false, {}},
     };

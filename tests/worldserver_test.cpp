@@ -155,6 +155,25 @@ TEST_F(WorldServers, OnlyTheOwnJourneyLeadsToTheElixir) {
     EXPECT_FALSE(isWalking());
 }
 
+// The server has moved the role, and the client never heard of it.
+TEST_F(WorldServers, LeadOnWhoseConnectionWasLostOnTheWay) {
+    const size_t drops = world._dropBroadcastList.list().size();
+    ASSERT_GT(drops, 0U);
+    practice.silent = true;
+    travel("2", WorldServerController::findMed);
+    practice.cut();
+    practice.silent = false;
+    run(3);
+    EXPECT_EQ(world._curSrvId, "2");
+    EXPECT_EQ(side("shouyi"), "120%");
+    EXPECT_TRUE(Pathfinding::getInstance().isFinding());
+    EXPECT_EQ(world._dropBroadcastList.list().size(), drops) << "nothing is told twice";
+    // Who stands there already is led to the elixir, too.
+    Pathfinding::getInstance().stop();
+    travel("2", WorldServerController::findMed);
+    EXPECT_TRUE(Pathfinding::getInstance().isFinding());
+}
+
 TEST_F(WorldServers, TellHowMuchIsToBeHadOnTheirIslands) {
     const int64_t now = GM::getCurServerTime();
     push(fmt::format("s12260 {{ map {{ map_bid: {} boss {{ mon_bid: {} cd: {} is_care: 1 kill_list {{ time: 5 name: '悟空' }} }} elem {{ elem_bid: 20614 num: 3 }} mon {{ mon_bid: 31091 num: 2 }} }} }}", kIsland, kBoss, now + 90));

@@ -6,8 +6,22 @@
 #include "core/config/ItemConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
+#include "engine/base/Clock.h"
 #include "engine/node/Stage.h"
 #include "engine/ui/Control.h"
+
+// A double tap claims once: the second one would only be told that there is nothing left.
+static GoalUse claimingOnce(GoalUse use) {
+    constexpr double kDoubleTap = 0.4;
+    struct Tap { int num = 0; double time = 0; };
+    if (use.claim) use.claim = [claim = use.claim, last = std::make_shared<Tap>()](int num) {
+        const Tap tap{num, Clock::now()};
+        if (num == last->num && tap.time - last->time < kDoubleTap) return;
+        *last = tap;
+        claim(num);
+    };
+    return use;
+}
 
 void showClaimButton(Button& button, const Goal& goal, const GoalUse& use) {
     const bool isDue = goal.state == GoalState::Due, isEarly = goal.state == GoalState::Early;
@@ -20,7 +34,7 @@ void showClaimButton(Button& button, const Goal& goal, const GoalUse& use) {
 
 // --- Rows
 
-GoalRows::GoalRows(UIer& page, GoalUse use) : list_(page.getControl<ListView>("ListView_LieBiao")), row_(page.takeRow("Panel_Hang")), use_(std::move(use)) {}
+GoalRows::GoalRows(UIer& page, GoalUse use) : list_(page.getControl<ListView>("ListView_LieBiao")), row_(page.takeRow("Panel_Hang")), use_(claimingOnce(std::move(use))) {}
 
 void GoalRows::show(const std::vector<Goal>& goals) {
     list_.fill(*row_, goals, [this](Node& row, const Goal& goal) {
@@ -46,7 +60,7 @@ void GoalRows::showDueFirst(std::vector<Goal> goals) {
 // --- The bar
 
 GoalBar::GoalBar(Node& part, GoalUse use, Places places)
-    : part_(part), boxes_(control(part, "Node_JiangLi")), box_(control(part, "Panel_JiangLi").detach()), use_(std::move(use)), places_(places) {
+    : part_(part), boxes_(control(part, "Node_JiangLi")), box_(control(part, "Panel_JiangLi").detach()), use_(claimingOnce(std::move(use))), places_(places) {
     box_->setVisible(true);
 }
 

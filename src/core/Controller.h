@@ -3,7 +3,7 @@
 //
 //     CONTROLLER(ShopController)
 //
-// and takes its place in the order below. What nobody has written yet is skipped.
+// and takes its place in the order below.
 #pragma once
 
 #include <algorithm>
@@ -20,27 +20,23 @@ public:
     static bool define(std::string_view name, std::function<void()> load);
 
     static constexpr std::string_view kPreload[] = {
-        "Neter", "Protoer", "PoolManager", "FrameAnimator", "DrawObject", "SkeletonAnimator", "ShaderManager",
-        "EntityManager", "LoginController", "NewFunctionManager", "ResPathManager", "GameGuideController",
-        "SceneController", "RoleController", "TaskController", "VirtualBattleController", "HangUpController",
-        "SetController", "TitleController", "ShopController", "ForceUpController", "RechargeController",
-        "OpenServerController",
+        "EntityManager", "LoginController", "NewFunctionManager", "GameGuideController", "SceneController", "RoleController",
+        "TaskController", "HangUpController", "SetController", "TitleController", "ShopController", "ForceUpController",
+        "RechargeController", "OpenServerController",
     };
     static constexpr std::string_view kDelayed[] = {
-        "FireEyeController", "ChapterController", "FightUtil", "SkillController", "SkillHandler", "HurtTextManager",
-        "BuffController", "MapPoint", "RoleBagController", "NewTipsManager", "SpecialNoticeManager", "BarrageManager", "TaskLogic", "NpcPath",
-        "RuneController", "TeamController", "DungController", "UIManager", "EmailController", "ChatController",
-        "ExchangeController", "FriendsController", "FactionBattleController", "ActivityController", "WelfareController",
-        "RideController", "IceFireController", "PowerController", "LoginRewardController", "FactionController",
-        "RechargeActController", "DailyRechargeController", "AchieveController", "NpcQuestionController",
-        "QuestionController", "RankController", "EquipController", "MarketController", "BossController", "MapController",
-        "DailyController", "TransferController", "FairyController", "WingController", "VipController", "PetController",
-        "AttrMediController", "ComposeController", "HeroTestController", "PrisonController", "KingPalaceController",
-        "ItemController", "StoryController", "GodAnimalController", "TopDuelController", "RedpackController",
-        "FlowerController", "QuickTipManager", "MentalController", "MarryController", "PeakednessController",
+        "ChapterController", "SkillController", "SkillHandler", "HurtTextManager", "BuffController", "RoleBagController",
+        "NewTipsManager", "SpecialNoticeManager", "TaskLogic", "NpcPath", "RuneController", "TeamController", "DungController",
+        "EmailController", "ChatController", "ExchangeController", "FriendsController", "FactionBattleController",
+        "ActivityController", "WelfareController", "RideController", "IceFireController", "FactionController",
+        "RechargeActController", "AchieveController", "QuestionController", "RankController", "EquipController",
+        "MarketController", "BossController", "MapController", "DailyController", "TransferController", "FairyController",
+        "WingController", "VipController", "PetController", "AttrMediController", "ComposeController", "HeroTestController",
+        "PrisonController", "KingPalaceController", "ItemController", "StoryController", "GodAnimalController",
+        "TopDuelController", "FlowerController", "MentalController", "MarryController", "PeakednessController",
         "KingWorshipController", "WorldServerController", "ThreePKController", "SpiritController", "DanSoulController",
         "CrossServerController", "FactionBattleSrvController", "DeleteTestController", "MergeServerController",
-        "DragonVeinController", "DecorationController", "Pathfinding",
+        "DragonVeinController", "DecorationController",
     };
     static constexpr bool isListed(std::string_view name) {
         return std::ranges::find(kPreload, name) != std::end(kPreload) || std::ranges::find(kDelayed, name) != std::end(kDelayed);

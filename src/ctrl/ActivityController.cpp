@@ -36,6 +36,10 @@ ActivityController::ActivityController() {
     on(&ActivityController::s10910);
     on(&ActivityController::s12510);
     on(EVENT_SCENE_MODE_CHANGE, [this] { checkSceneEffect(); });
+    on(EVENT_IN_THE_SMALL_HOURS_24, [this] {                 // much of what they give is counted by the day
+        for (const auto& [id, request] : requests())
+            if (getActivityTime(id) > 0) request();
+    });
     Hooks::activityState.provide(*this, [this](int id) { return getActivityState(id); });
     Hooks::activityTimeLeft.provide(*this, [this](int id) { return static_cast<double>(getActivityTime(id)); });
 }
@@ -63,16 +67,22 @@ std::string ActivityController::getActivityDateStr(int id) const {
 }
 
 void ActivityController::s10910(const msg::s10910& d) {
+    const auto former = activityDataList;
+    const auto isKnown = [&former](const msg::Activity& activity) {
+        const auto known = former.find(activity.id());
+        return known != former.end() && known->second.status() == activity.status() && known->second.end_time() == activity.end_time();
+    };
     if (d.type() == 0) activityDataList.clear();
     std::vector<ActivityIcon> changed;
     for (const msg::Activity& activity : d.list()) {
         activityDataList[activity.id()] = activity;
-        changed.push_back({activity.id(), activity.status()});
+        if (d.type() || !isKnown(activity)) changed.push_back({activity.id(), activity.status()});
     }
-    EventManager::dispatch(EVNET_ACTIVITY_ICON, changed);
-    for (const ActivityIcon& one : changed)
-        if (getActivityTime(one.id) > 0)
-            for (auto [request, end] = requests().equal_range(one.id); request != end; ++request) request->second();
+    const bool isNews = !changed.empty() || former.empty() || activityDataList.size() != former.size();
+    if (isNews) EventManager::dispatch(EVNET_ACTIVITY_ICON, changed);    // else it was asked for after a lost connection
+    for (const msg::Activity& one : d.list())
+        if (getActivityTime(one.id()) > 0)
+            for (auto [request, end] = requests().equal_range(one.id()); request != end; ++request) request->second();
 }
 
 void ActivityController::s12510(const msg::s12510& d) {

@@ -1,7 +1,7 @@
 // The server's schedule of timed activities: which are announced or run, and how long. EVNET_ACTIVITY_ICON tells what has changed.
 //
-// Whenever an activity has time left, its feature asks for it: a line each at the end of its .cpp file, with the arguments
-// of a request that does not just take the activity's id.
+// Whenever an activity has time left, its feature asks for it, and again after midnight or a lost connection: a line each at the
+// end of its .cpp file, with the arguments of a request that does not just take the activity's id.
 //
 //     ACTIVITY(ActivityIconId::dailySeven, RechargeActController, c12553)
 //     ACTIVITY(MergeServerID::cloudShop, MergeServerController, c13695, 3)

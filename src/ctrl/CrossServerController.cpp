@@ -169,7 +169,7 @@ void CrossServerController::followCloudShop() {
 void CrossServerController::awaitNoLimit() {
     const int64_t end = _cloudShop->end_ts();
     TimerTool::remove(noLimit_);
-    if (!end || end == toldPeriod_) return;
+    if (!end || !_cloudShop->no_limit_hours() || end == toldPeriod_) return;
     const int64_t wait = end - _cloudShop->no_limit_hours() * kHour - GM::getCurServerTime();
     noLimit_ = after(static_cast<double>(std::max<int64_t>(wait, 1)), [this, end] {
         toldPeriod_ = end;

@@ -48,7 +48,7 @@ public:
     bool isActOpen(int activity) const;                      // one of the schedule
 
     // --- The way to it: its quest, its NPC or its window
-    static bool leadsAnywhere(int id);                       // false while the game has no such window
+    static bool leadsAnywhere(int id);
     void go(int id) const;
 
     void addTips(int id);                                    // it has begun

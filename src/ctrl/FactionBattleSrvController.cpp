@@ -55,6 +55,7 @@ FactionBattleSrvController::FactionBattleSrvController() {
     on([this](const msg::s11750& d) {
         isSrvBattle = d.can_kf() == 1;
         if (isSrvBattle) c11757(0), c11757(1);
+        refreshDots();
     });
     on(&FactionBattleSrvController::setBattleState);
     on([this](const msg::s11752& d) {                        // the same, without having been asked for
@@ -115,13 +116,19 @@ void FactionBattleSrvController::hearBattle() {
             if (info.code() == kTaken) setOwner(static_cast<int>(info.val()), d.faction_id());
     });
     on([this](const msg::s11756& d) {
+        UIManager::closeRunningUILayer(kPictures);
         UIManager::loadUILayer(d.is_win() == 1 ? kVictory : kFailure, kResultStays, std::function<void()>([d, sides = enterInfo_] { UIManager::loadUILayer(kRecord, d, sides); }));
         c11751();
     });
     on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
-        if (change.lastMode == SceneMode::factionbattlesrv && change.mode != change.lastMode) initElemRes();
+        if (change.lastMode == SceneMode::factionbattlesrv && change.mode != change.lastMode) {
+            initElemRes();
+            UIManager::closeRunningUILayer(kPictures);
+        }
+        if (change.mode != SceneMode::factionbattlesrv) return;
+        NewTipsManager::getInstance().removeTips(kInvitation, 0, true);
         // The main screen, which hears of the new scene only now, closes all windows first.
-        if (change.mode == SceneMode::factionbattlesrv) after(0, [] { UIManager::loadUILayer(kPictures, kWarPictures); });
+        after(0, [] { UIManager::loadUILayer(kPictures, kWarPictures); });
     });
 }
 
@@ -157,8 +164,7 @@ Cell FactionBattleSrvController::moveLimit(Cell cell) const {
 void FactionBattleSrvController::hearRewards() {
     on([this](const msg::s11757& d) {
         dispatchState[d.is_kf()] = d;
-        if (RoleController::getInstance().roleBaseVo.guild_position == kLeader)
-            FactionController::getInstance().setRedPoint(d.is_kf() ? FactionController::WarRewards : FactionController::PlaceRewards, d.seq() && !d.allot_status());
+        refreshDots();
         EventManager::dispatch(EVENT_FACTION_BATTLE_SRV_REWARD_STATE, d);
     });
     on([this](const msg::s11758& d) {
@@ -167,6 +173,21 @@ void FactionBattleSrvController::hearRewards() {
         Message::showMsg(Language::get("faction", kGiven));
     });
     on(EVENT_ROLE_FACTION_CHANGE, [this] { if (isSrvBattle) c11757(0), c11757(1); });
+    on(EVENT_ROLE_BASE_CHANGE, [this](const RoleBaseChange& change) {
+        if (change.originData.guild_position != change.curData.guild_position) refreshDots();
+    });
+}
+
+bool FactionBattleSrvController::canAllot(int isKf) const {
+    const auto state = dispatchState.find(isKf);
+    return state != dispatchState.end() && state->second.seq() && !state->second.allot_status() && RoleController::getInstance().roleBaseVo.guild_position == kLeader;
+}
+
+// The page that gives them is there only while this server takes part.
+void FactionBattleSrvController::refreshDots() {
+    auto& guild = FactionController::getInstance();
+    guild.setRedPoint(FactionController::WarRewards, isSrvBattle && canAllot(1));
+    guild.setRedPoint(FactionController::PlaceRewards, isSrvBattle && canAllot(0));
 }
 
 // --- Requests

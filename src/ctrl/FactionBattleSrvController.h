@@ -15,6 +15,7 @@ public:
     bool isSrvBattle = false;                                // this server takes part, in place of its own league
     bool attend = false;                                     // so does the own guild
     std::map<int, msg::s11757> dispatchState;                // the guild's rewards, by is_kf
+    bool canAllot(int isKf) const;                           // the own role leads the guild and has that reward to give
 
     void c11750();
     void c11751();                                           // asks who takes part, or meets whom
@@ -28,6 +29,7 @@ public:
 private:
     void hearBattle();
     void hearRewards();
+    void refreshDots();
     void setBattleState(const msg::s11751& d);
     void initElemRes();                                      // all crystals are nobody's
     void setOwner(int crystal, int side);

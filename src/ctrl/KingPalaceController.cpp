@@ -6,6 +6,7 @@
 #include "core/network/Neter.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/UIManager.h"
+#include "ctrl/FactionController.h"
 #include "ctrl/RoleController.h"
 
 namespace {
@@ -28,12 +29,18 @@ KingPalaceController::KingPalaceController() {
         palace = d;
         EventManager::dispatch(EVENT_KING_PALACE_INFO, d);
     });
-    on([](const msg::s13802& d) { Message::showMsg(d.msg()); });
-    on([](const msg::s13803& d) {
+    // Who is refused may have got it already, when the connection was lost: what is shown is old.
+    on([this](const msg::s13802& d) {
+        Message::showMsg(d.msg());
+        if (d.code() != 1) c13805();
+    });
+    on([this](const msg::s13803& d) {
         Message::showMsg(d.msg());
         if (d.code() == 1) EventManager::dispatch(EVENT_KING_PALACE_REWARD);
+        else c13805();
     });
     on([](const msg::s13807& d) { UIManager::addTipLayer(UIer::create("kingpalace.KingFactionNoticeTips", Args(d))); });
+    on([this](const msg::s11750&) { c13805(); });            // a war between servers begins or ends
     on(EVENT_ROLE_FACTION_CHANGE, &KingPalaceController::c13805);
     on(EVENT_IN_THE_SMALL_HOURS_24, &KingPalaceController::c13805);
     on(EVENT_ROLE_BASE_CHANGE, [this](const RoleBaseChange& change) {
@@ -47,7 +54,8 @@ bool KingPalaceController::canAllot() const { return isOfKings() && hasReward_ &
 void KingPalaceController::refreshDots() {
     _redPoint[SalaryDue] = isOfKings() && _salaryState == Due;
     _redPoint[RewardDue] = canAllot();
-    EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kIcon, _redPoint[SalaryDue] || _redPoint[RewardDue]});
+    const bool isReachable = !Hooks::isBattleSrvOpen();      // the way to the reward
+    EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kIcon, _redPoint[SalaryDue] || (_redPoint[RewardDue] && isReachable)});
 }
 
 void KingPalaceController::c13801() { Neter::send<msg::c13801>(); }

@@ -4,6 +4,7 @@
 
 #include "core/Controller.h"
 #include "core/config/GameConfig.h"
+#include "core/config/StarBossConfig.h"
 #include "core/message/Message.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
@@ -33,6 +34,13 @@ std::vector<MapMark> bossesOf(int mapBid) {
     std::vector<MapMark> marks;
     for (const Value& row : GetConfig("kfBattlefieldConst")["boss_pos"].items())
         if (row.at(0).toInt() == mapBid) marks.push_back({.type = MapShowType::mon, .bid = row.at(1).toInt(), .cell = {row.at(2).toInt(), row.at(3).toInt()}});
+    return marks;
+}
+
+std::vector<MapMark> treasureMarks(int mapId) {
+    std::vector<MapMark> marks;
+    for (const Value& monster : StarBossConfig::getCSrvTrsMonsByMap(mapId).items())
+        marks.push_back({.type = MapShowType::mon, .bid = monster["bid"].toInt(), .cell = {monster["x"].toInt(), monster["y"].toInt()}});
     return marks;
 }
 
@@ -103,7 +111,7 @@ std::vector<MapMark> MapController::sceneMarks() {
     const auto& scene = SceneController::getInstance();
     switch (scene.sceneMode) {
         case SceneMode::serverwar: return bossesOf(scene.sceneBid);
-        case SceneMode::crssSrvTreasure: return Hooks::treasureMonsters(scene.sceneBid);
+        case SceneMode::crssSrvTreasure: return treasureMarks(scene.sceneBid);
         case SceneMode::factionbattlesrv: return guildWarMarks();
         default: return {};
     }

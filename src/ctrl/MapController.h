@@ -31,7 +31,6 @@ struct MapMark {
 
 namespace Hooks {
 inline Hook<int64_t(int bossBid)> bossReviveTime{0};                                  // by BossController: when a slain boss is back, 0 while it lives
-inline Hook<std::vector<MapMark>(int mapId)> treasureMonsters{{}};                    // by StarBossConfig: those of a treasure map between servers
 inline Hook<int(int crystalBid)> crystalResId{8511};                                  // by FactionBattleSrvController: 8511 nobody's, 8512 and 8513 a side's
 }  // namespace Hooks
 

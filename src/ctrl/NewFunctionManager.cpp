@@ -130,16 +130,8 @@ int NewFunctionManager::getFuncOpenLev(std::string_view module, std::string_view
 const Feature* NewFunctionManager::getNewFuncPreview() {
     const Feature* next = nullptr;
     for (const Feature& row : OpenFeaturesConfig::getOpenList())
-        if (row.preLvMin <= role().lev && role().lev <= row.preLvMax && (!next || row.preLvMin < next->preLvMin) && !isFunctionOpen(&row) && leadsAnywhere(row)) next = &row;
+        if (row.preLvMin <= role().lev && role().lev <= row.preLvMax && (!next || row.preLvMin < next->preLvMin) && !isFunctionOpen(&row)) next = &row;
     return next;
-}
-
-bool NewFunctionManager::leadsAnywhere(const Feature& row) {
-    return std::ranges::all_of(row.ex, [](const Feature::Step& step) {
-        if (step.uiId) return UIer::isDefined(UIManager::moduleOf(step.uiId));
-        const auto* icons = IconMenu::get();
-        return icons && icons->isConfigIcon(step.control) ? icons->leadsAnywhere(step.control) : GetMainUI() && GetMainUI()->screen().find(step.control);
-    });
 }
 
 int NewFunctionManager::isExitInShowList(ShowCond kind, int id) const {

@@ -62,7 +62,6 @@ private:
     bool evaluate(const Feature& row) const;
     void checkMainUI();                                      // all of the main screen, once the records are there
     void check(const std::vector<const Feature*>& rows);
-    static bool leadsAnywhere(const Feature& row);           // features that the game does not have yet are never announced
     void taskChanged(const TaskNews& news);
 
     std::map<int, bool> open_;                               // by openId

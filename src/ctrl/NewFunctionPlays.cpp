@@ -65,7 +65,7 @@ void NewFunctionManager::playNext() {
     while (canPlayNow_ && !functionList.empty() && checkOpenCondition()) {
         const Feature row = functionList.front();
         canPlayNow_ = false;
-        if (isFunctionOpen(&row, true) && leadsAnywhere(row)) play(row);
+        if (isFunctionOpen(&row, true)) play(row);
         else functionList.pop_front(), canPlayNow_ = true;   // closed again in the meantime
     }
 }

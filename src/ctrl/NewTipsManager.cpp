@@ -41,7 +41,6 @@ constexpr int64_t kHour = 3600;
 
 RoleBagController& bag() { return RoleBagController::getInstance(); }
 RoleController& role() { return RoleController::getInstance(); }
-bool isWindow(int uiId) { return UIer::isDefined(UIManager::moduleOf(uiId)); }
 bool isEquipKind(int kind) { return kind == CompareEquip || kind == WearEquip; }
 
 const BagItem* fresh(int bid) {                              // one that has not run out
@@ -56,12 +55,11 @@ std::function<void()> useOne(int64_t id) {
     };
 }
 
-// How an item is used; nothing where that leads to what the game does not have.
+// How an item is used; nothing where no way leads there.
 std::function<void()> wayToUse(const BagItem& item) {
     const ItemInfoVo& info = ItemConfig::infoOf(item.bid);
     const std::function<void(int64_t)> use = [id = item.id](int64_t count) { bag().c10510(Bag, id, count); };
     const auto open = [](int uiId, const Args& args = {}) -> std::function<void()> {
-        if (!isWindow(uiId)) return {};
         return [=] { UIManager::loadUILayer(uiId, args); };
     };
     if (item.bid == kHangUpCard || item.bid == kHangUpCardEx) {
@@ -148,7 +146,7 @@ void NewTipsManager::init() {
 void NewTipsManager::addTips(int kind, QuickTip tip) {
     const Value& row = MainUIConfig::getQuickTips(kind);
     const int lev = role().roleBaseVo.lev;
-    if (!GetMainUI() || !row || lev < row["levMin"].toInt() || lev > row["levMax"].toInt() || (tip.uiId && !isWindow(tip.uiId))) return;
+    if (!GetMainUI() || !row || lev < row["levMin"].toInt() || lev > row["levMax"].toInt()) return;
     if (isEquipKind(kind) && isTipsOpen(kind, tip.key)) return;
     if (tip.uiId) tip.action = [uiId = tip.uiId, args = tip.args] { UIManager::loadUILayer(uiId, args); };
     const std::function<void(int)> answer = [this, action = tip.action](int code) {
@@ -208,7 +206,7 @@ void NewTipsManager::addBagFullTips() {
 }
 
 void NewTipsManager::checkOffLine() {
-    if (role().roleBaseVo.lev < kOffLineLev || role().offLineLeftTime >= kHour || !(bag().getBagItemByBid(kHangUpCard) || isWindow(kShop))) return;
+    if (role().roleBaseVo.lev < kOffLineLev || role().offLineLeftTime >= kHour) return;
     addTips(OffLine, {.action = [] {
         if (const BagItem* card = bag().getBagItemByBid(kHangUpCard)) bag().c10510(Bag, card->id);
         else UIManager::loadUILayer(kShop, Tag{2}, QuickBuyConfig::getIdByBidAndSource(kHangUpCard, GameConfig::GoodsSource::Shop)["id"].toInt());
@@ -233,7 +231,7 @@ void NewTipsManager::checkActivity(const std::vector<ActivityIcon>& activities) 
 // --- What has come into the bag
 
 void NewTipsManager::checkItemUse(const BagItem& item) {
-    if (item.bid == kVipCard && isWindow(kVipExperience)) UIManager::loadUILayer(kVipExperience, item);
+    if (item.bid == kVipCard) UIManager::loadUILayer(kVipExperience, item);
     if (UIManager::getRunningUILayer(kBag)) return;
     const ItemInfoVo* info = ItemConfig::getItemByBid(item.bid);
     if (!info) return Logger::debug("NewTipsManager-checkItemUse获得物品无配置", item.bid);

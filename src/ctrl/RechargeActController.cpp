@@ -104,15 +104,10 @@ RechargeActController::RechargeActController() {
         showIcons(false);
     });
     on(EVENT_IN_THE_SMALL_HOURS_24, [this] {
-        const ActivityController& schedule = ActivityController::getInstance();
         c12586(0);
         c12518();
-        if (schedule.getActivityTime(ActivityIconId::dailySeven) > 0) c12553();
         if (const int day = GameGuideController::getInstance().getRoleRegDay(); day >= 2 && day <= 5) checkIsOpenFRTips();
         checkServerTotal();
-        if (schedule.getActivityTime(ActivityIconId::dailyDungDouble) > 0) c13652();
-        if (schedule.getActivityTime(ActivityIconId::doubleExp) > 0) c12511(ActivityIconId::doubleExp);
-        if (schedule.getActivityTime(ActivityIconId::dailyDonate) > 0) c14155();
     });
     on(EVENT_ROLE_BAG_CHANGE_DELAY, [this] {
         checkDailyTreeRed();

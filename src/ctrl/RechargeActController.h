@@ -234,6 +234,8 @@ private:
     void checkTotalsRed();
 
     void setRed(int tab, bool state);                        // stays out while the activity does not run
+    void tellOfNews(int tab);                                // lights it once each time that the activity runs
+    std::array<int64_t, 26> told_{};                         // when the one of each tab began
     void putOutEnded(const std::vector<ActivityIcon>& changed);
     void checkFirstOpenings();
     void checkFestivalBossRed();

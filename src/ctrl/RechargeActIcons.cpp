@@ -40,6 +40,11 @@ void RechargeActController::setRed(int tab, bool state) {
     EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kTabs[tab].redTip, redPointInfo[tab]});
 }
 
+void RechargeActController::tellOfNews(int tab) {
+    const int64_t begin = ActivityController::getInstance().getActivityBeginTime(kTabs[tab].activity);
+    if (std::exchange(told_[tab], begin) != begin) setRed(tab, true);
+}
+
 void RechargeActController::putOutEnded(const std::vector<ActivityIcon>& changed) {
     for (int tab = 1; tab < static_cast<int>(redPointInfo.size()); ++tab)
         if (redPointInfo[tab]) setRed(tab, true);

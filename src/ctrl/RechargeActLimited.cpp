@@ -56,7 +56,7 @@ void RechargeActController::followLimited() {
         dailyTreeShow = d.tree_show();
         dailyTreeList = d.reward();
         dailyTreeMinTimes = d.private_cnt();
-        dailyTreeGet.insert(d.take_list().begin(), d.take_list().end());
+        dailyTreeGet = {d.take_list().begin(), d.take_list().end()};
         checkDailyTreeRed();
     });
     on([this, treeChanged](const msg::s13656& d) {
@@ -118,7 +118,7 @@ void RechargeActController::followLimited() {
     // --- Fireworks, recharge reward, double experience. The dots of the first and the last only say that there is something new.
     on([this](const msg::s12513& d) {
         _fireWorkInfo = d;
-        setRed(8, true);
+        tellOfNews(8);
     });
     on([this](const msg::s12512& d) {
         if (d.activity_type() != ActivityIconId::rechargeReward) return;
@@ -132,7 +132,7 @@ void RechargeActController::followLimited() {
     });
     on([this](const msg::s12511& d) {
         _doubleExp = d;
-        setRed(10, true);
+        tellOfNews(10);
     });
 
     // --- Point goals

@@ -144,14 +144,7 @@ void RoleController::followRecords() {
     });
     on([this](const msg::s10250& d) {
         splitRewardStatus = d.awd_status();
-        if (auto* hud = MainHud::get(); hud && Updator::isSplitVersion()) {
-            if (splitRewardStatus == 0) hud->setSplitDownloadButton(true);
-            else if (splitRewardStatus == 1 && Updator::isDownloaded()) hud->setSplitDownloadButton(false);
-        }
         EventManager::dispatch(EVENT_UPDATOR_REWARD, splitRewardStatus);
-    });
-    on([](const msg::s10251& d) {
-        if (auto* hud = MainHud::get(); hud && d.code() == 1) hud->setSplitDownloadButton(false);
     });
     on([this](const msg::s10256& d) { _roleAttr.emplace().readData(d.attrs()); });
     on(EVENT_ROLE_VIP_TIME_ADD, &RoleController::vipTimeEffect);

@@ -145,7 +145,8 @@ bool SceneController::isPkModeLock() const { return MapConfig::getMapById(sceneB
 
 bool SceneController::checkNextSceneIsDownloaded(int mapBid) {
     if (!Updator::isSplitVersion() || Updator::isDownloaded() || !isNewPlayerScene(sceneBid) || isNewPlayerScene(mapBid)) return true;
-    if (const std::string window = UIManager::moduleOf(kSplitDownload); UIer::isDefined(window)) UIManager::addTipLayer(UIer::create(window));
+    const MainUI* main = GetMainUI();
+    if (const std::string window = UIManager::moduleOf(kSplitDownload); main && !main->find(window)) UIManager::addTipLayer(UIer::create(window))->setName(window);
     Message::showMsg(Language::get("splitdownload", 9));
     return false;
 }

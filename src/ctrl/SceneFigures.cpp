@@ -292,7 +292,7 @@ void SceneController::s10313(const msg::s10313& d) {
     if (!talk) return;
     if (talk->isVoice) monster->playVoice(talk->voiceRes);
     else if (talk->type != BossWindow) monster->setBubble(talk->text, kTalkTime);
-    else if (MainUI* main = GetMainUI(); main && UIer::isDefined("boss.BossTalkUI"))
+    else if (MainUI* main = GetMainUI(); main)
         main->addNode(UIer::create("boss.BossTalkUI", Args(talk->text, monster->getInfo()->bid)), UILevel::UI_POP);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/Controller.h"
+#include "core/Opening.h"
 #include "core/config/BossConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/MapConfig.h"
@@ -151,7 +152,7 @@ void WorldServerController::carryOut(Step step) {
     if (!at) return;
     Pathfinding::Goal goal{.mapId = kCapital, .type = type, .bid = bid, .x = at->x, .y = at->y, .canFly = true};
     if (step == protectMed) goal.type = goal.bid = 0;
-    if (step == findMed) goal.callBack = [elem] { HangUpController::getInstance().startHangUp(HangUpType::TaskCollect, HangUpController::Task{elem, 1}); };
+    if (step == findMed && getInstance().plundersLeft() > 0) goal.callBack = [elem] { HangUpController::getInstance().startHangUp(HangUpType::TaskCollect, HangUpController::Task{elem, 1}); };
     Pathfinding::getInstance().start(std::move(goal));
 }
 
@@ -160,6 +161,11 @@ void WorldServerController::carryOut(Step step) {
 bool WorldServerController::isOn(int activity) {
     const auto& schedule = ActivityController::getInstance();
     return schedule.getActivityState(activity) == ActivityController::Running && schedule.getActivityTime(activity) > 0;
+}
+
+int WorldServerController::plundersLeft() const {
+    constexpr int kPlunders = 3;                             // a goal
+    return misc()["kf_attack_dan_limit_cnt"].toInt() - goal(kPlunders);
 }
 
 int WorldServerController::heldElixir() {
@@ -191,3 +197,9 @@ ACTIVITY(ActivityIconId::worldServer, WorldServerController, c12260)
 ACTIVITY(ActivityIconId::worldServer, WorldServerController, c12265)
 ACTIVITY(ActivityIconId::worldServer, WorldServerController, c12266)
 ACTIVITY(ActivityIconId::worldServer, WorldServerController, c12270)
+
+// A journey may have ended while the connection was lost.
+OPENING(WorldServerController, c12260)
+OPENING(WorldServerController, c12265)
+OPENING(WorldServerController, c12266)
+OPENING(WorldServerController, c12270)

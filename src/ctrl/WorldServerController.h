@@ -46,6 +46,7 @@ public:
     const msg::PlunderServer* serverOf(const std::string& srvId) const;      // nothing for an unknown one
     std::map<int, int> goalList;
     int goal(int id) const { return goalList.contains(id) ? goalList.at(id) : 0; }
+    int plundersLeft() const;
     static int heldElixir();                                 // the item that can be handed in; 0: none
     void c12267(int itemBid);
 

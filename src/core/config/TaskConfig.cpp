@@ -68,5 +68,5 @@ std::vector<Reward> TaskConfig::getTaskReward(const TaskRow& row) {
 
 bool TaskConfig::checkCanOpenNpc(int uiId) {
     const std::string& module = GameConfig::UiMap(uiId);
-    return UIer::isDefined(module) && Hooks::isFuncOpen(module, "");
+    return !module.empty() && Hooks::isFuncOpen(module, "");
 }

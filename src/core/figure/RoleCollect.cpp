@@ -181,8 +181,7 @@ void Role::moveToElement(SceneObject* object) {
     if (type != ObjectType::ELEM) return;
     const ElemRow* row = static_cast<Elem*>(object)->getConfig();
     if (row && row->type == kShrine) {
-        constexpr const char* list = "dungeon.DungeonShrineTowerList";
-        if (UIer::isDefined(list)) UIManager::addTipLayer(UIer::create(list, Args(object->id, bid)));
+        UIManager::addTipLayer(UIer::create("dungeon.DungeonShrineTowerList", Args(object->id, bid)));
         return;
     }
     startCollect({.id = object->id, .time = row ? row->time : 0, .content = row ? row->collectTip : "", .callServer = true, .bid = bid});

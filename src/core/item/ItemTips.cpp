@@ -19,12 +19,6 @@ std::map<int, Handler>& handlers() {
     return all;
 }
 
-// A button may open a window, named by its id alone or with tabs.
-bool isWindowMissing(const Value& target) {
-    const int ui = target.isList() ? target.at(0).toInt() : target.toInt();
-    return ui && !UIer::isDefined(UIManager::moduleOf(ui));
-}
-
 }  // namespace
 
 ItemTips ItemTips::of(const Args& args) {
@@ -38,7 +32,6 @@ std::unique_ptr<UIer> ItemTips::create() const { return UIer::create(UIManager::
 void ItemTips::show() const {
     const ItemInfoVo* info = ItemConfig::getItemByBid(bid);
     if (!info) return Logger::debug("物品找不到配置，bid:", bid);
-    if (!UIer::isDefined(UIManager::moduleOf(kItemTips))) return Message::showMsg(info->descTop.empty() ? info->name : info->name + "：" + info->descTop);
     if (UIer* window = UIManager::loadUILayer(kItemTips, args())) window->setZ(GameConfig::UILevel::TIPS);
 }
 
@@ -46,7 +39,7 @@ bool ItemTipsButtons::addCondition(int code, Condition condition) { return handl
 bool ItemTipsButtons::addAction(int code, Action action) { return handlers<Action>()[code] = std::move(action), true; }
 
 bool ItemTipsButtons::isShown(const ItemTips& tips, const Value& button) {
-    if (!handlers<Action>().contains(button["funcId"].toInt()) || isWindowMissing(button["funcArg"])) return false;
+    if (!handlers<Action>().contains(button["funcId"].toInt())) return false;
     return std::ranges::all_of(button["condition"].items(), [&](const Value& condition) {
         const auto known = handlers<Condition>().find(condition.at(0).toInt());
         if (known == handlers<Condition>().end()) return Logger::debug("未支持的限制条件类型", condition.at(0).toText()), false;

@@ -9,10 +9,7 @@ namespace {
 
 const Value& oneOf(const Value& link) { return link.isList() ? link.at(0) : link; }
 
-bool isWindow(const Value& link) {
-    const std::string& page = link["window"].text();
-    return (page.empty() || UIer::isDefined(page)) && UIer::isDefined(UIManager::moduleOf(link["layerId"].toInt()));
-}
+bool isWindow(const Value& link) { return link["layerId"].toInt() > 0; }
 bool isPlace(const Value& link) { return link["bid"].toInt() > 0 || (link.has("x") && link.has("y")); }
 
 void walk(const Value& link) {

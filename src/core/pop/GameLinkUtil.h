@@ -13,6 +13,6 @@
 class GameLinkUtil {
 public:
     static void link(const Value& link);
-    static bool leadsAnywhere(const Value& link);            // false also for a window that the game does not have
+    static bool leadsAnywhere(const Value& link);
     static Tag tabOf(const Value& link);                     // of its window
 };

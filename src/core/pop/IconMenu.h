@@ -23,7 +23,6 @@ public:
     }
     virtual Node* getIconByName(std::string_view icon) const = 0;            // nothing while it is not there
     virtual bool isConfigIcon(std::string_view icon) const = 0;              // there is such an icon, or entry of a group
-    virtual bool leadsAnywhere(std::string_view icon) const = 0;             // the game has a window for it
     virtual void setIconMenuLock(std::string_view icon, bool isOpen, const Feature& row) = 0;
     virtual void setRedTips(std::string_view icon, bool state, std::string_view text = "") = 0;
     virtual bool hasRedTips(std::string_view icon) const = 0;                // of an icon or an entry; a group has those of its entries

@@ -80,7 +80,7 @@ UIer* UIManager::loadUILayer(int uiId, const Args& args) {
         Logger::error("no main screen to open a window over:", module);
         return nullptr;
     }
-    if (!UIer::isDefined(module)) {                        // of a feature that the game does not have
+    if (!UIer::isDefined(module)) {                        // that only a newer build has
         Logger::warn("there is no window module", module);
         Message::showMsg(Language::get("newfunc", 1));
         return nullptr;

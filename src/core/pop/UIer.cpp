@@ -71,7 +71,6 @@ std::unique_ptr<UIer> UIer::create(std::string_view module, const Args& args, UI
 
 void UIer::setControlOpen(std::string_view name, int uiId, const Args& args) {
     setControlTouch(name, [uiId, args] { UIManager::loadUILayer(uiId, args); });
-    if (!isDefined(UIManager::moduleOf(uiId))) getControl(name).setVisible(false);
 }
 
 void UIer::removeUI(bool sound) {

@@ -79,7 +79,7 @@ public:
     template <class Handler>
     void setControlTouch(std::string_view name, Handler handler) { setControlTouch(getControl(name), handler); }
 
-    // A tap opens the window of that UI id. While the game has no such window, the control hides.
+    // A tap opens the window of that UI id.
     void setControlOpen(std::string_view name, int uiId, const Args& args = {});
 
     // Closes the window, also for the window manager. Windows that override it call it from their override.

@@ -179,7 +179,6 @@ public:
     virtual void setMapPos(std::string_view position) = 0;
     virtual void showMapTitle(int mapId) = 0;
     virtual void setSelectTarget(SceneObject* target) = 0;
-    virtual void setSplitDownloadButton(bool) {}         // to fetch the rest of a split build
     virtual void updateCounterAtkHead() = 0;             // the scene's list of attackers has changed
     virtual bool isEffectShown(int kind) const = 0;      // what EVENT_MAINUI_EFFECT_MANAGE has told last of a GameConfig::MainUiEffectOrder
 };

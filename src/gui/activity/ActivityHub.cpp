@@ -10,7 +10,7 @@ namespace {
 std::map<int, std::string> pagesOf(int uiId, const ActivityHub::Has& isOn) {
     std::map<int, std::string> pages;
     for (const Value& entry : MainUIConfig::getEntriesOf(uiId))
-        if (const std::string& page = entry["window"].text(); UIer::isDefined(page) && isOn(entry["aId"].toInt())) pages[entry["page"].toInt()] = page;
+        if (const std::string& page = entry["window"].text(); !page.empty() && isOn(entry["aId"].toInt())) pages[entry["page"].toInt()] = page;
     return pages;
 }
 

@@ -36,7 +36,10 @@ CloudShopWindow::CloudShopWindow(std::string_view layout, CloudShop& shop, const
         if (d.roles_size()) UIManager::loadUILayer(winners, d);
         else Message::showMsg(Language::get("rechargeAct", 35));
     });
-    on([this](const msg::s13697&) { ask_.answered(); });
+    on([this](const msg::s13697& d) {
+        ask_.answered();
+        if (!d.code()) shop_.c13695();                       // others were faster
+    });
     EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {use.dot, false});
     shop.c13695();
     show();

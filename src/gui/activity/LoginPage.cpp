@@ -21,7 +21,8 @@ int64_t LoginPage::endOf(int day) const {
 
 GoalState LoginPage::stateOf(int day) const {
     const auto state = days_.get.find(day);
-    return state == days_.get.end() ? GoalState::Early : state->second == 1 ? GoalState::Due : state->second == 2 ? GoalState::Done : GoalState::Early;
+    if (state == days_.get.end()) return GoalState::Early;
+    return state->second == 1 ? GoalState::Due : state->second == 2 || !hasRows_ ? GoalState::Done : GoalState::Early;
 }
 
 void LoginPage::show() {

@@ -1,4 +1,4 @@
-// The bag. A tab whose page this build lacks has no button.
+// The bag.
 #include "core/item/Services.h"
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainUI.h"
@@ -15,7 +15,7 @@ const std::map<int, std::string> kPages{{Bag, "bagnew.RoleBagTab"}, {Decoration,
 
 class RoleBagLayer final : public BaseWindow {
 public:
-    explicit RoleBagLayer(const Args& args) : BaseWindow(311, args, [](int tab) { return kPages.contains(tab) && isDefined(kPages.at(tab)); }) {
+    explicit RoleBagLayer(const Args& args) : BaseWindow(311, args) {
         navList = kPages;
         RoleBagController::getInstance().orderBag();
         RoleBagController::getInstance().orderVipBag();

@@ -59,9 +59,7 @@ private:
         const auto slot = slots_.find(pos);
         return slot == slots_.end() ? getControl(fmt::format("Image_DaoJu{}", pos)) : *slot->second;
     }
-    // One of several buttons of that name; hidden while the game has no such window.
-    void opens(Node& button, int uiId) {
-        button.setVisible(isDefined(UIManager::moduleOf(uiId)));
+    void opens(Node& button, int uiId) {                     // one of several buttons of that name
         setControlTouch(button, [uiId] { UIManager::loadUILayer(uiId); });
     }
     void showFigure() { showRoleFigure(getControl("Panel_RenWu")); }
@@ -89,7 +87,6 @@ private:
     }
 
     void showAddition(const char* button, int kind) {
-        getControl(button).setVisible(isDefined(kAdditionTips));
         setControlTouch(button, [this, kind] { UIManager::addPanel(*this, create(kAdditionTips, Args(kind))); });
     }
 

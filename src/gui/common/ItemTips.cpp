@@ -21,9 +21,9 @@ constexpr int kMarketSell = 2003, kDecorationTab = 2005;     // where ornaments 
 constexpr int kSources = 492;
 
 const std::map<int, std::string> tipsTypeMap{
-    {Type::Normal, "common.ItemTipsNormal"}, {Type::Equip, "common.ItemTipsEquip"}, {Type::ItemGain, "common.ItemTipsItemGain"},
+    {Type::Normal, "common.ItemTipsNormal"}, {Type::Equip, "common.ItemTipsEquip"},
     {Type::Buy, "common.ItemTipsBuy"}, {Type::BuyWing, "common.ItemTipsBuy"}, {Type::BuySpec, "common.ItemTipsBuy"},
-    {Type::EquipEx, "common.ItemTipsEquipEx"}, {Type::Skill, "common.ItemTipsSkill"}, {Type::Fashion, "common.ItemTipsFashion"},
+    {Type::EquipEx, "common.ItemTipsEquipEx"}, {Type::Fashion, "common.ItemTipsFashion"},
     {Type::FactionBox, "faction.FactionBoxItemTips"}, {Type::FactionBoxEx, "faction.FactionBoxItemTipsEx"}, {Type::Wing, "common.ItemTipsWing"},
     {Type::ruenBox, "common.ItemTipsRuneBox"}, {Type::MarketBuyEquip, "market.MarketEquipBuyTips"},
     {Type::GodAnimalEquip, "common.ItemTipsGodAnimal"}, {Type::HeartLock, "common.ItemTipsHeartLock"}, {Type::Decoration, "common.ItemTipsDecoration"}};
@@ -37,14 +37,10 @@ const Value& rowFor(int itemType, int uiId) {
     return none;
 }
 
-// Until a feature has its own tips, the common ones stand in.
 std::unique_ptr<UIer> build(int tipsType, const ItemTips& tips, int buttonsId = 0) {
     const auto known = tipsTypeMap.find(tipsType);
     if (known == tipsTypeMap.end()) return Logger::error("ItemTips:create-未支持的道具Tips模板:", tipsType), nullptr;
-    std::string module = known->second;
-    if (!UIer::isDefined(module)) module = tipsTypeMap.at(ItemConfig::isEquipItem(tips.bid) ? Type::Equip : Type::Normal);
-    if (!UIer::isDefined(module)) module = tipsTypeMap.at(Type::Normal);
-    return UIer::create(module, Args(tips, buttonsId));
+    return UIer::create(known->second, Args(tips, buttonsId));
 }
 
 struct Worn { const BagItem* item; int tipsType; };

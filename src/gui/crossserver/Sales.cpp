@@ -100,7 +100,10 @@ public:
             else UIManager::loadUILayer(kPreview, type());
         });
         for (const auto event : {EVENT_CROSS_SERVER_PANIC_UPDATE, EVENT_CROSS_SERVER_PANIC_BUY}) on(event, &CrossServerPanicBuy::show);
-        on([this](const msg::s14109&) { ask_.answered(); });
+        on([this](const msg::s14109& d) {
+            ask_.answered();
+            if (d.code() != 1) cross().c14108();             // others were faster
+        });
         every(1, [this](double) { showTime(); });
         EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kPanicDot, false});
         cross().c14108();

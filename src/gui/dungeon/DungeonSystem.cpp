@@ -61,9 +61,9 @@ private:
 class DungeonPage : public DungeonPages {
 protected:
     DungeonPage(int uiId, const Args& args, int page, const Modules& modules, const std::map<int, bool>& dots)
-        : DungeonPages(uiId, args, modules, [page, &modules](int tab) {
+        : DungeonPages(uiId, args, modules, [page](int tab) {
               const Value& row = DungConfig::getBox("show").at(page - 1).at(tab - 1);
-              return row && UIer::isDefined(modules.at(tab)) && Hooks::isFunctionOpenById(row["openId"].toInt());
+              return row && Hooks::isFunctionOpenById(row["openId"].toInt());
           }), dots_(dots) {}
 
 private:

@@ -17,7 +17,7 @@ std::map<int, std::string> pages() {
 
 bool hasTab(int tab) {
     const bool isAtWar = Hooks::isBattleSrvOpen();
-    return UIer::isDefined(pages().at(tab)) && (tab == League ? !isAtWar : tab < War || isAtWar);
+    return tab == League ? !isAtWar : tab < War || isAtWar;
 }
 
 }  // namespace

@@ -15,7 +15,7 @@ const std::map<int, std::string> kPages = {{Info, "faction.FactionInfoBaseUI"}, 
 
 class FactionSystem final : public BaseWindow {
 public:
-    explicit FactionSystem(const Args& args) : BaseWindow(kUi, args, [](int tab) { return isDefined(kPages.at(tab)); }) {
+    explicit FactionSystem(const Args& args) : BaseWindow(kUi, args) {
         navList = kPages;
         on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { if (tips.id == kIcon) refreshRedPoint(); });
         refreshRedPoint();

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kGuild = 346, kAllot = 562;                    // windows
 constexpr int kPlace = 21, kNothing = 14;                    // texts
-constexpr int kLeader = 1, kOfWar = 1, kOfServer = 0;
+constexpr int kOfWar = 1, kOfServer = 0;
 
 }  // namespace
 
@@ -62,9 +62,7 @@ private:
         showButton();
     }
     void showButton() {
-        const auto& all = FactionBattleSrvController::getInstance().dispatchState;
-        const auto state = all.find(kind_);
-        const bool isDue = state != all.end() && state->second.seq() && !state->second.allot_status() && RoleController::getInstance().roleBaseVo.guild_position == kLeader;
+        const bool isDue = FactionBattleSrvController::getInstance().canAllot(kind_);
         auto& button = getControl<Button>("Button_fenpei");
         button.setEnabled(isDue);
         GM::updateRedPoint(&button, isDue);

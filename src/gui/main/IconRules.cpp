@@ -38,20 +38,11 @@ bool isDue(std::string_view icon) {
 
 }  // namespace
 
-bool IconRules::leadsAnywhere(const Value& row) {
-    if (const std::string& page = row["window"].text(); !page.empty() && !UIer::isDefined(page)) return false;
-    if (const int uiId = row["index"].toInt()) return UIer::isDefined(UIManager::moduleOf(uiId));
-    const int group = row["list"].toInt();
-    return !group || std::ranges::any_of(MainUIConfig::getGroupById(group).items(), leadsAnywhere);
-}
-
-bool IconRules::isLive(const Value& entry) { return MainUIConfig::isRunning(entry) && leadsAnywhere(entry); }
-
 IconRules::IconLook IconRules::lookOf(const Value& icon, const Feature* unlock) {
     const std::string& name = icon["button"].text();
     if (name == kWedding) return {WeddingService::get() && WeddingService::get()->isOpenMarryEnter(), true};
     const bool isOpen = !unlock || NewFunctionManager::getInstance().isFunctionOpen(unlock);
-    if (!leadsAnywhere(icon) || (!isOpen && unlock->showType == Feature::Hide)) return {};
+    if (!isOpen && unlock->showType == Feature::Hide) return {};
     const int lev = Hooks::roleLevel(), activity = icon["activityId"].toInt(), group = icon["list"].toInt();
     if (const Value& hidden = icon["hideLev"]; hidden.size() == 2 && hidden.at(0).toInt() <= lev && lev <= hidden.at(1).toInt()) return {false, isOpen};
     if (activity) {
@@ -59,11 +50,5 @@ IconRules::IconLook IconRules::lookOf(const Value& icon, const Feature* unlock) 
         return {isOn, isOn};
     }
     const Value& entries = MainUIConfig::getGroupById(group);
-    return {entries.empty() ? isDue(name) : std::ranges::any_of(entries.items(), isLive), isOpen};
-}
-
-std::vector<Value> IconRules::openEntries(int group) {
-    auto entries = MainUIConfig::getGroupOpenList(group);
-    std::erase_if(entries, [](const Value& entry) { return !leadsAnywhere(entry); });
-    return entries;
+    return {entries.empty() ? isDue(name) : std::ranges::any_of(entries.items(), MainUIConfig::isRunning), isOpen};
 }

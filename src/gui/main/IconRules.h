@@ -1,4 +1,4 @@
-// Which icons of the menu show, and which of them are open. What leads only to windows that the game does not have stays away.
+// Which icons of the menu show, and which of them are open.
 #pragma once
 
 #include <vector>
@@ -13,9 +13,5 @@ enum ActivityState { Announced = 2, Running = 3 };
 
 struct IconLook { bool isShown = false, isOpen = false; };
 IconLook lookOf(const Value& icon, const Feature* unlock);       // a row of the table `ui`, and when it opens; nothing: it is open
-
-bool leadsAnywhere(const Value& icon);
-bool isLive(const Value& entry);                             // of a group: it runs, and leads somewhere
-std::vector<Value> openEntries(int group);
 
 }  // namespace IconRules

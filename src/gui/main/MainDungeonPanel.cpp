@@ -88,7 +88,7 @@ private:
         drop(extra_), drop(end_);
         if (run.type == DungeonType::demon) put(extra_, "dungeon.DungeonExpBuff", *this);
         if (run.type == DungeonType::pet || run.type == DungeonType::shrine) put(extra_, "dungeon.DungeonDropBtn", *this);
-        getControl("btnInspire").setVisible(run.type == DungeonType::thunderTemple && isDefined(UIManager::moduleOf(kInspire)));
+        getControl("btnInspire").setVisible(run.type == DungeonType::thunderTemple);
     }
     void cleared(const DungeonClear& run) {
         drop(asked_);                                        // about a fight that goes on
@@ -109,9 +109,8 @@ private:
     }
     static void drop(Weak<Node>& node) { if (node) node->removeFromParent(); }
     void dropScore() { if (score_) static_cast<UIer&>(*score_).removeUI(false); }
-    // Nothing while that feature does not exist.
     static void put(Weak<Node>& place, std::string_view module, Node& parent, int z = 0, const Args& args = {}) {
-        if (isDefined(module)) place = parent.add(UIer::create(module, args), z);
+        place = parent.add(UIer::create(module, args), z);
     }
 
     Node& exit_;

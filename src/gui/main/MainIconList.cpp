@@ -1,12 +1,12 @@
 // The entries of an icon group, below its icon. A tap beside them closes the list.
 #include <algorithm>
 
+#include "core/config/MainUIConfig.h"
 #include "core/pop/IconMenu.h"
 #include "core/pop/Refresh.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "engine/node/Stage.h"
-#include "gui/main/IconRules.h"
 
 class MainIconList final : public UIer {
 public:
@@ -26,7 +26,7 @@ public:
 private:
     void show() {
         constexpr size_t kMostInView = 8;
-        const auto entries = IconRules::openEntries(group_);
+        const auto entries = MainUIConfig::getGroupOpenList(group_);
         auto& list = getControl<ListView>("List_Entries");
         const float around = size().width - list.size().width, one = entry_->size().width + list.margin();
         setWidth(around + one * static_cast<float>(std::clamp(entries.size(), size_t{1}, kMostInView)));

@@ -102,11 +102,6 @@ public:
     }
     bool isConfigIcon(std::string_view name) const override { return iconOf(name) || !MainUIConfig::getIconNameByListName(name).empty(); }
 
-    bool leadsAnywhere(std::string_view name) const override {
-        const Icon* icon = iconOf(name);
-        return icon ? IconRules::leadsAnywhere(icon->row) : find(name) != nullptr;
-    }
-
     void setIconMenuLock(std::string_view name, bool isOpen, const Feature& row) override {
         Icon* icon = iconOf(name);
         if (!icon) {                                         // one of the layout's own buttons, or none
@@ -128,7 +123,7 @@ public:
     bool hasRedTips(std::string_view name) const override {
         const Icon* icon = iconOf(name);
         if (const int group = icon ? icon->row["list"].toInt() : 0)
-            return std::ranges::any_of(MainUIConfig::getGroupById(group).items(), [this](const Value& entry) { return isLive(entry) && hasRedTips(entry["button"].text()); });
+            return std::ranges::any_of(MainUIConfig::getGroupById(group).items(), [this](const Value& entry) { return MainUIConfig::isRunning(entry) && hasRedTips(entry["button"].text()); });
         const auto tip = tips_.find(name);
         return tip != tips_.end() && tip->second.state;
     }
@@ -224,9 +219,7 @@ private:
         setWindow("ButtonClass", kChapters, kMainLine);
         setWindow("ButtonMap", kMap);
     }
-    // Others show and hide these buttons, so without their window they go for good.
     void setWindow(const char* button, int uiId, int tab = 1) {
-        if (!isDefined(UIManager::moduleOf(uiId))) return getControl(button).removeFromParent();
         setControlTouch(button, [this, button, uiId, tab] {
             if (Node* sparkle = getControl(button).child("openEffect")) sparkle->removeFromParent();
             if (uiId == kMap) MapController::openMap();
@@ -502,7 +495,7 @@ private:
     }
 
     static void openGroup(const Icon& icon, int group) {
-        const auto entries = openEntries(group);
+        const auto entries = MainUIConfig::getGroupOpenList(group);
         if (entries.size() == 1) UIManager::loadUILayer(entries[0]["index"].toInt(), tabOf(entries[0]["page"]));
         else UIManager::loadUILayer(kIconList, group, icon.button->toScreen({icon.button->size().width / 2, 0}));
     }
@@ -527,7 +520,7 @@ private:
     void setDungeonPanel() {
         constexpr const char* kModule = "main.MainDungeonPanel";
         if (!isInDungeon_ && dungeonPanel_) return dungeonPanel_->removeFromParent();
-        if (!isInDungeon_ || dungeonPanel_ || !isDefined(kModule)) return;
+        if (!isInDungeon_ || dungeonPanel_) return;
         auto panel = UIer::create(kModule);
         dungeonPanel_ = panel.get();
         getControl("Panel_FuBen").add(std::move(panel))->bind({.right = 0, .top = 0});

@@ -81,8 +81,8 @@ public:
         on(EVENT_ROLE_ASSETS_CHANGE, &MainScreen::updateExp);
         on([this](const msg::s14001&) { showControls(false); });         // visitors of the worship have buttons of their own there
         on(WORSHIP_ACT_ENDED, [this] { showControls(true); });
-        setMsgButton("Button_HaoYou", kFriendsWindow);
-        setMsgButton("ButtonFactionMsg", kChatWindow, Args(kGuildChannel));
+        setControlOpen("Button_HaoYou", kFriendsWindow);
+        setControlOpen("ButtonFactionMsg", kChatWindow, Args(kGuildChannel));
         on(EVENT_ROLE_FACTION_CHANGE, [this] { checkFactionMsgBtn(); });
         on(EVENT_CHAT_MSG_COUNT_UPDATE, Refresh(*this, [this] { GM::updateRedPoint(find("ButtonFactionMsg"), ChatController::getInstance().msgTipsCount().at(kGuildChannel) > 0); }));
         if (RoleController::getInstance().roleInit) showRole();
@@ -170,7 +170,7 @@ private:
             memory->bind({.left = 0, .bottom = 69});
             if (GM::isIOS()) every(3, [memory](double) { memory->setText(fmt::format("UsedMemory: {:.2f}MB", SystemUtils::getUsedMemory())); });
         }
-        if (autoconfig::GMMODE && UIer::isDefined(UIManager::moduleOf(kConsole))) {
+        if (autoconfig::GMMODE) {
             auto* console = main->add(std::make_unique<Button>("UIImages/main_btn_yaoqing.png"), UILevel::TIPS);
             console->setName("ButtonGM");
             console->setTitle("GM");
@@ -203,11 +203,6 @@ private:
             light->play({.loop = 0, .removeSelf = true});
         }
         exp_ = exp;
-    }
-    // Unlocking shows buttons by itself: one whose window does not exist yet goes.
-    void setMsgButton(const char* name, int window, const Args& args = {}) {
-        setControlOpen(name, window, args);
-        if (!isDefined(UIManager::moduleOf(window))) getControl(name).removeFromParent();
     }
     void checkFactionMsgBtn() {
         if (Node* button = find("ButtonFactionMsg")) button->setVisible(RoleController::getInstance().isInFaction());

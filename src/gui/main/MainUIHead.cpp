@@ -152,7 +152,7 @@ void MainUIHead::playBloogBagEffect(int64_t) {
 // --- VIP
 
 void MainUIHead::refreshVip() {
-    getControl("ButtonMainVip").setVisible(UIer::isDefined(UIManager::moduleOf(kRechargeWindow)) && !Hooks::isPayHidden());
+    getControl("ButtonMainVip").setVisible(!Hooks::isPayHidden());
     setText("FntVip", std::to_string(RoleController::getInstance().roleBaseVo.vip_lv));
     getControl("TextGuoQi").setVisible(Hooks::isVipExpire());
     getControl("VipExperienceText").setVisible(Hooks::isVipExperience() && !getControl("Target").isVisible() && !isBossShown_);

@@ -146,10 +146,9 @@ void SceneModes::setCountdown(std::unique_ptr<UIer> countdown) {
     if (countdown) screen_.add(std::move(countdown));
 }
 
-// Nothing while the scene's feature does not exist.
 void SceneModes::setPanel(int mode, std::string_view module, Node& parent, int z, const Args& args) {
     if (panel_.node) panel_.node->removeFromParent();
-    auto panel = UIer::isDefined(module) ? UIer::create(module, args) : nullptr;
+    auto panel = UIer::create(module, args);
     panel_ = {mode, panel.get()};
     if (panel) parent.add(std::move(panel), z);
 }

@@ -14,7 +14,7 @@ const std::map<int, std::string> kPages{{Skills, "newSkill.NewSkillShow"}, {Pote
 
 class NewSkillBaseUI final : public BaseWindow {
 public:
-    explicit NewSkillBaseUI(const Args& args) : BaseWindow(39, args, [](int tab) { return kPages.contains(tab) && isDefined(kPages.at(tab)); }) {
+    explicit NewSkillBaseUI(const Args& args) : BaseWindow(39, args) {
         navList = kPages;
         updateRed();
         on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { if (tips.id == kRedTips) updateRed(); });

@@ -51,7 +51,6 @@ private:
     }
     void showFriendship() {
         setText(getControl("Btn_ZhuHun"), "Text", Language::get("friend", isFriend() ? 12 : 13));
-        getControl("Btn_ZhuHun").setVisible(FriendsService::get() || PlayerActions::isDefined(PlayerActions::add_friend));
     }
     void talkOrBefriend() {
         if (isFriend()) UIManager::loadUILayer(kFriends, Tag{1}, player());

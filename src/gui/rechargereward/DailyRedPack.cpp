@@ -1,6 +1,7 @@
 // Red packets from players who had something to celebrate.
 #include "controls/CellList.h"
 #include "core/config/GameConfig.h"
+#include "core/pop/AskOnce.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
@@ -12,8 +13,10 @@ class DailyRedPack final : public ActivityPage {
 public:
     DailyRedPack() : ActivityPage("XianShiHuoDong.XianShiHuoDong15", GameConfig::ActivityIconId::dailyRedPack, "word_xinchun_tianjiang") {
         on(EVENT_DAILY_REDPACK_LIST, [this](const msg::s13625& d) {
-            packs_ = {d.red_list().begin(), d.red_list().end()};
-            std::ranges::stable_sort(packs_, {}, &msg::RedPack::status);
+            std::vector<msg::RedPack> packs(d.red_list().begin(), d.red_list().end());
+            std::ranges::stable_sort(packs, {}, &msg::RedPack::status);
+            std::ranges::stable_sort(packs, {}, [this](const msg::RedPack& pack) { return std::ranges::find(packs_, pack.red_id(), &msg::RedPack::red_id); });         // they keep their places
+            packs_ = std::move(packs);
             show();
         });
         on(EVENT_DAILY_REDPACK_ITEM, [this](const msg::s13626& d) {
@@ -21,6 +24,11 @@ public:
                 if (pack.red_id() == d.red_id()) pack.set_status(Opened);
             show();
         });
+        on([this](const msg::s13626& d) {
+            ask_.answered();
+            if (!d.code()) acts_.c13625();                   // others were faster, or an answer was lost
+        });
+        on([this](const msg::s13627&) { acts_.c13625(); });
         acts_.c13625();
     }
 
@@ -39,13 +47,14 @@ private:
             button.setVisible(pack.status() != Empty);
             button.setTitle(Language::get("faction", isFull ? 43 : 32));
             GM::updateRedPoint(&button, isFull);
-            for (Node* touched : {&cell, static_cast<Node*>(&button)}) setControlTouch(*touched, [this, id = pack.red_id()] { acts_.c13626(id); });
+            for (Node* touched : {&cell, static_cast<Node*>(&button)}) setControlTouch(*touched, [this, id = pack.red_id()] { ask_([this, id] { acts_.c13626(id); }); });
         });
     }
 
     RechargeActController& acts_ = RechargeActController::getInstance();
     std::vector<msg::RedPack> packs_;
     CellList cells_{getControl<ListView>("ListView_HongBao"), takeRow("Panel_Hang")};
+    const AskOnce ask_{*this};
 };
 
 WINDOW("rechargereward.DailyRedPack", DailyRedPack)

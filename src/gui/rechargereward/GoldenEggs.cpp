@@ -115,7 +115,6 @@ private:
         const auto icons = RewardIcons::in(getControl("ListView_Show"), Reward::list(acts_.dailySmashShowItemList), kWindow);
         for (size_t i = 0; i < icons.size(); ++i) icons[i]->setQualityEffect(acts_.dailySmashShowItemList.Get(static_cast<int>(i)).effect_id());
         showRewards();
-        waits_ = acts_.dailySmashEggsNextRefreshTs >= GM::getCurServerTime();
         waitForRefresh();
         countDown(acts_.dailySmashEggsEndTs, "Text_DaoJiShi");
     }
@@ -153,11 +152,14 @@ private:
         goals_.show(goals);
     }
 
-    // When another free one is due, the server knows.
+    // When another free one is due, the server knows. It may have come while the window was closed.
     void waitForRefresh() {
-        const int64_t left = acts_.dailySmashEggsNextRefreshTs - GM::getCurServerTime();
+        constexpr int kAgain = 30;                           // seconds: the clocks differ a little
+        const int64_t now = GM::getCurServerTime(), left = acts_.dailySmashEggsNextRefreshTs - now;
         setText("Text_ShuaXinDaoJiShi", left > 0 ? TimeUtils::sec2HourMinSec(left) : "片刻");
-        if (left <= 0 && std::exchange(waits_, false) && Hooks::activityTimeLeft(GameConfig::ActivityIconId::smashEgg) > 0) acts_.c14140();
+        if (left > 0 || now < asksAgain_ || Hooks::activityTimeLeft(GameConfig::ActivityIconId::smashEgg) <= 0) return;
+        asksAgain_ = now + kAgain;
+        acts_.c14140();
     }
 
     void showBarrage() {
@@ -171,7 +173,7 @@ private:
     GoalRows goals_{*this, {.uiId = kWindow, .claim = [this](int count) { acts_.c14145(count); }, .early = Language::get("rechargeAct", 11)}};
     std::vector<int> places_;                                // of the rewards, by their counts
     bool _isOpenAllEggs = false;                             // the next answer is that of all eggs
-    bool waits_ = false;                                     // for the next free refresh
+    int64_t asksAgain_ = 0;                                  // for a free refresh that is due: not before that time
 };
 
 // What was in all of them, one after another.

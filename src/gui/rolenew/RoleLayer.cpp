@@ -1,4 +1,4 @@
-// The role window. A tab whose page this build lacks has no button. After its Tag it takes an item, which the pages of
+// The role window. After its Tag it takes an item, which the pages of
 // fashions and weapons then show first, and a weapon.
 #include "core/config/Hooks.h"
 #include "core/pop/BaseWindow.h"
@@ -20,7 +20,7 @@ const std::map<int, std::string> kPages{
 
 class RoleLayer final : public BaseWindow {
 public:
-    explicit RoleLayer(const Args& args) : BaseWindow(308, args, [](int tab) { return kPages.contains(tab) && isDefined(kPages.at(tab)); }) {
+    explicit RoleLayer(const Args& args) : BaseWindow(308, args) {
         navList = kPages;
         showInfoDot({});
         setRedPointVisible(Fashion, role_.fashionRedPoint);

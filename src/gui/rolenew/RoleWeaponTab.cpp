@@ -149,7 +149,7 @@ private:
             getControl<Image>(slot, "Icon").setPicture(ResPathManager::getSkillIcon(row ? row->resId : 0, true));
             getControl(slot, "Lock").setVisible(lev < opensAt);
             setText(slot, "Name", fill(Language::get("rolebag", 5), opensAt));
-            if (isDefined(kSkillTips)) setControlTouch(slot, [id] { UIManager::addTipLayer(create(kSkillTips, Args(id))); });
+            setControlTouch(slot, [id] { UIManager::addTipLayer(create(kSkillTips, Args(id))); });
         }
     }
 

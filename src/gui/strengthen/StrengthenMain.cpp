@@ -1,5 +1,4 @@
-// The forging window and the frames on its tabs. Each tab has a red dot while something can be done on its pages; one whose page the
-// game does not have stays away.
+// The forging window and the frames on its tabs. Each tab has a red dot while something can be done on its pages.
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainUI.h"
 #include "ctrl/EquipController.h"
@@ -13,7 +12,7 @@ using Pages = std::map<int, Page>;
 class ForgeFrame : public BaseWindow {
 protected:
     ForgeFrame(int uiId, const Args& args, const Pages& pages)
-        : BaseWindow(uiId, args, [&pages](int tab) { return pages.contains(tab) && isDefined(pages.at(tab).module); }), pages_(pages) {
+        : BaseWindow(uiId, args), pages_(pages) {
         for (const auto& [tab, page] : pages) navList[tab] = page.module;
         on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { if (tips.id == EquipController::kForgeRed) updateRed(); });
         updateRed();

@@ -46,7 +46,7 @@ constexpr SceneTab kSceneTabs[] = {
 };
 constexpr SceneTab kPlunder{0, MainLeftBtn::plunder, 10};
 
-bool hasPanel(int tab) { return UIer::isDefined(MainLeftPanel(tab)); }
+bool hasPanel(int tab) { return !MainLeftPanel(tab).empty(); }
 
 }  // namespace
 
@@ -65,7 +65,7 @@ public:
         countTeammates();
         on(EVENT_MAINTASK_ACC_MENU, &MainTaskPanel::tellWhy);
         on(EVENT_WORLD_BOSS_ANGER_UPDATE, [this](const msg::s10905& anger) {
-            if (!anger_ && isDefined(kAnger)) anger_ = UIManager::addTipLayer(create(kAnger, Args(anger)));
+            if (!anger_) anger_ = UIManager::addTipLayer(create(kAnger, Args(anger)));
         });
         changeSceneModeUI(SceneController::getInstance().sceneMode);
     }

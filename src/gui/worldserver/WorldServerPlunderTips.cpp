@@ -30,12 +30,11 @@ public:
 
 private:
     void show() {
-        enum { SpiritPower = 2, Plunders };
+        constexpr int kSpiritPower = 2;                      // a goal
         const Value& table = GetConfig("kfWorld");
-        const int most = table["misc"]["kf_attack_dan_limit_cnt"].toInt();
         const msg::PlunderServer* server = world_.serverOf(world_._curSrvId);
-        setText("Num", fmt::format("{}/{}", most - world_.goal(Plunders), most));
-        setText("lingli", fmt::format("{}/{}", world_.goal(SpiritPower), table["attackDest"].at(SpiritPower - 1)["times"].toInt()));
+        setText("Num", fmt::format("{}/{}", world_.plundersLeft(), table["misc"]["kf_attack_dan_limit_cnt"].toInt()));
+        setText("lingli", fmt::format("{}/{}", world_.goal(kSpiritPower), table["attackDest"].at(kSpiritPower - 1)["times"].toInt()));
         setText("shouyi", server ? fmt::format("{}%", server->plus()) : "");
         setText("Num2", server ? std::to_string(server->dan_num()) : "");
         getControl<Button>("Button_10").setTitle(Language::get("worldServer", WorldServerController::heldElixir() ? 7 : 5));
