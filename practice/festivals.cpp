@@ -75,19 +75,29 @@ bool isOfLogins(Player& player, int event) {
 }
 
 // Whoever asks has logged in today. The events of an opening or a merge are for grown roles.
+bool isGrown(Player& player) {
+    constexpr int kLev = 100;
+    return RoleRecord::of(player).base().lev() >= kLev;
+}
 auto& loginDays(Player& player, int event) {
-    constexpr int kDay = 24 * 3600, kLev = 100;
+    constexpr int kDay = 24 * 3600;
     auto& kept = (*player.state<msg::KeptLogins>().mutable_events())[event];
     const int64_t begin = event == dailySeven ? beginOf(player.practice(), dailySeven) : 0;
     if (kept.begin() != begin) kept.Clear(), kept.set_begin(begin);
     const int today = event == dailySeven ? static_cast<int>((player.practice().time() - begin) / kDay) + 1 : OpenDays::day(player, event);
-    const bool isGrown = event == dailySeven || RoleRecord::of(player).base().lev() >= kLev;
-    if (isGrown && std::ranges::none_of(kept.days(), [today](const msg::DayState& day) { return day.day() == today; })) {
+    if ((event == dailySeven || isGrown(player)) && std::ranges::none_of(kept.days(), [today](const msg::DayState& day) { return day.day() == today; })) {
         msg::DayState& day = *kept.add_days();
         day.set_day(today);
         day.set_state(1);
     }
     return *kept.mutable_days();
+}
+
+void tellLogins(Player& player, int event) {
+    if (!isOfLogins(player, event)) return;
+    msg::s12553 answer = loginRewards(player, event);
+    *answer.mutable_list() = loginDays(player, event);
+    player.send(answer);
 }
 
 // --- Exchanges and gifts
@@ -132,10 +142,10 @@ const bool payments = onPayment([](Player& player, const Payment&) {
     }
 });
 
-// Who has celebrated weddings of all grades while an event runs wins its title. `grade` 0: it does not run. True: he has it.
+// Who has celebrated weddings of all grades while an event runs wins its title. `grade` 0: it does not run. True: this was the last one.
 bool raceForTitle(Practice& practice, int64_t rid, msg::KeptTitleRace& race, int grade, int title) {
     if (grade && !std::ranges::count(race.grades(), grade)) race.add_grades(grade);
-    if (race.grades_size() < kGrades || race.has_title()) return race.has_title();
+    if (race.grades_size() < kGrades || race.has_title()) return false;
     race.set_has_title(true);
     practice.stateOf<msg::s12801>(rid)->add_titles()->set_bid(title);
     Mails::send(practice, rid, TitleConfig::getTitleInfoByBid(title)["name"].text(), "恭喜您完成全部档次的提亲，获得独享绝版称号！");
@@ -216,7 +226,7 @@ void Festivals::married(Practice& practice, int64_t one, int64_t other, int grad
     if (grade < 1 || grade > kGrades) return;
     OpenGoals::married(practice, one, other);
     const msg::MarryTier& tier = weddingGifts().list(grade - 1);
-    bool isFestival = false, isOpening = false;              // one of them has the title
+    bool isFestival = false, isOpening = false;              // one of them wins the title
     for (const int64_t rid : {one, other}) {
         auto* grades = practice.stateOf<msg::KeptWeddingGifts>(rid);
         if (!grades) continue;                               // one of the server's people
@@ -258,14 +268,13 @@ PRACTICE_AFTER(c10200) {
         const msg::s13641 phase = riddlePhase(player.practice());
         if (std::exchange(*told, phase.end_ts()) != phase.end_ts()) player.send(phase);
     });
+    player.every(1, [&player, wasGrown = isGrown(player)]() mutable {
+        if (std::exchange(wasGrown, isGrown(player)) || !wasGrown) return;
+        for (const int event : {GameConfig::openServerID::seriesLogin, GameConfig::MergeServerID::seriesLogin}) tellLogins(player, event);
+    });
 }
 
-PRACTICE(c12553) {
-    if (!isOfLogins(player, request.activity_type())) return;
-    msg::s12553 answer = loginRewards(player, request.activity_type());
-    *answer.mutable_list() = loginDays(player, request.activity_type());
-    player.send(answer);
-}
+PRACTICE(c12553) { tellLogins(player, request.activity_type()); }
 
 PRACTICE(c12554) {
     const int event = request.activity_type();

@@ -205,7 +205,8 @@ void reward(Player& player, const Match& match, bool isWon) {
     result->set_start_time(match.start());
     result->set_result(isWon ? 1 : 2);
     Daily::done(player, Daily::League);
-    OpenGoals::leagueOver(player, isWon);
+    const bool hasLost = std::ranges::any_of(kept.matches(), [](const msg::BattleMatch& one) { return one.result() != 1; });
+    OpenGoals::fought(player, !hasLost && kept.matches_size() == kRounds);
 }
 
 // Who had lost the connection is told when it is back.

@@ -6,6 +6,7 @@
 #include "core/config/GameConfig.h"
 #include "core/system/GetConfig.h"
 #include "openserver.pb.h"
+#include "practice/Activities.h"
 #include "practice/Chat.h"
 #include "practice/Feats.h"
 #include "practice/Land.h"
@@ -87,6 +88,29 @@ void mailWeddingGift(Player& player) {
     gift.set_status(3);
     Mails::send(player.practice(), player.role().rid(), "新婚豪礼", "您的新婚豪礼尚未领取，特此补发，请查收！", OpenDays::rewards(player, table()["misc"]["openMarryAward"]));
     player.send(gift);
+}
+
+// --- The guild league: whoever fought has a prize when all its matches are over, the best that he has earned
+
+enum Tier { Leader = 1, Member, Others };                    // of the champions; whoever else took part
+
+void payLeagues(Player& player) {
+    if (keptOf(player).leagues().empty() || isRunning(player.practice(), ActivityIconId::factionbattle)) return;
+    const auto leagues = std::exchange(*keptOf(player).mutable_leagues(), {});
+    for (const auto& [event, tier] : leagues) {
+        const bool isOpening = event == openServerID::openFcation;
+        const Value& merged = GetConfig("mergeServerOpen");
+        const Value& tiers = isOpening ? table()["rank"][event][0] : merged["guild_war"][merged["openGroup"][event].at(0).at(2).toInt()];
+        Mails::send(player.practice(), player.role().rid(), isOpening ? "开服帮派联赛" : "合服帮派联赛", "帮派联赛已落下帷幕，请收下您的奖励！",
+                    OpenDays::rewards(player, tiers.at(static_cast<size_t>(tier) - 1)[isOpening ? "item" : "items"]));
+        if (!isOpening) {
+            ++player.timesToday("mergeKing");
+            continue;
+        }
+        keptOf(player).mutable_king()->set_index(tier);
+        keptOf(player).mutable_king()->set_is_get(1);
+        player.send(keptOf(player).king());
+    }
 }
 
 // --- Goals of pets and of guilds
@@ -183,19 +207,13 @@ void OpenGoals::hunted(Player& player, int kind, int times) {
     player.send(hunts(player));
 }
 
-void OpenGoals::leagueOver(Player& player, bool hasWon) {
-    enum Tier { Leader = 1, Winner, Others };
-    const int tier = !hasWon ? Others : featOf(player, "leader") ? Leader : Winner;
-    const auto send = [&](const char* title, const Value& items) { Mails::send(player.practice(), player.role().rid(), title, "帮派联赛已落下帷幕，请收下您的奖励！", OpenDays::rewards(player, items)); };
-    if (OpenDays::isOn(player, openServerID::openFcation) && !keptOf(player).king().index()) {
-        keptOf(player).mutable_king()->set_index(tier);
-        keptOf(player).mutable_king()->set_is_get(1);
-        send("开服帮派联赛", table()["rank"][openServerID::openFcation][0].at(static_cast<size_t>(tier) - 1)["item"]);
-        player.send(keptOf(player).king());
+void OpenGoals::fought(Player& player, bool isChampion) {
+    const int tier = !isChampion ? Others : featOf(player, "leader") ? Leader : Member;
+    auto& leagues = *keptOf(player).mutable_leagues();
+    for (const int event : {openServerID::openFcation, MergeServerID::king, MergeServerID::againKing}) {
+        const bool isPaid = event == openServerID::openFcation ? keptOf(player).king().index() > 0 : player.timesToday("mergeKing") > 0;
+        if (OpenDays::isOn(player, event) && !isPaid) leagues[event] = std::min(leagues.try_emplace(event, tier).first->second, tier);
     }
-    for (const int event : {MergeServerID::king, MergeServerID::againKing})
-        if (OpenDays::isOn(player, event) && !player.timesToday("mergeKing")++)
-            send("合服帮派联赛", GetConfig("mergeServerOpen")["guild_war"][OpenDays::group(player, event)].at(static_cast<size_t>(tier) - 1)["items"]);
 }
 
 void OpenGoals::married(Practice& practice, int64_t one, int64_t other) {
@@ -213,6 +231,7 @@ PRACTICE_AFTER(c10200) {
     constexpr double kLooks = 2;
     player.every(kLooks, [&player, pets = petGoals(player), isDue = isGuildGoalDue(player)]() mutable {
         judge(player);
+        payLeagues(player);
         mailWeddingGift(player);
         if (const msg::s13692 now = petGoals(player); now.SerializeAsString() != pets.SerializeAsString()) player.send(pets = now);
         if (std::exchange(isDue, isGuildGoalDue(player)) != isDue) tellGuildGoals(player);

@@ -211,6 +211,7 @@ void tellGroupBuy(Player& player, int type) {
         goods = entryOf(*ownBuys(player, type).mutable_items(), row["id"].toInt());
         const int limit = row["buy_times"].toInt();
         goods.set_rest_times(limit == kUnlimited ? limit : limit - goods.times());
+        goods.set_is_apart(!goods.times());
         goods.set_times(boughtByAll(player, type, goods.id()));
     }
     player.send(answer);

@@ -4,7 +4,9 @@
 #include "core/config/GameConfig.h"
 #include "core/item/Services.h"
 #include "core/pop/IconMenu.h"
+#include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
+#include "core/system/Language.h"
 #include "ctrl/ActivityController.h"
 #include "ctrl/MergeServerController.h"
 #include "ctrl/OpenServerController.h"
@@ -12,11 +14,14 @@
 #include "ctrl/RoleBagController.h"
 #include "ctrl/RoleController.h"
 #include "engine/base/Clock.h"
+#include "email.pb.h"
 #include "engine/base/Format.h"
+#include "practice/Festivals.h"
 #include "practice/OpenDays.h"
 #include "practice/OpenGoals.h"
 #include "practice/Payments.h"
 #include "practice/RoleRecord.h"
+#include "practice/server/Companion.h"
 #include "tests/Opening.h"
 
 using namespace GameConfig;
@@ -60,6 +65,102 @@ TEST_F(Opening, TheNextDayAsksAnew) {
     counted();
     EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
     EXPECT_THAT(counted(), testing::Each(1u));
+}
+
+// The gift for recharges ends with the third day, double dungeons a day later.
+TEST_F(Opening, WhatIsOverHasNoDotOnTheNextDay) {
+    setDay(3);
+    EXPECT_TRUE(opening.redPointInfo[9] && opening.redPointInfo[6]);
+    setDay(4);
+    EXPECT_FALSE(opening.redPointInfo[9]);
+    EXPECT_TRUE(opening.redPointInfo[6]);
+    setDay(1);                                               // its events are back
+    EXPECT_TRUE(opening.redPointInfo[9]);
+    EXPECT_FALSE(opening.redPointInfo[6]);
+    mergeSince(3);
+    receivePayment(player(), {.rmb = 30});
+    run(1);
+    EXPECT_TRUE(merge.redPointInfo[2]);
+    mergeSince(4);
+    EXPECT_FALSE(merge.redPointInfo[2]);
+}
+
+TEST_F(Opening, IconsGoWithTheirLastDay) {
+    const auto icons = [] { return std::pair(!!IconMenu::get()->getIconByName("BtnKaiFuHuoDong"), !!IconMenu::get()->getIconByName("BtnHeFuHuoDong")); };
+    EXPECT_EQ(icons(), std::pair(true, false));
+    setDay(7);
+    mergeSince(5);
+    EXPECT_EQ(icons(), std::pair(true, true));
+    setDay(8);
+    mergeSince(6);
+    EXPECT_EQ(icons(), std::pair(false, false));
+}
+
+TEST_F(Opening, AClaimWhoseAnswerWasLostIsKnownAgain) {
+    OpenGoals::hunted(player(), 1, 10);
+    run(1);
+    ASSERT_TRUE(opening.redPointInfo[8]);
+    opening.c14132(1);
+    practice.silent = true;
+    run(.5);
+    practice.cut();
+    practice.silent = false;
+    run(8);
+    EXPECT_FALSE(opening.redPointInfo[8]);
+}
+
+TEST(OpeningOfNewcomers, TheLoginGiftComesWithItsLevel) {
+    Game game;
+    game.enter(99);
+    game.run(2);
+    const LoginDays& days = OpenServerController::getInstance().seriesLogin;
+    EXPECT_FALSE(days.isDue());
+    game.record().setLev(100);
+    game.run(2);
+    EXPECT_TRUE(days.isDue());
+}
+
+TEST_F(Opening, TheGuildLeagueSendsItsBestPrizeOnce) {
+    const auto prizes = [this] { return player().state<msg::KeptMails>().list_size(); };
+    setDay(3);
+    const int before = prizes();
+    for (const bool isChampion : {false, true}) OpenGoals::fought(player(), isChampion);
+    run(3);
+    EXPECT_EQ(prizes(), before + 1);
+    EXPECT_EQ(opening.kingIndex, 2);                         // of the champions, but not their leader
+    OpenGoals::fought(player(), false);                      // the league after that
+    run(3);
+    EXPECT_EQ(prizes(), before + 1);
+    mergeSince(2);
+    OpenGoals::fought(player(), false);
+    run(3);
+    EXPECT_EQ(prizes(), before + 2);
+}
+
+TEST_F(Opening, ThreeGradesOfWeddingsWinTheTitle) {
+    Companion zixia(practice, "紫霞", 120, 2), other(practice, "白晶晶", 120, 2);
+    const int title = GetConfig("open")["misc"]["marryOpenTitle"].toInt();
+    const auto titles = [&] { return std::ranges::count(player().state<msg::s12801>().titles(), title, &msg::Title::bid); };
+    const auto couples = [this] { return practice.state<msg::s13070>().list_size(); };
+    for (const int grade : {1, 2, 2}) Festivals::married(practice, player().role().rid(), zixia.rid(), grade);
+    EXPECT_EQ(titles() + couples(), 0);
+    Festivals::married(practice, player().role().rid(), zixia.rid(), 3);
+    EXPECT_EQ(titles(), 1);
+    EXPECT_EQ(couples(), 1);
+    Festivals::married(practice, player().role().rid(), other.rid(), 1);
+    EXPECT_EQ(couples(), 1);                                 // she has not won it
+}
+
+TEST_F(Opening, ACloudShopDrawsItsPrizeInTheEnd) {
+    setDay(2);
+    record().addAsset(kGold, 1000);
+    for (int i = 0; i < 11; ++i) opening.cloudShop.c13697();
+    run(1);
+    EXPECT_EQ(opening.cloudShop.info.buy_num(), 10);
+    setDay(7);
+    run(1);
+    EXPECT_EQ(opening.cloudShop.end(), 0);
+    EXPECT_EQ((*practice.state<msg::KeptCloudShops>().mutable_all())["2/1"].last().roles_size(), 3);
 }
 
 TEST_F(Opening, ASpinIsClaimedAlsoWithoutItsWindow) {
@@ -155,15 +256,29 @@ TEST_F(Opening, FirstKillsAndHuntsAreClaimedOnce) {
 }
 
 TEST_F(Opening, GroupBuysFollowEachOther) {
+    setDay(2);
     EXPECT_EQ(opening._assistanceType, 1);
+    EXPECT_EQ(opening.getRewardState(1, 10), OpenServerController::Early);         // others have bought enough, but the role has not
     record().addAsset(kGold, 1000);
     opening.c14123(1, 1);
     run(1);
+    EXPECT_EQ(opening.getRewardState(1, 10), OpenServerController::Due);
     EXPECT_EQ(opening.getGroupBuyDataById(1)->rest_times(), 4);
     EXPECT_EQ(opening._assistanceData.gold(), 480);
     setDay(3);
     EXPECT_EQ(opening._assistanceType, 2);
     EXPECT_EQ(opening._assistanceData.gold(), 0);
+}
+
+TEST_F(Opening, TheMergeLeadsToItsCloudShop) {
+    mergeSince(1);
+    open(578, Tag{6});
+    tap("Button_Go");
+    EXPECT_EQ(toast(), Language::get("openServer", 7));      // it begins on the third day
+    mergeSince(3);
+    tap("Button_Go");
+    run(.5);
+    EXPECT_TRUE(isShown("Text_ShengYuFenShu"));
 }
 
 TEST_F(Opening, AMergeBringsItsEvents) {

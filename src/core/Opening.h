@@ -76,6 +76,8 @@ public:
         "WingController.c13901", "GodAnimalController.c13911", "GodAnimalController.c13913", "DecorationController.c13950",
         "TopDuelController.c13125", "TopDuelController.c12220", "MarryController.sendMarryRequest", "DragonVeinController.c12616",
         "PeakednessController.c12283", "SpiritController.c13940", "DanSoulController.c12611", "MentalController.c12330",
+        "OpenServerController.c13650", "OpenServerController.c13687", "OpenServerController.c13692", "OpenServerController.c14115",
+        "OpenServerController.c14131", "OpenServerController.c12512", "OpenServerController.c12553",
         "ActivityController.c10910",           // and with it all activities that run
     };
 

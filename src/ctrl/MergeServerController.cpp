@@ -4,6 +4,7 @@
 
 #include "core/Controller.h"
 #include "core/Opening.h"
+#include "core/config/MainUIConfig.h"
 #include "core/network/Neter.h"
 #include "core/pop/EventIcon.h"
 #include "core/pop/MainUI.h"
@@ -19,6 +20,8 @@ MergeServerController::MergeServerController() {
     on([this](const msg::s14162& d) {
         constexpr int kCloudRed = 197;
         days.date = d.time();
+        for (const Value& tab : MainUIConfig::getEntriesOf(578))        // what is over has no page left that could put out its dot
+            if (const int page = tab["page"].toInt(); redPointInfo.at(static_cast<size_t>(page)) && !getMergeActivityTime(tab["aId"].toInt())) setRedPoint(page, false);
         showCloudShop();
         if (getMergeActivityTime(MergeServerID::cloudShop) > 0) EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kCloudRed, true});
     });
@@ -82,7 +85,7 @@ MergeServerController::MergeServerController() {
         c14161();
         c13650();
         c12553();
-        c13678();
+        if (getMergeActivityTime(MergeServerID::happy) > 0) c13675(), c13678();
     });
 }
 

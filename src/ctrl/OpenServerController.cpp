@@ -5,6 +5,7 @@
 
 #include "core/Controller.h"
 #include "core/Opening.h"
+#include "core/config/MainUIConfig.h"
 #include "core/network/Neter.h"
 #include "core/pop/EventIcon.h"
 #include "core/pop/IconMenu.h"
@@ -38,9 +39,10 @@ void OpenServerController::followDays() {
     Hooks::canBuyOpenServerGift.provide(*this, [this] { return checkCurrentGiftIsCanBuy(); });
 
     on([this](const msg::s12584& d) {
-        days.date = d.time();
+        const int64_t before = std::exchange(days.date, d.time());
         EventManager::dispatch(EVENT_OPEN_SERVER_TIME);
-        checkOpenRequest();
+        if (before && before != d.time()) EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);     // the console has moved the server to another day
+        else checkOpenRequest();
     });
     on([this](const msg::s13653& d) { _doubleDungeon = {d.list().begin(), d.list().end()}; });
 
@@ -92,6 +94,8 @@ void OpenServerController::checkOpenRequest() {
     checkBindGoldDailRed();
     checkAssistance();
     EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {188, isRunning(openServerID::openCloudShop)});
+    for (const Value& tab : MainUIConfig::getEntriesOf(416))            // what is over has no page left that could put out its dot
+        if (const int page = tab["page"].toInt(); redPointInfo.at(static_cast<size_t>(page)) && !isRunning(tab["aId"].toInt())) setRedPoint(page, false);
 }
 
 void OpenServerController::showIcons() {

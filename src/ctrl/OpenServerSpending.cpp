@@ -147,7 +147,7 @@ const msg::GroupGoods* OpenServerController::getGroupBuyDataById(int id) const {
 int OpenServerController::getRewardState(int id, int num) const {
     const msg::GroupGoods* goods = getGroupBuyDataById(id);
     if (!goods) return Early;
-    return std::ranges::count(goods->got_level(), num) ? Claimed : num <= goods->times() ? Due : Early;
+    return std::ranges::count(goods->got_level(), num) ? Claimed : num <= goods->times() && !goods->is_apart() ? Due : Early;
 }
 
 void OpenServerController::checkAssistanceRedPoint() {

@@ -1,4 +1,4 @@
-// The cloud shop after a merge, who won the last prize, and the page that leads there.
+// The cloud shop after a merge: the page that leads there, the shop, and who won the last prize.
 #include "core/message/Message.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
@@ -8,21 +8,20 @@
 
 constexpr int kWindow = 579, kWinners = 580;
 
+struct MergeServerCloudShopUI final : Announcement {
+    MergeServerCloudShopUI() : Announcement("HeFuHuoDong.HeFuYunGouRuKou", 0, "word_xinchun_yungou", go) { showDays(MergeServerController::getInstance().daysLeft(kEvent)); }
+    static void go() {
+        if (MergeServerController::getInstance().getMergeActivityTime(kEvent) > 0) UIManager::loadUILayer(kWindow);
+        else Message::showMsg(Language::get("openServer", 7));
+    }
+    static constexpr int kEvent = GameConfig::MergeServerID::cloudShop;
+};
+
 struct MergeServerCloudShop final : CloudShopWindow {
     MergeServerCloudShop() : CloudShopWindow("HeFuHuoDong.XianShiYunGou", MergeServerController::getInstance().cloudShop, {.uiId = kWindow, .winners = kWinners, .rule = 57901, .dot = 197}) {}
 };
 struct MergeServerCloudShopResult final : CloudShopWinners {
     explicit MergeServerCloudShopResult(const Args& args) : CloudShopWinners(args, kWinners) {}
-};
-
-struct MergeServerCloudShopUI final : Announcement {
-    MergeServerCloudShopUI()
-        : Announcement("XianShiHuoDong.XianShiHuoDong16", 0, "word_xinchun_yungou", [] {
-              const bool isOn = MergeServerController::getInstance().getMergeActivityTime(GameConfig::MergeServerID::cloudShop) > 0;
-              isOn ? void(UIManager::loadUILayer(kWindow)) : Message::showMsg(Language::get("openServer", 7));
-          }) {
-        showDays(MergeServerController::getInstance().daysLeft(GameConfig::MergeServerID::cloudShop));
-    }
 };
 
 WINDOW("mergeServer.MergeServerCloudShopUI", MergeServerCloudShopUI)

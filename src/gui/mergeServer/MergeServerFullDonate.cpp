@@ -42,7 +42,7 @@ private:
         goals.clear();
         for (const Value& box : merge_.rowsOf("mergePersonScore", MergeServerID::happy).items()) {
             const int cnt = box["cnt"].toInt();
-            goals.push_back({.num = cnt, .state = goalState(own >= cnt, merge_.checkPersonReward(cnt)), .rewards = Reward::list(box["items"])});
+            goals.push_back({.num = cnt, .state = goalState(own >= cnt, merge_.checkPersonReward(cnt)), .rewards = Reward::list(box["items"]), .effect = box["id"].toInt()});
         }
         setText("Text_HaiDianNum", std::to_string(own));
         boxes_.show(own, goals);
