@@ -299,7 +299,11 @@ msg::s12221 entryOf(const Match& match, bool isFirst) {
 
 namespace {
 
-bool isKnown(Practice& practice, int copy) { return ::find(practice, copy); }
+// Who comes back after the end has nothing more to see there.
+bool isKnown(Practice& practice, int copy) {
+    const Match* match = ::find(practice, copy);
+    return match && !match->over && practice.time() < match->end;
+}
 
 bool isFought(Practice& practice, int copy) {
     const Match* match = ::find(practice, copy);

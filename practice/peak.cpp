@@ -293,7 +293,7 @@ namespace {
 // Who comes back after the end has nothing more to see there.
 bool isKnown(Practice& practice, int copy) {
     const Match* match = ::find(practice, copy);
-    return match && !match->over;
+    return match && !match->over && practice.time() < match->end;
 }
 
 bool isFought(Practice& practice, int copy) {

@@ -307,7 +307,7 @@ PRACTICE_AFTER(c10302) {
 }
 
 // A client that asks for this has just been opened, and knows nothing yet.
-PRACTICE_AFTER(c10910) { player.state<Told>() = {}; }
+PRACTICE_AFTER(c11341) { player.state<Told>() = {}; }
 
 PRACTICE_AFTER(c10200) {
     player.every(1, [&player] {

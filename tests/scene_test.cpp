@@ -337,18 +337,18 @@ TEST_F(RunningScene, ALostConnectionIsToldOverTheLoadingWindow) {
 TEST_F(RunningScene, OpeningRequestsGoOutOnceAndInTheirOrder) {
     static std::vector<std::string> calls;                   // the places keep what they were told
     static const bool defined = [] {
-        for (const char* place : {"SetController.c10920", "EmailController.c10800", "RoleController.c11341", "FactionController.initData", "HangUpController.init"})
+        for (const char* place : {"SetController.c10920", "EmailController.c10800", "RoleController.c11341", "FactionController.initData", "SpecialNoticeManager.init"})
             Opening::define(place, [place] { calls.push_back(std::string(place).substr(0, 4)); });
         return true;
     }();
     ASSERT_TRUE(defined);
     calls.clear();
     open();
-    EXPECT_THAT(calls, ElementsAre("Hang", "Role", "Emai", "SetC"));
+    EXPECT_THAT(calls, ElementsAre("Spec", "Role", "Emai", "SetC"));
     GetMainScene()->initControllers();                       // as after a reconnection
     roleArrives();
     roleArrives();
-    EXPECT_THAT(calls, ElementsAre("Hang", "Role", "Emai", "SetC", "Hang", "Fact"));
+    EXPECT_THAT(calls, ElementsAre("Spec", "Role", "Emai", "SetC", "Spec", "Fact"));
 
     // Lost before the answers were there: once more, and only once.
     calls.clear();
