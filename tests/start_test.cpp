@@ -168,6 +168,7 @@ TEST_F(Patches, ASplitBuildFetchesItsRestOnceAndThenGoesOnAtOnce) {
     set.add(1, {{"map/east_sea.txt", "waves"}});
     const std::string pack = Files::read(folder + "/patches/win32/pack/patch_1.zip").value();
     EXPECT_TRUE(Files::write(folder + "/patches/win32/split/east.zip", pack));
+    GM::resetSplitDownloadedState();
     Node host;
     int wentOn = 0;
     const auto download = [&] {
