@@ -18,16 +18,4 @@ const msg::KeptCorps& rival(Practice& practice, int64_t scores);         // of t
 std::string serverOf(const msg::KeptCorps& corps);
 void tell(Practice& practice, const msg::KeptCorps& corps);  // the record, to all members who play
 
-// What all messages about the duel tell of a player.
-void describe(auto& message, const auto& who) {
-    message.set_rid(who.rid());
-    message.set_srv_id(who.srv_id());
-    message.set_name(who.name());
-    message.set_lev(who.lev());
-    message.set_career(who.career());
-    message.set_career_sub(who.career_sub());
-    message.set_face_id(who.face_id());
-    message.set_power(who.power());
-}
-
 }  // namespace Corps

@@ -52,6 +52,13 @@ void tell(Practice& practice, int copy, const google::protobuf::Message& message
 // One of the guild's people, or where it has too few, anybody; as strong as suits roles of that level.
 msg::SceneRole fighter(Practice& practice, int64_t gid, int number, int lev);
 Cell placeIn(const Land& land, Cell camp, int number);       // of the people who wait there
+// What is played in that copy, of a feature's state with a map `all` by copy; nothing for an unknown one.
+template <class Fields>
+auto* find(Practice& practice, int copy) {
+    auto& all = practice.state<Fields>().all;
+    const auto found = all.find(copy);
+    return found == all.end() ? nullptr : &found->second;
+}
 // Closes the copies that everybody has left, once what was played there is over.
 void sweepUp(Practice& practice, auto& fields, const auto& isOver) {
     std::erase_if(fields, [&](const auto& field) {

@@ -20,5 +20,17 @@ std::optional<msg::SceneRole> personNamed(Practice& practice, const std::string&
 bool isSomebody(int64_t rid);                                // one of the server's people, no player
 bool areInOneGuild(const msg::SceneRole& one, const msg::SceneRole& other);
 
+// Fills in what messages about a player have in common, as far as this one has it.
+void introduce(auto& message, const auto& who) {
+    if constexpr (requires { message.set_rid(1); }) message.set_rid(who.rid());
+    if constexpr (requires { message.set_srv_id(""); }) message.set_srv_id(who.srv_id());
+    message.set_name(who.name());
+    if constexpr (requires { message.set_lev(1); }) message.set_lev(who.lev());
+    message.set_career(who.career());
+    if constexpr (requires { message.set_career_sub(1); }) message.set_career_sub(who.career_sub());
+    if constexpr (requires { message.set_face_id(1); }) message.set_face_id(who.face_id());
+    if constexpr (requires { message.set_power(1); }) message.set_power(who.power());
+}
+
 int clothOf(Practice& practice, int career);                 // one of the career's fashions, 0 for the usual one
 int mountOf(Practice& practice);                             // 0 where the table has none

@@ -65,14 +65,8 @@ msg::DuelFighter fighterAt(Practice& practice, int rank) {
         return fighter;
     }
     const msg::SceneRole who = player.value_or(somebody(kPeople + first, lev));
-    fighter.set_rid(who.rid());
+    introduce(fighter, who);
     fighter.set_srvid(who.srv_id());
-    fighter.set_name(who.name());
-    fighter.set_career(who.career());
-    fighter.set_career_sub(who.career_sub());
-    fighter.set_face_id(who.face_id());
-    fighter.set_lev(who.lev());
-    fighter.set_power(who.power());
     fighter.set_pet_bid(who.pet_bid());
     *fighter.mutable_animates() = who.animate();
     return fighter;
@@ -82,11 +76,8 @@ msg::DuelRole opponentAt(Practice& practice, int rank) {
     const msg::DuelFighter fighter = fighterAt(practice, rank);
     msg::DuelRole role;
     role.set_rank(rank);
-    role.set_rid(fighter.rid());
+    introduce(role, fighter);
     role.set_srvid(fighter.srvid());
-    role.set_name(fighter.name());
-    role.set_power(fighter.power());
-    role.set_career(fighter.career());
     *role.mutable_animates() = fighter.animates();
     if (fighter.srvid().empty()) role.set_wing_bid(guard(Wing).toInt());
     return role;

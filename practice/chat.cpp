@@ -42,14 +42,8 @@ static void addArg(msg::ChatSaid& said, int key, int64_t val) {
 
 msg::ChatSaid saidBy(const msg::SceneRole& who, int channel) {
     msg::ChatSaid said;
-    said.set_rid(who.rid());
-    said.set_srv_id(who.srv_id());
-    said.set_name(who.name());
+    introduce(said, who);
     said.set_sex(who.sex());
-    said.set_career(who.career());
-    said.set_career_sub(who.career_sub());
-    said.set_face_id(who.face_id());
-    said.set_lev(who.lev());
     said.set_realm(who.realm());
     said.set_vip(who.vip_lv());
     said.set_channel(channel);

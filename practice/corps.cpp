@@ -127,7 +127,7 @@ void tellApplicants(Practice& practice, const msg::KeptCorps& corps) {
     if (!leader) return;
     msg::s12219 waiting;
     for (const int64_t rid : corps.applicants())
-        if (const auto who = knownPerson(practice, rid)) Corps::describe(*waiting.add_info_list(), *who);
+        if (const auto who = knownPerson(practice, rid)) introduce(*waiting.add_info_list(), *who);
     leader->send(waiting);
 }
 
@@ -246,7 +246,7 @@ msg::s12220 Corps::recordOf(Player& player) {
             const auto who = knownPerson(practice, rid);
             if (!who) continue;
             msg::CorpsMember& member = *record.add_members();
-            Corps::describe(member, *who);
+            introduce(member, *who);
             member.set_is_leader(rid == leaderOf(*corps));
             *member.mutable_animates() = who->animate();
         }
@@ -410,7 +410,7 @@ PRACTICE(c12234) {
     constexpr int kGuildFriends = 8;
     msg::s12234 candidates;
     const auto offer = [&](const msg::SceneRole& who) {
-        if (who.rid() != player.role().rid() && who.lev() >= kFromLev && !Corps::of(practice, who.rid())) Corps::describe(*candidates.add_mem(), who);
+        if (who.rid() != player.role().rid() && who.lev() >= kFromLev && !Corps::of(practice, who.rid())) introduce(*candidates.add_mem(), who);
     };
     if (request.type() == 1) {
         for (const int64_t rid : Friends::of(player))

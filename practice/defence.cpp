@@ -33,11 +33,7 @@ struct Siege {
 };
 struct Sieges { std::map<int, Siege> all; };
 
-Siege* find(Practice& practice, int copy) {
-    auto& all = practice.state<Sieges>().all;
-    const auto found = all.find(copy);
-    return found == all.end() ? nullptr : &found->second;
-}
+Siege* find(Practice& practice, int copy) { return GuildFields::find<Sieges>(practice, copy); }
 Siege* siegeOf(Player& player) { return placeOf(player).map == GuildFields::kDefence ? find(player.practice(), placeOf(player).copy) : nullptr; }
 Land& landOf(Practice& practice, const Siege& siege) { return *Land::find(practice, GuildFields::kDefence, siege.copy); }
 

@@ -51,11 +51,7 @@ struct Match {
 };
 struct Matches { std::map<int, Match> all; };
 
-Match* find(Practice& practice, int copy) {
-    auto& all = practice.state<Matches>().all;
-    const auto found = all.find(copy);
-    return found == all.end() ? nullptr : &found->second;
-}
+Match* find(Practice& practice, int copy) { return GuildFields::find<Matches>(practice, copy); }
 Match* matchOf(Player& player) { return placeOf(player).map == GuildFields::kDuel ? find(player.practice(), placeOf(player).copy) : nullptr; }
 
 // Why a member can't fight now; "" when it can. People of the server's own always can.
@@ -119,7 +115,7 @@ void beginSearch(Player& leader) {
 
 void add(Match& match, const msg::SceneRole& who, int side, int64_t scores) {
     msg::TopDuelRole& info = match.fighters.emplace_back().info;
-    Corps::describe(info, who);
+    introduce(info, who);
     info.set_msrv_id(who.msrv_id());
     info.set_faction(side);
     info.set_scores(scores);
@@ -231,7 +227,7 @@ void reward(Practice& practice, Match& match, int64_t rid) {
         season.set_get_exp(season.get_exp() + over.exp());
         for (const Fighter& one : match.fighters) {
             msg::TopDuelResult& row = *over.add_result_3v3();
-            Corps::describe(row, one.info);
+            introduce(row, one.info);
             row.set_msrv_id(one.info.msrv_id());
             row.set_faction(one.info.faction());
             row.set_kill_cnt(one.kills);
@@ -295,18 +291,14 @@ msg::s12221 entryOf(const Match& match, bool isFirst) {
     return entry;
 }
 
-}  // namespace
-
-namespace {
-
 // Who comes back after the end has nothing more to see there.
 bool isKnown(Practice& practice, int copy) {
-    const Match* match = ::find(practice, copy);
+    const Match* match = find(practice, copy);
     return match && !match->over && practice.time() < match->end;
 }
 
 bool isFought(Practice& practice, int copy) {
-    const Match* match = ::find(practice, copy);
+    const Match* match = find(practice, copy);
     return match && !match->over && match->begin && practice.time() >= match->begin;
 }
 
@@ -321,12 +313,12 @@ int64_t blow(Practice& practice, const msg::SceneRole& by, const msg::SceneRole&
 }
 
 void slain(Practice& practice, int copy, const msg::SceneRole& by) {
-    Match* match = ::find(practice, copy);
+    Match* match = find(practice, copy);
     if (Fighter* fighter = match && !match->over ? match->find(by.rid()) : nullptr) ++fighter->kills;
 }
 
 void struck(Practice& practice, int copy, const msg::SceneRole& by, int64_t damage) {
-    Match* match = ::find(practice, copy);
+    Match* match = find(practice, copy);
     if (Fighter* fighter = match && !match->over ? match->find(by.rid()) : nullptr) fighter->info.set_hurt_cnt(fighter->info.hurt_cnt() + damage);
 }
 

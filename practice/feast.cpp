@@ -27,11 +27,7 @@ struct Guest { int64_t begin = 0; int correct = 0, drinks = 0, answered = 0; boo
 
 const Value& values() { return GetConfig("guildMap")["values"]; }
 
-Party* find(Practice& practice, int copy) {
-    auto& all = practice.state<Parties>().all;
-    const auto found = all.find(copy);
-    return found == all.end() ? nullptr : &found->second;
-}
+Party* find(Practice& practice, int copy) { return GuildFields::find<Parties>(practice, copy); }
 Party* partyOf(Player& player) { return placeOf(player).map == GuildFields::kCourt ? find(player.practice(), placeOf(player).copy) : nullptr; }
 Land& landOf(Practice& practice, const Party& party) { return *Land::find(practice, GuildFields::kCourt, party.copy); }
 

@@ -53,13 +53,7 @@ msg::FriendRole describe(Practice& practice, msg::KeptFriends& own, int64_t rid)
     msg::FriendRole role;
     const auto who = knownPerson(practice, rid);
     if (!who) return role;
-    role.set_rid(rid);
-    role.set_srv_id(who->srv_id());
-    role.set_name(who->name());
-    role.set_lev(who->lev());
-    role.set_career(who->career());
-    role.set_career_sub(who->career_sub());
-    role.set_face_id(who->face_id());
+    introduce(role, *who);
     role.set_realm(who->realm());
     const auto title = std::ranges::find(who->animate(), GameConfig::Look::RankTitle, &msg::Show::key);
     if (title != who->animate().end()) role.set_touxian(static_cast<int>(title->val()));

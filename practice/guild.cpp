@@ -49,20 +49,9 @@ const msg::GuildMember* leaderOf(const msg::KeptGuild& guild) {
 }
 bool isLedBySomebody(const msg::KeptGuild& guild) { return leaderOf(guild) && isSomebody(leaderOf(guild)->rid()); }
 
-void describe(msg::GuildMember& one, const msg::SceneRole& who) {
-    one.set_rid(who.rid());
-    one.set_srv_id(who.srv_id());
-    one.set_name(who.name());
-    one.set_career(who.career());
-    one.set_career_sub(who.career_sub());
-    one.set_lev(who.lev());
-    one.set_power(who.power());
-    one.set_face_id(who.face_id());
-}
-
 void add(Practice& practice, msg::KeptGuild& guild, const msg::SceneRole& who, int position) {
     msg::GuildMember& one = *guild.add_members();
-    describe(one, who);
+    introduce(one, who);
     one.set_position(position);
     one.set_enter_day(practice.time());
 }
@@ -109,7 +98,7 @@ void refresh(Practice& practice, msg::KeptGuild& guild) {
     int64_t power = 0;
     for (auto& one : *guild.mutable_members()) {
         if (guild.week() != week) one.clear_contrib_weekly();
-        if (const auto who = isSomebody(one.rid()) ? std::nullopt : knownPerson(practice, one.rid())) describe(one, *who);
+        if (const auto who = isSomebody(one.rid()) ? std::nullopt : knownPerson(practice, one.rid())) introduce(one, *who);
         one.set_is_online(isSomebody(one.rid()) ? (one.rid() / 1000 + practice.time() / 600) % 3 != 0 : practice.player(one.rid()) != nullptr);
         power += one.power();
     }
@@ -209,12 +198,8 @@ void announce(Practice& practice, msg::KeptGuild& guild) {
 msg::GuildApply& apply(msg::KeptGuild& guild, const msg::SceneRole& who, int position = 0) {
     const auto known = std::ranges::find_if(*guild.mutable_applys(), [&](const auto& one) { return one.rid() == who.rid() && !one.position() == !position; });
     msg::GuildApply& one = known == guild.mutable_applys()->end() ? *guild.add_applys() : *known;
-    one.set_rid(who.rid());
+    introduce(one, who);
     one.set_rsrv_id(who.srv_id());
-    one.set_name(who.name());
-    one.set_lev(who.lev());
-    one.set_career(who.career());
-    one.set_power(who.power());
     one.set_position(position);
     return one;
 }

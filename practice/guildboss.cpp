@@ -32,11 +32,7 @@ const Value& levels() { return GetConfig("guildMap")["boss"]; }
 const Value& levelRow(int lev) { return levels().at(static_cast<size_t>(lev - 1)); }
 int food() { return GetConfig("guildMap")["values"]["boss_material_item"].toInt(); }
 
-Fight* find(Practice& practice, int copy) {
-    auto& all = practice.state<Fights>().all;
-    const auto found = all.find(copy);
-    return found == all.end() ? nullptr : &found->second;
-}
+Fight* find(Practice& practice, int copy) { return GuildFields::find<Fights>(practice, copy); }
 Fight* fightOf(Player& player) { return placeOf(player).map == GuildFields::kDen ? find(player.practice(), placeOf(player).copy) : nullptr; }
 Land& landOf(Practice& practice, const Fight& fight) { return *Land::find(practice, GuildFields::kDen, fight.copy); }
 

@@ -94,11 +94,7 @@ msg::KeptRedPack& wrap(Practice& practice, msg::KeptGuild& guild, const msg::Sce
     msg::GuildRedPack& pack = *kept.mutable_pack();
     pack.set_id(all.last_id());
     pack.set_timeout(practice.time() + kDay);
-    pack.set_rid(who.rid());
-    pack.set_srv_id(who.srv_id());
-    pack.set_name(who.name());
-    pack.set_career(who.career());
-    pack.set_face_id(who.face_id());
+    introduce(pack, who);
     pack.set_gold(gold);
     pack.set_status(Unshared);
     return kept;

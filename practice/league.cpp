@@ -55,11 +55,7 @@ struct Match {
 };
 struct Matches { std::map<int, Match> all; };
 
-Match* find(Practice& practice, int copy) {
-    auto& all = practice.state<Matches>().all;
-    const auto found = all.find(copy);
-    return found == all.end() ? nullptr : &found->second;
-}
+Match* find(Practice& practice, int copy) { return GuildFields::find<Matches>(practice, copy); }
 Match* matchOf(Player& player) { return placeOf(player).map == GuildFields::kLeague ? find(player.practice(), placeOf(player).copy) : nullptr; }
 
 int64_t leagueOf(const Practice& practice) { return beginOf(practice, ActivityIconId::factionbattle); }

@@ -124,13 +124,7 @@ void fall(Player& player) {
 
 msg::MarryRole Marriages::describe(const msg::SceneRole& who) {
     msg::MarryRole role;
-    role.set_rid(who.rid());
-    role.set_srv_id(who.srv_id());
-    role.set_name(who.name());
-    role.set_career(who.career());
-    role.set_career_sub(who.career_sub());
-    role.set_face_id(who.face_id());
-    role.set_lev(who.lev());
+    introduce(role, who);
     return role;
 }
 

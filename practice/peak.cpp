@@ -118,11 +118,7 @@ struct Match {
 struct Matches { std::map<int, Match> all; };
 struct Search { int64_t since = 0; };
 
-Match* find(Practice& practice, int copy) {
-    auto& all = practice.state<Matches>().all;
-    const auto found = all.find(copy);
-    return found == all.end() ? nullptr : &found->second;
-}
+Match* find(Practice& practice, int copy) { return GuildFields::find<Matches>(practice, copy); }
 Match* matchOf(Player& player) { return placeOf(player).map == GuildFields::kPeak ? find(player.practice(), placeOf(player).copy) : nullptr; }
 
 std::string refusal(Player& player) {
@@ -135,12 +131,7 @@ std::string refusal(Player& player) {
 
 msg::PeakRole fighterOf(const msg::SceneRole& who, int64_t scores) {
     msg::PeakRole fighter;
-    fighter.set_rid(who.rid());
-    fighter.set_srv_id(who.srv_id());
-    fighter.set_name(who.name());
-    fighter.set_lev(who.lev());
-    fighter.set_career(who.career());
-    fighter.set_power(who.power());
+    introduce(fighter, who);
     fighter.set_scores(scores);
     return fighter;
 }
@@ -286,18 +277,14 @@ void sendRanks(Player& player, int from, int num, bool isOfAll) {
     player.send(answer);
 }
 
-}  // namespace
-
-namespace {
-
 // Who comes back after the end has nothing more to see there.
 bool isKnown(Practice& practice, int copy) {
-    const Match* match = ::find(practice, copy);
+    const Match* match = find(practice, copy);
     return match && !match->over && practice.time() < match->end;
 }
 
 bool isFought(Practice& practice, int copy) {
-    const Match* match = ::find(practice, copy);
+    const Match* match = find(practice, copy);
     return match && !match->over && match->begin && practice.time() >= match->begin;
 }
 
@@ -305,7 +292,7 @@ bool isFought(Practice& practice, int copy) {
 int64_t blow(Practice& practice, const msg::SceneRole&, const msg::SceneRole& foe, bool) { return foe.hp_max() * practice.random(8, 14) / 100; }
 
 void slain(Practice& practice, int copy, const msg::SceneRole& by) {
-    if (Match* match = ::find(practice, copy)) finish(practice, *match, match->sideOf(by.rid()));
+    if (Match* match = find(practice, copy)) finish(practice, *match, match->sideOf(by.rid()));
 }
 
 [[maybe_unused]] const bool isField = GuildFields::add({.maps = {GuildFields::kPeak}, .isKnown = isKnown, .camp = GameConfig::ModeEx::peakedness, .isFought = isFought,

@@ -158,17 +158,11 @@ PRACTICE(c11800) {
         const auto& [who, value, extra, by] = all[place];
         msg::Ranked& ranked = *answer.add_rank_lists();
         ranked.set_rank_num(place + 1);
-        ranked.set_rid(who.rid());
-        ranked.set_srv_id(who.srv_id());
-        ranked.set_name(who.name());
-        ranked.set_career(who.career());
-        ranked.set_career_sub(who.career_sub());
-        ranked.set_face_id(who.face_id());
+        introduce(ranked, who);
         ranked.set_vip_lv(who.vip_lv());
         ranked.set_sort_key(value);
         ranked.set_sort_key_extra(extra);
         ranked.set_guild_name(who.guild_name());
-        ranked.set_power(who.power());
     }
     for (int place = 0; place < std::min(3, count); ++place) answer.add_top_3_powers(all[place].who.power());
     player.send(answer);

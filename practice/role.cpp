@@ -83,14 +83,7 @@ PRACTICE(c10209) {
     if (!other) return;
     msg::s10209 answer;
     msg::PlayerInfo& info = *answer.mutable_player_info();
-    info.set_rid(other->rid());
-    info.set_srv_id(other->srv_id());
-    info.set_name(other->name());
-    info.set_lev(other->lev());
-    info.set_career(other->career());
-    info.set_career_sub(other->career_sub());
-    info.set_face_id(other->face_id());
-    info.set_power(other->power());
+    introduce(info, *other);
     info.set_vip_lv(other->vip_lv());
     info.set_guild_name(other->guild_name());
     info.set_marry_name(other->obj_name());

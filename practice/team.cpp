@@ -79,12 +79,7 @@ msg::SceneRole newcomer(Practice& practice, int lev) {
 template <class Message>
 void describe(Message& message, const msg::SceneRole& who) {
     message.set_role_id(who.rid());
-    message.set_srv_id(who.srv_id());
-    message.set_name(who.name());
-    message.set_lev(who.lev());
-    message.set_career(who.career());
-    message.set_career_sub(who.career_sub());
-    message.set_face_id(who.face_id());
+    introduce(message, who);
 }
 
 // Whether a member is too far from a player to be led or followed on foot.
@@ -115,7 +110,6 @@ void tellMembers(Practice& practice, Team& team) {
         entry.set_index(static_cast<int>(i) + 1);
         entry.set_hp(who->hp());
         entry.set_hp_max(who->hp_max());
-        entry.set_power(who->power());
         entry.set_realm(who->realm());
         entry.set_is_online(isThere(practice, member.rid));
         entry.set_is_ready(member.isReady);

@@ -37,11 +37,7 @@ struct Field {
 struct Fields { std::map<int, Field> all; };                 // by copy
 struct Told { std::string realms, own; };
 
-Field* fieldOf(Practice& practice, int copy) {
-    auto& all = practice.state<Fields>().all;
-    const auto found = all.find(copy);
-    return found == all.end() ? nullptr : &found->second;
-}
+Field* fieldOf(Practice& practice, int copy) { return GuildFields::find<Fields>(practice, copy); }
 Field* fieldOf(Player& player) { return placeOf(player).map == GuildFields::kRealms ? fieldOf(player.practice(), placeOf(player).copy) : nullptr; }
 
 void sort(Field& field) {
@@ -160,10 +156,6 @@ void goOn(Practice& practice, int copy, Field& field) {
     if (field.over && now >= field.over + kShowsResult)
         for (Player* player : GuildFields::playersIn(practice, copy)) GuildFields::goHome(*player);
 }
-
-}  // namespace
-
-namespace {
 
 // Who comes back after the end has nothing more to see there.
 bool isKnown(Practice& practice, int copy) {

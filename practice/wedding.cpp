@@ -63,10 +63,7 @@ Party* openParty(Practice& practice) {
     return found;
 }
 Party* partyOf(Player& player) {
-    if (placeOf(player).map != GuildFields::kWedding) return nullptr;
-    auto& all = player.practice().state<Parties>().all;
-    const auto found = all.find(placeOf(player).copy);
-    return found == all.end() ? nullptr : &found->second;
+    return placeOf(player).map == GuildFields::kWedding ? GuildFields::find<Parties>(player.practice(), placeOf(player).copy) : nullptr;
 }
 
 // --- When

@@ -37,11 +37,7 @@ struct Hall {
 struct Halls { std::map<int, Hall> all; };                   // by copy
 struct Stay { int64_t next = 0; };                           // when the role gains experience again
 
-Hall* hallOf(Practice& practice, int copy) {
-    auto& all = practice.state<Halls>().all;
-    const auto found = all.find(copy);
-    return found == all.end() ? nullptr : &found->second;
-}
+Hall* hallOf(Practice& practice, int copy) { return GuildFields::find<Halls>(practice, copy); }
 Hall* hallOf(Player& player) {
     Hall* hall = hallOf(player.practice(), placeOf(player).copy);
     return hall && hall->map() == placeOf(player).map ? hall : nullptr;
