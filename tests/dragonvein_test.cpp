@@ -11,6 +11,7 @@
 #include "dragonvein.pb.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -137,12 +138,7 @@ TEST_F(DragonVeins, TellWhatAPointAddsAndWhatAStageGrants) {
 
 TEST_F(DragonVeins, KnowAfterALostConnectionWhatWasPaid) {
     stand(1, 1, 1, 200);
-    practice.silent = true;
-    vein.c12617();
-    run(0.2);
-    practice.cut();
-    practice.silent = false;
-    run(10);
+    loseAnswer(*this, [&] { vein.c12617(); });
     EXPECT_EQ(vein.dragonVeinInfo->lev, 2);
 }
 

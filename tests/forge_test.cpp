@@ -10,6 +10,7 @@
 #include "dungeon.pb.h"
 #include "equip.pb.h"
 #include "tests/Forging.h"
+#include "tests/LostAnswer.h"
 
 using Red = EquipController::Red;
 
@@ -54,12 +55,7 @@ TEST_F(Forging, AnAutomaticRunIsOneWhateverIsTappedMeanwhile) {
     run(1);
     EXPECT_TRUE(requests<msg::c11301>().empty());
 
-    practice.silent = true;
-    tap("ButtonZiDong");
-    run(0.5);
-    practice.cut();                                          // and with it the answer
-    practice.silent = false;
-    run(10);
+    loseAnswer(*this, [&] { tap("ButtonZiDong"); });
     EXPECT_EQ(shown<Button>("ButtonZiDong").title(), "自动强化");
 }
 

@@ -10,6 +10,7 @@
 #include "gui/GmCommands.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 using testing::ElementsAre, testing::HasSubstr;
 
@@ -143,12 +144,7 @@ TEST_F(AnimalsGame, MaterialsUsedWhileTheConnectionDroppedAreGone) {
     tapCell(1);
     const size_t held = animals().animalBag.size();
     const std::string before = text("Text_ShenLi");
-    practice.silent = true;
-    tap("Button_QiangHua");
-    run(0.2);
-    practice.cut();
-    practice.silent = false;
-    run(10);
+    loseAnswer(*this, [&] { tap("Button_QiangHua"); });
     EXPECT_EQ(animals().animalBag.size(), held - 2);
     EXPECT_NE(text("Text_ShenLi"), before);
     requests<msg::c13918>();

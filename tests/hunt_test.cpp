@@ -15,6 +15,7 @@
 #include "practice/RoleRecord.h"
 #include "rune.pb.h"
 #include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 using testing::HasSubstr;
 
@@ -206,12 +207,7 @@ TEST_F(Hunts, WhatALostAnswerBroughtLiesInTheWarehouse) {
     open(404);
     hold(kToken, 9, 0);
     const size_t before = bag.listOf("box")->size();
-    practice.silent = true;
-    tap("Button_ShiCi");
-    run();
-    practice.cut();
-    practice.silent = false;
-    run(5);
+    loseAnswer(*this, [&] { tap("Button_ShiCi"); });
     EXPECT_FALSE(isOpen(kResults));
     EXPECT_GT(bag.listOf("box")->size(), before);
     EXPECT_EQ(text("Text_ShuLiang_Ling"), "0");

@@ -13,6 +13,7 @@
 #include "practice/RoleRecord.h"
 #include "practice/server/Companion.h"
 #include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 using testing::ElementsAre, testing::HasSubstr;
 
@@ -201,12 +202,7 @@ TEST_F(Market, PutsGoodsOnSaleAndBringsTheirGold) {
 TEST_F(Market, ForgetsWhatWentWhileTheConnectionWasLost) {
     market().c11522(stone(), 10, 100);
     run();
-    practice.silent = true;
-    market().c11523(market().myGoldList.begin()->first);
-    run();
-    practice.cut();                                          // and with it the answer
-    practice.silent = false;
-    run(10);
+    loseAnswer(*this, [&] { market().c11523(market().myGoldList.begin()->first); });
     EXPECT_EQ(record().itemNum(kStone), 20);
     EXPECT_TRUE(market().myGoldList.empty());
 }

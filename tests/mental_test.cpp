@@ -15,6 +15,7 @@
 #include "practice/Dungeons.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 namespace {
 
@@ -355,23 +356,13 @@ TEST_F(SpiritStones, AnAnswerThatWasLostIsMadeUpFor) {
     hold({{1, 1301}}, {});
     own(kEssence, 5000);
     open(kRise, spirits.equipSpiritList[0].spirit, 1);
-    practice.silent = true;
-    tap("Button_ShengJi");
-    run(0.2);
-    practice.cut();
-    practice.silent = false;
-    run(10);
+    loseAnswer(*this, [&] { tap("Button_ShengJi"); });
     EXPECT_EQ(worn()[0], 1302);
 }
 
 TEST_F(SpiritStones, APurchaseWithoutAnAnswerShowsInTheWindow) {
     own(kPieces, 300);
     open(kExchange);
-    practice.silent = true;
-    cell("ListView_DuiHuan", 0, 2).find("Button_DuiHuan")->tap();
-    run(0.2);
-    practice.cut();
-    practice.silent = false;
-    run(10);
+    loseAnswer(*this, [&] { cell("ListView_DuiHuan", 0, 2).find("Button_DuiHuan")->tap(); });
     EXPECT_EQ(textOf(*shown("Panel_Xia").find("Text_ShuLiang")), "50");
 }

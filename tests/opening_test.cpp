@@ -22,6 +22,7 @@
 #include "practice/Payments.h"
 #include "practice/RoleRecord.h"
 #include "practice/server/Companion.h"
+#include "tests/LostAnswer.h"
 #include "tests/Opening.h"
 
 using namespace GameConfig;
@@ -100,12 +101,7 @@ TEST_F(Opening, AClaimWhoseAnswerWasLostIsKnownAgain) {
     OpenGoals::hunted(player(), 1, 10);
     run(1);
     ASSERT_TRUE(opening.redPointInfo[8]);
-    opening.c14132(1);
-    practice.silent = true;
-    run(.5);
-    practice.cut();
-    practice.silent = false;
-    run(8);
+    loseAnswer(*this, [&] { opening.c14132(1); });
     EXPECT_FALSE(opening.redPointInfo[8]);
 }
 

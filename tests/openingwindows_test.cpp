@@ -16,6 +16,7 @@
 #include "practice/Payments.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 using namespace GameConfig;
 using testing::ElementsAre;
@@ -89,41 +90,33 @@ TEST_F(Wheels, ALostConnectionLosesNoWin) {
 // What was paid shows again after a lost answer, so that nobody pays for it twice.
 TEST_F(Wheels, ALostAnswerShowsWhatWasPaid) {
     record().addAsset(kGold, 5000);
-    const auto loseAnswerTo = [this](const std::function<void()>& tapped) {
-        practice.silent = true;
-        tapped();
-        run(.5);
-        practice.cut();
-        practice.silent = false;
-        run(8);
-    };
     open(kWindow);
     const int64_t before = record().asset(kGold);
-    loseAnswerTo([this] { tap("Button_Choujiang"); });
+    loseAnswer(*this, [this] { tap("Button_Choujiang"); });
     EXPECT_GT(record().asset(kGold), before);                // the win came, too
     EXPECT_EQ(text("Text_JiaGe"), "200");
 
     UIManager::closeAllRunningUILayer();
     open(563);
     Node& first = shown("YuanBaoZhuanChang");
-    loseAnswerTo([&first] { first.find("Button_GouMai")->tap(); });
+    loseAnswer(*this, [&first] { first.find("Button_GouMai")->tap(); });
     EXPECT_EQ(first.find<Label>("Text_ShengYu")->text(), "购买剩余次数：4");
 
     UIManager::closeAllRunningUILayer();
     open(521);
-    loseAnswerTo([this] { tap("Button_Buy"); });
+    loseAnswer(*this, [this] { tap("Button_Buy"); });
     EXPECT_FALSE(shown("Button_Buy").isTouchable());
 
     UIManager::closeAllRunningUILayer();
     setDay(2);
     open(572);
-    loseAnswerTo([this] { tap("Button_Buy"); });
+    loseAnswer(*this, [this] { tap("Button_Buy"); });
     EXPECT_EQ(text("Text_BuyNum"), "1");
 
     UIManager::closeAllRunningUILayer();
     open(410);
     Node& gift = *shown<ListView>("List_Tian").item(0);
-    loseAnswerTo([&gift] { gift.find("Button_LingQu")->tap(); });
+    loseAnswer(*this, [&gift] { gift.find("Button_LingQu")->tap(); });
     EXPECT_EQ(gift.find<Button>("Button_LingQu")->title(), "已领取");
 }
 

@@ -13,6 +13,7 @@
 #include "practice/Dungeons.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 using testing::ElementsAre, testing::HasSubstr;
 
@@ -198,24 +199,14 @@ TEST_F(Ornaments, AWindowActsOnItsOwnPlaceAlone) {
 
 TEST_F(Ornaments, AStageUpIsKnownAfterALostConnection) {
     open(kStageUp);                                          // finds the one that is ready by itself
-    practice.silent = true;
-    tap("Button_ZiDong");
-    run(0.2);
-    practice.cut();
-    practice.silent = false;
-    run(10);
+    loseAnswer(*this, [&] { tap("Button_ZiDong"); });
     EXPECT_EQ(worn(1)->stage, 2);
     EXPECT_FALSE(isShown("Button_ZiDong"));
 }
 
 TEST_F(Ornaments, WhatIsGoneAfterALostConnectionIsNotOffered) {
     open(kResolve);
-    practice.silent = true;
-    tap("Button_FenJie");
-    run(0.2);
-    practice.cut();
-    practice.silent = false;
-    run(10);
+    loseAnswer(*this, [&] { tap("Button_FenJie"); });
     EXPECT_EQ(text("Text_XinZeng"), "+0");
     EXPECT_EQ(text("Text_YiYou"), std::to_string(record().asset(kVoidOrigin)));
     EXPECT_TRUE(isShown("Text_Wu"));

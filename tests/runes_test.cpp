@@ -12,6 +12,7 @@
 #include "practice/Runes.h"
 #include "rune.pb.h"
 #include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 namespace {
 
@@ -240,23 +241,13 @@ TEST_F(Runes, AnAnswerThatWasLostIsMadeUpFor) {
     record().addAsset(kEssence, 5000);
     run();
     open(kWindow);
-    practice.silent = true;
-    tap("Button_ShengJi");
-    run(0.2);
-    practice.cut();
-    practice.silent = false;
-    run(10);
+    loseAnswer(*this, [&] { tap("Button_ShengJi"); });
     EXPECT_EQ(wornAt(1), 1102);
     EXPECT_EQ(text("Text_Word_Name"), "破军Lv.2");
 
     tap("ButtonTiHuan");
     run(0.5);
-    practice.silent = true;
-    cell("ListView_BeiBao", 0, 2).tap();
-    run(0.2);
-    practice.cut();
-    practice.silent = false;
-    run(10);
+    loseAnswer(*this, [&] { cell("ListView_BeiBao", 0, 2).tap(); });
     EXPECT_EQ(textOf(*cell("ListView_BeiBao", 0, 2).find("Text_Name")), "破军Lv.2") << "the one that was worn";
 }
 

@@ -17,6 +17,7 @@
 #include "practice/Runes.h"
 #include "rune.pb.h"
 #include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -116,12 +117,7 @@ TEST_F(RuneTower, OnlyTheNextFloorCanBeChallenged) {
 }
 
 TEST_F(RuneTower, AFloorWonWhileTheConnectionDroppedCounts) {
-    practice.silent = true;
-    passRuneTower(player(), 34);
-    run();
-    practice.cut();
-    practice.silent = false;
-    run(10);
+    loseAnswer(*this, [&] { passRuneTower(player(), 34); });
     EXPECT_EQ(runes.curRuneTowerId, 34);
     EXPECT_TRUE(Hooks::isFunctionOpenById(184)) << "the hunt";
 }

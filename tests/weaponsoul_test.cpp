@@ -18,6 +18,7 @@
 #include "practice/server/Companion.h"
 #include "scene.pb.h"
 #include "tests/Game.h"
+#include "tests/LostAnswer.h"
 #include "weaponsoul.pb.h"
 
 using testing::ElementsAre;
@@ -215,12 +216,7 @@ TEST_F(SpiritWeapons, TellWhatCanBeDone) {
 }
 
 TEST_F(SpiritWeapons, AnActivationWhoseAnswerWasLostIsKnownAfterwards) {
-    practice.silent = true;
-    spirits.c13941(1);
-    run(0.2);
-    practice.cut();
-    practice.silent = false;
-    run(10);
+    loseAnswer(*this, [&] { spirits.c13941(1); });
     EXPECT_EQ(spirits.checkCurrentSpiritIsActivate(1), 1);
 }
 

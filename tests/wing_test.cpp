@@ -10,6 +10,7 @@
 #include "ctrl/WingController.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
+#include "tests/LostAnswer.h"
 #include "wing.pb.h"
 
 using testing::ElementsAre;
@@ -195,12 +196,7 @@ TEST_F(Wings, ACareerTurnTellsOfTheLookThatItUnlocks) {
 TEST_F(Wings, AnActivationWhoseAnswerWasLostIsNotOfferedAgain) {
     hold(kJadeItem, 1);
     open(kWings, Tag{2}, kJade);
-    practice.silent = true;
-    tap("Btn_ShengXing");
-    run(0.2);
-    practice.cut();
-    practice.silent = false;
-    run(10);
+    loseAnswer(*this, [&] { tap("Btn_ShengXing"); });
     EXPECT_TRUE(wings.isWingAct(kJade));
     EXPECT_TRUE(isShown("Button_qiehuan"));
 }
