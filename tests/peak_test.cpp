@@ -198,6 +198,7 @@ TEST_F(PeakArenas, ShowTheirResultToWhoComesBackSoon) {
     run(6);
     EXPECT_EQ(map(), home);
     EXPECT_TRUE(UIManager::getRunningUILayer(kWon));
+    EXPECT_FALSE(UIManager::getRunningUILayer(522)) << "it would cover the result";
     EXPECT_EQ(peak.peakednessInfo.win_cnt(), 1);
 }
 
