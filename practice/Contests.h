@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <map>
 
 #include "core/config/ContestConfig.h"
 #include "core/item/Reward.h"
@@ -26,6 +27,13 @@ inline std::vector<Reward> seasonGoal(const ContestConfig& contest, int career, 
     const auto byDan = std::ranges::find_if(dans, [dan](const Value& row) { return row["danId"].toInt() <= dan; });
     return Reward::list((byRank != ranks.end() ? *byRank : *byDan)[fmt::format("rw{}", career)]);
 }
+
+// Results that wait for players without a connection, or without the map. They show only for a while.
+template <class Result>
+struct Waiting {
+    struct One { Result result; int64_t until = 0; };
+    std::map<int64_t, One> all;
+};
 
 // The state of a reward for so many fights or points.
 void addState(auto* rewards, int key, int64_t reached, const auto& claimed) {

@@ -50,6 +50,7 @@ struct Match {
     int sideOf(int64_t rid) { return find(rid)->info.faction(); }
 };
 struct Matches { std::map<int, Match> all; };
+using Results = Contests::Waiting<msg::s12223>;
 
 Match* find(Practice& practice, int copy) { return GuildFields::find<Matches>(practice, copy); }
 Match* matchOf(Player& player) { return placeOf(player).map == GuildFields::kDuel ? find(player.practice(), placeOf(player).copy) : nullptr; }
@@ -202,7 +203,21 @@ int score(Practice& practice, Match& match, msg::KeptCorps& corps, int side) {
     return match.changes[corps.corps_id()] = static_cast<int>(corps.scores() - before);
 }
 
-// What the fight has brought. Who has left the field has lost, and sees no window; who has lost the connection, too.
+void tellResult(Player& player, msg::s12223 over, bool isShown) {
+    const bool isWon = over.result() == 1;
+    msg::KeptDuel& season = Corps::seasonOf(player);
+    RoleRecord& role = RoleRecord::of(player);
+    over.set_honor(std::clamp<int64_t>(rules()["honor_max"].toInt64() - season.honor(), 0, isWon ? 100 : 50));
+    season.set_honor(season.honor() + over.honor());
+    over.set_exp(expOfLevel(role.base().lev()) / (isWon ? 30 : 60));
+    season.set_get_exp(season.get_exp() + over.exp());
+    role.addAsset(kHonour, over.honor());
+    if (isShown) player.send(over);
+    role.addExp(over.exp());
+}
+
+// What the fight has brought. Who has left the field has lost, and sees no window; who has lost
+// the connection has lost, too, and sees it when he is back soon.
 void reward(Practice& practice, Match& match, int64_t rid) {
     if (!match.rewarded.insert(rid).second) return;
     Player* player = practice.player(rid);
@@ -219,25 +234,17 @@ void reward(Practice& practice, Match& match, int64_t rid) {
     season.set_win_cnt(season.win_cnt() + isWon);
     season.set_exploit_val(season.exploit_val() + over.exploit_change());
     over.set_new_exploit(season.exploit_val());
-    if (player) {
-        RoleRecord& role = RoleRecord::of(*player);
-        over.set_honor(std::clamp<int64_t>(rules()["honor_max"].toInt64() - season.honor(), 0, isWon ? 100 : 50));
-        season.set_honor(season.honor() + over.honor());
-        over.set_exp(expOfLevel(role.base().lev()) / (isWon ? 30 : 60));
-        season.set_get_exp(season.get_exp() + over.exp());
-        for (const Fighter& one : match.fighters) {
-            msg::TopDuelResult& row = *over.add_result_3v3();
-            introduce(row, one.info);
-            row.set_msrv_id(one.info.msrv_id());
-            row.set_faction(one.info.faction());
-            row.set_kill_cnt(one.kills);
-            row.set_dead_cnt(one.deaths);
-            row.set_hurt_hp_cnt(one.info.hurt_cnt());
-        }
-        role.addAsset(kHonour, over.honor());
-        if (isThere) player->send(over);
-        role.addExp(over.exp());
+    for (const Fighter& one : match.fighters) {
+        msg::TopDuelResult& row = *over.add_result_3v3();
+        introduce(row, one.info);
+        row.set_msrv_id(one.info.msrv_id());
+        row.set_faction(one.info.faction());
+        row.set_kill_cnt(one.kills);
+        row.set_dead_cnt(one.deaths);
+        row.set_hurt_hp_cnt(one.info.hurt_cnt());
     }
+    if (player) tellResult(*player, over, isThere);
+    else practice.state<Results>().all[rid] = {over, match.over + kShowsResult};
     if (const msg::KeptCorps* corps = Corps::of(practice, rid)) Corps::tell(practice, *corps);
 }
 
@@ -397,6 +404,8 @@ PRACTICE_LEAVE { endSearch(player.practice(), player.role().rid()); }
 
 // The client has the map. The blows begin when everybody has come, and has seen the others.
 PRACTICE_AFTER(c10302) {
+    if (const auto waiting = player.practice().state<Results>().all.extract(player.role().rid()))
+        tellResult(player, waiting.mapped().result, player.practice().time() < waiting.mapped().until);
     Match* match = matchOf(player);
     if (!match) return;
     const bool isFirst = match->come.insert(player.role().rid()).second;

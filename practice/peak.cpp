@@ -112,10 +112,10 @@ struct Match {
     std::array<msg::PeakRole, 2> fighters;
     std::set<int64_t> players, come;
     std::map<int64_t, int64_t> seen;                         // when each player was last there
-    std::map<int64_t, msg::s12285> results;                  // for those whose client has no map yet
     int sideOf(int64_t rid) const { return fighters[0].rid() == rid ? 1 : 2; }
 };
 struct Matches { std::map<int, Match> all; };
+using Results = Contests::Waiting<msg::s12285>;
 struct Search { int64_t since = 0; };
 
 Match* find(Practice& practice, int copy) { return GuildFields::find<Matches>(practice, copy); }
@@ -185,33 +185,39 @@ void search(Player& player) {
     if (waits >= kAlone) begin(player, nullptr);
 }
 
-void score(Practice& practice, msg::KeptPeak& kept, bool isWon) {
+msg::s12285 score(Practice& practice, msg::KeptPeak& kept, bool isWon) {
+    const int before = danOf(kept.scores());
     const int change = isWon ? practice.random(12, 18) : -practice.random(5, 9);
     kept.set_scores(std::clamp<int64_t>(kept.scores() + change, 0, kContest.rows("danData").items().back()["scoreMax"].toInt64()));
     kept.set_win_cnt(kept.win_cnt() + isWon);
     kept.set_exploit_val(kept.exploit_val() + exploitOf(isWon));
-}
-
-void tellResult(Player& player, Match& match, bool isWon) {
-    msg::KeptPeak& kept = seasonOf(player);
-    auto& today = player.today<msg::KeptPeakDay>();
-    RoleRecord& role = RoleRecord::of(player);
-    const int before = danOf(kept.scores());
-    score(player.practice(), kept, isWon);
     msg::s12285 over;
-    const bool isThere = placeOf(player).copy == match.copy;
-    over.set_result(!isThere ? 0 : isWon ? 1 : 2);           // who has gone sees no window
+    over.set_result(isWon ? 1 : 2);
     over.set_is_up_dan(danOf(kept.scores()) > before);
     over.set_new_scores(kept.scores());
     over.set_exploit(exploitOf(isWon));
+    return over;
+}
+
+void tellResult(Player& player, msg::s12285 over, bool isShown) {
+    const bool isWon = over.result() == 1;
+    auto& today = player.today<msg::KeptPeakDay>();
+    RoleRecord& role = RoleRecord::of(player);
+    if (!isShown) over.set_result(0);
     if (today.fight_cnt() <= kRewarded) {
         over.set_exp(expOfLevel(role.base().lev()) / (isWon ? 30 : 60));
         role.gain({itemOf(kWingFeather, isWon ? 5 : 3)});
     }
     today.set_get_exp(today.get_exp() + over.exp());
-    if (isThere && !match.come.contains(player.role().rid())) match.results[player.role().rid()] = over;
-    else player.send(over);
+    player.send(over);
     role.addExp(over.exp());
+}
+
+// What was decided before the client had the map, or a connection.
+bool tellWaiting(Player& player) {
+    const auto waiting = player.practice().state<Results>().all.extract(player.role().rid());
+    if (waiting) tellResult(player, waiting.mapped().result, player.practice().time() < waiting.mapped().until);
+    return !waiting.empty();
 }
 
 // It counts for who has lost the connection, too.
@@ -219,9 +225,13 @@ void finish(Practice& practice, Match& match, int winner) {
     if (match.over) return;
     match.over = practice.time();
     for (const int64_t rid : match.players) {
-        const bool isWon = winner == match.sideOf(rid);
-        if (Player* player = practice.player(rid)) tellResult(*player, match, isWon);
-        else if (auto* kept = practice.stateOf<msg::KeptPeak>(rid)) score(practice, *kept, isWon);
+        Player* player = practice.player(rid);
+        msg::KeptPeak* kept = player ? &seasonOf(*player) : practice.stateOf<msg::KeptPeak>(rid);
+        if (!kept) continue;
+        const msg::s12285 over = score(practice, *kept, winner == match.sideOf(rid));
+        const bool isThere = player && placeOf(*player).copy == match.copy;              // who has gone sees no window
+        if (!player || (isThere && !match.come.contains(rid))) practice.state<Results>().all[rid] = {over, match.over + kShowsResult};
+        else tellResult(*player, over, isThere);
     }
 }
 
@@ -382,7 +392,7 @@ PRACTICE_AFTER(c10200) {
 // The client has the map. The blows begin when everybody has come, and has seen the other.
 PRACTICE_AFTER(c10302) {
     Match* match = matchOf(player);
-    if (!match) return;
+    if (!match) return void(tellWaiting(player));
     const bool isFirst = match->come.insert(player.role().rid()).second;
     if (isFirst) {
         auto& today = player.today<msg::KeptPeakDay>();
@@ -396,8 +406,7 @@ PRACTICE_AFTER(c10302) {
         for (Player* other : GuildFields::playersIn(player.practice(), match->copy))
             if (other != &player) other->send(entryOf(*match, false));                 // who has waited counts anew
     }
-    if (const auto result = match->results.extract(player.role().rid())) return player.send(result.mapped());       // the rival has already left
-    player.send(entryOf(*match, isFirst));
+    if (!tellWaiting(player)) player.send(entryOf(*match, isFirst));
 }
 
 NEW_ROLE {

@@ -3,6 +3,7 @@
 #include "core/config/DuelConfig.h"
 #include "core/figure/Player.h"
 #include "core/scene/EntityManager.h"
+#include "ctrl/LoginController.h"
 #include "ctrl/TaskController.h"
 #include "ctrl/TopDuelController.h"
 #include "email.pb.h"
@@ -124,6 +125,24 @@ TEST_F(Arena, AFightThatEndsWithoutAConnectionIsCounted) {
     run(4);
     EXPECT_TRUE(isOpen(kWon));
     EXPECT_EQ(requests<msg::c13134>().size(), 1u);
+}
+
+TEST_F(Arena, AWinIsCountedHoweverLongTheConnectionStaysAway) {
+    setPower(1'000'000'000);
+    challenge();
+    run();
+    tap("Button_1");
+    practice.refuse = true;
+    practice.cut();
+    run(8);
+    EXPECT_FALSE(isOpen(kFight));
+    practice.refuse = false;
+    LoginController::getInstance().reLogin();                // as the offline window does
+    run(5);
+    EXPECT_TRUE(isOpen(kWon));
+    EXPECT_LT(arena.arenaRank, 3501);
+    EXPECT_EQ(player().timesToday("duel"), 1);
+    EXPECT_EQ(arena.arenaTimesLeft(), 9);
 }
 
 TEST_F(Arena, ChallengesAndPowerAreBoughtUpToALimit) {

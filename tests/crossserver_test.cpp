@@ -232,6 +232,10 @@ TEST_F(CrossServer, TheBestTenHavePanelsAndAllOthersRows) {
 
 TEST_F(CrossServer, FlowersBringAPlaceAndRewards) {
     open(kFlowerRank);
+    requests<msg::c11820>();
+    EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
+    run();
+    EXPECT_EQ(requests<msg::c11820>().size(), 1u);
     tap("Button_15");
     run(0.5);
     EXPECT_GT(shown<ListView>("ListView_LieBiao").items().size(), 2u);

@@ -179,6 +179,29 @@ TEST_F(PeakArenas, LetTwoPlayersMeet) {
     ASSERT_EQ(rival.heard<msg::s12285>().at(0).result(), 2);
 }
 
+TEST_F(PeakArenas, ShowTheirResultToWhoComesBackSoon) {
+    const int home = map();
+    Companion rival(practice, "八戒", 130);
+    runTo(kBegin + 2);
+    rival.send<msg::c12280>();
+    peak.c12280();
+    run(2);
+    rival.send<msg::c10302>();
+    run(4);
+    ASSERT_EQ(map(), GuildFields::kPeak);
+    practice.refuse = true;
+    player().leave();
+    run(1);
+    rival.send<msg::c12286>();
+    run(3);
+    practice.refuse = false;
+    run(6);
+    EXPECT_EQ(map(), home);
+    EXPECT_TRUE(UIManager::getRunningUILayer(kWon));
+    EXPECT_FALSE(UIManager::getRunningUILayer(522)) << "it would cover the result";
+    EXPECT_EQ(peak.peakednessInfo.win_cnt(), 1);
+}
+
 TEST_F(PeakArenas, DoNotWaitForWhoVanishes) {
     Companion rival(practice, "八戒", 130);
     runTo(kBegin + 2);
@@ -198,6 +221,7 @@ TEST_F(PeakArenas, DoNotWaitForWhoVanishes) {
     run(14);
 
     rival.comeBack();
+    EXPECT_EQ(rival.heard<msg::s12285>().at(0).result(), 0) << "too late for its window";
     rival.send<msg::c12280>();
     peak.c12280();
     while (placeOf(player()).map != GuildFields::kPeak) run(kStep);

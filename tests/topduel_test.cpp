@@ -202,6 +202,34 @@ TEST_F(TopDuels, AreSoughtNoLongerThanTold) {
     EXPECT_TRUE(requests<msg::c12211>().empty()) << "it leads no team";
 }
 
+TEST_F(TopDuels, AreSoughtNoMoreAfterALostConnection) {
+    found();
+    runTo(kBegin + 2);
+    duel.c12212();
+    run(0.5);
+    ASSERT_TRUE(duel.isTopDuelMatching);
+    practice.cut();
+    run(5);
+    EXPECT_FALSE(duel.isTopDuelMatching);
+    tap("ButtonClose");
+    EXPECT_FALSE(isOpen(kArena));
+}
+
+TEST_F(TopDuels, ShowTheirResultToWhoComesBackSoon) {
+    const int home = map();
+    Companion bajie(practice, "八戒", 250);                   // the server goes on
+    meet();
+    run(Corps::kContest.rows("confData")["battle_time"].toInt() + 1);
+    ASSERT_FALSE(isOpen(kResult));
+    practice.refuse = true;
+    player().leave();
+    run(4);
+    practice.refuse = false;
+    run(6);
+    EXPECT_EQ(map(), home);
+    EXPECT_TRUE(isOpen(kResult));
+}
+
 TEST_F(TopDuels, ShowWhatIsKnownOfACorpsOrAFight) {
     open(kArena, Tag{4});
     practice.push("s12220 { corps_id: 5 icon: 99 dan_id: 99 scores: 45 win_cnt: 1 total_fight_cnt: 3 members { rid: 1 srv_id: '1' name: '悟净' power: 9 career: 1 } members { rid: 2 srv_id: '1' name: '悟空' is_leader: 1 power: 5 career: 1 } }");

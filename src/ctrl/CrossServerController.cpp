@@ -64,7 +64,9 @@ CrossServerController::CrossServerController() {
         if (timeLeft(ActivityIconId::panicBuy) > 0) showDot(kPanicBuy, !std::exchange(isPanicBuyKnown_, true));
     });
     on(EVENT_FUNCTION_OPEN_INIT, [this] { showIcons(true); });           // the icons that were asked for before are there now
-    on(EVENT_IN_THE_SMALL_HOURS_24, [this] { c11820(); });
+    on(EVENT_IN_THE_SMALL_HOURS_24, [this] {
+        if (timeLeft(ActivityIconId::flowerRank) <= 0) c11820();         // while it runs, the schedule asks
+    });
 }
 
 void CrossServerController::showIcons(bool isNews) {

@@ -60,7 +60,10 @@ PeakednessController::PeakednessController() {
     // A lost connection leads back to the same field. Who has gone on into another scene by then is not held up.
     on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
         if (change.lastMode != peakedness || change.mode == peakedness) return;
-        after(kReturns, [mode = change.mode] { if (SceneController::getInstance().sceneMode == mode) UIManager::loadUILayer(kArena, Tag{kTab}); });
+        after(kReturns, [mode = change.mode] {
+            const bool showsResult = UIManager::getRunningUILayer(kWon) || UIManager::getRunningUILayer(kLost);      // it came late, and would be covered
+            if (SceneController::getInstance().sceneMode == mode && !showsResult) UIManager::loadUILayer(kArena, Tag{kTab});
+        });
     });
 }
 

@@ -23,11 +23,13 @@ TopDuelController::TopDuelController() : _arenaMaxTimes(DuelConfig::getConst("ch
         _arenaPower = d.power(), arenaRank = d.rank();
         EventManager::dispatch(EVENT_ARENA_SINGLE_INFO, d);
         checkArenaSingleRed();
+        if (std::exchange(isReportLost_, false) && report_) Neter::send(*report_);
     });
     on([](const msg::s13126& d) {
         if (!d.result()) Message::showMsg(d.msg());
     });
     on([this](const msg::s13127& d) {
+        report_.reset();
         EventManager::dispatch(EVENT_ARENA_SINGLE_BEGIN, d);
         if (!UIManager::loadUILayer(kFight, d, challenged_, arenaRank)) c13134(arenaRank, challenged_);     // a guide allows no window: it counts all the same
     });
@@ -57,6 +59,7 @@ TopDuelController::TopDuelController() : _arenaMaxTimes(DuelConfig::getConst("ch
     });
     on(&TopDuelController::s13134);
     on(EVENT_IN_THE_SMALL_HOURS_24, &TopDuelController::c13125);
+    on(EVENT_NETWORK_CLOSE, [this] { isReportLost_ = true, isMatchingLost_ = isTopDuelMatching; });
     hearDuel();
     hearCorps();
 }
@@ -69,6 +72,7 @@ void TopDuelController::setRedPoint(int tab, bool isDue) {
 void TopDuelController::checkArenaSingleRed() { setRedPoint(Single, _arenaReward == Due || arenaTimesLeft() > 0); }
 
 void TopDuelController::s13134(const msg::s13134& d) {
+    report_.reset();
     ++_arenaTimes;
     if (d.rank() > 0) arenaRank = d.rank();
     EventManager::dispatch(EVENT_ARENA_SINGLE_TIMES);
@@ -87,7 +91,14 @@ void TopDuelController::c13130(int times) { Neter::send<msg::c13130>([&](auto& r
 void TopDuelController::c13131() { Neter::send<msg::c13131>(); }
 void TopDuelController::c13132() { Neter::send<msg::c13132>(); }
 void TopDuelController::c13134(int rank, const msg::DuelRole& opponent) {
-    Neter::send<msg::c13134>([&](auto& r) { r.set_fighterpower(opponent.power()), r.set_rank(rank), r.set_fighterrank(opponent.rank()), r.set_fighterrid(opponent.rid()), r.set_fightersrvid(opponent.srvid()); });
+    msg::c13134& report = report_.emplace();
+    report.set_fighterpower(opponent.power());
+    report.set_rank(rank);
+    report.set_fighterrank(opponent.rank());
+    report.set_fighterrid(opponent.rid());
+    report.set_fightersrvid(opponent.srvid());
+    isReportLost_ |= !Neter::isConnected();
+    if (!isReportLost_) Neter::send(report);                 // else once the server answers again
 }
 
 CONTROLLER(TopDuelController)

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -89,6 +90,8 @@ public:
 private:
     void s13134(const msg::s13134& d);
     msg::DuelRole challenged_;
+    std::optional<msg::c13134> report_;                      // of a shown fight, until it is answered
+    bool isReportLost_ = false;                              // maybe, with the connection
 
     void hearDuel();
     void s12210(const msg::s12210& d);
@@ -99,6 +102,7 @@ private:
     void checkRewardUpdate();
     bool isKnown_ = false;                                   // the record
     Timer matching_;
+    bool isMatchingLost_ = false;                            // it ended with the connection
 
     void hearCorps();
     void s12219(const msg::s12219& d);

@@ -59,6 +59,7 @@ void TopDuelController::hearDuel() {
 void TopDuelController::s12210(const msg::s12210& d) {
     if (d.code() != 1) return;
     isTopDuelMatching = true;
+    isMatchingLost_ = false;
     matchingEnds = d.timeout();
     TimerTool::remove(matching_);
     matching_ = after(static_cast<double>(std::max<int64_t>(matchingEnds - GM::getCurServerTime(), 1)), [this] {
@@ -86,6 +87,7 @@ void TopDuelController::s12214(const msg::s12214& d) {
 void TopDuelController::s12220(const msg::s12220& d) {
     topDuelInfo = d;
     isKnown_ = true;
+    if (std::exchange(isMatchingLost_, false)) stopMatching();
     std::ranges::stable_sort(*topDuelInfo.mutable_members(), std::greater(), [](const msg::CorpsMember& one) { return std::pair(one.is_leader(), one.power()); });
     fight_cnt_rws = kContest.joinStates(d.fight_cnt_rws());
     exploit_rws = kContest.exploitStates(d.exploit_rws());

@@ -6,7 +6,6 @@
 #include "core/config/PetConfig.h"
 #include "core/figure/FrameAnimator.h"
 #include "core/figure/Player.h"
-#include "core/network/Neter.h"
 #include "core/pop/MainUI.h"
 #include "core/skill/HurtTextManager.h"
 #include "core/skill/SkillHandler.h"
@@ -49,9 +48,6 @@ public:
         setControlTouch(skip_, &ArenaSingleFight::skip);
         on(EVENT_ARENA_SINGLE_RESULT, &ArenaSingleFight::close);
         on(EVENT_ARENA_SINGLE_END, [this] { TimerTool::remove(closing_); });
-        on(EVENT_ARENA_SINGLE_INFO, [this] {                 // also comes with a new connection
-            if (closing_ && !isReported_) report();
-        });
     }
 
 private:
@@ -185,7 +181,6 @@ private:
     void report() {
         TimerTool::remove(closing_);
         closing_ = after(kPatience, [this] { close(); });
-        isReported_ = Neter::isConnected();
         TopDuelController::getInstance().c13134(rank_, opponent_);
     }
 
@@ -217,7 +212,7 @@ private:
 
     const msg::DuelRole opponent_;
     const int rank_;
-    bool isWon_ = false, isOver_ = false, isReported_ = false;
+    bool isWon_ = false, isOver_ = false;
     Node &stage_ = getControl("Node_ZhanDou"), &ground_ = getControl("Image_bg"), &skip_ = getControl("Button_1");
     Fighter own_{getControl<ProgressBar>("LoadingBar_1"), ActionDir::FDirRightAndDown}, rival_{getControl<ProgressBar>("LoadingBar_2"), ActionDir::FDirDownAndLeft};
     std::vector<std::pair<FrameAnimator*, int>> pets_;       // and where they look

@@ -444,7 +444,8 @@ private:
             text->setName("textTime");
             text->setPosition(place);
         }
-        icon.timeLeft = static_cast<int>(seconds);
+        // It doesn't step back a second, or what is said at a minute would be said twice.
+        if (const int left = static_cast<int>(seconds); !icon.clock || std::abs(left - icon.timeLeft) > 1) icon.timeLeft = left;
         if (icon.clock) return *text;
         const auto step = [&icon, text, atEnd, tick] {
             if (tick) tick(icon.timeLeft);
