@@ -49,11 +49,7 @@ int64_t endOfPeriod(Player& player, const Shop& shop) {
 
 msg::CloudWinner asWinner(const msg::SceneRole& who) {
     msg::CloudWinner winner;
-    winner.set_name(who.name());
-    winner.set_rid(who.rid());
-    winner.set_srv_id(who.srv_id());
-    winner.set_career(who.career());
-    winner.set_career_sub(who.career_sub());
+    introduce(winner, who);
     return winner;
 }
 
