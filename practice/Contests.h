@@ -8,7 +8,7 @@
 #include "core/config/ContestConfig.h"
 #include "core/item/Reward.h"
 #include "engine/base/Format.h"
-#include "practice/Practice.h"
+#include "practice/GuildFields.h"
 
 namespace Contests {
 
@@ -26,6 +26,18 @@ inline std::vector<Reward> seasonGoal(const ContestConfig& contest, int career, 
     const auto byRank = std::ranges::find_if(ranks, [rank](const Value& row) { return row["rankMin"].toInt() <= rank && rank <= row["rankMax"].toInt(); });
     const auto byDan = std::ranges::find_if(dans, [dan](const Value& row) { return row["danId"].toInt() <= dan; });
     return Reward::list((byRank != ranks.end() ? *byRank : *byDan)[fmt::format("rw{}", career)]);
+}
+
+// For GuildFields::add, of a feature's matches. Who comes back after the end has nothing more to see there.
+template <class Matches>
+bool isKnown(Practice& practice, int copy) {
+    const auto* match = GuildFields::find<Matches>(practice, copy);
+    return match && !match->over && practice.time() < match->end;
+}
+template <class Matches>
+bool isFought(Practice& practice, int copy) {
+    const auto* match = GuildFields::find<Matches>(practice, copy);
+    return match && !match->over && match->begin && practice.time() >= match->begin;
 }
 
 // Results that wait for players without a connection, or without the map. They show only for a while.

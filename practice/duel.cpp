@@ -298,17 +298,6 @@ msg::s12221 entryOf(const Match& match, bool isFirst) {
     return entry;
 }
 
-// Who comes back after the end has nothing more to see there.
-bool isKnown(Practice& practice, int copy) {
-    const Match* match = find(practice, copy);
-    return match && !match->over && practice.time() < match->end;
-}
-
-bool isFought(Practice& practice, int copy) {
-    const Match* match = find(practice, copy);
-    return match && !match->over && match->begin && practice.time() >= match->begin;
-}
-
 std::optional<Cell> campOf(Player& player) {
     Match* match = matchOf(player);
     return match && match->find(player.role().rid()) ? std::optional(kCamps[match->sideOf(player.role().rid()) - 1]) : std::nullopt;
@@ -329,7 +318,7 @@ void struck(Practice& practice, int copy, const msg::SceneRole& by, int64_t dama
     if (Fighter* fighter = match && !match->over ? match->find(by.rid()) : nullptr) fighter->info.set_hurt_cnt(fighter->info.hurt_cnt() + damage);
 }
 
-[[maybe_unused]] const bool isField = GuildFields::add({.maps = {GuildFields::kDuel}, .isKnown = isKnown, .camp = GameConfig::ModeEx::athletices, .isFought = isFought,
+[[maybe_unused]] const bool isField = GuildFields::add({.maps = {GuildFields::kDuel}, .isKnown = Contests::isKnown<Matches>, .camp = GameConfig::ModeEx::athletices, .isFought = Contests::isFought<Matches>,
                                                         .goalOf = [](auto&&...) { return Cell{54, 34}; }, .campOf = campOf, .blow = blow, .slain = slain, .struck = struck});
 
 }  // namespace

@@ -287,17 +287,6 @@ void sendRanks(Player& player, int from, int num, bool isOfAll) {
     player.send(answer);
 }
 
-// Who comes back after the end has nothing more to see there.
-bool isKnown(Practice& practice, int copy) {
-    const Match* match = find(practice, copy);
-    return match && !match->over && practice.time() < match->end;
-}
-
-bool isFought(Practice& practice, int copy) {
-    const Match* match = find(practice, copy);
-    return match && !match->over && match->begin && practice.time() >= match->begin;
-}
-
 // He is a match for the role, whatever his power.
 int64_t blow(Practice& practice, const msg::SceneRole&, const msg::SceneRole& foe, bool) { return foe.hp_max() * practice.random(8, 14) / 100; }
 
@@ -305,7 +294,7 @@ void slain(Practice& practice, int copy, const msg::SceneRole& by) {
     if (Match* match = find(practice, copy)) finish(practice, *match, match->sideOf(by.rid()));
 }
 
-[[maybe_unused]] const bool isField = GuildFields::add({.maps = {GuildFields::kPeak}, .isKnown = isKnown, .camp = GameConfig::ModeEx::peakedness, .isFought = isFought,
+[[maybe_unused]] const bool isField = GuildFields::add({.maps = {GuildFields::kPeak}, .isKnown = Contests::isKnown<Matches>, .camp = GameConfig::ModeEx::peakedness, .isFought = Contests::isFought<Matches>,
                                                         .goalOf = [](auto&&...) { return Cell{23, 16}; }, .blow = blow, .slain = slain});
 
 }  // namespace
