@@ -4,8 +4,8 @@
 #include <benchmark/benchmark.h>
 
 #include "controls/BagBox.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
@@ -41,7 +41,7 @@ void BagGridOpens(benchmark::State& state) {
     Stage::setScene(std::make_unique<Node>());
     auto& role = RoleController::getInstance().roleBaseVo;
     role.lev = 100, role.career = 1, role.bag_volume = 120;
-    open(120);                                               // pictures and glyphs are there from now on
+    open(120);  // pictures and glyphs are there from now on
     double few = 0, many = 0;
     for (auto _ : state) {
         few += open(30);

@@ -6,8 +6,8 @@
 
 #include "bag.pb.h"
 #include "core/system/EventManager.h"
-#include "ctrl/NewTipsManager.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/start/NewTipsManager.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Stage.h"
 #include "practice/server/LocalGame.h"

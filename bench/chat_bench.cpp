@@ -6,7 +6,7 @@
 #include "core/config/GameConfig.h"
 #include "core/pop/MainUI.h"
 #include "core/system/EventManager.h"
-#include "ctrl/ChatController.h"
+#include "ctrl/social/ChatController.h"
 #include "engine/base/Logger.h"
 #include "practice/server/LocalGame.h"
 
@@ -37,13 +37,13 @@ void HiddenChatHears(benchmark::State& state) {
     Logger::setLevel(Logger::Error);
     game.enter(100);
     hear(game);
-    double shown = 1e9, filed = 1e9;                         // the best of each: other programs may run
+    double shown = 1e9, filed = 1e9;  // the best of each: other programs may run
     for (auto _ : state) {
-        const double taken = hear(game);                     // with the panel, the strip and the horn
+        const double taken = hear(game);  // with the panel, the strip and the horn
         shown = std::min(shown, taken);
         state.SetIterationTime(taken);
     }
-    GetMainUI()->removeChildren();                           // nobody listens but the controller
+    GetMainUI()->removeChildren();  // nobody listens but the controller
     for (int i = 0; i < 50; ++i) filed = std::min(filed, hear(game));
     state.counters["ratio"] = shown / filed;
     if (shown > 2 * filed) state.SkipWithError("hearing takes more than twice the time of keeping");

@@ -62,7 +62,7 @@ void PlayersWalkingAgainstTheirPictures(benchmark::State& state) {
     Stage::open({1280, 720});
     Stage::setScene(std::make_unique<Node>());
     for (int i = 0; i < kPlayers; ++i) Stage::scene()->add(std::make_unique<Walker>(i));
-    for (int i = 0; i < 600; ++i) {                        // until every pose has been drawn
+    for (int i = 0; i < 600; ++i) {  // until every pose has been drawn
         Stage::step(1.0 / 60);
         if (i % 4 == 0) Stage::draw();
     }

@@ -23,7 +23,7 @@ void frame() {
 void IconsComeOneByOne(benchmark::State& state) {
     Logger::setLevel(Logger::Error);
     LocalGame game(SOURCE_DIR "/res");
-    game.table("openFeatures", R"({"data": []})");          // none waits for its unlocking
+    game.table("openFeatures", R"({"data": []})");  // none waits for its unlocking
     std::vector<Value> icons;
     for (const Value& area : MainUIConfig::getAllIcons().items())
         for (const Value& line : area.items()) icons.insert(icons.end(), line.items().begin(), line.items().end());

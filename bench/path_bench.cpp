@@ -36,8 +36,7 @@ City& city() {
     return made;
 }
 
-template <class Search>
-double seconds(Search& search, Cell from, Cell to, int calls) {
+template <class Search> double seconds(Search& search, Cell from, Cell to, int calls) {
     auto start = std::chrono::steady_clock::now();
     for (int i = 0; i < calls; ++i) benchmark::DoNotOptimize(search.findWay(from, to));
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() / calls;
@@ -73,10 +72,13 @@ static void PathBetweenAnyCells(benchmark::State& state) {
     int slower = 0, pairs = 0;
     for (auto _ : state) {
         Cell from = c.open[random() % c.open.size()], to;
-        do to = {from.x + static_cast<int>(random() % (2 * range + 1)) - range, from.y + static_cast<int>(random() % (2 * range + 1)) - range};
+        do
+            to = {from.x + static_cast<int>(random() % (2 * range + 1)) - range,
+                from.y + static_cast<int>(random() % (2 * range + 1)) - range};
         while (!c.finder.isReachable(from, to));
         double a = 1e9, b = 1e9;
-        for (int i = 0; i < 7; ++i) a = std::min(a, seconds(c.finder, from, to, calls)), b = std::min(b, seconds(*c.textbook, from, to, calls));
+        for (int i = 0; i < 7; ++i)
+            a = std::min(a, seconds(c.finder, from, to, calls)), b = std::min(b, seconds(*c.textbook, from, to, calls));
         ours += a, theirs += b, slower += a > b, ++pairs;
         least = std::min(least, b / a);
         state.SetIterationTime(a);
@@ -89,7 +91,7 @@ static void PathBetweenAnyCells(benchmark::State& state) {
 BENCHMARK(PathBetweenAnyCells)->UseManualTime()->Iterations(3000)->Arg(1)->Arg(3)->Arg(8)->Arg(25)->Arg(80)->Arg(316)->Unit(benchmark::kNanosecond);
 
 static void PathToAnUnreachableCell(benchmark::State& state) {
-    for (auto _ : state) benchmark::DoNotOptimize(city().finder.findWay({149, 125}, {112, 69}));      // the island
+    for (auto _ : state) benchmark::DoNotOptimize(city().finder.findWay({149, 125}, {112, 69}));  // the island
 }
 BENCHMARK(PathToAnUnreachableCell);
 

@@ -12,15 +12,15 @@
 #include "core/scene/EntityManager.h"
 #include "core/scene/map/GameMap.h"
 #include "core/system/App.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/SkillController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/SceneController.h"
+#include "ctrl/world/SkillController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
-#include "practice/Land.h"
 #include "practice/server/LocalGame.h"
+#include "practice/world/Land.h"
 #include "skill.pb.h"
 
 using namespace GameConfig;
@@ -40,7 +40,8 @@ std::shared_ptr<PlayerVo> dressed(int number) {
     vo->hp = vo->hp_max = 1000;
     vo->mspd = 150;
     const int look = vo->career * 100 + 21 + number / 2 % 3;
-    vo->animate = {{10, 200 + look}, {11, look}, {15, 400 + look}, {5, number % 3 ? 0 : 10001 + number / 3 % 4}, {2, number % 4 ? 0 : 40001 + number / 4 % 8}};
+    vo->animate = {{10, 200 + look}, {11, look}, {15, 400 + look}, {5, number % 3 ? 0 : 10001 + number / 3 % 4},
+        {2, number % 4 ? 0 : 40001 + number / 4 % 8}};
     vo->x = 31 + number % kAcross * 40 / kAcross;
     vo->y = 22 + number / kAcross * 20 / (kPlayers / kAcross);
     return vo;
@@ -110,7 +111,7 @@ void CrowdedMapAgainstItsPictures(benchmark::State& state, void (*live)(int step
         Clock::advance(App::kStep);
         App::step();
     };
-    for (int i = 0; i < 20 * 60; ++i) {                      // until all have come and every pose has been drawn
+    for (int i = 0; i < 20 * 60; ++i) {  // until all have come and every pose has been drawn
         step();
         if (i % 12 == 0) Stage::draw();
     }
@@ -150,7 +151,8 @@ void PickingUpAnItem(benchmark::State& state) {
     auto& bag = RoleBagController::getInstance();
     RoleController::getInstance().roleBaseVo.bag_volume = kFull;
     bag.roleBagList.clear();
-    for (int i = 1; i < kFull; ++i) bag.roleBagList[i] = {.id = i, .bid = kKinds[static_cast<size_t>(i) % std::size(kKinds)], .quantity = 1 + i % 9, .pos = i};
+    for (int i = 1; i < kFull; ++i)
+        bag.roleBagList[i] = {.id = i, .bid = kKinds[static_cast<size_t>(i) % std::size(kKinds)], .quantity = 1 + i % 9, .pos = i};
     const Cell own = placeOf(game.player()).cell;
     for (int i = 0; i < kPlayers; ++i) {
         auto vo = dressed(i);
@@ -161,7 +163,7 @@ void PickingUpAnItem(benchmark::State& state) {
     double frames = 0, gains = 0;
     int steps = 0, taken = 0;
     const auto timed = [](const auto& work) {
-        const std::clock_t start = std::clock();             // of this program alone
+        const std::clock_t start = std::clock();  // of this program alone
         work();
         return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
     };
@@ -186,7 +188,7 @@ void PickingUpAnItem(benchmark::State& state) {
         item->set_quantity(1);
         gains += timed([&] {
             EventManager::deliver(gained);
-            EventManager::dispatch(EVENT_ROLE_BAG_CHANGE_DELAY);             // else some seconds later, over several steps
+            EventManager::dispatch(EVENT_ROLE_BAG_CHANGE_DELAY);  // else some seconds later, over several steps
             step();
         });
         bag.roleBagList.erase(1'000 + taken);

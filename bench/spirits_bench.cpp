@@ -36,15 +36,16 @@ bool show(LocalGame& game, int stones) {
     bag.Clear();
     for (int i = 0; i < stones; ++i) {
         bag.Add()->set_id(i + 1);
-        bag.rbegin()->set_spirit_index(i % 2 ? SpiritConfig::getSpiritId(50 + i / 2 % 4, i / 8 % 4) : SpiritConfig::getSpiritId(1 + i / 2 % 13, 4));
+        bag.rbegin()->set_spirit_index(
+            i % 2 ? SpiritConfig::getSpiritId(50 + i / 2 % 4, i / 8 % 4) : SpiritConfig::getSpiritId(1 + i / 2 % 13, 4));
     }
     UIManager::closeAllRunningUILayer();
-    UIManager::loadUILayer(308, Tag{4});                     // which asks for the bag
+    UIManager::loadUILayer(308, Tag{4});  // which asks for the bag
     game.run(1);
     auto* list = Stage::scene()->find<ListView>("ListView_BeiBao");
     for (int i = 0; list && stones > kFew && i < 40; ++i) list->jumpToPercent(100), game.run(0.05);
     if (list) list->jumpToPercent(0);
-    frames(60);                                              // pictures are there from now on
+    frames(60);  // pictures are there from now on
     return list && static_cast<int>(list->items().size()) == (stones + 4) / 5;
 }
 

@@ -75,7 +75,8 @@ void drawDirectly(const Canvas& frame) {
     for (size_t i = 0; i < frame.batches().size(); ++i) {
         const Canvas::Batch& b = frame.batches()[i];
         const int end = i + 1 < frame.batches().size() ? frame.batches()[i + 1].firstVertex : static_cast<int>(frame.vertices().size());
-        SDL_RenderGeometry(renderer, b.texture, frame.vertices().data() + b.firstVertex, end - b.firstVertex, frame.indices().data() + b.firstIndex, b.indexCount);
+        SDL_RenderGeometry(renderer, b.texture, frame.vertices().data() + b.firstVertex, end - b.firstVertex,
+            frame.indices().data() + b.firstIndex, b.indexCount);
     }
     SDL_RenderPresent(renderer);
 }
@@ -123,8 +124,9 @@ void StillScreen(benchmark::State& state) {
         meshes += Stage::counts().builtMeshes;
     }
     if (allocations != before || glyphs != Font::renderedCount() || meshes)
-        state.SkipWithError(("a still screen made " + std::to_string(allocations - before) + " allocations, " + std::to_string(Font::renderedCount() - glyphs) + " glyphs, " +
-                             std::to_string(meshes) + " meshes").c_str());
+        state.SkipWithError(("a still screen made " + std::to_string(allocations - before) + " allocations, " +
+            std::to_string(Font::renderedCount() - glyphs) + " glyphs, " + std::to_string(meshes) + " meshes")
+                                .c_str());
     Stage::close();
 }
 BENCHMARK(StillScreen)->ArgName("redrawn")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);

@@ -8,23 +8,26 @@
 #include "core/config/SoulConfig.h"
 #include "core/system/GetConfig.h"
 #include "couple.pb.h"
-#include "practice/Guilds.h"
-#include "practice/Land.h"
 #include "practice/RoleRecord.h"
+#include "practice/guild/Guilds.h"
+#include "practice/world/Land.h"
 
 namespace Look = GameConfig::Look;
 
 namespace {
 
-constexpr const char* kStyles[] = {"逍遥", "青莲", "醉月", "踏雪", "凌波", "御风", "听雨", "紫霄", "玄冰", "赤焰", "白衣", "无尘", "沧海", "碧落", "忘川", "扶摇", "流云", "惊鸿"};
+constexpr const char* kStyles[] = {"逍遥", "青莲", "醉月", "踏雪", "凌波", "御风", "听雨", "紫霄", "玄冰", "赤焰", "白衣", "无尘", "沧海",
+    "碧落", "忘川", "扶摇", "流云", "惊鸿"};
 constexpr const char* kMen[] = {"剑客", "散人", "道人", "书生", "行者", "真人", "居士", "狂刀", "公子", "游侠", "小将", "樵夫"};
 constexpr const char* kWomen[] = {"仙子", "琴师", "灵狐", "药女", "舞姬", "女侠", "圣女", "丫头", "织娘", "司音"};
 constexpr const char* kGuilds[] = {"花果山", "水帘洞", "蟠桃会", "凌霄阁", "广寒宫"};
-constexpr int kWeapon = 121, kCloth = 132, kOffHand = 142;   // types of fashions
+constexpr int kWeapon = 121, kCloth = 132, kOffHand = 142;  // types of fashions
 constexpr int64_t kFirstRid = 900'000'000, kLevels = 1000;  // an id tells number and level
 
 using Dice = std::function<int(int least, int most)>;
-Dice diceOf(Practice& practice) { return [&practice](int least, int most) { return practice.random(least, most); }; }
+Dice diceOf(Practice& practice) {
+    return [&practice](int least, int most) { return practice.random(least, most); };
+}
 
 // The id of a row of a table's section; 0 where it has none.
 int anyRow(const Dice& dice, const Value& section, auto accepts) {
@@ -52,13 +55,15 @@ int mountOf(Practice& practice) {
 
 msg::SceneRole somebody(int number, int lev) {
     std::mt19937_64 source(static_cast<uint64_t>(number));
-    const Dice dice = [&source](int least, int most) { return least + static_cast<int>(source() % static_cast<uint64_t>(most - least + 1)); };
+    const Dice dice = [&source](
+                          int least, int most) { return least + static_cast<int>(source() % static_cast<uint64_t>(most - least + 1)); };
     const auto chance = [&](int percent) { return dice(1, 100) <= percent; };
     const auto all = [](const Value&) { return true; };
     const int career = dice(1, 2), usual = dice(70, 320);
     lev = std::clamp(lev ? lev : usual, 1, GameConfig::RoleMaxLev);
     // Neighbouring numbers have different names.
-    const size_t first = static_cast<size_t>(number) * 7 % std::size(kStyles), round = static_cast<size_t>(number) / std::size(kStyles) + first;
+    const size_t first = static_cast<size_t>(number) * 7 % std::size(kStyles),
+                 round = static_cast<size_t>(number) / std::size(kStyles) + first;
     const msg::s10203 nature = natureOf(lev);
     msg::SceneRole role;
     role.set_rid(kFirstRid + number * kLevels + lev);

@@ -10,14 +10,14 @@
 #include "practice/Practice.h"
 #include "scene.pb.h"
 
-msg::SceneRole somebody(int number, int lev = 0);                            // without a level: 70 to 320
-msg::SceneRole seenAs(Practice::Player& player);                             // a player as others see him
+msg::SceneRole somebody(int number, int lev = 0);  // without a level: 70 to 320
+msg::SceneRole seenAs(Practice::Player& player);  // a player as others see him
 
 // Who has that id, a player in the game or one of the server's people; nothing for an unknown one.
 std::optional<msg::SceneRole> personOf(Practice& practice, int64_t rid);
 std::optional<msg::SceneRole> knownPerson(Practice& practice, int64_t rid);  // also a player who is offline
-std::optional<msg::SceneRole> personNamed(Practice& practice, const std::string& name);       // of those in the game, and of those who talk
-bool isSomebody(int64_t rid);                                // one of the server's people, no player
+std::optional<msg::SceneRole> personNamed(Practice& practice, const std::string& name);  // of those in the game, and of those who talk
+bool isSomebody(int64_t rid);  // one of the server's people, no player
 bool areInOneGuild(const msg::SceneRole& one, const msg::SceneRole& other);
 
 // Fills in what messages about a player have in common, as far as this one has it.
@@ -32,5 +32,5 @@ void introduce(auto& message, const auto& who) {
     if constexpr (requires { message.set_power(1); }) message.set_power(who.power());
 }
 
-int clothOf(Practice& practice, int career);                 // one of the career's fashions, 0 for the usual one
-int mountOf(Practice& practice);                             // 0 where the table has none
+int clothOf(Practice& practice, int career);  // one of the career's fashions, 0 for the usual one
+int mountOf(Practice& practice);  // 0 where the table has none

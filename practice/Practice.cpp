@@ -1,6 +1,7 @@
 #include "practice/Practice.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <stdexcept>
 
 #include "engine/base/Clock.h"
@@ -11,8 +12,8 @@ namespace {
 
 constexpr std::string_view kGreeting = "mobile_game_client-----";
 constexpr size_t kKeptRequests = 10000;
-constexpr double kKeepEvery = 2;          // seconds
-constexpr double kNearly = 1e-6;          // sums of steps miss the full second by less than this
+constexpr double kKeepEvery = 2;  // seconds
+constexpr double kNearly = 1e-6;  // sums of steps miss the full second by less than this
 
 struct Registered {
     Practice::Behaviour act;
@@ -20,9 +21,9 @@ struct Registered {
 };
 struct Behaviours {
     std::map<int, Registered> answers;
-    std::map<int, std::map<std::string, Registered>> after;   // in the order of their files
+    std::map<int, std::map<std::string, Registered>> after;  // in the order of their files' names
     std::vector<std::function<void(Practice::Player&)>> leaving;
-    std::string clash;                    // a request that is answered twice
+    std::string clash;  // a request that is answered twice
 };
 Behaviours& behaviours() {
     static Behaviours all;
@@ -51,9 +52,10 @@ const Answers& answers() {
 
 }  // namespace
 
-bool Practice::add(std::string_view request, Behaviour behaviour, const char* file, bool after) {
+bool Practice::add(std::string_view request, Behaviour behaviour, const char* path, bool after) {
     // Runs before main: the message itself may not be known yet, so its number is read from the name.
     const int number = std::stoi(std::string(request.substr(1)));
+    const std::string file = std::filesystem::path(path).filename();
     Behaviours& all = behaviours();
     if (after) all.after[number][file] = {std::move(behaviour), file};
     else if (auto [other, added] = all.answers.try_emplace(number, Registered{std::move(behaviour), file}); !added)
@@ -71,7 +73,7 @@ Practice::Practice(Settings settings)
       accounts_(settings_.store.empty() ? "" : settings_.store + "/roles.json"),
       states_(settings_.store.empty() ? "" : settings_.store + "/world"),
       chance_(settings_.seed) {
-    answers();                            // complains at once of what is wrong in the texts
+    answers();  // complains at once of what is wrong in the texts
     std::string error;
     data_ = Value::parseJson(Files::read(file("server.json")).value_or(""), &error);
     if (!data_) throw std::runtime_error("server.json: " + error);
@@ -110,7 +112,7 @@ void Practice::step(double seconds) {
     std::vector<std::shared_ptr<Player>> left;
     std::erase_if(players_, [&left](const auto& player) { return player->hasLeft() && (left.push_back(player), true); });
     for (const auto& player : left)
-        if (player->role_ && !this->player(player->role_->rid()))            // else it plays on with another connection
+        if (player->role_ && !this->player(player->role_->rid()))  // else it plays on with another connection
             for (const auto& behaviour : behaviours().leaving) behaviour(*player);
     if (!left.empty() || now_ - kept_ >= kKeepEvery) keep();
 }
@@ -133,14 +135,17 @@ std::vector<Practice::Player*> Practice::players() const {
 }
 
 Practice::Player* Practice::player(int64_t rid) const {
-    const auto found = std::ranges::find_if(players_, [rid](const auto& player) { return player->isPlaying() && player->role_->rid() == rid; });
+    const auto found = std::ranges::find_if(
+        players_, [rid](const auto& player) { return player->isPlaying() && player->role_->rid() == rid; });
     return found == players_.end() ? nullptr : found->get();
 }
 
 std::shared_ptr<States>& Practice::statesOf(const msg::LoginRole& role) {
     auto& states = roleStates_[{role.srv_id(), role.rid()}];
-    const std::string& store = settings_.store;              // ids may come again when somebody removes the accounts, the moment does not
-    if (!states) states = std::make_shared<States>(store.empty() ? "" : fmt::format("{}/roles/{}-{}-{}", store, role.srv_id(), role.rid(), role.reg_time()));
+    const std::string& store = settings_.store;  // ids may come again when somebody removes the accounts, the moment does not
+    if (!states)
+        states = std::make_shared<States>(
+            store.empty() ? "" : fmt::format("{}/roles/{}-{}-{}", store, role.srv_id(), role.rid(), role.reg_time()));
     return states;
 }
 
@@ -157,7 +162,7 @@ std::shared_ptr<Practice::Player> Practice::connect() {
 }
 
 void Practice::answerOnce(std::string_view request, std::string_view replies) {
-    Answers::messages(replies);           // complains here, where the mistake is
+    Answers::messages(replies);  // complains here, where the mistake is
     once_[numberOf(request)].emplace_back(replies);
 }
 
@@ -186,8 +191,7 @@ void Practice::handle(Player& player, int number, const Message& request) {
         return Logger::warn("Practice server: no role is in the game yet for", request.GetDescriptor()->name());
 
     const Answers::Send send = [&player](const Message& reply) { player.send(reply); };
-    if (auto behaviour = behaviours().answers.find(number); behaviour != behaviours().answers.end())
-        behaviour->second.act(player, request);
+    if (auto behaviour = behaviours().answers.find(number); behaviour != behaviours().answers.end()) behaviour->second.act(player, request);
     else if (!answers().answer(number, request, send) && std::find(unanswered_.begin(), unanswered_.end(), number) == unanswered_.end()) {
         unanswered_.push_back(number);
         Logger::info("Practice server: nothing answers", request.GetDescriptor()->name(), "{", request.ShortDebugString(), "}");

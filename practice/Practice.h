@@ -54,10 +54,10 @@ public:
     using Message = google::protobuf::Message;
 
     struct Settings {
-        std::string store;                   // the folder that keeps accounts and roles; empty: in memory only
-        int64_t time = 1'530'000'000;        // the server's clock at the start
+        std::string store;  // the folder that keeps accounts and roles; empty: in memory only
+        int64_t time = 1'530'000'000;  // the server's clock at the start
         uint64_t seed = 1;
-        std::string patches;                 // folder of the patch service; empty: every client is up to date
+        std::string patches;  // folder of the patch service; empty: every client is up to date
     };
 
     class Player;
@@ -65,39 +65,38 @@ public:
     explicit Practice(Settings settings);
     ~Practice();
 
-    static std::string file(std::string_view name);   // "server.json" → where it is
+    static std::string file(std::string_view name);  // "server.json" → where it is
 
-    void step(double seconds);               // the only time that passes here
-    int64_t time() const;                    // Unix time
-    int day() const;                         // counts the days
-    double now() const { return now_; }      // seconds since the server's start
-    int random(int least, int most);         // both included; the same in every run
-    std::vector<Player*> players() const;    // all with a role in the game
-    Player* player(int64_t rid) const;       // who plays that role; nothing while nobody does
-    template <class T> T& state() { return states_.get<T>(); }   // what all players share, kept like a role's
+    void step(double seconds);  // the only time that passes here
+    int64_t time() const;  // Unix time
+    int day() const;  // counts the days
+    double now() const { return now_; }  // seconds since the server's start
+    int random(int least, int most);  // both included; the same in every run
+    std::vector<Player*> players() const;  // all with a role in the game
+    Player* player(int64_t rid) const;  // who plays that role; nothing while nobody does
+    template <class T> T& state() { return states_.get<T>(); }  // what all players share, kept like a role's
     // A protobuf message that a feature keeps of that role, also while nobody plays it; nothing for an unknown one.
     template <class T> T* stateOf(int64_t rid) {
         const msg::LoginRole* role = accounts_.find(rid);
         return role ? &statesOf(*role)->template get<T>() : nullptr;
     }
-    void after(double seconds, std::function<void()> call) { start(life_, seconds, 0, std::move(call)); }    // whoever is still there
+    void after(double seconds, std::function<void()> call) { start(life_, seconds, 0, std::move(call)); }  // whoever is still there
     Accounts& accounts() { return accounts_; }
-    const Value& server(std::string_view id) const;   // its record in server.json
+    const Value& server(std::string_view id) const;  // its record in server.json
 
-    int gamePort = 9100, webPort = 9180;     // as the server list names them
+    int gamePort = 9100, webPort = 9180;  // as the server list names them
 
     // For tests.
-    void answerOnce(std::string_view request, std::string_view replies);   // ("c10101", "s10101 { msg: '...' }")
+    void answerOnce(std::string_view request, std::string_view replies);  // ("c10101", "s10101 { msg: '...' }")
     void answerWebOnce(const std::string& partOfPath, WebAnswer answer);
-    void push(std::string_view messages);    // to every connection
+    void push(std::string_view messages);  // to every connection
     void pushBytes(std::string_view bytes);  // as they are, to try what the client does with garbage
-    void cut();                              // every connection drops
-    bool refuse = false;                     // no new connection comes about
-    bool silent = false;                     // nothing is sent any more
-    bool isChatQuiet = false;                // the server's own people say nothing by themselves
+    void cut();  // every connection drops
+    bool refuse = false;  // no new connection comes about
+    bool silent = false;  // nothing is sent any more
+    bool isChatQuiet = false;  // the server's own people say nothing by themselves
     // The requests of a type that came since this was last asked for, the oldest first.
-    template <class Request>
-    std::vector<Request> requests();
+    template <class Request> std::vector<Request> requests();
 
     // The web services: server list, notice, patches, avatars and the center server's queries. `path` goes
     // with its query.
@@ -108,14 +107,14 @@ public:
 
     // What PRACTICE registers.
     using Behaviour = std::function<void(Player&, const Message&)>;
-    static bool add(std::string_view request, Behaviour behaviour, const char* file, bool after);
+    static bool add(std::string_view request, Behaviour behaviour, const char* path, bool after);
     static bool addLeaving(std::function<void(Player&)> behaviour);
 
 private:
     friend class Player;
     struct Timer {
         Life life;
-        double interval;                     // 0: once
+        double interval;  // 0: once
         std::function<void()> call;
     };
     void handle(Player& player, int number, const Message& request);
@@ -127,12 +126,12 @@ private:
     WebAnswer center(std::string_view query, std::string_view body);
 
     Settings settings_;
-    Value data_;                             // server.json
+    Value data_;  // server.json
     Accounts accounts_;
     States states_;
     std::map<std::pair<std::string, int64_t>, std::shared_ptr<States>> roleStates_;
-    double now_ = 0, kept_ = 0;              // kept_: when the states were last saved
-    std::multimap<double, Timer> timers_;    // by when they are due
+    double now_ = 0, kept_ = 0;  // kept_: when the states were last saved
+    std::multimap<double, Timer> timers_;  // by when they are due
     std::mt19937_64 chance_;
     std::vector<std::shared_ptr<Player>> players_;
     std::map<int, std::deque<std::string>> once_;
@@ -147,39 +146,38 @@ private:
 class Practice::Player : public Owner {
 public:
     void send(const Message& message);
-    void send(std::string_view messages);                       // "s12583 { num: 3 }"
+    void send(std::string_view messages);  // "s12583 { num: 3 }"
     template <class Answer> void grant(std::string_view words = "", Answer answer = {}) { reply(true, words, answer); }
     template <class Answer> void refuse(std::string_view why, Answer answer = {}) { reply(false, why, answer); }
-    void after(double seconds, std::function<void()> call);     // both end with the connection
+    void after(double seconds, std::function<void()> call);  // both end with the connection
     void every(double seconds, std::function<void()> call);
-    void leave();                                               // the connection ends after what was sent
-    void silently(const std::function<void()>& call);           // what it sends to this player is dropped
+    void leave();  // the connection ends after what was sent
+    void silently(const std::function<void()>& call);  // what it sends to this player is dropped
 
     Practice& practice() { return practice_; }
     const std::string& account() const { return account_; }
     const std::string& server() const { return server_; }
-    msg::LoginRole& role() { return *role_; }                   // after changes: practice().accounts().save()
+    msg::LoginRole& role() { return *role_; }  // after changes: practice().accounts().save()
     bool isPlaying() const { return role_ && isAlive(); }
     // What a feature keeps of this role. It outlasts the connection, and a protobuf message also the server.
     template <class T> T& state() { return states_->get<T>(); }
-    template <class T> T& today() { return states_->ofDay<T>(practice_.day()); }     // a message that is empty again after midnight
-    void endDay() { states_->endDay(); }                        // as if it were midnight
+    template <class T> T& today() { return states_->ofDay<T>(practice_.day()); }  // a message that is empty again after midnight
+    void endDay() { states_->endDay(); }  // as if it were midnight
     int& timesToday(const std::string& of) { return (*today<msg::KeptCounts>().mutable_times())[of]; }
 
     void logIn(std::string account, std::string server);
-    void enter(msg::LoginRole& role);                           // who plays this role elsewhere must leave
+    void enter(msg::LoginRole& role);  // who plays this role elsewhere must leave
 
     // For what carries the bytes.
     void receive(std::string_view bytes);
-    std::string take();                                         // what is to be sent
+    std::string take();  // what is to be sent
     bool hasLeft() const { return !isAlive(); }
 
 private:
     friend class Practice;
     explicit Player(Practice& practice) : practice_(practice) {}
-    template <class Answer>
-    void reply(bool isDone, std::string_view words, Answer& answer) {
-        if constexpr (requires { answer.set_code(1); }) answer.set_code(isDone);       // some have words only
+    template <class Answer> void reply(bool isDone, std::string_view words, Answer& answer) {
+        if constexpr (requires { answer.set_code(1); }) answer.set_code(isDone);  // some have words only
         answer.set_msg(std::string(words));
         send(answer);
     }
@@ -189,13 +187,12 @@ private:
     msg::LoginRole* role_ = nullptr;
     std::shared_ptr<States> states_ = std::make_shared<States>();
     Protoer::Reader reader_{'c'};
-    std::string greeting_;                                      // the client's first bytes, until they are complete
+    std::string greeting_;  // the client's first bytes, until they are complete
     bool greeted_ = false;
     std::string out_;
 };
 
-template <class Request>
-std::vector<Request> Practice::requests() {
+template <class Request> std::vector<Request> Practice::requests() {
     std::vector<Request> found;
     std::erase_if(requests_, [&](const auto& request) {
         if (request->GetDescriptor() != Request::descriptor()) return false;
@@ -207,14 +204,14 @@ std::vector<Request> Practice::requests() {
 
 #define PRACTICE(name) PRACTICE_BEHAVIOUR(name, answer, false)
 #define PRACTICE_AFTER(name) PRACTICE_BEHAVIOUR(name, after, true)
-#define PRACTICE_LEAVE                                                                                     \
-    static void leave_(Practice::Player&);                                                                 \
-    [[maybe_unused]] static const bool leave_added = Practice::addLeaving(leave_);                         \
+#define PRACTICE_LEAVE                                                             \
+    static void leave_(Practice::Player&);                                         \
+    [[maybe_unused]] static const bool leave_added = Practice::addLeaving(leave_); \
     static void leave_(Practice::Player& player)
-#define PRACTICE_BEHAVIOUR(name, kind, after)                                                              \
-    static void kind##_##name(Practice::Player&, const msg::name&);                                        \
-    [[maybe_unused]] static const bool kind##_##name##_added = Practice::add(#name,                        \
-        [](Practice::Player& player, const Practice::Message& request) {                                   \
-            kind##_##name(player, static_cast<const msg::name&>(request));                                 \
-        }, __FILE__, after);                                                                               \
+#define PRACTICE_BEHAVIOUR(name, kind, after)                                                                                              \
+    static void kind##_##name(Practice::Player&, const msg::name&);                                                                        \
+    [[maybe_unused]] static const bool kind##_##name##_added = Practice::add(                                                              \
+        #name,                                                                                                                             \
+        [](Practice::Player& player, const Practice::Message& request) { kind##_##name(player, static_cast<const msg::name&>(request)); }, \
+        __FILE__, after);                                                                                                                  \
     static void kind##_##name([[maybe_unused]] Practice::Player& player, [[maybe_unused]] const msg::name& request)

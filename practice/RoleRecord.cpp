@@ -11,14 +11,17 @@
 #include "core/config/RoleFashionConfig.h"
 #include "core/config/TitleConfig.h"
 #include "core/system/GetConfig.h"
-#include "practice/Ranks.h"
+#include "practice/role/Ranks.h"
 #include "skill.pb.h"
 
 namespace {
 
 constexpr int kExp = 1, kGold = 2, kGoldBind = 3;
 
-struct Feature { RoleRecord::Source source; RoleRecord::GiveAttrs give; };
+struct Feature {
+    RoleRecord::Source source;
+    RoleRecord::GiveAttrs give;
+};
 std::vector<Feature>& features() {
     static std::vector<Feature> all;
     return all;
@@ -41,8 +44,9 @@ void change(msg::s10203& info, std::string_view atom, const auto& change) {
 }
 
 int64_t powerOf(const msg::s10203& i) {
-    return i.hp_max() / 2 + 5 * (i.atk_min() + i.atk_max()) + 10 * (i.def() + i.pet_dmg() + i.arcana_atk() + i.arcana_def() + i.penetrate()) +
-           8 * (i.hitrate() + i.evasion()) + 2 * (i.cri_dmg() + i.mag_ap() + i.luck_dmg()) + 200 * (i.critrate() + i.luckrate() + i.hurt() + i.be_hurt());
+    return i.hp_max() / 2 + 5 * (i.atk_min() + i.atk_max()) +
+        10 * (i.def() + i.pet_dmg() + i.arcana_atk() + i.arcana_def() + i.penetrate()) + 8 * (i.hitrate() + i.evasion()) +
+        2 * (i.cri_dmg() + i.mag_ap() + i.luck_dmg()) + 200 * (i.critrate() + i.luckrate() + i.hurt() + i.be_hurt());
 }
 
 }  // namespace
@@ -88,11 +92,11 @@ RoleRecord::RoleRecord(States& states)
 RoleRecord& RoleRecord::of(Practice::Player& player) {
     RoleRecord& record = player.state<RoleRecord>();
     const int64_t now = player.practice().time(), lastSeen = record.kept_.last_seen();
-    const Practice::Player* before = std::exchange(record.player_, &player);       // another one after each connection
+    const Practice::Player* before = std::exchange(record.player_, &player);  // another one after each connection
     record.kept_.set_last_seen(now);
     if (!record.all.has_base()) record.create();
     else if (before != &player) record.awayTime = now - lastSeen;
-    if (!before) record.update(false);                       // the tables may have changed since it was stored
+    if (!before) record.update(false);  // the tables may have changed since it was stored
     return record;
 }
 
@@ -171,20 +175,25 @@ Attrs RoleRecord::attrs(Source without) {
 }
 
 msg::s10203 RoleRecord::sum(Source without) {
-    constexpr int kLife = 1, kAttack = 3, kDefence = 6, kHits = 7, kEvasion = 8, kLifeGrowth = 48, kAttackGrowth = 49, kAttackGrowsEvery = 3;       // levels
+    constexpr int kLife = 1, kAttack = 3, kDefence = 6, kHits = 7, kEvasion = 8, kLifeGrowth = 48, kAttackGrowth = 49,
+                  kAttackGrowsEvery = 3;  // levels
     Attrs attrs = this->attrs(without);
     // What a point of strength, agility, physique and intellect is worth.
-    static constexpr struct { int point, attr; double worth; } kWorths[] = {{28, kAttack, 3}, {29, kHits, 2}, {29, kEvasion, 2}, {30, kLife, 25}, {31, kDefence, 3}};
+    static constexpr struct {
+        int point, attr;
+        double worth;
+    } kWorths[] = {{28, kAttack, 3}, {29, kHits, 2}, {29, kEvasion, 2}, {30, kLife, 25}, {31, kDefence, 3}};
     for (const auto& [point, attr, worth] : kWorths) attrs.add(attr, attrs.all[point] * worth);
     attrs.add(kLife, attrs.all[kLifeGrowth] * base().lev());
     attrs.add(kAttack, attrs.all[kAttackGrowth] * (base().lev() / kAttackGrowsEvery));
 
     msg::s10203 info = natureOf(base().lev());
-    for (const auto& [code, more] : attrs.all) change(info, GameDataConfig::getGameInfo("role_attr", code)["atom"].text(), [more](double value) { return value + more; });
+    for (const auto& [code, more] : attrs.all)
+        change(info, GameDataConfig::getGameInfo("role_attr", code)["atom"].text(), [more](double value) { return value + more; });
     info.set_base_hp_max(info.hp_max());
     info.set_base_atk_min(info.atk_min());
     info.set_base_atk_max(info.atk_max());
-    for (const auto& [code, rate] : attrs.all) {             // which raise all the others
+    for (const auto& [code, rate] : attrs.all) {  // which raise all the others
         const Value& row = GameDataConfig::getGameInfo("role_attr", code);
         std::string_view atom = row["atom"].text();
         if (!atom.ends_with("_per")) continue;
@@ -275,7 +284,7 @@ void RoleRecord::tellLevel() {
     player_->send(base());
     rateKings();
     for (const Begin step : levelSteps()) step(*player_, *this);
-    all.mutable_info()->set_hp(INT64_MAX);                   // a new level heals
+    all.mutable_info()->set_hp(INT64_MAX);  // a new level heals
     all.mutable_info()->set_mp(INT64_MAX);
     update();
     msg::s10241 free;
@@ -336,7 +345,8 @@ void RoleRecord::setHp(int64_t hp, std::string_view killer) {
 void RoleRecord::tellDeath() {
     msg::s10210 death;
     death.set_map_type(sceneMode);
-    if (!revivesSoon(sceneMode) && sceneMode != GameConfig::SceneMode::peakedness) death.add_type_list(1), death.add_type_list(2);      // there the fight is over
+    if (!revivesSoon(sceneMode) && sceneMode != GameConfig::SceneMode::peakedness)
+        death.add_type_list(1), death.add_type_list(2);  // there the fight is over
     death.set_killer_name(kept_.killer());
     death.set_cost(10);
     death.set_cd(30);

@@ -37,18 +37,33 @@ struct Attrs {
     std::map<int, double> all;
     int64_t power = 0;
     void add(int code, double value) { all[code] += value; }
-    void add(const Value& rows, double times = 1);           // of a table: [[1, 500], [3, 20]] or [{"code": 1, "value": 500}]
+    void add(const Value& rows, double times = 1);  // of a table: [[1, 500], [3, 20]] or [{"code": 1, "value": 500}]
 };
 
 class RoleRecord {
 public:
     // Where attributes come from. Players compare their power from each: rows of `sysCompare` in the table `sns`.
-    enum Source { Other, Equipment, Gems, Runes, Mounts, Pets, Wings, Fashions, Marriage, GodAnimals, SpiritWeapons, DanSoul, SpiritStones, DragonVeins };
+    enum Source {
+        Other,
+        Equipment,
+        Gems,
+        Runes,
+        Mounts,
+        Pets,
+        Wings,
+        Fashions,
+        Marriage,
+        GodAnimals,
+        SpiritWeapons,
+        DanSoul,
+        SpiritStones,
+        DragonVeins
+    };
     using GiveAttrs = void (*)(Practice::Player& player, RoleRecord& role, Attrs& attrs);
     using Begin = void (*)(Practice::Player& player, RoleRecord& role);
-    static bool onAttrs(Source source, GiveAttrs give);      // what GIVES_ATTRS and NEW_ROLE register
+    static bool onAttrs(Source source, GiveAttrs give);  // what GIVES_ATTRS and NEW_ROLE register
     static bool onNewRole(Begin begin);
-    static bool onNewLevel(Begin begin);                     // NEW_LEVEL { ... }: what a feature does when a level is reached
+    static bool onNewLevel(Begin begin);  // NEW_LEVEL { ... }: what a feature does when a level is reached
 
     static RoleRecord& of(Practice::Player& player);
     explicit RoleRecord(States& states);
@@ -58,75 +73,75 @@ public:
     msg::s11341& fashion;
     msg::s11354& weapons;
     msg::s12801& titles;
-    msg::s10241& points;                                     // spent ones by attribute code
+    msg::s10241& points;  // spent ones by attribute code
     msg::s10223& pools;
     msg::KeptTransfer& transfer;
-    msg::s11383& souls;                                      // of its equipment's places
+    msg::s11383& souls;  // of its equipment's places
 
     msg::s10201& base() { return *all.mutable_base(); }
     int64_t hp() const { return all.info().hp(); }
     bool isDead() const { return all.base().status() == 2; }
-    int sceneMode = 1;                                       // of the map it is on; the scene keeps it
-    int slain = 0;                                           // the beasts that it has slain since the server's start
-    int64_t lastFight = 0;                                   // when it last gave or took a blow
-    int64_t awayTime = 0;                                    // before it came back, until that was made up for
+    int sceneMode = 1;  // of the map it is on; the scene keeps it
+    int slain = 0;  // the beasts that it has slain since the server's start
+    int64_t lastFight = 0;  // when it last gave or took a blow
+    int64_t awayTime = 0;  // before it came back, until that was made up for
 
-    void addExp(int64_t exp, int rate = 0);                  // and levels, when it is enough
-    void addHuntExp(int64_t exp);                            // of what was slain: some attributes bring more of it
+    void addExp(int64_t exp, int rate = 0);  // and levels, when it is enough
+    void addHuntExp(int64_t exp);  // of what was slain: some attributes bring more of it
     void setLev(int lev);
-    int64_t asset(int code) const;                           // codes as in GameConfig::MoneyCodeMap
+    int64_t asset(int code) const;  // codes as in GameConfig::MoneyCodeMap
     void addAsset(int code, int64_t difference);
-    bool pay(int code, int64_t price);                       // false: not enough
-    bool payGold(int64_t price);                             // bound gold first
+    bool pay(int code, int64_t price);  // false: not enough
+    bool payGold(int64_t price);  // bound gold first
 
-    void setHp(int64_t hp, std::string_view killer = "");    // at 0 it dies
-    void tellDeath();                                        // to its client, also when it comes back dead
-    void heal(int share = 100);                              // that per cent of its life, from the HP pool, when there is less than the player wants
+    void setHp(int64_t hp, std::string_view killer = "");  // at 0 it dies
+    void tellDeath();  // to its client, also when it comes back dead
+    void heal(int share = 100);  // that per cent of its life, from the HP pool, when there is less than the player wants
     void revive(int64_t hp);
-    void wake();                                             // alive and well again, if it is dead, without having asked for it
-    void show(int key, int64_t value);                       // new looks
+    void wake();  // alive and well again, if it is dead, without having asked for it
+    void show(int key, int64_t value);  // new looks
 
     // --- What it holds (bag.cpp): by bag code, "bag" where none is named
-    msg::Bag* store(std::string_view bagCode);               // nothing for an unknown code
+    msg::Bag* store(std::string_view bagCode);  // nothing for an unknown code
     const msg::Bag& bag() { return bag_; }
     int freeCells(std::string_view bagCode = GameConfig::BagCode::Bag);
-    bool hasRoomFor(int bid);                                // in the bag, for one more of that kind
+    bool hasRoomFor(int bid);  // in the bag, for one more of that kind
     int64_t itemNum(int bid);
     int64_t newItemId();
     void addItem(int bid, int64_t count);
     // Its client shows them, unless a window does.
     void gain(const std::vector<msg::BagItem>& items, std::string_view bagCode = GameConfig::BagCode::Bag, bool isShown = true);
     void gainAll(const std::vector<Reward>& rewards);
-    bool takeItem(int bid, int64_t count);                   // false: not enough
-    void take(std::string_view bagCode, const std::vector<msg::ItemSale>& parts);    // so many of each stack
-    msg::BagItem* item(std::string_view bagCode, int64_t id);            // nothing when it isn't there
-    void changed(msg::BagItem& piece, std::string_view bagCode);         // by forging: its scores, and the client's record
-    void rateKings();                                        // whose scores grow with the level
+    bool takeItem(int bid, int64_t count);  // false: not enough
+    void take(std::string_view bagCode, const std::vector<msg::ItemSale>& parts);  // so many of each stack
+    msg::BagItem* item(std::string_view bagCode, int64_t id);  // nothing when it isn't there
+    void changed(msg::BagItem& piece, std::string_view bagCode);  // by forging: its scores, and the client's record
+    void rateKings();  // whose scores grow with the level
     bool pays(int bid, int64_t count, int64_t goldForEach);  // in items, and in gold for those that are missing
 
     int freePoints() const;
 
-    void update(bool tells = true);                          // attributes and power, from all that gives some
-    int64_t powerFrom(Source source);                        // what of its power would be missing without it
+    void update(bool tells = true);  // attributes and power, from all that gives some
+    int64_t powerFrom(Source source);  // what of its power would be missing without it
     void tellOthers(const google::protobuf::Message& message);
     void tellAll(const google::protobuf::Message& message);
 
 private:
     void create();
-    Attrs attrs(Source without = Other);                     // from all features
-    msg::s10203 sum(Source without = Other);                 // with what it has by nature
+    Attrs attrs(Source without = Other);  // from all features
+    msg::s10203 sum(Source without = Other);  // with what it has by nature
     void fitLevel();
     void tellLevel();
-    void fillBags();                                         // of a new role
+    void fillBags();  // of a new role
     // Onto a stack of the same, or as one of its own.
     msg::BagItem& put(msg::BagItem item, std::string_view bagCode = GameConfig::BagCode::Bag);
     Practice::Player* player_ = nullptr;
     msg::Bag& bag_;
-    msg::KeptStores& stores_;                                // all others
+    msg::KeptStores& stores_;  // all others
     msg::KeptRole& kept_;
 };
 
-int64_t expOfLevel(int lev);                                 // that leads from it to the next
+int64_t expOfLevel(int lev);  // that leads from it to the next
 // What a role of that level has by nature, and its power.
 msg::s10203 natureOf(int lev);
 // What a stroke takes.
@@ -138,15 +153,15 @@ google::protobuf::RepeatedPtrField<msg::BagItem> wornBy(Practice& practice, cons
 // Gives a piece of equipment its legendary attributes; as many as its quality brings, when no number is said.
 void makeLegendary(msg::BagItem& piece, int stars = -1);
 
-#define GIVES_ATTRS(source)                                                                                                   \
-    static void attrsOf##source(Practice::Player&, RoleRecord&, Attrs&);                                                      \
-    [[maybe_unused]] static const bool attrsOf##source##_added = RoleRecord::onAttrs(RoleRecord::source, attrsOf##source);    \
+#define GIVES_ATTRS(source)                                                                                                \
+    static void attrsOf##source(Practice::Player&, RoleRecord&, Attrs&);                                                   \
+    [[maybe_unused]] static const bool attrsOf##source##_added = RoleRecord::onAttrs(RoleRecord::source, attrsOf##source); \
     static void attrsOf##source([[maybe_unused]] Practice::Player& player, [[maybe_unused]] RoleRecord& role, Attrs& attrs)
-#define NEW_LEVEL                                                                                                             \
-    static void newLevel(Practice::Player&, RoleRecord&);                                                                     \
-    [[maybe_unused]] static const bool newLevel_added = RoleRecord::onNewLevel(newLevel);                                     \
+#define NEW_LEVEL                                                                         \
+    static void newLevel(Practice::Player&, RoleRecord&);                                 \
+    [[maybe_unused]] static const bool newLevel_added = RoleRecord::onNewLevel(newLevel); \
     static void newLevel([[maybe_unused]] Practice::Player& player, [[maybe_unused]] RoleRecord& role)
-#define NEW_ROLE                                                                                                              \
-    static void newRole(Practice::Player&, RoleRecord&);                                                                      \
-    [[maybe_unused]] static const bool newRole_added = RoleRecord::onNewRole(newRole);                                        \
+#define NEW_ROLE                                                                       \
+    static void newRole(Practice::Player&, RoleRecord&);                               \
+    [[maybe_unused]] static const bool newRole_added = RoleRecord::onNewRole(newRole); \
     static void newRole([[maybe_unused]] Practice::Player& player, [[maybe_unused]] RoleRecord& role)

@@ -4,21 +4,21 @@
 #include "daily.pb.h"
 #include "engine/base/Format.h"
 #include "gm.pb.h"
-#include "practice/Dungeons.h"
-#include "practice/GuildWar.h"
-#include "practice/Land.h"
-#include "practice/Marriages.h"
-#include "practice/OpenDays.h"
-#include "practice/Payments.h"
 #include "practice/RoleRecord.h"
-#include "practice/Skills.h"
-#include "practice/Tasks.h"
+#include "practice/events/OpenDays.h"
+#include "practice/events/Payments.h"
+#include "practice/guild/GuildWar.h"
+#include "practice/social/Marriages.h"
+#include "practice/story/Tasks.h"
+#include "practice/world/Dungeons.h"
+#include "practice/world/Land.h"
+#include "practice/world/Skills.h"
 
 namespace {
 
 constexpr int kGold = 2, kGoldBind = 3, kCoinBind = 5;
 constexpr int kCity = 10401;
-constexpr float kScreen = 40;                                // cells
+constexpr float kScreen = 40;  // cells
 constexpr int64_t kMostItems = 9999, kMostMoney = 1'000'000'000'000, kMostPaid = 100'000, kMostDays = 9999;
 
 // The numbers after the command word; 0 for what is missing or no number.
@@ -28,14 +28,14 @@ struct Numbers {
 };
 
 void addItem(RoleRecord& role, int64_t bid, int64_t count, bool isBound) {
-    if (ItemConfig::getItemByBid(static_cast<int>(bid)) && count > 0) role.gain({itemOf(static_cast<int>(bid), std::min(count, kMostItems), isBound)});
+    if (ItemConfig::getItemByBid(static_cast<int>(bid)) && count > 0)
+        role.gain({itemOf(static_cast<int>(bid), std::min(count, kMostItems), isBound)});
 }
 void addMoney(RoleRecord& role, int code, int64_t amount) {
     if (amount > 0) role.addAsset(code, std::min(amount, kMostMoney));
 }
 
-template <int Phase>
-void war(Practice::Player& player, RoleRecord&, const Numbers&) { GuildWar::goTo(player.practice(), Phase); }
+template <int Phase> void war(Practice::Player& player, RoleRecord&, const Numbers&) { GuildWar::goTo(player.practice(), Phase); }
 
 struct Order {
     std::string_view word;
@@ -44,62 +44,73 @@ struct Order {
 constexpr Order kOrders[] = {
     {"-加道具", [](auto&, auto& role, auto& n) { addItem(role, n[0], n[1], n[2]); }},
     {"-加神兽装备", [](auto&, auto& role, auto& n) { addItem(role, n[0], 1, false); }},
-    {"-设等级", [](auto&, auto& role, auto& n) {
-         if (n[0] > 0) role.setLev(static_cast<int>(std::min<int64_t>(n[0], GameConfig::RoleMaxLev)));
-     }},
-    {"-设职业", [](auto& player, auto& role, auto& n) {
-         if (n[0] != 1 && n[0] != 2) return;
-         role.base().set_career(static_cast<int>(n[0]));
-         player.role().set_career(static_cast<int>(n[0]));
-         player.send(role.base());
-     }},
-    {"-凌晨", [](auto& player, auto&, auto&) {
-         player.endDay();
-         auto& daily = player.template state<msg::KeptDaily>();
-         daily.set_day(daily.day() - 1);                     // and what was missed can be retrieved
-     }},
+    {"-设等级",
+        [](auto&, auto& role, auto& n) {
+            if (n[0] > 0) role.setLev(static_cast<int>(std::min<int64_t>(n[0], GameConfig::RoleMaxLev)));
+        }},
+    {"-设职业",
+        [](auto& player, auto& role, auto& n) {
+            if (n[0] != 1 && n[0] != 2) return;
+            role.base().set_career(static_cast<int>(n[0]));
+            player.role().set_career(static_cast<int>(n[0]));
+            player.send(role.base());
+        }},
+    {"-凌晨",
+        [](auto& player, auto&, auto&) {
+            player.endDay();
+            auto& daily = player.template state<msg::KeptDaily>();
+            daily.set_day(daily.day() - 1);  // and what was missed can be retrieved
+        }},
     {"-离婚", [](auto& player, auto&, auto&) { Marriages::part(player); }},
     {"-加元宝", [](auto&, auto& role, auto& n) { addMoney(role, kGold, n[0]); }},
     {"-加水晶", [](auto&, auto& role, auto& n) { addMoney(role, kGoldBind, n[0]); }},
     {"-加铜钱", [](auto&, auto& role, auto& n) { addMoney(role, kCoinBind, n[0]); }},
-    {"-充值", [](auto& player, auto&, auto& n) {
-         if (n[0] > 0) receivePayment(player, {.rmb = static_cast<int>(std::min<int64_t>(n[0], kMostPaid)), .rebateType = static_cast<int>(n[1])});
-     }},
-    {"-开服天数", [](auto& player, auto&, auto& n) {
-         if (n[0] > 0) OpenDays::set(player, static_cast<int>(std::min(n[0], kMostDays)));
-     }},
+    {"-充值",
+        [](auto& player, auto&, auto& n) {
+            if (n[0] > 0)
+                receivePayment(player, {.rmb = static_cast<int>(std::min<int64_t>(n[0], kMostPaid)), .rebateType = static_cast<int>(n[1])});
+        }},
+    {"-开服天数",
+        [](auto& player, auto&, auto& n) {
+            if (n[0] > 0) OpenDays::set(player, static_cast<int>(std::min(n[0], kMostDays)));
+        }},
     {"-合服天数", [](auto& player, auto&, auto& n) { OpenDays::merge(player, static_cast<int>(std::clamp<int64_t>(n[0], 0, kMostDays))); }},
     {"-下线", [](auto& player, auto&, auto&) { player.leave(); }},
-    {"-清背包", [](auto&, auto& role, auto&) {
-         std::vector<msg::ItemSale> all;
-         for (const msg::BagItem& item : role.bag().items()) {
-             all.emplace_back().set_id(item.id());
-             all.back().set_num(item.quantity());
-         }
-         role.take(GameConfig::BagCode::Bag, all);
-     }},
+    {"-清背包",
+        [](auto&, auto& role, auto&) {
+            std::vector<msg::ItemSale> all;
+            for (const msg::BagItem& item : role.bag().items()) {
+                all.emplace_back().set_id(item.id());
+                all.back().set_num(item.quantity());
+            }
+            role.take(GameConfig::BagCode::Bag, all);
+        }},
     {"-回城", [](auto& player, auto&, auto&) { Land::enter(player, kCity); }},
-    {"-传送", [](auto& player, auto&, auto& n) {
-         const Land* land = Land::find(player.practice(), static_cast<int>(n[0]));
-         const Cell cell{static_cast<int>(n[1]), static_cast<int>(n[2])};
-         if (land) Land::enter(player, static_cast<int>(n[0]), land->isOpen(cell) ? &cell : nullptr);
-     }},
+    {"-传送",
+        [](auto& player, auto&, auto& n) {
+            const Land* land = Land::find(player.practice(), static_cast<int>(n[0]));
+            const Cell cell{static_cast<int>(n[1]), static_cast<int>(n[2])};
+            if (land) Land::enter(player, static_cast<int>(n[0]), land->isOpen(cell) ? &cell : nullptr);
+        }},
     {"-满血", [](auto&, auto& role, auto&) { role.isDead() ? role.wake() : role.setHp(role.all.info().hp_max()); }},
-    {"-学技能", [](auto& player, auto& role, auto&) {
-         for (const auto& skill : ChapterConfig::getSkillsByCareer(role.base().career())) teachSkill(player, skill.skillBid);
-     }},
+    {"-学技能",
+        [](auto& player, auto& role, auto&) {
+            for (const auto& skill : ChapterConfig::getSkillsByCareer(role.base().career())) teachSkill(player, skill.skillBid);
+        }},
     {"-技能无cd", [](auto& player, auto&, auto&) { stopCooling(player); }},
     {"-清空任务", [](auto& player, auto&, auto&) { Tasks::restart(player); }},
-    {"-召唤怪物", [](auto& player, auto&, auto& n) {
-         Land& land = Land::of(player);
-         land.summon(static_cast<int>(n[0]), land.openNear(placeOf(player).cell, 3));
-     }},
+    {"-召唤怪物",
+        [](auto& player, auto&, auto& n) {
+            Land& land = Land::of(player);
+            land.summon(static_cast<int>(n[0]), land.openNear(placeOf(player).cell, 3));
+        }},
     {"-进副本", [](auto& player, auto&, auto& n) { Dungeons::enter({&player}, {}, static_cast<int>(n[0])); }},
     {"-退出副本", [](auto& player, auto&, auto&) { Dungeons::leave(player); }},
-    {"-清怪", [](auto& player, auto&, auto&) {
-         Land& land = Land::of(player);
-         for (Land::Beast* beast : land.beastsNear(placeOf(player).cell, kScreen)) land.hurt(*beast, beast->look.hp());
-     }},
+    {"-清怪",
+        [](auto& player, auto&, auto&) {
+            Land& land = Land::of(player);
+            for (Land::Beast* beast : land.beastsNear(placeOf(player).cell, kScreen)) land.hurt(*beast, beast->look.hp());
+        }},
     {"-刷跨服帮战对阵", war<1>},
     {"-跨服帮战第一轮准备", war<2>},
     {"-跨服帮战第一轮开始", war<3>},

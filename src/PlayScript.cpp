@@ -11,9 +11,9 @@
 
 namespace {
 
-constexpr int kSteps = 60;                             // a second
-constexpr int kPatience = 20;                          // seconds, where the line names none
-constexpr int kStroke = 12;                            // steps in which a finger has got there
+constexpr int kSteps = 60;  // a second
+constexpr int kPatience = 20;  // seconds, where the line names none
+constexpr int kStroke = 12;  // steps in which a finger has got there
 
 // A point as pictures count it, from the upper left.
 Vec2 pointOf(const std::vector<std::string>& words, size_t at) {

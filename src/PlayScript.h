@@ -19,17 +19,17 @@
 
 class PlayScript final : public Owner {
 public:
-    explicit PlayScript(const std::string& file);      // lines that make no sense fail when their turn comes
+    explicit PlayScript(const std::string& file);  // lines that make no sense fail when their turn comes
     bool failed() const { return failed_; }
     bool finished() const { return !failed_ && at_ >= lines_.size(); }
 
 private:
-    bool step();                                       // false when all is done
+    bool step();  // false when all is done
     enum class Result { Done, NotYet, Wrong };
     Result perform(const std::vector<std::string>& words);
     Result drag(Vec2 from, Vec2 to, double seconds);
     std::vector<std::string> lines_;
     size_t at_ = 0;
-    int steps_ = 0;                                    // since the line began
+    int steps_ = 0;  // since the line began
     bool failed_ = false;
 };

@@ -46,13 +46,13 @@ int main(int count, char** words) {
     if (!play.empty()) script = std::make_unique<PlayScript>(play);
     if (!script || !script->failed()) App::run();
 
-    const bool failed = script && !script->finished();   // also when the game ended before its time
+    const bool failed = script && !script->finished();  // also when the game ended before its time
     Stage::setScene(nullptr);
     Session::restart();
     Stage::close();
     UserDefault::flush();
     Sound::close();
     SDL_Quit();
-    Device::relaunch();                            // only where the game asked for it
+    Device::relaunch();  // only where the game asked for it
     return failed ? 1 : 0;
 }

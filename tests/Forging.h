@@ -2,15 +2,15 @@
 #pragma once
 
 #include "core/config/GameConfig.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/items/RoleBagController.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
 
 namespace EquipPos = GameConfig::EquipPos;
 
 inline constexpr int kForge = 305;
-inline constexpr int kHelmet = 11247, kRing = 15227;         // stage 8, pink; stage 5, orange
+inline constexpr int kHelmet = 11247, kRing = 15227;  // stage 8, pink; stage 5, orange
 
 struct Forging : testing::Test, Game {
     Forging() { enter(300); }
@@ -38,12 +38,10 @@ struct Forging : testing::Test, Game {
         run();
     }
     msg::BagItem& serverAt(int pos) { return *std::ranges::find(*record().store("eqm")->mutable_items(), pos, &msg::BagItem::pos); }
-    void openPage(int tab, int page) {
-        open(kForge, Tag{tab, page});
-    }
+    void openPage(int tab, int page) { open(kForge, Tag{tab, page}); }
     void tapRow(size_t row) { shown<ListView>("ListViewQiangHuaLieBiao").items().at(row)->tap(); }
     void give(std::initializer_list<int> items) {
         for (int bid : items) record().addItem(bid, 40);
-        run(6);                                              // red dots follow the bag after 5 seconds
+        run(6);  // red dots follow the bag after 5 seconds
     }
 };

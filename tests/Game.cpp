@@ -32,7 +32,7 @@ long LogWatch::logged(std::string_view text) {
 void Game::start() {
     App::EnterScene("StartScene");
     run(0.5);
-    if (isShown("GongGao")) shown("GongGao").parent()->removeFromParent();         // the notice, at the first start only
+    if (isShown("GongGao")) shown("GongGao").parent()->removeFromParent();  // the notice, at the first start only
 }
 
 void Game::createRole(std::string_view name) {

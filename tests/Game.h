@@ -33,7 +33,7 @@ class RoleRecord;
 class LogWatch {
 public:
     LogWatch();
-    ~LogWatch();                                             // fails the test for errors that it has not asked for
+    ~LogWatch();  // fails the test for errors that it has not asked for
     // How many lines contain the text.
     long logged(std::string_view text);
 
@@ -46,48 +46,46 @@ private:
     std::vector<Line> lines_;
 };
 
-class Game : public LogWatch, public LocalGame {             // run, enter, player, table, practice: see there
+class Game : public LogWatch, public LocalGame {  // run, enter, player, table, practice: see there
 public:
     explicit Game(int width = 1280);
     ~Game() { windowModules() = windows_; }
 
     // --- From the start screen on, as the player does it
     void start();
-    void createRole(std::string_view name);                  // and enter with it, where the server agrees
+    void createRole(std::string_view name);  // and enter with it, where the server agrees
 
     // --- The server
-    void push(std::string_view messages);                    // "s10225 { world_lev: 80 }"
-    template <class Request> std::vector<Request> requests() { return practice.requests<Request>(); }     // since the last call
-    RoleRecord& record();                                    // what the server knows of the role (practice/RoleRecord.h)
-    void hold(int bid, int64_t count);                       // the role has so many of an item, and no more
+    void push(std::string_view messages);  // "s10225 { world_lev: 80 }"
+    template <class Request> std::vector<Request> requests() { return practice.requests<Request>(); }  // since the last call
+    RoleRecord& record();  // what the server knows of the role (practice/RoleRecord.h)
+    void hold(int bid, int64_t count);  // the role has so many of an item, and no more
 
     // --- What the player sees
     // The control of that name. One that is missing fails the test, which goes on with a control that nobody sees.
-    template <class T = Node>
-    T& shown(std::string_view name) {
+    template <class T = Node> T& shown(std::string_view name) {
         T* found = Stage::scene()->find<T>(name);
         EXPECT_TRUE(found && found->isShown()) << name;
         static T none;
         return found ? *found : none;
     }
     static bool isShown(std::string_view name);
-    std::string text(std::string_view label) { return textOf(shown(label)); }            // without its markup
+    std::string text(std::string_view label) { return textOf(shown(label)); }  // without its markup
     static std::string textOf(const Node& label);
     // What is written in each row of a list: rows("ListView_ShuXing", {"Text_Name", "Text_Value"}) is {"气血 900", "防御 12"}.
     std::vector<std::string> rows(std::string_view list, std::initializer_list<const char*> labels);
     static std::string toast();
-    static std::string asked();                              // what the dialog in front says
+    static std::string asked();  // what the dialog in front says
     static const std::string& scene();
-    static void savePicture(const std::string& file);            // as PNG, to look at
+    static void savePicture(const std::string& file);  // as PNG, to look at
 
     // --- What the player does
     void tap(std::string_view name);
-    template <class... More>
-    void open(int uiId, More&&... args) {                    // a window, as UIManager::loadUILayer does
+    template <class... More> void open(int uiId, More&&... args) {  // a window, as UIManager::loadUILayer does
         UIManager::loadUILayer(uiId, std::forward<More>(args)...);
         run(0.5);
     }
 
 private:
-    const std::map<std::string, UIer::Maker, std::less<>> windows_ = windowModules();        // a test may put others in their place
+    const std::map<std::string, UIer::Maker, std::less<>> windows_ = windowModules();  // a test may put others in their place
 };

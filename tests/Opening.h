@@ -1,10 +1,10 @@
 // For tests of the events after a server's opening and after a merge: the server is in its first day, and was never merged.
 #pragma once
 
-#include "ctrl/MergeServerController.h"
-#include "ctrl/OpenServerController.h"
-#include "ctrl/RoleBagController.h"
-#include "practice/OpenDays.h"
+#include "ctrl/events/MergeServerController.h"
+#include "ctrl/events/OpenServerController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "practice/events/OpenDays.h"
 #include "tests/Game.h"
 
 struct Opening : testing::Test, Game {

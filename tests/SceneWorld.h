@@ -14,8 +14,8 @@
 #include "core/scene/EntityManager.h"
 #include "core/scene/Pathfinding.h"
 #include "core/scene/map/GameMap.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/SceneController.h"
 #include "scene.pb.h"
 #include "tests/Game.h"
 #include "tests/Neighbours.h"
@@ -23,12 +23,13 @@
 struct SceneWorld : testing::Test, Game {
     static constexpr int kMap = 77, kWidth = 100, kHeight = 60;
 
-    std::set<std::pair<int, int>> blocked;                   // cells of the next map
-    std::string elems = "[]";                                // its elements, for the tables of jump points
+    std::set<std::pair<int, int>> blocked;  // cells of the next map
+    std::string elems = "[]";  // its elements, for the tables of jump points
     MapData data;
 
     SceneWorld() {
-        Neter::connect(*this, "", 0, "", [](bool) {}, "mobile_game_client-----");
+        Neter::connect(
+            *this, "", 0, "", [](bool) {}, "mobile_game_client-----");
         own().rid = own().roleBaseVo.rid = 1;
         own().roleBaseVo.srv_id = "s_1";
         own().roleBaseVo.name = "悟空";
@@ -38,7 +39,7 @@ struct SceneWorld : testing::Test, Game {
         own().roleInfoVo.mspd = 300;
         registry();
         scene();
-        run(kStep);                                          // connected
+        run(kStep);  // connected
     }
 
     // A new map, all open but for the cells in `blocked`, with the own role on it.
@@ -49,8 +50,9 @@ struct SceneWorld : testing::Test, Game {
             for (int x = 0; x < kWidth; ++x) row += blocked.contains({x, y}) ? '#' : '.';
             rows += (y ? ",\"" : "\"") + row + '"';
         }
-        write("map/map/77.json", fmt::format(R"({{"Image": "test", "name": "试炼场", "type": {}, "pixelW": {}, "pixelH": {}, "grids": [{}], "elems": {}}})", mode,
-                                                              kWidth * 30, kHeight * 30, rows, elems));
+        write("map/map/77.json",
+            fmt::format(R"({{"Image": "test", "name": "试炼场", "type": {}, "pixelW": {}, "pixelH": {}, "grids": [{}], "elems": {}}})",
+                mode, kWidth * 30, kHeight * 30, rows, elems));
         MapConfig::forget(kMap);
         const MapData* read = MapConfig::getMapGridDataById(kMap);
         ASSERT_TRUE(read);
@@ -78,7 +80,8 @@ struct SceneWorld : testing::Test, Game {
         run(0.05 * 20);
     }
     void forget() {
-        requests<msg::c10306>(), requests<msg::c10320>(), requests<msg::c10321>(), requests<msg::c10326>(), requests<msg::c10345>(), requests<msg::c10351>();
+        requests<msg::c10306>(), requests<msg::c10320>(), requests<msg::c10321>(), requests<msg::c10326>(), requests<msg::c10345>(),
+            requests<msg::c10351>();
     }
 
     static EntityManager& registry() { return EntityManager::getInstance(); }

@@ -12,9 +12,10 @@
 
 class TextbookSearch {
 public:
-    static constexpr int kStraight = 2378, kDiagonal = 3363;     // 1 and the square root of 2
+    static constexpr int kStraight = 2378, kDiagonal = 3363;  // 1 and the square root of 2
 
-    TextbookSearch(std::vector<uint8_t> grid, int width, int height) : grid_(std::move(grid)), width_(width), height_(height), nodes_(grid_.size()) {}
+    TextbookSearch(std::vector<uint8_t> grid, int width, int height)
+        : grid_(std::move(grid)), width_(width), height_(height), nodes_(grid_.size()) {}
 
     std::vector<Cell> findWay(Cell start, Cell end) {
         if (!isOpen(start) || !isOpen(end)) return {};
@@ -57,10 +58,17 @@ public:
         return length;
     }
 
-    bool isOpen(Cell c) const { return c.x >= 0 && c.y >= 0 && c.x < width_ && c.y < height_ && grid_[static_cast<size_t>(c.y) * width_ + c.x] != 1; }
+    bool isOpen(Cell c) const {
+        return c.x >= 0 && c.y >= 0 && c.x < width_ && c.y < height_ && grid_[static_cast<size_t>(c.y) * width_ + c.x] != 1;
+    }
 
 private:
-    struct Node { uint32_t search = 0; int length = 0; Cell from; bool closed = false; };
+    struct Node {
+        uint32_t search = 0;
+        int length = 0;
+        Cell from;
+        bool closed = false;
+    };
     struct Open {
         int estimate, length;
         Cell cell;

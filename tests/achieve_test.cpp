@@ -3,14 +3,14 @@
 
 #include "core/config/AchieveConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/AchieveController.h"
-#include "practice/Achieves.h"
+#include "ctrl/role/AchieveController.h"
 #include "practice/RoleRecord.h"
+#include "practice/role/Achieves.h"
 #include "tests/Game.h"
 
 namespace {
 
-constexpr int kWindow = 540, kSpirit = 22625, kLevel50 = 10, kLevel400 = 16;     // an item, and two achievements
+constexpr int kWindow = 540, kSpirit = 22625, kLevel50 = 10, kLevel400 = 16;  // an item, and two achievements
 
 struct Achieves : testing::Test, Game {
     AchieveController& achieves = AchieveController::getInstance();
@@ -28,7 +28,7 @@ struct Achieves : testing::Test, Game {
 
 TEST_F(Achieves, AreClaimedOnce) {
     EXPECT_EQ(achieves.achieves.size(), AchieveConfig::getAll().size());
-    EXPECT_TRUE(achieves.hasReward(2, 1));                   // for level 50: the window opens there
+    EXPECT_TRUE(achieves.hasReward(2, 1));  // for level 50: the window opens there
     EXPECT_EQ(claim(0).title(), "领取");
     const int64_t before = owned(kSpirit), gold = record().asset(3);
     claim(0).tap();
@@ -36,7 +36,7 @@ TEST_F(Achieves, AreClaimedOnce) {
     EXPECT_EQ(owned(kSpirit), before + 1);
     EXPECT_EQ(record().asset(3), gold + 10);
     EXPECT_FALSE(achieves.hasReward(2, 1));
-    EXPECT_EQ(claim(0).title(), "未达成");                     // the claimed one is the last now
+    EXPECT_EQ(claim(0).title(), "未达成");  // the claimed one is the last now
     EXPECT_EQ(claim(6).title(), "已领取");
     for (int id : {kLevel50, kLevel400, 0, -1, 999}) {
         achieves.c10997(id);
@@ -48,7 +48,7 @@ TEST_F(Achieves, AreClaimedOnce) {
 
 TEST_F(Achieves, AddUpToPoints) {
     const int64_t points = achieves.point;
-    countForAchieve(player(), AchieveConfig::Guesses, 5);    // two of them
+    countForAchieve(player(), AchieveConfig::Guesses, 5);  // two of them
     run(1.5);
     EXPECT_EQ(achieves.point, points + 50 + 100);
     EXPECT_EQ(text("Text_DianShu"), std::to_string(achieves.point));
@@ -59,6 +59,6 @@ TEST_F(Achieves, AddUpToPoints) {
 TEST_F(Achieves, RewardEachCareerItsOwnWay) {
     EXPECT_EQ(AchieveConfig::getRewards(1, 1).at(0).bid, 24400);
     EXPECT_EQ(AchieveConfig::getRewards(1, 2).at(0).bid, 24500);
-    EXPECT_EQ(AchieveConfig::getRewards(9, 1).size(), 1u);   // no currency
+    EXPECT_EQ(AchieveConfig::getRewards(9, 1).size(), 1u);  // no currency
     EXPECT_EQ(AchieveConfig::getAchieve(9)["proc"].toInt(), 11000);
 }

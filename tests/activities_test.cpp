@@ -9,15 +9,15 @@
 #include "core/role/PayHooks.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/ActivityController.h"
-#include "ctrl/RechargeActController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/SetController.h"
-#include "ctrl/VipController.h"
-#include "practice/Land.h"
-#include "practice/Vip.h"
+#include "ctrl/events/ActivityController.h"
+#include "ctrl/events/RechargeActController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/role/VipController.h"
+#include "ctrl/start/SetController.h"
+#include "ctrl/world/SceneController.h"
+#include "practice/role/Vip.h"
+#include "practice/world/Land.h"
 #include "tests/Game.h"
 #include "vip.pb.h"
 
@@ -29,13 +29,14 @@ namespace {
 
 struct Activities : testing::Test, Game {
     Activities() {
-        practice.answerOnce("c10910", "s10910 {}");          // the test's own schedule
+        practice.answerOnce("c10910", "s10910 {}");  // the test's own schedule
         enter(120);
         run(1);
-        push("s10920 {}");                                   // nothing was opened today
+        push("s10920 {}");  // nothing was opened today
     }
     void schedule(int id, int status, int64_t seconds, int type = 1) {
-        push(fmt::format("s10910 {{ type: {} list {{ id: {} status: {} start_time: {} end_time: {} }} }}", type, id, status, GM::getCurServerTime(), GM::getCurServerTime() + seconds));
+        push(fmt::format("s10910 {{ type: {} list {{ id: {} status: {} start_time: {} end_time: {} }} }}", type, id, status,
+            GM::getCurServerTime(), GM::getCurServerTime() + seconds));
     }
     RechargeActController& acts() { return RechargeActController::getInstance(); }
     bool isRed(int tab) { return acts().redPointInfo[tab]; }
@@ -55,7 +56,7 @@ struct Vip : testing::Test, Game {
 
 TEST_F(Activities, AreAskedForWhileTheyHaveTimeLeft) {
     const ActivityController& all = ActivityController::getInstance();
-    requests<msg::c12553>(), requests<msg::c13695>();        // those of the server's opening
+    requests<msg::c12553>(), requests<msg::c13695>();  // those of the server's opening
     schedule(ActivityIconId::dailySeven, ActivityController::Announced, 5);
     EXPECT_EQ(all.getActivityState(ActivityIconId::dailySeven), ActivityController::Announced);
     EXPECT_EQ(all.getActivityTime(ActivityIconId::dailySeven), 5);
@@ -63,7 +64,7 @@ TEST_F(Activities, AreAskedForWhileTheyHaveTimeLeft) {
 
     EXPECT_EQ(all.getActivityDateStr(ActivityIconId::dailySeven), "06月26日到06月26日");
 
-    schedule(ActivityIconId::dailyLanternRiddle, ActivityController::Running, 30);       // the other stays
+    schedule(ActivityIconId::dailyLanternRiddle, ActivityController::Running, 30);  // the other stays
     EXPECT_EQ(requests<msg::c13636>().size() + requests<msg::c13640>().size(), 2u);
     EXPECT_THAT(requests<msg::c12553>(), IsEmpty());
     schedule(ActivityIconId::dailycloudShop, ActivityController::Running, 30);
@@ -80,16 +81,20 @@ TEST_F(Activities, AreAskedForWhileTheyHaveTimeLeft) {
 
 TEST_F(Activities, LayAnEffectOverTheirMaps) {
     const int map = SceneController::getInstance().sceneBid;
-    const auto effects = [map](const char* name) { return fmt::format("s12510 {{ activity_type: 133 list {{ map_bid: {} effect_id: '{}' }} }}", map, name); };
-    const auto count = [] { return std::ranges::count_if(GetMainUI()->children(), [](const auto& child) { return child->isAlive() && child->z() == 99; }); };
+    const auto effects = [map](const char* name) {
+        return fmt::format("s12510 {{ activity_type: 133 list {{ map_bid: {} effect_id: '{}' }} }}", map, name);
+    };
+    const auto count = [] {
+        return std::ranges::count_if(GetMainUI()->children(), [](const auto& child) { return child->isAlive() && child->z() == 99; });
+    };
     const auto before = count();
     push(effects("petal"));
-    EXPECT_EQ(count(), before);                              // it does not run
+    EXPECT_EQ(count(), before);  // it does not run
     schedule(ActivityIconId::dailySceneEffect, ActivityController::Running, 60);
     push(effects("petal"));
     push(effects("petal"));
     EXPECT_EQ(count(), before + 1);
-    push(effects("../petal"));                               // no name of a file
+    push(effects("../petal"));  // no name of a file
     EXPECT_EQ(count(), before);
 }
 
@@ -97,7 +102,10 @@ TEST(SceneEffect, EndsWithItsActivity) {
     Game game;
     game.enter(120);
     Land::enter(game.player(), 10401);
-    const auto falls = [] { return std::ranges::any_of(GetMainUI()->children(), [](const auto& child) { return child->isAlive() && child->z() == 99 && dynamic_cast<ParticleNode*>(child.get()); }); };
+    const auto falls = [] {
+        return std::ranges::any_of(GetMainUI()->children(),
+            [](const auto& child) { return child->isAlive() && child->z() == 99 && dynamic_cast<ParticleNode*>(child.get()); });
+    };
     game.run(70);
     EXPECT_TRUE(falls());
     game.run(9 * 60);
@@ -115,12 +123,12 @@ TEST_F(Activities, HaveRedDotsUntilTheyEnd) {
     push("s12587 { msg: '尚未达到' gold: 600 type: 101 }");
     EXPECT_EQ(toast(), "尚未达到");
     EXPECT_TRUE(isRed(1));
-    push("s12586 { class: 121 gold_acc: 0 reward { gold: 5 } }");                       // of merged servers
+    push("s12586 { class: 121 gold_acc: 0 reward { gold: 5 } }");  // of merged servers
     EXPECT_EQ(acts().dailyTotalList.size(), 2);
     schedule(ActivityIconId::dailyRechargeTotal, 0, -1);
     EXPECT_FALSE(isRed(1));
 
-    schedule(ActivityIconId::dailyDropDouble, ActivityController::Running, 20);          // new every day
+    schedule(ActivityIconId::dailyDropDouble, ActivityController::Running, 20);  // new every day
     EXPECT_TRUE(isRed(21));
     SetController::getInstance().c10920(1, DailyRedIds::DailyDropDouble);
     acts().checkDropDoubleRed();
@@ -129,7 +137,9 @@ TEST_F(Activities, HaveRedDotsUntilTheyEnd) {
     schedule(ActivityIconId::dailyExchange, ActivityController::Running, 20);
     constexpr int kBid = 20700;
     const int64_t held = RoleBagController::getInstance().getBagItemNumByBid(kBid);
-    const auto offer = [](int64_t cost) { return fmt::format("s10572 {{ type: 119 data {{ id: 1 limit_num: 1 lv_max: 200 cost_list {{ bid: 20700 num: {} }} }} }}", cost); };
+    const auto offer = [](int64_t cost) {
+        return fmt::format("s10572 {{ type: 119 data {{ id: 1 limit_num: 1 lv_max: 200 cost_list {{ bid: 20700 num: {} }} }} }}", cost);
+    };
     push(offer(held + 1));
     EXPECT_FALSE(isRed(19));
     push(offer(held));
@@ -152,7 +162,7 @@ TEST_F(Activities, EggRewardsAreMarkedInTheOrderOfTheirClaims) {
     EXPECT_EQ(acts().checkRewardCellStatus(9), 0);
 
     acts().c14145(9);
-    practice.cut();                                          // that answer never comes
+    practice.cut();  // that answer never comes
     run(4);
     practice.answerOnce("c14145", "s14145 { code: 1 }");
     acts().c14145(3);
@@ -161,10 +171,12 @@ TEST_F(Activities, EggRewardsAreMarkedInTheOrderOfTheirClaims) {
 }
 
 TEST_F(Activities, AnswersBeforeTheFirstStateChangeNothing) {
-    for (const char* early : {"s13662 { mon_bid: 1 }", "s13672 { code: 1 }", "s12514 { activity_type: 109 }", "s13676 { type: 111 point: 3 }", "s13677 { activity_type: 111 point: 3 }",
-                              "s13681 { shop_id: 1 num: 2 }", "s14101 { code: 1 }", "s14103 { code: 1 }", "s14145 { code: 1 }", "s12587 { code: 1 gold: 5 type: 103 }"})
+    for (const char* early : {"s13662 { mon_bid: 1 }", "s13672 { code: 1 }", "s12514 { activity_type: 109 }",
+             "s13676 { type: 111 point: 3 }", "s13677 { activity_type: 111 point: 3 }", "s13681 { shop_id: 1 num: 2 }",
+             "s14101 { code: 1 }", "s14103 { code: 1 }", "s14145 { code: 1 }", "s12587 { code: 1 gold: 5 type: 103 }"})
         push(early);
-    EXPECT_FALSE(acts()._festivalBoss || acts()._luckyTreasure || acts()._rechargeReward || acts()._allHappyInfo || acts()._favourableList || acts()._prayDrawInfo);
+    EXPECT_FALSE(acts()._festivalBoss || acts()._luckyTreasure || acts()._rechargeReward || acts()._allHappyInfo ||
+        acts()._favourableList || acts()._prayDrawInfo);
     EXPECT_EQ(acts().getWorldBuyNumById(1), 0);
 }
 
@@ -192,8 +204,8 @@ TEST(PracticeServer, ItsActivitiesTakeTurns) {
     run(1);
     const auto state = [] { return ActivityController::getInstance().getActivityState(ActivityIconId::dailyTree); };
     EXPECT_EQ(state(), ActivityController::Running);
-    game.player().state<std::optional<msg::s10910>>().reset();                   // the server is started anew
-    game.practice.cut();                                     // the changes go on after that
+    game.player().state<std::optional<msg::s10910>>().reset();  // the server is started anew
+    game.practice.cut();  // the changes go on after that
     run(6 * 60);
     EXPECT_EQ(state(), ActivityController::Idle);
     run(8 * 60 + 10);
@@ -243,7 +255,7 @@ TEST_F(Vip, RisesWithPayments) {
     EXPECT_EQ(vip()._data.vipState, VipController::Active);
     EXPECT_TRUE(isOpen("vip.VipLevUp"));
     tap("alertBackground");
-    push("s10946 { list { key: 2 val: 1 } }");               // it falls without a word
+    push("s10946 { list { key: 2 val: 1 } }");  // it falls without a word
     EXPECT_EQ(shownLevel(), 1);
     EXPECT_FALSE(isOpen("vip.VipLevUp"));
 }
@@ -256,10 +268,11 @@ TEST_F(Vip, OffersRunsOfDungeonsByItsLevel) {
         int times = 0;
         std::vector<int> paid;
     } runs;
-    table("dungBox", R"({"buyCnt": {"2": {"5": {"desc": "再战一次", "gold": 50, "vip": [[0, 2, 1], [3, 5, 2]]}, "7": {"vip": [[0, 9, 1]]}}}})");
+    table("dungBox",
+        R"({"buyCnt": {"2": {"5": {"desc": "再战一次", "gold": 50, "vip": [[0, 2, 1], [3, 5, 2]]}, "7": {"vip": [[0, 9, 1]]}}}})");
     vip().openVipTimesTips(DungeonRuns::OfDungeon, 6);
     EXPECT_EQ(toast(), "今日可购买的次数已用完");
-    vip().openVipTimesTips(DungeonRuns::OfDungeon, 7);       // not known yet
+    vip().openVipTimesTips(DungeonRuns::OfDungeon, 7);  // not known yet
     EXPECT_FALSE(Stage::scene()->find("Text_CiShu"));
 
     vip().openVipTimesTips(DungeonRuns::OfDungeon, 5);
@@ -270,7 +283,7 @@ TEST_F(Vip, OffersRunsOfDungeonsByItsLevel) {
 
     runs.times = 2;
     push("s10945 { vip_lv: 3 status: 3 }");
-    vip().openVipTimesTips(DungeonRuns::OfDungeon, 5);       // no better level has more
+    vip().openVipTimesTips(DungeonRuns::OfDungeon, 5);  // no better level has more
     run();
     EXPECT_FALSE(Stage::scene()->find("Text_CiShu"));
     push("s10945 { vip_lv: 3 status: 1 }");

@@ -3,14 +3,14 @@
 #include "core/config/DuelConfig.h"
 #include "core/figure/Player.h"
 #include "core/scene/EntityManager.h"
-#include "ctrl/LoginController.h"
-#include "ctrl/TaskController.h"
-#include "ctrl/TopDuelController.h"
+#include "ctrl/contests/TopDuelController.h"
+#include "ctrl/start/LoginController.h"
+#include "ctrl/story/TaskController.h"
 #include "email.pb.h"
 #include "engine/ui/Widgets.h"
 #include "practice/RoleRecord.h"
-#include "practice/Tasks.h"
 #include "practice/server/Companion.h"
+#include "practice/story/Tasks.h"
 #include "tests/Game.h"
 
 namespace {
@@ -72,7 +72,7 @@ TEST_F(Arena, ALostChallengeCountsAndCanBeSkipped) {
     EXPECT_EQ(requests<msg::c13134>().size(), 1u);
     ASSERT_TRUE(isOpen(kLost));
     EXPECT_EQ(TaskController::getInstance().getTaskDataByBid(kQuest)->status, GameConfig::TaskState::Finish);
-    run(11);                                                 // the result leaves by itself
+    run(11);  // the result leaves by itself
     EXPECT_FALSE(isOpen(kLost) || isOpen(kFight));
     EXPECT_EQ(text("Text_paiming"), "3501");
     EXPECT_EQ(text("Text_cishu"), "9");
@@ -87,7 +87,7 @@ TEST_F(Arena, ARefusalLeavesTheButtonFree) {
     tap("Button_tiaozhan");
     run();
     ASSERT_TRUE(isOpen(kFight));
-    UIManager::closeAllRunningUILayer();                     // as when the scene changes
+    UIManager::closeAllRunningUILayer();  // as when the scene changes
     open(kArena);
     challenge();
     run();
@@ -98,13 +98,14 @@ TEST_F(Arena, ARefusalLeavesTheButtonFree) {
 TEST_F(Arena, EveryFightIsShownToItsEnd) {
     EntityManager::getInstance().updatePlayerHide(1);
     const int rank = rankIn("Panel_2");
-    practice.answerOnce("c13126", "s13126 { result: 1 } s13131 { rank: 3501 } s13127 { result: 7 win_process: 5 lose_process: [3, 4] duel_role { career: 9 lev: 999 } }");
+    practice.answerOnce("c13126",
+        "s13126 { result: 1 } s13131 { rank: 3501 } s13127 { result: 7 win_process: 5 lose_process: [3, 4] duel_role { career: 9 lev: 999 "
+        "} }");
     practice.answerOnce("c13134", "");
     challenge("Panel_2");
     run();
     ASSERT_TRUE(isOpen(kFight));
-    for (const auto& figure : shown("Node_ZhanDou").children())
-        EXPECT_TRUE(dynamic_cast<Player&>(*figure).getFigureVisible());
+    for (const auto& figure : shown("Node_ZhanDou").children()) EXPECT_TRUE(dynamic_cast<Player&>(*figure).getFigureVisible());
     run(3.5);
     const auto reports = requests<msg::c13134>();
     ASSERT_EQ(reports.size(), 1u);
@@ -137,7 +138,7 @@ TEST_F(Arena, AWinIsCountedHoweverLongTheConnectionStaysAway) {
     run(8);
     EXPECT_FALSE(isOpen(kFight));
     practice.refuse = false;
-    LoginController::getInstance().reLogin();                // as the offline window does
+    LoginController::getInstance().reLogin();  // as the offline window does
     run(5);
     EXPECT_TRUE(isOpen(kWon));
     EXPECT_LT(arena.arenaRank, 3501);
@@ -183,7 +184,8 @@ TEST_F(Arena, TheRankBringsAReward) {
     EXPECT_EQ(record().asset(kHonour), before + 12000);
     tap("Button_paihang");
     run();
-    EXPECT_EQ(rows("ListView_JiangLi", {"Text_MingCi"}), (std::vector<std::string>{"第1名", "前3名", "前10名", "前20名", "前50名", "前100名", "前3500名"}));
+    EXPECT_EQ(rows("ListView_JiangLi", {"Text_MingCi"}),
+        (std::vector<std::string>{"第1名", "前3名", "前10名", "前20名", "前50名", "前100名", "前3500名"}));
 }
 
 TEST_F(Arena, PlayersTakeEachOthersPlaces) {
@@ -207,5 +209,6 @@ TEST_F(Arena, PlayersTakeEachOthersPlaces) {
     kept.set_fought_rank(1);
     kept.set_fought(-1);
     bajie.send<msg::c13134>([](auto& r) { r.set_fighterrank(1); });
-    EXPECT_EQ(std::ranges::count(bajie.player().state<msg::KeptMails>().list(), "竞技之星", &msg::Mail::title), 1) << "the title of the first";
+    EXPECT_EQ(std::ranges::count(bajie.player().state<msg::KeptMails>().list(), "竞技之星", &msg::Mail::title), 1)
+        << "the title of the first";
 }

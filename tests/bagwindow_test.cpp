@@ -1,8 +1,8 @@
 // The bag window and the boards of cells.
 #include "bag.pb.h"
 #include "controls/ItemIcon.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
 #include "tests/Game.h"
 
 struct BagWindow : testing::Test, Game {
@@ -41,7 +41,7 @@ TEST_F(BagWindow, CellsFollowTheirRecords) {
     run(1);
     EXPECT_EQ(cells(1, 4), (std::vector{23200, 23200, 23200, 0}));
     const int pos = RoleBagController::getInstance().roleBagList.at(2).pos + 1;
-    push("s10500 { bags { bag_code: 'bag' items { id: 2 bid: 10000 quantity: 1 } } }");     // the same item, another record
+    push("s10500 { bags { bag_code: 'bag' items { id: 2 bid: 10000 quantity: 1 } } }");  // the same item, another record
     run();
     EXPECT_EQ(cells(pos, pos), std::vector{10000});
     cell(pos).tap();
@@ -50,7 +50,7 @@ TEST_F(BagWindow, CellsFollowTheirRecords) {
     push("s10506 { bag_code: 'bag' item_id: 2 }");
     run();
     EXPECT_EQ(cells(pos, pos), std::vector{0});
-    push("s10511 { " + bag("bag", 1, 22670) + " }");                               // after a reconnection
+    push("s10511 { " + bag("bag", 1, 22670) + " }");  // after a reconnection
     run();
     EXPECT_EQ(cells(1, 4), (std::vector{22670, 0, 0, 0}));
 }
@@ -87,7 +87,7 @@ TEST_F(BagWindow, ThingsGoIntoTheStorageAndBack) {
     RoleBagController& bag = RoleBagController::getInstance();
     const int held = static_cast<int>(bag.vipBoxList.size());
     const auto [id, item] = *bag.roleBagList.begin();
-    const auto check = [&](int count, int next) {            // the storage stands first
+    const auto check = [&](int count, int next) {  // the storage stands first
         EXPECT_EQ(shown("Panel_CangKu").find<Label>("Text_RongLiang")->text(), fmt::format("{}/60", count));
         EXPECT_EQ(cells(held + 1, held + 1), std::vector{next});
     };

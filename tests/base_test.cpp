@@ -5,7 +5,8 @@
 #include "engine/base/Value.h"
 
 TEST(Value, ReadsJsonAndAnswersNeutrallyForWhatIsMissing) {
-    Value table = Value::parseJson(R"({"7000": {"text": "欢迎来到%s", "type": 4}, "list": [1, 2.5, "12", true, null], "big": 1e300, "u": 18446744073709551615})");
+    Value table = Value::parseJson(
+        R"({"7000": {"text": "欢迎来到%s", "type": 4}, "list": [1, 2.5, "12", true, null], "big": 1e300, "u": 18446744073709551615})");
     ASSERT_TRUE(table.isMap());
     EXPECT_EQ(table[7000]["text"].text(), "欢迎来到%s");
     EXPECT_EQ(table["list"].at(2).toInt(), 12);
@@ -25,12 +26,14 @@ TEST(Value, ReadsJsonAndAnswersNeutrallyForWhatIsMissing) {
 
 TEST(Value, BrokenTextsGiveNothingAndSayWhy) {
     std::string deep(100000, '[');
-    for (const std::string& text : {std::string(), std::string("{\"a\":1"), std::string("[1,]"), std::string("{} x"), std::string("[\"\xff\"]"), deep, deep + std::string(deep.size(), ']')}) {
+    for (const std::string& text : {std::string(), std::string("{\"a\":1"), std::string("[1,]"), std::string("{} x"),
+             std::string("[\"\xff\"]"), deep, deep + std::string(deep.size(), ']')}) {
         std::string error;
         EXPECT_FALSE(Value::parseJson(text, &error)) << text.substr(0, 20);
         EXPECT_FALSE(error.empty()) << text.substr(0, 20);
     }
-    for (const std::string& text : {std::string("{a=1"), std::string("a="), std::string("[1]"), std::string("{a=1}}"), std::string("'open"), std::string("a=os.exit()"), std::string("[{}]=1"), std::string(100000, '{')}) {
+    for (const std::string& text : {std::string("{a=1"), std::string("a="), std::string("[1]"), std::string("{a=1}}"), std::string("'open"),
+             std::string("a=os.exit()"), std::string("[{}]=1"), std::string(100000, '{')}) {
         std::string error;
         EXPECT_FALSE(Value::parseLiteral(text, &error)) << text.substr(0, 20);
         EXPECT_FALSE(error.empty()) << text.substr(0, 20);
@@ -38,9 +41,13 @@ TEST(Value, BrokenTextsGiveNothingAndSayWhy) {
 }
 
 TEST(Value, ReadsTheTableForm) {
-    struct { const char* text; const char* json; } cases[] = {
+    struct {
+        const char* text;
+        const char* json;
+    } cases[] = {
         {"[0] = '武器',[1] = \"副手\",", R"({"0":"武器","1":"副手"})"},
-        {" {files = {[1251] = {size = 2048, md5 = 'ab'}, ['1252'] = {size=1.5e3}}} ", R"({"files":{"1251":{"size":2048,"md5":"ab"},"1252":{"size":1500}}})"},
+        {" {files = {[1251] = {size = 2048, md5 = 'ab'}, ['1252'] = {size=1.5e3}}} ",
+            R"({"files":{"1251":{"size":2048,"md5":"ab"},"1252":{"size":1500}}})"},
         {"{{S='a\\'\\n\\65'}},{-3}", R"({"1":{"1":{"S":"a'\nA"}},"2":{"1":-3}})"},
         {"{{{S='a'}}}", R"({"1":{"1":{"S":"a"}}})"},
         {"", "{}"},
@@ -71,11 +78,11 @@ TEST(Format, FillsEveryPlaceholderAndSurvivesWrongOnes) {
     EXPECT_EQ(fill("%4s|%-4s|%.1s", "悟空", "悟空", "悟空"), "  悟空|悟空  |悟");
     EXPECT_EQ(fill("%s %s %d", 85.0, 0.5, 2.9), "85 0.5 2");
 
-    EXPECT_EQ(fill("%d %s", 1), "1 %s");                          // a value is missing
-    EXPECT_EQ(fill("%d", 1, 2, 3), "1");                          // too many
-    EXPECT_EQ(fill("%d|%.1f|%d", "悟空", "2.25", "17"), "悟空|2.2|17");   // of another kind
-    EXPECT_EQ(fill("攻击+50%的伤害 %q %", 1), "攻击+50%的伤害 %q %");      // no placeholders at all
-    EXPECT_EQ(fill("%n%s", "%s%n"), "%n%s%n");                    // a value is never read as a format
+    EXPECT_EQ(fill("%d %s", 1), "1 %s");  // a value is missing
+    EXPECT_EQ(fill("%d", 1, 2, 3), "1");  // too many
+    EXPECT_EQ(fill("%d|%.1f|%d", "悟空", "2.25", "17"), "悟空|2.2|17");  // of another kind
+    EXPECT_EQ(fill("攻击+50%的伤害 %q %", 1), "攻击+50%的伤害 %q %");  // no placeholders at all
+    EXPECT_EQ(fill("%n%s", "%s%n"), "%n%s%n");  // a value is never read as a format
     EXPECT_LT(fill("%999999999d %.999999999f", 1, 1.0).size(), 1000u);
     EXPECT_EQ(fill("%d", 1e300), "9223372036854775807");
 }
@@ -83,12 +90,18 @@ TEST(Format, FillsEveryPlaceholderAndSurvivesWrongOnes) {
 TEST(Format, TextsFromOutsideAreHarmless) {
     EXPECT_EQ(escapeMarkup("<a href='1|2'>\"&悟空"), "&lt;a href=&apos;1|2&apos;&gt;&quot;&amp;悟空");
 
-    struct { const char* text; std::u32string_view characters; } cases[] = {
+    struct {
+        const char* text;
+        std::u32string_view characters;
+    } cases[] = {
         {"a悟🐒", U"a悟🐒"},
-        {"\xe6\x82", U"\ufffd\ufffd"},                 // cut off
-        {"\xc0\xaf", U"\ufffd\ufffd"},                 // a longer form than needed
-        {"\xed\xa0\x80", U"\ufffd\ufffd\ufffd"},       // half of a pair
-        {"\xff" "a", U"\ufffd" U"a"},
+        {"\xe6\x82", U"\ufffd\ufffd"},  // cut off
+        {"\xc0\xaf", U"\ufffd\ufffd"},  // a longer form than needed
+        {"\xed\xa0\x80", U"\ufffd\ufffd\ufffd"},  // half of a pair
+        {"\xff"
+         "a",
+            U"\ufffd"
+            U"a"},
     };
     for (auto& [text, characters] : cases) {
         EXPECT_EQ(toCharacters(text), characters) << text;
@@ -103,7 +116,7 @@ TEST(Format, TextsFromOutsideAreHarmless) {
 }
 
 TEST(Clock, StandsStillUntilItIsMovedAndKeepsItsOwnZone) {
-    Clock::useManual(1'700'000'000.5);                 // 2023-11-15 06:13:20 in China
+    Clock::useManual(1'700'000'000.5);  // 2023-11-15 06:13:20 in China
     EXPECT_EQ(Clock::time(), 1'700'000'000);
     Clock::advance(0.5);
     EXPECT_EQ(Clock::now(), 1'700'000'001);

@@ -5,22 +5,22 @@
 #include "core/pop/ChatLinks.h"
 #include "core/scene/Pathfinding.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/BossController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/SkillBar.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/BossController.h"
+#include "ctrl/world/SceneController.h"
+#include "ctrl/world/SkillBar.h"
 #include "dungeon.pb.h"
 #include "engine/ui/ListView.h"
-#include "practice/Bosses.h"
 #include "practice/People.h"
 #include "practice/RoleRecord.h"
+#include "practice/world/Bosses.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
 
 namespace {
 
-constexpr int kUnlisted = 77001;                             // a boss of which the practice server says nothing
+constexpr int kUnlisted = 77001;  // a boss of which the practice server says nothing
 constexpr int kUi = 316;
 
 struct FieldBosses : testing::Test, Game {
@@ -41,7 +41,7 @@ TEST_F(FieldBosses, FollowedOnesAreAnnouncedBeforeTheyReturn) {
     windowModules()["boss.BossRefreshTips"] = [&told](const Args& args) { return told.push_back(args.get<int>()), nullptr; };
     const auto announced = [&](double seconds) { return run(seconds), std::exchange(told, {}).size(); };
 
-    bosses()._bossList.follow(kUnlisted, true);              // before the server has ever told of it
+    bosses()._bossList.follow(kUnlisted, true);  // before the server has ever told of it
     slain(kUnlisted, 280);
     EXPECT_EQ(announced(8), 0U);
     EXPECT_EQ(announced(3), 1U);
@@ -49,7 +49,7 @@ TEST_F(FieldBosses, FollowedOnesAreAnnouncedBeforeTheyReturn) {
 
     slain(kUnlisted, 280);
     run(5);
-    back(kUnlisted);                                         // a card has brought it back
+    back(kUnlisted);  // a card has brought it back
     slain(kUnlisted, 300);
     EXPECT_EQ(announced(28), 0U) << "the time of the former death counts no more";
     EXPECT_EQ(announced(3), 1U);
@@ -83,12 +83,12 @@ TEST_F(FieldBosses, AreAnnouncedBesideEachOtherUntilTheyAreBack) {
     UIManager::loadUILayer(kUi);
     EXPECT_EQ(announced(), 0U) << "a window is open";
     UIManager::closeAllRunningUILayer();
-    back(kUnlisted);                                             // a card has done it
+    back(kUnlisted);  // a card has done it
     EXPECT_EQ(announced(), 1U);
     run(5);
     EXPECT_EQ(announced(), 2U);
 
-    BossStates islands([](int, bool) {});                    // another server's
+    BossStates islands([](int, bool) {});  // another server's
     back(kUnlisted + 1), back(kUnlisted + 2);
     islands.set(kUnlisted, {.isAlive = false, .cd = now() + 272, .isCare = true});
     run(5);
@@ -98,7 +98,10 @@ TEST_F(FieldBosses, AreAnnouncedBesideEachOtherUntilTheyAreBack) {
 }
 
 TEST_F(FieldBosses, KeepTheirRecords) {
-    push(fmt::format("s10906 {{ tired: 2 boss {{ mon_bid: {} status: 1 is_care: 1 kill {{ time: 10 name: '八戒' }} kill {{ time: 30 name: '沙僧' }} kill {{ time: 20 }} }} list {{ map_bid: 40600 cnt: 3 }} }}", kUnlisted));
+    push(
+        fmt::format("s10906 {{ tired: 2 boss {{ mon_bid: {} status: 1 is_care: 1 kill {{ time: 10 name: '八戒' }} kill {{ time: 30 name: "
+                    "'沙僧' }} kill {{ time: 20 }} }} list {{ map_bid: 40600 cnt: 3 }} }}",
+            kUnlisted));
     ASSERT_EQ(state(kUnlisted).kill.size(), 3U);
     EXPECT_EQ(state(kUnlisted).kill[0].name, "沙僧");
     slain(kUnlisted, 100);
@@ -130,8 +133,21 @@ TEST_F(FieldBosses, KeepTheirRecords) {
 TEST_F(FieldBosses, AreAttackedWhileTheDayAllows) {
     table("boss", R"({"misc": {"maxTired": 3, "ancientMaxTired": 5}, "boss": {
         "1": {"showType": 1, "tired": 1}, "2": {"showType": 2, "tired": 1}, "3": {"showType": 3}, "5": {"showType": 5, "tired": 1}, "7": {"showType": 7, "tired": 1}, "8": {"showType": 8, "tired": 1}}})");
-    const struct { int boss, world, ridge, relic; bool may; } cases[] = {
-        {1, 2, 9, 0, true}, {1, 3, 0, 9, false}, {2, 0, 0, 9, false}, {3, 9, 9, 0, true}, {5, 9, 4, 0, true}, {5, 0, 5, 9, false}, {7, 9, 9, 1, true}, {7, 0, 0, 0, false}, {8, 9, 9, 1, true}, {8, 0, 0, 0, false}, {99, 9, 9, 0, true},
+    const struct {
+        int boss, world, ridge, relic;
+        bool may;
+    } cases[] = {
+        {1, 2, 9, 0, true},
+        {1, 3, 0, 9, false},
+        {2, 0, 0, 9, false},
+        {3, 9, 9, 0, true},
+        {5, 9, 4, 0, true},
+        {5, 0, 5, 9, false},
+        {7, 9, 9, 1, true},
+        {7, 0, 0, 0, false},
+        {8, 9, 9, 1, true},
+        {8, 0, 0, 0, false},
+        {99, 9, 9, 0, true},
     };
     for (const auto& c : cases) {
         bosses()._tired = c.world, bosses()._ridgeTired = c.ridge, bosses().bossTimes = c.relic;
@@ -237,7 +253,8 @@ TEST_F(FieldBosses, NamesInRecordsArePlainText) {
     run(0.5);
     EXPECT_EQ(shown<ListView>("ListView_jishabiao").item(0)->find<Label>("Text_name")->text(), "<b>悟空");
     UIManager::closeAllRunningUILayer();
-    bosses()._dropBroadcastList.add({.mapName = "长安郊野", .monName = "混世魔王", .roleName = "<b>悟空", .srvId = "s_7", .time = now(), .itemBid = 10006});
+    bosses()._dropBroadcastList.add(
+        {.mapName = "长安郊野", .monName = "混世魔王", .roleName = "<b>悟空", .srvId = "s_7", .time = now(), .itemBid = 10006});
     UIManager::loadUILayer(kUi, Tag{BossConfig::DropRecords});
     run(0.5);
     const auto& rows = shown<ListView>("ListView_diaoluo").items();
@@ -277,7 +294,11 @@ struct BossWindow : FieldBosses {
 }  // namespace
 
 TEST_F(BossWindow, BeginsWithTheBossThatSuitsTheRole) {
-    const struct { int lev, monBid; const char* chosen; } cases[] = {{20, 0, "混世魔王"}, {100, 0, "寅将军"}, {149, 0, "寅将军"}, {999, 0, "牛头鬼王"}, {20, 40005, "妖皇"}, {999, 77001, "牛头鬼王"}};
+    const struct {
+        int lev, monBid;
+        const char* chosen;
+    } cases[] = {
+        {20, 0, "混世魔王"}, {100, 0, "寅将军"}, {149, 0, "寅将军"}, {999, 0, "牛头鬼王"}, {20, 40005, "妖皇"}, {999, 77001, "牛头鬼王"}};
     for (const auto& c : cases) {
         RoleController::getInstance().roleBaseVo.lev = c.lev;
         open(c.monBid);
@@ -386,7 +407,10 @@ TEST_F(BossTabs, HomeHasFloorsThatVipOpens) {
 }
 
 TEST_F(BossTabs, TheUnderworldCountsItsEntries) {
-    const struct { int vip, used; const char* left; } cases[] = {{0, 5, "剩余挑战次数：0"}, {1, 2, "剩余挑战次数：8"}, {0, 8, "剩余挑战次数：-3"}};
+    const struct {
+        int vip, used;
+        const char* left;
+    } cases[] = {{0, 5, "剩余挑战次数：0"}, {1, 2, "剩余挑战次数：8"}, {0, 8, "剩余挑战次数：-3"}};
     for (const auto& c : cases) {
         vip() = c.vip;
         bosses()._mapCountList[40600] = c.used;
@@ -410,7 +434,10 @@ TEST_F(BossTabs, TheUnderworldCountsItsEntries) {
 TEST_F(BossTabs, TheRidgeHasCrystalsMonstersAndBosses) {
     bosses()._ridgeList.clear();
     const auto next = now() + 5;
-    push(fmt::format("s10919 {{ tired: 7 elems {{ elem_type: 1 tired: 3 }} list {{ type: 2 bid: 31081 map_bid: 42900 num: 4 }} list {{ type: 1 bid: 20601 map_bid: 42900 num: 6 next_flush: {} }} }}", next));
+    push(
+        fmt::format("s10919 {{ tired: 7 elems {{ elem_type: 1 tired: 3 }} list {{ type: 2 bid: 31081 map_bid: 42900 num: 4 }} list {{ "
+                    "type: 1 bid: 20601 map_bid: 42900 num: 6 next_flush: {} }} }}",
+            next));
     openTab(BossConfig::Ridge);
     const auto& rows = shown("Panel_boss").find<ListView>("ListView")->items();
     ASSERT_EQ(rows.size(), 2 + BossConfig::getRidge()["boss"].size());
@@ -466,7 +493,10 @@ TEST_F(BossTabs, TheRelicTakesTickets) {
 
 TEST_F(BossTabs, PrivateBossesTakeTicketsAndVip) {
     table("dungeon", R"({"24000": {"bid": 24000, "type": 43}})");
-    const struct { int lev; const char* boss; } levels[] = {{80, "蜈蚣道人"}, {199, "玉兔精"}, {480, "大鹏金翅雕"}};
+    const struct {
+        int lev;
+        const char* boss;
+    } levels[] = {{80, "蜈蚣道人"}, {199, "玉兔精"}, {480, "大鹏金翅雕"}};
     for (const auto& c : levels) {
         RoleController::getInstance().roleBaseVo.lev = c.lev;
         openTab(BossConfig::Private);
@@ -524,13 +554,15 @@ TEST_F(OnBossMap, TheSidePanelListsThemAndLeadsThere) {
 }
 
 TEST_F(OnBossMap, AngerEndsInAPromptThatEndsWithItsMap) {
-    const auto anger = [this](int points, int msg, int64_t since = 0) { push(fmt::format("s10905 {{ anger_point: {} msg_id: {} time: {} }}", points, msg, since)); };
+    const auto anger = [this](int points, int msg, int64_t since = 0) {
+        push(fmt::format("s10905 {{ anger_point: {} msg_id: {} time: {} }}", points, msg, since));
+    };
     anger(66, 40602);
     EXPECT_EQ(text("Text_Num"), "66");
     EXPECT_TRUE(isShown("Image_qipao"));
     run(4);
     EXPECT_FALSE(isShown("Image_qipao"));
-    anger(100, 1234567, now());                              // words that nobody knows
+    anger(100, 1234567, now());  // words that nobody knows
     EXPECT_EQ(text("Text_Num"), "100");
     run(9);
     EXPECT_FALSE(isShown("Button_Enter"));
@@ -541,7 +573,7 @@ TEST_F(OnBossMap, AngerEndsInAPromptThatEndsWithItsMap) {
     EXPECT_TRUE(isShown("Button_Enter")) << "who dies under it must leave all the same";
 
     requests<msg::c10904>();
-    bosses().c10904(BossController::Leave);                  // before the prompt does
+    bosses().c10904(BossController::Leave);  // before the prompt does
     run(4);
     EXPECT_FALSE(isShown("Button_Enter") || isShown("Text_Num"));
     run(6);

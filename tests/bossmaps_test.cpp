@@ -2,13 +2,13 @@
 #include "core/config/BossConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/BossController.h"
-#include "ctrl/DungController.h"
-#include "ctrl/HangUpController.h"
-#include "ctrl/SceneController.h"
-#include "practice/Bosses.h"
+#include "ctrl/world/BossController.h"
+#include "ctrl/world/DungController.h"
+#include "ctrl/world/HangUpController.h"
+#include "ctrl/world/SceneController.h"
 #include "practice/People.h"
 #include "practice/RoleRecord.h"
+#include "practice/world/Bosses.h"
 #include "tests/Game.h"
 
 namespace {
@@ -85,7 +85,7 @@ TEST_F(BossMaps, WhoFellWhileTheConnectionWasLostIsKnown) {
 }
 
 TEST_F(BossMaps, NobodyIsLedOnToABossThatCostsAKill) {
-    constexpr int kTiger = 39000, kDemon = 40001;            // both in the fields around the city
+    constexpr int kTiger = 39000, kDemon = 40001;  // both in the fields around the city
     enter(100);
     Land::enter(player(), 10402);
     run(4);
@@ -102,7 +102,11 @@ TEST_F(BossMaps, NobodyIsLedOnToABossThatCostsAKill) {
 TEST_F(BossMaps, TheWaysInCostWhatTheTablesSay) {
     enter(460);
     record().addAsset(kGold, -record().asset(kGold));
-    const struct { int map, vip, gold, tickets; std::string refusal; int goldLeft, ticketsLeft; } cases[] = {
+    const struct {
+        int map, vip, gold, tickets;
+        std::string refusal;
+        int goldLeft, ticketsLeft;
+    } cases[] = {
         {40200, 0, 100, 0, "VIP1及以上才能进入", 100, 0},
         {40200, 1, 10, 0, "元宝不足", 10, 0},
         {40200, 1, 100, 0, "", 80, 0},
@@ -111,7 +115,7 @@ TEST_F(BossMaps, TheWaysInCostWhatTheTablesSay) {
         {kRidge, 0, 0, 0, "", 0, 0},
         {kRelic, 0, 0, 0, "门票和元宝不足", 0, 0},
         {kRelic, 0, 0, 3, "", 0, 2},
-        {kRelic, 0, 30, 1, "", 10, 0},                       // the second entry costs two
+        {kRelic, 0, 30, 1, "", 10, 0},  // the second entry costs two
         {kRelic, 0, 100, 9, "今日挑战次数已用完", 100, 9},
     };
     for (const auto& c : cases) {

@@ -2,9 +2,9 @@
 #include <gmock/gmock.h>
 
 #include "core/config/GameConfig.h"
-#include "practice/OpenGoals.h"
-#include "practice/Payments.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/OpenGoals.h"
+#include "practice/events/Payments.h"
 #include "practice/server/Companion.h"
 #include "tests/Opening.h"
 
@@ -86,13 +86,13 @@ TEST_F(Carnivals, GoalsStandInTheOrderOfTheirStateAndKeepTheirPlaces) {
     EXPECT_THAT(textOf(*row(0).find("Text_MuBiao")), HasSubstr("Lv."));
     EXPECT_EQ(button(0).title(), "领取");
     EXPECT_EQ(button(1).title(), "前往击杀");
-    OpenGoals::slain(player(), 40002, true);                 // while the page is open
+    OpenGoals::slain(player(), 40002, true);  // while the page is open
     run(1);
     EXPECT_EQ(button(3).title(), "领取");
     tapTwice(button(0));
     EXPECT_EQ(button(0).title(), "已领取");
     EXPECT_FALSE(button(0).isTouchable());
-    button(1).tap();                                         // this one still lives
+    button(1).tap();  // this one still lives
     run(0.5);
     EXPECT_TRUE(UIManager::getRunningUILayer(316));
 }
@@ -112,7 +112,9 @@ TEST_F(Carnivals, HuntsCountUpToWhatTheGoalAsks) {
 
 TEST_F(Carnivals, AGuildGoalWithoutPlacesIsTheServersToRefuse) {
     open(kCarnival, Tag{2});
-    push("s13685 { list { target_id: 3 status: 0 rest_num: 9 } list { target_id: 2 status: 1 } list { target_id: 1 status: 1 rest_num: 4 } }");
+    push(
+        "s13685 { list { target_id: 3 status: 0 rest_num: 9 } list { target_id: 2 status: 1 } list { target_id: 1 status: 1 rest_num: 4 } "
+        "}");
     EXPECT_THAT(textOf(*row(0).find("Text_MuBiao")), HasSubstr("剩余名额：4"));
     EXPECT_TRUE(button(1).isTouchable());
     EXPECT_FALSE(button(2).isTouchable());
@@ -182,8 +184,9 @@ TEST_F(Carnivals, PointsOfTheRoleAndOfTheServerOpenBoxes) {
     run();
     EXPECT_EQ(text("Text_AllNum"), "1225/3344");
     requests<msg::c13677>();
-    const auto box = [this](size_t at) { return shown("Panel_AllAward").find("Node_JiangLi")->children().at(at)->find<Image>("Image_Item"); };
-    box(1)->tap();                                           // tells what has begun
+    const auto box = [this](
+                         size_t at) { return shown("Panel_AllAward").find("Node_JiangLi")->children().at(at)->find<Image>("Image_Item"); };
+    box(1)->tap();  // tells what has begun
     EXPECT_TRUE(requests<msg::c13677>().empty());
     box(0)->tap();
     const auto claim = requests<msg::c13677>();

@@ -3,13 +3,13 @@
 #include "core/config/GameConfig.h"
 #include "core/pop/MainUI.h"
 #include "core/skill/SkillTip.h"
-#include "ctrl/ChapterController.h"
-#include "ctrl/NewTipsManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/SkillBar.h"
-#include "ctrl/SkillController.h"
-#include "ctrl/TaskController.h"
+#include "ctrl/role/ChapterController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/NewTipsManager.h"
+#include "ctrl/story/TaskController.h"
+#include "ctrl/world/SceneController.h"
+#include "ctrl/world/SkillBar.h"
+#include "ctrl/world/SkillController.h"
 #include "gui/common/SkillPotential.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
@@ -19,7 +19,7 @@ using Started = std::vector<std::pair<int, int>>;
 
 namespace {
 
-constexpr int kSweep = 10300, kStrokes = 10500;              // skills
+constexpr int kSweep = 10300, kStrokes = 10500;  // skills
 constexpr int kGoodBook = 22617, kDearBook = 22618;
 constexpr double kShowTakes = 8;
 
@@ -34,7 +34,9 @@ struct Chapters : Test, Game {
     static ChapterController& chapters() { return ChapterController::getInstance(); }
     static SkillController& skills() { return SkillController::getInstance(); }
     static Node* show() { return GetMainUI()->find("XinJiNeng"); }
-    void done(int index, const std::string& more = "lev: 1", int type = 1) { push(fmt::format("s10655 {{ page_type: {} list {{ index: {} status: 3 {} }} }}", type, index, more)); }
+    void done(int index, const std::string& more = "lev: 1", int type = 1) {
+        push(fmt::format("s10655 {{ page_type: {} list {{ index: {} status: 3 {} }} }}", type, index, more));
+    }
     void setPotential(int stage, int lev) { push(fmt::format("s10658 {{ code: 1 skill_bid: {} index: {} lev: {} }}", kSweep, stage, lev)); }
     Quests quests;
 };
@@ -51,12 +53,12 @@ TEST_F(Chapters, ShowTheirSkillsOneAfterTheOther) {
 
     tap("BtnUnlockSkill");
     run(.1);
-    EXPECT_TRUE(isShown("SkillLock3"));                      // until the skill has arrived
+    EXPECT_TRUE(isShown("SkillLock3"));  // until the skill has arrived
     run(2.5);
     EXPECT_FALSE(isShown("SkillLock3"));
     EXPECT_EQ(quests.resumed, (Started{{1, 1001}}));
     EXPECT_EQ(text("skillName"), "剑心通明");
-    run(kShowTakes);                                         // flies by itself
+    run(kShowTakes);  // flies by itself
     EXPECT_EQ(quests.resumed, (Started{{1, 1001}, {1, 1005}}));
     EXPECT_FALSE(chapters().playChapterSkilling);
     EXPECT_FALSE(show());
@@ -77,7 +79,7 @@ TEST_F(Chapters, HideTheQuickTipsWhileTheyAreShown) {
 
 TEST_F(Chapters, QuestsGoOnHoweverAShowEnds) {
     done(1001);
-    run(5.3);                                                // on its way
+    run(5.3);  // on its way
     show()->parent()->removeFromParent();
     run();
     EXPECT_FALSE(chapters().playChapterSkilling);
@@ -85,7 +87,7 @@ TEST_F(Chapters, QuestsGoOnHoweverAShowEnds) {
     EXPECT_EQ(quests.resumed.size(), 1);
 
     bool isUnlocked = false;
-    GetMainUI()->find("PanelActivity2")->parent()->parent()->parent()->removeFromParent();       // no icons: nowhere to fly to
+    GetMainUI()->find("PanelActivity2")->parent()->parent()->parent()->removeFromParent();  // no icons: nowhere to fly to
     run();
     chapters().addShow({1, 1005, [&] { isUnlocked = true; }});
     run();
@@ -95,10 +97,16 @@ TEST_F(Chapters, QuestsGoOnHoweverAShowEnds) {
 }
 
 TEST_F(Chapters, AreNotAllShown) {
-    write("config/taskPage.json", R"({"page": [{"type": 1, "list": [{"index": 1, "showType": 2, "skill": [10300], "flyAction": [2, "ButtonSkill2"]}, {"index": 2, "unlockType": 2, "flyAction": [1]}]}]})");
-    struct Case { const char* name; int index; const char* more; bool isShown; };
-    for (const Case& c : {Case{"done step by step", 1, "lev: 1 proc: 3", false}, {"at once", 1, "lev: 1", true}, {"raised", 1, "lev: 2", false},
-                          {"unknown", 77, "lev: 1", false}, {"only a shine", 2, "", true}}) {
+    write("config/taskPage.json",
+        R"({"page": [{"type": 1, "list": [{"index": 1, "showType": 2, "skill": [10300], "flyAction": [2, "ButtonSkill2"]}, {"index": 2, "unlockType": 2, "flyAction": [1]}]}]})");
+    struct Case {
+        const char* name;
+        int index;
+        const char* more;
+        bool isShown;
+    };
+    for (const Case& c : {Case{"done step by step", 1, "lev: 1 proc: 3", false}, {"at once", 1, "lev: 1", true},
+             {"raised", 1, "lev: 2", false}, {"unknown", 77, "lev: 1", false}, {"only a shine", 2, "", true}}) {
         SCOPED_TRACE(c.name);
         done(c.index, c.more);
         run();
@@ -121,7 +129,7 @@ TEST(ChaptersOfANewcomer, TeachWithTheirLastQuest) {
     game.enter(9);
     game.run(3);
     const auto& chapters = ChapterController::getInstance();
-    EXPECT_FALSE(chapters.playChapterSkilling);              // what it had already
+    EXPECT_FALSE(chapters.playChapterSkilling);  // what it had already
     EXPECT_EQ(chapters.getCurChapterByType(1)->proc, 7);
     EXPECT_EQ(game.shown("ButtonChapter").find<Label>("Num")->text(), "87%");
     EXPECT_FALSE(SkillController::getInstance().isLearnedSkill(kStrokes));
@@ -138,9 +146,15 @@ TEST(ChaptersOfANewcomer, TeachWithTheirLastQuest) {
 // --- Potentials
 
 TEST_F(Chapters, PotentialsTellWhenTheyCanBeRaised) {
-    struct Case { const char* name; int first, second; int64_t points; bool isFirstDue, isSecondDue; };
-    for (const Case& c : {Case{"new", 0, 0, 300, true, false}, {"poor", 0, 0, 3, false, false}, {"the next one opens", 3, 0, 300, true, true}, {"at the top", 10, 1, 300, false, true},
-                          {"above all", 99, -4, 300, false, false}}) {
+    struct Case {
+        const char* name;
+        int first, second;
+        int64_t points;
+        bool isFirstDue, isSecondDue;
+    };
+    for (const Case& c :
+        {Case{"new", 0, 0, 300, true, false}, {"poor", 0, 0, 3, false, false}, {"the next one opens", 3, 0, 300, true, true},
+            {"at the top", 10, 1, 300, false, true}, {"above all", 99, -4, 300, false, false}}) {
         SCOPED_TRACE(c.name);
         RoleController::getInstance().roleAssetsVo.skill_point = c.points;
         setPotential(1, c.first);
@@ -155,7 +169,7 @@ TEST_F(Chapters, PotentialsTellWhenTheyCanBeRaised) {
 }
 
 TEST_F(Chapters, BooksRaiseTheChances) {
-    setPotential(1, 6);                                      // 65 %, with 2 books each
+    setPotential(1, 6);  // 65 %, with 2 books each
     run();
     RoleRecord& role = record();
     SkillPotential choice;
@@ -164,10 +178,10 @@ TEST_F(Chapters, BooksRaiseTheChances) {
 
     role.addItem(kGoodBook, 2);
     run();
-    choice.setRecommends(true);                              // exactly enough is no recommendation
+    choice.setRecommends(true);  // exactly enough is no recommendation
     EXPECT_FALSE(choice.recommends());
     EXPECT_EQ(toast(), "背包中没有合适的技能书");
-    choice.useBook(0);                                       // of which there are none
+    choice.useBook(0);  // of which there are none
     EXPECT_FALSE(choice.book());
     choice.useBook(1);
     EXPECT_EQ(choice.successRate(), 140);
@@ -176,7 +190,7 @@ TEST_F(Chapters, BooksRaiseTheChances) {
     role.addItem(kDearBook, 2);
     run();
     choice.useBook(2);
-    choice.upgrade();                                        // a lesser one would do
+    choice.upgrade();  // a lesser one would do
     run(.5);
     EXPECT_NE(asked(), "");
     EXPECT_TRUE(requests<msg::c10658>().empty());
@@ -196,12 +210,12 @@ TEST_F(Chapters, PotentialsAreRaisedInTheirTab) {
     EXPECT_EQ(text("Text_JingJie"), "剑势（1/10级）");
     EXPECT_EQ(text("Text_YongYouNum"), "290");
 
-    tap("Panel_JieDuan2");                                   // locked: the server refuses
+    tap("Panel_JieDuan2");  // locked: the server refuses
     tap("Button_ShengJi");
     run(.5);
     EXPECT_EQ(toast(), "该潜能尚未开启");
 
-    skills().skills.clear();                                 // a role that has learned nothing
+    skills().skills.clear();  // a role that has learned nothing
     open(39, Tag{2});
     EXPECT_FALSE(isShown("Button_ShengJi"));
     EXPECT_TRUE(isShown("Text_Wu"));
@@ -211,7 +225,7 @@ TEST_F(Chapters, PotentialsAreRaisedInTheirTab) {
 
 TEST_F(Chapters, SkillsArePutIntoTheBar) {
     open(39);
-    tap("Btn_Lan2");                                         // the first skill, which stands in the first place
+    tap("Btn_Lan2");  // the first skill, which stands in the first place
     run(.5);
     EXPECT_EQ(skills().getEquipSkillPos(kSweep), 2);
     EXPECT_EQ(skills().getEquipSkillPos(kStrokes), 1);
@@ -227,11 +241,17 @@ TEST_F(Chapters, TipsTellWhenASkillUnlocks) {
     Hooks::wingSkill.provide(features, [](int) { return SkillUnlock{.lev = 20}; });
     Hooks::danSoulSkill.provide(features, [](int) { return SkillUnlock{.stage = 2, .lev = 5, .isDone = true}; });
     Hooks::hasPetSkill.provide(features, [](int pet, int) { return pet == 10001; });
-    struct Case { SkillTip tip; std::string line; bool isDone; };
+    struct Case {
+        SkillTip tip;
+        std::string line;
+        bool isDone;
+    };
     for (const Case& c : {Case{{.skillType = SkillTip::Mount}, "3阶解锁", true}, {{.skillType = SkillTip::Wing}, "翅膀20级解锁", false},
-                          {{.skillType = SkillTip::Pet, .petBid = 10001, .lockStage = 7}, "鲲鹏达到7阶解锁", true}, {{.skillType = SkillTip::Pet, .petBid = 5}, "", false},
-                          {{.skillType = SkillTip::Stage, .curStage = 2, .unLockStage = 3}, "三阶解锁", false}, {{.skillType = SkillTip::Stage, .curStage = 3, .unLockStage = 3}, "三阶解锁", true},
-                          {{.skillType = SkillTip::DanSoul}, "丹魂2阶5级解锁", true}, {{.showLev = true}, "", false}}) {
+             {{.skillType = SkillTip::Pet, .petBid = 10001, .lockStage = 7}, "鲲鹏达到7阶解锁", true},
+             {{.skillType = SkillTip::Pet, .petBid = 5}, "", false},
+             {{.skillType = SkillTip::Stage, .curStage = 2, .unLockStage = 3}, "三阶解锁", false},
+             {{.skillType = SkillTip::Stage, .curStage = 3, .unLockStage = 3}, "三阶解锁", true},
+             {{.skillType = SkillTip::DanSoul}, "丹魂2阶5级解锁", true}, {{.showLev = true}, "", false}}) {
         SCOPED_TRACE(fmt::format("{} {}", c.tip.skillType, c.line));
         SkillTip tip = c.tip;
         tip.skillBid = 60301;
@@ -250,7 +270,7 @@ TEST_F(Chapters, TipsTellWhenASkillUnlocks) {
 TEST_F(Chapters, LeadToTheirSkillsAndQuests) {
     open(312, 1);
     EXPECT_EQ(text("Text_ZhuangTai"), "已获得");
-    UIManager::loadUILayer(313, 1, 1005);                    // the one that the role works on
+    UIManager::loadUILayer(313, 1, 1005);  // the one that the role works on
     run(.5);
     Node& stage = shown("Panel_Zuo");
     EXPECT_EQ(stage.find<Label>("Text_JingShu")->text(), "圆觉经");
@@ -259,7 +279,7 @@ TEST_F(Chapters, LeadToTheirSkillsAndQuests) {
     EXPECT_EQ(stage.find<Label>("Text_ZhuangTai")->text(), "已获得");
     tap("Button_QianWang");
     run(.5);
-    EXPECT_TRUE(isShown("Btn_Lan2"));                        // the skills
+    EXPECT_TRUE(isShown("Btn_Lan2"));  // the skills
     EXPECT_FALSE(UIManager::loadUILayer(313, 1, 77));
     EXPECT_EQ(logged("没有加载到"), 1);
 }
@@ -275,6 +295,6 @@ TEST_F(Chapters, PotentialsAreRaisedBesideThemToo) {
     EXPECT_EQ(text("TextCondNum1") + text("TextCondNum2"), "203");
     setPotential(1, 10);
     tap("Button_qianli1");
-    EXPECT_FALSE(isShown("PanelNextLevel"));                 // the top
+    EXPECT_FALSE(isShown("PanelNextLevel"));  // the top
     EXPECT_TRUE(isShown("TextCurDesc"));
 }

@@ -14,11 +14,11 @@
 #include "core/pop/PlayerActions.h"
 #include "core/scene/EntityManager.h"
 #include "core/system/Language.h"
-#include "ctrl/ChatController.h"
-#include "ctrl/ChatHistory.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/social/ChatController.h"
+#include "ctrl/social/ChatHistory.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/base/Clock.h"
 #include "engine/host/Files.h"
 #include "engine/host/Microphone.h"
@@ -37,7 +37,9 @@ struct Friends : FriendsService {
     Friends() { provide(); }
     bool isFriend(int64_t rid, const std::string&) const override { return friends.contains(rid); }
     bool isBlack(int64_t rid, const std::string&) const override { return rid == black; }
-    const FriendInfo* getFriendInfo(int64_t rid, const std::string&) const override { return friends.contains(rid) ? &friends.at(rid) : nullptr; }
+    const FriendInfo* getFriendInfo(int64_t rid, const std::string&) const override {
+        return friends.contains(rid) ? &friends.at(rid) : nullptr;
+    }
     void addRecentlyData(const FriendInfo& partner) override { talked.push_back(partner.name); }
     std::map<int64_t, FriendInfo> friends;
     int64_t black = 0;
@@ -50,7 +52,9 @@ struct Chat : testing::Test, Game {
         requests<msg::c11010>();
     }
     ChatController& chat() { return ChatController::getInstance(); }
-    void hear(const std::string& fields, const std::string& text = "你好") { push(fmt::format("s11010 {{ said {{ {} msg {{ type: 1 msg: '{}' }} }} }}", fields, text)), run(); }
+    void hear(const std::string& fields, const std::string& text = "你好") {
+        push(fmt::format("s11010 {{ said {{ {} msg {{ type: 1 msg: '{}' }} }} }}", fields, text)), run();
+    }
     static std::string shape(const ChatParts& parts) {
         std::string all;
         for (const msg::ChatPart& part : parts) all += fmt::format("{}:{} ", part.type(), part.msg());
@@ -62,7 +66,7 @@ struct Chat : testing::Test, Game {
             if (line->channel == channel) all.push_back(line->protoData.rid() ? ChatLinks::plainText(line->protoData.msg()) : line->msg);
         return all;
     }
-    std::vector<std::string> listed() {                      // in the panel
+    std::vector<std::string> listed() {  // in the panel
         std::vector<std::string> all;
         for (Node* cell : shown<ListView>("ListView_XiaoXi").items())
             for (const std::string& text : plainTexts(*cell)) all.push_back(text);
@@ -85,14 +89,22 @@ struct Chat : testing::Test, Game {
 
 TEST_F(Chat, TypedTextBecomesParts) {
     chat().addItemLink("赤霄刀", "bag", {.id = 5, .bid = 10047});
-    const struct { const char *typed, *parts; } kCases[] = {
-        {"hi #001 there", "1:hi  2:001 1: there "}, {"#001#002", "2:001 2:002 "}, {"#00", "1:#00 "},          {"#999!", "1:#999! "},
-        {"看[赤霄刀]!", "1:看 3:赤霄刀 1:! "},      {"看[木剑]!", "1:看[木剑]! "}, {"[[a]] []", "1:(a) 0 "}, {"", ""},
+    const struct {
+        const char *typed, *parts;
+    } kCases[] = {
+        {"hi #001 there", "1:hi  2:001 1: there "},
+        {"#001#002", "2:001 2:002 "},
+        {"#00", "1:#00 "},
+        {"#999!", "1:#999! "},
+        {"看[赤霄刀]!", "1:看 3:赤霄刀 1:! "},
+        {"看[木剑]!", "1:看[木剑]! "},
+        {"[[a]] []", "1:(a) 0 "},
+        {"", ""},
         {"\"'\\\n", "1:\\\"\\'\\\\\\n "},
     };
     for (const auto& c : kCases) EXPECT_EQ(shape(chat().formatString(c.typed)), c.parts) << c.typed;
     const RichText shown(ChatLinks::getMsgHtmlStr(chat().formatString("\"'\\<b>")));
-    EXPECT_EQ(shown.plainText(), "\"'\\<b>");                // and shows as it was typed
+    EXPECT_EQ(shown.plainText(), "\"'\\<b>");  // and shows as it was typed
 }
 
 TEST_F(Chat, WhatPlayersSendNeverBecomesMarkup) {
@@ -108,7 +120,7 @@ TEST_F(Chat, WhatPlayersSendNeverBecomesMarkup) {
     EXPECT_EQ(shown(part), "<font color='#F0FAFF' size='21'>&lt;a href=&apos;9|15&apos;&gt;x&lt;/a&gt;</font>");
     part.set_type(ChatEvent::maplink);
     part.add_arg("1'>");
-    EXPECT_THAT(shown(part), testing::Not(HasSubstr("<a ")));            // it lacks a place
+    EXPECT_THAT(shown(part), testing::Not(HasSubstr("<a ")));  // it lacks a place
     part.add_arg("2");
     part.add_arg("3");
     EXPECT_THAT(shown(part), HasSubstr("<a href='6|1&apos;&gt;|2|3'><font color='#86DAF8'>&lt;a"));
@@ -117,17 +129,17 @@ TEST_F(Chat, WhatPlayersSendNeverBecomesMarkup) {
 TEST_F(Chat, OwnLinesWaitForTheServer) {
     std::vector<int64_t> confirmed;
     EventManager::on(*this, EVENT_CHAT_MATCH_SELF_MSG, [&](const ChatRecordRef& line) { confirmed.push_back(line->protoData.arg()); });
-    EXPECT_TRUE(chat().say({.channel = ChatChannel::all}, "一"));        // goes to the world
+    EXPECT_TRUE(chat().say({.channel = ChatChannel::all}, "一"));  // goes to the world
     ASSERT_EQ(chat().chatCache.back()->sendType, 0);
     const int64_t number = chat().chatCache.back()->protoData.arg();
     hear(fmt::format("rid: 7 srv_id: '1' channel: 1 arg: {}", number), "别人");
-    EXPECT_THAT(confirmed, ElementsAre(number));             // by its own echo, not by the other's line
+    EXPECT_THAT(confirmed, ElementsAre(number));  // by its own echo, not by the other's line
     EXPECT_THAT(texts(ChatChannel::world), ElementsAre("一", "别人"));
     EXPECT_FALSE(chat().say({.channel = ChatChannel::world}, "二"));
     EXPECT_EQ(toast(), "5秒后才能在综合频道发言");
     run(5);
     EXPECT_TRUE(chat().say({.channel = ChatChannel::team}, "三"));
-    EXPECT_TRUE(chat().say({.channel = ChatChannel::team}, "四"));       // in the same second, with numbers of their own
+    EXPECT_TRUE(chat().say({.channel = ChatChannel::team}, "四"));  // in the same second, with numbers of their own
     run();
     EXPECT_EQ(confirmed.size(), 3u);
     RoleController::getInstance().roleBaseVo.lev = 40;
@@ -159,9 +171,9 @@ TEST_F(Chat, TheGameSpeaksAtItsPace) {
     run(0.4);
     EXPECT_THAT(said, ElementsAre("一", "二", "三", "BOSS即将在&lt;b&gt;秒后出现，请做好准备！"));
     EXPECT_THAT(texts(ChatChannel::team), ElementsAre("一"));
-    EXPECT_EQ(texts(ChatChannel::system).size(), 3u);        // with the welcome
+    EXPECT_EQ(texts(ChatChannel::system).size(), 3u);  // with the welcome
     open();
-    EXPECT_EQ(std::ranges::count(listed(), "一"), 1);        // though it stands in two channels
+    EXPECT_EQ(std::ranges::count(listed(), "一"), 1);  // though it stands in two channels
 }
 
 TEST_F(Chat, NobodyTalksAsGuildOrTeamToWhoHasNone) {
@@ -176,8 +188,13 @@ TEST_F(Chat, NobodyTalksAsGuildOrTeamToWhoHasNone) {
 TEST_F(Chat, ReportsOfDropsLeadToTheItem) {
     std::vector<DropRecord> found;
     chat().onDrop(*this, ChatController::FieldBosses, [&](const DropRecord& drop) { found.push_back(drop); });
-    const std::string drop = "list { mon_or_elem: 30001 map_bid: 10401 item_bid: 10047 role_name: '<a>' srv_id: 's1_27' item { chuanqi_ids: 7 eqm_bscore: 50 total_score: 60 } }";
-    push("s10344 { type: 3 " + drop + "list { mon_or_elem: 1 map_bid: 10401 item_bid: 10047 } list { mon_or_elem: 30001 map_bid: 10401 item_bid: 1 } } s10344 { type: 0 " + drop + " }");
+    const std::string drop =
+        "list { mon_or_elem: 30001 map_bid: 10401 item_bid: 10047 role_name: '<a>' srv_id: 's1_27' item { chuanqi_ids: 7 eqm_bscore: 50 "
+        "total_score: 60 } }";
+    push("s10344 { type: 3 " + drop +
+        "list { mon_or_elem: 1 map_bid: 10401 item_bid: 10047 } list { mon_or_elem: 30001 map_bid: 10401 item_bid: 1 } } s10344 { type: "
+        "0 " +
+        drop + " }");
     run();
     ASSERT_EQ(found.size(), 1u);
     EXPECT_EQ(found[0].roleName, "<a>");
@@ -194,7 +211,7 @@ TEST_F(Chat, ALinkedItemGoesWhereTheLineWasMeantFor) {
     const BagItem item = RoleBagController::getInstance().roleBagList.begin()->second;
     chat().addItemLink("宝", "bag", item);
     chat().say({.rid = partner.rid(), .srv_id = "1"}, "看[宝]");
-    push("s11010 { said { rid: 7 channel: 1 msg { type: 1 msg: '插话' } } }");      // before the item's number comes
+    push("s11010 { said { rid: 7 channel: 1 msg { type: 1 msg: '插话' } } }");  // before the item's number comes
     run();
     const auto sent = requests<msg::c11012>();
     ASSERT_EQ(sent.size(), 1u);
@@ -211,7 +228,9 @@ TEST_F(Chat, ConversationsAreKept) {
     const std::string farServer = "../x";
     friends.friends[9] = {.rid = 9, .srv_id = farServer, .name = "八戒"};
     const auto letter = [&](int64_t time, const std::string& text) {
-        push(fmt::format("s11012 {{ said {{ flag: 1 rid: 9 srv_id: '{}' to_rid: {} to_srv_id: '1' srv_time: {} msg {{ type: 1 msg: '{}' }} }} }}", farServer, rid, time, text));
+        push(fmt::format(
+            "s11012 {{ said {{ flag: 1 rid: 9 srv_id: '{}' to_rid: {} to_srv_id: '1' srv_time: {} msg {{ type: 1 msg: '{}' }} }} }}",
+            farServer, rid, time, text));
     };
     for (int i = 0; i < 50; ++i) letter(1000 + i, std::to_string(i));
     letter(1049 + 1801, "<b>\\\\\"\\n");
@@ -222,7 +241,7 @@ TEST_F(Chat, ConversationsAreKept) {
     EXPECT_FALSE(lines[5]->show_msg_time);
     std::vector<std::string> files;
     for (const auto& file : std::filesystem::directory_iterator(Files::writablePath() + "chatCache")) files.push_back(file.path().string());
-    ASSERT_EQ(files.size(), 1u);                             // whatever the server is called
+    ASSERT_EQ(files.size(), 1u);  // whatever the server is called
     const auto kept = ChatHistory({rid, "1"}, {9, farServer}).load();
     ASSERT_EQ(kept.size(), 50u);
     EXPECT_EQ(kept.back()->msg, lines.back()->msg);
@@ -241,7 +260,7 @@ TEST_F(Chat, PrivateLinesHaveTheirOwnRules) {
     const ChatTarget to{.rid = partner.rid(), .srv_id = "1"};
     chat().say(to, "在吗");
     run(3);
-    EXPECT_THAT(friends.talked, ElementsAre(partner.name(), partner.name()));        // mine and the answer
+    EXPECT_THAT(friends.talked, ElementsAre(partner.name(), partner.name()));  // mine and the answer
     EXPECT_EQ(chat().getChatCacheByRid(to.rid, to.srv_id).size(), 2u);
     EXPECT_EQ(chat().getChatCacheByRid(to.rid, to.srv_id)[0]->sendType, 1);
     chat().sendEmotion(to, 101);
@@ -258,7 +277,7 @@ TEST_F(Chat, PrivateLinesHaveTheirOwnRules) {
 }
 
 TEST_F(Chat, VoicesAreSentAndPlayOneByOne) {
-    const auto sound = [](double seconds) {                  // 8000 bytes a second
+    const auto sound = [](double seconds) {  // 8000 bytes a second
         std::string wav = "RIFF";
         wav.resize(44);
         wav[28] = 0x40, wav[29] = 0x1f;
@@ -274,7 +293,7 @@ TEST_F(Chat, VoicesAreSentAndPlayOneByOne) {
     speak(0.8, {.channel = ChatChannel::world});
     EXPECT_EQ(toast(), "语音太短了~");
     speak(2.4, {.channel = ChatChannel::team});
-    chat().setCurChannel(ChatChannel::faction);              // too late for it
+    chat().setCurChannel(ChatChannel::faction);  // too late for it
     const auto sent = requests<msg::c11010>();
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_EQ(sent[0].channel(), ChatChannel::team);
@@ -294,7 +313,7 @@ TEST_F(Chat, VoicesAreSentAndPlayOneByOne) {
     run(5);
     EXPECT_THAT(played, ElementsAre(known, "lost", known));
 
-    open(ChatChannel::world);                                // the cells don't play them again
+    open(ChatChannel::world);  // the cells don't play them again
     EXPECT_EQ(chat().curPlayingVoiceTag, "");
     shown<ListView>("ListView_XiaoXi").item(0)->find("Bubble")->tap();
     run();
@@ -327,7 +346,7 @@ TEST_F(Chat, ThePanelShowsAndSends) {
     const auto again = requests<msg::c11010>();
     ASSERT_EQ(again.size(), 1u);
     EXPECT_EQ(again[0].arg(), first[0].arg());
-    EXPECT_FALSE(isShown("ImageSending"));                   // confirmed
+    EXPECT_FALSE(isShown("ImageSending"));  // confirmed
     EXPECT_EQ(listed().size(), 2u);
     tap("Button_ShouQi");
     run(1);
@@ -363,7 +382,8 @@ TEST_F(Chat, LinesPassOverHeadsAndThroughOpenWindows) {
 
 TEST_F(Chat, ALinkLeadsToThePlace) {
     const Cell at = GetRole()->getGridPos();
-    push(fmt::format("s11010 {{ said {{ rid: 7 srv_id: '1' channel: 1 msg {{ type: 6 msg: '这里' arg: '{}' arg: '{}' arg: '{}' }} }} }}", SceneController::getInstance().sceneBid, at.x + 6, at.y));
+    push(fmt::format("s11010 {{ said {{ rid: 7 srv_id: '1' channel: 1 msg {{ type: 6 msg: '这里' arg: '{}' arg: '{}' arg: '{}' }} }} }}",
+        SceneController::getInstance().sceneBid, at.x + 6, at.y));
     open(ChatChannel::world);
     EXPECT_TRUE(isShown("jindouyun"));
     ASSERT_FALSE(GetRole()->isMoving());
@@ -381,7 +401,7 @@ TEST_F(Chat, ALinkLeadsToThePlace) {
 
 TEST_F(Chat, AHornThatCostsGoldAsksFirst) {
     const auto gold = [this] { return record().asset(2); };
-    Node& window = *UIManager::loadUILayer(86);              // the chat panel has such an input, too
+    Node& window = *UIManager::loadUILayer(86);  // the chat panel has such an input, too
     auto& field = *window.find<TextField>("TextField_ShuRu");
     const auto blow = [&](const char* line) {
         run(11);
@@ -450,14 +470,14 @@ TEST_F(Chat, AVoiceIsSpokenWhileTheButtonIsHeld) {
     EXPECT_EQ(requests<msg::c11010>().size(), 1u);
 
     finger(Touch::Begin, on);
-    run(ChatController::voiceTimeLimit);                     // long enough: it goes by itself
+    run(ChatController::voiceTimeLimit);  // long enough: it goes by itself
     EXPECT_FALSE(isShown("Image_YuYin"));
     finger(Touch::End, on);
     EXPECT_EQ(requests<msg::c11010>().size(), 1u);
 
     finger(Touch::Begin, on);
     EXPECT_TRUE(isShown("Image_YuYin"));
-    shown("Node_ShuRu").removeChildren();                    // as when the window closes
+    shown("Node_ShuRu").removeChildren();  // as when the window closes
     run(0.3);
     EXPECT_FALSE(isShown("Image_YuYin"));
     run(ChatController::voiceTimeLimit);
@@ -466,7 +486,7 @@ TEST_F(Chat, AVoiceIsSpokenWhileTheButtonIsHeld) {
 }
 
 TEST_F(Chat, ALargeFaceRightAfterALineStandsBesideIt) {
-    run(std::ceil(Clock::now()) - Clock::now() + 0.1);       // both in one second
+    run(std::ceil(Clock::now()) - Clock::now() + 0.1);  // both in one second
     EXPECT_TRUE(chat().say({.channel = ChatChannel::team}, "看"));
     push(fmt::format("s11021 {{ emo_id: 101 said {{ rid: {} srv_id: '1' channel: {} }} }}", rid, +ChatChannel::team));
     run();

@@ -1,8 +1,8 @@
 // The closed test, on the practice server that is one.
 #include "core/pop/IconMenu.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/DeleteTestController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/events/DeleteTestController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/host/UserDefault.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
@@ -13,7 +13,7 @@ constexpr int kLogins = 567, kRebate = 568, kPackets = 569;
 constexpr const char *kLoginIcon = "BtnShanCeLianDeng", *kCashIcon = "BtnShanCeTiXian";
 
 struct ClosedTest : testing::Test, Game {
-    static bool isRed(const char* button) { return GM::hasRedPoint(Stage::scene()->find(button)); }       // icons hide behind a window
+    static bool isRed(const char* button) { return GM::hasRedPoint(Stage::scene()->find(button)); }  // icons hide behind a window
     static bool hasIcon(const char* name) { return IconMenu::get()->getIconByName(name); }
     DeleteTestController& test() { return DeleteTestController::getInstance(); }
 };
@@ -42,7 +42,7 @@ TEST_F(ClosedTest, ANewcomerClaimsTheWingsAndCashesOut) {
     const int64_t before = RoleController::getInstance().roleAssetsVo.gold;
     EXPECT_EQ(text("Text_AllNum"), "668");
     shown("Button_LingQu").tap();
-    shown("ButtonClose").tap();                              // before the answer comes
+    shown("ButtonClose").tap();  // before the answer comes
     run(0.5);
     EXPECT_EQ(RoleController::getInstance().roleAssetsVo.gold, before + 668);
     EXPECT_FALSE(isRed(kCashIcon));
@@ -67,13 +67,14 @@ TEST_F(ClosedTest, TheWindowOpensOnTheRewardThatIsNext) {
         test().dayGet.clear();
         push(fmt::format("s14137 {{ day: {} {} }}", logins, claimed));
         open(kLogins, Tag{tab});
-        for (int i = 1; i <= 3; ++i) if (isShown(fmt::format("Panel_{}", i))) return i;
+        for (int i = 1; i <= 3; ++i)
+            if (isShown(fmt::format("Panel_{}", i))) return i;
         return 0;
     };
     EXPECT_EQ(panel(1, ""), 1);
     EXPECT_EQ(text("Text_DaoJiShi"), "再登录1天即可达成目标");
     EXPECT_FALSE(isShown("Button_LingQu") || isRed("Button_1"));
-    push("s14136 { is_test: 1 } s14137 { day: 2 }");         // midnight
+    push("s14136 { is_test: 1 } s14137 { day: 2 }");  // midnight
     EXPECT_TRUE(isShown("Button_LingQu") && isRed("Button_1"));
     EXPECT_EQ(panel(2, ""), 1);
     EXPECT_EQ(panel(2, "list: 2"), 2);

@@ -9,17 +9,17 @@
 #include "core/scene/EntityManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/autoconfig.h"
-#include "ctrl/DungController.h"
-#include "ctrl/QuestionController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/SkillController.h"
+#include "ctrl/events/QuestionController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/DungController.h"
+#include "ctrl/world/SceneController.h"
+#include "ctrl/world/SkillController.h"
 #include "engine/host/Files.h"
 #include "engine/ui/TextField.h"
 #include "gm.pb.h"
-#include "gui/GmCommands.h"
-#include "practice/Dungeons.h"
+#include "gui/gm/GmCommands.h"
+#include "practice/world/Dungeons.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
@@ -39,7 +39,7 @@ struct Console : testing::Test, Game {
         run(0.5);
         sent();
     }
-    std::vector<std::string> sent() {                        // since the last time
+    std::vector<std::string> sent() {  // since the last time
         std::vector<std::string> lines;
         for (const auto& request : requests<msg::c11016>()) lines.push_back(request.msg());
         return lines;
@@ -69,7 +69,7 @@ TEST_F(Console, SendsWhatIsTypedAndElseWhatAFieldAsksFor) {
     found.item(0)->tap();
     const std::string bid = item.text();
     row(0).find("Button")->tap();
-    row(3).find("Button")->tap();                            // without fields
+    row(3).find("Button")->tap();  // without fields
     run();
     EXPECT_THAT(sent(), ElementsAre("-加道具 " + bid + " 数量 是否绑定", "-凌晨"));
     EXPECT_EQ(bid.substr(0, 4), "2320");
@@ -103,7 +103,7 @@ TEST_F(Console, TheServerObeys) {
     EXPECT_GT(role.roleAssetsVo.gold, gold + 500);
     order("-加道具 23200 7 1");
     EXPECT_GE(bag.getBagItemNumByBid(23200), 7);
-    order("-加道具 1 7 1");                                  // there is none
+    order("-加道具 1 7 1");  // there is none
     order("-清背包");
     EXPECT_TRUE(bag.roleBagList.empty());
     order("-设等级 130");
@@ -133,19 +133,19 @@ TEST_F(Console, TheServerObeys) {
 }
 
 TEST_F(Console, KeepsSomeLinesToItself) {
-    EXPECT_THAT(order("-设等级 c1"), ElementsAre());         // a trial switch, wherever it stands
+    EXPECT_THAT(order("-设等级 c1"), ElementsAre());  // a trial switch, wherever it stands
     EXPECT_FALSE(TaskEffectSwitch);
     TaskEffectSwitch = true;
     EXPECT_THAT(order("308"), ElementsAre());
     EXPECT_TRUE(UIManager::getRunningUILayer(308));
-    EXPECT_THAT(order("99999"), ElementsAre("99999"));       // no window
+    EXPECT_THAT(order("99999"), ElementsAre("99999"));  // no window
     EXPECT_THAT(order("-dl 1"), ElementsAre("-dl 1"));
     EXPECT_TRUE(GM::IsDrawPathLine);
     EXPECT_THAT(order("-dl"), ElementsAre("-dl"));
     EXPECT_FALSE(GM::IsDrawPathLine);
     EXPECT_THAT(order("H2"), ElementsAre());
     EXPECT_TRUE(QuestionController::getInstance().openGuessGm);
-    order("z2");                                             // the scene stands still, and goes on
+    order("z2");  // the scene stands still, and goes on
     const Cell from = GetRole()->getGridPos();
     GetRole()->targetMove({.pos = {from.x - 4, from.y}});
     run(2);
@@ -171,7 +171,7 @@ TEST_F(Console, TunesJumps) {
         shown<TextField>("JumpId").setText(id);
         tap("ButtonSet");
     };
-    tune("20403");                                           // where a jump only ends
+    tune("20403");  // where a jump only ends
     tune("20401");
     const auto& points = MapConfig::getJumpPointByMapId(10401);
     const auto start = std::ranges::find(points, 20401, &MapJumpPoint::bid);

@@ -5,12 +5,12 @@
 #include "core/config/GameConfig.h"
 #include "core/pop/IconMenu.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/NewFunctionManager.h"
-#include "ctrl/OpenServerController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/events/OpenServerController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/start/NewFunctionManager.h"
 #include "email.pb.h"
-#include "practice/OpenDays.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/OpenDays.h"
 #include "rank.pb.h"
 #include "tests/Game.h"
 
@@ -33,8 +33,7 @@ struct Contests : testing::Test, Game {
     }
     Node& tab(int number) { return shown(fmt::format("Button{}", number)); }
     // A control of the page that the window shows; the others are still there.
-    template <class T = Node>
-    T& onPage(std::string_view name) {
+    template <class T = Node> T& onPage(std::string_view name) {
         for (const auto& page : shown("PanelPage").children())
             if (page->isVisible() && page->find<T>(name)) return *page->find<T>(name);
         return shown<T>(name);
@@ -55,7 +54,8 @@ struct Contests : testing::Test, Game {
 }  // namespace
 
 TEST_F(Contests, AllOfItIsFoundOnTheMainScreen) {
-    const std::pair<const char*, const char*> icons[] = {{"BtnKaiFuJingBang", "开服竞榜"}, {"BtnQuJingZhiLv", "取经之旅"}, {"BtnZaiXianJiangLi", "在线奖励"}, {"BtnQiRiHaoLi", "七日登录"}};
+    const std::pair<const char*, const char*> icons[] = {
+        {"BtnKaiFuJingBang", "开服竞榜"}, {"BtnQuJingZhiLv", "取经之旅"}, {"BtnZaiXianJiangLi", "在线奖励"}, {"BtnQiRiHaoLi", "七日登录"}};
     for (const auto& [icon, title] : icons) {
         Node* button = IconMenu::get()->getIconByName(icon);
         ASSERT_TRUE(button) << icon;
@@ -77,10 +77,10 @@ TEST_F(Contests, AllOfItIsFoundOnTheMainScreen) {
 TEST_F(Contests, OpenOnTheOneThatRuns) {
     setDay(3);
     open(kContests, Tag{1});
-    EXPECT_EQ(onPageText("Text_2_0"), "宠物竞榜");                 // days 3 and 4; that of mounts ends today
+    EXPECT_EQ(onPageText("Text_2_0"), "宠物竞榜");  // days 3 and 4; that of mounts ends today
     EXPECT_THAT(onPageText("Text_time"), HasSubstr("时"));
     EXPECT_THAT(states([](Node& tab) { return NewFunctionManager::isLocked(tab); }), ElementsAre(false, false, false, true, true, true));
-    tab(4).children().back()->tap();                          // its lock
+    tab(4).children().back()->tap();  // its lock
     EXPECT_EQ(toast(), "开服第4天开启");
     tab(1).tap();
     run(0.5);
@@ -96,7 +96,7 @@ TEST_F(Contests, PrizesAreClaimedWhereTheyWereWon) {
     tab(1).tap();
     run(0.5);
     EXPECT_FALSE(onPage("Button_lingqu").isShown());
-    OpenDays::set(player(), 3);                              // it ends while the window is open
+    OpenDays::set(player(), 3);  // it ends while the window is open
     run(3);
     EXPECT_THAT(dots(), ElementsAre(true, false, false, false, false, false));
     EXPECT_TRUE(IconMenu::get()->hasRedTips("BtnKaiFuJingBang"));
@@ -126,11 +126,17 @@ TEST_F(Contests, LastPrizesAreNotLost) {
 }
 
 TEST_F(Contests, BoardsTellWhatTheyAreAbout) {
-    const struct { int board; const char *title, *value; } kCases[] = {
-        {RankType::openLevel, "等级", "77级"}, {RankType::openMount, "坐骑", "77阶3级"}, {RankType::openGem, "宝石", "77级"}, {RankType::openFight, "战力", "77"}, {RankType::openRecharge, "充值", nullptr}};
+    const struct {
+        int board;
+        const char *title, *value;
+    } kCases[] = {{RankType::openLevel, "等级", "77级"}, {RankType::openMount, "坐骑", "77阶3级"}, {RankType::openGem, "宝石", "77级"},
+        {RankType::openFight, "战力", "77"}, {RankType::openRecharge, "充值", nullptr}};
     for (const auto& [board, title, value] : kCases) {
-        practice.answerOnce("c11800", fmt::format("s11800 {{ type: 99 page: 1 total_page: 1 rank_lists {{ rank_num: 1 name: '别榜' }} }} "
-                                                  "s11800 {{ type: {} page: 1 total_page: 1 my_value: 5 rank_lists {{ rank_num: 4 name: '<b>八戒' sort_key: 77 sort_key_extra: 3 }} }}", board));
+        practice.answerOnce("c11800",
+            fmt::format("s11800 {{ type: 99 page: 1 total_page: 1 rank_lists {{ rank_num: 1 name: '别榜' }} }} "
+                        "s11800 {{ type: {} page: 1 total_page: 1 my_value: 5 rank_lists {{ rank_num: 4 name: '<b>八戒' sort_key: 77 "
+                        "sort_key_extra: 3 }} }}",
+                board));
         UIManager::addTipLayer(UIer::create("openrank.OpenServerRankList", Args(board)));
         run(0.5);
         EXPECT_EQ(text("Text_Title"), title);
@@ -153,7 +159,8 @@ TEST_F(Contests, TheJourneyIsPlayedInItsWindow) {
     EXPECT_TRUE(NewFunctionManager::isLocked(tab(2)));
     auto& list = shown<ListView>("ListView_LieBiao");
     ASSERT_EQ(list.items().size(), 6u);
-    const int64_t due = std::ranges::count_if(opening._sevenTripList, [](const auto& cell) { return cell.first < 200 && cell.second.status() == OpenServerController::Due; });
+    const int64_t due = std::ranges::count_if(
+        opening._sevenTripList, [](const auto& cell) { return cell.first < 200 && cell.second.status() == OpenServerController::Due; });
     ASSERT_GE(due, 1);
     for (int i = 0; i < due; ++i) list.item(static_cast<size_t>(i))->find("Button_LingQu")->tap();
     run(1);
@@ -204,14 +211,14 @@ TEST_F(Contests, TheTimeOnlineWinsPrizes) {
     tap("Button_ChouJiang");
     tap("Button_ChouJiang");
     run(1);
-    EXPECT_FALSE(taken(5));                                  // the light still runs
+    EXPECT_FALSE(taken(5));  // the light still runs
     run(4);
     EXPECT_TRUE(taken(5));
     shown<ListView>("List_BuZhou").item(1)->tap();
     run(0.5);
     tap("Button_ChouJiang");
     run(0.5);
-    tap("ButtonClose");                                      // the prize is the role's, though nobody waits for the light
+    tap("ButtonClose");  // the prize is the role's, though nobody waits for the light
     run(1);
     EXPECT_TRUE(taken(15));
 }

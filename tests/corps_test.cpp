@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "core/pop/MainUI.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TopDuelController.h"
+#include "ctrl/contests/TopDuelController.h"
+#include "ctrl/role/RoleController.h"
 #include "practice/RoleRecord.h"
 #include "practice/server/Companion.h"
 #include "tests/Game.h"
@@ -20,7 +20,9 @@ struct TopDuelCorps : testing::Test, Game {
         duel().c12215("三圣", 3);
         run();
     }
-    void apply(Companion& who) { who.send<msg::c12217>([&](auto& r) { r.set_type(1), r.set_corps_id(info().corps_id()); }); }
+    void apply(Companion& who) {
+        who.send<msg::c12217>([&](auto& r) { r.set_type(1), r.set_corps_id(info().corps_id()); });
+    }
     void take(Companion& who) {
         apply(who);
         run();
@@ -130,7 +132,7 @@ TEST_F(TopDuelCorps, IsLedOnItsPage) {
     run();
     EXPECT_EQ(text("Text_zhanduiming"), "天蓬");
     tap("Button_tuichu");
-    leader.send<msg::c12233>();                              // meanwhile
+    leader.send<msg::c12233>();  // meanwhile
     run();
     EXPECT_FALSE(UIManager::getRunningUILayer(kMyCorps));
     tap("ButtonYes");
@@ -178,7 +180,7 @@ TEST_F(TopDuelCorps, AreListedAndJoined) {
     list.item(9)->find("Button_shenqing")->tap();
     EXPECT_EQ(requests<msg::c12217>().size(), 1U);
     EXPECT_FALSE(list.item(9)->find("Button_shenqing")->isTouchable());
-    for (int i = 0; i < 20 && !info().corps_id(); ++i) {     // some refuse
+    for (int i = 0; i < 20 && !info().corps_id(); ++i) {  // some refuse
         duel().c12217(TopDuelController::Application, own(), "1", 10 + 3 * i);
         run(4);
     }

@@ -5,14 +5,14 @@
 #include "core/figure/Pet.h"
 #include "core/figure/Role.h"
 #include "core/scene/EntityManager.h"
-#include "ctrl/DungController.h"
-#include "ctrl/MarryController.h"
-#include "ctrl/TeamController.h"
-#include "practice/Friends.h"
-#include "practice/Land.h"
-#include "practice/Marriages.h"
+#include "ctrl/social/MarryController.h"
+#include "ctrl/social/TeamController.h"
+#include "ctrl/world/DungController.h"
 #include "practice/RoleRecord.h"
 #include "practice/server/Companion.h"
+#include "practice/social/Friends.h"
+#include "practice/social/Marriages.h"
+#include "practice/world/Land.h"
 #include "tests/Game.h"
 
 using testing::HasSubstr;
@@ -79,7 +79,7 @@ TEST_F(Couple, RaisesTheHeartLockByItself) {
     EXPECT_EQ(record().itemNum(kLock), 0);
     EXPECT_GT(record().powerFrom(RoleRecord::Marriage), power);
 
-    hold(kStone, 41);                                        // four for each level
+    hold(kStone, 41);  // four for each level
     run(0.5);
     tap("Btn_ZiDong");
     run(30);
@@ -87,7 +87,7 @@ TEST_F(Couple, RaisesTheHeartLockByItself) {
     EXPECT_EQ(marriage().heartLockInfo.stage(), 2);
     EXPECT_EQ(marriage().heartLockInfo.lev(), 1);
     EXPECT_EQ(marriage().heartLockInfo.exp(), 10);
-    EXPECT_TRUE(UIManager::getRunningUILayer(492));          // where there are more
+    EXPECT_TRUE(UIManager::getRunningUILayer(492));  // where there are more
 }
 
 TEST_F(Couple, GivesEachOtherLoveBoxes) {
@@ -96,7 +96,7 @@ TEST_F(Couple, GivesEachOtherLoveBoxes) {
     open(kWindow, Tag{6});
     EXPECT_EQ(text("Text_MyDay"), "剩余15天");
     tap("Button_LingQu1");
-    marriage().c13056(1);                                    // a second tap
+    marriage().c13056(1);  // a second tap
     run(1);
     tap("Button_LingQu2");
     run(1);
@@ -116,7 +116,7 @@ TEST_F(Couple, GivesEachOtherLoveBoxes) {
     agree();
     EXPECT_EQ(record().asset(kGold), 480);
     EXPECT_EQ(text("Text_ObjDay"), "剩余30天");
-    marriage().c13058();                                     // one at a time
+    marriage().c13058();  // one at a time
     run(1);
     EXPECT_EQ(record().asset(kGold), 480);
     Marriages::part(player());
@@ -131,7 +131,7 @@ TEST_F(Couple, OfTwoPlayersSharesRunsAndWishes) {
     EXPECT_EQ(marriage().objHeartLockLev, 24);
     zixia.heard<msg::s13066>();
     marriage().c13062();
-    marriage().c13062();                                     // each may buy one
+    marriage().c13062();  // each may buy one
     run(1);
     EXPECT_EQ(marriage().dungTimes, 2);
     EXPECT_EQ(zixia.heard<msg::s13066>().back().times(), 2);
@@ -146,7 +146,7 @@ TEST_F(Couple, OfTwoPlayersSharesRunsAndWishes) {
     EXPECT_EQ(marriage().dungTimes, 3);
     EXPECT_TRUE(marriage().hasLoveBox(marriage().loveBox.own().end_time()));
 
-    zixia.send<msg::c13063>();                               // bought already
+    zixia.send<msg::c13063>();  // bought already
     zixia.send<msg::c13057>();
     run(1);
     EXPECT_THAT(zixia.heard<msg::s13063>().at(0).msg(), HasSubstr("已购买过"));
@@ -158,7 +158,7 @@ TEST_F(Couple, ThatChoosesAlikeIsRewardedTwice) {
     fightThroughDungeonWith(zixia);
     const msg::s11166 choice = zixia.heard<msg::s11166>().at(0);
     zixia.send<msg::c11166>([](auto& r) { r.set_item_bid(kStone); });
-    tap("Button_XuanZe");                                    // the first one is selected
+    tap("Button_XuanZe");  // the first one is selected
     run(2);
     EXPECT_EQ(zixia.heard<msg::s11103>().at(0).is_same_choose(), 1);
     EXPECT_FALSE(UIManager::getRunningUILayer(245));
@@ -189,7 +189,7 @@ TEST_F(Couple, OfThePracticeServersPeopleIsGenerous) {
     run(12);
     EXPECT_TRUE(marriage().hasLoveBox(marriage().loveBox.own().end_time()));
     EXPECT_EQ(marriage().dungTimes, 2);
-    marriage().c13063();                                     // one a day
+    marriage().c13063();  // one a day
     run(4);
     EXPECT_EQ(marriage().dungTimes, 2);
 }
@@ -215,7 +215,7 @@ TEST_F(Couple, FightsThroughItsDungeon) {
     EXPECT_EQ(marriage().dungTimes, 0);
     for (int i = 0; i < 20 && !UIManager::getRunningUILayer(245); ++i) slayAll();
     ASSERT_TRUE(UIManager::getRunningUILayer(245));
-    run(16);                                                 // who doesn't choose gets the first
+    run(16);  // who doesn't choose gets the first
     EXPECT_FALSE(UIManager::getRunningUILayer(245));
     EXPECT_TRUE(UIManager::getRunningUILayer(321));
     EXPECT_GE(record().itemNum(kStone), 15);
@@ -236,7 +236,7 @@ TEST_F(Couple, MergesItsRuns) {
     EXPECT_TRUE(shown<CheckBox>("CheckBox_HeBing").isChecked());
     push("s13066 { times: 1 }");
     run(0.5);
-    tap("CheckBox_HeBing");                                  // ends it, however few are left
+    tap("CheckBox_HeBing");  // ends it, however few are left
     run(1);
     EXPECT_EQ(DungController::getInstance().getDungMerge(GameConfig::DungeonType::marry), 0);
 }
@@ -253,10 +253,10 @@ TEST_F(Couple, RaisesBabies) {
     tap("Btn_JiHuo");
     run(1);
     EXPECT_TRUE(marriage().isActBaby(kBoy));
-    EXPECT_EQ(record().itemNum(kToken), 1);                  // both locks are high enough
+    EXPECT_EQ(record().itemNum(kToken), 1);  // both locks are high enough
     tap("Btn_ZiDong_0");
     run(1);
-    tap("Btn_ZiDong_0");                                     // the next one takes more
+    tap("Btn_ZiDong_0");  // the next one takes more
     run(1);
     EXPECT_EQ(marriage().marryBabys[kBoy].stage(), 2);
     EXPECT_EQ(record().itemNum(kCrystal), 1);

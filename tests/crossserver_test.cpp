@@ -7,9 +7,9 @@
 #include "core/pop/IconMenu.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/CrossServerController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/events/CrossServerController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
 #include "email.pb.h"
 #include "flower.pb.h"
 #include "practice/RoleRecord.h"
@@ -33,7 +33,9 @@ struct CrossServer : testing::Test, Game {
     }
     static int64_t gold() { return RoleController::getInstance().roleAssetsVo.gold; }
     Node& cell(std::string_view list, size_t at) { return *shown<ListView>(list).item(at / 2)->children().at(at % 2); }
-    ItemIcon& box(size_t at) { return dynamic_cast<ItemIcon&>(*shown("Node_JiangLi").children().at(at)->find("Image_2")->children().back()); }
+    ItemIcon& box(size_t at) {
+        return dynamic_cast<ItemIcon&>(*shown("Node_JiangLi").children().at(at)->find("Image_2")->children().back());
+    }
     std::string timeAt(std::string_view icon) {
         const Node* text = IconMenu::get()->getIconByName(icon)->child("TimeText");
         return text ? textOf(*text) : "";
@@ -55,17 +57,18 @@ TEST_F(CrossServer, IconsCountDownWhileTheirActivitiesRun) {
         GM::TimeDifference += seconds;
         run(2);
     };
-    pass(600);                                               // flowers count no more
+    pass(600);  // flowers count no more
     EXPECT_EQ(timeAt("BtnKFXianHuaBang"), Language::get("corssServer", 4));
     pass(60);
     EXPECT_EQ(timeAt("BtnKFXianHuaBang"), Language::get("corssServer", 5));
     pass(100);
-    for (const char* icon : {"BtnKFTuanGou", "BtnKFQiangGou", "BtnKFXianHuaBang"}) EXPECT_FALSE(IconMenu::get()->getIconByName(icon)) << icon;
+    for (const char* icon : {"BtnKFTuanGou", "BtnKFQiangGou", "BtnKFXianHuaBang"})
+        EXPECT_FALSE(IconMenu::get()->getIconByName(icon)) << icon;
 }
 
 TEST_F(CrossServer, WhoTakesPartInAGroupBuyClaimsItsRewards) {
     earn(1000);
-    practice.step(260);                                      // others have bought fifty
+    practice.step(260);  // others have bought fifty
     open(kGroupBuy);
     EXPECT_FALSE(hasRed("BtnKFTuanGou"));
     const int64_t before = gold();
@@ -78,7 +81,7 @@ TEST_F(CrossServer, WhoTakesPartInAGroupBuyClaimsItsRewards) {
     EXPECT_EQ(textOf(*shown("YuanBaoZhuanChang").find("Text_ShengYu")), "购买剩余次数：4");
     EXPECT_TRUE(hasRed("BtnKFTuanGou"));
 
-    practice.answerOnce("c14107", "s14107 { code: 0 }");     // two quick claims, of which the first is refused
+    practice.answerOnce("c14107", "s14107 { code: 0 }");  // two quick claims, of which the first is refused
     box(0).tap();
     box(1).tap();
     run(0.5);
@@ -113,7 +116,7 @@ TEST_F(CrossServer, WhatWasBoughtWhileTheConnectionDroppedIsKnownAfterIt) {
     open(kPanicBuy);
     const int64_t before = gold();
     cell("ListView_Show", 3).find("Button_GouMai")->tap();
-    Neter::reconnect();                                      // the answer is lost
+    Neter::reconnect();  // the answer is lost
     run(8);
     EXPECT_EQ(gold(), before - 600);
     EXPECT_THAT(textOf(*cell("ListView_Show", 3).find("Text_ShengYu")), HasSubstr("限购：1/2"));
@@ -122,7 +125,7 @@ TEST_F(CrossServer, WhatWasBoughtWhileTheConnectionDroppedIsKnownAfterIt) {
 TEST_F(CrossServer, WhatOthersBoughtFirstIsSoldOutAfterTheRefusal) {
     earn(5000);
     open(kPanicBuy);
-    practice.step(200);                                      // forty at one every four seconds
+    practice.step(200);  // forty at one every four seconds
     cell("ListView_Show", 0).find("Button_GouMai")->tap();
     run(0.5);
     EXPECT_EQ(toast(), "该商品已售罄");
@@ -131,9 +134,11 @@ TEST_F(CrossServer, WhatOthersBoughtFirstIsSoldOutAfterTheRefusal) {
 
 TEST_F(CrossServer, WhatIsSoldOutHasNoButtonAndEachPurseItsOwnGoods) {
     open(kPanicBuy);
-    push("s14108 { kf_qianggou_infos_now { agroup_id: 103 type: 3 item_bid: 22619 item_num: 1 price: 5 remanent: 2 person_limit: 2 }"
-         " kf_qianggou_infos_now { agroup_id: 104 type: 3 item_bid: 22619 item_num: 1 price: 5 person_limit: 2 sell_num_rest: 9999 }"
-         " kf_qianggou_infos_now { agroup_id: 105 type: 1 item_bid: 22619 } kf_qianggou_infos_next { agroup_id: 205 type: 2 item_bid: 22619 } }");
+    push(
+        "s14108 { kf_qianggou_infos_now { agroup_id: 103 type: 3 item_bid: 22619 item_num: 1 price: 5 remanent: 2 person_limit: 2 }"
+        " kf_qianggou_infos_now { agroup_id: 104 type: 3 item_bid: 22619 item_num: 1 price: 5 person_limit: 2 sell_num_rest: 9999 }"
+        " kf_qianggou_infos_now { agroup_id: 105 type: 1 item_bid: 22619 } kf_qianggou_infos_next { agroup_id: 205 type: 2 item_bid: 22619 "
+        "} }");
     EXPECT_FALSE(cell("ListView_Show", 0).find("Button_GouMai")->isShown());
     EXPECT_TRUE(cell("ListView_Show", 0).find("Image_NoBuy")->isShown());
     EXPECT_FALSE(cell("ListView_Show", 1).find<Button>("Button_GouMai")->isTouchable());
@@ -158,9 +163,15 @@ TEST_F(CrossServer, TheNextPeriodOfAPanicBuyComesByItself) {
 }
 
 TEST_F(CrossServer, SharesOfThePrizesFollowTheSales) {
-    const struct { int sold, awards, all, shares; } kCases[] = {{0, 5, 100, 0}, {10, 5, 100, 1}, {20, 5, 100, 1}, {29, 5, 100, 1}, {30, 5, 100, 2}, {100, 5, 100, 5}, {10, 0, 100, 0}, {10, 5, 0, 0}};
+    const struct {
+        int sold, awards, all, shares;
+    } kCases[] = {{0, 5, 100, 0}, {10, 5, 100, 1}, {20, 5, 100, 1}, {29, 5, 100, 1}, {30, 5, 100, 2}, {100, 5, 100, 5}, {10, 0, 100, 0},
+        {10, 5, 0, 0}};
     for (const auto& [sold, awards, all, shares] : kCases) {
-        push(fmt::format("s14165 {{ all_buy_num: {} award_struct {{ id: 1 type: 3 status: 1 world_buy_num: {} award_num: {} items {{ bid: 22619 num: 1 }} }} }}", all, sold, awards));
+        push(
+            fmt::format("s14165 {{ all_buy_num: {} award_struct {{ id: 1 type: 3 status: 1 world_buy_num: {} award_num: {} items {{ bid: "
+                        "22619 num: 1 }} }} }}",
+                all, sold, awards));
         EXPECT_EQ(cross.awardShares(cross.getBuyItemList(Gold).at(0)), shares) << sold << " of " << all;
         EXPECT_EQ(cross.getRewardPlayerList(Gold).size(), static_cast<size_t>(shares));
         EXPECT_TRUE(cross.getBuyItemList(BoundGold).empty());
@@ -171,8 +182,10 @@ TEST_F(CrossServer, SharesAreLimitedByVipUntilTheLastHoursOfEachPeriod) {
     earn(1000);
     open(kCloudShop);
     const auto tryToBuy = [this](int hoursLeft, int bought) {
-        push(fmt::format("s14165 {{ end_ts: {} no_limit_hours: 3 all_buy_num: 100 award_struct {{ id: 1 type: 3 status: 1 cost_gold: 1 buy_num: {} items {{ bid: 22619 num: 1 }} }} }}",
-                         GM::getCurServerTime() + hoursLeft * 3600, bought));
+        push(
+            fmt::format("s14165 {{ end_ts: {} no_limit_hours: 3 all_buy_num: 100 award_struct {{ id: 1 type: 3 status: 1 cost_gold: 1 "
+                        "buy_num: {} items {{ bid: 22619 num: 1 }} }} }}",
+                GM::getCurServerTime() + hoursLeft * 3600, bought));
         run(0.5);
         requests<msg::c14167>();
         cell("ListView_AwardShow", 0).find("Button_GouMai")->tap();
@@ -215,7 +228,8 @@ TEST_F(CrossServer, ASharePaysOnceAndItsPrizeIsDrawn) {
 TEST_F(CrossServer, TheBestTenHavePanelsAndAllOthersRows) {
     open(kFlowerRank);
     std::string places;
-    for (int i = 12; i > 0; --i) places += fmt::format("girl_list {{ rank: {} name: '<b>{}' rid: {} srv: '1' charm: 2000 }} ", std::min(i, 10), i, 7000 + i);
+    for (int i = 12; i > 0; --i)
+        places += fmt::format("girl_list {{ rank: {} name: '<b>{}' rid: {} srv: '1' charm: 2000 }} ", std::min(i, 10), i, 7000 + i);
     push("s11820 { " + places + fmt::format("girl_list {{ rank: 13 rid: {} srv: '1' }} }}", player().role().rid()));
     EXPECT_FALSE(shown("Panel_1").find("Button_SongHua")->isShown());
     tap("Button_NvShenBang");
@@ -248,7 +262,7 @@ TEST_F(CrossServer, FlowersBringAPlaceAndRewards) {
     run(0.5);
     EXPECT_EQ(text("Text_MeiLiZhi"), "1998");
     EXPECT_NE(text("Text_PaiMing"), Language::get("corssServer", 7));
-    Companion bajie(practice, "八戒", 120);                  // sees the same board
+    Companion bajie(practice, "八戒", 120);  // sees the same board
     bajie.send<msg::c11820>();
     run(0.5);
     const auto board = bajie.heard<msg::s11820>().at(0);

@@ -5,14 +5,14 @@
 #include "core/config/Hooks.h"
 #include "core/pop/IconMenu.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/ActivityController.h"
-#include "ctrl/DailyController.h"
-#include "ctrl/NewTipsManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/events/ActivityController.h"
+#include "ctrl/events/DailyController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/NewTipsManager.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/base/Clock.h"
-#include "practice/Daily.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/Daily.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
@@ -39,17 +39,24 @@ struct DailyActs : testing::Test, Game {
 
 }  // namespace
 
-TEST_F(DailyActs, HaveTheirHoursAndDays) {                   // it is Tuesday, 16:00
+TEST_F(DailyActs, HaveTheirHoursAndDays) {  // it is Tuesday, 16:00
     using enum DailyController::State;
-    const auto row = [](const char* more) { return fmt::format(R"({{"lev": 50, "times": 1, "openBegin": 1, "openEnd": 999, "week": [1, 2, 3, 4, 5, 6, 7], {}}})", more); };
-    const struct { const char* row; int day; DailyController::State state; const char* next = ""; } cases[] = {
+    const auto row = [](const char* more) {
+        return fmt::format(R"({{"lev": 50, "times": 1, "openBegin": 1, "openEnd": 999, "week": [1, 2, 3, 4, 5, 6, 7], {}}})", more);
+    };
+    const struct {
+        const char* row;
+        int day;
+        DailyController::State state;
+        const char* next = "";
+    } cases[] = {
         {R"("openTime": [[[15, 59], [16, 30]]])", 10, Open},
-        {R"("openTime": [[[15, 0], [16, 0]]])", 10, Over},                               // the end is no longer in it
+        {R"("openTime": [[[15, 0], [16, 0]]])", 10, Over},  // the end is no longer in it
         {R"("openTime": [[[12, 0], [13, 0]], [[21, 0], [22, 0]], [[20, 5], [20, 30]]])", 10, Later, "20:05"},
         {R"("openTime": [])", 10, Over},
         {R"("week": [2, 4], "openTime": [[[15, 0], [17, 0]]])", 10, OtherDay},
         {R"("openDay": 3, "openTime": [[[15, 0], [17, 0]]])", 2, OtherDay},
-        {R"("openDay": 3, "week": [2], "openTime": [[[15, 0], [17, 0]]])", 3, Open},     // the server's third day, whatever the weekday
+        {R"("openDay": 3, "week": [2], "openTime": [[[15, 0], [17, 0]]])", 3, Open},  // the server's third day, whatever the weekday
         {R"("openDay": 3, "week": [2], "openTime": [[[15, 0], [17, 0]]])", 4, OtherDay},
         {R"("lev": 101, "openTime": [[[15, 0], [17, 0]]])", 10, Locked},
         {R"("maxLev": 99, "openTime": [[[15, 0], [17, 0]]])", 10, Locked},
@@ -61,10 +68,11 @@ TEST_F(DailyActs, HaveTheirHoursAndDays) {                   // it is Tuesday, 1
         EXPECT_EQ(daily().stateOf(1000), one.state);
         EXPECT_EQ(DailyController::nextStart(1000), one.next);
     }
-    table("activityHelp", fmt::format(R"({{"helper": {{"1000": {0}, "1005": {0}, "1010": {0}}}}})", row(R"("activityId": 201, "week": [], "openTime": [])")));
+    table("activityHelp",
+        fmt::format(R"({{"helper": {{"1000": {0}, "1005": {0}, "1010": {0}}}}})", row(R"("activityId": 201, "week": [], "openTime": [])")));
     schedule({ActivityIconId::icefire});
-    EXPECT_EQ(daily().stateOf(1000), Open);                  // the server decides
-    EXPECT_EQ(daily().stateOf(1005), Locked);                // without a guild
+    EXPECT_EQ(daily().stateOf(1000), Open);  // the server decides
+    EXPECT_EQ(daily().stateOf(1005), Locked);  // without a guild
     day = 3;
     EXPECT_EQ(daily().stateOf(1010), OtherDay);
     EXPECT_FALSE(daily().isActOpen(ActivityIconId::kingWorship));
@@ -92,7 +100,7 @@ TEST_F(DailyActs, BringPointsAndRewardsForThem) {
     EXPECT_EQ(copper(), before + 200'000);
     EXPECT_FALSE(isShown("Image_ZhiYin"));
     UIManager::closeAllRunningUILayer();
-    UIManager::loadUILayer(322, Tag{1}, 10);                 // points at that activity
+    UIManager::loadUILayer(322, Tag{1}, 10);  // points at that activity
     EXPECT_TRUE(isShown("Image_ZhiYin"));
 }
 
@@ -103,16 +111,16 @@ TEST_F(DailyActs, BeginAnewAtMidnightAndCanBeRetrieved) {
     player().state<msg::KeptDaily>().set_day(practice.day() - 1);
     EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
     run(0.5);
-    EXPECT_EQ(text("Text_CiShu"), "次数：0/20");              // the list was open all the time
+    EXPECT_EQ(text("Text_CiShu"), "次数：0/20");  // the list was open all the time
     EXPECT_EQ(daily()._expBackList.at(1).cnt(), 3);
-    EXPECT_FALSE(daily()._expBackList.contains(3));          // the role is too young for the trial
+    EXPECT_FALSE(daily()._expBackList.contains(3));  // the role is too young for the trial
 
     EXPECT_TRUE(NewTipsManager::getInstance().isTipsOpen(2));
     NewTipsManager::getInstance().removeTips(2);
 
     const auto gold = [this] { return record().asset(MoneyCodeMap("gold")); };
     const int64_t before = gold();
-    daily().c12556(1, DailyController::ForGold, 4);          // more than there are
+    daily().c12556(1, DailyController::ForGold, 4);  // more than there are
     run();
     EXPECT_EQ(gold(), before);
     daily().c12556(1, DailyController::ForGold, 2);
@@ -137,7 +145,7 @@ TEST_F(DailyActs, TellOneAfterTheOtherThatTheyHaveBegun) {
     schedule({132, 113, 111});
     run();
     EXPECT_TRUE(hasTip(132) && hasTip(113));
-    EXPECT_FALSE(hasTip(111));                               // done for today
+    EXPECT_FALSE(hasTip(111));  // done for today
     EXPECT_EQ(text("Text_Title"), "灯谜");
     tap("Button_Yes");
     run(1);
@@ -153,7 +161,8 @@ TEST_F(DailyActs, TellOneAfterTheOtherThatTheyHaveBegun) {
 TEST(DailyActivities, ThatRunAtTheLoginAreOfferedUnlessTheyAreDone) {
     for (const int done : {0, 5}) {
         Game game;
-        game.practice.answerOnce("c10910", fmt::format("s10910 {{ list {{ id: 132 status: 3 end_time: {} }} }}", game.practice.time() + 600));
+        game.practice.answerOnce(
+            "c10910", fmt::format("s10910 {{ list {{ id: 132 status: 3 end_time: {} }} }}", game.practice.time() + 600));
         game.practice.answerOnce("c13630", fmt::format("s13630 {{ list {{ id: 1011 proc: {} }} }}", done));
         game.enter(100);
         game.run(1);

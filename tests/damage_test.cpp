@@ -3,8 +3,8 @@
 
 #include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/DecorationController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/DecorationController.h"
+#include "ctrl/role/RoleController.h"
 #include "decoration.pb.h"
 #include "engine/base/Format.h"
 #include "engine/host/Files.h"
@@ -18,7 +18,8 @@ void damageLayouts(const Game& game, const std::function<std::string(std::string
     const std::string shipped = Files::searchPaths().back();
     for (const auto& file : std::filesystem::recursive_directory_iterator(shipped + "ui")) {
         const std::string path = std::filesystem::relative(file.path(), shipped).string();
-        if (file.is_regular_file() && !path.ends_with("styles.json")) Files::write(game.folder + "/res/" + path, damage(*Files::read(path)));
+        if (file.is_regular_file() && !path.ends_with("styles.json"))
+            Files::write(game.folder + "/res/" + path, damage(*Files::read(path)));
     }
     Layout::reload();
 }
@@ -28,7 +29,8 @@ void openEverything(Game& game) {
     for (const auto& [id, module] : GetConfig("uiMap").entries())
         if (UIer::isDefined(module.text())) openTabs(game, Value(id).toInt());
     UIManager::showChatUI(true);
-    for (const char* said : {"rid: 7 name: '八戒' msg { type: 1 msg: '你好' }", "rid: 7 name: '八戒' time: 3 msg { type: 1 msg: '你好' }"}) game.push(fmt::format("s11010 {{ said {{ channel: 1 {} }} }}", said));
+    for (const char* said : {"rid: 7 name: '八戒' msg { type: 1 msg: '你好' }", "rid: 7 name: '八戒' time: 3 msg { type: 1 msg: '你好' }"})
+        game.push(fmt::format("s11010 {{ said {{ channel: 1 {} }} }}", said));
     game.run(0.5);
 }
 
@@ -46,8 +48,10 @@ TEST(Damage, AGameWithoutControlsGoesOn) {
 TEST(Damage, AControlOfAnotherKindIsNone) {
     Game game;
     damageLayouts(game, [](std::string layout) {
-        for (const char* kind : {"Button", "Label", "RichText", "Image", "List", "Pages", "ProgressBar", "CheckBox", "Slider", "TextField", "Scroll"})
-            for (size_t at = 0; (at = layout.find(fmt::format("\"{}\":", kind), at)) != std::string::npos;) layout.replace(at, std::string_view(kind).size() + 2, "\"Panel\"");
+        for (const char* kind :
+            {"Button", "Label", "RichText", "Image", "List", "Pages", "ProgressBar", "CheckBox", "Slider", "TextField", "Scroll"})
+            for (size_t at = 0; (at = layout.find(fmt::format("\"{}\":", kind), at)) != std::string::npos;)
+                layout.replace(at, std::string_view(kind).size() + 2, "\"Panel\"");
         return layout;
     });
     game.enter(300);

@@ -58,7 +58,9 @@ TEST(EventName, TheFirstEventsAndTheLastKeepTheirPlaces) {
 }
 
 TEST_F(Data, EveryWindowThatATableOpensExists) {
-    auto opens = [](int uiId, const std::string& from) { EXPECT_TRUE(UIer::isDefined(GameConfig::UiMap(uiId))) << from << " opens window " << uiId; };
+    auto opens = [](int uiId, const std::string& from) {
+        EXPECT_TRUE(UIer::isDefined(GameConfig::UiMap(uiId))) << from << " opens window " << uiId;
+    };
 
     for (const auto& [id, module] : GetConfig("uiMap").entries()) {
         int uiId = Value(id).toInt();
@@ -88,7 +90,8 @@ TEST_F(Data, EveryWindowThatATableOpensExists) {
     // A red dot finds its button: an icon, an entry of a group, or a fixed button of the main screen.
     for (const auto& [id, row] : GetConfig("redTipsMain").entries()) {
         const std::string& button = row["buttonName"].text();
-        EXPECT_TRUE(icons.count(button) || !MainUIConfig::getIconNameByListName(button).empty() || button.starts_with("Button")) << id << " " << button;
+        EXPECT_TRUE(icons.count(button) || !MainUIConfig::getIconNameByListName(button).empty() || button.starts_with("Button"))
+            << id << " " << button;
     }
 }
 
@@ -104,7 +107,8 @@ TEST_F(Data, DialogsAndTabbedWindowsAreWellFormed) {
         for (const Value& tab : popup["tabs"].items()) {
             ASSERT_EQ(tab.size(), 6u) << "popup " << id;
             EXPECT_TRUE(numbers.insert(tab.at(0).toInt()).second) << "popup " << id;
-            EXPECT_EQ(tab.at(2).toInt() != 3, !RuleConfig::getDescById(tab.at(3).toInt()).empty()) << "popup " << id << " " << tab.at(1).text();
+            EXPECT_EQ(tab.at(2).toInt() != 3, !RuleConfig::getDescById(tab.at(3).toInt()).empty())
+                << "popup " << id << " " << tab.at(1).text();
         }
     }
     EXPECT_EQ(RuleConfig::getDescById(216).size(), 8u);
@@ -139,10 +143,16 @@ TEST_F(Data, TextsAreFoundByNumberAndMissingOnesNameThemselves) {
 }
 
 TEST_F(Data, AttributesAreWrittenAsTheirRowWantsIt) {
-    struct Case { const char* atom; double value; const char* text; };
-    for (const Case& c : {Case{"critrate", 35, "3.5%"}, {"critrate", 120, "12%"}, {"critrate", 0, "0%"}, {"critrate", 5, "0.5%"}, {"critrate", -10, "-1%"},
-                          {"atk_speed", 15, "1.5"}, {"atk_speed", 1207, "120.7"}, {"hp_max", 5000, "5000"}, {"evasion_per", 12, "12%"}, {"exp_add", 500, "50%"}})
-        EXPECT_EQ(GameDataConfig::formatAttrNum(GameDataConfig::getGameInfoByAtom("role_attr", c.atom), c.value), c.text) << c.atom << " " << c.value;
+    struct Case {
+        const char* atom;
+        double value;
+        const char* text;
+    };
+    for (const Case& c : {Case{"critrate", 35, "3.5%"}, {"critrate", 120, "12%"}, {"critrate", 0, "0%"}, {"critrate", 5, "0.5%"},
+             {"critrate", -10, "-1%"}, {"atk_speed", 15, "1.5"}, {"atk_speed", 1207, "120.7"}, {"hp_max", 5000, "5000"},
+             {"evasion_per", 12, "12%"}, {"exp_add", 500, "50%"}})
+        EXPECT_EQ(GameDataConfig::formatAttrNum(GameDataConfig::getGameInfoByAtom("role_attr", c.atom), c.value), c.text)
+            << c.atom << " " << c.value;
     EXPECT_EQ(GameDataConfig::formatAttrNum(Value::map({{"showType", 3}}), 30), "30%");
     EXPECT_EQ(GameDataConfig::formatAttrNum(Value(), 7), "");
     EXPECT_EQ(GameDataConfig::getItemTypeSort(12345), 100);
@@ -152,13 +162,13 @@ TEST_F(Data, AttributesAreWrittenAsTheirRowWantsIt) {
 TEST_F(Data, CurrenciesAreKnownBothWays) {
     EXPECT_EQ(GameConfig::MoneyCodeMap(5).atom, "coin_bind");
     EXPECT_EQ(GameConfig::MoneyCodeMap("coin_bind"), 5);
-    EXPECT_EQ(GameConfig::MoneyCodeMap(4).color, (Color{255, 255, 255}));     // its row has no colour
+    EXPECT_EQ(GameConfig::MoneyCodeMap(4).color, (Color{255, 255, 255}));  // its row has no colour
     EXPECT_EQ(GameConfig::MoneyCodeMap(12345).code, 0);
     EXPECT_EQ(GameConfig::MoneyCodeMap("no_such_thing"), 0);
     const GameConfig::Money& before = GameConfig::MoneyCodeMap(5);
     const std::string& window = GameConfig::UiMap(16);
     std::string name = before.name;
-    reloadConfig();                                                            // a patch came
+    reloadConfig();  // a patch came
     EXPECT_EQ(window, "chat.ChatUINew");
     EXPECT_EQ(GameConfig::MoneyCodeMap(5).name, name);
 }
@@ -180,8 +190,9 @@ TEST_F(Data, UnknownKeysOfTheConstantsAreHarmless) {
 TEST_F(Data, IconsThatLeadToPaymentGoWhileTheStoreReviewsTheClient) {
     const Value& all = MainUIConfig::getAllIcons();
     std::vector<std::string> first = buttonsOf(all.at(0).at(0));
-    EXPECT_EQ(first, (std::vector<std::string>{"BtnShouChong", "BtnChongZhi", "BtnShangCheng", "BtnDaBao", "BtnFuBen", "BtnJingJi", "BtnShiJieFu",
-                                               "BtnJiaoYi", "BtnWangZhe", "BtnYiJianFanKui"}));
+    EXPECT_EQ(first,
+        (std::vector<std::string>{"BtnShouChong", "BtnChongZhi", "BtnShangCheng", "BtnDaBao", "BtnFuBen", "BtnJingJi", "BtnShiJieFu",
+            "BtnJiaoYi", "BtnWangZhe", "BtnYiJianFanKui"}));
     Hooks::isPayHidden.provide(*this, [] { return true; });
     EXPECT_EQ(buttonsOf(MainUIConfig::getAllIcons().at(0).at(0)), std::vector<std::string>(first.begin() + 3, first.end()));
     EXPECT_FALSE(MainUIConfig::getIconInfoByName("BtnXunBao"));
@@ -201,14 +212,16 @@ TEST_F(Data, AGroupShowsTheEntriesThatAreUnlockedAndRunning) {
     Hooks::activityTimeLeft.provide(*this, [&](int id) { return id == plunder ? 60.0 : 0.0; });
     EXPECT_EQ(open(4), Names{"BtnShiJieFuLueDuo"});
     EXPECT_EQ(open(2).size(), 3u);
-    Hooks::isFuncOpen.provide(*this, [](std::string_view module, std::string_view button) { return module == "main.MainIconList" && button != "BtnDianFengXunBao"; });
+    Hooks::isFuncOpen.provide(*this,
+        [](std::string_view module, std::string_view button) { return module == "main.MainIconList" && button != "BtnDianFengXunBao"; });
     EXPECT_EQ(open(2), (Names{"BtnZhuangBeiXunBao", "BtnFuWenXunBao"}));
 }
 
 TEST_F(Data, PicturePathsFallBackToTheirFoldersDefault) {
     // Nothing but the defaults and one big skill icon are there.
     std::filesystem::path root = std::filesystem::temp_directory_path() / ("data_test_pictures-" + std::to_string(::getpid()));
-    for (const char* file : {"icon/skill/10300.png", "icon/skill_big/71100.png", "icon/vip/1.png"}) Files::write((root / file).string(), "x");
+    for (const char* file : {"icon/skill/10300.png", "icon/skill_big/71100.png", "icon/vip/1.png"})
+        Files::write((root / file).string(), "x");
     Files::setSearchPaths({SOURCE_DIR "/res/", root.string() + "/"});
     EXPECT_EQ(ResPathManager::getSkillIcon(71100), "icon/skill_big/71100.png");
     EXPECT_EQ(ResPathManager::getSkillIcon(71100, true), "icon/skill/10300.png");

@@ -26,7 +26,7 @@
 #include "engine/host/Web.h"
 #include "engine/node/Action.h"
 #include "engine/ui/Layout.h"
-#include "gui/LoadingUI.h"
+#include "gui/login/LoadingUI.h"
 #include "tests/Game.h"
 
 namespace {
@@ -45,7 +45,7 @@ TEST_F(Display, ADotStaysInItsCornerAndHasATextOnlyWhileOneIsGiven) {
     Image* dot = GM::updateRedPoint(button, true);
     ASSERT_TRUE(dot);
     EXPECT_EQ(dot->position(), (Vec2{90, 40}));
-    button->setSize(200, 80);                              // its picture has come
+    button->setSize(200, 80);  // its picture has come
     EXPECT_EQ(dot->position(), (Vec2{190, 70}));
 
     const float round = dot->size().width;
@@ -71,8 +71,18 @@ TEST_F(Display, AHintBubbleShowsForItsLevelsAndStaysWithTheDot) {
         "3": {"buttonName": "NoLevel", "type": 1, "level": [], "content": "无"}})");
     int level = 0;
     Hooks::roleLevel.provide(*this, [&] { return level; });
-    struct { const char* button; int level; bool bubble; } const cases[] = {
-        {"Ride", 14, false}, {"Ride", 15, true}, {"Ride", 20, true}, {"Ride", 21, false}, {"Plain", 20, false}, {"NoLevel", 20, false}, {"Other", 20, false},
+    struct {
+        const char* button;
+        int level;
+        bool bubble;
+    } const cases[] = {
+        {"Ride", 14, false},
+        {"Ride", 15, true},
+        {"Ride", 20, true},
+        {"Ride", 21, false},
+        {"Plain", 20, false},
+        {"NoLevel", 20, false},
+        {"Other", 20, false},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(std::string(c.button) + " " + std::to_string(c.level));
@@ -96,8 +106,17 @@ TEST_F(Display, APeakLevelIsMarkedAndTheMarkGoesWithIt) {
     auto* number = scene().make<Label>("", 20);
     auto* badge = scene().make<Image>("UIImages/some_dengji_bg1.png");
     const std::string own = badge->path(), peak = "UIImages/main_dengji_bg4.png";
-    struct { int level; const char *text, *number; bool isPeak; } const steps[] = {
-        {370, "Lv.370", "370", false}, {371, "1", "1", true}, {600, "230", "230", true}, {37, "Lv.37", "37", false}, {400, "30", "30", true}, {30, "Lv.30", "30", false},
+    struct {
+        int level;
+        const char *text, *number;
+        bool isPeak;
+    } const steps[] = {
+        {370, "Lv.370", "370", false},
+        {371, "1", "1", true},
+        {600, "230", "230", true},
+        {37, "Lv.37", "37", false},
+        {400, "30", "30", true},
+        {30, "Lv.30", "30", false},
     };
     for (const auto& s : steps) {
         SCOPED_TRACE(s.level);
@@ -106,7 +125,7 @@ TEST_F(Display, APeakLevelIsMarkedAndTheMarkGoesWithIt) {
         EXPECT_EQ(text->text(), s.text);
         EXPECT_EQ(number->text(), s.number);
         EXPECT_EQ(badge->path(), s.isPeak ? peak : own);
-        EXPECT_EQ(text->size().width > Label(s.text, 20).size().width + 15, s.isPeak);       // room for the mark
+        EXPECT_EQ(text->size().width > Label(s.text, 20).size().width + 15, s.isPeak);  // room for the mark
     }
     GM::showRoleLevImg(380, number, badge);
     GM::showRoleLevImg(38, number, badge, "UIImages/main_dengji_bg1.png");
@@ -126,7 +145,10 @@ TEST_F(Display, TheFirstShortageOpensTheTipsOfItsItem) {
     Hooks::roleAsset.provide(*this, [](int) { return 50; });
     const int money = GameConfig::MoneyCodeMap("coin_bind");
     const auto items = [](int bid, int64_t num) { return Reward{.bid = bid, .num = num}; };
-    struct { std::vector<Price> list; int item; } const cases[] = {
+    struct {
+        std::vector<Price> list;
+        int item;
+    } const cases[] = {
         {{}, 0},
         {{items(1, 10), {money, 50}}, 0},
         {{items(1, 10), items(7, 3), items(8, 3)}, 7},
@@ -144,7 +166,8 @@ TEST_F(Display, TheFirstShortageOpensTheTipsOfItsItem) {
 TEST_F(Display, QuickPurchasesAskOnceAndFromTheRightPlace) {
     UIer::define("ItemSourceTips", [](const Args& args) { return std::make_unique<Shown>(args); });
     UIer::define("common.NewQuickBuy", [](const Args& args) { return std::make_unique<Shown>(args); });
-    Hooks::isQuickBuy.provide(*this, [](int bid, int source) { return bid == 1 || (bid == 2 && source == GameConfig::GoodsSource::Exchange); });
+    Hooks::isQuickBuy.provide(
+        *this, [](int bid, int source) { return bid == 1 || (bid == 2 && source == GameConfig::GoodsSource::Exchange); });
     Hooks::isQuickBuyTips.provide(*this, [](std::string_view key) { return key == "silent"; });
     int bought = 0;
     const auto check = [&](int bid, const char* key) {
@@ -156,7 +179,7 @@ TEST_F(Display, QuickPurchasesAskOnceAndFromTheRightPlace) {
     auto* window = static_cast<Shown*>(UIManager::getRunningUILayer("common.NewQuickBuy"));
     ASSERT_TRUE(window);
     EXPECT_EQ(window->args.get<int>(1), GameConfig::GoodsSource::Shop);
-    GM::quickBuyCheck("loud", 2, 5);                       // it is open already
+    GM::quickBuyCheck("loud", 2, 5);  // it is open already
     EXPECT_EQ(scene().children().size(), 1u);
     EXPECT_EQ(check(2, ""), "common.NewQuickBuy");
     EXPECT_EQ(static_cast<Shown*>(UIManager::getRunningUILayer("common.NewQuickBuy"))->args.get<int>(1), GameConfig::GoodsSource::Exchange);
@@ -190,9 +213,23 @@ TEST_F(Display, SensitiveWordsAreFoundWhereverTheyStand) {
     for (const std::string& word : words) json += (json.empty() ? "{" : ",") + fill("\"%s\": true", word);
     table("keyWords", json + ", \"好\": false}");
 
-    struct { std::string text; bool found; } const cases[] = {
-        {"", false}, {"毒", true}, {"中毒了", true}, {"外 挂", false}, {"好外挂", true}, {"好", false}, {"零一二三", false}, {"x" + fifteen + "y", true},
-        {"零" + fifteen.substr(0, 42), false}, {"\x80\x80毒", true}, {"毒\x80", false}, {"外挂\xe5", true}, {"外\xe6\x8c", false},
+    struct {
+        std::string text;
+        bool found;
+    } const cases[] = {
+        {"", false},
+        {"毒", true},
+        {"中毒了", true},
+        {"外 挂", false},
+        {"好外挂", true},
+        {"好", false},
+        {"零一二三", false},
+        {"x" + fifteen + "y", true},
+        {"零" + fifteen.substr(0, 42), false},
+        {"\x80\x80毒", true},
+        {"毒\x80", false},
+        {"外挂\xe5", true},
+        {"外\xe6\x8c", false},
     };
     for (const auto& c : cases) EXPECT_EQ(GM::filterSensitiveWords(c.text), c.found) << c.text;
 
@@ -212,26 +249,67 @@ TEST_F(Display, SensitiveWordsAreFoundWhereverTheyStand) {
 
 TEST_F(Display, TimesAndNumbersReadAsTheWindowsShowThem) {
     using T = TimeUtils;
-    const int64_t day = 86400, noon = 1'530'417'900;       // 2018-07-01 12:05 in the east
-    struct { std::string text; const char* expected; } const cases[] = {
-        {T::sec2HourMinSec(20700), "05:45:00"}, {T::sec2HourMinSec(-3), "00:00:00"}, {T::sec2HourMinSec(5 * day + 1), "120:00:01"},
-        {T::sec2MinSec(330), "05:30"}, {T::sec2MinSec(7200), "120:00"}, {T::mSec2MinSecMSec(65'290), "01:05.2"},
-        {T::sec2CHHourMinSec(0), "0时0分0秒"}, {T::sec2CHHourMinSec(3725), "1时2分5秒"}, {T::sec2ChinaMinSec(330), "5分30秒"},
-        {T::sec2HourMin(3600), "1时0分"}, {T::sec2HourMin(3601), "1时1分"},
-        {T::sec2DayHourMin(3 * day + 5 * 3600 + 60), "3天5时1分"}, {T::sec2DayHourMin(day), "1天0时0分"}, {T::sec2DayHourMin(day - 1), "1天0时0分"},
-        {T::sec2DayHourMin(1), "1分"}, {T::sec2DayHourMin(0), "0分"},
-        {T::sec2DayOrHourMinSec(day), "1天"}, {T::sec2DayOrHourMinSec(day - 1), "23:59:59"},
-        {T::sec2DayHourOrHourMinOrMinSec(day + 7200), "1天2时"}, {T::sec2DayHourOrHourMinOrMinSec(7260), "2时1分"}, {T::sec2DayHourOrHourMinOrMinSec(59), "0分59秒"},
-        {T::convertTimeStampToDateStr2(noon), "2018-07-01 12:05"}, {T::convertTimeStampToDateStr3(noon), "7月1日"}, {T::convertTimeStampToDateStr4(noon), "12:05"},
-        {T::convertTimeStampToDateStr6(noon), "2018年7月1日"}, {T::convertTimeStampToCNDateStr7(noon), "7月1日12时5分"},
+    const int64_t day = 86400, noon = 1'530'417'900;  // 2018-07-01 12:05 in the east
+    struct {
+        std::string text;
+        const char* expected;
+    } const cases[] = {
+        {T::sec2HourMinSec(20700), "05:45:00"},
+        {T::sec2HourMinSec(-3), "00:00:00"},
+        {T::sec2HourMinSec(5 * day + 1), "120:00:01"},
+        {T::sec2MinSec(330), "05:30"},
+        {T::sec2MinSec(7200), "120:00"},
+        {T::mSec2MinSecMSec(65'290), "01:05.2"},
+        {T::sec2CHHourMinSec(0), "0时0分0秒"},
+        {T::sec2CHHourMinSec(3725), "1时2分5秒"},
+        {T::sec2ChinaMinSec(330), "5分30秒"},
+        {T::sec2HourMin(3600), "1时0分"},
+        {T::sec2HourMin(3601), "1时1分"},
+        {T::sec2DayHourMin(3 * day + 5 * 3600 + 60), "3天5时1分"},
+        {T::sec2DayHourMin(day), "1天0时0分"},
+        {T::sec2DayHourMin(day - 1), "1天0时0分"},
+        {T::sec2DayHourMin(1), "1分"},
+        {T::sec2DayHourMin(0), "0分"},
+        {T::sec2DayOrHourMinSec(day), "1天"},
+        {T::sec2DayOrHourMinSec(day - 1), "23:59:59"},
+        {T::sec2DayHourOrHourMinOrMinSec(day + 7200), "1天2时"},
+        {T::sec2DayHourOrHourMinOrMinSec(7260), "2时1分"},
+        {T::sec2DayHourOrHourMinOrMinSec(59), "0分59秒"},
+        {T::convertTimeStampToDateStr2(noon), "2018-07-01 12:05"},
+        {T::convertTimeStampToDateStr3(noon), "7月1日"},
+        {T::convertTimeStampToDateStr4(noon), "12:05"},
+        {T::convertTimeStampToDateStr6(noon), "2018年7月1日"},
+        {T::convertTimeStampToCNDateStr7(noon), "7月1日12时5分"},
 
-        {getShortNum(99'999), "99999"}, {getShortNum(123'999), "12.3万"}, {getShortNum(12'000, true), "1.2万"}, {getShortNum(99'999'999), "9999万"},
-        {getShortNum(100'000'000), "1亿"}, {getShortNum(2'050'000'000'000), "2万亿"}, {getShortNum(-123'000), "-12.3万"}, {getShortNum(0), "0"},
-        {getShortNum2(10'500), "1.05万"}, {getShortNum2(12'345'678), "1234万"}, {getEngNum(999), "999"}, {getEngNum(1'250), "1.2K"}, {getEngNum(3'000'000'000), "3B"},
-        {getConstNum(500'000), "50万"}, {getConstNum(500'001), "500001"}, {getConstNum(0), "0"},
-        {numToChar(0), "零"}, {numToChar(10), "十"}, {numToChar(12), "十二"}, {numToChar(20), "二十"}, {numToChar(105), "一百零五"}, {numToChar(110), "一百一十"},
-        {numToChar(1'005), "一千零五"}, {numToChar(10'050), "一万零五十"}, {numToChar(120'000), "十二万"}, {numToChar(100'000'001), "一亿零一"},
-        {strVertical("花果山"), "花\n果\n山"}, {strVertical(""), ""}, {colorToString({134, 218, 248}), "#86DAF8"},
+        {getShortNum(99'999), "99999"},
+        {getShortNum(123'999), "12.3万"},
+        {getShortNum(12'000, true), "1.2万"},
+        {getShortNum(99'999'999), "9999万"},
+        {getShortNum(100'000'000), "1亿"},
+        {getShortNum(2'050'000'000'000), "2万亿"},
+        {getShortNum(-123'000), "-12.3万"},
+        {getShortNum(0), "0"},
+        {getShortNum2(10'500), "1.05万"},
+        {getShortNum2(12'345'678), "1234万"},
+        {getEngNum(999), "999"},
+        {getEngNum(1'250), "1.2K"},
+        {getEngNum(3'000'000'000), "3B"},
+        {getConstNum(500'000), "50万"},
+        {getConstNum(500'001), "500001"},
+        {getConstNum(0), "0"},
+        {numToChar(0), "零"},
+        {numToChar(10), "十"},
+        {numToChar(12), "十二"},
+        {numToChar(20), "二十"},
+        {numToChar(105), "一百零五"},
+        {numToChar(110), "一百一十"},
+        {numToChar(1'005), "一千零五"},
+        {numToChar(10'050), "一万零五十"},
+        {numToChar(120'000), "十二万"},
+        {numToChar(100'000'001), "一亿零一"},
+        {strVertical("花果山"), "花\n果\n山"},
+        {strVertical(""), ""},
+        {colorToString({134, 218, 248}), "#86DAF8"},
     };
     for (const auto& c : cases) EXPECT_EQ(c.text, c.expected);
 }
@@ -240,7 +318,10 @@ TEST_F(Display, TimesAndNumbersReadAsTheWindowsShowThem) {
 
 // Holds the requests back until they are answered.
 struct HeldWeb : WebCarrier {
-    struct Held { WebRequest request; WebReply reply; };
+    struct Held {
+        WebRequest request;
+        WebReply reply;
+    };
     static inline std::vector<Held> held;
     void start(WebRequest request, Life, WebReply reply) override { held.push_back({std::move(request), std::move(reply)}); }
     void step() override {}
@@ -276,7 +357,10 @@ struct Heads : Display {
 };
 
 TEST_F(Heads, OnlyPlainNamesAndKnownHostsAreFetched) {
-    struct { RoleHead head; const char* url; } const cases[] = {
+    struct {
+        RoleHead head;
+        const char* url;
+    } const cases[] = {
         {{.career = 2, .face_id = 1, .rid = 5, .srv_id = "zor_1"}, "http://s1.example/avatar/zor_1_5.png"},
         {{.career = 2, .face_id = 1, .rid = 6, .srv_id = "zor_1", .msrv_id = "m7"}, "http://m7.example/avatar/zor_1_6.png"},
         {{.career = 2, .face_id = 1, .rid = 7, .srv_id = "zor_1", .msrv_id = "m8"}, nullptr},
@@ -303,16 +387,21 @@ TEST_F(Heads, OnlyPlainNamesAndKnownHostsAreFetched) {
 
 TEST_F(Heads, ACallbackHearsOfThePictureAlsoWithoutAnImage) {
     std::vector<std::string> heard;
-    const std::string file = ResPathManager::getRoleHead({.career = 2, .face_id = 1, .rid = 90, .srv_id = "zor_1", .callback = [&](const std::string& path) { heard.push_back(path); }});
+    const std::string file = ResPathManager::getRoleHead(
+        {.career = 2, .face_id = 1, .rid = 90, .srv_id = "zor_1", .callback = [&](const std::string& path) { heard.push_back(path); }});
     HeldWeb::answer({200, picture(20, 20), ""});
     EXPECT_EQ(heard, (std::vector{career, file}));
 }
 
 TEST_F(Heads, OnlyAWholePictureOfAReasonableSizeIsKept) {
     const std::string good = picture(200, 200);
-    std::string lying = good;                              // says that it is 65 536 pixels wide
+    std::string lying = good;  // says that it is 65 536 pixels wide
     lying.replace(16, 4, std::string("\0\1\0\0", 4));
-    struct { const char* what; WebAnswer answer; bool kept; } const cases[] = {
+    struct {
+        const char* what;
+        WebAnswer answer;
+        bool kept;
+    } const cases[] = {
         {"good", {200, good, ""}, true},
         {"missing", {404, good, ""}, false},
         {"no answer", {0, "", "timeout"}, false},
@@ -334,7 +423,7 @@ TEST_F(Heads, OnlyAWholePictureOfAReasonableSizeIsKept) {
         EXPECT_EQ(image->size(), size);
         EXPECT_EQ(Files::exists(file), c.kept);
 
-        auto* later = scene().make<Image>();               // asked again in the same run
+        auto* later = scene().make<Image>();  // asked again in the same run
         EXPECT_EQ(show(later, rid), c.kept ? file : career);
         EXPECT_EQ(later->path(), image->path());
         EXPECT_EQ(later->size(), size);
@@ -364,7 +453,9 @@ struct Scene : SceneReady {
 };
 
 TEST_F(Display, TheLoadingScreenFillsAtItsPaceAndWaitsForTheScene) {
-    struct { int ready, end; } const cases[] = {{0, 51}, {50, 51}, {80, 80}};      // steps
+    struct {
+        int ready, end;
+    } const cases[] = {{0, 51}, {50, 51}, {80, 80}};  // steps
     for (const auto& c : cases) {
         SCOPED_TRACE(c.ready);
         Scene main;
@@ -373,7 +464,7 @@ TEST_F(Display, TheLoadingScreenFillsAtItsPaceAndWaitsForTheScene) {
         auto loading = std::make_unique<LoadingUI>();
         Weak<LoadingUI> screen = loading.get();
         scene().add(std::move(loading))->start();
-        screen->start();                                   // runs already
+        screen->start();  // runs already
         for (int step = 1; step < c.end; ++step) {
             main.ready = step >= c.ready;
             App::step();
@@ -392,10 +483,14 @@ TEST_F(Display, TheLoadingScreenFillsAtItsPaceAndWaitsForTheScene) {
 TEST_F(Display, TheLoadingPictureFollowsTheCalendar) {
     table("dailyOpen", R"({"misc": {"open_days": 7, "open_loading": "open.jpg"}})");
     const int64_t now = GM::getCurServerTime();
-    const auto festival = [](int64_t from, int64_t to, const char* name) { return fill(R"({"startTime": %d, "endTime": %d, "pic": "%s.jpg"})", from, to, name); };
-    table("daily", "{\"date\": [[" + festival(now - 9, now, "early") + "," + festival(now, now + 9, "late") + "," + festival(now + 1, now + 9, "next") + "]]}");
+    const auto festival = [](int64_t from, int64_t to, const char* name) {
+        return fill(R"({"startTime": %d, "endTime": %d, "pic": "%s.jpg"})", from, to, name);
+    };
+    table("daily",
+        "{\"date\": [[" + festival(now - 9, now, "early") + "," + festival(now, now + 9, "late") + "," +
+            festival(now + 1, now + 9, "next") + "]]}");
     const auto shown = [] { return LoadingUI().find<Image>("ImageGround")->path(); };
-    EXPECT_EQ(shown(), "late.jpg");                        // the server's age is not known yet
+    EXPECT_EQ(shown(), "late.jpg");  // the server's age is not known yet
     int days = 7;
     Hooks::openServerDays.provide(*this, [&] { return days; });
     EXPECT_EQ(shown(), "open.jpg");
@@ -447,7 +542,7 @@ TEST_F(Display, ACoolDownShowsWhatIsLeftAndFreesItsButton) {
     skill.setVisibleFnt(false);
     start(5000, 0);
     EXPECT_TRUE(seconds().empty() && isShown("pt"));
-    start(1000, 4000);                         // it was over before it came
+    start(1000, 4000);  // it was over before it came
     EXPECT_TRUE(!skill.isCoolingDown() && button->isBright());
     start(5000, 0);
     skill.resetCD();
@@ -484,9 +579,17 @@ TEST_F(Display, ACountGoesOnWhileItsButtonIsHeld) {
 TEST_F(Display, PicturesAreKeptAsLongAsTheirPolicySays) {
     using namespace GameConfig::ClearType;
     enum { Never = 100'000 };
-    struct { int policy, seconds; bool sceneChanges; } const cases[] = {
-        {IMMEDIATELY, 1, false}, {DELAY_HALF_M, 30, false}, {DELAY_FIVE_M, 300, false}, {CHNAGE_SCENE_AND_DELAY, 30, true}, {CHNAGE_SCENE_AND_DELAY, Never, false},
-        {LOW_MEMORY, Never, false}, {NEVER, Never, false},
+    struct {
+        int policy, seconds;
+        bool sceneChanges;
+    } const cases[] = {
+        {IMMEDIATELY, 1, false},
+        {DELAY_HALF_M, 30, false},
+        {DELAY_FIVE_M, 300, false},
+        {CHNAGE_SCENE_AND_DELAY, 30, true},
+        {CHNAGE_SCENE_AND_DELAY, Never, false},
+        {LOW_MEMORY, Never, false},
+        {NEVER, Never, false},
     };
     const auto sleep = [](int seconds) {
         for (int i = 0; i < seconds; ++i) TimerTool::step(1);
@@ -496,7 +599,8 @@ TEST_F(Display, PicturesAreKeptAsLongAsTheirPolicySays) {
         std::weak_ptr<const Picture> picture;
         {
             Owner owner;
-            ResCacheManager::loadImage(owner, "UIImages/kept_" + std::to_string(c.policy) + ".png", c.policy, [&](const PictureRef& loaded) { picture = loaded; });
+            ResCacheManager::loadImage(
+                owner, "UIImages/kept_" + std::to_string(c.policy) + ".png", c.policy, [&](const PictureRef& loaded) { picture = loaded; });
             sleep(400);
             EXPECT_FALSE(picture.expired());
         }

@@ -6,8 +6,8 @@
 #include "core/pop/MainUI.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/DragonVeinController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/growth/DragonVeinController.h"
+#include "ctrl/items/RoleBagController.h"
 #include "dragonvein.pb.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
@@ -34,7 +34,8 @@ struct DragonVeins : testing::Test, Game {
     std::string lit(std::string_view name) { return shown<Button>(name).path(); }
     std::vector<std::string> attrs() {
         std::vector<std::string> all;
-        for (const auto& line : shown("ListView_1").children()) all.push_back(textOf(*line->find("Text_Name")) + " " + textOf(*line->find("Text_Value")) + textOf(*line->find("Text_Next")));
+        for (const auto& line : shown("ListView_1").children())
+            all.push_back(textOf(*line->find("Text_Name")) + " " + textOf(*line->find("Text_Value")) + textOf(*line->find("Text_Next")));
         return all;
     }
 };
@@ -150,7 +151,8 @@ TEST(DragonVeinTable, AddsUp) {
         const Value& gain = rows[i]["addAttr"].at(0);
         for (size_t a = 0; a < rows[0]["allAddAttr"].size(); ++a) {
             const Value &now = rows[i]["allAddAttr"].at(a), &before = rows[i - 1]["allAddAttr"].at(a);
-            EXPECT_EQ(now["value"].toInt() - before["value"].toInt(), now["code"].toInt() == gain["code"].toInt() ? gain["value"].toInt() : 0) << i;
+            EXPECT_EQ(now["value"].toInt() - before["value"].toInt(), now["code"].toInt() == gain["code"].toInt() ? gain["value"].toInt() : 0)
+                << i;
         }
         EXPECT_TRUE(DragonVeinConfig::getStageAdd(rows[i]["dragon"].toInt(), rows[i]["stage"].toInt())) << i;
     }

@@ -1,8 +1,8 @@
 // The dungeon hall: its pages, and what the tabs share, seen in the first of them.
 #include "core/system/GlobalManager.h"
-#include "ctrl/DungController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TeamController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/social/TeamController.h"
+#include "ctrl/world/DungController.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
 
@@ -12,10 +12,12 @@ enum { Token = 30501, SweepCard = 30505 };
 
 struct DungeonHall : testing::Test, Game {
     DungeonHall() {
-        table("dungeon", R"({"1": {"bid": 1, "type": 37, "lev": 70}, "2": {"bid": 2, "type": 37, "lev": 120, "enterCost": [30501, 1]}, "3": {"bid": 3, "type": 37, "lev": 200},
+        table("dungeon",
+            R"({"1": {"bid": 1, "type": 37, "lev": 70}, "2": {"bid": 2, "type": 37, "lev": 120, "enterCost": [30501, 1]}, "3": {"bid": 3, "type": 37, "lev": 200},
                              "4": {"bid": 4, "type": 38, "lev": 100, "sweepLv": 110, "sweepCost": [30505, 1]}, "5": {"bid": 5, "type": 38, "lev": 200},
                              "6": {"bid": 6, "type": 44, "lev": 371}, "7": {"bid": 7, "type": 44, "lev": 420}})");
-        table("misc", R"({"dung_class": {"37": [1, 2, 3], "38": [4, 5]}, "dung_count_type": {"37": 1, "38": 1, "44": 1}, "pet_sweep_min_dung": 5})");
+        table("misc",
+            R"({"dung_class": {"37": [1, 2, 3], "38": [4, 5]}, "dung_count_type": {"37": 1, "38": 1, "44": 1}, "pet_sweep_min_dung": 5})");
         table("dungBox", R"({"show": [[{}, {}, {}], [{}, {}, {}]], "temple": [{"bid": 6}, {"bid": 7}],
                              "panel": {"37": [{"layerId": 516, "tab": [1, 3]}], "38": [{"layerId": 516, "tab": [1, 2]}], "44": [{"layerId": 516, "tab": [2, 3]}]},
                              "typeCnt": {"37": [[0, 9, 1]], "38": [[0, 9, 2]], "44": [[0, 9, 2]]}, "buyCnt": {"1": {"38": {"gold": 50, "vip": [[0, 9, 1]]}}}})");
@@ -42,7 +44,7 @@ struct DungeonHall : testing::Test, Game {
 
 TEST_F(DungeonHall, OpensOnItsTabAndOffersARunOnlyThere) {
     open(140, Tag{1, 3}, true);
-    shown("PanelPage").find("ListView_BiaoQian")->find("Button2")->tap();    // this tab comes later
+    shown("PanelPage").find("ListView_BiaoQian")->find("Button2")->tap();  // this tab comes later
     run(0.5);
     EXPECT_TRUE(isShown("Btn_DanRen"));
     EXPECT_FALSE(offersRuns());
@@ -57,7 +59,7 @@ TEST_F(DungeonHall, TellsWhoeverOpenedItThatThePlayerClosedIt) {
     const std::function<void()> call = [&] { ++closed; };
     UIManager::loadUILayer(516, Tag{1, 2}, call);
     run(0.5);
-    UIManager::loadUILayer(516, Tag{1, 2}, call);            // replaced: nobody has closed it
+    UIManager::loadUILayer(516, Tag{1, 2}, call);  // replaced: nobody has closed it
     run(0.5);
     EXPECT_EQ(closed, 0);
     tap("ButtonClose");
@@ -95,11 +97,11 @@ TEST_F(DungeonHall, MarksOnlyWhatTheRoleMayEnter) {
 TEST_F(DungeonHall, TheSilkHoleTakesAToken) {
     open(140, Tag{1, 3});
     tell(37, 0);
-    EXPECT_EQ(text("Text_DengJiXianZhi"), "120级");           // the highest that the role has reached
+    EXPECT_EQ(text("Text_DengJiXianZhi"), "120级");  // the highest that the role has reached
     EXPECT_EQ(runsLeft(), "1/1");
     tap("Btn_TiaoZhan");
     EXPECT_TRUE(requests<msg::c11100>().empty());
-    shown<ListView>("ListView_Button").item(0)->find("Button_MuBan")->tap();   // it is on sale
+    shown<ListView>("ListView_Button").item(0)->find("Button_MuBan")->tap();  // it is on sale
     run();
     tap("Btn_TiaoZhan");
     const auto sent = requests<msg::c11100>();
@@ -159,7 +161,7 @@ TEST_F(DungeonHall, ATeamIsTurnedToItsDungeon) {
     team.teammateInfo.resize(1);
     tap("Btn_TiaoZhan");
     run(0.5);
-    EXPECT_TRUE(requests<msg::c11226>().empty());            // asks first, alone
+    EXPECT_TRUE(requests<msg::c11226>().empty());  // asks first, alone
     tap("ButtonYes");
     EXPECT_TRUE(requests<msg::c11217>().empty());
     EXPECT_EQ(requests<msg::c11226>().size(), 1u);

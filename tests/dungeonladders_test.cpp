@@ -1,10 +1,10 @@
 // The tabs of the hall where one dungeon opens the next, played with the practice server.
 #include "core/message/Message.h"
-#include "ctrl/DungController.h"
+#include "ctrl/world/DungController.h"
 #include "engine/ui/ListView.h"
-#include "practice/Dungeons.h"
-#include "practice/Land.h"
 #include "practice/RoleRecord.h"
+#include "practice/world/Dungeons.h"
+#include "practice/world/Land.h"
 #include "tests/Game.h"
 
 namespace {
@@ -12,7 +12,7 @@ namespace {
 enum { ChapterSoul = 5, Mystery, Palace, Ticket = 30505 };
 
 struct DungeonLadders : testing::Test, Game {
-    void enter(int lev) {                                    // and has not passed the dungeons of lower levels, as such a role has
+    void enter(int lev) {  // and has not passed the dungeons of lower levels, as such a role has
         Game::enter(lev);
         player().state<msg::KeptDungeons>().Clear();
     }
@@ -28,7 +28,7 @@ struct DungeonLadders : testing::Test, Game {
         tap(enters);
         run(5);
         ASSERT_TRUE(dungeons()._isInDung) << toast();
-        if (isShown("ButtonOnlyYes")) tap("ButtonOnlyYes");              // where the run begins
+        if (isShown("ButtonOnlyYes")) tap("ButtonOnlyYes");  // where the run begins
         for (int i = 0; i < 60 && dungeons()._isInDung; ++i) {
             Land& land = Land::of(player());
             for (Land::Beast* beast : land.beastsNear(placeOf(player()).cell, 1000)) land.hurt(*beast, beast->look.hp(), &player());
@@ -73,7 +73,8 @@ TEST_F(DungeonLadders, AnSOpensTheNextChapter) {
 
 TEST_F(DungeonLadders, OnlyWhatTheServerHasToldBarsAFloor) {
     table("dungeon", R"({"1": {"bid": 1, "type": 46}, "2": {"bid": 2, "type": 46, "preBid": 9}, "3": {"bid": 3, "type": 46, "preBid": 2}})");
-    table("dungBox", R"({"show": [[{}, {}, {}, {}, {}, {}, {}]], "typeCnt": {"46": [[0, 999, 2]]}, "hongmeng": [{"bid": 1}, {"bid": 2}, {"bid": 3}]})");
+    table("dungBox",
+        R"({"show": [[{}, {}, {}, {}, {}, {}, {}]], "typeCnt": {"46": [[0, 999, 2]]}, "hongmeng": [{"bid": 1}, {"bid": 2}, {"bid": 3}]})");
     enter(420);
     open(Palace);
     const auto isChosen = [this](size_t at) { return card("ListView_5", at).find("Image_choose")->isVisible(); };
@@ -124,9 +125,10 @@ TEST_F(DungeonLadders, ThePathLeadsOnFromFloorToFloor) {
     run(.5);
     EXPECT_EQ(text("Text_jiangli"), "第三层奖励");
     EXPECT_TRUE(isShown("Image_8"));
-    Stage::draw();                                           // a finger finds what is seen
+    Stage::draw();  // a finger finds what is seen
     Vec2 finger = shown<PageView>("PageView_1").item(3)->toScreen({120, 220});
-    for (const auto phase : {Touch::Begin, Touch::Move, Touch::Move, Touch::End}) Stage::touch(phase, finger), finger = finger - Vec2{50, 50}, run();
+    for (const auto phase : {Touch::Begin, Touch::Move, Touch::Move, Touch::End})
+        Stage::touch(phase, finger), finger = finger - Vec2{50, 50}, run();
     run(.5);
     EXPECT_EQ(text("Text_jiangli"), "第四层奖励") << "drawn nearer";
 
@@ -146,7 +148,7 @@ TEST_F(DungeonLadders, ThePathLeadsOnFromFloorToFloor) {
 }
 
 TEST_F(DungeonLadders, OutOfReachSayFromWhichLevelOn) {
-    enter(160);                                              // the temple's tab is there long before its first dungeon
+    enter(160);  // the temple's tab is there long before its first dungeon
     UIManager::loadUILayer(516, Tag{2, 3});
     run(1);
     for (const char* button : {"Btn_TiaoZhan", "Btn_SaoDang"}) {

@@ -4,13 +4,13 @@
 #include "core/config/GameConfig.h"
 #include "core/scene/Services.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/DungController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "practice/Dungeons.h"
-#include "practice/Land.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/DungController.h"
+#include "ctrl/world/SceneController.h"
 #include "practice/People.h"
 #include "practice/RoleRecord.h"
+#include "practice/world/Dungeons.h"
+#include "practice/world/Land.h"
 #include "task.pb.h"
 #include "tests/Game.h"
 
@@ -19,7 +19,7 @@ using namespace GameConfig;
 namespace {
 
 struct PlayedDungeons : testing::Test, Game {
-    void enter(int lev) {                                    // and has not passed the dungeons of lower levels, as such a role has
+    void enter(int lev) {  // and has not passed the dungeons of lower levels, as such a role has
         Game::enter(lev);
         player().state<msg::KeptDungeons>().Clear();
     }
@@ -69,7 +69,7 @@ TEST_F(PlayedDungeons, OfEveryKindCanBeEntered) {
     for (const auto& [key, row] : GetConfig("dungeon").entries()) {
         SCOPED_TRACE(row["name"].text());
         const int bid = row["bid"].toInt();
-        if (row["type"].toInt() == DungeonType::marry) continue;             // only for two
+        if (row["type"].toInt() == DungeonType::marry) continue;  // only for two
         player().today<msg::KeptDungeonDay>().Clear();
         player().state<msg::s11161>().Clear();
         if (row["preBid"].toInt()) Dungeons::keepGrade(player(), row["preBid"].toInt(), 1);
@@ -112,7 +112,7 @@ TEST_F(PlayedDungeons, FailWhenTheTimeIsOverAndAreOpenAgainTheNextDay) {
     EXPECT_FALSE(dungeons().isPass);
     EXPECT_EQ(Dungeons::gradeOf(player(), 21101), 0);
     EXPECT_EQ(Dungeons::runsOf(player(), 21101).left, 0);
-    constexpr int64_t kMidnight = 1'530'028'800;             // in the tests' zone
+    constexpr int64_t kMidnight = 1'530'028'800;  // in the tests' zone
     practice.step(static_cast<double>(kMidnight - practice.time()) + 1);
     EXPECT_EQ(Dungeons::runsOf(player(), 21101).left, 2);
     leave();
@@ -122,7 +122,7 @@ TEST_F(PlayedDungeons, FailWhenTheTimeIsOverAndAreOpenAgainTheNextDay) {
 TEST_F(PlayedDungeons, LeadFromFloorToFloor) {
     enter(150);
     record().addItem(30501, 1);
-    go(20100);                                               // the player asks for the next
+    go(20100);  // the player asks for the next
     for (int floor = 1; floor <= 3; ++floor) {
         ASSERT_EQ(dungeons().curDungInfo.floor, floor);
         fight();
@@ -132,7 +132,7 @@ TEST_F(PlayedDungeons, LeadFromFloorToFloor) {
     EXPECT_EQ(record().itemNum(30501), 0) << "one entry";
     leave();
 
-    go(22000);                                               // floors that are dungeons of their own
+    go(22000);  // floors that are dungeons of their own
     fight();
     go(22000, 2);
     EXPECT_EQ(dungeons().curDungInfo.bid, 22001);
@@ -142,7 +142,7 @@ TEST_F(PlayedDungeons, LeadFromFloorToFloor) {
     run();
     EXPECT_EQ(dungeons().mysteryFloor, 2);
 
-    for (const bool chooses : {true, false}) {               // they follow by themselves
+    for (const bool chooses : {true, false}) {  // they follow by themselves
         int64_t won = 0;
         const auto first = [](const auto& items) {
             int64_t num = 0;
@@ -178,7 +178,7 @@ TEST_F(PlayedDungeons, TheMysteryEndsWhereTheRoleIsTooYoung) {
     EXPECT_EQ(toast(), fmt::format("等级达到{}级方可进入", levelOf(last + 1)));
     leave();
     record().addItem(30505, 1);
-    dungeons().c11138(22000 + last);                         // the client stands before the next floor
+    dungeons().c11138(22000 + last);  // the client stands before the next floor
     run();
     EXPECT_EQ(Dungeons::runsOf(player(), 22000).left, 0) << toast();
 }
@@ -197,7 +197,7 @@ TEST_F(PlayedDungeons, OutlastALostConnection) {
     run(2);
     practice.cut();
     run(10);
-    tap("ButtonContinue");                                   // where it was over, its end is shown again
+    tap("ButtonContinue");  // where it was over, its end is shown again
     run(5);
     EXPECT_EQ(dungeons().curDungInfo.floor, 2);
     EXPECT_TRUE(dungeons()._isInDung);
@@ -237,7 +237,7 @@ TEST_F(PlayedDungeons, WaitForWhoComesBackInTime) {
 TEST_F(PlayedDungeons, TellTheirGoalOnANewMapToo) {
     enter(120);
     go(21100);
-    EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, {.mode = SceneMode::dungeon, .lastMode = SceneMode::normal});        // later than the run
+    EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, {.mode = SceneMode::dungeon, .lastMode = SceneMode::normal});  // later than the run
     run();
     EXPECT_EQ(text("Text_Hang1"), "通关目标");
 }
@@ -277,7 +277,8 @@ TEST_F(PlayedDungeons, AreSweptBoughtAndMerged) {
     go(20000);
     EXPECT_EQ(dungeons().curDungInfo.cost_cnt, 2);
     EXPECT_EQ(record().itemNum(30500), tickets - 2);
-    EXPECT_EQ(dungeons().getDungMerge(DungeonType::demon), std::max(Dungeons::runsOf(player(), 20000).left - 1, 0)) << "no more than are left";
+    EXPECT_EQ(dungeons().getDungMerge(DungeonType::demon), std::max(Dungeons::runsOf(player(), 20000).left - 1, 0))
+        << "no more than are left";
     const auto buffs = RoleController::getInstance().roleOtherVo.buffs.size();
     dungeons().c11152(0);
     run();
@@ -339,7 +340,7 @@ TEST_F(PlayedDungeons, HoldTheBossesOfChapters) {
     record().setLev(85);
     auto& quests = player().state<msg::KeptTasks>();
     quests.clear_tasks();
-    quests.add_done(10048);                                  // the chapter's last
+    quests.add_done(10048);  // the chapter's last
     run(3);
     EXPECT_EQ(status(), ChapterStatus::Boss);
     go(10006);

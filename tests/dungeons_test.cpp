@@ -5,11 +5,11 @@
 #include "core/config/GameConfig.h"
 #include "core/pop/SceneExit.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/DungController.h"
-#include "ctrl/HangUpController.h"
-#include "ctrl/RechargeActController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/events/RechargeActController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/DungController.h"
+#include "ctrl/world/HangUpController.h"
+#include "ctrl/world/SceneController.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
@@ -17,14 +17,16 @@ using testing::ElementsAre, testing::IsEmpty;
 
 namespace {
 
-enum { Power = 205, Clear = 321, TooWeak = 352, SweepResult = 392, Fail = 476, Hall = 516 };        // windows
+enum { Power = 205, Clear = 321, TooWeak = 352, SweepResult = 392, Fail = 476, Hall = 516 };  // windows
 
 struct Dungeons : testing::Test, Game {
     Dungeons() {
-        table("dungeon", R"({"5": {"bid": 5, "type": 38, "dekaronId": 9, "endCalcType": 1, "enterAuto": 1, "quitId": 2, "reliveCd": 8, "autoRule": [3, [7, 8, 2]]},
+        table("dungeon",
+            R"({"5": {"bid": 5, "type": 38, "dekaronId": 9, "endCalcType": 1, "enterAuto": 1, "quitId": 2, "reliveCd": 8, "autoRule": [3, [7, 8, 2]]},
                              "6": {"bid": 6, "type": 40, "endCalcType": 1}, "7": {"bid": 7, "type": 5, "endDown": 5}, "8": {"bid": 8, "type": 5},
                              "20000": {"bid": 20000, "type": 33, "times": 2}, "20200": {"bid": 20200, "type": 41, "times": 1}})");
-        table("dungBox", R"({"challengeTips": {"9": {"1": {"power": 10}, "2": {"power": 900000000}}}, "panel": {"33": [{"layerId": 516, "tab": [2, 1]}], "38": [{"layerId": 516, "tab": [1, 2]}]},
+        table("dungBox",
+            R"({"challengeTips": {"9": {"1": {"power": 10}, "2": {"power": 900000000}}}, "panel": {"33": [{"layerId": 516, "tab": [2, 1]}], "38": [{"layerId": 516, "tab": [1, 2]}]},
                              "typeCnt": {"38": [[0, 2, 3], [1, 9, 5]]}, "buyCnt": {"1": {"38": {"vip": [[0, 9, 2]]}}},
                              "show": [[{"openId": 1}], [{"openId": 1}, {"openId": 999}]]})");
         table("boss", R"({"hell": [{"mapBid": 77}]})");
@@ -49,9 +51,9 @@ struct Dungeons : testing::Test, Game {
 }  // namespace
 
 TEST_F(Dungeons, WarnWhoeverIsTooWeak) {
-    dungeons().c11100(4);                                    // there is none
+    dungeons().c11100(4);  // there is none
     dungeons().c11100(5);
-    dungeons().c11100(5);                                    // two fast taps
+    dungeons().c11100(5);  // two fast taps
     auto sent = requests<msg::c11100>();
     ASSERT_EQ(sent.size(), 1u);
     push("s11100 {}");
@@ -60,12 +62,12 @@ TEST_F(Dungeons, WarnWhoeverIsTooWeak) {
     dungeons().c11100(5, 3, 2);
     EXPECT_THAT(opened, ElementsAre(TooWeak));
     EXPECT_THAT(requests<msg::c11100>(), IsEmpty());
-    opening.get<std::function<void()>>(2)();                 // goes all the same
+    opening.get<std::function<void()>>(2)();  // goes all the same
     sent = requests<msg::c11100>();
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_EQ(sent[0].ShortDebugString(), "dung_bid: 5 floor: 2 npc_id: 3");
 
-    SceneController::getInstance().sceneBid = 77;            // the underworld
+    SceneController::getInstance().sceneBid = 77;  // the underworld
     dungeons().c11100(5);
     EXPECT_THAT(requests<msg::c11100>(), IsEmpty());
     EXPECT_NE(asked(), "");
@@ -79,7 +81,7 @@ TEST_F(Dungeons, AreFoughtAndLeft) {
     EXPECT_EQ(Hooks::dungeonQuitMsg(), 2);
     EXPECT_TRUE(HangUpController::getInstance().isHangUping());
 
-    HangUpController::getInstance().stopHangUp("");          // as a new map does
+    HangUpController::getInstance().stopHangUp("");  // as a new map does
     changeScene(SceneMode::normal, SceneMode::dungeon);
     run();
     EXPECT_TRUE(HangUpController::getInstance().isHangUping()) << "told before its map came";
@@ -114,7 +116,7 @@ TEST_F(Dungeons, LeadToMorePowerAfterAFailure) {
 
 TEST_F(Dungeons, EndWithTheirScene) {
     push("s11102 { dung_bid: 5 } s11103 { dung_bid: 5 is_pass: 1 }");
-    changeScene(SceneMode::dungeon, SceneMode::normal);      // while the connection was down
+    changeScene(SceneMode::dungeon, SceneMode::normal);  // while the connection was down
     EXPECT_FALSE(dungeons().isInDungeon());
     EXPECT_THAT(opensAfter(1.1), IsEmpty()) << "nothing is left to be cleared";
     push("s11101 { code: 1 }");
@@ -122,12 +124,14 @@ TEST_F(Dungeons, EndWithTheirScene) {
 }
 
 TEST_F(Dungeons, EndAsTheirRowsSay) {
+    // clang-format off
     const struct { int dungeon, isPass; std::vector<int> opens; size_t leaves; } cases[] = {
         {5, 1, {Clear}, 0}, {5, 0, {Fail}, 0}, {6, 0, {Clear}, 0}, {6, 2, {Clear}, 0},
-        {7, 1, {}, 0},                                       // the exit counts down
+        {7, 1, {}, 0},  // the exit counts down
         {8, 1, {}, 1},
-        {99, 1, {}, 1}, {99, 0, {Fail}, 0},                  // without a row
+        {99, 1, {}, 1}, {99, 0, {Fail}, 0},  // without a row
     };
+    // clang-format on
     for (const auto& [dungeon, isPass, opens, leaves] : cases) {
         push(fmt::format("s11102 {{ dung_bid: {0} }} s11103 {{ dung_bid: {0} is_pass: {1} }}", dungeon, isPass));
         EXPECT_EQ(opensAfter(1.1), opens) << dungeon << " " << isPass;
@@ -186,7 +190,8 @@ TEST_F(Dungeons, AreDescribed) {
     EXPECT_EQ(DungConfig::getDungLevLimitStr(2), "巅峰80级");
     EXPECT_EQ(DungConfig::getDungOpenTime(1), "全天开放");
     EXPECT_EQ(DungConfig::getDungOpenTime(2), "9:00 - 22:05");
-    for (const auto& [floor, first] : {std::pair(0, 1), {1, 1}, {5, 4}, {10, 8}, {12, 8}}) EXPECT_EQ(DungConfig::getDungTowerList(floor)[0].toInt(), first) << floor;
+    for (const auto& [floor, first] : {std::pair(0, 1), {1, 1}, {5, 4}, {10, 8}, {12, 8}})
+        EXPECT_EQ(DungConfig::getDungTowerList(floor)[0].toInt(), first) << floor;
     EXPECT_FALSE(DungConfig::getTowerConfByFloor(0));
     EXPECT_EQ(DungConfig::ofVipBand(Value::parseJson("[[0, 2, 3], [1, 9, 5]]"), 1), 3);
     EXPECT_EQ(DungConfig::ofVipBand(Value::parseJson("[[1, 2, 3]]"), 0), 0);
@@ -198,7 +203,8 @@ namespace {
 
 struct RunEnd : testing::Test, Game {
     RunEnd() {
-        table("dungeon", R"({"5": {"bid": 5, "type": 38, "endCalcType": 1, "dekaronId": 5}, "6": {"bid": 6, "type": 40, "endCalcType": 2}})");
+        table(
+            "dungeon", R"({"5": {"bid": 5, "type": 38, "endCalcType": 1, "dekaronId": 5}, "6": {"bid": 6, "type": 40, "endCalcType": 2}})");
         table("dungBox", R"({"challengeTips": {"5": {"3": {"power": 900000000}}},
                              "endCalc": {"1": [{"showType": 9, "arge": []}, {"showType": 13, "arge": [[1, "", 30], [2, "", 0]]}],
                                          "2": [{"showType": 17, "arge": [[1, "", 20], [2, "继续", 4]]}]}})");
@@ -211,7 +217,9 @@ struct RunEnd : testing::Test, Game {
 }  // namespace
 
 TEST_F(RunEnd, WaitsForThePlayerWhoGoesOn) {
-    push("s11102 { dung_bid: 5 floor: 1 } s11103 { dung_bid: 5 is_pass: 2 floor: 1 drop { item_bid: 20001 num: 3 } drop { item_bid: 10312 num: 1 } }");
+    push(
+        "s11102 { dung_bid: 5 floor: 1 } s11103 { dung_bid: 5 is_pass: 2 floor: 1 drop { item_bid: 20001 num: 3 } drop { item_bid: 10312 "
+        "num: 1 } }");
     run(25);
     EXPECT_EQ(text("Text_time"), "（6）");
     practice.answerOnce("c11100", "");
@@ -246,11 +254,13 @@ TEST_F(RunEnd, GoesWithTheDungeon) {
 }
 
 TEST_F(RunEnd, OffersWhatTheGradeAllows) {
+    // clang-format off
     const struct { const char* run; bool leaves, goesOn; } cases[] = {
         {"dung_bid: 6 is_pass: 2 evaluate: 1", false, true},
         {"dung_bid: 6 is_pass: 2 evaluate: 2", true, false},
-        {"dung_bid: 6 is_pass: 0", true, false},             // the table has no button for it
+        {"dung_bid: 6 is_pass: 0", true, false},  // the table has no button for it
     };
+    // clang-format on
     for (const auto& [run, leaves, goesOn] : cases) {
         push(fmt::format("s11102 {{ dung_bid: 6 floor: 1 }} s11103 {{ {} floor: 1 }}", run));
         Game::run(1.5);

@@ -3,10 +3,10 @@
 #include "controls/ItemIcon.h"
 #include "core/config/GameConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/DungController.h"
-#include "ctrl/ExchangeController.h"
-#include "practice/Dungeons.h"
+#include "ctrl/items/ExchangeController.h"
+#include "ctrl/world/DungController.h"
 #include "practice/RoleRecord.h"
+#include "practice/world/Dungeons.h"
 #include "team.pb.h"
 #include "tests/Game.h"
 
@@ -71,7 +71,7 @@ TEST_F(DungeonTabs, TheShrineIsSweptWithBosses) {
     EXPECT_EQ(sent[0].boss_num(), 2);
     EXPECT_EQ(text("Text_Num"), "1/2");
 
-    EXPECT_EQ(price("Image_XiaoHao"), "1/1");                // the result
+    EXPECT_EQ(price("Image_XiaoHao"), "1/1");  // the result
     tapAndWait("Button_JiXu");
     EXPECT_EQ(text("Text_18_1"), "消耗80元宝") << "begins with the bosses of the last sweep";
 }
@@ -134,7 +134,7 @@ TEST_F(DungeonTabs, QuestionsOutliveTheHall) {
     open(100, Tag{2, 1});
     push(fmt::format("s11161 {{ list {{ bid: 20000 timeout: {} }} }}", practice.time() + 65));
     tapAndWait("Button_guan");
-    UIManager::closeRunningUILayer(516);                     // as when the team enters meanwhile
+    UIManager::closeRunningUILayer(516);  // as when the team enters meanwhile
     run();
     tap("ButtonYes");
     EXPECT_EQ(requests<msg::c11161>().back().bid(), 20000);
@@ -142,18 +142,21 @@ TEST_F(DungeonTabs, QuestionsOutliveTheHall) {
 
 TEST_F(DungeonTabs, SweepsShowWhatTheyBring) {
     enter(100);
-    push("s11130 { type: 38 times: 1 }"
-         "s11125 { list { dung_bid: 21100 gain_list { item_bid: 61900 num: 3 } gain_list { item_bid: 23050 num: 2 } gain_list { item_bid: 61900 num: 4 }"
-         " gain_list { item_bid: 23050 num: 1 } gain_list { item_bid: 9 num: 1 } assets { type: 5 num: 700 } } }");
+    push(
+        "s11130 { type: 38 times: 1 }"
+        "s11125 { list { dung_bid: 21100 gain_list { item_bid: 61900 num: 3 } gain_list { item_bid: 23050 num: 2 } gain_list { item_bid: "
+        "61900 num: 4 }"
+        " gain_list { item_bid: 23050 num: 1 } gain_list { item_bid: 9 num: 1 } assets { type: 5 num: 700 } } }");
     run(1);
     std::vector<int> shownItems;
-    for (Node* place : shown<ListView>("Panel_ItemList").items()) shownItems.push_back(dynamic_cast<ItemIcon&>(*place->children().at(0)).bid());
+    for (Node* place : shown<ListView>("Panel_ItemList").items())
+        shownItems.push_back(dynamic_cast<ItemIcon&>(*place->children().at(0)).bid());
     EXPECT_EQ(shownItems, (std::vector{23050, 23050, 50093, 34202})) << "spirit stones as one, what is unknown not at all";
     EXPECT_FALSE(isShown("Image_XiaoHao_0"));
 
     hold(SweepCard, 2);
     requests<msg::c11138>();
-    for (int taps = 0; taps < 2; ++taps) shown("Button_JiXu").tap();             // a double tap sweeps once
+    for (int taps = 0; taps < 2; ++taps) shown("Button_JiXu").tap();  // a double tap sweeps once
     run();
     EXPECT_EQ(requests<msg::c11138>().size(), 1u);
     push("s11130 { type: 38 times: 9 }");
@@ -173,7 +176,7 @@ TEST_F(DungeonTabs, TrialBossesWaitForTeamsAndTheirMedalsForAnExchange) {
     EXPECT_TRUE(GM::hasRedPoint(list.item(2)));
     EXPECT_TRUE(list.item(3)->find("Image_dengjibuzu")->isVisible());
     EXPECT_EQ(shown<ListView>("ListView_ZhanShi").items().size(), 4u);
-    list.item(2)->tap();                                     // again
+    list.item(2)->tap();  // again
     run(0.5);
     EXPECT_EQ(text("Text_chengzhuang"), "6阶橙装");
     tapAndWait("Btn_ZiDong");

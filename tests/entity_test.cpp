@@ -24,7 +24,9 @@ struct Entities : SceneWorld {
         return fmt::format("id: {} bid: 30001 x: {} y: {} hp_max: 100 mspd: 100 {}", id, cell.x, cell.y, more);
     }
     static std::string player(int64_t rid, Cell cell, const std::string& more = "") {
-        return fmt::format("s10303 {{ roles {{ rid: {} srv_id: 's_1' name: '八戒' career: 2 lev: 80 x: {} y: {} hp: 500 hp_max: 500 mspd: 280 {} }} }}", rid, cell.x, cell.y, more);
+        return fmt::format(
+            "s10303 {{ roles {{ rid: {} srv_id: 's_1' name: '八戒' career: 2 lev: 80 x: {} y: {} hp: 500 hp_max: 500 mspd: 280 {} }} }}",
+            rid, cell.x, cell.y, more);
     }
 };
 
@@ -61,8 +63,8 @@ TEST_F(Entities, AppearOneByOneInTheirOrderUnlessTheyLeaveOrDieBefore) {
     Skills skills;
     enter();
     skills.dead = {4};
-    push(fmt::format("s10301 {{ mons {{ {} }} mons {{ {} }} mons {{ {} }} mons {{ {} }} mons {{ {} }} }}", monster(1, {40, 30}), monster(2, {41, 30}), monster(3, {42, 30}, "hp: 0"),
-                     monster(4, {43, 30}), monster(5, {44, 30})));
+    push(fmt::format("s10301 {{ mons {{ {} }} mons {{ {} }} mons {{ {} }} mons {{ {} }} mons {{ {} }} }}", monster(1, {40, 30}),
+        monster(2, {41, 30}), monster(3, {42, 30}, "hp: 0"), monster(4, {43, 30}), monster(5, {44, 30})));
     push("s10311 { mon_aid: 2 }");
     run(0.05);
     EXPECT_THAT(monsters(), ElementsAre(1));
@@ -80,8 +82,10 @@ TEST_F(Entities, AppearOneByOneInTheirOrderUnlessTheyLeaveOrDieBefore) {
 
 TEST_F(Entities, AppearAsTheServerHasThemByThen) {
     enter();
-    push(player(7, {52, 30}) + player(8, {53, 30}) + fmt::format("s10301 {{ mons {{ {} }} mons {{ {} }} }}", monster(1, {40, 30}), monster(2, {41, 30})) +
-         "s10306 { rid: 7 srv_id: 's_1' x: 60 y: 20 } s10213 { rid: 7 srv_id: 's_1' change_list { code: 3 val: 40 } } s10218 { rid: 7 srv_id: 's_1' type: 5 id: 2 } s10336 { rid: 8 srv_id: 's_1' hidden: 1 } s10312 { mon_aid: 1 x: 45 y: 25 } s10354 { mon_aid: 2 }");
+    push(player(7, {52, 30}) + player(8, {53, 30}) +
+        fmt::format("s10301 {{ mons {{ {} }} mons {{ {} }} }}", monster(1, {40, 30}), monster(2, {41, 30})) +
+        "s10306 { rid: 7 srv_id: 's_1' x: 60 y: 20 } s10213 { rid: 7 srv_id: 's_1' change_list { code: 3 val: 40 } } s10218 { rid: 7 "
+        "srv_id: 's_1' type: 5 id: 2 } s10336 { rid: 8 srv_id: 's_1' hidden: 1 } s10312 { mon_aid: 1 x: 45 y: 25 } s10354 { mon_aid: 2 }");
     EXPECT_EQ(registry().getPlayers().size(), 1) << "the others wait for their turns";
     run(0.3);
     ASSERT_TRUE(registry().getPlayerById(7, "s_1") && registry().getPlayerById(8, "s_1"));
@@ -109,11 +113,14 @@ TEST_F(Entities, WaitWhileAllAreHidden) {
 
 TEST_F(Entities, ThatTheTablesDoNotKnowShowTheirId) {
     enter();
-    place("s10301 { mons { id: 1 bid: 99001 x: 40 y: 30 hp: 5 hp_max: 5 } elems { id: 2 bid: 99002 x: 41 y: 30 } } s10315 { npcs { id: 3 bid: 99003 x: 42 y: 30 } }");
+    place(
+        "s10301 { mons { id: 1 bid: 99001 x: 40 y: 30 hp: 5 hp_max: 5 } elems { id: 2 bid: 99002 x: 41 y: 30 } } s10315 { npcs { id: 3 "
+        "bid: 99003 x: 42 y: 30 } }");
     const auto says = [](SceneObject* figure, const std::string& text) {
         std::function<bool(const Node&)> below = [&](const Node& node) {
             const auto* label = dynamic_cast<const Label*>(&node);
-            return (label && label->text() == text && label->isShown()) || std::ranges::any_of(node.children(), [&](const auto& child) { return below(*child); });
+            return (label && label->text() == text && label->isShown()) ||
+                std::ranges::any_of(node.children(), [&](const auto& child) { return below(*child); });
         };
         return figure && below(*figure);
     };
@@ -157,7 +164,10 @@ TEST_F(Entities, AreReplacedByThoseOfTheMapsFileForDevelopers) {
     elems = R"([{"aId": 5, "bid": 10003, "x": 40, "y": 30}, {"aId": 6, "bid": 10005, "x": 60, "y": 30}])";
     enter();
     place("s10302 { npcs { id: 1 bid: 10001 x: 50 y: 30 } elems { id: 2 bid: 10003 x: 52 y: 30 } }");
-    const auto shown = [] { return std::ranges::count_if(role().parent()->children(), [](const auto& node) { return dynamic_cast<Elem*>(node.get()) && node->isVisible(); }); };
+    const auto shown = [] {
+        return std::ranges::count_if(
+            role().parent()->children(), [](const auto& node) { return dynamic_cast<Elem*>(node.get()) && node->isVisible(); });
+    };
     EXPECT_EQ(shown(), 1);
     for (int times = 0; times < 2; ++times) {
         GM::showMapDataObjects(kMap);
@@ -173,9 +183,11 @@ TEST_F(Entities, AreReplacedByThoseOfTheMapsFileForDevelopers) {
 
 TEST_F(Entities, AreFoundByIdByKindAndWhileTheyWait) {
     enter();
-    place(player(7, {52, 30}) + "s10303 { roles { rid: 7 srv_id: 's_2' name: '沙僧' career: 1 x: 53 y: 30 hp: 5 hp_max: 5 } }"
-          "s10318 { elems { id: 11 bid: 10001 type: 1 x: 20 y: 20 } } s10315 { npcs { id: 12 bid: 10002 x: 42 y: 30 } npcs { id: 13 bid: 10002 x: 43 y: 30 } }");
-    push("s10301 { mons { id: 12 bid: 30001 x: 9 y: 9 hp: 5 hp_max: 5 } elems { id: 15 bid: 10005 type: 1 x: 9 y: 9 } }");      // these wait
+    place(player(7, {52, 30}) +
+        "s10303 { roles { rid: 7 srv_id: 's_2' name: '沙僧' career: 1 x: 53 y: 30 hp: 5 hp_max: 5 } }"
+        "s10318 { elems { id: 11 bid: 10001 type: 1 x: 20 y: 20 } } s10315 { npcs { id: 12 bid: 10002 x: 42 y: 30 } npcs { id: 13 bid: "
+        "10002 x: 43 y: 30 } }");
+    push("s10301 { mons { id: 12 bid: 30001 x: 9 y: 9 hp: 5 hp_max: 5 } elems { id: 15 bid: 10005 type: 1 x: 9 y: 9 } }");  // these wait
     const EntityManager& all = registry();
     EXPECT_EQ(all.getPlayerById(7, "s_2")->vo()->name, "沙僧");
     EXPECT_FALSE(all.getPlayerById(7, "s_3"));
@@ -203,7 +215,9 @@ TEST_F(Entities, MayGoWhileTheirListIsWalked) {
     std::vector<int64_t> met;
     for (Monster& monster : registry().getMonsters()) {
         met.push_back(monster.id);
-        if (monster.id == 2) registry().removeEntity(ObjectType::MONSTER, 1), registry().removeEntity(ObjectType::MONSTER, 2), registry().removeEntity(ObjectType::MONSTER, 4);
+        if (monster.id == 2)
+            registry().removeEntity(ObjectType::MONSTER, 1), registry().removeEntity(ObjectType::MONSTER, 2),
+                registry().removeEntity(ObjectType::MONSTER, 4);
     }
     EXPECT_THAT(met, ElementsAre(1, 2, 3, 5, 6));
     run(0.1);
@@ -248,11 +262,23 @@ TEST_F(Entities, AllButTheOwnRoleStayBehindOnTheirMap) {
 // --- Drops
 
 TEST_F(Entities, DropsLieInASpiralAroundTheirPlace) {
-    struct Case { const char* name; std::function<bool(Cell)> open; std::vector<Cell> cells; };
+    struct Case {
+        const char* name;
+        std::function<bool(Cell)> open;
+        std::vector<Cell> cells;
+    };
     const Case cases[] = {
         {"open ground", [](Cell) { return true; }, {{50, 20}, {51, 18}, {53, 19}, {52, 21}, {51, 23}}},
-        {"a rock", [](Cell c) { return !(c == Cell{51, 18}); }, {{50, 20}, {53, 19}, {52, 21}, {51, 23}, {49, 22}}},
-        {"an island", [](Cell c) { return c == Cell{50, 20}; }, {{50, 20}, {50, 20}, {50, 20}, {50, 20}, {50, 20}}},
+        {"a rock",
+            [](Cell c) {
+                return !(c == Cell{51, 18});
+            },
+            {{50, 20}, {53, 19}, {52, 21}, {51, 23}, {49, 22}}},
+        {"an island",
+            [](Cell c) {
+                return c == Cell{50, 20};
+            },
+            {{50, 20}, {50, 20}, {50, 20}, {50, 20}, {50, 20}}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -261,7 +287,9 @@ TEST_F(Entities, DropsLieInASpiralAroundTheirPlace) {
             for (int y = 0; y < kHeight; ++y)
                 if (!c.open({x, y})) blocked.insert({x, y});
         enter({50, 40});
-        place("s10325 { drop { id: 5 x: 50 y: 20 item { id: 1 bid: 22000 } item { id: 2 bid: 22000 } item { id: 3 bid: 22000 } item { id: 4 bid: 22000 } item { id: 5 bid: 22000 } } }");
+        place(
+            "s10325 { drop { id: 5 x: 50 y: 20 item { id: 1 bid: 22000 } item { id: 2 bid: 22000 } item { id: 3 bid: 22000 } item { id: 4 "
+            "bid: 22000 } item { id: 5 bid: 22000 } } }");
         std::vector<Cell> cells;
         for (Drop& drop : registry().getDrops()) {
             cells.push_back(drop.getInfo()->gridPos);
@@ -313,15 +341,20 @@ TEST_F(Entities, MonstersButNoBossesHideTheirBodies) {
 // --- The next target
 
 TEST_F(Entities, TargetsAreCycledByModeAndKind) {
-    struct Case { const char* name; int mode; std::vector<int64_t> picks; };
+    struct Case {
+        const char* name;
+        int mode;
+        std::vector<int64_t> picks;
+    };
     const Case cases[] = {
         {"peace: no players", RoleMode::Peace, {2, 1, 4, 2}},
         {"fight: players first", RoleMode::Fight, {7, 2, 1, 4, 7}},
         {"unknown mode", 3, {0, 0}},
     };
     enter();
-    place(player(7, {52, 30}) + fmt::format("s10301 {{ mons {{ {} }} mons {{ id: 2 bid: 40001 x: 45 y: 30 hp: 9 hp_max: 9 }} mons {{ {} }} mons {{ {} }} }}", monster(1, {40, 30}),
-                                            monster(3, {90, 30}), monster(4, {55, 33})));
+    place(player(7, {52, 30}) +
+        fmt::format("s10301 {{ mons {{ {} }} mons {{ id: 2 bid: 40001 x: 45 y: 30 hp: 9 hp_max: 9 }} mons {{ {} }} mons {{ {} }} }}",
+            monster(1, {40, 30}), monster(3, {90, 30}), monster(4, {55, 33})));
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         GetMap()->showSelected(nullptr);
@@ -339,7 +372,12 @@ TEST_F(Entities, TargetsAreCycledByModeAndKind) {
 
 TEST_F(Entities, QuestsDecideWhichElementsShow) {
     table("elem", R"({"1": {"bid": 1, "type": 3, "resId": 8530}, "2": {"bid": 2, "type": 3, "resId": 8530, "isShow": 0}})");
-    struct Case { const char* name; int bid; std::set<int> shown, hidden; bool visible; };
+    struct Case {
+        const char* name;
+        int bid;
+        std::set<int> shown, hidden;
+        bool visible;
+    };
     const Case cases[] = {
         {"by itself", 1, {}, {}, true},
         {"hidden by itself", 2, {}, {}, false},
@@ -368,7 +406,9 @@ TEST_F(Entities, QuestsDecideWhichElementsShow) {
 TEST_F(Entities, PlantsGrowAndCountTheirTimeDown) {
     table("elem", R"({"1": {"bid": 1, "type": 3, "name": "药田", "resId": 8530, "isShowName": 1}})");
     enter();
-    place(fmt::format("s10318 {{ elems {{ id: 5 bid: 1 x: 40 y: 30 misc {{ key: 11 val: 2 }} misc {{ key: 12 val: 3 }} misc {{ key: 14 val: {} }} }} }}", 1'530'000'000 + 63));
+    place(fmt::format(
+        "s10318 {{ elems {{ id: 5 bid: 1 x: 40 y: 30 misc {{ key: 11 val: 2 }} misc {{ key: 12 val: 3 }} misc {{ key: 14 val: {} }} }} }}",
+        1'530'000'000 + 63));
     Elem* elem = registry().getElemById(5);
     ASSERT_TRUE(elem);
     EXPECT_EQ(elem->size(), (Size{100, 110}));
@@ -379,7 +419,9 @@ TEST_F(Entities, PlantsGrowAndCountTheirTimeDown) {
         return found;
     };
     EXPECT_THAT(texts(), ElementsAre("成熟", "1分3秒后消失"));
-    push("s10343 { id: 5 misc { key: 13 val: 9 } } s10343 { id: 5 misc { key: 12 val: 0 } } s10343 { id: 5 misc { key: 14 val: 1530000004 } }");
+    push(
+        "s10343 { id: 5 misc { key: 13 val: 9 } } s10343 { id: 5 misc { key: 12 val: 0 } } s10343 { id: 5 misc { key: 14 val: 1530000004 } "
+        "}");
     run(5);
     EXPECT_THAT(texts(), ElementsAre("药田", "0分0秒后消失"));
 }
@@ -417,7 +459,9 @@ TEST_F(Entities, TheFairyStaysNearAndCollectsWhatTheBagCanHold) {
     run(0.5);
     EXPECT_EQ(fairy->position(), home);
 
-    push("s10325 { drop { id: 5 x: 70 y: 20 item { id: 1 bid: 22580 } item { id: 2 bid: 22000 } item { id: 3 bid: 22000 } item { id: 4 bid: 22000 } } }");
+    push(
+        "s10325 { drop { id: 5 x: 70 y: 20 item { id: 1 bid: 22580 } item { id: 2 bid: 22000 } item { id: 3 bid: 22000 } item { id: 4 bid: "
+        "22000 } } }");
     run(1);
     forget();
     fairy->playPickAction();

@@ -5,9 +5,9 @@
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
 #include "core/item/ItemTips.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
 #include "tests/Game.h"
 
 namespace {
@@ -27,9 +27,21 @@ struct EquipTips : testing::Test, Game {
     RoleController& own = RoleController::getInstance();
     RoleBagController& bag = RoleBagController::getInstance();
 
-    const BagItem helmet{.id = 70, .bid = kHelmet, .quantity = 1, .pos = 2, .strengthen_level = 45, .jewels = {{1, 20050}, {2, 20053}, {5, 20054}, {6, 20059}},
-                         .jinglian_jewel = {.lev = 3}, .wash_attrs = {{10, 50}, {10, 240}, {10, 175}}, .taozhuang_id = kSuit, .chuanqi_star = 3,
-                         .chuanqi_ids = {2000, 4000, 3001, 1}, .eqm_bscore = 30000, .total_score = 41000, .cast_soul_lev = 5, .cast_soul_rank = 3};
+    const BagItem helmet{.id = 70,
+        .bid = kHelmet,
+        .quantity = 1,
+        .pos = 2,
+        .strengthen_level = 45,
+        .jewels = {{1, 20050}, {2, 20053}, {5, 20054}, {6, 20059}},
+        .jinglian_jewel = {.lev = 3},
+        .wash_attrs = {{10, 50}, {10, 240}, {10, 175}},
+        .taozhuang_id = kSuit,
+        .chuanqi_star = 3,
+        .chuanqi_ids = {2000, 4000, 3001, 1},
+        .eqm_bscore = 30000,
+        .total_score = 41000,
+        .cast_soul_lev = 5,
+        .cast_soul_rank = 3};
 
     // The lines of the tips that show.
     std::vector<std::string> lines() {
@@ -54,7 +66,8 @@ struct EquipTips : testing::Test, Game {
         const auto all = linesOf(tips);
         const auto from = std::ranges::find(all, title);
         if (from == all.end()) return {};
-        return {from + 1, std::find_if(from + 1, all.end(), [&](const std::string& line) { return titles.contains(line) || line.starts_with("【"); })};
+        return {from + 1,
+            std::find_if(from + 1, all.end(), [&](const std::string& line) { return titles.contains(line) || line.starts_with("【"); })};
     }
     std::string scores() { return text("FNT_ZhuangBei_PingFen") + " " + text("FNT_ZongHe_PingFen"); }
     void wear(std::initializer_list<BagItem> items) {
@@ -66,19 +79,19 @@ struct EquipTips : testing::Test, Game {
 TEST_F(EquipTips, TellAllThatForgingHasMade) {
     wear({helmet, {.id = 71, .bid = 11846, .pos = 3, .taozhuang_id = kSuit}, {.id = 72, .bid = 12446, .pos = 4, .taozhuang_id = kSuit}});
     EXPECT_THAT(linesOf({.bid = kHelmet, .item = helmet, .uiId = 311}),
-                ElementsAre("基础属性", "气血：24060（强化+4000）", "防御：802（强化+200）", "传奇属性", "宠物伤害 +15%", "命中加成 +5%", "宠物伤害 +5%",
-                            "宝石镶嵌", "5级气血石", "v4", "气血 +18000", "4级气血石", "气血 +12000", "1级气血石", "气血 +1200", "未镶嵌", "未镶嵌",
-                            "10级气血石", "v8", "（已失效）", "宝石精炼", "宝石属性提升9%", "洗炼属性", "攻速 +24.0", "攻速 +17.5", "攻速 +5.0",
-                            "铸魂属性", "攻击加成：2%", "基础属性提升47.5%", "【普通】8阶套装（3/5）", "2件： 攻击 +2594", "              防御 +432",
-                            "              攻击加成 +2%", "3件： 气血 +103645", "              伤害加成 +8%", "              伤害减免 +8%", "5件： 攻击 +2594",
-                            "              防御 +432", "              伤害减免 +20%", "              攻击加成 +2%"));
-    EXPECT_EQ(text("Text_Title"), "普通：8阶·赤霄战盔+40");                     // strengthened to 45, of which the stage allows 40
+        ElementsAre("基础属性", "气血：24060（强化+4000）", "防御：802（强化+200）", "传奇属性", "宠物伤害 +15%", "命中加成 +5%",
+            "宠物伤害 +5%", "宝石镶嵌", "5级气血石", "v4", "气血 +18000", "4级气血石", "气血 +12000", "1级气血石", "气血 +1200", "未镶嵌",
+            "未镶嵌", "10级气血石", "v8", "（已失效）", "宝石精炼", "宝石属性提升9%", "洗炼属性", "攻速 +24.0", "攻速 +17.5", "攻速 +5.0",
+            "铸魂属性", "攻击加成：2%", "基础属性提升47.5%", "【普通】8阶套装（3/5）", "2件： 攻击 +2594", "              防御 +432",
+            "              攻击加成 +2%", "3件： 气血 +103645", "              伤害加成 +8%", "              伤害减免 +8%",
+            "5件： 攻击 +2594", "              防御 +432", "              伤害减免 +20%", "              攻击加成 +2%"));
+    EXPECT_EQ(text("Text_Title"), "普通：8阶·赤霄战盔+40");  // strengthened to 45, of which the stage allows 40
     EXPECT_EQ(scores(), "30000 41000");
     EXPECT_TRUE(isShown("Image_yizhuangbei"));
     EXPECT_EQ(text("Text_ZhiYe") + text("Text_BuWei") + text("Text_JieShu"), "剑宗头饰8阶");
     // By strengthening alone, so it stands before its own attributes.
     EXPECT_THAT(section({.bid = kRing, .item = BagItem{.bid = kRing, .strengthen_level = 2}}, "基础属性"),
-                ElementsAre("攻击最小：（强化+20）", "攻击最大：（强化+20）", "攻击：323", "暴伤：323"));
+        ElementsAre("攻击最小：（强化+20）", "攻击最大：（强化+20）", "攻击：323", "暴伤：323"));
     Hooks::isFunctionOpenById.provide(*this, [](int openId) { return openId != 130; });
     EXPECT_THAT(linesOf({.bid = kHelmet, .item = helmet}), testing::Not(testing::Contains("宝石镶嵌")));
 }
@@ -88,10 +101,11 @@ TEST_F(EquipTips, AnothersPieceCountsWithItsOwner) {
     const ItemOwner owner{.rid = 12345, .srv_id = "9", .roleLv = 400, .vipLev = 8, .equipList = {helmet, helmet}};
     const auto all = linesOf({.bid = kHelmet, .item = helmet, .uiId = 441, .exData = {.owner = owner}, .custom = {.compare = true}});
     EXPECT_THAT(all, testing::Contains("【普通】8阶套装（2/5）"));
-    EXPECT_THAT(all, testing::Contains("气血 +66000"));                       // of the gem that needs VIP 8
+    EXPECT_THAT(all, testing::Contains("气血 +66000"));  // of the gem that needs VIP 8
     const BagItem blade{.id = 6, .bid = kKingBlade};
-    EXPECT_THAT(section({.bid = kKingBlade, .item = blade, .exData = {.owner = owner}}, "王者属性"), ElementsAre(HasSubstr("????"), "（成长上限800）"));
-    EXPECT_EQ(scores(), "26380 26380");                                        // 8000 at level 400, 6000 at the own one
+    EXPECT_THAT(section({.bid = kKingBlade, .item = blade, .exData = {.owner = owner}}, "王者属性"),
+        ElementsAre(HasSubstr("????"), "（成长上限800）"));
+    EXPECT_EQ(scores(), "26380 26380");  // 8000 at level 400, 6000 at the own one
     EXPECT_THAT(section({.bid = kKingBlade, .item = blade}, "王者属性"), ElementsAre(HasSubstr("：600"), "（成长上限800）"));
     own.roleBaseVo.lev = 500;
     EXPECT_THAT(section({.bid = kKingBlade, .item = blade}, "王者属性"), ElementsAre(HasSubstr("：800"), "（成长上限800）"));
@@ -99,9 +113,10 @@ TEST_F(EquipTips, AnothersPieceCountsWithItsOwner) {
 
 TEST_F(EquipTips, ANewPieceTellsWhatItMayHave) {
     EXPECT_THAT(linesOf({.bid = kHelmet}), testing::IsSupersetOf({"传奇属性（随机3条）", "宠物伤害 +15%（可能出现）"}));
-    EXPECT_TRUE(isShown("Panel_Zhuangbei_PingFen"));                           // question marks
+    EXPECT_TRUE(isShown("Panel_Zhuangbei_PingFen"));  // question marks
     EXPECT_THAT(linesOf({.bid = kHelmet, .exData = {.equipStar = 3}}), testing::Contains("宠物伤害 +15%（必定出现）"));
-    EXPECT_THAT(section({.bid = kHelmet, .exData = {.chuanQiIds = std::vector{2000, 4000}}}, "传奇属性"), ElementsAre("宠物伤害 +15%", "宠物伤害 +5%"));
+    EXPECT_THAT(section({.bid = kHelmet, .exData = {.chuanQiIds = std::vector{2000, 4000}}}, "传奇属性"),
+        ElementsAre("宠物伤害 +15%", "宠物伤害 +5%"));
     EXPECT_EQ(scores(), "22050 22050");
     linesOf({.bid = kHelmet, .exData = {.chuanQiIds = std::vector{2000}, .notShowScore = true}});
     EXPECT_TRUE(isShown("Panel_ZongHe_PingFen"));
@@ -131,9 +146,20 @@ TEST_F(EquipTips, ShowWhoMayWearIt) {
 }
 
 TEST_F(EquipTips, LeaveOutWhatTheTablesLack) {
-    const BagItem odd{.id = 3, .bid = kNecklace, .pos = 99, .strengthen_level = -5, .jewels = {{1, 77}, {-1, 20050}, {99, 20050}}, .jinglian_jewel = {.lev = 999}, .wash_attrs = {{9999, 5}},
-                      .taozhuang_id = 77, .chuanqi_star = 99, .chuanqi_ids = {77}, .cast_soul_lev = -1, .cast_soul_rank = 99};
-    EXPECT_THAT(linesOf({.bid = kNecklace, .item = odd}), testing::IsSupersetOf({"基础属性", "传奇属性", "77", "宝石精炼", "洗炼属性", "铸魂属性"}));
+    const BagItem odd{.id = 3,
+        .bid = kNecklace,
+        .pos = 99,
+        .strengthen_level = -5,
+        .jewels = {{1, 77}, {-1, 20050}, {99, 20050}},
+        .jinglian_jewel = {.lev = 999},
+        .wash_attrs = {{9999, 5}},
+        .taozhuang_id = 77,
+        .chuanqi_star = 99,
+        .chuanqi_ids = {77},
+        .cast_soul_lev = -1,
+        .cast_soul_rank = 99};
+    EXPECT_THAT(linesOf({.bid = kNecklace, .item = odd}),
+        testing::IsSupersetOf({"基础属性", "传奇属性", "77", "宝石精炼", "洗炼属性", "铸魂属性"}));
     EXPECT_EQ(text("Text_Title"), "1阶·古纹项链");
 }
 

@@ -13,8 +13,12 @@ namespace {
 
 struct FaBaos : testing::Test, Game {
     std::vector<std::pair<int, int>> wishes;
-    FaBaoState state{
-        .treasures = {{.bid = 50211, .lev = 60, .star = 1, .score = 3200, .souls = {{.code = 1, .value = 420, .ratio = 1250}, {.code = 11, .value = 35, .ratio = 800}}}, {.bid = 50212, .star = 5, .score = 900}, {.bid = 50221, .lev = 3}},
+    FaBaoState state{.treasures = {{.bid = 50211,
+                                       .lev = 60,
+                                       .star = 1,
+                                       .score = 3200,
+                                       .souls = {{.code = 1, .value = 420, .ratio = 1250}, {.code = 11, .value = 35, .ratio = 800}}},
+                         {.bid = 50212, .star = 5, .score = 900}, {.bid = 50221, .lev = 3}},
         .money = {12, 345, 6},
         .ask = [this](FaBaoState::Wish wish, int bid) { wishes.emplace_back(wish, bid); }};
     FaBaos() { enter(60); }
@@ -58,11 +62,11 @@ TEST_F(FaBaos, ShowWhatTheNextStepBrings) {
     tap("Button_jihuo");
     EXPECT_THAT(wishes, ElementsAre(std::pair(FaBaoState::StarUp, 50211)));
     tap("ButtonClose");
-    show("fabao.FaBaoStarUp", 50212);                        // it has all five
+    show("fabao.FaBaoStarUp", 50212);  // it has all five
     EXPECT_THAT(attrs("ListView_ShuXing")[1], "攻击 1204 ");
     tap("Button_jihuo");
     tap("ButtonClose");
-    show("fabao.FaBaoStrengthen", 50211);                    // as strong as one star lets it be
+    show("fabao.FaBaoStrengthen", 50211);  // as strong as one star lets it be
     EXPECT_THAT(attrs("ListView_ShuXing")[1], "攻击 825 ");
     tap("Button_jihuo");
     EXPECT_THAT(wishes, SizeIs(1));

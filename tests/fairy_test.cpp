@@ -7,11 +7,11 @@
 #include "core/item/ItemTips.h"
 #include "core/pop/MainEvents.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/FairyController.h"
-#include "ctrl/NewTipsManager.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/ShopController.h"
+#include "ctrl/growth/FairyController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/items/ShopController.h"
+#include "ctrl/start/NewTipsManager.h"
+#include "ctrl/world/SceneController.h"
 #include "fairy.pb.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
@@ -62,7 +62,7 @@ TEST_F(Fairies, AccompanyTheRoleUntilTheyAreTakenOff) {
     EXPECT_EQ(record().all.info().be_hurt(), before.be_hurt() + 200);
     EXPECT_EQ(record().all.info().power(), before.power() + 600 + 500) << "its score, and its defence";
 
-    use(kGuard);                                             // another one of the same prolongs its stay
+    use(kGuard);  // another one of the same prolongs its stay
     EXPECT_EQ(days(), 20);
 
     use(kExpFairy);

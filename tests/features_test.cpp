@@ -2,11 +2,11 @@
 #include "chapter.pb.h"
 #include "core/config/GameConfig.h"
 #include "core/pop/MainUI.h"
-#include "ctrl/ChapterController.h"
-#include "ctrl/GameGuideController.h"
-#include "ctrl/NewFunctionManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TaskController.h"
+#include "ctrl/role/ChapterController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/GameGuideController.h"
+#include "ctrl/start/NewFunctionManager.h"
+#include "ctrl/story/TaskController.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
 
@@ -21,8 +21,12 @@ struct Features : testing::Test, Game {
     }
     NewFunctionManager& features() { return NewFunctionManager::getInstance(); }
     bool isOpen(int openId) { return Hooks::isFunctionOpenById(openId); }
-    void rows(std::string_view list) { table("openFeatures", fmt::format(R"({{"data": [{}], "block": {{"308": {{"lev": 30}}}}, "show": [
-        {{"id": 1, "showCond": [2, 9], "showCareer": 1}}, {{"id": 2, "showCond": [2, 9], "showCareer": 2}}]}})", list)); }
+    void rows(std::string_view list) {
+        table("openFeatures",
+            fmt::format(R"({{"data": [{}], "block": {{"308": {{"lev": 30}}}}, "show": [
+        {{"id": 1, "showCond": [2, 9], "showCareer": 1}}, {{"id": 2, "showCond": [2, 9], "showCareer": 2}}]}})",
+                list));
+    }
     void rise(int lev) {
         msg::s10201 base = record().base();
         base.set_lev(lev);
@@ -38,7 +42,8 @@ TEST_F(Features, ThatShipHaveTheirPictures) {
         SCOPED_TRACE(row.id);
         EXPECT_FALSE(row.screenEffect && row.icon.empty()) << "its opening shows one";
         const Feature::Step last = row.ex.empty() ? Feature::Step() : row.ex.back();
-        EXPECT_FALSE(row.showType == Feature::ShowLock && last.uiId && last.control.starts_with("Button")) << "a large lock hides a tab's caption";
+        EXPECT_FALSE(row.showType == Feature::ShowLock && last.uiId && last.control.starts_with("Button"))
+            << "a large lock hides a tab's caption";
     }
 }
 
@@ -126,12 +131,12 @@ TEST_F(Features, AreShownOneAfterTheOtherAndFlyToTheirButtons) {
     run(1.2);
     EXPECT_TRUE(isShown("Panel_MoXing"));
     EXPECT_TRUE(GameGuideController::getInstance().isFeatureShown(1));
-    run(6);                                                  // closes by itself, and flies
+    run(6);  // closes by itself, and flies
     EXPECT_TRUE(isShown("Button_GuaJi"));
 
     run(1.2);
     EXPECT_TRUE(ChapterController::getInstance().playChapterSkilling);
-    run(8);                                                  // to a button of the skill bar
+    run(8);  // to a button of the skill bar
     run(1.2);
     EXPECT_TRUE(features().functionList.empty()) << "the last one had nothing to show";
     EXPECT_FALSE(isShown("FeatureLock"));
@@ -147,7 +152,7 @@ TEST_F(Features, TakeTurnsWithTheShowsOfSkills) {
     EXPECT_TRUE(isShown("Text_MiaoShu"));
     EXPECT_FALSE(isShown("BtnUnlockSkill"));
     tap("Button_QueDing");
-    run(2.5);                                                // flies to its button
+    run(2.5);  // flies to its button
     EXPECT_TRUE(isShown("BtnUnlockSkill"));
     rise(43);
     EXPECT_FALSE(isShown("Text_MiaoShu"));
@@ -162,7 +167,7 @@ TEST_F(Features, WaitWhileSomethingIsInTheWay) {
     run(1);
     UIManager::loadUILayer(78);
     rise(43);
-    rise(44);                                                // the first one has closed again
+    rise(44);  // the first one has closed again
     EXPECT_TRUE(isOpen(2));
     EXPECT_EQ(features().functionList.size(), 2);
     UIManager::closeAllRunningUILayer();

@@ -5,15 +5,15 @@
 #include "core/config/GameConfig.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RechargeActController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/events/RechargeActController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
 #include "gui/activity/GroupBuyWindow.h"
-#include "practice/Dungeons.h"
-#include "practice/Festivals.h"
-#include "practice/Payments.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/Festivals.h"
+#include "practice/events/Payments.h"
 #include "practice/server/Companion.h"
+#include "practice/world/Dungeons.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
@@ -40,8 +40,10 @@ struct TestBuy final : GroupBuyWindow {
     TestBuy() : GroupBuyWindow(kHub, "团购", [](int id, int count) { claimed = {id, count}; }) {
         std::vector<GroupOffer> offers;
         for (const int id : {11, 12, 13})
-            offers.push_back({.id = id, .goods = {.item = {.bid = kCall, .num = 1}, .price = {"gold", 100}, .buy = [id] { bought.push_back(id); }},
-                              .count = 30, .goals = {{.num = 30, .state = id == 12 ? GoalState::Due : GoalState::Done, .rewards = {{.bid = kCall, .num = 1}}}}});
+            offers.push_back({.id = id,
+                .goods = {.item = {.bid = kCall, .num = 1}, .price = {"gold", 100}, .buy = [id] { bought.push_back(id); }},
+                .count = 30,
+                .goals = {{.num = 30, .state = id == 12 ? GoalState::Due : GoalState::Done, .rewards = {{.bid = kCall, .num = 1}}}}});
         showOffers(offers, 0, 0);
     }
 };
@@ -67,7 +69,10 @@ TEST_F(Festival, AGroupBuyLooksIntoThePurseAndBuysOnce) {
 
 TEST_F(Festival, DoubleExperienceCountsToItsBeginningAndToItsEnd) {
     open(kHub, Tag{10});
-    const auto hours = [](int from, int to) { return fmt::format("s12511 {{ multi: 1 start_hour: {} close_hour: {} }}", GM::getCurServerTime() + from, GM::getCurServerTime() + to); };
+    const auto hours = [](int from, int to) {
+        return fmt::format(
+            "s12511 {{ multi: 1 start_hour: {} close_hour: {} }}", GM::getCurServerTime() + from, GM::getCurServerTime() + to);
+    };
     push(hours(2, 5));
     EXPECT_EQ(text("Text_NeiRong"), "2倍");
     EXPECT_EQ(text("Text_JieDuan") + text("Text_KaiQiDaoJiShi"), "距离开启：00:00:02");
@@ -163,7 +168,7 @@ TEST_F(Festival, ARechargeGiftIsClaimedAfterAPayment) {
 
 TEST_F(Festival, ABossIsCalledOnItsMapsAndDoesNotComeBack) {
     hold(kCall, 2);
-    practice.step(360);                                      // the activity has begun
+    practice.step(360);  // the activity has begun
     run(1);
     const auto call = [this](int map) {
         Land::enter(player(), map);
@@ -219,9 +224,10 @@ TEST_F(Festival, SharesOfThePrizeAreSoldUntilTheLimit) {
     run(0.5);
     EXPECT_EQ(RoleController::getInstance().roleAssetsVo.gold, before - 50);
     EXPECT_EQ(text("Text_BuyNum"), "1");
-    EXPECT_THAT(textOf(*shown<ListView>("ListView_BuyRecord").items().back()->find("Text_JiLu")), testing::HasSubstr(player().role().name()));
+    EXPECT_THAT(
+        textOf(*shown<ListView>("ListView_BuyRecord").items().back()->find("Text_JiLu")), testing::HasSubstr(player().role().name()));
 
-    push("s13697 { type: 2 code: 1 buy_num: 9 }");           // another shop's
+    push("s13697 { type: 2 code: 1 buy_num: 9 }");  // another shop's
     EXPECT_EQ(text("Text_BuyNum"), "1");
 }
 

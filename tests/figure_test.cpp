@@ -61,7 +61,8 @@ struct Figures : testing::Test {
             Bitmap picture(side, side, {255, 255, 255, 255});
             for (int y = 0; y < side; ++y)
                 for (int x = 0; x < side / 2; ++x) picture.at(x, y) = code(set, view, frame);
-            SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(picture.pixels.data(), side, side, 32, side * 4, SDL_PIXELFORMAT_RGBA32);
+            SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(
+                picture.pixels.data(), side, side, 32, side * 4, SDL_PIXELFORMAT_RGBA32);
             ASSERT_EQ(IMG_SavePNG(surface, fmt::format("{}{}/{}_{}.png", folder, path, view, frame).c_str()), 0);
             SDL_FreeSurface(surface);
         }
@@ -94,7 +95,12 @@ struct Listener : FigureDelegate {
 }  // namespace
 
 TEST_F(Figures, PlaysEndAfterTheirTimeAndLoopsNever) {
-    struct Case { const char* name; int id; FramePlay play; double length; };      // 0: it never ends
+    struct Case {
+        const char* name;
+        int id;
+        FramePlay play;
+        double length;
+    };  // 0: it never ends
     const Case cases[] = {
         {"a loop as the set says", 2, {}, 0},
         {"once as the set says", 4, {}, 0.4},
@@ -151,9 +157,13 @@ TEST_F(Figures, HandlersMayRemoveWhatPlays) {
 }
 
 TEST_F(Figures, DirectionsWithoutPicturesMirrorOthers) {
-    struct Case { int id, direction, view; bool mirrored; };
-    const Case cases[] = {{1, 0, 0, false}, {1, 1, 1, false}, {1, 2, 2, false}, {1, 3, 1, true}, {1, 4, 0, true}, {1, 5, 7, true}, {1, 6, 6, false}, {1, 7, 7, false},
-                          {2, 0, 1, false}, {2, 2, 1, false}, {2, 4, 1, true}, {2, 5, 7, true}, {2, 6, 7, false}};      // of those with two views, the nearer one
+    struct Case {
+        int id, direction, view;
+        bool mirrored;
+    };
+    const Case cases[] = {{1, 0, 0, false}, {1, 1, 1, false}, {1, 2, 2, false}, {1, 3, 1, true}, {1, 4, 0, true}, {1, 5, 7, true},
+        {1, 6, 6, false}, {1, 7, 7, false}, {2, 0, 1, false}, {2, 2, 1, false}, {2, 4, 1, true}, {2, 5, 7, true},
+        {2, 6, 7, false}};  // of those with two views, the nearer one
     for (const Case& c : cases) {
         SCOPED_TRACE(fmt::format("set {} direction {}", c.id, c.direction));
         auto* animator = scene().add(FrameAnimator::create(c.id));
@@ -174,12 +184,12 @@ TEST_F(Figures, SwappedPartsKeepStepWithTheBody) {
     run(0.25);
     EXPECT_EQ(seen(-15), code(1, 1, 3));
     EXPECT_EQ(seen(-5), code(2, 1, 3));
-    figure->setWeapon(3);                                  // twice as slow by itself
+    figure->setWeapon(3);  // twice as slow by itself
     EXPECT_EQ(seen(-5), code(3, 1, 3));
     run(0.1);
     EXPECT_EQ(seen(-15), code(1, 1, 4));
     EXPECT_EQ(seen(-5), code(3, 1, 4));
-    figure->setCloth(4);                                   // worn over the body
+    figure->setCloth(4);  // worn over the body
     EXPECT_EQ(seen(-15), seen(-60));
     figure->setWeapon(0);
     EXPECT_EQ(seen(-5), code(4, 1, 4));
@@ -187,19 +197,34 @@ TEST_F(Figures, SwappedPartsKeepStepWithTheBody) {
 }
 
 TEST_F(Figures, AttacksReportTheirStartAndEnd) {
-    struct Case { const char* name; std::function<void(Figure&)> acts; const char* told; };
+    struct Case {
+        const char* name;
+        std::function<void(Figure&)> acts;
+        const char* told;
+    };
     const FigureState attack{ActionType::FStateAttack1};
     const Case cases[] = {
         {"an attack, though its set loops", [&](Figure& f) { f.setFigureState(attack), run(0.15); }, "start "},
         {"to its end", [&](Figure& f) { f.setFigureState(attack), run(0.9); }, "start close "},
-        {"twice as fast", [&](Figure& f) { f.setFigureState({ActionType::FStateAttack1, -1, false, 2000}), run(0.12); }, "start close "},
+        {"twice as fast",
+            [&](Figure& f) {
+                f.setFigureState({ActionType::FStateAttack1, -1, false, 2000}), run(0.12);
+            },
+            "start close "},
         {"one that the set lacks", [&](Figure& f) { f.setFigureState({ActionType::FStateAttack4}), run(0.9); }, "start close "},
-        {"the same again while it runs", [&](Figure& f) { f.setFigureState(attack), run(0.1), f.setFigureState(attack), run(0.9); }, "start close "},
+        {"the same again while it runs", [&](Figure& f) { f.setFigureState(attack), run(0.1), f.setFigureState(attack), run(0.9); },
+            "start close "},
         {"and after it", [&](Figure& f) { f.setFigureState(attack), run(0.9), f.setFigureState(attack); }, "start close start "},
-        {"another attack before the end", [&](Figure& f) { f.setFigureState(attack), run(0.1), f.setFigureState({ActionType::FStateAttack2}); }, "start broken start "},
-        {"walking away", [&](Figure& f) { f.setFigureState(attack), run(0.1), f.setFigureState({ActionType::FStateMove}), run(0.9); }, "start broken "},
+        {"another attack before the end",
+            [&](Figure& f) { f.setFigureState(attack), run(0.1), f.setFigureState({ActionType::FStateAttack2}); }, "start broken start "},
+        {"walking away", [&](Figure& f) { f.setFigureState(attack), run(0.1), f.setFigureState({ActionType::FStateMove}), run(0.9); },
+            "start broken "},
         {"a hit", [&](Figure& f) { f.setFigureState({ActionType::FStateHurt}), run(0.9); }, "hurt "},
-        {"a turn only", [&](Figure& f) { f.setFigureState({0, 5}), run(0.9); }, ""},
+        {"a turn only",
+            [&](Figure& f) {
+                f.setFigureState({0, 5}), run(0.9);
+            },
+            ""},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -230,7 +255,7 @@ TEST_F(Figures, TheForePartOfAMountFollowsAndEndsWithIt) {
     auto* mount = layer->add(std::make_unique<MountModel>(7, *layer), -3);
     mount->setPosition(100, 100);
     mount->play({ActionType::FStateStand, 1});
-    EXPECT_EQ(seen(-5), code(3, 1, 1));                    // over the part behind
+    EXPECT_EQ(seen(-5), code(3, 1, 1));  // over the part behind
     mount->setVisible(false);
     const Color hidden = seen(-5);
     EXPECT_EQ(hidden, seen(-60));
@@ -264,7 +289,10 @@ TEST_F(Figures, DrawnFiguresShowWhatTheyWearAndDo) {
         {"cloth", [](Figure& f) { f.setPlayerBody(121); }},
         {"weapon", [](Figure& f) { f.setWeapon(321); }},
         {"off-hand", [](Figure& f) { f.setAuxiliary(521); }},
-        {"direction", [](Figure& f) { f.setFigureState({0, 2}); }},
+        {"direction",
+            [](Figure& f) {
+                f.setFigureState({0, 2});
+            }},
         {"walking", [](Figure& f) { f.setFigureState({ActionType::FStateMove}); }},
         {"sitting", [](Figure& f) { f.setFigureState({ActionType::FStateSit}); }},
         {"riding", [](Figure& f) { f.setFigureState({ActionType::FStateHorseStand}); }},
@@ -286,7 +314,8 @@ TEST_F(Figures, ItemsShowWhatTheFigureWears) {
     Files::setSearchPaths({SOURCE_DIR "/res/"});
     reloadConfig();
     for (const Value& fashion : GetConfig("fashion")["data"].items())
-        EXPECT_EQ(ResPathManager::getItemImageByBid(fashion["actItem"].toInt()), ResPathManager::getFashionIcon(fashion["resId"].toInt())) << fashion["name"].toText();
+        EXPECT_EQ(ResPathManager::getItemImageByBid(fashion["actItem"].toInt()), ResPathManager::getFashionIcon(fashion["resId"].toInt()))
+            << fashion["name"].toText();
 
     const auto colour = [](const Bitmap& picture) {
         std::array<double, 3> sum{};
@@ -303,14 +332,17 @@ TEST_F(Figures, ItemsShowWhatTheFigureWears) {
             const int id = (family[std::strlen(family) - 1] - '0') * 100 + look;
             Rect at;
             icons.push_back(colour(paintStandIn(fmt::format("icon/item/{}.png", id)).bitmap));
-            worn.push_back(colour(FrameStandIns::paint({.id = id, .path = fmt::format("liveThing/{}{}", family, look), .size = {80, 100}}, at)));
+            worn.push_back(
+                colour(FrameStandIns::paint({.id = id, .path = fmt::format("liveThing/{}{}", family, look), .size = {80, 100}}, at)));
         }
         for (auto* looks : {&icons, &worn})
             for (int part = 0; part < 3; ++part) {
                 const double mean = ((*looks)[0][part] + (*looks)[1][part] + (*looks)[2][part]) / 3;
                 for (auto& look : *looks) look[part] -= mean;
             }
-        const auto distance = [&](size_t icon, size_t set) { return std::hypot(icons[icon][0] - worn[set][0], icons[icon][1] - worn[set][1], icons[icon][2] - worn[set][2]); };
+        const auto distance = [&](size_t icon, size_t set) {
+            return std::hypot(icons[icon][0] - worn[set][0], icons[icon][1] - worn[set][1], icons[icon][2] - worn[set][2]);
+        };
         for (size_t i = 0; i < 3; ++i)
             for (size_t k = 0; k < 3; ++k) EXPECT_LE(distance(i, i), distance(i, k)) << family << " " << 21 + i << " looks like " << 21 + k;
     }
@@ -322,7 +354,7 @@ TEST_F(Figures, PicturesOnTheirWayLeaveTheFormerOneOnTheScreen) {
     figure->setPosition(100, 100);
     figure->setPlayerBody(1);
     const auto shows = [&](Color wanted) {
-        for (int i = 0; i < 2000; ++i) {                   // up to ten seconds of real time
+        for (int i = 0; i < 2000; ++i) {  // up to ten seconds of real time
             Pictures::step();
             Stage::step(0);
             if (seen(-15) == wanted) return true;
@@ -335,7 +367,7 @@ TEST_F(Figures, PicturesOnTheirWayLeaveTheFormerOneOnTheScreen) {
     EXPECT_EQ(seen(-15), code(1, 2, 1));
     EXPECT_TRUE(shows(code(1, 6, 1)));
     figure->setFigureState({ActionType::FStateStand, ActionDir::FDirUp, true});
-    auto* second = scene().add(Figure::create());          // asks for more, and is gone before it comes
+    auto* second = scene().add(Figure::create());  // asks for more, and is gone before it comes
     second->setPlayerBody(3);
     Stage::draw();
     second->removeFromParent();

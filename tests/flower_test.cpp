@@ -5,16 +5,16 @@
 #include "core/pop/ChatLinks.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/PlayerActions.h"
-#include "ctrl/FriendsController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SetController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/social/FriendsController.h"
+#include "ctrl/start/SetController.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Particles.h"
 #include "flower.pb.h"
-#include "practice/Friends.h"
-#include "practice/Ranks.h"
 #include "practice/RoleRecord.h"
+#include "practice/role/Ranks.h"
 #include "practice/server/Companion.h"
+#include "practice/social/Friends.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
@@ -37,12 +37,14 @@ struct Flowers : testing::Test, Game {
     }
     static OtherPlayer playerOf(Companion& other) { return {.rid = other.rid(), .srv_id = "1", .name = other.player().role().name()}; }
     static bool isOpen(int uiId) { return UIManager::getRunningUILayer(uiId); }
-    static int raining() {                                   // effects on the screen
+    static int raining() {  // effects on the screen
         int count = 0;
         for (const auto& child : GetMainUI()->children()) count += dynamic_cast<Particles*>(child.get()) != nullptr;
         return count;
     }
-    void come(int bid, int64_t from, const char* more = "") { push(fmt::format("s10971 {{ item_bid: {} rid: {} srv_id: '1' name: '友{}' {} }}", bid, from, from, more)), run(); }
+    void come(int bid, int64_t from, const char* more = "") {
+        push(fmt::format("s10971 {{ item_bid: {} rid: {} srv_id: '1' name: '友{}' {} }}", bid, from, from, more)), run();
+    }
 };
 
 }  // namespace
@@ -59,7 +61,7 @@ TEST_F(Flowers, BringFriendsCloser) {
     shown<ListView>("ListView_XianHua").items()[1]->tap();
     EXPECT_FALSE(isShown("PanelMask"));
     EXPECT_EQ(text("Text_QinMiDu"), "9点亲密度");
-    shown("Button_1").tap(), shown("Button_1").tap();     // too fast
+    shown("Button_1").tap(), shown("Button_1").tap();  // too fast
     run(1);
     EXPECT_EQ(record().itemNum(kNine), 1);
     EXPECT_EQ(bajie.heard<msg::s10971>().at(0).name(), "悟空");
@@ -70,7 +72,7 @@ TEST_F(Flowers, BringFriendsCloser) {
     EXPECT_FALSE(isOpen(kGive));
     EXPECT_THAT(text("Text_HeYu"), HasSubstr("八戒"));
     EXPECT_EQ(raining(), 2);
-    tap("Button_1");                                         // again
+    tap("Button_1");  // again
     run(0.5);
     EXPECT_EQ(text("flowerName"), "9朵鲜花");
     EXPECT_EQ(text("Num"), "(剩余:1)");
@@ -135,7 +137,7 @@ TEST_F(Flowers, ThatCameShowOneByOne) {
     EXPECT_THAT(next("Button_HuiZeng"), HasSubstr("友3"));
     EXPECT_EQ(text("playerName"), "友3");
     EXPECT_FALSE(isOpen(kReceived));
-    push("s10975 { code: 1 item_bid: 23312 rid: 3 srv_id: '1' name: '友3' }");       // given back: the next may come
+    push("s10975 { code: 1 item_bid: 23312 rid: 3 srv_id: '1' name: '友3' }");  // given back: the next may come
     run(0.5);
     EXPECT_FALSE(isOpen(kGive));
     UIManager::closeRunningUILayer(kGiven);
@@ -145,7 +147,7 @@ TEST_F(Flowers, ThatCameShowOneByOne) {
     EXPECT_FALSE(isOpen(kReceived));
 
     come(kOne, 6, "kf: 1");
-    tap("Button_HuiWen");                                    // nobody kisses strangers of other servers
+    tap("Button_HuiWen");  // nobody kisses strangers of other servers
     EXPECT_TRUE(isOpen(kReceived));
     push("s10971 { item_bid: 23311 rid: 7 srv_id: '9' name: '<b>远客' }");
     run();
@@ -155,7 +157,9 @@ TEST_F(Flowers, ThatCameShowOneByOne) {
 }
 
 TEST_F(Flowers, RainInTurns) {
-    push("s10974 { item_bid: 23313 from_name: '甲' to_name: '乙' } s10974 { item_bid: 23311 } s10974 { item_bid: 23314 from_name: '丙' to_name: '丁' }");
+    push(
+        "s10974 { item_bid: 23313 from_name: '甲' to_name: '乙' } s10974 { item_bid: 23311 } s10974 { item_bid: 23314 from_name: '丙' "
+        "to_name: '丁' }");
     run(11);
     EXPECT_EQ(raining(), 2);
     EXPECT_FALSE(isShown("Text_Ming1"));
@@ -164,7 +168,7 @@ TEST_F(Flowers, RainInTurns) {
     EXPECT_EQ(text("Text_Ming1"), "丙");
     run(12);
     EXPECT_EQ(raining(), 0);
-    IsOpenFlowerEffect = true;                               // the player wants none
+    IsOpenFlowerEffect = true;  // the player wants none
     come(kNine, 1);
     EXPECT_EQ(raining(), 0);
     EXPECT_TRUE(isOpen(kReceived));

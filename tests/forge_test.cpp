@@ -5,8 +5,8 @@
 #include "core/config/GameConfig.h"
 #include "core/network/Neter.h"
 #include "core/pop/BaseWindow.h"
-#include "ctrl/ForceUpController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/ForceUpController.h"
 #include "dungeon.pb.h"
 #include "equip.pb.h"
 #include "tests/Forging.h"
@@ -34,7 +34,7 @@ TEST_F(Forging, StrengtheningGoesOnWhileThereIsCopper) {
     run(0.1);
     EXPECT_EQ(shown<Button>("ButtonZiDong").title(), "停止强化");
     run(3);
-    EXPECT_EQ(at(EquipPos::Hand).strengthen_level, 2);       // 4500 of 1632 + 1697 + 1764
+    EXPECT_EQ(at(EquipPos::Hand).strengthen_level, 2);  // 4500 of 1632 + 1697 + 1764
     EXPECT_EQ(text("TextDengJi1"), "+2");
     EXPECT_EQ(text("Text_YongYou"), "拥有：0") << "with the ways to get more";
     EXPECT_EQ(shown<Button>("ButtonZiDong").title(), "自动强化");
@@ -44,7 +44,7 @@ TEST_F(Forging, AnAutomaticRunIsOneWhateverIsTappedMeanwhile) {
     record().addAsset(kCopper, 1'000'000'000);
     wear(EquipPos::HeadWear, kHelmet, 3);
     open(kForge, Tag{1, 1}, at(EquipPos::HeadWear));
-    for (int i = 0; i < 5; ++i) tap("ButtonZiDong"), tap("ButtonQiangHua");              // it is on in the end
+    for (int i = 0; i < 5; ++i) tap("ButtonZiDong"), tap("ButtonQiangHua");  // it is on in the end
     run(0.5);
     requests<msg::c11301>();
     run(2);
@@ -63,7 +63,10 @@ TEST_F(Forging, AnAutomaticRunEndsWhenThePlayerTurnsAway) {
     record().addAsset(kCopper, 1'000'000'000);
     const std::vector<std::pair<const char*, std::function<void()>>> ways = {
         {"another piece", [this] { shown<ListView>("ListViewQiangHuaLieBiao").items()[2]->tap(); }},
-        {"another tab", [] { EventManager::dispatch(EVENT_UI_CALLBACK, TabWish{2, kForge}); }},
+        {"another tab",
+            [] {
+                EventManager::dispatch(EVENT_UI_CALLBACK, TabWish{2, kForge});
+            }},
         {"closed", [] { UIManager::closeAllRunningUILayer(); }},
     };
     for (const auto& [name, turnAway] : ways) {
@@ -85,19 +88,26 @@ TEST_F(Forging, EveryKindIsDoneOrRefused) {
     const int64_t helmet = at(EquipPos::HeadWear).id;
     const auto suit = [](int type) { return EquipConfig::getEquipSuitId(type, 5, 8); };
     const auto& now = [this]() -> const BagItem& { return at(EquipPos::HeadWear); };
-    int gem = 0;                                             // that fits into the first hole
+    int gem = 0;  // that fits into the first hole
     for (int bid : {20000, 20050, 20100, 20150})
         if (EquipConfig::getGemDataById(bid)["type"].toInt() == EquipConfig::getGemPosType(5, 1)) gem = bid;
     const int sand = EquipConfig::getJewelRefineCostData(EquipPos::HeadWear).at(1)["item_bid"].toInt();
 
-    struct Case { const char* name; int material; std::function<void()> ask; std::function<bool()> isDone; };
+    struct Case {
+        const char* name;
+        int material;
+        std::function<void()> ask;
+        std::function<bool()> isDone;
+    };
     const std::vector<Case> cases = {
         {"set a gem", gem, [&] { forge.c11302(helmet, 1, gem); }, [&] { return now().jewels.size() == 1 && now().jewels[0].bid == gem; }},
         {"raise it", gem, [&] { forge.c11304(helmet, 1); }, [&] { return now().jewels[0].bid == gem + 1; }},
-        {"refine it", sand, [&] { forge.c11315(helmet, sand, 5); }, [&] { return now().jinglian_jewel.lev == 2 && now().jinglian_jewel.exp == 392; }},
+        {"refine it", sand, [&] { forge.c11315(helmet, sand, 5); },
+            [&] { return now().jinglian_jewel.lev == 2 && now().jinglian_jewel.exp == 392; }},
         {"the first suit", kSuitStone, [&] { forge.c11360(helmet, 1, suit(1)); }, [&] { return now().taozhuang_id == suit(1); }},
         {"the second suit", kPerfectStone, [&] { forge.c11360(helmet, 2, suit(2)); }, [&] { return now().taozhuang_id == suit(2); }},
-        {"a better ring", kRingStone, [&] { record().base().set_career_sub(1), forge.c11386(EquipPos::Ring1); }, [&] { return at(EquipPos::Ring1).bid == kRing + 6; }},
+        {"a better ring", kRingStone, [&] { record().base().set_career_sub(1), forge.c11386(EquipPos::Ring1); },
+            [&] { return at(EquipPos::Ring1).bid == kRing + 6; }},
     };
     const int64_t power = record().all.info().power();
     for (const Case& one : cases) {
@@ -146,7 +156,9 @@ TEST_F(Forging, NothingIsLostWithThePiece) {
 TEST_F(Forging, KingEquipmentIsRatedWithItsOwnersLevel) {
     constexpr int kKing = 10047;
     wear(EquipPos::Weapon, kKing, 0);
-    const auto isRatedWhole = [this] { return at(EquipPos::Weapon).total_score >= static_cast<int64_t>(EquipController::getEquipScore(kKing, &at(EquipPos::Weapon))); };
+    const auto isRatedWhole = [this] {
+        return at(EquipPos::Weapon).total_score >= static_cast<int64_t>(EquipController::getEquipScore(kKing, &at(EquipPos::Weapon)));
+    };
     EXPECT_TRUE(isRatedWhole());
     record().setLev(340);
     run();
@@ -177,7 +189,7 @@ TEST_F(Forging, WashingKeepsLockedLinesAndCountsFreeOnesByTheDay) {
     EXPECT_EQ(at(EquipPos::Weapon).wash_attrs[0].attr_value, first.attr_value);
     EXPECT_EQ(forge.washFreeLeftTime, 1);
 
-    forge.tempLockList[EquipPos::Weapon] = {2};              // not yet known to the server
+    forge.tempLockList[EquipPos::Weapon] = {2};  // not yet known to the server
     player().today<msg::KeptCounts>().Clear();
     EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
     run();
@@ -193,7 +205,7 @@ TEST_F(Forging, SoulsBelongToThePlace) {
     forge.c11383();
     run(4);
     EXPECT_TRUE(forge._soulData.at(EquipPos::HeadWear).canOpen);
-    EXPECT_FALSE(forge._soulData.at(EquipPos::Wrist).canOpen);               // behind the second floor of the mystery dungeon
+    EXPECT_FALSE(forge._soulData.at(EquipPos::Wrist).canOpen);  // behind the second floor of the mystery dungeon
     player().state<msg::KeptDungeons>().set_mystery_floor(2);
     forge.c11383();
     run();
@@ -216,7 +228,7 @@ TEST_F(Forging, SoulsBelongToThePlace) {
     EXPECT_EQ(toast(), "器魂不足");
     EXPECT_EQ(forge._soulData.at(EquipPos::HeadWear).lev, 2);
     EXPECT_FALSE(forge._castSoulRedPoint.contains(EquipPos::HeadWear));
-    practice.cut();                                          // the dots go on after that
+    practice.cut();  // the dots go on after that
     run(10);
     record().addAsset(kSoul, 1000);
     run(4);
@@ -226,20 +238,20 @@ TEST_F(Forging, SoulsBelongToThePlace) {
 TEST_F(Forging, APlaceIsOpenedByATapAndTheSoulShownIsCast) {
     record().addAsset(kSoul, 10'000);
     openPage(1, 3);
-    EXPECT_FALSE(shown<Button>("Btn_ZhuHun").isTouchable());             // nothing is open yet
+    EXPECT_FALSE(shown<Button>("Btn_ZhuHun").isTouchable());  // nothing is open yet
     EXPECT_TRUE(requests<msg::c11380>().empty());
 
     player().practice().answerOnce("c11380", "s11380 { code: 0 pos: 2 msg: '稍后再试' }");
     tapRow(0);
     run(0.5);
-    EXPECT_FALSE(shown<Button>("Btn_ZhuHun").isTouchable());             // refused
+    EXPECT_FALSE(shown<Button>("Btn_ZhuHun").isTouchable());  // refused
     tapRow(0);
-    tapRow(0);                                               // twice, but opened once
+    tapRow(0);  // twice, but opened once
     run(0.5);
     EXPECT_EQ(text("TextZhuangBeiDengJi"), "一阶1级");
     EXPECT_EQ(toast(), "头饰铸魂位已开启");
 
-    tapRow(1);                                               // the necklace; the player turns away before the answer comes
+    tapRow(1);  // the necklace; the player turns away before the answer comes
     tapRow(0);
     run(0.5);
     EXPECT_TRUE(forge._soulData.at(EquipPos::NeckLace).isOpened);
@@ -251,9 +263,13 @@ TEST_F(Forging, APlaceIsOpenedByATapAndTheSoulShownIsCast) {
     EXPECT_EQ(text("ShuXingNum1"), "1%");
     EXPECT_EQ(text("ShuXingNum2"), "1.5%");
 
-    struct Case { int rank, lev; const char *label, *now, *next; bool isLast; };
+    struct Case {
+        int rank, lev;
+        const char *label, *now, *next;
+        bool isLast;
+    };
     for (const Case& one : {Case{1, 19, "当前等级", "19", "20", false}, Case{1, 20, "当前阶数", "1", "2", false},
-                            Case{10, EquipConfig::getCastSoulCnf(2, 10)["maxLev"].toInt(), "当前等级", "", "", true}}) {
+             Case{10, EquipConfig::getCastSoulCnf(2, 10)["maxLev"].toInt(), "当前等级", "", "", true}}) {
         push(fmt::format("s11381 {{ code: 1 pos: 2 rank: {} lev: {} }}", one.rank, one.lev));
         run(0.1);
         EXPECT_EQ(text("Text_DengJI"), one.label);
@@ -287,7 +303,7 @@ TEST_F(Forging, TheProtectingSoulRisesToItsLastLevel) {
     while (EquipConfig::getProtectSoulCnf(top + 1)) ++top;
     record().souls.set_soullev(top - 1);
     UIManager::loadUILayer(kForge, Tag{1, 3});
-    tap("Btn_PeiYang");                                      // before the server has told the level
+    tap("Btn_PeiYang");  // before the server has told the level
     run(0.5);
     EXPECT_EQ(text("Text_DengJi"), fmt::format("Lv.{}", top - 1));
     EXPECT_TRUE(isShown("HuoNumNeed"));
@@ -304,9 +320,9 @@ TEST_F(Forging, LocksSetThePriceOfWashingAndWhatItAsks) {
     const auto tick = [&](int number) { line(number).find<CheckBox>("CheckBoxSuo")->tap(), run(0.1); };
     const auto canLock = [&](int number) { return line(number).find("RowSuo")->isShown(); };
     record().addItem(23402, 20);
-    washed(EquipPos::Weapon, 4, {{1, 16000}, {3, 100}, {6, 80}, {7, 80}});           // the first one red
+    washed(EquipPos::Weapon, 4, {{1, 16000}, {3, 100}, {6, 80}, {7, 80}});  // the first one red
     openPage(1, 2);
-    EXPECT_FALSE(isShown("PanelXiLian1"));                   // the place is locked
+    EXPECT_FALSE(isShown("PanelXiLian1"));  // the place is locked
     tapRow(0);
     run(0.5);
     EXPECT_EQ(line(1).find<Label>("TextShuXing")->text(), "气血+16000");
@@ -317,7 +333,7 @@ TEST_F(Forging, LocksSetThePriceOfWashingAndWhatItAsks) {
     EXPECT_TRUE(requests<msg::c11309>().empty());
     UIManager::closeRunningUILayer("SysDialogNewBox");
     for (int number : {1, 2, 3}) tick(number);
-    EXPECT_FALSE(canLock(4));                                // one at least is washed
+    EXPECT_FALSE(canLock(4));  // one at least is washed
     tick(3);
     EXPECT_TRUE(canLock(4));
 
@@ -334,8 +350,8 @@ TEST_F(Forging, LocksSetThePriceOfWashingAndWhatItAsks) {
     tick(1);
     EXPECT_THAT(text("TextZhuFu"), testing::HasSubstr("消耗3个"));
     tick(1);
-    shown("ButtonXiLian").tap();                             // nothing good would go
-    shown("ButtonXiLian").tap();                             // but what the first tap brings might
+    shown("ButtonXiLian").tap();  // nothing good would go
+    shown("ButtonXiLian").tap();  // but what the first tap brings might
     run(0.2);
     const auto sent = requests<msg::c11309>();
     ASSERT_EQ(sent.size(), 1u);
@@ -348,14 +364,19 @@ TEST_F(Forging, LocksSetThePriceOfWashingAndWhatItAsks) {
     tick(1);
     run(0.5);
     tap("ButtonXiLian");
-    UIManager::closeRunningUILayer(305);                     // the question outlasts it
+    UIManager::closeRunningUILayer(305);  // the question outlasts it
     run(0.1);
     tap("ButtonYes");
     EXPECT_EQ(requests<msg::c11309>().size(), 1u);
 }
 
 TEST_F(Forging, ASuitIsForgedOnWhatIsGoodEnough) {
-    struct Case { const char* name; int kind, bid, stars, suit; bool canForge; const char *state, *title; };
+    struct Case {
+        const char* name;
+        int kind, bid, stars, suit;
+        bool canForge;
+        const char *state, *title;
+    };
     const std::vector<Case> cases = {
         {"too early a stage", 1, 11215, 3, 0, false, "此装备没有套装", ""},
         {"fit for the first", 1, 11227, 1, 0, true, "可打造普通套装", "普通：5阶·紫电战盔"},
@@ -381,15 +402,15 @@ TEST_F(Forging, SuitsTakeTheirMaterialsAndFollowTheRing) {
     openPage(3, 1);
     tap("buttonCell2");
     run(0.5);
-    shown<ListView>("listview").item(2)->childTagged(2)->tap();          // after the necklace
+    shown<ListView>("listview").item(2)->childTagged(2)->tap();  // after the necklace
     tap("ScaleButtonQiangHua");
     run(0.5);
     EXPECT_TRUE(requests<msg::c11360>().empty());
-    EXPECT_TRUE(UIManager::getRunningUILayer(335));             // where to get the stones
+    EXPECT_TRUE(UIManager::getRunningUILayer(335));  // where to get the stones
     UIManager::closeRunningUILayer(335);
 
     EventManager::dispatch(EVENT_UI_CALLBACK, TabWish{1, kForge});
-    wear(EquipPos::Ring1, kRing + 6, 2);                     // the next stage, on another tab
+    wear(EquipPos::Ring1, kRing + 6, 2);  // the next stage, on another tab
     record().addItem(kSuitStone, 40);
     EventManager::dispatch(EVENT_UI_CALLBACK, TabWish{3, kForge});
     run(0.5);
@@ -405,8 +426,9 @@ TEST_F(Forging, SuitsTakeTheirMaterialsAndFollowTheRing) {
 TEST_F(Forging, RedDotsTellWhatCanBeDoneNow) {
     auto& money = RoleController::getInstance().roleAssetsVo;
     auto& base = RoleController::getInstance().roleBaseVo;
-    const BagItem fresh{.id = 1, .bid = 11227, .pos = EquipPos::HeadWear, .strengthen_exp = 1631, .chuanqi_star = 1};        // stage 5, orange
-    BagItem full = fresh, poor = fresh, perfect = fresh, ring{.id = 2, .bid = kRing, .pos = EquipPos::Ring1}, late{.id = 3, .bid = kHelmet, .pos = EquipPos::HeadWear};
+    const BagItem fresh{.id = 1, .bid = 11227, .pos = EquipPos::HeadWear, .strengthen_exp = 1631, .chuanqi_star = 1};  // stage 5, orange
+    BagItem full = fresh, poor = fresh, perfect = fresh, ring{.id = 2, .bid = kRing, .pos = EquipPos::Ring1},
+            late{.id = 3, .bid = kHelmet, .pos = EquipPos::HeadWear};
     full.strengthen_level = 25;
     poor.chuanqi_star = 0;
     perfect.taozhuang_id = 1105, perfect.chuanqi_star = 2;
@@ -416,7 +438,8 @@ TEST_F(Forging, RedDotsTellWhatCanBeDoneNow) {
     money.coin_bind = 110'000;
     EXPECT_TRUE(EquipController::checkStrengthen(fresh));
     EXPECT_FALSE(EquipController::checkStrengthen(full));
-    EXPECT_FALSE(EquipController::checkSuit1(fresh) || EquipController::checkSuit2(perfect) || EquipController::checkEquipRefine(late) || EquipController::checkRingStageUp(ring));
+    EXPECT_FALSE(EquipController::checkSuit1(fresh) || EquipController::checkSuit2(perfect) || EquipController::checkEquipRefine(late) ||
+        EquipController::checkRingStageUp(ring));
     give({kSuitStone, kPerfectStone, kRingStone, 20744, 20746});
     EXPECT_TRUE(EquipController::checkSuit1(fresh));
     EXPECT_FALSE(EquipController::checkSuit1(poor) || EquipController::checkSuit1(perfect) || EquipController::checkSuit2(fresh));
@@ -433,7 +456,8 @@ TEST_F(Forging, ItsDotStandsOnTheMainScreenAndAmongTheWaysToPower) {
     record().addAsset(kCopper, 1'000'000);
     run(6);
     const auto isOffered = [](const char* name) {
-        return std::ranges::any_of(ForceUpController::getInstance().getDueList(), [name](const Value& row) { return row["name"].text() == name; });
+        return std::ranges::any_of(
+            ForceUpController::getInstance().getDueList(), [name](const Value& row) { return row["name"].text() == name; });
     };
     EXPECT_TRUE(forge.isRed({Red::Strengthen}));
     EXPECT_TRUE(isOffered("装备强化"));

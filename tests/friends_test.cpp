@@ -5,17 +5,17 @@
 #include "core/network/Neter.h"
 #include "core/pop/PlayerActions.h"
 #include "core/pop/SmallIcons.h"
-#include "ctrl/ChatController.h"
-#include "ctrl/EmailController.h"
-#include "ctrl/FriendsController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/social/ChatController.h"
+#include "ctrl/social/EmailController.h"
+#include "ctrl/social/FriendsController.h"
 #include "engine/ui/RichText.h"
-#include "practice/Friends.h"
-#include "practice/Land.h"
-#include "practice/Mails.h"
-#include "practice/Ranks.h"
 #include "practice/RoleRecord.h"
+#include "practice/role/Ranks.h"
 #include "practice/server/Companion.h"
+#include "practice/social/Friends.h"
+#include "practice/social/Mails.h"
+#include "practice/world/Land.h"
 #include "team.pb.h"
 #include "tests/Game.h"
 
@@ -31,7 +31,9 @@ struct Friendship : testing::Test, Game {
     FriendsController& friends() { return FriendsController::getInstance(); }
     Friendship() { enter(100); }
 
-    static std::string role(int64_t rid, const std::string& fields = "") { return fmt::format("{{ rid: {} srv_id: '1' name: '友{}' career: 1 lev: 50 {} }} ", rid, rid, fields); }
+    static std::string role(int64_t rid, const std::string& fields = "") {
+        return fmt::format("{{ rid: {} srv_id: '1' name: '友{}' career: 1 lev: 50 {} }} ", rid, rid, fields);
+    }
     void know(const std::string& lists) { push("s11604 { " + lists + " }"), run(); }
     static std::vector<int64_t> ids(const std::vector<FriendInfo>& list) {
         std::vector<int64_t> all;
@@ -39,7 +41,10 @@ struct Friendship : testing::Test, Game {
         return all;
     }
     std::string line(int64_t from, const std::string& text) {
-        return fmt::format("s11012 {{ said {{ flag: 1 rid: {} srv_id: '1' name: '友{}' to_rid: {} to_srv_id: '1' srv_time: {} msg {{ type: 1 msg: '{}' }} }} }} ", from, from, rid, practice.time(), text);
+        return fmt::format(
+            "s11012 {{ said {{ flag: 1 rid: {} srv_id: '1' name: '友{}' to_rid: {} to_srv_id: '1' srv_time: {} msg {{ type: 1 msg: '{}' }} "
+            "}} }} ",
+            from, from, rid, practice.time(), text);
     }
     int unread(int64_t from) {
         for (const FriendInfo& one : friends().getList(FriendsController::Recent))
@@ -59,7 +64,9 @@ struct Friendship : testing::Test, Game {
 
 private:
     bool calls_ = [this] {
-        EventManager::on(*this, EVENT_MAINUI_SMALLICON_UPDATE, [this](const SmallIcon& icon) { if (icon.id == 7) calls_ = icon.visible; });
+        EventManager::on(*this, EVENT_MAINUI_SMALLICON_UPDATE, [this](const SmallIcon& icon) {
+            if (icon.id == 7) calls_ = icon.visible;
+        });
         return false;
     }();
 };
@@ -69,10 +76,15 @@ private:
 // --- The lists
 
 TEST_F(Friendship, FriendsStandInOrderAndFollowTheServer) {
-    know("list { type: 1 list " + role(1, "intimacy: 9000") + "list " + role(2, "is_online: 1 intimacy: 5") + "list " + role(3, "is_online: 1 intimacy: 70") + "}"
-         "list { type: 4 list " + role(8, "kill_time: 5") + "list { rid: 8 srv_id: '2' name: '远' kill_time: 9 } }");
+    know("list { type: 1 list " + role(1, "intimacy: 9000") + "list " + role(2, "is_online: 1 intimacy: 5") + "list " +
+        role(3, "is_online: 1 intimacy: 70") +
+        "}"
+        "list { type: 4 list " +
+        role(8, "kill_time: 5") + "list { rid: 8 srv_id: '2' name: '远' kill_time: 9 } }");
     EXPECT_THAT(ids(friends().getFriendList()), ElementsAre(3, 2, 1));
-    push("s11609 { rid: 1 srv_id: '1' list { code: 2 text: '大圣' } list { code: 9 val: 1 } } s11607 { type: 4 rid: 8 srv_id: '1' } s11615 { rid: 2 srv_id: '1' intimacy: 80 }");
+    push(
+        "s11609 { rid: 1 srv_id: '1' list { code: 2 text: '大圣' } list { code: 9 val: 1 } } s11607 { type: 4 rid: 8 srv_id: '1' } s11615 "
+        "{ rid: 2 srv_id: '1' intimacy: 80 }");
     run();
     EXPECT_EQ(toast(), "您的好友大圣上线了");
     EXPECT_THAT(ids(friends().getFriendList()), ElementsAre(1, 2, 3));
@@ -103,11 +115,15 @@ TEST_F(Friendship, WhatWasSaidMeanwhileIsNotLost) {
         bool isFriend(int64_t, const std::string&) const override { return isKnown; }
         bool isBlack(int64_t, const std::string&) const override { return false; }
         bool isListKnown() const override { return isKnown; }
-        const FriendInfo* getFriendInfo(int64_t rid, const std::string&) const override { return isKnown && rid == bajie.rid ? &bajie : nullptr; }
+        const FriendInfo* getFriendInfo(int64_t rid, const std::string&) const override {
+            return isKnown && rid == bajie.rid ? &bajie : nullptr;
+        }
         FriendInfo bajie{.rid = 5, .srv_id = "1", .name = "八戒"};
         bool isKnown = false;
     } late;
-    push("s11612 { list { rid: 5 srv_id: '1' mtime: 100 msg { type: 1 msg: '二' } } list { rid: 5 srv_id: '1' mtime: 90 msg { type: 1 msg: '一' } } }");
+    push(
+        "s11612 { list { rid: 5 srv_id: '1' mtime: 100 msg { type: 1 msg: '二' } } list { rid: 5 srv_id: '1' mtime: 90 msg { type: 1 msg: "
+        "'一' } } }");
     run();
     const auto& lines = ChatController::getInstance().getChatCacheByRid(5, "1");
     EXPECT_TRUE(lines.empty());
@@ -144,7 +160,7 @@ TEST_F(Friendship, ApplicationsAreAnswered) {
     tap("Button_QuanJuJue");
     run();
     const auto refused = requests<msg::c11602>();
-    ASSERT_EQ(refused.size(), 2u);                           // with the one that has come since
+    ASSERT_EQ(refused.size(), 2u);  // with the one that has come since
     EXPECT_EQ(refused[1].rid(), 7);
     EXPECT_FALSE(refused[1].is_agree());
     EXPECT_TRUE(friends().applyList.empty());
@@ -178,12 +194,13 @@ TEST_F(Friendship, StrangersAreProposedAndFoundByName) {
 
 TEST_F(Friendship, TheTalkStaysWithItsPartner) {
     const int64_t shaseng = somebody(5).rid(), bailong = somebody(6).rid(), bajie = somebody(7).rid();
-    know("list { type: 1 list " + role(shaseng) + "list " + role(bailong) + "list " + role(bajie) + "} list { type: 3 list " + role(shaseng, "last_time: 9") + "list " + role(bailong, "last_time: 8") + "} list { type: 4 }");
+    know("list { type: 1 list " + role(shaseng) + "list " + role(bailong) + "list " + role(bajie) + "} list { type: 3 list " +
+        role(shaseng, "last_time: 9") + "list " + role(bailong, "last_time: 8") + "} list { type: 4 }");
     const std::string name = fmt::format("友{}", bailong);
     push(line(bailong, "从前"));
     run();
     EXPECT_EQ(unread(bailong), 1);
-    for (int i = 0; i < 2; ++i) {                            // the second time over the first
+    for (int i = 0; i < 2; ++i) {  // the second time over the first
         PlayerActions::run(PlayerActions::chat, {.rid = bailong, .srv_id = "1"});
         run(0.5);
     }
@@ -191,7 +208,7 @@ TEST_F(Friendship, TheTalkStaysWithItsPartner) {
     EXPECT_EQ(text("Text_Name"), name);
     EXPECT_THAT(talk(), ElementsAre("从前"));
     EXPECT_EQ(unread(bailong), 0);
-    push(line(shaseng, "插话") + fmt::format("s11607 {{ type: 1 rid: {} srv_id: '1' }}", bajie));        // another one comes first now
+    push(line(shaseng, "插话") + fmt::format("s11607 {{ type: 1 rid: {} srv_id: '1' }}", bajie));  // another one comes first now
     run(0.5);
     EXPECT_EQ(text("Text_Name"), name);
     push(line(bailong, "现在"));
@@ -200,7 +217,7 @@ TEST_F(Friendship, TheTalkStaysWithItsPartner) {
     EXPECT_EQ(unread(bailong), 0);
     EXPECT_EQ(unread(shaseng), 1);
     requests<msg::c11012>();
-    Node& page = shown("HaoYouJieMian");                     // the chat panel has such an input, too
+    Node& page = shown("HaoYouJieMian");  // the chat panel has such an input, too
     page.find<TextField>("TextField_ShuRu")->setText("你好");
     page.find("Button_FaSong")->tap();
     run();
@@ -214,9 +231,11 @@ TEST_F(Friendship, TheTalkStaysWithItsPartner) {
 }
 
 TEST_F(Friendship, LinesOfAnotherDayHaveTheirDate) {
-    const int64_t bajie = somebody(7).rid(), monthAgo = practice.time() - 31 * 86400;      // on the same day of the month
+    const int64_t bajie = somebody(7).rid(), monthAgo = practice.time() - 31 * 86400;  // on the same day of the month
     know("list { type: 1 list " + role(bajie) + "} list { type: 3 list " + role(bajie) + "} list { type: 4 }");
-    push(fmt::format("s11012 {{ said {{ flag: 1 rid: {} srv_id: '1' to_rid: {} to_srv_id: '1' srv_time: {} msg {{ type: 1 msg: '早' }} }} }}", bajie, rid, monthAgo));
+    push(fmt::format(
+        "s11012 {{ said {{ flag: 1 rid: {} srv_id: '1' to_rid: {} to_srv_id: '1' srv_time: {} msg {{ type: 1 msg: '早' }} }} }}", bajie,
+        rid, monthAgo));
     run();
     open(kWindow);
     EXPECT_THAT(text("TextTime"), HasSubstr("2018-05-2"));
@@ -261,8 +280,14 @@ TEST_F(Friendship, EnemiesAreTracedAndReached) {
 }
 
 TEST_F(Friendship, IntimacyHasItsLevels) {
-    const struct { int intimacy; const char *name, *next; } cases[] = {
-        {0, "萍水相逢", "再增加999点可达到“相见恨晚”"}, {1998, "相见恨晚", "再增加1点可达到“志同道合”"}, {1999, "志同道合", "再增加1345点可达到“患难与共”"}, {4'000'000, "誓同生死", "已达到最高等级"},
+    const struct {
+        int intimacy;
+        const char *name, *next;
+    } cases[] = {
+        {0, "萍水相逢", "再增加999点可达到“相见恨晚”"},
+        {1998, "相见恨晚", "再增加1点可达到“志同道合”"},
+        {1999, "志同道合", "再增加1345点可达到“患难与共”"},
+        {4'000'000, "誓同生死", "已达到最高等级"},
     };
     for (const auto& c : cases) {
         open(kIntimacy, c.intimacy);
@@ -370,7 +395,7 @@ TEST_F(Mailbox, MailsBringTheirItemsOnce) {
     tap("Button_ShanChu");
     run(0.5);
     EXPECT_EQ(mails().getEmailList().size(), count - 1);
-    tap("Button_ShanChuYiDu");                               // not those with something in them
+    tap("Button_ShanChuYiDu");  // not those with something in them
     run(0.5);
     EXPECT_EQ(mails().getRedPointCount(), static_cast<int>(mails().getEmailList().size()));
     tap("Button_QuanBuLingQu");

@@ -14,8 +14,8 @@
 #include "core/pop/MainUI.h"
 #include "core/system/EventManager.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/ComposeController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/ComposeController.h"
+#include "ctrl/items/RoleBagController.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
 
@@ -48,11 +48,13 @@ struct Furnace : testing::Test, Game {
         run(0.5);
     }
     void tapGroup(int group) { tap(fmt::format("buttonCell{}", group)), run(0.2); }
-    void tapChild(int group, int child) {                    // they stand in a row of their own, after their group
+    void tapChild(int group, int child) {  // they stand in a row of their own, after their group
         shown<ListView>("listview").item(static_cast<size_t>(group))->childTagged(child)->tap();
         run(0.2);
     }
-    std::string countOf(int group, int child) { return shown<ListView>("listview").item(static_cast<size_t>(group))->childTagged(child)->find<Label>("Text_KeHeCheng")->text(); }
+    std::string countOf(int group, int child) {
+        return shown<ListView>("listview").item(static_cast<size_t>(group))->childTagged(child)->find<Label>("Text_KeHeCheng")->text();
+    }
     void tapRecipe(int place) { shown("PanelEquip").children().at(static_cast<size_t>(place) - 1)->tap(), run(0.2); }
     static int tipsOf() {
         auto* tips = UIManager::getRunningUILayer(kTips);
@@ -93,13 +95,18 @@ TEST_F(Furnace, EveryRecipeIsOfItemsThatExist) {
 
 TEST_F(Furnace, TheScarcestMaterialCounts) {
     using Cells = std::vector<ComposeController::Cell>;
-    for (const auto& [cells, num] : {std::pair(Cells{{7, 3}}, 2), {Cells{{7, 3}, {1, 1}}, 1}, {Cells{{2, 3}}, 0}, {Cells{}, 0}}) EXPECT_EQ(ComposeController::getCanComposeNum(cells), num);
+    for (const auto& [cells, num] : {std::pair(Cells{{7, 3}}, 2), {Cells{{7, 3}, {1, 1}}, 1}, {Cells{{2, 3}}, 0}, {Cells{}, 0}})
+        EXPECT_EQ(ComposeController::getCanComposeNum(cells), num);
 }
 
 TEST_F(Furnace, ForgedPiecesAreNoMaterialUnlessTheyAreRings) {
-    push(fmt::format("s10511 {{ bags {{ bag_code: 'bag' items {{ id: 1 bid: {0} chuanqi_star: 1 }} items {{ id: 2 bid: {0} chuanqi_star: 1 strengthen_level: 1 }}"
-                     "items {{ id: 3 bid: {0} chuanqi_star: 1 taozhuang_id: 5 }} items {{ id: 4 bid: {0} chuanqi_star: 1 jewels {{ pos: 1 bid: 20000 }} }}"
-                     "items {{ id: 5 bid: {0} chuanqi_star: 2 }} items {{ id: 6 bid: {1} chuanqi_star: 1 strengthen_level: 9 }} }} }}", kBoots, kRing));
+    push(
+        fmt::format("s10511 {{ bags {{ bag_code: 'bag' items {{ id: 1 bid: {0} chuanqi_star: 1 }} items {{ id: 2 bid: {0} chuanqi_star: 1 "
+                    "strengthen_level: 1 }}"
+                    "items {{ id: 3 bid: {0} chuanqi_star: 1 taozhuang_id: 5 }} items {{ id: 4 bid: {0} chuanqi_star: 1 jewels {{ pos: 1 "
+                    "bid: 20000 }} }}"
+                    "items {{ id: 5 bid: {0} chuanqi_star: 2 }} items {{ id: 6 bid: {1} chuanqi_star: 1 strengthen_level: 9 }} }} }}",
+            kBoots, kRing));
     std::vector<int64_t> ids;
     for (const auto& [id, piece] : ComposeConfig::getCanComposeEquip({kBoots, kRing, kBoots}, 1)) ids.push_back(id);
     EXPECT_THAT(ids, ElementsAre(1, 6));
@@ -131,7 +138,7 @@ TEST_F(Furnace, MaterialsBecomeItemsOnceOrAllAtOnce) {
     run(0.5);
     EXPECT_EQ(text("Text_ShuLiang"), "3") << "so many are missing, and on sale";
     EXPECT_THAT(requests<msg::c11370>(), IsEmpty());
-    furnace.c11370(2001);                                                      // the server has its own eyes
+    furnace.c11370(2001);  // the server has its own eyes
     run(0.5);
     EXPECT_EQ(toast(), "材料不足");
     EXPECT_EQ(bag.getBagItemNumByBid(kOre), 2);
@@ -139,7 +146,7 @@ TEST_F(Furnace, MaterialsBecomeItemsOnceOrAllAtOnce) {
 
 TEST_F(Furnace, ATicketNeedsItsMaterialsAndThenTheCoins) {
     hold({{20440, 2}, {20441, 0}, {30500, 0}});
-    open(3, 20440);                                                            // leads to its recipe
+    open(3, 20440);  // leads to its recipe
     tap("Button_hecheng");
     EXPECT_EQ(tipsOf(), 20441);
     hold({{20441, 2}});
@@ -157,7 +164,7 @@ TEST_F(Furnace, ATicketNeedsItsMaterialsAndThenTheCoins) {
 }
 
 TEST_F(Furnace, PiecesBecomeABetterOneOrAreLost) {
-    hold({{kBoots, 48}, {kBetterBoots, 0}});             // enough for good and bad luck
+    hold({{kBoots, 48}, {kBetterBoots, 0}});  // enough for good and bad luck
     open(2);
     tapGroup(1);
     tapRecipe(6);
@@ -190,8 +197,10 @@ TEST_F(Furnace, PiecesBecomeABetterOneOrAreLost) {
 }
 
 TEST_F(Furnace, BoundPiecesAskAfterTheRateAndARefusalLeavesThemInPlace) {
-    push("s10511 { bags { bag_code: 'bag' } }");                               // pieces of which the server knows nothing
-    for (int id = 901; id <= 903; ++id) push(fmt::format("s10500 {{ bags {{ bag_code: 'bag' items {{ id: {} bid: {} quantity: 1 chuanqi_star: 1 bind: {} }} }} }}", id, kBoots, id == 902 ? 1 : 0));
+    push("s10511 { bags { bag_code: 'bag' } }");  // pieces of which the server knows nothing
+    for (int id = 901; id <= 903; ++id)
+        push(fmt::format("s10500 {{ bags {{ bag_code: 'bag' items {{ id: {} bid: {} quantity: 1 chuanqi_star: 1 bind: {} }} }} }}", id,
+            kBoots, id == 902 ? 1 : 0));
     open(2);
     tapGroup(1);
     tapRecipe(6);
@@ -236,7 +245,7 @@ TEST_F(Furnace, TheWornRingRises) {
     EXPECT_EQ(worn->id, id);
     EXPECT_EQ(worn->chuanqi_star, 3);
     EXPECT_EQ(bag.getBagItemNumByBid(kRing) + bag.getBagItemNumByBid(kRingStone), 0);
-    tap("Button_hecheng");                                                     // the worn one fits no more
+    tap("Button_hecheng");  // the worn one fits no more
     EXPECT_EQ(toast(), "放入的装备不足");
 }
 
@@ -259,7 +268,9 @@ TEST_F(Furnace, DotsTellWhatCanBeMadeAndTipsLeadThere) {
     Hooks::isFuncOpen.provide(*this, [](std::string_view, std::string_view) { return true; });
     push("s10511 { bags { bag_code: 'bag' } }");
     bool isDue = true;
-    EventManager::on(*this, EVENT_MAINUI_RED_TIPS, [&](const MainUIRedTips& tips) { if (tips.id == 105) isDue = tips.state; });
+    EventManager::on(*this, EVENT_MAINUI_RED_TIPS, [&](const MainUIRedTips& tips) {
+        if (tips.id == 105) isDue = tips.state;
+    });
     furnace.checkRed();
     EXPECT_FALSE(isDue);
     push("s10500 { bags { bag_code: 'bag' items { id: 901 bid: 20444 quantity: 1 } items { id: 902 bid: 20445 quantity: 1 } } }");
@@ -277,7 +288,7 @@ TEST_F(Furnace, DotsTellWhatCanBeMadeAndTipsLeadThere) {
     EXPECT_FALSE(GM::hasRedPoint(&shown("Button1")));
     EXPECT_EQ(iconIn("Panel_yulan"), 30502);
     UIManager::closeRunningUILayer(kFurnace);
-    UIManager::loadUILayer(305, Tag{2, 2}, BagItem{.bid = 20001});             // gems have theirs in the forging window
+    UIManager::loadUILayer(305, Tag{2, 2}, BagItem{.bid = 20001});  // gems have theirs in the forging window
     run(0.5);
     EXPECT_EQ(iconIn("Panel_yulan"), 20002);
 }

@@ -4,19 +4,19 @@
 #include "controls/ItemIcon.h"
 #include "core/config/EquipConfig.h"
 #include "core/config/ItemConfig.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "equip.pb.h"
 #include "tests/Forging.h"
 
 namespace {
 
 constexpr int kCopper = 5, kRingStone = 20751;
-constexpr int kTopRing = 15263;                              // stage 11
+constexpr int kTopRing = 15263;  // stage 11
 
 }  // namespace
 
 struct GemPages : Forging {
-    const int gem = gemFor(1);                               // of level 1, for the first hole of a helmet
+    const int gem = gemFor(1);  // of level 1, for the first hole of a helmet
     static int gemFor(int hole) {
         for (int bid : {20000, 20050, 20100, 20150})
             if (EquipConfig::getGemDataById(bid)["type"].toInt() == EquipConfig::getGemPosType(5, hole)) return bid;
@@ -54,9 +54,9 @@ TEST_F(GemPages, AGemIsSetRaisedAndTakenOut) {
     const auto setInFirst = [this] { return EquipController::gemIn(at(EquipPos::HeadWear), 1); };
     ASSERT_EQ(shown<ListView>("ListViewBaoShi").items().size(), 2u);
     const auto setFirstListed = [this] { shown<ListView>("ListViewBaoShi").items()[0]->find("ButtonXiangQian")->tap(); };
-    setFirstListed();                                        // the best one
+    setFirstListed();  // the best one
     run(0.2);
-    setFirstListed();                                        // tapped twice: the other one has come under the finger
+    setFirstListed();  // tapped twice: the other one has come under the finger
     run(0.5);
     EXPECT_EQ(setInFirst(), gem + 1);
     setFirstListed();
@@ -68,12 +68,12 @@ TEST_F(GemPages, AGemIsSetRaisedAndTakenOut) {
     tap("ButtonShengJi");
     run(0.5);
     for (int level = 2; level <= 3; ++level) {
-        tap("ButtonShengJi");                                // with three more
+        tap("ButtonShengJi");  // with three more
         run(0.5);
         EXPECT_EQ(setInFirst(), gem + level - 1);
     }
     requests<msg::c11304>();
-    tap("ButtonShengJi");                                    // there are none left: it tells where to get more
+    tap("ButtonShengJi");  // there are none left: it tells where to get more
     run(0.5);
     EXPECT_TRUE(requests<msg::c11304>().empty());
 
@@ -87,13 +87,13 @@ TEST_F(GemPages, AGemIsSetRaisedAndTakenOut) {
     tap("ButtonQuXia");
     run(0.5);
     EXPECT_EQ(setInFirst(), 0);
-    EXPECT_FALSE(isShown("ButtonQuXia"));                    // gone with the gem
+    EXPECT_FALSE(isShown("ButtonQuXia"));  // gone with the gem
     tap("ImageBaoShiKong6");
     EXPECT_EQ(toast(), "VIP8开启此孔");
 }
 
 TEST_F(GemPages, RefiningCountsInWholeHundredthsAndActsOnWhatIsShown) {
-    openPage(2, 3);                                          // the weapon is of stage 3
+    openPage(2, 3);  // the weapon is of stage 3
     EXPECT_EQ(toast(), "7阶装备才可精炼");
     EXPECT_EQ(text("TextMeiYou"), "请选择7阶及以上的装备");
     EXPECT_FALSE(isShown("Btn_ShengJi") || isShown("Text_BaiFenBi"));
@@ -109,10 +109,10 @@ TEST_F(GemPages, RefiningCountsInWholeHundredthsAndActsOnWhatIsShown) {
     const auto textOf = [&attrs](size_t row, const char* label) { return attrs.items().at(row)->find<Label>(label)->text(); };
     const int64_t sum = EquipConfig::getEquipGemAdd(gem + 3).at(0)["value"].toInt64();
     EXPECT_EQ(textOf(0, "Text_Value"), std::to_string(sum * 105 / 100));
-    EXPECT_EQ(textOf(0, "Text_Next"), fmt::format("↑{}", sum * 4 / 100));      // not one less
+    EXPECT_EQ(textOf(0, "Text_Next"), fmt::format("↑{}", sum * 4 / 100));  // not one less
     EXPECT_EQ(textOf(1, "Text_Value") + textOf(1, "Text_Next"), "5%↑4%");
 
-    tap("Btn_ZiDong");                                       // with the best material of those held
+    tap("Btn_ZiDong");  // with the best material of those held
     const auto asked = requests<msg::c11315>();
     ASSERT_EQ(asked.size(), 1u);
     EXPECT_EQ(asked[0].item_bid(), 20746);
@@ -121,17 +121,18 @@ TEST_F(GemPages, RefiningCountsInWholeHundredthsAndActsOnWhatIsShown) {
     const auto& now = at(EquipPos::HeadWear).jinglian_jewel;
     EXPECT_GT(now.lev, 2);
     EXPECT_EQ(text("Text_dengji"), fmt::format("精炼{}级", now.lev));
-    EXPECT_EQ(text("Text_BaiFenBi"), fmt::format("{}/{}", now.exp, EquipConfig::getJewelRefineData(EquipPos::HeadWear, now.lev)["exp"].toInt64()));
-    EXPECT_THAT(text("Text_title"), testing::HasSubstr(ItemConfig::infoOf(20746).name));     // still chosen, though used up
+    EXPECT_EQ(text("Text_BaiFenBi"),
+        fmt::format("{}/{}", now.exp, EquipConfig::getJewelRefineData(EquipPos::HeadWear, now.lev)["exp"].toInt64()));
+    EXPECT_THAT(text("Text_title"), testing::HasSubstr(ItemConfig::infoOf(20746).name));  // still chosen, though used up
 
     set(EquipPos::HeadWear, {{1, gem + 3}}, 30);
-    run(6);                                                  // the bar runs through all levels
+    run(6);  // the bar runs through all levels
     EXPECT_EQ(text("Text_BaiFenBi"), "MAX");
     EXPECT_EQ(textOf(0, "Text_Next"), "");
     set(EquipPos::HeadWear, {}, 30);
     EXPECT_EQ(text("TextBaoShiKong"), "该装备没有镶嵌宝石");
     EXPECT_TRUE(attrs.items().empty());
-    wear(EquipPos::HeadWear, 11227, 3);                      // of stage 5
+    wear(EquipPos::HeadWear, 11227, 3);  // of stage 5
     EXPECT_FALSE(isShown("Btn_ShengJi"));
 }
 
@@ -145,11 +146,11 @@ TEST_F(GemPages, ARingRisesUntilTheLastStage) {
     EXPECT_EQ(text("TextTips2"), "一转后方可升阶");
     RoleController::getInstance().roleBaseVo.career_sub = 1;
     record().base().set_career_sub(2);
-    record().addItem(kRingStone, 1);                         // the page follows the bag
+    record().addItem(kRingStone, 1);  // the page follows the bag
     run();
     EXPECT_FALSE(isShown("TextTips2"));
     tap("buttonJinJie");
-    tap("buttonJinJie");                                     // tapped twice: one stage
+    tap("buttonJinJie");  // tapped twice: one stage
     run(0.5);
     EXPECT_EQ(at(EquipPos::Ring1).bid, kRing + 6);
     EXPECT_EQ(text("Jieshu1"), "6阶");

@@ -4,8 +4,8 @@
 #include "bag.pb.h"
 #include "controls/ItemIcon.h"
 #include "core/item/BoxResults.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
 #include "item.pb.h"
 #include "tests/Game.h"
 
@@ -18,7 +18,7 @@ struct Gifts : testing::Test, Game {
     RoleBagController& bag = RoleBagController::getInstance();
     Gifts() {
         enter(60);
-        push("s10511 { bags { bag_code: 'bag' } }");         // the tests bring their own, of which the server knows nothing
+        push("s10511 { bags { bag_code: 'bag' } }");  // the tests bring their own, of which the server knows nothing
         for (int i = 0; i < 9; ++i)
             for (const char* request : {"c10510", "c10555"}) practice.answerOnce(request, "");
     }
@@ -46,7 +46,7 @@ TEST_F(Gifts, OneOfAChoiceIsTaken) {
     for (const Args& args : {Args(gift), Args(Tag{1}, gift)}) {
         open(kChooseGift, args);
         auto& list = shown<ListView>("ListView_Item");
-        ASSERT_EQ(list.items().size(), 5);                                     // those for the own career
+        ASSERT_EQ(list.items().size(), 5);  // those for the own career
         const auto touch = [&](size_t at) { list.item(at)->find<ItemIcon>("ButtonFrame")->tap(); };
         tap("Button_XuanZe");
         touch(2);
@@ -63,7 +63,7 @@ TEST_F(Gifts, OneOfAChoiceIsTaken) {
     EXPECT_TRUE(isOpen(kChooseGift));
     push("s10555 { code: 1 msg: '成功' }");
     EXPECT_FALSE(isOpen(kChooseGift));
-    UIManager::loadUILayer(kChooseGift, BagItem{.bid = 1});                    // of no such gift
+    UIManager::loadUILayer(kChooseGift, BagItem{.bid = 1});  // of no such gift
     tap("Button_XuanZe");
     run();
     EXPECT_TRUE(requests<msg::c10555>().empty());
@@ -73,7 +73,7 @@ TEST_F(Gifts, ABoxShowsItsResultsOneByOneAndOffersTheNext) {
     hold(7, kRandomBox, 1);
     hold(8, kRandomBox, 1);
     std::string items;
-    for (int i = 0; i < 12; ++i) items += fmt::format("items {{ bid: {} quantity: 2 }} ", i == 1 ? 1 : kOre);       // the second has no row
+    for (int i = 0; i < 12; ++i) items += fmt::format("items {{ bid: {} quantity: 2 }} ", i == 1 ? 1 : kOre);  // the second has no row
     push(fmt::format("s10513 {{ item_bid: {} {} }}", kRandomBox, items));
     const size_t first = results().size();
     EXPECT_LE(first, 2);
@@ -89,7 +89,7 @@ TEST_F(Gifts, ABoxShowsItsResultsOneByOneAndOffersTheNext) {
     push("s10506 { bag_code: 'bag' item_id: [7, 8] }");
     push(fmt::format("s10513 {{ item_bid: {} items {{ bid: {} quantity: 1 }} }}", kRandomBox, kBlade));
     run(0.5);
-    EXPECT_EQ(results(), std::vector{kBlade});                                 // in place of the others
+    EXPECT_EQ(results(), std::vector{kBlade});  // in place of the others
     tap("Button_ShiYong");
     EXPECT_FALSE(isOpen(kBoxResults));
 }
@@ -108,7 +108,7 @@ TEST_F(Gifts, WhatCameOutOfNoBoxHasItsOwnWindow) {
     EXPECT_TRUE(isOpen(kPlainResults));
     UIManager::closeRunningUILayer(kPlainResults);
     run(0.5);
-    EXPECT_EQ(results(), std::vector{kBlade});                                 // an open box takes them, too
+    EXPECT_EQ(results(), std::vector{kBlade});  // an open box takes them, too
 }
 
 // Runes are no items; an unknown one leaves no gap.
@@ -119,7 +119,7 @@ TEST_F(Gifts, RunesShowByTheirOwnIcons) {
     ASSERT_EQ(places.size(), 2u);
     EXPECT_EQ(places[1]->find<Label>("Name")->text(), "长生Lv.1");
     EXPECT_EQ(text("Text_RongHeShiShuLiang"), "15");
-    push("s12326 { rune: 1201 item_bid: 32752 }");           // the open window takes them
+    push("s12326 { rune: 1201 item_bid: 32752 }");  // the open window takes them
     run(1);
     EXPECT_FALSE(isShown("Panel_RongHeShi"));
 }

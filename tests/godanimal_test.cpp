@@ -4,10 +4,10 @@
 #include "controls/ItemIcon.h"
 #include "core/config/GodAnimalConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/GodAnimalController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/growth/GodAnimalController.h"
+#include "ctrl/items/RoleBagController.h"
 #include "godanimal.pb.h"
-#include "gui/GmCommands.h"
+#include "gui/gm/GmCommands.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
 #include "tests/LostAnswer.h"
@@ -31,7 +31,7 @@ struct AnimalsGame : testing::Test, Game {
         shown<ListView>("ListView_LieBiao").item(at)->find("Button_cell")->tap();
         run(0.2);
     }
-    void press(std::string_view caption) {                   // a button of the item tips
+    void press(std::string_view caption) {  // a button of the item tips
         for (Node* row : shown<ListView>("ListView_Button").items())
             if (row->find<Label>("Text_MuBan")->text() == caption) {
                 row->find("Button_MuBan")->tap();
@@ -39,7 +39,7 @@ struct AnimalsGame : testing::Test, Game {
             }
         ADD_FAILURE() << caption;
     }
-    Node& cell(size_t at) {                                  // of the bag in front
+    Node& cell(size_t at) {  // of the bag in front
         auto& list = shown<ListView>("ListView_BeiBao");
         const size_t perLine = list.item(0)->children().size();
         return *list.item(at / perLine)->children()[at % perLine];
@@ -58,14 +58,14 @@ TEST_F(AnimalsGame, TheFifthPieceWakesAnAnimalThatHelpsOnceThereIsAPlace) {
     EXPECT_FALSE(shown<Button>("Button_ZhuZhan").isTouchable());
     tap("Button_BeiBao");
     run(0.5);
-    shown("Image_ZhuangBei5").tap();                         // what fits there comes first
+    shown("Image_ZhuangBei5").tap();  // what fits there comes first
     run(0.2);
     tapCell(0);
     press("穿  戴");
     run(1);
     EXPECT_EQ(animals().wornCount(2), 5);
     EXPECT_TRUE(shown<Button>("Button_ZhuZhan").isTouchable());
-    tap("Button_ZhuZhan");                                   // the only place is taken: the server says so
+    tap("Button_ZhuZhan");  // the only place is taken: the server says so
     run(0.5);
     EXPECT_EQ(toast(), "助战位已满");
 
@@ -82,7 +82,7 @@ TEST_F(AnimalsGame, TheFifthPieceWakesAnAnimalThatHelpsOnceThereIsAPlace) {
     EXPECT_GT(record().all.info().power(), power);
     EXPECT_EQ(RoleBagController::getInstance().getBagItemNumByBid(kToken), 1);
 
-    tap("Button_XieXia");                                    // it helps: asks first
+    tap("Button_XieXia");  // it helps: asks first
     EXPECT_EQ(animals().wornCount(2), 5);
     tap("ButtonYes");
     run(0.5);
@@ -104,7 +104,7 @@ TEST_F(AnimalsGame, MaterialsRaiseAPieceAndNoMoreAreTakenThanItNeeds) {
     EXPECT_EQ(text("TextGold"), "2");
     shown<CheckBox>("CheckBox_Shuang").tap();
     tap("Button_QiangHua");
-    tap("Button_QiangHua");                                  // twice: once
+    tap("Button_QiangHua");  // twice: once
     run(1);
     EXPECT_EQ(requests<msg::c13918>().size(), 1);
     EXPECT_EQ(text("Text_DangQianJi"), "+1");
@@ -169,13 +169,23 @@ TEST_F(AnimalsGame, TheirEquipmentGoesIntoTheirOwnBag) {
 
 TEST_F(AnimalsGame, RedPointsTellWhatCanBeDone) {
     // Animal 1 takes white pieces, 3 purple ones for its first two parts.
-    const struct { const char *what, *state, *bag; bool canHelp, strengthen, better; } cases[] = {
+    const struct {
+        const char *what, *state, *bag;
+        bool canHelp, strengthen, better;
+    } cases[] = {
         {"nothing", "help_num: 1", "", false, false, false},
-        {"one is whole", "help_num: 1 animal_list { bid: 2 part_list { id: 1 bid: 62002 is_part: 1 } part_list { id: 2 bid: 62012 is_part: 1 } part_list { id: 3 bid: 62022 is_part: 1 } part_list { id: 4 bid: 62032 is_part: 1 } part_list { id: 5 bid: 62042 is_part: 1 } }", "", true, false, false},
+        {"one is whole",
+            "help_num: 1 animal_list { bid: 2 part_list { id: 1 bid: 62002 is_part: 1 } part_list { id: 2 bid: 62012 is_part: 1 } "
+            "part_list { id: 3 bid: 62022 is_part: 1 } part_list { id: 4 bid: 62032 is_part: 1 } part_list { id: 5 bid: 62042 is_part: 1 } "
+            "}",
+            "", true, false, false},
         {"no place", "follow_bids: 1 help_num: 1", "backpack { id: 9 bid: 62100 is_part: 2 }", false, false, false},
-        {"a better one", "follow_bids: 1 help_num: 1 animal_list { bid: 1 part_list { id: 1 bid: 62002 is_part: 1 lev: 5 } }", "backpack { id: 9 bid: 62003 is_part: 1 }", false, false, true},
-        {"as good", "follow_bids: 1 help_num: 1 animal_list { bid: 1 part_list { id: 1 bid: 62002 is_part: 1 } }", "backpack { id: 9 bid: 62002 is_part: 1 }", false, true, false},
-        {"unknown pieces", "help_num: 1 animal_list { bid: 1 part_list { id: 1 bid: 99 is_part: 1 } }", "backpack { id: 9 bid: 98 is_part: 1 }", false, false, false},
+        {"a better one", "follow_bids: 1 help_num: 1 animal_list { bid: 1 part_list { id: 1 bid: 62002 is_part: 1 lev: 5 } }",
+            "backpack { id: 9 bid: 62003 is_part: 1 }", false, false, true},
+        {"as good", "follow_bids: 1 help_num: 1 animal_list { bid: 1 part_list { id: 1 bid: 62002 is_part: 1 } }",
+            "backpack { id: 9 bid: 62002 is_part: 1 }", false, true, false},
+        {"unknown pieces", "help_num: 1 animal_list { bid: 1 part_list { id: 1 bid: 99 is_part: 1 } }",
+            "backpack { id: 9 bid: 98 is_part: 1 }", false, false, false},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);

@@ -8,12 +8,12 @@
 #include "core/pop/MainUI.h"
 #include "core/pop/PlayerActions.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/ChatController.h"
-#include "ctrl/FactionController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "practice/Guilds.h"
+#include "ctrl/guild/FactionController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/social/ChatController.h"
 #include "practice/RoleRecord.h"
+#include "practice/guild/Guilds.h"
 #include "practice/server/Companion.h"
 #include "tests/Game.h"
 
@@ -29,7 +29,7 @@ bool isOpen(int uiId) { return UIManager::getRunningUILayer(uiId); }
 struct Guild : testing::Test, Game {
     Guild() { enter(120); }
 
-    msg::KeptGuild& found(const char* name = "斗战盟") {      // its leader is the role
+    msg::KeptGuild& found(const char* name = "斗战盟") {  // its leader is the role
         faction().c11400(name);
         run();
         return *Guilds::of(player());
@@ -45,19 +45,19 @@ struct Guild : testing::Test, Game {
 }  // namespace
 
 TEST_F(Guild, IsJoinedFromTheList) {
-    open(kFaction);                                          // without a guild it leads to the list
+    open(kFaction);  // without a guild it leads to the list
     EXPECT_FALSE(isOpen(kFaction));
     ASSERT_TRUE(isOpen(kJoin));
     auto& list = shown<ListView>("ListView_1");
     ASSERT_EQ(list.items().size(), 5u);
     requests<msg::c11402>();
-    tap("ButtonShenQingRuBang");                             // nothing chosen
+    tap("ButtonShenQingRuBang");  // nothing chosen
     run();
     EXPECT_TRUE(requests<msg::c11402>().empty());
 
     tap("ImageCell");
     EXPECT_EQ(textOf(*shown("PanelMingzi").find("Text")), textOf(*list.item(0)->find("TextName")));
-    for (int i = 0; i < 2; ++i) shown("ButtonShenQingRuBang").tap();         // one application
+    for (int i = 0; i < 2; ++i) shown("ButtonShenQingRuBang").tap();  // one application
     run(0.5);
     EXPECT_EQ(requests<msg::c11402>().size(), 1u);
     EXPECT_NE(own().gid, 0);
@@ -82,7 +82,9 @@ TEST_F(Guild, OpensItsWindowWhenAnOfficerLetsTheRoleIn) {
 TEST_F(Guild, IsFoundedForCoinsOrAToken) {
     const int64_t price = guildValue("create_coin").toInt64(), coins = record().asset(kCoin);
     ASSERT_GE(coins, price);
-    const struct { const char *name, *told; } refused[] = {{"花果山", "已有同名的帮派"}, {"一二三四五六七八", "帮派名称最多7个字"}, {"", "请输入帮派名称"}};
+    const struct {
+        const char *name, *told;
+    } refused[] = {{"花果山", "已有同名的帮派"}, {"一二三四五六七八", "帮派名称最多7个字"}, {"", "请输入帮派名称"}};
     for (const auto& [name, told] : refused) {
         faction().c11400(name);
         run();
@@ -100,7 +102,7 @@ TEST_F(Guild, IsFoundedForCoinsOrAToken) {
     EXPECT_FALSE(isShown("Input_Name"));
     EXPECT_TRUE(isOpen(kFaction));
 
-    faction().c11409();                                      // alone, the leader may go: the guild is no more
+    faction().c11409();  // alone, the leader may go: the guild is no more
     run(0.5);
     EXPECT_EQ(own().gid, 0);
     EXPECT_FALSE(isOpen(kFaction));
@@ -140,14 +142,14 @@ TEST_F(Guild, OfPlayersLivesByItsLeader) {
     EXPECT_TRUE(isShown("TextKong"));
     ASSERT_TRUE(faction().checkFactionIsAlike(bajie.rid(), "1"));
 
-    faction().c11413(bajie.rid(), "1", 1);                   // silenced in the guild's channel, and nowhere else
+    faction().c11413(bajie.rid(), "1", 1);  // silenced in the guild's channel, and nowhere else
     run();
     bajie.heard<msg::s11010>();
     bajie.send<msg::c11010>([](auto& r) { r.set_channel(GameConfig::ChatChannel::faction); });
     run();
     EXPECT_TRUE(bajie.heard<msg::s11010>().empty());
 
-    faction().c11412(bajie.rid(), "1", 1);                   // the lead goes over, and the new leader expels the old one
+    faction().c11412(bajie.rid(), "1", 1);  // the lead goes over, and the new leader expels the old one
     run(0.5);
     EXPECT_EQ(own().guild_position, 6);
     bajie.send<msg::c11411>([&](auto& r) { r.set_rid(own().rid), r.set_rsrv_id("1"); });
@@ -174,7 +176,7 @@ TEST_F(Guild, PageFollowsWhoComesAndGoes) {
 
     PlayerActions::run(PlayerActions::appoint, {.rid = bajie.rid(), .srv_id = "1", .name = "八戒"});
     run(0.3);
-    shown<ListView>("ListView_1").item(0)->tap();            // the lead is not handed over by a slip
+    shown<ListView>("ListView_1").item(0)->tap();  // the lead is not handed over by a slip
     run(0.3);
     EXPECT_EQ(asked(), "确定将帮主之位传给八戒吗？");
     tap("ButtonYes");
@@ -187,7 +189,7 @@ TEST_F(Guild, PageFollowsWhoComesAndGoes) {
     bajie.send<msg::c11411>([&](auto& r) { r.set_rid(own().rid), r.set_rsrv_id("1"); });
     run(0.5);
     EXPECT_FALSE(isOpen(kFaction));
-    tap("ButtonYes");                                        // the question is still there
+    tap("ButtonYes");  // the question is still there
     run(0.5);
     EXPECT_EQ(toast(), "您还没有帮派");
 }
@@ -199,7 +201,7 @@ TEST_F(Guild, WhatWasPaidWhileTheConnectionDroppedIsKnown) {
     faction().c11427(bid);
     faction().c11452();
     run(0.5);
-    practice.cut();                                          // and with it the answers
+    practice.cut();  // and with it the answers
     practice.silent = false;
     ASSERT_EQ(faction().skillLev(bid), 0);
     run(10);
@@ -222,14 +224,17 @@ TEST_F(Guild, IsStillThereTheNextDay) {
 TEST_F(Guild, MenuOfAMemberOffersWhatTheOwnPositionMayDo) {
     Guilds::join(practice, *Guilds::find(practice, 2), seenAs(player()));
     run();
-    const struct { int position; bool appoints, silences, expels; } cases[] = {{6, false, false, false}, {4, false, false, true}, {2, true, true, true}};
+    const struct {
+        int position;
+        bool appoints, silences, expels;
+    } cases[] = {{6, false, false, false}, {4, false, false, true}, {2, true, true, true}};
     for (const auto& [position, appoints, silences, expels] : cases) {
         setPosition(position);
         open(kFaction);
         auto& list = shown<ListView>("ListView");
         list.jumpToPercent(100);
         run();
-        list.item(list.items().size() - 2)->tap();           // a common member; the last may be the role
+        list.item(list.items().size() - 2)->tap();  // a common member; the last may be the role
         run(0.3);
         std::string entries;
         for (const std::string& entry : rows("ListView_1", {"Text1"})) entries += entry + "|";
@@ -247,7 +252,9 @@ TEST_F(Guild, ApplicationsOfSimilarIdsAreKeptApart) {
     open(kFaction);
     tap("Button_ShenQing");
     run(0.3);
-    push("s11403 { applys { rid: 1 rsrv_id: '23' name: '甲' lev: 100 } applys { rid: 12 rsrv_id: '3' name: '乙' lev: 100 } applys { rid: 1 rsrv_id: '23' name: '甲' lev: 100 position: 3 } }");
+    push(
+        "s11403 { applys { rid: 1 rsrv_id: '23' name: '甲' lev: 100 } applys { rid: 12 rsrv_id: '3' name: '乙' lev: 100 } applys { rid: 1 "
+        "rsrv_id: '23' name: '甲' lev: 100 position: 3 } }");
     run();
     EXPECT_EQ(rows("ListView_1", {"TextName", "TextZhiWu"}), (std::vector<std::string>{"甲 申请入帮", "乙 申请入帮", "甲 申请长老"}));
     tap("ButtonCaoZuo");
@@ -259,14 +266,21 @@ TEST_F(Guild, ApplicationsOfSimilarIdsAreKeptApart) {
 
 TEST_F(Guild, ListTellsTheGroupOfTheLeague) {
     open(kJoin);
-    const struct { bool isBetweenServers, wasWar; int seq; const char* told; } cases[] = {
-        {false, true, 4, "天级联赛"}, {false, true, 8, "地级联赛"}, {false, true, 9, "777"}, {false, false, 1, "777"},
-        {true, true, 4, "神级联赛"}, {true, true, 8, "仙级联赛"}, {true, true, 12, "天级联赛"}, {true, true, 16, "地级联赛"}, {true, true, 17, "777"}, {true, false, 1, "777"}};
+    const struct {
+        bool isBetweenServers, wasWar;
+        int seq;
+        const char* told;
+    } cases[] = {{false, true, 4, "天级联赛"}, {false, true, 8, "地级联赛"}, {false, true, 9, "777"}, {false, false, 1, "777"},
+        {true, true, 4, "神级联赛"}, {true, true, 8, "仙级联赛"}, {true, true, 12, "天级联赛"}, {true, true, 16, "地级联赛"},
+        {true, true, 17, "777"}, {true, false, 1, "777"}};
     for (const auto& [isBetweenServers, wasWar, seq, told] : cases) {
         Owner war;
         if (isBetweenServers) Hooks::isBattleSrvOpen.provide(war, [] { return true; });
         UIManager::closeRunningUILayer(kJoin);
-        practice.answerOnce("c11401", fmt::format("s11401 {{ is_war_before: {} guilds {{ name: '天宫' seq: {} power_sum: 777 role_count: 55 role_max: 50 view_seq: 4 }} }}", wasWar ? 1 : 0, seq));
+        practice.answerOnce("c11401",
+            fmt::format(
+                "s11401 {{ is_war_before: {} guilds {{ name: '天宫' seq: {} power_sum: 777 role_count: 55 role_max: 50 view_seq: 4 }} }}",
+                wasWar ? 1 : 0, seq));
         open(kJoin);
         EXPECT_EQ(rows("ListView_1", {"TextRank", "TextBangZhuName", "TextRenShu"}), std::vector{fmt::format("4 {} 50/50", told)}) << seq;
     }
@@ -275,7 +289,11 @@ TEST_F(Guild, ListTellsTheGroupOfTheLeague) {
 TEST_F(Guild, RedDotsLightTheIconOfMembersOnly) {
     struct Icon : Listening<Owner> {
         bool isLit = false;
-        Icon() { on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { if (tips.id == 104) isLit = tips.state; }); }
+        Icon() {
+            on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
+                if (tips.id == 104) isLit = tips.state;
+            });
+        }
     } icon;
     using F = FactionController;
     faction().setRedPoint(F::NoFaction, false);
@@ -306,7 +324,7 @@ TEST_F(Guild, StoreTakesAndGivesEquipmentForPoints) {
     ASSERT_FALSE(held.empty());
     const int64_t points = record().asset(kStoreScore);
     const int bid = held.front()->bid;
-    ItemTips{.bid = bid, .item = *held.front(), .uiId = 34602}.show();       // as a touch on it does
+    ItemTips{.bid = bid, .item = *held.front(), .uiId = 34602}.show();  // as a touch on it does
     run(0.3);
     shown<ListView>("ListView_Button").item(0)->find("Button_MuBan")->tap();
     run(0.5);
@@ -320,12 +338,12 @@ TEST_F(Guild, StoreTakesAndGivesEquipmentForPoints) {
     run(0.5);
     EXPECT_EQ(record().asset(kStoreScore), points);
     EXPECT_EQ(record().itemNum(bid), 1);
-    faction().c11437(given.id(), 1);                         // somebody was faster
+    faction().c11437(given.id(), 1);  // somebody was faster
     run(0.5);
     EXPECT_EQ(toast(), "该物品已被他人兑换");
     EXPECT_EQ(record().asset(kStoreScore), points);
 
-    faction().c11438({guild.items(0).id()});                 // for officers
+    faction().c11438({guild.items(0).id()});  // for officers
     run();
     EXPECT_EQ(toast(), "权限不足");
 }
@@ -357,7 +375,9 @@ TEST_F(Guild, RedPacketsAreSharedAmongMembers) {
     EXPECT_EQ(record().asset(2), gold - 50);
     EXPECT_TRUE(faction().redPoint(FactionController::RedPacks));
     const auto pack = bajie.heard<msg::s11483>().at(0).red_list(0);
-    for (int i = 0; i < 2; ++i) bajie.send<msg::c11477>([&](auto& r) { r.set_id(pack.id()), r.set_rid(pack.rid()), r.set_srv_id("1"), r.set_timeout(pack.timeout()); });
+    for (int i = 0; i < 2; ++i)
+        bajie.send<msg::c11477>(
+            [&](auto& r) { r.set_id(pack.id()), r.set_rid(pack.rid()), r.set_srv_id("1"), r.set_timeout(pack.timeout()); });
     run(0.5);
     const auto opened = bajie.heard<msg::s11477>();
     ASSERT_EQ(opened.size(), 2u);
@@ -389,12 +409,14 @@ TEST_F(Guild, ASecondTapGivesNoOtherRedPacket) {
 
 TEST_F(Guild, RedPacketsOfSimilarIdsAreKeptApart) {
     found();
-    push("s11482 { red_list { id: 1 timeout: 23 rid: 4 srv_id: '5' status: 2 } red_list { id: 12 timeout: 3 rid: 4 srv_id: '5' status: 2 } }");
+    push(
+        "s11482 { red_list { id: 1 timeout: 23 rid: 4 srv_id: '5' status: 2 } red_list { id: 12 timeout: 3 rid: 4 srv_id: '5' status: 2 } "
+        "}");
     run();
     push("s11483 { red_list { id: 1 timeout: 23 rid: 4 srv_id: '5' status: 3 } }");
     run();
     EXPECT_TRUE(faction().redPoint(FactionController::RedPacks));
-    push("s11483 { red_list { id: 12 timeout: 3 rid: 4 srv_id: '5' status: 1 } }");       // another one's, not given yet
+    push("s11483 { red_list { id: 12 timeout: 3 rid: 4 srv_id: '5' status: 1 } }");  // another one's, not given yet
     run();
     EXPECT_FALSE(faction().redPoint(FactionController::RedPacks));
 }

@@ -4,26 +4,26 @@
 #include "core/figure/Role.h"
 #include "core/scene/EntityManager.h"
 #include "core/scene/Services.h"
-#include "ctrl/FactionBattleSrvController.h"
-#include "ctrl/FactionController.h"
-#include "ctrl/KingPalaceController.h"
-#include "ctrl/NewTipsManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/guild/FactionBattleSrvController.h"
+#include "ctrl/guild/FactionController.h"
+#include "ctrl/guild/KingPalaceController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/NewTipsManager.h"
+#include "ctrl/world/SceneController.h"
 #include "email.pb.h"
-#include "gui/GmCommands.h"
-#include "practice/GuildFields.h"
-#include "practice/GuildWar.h"
-#include "practice/Guilds.h"
+#include "gui/gm/GmCommands.h"
 #include "practice/RoleRecord.h"
+#include "practice/guild/GuildWar.h"
+#include "practice/guild/Guilds.h"
 #include "practice/server/Companion.h"
+#include "practice/world/Fields.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
 
 namespace {
 
-constexpr int kCrystal = 92222;                              // near the red side's camp
+constexpr int kCrystal = 92222;  // near the red side's camp
 enum Phase { Drawn = 1, Ready1, Fight1, Over1, Ready2, Fight2, Over2 };
 
 struct GuildWars : testing::Test, Game {
@@ -41,7 +41,7 @@ struct GuildWars : testing::Test, Game {
         player().send(record().base());
         run(0.5);
     }
-    void goTo(Phase phase) {                                 // as a tester does in the console
+    void goTo(Phase phase) {  // as a tester does in the console
         c11016(fmt::format("-kfbz {}", int{phase}));
         run(1.5);
     }
@@ -73,13 +73,13 @@ TEST_F(GuildWars, AreFoughtFromTheirPageToTheRecord) {
     Node& best = shown("Image_shenji");
     EXPECT_EQ(best.find<Label>("Text_1")->text(), Guilds::of(player())->info().name());
     EXPECT_NE(best.find<Label>("Text_4")->text(), "虚位以待");
-    tap("Button_JiaRuZhanChang");                            // too early
+    tap("Button_JiaRuZhanChang");  // too early
     run(0.5);
     EXPECT_EQ(toast(), "战场尚未开放");
     fightOn();
-    ASSERT_EQ(map(), GuildFields::kWar);
-    EXPECT_TRUE(isShown("Text_Word"));                       // the pictures that explain it
-    EXPECT_FALSE(NewTipsManager::getInstance().isTipsOpen(28));              // it has followed the invitation
+    ASSERT_EQ(map(), Fields::kWar);
+    EXPECT_TRUE(isShown("Text_Word"));  // the pictures that explain it
+    EXPECT_FALSE(NewTipsManager::getInstance().isTipsOpen(28));  // it has followed the invitation
     UIManager::closeAllRunningUILayer();
     run(0.5);
     EXPECT_EQ(text(fmt::format("Text_zhenying{}", side())), "我方资源：");
@@ -91,19 +91,19 @@ TEST_F(GuildWars, AreFoughtFromTheirPageToTheRecord) {
     EXPECT_EQ(CampSrvService::get()->moveLimit({0, 0}), Cell());
 
     placeOf(player()).cell = {82, 148};
-    Land::enter(player(), GuildFields::kWar, &placeOf(player()).cell, placeOf(player()).copy);
+    Land::enter(player(), Fields::kWar, &placeOf(player()).cell, placeOf(player()).copy);
     run(2);
     ASSERT_TRUE(crystal());
     GetRole()->moveToElement(crystal());
     run(5);
     EXPECT_EQ(crystal()->getInfo()->res_id, 8511 + side());
     EXPECT_TRUE(CampSrvService::get()->isOwnElem(*crystal()));
-    EXPECT_FALSE(GuildFields::mayTake(player(), kCrystal));
+    EXPECT_FALSE(Fields::mayTake(player(), kCrystal));
     run(5);
     EXPECT_NE(text(fmt::format("Text_dianshu{}", side())), "0/2000");
 
     goTo(Over1);
-    run(6);                                                  // the banner closes by itself
+    run(6);  // the banner closes by itself
     EXPECT_EQ(text("Text_tuichushijian").find("（1"), 0U);
     EXPECT_EQ(shown("Image_Diban2").find<Label>("Text_name")->text(), player().role().name());
     EXPECT_EQ(shown("Image_Diban2").find<Label>("Text_point")->text(), "1");
@@ -118,24 +118,24 @@ TEST_F(GuildWars, WinnersHoldThePalaceAndTheirLeaderGivesTheRewards) {
     goTo(Ready1);
     war().c11753();
     run(3);
-    ASSERT_EQ(map(), GuildFields::kWar);
+    ASSERT_EQ(map(), Fields::kWar);
     goTo(Fight1);
-    for (const int thing : {92220, 92221, 92222, 92223, 92224}) GuildFields::taken(player(), thing);
+    for (const int thing : {92220, 92221, 92222, 92223, 92224}) Fields::taken(player(), thing);
     goTo(Over1);
     run(2);
     goTo(Ready2);
-    war().c11753();                                          // straight from the first battle into the second
+    war().c11753();  // straight from the first battle into the second
     run(3);
     ASSERT_TRUE(crystal());
-    EXPECT_EQ(crystal()->getInfo()->res_id, 8511);           // which begins with new crystals
+    EXPECT_EQ(crystal()->getInfo()->res_id, 8511);  // which begins with new crystals
     goTo(Fight2);
-    for (const int thing : {92220, 92221, 92222, 92223, 92224}) GuildFields::taken(player(), thing);
+    for (const int thing : {92220, 92221, 92222, 92223, 92224}) Fields::taken(player(), thing);
     run(5);
     goTo(Over2);
     EXPECT_EQ(KingPalace::king(practice).gid(), record().base().gid());
     EXPECT_EQ(GuildWar::leaders(practice, true).at(0).rid(), player().role().rid());
-    run(40);                                                 // all are home again
-    EXPECT_TRUE(isShown("Text_ShuoMing"));                   // the news
+    run(40);  // all are home again
+    EXPECT_TRUE(isShown("Text_ShuoMing"));  // the news
     tap("Button_QianWang");
     run(0.5);
     EXPECT_EQ(text("Text_MingZi"), player().role().name());
@@ -158,19 +158,19 @@ TEST_F(GuildWars, WinnersHoldThePalaceAndTheirLeaderGivesTheRewards) {
     EXPECT_EQ(mails(), before + 1);
     EXPECT_FALSE(FactionController::getInstance().redPoint(FactionController::WarRewards));
     EXPECT_FALSE(shown<Button>("Button_fenpei").isTouchable());
-    war().c11758(1, player().role().rid(), player().role().srv_id());        // a second time gives nothing
+    war().c11758(1, player().role().rid(), player().role().srv_id());  // a second time gives nothing
     run(0.5);
     EXPECT_EQ(mails(), before + 1);
 }
 
 TEST_F(GuildWars, TakeTheLeaguesPlace) {
     openTab(5);
-    EXPECT_FALSE(isShown("Image_shenji"));                   // there is no such tab
+    EXPECT_FALSE(isShown("Image_shenji"));  // there is no such tab
     EXPECT_TRUE(isShown("Image_ZiGe_DiBan") || isShown("Button_JinRu") || isShown("ListView"));
-    run(std::max(15 * 60 + 2 - practice.now(), 0.0));        // by the schedule
+    run(std::max(15 * 60 + 2 - practice.now(), 0.0));  // by the schedule
     EXPECT_TRUE(war().isSrvBattle);
     openTab(5);
-    EXPECT_EQ(text("Text_Name_1"), Guilds::of(player())->info().name());     // before the pairings are drawn
+    EXPECT_EQ(text("Text_Name_1"), Guilds::of(player())->info().name());  // before the pairings are drawn
     EXPECT_NE(text("Text_Name_16"), "");
     EXPECT_FALSE(shown<Button>("Button_JiaRuZhanChang").isTouchable());
     open(490);
@@ -217,7 +217,7 @@ TEST_F(GuildWars, PalaceTellsWhatItsStreakBrings) {
     run(0.5);
     open(417);
     EXPECT_EQ(text("TextLianSheng"), fmt::format("{}连胜", practice.state<msg::KeptKingPalace>().win_times()));
-    tap("Button_LingQu");                                    // a lazy week
+    tap("Button_LingQu");  // a lazy week
     run(0.5);
     EXPECT_EQ(toast(), "本周帮贡达到200方可领取俸禄");
     Guilds::earn(player(), 200);
@@ -255,7 +255,7 @@ TEST_F(GuildWars, WhoLosesTheConnectionComesBackIntoTheBattle) {
     run(3);
     practice.cut();
     run(8);
-    ASSERT_EQ(map(), GuildFields::kWar);
+    ASSERT_EQ(map(), Fields::kWar);
     EXPECT_EQ(text(fmt::format("Text_zhenying{}", side())), "我方资源：");
     goTo(Fight1);
     record().setHp(0, "八戒");
@@ -263,8 +263,8 @@ TEST_F(GuildWars, WhoLosesTheConnectionComesBackIntoTheBattle) {
     EXPECT_TRUE(isShown("Text_DaoJiShi"));
     run(8);
     EXPECT_FALSE(record().isDead());
-    comeBack(1200);                                          // the war is long over
-    EXPECT_NE(map(), GuildFields::kWar);
+    comeBack(1200);  // the war is long over
+    EXPECT_NE(map(), Fields::kWar);
     EXPECT_FALSE(record().base().mode_ex_type());
 }
 
@@ -273,18 +273,18 @@ TEST_F(GuildWars, PlayersOfTwoGuildsMeetAndAreRewardedWhileTheyAreAway) {
     Guilds::join(practice, *Guilds::all(practice).mutable_guilds(1), seenAs(rival.player()));
     goTo(Ready1);
     war().c11753();
-    war().c11753();                                          // a fast finger
+    war().c11753();  // a fast finger
     rival.send<msg::c11753>();
     stranger.send<msg::c11753>();
     run(3);
-    ASSERT_EQ(map(), GuildFields::kWar);
+    ASSERT_EQ(map(), Fields::kWar);
     EXPECT_EQ(placeOf(rival.player()).copy, placeOf(player()).copy);
     EXPECT_NE(RoleRecord::of(rival.player()).base().mode_ex_id(), side());
-    EXPECT_NE(placeOf(stranger.player()).map, GuildFields::kWar);
+    EXPECT_NE(placeOf(stranger.player()).map, Fields::kWar);
     goTo(Fight1);
     placeOf(rival.player()).cell = placeOf(player()).cell;
     const auto foes = Land::of(player()).foesNear(player(), placeOf(player()).cell, 3);
-    ASSERT_EQ(foes.size(), 1U);                              // none of the own side
+    ASSERT_EQ(foes.size(), 1U);  // none of the own side
     const int64_t rid = rival.player().role().rid();
     rival.leave();
     goTo(Over1);
@@ -305,7 +305,7 @@ TEST_F(GuildWars, CountOnlyWhoIsThere) {
     rival.leave();
     run(2);
     EXPECT_EQ(foes(), "8");
-    EXPECT_TRUE(isShown("Text_Word"));                       // nobody has closed the pictures
+    EXPECT_TRUE(isShown("Text_Word"));  // nobody has closed the pictures
     goTo(Over1);
     EXPECT_FALSE(isShown("Text_Word"));
 }
@@ -325,7 +325,7 @@ TEST_F(GuildWars, DotsOfRewardsFollowTheLeaderAndEndWithTheWar) {
     lead();
     EXPECT_TRUE(hasDots());
     run(340);
-    EXPECT_FALSE(war().isSrvBattle);                         // and the page with the rewards is gone
+    EXPECT_FALSE(war().isSrvBattle);  // and the page with the rewards is gone
     EXPECT_FALSE(hasDots());
 }
 
@@ -337,7 +337,7 @@ TEST_F(GuildWars, SalaryIsNotOfferedAgainWhenItsAnswerGotLost) {
     palace.c13805();
     run(0.5);
     EXPECT_TRUE(palace._redPoint[KingPalaceController::SalaryDue]);
-    practice.answerOnce("c13802", "");                       // the salary came, its answer did not
+    practice.answerOnce("c13802", "");  // the salary came, its answer did not
     ++player().timesToday("king salary");
     palace.c13802();
     run(0.5);

@@ -3,8 +3,8 @@
 #include "core/figure/Drop.h"
 #include "core/message/Message.h"
 #include "core/system/Language.h"
-#include "ctrl/HangUpController.h"
-#include "ctrl/SkillController.h"
+#include "ctrl/world/HangUpController.h"
+#include "ctrl/world/SkillController.h"
 #include "engine/host/Device.h"
 #include "skill.pb.h"
 #include "tests/SceneWorld.h"
@@ -40,7 +40,7 @@ struct Dungeon : DungeonService {
 };
 
 struct HangUp : SceneWorld {
-    static constexpr int kMonkey = 30001, kHerb = 20036;     // prey, and a thing to collect
+    static constexpr int kMonkey = 30001, kHerb = 20036;  // prey, and a thing to collect
     Quests quests;
     Joystick joystick;
 
@@ -48,18 +48,19 @@ struct HangUp : SceneWorld {
         SkillController::getInstance();
         Stage::scene()->add(UIer::create("main.SkillShortcut"));
         enter();
-        push("s10430 {} s10460 {}");                         // no skill but the stroke
+        push("s10430 {} s10460 {}");  // no skill but the stroke
     }
     static HangUpController& battle() { return HangUpController::getInstance(); }
     void fight(int type = HangUpType::Attack, const std::optional<HangUpController::Task>& task = {}) {
-        GetMap()->showSelected(nullptr);                     // which the map has chosen by itself
+        GetMap()->showSelected(nullptr);  // which the map has chosen by itself
         battle().startHangUp(type, task);
         run();
     }
     // So many cells to the right of the role.
     void monster(int64_t id, int distance, const std::string& more = "") {
         const Cell at = role().getGridPos();
-        place(fmt::format("s10301 {{ mons {{ id: {} bid: {} x: {} y: {} hp: 500 hp_max: 500 mspd: 100 {} }} }}", id, kMonkey, at.x + distance, at.y, more));
+        place(fmt::format("s10301 {{ mons {{ id: {} bid: {} x: {} y: {} hp: 500 hp_max: 500 mspd: 100 {} }} }}", id, kMonkey,
+            at.x + distance, at.y, more));
     }
     void drop(int64_t id, int distance) {
         const Cell at = role().getGridPos();
@@ -106,8 +107,14 @@ TEST_F(HangUp, WaitsWhileThePlayerSteers) {
 }
 
 TEST_F(HangUp, StartsByItselfWhenThePhoneIsPutAside) {
-    struct Phone : Device { Platform platform() const override { return Platform::Android; } };
-    struct Case { const char* what; int mode; bool phone, starts; };
+    struct Phone : Device {
+        Platform platform() const override { return Platform::Android; }
+    };
+    struct Case {
+        const char* what;
+        int mode;
+        bool phone, starts;
+    };
     const Case cases[] = {
         {"on a hunting ground", SceneMode::normalHangUp, true, true},
         {"elsewhere", SceneMode::normal, true, false},
@@ -132,7 +139,12 @@ TEST_F(HangUp, StartsByItselfWhenThePhoneIsPutAside) {
 // --- Targets and drops
 
 TEST_F(HangUp, ChoosesItsTarget) {
-    struct Case { const char* what; const char *near, *far; int bid; int64_t chosen; };
+    struct Case {
+        const char* what;
+        const char *near, *far;
+        int bid;
+        int64_t chosen;
+    };
     const Case cases[] = {
         {"the nearest", "", "", 0, 5},
         {"nobody's pet", "master_rid: 9", "", 0, 6},
@@ -152,7 +164,7 @@ TEST_F(HangUp, ChoosesItsTarget) {
 }
 
 TEST_F(HangUp, PassesOverWhatItCannotReach) {
-    for (int x = 55; x <= 61; ++x)                           // a walled yard
+    for (int x = 55; x <= 61; ++x)  // a walled yard
         for (int y = 27; y <= 33; ++y)
             if (x == 55 || x == 61 || y == 27 || y == 33) blocked.insert({x, y});
     enter();
@@ -217,7 +229,12 @@ TEST_F(HangUp, FightsOnWithAFullBag) {
 // --- Quests
 
 TEST_F(HangUp, EndsWithItsQuest) {
-    struct Case { const char* what; int task, changed, status; double after; bool ends; };
+    struct Case {
+        const char* what;
+        int task, changed, status;
+        double after;
+        bool ends;
+    };
     const Case cases[] = {
         {"done", 10001, 10001, TaskState::Finish, 0, true},
         {"one more", 10001, 10001, TaskState::Running, 4, false},
@@ -262,7 +279,7 @@ TEST_F(HangUp, FindsBackToItsQuest) {
 // --- Where no monster is in sight
 
 TEST_F(HangUp, AsksForMonstersOutOfSight) {
-    push("s10310 { mon { id: 9 bid: 30001 x: 1 y: 1 hp: 0 } }");         // one that is dead already
+    push("s10310 { mon { id: 9 bid: 30001 x: 1 y: 1 hp: 0 } }");  // one that is dead already
     fight();
     run(3);
     EXPECT_EQ(requests<msg::c11105>().size(), 3u) << "once a second";
@@ -278,7 +295,12 @@ TEST_F(HangUp, AsksForMonstersOutOfSight) {
 TEST_F(HangUp, FollowsTheRulesOfADungeon) {
     Dungeon dungeon;
     own().setBornInfo({40, 30, 2});
-    struct Case { const char* what; DungeonService::AutoRule rule; bool collects; Cell ends; };
+    struct Case {
+        const char* what;
+        DungeonService::AutoRule rule;
+        bool collects;
+        Cell ends;
+    };
     const Case cases[] = {
         {"back to where it was born", {DungeonService::BackToBorn}, false, {40, 30}},
         {"to a place", {DungeonService::ToPlace, {60, 35}}, false, {60, 35}},
@@ -318,7 +340,10 @@ TEST_F(HangUp, FollowsTheRulesOfADungeon) {
 TEST_F(HangUp, HuntsInSpecialScenes) {
     table("binghuo", R"({"allMonPoint": [[60, 30]]})");
     table("kfArenaValue", R"({"confData": {"hangup_point": [44, 30]}})");
-    struct Case { int mode; Cell from, least, most; };
+    struct Case {
+        int mode;
+        Cell from, least, most;
+    };
     const Case cases[] = {
         {SceneMode::icefire, {50, 30}, {59, 29}, {61, 31}},
         {SceneMode::topduel, {50, 30}, {43, 29}, {45, 31}},
@@ -354,7 +379,8 @@ TEST_F(HangUpPlay, ARoleLevelsItself) {
     int idle = 0, longest = 0;
     for (int i = 0; i < 60; ++i) {
         run(2);
-        const size_t casts = requests<msg::c10401>().size() + requests<msg::c10402>().size() + requests<msg::c10403>().size() + requests<msg::c10417>().size();
+        const size_t casts = requests<msg::c10401>().size() + requests<msg::c10402>().size() + requests<msg::c10403>().size() +
+            requests<msg::c10417>().size();
         idle = casts ? 0 : idle + 2;
         longest = std::max(longest, idle);
     }

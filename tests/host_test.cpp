@@ -82,7 +82,7 @@ TEST_F(FilesTest, TheFirstFolderWithTheFileWinsAndNothingOutsideIsFound) {
 
 TEST_F(FilesTest, AFailedWriteKeepsTheOldFile) {
     EXPECT_TRUE(Files::write(folder + "a", "old"));
-    std::filesystem::create_directory(folder + "a.tmp");          // in the way
+    std::filesystem::create_directory(folder + "a.tmp");  // in the way
     EXPECT_FALSE(Files::write(folder + "a", "new"));
     EXPECT_EQ(Files::read("a"), "old");
     EXPECT_FALSE(Files::write(folder + "a/b", "below a file"));
@@ -101,7 +101,7 @@ TEST_F(UserDefaultTest, TextsOutliveTheRun) {
     EXPECT_EQ(UserDefault::get("Account", "none"), "none");
     UserDefault::set("Account", "悟空\"\n");
     UserDefault::set("RoleID", "");
-    EXPECT_FALSE(Files::exists("UserDefault.json"));               // the engine's step writes it once, at its end
+    EXPECT_FALSE(Files::exists("UserDefault.json"));  // the engine's step writes it once, at its end
     UserDefault::flush();
     UserDefault::reload();
     EXPECT_EQ(UserDefault::get("Account"), "悟空\"\n");
@@ -148,7 +148,8 @@ struct Entry {
 void pack(const std::string& file, const std::vector<Entry>& entries) {
     zip_t* zip = zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
     for (const Entry& entry : entries) {
-        zip_int64_t index = entry.name.ends_with('/') ? zip_dir_add(zip, entry.name.c_str(), ZIP_FL_ENC_UTF_8)
+        zip_int64_t index = entry.name.ends_with('/')
+            ? zip_dir_add(zip, entry.name.c_str(), ZIP_FL_ENC_UTF_8)
             : zip_file_add(zip, entry.name.c_str(), zip_source_buffer(zip, entry.content.data(), entry.content.size(), 0), ZIP_FL_ENC_UTF_8);
         if (entry.isLink) zip_file_set_external_attributes(zip, index, 0, ZIP_OPSYS_UNIX, 0120777u << 16);
     }
@@ -159,10 +160,13 @@ void pack(const std::string& file, const std::vector<Entry>& entries) {
 std::string unpack(const std::string& folder, int64_t limit, std::vector<int>* progress = nullptr) {
     Owner owner;
     std::string result;
-    unzip(owner, folder + "a.zip", folder + "out", limit, [&](int total, int done) {
-        if (progress) progress->push_back(done * 100 / total);
-    }, [&](bool ok, const std::string& error) { result = ok ? "ok" : error; });
-    EXPECT_EQ(result, "");                                         // never before the next step
+    unzip(
+        owner, folder + "a.zip", folder + "out", limit,
+        [&](int total, int done) {
+            if (progress) progress->push_back(done * 100 / total);
+        },
+        [&](bool ok, const std::string& error) { result = ok ? "ok" : error; });
+    EXPECT_EQ(result, "");  // never before the next step
     for (int i = 0; i < 1000 && result.empty(); ++i) Steps::run();
     return result;
 }
@@ -186,13 +190,17 @@ TEST_F(UnzipTest, PutsTheFilesOverThoseThatAreThere) {
     EXPECT_EQ(Files::read("out/Script/large"), large);
     EXPECT_EQ(Files::read("out/empty"), "");
     EXPECT_FALSE(Files::exists("out/stale"));
-    EXPECT_GT(progress.size(), 3u);                                // in several steps
+    EXPECT_GT(progress.size(), 3u);  // in several steps
     EXPECT_EQ(progress.back(), 100);
 }
 
 TEST_F(UnzipTest, AHostileOrBrokenArchiveChangesNothing) {
     Entry good{"good", "x"}, zeros{"zeros", std::string(100'000, '0')};
-    struct { const char* what; std::vector<Entry> entries; const char* error; } cases[] = {
+    struct {
+        const char* what;
+        std::vector<Entry> entries;
+        const char* error;
+    } cases[] = {
         {"above the folder", {good, {"../x", "x"}}, "leads out"},
         {"hidden above", {good, {"a/../../x", "x"}}, "leads out"},
         {"absolute", {good, {"/tmp/x", "x"}}, "leads out"},
@@ -203,7 +211,7 @@ TEST_F(UnzipTest, AHostileOrBrokenArchiveChangesNothing) {
     auto expectUntouched = [&](const char* what) {
         EXPECT_FALSE(std::filesystem::exists(folder + "out")) << what;
         auto left = std::filesystem::directory_iterator(folder);
-        EXPECT_EQ(std::distance(begin(left), end(left)), 1) << what;   // the archive
+        EXPECT_EQ(std::distance(begin(left), end(left)), 1) << what;  // the archive
     };
     for (auto& [what, entries, error] : cases) {
         pack(folder + "a.zip", entries);
@@ -213,8 +221,8 @@ TEST_F(UnzipTest, AHostileOrBrokenArchiveChangesNothing) {
 
     pack(folder + "a.zip", {good, zeros});
     std::string lying = *Files::read("a.zip");
-    size_t entry = lying.rfind("PK\1\2");                          // the listing of the last entry
-    lying.replace(entry + 24, 4, std::string("\x0a\0\0\0", 4));    // says: 10 bytes
+    size_t entry = lying.rfind("PK\1\2");  // the listing of the last entry
+    lying.replace(entry + 24, 4, std::string("\x0a\0\0\0", 4));  // says: 10 bytes
     Files::write(folder + "a.zip", lying);
     EXPECT_NE(unpack(folder, 50'000), "ok");
     expectUntouched("a false size");
@@ -227,7 +235,8 @@ TEST_F(UnzipTest, AHostileOrBrokenArchiveChangesNothing) {
 TEST_F(UnzipTest, EndsWithItsOwner) {
     pack(folder + "a.zip", {{"a", "x"}, {"b", "x"}});
     auto owner = std::make_unique<Owner>();
-    unzip(*owner, folder + "a.zip", folder + "out", 100, [&](int, int) { owner.reset(); }, [](bool, const std::string&) { FAIL(); });
+    unzip(
+        *owner, folder + "a.zip", folder + "out", 100, [&](int, int) { owner.reset(); }, [](bool, const std::string&) { FAIL(); });
     for (int i = 0; i < 5; ++i) Steps::run();
     EXPECT_FALSE(owner);
     EXPECT_FALSE(std::filesystem::exists(folder + "out"));
@@ -269,7 +278,12 @@ protected:
 }  // namespace
 
 TEST_F(WebTest, AnswersComeWholeOrNotAtAll) {
-    struct { const char* path; int status; const char* body; const char* error; } cases[] = {
+    struct {
+        const char* path;
+        int status;
+        const char* body;
+        const char* error;
+    } cases[] = {
         {"/hello", 200, "你好", ""},
         {"/away", 200, "你好", ""},
         {"/none", 404, "no such page", "404"},
@@ -289,7 +303,8 @@ TEST_F(WebTest, AnswersComeWholeOrNotAtAll) {
 
 TEST_F(WebTest, FieldsArePostedByName) {
     std::string body;
-    Web::post(owner, "http://127.0.0.1:" + std::to_string(server.port) + "/echo", {{"name", "悟空&co=1"}, {"amt", "6"}}, [&](const WebAnswer& answer) { body = answer.body; });
+    Web::post(owner, "http://127.0.0.1:" + std::to_string(server.port) + "/echo", {{"name", "悟空&co=1"}, {"amt", "6"}},
+        [&](const WebAnswer& answer) { body = answer.body; });
     EXPECT_TRUE(runUntil([&] { return !body.empty(); }, Web::step));
     EXPECT_EQ(body, "POST name=%E6%82%9F%E7%A9%BA%26co%3D1&amt=6");
 }
@@ -332,25 +347,26 @@ TEST(LinkTest, ConnectsTalksAndReportsEachEndOnce) {
     });
     std::string seen, received;
     auto link = Link::create();
-    Link::Events events{[&](bool ok) { seen += ok ? "open " : "failed "; }, [&](std::string_view bytes) { received += bytes; }, [&] { seen += "closed "; }};
+    Link::Events events{
+        [&](bool ok) { seen += ok ? "open " : "failed "; }, [&](std::string_view bytes) { received += bytes; }, [&] { seen += "closed "; }};
     auto step = [&] { link->step(); };
 
     // Nobody listens on the first host, so the second one serves.
     link->open("127.0.0.2", server.port, "127.0.0.1", events);
     EXPECT_EQ(seen, "");
-    link->send("abc");                                             // waits for the connection
+    link->send("abc");  // waits for the connection
     link->send(std::string(200'000, 'x'));
     EXPECT_TRUE(runUntil([&] { return seen == "open closed "; }, step)) << seen;
     EXPECT_EQ(received, "200003 bytes, abc");
 
     seen.clear();
-    link->open("127.0.0.2", server.port, "127.0.0.2", events);     // nobody there
+    link->open("127.0.0.2", server.port, "127.0.0.2", events);  // nobody there
     EXPECT_TRUE(runUntil([&] { return seen == "failed "; }, step)) << seen;
 
     seen.clear();
     link->open("127.0.0.1", server.port, "", events);
     EXPECT_TRUE(runUntil([&] { return seen == "open "; }, step)) << seen;
-    link->close();                                                 // our own end is no news
+    link->close();  // our own end is no news
     for (int i = 0; i < 20; ++i) step();
     EXPECT_EQ(seen, "open ");
 
@@ -361,9 +377,12 @@ TEST(LinkTest, ConnectsTalksAndReportsEachEndOnce) {
 }
 
 TEST_F(SoundTest, PlaysWhatIsThereAndIsSilentOtherwise) {
-    std::string wave("RIFF\0\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x44\xac\0\0\x88\x58\1\0\2\0\x10\0" "data\0\0\1\0", 44);
+    std::string wave(
+        "RIFF\0\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x44\xac\0\0\x88\x58\1\0\2\0\x10\0"
+        "data\0\0\1\0",
+        44);
     wave[4] = 36, wave[6] = 1;
-    wave.append(65536, '\0');                                      // three quarters of a second
+    wave.append(65536, '\0');  // three quarters of a second
     Files::write(folder + "sound/ui_click.wav", wave);
     Files::write(folder + "music/scene_7.wav", wave);
     Files::write(folder + "sound/broken.ogg", "no sound at all");
@@ -373,7 +392,7 @@ TEST_F(SoundTest, PlaysWhatIsThereAndIsSilentOtherwise) {
     Sound::close();
     sounds.playClickSound();
     sounds.playMusic("scene_7");
-    EXPECT_EQ(logged.size(), 1u);                                  // there is no device, said once
+    EXPECT_EQ(logged.size(), 1u);  // there is no device, said once
 
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     Sound::close();
@@ -388,7 +407,7 @@ TEST_F(SoundTest, PlaysWhatIsThereAndIsSilentOtherwise) {
     EXPECT_EQ(logged.size(), 3u);
     sounds.playOnceSound("ui_click");
     sounds.playOnceSound("ui_click");
-    EXPECT_EQ(Mix_Playing(-1), 3);                                 // the second voice ended the first
+    EXPECT_EQ(Mix_Playing(-1), 3);  // the second voice ended the first
     sounds.setBackgroundSound("scene_7");
     sounds.playBackgroundSound();
     EXPECT_TRUE(Mix_PlayingMusic());

@@ -5,10 +5,10 @@
 #include "core/pop/BarrageManager.h"
 #include "core/pop/IconMenu.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/RuneController.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/items/RuneController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Clock.h"
 #include "equip.pb.h"
 #include "exchange.pb.h"
@@ -40,8 +40,12 @@ struct Hunts : testing::Test, Game {
 
 TEST_F(Hunts, GoldMakesUpForMissingTokens) {
     open(404);
-    const struct { int tokens, gold; const char *button, *price; bool isDrawn; } cases[] = {
-        {9, 0, "Button_ShiCi", "", true},                    // no question
+    const struct {
+        int tokens, gold;
+        const char *button, *price;
+        bool isDrawn;
+    } cases[] = {
+        {9, 0, "Button_ShiCi", "", true},  // no question
         {5, 80, "Button_ShiCi", "80", true},
         {5, 79, "Button_ShiCi", "80", false},
         {0, 900, "Button_WuShi", "900", true},
@@ -60,11 +64,9 @@ TEST_F(Hunts, GoldMakesUpForMissingTokens) {
         }
         const auto sent = requests<msg::c10542>();
         ASSERT_EQ(sent.size(), now.isDrawn) << now.price;
-        if (now.isDrawn) {
-            EXPECT_EQ(sent[0].is_fix_gold(), *now.price != 0);
-        }
+        if (now.isDrawn) { EXPECT_EQ(sent[0].is_fix_gold(), *now.price != 0); }
         EXPECT_EQ(isOpen(kResults), now.isDrawn);
-        if (!now.isDrawn) tap("ButtonNo");                   // no way to the recharge
+        if (!now.isDrawn) tap("ButtonNo");  // no way to the recharge
         for (const int ui : {kResults, kStorage}) UIManager::closeRunningUILayer(ui);
         run();
     }
@@ -73,7 +75,7 @@ TEST_F(Hunts, GoldMakesUpForMissingTokens) {
 TEST_F(Hunts, ADoubleTapDrawsOnce) {
     open(404);
     hold(kToken, 100, 0);
-    for (const char* button : {"Button_WuShi", "Button_ShiCi"}) {                  // the latter draws again, in the results
+    for (const char* button : {"Button_WuShi", "Button_ShiCi"}) {  // the latter draws again, in the results
         requests<msg::c10542>();
         Node& tapped = isOpen(kResults) ? *shown("Panel_Xia").find(button) : shown(button);
         tapped.tap();
@@ -81,7 +83,7 @@ TEST_F(Hunts, ADoubleTapDrawsOnce) {
         run(0.5);
         EXPECT_EQ(requests<msg::c10542>().size(), 1) << button;
     }
-    hold(kToken, 45, 900);                                   // for one more
+    hold(kToken, 45, 900);  // for one more
     for (int i = 0; i < 2; ++i) shown("Panel_Xia").find("Button_ShiCi")->tap(), run();
     EXPECT_EQ(asked(), "") << "the answer has just come";
 }
@@ -98,7 +100,7 @@ TEST_F(Hunts, PrizesRiseUntilThePlayerReadsAboutOne) {
     run(2);
     EXPECT_NEAR(second.position().y, start + kSpeed, 2);
     UIManager::closeRunningUILayer("common.ItemTips");
-    run(static_cast<double>(strip.children().size()) * kEach / kSpeed);            // once around
+    run(static_cast<double>(strip.children().size()) * kEach / kSpeed);  // once around
     EXPECT_NEAR(second.position().y, start + kSpeed, 3);
     run(1);
     EXPECT_NEAR(second.position().y, start + 2 * kSpeed, 4);
@@ -107,7 +109,8 @@ TEST_F(Hunts, PrizesRiseUntilThePlayerReadsAboutOne) {
 TEST_F(Hunts, ResultsFollowEachAnswer) {
     const auto answer = [](int type, int items) {
         std::string drawn = fmt::format("s10542 {{ code: 1 type: {} add_score: {}", type, items * 10);
-        for (int id = 1; id <= items; ++id) drawn += fmt::format(" items {{ id: {} bid: 15227 quantity: 1 chuanqi_star: 1 }}", 900'000 + id);
+        for (int id = 1; id <= items; ++id)
+            drawn += fmt::format(" items {{ id: {} bid: 15227 quantity: 1 chuanqi_star: 1 }}", 900'000 + id);
         return drawn + " }";
     };
     const auto rows = [this] { return shown<ListView>("ListView_1").items(); };
@@ -122,7 +125,7 @@ TEST_F(Hunts, ResultsFollowEachAnswer) {
     run(1);
     ASSERT_EQ(rows().size(), 3);
     EXPECT_EQ(rows()[2]->children().size(), 2);
-    EXPECT_EQ(shown("Panel_Xia").find<Label>("Text_ShuLiang")->text(), "45");      // a draw of the new type once more
+    EXPECT_EQ(shown("Panel_Xia").find<Label>("Text_ShuLiang")->text(), "45");  // a draw of the new type once more
     EXPECT_EQ(shown("Panel_Xia").find<Label>("Text_1")->text(), "900");
 
     for (const std::string& odd : {answer(7, 2), answer(2, 0)}) {
@@ -144,16 +147,18 @@ TEST_F(Hunts, WinsOfOthersDriftOverTheScreen) {
         }
         return false;
     };
-    const auto wins = [](int code, std::string_view name) { return fmt::format("s10588 {{ code: {} list {{ name: '{}' item_bid: 20560 }} }}", code, name); };
+    const auto wins = [](int code, std::string_view name) {
+        return fmt::format("s10588 {{ code: {} list {{ name: '{}' item_bid: 20560 }} }}", code, name);
+    };
     practice.answerOnce("c10588", wins(0, "<b>悟空</b>"));
     open(430);
-    EXPECT_TRUE(drifting("恭喜<b>悟空</b>获得天外陨铁"));     // a name is plain text
+    EXPECT_TRUE(drifting("恭喜<b>悟空</b>获得天外陨铁"));  // a name is plain text
     tap("Button_DanMu");
     EXPECT_EQ(text("Text_DanMuKaiGuan"), "弹幕关");
     EXPECT_FALSE(drifting("恭喜<b>悟空</b>获得天外陨铁"));
 
     practice.answerOnce("c10588", wins(0, "八戒"));
-    UIManager::loadUILayer(527, 2);                          // it asks again: that starts no other barrage
+    UIManager::loadUILayer(527, 2);  // it asks again: that starts no other barrage
     run(0.5);
     push(wins(1, "沙僧") + " s10543 { list { name: '小白龙' item_bid: 20560 } }");
     run(0.5);
@@ -179,7 +184,9 @@ TEST_F(Hunts, PointsBuyWhatTheShopHas) {
     record().addAsset(kPoints, 110);
     run();
     open(435);
-    const auto cell = [this](size_t at) -> Node& { return *shown<ListView>("ListView_ZhuangBei").item(at / 2)->find(at % 2 ? "Panel_2" : "Panel_1"); };
+    const auto cell = [this](size_t at) -> Node& {
+        return *shown<ListView>("ListView_ZhuangBei").item(at / 2)->find(at % 2 ? "Panel_2" : "Panel_1");
+    };
     const int own = RoleController::getInstance().roleBaseVo.career, others = own == 1 ? 24502 : 24402;
     std::vector<int> goods;
     for (size_t at = 0; at < 4; ++at) goods.push_back(cell(at).find<ItemIcon>("ButtonFrame")->bid());
@@ -211,14 +218,14 @@ TEST_F(Hunts, WhatALostAnswerBroughtLiesInTheWarehouse) {
     EXPECT_FALSE(isOpen(kResults));
     EXPECT_GT(bag.listOf("box")->size(), before);
     EXPECT_EQ(text("Text_ShuLiang_Ling"), "0");
-    tap("Button_ShiCi");                                     // it can be played on
+    tap("Button_ShiCi");  // it can be played on
     EXPECT_THAT(asked(), HasSubstr("180"));
 }
 
 TEST_F(Hunts, EachDayInvitesOnce) {
-    constexpr double kToMidnight = 8 * 3600, kLate = 6;      // red dots follow the bag after seconds
+    constexpr double kToMidnight = 8 * 3600, kLate = 6;  // red dots follow the bag after seconds
     for (const int token : {kToken, 33132, 33130}) hold(token, 0, 0);
-    player().state<msg::s12300>().set_drop_cd(practice.time() + 1'000'000);        // nor do runes invite
+    player().state<msg::s12300>().set_drop_cd(practice.time() + 1'000'000);  // nor do runes invite
     RuneController::getInstance().c12300();
     run(kLate);
     const auto isRed = [] { return GM::hasRedPoint(IconMenu::get()->getIconByName("BtnXunBao")); };
@@ -227,7 +234,7 @@ TEST_F(Hunts, EachDayInvitesOnce) {
     UIManager::closeRunningUILayer(430);
     run();
     EXPECT_FALSE(isRed());
-    practice.cut();                                          // it quits in the evening
+    practice.cut();  // it quits in the evening
     practice.step(kToMidnight);
     Clock::advance(kToMidnight);
     run(2 * kLate);

@@ -1,17 +1,17 @@
 // The ice-fire battlefield, against the people of the practice server.
 #include "core/config/GameConfig.h"
 #include "core/scene/Services.h"
-#include "ctrl/HangUpController.h"
-#include "ctrl/IceFireController.h"
-#include "ctrl/SceneController.h"
-#include "practice/IceFire.h"
-#include "practice/Land.h"
+#include "ctrl/contests/IceFireController.h"
+#include "ctrl/world/HangUpController.h"
+#include "ctrl/world/SceneController.h"
 #include "practice/RoleRecord.h"
+#include "practice/contests/IceFire.h"
+#include "practice/world/Land.h"
 #include "tests/Game.h"
 
 namespace {
 
-constexpr double kBegin = 9 * 60, kEnd = 15 * 60;            // seconds after the start of the server
+constexpr double kBegin = 9 * 60, kEnd = 15 * 60;  // seconds after the start of the server
 
 struct IceFireBattle : testing::Test, Game {
     IceFireBattle() { enter(120); }
@@ -32,11 +32,11 @@ TEST_F(IceFireBattle, IsEnteredOnlyWhileItRuns) {
     open(68);
     EXPECT_EQ(text("Text_time"), "12:30-13:00");
     EXPECT_TRUE(shown<Button>("Btn_DanRen").isGrey());
-    IceFireController::getInstance().c12250();               // as a client would that does not wait
+    IceFireController::getInstance().c12250();  // as a client would that does not wait
     run(1);
     EXPECT_EQ(toast(), "冰火战场尚未开启");
     runTo(kBegin + 2);
-    EXPECT_FALSE(shown<Button>("Btn_DanRen").isGrey());      // without opening it again
+    EXPECT_FALSE(shown<Button>("Btn_DanRen").isGrey());  // without opening it again
     const int home = map();
     tap("Btn_DanRen");
     run(3);
@@ -57,9 +57,7 @@ TEST_F(IceFireBattle, IsFoughtByItselfUntilTheResult) {
     ASSERT_EQ(map(), IceFire::kBattle);
     EXPECT_EQ(text("Text_XiaYi"), "达到100积分可得");
     HangUpController::getInstance().startHangUp(GameConfig::HangUpType::Attack);
-    for (int i = 0; i < 60 && !IceFireController::getInstance().standing.kill_num(); ++i) {
-        run(3);
-    }
+    for (int i = 0; i < 60 && !IceFireController::getInstance().standing.kill_num(); ++i) { run(3); }
     const auto& standing = IceFireController::getInstance().standing;
     EXPECT_GT(standing.kill_num(), 0);
     EXPECT_GE(standing.score(), 100);
@@ -70,7 +68,7 @@ TEST_F(IceFireBattle, IsFoughtByItselfUntilTheResult) {
     IceFireController::getInstance().c12251();
     run(3);
     EXPECT_EQ(map(), home);
-    IceFireController::getInstance().c12250();               // back to the fight, with what was won
+    IceFireController::getInstance().c12250();  // back to the fight, with what was won
     run(3);
     EXPECT_EQ(map(), IceFire::kBattle);
     EXPECT_GE(standing.score(), score);

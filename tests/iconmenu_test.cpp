@@ -12,12 +12,12 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/ActivityController.h"
-#include "ctrl/NewFunctionManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SpecialNoticeManager.h"
+#include "ctrl/events/ActivityController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/NewFunctionManager.h"
+#include "ctrl/start/SpecialNoticeManager.h"
 #include "openserver.pb.h"
-#include "practice/OpenDays.h"
+#include "practice/events/OpenDays.h"
 #include "tests/Tabs.h"
 
 using namespace GameConfig;
@@ -46,7 +46,7 @@ struct Icons : testing::Test, Game {
         run();
     }
     std::vector<std::pair<int, int>> opened;
-    Owner others;                                            // features to come
+    Owner others;  // features to come
 };
 
 }  // namespace
@@ -69,7 +69,7 @@ TEST_F(Icons, StandInTheirPlacesInBothModes) {
 
     GuideManager::start(others, {});
     run(12);
-    EXPECT_TRUE(icon("BtnBeiBao").isShown());                // a guide may want them
+    EXPECT_TRUE(icon("BtnBeiBao").isShown());  // a guide may want them
     GuideManager::end();
     run(2);
     EXPECT_FALSE(icon("BtnBeiBao").isShown());
@@ -82,15 +82,16 @@ TEST_F(Icons, ShowOnlyWhatThereIs) {
         d.set_reg_day(time);
         EventManager::deliver(d);
     };
-    created(1);                                              // the role is older than the event
+    created(1);  // the role is older than the event
     run(1);
     EXPECT_TRUE(has("BtnWangZhe"));
-    EXPECT_FALSE(has("BtnShenShou"));                        // not open yet
+    EXPECT_FALSE(has("BtnShenShou"));  // not open yet
     EXPECT_FALSE(has("BtnBingHuo") || has("BtnLeiChongHaoLi"));
     EXPECT_TRUE(has("BtnYiJianFanKui"));
 
     const auto schedule = [this](int state) {
-        push(fmt::format("s10910 {{ type: 1 list {{ id: {} status: {} end_time: {} }} }}", ActivityIconId::icefire, state, GM::getCurServerTime() + 302));
+        push(fmt::format("s10910 {{ type: 1 list {{ id: {} status: {} end_time: {} }} }}", ActivityIconId::icefire, state,
+            GM::getCurServerTime() + 302));
     };
     created(GM::getCurServerTime());
     EXPECT_TRUE(has("BtnLeiChongHaoLi"));
@@ -115,7 +116,7 @@ TEST_F(Icons, ShowOnlyWhatThereIs) {
 }
 
 TEST_F(Icons, ComeAndGoWithTheirFeatures) {
-    start();                                                 // no menu, no harm
+    start();  // no menu, no harm
     IconMenu::show("BtnLeiChongHaoLi", true);
     Hooks::roleActivityTimeLeft.provide(others, [](int) { return 60; });
     enter(100);
@@ -154,7 +155,8 @@ TEST_F(Icons, HaveTheRedDotsOfTheirEntriesAndPassThemToTheArrows) {
     enter(360);
     run(1);
     EXPECT_FALSE(has("BtnYiJianFanKui"));
-    for (const auto& [id, row] : GetConfig("redTipsMain").entries()) EventManager::dispatch(EVENT_MAINUI_RED_TIPS, MainUIRedTips{row["id"].toInt(), false});
+    for (const auto& [id, row] : GetConfig("redTipsMain").entries())
+        EventManager::dispatch(EVENT_MAINUI_RED_TIPS, MainUIRedTips{row["id"].toInt(), false});
     run();
     EXPECT_FALSE(isRed("ButtonChangeUp") || isRed("ButtonChangeDown"));
     raise(140, true);
@@ -164,7 +166,7 @@ TEST_F(Icons, HaveTheRedDotsOfTheirEntriesAndPassThemToTheArrows) {
     raise(141, false);
     EXPECT_FALSE(isRed("BtnXunBao") || isRed("ButtonChangeUp"));
 
-    raise(170, true);                                        // an icon that goes with its dot
+    raise(170, true);  // an icon that goes with its dot
     EXPECT_TRUE(isRed("ButtonChangeUp"));
     IconMenu::show("BtnJingJi", false);
     run();
@@ -222,7 +224,9 @@ TEST_F(Icons, SmallOnesGoWhenTheyAreTapped) {
     enter(100);
     run(1);
     auto& row = *GetMainUI()->find<ListView>("ListView_TuBiao");
-    const auto raise = [](int id, bool visible, std::function<void()> callback = {}) { EventManager::dispatch(EVENT_MAINUI_SMALLICON_UPDATE, SmallIcon{id, visible, std::move(callback)}); };
+    const auto raise = [](int id, bool visible, std::function<void()> callback = {}) {
+        EventManager::dispatch(EVENT_MAINUI_SMALLICON_UPDATE, SmallIcon{id, visible, std::move(callback)});
+    };
     raise(7, false);
     raise(4711, true);
     EXPECT_FALSE(row.isVisible());
@@ -253,7 +257,8 @@ TEST(AllIcons, LeadToWindowsWithAPageOnEachTab) {
     game.enter(360);
     OpenDays::merge(game.player(), 1);
     game.run(2);
-    for (auto* timeLeft : {&Hooks::openActivityTimeLeft, &Hooks::roleActivityTimeLeft, &Hooks::activityTimeLeft}) timeLeft->provide(always, [](int) { return 3600; });
+    for (auto* timeLeft : {&Hooks::openActivityTimeLeft, &Hooks::roleActivityTimeLeft, &Hooks::activityTimeLeft})
+        timeLeft->provide(always, [](int) { return 3600; });
     Hooks::activityState.provide(always, [](int) { return int{ActivityController::Running}; });
     Hooks::isActOpen.provide(always, [](int) { return true; });
     std::set<int> windows;
@@ -270,8 +275,9 @@ TEST(AllIcons, LeadToWindowsWithAPageOnEachTab) {
                 IconMenu::show(name, true);
                 Node* button = IconMenu::get()->getIconByName(name);
                 if (button) button->tap();
-                else if (const int window = icon["index"].toInt()) UIManager::loadUILayer(window, Tag{icon["page"].toInt()});          // of lower levels, or of the closed test
-                else continue;                               // the wedding's comes with one
+                else if (const int window = icon["index"].toInt())
+                    UIManager::loadUILayer(window, Tag{icon["page"].toInt()});  // of lower levels, or of the closed test
+                else continue;  // the wedding's comes with one
                 game.run(0.1);
                 opens(icon);
                 for (const Value& entry : MainUIConfig::getGroupById(icon["list"].toInt()).items()) {
@@ -283,21 +289,23 @@ TEST(AllIcons, LeadToWindowsWithAPageOnEachTab) {
         openTabs(game, uiId, [uiId](int tab) {
             const UIer* window = UIManager::getRunningUILayer(UIManager::moduleOf(uiId));
             const Node* page = window ? window->find("PanelPage") : nullptr;
-            EXPECT_TRUE(!page || std::ranges::any_of(page->children(), [](const auto& one) { return one->isVisible(); })) << uiId << "/" << tab;
+            EXPECT_TRUE(!page || std::ranges::any_of(page->children(), [](const auto& one) { return one->isVisible(); }))
+                << uiId << "/" << tab;
         });
     EXPECT_EQ(game.logged("there is no window module"), 0);
 }
 
 TEST(SpecialNotices, BeginAnewWhenOtherLinesFit) {
     Game game;
-    game.table("specialBroadcast", R"({"levBroadcast": {"48": {"isSystemBroadcast": 1, "text": "L48"}}, "openServerBroadcast": [], "time": {"broadcastTime": 2, "timeInterval": 1},
+    game.table("specialBroadcast",
+        R"({"levBroadcast": {"48": {"isSystemBroadcast": 1, "text": "L48"}}, "openServerBroadcast": [], "time": {"broadcastTime": 2, "timeInterval": 1},
         "intervalBroadcast": [{"id": 1, "lowLev": 0, "upLev": 48, "timeInterval": 10, "isSystemBroadcast": 1, "text": "A"}, {"id": 2, "lowLev": 0, "upLev": 48, "isSystemBroadcast": 1, "text": "B"},
                               {"id": 3, "lowLev": 0, "upLev": 99, "isSystemBroadcast": 1, "isSpecialBroadcast": 1, "text": "C"}]})");
     Owner listener;
     std::string said;
     EventManager::on(listener, EVENT_CHAT_SYSTEM, [&](const SystemLine& line) { said += line.msg; });
     game.enter(47);
-    said.clear();                                            // the chat's welcome
+    said.clear();  // the chat's welcome
     game.run(32);
     std::string first = said;
     std::ranges::sort(first);
@@ -310,6 +318,6 @@ TEST(SpecialNotices, BeginAnewWhenOtherLinesFit) {
     EventManager::dispatch(EVENT_ROLE_LEVEL_UP, 47);
     game.run(35);
     EXPECT_EQ(said.substr(0, 3), "L48");
-    EXPECT_GE(said.size(), 3u + 3);                          // only C fits, again and again
+    EXPECT_GE(said.size(), 3u + 3);  // only C fits, again and again
     EXPECT_TRUE(said.ends_with("CCC"));
 }

@@ -5,15 +5,16 @@
 #include "controls/ItemIcon.h"
 #include "core/config/Hooks.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/world/SceneController.h"
 #include "gui/common/ItemTipsBase.h"
 #include "marry.pb.h"
 #include "tests/Game.h"
 
 namespace {
 
-constexpr int kBlade = 10000, kGoodBlade = 10003, kPink = 10047, kPill = 22670, kSmallPill = 22625, kTopGem = 20009, kTimed = 22740, kGift = 32000, kChoice = 35026;
+constexpr int kBlade = 10000, kGoodBlade = 10003, kPink = 10047, kPill = 22670, kSmallPill = 22625, kTopGem = 20009, kTimed = 22740,
+              kGift = 32000, kChoice = 35026;
 constexpr int kBag = 311;
 
 // As many lines as the id says.
@@ -38,7 +39,8 @@ struct ItemTipsShown : testing::Test, Game {
         std::vector<std::string> all;
         const auto* column = window()->find("Panel_You");
         if (column->isVisible())
-            for (const Node* row : column->find<ListView>("ListView_Button")->items()) all.insert(all.begin(), row->find<Label>("Text_MuBan")->text());
+            for (const Node* row : column->find<ListView>("ListView_Button")->items())
+                all.insert(all.begin(), row->find<Label>("Text_MuBan")->text());
         return all;
     }
     void press(std::string_view caption) {
@@ -59,7 +61,7 @@ TEST_F(ItemTipsShown, HaveTheButtonsThatFitItemAndOpener) {
     EXPECT_THAT(buttons(), ElementsAre("使  用", "出  售"));
     show({.id = 1, .bid = 20700, .quantity = 1});
     EXPECT_THAT(buttons(), ElementsAre("合  成", "出  售", "上  架"));
-    show({.id = 1, .bid = 23120, .quantity = 5});            // without a price
+    show({.id = 1, .bid = 23120, .quantity = 5});  // without a price
     EXPECT_THAT(buttons(), ElementsAre("拆  分"));
     show({.id = 1, .bid = kPill, .quantity = 5}, 2000);
     EXPECT_THAT(buttons(), ElementsAre("存  入"));
@@ -70,7 +72,7 @@ TEST_F(ItemTipsShown, HaveTheButtonsThatFitItemAndOpener) {
 
     show({.id = 1, .bid = kBlade});
     EXPECT_THAT(buttons(), ElementsAre("穿  戴", "出  售"));
-    show({.id = 1, .bid = 10300});                           // another career's
+    show({.id = 1, .bid = 10300});  // another career's
     EXPECT_THAT(buttons(), ElementsAre("出  售"));
     bag.roleEquipList[1] = {.id = 1, .bid = kBlade};
     show({.id = 1, .bid = kBlade});
@@ -79,7 +81,10 @@ TEST_F(ItemTipsShown, HaveTheButtonsThatFitItemAndOpener) {
 
 TEST_F(ItemTipsShown, SellAtOnceOnlyWhatIsNotPrecious) {
     bag.roleEquipList[9] = {.id = 9, .bid = kGoodBlade};
-    const struct { BagItem item; bool asks; } cases[] = {
+    const struct {
+        BagItem item;
+        bool asks;
+    } cases[] = {
         {{.id = 1, .bid = kBlade, .quantity = 1}, false},
         {{.id = 1, .bid = kGoodBlade, .quantity = 1}, true},
         {{.id = 1, .bid = kBlade, .quantity = 1, .strengthen_level = 1}, true},
@@ -96,7 +101,7 @@ TEST_F(ItemTipsShown, SellAtOnceOnlyWhatIsNotPrecious) {
         run();
         EXPECT_EQ(requests<msg::c10538>().size(), 1) << item.bid;
     }
-    bag.roleEquipList.clear();                               // nothing is worn: any weapon is better
+    bag.roleEquipList.clear();  // nothing is worn: any weapon is better
     show(cases[0].item);
     press("出  售");
     EXPECT_TRUE(requests<msg::c10538>().empty());
@@ -127,9 +132,9 @@ TEST_F(ItemTipsShown, UseAnItemAsItsRowSays) {
     use(23301);
     EXPECT_EQ(requests<msg::c13023>().at(0).item_bid(), 23301);
     SceneController::getInstance().sceneMode = GameConfig::SceneMode::normal;
-    use(23200);                                              // has a window for it
+    use(23200);  // has a window for it
     EXPECT_TRUE(UIManager::getRunningUILayer(367));
-    use(34120);                                              // for the next cell of the bag
+    use(34120);  // for the next cell of the bag
     EXPECT_EQ(text("Text_ShuLiang"), "1");
     EXPECT_TRUE(requests<msg::c10510>().empty());
 }
@@ -178,19 +183,24 @@ TEST_F(ItemTipsShown, StandBesideTheWornPiece) {
 }
 
 TEST_F(ItemTipsShown, AreAsHighAsWhatTheyHoldAndScrollBeyond) {
-    const auto heightOf = [](int bid, int lines) { return UIer::create("test.Lines", Args(ItemTips{.bid = bid, .exData = {.itemNum = lines}}))->size().height; };
+    const auto heightOf = [](int bid, int lines) {
+        return UIer::create("test.Lines", Args(ItemTips{.bid = bid, .exData = {.itemNum = lines}}))->size().height;
+    };
     UIer::define("test.Lines", detail::makeWindow<Lines>);
     EXPECT_EQ(heightOf(kPill, 1), 380);
     EXPECT_GT(heightOf(kPill, 12), 480);
     EXPECT_LT(heightOf(kPill, 12), 660);
     EXPECT_EQ(heightOf(kPill, 60), 660);
-    EXPECT_EQ(heightOf(kPink, 60), 684);                     // with the line that tells that it can be dismantled
+    EXPECT_EQ(heightOf(kPink, 60), 684);  // with the line that tells that it can be dismantled
 }
 
 TEST_F(ItemTipsShown, TellHowLongAnItemLasts) {
     const int64_t now = GM::getCurServerTime();
-    const struct { int64_t left; const char* text; } cases[] = {
-        {86400, "剩余1天"}, {86399, "剩余24小时"}, {3600, "剩余1小时"}, {61, "剩余2分钟"}, {60, "剩余1分钟"}, {1, "剩余1分钟"}, {0, "已过期"}};
+    const struct {
+        int64_t left;
+        const char* text;
+    } cases[] = {{86400, "剩余1天"}, {86399, "剩余24小时"}, {3600, "剩余1小时"}, {61, "剩余2分钟"}, {60, "剩余1分钟"}, {1, "剩余1分钟"},
+        {0, "已过期"}};
     for (const auto& [left, expected] : cases) {
         show({.id = 1, .bid = kTimed, .expire_ts = now + left});
         EXPECT_EQ(text("Text_GuoQi_ShiJian"), expected);
@@ -215,7 +225,7 @@ TEST_F(ItemTipsShown, TellWhatAnItemGives) {
     ItemTips{.bid = kGift}.show();
     EXPECT_FALSE(isShown("Text_CiShu"));
     EXPECT_EQ(lines(), "可能获得：|精铁矿*5|金精砂*3|挂机符*1|2倍经验丹*1|打开后随机获得其中一件|");
-    ItemTips{.bid = kChoice}.show();                         // those for the own career, and a count only where there are several
+    ItemTips{.bid = kChoice}.show();  // those for the own career, and a count only where there are several
     EXPECT_THAT(lines(), testing::HasSubstr("碧霄长剑|"));
     EXPECT_THAT(lines(), testing::Not(testing::HasSubstr("碧霄羽扇")));
     ItemTips{.bid = 20000}.show();

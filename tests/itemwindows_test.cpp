@@ -3,8 +3,8 @@
 #include "core/item/Price.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/ui/RichText.h"
 #include "gui/common/ItemTipsItemSource.h"
 #include "tests/Game.h"
@@ -27,15 +27,16 @@ struct ItemWindows : testing::Test, Game {
 };
 
 TEST_F(ItemWindows, PoorEquipmentIsSoldAsChosen) {
-    const std::vector<BagItem> poor = {{.id = 901, .bid = kBlade, .quantity = 1}, {.id = 902, .bid = kFan, .quantity = 1}, {.id = 903, .bid = kFan, .quantity = 1, .strengthen_level = 2}};
+    const std::vector<BagItem> poor = {{.id = 901, .bid = kBlade, .quantity = 1}, {.id = 902, .bid = kFan, .quantity = 1},
+        {.id = 903, .bid = kFan, .quantity = 1, .strengthen_level = 2}};
     for (const BagItem& item : poor) hold(item);
     open(kSellAll, poor);
     EXPECT_EQ(text("Text_HeJi"), "可获得铜钱：873");
     shown<ListView>("ListView_WuPin").item(0)->tap();
     bag.roleBagList.erase(902);
-    hold({.id = 904, .bid = kBlade, .quantity = 1});                           // came later: not on the list
+    hold({.id = 904, .bid = kBlade, .quantity = 1});  // came later: not on the list
     EXPECT_EQ(text("Text_HeJi"), "可获得铜钱：291");
-    tap("Button_QueDing");                                                     // the last one is strengthened
+    tap("Button_QueDing");  // the last one is strengthened
     EXPECT_TRUE(requests<msg::c10538>().empty());
     tap("ButtonYes");
     run();
@@ -44,12 +45,12 @@ TEST_F(ItemWindows, PoorEquipmentIsSoldAsChosen) {
     EXPECT_EQ(sales[0].ShortDebugString(), "bag_items { id: 903 num: 1 }");
 
     for (const BagItem& item : poor) bag.roleBagList.erase(item.id);
-    ASSERT_FALSE(bag.getSellList().empty());                                   // what the server knows, too
+    ASSERT_FALSE(bag.getSellList().empty());  // what the server knows, too
     open(kSellAll, bag.getSellList());
     tap("Button_QueDing");
     run(.5);
     EXPECT_FALSE(isShown("ListView_WuPin"));
-    EXPECT_LE(bag.getSellList().size(), 1);                                    // 904, which only the client has
+    EXPECT_LE(bag.getSellList().size(), 1);  // 904, which only the client has
 }
 
 TEST_F(ItemWindows, ACountIsChosenWithinTheStack) {
@@ -57,19 +58,17 @@ TEST_F(ItemWindows, ACountIsChosenWithinTheStack) {
     hold(cards);
     std::vector<int64_t> chosen;
     const std::function<void(int64_t)> choose = [&](int64_t count) { chosen.push_back(count); };
-    const auto ask = [&](int mode) {
-        open(kCountChoose, cards, choose, mode);
-    };
+    const auto ask = [&](int mode) { open(kCountChoose, cards, choose, mode); };
     ask(1);
     EXPECT_EQ(text("Text_ShuLiang"), "30");
-    hold({.id = 901, .bid = kHangupCard, .quantity = 12});                     // some were used meanwhile
+    hold({.id = 901, .bid = kHangupCard, .quantity = 12});  // some were used meanwhile
     tap("Button_Jian");
     tap("ButtonYes");
     ask(2);
     for (int i = 0; i < 40; ++i) tap("Button_Jia");
     tap("ButtonYes");
     EXPECT_EQ(chosen, (std::vector<int64_t>{11, 29}));
-    bag.itemUseCounts[kPill] = 2;                                              // of six a day
+    bag.itemUseCounts[kPill] = 2;  // of six a day
     open(kCountChoose, BagItem{.id = 901, .bid = kPill, .quantity = 30}, choose, 1);
     EXPECT_EQ(text("Text_ShuLiang"), "4");
     ask(1);
@@ -96,7 +95,7 @@ TEST_F(ItemWindows, CellsAreUnlockedUpToTheTouchedOne) {
     const auto sent = requests<msg::c10517>();
     ASSERT_EQ(sent.size(), 1);
     EXPECT_EQ(sent[0].ShortDebugString(), "add_bag_code: \"bag\" volume_add: 7");
-    EXPECT_FALSE(isShown("Text_JiaGe") || isShown("Slot_XiaoHao"));            // it has closed
+    EXPECT_FALSE(isShown("Text_JiaGe") || isShown("Slot_XiaoHao"));  // it has closed
 }
 
 TEST_F(ItemWindows, WaysLeadWhereTheGameHasThem) {
@@ -109,7 +108,7 @@ TEST_F(ItemWindows, WaysLeadWhereTheGameHasThem) {
     EXPECT_EQ(toast(), "该功能尚未开启");
     tap("ButtonClose");
     open(kSources, kMountPill);
-    way(0).tap();                                            // it has goods of its own
+    way(0).tap();  // it has goods of its own
     run(.5);
     ListView& choices = shown<ListView>("ListView");
     EXPECT_EQ(choices.items().size(), 1u);
@@ -119,7 +118,8 @@ TEST_F(ItemWindows, WaysLeadWhereTheGameHasThem) {
     EXPECT_EQ(text("Text_JiaGe"), "10");
     bool closed = false;
     UIManager::closeAllRunningUILayer();
-    auto* tips = static_cast<ItemTipsItemSource*>(UIManager::addTipLayer(std::make_unique<ItemTipsItemSource>(Args(kHangupCard, std::function([&] { closed = true; })))));
+    auto* tips = static_cast<ItemTipsItemSource*>(
+        UIManager::addTipLayer(std::make_unique<ItemTipsItemSource>(Args(kHangupCard, std::function([&] { closed = true; })))));
     tips->initPos(300);
     run(.5);
     EXPECT_FALSE(isShown("SourceTips"));

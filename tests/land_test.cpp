@@ -6,9 +6,9 @@
 #include "core/system/GetConfig.h"
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
-#include "practice/Land.h"
 #include "practice/RoleRecord.h"
 #include "practice/server/Companion.h"
+#include "practice/world/Land.h"
 #include "role.pb.h"
 #include "skill.pb.h"
 
@@ -23,7 +23,7 @@ struct World {
 struct Visit : World, Companion {
     explicit Visit(uint64_t seed = 1, int lev = 60) : World(seed), Companion(World::practice, "悟空", lev) {
         constexpr Cell kNearBeastsAndPortals{52, 192};
-        heard<msg::s10303>();                                // of the map that it was on
+        heard<msg::s10303>();  // of the map that it was on
         Land::enter(player(), 99901, &kNearBeastsAndPortals);
         run(0.1);
     }
@@ -33,7 +33,7 @@ struct Visit : World, Companion {
     Land& land() { return Land::of(player()); }
     Cell cell() { return placeOf(player()).cell; }
     void stand(Cell at) { placeOf(player()).cell = at, placeOf(player()).since = practice.now(); }
-    const MapPlace& nearTo(int type, int mapBid = 0) {       // stands beside the first thing of a kind
+    const MapPlace& nearTo(int type, int mapBid = 0) {  // stands beside the first thing of a kind
         for (const MapPlace& at : land().map().elems) {
             const auto* row = ObjectsConfig::getConfigByBid<ElemRow>(at.bid);
             if (row->type != type || (mapBid && row->mapBid != mapBid)) continue;
@@ -80,7 +80,8 @@ TEST_F(Lands, AreFullOfLifeAndTheSameForASeed) {
     for (const msg::s10303& come : first.heard<msg::s10303>())
         for (const msg::SceneRole& role : come.roles()) {
             ++people;
-            for (const msg::Show& look : role.animate()) rides += look.key() == Look::Mount && look.val(), wings += look.key() == Look::Wing && look.val();
+            for (const msg::Show& look : role.animate())
+                rides += look.key() == Look::Mount && look.val(), wings += look.key() == Look::Wing && look.val();
         }
     EXPECT_GE(people, 15u);
     EXPECT_GE(rides, 3u);
@@ -97,7 +98,7 @@ TEST_F(Lands, BeastsAreSlainLeaveSomethingAndComeBack) {
     Land::Beast* beast = visit.land().beastNear(visit.cell(), 100);
     ASSERT_TRUE(beast);
     const int64_t id = beast->look.id();
-    for (int i = 0; i < 20 && visit.land().drops().empty(); ++i) {       // not everybody has something
+    for (int i = 0; i < 20 && visit.land().drops().empty(); ++i) {  // not everybody has something
         beast->look.set_hp(beast->look.hp_max());
         visit.land().hurt(*beast, beast->look.hp_max());
     }
@@ -117,7 +118,7 @@ TEST_F(Lands, BeastsAreSlainLeaveSomethingAndComeBack) {
     const int volume = role.base().bag_volume();
     visit.stand(far), visit.send(wish);
     visit.stand(near);
-    role.takeItem(group.item(0).bid(), before);              // which it would join
+    role.takeItem(group.item(0).bid(), before);  // which it would join
     role.base().set_bag_volume(0), visit.send(wish);
     role.base().set_bag_volume(volume), visit.send(wish), visit.send(wish);
     const auto answers = visit.heard<msg::s10326>();
@@ -160,12 +161,18 @@ TEST_F(Lands, BeastsBiteUntilOneDiesOrLeaves) {
 }
 
 TEST_F(Lands, BelieveOnlyMovesThatArePossible) {
-    struct Case { const char* name; double seconds; Cell step; bool ok; };
-    const Case cases[] = {{"a step", 0.3, {3, 0}, true}, {"a leap", 0.3, {30, 0}, false}, {"a long walk", 5, {30, 0}, true}, {"off the map", 5, {0, -500}, false}};
+    struct Case {
+        const char* name;
+        double seconds;
+        Cell step;
+        bool ok;
+    };
+    const Case cases[] = {{"a step", 0.3, {3, 0}, true}, {"a leap", 0.3, {30, 0}, false}, {"a long walk", 5, {30, 0}, true},
+        {"off the map", 5, {0, -500}, false}};
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         Visit visit;
-        const Cell from{189, 33}, to = from + c.step;        // in the open
+        const Cell from{189, 33}, to = from + c.step;  // in the open
         visit.stand(from);
         visit.run(c.seconds);
         msg::c10306 move;
@@ -214,7 +221,10 @@ TEST_F(Lands, ThingsAreCollectedInTheirTimeAndGrowAgain) {
 }
 
 TEST_F(Lands, AttackAndDefenceCountAndOnlyOwnKillsTeach) {
-    const struct { int lev; int least, most; } cases[] = {{1, 3, 9}, {60, 1, 2}};
+    const struct {
+        int lev;
+        int least, most;
+    } cases[] = {{1, 3, 9}, {60, 1, 2}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.lev);
         Visit visit(1, c.lev);
@@ -254,7 +264,7 @@ TEST_F(Lands, PeopleKeepClearOfPlayersAndTheirBeasts) {
     std::set<int64_t> people;
     for (const Cell at : {Cell{105, 157}, visit.land().bornCell()}) {
         visit.stand(at);
-        visit.run(10);                                       // who was there leaves
+        visit.run(10);  // who was there leaves
         int near = 0;
         for (int i = 0; i < 60; ++i) {
             visit.run(1);

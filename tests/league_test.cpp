@@ -2,21 +2,21 @@
 #include "core/config/GameConfig.h"
 #include "core/figure/Role.h"
 #include "core/scene/Services.h"
-#include "ctrl/FactionBattleController.h"
-#include "ctrl/FactionController.h"
-#include "ctrl/HangUpController.h"
-#include "ctrl/SceneController.h"
-#include "practice/GuildFields.h"
-#include "practice/Guilds.h"
+#include "ctrl/guild/FactionBattleController.h"
+#include "ctrl/guild/FactionController.h"
+#include "ctrl/world/HangUpController.h"
+#include "ctrl/world/SceneController.h"
 #include "practice/RoleRecord.h"
+#include "practice/guild/Guilds.h"
 #include "practice/server/Companion.h"
+#include "practice/world/Fields.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
 
 namespace {
 
-constexpr double kLeague = 60, kDefence = 9 * 60, kReady = 45;         // seconds; the first two after the start of the server
+constexpr double kLeague = 60, kDefence = 9 * 60, kReady = 45;  // seconds; the first two after the start of the server
 
 struct GuildBattles : testing::Test, Game {
     GuildBattles() {
@@ -31,7 +31,7 @@ struct GuildBattles : testing::Test, Game {
     static FactionBattleController& league() { return FactionBattleController::getInstance(); }
     static int map() { return SceneController::getInstance().sceneBid; }
     void openTab(int tab) {
-        UIManager::closeAllRunningUILayer();                 // a guild may have asked whether the role joins
+        UIManager::closeAllRunningUILayer();  // a guild may have asked whether the role joins
         open(346, Tag{4, tab});
     }
 };
@@ -41,19 +41,19 @@ struct GuildBattles : testing::Test, Game {
 TEST_F(GuildBattles, LeagueIsFoughtFromItsPageToTheRecord) {
     const int home = map();
     openTab(3);
-    tap("Button_JiaRuZhanChang");                            // before it begins
+    tap("Button_JiaRuZhanChang");  // before it begins
     run(0.5);
     EXPECT_EQ(toast(), "帮派联赛尚未开启");
     runTo(kLeague + 2);
     EXPECT_TRUE(FactionController::getInstance().redPoint(FactionController::League));
-    league().c11703();                                       // a fast finger
+    league().c11703();  // a fast finger
     tap("Button_JiaRuZhanChang");
     run(3);
-    ASSERT_EQ(map(), GuildFields::kLeague);
-    const Cell start = GetRole()->getGridPos(), middle = GuildFields::goalOf(practice, GuildFields::kLeague, 0, {}, {});
+    ASSERT_EQ(map(), Fields::kLeague);
+    const Cell start = GetRole()->getGridPos(), middle = Fields::goalOf(practice, Fields::kLeague, 0, {}, {});
     const Cell held = CampService::get()->moveLimit(middle);
     EXPECT_EQ(std::max(std::abs(held.x - start.x), std::abs(held.y - start.y)), 7);
-    HangUpController::getInstance().startHangUp(HangUpType::Attack);       // waits in the camp as well
+    HangUpController::getInstance().startHangUp(HangUpType::Attack);  // waits in the camp as well
     runTo(kLeague + kReady + 3);
     EXPECT_EQ(CampService::get()->moveLimit(middle), middle);
 
@@ -63,11 +63,11 @@ TEST_F(GuildBattles, LeagueIsFoughtFromItsPageToTheRecord) {
     tap("Button_ZhanKuang");
     run(0.5);
     EXPECT_FALSE(isShown("Button_tuichu"));
-    tap("ButtonClose");                                      // and the fight goes on
+    tap("ButtonClose");  // and the fight goes on
     run(0.5);
     EXPECT_FALSE(isShown("ListView_1"));
     for (int i = 0; i < 60 && !league()._isClear; ++i) run(3);
-    run(11);                                                 // the result closes by itself
+    run(11);  // the result closes by itself
     EXPECT_GT(player().state<msg::KeptGuildFields>().honor(), 350);
     tap("Button_tuichu");
     run(3);
@@ -90,13 +90,13 @@ TEST_F(GuildBattles, PlayersOfTwoGuildsMeetInTheLeague) {
     EXPECT_FALSE(third.heard<msg::s11703>().at(0).code());
     practice.cut();
     rival.comeBack();
-    run(8);                                                  // back in the same match
+    run(8);  // back in the same match
     EXPECT_EQ(placeOf(rival.player()).copy, placeOf(player()).copy);
     EXPECT_EQ(league()._infoList.size(), 2U);
     runTo(kLeague + kReady + 3);
     placeOf(rival.player()).cell = placeOf(player()).cell;
     const auto foes = Land::of(player()).foesNear(player(), placeOf(player()).cell, 3);
-    ASSERT_EQ(foes.size(), 1U);                              // none of the own side
+    ASSERT_EQ(foes.size(), 1U);  // none of the own side
     const int before = league()._infoList[record().base().mode_ex_id()].point;
     Land::of(player()).hurt(foes[0], 100'000'000, player());
     run(2);
@@ -104,7 +104,7 @@ TEST_F(GuildBattles, PlayersOfTwoGuildsMeetInTheLeague) {
 
     record().setHp(0, "八戒");
     run(1);
-    EXPECT_TRUE(isShown("Text_DaoJiShi"));                   // and nothing covers it
+    EXPECT_TRUE(isShown("Text_DaoJiShi"));  // and nothing covers it
     EXPECT_FALSE(isShown("Text_zidongfuhuo"));
     practice.cut();
     run(12);
@@ -112,18 +112,21 @@ TEST_F(GuildBattles, PlayersOfTwoGuildsMeetInTheLeague) {
     EXPECT_FALSE(GetRole()->isDead());
     EXPECT_LT(MapPoint::getDistance(GetRole()->getGridPos(), record().base().mode_ex_id() == 1 ? Cell{23, 24} : Cell{130, 106}), 10);
 
-    comeBack(600);                                           // the match is long over
-    EXPECT_NE(map(), GuildFields::kLeague);
+    comeBack(600);  // the match is long over
+    EXPECT_NE(map(), Fields::kLeague);
     EXPECT_FALSE(record().base().mode_ex_type());
 }
 
 TEST_F(GuildBattles, RecordShowsRanksAndTheirHonour) {
     push("s11706 { sides { mode_ex_id: 1 guild_name: '水帘洞' point: 7 } }");
     open(412);
-    push("s11715 { my_info { role_name: '悟空' point: 3 } tops { rank_num: 31 role_name: '丁' mode_ex_id: 2 } tops { rank_num: 4 role_name: '丙' mode_ex_id: 1 kill_num: 2 } "
-         "tops { rank_num: 1 role_name: '甲' mode_ex_id: 1 point: 9 } tops { rank_num: 30 role_name: '乙' } }");
+    push(
+        "s11715 { my_info { role_name: '悟空' point: 3 } tops { rank_num: 31 role_name: '丁' mode_ex_id: 2 } tops { rank_num: 4 role_name: "
+        "'丙' mode_ex_id: 1 kill_num: 2 } "
+        "tops { rank_num: 1 role_name: '甲' mode_ex_id: 1 point: 9 } tops { rank_num: 30 role_name: '乙' } }");
     run(0.5);
-    EXPECT_EQ(rows("ListView_1", {"BitmapFontLabel_xuhao", "Text_name", "Text_bangpai", "Text_kill", "Text_point", "Text_reward"}).at(0), "1 甲 水帘洞 0 9 10000");
+    EXPECT_EQ(rows("ListView_1", {"BitmapFontLabel_xuhao", "Text_name", "Text_bangpai", "Text_kill", "Text_point", "Text_reward"}).at(0),
+        "1 甲 水帘洞 0 9 10000");
     const auto honours = rows("ListView_1", {"Text_name", "Text_reward"});
     EXPECT_EQ(honours, (std::vector<std::string>{"甲 10000", "丙 5000", "乙 2000", "丁 "}));
     Node& own = shown("Image_Diban2");
@@ -141,7 +144,7 @@ TEST_F(GuildBattles, TitlesAreTakenOnceTheHonourIsEnough) {
     EXPECT_TRUE(FactionController::getInstance().redPoint(FactionController::LeagueReward));
     tap("Button_ChengHao");
     run(0.5);
-    EXPECT_EQ(record().titles.titles_size(), before + 7);    // the last one needs ten victories
+    EXPECT_EQ(record().titles.titles_size(), before + 7);  // the last one needs ten victories
     EXPECT_FALSE(isShown("Button_ChengHao"));
     EXPECT_FALSE(FactionController::getInstance().redPoint(FactionController::LeagueReward));
 }
@@ -153,7 +156,7 @@ TEST_F(GuildBattles, DefenceIsWonWithTheGuild) {
     runTo(kDefence + 2);
     tap("Button_JinRu");
     run(3);
-    ASSERT_EQ(map(), GuildFields::kDefence);
+    ASSERT_EQ(map(), Fields::kDefence);
     HangUpController::getInstance().startHangUp(HangUpType::Attack);
     const int64_t contrib = record().asset(9);
     for (int i = 0; i < 100 && !isShown("Button_tuichu"); ++i) run(3);
@@ -162,7 +165,7 @@ TEST_F(GuildBattles, DefenceIsWonWithTheGuild) {
     tap("Button_tuichu");
     run(3);
     EXPECT_EQ(map(), home);
-    league().c11720();                                       // once each time
+    league().c11720();  // once each time
     run(0.5);
     EXPECT_EQ(toast(), "本次帮派守卫已经结束");
 }
@@ -177,8 +180,8 @@ TEST_F(GuildBattles, DefenceIsLostWithTheTowers) {
     run(3);
     EXPECT_EQ(toast(), "妖怪已攻破防线，帮派守卫战失败！");
     EXPECT_EQ(record().asset(9), contrib + 1500);
-    run(30);                                                 // and home by itself
-    EXPECT_NE(map(), GuildFields::kDefence);
+    run(30);  // and home by itself
+    EXPECT_NE(map(), Fields::kDefence);
 }
 
 TEST_F(GuildBattles, WhoLosesTheConnectionAtTheEndIsRewardedOnce) {
@@ -189,14 +192,14 @@ TEST_F(GuildBattles, WhoLosesTheConnectionAtTheEndIsRewardedOnce) {
     mate.send<msg::c11703>();
     runTo(kLeague + 208);
     mate.leave();
-    run(5);                                                  // the match ends
+    run(5);  // the match ends
     const int64_t honour = player().state<msg::KeptGuildFields>().honor();
     EXPECT_GT(honour, 350);
     practice.cut();
     mate.comeBack();
     mate.send<msg::c10302>();
     run(8);
-    EXPECT_TRUE(isShown("Text_time"));                       // the result again
+    EXPECT_TRUE(isShown("Text_time"));  // the result again
     EXPECT_EQ(player().state<msg::KeptGuildFields>().honor(), honour);
     EXPECT_FALSE(mate.heard<msg::s11707>().empty());
     EXPECT_EQ(mate.player().state<msg::KeptGuildFields>().matches_size(), 1);
@@ -205,15 +208,15 @@ TEST_F(GuildBattles, WhoLosesTheConnectionAtTheEndIsRewardedOnce) {
 
 TEST_F(GuildBattles, FromTheLeagueToAnotherFieldAndHome) {
     const int home = map();
-    runTo(2 * 60 + 2);                                       // the feast runs, too
+    runTo(2 * 60 + 2);  // the feast runs, too
     league().c11703();
     run(3);
     FactionController::getInstance().c11460();
     run(3);
-    EXPECT_EQ(map(), GuildFields::kCourt);
+    EXPECT_EQ(map(), Fields::kCourt);
     EXPECT_FALSE(record().base().mode_ex_type());
     FactionController::getInstance().c11461();
-    FactionController::getInstance().c11461();               // a fast finger
+    FactionController::getInstance().c11461();  // a fast finger
     run(3);
     EXPECT_EQ(map(), home);
     EXPECT_NE(toast(), "您不在帮派驻地");

@@ -6,13 +6,13 @@
 #include "core/network/Neter.h"
 #include "core/scene/Pathfinding.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RechargeActController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "practice/Activities.h"
-#include "practice/Festivals.h"
+#include "ctrl/events/RechargeActController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/SceneController.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/Activities.h"
+#include "practice/events/Festivals.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
@@ -44,7 +44,8 @@ struct Lotteries : testing::Test, Game {
 };
 
 // Three whole eggs, a rare one among them, and one that is broken.
-constexpr const char* kFourEggs = R"(s14140 { end_ts: 2000000000 next_free_refresh_ts: 2000000000 break_times: 30 reward: 10 refresh_gold: 20 break_gold: 30
+constexpr const char* kFourEggs =
+    R"(s14140 { end_ts: 2000000000 next_free_refresh_ts: 2000000000 break_times: 30 reward: 10 refresh_gold: 20 break_gold: 30
     eggs { id: 1 pool_item { bid: 22625 num: 1 } } eggs { id: 2 type: 1 pool_item { bid: 35007 num: 1 } } eggs { id: 3 pool_item { bid: 22625 num: 2 } } eggs { id: 4 status: 1 pool_item { bid: 22625 num: 3 } }
     egg_rewards { cnt: 10 } egg_rewards { cnt: 30 } egg_rewards { cnt: 50 } })";
 
@@ -69,7 +70,7 @@ TEST_F(Lotteries, EggsAreBrokenForGoldAndShowWhatWasInThem) {
     tapAndWait("Button_QuanKai");
     EXPECT_EQ(toast(), "没有可以砸开的金蛋了");
 
-    tapAndWait("Button_ShuaXin");                            // the free one
+    tapAndWait("Button_ShuaXin");  // the free one
     EXPECT_EQ(gold(), 760);
     EXPECT_EQ(text("Text_AllCost"), "240");
     EXPECT_EQ(text("Text_ShuaXinCost"), "刷新需20元宝");
@@ -79,7 +80,8 @@ TEST_F(Lotteries, EggRewardsKeepTheirPlacesWhileTheWindowIsOpen) {
     push(kFourEggs);
     open(kEggs);
     push(kFourEggs);
-    EXPECT_THAT(rows("ListView_LieBiao", {"Text_MuBiao"}), ElementsAre("累计砸蛋30/30次，可领取", "累计砸蛋30/50次，可领取", "累计砸蛋30/10次，可领取"));
+    EXPECT_THAT(rows("ListView_LieBiao", {"Text_MuBiao"}),
+        ElementsAre("累计砸蛋30/30次，可领取", "累计砸蛋30/50次，可领取", "累计砸蛋30/10次，可领取"));
     practice.answerOnce("c14145", "s14145 { code: 1 }");
     shown<ListView>("ListView_LieBiao").item(0)->find("Button_LingQu")->tap();
     run(0.5);
@@ -127,7 +129,7 @@ TEST_F(Lotteries, APrayerIsDrawnOnceForADoubleTapAndMoreFromItsResults) {
     tapAndWait("Button_Ok");
     tapAndWait("Button_BuyOne");
     run(0.5);
-    tapAndWait("Button_BuyOne");                             // of the results
+    tapAndWait("Button_BuyOne");  // of the results
     EXPECT_EQ(gold(), 420);
     EXPECT_EQ(text("Text_3_0"), "10");
     EXPECT_EQ(acts._prayDrawInfo->score_cnt(), 120);
@@ -190,7 +192,7 @@ TEST_F(Lotteries, DonationsReachGoalsThatEachClaimsOnce) {
         shown("Node_JiangLi").children().at(box)->find("Image_Item")->tap();
         run(0.5);
     };
-    tapBox(1);                                               // it holds for all
+    tapBox(1);  // it holds for all
     EXPECT_TRUE(requests<msg::c14156>().empty());
     practice.step(60);
     run(1);

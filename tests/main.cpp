@@ -17,13 +17,13 @@
 #include <gtest/gtest.h>
 #if __SANITIZE_ADDRESS__
 #include <sanitizer/lsan_interface.h>
-extern "C" const char* __asan_default_options() { return "quarantine_size_mb=48"; }          // of 256, in each of the processes
-extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }       // held until the process ends
+extern "C" const char* __asan_default_options() { return "quarantine_size_mb=48"; }  // of 256, in each of the processes
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }  // held until the process ends
 #endif
 
 namespace {
 
-constexpr double kPatience = 120;                            // seconds for one test
+constexpr double kPatience = 120;  // seconds for one test
 constexpr int kNone = -1;
 
 double now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
@@ -35,8 +35,11 @@ struct Shared {
 
 struct Worker {
     pid_t process = 0;
-    std::FILE* output = std::tmpfile();                      // of the test that runs
-    struct Running { std::atomic<int> test; std::atomic<double> since; }* running;
+    std::FILE* output = std::tmpfile();  // of the test that runs
+    struct Running {
+        std::atomic<int> test;
+        std::atomic<double> since;
+    } * running;
 };
 
 template <class T> T* share() {
@@ -51,9 +54,11 @@ std::vector<std::string> allTests() {
     for (int i = 0; i < all.total_test_suite_count(); ++i) {
         const testing::TestSuite& suite = *all.GetTestSuite(i);
         for (int j = 0; j < suite.total_test_count(); ++j)
-            if (const std::string name = std::string(suite.name()) + "." + suite.GetTestInfo(j)->name(); name.find("DISABLED_") == name.npos) names.push_back(name);
+            if (const std::string name = std::string(suite.name()) + "." + suite.GetTestInfo(j)->name(); name.find("DISABLED_") == name.npos)
+                names.push_back(name);
     }
-    if (testing::GTEST_FLAG(shuffle)) std::shuffle(names.begin(), names.end(), std::mt19937(static_cast<unsigned>(testing::GTEST_FLAG(random_seed))));
+    if (testing::GTEST_FLAG(shuffle))
+        std::shuffle(names.begin(), names.end(), std::mt19937(static_cast<unsigned>(testing::GTEST_FLAG(random_seed))));
     // The one that plays in real time takes the longest, so it starts first.
     std::stable_partition(names.begin(), names.end(), [](const std::string& name) { return name.starts_with("Newcomer."); });
     return names;
@@ -131,7 +136,10 @@ int runInParallel() {
             worker.process = 0;
             if (const int last = worker.running->test; last != kNone) {
                 print(worker.output);
-                failed.push_back(tests[last] + (hangs ? " (hangs)" : WIFSIGNALED(status) ? std::string(" (") + strsignal(WTERMSIG(status)) + ")" : ""));
+                failed.push_back(tests[last] +
+                    (hangs                        ? " (hangs)"
+                            : WIFSIGNALED(status) ? std::string(" (") + strsignal(WTERMSIG(status)) + ")"
+                                                  : ""));
                 std::printf("FAILED: %s\n\n", failed.back().c_str());
                 start(worker);
             } else {

@@ -16,8 +16,8 @@
 #include "core/scene/map/GameMap.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/SceneController.h"
 #include "role.pb.h"
 #include "tests/Game.h"
 
@@ -50,13 +50,20 @@ struct Stub : UIer {
 }  // namespace
 
 TEST_F(MainScreens, StripShowsTheDevice) {
-    const struct { int delay; const char* text; Color color; } pings[] = {{-5, "20ms", GREEN}, {200, "200ms", GREEN}, {201, "201ms", YEYYLOW}, {500, "500ms", YEYYLOW}, {1500, "1000ms", RED}};
+    const struct {
+        int delay;
+        const char* text;
+        Color color;
+    } pings[] = {{-5, "20ms", GREEN}, {200, "200ms", GREEN}, {201, "201ms", YEYYLOW}, {500, "500ms", YEYYLOW}, {1500, "1000ms", RED}};
     for (const auto& ping : pings) {
         EventManager::dispatch(EVENT_HEART_BEAT_TIME, ping.delay);
         EXPECT_EQ(text("Text_MS"), ping.text);
         EXPECT_TRUE(shown<Label>("Text_MS").textColor() == ping.color) << ping.delay;
     }
-    const struct { const char* level; const char* cells; } charges[] = {{"3", "32"}, {"2", "3"}, {"1", ""}, {"unknown", ""}, {"4", "321"}};
+    const struct {
+        const char* level;
+        const char* cells;
+    } charges[] = {{"3", "32"}, {"2", "3"}, {"1", ""}, {"unknown", ""}, {"4", "321"}};
     for (const auto& charge : charges) {
         EventManager::dispatchSystem("BETTERY_CHANGED", {"", charge.level});
         std::string cells;
@@ -64,8 +71,11 @@ TEST_F(MainScreens, StripShowsTheDevice) {
             if (isShown(std::string("battery") + cell)) cells += cell;
         EXPECT_EQ(cells, charge.cells) << charge.level;
     }
-    const struct { const char* code; const char* picture; } networks[] = {{"60012", "UIImages/mian_tubiao_xinhao.png"}, {"60020", "UIImages/mian_tubiao_meixinhao.png"},
-                                                                          {"7", "UIImages/mian_tubiao_meixinhao.png"}, {"60010", "UIImages/main_wifi_green.png"}};
+    const struct {
+        const char* code;
+        const char* picture;
+    } networks[] = {{"60012", "UIImages/mian_tubiao_xinhao.png"}, {"60020", "UIImages/mian_tubiao_meixinhao.png"},
+        {"7", "UIImages/mian_tubiao_meixinhao.png"}, {"60010", "UIImages/main_wifi_green.png"}};
     for (const auto& network : networks) {
         EventManager::dispatchSystem("CORE_NETWORK_REFRESH", {network.code});
         EXPECT_EQ(shown<Image>("Signal").path(), network.picture) << network.code;
@@ -111,10 +121,14 @@ TEST_F(MainScreens, HeadShowsModeBuffsAndShakes) {
 
 TEST_F(MainScreens, SelectionHasAHeadOrABossBar) {
     const Cell at = GetRole()->getGridPos();
-    push(fmt::format("s10303 {{ roles {{ rid: 90 srv_id: '1' name: '八戒' career: 2 lev: 375 x: {0} y: {1} hp: 4 hp_max: 1000 }} }}"
-                     "s10301 {{ mons {{ id: 77 bid: 40003 x: {0} y: {1} hp: 430 hp_max: 1000 lev: 120 }} }}", at.x + 3, at.y));
+    push(
+        fmt::format("s10303 {{ roles {{ rid: 90 srv_id: '1' name: '八戒' career: 2 lev: 375 x: {0} y: {1} hp: 4 hp_max: 1000 }} }}"
+                    "s10301 {{ mons {{ id: 77 bid: 40003 x: {0} y: {1} hp: 430 hp_max: 1000 lev: 120 }} }}",
+            at.x + 3, at.y));
     run(0.5);
-    auto select = [](SceneObject* figure) { if (figure) figure->isManualSelected = true, GetMap()->showSelected(figure); };
+    auto select = [](SceneObject* figure) {
+        if (figure) figure->isManualSelected = true, GetMap()->showSelected(figure);
+    };
     Monster* boss = EntityManager::getInstance().getMonsterById(77);
     Player* player = EntityManager::getInstance().getPlayerById(90, "1");
     ASSERT_TRUE(boss && player);
@@ -173,11 +187,14 @@ TEST_F(MainScreens, VipButtonOpensWhatIsDue) {
 }
 
 TEST_F(MainScreens, FightControlsMakeRoomForIcons) {
-    const auto places = [this] { return std::vector{shown("PanelWheel").position().x, shown("ButtonSkill1").toScreen({0, 0}).x, shown("PanelTalk").toScreen({0, 0}).y}; };
+    const auto places = [this] {
+        return std::vector{
+            shown("PanelWheel").position().x, shown("ButtonSkill1").toScreen({0, 0}).x, shown("PanelTalk").toScreen({0, 0}).y};
+    };
     const auto home = places();
     EventManager::dispatch(EVENT_MAINUI_CHANGE_MODE, int{MainUIMode::Icon});
     run(0.2);
-    EventManager::dispatch(EVENT_MAINUI_CHANGE_MODE, int{MainUIMode::Skill});          // before it has ended
+    EventManager::dispatch(EVENT_MAINUI_CHANGE_MODE, int{MainUIMode::Skill});  // before it has ended
     run(0.2);
     EventManager::dispatch(EVENT_MAINUI_CHANGE_MODE, int{MainUIMode::Icon});
     run(0.6);
@@ -215,7 +232,8 @@ TEST_F(MainScreens, SystemLinesRunThroughTheirMarquees) {
                 if (auto* text = dynamic_cast<RichText*>(child.get()); text && node->isVisible()) all.push_back(text->plainText());
         return all;
     };
-    EventManager::dispatch(EVENT_CHAT_SYSTEM, SystemLine{{SystemMsgType::topSystem, SystemMsgType::logistics, SystemMsgType::faction}, "蟠桃会<b>开始</b>"});
+    EventManager::dispatch(
+        EVENT_CHAT_SYSTEM, SystemLine{{SystemMsgType::topSystem, SystemMsgType::logistics, SystemMsgType::faction}, "蟠桃会<b>开始</b>"});
     EXPECT_THAT(texts(), testing::ElementsAre("蟠桃会开始", "蟠桃会开始"));
     run(30);
     EXPECT_TRUE(texts().empty());
@@ -223,18 +241,26 @@ TEST_F(MainScreens, SystemLinesRunThroughTheirMarquees) {
 
 TEST_F(MainScreens, TimedScenesCountDown) {
     const auto dispatch = [](Event<void> event, SceneTimes times) { EventManager::dispatch(event, times); };
-    const struct { const char* name; Event<void> entered; int mode; } scenes[] = {
-        {"hero trial", EVENT_HEROTEST_ENTER, SceneMode::herotest}, {"peak arena", EVENT_PEAKEDNESS_ENTER, SceneMode::peakedness},
-        {"guild protection", EVENT_FACTION_PROTECT_ENTER, SceneMode::factionprotect}, {"peak duel", EVENT_TOPDUEL_ENTER, SceneMode::topduel},
-        {"wedding", EVENT_MARRY_SCENE_ENTER, SceneMode::marry}, {"guild war between servers", EVENT_FACTION_BATTLE_SRV_ENTER, SceneMode::factionbattlesrv},
-        {"ice and fire", EVENT_ICEFIRE_ENTER_INFO, SceneMode::icefire}, {"guild boss", EVENT_FACTION_BOSS_ENTER, SceneMode::factionboss},
+    const struct {
+        const char* name;
+        Event<void> entered;
+        int mode;
+    } scenes[] = {
+        {"hero trial", EVENT_HEROTEST_ENTER, SceneMode::herotest},
+        {"peak arena", EVENT_PEAKEDNESS_ENTER, SceneMode::peakedness},
+        {"guild protection", EVENT_FACTION_PROTECT_ENTER, SceneMode::factionprotect},
+        {"peak duel", EVENT_TOPDUEL_ENTER, SceneMode::topduel},
+        {"wedding", EVENT_MARRY_SCENE_ENTER, SceneMode::marry},
+        {"guild war between servers", EVENT_FACTION_BATTLE_SRV_ENTER, SceneMode::factionbattlesrv},
+        {"ice and fire", EVENT_ICEFIRE_ENTER_INFO, SceneMode::icefire},
+        {"guild boss", EVENT_FACTION_BOSS_ENTER, SceneMode::factionboss},
         {"guild dinner", EVENT_FACTION_DINNER_BEGIN, SceneMode::faction},
     };
     for (const auto& scene : scenes) {
         SCOPED_TRACE(scene.name);
         mode(scene.mode);
         dispatch(scene.entered, {.end = in(30)});
-        dispatch(scene.entered, {.end = in(90)});            // in its place
+        dispatch(scene.entered, {.end = in(90)});  // in its place
         EXPECT_EQ(title(), kToEnd);
         EXPECT_EQ(time(), "0时1分30秒");
         run(1.1);
@@ -247,7 +273,8 @@ TEST_F(MainScreens, TimedScenesCountDown) {
 }
 
 TEST_F(MainScreens, CountsToTheStartFirst) {
-    for (const auto& [entered, scene] : {std::pair{EVENT_FACTION_BATTLE_SRV_ENTER, SceneMode::factionbattlesrv}, {EVENT_FACTION_BOSS_ENTER, SceneMode::factionboss}}) {
+    for (const auto& [entered, scene] :
+        {std::pair{EVENT_FACTION_BATTLE_SRV_ENTER, SceneMode::factionbattlesrv}, {EVENT_FACTION_BOSS_ENTER, SceneMode::factionboss}}) {
         mode(scene);
         EventManager::dispatch(entered, SceneTimes{.end = in(60), .begin = in(3)});
         EXPECT_EQ(title(), kToStart);
@@ -257,7 +284,10 @@ TEST_F(MainScreens, CountsToTheStartFirst) {
         EXPECT_EQ(title(), "");
     }
     // Of the guild war its phase says which.
-    const struct { int64_t phase; const char* title; } phases[] = {{2, kToStart}, {3, kToEnd}, {4, ""}, {5, kToStart}, {6, kToEnd}};
+    const struct {
+        int64_t phase;
+        const char* title;
+    } phases[] = {{2, kToStart}, {3, kToEnd}, {4, ""}, {5, kToStart}, {6, kToEnd}};
     for (const auto& phase : phases) {
         EventManager::dispatch(EVENT_FACTION_BATTLE_INFO, FactionBattleInfo{{{2, 9}, {1, phase.phase}}, in(60)});
         EXPECT_EQ(title(), phase.title) << phase.phase;
@@ -277,7 +307,8 @@ TEST_F(MainScreens, DinnerDoesNotCountInOtherScenes) {
 
 TEST_F(MainScreens, DungeonBeginsAfterItsCountdown) {
     mode(SceneMode::dungeon);
-    EventManager::dispatch(EVENT_DUNG_ENTER, DungeonRun{.start_time = in(3), .end_time = in(63), .config = Value::parseJson(R"({"timeShow": 1})")});
+    EventManager::dispatch(
+        EVENT_DUNG_ENTER, DungeonRun{.start_time = in(3), .end_time = in(63), .config = Value::parseJson(R"({"timeShow": 1})")});
     EXPECT_EQ(text("Text_Miao"), "3");
     EventManager::dispatch(EVENT_MAINUI_DUNGTIMER_STATE, true);
     run(3.05);
@@ -286,7 +317,7 @@ TEST_F(MainScreens, DungeonBeginsAfterItsCountdown) {
     EXPECT_TRUE(time().starts_with("00:59") || time().starts_with("01:00")) << time();
     EventManager::dispatch(EVENT_DUNG_CLEAR, DungeonClear{});
     EXPECT_EQ(title(), "");
-    EventManager::dispatch(EVENT_DUNG_ENTER, DungeonRun{.start_time = in(-1), .end_time = in(63)});        // has begun
+    EventManager::dispatch(EVENT_DUNG_ENTER, DungeonRun{.start_time = in(-1), .end_time = in(63)});  // has begun
     EXPECT_FALSE(isShown("Text_Miao") || isShown("Text_DaoJiShi"));
 }
 
@@ -296,10 +327,12 @@ TEST_F(MainScreens, DungeonLinesAreFilled) {
     mode(SceneMode::dungeon);
     EventManager::dispatch(EVENT_DUNG_ENTER, DungeonRun{.floor = 2, .config = row});
     EXPECT_EQ(text("Text_title"), "二层");
-    EventManager::dispatch(EVENT_DUNG_SIDE_INFO, std::vector<DungeonLine>{{1, {3}}, {2, {3}}, {3, {7}}, {4, {2}}, {5, {1, 4}}, {6, {1}}, {9, {1}}});
+    EventManager::dispatch(
+        EVENT_DUNG_SIDE_INFO, std::vector<DungeonLine>{{1, {3}}, {2, {3}}, {3, {7}}, {4, {2}}, {5, {1, 4}}, {6, {1}}, {9, {1}}});
     const char* lines[] = {"牛魔王 3/20", "Err-Mon-3-1", "7/50", "乙", "一:牛魔王4/8", "Err-S-13"};
     for (int line = 1; line <= 6; ++line) EXPECT_EQ(shown<RichText>(fmt::format("Text_Hang{}", line)).plainText(), lines[line - 1]);
-    EventManager::dispatch(EVENT_DUNG_SIDE_INFO, std::vector<DungeonLine>{{4, {99}}, {4, {0}}, {4, {}}, {5, {-1}}, {5, {2, 1}}});         // nothing there
+    EventManager::dispatch(
+        EVENT_DUNG_SIDE_INFO, std::vector<DungeonLine>{{4, {99}}, {4, {0}}, {4, {}}, {5, {-1}}, {5, {2, 1}}});  // nothing there
     for (int line : {4, 5}) EXPECT_EQ(shown<RichText>(fmt::format("Text_Hang{}", line)).plainText(), lines[line - 1]);
     mode(SceneMode::normal);
     EXPECT_FALSE(isShown("Text_title"));
@@ -316,7 +349,8 @@ TEST_F(MainScreens, DungeonLinesLeaveRoomForTheNext) {
         EventManager::dispatch(EVENT_DUNG_ENTER, DungeonRun{.floor = 1, .config = row});
         EventManager::dispatch(EVENT_DUNG_SIDE_INFO, lines);
         const auto at = [this](int line) -> RichText& { return *Stage::scene()->find<RichText>(fmt::format("Text_Hang{}", line)); };
-        for (int line = 1; line < 6; ++line) EXPECT_TRUE(at(line).lineCount() < 2 || at(line + 1).plainText().empty()) << bid << " " << at(line).plainText();
+        for (int line = 1; line < 6; ++line)
+            EXPECT_TRUE(at(line).lineCount() < 2 || at(line + 1).plainText().empty()) << bid << " " << at(line).plainText();
     }
 }
 
@@ -324,10 +358,14 @@ TEST_F(MainScreens, ExitLeavesEachSceneInItsWay) {
     Node* panel = UIManager::addTipLayer(UIer::create("main.MainDungeonPanel"));
     int left = 0;
     for (int any = 0; any < 40; ++any) SceneExit::define(*panel, any, [&left, any] { left = any; });
-    const struct { int mode, map; bool asks; } scenes[] = {
-        {SceneMode::faction, 1, false}, {SceneMode::icefire, 41000, true}, {SceneMode::factionbattle, 1, true}, {SceneMode::factionprotect, 1, true}, {SceneMode::herotest, 1, true},
-        {SceneMode::peakedness, 1, true}, {SceneMode::worldboss, 1, false}, {SceneMode::topduel, 1, true}, {SceneMode::marry, 1, false}, {SceneMode::festivalboss, 1, false},
-        {SceneMode::kingWorship, 1, false}, {SceneMode::threepk, 1, true}, {SceneMode::bossisland, 1, false}, {SceneMode::factionbattlesrv, 1, true}, {SceneMode::factionboss, 1, false}};
+    const struct {
+        int mode, map;
+        bool asks;
+    } scenes[] = {{SceneMode::faction, 1, false}, {SceneMode::icefire, 41000, true}, {SceneMode::factionbattle, 1, true},
+        {SceneMode::factionprotect, 1, true}, {SceneMode::herotest, 1, true}, {SceneMode::peakedness, 1, true},
+        {SceneMode::worldboss, 1, false}, {SceneMode::topduel, 1, true}, {SceneMode::marry, 1, false}, {SceneMode::festivalboss, 1, false},
+        {SceneMode::kingWorship, 1, false}, {SceneMode::threepk, 1, true}, {SceneMode::bossisland, 1, false},
+        {SceneMode::factionbattlesrv, 1, true}, {SceneMode::factionboss, 1, false}};
     for (const auto& scene : scenes) {
         SceneController::getInstance().sceneMode = scene.mode;
         tap("Button_TuiChu");
@@ -347,7 +385,11 @@ TEST_F(MainScreens, ExitLeavesEachSceneInItsWay) {
 }
 
 TEST_F(MainScreens, SceneModesCloseWhatDoesNotBelong) {
-    const struct { int mode; bool stays; } modes[] = {{SceneMode::normal, true}, {SceneMode::icefire, true}, {SceneMode::bossisland, true}, {SceneMode::dungeon, true}, {SceneMode::herotest, false}};
+    const struct {
+        int mode;
+        bool stays;
+    } modes[] = {{SceneMode::normal, true}, {SceneMode::icefire, true}, {SceneMode::bossisland, true}, {SceneMode::dungeon, true},
+        {SceneMode::herotest, false}};
     for (const auto& next : modes) {
         open(308);
         mode(next.mode);
@@ -367,12 +409,12 @@ TEST(SplitBuild, OffersItsRestWhereItsMapsEnd) {
     EXPECT_TRUE(scene.checkNextSceneIsDownloaded(10401));
     game.write("split.json", R"({"packs": [{"name": "east.zip", "size": 20971520, "md5": "1"}]})");
     EXPECT_TRUE(scene.checkNextSceneIsDownloaded(99902));
-    for (int i = 0; i < 2; ++i) EXPECT_FALSE(scene.checkNextSceneIsDownloaded(10401));          // one offer, however often the player tries
+    for (int i = 0; i < 2; ++i) EXPECT_FALSE(scene.checkNextSceneIsDownloaded(10401));  // one offer, however often the player tries
     game.run();
     EXPECT_THAT(game.text("Text_ShuoMing"), testing::HasSubstr("20.0MB"));
     game.tap("Button_XiaZai");
     game.run();
-    EXPECT_GT(game.logged("can't be fetched"), 0);           // this server has none
+    EXPECT_GT(game.logged("can't be fetched"), 0);  // this server has none
     EXPECT_THAT(game.text("Text_ShuoMing"), testing::HasSubstr("中断"));
     EventManager::dispatch(EVENT_UPDATOR_PROGRESS, {10 << 20, 20 << 20});
     EXPECT_EQ(game.text("Text_JinDu"), "10.0MB / 20.0MB");

@@ -51,7 +51,8 @@ protected:
 
 void expectSameWays(const AStarFindPath& finder, TextbookSearch& textbook, int width, int height, int pairs, std::mt19937& random) {
     for (int i = 0; i < pairs; ++i) {
-        Cell from{static_cast<int>(random() % width), static_cast<int>(random() % height)}, to{static_cast<int>(random() % width), static_cast<int>(random() % height)};
+        Cell from{static_cast<int>(random() % width), static_cast<int>(random() % height)},
+            to{static_cast<int>(random() % width), static_cast<int>(random() % height)};
         std::vector<Cell> way = finder.findWay(from, to), expected = textbook.findWay(from, to);
         ASSERT_EQ(way.empty(), expected.empty()) << from.x << "," << from.y << " to " << to.x << "," << to.y;
         ASSERT_EQ(finder.isReachable(from, to), !way.empty());
@@ -70,8 +71,13 @@ std::vector<Cell> cells(std::initializer_list<std::pair<int, int>> list) {
 }  // namespace
 
 TEST(MapPoint, DirectionsFollowTheAngle) {
-    struct Case { Cell to; float angle; int direction; };
-    for (const Case& c : {Case{{1, 0}, 0, 0}, {{1, -1}, 315, 1}, {{0, -1}, 270, 2}, {{-1, -1}, 225, 3}, {{-1, 0}, 180, 4}, {{-1, 1}, 135, 5}, {{0, 1}, 90, 6}, {{1, 1}, 45, 7}}) {
+    struct Case {
+        Cell to;
+        float angle;
+        int direction;
+    };
+    for (const Case& c : {Case{{1, 0}, 0, 0}, {{1, -1}, 315, 1}, {{0, -1}, 270, 2}, {{-1, -1}, 225, 3}, {{-1, 0}, 180, 4},
+             {{-1, 1}, 135, 5}, {{0, 1}, 90, 6}, {{1, 1}, 45, 7}}) {
         EXPECT_FLOAT_EQ(MapPoint::getDirAngle(Cell{}, c.to), c.angle);
         EXPECT_FLOAT_EQ(MapPoint::getDirAngle(MapPoint::getPixelPoint({4, 9}), MapPoint::getPixelPoint(Cell{4, 9} + c.to)), c.angle);
         for (float off : {-22.f, 0.f, 22.f}) EXPECT_EQ(MapPoint::getDirType(c.angle + off), c.direction) << c.angle + off;
@@ -84,14 +90,16 @@ TEST(MapPoint, DirectionsFollowTheAngle) {
 }
 
 TEST(MapPoint, WaysAreCombinedAndCutShort) {
-    struct Case { std::vector<Cell> way, combined, within2; };
+    struct Case {
+        std::vector<Cell> way, combined, within2;
+    };
     for (const Case& c : {Case{cells({{0, 0}, {1, 0}, {2, 0}, {3, 0}}), cells({{0, 0}, {3, 0}}), cells({{0, 0}, {1, 0}})},
-                          {cells({{0, 0}, {1, 1}, {2, 2}, {3, 2}, {4, 2}}), cells({{0, 0}, {2, 2}, {4, 2}}), cells({{0, 0}, {1, 1}, {2, 2}})},
-                          {cells({{0, 0}, {1, 0}}), cells({{0, 0}, {1, 0}}), cells({{0, 0}})},
-                          // Past the target behind a wall, and round it.
-                          {cells({{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 1}, {3, 2}, {2, 2}, {1, 2}}), cells({{0, 0}, {3, 0}, {4, 1}, {3, 2}, {1, 2}}), cells({{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 1}, {3, 2}})},
-                          {cells({{5, 5}}), cells({{5, 5}}), cells({{5, 5}})},
-                          {{}, {}, {}}}) {
+             {cells({{0, 0}, {1, 1}, {2, 2}, {3, 2}, {4, 2}}), cells({{0, 0}, {2, 2}, {4, 2}}), cells({{0, 0}, {1, 1}, {2, 2}})},
+             {cells({{0, 0}, {1, 0}}), cells({{0, 0}, {1, 0}}), cells({{0, 0}})},
+             // Past the target behind a wall, and round it.
+             {cells({{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 1}, {3, 2}, {2, 2}, {1, 2}}), cells({{0, 0}, {3, 0}, {4, 1}, {3, 2}, {1, 2}}),
+                 cells({{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 1}, {3, 2}})},
+             {cells({{5, 5}}), cells({{5, 5}}), cells({{5, 5}})}, {{}, {}, {}}}) {
         EXPECT_EQ(MapPoint::combinePath(c.way), c.combined);
         EXPECT_EQ(MapPoint::deletePointByRange(c.way, 2), c.within2);
     }
@@ -129,7 +137,7 @@ TEST(AStarFindPath, OutsideTheGridEverythingIsBlocked) {
     }
     EXPECT_EQ(finder.getZoneInfo({1, 1}), GameConfig::MapGridType::Shade);
     EXPECT_EQ(finder.findWay({1, 1}, {1, 1}), cells({{1, 1}}));
-    finder.init({0}, 100, 100);                              // what the list lacks is blocked
+    finder.init({0}, 100, 100);  // what the list lacks is blocked
     EXPECT_FALSE(finder.isCanMove({1, 0}));
 }
 
@@ -168,7 +176,9 @@ TEST_F(Maps, EveryShippedMapIsSound) {
         Cell born{map->borns[0].x, map->borns[0].y};
         std::vector<Cell> starts{born};
         for (const MapJumpPoint& point : MapConfig::getJumpPointByMapId(map->bid)) starts.push_back(point.cell);
-        auto isNear = [&](int x, int y) { return std::any_of(starts.begin(), starts.end(), [&](Cell from) { return finder.isReachable(from, {x, y}); }); };
+        auto isNear = [&](int x, int y) {
+            return std::any_of(starts.begin(), starts.end(), [&](Cell from) { return finder.isReachable(from, {x, y}); });
+        };
         auto stands = [&](const MapPlace& place, const char* kind, const char* table, int look) {
             EXPECT_TRUE(FrameConfig::getWithID(look)) << kind << place.bid << " looks like " << look;
             EXPECT_EQ(place.resId, look);
@@ -177,7 +187,9 @@ TEST_F(Maps, EveryShippedMapIsSound) {
             const MapData* home = MapConfig::getMapGridDataById(pos.at(0).toInt());
             ASSERT_TRUE(home);
             const auto& list = table == std::string("elemPos") ? home->elems : table == std::string("npcPos") ? home->npcs : home->mons;
-            EXPECT_TRUE(std::any_of(list.begin(), list.end(), [&](const MapPlace& p) { return p.bid == place.bid && p.x == pos.at(1).toInt() && p.y == pos.at(2).toInt(); })) << kind << place.bid;
+            EXPECT_TRUE(std::any_of(list.begin(), list.end(),
+                [&](const MapPlace& p) { return p.bid == place.bid && p.x == pos.at(1).toInt() && p.y == pos.at(2).toInt(); }))
+                << kind << place.bid;
         };
         for (const MapPlace& place : map->npcs) {
             const auto* row = ObjectsConfig::getConfigByBid<NpcRow>(place.bid);
@@ -192,7 +204,7 @@ TEST_F(Maps, EveryShippedMapIsSound) {
             EXPECT_TRUE(finder.isReachable(born, {place.x, place.y})) << row->name;
             EXPECT_TRUE(map->safeGrids.empty() || map->safeGrids[place.y * map->width + place.x] == 0) << row->name;
         }
-        std::map<int, int> leadsTo;                          // by element, in ascending id
+        std::map<int, int> leadsTo;  // by element, in ascending id
         for (const MapPlace& place : map->elems) {
             const auto* row = ObjectsConfig::getConfigByBid<ElemRow>(place.bid);
             ASSERT_TRUE(row) << place.bid;
@@ -261,20 +273,22 @@ TEST_F(Maps, UnsoundFilesAreRefusedWithOneLine) {
     Logger::listen([&](Logger::Level level, const std::string& line) {
         if (level <= Logger::Warn) complaints.push_back(line);
     });
-    struct Case { const char *text; bool sound; };
+    struct Case {
+        const char* text;
+        bool sound;
+    };
     int id = 500;
-    for (const Case& c : {Case{R"({"pixelW": 61, "pixelH": 60, "grids": ["3.", "#,."], "safeGrids": ["+2.", "3."], "npcs": [{"x": 2, "y": 1}]})", true},
-                          {R"({"pixelW": 61, "pixelH": 60, "grids": ["3."]})", false},
-                          {R"({"pixelW": 61, "pixelH": 60, "grids": ["3.", "2."]})", false},
-                          {R"({"pixelW": 61, "pixelH": 60, "grids": ["3.", "4."]})", false},
-                          {R"({"pixelW": 61, "pixelH": 60, "grids": ["3.", "99999999999999999999."]})", false},
-                          {R"({"pixelW": 61, "pixelH": 60, "grids": ["3.", "2.?"]})", false},
-                          {R"({"pixelW": 61, "pixelH": 60, "grids": ["3.", "3"]})", false},
-                          {R"({"pixelW": 61, "pixelH": 60, "grids": ["3.", "3."], "safeGrids": ["3."]})", false},
-                          {R"({"pixelW": 61, "pixelH": 60, "grids": ["3.", "3."], "mons": [{"x": 3, "y": 0}]})", false},
-                          {R"({"pixelW": 61, "pixelH": 60, "grids": ["3.", "3."], "effects": [{"x": 0}]})", false},
-                          {R"({"pixelW": 2000000000, "pixelH": 2000000000, "grids": []})", false},
-                          {"{", false}}) {
+    for (const Case& c :
+        {Case{R"({"pixelW": 61, "pixelH": 60, "grids": ["3.", "#,."], "safeGrids": ["+2.", "3."], "npcs": [{"x": 2, "y": 1}]})", true},
+            {R"({"pixelW": 61, "pixelH": 60, "grids": ["3."]})", false}, {R"({"pixelW": 61, "pixelH": 60, "grids": ["3.", "2."]})", false},
+            {R"({"pixelW": 61, "pixelH": 60, "grids": ["3.", "4."]})", false},
+            {R"({"pixelW": 61, "pixelH": 60, "grids": ["3.", "99999999999999999999."]})", false},
+            {R"({"pixelW": 61, "pixelH": 60, "grids": ["3.", "2.?"]})", false},
+            {R"({"pixelW": 61, "pixelH": 60, "grids": ["3.", "3"]})", false},
+            {R"({"pixelW": 61, "pixelH": 60, "grids": ["3.", "3."], "safeGrids": ["3."]})", false},
+            {R"({"pixelW": 61, "pixelH": 60, "grids": ["3.", "3."], "mons": [{"x": 3, "y": 0}]})", false},
+            {R"({"pixelW": 61, "pixelH": 60, "grids": ["3.", "3."], "effects": [{"x": 0}]})", false},
+            {R"({"pixelW": 2000000000, "pixelH": 2000000000, "grids": []})", false}, {"{", false}}) {
         Files::write((root / "map" / "map" / (std::to_string(++id) + ".json")).string(), c.text);
         Files::setSearchPaths({root.string() + "/"});
         complaints.clear();
@@ -319,15 +333,18 @@ TEST_F(Maps, RowsHaveTheirDefaultsAndUnknownIdsGiveNothing) {
     EXPECT_FALSE(body.action(25));
     EXPECT_FALSE(body.action(0));
 
-    for (int i = 0; i < 20; ++i) {                           // the first row stands for the lines up to 12
+    for (int i = 0; i < 20; ++i) {  // the first row stands for the lines up to 12
         const MonsterTalk* line = ObjectsConfig::getMonsterTalkMsg(1);
         ASSERT_TRUE(line && !line->text.empty() && line->text[0] != '{');
     }
 }
 
 TEST_F(Maps, HangUpPointsSuitTheRole) {
-    struct Case { int level, map, position; };
-    for (const Case& c : {Case{1, 99901, 1}, {12, 99901, 3}, {30, 99903, 2}, {49, 99903, 5}, {50, 10401, 1}, {99, 10501, 7}, {400, 11101, 1}}) {
+    struct Case {
+        int level, map, position;
+    };
+    for (const Case& c :
+        {Case{1, 99901, 1}, {12, 99901, 3}, {30, 99903, 2}, {49, 99903, 5}, {50, 10401, 1}, {99, 10501, 7}, {400, 11101, 1}}) {
         Hooks::roleLevel.provide(*this, [&] { return c.level; });
         MapConfig::HangupPlace place = MapConfig::getHangupPoint();
         EXPECT_EQ(place.mapId, c.map) << c.level;
@@ -360,14 +377,17 @@ TEST_F(Maps, TheGroundHasTilesWhereItIsSeen) {
             for (float x = std::max(1.f, view.x); x < std::min(view.x + view.width, ground->size().width); x += 100)
                 for (float y = std::max(1.f, view.y); y < std::min(view.y + view.height, ground->size().height); y += 100) {
                     int covers = 0;
-                    for (const auto& tile : ground->children()) covers += Rect{tile->position().x, tile->position().y, tile->size().width, tile->size().height}.contains({x, y});
+                    for (const auto& tile : ground->children())
+                        covers += Rect{tile->position().x, tile->position().y, tile->size().width, tile->size().height}.contains({x, y});
                     EXPECT_EQ(covers, 1) << x << "," << y;
                 }
         }
         return ground;
     };
     Maper* city = look(*MapConfig::getMapGridDataById(10401), {{4000, 3000}, {4100, 3000}, {8220, 5982}, {0, 0}});
-    EXPECT_EQ(std::count_if(city->children().begin(), city->children().end(), [](const auto& tile) { return !static_cast<Image&>(*tile).path().empty(); }), 1);
+    EXPECT_EQ(std::count_if(city->children().begin(), city->children().end(),
+                  [](const auto& tile) { return !static_cast<Image&>(*tile).path().empty(); }),
+        1);
     look(*MapConfig::getMapGridDataById(77), {{-490, -315}});
     Stage::close();
     std::filesystem::remove_all(root);
@@ -377,7 +397,7 @@ TEST_F(Maps, WhatIsSeenNowIsPaintedBeforeWhatWasSeen) {
     ASSERT_TRUE(Stage::open({320, 180}));
     Maper* ground = nullptr;
     FrameAnimator* walker = nullptr;
-    const auto enter = [&] {                               // somebody walks while the map passes below him, there and back
+    const auto enter = [&] {  // somebody walks while the map passes below him, there and back
         Stage::setScene(std::make_unique<Node>());
         ground = Stage::scene()->make<Maper>(*MapConfig::getMapGridDataById(10402));
         walker = Stage::scene()->add(FrameAnimator::create(100));
@@ -390,7 +410,7 @@ TEST_F(Maps, WhatIsSeenNowIsPaintedBeforeWhatWasSeen) {
             Stage::endFrame();
         }
     };
-    const auto look = [&] {                                // the screen at each picture of the walk
+    const auto look = [&] {  // the screen at each picture of the walk
         std::vector<std::vector<Color>> seen;
         walker->play({.action = GameConfig::ActionType::FStateMove, .setChange = true});
         for (int i = 0; i < 8; ++i) Stage::step(0.136), seen.push_back(Stage::snapshot().pixels);
@@ -402,13 +422,14 @@ TEST_F(Maps, WhatIsSeenNowIsPaintedBeforeWhatWasSeen) {
     Pictures::reload();
     Stage::setLoadsInBackground(true);
     std::promise<void> begun, free;
-    Pictures::paint(*this, false, [&] { return begun.set_value(), free.get_future().wait(), Bitmap(); }, [](const PictureRef&) {});
+    Pictures::paint(
+        *this, false, [&] { return begun.set_value(), free.get_future().wait(), Bitmap(); }, [](const PictureRef&) {});
     begun.get_future().wait();
     enter();
     Pictures::step();
     EXPECT_THAT(Pictures::report(), testing::HasSubstr(fmt::format(" {} to be painted", ground->children().size() + 1)));
     free.set_value();
-    bool isWhole = false;                                  // all of it comes, also what was dropped once
+    bool isWhole = false;  // all of it comes, also what was dropped once
     for (int i = 0; i < 1000 && !isWhole; ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
         Pictures::step();

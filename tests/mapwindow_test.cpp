@@ -6,12 +6,12 @@
 #include "core/scene/Pathfinding.h"
 #include "core/scene/map/GameMap.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/HangUpController.h"
-#include "ctrl/MapController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "practice/Land.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/HangUpController.h"
+#include "ctrl/world/MapController.h"
+#include "ctrl/world/SceneController.h"
 #include "practice/RoleRecord.h"
+#include "practice/world/Land.h"
 #include "set.pb.h"
 #include "tests/Game.h"
 
@@ -49,7 +49,7 @@ struct MapWindow : testing::Test, Game {
         });
     }
     Node& mapNode(int mapBid) { return *shown("Panel_Map").childTagged(mapBid); }
-    std::vector<int> presented() {                           // since the last time
+    std::vector<int> presented() {  // since the last time
         std::vector<int> values;
         for (const auto& request : requests<msg::c10917>())
             for (const auto& value : request.list())
@@ -135,7 +135,7 @@ TEST_F(MapWindow, ATapWalksTheRoleAlongAPathThatAReopenedMapShows) {
     EXPECT_GT(shown("Image_Role").position().x, role.x);
     open();
     EXPECT_EQ(marks("ditu_icon_mudidi"), 1);
-    open(1, {.mapid = 99902});                               // of another map: only what stands there
+    open(1, {.mapid = 99902});  // of another map: only what stands there
     EXPECT_EQ(marks("ditu_icon_mudidi"), 0);
     EXPECT_FALSE(isShown("Image_Role"));
     open();
@@ -145,7 +145,8 @@ TEST_F(MapWindow, ATapWalksTheRoleAlongAPathThatAReopenedMapShows) {
 }
 
 TEST_F(MapWindow, APointTellsWhatItGivesAndTheRoleGoesThere) {
-    table("point", R"({"19": {"bid": 19, "name": "甲", "quality": 2, "position": [160, 128], "lev": [61], "def": 1, "exp": 0, "suitPieces": 0, "blue": [], "purple": [], "orange": []},
+    table("point",
+        R"({"19": {"bid": 19, "name": "甲", "quality": 2, "position": [160, 128], "lev": [61], "def": 1, "exp": 0, "suitPieces": 0, "blue": [], "purple": [], "orange": []},
                        "20": {"bid": 20, "name": "乙", "quality": 2, "position": [155, 128], "lev": [50, 52], "def": 99999, "exp": 5, "suitPieces": 2, "blue": [12, 60]}})");
     table("mapConf", R"({"10401": {"bid": 10401, "name": "长安城", "hangupPoint": [19, 20]}})");
     open(1, {.hangupPoint = 1});
@@ -187,7 +188,8 @@ TEST_F(MapWindow, StaysClosedWhereAMapBansIt) {
 
 TEST_F(MapWindow, EventsBetweenServersAddTheirMarks) {
     table("kfBattlefieldConst", R"({"boss_pos": [[10401, 40001, 150, 120], [99901, 40002, 1, 1]]})");
-    table("KfGuildWar", R"({"conf": {"crystal_location": [[10001, 150, 125], [10002, 152, 125]], "faction_red_xy": [140, 120], "faction_blue_xy": [160, 120]}})");
+    table("KfGuildWar",
+        R"({"conf": {"crystal_location": [[10001, 150, 125], [10002, 152, 125]], "faction_red_xy": [140, 120], "faction_blue_xy": [160, 120]}})");
     RoleController::getInstance().roleBaseVo.mode_ex_id = 2;
     Hooks::crystalResId.provide(*this, [](int bid) { return bid == 10002 ? 8512 : 8511; });
     int64_t back = GM::getCurServerTime() + 60;
@@ -198,7 +200,7 @@ TEST_F(MapWindow, EventsBetweenServersAddTheirMarks) {
     open();
     EXPECT_EQ(marks("ditu_icon_lingxing"), 1);
     EXPECT_EQ(marks("ditu_tubiao_yijisha"), 1);
-    back = GM::getCurServerTime();                           // it has come back
+    back = GM::getCurServerTime();  // it has come back
     open();
     EXPECT_EQ(marks("ditu_tubiao_yijisha"), 0);
 
@@ -217,7 +219,7 @@ TEST_F(MapWindow, TheSidePanelTellsAboutAMapWithADescription) {
     run(3);
     EXPECT_EQ(text("Text_MingZi"), "流沙荒漠");
     EXPECT_THAT(text("Text_ShuoMing"), testing::StartsWith("中立地图"));
-    ASSERT_TRUE(Land::enter(player(), 20201));               // its own, not that of the one before
+    ASSERT_TRUE(Land::enter(player(), 20201));  // its own, not that of the one before
     run(3);
     EXPECT_EQ(text("Text_MingZi"), "东海之镜");
     ASSERT_TRUE(Land::enter(player(), kCity));

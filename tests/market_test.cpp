@@ -7,8 +7,8 @@
 #include "core/pop/ChatLinks.h"
 #include "core/pop/IconMenu.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/MarketController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/MarketController.h"
+#include "ctrl/items/RoleBagController.h"
 #include "market.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/server/Companion.h"
@@ -94,10 +94,15 @@ TEST_F(Market, CountsPagesAnewWithEachOrder) {
 
 TEST_F(Market, NamesPricesOfOnePiece) {
     open(kMarket, Tag{Buy});
-    push("s11520 { group_id: 4 goods { goods_id: 1 bid: 20000 quantity: 5 sold_num: 2 price: 10 } goods { goods_id: 2 bid: 20000 quantity: 3 price: 2 }"
-         " goods { goods_id: 3 bid: 20000 quantity: 5 price: 10 } goods { goods_id: 4 bid: 20000 quantity: 5 sold_num: 5 price: 10 } goods { goods_id: 5 bid: 4711 quantity: 1 price: 1 } }");
+    push(
+        "s11520 { group_id: 4 goods { goods_id: 1 bid: 20000 quantity: 5 sold_num: 2 price: 10 } goods { goods_id: 2 bid: 20000 quantity: "
+        "3 price: 2 }"
+        " goods { goods_id: 3 bid: 20000 quantity: 5 price: 10 } goods { goods_id: 4 bid: 20000 quantity: 5 sold_num: 5 price: 10 } goods "
+        "{ goods_id: 5 bid: 4711 quantity: 1 price: 1 } }");
     EXPECT_EQ(rows("ListView", {"Score1", "Score2"}), (std::vector<std::string>{"3.3 10", "< 1 2", "2 10", "10"}));
-    push("s11524 { code: 4 goods_id: 3 sold_num: 4 price: 2 } s11524 { code: 3 goods_id: 2 } s11524 { code: 6 goods_id: 1 msg: '元宝不足' }");
+    push(
+        "s11524 { code: 4 goods_id: 3 sold_num: 4 price: 2 } s11524 { code: 3 goods_id: 2 } s11524 { code: 6 goods_id: 1 msg: '元宝不足' "
+        "}");
     EXPECT_EQ(rows("ListView", {"Score1", "Score2"}), (std::vector<std::string>{"3.3 10", "2 2", "10"}));
     EXPECT_THAT(asked(), HasSubstr("元宝不足"));
 }
@@ -121,7 +126,7 @@ TEST_F(Market, FindsGoodsByAPartOfTheirName) {
     row(0, "ListView_JieGuo").tap();
     run(0.5);
     EXPECT_THAT(requests<msg::c11520>().at(0).item_bid(), ElementsAre(10025, 10027, 10028));
-    row(1, "listview").children()[0]->tap();                 // the first kind of the open group
+    row(1, "listview").children()[0]->tap();  // the first kind of the open group
     EXPECT_THAT(requests<msg::c11520>().at(0).item_bid(), ElementsAre()) << "back to all of them";
 }
 
@@ -140,7 +145,7 @@ TEST_F(Market, PaysForOneAdvertWhenTappedTwice) {
     market().isOpenAdTips = false;
     market().c11522(stone(), 10, 100);
     run();
-    market().c11529(market().myGoldList.begin()->first);     // the free one
+    market().c11529(market().myGoldList.begin()->first);  // the free one
     open(kMarket, Tag{Stall});
     const int64_t before = gold();
     for (int i = 0; i < 2; ++i) row(0, "ListViewShop").find("ImagexiaoLaba")->tap();
@@ -180,14 +185,14 @@ TEST_F(Market, PutsGoodsOnSaleAndBringsTheirGold) {
     run();
     EXPECT_EQ(in(row(0, "ListViewShop"), "Score1"), "28") << "seven of twenty, 35, less a fifth";
     EXPECT_TRUE(IconMenu::get()->hasRedTips("BtnJiaoYi"));
-    for (int i = 0; i < 2; ++i) row(0, "ListViewShop").tap();            // too fast
+    for (int i = 0; i < 2; ++i) row(0, "ListViewShop").tap();  // too fast
     run(0.5);
     EXPECT_EQ(toast(), "获得28元宝");
     EXPECT_EQ(gold(), before + 28);
     EXPECT_EQ(text("goldNum"), "28");
     EXPECT_FALSE(IconMenu::get()->hasRedTips("BtnJiaoYi"));
     kept(id).set_end_ts(practice.time() + 2);
-    kept(id).set_price(1'000'000);                           // nobody buys more until then
+    kept(id).set_price(1'000'000);  // nobody buys more until then
     *news.mutable_goods(0) = kept(id);
     player().send(news);
     run(5);
@@ -209,11 +214,15 @@ TEST_F(Market, ForgetsWhatWentWhileTheConnectionWasLost) {
 
 TEST_F(Market, OrdersTheStall) {
     const int64_t now = GM::getCurServerTime();
-    push(fmt::format("s11521 {{ goods {{ goods_id: 1 bid: 20000 quantity: 1 price: 1 end_ts: {} }} goods {{ goods_id: 2 bid: 20000 quantity: 1 price: 2 end_ts: {} }}"
-                     " goods {{ goods_id: 3 bid: 20000 quantity: 1 price: 3 end_ts: {} }} goods {{ goods_id: 4 bid: 20000 quantity: 1 sold_num: 1 price: 4 is_sold: 1 end_ts: {} }}"
-                     " goods {{ goods_id: 5 bid: 20000 quantity: 2 sold_num: 1 price: 5 end_ts: {} }} }}", now + 100, now + 300, now - 100, now - 500, now - 50));
+    push(
+        fmt::format("s11521 {{ goods {{ goods_id: 1 bid: 20000 quantity: 1 price: 1 end_ts: {} }} goods {{ goods_id: 2 bid: 20000 "
+                    "quantity: 1 price: 2 end_ts: {} }}"
+                    " goods {{ goods_id: 3 bid: 20000 quantity: 1 price: 3 end_ts: {} }} goods {{ goods_id: 4 bid: 20000 quantity: 1 "
+                    "sold_num: 1 price: 4 is_sold: 1 end_ts: {} }}"
+                    " goods {{ goods_id: 5 bid: 20000 quantity: 2 sold_num: 1 price: 5 end_ts: {} }} }}",
+            now + 100, now + 300, now - 100, now - 500, now - 50));
     EXPECT_EQ(market().marketRedNum, 4) << "sold, over, and both at once";
-    practice.silent = true;                                  // the server knows of none of them
+    practice.silent = true;  // the server knows of none of them
     open(kMarket, Tag{Stall});
     EXPECT_EQ(rows("ListViewShop", {"Score1"}), (std::vector<std::string>{"4", "2", "3", "2", "1"}));
 }
@@ -225,11 +234,11 @@ TEST_F(Market, AsksForGoodsAndSellsToOthers) {
     tap("Button_QieHuan");
     run(0.5);
     const auto choose = [this](size_t at) { row(at, "ListView_Cell").children()[0]->tap(), run(); };
-    choose(1);                                               // one with stars
+    choose(1);  // one with stars
     tap("Button_XingJiSaiXuan");
     shown("Panel_XingJi").find<ListView>("ListView_bg3")->item(1)->tap();
     EXPECT_EQ(text("Text_XingJI"), "一星");
-    choose(0);                                               // one without
+    choose(0);  // one without
     EXPECT_FALSE(isShown("Text_XingJI"));
     Node& form = shown("Panel_Zhong");
     form.find("Button_FaBu")->tap();
@@ -239,21 +248,21 @@ TEST_F(Market, AsksForGoodsAndSellsToOthers) {
     for (const char* key : {"Button_5", "Button_0", "Button_0", "Button_Hao"}) tap(key);
     EXPECT_EQ(text("Text_DiYa"), "500");
     const int64_t before = gold();
-    for (int i = 0; i < 2; ++i) form.find("Button_FaBu")->tap();         // too fast
+    for (int i = 0; i < 2; ++i) form.find("Button_FaBu")->tap();  // too fast
     run(0.5);
     EXPECT_EQ(gold(), before - 500);
     const auto& wanted = practice.state<msg::KeptMarket>().wanted();
     const auto own = std::ranges::find(wanted, player().role().rid(), &msg::MarketGoods::rid);
     ASSERT_NE(own, wanted.end());
     EXPECT_EQ(own->chuanqi_star(), 0);
-    tap("Button_QieHuan");                                   // back to the list
+    tap("Button_QieHuan");  // back to the list
     run(0.5);
     market().c11538(own->goods_id());
     run();
     EXPECT_EQ(toast(), "已取消求购");
     EXPECT_EQ(gold(), before);
 
-    market().isOpenAdTips = false;                           // has nothing to do with it
+    market().isOpenAdTips = false;  // has nothing to do with it
     push(fmt::format("s11534 {{ goods {{ goods_id: 77 bid: {} quantity: 2 price: 101 name: '八戒' rid: 5 srv_id: '1' }} }}", kStone));
     row(0).find("Button_CaoZuo")->tap();
     run(0.5);

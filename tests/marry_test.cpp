@@ -6,16 +6,16 @@
 #include "core/pop/IconMenu.h"
 #include "core/scene/EntityManager.h"
 #include "couple.pb.h"
-#include "ctrl/FriendsController.h"
-#include "ctrl/MarryController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/TitleController.h"
-#include "practice/Friends.h"
-#include "practice/GuildFields.h"
-#include "practice/Marriages.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/role/TitleController.h"
+#include "ctrl/social/FriendsController.h"
+#include "ctrl/social/MarryController.h"
+#include "ctrl/world/SceneController.h"
 #include "practice/RoleRecord.h"
 #include "practice/server/Companion.h"
+#include "practice/social/Friends.h"
+#include "practice/social/Marriages.h"
+#include "practice/world/Fields.h"
 #include "tests/Game.h"
 
 using GameConfig::SceneMode::marry;
@@ -36,7 +36,7 @@ struct Marriage : testing::Test, Game {
     static MarryController& marriage() { return MarryController::getInstance(); }
     static int mode() { return SceneController::getInstance().sceneMode; }
 
-    void agree() {                                           // in the dialog that is open
+    void agree() {  // in the dialog that is open
         tap("ButtonYes");
         run(0.5);
     }
@@ -55,7 +55,7 @@ struct Marriage : testing::Test, Game {
         run(1);
         Friends::addIntimacy(who.player(), rid, 99);
     }
-    void ask(Companion& who, int grade = 2) {                // for the role's hand
+    void ask(Companion& who, int grade = 2) {  // for the role's hand
         who.send<msg::c13001>([&](auto& r) { r.set_rid(rid), r.set_srv_id("1"), r.set_grade(grade); });
         run(1);
     }
@@ -78,7 +78,7 @@ struct Marriage : testing::Test, Game {
 
 // What pages rely on when they put rows side by side.
 TEST(MarryTable, HoldsTogether) {
-    EXPECT_EQ(MarryConfig::getMiscCnfByKey("marry_love_box_first_award").at(0).toInt(), 22662);          // one entry, no list of them
+    EXPECT_EQ(MarryConfig::getMiscCnfByKey("marry_love_box_first_award").at(0).toInt(), 22662);  // one entry, no list of them
     EXPECT_EQ(MarryConfig::getMiscCnfByKey("marry_dung_award").at(0).at(0).toInt(), 23350);
     for (const Value& group : MarryConfig::getMarryBabyGroupList().items())
         for (const Value& baby : group["group"].items()) {
@@ -87,7 +87,8 @@ TEST(MarryTable, HoldsTogether) {
             for (const Value& skill : baby["skills"].items()) EXPECT_GT(MarryConfig::getSkillUnLockStage(bid, skill.toInt()), 0) << bid;
             ASSERT_TRUE(MarryConfig::getBabyStageData(bid, 0)) << bid;
             for (int stage = 1; const Value& row = MarryConfig::getBabyStageData(bid, stage); ++stage)
-                for (size_t i = 0; i < row["attr"].size(); ++i) EXPECT_EQ(row["attr"].at(i)["code"], MarryConfig::getBabyStageData(bid, 0)["attr"].at(i)["code"]) << bid;
+                for (size_t i = 0; i < row["attr"].size(); ++i)
+                    EXPECT_EQ(row["attr"].at(i)["code"], MarryConfig::getBabyStageData(bid, 0)["attr"].at(i)["code"]) << bid;
         }
 }
 
@@ -99,14 +100,14 @@ TEST_F(Marriage, BeginsWithAProposalToAFriend) {
     ASSERT_TRUE(marriage().isMarry());
     const msg::MarryRole obj = marriage().marriage.obj();
     EXPECT_EQ(RoleController::getInstance().roleBaseVo.obj_name, obj.name());
-    EXPECT_EQ(GetRole()->vo()->obj_name, obj.name());        // over its head
+    EXPECT_EQ(GetRole()->vo()->obj_name, obj.name());  // over its head
     EXPECT_EQ(record().asset(kBoundGold), 1000 - 199);
     EXPECT_EQ(record().itemNum(kLock), 1);
     EXPECT_TRUE(marriage().isMarryObj(obj.rid(), obj.srv_id()));
     EXPECT_EQ(FriendsController::getInstance().getFriendList().front().rid, obj.rid());
     EXPECT_EQ(marriage().marriage.weddings(), 0);
 
-    propose(3);                                              // the partner again, for a wedding
+    propose(3);  // the partner again, for a wedding
     EXPECT_EQ(record().asset(kGold), 5000 - 1314);
     EXPECT_EQ(marriage().marriage.grade(), 3);
     EXPECT_EQ(marriage().marriage.weddings(), 1);
@@ -136,7 +137,7 @@ TEST_F(Marriage, IsOfferedByOthersToo) {
     EXPECT_EQ(RoleRecord::of(*she).asset(kGold), gold - 520);
     EXPECT_EQ(zixia.heard<msg::s13000>().back().obj().rid(), player().role().rid());
 
-    zixia.leave();                                           // the marriage outlasts her visit
+    zixia.leave();  // the marriage outlasts her visit
     run(1);
     MarryController::getInstance().c13000();
     run(1);
@@ -159,7 +160,7 @@ TEST_F(Marriage, IsAnsweredToOneSuitorAtATime) {
     tap("Button_DaYing");
     run(1);
     EXPECT_EQ(marriage().marriage.obj().name(), "白骨");
-    EXPECT_TRUE(marriage().proposals.empty());               // the third has come too late
+    EXPECT_TRUE(marriage().proposals.empty());  // the third has come too late
     EXPECT_FALSE(isShown("Button_DaYing"));
 }
 
@@ -170,7 +171,7 @@ TEST_F(Marriage, IsOfferedByTheServersPeople) {
     marriage().c13003(marriage().proposals[0].from(), true);
     run(1);
     EXPECT_TRUE(marriage().isMarry());
-    EXPECT_EQ(record().asset(kGold), 5000);                  // who asks pays
+    EXPECT_EQ(record().asset(kGold), 5000);  // who asks pays
 }
 
 TEST_F(Marriage, ReachesAWeddingWithACeremony) {
@@ -192,14 +193,14 @@ TEST_F(Marriage, ReachesAWeddingWithACeremony) {
     tap("Button_YiShi");
     run(1);
     EXPECT_TRUE(marriage().isCeremony());
-    EXPECT_FALSE(GetRole()->isVisible());                    // an actor plays the role
+    EXPECT_FALSE(GetRole()->isVisible());  // an actor plays the role
     EXPECT_FALSE(marriage().isMarryCanMove());
     practice.cut();
     run(10);
     EXPECT_EQ(mode(), marry);
     EXPECT_TRUE(marriage().isCeremony());
     EXPECT_FALSE(GetRole()->isVisible());
-    run(45);                                                 // nobody tells that it ends
+    run(45);  // nobody tells that it ends
     EXPECT_TRUE(marriage().isMarryCanMove());
     EXPECT_TRUE(GetRole()->isVisible());
     const msg::MarryRole obj = marriage().marriage.obj();
@@ -227,7 +228,7 @@ TEST_F(Marriage, IsCelebratedByGuestsWhoComeLate) {
     comeBack(900);
     run(1);
     EXPECT_EQ(marriage().marriage.wedding().begin(), 0);
-    EXPECT_EQ(marriage().marriage.weddings(), 1);            // the couple itself has not come
+    EXPECT_EQ(marriage().marriage.weddings(), 1);  // the couple itself has not come
 }
 
 TEST_F(Marriage, IsFeastedWithFireworksAndRedPackets) {
@@ -243,7 +244,7 @@ TEST_F(Marriage, IsFeastedWithFireworksAndRedPackets) {
     tap("Button_QiangHongBao");
     run(1);
     EXPECT_GT(record().asset(kBoundGold), before);
-    EXPECT_FALSE(isShown("Button_QiangHongBao"));            // one share each
+    EXPECT_FALSE(isShown("Button_QiangHongBao"));  // one share each
     tap("Button_XiYan");
     run(25);
     EXPECT_EQ(marriage().scene.food(), 1);
@@ -265,7 +266,7 @@ TEST_F(Marriage, OfOthersShowsAnIcon) {
     run(marriage().marryOpenTime() + 30);
     EXPECT_TRUE(marriage().isCeremony());
     const msg::s13033 late = marriage().scene;
-    marriage().c13010();                                     // whoever leaves can walk
+    marriage().c13010();  // whoever leaves can walk
     run(3);
     push("s13033 { " + late.ShortDebugString() + " }");
     run(1);

@@ -6,14 +6,14 @@
 #include "controls/SpiritIcon.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/DungController.h"
-#include "ctrl/ForceUpController.h"
-#include "ctrl/MentalController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/MentalController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/start/ForceUpController.h"
+#include "ctrl/world/DungController.h"
 #include "engine/ui/Button.h"
 #include "mental.pb.h"
-#include "practice/Dungeons.h"
 #include "practice/RoleRecord.h"
+#include "practice/world/Dungeons.h"
 #include "tests/Game.h"
 #include "tests/LostAnswer.h"
 
@@ -44,7 +44,8 @@ struct SpiritStones : testing::Test, Game {
         run();
     }
     static void make(msg::SpiritStone& stone, int id, int kind) {
-        stone.set_id(id), stone.set_spirit_index(kind), stone.set_type(kind / 1000), stone.set_qlty(kind / 100 % 10), stone.set_lev(kind % 100);
+        stone.set_id(id), stone.set_spirit_index(kind), stone.set_type(kind / 1000), stone.set_qlty(kind / 100 % 10),
+            stone.set_lev(kind % 100);
     }
     void own(int currency, int64_t amount) { record().addAsset(currency, amount - held(currency)), run(); }
     int64_t held(int currency) { return record().asset(currency); }
@@ -77,7 +78,10 @@ struct SpiritStones : testing::Test, Game {
 
 TEST(SpiritTables, LevelsFollowFromTheFirst) {
     const Game game;
-    const struct { int id; int64_t exp, next; } rows[] = {{50001, 100, 886}, {50002, 986, 979}, {50003, 1965, 1072}, {50051, 0, 0}, {50000, 0, 0}, {99002, 0, 0}, {7777, 0, 0}};
+    const struct {
+        int id;
+        int64_t exp, next;
+    } rows[] = {{50001, 100, 886}, {50002, 986, 979}, {50003, 1965, 1072}, {50051, 0, 0}, {50000, 0, 0}, {99002, 0, 0}, {7777, 0, 0}};
     for (const auto& [id, exp, next] : rows) {
         EXPECT_EQ(SpiritConfig::getSpiritCnf(id)["exp"].toInt64(), exp) << id;
         EXPECT_EQ(SpiritConfig::getSpiritCnf(id)["nextExp"].toInt64(), next) << id;
@@ -102,18 +106,23 @@ TEST(SpiritTables, FitTogether) {
             EXPECT_EQ(SpiritConfig::getBaseCellByType(made.type(), made.qlty()).size(), 2u) << made.index;
             const Value& costs = recipe["cost_spirits"];
             EXPECT_TRUE(costs.size() == 1 || !(costs.at(0) == costs.at(1))) << "one stone can't serve for both";
-            for (const Value& cost : costs.items()) EXPECT_TRUE(isKnown(SpiritConfig::getSpiritId(cost.at(0).toInt(), cost.at(1).toInt()))) << made.index;
+            for (const Value& cost : costs.items())
+                EXPECT_TRUE(isKnown(SpiritConfig::getSpiritId(cost.at(0).toInt(), cost.at(1).toInt()))) << made.index;
         }
     for (const Value& kind : GetConfig("spiritRes").items())
-        EXPECT_EQ(composed.contains(SpiritConfig::getSpiritId(kind["type"].toInt(), kind["qua"].toInt())), !kind["cell"].empty()) << kind.toJson();
+        EXPECT_EQ(composed.contains(SpiritConfig::getSpiritId(kind["type"].toInt(), kind["qua"].toInt())), !kind["cell"].empty())
+            << kind.toJson();
 }
 
 // --- Against what is worn
 
 TEST_F(SpiritStones, AreComparedWithTheWornOnes) {
-    hold({{1, 1201}, {2, 21301}, {7, 50101}}, {});           // 21 is made of 1 and 2
-    const struct { int kind; bool isBetter, isAsGood, hasPlace; } cases[] = {
-        {1301, false, false, false}, {3001, false, true, true}, {21201, true, false, false}, {21401, true, true, false}, {50201, true, true, false}, {51301, false, true, false}, {99401, false, true, false}};
+    hold({{1, 1201}, {2, 21301}, {7, 50101}}, {});  // 21 is made of 1 and 2
+    const struct {
+        int kind;
+        bool isBetter, isAsGood, hasPlace;
+    } cases[] = {{1301, false, false, false}, {3001, false, true, true}, {21201, true, false, false}, {21401, true, true, false},
+        {50201, true, true, false}, {51301, false, true, false}, {99401, false, true, false}};
     for (const auto& [kind, isBetter, isAsGood, hasPlace] : cases) {
         const Spirit spirit{.index = kind};
         EXPECT_EQ(spirits.checkSpiritList(spirit.type(), spirit.qlty()), isBetter) << kind;
@@ -197,7 +206,9 @@ TEST_F(SpiritStones, AComposedOneReplacesItsParts) {
 TEST_F(SpiritStones, AnUnknownOneHasAStandInAndOneLineInTheLog) {
     hold({}, {1301});
     open(kRole, kPage);
-    push("s12337 { spirit_list { id: 7 spirit_index: 77301 } } s12337 { spirit_list { id: 8 spirit_index: 77301 } } s12330 { spirit_pos_list { index: 99 is_open: 1 spirit { id: 9 spirit_index: -5 } } }");
+    push(
+        "s12337 { spirit_list { id: 7 spirit_index: 77301 } } s12337 { spirit_list { id: 8 spirit_index: 77301 } } s12330 { "
+        "spirit_pos_list { index: 99 is_open: 1 spirit { id: 9 spirit_index: -5 } } }");
     run(1);
     EXPECT_TRUE(cell("ListView_BeiBao", 2, 5).find("spirit"));
     EXPECT_EQ(logged("找不到该神识魂心的配置 77301"), 1);
@@ -208,7 +219,8 @@ TEST_F(SpiritStones, AnUnknownOneHasAStandInAndOneLineInTheLog) {
 
 TEST_F(SpiritStones, TellWhatTheirCurrenciesAre) {
     open(kRole, kPage);
-    for (const auto& [button, name] : {std::pair("Button_jia_JingHua", "神识精华"), {"Button_jia_SuiPian", "神识碎片"}, {"Button_jia_LianShenShi", "洗炼石"}}) {
+    for (const auto& [button, name] :
+        {std::pair("Button_jia_JingHua", "神识精华"), {"Button_jia_SuiPian", "神识碎片"}, {"Button_jia_LianShenShi", "洗炼石"}}) {
         tap(button);
         run(0.5);
         EXPECT_EQ(textOf(*UIManager::getRunningUILayer("common.ItemTips")->find("Text_Title")), name);

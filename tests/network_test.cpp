@@ -13,12 +13,12 @@
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
 #include "engine/host/Link.h"
-#include "practice/Land.h"
 #include "practice/RoleRecord.h"
 #include "practice/server/LocalLink.h"
 #include "practice/server/LocalWeb.h"
 #include "practice/server/PatchSet.h"
 #include "practice/server/Sockets.h"
+#include "practice/world/Land.h"
 
 namespace {
 
@@ -38,7 +38,9 @@ std::string encoded(std::string_view messages) {
 // Counts the lines of the log that contain a text.
 struct LogLines {
     std::vector<std::string> lines;
-    LogLines() { Logger::listen([this](Logger::Level, const std::string& line) { lines.push_back(line); }); }
+    LogLines() {
+        Logger::listen([this](Logger::Level, const std::string& line) { lines.push_back(line); });
+    }
     ~LogLines() { Logger::listen({}); }
     long with(std::string_view text) const {
         return std::count_if(lines.begin(), lines.end(), [&](const std::string& line) { return line.find(text) != line.npos; });
@@ -48,7 +50,8 @@ struct LogLines {
 msg::c10100 loginRequest(const std::string& account, const std::string& server, const std::string& key) {
     msg::c10100 request;
     const std::string time = std::to_string(Clock::time());
-    for (const auto& [number, value] : std::map<int, std::string>{{1, account}, {2, time}, {3, md5Text(account + time + "0" + key)}, {4, "0"}, {6, server}}) {
+    for (const auto& [number, value] :
+        std::map<int, std::string>{{1, account}, {2, time}, {3, md5Text(account + time + "0" + key)}, {4, "0"}, {6, server}}) {
         auto* argument = request.add_login_args();
         argument->set_key(number);
         argument->set_val(value);
@@ -89,15 +92,15 @@ struct Network : testing::Test, Owner {
     }
     bool connect() {
         std::vector<bool> answers;
-        Neter::connect(*this, "127.0.0.1", 9100, "", [&](bool ok) { answers.push_back(ok); }, "mobile_game_client-----");
+        Neter::connect(
+            *this, "127.0.0.1", 9100, "", [&](bool ok) { answers.push_back(ok); }, "mobile_game_client-----");
         EXPECT_TRUE(answers.empty()) << "called back before the next step";
         run(0.1);
         EXPECT_EQ(answers.size(), 1u);
         return answers == std::vector{true};
     }
     // Sends a request and gives the answer that comes for it.
-    template <class Answer>
-    Answer ask(const google::protobuf::Message& request) {
+    template <class Answer> Answer ask(const google::protobuf::Message& request) {
         Owner waiting;
         std::vector<Answer> answers;
         EventManager::onMessage<Answer>(waiting, [&](const Answer& answer) { answers.push_back(answer); });
@@ -130,7 +133,9 @@ TEST(Protoer, TakesAStreamApartWhereverItIsCut) {
     for (size_t cut = 0; cut <= stream.size(); ++cut) {
         Protoer::Reader reader('s');
         std::string seen;
-        const auto see = [&](int number, const google::protobuf::Message& message) { seen += fmt::format("{} {};", number, message.ByteSizeLong()); };
+        const auto see = [&](int number, const google::protobuf::Message& message) {
+            seen += fmt::format("{} {};", number, message.ByteSizeLong());
+        };
         EXPECT_TRUE(reader.add(std::string_view(stream).substr(0, cut), see));
         EXPECT_TRUE(reader.add(std::string_view(stream).substr(cut), see));
         EXPECT_EQ(seen, "10101 12;10199 0;10206 8;") << "cut at " << cut;
@@ -138,7 +143,8 @@ TEST(Protoer, TakesAStreamApartWhereverItIsCut) {
 }
 
 TEST(Protoer, PassesOverWhatItCannotRead) {
-    const std::string stream = frame(54321, "what") + frame(10206, "\x12\xff") + frame(10206, std::string_view("\x12\x01\xff", 3)) + encoded("s10199 { mark: 3 }");
+    const std::string stream = frame(54321, "what") + frame(10206, "\x12\xff") + frame(10206, std::string_view("\x12\x01\xff", 3)) +
+        encoded("s10199 { mark: 3 }");
     LogLines log;
     Protoer::Reader reader('s');
     std::vector<int> seen;
@@ -176,7 +182,10 @@ TEST_F(Network, DeliversInOrderUntilAHandlerClosesTheConnection) {
     EXPECT_EQ(closed, 0) << "the client's own closing is no lost connection";
 
     // A new connection may begin inside a handler, and starts with a clean stream.
-    EventManager::onMessage<msg::s10215>(*this, [&](const auto&) { Neter::connect(*this, "", 0, "", [](bool ok) { EXPECT_TRUE(ok); }, "mobile_game_client-----"); });
+    EventManager::onMessage<msg::s10215>(*this, [&](const auto&) {
+        Neter::connect(
+            *this, "", 0, "", [](bool ok) { EXPECT_TRUE(ok); }, "mobile_game_client-----");
+    });
     ASSERT_TRUE(connect());
     practice.push("s10215 {} s10101 { msg: 'f' }");
     practice.pushBytes("\x01");
@@ -217,12 +226,12 @@ TEST_F(Network, TheHeartbeatTellsTheLatencyAndNoticesASilentServer) {
     EventManager::on(*this, EVENT_HEART_BEAT_TIME, [&](int latency) { latencies.push_back(latency); });
     ASSERT_TRUE(connect());
     Neter::startHeartBeat();
-    Neter::startHeartBeat();               // a second start changes nothing
+    Neter::startHeartBeat();  // a second start changes nothing
     run(15.1);
     ASSERT_EQ(latencies.size(), 3u);
     EXPECT_LE(latencies[0], 17);
 
-    practice.silent = true;                // the next beats, at 20, 25 and 30 seconds, stay unanswered
+    practice.silent = true;  // the next beats, at 20, 25 and 30 seconds, stay unanswered
     run(19.5);
     EXPECT_EQ(closed, 0);
     run(1);
@@ -231,7 +240,7 @@ TEST_F(Network, TheHeartbeatTellsTheLatencyAndNoticesASilentServer) {
     EXPECT_EQ(closed, 1);
 
     practice.silent = false;
-    ASSERT_TRUE(connect());                // without a heartbeat nothing is watched
+    ASSERT_TRUE(connect());  // without a heartbeat nothing is watched
     practice.silent = true;
     run(60);
     EXPECT_TRUE(Neter::isConnected());
@@ -248,7 +257,8 @@ TEST_F(Network, SignsInCreatesARoleAndEnters) {
 
     const msg::s10101 created = create("齐天大圣孙悟空");
     ASSERT_EQ(created.code(), 1) << created.msg();
-    for (const msg::s10101& refused : {create(""), create("齐天大圣孙悟空A"), create("齐天大圣孙悟空"), create("悟 空"), create("<b>"), create("八戒", 2), create("八戒", 1, 3), create("八戒", 1, 1, 0)}) {
+    for (const msg::s10101& refused : {create(""), create("齐天大圣孙悟空A"), create("齐天大圣孙悟空"), create("悟 空"), create("<b>"),
+             create("八戒", 2), create("八戒", 1, 3), create("八戒", 1, 1, 0)}) {
         EXPECT_EQ(refused.code(), 0);
         EXPECT_NE(refused.msg(), "");
     }
@@ -398,7 +408,8 @@ c10101 { sex: 1 career: 2 }
 after c10102
     s10215 { unix_timestamp: 7 }
 c10100                                      # taken in silence
-)", "test.txt");
+)",
+        "test.txt");
     const auto said = [&](const std::string& request) {
         auto message = Protoer::create(request.substr(0, 6));
         EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(request.substr(6), message.get()));
@@ -434,9 +445,7 @@ TEST(Answers, MistakesNameFileAndLine) {
         try {
             Answers().read(text, "test.txt");
             ADD_FAILURE() << "accepted: " << text;
-        } catch (const std::runtime_error& error) {
-            EXPECT_TRUE(std::string(error.what()).starts_with(wanted)) << error.what();
-        }
+        } catch (const std::runtime_error& error) { EXPECT_TRUE(std::string(error.what()).starts_with(wanted)) << error.what(); }
     }
 }
 
@@ -465,9 +474,11 @@ TEST(Practice, ServesListPatchesAndOrders) {
     Files::write(folder + "/../secret.txt", "x");
     EXPECT_EQ(get("/any/diff/../secret.txt").status, 404);
 
-    const std::string fields = "amt=6&time=1&server=1&srv_id=1&player_id=7&player_lv=85&nickname=%E6%82%9F%E7%A9%BA&accname=a+b&channel=&sign=";
+    const std::string fields =
+        "amt=6&time=1&server=1&srv_id=1&player_id=7&player_lv=85&nickname=%E6%82%9F%E7%A9%BA&accname=a+b&channel=&sign=";
     const auto order = [&](const std::string& ticket) {
-        return Value::parseJson(practice.answer("POST", "//API2/?s=game/bkPay/getOrderNo", fields + md5Text("6111785悟空a b" + ticket)).body);
+        return Value::parseJson(
+            practice.answer("POST", "//API2/?s=game/bkPay/getOrderNo", fields + md5Text("6111785悟空a b" + ticket)).body);
     };
     EXPECT_EQ(order("practice:pay/ticket-of-huaguo.shan-1")["data"]["money"].toInt(), 6);
     EXPECT_EQ(order("another ticket")["errorcode"].toInt(), 1);
@@ -485,7 +496,11 @@ TEST(Practice, AnswersTheClientsOwnWebRequests) {
     std::string log;
     const auto note = [&](const WebAnswer& answer) { log += fmt::format("{} {} {};", answer.status, answer.body, answer.error.empty()); };
     practice.answerWebOnce("list", {200, "abcd"});
-    Web::start(owner, {.url = "http://any.host:80/list", .file = folder.path + "/list", .progress = [&](int64_t sofar, int64_t total) { log += fmt::format("{}/{};", sofar, total); }}, note);
+    Web::start(owner,
+        {.url = "http://any.host:80/list",
+            .file = folder.path + "/list",
+            .progress = [&](int64_t sofar, int64_t total) { log += fmt::format("{}/{};", sofar, total); }},
+        note);
     Web::get(owner, "any.host/x/diff/ios/version.info?time=1", note);
     Web::get(owner, "any.host", note);
     {
@@ -524,10 +539,13 @@ TEST(Practice, ServesOtherProgramsOverTheNetwork) {
     int closed = 0;
     EventManager::onMessage<msg::s10100>(owner, [&](const msg::s10100& d) { login = d; });
     EventManager::on(owner, EVENT_NETWORK_CLOSE, [&] { ++closed; });
-    Neter::connect(owner, record["ip"].text(), record["port"].toInt(), "", [&](bool ok) {
-        EXPECT_TRUE(ok);
-        Neter::send(loginRequest("wukong", "1", key));
-    }, "mobile_game_client-----");
+    Neter::connect(
+        owner, record["ip"].text(), record["port"].toInt(), "",
+        [&](bool ok) {
+            EXPECT_TRUE(ok);
+            Neter::send(loginRequest("wukong", "1", key));
+        },
+        "mobile_game_client-----");
     EXPECT_TRUE(waitFor([&] { return login.code() == 1; }));
 
     sockets->stop();

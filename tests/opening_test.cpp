@@ -7,20 +7,20 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/ActivityController.h"
-#include "ctrl/MergeServerController.h"
-#include "ctrl/OpenServerController.h"
-#include "ctrl/RechargeActController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "engine/base/Clock.h"
+#include "ctrl/events/ActivityController.h"
+#include "ctrl/events/MergeServerController.h"
+#include "ctrl/events/OpenServerController.h"
+#include "ctrl/events/RechargeActController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
 #include "email.pb.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Format.h"
-#include "practice/Festivals.h"
-#include "practice/OpenDays.h"
-#include "practice/OpenGoals.h"
-#include "practice/Payments.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/Festivals.h"
+#include "practice/events/OpenDays.h"
+#include "practice/events/OpenGoals.h"
+#include "practice/events/Payments.h"
 #include "practice/server/Companion.h"
 #include "tests/LostAnswer.h"
 #include "tests/Opening.h"
@@ -38,13 +38,19 @@ constexpr int kGold = 2, kDay = 24 * 3600;
 TEST_F(Opening, EventsRunOnWholeDays) {
     table("open", R"({"openGroup": {"1": [[1, 2, 7], [5, 2, 8]], "2": [[-3, 2, 0]]}})");
     DayWindows days("open");
-    EXPECT_EQ(days.getActivityRankTime(1), -1);              // nothing is known yet
+    EXPECT_EQ(days.getActivityRankTime(1), -1);  // nothing is known yet
     const int64_t now = GM::getCurServerTime();
     std::tm midnight = Clock::local(now);
     midnight.tm_hour = midnight.tm_min = midnight.tm_sec = 0;
     const int64_t today = Clock::fromLocal(midnight), left = today + kDay - now;
-    struct Case { int day; int64_t time, rankTime; std::optional<int> group; int daysLeft; };
-    for (const Case& c : {Case{-1, 0, 0, {}, -2}, {1, left + kDay, left + kDay, 7, 2}, {2, left, left, 7, 1}, {3, 0, -1, {}, 0}, {5, left + kDay, left + kDay, 8, 2}, {7, 0, -1, {}, 0}}) {
+    struct Case {
+        int day;
+        int64_t time, rankTime;
+        std::optional<int> group;
+        int daysLeft;
+    };
+    for (const Case& c : {Case{-1, 0, 0, {}, -2}, {1, left + kDay, left + kDay, 7, 2}, {2, left, left, 7, 1}, {3, 0, -1, {}, 0},
+             {5, left + kDay, left + kDay, 8, 2}, {7, 0, -1, {}, 0}}) {
         days.date = today - (c.day - 1) * kDay + 15 * 3600;  // in the afternoon of the first day
         EXPECT_EQ(days.getActivityTime(1), c.time) << c.day;
         EXPECT_EQ(days.getActivityRankTime(1), c.rankTime) << c.day;
@@ -52,16 +58,17 @@ TEST_F(Opening, EventsRunOnWholeDays) {
         EXPECT_EQ(days.daysLeft(1, c.day), c.daysLeft) << c.day;
     }
     days.date = now;
-    EXPECT_EQ(days.getActivityTime(2), left + kDay);         // from the first day on
+    EXPECT_EQ(days.getActivityTime(2), left + kDay);  // from the first day on
     EXPECT_EQ(days.getActivityRankTime(99), 0);
     EXPECT_EQ(days.calcActivityOpenTime(1, 2), today + 5 * kDay);
 }
 
 TEST_F(Opening, TheNextDayAsksAnew) {
     const auto counted = [this] {
-        auto gifts = requests<msg::c12512>();                // the festival has one, too
+        auto gifts = requests<msg::c12512>();  // the festival has one, too
         std::erase_if(gifts, [](const msg::c12512& gift) { return gift.activity_type() != openServerID::minRecharge; });
-        return std::vector{requests<msg::c12560>().size(), requests<msg::c12530>().size(), gifts.size(), requests<msg::c13653>().size(), requests<msg::c13668>().size(), requests<msg::c14161>().size()};
+        return std::vector{requests<msg::c12560>().size(), requests<msg::c12530>().size(), gifts.size(), requests<msg::c13653>().size(),
+            requests<msg::c13668>().size(), requests<msg::c14161>().size()};
     };
     counted();
     EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
@@ -75,7 +82,7 @@ TEST_F(Opening, WhatIsOverHasNoDotOnTheNextDay) {
     setDay(4);
     EXPECT_FALSE(opening.redPointInfo[9]);
     EXPECT_TRUE(opening.redPointInfo[6]);
-    setDay(1);                                               // its events are back
+    setDay(1);  // its events are back
     EXPECT_TRUE(opening.redPointInfo[9]);
     EXPECT_FALSE(opening.redPointInfo[6]);
     mergeSince(3);
@@ -87,7 +94,9 @@ TEST_F(Opening, WhatIsOverHasNoDotOnTheNextDay) {
 }
 
 TEST_F(Opening, IconsGoWithTheirLastDay) {
-    const auto icons = [] { return std::pair(!!IconMenu::get()->getIconByName("BtnKaiFuHuoDong"), !!IconMenu::get()->getIconByName("BtnHeFuHuoDong")); };
+    const auto icons = [] {
+        return std::pair(!!IconMenu::get()->getIconByName("BtnKaiFuHuoDong"), !!IconMenu::get()->getIconByName("BtnHeFuHuoDong"));
+    };
     EXPECT_EQ(icons(), std::pair(true, false));
     setDay(7);
     mergeSince(5);
@@ -123,8 +132,8 @@ TEST_F(Opening, TheGuildLeagueSendsItsBestPrizeOnce) {
     for (const bool isChampion : {false, true}) OpenGoals::fought(player(), isChampion);
     run(3);
     EXPECT_EQ(prizes(), before + 1);
-    EXPECT_EQ(opening.kingIndex, 2);                         // of the champions, but not their leader
-    OpenGoals::fought(player(), false);                      // the league after that
+    EXPECT_EQ(opening.kingIndex, 2);  // of the champions, but not their leader
+    OpenGoals::fought(player(), false);  // the league after that
     run(3);
     EXPECT_EQ(prizes(), before + 1);
     mergeSince(2);
@@ -144,7 +153,7 @@ TEST_F(Opening, ThreeGradesOfWeddingsWinTheTitle) {
     EXPECT_EQ(titles(), 1);
     EXPECT_EQ(couples(), 1);
     Festivals::married(practice, player().role().rid(), other.rid(), 1);
-    EXPECT_EQ(couples(), 1);                                 // she has not won it
+    EXPECT_EQ(couples(), 1);  // she has not won it
 }
 
 TEST_F(Opening, ACloudShopDrawsItsPrizeInTheEnd) {
@@ -167,7 +176,7 @@ TEST_F(Opening, ASpinIsClaimedAlsoWithoutItsWindow) {
     EXPECT_EQ(opening._goldCnt, 1);
     EXPECT_EQ(record().asset(kGold), before - cost);
     run(5);
-    EXPECT_GT(record().asset(kGold), before);                // each sector brings more than it costs
+    EXPECT_GT(record().asset(kGold), before);  // each sector brings more than it costs
     const int64_t won = record().asset(kGold);
     opening.c13607(OpenServerController::Claim, openServerID::goldDail);
     run(1);
@@ -180,19 +189,20 @@ TEST_F(Opening, PlayersAreNamedAsTheyAreInTheChatOfWins) {
         void s11011(int, const std::string& markup) override { lines.push_back(markup); }
         std::vector<std::string> lines;
     } chat;
-    push("s13608 { open_type: 22 list { name: '八戒' val: 100 rate: 150 } }");             // all records: they are no news
+    push("s13608 { open_type: 22 list { name: '八戒' val: 100 rate: 150 } }");  // all records: they are no news
     push("s13608 { open_type: 22 type: 1 list { name: '<b>悟空' val: 100 rate: 150 type: 1 } }");
     ASSERT_EQ(chat.lines.size(), 1u);
-    EXPECT_THAT(chat.lines[0], testing::HasSubstr(escapeMarkup("<b>悟空") + "</font>在招财进宝中投入100元宝，获得1.5倍返利，赢得<font color='#FFF056'>150元宝"));
+    EXPECT_THAT(chat.lines[0],
+        testing::HasSubstr(escapeMarkup("<b>悟空") + "</font>在招财进宝中投入100元宝，获得1.5倍返利，赢得<font color='#FFF056'>150元宝"));
 }
 
 TEST_F(Opening, TheJourneyOpensDayByDay) {
     EXPECT_EQ(opening.getCurrentOpenDay(), 1);
     const int64_t dews = held(22625);
-    EXPECT_EQ(opening._sevenTripList[101].status(), OpenServerController::Due);          // level 30
+    EXPECT_EQ(opening._sevenTripList[101].status(), OpenServerController::Due);  // level 30
     opening.c12532(OpenServerController::Cell, 101);
-    opening.c12532(OpenServerController::Cell, 101);         // twice
-    opening.c12532(OpenServerController::Cell, 201);         // of the next day
+    opening.c12532(OpenServerController::Cell, 101);  // twice
+    opening.c12532(OpenServerController::Cell, 201);  // of the next day
     run(1);
     EXPECT_EQ(held(22625), dews + 2);
     EXPECT_EQ(opening._sevenTripProc, 10);
@@ -201,7 +211,7 @@ TEST_F(Opening, TheJourneyOpensDayByDay) {
     opening.c12530();
     run(1);
     EXPECT_EQ(opening._sevenTripDay, 3);
-    EXPECT_EQ(opening.getCurrentOpenDay(), 1);               // it has not brought enough yet
+    EXPECT_EQ(opening.getCurrentOpenDay(), 1);  // it has not brought enough yet
 }
 
 TEST_F(Opening, ContestsAreWonWhenTheyAreOver) {
@@ -212,7 +222,7 @@ TEST_F(Opening, ContestsAreWonWhenTheyAreOver) {
     run(3);
     const auto reward = opening.isHaveRewardCanGet(openServerID::openLevel);
     EXPECT_TRUE(reward.isDue);
-    EXPECT_EQ(reward.index, 4);                              // by the level alone
+    EXPECT_EQ(reward.index, 4);  // by the level alone
     opening.c13667(openServerID::openLevel);
     opening.c13667(openServerID::openLevel);
     run(1);
@@ -232,7 +242,7 @@ TEST_F(Opening, RechargesCountForAllThatRewardsThem) {
     opening.c12589(1, 1);
     run(1);
     EXPECT_THAT(RechargeActController::getInstance()._serverTotalList, ElementsAre(300));
-    EXPECT_GT(held(22625), 0);                               // the first day's 60 gold
+    EXPECT_GT(held(22625), 0);  // the first day's 60 gold
 }
 
 TEST_F(Opening, FirstKillsAndHuntsAreClaimedOnce) {
@@ -254,7 +264,7 @@ TEST_F(Opening, FirstKillsAndHuntsAreClaimedOnce) {
 TEST_F(Opening, GroupBuysFollowEachOther) {
     setDay(2);
     EXPECT_EQ(opening._assistanceType, 1);
-    EXPECT_EQ(opening.getRewardState(1, 10), OpenServerController::Early);         // others have bought enough, but the role has not
+    EXPECT_EQ(opening.getRewardState(1, 10), OpenServerController::Early);  // others have bought enough, but the role has not
     record().addAsset(kGold, 1000);
     opening.c14123(1, 1);
     run(1);
@@ -270,7 +280,7 @@ TEST_F(Opening, TheMergeLeadsToItsCloudShop) {
     mergeSince(1);
     open(578, Tag{6});
     tap("Button_Go");
-    EXPECT_EQ(toast(), Language::get("openServer", 7));      // it begins on the third day
+    EXPECT_EQ(toast(), Language::get("openServer", 7));  // it begins on the third day
     mergeSince(3);
     tap("Button_Go");
     run(.5);

@@ -3,18 +3,18 @@
 
 #include "controls/ItemIcon.h"
 #include "core/config/GameConfig.h"
-#include "ctrl/MergeServerController.h"
-#include "ctrl/OpenServerController.h"
-#include "ctrl/RechargeActController.h"
-#include "ctrl/RechargeController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/events/MergeServerController.h"
+#include "ctrl/events/OpenServerController.h"
+#include "ctrl/events/RechargeActController.h"
+#include "ctrl/events/RechargeController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
 #include "email.pb.h"
 #include "engine/base/Format.h"
-#include "practice/OpenDays.h"
-#include "practice/OpenGoals.h"
-#include "practice/Payments.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/OpenDays.h"
+#include "practice/events/OpenGoals.h"
+#include "practice/events/Payments.h"
 #include "tests/Game.h"
 #include "tests/LostAnswer.h"
 
@@ -59,12 +59,12 @@ TEST_F(Wheels, ASpinIsPaidOnceAndWonWhenThePointerStands) {
     tap("Button_Choujiang");
     tap("Button_Choujiang");
     run(1);
-    tap("Button_Choujiang");                                 // while it turns
+    tap("Button_Choujiang");  // while it turns
     EXPECT_EQ(requests<msg::c13607>().size(), 1u);
     EXPECT_EQ(record().asset(kGold), before - 100);
     run(2);
     EXPECT_GT(record().asset(kGold), before);
-    EXPECT_EQ(text("Text_JiaGe"), "200");                    // that of the next one
+    EXPECT_EQ(text("Text_JiaGe"), "200");  // that of the next one
     EXPECT_EQ(text("Text_yuanbaozhi"), std::to_string(record().asset(kGold)));
     const Node& last = *shown<ListView>("ListView_Show").items().back();
     EXPECT_THAT(textOf(last), StartsWith(player().role().name() + "投入100元宝"));
@@ -72,7 +72,7 @@ TEST_F(Wheels, ASpinIsPaidOnceAndWonWhenThePointerStands) {
     run(4);
     EXPECT_EQ(opening._goldCnt, 2);
     tap("Button_Choujiang");
-    EXPECT_THAT(asked(), testing::HasSubstr("VIP"));          // only two at this level
+    EXPECT_THAT(asked(), testing::HasSubstr("VIP"));  // only two at this level
 }
 
 TEST_F(Wheels, ALostConnectionLosesNoWin) {
@@ -93,7 +93,7 @@ TEST_F(Wheels, ALostAnswerShowsWhatWasPaid) {
     open(kWindow);
     const int64_t before = record().asset(kGold);
     loseAnswer(*this, [this] { tap("Button_Choujiang"); });
-    EXPECT_GT(record().asset(kGold), before);                // the win came, too
+    EXPECT_GT(record().asset(kGold), before);  // the win came, too
     EXPECT_EQ(text("Text_JiaGe"), "200");
 
     UIManager::closeAllRunningUILayer();
@@ -144,24 +144,26 @@ TEST_F(Wheels, WhatForbidsASpinIsSaidInItsOrder) {
     open(kWindow);
     record().addAsset(kGold, 10000);
     run(1);
-    push("s13607 { open_type: 22 cnt: 10 }");                // all that anybody may have
+    push("s13607 { open_type: 22 cnt: 10 }");  // all that anybody may have
     tap("Button_Choujiang");
     EXPECT_EQ(toast(), "您的转盘次数已全部用完");
     record().pay(kGold, record().asset(kGold));
     run(1);
     tap("Button_Choujiang");
     EXPECT_THAT(asked(), StartsWith("元宝不足"));
-    EXPECT_EQ(requests<msg::c13607>().size(), 2u);           // those of the beginning
+    EXPECT_EQ(requests<msg::c13607>().size(), 2u);  // those of the beginning
 }
 
 TEST_F(Wheels, TheNewestWinStandsLast) {
-    UIManager::loadUILayer(575);                             // its own records have yet to come
+    UIManager::loadUILayer(575);  // its own records have yet to come
     push("s13608 { open_type: 23 list { name: 'B' val: 100 rate: 150 type: 2 } list { name: 'A<b>' val: 100 rate: 200 type: 2 } }");
     push("s13608 { open_type: 23 type: 1 list { name: 'C' val: 300 rate: 110 type: 2 } }");
-    push("s13608 { open_type: 22 type: 1 list { name: 'D' val: 300 rate: 110 type: 1 } }");          // of the other wheel
+    push("s13608 { open_type: 22 type: 1 list { name: 'D' val: 300 rate: 110 type: 1 } }");  // of the other wheel
     std::vector<std::string> lines;
     for (const Node* row : shown<ListView>("ListView_Show").items()) lines.push_back(textOf(*row));
-    EXPECT_THAT(lines, ElementsAre("A<b>投入100元宝，获得2倍，赢得200绑定元宝", "B投入100元宝，获得1.5倍，赢得150绑定元宝", "C投入300元宝，获得1.1倍，赢得330绑定元宝"));
+    EXPECT_THAT(lines,
+        ElementsAre("A<b>投入100元宝，获得2倍，赢得200绑定元宝", "B投入100元宝，获得1.5倍，赢得150绑定元宝",
+            "C投入300元宝，获得1.1倍，赢得330绑定元宝"));
 }
 
 TEST_F(OpeningWindows, EachDaysRechargesAreClaimed) {
@@ -179,7 +181,7 @@ TEST_F(OpeningWindows, EachDaysRechargesAreClaimed) {
     EXPECT_EQ(held(20614), pets + 1);
     EXPECT_EQ(buttonOf("ListView_LieBiao", 0).title(), "已领取");
     push("s12589 { reg_day: 1 day_list: 3 }");
-    EXPECT_EQ(text("Text_Day"), "5天");                      // the next prize
+    EXPECT_EQ(text("Text_Day"), "5天");  // the next prize
 }
 
 TEST_F(OpeningWindows, AllRechargesCountInTheRechargeWindow) {
@@ -188,14 +190,14 @@ TEST_F(OpeningWindows, AllRechargesCountInTheRechargeWindow) {
     RechargeActController::getInstance().c12587(300, RechargeActController::kServerTotal);
     run(1);
     const bool& isDue = RechargeController::getInstance()._redPoint[6];
-    EXPECT_TRUE(isDue);                                      // news of the day
+    EXPECT_TRUE(isDue);  // news of the day
     open(303, Tag{6});
     EXPECT_FALSE(isDue);
     EXPECT_EQ(rows("ListView_LieBiao", {"Text_MuBiao"}).front(), "累计充值980元宝\n(300/980)");
     EXPECT_EQ(buttonOf("ListView_LieBiao", 3).title(), "已领取");
     buttonOf("ListView_LieBiao", 0).tap();
     run(.5);
-    EXPECT_TRUE(isShown("Grid_Dang"));                       // where gold is sold
+    EXPECT_TRUE(isShown("Grid_Dang"));  // where gold is sold
     setDay(8);
     open(303, Tag{6});
     EXPECT_FALSE(isShown("ListView_LieBiao"));
@@ -228,27 +230,29 @@ TEST_F(OpeningWindows, ValueGiftsAreSoldOnTheirDays) {
     EXPECT_EQ(record().asset(kGold), before - 188);
     EXPECT_EQ(text("Text_CiShu"), "0/1");
     EXPECT_FALSE(shown("Button_Buy").isTouchable());
-    tap("Button2");                                          // from tomorrow on
+    tap("Button2");  // from tomorrow on
     EXPECT_EQ(text("Text_ShiJian"), "1天");
     EXPECT_FALSE(shown("Button_Buy").isTouchable());
-    setDay(2);                                               // midnight
+    setDay(2);  // midnight
     EXPECT_TRUE(shown("Button_Buy").isTouchable());
     setDay(5);
     open(521);
-    EXPECT_EQ(text("BitmapFontLabel_1"), "520");             // the first one that is on sale
+    EXPECT_EQ(text("BitmapFontLabel_1"), "520");  // the first one that is on sale
     tap("Button1");
     EXPECT_EQ(text("Text_ShiJian"), "活动已结束");
 }
 
 TEST_F(OpeningWindows, APrizeIsShownAsTheRowsSay) {
     const auto look = [this](const std::string& rows, const std::string& picture = "") {
-        table("open", R"({"panicBuying": {"1": [{"id": 1, "name": "礼包", "openDay": 1, "days": 3, "gold": 1, "num": 1, "item": [[35027, 1, 1, 0, []], [22625, 1, 1, 0, []]], "showItem": [22625],
-                          "res": 9002, "resRate": [50, 100], "careerRes": )" + rows + R"(, "res2": ")" + picture + R"("}]}})");
+        table("open",
+            R"({"panicBuying": {"1": [{"id": 1, "name": "礼包", "openDay": 1, "days": 3, "gold": 1, "num": 1, "item": [[35027, 1, 1, 0, []], [22625, 1, 1, 0, []]], "showItem": [22625],
+                          "res": 9002, "resRate": [50, 100], "careerRes": )" +
+                rows + R"(, "res2": ")" + picture + R"("}]}})");
         open(521);
         return shown("Panel_Show").children().size();
     };
     const int career = RoleController::getInstance().roleBaseVo.career;
-    EXPECT_EQ(look(fmt::format("[[{}, 21005, 0]]", 3 - career)), 0u);             // nothing for this career
+    EXPECT_EQ(look(fmt::format("[[{}, 21005, 0]]", 3 - career)), 0u);  // nothing for this career
     for (const char* rows : {"[[0, 120, 11]]", "[[0, 20001, 0]]", "[[0, 21005, 0]]", "[[0, 22313, 0]]"}) EXPECT_EQ(look(rows), 1u) << rows;
     EXPECT_EQ(look("[]", "default_image.png"), 1u);
     EXPECT_FALSE(shown("Item1").find("Effect"));
@@ -267,7 +271,7 @@ TEST_F(OpeningWindows, GroupBuysAreSharedByAll) {
     run(1);
     EXPECT_EQ(record().asset(kGold), before - 480);
     EXPECT_EQ(first.find<Label>("Text_ShengYu")->text(), "购买剩余次数：4");
-    setDay(3);                                               // the next one has begun, while the window is open
+    setDay(3);  // the next one has begun, while the window is open
     EXPECT_EQ(first.find<Label>("Text_Name")->text(), "宠物大礼");
 }
 
@@ -277,9 +281,11 @@ TEST_F(OpeningWindows, NoPaidPrizeIsLost) {
     receivePayment(player(), {.rmb = 30});
     opening.c14123(1, 1);
     run(3);
-    const auto mails = [this](const char* title = "活动奖励补发") { return std::ranges::count(player().state<msg::KeptMails>().list(), title, &msg::Mail::title); };
+    const auto mails = [this](const char* title = "活动奖励补发") {
+        return std::ranges::count(player().state<msg::KeptMails>().list(), title, &msg::Mail::title);
+    };
     EXPECT_EQ(mails(), 0);
-    setDay(3);                                               // the first group buy is over: two days with a purchase each half an hour
+    setDay(3);  // the first group buy is over: two days with a purchase each half an hour
     run(3);
     EXPECT_EQ(mails(), 3);
     OpenGoals::married(practice, player().role().rid(), 1);

@@ -6,9 +6,9 @@
 #include "core/config/ItemConfig.h"
 #include "core/item/ItemTips.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/DecorationController.h"
-#include "ctrl/GodAnimalController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/growth/GodAnimalController.h"
+#include "ctrl/items/DecorationController.h"
+#include "ctrl/role/RoleController.h"
 #include "decoration.pb.h"
 #include "engine/ui/Box.h"
 #include "godanimal.pb.h"
@@ -67,9 +67,12 @@ TEST_F(OtherTips, TheTablesAgreeWithTheItems) {
         const ItemInfoVo* item = ItemConfig::getItemByBid(row["id"].toInt());
         ASSERT_TRUE(item && ItemConfig::isDecoration(item->bid)) << id;
         EXPECT_EQ(std::pair(item->name, item->quality), std::pair(row["name"].text(), row["qly"].toInt())) << id;
-        EXPECT_EQ(&DecorationConfig::getDataByPosAndStage(row["pos"].toInt(), row["stage"].toInt(), row["qly"].toInt()), &DecorationConfig::getDataByBid(item->bid)) << id;
+        EXPECT_EQ(&DecorationConfig::getDataByPosAndStage(row["pos"].toInt(), row["stage"].toInt(), row["qly"].toInt()),
+            &DecorationConfig::getDataByBid(item->bid))
+            << id;
         EXPECT_TRUE(DecorationConfig::getLevData(row["pos"].toInt(), DecorationConfig::getStageMaxLev(row["stage"].toInt()))) << id;
-        for (const Value& best : DecorationConfig::getBestAttrPreview(row).items()) EXPECT_TRUE(DecorationConfig::getBestDataById(best.toInt())) << id;
+        for (const Value& best : DecorationConfig::getBestAttrPreview(row).items())
+            EXPECT_TRUE(DecorationConfig::getBestDataById(best.toInt())) << id;
     }
     for (const auto& [id, row] : GetConfig("animal")["equipData"].entries()) {
         const int bid = std::stoi(std::string(id));
@@ -85,10 +88,21 @@ TEST_F(OtherTips, TheTablesAgreeWithTheItems) {
 }
 
 TEST_F(OtherTips, AHeldOrnamentTellsItsStrengtheningAndItsBestAttributesFirst) {
-    open({.bid = kSeal, .item = BagItem{.id = 5, .bid = kSeal, .quantity = 1, .pos = 1, .strengthen_level = 3, .chuanqi_star = 3, .chuanqi_ids = {101, 999, 501, 301}, .stage = 1, .init_stage = 1}, .uiId = kBag});
+    open({.bid = kSeal,
+        .item = BagItem{.id = 5,
+            .bid = kSeal,
+            .quantity = 1,
+            .pos = 1,
+            .strengthen_level = 3,
+            .chuanqi_star = 3,
+            .chuanqi_ids = {101, 999, 501, 301},
+            .stage = 1,
+            .init_stage = 1},
+        .uiId = kBag});
     EXPECT_EQ(text("Text_Title"), "一阶·练气印玺+3");
     EXPECT_EQ(scores(), "7200/7200");
-    EXPECT_THAT(lines(), ElementsAre("基础属性", "攻击最小：420（强化+60）", "攻击最大：420（强化+60）", "传奇属性", "暴击 +3%", "伤害减免 +2%", "攻击 +60"));
+    EXPECT_THAT(lines(),
+        ElementsAre("基础属性", "攻击最小：420（强化+60）", "攻击最大：420（强化+60）", "传奇属性", "暴击 +3%", "伤害减免 +2%", "攻击 +60"));
     EXPECT_TRUE(isShown("Text_KeShengJie"));
     EXPECT_FALSE(isShown("Text_PuTong"));
 
@@ -102,20 +116,23 @@ TEST_F(OtherTips, AHeldOrnamentTellsItsStrengtheningAndItsBestAttributesFirst) {
 
 TEST_F(OtherTips, AKindOfOrnamentTellsWhatItMayHave) {
     open({.bid = kSeal});
-    EXPECT_THAT(lines(), ElementsAre("基础属性", "攻击最小：420", "攻击最大：420", "传奇属性（随机1~3条）", "攻击 +60（可能出现）", "气血 +1500（可能出现）", "伤害减免 +2%（可能出现）"));
+    EXPECT_THAT(lines(),
+        ElementsAre("基础属性", "攻击最小：420", "攻击最大：420", "传奇属性（随机1~3条）", "攻击 +60（可能出现）", "气血 +1500（可能出现）",
+            "伤害减免 +2%（可能出现）"));
     open({.bid = kSeal, .exData = {.equipStar = 3}});
     EXPECT_EQ(lines().back(), "伤害减免 +2%（必定出现）");
     open({.bid = kSeal, .exData = {.chuanQiIds = std::vector{202, 501}}});
     EXPECT_THAT(lines(), ElementsAre("基础属性", "攻击最小：420", "攻击最大：420", "传奇属性", "暴击 +3%", "气血 +3000"));
     open({.bid = kSeal, .exData = {.chuanQiIds = std::vector<int>()}});
-    EXPECT_EQ(lines().size(), 3);                                              // settled that it has none
+    EXPECT_EQ(lines().size(), 3);  // settled that it has none
 }
 
 TEST_F(OtherTips, OrnamentsAreComparedWornAndResolved) {
     push("s13956 { deco_pos { pos: 1 deco { id: 7 bid: 61402 pos: 1 stage: 2 init_stage: 1 } } }");
-    const BagItem other{.id = 5, .bid = kSeal, .pos = 1, .stage = 1, .init_stage = 1}, mine = *DecorationController::getInstance().getWearDataByPos(1);
+    const BagItem other{.id = 5, .bid = kSeal, .pos = 1, .stage = 1, .init_stage = 1},
+        mine = *DecorationController::getInstance().getWearDataByPos(1);
     open({.bid = kSeal, .item = other, .uiId = kBag, .custom = {.compare = true}});
-    EXPECT_EQ(worn(), 0);                                // alone: only its own tab compares
+    EXPECT_EQ(worn(), 0);  // alone: only its own tab compares
     open({.bid = kSeal, .item = other, .uiId = kDecorationTab, .custom = {.compare = true}});
     EXPECT_EQ(worn(), 1);
     press("佩  戴");
@@ -148,7 +165,7 @@ TEST_F(OtherTips, GodAnimalEquipmentCountsItsStarsAndIsWornByItsAnimal) {
     const ItemTipsEx fromBag{.animalBid = 2, .isGodAnimalBag = true};
     open({.bid = kPill, .item = other, .uiId = kAnimalWindow, .exData = fromBag});
     EXPECT_EQ(text("Text_Title"), "仙·兽丹+2");
-    EXPECT_EQ(scores(), "1450/1642");                                          // 800 + 150 + 500, and 2 × 96 for its levels
+    EXPECT_EQ(scores(), "1450/1642");  // 800 + 150 + 500, and 2 × 96 for its levels
     EXPECT_THAT(lines(), ElementsAre("基础属性", "气血：1440（强化+346）", "星级属性", "伤害减免 +1%", "气血 +600"));
     EXPECT_EQ(worn(), 0);
     press("穿  戴");
@@ -157,15 +174,18 @@ TEST_F(OtherTips, GodAnimalEquipmentCountsItsStarsAndIsWornByItsAnimal) {
 
     open({.bid = kPill, .item = other, .uiId = kAnimalWindow, .exData = fromBag, .custom = {.compare = true}});
     EXPECT_EQ(worn(), 1);
-    push("s13919 { code: 0 animal { bid: 2 } }");                              // refused: nothing changes
+    push("s13919 { code: 0 animal { bid: 2 } }");  // refused: nothing changes
     EXPECT_TRUE(GodAnimalController::getInstance().isEquiped(11));
     push("s13919 { code: 1 animal { bid: 2 } }");
     EXPECT_FALSE(GodAnimalController::getInstance().isEquiped(11));
 }
 
 TEST_F(OtherTips, FashionsOfferWhatCanBeDoneWithThem) {
-    const struct { int times; bool worn; std::vector<std::string> buttons; } cases[] = {
-        {0, false, {"激  活"}}, {1, false, {"升  星", "穿  戴"}}, {2, true, {"升  星", "脱  下"}}, {5, false, {"穿  戴"}}};
+    const struct {
+        int times;
+        bool worn;
+        std::vector<std::string> buttons;
+    } cases[] = {{0, false, {"激  活"}}, {1, false, {"升  星", "穿  戴"}}, {2, true, {"升  星", "脱  下"}}, {5, false, {"穿  戴"}}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.times);
         RoleController::getInstance().activeFashionLs = {{kSwordFashion, c.times}};
@@ -195,7 +215,7 @@ TEST_F(OtherTips, APanelActivatesAFashionUntilItIsComplete) {
     run(0.2);
     EXPECT_TRUE(isShown("Text_ManJi"));
     EXPECT_FALSE(isShown("Button_JiHuo"));
-    EXPECT_FALSE(UIer::create("rolenew.RoleDressActivate", Args(kSeal)));      // no fashion
+    EXPECT_FALSE(UIer::create("rolenew.RoleDressActivate", Args(kSeal)));  // no fashion
 }
 
 TEST_F(OtherTips, WhatIsSoldTellsThePriceOfAsManyAsAreWanted) {
@@ -211,7 +231,8 @@ TEST_F(OtherTips, WhatIsSoldTellsThePriceOfAsManyAsAreWanted) {
 
 TEST_F(OtherTips, ASimpleTextFloatsUntilItIsTouched) {
     Node& button = *Stage::scene()->make<Node>(Size{100, 60});
-    Node* tips = button.add(UIer::create("common.SimpleTips", Args(std::string("全服捐献达到<font color='#FFA650'>100000</font>次后，每位参与捐献的玩家都可以领取一份奖励，每日零点重置"))));
+    Node* tips = button.add(UIer::create("common.SimpleTips",
+        Args(std::string("全服捐献达到<font color='#FFA650'>100000</font>次后，每位参与捐献的玩家都可以领取一份奖励，每日零点重置"))));
     tips->setPosition(300, 300);
     auto& words = shown<RichText>("Text_Tips");
     EXPECT_EQ(words.width(), 298);

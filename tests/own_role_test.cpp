@@ -4,7 +4,7 @@
 #include "core/message/Message.h"
 #include "core/pop/UIManager.h"
 #include "core/skill/ShowProgress.h"
-#include "ctrl/LoginController.h"
+#include "ctrl/start/LoginController.h"
 #include "engine/host/Sound.h"
 #include "tests/SceneWorld.h"
 
@@ -60,7 +60,11 @@ struct OwnRole : SceneWorld {
 // --- What allows a move
 
 TEST_F(OwnRole, MovesOnlyWhenItMay) {
-    struct Case { const char* name; std::function<void()> before; Cell target, end; };
+    struct Case {
+        const char* name;
+        std::function<void()> before;
+        Cell target, end;
+    };
     const Case cases[] = {
         {"free", [] {}, {60, 30}, {60, 30}},
         {"silenced", [] { role().setBuffStatus(BuffStatus::FBuffStatusSilence, 1); }, {60, 30}, {60, 30}},
@@ -84,7 +88,8 @@ TEST_F(OwnRole, MovesOnlyWhenItMay) {
         EXPECT_EQ(reports().empty(), c.end == (Cell{50, 30}));
         neighbours.free = true;
         LoginController::getInstance().setOffline(false);
-        for (const int status : {BuffStatus::FBuffStatusFreeze, BuffStatus::FBuffStatusTaunt, BuffStatus::FBuffStatusSilence}) role().setBuffStatus(status, 0);
+        for (const int status : {BuffStatus::FBuffStatusFreeze, BuffStatus::FBuffStatusTaunt, BuffStatus::FBuffStatusSilence})
+            role().setBuffStatus(status, 0);
         role().setIsDead(false);
     }
 }
@@ -102,7 +107,7 @@ TEST_F(OwnRole, GoesOnWhenItsAttackHasEnded) {
 
 TEST_F(OwnRole, ReportsItsCellEveryThirdOfASecondAndWhereItStops) {
     enter();
-    role().targetMove({.pos = {61, 30}});                    // eleven cells, at ten a second
+    role().targetMove({.pos = {61, 30}});  // eleven cells, at ten a second
     run(2);
     EXPECT_THAT(reports(), ElementsAre(Cell{53, 30}, Cell{56, 30}, Cell{60, 30}, Cell{61, 30}));
     role().stand();
@@ -121,7 +126,7 @@ TEST_F(OwnRole, ReportsItsCellEveryThirdOfASecondAndWhereItStops) {
 
 TEST_F(OwnRole, NoticesOnItsWayThatItHasLeftASafeArea) {
     enter();
-    role().safeState = true;                                 // as if it had begun in one
+    role().safeState = true;  // as if it had begun in one
     role().targetMove({.pos = {60, 30}});
     run(1);
     EXPECT_FALSE(role().safeState);
@@ -138,27 +143,44 @@ TEST_F(OwnRole, ShowsItsLabelsAgainAfterAMapThatHidesThem) {
 // --- Jumps
 
 TEST_F(OwnRole, CrossesGapsOverTheJumpPoints) {
-    struct Case { const char* name; const char* table; const char* places; Cell target; int announced; Cell end; };
-    constexpr const char* kPair = R"({"1": {"bid": 1, "type": 7, "resId": 8510, "elemBid": 2, "jumpAttr": [17, 0.5, 100]}, "2": {"bid": 2, "type": 7, "resId": 8510}})";
-    constexpr const char* kChain = R"({"1": {"bid": 1, "type": 7, "resId": 8510, "elemBid": 2}, "2": {"bid": 2, "type": 7, "resId": 8510, "elemBid": 3},
+    struct Case {
+        const char* name;
+        const char* table;
+        const char* places;
+        Cell target;
+        int announced;
+        Cell end;
+    };
+    constexpr const char* kPair =
+        R"({"1": {"bid": 1, "type": 7, "resId": 8510, "elemBid": 2, "jumpAttr": [17, 0.5, 100]}, "2": {"bid": 2, "type": 7, "resId": 8510}})";
+    constexpr const char* kChain =
+        R"({"1": {"bid": 1, "type": 7, "resId": 8510, "elemBid": 2}, "2": {"bid": 2, "type": 7, "resId": 8510, "elemBid": 3},
                                        "3": {"bid": 3, "type": 7, "resId": 8510}})";
-    constexpr const char* kCircle = R"({"1": {"bid": 1, "type": 7, "resId": 8510, "elemBid": 2}, "2": {"bid": 2, "type": 7, "resId": 8510, "elemBid": 1}})";
+    constexpr const char* kCircle =
+        R"({"1": {"bid": 1, "type": 7, "resId": 8510, "elemBid": 2}, "2": {"bid": 2, "type": 7, "resId": 8510, "elemBid": 1}})";
     const Case cases[] = {
-        {"lands on a target near the point", kPair, R"([{"aId": 1, "bid": 1, "x": 38, "y": 30}, {"aId": 2, "bid": 2, "x": 48, "y": 30}])", {50, 32}, 2, {50, 32}},
-        {"walks on from the point", kPair, R"([{"aId": 1, "bid": 1, "x": 38, "y": 30}, {"aId": 2, "bid": 2, "x": 48, "y": 30}])", {58, 30}, 2, {58, 30}},
+        {"lands on a target near the point", kPair, R"([{"aId": 1, "bid": 1, "x": 38, "y": 30}, {"aId": 2, "bid": 2, "x": 48, "y": 30}])",
+            {50, 32}, 2, {50, 32}},
+        {"walks on from the point", kPair, R"([{"aId": 1, "bid": 1, "x": 38, "y": 30}, {"aId": 2, "bid": 2, "x": 48, "y": 30}])", {58, 30},
+            2, {58, 30}},
         {"back again", kPair, R"([{"aId": 1, "bid": 2, "x": 38, "y": 30}, {"aId": 2, "bid": 1, "x": 48, "y": 30}])", {58, 30}, 2, {58, 30}},
-        {"over an island", kChain, R"([{"aId": 1, "bid": 1, "x": 38, "y": 30}, {"aId": 2, "bid": 2, "x": 43, "y": 30}, {"aId": 3, "bid": 3, "x": 48, "y": 30}])", {58, 30}, 3, {58, 30}},
-        {"a circle that leads nowhere", kCircle, R"([{"aId": 1, "bid": 1, "x": 38, "y": 30}, {"aId": 2, "bid": 2, "x": 30, "y": 20}])", {58, 30}, 0, {20, 30}},
+        {"over an island", kChain,
+            R"([{"aId": 1, "bid": 1, "x": 38, "y": 30}, {"aId": 2, "bid": 2, "x": 43, "y": 30}, {"aId": 3, "bid": 3, "x": 48, "y": 30}])",
+            {58, 30}, 3, {58, 30}},
+        {"a circle that leads nowhere", kCircle, R"([{"aId": 1, "bid": 1, "x": 38, "y": 30}, {"aId": 2, "bid": 2, "x": 30, "y": 20}])",
+            {58, 30}, 0, {20, 30}},
         {"no points", "{}", "[]", {58, 30}, 0, {20, 30}},
     };
     gap(40, 46);
-    blocked.erase({43, 30});                                 // the island
+    blocked.erase({43, 30});  // the island
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         table("elem", c.table);
         elems = c.places;
         enter({20, 30});
-        place("s10302 { elems { id: 101 bid: 1 type: 7 x: 38 y: 30 } elems { id: 102 bid: 2 type: 7 x: 48 y: 30 } elems { id: 103 bid: 3 type: 7 x: 48 y: 30 } }");
+        place(
+            "s10302 { elems { id: 101 bid: 1 type: 7 x: 38 y: 30 } elems { id: 102 bid: 2 type: 7 x: 48 y: 30 } elems { id: 103 bid: 3 "
+            "type: 7 x: 48 y: 30 } }");
         int ends = 0;
         role().targetMove({.pos = c.target, .endCallBack = [&] { ++ends; }});
         run(8);
@@ -173,8 +195,14 @@ TEST_F(OwnRole, CrossesGapsOverTheJumpPoints) {
 TEST_F(OwnRole, StandsWhereTheServerPutsItWhateverItDoes) {
     enter();
     const std::pair<const char*, std::function<void()>> ways[] = {
-        {"walk", [] { role().targetMove({.pos = {80, 30}}); }},
-        {"jump", [] { role().jumpToPos({{{70, 30}}, {{90, 30}}}); }},
+        {"walk",
+            [] {
+                role().targetMove({.pos = {80, 30}});
+            }},
+        {"jump",
+            [] {
+                role().jumpToPos({{{70, 30}}, {{90, 30}}});
+            }},
     };
     for (const auto& [name, begin] : ways)
         for (const char* word : {"s10307 { x: 40 y: 20 }", "s10308 { type: 1 target_id: 1 target_srv_id: 's_1' x: 40 y: 20 }"}) {
@@ -224,7 +252,8 @@ TEST_F(OwnRole, WalksWhereAChainIsInterruptedByARoad) {
     // From 2 a road leads to 3: 3 needs no jump of its own, and the way goes on from there.
     table("elem", R"({"1": {"bid": 1, "type": 7, "resId": 8510, "elemBid": 2}, "2": {"bid": 2, "type": 7, "resId": 8510, "elemBid": 3},
                       "3": {"bid": 3, "type": 7, "resId": 8510, "elemBid": 4}, "4": {"bid": 4, "type": 7, "resId": 8510}})");
-    elems = R"([{"aId": 1, "bid": 1, "x": 18, "y": 30}, {"aId": 2, "bid": 2, "x": 26, "y": 30}, {"aId": 3, "bid": 3, "x": 50, "y": 30}, {"aId": 4, "bid": 4, "x": 58, "y": 30}])";
+    elems =
+        R"([{"aId": 1, "bid": 1, "x": 18, "y": 30}, {"aId": 2, "bid": 2, "x": 26, "y": 30}, {"aId": 3, "bid": 3, "x": 50, "y": 30}, {"aId": 4, "bid": 4, "x": 58, "y": 30}])";
     gap(20, 24);
     gap(52, 56);
     enter({15, 30});
@@ -240,7 +269,8 @@ TEST_F(OwnRole, JumpsWhereTheJoystickPointsOverAGap) {
     table("elem", R"({"1": {"bid": 1, "type": 7, "resId": 8510, "elemBid": 2}, "2": {"bid": 2, "type": 7, "resId": 8510}})");
     elems = R"([{"aId": 1, "bid": 1, "x": 38, "y": 30}, {"aId": 2, "bid": 2, "x": 48, "y": 31}])";
     gap(40, 46);
-    for (const auto& [direction, end] : std::map<int, Cell>{{ActionDir::FDirRight, {48, 31}}, {ActionDir::FDirUpAndRight, {48, 31}}, {ActionDir::FDirDown, {39, 30}}}) {
+    for (const auto& [direction, end] :
+        std::map<int, Cell>{{ActionDir::FDirRight, {48, 31}}, {ActionDir::FDirUpAndRight, {48, 31}}, {ActionDir::FDirDown, {39, 30}}}) {
         SCOPED_TRACE(direction);
         joystick.held = false;
         joystick.resumed.clear();
@@ -274,12 +304,23 @@ TEST_F(OwnRole, IsSteeredOnFromWhereItLands) {
 // --- Swipes
 
 TEST_F(OwnRole, MountsAndDismountsBySwipes) {
-    struct Case { const char* name; Vec2 end; int mount; bool rides, gesture; const char* asked; };
-    const Case cases[] = {
-        {"short", {0, 99}, 1, false, false, ""}, {"up", {0, 100}, 1, false, true, "up "}, {"up without a mount", {0, 150}, 0, false, true, ""},
-        {"down on foot", {0, -150}, 1, false, true, ""}, {"down from the mount", {0, -150}, 1, true, true, "down "}, {"aside", {150, 0}, 1, true, true, ""},
+    struct Case {
+        const char* name;
+        Vec2 end;
+        int mount;
+        bool rides, gesture;
+        const char* asked;
     };
-    table("mount", R"({"mountData": {"40001": {"bid": 40001, "rideType": 2, "resId": 21001, "isSplit": 0, "height": 390, "roleHeight": 60}}})");
+    const Case cases[] = {
+        {"short", {0, 99}, 1, false, false, ""},
+        {"up", {0, 100}, 1, false, true, "up "},
+        {"up without a mount", {0, 150}, 0, false, true, ""},
+        {"down on foot", {0, -150}, 1, false, true, ""},
+        {"down from the mount", {0, -150}, 1, true, true, "down "},
+        {"aside", {150, 0}, 1, true, true, ""},
+    };
+    table("mount",
+        R"({"mountData": {"40001": {"bid": 40001, "rideType": 2, "resId": 21001, "isSplit": 0, "height": 390, "roleHeight": 60}}})");
     enter();
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -340,7 +381,9 @@ TEST_F(OwnRole, StaysWithWhatIsTappedNearIt) {
 TEST_F(OwnRole, GoesToTheOneThatIsNamedOrStaysWithItsFirstChoice) {
     auto& way = Pathfinding::getInstance();
     enter();
-    place("s10318 { elems { id: 5 bid: 20024 type: 3 x: 35 y: 30 } elems { id: 6 bid: 20024 type: 3 x: 65 y: 30 } elems { id: 7 bid: 20024 type: 3 x: 50 y: 45 } }");
+    place(
+        "s10318 { elems { id: 5 bid: 20024 type: 3 x: 35 y: 30 } elems { id: 6 bid: 20024 type: 3 x: 65 y: 30 } elems { id: 7 bid: 20024 "
+        "type: 3 x: 50 y: 45 } }");
     for (const int64_t named : {6, 5, 7, 0, 0, 0, 0, 0, 0}) {
         SCOPED_TRACE(named);
         role().stopCollect();
@@ -348,7 +391,7 @@ TEST_F(OwnRole, GoesToTheOneThatIsNamedOrStaysWithItsFirstChoice) {
         forget();
         const Cell cell = named ? registry().getElemById(named)->getGridPos() : Cell{-1, -1};
         way.start({.type = ObjectType::ELEM, .bid = 20024, .x = cell.x, .y = cell.y});
-        run(1.7);                                            // as long as the way to any of them
+        run(1.7);  // as long as the way to any of them
         const auto asked = requests<msg::c10320>();
         ASSERT_EQ(asked.size(), 1u);
         EXPECT_TRUE(!named || asked[0].id() == named) << asked[0].id();
@@ -387,7 +430,11 @@ TEST_F(OwnRole, LeavesACollectionThatIsRefusedBrokenOffOrForgotten) {
 }
 
 TEST_F(OwnRole, TakesWhatItWalksOver) {
-    struct Case { const char* name; Vec2 from; size_t asked; };
+    struct Case {
+        const char* name;
+        Vec2 from;
+        size_t asked;
+    };
     const Case cases[] = {{"70 pixels", {70, 0}, 0}, {"60 pixels", {0, -60}, 1}};
     enter({20, 30});
     place("s10318 { elems { id: 5 bid: 20024 type: 6 x: 51 y: 30 } }");
@@ -463,7 +510,7 @@ TEST_F(OwnRole, PassesAPortalOnceWhileTheJoystickIsHeld) {
     EXPECT_EQ(requests<msg::c10320>().size(), 1u);
     EXPECT_FALSE(role().isMoving());
     joystick.held = false;
-    role().targetMove({.pos = {60, 30}});                    // the server did not let it pass: it tries again
+    role().targetMove({.pos = {60, 30}});  // the server did not let it pass: it tries again
     run(1);
     EXPECT_EQ(requests<msg::c10320>().size(), 1u);
 }
@@ -505,8 +552,12 @@ TEST_F(OwnRole, NoLongerFollowsOnceSomethingHasHeldItUp) {
         {"put back", [this] { push("s10307 { x: 40 y: 30 }"); }},
         {"slain and revived", [] { role().updateHP({.value = 0}), role().relive(500); }},
         {"a use of something", [] { scene().c10320(5, 2); }},
-        {"the enemy out of reach", [this] { push("s10340 { map_id: 77 type: 1 list { x: 69 y: 30 } list { x: 71 y: 30 } list { x: 70 y: 29 } list { x: 70 y: 31 }"
-                                                 " list { x: 69 y: 29 } list { x: 71 y: 29 } list { x: 69 y: 31 } list { x: 71 y: 31 } }"); }},
+        {"the enemy out of reach",
+            [this] {
+                push(
+                    "s10340 { map_id: 77 type: 1 list { x: 69 y: 30 } list { x: 71 y: 30 } list { x: 70 y: 29 } list { x: 70 y: 31 }"
+                    " list { x: 69 y: 29 } list { x: 71 y: 29 } list { x: 69 y: 31 } list { x: 71 y: 31 } }");
+            }},
     };
     for (const auto& [name, end] : ends) {
         SCOPED_TRACE(name);
@@ -579,7 +630,11 @@ TEST_F(OwnRole, PlaysTheSkillsThatWerePressedDuringAnAttack) {
 }
 
 TEST_F(OwnRole, OpensTheRevivalWindowWhereNoOtherOneComes) {
-    struct Case { const char* name; int mode, dungeon; bool opens; };
+    struct Case {
+        const char* name;
+        int mode, dungeon;
+        bool opens;
+    };
     const Case cases[] = {
         {"on the road", SceneMode::normal, 0, false},
         {"in a guild war", SceneMode::factionbattle, 0, true},

@@ -7,11 +7,11 @@
 #include "core/scene/EntityManager.h"
 #include "core/scene/Pathfinding.h"
 #include "core/scene/Services.h"
-#include "ctrl/HangUpController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "practice/Land.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/HangUpController.h"
+#include "ctrl/world/SceneController.h"
 #include "practice/RoleRecord.h"
+#include "practice/world/Land.h"
 #include "tests/Game.h"
 
 namespace {
@@ -27,7 +27,7 @@ struct Walker : testing::Test, Game {
     std::vector<bool> indicator;
 
     Walker() {
-        enter(60);                                           // in the city
+        enter(60);  // in the city
         record().addItem(kShoes, 2);
         run();
         talk.begin();
@@ -128,7 +128,7 @@ TEST_F(Walker, ARoleRidesJumpsCollectsHuntsAndPicksUp) {
     EXPECT_TRUE(role.hasSitMountEx());
 
     goTo({86, 95});
-    goTo({112, 74});                                         // over the canal, where no road leads
+    goTo({112, 74});  // over the canal, where no road leads
     Elem* herb = all.getElemByBid(20036);
     ASSERT_TRUE(herb);
     role.moveToElement(herb);

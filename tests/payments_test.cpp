@@ -4,11 +4,11 @@
 #include "bag.pb.h"
 #include "core/config/GameConfig.h"
 #include "core/scene/Pathfinding.h"
-#include "ctrl/DungController.h"
-#include "ctrl/ExchangeController.h"
-#include "ctrl/RechargeController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/WelfareController.h"
+#include "ctrl/events/RechargeController.h"
+#include "ctrl/events/WelfareController.h"
+#include "ctrl/items/ExchangeController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/DungController.h"
 #include "exchange.pb.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
@@ -49,7 +49,8 @@ TEST_F(Payments, AreMadeOnceHoweverFastOneTaps) {
         const char *list, *button;
         std::function<size_t()> asked;
     } cases[] = {
-        {"cells of the bag", 464, Args(server().base().bag_volume() + 2, std::string("bag")), "", "ButtonYes", [&] { return requests<msg::c10517>().size(); }},
+        {"cells of the bag", 464, Args(server().base().bag_volume() + 2, std::string("bag")), "", "ButtonYes",
+            [&] { return requests<msg::c10517>().size(); }},
         {"an exchange", 369, {}, "ListView", "Button_GouMai", [&] { return requests<msg::c10540>().size(); }},
         {"an investment", 303, Args(Tag{2}), "ListView_JiHua", "Button_TouZi", [&] { return requests<msg::c12580>().size(); }},
         {"VIP", 423, {}, "List_Ka", "Button_Ka", [&] { return requests<msg::c10947>().size(); }},

@@ -2,22 +2,22 @@
 #include "core/config/GameConfig.h"
 #include "core/figure/Role.h"
 #include "core/scene/Services.h"
-#include "ctrl/HangUpController.h"
-#include "ctrl/HeroTestController.h"
-#include "ctrl/PeakednessController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/contests/PeakednessController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/HangUpController.h"
+#include "ctrl/world/HeroTestController.h"
+#include "ctrl/world/SceneController.h"
 #include "email.pb.h"
 #include "engine/base/Clock.h"
-#include "practice/GuildFields.h"
-#include "practice/Land.h"
 #include "practice/RoleRecord.h"
 #include "practice/server/Companion.h"
+#include "practice/world/Fields.h"
+#include "practice/world/Land.h"
 #include "tests/Game.h"
 
 namespace {
 
-constexpr double kBegin = 3 * 60, kRound = 15 * 60;          // seconds after the start of the server; of the next opening, between servers
+constexpr double kBegin = 3 * 60, kRound = 15 * 60;  // seconds after the start of the server; of the next opening, between servers
 constexpr int kRewards = 530, kLost = 535, kWon = 536;
 
 struct PeakArenas : testing::Test, Game {
@@ -45,9 +45,9 @@ TEST_F(PeakArenas, OpenWithTheScheduleAndCloseAgain) {
     tap("Button_pipei");
     EXPECT_TRUE(requests<msg::c12280>().empty());
     runTo(kBegin + 2);
-    EXPECT_TRUE(shown<Button>("Button_pipei").isBright());   // without being asked
+    EXPECT_TRUE(shown<Button>("Button_pipei").isBright());  // without being asked
     tap("Button_pipei");
-    tap("Button_pipei");                                     // a hand that taps twice
+    tap("Button_pipei");  // a hand that taps twice
     run(1.2);
     EXPECT_EQ(shown<Button>("Button_pipei").title(), "匹配中（29）");
     tap("Button_pipei");
@@ -60,7 +60,7 @@ TEST_F(PeakArenas, OpenWithTheScheduleAndCloseAgain) {
     tap("ButtonClose");
     run(8);
     EXPECT_EQ(requests<msg::c12281>().size(), 1U);
-    EXPECT_NE(map(), GuildFields::kPeak);
+    EXPECT_NE(map(), Fields::kPeak);
 }
 
 TEST_F(PeakArenas, AreFoughtByThemselvesFromTheBannerToTheResult) {
@@ -69,7 +69,7 @@ TEST_F(PeakArenas, AreFoughtByThemselvesFromTheBannerToTheResult) {
     peak.c12280();
     for (int i = 0; i < 100 && !UIManager::getRunningUILayer(533); ++i) run(0.1);
     ASSERT_TRUE(UIManager::getRunningUILayer(533));
-    EXPECT_EQ(map(), GuildFields::kPeak);
+    EXPECT_EQ(map(), Fields::kPeak);
     run(2.1);
     EXPECT_FALSE(UIManager::getRunningUILayer(533));
     EXPECT_TRUE(HangUpController::getInstance().isHangUping());
@@ -99,17 +99,17 @@ TEST_F(PeakArenas, AreLostByWhoFallsOrLeavesAndHealsAtHome) {
     kept().set_season(0);
     peak.c12280();
     run(14);
-    ASSERT_EQ(map(), GuildFields::kPeak);
+    ASSERT_EQ(map(), Fields::kPeak);
     weaken(true);
     run(6);
     ASSERT_TRUE(UIManager::getRunningUILayer(kLost));
-    run(14);                                                 // it leaves by itself
+    run(14);  // it leaves by itself
     EXPECT_EQ(map(), home);
     EXPECT_FALSE(record().isDead());
 
     peak.c12280();
     run(14);
-    ASSERT_EQ(map(), GuildFields::kPeak);
+    ASSERT_EQ(map(), Fields::kPeak);
     peak.c12286();
     peak.c12286();
     run(3);
@@ -138,10 +138,10 @@ TEST_F(PeakArenas, GoOnAfterALostConnectionWithoutAnotherBanner) {
     runTo(kBegin + 2);
     peak.c12280();
     run(12);
-    ASSERT_EQ(map(), GuildFields::kPeak);
+    ASSERT_EQ(map(), Fields::kPeak);
     practice.cut();
     run(6);
-    EXPECT_EQ(map(), GuildFields::kPeak);
+    EXPECT_EQ(map(), Fields::kPeak);
     EXPECT_FALSE(UIManager::getRunningUILayer(533));
     EXPECT_FALSE(UIManager::getRunningUILayer(522));
     EXPECT_EQ(peak.peakednessInfo.fight_cnt(), 1);
@@ -166,7 +166,7 @@ TEST_F(PeakArenas, LetTwoPlayersMeet) {
     rival.send<msg::c12280>();
     peak.c12280();
     run(2);
-    ASSERT_EQ(map(), GuildFields::kPeak);
+    ASSERT_EQ(map(), Fields::kPeak);
     rival.send<msg::c10302>();
     run(1);
     const auto entries = rival.heard<msg::s12284>();
@@ -188,7 +188,7 @@ TEST_F(PeakArenas, ShowTheirResultToWhoComesBackSoon) {
     run(2);
     rival.send<msg::c10302>();
     run(4);
-    ASSERT_EQ(map(), GuildFields::kPeak);
+    ASSERT_EQ(map(), Fields::kPeak);
     practice.refuse = true;
     player().leave();
     run(1);
@@ -207,14 +207,14 @@ TEST_F(PeakArenas, DoNotWaitForWhoVanishes) {
     runTo(kBegin + 2);
     peak.c12280();
     run(0.5);
-    practice.cut();                                          // the search ends with the connection, also for the button
+    practice.cut();  // the search ends with the connection, also for the button
     run(5);
     EXPECT_FALSE(peak.isPeakednessMatching);
     rival.comeBack();
     rival.send<msg::c12280>();
     peak.c12280();
     run(2);
-    ASSERT_EQ(map(), GuildFields::kPeak);
+    ASSERT_EQ(map(), Fields::kPeak);
     rival.leave();
     run(24);
     EXPECT_TRUE(UIManager::getRunningUILayer(kWon));
@@ -224,7 +224,7 @@ TEST_F(PeakArenas, DoNotWaitForWhoVanishes) {
     EXPECT_EQ(rival.heard<msg::s12285>().at(0).result(), 0) << "too late for its window";
     rival.send<msg::c12280>();
     peak.c12280();
-    while (placeOf(player()).map != GuildFields::kPeak) run(kStep);
+    while (placeOf(player()).map != Fields::kPeak) run(kStep);
     peak.c12286();
     run(2 * kStep);
     EXPECT_TRUE(rival.heard<msg::s12285>().empty()) << "its window would close as the map opens";
@@ -247,7 +247,7 @@ TEST_F(PeakArenas, BetweenServersHaveSeasonsAndCountChallenges) {
     run(0.5);
     EXPECT_EQ(text("Text_shengyucishu"), "11");
 
-    tap("Button_lingqu");                                    // once a day, and the button comes back with the next one
+    tap("Button_lingqu");  // once a day, and the button comes back with the next one
     run(0.5);
     EXPECT_FALSE(shown<Button>("Button_lingqu").isBright());
     EXPECT_EQ(RoleController::getInstance().roleAssetsVo.assist, 1400);
@@ -295,7 +295,7 @@ TEST_F(PeakArenas, PlayToTheirEndWithWhateverTheServerTells) {
     push("s12285 { result: 1 is_up_dan: 1 new_scores: 99999 }");
     run(1);
     EXPECT_EQ(text("Text_fenshu"), "99999");
-    EXPECT_EQ(peak.peakednessInfo.dan_id(), 1);              // as the server has it
+    EXPECT_EQ(peak.peakednessInfo.dan_id(), 1);  // as the server has it
 }
 
 TEST(PeakSeasons, EndOnTheirDayOfTheMonth) {
@@ -315,7 +315,7 @@ TEST(PeakSeasons, EndOnTheirDayOfTheMonth) {
 }
 
 TEST_F(PeakArenas, HeroesAreTriedForSomeMinutes) {
-    Land::enter(player(), 41900);                            // as the console does
+    Land::enter(player(), 41900);  // as the console does
     run(3);
     ASSERT_EQ(SceneController::getInstance().sceneMode, GameConfig::SceneMode::herotest);
     HeroTestController::getInstance().c13103();

@@ -7,9 +7,9 @@
 #include "core/item/ItemTips.h"
 #include "core/network/Neter.h"
 #include "core/skill/SkillTip.h"
-#include "ctrl/NewTipsManager.h"
-#include "ctrl/PetController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/growth/PetController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/start/NewTipsManager.h"
 #include "engine/ui/ListView.h"
 #include "pet.pb.h"
 #include "practice/RoleRecord.h"
@@ -25,7 +25,9 @@ PetController& pets() { return PetController::getInstance(); }
 int pieceOf(int quality, int career, int from = 1, int to = 14) {
     for (const auto& [id, row] : ItemConfig::getCnfItem().entries()) {
         const ItemInfoVo& info = ItemConfig::infoOf(row["bid"].toInt());
-        if (row["type"].toInt() >= from && row["type"].toInt() <= to && info.quality == quality && info.condition.career == career && !EquipConfig::getEquipForeverAdd(info.bid)) return info.bid;
+        if (row["type"].toInt() >= from && row["type"].toInt() <= to && info.quality == quality && info.condition.career == career &&
+            !EquipConfig::getEquipForeverAdd(info.bid))
+            return info.bid;
     }
     return 0;
 }
@@ -36,7 +38,7 @@ struct Pets : testing::Test, Game {
     Pets() { enter(60); }
     void unlock() {
         hold(20600, 1);
-        hold(20606, 0);                                      // which brings another one
+        hold(20606, 0);  // which brings another one
         pets().c10703(kNezha);
         run(0.5);
     }
@@ -76,9 +78,9 @@ TEST_F(Pets, GrowFromOnePoolAndLearn) {
     run(0.5);
     EXPECT_EQ(pets()._stageExp, 1000);
     EXPECT_EQ(record().itemNum(kFood), 0);
-    for (int stage = 2; stage <= 4; ++stage) {               // 150, 300 and 450
+    for (int stage = 2; stage <= 4; ++stage) {  // 150, 300 and 450
         tap("Button_jinjie");
-        tap("Button_jinjie");                                // twice, but raised once
+        tap("Button_jinjie");  // twice, but raised once
         run(1);
         EXPECT_EQ(pets().getPet(kNezha)->stage, stage);
     }
@@ -109,7 +111,7 @@ TEST_F(Pets, SwallowNoMoreThanTheTopLevelTakes) {
         pets().c10706({RoleBagController::getInstance().getBagItemByBid(kPill)->id});
         run(0.5);
     };
-    swallow(3);                                              // 300: 101 and 144 are the first levels
+    swallow(3);  // 300: 101 and 144 are the first levels
     EXPECT_EQ(pets()._petLv, 3);
     EXPECT_EQ(pets()._levExp, 55);
     EXPECT_EQ(text("Text_Lv"), "Lv.1  →  Lv.3");
@@ -138,9 +140,15 @@ TEST_F(Pets, TellWhenThereIsEnoughToSwallow) {
 TEST_F(Pets, SwallowByThemselvesWhatIsOfNoUse) {
     clearBag();
     const int career = record().base().career(), other = 3 - career;
-    struct Case { const char* what; int bid; bool isEaten; int washed = 0, stars = 0; };
-    const Case cases[] = {{"another career's", pieceOf(2, other), true}, {"better than nothing", pieceOf(2, career, 5), false}, {"orange", pieceOf(3, other), false},
-                          {"washed", pieceOf(2, other), false, 1}, {"legendary", pieceOf(2, other), false, 0, 1}, {"a necklace", pieceOf(2, 0, 15, 15), false}};
+    struct Case {
+        const char* what;
+        int bid;
+        bool isEaten;
+        int washed = 0, stars = 0;
+    };
+    const Case cases[] = {{"another career's", pieceOf(2, other), true}, {"better than nothing", pieceOf(2, career, 5), false},
+        {"orange", pieceOf(3, other), false}, {"washed", pieceOf(2, other), false, 1}, {"legendary", pieceOf(2, other), false, 0, 1},
+        {"a necklace", pieceOf(2, 0, 15, 15), false}};
     RoleBagController::getInstance().roleEquipList.clear();
     int64_t id = 90000;
     std::vector<int64_t> expected;
@@ -153,7 +161,7 @@ TEST_F(Pets, SwallowByThemselvesWhatIsOfNoUse) {
     }
     requests<msg::c10706>();
     pets().autoSwallowEquip();
-    pets().autoSwallowEquip();                               // nothing is asked for twice
+    pets().autoSwallowEquip();  // nothing is asked for twice
     run(0.2);
     const auto asked = requests<msg::c10706>();
     ASSERT_EQ(asked.size(), 1u);
@@ -165,7 +173,7 @@ TEST_F(Pets, SumUpWhatTheySwallowedUntilItIsRead) {
     constexpr int kTip = 7;
     push("s10706 { code: 1 lev: 2 is_auto: 1 item_ids: 1 item_ids: 2 add_exp: 40 }");
     ASSERT_TRUE(NewTipsManager::getInstance().isTipsOpen(kTip));
-    NewTipsManager::getInstance().removeTips(kTip);          // closed unread
+    NewTipsManager::getInstance().removeTips(kTip);  // closed unread
     push("s10706 { code: 1 lev: 4 is_auto: 1 item_ids: 3 add_exp: 5 }");
     ASSERT_TRUE(NewTipsManager::getInstance().isTipsOpen(kTip)) << "it comes again";
     run(0.5);
@@ -192,7 +200,7 @@ TEST_F(Pets, AreFedInTheirWindows) {
     unlock();
     clearBag();
     hold(kPill, 2);
-    hold(pieceOf(3, record().base().career(), 5), 1);        // better than what is worn there
+    hold(pieceOf(3, record().base().career(), 5), 1);  // better than what is worn there
     hold(20640, 1);
     RoleBagController::getInstance().roleEquipList.clear();
     open(366);

@@ -6,8 +6,8 @@
 #include "core/scene/map/GameMap.h"
 #include "core/skill/BuffController.h"
 #include "core/skill/SkillHandler.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/base/Clock.h"
 #include "engine/ui/Widgets.h"
 #include "tests/Game.h"
@@ -39,7 +39,7 @@ struct Players : testing::Test, Game {
         if (map) map->removeFromParent();
         MapData data{.type = mode, .width = 60, .height = 40};
         data.grids.assign(60 * 40, MapGridType::SAFE);
-        for (int y = 0; y < 30; ++y) data.grids[y * 60 + 20] = MapGridType::Collide;       // a wall with a way around it
+        for (int y = 0; y < 30; ++y) data.grids[y * 60 + 20] = MapGridType::Collide;  // a wall with a way around it
         map = Stage::scene()->make<GameMap>(10001, data);
     }
     static std::shared_ptr<PlayerVo> record(Cell cell = {5, 5}) {
@@ -49,8 +49,7 @@ struct Players : testing::Test, Game {
         vo->x = cell.x, vo->y = cell.y, vo->career = 1, vo->hp = vo->hp_max = 100, vo->mspd = 300;
         return vo;
     }
-    template <class T = Player, class... Args>
-    T* place(std::shared_ptr<PlayerVo> vo = record(), Args... args) {
+    template <class T = Player, class... Args> T* place(std::shared_ptr<PlayerVo> vo = record(), Args... args) {
         auto made = std::make_unique<T>(args...);
         T* player = made.get();
         player->init(vo);
@@ -86,11 +85,16 @@ private:
     bool own_;
 };
 
-
 }  // namespace
 
 TEST_F(Players, WalkToTheirTargetAtTheirSpeed) {
-    struct Case { const char* name; Cell from, to; float range, offset; double seconds; Cell end; };
+    struct Case {
+        const char* name;
+        Cell from, to;
+        float range, offset;
+        double seconds;
+        Cell end;
+    };
     const Case cases[] = {
         {"straight", {5, 5}, {15, 5}, 0, 0, 1, {15, 5}},
         {"faster", {5, 5}, {15, 5}, 0, 300, 0.5, {15, 5}},
@@ -145,7 +149,9 @@ TEST_F(Players, ApplyLooksFromTheHighestKeyAndKeepTheCareersOwnParts) {
     order.updateShow({{Look::Cloth, 0}, {Look::Transform, 0}, {Look::ChatBubble, 0}, {Look::Weapon, 0}});
     EXPECT_EQ(order.keys, (std::vector<int>{24, 11, 10, 1}));
 
-    const auto part = [](Player& player, int which) { return player.getFigure()->getBodySprite(which) ? player.getFigure()->getBodySprite(which)->id() : 0; };
+    const auto part = [](Player& player, int which) {
+        return player.getFigure()->getBodySprite(which) ? player.getFigure()->getBodySprite(which)->id() : 0;
+    };
     auto vo = record();
     vo->career = 2;
     vo->animate = {{Look::Weapon, 421}, {Look::Cloth, 221}};
@@ -162,9 +168,18 @@ TEST_F(Players, RideAndGetOffInEveryState) {
     enum { None, Pedestal, Mount };
     using Act = std::function<void(Player&)>;
     const auto look = [](int key, int64_t val) -> Act { return [=](Player& p) { p.updateShow({{key, val}}); }; };
-    const Act fight = [](Player& p) { p.setFighting(true); }, peace = [](Player& p) { p.setFighting(false); }, die = [](Player& p) { p.updateHP({0}); },
-              revive = [](Player& p) { p.relive(); }, walk = [](Player& p) { p.moveToPos({50, 5}); };
-    struct Case { const char* name; std::vector<Act> acts; int rides; float body, plate; int action; bool wings; };
+    const Act fight = [](Player&p) { p.setFighting(true); }, peace = [](Player&p) { p.setFighting(false); },
+              die = [](Player&p) { p.updateHP({0}); }, revive = [](Player&p) { p.relive(); }, walk = [](Player&p) {
+                  p.moveToPos({50, 5});
+              };
+    struct Case {
+        const char* name;
+        std::vector<Act> acts;
+        int rides;
+        float body, plate;
+        int action;
+        bool wings;
+    };
     const Case cases[] = {
         {"on foot", {}, None, 50, 175, ActionType::FStateStand, true},
         {"a mount", {look(2, 40001)}, Mount, 90, 190, ActionType::FStateHorseStand, true},
@@ -204,7 +219,7 @@ TEST_F(Players, HopOntoTheirMount) {
     EXPECT_TRUE(player.isRiding());
     EXPECT_EQ(player.getCurAction(), ActionType::FStateRideUp);
     EXPECT_GT(player.getFigure()->position().y, 150);
-    player.updateHP({0});                                    // a death ends the hop
+    player.updateHP({0});  // a death ends the hop
     EXPECT_TRUE(player.isDeath());
     EXPECT_FALSE(player.isRiding());
     EXPECT_EQ(player.getFigure()->position().y, 60);
@@ -215,19 +230,23 @@ TEST_F(Players, JumpThroughAChainAndTakeUpWhatCameMeanwhile) {
     vo->animate = {{Look::Mount, 40001}, {Look::Wing, 10001}};
     Player& player = *place(vo);
     int ends = 0, closed = 0;
-    player.jumpToPos({{{8, 5}}, {{22, 5}}, {{58, 5}}}, [&] { ++ends; });       // 90, 420 and 1080 pixels
+    player.jumpToPos({{{8, 5}}, {{22, 5}}, {{58, 5}}}, [&] { ++ends; });  // 90, 420 and 1080 pixels
     player.setJumpCloseCallBack([&] { ++closed; });
     player.updateShow({{Look::Weapon, 321}, {Look::Title, 33801}});
     player.updateShow({{Look::Weapon, 322}, {Look::Wing, 0}});
-    struct Stop { double wait; Cell cell; float height; };
+    struct Stop {
+        double wait;
+        Cell cell;
+        float height;
+    };
     for (const Stop& stop : {Stop{0.61, {8, 5}, 190}, Stop{0.84, {22, 5}, 190}}) {
         run(stop.wait);
         EXPECT_EQ(player.getGridPos(), stop.cell);
         EXPECT_NEAR(player.getFigure()->position().y, stop.height, 25);
         EXPECT_TRUE(player.isJumping() && !player.hasSitMountEx() && !player.hasWearWing());
     }
-    EXPECT_EQ(player.getCurAction(), ActionType::FStateJump3);       // the long one
-    player.moveToPos({50, 5});                                       // told to walk while it still flies
+    EXPECT_EQ(player.getCurAction(), ActionType::FStateJump3);  // the long one
+    player.moveToPos({50, 5});  // told to walk while it still flies
     run(1.31);
     EXPECT_EQ(ends, 1);
     EXPECT_EQ(closed, 1);
@@ -258,7 +277,7 @@ TEST_F(Players, TurnIntoMonstersAndBack) {
     Player& player = *place(vo);
     player.setFigureState({ActionType::FStateAttack1});
     player.updateTransform(30102);
-    EXPECT_EQ(player.getFigure()->figureType(), ObjectType::PLAYER);         // the attack comes first
+    EXPECT_EQ(player.getFigure()->figureType(), ObjectType::PLAYER);  // the attack comes first
     run(1);
     const MonsterRow& wolf = *ObjectsConfig::getConfigByBid<MonsterRow>(30102);
     const auto size = SceneObject::sizeOfSet(wolf.resId);
@@ -267,7 +286,7 @@ TEST_F(Players, TurnIntoMonstersAndBack) {
     EXPECT_EQ(player.getFigure()->getBodySprite(FigureType::FWEAPON), nullptr);
     EXPECT_EQ(plate(player).position().y, size.nameH + 25);
     EXPECT_FALSE(player.hasSitMountEx());
-    player.updateShow({{Look::Weapon, 322}, {Look::Mount, 40002}});              // for later
+    player.updateShow({{Look::Weapon, 322}, {Look::Mount, 40002}});  // for later
     EXPECT_FALSE(player.hasSitMountEx());
     EXPECT_EQ(player.getCurAction(), ActionType::FStateStand);
     mergeAppearances(vo->animate, {{Look::Weapon, 322}, {Look::Mount, 40002}});
@@ -282,12 +301,20 @@ TEST_F(Players, TurnIntoMonstersAndBack) {
 
 TEST_F(Players, NamesTellWhoIsWho) {
     RoleController::getInstance().roleBaseVo.mode_ex_id = 1;
-    struct Case { const char* name; int scene; std::function<void(PlayerVo&)> is; const char* shown; Color color; };
+    struct Case {
+        const char* name;
+        int scene;
+        std::function<void(PlayerVo&)> is;
+        const char* shown;
+        Color color;
+    };
     const Case cases[] = {
         {"another player", SceneMode::normal, [](PlayerVo&) {}, "悟空", WHITE},
         {"a criminal", SceneMode::normal, [](PlayerVo& v) { v.crime = 1; }, "悟空", RED},
-        {"an enemy camp", SceneMode::factionbattle, [](PlayerVo& v) { v.mode_ex_type = ModeEx::factionbattle, v.mode_ex_id = 2; }, "悟空", RED},
-        {"the own camp", SceneMode::factionbattle, [](PlayerVo& v) { v.mode_ex_type = ModeEx::factionbattle, v.mode_ex_id = 1; }, "悟空", WHITE},
+        {"an enemy camp", SceneMode::factionbattle, [](PlayerVo& v) { v.mode_ex_type = ModeEx::factionbattle, v.mode_ex_id = 2; }, "悟空",
+            RED},
+        {"the own camp", SceneMode::factionbattle, [](PlayerVo& v) { v.mode_ex_type = ModeEx::factionbattle, v.mode_ex_id = 1; }, "悟空",
+            WHITE},
         {"from another world", SceneMode::normal, [](PlayerVo& v) { v.mode_ex_type = ModeEx::worldserver; }, "悟空", RED},
         {"among servers", SceneMode::serverboss, [](PlayerVo& v) { v.msrv_id = "wk_12"; }, "S12、悟空", WHITE},
         {"in the war of ice and fire", SceneMode::icefire, [](PlayerVo& v) { v.guild_name = "花果山"; }, "神秘人", RED},
@@ -300,7 +327,7 @@ TEST_F(Players, NamesTellWhoIsWho) {
         Player& player = *place(vo);
         EXPECT_EQ(plate(player).nameText(1) + plate(player).nameText(3), c.shown);
         EXPECT_EQ(plate(player).nameColor(3), c.color);
-        EXPECT_EQ(vo->name, "悟空");                         // whatever is shown
+        EXPECT_EQ(vo->name, "悟空");  // whatever is shown
         if (c.scene == SceneMode::icefire) {
             player.setFactionName("花果山");
             player.setCrime(0);
@@ -339,13 +366,29 @@ TEST_F(Players, TheOwnRoleHasAllAgainAfterASceneOfNamesOnly) {
 
 TEST_F(Players, LabelsStandOverEachOther) {
     enter(SceneMode::worldboss);
-    struct Case { const char* name; std::function<void(PlayerVo&)> is; std::map<std::string, float> above; };
+    struct Case {
+        const char* name;
+        std::function<void(PlayerVo&)> is;
+        std::map<std::string, float> above;
+    };
     const Case cases[] = {
         {"guild", [](PlayerVo& v) { v.guild_name = "花果山"; }, {{"factionName", 25}}},
         {"spouse", [](PlayerVo& v) { v.obj_name = "紫霞"; }, {{"marryName", 25}}},
-        {"title", [](PlayerVo& v) { v.animate = {{Look::Title, 33801}}; }, {{"titleEffect", 50}}},
-        {"all", [](PlayerVo& v) { v.guild_name = "花果山", v.obj_name = "紫霞", v.animate = {{Look::Title, 33801}, {Look::DropBelong, 1}}; }, {{"factionName", 25}, {"marryName", 50}, {"titleEffect", 100}, {"dropBelong", 120}}},
-        {"unknown title", [](PlayerVo& v) { v.animate = {{Look::Title, 5}, {Look::DropBelong, 1}}; }, {{"dropBelong", 25}}},
+        {"title",
+            [](PlayerVo& v) {
+                v.animate = {{Look::Title, 33801}};
+            },
+            {{"titleEffect", 50}}},
+        {"all",
+            [](PlayerVo& v) {
+                v.guild_name = "花果山", v.obj_name = "紫霞", v.animate = {{Look::Title, 33801}, {Look::DropBelong, 1}};
+            },
+            {{"factionName", 25}, {"marryName", 50}, {"titleEffect", 100}, {"dropBelong", 120}}},
+        {"unknown title",
+            [](PlayerVo& v) {
+                v.animate = {{Look::Title, 5}, {Look::DropBelong, 1}};
+            },
+            {{"dropBelong", 25}}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -368,7 +411,10 @@ TEST_F(Players, AProtectTitleLiesOverTheOther) {
     enter(SceneMode::worldboss);
     Player& player = *place(vo);
     const auto shown = [&] { return player.find("titleEffect") ? player.find("titleEffect")->children().at(1).get() : nullptr; };
-    const auto text = [&] { auto* label = dynamic_cast<Label*>(shown()); return label ? label->text() : ""; };
+    const auto text = [&] {
+        auto* label = dynamic_cast<Label*>(shown());
+        return label ? label->text() : "";
+    };
     player.updateTitleName({.val = 33802, .type = 2});
     EXPECT_EQ(text(), "战场新兵");
     player.updateTitleName({.val = 33802});
@@ -379,9 +425,12 @@ TEST_F(Players, AProtectTitleLiesOverTheOther) {
 }
 
 TEST_F(Players, AreHiddenAsTheSettingsSay) {
-    struct Case { int hides; bool ally, body, full; };
+    struct Case {
+        int hides;
+        bool ally, body, full;
+    };
     const Case cases[] = {{0, true, true, true}, {0, false, true, true}, {1, true, false, false}, {1, false, false, false},
-                          {2, true, false, true}, {2, false, true, false}, {3, true, true, true}, {3, false, false, false}};
+        {2, true, false, true}, {2, false, true, false}, {3, true, true, true}, {3, false, false, false}};
     enter(SceneMode::worldboss);
     for (const Case& c : cases) {
         SCOPED_TRACE(testing::Message() << "type " << c.hides << (c.ally ? ", an ally" : ", no ally"));
@@ -438,7 +487,7 @@ TEST_F(Players, DieOnceAndLiveAgain) {
     player.updateHP({0});
     run(0.5);
     EXPECT_TRUE(player.isDeath());
-    EXPECT_EQ(player.getGridPos(), (Cell{5, 5}));            // the dead don't walk on
+    EXPECT_EQ(player.getGridPos(), (Cell{5, 5}));  // the dead don't walk on
     player.setFigureState({ActionType::FStateStand});
     EXPECT_EQ(player.getCurAction(), ActionType::FStateDeath);
 
@@ -454,7 +503,7 @@ TEST_F(Players, DieOnceAndLiveAgain) {
     auto vo = record();
     vo->status = 2;
     vo->animate = {{Look::Mount, 40001}, {Look::Wing, 10001}};
-    Player& found = *place(vo);                              // dead when it comes into view
+    Player& found = *place(vo);  // dead when it comes into view
     EXPECT_EQ(found.getCurAction(), ActionType::FStateDeath);
     EXPECT_FALSE(found.hasSitMountEx() || found.hasWearWing());
     found.relive();
@@ -464,13 +513,16 @@ TEST_F(Players, DieOnceAndLiveAgain) {
 TEST_F(Players, SprintAndTellItsEnd) {
     Player& player = *place();
     int ends = 0;
-    player.sprintToGridPos({15, 5}, [&] { ++ends; EXPECT_EQ(player.getGridPos(), (Cell{15, 5})); });
+    player.sprintToGridPos({15, 5}, [&] {
+        ++ends;
+        EXPECT_EQ(player.getGridPos(), (Cell{15, 5}));
+    });
     run(0.05);
     EXPECT_TRUE(player.isDoingAttack() && !ends);
     run(1);
     EXPECT_EQ(ends, 1);
     EXPECT_EQ(player.getCurAction(), ActionType::FStateStand);
-    player.sprintToGridPos({20, 5}, [&] { ++ends; });        // into the wall
+    player.sprintToGridPos({20, 5}, [&] { ++ends; });  // into the wall
     run(1);
     EXPECT_EQ(ends, 1);
 }
@@ -478,11 +530,23 @@ TEST_F(Players, SprintAndTellItsEnd) {
 TEST_F(Players, MayVanishInTheMiddleOfAnything) {
     using Act = std::function<void(Player&)>;
     const std::pair<const char*, Act> acts[] = {
-        {"a walk", [](Player& p) { p.createPathAndMove({15, 5}); }},
-        {"a jump", [](Player& p) { p.jumpToPos({{{15, 5}}, {{25, 5}}}, [&p] { p.stand(); }); }},
-        {"a ride", [](Player& p) { p.updateShow({{Look::Mount, 40001}}); }},
+        {"a walk",
+            [](Player& p) {
+                p.createPathAndMove({15, 5});
+            }},
+        {"a jump",
+            [](Player& p) {
+                p.jumpToPos({{{15, 5}}, {{25, 5}}}, [&p] { p.stand(); });
+            }},
+        {"a ride",
+            [](Player& p) {
+                p.updateShow({{Look::Mount, 40001}});
+            }},
         {"a transformation", [](Player& p) { p.setFigureState({ActionType::FStateAttack1}), p.updateTransform(30102); }},
-        {"a sprint", [](Player& p) { p.sprintToGridPos({15, 5}, [&p] { p.stand(); }); }},
+        {"a sprint",
+            [](Player& p) {
+                p.sprintToGridPos({15, 5}, [&p] { p.stand(); });
+            }},
         {"a hit", [](Player& p) { p.hurt(); }},
         {"its buffs", [](Player& p) { BuffController::getInstance().addBuff({.bid = 999900, .end_time = Clock::time() + 1}, p); }},
         {"going offline", [](Player& p) { p.setBuffStatus(BuffStatus::FBuffStatusOffHangUp, 1); }},
@@ -503,7 +567,6 @@ TEST_F(Players, MayVanishInTheMiddleOfAnything) {
     player->setFigureState({ActionType::FStateAttack1});
     run(2);
     for (const Weak<Player>& figure : figures)
-        if (figure) figure->playAttack(ActionType::FStateAttack1, 1000);     // at whom it had
+        if (figure) figure->playAttack(ActionType::FStateAttack1, 1000);  // at whom it had
     run(1);
 }
-

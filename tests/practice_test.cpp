@@ -3,8 +3,8 @@
 #include "core/config/GameConfig.h"
 #include "core/config/SkillConfig.h"
 #include "core/network/Neter.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
 #include "practice/RoleRecord.h"
 #include "skill.pb.h"
 #include "task.pb.h"
@@ -21,7 +21,7 @@ int wings = 0;
 GIVES_ATTRS(DanSoul) {
     if (role.base().lev() != kLevel) return;
     attrs.add(1, 1000 * wings);
-    attrs.add(Value::parseJson("[[38, 100]]"));              // a tenth more HP
+    attrs.add(Value::parseJson("[[38, 100]]"));  // a tenth more HP
     attrs.power += 7;
 }
 
@@ -72,7 +72,7 @@ TEST_F(LostConnection, LeavesTheRoleItsStrengthSkillsAndCompany) {
     record().setLev(200);
     auto& quests = player().state<msg::KeptTasks>();
     quests.clear_tasks();
-    quests.add_done(10048);                                  // the last chapter's
+    quests.add_done(10048);  // the last chapter's
     info.set_mp(0);
     int learned = 0, lines = 0;
     EventManager::onMessage<msg::s10431>(*this, [&learned](const auto&) { ++learned; });

@@ -4,12 +4,12 @@
 #include "core/config/MapConfig.h"
 #include "core/config/ObjectsConfig.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/TaskLogic.h"
-#include "practice/Land.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/story/TaskLogic.h"
+#include "ctrl/world/SceneController.h"
 #include "practice/RoleRecord.h"
-#include "practice/Tasks.h"
+#include "practice/story/Tasks.h"
+#include "practice/world/Land.h"
 #include "task.pb.h"
 #include "tests/Game.h"
 
@@ -26,8 +26,9 @@ struct Quests : testing::Test, Game {
         Land::enter(player(), SceneController::getInstance().getSceneObjMapId(ObjectType::MONSTER, bid));
         Land& land = Land::of(player());
         for (int64_t id = 1; id < 100'000; ++id)
-            if (Land::Beast* beast = land.beast(id); beast && beast->look.bid() == bid) return land.hurt(*beast, beast->look.hp(), &player());
-        const int lev = ObjectsConfig::getConfigByBid<MonsterRow>(bid)->lev;         // all of them lie slain
+            if (Land::Beast* beast = land.beast(id); beast && beast->look.bid() == bid)
+                return land.hurt(*beast, beast->look.hp(), &player());
+        const int lev = ObjectsConfig::getConfigByBid<MonsterRow>(bid)->lev;  // all of them lie slain
         record().addExp(expOfBeast(lev));
         Tasks::slain(player(), bid);
     }
@@ -45,7 +46,8 @@ struct Quests : testing::Test, Game {
             run(1);
             store().c10626(row.bid);
         }
-        if (row.progressCode == TaskContentType::UseItem || row.progressCode == TaskContentType::MoveAndUseItem) Tasks::used(player(), row.progressTarget);
+        if (row.progressCode == TaskContentType::UseItem || row.progressCode == TaskContentType::MoveAndUseItem)
+            Tasks::used(player(), row.progressTarget);
         RoleRecord& role = record();
         if (row.progressCode == TaskContentType::EquipItem) *role.store(BagCode::Equip)->add_items() = itemOf(row.progressTarget, 1);
         if (row.progressCode == TaskContentType::Openui || row.progressCode == 149) {
@@ -73,21 +75,22 @@ TEST(QuestTables, NameOnlyWhatThereIs) {
         EXPECT_FALSE(row.acceptTalk.empty() || row.commitTalk.empty() || row.detailDesc.empty());
         for (const Reward& item : row.items) EXPECT_TRUE(ItemConfig::getItemByBid(item.bid)) << item.bid;
         switch (TaskConfig::getCodeClass(row.progressCode)) {
-        case TaskCodeClass::Monster: EXPECT_TRUE(isSomewhere(ObjectType::MONSTER, row.progressTarget)); break;
-        case TaskCodeClass::Elem:
-            EXPECT_TRUE(isSomewhere(ObjectType::ELEM, row.ex(1)));
-            EXPECT_EQ(ObjectsConfig::getConfigByBid<ElemRow>(row.ex(1))->type, ElemType::Collect) << "others are not collected";
-            break;
-        case TaskCodeClass::randomMonster:
-            for (size_t at = 3; at <= row.progressEx.size(); ++at) EXPECT_TRUE(isSomewhere(ObjectType::MONSTER, row.ex(at))) << row.ex(at);
-            break;
-        case TaskCodeClass::Coordinate: {
-            const Land* land = Land::find(game.practice, row.ex(1));
-            ASSERT_TRUE(land);
-            EXPECT_TRUE(land->isOpen({row.ex(3), row.ex(4)}));
-            break;
-        }
-        default: break;
+            case TaskCodeClass::Monster: EXPECT_TRUE(isSomewhere(ObjectType::MONSTER, row.progressTarget)); break;
+            case TaskCodeClass::Elem:
+                EXPECT_TRUE(isSomewhere(ObjectType::ELEM, row.ex(1)));
+                EXPECT_EQ(ObjectsConfig::getConfigByBid<ElemRow>(row.ex(1))->type, ElemType::Collect) << "others are not collected";
+                break;
+            case TaskCodeClass::randomMonster:
+                for (size_t at = 3; at <= row.progressEx.size(); ++at)
+                    EXPECT_TRUE(isSomewhere(ObjectType::MONSTER, row.ex(at))) << row.ex(at);
+                break;
+            case TaskCodeClass::Coordinate: {
+                const Land* land = Land::find(game.practice, row.ex(1));
+                ASSERT_TRUE(land);
+                EXPECT_TRUE(land->isOpen({row.ex(3), row.ex(4)}));
+                break;
+            }
+            default: break;
         }
     }
 }
@@ -103,7 +106,7 @@ TEST_F(Quests, LeadFromTheFirstTalkThroughTheWholeMainLine) {
         ASSERT_LE(row.lev, RoleController::getInstance().roleBaseVo.lev);
         EXPECT_EQ(store().getMainTaskID(), row.taskBianhao);
         codes.insert(row.progressCode);
-        const bool opensMap = row.progressCode == TaskContentType::ToMap && row.ex(1) != 10501;         // whose chapter ends with a boss
+        const bool opensMap = row.progressCode == TaskContentType::ToMap && row.ex(1) != 10501;  // whose chapter ends with a boss
         EXPECT_FALSE(opensMap && Hooks::isMapLock(row.ex(1))) << "its chapter is done";
         store().c10610(row.bid, 1);
         run(0.2);

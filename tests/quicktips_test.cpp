@@ -6,17 +6,30 @@
 #include "core/item/Services.h"
 #include "core/pop/IconMenu.h"
 #include "core/pop/MainUI.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/NewTipsManager.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/NewTipsManager.h"
+#include "ctrl/world/SceneController.h"
 #include "role.pb.h"
 #include "tests/Game.h"
 
 namespace {
 
-enum Kind { BagFull = 1, OffLine = 3, Activity = 5, Use = 8, Compare = 9, Wear = 10, Fashion = 11, HpPool = 12, MpPool = 13, BetterFairy = 18, MapFairy = 19, CallBoss = 22 };
+enum Kind {
+    BagFull = 1,
+    OffLine = 3,
+    Activity = 5,
+    Use = 8,
+    Compare = 9,
+    Wear = 10,
+    Fashion = 11,
+    HpPool = 12,
+    MpPool = 13,
+    BetterFairy = 18,
+    MapFairy = 19,
+    CallBoss = 22
+};
 constexpr int kCard = 22690, kFairy = 22581, kFashion = 24400, kBox = 35009;
 
 struct QuickTips : testing::Test, Game {
@@ -53,16 +66,22 @@ struct QuickTips : testing::Test, Game {
         table("itemQuickUse", R"({"504": 1, "614": 1, "650": 1})");
     }
     BagItem& hold(int64_t id, int bid, int64_t quantity = 1) { return bag.roleBagList[id] = {.id = id, .bid = bid, .quantity = quantity}; }
-    void wear(int64_t id, int bid, int pos, int strengthened = 0) { bag.roleEquipList[id] = {.id = id, .bid = bid, .quantity = 1, .pos = pos, .strengthen_level = strengthened}; }
+    void wear(int64_t id, int bid, int pos, int strengthened = 0) {
+        bag.roleEquipList[id] = {.id = id, .bid = bid, .quantity = 1, .pos = pos, .strengthen_level = strengthened};
+    }
     void get(int64_t id, int bid, int64_t quantity = 1) { tips.checkItemUse(hold(id, bid, quantity)); }
     static std::vector<UIer*> panels() {
         std::vector<UIer*> all;
         for (const Node* place : {static_cast<const Node*>(GetMainUI()), static_cast<const Node*>(&GetMainUI()->screen())})
             for (const auto& child : place->children())
-                if (auto* window = dynamic_cast<UIer*>(child.get()); window && window->layerName() == "common.CommonQuickTips") all.push_back(window);
+                if (auto* window = dynamic_cast<UIer*>(child.get()); window && window->layerName() == "common.CommonQuickTips")
+                    all.push_back(window);
         return all;
     }
-    template <class Request> std::vector<Request> sent() { run(); return requests<Request>(); }
+    template <class Request> std::vector<Request> sent() {
+        run();
+        return requests<Request>();
+    }
 
     RoleController& own = RoleController::getInstance();
     RoleBagController& bag = RoleBagController::getInstance();
@@ -112,7 +131,7 @@ TEST_F(QuickTips, AGrowingStackHasOneTip) {
     run();
     ASSERT_EQ(panels().size(), 2u);
     EXPECT_FALSE(panels()[0]->isVisible());
-    panels()[1]->getControl("Button_Yes").tap();             // the newer one has taken the turn of the older
+    panels()[1]->getControl("Button_Yes").tap();  // the newer one has taken the turn of the older
     const auto used = sent<msg::c10510>();
     ASSERT_EQ(used.size(), 1u);
     EXPECT_EQ(used[0].item_id(), 1);
@@ -125,9 +144,18 @@ TEST_F(QuickTips, AGrowingStackHasOneTip) {
 
 TEST_F(QuickTips, OfferWhatTheRoleCanUse) {
     Hooks::wornFairy.provide(*this, [] { return WornFairy{.id = 2}; });
-    const struct { const char* what; int bid, kind; } cases[] = {
-        {"a pill", 22, Use}, {"above the level", 23, 0}, {"run out", 24, 0}, {"of another career", 25, 0}, {"unknown", 77, 0},
-        {"a fashion", kFashion, Fashion}, {"a better fairy", 22580, BetterFairy}, {"the worn fairy", kFairy, 0},
+    const struct {
+        const char* what;
+        int bid, kind;
+    } cases[] = {
+        {"a pill", 22, Use},
+        {"above the level", 23, 0},
+        {"run out", 24, 0},
+        {"of another career", 25, 0},
+        {"unknown", 77, 0},
+        {"a fashion", kFashion, Fashion},
+        {"a better fairy", 22580, BetterFairy},
+        {"the worn fairy", kFairy, 0},
     };
     for (const auto& [what, bid, kind] : cases) {
         get(bid, bid);
@@ -135,12 +163,12 @@ TEST_F(QuickTips, OfferWhatTheRoleCanUse) {
     }
     get(9, kBox);
     EXPECT_FALSE(tips.isTipsOpen(Use, 9));
-    EXPECT_EQ(sent<msg::c10510>().size(), 1u);               // it opens by itself
+    EXPECT_EQ(sent<msg::c10510>().size(), 1u);  // it opens by itself
     UIManager::loadUILayer(311);
     EXPECT_FALSE(tips.isTipsOpen(Use, 22));
     EXPECT_TRUE(tips.isTipsOpen(Fashion, kFashion));
     get(10, 22);
-    EXPECT_FALSE(tips.isTipsOpen(Use, 10));                  // the bag shows it
+    EXPECT_FALSE(tips.isTipsOpen(Use, 10));  // the bag shows it
 }
 
 TEST_F(QuickTips, UseItemsInTheWayOfTheirKind) {
@@ -149,7 +177,7 @@ TEST_F(QuickTips, UseItemsInTheWayOfTheirKind) {
     for (int id : {1, 2, 99}) tips.useItemById(id);
     const auto used = sent<msg::c10510>();
     ASSERT_EQ(used.size(), 2u);
-    EXPECT_EQ(used[0].use_num(), 5);                         // all at once
+    EXPECT_EQ(used[0].use_num(), 5);  // all at once
     tips.useItemById(3);
     EXPECT_TRUE(UIManager::getRunningUILayer("common.ItemCountChoose"));
     Hooks::isFuncOpen.provide(*this, [](std::string_view, std::string_view button) { return button != "Button3"; });
@@ -169,10 +197,19 @@ TEST_F(QuickTips, TheFirstWeaponIsWornAtOnce) {
 }
 
 TEST_F(QuickTips, CompareNewEquipment) {
-    const struct { const char* what; int worn, strengthened, bid, kind; } cases[] = {
-        {"nothing worn", 0, 0, 1, Wear}, {"lower", 2, 0, 1, 0}, {"blue for white", 1, 0, 2, Wear}, {"blue for purple", 5, 0, 2, Compare},
-        {"purple for white", 1, 0, 3, Wear}, {"of a high stage", 1, 0, 4, Compare}, {"for orange", 6, 0, 3, Compare},
-        {"would lose its strengthening", 1, 99999, 2, 0}, {"can't be worn", 1, 0, 7, 0},
+    const struct {
+        const char* what;
+        int worn, strengthened, bid, kind;
+    } cases[] = {
+        {"nothing worn", 0, 0, 1, Wear},
+        {"lower", 2, 0, 1, 0},
+        {"blue for white", 1, 0, 2, Wear},
+        {"blue for purple", 5, 0, 2, Compare},
+        {"purple for white", 1, 0, 3, Wear},
+        {"of a high stage", 1, 0, 4, Compare},
+        {"for orange", 6, 0, 3, Compare},
+        {"would lose its strengthening", 1, 99999, 2, 0},
+        {"can't be worn", 1, 0, 7, 0},
     };
     for (const auto& [what, worn, strengthened, bid, kind] : cases) {
         bag.roleEquipList.clear();
@@ -186,7 +223,7 @@ TEST_F(QuickTips, CompareNewEquipment) {
 TEST_F(QuickTips, CompareRingsWithTheLowerOne) {
     wear(50, 12, GameConfig::EquipPos::Ring2);
     get(1, 11);
-    EXPECT_TRUE(tips.isTipsOpen(Wear, 1));                   // there is a free place
+    EXPECT_TRUE(tips.isTipsOpen(Wear, 1));  // there is a free place
     get(2, 13);
     EXPECT_TRUE(tips.isTipsOpen(Compare, 2));
     wear(51, 11, GameConfig::EquipPos::Ring1);
@@ -221,12 +258,16 @@ TEST_F(QuickTips, TellOfAFullBag) {
     run(61);
     tips.addBagFullTips();
     tap("Button_Yes");
-    EXPECT_TRUE(UIManager::getRunningUILayer("bagnew.RoleBagLayer"));        // there is no poor equipment to sell
+    EXPECT_TRUE(UIManager::getRunningUILayer("bagnew.RoleBagLayer"));  // there is no poor equipment to sell
 }
 
 TEST_F(QuickTips, TellThatTheTimeAwayRunsOut) {
     hold(1, kCard);
-    const struct { int lev; int64_t left; bool isDue; } cases[] = {{69, 10, false}, {70, 3600, false}, {70, 3599, true}};
+    const struct {
+        int lev;
+        int64_t left;
+        bool isDue;
+    } cases[] = {{69, 10, false}, {70, 3600, false}, {70, 3599, true}};
     for (const auto& [lev, left, isDue] : cases) {
         own.roleBaseVo.lev = lev, own.offLineLeftTime = left;
         tips.init();
@@ -257,9 +298,12 @@ TEST_F(QuickTips, EmptyPoolsAreFilledOrTold) {
 // --- Activities and maps
 
 TEST_F(QuickTips, FollowActivities) {
-    table("ui", R"({"right": {"5": {"levMin": 1, "levMax": 999}}, "rightLink": {"5": [{"actType": 2, "actId": 201, "actLv": 70, "link": {"layerId": 311}, "actName": "冰火战场"},
+    table("ui",
+        R"({"right": {"5": {"levMin": 1, "levMax": 999}}, "rightLink": {"5": [{"actType": 2, "actId": 201, "actLv": 70, "link": {"layerId": 311}, "actName": "冰火战场"},
                                                                                       {"actType": 2, "actId": 202, "actLv": 101, "link": {"layerId": 311}}]}})");
-    const auto tell = [](int id, int status) { EventManager::dispatch(EVNET_ACTIVITY_ICON, std::vector<ActivityIcon>{{.id = id, .status = status}}); };
+    const auto tell = [](int id, int status) {
+        EventManager::dispatch(EVNET_ACTIVITY_ICON, std::vector<ActivityIcon>{{.id = id, .status = status}});
+    };
     for (int id : {201, 201, 202, 999}) tell(id, 3);
     run();
     ASSERT_EQ(panels().size(), 1u);

@@ -2,34 +2,38 @@
 #include <gmock/gmock.h>
 
 #include "core/pop/MainEvents.h"
-#include "ctrl/DailyController.h"
-#include "ctrl/QuestionController.h"
+#include "ctrl/events/DailyController.h"
+#include "ctrl/events/QuestionController.h"
 #include "practice/RoleRecord.h"
 #include "question.pb.h"
 #include "tests/Game.h"
 
 namespace {
 
-constexpr int64_t kBegin = 1'530'000'060, kQuestion = 30;    // a minute after the start of the server
-enum { Voting = 1, Revising = 16, Revealed = 26 };           // seconds of a question
+constexpr int64_t kBegin = 1'530'000'060, kQuestion = 30;  // a minute after the start of the server
+enum { Voting = 1, Revising = 16, Revealed = 26 };  // seconds of a question
 
 struct Quiz : testing::Test, Game {
     Quiz() {
         enter(120);
         run(static_cast<double>(kBegin - practice.time()) + 1);
-        tap("BtnXiYouCaiCai");                               // while the activity runs
+        tap("BtnXiYouCaiCai");  // while the activity runs
         run(0.5);
     }
     Button& option(int number) { return shown<Button>(fmt::format("Button_daan{}", number)); }
     bool isShownOn(int number, const char* part) { return option(number).find(part)->isShown(); }
-    int selected() { return optionWhere([](const Button& button) { return button.isSelected(); }); }
-    int winner() { return optionWhere([](const Button& button) { return button.find("Image_answer")->isShown(); }); }
-    static int optionWhere(bool (*fits)(const Button&)) {    // 0: none
+    int selected() {
+        return optionWhere([](const Button& button) { return button.isSelected(); });
+    }
+    int winner() {
+        return optionWhere([](const Button& button) { return button.find("Image_answer")->isShown(); });
+    }
+    static int optionWhere(bool (*fits)(const Button&)) {  // 0: none
         int number = 4;
         while (number && !fits(*Stage::scene()->find<Button>(fmt::format("Button_daan{}", number)))) --number;
         return number;
     }
-    int rarest() {                                           // by the support that shows
+    int rarest() {  // by the support that shows
         std::map<int, int> byRate;
         for (int number = 4; number; --number)
             if (const auto* button = Stage::scene()->find(fmt::format("Button_daan{}", number)); button->isShown())
@@ -37,7 +41,9 @@ struct Quiz : testing::Test, Game {
         return byRate.begin()->second;
     }
     void runTo(int second) { run(static_cast<double>((second + kQuestion - (practice.time() - kBegin) % kQuestion) % kQuestion) + 0.5); }
-    void ask(int bid, int seq, int stage = 0) { push(fmt::format("s12565 {{ bid: {} seq: {} type: {} next_stage_ts: {} }}", bid, seq, stage, practice.time() + 10)); }
+    void ask(int bid, int seq, int stage = 0) {
+        push(fmt::format("s12565 {{ bid: {} seq: {} type: {} next_stage_ts: {} }}", bid, seq, stage, practice.time() + 10));
+    }
     size_t notices() { return shown<ListView>("ListView_notice").items().size(); }
 };
 
@@ -51,7 +57,7 @@ TEST_F(Quiz, LetsThePlayerThinkAgainOnce) {
     EXPECT_EQ(selected(), 1);
     EXPECT_FALSE(isShownOn(1, "Image_zhichi"));
     run(5);
-    EXPECT_GT(notices(), 3u);                                // the others speak
+    EXPECT_GT(notices(), 3u);  // the others speak
     EXPECT_FALSE(isShown("Text_5"));
 
     runTo(Revising);
@@ -60,7 +66,7 @@ TEST_F(Quiz, LetsThePlayerThinkAgainOnce) {
     requests<msg::c12568>();
     tap("Button_daan1");
     run();
-    EXPECT_TRUE(requests<msg::c12568>().empty());            // it is chosen already
+    EXPECT_TRUE(requests<msg::c12568>().empty());  // it is chosen already
     tap("Button_daan2");
     run();
     EXPECT_EQ(selected(), 2);
@@ -76,7 +82,7 @@ TEST_F(Quiz, LetsThePlayerThinkAgainOnce) {
 
 TEST_F(Quiz, IsWonByTheFewest) {
     const int64_t exp = record().all.assets().exp();
-    QuestionController::getInstance().openGuessGm = true;    // it votes by itself
+    QuestionController::getInstance().openGuessGm = true;  // it votes by itself
     int won = 0;
     run(kQuestion);
     for (int i = 0; i < 6; ++i) {
@@ -88,10 +94,10 @@ TEST_F(Quiz, IsWonByTheFewest) {
     }
     EXPECT_EQ(text("Text_zhunquelv"), fmt::format("{}/15", won));
     EXPECT_GT(won, 0);
-    EXPECT_EQ(DailyController::getInstance()._actList[1001], 1);              // it has taken part today
+    EXPECT_EQ(DailyController::getInstance()._actList[1001], 1);  // it has taken part today
     EXPECT_GT(record().all.assets().exp(), exp);
     run(15 * kQuestion);
-    EXPECT_TRUE(isShown("Text_jieshao"));                    // it is over
+    EXPECT_TRUE(isShown("Text_jieshao"));  // it is over
     EXPECT_TRUE(isShown("Text_shua"));
     EXPECT_FALSE(isShown("Panel_DaTiQuYu"));
 }
@@ -101,7 +107,7 @@ TEST_F(Quiz, TakesNoAnswersToAQuestionThatItLacks) {
     EXPECT_EQ(text("Text_TiHao"), "第3/15题");
     EXPECT_TRUE(option(1).isTouchable());
     ask(99, 4);
-    EXPECT_EQ(text("Text_TiHao"), "第3/15题");                // it stands, but
+    EXPECT_EQ(text("Text_TiHao"), "第3/15题");  // it stands, but
     EXPECT_FALSE(option(1).isTouchable());
     ask(1002, 5);
     EXPECT_TRUE(option(1).isTouchable());

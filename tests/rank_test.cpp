@@ -1,9 +1,9 @@
 // The rankings.
 #include "core/config/GameConfig.h"
-#include "ctrl/RankController.h"
+#include "ctrl/role/RankController.h"
 #include "practice/People.h"
-#include "practice/Ranks.h"
 #include "practice/RoleRecord.h"
+#include "practice/role/Ranks.h"
 #include "rank.pb.h"
 #include "tests/Game.h"
 
@@ -11,7 +11,7 @@ using namespace GameConfig;
 
 namespace {
 
-using Pages = std::vector<std::pair<int, int>>;              // boards with their pages
+using Pages = std::vector<std::pair<int, int>>;  // boards with their pages
 
 struct Ranks : testing::Test, Game {
     Ranks() { enter(60); }
@@ -32,7 +32,7 @@ struct Ranks : testing::Test, Game {
     }
     std::string first(std::string_view label) { return shown("Image_num1").find<Label>(label)->text(); }
     static std::string in(const Node* row, std::string_view label) { return row ? row->find<Label>(label)->text() : "no row"; }
-    Pages asked() {                                          // since the last time
+    Pages asked() {  // since the last time
         Pages pages;
         for (const auto& request : requests<msg::c11800>()) pages.emplace_back(request.type(), request.page());
         return pages;
@@ -43,7 +43,7 @@ struct Ranks : testing::Test, Game {
 
 TEST_F(Ranks, ComePageByPageAndOnlyOnce) {
     open();
-    EXPECT_EQ(list().items().size(), 7);                     // the first three stand above
+    EXPECT_EQ(list().items().size(), 7);  // the first three stand above
     EXPECT_EQ(in(list().item(0), "Text_xuhao"), "4");
     scrollToEnd();
     EXPECT_EQ(asked(), (Pages{{1, 2}}));
@@ -52,38 +52,48 @@ TEST_F(Ranks, ComePageByPageAndOnlyOnce) {
     push("s11800 { type: 1 page: 2 total_page: 7 rank_lists { rank_num: 11 name: '又来' } }");
     run(1);
     EXPECT_EQ(list().items().size(), 17);
-    push("s11800 { type: 2 page: 1 total_page: 1 my_rank: 5 rank_lists { rank_num: 1 name: '别榜' } }");      // somebody else asked for it
+    push("s11800 { type: 2 page: 1 total_page: 1 my_rank: 5 rank_lists { rank_num: 1 name: '别榜' } }");  // somebody else asked for it
     run(1);
     EXPECT_NE(first("Text_name"), "别榜");
 
     practice.silent = true;
     scrollToEnd();
     scrollToEnd();
-    EXPECT_EQ(asked(), (Pages{{1, 3}}));                     // and waits for it
+    EXPECT_EQ(asked(), (Pages{{1, 3}}));  // and waits for it
     practice.silent = false;
-    choose(RankType::Level);                                 // known by now
+    choose(RankType::Level);  // known by now
     EXPECT_EQ(first("Text_name"), "别榜");
-    scrollToEnd();                                           // it has no more
+    scrollToEnd();  // it has no more
     choose(RankType::Fight);
     EXPECT_EQ(list().items().size(), 7);
     scrollToEnd();
-    EXPECT_EQ(in(list().item(7), "Text_juese"), "又来");     // the newer one of the two
+    EXPECT_EQ(in(list().item(7), "Text_juese"), "又来");  // the newer one of the two
     EXPECT_EQ(asked(), Pages{});
 }
 
 TEST_F(Ranks, TellWhatEachBoardIsAbout) {
     table("rune", R"({"tower": {"34": {"name": "镇妖塔"}}})");
-    const struct { int board; int64_t value, extra; const char *shown, *second; } kCases[] = {
-        {RankType::Fight, 5000, 0, "5000", "无帮派"},       {RankType::Level, 372, 0, "2", "游侠"},
-        {RankType::Mount, 2, 7, "2阶7级", "青牛"},           {RankType::Pet, 10001, 3, "3阶", "鲲鹏"},
-        {RankType::RuneTower, 34, 0, "镇妖塔4层", "777"},    {RankType::Achieve, 12, 0, "12", "游侠"},
-        {RankType::Effciency, 100, 0, "6000/时", "777"},     {RankType::GetFlowers, 99, 3, "99", "3"},
+    const struct {
+        int board;
+        int64_t value, extra;
+        const char *shown, *second;
+    } kCases[] = {
+        {RankType::Fight, 5000, 0, "5000", "无帮派"},
+        {RankType::Level, 372, 0, "2", "游侠"},
+        {RankType::Mount, 2, 7, "2阶7级", "青牛"},
+        {RankType::Pet, 10001, 3, "3阶", "鲲鹏"},
+        {RankType::RuneTower, 34, 0, "镇妖塔4层", "777"},
+        {RankType::Achieve, 12, 0, "12", "游侠"},
+        {RankType::Effciency, 100, 0, "6000/时", "777"},
+        {RankType::GetFlowers, 99, 3, "99", "3"},
     };
     for (const auto& c : kCases) {
         SCOPED_TRACE(c.board);
         const std::string entry = fmt::format("career: 1 power: 777 sort_key: {} sort_key_extra: {}", c.value, c.extra);
-        practice.answerOnce("c11800", fmt::format("s11800 {{ type: {} page: 1 total_page: 1 my_value: {} my_value_extra: {} rank_lists {{ rank_num: 1 {} }} rank_lists {{ rank_num: 4 {} }} }}",
-                                                  c.board, c.value, c.extra, entry, entry));
+        practice.answerOnce("c11800",
+            fmt::format("s11800 {{ type: {} page: 1 total_page: 1 my_value: {} my_value_extra: {} rank_lists {{ rank_num: 1 {} }} "
+                        "rank_lists {{ rank_num: 4 {} }} }}",
+                c.board, c.value, c.extra, entry, entry));
         if (c.board == RankType::Fight) open();
         else choose(c.board);
         EXPECT_EQ(in(list().item(0), "Text_zhanli"), c.shown);
@@ -98,12 +108,14 @@ TEST_F(Ranks, TellWhatEachBoardIsAbout) {
 
 TEST_F(Ranks, ATouchShowsThePlayer) {
     const msg::SceneRole other = somebody(7);
-    practice.answerOnce("c11800", fmt::format("s11800 {{ type: 1 page: 1 total_page: 1 rank_lists {{ rank_num: 1 rid: {} srv_id: '1' name: '{}' }} rank_lists {{ rank_num: 2 rid: {} srv_id: '{}' }} }}",
-                                              other.rid(), other.name(), player().role().rid(), record().base().srv_id()));
+    practice.answerOnce("c11800",
+        fmt::format("s11800 {{ type: 1 page: 1 total_page: 1 rank_lists {{ rank_num: 1 rid: {} srv_id: '1' name: '{}' }} rank_lists {{ "
+                    "rank_num: 2 rid: {} srv_id: '{}' }} }}",
+            other.rid(), other.name(), player().role().rid(), record().base().srv_id()));
     open();
     EXPECT_EQ(shown("Image_num3").find<Label>("Text_name")->text(), "虚位以待");
     tap("Image_num3");
-    tap("Image_num2");                                       // the role itself
+    tap("Image_num2");  // the role itself
     run();
     EXPECT_TRUE(requests<msg::c10209>().empty());
     tap("Image_num1");
@@ -132,20 +144,25 @@ TEST_F(Ranks, CountWhatThePlayersDo) {
 
 TEST_F(Ranks, TheDaysLeaderStaysASecret) {
     placeRewards.provide(*this, [](int activityId) {
-        return activityId == ActivityIconId::dailyConsumeRank ? PlaceRewards{{3, {{.bid = 23200, .num = 1}}}, {1, {{.bid = 23200, .num = 3}}}} : PlaceRewards{};
+        return activityId == ActivityIconId::dailyConsumeRank
+            ? PlaceRewards{{3, {{.bid = 23200, .num = 1}}}, {1, {{.bid = 23200, .num = 3}}}}
+            : PlaceRewards{};
     });
     UIManager::addTipLayer(UIer::create("rechargereward.DailyConsumeRank"));
     run();
     const auto name = [this](size_t row) { return in(shown<ListView>("ListView_LieBiao").item(row), "Text_JueSe"); };
     const std::string own = fmt::format("rid: {} srv_id: '{}'", player().role().rid(), record().base().srv_id());
     const auto tell = [&](int board, const std::string& first) {
-        push(fmt::format("s11800 {{ type: {} page: 1 rank_lists {{ rank_num: 1 name: '甲' {} }} rank_lists {{ rank_num: 2 name: '乙' }} rank_lists {{ rank_num: 3 }} }}", board, first));
+        push(
+            fmt::format("s11800 {{ type: {} page: 1 rank_lists {{ rank_num: 1 name: '甲' {} }} rank_lists {{ rank_num: 2 name: '乙' }} "
+                        "rank_lists {{ rank_num: 3 }} }}",
+                board, first));
         run();
     };
     tell(RankType::dailyConsume, "rid: 5");
     EXPECT_EQ(name(0), "神秘仙友");
     EXPECT_EQ(name(1), "乙");
-    tell(RankType::dailyRecharge, own);                      // another board
+    tell(RankType::dailyRecharge, own);  // another board
     EXPECT_EQ(name(0), "神秘仙友");
     tell(RankType::dailyConsume, own);
     EXPECT_EQ(name(0), "甲");

@@ -5,13 +5,13 @@
 #include "core/role/PayHooks.h"
 #include "core/system/EventManager.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/NewTipsManager.h"
-#include "ctrl/RechargeActController.h"
-#include "ctrl/RechargeController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/events/RechargeActController.h"
+#include "ctrl/events/RechargeController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/NewTipsManager.h"
 #include "engine/host/Web.h"
-#include "practice/Payments.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/Payments.h"
 #include "tests/Game.h"
 
 namespace {
@@ -42,7 +42,7 @@ TEST_F(Recharge, APaymentBringsItsGoldAndTheFirstOfEachKindMore) {
     };
     buy();
     EXPECT_EQ(gold(), before + 300 + 300);
-    EXPECT_EQ(text("Text_YuanBao"), "300元宝");              // in the window that thanks
+    EXPECT_EQ(text("Text_YuanBao"), "300元宝");  // in the window that thanks
     EXPECT_TRUE(isShown("Button_QueDing"));
     tap("Button_QueDing");
     EXPECT_EQ(recharge._gold, std::set{300});
@@ -60,8 +60,10 @@ TEST_F(Recharge, APaymentBringsItsGoldAndTheFirstOfEachKindMore) {
 }
 
 TEST_F(Recharge, AnOrderIsPaidOnce) {
-    const auto pay = [this](const std::string& order) { return practice.answer("POST", "/pay", "info=" + Web::encode("{\"orderId\": \"" + order + "\"}")).status; };
-    EXPECT_EQ(pay("1"), 409);                                // nobody has ordered that
+    const auto pay = [this](const std::string& order) {
+        return practice.answer("POST", "/pay", "info=" + Web::encode("{\"orderId\": \"" + order + "\"}")).status;
+    };
+    EXPECT_EQ(pay("1"), 409);  // nobody has ordered that
     open(Tiers);
     const int64_t before = gold();
     practice.answerWebOnce("/pay", {.status = 500});
@@ -83,9 +85,9 @@ TEST_F(Recharge, APaymentIsMadeOnceAndALostConnectionLosesNoGold) {
     buy();
     buy();
     run(0.5);
-    EXPECT_EQ(gold(), before + 60 + 60);                     // the first of its kind brings as much again
+    EXPECT_EQ(gold(), before + 60 + 60);  // the first of its kind brings as much again
     buy();
-    practice.cut();                                          // the pay screen has taken the place of the game
+    practice.cut();  // the pay screen has taken the place of the game
     run(5);
     EXPECT_EQ(gold(), before + 60 + 60 + 60);
 }
@@ -99,7 +101,7 @@ TEST_F(Recharge, GiftsOfTheDayAreLimited) {
     EXPECT_EQ(gold(), before);
     EXPECT_EQ(row.find<Label>("Text_CiShu")->text(), "已购完");
     EXPECT_FALSE(row.find("Button_GouMai")->isTouchable());
-    EXPECT_FALSE(isShown("Button_QueDing"));                 // no gold, no thanks for it
+    EXPECT_FALSE(isShown("Button_QueDing"));  // no gold, no thanks for it
 }
 
 TEST_F(Recharge, TheMonthCardPaysBackAtOnceAndByTheDay) {
@@ -114,7 +116,7 @@ TEST_F(Recharge, TheMonthCardPaysBackAtOnceAndByTheDay) {
     EXPECT_EQ(recharge._monthCardGet, std::set{1});
     EXPECT_FALSE(recharge._redPoint[MonthCard]);
 
-    auto& kept = player().state<msg::KeptRecharge>();        // the next day
+    auto& kept = player().state<msg::KeptRecharge>();  // the next day
     kept.set_month_card(kept.month_card() - 1);
     EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
     run();
@@ -129,7 +131,7 @@ TEST_F(Recharge, AnInvestmentPaysForEachLevelAsOftenAsItWasMade) {
     EventManager::on(owner, EVENT_RECHARGE_INVEST_ICON, [&](const bool& offered) { isOffered = offered; });
     open(Invest);
     const int64_t before = gold();
-    const auto claim = [this] {                              // all that can be claimed
+    const auto claim = [this] {  // all that can be claimed
         int claimed = 0;
         for (Node* row : shown<ListView>("ListView_DengJi").items())
             if (Node* button = row->find("Button_LingQu"); button && button->isShown()) tapAndWait(*button), ++claimed;
@@ -138,7 +140,7 @@ TEST_F(Recharge, AnInvestmentPaysForEachLevelAsOftenAsItWasMade) {
     const auto invest = [this](size_t plan) { tapAndWait(*shown<ListView>("ListView_JiHua").item(plan)->find("Button_TouZi")); };
     invest(1);
     EXPECT_TRUE(recharge._redPoint[Invest]);
-    EXPECT_EQ(claim(), 3);                                   // at once, for level 80 and for 100
+    EXPECT_EQ(claim(), 3);  // at once, for level 80 and for 100
     EXPECT_EQ(gold(), before - 1980 + 980 + 580 + 780);
     EXPECT_FALSE(recharge._redPoint[Invest]);
     EXPECT_EQ(shown<ListView>("ListView_JiHua").items().size(), 1u);
@@ -147,8 +149,10 @@ TEST_F(Recharge, AnInvestmentPaysForEachLevelAsOftenAsItWasMade) {
     EXPECT_EQ(claim(), 3);
     EXPECT_TRUE(isOffered);
 
-    push("s12581 { type: 1 buy_cnt: 1 list: [{ lev: 1 is_get: 1 }, { lev: 80 is_get: 1 }, { lev: 100 is_get: 1 }, { lev: 120 is_get: 1 }, { lev: 150 is_get: 1 },"
-         " { lev: 180 is_get: 1 }, { lev: 220 is_get: 1 }, { lev: 260 is_get: 1 }, { lev: 300 is_get: 1 }] }");
+    push(
+        "s12581 { type: 1 buy_cnt: 1 list: [{ lev: 1 is_get: 1 }, { lev: 80 is_get: 1 }, { lev: 100 is_get: 1 }, { lev: 120 is_get: 1 }, { "
+        "lev: 150 is_get: 1 },"
+        " { lev: 180 is_get: 1 }, { lev: 220 is_get: 1 }, { lev: 260 is_get: 1 }, { lev: 300 is_get: 1 }] }");
     EXPECT_FALSE(recharge.isInvestShow());
     EXPECT_FALSE(isOffered);
 }
@@ -171,7 +175,8 @@ TEST_F(Recharge, RefusalsAndRepeatedAnswersChangeNothing) {
     run();
     EXPECT_EQ(recharge._rechargeList.size(), tiers);
     EXPECT_EQ(recharge._giftList.size(), 3u);
-    for (const char* refusal : {"s12517 { type: 1 msg: '没有一' }", "s12580 { type: 1 msg: '没有二' }", "s12582 { type: 1 lev: 80 msg: '没有三' }"}) {
+    for (const char* refusal :
+        {"s12517 { type: 1 msg: '没有一' }", "s12580 { type: 1 msg: '没有二' }", "s12582 { type: 1 lev: 80 msg: '没有三' }"}) {
         push(refusal);
         EXPECT_NE(std::string(refusal).find(toast()), std::string::npos) << toast();
         EXPECT_FALSE(toast().empty());
@@ -216,7 +221,7 @@ TEST_F(Recharge, APaymentHintsAtOneFurtherOfferAndAtEachOnce) {
         UIer::define(window, [](const Args&) { return std::make_unique<UIer>(); });
     EXPECT_EQ(hintAfter(60), 23);
     EXPECT_EQ(hintAfter(61), 26);
-    EXPECT_EQ(hintAfter(980), 0);                            // that was offered, and nothing comes instead
+    EXPECT_EQ(hintAfter(980), 0);  // that was offered, and nothing comes instead
     EXPECT_EQ(hintAfter(981), 24);
     RoleController::getInstance().roleBaseVo.vip_lv = 1;
     EXPECT_EQ(hintAfter(981), 25);

@@ -7,9 +7,9 @@
 #include "core/pop/IconMenu.h"
 #include "core/pop/MainUI.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RechargeActController.h"
-#include "practice/Payments.h"
+#include "ctrl/events/RechargeActController.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/Payments.h"
 #include "tests/Game.h"
 
 namespace {
@@ -30,7 +30,7 @@ struct Rewards : testing::Test, Game {
     void pay(int rmb) {
         receivePayment(player(), {.rmb = rmb});
         run();
-        UIManager::closeAllRunningUILayer();                 // what the payment itself opens
+        UIManager::closeAllRunningUILayer();  // what the payment itself opens
     }
     int64_t owned(int bid) { return record().itemNum(bid); }
     Button& claim(size_t row) { return *shown<ListView>("ListView_LieBiao").item(row)->find<Button>("Button_LingQu"); }
@@ -40,7 +40,9 @@ struct Rewards : testing::Test, Game {
 }  // namespace
 
 TEST_F(Rewards, LimitedGoodsAreSoldUntilTheActivityEnds) {
-    const auto schedule = [this](int seconds) { push(fmt::format("s10910 {{ type: 1 list {{ id: 113 status: 3 end_time: {} }} }}", GM::getCurServerTime() + seconds)); };
+    const auto schedule = [this](int seconds) {
+        push(fmt::format("s10910 {{ type: 1 list {{ id: 113 status: 3 end_time: {} }} }}", GM::getCurServerTime() + seconds));
+    };
     schedule(5);
     run();
     open(kHub, Args(Tag{13}));
@@ -58,7 +60,7 @@ TEST_F(Rewards, OfTheFirstRechargeAreClaimedOnce) {
 
     receivePayment(player(), {.rmb = 6});
     run();
-    ASSERT_TRUE(isOpen(kFirst));                             // it comes by itself
+    ASSERT_TRUE(isOpen(kFirst));  // it comes by itself
     EXPECT_EQ(text("Text_17"), "领取奖励");
     EXPECT_TRUE(GM::hasRedPoint(&shown("ButtonGO")));
     tap("ButtonGO");
@@ -75,7 +77,7 @@ TEST_F(Rewards, OfTheFirstRechargeAreClaimedOnce) {
 TEST_F(Rewards, OfTheDayLeadToWhatIsDue) {
     const auto chosen = [this] { return text("TextJinDu"); };
     open(kDaily);
-    EXPECT_EQ(chosen(), "0/980");                            // nothing is due: the highest
+    EXPECT_EQ(chosen(), "0/980");  // nothing is due: the highest
     pay(6);
     open(kDaily);
     EXPECT_EQ(chosen(), "60/60");
@@ -87,7 +89,7 @@ TEST_F(Rewards, OfTheDayLeadToWhatIsDue) {
     tap("Image_1");
     EXPECT_EQ(text("Text_24"), "已领取");
     tap("Image_2");
-    push("s12519 { sum: 5000 day: 4 }");                     // it counts at once, and leaves the choice alone
+    push("s12519 { sum: 5000 day: 4 }");  // it counts at once, and leaves the choice alone
     run();
     EXPECT_EQ(chosen(), "300/300");
     EXPECT_EQ(text("Text_24"), "领取奖励");
@@ -100,7 +102,7 @@ TEST_F(Rewards, OfTheDayLeadToWhatIsDue) {
     run();
     EXPECT_FALSE(day(0)->isTouchable());
 
-    push("s12518 { is_open: 1 group: 1 }");                  // midnight
+    push("s12518 { is_open: 1 group: 1 }");  // midnight
     EXPECT_EQ(chosen(), "0/300");
 }
 
@@ -117,7 +119,7 @@ TEST_F(Rewards, OfActivitiesHaveATabAsLongAsTheyRun) {
         run();
     };
     schedule({ActivityIconId::dailyConsumeTotal, ActivityIconId::allHappy});
-    acts.redPointInfo[4] = acts.redPointInfo[11] = true;     // the first of them does not run
+    acts.redPointInfo[4] = acts.redPointInfo[11] = true;  // the first of them does not run
     open(kHub);
     EXPECT_THAT(tabs(), ElementsAre("Button2", "Button11"));
     EXPECT_TRUE(isShown("ListView_MuBiao"));
@@ -132,7 +134,7 @@ TEST_F(Rewards, OfActivitiesHaveATabAsLongAsTheyRun) {
     run(601);
     EXPECT_EQ(text("Text_ShiJian"), "活动已结束");
 
-    push(fmt::format("s10910 {{ list {{ id: {} }} }}", ActivityIconId::allHappy));            // the last of them is over
+    push(fmt::format("s10910 {{ list {{ id: {} }} }}", ActivityIconId::allHappy));  // the last of them is over
     EXPECT_FALSE(IconMenu::get()->getIconByName("BtnRiChangHuoDong"));
 }
 
@@ -152,7 +154,7 @@ TEST_F(Rewards, ForRechargesAndSpendingAreClaimedInRows) {
     const auto single = [this] { return *acts.dailyOnceRechargeGet.begin(); };
     EXPECT_EQ(single().second.count(), 1);
     acts.c12587(300, ActivityIconId::dailyRechargeOnce);
-    acts.c12587(300, ActivityIconId::dailyRechargeOnce);     // one recharge, one claim
+    acts.c12587(300, ActivityIconId::dailyRechargeOnce);  // one recharge, one claim
     run();
     EXPECT_EQ(single().second.times(), 1);
     EXPECT_EQ(toast(), "尚不可领取");
@@ -170,19 +172,20 @@ TEST_F(Rewards, StandOnABarWhereTheirGoalsAre) {
     } page;
     std::vector<int> claims;
     const GoalUse use{.uiId = kHub, .claim = [&](int num) { claims.push_back(num); }};
-    const std::vector<Goal> goals = {{10, GoalState::Done, {{.bid = 23200}}}, {20, GoalState::Due, {{.bid = 23200}}}, {100, GoalState::Early, {{.bid = 23200}}}};
+    const std::vector<Goal> goals = {
+        {10, GoalState::Done, {{.bid = 23200}}}, {20, GoalState::Due, {{.bid = 23200}}}, {100, GoalState::Early, {{.bid = 23200}}}};
     for (const auto places : {GoalBar::BySteps, GoalBar::ByValue}) {
         const auto part = page.getControl("Bar_JiangLi").clone();
         GoalBar bar(*part, use, places);
         bar.show(50, goals);
-        bar.show(50, goals);                                 // the same boxes again
+        bar.show(50, goals);  // the same boxes again
         const auto& boxes = part->find("Node_JiangLi")->children();
         ASSERT_EQ(boxes.size(), 3u);
         const bool isByValue = places == GoalBar::ByValue;
         EXPECT_NEAR(boxes[1]->position().x, part->size().width * (isByValue ? 0.2f : 2 / 3.f), 1);
         EXPECT_NEAR(part->find<ProgressBar>("LoadingBar_JinDu")->percent(), isByValue ? 50 : 200 / 3.f, 0.1);
         for (const auto& box : boxes) box->find("Image_2")->children().front()->tap();
-        bar.show(5, {{.num = 0}});                           // a false row
+        bar.show(5, {{.num = 0}});  // a false row
         EXPECT_EQ(part->find<ProgressBar>("LoadingBar_JinDu")->percent(), 0);
     }
     EXPECT_THAT(claims, ElementsAre(20, 20));
@@ -200,11 +203,11 @@ TEST_F(Rewards, OfTheTreeNeedTheOwnShare) {
         return acts.dailyTreeGet.contains(30);
     };
     EXPECT_FALSE(take());
-    for (int i = 0; i < 3; ++i) tap("Button_YuanBao"), tap("Button_YuanBao"), run(0.5);      // in haste: each time once
+    for (int i = 0; i < 3; ++i) tap("Button_YuanBao"), tap("Button_YuanBao"), run(0.5);  // in haste: each time once
     EXPECT_EQ(text("Text_GeRen"), "3/3");
     EXPECT_TRUE(take());
 
-    run(6 * 60);                                             // it is over
+    run(6 * 60);  // it is over
     const int64_t before = record().asset(kGold);
     acts.c13656(RechargeActController::TreeByGold);
     run();
@@ -212,7 +215,7 @@ TEST_F(Rewards, OfTheTreeNeedTheOwnShare) {
 }
 
 TEST_F(Rewards, AreDrawnForPointsAndSoldInNumbers) {
-    run(5 * 60);                                             // these begin later
+    run(5 * 60);  // these begin later
     record().addAsset(kGold, 1000);
     record().pay(kGold, 250);
     run(2);
@@ -227,7 +230,7 @@ TEST_F(Rewards, AreDrawnForPointsAndSoldInNumbers) {
 
     tap("Button13");
     run(0.5);
-    EXPECT_FALSE(acts.redPointInfo[13]);                     // it has been seen today
+    EXPECT_FALSE(acts.redPointInfo[13]);  // it has been seen today
     const Node& card = *shown<ListView>("ListView_ShangPin").item(3);
     EXPECT_EQ(card.find<Label>("Text_ShengYu")->text(), "剩余1/1");
     record().addAsset(kGold, 1000);
@@ -260,7 +263,7 @@ TEST_F(Rewards, InRedPacketsAreShared) {
     acts.c13626(1);
     run();
     EXPECT_EQ(toast(), "活动未开启");
-    run(2 * 60);                                             // it begins later
+    run(2 * 60);  // it begins later
     acts.c13626(1);
     run();
     ASSERT_TRUE(isOpen(500));

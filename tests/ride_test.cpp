@@ -6,9 +6,9 @@
 #include "core/item/BagItem.h"
 #include "core/network/Neter.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/AttrMediController.h"
-#include "ctrl/RideController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/growth/AttrMediController.h"
+#include "ctrl/growth/RideController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/ui/Widgets.h"
 #include "medicine.pb.h"
 #include "practice/RoleRecord.h"
@@ -208,11 +208,15 @@ TEST_F(Rides, AndMonsterSoulsAreKnownThoughTheAnswerWasLostWithTheConnection) {
 TEST_F(Rides, TakeMonsterSoulsUpToTheNumberOfTheirStage) {
     AttrMediController& medicines = AttrMediController::getInstance();
     constexpr int kSoul = 21003;
-    const struct { const char* conditions; int stage, most; } cases[] = {
-        {"[[1, 0, 10], [2, 5, 20]]", 4, 10}, {"[[1, 0, 10], [2, 5, 20]]", 5, 20}, {"[[2, 5, 20], [1, 0, 10]]", 5, 10}, {"[[2, 5, 20]]", 4, 0}};
+    const struct {
+        const char* conditions;
+        int stage, most;
+    } cases[] = {{"[[1, 0, 10], [2, 5, 20]]", 4, 10}, {"[[1, 0, 10], [2, 5, 20]]", 5, 20}, {"[[2, 5, 20], [1, 0, 10]]", 5, 10},
+        {"[[2, 5, 20]]", 4, 0}};
     for (const auto& c : cases) {
         ride.rideInfo.stage = c.stage;
-        EXPECT_EQ(medicines.getMaxLev(Value::parseJson(c.conditions), AttrMediController::Mount), c.most) << c.conditions << " at stage " << c.stage;
+        EXPECT_EQ(medicines.getMaxLev(Value::parseJson(c.conditions), AttrMediController::Mount), c.most)
+            << c.conditions << " at stage " << c.stage;
     }
     begin(1);
     hold(kSoul, 12);

@@ -16,9 +16,9 @@
 #include "core/pop/UIManager.h"
 #include "core/role/Services.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/ForceUpController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/TitleController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/TitleController.h"
+#include "ctrl/start/ForceUpController.h"
 #include "engine/host/Files.h"
 #include "practice/RoleRecord.h"
 #include "tests/SceneWorld.h"
@@ -61,11 +61,14 @@ struct RoleTest : SceneWorld {
     MainUI* main = Stage::scene()->make<MainUI>();
 
     RoleTest() {
-        run(2 * kStep);                                      // connected
-        const auto count = [this](auto event, const char* name) { EventManager::on(*this, event, [this, name] { events.push_back(name); }); };
+        run(2 * kStep);  // connected
+        const auto count = [this](
+                               auto event, const char* name) { EventManager::on(*this, event, [this, name] { events.push_back(name); }); };
         count(EVENT_ROLE_INIT, "init"), count(EVENT_ROLE_BASE_CHANGE, "base"), count(EVENT_ROLE_INFO_CHANGE, "info");
-        count(EVENT_ROLE_ASSETS_CHANGE, "assets"), count(EVENT_ROLE_ASSETS_CHANGE_DELAY, "assets later"), count(EVENT_ROLE_EXPERIENCE_UP, "experience");
-        EventManager::on(*this, EVENT_ROLE_LEVEL_UP, [this](int before) { events.push_back(fmt::format("level {} to {}", before, own().roleBaseVo.lev)); });
+        count(EVENT_ROLE_ASSETS_CHANGE, "assets"), count(EVENT_ROLE_ASSETS_CHANGE_DELAY, "assets later"),
+            count(EVENT_ROLE_EXPERIENCE_UP, "experience");
+        EventManager::on(*this, EVENT_ROLE_LEVEL_UP,
+            [this](int before) { events.push_back(fmt::format("level {} to {}", before, own().roleBaseVo.lev)); });
         EventManager::on(*this, EVENT_ROLE_FACTION_CHANGE, [this](int64_t guild) { events.push_back("guild " + std::to_string(guild)); });
         EventManager::on(*this, EVENT_ROLE_VIP_CHANGE, [this](int vip) { events.push_back("vip " + std::to_string(vip)); });
         EventManager::on(*this, EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { redPoint = tips.state; });
@@ -89,7 +92,8 @@ struct RolePlays : RoleTest {
     void logIn(int career = 1) {
         const std::string key = practice.server("1")["server_key"].text();
         msg::c10100 login;
-        for (const auto& [number, text] : std::map<int, std::string>{{1, "wukong"}, {2, "7"}, {3, md5Text("wukong7x" + key)}, {4, "x"}, {6, "1"}}) {
+        for (const auto& [number, text] :
+            std::map<int, std::string>{{1, "wukong"}, {2, "7"}, {3, md5Text("wukong7x" + key)}, {4, "x"}, {6, "1"}}) {
             auto* arg = login.add_login_args();
             arg->set_key(number);
             arg->set_val(text);
@@ -142,7 +146,7 @@ TEST_F(RoleTest, TheFullRecordFillsAllAndComesAgainAfterAReconnection) {
 
     const RoleBaseVo* kept = &role.roleBaseVo;
     push("s10201 { rid: 7 lev: 85 name: '八戒' }");
-    EXPECT_EQ(role.roleBaseVo.msrv_id, "s_1");                // the base record alone does not carry it
+    EXPECT_EQ(role.roleBaseVo.msrv_id, "s_1");  // the base record alone does not carry it
     EXPECT_EQ(role.roleBaseVo.objId, "7");
     EXPECT_EQ(role.roleBaseVo.gid, 0);
     EXPECT_THAT(after(full), ElementsAre("init", "assets"));
@@ -151,12 +155,15 @@ TEST_F(RoleTest, TheFullRecordFillsAllAndComesAgainAfterAReconnection) {
 
 TEST_F(RoleTest, ALevelRisesOnlyWhenItDiffers) {
     own().roleBaseVo = {};
-    const struct { const char* message; std::vector<std::string> events; } cases[] = {
-        {"s10201 { lev: 10 }", {"base"}},                                    // the first one only fills the record
+    const struct {
+        const char* message;
+        std::vector<std::string> events;
+    } cases[] = {
+        {"s10201 { lev: 10 }", {"base"}},  // the first one only fills the record
         {"s10201 { lev: 10 }", {"base"}},
         {"s10201 { lev: 12 gid: 5 vip_lv: 2 }", {"level 10 to 12", "guild 5", "vip 2", "base"}},
         {"s10208 { base { lev: 20 gid: 5 vip_lv: 2 } }", {"init"}},
-        {"s10201 { lev: 20 gid: 5 vip_lv: 2 }", {"base"}},                   // the full record has told it already
+        {"s10201 { lev: 20 gid: 5 vip_lv: 2 }", {"base"}},  // the full record has told it already
         {"s10201 { lev: 21 vip_lv: 2 }", {"level 20 to 21", "guild 0", "base"}},
     };
     for (const auto& c : cases) EXPECT_EQ(after(c.message), c.events) << c.message;
@@ -165,14 +172,16 @@ TEST_F(RoleTest, ALevelRisesOnlyWhenItDiffers) {
 TEST_F(RoleTest, GainsAreStoredShownAndToldLaterOnce) {
     own().roleAssetsVo = {};
     // Bound coins below 10000 are no item; ingots are a line; nobody knows code 77.
-    EXPECT_THAT(after("s10204 { asset_list { key: 5 val: 5000 diff: 5000 } asset_list { key: 77 val: 1 diff: 1 } asset_list { key: 1 val: 40 diff: 40 } asset_list { key: 2 val: 3 diff: 3 } }"),
-                ElementsAre("assets"));
+    EXPECT_THAT(after("s10204 { asset_list { key: 5 val: 5000 diff: 5000 } asset_list { key: 77 val: 1 diff: 1 } asset_list { key: 1 val: "
+                      "40 diff: 40 } asset_list { key: 2 val: 3 diff: 3 } }"),
+        ElementsAre("assets"));
     EXPECT_EQ(own().roleAssetsVo.coin_bind, 5000);
     EXPECT_EQ(own().roleAssetsVo.exp * 10 + own().roleAssetsVo.gold, 403);
     EXPECT_THAT(display.take(), ElementsAre("item 34210 x40", "line 34201 x3"));
     run(1);
-    EXPECT_THAT(after("s10204 { asset_list { key: 5 val: 20000 diff: 15000 } asset_list { key: 2 val: 0 diff: -3 } asset_list { key: 12 val: 8 diff: 8 } }"),
-                ElementsAre("experience", "assets"));
+    EXPECT_THAT(after("s10204 { asset_list { key: 5 val: 20000 diff: 15000 } asset_list { key: 2 val: 0 diff: -3 } asset_list { key: 12 "
+                      "val: 8 diff: 8 } }"),
+        ElementsAre("experience", "assets"));
     EXPECT_THAT(display.take(), ElementsAre("item 34202 x15000", "line 34212 x8"));
     run(10);
     EXPECT_THAT(take(), ElementsAre("assets later"));
@@ -188,7 +197,7 @@ TEST_F(RoleTest, PowerShowsItsRisesUnlessTheyAreHeld) {
     });
     own().roleInfoVo = {};
     EXPECT_THAT(after("s10203 { power: 100 def: 5 }"), ElementsAre("info"));
-    EXPECT_THAT(display.take(), IsEmpty());                   // the first fill is no rise
+    EXPECT_THAT(display.take(), IsEmpty());  // the first fill is no rise
     EXPECT_THAT(after("s10203 { power: 130 def: 9 hitrate: 2 }"), ElementsAre("info"));
     EXPECT_THAT(rises, ElementsAre("power 30", "def 4", "hitrate 2"));
     push("s10203 { power: 90 }");
@@ -201,7 +210,7 @@ TEST_F(RoleTest, PowerShowsItsRisesUnlessTheyAreHeld) {
     EXPECT_THAT(display.take(), ElementsAre("rise 30 from 90"));
     own().setPowerChangeState(true);
     push("s10203 { power: 130 }");
-    own().setPowerChangeState(false);                        // what was held back is forgotten
+    own().setPowerChangeState(false);  // what was held back is forgotten
     push("s10203 { power: 150 }");
     own().setPowerChangeState(true);
     push("s10203 { power: 160 }");
@@ -229,7 +238,11 @@ TEST_F(RoleTest, AWindowRedrawsOnceForManyChanges) {
 }
 
 TEST_F(RoleTest, AttributesAreWorthMoreToTheStrong) {
-    const struct { int64_t attack, health; RoleController::Attributes args; int64_t power; } cases[] = {
+    const struct {
+        int64_t attack, health;
+        RoleController::Attributes args;
+        int64_t power;
+    } cases[] = {
         {0, 0, {}, 0},
         {3000, 100'000, {{"hp_max", 1000}, {"atk_total", 50}, {"critrate", 10}}, 3000},
         {50'000, 0, {{"critrate", 1}, {"hurt", 1}, {"luckrate", 1}}, 750},
@@ -251,41 +264,54 @@ TEST_F(RoleTest, AttributesAreWorthMoreToTheStrong) {
 TEST_F(RoleTest, ChangeListsReachTheFigureAndTheRecord) {
     enter();
     place("s10303 { roles { rid: 9 srv_id: 's_1' name: '沙僧' career: 1 lev: 30 x: 51 y: 30 hp: 500 hp_max: 500 } }");
-    const struct { const char* changes; int64_t hp, hpMax, mp, mpMax; std::vector<std::string> told; } cases[] = {
-        {"change_list { code: 5 val: 40 } change_list { code: 7 val: 50 } change_list { code: 4 val: 90 } change_list { code: 1 val: 3 }", 1000, 1000, 40, 90, {}},
-        {"change_list { code: 3 val: 700 } change_list { code: 6 val: 800 } change_list { code: 8 val: 900 }", 700, 1000, 40, 90, {"healed 800"}},
+    const struct {
+        const char* changes;
+        int64_t hp, hpMax, mp, mpMax;
+        std::vector<std::string> told;
+    } cases[] = {
+        {"change_list { code: 5 val: 40 } change_list { code: 7 val: 50 } change_list { code: 4 val: 90 } change_list { code: 1 val: 3 }",
+            1000, 1000, 40, 90, {}},
+        {"change_list { code: 3 val: 700 } change_list { code: 6 val: 800 } change_list { code: 8 val: 900 }", 700, 1000, 40, 90,
+            {"healed 800"}},
         {"change_list { code: 8 val: 650 } change_list { code: 7 val: 55 } change_list { code: 2 val: 1200 }", 650, 1200, 55, 90, {}},
     };
     for (const auto& c : cases) {
         push(fmt::format("s10213 {{ rid: 1 srv_id: 's_1' {} }}", c.changes));
-        EXPECT_THAT((std::vector{own().roleInfoVo.hp, own().roleInfoVo.hp_max, own().roleInfoVo.mp, own().roleInfoVo.mp_max}), ElementsAre(c.hp, c.hpMax, c.mp, c.mpMax)) << c.changes;
+        EXPECT_THAT((std::vector{own().roleInfoVo.hp, own().roleInfoVo.hp_max, own().roleInfoVo.mp, own().roleInfoVo.mp_max}),
+            ElementsAre(c.hp, c.hpMax, c.mp, c.mpMax))
+            << c.changes;
         EXPECT_EQ(display.take(), c.told);
     }
     EXPECT_EQ(own().roleBaseVo.lev, 100);
-    push("s10213 { rid: 9 srv_id: 's_1' change_list { code: 1 val: 31 } change_list { code: 3 val: 20 } } s10213 { rid: 404 change_list { code: 3 val: 1 } }");
+    push(
+        "s10213 { rid: 9 srv_id: 's_1' change_list { code: 1 val: 31 } change_list { code: 3 val: 20 } } s10213 { rid: 404 change_list { "
+        "code: 3 val: 1 } }");
     const Player* other = registry().getPlayerById(9, "s_1");
     EXPECT_EQ(other->getInfo()->lev * 1000 + other->getCurHp(), 31'020);
 }
 
 TEST_F(RoleTest, NewLooksMergeByKeyAlsoBeforeTheFigureStands) {
     own().roleOtherVo.animate = {{Look::Weapon, 300}, {Look::RankTitle, 1}};
-    push("s10219 { type: 1 rid: 1 srv_id: 's_1' animate { key: 20 val: 2 } animate { key: 4 val: 33801 } }");     // no figure yet
+    push("s10219 { type: 1 rid: 1 srv_id: 's_1' animate { key: 20 val: 2 } animate { key: 4 val: 33801 } }");  // no figure yet
     enter();
     push("s10219 { type: 1 rid: 1 srv_id: 's_1' animate { key: 10 val: 321 } }");
     const Appearances expected{{Look::Weapon, 321}, {Look::RankTitle, 2}, {Look::Title, 33801}};
     EXPECT_EQ(own().roleOtherVo.animate, expected);
     for (const Appearance& look : expected) EXPECT_EQ(appearanceOf(role().getInfo()->animate, look.key), look.val) << look.key;
 
-    push("s10303 { roles { rid: 9 srv_id: 's_1' name: '沙僧' career: 1 lev: 30 x: 51 y: 30 hp: 5 hp_max: 5 animate { key: 11 val: 100 } } }"
-         "s10219 { type: 1 rid: 9 srv_id: 's_1' animate { key: 11 val: 121 } }");
+    push(
+        "s10303 { roles { rid: 9 srv_id: 's_1' name: '沙僧' career: 1 lev: 30 x: 51 y: 30 hp: 5 hp_max: 5 animate { key: 11 val: 100 } } }"
+        "s10219 { type: 1 rid: 9 srv_id: 's_1' animate { key: 11 val: 121 } }");
     run(1);
     EXPECT_EQ(appearanceOf(registry().getPlayerById(9, "s_1")->getInfo()->animate, Look::Cloth), 121);
 }
 
 TEST_F(RoleTest, WhoWaitsToAppearIsAliveRenamedAndFasterByThen) {
     enter();
-    push("s10303 { roles { rid: 9 srv_id: 's_1' name: '沙僧' career: 1 x: 51 y: 30 hp_max: 500 mspd: 200 status: 2 } }"
-         "s10212 { rid: 9 srv_id: 's_1' hp: 300 hp_max: 600 } s10233 { rid: 9 srv_id: 's_1' name: '悟净' } s10205 { rid: 9 srv_id: 's_1' role_attrs { attr_code: 13 attr_val: 320 } }");
+    push(
+        "s10303 { roles { rid: 9 srv_id: 's_1' name: '沙僧' career: 1 x: 51 y: 30 hp_max: 500 mspd: 200 status: 2 } }"
+        "s10212 { rid: 9 srv_id: 's_1' hp: 300 hp_max: 600 } s10233 { rid: 9 srv_id: 's_1' name: '悟净' } s10205 { rid: 9 srv_id: 's_1' "
+        "role_attrs { attr_code: 13 attr_val: 320 } }");
     EXPECT_FALSE(registry().getPlayerById(9, "s_1"));
     run(1);
     const Player* other = registry().getPlayerById(9, "s_1");
@@ -298,7 +324,8 @@ TEST_F(RoleTest, WhoWaitsToAppearIsAliveRenamedAndFasterByThen) {
 
 TEST_F(RoleTest, AnotherCareerBringsAnotherBody) {
     enter();
-    for (const auto& [message, career] : {std::pair("s10208 { base { rid: 1 srv_id: 's_1' career: 2 } info { hp: 9 hp_max: 9 } }", 2), {"s10201 { rid: 1 srv_id: 's_1' career: 1 }", 1}}) {
+    for (const auto& [message, career] : {std::pair("s10208 { base { rid: 1 srv_id: 's_1' career: 2 } info { hp: 9 hp_max: 9 } }", 2),
+             {"s10201 { rid: 1 srv_id: 's_1' career: 1 }", 1}}) {
         const int before = role().getFigure()->getBodySprite(FigureType::FBODY)->id();
         push(message);
         EXPECT_EQ(role().getInfo()->career, career);
@@ -307,8 +334,11 @@ TEST_F(RoleTest, AnotherCareerBringsAnotherBody) {
 }
 
 TEST_F(RoleTest, AModeChangeIsSaidInOrdinaryMapsOnly) {
-    const struct { int last, current; bool says; } cases[] = {
-        {SceneMode::normal, SceneMode::normalHangUp, true}, {SceneMode::dungeon, SceneMode::normal, false}, {SceneMode::normal, SceneMode::worldboss, false}, {-1, SceneMode::normal, false}};
+    const struct {
+        int last, current;
+        bool says;
+    } cases[] = {{SceneMode::normal, SceneMode::normalHangUp, true}, {SceneMode::dungeon, SceneMode::normal, false},
+        {SceneMode::normal, SceneMode::worldboss, false}, {-1, SceneMode::normal, false}};
     for (const auto& c : cases) {
         EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, {.mode = c.current, .lastMode = c.last});
         Message::showMsg("-");
@@ -326,7 +356,10 @@ TEST_F(RoleTest, WhomTheRoleMaySelectDependsOnItsKind) {
     own().roleBaseVo.mode_ex_type = 5;
     own().roleBaseVo.mode_ex_id = 1;
     table("mon", R"({"1": {"bid": 1, "type": 1}, "7": {"bid": 7, "type": 7}})");
-    const struct { const char* monster; bool can, dead = false; } monsters[] = {
+    const struct {
+        const char* monster;
+        bool can, dead = false;
+    } monsters[] = {
         {"bid: 1", true},
         {"bid: 1", false, true},
         {"bid: 1 invincible: 1", false},
@@ -335,7 +368,7 @@ TEST_F(RoleTest, WhomTheRoleMaySelectDependsOnItsKind) {
         {"bid: 1 slave_status { key: 40 val: 1 }", false},
         {"bid: 1 mode_ex_type: 3 mode_ex_id: 1", false},
         {"bid: 1 mode_ex_type: 5 mode_ex_id: 1", false},
-        {"bid: 1 mode_ex_type: 5 mode_ex_id: 2 gid: 5 gsrv_id: 's_1'", true},                  // sides go before guilds
+        {"bid: 1 mode_ex_type: 5 mode_ex_id: 2 gid: 5 gsrv_id: 's_1'", true},  // sides go before guilds
         {"bid: 1 realm: 2", false},
         {"bid: 1 realm: 3", true},
         {"bid: 7 realm: 2", true},
@@ -353,7 +386,10 @@ TEST_F(RoleTest, WhomTheRoleMaySelectDependsOnItsKind) {
     }
 
     table("npc", R"({"3": {"bid": 3, "name": "土地"}})");
-    const struct { int x, y; bool can; } npcs[] = {{70, 45, true}, {71, 30, false}, {50, 46, false}};
+    const struct {
+        int x, y;
+        bool can;
+    } npcs[] = {{70, 45, true}, {71, 30, false}, {50, 46, false}};
     for (const auto& c : npcs) {
         place(fmt::format("s10315 {{ npcs {{ id: {} bid: 3 x: {} y: {} }} }}", ++id, c.x, c.y));
         Npc* npc = registry().getNpcObjById(id);
@@ -373,7 +409,9 @@ TEST_F(RoleTest, TheNearestIsChosenAndTheFirstOfEquals) {
     EXPECT_NE(Message::last(), "找不到目标");
     EXPECT_EQ(own().selectTarget(), nullptr);
     EXPECT_EQ(Message::last(), "找不到目标");
-    place("s10310 { mon { id: 21 bid: 1 x: 55 y: 30 hp: 9 hp_max: 9 } } s10310 { mon { id: 22 bid: 1 x: 53 y: 30 hp: 9 hp_max: 9 } } s10310 { mon { id: 23 bid: 1 x: 50 y: 33 hp: 9 hp_max: 9 } }");
+    place(
+        "s10310 { mon { id: 21 bid: 1 x: 55 y: 30 hp: 9 hp_max: 9 } } s10310 { mon { id: 22 bid: 1 x: 53 y: 30 hp: 9 hp_max: 9 } } s10310 "
+        "{ mon { id: 23 bid: 1 x: 50 y: 33 hp: 9 hp_max: 9 } }");
     EXPECT_EQ(own().selectTarget(true), registry().getMonsterById(22));
     EXPECT_EQ(GetMap()->getSelected(), registry().getMonsterById(22));
     EXPECT_EQ(told, -1);
@@ -390,10 +428,11 @@ TEST_F(RoleTest, AFightIsToldOnceAndLittleHealthBlinksUntilItEnds) {
     EventManager::on(*this, EVENT_ROLE_FIGHT_STATE_CHANGE, [&](bool fighting) { fights.push_back(fighting); });
     const auto warning = [this] {
         for (const auto& child : main->children())
-            if (auto* image = dynamic_cast<Image*>(child.get()); image && image->path() == "UIImages/fight_warning.png") return image->hasAction(0) || image->isVisible();
+            if (auto* image = dynamic_cast<Image*>(child.get()); image && image->path() == "UIImages/fight_warning.png")
+                return image->hasAction(0) || image->isVisible();
         return false;
     };
-    own().showAttackWarning(false);                          // once
+    own().showAttackWarning(false);  // once
     run(2);
     EXPECT_TRUE(warning());
     run(2);
@@ -401,7 +440,7 @@ TEST_F(RoleTest, AFightIsToldOnceAndLittleHealthBlinksUntilItEnds) {
     role().setFighting(true);
     role().setFighting(true);
     push("s10213 { rid: 1 srv_id: 's_1' change_list { code: 3 val: 150 } }");
-    own().showAttackWarning(false);                          // does not end the lasting one
+    own().showAttackWarning(false);  // does not end the lasting one
     run(8);
     EXPECT_TRUE(warning());
     push("s10214 { code: 1 }");
@@ -417,8 +456,12 @@ TEST_F(RoleTest, TheMountComesBackWhereTheSceneLetsItRide) {
         int mounted = 0;
     } rides;
     enter();
-    const struct { int mount, mode; bool fights; int mounted; } cases[] = {
-        {40001, SceneMode::normal, false, 1}, {0, SceneMode::normal, false, 0}, {40001, SceneMode::dungeon, false, 0}, {40001, SceneMode::festivalboss, true, 0}};
+    const struct {
+        int mount, mode;
+        bool fights;
+        int mounted;
+    } cases[] = {{40001, SceneMode::normal, false, 1}, {0, SceneMode::normal, false, 0}, {40001, SceneMode::dungeon, false, 0},
+        {40001, SceneMode::festivalboss, true, 0}};
     for (const auto& c : cases) {
         own().mountBid = c.mount;
         scene().sceneMode = c.mode;
@@ -461,7 +504,14 @@ TEST_F(RoleTest, EachSceneHasItsOwnDeath) {
     enter();
     Battle battle;
     InDungeon dungeon;
-    const struct { const char* what; int mapType, map; bool inDungeon; const char* types; std::string opens; bool guideEnds; } cases[] = {
+    const struct {
+        const char* what;
+        int mapType, map;
+        bool inDungeon;
+        const char* types;
+        std::string opens;
+        bool guideEnds;
+    } cases[] = {
         {"a dungeon's own time", SceneMode::dungeon, kMap, true, "type_list: 1", "test.Countdown 10", false},
         {"a dungeon that is over", SceneMode::dungeon, kMap, false, "type_list: 1", "test.Countdown 5", false},
         {"a duel", SceneMode::topduel, kMap, false, "", "test.Countdown 5", false},
@@ -506,8 +556,12 @@ TEST_F(RoleTest, ADeathDuringLoadingWaitsForTheFigureAndARefusedRevivalCanBeAMis
     enter();
     EXPECT_TRUE(UIManager::getRunningUILayer("test.Countdown"));
 
-    const struct { int64_t hp; const char* answer; int revived; int64_t left; } cases[] = {
-        {0, "s10211 { code: 1 hp: 500 }", 1, 500}, {300, "s10211 { hp: 7 }", 1, 300}, {100, "s10211 {}", 0, 100}};
+    const struct {
+        int64_t hp;
+        const char* answer;
+        int revived;
+        int64_t left;
+    } cases[] = {{0, "s10211 { code: 1 hp: 500 }", 1, 500}, {300, "s10211 { hp: 7 }", 1, 300}, {100, "s10211 {}", 0, 100}};
     for (const auto& c : cases) {
         role().updateHP({.value = 0});
         run(0.1);
@@ -559,8 +613,12 @@ TEST_F(RoleTest, TitlesListTheShownOneFirstThenTheOwnedThenTheOthers) {
 TEST_F(RoleTest, ARankTitleIsHintedWhenPowerAndItemsAreThere) {
     table("touxian", R"({"data": {"1": {"powerMin": 100, "costItem": []}, "2": {"powerMin": 200, "costItem": [[23200, 5], [1, 99]]}}})");
     TitleController& titles = TitleController::getInstance();
-    const struct { int now; int64_t power, seals; bool open, due; } cases[] = {
-        {0, 99, 9, true, false}, {0, 100, 0, true, true}, {0, 100, 0, false, false}, {1, 200, 4, true, false}, {1, 200, 5, true, true}, {2, 900, 9, true, false}};
+    const struct {
+        int now;
+        int64_t power, seals;
+        bool open, due;
+    } cases[] = {{0, 99, 9, true, false}, {0, 100, 0, true, true}, {0, 100, 0, false, false}, {1, 200, 4, true, false},
+        {1, 200, 5, true, true}, {2, 900, 9, true, false}};
     for (const auto& c : cases) {
         own().roleOtherVo.animate = {{Look::RankTitle, c.now}};
         own().roleInfoVo.power = c.power;
@@ -589,9 +647,15 @@ TEST_F(RoleTest, FashionAnswersChangeWhatTheirCodeSays) {
     int news = 0, firsts = 0;
     EventManager::on(*this, EVENT_ROLE_FASHION_UPDATE, [&] { ++news; });
     EventManager::on(*this, EVENT_ROLE_FASHION_ACT, [&] { ++firsts; });
-    const struct { const char* message; std::map<int, int> active; std::set<int> worn; int lev, puts; } cases[] = {
+    const struct {
+        const char* message;
+        std::map<int, int> active;
+        std::set<int> worn;
+        int lev, puts;
+    } cases[] = {
         {"code: 0 list { id: 1 num: 1 } list { id: 2 num: 3 } wear: 1 lev: 4 exp: 5 is_hide: 1", {{1, 1}, {2, 3}}, {1}, 4, 0},
-        {"code: 1 list { id: 3 num: 1 } list { id: 4 num: 1 } list { id: 2 num: 4 } wear: 9 lev: 9", {{1, 1}, {2, 4}, {3, 1}, {4, 1}}, {1}, 4, 2},
+        {"code: 1 list { id: 3 num: 1 } list { id: 4 num: 1 } list { id: 2 num: 4 } wear: 9 lev: 9", {{1, 1}, {2, 4}, {3, 1}, {4, 1}}, {1},
+            4, 2},
         {"code: 2 lev: 5 exp: 1 wear: 9", {{1, 1}, {2, 4}, {3, 1}, {4, 1}}, {1}, 5, 0},
         {"code: 3 wear: 3 wear: 4 lev: 9", {{1, 1}, {2, 4}, {3, 1}, {4, 1}}, {3, 4}, 5, 0},
         {"code: 8 wear: 9 lev: 9", {{1, 1}, {2, 4}, {3, 1}, {4, 1}}, {3, 4}, 5, 0},
@@ -608,7 +672,11 @@ TEST_F(RoleTest, FashionAnswersChangeWhatTheirCodeSays) {
 }
 
 TEST_F(RoleTest, AFashionItemIsHintedForTheRoleThatCanStillUseIt) {
-    const struct { int career, item, active; bool due; } cases[] = {{1, 24400, 0, true}, {1, 24400, 4, true}, {1, 24400, 5, false}, {2, 24400, 0, false}, {2, 25001, 0, true}, {1, 34201, 0, false}};
+    const struct {
+        int career, item, active;
+        bool due;
+    } cases[] = {
+        {1, 24400, 0, true}, {1, 24400, 4, true}, {1, 24400, 5, false}, {2, 24400, 0, false}, {2, 25001, 0, true}, {1, 34201, 0, false}};
     for (const auto& c : cases) {
         own().roleBaseVo.career = c.career;
         own().activeFashionLs = {{10000, c.active}};
@@ -623,10 +691,14 @@ TEST_F(RoleTest, AFashionItemIsHintedForTheRoleThatCanStillUseIt) {
 TEST_F(RoleTest, AWeaponIsHintedWhenTheBagHoldsItsNextLevel) {
     table("godWeapon", R"([{"item": [23100, 23101], "list": [{"maxExp": 100}, {"maxExp": 200}, {"maxExp": 0}]}])");
     Hooks::isFuncOpen.provide(*this, [](std::string_view, std::string_view button) { return button != "Closed"; });
-    RoleBagController::getInstance().roleBagList = {{1, {.id = 1, .bid = 23100, .quantity = 4}}, {2, {.id = 2, .bid = 23101, .quantity = 1}}};      // 10 and 50 each: 90
+    RoleBagController::getInstance().roleBagList = {
+        {1, {.id = 1, .bid = 23100, .quantity = 4}}, {2, {.id = 2, .bid = 23101, .quantity = 1}}};  // 10 and 50 each: 90
     own().updateRoleWeaponRedPoint();
-    EXPECT_FALSE(own().wadpondRedPoint || own().godWeaponMap);               // not before the server has told
-    const struct { int lev, exp; bool due; } cases[] = {{0, 9, false}, {0, 10, true}, {1, 109, false}, {1, 110, true}, {2, 0, false}};
+    EXPECT_FALSE(own().wadpondRedPoint || own().godWeaponMap);  // not before the server has told
+    const struct {
+        int lev, exp;
+        bool due;
+    } cases[] = {{0, 9, false}, {0, 10, true}, {1, 109, false}, {1, 110, true}, {2, 0, false}};
     for (const auto& c : cases) {
         push(fmt::format("s11354 {{ list {{ type: 1 lev: {} exp: {} }} }}", c.lev, c.exp));
         EXPECT_EQ(own().wadpondRedPoint, c.due) << c.lev << " " << c.exp;
@@ -641,7 +713,11 @@ TEST_F(RoleTest, AWeaponIsHintedWhenTheBagHoldsItsNextLevel) {
 
 TEST_F(RoleTest, FreePointsAreHintedFromThirtyAndUrgedFromSixty) {
     own().roleBaseVo.lev = 100;
-    const struct { int points; bool open, red; std::vector<int> hints; } cases[] = {{29, true, false, {}}, {30, true, true, {}}, {60, true, true, {7}}, {60, false, false, {7}}, {0, true, false, {}}};
+    const struct {
+        int points;
+        bool open, red;
+        std::vector<int> hints;
+    } cases[] = {{29, true, false, {}}, {30, true, true, {}}, {60, true, true, {7}}, {60, false, false, {7}}, {0, true, false, {}}};
     for (const auto& c : cases) {
         Hooks::isFuncOpen.provide(*this, [&](std::string_view, std::string_view button) { return button != "Dian" || c.open; });
         push(fmt::format("s10241 {{ point: {} lists {{ code: 28 val: 3 }} }}", c.points));
@@ -655,12 +731,12 @@ TEST_F(RoleTest, FreePointsAreHintedFromThirtyAndUrgedFromSixty) {
     EXPECT_EQ(spent, 0);
     push("s10242 { code: 1 } s10242 { code: 1 }");
     EXPECT_EQ(spent, 1);
-    own().c10242({{28, 5}}, Owner(), [&] { ++spent; });      // its window has closed
+    own().c10242({{28, 5}}, Owner(), [&] { ++spent; });  // its window has closed
     push("s10242 { code: 1 }");
     EXPECT_EQ(spent, 1);
     own().c10242({{28, 5}}, *this, [&] { ++spent; });
     push("s10242 { msg: '不足' }");
-    own().c10242({{28, 1}});                                 // another one's points
+    own().c10242({{28, 1}});  // another one's points
     push("s10242 { code: 1 }");
     EXPECT_EQ(spent, 1);
 }
@@ -669,15 +745,20 @@ TEST_F(RoleTest, FreePointsAreHintedFromThirtyAndUrgedFromSixty) {
 
 TEST_F(RoleTest, CareersAnswerForTheOwnOneAndNeverFail) {
     own().roleBaseVo.career = 2;
-    EXPECT_EQ(CareerConfig::getCareerName(2, 0) + CareerConfig::getCareerName(0, 1) + CareerConfig::getCareerName(3, 0) + CareerConfig::getCareerImg(2, 9), "玲珑鬼谷");
+    EXPECT_EQ(CareerConfig::getCareerName(2, 0) + CareerConfig::getCareerName(0, 1) + CareerConfig::getCareerName(3, 0) +
+            CareerConfig::getCareerImg(2, 9),
+        "玲珑鬼谷");
     EXPECT_EQ(CareerConfig::getCareerSubLev(1) * 1000 + CareerConfig::getCareerSubLev(0) + CareerConfig::getCareerSubLev(-1), 150'000);
-    EXPECT_FALSE(CareerConfig::getCareerConf(0, 0) || CareerConfig::getMeridianById(99) || CareerConfig::getTalentDataById(0).row || CareerConfig::getTalentDataById(31).row);
+    EXPECT_FALSE(CareerConfig::getCareerConf(0, 0) || CareerConfig::getMeridianById(99) || CareerConfig::getTalentDataById(0).row ||
+        CareerConfig::getTalentDataById(31).row);
     table("talent", R"({"data": [{"sort": 3}, {"sort": 1}, {"sort": 2}], "type": {"1": [1, 2, 9, 3]}})");
     std::vector<int> ids;
     for (const TalentRow& talent : CareerConfig::getTalentDataByType(1)) ids.push_back(talent.id);
     EXPECT_THAT(ids, ElementsAre(2, 3, 1));
     EXPECT_THAT(CareerConfig::getTalentDataByType(4), IsEmpty());
-    EXPECT_EQ(StrongConfig::getGrade(1, 4041) * 1000 + StrongConfig::getGrade(10, 4040) * 100 + StrongConfig::getGrade(95, 5069) * 10 + StrongConfig::getGrade(600, 0), 1255);
+    EXPECT_EQ(StrongConfig::getGrade(1, 4041) * 1000 + StrongConfig::getGrade(10, 4040) * 100 + StrongConfig::getGrade(95, 5069) * 10 +
+            StrongConfig::getGrade(600, 0),
+        1255);
 }
 
 TEST_F(RoleTest, WhatTheRolesTablesNameAreItems) {
@@ -712,7 +793,7 @@ TEST_F(RolePlays, FeedsWeaponsAndPutsOnFashions) {
     own().c11342(sword.actItem, 1);
     run(0.2);
     EXPECT_EQ(own().activeFashionLs[10000], 1);
-    EXPECT_TRUE(own().wearFashionLs.contains(10000));         // a new one is worn at once
+    EXPECT_TRUE(own().wearFashionLs.contains(10000));  // a new one is worn at once
     EXPECT_EQ(own().getAnimateByKey(Look::Weapon), sword.resId);
     own().c11343(10000, RoleController::TakeOff);
     run(0.1);
@@ -746,10 +827,10 @@ TEST_F(RolePlays, RisesDiesRevivesAndIsRenamed) {
     own().c10232("斗战胜佛", false);
     run(0.1);
     EXPECT_EQ(own().roleBaseVo.name, "斗战胜佛");
-    own().c10232("弼马温", false);                             // the second one has its price
+    own().c10232("弼马温", false);  // the second one has its price
     run(0.1);
     EXPECT_EQ(own().roleBaseVo.name, "斗战胜佛");
-    for (int i = 0; i < 2; ++i) TitleController::getInstance().c12810();      // strong enough for the first only
+    for (int i = 0; i < 2; ++i) TitleController::getInstance().c12810();  // strong enough for the first only
     run(0.1);
     EXPECT_EQ(Message::last(), "战力不足，无法晋升");
     EXPECT_EQ(own().getAnimateByKey(Look::RankTitle), 1);

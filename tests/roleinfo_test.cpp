@@ -6,9 +6,9 @@
 #include "core/config/Hooks.h"
 #include "core/message/Message.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TitleController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/role/TitleController.h"
 #include "engine/ui/Layout.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
@@ -38,12 +38,15 @@ TEST_F(RoleInfo, TheFirstTabHasARedPointForPointsAndRankTitlesOnceTheyAreOpen) {
         int points, touxian;
         int64_t power;
         bool due;
-    } cases[] = {{true, 29, 1, 0, false}, {true, 30, 1, 0, true}, {true, 0, 0, 1999, false}, {true, 0, 0, 2000, true}, {true, 0, 12, 1'000'000'000, false}, {true, 0, 2'147'483'647, 1'000'000'000, false}, {false, 60, 0, 2000, false}};
+    } cases[] = {{true, 29, 1, 0, false}, {true, 30, 1, 0, true}, {true, 0, 0, 1999, false}, {true, 0, 0, 2000, true},
+        {true, 0, 12, 1'000'000'000, false}, {true, 0, 2'147'483'647, 1'000'000'000, false}, {false, 60, 0, 2000, false}};
     Hooks::isFunctionOpenById.provide(*this, [](int) { return true; });
     for (const auto& c : cases) {
         SCOPED_TRACE(fmt::format("{} points, rank {}, power {}", c.points, c.touxian, c.power));
         Hooks::isFuncOpen.provide(*this, [&](std::string_view, std::string_view button) { return button != "Dian" || c.isOpen; });
-        push(fmt::format("s10203 {{ power: {} }} s10219 {{ type: 1 rid: {} srv_id: '1' animate {{ key: 20 val: {} }} }} s10241 {{ point: {} }}", c.power, rid, c.touxian, c.points));
+        push(fmt::format(
+            "s10203 {{ power: {} }} s10219 {{ type: 1 rid: {} srv_id: '1' animate {{ key: 20 val: {} }} }} s10241 {{ point: {} }}", c.power,
+            rid, c.touxian, c.points));
         UIManager::loadUILayer(kRoleWindow);
         EXPECT_EQ(GM::hasRedPoint(&shown("Button1")), c.due);
         push("s10241 { point: 0 }");
@@ -82,23 +85,28 @@ TEST_F(RoleInfo, ItFollowsTheServerWithOneRedrawForManyChanges) {
 TEST_F(RoleInfo, AttributesAreExplainedInTheirKinds) {
     push("s10203 { atk_min: 1023 atk_max: 1354 hp_max: 252448 atk_speed: 1207 critrate: 155 luckrate: 150 hurt: 5 liliang: 42 }");
     openTip("rolenew.RoleAttrDesc");
-    EXPECT_THAT(rows("GunDongLieBiao", {"GongJi", "GongJiNum"}), ElementsAre("物理攻击 1023-1354", "防御 0", "气血 252448", "法力 0", "命中 0", "闪避 0"));
+    EXPECT_THAT(rows("GunDongLieBiao", {"GongJi", "GongJiNum"}),
+        ElementsAre("物理攻击 1023-1354", "防御 0", "气血 252448", "法力 0", "命中 0", "闪避 0"));
     shown("TeShuShuXing").tap();
     run(3 / 60.0);
-    tap("JiaDianShuXing");                     // while the longer list is still being filled
+    tap("JiaDianShuXing");  // while the longer list is still being filled
     run(0.5);
     EXPECT_THAT(rows("GunDongLieBiao", {"GongJi", "GongJiNum"}), ElementsAre("力量 42", "敏捷 0", "体魄 0", "智力 0"));
     tap("TeShuShuXing");
     run(0.5);
     const auto special = rows("GunDongLieBiao", {"GongJi", "GongJiNum"});
     ASSERT_EQ(special.size(), 17u);
-    EXPECT_THAT(std::vector(special.begin(), special.begin() + 7), ElementsAre("攻速 120.7", "移速 0", "五行攻击 0", "五行防御 0", "伤害加成 0.5%", "伤害减免 0%", "暴击 15.5%"));
+    EXPECT_THAT(std::vector(special.begin(), special.begin() + 7),
+        ElementsAre("攻速 120.7", "移速 0", "五行攻击 0", "五行防御 0", "伤害加成 0.5%", "伤害减免 0%", "暴击 15.5%"));
     EXPECT_EQ(special[10], "幸运一击 15%");
 }
 
 TEST_F(RoleInfo, TrailingTheWorldLevelBringsExperience) {
-    const struct { int level, world; const char *worldText, *bonus; } cases[] = {
-        {59, 300, "300", "0%"}, {60, 64, "64", "0%"}, {60, 65, "65", "75%"}, {80, 88, "88", "78%"}, {100, 230, "230", "200%"}, {200, 371, "1", "200%"}};
+    const struct {
+        int level, world;
+        const char *worldText, *bonus;
+    } cases[] = {{59, 300, "300", "0%"}, {60, 64, "64", "0%"}, {60, 65, "65", "75%"}, {80, 88, "88", "78%"}, {100, 230, "230", "200%"},
+        {200, 371, "1", "200%"}};
     for (const auto& c : cases) {
         push(fmt::format("s10201 {{ lev: {} }} s10225 {{ world_lev: {} }}", c.level, c.world));
         openTip("rolenew.WorldLevelAdd");
@@ -126,7 +134,7 @@ TEST_F(RoleInfo, TitlesAreWornAndTakenOff) {
     EXPECT_EQ(titles.chooseTitleBid, 0);
     EXPECT_FALSE(isFirstWorn());
 
-    list.item(2)->tap();                       // the next kind, of which nothing is owned
+    list.item(2)->tap();  // the next kind, of which nothing is owned
     run(0.5);
     EXPECT_EQ(shown<Button>("Button_PeiDai").title(), "未获得");
     EXPECT_FALSE(shown("Button_PeiDai").isTouchable());
@@ -184,7 +192,7 @@ TEST_F(RoleInfo, PointsAreSharedByHandOrByTheCareersAdvice) {
 }
 
 TEST_F(RoleInfo, AnyNumberOfPointsIsSharedAtOnce) {
-    table("rolePoint", R"({"recommend": {"1": {"28": 3, "99": 2}}})");      // the window has no row for 99
+    table("rolePoint", R"({"recommend": {"1": {"28": 3, "99": 2}}})");  // the window has no row for 99
     UIManager::loadUILayer(kAddPoint);
     push("s10241 { point: 2147483647 }");
     tap("Button_TuiJian");

@@ -12,8 +12,8 @@
 #include "core/role/Services.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
 
@@ -24,7 +24,7 @@ using testing::IsEmpty;
 
 constexpr int kRoleWindow = 308;
 constexpr int kSword = 10000, kSword2 = 10002, kSwordItem = 24400, kSword2Item = 24401, kSword3Item = 24402;
-constexpr int kMaterial = 23100;                             // gives 10 to the first weapon, which takes 100 to unseal
+constexpr int kMaterial = 23100;  // gives 10 to the first weapon, which takes 100 to unseal
 
 struct RoleParts : testing::Test, Game {
     RoleController& role = RoleController::getInstance();
@@ -112,7 +112,8 @@ TEST_F(RoleParts, EachFashionMessageChangesItsOwnPart) {
     const auto state = [&] {
         int marks = 0;
         for (int i = 1; i <= 5; ++i) marks += cell.find<CheckBox>(fmt::format("CheckBox_{}", i))->isChecked();
-        return fmt::format("{} {} {} {} {}", marks, text("BitmapFontLabel_2"), text("DengJi"), text("JinDuBi"), cell.find("ImageYiZhuangBei")->isVisible() ? "worn" : "-");
+        return fmt::format("{} {} {} {} {}", marks, text("BitmapFontLabel_2"), text("DengJi"), text("JinDuBi"),
+            cell.find("ImageYiZhuangBei")->isVisible() ? "worn" : "-");
     };
     EXPECT_EQ(state(), "0 0 时装0级 0/100 -");
     push("s11341 { code: 1 list { id: 10000 num: 2 } lev: 9 wear: 10000 }");
@@ -137,7 +138,7 @@ TEST_F(RoleParts, AFashionIsActivatedWornAndTakenOff) {
     EXPECT_EQ(weaponModel(), 371) << "tried on";
     EXPECT_EQ(caption(), "穿  上");
     tap("Btn_ShiZhuangJiHuo");
-    run();                                     // worn at once
+    run();  // worn at once
     EXPECT_EQ(role.activeFashionLs, (std::map<int, int>{{kSword, 1}}));
     EXPECT_EQ(role.getAnimateByKey(GameConfig::Look::Weapon), 321);
     EXPECT_EQ(caption(), "脱  下");
@@ -146,7 +147,7 @@ TEST_F(RoleParts, AFashionIsActivatedWornAndTakenOff) {
     tap("Btn_ShiZhuangChuan");
     EXPECT_EQ(role.getAnimateByKey(GameConfig::Look::Weapon), 0);
     EXPECT_FALSE(shown("ShiZhuangDi1").find("icon"));
-    shown<ListView>("ListViewQiangHuaLieBiao").item(0)->tap();           // chosen no more
+    shown<ListView>("ListViewQiangHuaLieBiao").item(0)->tap();  // chosen no more
     EXPECT_EQ(weaponModel(), 350);
     EXPECT_FALSE(GM::hasRedPoint(&shown("Btn_ShiZhuangJiHuo")));
     for (const char* button : {"Btn_ShiZhuangChuan", "Btn_ShiZhuangJiHuo"}) {
@@ -194,7 +195,7 @@ TEST_F(RoleParts, FashionItemsAreTakenApartForTheFashionLevel) {
     const Node& row = *shown<ListView>("ListView_WuPin").item(0);
     const Vec2 finger = row.toScreen(Vec2{row.size().width / 2, row.size().height / 2});
     Stage::touch(Touch::Begin, finger);
-    hold(kMaterial, 5);                                      // comes into the bag meanwhile
+    hold(kMaterial, 5);  // comes into the bag meanwhile
     Stage::touch(Touch::End, finger);
     EXPECT_EQ(text("Text_HeJi"), "可获得时装经验：200");
     tap("Button_QueDing");
@@ -207,7 +208,11 @@ TEST_F(RoleParts, FashionItemsAreTakenApartForTheFashionLevel) {
 // --- Divine weapons
 
 TEST_F(RoleParts, TheWeaponThatIsAskedForOrCanBeFedIsShownFirst) {
-    const struct { Args args; std::vector<int> bag; int chosen; } cases[] = {
+    const struct {
+        Args args;
+        std::vector<int> bag;
+        int chosen;
+    } cases[] = {
         {Args(Tag{3}), {}, 1},
         {Args(Tag{3}), {23122}, 3},
         {Args(Tag{3}), {23120, 23111}, 2},
@@ -253,14 +258,14 @@ TEST_F(RoleParts, AWeaponIsUnsealedAndFed) {
 }
 
 TEST_F(RoleParts, FeedingGoesOnByItselfUntilSomethingEndsIt) {
-    constexpr const char* kOffer = "Panel_jiajian";          // how many the player wants to buy
+    constexpr const char* kOffer = "Panel_jiajian";  // how many the player wants to buy
     RoleController::getInstance().roleBaseVo.vip_lv = 1;
     hold(kMaterial, 14);
     openWeapons();
     requests<msg::c11355>();
     tap("Button_yijian");
     EXPECT_EQ(requests<msg::c11355>().size(), 1u) << "at once";
-    tap("Button1");                            // the window's first tab
+    tap("Button1");  // the window's first tab
     run(2.05);
     EXPECT_EQ(role.getGodWeapon(1).lev, 1) << "it goes on behind another tab, and through the unsealing";
     tap("Button3");
@@ -293,7 +298,7 @@ TEST_F(RoleParts, TheBarRunsThroughTheLevelsToTheNewState) {
     openWeapons(Args(Tag{3}, 0, 1));
     auto& bar = shown<ProgressBar>("Bar_exp");
     EXPECT_EQ(bar.percent(), 50);
-    practice.push("s11354 { list { type: 1 lev: 3 exp: 300 } }");        // 100 + 400 + 300, 40 for each step
+    practice.push("s11354 { list { type: 1 lev: 3 exp: 300 } }");  // 100 + 400 + 300, 40 for each step
     std::vector<float> seen{50};
     for (int i = 0; i < 40; ++i) {
         run(1 / 60.0);
@@ -306,7 +311,7 @@ TEST_F(RoleParts, TheBarRunsThroughTheLevelsToTheNewState) {
 
     practice.push("s11354 { list { type: 1 lev: 3 exp: 480 } }");
     run(0.1);
-    tap("Btn_Zuo2");                           // while it still moves
+    tap("Btn_Zuo2");  // while it still moves
     run(0.5);
     EXPECT_EQ(text("JinDuBi"), "20/200");
     EXPECT_EQ(bar.percent(), 10);
@@ -321,7 +326,9 @@ TEST_F(RoleParts, AnotherPlayerIsLookedAtFromItsMenu) {
     EXPECT_EQ(text("Text_Name"), "悟空");
     EXPECT_EQ(text("Text_Guild1") + text("Text_Marry1") + text("Text_Title1"), "无无无");
 
-    push("s10209 { player_info { name: '八戒' lev: 371 guild_name: '高家庄' fairy: 1 animates { key: 20 val: 3 } eqms { bid: 24600 pos: 3 } eqms { bid: 24400 pos: 99 } } }");
+    push(
+        "s10209 { player_info { name: '八戒' lev: 371 guild_name: '高家庄' fairy: 1 animates { key: 20 val: 3 } eqms { bid: 24600 pos: 3 } "
+        "eqms { bid: 24400 pos: 99 } } }");
     EXPECT_EQ(text("Text_Lv1"), "1");
     EXPECT_EQ(text("Text_Guild1"), "高家庄");
     EXPECT_FALSE(Stage::scene()->find("Text_Title1")->isShown());
@@ -332,7 +339,9 @@ TEST_F(RoleParts, AnotherPlayerIsLookedAtFromItsMenu) {
 }
 
 TEST_F(RoleParts, AnotherPlayersRecordMayHoldMoreThanFits) {
-    push("s10209 { player_info { name: '八戒' power: 12345678901 animates { key: 23 val: 1 } eqms { bid: 24600 pos: 3 chuanqi_star: 200000 } } }");
+    push(
+        "s10209 { player_info { name: '八戒' power: 12345678901 animates { key: 23 val: 1 } eqms { bid: 24600 pos: 3 chuanqi_star: 200000 "
+        "} } }");
     EXPECT_TRUE(ofModel<Talisman>());
     EXPECT_LT(shown("ButtonFrame").children().size(), 20u) << "stars";
     const auto& power = shown<Label>("FntFightNum");
@@ -340,17 +349,20 @@ TEST_F(RoleParts, AnotherPlayersRecordMayHoldMoreThanFits) {
 }
 
 TEST_F(RoleParts, PowerIsComparedSystemBySystem) {
-    Hooks::isFunctionOpenById.provide(*this, [](int openId) { return openId <= 1 || openId == 130; });           // equipment, gems, fashions
+    Hooks::isFunctionOpenById.provide(*this, [](int openId) { return openId <= 1 || openId == 130; });  // equipment, gems, fashions
     push("s10203 { power: 5000 }");
-    push("s10209 { player_info { name: '八戒' power: 9000 "
-         "helf_power_list { id: 1 val: 700 } helf_power_list { id: 2 val: 300 } helf_power_list { id: 3 val: 1000 } helf_power_list { id: 7 val: 90 } "
-         "self_power_list { id: 1 val: 400 } self_power_list { id: 2 val: 300 } self_power_list { id: 7 val: 50 } } }");
+    push(
+        "s10209 { player_info { name: '八戒' power: 9000 "
+        "helf_power_list { id: 1 val: 700 } helf_power_list { id: 2 val: 300 } helf_power_list { id: 3 val: 1000 } helf_power_list { id: 7 "
+        "val: 90 } "
+        "self_power_list { id: 1 val: 400 } self_power_list { id: 2 val: 300 } self_power_list { id: 7 val: 50 } } }");
     tap("Btn_DuiBi");
     std::vector<std::string> rows;
     for (const Node* row : shown<ListView>("ListView_ShuXing").items()) {
         const auto word = [row](const char* label) { return row->find<Label>(label)->text(); };
         const auto mark = [row](const char* name, const char* sign) { return row->find(name)->isVisible() ? sign : ""; };
-        rows.push_back(word("Text_ShuXing") + " " + word("Text_MineNum") + ":" + word("Text_PlayerNum") + mark("Image_Up", " up") + mark("Image_Down", " down") + mark("Button_TiSheng", "!"));
+        rows.push_back(word("Text_ShuXing") + " " + word("Text_MineNum") + ":" + word("Text_PlayerNum") + mark("Image_Up", " up") +
+            mark("Image_Down", " down") + mark("Button_TiSheng", "!"));
     }
     EXPECT_THAT(rows, ElementsAre("装备 400:700 down!", "宝石 300:300", "时装 50:90 down!", "其它 4250:7910"));
 }
@@ -359,7 +371,8 @@ TEST_F(RoleParts, PowerIsComparedSystemBySystem) {
 
 TEST_F(RoleParts, ThePowerGuideRatesTheRoleAndLeadsToWhatMakesItStronger) {
     auto ways = GetConfig("function").entries();
-    ways.emplace_back("99", Value::parseJson(R"({"id": 99, "name": "御剑术", "layerId": 308, "tag": [1], "showLv": 0, "mostLv": 0, "showType": 1})"));
+    ways.emplace_back(
+        "99", Value::parseJson(R"({"id": 99, "name": "御剑术", "layerId": 308, "tag": [1], "showLv": 0, "mostLv": 0, "showType": 1})"));
     table("function", Value::map(ways).toJson());
     reloadConfig("function");
     push("s10201 { lev: 400 }");
@@ -372,7 +385,7 @@ TEST_F(RoleParts, ThePowerGuideRatesTheRoleAndLeadsToWhatMakesItStronger) {
     EXPECT_EQ(text("Text_ChaJu"), "再提升1041战力可达S级");
     push("s10203 { power: 4041 }");
     EXPECT_EQ(text("Text_ChaJu"), "战力已远超同级仙友");
-    record().addItem(23102, 1);                // raises a weapon
+    record().addItem(23102, 1);  // raises a weapon
     role.c11354();
     run();
     EXPECT_EQ(rows("ListView_TuJing", {"Text_Name"})[1], "神兵锤炼");
@@ -405,7 +418,13 @@ TEST_F(RoleParts, EachDeathWindowAsksForItsRevival) {
     death.add_type_list(AtPoint);
     death.add_type_list(OnTheSpot);
     death.set_cd(30);
-    const struct { const char* module; Args args; const char* button; double wait; int method; } cases[] = {
+    const struct {
+        const char* module;
+        Args args;
+        const char* button;
+        double wait;
+        int method;
+    } cases[] = {
         {"roledead.RoleDeadCountdown", Args(5), "", 5, AtPoint},
         {"roledead.RoleDeadBossHell", Args(1), "", 5, FromRelic},
         {"roledead.RoleDeadBossThree", Args(), "", 5, FromRelic},
@@ -418,7 +437,7 @@ TEST_F(RoleParts, EachDeathWindowAsksForItsRevival) {
         SCOPED_TRACE(fmt::format("{} {}", c.module, c.button));
         record().setHp(0);
         run();
-        static_cast<UIer&>(*GetMainUI()->children().back()).close();          // this map's own one
+        static_cast<UIer&>(*GetMainUI()->children().back()).close();  // this map's own one
         const Weak<Node> window = UIManager::addTipLayer(UIer::create(c.module, c.args));
         ASSERT_TRUE(window);
         requests<msg::c10211>();
@@ -440,7 +459,7 @@ TEST_F(RoleParts, EachDeathWindowAsksForItsRevival) {
 TEST_F(RoleParts, ADeadRoleKeepsItsWindowUntilItLives) {
     record().setHp(0);
     run();
-    static_cast<UIer&>(*GetMainUI()->children().back()).close();              // this map's own one
+    static_cast<UIer&>(*GetMainUI()->children().back()).close();  // this map's own one
     const Weak<Node> window = UIManager::addTipLayer(UIer::create("roledead.RoleDeadBossThree", Args(1)));
     practice.answerOnce("c10211", "s10211 { msg: '此刻无法复活' }");
     run(5.2);

@@ -5,7 +5,7 @@
 #include "core/message/Message.h"
 #include "core/pop/MainUI.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "tests/Game.h"
 
 namespace {
@@ -58,7 +58,12 @@ TEST_F(RoleShown, PowerShowsOverWindows) {
 }
 
 TEST_F(RoleShown, GainsAreToldOnce) {
-    const struct { const char* change; std::vector<std::string> lines; size_t items; bool isToast; } cases[] = {
+    const struct {
+        const char* change;
+        std::vector<std::string> lines;
+        size_t items;
+        bool isToast;
+    } cases[] = {
         {"key: 2 val: 600 diff: 100", {"元宝 +100"}, 0, false},
         {"key: 5 val: 60000 diff: 20000", {}, 1, true},
         {"key: 5 val: 65000 diff: 5000", {}, 0, true},
@@ -79,7 +84,7 @@ TEST_F(RoleShown, GainsAreToldOnce) {
 TEST_F(RoleShown, HeadTellsThatSomethingIsToBeDone) {
     for (bool isDue : {true, false}) {
         EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {.id = 100, .state = isDue});
-        EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {.id = 101, .state = !isDue});       // the bag's
+        EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {.id = 101, .state = !isDue});  // the bag's
         EXPECT_EQ(GM::hasRedPoint(&shown("RoleHeadUnder")), isDue);
     }
 }

@@ -3,13 +3,13 @@
 
 #include "controls/RuneIcon.h"
 #include "core/pop/MainUI.h"
-#include "ctrl/ForceUpController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/RuneController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/items/RuneController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/ForceUpController.h"
 #include "engine/ui/Button.h"
 #include "practice/RoleRecord.h"
-#include "practice/Runes.h"
+#include "practice/items/Runes.h"
 #include "rune.pb.h"
 #include "tests/Game.h"
 #include "tests/LostAnswer.h"
@@ -27,7 +27,9 @@ struct Runes : testing::Test, Game {
 
     Runes() {
         enter(70);
-        EventManager::on(owner_, EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { if (tips.id == 107) isRed = tips.state; });
+        EventManager::on(owner_, EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
+            if (tips.id == 107) isRed = tips.state;
+        });
     }
 
     // The role has these runes and no others, by slot and in the bag.
@@ -72,7 +74,11 @@ private:
 
 TEST(RuneTables, LevelsComeFromExperience) {
     const Game game;
-    const struct { int id; int64_t exp; int reached; } cases[] = {{1001, 0, 1001}, {1001, 885, 1001}, {1001, 886, 1002}, {1002, 979, 1003}, {1001, 1'000'000'000, 1005}, {999, 5, 0}};
+    const struct {
+        int id;
+        int64_t exp;
+        int reached;
+    } cases[] = {{1001, 0, 1001}, {1001, 885, 1001}, {1001, 886, 1002}, {1002, 979, 1003}, {1001, 1'000'000'000, 1005}, {999, 5, 0}};
     for (const auto& [id, exp, reached] : cases) {
         const Value& row = RuneConfig::getExpCanUpLevData(id, exp);
         EXPECT_EQ(RuneConfig::getRuneId(row["type"].toInt(), row["qly"].toInt(), row["lev"].toInt()), reached) << id << " + " << exp;
@@ -81,7 +87,8 @@ TEST(RuneTables, LevelsComeFromExperience) {
 
 TEST(RuneTables, TheTowerHasEightFloorsAClass) {
     const Game game;
-    for (const auto& [floor, next] : {std::pair(0, 11), {11, 12}, {18, 21}, {108, 108}, {19, 0}}) EXPECT_EQ(RuneConfig::getNextRuneTower(floor), next) << floor;
+    for (const auto& [floor, next] : {std::pair(0, 11), {11, 12}, {18, 21}, {108, 108}, {19, 0}})
+        EXPECT_EQ(RuneConfig::getNextRuneTower(floor), next) << floor;
     const auto floors = RuneConfig::getCurRuneTowerData(18);
     ASSERT_EQ(floors.size(), 8u);
     EXPECT_EQ(floors[0].floor, 28);
@@ -97,7 +104,9 @@ TEST(RuneTables, TheTowerHasEightFloorsAClass) {
 
 TEST_F(Runes, ArriveInFrontUntilTheBagIsSorted) {
     hold({{1, 0}}, {1101});
-    push("s12305 { rune { id: 1 type: 99 qly: 3 lev: 1 } rune { id: 2 type: 100 qly: 4 lev: 1 } rune { id: 3 type: 2 qly: 1 lev: 1 } rune { id: 4 type: 2 qly: 1 lev: 2 } rune { id: 5 type: 999 lev: 1 } }");
+    push(
+        "s12305 { rune { id: 1 type: 99 qly: 3 lev: 1 } rune { id: 2 type: 100 qly: 4 lev: 1 } rune { id: 3 type: 2 qly: 1 lev: 1 } rune { "
+        "id: 4 type: 2 qly: 1 lev: 2 } rune { id: 5 type: 999 lev: 1 } }");
     EXPECT_THAT(bag(), ElementsAre(2102, 2101, 100401, 99301, 1101)) << "one that no table knows is left out";
     runes.sortRuneBagList();
     EXPECT_THAT(bag(), ElementsAre(2102, 1101, 2101, 99301, 100401));
@@ -150,7 +159,7 @@ TEST_F(Runes, AreWornRaisedAndReplaced) {
     slot(1).tap();
     run(0.5);
     EXPECT_EQ(text("Text_RongLiang"), "3/200");
-    cell("ListView_BeiBao", 1, 2).tap();                     // the weaker one
+    cell("ListView_BeiBao", 1, 2).tap();  // the weaker one
     cell("ListView_BeiBao", 1, 2).tap();
     run(1);
     EXPECT_FALSE(UIManager::getRunningUILayer(kBag));
@@ -194,7 +203,7 @@ TEST_F(Runes, WithoutEssenceTheShopOffersSome) {
     tap("Button_ShengJi");
     run(0.5);
     EXPECT_TRUE(requests<msg::c12317>().empty());
-    EXPECT_TRUE(isShown("Panel_jiajian"));                   // how many of the boxes that hold some
+    EXPECT_TRUE(isShown("Panel_jiajian"));  // how many of the boxes that hold some
 }
 
 // --- Taking them apart
@@ -219,7 +228,7 @@ TEST_F(Runes, AreTakenApartByQuality) {
     EXPECT_THAT(bag(), ElementsAre(18301, 3201, 1001));
 
     const int64_t stones = held(kStones);
-    cell("ListView_CangKu", 0, 4).tap();                     // an orange one
+    cell("ListView_CangKu", 0, 4).tap();  // an orange one
     tap("Button_FenJie");
     EXPECT_NE(asked(), "");
     tap("ButtonYes");
@@ -331,7 +340,7 @@ TEST_F(Runes, ComeOutOfBoxes) {
     EXPECT_EQ(runes.runeBagList.size(), 2u);
     EXPECT_EQ(text("Text_RongHeShiShuLiang"), "10");
     hold({{1, 0}}, std::vector<int>(200, 1001));
-    tap("Button_ShiYong");                                   // the next box
+    tap("Button_ShiYong");  // the next box
     run();
     EXPECT_NE(asked(), "") << "whether to make room";
 }

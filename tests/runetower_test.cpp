@@ -5,16 +5,16 @@
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/DungController.h"
-#include "ctrl/IceFireController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/RuneController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/contests/IceFireController.h"
+#include "ctrl/items/RuneController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/DungController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/ui/Button.h"
-#include "practice/Land.h"
-#include "practice/Ranks.h"
 #include "practice/RoleRecord.h"
-#include "practice/Runes.h"
+#include "practice/items/Runes.h"
+#include "practice/role/Ranks.h"
+#include "practice/world/Land.h"
 #include "rune.pb.h"
 #include "tests/Game.h"
 #include "tests/LostAnswer.h"
@@ -33,14 +33,14 @@ struct RuneTower : testing::Test, Game {
     RuneController& runes = RuneController::getInstance();
     RuneTower() { enter(70); }
 
-    void stand(int floor) {                                  // has come so far
+    void stand(int floor) {  // has come so far
         player().state<msg::s12325>().set_tower_id(0);
         passRuneTower(player(), floor);
         run();
     }
     std::string chosen() { return text("FNT_CengShu"); }
     bool mayChallenge() { return shown<Button>("Button_TiaoZhan").isTouchable(); }
-    void climb() {                                           // through the next floor
+    void climb() {  // through the next floor
         tap("Button_TiaoZhan");
         run(5);
         for (int i = 0; i < 60 && DungController::getInstance()._isInDung; ++i) {
@@ -86,7 +86,7 @@ TEST_F(RuneTower, AFloorIsWonAndOpensWhatItPromises) {
     EXPECT_EQ(record().asset(15), essence + 380);
     EXPECT_EQ(runes.runeBagList.size(), held + 2);
 
-    tap("ButtonContinue");                                   // back to the tower, and up again
+    tap("ButtonContinue");  // back to the tower, and up again
     run(0.5);
     EXPECT_EQ(chosen(), "5");
     climb();
@@ -104,14 +104,14 @@ TEST_F(RuneTower, OnlyTheNextFloorCanBeChallenged) {
     EXPECT_EQ(tower.percent(), 0) << "no higher floor comes into the middle";
     EXPECT_TRUE(mayChallenge());
     EXPECT_FALSE(isShown("imagePass"));
-    tower.scrollToPercent(60, 0.1);                          // between two floors
+    tower.scrollToPercent(60, 0.1);  // between two floors
     run(2);
     EXPECT_EQ(chosen(), "2");
     EXPECT_FALSE(mayChallenge());
     EXPECT_TRUE(isShown("imagePass"));
     EXPECT_FALSE(tower.isScrolling()) << "it comes to rest";
     EXPECT_NEAR(tower.percent(), 100 * 2 / 3.0, 0.5);
-    tower.content().children().back()->tap();                // the roof
+    tower.content().children().back()->tap();  // the roof
     run(2);
     EXPECT_EQ(chosen(), "4");
 }
@@ -218,7 +218,11 @@ TEST_F(RuneHunts, CostTokensOrGold) {
     runes.c12300();
     run();
     open(kHunt);
-    const struct { int tokens, gold; const char *button, *price; size_t runes; } cases[] = {
+    const struct {
+        int tokens, gold;
+        const char *button, *price;
+        size_t runes;
+    } cases[] = {
         {8, 0, "Button_ShiCi", "", 10},
         {3, 750, "Button_ShiCi", "750", 10},
         {0, 150, "Button_YiCi", "150", 1},

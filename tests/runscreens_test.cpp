@@ -3,7 +3,7 @@
 
 #include "core/config/GameConfig.h"
 #include "core/pop/SysDialogNewBox.h"
-#include "ctrl/DungController.h"
+#include "ctrl/world/DungController.h"
 #include "engine/base/Format.h"
 #include "tests/Game.h"
 
@@ -13,10 +13,10 @@ using testing::ElementsAre, testing::HasSubstr, testing::IsEmpty, testing::Unord
 namespace {
 
 struct RunScreens : testing::Test, Game {
-    RunScreens() {
-        enter(120);
+    RunScreens() { enter(120); }
+    UIer& show(std::string_view module, const Args& args = {}) {
+        return static_cast<UIer&>(*UIManager::addTipLayer(UIer::create(module, args)));
     }
-    UIer& show(std::string_view module, const Args& args = {}) { return static_cast<UIer&>(*UIManager::addTipLayer(UIer::create(module, args))); }
     // "type arg arg2" of the shrine's requests since the last call.
     std::vector<std::string> acts() {
         run();
@@ -64,7 +64,7 @@ TEST_F(RunScreens, ShrineIsCommanded) {
     run(1);
     push("s11164 { tower_num: 0 next_sec: 9 }");
     run(5);
-    tap("Button_kaishi");                                    // the newest countdown counts
+    tap("Button_kaishi");  // the newest countdown counts
     EXPECT_THAT(acts(), ElementsAre("2 0 0")) << "without a question";
     run(5);
     EXPECT_FALSE(isShown("Button_kaishi"));
@@ -100,7 +100,7 @@ TEST_F(RunScreens, InspirationIsProposedForGoldWhenCopperBuysNoMore) {
     EXPECT_EQ(text("Text_CiShu1"), "6000/次");
     EXPECT_EQ(text("Text_CiShu2"), "15/次");
     EXPECT_EQ(text("Text_HeBingCiShu"), "3");
-    tap("CheckBox_JinBi");                                   // stays selected
+    tap("CheckBox_JinBi");  // stays selected
     tap("Button_QueDing");
     EXPECT_THAT(inspirations(), ElementsAre(0));
     push("s11152 { code: 1 type: 0 }");
@@ -136,8 +136,11 @@ TEST_F(RunScreens, WarningLetsTheWeakGoOn) {
 }
 
 TEST_F(RunScreens, RewardIsChosenBetweenFloors) {
-    push(fmt::format("s11102 {{ dung_bid: 20050 }} s11104 {{ dung_bid: 20050 floor: 1 next_time: {} drop {{ item_bid: 22616 num: 1 }} asset {{ type: 1 num: 500 }} }} "
-                     "s11166 {{ items {{ item_bid: 22616 num: 1 }} items {{ item_bid: 22617 num: 1 }} }}", practice.time() + 5));
+    push(
+        fmt::format("s11102 {{ dung_bid: 20050 }} s11104 {{ dung_bid: 20050 floor: 1 next_time: {} drop {{ item_bid: 22616 num: 1 }} asset "
+                    "{{ type: 1 num: 500 }} }} "
+                    "s11166 {{ items {{ item_bid: 22616 num: 1 }} items {{ item_bid: 22617 num: 1 }} }}",
+            practice.time() + 5));
     EXPECT_EQ(shown<ListView>("List_JiangLi").items().size(), 2u);
     shown<ListView>("ListView_Item").item(1)->find("Slot_Item")->children()[0]->tap();
     tap("Button_XuanZe");
@@ -219,7 +222,8 @@ struct ScoreCard : RunScreens {
     }
     void begin(int bid) { push(fmt::format("s11102 {{ dung_bid: {} }}", bid)); }
     void judge(int bid, int wave, int score, int seconds, int type) {
-        push(fmt::format("s11155 {{ dung_bid: {} floor: 1 wave: {} score: {} sec: {} type: {} }}", bid, wave, score, practice.time() + seconds, type));
+        push(fmt::format(
+            "s11155 {{ dung_bid: {} floor: 1 wave: {} score: {} sec: {} type: {} }}", bid, wave, score, practice.time() + seconds, type));
     }
     // What the cards say, the hindmost first.
     static std::vector<std::string> cards() {
@@ -246,17 +250,17 @@ TEST_F(ScoreCard, FliesInAndStaysUntilTheRunIsLeft) {
     EXPECT_THAT(cards(), ElementsAre("在时限内击败本波妖魔，可得S级评价"));
     EXPECT_EQ(text("Text_time"), "00:27");
 
-    judge(21000, 1, 2, 20, 0);                               // the next grade
+    judge(21000, 1, 2, 20, 0);  // the next grade
     EXPECT_THAT(cards(), ElementsAre("在时限内击败本波妖魔，可得A级评价"));
     EXPECT_TRUE(isTimerShown);
-    judge(21000, 2, 1, 20, 1);                               // the next wave: the card that stands says it, too
+    judge(21000, 2, 1, 20, 1);  // the next wave: the card that stands says it, too
     EXPECT_THAT(cards(), UnorderedElementsAre("全力以赴，夺取S级！", "在时限内击败本波妖魔，可得S级评价"));
     run(4);
     EXPECT_THAT(cards(), ElementsAre("在时限内击败本波妖魔，可得S级评价"));
     judge(21000, 2, 5, -1, 0);
     EXPECT_THAT(cards(), ElementsAre("时限已过，本波评价为D级"));
-    judge(21000, 2, 3, -1, 0);                               // the table has no word for it
-    judge(21000, 9, 1, 20, 1);                               // nor for this wave
+    judge(21000, 2, 3, -1, 0);  // the table has no word for it
+    judge(21000, 9, 1, 20, 1);  // nor for this wave
     EXPECT_THAT(cards(), ElementsAre("时限已过，本波评价为D级"));
     push("s11103 { dung_bid: 21000 is_pass: 1 }");
     EXPECT_THAT(cards(), ElementsAre("战斗结束，最终评价：B级"));
@@ -280,7 +284,7 @@ TEST_F(ScoreCard, EndsWithTheFightWhileItFlies) {
     begin(21000);
     judge(21000, 1, 1, 30, 1);
     run(1);
-    judge(21000, 1, 2, 30, 1);                               // two at once
+    judge(21000, 1, 2, 30, 1);  // two at once
     push("s11103 { dung_bid: 21000 is_pass: 1 }");
     run(5);
     EXPECT_THAT(cards(), ElementsAre("战斗结束，最终评价：A级"));

@@ -18,14 +18,14 @@
 #include "core/system/App.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/HangUpController.h"
-#include "ctrl/PrisonController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/HangUpController.h"
+#include "ctrl/world/PrisonController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/base/Clock.h"
 #include "login.pb.h"
-#include "practice/Land.h"
 #include "practice/RoleRecord.h"
+#include "practice/world/Land.h"
 #include "role.pb.h"
 #include "scene.pb.h"
 #include "scenes/MainScene.h"
@@ -38,7 +38,7 @@ using testing::ElementsAre;
 
 namespace {
 
-constexpr int kField = 90001, kTwin = 90002, kYard = 90003;   // the twin has the field's picture; the yard is smaller than the screen
+constexpr int kField = 90001, kTwin = 90002, kYard = 90003;  // the twin has the field's picture; the yard is smaller than the screen
 
 // Rows of a grid: open, with a mark at some cells.
 std::string grid(int width, int height, const std::vector<Cell>& marked, char mark) {
@@ -61,8 +61,9 @@ struct RunningScene : testing::Test, Game {
         RoleController::getInstance().setRoleInfo(7, "s1");
     }
     void map(int id, const char* image, int type, int width, int height, const std::vector<Cell>& blocked, const std::vector<Cell>& safe) {
-        const std::string text = fmt::format(R"({{"Image": "{}", "name": "{}", "type": {}, "pixelW": {}, "pixelH": {}, "grids": {}, "safeGrids": {}}})", image, id, type,
-                                             width * 30, height * 30, grid(width, height, blocked, '#'), safe.empty() ? "[]" : grid(width, height, safe, '+'));
+        const std::string text = fmt::format(
+            R"({{"Image": "{}", "name": "{}", "type": {}, "pixelW": {}, "pixelH": {}, "grids": {}, "safeGrids": {}}})", image, id, type,
+            width * 30, height * 30, grid(width, height, blocked, '#'), safe.empty() ? "[]" : grid(width, height, safe, '+'));
         write(fmt::format("map/map/{}.json", id), text);
     }
 
@@ -72,7 +73,7 @@ struct RunningScene : testing::Test, Game {
     }
     // The control belongs to what covers all the rest of the scene.
     static bool inFront(const char* control) {
-        Stage::draw();                                       // puts them in order
+        Stage::draw();  // puts them in order
         return Stage::scene()->children().back()->find(control);
     }
     static void roleArrives(int lev = 100) {
@@ -164,7 +165,7 @@ TEST_F(RunningScene, OfAllRulesThatForbidAFightTheFirstOneDecides) {
     using Change = std::function<void(RoleBaseVo&, PlayerVo&)>;
     const struct {
         const char* what;
-        int answer;                                          // or the number of the text
+        int answer;  // or the number of the text
         Change change;
     } rules[] = {
         {"peace", 7, [](auto&, auto&) {}},
@@ -175,17 +176,27 @@ TEST_F(RunningScene, OfAllRulesThatForbidAFightTheFirstOneDecides) {
         {"the partner before the team", 12, [&](auto& m, auto&) { relations.mate = relations.partner = 9, m.mode = RoleMode::Fight; }},
         {"the team, when all may be fought", allowed, [&](auto& m, auto&) { relations.mate = 9, m.mode = RoleMode::Team; }},
         {"the guild", 6, [](auto& m, auto& t) { m.mode = RoleMode::Fight, m.gid = t.guild_id = 3, m.gsrv_id = t.guild_srv_id = "s1"; }},
-        {"a guild of that number on another server", allowed, [](auto& m, auto& t) { m.mode = RoleMode::Fight, m.gid = t.guild_id = 3, m.gsrv_id = "s1", t.guild_srv_id = "s2"; }},
+        {"a guild of that number on another server", allowed,
+            [](auto& m, auto& t) { m.mode = RoleMode::Fight, m.gid = t.guild_id = 3, m.gsrv_id = "s1", t.guild_srv_id = "s2"; }},
         {"too far apart in level", 8, [](auto& m, auto&) { m.lev = 300, m.mode = RoleMode::Fight; }},
-        {"as far, where levels don't count", allowed, [&](auto& m, auto&) { m.lev = 300, m.mode = RoleMode::Fight, scene().sceneMode = SceneMode::factionbattle; }},
+        {"as far, where levels don't count", allowed,
+            [&](auto& m, auto&) { m.lev = 300, m.mode = RoleMode::Fight, scene().sceneMode = SceneMode::factionbattle; }},
         {"too low oneself", 1, [](auto& m, auto& t) { m.lev = 60, t.lev = 60; }},
         {"too low they", 2, [](auto&, auto& t) { t.lev = 60, t.crime = 1; }},
         {"too low, but from another world", allowed, [](auto&, auto& t) { t.lev = 60, t.mode_ex_type = ModeEx::worldserver; }},
         {"one camp", 4, [](auto& m, auto& t) { m.mode_ex_type = t.mode_ex_type = ModeEx::territory, m.mode_ex_id = t.mode_ex_id = 1; }},
-        {"fixed camps: the others, even of the team", allowed, [&](auto& m, auto& t) { relations.mate = 9, m.mode_ex_type = t.mode_ex_type = 5, m.mode_ex_id = 1; }},
-        {"fixed camps: one side, whatever the kind", 4, [](auto& m, auto& t) { m.mode_ex_type = 5, t.mode_ex_type = 6, m.mode_ex_id = t.mode_ex_id = 3; }},
-        {"in a safe area", 3, [&](auto&, auto& t) { t.crime = 1, they->setPosition(MapPoint::getPixelPoint({10, 10})); }},
-        {"in a safe area, but in the other world", allowed, [&](auto& m, auto&) { m.mode_ex_type = ModeEx::worldserver, they->setPosition(MapPoint::getPixelPoint({10, 10})); }},
+        {"fixed camps: the others, even of the team", allowed,
+            [&](auto& m, auto& t) { relations.mate = 9, m.mode_ex_type = t.mode_ex_type = 5, m.mode_ex_id = 1; }},
+        {"fixed camps: one side, whatever the kind", 4,
+            [](auto& m, auto& t) { m.mode_ex_type = 5, t.mode_ex_type = 6, m.mode_ex_id = t.mode_ex_id = 3; }},
+        {"in a safe area", 3,
+            [&](auto&, auto& t) {
+                t.crime = 1, they->setPosition(MapPoint::getPixelPoint({10, 10}));
+            }},
+        {"in a safe area, but in the other world", allowed,
+            [&](auto& m, auto&) {
+                m.mode_ex_type = ModeEx::worldserver, they->setPosition(MapPoint::getPixelPoint({10, 10}));
+            }},
         {"a peaceful map", 9, [&](auto& m, auto&) { m.mode = RoleMode::Fight, scene().sceneBid = 99901; }},
         {"while a guild is protected", silent, [&](auto&, auto& t) { t.crime = 1, scene().sceneMode = SceneMode::factionprotect; }},
         {"whom nobody sees", silent, [&](auto&, auto& t) { t.crime = 1, they->setBuffStatus(BuffStatus::FBuffStatusDisappear, 1); }},
@@ -230,8 +241,8 @@ TEST_F(RunningScene, WhoAttackedMayBeAttackedBackForAWhile) {
 TEST_F(RunningScene, TheRoleGoesAndStrikesBack) {
     start();
     Battle battle;
-    battle.running = true;                                   // it leaves the selection alone
-    for (const Cell cell : {Cell{70, 30}, Cell{52, 30}, Cell{50, 30}}) {      // far, near, and where the role stands itself
+    battle.running = true;  // it leaves the selection alone
+    for (const Cell cell : {Cell{70, 30}, Cell{52, 30}, Cell{50, 30}}) {  // far, near, and where the role stands itself
         GetRole()->placeAt({50, 30});
         GetMap()->showSelected(nullptr);
         battle.attacks = 0;
@@ -257,21 +268,23 @@ TEST_F(RunningScene, TheRoleGoesAndStrikesBack) {
 
 TEST_F(RunningScene, TheNewestSceneWinsWhateverItHasToWaitFor) {
     std::vector<std::pair<int, int>> modes;
-    EventManager::on(*this, EVENT_SCENE_MODE_CHANGE, [&](const SceneModeChange& change) { modes.push_back({change.lastMode, change.mode}); });
+    EventManager::on(*this, EVENT_SCENE_MODE_CHANGE, [&](const SceneModeChange& change) {
+        modes.push_back({change.lastMode, change.mode});
+    });
     SceneController::getInstance();
-    enter(kYard);                                            // before there is a main scene
+    enter(kYard);  // before there is a main scene
     enter(kField, {10, 10});
     open();
     EXPECT_EQ(GetMainScene()->getMapID(), kField);
     EXPECT_TRUE(GetMainScene()->isInited());
-    enter(kTwin, {20, 20});                                  // and before anybody knows the role
+    enter(kTwin, {20, 20});  // and before anybody knows the role
     EXPECT_FALSE(GetRole());
     EXPECT_FALSE(player(7, {5, 5})) << "the own role is no other player";
     roleArrives();
     ASSERT_TRUE(GetRole());
     EXPECT_EQ(GetRole()->getGridPos(), (Cell{20, 20}));
     EXPECT_TRUE(GetRole()->isBelow(*GetMap()));
-    roleArrives();                                           // as after a reconnection
+    roleArrives();  // as after a reconnection
     EXPECT_EQ(EntityManager::getInstance().getPlayers().size(), 1);
     EXPECT_THAT(modes, ElementsAre(std::pair(-1, SceneMode::normalHangUp), std::pair(SceneMode::normalHangUp, SceneMode::normalboss)));
 }
@@ -292,7 +305,7 @@ TEST_F(RunningScene, MapsOfOnePictureShareTheirNodeAndNothingElse) {
     EventManager::deliver(change);
     EXPECT_FALSE(map->isCanMove({0, 0}) || map->isCanMove({99, 59}));
     EXPECT_TRUE(map->isCanMove({1, 0}) && map->isCanMove({0, 5}));
-    change.set_map_id(kTwin);                                // another map's
+    change.set_map_id(kTwin);  // another map's
     change.set_type(MapGridType::SAFE);
     EventManager::deliver(change);
     EXPECT_FALSE(map->isCanMove({0, 0}));
@@ -302,7 +315,7 @@ TEST_F(RunningScene, MapsOfOnePictureShareTheirNodeAndNothingElse) {
     EXPECT_EQ(GetMainScene()->getMapType(), SceneMode::normalboss);
     EXPECT_FALSE(map->isSafeArea({10, 10}));
     EXPECT_TRUE(map->isCanMove({30, 20}));
-    enter(kField);                                           // as the file has it
+    enter(kField);  // as the file has it
     EXPECT_TRUE(map->isCanMove({0, 0}));
     EXPECT_FALSE(map->isCanMove({30, 20}));
     enter(kYard);
@@ -317,10 +330,10 @@ TEST_F(RunningScene, AnUnknownMapChangesNothingAndThePlayerIsTold) {
     EXPECT_EQ(scene().sceneBid, kField);
     EXPECT_EQ(RoleController::getInstance().getBornInfo().bornX, born.bornX);
     EXPECT_EQ(Message::last(), "前方云雾封路，暂时无法前往！");
-    enter(kYard, {-5, 4000});                                // beyond its edge
+    enter(kYard, {-5, 4000});  // beyond its edge
     EXPECT_EQ(GetRole()->getGridPos(), (Cell{0, 9}));
 
-    Session::restart();                                      // as the first map, where there is no way back
+    Session::restart();  // as the first map, where there is no way back
     open();
     enter(77777);
     run(0.5);
@@ -335,9 +348,10 @@ TEST_F(RunningScene, ALostConnectionIsToldOverTheLoadingWindow) {
 }
 
 TEST_F(RunningScene, OpeningRequestsGoOutOnceAndInTheirOrder) {
-    static std::vector<std::string> calls;                   // the places keep what they were told
+    static std::vector<std::string> calls;  // the places keep what they were told
     static const bool defined = [] {
-        for (const char* place : {"SetController.c10920", "EmailController.c10800", "RoleController.c11341", "FactionController.initData", "SpecialNoticeManager.init"})
+        for (const char* place : {"SetController.c10920", "EmailController.c10800", "RoleController.c11341", "FactionController.initData",
+                 "SpecialNoticeManager.init"})
             Opening::define(place, [place] { calls.push_back(std::string(place).substr(0, 4)); });
         return true;
     }();
@@ -345,7 +359,7 @@ TEST_F(RunningScene, OpeningRequestsGoOutOnceAndInTheirOrder) {
     calls.clear();
     open();
     EXPECT_THAT(calls, ElementsAre("Spec", "Role", "Emai", "SetC"));
-    GetMainScene()->initControllers();                       // as after a reconnection
+    GetMainScene()->initControllers();  // as after a reconnection
     roleArrives();
     roleArrives();
     EXPECT_THAT(calls, ElementsAre("Spec", "Role", "Emai", "SetC", "Spec", "Fact"));
@@ -362,8 +376,12 @@ TEST_F(RunningScene, OpeningRequestsGoOutOnceAndInTheirOrder) {
 
 TEST_F(RunningScene, TheMapNeverShowsPastItsEdges) {
     start();
-    const struct { int map; Cell cell; Vec2 shown; } places[] = {
-        {kField, {50, 30}, {-875, -655}},                    // the role's cell 100 pixels below the middle
+    const struct {
+        int map;
+        Cell cell;
+        Vec2 shown;
+    } places[] = {
+        {kField, {50, 30}, {-875, -655}},  // the role's cell 100 pixels below the middle
         {kField, {0, 0}, {0, 0}},
         {kField, {99, 59}, {1280 - 3000, 720 - 1800}},
         {kYard, {10, 5}, {0, 0}},
@@ -372,12 +390,15 @@ TEST_F(RunningScene, TheMapNeverShowsPastItsEdges) {
         enter(place.map, place.cell);
         EXPECT_EQ(GetMap()->position(), place.shown) << place.cell.x;
     }
-    for (auto [screen, map] : {std::pair<Vec2, Vec2>{{640, 360}, {640, 360}}, {{0, 0}, {70, 35}}, {{1280, 720}, {1210, 685}}}) EXPECT_EQ(GameMap::cameraPoint(screen), map);
+    for (auto [screen, map] : {std::pair<Vec2, Vec2>{{640, 360}, {640, 360}}, {{0, 0}, {70, 35}}, {{1280, 720}, {1210, 685}}})
+        EXPECT_EQ(GameMap::cameraPoint(screen), map);
 }
 
 TEST_F(RunningScene, WhateverMovesTheViewItComesBackToTheRole) {
     start();
-    const auto rests = [&] { return (GetMap()->position() - GetMap()->getMapMovePos(GetRole()->position())).length() < 8 && GetMap()->scale() == Vec2{1, 1}; };
+    const auto rests = [&] {
+        return (GetMap()->position() - GetMap()->getMapMovePos(GetRole()->position())).length() < 8 && GetMap()->scale() == Vec2{1, 1};
+    };
     const Vec2 before = GetMap()->position();
     GetMap()->mapQuake(5);
     run(0.1);
@@ -392,7 +413,7 @@ TEST_F(RunningScene, WhateverMovesTheViewItComesBackToTheRole) {
     EXPECT_TRUE(rests());
     EXPECT_EQ(GetMap()->position().x, std::floor(GetMap()->position().x));
 
-    GetRole()->targetMove({.pos = {50, 36}});                // a shake until it stands
+    GetRole()->targetMove({.pos = {50, 36}});  // a shake until it stands
     run(0.9);
     GetMap()->mapQuake(5);
     run(1);
@@ -402,8 +423,8 @@ TEST_F(RunningScene, WhateverMovesTheViewItComesBackToTheRole) {
     GetMap()->mapScale();
     run(0.3);
     EXPECT_GT(GetMap()->scale().x, 1.1f);
-    GetMap()->mapMoveTo({100, 100}, 200);                    // not now
-    enter(kTwin, {50, 30});                                  // in the midst of it
+    GetMap()->mapMoveTo({100, 100}, 200);  // not now
+    enter(kTwin, {50, 30});  // in the midst of it
     run(1);
     EXPECT_TRUE(rests());
     GetMap()->mapMoveTo({100, 100}, 200);
@@ -420,7 +441,7 @@ TEST_F(RunningScene, TapsSelectWhatTheyHitAndWalkWhereNothingIs) {
     Player* they = player(9, {55, 30});
     const Vec2 body = seen(they->position() + Vec2{0, 40});
     tap(body);
-    EXPECT_EQ(GetMap()->getSelected(), they);                // before the monster at the same place
+    EXPECT_EQ(GetMap()->getSelected(), they);  // before the monster at the same place
     EXPECT_EQ(Message::last(), Language::get("cannotAttack", 7));
     EXPECT_EQ(battle.attacks, 0);
     tap(body);
@@ -460,7 +481,7 @@ TEST_F(RunningScene, ATapOnWhatTheMainScreenShowsIsNoneOnTheMap) {
     start();
     EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, {.mode = SceneMode::prison, .lastMode = SceneMode::normal});
     MainHud::get()->setSelectTarget(player(9, {55, 30}));
-    EventManager::deliver(msg::s10352());                    // somebody to strike back at
+    EventManager::deliver(msg::s10352());  // somebody to strike back at
     int parts = 0;
     const std::function<void(const Node&)> check = [&](const Node& node) {
         if (!node.isVisible()) return;
@@ -501,7 +522,11 @@ TEST_F(RunningScene, WhoIsKilledInViewIsDead) {
 TEST_F(RunningScene, TheSceneChoosesBossesThenWhatIsNear) {
     start();
     constexpr int boss = 40003, plain = 30001;
-    const struct { const char* what; Cell boss, plain; int64_t chosen; } cases[] = {
+    const struct {
+        const char* what;
+        Cell boss, plain;
+        int64_t chosen;
+    } cases[] = {
         {"a boss that is farther", {50, 44}, {51, 30}, 1},
         {"a boss out of reach", {50, 46}, {51, 30}, 2},
         {"all out of reach", {50, 46}, {56, 30}, 0},
@@ -525,26 +550,134 @@ TEST_F(RunningScene, AStormOfSceneMessagesLeavesASoundScene) {
     const auto some = [](int least, int most) { return Random::between(least, most); };
     const auto place = [&](auto& data) { data.set_x(some(-3, 110)), data.set_y(some(-3, 70)); };
     const std::function<void()> messages[] = {
-        [&] { msg::s10303 m; auto& r = *m.add_roles(); r = other(some(6, 12), {0, 0}); place(r); r.set_dir(some(-5, 20)), r.set_career(some(-1, 5)), r.set_pet_bid(some(0, 2)); EventManager::deliver(m); },
-        [&] { msg::s10301 m; auto& r = *m.add_mons(); r.set_id(some(1, 6)), r.set_bid(some(30000, 30003)), r.set_hp(some(0, 3)), r.set_hp_max(3); place(r); EventManager::deliver(m); },
-        [&] { msg::s10302 m; auto& r = *m.add_npcs(); r.set_id(some(1, 6)), r.set_bid(some(10000, 10005)), r.set_dir(some(-9, 9)); place(r); auto& e = *m.add_elems(); e.set_id(some(1, 6)), e.set_bid(some(0, 30000)); place(e); EventManager::deliver(m); },
-        [&] { msg::s10304 m; m.set_rid(some(6, 12)), m.set_srv_id("s1"); EventManager::deliver(m); },
-        [&] { msg::s10306 m; m.set_rid(some(6, 12)), m.set_srv_id("s1"); place(m); EventManager::deliver(m); },
-        [&] { msg::s10308 m; m.set_type(some(0, 3)), m.set_target_id(some(1, 12)), m.set_target_srv_id("s1"), m.set_action(some(0, 2)), m.set_dir(some(-1, 9)); place(m); EventManager::deliver(m); },
-        [&] { msg::s10309 m; m.add_mon_ids(some(1, 6)); m.add_elem_ids(some(1, 6)); auto& k = *m.add_role_ids(); k.set_rid(some(6, 12)), k.set_srv_id("s1"); EventManager::deliver(m); },
-        [&] { msg::s10312 m; m.set_mon_aid(some(1, 6)); place(m); EventManager::deliver(m); },
-        [&] { msg::s10313 m; m.set_mon_aid(some(1, 6)), m.set_type(some(0, 2)), m.set_talk_id(std::to_string(some(0, 9))); EventManager::deliver(m); },
-        [&] { msg::s10324 m; m.set_rid(some(6, 12)), m.set_srv_id("s1"), m.set_pet_bid(some(0, 3)); EventManager::deliver(m); },
-        [&] { msg::s10325 m; auto& g = *m.add_drop(); g.set_id(some(1, 3)); place(g); for (int i = some(0, 4); i > 0; --i) g.add_item()->set_id(i); EventManager::deliver(m); },
-        [&] { msg::s10326 m; m.set_code(some(0, 1)), m.set_id(some(1, 3)), m.set_item_id(some(1, 4)), m.set_type(some(0, 2)); EventManager::deliver(m); },
-        [&] { msg::s10330 m; m.set_mon_id(some(1, 6)); auto& a = *m.add_attr(); a.set_code(some(2, 4)), a.set_val(some(-5, 5)); EventManager::deliver(m); },
-        [&] { msg::s10336 m; m.set_rid(some(6, 12)), m.set_srv_id("s1"), m.set_hidden(some(0, 1)); EventManager::deliver(m); },
-        [&] { msg::s10342 m; m.set_effect_id(some(8400, 8405)), m.set_type(some(0, 1)), m.set_pos_x(some(-9, 200)), m.set_pos_y(some(-9, 200)); EventManager::deliver(m); },
-        [&] { msg::s10351 m; m.set_code(1), m.set_rid(some(6, 12)), m.set_srv_id("s1"); for (int i = some(0, 3); i > 0; --i) m.add_jump_path()->set_jump_x(some(-9, 200)); EventManager::deliver(m); },
-        [&] { msg::s10354 m; m.set_mon_aid(some(1, 6)); EventManager::deliver(m); },
-        [&] { msg::s10408 m; m.set_user_type(some(0, 3)), m.set_user_id(some(1, 12)), m.set_user_srv_id("s1"); for (int i = some(0, 3); i > 0; --i) { auto& t = *m.add_target_infos(); t.set_target_type(some(0, 3)), t.set_target_id(some(1, 12)), t.set_target_srv_id("s1"), t.set_target_hp(some(-5, 5)); } EventManager::deliver(m); },
-        [&] { msg::s10321 m; m.set_code(some(0, 1)), m.set_id(some(1, 6)); EventManager::deliver(m); msg::s10320 n; n.set_code(some(0, 1)), n.set_id(some(1, 6)); EventManager::deliver(n); },
-        [&] { tap({static_cast<float>(some(300, 1000)), static_cast<float>(some(200, 560))}); },
+        [&] {
+            msg::s10303 m;
+            auto& r = *m.add_roles();
+            r = other(some(6, 12), {0, 0});
+            place(r);
+            r.set_dir(some(-5, 20)), r.set_career(some(-1, 5)), r.set_pet_bid(some(0, 2));
+            EventManager::deliver(m);
+        },
+        [&] {
+            msg::s10301 m;
+            auto& r = *m.add_mons();
+            r.set_id(some(1, 6)), r.set_bid(some(30000, 30003)), r.set_hp(some(0, 3)), r.set_hp_max(3);
+            place(r);
+            EventManager::deliver(m);
+        },
+        [&] {
+            msg::s10302 m;
+            auto& r = *m.add_npcs();
+            r.set_id(some(1, 6)), r.set_bid(some(10000, 10005)), r.set_dir(some(-9, 9));
+            place(r);
+            auto& e = *m.add_elems();
+            e.set_id(some(1, 6)), e.set_bid(some(0, 30000));
+            place(e);
+            EventManager::deliver(m);
+        },
+        [&] {
+            msg::s10304 m;
+            m.set_rid(some(6, 12)), m.set_srv_id("s1");
+            EventManager::deliver(m);
+        },
+        [&] {
+            msg::s10306 m;
+            m.set_rid(some(6, 12)), m.set_srv_id("s1");
+            place(m);
+            EventManager::deliver(m);
+        },
+        [&] {
+            msg::s10308 m;
+            m.set_type(some(0, 3)), m.set_target_id(some(1, 12)), m.set_target_srv_id("s1"), m.set_action(some(0, 2)),
+                m.set_dir(some(-1, 9));
+            place(m);
+            EventManager::deliver(m);
+        },
+        [&] {
+            msg::s10309 m;
+            m.add_mon_ids(some(1, 6));
+            m.add_elem_ids(some(1, 6));
+            auto& k = *m.add_role_ids();
+            k.set_rid(some(6, 12)), k.set_srv_id("s1");
+            EventManager::deliver(m);
+        },
+        [&] {
+            msg::s10312 m;
+            m.set_mon_aid(some(1, 6));
+            place(m);
+            EventManager::deliver(m);
+        },
+        [&] {
+            msg::s10313 m;
+            m.set_mon_aid(some(1, 6)), m.set_type(some(0, 2)), m.set_talk_id(std::to_string(some(0, 9)));
+            EventManager::deliver(m);
+        },
+        [&] {
+            msg::s10324 m;
+            m.set_rid(some(6, 12)), m.set_srv_id("s1"), m.set_pet_bid(some(0, 3));
+            EventManager::deliver(m);
+        },
+        [&] {
+            msg::s10325 m;
+            auto& g = *m.add_drop();
+            g.set_id(some(1, 3));
+            place(g);
+            for (int i = some(0, 4); i > 0; --i) g.add_item()->set_id(i);
+            EventManager::deliver(m);
+        },
+        [&] {
+            msg::s10326 m;
+            m.set_code(some(0, 1)), m.set_id(some(1, 3)), m.set_item_id(some(1, 4)), m.set_type(some(0, 2));
+            EventManager::deliver(m);
+        },
+        [&] {
+            msg::s10330 m;
+            m.set_mon_id(some(1, 6));
+            auto& a = *m.add_attr();
+            a.set_code(some(2, 4)), a.set_val(some(-5, 5));
+            EventManager::deliver(m);
+        },
+        [&] {
+            msg::s10336 m;
+            m.set_rid(some(6, 12)), m.set_srv_id("s1"), m.set_hidden(some(0, 1));
+            EventManager::deliver(m);
+        },
+        [&] {
+            msg::s10342 m;
+            m.set_effect_id(some(8400, 8405)), m.set_type(some(0, 1)), m.set_pos_x(some(-9, 200)), m.set_pos_y(some(-9, 200));
+            EventManager::deliver(m);
+        },
+        [&] {
+            msg::s10351 m;
+            m.set_code(1), m.set_rid(some(6, 12)), m.set_srv_id("s1");
+            for (int i = some(0, 3); i > 0; --i) m.add_jump_path()->set_jump_x(some(-9, 200));
+            EventManager::deliver(m);
+        },
+        [&] {
+            msg::s10354 m;
+            m.set_mon_aid(some(1, 6));
+            EventManager::deliver(m);
+        },
+        [&] {
+            msg::s10408 m;
+            m.set_user_type(some(0, 3)), m.set_user_id(some(1, 12)), m.set_user_srv_id("s1");
+            for (int i = some(0, 3); i > 0; --i) {
+                auto& t = *m.add_target_infos();
+                t.set_target_type(some(0, 3)), t.set_target_id(some(1, 12)), t.set_target_srv_id("s1"), t.set_target_hp(some(-5, 5));
+            }
+            EventManager::deliver(m);
+        },
+        [&] {
+            msg::s10321 m;
+            m.set_code(some(0, 1)), m.set_id(some(1, 6));
+            EventManager::deliver(m);
+            msg::s10320 n;
+            n.set_code(some(0, 1)), n.set_id(some(1, 6));
+            EventManager::deliver(n);
+        },
+        [&] {
+            tap({static_cast<float>(some(300, 1000)), static_cast<float>(some(200, 560))});
+        },
     };
     for (int i = 0; i < 3000; ++i) {
         if (i % 200 == 0) enter(std::array{kField, kTwin, kYard, 5}[some(0, 3)], {some(-5, 110), some(-5, 70)});
@@ -578,7 +711,7 @@ TEST_F(RunningScene, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
     Elem* portal = EntityManager::getInstance().getElemByMapId(99902);
     for (int i = 0; !portal && i < 20; ++i) run(0.5), portal = EntityManager::getInstance().getElemByMapId(99902);
     ASSERT_TRUE(portal);
-    RoleRecord::of(*practice.players().front()).addItem(33100, 1);             // flying takes it
+    RoleRecord::of(*practice.players().front()).addItem(33100, 1);  // flying takes it
     scene().c10329(portal->getGridPos(), 99901);
     run(0.5);
     EXPECT_EQ(GetRole()->getGridPos(), portal->getGridPos());
@@ -588,7 +721,7 @@ TEST_F(RunningScene, ARoleWalksFromMapToMapAndFindsBackAfterALostConnection) {
     EXPECT_TRUE(GetRole()->isBelow(*GetMap()));
 
     practice.requests<msg::c10102>();
-    GuideManager::start(*this, {});                          // speaks of what was before
+    GuideManager::start(*this, {});  // speaks of what was before
     practice.cut();
     run(4);
     EXPECT_FALSE(GuideManager::isGuideStart());
@@ -611,12 +744,12 @@ TEST_F(RunningScene, WhoHasDiedComesBackDeadAndCanRevive) {
     EXPECT_EQ(GetRole()->maxHp, 30000);
     RoleController::getInstance().c10211(2);
     run(0.5);
-    EXPECT_FALSE(GetRole()->isDeath() || isShown("Button_fuhuo2"));      // nor another one under the first
+    EXPECT_FALSE(GetRole()->isDeath() || isShown("Button_fuhuo2"));  // nor another one under the first
 
     record.setHp(0);
     run(0.5);
     EXPECT_TRUE(GetRole()->isDeath());
-    record.revive(500);                                      // its client does not hear of it
+    record.revive(500);  // its client does not hear of it
     practice.cut();
     run(4);
     EXPECT_FALSE(GetRole()->isDeath() || isShown("Button_fuhuo2"));
@@ -649,14 +782,14 @@ TEST_F(RunningScene, ThePrisonCountsDownFromTheServersTime) {
     start();
     msg::s10247 notice;
     notice.set_time(GM::getCurServerTime() + 3661);
-    EventManager::deliver(notice);                           // before there is a panel
+    EventManager::deliver(notice);  // before there is a panel
     auto panel = UIer::create("prison.PrisonInfo");
     auto* time = panel->find<Label>("Text_DaoJiShi");
     ASSERT_TRUE(time);
     EXPECT_EQ(time->text(), "1时1分1秒");
     run(2.01);
     EXPECT_EQ(time->text(), "1时0分59秒");
-    notice.set_time(GM::getCurServerTime() + 2);             // the first countdown ends
+    notice.set_time(GM::getCurServerTime() + 2);  // the first countdown ends
     EventManager::deliver(notice);
     run(5);
     EXPECT_EQ(time->text(), "0时0分0秒");

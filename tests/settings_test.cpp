@@ -9,12 +9,12 @@
 #include "core/scene/EntityManager.h"
 #include "core/system/SoundController.h"
 #include "core/system/SystemUtils.h"
-#include "ctrl/LoginController.h"
-#include "ctrl/NewFunctionManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/SetController.h"
-#include "ctrl/VipController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/role/VipController.h"
+#include "ctrl/start/LoginController.h"
+#include "ctrl/start/NewFunctionManager.h"
+#include "ctrl/start/SetController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/host/UserDefault.h"
 #include "practice/RoleRecord.h"
 #include "set.pb.h"
@@ -54,14 +54,14 @@ struct Settings : testing::Test, Game {
             for (const auto& value : request.list()) all.push_back(fmt::format("{}={}", value.key(), value.val()));
         return all;
     }
-    void tick(const char* box) {                             // wherever its list is scrolled to
+    void tick(const char* box) {  // wherever its list is scrolled to
         Stage::scene()->find(box)->tap();
         run();
     }
     static bool isTicked(const char* box) { return Stage::scene()->find<CheckBox>(box)->isChecked(); }
     static int hidden(int type) { return EntityManager::getInstance().getHideTag(type); }
     void drag(const char* name, float percent) {
-        Stage::draw();                                       // everything is in its place
+        Stage::draw();  // everything is in its place
         const auto& slider = shown<Slider>(name);
         const Vec2 to = slider.toScreen(Vec2{slider.size().width * percent / 100, slider.size().height / 2});
         for (const auto phase : {Touch::Begin, Touch::Move, Touch::End}) Stage::touch(phase, to);
@@ -114,7 +114,7 @@ TEST_F(Settings, SoundFollowsItsSliderAndStartsAnewWithEachRole) {
     EXPECT_EQ(text("TextCount") + UserDefault::get("PlayerCount"), "1111");
     EXPECT_EQ(SceneController::getInstance().scenePlayerCount, 11);
 
-    enter(60);                                               // another role
+    enter(60);  // another role
     EXPECT_EQ(SoundController::getInstance().bgVolume(), 0) << "the same session";
     LoginController::getInstance().backLogin();
     run(1);
@@ -135,12 +135,17 @@ TEST_F(Settings, FeaturesHearTheirsNowAndWithEachChange) {
 }
 
 TEST_F(Settings, DecideWhatIsPickedUpAndSold) {
-    table("item", R"({"34202": {"bid": 34202, "type": 620}, "1": {"bid": 1, "type": 15, "quality": 0}, "2": {"bid": 2, "type": 1, "quality": 0},
+    table("item",
+        R"({"34202": {"bid": 34202, "type": 620}, "1": {"bid": 1, "type": 15, "quality": 0}, "2": {"bid": 2, "type": 1, "quality": 0},
                       "3": {"bid": 3, "type": 1, "quality": 1}, "4": {"bid": 4, "type": 200}, "5": {"bid": 5, "type": 1, "quality": 2}})");
-    push("s10325 { drop { id: 5 x: 70 y: 20 item { id: 1 bid: 34202 } item { id: 2 bid: 1 } item { id: 3 bid: 2 } item { id: 4 bid: 3 } item { id: 5 bid: 4 } } }");
+    push(
+        "s10325 { drop { id: 5 x: 70 y: 20 item { id: 1 bid: 34202 } item { id: 2 bid: 1 } item { id: 3 bid: 2 } item { id: 4 bid: 3 } "
+        "item { id: 5 bid: 4 } } }");
     run(1);
-    const struct { SetController::Changes on; std::vector<int> picked; } cases[] = {
-        {{}, {34202}}, {{{11, 1}}, {34202, 2}}, {{{12, 1}}, {34202, 1, 3}}, {{{15, 1}}, {34202, 1}}, {{{17, 1}}, {34202, 4}}};
+    const struct {
+        SetController::Changes on;
+        std::vector<int> picked;
+    } cases[] = {{{}, {34202}}, {{{11, 1}}, {34202, 2}}, {{{12, 1}}, {34202, 1, 3}}, {{{15, 1}}, {34202, 1}}, {{{17, 1}}, {34202, 4}}};
     for (const auto& c : cases) {
         settings().c10917({{11, 0}, {12, 0}, {15, 0}, {17, 0}});
         settings().c10917(c.on);
@@ -149,7 +154,9 @@ TEST_F(Settings, DecideWhatIsPickedUpAndSold) {
         EXPECT_THAT(picked, testing::UnorderedElementsAreArray(c.picked));
     }
 
-    push("s10511 { bags { bag_code: 'bag' items { id: 11 bid: 1 quantity: 1 } items { id: 12 bid: 2 quantity: 1 } items { id: 13 bid: 3 quantity: 1 } items { id: 15 bid: 5 quantity: 1 } } }");
+    push(
+        "s10511 { bags { bag_code: 'bag' items { id: 11 bid: 1 quantity: 1 } items { id: 12 bid: 2 quantity: 1 } items { id: 13 bid: 3 "
+        "quantity: 1 } items { id: 15 bid: 5 quantity: 1 } } }");
     requests<msg::c10538>();
     push("s10916 { list { key: 20 val: 1 } }");
     const auto sales = requests<msg::c10538>();
@@ -225,7 +232,8 @@ TEST_F(Settings, SpendingGoldIsConfirmedWhereThePlayerWantsIt) {
     tap("ButtonNo");
     int confirmed = 0, refused = 0;
     const auto spend = [&] {
-        settings().createGoldSecondConfirmTips(50, 300, [&] { ++confirmed; }, [&] { ++refused; });
+        settings().createGoldSecondConfirmTips(
+            50, 300, [&] { ++confirmed; }, [&] { ++refused; });
         run();
     };
     spend();

@@ -5,11 +5,11 @@
 #include "core/pop/IconMenu.h"
 #include "core/pop/MainUI.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/ExchangeController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SetController.h"
-#include "ctrl/ShopController.h"
-#include "ctrl/VipController.h"
+#include "ctrl/items/ExchangeController.h"
+#include "ctrl/items/ShopController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/role/VipController.h"
+#include "ctrl/start/SetController.h"
 #include "practice/RoleRecord.h"
 #include "rechargeact.pb.h"
 #include "shop.pb.h"
@@ -33,7 +33,7 @@ struct Shop : testing::Test, Game {
     Node& cell(size_t at, const char* list = "ListView_ShangPin") { return *shown<ListView>(list).item(at / 2)->children().at(at % 2); }
     std::string textIn(Node& cell, const char* label) { return cell.find<Label>(label)->text(); }
     void choose(Node& cell) { cell.find("Button_GouMai")->tap(), run(0.5); }
-    void buy() { shown<ListView>("ListView_Button").item(0)->find("Button_MuBan")->tap(); }             // in the tips
+    void buy() { shown<ListView>("ListView_Button").item(0)->find("Button_MuBan")->tap(); }  // in the tips
     bool hasRed(const char* icon) { return IconMenu::get()->hasRedTips(icon); }
 };
 
@@ -56,7 +56,7 @@ TEST_F(Shop, SellsSomeGoodsOnlySoOftenAWeek) {
     EXPECT_EQ(textIn(cell(4), "Text_ShengYu"), "本周限购：0/10");
     EXPECT_FALSE(cell(4).find("Button_GouMai")->isTouchable());
     EXPECT_FALSE(shop().isWeekItemCanBuy(kWashStones));
-    shop().buy(kWashStones, 1);                              // the server has its own eyes
+    shop().buy(kWashStones, 1);  // the server has its own eyes
     run(0.5);
     EXPECT_EQ(toast(), "可购买次数不足");
     comeBack(7 * kDay);
@@ -68,7 +68,8 @@ TEST_F(Shop, HasAllowancesForEachVipLevel) {
     table("shop", R"({"3000": {"id": 3000, "type": 3, "itemBid": 23400, "levMin": 50, "levMax": 60, "weekNum": [[1, 9, 2]]},
                       "3001": {"id": 3001, "type": 3, "itemBid": 23400, "levMin": 61, "levMax": 70, "weekNum": [[0, 9, 2]]}})");
     RoleBaseVo& base = RoleController::getInstance().roleBaseVo;
-    for (const auto& [vip, bought, left] : std::initializer_list<std::array<int, 3>>{{0, 0, 0}, {1, 0, 2}, {9, 1, 1}, {9, 2, 0}, {10, 0, 0}}) {
+    for (const auto& [vip, bought, left] :
+        std::initializer_list<std::array<int, 3>>{{0, 0, 0}, {1, 0, 2}, {9, 1, 1}, {9, 2, 0}, {10, 0, 0}}) {
         base.vip_lv = vip;
         push(fmt::format("s12540 {{ list {{ id: 3000 day_num: {} }} }}", bought));
         EXPECT_EQ(shop().isWeekItemCanBuy(3000), left > 0) << vip;
@@ -95,7 +96,7 @@ TEST_F(Shop, TakesTheCurrencyOfEachTab) {
     shop().buy(10004, 5);
     run(0.5);
     EXPECT_EQ(textIn(cell(4), "Text_ShengYu"), "今日限购：0/5");
-    push("s12544 {}");                                       // a new day
+    push("s12544 {}");  // a new day
     run(0.5);
     EXPECT_EQ(textIn(cell(4), "Text_ShengYu"), "今日限购：5/5");
 
@@ -114,7 +115,9 @@ TEST_F(Shop, OpensAtTheGoodsThatAnOfferNames) {
     open(kShop, Tag{2}, 2016);
     auto& list = shown<ListView>("ListView_ShangPin");
     const auto& lines = list.items();
-    const auto wanted = std::ranges::find_if(lines, [this](Node* line) { return std::ranges::any_of(line->children(), [this](auto& one) { return textIn(*one, "Text_Name") == "悟道残篇"; }); });
+    const auto wanted = std::ranges::find_if(lines, [this](Node* line) {
+        return std::ranges::any_of(line->children(), [this](auto& one) { return textIn(*one, "Text_Name") == "悟道残篇"; });
+    });
     ASSERT_NE(wanted, lines.end());
     EXPECT_GT(list.percent(), 50) << "it has scrolled there";
 }
@@ -138,15 +141,16 @@ TEST_F(Shop, SellsOthersForSomeMinutes) {
     EXPECT_TRUE(hasRed(kIcon));
 
     const auto now = GM::getCurServerTime();
-    push("s12540 { type: 1 time_goods { id: 99 timeout: 9999999999 } }");      // unknown goods
+    push("s12540 { type: 1 time_goods { id: 99 timeout: 9999999999 } }");  // unknown goods
     for (const int id : onSale()) push(fmt::format("s12540 {{ type: 1 time_goods {{ id: {} timeout: {} }} }}", id, now - 1));
     EXPECT_FALSE(IconMenu::get()->getIconByName(kIcon));
-    push(fmt::format("s12540 {{ type: 1 time_goods {{ id: 12000 timeout: {} }} time_goods {{ id: 12001 timeout: {} }} }}", now + 30, now + 90));
+    push(fmt::format(
+        "s12540 {{ type: 1 time_goods {{ id: 12000 timeout: {} }} time_goods {{ id: 12001 timeout: {} }} }}", now + 30, now + 90));
     const auto timeLeft = [&] { return IconMenu::get()->getIconByName(kIcon)->find<Label>("TimeText")->text(); };
     EXPECT_THAT(timeLeft(), StartsWith("00:00:"));
     run(31);
     EXPECT_THAT(timeLeft(), StartsWith("00:00:5")) << "the next end";
-    push("s12541 { code: 1 id: 12001 num: 5 }");             // the last of them
+    push("s12541 { code: 1 id: 12001 num: 5 }");  // the last of them
     EXPECT_FALSE(IconMenu::get()->getIconByName(kIcon));
 }
 
@@ -175,7 +179,7 @@ TEST_F(Shop, OffersOnTheSpotWhatIsMissing) {
     };
     shop().quickBuy({});
     EXPECT_TRUE(panels().empty());
-    shop().quickBuy({{2000, 339}, {24, 339}, {1002, 338}, {1003, 338}});       // the second is unknown
+    shop().quickBuy({{2000, 339}, {24, 339}, {1002, 338}, {1003, 338}});  // the second is unknown
     run();
     const auto two = panels();
     ASSERT_EQ(two.size(), 2u);

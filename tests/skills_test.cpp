@@ -5,14 +5,14 @@
 #include "core/skill/SkillHandler.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/HangUpController.h"
-#include "ctrl/SkillBar.h"
-#include "ctrl/SkillController.h"
+#include "ctrl/world/HangUpController.h"
+#include "ctrl/world/SkillBar.h"
+#include "ctrl/world/SkillController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
-#include "practice/Land.h"
 #include "practice/RoleRecord.h"
-#include "practice/Skills.h"
+#include "practice/world/Land.h"
+#include "practice/world/Skills.h"
 #include "skill.pb.h"
 #include "tests/SceneWorld.h"
 
@@ -51,7 +51,8 @@ struct SkillFights : SceneWorld {
     }
     // So many cells to the right of the role, and selected.
     Monster& monster(int distance, int64_t id = 5) {
-        place(fmt::format("s10301 {{ mons {{ id: {} bid: 30001 x: {} y: 30 hp: 500 hp_max: 500 mspd: 100 }} }}", id, role().getGridPos().x + distance));
+        place(fmt::format(
+            "s10301 {{ mons {{ id: {} bid: 30001 x: {} y: 30 hp: 500 hp_max: 500 mspd: 100 }} }}", id, role().getGridPos().x + distance));
         Monster* placed = registry().getMonsterById(id);
         EXPECT_TRUE(placed);
         GetMap()->showSelected(placed);
@@ -61,7 +62,8 @@ struct SkillFights : SceneWorld {
     static std::vector<std::string> numbers() {
         std::vector<std::string> texts;
         const std::function<void(const Node&)> look = [&](const Node& node) {
-            if (const auto* label = dynamic_cast<const Label*>(&node); label && label->style().font.ends_with(".fnt")) texts.push_back(label->style().font.substr(5) + " " + label->text());
+            if (const auto* label = dynamic_cast<const Label*>(&node); label && label->style().font.ends_with(".fnt"))
+                texts.push_back(label->style().font.substr(5) + " " + label->text());
             for (const auto& child : node.children()) look(*child);
         };
         look(*GetMap());
@@ -98,14 +100,14 @@ TEST_F(SkillFights, EachKindOfSkillHasItsRequest) {
     EXPECT_EQ(aside[0].dir(), ActionDir::FDirRight);
 
     ready();
-    EXPECT_TRUE(skills().roleUseSkill(kShield, false));      // on itself, though an enemy is selected
+    EXPECT_TRUE(skills().roleUseSkill(kShield, false));  // on itself, though an enemy is selected
     run(kStep);
     onTarget = requests<msg::c10401>();
     ASSERT_EQ(onTarget.size(), 1);
     EXPECT_EQ(onTarget[0].target_id(), role().id);
 
     ready();
-    EXPECT_TRUE(skills().roleUseSkill(kPierce, false));      // past the monster
+    EXPECT_TRUE(skills().roleUseSkill(kPierce, false));  // past the monster
     run(kStep);
     const auto dash = requests<msg::c10417>();
     ASSERT_EQ(dash.size(), 1);
@@ -128,7 +130,7 @@ TEST_F(SkillFights, AFarMonsterIsReachedByASprint) {
     const auto sprint = requests<msg::c10417>();
     ASSERT_EQ(sprint.size(), 1);
     EXPECT_EQ(sprint[0].skill_bid(), 12000);
-    run(1);                                                  // the stroke follows
+    run(1);  // the stroke follows
     const auto strokes = requests<msg::c10401>();
     ASSERT_EQ(strokes.size(), 1);
     EXPECT_EQ(strokes[0].skill_bid(), kAttack);
@@ -136,7 +138,7 @@ TEST_F(SkillFights, AFarMonsterIsReachedByASprint) {
 
 TEST_F(SkillFights, WhatIsPressedMeanwhileFollows) {
     monster(3);
-    for (const char* button : {"ButtonSkill2", "ButtonSkill2", "ButtonSkill3"}) tap(button);         // the second press comes to nothing
+    for (const char* button : {"ButtonSkill2", "ButtonSkill2", "ButtonSkill3"}) tap(button);  // the second press comes to nothing
     run(2);
     EXPECT_EQ(requests<msg::c10403>().size(), 1);
     EXPECT_EQ(requests<msg::c10401>().size(), 1);
@@ -155,7 +157,12 @@ TEST_F(SkillFights, WhatIsPressedMeanwhileFollows) {
 TEST_F(SkillFights, WhoCantCastIsTold) {
     monster(3);
     const auto status = [](int key) { return [key] { role().setBuffStatus(key, 1); }; };
-    struct Case { const char* name; std::function<void()> before; int bid; std::string toast; };
+    struct Case {
+        const char* name;
+        std::function<void()> before;
+        int bid;
+        std::string toast;
+    };
     const Case cases[] = {
         {"without strength", [] { own().roleInfoVo.mp = 3; }, kStrokes, Language::get("roleskill", 6)},
         {"stunned", status(BuffStatus::FBuffStatusVertigo), kStrokes, fill(Language::get("roleskill", 8), "晕眩")},
@@ -181,7 +188,11 @@ TEST_F(SkillFights, WhoCantCastIsTold) {
 TEST_F(SkillFights, WhoMustNotBeStruckIsLeftAlone) {
     own().roleBaseVo.mode = RoleMode::Fight;
     table("skillDesc", R"({"10500": {"targetType": 1}})");
-    struct Case { const char* name; const char* target; std::string toast; };
+    struct Case {
+        const char* name;
+        const char* target;
+        std::string toast;
+    };
     const std::string player = "s10303 { roles { rid: 9 srv_id: 's_1' career: 1 lev: 100 x: 53 y: 30 hp: 9 hp_max: 9 crime: 1 ";
     const Case cases[] = {
         {"revived just now", "buff_bids: 100003", Language::get("dead", 1)},
@@ -227,7 +238,7 @@ TEST_F(SkillFights, AReasonIsToldOnceUntilThePlayerAsksAgain) {
 }
 
 TEST_F(SkillFights, TheAttackButtonStrikesThreeTimesInAChain) {
-    bar().showCD(kStrokes, 60'000);                          // else it would be cast instead
+    bar().showCD(kStrokes, 60'000);  // else it would be cast instead
     monster(2);
     std::vector<int> strokes;
     for (int i = 0; i < 4; ++i) {
@@ -246,7 +257,7 @@ TEST_F(SkillFights, PlacesFollowWhatIsLearned) {
         for (const auto& slot : skills().equipSkills) places += slot.is_open ? '1' : '0';
         return places;
     };
-    push("s10430 { skills { bid: 10300 enabled: 1 } skills { bid: 10500 } } s10460 {}");         // the second one is only listed
+    push("s10430 { skills { bid: 10300 enabled: 1 } skills { bid: 10500 } } s10460 {}");  // the second one is only listed
     EXPECT_EQ(open(), "100000");
     EXPECT_TRUE(isShown("SkillLock3"));
     push("s10431 { code: 1 skill_bid: 10500 }");
@@ -273,7 +284,7 @@ TEST_F(SkillFights, CoolDownsCountFromTheirArrival) {
     EXPECT_TRUE(bar().isCD(kStrokes));
     run(12);
     EXPECT_FALSE(bar().isCD(kStrokes));
-    push("s10460 {}");                                       // the places change, hours later
+    push("s10460 {}");  // the places change, hours later
     EXPECT_FALSE(bar().isCD(kStrokes));
 
     push("s10462 { type: 1 skills { skill_bid: 10500 cd_ms: 8000 } }");
@@ -302,13 +313,17 @@ TEST_F(SkillFights, AnotherShapeHasAnotherBar) {
 
 TEST_F(SkillFights, ResultsCountWhateverThereIsToSeeOfThem) {
     Monster& wolf = monster(3);
-    push("s10408 { skill_bid: 10000 user_type: 1 user_id: 99 user_srv_id: 's_9' target_infos { target_type: 2 target_id: 5 target_hp: 300 target_change { code: 1 val: 200 } } }");
+    push(
+        "s10408 { skill_bid: 10000 user_type: 1 user_id: 99 user_srv_id: 's_9' target_infos { target_type: 2 target_id: 5 target_hp: 300 "
+        "target_change { code: 1 val: 200 } } }");
     EXPECT_EQ(wolf.getCurHp(), 300);
     push("s10408 { skill_bid: 4242 user_type: 3 user_id: 99 target_infos { target_type: 2 target_id: 5 target_hp: 0 } }");
     EXPECT_TRUE(wolf.isDeath());
 
     // A death that is told before the monster appears hides that one, and no later one.
-    const auto dies = [this](int id) { push(fmt::format("s10408 {{ skill_bid: 10000 user_type: 1 user_id: 99 target_infos {{ target_type: 2 target_id: {} }} }}", id)); };
+    const auto dies = [this](int id) {
+        push(fmt::format("s10408 {{ skill_bid: 10000 user_type: 1 user_id: 99 target_infos {{ target_type: 2 target_id: {} }} }}", id));
+    };
     const auto comes = [this](int id) {
         place(fmt::format("s10301 {{ mons {{ id: {} bid: 30001 x: 40 y: 30 hp: 500 hp_max: 500 }} }}", id));
         return registry().getMonsterById(id) != nullptr;
@@ -334,11 +349,17 @@ TEST_F(SkillFights, ABuffHoldsItsFigureAsLongAsItLasts) {
 
 TEST_F(SkillFights, NumbersTellWhatHappened) {
     const Weak<BaseObject> wolf = &monster(3);
-    struct Case { const char* name; HurtText text; std::vector<std::string> shown; };
+    struct Case {
+        const char* name;
+        HurtText text;
+        std::vector<std::string> shown;
+    };
     const Case cases[] = {
-        {"shared among the hits", {.playChange = {{1, 100}}, .target = wolf, .attacker = &role(), .delayList = {0, 0.2, 0.4}}, {"fight_attack.fnt 34", "fight_attack.fnt 34", "fight_attack.fnt 34"}},
+        {"shared among the hits", {.playChange = {{1, 100}}, .target = wolf, .attacker = &role(), .delayList = {0, 0.2, 0.4}},
+            {"fight_attack.fnt 34", "fight_attack.fnt 34", "fight_attack.fnt 34"}},
         {"the own loss", {.playChange = {{1, 250}}, .target = &role(), .attacker = wolf, .isRole = true}, {"fight_attacked.fnt -250"}},
-        {"the later word counts", {.playChange = {{12, 0}, {6, 0}, {1, 500}}, .target = wolf, .attacker = &role()}, {"fight_attack.fnt A500"}},
+        {"the later word counts", {.playChange = {{12, 0}, {6, 0}, {1, 500}}, .target = wolf, .attacker = &role()},
+            {"fight_attack.fnt A500"}},
         {"a gain alone", {.playChange = {{3, 120}}, .target = wolf}, {}},
         {"an evasion", {.playChange = {{5, 7}}, .target = wolf}, {"fight_attack.fnt B"}},
         {"the last of a kind", {.playChange = {{1, 40}, {1, 60}}, .target = wolf}, {"fight_attack.fnt 60"}},
@@ -362,9 +383,13 @@ TEST_F(SkillFights, FiguresMayGoWhileScriptsPlayOnThem) {
     for (const auto& [bid, row] : GetConfig("skill").entries()) {
         SCOPED_TRACE(bid);
         monster(3, ++id), monster(4, ++id);
-        push(fmt::format("s10413 {{ type: 2 id: {0} skill_bid: {1} target_x: 52 target_y: 30 }} s10413 {{ type: 2 id: {0} skill_bid: {1} target_x: -9 target_y: 9999 }}"
-                         "s10408 {{ skill_bid: {1} user_type: 2 user_id: {0} user_hp: 5 user_change {{ code: 11 val: 520030 }} target_infos {{ target_type: 2 target_id: {2} target_hp: 9 target_change {{ code: 1 val: 5 }} }}"
-                         "target_infos {{ target_type: 1 target_id: 1 target_srv_id: 's_1' target_hp: 900 target_change {{ code: 1 val: 5 }} }} }}", id, bid, id - 1));
+        push(fmt::format(
+            "s10413 {{ type: 2 id: {0} skill_bid: {1} target_x: 52 target_y: 30 }} s10413 {{ type: 2 id: {0} skill_bid: {1} target_x: -9 "
+            "target_y: 9999 }}"
+            "s10408 {{ skill_bid: {1} user_type: 2 user_id: {0} user_hp: 5 user_change {{ code: 11 val: 520030 }} target_infos {{ "
+            "target_type: 2 target_id: {2} target_hp: 9 target_change {{ code: 1 val: 5 }} }}"
+            "target_infos {{ target_type: 1 target_id: 1 target_srv_id: 's_1' target_hp: 900 target_change {{ code: 1 val: 5 }} }} }}",
+            id, bid, id - 1));
         run(0.1);
         registry().removeEntity(ObjectType::MONSTER, id - id % 2);
         run(0.3);
@@ -395,7 +420,7 @@ TEST(SkillFightsInTheGame, BeastsFallToThem) {
     EXPECT_GT(game.record().asset(1), 0);
 
     auto& skills = SkillController::getInstance();
-    skills.c10461({{1, 10600}});                             // two skills change their places
+    skills.c10461({{1, 10600}});  // two skills change their places
     game.run(0.3);
     EXPECT_EQ(skills.getEquipSkillPos(10600), 1);
     EXPECT_EQ(skills.getEquipSkillPos(10300), 3);

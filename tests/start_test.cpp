@@ -13,8 +13,8 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/SDKInterface.h"
 #include "core/system/autoconfig.h"
-#include "ctrl/LoginController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/LoginController.h"
 #include "engine/base/Clock.h"
 #include "engine/draw/Picture.h"
 #include "engine/host/Device.h"
@@ -49,7 +49,7 @@ TEST_F(Start, SettingsComeFromTheBuildThenTheBrandingThenTheDevice) {
         {R"({"PLATSDK": true, "GAME_NAME": "A"})", R"({"PLATSDK": false})", "", false, "A"},
         {R"({"PLATSDK": false})", R"({"PLATSDK": false, "GAME_NAME": "B"})", "OPEN", true, "B"},
         {R"({"PLATSDK": true})", R"({"PLATSDK": false, "GAME_NAME": "C"})", "CLOSED", false, "C"},
-        {R"({"PLATSDK": true, "GAME_NAME": "D"})", R"({"PLATSDK": fal)", "", true, "D"},       // half a file changes nothing
+        {R"({"PLATSDK": true, "GAME_NAME": "D"})", R"({"PLATSDK": fal)", "", true, "D"},  // half a file changes nothing
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.build);
@@ -75,9 +75,9 @@ TEST_F(Start, SettingsComeFromTheBuildThenTheBrandingThenTheDevice) {
 struct Patches : Start {
     PatchSet set{folder + "/patches"};
     std::vector<std::string> lines;
-    std::string end;                           // "current", "patched", or what the player is asked
+    std::string end;  // "current", "patched", or what the player is asked
 
-    Patches() { Web::use({}); }                // the real one
+    Patches() { Web::use({}); }  // the real one
     void check(int server = 0) {
         Sockets sockets(practice, 0, 0);
         std::thread thread([&] { sockets.run(); });
@@ -104,7 +104,10 @@ struct Patches : Start {
 };
 
 TEST_F(Patches, AnOutdatedClientGetsWhatIsMissingAndIsCurrentAfterwards) {
-    for (int version : {1249, 1251, 1252, 1260}) set.add(version, {{"Res/mark.txt", std::to_string(version)}, {fmt::format("Res/{}.txt", version), "x"}, {"Script/autoconfig.json", fmt::format(R"({{"RESVERSION": {}}})", version)}});
+    for (int version : {1249, 1251, 1252, 1260})
+        set.add(version,
+            {{"Res/mark.txt", std::to_string(version)}, {fmt::format("Res/{}.txt", version), "x"},
+                {"Script/autoconfig.json", fmt::format(R"({{"RESVERSION": {}}})", version)}});
     set.newest(1252);
     practice.answerWebOnce("patch_1251.zip", {.status = 200, .body = "something else"});
     check();
@@ -138,17 +141,38 @@ TEST_F(Patches, WhatCannotBeHadOrTrustedIsSaidAndChangesNothing) {
         std::string end;
     } const cases[] = {
         {"a line end after the version", [&] { practice.answerWebOnce("version.info", {.status = 200, .body = "1250\r\n"}); }, "current"},
-        {"two long answers", [&] { for (int i = 0; i < 2; ++i) practice.answerWebOnce("version.info", page); set.newest(1250); }, "current"},
-        {"three long answers", [&] { for (int i = 0; i < 3; ++i) practice.answerWebOnce("version.info", page); }, noVersion},
+        {"two long answers",
+            [&] {
+                for (int i = 0; i < 2; ++i) practice.answerWebOnce("version.info", page);
+                set.newest(1250);
+            },
+            "current"},
+        {"three long answers",
+            [&] {
+                for (int i = 0; i < 3; ++i) practice.answerWebOnce("version.info", page);
+            },
+            noVersion},
         {"no version", [&] { practice.answerWebOnce("version.info", gone); }, noVersion},
         {"no number", [&] { practice.answerWebOnce("version.info", {.status = 200, .body = "12x"}); }, noVersion},
         {"no list", [&] { practice.answerWebOnce("patchs.list", gone); }, noList},
         {"a page for a list", [&] { practice.answerWebOnce("patchs.list", page); }, noList},
         {"an empty list", [&] { practice.answerWebOnce("patchs.list", {.status = 200, .body = "{files = {}}"}); }, noList},
-        {"no archive", [&] { for (int i = 0; i < 3; ++i) practice.answerWebOnce("patch_1251", gone); }, "下载补丁包[1251]失败，请联系游戏管理员！"},
+        {"no archive",
+            [&] {
+                for (int i = 0; i < 3; ++i) practice.answerWebOnce("patch_1251", gone);
+            },
+            "下载补丁包[1251]失败，请联系游戏管理员！"},
         {"longer than listed", [&] { set.damage(1251); }, "下载补丁包[1251]失败，请联系游戏管理员！"},
-        {"not what was listed", [&] { for (int i = 0; i < 3; ++i) practice.answerWebOnce("patch_1251", {.status = 200, .body = "x"}); }, "检验补丁包[1251]失败，请联系游戏管理员！"},
-        {"an archive that leaves its folder", [&] { set.add(1251, {{"Res/mark.txt", "new"}, {"../../../evil.txt", "x"}}); }, "检验补丁包[1251]失败，请联系游戏管理员！"},
+        {"not what was listed",
+            [&] {
+                for (int i = 0; i < 3; ++i) practice.answerWebOnce("patch_1251", {.status = 200, .body = "x"});
+            },
+            "检验补丁包[1251]失败，请联系游戏管理员！"},
+        {"an archive that leaves its folder",
+            [&] {
+                set.add(1251, {{"Res/mark.txt", "new"}, {"../../../evil.txt", "x"}});
+            },
+            "检验补丁包[1251]失败，请联系游戏管理员！"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -177,7 +201,7 @@ TEST_F(Patches, ASplitBuildFetchesItsRestOnceAndThenGoesOnAtOnce) {
         for (int i = 0; i < 20; ++i) Web::step(), Steps::run();
         return std::exchange(wentOn, 0) * 10 + atOnce;
     };
-    EXPECT_EQ(download(), 11);                 // no split build
+    EXPECT_EQ(download(), 11);  // no split build
     write("split.json", fmt::format(R"({{"packs": [{{"name": "east.zip", "size": {}, "md5": "{}"}}]}})", pack.size(), md5Text(pack)));
     EXPECT_EQ(download(), 10);
     EXPECT_EQ(patched("map/east_sea.txt"), "waves");
@@ -187,12 +211,13 @@ TEST_F(Patches, ASplitBuildFetchesItsRestOnceAndThenGoesOnAtOnce) {
     EXPECT_FALSE(Updator::isDownloaded()) << "a newer build has more";
     GM::resetSplitDownloadedState();
     write("split.json", R"({"packs": []})");
-    EXPECT_EQ(download(), 11);                 // nothing in the list
+    EXPECT_EQ(download(), 11);  // nothing in the list
     GM::resetSplitDownloadedState();
 }
 
 TEST(StartTexts, VersionsAndSizesReadAsThePlayerKnowsThem) {
-    const std::map<int, std::string> versions{{-1, "0.0"}, {0, "0.0"}, {1250, "0.1250"}, {10'005, "1.5"}, {10'250, "1.250"}, {10'000'000, ""}};
+    const std::map<int, std::string> versions{
+        {-1, "0.0"}, {0, "0.0"}, {1250, "0.1250"}, {10'005, "1.5"}, {10'250, "1.250"}, {10'000'000, ""}};
     for (const auto& [number, text] : versions) EXPECT_EQ(GM::formatVersion(number), text);
     EXPECT_EQ(GM::formatVersion(1250, 1), "001250");
     const std::map<int64_t, std::string> sizes{{512, "512.00KB"}, {2048, "2.00MB"}, {20'000, "13.67MB"}};
@@ -206,15 +231,19 @@ struct Client : Start {
     struct Running : OnlineGame {
         int lost = 0, requested = 0;
         Running() { provide(); }
-        void takeOver() { provide(); }         // from the main scene
+        void takeOver() { provide(); }  // from the main scene
         void connectionLost() override { ++lost; }
         void reconnectRequest() override { ++requested; }
     } game;
 
-    Client() { App::define("MainScene", [] { return std::make_unique<Node>(); }); }
-    ~Client() override { App::define("MainScene", [] { return std::make_unique<MainScene>(); }); }
+    Client() {
+        App::define("MainScene", [] { return std::make_unique<Node>(); });
+    }
+    ~Client() override {
+        App::define("MainScene", [] { return std::make_unique<MainScene>(); });
+    }
 
-    void press(const char* name) {             // and wait for what the server says
+    void press(const char* name) {  // and wait for what the server says
         tap(name);
         run(0.4);
     }
@@ -279,7 +308,7 @@ TEST_F(Client, WhatKeepsThePlayerOutIsSaidAndCanBeTriedAgain) {
     press("ButtonOnlyYes");
 
     ServerInfo::all_srvs[0].status = "3";
-    ServerInfo::all_srvs[0].maintain_ts = 1'530'000'000 - 1'530'000'000 % 86400 + 5 * 60;      // 08:05 here
+    ServerInfo::all_srvs[0].maintain_ts = 1'530'000'000 - 1'530'000'000 % 86400 + 5 * 60;  // 08:05 here
     press("Button_Enter");
     EXPECT_EQ(asked(), "服务器正在维护中，预计将于08:05开启，请稍后重启游戏进入！");
     EXPECT_FALSE(isShown("ButtonOnlyYes") || isShown("ButtonClose"));
@@ -298,7 +327,8 @@ TEST_F(Client, TheServerPlayedOnLastIsOfferedElseTheFirstThatIsOpen) {
         const char* last;
         const char* offered;
         bool keepsRole;
-    } const cases[] = {{{"3", "5", "5"}, "", "2", false}, {{"3", "5", "5"}, "3", "3", true}, {{"3", "5", "5"}, "9", "2", false}, {{"3", "4"}, "", "1", false}};
+    } const cases[] = {{{"3", "5", "5"}, "", "2", false}, {{"3", "5", "5"}, "3", "3", true}, {{"3", "5", "5"}, "9", "2", false},
+        {{"3", "4"}, "", "1", false}};
     for (const auto& c : cases) {
         list(c.states);
         UserDefault::set("ChooseServerID", c.last);
@@ -309,7 +339,8 @@ TEST_F(Client, TheServerPlayedOnLastIsOfferedElseTheFirstThatIsOpen) {
         EXPECT_EQ(UserDefault::get("ChooseServerID"), c.offered);
         EXPECT_EQ(UserDefault::get("RoleID") == "7", c.keepsRole);
     }
-    EXPECT_TRUE(UIer::create("login.ChooseServer", Args(3))->getControl("GridServers").children().empty()) << "a server that is no longer there";
+    EXPECT_TRUE(UIer::create("login.ChooseServer", Args(3))->getControl("GridServers").children().empty())
+        << "a server that is no longer there";
 }
 
 TEST_F(Client, RepairingAsksThenDropsWhatWasFetchedAndStartsAnew) {
@@ -324,7 +355,7 @@ TEST_F(Client, RepairingAsksThenDropsWhatWasFetchedAndStartsAnew) {
     Weak<Node> scene = Stage::scene();
     press("ButtonYes");
     EXPECT_FALSE(Files::exists(patch));
-    EXPECT_TRUE(Files::exists(own));           // only phones keep resources there
+    EXPECT_TRUE(Files::exists(own));  // only phones keep resources there
     EXPECT_FALSE(scene);
     EXPECT_TRUE(isShown("Button_Enter"));
 }
@@ -336,11 +367,13 @@ TEST_F(Client, APatchIsSeenAfterTheRestart) {
     const std::string_view former = "点击选服";
     std::string layout = Files::read("ui/DengLuXiTong/DengLu.json").value();
     layout.replace(layout.find(former), former.size(), "换个山头");
-    PatchSet(folder + "/patches").add(1251, {{"Script/autoconfig.json", R"({"RESVERSION": 1251})"},
-                                {std::string("Res/") + icon, Files::read(Practice::file("avatar.png")).value()},
-                                {"Res/ui/DengLuXiTong/DengLu.json", layout},
-                                {"Res/backdoor/game_config.json", R"({"VERSION_CONTENT": "新版"})"},
-                                {"Res/config/createRole.json", R"({"names": {"family": ["新"]}})"}}).newest(1251);
+    PatchSet(folder + "/patches")
+        .add(1251,
+            {{"Script/autoconfig.json", R"({"RESVERSION": 1251})"},
+                {std::string("Res/") + icon, Files::read(Practice::file("avatar.png")).value()},
+                {"Res/ui/DengLuXiTong/DengLu.json", layout}, {"Res/backdoor/game_config.json", R"({"VERSION_CONTENT": "新版"})"},
+                {"Res/config/createRole.json", R"({"names": {"family": ["新"]}})"}})
+        .newest(1251);
     press("Button_Enter");
     run(1);
     EXPECT_EQ(text("Text_VersionContent"), "新版");
@@ -378,7 +411,7 @@ TEST_F(Client, AConnectionLostBeforeTheGameLeadsBackToTheStartWindow) {
     practice.answerWebOnce("version.info", {.status = 404});
     press("ButtonOnlyYes");
     EXPECT_EQ(asked(), "获取版本信息异常！\n请确定网络连接正常。");
-    EXPECT_FALSE(isShown("ButtonClose"));        // there would be nothing left on the screen
+    EXPECT_FALSE(isShown("ButtonClose"));  // there would be nothing left on the screen
     press("ButtonOnlyYes");
     EXPECT_TRUE(isShown("ButtonCreate"));
 
@@ -416,7 +449,7 @@ TEST_F(Client, ANewDayIsToldOnceAndOnlyWhileTheServerHears) {
     enterAs("悟空");
     int days = 0;
     EventManager::on(*this, EVENT_IN_THE_SMALL_HOURS_24, [&] { ++days; });
-    constexpr int64_t kMidnight = 1530028800, kDay = 24 * 3600;          // in the tests' zone
+    constexpr int64_t kMidnight = 1530028800, kDay = 24 * 3600;  // in the tests' zone
     const auto goTo = [&](int64_t time) {
         Clock::advance(static_cast<double>(time) - Clock::now());
         run(1.1);
@@ -425,7 +458,7 @@ TEST_F(Client, ANewDayIsToldOnceAndOnlyWhileTheServerHears) {
     EXPECT_EQ(days, 0);
     goTo(kMidnight + 3);
     EXPECT_EQ(days, 1);
-    GM::TimeDifference -= 10;                                            // the server's time is put right
+    GM::TimeDifference -= 10;  // the server's time is put right
     run(20);
     EXPECT_EQ(days, 1);
     GM::TimeDifference += 10;
@@ -482,8 +515,8 @@ TEST_F(Client, EachReconnectionEndsInTheGameOrInTheOfflineWindow) {
     start();
     enterAs("悟空");
     struct {
-        const char *what, *request, *answer;   // that the server gives to three attempts
-        double seconds;                        // until the player is asked
+        const char *what, *request, *answer;  // that the server gives to three attempts
+        double seconds;  // until the player is asked
         std::string says;
     } const cases[] = {
         {"no connection", "", "", 6, "仙友，您的网络有波动，请重新连接哦！"},
@@ -513,7 +546,7 @@ TEST_F(Client, EachReconnectionEndsInTheGameOrInTheOfflineWindow) {
     }
     practice.refuse = true;
     practice.cut();
-    run(2);                                    // the server starts again
+    run(2);  // the server starts again
     practice.refuse = false;
     run(1.5);
     login().isReceive10300Data = true;
@@ -536,7 +569,7 @@ TEST_F(Client, TapsTwiceAndLateAnswersAskNothingTwice) {
             run(pause);
         }
     };
-    autoconfig::RESVERSION = 0;                // no look for patches comes between
+    autoconfig::RESVERSION = 0;  // no look for patches comes between
     tapTwice("Button_Enter");
     EXPECT_EQ(requests<msg::c10100>().size(), 1u);
     tapTwice("ButtonCreate");
@@ -579,7 +612,7 @@ TEST_F(Client, AShortLossKeepsTheTypedNameUnlessTheRoleIsThere) {
     run(0.5);
     EXPECT_EQ(shown<TextField>("InputName").text(), "齐天大圣");
 
-    msg::LoginRole role;                       // the answer was lost
+    msg::LoginRole role;  // the answer was lost
     role.set_srv_id("1");
     role.set_name("齐天大圣");
     practice.accounts().add("wukong", role);
@@ -694,8 +727,8 @@ struct Sdk : Client {
 TEST_F(Sdk, EventsOfThePhoneAnswerTheSignIn) {
     struct {
         const char* text;
-        std::string heard;                     // "state account errorCode errorMsg"
-        bool forgotten;                        // the next event finds nobody waiting
+        std::string heard;  // "state account errorCode errorMsg"
+        bool forgotten;  // the next event finds nobody waiting
     } const cases[] = {
         {"1 0 ok union42", "0 union42  ", true},
         {"1 0 ok", "0   ", true},
@@ -706,7 +739,9 @@ TEST_F(Sdk, EventsOfThePhoneAnswerTheSignIn) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.text);
         std::vector<std::string> heard;
-        SDKInterface::callLogin("", [&](const SDKLogin& login) { heard.push_back(fmt::format("{} {} {} {}", login.state, login.account, login.errorCode, login.errorMsg)); });
+        SDKInterface::callLogin("", [&](const SDKLogin& login) {
+            heard.push_back(fmt::format("{} {} {} {}", login.state, login.account, login.errorCode, login.errorMsg));
+        });
         raise("PLAT_LOGIN_EVENT", c.text);
         EXPECT_EQ(heard.empty() ? "" : heard[0], c.heard);
         const size_t before = heard.size();
@@ -722,7 +757,7 @@ TEST_F(Sdk, EventsOfThePhoneAnswerTheSignIn) {
     raise("PLAT_INIT_SUCC_EVENT", "0 key9");
     EXPECT_EQ(ready, 1);
     EXPECT_EQ(SDKInterface::vertify_key, "key9");
-    EXPECT_FALSE(GM::isCheckingVersion());     // a review is an affair of the other kind of phone
+    EXPECT_FALSE(GM::isCheckingVersion());  // a review is an affair of the other kind of phone
 }
 
 TEST_F(Sdk, APaymentIsSignedOrderedAndHandedToTheSdkInHundredths) {

@@ -7,11 +7,11 @@
 #include "core/scene/Services.h"
 #include "core/scene/map/GameMap.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/GameGuideController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/StoryController.h"
+#include "ctrl/start/GameGuideController.h"
+#include "ctrl/story/StoryController.h"
+#include "ctrl/world/SceneController.h"
 #include "guide.pb.h"
-#include "practice/Land.h"
+#include "practice/world/Land.h"
 #include "story.pb.h"
 #include "tests/Game.h"
 
@@ -22,7 +22,8 @@ namespace {
 constexpr int kFirstMap = 99901, kVillage = 99902;
 
 std::string plot(int id, std::string_view condition, std::string_view actions, int isOnce = 0) {
-    return fmt::format(R"("{}": {{"isOnce": {}, "condition": {{{}}}, "step": [{{"canSkip": 1, "action": [{}]}}]}})", id, isOnce, condition, actions);
+    return fmt::format(
+        R"("{}": {{"isOnce": {}, "condition": {{{}}}, "step": [{{"canSkip": 1, "action": [{}]}}]}})", id, isOnce, condition, actions);
 }
 std::string actor(std::string_view key, double late = 0, int time = 8) {
     return fmt::format(R"({{"action_id": 1, "late_time": {}, "time": {}, "arge": ["{}", 35001, "{}", 50, 190, 0]}})", late, time, key, key);
@@ -89,15 +90,19 @@ struct Guides : Newcomer {
 
 TEST_F(Stories, PlayOnceAtTheirTriggers) {
     plots({plot(1, R"("enter_map": 99901)", actor("a")), plot(2, R"("lev": 11)", actor("b")), plot(3, R"("kill_mon": 30001)", actor("c"), 1),
-           plot(4, R"("task_bid": 7, "task_status": 1)", actor("d")), plot(5, R"("enter_xy": [99901, 100, 50, 5])", actor("e"))});
+        plot(4, R"("task_bid": 7, "task_status": 1)", actor("d")), plot(5, R"("enter_xy": [99901, 100, 50, 5])", actor("e"))});
     begin();
     run(.2);
     EXPECT_EQ(figures(), "a") << "it has waited for the list of seen plots, and for the loading screen";
     EXPECT_EQ(reported(), std::vector{1});
-    struct Case { int kind, value, second; std::vector<int> played; };
-    for (const Case& c : {Case{StroyCheckType::EnterMap, kFirstMap, 0, {}}, {StroyCheckType::Lv, 10, 0, {}}, {StroyCheckType::Lv, 11, 0, {2}}, {StroyCheckType::Lv, 11, 0, {}},
-                          {StroyCheckType::Mon, 30001, 0, {3}}, {StroyCheckType::Mon, 30001, 0, {3}}, {StroyCheckType::Task, 7, 0, {}}, {StroyCheckType::Task, 7, 1, {4}},
-                          {StroyCheckType::Area, 103, 50, {}}, {StroyCheckType::Area, 102, 48, {5}}, {StroyCheckType::EnterMap, 0, 0, {}}}) {
+    struct Case {
+        int kind, value, second;
+        std::vector<int> played;
+    };
+    for (const Case& c : {Case{StroyCheckType::EnterMap, kFirstMap, 0, {}}, {StroyCheckType::Lv, 10, 0, {}},
+             {StroyCheckType::Lv, 11, 0, {2}}, {StroyCheckType::Lv, 11, 0, {}}, {StroyCheckType::Mon, 30001, 0, {3}},
+             {StroyCheckType::Mon, 30001, 0, {3}}, {StroyCheckType::Task, 7, 0, {}}, {StroyCheckType::Task, 7, 1, {4}},
+             {StroyCheckType::Area, 103, 50, {}}, {StroyCheckType::Area, 102, 48, {5}}, {StroyCheckType::EnterMap, 0, 0, {}}}) {
         SCOPED_TRACE(fmt::format("{} {} {}", c.kind, c.value, c.second));
         stories().checkStory(c.kind, c.value, c.second);
         run(.1);
@@ -109,15 +114,17 @@ TEST_F(Stories, PlayOnceAtTheirTriggers) {
 }
 
 TEST_F(Stories, FiguresWalkSpeakAndGo) {
-    const std::string scene = actor("a") + R"(, {"action_id": 3, "late_time": 1, "arge": ["a", 60, 190, 2, 0]}, {"action_id": 6, "late_time": 1, "arge": ["a", "桃子！", 2]},
-        {"action_id": 3, "late_time": 1, "arge": ["nobody", 1, 1, 1, 0]}, {"action_id": 21, "late_time": 0, "arge": ["fx", 4103, 50, 190, 2, 0]}, {"action_id": 99, "late_time": 0}, )" + actor("late", 9);
+    const std::string scene = actor("a") +
+        R"(, {"action_id": 3, "late_time": 1, "arge": ["a", 60, 190, 2, 0]}, {"action_id": 6, "late_time": 1, "arge": ["a", "桃子！", 2]},
+        {"action_id": 3, "late_time": 1, "arge": ["nobody", 1, 1, 1, 0]}, {"action_id": 21, "late_time": 0, "arge": ["fx", 4103, 50, 190, 2, 0]}, {"action_id": 99, "late_time": 0}, )" +
+        actor("late", 9);
     plots({plot(1, "", scene), plot(2, "", actor("b", 0, 3)), plot(3, "", "")});
     begin();
     stories().GMTestStory(1);
     run(.5);
     EXPECT_EQ(figures(), "a");
     const Node& figure = *GetMap()->find("objName")->parent();
-    run(1.6);                                                // half way
+    run(1.6);  // half way
     EXPECT_NEAR(figure.position().x, MapPoint::getPixelPoint({55, 190}).x, 40);
     EXPECT_TRUE(figure.child("objBubble"));
     run(3);
@@ -128,7 +135,7 @@ TEST_F(Stories, FiguresWalkSpeakAndGo) {
 
     stories().GMTestStory(1);
     run(.5);
-    stories().GMTestStory(2);                                // takes the place of the first
+    stories().GMTestStory(2);  // takes the place of the first
     run(.5);
     EXPECT_EQ(figures(), "b");
     stories().GMTestStory(3);
@@ -146,7 +153,7 @@ TEST_F(Stories, AreAlsoToldInWords) {
     run(.2);
     EXPECT_EQ(text("Text_Ming"), "南天论道");
     EXPECT_FALSE(UIManager::isMainUI()) << "it is no window, and holds nothing back";
-    tap("ZhangJie");                                         // the rest of the words
+    tap("ZhangJie");  // the rest of the words
     EXPECT_TRUE(isShown("ZhangJie"));
     tap("ZhangJie");
     EXPECT_FALSE(isShown("ZhangJie"));
@@ -183,7 +190,7 @@ TEST_F(Guides, LeadFromControlToControlOnce) {
     trigger(GuideTriggerType::FirstOpenUI, 78);
     EXPECT_EQ(says(), "第一步");
     EXPECT_FALSE(GuideManager::canShowUILayer(308));
-    touch({640, 200});                                       // takes all other touches
+    touch({640, 200});  // takes all other touches
     run(.1);
     EXPECT_EQ(says(), "第一步");
     touch(middleOf("MapName"));
@@ -201,7 +208,7 @@ TEST_F(Guides, LeadFromControlToControlOnce) {
 
 TEST_F(Guides, EndWhenThePlayerDoesSomethingElse) {
     trigger(GuideTriggerType::FirstOpenUI, 78);
-    trigger(GuideTriggerType::NpcTask, 5, 6);                // waits for the first
+    trigger(GuideTriggerType::NpcTask, 5, 6);  // waits for the first
     EXPECT_EQ(says(), "第一步");
     tap("Button_TiaoGuo");
     run(.1);

@@ -3,13 +3,13 @@
 #include "core/config/TeamTargetConfig.h"
 #include "core/pop/ChatLinks.h"
 #include "core/scene/EntityManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/SetController.h"
-#include "ctrl/TeamController.h"
-#include "gui/PlayerMenu.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/social/TeamController.h"
+#include "ctrl/start/SetController.h"
+#include "ctrl/world/SceneController.h"
+#include "gui/common/PlayerMenu.h"
 #include "practice/People.h"
-#include "practice/Land.h"
+#include "practice/world/Land.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
@@ -38,13 +38,19 @@ struct Teams : testing::Test, Game {
     std::string own() const { return fmt::format("role_id: {} srv_id: '1'", rid); }
     // Of the players 11 and 12 and the own role; 11 leads it.
     void beMember() {
-        push("s11201 { team_id: 5 leader_id: 11 leader_srv_id: '1' type: 2 arge2: 20000 req_lev: 20 req_max_lev: 120 }"
-             "s11202 { mems { role_id: 12 srv_id: '1' index: 3 name: '丙' is_online: 1 } mems { " + own() + " index: 2 is_online: 1 }"
-             " mems { role_id: 11 srv_id: '1' index: 1 name: '甲' is_online: 1 away_list { " + own() + " is_away: 1 } } }");
+        push(
+            "s11201 { team_id: 5 leader_id: 11 leader_srv_id: '1' type: 2 arge2: 20000 req_lev: 20 req_max_lev: 120 }"
+            "s11202 { mems { role_id: 12 srv_id: '1' index: 3 name: '丙' is_online: 1 } mems { " +
+            own() +
+            " index: 2 is_online: 1 }"
+            " mems { role_id: 11 srv_id: '1' index: 1 name: '甲' is_online: 1 away_list { " +
+            own() + " is_away: 1 } } }");
         run();
     }
     void invite(int who, int push_type, int teamId, int arge = kAbyss) {
-        push(fmt::format("s11204 {{ push_type: {} type: 2 arge: {} team_id: {} Mem {{ role_id: {} srv_id: '1' name: '某人' lev: 100 career: 1 }} }}", push_type, arge, teamId, who));
+        push(fmt::format(
+            "s11204 {{ push_type: {} type: 2 arge: {} team_id: {} Mem {{ role_id: {} srv_id: '1' name: '某人' lev: 100 career: 1 }} }}",
+            push_type, arge, teamId, who));
         run();
     }
 };
@@ -82,8 +88,10 @@ TEST_F(Teams, FollowTheServer) {
     EXPECT_TRUE(team().teammateInfo[0].is_away());
     EXPECT_EQ(text("Text_renshu"), "X3");
 
-    push("s11202 { mems { role_id: 12 srv_id: '1' } }"                           // offline; the others stay
-         "s11214 { mem { role_id: 11 srv_id: '1' list { key: 5 val: 99 } list { key: 11 text: '乙' } list { key: 77 val: 1 } } mem { role_id: 99 } }");
+    push(
+        "s11202 { mems { role_id: 12 srv_id: '1' } }"  // offline; the others stay
+        "s11214 { mem { role_id: 11 srv_id: '1' list { key: 5 val: 99 } list { key: 11 text: '乙' } list { key: 77 val: 1 } } mem { "
+        "role_id: 99 } }");
     run();
     ASSERT_EQ(team().getTeammateCount(), 3);
     EXPECT_FALSE(team().teammateInfo[2].is_online());
@@ -93,9 +101,9 @@ TEST_F(Teams, FollowTheServer) {
     push("s11201 { team_id: 5 leader_id: " + std::to_string(rid) + " leader_srv_id: '1' type: 5 arge2: 20050 req_lev: 1 }");
     run();
     EXPECT_TRUE(team().isTeamLeader());
-    EXPECT_EQ(team().getTeammateIndex(rid, "1"), 1);                             // in the former leader's place
-    EXPECT_EQ(requests<msg::c11218>().size(), 1u);                               // nobody joins without the new leader's knowledge
-    EXPECT_EQ(team().teamTarget.arg2, kAbyss);                                   // a target without a row changes nothing
+    EXPECT_EQ(team().getTeammateIndex(rid, "1"), 1);  // in the former leader's place
+    EXPECT_EQ(requests<msg::c11218>().size(), 1u);  // nobody joins without the new leader's knowledge
+    EXPECT_EQ(team().teamTarget.arg2, kAbyss);  // a target without a row changes nothing
 
     push("s11209 { role_id: 12 srv_id: '1' } s11206 { code: 0 msg: '战斗中不能离队' }");
     run();
@@ -118,7 +126,7 @@ TEST_F(Teams, KeepOneInvitationForEachTeam) {
     invite(23, 0, 7);
     EXPECT_EQ(ids(team().teamInviteList), (Ids{22, 23}));
     EXPECT_TRUE(hasIcon(1));
-    invite(22, 3, 8, kTrial200);                                                 // its target is another one now
+    invite(22, 3, 8, kTrial200);  // its target is another one now
     EXPECT_EQ(team().teamInviteList[0].arge2, kTrial200);
     EXPECT_FALSE(hasIcon(1));
 
@@ -133,14 +141,14 @@ TEST_F(Teams, KeepOneInvitationForEachTeam) {
 
     SetController::getInstance().playerSets(6, true);
     invite(24, 0, 9);
-    EXPECT_EQ(requests<msg::c11205>().size(), 1u);                               // agreed at once
+    EXPECT_EQ(requests<msg::c11205>().size(), 1u);  // agreed at once
     EXPECT_EQ(ids(team().teamInviteList), Ids{23});
 }
 
 TEST_F(Teams, AnswerOneApplicationAtATime) {
     found();
     const auto id = static_cast<int>(team().teamInfo.team_id());
-    run(5);                                                                      // somebody of the server's own
+    run(5);  // somebody of the server's own
     team().clearInviteAndApplyList();
     for (int who : {31, 32, 31, 33}) invite(who, 2, id);
     EXPECT_EQ(ids(team().teamApplyList), (Ids{32, 31, 33}));
@@ -163,7 +171,7 @@ TEST_F(Teams, AreFoundInTheHall) {
     open(kTeams, kTrial200);
     const auto asked = requests<msg::c11216>();
     EXPECT_EQ(asked.back().arge(), kTrial200);
-    EXPECT_TRUE(isShown("Image_wuduiwu_bg"));                                    // the role is too young for them
+    EXPECT_TRUE(isShown("Image_wuduiwu_bg"));  // the role is too young for them
     open(kTeams, kAbyss);
     EXPECT_FALSE(isShown("Image_wuduiwu_bg"));
     Node& apply = shown("Button_shenqing");
@@ -175,7 +183,7 @@ TEST_F(Teams, AreFoundInTheHall) {
     EXPECT_EQ(text("Text_shenqing"), "申  请") << "once more, if it was turned down";
     run(4);
     EXPECT_GE(team().getTeammateCount(), 2);
-    EXPECT_TRUE(isShown("Row_DuiYou"));                                          // the window turns to the own team
+    EXPECT_TRUE(isShown("Row_DuiYou"));  // the window turns to the own team
     tap("Button_likai");
     run(1);
     EXPECT_TRUE(isShown("ListView_team"));
@@ -309,7 +317,10 @@ TEST_F(Teams, AgreeBeforeTheyEnter) {
     EXPECT_FALSE(isShown("Text_miao"));
 
     beMember();
-    push("s11202 { mems { role_id: 11 srv_id: '1' index: 1 } mems { role_id: 12 srv_id: '1' index: 2 } mems { role_id: 13 srv_id: '1' index: 3 } mems { " + own() + " index: 4 } }" + check);
+    push(
+        "s11202 { mems { role_id: 11 srv_id: '1' index: 1 } mems { role_id: 12 srv_id: '1' index: 2 } mems { role_id: 13 srv_id: '1' "
+        "index: 3 } mems { " +
+        own() + " index: 4 } }" + check);
     run(0.5);
     EXPECT_TRUE(shown<Button>("Button_queding").isTouchable());
     push("s11221 { " + own() + " is_ready: 1 }");
@@ -335,19 +346,19 @@ TEST_F(Teams, FightAlong) {
     EXPECT_TRUE(isShown("Text_miao"));
     run(13);
     EXPECT_EQ(SceneController::getInstance().sceneMode, SceneMode::dungeon);
-    for (const msg::TeamMember& member : TeamController::getInstance().teammateInfo)         // they may be out of sight, after other beasts
+    for (const msg::TeamMember& member : TeamController::getInstance().teammateInfo)  // they may be out of sight, after other beasts
         EXPECT_TRUE(member.role_id() == player().role().rid() || Land::of(player()).somebodyHere(member.role_id())) << member.name();
     int lost = 0;
     EventManager::on(*this, EVENT_TEAM_QUIT, [&lost] { ++lost; });
     practice.cut();
     run(10);
     EXPECT_EQ(lost, 1);
-    EXPECT_EQ(team().getTeammateCount(), 3);                                     // the server tells about it again
+    EXPECT_EQ(team().getTeammateCount(), 3);  // the server tells about it again
 }
 
 TEST_F(Teams, AreAskedAgainAfterALostConnection) {
     team().dungeonAutoMatch(TeamType::demon, kAbyss, {});
-    for (int i = 0; i < 30 && !isShown("Text_miao"); ++i) run(1);                // somebody else leads
+    for (int i = 0; i < 30 && !isShown("Text_miao"); ++i) run(1);  // somebody else leads
     ASSERT_TRUE(isShown("Text_miao"));
     practice.cut();
     run(8);
@@ -361,7 +372,7 @@ TEST_F(Teams, TakeAnotherTarget) {
     found();
     UIManager::addTipLayer(UIer::create("team.TeamSetUI"));
     run(0.5);
-    EXPECT_EQ(shown("Panel_min").find<Label>("Text_ShuLiang")->text(), "70");    // as the team has it
+    EXPECT_EQ(shown("Panel_min").find<Label>("Text_ShuLiang")->text(), "70");  // as the team has it
     for (const char* key : {"Button_9", "Button_9", "Button_9", "Button_9"}) {
         if (!isShown(key)) shown("Panel_min").find("Image_ShuLiang")->tap();
         tap(key);

@@ -38,14 +38,19 @@ protected:
 }  // namespace
 
 TEST(LineBreak, FollowsTheRulesOfBothScripts) {
-    const struct { std::string text; float width; bool words; std::vector<std::string> lines; } cases[] = {
+    const struct {
+        std::string text;
+        float width;
+        bool words;
+        std::vector<std::string> lines;
+    } cases[] = {
         {"一二三四五", 40, true, {"一二", "三四", "五"}},
-        {"一二，三", 40, true, {"一", "二，", "三"}},                       // no closing sign starts a line
-        {"一（二三）", 40, true, {"一", "（二", "三）"}},                   // no opening sign ends one
-        {"得12345元", 60, true, {"得", "12345", "元"}},                   // numbers stay whole
+        {"一二，三", 40, true, {"一", "二，", "三"}},  // no closing sign starts a line
+        {"一（二三）", 40, true, {"一", "（二", "三）"}},  // no opening sign ends one
+        {"得12345元", 60, true, {"得", "12345", "元"}},  // numbers stay whole
         {"得12345元", 60, false, {"得1234", "5元"}},
-        {"abcdefgh", 40, true, {"abcd", "efgh"}},                        // unless they can't
-        {"ab cd ef", 50, true, {"ab cd ", "ef"}},                        // the blank that ends a line takes no room
+        {"abcdefgh", 40, true, {"abcd", "efgh"}},  // unless they can't
+        {"ab cd ef", 50, true, {"ab cd ", "ef"}},  // the blank that ends a line takes no room
         {"一\n\n二\n", 40, true, {"一\n", "\n", "二\n"}},
         {"，，，，", 40, true, {"，，", "，，"}},
         {"一二", 5, true, {"一", "二"}},
@@ -66,15 +71,17 @@ TEST(LineBreak, FollowsTheRulesOfBothScripts) {
 }
 
 TEST_F(Text, LabelsFitTheirBoxes) {
+    // clang-format off
     const struct { const char* text; Size box; bool wraps; int size, lines; } cases[] = {
         {"开始战斗", {}, true, 20, 1},
-        {"开始战斗", {50, 0}, true, 20, 2},              // grows downwards
+        {"开始战斗", {50, 0}, true, 20, 2},  // grows downwards
         {"开始战斗", {80, 22}, true, 20, 1},
-        {"开始战斗", {70, 22}, true, 17, 1},             // shrinks rather than leave the box
+        {"开始战斗", {70, 22}, true, 17, 1},  // shrinks rather than leave the box
         {"开始战斗", {70, 60}, true, 20, 2},
-        {"开始战斗", {20, 22}, false, 12, 1},            // but stays legible
-        {"Lv.100", {40, 60}, true, 14, 1},               // a word shrinks before it breaks
+        {"开始战斗", {20, 22}, false, 12, 1},  // but stays legible
+        {"Lv.100", {40, 60}, true, 14, 1},  // a word shrinks before it breaks
     };
+    // clang-format on
     for (const auto& c : cases) {
         Label label(c.text, 20);
         label.setWrap(c.wraps);
@@ -91,7 +98,7 @@ TEST_F(Text, LabelsFitTheirBoxes) {
 }
 
 TEST_F(Text, StillTextsCostNothingAndANewScaleDrawsThemAnew) {
-    auto label = std::make_unique<Label>("悟空 \xff 😀 \U000F1234", 24);       // broken bytes and characters that no font has
+    auto label = std::make_unique<Label>("悟空 \xff 😀 \U000F1234", 24);  // broken bytes and characters that no font has
     Label* shown = Stage::scene()->add(std::move(label));
     shown->setPosition(100, 100);
     const int ink = inked();
@@ -120,7 +127,9 @@ TEST_F(Text, MarkupIsReadWhateverItIs) {
     std::string deep, many, quotes;
     for (int i = 0; i < 4000; ++i) deep += "<font size='9'>";
     for (int i = 0; i < 100000; ++i) many += "<b>", quotes += "<a href='";
-    const struct { std::string markup, plain; } cases[] = {
+    const struct {
+        std::string markup, plain;
+    } cases[] = {
         {"击杀<font color = '#5AE2A6' >牛魔王</font><br/>完成", "击杀牛魔王\n完成"},
         {"<b>未闭合<font color=#ff0000>文字", "未闭合文字"},
         {"多余</font></b>的<a>结尾</b></a>", "多余的结尾"},
@@ -135,9 +144,9 @@ TEST_F(Text, MarkupIsReadWhateverItIs) {
     for (const auto& c : cases) {
         text.setText(c.markup);
         EXPECT_EQ(text.plainText(), c.plain);
-        EXPECT_LE(text.size().height, 110) << c.markup;       // sizes end at 80
+        EXPECT_LE(text.size().height, 110) << c.markup;  // sizes end at 80
     }
-    for (const std::string& hostile : {many, quotes}) {       // texts have an end
+    for (const std::string& hostile : {many, quotes}) {  // texts have an end
         text.setText(hostile);
         EXPECT_LE(text.plainText().size(), 70000u);
         EXPECT_EQ(text.lineCount(), 1);
@@ -157,12 +166,12 @@ TEST_F(Text, OnlyLinksOfARichTextTakeTaps) {
     ground->onTap([&] { ++below; });
     auto* text = ground->make<RichText>("一二<a href='5|孙&lt;悟空'>三四五六</a>七八", 20);
     text->setAnchor(0, 0);
-    text->setWidth(80);                                       // 一二三四 / 五六七八
+    text->setWidth(80);  // 一二三四 / 五六七八
     std::vector<std::string> taps;
     text->onLink([&](const std::string& href) { taps.push_back(href); });
     const float upper = text->size().height * 0.75f, lower = text->size().height * 0.25f;
     tapAt(*text, {60, upper});
-    tapAt(*text, {20, lower});                                // the link goes on in the second line
+    tapAt(*text, {20, lower});  // the link goes on in the second line
     EXPECT_EQ(taps, (std::vector<std::string>{"5|孙<悟空", "5|孙<悟空"}));
     tapAt(*text, {10, upper});
     tapAt(*text, {70, lower});
@@ -182,7 +191,7 @@ TEST_F(Text, AnimationsOfARichTextComeOnceAndCopyWithIt) {
         return face;
     });
     auto* text = Stage::scene()->make<RichText>("哈<anim name='12' width='25' height='25' />哈");
-    text->make<Node>()->setName("dot");                       // somebody else's child stays
+    text->make<Node>()->setName("dot");  // somebody else's child stays
     text->setWidth(200);
     auto copy = text->cloneAs<RichText>();
     RichText::setAnimationMaker(nullptr);
@@ -214,19 +223,19 @@ TEST_F(Text, FieldsTakeChineseInputWithinTheirLimit) {
         event.key.keysym.mod = with;
         return TextField::handle(event);
     };
-    EXPECT_FALSE(send(SDL_TEXTINPUT, "无人"));                 // nobody has the keyboard
+    EXPECT_FALSE(send(SDL_TEXTINPUT, "无人"));  // nobody has the keyboard
     tapAt(*field, {5, 5});
     ASSERT_TRUE(field->isFocused());
 
-    send(SDL_TEXTEDITING, "sun wu kong");                     // not part of the text yet, whatever its length
-    press(SDLK_BACKSPACE);                                    // goes to the input method
+    send(SDL_TEXTEDITING, "sun wu kong");  // not part of the text yet, whatever its length
+    press(SDLK_BACKSPACE);  // goes to the input method
     EXPECT_EQ(field->text(), "");
     EXPECT_EQ(changes, 0);
     send(SDL_TEXTINPUT, "孙悟空");
     EXPECT_EQ(field->text(), "孙悟空");
     press(SDLK_LEFT);
     press(SDLK_BACKSPACE);
-    send(SDL_TEXTINPUT, "\n行者\x01");                         // a line keeps to one line
+    send(SDL_TEXTINPUT, "\n行者\x01");  // a line keeps to one line
     EXPECT_EQ(field->text(), "孙行者空");
     EXPECT_EQ(changes, 3);
 
@@ -245,7 +254,7 @@ TEST_F(Text, FieldsTakeChineseInputWithinTheirLimit) {
 
     tapAt(*Stage::scene(), {600, 600});
     EXPECT_FALSE(field->isFocused());
-    field->setText("一二三四五六七八");                          // code keeps to the limit too, and calls nobody
+    field->setText("一二三四五六七八");  // code keeps to the limit too, and calls nobody
     EXPECT_EQ(field->text(), "一二三四五六");
     EXPECT_EQ(changes, 5);
 
@@ -263,7 +272,7 @@ TEST_F(Text, ATapPutsTheCaretWhereItIsAndLongLinesFollowIt) {
     field->type("A");
     EXPECT_EQ(field->text(), "一二A三四五六七八九十");
     field->press(TextField::Key::End);
-    tapAt(*field, {98, 15});                                  // the end of the line is what shows now
+    tapAt(*field, {98, 15});  // the end of the line is what shows now
     field->type("B");
     EXPECT_EQ(field->text(), "一二A三四五六七八九十B");
 
@@ -285,8 +294,10 @@ TEST_F(Text, SuppliedDigitPicturesReplaceThePaintedOnes) {
     IMG_SavePNG(page, (folder / "font/own.png").c_str());
     SDL_FreeSurface(page);
     const std::string head = "info face=\"a\" size=32\ncommon lineHeight=40 base=32\r\npage id=0 file=\"own.png\"\r\n";
-    Files::write((folder / "font/own.fnt").string(), head + "char id=49   x=2 y=0 width=20 height=32 xoffset=1 yoffset=4 xadvance=24 page=0\n"
-                                                            "char id=50   x=60 y=0 width=20 height=32 xoffset=0 yoffset=0 xadvance=24 page=0\n");
+    Files::write((folder / "font/own.fnt").string(),
+        head +
+            "char id=49   x=2 y=0 width=20 height=32 xoffset=1 yoffset=4 xadvance=24 page=0\n"
+            "char id=50   x=60 y=0 width=20 height=32 xoffset=0 yoffset=0 xadvance=24 page=0\n");
     Files::write((folder / "font/broken.fnt").string(), head + "char id=");
 
     TextStyle style{.size = 40, .font = "font/own.fnt"};
@@ -295,14 +306,14 @@ TEST_F(Text, SuppliedDigitPicturesReplaceThePaintedOnes) {
     ASSERT_TRUE(one.picture);
     EXPECT_FLOAT_EQ(one.place.width, 20 * scale);
     EXPECT_FLOAT_EQ(Font::of(style).advance('1'), 24 * scale);
-    EXPECT_FALSE(Font::of(style).glyph('2').picture);         // outside its page
+    EXPECT_FALSE(Font::of(style).glyph('2').picture);  // outside its page
 
     for (const char* painted : {"font/missing.fnt", "font/broken.fnt"}) {
         style.font = painted;
         EXPECT_TRUE(Font::of(style).glyph('1').picture) << painted;
     }
     style.font = "font/fight_attack.fnt";
-    EXPECT_GT(Font::of(style).advance('A'), 80);              // a word
+    EXPECT_GT(Font::of(style).advance('A'), 80);  // a word
     Files::setSearchPaths(former);
     std::filesystem::remove_all(folder);
 }

@@ -2,20 +2,20 @@
 #include "core/config/GameConfig.h"
 #include "core/pop/IconMenu.h"
 #include "core/scene/Services.h"
-#include "ctrl/HangUpController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/ThreePKController.h"
+#include "ctrl/contests/ThreePKController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/HangUpController.h"
+#include "ctrl/world/SceneController.h"
 #include "email.pb.h"
-#include "practice/GuildFields.h"
-#include "practice/Land.h"
 #include "practice/RoleRecord.h"
 #include "practice/server/Companion.h"
+#include "practice/world/Fields.h"
+#include "practice/world/Land.h"
 #include "tests/Game.h"
 
 namespace {
 
-constexpr double kBegin = 5 * 60, kEnd = 13 * 60;            // seconds after the start of the server
+constexpr double kBegin = 5 * 60, kEnd = 13 * 60;  // seconds after the start of the server
 constexpr int kBoard = 547;
 
 struct Realms3 : testing::Test, Game {
@@ -30,7 +30,7 @@ struct Realms3 : testing::Test, Game {
     }
     void win(int kills) {
         const auto by = seenAs(player());
-        for (int i = 0; i < kills; ++i) GuildFields::slain(practice, placeOf(player()).copy, by);
+        for (int i = 0; i < kills; ++i) Fields::slain(practice, placeOf(player()).copy, by);
         run(1.2);
     }
 };
@@ -48,7 +48,7 @@ TEST_F(Realms3, AreEnteredFromTheArena) {
     const int home = map();
     join();
     EXPECT_TRUE(IconMenu::get()->getIconByName("BtnSanJieDouFa"));
-    EXPECT_EQ(map(), GuildFields::kRealms);
+    EXPECT_EQ(map(), Fields::kRealms);
     EXPECT_EQ(RoleController::getInstance().roleBaseVo.mode_ex_type, GameConfig::ModeEx::threepk);
     EXPECT_EQ(text("Text1"), "500积分可得：");
     EXPECT_EQ(text("role_Point"), "0");
@@ -76,7 +76,7 @@ TEST_F(Realms3, FightByThemselvesForScore) {
     for (const Land::Foe& foe : Land::of(player()).foesNear(player(), placeOf(player()).cell, 1000)) EXPECT_NE(foe.look.mode_ex_id(), own);
     practice.cut();
     run(8);
-    EXPECT_EQ(map(), GuildFields::kRealms);                  // the same realm goes on
+    EXPECT_EQ(map(), Fields::kRealms);  // the same realm goes on
     EXPECT_EQ(RoleController::getInstance().roleBaseVo.mode_ex_id, own);
     EXPECT_NE(text("role_Point"), "");
 }
@@ -100,11 +100,11 @@ TEST_F(Realms3, AreRewardedForScoreAndPlace) {
     EXPECT_EQ(text("Text_FenShu"), "6500");
     UIManager::closeAllRunningUILayer();
 
-    runTo(kEnd + 2);                                         // it tells the result by itself, and later leads home
+    runTo(kEnd + 2);  // it tells the result by itself, and later leads home
     ASSERT_TRUE(UIManager::getRunningUILayer(kBoard));
     EXPECT_EQ(textOf(*UIManager::getRunningUILayer(kBoard)->find("Text_Title")), "斗法结果");
     run(25);
-    EXPECT_NE(map(), GuildFields::kRealms);
+    EXPECT_NE(map(), Fields::kRealms);
     const auto& mails = player().state<msg::KeptMails>().list();
     EXPECT_EQ(std::ranges::count(mails, "三界斗法排名奖励", &msg::Mail::title), 1);
 }
@@ -113,7 +113,7 @@ TEST_F(Realms3, AreOverForWhoComesBackTheNextDay) {
     const int home = map();
     join();
     win(1);
-    comeBack(86'400);                                        // when another one is fought
+    comeBack(86'400);  // when another one is fought
     run(2);
     EXPECT_EQ(map(), home);
     EXPECT_EQ(RoleController::getInstance().roleBaseVo.mode_ex_id, 0);

@@ -3,15 +3,15 @@
 #include "core/config/GameConfig.h"
 #include "core/network/Neter.h"
 #include "core/scene/EntityManager.h"
-#include "ctrl/ChatController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/TeamController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/social/ChatController.h"
+#include "ctrl/social/TeamController.h"
+#include "ctrl/world/SceneController.h"
 #include "dungeon.pb.h"
 #include "icefire.pb.h"
-#include "practice/Land.h"
 #include "practice/RoleRecord.h"
 #include "practice/server/Companion.h"
+#include "practice/world/Land.h"
 #include "role.pb.h"
 #include "skill.pb.h"
 #include "team.pb.h"
@@ -59,7 +59,7 @@ TEST_F(Together, ATeamGoesOnWithoutWhoIsOffline) {
     bajie.leave();
     run(1);
     EXPECT_FALSE(mate().is_online());
-    team().c11212();                                         // calls for more
+    team().c11212();  // calls for more
     team().c11226();
     run(8);
     EXPECT_EQ(SceneController::getInstance().sceneMode, SceneMode::dungeon);
@@ -79,7 +79,7 @@ TEST_F(Together, SomebodyElseLeadsWhenTheLeaderIsGone) {
     teamUp(true);
     bajie.leave();
     run(1);
-    team().c11212();                                         // calls in the name of who is offline
+    team().c11212();  // calls in the name of who is offline
     team().c11228();
     run(3);
     EXPECT_EQ(toast(), "队长不在线");
@@ -154,7 +154,10 @@ TEST_F(Together, LinesReachWhomTheyAreFor) {
         Neter::send(line);
         run();
     };
-    const struct { int channel; size_t near, far; } cases[] = {{ChatChannel::world, 1, 1}, {ChatChannel::team, 1, 0}, {ChatChannel::near, 1, 0}, {ChatChannel::faction, 0, 0}};
+    const struct {
+        int channel;
+        size_t near, far;
+    } cases[] = {{ChatChannel::world, 1, 1}, {ChatChannel::team, 1, 0}, {ChatChannel::near, 1, 0}, {ChatChannel::faction, 0, 0}};
     for (const auto& c : cases) {
         say(c.channel);
         EXPECT_EQ(bajie.heard<msg::s11010>().size(), c.near) << c.channel;
@@ -174,7 +177,9 @@ TEST_F(Together, OnTheBattlefieldTheyFight) {
     ASSERT_EQ(&Land::of(player()), &Land::of(bajie.player()));
     placeOf(bajie.player()).cell = placeOf(player()).cell;
     for (Practice::Player* one : {&player(), &bajie.player()}) RoleRecord::of(*one).wake();
-    Neter::send<msg::c10401>([this](auto& r) { r.set_skill_bid(10000), r.set_target_type(ObjectType::PLAYER), r.set_target_id(bajie.rid()), r.set_target_srv_id("1"); });
+    Neter::send<msg::c10401>([this](auto& r) {
+        r.set_skill_bid(10000), r.set_target_type(ObjectType::PLAYER), r.set_target_id(bajie.rid()), r.set_target_srv_id("1");
+    });
     run();
     const auto blows = bajie.heard<msg::s10408>();
     const auto own = std::ranges::find(blows, rid, &msg::s10408::user_id);

@@ -1,21 +1,21 @@
 // The peak duel: the search with its ready check, the fight, the record and its rewards.
 #include "core/config/GameConfig.h"
-#include "ctrl/HangUpController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/TeamController.h"
-#include "ctrl/TopDuelController.h"
+#include "ctrl/contests/TopDuelController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/social/TeamController.h"
+#include "ctrl/world/HangUpController.h"
+#include "ctrl/world/SceneController.h"
 #include "email.pb.h"
-#include "practice/Corps.h"
-#include "practice/GuildFields.h"
-#include "practice/Land.h"
 #include "practice/RoleRecord.h"
+#include "practice/contests/Corps.h"
 #include "practice/server/Companion.h"
+#include "practice/world/Fields.h"
+#include "practice/world/Land.h"
 #include "tests/Game.h"
 
 namespace {
 
-constexpr double kBegin = 4 * 60;                            // seconds after the start of the server
+constexpr double kBegin = 4 * 60;  // seconds after the start of the server
 constexpr int kArena = 522, kReadyCheck = 459, kVersus = 467, kResult = 468;
 
 struct TopDuels : testing::Test, Game {
@@ -55,7 +55,7 @@ TEST_F(TopDuels, AreFoughtFromTheBannerToTheResultAndBackInTheHall) {
     const int home = map();
     meet();
     ASSERT_TRUE(isOpen(kVersus));
-    EXPECT_EQ(map(), GuildFields::kDuel);
+    EXPECT_EQ(map(), Fields::kDuel);
     EXPECT_FALSE(isOpen(kArena));
     EXPECT_FALSE(duel.isTopDuelMatching);
     ASSERT_EQ(duel._roleList.size(), 6U);
@@ -71,7 +71,7 @@ TEST_F(TopDuels, AreFoughtFromTheBannerToTheResultAndBackInTheHall) {
     ASSERT_TRUE(isOpen(kResult));
     EXPECT_EQ(count("ListView_1"), 3U);
     EXPECT_EQ(count("ListView_2"), 3U);
-    run(14);                                                 // it leaves by itself
+    run(14);  // it leaves by itself
     EXPECT_EQ(map(), home);
     ASSERT_TRUE(isOpen(kArena));
     EXPECT_EQ(text("Text_canyushu"), "1");
@@ -87,7 +87,7 @@ TEST_F(TopDuels, GoOnAfterALostConnectionAndAreLostByWhoLeaves) {
     run(6);
     practice.cut();
     run(6);
-    EXPECT_EQ(map(), GuildFields::kDuel);
+    EXPECT_EQ(map(), Fields::kDuel);
     EXPECT_FALSE(isOpen(kVersus));
     EXPECT_FALSE(isOpen(kArena));
     EXPECT_EQ(duel._roleList.size(), 6U);
@@ -106,7 +106,7 @@ TEST_F(TopDuels, AreSoughtByAWholeTeamOnceAllAreReady) {
     Companion bajie(practice, "八戒", 250);
     take(bajie);
     runTo(kBegin + 2);
-    TeamController::getInstance().teammateInfo.at(0).set_is_ready(1);        // left from a dungeon
+    TeamController::getInstance().teammateInfo.at(0).set_is_ready(1);  // left from a dungeon
     open(kArena, Tag{4});
     tap("Button_pipei");
     run(0.5);
@@ -163,7 +163,7 @@ TEST_F(TopDuels, AreFoughtOnWithoutWhoIsGone) {
     bajie.send<msg::c12213>([](auto& r) { r.set_is_ready(1); });
     for (int i = 0; i < 150 && !isOpen(kVersus); ++i) run(0.1);
     ASSERT_TRUE(isOpen(kVersus));
-    run(40);                                                 // the other one never has the map
+    run(40);  // the other one never has the map
     EXPECT_TRUE(std::ranges::any_of(duel._roleList, [](const auto& one) { return one.hurt_cnt() > 0; }));
     bajie.send<msg::c12224>();
     run(1);
@@ -194,7 +194,7 @@ TEST_F(TopDuels, AreSoughtNoLongerThanTold) {
     practice.push("s12210 { code: 1 timeout: " + std::to_string(practice.time() + 5) + " }");
     run(1);
     ASSERT_TRUE(isOpen(kArena));
-    open(kArena, Tag{4});                                    // made anew, it shows the search
+    open(kArena, Tag{4});  // made anew, it shows the search
     EXPECT_NE(textIn("Button_pipei", "Text").find("匹配中("), std::string::npos);
     run(6);
     EXPECT_FALSE(duel.isTopDuelMatching);
@@ -217,7 +217,7 @@ TEST_F(TopDuels, AreSoughtNoMoreAfterALostConnection) {
 
 TEST_F(TopDuels, ShowTheirResultToWhoComesBackSoon) {
     const int home = map();
-    Companion bajie(practice, "八戒", 250);                   // the server goes on
+    Companion bajie(practice, "八戒", 250);  // the server goes on
     meet();
     run(Corps::kContest.rows("confData")["battle_time"].toInt() + 1);
     ASSERT_FALSE(isOpen(kResult));
@@ -232,7 +232,9 @@ TEST_F(TopDuels, ShowTheirResultToWhoComesBackSoon) {
 
 TEST_F(TopDuels, ShowWhatIsKnownOfACorpsOrAFight) {
     open(kArena, Tag{4});
-    practice.push("s12220 { corps_id: 5 icon: 99 dan_id: 99 scores: 45 win_cnt: 1 total_fight_cnt: 3 members { rid: 1 srv_id: '1' name: '悟净' power: 9 career: 1 } members { rid: 2 srv_id: '1' name: '悟空' is_leader: 1 power: 5 career: 1 } }");
+    practice.push(
+        "s12220 { corps_id: 5 icon: 99 dan_id: 99 scores: 45 win_cnt: 1 total_fight_cnt: 3 members { rid: 1 srv_id: '1' name: '悟净' "
+        "power: 9 career: 1 } members { rid: 2 srv_id: '1' name: '悟空' is_leader: 1 power: 5 career: 1 } }");
     run();
     EXPECT_EQ(text("Text_shenglv"), "33%");
     EXPECT_EQ(textIn("Panel_1", "Text_mingzi"), "悟空");
@@ -240,7 +242,9 @@ TEST_F(TopDuels, ShowWhatIsKnownOfACorpsOrAFight) {
     practice.push("s12220 { corps_id: 5 dan_id: 6 exploit_rws { key: 100 status: 1 } }");
     run();
     EXPECT_TRUE(duel._redPoint[TopDuelController::TopDuel]);
-    practice.push("s12223 { result: 2 scores_change: -15 exploit_change: 20 result_3v3 { rid: 1 faction: 1 kill_cnt: 2 } result_3v3 { rid: 2 faction: 2 kill_cnt: 3 } }");
+    practice.push(
+        "s12223 { result: 2 scores_change: -15 exploit_change: 20 result_3v3 { rid: 1 faction: 1 kill_cnt: 2 } result_3v3 { rid: 2 "
+        "faction: 2 kill_cnt: 3 } }");
     run();
     ASSERT_TRUE(isOpen(kResult));
     EXPECT_EQ(count("ListView_2"), 2U) << "the own role is missing";
@@ -262,7 +266,7 @@ TEST_F(TopDuels, RankTheirCorpsPageByPage) {
 
 TEST_F(TopDuels, LeaveNobodyDeadWhoComesBackAfterTheEnd) {
     const int home = map();
-    Companion bajie(practice, "八戒", 250);                   // the server goes on
+    Companion bajie(practice, "八戒", 250);  // the server goes on
     meet();
     run(6);
     record().setHp(0);

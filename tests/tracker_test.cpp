@@ -4,11 +4,11 @@
 #include "core/pop/SidePanel.h"
 #include "core/scene/Pathfinding.h"
 #include "core/scene/map/GameMap.h"
-#include "ctrl/ChapterController.h"
-#include "ctrl/HangUpController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/TaskLogic.h"
-#include "ctrl/VipController.h"
+#include "ctrl/role/ChapterController.h"
+#include "ctrl/role/VipController.h"
+#include "ctrl/story/TaskLogic.h"
+#include "ctrl/world/HangUpController.h"
+#include "ctrl/world/SceneController.h"
 #include "dungeon.pb.h"
 #include "practice/RoleRecord.h"
 #include "task.pb.h"
@@ -25,7 +25,9 @@ struct Tracker : testing::Test, Game {
     const TaskRecord* main() { return store().getCurMainTaskData(); }
     static std::string row(int bid) { return "Task" + std::to_string(bid); }
     static bool isOpen(int uiId) { return UIManager::getRunningUILayer(UiMap(uiId)); }
-    void tell(int bid, int status, int value = 0) { push(fmt::format("s10602 {{ task {{ bid: {} status: {} curr_value: {} }} is_udp: 1 }}", bid, status, value)); }
+    void tell(int bid, int status, int value = 0) {
+        push(fmt::format("s10602 {{ task {{ bid: {} status: {} curr_value: {} }} is_udp: 1 }}", bid, status, value));
+    }
     // The practice server's own quests, or only these.
     void begin(int lev = 1, const char* tasks = nullptr) {
         if (tasks) table("task", tasks);
@@ -37,13 +39,17 @@ struct Tracker : testing::Test, Game {
     void answer() {
         for (const char* button : {"ButtonLingQuJiangLi", "ButtonQueDing", "Button_ShiYong"})
             if (isShown(button)) return tap(button);
-        for (const char* button : {"Button_PeiDai", "Btn_JieSuoChuiLian", "Button_QuanXuan", "Button_TuiJian", "Button_QueDing"})        // a title, a divine weapon, items, points
+        for (const char* button : {"Button_PeiDai", "Btn_JieSuoChuiLian", "Button_QuanXuan", "Button_TuiJian",
+                 "Button_QueDing"})  // a title, a divine weapon, items, points
             if (isShown(button)) tap(button);
         run(1);
         if (UIManager::isMainUI()) UIManager::getAllRunningUILayer().back().second->close();
     }
 
-    static bool isBusy() { return Pathfinding::getInstance().isFinding() || HangUpController::getInstance().isHangUping() || GetRole()->isMoving() || GetRole()->isCollect(); }
+    static bool isBusy() {
+        return Pathfinding::getInstance().isFinding() || HangUpController::getInstance().isHangUping() || GetRole()->isMoving() ||
+            GetRole()->isCollect();
+    }
 
     // Taps on the quest, and on what it brings, until the next one has come. False: it does not get on.
     bool play(int bid) {
@@ -51,9 +57,10 @@ struct Tracker : testing::Test, Game {
             if (main()->bid != bid) return true;
             if (DungeonService::get()->isInDungeon()) {
                 run(1);
-                continue;                                    // it fights by itself
+                continue;  // it fights by itself
             }
-            const bool isBossDue = ChapterController::getInstance().getCurChapterByType(ChapterType::MainLine)->status == ChapterStatus::Boss;
+            const bool isBossDue = ChapterController::getInstance().getCurChapterByType(ChapterType::MainLine)->status ==
+                ChapterStatus::Boss;
             if (UIManager::isMainUI()) answer();
             else if (!isBusy()) tap(isBossDue ? "ButtonChapter" : row(bid));
             run(1);
@@ -62,7 +69,7 @@ struct Tracker : testing::Test, Game {
         }
         return false;
     }
-    int64_t leastHp = 100;                                   // per cent
+    int64_t leastHp = 100;  // per cent
 };
 
 }  // namespace
@@ -74,12 +81,13 @@ TEST_F(Tracker, LeadsANewcomerThroughTheMainLine) {
         ASSERT_EQ(main()->bid, bid);
         ASSERT_TRUE(play(bid)) << main()->row().name << " " << main()->status << " " << main()->curr_value;
     }
-    EXPECT_EQ(main()->bid, 10999);                           // the story goes on one day
+    EXPECT_EQ(main()->bid, 10999);  // the story goes on one day
     EXPECT_LT(leastHp, 60) << "the beasts are dangerous";
 }
 
 TEST_F(Tracker, SaysWhyAQuestCanNotGoOn) {
-    begin(1, R"({"10016": {"bid": 10016, "name": "田里的怪事", "type": 0, "lev": 15, "acceptNpc": 10002, "commitNpc": 10002, "progressCode": 92}})");
+    begin(1,
+        R"({"10016": {"bid": 10016, "name": "田里的怪事", "type": 0, "lev": 15, "acceptNpc": 10002, "commitNpc": 10002, "progressCode": 92}})");
     tell(10016, TaskState::UnAccept);
     tap(row(10016));
     EXPECT_EQ(text("Text_YuanYin"), "“田里的怪事”需要达到15级。");
@@ -117,7 +125,7 @@ TEST_F(Tracker, CountsTheSideQuestsThatCanBeAccepted) {
     begin(17);
     const auto count = [this] { return shown(row(0)).find<RichText>("TaskContent")->plainText(); };
     EXPECT_EQ(count(), "共3个");
-    push("s10605 { bid: 20001 }");                           // withdrawn
+    push("s10605 { bid: 20001 }");  // withdrawn
     tell(20002, TaskState::Running);
     EXPECT_EQ(count(), "共1个");
     EXPECT_TRUE(isShown(row(20002)));
@@ -126,12 +134,13 @@ TEST_F(Tracker, CountsTheSideQuestsThatCanBeAccepted) {
 }
 
 TEST_F(Tracker, TalksEndWithTheWayAndNotBefore) {
-    begin(1, R"({"1": {"bid": 1, "name": "妖洞", "type": 0, "lev": 1, "acceptNpc": 10002, "commitNpc": 10002, "progressCode": 42, "progressTarget": 7,
+    begin(1,
+        R"({"1": {"bid": 1, "name": "妖洞", "type": 0, "lev": 1, "acceptNpc": 10002, "commitNpc": 10002, "progressCode": 42, "progressTarget": 7,
                        "acceptTalk": [{"content": "去吧"}], "commitTalk": [{"content": "好"}]},
                  "2": {"bid": 2, "name": "双倍", "type": 0, "lev": 1, "acceptNpc": 10002, "commitNpc": 10002, "progressCode": 92, "isDouble": 1, "autoShow": 3,
                        "acceptTalk": [{"content": "去吧"}], "commitTalk": [{"content": "好"}]}})");
     tell(1, TaskState::Running);
-    TaskLogic::getInstance().autoGuide(1);                   // a dungeon without an NPC
+    TaskLogic::getInstance().autoGuide(1);  // a dungeon without an NPC
     run(5);
     EXPECT_TRUE(isShown("ButtonJinRuFuBen"));
     tap("ButtonClose");
@@ -151,14 +160,15 @@ TEST_F(Tracker, TalksEndWithTheWayAndNotBefore) {
 }
 
 TEST_F(Tracker, AQuestionOfATalkEndsWithIt) {
-    begin(1, R"({"2": {"bid": 2, "name": "双倍", "type": 2, "lev": 1, "acceptNpc": 10002, "commitNpc": 10002, "progressCode": 92, "isDouble": 1,
+    begin(1,
+        R"({"2": {"bid": 2, "name": "双倍", "type": 2, "lev": 1, "acceptNpc": 10002, "commitNpc": 10002, "progressCode": 92, "isDouble": 1,
                        "acceptTalk": [{"content": "去吧"}], "commitTalk": [{"content": "好"}]}})");
     tell(2, TaskState::Finish);
     TaskLogic::getInstance().autoGuide(2);
     run(3);
     tap("ButtonJingYanFanBei");
     EXPECT_TRUE(isShown("ButtonYes"));
-    UIManager::getRunningUILayer(kTalk)->close();            // as when the role has gone too far
+    UIManager::getRunningUILayer(kTalk)->close();  // as when the role has gone too far
     run();
     EXPECT_FALSE(isShown("ButtonYes"));
 }
@@ -166,7 +176,8 @@ TEST_F(Tracker, AQuestionOfATalkEndsWithIt) {
 // At some NPCs a running quest leads straight into its dungeon.
 TEST_F(Tracker, SomeDungeonsNeedNoTalk) {
     table("dungeon", R"({"7": {"bid": 7, "name": "魔窟", "type": 32}})");
-    begin(1, R"({"1": {"bid": 1, "name": "魔窟", "type": 0, "lev": 1, "acceptNpc": 10002, "progressNpc": 10002, "commitNpc": 10002, "progressCode": 6, "progressTarget": 7,
+    begin(1,
+        R"({"1": {"bid": 1, "name": "魔窟", "type": 0, "lev": 1, "acceptNpc": 10002, "progressNpc": 10002, "commitNpc": 10002, "progressCode": 6, "progressTarget": 7,
                        "progressEx": [10002], "acceptTalk": [{"content": "去吧"}], "commitTalk": [{"content": "好"}]}})");
     tell(1, TaskState::Running);
     TaskLogic::getInstance().autoGuide(1);
@@ -198,7 +209,8 @@ TEST_F(Tracker, WaitsAtThePortalWhileANewMapIsShown) {
 }
 
 TEST_F(Tracker, ChapterStaysReadyWhileItsBarStillRises) {
-    table("taskPage", R"({"page": [{"name": "降魔篇", "type": 1, "list": [{"index": 1005, "titleTask": "圆觉经", "mapBid": 10501, "task": [1, 2]}]}]})");
+    table("taskPage",
+        R"({"page": [{"name": "降魔篇", "type": 1, "list": [{"index": 1005, "titleTask": "圆觉经", "mapBid": 10501, "task": [1, 2]}]}]})");
     begin();
     const auto tellChapter = [this](const char* how) { push(fmt::format("s10655 {{ page_type: 1 list {{ index: 1005 {} }} }}", how)); };
     const auto progress = [this] { return shown("ButtonChapter").find<Label>("Num")->text(); };
@@ -211,7 +223,7 @@ TEST_F(Tracker, ChapterStaysReadyWhileItsBarStillRises) {
 }
 
 TEST_F(Tracker, FliesWithAnItem) {
-    begin(15);                                               // the quest waits on another map
+    begin(15);  // the quest waits on another map
     const auto fly = [this] {
         shown(row(main()->bid)).find("flyShoesBtn")->tap();
         run(4);
@@ -244,7 +256,7 @@ TEST_F(Tracker, BountiesAreTakenFromTheirNpc) {
     tap("ButtonQueDing");
     EXPECT_EQ(store().getTaskDataByTaskType(TaskType::Reward).size(), 1);
     NpcTalk::get()->createNpcTalk(1, 10020, 0);
-    EXPECT_EQ(text("TextQueDing"), "再  见");                // one at a time
+    EXPECT_EQ(text("TextQueDing"), "再  见");  // one at a time
 }
 
 TEST_F(Tracker, MakesRoomForTheScenesOwnPanel) {
@@ -262,6 +274,6 @@ TEST_F(Tracker, MakesRoomForTheScenesOwnPanel) {
     EXPECT_TRUE(isShown("ListTask"));
     EXPECT_FALSE(isShown("Button_xiaochuzuie"));
     EXPECT_FALSE(isOpen(kQuests));
-    tap("Button1");                                          // the selected tab
+    tap("Button1");  // the selected tab
     EXPECT_TRUE(isOpen(kQuests));
 }

@@ -6,11 +6,11 @@
 #include "core/config/Hooks.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/UIer.h"
-#include "ctrl/ChapterController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TransferController.h"
-#include "practice/Land.h"
+#include "ctrl/role/ChapterController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/role/TransferController.h"
 #include "practice/RoleRecord.h"
+#include "practice/world/Land.h"
 #include "tests/Game.h"
 
 namespace {
@@ -45,7 +45,8 @@ struct Careers : testing::Test, Game {
     void passTrial() {
         Land& land = Land::of(player());
         for (Land::Beast* beast : land.beastsNear(placeOf(player()).cell, 1e6))
-            if (transfer.status != TransferController::Done && beast->isAlive()) land.hurt(*beast, beast->look.hp_max(), &player()), run(1.1);
+            if (transfer.status != TransferController::Done && beast->isAlive())
+                land.hurt(*beast, beast->look.hp_max(), &player()), run(1.1);
         EXPECT_EQ(transfer.status, TransferController::Done);
     }
     void openMeridians() {
@@ -61,7 +62,10 @@ struct Careers : testing::Test, Game {
 
 struct Talents : Careers {
     Talents() {
-        push(fmt::format("s10201 {{ rid: {} srv_id: '1' lev: {} career: 1 career_sub: 4 }} s10665 {{ list {{ id: 1 lev: 6 }} list {{ id: 2 lev: 5 }} point: 4 }}", rid, kLev));
+        push(
+            fmt::format("s10201 {{ rid: {} srv_id: '1' lev: {} career: 1 career_sub: 4 }} s10665 {{ list {{ id: 1 lev: 6 }} list {{ id: 2 "
+                        "lev: 5 }} point: 4 }}",
+                rid, kLev));
         UIManager::addTipLayer(UIer::create("newSkill.RoleTalent"));
         run();
     }
@@ -86,15 +90,16 @@ TEST_F(Careers, LeadThroughAllFourTurns) {
         step(TransferController::Begin);
         step(TransferController::Finish);
         EXPECT_EQ(turns(), turn - 1) << "there is nothing to finish yet";
-        if (turn == 2) {                                     // at once, for gold
+        if (turn == 2) {  // at once, for gold
             const int64_t gold = RoleController::getInstance().roleAssetsVo.gold;
             step(TransferController::FinishAll);
             EXPECT_EQ(RoleController::getInstance().roleAssetsVo.gold, gold - TransferController::getOneCompletedGold());
-        } else for (int stage = 1; stage <= 3; ++stage) {
-            EXPECT_EQ(transfer.grade, stage);
-            turn == 4 && stage == 1 ? openMeridians() : passTrial();
-            step(TransferController::Finish);
-        }
+        } else
+            for (int stage = 1; stage <= 3; ++stage) {
+                EXPECT_EQ(transfer.grade, stage);
+                turn == 4 && stage == 1 ? openMeridians() : passTrial();
+                step(TransferController::Finish);
+            }
         EXPECT_EQ(turns(), turn);
         EXPECT_EQ(text("Text_GongXi"), TransferController::getTransferDataBTurn(turn)["desc"].text());
         EXPECT_EQ(isOpen(kCareer), turn < 4);
@@ -120,16 +125,20 @@ TEST_F(Careers, MeridiansHaveARedDotWhenOneOfTheItemsIsThere) {
         int isTransfer, turns, active;
         int64_t held;
         bool due;
-    } cases[] = {{1, 3, 2, 12, true}, {1, 3, 2, 11, false}, {0, 3, 2, 99, false}, {1, 2, 2, 99, false}, {1, 4, 2, 99, false}, {1, 3, 10, 99, false}};
+    } cases[] = {
+        {1, 3, 2, 12, true}, {1, 3, 2, 11, false}, {0, 3, 2, 99, false}, {1, 2, 2, 99, false}, {1, 4, 2, 99, false}, {1, 3, 10, 99, false}};
     std::vector<bool> told;
-    EventManager::on(*this, EVENT_MAINUI_RED_TIPS, [&](const MainUIRedTips& tips) { if (tips.id == 173) told.push_back(tips.state); });
+    EventManager::on(*this, EVENT_MAINUI_RED_TIPS, [&](const MainUIRedTips& tips) {
+        if (tips.id == 173) told.push_back(tips.state);
+    });
     int64_t held = 0;
     Hooks::bagItemNum.provide(*this, [&](int bid) { return bid == 23410 ? held : 0; });
     for (const auto& c : cases) {
         SCOPED_TRACE(fmt::format("{} {} {} {}", c.isTransfer, c.turns, c.active, c.held));
         held = c.held;
-        transfer.meridianIds = {c.active};                   // the highest one counts
-        push(fmt::format("s10201 {{ rid: {} srv_id: '1' lev: {} career: 1 career_sub: {} }} s10659 {{ is_transfer: {} }}", rid, kLev, c.turns, c.isTransfer));
+        transfer.meridianIds = {c.active};  // the highest one counts
+        push(fmt::format("s10201 {{ rid: {} srv_id: '1' lev: {} career: 1 career_sub: {} }} s10659 {{ is_transfer: {} }}", rid, kLev,
+            c.turns, c.isTransfer));
         told.clear();
         EventManager::dispatch(EVENT_ROLE_BAG_CHANGE_DELAY);
         EXPECT_THAT(told, ElementsAre(c.due));
@@ -138,7 +147,9 @@ TEST_F(Careers, MeridiansHaveARedDotWhenOneOfTheItemsIsThere) {
 
 TEST_F(Careers, TheSkillButtonHasARedDotForPointsAndPotentials) {
     std::vector<bool> told;
-    EventManager::on(*this, EVENT_MAINUI_RED_TIPS, [&](const MainUIRedTips& tips) { if (tips.id == 102) told.push_back(tips.state); });
+    EventManager::on(*this, EVENT_MAINUI_RED_TIPS, [&](const MainUIRedTips& tips) {
+        if (tips.id == 102) told.push_back(tips.state);
+    });
     for (const bool canUpgrade : {false, true}) {
         ChapterController::getInstance().canUpgradeRed = canUpgrade;
         told.clear();
@@ -149,7 +160,9 @@ TEST_F(Careers, TheSkillButtonHasARedDotForPointsAndPotentials) {
 
 TEST_F(Careers, TalentsShortenCoolDownsAtOnce) {
     const ChapterController& chapters = ChapterController::getInstance();
-    const auto cuts = [&] { return std::vector{chapters.getSkillCDCut(11100), chapters.getSkillCDCut(20800), chapters.getSkillCDCut(10500)}; };
+    const auto cuts = [&] {
+        return std::vector{chapters.getSkillCDCut(11100), chapters.getSkillCDCut(20800), chapters.getSkillCDCut(10500)};
+    };
     push("s10665 { list { id: 13 lev: 2 } list { id: 5 lev: 9 } point: 3 }");
     EXPECT_THAT(cuts(), ElementsAre(-2000, 0, 0));
     push("s10666 { id: 13 lev: 15 point: 2 } s10666 { id: 18 lev: 1 point: 1 }");

@@ -6,12 +6,12 @@
 #include "core/pop/IconMenu.h"
 #include "core/pop/MainUI.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/AttrMediController.h"
-#include "ctrl/DanSoulController.h"
-#include "ctrl/ForceUpController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SpiritController.h"
+#include "ctrl/growth/AttrMediController.h"
+#include "ctrl/growth/DanSoulController.h"
+#include "ctrl/growth/SpiritController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/ForceUpController.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
 #include "practice/RoleRecord.h"
@@ -31,10 +31,12 @@ constexpr int kSecondStone = 23452, kLowStone = 23485, kHighStone = 23487, kSpir
 struct SoulGame : testing::Test, Game {
     SpiritController& spirits = SpiritController::getInstance();
     DanSoulController& dan = DanSoulController::getInstance();
-    bool isLit = false;                                      // the dot of the main screen's button
+    bool isLit = false;  // the dot of the main screen's button
     explicit SoulGame(int lev) {
         enter(lev);
-        EventManager::on(*this, EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& red) { if (red.id == kRedTip) isLit = red.state; });
+        EventManager::on(*this, EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& red) {
+            if (red.id == kRedTip) isLit = red.state;
+        });
     }
     int64_t seen(int key) {
         for (const auto& look : record().all.animate())
@@ -54,7 +56,7 @@ struct SpiritWeapons : SoulGame {
 };
 
 struct DanSouls : SoulGame {
-    DanSouls() : SoulGame(200) {                             // with a weapon that can't rise: the dot is that of the dan soul
+    DanSouls() : SoulGame(200) {  // with a weapon that can't rise: the dot is that of the dan soul
         auto& weapons = player().state<msg::s13940>();
         weapons.Clear();
         weapons.add_eqm_list()->set_bid(1);
@@ -72,7 +74,7 @@ struct DanSouls : SoulGame {
         record().addAsset(kDanPower, power - record().asset(kDanPower));
         record().update();
         dan.c12611();
-        run(6);                                              // the bag's changes are counted
+        run(6);  // the bag's changes are counted
     }
 };
 
@@ -95,7 +97,7 @@ TEST_F(SpiritWeapons, AreActivatedOneAfterTheOtherAndFloatBesideTheRole) {
     tap("Button_jihuo");
     run(0.1);
     player().state<msg::s13940>().set_soul_stone(500);
-    tap("Button_jinjie");                                    // by now it lies where the finger taps again
+    tap("Button_jinjie");  // by now it lies where the finger taps again
     run(1);
     EXPECT_EQ(spirits.checkCurrentSpiritIsActivate(1), 1);
     EXPECT_GE(spirits.power, 10000);
@@ -179,7 +181,8 @@ TEST_F(SpiritWeapons, RiseWithThePointsOfResolvedStones) {
 TEST_F(SpiritWeapons, StonesThatTheRoleLacksGiveNothing) {
     hold(kLowStone, 3);
     hold(kHighStone, 1);
-    for (const auto& stones : {std::vector<SpiritController::Stone>{{kLowStone, 2, 0}, {kLowStone, 2, 0}}, {{kHighStone, -1, 0}}, {{21000, 1, 0}}, {}}) {
+    for (const auto& stones :
+        {std::vector<SpiritController::Stone>{{kLowStone, 2, 0}, {kLowStone, 2, 0}}, {{kHighStone, -1, 0}}, {{21000, 1, 0}}, {}}) {
         spirits.c13942(stones);
         run();
         EXPECT_EQ(spirits.soulStone, 0);
@@ -188,7 +191,11 @@ TEST_F(SpiritWeapons, StonesThatTheRoleLacksGiveNothing) {
 }
 
 TEST_F(SpiritWeapons, TellWhatCanBeDone) {
-    const struct { const char* record; int secondStones, lowStones; bool activate, rise, resolve; } cases[] = {
+    const struct {
+        const char* record;
+        int secondStones, lowStones;
+        bool activate, rise, resolve;
+    } cases[] = {
         {"s13940 {}", 0, 0, true, false, false},
         {"s13940 { eqm_list { bid: 1 stage: 9 } }", 2, 0, false, false, false},
         {"s13940 { eqm_list { bid: 1 stage: 10 } }", 2, 0, true, false, false},
@@ -225,7 +232,7 @@ TEST(NewSpiritWeapons, ShowTheirDotWhenTheirLevelIsReached) {
     game.enter(179);
     game.run(6);
     game.record().setLev(180);
-    game.run(10);                                            // the button has been presented
+    game.run(10);  // the button has been presented
     Node* button = IconMenu::get()->getIconByName("BtnLingQi");
     ASSERT_TRUE(button);
     EXPECT_TRUE(GM::hasRedPoint(button)) << "the first one costs nothing";

@@ -3,10 +3,10 @@
 #include "core/pop/IconMenu.h"
 #include "core/system/EventManager.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/WelfareController.h"
+#include "ctrl/events/WelfareController.h"
+#include "ctrl/role/RoleController.h"
 #include "practice/RoleRecord.h"
-#include "practice/Welfare.h"
+#include "practice/events/Welfare.h"
 #include "tests/Game.h"
 
 namespace {
@@ -53,7 +53,7 @@ TEST_F(Welfare, EachDayIsSignedOnceAndManyBringMore) {
     player().state<msg::s12500>().add_take_list(3);
     welfare.c12500();
     run();
-    EXPECT_EQ(welfare.redPointInfo(WelfareController::SignIn), 1);           // for seven days
+    EXPECT_EQ(welfare.redPointInfo(WelfareController::SignIn), 1);  // for seven days
     const int64_t before = held(34003);
     welfare.c12501(WelfareController::Accumulated, 7);
     run();
@@ -62,11 +62,14 @@ TEST_F(Welfare, EachDayIsSignedOnceAndManyBringMore) {
 
     push("s12500 {} s12500 { sign { day: 1 } acc: 3 acc_list { day: 3 } }");  // the first has no days and counts for nothing
     run();
-    EXPECT_EQ(welfare.redPointInfo(WelfareController::SignIn), 2);           // a new round: what was claimed before is forgotten
+    EXPECT_EQ(welfare.redPointInfo(WelfareController::SignIn), 2);  // a new round: what was claimed before is forgotten
 }
 
 TEST_F(Welfare, LevelGiftsAreDueWhileSomeAreLeft) {
-    const struct { int lev, times; bool isDue; } cases[] = {{200, 2999, true}, {200, 3000, false}, {90, 0, true}, {90, 1, false}, {40, 0, false}};
+    const struct {
+        int lev, times;
+        bool isDue;
+    } cases[] = {{200, 2999, true}, {200, 3000, false}, {90, 0, true}, {90, 1, false}, {40, 0, false}};
     for (const auto& [lev, times, isDue] : cases) {
         push(fmt::format("s12502 {{ list {{ lev: {} status: 1 times: {} }} }}", lev, times));
         run();
@@ -76,7 +79,7 @@ TEST_F(Welfare, LevelGiftsAreDueWhileSomeAreLeft) {
     run();
     open(kWelfare, Tag{Gifts});
     const int64_t before = held(21100);
-    tap("Button_LingQu");                                    // for level 30
+    tap("Button_LingQu");  // for level 30
     run();
     EXPECT_EQ(held(21100), before + 5);
     EXPECT_EQ(welfare.levGiftStatus(30), WelfareController::Taken);
@@ -86,7 +89,10 @@ TEST_F(Welfare, LevelGiftsAreDueWhileSomeAreLeft) {
 }
 
 TEST_F(Welfare, TheMainScreenOffersTheNextLevelGift) {
-    const struct { int lev, gift; const char* text; } cases[] = {{24, 0, ""}, {25, 30, "再升5级"}, {30, 30, "可领取"}, {35, 30, "可领取"}, {36, 0, ""}, {155, 150, "可领取"}, {156, 0, ""}};
+    const struct {
+        int lev, gift;
+        const char* text;
+    } cases[] = {{24, 0, ""}, {25, 30, "再升5级"}, {30, 30, "可领取"}, {35, 30, "可领取"}, {36, 0, ""}, {155, 150, "可领取"}, {156, 0, ""}};
     for (const auto& [lev, gift, words] : cases) {
         RoleController::getInstance().roleBaseVo.lev = lev;
         EventManager::dispatch(EVENT_ROLE_LEVEL_UP, 1);
@@ -105,7 +111,7 @@ TEST_F(Welfare, APrayerIsFreeAgainAfterSomeHours) {
     EXPECT_EQ(welfare.redPointInfo(WelfareController::Prayers), 1);
     const int64_t gold = RoleController::getInstance().roleAssetsVo.gold;
     tap("Button_QiYuan");
-    run(.5);                                                 // a double tap prays once
+    run(.5);  // a double tap prays once
     EXPECT_EQ(RoleController::getInstance().roleAssetsVo.gold, gold);
     EXPECT_EQ(welfare.redPointInfo(WelfareController::Prayers), 0);
     tap("Button_QiYuan");
@@ -118,13 +124,15 @@ TEST_F(Welfare, APrayerIsFreeAgainAfterSomeHours) {
     run(1);
     EXPECT_EQ(welfare.redPointInfo(WelfareController::Prayers), 0);
     run(3);
-    EXPECT_EQ(welfare.redPointInfo(WelfareController::Prayers), 1);          // without a further word of the server
+    EXPECT_EQ(welfare.redPointInfo(WelfareController::Prayers), 1);  // without a further word of the server
 }
 
 TEST_F(Welfare, TheWishGrowsWithTheLevel) {
-    const std::pair<int, int64_t> cases[] = {{0, 0}, {1, 1569007}, {79, 1569007}, {80, 2175659}, {300, 2955782024}, {320, 4963928945}, {530, 49474459120}, {999, 43865924126}, {1000, 0}};
+    const std::pair<int, int64_t> cases[] = {{0, 0}, {1, 1569007}, {79, 1569007}, {80, 2175659}, {300, 2955782024}, {320, 4963928945},
+        {530, 49474459120}, {999, 43865924126}, {1000, 0}};
     for (const auto& [lev, exp] : cases) EXPECT_EQ(WelfareController::wishExp(lev), exp) << lev;
-    for (int lev = 40; lev <= 600; lev += 20) EXPECT_LT(WelfareController::wishExp(lev), 2 * expOfLevel(lev)) << "one makes nobody rise far";
+    for (int lev = 40; lev <= 600; lev += 20)
+        EXPECT_LT(WelfareController::wishExp(lev), 2 * expOfLevel(lev)) << "one makes nobody rise far";
 }
 
 TEST_F(Welfare, ACodeBringsItsGiftOnce) {
@@ -154,7 +162,7 @@ TEST_F(Welfare, AScriptureIsDoneTaskByTask) {
     Scriptures::slain(player(), 30001);
     run();
     EXPECT_EQ(welfare.lookProList.at(101).proc(), 2);
-    EXPECT_EQ(welfare.lookProList.at(102).proc(), 1);        // another one of the kind counts no more
+    EXPECT_EQ(welfare.lookProList.at(102).proc(), 1);  // another one of the kind counts no more
     for (int id : {101, 102, 103, 104, 105}) entryOf(*player().state<msg::s10607>().mutable_list(), id).set_status(1);
     welfare.c10607();
     run();

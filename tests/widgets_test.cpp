@@ -59,7 +59,12 @@ TEST_F(Widgets, ADragCancelsTheButtonItBeganOn) {
         view->push(std::move(button));
     }
     frames();
-    struct { const char* what; std::vector<Vec2> way; int taps; bool scrolled; } cases[]{
+    struct {
+        const char* what;
+        std::vector<Vec2> way;
+        int taps;
+        bool scrolled;
+    } cases[]{
         {"a tap", {{100, 250}}, 1, false},
         {"a trembling finger", {{100, 250}, {104, 256}, {100, 252}}, 1, false},
         {"off the button, across the list", {{100, 250}, {400, 250}}, 0, false},
@@ -84,7 +89,11 @@ TEST_F(Widgets, ANestedListTakesOnlyDragsAlongItsOwnAxis) {
     }
     frames();
     auto* inner = dynamic_cast<ListView*>(outer->item(1));
-    struct { const char* what; std::vector<Vec2> way; bool inner, outer; } cases[]{
+    struct {
+        const char* what;
+        std::vector<Vec2> way;
+        bool inner, outer;
+    } cases[]{
         {"across", {{250, 150}, {220, 152}, {180, 155}}, true, false},
         {"down the page", {{250, 150}, {252, 180}, {255, 220}}, false, true},
         {"across, then down: it stays with the inner one", {{250, 150}, {220, 150}, {215, 290}}, true, false},
@@ -147,7 +156,11 @@ TEST_F(Widgets, PagesTurnOneByOne) {
     for (int i = 0; i < 4; ++i) pages->push(std::make_unique<Panel>());
     int turned = 0;
     pages->onPage([&](int) { ++turned; });
-    struct { const char* what; std::vector<Vec2> way; int page; } cases[]{
+    struct {
+        const char* what;
+        std::vector<Vec2> way;
+        int page;
+    } cases[]{
         {"more than half of it", {{350, 100}, {200, 100}, {100, 100}}, 1},
         {"a flick", {{300, 100}, {285, 100}, {270, 100}}, 2},
         {"a little, and held", {{300, 100}, {280, 100}, {280, 100}, {280, 100}, {280, 100}, {280, 100}, {280, 100}, {280, 100}}, 2},
@@ -166,11 +179,19 @@ TEST_F(Widgets, TurnedPagesFollowTheFinger) {
     auto* pages = scene->make<PageView>(Size{200, 200});
     pages->setAnchor(.5f, .5f);
     pages->setPosition(300, 300);
-    pages->setRotation(-45);                      // the next page lies above on the right
+    pages->setRotation(-45);  // the next page lies above on the right
     pages->setClipping(false);
     for (int i = 0; i < 4; ++i) pages->push(std::make_unique<Panel>());
-    struct { const char* what; Vec2 to; int page; } cases[]{
-        {"down its slant", {250, 250}, 1}, {"straight down", {300, 230}, 2}, {"straight to the left", {230, 300}, 3}, {"across it", {250, 350}, 3}, {"up", {300, 370}, 2},
+    struct {
+        const char* what;
+        Vec2 to;
+        int page;
+    } cases[]{
+        {"down its slant", {250, 250}, 1},
+        {"straight down", {300, 230}, 2},
+        {"straight to the left", {230, 300}, 3},
+        {"across it", {250, 350}, 3},
+        {"up", {300, 370}, 2},
     };
     for (const auto& c : cases) {
         drag({{300, 300}, (Vec2{300, 300} + c.to) * .5f, c.to, c.to, c.to, c.to, c.to, c.to, c.to});
@@ -239,16 +260,27 @@ TEST_F(Widgets, WhatIsDisabledOrHiddenUnderAFingerIsNotTapped) {
 
 TEST_F(Widgets, ListPositions) {
     using D = ListView::Direction;
-    struct { D direction; int count; float jump, percent, inner; } cases[]{
-        {D::Vertical, 10, 0, 0, -700}, {D::Vertical, 10, 100, 100, 0},   {D::Vertical, 10, 250, 100, 0}, {D::Vertical, 10, 50, 50, -350},
-        {D::Vertical, 3, 70, 0, 0},    {D::Vertical, 0, 100, 0, 0},      {D::Vertical, 10, NAN, 0, -700}, {D::Horizontal, 10, 0, 0, 0},
+    struct {
+        D direction;
+        int count;
+        float jump, percent, inner;
+    } cases[]{
+        {D::Vertical, 10, 0, 0, -700},
+        {D::Vertical, 10, 100, 100, 0},
+        {D::Vertical, 10, 250, 100, 0},
+        {D::Vertical, 10, 50, 50, -350},
+        {D::Vertical, 3, 70, 0, 0},
+        {D::Vertical, 0, 100, 0, 0},
+        {D::Vertical, 10, NAN, 0, -700},
+        {D::Horizontal, 10, 0, 0, 0},
         {D::Horizontal, 10, 100, 100, -700},
     };
     for (const auto& c : cases) {
         auto* view = list(c.direction, {300, 300}, c.count, 100);
         view->jumpToPercent(c.jump);
         EXPECT_EQ(view->percent(), c.percent) << c.count << " rows at " << c.jump;
-        EXPECT_EQ(c.direction == D::Vertical ? view->innerPosition().y : view->innerPosition().x, c.inner) << c.count << " rows at " << c.jump;
+        EXPECT_EQ(c.direction == D::Vertical ? view->innerPosition().y : view->innerPosition().x, c.inner)
+            << c.count << " rows at " << c.jump;
         view->removeFromParent();
     }
     auto* uneven = list(D::Vertical, {100, 100}, 5, 50);
@@ -266,12 +298,18 @@ TEST_F(Widgets, WhatThePlayerLooksAtStaysInItsPlace) {
     frames();
     const Vec2 place = seen->toScreen({0, 0});
     const auto row = [] { return std::make_unique<Panel>(Size{100, 70}); };
-    struct { const char* what; std::function<void()> change; } cases[]{
+    struct {
+        const char* what;
+        std::function<void()> change;
+    } cases[]{
         {"one comes above", [&] { view->insert(0, row()); }},
         {"one goes above", [&] { view->removeItem(2); }},
         {"one above grows", [&] { view->item(1)->setHeight(333); }},
         {"one above hides", [&] { view->item(1)->setVisible(false); }},
-        {"many come below", [&] { for (int i = 0; i < 9; ++i) view->push(row()); }},
+        {"many come below",
+            [&] {
+                for (int i = 0; i < 9; ++i) view->push(row());
+            }},
     };
     for (const auto& c : cases) {
         c.change();
@@ -289,17 +327,20 @@ TEST_F(Widgets, AListKeepsTheRowsOfItsItems) {
     row.setSize(200, 50);
     std::vector<std::string> tapped;
     const auto show = [&](const std::vector<std::string>& names) {
-        list->fill(row, names, [&](Node& shown, const std::string& name) {
-            shown.setName(name);
-            shown.onTap([&tapped, name] { tapped.push_back(name); });
-        }, [](const std::string& name) { return name; });
+        list->fill(
+            row, names,
+            [&](Node& shown, const std::string& name) {
+                shown.setName(name);
+                shown.onTap([&tapped, name] { tapped.push_back(name); });
+            },
+            [](const std::string& name) { return name; });
     };
     const auto middleOf = [&](std::string_view name) { return list->find(name)->toScreen({100, 25}); };
     show({"a", "b", "b", "c"});
     frames();
     const Vec2 finger = middleOf("c");
     Stage::touch(Touch::Begin, finger);
-    show({"new", "c", "a"});                       // an item comes and another goes while the finger is down
+    show({"new", "c", "a"});  // an item comes and another goes while the finger is down
     frames();
     Stage::touch(Touch::End, middleOf("c"));
     EXPECT_THAT(tapped, testing::ElementsAre("c"));
@@ -380,12 +421,25 @@ TEST_F(Widgets, ButtonStatesAreApart) {
 }
 
 TEST_F(Widgets, ClipsCutWhatLiesOutside) {
-    struct { const char* what; std::function<void(Panel& frame)> clip; bool low, high; } cases[]{
+    struct {
+        const char* what;
+        std::function<void(Panel& frame)> clip;
+        bool low, high;
+    } cases[]{
         {"nothing", [](Panel&) {}, true, true},
         {"the frame's own rectangle", [](Panel& frame) { frame.setClipping(true); }, true, false},
-        {"the same, turned about its corner", [](Panel& frame) { frame.setRotation(180), frame.setPosition(200, 200), frame.setClipping(true); }, false, true},
-        {"a triangle", [](Panel& frame) { frame.setClipShape({{0, 0}, {150, 0}, {0, 150}}); }, true, false},
-        {"a hole in its place", [](Panel& frame) { frame.setClipShape({{0, 0}, {150, 0}, {0, 150}}, true); }, false, true},
+        {"the same, turned about its corner",
+            [](Panel& frame) { frame.setRotation(180), frame.setPosition(200, 200), frame.setClipping(true); }, false, true},
+        {"a triangle",
+            [](Panel& frame) {
+                frame.setClipShape({{0, 0}, {150, 0}, {0, 150}});
+            },
+            true, false},
+        {"a hole in its place",
+            [](Panel& frame) {
+                frame.setClipShape({{0, 0}, {150, 0}, {0, 150}}, true);
+            },
+            false, true},
     };
     for (const auto& c : cases) {
         auto* frame = scene->make<Panel>(Size{100, 100});
@@ -401,15 +455,18 @@ TEST_F(Widgets, ClipsCutWhatLiesOutside) {
 }
 
 TEST_F(Widgets, SmallPicturesStretchOverTheScreenWhereverTheyLieInTheirTexture) {
-    std::vector<PictureRef> pictures;                        // beside each other, each of another colour than its neighbours
-    for (int i = 0; i < 60; ++i) pictures.push_back(Pictures::add(Bitmap(64, 64, {static_cast<uint8_t>(i % 3 * 100), 50, static_cast<uint8_t>(i * 4), 255})));
+    std::vector<PictureRef> pictures;  // beside each other, each of another colour than its neighbours
+    for (int i = 0; i < 60; ++i)
+        pictures.push_back(Pictures::add(Bitmap(64, 64, {static_cast<uint8_t>(i % 3 * 100), 50, static_cast<uint8_t>(i * 4), 255})));
     auto* image = scene->make<Image>("", Size{1140, 520});
     image->center();
     image->setInsets({14, 14, 14, 14});
     for (size_t i = 0; i < pictures.size(); i += 8) {
         image->setPicture(pictures[i]);
         const Bitmap picture = Stage::snapshot();
-        for (int x : {100, 640, 1180}) EXPECT_EQ(picture.at(x, 360), (Color{static_cast<uint8_t>(i % 3 * 100), 50, static_cast<uint8_t>(i * 4), 255})) << i << " at " << x;
+        for (int x : {100, 640, 1180})
+            EXPECT_EQ(picture.at(x, 360), (Color{static_cast<uint8_t>(i % 3 * 100), 50, static_cast<uint8_t>(i * 4), 255}))
+                << i << " at " << x;
     }
 }
 
@@ -437,7 +494,8 @@ TEST_F(Widgets, APictureKeepsItsRoomWhileOthersComeAndGo) {
         image->setPosition(20 + static_cast<float>(i % 40) * 30, 20 + static_cast<float>(i / 40) * 30);
     }
     const Bitmap picture = Stage::snapshot();
-    for (size_t i = 0; i < held.size(); ++i) EXPECT_EQ(picture.at(20 + static_cast<int>(i % 40) * 30, 719 - 20 - static_cast<int>(i / 40) * 30), held[i].second) << i;
+    for (size_t i = 0; i < held.size(); ++i)
+        EXPECT_EQ(picture.at(20 + static_cast<int>(i % 40) * 30, 719 - 20 - static_cast<int>(i / 40) * 30), held[i].second) << i;
 }
 
 // A red dot at the corner of a row shows whole, but nothing of the rows that are scrolled away.
@@ -448,7 +506,7 @@ TEST_F(Widgets, WhatStandsOutOfAListsItemsShowsAtItsEnds) {
         static_cast<Panel*>(row)->setBackground(Color{0, 0, 255, 255});
         auto* dot = row->make<Panel>(Size{26, 26});
         dot->setBackground(Color{255, 0, 0, 255});
-        dot->setPosition(37, 37);                            // 3 beyond the corner
+        dot->setPosition(37, 37);  // 3 beyond the corner
     }
     const auto above = [](int y) { return Stage::snapshot().at(100 + 120 + 50, 719 - y); };
     EXPECT_EQ(above(401).r, 255);
@@ -464,7 +522,10 @@ Value json(std::string text) {
 }
 
 TEST_F(Widgets, ControlsAreBoundToTheirParent) {
-    struct { const char* place; Rect normal, wide; } cases[]{
+    struct {
+        const char* place;
+        Rect normal, wide;
+    } cases[]{
         {"", {590, 335, 100, 50}, {750, 335, 100, 50}},
         {"'x': -200, 'y': 30", {390, 365, 100, 50}, {550, 365, 100, 50}},
         {"'right': 20, 'top': 10", {1160, 660, 100, 50}, {1480, 660, 100, 50}},
@@ -474,7 +535,8 @@ TEST_F(Widgets, ControlsAreBoundToTheirParent) {
         {"'right': 20, 'anchor': [0, 0]", {1160, 335, 100, 50}, {1480, 335, 100, 50}},
     };
     for (const auto& c : cases) {
-        const Value layout = json(std::string("{'Panel': '', 'fill': 0, 'children': [{'Panel': 'P', 'size': [100, 50]") + (*c.place ? ", " : "") + c.place + "}]}");
+        const Value layout = json(std::string("{'Panel': '', 'fill': 0, 'children': [{'Panel': 'P', 'size': [100, 50]") +
+            (*c.place ? ", " : "") + c.place + "}]}");
         const auto normal = Layout::build(layout, {1280, 720}), wide = Layout::build(layout, {1600, 720});
         EXPECT_EQ(normal->find("P")->box(), c.normal) << c.place;
         EXPECT_EQ(wide->find("P")->box(), c.wide) << c.place;
@@ -485,7 +547,9 @@ TEST_F(Widgets, ControlsAreBoundToTheirParent) {
 }
 
 TEST_F(Widgets, ABoundControlKeepsItsEdgeAndAMovedOneItsPlace) {
-    auto root = Layout::build(json("{'Panel': '', 'size': [400, 100], 'children': [{'Label': 'Text', 'text': '1', 'right': 10}, {'Panel': 'Moved', 'size': [10, 10], 'right': 0}]}"), {});
+    auto root = Layout::build(json("{'Panel': '', 'size': [400, 100], 'children': [{'Label': 'Text', 'text': '1', 'right': 10}, {'Panel': "
+                                   "'Moved', 'size': [10, 10], 'right': 0}]}"),
+        {});
     auto* label = root->find<Label>("Text");
     label->setText("123456789");
     EXPECT_FLOAT_EQ(label->box().x + label->box().width, 390);
@@ -496,7 +560,10 @@ TEST_F(Widgets, ABoundControlKeepsItsEdgeAndAMovedOneItsPlace) {
 }
 
 TEST_F(Widgets, AFaultInALayoutIsToldAndTheRestBuilds) {
-    struct { const char* control; const char* told; } cases[]{
+    struct {
+        const char* control;
+        const char* told;
+    } cases[]{
         {"'Buton': 'X'", "there is no kind \"Buton\""},
         {"'size': [1, 2]", "has no kind"},
         {"'Button': ''", "needs a name"},
@@ -515,7 +582,9 @@ TEST_F(Widgets, AFaultInALayoutIsToldAndTheRestBuilds) {
     for (const auto& c : cases) {
         log.clear();
         Layout::reload();
-        auto root = Layout::build(json(std::string("{'Panel': 'Root', 'size': [9, 9], 'children': [{'Panel': 'Y'}, {") + c.control + "}, {'Label': 'Last', 'text': 'here'}]}"), {});
+        auto root = Layout::build(json(std::string("{'Panel': 'Root', 'size': [9, 9], 'children': [{'Panel': 'Y'}, {") + c.control +
+                                      "}, {'Label': 'Last', 'text': 'here'}]}"),
+            {});
         EXPECT_TRUE(root->find<Label>("Last")) << c.control;
         ASSERT_EQ(log.size(), 1u) << c.control << (log.empty() ? "" : log[0] + "\n" + log.back());
         EXPECT_NE(log[0].find(c.told), std::string::npos) << log[0];
@@ -525,11 +594,15 @@ TEST_F(Widgets, AFaultInALayoutIsToldAndTheRestBuilds) {
 TEST_F(Widgets, HostileLayoutsEnd) {
     const std::string folder = testing::TempDir() + "layouts/";
     Files::setSearchPaths({folder});
-    struct { const char* what; std::string text; } cases[]{
+    struct {
+        const char* what;
+        std::string text;
+    } cases[]{
         {"no JSON", "{\"Panel\": "},
         {"includes itself", R"({"Include": "A", "from": "Bad"})"},
         {"includes itself twice", R"({"Panel": "A", "children": [{"Include": "B", "from": "Bad"}, {"Include": "C", "from": "Bad"}]})"},
-        {"a million rows", R"({"Panel": "A", "children": [{"Panel": "{n}", "repeat": 1000000, "children": [{"Panel": "{n}", "repeat": 1000000}]}]})"},
+        {"a million rows",
+            R"({"Panel": "A", "children": [{"Panel": "{n}", "repeat": 1000000, "children": [{"Panel": "{n}", "repeat": 1000000}]}]})"},
     };
     for (const auto& c : cases) {
         ASSERT_TRUE(Files::write(folder + "ui/Bad.json", c.text));
@@ -543,8 +616,11 @@ TEST_F(Widgets, HostileLayoutsEnd) {
 }
 
 TEST_F(Widgets, ATemplateRowIsClonedWithAllThatItHolds) {
-    auto root = Layout::build(json("{'Panel': '', 'size': [400, 400], 'children': [{'List': 'Rows', 'fill': 0}, {'Button': 'Row', 'hidden': true, 'tag': 7, 'size': [400, 60], 'text': '领取',"
-                                   "'children': [{'Label': 'Name', 'left': 10}, {'CheckBox': 'Check', 'right': 10}, {'List': 'Inner', 'size': [50, 50], 'children': [{'Panel': 'P', 'size': [20, 20]}]}]}]}"), {});
+    auto root = Layout::build(json("{'Panel': '', 'size': [400, 400], 'children': [{'List': 'Rows', 'fill': 0}, {'Button': 'Row', "
+                                   "'hidden': true, 'tag': 7, 'size': [400, 60], 'text': '领取',"
+                                   "'children': [{'Label': 'Name', 'left': 10}, {'CheckBox': 'Check', 'right': 10}, {'List': 'Inner', "
+                                   "'size': [50, 50], 'children': [{'Panel': 'P', 'size': [20, 20]}]}]}]}"),
+        {});
     const Node* row = root->find("Row");
     auto* rows = root->find<ListView>("Rows");
     for (const char* name : {"悟空", "八戒"}) {

@@ -19,7 +19,7 @@
 #include "engine/base/Format.h"
 #include "engine/host/Files.h"
 #include "engine/ui/Layout.h"
-#include "gui/PlayerMenu.h"
+#include "gui/common/PlayerMenu.h"
 #include "tests/Game.h"
 #include "tools/LayoutCheck.h"
 
@@ -28,7 +28,8 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr const char* kWindowMap = R"({"16": "test.Chat", "507": "test.Friends", "901": "test.A", "902": "test.B", "903": "test.Dialog", "904": "test.Parent",
+constexpr const char* kWindowMap =
+    R"({"16": "test.Chat", "507": "test.Friends", "901": "test.A", "902": "test.B", "903": "test.Dialog", "904": "test.Parent",
     "905": "test.Declines", "906": "test.ClosesItself", "910": "test.Tabs", "911": "test.Inner", "912": "test.Hidden", "913": "test.NoTabs", "914": "test.Missing"})";
 constexpr const char* kTables = R"({
     "popup": {
@@ -43,7 +44,7 @@ constexpr const char* kTables = R"({
         "3": {"title": "", "msg": "pa1 pa2 pa10 pa11 spa pa", "type": 1, "yes": "", "no": "", "icon": "", "zoom": 0, "checkMsg": "", "yesTime": 0}
     }})";
 
-std::vector<std::string> removed;          // windows whose removeUI ran
+std::vector<std::string> removed;  // windows whose removeUI ran
 
 struct Window : UIer {
     explicit Window(const Args& args = {}) : args(args) { setSize(400, 300); }
@@ -53,8 +54,7 @@ struct Window : UIer {
     }
     Args args;
 };
-template <UIer::Kind kind>
-struct Kinded : Window {
+template <UIer::Kind kind> struct Kinded : Window {
     explicit Kinded(const Args& args) : Window(args) { setLayerType(kind); }
 };
 struct Declines : Window {
@@ -82,8 +82,7 @@ struct Windows : testing::Test, Game {
     }
     ~Windows() override { GuideManager::end(); }
 
-    template <class T>
-    static void define(const char* module) { UIer::define(module, detail::makeWindow<T>); }
+    template <class T> static void define(const char* module) { UIer::define(module, detail::makeWindow<T>); }
 
     // A finger on the middle of a control: it reaches what the player would reach.
     static void tap(Node& node) {
@@ -110,7 +109,11 @@ struct Windows : testing::Test, Game {
 // --- The window manager
 
 TEST_F(Windows, LinksOfTheTablesOpenWindowsOnTheirTabs) {
-    struct { const char* link; bool leads; std::vector<int> tab; } cases[] = {
+    struct {
+        const char* link;
+        bool leads;
+        std::vector<int> tab;
+    } cases[] = {
         {R"({"layerId": 901, "tag": [4, 2]})", true, {4, 2}},
         {R"([{"layerId": 901, "tab": [3], "dungBid": 0}, {"layerId": 902, "tab": []}])", true, {3}},
         {R"({"layerId": 901, "tag": []})", true, {}},
@@ -123,24 +126,25 @@ TEST_F(Windows, LinksOfTheTablesOpenWindowsOnTheirTabs) {
         GameLinkUtil::link(link);
         auto* window = static_cast<Window*>(UIManager::getRunningUILayer("test.A"));
         ASSERT_EQ(window != nullptr, c.leads) << c.link;
-        if (window) {
-            EXPECT_EQ(window->args.tag().tag, c.tab) << c.link;
-        }
+        if (window) { EXPECT_EQ(window->args.tag().tag, c.tab) << c.link; }
         UIManager::closeAllRunningUILayer();
     }
 }
 
 TEST_F(Windows, TheMainScreenHidesBehindFullWindowsOnly) {
-    struct { const char* steps; bool visible; } cases[] = {
+    struct {
+        const char* steps;
+        bool visible;
+    } cases[] = {
         {"+901", false},
         {"+901 -901", true},
-        {"+901 +902 -901", false},           // the other one still covers it
+        {"+901 +902 -901", false},  // the other one still covers it
         {"+901 +902 -901 -902", true},
-        {"+903", true},                      // a dialog leaves it
+        {"+903", true},  // a dialog leaves it
         {"+901 +903 -903", false},
         {"+904 +903 -904", true},
-        {"+901 +901", false},                // replaced by itself
-        {"+905", true},                      // declined to open
+        {"+901 +901", false},  // replaced by itself
+        {"+905", true},  // declined to open
         {"+906", true},
         {"+901 +905", false},
     };
@@ -157,7 +161,7 @@ TEST_F(Windows, TheMainScreenHidesBehindFullWindowsOnly) {
     }
     EXPECT_EQ(logged("没有加载到"), 3) << "those that declined";
 
-    UIManager::mainUiVisible(false);         // a story hides it
+    UIManager::mainUiVisible(false);  // a story hides it
     UIManager::loadUILayer(903);
     EXPECT_FALSE(main->isScreenVisible()) << "a dialog does not bring it back";
 }
@@ -172,7 +176,7 @@ TEST_F(Windows, OpensAWindowAnewWithItsArguments) {
 
     UIer* second = UIManager::loadUILayer(901);
     EXPECT_FALSE(first);
-    EXPECT_THAT(removed, IsEmpty());         // the old copy goes without its own closing
+    EXPECT_THAT(removed, IsEmpty());  // the old copy goes without its own closing
     EXPECT_EQ(UIManager::getRunningUILayer("test.A"), second);
 
     EXPECT_EQ(UIManager::loadUILayer(999), nullptr);
@@ -186,7 +190,7 @@ TEST_F(Windows, NothingOfAClosedWindowRunsOn) {
     int ticks = 0;
     UIer* window = UIManager::loadUILayer(901);
     TimerTool::add(*window, .1, [&](double) {
-        if (++ticks == 2) window->close();   // in the middle of its own timer
+        if (++ticks == 2) window->close();  // in the middle of its own timer
     });
     run(1);
     EXPECT_EQ(ticks, 2);
@@ -202,7 +206,7 @@ TEST_F(Windows, ClosingAllSparesTheLastingOnesAndTheException) {
     EXPECT_THAT(open(), ElementsAre("B", "Friends"));
     EXPECT_THAT(removed, ElementsAre("test.A", "test.Dialog"));
     EXPECT_FALSE(dialog);
-    EXPECT_TRUE(second);                     // one dialog a time
+    EXPECT_TRUE(second);  // one dialog a time
     EXPECT_EQ(main->children().size(), nodes - 4);
     EXPECT_FALSE(main->isScreenVisible());
 }
@@ -265,7 +269,9 @@ TEST_F(Windows, TellsFeaturesOfOpeningAndClosing) {
 // --- Dialogs
 
 TEST_F(Windows, AnEventBringsToEachHandlerOnlyWhatItTakes) {
-    struct Bought { int id; };
+    struct Bought {
+        int id;
+    };
     Owner owner;
     std::string heard;
     EventManager::on(owner, EVENT_NETWORK_SHOP, [&](const Bought& d) { heard += std::to_string(d.id); });
@@ -280,7 +286,10 @@ TEST_F(Windows, AnEventBringsToEachHandlerOnlyWhatItTakes) {
 }
 
 TEST_F(Windows, DialogsFillPlaceholdersOnceAndAsPlainText) {
-    struct { std::vector<std::string> params; const char* text; } cases[] = {
+    struct {
+        std::vector<std::string> params;
+        const char* text;
+    } cases[] = {
         {{"<b>悟空</b>", "八戒"}, "<b>悟空</b> 八戒 pa10 pa11 spa pa"},
         {{"pa2", "pa1"}, "pa2 pa1 pa10 pa11 spa pa"},
         {{"1", "2", "3", "4", "5", "6", "7", "8", "9", "十"}, "1 2 十 pa11 spa pa"},
@@ -305,7 +314,10 @@ TEST_F(Windows, ADialogConfirmsItselfAfterItsCountdown) {
 
 TEST_F(Windows, ANoticeIsMutedOnlyByATickThatWasConfirmed) {
     int confirmed = 0, refused = 0;
-    const auto ask = [&](bool selected = true) { return SysDialogNewBox::show({.msgId = 2, .params = {"20"}, .callback = [&] { ++confirmed; }, .callbackCancel = [&] { ++refused; }, .selected = selected}); };
+    const auto ask = [&](bool selected = true) {
+        return SysDialogNewBox::show(
+            {.msgId = 2, .params = {"20"}, .callback = [&] { ++confirmed; }, .callbackCancel = [&] { ++refused; }, .selected = selected});
+    };
     tap(*ask()->find("ButtonNo"));
     tap(*ask()->find("ButtonClose"));
     tap(*ask(false)->find("ButtonYes"));
@@ -315,7 +327,7 @@ TEST_F(Windows, ANoticeIsMutedOnlyByATickThatWasConfirmed) {
     ASSERT_NE(dialog, nullptr);
     tap(*dialog->find("CheckBoxTips"));
     tap(*dialog->find("ButtonYes"));
-    EXPECT_EQ(ask(), nullptr);               // and confirms at once
+    EXPECT_EQ(ask(), nullptr);  // and confirms at once
     EXPECT_EQ(confirmed, 3);
     Session::restart();
     EXPECT_NE(ask(), nullptr);
@@ -338,7 +350,7 @@ TEST_F(Windows, WhileAGuideRunsOnlyTheEndOfTheGameIsTold) {
     ASSERT_NE(kicked, nullptr);
     EXPECT_EQ(ended, 1);
     EXPECT_FALSE(GuideManager::isGuideStart());
-    UIManager::closeAllRunningUILayer();       // as at a change of scenes: the player must still read it
+    UIManager::closeAllRunningUILayer();  // as at a change of scenes: the player must still read it
     tap(*kicked->find("ButtonOnlyYes"));
     EXPECT_EQ(confirmed, 1);
 }
@@ -346,9 +358,9 @@ TEST_F(Windows, WhileAGuideRunsOnlyTheEndOfTheGameIsTold) {
 TEST_F(Windows, ACallbackMayCloseOrReplaceItsDialog) {
     Weak<SysDialogNewBox> first, second;
     first = SysDialogNewBox::show({.msg = "一", .type = 2, .callback = [&] {
-        first->close();
-        second = SysDialogNewBox::show({.msg = "二"});
-    }});
+                                       first->close();
+                                       second = SysDialogNewBox::show({.msg = "二"});
+                                   }});
     tap(*first->find("ButtonYes"));
     run(.1);
     EXPECT_FALSE(first);
@@ -370,7 +382,7 @@ struct Page : UIer {
     explicit Page(const Args& args) : args(args), host_(host<BaseWindow>()) { bind({.left = 0, .right = 0, .top = 0, .bottom = 0}); }
     void shownAgain() override { ++again; }
     Args args;
-    BaseWindow* host_;                       // reached from the constructor
+    BaseWindow* host_;  // reached from the constructor
     int again = 0;
 };
 
@@ -390,21 +402,25 @@ struct Inner : Tabs {
 TEST_F(Windows, SelectsTheWantedTabOrTheFirstOpenOne) {
     define<Page>("test.Page");
     define<Inner>("test.Inner");
+    // clang-format off
     struct { int uiId, wanted; std::string shown, locked; int tab, position; } cases[] = {
         {910, 3, "123", "", 3, 3},
         {910, 3, "13", "", 3, 2},
-        {910, 2, "13", "", 1, 1},              // has no button
-        {910, 3, "123", "13", 2, 2},           // locked
+        {910, 2, "13", "", 1, 1},  // has no button
+        {910, 3, "123", "13", 2, 2},  // locked
         {910, 9, "123", "", 1, 1},
-        {910, 1, "123", "123", -1, -1},        // nothing to select
-        {912, 7, "", "2", 2, 1},               // without buttons: always the first
+        {910, 1, "123", "123", -1, -1},  // nothing to select
+        {912, 7, "", "2", 2, 1},  // without buttons: always the first
         {913, 1, "", "", -1, -1},
-        {914, 1, "", "", -1, -1},              // has no row in the table
+        {914, 1, "", "", -1, -1},  // has no row in the table
     };
+    // clang-format on
     for (const auto& c : cases) {
-        Hooks::isFuncOpen.provide(*this, [&](std::string_view, std::string_view button) { return c.locked.find(button.back()) == std::string::npos; });
+        Hooks::isFuncOpen.provide(
+            *this, [&](std::string_view, std::string_view button) { return c.locked.find(button.back()) == std::string::npos; });
         UIer::define("test.Tabs", [&](const Args& args) {
-            return std::make_unique<Tabs>(args, c.uiId, [&](int tab) { return c.shown.find(static_cast<char>('0' + tab)) != std::string::npos; });
+            return std::make_unique<Tabs>(
+                args, c.uiId, [&](int tab) { return c.shown.find(static_cast<char>('0' + tab)) != std::string::npos; });
         });
         const auto made = UIer::create("test.Tabs", Args(Tag{c.wanted}));
         const auto* window = static_cast<Tabs*>(made.get());
@@ -423,7 +439,7 @@ TEST_F(Windows, PagesAreKeptAndKnowTheirWindow) {
     ASSERT_NE(window, nullptr);
     auto* inner = window->page<Inner>(2);
     ASSERT_NE(inner, nullptr);
-    EXPECT_EQ(inner->curLogicIndex, 3);       // the tag goes on, level by level
+    EXPECT_EQ(inner->curLogicIndex, 3);  // the tag goes on, level by level
     EXPECT_EQ(inner->page<Page>(3)->args.get<int>(1), 42);
     EXPECT_EQ(inner->page<Page>(3)->host_, inner);
     EXPECT_EQ(inner->size(), window->find("PanelPage")->size());
@@ -447,7 +463,7 @@ TEST_F(Windows, PagesAreKeptAndKnowTheirWindow) {
     EXPECT_FALSE(dropped);
     EXPECT_NE(window->page<Page>(1), nullptr);
     tap(*window->find("ButtonClose"));
-    EXPECT_THAT(open(), IsEmpty());           // the inner window went with it
+    EXPECT_THAT(open(), IsEmpty());  // the inner window went with it
 }
 
 TEST_F(Windows, ChatLinesPassThroughTheFrameForThreeSeconds) {
@@ -480,7 +496,8 @@ struct Groups {
     Groups(Node& scene, const char* direction = "vertical") {
         const std::string text = fill(R"({"Panel": "Target", "size": [300, 400], "children": [
             {"List": "listview", "direction": "%s", "fill": 0}, {"Button": "btnGroup", "picture": "a", "size": [280, 50]},
-            {"Button": "btnGroupChild", "picture": "b", "size": [260, 40]}, {"Panel": "panelGroup", "size": [280, 10]}]})", direction);
+            {"Button": "btnGroupChild", "picture": "b", "size": [260, 40]}, {"Panel": "panelGroup", "size": [280, 10]}]})",
+            direction);
         target = scene.add(Layout::build(Value::parseJson(text), Stage::size()));
         list = target->make<GroupList<Kind>>(*target);
         list->groupSelected = [this](Node&, const Kind& kind) { told += kind.name + " "; };
@@ -513,7 +530,7 @@ TEST_F(Windows, GroupListsOpenOneGroupAtATime) {
     EXPECT_EQ(groups.take(), "A ( ");
     run(.5);
     tap(*groups.list->childRow(2));
-    tap(*groups.list->childRow(2));           // the same again: told once
+    tap(*groups.list->childRow(2));  // the same again: told once
     EXPECT_EQ(groups.take(), "A2 ");
     groups.list->childClickRepeat = true;
     tap(*groups.list->childRow(2));
@@ -555,7 +572,7 @@ TEST_F(Windows, LargeGroupsAreFilledAroundTheChosenChild) {
         EXPECT_LE(made, 13);
         run(.3);
         for (int child = 1; child <= 100; ++child) ASSERT_NE(groups.list->childRow(child), nullptr) << child;
-        EXPECT_EQ(groups.take(), "") << direction;         // the first child came later, and is not chosen
+        EXPECT_EQ(groups.take(), "") << direction;  // the first child came later, and is not chosen
         const bool down = direction[0] == 'v';
         const Node& row = *groups.list->childRow(60);
         const Vec2 corner = row.convert({0, down ? row.size().height : 0}, *groups.target);
@@ -575,7 +592,7 @@ TEST_F(Windows, ARefreshedGroupListStaysWhereItWas) {
     groups.list->refreshData(Groups::kinds(12, 10));
     EXPECT_EQ(groups.take(), "B ( B3 ");
     EXPECT_NEAR(view->percent(), 40, .5);
-    groups.list->refreshData(Groups::kinds(2, 0));         // fits as a whole, and has other groups
+    groups.list->refreshData(Groups::kinds(2, 0));  // fits as a whole, and has other groups
     EXPECT_EQ(groups.take(), "");
     EXPECT_EQ(view->percent(), 0);
 
@@ -594,7 +611,14 @@ TEST_F(Windows, ARefreshedGroupListStaysWhereItWas) {
 
 TEST_F(Windows, ThePlayerMenuListsWhatTheRelationAllows) {
     using R = PlayerActions::Relation;
-    struct { const char* who; R relation; int64_t team; std::vector<int> fixed; bool friendsOpen; std::vector<int> listed; } cases[] = {
+    struct {
+        const char* who;
+        R relation;
+        int64_t team;
+        std::vector<int> fixed;
+        bool friendsOpen;
+        std::vector<int> listed;
+    } cases[] = {
         {"a stranger", {}, 0, {}, false, {2, 4, 5, 7, 12, 19}},
         {"a stranger in a team", {}, 5, {}, false, {2, 4, 5, 8, 12, 19}},
         {"the own role", {.isSelf = true, .isTeamCreated = true}, 5, {}, false, {14}},
@@ -602,11 +626,14 @@ TEST_F(Windows, ThePlayerMenuListsWhatTheRelationAllows) {
         {"a friend, from the friends window", {.isFriend = true}, 0, {}, true, {2, 5, 6, 7, 12, 19, 20}},
         {"a black-listed friend", {.isFriend = true, .isBlack = true}, 0, {}, false, {2, 5, 13, 19, 20}},
         {"a teammate", {.isTeamCreated = true, .isTeammate = true}, 5, {}, false, {2, 4, 5, 12, 19}},
-        {"a teammate, to the leader", {.isTeamCreated = true, .isTeamLeader = true, .isTeammate = true}, 5, {}, false, {2, 4, 5, 9, 10, 12, 19}},
-        {"a black-listed teammate, to the leader", {.isBlack = true, .isTeamCreated = true, .isTeamLeader = true, .isTeammate = true}, 5, {}, false, {2, 5, 13, 19}},
+        {"a teammate, to the leader", {.isTeamCreated = true, .isTeamLeader = true, .isTeammate = true}, 5, {}, false,
+            {2, 4, 5, 9, 10, 12, 19}},
+        {"a black-listed teammate, to the leader", {.isBlack = true, .isTeamCreated = true, .isTeamLeader = true, .isTeammate = true}, 5,
+            {}, false, {2, 5, 13, 19}},
         {"a fixed list", {.isSelf = true}, 0, {7, 2, 99, 18}, true, {7, 2, 18}},
     };
-    for (const auto& c : cases) EXPECT_EQ(PlayerActions::listed({.rid = 1, .team_id = c.team}, c.relation, c.fixed, c.friendsOpen), c.listed) << c.who;
+    for (const auto& c : cases)
+        EXPECT_EQ(PlayerActions::listed({.rid = 1, .team_id = c.team}, c.relation, c.fixed, c.friendsOpen), c.listed) << c.who;
 }
 
 TEST_F(Windows, ThePlayerMenuWaitsForTheTeamAndClosesWithItsChoice) {
@@ -619,14 +646,16 @@ TEST_F(Windows, ThePlayerMenuWaitsForTheTeamAndClosesWithItsChoice) {
     Owner feature;
     std::string told;
     for (auto index : {PlayerActions::check_info, PlayerActions::invite_team, PlayerActions::apply_team, PlayerActions::appoint})
-        PlayerActions::define(feature, index, [&told, index](const OtherPlayer& player) { told += std::to_string(index) + " " + std::to_string(player.team_id) + "; "; });
+        PlayerActions::define(feature, index,
+            [&told, index](const OtherPlayer& player) { told += std::to_string(index) + " " + std::to_string(player.team_id) + "; "; });
     const auto rows = [](PlayerMenu& menu) {
         std::vector<int> tags;
         for (Node* row : menu.find<ListView>("ListView_1")->items()) tags.push_back(row->tag());
         return tags;
     };
-    const Weak<PlayerMenu> menu = PlayerMenu::show({.rid = 1}, {1270, 5}, 0, {PlayerActions::apply_team, PlayerActions::invite_team, PlayerActions::appoint, PlayerActions::chat});
-    EXPECT_THAT(rows(*menu), ElementsAre(15));             // the chat has no feature yet
+    const Weak<PlayerMenu> menu = PlayerMenu::show(
+        {.rid = 1}, {1270, 5}, 0, {PlayerActions::apply_team, PlayerActions::invite_team, PlayerActions::appoint, PlayerActions::chat});
+    EXPECT_THAT(rows(*menu), ElementsAre(15));  // the chat has no feature yet
     team.answer(8);
     EXPECT_THAT(rows(*menu), ElementsAre(8, 7, 15));
     Stage::draw();
@@ -675,7 +704,8 @@ TEST(Toasts, LeaveTheButtonsOfAWindowFree) {
     Message::showMsg("元宝不足");
     game.run(.5);
     const Node& toast = *layer.children()[0];
-    for (float part : {.05f, .25f, .5f, .75f, .95f}) EXPECT_FALSE(dynamic_cast<Button*>(Stage::hit(toast.toScreen({toast.size().width * part, toast.size().height / 2})))) << part;
+    for (float part : {.05f, .25f, .5f, .75f, .95f})
+        EXPECT_FALSE(dynamic_cast<Button*>(Stage::hit(toast.toScreen({toast.size().width * part, toast.size().height / 2})))) << part;
 }
 
 TEST_F(Windows, EverythingFitsIntoTheCommonPanels) {

@@ -5,9 +5,9 @@
 #include "core/config/WingConfig.h"
 #include "core/item/ItemTips.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/AttrMediController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/WingController.h"
+#include "ctrl/growth/AttrMediController.h"
+#include "ctrl/growth/WingController.h"
+#include "ctrl/role/RoleController.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
 #include "tests/LostAnswer.h"
@@ -106,7 +106,7 @@ TEST_F(Wings, AreActivatedRaisedByStarsAndWornWhereAllSeeThem) {
     EXPECT_EQ(text("Text_Name"), "翡翠灵翼");
     EXPECT_TRUE(GM::hasRedPoint(&shown("Button_huodong")));
     tap("Btn_ShengXing");
-    run(.5);                                                 // a double tap only activates it
+    run(.5);  // a double tap only activates it
     EXPECT_EQ(toast(), "成功激活“翡翠灵翼”");
     EXPECT_EQ(wings.wingInfo.show_bid, kJade) << "the first ones are worn at once";
     EXPECT_EQ(seen(), kJade);

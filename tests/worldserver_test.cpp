@@ -7,18 +7,18 @@
 #include "core/scene/Services.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/BossController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/SkillBar.h"
-#include "ctrl/WorldServerController.h"
+#include "ctrl/contests/WorldServerController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/BossController.h"
+#include "ctrl/world/SceneController.h"
+#include "ctrl/world/SkillBar.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ListView.h"
-#include "practice/Bosses.h"
-#include "practice/Land.h"
 #include "practice/RoleRecord.h"
-#include "practice/WorldServer.h"
+#include "practice/contests/WorldServer.h"
 #include "practice/server/Companion.h"
+#include "practice/world/Bosses.h"
+#include "practice/world/Land.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
@@ -26,7 +26,7 @@ using namespace GameConfig;
 namespace {
 
 constexpr int kUi = 543, kCapital = 10401, kIsland = 43000, kBoss = 39701, kCrystal = 20651, kNpc = 10158;
-constexpr double kDouble = 5 * 60, kOver = 12 * 60;          // seconds after the start of the server
+constexpr double kDouble = 5 * 60, kOver = 12 * 60;  // seconds after the start of the server
 
 struct WorldServers : testing::Test, Game {
     explicit WorldServers(int lev = 360) { enter(lev), run(1.5); }
@@ -49,7 +49,9 @@ struct WorldServers : testing::Test, Game {
     }
 };
 
-struct TooLow : WorldServers { TooLow() : WorldServers(329) {} };
+struct TooLow : WorldServers {
+    TooLow() : WorldServers(329) {}
+};
 
 }  // namespace
 
@@ -81,7 +83,7 @@ TEST_F(WorldServers, AreIslandsThatTheRoleTravelsTo) {
     EXPECT_EQ(side("Num"), "3/3");
     EXPECT_EQ(side("shouyi"), "120%");
 
-    practice.cut();                                           // after a lost connection it is still there
+    practice.cut();  // after a lost connection it is still there
     run(8);
     EXPECT_EQ(server(), "2");
     EXPECT_EQ(world._curSrvId, "2");
@@ -97,11 +99,13 @@ TEST_F(WorldServers, AreIslandsThatTheRoleTravelsTo) {
 TEST_F(WorldServers, LoseAnElixirToWhoBringsItHome) {
     record().base().set_bag_volume(200);
     page(3);
-    EXPECT_EQ(shown<Button>("Btn_Lueduo").title(), Language::get("worldServer", 6));     // the own server is selected
+    EXPECT_EQ(shown<Button>("Btn_Lueduo").title(), Language::get("worldServer", 6));  // the own server is selected
     tap("Btn_Tijiao");
     EXPECT_EQ(toast(), Language::get("worldServer", 11));
     shown<ListView>("ListView_PaiHang").item(1)->tap();
-    const std::string victim = GM::getSrvName("2") == textOf(control<Label>(*shown<ListView>("ListView_PaiHang").item(1), "Text_qufu")) ? "2" : "";
+    const std::string victim = GM::getSrvName("2") == textOf(control<Label>(*shown<ListView>("ListView_PaiHang").item(1), "Text_qufu"))
+        ? "2"
+        : "";
     EXPECT_EQ(shown<Button>("Btn_Lueduo").title(), Language::get("worldServer", 5));
     tap("Btn_Lueduo");
     run();
@@ -124,7 +128,7 @@ TEST_F(WorldServers, LoseAnElixirToWhoBringsItHome) {
     EXPECT_EQ(server(), "");
     const int elixir = WorldServerController::heldElixir();
     const int64_t before = record().asset(31);
-    tap("ButtonQueDing");                                    // of the NPC, who is near
+    tap("ButtonQueDing");  // of the NPC, who is near
     run();
     EXPECT_EQ(record().asset(31) - before, PlunderReward::of(elixir, 360, false, 110).danLingli);
     EXPECT_EQ(world.goal(1), 1);
@@ -144,7 +148,7 @@ TEST_F(WorldServers, OnlyTheOwnJourneyLeadsToTheElixir) {
     travel("2", WorldServerController::findMed);
     EXPECT_TRUE(isWalking());
 
-    runTo(kOver + 4);                                        // the plunder is over, and visitors are sent home
+    runTo(kOver + 4);  // the plunder is over, and visitors are sent home
     EXPECT_EQ(server(), "");
     EXPECT_EQ(world._curSrvId, "1");
     Pathfinding::getInstance().stop();
@@ -176,11 +180,16 @@ TEST_F(WorldServers, LeadOnWhoseConnectionWasLostOnTheWay) {
 
 TEST_F(WorldServers, TellHowMuchIsToBeHadOnTheirIslands) {
     const int64_t now = GM::getCurServerTime();
-    push(fmt::format("s12260 {{ map {{ map_bid: {} boss {{ mon_bid: {} cd: {} is_care: 1 kill_list {{ time: 5 name: '悟空' }} }} elem {{ elem_bid: 20614 num: 3 }} mon {{ mon_bid: 31091 num: 2 }} }} }}", kIsland, kBoss, now + 90));
+    push(
+        fmt::format("s12260 {{ map {{ map_bid: {} boss {{ mon_bid: {} cd: {} is_care: 1 kill_list {{ time: 5 name: '悟空' }} }} elem {{ "
+                    "elem_bid: 20614 num: 3 }} mon {{ mon_bid: 31091 num: 2 }} }} }}",
+            kIsland, kBoss, now + 90));
     EXPECT_FALSE(world._bossList.get(kBoss).isAlive);
     EXPECT_TRUE(world._bossList.get(kBoss).isCare);
     // Of an update only the lists of its type count, and who is followed stays so.
-    push(fmt::format("s12263 {{ type: 1 map {{ map_bid: {} boss {{ mon_bid: {} is_alive: 1 }} elem {{ elem_bid: 20614 num: 2 cd: {} }} }} }}", kIsland, kBoss, now + 20));
+    push(fmt::format(
+        "s12263 {{ type: 1 map {{ map_bid: {} boss {{ mon_bid: {} is_alive: 1 }} elem {{ elem_bid: 20614 num: 2 cd: {} }} }} }}", kIsland,
+        kBoss, now + 20));
     EXPECT_FALSE(world._bossList.get(kBoss).isAlive);
     EXPECT_EQ(world.bossMapInfo[kIsland].elem[20614].num, 2);
     push(fmt::format("s12263 {{ type: 3 map {{ map_bid: {} boss {{ mon_bid: {} is_alive: 1 }} }} }}", kIsland, kBoss));
@@ -197,7 +206,7 @@ TEST_F(WorldServers, TellHowMuchIsToBeHadOnTheirIslands) {
 TEST_F(WorldServers, SendTheRoleToTheBossesOfTheirIslands) {
     Bosses::bringBack(practice, kBoss);
     run();
-    open(kUi);                                               // begins with the islands
+    open(kUi);  // begins with the islands
     const auto choose = [this](size_t row) { shown<ListView>("ListView").item(row)->tap(), run(0.1); };
     EXPECT_EQ(text("Text_cishu"), "今日可采集次数：20/20");
     choose(2);
@@ -220,19 +229,19 @@ TEST_F(WorldServers, SendTheRoleToTheBossesOfTheirIslands) {
     run(2);
     EXPECT_FALSE(world._bossList.get(kBoss).isAlive);
     EXPECT_EQ(world._dropBroadcastList.list().at(0).roleName, record().base().name());
-    EXPECT_EQ(BossController::getInstance()._ridgeTired, 1); // they share it
+    EXPECT_EQ(BossController::getInstance()._ridgeTired, 1);  // they share it
     EXPECT_TRUE(Hooks::isCanAttackIslandBoss(kBoss));
     BossController::getInstance()._ridgeTired = 5;
     EXPECT_FALSE(Hooks::isCanAttackIslandBoss(kBoss));
     EXPECT_TRUE(Hooks::isCanAttackIslandBoss(31091));
-    EXPECT_TRUE(BossController::getInstance().isOpenBossRevive(22710));       // a card works here, too
+    EXPECT_TRUE(BossController::getInstance().isOpenBossRevive(22710));  // a card works here, too
 
     SceneExit::leave(SceneMode::bossisland);
     run(2);
     EXPECT_EQ(map(), kCapital);
     ChatLinks::hrefFunc("15|39702");
     EXPECT_EQ(requests<msg::c12261>().back().mon_bid(), 39702);
-    ChatLinks::hrefFunc("15|30301");                         // no boss of the islands
+    ChatLinks::hrefFunc("15|30301");  // no boss of the islands
     EXPECT_TRUE(requests<msg::c12261>().empty());
 }
 

@@ -4,23 +4,24 @@
 #include "core/pop/BarrageManager.h"
 #include "core/pop/IconMenu.h"
 #include "core/scene/map/GameMap.h"
-#include "ctrl/DailyController.h"
-#include "ctrl/FactionController.h"
-#include "ctrl/KingWorshipController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/events/DailyController.h"
+#include "ctrl/guild/FactionController.h"
+#include "ctrl/guild/KingWorshipController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/base/Format.h"
-#include "practice/GuildFields.h"
-#include "practice/GuildWar.h"
-#include "practice/Guilds.h"
-#include "practice/OpenDays.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/OpenDays.h"
+#include "practice/guild/GuildWar.h"
+#include "practice/guild/Guilds.h"
 #include "practice/server/Companion.h"
+#include "practice/world/Fields.h"
 #include "tests/Game.h"
 
 namespace {
 
-constexpr double kBegin = 3 * 60, kMinutes = 10 * 60, kRound = 15 * 60;      // seconds after the start of the server; the next opening is for all servers
+constexpr double kBegin = 3 * 60, kMinutes = 10 * 60,
+                 kRound = 15 * 60;  // seconds after the start of the server; the next opening is for all servers
 constexpr int kEntry = 560, kInfo = 529;
 
 struct Worshippers : testing::Test, Game {
@@ -42,7 +43,8 @@ struct Worshippers : testing::Test, Game {
     std::vector<Node*> statues() {
         std::vector<Node*> found;
         const auto search = [&found](auto& self, Node& node) -> void {
-            if (auto* window = dynamic_cast<UIer*>(&node); window && window->layerName() == "kingWorship.WorshipObj") found.push_back(&node);
+            if (auto* window = dynamic_cast<UIer*>(&node); window && window->layerName() == "kingWorship.WorshipObj")
+                found.push_back(&node);
             for (const auto& child : node.children()) self(self, *child);
         };
         if (GetMap()) search(search, *GetMap());
@@ -68,18 +70,18 @@ TEST_F(Worshippers, GoThereFromTheFourthDayOn) {
     OpenDays::set(player(), 4);
     const int home = map();
     go();
-    EXPECT_EQ(map(), GuildFields::kWorship);
+    EXPECT_EQ(map(), Fields::kWorship);
     EXPECT_EQ(statues().size(), 3U);
-    EXPECT_FALSE(isShown("ButtonSkill1"));                   // other buttons stand there
+    EXPECT_FALSE(isShown("ButtonSkill1"));  // other buttons stand there
     EXPECT_FALSE(isShown("PanelTask"));
-    tap("Button_TuiChu");                                    // without a question
+    tap("Button_TuiChu");  // without a question
     run(3);
     EXPECT_EQ(map(), home);
     EXPECT_TRUE(isShown("ButtonSkill1"));
     EXPECT_TRUE(isShown("PanelTask"));
     EXPECT_FALSE(isShown("Button_SongHua"));
     EXPECT_TRUE(statues().empty());
-    runTo(5 * 60 + 2);                                       // another activity begins, for which the role is too young
+    runTo(5 * 60 + 2);  // another activity begins, for which the role is too young
     EXPECT_TRUE(IconMenu::get()->getIconByName("BtnWangZheMoBai"));
     EXPECT_FALSE(IconMenu::get()->getIconByName("BtnSanJieDouFa"));
 }
@@ -93,7 +95,7 @@ TEST_F(Worshippers, BringFlowersAndEggsToTheSelectedStatue) {
     statues()[1]->tap();
     ASSERT_TRUE(worship._currSelect);
     EXPECT_EQ(worship._currSelect->seq(), worship._worshipInfo.worship_roles(1).seq());
-    for (int i = 0; i < 2; ++i) tap("Button_SongHua");       // too fast: one counts
+    for (int i = 0; i < 2; ++i) tap("Button_SongHua");  // too fast: one counts
     run(0.5);
     EXPECT_EQ(left("Button_SongHua"), "1/2");
     EXPECT_EQ(cd("Button_SongHua"), "10");
@@ -105,7 +107,7 @@ TEST_F(Worshippers, BringFlowersAndEggsToTheSelectedStatue) {
     tap("Button_RengJiDan");
     run(0.5);
     EXPECT_EQ(left("Button_SongHua"), "0/2");
-    EXPECT_EQ(cd("Button_SongHua"), "");                     // none is left to wait for
+    EXPECT_EQ(cd("Button_SongHua"), "");  // none is left to wait for
     EXPECT_TRUE(shown<Button>("Button_SongHua").isGrey());
     EXPECT_EQ(left("Button_RengJiDan"), "2/3");
     EXPECT_EQ(textOf(*shown("Panel_Zuo").find("Text_MoBai")), "0/2");
@@ -115,7 +117,7 @@ TEST_F(Worshippers, BringFlowersAndEggsToTheSelectedStatue) {
     EXPECT_NE(text("Text_JingYan_0"), "0");
 
     player().state<msg::KeptWorship>().set_flower_cnt(1);
-    player().send(worship._worshipInfo);                     // told anew: in place of the former
+    player().send(worship._worshipInfo);  // told anew: in place of the former
     run(0.5);
     EXPECT_EQ(statues().size(), 3U);
     shown("worshipOperate").find("Button_ShouQi")->tap();
@@ -155,7 +157,7 @@ TEST_F(Worshippers, ReadAndWriteComments) {
     open(kInfo);
     const auto& lines = shown<ListView>("ListView_PingLun").items();
     ASSERT_EQ(lines.size(), 2U);
-    EXPECT_NE(textOf(*lines[0]->children().front()).find("<b>八戒"), std::string::npos);      // the latest first
+    EXPECT_NE(textOf(*lines[0]->children().front()).find("<b>八戒"), std::string::npos);  // the latest first
 }
 
 TEST_F(Worshippers, WriteAManifestoOnTheirOwnStatue) {
@@ -163,7 +165,7 @@ TEST_F(Worshippers, WriteAManifestoOnTheirOwnStatue) {
     run();
     KingPalace::won(practice, GuildWar::known(*Guilds::of(player())));
     runTo(kBegin + 2);
-    UIManager::closeAllRunningUILayer();                     // that tell of the victory
+    UIManager::closeAllRunningUILayer();  // that tell of the victory
     worship.c14001();
     run(3);
     const auto& leaders = worship._worshipInfo.worship_roles();
@@ -181,7 +183,7 @@ TEST_F(Worshippers, WriteAManifestoOnTheirOwnStatue) {
     EXPECT_TRUE(shown<ListView>("ListView_PingLun").items().empty());
     tap("Button_Guan");
     open(kInfo);
-    EXPECT_EQ(text("Text_XuanYan"), "凌霄宝殿，吾帮坐镇！");   // also when it opens again
+    EXPECT_EQ(text("Text_XuanYan"), "凌霄宝殿，吾帮坐镇！");  // also when it opens again
 }
 
 TEST_F(Worshippers, MeetTheLeadersOfAllServersUntilItEnds) {
@@ -191,13 +193,13 @@ TEST_F(Worshippers, MeetTheLeadersOfAllServersUntilItEnds) {
     EXPECT_FALSE(BarrageManager::isBarrageVisible());
     statues().at(0)->tap();
     runTo(kBegin + kMinutes - 29.5);
-    EXPECT_TRUE(isShown("Text_Miao"));                       // on the exit
+    EXPECT_TRUE(isShown("Text_Miao"));  // on the exit
     runTo(kBegin + kMinutes + 4);
     EXPECT_EQ(map(), home);
     EXPECT_FALSE(isShown("Text_Miao"));
 
     go(kBegin + kRound + 2);
-    EXPECT_EQ(map(), GuildFields::kWorldWorship);
+    EXPECT_EQ(map(), Fields::kWorldWorship);
     EXPECT_EQ(statues().size(), 5U);
     EXPECT_FALSE(worship._currSelect);
     EXPECT_TRUE(BarrageManager::isBarrageVisible());
@@ -205,7 +207,7 @@ TEST_F(Worshippers, MeetTheLeadersOfAllServersUntilItEnds) {
     EXPECT_EQ(left("Button_SongHua"), "2/2");
     practice.cut();
     run(8);
-    EXPECT_EQ(map(), GuildFields::kWorldWorship);
+    EXPECT_EQ(map(), Fields::kWorldWorship);
     EXPECT_EQ(statues().size(), 5U);
     EXPECT_TRUE(isShown("Button_SongHua"));
 }

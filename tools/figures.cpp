@@ -60,14 +60,16 @@ void players() {
 void fashions() {
     for (int i = 0; i < 24; ++i) {
         const int career = i / 12 + 1, look = 20 + i % 12;
-        player(70 + i % 12 * 104.0f, career == 1 ? 440.0f : 120.0f, career, {ActionType::FStateStand, i % 3}, 0, career * 100 + look, 200 + career * 100 + look, 400 + career * 100 + look);
+        player(70 + i % 12 * 104.0f, career == 1 ? 440.0f : 120.0f, career, {ActionType::FStateStand, i % 3}, 0, career * 100 + look,
+            200 + career * 100 + look, 400 + career * 100 + look);
     }
 }
 
 void actions() {
     constexpr int kActions[] = {4, 7, 8, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22};
     for (int i = 0; i < 16; ++i)
-        for (int career = 1; career <= 2; ++career) player(80 + i % 8 * 155.0f, 575 - i / 8 * 300.0f - (career - 1) * 150, career, {kActions[i], career});
+        for (int career = 1; career <= 2; ++career)
+            player(80 + i % 8 * 155.0f, 575 - i / 8 * 300.0f - (career - 1) * 150, career, {kActions[i], career});
 }
 
 void rows(const std::vector<int>& ids, int type, int columns, float dx, float dy, int action = 1) {
@@ -89,7 +91,8 @@ void large() {
     for (int career = 1; career <= 2; ++career) {
         auto* model = scene().add(RoleModelUtil::getBigModelByAnimates(career, {}));
         model->setPosition(career == 1 ? 180.0f : 480.0f, 330);
-        model = scene().add(RoleModelUtil::getBigModelByAnimates(career, {{10, career * 100 + 222}, {11, career * 100 + 21}, {15, career * 100 + 423}}));
+        model = scene().add(
+            RoleModelUtil::getBigModelByAnimates(career, {{10, career * 100 + 222}, {11, career * 100 + 21}, {15, career * 100 + 423}}));
         model->set(DrawObjectType::WING, 20200 + career);
         model->setPosition(career == 1 ? 800.0f : 1110.0f, 330);
     }
@@ -112,7 +115,10 @@ void riders() {
         auto* figure = layer->add(Figure::create(), 1);
         figure->setFigure(1 + i % 2);
         figure->setWeapon(CareerBaseFashion(1 + i % 2, 10));
-        figure->setFigureState({stands ? ActionType::FStateStand : i % 2 ? ActionType::FStateHorseMove : ActionType::FStateHorseStand, direction});
+        figure->setFigureState({stands ? ActionType::FStateStand
+                : i % 2                ? ActionType::FStateHorseMove
+                                       : ActionType::FStateHorseStand,
+            direction});
         figure->setPositionEx({40, 50.0f + (stands ? 20 : 40)});
     }
 }
@@ -134,7 +140,7 @@ void effects(double seconds) {
 
 void particles() {
     int i = 0;
-    for (const char* kind : {"snow", "petal", "leaf", "mist"}) {       // weather, each in a quarter
+    for (const char* kind : {"snow", "petal", "leaf", "mist"}) {  // weather, each in a quarter
         auto* frame = scene().make<Node>(Size{630, 350});
         frame->setPosition(5 + i % 2 * 640.0f, 365 - i / 2 * 360.0f);
         frame->setClipping(true);
@@ -159,11 +165,17 @@ void particles() {
 int main(int count, char** words) {
     const std::string kind = count > 2 ? words[2] : "players";
     const int detail = count > 3 ? std::atoi(words[3]) : 1;
-    if (count < 2) return std::puts("figures FILE.png [players | fashions | actions | monsters | npcs | things | pets | riders | large | effects | particles] [DETAIL]"), 2;
+    if (count < 2)
+        return std::puts(
+                   "figures FILE.png [players | fashions | actions | monsters | npcs | things | pets | riders | large | effects | "
+                   "particles] [DETAIL]"),
+               2;
     Files::setSearchPaths({SOURCE_DIR "/res/"});
     if (!Stage::open({1280 * detail, 720 * detail})) return 1;
     Stage::setScene(std::make_unique<Node>());
-    struct Ground : Node { void build(Mesh& mesh) override { mesh.area({0, 0, 1280, 720}, {112, 146, 100}, {138, 170, 118}); } };
+    struct Ground : Node {
+        void build(Mesh& mesh) override { mesh.area({0, 0, 1280, 720}, {112, 146, 100}, {138, 170, 118}); }
+    };
     scene().make<Ground>();
     if (kind == "players") players();
     else if (kind == "fashions") fashions();

@@ -11,8 +11,8 @@
 #include "engine/node/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
-#include "practice/Guilds.h"
-#include "practice/OpenDays.h"
+#include "practice/events/OpenDays.h"
+#include "practice/guild/Guilds.h"
 #include "practice/server/LocalGame.h"
 #include "tools/LayoutCheck.h"
 
@@ -23,7 +23,8 @@ static void showMap(const MapData& map, const std::vector<std::string>& cell) {
         image->setPosition(Stage::center().x, Stage::center().y);
         return showSmallMap(*image, map, std::min(1280, 720 * map.pixelW / map.pixelH));
     }
-    Vec2 middle = MapPoint::getPixelPoint({static_cast<int>(parseWhole(cell[0], 0)), static_cast<int>(parseWhole(cell[1], 0))}), corner = middle - Stage::center();
+    Vec2 middle = MapPoint::getPixelPoint({static_cast<int>(parseWhole(cell[0], 0)), static_cast<int>(parseWhole(cell[1], 0))}),
+         corner = middle - Stage::center();
     auto* ground = Stage::scene()->make<Maper>(map);
     ground->setPosition(-corner.x, -corner.y);
     ground->refresh({corner.x, corner.y, Stage::size().width, Stage::size().height});
@@ -40,14 +41,19 @@ static int save(const Node& checked, const std::string& file) {
 // or "item/23200/406"); for a role of level 300.
 static int showWindow(const std::string& what, const std::string& file, int width) {
     LocalGame game(SOURCE_DIR "/res", width);
-    game.practice.isChatQuiet = true;                        // nobody's invitation lies over it
+    game.practice.isChatQuiet = true;  // nobody's invitation lies over it
     game.enter(360);
-    if (what != "490") Guilds::join(game.practice, *Guilds::find(game.practice, 1), seenAs(game.player()));       // 490: the way into a guild
-    OpenDays::merge(game.player(), 3);                       // its events run, too
+    if (what != "490") Guilds::join(game.practice, *Guilds::find(game.practice, 1), seenAs(game.player()));  // 490: the way into a guild
+    OpenDays::merge(game.player(), 3);  // its events run, too
     game.run();
     const std::vector<std::string> words = splitText(what, '/');
     const auto number = [&](size_t at, int absent) { return static_cast<int>(at < words.size() ? parseWhole(words[at], absent) : absent); };
-    if (words[0] == "item") ItemTips{.bid = number(1, 0), .item = BagItem{.id = 1, .bid = number(1, 0), .quantity = 5}, .uiId = number(2, 311), .custom = {.compare = true}}.show();
+    if (words[0] == "item")
+        ItemTips{.bid = number(1, 0),
+            .item = BagItem{.id = 1, .bid = number(1, 0), .quantity = 5},
+            .uiId = number(2, 311),
+            .custom = {.compare = true}}
+            .show();
     else if (UIer::isDefined(what)) UIManager::addTipLayer(UIer::create(what));
     else if (!UIManager::loadUILayer(number(0, 0), Tag{number(1, 1), number(2, 1)})) return 1;
     game.run(1);
@@ -55,11 +61,17 @@ static int showWindow(const std::string& what, const std::string& file, int widt
 }
 
 int main(int count, char** words) {
-    if (count < 2) return std::puts("show LAYOUT [FILE] [WIDTH]      for example: show Demo.Widgets\nshow WINDOW [FILE] [WIDTH]      for example: show 308/2, show rolenew.RoleAttrDesc, show item/23200\nshow MAP [FILE] [CELL]          for example: show 10401 city.png 149,125"), 2;
+    if (count < 2)
+        return std::puts(
+                   "show LAYOUT [FILE] [WIDTH]      for example: show Demo.Widgets\nshow WINDOW [FILE] [WIDTH]      for example: show "
+                   "308/2, show rolenew.RoleAttrDesc, show item/23200\nshow MAP [FILE] [CELL]          for example: show 10401 city.png "
+                   "149,125"),
+               2;
     const std::string key = words[1], file = count > 2 ? words[2] : splitText(key, '/')[0] + ".png";
     Files::setSearchPaths({SOURCE_DIR "/res/"});
     const MapData* map = MapConfig::getMapGridDataById(static_cast<int>(parseWhole(key, 0)));
-    if (!map && (std::isdigit(key[0]) || key.starts_with("item/") || UIer::isDefined(key))) return showWindow(key, file, count > 3 ? std::atoi(words[3]) : 1280);
+    if (!map && (std::isdigit(key[0]) || key.starts_with("item/") || UIer::isDefined(key)))
+        return showWindow(key, file, count > 3 ? std::atoi(words[3]) : 1280);
     if (!Stage::open({count > 3 && !map ? std::atoi(words[3]) : 1280, 720})) return 1;
     Stage::setScene(std::make_unique<Node>());
     if (map) showMap(*map, splitText(count > 3 ? words[3] : "", ','));

@@ -41,14 +41,17 @@ void put(Bitmap& sheet, const StandIn& art, int left, int top, int w = 0, int h 
             float s = std::clamp(u - i, 0.f, 1.f), t = std::clamp(v - j, 0.f, 1.f);
             float r = 0, g = 0, b = 0, a = 0;
             auto add = [&](Color c, float k) { k *= c.a / 255.f, r += c.r * k, g += c.g * k, b += c.b * k, a += k; };
-            add(from.at(i, j), (1 - s) * (1 - t)), add(from.at(i1, j), s * (1 - t)), add(from.at(i, j1), (1 - s) * t), add(from.at(i1, j1), s * t);
+            add(from.at(i, j), (1 - s) * (1 - t)), add(from.at(i1, j), s * (1 - t)), add(from.at(i, j1), (1 - s) * t),
+                add(from.at(i1, j1), s * t);
             if (a > 0.002f) over(sheet.at(left + x, top + y), {uint8_t(r / a), uint8_t(g / a), uint8_t(b / a), uint8_t(a * 255)});
         }
 }
 
 Bitmap windows() {
     Bitmap sheet(1280, 1440);
-    auto ui = [&](const char* name, int x, int y, int w = 0, int h = 0) { put(sheet, paintStandIn(std::string("UIImages/") + name + ".png"), x, y, w, h); };
+    auto ui = [&](const char* name, int x, int y, int w = 0, int h = 0) {
+        put(sheet, paintStandIn(std::string("UIImages/") + name + ".png"), x, y, w, h);
+    };
     put(sheet, paintStandIn("UIImages/custom/san_bg.jpg"), 0, 0);
     put(sheet, paintStandIn("backdoor/bg.jpg"), 0, 720);
     // A tabbed window.
@@ -57,9 +60,11 @@ Bitmap windows() {
     ui("common_btn_guan", 1130, 44, 56, 54);
     for (int i = 0; i < 5; ++i) ui(i == 1 ? "common_btn_title_down" : "common_btn_title_up", 160 + i * 146, 100, 140, 56);
     ui("common_diban_tu", 140, 158, 640, 440);
-    const char* boxes[] = {"common_ubox_bai", "common_ubox_lan", "common_ubox_zi", "common_ubox_cheng", "common_ubox_hong", "common_ubox_fen", "common_box_bg"};
-    const char* items[] = {"saber_1", "fan_2", "gourd_3", "helmet_4", "armour_1", "trousers_2", "boots_3", "bracer_4", "necklace_5", "ring_11", "belt_12", "robe_23", "gem_1", "ore_3",
-                           "pill_6", "herb", "scroll_2", "card_4", "gift_5", "chest_1", "key_7", "hay", "ingot", "rune_3", "321", "121", "3002"};
+    const char* boxes[] = {"common_ubox_bai", "common_ubox_lan", "common_ubox_zi", "common_ubox_cheng", "common_ubox_hong",
+        "common_ubox_fen", "common_box_bg"};
+    const char* items[] = {"saber_1", "fan_2", "gourd_3", "helmet_4", "armour_1", "trousers_2", "boots_3", "bracer_4", "necklace_5",
+        "ring_11", "belt_12", "robe_23", "gem_1", "ore_3", "pill_6", "herb", "scroll_2", "card_4", "gift_5", "chest_1", "key_7", "hay",
+        "ingot", "rune_3", "321", "121", "3002"};
     for (int i = 0; i < 35; ++i) {
         int x = 160 + i % 7 * 86, y = 176 + i / 7 * 82;
         ui(i < 27 ? boxes[(i * 5 + i / 7) % 7] : "common_box_bg", x, y);
@@ -69,7 +74,8 @@ Bitmap windows() {
     ui("common_tit_bantouming", 820, 170, 300, 44);
     ui("common_tubiao_shibian2", 850, 182);
     for (int i = 0; i < 3; ++i) ui(i ? "common_list_bar_an" : "common_list_bar_danlan", 812, 226 + i * 68, 316, 62);
-    for (int i = 0; i < 3; ++i) put(sheet, paintStandIn("icon/head/monster/monster" + std::to_string(i * 3 + 4) + ".png"), 820, 230 + i * 68, 54, 54);
+    for (int i = 0; i < 3; ++i)
+        put(sheet, paintStandIn("icon/head/monster/monster" + std::to_string(i * 3 + 4) + ".png"), 820, 230 + i * 68, 54, 54);
     ui("common_bar_under", 820, 448, 300, 20);
     ui("common_bar_golden", 822, 450, 190, 16);
     ui("common_btn_qing", 820, 500, 140, 60);
@@ -124,7 +130,8 @@ int main(int count, char** arguments) {
         for (std::string line; std::getline(file, line);) names.push_back(line);
     }
     Bitmap sheet = names.empty() ? windows() : catalogue(names);
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(sheet.pixels.data(), sheet.width, sheet.height, 32, sheet.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(
+        sheet.pixels.data(), sheet.width, sheet.height, 32, sheet.width * 4, SDL_PIXELFORMAT_RGBA32);
     int failed = IMG_SavePNG(surface, arguments[1]);
     SDL_FreeSurface(surface);
     return failed ? 1 : 0;

@@ -32,8 +32,8 @@ void Accounts::save() const {
     if (file_.empty()) return;
     std::vector<Value> all;
     for (const auto& [account, role] : entries_)
-        all.push_back(Value::map({{"account", account}, {"rid", role.rid()}, {"srv_id", role.srv_id()}, {"name", role.name()}, {"sex", role.sex()},
-                                  {"career", role.career()}, {"lev", role.lev()}, {"realm", role.realm()}, {"reg_time", role.reg_time()}}));
+        all.push_back(Value::map({{"account", account}, {"rid", role.rid()}, {"srv_id", role.srv_id()}, {"name", role.name()},
+            {"sex", role.sex()}, {"career", role.career()}, {"lev", role.lev()}, {"realm", role.realm()}, {"reg_time", role.reg_time()}}));
     writeKept(file_, Value::list(std::move(all)).toJson());
 }
 
@@ -58,13 +58,15 @@ const msg::LoginRole* Accounts::find(int64_t rid) const {
 std::string Accounts::refusal(std::string_view server, std::string_view name) const {
     // Names are words: Chinese characters, letters and digits.
     const auto isFit = [](char32_t c) {
-        return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= 0x3400 && c <= 0x9fff) || (c >= 0x20000 && c <= 0x3ffff);
+        return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= 0x3400 && c <= 0x9fff) ||
+            (c >= 0x20000 && c <= 0x3ffff);
     };
     const std::u32string characters = toCharacters(name);
     if (characters.empty()) return "仙友，请先为自己取个名号！";
     if (characters.size() > 7) return "名号最多七个字，还请精简！";
     if (!std::all_of(characters.begin(), characters.end(), isFit)) return "名号中不可有空格与符号！";
-    const bool isTaken = std::any_of(entries_.begin(), entries_.end(), [&](const Entry& e) { return e.role.srv_id() == server && e.role.name() == name; });
+    const bool isTaken = std::any_of(
+        entries_.begin(), entries_.end(), [&](const Entry& e) { return e.role.srv_id() == server && e.role.name() == name; });
     return isTaken ? "此名号已有仙友使用，请另取一个！" : "";
 }
 

@@ -10,12 +10,12 @@
 
 class Accounts {
 public:
-    explicit Accounts(std::string file);            // "": in memory
+    explicit Accounts(std::string file);  // "": in memory
     std::vector<msg::LoginRole*> roles(std::string_view account, std::string_view server);
-    msg::LoginRole* find(std::string_view account, std::string_view server, int64_t rid);   // nothing unless it is the account's own
+    msg::LoginRole* find(std::string_view account, std::string_view server, int64_t rid);  // nothing unless it is the account's own
     const msg::LoginRole* find(int64_t rid) const;  // whosever it is
-    std::string refusal(std::string_view server, std::string_view name) const;   // why a role can't be called that; "" when it can
-    msg::LoginRole& add(const std::string& account, msg::LoginRole role);   // gives the role its id
+    std::string refusal(std::string_view server, std::string_view name) const;  // why a role can't be called that; "" when it can
+    msg::LoginRole& add(const std::string& account, msg::LoginRole role);  // gives the role its id
     void save() const;
 
 private:
@@ -25,5 +25,5 @@ private:
     };
     bool read(const std::string& text);
     std::string file_;
-    std::deque<Entry> entries_;                     // a deque: roles stay in their place
+    std::deque<Entry> entries_;  // a deque: roles stay in their place
 };

@@ -33,7 +33,9 @@ class Scanner {
 public:
     Scanner(std::string_view text, const std::string& file) : text_(text), file_(file) {}
 
-    [[noreturn]] void fail(const std::string& what, int line) const { throw std::runtime_error(fmt::format("{}:{}: {}", file_, line, what)); }
+    [[noreturn]] void fail(const std::string& what, int line) const {
+        throw std::runtime_error(fmt::format("{}:{}: {}", file_, line, what));
+    }
     [[noreturn]] void fail(const std::string& what) const { fail(what, line_); }
     std::string place() const { return fmt::format("{}:{}", file_, line_); }
 
@@ -77,7 +79,7 @@ public:
 private:
     void step() { line_ += text_[at_++] == '\n'; }
     void skipComment() { at_ = std::min(text_.find('\n', at_), text_.size()); }
-    void skipText(char quote) {              // to its closing quote
+    void skipText(char quote) {  // to its closing quote
         const int line = line_;
         for (++at_; at_ < text_.size() && text_[at_] != quote && text_[at_] != '\n'; ++at_)
             if (text_[at_] == '\\') ++at_;
@@ -98,7 +100,8 @@ struct FirstError : google::protobuf::io::ErrorCollector {
     }
 };
 
-std::shared_ptr<Message> parse(const Scanner& in, const std::string& name, std::string_view text, int line, TextFormat::ParseInfoTree* where = nullptr) {
+std::shared_ptr<Message> parse(
+    const Scanner& in, const std::string& name, std::string_view text, int line, TextFormat::ParseInfoTree* where = nullptr) {
     std::shared_ptr<Message> message = Protoer::create(name);
     if (!message) in.fail("there is no message " + name, line);
     FirstError error;
@@ -135,8 +138,7 @@ std::string fillIn(std::string_view text, const Message& request, const std::fun
         if (quote ? c == quote : c == '"' || c == '\'') quote = quote ? 0 : c;
         if (!quote && c == '#')
             while (i + 1 < text.size() && text[i + 1] != '\n') ++i;
-        else if (quote || c != '$')
-            out += c;
+        else if (quote || c != '$') out += c;
         else {
             const size_t start = i + 1;
             while (i + 1 < text.size() && isWord(text[i + 1])) ++i;
@@ -182,17 +184,19 @@ void Answers::readFolder(const std::string& folder) {
 void Answers::read(std::string_view text, const std::string& file) {
     Scanner in(text, file);
     Entry entry;
-    std::string request;                       // whose replies are being read
+    std::string request;  // whose replies are being read
     bool after = false;
 
     const auto finish = [&] {
         if (request.empty()) return;
         auto& all = (after ? after_ : answers_)[Protoer::number(*Protoer::create(request))];
         for (const Entry& other : all) {
-            const bool same = !entry.condition == !other.condition && entry.fields == other.fields && (!entry.condition || entry.fits(*other.condition));
-            if (same && !after) throw std::runtime_error(fmt::format("{}: {} is answered in {} already", entry.place, request, other.place));
+            const bool same = !entry.condition == !other.condition && entry.fields == other.fields &&
+                (!entry.condition || entry.fits(*other.condition));
+            if (same && !after)
+                throw std::runtime_error(fmt::format("{}: {} is answered in {} already", entry.place, request, other.place));
         }
-        const bool last = after || !entry.condition || all.empty() || all.back().condition;   // those with a condition come first
+        const bool last = after || !entry.condition || all.empty() || all.back().condition;  // those with a condition come first
         all.insert(last ? all.end() : all.end() - 1, std::move(entry));
     };
 
@@ -203,7 +207,8 @@ void Answers::read(std::string_view text, const std::string& file) {
             if (request.empty()) in.fail(name + " stands before any request");
             const Block block = in.block();
             const auto empty = Protoer::create(request);
-            const std::string filled = fillIn(block.text, *empty, [&](const std::string& field) { in.fail(request + " has no field " + field, block.line); });
+            const std::string filled = fillIn(
+                block.text, *empty, [&](const std::string& field) { in.fail(request + " has no field " + field, block.line); });
             const bool ownFields = block.text.find('$') != std::string_view::npos;
             entry.replies.push_back({parse(in, name, filled, block.line), ownFields ? std::string(block.text) : ""});
             continue;

@@ -19,7 +19,10 @@
 #include <string_view>
 #include <vector>
 
-namespace google::protobuf { class Message; class FieldDescriptor; }
+namespace google::protobuf {
+class Message;
+class FieldDescriptor;
+}
 
 class Answers {
 public:
@@ -31,7 +34,7 @@ public:
 
     // Where a request is answered ("daily.txt:12"); "" where it is not.
     std::string place(int number) const;
-    bool answer(int number, const Message& request, const Send& send) const;   // false when nothing fits
+    bool answer(int number, const Message& request, const Send& send) const;  // false when nothing fits
     void answerAfter(int number, const Message& request, const Send& send) const;
 
     // Some messages of the server: "s12583 { num: 3 } s12584 {}".
@@ -40,12 +43,12 @@ public:
 private:
     struct Reply {
         std::shared_ptr<const Message> message;
-        std::string text;                          // only where the request's fields are to be filled in
+        std::string text;  // only where the request's fields are to be filled in
     };
     struct Entry {
         std::string place;
         std::shared_ptr<const Message> condition;  // nothing: for every request
-        std::vector<const google::protobuf::FieldDescriptor*> fields;   // those that the condition names
+        std::vector<const google::protobuf::FieldDescriptor*> fields;  // those that the condition names
         std::vector<Reply> replies;
         bool fits(const Message& request) const;
         void sendTo(const Message& request, const Send& send) const;

@@ -44,5 +44,5 @@ void Companion::hear() {
         isNewMap = isNewMap || message.GetDescriptor() == msg::s10300::descriptor();
         news_.emplace_back(message.New())->CopyFrom(message);
     });
-    if (isNewMap) send<msg::c10302>();                       // it wants to see who is there
+    if (isNewMap) send<msg::c10302>();  // it wants to see who is there
 }

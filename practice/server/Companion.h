@@ -19,9 +19,9 @@ public:
     ~Companion() { leave(); }
     Companion(const Companion&) = delete;
 
-    void leave() { player_->leave(); }                       // its connection is lost
+    void leave() { player_->leave(); }  // its connection is lost
     void comeBack();
-    Practice::Player& player() { return *player_; }          // as the server knows it
+    Practice::Player& player() { return *player_; }  // as the server knows it
     int64_t rid() const { return rid_; }
 
     void send(const google::protobuf::Message& request);

@@ -10,7 +10,7 @@
 #include "core/system/App.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/LoginController.h"
+#include "ctrl/start/LoginController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
@@ -25,7 +25,7 @@
 namespace {
 
 constexpr const char* kAccount = "wukong";
-constexpr double kPatience = 20;                             // seconds until the main scene must stand
+constexpr double kPatience = 20;  // seconds until the main scene must stand
 
 std::string newFolder() {
     std::string folder = (std::filesystem::temp_directory_path() / "journey-XXXXXX").string();
@@ -37,14 +37,14 @@ std::string newFolder() {
 
 LocalGame::LocalGame(const std::string& resources, int width) : folder(newFolder()) {
     setenv("SDL_AUDIODRIVER", "dummy", 0);
-    setenv("JOURNEY_LOGGER_LEVEL", "2", 0);                  // warnings and errors, whatever autoconfig.json says
+    setenv("JOURNEY_LOGGER_LEVEL", "2", 0);  // warnings and errors, whatever autoconfig.json says
     Logger::setLevel(Logger::Warn);
     Files::setWritablePath(folder + "/client");
     Files::setSearchPaths({folder + "/res", resources});
     UserDefault::reload();
     UserDefault::set("Account", kAccount);
     reloadConfig();
-    Clock::useManual(1'530'000'000);                         // four in the afternoon
+    Clock::useManual(1'530'000'000);  // four in the afternoon
     Random::seed(1);
     Web::use(std::make_unique<LocalWeb>(practice));
     Link::use([this] { return std::make_unique<LocalLink>(practice); });
@@ -56,7 +56,7 @@ LocalGame::LocalGame(const std::string& resources, int width) : folder(newFolder
 }
 
 LocalGame::~LocalGame() {
-    endLife();                                               // who waits on its behalf hears nothing of the end
+    endLife();  // who waits on its behalf hears nothing of the end
     Neter::close();
     Stage::setScene(nullptr);
     Session::restart();

@@ -13,20 +13,20 @@
 
 class LocalGame : public Owner {
 public:
-    explicit LocalGame(const std::string& resources, int width = 1280);    // an empty scene
+    explicit LocalGame(const std::string& resources, int width = 1280);  // an empty scene
     ~LocalGame() override;
 
-    void enter(int lev = 1);                                 // into the main scene, with a role of that level
-    void comeBack(double seconds);                           // leaves the game, and is in it again after that time
+    void enter(int lev = 1);  // into the main scene, with a role of that level
+    void comeBack(double seconds);  // leaves the game, and is in it again after that time
     static constexpr double kStep = 1 / 60.0;
     void run(double seconds = 0.1);
 
-    const std::string folder;                                // all of it; "/client" below is what the game writes
+    const std::string folder;  // all of it; "/client" below is what the game writes
     Practice practice{{.patches = folder + "/patches"}};
-    int64_t rid = 0;                                         // of the role that entered, on server "1"
-    Practice::Player& player() {                             // as the server knows it
+    int64_t rid = 0;  // of the role that entered, on server "1"
+    Practice::Player& player() {  // as the server knows it
         Practice::Player* own = practice.player(rid);
-        return own ? *own : *practice.players().at(0);       // a test may have created the role on the screen
+        return own ? *own : *practice.players().at(0);  // a test may have created the role on the screen
     }
 
     // What stands here goes before the resources that ship: "config/buff.json".

@@ -53,7 +53,8 @@ PatchSet& PatchSet::add(int version, const Entries& entries) { return addBytes(v
 PatchSet& PatchSet::addFolder(int version, const std::string& folder) {
     Entries entries;
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
-        if (file.is_regular_file()) entries.emplace_back(std::filesystem::relative(file.path(), folder).generic_string(), Files::read(file.path().string()).value());
+        if (file.is_regular_file())
+            entries.emplace_back(std::filesystem::relative(file.path(), folder).generic_string(), Files::read(file.path().string()).value());
     std::sort(entries.begin(), entries.end());
     return add(version, entries);
 }

@@ -58,21 +58,23 @@ struct WebConnection : std::enable_shared_from_this<WebConnection> {
     tcp::socket socket;
     Practice& practice;
     std::string text;
-    size_t head = 0;          // length of the request up to its body
+    size_t head = 0;  // length of the request up to its body
 
     WebConnection(tcp::socket s, Practice& p) : socket(std::move(s)), practice(p) {}
 
     void read() {
-        asio::async_read_until(socket, asio::dynamic_buffer(text, kMaxRequest), "\r\n\r\n", [self = shared_from_this()](Failure failure, size_t head) {
-            if (failure) return;
-            self->head = head;
-            const size_t wanted = head + self->bodyLength();
-            if (wanted > kMaxRequest) return self->send({.status = 413, .error = "too large"});
-            const size_t missing = wanted > self->text.size() ? wanted - self->text.size() : 0;
-            asio::async_read(self->socket, asio::dynamic_buffer(self->text, kMaxRequest), asio::transfer_exactly(missing), [self](Failure cut, size_t) {
-                if (!cut) self->answer();
+        asio::async_read_until(
+            socket, asio::dynamic_buffer(text, kMaxRequest), "\r\n\r\n", [self = shared_from_this()](Failure failure, size_t head) {
+                if (failure) return;
+                self->head = head;
+                const size_t wanted = head + self->bodyLength();
+                if (wanted > kMaxRequest) return self->send({.status = 413, .error = "too large"});
+                const size_t missing = wanted > self->text.size() ? wanted - self->text.size() : 0;
+                asio::async_read(self->socket, asio::dynamic_buffer(self->text, kMaxRequest), asio::transfer_exactly(missing),
+                    [self](Failure cut, size_t) {
+                        if (!cut) self->answer();
+                    });
             });
-        });
     }
     size_t bodyLength() const {
         std::string headers = text.substr(0, head);
@@ -91,8 +93,10 @@ struct WebConnection : std::enable_shared_from_this<WebConnection> {
         send(practice.answer(line.substr(0, first), line.substr(first + 1, second - first - 1), all.substr(head)));
     }
     void send(const WebAnswer& answer) {
-        if (!answer.status) return;       // the connection ends without a word
-        text = fmt::format("HTTP/1.1 {} {}\r\nContent-Length: {}\r\nConnection: close\r\n\r\n", answer.status, answer.ok() ? "OK" : answer.error, answer.body.size()) + answer.body;
+        if (!answer.status) return;  // the connection ends without a word
+        text = fmt::format("HTTP/1.1 {} {}\r\nContent-Length: {}\r\nConnection: close\r\n\r\n", answer.status,
+                   answer.ok() ? "OK" : answer.error, answer.body.size()) +
+            answer.body;
         asio::async_write(socket, asio::buffer(text), [self = shared_from_this()](Failure, size_t) {});
     }
 };
@@ -101,7 +105,8 @@ tcp::acceptor listenOn(asio::io_context& io, int port) {
     try {
         return {io, {asio::ip::address_v4::loopback(), static_cast<unsigned short>(port)}};
     } catch (const std::exception& fault) {
-        throw std::runtime_error(fmt::format("port {} can't be used, perhaps because another practice server runs ({})", port, fault.what()));
+        throw std::runtime_error(
+            fmt::format("port {} can't be used, perhaps because another practice server runs ({})", port, fault.what()));
     }
 }
 
@@ -141,7 +146,7 @@ struct Sockets::Inside {
         });
     }
     void step() {
-        const auto now = std::chrono::system_clock::now();       // the device's clock: it also runs while the machine sleeps
+        const auto now = std::chrono::system_clock::now();  // the device's clock: it also runs while the machine sleeps
         practice.step(std::max(std::chrono::duration<double>(now - last).count(), 0.0));
         last = now;
         connections.remove_if([](const auto& connection) { return connection.expired(); });

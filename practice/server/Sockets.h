@@ -10,9 +10,9 @@ public:
     // Port 0 takes any free one. Throws std::runtime_error when a port is taken.
     Sockets(Practice& practice, int gamePort, int webPort);
     ~Sockets();
-    void run();               // serves, and lets the time pass, until it is stopped
-    void stop();              // from any thread
-    void stopOnSignals();     // also when the program is asked to end
+    void run();  // serves, and lets the time pass, until it is stopped
+    void stop();  // from any thread
+    void stopOnSignals();  // also when the program is asked to end
 
 private:
     struct Inside;

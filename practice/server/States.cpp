@@ -6,7 +6,8 @@
 #include "engine/host/Files.h"
 
 States::States(std::string file) : file_(std::move(file)) {
-    if (!file_.empty()) readKept(file_, [this](const std::string& bytes) { return inFile_.ParseFromString(saved_ = bytes) && inFile_.parts_size() > 0; });
+    if (!file_.empty())
+        readKept(file_, [this](const std::string& bytes) { return inFile_.ParseFromString(saved_ = bytes) && inFile_.parts_size() > 0; });
 }
 
 google::protobuf::Message& States::kept(const Message& type, int day) {

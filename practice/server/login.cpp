@@ -9,7 +9,8 @@ namespace {
 // Why a role can't be created; empty when it can.
 std::string refusal(Practice::Player& player, const msg::c10101& request) {
     if (const std::string reason = player.practice().accounts().refusal(player.server(), request.name()); !reason.empty()) return reason;
-    const bool known = (request.career() == 1 || request.career() == 2) && (request.sex() == 0 || request.sex() == 1) && request.realm() >= 1 && request.realm() <= 3;
+    const bool known = (request.career() == 1 || request.career() == 2) && (request.sex() == 0 || request.sex() == 1) &&
+        request.realm() >= 1 && request.realm() <= 3;
     return known ? "" : "三界名册上没有这样的出身，请重新选择！";
 }
 

@@ -24,14 +24,14 @@ namespace {
 // Serves until the game ends, and returns its exit code.
 int serveGame(Sockets& sockets, int webPort, char** command) {
     const std::string address = "127.0.0.1:" + std::to_string(webPort);
-    setenv("JOURNEY_GATEWAY_HOST", address.c_str(), 0);   // unless the player has set another
+    setenv("JOURNEY_GATEWAY_HOST", address.c_str(), 0);  // unless the player has set another
     setenv("JOURNEY_CENTER_HOST", ("http://" + address).c_str(), 0);
     setenv("JOURNEY_PAY_DESK", ("http://" + address + "/pay").c_str(), 0);
     setenv("JOURNEY_VOICE_DESK", ("http://" + address + "/voice").c_str(), 0);
     const pid_t game = fork();
     if (game < 0) throw std::system_error(errno, std::generic_category(), "the game can't be started");
     if (game == 0) {
-        prctl(PR_SET_PDEATHSIG, SIGTERM);          // it doesn't outlive a server that crashes
+        prctl(PR_SET_PDEATHSIG, SIGTERM);  // it doesn't outlive a server that crashes
         execvp(command[0], command);
         std::perror(command[0]);
         _exit(127);
@@ -42,7 +42,7 @@ int serveGame(Sockets& sockets, int webPort, char** command) {
         sockets.stop();
     });
     sockets.run();
-    kill(game, SIGTERM);                           // the server may have been asked to end before it
+    kill(game, SIGTERM);  // the server may have been asked to end before it
     watch.join();
     int status = 0;
     waitpid(game, &status, 0);
@@ -70,7 +70,8 @@ int main(int count, char** words) try {
     }
     Files::addSearchPath(resources + "/");
 
-    Practice practice({.store = kept, .time = std::time(nullptr), .seed = static_cast<uint64_t>(std::time(nullptr)), .patches = kept + "/patches"});
+    Practice practice(
+        {.store = kept, .time = std::time(nullptr), .seed = static_cast<uint64_t>(std::time(nullptr)), .patches = kept + "/patches"});
     Sockets sockets(practice, gamePort, webPort);
     sockets.stopOnSignals();
     std::printf("practice server: game 127.0.0.1:%d, web http://127.0.0.1:%d\n", practice.gamePort, practice.webPort);

@@ -5,7 +5,7 @@
 #include "engine/base/Format.h"
 #include "engine/host/Files.h"
 #include "engine/host/Microphone.h"
-#include "practice/Payments.h"
+#include "practice/events/Payments.h"
 
 namespace {
 
@@ -18,11 +18,11 @@ std::string decode(std::string_view text) {
     std::string out;
     for (size_t i = 0; i < text.size(); ++i) {
         int code = 0;
-        if (text[i] == '%' && i + 2 < text.size() && std::from_chars(text.data() + i + 1, text.data() + i + 3, code, 16).ptr == text.data() + i + 3) {
+        if (text[i] == '%' && i + 2 < text.size() &&
+            std::from_chars(text.data() + i + 1, text.data() + i + 3, code, 16).ptr == text.data() + i + 3) {
             out += static_cast<char>(code);
             i += 2;
-        } else
-            out += text[i] == '+' ? ' ' : text[i];
+        } else out += text[i] == '+' ? ' ' : text[i];
     }
     return out;
 }
@@ -44,7 +44,9 @@ bool isSigned(std::map<std::string, std::string>& fields, std::initializer_list<
 }
 
 // Recordings by their ids, the newest ones. Nobody here understands them: the text tells only how long they are.
-struct Voices { std::deque<std::pair<std::string, std::string>> kept; };
+struct Voices {
+    std::deque<std::pair<std::string, std::string>> kept;
+};
 WebAnswer keepVoice(Voices& voices, const std::string& sound) {
     constexpr size_t kMost = 100;
     voices.kept.emplace_front(md5Text(sound), sound);
@@ -83,7 +85,8 @@ WebAnswer Practice::answer(std::string_view method, std::string_view path, std::
     const std::string_view page = path.substr(0, path.find('?'));
     if (method == "POST" && page == "/voice") return keepVoice(state<Voices>(), std::string(body));
     if (method == "GET" && page.starts_with("/voice/")) return voice(state<Voices>(), page.substr(7));
-    if (method == "POST" && page == "/pay") return pay(*this, Value::parseJson(decodeForm(body)["info"])) ? found("") : WebAnswer{.status = 409, .error = "no such open order"};
+    if (method == "POST" && page == "/pay")
+        return pay(*this, Value::parseJson(decodeForm(body)["info"])) ? found("") : WebAnswer{.status = 409, .error = "no such open order"};
     if (method == "POST") return page.ends_with("/API2/") ? center(path.substr(std::min(page.size() + 1, path.size())), body) : missing();
     if (method != "GET") return {.status = 405, .error = "no such method"};
     if (page == "/servers") return found(serverList().toJson());
@@ -105,15 +108,17 @@ Value Practice::serverList() const {
 }
 
 WebAnswer Practice::patch(std::string_view path) const {
-    auto file = !settings_.patches.empty() && Files::isInside(path) ? Files::read(settings_.patches + "/" + std::string(path)) : std::nullopt;
+    auto file = !settings_.patches.empty() && Files::isInside(path) ? Files::read(settings_.patches + "/" + std::string(path))
+                                                                    : std::nullopt;
     if (file) return found(std::move(*file));
-    return path.ends_with("version.info") ? found("0") : missing();   // without patches everybody is up to date
+    return path.ends_with("version.info") ? found("0") : missing();  // without patches everybody is up to date
 }
 
 WebAnswer Practice::center(std::string_view query, std::string_view body) {
     auto fields = decodeForm(body);
     if (query == "s=game/bkPay/getOrderNo") {
-        if (!isSigned(fields, {"amt", "time", "server", "srv_id", "player_id", "player_lv", "nickname", "accname", "channel"}, data_["pay_ticket"].text()))
+        if (!isSigned(fields, {"amt", "time", "server", "srv_id", "player_id", "player_lv", "nickname", "accname", "channel"},
+                data_["pay_ticket"].text()))
             return found(Value::map({{"errorcode", 1}, {"msg", "签名有误"}}).toJson());
         const std::string number = fmt::format("{}{:04}", time(), ++orders_);
         const auto rmb = static_cast<int>(parseWhole(fields["amt"], 0));
@@ -123,7 +128,9 @@ WebAnswer Practice::center(std::string_view query, std::string_view body) {
     }
     if (query == "s=game/index/getGM") {
         const bool fits = isSigned(fields, {"account", "srv_id", "player_id", "time"}, data_["contact_ticket"].text());
-        return found(Value::map({{"err_code", fits ? "200" : "403"}, {"data", fits ? data_["contact"].text() : ""}, {"msg", fits ? "" : "签名有误"}}).toJson());
+        return found(
+            Value::map({{"err_code", fits ? "200" : "403"}, {"data", fits ? data_["contact"].text() : ""}, {"msg", fits ? "" : "签名有误"}})
+                .toJson());
     }
     return missing();
 }

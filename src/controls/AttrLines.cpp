@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr float kGap = 22;                     // between two columns
+constexpr float kGap = 22;  // between two columns
 
 std::string textOf(int code, double value) { return GameDataConfig::formatAttrNum(GameDataConfig::getGameInfo("role_attr", code), value); }
 
@@ -23,10 +23,12 @@ std::vector<AttrLines::Line> AttrLines::of(const Value& attrs, const Value& next
     for (const Value& attr : attrs.items()) {
         const int code = codeOf(attr);
         const auto rise = rises.extract(code);
-        lines.push_back({GameDataConfig::getGameDat("role_attr", code), textOf(code, valueOf(attr)), rise ? "↑" + textOf(code, rise.mapped()) : ""});
+        lines.push_back(
+            {GameDataConfig::getGameDat("role_attr", code), textOf(code, valueOf(attr)), rise ? "↑" + textOf(code, rise.mapped()) : ""});
     }
-    for (const Value& attr : next.items())     // what is new with it
-        if (const int code = codeOf(attr); rises.contains(code)) lines.push_back({GameDataConfig::getGameDat("role_attr", code), textOf(code, 0), "↑" + textOf(code, valueOf(attr))});
+    for (const Value& attr : next.items())  // what is new with it
+        if (const int code = codeOf(attr); rises.contains(code))
+            lines.push_back({GameDataConfig::getGameDat("role_attr", code), textOf(code, 0), "↑" + textOf(code, valueOf(attr))});
     return lines;
 }
 

@@ -22,17 +22,19 @@ public:
     static void show(Node& box, const Value& attrs, const Value& next = {});
 
     // Sums by the code of the attribute.
-    template <class Number>
-    static void show(Node& box, const std::map<int, Number>& sums, const std::map<int, Number>& next = {}) { show(box, listOf(sums), listOf(next)); }
-    template <class Number>
-    static Value listOf(const std::map<int, Number>& sums) {
+    template <class Number> static void show(Node& box, const std::map<int, Number>& sums, const std::map<int, Number>& next = {}) {
+        show(box, listOf(sums), listOf(next));
+    }
+    template <class Number> static Value listOf(const std::map<int, Number>& sums) {
         std::vector<Value> pairs;
         for (const auto& [code, value] : sums) pairs.push_back(Value::list({code, value}));
         return Value::list(std::move(pairs));
     }
 
-    struct Line { std::string name, value, next; };
+    struct Line {
+        std::string name, value, next;
+    };
     static std::vector<Line> of(const Value& attrs, const Value& next = {});
-    static std::vector<Line> gains(const Value& attrs, const Value& next);               // `next` is nothing at the top
+    static std::vector<Line> gains(const Value& attrs, const Value& next);  // `next` is nothing at the top
     static void show(Node& box, const std::vector<Line>& lines);
 };

@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr double kPatience = 5;                              // for an answer that may be lost with its connection
+constexpr double kPatience = 5;  // for an answer that may be lost with its connection
 
 }  // namespace
 

@@ -15,9 +15,9 @@
 class AutoRun {
 public:
     struct Run {
-        std::function<void()> step;                          // at once, and again
-        double pause = 0;                                    // seconds between two of them, or after an answer
-        std::function<void(bool isOn)> changed = {};         // also for a stop of what doesn't run
+        std::function<void()> step;  // at once, and again
+        double pause = 0;  // seconds between two of them, or after an answer
+        std::function<void(bool isOn)> changed = {};  // also for a stop of what doesn't run
         bool waits = false;
     };
     AutoRun(Owner& page, Run run) : page_(page), run_(std::move(run)) {}

@@ -6,13 +6,13 @@
 #include "core/config/ItemConfig.h"
 #include "core/figure/FrameAnimator.h"
 #include "core/pop/UIManager.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/RoleBagController.h"
 
 namespace {
 
-constexpr int kUnlock = 464;                                 // a window
-constexpr int kLinesAtOnce = 6;                              // fill the view; the others follow, one a frame
-constexpr int kBetter = 9002;                                // an effect
+constexpr int kUnlock = 464;  // a window
+constexpr int kLinesAtOnce = 6;  // fill the view; the others follow, one a frame
+constexpr int kBetter = 9002;  // an effect
 
 // Bag and storage leave gaps until they are arranged; the warehouses have none.
 std::vector<const BagItem*> itemsOf(const std::string& bagCode) {
@@ -45,10 +45,10 @@ void markEquipment(ItemIcon& icon, const BagItem& item) {
 }  // namespace
 
 BaseBagBox::BaseBagBox(BagBoxKind kind) : UIer("BeiBaoXiTong.GeZi"), kind_(std::move(kind)), line_(takeRow("Panel_BeiBaoYou")) {
-    if (line_->children().empty()) line_->make<Node>();      // a damaged layout
+    if (line_->children().empty()) line_->make<Node>();  // a damaged layout
     for (int i = 2; i <= kind_.perLine; ++i) line_->add(line_->children().front()->clone())->setName(fmt::format("WuPin{}", i));
     on(EVENT_BAG_NETWORK_UPDATE, refresh);
-    on(EVENT_ROLE_BASE_CHANGE, refresh);                     // volume, career and level decide on locks and marks
+    on(EVENT_ROLE_BASE_CHANGE, refresh);  // volume, career and level decide on locks and marks
     on(EVENT_ROLE_LEVEL_UP, refresh);
     show();
 }
@@ -58,7 +58,9 @@ void BaseBagBox::show() {
     for (const BagItem* item : kind_.getAllBagData()) items_.push_back(item ? std::optional(*item) : std::nullopt);
     const int cells = std::max(kind_.cells, static_cast<int>(items_.size())), lines = (cells + kind_.perLine - 1) / kind_.perLine;
     auto& list = getControl<ListView>("ListView_YouBian");
-    if (std::exchange(lines_, lines) != lines) return list.fill(lines, [this](int line) { return makeLine(line); }, {}, kLinesAtOnce, 1);
+    if (std::exchange(lines_, lines) != lines)
+        return list.fill(
+            lines, [this](int line) { return makeLine(line); }, {}, kLinesAtOnce, 1);
     int at = 0;
     for (const Node* line : list.items())
         for (const auto& cell : line->children()) showCell(*cell, at++);
@@ -89,7 +91,7 @@ void BaseBagBox::showCell(Node& cell, int at) {
 
 bool BaseBagBox::isLocked(int at) const {
     const int volume = RoleBagController::getInstance().getBagVolume(kind_.bagCode);
-    return volume && at >= volume && !itemAt(at);            // a bag may hold more than its volume
+    return volume && at >= volume && !itemAt(at);  // a bag may hold more than its volume
 }
 
 void BaseBagBox::onBagGridClick(int at) {
@@ -103,5 +105,8 @@ void BaseBagBox::onBagGridClick(int at) {
 
 RoleBagBox::RoleBagBox(const std::string& bagCode, int fromUI, int perLine)
     : BaseBagBox({.getAllBagData = [bagCode] { return itemsOf(bagCode); },
-                  .onSelectGrid = [fromUI](const BagItem& item) { ItemTips{.bid = item.bid, .item = item, .uiId = fromUI, .custom = {.compare = true}}.show(); },
-                  .perLine = perLine, .cells = kLinesAtOnce * perLine, .bagCode = bagCode}) {}
+          .onSelectGrid =
+              [fromUI](const BagItem& item) { ItemTips{.bid = item.bid, .item = item, .uiId = fromUI, .custom = {.compare = true}}.show(); },
+          .perLine = perLine,
+          .cells = kLinesAtOnce * perLine,
+          .bagCode = bagCode}) {}

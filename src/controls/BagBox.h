@@ -21,13 +21,13 @@
 class ItemIcon;
 
 struct BagBoxKind {
-    std::function<std::vector<const BagItem*>()> getAllBagData;          // by cell; nothing: an empty one
-    std::function<void(const BagItem& item)> onSelectGrid;               // it was touched
-    std::function<void(ItemIcon& icon, const BagItem& item)> setCreatingItemIcon = {};       // marks beyond those of its record
+    std::function<std::vector<const BagItem*>()> getAllBagData;  // by cell; nothing: an empty one
+    std::function<void(const BagItem& item)> onSelectGrid;  // it was touched
+    std::function<void(ItemIcon& icon, const BagItem& item)> setCreatingItemIcon = {};  // marks beyond those of its record
     std::function<bool(const BagItem& item)> isMarked = {};  // by a frame around it; as it stands, the one touched last
     int perLine = 5;
-    int cells = 0;                                           // at least so many
-    std::string bagCode = {};                                // its cells beyond the volume are locked; a touch offers to unlock them
+    int cells = 0;  // at least so many
+    std::string bagCode = {};  // its cells beyond the volume are locked; a touch offers to unlock them
 };
 
 class BaseBagBox : public UIer {
@@ -45,9 +45,13 @@ private:
 
     const BagBoxKind kind_;
     const std::unique_ptr<Node> line_;
-    std::vector<std::optional<BagItem>> items_;              // as they are shown: the controllers' own may go meanwhile
+    std::vector<std::optional<BagItem>> items_;  // as they are shown: the controllers' own may go meanwhile
     int lines_ = 0;
-    struct Selected { int at; int64_t id; bool operator==(const Selected&) const = default; } selected_{-1, 0};
+    struct Selected {
+        int at;
+        int64_t id;
+        bool operator==(const Selected&) const = default;
+    } selected_{-1, 0};
 };
 
 // A store of RoleBagController, by its code. A touch shows the tips with the opener's buttons.

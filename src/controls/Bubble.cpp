@@ -1,7 +1,7 @@
 #include "controls/Bubble.h"
 
 namespace {
-constexpr float kCorner = 5, kTail = 11, kHalfTail = 10;       // in the pictures: its length, and half of its width
+constexpr float kCorner = 5, kTail = 11, kHalfTail = 10;  // in the pictures: its length, and half of its width
 }
 
 // The pictures have their tail at the left and above, in the middle of that side.

@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr int kCoolDown = 7001;                    // tag of the running action
-constexpr float kIcon = 0.82f;                     // of the button's size
+constexpr int kCoolDown = 7001;  // tag of the running action
+constexpr float kIcon = 0.82f;  // of the button's size
 
 }  // namespace
 
@@ -26,7 +26,7 @@ CDButton::CDButton(Button& button, int index) : skillIndex(index), button_(butto
     icon_->setRound(true);
     gray_ = part("gray", "UIImages/main_skill_cd_cover.png", kIcon, 50);
     sweep_ = part("pt", "UIImages/main_skill_cd_cover.png", kIcon, 150);
-    sweep_->setFlipped(true);                      // what is left lies before the hand of the clock
+    sweep_->setFlipped(true);  // what is left lies before the hand of the clock
     seconds_ = button.make<Label>("", 26);
     seconds_->setName("fnt");
     seconds_->setBold(true);
@@ -47,8 +47,14 @@ void CDButton::playCD(double total, double elapsed) {
     if (!(left > 0)) return resetCD();
     show(left, total);
     const Weak<CDButton> self = this;
-    button_.run(Act::sequence(Act::custom(left / 1000, [self, left, total](Node&, float progress) { if (self) self->show(left * (1 - progress), total); }),
-                              Act::call([self] { if (self) self->resetCD(); })), kCoolDown);
+    button_.run(Act::sequence(Act::custom(left / 1000,
+                                  [self, left, total](Node&, float progress) {
+                                      if (self) self->show(left * (1 - progress), total);
+                                  }),
+                    Act::call([self] {
+                        if (self) self->resetCD();
+                    })),
+        kCoolDown);
 }
 
 void CDButton::resetCD() {

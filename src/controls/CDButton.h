@@ -14,19 +14,19 @@ class CDButton final : public Owner {
 public:
     explicit CDButton(Button& button, int skillIndex = 0);
 
-    Button& button() { return button_; }           // its place, tag, brightness and visibility
+    Button& button() { return button_; }  // its place, tag, brightness and visibility
     Image& iconsp() { return *icon_; }
     void setCDButtonCallBack(std::function<void(CDButton&)> tapped);
 
-    void playCD(double total, double elapsed = 0); // from anew; at its end the button is as after resetCD
-    void resetCD();                                // bright, and nothing over the icon
+    void playCD(double total, double elapsed = 0);  // from anew; at its end the button is as after resetCD
+    void resetCD();  // bright, and nothing over the icon
     bool isCoolingDown() const;
 
-    void setVisiblePT(bool visible);               // the shade that opens
-    void setVisibleFnt(bool visible);              // the seconds
-    void setGrayVisible(bool visible);             // a shade over the whole icon
+    void setVisiblePT(bool visible);  // the shade that opens
+    void setVisibleFnt(bool visible);  // the seconds
+    void setGrayVisible(bool visible);  // a shade over the whole icon
 
-    const int skillIndex;                          // from 1
+    const int skillIndex;  // from 1
 
 private:
     void show(double left, double total);

@@ -9,11 +9,14 @@
 #include "engine/ui/Button.h"
 
 namespace {
-constexpr double kHold = .4, kPause = .06;     // seconds until it goes on by itself, and between two steps then
+constexpr double kHold = .4, kPause = .06;  // seconds until it goes on by itself, and between two steps then
 }
 
 CountPicker::CountPicker(Node& part, std::function<void()> changed)
-    : part_(&part), minus_(part.find<Button>("Button_Jian")), plus_(part.find<Button>("Button_Jia")), text_(part.find<Label>("Text_ShuLiang")),
+    : part_(&part),
+      minus_(part.find<Button>("Button_Jian")),
+      plus_(part.find<Button>("Button_Jia")),
+      text_(part.find<Label>("Text_ShuLiang")),
       changed_(std::move(changed)) {
     if (!minus_ || !plus_ || !text_) {
         Logger::error("no Button_Jian, Button_Jia and Text_ShuLiang in", part.name());
@@ -22,9 +25,13 @@ CountPicker::CountPicker(Node& part, std::function<void()> changed)
     }
     work(minus_, -1);
     work(plus_, 1);
-    if (Node* field = part.find("Image_ShuLiang")) field->onTap([self = Weak<CountPicker>(this)] {
-        if (self && self->part_) NumberKeyboard::show(*self->part_, {.max = self->most_, .maxTips = self->limitTips_, .changed = [self](int typed) { if (self) self->change(typed); }});
-    });
+    if (Node* field = part.find("Image_ShuLiang"))
+        field->onTap([self = Weak<CountPicker>(this)] {
+            if (self && self->part_)
+                NumberKeyboard::show(*self->part_, {.max = self->most_, .maxTips = self->limitTips_, .changed = [self](int typed) {
+                                                        if (self) self->change(typed);
+                                                    }});
+        });
     show();
 }
 

@@ -14,15 +14,15 @@ class Label;
 
 class CountPicker final : public Owner {
 public:
-    explicit CountPicker(Node& part, std::function<void()> changed = nullptr);       // changed by the player
+    explicit CountPicker(Node& part, std::function<void()> changed = nullptr);  // changed by the player
 
     int value() const { return value_; }
-    void setValue(int value);                  // without a call; kept within the range
+    void setValue(int value);  // without a call; kept within the range
     void setRange(int least, int most);
     // What happens when a tap goes beyond the range: `beyond` is the number that can't be had.
     void onRefusal(std::function<void(int beyond)> refused) { refused_ = std::move(refused); }
-    void setLimitTips(std::string text);       // what it says then, to taps and keys
-    void setTextOf(std::function<std::string(int value)> textOf) { textOf_ = std::move(textOf), show(); }     // in place of its digits
+    void setLimitTips(std::string text);  // what it says then, to taps and keys
+    void setTextOf(std::function<std::string(int value)> textOf) { textOf_ = std::move(textOf), show(); }  // in place of its digits
 
 private:
     void work(Button* button, int step);

@@ -19,7 +19,7 @@ class Label;
 class Countdown {
 public:
     static void show(Label& text, int64_t until, std::function<void()> over = {});
-    static void hide(Label& text);                           // no call
+    static void hide(Label& text);  // no call
 };
 
 Timer countDown(Owner& owner, int seconds, std::function<void(int left)> show, std::function<void()> over);

@@ -5,9 +5,9 @@
 
 class CustomLoadingBar : public ProgressBar {
 public:
-    explicit CustomLoadingBar(std::string_view fill = "UIImages/main_progress_blood.png", std::string_view light = "UIImages/main_progress_blood_light.png",
-                              std::string_view track = "");
-    void setCustomPercent(float percent) { setPercent(percent); }      // 0 to 100
+    explicit CustomLoadingBar(std::string_view fill = "UIImages/main_progress_blood.png",
+        std::string_view light = "UIImages/main_progress_blood_light.png", std::string_view track = "");
+    void setCustomPercent(float percent) { setPercent(percent); }  // 0 to 100
 
 protected:
     void build(Mesh& mesh) override;

@@ -37,7 +37,8 @@ void DropMenu::show(std::vector<Choice> choices) {
         });
     });
     constexpr float kBorders = 12;
-    window_.getControl(part_, names_.back).setHeight(static_cast<float>(std::min(choices.size(), kMostSeen)) * (cell_.size().height + list.margin()) + kBorders);
+    window_.getControl(part_, names_.back)
+        .setHeight(static_cast<float>(std::min(choices.size(), kMostSeen)) * (cell_.size().height + list.margin()) + kBorders);
 }
 
 int DropMenu::show(const Value& entries, First chosen) {

@@ -15,18 +15,24 @@
 
 class DropMenu final : public Owner {
 public:
-    struct Names { const char *field, *text, *button, *back, *list, *title; };
-    struct Choice { int value; std::string text; std::optional<Color> color = {}; };
+    struct Names {
+        const char *field, *text, *button, *back, *list, *title;
+    };
+    struct Choice {
+        int value;
+        std::string text;
+        std::optional<Color> color = {};
+    };
     DropMenu(UIer& window, Node& part, const Names& names, const Node& cell, std::function<void(int value)> chosen);
 
     void show(std::vector<Choice> choices);
     enum First { FirstOf, LastOf };
-    int show(const Value& entries, First chosen);            // of a table: `index` and `val`; gives the value that is chosen first
+    int show(const Value& entries, First chosen);  // of a table: `index` and `val`; gives the value that is chosen first
     void setText(std::string_view text) { window_.setText(part_, names_.text, text); }
     void setText(const Choice& choice) { write(part_, names_.text, choice); }
     void open(bool isOpen);
     void reset() { setText(names_.title); }
-    std::function<void()> opens;                             // before it opens
+    std::function<void()> opens;  // before it opens
 
 private:
     void write(Node& below, const char* label, const Choice& choice);

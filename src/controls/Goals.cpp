@@ -13,13 +13,17 @@
 // A double tap claims once: the second one would only be told that there is nothing left.
 static GoalUse claimingOnce(GoalUse use) {
     constexpr double kDoubleTap = 0.4;
-    struct Tap { int num = 0; double time = 0; };
-    if (use.claim) use.claim = [claim = use.claim, last = std::make_shared<Tap>()](int num) {
-        const Tap tap{num, Clock::now()};
-        if (num == last->num && tap.time - last->time < kDoubleTap) return;
-        *last = tap;
-        claim(num);
+    struct Tap {
+        int num = 0;
+        double time = 0;
     };
+    if (use.claim)
+        use.claim = [claim = use.claim, last = std::make_shared<Tap>()](int num) {
+            const Tap tap{num, Clock::now()};
+            if (num == last->num && tap.time - last->time < kDoubleTap) return;
+            *last = tap;
+            claim(num);
+        };
     return use;
 }
 
@@ -34,33 +38,42 @@ void showClaimButton(Button& button, const Goal& goal, const GoalUse& use) {
 
 // --- Rows
 
-GoalRows::GoalRows(UIer& page, GoalUse use) : list_(page.getControl<ListView>("ListView_LieBiao")), row_(page.takeRow("Panel_Hang")), use_(claimingOnce(std::move(use))) {}
+GoalRows::GoalRows(UIer& page, GoalUse use)
+    : list_(page.getControl<ListView>("ListView_LieBiao")), row_(page.takeRow("Panel_Hang")), use_(claimingOnce(std::move(use))) {}
 
 void GoalRows::show(const std::vector<Goal>& goals) {
-    list_.fill(*row_, goals, [this](Node& row, const Goal& goal) {
-        control<RichText>(row, "Text_MuBiao").setText(goal.text);
-        const auto icons = RewardIcons::in(control(row, "List_JiangLi"), goal.rewards, use_.uiId);
-        if (use_.decorate) use_.decorate(goal, icons);
-        auto& button = control<Button>(row, "Button_LingQu");
-        button.setVisible(static_cast<bool>(use_.claim));
-        if (use_.claim) showClaimButton(button, goal, use_);
-    }, &Goal::num);
+    list_.fill(
+        *row_, goals,
+        [this](Node& row, const Goal& goal) {
+            control<RichText>(row, "Text_MuBiao").setText(goal.text);
+            const auto icons = RewardIcons::in(control(row, "List_JiangLi"), goal.rewards, use_.uiId);
+            if (use_.decorate) use_.decorate(goal, icons);
+            auto& button = control<Button>(row, "Button_LingQu");
+            button.setVisible(static_cast<bool>(use_.claim));
+            if (use_.claim) showClaimButton(button, goal, use_);
+        },
+        &Goal::num);
 }
 
 void GoalRows::showDueFirst(std::vector<Goal> goals) {
     if (order_.size() != goals.size()) {
-        std::ranges::stable_sort(goals, {}, [](const Goal& goal) { return goal.state == GoalState::Due ? 0 : goal.state == GoalState::Early ? 1 : 2; });
+        std::ranges::stable_sort(goals, {}, [](const Goal& goal) {
+            return goal.state == GoalState::Due ? 0 : goal.state == GoalState::Early ? 1 : 2;
+        });
         order_.clear();
         for (const Goal& goal : goals) order_.push_back(goal.num);
-    } else
-        std::ranges::stable_sort(goals, {}, [this](const Goal& goal) { return std::ranges::find(order_, goal.num); });
+    } else std::ranges::stable_sort(goals, {}, [this](const Goal& goal) { return std::ranges::find(order_, goal.num); });
     show(goals);
 }
 
 // --- The bar
 
 GoalBar::GoalBar(Node& part, GoalUse use, Places places)
-    : part_(part), boxes_(control(part, "Node_JiangLi")), box_(control(part, "Panel_JiangLi").detach()), use_(claimingOnce(std::move(use))), places_(places) {
+    : part_(part),
+      boxes_(control(part, "Node_JiangLi")),
+      box_(control(part, "Panel_JiangLi").detach()),
+      use_(claimingOnce(std::move(use))),
+      places_(places) {
     box_->setVisible(true);
 }
 
@@ -69,7 +82,8 @@ void GoalBar::show(int64_t count, const std::vector<Goal>& goals) {
     const auto last = static_cast<float>(goals.empty() ? 1 : std::max(goals.back().num, 1));
     const bool isEmpty = goals.empty() || goals.back().num <= 0;
     const auto reached = static_cast<float>(std::ranges::count_if(goals, [count](const Goal& goal) { return goal.num <= count; }));
-    control<ProgressBar>(part_, "LoadingBar_JinDu").setPercent(isEmpty ? 0 : std::min(100.f, 100 * (places_ == BySteps ? reached / steps : static_cast<float>(count) / last)));
+    control<ProgressBar>(part_, "LoadingBar_JinDu")
+        .setPercent(isEmpty ? 0 : std::min(100.f, 100 * (places_ == BySteps ? reached / steps : static_cast<float>(count) / last)));
 
     while (boxes_.children().size() > goals.size()) boxes_.children().back()->removeFromParent();
     while (boxes_.children().size() < goals.size()) boxes_.add(box_->clone());
@@ -91,7 +105,8 @@ void GoalBar::fill(Node& box, const Goal& goal, bool isReached) {
     std::string text = goal.text;
     if (text.empty() && goal.rewards.size() > 1)
         for (const Reward& reward : goal.rewards)
-            if (const auto* item = ItemConfig::getItemByBid(reward.bid)) text += fmt::format("{}{} ×{}", text.empty() ? "" : "<br/>", item->name, reward.num);
+            if (const auto* item = ItemConfig::getItemByBid(reward.bid))
+                text += fmt::format("{}{} ×{}", text.empty() ? "" : "<br/>", item->name, reward.num);
     auto& picture = control<Image>(box, "Image_Item");
     const auto tapped = [this, &box, isDue, text, num = goal.num] { isDue ? use_.claim(num) : tell(box, text); };
     picture.setVisible(!goal.picture.empty());
@@ -102,7 +117,7 @@ void GoalBar::fill(Node& box, const Goal& goal, bool isReached) {
     }
     if (goal.rewards.empty()) return;
     ItemIcon& icon = RewardIcons::in(control(box, "Image_2"), goal.rewards.front(), use_.uiId);
-    const bool isTold = !isDue && text.empty();              // the item's own tips tell all
+    const bool isTold = !isDue && text.empty();  // the item's own tips tell all
     if (!isTold) icon.disableItemTips();
     if (goal.effect) icon.setQualityEffect(goal.effect);
     icons_[goal.num] = &icon;

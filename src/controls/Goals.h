@@ -19,27 +19,29 @@
 
 class ItemIcon;
 
-enum class GoalState { Early, Due, Done };                   // not reached yet, to be claimed, claimed
-inline GoalState goalState(bool isReached, bool isClaimed) { return isClaimed ? GoalState::Done : isReached ? GoalState::Due : GoalState::Early; }
+enum class GoalState { Early, Due, Done };  // not reached yet, to be claimed, claimed
+inline GoalState goalState(bool isReached, bool isClaimed) {
+    return isClaimed ? GoalState::Done : isReached ? GoalState::Due : GoalState::Early;
+}
 
 struct Goal {
-    int num = 0;                                             // what is to be reached; the claim names it
+    int num = 0;  // what is to be reached; the claim names it
     GoalState state = GoalState::Early;
     std::vector<Reward> rewards = {};
-    std::string text = {};                                   // rich text; of a box: what a tap on it tells, else that is its rewards
-    std::string picture = {};                                // of a box, grey until it is reached; else that is its first reward
-    std::string caption = {};                                // below a box; else that is `num`
-    std::function<void()> go = {};                           // instead of the one of all
-    int effect = 0;                                          // that plays on the reward of a box
+    std::string text = {};  // rich text; of a box: what a tap on it tells, else that is its rewards
+    std::string picture = {};  // of a box, grey until it is reached; else that is its first reward
+    std::string caption = {};  // below a box; else that is `num`
+    std::function<void()> go = {};  // instead of the one of all
+    int effect = 0;  // that plays on the reward of a box
 };
 
 struct GoalUse {
-    int uiId = 0;                                            // of the window
-    std::function<void(int num)> look = {};                  // a tap on a box also marks it, and tells the page
-    std::function<void(int num)> claim = {};                 // none: there is nothing to claim, rows have no button
-    std::string early = "未达成";                             // on the button before the goal,
-    std::function<void()> go = {};                           // and what it does then; nothing: it is grey
-    std::function<void(const Goal& goal, const std::vector<ItemIcon*>& icons)> decorate = {};          // the rewards of a row
+    int uiId = 0;  // of the window
+    std::function<void(int num)> look = {};  // a tap on a box also marks it, and tells the page
+    std::function<void(int num)> claim = {};  // none: there is nothing to claim, rows have no button
+    std::string early = "未达成";  // on the button before the goal,
+    std::function<void()> go = {};  // and what it does then; nothing: it is grey
+    std::function<void(const Goal& goal, const std::vector<ItemIcon*>& icons)> decorate = {};  // the rewards of a row
 };
 
 // "领取" with a red dot, "已领取" in grey, or what it says before the goal.
@@ -59,7 +61,7 @@ private:
     ListView& list_;
     const std::unique_ptr<Node> row_;
     const GoalUse use_;
-    std::vector<int> order_;                                 // goals by their `num`
+    std::vector<int> order_;  // goals by their `num`
 };
 
 // In the layout: an Include of CommonUI.JiangLiTiao. The boxes stand at equal steps, or each where the bar reaches its goal.
@@ -77,6 +79,6 @@ private:
     const std::unique_ptr<Node> box_;
     const GoalUse use_;
     const Places places_;
-    std::map<int, Weak<ItemIcon>> icons_;                    // by the goals' `num`
+    std::map<int, Weak<ItemIcon>> icons_;  // by the goals' `num`
     Weak<Node> tip_;
 };

@@ -16,7 +16,8 @@ ItemIcon& showGoods(Node& cell, const Goods& goods) {
     }
     if (Node* price = cell.find("JiaGe")) {
         showPrice(*price, goods.price);
-        price->onTap(goods.price.currency ? std::function<void()>() : [bid = goods.price.bid, ui = goods.uiId] { ItemTips{.bid = bid, .uiId = ui}.show(); });
+        price->onTap(goods.price.currency ? std::function<void()>()
+                                          : [bid = goods.price.bid, ui = goods.uiId] { ItemTips{.bid = bid, .uiId = ui}.show(); });
     }
     if (auto* old = cell.find<Label>("Text_YuanJia")) old->setText(std::to_string(goods.oldPrice)), old->setVisible(goods.oldPrice);
     if (Node* sign = cell.find("Image_ZheKou")) sign->setVisible(!goods.sign.empty());

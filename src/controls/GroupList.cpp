@@ -9,9 +9,9 @@
 
 namespace {
 
-constexpr float kInterval = 3;             // before each child
+constexpr float kInterval = 3;  // before each child
 constexpr float kEmptyPanel = 10;
-constexpr int kPerFrame = 6;               // children made on each side of the first one, every frame
+constexpr int kPerFrame = 6;  // children made on each side of the first one, every frame
 
 Node* at(const std::vector<Weak<Node>>& rows, int index) {
     return index >= 1 && index <= static_cast<int>(rows.size()) ? rows[static_cast<size_t>(index) - 1].get() : nullptr;
@@ -20,7 +20,9 @@ Node* at(const std::vector<Weak<Node>>& rows, int index) {
 }  // namespace
 
 GroupListBase::GroupListBase(Node& target)
-    : groupTemplate_(target.find("btnGroup")), childTemplate_(target.find("btnGroupChild")), panelTemplate_(target.find("panelGroup")),
+    : groupTemplate_(target.find("btnGroup")),
+      childTemplate_(target.find("btnGroupChild")),
+      panelTemplate_(target.find("panelGroup")),
       list_(target.find<ListView>("listview")) {
     if (!groupTemplate_ || !childTemplate_ || !panelTemplate_ || !list_) {
         Logger::error("a group list needs listview, btnGroup, btnGroupChild and panelGroup in", target.name());
@@ -85,7 +87,7 @@ void GroupListBase::addRows(bool named) {
         row->onTap([this, i] { tapGroup(i, false); });
         groups_.push_back(row);
         fill(*row, i, 0);
-        if (!isAlive() || version != version_) return;       // the handler has closed the window, or brought newer data
+        if (!isAlive() || version != version_) return;  // the handler has closed the window, or brought newer data
     }
 }
 
@@ -213,7 +215,7 @@ void GroupListBase::chooseGroupAndChild(int group, int child, bool notRoll, bool
 
 void GroupListBase::chooseChild(int child) {
     if (childRow(child)) tapChild(child);
-    else if (!openGroup_ || child <= static_cast<int>(children_.size())) awaitedChild_ = child;       // until its row is made
+    else if (!openGroup_ || child <= static_cast<int>(children_.size())) awaitedChild_ = child;  // until its row is made
 }
 
 float GroupListBase::percentAt(float distance) const {

@@ -29,19 +29,19 @@ public:
     int curGroupIndex() const { return curGroup_; }
     int curGroupChildIndex() const { return curChild_; }
     Node* groupRow(int group) const;
-    Node* childRow(int child) const;                     // of the open group; nothing before it was made
+    Node* childRow(int child) const;  // of the open group; nothing before it was made
 
     // As if tapped: opens the group and selects its child. `notRoll`: without scrolling to it.
     void chooseGroupAndChild(int group, int child = 0, bool notRoll = false, bool refresh = false);
     void chooseChild(int child);
     void closeGroup();
-    void setTopIndex(int group);                         // its row at the start of the view
+    void setTopIndex(int group);  // its row at the start of the view
     void setGroupChildTop(int child);
     void scrollToPercent(float percent);
     void jumpToPercent(float percent);
 
-    bool childClickRepeat = false;                       // a tap on the selected child reports it again
-    bool chooseOriginal = true;                          // a refresh keeps the selection
+    bool childClickRepeat = false;  // a tap on the selected child reports it again
+    bool chooseOriginal = true;  // a refresh keeps the selection
     static void setFocus(Node* row, bool focused);
 
 protected:
@@ -52,13 +52,13 @@ protected:
 private:
     virtual int groupCount() const = 0;
     virtual int childCount(int group) const = 0;
-    virtual void fill(Node& row, int group, int child) = 0;         // child 0: the group's own row
+    virtual void fill(Node& row, int group, int child) = 0;  // child 0: the group's own row
     virtual void select(Node& row, int group, int child) = 0;
     virtual void turn(Node& row, int group, bool open) = 0;
 
     bool isVertical() const;
     float along(Size size) const { return isVertical() ? size.height : size.width; }
-    float percentAt(float distance) const;                          // that brings what lies there to the start
+    float percentAt(float distance) const;  // that brings what lies there to the start
     void addRows(bool named);
     void tapGroup(int group, bool notRoll);
     void tapChild(int child);
@@ -74,14 +74,13 @@ private:
     bool chooseFirst_ = false;
 };
 
-template <class Group>
-class GroupList final : public GroupListBase {
+template <class Group> class GroupList final : public GroupListBase {
 public:
     using Child = typename decltype(Group::group)::value_type;
     using GroupListBase::GroupListBase;
 
-    std::function<void(Node& row, const Group& group)> fillGroup, groupSelected, groupOpened, groupClosed;
-    std::function<void(Node& row, const Child& child)> fillChild, childSelected;
+    std::function<void(Node&row, const Group&group)> fillGroup, groupSelected, groupOpened, groupClosed;
+    std::function<void(Node&row, const Child&child)> fillChild, childSelected;
 
     // `chooseFirst`: an opened group selects its first child.
     void init(std::vector<Group> data, bool chooseFirst = false) {
@@ -100,20 +99,20 @@ public:
 
 private:
     // Handlers may bring new data: what they are given lives through the call.
-    template <class Handler>
-    void call(const Handler& handler, Node& row, int group) {
+    template <class Handler> void call(const Handler& handler, Node& row, int group) {
         const auto kept = data_;
         if (const Handler copy = handler) copy(row, (*kept)[static_cast<size_t>(group) - 1]);
     }
-    template <class Handler>
-    void call(const Handler& handler, Node& row, int group, int child) {
+    template <class Handler> void call(const Handler& handler, Node& row, int group, int child) {
         const auto kept = data_;
         if (const Handler copy = handler) copy(row, (*kept)[static_cast<size_t>(group) - 1].group[static_cast<size_t>(child) - 1]);
     }
     int groupCount() const override { return static_cast<int>(data_->size()); }
     int childCount(int group) const override { return static_cast<int>((*data_)[static_cast<size_t>(group) - 1].group.size()); }
     void fill(Node& row, int group, int child) override { child ? call(fillChild, row, group, child) : call(fillGroup, row, group); }
-    void select(Node& row, int group, int child) override { child ? call(childSelected, row, group, child) : call(groupSelected, row, group); }
+    void select(Node& row, int group, int child) override {
+        child ? call(childSelected, row, group, child) : call(groupSelected, row, group);
+    }
     void turn(Node& row, int group, bool open) override { call(open ? groupOpened : groupClosed, row, group); }
 
     std::shared_ptr<const std::vector<Group>> data_ = std::make_shared<const std::vector<Group>>();

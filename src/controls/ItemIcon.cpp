@@ -20,11 +20,13 @@ namespace {
 
 constexpr Color kEnough{0, 255, 0}, kMissing{217, 50, 50}, kWhite{255, 255, 255}, kOutline{12, 59, 71};
 constexpr int kFlash = 9196;
-constexpr int kMostStars = 5;                                // a row across the icon
+constexpr int kMostStars = 5;  // a row across the icon
 
 std::string colored(Color color, std::string_view text) { return fmt::format("<font color='{}'>{}</font>", colorToString(color), text); }
 
-std::string ofMost(const ItemCounts& counts, bool enough) { return colored(enough ? kEnough : kMissing, std::to_string(counts.Own)) + colored(kEnough, fmt::format("/{}", counts.Need)); }
+std::string ofMost(const ItemCounts& counts, bool enough) {
+    return colored(enough ? kEnough : kMissing, std::to_string(counts.Own)) + colored(kEnough, fmt::format("/{}", counts.Need));
+}
 
 }  // namespace
 
@@ -36,7 +38,8 @@ struct ItemIcon::Mark {
     int opacity = 255;
 };
 
-ItemIcon::ItemIcon(int bid, const ItemMarks& marks) : Node({GameConfig::ItemWidth, GameConfig::ItemHeight}), frame_(make<Image>()), item_(make<Image>()) {
+ItemIcon::ItemIcon(int bid, const ItemMarks& marks)
+    : Node({GameConfig::ItemWidth, GameConfig::ItemHeight}), frame_(make<Image>()), item_(make<Image>()) {
     setAnchor(.5f, .5f);
     setName("ButtonFrame");
     frame_->setName("Frame");
@@ -68,14 +71,15 @@ void ItemIcon::refresh(int bid, const ItemMarks& marks) {
     const bool isOther = std::exchange(bid_, bid) != bid;
     if (tips_) tips_->bid = bid;
     const ItemInfoVo* info = ItemConfig::getItemByBid(bid);
-    if (!info) {                                             // a stand-in
+    if (!info) {  // a stand-in
         if (isOther) Logger::warn("物品找不到配置，bid:", bid);
         item_->setPicture(fmt::format("icon/item/{}.png", bid));
         return setQuality(0);
     }
     setQuality(info->quality);
     item_->setPicture(ResPathManager::getItemImageByBid(bid));
-    if (info->showLev || child("Level")) text("Level", 18, {224, 201, 76}, {89, 21, 11}).setText(info->showLev ? std::to_string(info->showLev) : "");
+    if (info->showLev || child("Level"))
+        text("Level", 18, {224, 201, 76}, {89, 21, 11}).setText(info->showLev ? std::to_string(info->showLev) : "");
     if (marks.Num) setNumStr(*marks.Num);
     if (marks.Limit) setLimit(*marks.Limit);
     if (marks.MaxLimit) setMaxLimit(*marks.MaxLimit);
@@ -88,10 +92,13 @@ void ItemIcon::refresh(int bid, const ItemMarks& marks) {
 }
 
 void ItemIcon::refresh(const BagItem& item) {
-    refresh(item.bid, {.Num = item.quantity, .EquipStar = item.chuanqi_star + item.star, .stage = item.stage, .Bind = item.bind});       // it has one of the two
+    refresh(item.bid,
+        {.Num = item.quantity, .EquipStar = item.chuanqi_star + item.star, .stage = item.stage, .Bind = item.bind});  // it has one of the two
     if (item.strengthen_level) setEquipLv(item.strengthen_level);
-    if (item.stage && item.strengthen_level && item.strengthen_level >= DecorationConfig::getStageMaxLev(item.stage)) setString(Language::get("rolebag", 15));
-    if (const ItemInfoVo* info = ItemConfig::getItemByBid(item.bid)) setTimeState(item.expire_ts ? 0 : info->beginDate, item.expire_ts ? item.expire_ts : info->endDate);
+    if (item.stage && item.strengthen_level && item.strengthen_level >= DecorationConfig::getStageMaxLev(item.stage))
+        setString(Language::get("rolebag", 15));
+    if (const ItemInfoVo* info = ItemConfig::getItemByBid(item.bid))
+        setTimeState(item.expire_ts ? 0 : info->beginDate, item.expire_ts ? item.expire_ts : info->endDate);
 }
 
 // --- Below
@@ -148,8 +155,8 @@ void ItemIcon::showBadge(const Mark& mark, std::string_view text) {
         words->setName("Text");
         words->setRotation(-45);
         words->setAnchor(.5f, .5f);
-        badge->setPicture(mark.picture, true);               // now: it says where they stand
-        words->setPosition(badge->size().width * 0.31f, badge->size().height * 0.69f);          // the middle of the ribbon
+        badge->setPicture(mark.picture, true);  // now: it says where they stand
+        words->setPosition(badge->size().width * 0.31f, badge->size().height * 0.69f);  // the middle of the ribbon
     }
     words->setText(text);
 }
@@ -185,13 +192,20 @@ void ItemIcon::setEquipStage(int stage) {
     words.bind({.right = 7, .top = 3});
 }
 
-void ItemIcon::setIsBind(int bind) { showMark({.name = "Lock", .picture = "UIImages/role_lock.png", .at = {12, 15}, .scale = .5f, .opacity = 204}, bind == 1); }
-void ItemIcon::setHL(bool selected) { showMark({.name = "Selected", .picture = "UIImages/common_box_xuanzhong.png", .at = {40, 40}}, selected); }
-void ItemIcon::openSourceTag(bool shown) { showMark({.name = "Plus", .picture = "UIImages/skill_button_add.png", .at = {40, 40}, .scale = .75f}, shown); }
+void ItemIcon::setIsBind(int bind) {
+    showMark({.name = "Lock", .picture = "UIImages/role_lock.png", .at = {12, 15}, .scale = .5f, .opacity = 204}, bind == 1);
+}
+void ItemIcon::setHL(bool selected) {
+    showMark({.name = "Selected", .picture = "UIImages/common_box_xuanzhong.png", .at = {40, 40}}, selected);
+}
+void ItemIcon::openSourceTag(bool shown) {
+    showMark({.name = "Plus", .picture = "UIImages/skill_button_add.png", .at = {40, 40}, .scale = .75f}, shown);
+}
 void ItemIcon::setGray(bool grey) { item_->setGrey(grey); }
 
 void ItemIcon::setMatchCondition(bool matches) {
-    if (Image* veil = showMark({.name = "Useless", .picture = "UIImages/role_item_useless.png", .at = {40, 40}, .opacity = 102}, !matches)) veil->setSize(60, 60);
+    if (Image* veil = showMark({.name = "Useless", .picture = "UIImages/role_item_useless.png", .at = {40, 40}, .opacity = 102}, !matches))
+        veil->setSize(60, 60);
 }
 
 void ItemIcon::setConditionEnabled(bool canUse) {
@@ -199,17 +213,23 @@ void ItemIcon::setConditionEnabled(bool canUse) {
 }
 
 void ItemIcon::setBadEquip(int code) {
-    if (code >= -1 && code <= 2) showMark({.name = "Better", .picture = "UIImages/common_tubiao_jiantou_shenlv.png", .at = {80, child("Stage") ? 2.f : 50.f}, .anchor = {1, 0}}, code > 0);
+    if (code >= -1 && code <= 2)
+        showMark({.name = "Better",
+                     .picture = "UIImages/common_tubiao_jiantou_shenlv.png",
+                     .at = {80, child("Stage") ? 2.f : 50.f},
+                     .anchor = {1, 0}},
+            code > 0);
 }
 
 void ItemIcon::setTimeState(int64_t beginTime, int64_t endTime) {
     const bool isLimited = beginTime || endTime, isOver = GM::getCurServerTime() > (endTime ? endTime : beginTime);
     showBadge({.name = "Time", .picture = "UIImages/common_tubiao_zihong.png", .at = {2, 79}, .anchor = {0, 1}, .scale = .75f},
-              isLimited ? Language::get("common", isOver ? 7 : 6) : "");
+        isLimited ? Language::get("common", isOver ? 7 : 6) : "");
 }
 
 void ItemIcon::setCanEquipState(bool isMissed) {
-    showBadge({.name = "Missed", .picture = "UIImages/common_tubiao_zihong.png", .at = {2, 79}, .anchor = {0, 1}, .scale = .75f}, isMissed ? "未达成" : "");
+    showBadge({.name = "Missed", .picture = "UIImages/common_tubiao_zihong.png", .at = {2, 79}, .anchor = {0, 1}, .scale = .75f},
+        isMissed ? "未达成" : "");
 }
 
 void ItemIcon::showName(std::string_view words) {

@@ -20,7 +20,9 @@ class Label;
 class RichText;
 struct ItemInfoVo;
 
-struct ItemCounts { int64_t Own = 0, Need = 0; };
+struct ItemCounts {
+    int64_t Own = 0, Need = 0;
+};
 
 // What is left out stays as it is. The first five share one place, the last of them counts.
 struct ItemMarks {
@@ -34,42 +36,44 @@ class ItemIcon final : public Node {
 public:
     explicit ItemIcon(int bid = 0, const ItemMarks& marks = {});
     static ItemIcon& in(Node& place, int bid, const ItemMarks& marks = {});
-    static ItemIcon& in(Node& place, const BagItem& item);   // with all that its record tells
+    static ItemIcon& in(Node& place, const BagItem& item);  // with all that its record tells
 
     void refresh(int bid, const ItemMarks& marks = {});
     void refresh(const BagItem& item);
     int bid() const { return bid_; }
 
     // --- Below
-    void setNumStr(int64_t num, bool force = false);         // 1 and less show only when forced
+    void setNumStr(int64_t num, bool force = false);  // 1 and less show only when forced
     void setString(std::string_view text);
-    void setLimit(const ItemCounts& counts);                 // "3/5": red while it is not enough
-    void setMaxLimit(const ItemCounts& counts);              // the same for what is left of the most: red at none
-    void setCost(const ItemCounts& counts, bool force = false);          // the price alone, in the middle
-    void setEquipLv(int level);                              // "+7"
+    void setLimit(const ItemCounts& counts);  // "3/5": red while it is not enough
+    void setMaxLimit(const ItemCounts& counts);  // the same for what is left of the most: red at none
+    void setCost(const ItemCounts& counts, bool force = false);  // the price alone, in the middle
+    void setEquipLv(int level);  // "+7"
 
     // --- Marks
-    void setQuality(int quality);                            // another frame than the item's own
+    void setQuality(int quality);  // another frame than the item's own
     void setEquipStar(int count);
-    void setEquipStage(int stage);                           // "三阶"; 0: none
+    void setEquipStage(int stage);  // "三阶"; 0: none
     void setIsBind(int bind);
-    void setMatchCondition(bool matches);                    // a veil over what the role can't use
-    void setConditionEnabled(bool canUse);                   // a small mark in the corner instead
-    void setBadEquip(int code);                              // RoleBagController::isBadEquip: an arrow for what is better
-    void setTimeState(int64_t beginTime, int64_t endTime);   // server time: for a limited time, or over; twice 0: neither
-    void setCanEquipState(bool isMissed);                    // "未达成"
+    void setMatchCondition(bool matches);  // a veil over what the role can't use
+    void setConditionEnabled(bool canUse);  // a small mark in the corner instead
+    void setBadEquip(int code);  // RoleBagController::isBadEquip: an arrow for what is better
+    void setTimeState(int64_t beginTime, int64_t endTime);  // server time: for a limited time, or over; twice 0: neither
+    void setCanEquipState(bool isMissed);  // "未达成"
     void setHL(bool selected);
-    void openSourceTag(bool shown);                          // a plus: touch it to get one
+    void openSourceTag(bool shown);  // a plus: touch it to get one
     void setGray(bool grey);
-    void showName(std::string_view text = "");               // below the icon; its own, when none is given
-    void setQualityEffect(int effectId);                     // a frame set that plays on it
-    void addFlashEffect(double period = 2);                  // 0: none any more
+    void showName(std::string_view text = "");  // below the icon; its own, when none is given
+    void setQualityEffect(int effectId);  // a frame set that plays on it
+    void addFlashEffect(double period = 2);  // 0: none any more
 
     // --- Touches. Both may be set: the callback runs first.
     void setCallBack(std::function<void()> callback) { callback_ = std::move(callback), setTouchable(true); }
     // Tells about the item, with the UI id of the window that shows it.
     void setItemTipEx(int fromUI, std::optional<BagItem> item = {}, const ItemTipsCustom& custom = {}, ItemTipsEx exData = {});
-    void updateItemData(const BagItem& item) { if (tips_) tips_->item = item; }
+    void updateItemData(const BagItem& item) {
+        if (tips_) tips_->item = item;
+    }
     void disableItemTips() { tips_.reset(); }
 
 protected:
@@ -83,7 +87,7 @@ private:
     void showBelow(std::string_view markup, bool inMiddle = false);
 
     int bid_ = 0, stars_ = 0;
-    int64_t itemNum_ = 0;                                    // what the tips are told of the marks
+    int64_t itemNum_ = 0;  // what the tips are told of the marks
     int equipStar_ = 0;
     Image *frame_, *item_;
     RichText* below_ = nullptr;

@@ -5,4 +5,4 @@
 
 class Label;
 
-void showItemName(Label& label, int bid);                    // nothing for an unknown item
+void showItemName(Label& label, int bid);  // nothing for an unknown item

@@ -7,7 +7,9 @@
 ItemPrice::ItemPrice(const Reward& price, int fromUI, bool isBound) {
     setName("ItemPrice");
     setSize(GameConfig::ItemWidth, GameConfig::ItemHeight);
-    const auto show = [this, price, isBound]() -> ItemIcon& { return ItemIcon::in(*this, price.bid, {.Limit = {{Hooks::bagItemNum(price.bid), price.num}}, .Bind = isBound}); };
+    const auto show = [this, price, isBound]() -> ItemIcon& {
+        return ItemIcon::in(*this, price.bid, {.Limit = {{Hooks::bagItemNum(price.bid), price.num}}, .Bind = isBound});
+    };
     show().setItemTipEx(fromUI);
     on(EVENT_ROLE_BAG_CHANGE, [show] { show(); });
 }

@@ -9,6 +9,6 @@
 
 class ItemPrice final : public Listening<Node> {
 public:
-    ItemPrice(const Reward& price, int fromUI, bool isBound = false);    // isBound: marks it so
-    static void in(Node& place, const Reward& price, int fromUI, bool isBound = false);          // called again, for another price or none
+    ItemPrice(const Reward& price, int fromUI, bool isBound = false);  // isBound: marks it so
+    static void in(Node& place, const Reward& price, int fromUI, bool isBound = false);  // called again, for another price or none
 };

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double kTick = 0.025;                              // of a way that has its time
+constexpr double kTick = 0.025;  // of a way that has its time
 
 }  // namespace
 
@@ -22,7 +22,7 @@ bool LevelBar::show(const State& state, bool atOnce) {
         return hasRisen;
     }
     if (seconds > 0) {
-        stand();                                             // a way before this one ends here
+        stand();  // a way before this one ends here
         gain_ = static_cast<double>(state.exp - state_.exp);
         for (int lev = state_.lev; lev < state.lev; ++lev) gain_ += need(lev);
         gain_ *= kTick / seconds;

@@ -18,9 +18,9 @@ class MaterialChoice {
 public:
     MaterialChoice(UIer& page, std::string_view slots, int fromUI, std::function<void(const std::string& name)> chosen = {});
 
-    void show(const std::vector<int>& bids);                 // for another thing to be fed: chooses anew
-    int chosen() const { return chosen_; }                   // 0: there is none
-    int64_t held() const;                                    // of the chosen one
+    void show(const std::vector<int>& bids);  // for another thing to be fed: chooses anew
+    int chosen() const { return chosen_; }  // 0: there is none
+    int64_t held() const;  // of the chosen one
 
 private:
     void choose(int bid);

@@ -23,7 +23,8 @@ void NumberKeyboard::show(const Node& field, Options options) {
 
 NumberKeyboard::NumberKeyboard(Options options) : UIer("CommonUI.ShuZiJianPan"), options_(std::move(options)) {
     setDialog(0);
-    for (int digit = 0; digit <= 9; ++digit) setControlTouch(fmt::format("Button_{}", digit), [this, digit] { type(int64_t{value_} * 10 + digit); });
+    for (int digit = 0; digit <= 9; ++digit)
+        setControlTouch(fmt::format("Button_{}", digit), [this, digit] { type(int64_t{value_} * 10 + digit); });
     setControlTouch("Button_Qing", [this] { type(0); });
     setControlTouch("Button_Hao", &NumberKeyboard::close);
 }

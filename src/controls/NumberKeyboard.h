@@ -12,8 +12,8 @@ class NumberKeyboard final : public UIer {
 public:
     struct Options {
         int max = INT_MAX;
-        std::string maxTips = {};                            // said when a key would pass it
-        std::function<void(int value)> changed = {};         // with every key; 0 when it is cleared
+        std::string maxTips = {};  // said when a key would pass it
+        std::function<void(int value)> changed = {};  // with every key; 0 when it is cleared
     };
     static void show(const Node& field, Options options);
     explicit NumberKeyboard(Options options);

@@ -21,16 +21,16 @@
 #include "engine/base/Logger.h"
 #include "engine/ui/ListView.h"
 
-std::string rankText(int place);                             // 0: not on the board
+std::string rankText(int place);  // 0: not on the board
 // In a row with the layout part CommonUI.MingCi: a medal for the first three places, a number for the others.
 void showRankPlace(const Node& row, int place);
 
-template <class Entry>
-class RankList final : public Owner {
+template <class Entry> class RankList final : public Owner {
 public:
     using Fill = std::function<void(Node& row, const Entry& entry)>;
-    using Ask = std::function<void(int board, int page)>;    // pages count from 1
-    RankList(ListView& list, std::unique_ptr<Node> row, Fill fill, Ask ask) : list_(list), row_(std::move(row)), fill_(std::move(fill)), ask_(std::move(ask)) {
+    using Ask = std::function<void(int board, int page)>;  // pages count from 1
+    RankList(ListView& list, std::unique_ptr<Node> row, Fill fill, Ask ask)
+        : list_(list), row_(std::move(row)), fill_(std::move(fill)), ask_(std::move(ask)) {
         list_.onScroll([this] { scrolled(); });
     }
 
@@ -45,8 +45,7 @@ public:
     // Whether it is the page that was asked for last.
     bool isCurrent(int board, int page) const { return page_ && board == board_ && page == page_; }
     // One that comes twice shows once.
-    template <class Entries>
-    void add(int board, int page, int pages, Entries&& entries) {
+    template <class Entries> void add(int board, int page, int pages, Entries&& entries) {
         if (!isCurrent(board, page) || hasCome_) return;
         hasCome_ = true;
         pages_ = pages;
@@ -60,7 +59,7 @@ private:
         hasCome_ = false;
         ask_(board_, page);
     }
-    void makeRow() {                                         // one a frame, so that long pages do not halt the game
+    void makeRow() {  // one a frame, so that long pages do not halt the game
         if (waiting_.empty()) return TimerTool::remove(making_);
         auto row = row_->clone();
         fill_(*row, waiting_.front());

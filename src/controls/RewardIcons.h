@@ -16,6 +16,7 @@
 class RewardIcons {
 public:
     static std::vector<ItemIcon*> in(Node& row, const std::vector<Reward>& rewards, int fromUI);
-    static std::vector<ItemIcon*> in(Node& below, std::string_view places, const std::vector<Reward>& rewards, int fromUI);   // places left over hide
+    static std::vector<ItemIcon*> in(
+        Node& below, std::string_view places, const std::vector<Reward>& rewards, int fromUI);  // places left over hide
     static ItemIcon& in(Node& place, const Reward& reward, int fromUI);
 };

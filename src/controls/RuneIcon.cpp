@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int kFlash = 9128, kGlow = 9119;                   // the glow of quality 0; those from 2 on have one
+constexpr int kFlash = 9128, kGlow = 9119;  // the glow of quality 0; those from 2 on have one
 constexpr double kFlashPause = 2;
 constexpr Color kOutline{24, 46, 62};
 
@@ -75,6 +75,7 @@ void RuneIcon::playQlyEffect() {
 }
 
 void showRuneName(Label& label, const Value& rune) {
-    label.setText(RuneConfig::isWearable(rune["type"].toInt()) ? fmt::format("{}Lv.{}", rune["name"].text(), rune["lev"].toInt()) : rune["name"].text());
+    label.setText(RuneConfig::isWearable(rune["type"].toInt()) ? fmt::format("{}Lv.{}", rune["name"].text(), rune["lev"].toInt())
+                                                               : rune["name"].text());
     label.setTextColor(GameConfig::ColorMap::item(rune["qly"].toInt()));
 }

@@ -9,11 +9,11 @@ class RuneIcon final : public StoneIcon {
 public:
     enum Name { Named, Nameless };
     explicit RuneIcon(int id, Name name = Named);
-    static RuneIcon& in(Node& place, int id, Name name = Named);         // in its middle; again: the same icon shows the other rune
+    static RuneIcon& in(Node& place, int id, Name name = Named);  // in its middle; again: the same icon shows the other rune
 
     void updateData(int id);
-    void setItemTips();                                      // a touch tells where such runes come from
-    void playQlyEffect();                                    // glows, if it is worth it: for what was just won
+    void setItemTips();  // a touch tells where such runes come from
+    void playQlyEffect();  // glows, if it is worth it: for what was just won
 
 private:
     int id_ = 0;

@@ -8,8 +8,8 @@
 
 class SparkFlight final : public Owner {
 public:
-    SparkFlight(Node& page, Vec2 to) : page_(page), to_(to) {}           // `to`: from the middle of the page
-    void play(std::function<void()> done = {});              // those of the last play that don't fly yet go
+    SparkFlight(Node& page, Vec2 to) : page_(page), to_(to) {}  // `to`: from the middle of the page
+    void play(std::function<void()> done = {});  // those of the last play that don't fly yet go
 
 private:
     Node& page_;

@@ -6,7 +6,8 @@
 #include "core/pop/UIManager.h"
 #include "engine/ui/Widgets.h"
 
-SpiritIcon::SpiritIcon(int id) : StoneIcon(Size{GameConfig::ItemWidth, GameConfig::ItemHeight}), image_(make<Image>("", size())), level_(make<Label>("", 20)) {
+SpiritIcon::SpiritIcon(int id)
+    : StoneIcon(Size{GameConfig::ItemWidth, GameConfig::ItemHeight}), image_(make<Image>("", size())), level_(make<Label>("", 20)) {
     setName("spirit");
     setAnchor(.5f, .5f);
     image_->bind({});
@@ -29,7 +30,7 @@ SpiritIcon* SpiritIcon::in(Node& place, int id) {
 void SpiritIcon::setData(int id) {
     const Spirit spirit{.index = id};
     level_->setText(fmt::format("Lv.{}", spirit.lev()));
-    if (std::exchange(id_, id) / 100 == id / 100) return;    // it looks the same
+    if (std::exchange(id_, id) / 100 == id / 100) return;  // it looks the same
     const Value& kind = spirit.kind();
     const int animation = kind["res_id"].toInt();
     image_->setPicture(kind ? fmt::format("icon/shenshi/{}.png", kind["png"].text()) : "UIImages/default_image.png");

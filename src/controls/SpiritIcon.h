@@ -16,8 +16,8 @@ public:
     void setData(int id);
     void setLvVisible(bool shown);
     void setSelected(bool selected);
-    void setGoodSpirit(bool isBetter) { setArrowUp(isBetter); }          // than what is worn
-    void setItemTips();                                      // a touch tells about it, without anything to do there
+    void setGoodSpirit(bool isBetter) { setArrowUp(isBetter); }  // than what is worn
+    void setItemTips();  // a touch tells about it, without anything to do there
 
 private:
     void loop(const char* name, int animation, int z);

@@ -5,8 +5,8 @@
 
 class StoneIcon : public Node {
 public:
-    void setArrowUp(bool shown);                             // there is a better one, or it is one
-    void setLimit(const ItemCounts& counts);                 // "0/1"
+    void setArrowUp(bool shown);  // there is a better one, or it is one
+    void setLimit(const ItemCounts& counts);  // "0/1"
 
 protected:
     using Node::Node;

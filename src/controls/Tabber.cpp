@@ -40,7 +40,8 @@ void Tabber::focusOn(Node& button) {
 }
 
 void Tabber::focusOn(int index) {
-    if (index >= 0 && index < static_cast<int>(buttons_.size()) && buttons_[static_cast<size_t>(index)]) select(*buttons_[static_cast<size_t>(index)]);
+    if (index >= 0 && index < static_cast<int>(buttons_.size()) && buttons_[static_cast<size_t>(index)])
+        select(*buttons_[static_cast<size_t>(index)]);
 }
 
 void Tabber::clearFocus() {
@@ -53,6 +54,6 @@ void Tabber::select(Node& button) {
     selected_ = &button;
     mark(&button, true);
     if (!playSoundId.empty()) SoundController::getInstance().playSoundById(playSoundId);
-    const Handler handler = handler_;          // a copy: the handler may end the group
+    const Handler handler = handler_;  // a copy: the handler may end the group
     if (handler) handler(button, curIndex());
 }

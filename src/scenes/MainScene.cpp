@@ -15,8 +15,8 @@
 #include "core/system/ResCacheManager.h"
 #include "core/system/SoundController.h"
 #include "core/system/SystemUtils.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Stage.h"
 #include "engine/ui/Particles.h"
@@ -28,7 +28,7 @@ namespace {
 
 Weak<MainScene> running;
 
-constexpr double kBuildDelay = 0.1;                          // the loading window is drawn before the heavy work starts
+constexpr double kBuildDelay = 0.1;  // the loading window is drawn before the heavy work starts
 constexpr double kMemoryPass = 600;
 constexpr double kWeatherStep = 0.1;
 constexpr Color kBackground{102, 156, 168, 255};
@@ -91,7 +91,8 @@ void MainScene::initControllers() { Opening::initControllers(); }
 
 void MainScene::requestServerData() {
     Opening::requestServerData();
-    on(EVENT_ROLE_INIT, [] { Opening::requestForRole(); }, true);
+    on(
+        EVENT_ROLE_INIT, [] { Opening::requestForRole(); }, true);
 }
 
 bool MainScene::isReady() const { return isInited_ && SceneController::getInstance().isElemAndNpcRequest(); }

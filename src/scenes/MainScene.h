@@ -4,8 +4,8 @@
 #include "core/pop/MainUI.h"
 #include "core/scene/map/GameMap.h"
 #include "core/system/Listening.h"
-#include "ctrl/LoginController.h"
-#include "gui/LoadingUI.h"
+#include "ctrl/start/LoginController.h"
+#include "gui/login/LoadingUI.h"
 
 class MainScene final : public Listening<Node>, public OnlineGame, public SceneReady {
 public:
@@ -13,15 +13,15 @@ public:
 
     MainScene();
 
-    bool isInited() const { return isInited_; }              // the map of the current scene stands
+    bool isInited() const { return isInited_; }  // the map of the current scene stands
     bool isLoadedMainUI() const { return isLoadedMainUI_; }
     bool isLoading() const { return static_cast<bool>(loadingUI_); }
     void initControllers();
-    void replaceGameMap(int mapId);                          // with a map whose data is known
+    void replaceGameMap(int mapId);  // with a map whose data is known
     void showNpcView(int64_t id, int bid, SceneObject* npc);
     GameMap* getMap() const { return map_.get(); }
-    int getMapID() const { return curMapId_; }               // 0 before the first map
-    int getMapType() const;                                  // a GameConfig::SceneMode
+    int getMapID() const { return curMapId_; }  // 0 before the first map
+    int getMapType() const;  // a GameConfig::SceneMode
     bool isFuben() const;
     int getHangUp() const;
 
@@ -39,13 +39,13 @@ private:
     void addRole();
     void disposeMap(bool withNode);
 
-    Node* camera_;                                           // holds the map, and enlarges it
+    Node* camera_;  // holds the map, and enlarges it
     Weak<GameMap> map_;
     Weak<Node> loadingUI_;
-    std::string image_;                                      // the map's picture
+    std::string image_;  // the map's picture
     int curMapId_ = 0;
     bool isInited_ = false, isLoadedMainUI_ = false, waitsForRole_ = false, isCreatedRole_ = false;
-    bool isUnanswered_ = false;                              // the opening requests: the connection was lost too early
+    bool isUnanswered_ = false;  // the opening requests: the connection was lost too early
 };
 
-MainScene* GetMainScene();                                   // nothing outside the game
+MainScene* GetMainScene();  // nothing outside the game

@@ -9,7 +9,7 @@
 #include "core/system/SDKInterface.h"
 #include "core/system/SystemUtils.h"
 #include "core/system/autoconfig.h"
-#include "ctrl/LoginController.h"
+#include "ctrl/start/LoginController.h"
 #include "engine/base/Format.h"
 #include "engine/host/Web.h"
 #include "engine/ui/Layout.h"
@@ -25,7 +25,7 @@ std::string text(int number) { return Language::get("update", number); }
 StartScene::StartScene() {
     add(Layout::build("DengLuXiTong.ChangJing"));
     provide();
-    after(0, [this] { begin(); });             // dialogs need the scene to be on the screen
+    after(0, [this] { begin(); });  // dialogs need the scene to be on the screen
 }
 
 // The landscape covers the screen, whatever its shape, and is never stretched.
@@ -67,9 +67,12 @@ void StartScene::signInWithSDK() {
             return self->fetchServers();
         }
         const std::string reason = escapeMarkup(login.errorMsg.empty() ? login.errorCode : login.errorMsg);
-        SysDialogNewBox::show({.msg = fill(text(11), reason), .callback = [self] {
-            if (self) self->signInWithSDK();
-        }, .hideClose = true});            // nothing else is left on the screen
+        SysDialogNewBox::show({.msg = fill(text(11), reason),
+            .callback =
+                [self] {
+                    if (self) self->signInWithSDK();
+                },
+            .hideClose = true});  // nothing else is left on the screen
     });
 }
 
@@ -92,9 +95,12 @@ void StartScene::fetchServers() {
 
 void StartScene::retryFetching(const std::string& reason) {
     setInfo("");
-    SysDialogNewBox::show({.msg = reason, .callback = [self = Weak<StartScene>(this)] {
-        if (self) self->fetchServers();
-    }, .hideClose = true});
+    SysDialogNewBox::show({.msg = reason,
+        .callback =
+            [self = Weak<StartScene>(this)] {
+                if (self) self->fetchServers();
+            },
+        .hideClose = true});
 }
 
 // --- The windows

@@ -27,7 +27,7 @@ private:
     void retryFetching(const std::string& text);
     void show(const char* module, const Args& args = {});
 
-    Weak<UIer> window_;                        // the start window, or one of a role
-    Weak<UIer> start_;                         // stays behind the windows of a role: it hears the login
+    Weak<UIer> window_;  // the start window, or one of a role
+    Weak<UIer> start_;  // stays behind the windows of a role: it hears the login
     static inline bool GoRoleManager = false;  // the player has been here before: no notice by itself
 };

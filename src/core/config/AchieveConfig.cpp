@@ -11,6 +11,7 @@ std::vector<Reward> AchieveConfig::getRewards(int id, int career) {
     const Value& row = getAchieve(id);
     std::vector<Reward> rewards;
     for (const Value& item : row[career == 1 ? "item" : "item2"].items()) rewards.push_back(Reward::of(item));
-    for (const Value& asset : row["assets"].items()) rewards.push_back({.bid = GameConfig::MoneyCodeMap(asset.at(0).toInt()).itemBid, .num = asset.at(1).toInt64()});
+    for (const Value& asset : row["assets"].items())
+        rewards.push_back({.bid = GameConfig::MoneyCodeMap(asset.at(0).toInt()).itemBid, .num = asset.at(1).toInt64()});
     return rewards;
 }

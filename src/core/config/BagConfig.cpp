@@ -22,6 +22,7 @@ int BagConfig::getExpandItemNum(std::string_view bagCode, int volume, int cells)
     const int first = kCells - kLine * static_cast<int>(lines.size());
     if (cells <= 0 || volume < first || cells > kCells - volume) return 0;
     int sum = 0;
-    for (int cell = volume - first; cell < volume - first + cells; ++cell) sum += lines[static_cast<size_t>(cell / kLine)]["itemNum"].toInt();
+    for (int cell = volume - first; cell < volume - first + cells; ++cell)
+        sum += lines[static_cast<size_t>(cell / kLine)]["itemNum"].toInt();
     return sum;
 }

@@ -22,8 +22,7 @@ const Value& BossConfig::getMisc() { return GetConfig("boss")["misc"]; }
 
 namespace {
 
-template <class Test>
-int floorWhere(Test test) {                                  // counted from 1; 0: none
+template <class Test> int floorWhere(Test test) {  // counted from 1; 0: none
     const auto& floors = BossConfig::getFloors();
     const auto found = std::ranges::find_if(floors, test);
     return found == floors.end() ? 0 : static_cast<int>(found - floors.begin()) + 1;
@@ -48,7 +47,9 @@ bool BossConfig::isHellMap(int mapBid) {
 }
 
 const Value& BossConfig::getMapBosses(int mapBid) { return GetConfig("boss")["bossMap"][mapBid]; }
-bool BossConfig::isCardFor(int cardBid, int mapBid) { return std::ranges::count(GetConfig("boss")["reliveItem"][cardBid]["map"].items(), Value(mapBid)) > 0; }
+bool BossConfig::isCardFor(int cardBid, int mapBid) {
+    return std::ranges::count(GetConfig("boss")["reliveItem"][cardBid]["map"].items(), Value(mapBid)) > 0;
+}
 
 const Value& BossConfig::getPrivateBosses() { return GetConfig("boss")["privateBoss"]; }
 BossConfig::Ticket BossConfig::getPrivateTicket(int entry) {

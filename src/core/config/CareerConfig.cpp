@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/system/GetConfig.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 
 namespace {
 
@@ -16,8 +16,12 @@ const Value& CareerConfig::getAllCreateCareer() { return GetConfig("career")["cr
 const Value& CareerConfig::getCreateCareerConf(int career, int turnNum) { return getAllCreateCareer()[career][turnNum]; }
 const Value& CareerConfig::getCareerMisc() { return GetConfig("career")["misc"]; }
 
-const std::string& CareerConfig::getCareerName(int career, int turnNum) { return getCareerConf(career ? career : ownCareer(), turnNum)["name"].text(); }
-const std::string& CareerConfig::getCareerImg(int career, int turnNum) { return getCareerConf(career ? career : ownCareer(), turnNum)["art_name"].text(); }
+const std::string& CareerConfig::getCareerName(int career, int turnNum) {
+    return getCareerConf(career ? career : ownCareer(), turnNum)["name"].text();
+}
+const std::string& CareerConfig::getCareerImg(int career, int turnNum) {
+    return getCareerConf(career ? career : ownCareer(), turnNum)["art_name"].text();
+}
 int CareerConfig::getCareerSubLev(int turnNum) { return getCareerConf(ownCareer(), turnNum)["lev"].toInt(); }
 
 const Value& CareerConfig::getMeridianList() { return GetConfig("career")["meridian"]; }

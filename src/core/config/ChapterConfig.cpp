@@ -25,7 +25,8 @@ std::vector<PotentialLevel::Cost> costs(const Value& rows) {
 
 }  // namespace
 
-PotentialLevel::PotentialLevel(const Value& row) : rate(row["rate"].toInt(100)), assets(costs(row["assets"])), itemCost(costs(row["itemCost"])) {
+PotentialLevel::PotentialLevel(const Value& row)
+    : rate(row["rate"].toInt(100)), assets(costs(row["assets"])), itemCost(costs(row["itemCost"])) {
     for (const Value& book : row["item"].items()) item.push_back({book.at(0).toInt(), book.at(1).toInt(), book.at(2).toInt()});
 }
 

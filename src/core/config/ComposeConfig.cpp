@@ -5,11 +5,11 @@
 
 #include "core/config/ItemConfig.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/RoleBagController.h"
 
 namespace {
 
-constexpr std::array kSections{"ticketCompose", "itemCompose", "soulCompose", "foreverEqmCompose", "jewelCompose", "eqmCompose"};       // by kind
+constexpr std::array kSections{"ticketCompose", "itemCompose", "soulCompose", "foreverEqmCompose", "jewelCompose", "eqmCompose"};  // by kind
 
 const Value& recipesOf(int kind) { return GetConfig("compose")[kSections.at(static_cast<size_t>(kind) - 1)]; }
 const Value& groupsOf(int kind) { return GetConfig("compose")[std::string(kSections.at(static_cast<size_t>(kind) - 1)) + "Group"]; }
@@ -34,13 +34,26 @@ bool isInput(const BagItem& piece, const std::vector<int>& bids, int star) {
 }  // namespace
 
 ItemRecipe::ItemRecipe(int key, const Value& row)
-    : id(key), returnBid(row["returnBid"].toInt()), returnNum(row["returnNum"].toInt()), sourceItems(costs(row["sourceItems"])), coin(row["coin"].toInt64()),
-      rate(row["rate"].toInt()), career(row["career"].toInt()) {}
+    : id(key),
+      returnBid(row["returnBid"].toInt()),
+      returnNum(row["returnNum"].toInt()),
+      sourceItems(costs(row["sourceItems"])),
+      coin(row["coin"].toInt64()),
+      rate(row["rate"].toInt()),
+      career(row["career"].toInt()) {}
 
 EquipRecipe::EquipRecipe(int key, const Value& row)
-    : id(key), returnBid(row["returnBid"].toInt()), returnStar(row["returnStar"].toInt()), sourceBids(numbers(row["sourceBids"])), sourceStar(row["sourceStar"].toInt()),
-      sourceNum(row["sourceNum"].toInt()), extraCost(costs(row["extraCost"])), posName(row["posName"].text()), equippedBid(row["equippedBids"].at(0).toInt()),
-      equippedStar(row["equippedStar"].toInt()), showLevMin(row["showLevMin"].toInt()) {
+    : id(key),
+      returnBid(row["returnBid"].toInt()),
+      returnStar(row["returnStar"].toInt()),
+      sourceBids(numbers(row["sourceBids"])),
+      sourceStar(row["sourceStar"].toInt()),
+      sourceNum(row["sourceNum"].toInt()),
+      extraCost(costs(row["extraCost"])),
+      posName(row["posName"].text()),
+      equippedBid(row["equippedBids"].at(0).toInt()),
+      equippedStar(row["equippedStar"].toInt()),
+      showLevMin(row["showLevMin"].toInt()) {
     for (const Value& pair : row["rate"].items()) rate.push_back({pair.at(0).toInt(), pair.at(1).toInt()});
 }
 

@@ -20,7 +20,8 @@ const Value& ContestConfig::dan(int danId) const {
 }
 
 const Value& ContestConfig::danByScore(int64_t score) const {
-    return firstOf(rows("danData"), [score](const Value& row) { return row["scoreMin"].toInt64() <= score && score <= row["scoreMax"].toInt64(); });
+    return firstOf(
+        rows("danData"), [score](const Value& row) { return row["scoreMin"].toInt64() <= score && score <= row["scoreMax"].toInt64(); });
 }
 
 const Value& ContestConfig::joinReward(int fights, int floor) const {

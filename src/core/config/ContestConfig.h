@@ -15,13 +15,15 @@ struct ContestConfig {
     std::string_view table;
 
     const Value& rows(const char* section) const { return GetConfig(table)[section]; }
-    const Value& dan(int danId) const;                       // nothing for an unknown one
-    const Value& danByScore(int64_t score) const;            // the first whose band holds it; nothing when none does
-    const Value& joinReward(int fights, int floor) const;    // of that many a day, for who has passed that floor of the rune tower
+    const Value& dan(int danId) const;  // nothing for an unknown one
+    const Value& danByScore(int64_t score) const;  // the first whose band holds it; nothing when none does
+    const Value& joinReward(int fights, int floor) const;  // of that many a day, for who has passed that floor of the rune tower
     const Value& exploitReward(int exploit) const;
 
-    struct Date { int month, day; };
-    Date seasonEnd() const;                                  // on the device's calendar
+    struct Date {
+        int month, day;
+    };
+    Date seasonEnd() const;  // on the device's calendar
 
     // What a message tells of rewards, by their goals; those that it leaves out are not reached yet.
     enum State { Early = 0, Due = 1, Claimed = 2 };

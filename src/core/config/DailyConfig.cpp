@@ -23,6 +23,7 @@ const std::vector<Value>& DailyConfig::getBackList() { return GetConfig("expBack
 const Value& DailyConfig::getBackPrice(int backId, int lev) {
     static const Value none;
     const auto& bands = GetConfig("expBack")["back"][backId].items();
-    const auto band = std::ranges::find_if(bands, [lev](const Value& one) { return one["levMin"].toInt() <= lev && lev <= one["levMax"].toInt(); });
+    const auto band = std::ranges::find_if(
+        bands, [lev](const Value& one) { return one["levMin"].toInt() <= lev && lev <= one["levMax"].toInt(); });
     return band == bands.end() ? none : *band;
 }

@@ -18,7 +18,8 @@ const Value& DecorationConfig::getDataByBid(int bid) { return table("decorationD
 const Value& DecorationConfig::getDataByPosAndStage(int pos, int stage, int qly) {
     static TableIndex<std::map<std::tuple<int, int, int>, int>> index;
     const auto& kinds = index.of(table("decorationData"), [](const Value& rows, auto& made) {
-        for (const auto& [bid, row] : rows.entries()) made[{row["pos"].toInt(), row["stage"].toInt(), row["qly"].toInt()}] = row["id"].toInt();
+        for (const auto& [bid, row] : rows.entries())
+            made[{row["pos"].toInt(), row["stage"].toInt(), row["qly"].toInt()}] = row["id"].toInt();
     });
     const auto found = kinds.find({pos, stage, qly});
     return getDataByBid(found == kinds.end() ? 0 : found->second);
@@ -36,7 +37,9 @@ DecorationConfig::Cost DecorationConfig::getStageUpCost(int stage) {
 }
 
 const Value& DecorationConfig::getBestDataById(int id) { return table("speicalAttrs")[id]; }
-int DecorationConfig::getNextStageBestId(int index, int stage) { return table("specialAttrPreview")[stage].at(static_cast<size_t>(index) - 1).toInt(); }
+int DecorationConfig::getNextStageBestId(int index, int stage) {
+    return table("specialAttrPreview")[stage].at(static_cast<size_t>(index) - 1).toInt();
+}
 const std::string& DecorationConfig::getBestAttrNumDesc(int star) { return table("perviewConf")[star]["desc"].text(); }
 const Value& DecorationConfig::getBestAttrPreview(const Value& row) {
     return table("previewList")[fmt::format("{}_{}_{}", row["pos"].toInt(), row["stage"].toInt(), row["qly"].toInt())]["attrs"];

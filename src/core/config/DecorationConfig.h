@@ -10,20 +10,22 @@ class DecorationConfig {
 public:
     static const Value& getOptsByKey(std::string_view key);
     static const Value& getDataByBid(int bid);
-    static const Value& getDataByPosAndStage(int pos, int stage, int qly);           // nothing after the last stage
-    static const Value& getBagConditions();                  // filters by stage, quality and place: `index`, 0 for all, and `val`
-    static const Value& getResolveConditions();              // by quality and stage: the highest
+    static const Value& getDataByPosAndStage(int pos, int stage, int qly);  // nothing after the last stage
+    static const Value& getBagConditions();  // filters by stage, quality and place: `index`, 0 for all, and `val`
+    static const Value& getResolveConditions();  // by quality and stage: the highest
 
     // --- Strengthening, which belongs to the place, and raising the stage
     static int getStageMaxLev(int stage);
-    static const Value& getLevData(int pos, int lev);        // `attr`: what it adds
-    static const Value& getLevCostData(int lev);             // `each_loss`, `next_lev_exp`
-    struct Cost { int bid = 0, num = 0; };
+    static const Value& getLevData(int pos, int lev);  // `attr`: what it adds
+    static const Value& getLevCostData(int lev);  // `each_loss`, `next_lev_exp`
+    struct Cost {
+        int bid = 0, num = 0;
+    };
     static Cost getStageUpCost(int stage);
 
     // --- Legendary attributes
-    static const Value& getBestDataById(int id);             // `attr`, `attr_type` (its quality), `score`, `index`
-    static int getNextStageBestId(int index, int stage);     // what that series is at a stage; 0 for none
+    static const Value& getBestDataById(int id);  // `attr`, `attr_type` (its quality), `score`, `index`
+    static int getNextStageBestId(int index, int stage);  // what that series is at a stage; 0 for none
     static const std::string& getBestAttrNumDesc(int star);
-    static const Value& getBestAttrPreview(const Value& row);            // ids that an ornament of this kind may have
+    static const Value& getBestAttrPreview(const Value& row);  // ids that an ornament of this kind may have
 };

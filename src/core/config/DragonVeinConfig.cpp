@@ -7,8 +7,7 @@
 namespace {
 
 // So many rows after the one of that place.
-template <class Fits>
-const Value& find(const char* list, size_t after, Fits fits) {
+template <class Fits> const Value& find(const char* list, size_t after, Fits fits) {
     static const Value none;
     const auto& rows = GetConfig("dragonVein")[list].items();
     const auto found = std::ranges::find_if(rows, fits);
@@ -17,7 +16,8 @@ const Value& find(const char* list, size_t after, Fits fits) {
 }
 
 const Value& step(int vein, int stage, int lev, size_t after) {
-    return find("upLev", after, [&](const Value& row) { return row["dragon"].toInt() == vein && row["stage"].toInt() == stage && row["lev"].toInt() == lev; });
+    return find("upLev", after,
+        [&](const Value& row) { return row["dragon"].toInt() == vein && row["stage"].toInt() == stage && row["lev"].toInt() == lev; });
 }
 const Value& bonus(int vein, int stage, size_t after) {
     return find("stageAdd", after, [&](const Value& row) { return row["dragon"].toInt() == vein && row["stage"].toInt() == stage; });

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kHonour = 34213, kCopper = 34202;              // items
+constexpr int kHonour = 34213, kCopper = 34202;  // items
 
 }  // namespace
 
@@ -21,5 +21,6 @@ const Value& DuelConfig::getBand(int rank) {
 }
 
 std::vector<Reward> DuelConfig::getRewards(const Value& band) {
-    return {{.bid = kHonour, .bind = 1, .num = band["Reward"].at(0).toInt64()}, {.bid = kCopper, .bind = 1, .num = band["Reward"].at(1).toInt64()}};
+    return {{.bid = kHonour, .bind = 1, .num = band["Reward"].at(0).toInt64()},
+        {.bid = kCopper, .bind = 1, .num = band["Reward"].at(1).toInt64()}};
 }

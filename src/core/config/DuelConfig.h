@@ -7,8 +7,8 @@
 
 class DuelConfig {
 public:
-    static const Value& getConst(std::string_view key);      // a row of `duel_const`
-    static const Value& getRankBands();                      // the best first: `LowRank` is the last place of each
-    static const Value& getBand(int rank);                   // nothing for a rank without reward
+    static const Value& getConst(std::string_view key);  // a row of `duel_const`
+    static const Value& getRankBands();  // the best first: `LowRank` is the last place of each
+    static const Value& getBand(int rank);  // nothing for a rank without reward
     static std::vector<Reward> getRewards(const Value& band);
 };

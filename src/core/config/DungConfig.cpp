@@ -5,7 +5,7 @@
 #include "core/config/GameConfig.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 
 namespace {
@@ -63,7 +63,8 @@ bool DungConfig::isTempleDungon(int bid) {
 }
 
 const Value& DungConfig::getMysteryClass(int floor) {
-    return find(getBox("demonClass"), [floor](const Value& one) { return std::ranges::find(one["floor"].items(), Value(floor)) != one["floor"].items().end(); });
+    return find(getBox("demonClass"),
+        [floor](const Value& one) { return std::ranges::find(one["floor"].items(), Value(floor)) != one["floor"].items().end(); });
 }
 
 int DungConfig::ofVipBand(const Value& bands, int vip) {

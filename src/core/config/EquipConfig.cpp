@@ -7,17 +7,18 @@
 #include "core/config/ItemConfig.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/VipController.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/role/VipController.h"
 
 namespace {
 
 constexpr int kGemItem = 100, kPreviewed = 3;
 
-template <class... Numbers>
-std::string key(int first, Numbers... more) { return (std::to_string(first) + ... + ("_" + std::to_string(more))); }
+template <class... Numbers> std::string key(int first, Numbers... more) {
+    return (std::to_string(first) + ... + ("_" + std::to_string(more)));
+}
 
 // Lists of the tables count from 1.
 const Value& rowAt(const Value& list, int place) { return list.at(static_cast<size_t>(place) - 1); }
@@ -62,7 +63,8 @@ int EquipConfig::getEquipShowStrengthenLev(const BagItem& item) {
 std::map<int, double> EquipConfig::getEquipStrengthenAdd(const BagItem& item) {
     std::map<int, double> added;
     if (const ItemInfoVo* info = ItemConfig::getItemByBid(item.bid))
-        for (const Value& pair : getEquipStrengthenData(info->type, getEquipShowStrengthenLev(item))["attr"].items()) added[pair.at(0).toInt()] = pair.at(1).toDouble();
+        for (const Value& pair : getEquipStrengthenData(info->type, getEquipShowStrengthenLev(item))["attr"].items())
+            added[pair.at(0).toInt()] = pair.at(1).toDouble();
     return added;
 }
 
@@ -72,7 +74,8 @@ std::vector<EquipConfig::WashPos> EquipConfig::getEquipWashPosList() {
     std::vector<WashPos> list;
     for (const auto& [pos, lev] : GetConfig("eqmWash")["posUnlock"].entries()) list.push_back({Value(pos).toInt(), lev.toInt()});
     std::ranges::stable_sort(list, {}, [](const WashPos& wash) {
-        const bool isOpen = EquipController::getInstance().washUnLockPos.contains(wash.pos) && RoleBagController::getInstance().getEquipByPos(wash.pos);
+        const bool isOpen = EquipController::getInstance().washUnLockPos.contains(wash.pos) &&
+            RoleBagController::getInstance().getEquipByPos(wash.pos);
         return std::pair(!isOpen, wash.lev);
     });
     return list;
@@ -84,9 +87,9 @@ int EquipConfig::getEquipWashAttrBaseVal(int code) { return GetConfig("eqmWash")
 int EquipConfig::getEquipWashAttrQuality(int code, int64_t value) {
     const int base = getEquipWashAttrBaseVal(code);
     const double ratio = base ? static_cast<double>(value) / base : 0;
-    return firstOf(GetConfig("eqmWash")["attrQuality"], [ratio](const Value& band) {
-        return band["ratioMin"].toDouble() <= ratio && ratio <= band["ratioMax"].toDouble();
-    })["quality"].toInt();
+    return firstOf(GetConfig("eqmWash")["attrQuality"],
+        [ratio](const Value& band) { return band["ratioMin"].toDouble() <= ratio && ratio <= band["ratioMax"].toDouble(); })["quality"]
+        .toInt();
 }
 
 // --- Legendary attributes
@@ -118,7 +121,7 @@ double EquipConfig::getScoreById(int id) {
     const int code = row["attr"].at(0)["code"].toInt(), type = row["scoreType"].toInt();
     const double v = row["attr"].at(0)["value"].toDouble(), lev = role.roleBaseVo.lev;
     const double attack = static_cast<double>(own.atk_min) + static_cast<double>(own.atk_max);
-    const auto ofWhole = [&](double weight) {                // of the attribute that this one raises by so many per mille: "def_per"
+    const auto ofWhole = [&](double weight) {  // of the attribute that this one raises by so many per mille: "def_per"
         const std::string& atom = GameDataConfig::getGameInfo("role_attr", code)["atom"].text();
         return atom.size() > 4 ? static_cast<double>(own[atom.substr(0, atom.size() - 4)]) * v / 1000 * weight : 0;
     };
@@ -126,16 +129,16 @@ double EquipConfig::getScoreById(int id) {
     if (type == 2) return code == 48 ? lev * v * 0.5 : code == 49 ? lev * v * 10 / 3 : 0;
     if (type != 1) return 0;
     switch (code) {
-    case 40: return attack * v * 5 / 1000;
-    case 38: return ofWhole(0.5);
-    case 41: return ofWhole(10);
-    case 43: return ofWhole(8);
-    case 45: return ofWhole(2);
-    case 33: return std::max(200 * v, v * 0.0005 * static_cast<double>(own.hp_max));
-    case 11:
-    case 32: return std::max(200 * v, attack * v * 0.005);
-    case 10: return std::max(30 * v, attack * v * 0.00075);
-    default: return 0;
+        case 40: return attack * v * 5 / 1000;
+        case 38: return ofWhole(0.5);
+        case 41: return ofWhole(10);
+        case 43: return ofWhole(8);
+        case 45: return ofWhole(2);
+        case 33: return std::max(200 * v, v * 0.0005 * static_cast<double>(own.hp_max));
+        case 11:
+        case 32: return std::max(200 * v, attack * v * 0.005);
+        case 10: return std::max(30 * v, attack * v * 0.00075);
+        default: return 0;
     }
 }
 
@@ -181,13 +184,17 @@ std::map<int, int64_t> EquipConfig::getEquipGemTotalAttrs(const std::vector<Item
 }
 
 int EquipConfig::getEquipRefineType(int pos) { return holds(rowAt(GetConfig("eqmJinglian")["pos_type"], 2), pos) ? 2 : 1; }
-const Value& EquipConfig::getJewelRefineData(int pos, int lev) { return GetConfig("eqmJinglian")["jewel"][key(getEquipRefineType(pos), lev)]; }
+const Value& EquipConfig::getJewelRefineData(int pos, int lev) {
+    return GetConfig("eqmJinglian")["jewel"][key(getEquipRefineType(pos), lev)];
+}
 const Value& EquipConfig::getJewelRefineCostData(int pos) { return rowAt(GetConfig("eqmJinglian")["cost"], getEquipRefineType(pos)); }
 
 // --- Suits
 
 int EquipConfig::getEquipIsCanSuit(int eType) { return GetConfig("taozhuang")["posType"][eType].toInt(); }
-int EquipConfig::getEquipSuitId(int suitType, int eType, int stage) { return GetConfig("taozhuang")["findId"][key(suitType, getEquipIsCanSuit(eType), stage)].toInt(); }
+int EquipConfig::getEquipSuitId(int suitType, int eType, int stage) {
+    return GetConfig("taozhuang")["findId"][key(suitType, getEquipIsCanSuit(eType), stage)].toInt();
+}
 const Value& EquipConfig::getEquipSuitCost(int suitId, int eType) { return GetConfig("taozhuang")["costData"][key(suitId, eType)]; }
 const Value& EquipConfig::getEquipSuitData(int suitId) { return GetConfig("taozhuang")["taozhuangData"][suitId]; }
 
@@ -195,7 +202,8 @@ int EquipConfig::getEquipSuitNum(int suitId, const std::vector<BagItem>& equipLi
     return static_cast<int>(std::ranges::count(equipList, suitId, &BagItem::taozhuang_id));
 }
 int EquipConfig::getEquipSuitNum(int suitId) {
-    return static_cast<int>(std::ranges::count(RoleBagController::getInstance().roleEquipList, suitId, [](const auto& worn) { return worn.second.taozhuang_id; }));
+    return static_cast<int>(std::ranges::count(
+        RoleBagController::getInstance().roleEquipList, suitId, [](const auto& worn) { return worn.second.taozhuang_id; }));
 }
 
 std::string EquipConfig::getEquipSuitName(const BagItem& item) {

@@ -5,6 +5,6 @@
 
 class ExpressionConfig {
 public:
-    static const Value& getList() { return GetConfig("expression"); }        // by id: `bid` as it is typed, `resId`; `isBig`: sent alone
+    static const Value& getList() { return GetConfig("expression"); }  // by id: `bid` as it is typed, `resId`; `isBig`: sent alone
     static const Value& getExpByBid(int bid) { return getList()[bid]; }
 };

@@ -6,6 +6,6 @@
 class FlowerConfig {
 public:
     static const Value& getFlowerList();
-    static const Value& getFlowerDataByBid(int bid);         // `intimacy`, `charm` and how it rains; nothing for no flower
-    static int getHeartByIntimacy(int intimacy);             // that two friends have earned, up to 5
+    static const Value& getFlowerDataByBid(int bid);  // `intimacy`, `charm` and how it rains; nothing for no flower
+    static int getHeartByIntimacy(int intimacy);  // that two friends have earned, up to 5
 };

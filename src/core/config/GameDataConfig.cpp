@@ -19,7 +19,9 @@ const Value& section(std::string_view mark, const char* caller) {
 
 }  // namespace
 
-const std::string& GameDataConfig::getGameDat(std::string_view mark, int code) { return section(mark, "getGameDat")[code]["elemDesc"].text(); }
+const std::string& GameDataConfig::getGameDat(std::string_view mark, int code) {
+    return section(mark, "getGameDat")[code]["elemDesc"].text();
+}
 const Value& GameDataConfig::getGameInfo(std::string_view mark, int code) { return section(mark, "getGameInfo")[code]; }
 
 const Value& GameDataConfig::getGameInfoByAtom(std::string_view mark, std::string_view atom) {
@@ -47,17 +49,20 @@ int GameDataConfig::getItemTypeSort(int itemType) { return getGameDataByMark("it
 
 std::string GameDataConfig::getAttackNameByCareer(int career) {
     static TableIndex<Value> names;
-    return names.of(GetConfig("language/cn")["rolebag"], [](const Value&, Value& made) {
-        made = Value::parseLiteral(Language::get("rolebag", 3));
-    })[career].text();
+    return names
+        .of(GetConfig("language/cn")["rolebag"],
+            [](const Value&, Value& made) { made = Value::parseLiteral(Language::get("rolebag", 3)); })[career]
+        .text();
 }
 
 std::string GameDataConfig::formatAttrNum(const Value& attrRow, double value) {
     switch (attrRow["showType"].toInt(-1)) {
-    case 0: return attrRow["atom"].text().find("per") != std::string::npos ? fill("%d%%", std::llround(std::trunc(value))) : Value(value).toText();
-    case 1: return std::fmod(value, 10) == 0 ? fill("%d%%", std::llround(value / 10)) : fill("%0.1f%%", value / 10);
-    case 2: return fill("%0.1f", value / 10);
-    case 3: return fill("%d%%", std::llround(std::trunc(value)));
-    default: return "";
+        case 0:
+            return attrRow["atom"].text().find("per") != std::string::npos ? fill("%d%%", std::llround(std::trunc(value)))
+                                                                           : Value(value).toText();
+        case 1: return std::fmod(value, 10) == 0 ? fill("%d%%", std::llround(value / 10)) : fill("%0.1f%%", value / 10);
+        case 2: return fill("%0.1f", value / 10);
+        case 3: return fill("%d%%", std::llround(std::trunc(value)));
+        default: return "";
     }
 }

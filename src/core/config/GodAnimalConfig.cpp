@@ -18,4 +18,6 @@ int64_t GodAnimalConfig::getAnimalEquipProf(int bid, int lev) {
 }
 const Value& GodAnimalConfig::getStarAttrById(int id) { return table("starAttr")[id]; }
 
-GodAnimalConfig::Cost GodAnimalConfig::getAddHelpNumCost() { return {table("addHelpNum")["item_id"].toInt(), table("addHelpNum")["item_num"].toInt()}; }
+GodAnimalConfig::Cost GodAnimalConfig::getAddHelpNumCost() {
+    return {table("addHelpNum")["item_id"].toInt(), table("addHelpNum")["item_num"].toInt()};
+}

@@ -18,8 +18,7 @@
 #include "engine/base/Value.h"
 
 template <class> class Hook;
-template <class Answer, class... Args>
-class Hook<Answer(Args...)> {
+template <class Answer, class... Args> class Hook<Answer(Args...)> {
 public:
     explicit Hook(Answer otherwise) : otherwise_(otherwise) {}
     Answer operator()(Args... args) const { return life_.over() ? otherwise_ : answer_(args...); }
@@ -35,37 +34,37 @@ private:
 namespace Hooks {
 
 // Whether the feature on a button of a window is open, and that of an open id.
-inline Hook<bool(std::string_view module, std::string_view button)> isFuncOpen{true}; // by NewFunctionManager
-inline Hook<bool(int openId)> isFunctionOpenById{true};                               // by NewFunctionManager
+inline Hook<bool(std::string_view module, std::string_view button)> isFuncOpen{true};  // by NewFunctionManager
+inline Hook<bool(int openId)> isFunctionOpenById{true};  // by NewFunctionManager
 
 // Seconds left of an activity; none when it does not run. That of the schedule, which also has those after a merge of
 // servers, and that of the days after the server's opening.
-inline Hook<double(int id)> activityTimeLeft{0};                                      // by ActivityController
-inline Hook<double(int id)> openActivityTimeLeft{0};                                  // by OpenServerController
+inline Hook<double(int id)> activityTimeLeft{0};  // by ActivityController
+inline Hook<double(int id)> openActivityTimeLeft{0};  // by OpenServerController
 
 // Whether the seven-day login event is shown.
-inline Hook<bool()> isSevenLoginShown{false};                                         // by OpenServerController
+inline Hook<bool()> isSevenLoginShown{false};  // by OpenServerController
 
 // Whether the app store is reviewing the client, so that what has to do with payment is left out.
-inline Hook<bool()> isPayHidden{false};                                               // by GlobalManager
+inline Hook<bool()> isPayHidden{false};  // by GlobalManager
 
 // The own role's level.
-inline Hook<int()> roleLevel{1};                                                      // by RoleController
+inline Hook<int()> roleLevel{1};  // by RoleController
 
 // How much of something the own role has: of an item in its bag, of a currency by its code.
-inline Hook<int64_t(int bid)> bagItemNum{0};                                          // by RoleBagController
-inline Hook<int64_t(int code)> roleAsset{0};                                          // by RoleController
+inline Hook<int64_t(int bid)> bagItemNum{0};  // by RoleBagController
+inline Hook<int64_t(int code)> roleAsset{0};  // by RoleController
 
 // How many more items the bag can hold.
-inline Hook<int()> freeBagCells{INT_MAX};                                             // by RoleBagController
+inline Hook<int()> freeBagCells{INT_MAX};  // by RoleBagController
 
 // Whether an item can be bought at once from a GameConfig::GoodsSource.
-inline Hook<bool(int bid, int source)> isQuickBuy{false};                             // by ShopController
+inline Hook<bool(int bid, int source)> isQuickBuy{false};  // by ShopController
 
 // Whether the player wants no more questions before quick purchases of a kind.
-inline Hook<bool(std::string_view tipsKey)> isQuickBuyTips{false};                    // by SetController
+inline Hook<bool(std::string_view tipsKey)> isQuickBuyTips{false};  // by SetController
 
 // Days since the server opened, 1 on the first. While that is not known, it was long ago.
-inline Hook<int()> openServerDays{INT_MAX};                                           // by WelfareController
+inline Hook<int()> openServerDays{INT_MAX};  // by WelfareController
 
 }  // namespace Hooks

@@ -7,7 +7,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Logger.h"
 
 namespace {
@@ -23,14 +23,34 @@ const Value& rowWith(const Value& rows, auto fits) {
 }  // namespace
 
 ItemInfoVo::ItemInfoVo(const Value& row)
-    : bid(row["bid"].toInt()), type(row["type"].toInt()), quality(row["quality"].toInt()), name(row["name"].text()), itemRes(row["itemRes"].toText()),
-      descTop(row["descTop"].text()), descMid(row["descMid"].text()), descBottom(row["descBottom"].text()), openDesc(row["openDesc"].text()),
-      condition{row["condition"]["career"].toInt(), row["condition"]["careerSub"].toInt(), row["condition"]["lv"].toInt(), row["condition"]["attr"]},
-      itemStage(row["itemStage"].toInt()), showLev(row["showLev"].toInt()), equipScore(row["equipScore"].toInt64()), attrClient(row["attrClient"]),
-      popDef(row["popDef"]), value(row["value"]), goodsType(row["goodsType"].toInt()), marketPrice(row["marketPrice"].toInt()), nextBid(row["nextBid"].toInt()),
-      beginDate(row["beginDate"].toInt64()), endDate(row["endDate"].toInt64()), dvTimeCtn(row["dvTimeCtn"].toInt()), isRere(row["isRere"].toInt(quality >= kGood) == 1), effect(row["effect"]) {
+    : bid(row["bid"].toInt()),
+      type(row["type"].toInt()),
+      quality(row["quality"].toInt()),
+      name(row["name"].text()),
+      itemRes(row["itemRes"].toText()),
+      descTop(row["descTop"].text()),
+      descMid(row["descMid"].text()),
+      descBottom(row["descBottom"].text()),
+      openDesc(row["openDesc"].text()),
+      condition{row["condition"]["career"].toInt(), row["condition"]["careerSub"].toInt(), row["condition"]["lv"].toInt(),
+          row["condition"]["attr"]},
+      itemStage(row["itemStage"].toInt()),
+      showLev(row["showLev"].toInt()),
+      equipScore(row["equipScore"].toInt64()),
+      attrClient(row["attrClient"]),
+      popDef(row["popDef"]),
+      value(row["value"]),
+      goodsType(row["goodsType"].toInt()),
+      marketPrice(row["marketPrice"].toInt()),
+      nextBid(row["nextBid"].toInt()),
+      beginDate(row["beginDate"].toInt64()),
+      endDate(row["endDate"].toInt64()),
+      dvTimeCtn(row["dvTimeCtn"].toInt()),
+      isRere(row["isRere"].toInt(quality >= kGood) == 1),
+      effect(row["effect"]) {
     for (const Value& use : row["useType"].items()) useType.push_back(use["useTypeCode"].toInt());
-    if (!rowWith(value, [](const Value& price) { return price["code"].toInt() == kSalePrice; })) useType.push_back(ItemConfig::UseType::NoSale);
+    if (!rowWith(value, [](const Value& price) { return price["code"].toInt() == kSalePrice; }))
+        useType.push_back(ItemConfig::UseType::NoSale);
 }
 
 const ItemInfoVo* ItemConfig::getItemByBid(int bid) {
@@ -93,9 +113,11 @@ bool ItemConfig::isOpenUseUi(int bid) {
 bool ItemConfig::isAutoUse(int bid) { return getItemByBid(bid) && GetConfig("itemAutoUse")[infoOf(bid).type].toBool(); }
 
 int ItemConfig::getExpByLev(int lev, int bid) {
-    return rowWith(GetConfig("itemExt")["dungBossDan"], [&](const Value& row) {
-        return row["itemBid"].toInt() == bid && row["levMin"].toInt() <= lev && lev <= row["levMax"].toInt();
-    })["exp"].toInt();
+    return rowWith(GetConfig("itemExt")["dungBossDan"],
+        [&](const Value& row) {
+            return row["itemBid"].toInt() == bid && row["levMin"].toInt() <= lev && lev <= row["levMax"].toInt();
+        })["exp"]
+        .toInt();
 }
 
 std::string ItemConfig::getUseDesc(int bid) { return GetConfig("itemExt")["useDesc"][bid].text(); }
@@ -112,7 +134,9 @@ const Value& ItemConfig::getGiftByBid(int bid) {
 
 // --- Smaller tables
 
-std::string ItemConfig::getEquipPosNameByType(int type) { return GM::loadDataString(Language::get("common", 1))[GameConfig::EquipTypePos(type)].text(); }
+std::string ItemConfig::getEquipPosNameByType(int type) {
+    return GM::loadDataString(Language::get("common", 1))[GameConfig::EquipTypePos(type)].text();
+}
 
 const Value& ItemConfig::getSpecialTipsConf() { return GetConfig("itemSpecialTips"); }
 bool ItemConfig::isSpecialTips(int itemType) { return getSpecialTipsConf()["types"][itemType]["isTrue"].toBool(); }

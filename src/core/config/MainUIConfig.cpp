@@ -35,7 +35,8 @@ Value withoutPayment(const Value& areas) {
         std::vector<Value> lines;
         for (const Value& line : area.items()) {
             std::vector<Value> icons;
-            std::copy_if(line.items().begin(), line.items().end(), std::back_inserter(icons), [](const Value& icon) { return !leadsToPayment(icon); });
+            std::copy_if(line.items().begin(), line.items().end(), std::back_inserter(icons),
+                [](const Value& icon) { return !leadsToPayment(icon); });
             lines.push_back(Value::list(std::move(icons)));
         }
         kept.push_back(Value::list(std::move(lines)));
@@ -55,7 +56,8 @@ const Groups& groups() {
         for (const Value& area : table["data"].items())
             for (const Value& line : area.items())
                 for (const Value& icon : line.items())
-                    for (const Value& entry : table["list"][icon["list"].toInt()].items()) made.iconOfEntry[entry["button"].text()] = icon["button"].text();
+                    for (const Value& entry : table["list"][icon["list"].toInt()].items())
+                        made.iconOfEntry[entry["button"].text()] = icon["button"].text();
         for (const auto& [group, entries] : table["list"].entries())
             for (const Value& entry : entries.items()) {
                 made.entriesOfWindow[entry["index"].toInt()].push_back(entry);
@@ -97,12 +99,11 @@ const Value& MainUIConfig::getGroupById(int groupId) { return ui("list")[groupId
 
 bool MainUIConfig::isRunning(const Value& entry) {
     switch (entry["aType"].toInt()) {
-    case ActType::None:
-        return entry["index"].toInt() != 410 || Hooks::isSevenLoginShown();
-    case ActType::Open: return Hooks::openActivityTimeLeft(entry["aId"].toInt()) > 0;
-    case ActType::Normal:
-    case ActType::Merge: return Hooks::activityTimeLeft(entry["aId"].toInt()) > 0;
-    default: return false;
+        case ActType::None: return entry["index"].toInt() != 410 || Hooks::isSevenLoginShown();
+        case ActType::Open: return Hooks::openActivityTimeLeft(entry["aId"].toInt()) > 0;
+        case ActType::Normal:
+        case ActType::Merge: return Hooks::activityTimeLeft(entry["aId"].toInt()) > 0;
+        default: return false;
     }
 }
 
@@ -111,8 +112,7 @@ std::vector<Value> MainUIConfig::getGroupOpenList(int groupId) {
     for (const Value& entry : getGroupById(groupId).items()) {
         if (!Hooks::isFuncOpen(GameConfig::UiMap(403), entry["button"].text()))
             Logger::debug("主界面二级按钮未解锁", groupId, entry["button"].text());
-        else if (isRunning(entry))
-            open.push_back(entry);
+        else if (isRunning(entry)) open.push_back(entry);
     }
     return open;
 }

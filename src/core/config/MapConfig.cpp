@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr int kLongest = 60000;                            // pixels of a side
+constexpr int kLongest = 60000;  // pixels of a side
 
 // The cells of all rows, or nothing when they don't fill the grid exactly.
 std::vector<uint8_t> readGrid(const Value& rows, int width, int height, std::string_view marks) {
@@ -65,9 +65,11 @@ std::string readMap(const Value& file, MapData& map) {
 
     bool inside = true;
     auto check = [&](const auto& place) { inside = inside && place.x >= 0 && place.y >= 0 && place.x < map.width && place.y < map.height; };
-    for (auto [key, list] : {std::pair{"borns", &map.borns}, {"relives", &map.relives}, {"npcs", &map.npcs}, {"mons", &map.mons}, {"elems", &map.elems}})
+    for (auto [key, list] :
+        {std::pair{"borns", &map.borns}, {"relives", &map.relives}, {"npcs", &map.npcs}, {"mons", &map.mons}, {"elems", &map.elems}})
         for (const Value& row : file[key].items()) {
-            list->push_back({row["aId"].toInt64(), row["bid"].toInt(), row["dir"].toInt(), row["resId"].toInt(), row["x"].toInt(-1), row["y"].toInt(-1)});
+            list->push_back({row["aId"].toInt64(), row["bid"].toInt(), row["dir"].toInt(), row["resId"].toInt(), row["x"].toInt(-1),
+                row["y"].toInt(-1)});
             check(list->back());
         }
     for (auto [key, type, list] : {std::tuple{"effects", "Effect", &map.effects}, {"particles", "Particle", &map.particles}})
@@ -79,10 +81,10 @@ std::string readMap(const Value& file, MapData& map) {
 }
 
 struct Entry {
-    int searchVersion = 0;                                 // 0: to be read
-    std::unique_ptr<MapData> map;                          // nothing: there is no sound file
+    int searchVersion = 0;  // 0: to be read
+    std::unique_ptr<MapData> map;  // nothing: there is no sound file
     std::optional<std::vector<MapJumpPoint>> jumpPoints;
-    std::vector<std::unique_ptr<MapData>> former;          // somebody may still stand on them
+    std::vector<std::unique_ptr<MapData>> former;  // somebody may still stand on them
 };
 
 std::map<int, Entry>& entries() {

@@ -17,8 +17,12 @@ int taxRate(int vipLev) { return MarketConfig::getMarketValueCnf()[vipLev < 1 ? 
 }  // namespace
 
 const Value& MarketConfig::getMarketCnf() { return GetConfig("marketType"); }
-const Value& MarketConfig::getSmallType(int group, int goodsType) { return find(getMarketCnf()["smallType"][group], "goods_type", goodsType); }
-const Value& MarketConfig::getBuySmallType(int group, int goodsType) { return find(getMarketCnf()["buySmallType"][group], "goods_type", goodsType); }
+const Value& MarketConfig::getSmallType(int group, int goodsType) {
+    return find(getMarketCnf()["smallType"][group], "goods_type", goodsType);
+}
+const Value& MarketConfig::getBuySmallType(int group, int goodsType) {
+    return find(getMarketCnf()["buySmallType"][group], "goods_type", goodsType);
+}
 const Value& MarketConfig::getMarketValueCnf() { return GetConfig("marketValue"); }
 
 const std::map<int, std::vector<Value>>& MarketConfig::getBuyMarketItemCnf() {

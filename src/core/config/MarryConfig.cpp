@@ -28,14 +28,17 @@ const Value& MarryConfig::getTitles() { return table("title"); }
 int MarryConfig::getHeartLockLev(int stage, int lev) { return (stage - 1) * levelsOfStage() + lev; }
 int MarryConfig::getHeartLockStage(int lev) { return (lev + levelsOfStage() - 1) / levelsOfStage(); }
 int MarryConfig::getHeartLockTop() { return levelsOfStage() * getMiscCnfByKey("marry_heart_locket_stage").toInt(); }
-int64_t MarryConfig::getHeartLockExp(int lev) { return lev < getHeartLockTop() ? rowOf(table("heart_lock"), getHeartLockStage(lev) - 1)["exp"].toInt64() : 0; }
+int64_t MarryConfig::getHeartLockExp(int lev) {
+    return lev < getHeartLockTop() ? rowOf(table("heart_lock"), getHeartLockStage(lev) - 1)["exp"].toInt64() : 0;
+}
 
 // A stage's row tells what each of its levels gives.
 Value MarryConfig::getHeartLockAttr(int lev) {
     std::map<int, int64_t> sums;
     for (const Value& attr : rowOf(table("heart_lock"), 0)["attr"].items()) sums[attr["code"].toInt()] = 0;
     for (int one = 1; one <= std::min(lev, getHeartLockTop()); ++one)
-        for (const Value& attr : rowOf(table("heart_lock"), getHeartLockStage(one) - 1)["attr"].items()) sums[attr["code"].toInt()] += attr["value"].toInt64();
+        for (const Value& attr : rowOf(table("heart_lock"), getHeartLockStage(one) - 1)["attr"].items())
+            sums[attr["code"].toInt()] += attr["value"].toInt64();
     std::vector<Value> attrs;
     for (const auto& [code, value] : sums) attrs.push_back(Value::map({{"code", code}, {"value", value}}));
     return Value::list(std::move(attrs));

@@ -8,8 +8,7 @@ namespace {
 
 const Value& table(const char* section) { return GetConfig("mount")[section]; }
 
-template <class Fits>
-const Value& find(Fits fits) {
+template <class Fits> const Value& find(Fits fits) {
     static const Value none;
     for (const auto& [id, row] : table("mountData").entries())
         if (fits(row)) return row;
@@ -43,7 +42,8 @@ int MountConfig::getStageMaxLev(int stage) { return table("levels")[stage]["coun
 Value MountConfig::getMountStageLevData(int stage, int lev) {
     const Value& row = table("levels")[stage];
     if (lev < 1 || lev > static_cast<int>(row["expMax"].size())) return {};
-    return Value::map({{"itemBid", row["itemBid"]}, {"itemNum", row["itemNum"]}, {"expMax", row["expMax"].at(static_cast<size_t>(lev) - 1)}});
+    return Value::map(
+        {{"itemBid", row["itemBid"]}, {"itemNum", row["itemNum"]}, {"expMax", row["expMax"].at(static_cast<size_t>(lev) - 1)}});
 }
 
 std::vector<int> MountConfig::getUnlockBidsByStage(int stage) {

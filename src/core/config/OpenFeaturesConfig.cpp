@@ -9,18 +9,31 @@
 namespace {
 
 Feature read(const Value& row) {
-    Feature feature{.id = row["id"].toInt(), .openId = row["openId"].toInt(), .name = row["name"].text(), .funcDesc = row["funcDesc"].text(), .funcDetail = row["funcDetail"].text(),
-                    .condDesc = row["condDesc"].text(), .lockTips = row["lockTips"].text(), .icon = row["icon"].text(), .openLv = row["openLv"].toInt(), .closeLv = row["closeLv"].toInt(),
-                    .taskBianhao = row["taskBianhao"].toInt(), .chapterType = row["chapterType"].toInt(), .sessionIndex = row["sessionIndex"].toInt(),
-                    .showType = row["showType"].toInt(Feature::Hide), .screenEffect = row["screenEffect"].toInt(), .hasBlock = row["hasBlock"].toBool(), .btnEffect = row["btnEffect"].toBool(),
-                    .preLvMin = row["preLvMin"].toInt(), .preLvMax = row["preLvMax"].toInt()};
+    Feature feature{.id = row["id"].toInt(),
+        .openId = row["openId"].toInt(),
+        .name = row["name"].text(),
+        .funcDesc = row["funcDesc"].text(),
+        .funcDetail = row["funcDetail"].text(),
+        .condDesc = row["condDesc"].text(),
+        .lockTips = row["lockTips"].text(),
+        .icon = row["icon"].text(),
+        .openLv = row["openLv"].toInt(),
+        .closeLv = row["closeLv"].toInt(),
+        .taskBianhao = row["taskBianhao"].toInt(),
+        .chapterType = row["chapterType"].toInt(),
+        .sessionIndex = row["sessionIndex"].toInt(),
+        .showType = row["showType"].toInt(Feature::Hide),
+        .screenEffect = row["screenEffect"].toInt(),
+        .hasBlock = row["hasBlock"].toBool(),
+        .btnEffect = row["btnEffect"].toBool(),
+        .preLvMin = row["preLvMin"].toInt(),
+        .preLvMax = row["preLvMax"].toInt()};
     for (const Value& cond : row["condEx"].items()) feature.condEx.push_back({cond.at(0).toInt(), cond.at(1).toInt()});
     for (const Value& step : row["ex"].items()) feature.ex.push_back({step.at(0).toInt(), step.at(1).text()});
     return feature;
 }
 
-template <class Fits>
-std::vector<const Feature*> all(Fits fits) {
+template <class Fits> std::vector<const Feature*> all(Fits fits) {
     std::vector<const Feature*> found;
     for (const Feature& feature : OpenFeaturesConfig::getOpenList())
         if (fits(feature)) found.push_back(&feature);

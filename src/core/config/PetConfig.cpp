@@ -56,8 +56,8 @@ bool PetConfig::canSwallow(const BagItem& item) {
     constexpr int kNecklace = 15, kPurple = 2;
     const ItemInfoVo& info = ItemConfig::infoOf(item.bid);
     if (info.type == kSwallowMaterial) return true;
-    return info.bid && info.type <= kNecklace && info.quality >= kPurple && !item.taozhuang_id && item.jewels.empty() && !item.strengthen_level &&
-           !EquipConfig::getEquipForeverAdd(item.bid);
+    return info.bid && info.type <= kNecklace && info.quality >= kPurple && !item.taozhuang_id && item.jewels.empty() &&
+        !item.strengthen_level && !EquipConfig::getEquipForeverAdd(item.bid);
 }
 
 int64_t PetConfig::getSwallowExp(const BagItem& item) {

@@ -5,6 +5,6 @@
 
 class QuestionConfig {
 public:
-    static const Value& getQuestion2(int bid);               // `ques` and its `answer`s; nothing for an unknown one
-    static const Value& getMisc();                           // `publicQuesNum`, `quesTimeout`, `openLev`, `cardRate`, `timeRateMsg`
+    static const Value& getQuestion2(int bid);  // `ques` and its `answer`s; nothing for an unknown one
+    static const Value& getMisc();  // `publicQuesNum`, `quesTimeout`, `openLev`, `cardRate`, `timeRateMsg`
 };

@@ -7,6 +7,6 @@
 
 class RedTipsConfig {
 public:
-    static const Value& getMainUIInfoById(int redId);               // nothing for an id without a button
+    static const Value& getMainUIInfoById(int redId);  // nothing for an id without a button
     static const Value& getInfoByBtnName(std::string_view button);  // the first row that names the button
 };

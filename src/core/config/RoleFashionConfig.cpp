@@ -6,8 +6,17 @@
 #include "core/system/GetConfig.h"
 
 FashionRow::FashionRow(const Value& row)
-    : id(row["id"].toInt()), actItem(row["actItem"].toInt()), type(row["type"].toInt()), career(row["career"].toInt()), name(row["name"].text()),
-      index(row["index"].toInt()), show(row["show"].toBool()), maxNum(row["maxNum"].toInt()), resId(row["resId"].toInt()), panelId(row["panelId"].toInt()), exp(row["exp"].toInt64()) {
+    : id(row["id"].toInt()),
+      actItem(row["actItem"].toInt()),
+      type(row["type"].toInt()),
+      career(row["career"].toInt()),
+      name(row["name"].text()),
+      index(row["index"].toInt()),
+      show(row["show"].toBool()),
+      maxNum(row["maxNum"].toInt()),
+      resId(row["resId"].toInt()),
+      panelId(row["panelId"].toInt()),
+      exp(row["exp"].toInt64()) {
     for (const Value& stage : row["attr"].items()) {
         Grade& made = attr.emplace_back();
         made.power = stage.at(1).toInt64();

@@ -12,7 +12,7 @@ namespace {
 constexpr int kHighestLevel = 50;
 
 const Value& drop(std::string_view part) { return GetConfig("runeDrop")[part]; }
-const Value& nth(std::string_view part, int number) { return drop(part).at(static_cast<size_t>(number) - 1); }     // counted from 1
+const Value& nth(std::string_view part, int number) { return drop(part).at(static_cast<size_t>(number) - 1); }  // counted from 1
 
 std::string posTip(int pos, int text) {
     const int floor = RuneConfig::getRunePosCost(pos);
@@ -24,7 +24,9 @@ std::string posTip(int pos, int text) {
 
 const Value& RuneConfig::getRuneInfoById(int id) { return GetConfig("rune")[id]; }
 
-int64_t RuneConfig::getCanAddExp(const Value& rune) { return rune["exp"].toInt64() - getRuneById(rune["type"].toInt(), rune["qly"].toInt(), 1)["exp"].toInt64(); }
+int64_t RuneConfig::getCanAddExp(const Value& rune) {
+    return rune["exp"].toInt64() - getRuneById(rune["type"].toInt(), rune["qly"].toInt(), 1)["exp"].toInt64();
+}
 
 const Value& RuneConfig::getExpCanUpLevData(int id, int64_t exp) {
     const Value& from = getRuneInfoById(id);
@@ -61,7 +63,8 @@ std::vector<RuneConfig::ComposeGroup> RuneConfig::getRuneComposeGroup() {
     for (const Value& row : drop("runeGroupCompose").items()) {
         ComposeGroup& group = groups.emplace_back(ComposeGroup{row["major_name"].toText(), {}});
         for (const Value& id : row["ids"].items())
-            if (const Value& recipe = getRuneComposeDataById(id.toInt()); getRuneInfoById(recipe["rune_id"].toInt())) group.group.push_back(recipe);
+            if (const Value& recipe = getRuneComposeDataById(id.toInt()); getRuneInfoById(recipe["rune_id"].toInt()))
+                group.group.push_back(recipe);
     }
     return groups;
 }
@@ -89,7 +92,8 @@ std::vector<RuneConfig::Floor> RuneConfig::getCurRuneTowerData(int floor) {
     for (const Value& id : std::views::reverse(drop("towerClass")[std::max(getNextRuneTower(floor) / 10, 1)].items())) {
         const Value& row = getTowerData(id.toInt());
         const int title = row["showTitle"].toInt(), show = row["showType"].toInt();
-        Floor& made = floors.emplace_back(Floor{.floor = id.toInt(), .showFloor = id.toInt() % 10, .rewardTitle = {}, .rewardText = {}, .reward = {}, .conf = row});
+        Floor& made = floors.emplace_back(
+            Floor{.floor = id.toInt(), .showFloor = id.toInt() % 10, .rewardTitle = {}, .rewardText = {}, .reward = {}, .conf = row});
         made.rewardTitle = title > 0 ? ::fill(Language::get("rune", 9), numToChar(title)) : Language::get("rune", title ? 10 : 8);
         if (show >= Types && show <= Both) made.rewardText = Language::get("rune", show == Types ? 12 : show == Slots ? 11 : 13);
         if (show == Slots || show == Both)

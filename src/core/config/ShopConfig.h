@@ -9,13 +9,24 @@
 class ShopConfig {
 public:
     // Classes of goods. Those sold on the spot are on no shelf.
-    enum Class { General = 1, Growth = 2, Weekly = 3, ForBoundGold = 10, OnTheSpot = 11, Timed = 12, ForHonour = 13, Flowers = 14, Favourable = 15, Opening = 16 };
+    enum Class {
+        General = 1,
+        Growth = 2,
+        Weekly = 3,
+        ForBoundGold = 10,
+        OnTheSpot = 11,
+        Timed = 12,
+        ForHonour = 13,
+        Flowers = 14,
+        Favourable = 15,
+        Opening = 16
+    };
 
     // `itemBid` and `itemNum` for one purchase, `price`, and who may buy it; nothing for an unknown id.
     static const Value& getShopItemInfoById(int id);
     // The goods of a class that are such an item. What Growth lacks may be among the weekly ones.
     static const Value& getShopItemInfoByBid(int bid, int shopClass);
-    static std::vector<int> getShopListByType(int shopClass);            // ids
+    static std::vector<int> getShopListByType(int shopClass);  // ids
     static Price getPrice(const Value& goods, int64_t count = 1);
 };
 

@@ -11,8 +11,7 @@ std::vector<int> numbers(const Value& list) {
     return all;
 }
 
-template <class Row>
-std::vector<Row> rows(const Value& list) {
+template <class Row> std::vector<Row> rows(const Value& list) {
     std::vector<Row> all;
     for (const Value& row : list.items()) all.emplace_back(row);
     return all;
@@ -25,31 +24,55 @@ float percent(const Value& value) { return static_cast<float>(value.toDouble(100
 SkillEffect::SkillEffect(const Value& row)
     : res(row["res"].toInt()), delay(row["delay"].toDouble() / 1000), scale(percent(row["scale"])), layer(row["layer"].toInt()) {
     for (size_t direction = 0; direction < dirPoint.size(); ++direction)
-        if (const Value& point = row["dirPoint"][direction]) dirPoint[direction] = {static_cast<float>(point.at(0).toDouble()), static_cast<float>(point.at(1).toDouble())};
+        if (const Value& point = row["dirPoint"][direction])
+            dirPoint[direction] = {static_cast<float>(point.at(0).toDouble()), static_cast<float>(point.at(1).toDouble())};
 }
 
 SkillRow::SkillRow(const Value& row)
-    : bid(row["bid"].toInt()), type(row["type"].toInt(Active)), lev(row["lev"].toInt(1)), resId(row["resId"].toInt(bid)), group(row["group"].toInt(bid)),
-      name(row["name"].text()), desc(row["desc"].text()), descNormal(row["descNormal"].text()), cd(row["cd"].toInt()), costMp(row["costMp"].toInt()),
-      distance(row["distance"].toInt()), effectTarget(row["effectTarget"].toInt(Enemy)), selectTarget(row["selectTarget"].toInt(Figure)), userAction(row["userAction"].toInt()),
-      supportSprint(numbers(row["supportSprint"])), noGcd(row["noGcd"].toBool()), comboGroup(row["comboGroup"].toInt()), defaultAttack(row["defaultAttack"].toInt() == 1),
-      nextUseBid(row["nextUseBid"].toInt()), delayPlay(row["delayPlay"].toInt()), targets(row["targets"].toInt(1)), buff(row["buff"].toInt()),
-      hitEffects(rows<SkillEffect>(row["hitEffects"])), isWarning(row["isWarning"].toInt()) {
+    : bid(row["bid"].toInt()),
+      type(row["type"].toInt(Active)),
+      lev(row["lev"].toInt(1)),
+      resId(row["resId"].toInt(bid)),
+      group(row["group"].toInt(bid)),
+      name(row["name"].text()),
+      desc(row["desc"].text()),
+      descNormal(row["descNormal"].text()),
+      cd(row["cd"].toInt()),
+      costMp(row["costMp"].toInt()),
+      distance(row["distance"].toInt()),
+      effectTarget(row["effectTarget"].toInt(Enemy)),
+      selectTarget(row["selectTarget"].toInt(Figure)),
+      userAction(row["userAction"].toInt()),
+      supportSprint(numbers(row["supportSprint"])),
+      noGcd(row["noGcd"].toBool()),
+      comboGroup(row["comboGroup"].toInt()),
+      defaultAttack(row["defaultAttack"].toInt() == 1),
+      nextUseBid(row["nextUseBid"].toInt()),
+      delayPlay(row["delayPlay"].toInt()),
+      targets(row["targets"].toInt(1)),
+      buff(row["buff"].toInt()),
+      hitEffects(rows<SkillEffect>(row["hitEffects"])),
+      isWarning(row["isWarning"].toInt()) {
     if (const Value& reach = row["supportSprintDis"]; reach.size() >= 2) supportSprintDis = {reach.at(0).toInt(), reach.at(1).toInt()};
     for (const Value& stroke : row["attackEffects"].items())
-        attackEffects.push_back({stroke["attackType"].toInt(), stroke["res"].toInt(), stroke["location"].toInt(2), percent(stroke["scale"]), stroke["soundId"].text()});
+        attackEffects.push_back({stroke["attackType"].toInt(), stroke["res"].toInt(), stroke["location"].toInt(2), percent(stroke["scale"]),
+            stroke["soundId"].text()});
     if (const Value& locus = row["locusbuff"].at(0)) {
         script = locus["script"].text("NormalScript");
         effects = rows<SkillEffect>(locus["effects"]);
     }
     const Value& warning = row["warningEffect"];
     warningEffect = {warning["res"].toInt(), warning["time"].toDouble(3000) / 1000, percent(warning["scale"]), warning["layer"].toInt(),
-                     warning["offest"].at(0).toInt(), warning["offest"].at(1).toInt()};
+        warning["offest"].at(0).toInt(), warning["offest"].at(1).toInt()};
 }
 
 CareerSkills::CareerSkills(const Value& row)
-    : common_attack_skill(row["common_attack_skill"].toInt()), skills(numbers(row["skills"])), passive_skills(numbers(row["passive_skills"])),
-      hang_up_skills(numbers(row["hang_up_skills"])), pvp_hang_up_skills(numbers(row["pvp_hang_up_skills"])), common_use_skills(numbers(row["common_use_skills"])) {}
+    : common_attack_skill(row["common_attack_skill"].toInt()),
+      skills(numbers(row["skills"])),
+      passive_skills(numbers(row["passive_skills"])),
+      hang_up_skills(numbers(row["hang_up_skills"])),
+      pvp_hang_up_skills(numbers(row["pvp_hang_up_skills"])),
+      common_use_skills(numbers(row["common_use_skills"])) {}
 
 SkillTips::SkillTips(const Value& row) : targetType(row["targetType"].toInt()), jingshu(row["jingshu"].text()), desc(row["desc"].text()) {}
 
@@ -69,7 +92,9 @@ const CareerSkills& SkillConfig::getSkillExInfoByCareer(int career) {
 const std::vector<SkillSlotRow>& SkillConfig::getCareerSkillSlot(int career) {
     struct Slots {
         Slots() = default;
-        explicit Slots(const Value& row) { for (const Value& slot : row["list"].items()) all.push_back({slot.at(0).toInt(), slot.at(1).toInt(), slot.at(2).toInt()}); }
+        explicit Slots(const Value& row) {
+            for (const Value& slot : row["list"].items()) all.push_back({slot.at(0).toInt(), slot.at(1).toInt(), slot.at(2).toInt()});
+        }
         std::vector<SkillSlotRow> all;
     };
     static TableRows<Slots> careers;

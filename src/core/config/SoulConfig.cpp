@@ -13,8 +13,7 @@ const Value& soul(const char* section) { return GetConfig("soul")[section]; }
 const Value& dan(const char* section) { return GetConfig("dan")[section]; }
 const Value& stageOf(int bid, int stage) { return soul("soul_stage")[fmt::format("{}_{}", bid, stage)]; }
 
-template <class Fits>
-const Value& find(const Value& list, Fits fits) {
+template <class Fits> const Value& find(const Value& list, Fits fits) {
     static const Value none;
     const auto found = std::ranges::find_if(list.items(), fits);
     return found == list.items().end() ? none : *found;
@@ -55,7 +54,9 @@ int64_t SoulConfig::getTotalPowerNum(const std::vector<std::pair<int, int>>& wea
     return sum;
 }
 
-std::string SoulConfig::getFrontName(int bid) { return getSpiritDataByBid(getSpiritDataByBid(bid)["condition"].at(0).toInt())["name"].text(); }
+std::string SoulConfig::getFrontName(int bid) {
+    return getSpiritDataByBid(getSpiritDataByBid(bid)["condition"].at(0).toInt())["name"].text();
+}
 
 const Value& SoulConfig::getSoulStone() { return soul("soul_stone"); }
 
@@ -80,7 +81,8 @@ const Value& SoulConfig::getNextDanSoulData(int stage, int lev) {
 
 std::vector<Value> SoulConfig::getDanSoulSkillsByType(int type) {
     std::vector<Value> skills;
-    std::ranges::copy_if(dan("danSkill").items(), std::back_inserter(skills), [type](const Value& row) { return row["skillType"].toInt() == type; });
+    std::ranges::copy_if(
+        dan("danSkill").items(), std::back_inserter(skills), [type](const Value& row) { return row["skillType"].toInt() == type; });
     return skills;
 }
 Value SoulConfig::getNextActSkill() {

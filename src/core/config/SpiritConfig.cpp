@@ -16,7 +16,9 @@ Value rowOf(const Value& table, int id) {
     const int level = id % 100, above = level - 1;
     const Value &kind = table["spirit"][id - above], &growth = table["growth"];
     if (!kind || level < 1 || level > kHighestLevel || (above && !kind["nextExp"].toInt64())) return {};
-    const auto grown = [&](const Value& first, const char* rate, int levels) { return std::llround(first.toDouble() * (1 + growth[rate].toDouble() * levels)); };
+    const auto grown = [&](const Value& first, const char* rate, int levels) {
+        return std::llround(first.toDouble() * (1 + growth[rate].toDouble() * levels));
+    };
     const auto attrs = [&](const Value& first) {
         std::vector<Value> pairs;
         for (const Value& attr : first.items()) pairs.push_back(Value::list({attr.at(0), grown(attr.at(1), "attr", above)}));
@@ -24,14 +26,17 @@ Value rowOf(const Value& table, int id) {
     };
     int64_t exp = kind["exp"].toInt64();
     for (int i = 0; i < above; ++i) exp += grown(kind["nextExp"], "nextExp", i);
-    return Value::map({{"type", id / 1000}, {"qlty", id / 100 % 10}, {"lev", level}, {"name", kind["name"]}, {"exp", exp}, {"nextExp", grown(kind["nextExp"], "nextExp", above)},
-                       {"score", grown(kind["score"], "attr", above)}, {"attr", attrs(kind["attr"])}, {"roleAttr", attrs(kind["roleAttr"])}});
+    return Value::map({{"type", id / 1000}, {"qlty", id / 100 % 10}, {"lev", level}, {"name", kind["name"]}, {"exp", exp},
+        {"nextExp", grown(kind["nextExp"], "nextExp", above)}, {"score", grown(kind["score"], "attr", above)},
+        {"attr", attrs(kind["attr"])}, {"roleAttr", attrs(kind["roleAttr"])}});
 }
 
 }  // namespace
 
 const Value& SpiritConfig::getSpiritCnf(int id) {
-    struct Rows { mutable std::unordered_map<int, Value> made; };        // as they are asked for
+    struct Rows {
+        mutable std::unordered_map<int, Value> made;
+    };  // as they are asked for
     static TableIndex<Rows> index;
     const Value& table = GetConfig("spirit");
     auto& made = index.of(table, [](const Value&, Rows&) {}).made;
@@ -73,7 +78,9 @@ const Value& SpiritConfig::getBaseCellByType(int type, int quality) {
     const Value& cell = getCellByType(type, quality);
     return cell.size() == 1 ? getCellByType(cell.at(0).toInt(), quality) : cell;
 }
-const Value& SpiritConfig::getBaseCompose(int type, int quality) { return GetConfig("spirit")["spiritCompose"][getSpiritId(type, quality)]; }
+const Value& SpiritConfig::getBaseCompose(int type, int quality) {
+    return GetConfig("spirit")["spiritCompose"][getSpiritId(type, quality)];
+}
 
 std::vector<SpiritConfig::ComposeGroup> SpiritConfig::getSpiritComposeGroup() {
     std::vector<ComposeGroup> groups;
@@ -94,7 +101,7 @@ std::vector<SpiritConfig::Offer> SpiritConfig::getExchangeList() {
         places[row.at(2).toInt()] = {Value(id).toInt(), row.at(0).toInt(), row.at(1).toInt()};
     std::vector<Offer> list;
     for (const auto& [place, offer] : places) {
-        if (place != static_cast<int>(list.size()) + 1) break;           // a gap ends it
+        if (place != static_cast<int>(list.size()) + 1) break;  // a gap ends it
         list.push_back(offer);
     }
     return list;

@@ -5,5 +5,5 @@
 
 class StarBossConfig {
 public:
-    static const Value& getCSrvTrsMonsByMap(int mapId);      // `bid`, `x` and `y` of each; none on any other map
+    static const Value& getCSrvTrsMonsByMap(int mapId);  // `bid`, `x` and `y` of each; none on any other map
 };

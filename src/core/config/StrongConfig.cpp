@@ -21,7 +21,8 @@ std::vector<int64_t> StrongConfig::getBand(int lev) {
     const auto& bands = GetConfig("strong")["power"].items();
     std::vector<int64_t> least;
     if (!bands.empty())
-        for (const Value& grade : bands[std::clamp((lev - 1) / kLevelsOfBand, 0, static_cast<int>(bands.size()) - 1)].items()) least.push_back(grade.at(1).toInt64());
+        for (const Value& grade : bands[std::clamp((lev - 1) / kLevelsOfBand, 0, static_cast<int>(bands.size()) - 1)].items())
+            least.push_back(grade.at(1).toInt64());
     return least;
 }
 

@@ -3,11 +3,9 @@
 
 #include "engine/base/Value.h"
 
-template <class Index>
-class TableIndex {
+template <class Index> class TableIndex {
 public:
-    template <class Build>
-    const Index& of(const Value& table, Build build) {
+    template <class Build> const Index& of(const Value& table, Build build) {
         // A copy of a value shares its rows: while it is kept, no other table can have them at the same place.
         if (!made_ || &from_.entries() != &table.entries() || &from_.items() != &table.items()) {
             index_ = Index();

@@ -7,8 +7,7 @@
 
 #include "engine/base/Value.h"
 
-template <class Row>
-class TableRows {
+template <class Row> class TableRows {
 public:
     const Row* find(const Value& table, int id) {
         const Value& values = table[id];
@@ -21,6 +20,9 @@ public:
     }
 
 private:
-    struct Entry { Value from; Row row; };
+    struct Entry {
+        Value from;
+        Row row;
+    };
     std::unordered_map<int, std::unique_ptr<Entry>> rows_;
 };

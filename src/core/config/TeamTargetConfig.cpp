@@ -22,7 +22,8 @@ std::vector<TeamTargetGroup> TeamTargetConfig::getTargetData() {
 const Value& TeamTargetConfig::getDataByTypeIdAndArg2(int typeId, int arg2) {
     static const Value none;
     const auto& rows = getTargets();
-    const auto row = std::ranges::find_if(rows, [&](const Value& one) { return one["typeId"].toInt() == typeId && one["arg2"].toInt() == arg2; });
+    const auto row = std::ranges::find_if(
+        rows, [&](const Value& one) { return one["typeId"].toInt() == typeId && one["arg2"].toInt() == arg2; });
     return row == rows.end() ? none : *row;
 }
 

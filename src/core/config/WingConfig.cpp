@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kFirstPreview = 4;                             // the grade from which wings are shown
+constexpr int kFirstPreview = 4;  // the grade from which wings are shown
 
 const Value& table(const char* section) { return GetConfig("wing")[section]; }
 const Value& ofGrade(const Value& list, int grade) {
@@ -18,8 +18,7 @@ const Value& ofGrade(const Value& list, int grade) {
     return grade < 1 ? none : list.at(static_cast<size_t>(grade) - 1);
 }
 
-template <class Fits>
-const Value& find(const char* section, Fits fits) {
+template <class Fits> const Value& find(const char* section, Fits fits) {
     static const Value none;
     for (const auto& [id, row] : table(section).entries())
         if (fits(row)) return row;
@@ -45,7 +44,8 @@ std::vector<Value> WingConfig::getWingList() {
 std::vector<Value> WingConfig::getWingListByType(int type) {
     std::vector<Value> rows = getWingList();
     std::erase_if(rows, [type](const Value& row) {
-        return row["wing_type"].toInt() != type || (row["show"].toInt() != 1 && Hooks::bagItemNum(row["itemBid"].toInt()) < 1 && !Hooks::isWingAct(row["bid"].toInt()));
+        return row["wing_type"].toInt() != type ||
+            (row["show"].toInt() != 1 && Hooks::bagItemNum(row["itemBid"].toInt()) < 1 && !Hooks::isWingAct(row["bid"].toInt()));
     });
     return rows;
 }
@@ -89,7 +89,8 @@ std::map<int64_t, BagItem> WingConfig::getBagWingItem(const std::vector<BagItem>
     std::map<int64_t, BagItem> found;
     for (const BagItem& item : bag) {
         const Value& row = getWingDataByItem(item.bid);
-        if (ItemConfig::isWingItem(item.bid) && row && row["grade"].toInt() == grade && (career < 0 || row["career"].toInt() == career)) found[item.id] = item;
+        if (ItemConfig::isWingItem(item.bid) && row && row["grade"].toInt() == grade && (career < 0 || row["career"].toInt() == career))
+            found[item.id] = item;
     }
     return found;
 }

@@ -17,12 +17,12 @@ constexpr int kLongestSide = 1024;
 
 struct Waiting {
     Weak<Image> image;
-    bool hasImage;                             // else only the callback waits
+    bool hasImage;  // else only the callback waits
     std::string careerHead;
     std::function<void(const std::string&)> callback;
 };
-std::map<std::string, std::vector<Waiting>> waiting;       // for the fetch of a file
-std::set<std::string> fetched;                             // in this run, whatever came of it
+std::map<std::string, std::vector<Waiting>> waiting;  // for the fetch of a file
+std::set<std::string> fetched;  // in this run, whatever came of it
 Owner program;
 
 void show(Image* image, const std::string& path, const std::function<void(const std::string&)>& callback) {
@@ -31,7 +31,8 @@ void show(Image* image, const std::string& path, const std::function<void(const 
 }
 
 // An uploaded picture may have any size: it takes the place of the career's head.
-void showAvatar(Image* image, const std::string& file, const std::string& careerHead, const std::function<void(const std::string&)>& callback) {
+void showAvatar(
+    Image* image, const std::string& file, const std::string& careerHead, const std::function<void(const std::string&)>& callback) {
     if (image) image->setSize(image->size().width > 0 ? image->size() : Pictures::get(careerHead)->size);
     show(image, file, callback);
 }
@@ -75,7 +76,8 @@ void fetch(const std::string& file, const std::string& url) {
 }  // namespace
 
 std::string ResPathManager::getRoleHead(const RoleHead& head) {
-    const std::string careerHead = fmt::format("icon/head/player/{}", head.isGarden ? fmt::format("phead{}.png", head.career) : fmt::format("fhead{}.jpg", head.career));
+    const std::string careerHead = fmt::format(
+        "icon/head/player/{}", head.isGarden ? fmt::format("phead{}.png", head.career) : fmt::format("fhead{}.jpg", head.career));
     // A row that now shows somebody else no longer waits for the former one's picture.
     if (head.imageHead)
         for (auto& [file, images] : waiting) std::erase_if(images, [&](const Waiting& w) { return w.image.get() == head.imageHead; });

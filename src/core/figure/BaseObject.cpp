@@ -13,7 +13,7 @@ using namespace GameConfig;
 namespace {
 
 constexpr int kLabelZ = 999, kProgressZ = 9999;
-constexpr int kDepthSteps = 5;                             // steps between two looks at depth and shade
+constexpr int kDepthSteps = 5;  // steps between two looks at depth and shade
 
 }  // namespace
 
@@ -146,7 +146,7 @@ bool BaseObject::createPathAndMove(Cell target, float range) {
     }
     path = MapPoint::combinePath(path);
     if (GM::IsDrawPathLine && isRole()) PathLines::of(*map).add(path);
-    movePaths_.assign(path.rbegin(), path.rend() - 1);     // all but the cell it stands on
+    movePaths_.assign(path.rbegin(), path.rend() - 1);  // all but the cell it stands on
     const Cell next = movePaths_.back();
     movePaths_.pop_back();
     moveToPos(next);
@@ -172,7 +172,7 @@ void BaseObject::updateMove(double elapsed) {
         const bool turns = !movePaths_.empty();
         moveOn();
         if (!turns || !isMoving_) return;
-        moveStepDistance_ = tick;                          // round the corner without a halt
+        moveStepDistance_ = tick;  // round the corner without a halt
     }
     const Vec2 next = position() + realMoveVecDir_ * tick;
     // The server moves the others: they may pass where this client sees a wall.
@@ -238,7 +238,8 @@ void BaseObject::setAttackEnemy(SceneObject* enemy) {
 
 void BaseObject::playAttack(int attackAction, double attackSpeed) {
     int direction = actionDir_;
-    if (attackEnemy_ && !(attackEnemy_->position() == position())) direction = MapPoint::getDirType2(MapPoint::getDirAngle(position(), attackEnemy_->position()));
+    if (attackEnemy_ && !(attackEnemy_->position() == position()))
+        direction = MapPoint::getDirType2(MapPoint::getDirAngle(position(), attackEnemy_->position()));
     setFigureState({attackAction, direction, false, attackSpeed});
 }
 
@@ -251,7 +252,7 @@ void BaseObject::attackClose() {
 }
 
 void BaseObject::attackBroken() {
-    if (!isDoingAttack()) runAttackCloseCalls();           // else another attack has followed: they wait for its end
+    if (!isDoingAttack()) runAttackCloseCalls();  // else another attack has followed: they wait for its end
 }
 
 void BaseObject::runAttackCloseCalls() {
@@ -342,9 +343,15 @@ void BaseObject::updateShow(const Appearances& changes) {
 bool BaseObject::showAppearance(const Appearance& record) {
     const int part = static_cast<int>(record.val ? record.val : CareerBaseFashion(figureId_, record.key));
     switch (record.key) {
-        case Look::Weapon: if (!isTransForm()) figure_->setWeapon(part); return true;
-        case Look::Cloth: if (!isTransForm()) figure_->setCloth(part); return true;
-        case Look::OffHand: if (!isTransForm()) figure_->setAuxiliary(part); return true;
+        case Look::Weapon:
+            if (!isTransForm()) figure_->setWeapon(part);
+            return true;
+        case Look::Cloth:
+            if (!isTransForm()) figure_->setCloth(part);
+            return true;
+        case Look::OffHand:
+            if (!isTransForm()) figure_->setAuxiliary(part);
+            return true;
         default: return false;
     }
 }
@@ -365,7 +372,7 @@ void BaseObject::update(double elapsed) {
     if (!parent()) return;
     if (++stepCount_ % kDepthSteps == 0 && !(position() == lastPos_)) placeDepth();
     if (!isMoving_) return;
-    if (isDead_) stopMove();                               // and the next line ends the walk
+    if (isDead_) stopMove();  // and the next line ends the walk
     updateMove(elapsed);
 }
 
@@ -378,5 +385,5 @@ void BaseObject::placeDepth() {
 
 void BaseObject::dispose() {
     if (std::exchange(isDispose_, true)) return;
-    removeFromParent();                                    // its buffs, timers and actions end with it
+    removeFromParent();  // its buffs, timers and actions end with it
 }

@@ -20,11 +20,11 @@ public:
     explicit BaseObject(int type);
     int getType() const override { return type_; }
     void setID(int64_t newId, std::string newServer);
-    virtual bool isRole() const { return false; }            // the own role
-    virtual bool isMy() const { return isRole(); }           // it, or what belongs to it
+    virtual bool isRole() const { return false; }  // the own role
+    virtual bool isMy() const { return isRole(); }  // it, or what belongs to it
 
     // --- Body and labels
-    void initSizeInfo();                                     // once the record is known
+    void initSizeInfo();  // once the record is known
     void createFigure(int figureId, int secondId = 0);
     virtual void figureCreatedComplete() {}
     Figure* getFigure() const { return figure_; }
@@ -57,11 +57,11 @@ public:
     void setMoveSpeed(float pixelsPerSecond) { mspd_ = pixelsPerSecond; }
     float getMoveSpeed() const { return mspd_; }
     void setMoveSpeedOffset(float offset) { moveSpeedOffset_ = offset; }
-    bool createPathAndMove(Cell target, float range = 0);    // false: there is no way
-    virtual void moveToPos(Cell target);                     // one straight segment
+    bool createPathAndMove(Cell target, float range = 0);  // false: there is no way
+    virtual void moveToPos(Cell target);  // one straight segment
     virtual void updateMove(double elapsed);
     void stopMove();
-    virtual void placeAt(Cell cell);                         // at once, whatever it was about to do
+    virtual void placeAt(Cell cell);  // at once, whatever it was about to do
     virtual void stand();
     virtual void playRun();
     bool isMoving() const { return isMoving_; }
@@ -73,10 +73,10 @@ public:
 
     // --- Fight
     Rect getRect() const override;
-    Vec2 getHurtPoint(int location = 2, bool withoutMount = false) const;     // map pixels
-    Vec2 getHurtPointOffset(int location = 2) const;                          // inside the figure
+    Vec2 getHurtPoint(int location = 2, bool withoutMount = false) const;  // map pixels
+    Vec2 getHurtPointOffset(int location = 2) const;  // inside the figure
     Vec2 getHurtTextPos() const;
-    int getMountHeight() const { return mountHeight_; }      // by which the rider sits higher
+    int getMountHeight() const { return mountHeight_; }  // by which the rider sits higher
     void setAttackEnemy(SceneObject* enemy);
     SceneObject* attackEnemy() const { return attackEnemy_.get(); }
     virtual void startFollow() { isFollowAttack_ = true; }
@@ -85,20 +85,24 @@ public:
     void playAttack(int attackAction, double attackSpeed);
     void attackStart() override {}
     void attackClose() override;
-    void attackBroken() override;                            // runs the calls that waited for its end
+    void attackBroken() override;  // runs the calls that waited for its end
     // The call comes when the attack that plays has ended; without one at once, or with `delay` at the end of the next.
     void setAttackCloseCallBack(std::function<void()> call, bool delay = false);
     virtual void hurt();
     void hurtEnd() override;
     virtual double getAtkSpeed() const { return 1000; }
 
-    struct HpChange { int64_t value; bool isInit = false; bool isNotDead = false; };
+    struct HpChange {
+        int64_t value;
+        bool isInit = false;
+        bool isNotDead = false;
+    };
     virtual void updateHP(const HpChange& change);
     int64_t getCurHp() const { return curHp; }
     virtual void death();
     bool isDeath() const override;
     void setIsDead(bool dead) { isDead_ = dead; }
-    bool isDead() const { return isDead_ || isDeath(); }     // lies there since it came, or was killed in view
+    bool isDead() const { return isDead_ || isDeath(); }  // lies there since it came, or was killed in view
 
     void initBuffs(const std::vector<int>& buffs, const std::vector<KeyVal>& status);
     virtual void setBuffStatus(int key, int flag);
@@ -108,7 +112,7 @@ public:
 
     // --- Appearance: records {key, val}, applied from the highest key to the lowest.
     virtual void updateShow(const Appearances& changes);
-    static Appearances getBaseShow(int career, Appearances list);             // completed with the career's defaults
+    static Appearances getBaseShow(int career, Appearances list);  // completed with the career's defaults
 
     enum EffectLayer { Front = 0, Back = 1 };
     void addEffect(std::unique_ptr<Node> effect, EffectLayer where = Front);
@@ -126,11 +130,12 @@ protected:
     // One appearance record; false for a key that the figure does not show.
     virtual bool showAppearance(const Appearance& record);
     virtual void offlineTextVisible(bool) {}
-    virtual void placeDepth();                               // order on the map, and shade
-    void moveOn();                                           // to the next turn of the path, or ends the walk
+    virtual void placeDepth();  // order on the map, and shade
+    void moveOn();  // to the next turn of the path, or ends the walk
     void runAttackCloseCalls();
 
-    int type_, figureId_ = 0, action_ = GameConfig::ActionType::FStateStand, actionDir_ = GameConfig::ActionDir::FDirDown, moveActionDir_ = -1;
+    int type_, figureId_ = 0, action_ = GameConfig::ActionType::FStateStand, actionDir_ = GameConfig::ActionDir::FDirDown,
+               moveActionDir_ = -1;
     int transFormId_ = 0, mountHeight_ = 0, isHurt_ = 0;
     std::array<Node*, HEAD + 1> layers_{};
     Figure* figure_ = nullptr;
@@ -140,7 +145,7 @@ protected:
     float centerX_ = 0, centerY_ = 0, nameH_ = 0, offsetHeight_ = 0;
     float mspd_ = 0, moveSpeedOffset_ = 0;
     bool isMoving_ = false, isFollowAttack_ = false, isDead_ = false, isDispose_ = false;
-    std::vector<Cell> movePaths_;                            // the turns that are left, the next one last
+    std::vector<Cell> movePaths_;  // the turns that are left, the next one last
     Cell realGridPos_;
     float moveTotalDistance_ = 0, moveStepDistance_ = 0;
     Vec2 realMoveVecDir_;

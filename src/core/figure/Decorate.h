@@ -5,7 +5,7 @@
 
 class Decorate final : public SceneObject {
 public:
-    bool init(std::shared_ptr<DecorateVo> vo);               // false: there is nothing to show
+    bool init(std::shared_ptr<DecorateVo> vo);  // false: there is nothing to show
     int getType() const override;
     const DecorateVo* getInfo() const override { return vo_.get(); }
 

@@ -10,7 +10,7 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr float kMountLow = 110;                           // how far mounts stand below the middle of their pictures
+constexpr float kMountLow = 110;  // how far mounts stand below the middle of their pictures
 
 }  // namespace
 

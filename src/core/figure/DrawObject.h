@@ -14,10 +14,10 @@ enum class DrawObjectType { CLOTH, MAINHAND_WEAPON, OFFHAND_WEAPON, MOUNT, WING,
 
 class DrawObject : public Node {
 public:
-    explicit DrawObject(int objectType);                   // a GameConfig::ObjectType
+    explicit DrawObject(int objectType);  // a GameConfig::ObjectType
     static std::unique_ptr<DrawObject> create(int objectType) { return std::make_unique<DrawObject>(objectType); }
 
-    void set(DrawObjectType part, int id);                 // in place of the part before; 0: none
+    void set(DrawObjectType part, int id);  // in place of the part before; 0: none
     void play(int action, int actionDir);
 
 private:

@@ -25,7 +25,8 @@ void Drop::init(std::shared_ptr<DropVo> vo) {
     auto* icon = make<Image>(ResPathManager::getItemImageByBid(vo_->bid), kIcon);
     icon->setPosition(kIcon.width / 2, kIcon.height / 2);
     const Value& item = GetConfig("item")[vo_->bid];
-    auto* name = make<Label>(item ? item["name"].text() : std::to_string(vo_->bid), kNameSize, GameConfig::ColorMap::item(item["quality"].toInt()));
+    auto* name = make<Label>(
+        item ? item["name"].text() : std::to_string(vo_->bid), kNameSize, GameConfig::ColorMap::item(item["quality"].toInt()));
     name->setOutline(1);
     name->setAnchor(0.5f, 0);
     name->setPosition(kIcon.width / 2, kNameHeight);
@@ -34,7 +35,8 @@ void Drop::init(std::shared_ptr<DropVo> vo) {
 void Drop::fly() {
     flying_ = true;
     setPosition(vo_->startPos);
-    run(Act::sequence(Act::bezierTo(kFlight, vo_->startPos, vo_->startPos + Vec2{0, kRise}, vo_->endPos), Act::call([this] { setPos(vo_->endPos); })));
+    run(Act::sequence(
+        Act::bezierTo(kFlight, vo_->startPos, vo_->startPos + Vec2{0, kRise}, vo_->endPos), Act::call([this] { setPos(vo_->endPos); })));
 }
 
 void Drop::setPos(Vec2 position) {

@@ -9,7 +9,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"
 #include "engine/ui/Label.h"
@@ -21,8 +21,8 @@ constexpr int kUnknownLook = 8530;
 constexpr float kUsualNameHeight = 120;
 constexpr double kFade = 0.2;
 constexpr int kNameSize = 20;
-constexpr float kTimeHeight = 80, kNameOverTime = 110;       // over the usual place of the name
-constexpr int kHerb = 20020;                                 // moves while it is collected
+constexpr float kTimeHeight = 80, kNameOverTime = 110;  // over the usual place of the name
+constexpr int kHerb = 20020;  // moves while it is collected
 enum Misc { PlantBid = 11, PlantState = 12, ClearTime = 14 };
 
 std::unique_ptr<Label> label(std::string_view text) {
@@ -130,11 +130,14 @@ void Elem::playNow(bool again) {
     if (row().showInterval <= 0) return look->play({.loop = 1});
     look->setVisible(true);
     const Weak<Elem> self = this;
-    look->play({.loop = 0, .onComplete = [self] {
-        if (!self || !self->look_) return;
-        self->look_->setVisible(false);
-        self->pause_ = self->after(self->row().showInterval / 1000.0, [self] { self->playNow(true); });
-    }, .setChange = again});
+    look->play({.loop = 0,
+        .onComplete =
+            [self] {
+                if (!self || !self->look_) return;
+                self->look_->setVisible(false);
+                self->pause_ = self->after(self->row().showInterval / 1000.0, [self] { self->playNow(true); });
+            },
+        .setChange = again});
 }
 
 void Elem::changeRes(int resId) {
@@ -187,7 +190,7 @@ void Elem::showPlant() {
     const Value& plant = plants["plantRes"][fmt::format("{}_{}", plantBid_, plantState_)];
     if (!plant) return;
     resId_ = plant["resId"].toInt();
-    const Value heights = Value::parseLiteral("{" + plant["height"].text() + "}");       // "pixel height,name height,pixel width"
+    const Value heights = Value::parseLiteral("{" + plant["height"].text() + "}");  // "pixel height,name height,pixel width"
     setSize(static_cast<float>(heights.at(2).toDouble(size().width)), static_cast<float>(heights.at(0).toDouble(size().height)));
     nameH_ = static_cast<float>(heights.at(1).toDouble(nameH_));
     runActions();

@@ -9,25 +9,25 @@ class Label;
 class Elem final : public SceneObject {
 public:
     Elem();
-    void init(std::shared_ptr<ElemVo> vo);                   // where it stands already
+    void init(std::shared_ptr<ElemVo> vo);  // where it stands already
     int getType() const override;
     const ElemVo* getInfo() const override { return vo_.get(); }
-    const ElemRow* getConfig() const { return config_; }     // nothing for an element that the table lacks
+    const ElemRow* getConfig() const { return config_; }  // nothing for an element that the table lacks
     SizeInfo getSizeInfo() const override;
     Rect getRect() const override;
 
     void changeRes(int resId);
-    void changeMisc(const std::vector<KeyVal>& misc);        // plants, and the time until it goes
+    void changeMisc(const std::vector<KeyVal>& misc);  // plants, and the time until it goes
     void updateCollectAnim(bool collecting);
-    void setVisibleEx(bool visible, bool force = false);     // fades, with the row's effect
-    void createEffect(int resId) const;                      // once, where it stands
+    void setVisibleEx(bool visible, bool force = false);  // fades, with the row's effect
+    void createEffect(int resId) const;  // once, where it stands
     void dispose() override;
     bool isDisposed() const override { return disposed_ || !isAlive(); }
-    bool collectState = false;                               // used up: automatic collecting leaves it
+    bool collectState = false;  // used up: automatic collecting leaves it
 
 private:
     const ElemRow& row() const;
-    void runActions();                                       // builds its look afresh
+    void runActions();  // builds its look afresh
     void playNow(bool again);
     void showPlant();
     void countDown();

@@ -6,7 +6,7 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr size_t kOver = 4;                                // the part over a monster's body
+constexpr size_t kOver = 4;  // the part over a monster's body
 constexpr int kDrawn[] = {FigureType::FBODY, FigureType::FCLOTH, kOver, FigureType::FAUXILIARY, FigureType::FWEAPON};
 
 // A set that lacks one kind of attack shows another, and stands for all the rest.
@@ -19,14 +19,17 @@ const FrameAction* actionOf(const FrameSet& set, int action) {
 // One moment of a figure, standing still.
 class Afterimage final : public Node {
 public:
-    Afterimage(Size size, Mesh mesh, std::vector<std::shared_ptr<FramePictures>> held) : Node(size), mesh_(std::move(mesh)), held_(std::move(held)) { setAnchor(0.5f, 0.5f); }
+    Afterimage(Size size, Mesh mesh, std::vector<std::shared_ptr<FramePictures>> held)
+        : Node(size), mesh_(std::move(mesh)), held_(std::move(held)) {
+        setAnchor(0.5f, 0.5f);
+    }
 
 protected:
     void build(Mesh& mesh) override { mesh = mesh_; }
 
 private:
     Mesh mesh_;
-    std::vector<std::shared_ptr<FramePictures>> held_;     // keep the places of the pictures
+    std::vector<std::shared_ptr<FramePictures>> held_;  // keep the places of the pictures
 };
 
 }  // namespace
@@ -120,7 +123,8 @@ void Figure::build(Mesh& mesh) {
         // Its own action at the same point of the way.
         FrameClock clock = clock_;
         clock.action = actionOf(part.view_->set(), action_);
-        if (clock.action != clock_.action && clock.action && clock_.action && clock_.action->seconds() > 0) clock.time *= clock.action->seconds() / clock_.action->seconds();
+        if (clock.action != clock_.action && clock.action && clock_.action && clock_.action->seconds() > 0)
+            clock.time *= clock.action->seconds() / clock_.action->seconds();
         waiting_ |= !part.view_.draw(mesh, clock, direction_, middle);
     }
 }

@@ -10,10 +10,10 @@
 #include "engine/node/Node.h"
 
 struct FigureState {
-    int action = 0;                                        // GameConfig::ActionType; 0: as it is
-    int actionDir = -1;                                    // GameConfig::ActionDir; -1: as it is
-    bool setChange = false;                                // begins the action anew even when it plays already
-    double attackSpeed = 0;                                // of attacks: 1000 is their own pace, 2000 twice as fast; 0: 1000
+    int action = 0;  // GameConfig::ActionType; 0: as it is
+    int actionDir = -1;  // GameConfig::ActionDir; -1: as it is
+    bool setChange = false;  // begins the action anew even when it plays already
+    double attackSpeed = 0;  // of attacks: 1000 is their own pace, 2000 twice as fast; 0: 1000
 };
 
 // Who is told of a figure's actions. May remove the figure while it is told.
@@ -21,8 +21,8 @@ class FigureDelegate {
 public:
     virtual ~FigureDelegate() = default;
     virtual void attackStart() {}
-    virtual void attackClose() {}                          // it has run through
-    virtual void attackBroken() {}                         // another action has taken its place before that
+    virtual void attackClose() {}  // it has run through
+    virtual void attackBroken() {}  // another action has taken its place before that
     virtual void hurtEnd() {}
 };
 
@@ -31,9 +31,9 @@ public:
     Figure();
     static std::unique_ptr<Figure> create() { return std::make_unique<Figure>(); }
 
-    void setFigureType(int objectType) { type_ = objectType; }    // before setFigure; only players carry weapons
+    void setFigureType(int objectType) { type_ = objectType; }  // before setFigure; only players carry weapons
     int figureType() const { return type_; }
-    void setDelegate(FigureDelegate* delegate) { delegate_ = delegate; }   // outlives the figure: as a rule its parent
+    void setDelegate(FigureDelegate* delegate) { delegate_ = delegate; }  // outlives the figure: as a rule its parent
     // Of a player the career, whose usual body it gets; else the frame set, and one that lies over it.
     void setFigure(int id, int secondId = 0);
     void setFigureState(const FigureState& state);
@@ -41,8 +41,8 @@ public:
 
     int getCurAction() const { return action_; }
     int getCurDir() const { return direction_; }
-    const FrameAction* getCurActionFrames() const { return clock_.action; }     // nothing where the set has none
-    std::unique_ptr<Node> afterimage() const;              // what it shows now, standing still
+    const FrameAction* getCurActionFrames() const { return clock_.action; }  // nothing where the set has none
+    std::unique_ptr<Node> afterimage() const;  // what it shows now, standing still
 
     // The parts by frame set; 0 takes them off. A cloth hides the body.
     void setWeapon(int id) { setPart(GameConfig::FigureType::FWEAPON, id); }
@@ -62,7 +62,7 @@ public:
         FrameView view_;
         bool visible_ = true;
     };
-    Part* getBodySprite(int figureType);                   // a GameConfig::FigureType; nothing for a part that it lacks
+    Part* getBodySprite(int figureType);  // a GameConfig::FigureType; nothing for a part that it lacks
     void setGrey(bool grey);
 
 protected:
@@ -75,8 +75,8 @@ private:
 
     int type_ = GameConfig::ObjectType::PLAYER, action_ = GameConfig::ActionType::FStateStand, direction_ = GameConfig::ActionDir::FDirDown;
     FigureDelegate* delegate_ = nullptr;
-    std::array<Part, 5> parts_;                            // by FigureType; the last one lies over a monster's body
-    FrameClock clock_;                                     // of the body; the others follow it
+    std::array<Part, 5> parts_;  // by FigureType; the last one lies over a monster's body
+    FrameClock clock_;  // of the body; the others follow it
     double pace_ = 1;
     bool ended_ = false, waiting_ = false, moves_ = false, grey_ = false;
 };

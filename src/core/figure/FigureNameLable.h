@@ -11,7 +11,7 @@ class FigureNameLable final : public Node {
 public:
     FigureNameLable(int segments, int fontSize, Color color);
 
-    void setNameText(int segment, std::string_view text);    // from 1
+    void setNameText(int segment, std::string_view text);  // from 1
     void setNameColor(int segment, Color color);
     const std::string& nameText(int segment) const { return segments_[segment - 1].text; }
     Color nameColor(int segment) const { return segments_[segment - 1].color; }
@@ -22,7 +22,11 @@ protected:
 
 private:
     void lay();
-    struct Segment { std::string text; std::u32string characters; Color color; };
+    struct Segment {
+        std::string text;
+        std::u32string characters;
+        Color color;
+    };
     std::vector<Segment> segments_;
     TextStyle style_;
     int version_ = 0;

@@ -8,25 +8,27 @@
 #include "engine/node/Node.h"
 
 struct FramePlay {
-    int action = 1, actionDir = 0;                         // GameConfig::ActionType and facing
-    int loop = -1;                                         // 1 yes, 0 no, -1: as the set says, but once where something waits for the end
-    bool removeSelf = false;                               // when the play ends
+    int action = 1, actionDir = 0;  // GameConfig::ActionType and facing
+    int loop = -1;  // 1 yes, 0 no, -1: as the set says, but once where something waits for the end
+    bool removeSelf = false;  // when the play ends
     std::function<void()> onComplete = {}, onStart = {};
-    float speed = 0;                                       // per cent of the set's own pace; 0: 100
-    bool setChange = false;                                // starts again even when it plays this already
+    float speed = 0;  // per cent of the set's own pace; 0: 100
+    bool setChange = false;  // starts again even when it plays this already
 };
 
 class FrameAnimator : public Node {
 public:
-    explicit FrameAnimator(int id, std::function<void()> loaded = {});     // `loaded` runs later, never from here
-    static std::unique_ptr<FrameAnimator> create(int id, std::function<void()> loaded = {}) { return std::make_unique<FrameAnimator>(id, std::move(loaded)); }
+    explicit FrameAnimator(int id, std::function<void()> loaded = {});  // `loaded` runs later, never from here
+    static std::unique_ptr<FrameAnimator> create(int id, std::function<void()> loaded = {}) {
+        return std::make_unique<FrameAnimator>(id, std::move(loaded));
+    }
 
     void play(const FramePlay& options = {});
-    void updateShow(int id, std::function<void()> loaded = {});   // another set, same play
+    void updateShow(int id, std::function<void()> loaded = {});  // another set, same play
     bool isLoaded() const { return loaded_; }
-    void setEffect(std::string_view effect);                      // "grey", "" for none
+    void setEffect(std::string_view effect);  // "grey", "" for none
     int id() const { return id_; }
-    double playTime() const;                                      // seconds of one play
+    double playTime() const;  // seconds of one play
 
 protected:
     void build(Mesh& mesh) override;

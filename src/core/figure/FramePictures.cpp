@@ -12,16 +12,18 @@
 
 namespace {
 
-constexpr int kViews[] = {0, 1, 2, 6, 7};                  // the directions that can have pictures of their own
-constexpr int kViewOf[] = {0, 1, 2, 1, 0, 4, 3, 4};        // the place in kViews that shows a direction
-constexpr size_t kKept = 40;                               // sets that stay ready though nobody plays them
+constexpr int kViews[] = {0, 1, 2, 6, 7};  // the directions that can have pictures of their own
+constexpr int kViewOf[] = {0, 1, 2, 1, 0, 4, 3, 4};  // the place in kViews that shows a direction
+constexpr size_t kKept = 40;  // sets that stay ready though nobody plays them
 
-std::string fileOf(const std::string& folder, int view, int frame) { return folder + "/" + std::to_string(view) + "_" + std::to_string(frame) + ".png"; }
+std::string fileOf(const std::string& folder, int view, int frame) {
+    return folder + "/" + std::to_string(view) + "_" + std::to_string(frame) + ".png";
+}
 
 struct Cache {
-    int screen = -1;                                       // the pictures end with the screen that made them
+    int screen = -1;  // the pictures end with the screen that made them
     std::unordered_map<int64_t, std::weak_ptr<FramePictures>> sets;
-    std::vector<std::shared_ptr<FramePictures>> kept;      // the newest last
+    std::vector<std::shared_ptr<FramePictures>> kept;  // the newest last
 };
 
 }  // namespace
@@ -91,7 +93,8 @@ FramePictures::FramePictures(int id, const FrameSet& set, bool grey) : id_(id), 
             }
         }
         const size_t count = shots_.size() - first;
-        for (size_t i = 0; i < count && !files_; ++i) shots_[first + i].phase = static_cast<float>(i) / static_cast<float>(action.loop ? count : std::max<size_t>(count - 1, 1));
+        for (size_t i = 0; i < count && !files_; ++i)
+            shots_[first + i].phase = static_cast<float>(i) / static_cast<float>(action.loop ? count : std::max<size_t>(count - 1, 1));
     }
     slots_.resize(shots_.size() * std::size(kViews));
 }
@@ -104,13 +107,15 @@ Size FramePictures::size() const {
 const FramePicture& FramePictures::picture(const FrameAction* action, int frame, int direction) {
     static const FramePicture none;
     const ptrdiff_t which = action - set_.actions.data();
-    if (which < 0 || which >= static_cast<ptrdiff_t>(order_.size()) || frame < 0 || frame >= static_cast<int>(order_[which].size())) return none;
+    if (which < 0 || which >= static_cast<ptrdiff_t>(order_.size()) || frame < 0 || frame >= static_cast<int>(order_[which].size()))
+        return none;
     int view = kViewOf[direction >= 0 && direction < 8 ? direction : 1];
     if (files_) {
         // The nearest view that has files.
         static constexpr int kInstead[][5] = {{0, 1, 2, 4, 3}, {1, 0, 2, 4, 3}, {2, 1, 0, 4, 3}, {3, 4, 0, 1, 2}, {4, 3, 0, 1, 2}};
         if (action->dir == 1 && files_ & 2) view = 1;
-        else view = *std::find_if(std::begin(kInstead[view]), std::end(kInstead[view]), [this](int other) { return files_ & (1u << other); });
+        else
+            view = *std::find_if(std::begin(kInstead[view]), std::end(kInstead[view]), [this](int other) { return files_ & (1u << other); });
     }
     const int shot = order_[which][frame];
     Slot& slot = slots_[shot * std::size(kViews) + view];
@@ -131,15 +136,17 @@ void FramePictures::load(Slot& slot, const Shot& shot, int view) {
     FrameStandIns::Job job{id_, set_.path, size(), shot.action, shot.phase, kViews[view], std::clamp(Stage::pixelScale(), 1.0f, 2.0f)};
     auto at = std::make_shared<Rect>();
     painting_ |= 1u << view;
-    Pictures::paint(*this, grey_, [job, at] { return FrameStandIns::paint(job, *at); }, [this, &slot, view, at](PictureRef picture) {
-        painting_ &= ~(1u << view);
-        slot.at = *at;
-        slot.picture = std::move(picture);
-    });
+    Pictures::paint(
+        *this, grey_, [job, at] { return FrameStandIns::paint(job, *at); },
+        [this, &slot, view, at](PictureRef picture) {
+            painting_ &= ~(1u << view);
+            slot.at = *at;
+            slot.picture = std::move(picture);
+        });
 }
 
 bool FramePictures::isReady(const FrameAction* action, int direction) {
-    if (!files_) return true;                              // what is drawn by code comes when it is seen
+    if (!files_) return true;  // what is drawn by code comes when it is seen
     bool ready = true;
     for (int i = 0; i < static_cast<int>(action->frame.size()); ++i) ready &= picture(action, i, direction).picture != nullptr;
     return ready;
@@ -148,7 +155,8 @@ bool FramePictures::isReady(const FrameAction* action, int direction) {
 bool FrameView::draw(Mesh& mesh, const FrameClock& clock, int direction, Vec2 middle) {
     if (!pictures_ || !clock.action || clock.action->frame.empty()) return true;
     if (pictures_->isEffect()) {
-        FrameStandIns::drawEffect(mesh, pictures_->id(), static_cast<float>(clock.phase()), static_cast<float>(clock.time), middle, pictures_->isGrey());
+        FrameStandIns::drawEffect(
+            mesh, pictures_->id(), static_cast<float>(clock.phase()), static_cast<float>(clock.time), middle, pictures_->isGrey());
         return true;
     }
     const FramePicture& wanted = pictures_->picture(clock, direction);

@@ -16,15 +16,16 @@ namespace {
 enum class Kind { Body, Weapon, Charm, Wing, Mount, MountFront, Pet, Fairy, Npc, Monster, Thing, Treasure, Effect };
 
 Kind kindOf(const std::string& path) {
-    const std::pair<std::string_view, Kind> folders[] = {{"/player/", Kind::Body}, {"/weapon/", Kind::Weapon}, {"/auxiliary/", Kind::Charm}, {"/wing/", Kind::Wing}, {"/mount/", Kind::Mount}, {"/mountFront/", Kind::MountFront},
-                                                         {"/pet/", Kind::Pet}, {"/sprite/", Kind::Fairy}, {"/npc/", Kind::Npc}, {"/elem/", Kind::Thing}, {"/treasure/", Kind::Treasure}, {"/mon/", Kind::Monster}};
+    const std::pair<std::string_view, Kind> folders[] = {{"/player/", Kind::Body}, {"/weapon/", Kind::Weapon}, {"/auxiliary/", Kind::Charm},
+        {"/wing/", Kind::Wing}, {"/mount/", Kind::Mount}, {"/mountFront/", Kind::MountFront}, {"/pet/", Kind::Pet},
+        {"/sprite/", Kind::Fairy}, {"/npc/", Kind::Npc}, {"/elem/", Kind::Thing}, {"/treasure/", Kind::Treasure}, {"/mon/", Kind::Monster}};
     for (const auto& [folder, kind] : folders)
         if (path.find(folder) != path.npos) return kind;
     return path.starts_with("effect/") ? Kind::Effect : Kind::Monster;
 }
 
-constexpr int kLargeBeast = 200;                           // what the sets of large wings and pets add to the small ones'; of players: FASHIONS
-constexpr float kPlayer = 1.5f, kLargePlayer = 3.9f;      // pixels for the dolls' own
+constexpr int kLargeBeast = 200;  // what the sets of large wings and pets add to the small ones'; of players: FASHIONS
+constexpr float kPlayer = 1.5f, kLargePlayer = 3.9f;  // pixels for the dolls' own
 
 Move moveOf(int action) {
     switch (action) {
@@ -82,9 +83,9 @@ Bitmap paint(const Job& job, Rect& at) {
         case Kind::Wing: {
             const bool large = job.id % 1000 >= kLargeBeast;
             if (large) scale = 3.4f, turn = 90, ground = 0;
-            else ground = 43;                              // the model stands above the back that it grows from
+            else ground = 43;  // the model stands above the back that it grows from
             Wings wings = wingsOf(job.id % 100);
-            wings.half = large;                            // windows show them as two, one mirrored
+            wings.half = large;  // windows show them as two, one mirrored
             addWings(clay, wings, pose);
             break;
         }
@@ -120,7 +121,7 @@ Bitmap paint(const Job& job, Rect& at) {
             scale = 1.4f * npc.size();
             break;
         }
-        case Kind::Treasure:                               // a weapon by itself, floating upright; the folder names whose it is
+        case Kind::Treasure:  // a weapon by itself, floating upright; the folder names whose it is
             turn = 66, scale = kLargePlayer;
             ground = 30 + 6 * std::sin(job.phase * 6.2831853f);
             addArm(clay, weaponOf(std::atoi(job.path.c_str() + job.path.rfind('/') + 1)));

@@ -11,12 +11,12 @@ namespace FrameStandIns {
 
 struct Job {
     int id = 0;
-    std::string path;                                      // its folder tells the kind
-    Size size;                                             // of the figure that the set shows
-    int action = 1;                                        // GameConfig::ActionType
-    float phase = 0;                                       // 0 to 1 through it
-    int view = 1;                                          // a direction: 0, 1, 2, 6 or 7
-    float detail = 1;                                      // points of the bitmap for a design pixel
+    std::string path;  // its folder tells the kind
+    Size size;  // of the figure that the set shows
+    int action = 1;  // GameConfig::ActionType
+    float phase = 0;  // 0 to 1 through it
+    int view = 1;  // a direction: 0, 1, 2, 6 or 7
+    float detail = 1;  // points of the bitmap for a design pixel
 };
 
 // `at` gets where the picture lies about the middle of the set, in design pixels. May be called from any thread.

@@ -4,8 +4,8 @@
 
 namespace {
 
-constexpr int kWingBehind = -2, kWingBefore = 2, kMountBefore = 3;    // the body has 1
-constexpr int kFrontSets = 100;                            // the part before the rider: the mount's frame set plus this
+constexpr int kWingBehind = -2, kWingBefore = 2, kMountBefore = 3;  // the body has 1
+constexpr int kFrontSets = 100;  // the part before the rider: the mount's frame set plus this
 
 bool fromBehind(int direction) { return direction >= GameConfig::ActionDir::FDirLeftAndUp; }
 

@@ -4,7 +4,7 @@
 
 #include "core/figure/Figure.h"
 
-class GameModel : public Figure {                          // drawn whole: by frame set
+class GameModel : public Figure {  // drawn whole: by frame set
 public:
     explicit GameModel(int resId = 0);
     virtual void updateShow(int id) { setFigure(id); }

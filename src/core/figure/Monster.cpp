@@ -10,8 +10,8 @@ using namespace GameConfig;
 
 namespace {
 constexpr int kUnknownLook = 35001;
-constexpr int kCommon = 1, kBoss = 2;                        // name colours
-constexpr int kPlainType = 8;                                // a type of the usual size whatever it looks like
+constexpr int kCommon = 1, kBoss = 2;  // name colours
+constexpr int kPlainType = 8;  // a type of the usual size whatever it looks like
 }  // namespace
 
 Monster::Monster() : BaseObject(ObjectType::MONSTER) {}

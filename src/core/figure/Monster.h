@@ -15,10 +15,10 @@ public:
     bool isBoss() const;
 
     void updateHP(const HpChange& change) override;
-    void showName(bool shown);                               // while it is selected; a boss shows it always
-    void dispatchBossHp();                                   // a boss's bar on the main screen
+    void showName(bool shown);  // while it is selected; a boss shows it always
+    void dispatchBossHp();  // a boss's bar on the main screen
     void playVoice(std::string_view voice);
-    bool isVirtual = false;                                  // known to this client only: the server tells nothing of it
+    bool isVirtual = false;  // known to this client only: the server tells nothing of it
 
 private:
     const MonsterRow& row() const;

@@ -9,14 +9,14 @@ public:
     Npc();
     void init(std::shared_ptr<NpcVo> vo);
     const NpcVo* getInfo() const override { return vo_.get(); }
-    const NpcRow* getConfig() const { return config_; }      // nothing for an NPC that the table lacks
+    const NpcRow* getConfig() const { return config_; }  // nothing for an NPC that the table lacks
     SizeInfo getSizeInfo() const override;
 
-    Rect labelRect() const;                                  // its name and title, in map pixels
+    Rect labelRect() const;  // its name and title, in map pixels
 
-    void setSpriteRotation(int direction);                   // turns to it
-    void setVisibleEx(bool visible);                         // fades
-    void setNpcEffect();                                     // the mark of the quests over its head
+    void setSpriteRotation(int direction);  // turns to it
+    void setVisibleEx(bool visible);  // fades
+    void setNpcEffect();  // the mark of the quests over its head
 
 private:
     const NpcRow& row() const;

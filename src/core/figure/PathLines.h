@@ -10,7 +10,7 @@ class GameMap;
 
 class PathLines final : public Node {
 public:
-    static PathLines& of(GameMap& map);                      // made on first use
+    static PathLines& of(GameMap& map);  // made on first use
     void add(const std::vector<Cell>& path);
     void addStop(Cell cell);
 

@@ -4,7 +4,7 @@
 #include "core/config/PetConfig.h"
 #include "core/figure/Player.h"
 #include "core/scene/map/GameMap.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/ui/Label.h"
 
 using namespace GameConfig;
@@ -12,9 +12,9 @@ using namespace GameConfig;
 namespace {
 
 constexpr int kUnknownLook = 22101, kNameSize = 16;
-constexpr int kFollowStep = 15;                              // steps from one look at its player to the next
-constexpr float kNear = 90, kLost = 900;                     // pixels: stays; is put beside its player at once
-constexpr float kSlowest = 120, kHurry = 1.15f;              // pixels a second; how much faster than its player
+constexpr int kFollowStep = 15;  // steps from one look at its player to the next
+constexpr float kNear = 90, kLost = 900;  // pixels: stays; is put beside its player at once
+constexpr float kSlowest = 120, kHurry = 1.15f;  // pixels a second; how much faster than its player
 
 int lookOf(int bid) {
     const int look = PetConfig::getCompanion(bid)["resId"].toInt();
@@ -35,7 +35,7 @@ void Pet::init(std::shared_ptr<PetVo> vo) {
     const std::string& name = PetConfig::getCompanion(vo_->bid)["name"].text();
     if (!nameLable_) createNameLabel(kNameSize);
     setName(vo_->masterName.empty() ? name : vo_->masterName + "的" + (name.empty() ? "灵宠" : name), &BLUE);
-    nameLable_->setVisible(isMy());                        // those of others would fill the screen: it shows while its player is selected
+    nameLable_->setVisible(isMy());  // those of others would fill the screen: it shows while its player is selected
 }
 
 BaseObject::SizeInfo Pet::getSizeInfo() const { return sizeOfSet(lookOf(vo_->bid)); }

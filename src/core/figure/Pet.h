@@ -7,20 +7,20 @@ class Player;
 
 class Pet final : public BaseObject {
 public:
-    static constexpr Vec2 kPlace{30, -30};                   // beside its player
+    static constexpr Vec2 kPlace{30, -30};  // beside its player
 
     Pet();
-    void init(std::shared_ptr<PetVo> vo);                    // again when the player's pet changes
+    void init(std::shared_ptr<PetVo> vo);  // again when the player's pet changes
     const PetVo* getInfo() const override { return vo_.get(); }
     SizeInfo getSizeInfo() const override;
     bool isMy() const override;
     void setOwner(Player* owner);
-    Player* getOwner() const;                                // nothing once it has gone
+    Player* getOwner() const;  // nothing once it has gone
 
     using BaseObject::moveToPos;
-    void moveToPos(Cell target, double seconds);             // arrives just then
-    void setTargetToAttack(SceneObject& target, float reach);          // runs to it, as near as that many cells
-    void stopFollow() override;                              // back to its player
+    void moveToPos(Cell target, double seconds);  // arrives just then
+    void setTargetToAttack(SceneObject& target, float reach);  // runs to it, as near as that many cells
+    void stopFollow() override;  // back to its player
     void update(double elapsed) override;
 
 private:

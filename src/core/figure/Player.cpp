@@ -9,8 +9,8 @@
 #include "core/skill/BuffController.h"
 #include "core/system/GetConfig.h"
 #include "core/system/ShaderManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/base/Clock.h"
 #include "engine/node/Action.h"
 
@@ -18,9 +18,9 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr Vec2 kTalismanPos{116, 120}, kDanSoulPos{-30, 110};          // clear of the head and the wings
+constexpr Vec2 kTalismanPos{116, 120}, kDanSoulPos{-30, 110};  // clear of the head and the wings
 constexpr float kCompanionScale = 0.3f;
-constexpr double kShake = 0.08, kGlow = 0.1;               // seconds
+constexpr double kShake = 0.08, kGlow = 0.1;  // seconds
 
 bool hidesTitles(int type) {
     return type == SceneMode::serverboss || type == SceneMode::topduel || type == SceneMode::serverwar || type == SceneMode::icefire;
@@ -85,9 +85,10 @@ void Player::refreshStatus() {
     if (type == SceneMode::territory) setTerritoryFlag(CampService::get() ? CampService::get()->curFlagSeq() : 0);
     const int ownCamp = RoleController::getInstance().roleBaseVo.mode_ex_type;
     const bool crossPeak = type == SceneMode::peakedness && PeakService::get() && PeakService::get()->isCrossServer();
-    const bool worldMap = GetMap() && GetMap()->mapId() == 10401 && (vo_->mode_ex_type == ModeEx::worldserver || ownCamp == ModeEx::worldserver);
+    const bool worldMap = GetMap() && GetMap()->mapId() == 10401 &&
+        (vo_->mode_ex_type == ModeEx::worldserver || ownCamp == ModeEx::worldserver);
     showServerName(type == SceneMode::serverboss || type == SceneMode::topduel || crossPeak || worldMap);
-    if (isRole() || isShowOnlyName()) setOnlyShowName(isShowOnlyName());       // the own role comes from another map
+    if (isRole() || isShowOnlyName()) setOnlyShowName(isShowOnlyName());  // the own role comes from another map
     setOnlyName();
 
     setHPBarVisible(showsHPBar() && !isDead());
@@ -134,7 +135,7 @@ void Player::setFighting(bool fighting) {
 }
 
 void Player::updateHP(const HpChange& change) {
-    if (!maxHp || isDead_) return;                         // who was killed in view may live again without its revival being told
+    if (!maxHp || isDead_) return;  // who was killed in view may live again without its revival being told
     curHp = change.value;
     showHP();
     BaseObject::updateHP(change);
@@ -149,7 +150,7 @@ void Player::showHP() {
 void Player::death() {
     if (isDeath()) return;
     endRide();
-    if (isJumping()) placeAt(parts_->chain.back().cell);     // in the air it could neither lie nor walk on
+    if (isJumping()) placeAt(parts_->chain.back().cell);  // in the air it could neither lie nor walk on
     endHurt();
     BaseObject::death();
     if (hasSitMountEx()) showPedestal();
@@ -166,7 +167,9 @@ void Player::relive(int64_t hp, int64_t hpMax) {
     if (hasMount()) updateMount({.val = mountId_, .change = true, .isDead = true, .notAnim = true});
     setWingVisible(true);
     if (hasWing()) updateWing(wingId_, true);
-    for (const int key : {BuffStatus::FBuffStatusFreeze, BuffStatus::FBuffStatusVertigo, BuffStatus::FBuffStatusSilence, BuffStatus::FBuffStatusSleep}) setBuffStatus(key, 0);
+    for (const int key :
+        {BuffStatus::FBuffStatusFreeze, BuffStatus::FBuffStatusVertigo, BuffStatus::FBuffStatusSilence, BuffStatus::FBuffStatusSleep})
+        setBuffStatus(key, 0);
 }
 
 void Player::hurt() {
@@ -180,7 +183,9 @@ void Player::hurt() {
         return;
     }
     isHurt_ = 1;
-    figure_->run(Act::sequence(Act::moveBy(kShake, {4, 4}), Act::moveBy(kShake, {-8, -8}), Act::moveBy(kShake, {4, 4}), Act::call([this] { hurtEnd(); })), TAG_HURT);
+    figure_->run(Act::sequence(Act::moveBy(kShake, {4, 4}), Act::moveBy(kShake, {-8, -8}), Act::moveBy(kShake, {4, 4}),
+                     Act::call([this] { hurtEnd(); })),
+        TAG_HURT);
 }
 
 void Player::hurtEnd() {
@@ -271,14 +276,14 @@ void Player::updateSuitEffect(int64_t value) {
 void Player::resetFigure(int career) {
     if (!figure_ || career == figureId_) return;
     figureId_ = vo_->career = career;
-    if (isTransForm()) return;                             // the new body shows when the monster's look ends
+    if (isTransForm()) return;  // the new body shows when the monster's look ends
     figure_->setFigure(career);
     dress();
     placeBody();
 }
 
 void Player::setBody(int part, int resId) {
-    if (!figure_ || !FrameConfig::getWithID(resId)) return;       // without such a set it keeps what it wears
+    if (!figure_ || !FrameConfig::getWithID(resId)) return;  // without such a set it keeps what it wears
     if (part == FigureType::FWEAPON) figure_->setWeapon(resId);
     if (part == FigureType::FCLOTH) figure_->setCloth(resId);
 }
@@ -323,7 +328,9 @@ void Player::updateAllComponentsHide() {
 }
 
 void Player::updateComponentHide(int component, bool hide) {
-    Node* node = component == PlayerComponent::suit ? parts_->suitEffect.get() : component == PlayerComponent::danSoul ? parts_->danSoul.get() : nullptr;
+    Node* node = component == PlayerComponent::suit ? parts_->suitEffect.get()
+        : component == PlayerComponent::danSoul     ? parts_->danSoul.get()
+                                                    : nullptr;
     if (component == PlayerComponent::talisman) node = parts_->talisman.get();
     if (node) node->setVisible(!hide);
 }
@@ -345,7 +352,9 @@ void Player::setAllVisible(bool visible) {
 
 void Player::setFigureOpacity(int opacity) {
     BaseObject::setFigureOpacity(opacity);
-    const auto set = [&](Node* node) { if (node) node->setOpacity(opacity); };
+    const auto set = [&](Node* node) {
+        if (node) node->setOpacity(opacity);
+    };
     set(parts_->wing.get());
     set(parts_->mount.get());
     set(parts_->pedestal.get());

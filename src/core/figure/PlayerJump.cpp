@@ -17,7 +17,7 @@ namespace {
 constexpr float JUMP_SPEED = 500, CONTINUE_JUMP_HEIGHT = 100, kHopHeight = 180;
 constexpr double kShortest = 0.6, kLongest = 1.3, kLongHop = 0.95, kManyShadows = 0.9;
 constexpr int kMidAirEffect = 8208, kLandingEffect = 8207;
-constexpr double kMidAirAhead = 0.544;                     // seconds before the next hop
+constexpr double kMidAirAhead = 0.544;  // seconds before the next hop
 constexpr double kRefresh = 0.1;
 constexpr int kSprintSkill = 70450;
 constexpr double kPauseForForm = 0.3;
@@ -52,7 +52,10 @@ void Player::jumpToPos(std::vector<JumpTo> chain, std::function<void()> callBack
     p.jumpEnd = std::move(callBack);
     p.jumpHeight = kHopHeight;
     TimerTool::remove(p.jumpTimer);
-    if (isRole()) p.jumpTimer = every(kRefresh, [](double) { if (GetMap()) GetMap()->refresh(); });
+    if (isRole())
+        p.jumpTimer = every(kRefresh, [](double) {
+            if (GetMap()) GetMap()->refresh();
+        });
     hop();
 }
 
@@ -62,8 +65,10 @@ void Player::hop() {
     const bool isLast = p.jump + 1 == p.chain.size();
     p.bodyLanding = p.bodyPos + Vec2{0, isLast ? 0 : CONTINUE_JUMP_HEIGHT};
     p.landing = MapPoint::getPixelPoint(to.cell);
-    if (to.height > 0) p.jumpHeight = to.height;           // also for the rest of the chain
-    const double seconds = to.seconds > 0 ? to.seconds : std::clamp(static_cast<double>((p.landing - position()).length() / JUMP_SPEED), kShortest, kLongest);
+    if (to.height > 0) p.jumpHeight = to.height;  // also for the rest of the chain
+    const double seconds = to.seconds > 0
+        ? to.seconds
+        : std::clamp(static_cast<double>((p.landing - position()).length() / JUMP_SPEED), kShortest, kLongest);
     const int action = to.action ? to.action : seconds > kLongHop ? ActionType::FStateJump3 : ActionJumpIds[Random::index(3) - 1];
     const int direction = p.landing == position() ? ActionDir::FDirNone : MapPoint::getDirType(MapPoint::getDirAngle(position(), p.landing));
 
@@ -81,7 +86,8 @@ void Player::hop() {
 
     run(Act::sequence(Act::moveTo(seconds, p.landing), Act::call([this] { land(); })), TAG_JUMP);
     figure_->run(Act::jumpBy(seconds, p.bodyLanding - figure_->position(), p.jumpHeight), TAG_JUMP);
-    layerMade(HEAD).run(Act::jumpBy(seconds, Vec2{0, isLast ? 0 : CONTINUE_JUMP_HEIGHT} - layerMade(HEAD).position(), p.jumpHeight), TAG_JUMP);
+    layerMade(HEAD).run(
+        Act::jumpBy(seconds, Vec2{0, isLast ? 0 : CONTINUE_JUMP_HEIGHT} - layerMade(HEAD).position(), p.jumpHeight), TAG_JUMP);
 
     if (!isLast) {
         const Vec2 at = p.landing + Vec2{10, p.bodyLanding.y - 100};
@@ -157,8 +163,10 @@ void Player::placeAt(Cell cell) {
 
 void Player::sprintToGridPos(Cell cell, std::function<void()> callback) {
     if (!GetMap() || !GetMap()->isCanMove(cell)) return;
-    SkillHandler::getInstance().executeScript({.attacker = this, .skillBid = kSprintSkill + Random::between(0, 1),
-                                               .user_change = {{SkillChange::MoveTo, cell.x * 10000 + cell.y}}, .delayPlayType = SkillPlay::AsSent});
+    SkillHandler::getInstance().executeScript({.attacker = this,
+        .skillBid = kSprintSkill + Random::between(0, 1),
+        .user_change = {{SkillChange::MoveTo, cell.x * 10000 + cell.y}},
+        .delayPlayType = SkillPlay::AsSent});
     if (callback) after(0, [this, callback = std::move(callback)] { setAttackCloseCallBack(callback); });
 }
 
@@ -173,7 +181,7 @@ void Player::updateTransform(int monsterId) {
 
 void Player::changeForm() {
     Parts& p = *parts_;
-    if (!figure_ || p.shownForm == transFormId_) return;   // several changes during one attack: the last one counts
+    if (!figure_ || p.shownForm == transFormId_) return;  // several changes during one attack: the last one counts
     stopFollow();
     clearSkillQueue();
     endRide();
@@ -190,14 +198,15 @@ void Player::changeForm() {
         p.formSize = sizeOfSet(row->resId);
     } else {
         auto effect = FrameAnimator::create(TRANS_OVER_EFFECT(vo_->career));
-        effect->setPosition(getHurtPointOffset(1) + Vec2{0, hasMountPedestal() ? static_cast<float>(mountHeight_) + PEDESTAL_HEIGHT_OFFSET : 0});
+        effect->setPosition(
+            getHurtPointOffset(1) + Vec2{0, hasMountPedestal() ? static_cast<float>(mountHeight_) + PEDESTAL_HEIGHT_OFFSET : 0});
         effect->play({.loop = 0, .removeSelf = true});
         addEffect(std::move(effect));
         figure_->setFigureType(getType());
         figure_->setFigure(vo_->career);
         figure_->setScale(1);
         figure_->setSize(size());
-        mergeAppearances(vo_->animate, {{Look::Transform, 0}});          // or it would change again at once
+        mergeAppearances(vo_->animate, {{Look::Transform, 0}});  // or it would change again at once
         dress();
     }
     placeBody();
@@ -217,9 +226,13 @@ void Player::pauseBattle() {
     if (!battle) return;
     if (battle->isHangUping()) {
         battle->pauseHangup();
-        after(kPauseForForm, [] { if (AutoBattle::get()) AutoBattle::get()->resumeHangup(); });
+        after(kPauseForForm, [] {
+            if (AutoBattle::get()) AutoBattle::get()->resumeHangup();
+        });
     } else if (battle->isCommonAttacking()) {
         battle->stopAttack();
-        after(kPauseForForm, [] { if (AutoBattle::get()) AutoBattle::get()->startAttack(); });
+        after(kPauseForForm, [] {
+            if (AutoBattle::get()) AutoBattle::get()->startAttack();
+        });
     }
 }

@@ -4,7 +4,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"
@@ -13,13 +13,13 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kServer = 1, kName = 3;                      // segments of the plate
+constexpr int kServer = 1, kName = 3;  // segments of the plate
 constexpr int kLabelZ = 999;
-constexpr float kLine = 25;                                // from one label to the next
+constexpr float kLine = 25;  // from one label to the next
 constexpr float kTitleLine = 45, kInsigniaShift = 30;
-constexpr Size kBadge{68, 30};                             // larger ones are drawn smaller
+constexpr Size kBadge{68, 30};  // larger ones are drawn smaller
 constexpr int kProtectTitle = 2;
-constexpr int kFaint = 90, kFadeStep = 64;                 // opacities
+constexpr int kFaint = 90, kFadeStep = 64;  // opacities
 constexpr double kOfflineDelay = 1.1;
 
 const RoleBaseVo& ownRole() { return RoleController::getInstance().roleBaseVo; }
@@ -44,7 +44,7 @@ void Player::createNameLabel(int fontSize) {
 
 void Player::setName(std::string_view name, const Color* color) {
     if (!name.empty() && vo_ && name != vo_->name) vo_->name = name;
-    createNameLabel();                                     // also for who is to be anonymous
+    createNameLabel();  // also for who is to be anonymous
     if (!isAnonymous()) showName(name, color);
 }
 
@@ -67,7 +67,8 @@ void Player::setModeEx() {
 
 bool Player::isEnemy() const {
     const int camp = vo_->mode_ex_type, own = ownRole().mode_ex_type;
-    const bool fights = camp == ModeEx::athletices || camp == ModeEx::factionbattle || camp == ModeEx::peakedness || camp == ModeEx::factionbattlesrv || camp == ModeEx::threepk;
+    const bool fights = camp == ModeEx::athletices || camp == ModeEx::factionbattle || camp == ModeEx::peakedness ||
+        camp == ModeEx::factionbattlesrv || camp == ModeEx::threepk;
     return fights ? vo_->mode_ex_id != ownRole().mode_ex_id : (camp == ModeEx::worldserver || own == ModeEx::worldserver) && camp != own;
 }
 
@@ -210,15 +211,17 @@ void Player::replayTitle() {
 
 Image* Player::addBadge(std::string_view picture, bool before) {
     auto* badge = parts_->plate->make<Image>();
-    badge->setPicture(picture, true);                      // its width is needed to place the others
+    badge->setPicture(picture, true);  // its width is needed to place the others
     badge->setAnchor(before ? 1 : 0, 0.5f);
-    badge->setScale(std::min({1.0f, kBadge.width / std::max(1.0f, badge->size().width), kBadge.height / std::max(1.0f, badge->size().height)}));
+    badge->setScale(
+        std::min({1.0f, kBadge.width / std::max(1.0f, badge->size().width), kBadge.height / std::max(1.0f, badge->size().height)}));
     return badge;
 }
 
 void Player::updateTitleImage(int64_t touxian) {
     removeNode(parts_->titleImage);
-    if (touxian && !isNameOnly() && !isAnonymous()) parts_->titleImage = addBadge(ResPathManager::getTouXianIcon(static_cast<int>(touxian)), true);
+    if (touxian && !isNameOnly() && !isAnonymous())
+        parts_->titleImage = addBadge(ResPathManager::getTouXianIcon(static_cast<int>(touxian)), true);
     updateVip(vo_->vip_lv);
 }
 
@@ -336,7 +339,7 @@ void Player::placeLabels() {
     }
     if (p.dropBelong) {
         p.dropBelong->setPosition(centerX_, line += kLine);
-        line += 3 * kLine;                                 // its medal
+        line += 3 * kLine;  // its medal
     }
     p.labelsTop = line + kLine;
     if (p.factionClassics) p.factionClassics->setPosition(centerX_, std::max(nameH_ * 2, p.labelsTop));
@@ -367,5 +370,6 @@ void Player::showLabels(Labels which) {
         if (node) node->setOpacity(node->opacity() + std::clamp(opacity - node->opacity(), -kFadeStep, kFadeStep));
     };
     for (Node* name : std::initializer_list<Node*>{p.plate, hpBg_}) fade(name, which == Labels::Faint ? kFaint : 255);
-    for (Node* more : std::initializer_list<Node*>{p.titleImage.get(), p.vipImage.get(), p.factionName, p.marryName, p.title}) fade(more, which == Labels::All ? 255 : 0);
+    for (Node* more : std::initializer_list<Node*>{p.titleImage.get(), p.vipImage.get(), p.factionName, p.marryName, p.title})
+        fade(more, which == Labels::All ? 255 : 0);
 }

@@ -11,10 +11,10 @@ using namespace GameConfig;
 namespace {
 
 enum RideType { None, Pedestal, Mount };
-constexpr float kPedestalPlate = 180;                      // height of the name over a pedestal
-constexpr float kWingSink = 55;                            // how much lower than the rider the wings are raised
-constexpr int kUnderZ = -3, kWingZ = -2;                   // on the model layer, where the body has 1
-constexpr double kHop = 0.8;                               // seconds
+constexpr float kPedestalPlate = 180;  // height of the name over a pedestal
+constexpr float kWingSink = 55;  // how much lower than the rider the wings are raised
+constexpr int kUnderZ = -3, kWingZ = -2;  // on the model layer, where the body has 1
+constexpr double kHop = 0.8;  // seconds
 constexpr float kHopHeight = 120;
 
 const Value& mountRow(int64_t id) { return GetConfig("mount")["mountData"][id]; }
@@ -58,7 +58,7 @@ void Player::showMount(const Value& row) {
     const int resId = row["resId"].toInt();
     p.rideType = row["rideType"].toInt() == Mount ? Mount : Pedestal;
     mountHeight_ = row["roleHeight"].toInt();
-    const float middle = std::floor(static_cast<float>(row["height"].toInt()) / 2);       // of its picture
+    const float middle = std::floor(static_cast<float>(row["height"].toInt()) / 2);  // of its picture
 
     if (p.rideType == Pedestal) {
         p.pedestal = modelLayer()->add(FrameAnimator::create(resId), kUnderZ);
@@ -117,7 +117,7 @@ void Player::endRide() {
 void Player::updateWing(int64_t wingId, bool isDead) {
     if (!figure_) return;
     if (!isDead) wingId_ = wingId;
-    if ((isDeath() && !isDead) || isNameOnly()) return;    // shown with the revival, or when the whole player shows again
+    if ((isDeath() && !isDead) || isNameOnly()) return;  // shown with the revival, or when the whole player shows again
     Weak<WingModel>& wing = parts_->wing;
     if (wingId) {
         const Value& row = GetConfig("wing")["wingData"][wingId];

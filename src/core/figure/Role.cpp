@@ -7,8 +7,8 @@
 #include "core/scene/map/GameMap.h"
 #include "core/skill/BuffController.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/base/Clock.h"
 
 using namespace GameConfig;
@@ -68,7 +68,7 @@ void Role::update(double elapsed) {
     if (!parent()) return;
     const Weak<Role> self = this;
     Player::update(elapsed);
-    if (!self || !parent()) return;                          // the step has led to another map
+    if (!self || !parent()) return;  // the step has led to another map
     if (isFighting() && stepCount_ % kStepsASecond == 0) checkFightState();
     if (stepCount_ % kElementStep == 0) {
         pickUpElement();
@@ -156,9 +156,9 @@ std::unique_ptr<Node> Role::removeFromScene() {
     state_->moveEnd = {};
     state_->startJump = false;
     state_->lastMovePos.reset();
-    resetPickID();                                           // the next map counts its drops anew
+    resetPickID();  // the next map counts its drops anew
     clearSkillQueue();
-    set306Pos(getGridPos());                                 // the server has placed it on the next map: this cell means nothing there
+    set306Pos(getGridPos());  // the server has placed it on the next map: this cell means nothing there
     if (isDoingAttack()) attackClose();
     stand();
     stopActions();

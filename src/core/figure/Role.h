@@ -8,23 +8,27 @@ class Role final : public Player {
 public:
     Role();
     bool isRole() const override { return true; }
-    void init(Cell born);                                    // from the role's records
+    void init(Cell born);  // from the role's records
 
     // --- Moving
-    struct Target { Cell pos; float range = 0; std::function<void()> endCallBack = {}; };
+    struct Target {
+        Cell pos;
+        float range = 0;
+        std::function<void()> endCallBack = {};
+    };
     void targetMove(const Target& target);
-    void rocketMove(const Cell* end);                        // towards the end of the joystick's line; nothing: it was let go
+    void rocketMove(const Cell* end);  // towards the end of the joystick's line; nothing: it was let go
     void rocketMoveEndCall();
     void stopFindWay(std::function<void()> callback = {});
     void moveToBornPos();
-    bool upDownMount(Vec2 begin, Vec2 end);                  // true: the swipe was a mount gesture
-    void set306Pos(Cell cell);                               // the server knows it already
+    bool upDownMount(Vec2 begin, Vec2 end);  // true: the swipe was a mount gesture
+    void set306Pos(Cell cell);  // the server knows it already
     void send306Pos();
     void send306State(bool reports);
-    void setMoveEndCallBack(std::function<void()> call);     // once, when the move that runs has ended
-    void setLastMovePos(const Cell* cell);                   // the move that waits for the end of an attack
+    void setMoveEndCallBack(std::function<void()> call);  // once, when the move that runs has ended
+    void setLastMovePos(const Cell* cell);  // the move that waits for the end of an attack
     const Cell* getLastMovePos() const;
-    bool isCanMove(int* status = nullptr) const;             // false: the buff status that forbids it
+    bool isCanMove(int* status = nullptr) const;  // false: the buff status that forbids it
     bool isTaunt() const { return getBuffStatus(GameConfig::BuffStatus::FBuffStatusTaunt) != 0; }
     void stopUpdateMap(bool force = false);
 
@@ -37,21 +41,28 @@ public:
     void hurt() override;
     void refreshStatus() override;
     void updateShow(const Appearances& changes) override;
-    std::unique_ptr<Node> removeFromScene();                 // alive, for the next map
+    std::unique_ptr<Node> removeFromScene();  // alive, for the next map
     void dispose() override;
 
     // --- Things around it
-    struct Collect { int64_t id = 0; int time = 0; std::string content = {}; bool callServer = false; int bid = 0; std::function<void()> done = {}; };
+    struct Collect {
+        int64_t id = 0;
+        int time = 0;
+        std::string content = {};
+        bool callServer = false;
+        int bid = 0;
+        std::function<void()> done = {};
+    };
     void startCollect(const Collect& collect);
     void showCollect(const Collect& collect);
     void stopCollect();
     bool isCollect() const;
     bool pickUpDrop(SceneObject& drop);
     void resetPickID();
-    void moveToElement(SceneObject* object = nullptr);       // nothing: the selection
+    void moveToElement(SceneObject* object = nullptr);  // nothing: the selection
 
     // --- Fight
-    bool followAttack(SceneObject& target, const SkillService::Skill& skill, float range = 0);      // false: it can't get there
+    bool followAttack(SceneObject& target, const SkillService::Skill& skill, float range = 0);  // false: it can't get there
     void startFollow() override;
     void stopFollow() override;
     void checkFollowAttack();
@@ -68,7 +79,7 @@ public:
     void stopMoveSound() override;
     void updateSprite(int64_t fairy) override;
     void setFighting(bool fighting) override;
-    bool safeState = false;                                  // it stands in a safe area
+    bool safeState = false;  // it stands in a safe area
 
 protected:
     void showHP() override;
@@ -80,9 +91,9 @@ private:
     std::shared_ptr<State> state_;
 
     // Moving
-    std::optional<Cell> checkedTarget(Cell cell);            // where a move may go; nothing: it is refused
+    std::optional<Cell> checkedTarget(Cell cell);  // where a move may go; nothing: it is refused
     bool isUnderWay() const { return isMoving() || isJumping(); }
-    bool steerOn();                                          // as the joystick points; false: nobody holds it
+    bool steerOn();  // as the joystick points; false: nobody holds it
     void startUpdateMap();
     void followCamera();
     void showCell();
@@ -104,4 +115,4 @@ private:
     void useNextSkill();
 };
 
-Role* GetRole();                                             // nothing before the first scene
+Role* GetRole();  // nothing before the first scene

@@ -11,7 +11,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/SoundController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/node/Stage.h"
 #include "scenes/MainScene.h"
 
@@ -19,9 +19,9 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kUse = 2;                                      // how c10320 and c10321 name the use of an element
-constexpr int kShrine = 9;                                   // a kind of element that opens a list
-constexpr float kElementReach = 64, kPortalReach = 80;       // pixels
+constexpr int kUse = 2;  // how c10320 and c10321 name the use of an element
+constexpr int kShrine = 9;  // a kind of element that opens a list
+constexpr float kElementReach = 64, kPortalReach = 80;  // pixels
 constexpr double kCollectGuard = 10;
 constexpr float kProgressHeight = 170;
 
@@ -29,7 +29,8 @@ void showCollecting(bool shown) { EventManager::dispatch(EVENT_MAINUI_EFFECT_MAN
 
 Elem* elemWithin(int kind, Vec2 from, float reach) {
     for (Elem& elem : EntityManager::getInstance().getElements())
-        if (elem.id && elem.getInfo()->type == kind && (MapPoint::getPixelPoint(elem.getInfo()->cell()) - from).length() < reach) return &elem;
+        if (elem.id && elem.getInfo()->type == kind && (MapPoint::getPixelPoint(elem.getInfo()->cell()) - from).length() < reach)
+            return &elem;
     return nullptr;
 }
 
@@ -49,7 +50,7 @@ void Role::startCollect(const Collect& collect) {
 
 void Role::showCollect(const Collect& collect) {
     State& s = *state_;
-    const bool isWanted = collect.id == s.collectId;         // else the player has gone on meanwhile
+    const bool isWanted = collect.id == s.collectId;  // else the player has gone on meanwhile
     if (isWanted) TimerTool::remove(s.collectGuard);
     if (!isWanted || collect.time <= 0) {
         if (isWanted) s.collectId = 0;
@@ -60,14 +61,17 @@ void Role::showCollect(const Collect& collect) {
         auto progress = std::make_unique<ShowProgress>();
         s.collectPro = progress.get();
         progress->setPosition(Stage::size().width / 2, kProgressHeight);
-        screen->addNode(std::move(progress), SceneController::getInstance().sceneMode == SceneMode::marry ? UILevel::TIPS : UILevel::TIPS_EFFECT);
+        screen->addNode(
+            std::move(progress), SceneController::getInstance().sceneMode == SceneMode::marry ? UILevel::TIPS : UILevel::TIPS_EFFECT);
     }
     if (!s.collectPro || s.collectPro->isRun()) return;
     SoundController::getInstance().playEffect("ui_caiji");
     s.isCollecting = collect.callServer;
     s.collectPro->setTime(collect.time / 1000.0);
     const Weak<Role> self = this;
-    s.collectPro->start(collect.content.empty() ? Language::get("mainscene", 1) : collect.content, [self, done = collect] { if (self) self->collected(done); });
+    s.collectPro->start(collect.content.empty() ? Language::get("mainscene", 1) : collect.content, [self, done = collect] {
+        if (self) self->collected(done);
+    });
     if (Elem* elem = EntityManager::getInstance().getElemById(collect.id)) elem->updateCollectAnim(true);
 }
 
@@ -143,7 +147,9 @@ void Role::checkPassageway(bool steered) {
     if (!portal || (steered && asked == portal->id)) return;
     const int mapBid = portal->getConfig() ? portal->getConfig()->mapBid : 0;
     const Weak<Role> self = this;
-    const auto passes = [self, id = portal->id, mapBid] { if (self) self->pass(id, mapBid); };
+    const auto passes = [self, id = portal->id, mapBid] {
+        if (self) self->pass(id, mapBid);
+    };
     if (auto* world = WorldMap::get(); !world || !world->showNewMap(mapBid, passes)) passes();
 }
 
@@ -163,8 +169,11 @@ void Role::moveToElement(SceneObject* object) {
     const Cell here = getGridPos(), there = object->getGridPos();
     if (MapPoint::getDistance(here, there) > static_cast<float>(GM::getObjRange(type))) {
         auto* battle = AutoBattle::get();
-        return Pathfinding::getInstance().start({.mapId = SceneController::getInstance().sceneBid, .type = type, .bid = bid, .id = object->id,
-                                                 .callBack = battle && battle->isHangUping() ? battle->collectsOn() : nullptr});
+        return Pathfinding::getInstance().start({.mapId = SceneController::getInstance().sceneBid,
+            .type = type,
+            .bid = bid,
+            .id = object->id,
+            .callBack = battle && battle->isHangUping() ? battle->collectsOn() : nullptr});
     }
 
     // Here it stays, wherever it was going.

@@ -6,14 +6,14 @@
 #include "core/figure/RoleState.h"
 #include "core/pop/UIManager.h"
 #include "core/scene/map/GameMap.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/world/SceneController.h"
 
 using namespace GameConfig;
 
 namespace {
 
 constexpr double kFollowStep = 0.3, kHangUpDelay = 1;
-constexpr float kInsideReach = 2;                            // cells that the role goes nearer than the skill needs
+constexpr float kInsideReach = 2;  // cells that the role goes nearer than the skill needs
 constexpr size_t kMostSkills = 3;
 constexpr int kReliveWindow = 497, kReliveSeconds = 5;
 
@@ -41,7 +41,7 @@ bool Role::followAttack(SceneObject& target, const SkillService::Skill& skill, f
     if (isJumping()) return false;
     const Cell cell = cellOf(target);
     if (isFollowAttacking() && s.enemyGridPos == cell && attackEnemy() == &target && s.skill.bid == skill.bid) return true;
-    const SkillService::Skill wanted = skill;                // may be the one kept here
+    const SkillService::Skill wanted = skill;  // may be the one kept here
     attackEnemy_ = &target;
     s.skill = wanted;
     s.enemyGridPos = cell;
@@ -122,12 +122,12 @@ void Role::attackClose() {
 // One that is refused, such as one that was pressed twice, makes way for the one after it.
 void Role::useNextSkill() {
     State& s = *state_;
-    action_ = ActionType::FStateNone;                        // the attack is over, and nothing else has begun
+    action_ = ActionType::FStateNone;  // the attack is over, and nothing else has begun
     const Weak<Role> self = this;
     auto* skills = SkillService::get();
     bool used = false;
     do {
-        int skill = std::exchange(s.nextSkill, 0);           // a sprint sets what follows it
+        int skill = std::exchange(s.nextSkill, 0);  // a sprint sets what follows it
         if (!skill) {
             skill = s.skillQueue.front();
             s.skillQueue.pop_front();
@@ -181,5 +181,7 @@ void Role::checkFubenHangUp() {
     };
     if (!isDue()) return;
     TimerTool::remove(state_->hangUp);
-    state_->hangUp = after(kHangUpDelay, [isDue] { if (isDue()) AutoBattle::get()->startHangUp(HangUpType::Attack); });
+    state_->hangUp = after(kHangUpDelay, [isDue] {
+        if (isDue()) AutoBattle::get()->startHangUp(HangUpType::Attack);
+    });
 }

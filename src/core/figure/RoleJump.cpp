@@ -5,8 +5,8 @@
 #include "core/figure/RoleState.h"
 #include "core/scene/EntityManager.h"
 #include "core/scene/map/GameMap.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/SceneController.h"
 
 using namespace GameConfig;
 
@@ -21,9 +21,11 @@ const MapJumpPoint* pointOf(const Points& points, int bid) {
 
 // From a point that the role reaches on foot to the nearest one of its chain from which a road leads to the target.
 // Nothing where the chain ends, or comes back to a point that it has passed.
-std::vector<const MapJumpPoint*> chainTo(const AStarFindPath& ways, const Points& points, const MapJumpPoint& start, JumpLink MapJumpPoint::*side, Cell target) {
+std::vector<const MapJumpPoint*> chainTo(
+    const AStarFindPath& ways, const Points& points, const MapJumpPoint& start, JumpLink MapJumpPoint::*side, Cell target) {
     std::vector<const MapJumpPoint*> chain;
-    for (const MapJumpPoint* point = &start; point && std::ranges::find(chain, point) == chain.end(); point = pointOf(points, (point->*side).bid)) {
+    for (const MapJumpPoint* point = &start; point && std::ranges::find(chain, point) == chain.end();
+         point = pointOf(points, (point->*side).bid)) {
         chain.push_back(point);
         if (ways.isReachable(point->cell, target)) return chain;
     }
@@ -43,11 +45,12 @@ void Role::planRoute(Cell target) {
     if (ways.isReachable(here, target)) return;
 
     const Points& points = MapConfig::getJumpPointByMapId(map->mapId());
-    std::vector<const MapJumpPoint*> chain;                  // the one with the fewest jumps
+    std::vector<const MapJumpPoint*> chain;  // the one with the fewest jumps
     for (const MapJumpPoint& start : points) {
         if ((!start.next.bid && !start.last.bid) || !ways.isReachable(here, start.cell)) continue;
         for (auto side : {&MapJumpPoint::next, &MapJumpPoint::last})
-            if (auto found = chainTo(ways, points, start, side, target); !found.empty() && (chain.empty() || found.size() < chain.size())) chain = std::move(found);
+            if (auto found = chainTo(ways, points, start, side, target); !found.empty() && (chain.empty() || found.size() < chain.size()))
+                chain = std::move(found);
     }
     if (chain.empty()) return;
 
@@ -61,7 +64,8 @@ void Role::planRoute(Cell target) {
         if (ways.isReachable((*point)->cell, route.front().cell)) route.push_front({.jumps = false, .cell = route.front().cell});
         route.push_front({.jumps = true, .cell = (*point)->cell, .elemBid = (*point)->bid});
     }
-    if (MapPoint::getDistance(here, route.front().cell) > RoleJumpPointRange) route.push_front({.jumps = false, .cell = route.front().cell});
+    if (MapPoint::getDistance(here, route.front().cell) > RoleJumpPointRange)
+        route.push_front({.jumps = false, .cell = route.front().cell});
     else route.front().cell = here;
 
     for (size_t i = 1; i < route.size(); ++i) {
@@ -113,9 +117,9 @@ void Role::jumpRoute() {
     }
     jumpToPos(std::move(jumps), [this] {
         state_->startJump = false;
-        if (steerOn()) return;                               // who has taken the joystick meanwhile steers from here
+        if (steerOn()) return;  // who has taken the joystick meanwhile steers from here
         setMoveEndCallBack([this] { runRoute(); });
-        moveEndCall();                                       // the end of a jump is that of a move
+        moveEndCall();  // the end of a jump is that of a move
     });
 }
 
@@ -128,7 +132,8 @@ bool Role::rocketJump() {
     if (!end || !map || !MapPoint::isPosEqualInRange(here, *end, 1)) return false;
 
     const Points& points = MapConfig::getJumpPointByMapId(map->mapId());
-    const auto near = std::ranges::find_if(points, [here](const MapJumpPoint& point) { return MapPoint::isPosEqualInRange(here, point.cell, RoleJumpPointRange); });
+    const auto near = std::ranges::find_if(
+        points, [here](const MapJumpPoint& point) { return MapPoint::isPosEqualInRange(here, point.cell, RoleJumpPointRange); });
     if (near == points.end()) return false;
     const int direction = hud->getRocketDir();
     const auto isAhead = [&](const MapJumpPoint* to) {

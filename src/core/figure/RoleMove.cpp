@@ -8,9 +8,9 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/SoundController.h"
-#include "ctrl/LoginController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/LoginController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/base/Format.h"
 
 using namespace GameConfig;
@@ -18,12 +18,15 @@ using namespace GameConfig;
 namespace {
 
 constexpr double Send306PosDelay = 0.3;
-constexpr double kRounding = 1e-6;                           // eighteen steps are not more than the delay, however they add up
+constexpr double kRounding = 1e-6;  // eighteen steps are not more than the delay, however they add up
 constexpr int kSafeAreaStep = 20;
 constexpr float kSwipe = 100;
 constexpr int kMarriageText = 25;
 
-struct Footsteps { const char* sounds[2]; double pause; };
+struct Footsteps {
+    const char* sounds[2];
+    double pause;
+};
 constexpr Footsteps RoleMoveSound{{"role_move_1", "role_move_2"}, 0.544}, MountMoveSound{{"mount_move_1", "mount_move_2"}, 0.408};
 
 bool isSteered() { return MainHud::get() && MainHud::get()->isRocketMove(); }
@@ -85,7 +88,7 @@ const Cell* Role::getLastMovePos() const { return state_->lastMovePos ? &*state_
 // --- Moves
 
 void Role::targetMove(const Target& wish) {
-    const Target target = wish;                              // may be kept by what this move ends
+    const Target target = wish;  // may be kept by what this move ends
     const auto cell = checkedTarget(target.pos);
     if (!cell) return;
     resetMovePath();
@@ -110,7 +113,7 @@ void Role::rocketMove(const Cell* end) {
     if (!cell) return;
     state_->route.clear();
     resetMovePath();
-    stopFollow();                                            // or it would turn back to its enemy
+    stopFollow();  // or it would turn back to its enemy
     moveToPos(*cell);
 }
 
@@ -132,7 +135,7 @@ void Role::rocketMoveEndCall() {
 void Role::stopFindWay(std::function<void()> callback) {
     if (isMoving()) {
         state_->route.clear();
-        resetMovePath();                                     // before a wall it goes no further than that
+        resetMovePath();  // before a wall it goes no further than that
         setMoveEndCallBack(callback);
         const Cell step = MapPoint::getDirPoint(getMoveActionDir());
         return targetMove({.pos = getGridPos() + step + step, .endCallBack = callback});
@@ -159,7 +162,7 @@ bool Role::upDownMount(Vec2 begin, Vec2 end) {
 
 void Role::moveToPos(Cell target) {
     Player::moveToPos(target);
-    if (!isMoving()) return;                                 // it waits for the end of a jump
+    if (!isMoving()) return;  // it waits for the end of a jump
     startUpdateMap();
     startMoveSound();
     auto* battle = AutoBattle::get();
@@ -200,7 +203,7 @@ void Role::stand() {
 void Role::moveEndCall() {
     const Weak<Role> self = this;
     const Node* scene = parent();
-    const auto isHere = [&] { return self && scene && parent() == scene; };      // and not gone to another map meanwhile
+    const auto isHere = [&] { return self && scene && parent() == scene; };  // and not gone to another map meanwhile
     EventManager::dispatch(EVENT_ROLE_MOVE_END);
     if (!isHere()) return;
     const Cell here = getGridPos();
@@ -218,7 +221,7 @@ void Role::moveEndCall() {
 
 void Role::set306Pos(Cell cell) {
     state_->reported = cell;
-    showCell();                                              // it may have been carried there
+    showCell();  // it may have been carried there
 }
 void Role::send306State(bool reports) { state_->reports = reports; }
 

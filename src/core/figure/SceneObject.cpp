@@ -2,9 +2,7 @@
 
 #include "core/config/FrameConfig.h"
 
-Rect SceneObject::getRect() const {
-    return {position().x - size().width * anchor().x, position().y - 10, size().width, size().height};
-}
+Rect SceneObject::getRect() const { return {position().x - size().width * anchor().x, position().y - 10, size().width, size().height}; }
 
 SceneObject::SizeInfo SceneObject::sizeOfSet(int resId, float usualNameH) {
     const FrameSet* set = resId ? FrameConfig::getWithID(resId) : nullptr;

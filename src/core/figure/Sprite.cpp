@@ -11,7 +11,7 @@
 #include "core/scene/EntityManager.h"
 #include "core/scene/Services.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
@@ -20,8 +20,8 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr Vec2 kHome{0, 200};                                // from the role
-constexpr int kNearest = 30, kFarthest = 150;                // a place to float to, from there
+constexpr Vec2 kHome{0, 200};  // from the role
+constexpr int kNearest = 30, kFarthest = 150;  // a place to float to, from there
 constexpr float kLeastWay = 100, kSpeed = 150;
 constexpr int kRecallStep = 30, kWanderStep = 90;
 constexpr float kLost = 1000, kFar = 200;
@@ -29,7 +29,7 @@ constexpr int kInFront = 999, kBehind = -1;
 constexpr float kCircle = 150;
 constexpr double kCircleTime = 0.72, kPickUpPause = 1;
 constexpr int kTalkTime = 5000;
-constexpr Vec2 kBubble{0, 45};                              // over its head
+constexpr Vec2 kBubble{0, 45};  // over its head
 constexpr float kUsualNameHeight = 120;
 
 Vec2 onCircle(float degrees, float radius) {
@@ -56,7 +56,9 @@ void Sprite::updateAnim(int spriteId) {
     if (spriteId == std::exchange(spriteId_, spriteId)) return;
     if (body_) body_->removeFromParent();
     const Weak<Sprite> self = this;
-    body_ = make<FrameAnimator>(resId(), [self] { if (self) self->playPickAction(); });
+    body_ = make<FrameAnimator>(resId(), [self] {
+        if (self) self->playPickAction();
+    });
     body_->play({.loop = 1});
 }
 
@@ -94,11 +96,16 @@ void Sprite::moveByRandom(double seconds) {
     if (!role) return;
     // The circle around its home is wide enough for a place that is not too near, wherever it floats.
     Vec2 target;
-    do target = role->position() + kHome + onCircle(static_cast<float>(Random::between(0, 360)), static_cast<float>(Random::between(kNearest, kFarthest)));
+    do
+        target = role->position() + kHome +
+            onCircle(static_cast<float>(Random::between(0, 360)), static_cast<float>(Random::between(kNearest, kFarthest)));
     while ((target - position()).length() < kLeastWay);
 
     const float angle = MapPoint::getDirAngle(position(), target);
-    setDirection(angle <= 90 ? ActionDir::FDirUpAndRight : angle <= 180 ? ActionDir::FDirLeftAndUp : angle <= 270 ? ActionDir::FDirDownAndLeft : ActionDir::FDirRightAndDown);
+    setDirection(angle <= 90 ? ActionDir::FDirUpAndRight
+            : angle <= 180   ? ActionDir::FDirLeftAndUp
+            : angle <= 270   ? ActionDir::FDirDownAndLeft
+                             : ActionDir::FDirRightAndDown);
     stopActions();
     run(Act::moveTo(seconds > 0 ? seconds : static_cast<double>((target - position()).length() / kSpeed), target));
 }
@@ -122,11 +129,13 @@ void Sprite::playPickAction() {
     stopActions();
     const float angle = MapPoint::getDirAngle(position(), drops.front()->position());
     const Vec2 centre = position() + onCircle(angle, kCircle);
-    run(Act::sequence(Act::custom(kCircleTime, [centre, angle](Node& node, float progress) { node.setPosition(centre + onCircle(angle + 180 + progress * 360, kCircle)); }),
-                      Act::call([this] {
-                          pickDrop();
-                          isPickDroping_ = false;
-                      })));
+    run(Act::sequence(
+        Act::custom(kCircleTime,
+            [centre, angle](Node& node, float progress) { node.setPosition(centre + onCircle(angle + 180 + progress * 360, kCircle)); }),
+        Act::call([this] {
+            pickDrop();
+            isPickDroping_ = false;
+        })));
 }
 
 void Sprite::pickDrop() {

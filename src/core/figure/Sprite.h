@@ -8,13 +8,13 @@ class Drop;
 
 class Sprite final : public Listening<Node> {
 public:
-    explicit Sprite(int spriteId);                           // a row of the table of fairies
+    explicit Sprite(int spriteId);  // a row of the table of fairies
     void updateAnim(int spriteId);
-    bool isAutoPick() const;                                 // of the kind that collects
-    void playPickAction();                                   // one flight, when there is something to collect
+    bool isAutoPick() const;  // of the kind that collects
+    void playPickAction();  // one flight, when there is something to collect
     void showDialogue();
     SceneObject::SizeInfo getSizeInfo() const;
-    static std::vector<Drop*> getAutoPickDrops();            // what the player's settings allow
+    static std::vector<Drop*> getAutoPickDrops();  // what the player's settings allow
 
 protected:
     void step(double elapsed) override;

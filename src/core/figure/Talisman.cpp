@@ -11,8 +11,8 @@
 
 namespace {
 constexpr Vec2 kSway{12, 8};
-constexpr double kRound = 5;                               // seconds
-constexpr float kPictureSize = 170;                        // of a treasure without an animation
+constexpr double kRound = 5;  // seconds
+constexpr float kPictureSize = 170;  // of a treasure without an animation
 }  // namespace
 
 Talisman::Talisman(int64_t talismanId, Vec2 originPos) {

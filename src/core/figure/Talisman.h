@@ -5,7 +5,7 @@
 
 class Talisman final : public Node {
 public:
-    Talisman(int64_t talismanId, Vec2 originPos);            // hovers around that place
+    Talisman(int64_t talismanId, Vec2 originPos);  // hovers around that place
     void updateAnim(int64_t talismanId);
 
 private:

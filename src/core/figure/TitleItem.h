@@ -11,13 +11,13 @@
 class TitleItem final : public Node {
 public:
     TitleItem();
-    static void in(Node& place, int bid);                    // alone in a place of a layout; 0: none
+    static void in(Node& place, int bid);  // alone in a place of a layout; 0: none
 
-    void setTitle(const Value& row);                         // of the table of titles
+    void setTitle(const Value& row);  // of the table of titles
     // Without a file of the lettering the name is written instead.
     void setTitle(int resId, int effectId, int wordResId, int speed, std::string_view name = "");
     void setProtectTitle(int id);
-    void replay();                                           // from the beginning
+    void replay();  // from the beginning
     void dispose() { removeFromParent(); }
 
 private:

@@ -12,12 +12,12 @@
 #include "core/item/BagItem.h"
 
 struct BoxResults {
-    int boxBid = 0;                                          // 0: it came out of none
+    int boxBid = 0;  // 0: it came out of none
     std::vector<BagItem> items = {};
-    std::vector<int> runes = {};                             // their ids
-    int64_t runeStone = 0;                                   // rune fusion stones that came with them
-    std::vector<int> spirits = {};                           // the ids of spirit stones
+    std::vector<int> runes = {};  // their ids
+    int64_t runeStone = 0;  // rune fusion stones that came with them
+    std::vector<int> spirits = {};  // the ids of spirit stones
 
     void show() const;
-    static inline Hook<bool(const BoxResults&)> taken{false};                         // by ItemOpenBox
+    static inline Hook<bool(const BoxResults&)> taken{false};  // by ItemOpenBox
 };

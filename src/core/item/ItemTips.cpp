@@ -13,8 +13,7 @@ namespace {
 
 constexpr int kItemTips = 335;
 
-template <class Handler>
-std::map<int, Handler>& handlers() {
+template <class Handler> std::map<int, Handler>& handlers() {
     static std::map<int, Handler> all;
     return all;
 }
@@ -23,8 +22,11 @@ std::map<int, Handler>& handlers() {
 
 ItemTips ItemTips::of(const Args& args) {
     const auto* item = args.find<BagItem>(1);
-    return {.bid = args.get<int>(0), .item = item ? *item : args.get<std::optional<BagItem>>(1), .uiId = args.get<int>(2), .exData = args.get<ItemTipsEx>(3),
-            .custom = args.get<ItemTipsCustom>(4)};
+    return {.bid = args.get<int>(0),
+        .item = item ? *item : args.get<std::optional<BagItem>>(1),
+        .uiId = args.get<int>(2),
+        .exData = args.get<ItemTipsEx>(3),
+        .custom = args.get<ItemTipsCustom>(4)};
 }
 
 std::unique_ptr<UIer> ItemTips::create() const { return UIer::create(UIManager::moduleOf(kItemTips), args()); }

@@ -12,16 +12,16 @@
 #include "core/item/Reward.h"
 
 struct Price {
-    int currency = 0;                                        // its code; 0: items
-    int bid = 0;                                             // the item, or the one that stands for the currency
+    int currency = 0;  // its code; 0: items
+    int bid = 0;  // the item, or the one that stands for the currency
     int64_t num = 0;
 
     Price() = default;
     Price(int currency, int64_t num);
     Price(std::string_view currency, int64_t num);
     Price(const Reward& items) : bid(items.bid), num(items.num) {}
-    static Price ofExchange(const Value& goods);             // a row of the table `exchange`
+    static Price ofExchange(const Value& goods);  // a row of the table `exchange`
 
-    int64_t held() const;                                    // by the role
+    int64_t held() const;  // by the role
     bool isHeld() const { return held() >= num; }
 };

@@ -1,6 +1,6 @@
 #include "core/item/Reward.h"
 
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 
 namespace {
 
@@ -12,12 +12,13 @@ Reward Reward::of(const Value& row) {
     if (row.isNumber()) return {.bid = row.toInt()};
     Reward reward;
     if (row.isList() && row.size() == 2) reward = {.bid = row.at(0).toInt(), .num = row.at(1).toInt64()};
-    else if (row.isList()) reward = {.bid = row.at(0).toInt(), .bind = row.at(1).toInt(), .num = row.at(2).toInt64(), .career = row.at(3).toInt()};
+    else if (row.isList())
+        reward = {.bid = row.at(0).toInt(), .bind = row.at(1).toInt(), .num = row.at(2).toInt64(), .career = row.at(3).toInt()};
     else {
         reward = {.bind = row[row.has("isBind") ? "isBind" : "bind"].toInt(), .career = row["career"].toInt(), .seq = row["seq"].toInt()};
         for (const auto& [bid, num] : kNames)
             if (row.has(bid)) reward.bid = row[bid].toInt(), reward.num = row[num].toInt64();
-        if (row.has("openBid") && reward.career == -1) reward.career = 0;            // gifts write "every career" like that
+        if (row.has("openBid") && reward.career == -1) reward.career = 0;  // gifts write "every career" like that
     }
     const Value& extras = row.isList() ? row.at(4) : row["opt"];
     const auto extra = [&extras](std::string_view key) {

@@ -17,14 +17,16 @@
 struct Reward {
     int bid = 0, bind = 0;
     int64_t num = 0;
-    int career = 0;                                          // 0: every career
-    int star = 0;                                            // legendary ones
+    int career = 0;  // 0: every career
+    int star = 0;  // legendary ones
     std::vector<int> chuanqi_ids = {};
-    int seq = 0;                                             // its number in a gift with a choice
+    int seq = 0;  // its number in a gift with a choice
 
     static Reward of(const Value& row);
     template <class Message>
-        requires requires(const Message& m) { m.bid(); } || requires(const Message& m) { m.item_bid(); }
+    requires requires(const Message& m) { m.bid(); } || requires(const Message& m) {
+        m.item_bid();
+    }
     static Reward of(const Message& m) {
         Reward reward;
         if constexpr (requires { m.bid(); }) reward.bid = m.bid();
@@ -40,11 +42,13 @@ struct Reward {
     }
 
     bool isForRole() const;
-    std::optional<std::vector<int>> legends() const { return chuanqi_ids.empty() ? std::nullopt : std::optional(chuanqi_ids); }         // for ItemTipsEx
+    std::optional<std::vector<int>> legends() const {
+        return chuanqi_ids.empty() ? std::nullopt : std::optional(chuanqi_ids);
+    }  // for ItemTipsEx
     // Those of a list that are for the own role's career.
     static std::vector<Reward> list(const Value& rows) { return rewards(rows.items()); }
     template <class Messages>
-        requires requires(const Messages& m) { Reward::of(*m.begin()); }
+    requires requires(const Messages& m) { Reward::of(*m.begin()); }
     static std::vector<Reward> list(const Messages& messages) { return rewards(messages); }
 
 private:

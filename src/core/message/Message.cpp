@@ -11,9 +11,9 @@
 
 namespace {
 
-constexpr size_t kMostWaiting = 30;        // of a flood the newest count
+constexpr size_t kMostWaiting = 30;  // of a flood the newest count
 constexpr int kMostShown = 4;
-constexpr float kRise = 20, kFoot = 14;    // of a new one to its place; below one at the lower edge
+constexpr float kRise = 20, kFoot = 14;  // of a new one to its place; below one at the lower edge
 constexpr double kBetween = .25, kStay = 1.5, kFade = .35;
 
 struct Toast {
@@ -22,12 +22,14 @@ struct Toast {
 };
 
 // The frame of a toast tells its kind before it is read.
-struct Colors { Color text, trim; };
+struct Colors {
+    Color text, trim;
+};
 Colors colors(int type) {
     switch (type) {
         case 1: return {{240, 250, 255, 255}, {201, 163, 90, 255}};
-        case 2: return {{255, 196, 120, 255}, {214, 84, 52, 255}};     // a warning
-        case 3: return {{140, 236, 186, 255}, {64, 168, 130, 255}};    // a gain
+        case 2: return {{255, 196, 120, 255}, {214, 84, 52, 255}};  // a warning
+        case 3: return {{140, 236, 186, 255}, {64, 168, 130, 255}};  // a gain
         default: return {{255, 222, 150, 255}, {201, 163, 90, 255}};
     }
 }
@@ -58,7 +60,8 @@ protected:
 private:
     static void band(Mesh& mesh, Rect r, float side, Color color) {
         const size_t first = mesh.vertices.size();
-        for (Rect part : {Rect{r.x, r.y, side, r.height}, Rect{r.x + side, r.y, r.width - 2 * side, r.height}, Rect{r.x + r.width - side, r.y, side, r.height}})
+        for (Rect part : {Rect{r.x, r.y, side, r.height}, Rect{r.x + side, r.y, r.width - 2 * side, r.height},
+                 Rect{r.x + r.width - side, r.y, side, r.height}})
             mesh.area(part, color);
         for (size_t i = first; i < mesh.vertices.size(); ++i) {
             SDL_Vertex& corner = mesh.vertices[i];
@@ -103,7 +106,8 @@ private:
         line->setPosition(std::round(size().width / 2), place - kRise);
         line->setOpacity(0);
         line->run(Act::ease(Act::moveBy(.18, {0, kRise}), Ease::Out));
-        line->run(Act::sequence(Act::fadeIn(.12), Act::delay(kStay), Act::together(Act::fadeOut(kFade), Act::moveBy(kFade, {0, 24})), Act::remove()));
+        line->run(Act::sequence(
+            Act::fadeIn(.12), Act::delay(kStay), Act::together(Act::fadeOut(kFade), Act::moveBy(kFade, {0, 24})), Act::remove()));
     }
 
     std::deque<Toast> waiting_;

@@ -10,19 +10,19 @@
 
 namespace {
 
-constexpr double kBeat = 5;               // seconds from one heartbeat to the next
-constexpr size_t kUnanswered = 3;         // so many without an answer: the connection is gone
+constexpr double kBeat = 5;  // seconds from one heartbeat to the next
+constexpr size_t kUnanswered = 3;  // so many without an answer: the connection is gone
 
 struct Connection : Owner {
     std::unique_ptr<Link> link;
-    std::vector<std::unique_ptr<Link>> ended;   // one of them may be at work right now: they go with the next step
+    std::vector<std::unique_ptr<Link>> ended;  // one of them may be at work right now: they go with the next step
     Protoer::Reader reader{'s'};
     bool connected = false;
-    bool lost = false;                    // to be announced in the next step
+    bool lost = false;  // to be announced in the next step
     bool stepping = false;
     Timer heartBeat;
     int64_t mark = 0;
-    std::map<int64_t, double> unanswered; // heartbeats by their mark, with the time of sending
+    std::map<int64_t, double> unanswered;  // heartbeats by their mark, with the time of sending
 } current;
 
 void end() {
@@ -53,7 +53,7 @@ void answered(const msg::s10199& answer) {
     auto sent = current.unanswered.find(answer.mark());
     if (sent == current.unanswered.end()) return;
     const double latency = Clock::now() - sent->second;
-    current.unanswered.erase(current.unanswered.begin(), std::next(sent));   // the earlier ones count as answered too
+    current.unanswered.erase(current.unanswered.begin(), std::next(sent));  // the earlier ones count as answered too
     EventManager::dispatch(EVENT_HEART_BEAT_TIME, static_cast<int>(std::lround(std::clamp(latency, 0.0, 60.0) * 1000)));
 }
 
@@ -64,13 +64,13 @@ void deliver(int number, const google::protobuf::Message& message) {
 
 }  // namespace
 
-void Neter::connect(Owner& owner, const std::string& host, int port, const std::string& secondHost,
-                    std::function<void(bool)> connected, const std::string& tag) {
+void Neter::connect(Owner& owner, const std::string& host, int port, const std::string& secondHost, std::function<void(bool)> connected,
+    const std::string& tag) {
     end();
     current.link = Link::create();
     Link::Events events;
     events.opened = [owner = owner.life(), connected = std::move(connected), tag](bool ok) {
-        if (!ok || owner.over()) end();   // without its owner there is nobody to log in
+        if (!ok || owner.over()) end();  // without its owner there is nobody to log in
         if (owner.over()) return;
         if (ok) {
             current.connected = true;

@@ -10,13 +10,15 @@
 
 #include "engine/base/Owner.h"
 
-namespace google::protobuf { class Message; }
+namespace google::protobuf {
+class Message;
+}
 
 class Neter {
 public:
     // Closes an earlier connection. Calls back once, in a later step: true when connected. Not after `close`.
     static void connect(Owner& owner, const std::string& host, int port, const std::string& secondHost,
-                        std::function<void(bool ok)> connected, const std::string& tag);
+        std::function<void(bool ok)> connected, const std::string& tag);
     // Without a connection: one log line.
     static void send(const google::protobuf::Message& request);
     template <class Request> static void send() { send(Request()); }
@@ -25,7 +27,7 @@ public:
         fill(request);
         send(request);
     }
-    static void close();                                          // without EVENT_NETWORK_CLOSE
+    static void close();  // without EVENT_NETWORK_CLOSE
     static bool isConnected();
 
     // While it runs, EVENT_HEART_BEAT_TIME tells the latency, and a server that stays silent counts as gone.
@@ -35,5 +37,5 @@ public:
     // Gives the connection up: EVENT_NETWORK_CLOSE follows in the next step, and with it the login's own way back.
     static void reconnect();
 
-    static void step();                                           // the engine's, once a step
+    static void step();  // the engine's, once a step
 };

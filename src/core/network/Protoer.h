@@ -10,13 +10,15 @@
 #include <string_view>
 #include <unordered_map>
 
-namespace google::protobuf { class Message; }
+namespace google::protobuf {
+class Message;
+}
 
 class Protoer {
 public:
     static constexpr size_t kMaxSize = 1 << 20;
 
-    static int number(const google::protobuf::Message& message);             // 10100 for c10100 and s10100
+    static int number(const google::protobuf::Message& message);  // 10100 for c10100 and s10100
     // Appends; a message over the limit is left out, with one log line.
     static void encode(const google::protobuf::Message& message, std::string& out);
 

@@ -34,7 +34,7 @@ public:
     static std::string getGirlFashion();
     static std::string getFirstMapName();
     static bool getHideLeftTop();
-    static bool getHideNotice() { return getHideLeftTop(); }     // one option for both
+    static bool getHideNotice() { return getHideLeftTop(); }  // one option for both
     static bool getHideTalk();
     static bool getHideChapter();
     static bool getHideChooseServer();

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr int kMostFailures = 2;
-constexpr int64_t kMostBytes = 2LL << 30;      // of an archive whose size is not told, and of what one unpacks to
+constexpr int64_t kMostBytes = 2LL << 30;  // of an archive whose size is not told, and of what one unpacks to
 
 }  // namespace
 
@@ -36,11 +36,12 @@ void PackLoader::load() {
     events_.starts(pack);
     if (!work_) return;
     const auto progress = [this](int64_t sofar, int64_t) { events_.loads(passed_ + sofar, total_); };
-    Web::start(*work_, {.url = pack.url, .file = archive(), .limit = pack.size > 0 ? pack.size : kMostBytes, .progress = progress}, [this, name = pack.name](const WebAnswer& answer) {
-        if (answer.ok()) return check();
-        Logger::warn("the download failed:", name, answer.error);
-        fail(true);
-    });
+    Web::start(*work_, {.url = pack.url, .file = archive(), .limit = pack.size > 0 ? pack.size : kMostBytes, .progress = progress},
+        [this, name = pack.name](const WebAnswer& answer) {
+            if (answer.ok()) return check();
+            Logger::warn("the download failed:", name, answer.error);
+            fail(true);
+        });
 }
 
 void PackLoader::check() {

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr size_t kMostDigits = 5;              // of a version
+constexpr size_t kMostDigits = 5;  // of a version
 constexpr int kMostLongAnswers = 3;
 
 std::string target() { return GM::isAndroid() ? "android" : GM::isIOS() ? "ios" : "win32"; }
@@ -33,7 +33,7 @@ void usePatches(const std::string& folder) {
     paths.insert(paths.begin(), {folder + "Script/", folder + "Res/"});
     const bool isOther = paths != Files::searchPaths();
     Files::setSearchPaths(paths);
-    if (isOther) ResCacheManager::reload();        // nothing of the other channel stays
+    if (isOther) ResCacheManager::reload();  // nothing of the other channel stays
 }
 
 // The patches above `current` and up to `newest`, the oldest first.
@@ -103,26 +103,31 @@ void PatchUpdate::versionArrived(const std::string& text) {
 
 void PatchUpdate::updatePatchs(int current, int newest) {
     status(Language::get("update", 13));
-    Web::get(*this, serviceUrl(ServerInfo::host_diff, fmt::format("pack/patchs.list?time={}", Clock::time())), [this, current, newest](const WebAnswer& answer) {
-        if (answer.ok()) Files::write(Files::writablePath() + "downloaded/patchs.list", answer.body);
-        auto packs = select(Value::parseLiteral(answer.ok() ? answer.body : "")["files"], current, newest);
-        if (packs.empty()) {
-            Logger::warn("no list of patches, or none from", current, "to", newest, answer.error);
-            return status(Language::get("update", 14));
-        }
-        status(Language::get("update", 15));
-        download(std::move(packs));
-    });
+    Web::get(*this, serviceUrl(ServerInfo::host_diff, fmt::format("pack/patchs.list?time={}", Clock::time())),
+        [this, current, newest](const WebAnswer& answer) {
+            if (answer.ok()) Files::write(Files::writablePath() + "downloaded/patchs.list", answer.body);
+            auto packs = select(Value::parseLiteral(answer.ok() ? answer.body : "")["files"], current, newest);
+            if (packs.empty()) {
+                Logger::warn("no list of patches, or none from", current, "to", newest, answer.error);
+                return status(Language::get("update", 14));
+            }
+            status(Language::get("update", 15));
+            download(std::move(packs));
+        });
 }
 
 void PatchUpdate::download(std::vector<PackLoader::Pack> packs) {
     PackLoader::Events events;
     events.starts = [this](const auto& pack) { status(fill(Language::get("update", 16), pack.version)); };
-    events.loads = [this](int64_t sofar, int64_t total) { status(::fill(Language::get("update", 21), percent(sofar, total), sizeText(total))); };
+    events.loads = [this](int64_t sofar, int64_t total) {
+        status(::fill(Language::get("update", 21), percent(sofar, total), sizeText(total)));
+    };
     events.checks = [this] { status(Language::get("update", 24)); };
     events.unpacks = [this](int total, int done) { status(fill(Language::get("update", 20), percent(done, total))); };
     events.unpacked = [](const auto& pack) { Logger::info("patched to version", pack.version); };
-    events.failed = [this](const auto& pack, bool download) { status(::fill(Language::get("update", 17), Language::get("update", download ? 18 : 19), pack.version)); };
+    events.failed = [this](const auto& pack, bool download) {
+        status(::fill(Language::get("update", 17), Language::get("update", download ? 18 : 19), pack.version));
+    };
     events.done = [this] {
         ResCacheManager::reload();
         events_.patched();

@@ -12,10 +12,10 @@
 class PatchUpdate : public Owner {
 public:
     struct Events {
-        std::function<void(const std::string&)> status;     // a line for the player
-        std::function<void()> current;                      // nothing to fetch: the game may go on
-        std::function<void(const std::string& text)> fails; // no version to be had; `retry` asks again
-        std::function<void()> patched;                      // all patches are in place: the game must start again
+        std::function<void(const std::string&)> status;  // a line for the player
+        std::function<void()> current;  // nothing to fetch: the game may go on
+        std::function<void(const std::string& text)> fails;  // no version to be had; `retry` asks again
+        std::function<void()> patched;  // all patches are in place: the game must start again
     };
     explicit PatchUpdate(Events events) : events_(std::move(events)) {}
 
@@ -24,7 +24,7 @@ public:
     // The same at the start of the program, with the channel of the last time.
     static void restorePaths();
 
-    void check(const ServerInfo::Server& server);           // nothing while a check runs
+    void check(const ServerInfo::Server& server);  // nothing while a check runs
     void retry() { askVersion(); }
 
     static std::string archiveUrl(const std::string& path);

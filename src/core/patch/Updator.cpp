@@ -42,7 +42,7 @@ void keep(const PackLoader::Pack& pack) {
 void complete() {
     UserDefault::set("IsDownloaded", "true");
     Updator::usePacks();
-    Pictures::reload();                            // many had a stand-in until now
+    Pictures::reload();  // many had a stand-in until now
     EventManager::dispatch(EVENT_UPDATOR_COMPLETE);
 }
 
@@ -50,7 +50,7 @@ void complete() {
 
 bool Updator::isSplitVersion() { return Files::exists("split.json"); }
 bool Updator::isConfigChecked() { return configChecked; }
-bool Updator::isDownloaded() { return UserDefault::get("IsDownloaded") == "true" && missing().empty(); }      // a newer build may name more
+bool Updator::isDownloaded() { return UserDefault::get("IsDownloaded") == "true" && missing().empty(); }  // a newer build may name more
 bool Updator::isDownloading() { return loader().isRunning(); }
 
 void Updator::checkDownloadConfig(const std::function<void(int64_t)>& handler) {

@@ -15,14 +15,14 @@ struct UpdatorProgress {
 class Updator {
 public:
     static bool isSplitVersion();
-    static bool isConfigChecked();                 // the size was asked for in this run
-    static bool isDownloaded();                    // all that the list names, or nothing to fetch at all
+    static bool isConfigChecked();  // the size was asked for in this run
+    static bool isDownloaded();  // all that the list names, or nothing to fetch at all
     static bool isDownloading();
 
-    static void checkDownloadConfig(const std::function<void(int64_t bytes)>& handler);    // still to download
+    static void checkDownloadConfig(const std::function<void(int64_t bytes)>& handler);  // still to download
     // Ends in EVENT_UPDATOR_COMPLETE, at once when nothing is left to fetch; or in EVENT_UPDATOR_STOP.
     static void start();
     static void stop();
-    static void reset();                           // nothing counts as fetched any more
-    static void usePacks();                        // puts what was fetched behind the other search paths
+    static void reset();  // nothing counts as fetched any more
+    static void usePacks();  // puts what was fetched behind the other search paths
 };

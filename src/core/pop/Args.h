@@ -24,17 +24,14 @@ class Args {
 public:
     Args() = default;
     template <class First, class... More>
-        requires(!std::is_same_v<std::decay_t<First>, Args>)
-    explicit Args(First&& first, More&&... more) {
+    requires(!std::is_same_v<std::decay_t<First>, Args>) explicit Args(First&& first, More&&... more) {
         values_.push_back(pack(std::forward<First>(first)));
         (values_.push_back(pack(std::forward<More>(more))), ...);
     }
 
     size_t size() const { return values_.size(); }
-    template <class T>
-    const T* find(size_t at = 0) const { return at < values_.size() ? std::any_cast<T>(&values_[at]) : nullptr; }
-    template <class T>
-    T get(size_t at = 0, T absent = {}) const {
+    template <class T> const T* find(size_t at = 0) const { return at < values_.size() ? std::any_cast<T>(&values_[at]) : nullptr; }
+    template <class T> T get(size_t at = 0, T absent = {}) const {
         if constexpr (std::is_arithmetic_v<T> && !std::is_same_v<T, bool>) {
             if (auto* whole = find<long long>(at)) return static_cast<T>(*whole);
             if (auto* real = find<double>(at)) return static_cast<T>(*real);
@@ -59,8 +56,7 @@ public:
     }
 
 private:
-    template <class T>
-    static std::any pack(T&& value) {
+    template <class T> static std::any pack(T&& value) {
         using Plain = std::decay_t<T>;
         if constexpr (std::is_same_v<Plain, bool>) return value;
         else if constexpr (std::is_integral_v<Plain> || std::is_enum_v<Plain>) return static_cast<long long>(value);

@@ -16,7 +16,7 @@
 
 class AskOnce {
 public:
-    static constexpr double kPatience = 5, kLook = 0.3;      // seconds: for an answer, and between two taps
+    static constexpr double kPatience = 5, kLook = 0.3;  // seconds: for an answer, and between two taps
 
     explicit AskOnce(Owner& owner) : state_(std::make_shared<State>(&owner)) {}
     bool isWaiting() const { return static_cast<bool>(state_->waits); }
@@ -25,7 +25,7 @@ public:
         if (state_->owner) state_->waits = TimerTool::addDelay(*state_->owner, kPatience, [] {});
         request();
     }
-    void answered() const { TimerTool::resetDelay(state_->waits, kLook); }               // also with a refusal
+    void answered() const { TimerTool::resetDelay(state_->waits, kLook); }  // also with a refusal
 
 private:
     struct State {

@@ -10,10 +10,10 @@
 
 namespace {
 
-constexpr float kSpeed = 130, kGap = 70;   // pixels a second; between two lines
+constexpr float kSpeed = 130, kGap = 70;  // pixels a second; between two lines
 constexpr float kTop = 90, kLaneHeight = 44;
 constexpr int kLanes = 3, kGroups = 5, kAny = -1;
-constexpr double kApart = 1.6;             // seconds from one line to the next, so that what lies below can still be read
+constexpr double kApart = 1.6;  // seconds from one line to the next, so that what lies below can still be read
 
 class Barrage final : public Node {
 public:
@@ -26,7 +26,8 @@ protected:
         next_ -= elapsed;
         for (int lane = 0; lane < kGroups && next_ <= 0; ++lane) {
             if (taken_[lane] > 0) continue;
-            const auto first = std::ranges::find_if(waiting_, [lane](const Waiting& one) { return one.lane == kAny ? lane < kLanes : one.lane == lane; });
+            const auto first = std::ranges::find_if(
+                waiting_, [lane](const Waiting& one) { return one.lane == kAny ? lane < kLanes : one.lane == lane; });
             if (first == waiting_.end()) continue;
             const BarrageManager::Line line = std::move(first->line);
             waiting_.erase(first);
@@ -35,7 +36,10 @@ protected:
     }
 
 private:
-    struct Waiting { BarrageManager::Line line; int lane; };
+    struct Waiting {
+        BarrageManager::Line line;
+        int lane;
+    };
 
     void start(const BarrageManager::Line& line, int lane) {
         auto* text = make<RichText>("", line.size, line.color);
@@ -51,7 +55,7 @@ private:
     }
 
     std::deque<Waiting> waiting_;
-    float taken_[kGroups] = {};             // seconds until a lane has room again
+    float taken_[kGroups] = {};  // seconds until a lane has room again
     double next_ = 0;
 };
 

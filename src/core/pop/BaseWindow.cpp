@@ -15,15 +15,15 @@
 
 namespace {
 
-constexpr int kFull = 3, kInner = 6, kInnerSide = 9;        // layout kinds: the whole screen, and tabbed pages
+constexpr int kFull = 3, kInner = 6, kInnerSide = 9;  // layout kinds: the whole screen, and tabbed pages
 constexpr float kNotch = 60;
 constexpr int kTipZ = 500, kFrontZ = 999;
 
 struct Frame {
     const char *layout, *up, *down;
     int fontSize;
-    bool upright = false;                  // captions with one character a line
-    Size tab = {};                         // else that of the picture
+    bool upright = false;  // captions with one character a line
+    Size tab = {};  // else that of the picture
 };
 constexpr Frame kFrames[] = {
     {"CommonUI.YiJiTanChuang", "common_btn_title_up", "common_btn_title_down", 23, false, {144, 60}},
@@ -54,7 +54,11 @@ void showCaption(Button& tab, bool upright, bool selected) {
 }  // namespace
 
 BaseWindow::BaseWindow(int id, const Args& args, Filter filter)
-    : UIer(frameOf(MainUIConfig::getPopupById(id)).layout), uiId(id), popupCnf(MainUIConfig::getPopupById(id)), args_(args), tabber_(std::make_unique<Tabber>(this, &BaseWindow::tabSelected)) {
+    : UIer(frameOf(MainUIConfig::getPopupById(id)).layout),
+      uiId(id),
+      popupCnf(MainUIConfig::getPopupById(id)),
+      args_(args),
+      tabber_(std::make_unique<Tabber>(this, &BaseWindow::tabSelected)) {
     if (!isInner(popupCnf)) {
         startUIEffect(GameConfig::UIType::half);
         setTouchable(true);
@@ -89,7 +93,8 @@ void BaseWindow::dress() {
     };
     image("Image_title_bg_zuo", "titleLeft");
     image("Image_title_bg_you", "titleRight");
-    if (auto* closes = find<Button>("ButtonClose"); closes && !popupCnf["closeRes"].text().empty()) closes->setNormalPicture(picture(popupCnf["closeRes"].text()));
+    if (auto* closes = find<Button>("ButtonClose"); closes && !popupCnf["closeRes"].text().empty())
+        closes->setNormalPicture(picture(popupCnf["closeRes"].text()));
     if (auto* title = find<Label>("Text_Title")) title->setText(popupCnf["title"].text());
     image("Image_title", "imageTitle");
 
@@ -134,7 +139,8 @@ void BaseWindow::setFilterMap(Filter filter, int tab) {
 
 void BaseWindow::addTab(const Value& row) {
     const Frame& frame = frameOf(popupCnf);
-    const Tab tab{row.at(0).toInt(), static_cast<int>(tabBtns.size()) + 1, row.at(2).toInt(), row.at(3).toInt(), row.at(4).text(), row.at(5).text()};
+    const Tab tab{
+        row.at(0).toInt(), static_cast<int>(tabBtns.size()) + 1, row.at(2).toInt(), row.at(3).toInt(), row.at(4).text(), row.at(5).text()};
     auto* button = getControl<ListView>("ListView_BiaoQian").push(std::make_unique<Button>(picture(frame.up), picture(frame.down)));
     button->setName("Button" + std::to_string(tab.tab));
     button->setData(tab);
@@ -200,9 +206,10 @@ void BaseWindow::selected(int tab, int helpKind, int ruleId) {
     showHelp(helpKind, ruleId);
     onTabChange(tab);
     // The new page is known to the window manager only after this call.
-    if (isAlive()) after(0, [this] {
-        if (auto* unlocks = UnlockService::get(); unlocks && isRunning()) unlocks->checkNewFuncByName(GameConfig::UiMap(uiId));
-    });
+    if (isAlive())
+        after(0, [this] {
+            if (auto* unlocks = UnlockService::get(); unlocks && isRunning()) unlocks->checkNewFuncByName(GameConfig::UiMap(uiId));
+        });
 }
 
 void BaseWindow::step(int direction) {
@@ -221,7 +228,8 @@ Args BaseWindow::pageArgs(int) { return args_.inner(); }
 
 void BaseWindow::onTabChange(int tab) {
     if (navList.empty()) return Logger::error("使用BaseWindow默认的onTabChange函数必须提供navList成员来映射标签");
-    if (auto shown = layers.find(curLogicIndex); shown != layers.end() && shown->second && curLogicIndex != tab) shown->second->setVisible(false);
+    if (auto shown = layers.find(curLogicIndex); shown != layers.end() && shown->second && curLogicIndex != tab)
+        shown->second->setVisible(false);
     const auto module = navList.find(tab);
     if (module == navList.end()) return;
 
@@ -260,13 +268,14 @@ void BaseWindow::showHelp(int kind, int ruleId) {
     if (kind == 2) {
         auto* button = bar->make<Button>("UIImages/common_fframe_btn_wenhao.png");
         button->bind({.left = 0, .top = 0});
-        if (!lines.empty()) button->onTap([this, ruleId] {
-            if (auto tips = UIer::create("DungRuleTips", Args(ruleId))) add(std::move(tips), kTipZ)->bind({});
-        });
+        if (!lines.empty())
+            button->onTap([this, ruleId] {
+                if (auto tips = UIer::create("DungRuleTips", Args(ruleId))) add(std::move(tips), kTipZ)->bind({});
+            });
         return;
     }
     auto* icon = bar->make<Image>();
-    icon->setPicture("UIImages/common_fframe_tanhao.png", true);           // the text stands beside it
+    icon->setPicture("UIImages/common_fframe_tanhao.png", true);  // the text stands beside it
     icon->bind({.left = 0, .top = 0});
     std::string markup;
     for (const Value& line : lines.items())

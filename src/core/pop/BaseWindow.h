@@ -32,13 +32,15 @@ struct ChatLine {
 };
 
 // Turns the open window of a UI id to one of its tabs: the data of EVENT_UI_CALLBACK.
-struct TabWish { int index = 1, ui = 0; };
+struct TabWish {
+    int index = 1, ui = 0;
+};
 
 class Tabber;
 
 class BaseWindow : public UIer {
 public:
-    using Filter = std::function<bool(int tab)>;              // whether a tab has a button at all
+    using Filter = std::function<bool(int tab)>;  // whether a tab has a button at all
     BaseWindow(int uiId, const Args& args, Filter filter = nullptr);
     ~BaseWindow() override;
 
@@ -48,10 +50,10 @@ public:
     void setFilterMap(Filter filter, int tab = 0);
     void setRedPointVisible(int tab, bool visible);
     void updateChatInfo(const ChatLine& line);
-    void topBtnClose();                                       // the close button and the frame's borders in front of the pages
+    void topBtnClose();  // the close button and the frame's borders in front of the pages
     void setBgHeight(float height = 620);
     void ready() override;
-    void shownAgain() override;                               // as a page: its own page is shown again, too
+    void shownAgain() override;  // as a page: its own page is shown again, too
 
 protected:
     // A tab was selected. This one shows the page of `navList`; an override may call it and do more.
@@ -61,22 +63,25 @@ protected:
     // Whether the feature behind a button of this window or its pages is open.
     bool isOpen(std::string_view button) const;
 
-    std::map<int, std::string> navList;                       // module of each tab's page
-    std::map<int, Weak<UIer>> layers;                         // the pages made so far
-    std::vector<Button*> tabBtns;                             // in the order shown
-    int curUIIndex = -1;                                      // position of the selected tab, from 1
-    int curLogicIndex = -1;                                   // tab whose page is shown
+    std::map<int, std::string> navList;  // module of each tab's page
+    std::map<int, Weak<UIer>> layers;  // the pages made so far
+    std::vector<Button*> tabBtns;  // in the order shown
+    int curUIIndex = -1;  // position of the selected tab, from 1
+    int curLogicIndex = -1;  // tab whose page is shown
     const int uiId;
     const Value& popupCnf;
 
 private:
-    struct Tab { int tab, position, helpKind, ruleId; std::string up, down; };
+    struct Tab {
+        int tab, position, helpKind, ruleId;
+        std::string up, down;
+    };
     static const Tab& tabOf(Node& button) { return *button.data<Tab>(); }
     void dress();
     void addTab(const Value& row);
     void tabSelected(Node& button);
     void selected(int tab, int helpKind, int ruleId);
-    void step(int direction);                                 // to the next open tab on that side
+    void step(int direction);  // to the next open tab on that side
     void showHelp(int kind, int ruleId);
 
     Args args_;

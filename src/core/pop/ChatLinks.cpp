@@ -14,14 +14,24 @@ namespace {
 constexpr const char *kGreen = "02980E", *kBlue = "86DAF8";
 
 // The links that players can send. `fields`: how many there must be; a link may have up to `most`.
-struct Kind { int type, fields, most; const char* color; bool isFixed; };
+struct Kind {
+    int type, fields, most;
+    const char* color;
+    bool isFixed;
+};
 constexpr Kind kKinds[] = {
-    {ChatEvent::itemlink, 2, 2, ChatLinks::kColor, true},       {ChatEvent::itemget, 2, 6, ChatLinks::kColor, false},
-    {ChatEvent::teamrequest, 3, 3, kGreen, false},              {ChatEvent::maplink, 3, 3, kBlue, true},
-    {ChatEvent::factionrecurit, 2, 2, ChatLinks::kColor, false}, {ChatEvent::marketAd, 3, 3, ChatLinks::kColor, false},
-    {ChatEvent::openui, 1, 1, kGreen, true},                    {ChatEvent::worldboss, 1, 1, ChatLinks::kColor, false},
-    {ChatEvent::ridgeElem, 1, 1, ChatLinks::kColor, false},     {ChatEvent::bosshomelink, 4, 4, kBlue, true},
-    {ChatEvent::sendFlowers, 3, 3, ChatLinks::kColor, false},   {ChatEvent::factionRedPack, 2, 2, ChatLinks::kColor, false},
+    {ChatEvent::itemlink, 2, 2, ChatLinks::kColor, true},
+    {ChatEvent::itemget, 2, 6, ChatLinks::kColor, false},
+    {ChatEvent::teamrequest, 3, 3, kGreen, false},
+    {ChatEvent::maplink, 3, 3, kBlue, true},
+    {ChatEvent::factionrecurit, 2, 2, ChatLinks::kColor, false},
+    {ChatEvent::marketAd, 3, 3, ChatLinks::kColor, false},
+    {ChatEvent::openui, 1, 1, kGreen, true},
+    {ChatEvent::worldboss, 1, 1, ChatLinks::kColor, false},
+    {ChatEvent::ridgeElem, 1, 1, ChatLinks::kColor, false},
+    {ChatEvent::bosshomelink, 4, 4, kBlue, true},
+    {ChatEvent::sendFlowers, 3, 3, ChatLinks::kColor, false},
+    {ChatEvent::factionRedPack, 2, 2, ChatLinks::kColor, false},
 };
 const Kind* kindOf(int type) {
     const auto* found = std::ranges::find(kKinds, type, &Kind::type);
@@ -41,7 +51,9 @@ std::string typed(std::string_view text) {
     return out;
 }
 
-std::string colored(std::string_view markup, std::string_view color, int size) { return ::fill("<font color='#%s' size='%d'>%s</font>", color, size, markup); }
+std::string colored(std::string_view markup, std::string_view color, int size) {
+    return ::fill("<font color='#%s' size='%d'>%s</font>", color, size, markup);
+}
 
 std::string linkOf(const Kind& kind, const msg::ChatPart& part) {
     std::vector<std::string> fields(part.arg().begin(), part.arg().end());
@@ -49,12 +61,16 @@ std::string linkOf(const Kind& kind, const msg::ChatPart& part) {
     std::string text = typed(part.msg()), color = !kind.isFixed && isColor(part.color()) ? part.color() : kind.color;
     if (kind.type == ChatEvent::itemlink) color = ColorMap::itemEx(static_cast<int>(parseWhole(fields[1], 0)));
     if (kind.type == ChatEvent::itemget && !fields[4].empty())
-        if (const auto* item = ItemConfig::getItemByBid(static_cast<int>(parseWhole(fields[0], 0))); item && ItemConfig::isEquipItem(item->bid))
+        if (const auto* item = ItemConfig::getItemByBid(static_cast<int>(parseWhole(fields[0], 0)));
+            item && ItemConfig::isEquipItem(item->bid))
             text = ::fill(Language::get("chat", 35), text, fields[4]);
     return ChatLinks::link(kind.type, fields, text, color);
 }
 
-struct Defined { Life owner; ChatLinks::Action action; };
+struct Defined {
+    Life owner;
+    ChatLinks::Action action;
+};
 std::map<int, Defined> actions;
 
 }  // namespace
@@ -84,13 +100,18 @@ std::string ChatLinks::getMsgHtmlStr(const ChatParts& msg, std::string_view colo
     for (const msg::ChatPart& part : msg) {
         const Kind* kind = kindOf(part.type());
         if (part.type() == ChatEvent::expression) markup += fill("<anim name='%s' width='25' height='25' />", escapeMarkup(part.msg()));
-        else if (part.type() == ChatEvent::emotion || part.type() == ChatEvent::applymaster || part.type() == ChatEvent::factionpray) continue;
+        else if (part.type() == ChatEvent::emotion || part.type() == ChatEvent::applymaster || part.type() == ChatEvent::factionpray)
+            continue;
         else if (kind && kind->type != ChatEvent::factionRedPack && isWhole(*kind, part)) markup += linkOf(*kind, part);
-        else markup += colored(escapeMarkup(typed(part.msg())), isColor(part.color()) ? part.color() : std::string(color), kind ? kFontSize : fontSize);
+        else
+            markup += colored(
+                escapeMarkup(typed(part.msg())), isColor(part.color()) ? part.color() : std::string(color), kind ? kFontSize : fontSize);
     }
     return markup;
 }
-std::string ChatLinks::getMsgHtmlStr(std::string_view markup, std::string_view color, int fontSize) { return colored(markup, color, fontSize); }
+std::string ChatLinks::getMsgHtmlStr(std::string_view markup, std::string_view color, int fontSize) {
+    return colored(markup, color, fontSize);
+}
 
 std::string ChatLinks::plainText(const ChatParts& msg) {
     std::string text;
@@ -99,7 +120,8 @@ std::string ChatLinks::plainText(const ChatParts& msg) {
 }
 
 const msg::ChatPart* ChatLinks::find(const ChatParts& msg, int kind) {
-    const auto found = std::ranges::find_if(msg, [&](const msg::ChatPart& part) { return part.type() == kind && (!kindOf(kind) || isWhole(*kindOf(kind), part)); });
+    const auto found = std::ranges::find_if(
+        msg, [&](const msg::ChatPart& part) { return part.type() == kind && (!kindOf(kind) || isWhole(*kindOf(kind), part)); });
     return found == msg.end() ? nullptr : &*found;
 }
 

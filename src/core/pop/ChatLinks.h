@@ -27,9 +27,9 @@ using ChatParts = google::protobuf::RepeatedPtrField<msg::ChatPart>;
 // The fields of a link, counted from 0. They may come from another player: expect anything.
 struct ChatLink {
     std::vector<std::string> fields;
-    const std::string& text(size_t at) const;                // "" for one that is missing
-    int64_t number(size_t at) const;                         // 0
-    std::vector<int> numbers(size_t at) const;               // of a list: "[7,9,]"
+    const std::string& text(size_t at) const;  // "" for one that is missing
+    int64_t number(size_t at) const;  // 0
+    std::vector<int> numbers(size_t at) const;  // of a list: "[7,9,]"
 };
 
 class ChatLinks {
@@ -44,10 +44,10 @@ public:
     static std::string plainText(const ChatParts& msg);
     static std::string link(int kind, const std::vector<std::string>& fields, std::string_view text, std::string_view color = kColor);
 
-    static void hrefFunc(const std::string& href);           // as if it were tapped
+    static void hrefFunc(const std::string& href);  // as if it were tapped
     using Action = std::function<void(const ChatLink& link)>;
     static void define(const Owner& owner, int kind, Action action);
 
-    static const msg::ChatPart* find(const ChatParts& msg, int kind);        // the first part of that kind that has all it needs
+    static const msg::ChatPart* find(const ChatParts& msg, int kind);  // the first part of that kind that has all it needs
     static bool isRedPack(const ChatParts& msg) { return find(msg, GameConfig::ChatEvent::factionRedPack); }
 };

@@ -18,7 +18,7 @@ void EventIcon::show() const {
     auto* text = icon->make<Label>("", 16, color);
     text->setName(kTime);
     text->setOutline(2, {76, 48, 30, 255});
-    text->setPosition(icon->size().width / 2, -13);        // below its caption
+    text->setPosition(icon->size().width / 2, -13);  // below its caption
     const auto tick = [text, icon = *this] {
         const int64_t left = icon.end - GM::getCurServerTime();
         const bool isOn = left > 0 || icon.over.empty();

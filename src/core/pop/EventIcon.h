@@ -21,9 +21,9 @@ struct EventIcon {
     std::string_view button;
     bool isShown = false;
     bool sparkles = false;
-    int64_t end = 0;                                         // server time; counts down to it
-    bool inDays = false;                                     // for an end that is days away
-    std::string over = {};                                   // what stands there without an end, or after it
+    int64_t end = 0;  // server time; counts down to it
+    bool inDays = false;  // for an end that is days away
+    std::string over = {};  // what stands there without an end, or after it
     Color color = {255, 250, 230, 255};
     Color overColor = {255, 250, 230, 255};
 

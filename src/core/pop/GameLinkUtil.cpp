@@ -2,7 +2,7 @@
 
 #include "core/pop/UIManager.h"
 #include "core/scene/Pathfinding.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/base/Logger.h"
 
 namespace {
@@ -13,7 +13,11 @@ bool isWindow(const Value& link) { return link["layerId"].toInt() > 0; }
 bool isPlace(const Value& link) { return link["bid"].toInt() > 0 || (link.has("x") && link.has("y")); }
 
 void walk(const Value& link) {
-    Pathfinding::Goal goal{.mapId = link["mapId"].toInt(), .type = link["type"].toInt(), .bid = link["bid"].toInt(), .x = link["x"].toInt(-1), .y = link["y"].toInt(-1)};
+    Pathfinding::Goal goal{.mapId = link["mapId"].toInt(),
+        .type = link["type"].toInt(),
+        .bid = link["bid"].toInt(),
+        .x = link["x"].toInt(-1),
+        .y = link["y"].toInt(-1)};
     if (!goal.mapId && goal.bid) goal.mapId = SceneController::getInstance().getSceneObjMapId(goal.type, goal.bid);
     UIManager::closeAllRunningUILayer();
     Pathfinding::getInstance().start(std::move(goal));
@@ -29,7 +33,7 @@ Tag GameLinkUtil::tabOf(const Value& link) {
 bool GameLinkUtil::leadsAnywhere(const Value& link) { return isWindow(oneOf(link)) || isPlace(oneOf(link)); }
 
 void GameLinkUtil::link(const Value& given) {
-    const Value link = oneOf(given);                         // a copy: its owner may close meanwhile
+    const Value link = oneOf(given);  // a copy: its owner may close meanwhile
     if (isWindow(link)) UIManager::loadUILayer(link["layerId"].toInt(), tabOf(link));
     else if (isPlace(link)) walk(link);
     else Logger::debug("a link that leads nowhere:", link.toJson());

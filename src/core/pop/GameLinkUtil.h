@@ -14,5 +14,5 @@ class GameLinkUtil {
 public:
     static void link(const Value& link);
     static bool leadsAnywhere(const Value& link);
-    static Tag tabOf(const Value& link);                     // of its window
+    static Tag tabOf(const Value& link);  // of its window
 };

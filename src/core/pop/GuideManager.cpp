@@ -11,8 +11,7 @@ struct Running {
 } running;
 
 // Called on a copy: the guide may end itself, or start the next one, while it answers.
-template <class Result, class... Args>
-Result ask(std::function<Result(Args...)> handler, Result absent, Args... args) {
+template <class Result, class... Args> Result ask(std::function<Result(Args...)> handler, Result absent, Args... args) {
     return GuideManager::isGuideStart() && handler ? handler(args...) : absent;
 }
 void tell(std::function<void(std::string_view)> handler, std::string_view what) {

@@ -10,20 +10,20 @@
 
 class GuideManager {
 public:
-    struct Guide {                                     // what a running guide answers and hears
+    struct Guide {  // what a running guide answers and hears
         std::function<bool(int uiId)> canShow = {};
         std::function<void(std::string_view module)> windowOpened = {};
         std::function<void(std::string_view control)> pressed = {};
-        std::function<void()> ended = {};              // ended from outside, by `end`
+        std::function<void()> ended = {};  // ended from outside, by `end`
     };
     static void start(const Owner& owner, Guide guide);
-    static void end();                                 // tells EVENT_GUIDE_END, too
+    static void end();  // tells EVENT_GUIDE_END, too
     static bool isGuideStart();
     static bool canShowUILayer(int uiId);
     static void doAction(std::string_view module);
     static void nextGuide(std::string_view control);
-    static inline bool OpenPrint = false;              // for developers: what a guide is told goes into the log
+    static inline bool OpenPrint = false;  // for developers: what a guide is told goes into the log
 
     // Whether the role has been through a guide; provided by the feature that runs them.
-    static inline Hook<bool(int guideId)> checkGuildComplete{false};                       // by GameGuideController
+    static inline Hook<bool(int guideId)> checkGuildComplete{false};  // by GameGuideController
 };

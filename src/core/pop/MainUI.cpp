@@ -9,7 +9,7 @@ namespace {
 
 Weak<MainUI> running;
 constexpr int kGreyPanelTag = 1025;
-constexpr int kQuickUse = 9;               // the one window that may stay open without the grey panel
+constexpr int kQuickUse = 9;  // the one window that may stay open without the grey panel
 
 }  // namespace
 

@@ -3,17 +3,33 @@
 #include <map>
 
 #include "core/scene/Services.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 
 namespace {
 
 using P = PlayerActions;
 
 const std::map<int, const char*> kTitles = {
-    {P::call_teammate, "召唤队员"}, {P::follow_leader, "追上队长"}, {P::chat, "私  聊"}, {P::check_info, "查看资料"}, {P::add_friend, "加为好友"},
-    {P::flower_gift, "赠送鲜花"}, {P::delete_friend, "删除好友"}, {P::invite_team, "邀请组队"}, {P::apply_team, "加入队伍"}, {P::appoint_leader, "委任队长"},
-    {P::kick_off, "踢出队伍"}, {P::send_email, "发送邮件"}, {P::black_list, "拉黑名单"}, {P::black_cancel, "取消拉黑"}, {P::quit_team, "退出队伍"},
-    {P::appoint, "任  命"}, {P::ban_talk, "禁  言"}, {P::reban_talk, "解除禁言"}, {P::expel, "逐  出"}, {P::invite_faction, "邀请入帮"},
+    {P::call_teammate, "召唤队员"},
+    {P::follow_leader, "追上队长"},
+    {P::chat, "私  聊"},
+    {P::check_info, "查看资料"},
+    {P::add_friend, "加为好友"},
+    {P::flower_gift, "赠送鲜花"},
+    {P::delete_friend, "删除好友"},
+    {P::invite_team, "邀请组队"},
+    {P::apply_team, "加入队伍"},
+    {P::appoint_leader, "委任队长"},
+    {P::kick_off, "踢出队伍"},
+    {P::send_email, "发送邮件"},
+    {P::black_list, "拉黑名单"},
+    {P::black_cancel, "取消拉黑"},
+    {P::quit_team, "退出队伍"},
+    {P::appoint, "任  命"},
+    {P::ban_talk, "禁  言"},
+    {P::reban_talk, "解除禁言"},
+    {P::expel, "逐  出"},
+    {P::invite_faction, "邀请入帮"},
     {P::intimacy, "亲密度"},
 };
 
@@ -39,7 +55,7 @@ bool isListed(int index, const OtherPlayer& player, const P::Relation& r, bool f
         case P::apply_team: return !r.isTeammate && player.team_id;
         case P::appoint_leader:
         case P::kick_off: return !r.isBlack && r.isTeamCreated && r.isTeamLeader && r.isTeammate;
-        default: return false;             // only by a fixed list
+        default: return false;  // only by a fixed list
     }
 }
 

@@ -1,4 +1,4 @@
-// What can be done with another player: the items of the player menu (gui/PlayerMenu.h). Each feature sets the actions
+// What can be done with another player: the items of the player menu (gui/common/PlayerMenu.h). Each feature sets the actions
 // that are its own, and only those show:
 //
 //     PlayerActions::define(*this, PlayerActions::invite_team, [this](const OtherPlayer& p) { c11203(p.rid, p.srv_id, 0, 0); });
@@ -23,21 +23,39 @@ struct OtherPlayer {
 class PlayerActions {
 public:
     enum Index {
-        call_teammate = -1, follow_leader = 0, chat = 1, check_info = 2, add_friend = 4, flower_gift = 5, delete_friend = 6, invite_team = 7,
-        apply_team = 8, appoint_leader = 9, kick_off = 10, send_email = 11, black_list = 12, black_cancel = 13, quit_team = 14, appoint = 15,
-        ban_talk = 16, reban_talk = 17, expel = 18, invite_faction = 19, intimacy = 20
+        call_teammate = -1,
+        follow_leader = 0,
+        chat = 1,
+        check_info = 2,
+        add_friend = 4,
+        flower_gift = 5,
+        delete_friend = 6,
+        invite_team = 7,
+        apply_team = 8,
+        appoint_leader = 9,
+        kick_off = 10,
+        send_email = 11,
+        black_list = 12,
+        black_cancel = 13,
+        quit_team = 14,
+        appoint = 15,
+        ban_talk = 16,
+        reban_talk = 17,
+        expel = 18,
+        invite_faction = 19,
+        intimacy = 20
     };
     using Action = std::function<void(const OtherPlayer&)>;
     static void define(const Owner& owner, Index index, Action action);
     static bool isDefined(int index);
     static void run(int index, const OtherPlayer& player);
-    static const char* title(int index);                     // "" for an unknown one
-    static bool staysOpen(int index) { return index == appoint; }       // its action closes the menu when a position is chosen
-    static inline Weak<UIer> menu;                           // the open one
+    static const char* title(int index);  // "" for an unknown one
+    static bool staysOpen(int index) { return index == appoint; }  // its action closes the menu when a position is chosen
+    static inline Weak<UIer> menu;  // the open one
 
     struct Relation {
         bool isSelf = false, isFriend = false, isBlack = false;
-        bool isTeamCreated = false, isTeamLeader = false, isTeammate = false;      // the own role's team
+        bool isTeamCreated = false, isTeamLeader = false, isTeammate = false;  // the own role's team
     };
     static Relation relationTo(const OtherPlayer& player);
     // The items to list, in order. A fixed list is taken as it is; else the relation decides. `friendsOpen`: the friends
@@ -52,20 +70,20 @@ struct FriendInfo {
     int lev = 0, career = 0, career_sub = 0, face_id = 0, realm = 0, touxian = 0;
     bool is_online = false, is_friend = false;
     int intimacy = 0;
-    int64_t last_time = 0, kill_time = 0, track_time = 0;    // of the last talk, of the last kill, and when the trace on it ends
-    int red_point = 0;                                       // unread lines
+    int64_t last_time = 0, kill_time = 0, track_time = 0;  // of the last talk, of the last kill, and when the trace on it ends
+    int red_point = 0;  // unread lines
     bool isEnemy = false;
 };
 
 // The own role's friends, and whom it does not want to hear.
-class FriendsService : public Service<FriendsService> {       // by FriendsController
+class FriendsService : public Service<FriendsService> {  // by FriendsController
 public:
     virtual bool isFriend(int64_t rid, const std::string& srvId) const = 0;
     virtual bool isBlack(int64_t rid, const std::string& srvId) const = 0;
-    virtual bool isListKnown() const { return true; }        // the server has told who they are; EVENT_FRIEND_LIST_UPDATE comes then
+    virtual bool isListKnown() const { return true; }  // the server has told who they are; EVENT_FRIEND_LIST_UPDATE comes then
     virtual const FriendInfo* getFriendInfo(int64_t, const std::string&) const { return nullptr; }
-    virtual void addRecentlyData(const FriendInfo&) {}       // talked with just now: goes first
-    virtual void c11602(int64_t, const std::string&, bool /*agrees*/) {}     // answers an application
+    virtual void addRecentlyData(const FriendInfo&) {}  // talked with just now: goes first
+    virtual void c11602(int64_t, const std::string&, bool /*agrees*/) {}  // answers an application
     virtual int getHeartByIntimacy(int) const { return 0; }  // that the two have earned
-    virtual void setRecentlyRedPoint(int64_t, const std::string&, int /*added*/) {}        // its unread lines; 0: all read
+    virtual void setRecentlyRedPoint(int64_t, const std::string&, int /*added*/) {}  // its unread lines; 0: all read
 };

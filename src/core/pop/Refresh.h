@@ -20,7 +20,7 @@ public:
 private:
     struct State {
         State(Owner& owner, std::function<void()> redraw) : owner(owner), redraw(std::move(redraw)) {}
-        Owner& owner;                                  // events call no more once it has ended
+        Owner& owner;  // events call no more once it has ended
         std::function<void()> redraw;
         Timer next;
     };

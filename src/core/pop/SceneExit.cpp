@@ -2,7 +2,7 @@
 
 #include "core/config/BossConfig.h"
 #include "core/pop/SysDialogNewBox.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/world/SceneController.h"
 
 namespace {
 
@@ -18,8 +18,9 @@ void SceneExit::leave(int mode) {
 }
 
 void SceneExit::goElsewhere(std::function<void()> go) {
-    constexpr int kLeavesHell = 31604;                       // a notice
-    if (BossConfig::isHellMap(SceneController::getInstance().sceneBid)) question = SysDialogNewBox::show({.msgId = kLeavesHell, .callback = std::move(go)});
+    constexpr int kLeavesHell = 31604;  // a notice
+    if (BossConfig::isHellMap(SceneController::getInstance().sceneBid))
+        question = SysDialogNewBox::show({.msgId = kLeavesHell, .callback = std::move(go)});
     else go();
 }
 

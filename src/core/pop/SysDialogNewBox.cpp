@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr float kGap = 16;                 // between the parts of the message
+constexpr float kGap = 16;  // between the parts of the message
 
 class MutedNotices final : public Ctrl<MutedNotices> {
 public:
@@ -49,7 +49,7 @@ bool SysDialogNewBox::isHaveQuickTips(int msgId) { return MutedNotices::getInsta
 SysDialogNewBox* SysDialogNewBox::show(const Options& options) {
     if (GuideManager::isGuideStart()) {
         if (!options.ends) return nullptr;
-        GuideManager::end();               // nothing is left that it could guide through
+        GuideManager::end();  // nothing is left that it could guide through
     }
     const Value& notice = MainUIConfig::getNoticeById(options.msgId);
     if (!notice["checkMsg"].text().empty() && isHaveQuickTips(options.msgId)) {
@@ -59,7 +59,7 @@ SysDialogNewBox* SysDialogNewBox::show(const Options& options) {
     std::unique_ptr<SysDialogNewBox> made(new SysDialogNewBox(options));
     SysDialogNewBox* dialog = made.get();
     if (GetMainUI() && GetMainUI()->isInFront()) {
-        dialog->setName(options.ends ? "SysDialogEnd" : "SysDialogNewBox");      // the latter goes when all windows close
+        dialog->setName(options.ends ? "SysDialogEnd" : "SysDialogNewBox");  // the latter goes when all windows close
         UIManager::addTipLayer(std::move(made), options.uiLevel);
     } else if (Stage::scene()) {
         Stage::scene()->add(std::move(made), 999)->bind({});
@@ -70,7 +70,11 @@ SysDialogNewBox* SysDialogNewBox::show(const Options& options) {
 }
 
 SysDialogNewBox::SysDialogNewBox(const Options& options)
-    : UIer("CommonUI.TiShiKuang"), options_(options), staysAfterYes_(options.notCloseSelf), area_(&getControl<Box>("PanelRichText")), text_(area_->make<RichText>()) {
+    : UIer("CommonUI.TiShiKuang"),
+      options_(options),
+      staysAfterYes_(options.notCloseSelf),
+      area_(&getControl<Box>("PanelRichText")),
+      text_(area_->make<RichText>()) {
     area_->setGap({0, kGap});
     text_->setLineSpace(5);
     text_->setAlign(Align::Middle);
@@ -106,7 +110,7 @@ void SysDialogNewBox::useNotice(const Value& notice) {
 
     if (!notice["icon"].text().empty()) {
         auto* image = area_->make<Image>();
-        image->setPicture(notice["icon"].text() + ".png", true);             // at once: all are arranged by their sizes
+        image->setPicture(notice["icon"].text() + ".png", true);  // at once: all are arranged by their sizes
         const float zoom = static_cast<float>(notice["zoom"].toDouble());
         image->setScale(zoom > 0 ? zoom : 1);
     }
@@ -115,10 +119,10 @@ void SysDialogNewBox::useNotice(const Value& notice) {
         row->setGap({10, 0});
         check_ = row->make<CheckBox>();
         check_->setName("CheckBoxTips");
-        check_->setPicture(check_->path(), true);      // at once, as the dialog is arranged by its size
+        check_->setPicture(check_->path(), true);  // at once, as the dialog is arranged by its size
         check_->setChecked(options_.selected);
         row->make<RichText>(notice["checkMsg"].text());
-        row->onTap([this] { check_->tap(); });         // the words answer too
+        row->onTap([this] { check_->tap(); });  // the words answer too
     }
     setRichText(withValues(notice["msg"].text(), options_.params));
     if (const int seconds = notice["yesTime"].toInt(); seconds > 0) countDown(notice["yes"].text(), seconds);
@@ -145,7 +149,7 @@ void SysDialogNewBox::addItemIcon(std::unique_ptr<Node> icon) {
     auto* box = area_->make<Image>("UIImages/common_box_bg.png", Size{80, 80});
     icon->setPosition(0, 0);
     box->add(std::move(icon))->center();
-    if (check_) check_->parent()->moveTo(*area_);          // stays below what it is asked about
+    if (check_) check_->parent()->moveTo(*area_);  // stays below what it is asked about
     grow();
 }
 

@@ -17,19 +17,19 @@ class SysDialogNewBox final : public UIer {
 public:
     enum Type { Ok = 1, YesNo = 2, NoButton = 3 };
     struct Options {
-        int msgId = 0;                                 // a row of the notices: it decides texts, buttons, box and countdown
-        std::vector<std::string> params = {};          // plain texts for "pa1", "pa2", ...
-        std::string msg = {};                          // the caller's own text, with markup
-        int type = Ok;                                 // its buttons
+        int msgId = 0;  // a row of the notices: it decides texts, buttons, box and countdown
+        std::vector<std::string> params = {};  // plain texts for "pa1", "pa2", ...
+        std::string msg = {};  // the caller's own text, with markup
+        int type = Ok;  // its buttons
         std::string title = {};
-        std::function<void()> callback = {};           // confirmed; also at once, when the player wants no more of this notice
-        std::function<void()> callbackCancel = {};     // refused by the no button
-        bool notCloseSelf = false;                     // stays after yes
+        std::function<void()> callback = {};  // confirmed; also at once, when the player wants no more of this notice
+        std::function<void()> callbackCancel = {};  // refused by the no button
+        bool notCloseSelf = false;  // stays after yes
         bool hideClose = false;
         bool showbg = true;
         int uiLevel = 300;
-        bool selected = false;                         // the don't-ask-again box
-        bool ends = false;                             // tells of the end of the connection or the game: ends a guide and shows
+        bool selected = false;  // the don't-ask-again box
+        bool ends = false;  // tells of the end of the connection or the game: ends a guide and shows
     };
     // Nothing when it is skipped: a guide runs, or the player wants no more of this notice.
     static SysDialogNewBox* show(const Options& options);
@@ -50,11 +50,11 @@ private:
     void confirm(bool alwaysCloses);
     void refuse();
     void countDown(const std::string& caption, int seconds);
-    void grow();                                       // when it is too low for its message
+    void grow();  // when it is too low for its message
 
     Options options_;
     bool staysAfterYes_ = false;
-    Box* area_;                                        // the text and what comes with it, below each other
+    Box* area_;  // the text and what comes with it, below each other
     RichText* text_;
     CheckBox* check_ = nullptr;
 };

@@ -25,7 +25,7 @@ struct Running {
     std::string module;
     Weak<UIer> window;
 };
-std::vector<Running> running;              // in the order of their opening
+std::vector<Running> running;  // in the order of their opening
 
 // Opened without the dimmed background.
 constexpr int kBright[] = {38, 73, 16, 186, 187, 239, 240, 432, 383, 194, 380, 469, 472, 473, 335, 478, 495, 403, 499, 500, 556, 585};
@@ -46,7 +46,7 @@ void releaseUILayer() {
     std::erase_if(running, [](const Running& r) { return !r.window; });
 }
 
-Node* layer() { return GetMainUI() ? &GetMainUI()->getParentNode() : Stage::scene(); }           // that the windows lie on
+Node* layer() { return GetMainUI() ? &GetMainUI()->getParentNode() : Stage::scene(); }  // that the windows lie on
 
 Node* addCentred(Node& parent, std::unique_ptr<Node> node, int z) {
     Node* added = parent.add(std::move(node), z);
@@ -80,12 +80,12 @@ UIer* UIManager::loadUILayer(int uiId, const Args& args) {
         Logger::error("no main screen to open a window over:", module);
         return nullptr;
     }
-    if (!UIer::isDefined(module)) {                        // that only a newer build has
+    if (!UIer::isDefined(module)) {  // that only a newer build has
         Logger::warn("there is no window module", module);
         Message::showMsg(Language::get("newfunc", 1));
         return nullptr;
     }
-    if (getRunningUILayer(module)) closeRunningUILayer(module);        // made anew, never used again
+    if (getRunningUILayer(module)) closeRunningUILayer(module);  // made anew, never used again
 
     auto made = UIer::create(module, args);
     if (!made) {
@@ -94,7 +94,7 @@ UIer* UIManager::loadUILayer(int uiId, const Args& args) {
     }
     const Weak<UIer> window = made.get();
     if (std::ranges::find(kBright, uiId) == std::end(kBright)) window->addAlertBackground();
-    if (!window->binding() && window->position() == Vec2{}) window->bind({});       // in the middle, where it has no place of its own
+    if (!window->binding() && window->position() == Vec2{}) window->bind({});  // in the middle, where it has no place of its own
     if (window->layerType() != UIer::LT_DIALOG) mainUiVisible(false);
     if (window->layerType() == UIer::LT_NONE) window->setLayerType(UIer::LT_NORMAL);
     setRunningUILayer(module, *window);
@@ -103,11 +103,11 @@ UIer* UIManager::loadUILayer(int uiId, const Args& args) {
     if (auto* unlocks = UnlockService::get()) unlocks->checkNewFuncByName(module);
     if (auto* guides = GuideService::get()) guides->checkGuideTrigger(GameConfig::GuideTriggerType::FirstOpenUI, uiId);
     if (auto* tips = QuickTipService::get()) tips->checkOpenUI(uiId);
-    return window.get();                   // any of these may have closed it
+    return window.get();  // any of these may have closed it
 }
 
 bool UIManager::closeRunningUILayer(std::string_view name) {
-    const std::string module(name);        // it may be the window's own
+    const std::string module(name);  // it may be the window's own
     if (module != "GmLayer" && canShowMainUI(module)) mainUiVisible(true);
     Running* found = entry(module);
     if (!found || !found->window) return false;
@@ -123,9 +123,9 @@ void UIManager::closeAllRunningUILayer(std::string_view except) {
     Logger::debug("UIManager.closeAllRunningUILayer关闭所有打开的UI，除了：", except, "#");
     const std::string kept(except);
     for (const Running& one : std::vector(running)) {
-        if (!one.window || one.window->host() || one.module == kept || lasts(one.module)) continue;     // pages go with their window
+        if (!one.window || one.window->host() || one.module == kept || lasts(one.module)) continue;  // pages go with their window
         one.window->removeUI(false);
-        if (!one.window || !one.window->isAlive()) forget(one.module);       // it may refuse
+        if (!one.window || !one.window->isAlive()) forget(one.module);  // it may refuse
     }
     if (MainUI* main = GetMainUI()) {
         if (main->initMainUI) main->cleanGrayPannel();
@@ -186,7 +186,8 @@ void UIManager::showChatUI(bool visible, int channel) {
     if (!made || !GetMainUI()) return;
     GetMainUI()->addNode(std::move(made), GameConfig::UILevel::UI_POP);
     constexpr int kWelcomeKind = 12;
-    EventManager::dispatch(EVENT_CHAT_SYSTEM, SystemLine{{kWelcomeKind}, fill(GetConfig("msg")[kWelcome]["text"].text(), autoconfig::GAME_NAME)});
+    EventManager::dispatch(
+        EVENT_CHAT_SYSTEM, SystemLine{{kWelcomeKind}, fill(GetConfig("msg")[kWelcome]["text"].text(), autoconfig::GAME_NAME)});
     if (visible) showChatUI(true, channel);
 }
 

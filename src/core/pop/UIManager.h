@@ -14,8 +14,9 @@ public:
     // The new window, or nothing: an unknown id, a guide that does not allow it, or a window that declines.
     static UIer* loadUILayer(int uiId, const Args& args = {});
     template <class First, class... More>
-        requires(!std::is_same_v<std::decay_t<First>, Args>)
-    static UIer* loadUILayer(int uiId, First&& first, More&&... more) { return loadUILayer(uiId, Args(std::forward<First>(first), std::forward<More>(more)...)); }
+    requires(!std::is_same_v<std::decay_t<First>, Args>) static UIer* loadUILayer(int uiId, First&& first, More&&... more) {
+        return loadUILayer(uiId, Args(std::forward<First>(first), std::forward<More>(more)...));
+    }
 
     static bool closeRunningUILayer(std::string_view module);
     static bool closeRunningUILayer(int uiId) { return closeRunningUILayer(moduleOf(uiId)); }
@@ -25,7 +26,7 @@ public:
     static std::vector<std::pair<std::string, UIer*>> getAllRunningUILayer();
     // Makes a panel that was opened otherwise known under a name.
     static void setRunningUILayer(std::string_view module, UIer& window);
-    static bool isMainUI();                            // true when at least one window is open
+    static bool isMainUI();  // true when at least one window is open
     static bool canShowMainUI(std::string_view module);
     static void mainUiVisible(bool visible);
 
@@ -41,6 +42,6 @@ public:
     // Puts a blurred picture of the screen, as it is now, behind the node's children.
     static void bgBlurEffect(Node& parent);
 
-    static bool isNumberOfWindow(int uiId);            // the window map has a module for it
-    static std::string moduleOf(int uiId);             // "" for none
+    static bool isNumberOfWindow(int uiId);  // the window map has a module for it
+    static std::string moduleOf(int uiId);  // "" for none
 };

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kBackdropZ = -1000;          // behind everything else of the window
+constexpr int kBackdropZ = -1000;  // behind everything else of the window
 constexpr int kOpeningTag = 0x0b1e;
 
 // What the next window constructed is.
@@ -34,8 +34,8 @@ UIer::UIer(std::string_view layoutKey)
     if (layoutKey.empty()) return;
     auto layout = Layout::build(layoutKey);
     if (layout->binding()) {
-        bind(*layout->binding());                          // a layout that fills its surroundings makes the window do so
-        if (const Node* area = host_ ? host_->find(kPageArea) : nullptr) {       // a page has its size from the start
+        bind(*layout->binding());  // a layout that fills its surroundings makes the window do so
+        if (const Node* area = host_ ? host_->find(kPageArea) : nullptr) {  // a page has its size from the start
             Node room(area->size());
             layout = room.add(std::move(layout))->detach();
         }
@@ -65,7 +65,7 @@ std::unique_ptr<UIer> UIer::create(std::string_view module, const Args& args, UI
     window->layerName_ = found->first;
     window->host_ = host;
     if (window->isAlive()) window->ready();
-    if (!window->isAlive()) return nullptr;                  // it has closed itself at once
+    if (!window->isAlive()) return nullptr;  // it has closed itself at once
     return window;
 }
 
@@ -78,7 +78,7 @@ void UIer::removeUI(bool sound) {
     if (sound) playCloseSound();
     if (!layerName_.empty() && UIManager::getRunningUILayer(layerName_) == this) UIManager::closeRunningUILayer(layerName_);
     else if (parent()) removeFromParent();
-    else endLife();                        // still under construction, or held by its maker
+    else endLife();  // still under construction, or held by its maker
 }
 
 void UIer::addAlertBackground(float opacity) {

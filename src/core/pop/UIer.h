@@ -45,19 +45,14 @@ public:
 
     // A control that the layout must have: when it is missing, the log says so and a control that nobody sees
     // answers for it. For one that may be missing: find<T>(name).
-    template <class T = Node>
-    T& getControl(std::string_view name) {
-        return getControl<T>(*this, name);
-    }
+    template <class T = Node> T& getControl(std::string_view name) { return getControl<T>(*this, name); }
     // The same below one control: in a row that the window has cloned.
-    template <class T = Node>
-    T& getControl(Node& below, std::string_view name) {
+    template <class T = Node> T& getControl(Node& below, std::string_view name) {
         return control<T>(below, name, layoutKey_.empty() ? layerName_ : layoutKey_);
     }
     // The hidden row that a layout holds for its list: out of the layout, and visible, to be cloned. One that its window treats
     // as a button is a takeRow<Button>.
-    template <class T = Node>
-    std::unique_ptr<Node> takeRow(std::string_view name) {
+    template <class T = Node> std::unique_ptr<Node> takeRow(std::string_view name) {
         auto row = getControl<T>(name).detach();
         row->setVisible(true);
         return row;
@@ -67,41 +62,37 @@ public:
     void setText(Node& below, std::string_view label, std::string_view text) { getControl<Label>(below, label).setText(text); }
 
     // What a tap on a control does: a member function that takes nothing or the tapped control, or any callable.
-    template <class Self>
-    void setControlTouch(Node& control, void (Self::*handler)()) {
+    template <class Self> void setControlTouch(Node& control, void (Self::*handler)()) {
         control.onTap([self = static_cast<Self*>(this), handler] { (self->*handler)(); });
     }
-    template <class Self>
-    void setControlTouch(Node& control, void (Self::*handler)(Node&)) {
+    template <class Self> void setControlTouch(Node& control, void (Self::*handler)(Node&)) {
         control.onTap([self = static_cast<Self*>(this), handler, &control] { (self->*handler)(control); });
     }
     void setControlTouch(Node& control, std::function<void()> handler) { control.onTap(std::move(handler)); }
-    template <class Handler>
-    void setControlTouch(std::string_view name, Handler handler) { setControlTouch(getControl(name), handler); }
+    template <class Handler> void setControlTouch(std::string_view name, Handler handler) { setControlTouch(getControl(name), handler); }
 
     // A tap opens the window of that UI id.
     void setControlOpen(std::string_view name, int uiId, const Args& args = {});
 
     // Closes the window, also for the window manager. Windows that override it call it from their override.
     virtual void removeUI(bool sound = true);
-    void close() { removeUI(); }                       // the same, as a handler; what "ButtonClose" does unless it is told otherwise
+    void close() { removeUI(); }  // the same, as a handler; what "ButtonClose" does unless it is told otherwise
 
-    void addAlertBackground(float opacity = 0.6f);     // dims what lies behind; takes its touches
-    void setDialog(float opacity = 0.6f);              // the same for a small window: a tap beside it closes it, and the main screen stays
-    void startUIEffect(int kind);                      // the opening effect of a GameConfig::UIType
+    void addAlertBackground(float opacity = 0.6f);  // dims what lies behind; takes its touches
+    void setDialog(float opacity = 0.6f);  // the same for a small window: a tap beside it closes it, and the main screen stays
+    void startUIEffect(int kind);  // the opening effect of a GameConfig::UIType
     virtual void playOpenSound();
     virtual void playCloseSound();
 
     // The window that this one is a page of, also while the page is constructed. Nothing for a window by itself, or when
     // the host is no T.
-    template <class T = UIer>
-    T* host() const { return dynamic_cast<T*>(host_.get()); }
+    template <class T = UIer> T* host() const { return dynamic_cast<T*>(host_.get()); }
     // The host shows this page again after others. (The first time is the constructor's.)
     virtual void shownAgain() {}
     // The window is whole, the constructors of all its classes have run; it is not on the screen yet.
     virtual void ready() {}
 
-    Node& layout() { return *layout_; }                // the root of the layout
+    Node& layout() { return *layout_; }  // the root of the layout
     const std::string& layerName() const { return layerName_; }
     Kind layerType() const { return layerType_; }
     void setLayerType(Kind kind) { layerType_ = kind; }
@@ -114,9 +105,8 @@ private:
 };
 
 namespace detail {
-template <class Window>
-std::unique_ptr<UIer> makeWindow(const Args& args) {
-    if constexpr (requires { Window::make(args); }) return Window::make(args);     // may decline: gives nothing
+template <class Window> std::unique_ptr<UIer> makeWindow(const Args& args) {
+    if constexpr (requires { Window::make(args); }) return Window::make(args);  // may decline: gives nothing
     else if constexpr (std::is_constructible_v<Window, const Args&>) return std::make_unique<Window>(args);
     else return std::make_unique<Window>();
 }

@@ -5,7 +5,7 @@
 namespace {
 
 Weak<WarningUI> current;
-constexpr int kFront = 1000;               // before dialogs
+constexpr int kFront = 1000;  // before dialogs
 
 }  // namespace
 

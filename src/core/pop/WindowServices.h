@@ -7,20 +7,20 @@
 #include "core/system/Service.h"
 
 // The unlocking of features.
-class UnlockService : public Service<UnlockService> {         // by NewFunctionManager
+class UnlockService : public Service<UnlockService> {  // by NewFunctionManager
 public:
-    virtual void checkNewFuncByName(std::string_view module) = 0;   // locks or hides what is not open yet in that open window
-    virtual void checkNewFunction() = 0;                            // a window has closed: a waiting unlock shows if nothing else is in its way
+    virtual void checkNewFuncByName(std::string_view module) = 0;  // locks or hides what is not open yet in that open window
+    virtual void checkNewFunction() = 0;  // a window has closed: a waiting unlock shows if nothing else is in its way
 };
 
 // The chat panel, which UIManager::showChatUI makes and moves.
-class ChatPanel : public Service<ChatPanel> {                 // by ChatUINew
+class ChatPanel : public Service<ChatPanel> {  // by ChatUINew
 public:
-    virtual void slide(bool shows, int channel) = 0;         // channel 0: the one that it shows
+    virtual void slide(bool shows, int channel) = 0;  // channel 0: the one that it shows
 };
 
 // The quick tips in the corner of the main screen.
-class QuickTipService : public Service<QuickTipService> {     // by NewTipsManager
+class QuickTipService : public Service<QuickTipService> {  // by NewTipsManager
 public:
-    virtual void checkOpenUI(int uiId) = 0;                         // that window was opened: its tips are settled
+    virtual void checkOpenUI(int uiId) = 0;  // that window was opened: its tips are settled
 };

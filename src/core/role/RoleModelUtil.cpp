@@ -2,13 +2,13 @@
 
 #include "core/config/GameConfig.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 
 namespace Look = GameConfig::Look;
 
 namespace {
 
-constexpr int kLarge = 50, kLargeWing = 200;               // what the large models' frame sets add to the small ones'
+constexpr int kLarge = 50, kLargeWing = 200;  // what the large models' frame sets add to the small ones'
 
 }  // namespace
 
@@ -31,16 +31,16 @@ std::unique_ptr<DrawObject> RoleModelUtil::getRoleBiGModel() {
 
 void RoleModelUtil::dress(DrawObject& model, int career, const Appearances& changes) {
     for (const auto& [key, id] : changes) switch (key) {
-        case Look::Weapon: model.set(DrawObjectType::MAINHAND_WEAPON, bigModelId(career, key, id)); break;
-        case Look::Cloth: model.set(DrawObjectType::CLOTH, bigModelId(career, key, id)); break;
-        case Look::OffHand: model.set(DrawObjectType::OFFHAND_WEAPON, bigModelId(career, key, id)); break;
-        case Look::RankTitle: model.set(DrawObjectType::TITLE, static_cast<int>(id)); break;
-        case Look::Talisman: model.set(DrawObjectType::TALISMAN, static_cast<int>(id)); break;
-        case Look::Wing: {
-            const int resId = GetConfig("wing")["wingData"][id]["resId"].toInt();
-            model.set(DrawObjectType::WING, resId ? resId + kLargeWing : 0);
-            break;
+            case Look::Weapon: model.set(DrawObjectType::MAINHAND_WEAPON, bigModelId(career, key, id)); break;
+            case Look::Cloth: model.set(DrawObjectType::CLOTH, bigModelId(career, key, id)); break;
+            case Look::OffHand: model.set(DrawObjectType::OFFHAND_WEAPON, bigModelId(career, key, id)); break;
+            case Look::RankTitle: model.set(DrawObjectType::TITLE, static_cast<int>(id)); break;
+            case Look::Talisman: model.set(DrawObjectType::TALISMAN, static_cast<int>(id)); break;
+            case Look::Wing: {
+                const int resId = GetConfig("wing")["wingData"][id]["resId"].toInt();
+                model.set(DrawObjectType::WING, resId ? resId + kLargeWing : 0);
+                break;
+            }
+            default: break;
         }
-        default: break;
-    }
 }

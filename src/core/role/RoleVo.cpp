@@ -4,8 +4,7 @@
 
 namespace {
 
-template <class Vo>
-using Fields = std::unordered_map<std::string_view, int64_t Vo::*>;
+template <class Vo> using Fields = std::unordered_map<std::string_view, int64_t Vo::*>;
 
 #define FIELD(name) {#name, &Vo::name},
 const Fields<RoleInfoVo>& fieldsOf(const RoleInfoVo&) {
@@ -20,14 +19,12 @@ const Fields<RoleAssetsVo>& fieldsOf(const RoleAssetsVo&) {
 }
 #undef FIELD
 
-template <class Vo>
-int64_t valueOf(const Vo& vo, std::string_view atom) {
+template <class Vo> int64_t valueOf(const Vo& vo, std::string_view atom) {
     const auto found = fieldsOf(vo).find(atom);
     return found == fieldsOf(vo).end() ? 0 : vo.*found->second;
 }
 
-template <class Record, class Shows>
-std::vector<Record> listOf(const Shows& shows) {
+template <class Record, class Shows> std::vector<Record> listOf(const Shows& shows) {
     std::vector<Record> list;
     for (const auto& show : shows) list.push_back({show.key(), show.val()});
     return list;
@@ -38,15 +35,16 @@ std::vector<Record> listOf(const Shows& shows) {
 #define READ(name) name = d.name();
 
 int RoleBaseVo::levelOf(const msg::s10201& d) {
-    constexpr int kMost = 9999;                              // far above what the tables know
+    constexpr int kMost = 9999;  // far above what the tables know
     return std::clamp(d.lev(), 0, kMost);
 }
 
 void RoleBaseVo::readData(const msg::s10201& d) {
-    READ(rid) READ(exp_max) READ(exp_total_nextlev) READ(srv_id) READ(name) READ(sex) READ(career) READ(career_sub) READ(realm)
-    READ(face_id) READ(vip_lv) READ(bag_volume) READ(store_volume) READ(status) READ(mode) READ(mode_ex_type) READ(mode_ex_id) READ(gid)
-    READ(gsrv_id) READ(guild_name) READ(obj_name) READ(guild_position)
-    lev = levelOf(d);
+    READ(rid)
+    READ(exp_max)
+    READ(exp_total_nextlev) READ(srv_id) READ(name) READ(sex) READ(career) READ(career_sub) READ(realm) READ(face_id) READ(vip_lv)
+        READ(bag_volume) READ(store_volume) READ(status) READ(mode) READ(mode_ex_type) READ(mode_ex_id) READ(gid) READ(gsrv_id)
+            READ(guild_name) READ(obj_name) READ(guild_position) lev = levelOf(d);
     slave_status = listOf<KeyVal>(d.slave_status());
     objId = (srv_id.empty() ? "" : srv_id + ",") + std::to_string(rid);
 }
@@ -60,8 +58,7 @@ void RoleInfoVo::readData(const msg::s10203& d) {
 void RoleAssetsVo::readData(const msg::s10202& d) { ROLE_ASSETS(READ) }
 
 void RoleOtherVo::readData(const msg::s10208& d) {
-    READ(world_lev) READ(hp_pool_rate) READ(mp_pool_rate) READ(pet_bid) READ(hidden)
-    animate = listOf<Appearance>(d.animate());
+    READ(world_lev) READ(hp_pool_rate) READ(mp_pool_rate) READ(pet_bid) READ(hidden) animate = listOf<Appearance>(d.animate());
     buffs.clear();
     for (const msg::RoleBuff& buff : d.buffs()) buffs.push_back({buff.bid(), buff.multiple(), buff.end_time()});
 }

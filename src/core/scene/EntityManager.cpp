@@ -19,8 +19,8 @@
 #include "core/scene/Services.h"
 #include "core/scene/map/GameMap.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Logger.h"
 #include "engine/host/TestAndroid.h"
@@ -32,18 +32,18 @@ using namespace GameConfig;
 namespace {
 
 constexpr double DELAY_LOAD_TIME = 0.05;
-constexpr int kShowPlayersFrom = 4;                          // own level: beginners have the world to themselves
+constexpr int kShowPlayersFrom = 4;  // own level: beginners have the world to themselves
 constexpr int kDungeonEffect = 8209;
 constexpr float kDungeonEffectHeight = 130;
 constexpr double kDungeonDelay = 0.4;
 constexpr int kSpreadTries = 20;
-constexpr int kNameSteps = 6;                                // from one look at the names in a crowd to the next
+constexpr int kNameSteps = 6;  // from one look at the names in a crowd to the next
 constexpr const char* kTreasureBox = "Button_baoxiang";
 
-constexpr int kTypes[] = {ObjectType::PLAYER, ObjectType::MONSTER, ObjectType::NPC, ObjectType::ELEM, ObjectType::PET, ObjectType::DROP, ObjectType::SCENE_DECORATED};
+constexpr int kTypes[] = {ObjectType::PLAYER, ObjectType::MONSTER, ObjectType::NPC, ObjectType::ELEM, ObjectType::PET, ObjectType::DROP,
+    ObjectType::SCENE_DECORATED};
 
-template <class T>
-std::shared_ptr<T> as(const std::shared_ptr<SceneVo>& vo) { return std::static_pointer_cast<T>(vo); }
+template <class T> std::shared_ptr<T> as(const std::shared_ptr<SceneVo>& vo) { return std::static_pointer_cast<T>(vo); }
 
 bool isBoss(const SceneObject& figure) {
     const auto* monster = dynamic_cast<const Monster*>(&figure);
@@ -86,23 +86,24 @@ struct EntityManager::State {
     };
     std::deque<Waiting> queue;
     Timer adding;
-    std::array<List, ObjectType::SCENE_DECORATED + 1> lists;   // who has gone leaves a gap until the next step
-    std::vector<Weak<SceneObject>> hidden;                   // by setAllEntityVisible
+    std::array<List, ObjectType::SCENE_DECORATED + 1> lists;  // who has gone leaves a gap until the next step
+    std::vector<Weak<SceneObject>> hidden;  // by setAllEntityVisible
     bool entityVisible = true, dropsMoved = false;
     int playerHide = 0;
     bool monsterHide = false;
     std::array<bool, PlayerComponent::danSoul + 1> componentHide{};
     int steps = 0;
 
-    template <class Accepts>
-    void dropQueued(int type, Accepts accepts) {
+    template <class Accepts> void dropQueued(int type, Accepts accepts) {
         const auto found = std::ranges::find_if(queue, [&](const Waiting& waiting) { return waiting.type == type && accepts(waiting); });
         if (found != queue.end()) queue.erase(found);
     }
 };
 
 EntityManager::EntityManager() : state_(std::make_unique<State>()) {
-    every(0, [this](double elapsed) { if (!TestAndroid::stopsScene) step(elapsed); });
+    every(0, [this](double elapsed) {
+        if (!TestAndroid::stopsScene) step(elapsed);
+    });
     on(EVENT_ROLE_LEVEL_UP, [this](int before) {
         if (before >= kShowPlayersFrom || RoleController::getInstance().roleBaseVo.lev < kShowPlayersFrom || !state_->entityVisible) return;
         for (Player& player : getPlayers())
@@ -117,7 +118,9 @@ Role* GetRole() {
     return registry ? registry->getRole() : nullptr;
 }
 
-EntityManager::List* EntityManager::list(int type) const { return std::ranges::find(kTypes, type) != std::end(kTypes) ? &state_->lists[type] : nullptr; }
+EntityManager::List* EntityManager::list(int type) const {
+    return std::ranges::find(kTypes, type) != std::end(kTypes) ? &state_->lists[type] : nullptr;
+}
 
 // --- Each step
 
@@ -127,7 +130,8 @@ void EntityManager::step(double elapsed) {
         for (SceneObject& figure : Figures<SceneObject>(list(type))) figure.update(elapsed);
     if (++state_->steps % kNameSteps == 0) keepNamesLegible();
     // All that fell has landed: what collects by itself may begin.
-    if (std::exchange(state_->dropsMoved, dropMoveing()) && !state_->dropsMoved && AutoBattle::get()) AutoBattle::get()->checkAutoPickDrop();
+    if (std::exchange(state_->dropsMoved, dropMoveing()) && !state_->dropsMoved && AutoBattle::get())
+        AutoBattle::get()->checkAutoPickDrop();
 }
 
 // Who stands behind others keeps only the name while their labels need the room, and so does who hides an NPC's. The
@@ -137,12 +141,15 @@ void EntityManager::keepNamesLegible() {
     std::vector<Player*> players;
     for (Player& player : getPlayers())
         if (player.isVisible() && isInView(player)) players.push_back(&player);
-    const auto rank = [](const Player* player) { return std::pair(player->isRole() ? 0 : player->_isSelected ? 1 : 2, player->position().y); };
+    const auto rank = [](const Player* player) {
+        return std::pair(player->isRole() ? 0 : player->_isSelected ? 1 : 2, player->position().y);
+    };
     std::ranges::stable_sort(players, {}, rank);
     std::vector<Rect> taken;
     for (const Npc& npc : getNpcs())
         if (npc.isVisible() && isInView(npc)) taken.push_back(npc.labelRect());
-    const auto isFree = [&taken](const Rect& room) { return std::ranges::none_of(taken, [&](const Rect& other) { return other.meets(room); }); };
+    const auto isFree = [&taken](
+                            const Rect& room) { return std::ranges::none_of(taken, [&](const Rect& other) { return other.meets(room); }); };
     for (Player* player : players) {
         using enum Player::Labels;
         const Rect all = player->labelRect(All), name = player->labelRect(Name);
@@ -159,7 +166,8 @@ bool EntityManager::isInView(const SceneObject& figure) const {
 
 bool EntityManager::dropMoveing() const {
     return std::ranges::any_of(state_->queue, [](const State::Waiting& waiting) { return waiting.type == ObjectType::DROP; }) ||
-           std::ranges::any_of(state_->lists[ObjectType::DROP], [](const Weak<SceneObject>& drop) { return drop && static_cast<Drop&>(*drop).isFlying(); });
+        std::ranges::any_of(
+            state_->lists[ObjectType::DROP], [](const Weak<SceneObject>& drop) { return drop && static_cast<Drop&>(*drop).isFlying(); });
 }
 
 // --- The queue
@@ -222,7 +230,7 @@ SceneObject* EntityManager::place(std::unique_ptr<SceneObject> figure) {
 }
 
 void EntityManager::createPlayer(std::shared_ptr<PlayerVo> vo) {
-    if (RoleController::getInstance().isRole(vo->id, vo->srv_id)) return;      // it comes by addRole
+    if (RoleController::getInstance().isRole(vo->id, vo->srv_id)) return;  // it comes by addRole
     auto made = std::make_unique<Player>();
     Player& player = *made;
     player.setPosition(MapPoint::getPixelPoint(vo->cell()));
@@ -249,7 +257,8 @@ void EntityManager::createMonster(std::shared_ptr<MonsterVo> vo) {
 }
 
 void EntityManager::createElement(std::shared_ptr<ElemVo> vo) {
-    if (auto* camps = CampSrvService::get(); camps && SceneController::getInstance().sceneMode == SceneMode::factionbattlesrv) camps->setElemId(*vo);
+    if (auto* camps = CampSrvService::get(); camps && SceneController::getInstance().sceneMode == SceneMode::factionbattlesrv)
+        camps->setElemId(*vo);
     auto made = std::make_unique<Elem>();
     Elem& elem = *made;
     elem.setPosition(MapPoint::getPixelPoint(vo->cell()));
@@ -312,7 +321,8 @@ void EntityManager::addRole(Cell pos, int dir) {
         node = std::move(made);
     }
     Role& role = *role_;
-    if (std::ranges::none_of(state_->lists[ObjectType::PLAYER], [&](const Weak<SceneObject>& player) { return player.get() == &role; })) list(ObjectType::PLAYER)->push_back(&role);
+    if (std::ranges::none_of(state_->lists[ObjectType::PLAYER], [&](const Weak<SceneObject>& player) { return player.get() == &role; }))
+        list(ObjectType::PLAYER)->push_back(&role);
     role.setFigureState({ActionType::FStateStand, dir, true});
     role.setRealGridPos(pos);
     role.set306Pos(pos);
@@ -405,8 +415,10 @@ void EntityManager::removeWithEntity(SceneObject& figure) {
 
 void EntityManager::removeEntity(int type, int64_t id, const std::string& srvId, bool anyServer) {
     if (!list(type)) return;
-    state_->dropQueued(type, [&](const State::Waiting& waiting) { return waiting.vo->id == id && (anyServer || sameServer(waiting.vo->srv_id, srvId)); });
-    SceneObject* figure = first(type, [&](const SceneObject& placed) { return placed.id == id && (anyServer || sameServer(placed.srv_id, srvId)); });
+    state_->dropQueued(
+        type, [&](const State::Waiting& waiting) { return waiting.vo->id == id && (anyServer || sameServer(waiting.vo->srv_id, srvId)); });
+    SceneObject* figure = first(
+        type, [&](const SceneObject& placed) { return placed.id == id && (anyServer || sameServer(placed.srv_id, srvId)); });
     if (!figure || figure == role_.get()) return;
     const Weak<SceneObject> going = figure;
     removeWithEntity(*figure);
@@ -439,15 +451,13 @@ Figures<Drop> EntityManager::getDrops() const { return Figures<Drop>(list(Object
 Figures<Pet> EntityManager::getPets() const { return Figures<Pet>(list(ObjectType::PET)); }
 Figures<SceneObject> EntityManager::getDecorate() const { return Figures<SceneObject>(list(ObjectType::SCENE_DECORATED)); }
 
-template <class Accepts>
-SceneObject* EntityManager::first(int type, Accepts accepts) const {
+template <class Accepts> SceneObject* EntityManager::first(int type, Accepts accepts) const {
     for (SceneObject& figure : Figures<SceneObject>(list(type)))
         if (accepts(figure)) return &figure;
     return nullptr;
 }
 
-template <class Accepts>
-std::shared_ptr<SceneVo> EntityManager::firstQueued(int type, Accepts accepts) const {
+template <class Accepts> std::shared_ptr<SceneVo> EntityManager::firstQueued(int type, Accepts accepts) const {
     for (const State::Waiting& waiting : state_->queue)
         if (waiting.type == type && accepts(*waiting.vo)) return waiting.vo;
     return nullptr;
@@ -478,7 +488,8 @@ Npc* EntityManager::getNpcObjByBid(int bid) const {
 
 SceneObject* EntityManager::getObjectById(int type, int64_t id, const std::string& srvId) const {
     if (type == ObjectType::PLAYER) return getPlayerById(id, srvId);
-    if (type == ObjectType::PET || type == ObjectType::DROP || !list(type)) return nullptr;      // known by their owner, and by their group and item
+    if (type == ObjectType::PET || type == ObjectType::DROP || !list(type))
+        return nullptr;  // known by their owner, and by their group and item
     return first(type, [=](const SceneObject& figure) { return figure.id == id; });
 }
 
@@ -489,12 +500,15 @@ SceneObject* EntityManager::getObjectByBid(int type, int bid, const Cell* near) 
     for (SceneObject& figure : Figures<SceneObject>(list(type)))
         if (figure.getInfo()->bid == bid) equal.push_back(&figure);
     if (equal.empty()) return nullptr;
-    if (near) return *std::ranges::min_element(equal, {}, [near](const SceneObject* figure) { return MapPoint::getDistance(figure->getGridPos(), *near); });
+    if (near)
+        return *std::ranges::min_element(
+            equal, {}, [near](const SceneObject* figure) { return MapPoint::getDistance(figure->getGridPos(), *near); });
     return equal[Random::index(static_cast<int>(equal.size())) - 1];
 }
 
 std::shared_ptr<SceneVo> EntityManager::getObjectData(int type, int64_t id, const std::string& srvId) const {
-    if (const SceneObject* figure = getObjectById(type, id, srvId)) return std::const_pointer_cast<SceneVo>(figure->getInfo()->weak_from_this().lock());
+    if (const SceneObject* figure = getObjectById(type, id, srvId))
+        return std::const_pointer_cast<SceneVo>(figure->getInfo()->weak_from_this().lock());
     return firstQueued(type, [&](const SceneVo& vo) { return vo.id == id && (type != ObjectType::PLAYER || sameServer(vo.srv_id, srvId)); });
 }
 
@@ -560,7 +574,9 @@ void EntityManager::setPlayerComponentHide(int component, bool hide) {
         if (!player.isRole()) player.updateComponentHide(component, hide);
 }
 
-int EntityManager::getHideTag(int type) const { return type == ObjectType::PLAYER ? state_->playerHide : type == ObjectType::MONSTER && state_->monsterHide; }
+int EntityManager::getHideTag(int type) const {
+    return type == ObjectType::PLAYER ? state_->playerHide : type == ObjectType::MONSTER && state_->monsterHide;
+}
 
 bool EntityManager::getPlayerComponentHideTag(int component) const {
     return component >= PlayerComponent::suit && component <= PlayerComponent::danSoul && state_->componentHide[component];
@@ -598,7 +614,8 @@ void EntityManager::chooseObj() {
 
     std::vector<SceneObject*> targets;
     for (Player& player : getPlayers()) {
-        if (player.isRole() || player.isDisposed() || player.isDead() || player.isDisappear() || !isNear(player) || !own.canSelect(&player)) continue;
+        if (player.isRole() || player.isDisposed() || player.isDead() || player.isDisappear() || !isNear(player) || !own.canSelect(&player))
+            continue;
         if (mode == RoleMode::Team || !SceneController::getInstance().isAlly(player)) targets.push_back(&player);
     }
     for (const bool bosses : {true, false})

@@ -11,23 +11,24 @@
 #include "core/scene/EntityManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/world/SceneController.h"
 #include "scenes/MainScene.h"
 
 namespace ObjectType = GameConfig::ObjectType;
 
 namespace {
 
-constexpr double kProtect = 0.5, kLook = 0.5;              // seconds
-constexpr int kRetry = 3, kGiveUp = 12;                    // looks that find the role standing
+constexpr double kProtect = 0.5, kLook = 0.5;  // seconds
+constexpr int kRetry = 3, kGiveUp = 12;  // looks that find the role standing
 constexpr int kArrivalEffect = 8210;
-constexpr int kWorldMap = 317;                             // shows a new map before the role passes to it
-constexpr float kAround = 10;                              // cells from the place that is known to where the goal may stand
+constexpr int kWorldMap = 317;  // shows a new map before the role passes to it
+constexpr float kAround = 10;  // cells from the place that is known to where the goal may stand
 
 std::optional<Cell> portalTo(int mapId, int nextMap) {
     if (const MapData* map = MapConfig::getMapGridDataById(mapId))
         for (const MapPlace& place : map->elems)
-            if (const auto* row = ObjectsConfig::getConfigByBid<ElemRow>(place.bid); row && row->type == GameConfig::ElemType::Passageway && row->mapBid == nextMap)
+            if (const auto* row = ObjectsConfig::getConfigByBid<ElemRow>(place.bid);
+                row && row->type == GameConfig::ElemType::Passageway && row->mapBid == nextMap)
                 return Cell{place.x, place.y};
     return {};
 }
@@ -37,9 +38,9 @@ std::optional<Cell> portalTo(int mapId, int nextMap) {
 Pathfinding::Pathfinding() : routes_(GetConfig("mapLink")) {}
 
 void Pathfinding::start(Goal goal) {
-    if (goal.isTaskFly && SceneController::getInstance().isFlying()) return;         // a second tap
+    if (goal.isTaskFly && SceneController::getInstance().isFlying()) return;  // a second tap
     stop();
-    if (auto* quests = QuestService::get()) quests->removeCheckAttackTimer();        // of the way before
+    if (auto* quests = QuestService::get()) quests->removeCheckAttackTimer();  // of the way before
     if (!goal.mapId) goal.mapId = SceneController::getInstance().sceneBid;
     if (goal.range <= 0 && goal.type) goal.range = static_cast<float>(GM::getObjRange(goal.type));
     goal_ = std::move(goal);
@@ -96,12 +97,12 @@ void Pathfinding::goOn() {
     bool isHere = here == goal_.mapId;
     const std::optional<Cell> place = goalCell();
     if (goal_.canFly && goal_.isTaskFly && place) {
-        goal_.isTaskFly = false;                           // the rest is a few steps
+        goal_.isTaskFly = false;  // the rest is a few steps
         return fly(*place, goal_.mapId, false, [this] { goOn(); });
     }
     if (isHere) {
         if (place) walkTo(*place, goal_.range, false);
-        else if (SceneController::getInstance().isElemAndNpcRequest()) stop();       // it is not on this map
+        else if (SceneController::getInstance().isElemAndNpcRequest()) stop();  // it is not on this map
         return;
     }
     std::vector<int> way = routes_.find(here, goal_.mapId);
@@ -112,37 +113,41 @@ void Pathfinding::goOn() {
 
 void Pathfinding::walkTo(Cell cell, float range, bool isPortal) {
     Role* role = GetRole();
-    if (!role) return;                                     // the next scene goes on
+    if (!role) return;  // the next scene goes on
     auto isThere = [cell, range](Role& r) { return MapPoint::isPosEqualInRange(r.getGridPos(), cell, std::max(range, 1.5f)); };
     // Whoever ends a move on a portal passes it.
     if (isThere(*role)) return isPortal ? role->moveEndCall() : arrived();
     role->targetMove({cell, range, [self = Weak<Pathfinding>(this), leg = leg_, isThere, isPortal] {
-        Role* walker = GetRole();
-        if (self && self->leg_ == leg && walker && isThere(*walker) && !isPortal) self->arrived();
-    }});
+                          Role* walker = GetRole();
+                          if (self && self->leg_ == leg && walker && isThere(*walker) && !isPortal) self->arrived();
+                      }});
 }
 
 void Pathfinding::arrived() {
     SceneObject* object = goalObject();
     bool isNpc = goal_.type == ObjectType::NPC, collects = goal_.type == ObjectType::ELEM && !goal_.callBack;
-    if (collects && !object && idle_ + kRetry < kGiveUp) return;       // it is still to be placed: watch() comes back to it
+    if (collects && !object && idle_ + kRetry < kGiveUp) return;  // it is still to be placed: watch() comes back to it
     Goal goal = std::move(goal_);
     stop();
     if (object && (isNpc || collects)) GetRole()->moveToElement(object);
-    else if (const SceneVo* npc = isNpc ? EntityManager::getInstance().getNpcDataByBid(goal.bid) : nullptr) GetMainScene()->showNpcView(npc->id, npc->bid, nullptr);
+    else if (const SceneVo* npc = isNpc ? EntityManager::getInstance().getNpcDataByBid(goal.bid) : nullptr)
+        GetMainScene()->showNpcView(npc->id, npc->bid, nullptr);
     if (goal.callBack) goal.callBack();
 }
 
 // A walk may be refused (a spell binds the role), put off (it strikes) or broken (a gate closes): it is taken up again.
 void Pathfinding::watch() {
     Role* role = GetRole();
-    if (!role || !SceneController::getInstance().isElemAndNpcRequest()) return;      // between two maps
-    if (role->isMoving() || role->isDoingAttack() || role->isDoingJump() || UIManager::getRunningUILayer(kWorldMap) || SceneExit::isAsking()) idle_ = 0;
+    if (!role || !SceneController::getInstance().isElemAndNpcRequest()) return;  // between two maps
+    if (role->isMoving() || role->isDoingAttack() || role->isDoingJump() || UIManager::getRunningUILayer(kWorldMap) || SceneExit::isAsking())
+        idle_ = 0;
     else if (++idle_ >= kGiveUp) stop();
     else if (idle_ % kRetry == 0 && !flight_.mapId) goOn();
 }
 
-void Pathfinding::showEffect(bool shown) { EventManager::dispatch(EVENT_MAINUI_EFFECT_MANAGE, {GameConfig::MainUiEffectOrder::FindWay, shown}); }
+void Pathfinding::showEffect(bool shown) {
+    EventManager::dispatch(EVENT_MAINUI_EFFECT_MANAGE, {GameConfig::MainUiEffectOrder::FindWay, shown});
+}
 
 void Pathfinding::flyShoes(int x, int y, int mapId, int kind, std::function<void()> callback) {
     if (SceneController::getInstance().isFlying()) return;
@@ -151,13 +156,13 @@ void Pathfinding::flyShoes(int x, int y, int mapId, int kind, std::function<void
 }
 
 void Pathfinding::fly(Cell cell, int mapId, bool isFree, std::function<void()> callback) {
-    if (SceneController::getInstance().isFlying()) return;            // watch() comes back to it
+    if (SceneController::getInstance().isFlying()) return;  // watch() comes back to it
     flight_ = {mapId, std::move(callback)};
     SceneController::getInstance().c10329(cell, mapId, isFree);
 }
 
 void Pathfinding::flyCallback() {
-    if (!flight_.mapId || SceneController::getInstance().sceneBid != flight_.mapId) return;      // the new scene is still to come
+    if (!flight_.mapId || SceneController::getInstance().sceneBid != flight_.mapId) return;  // the new scene is still to come
     Flight flight = std::exchange(flight_, {});
     if (flight.callback) flight.callback();
 }
@@ -168,14 +173,14 @@ void Pathfinding::receive302Callback() {
     if (std::exchange(arrives_, false)) flyEffect();
     if (flight_.mapId) flyCallback();
     else if (finding_) {
-        showEffect(true);                                  // leaving a dungeon has hidden it
+        showEffect(true);  // leaving a dungeon has hidden it
         goOn();
     }
 }
 
 void Pathfinding::flyEffect() {
     Role* role = GetRole();
-    arrives_ = !role || !SceneController::getInstance().isElemAndNpcRequest();      // it is not yet on its new map
+    arrives_ = !role || !SceneController::getInstance().isElemAndNpcRequest();  // it is not yet on its new map
     if (arrives_) return;
     auto effect = FrameAnimator::create(kArrivalEffect);
     effect->play({.loop = 0, .removeSelf = true});

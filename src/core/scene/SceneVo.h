@@ -11,19 +11,22 @@
 
 // What a figure wears and shows.
 struct Appearance {
-    int key = 0;                                             // GameConfig::Look
+    int key = 0;  // GameConfig::Look
     int64_t val = 0;
     bool operator==(const Appearance&) const = default;
 };
 using Appearances = std::vector<Appearance>;
-void mergeAppearances(Appearances& into, const Appearances& changes);    // by key; new keys are appended
-int64_t appearanceOf(const Appearances& list, int key);                  // 0 when absent
+void mergeAppearances(Appearances& into, const Appearances& changes);  // by key; new keys are appended
+int64_t appearanceOf(const Appearances& list, int key);  // 0 when absent
 
-struct KeyVal { int key = 0; int64_t val = 0; };
+struct KeyVal {
+    int key = 0;
+    int64_t val = 0;
+};
 
 struct Buff {
     int bid = 0, multiple = 0;
-    int64_t end_time = 0;                                    // server time in seconds; 0: as long as its kind lasts
+    int64_t end_time = 0;  // server time in seconds; 0: as long as its kind lasts
 };
 
 // "", "0" and absent all name the home server.
@@ -39,10 +42,10 @@ struct SceneVo : std::enable_shared_from_this<SceneVo> {
     Cell cell() const { return {x, y}; }
 };
 
-struct PlayerVo : SceneVo {                                  // id is the role id
-    std::string name, guild_name, obj_name, msrv_id;         // obj_name: the spouse
+struct PlayerVo : SceneVo {  // id is the role id
+    std::string name, guild_name, obj_name, msrv_id;  // obj_name: the spouse
     int sex = 0, career = 1, career_sub = 0, lev = 0, realm = 0, face_id = 0, vip_lv = 0;
-    int status = 0;                                          // 0 normal, 1 fighting, 2 dead
+    int status = 0;  // 0 normal, 1 fighting, 2 dead
     int mode = 0, mode_ex_type = 0, mode_ex_id = 0;
     int64_t hp = 0, hp_max = 0, power = 0;
     int mspd = 0;
@@ -52,14 +55,14 @@ struct PlayerVo : SceneVo {                                  // id is the role i
     std::string guild_srv_id;
     Appearances animate;
     std::vector<int> buff_bids;
-    std::vector<KeyVal> slave_status;                        // buff status flags
+    std::vector<KeyVal> slave_status;  // buff status flags
 };
 
 struct MonsterVo : SceneVo {
     std::string name;
     int lev = 0, mspd = 0, invincible = 0, realm = 0, mode_ex_type = 0, mode_ex_id = 0;
     int64_t hp = 0, hp_max = 0, master_rid = 0, gid = 0;
-    int64_t beAtkHp = 0;                                     // that one hit takes from a monster which only this client knows
+    int64_t beAtkHp = 0;  // that one hit takes from a monster which only this client knows
     std::string master_srv_id, gsrv_id;
     Appearances animate;
     std::vector<int> buff_bids;
@@ -69,7 +72,7 @@ struct MonsterVo : SceneVo {
 struct NpcVo : SceneVo {};
 
 struct ElemVo : SceneVo {
-    int type = 0;                                            // GameConfig::ElemType
+    int type = 0;  // GameConfig::ElemType
     int res_id = 0;
     std::string name;
     std::vector<KeyVal> misc;
@@ -79,15 +82,15 @@ struct PetVo : SceneVo {
     std::string masterName;
 };
 
-struct DropVo : SceneVo {                                    // id is the drop group
+struct DropVo : SceneVo {  // id is the drop group
     int map_bid = 0, bind = 0;
-    int64_t num = 0, itemId = 0, remain_time = 0;            // bid is the item
-    Vec2 startPos, endPos;                                   // map pixels
+    int64_t num = 0, itemId = 0, remain_time = 0;  // bid is the item
+    Vec2 startPos, endPos;  // map pixels
     Cell gridPos;
     bool autoPickUp = false;
 };
 
 struct DecorateVo : SceneVo {
-    std::string type;                                        // "Effect" or "Particle"
+    std::string type;  // "Effect" or "Particle"
     int resId = 0;
 };

@@ -5,8 +5,8 @@
 #include "core/figure/FrameAnimator.h"
 #include "core/figure/Role.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/NewTipsManager.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/NewTipsManager.h"
 
 namespace {
 
@@ -46,7 +46,10 @@ void BuffEffect::show(const Buff& buff, const BaseObject& figure) {
         auto* effect = make<FrameAnimator>(row.res);
         effect->setTag(buff.bid);
         // Inside the display, which itself follows the height of a mount.
-        effect->setPosition(figure.size().width / 2, row.location == 1 ? figure.size().height : row.location == 2 ? figure.size().height / 2 : 0);
+        effect->setPosition(figure.size().width / 2,
+            row.location == 1       ? figure.size().height
+                : row.location == 2 ? figure.size().height / 2
+                                    : 0);
         effect->setScale(row.scale);
         effect->play({.loop = 1, .speed = row.speed});
     }
@@ -127,7 +130,10 @@ void BuffController::updateBuffsEndDt(const std::vector<Buff>& buffs) {
 
 void BuffController::endOldBuffs() {
     const int64_t now = GM::getCurServerTime();
-    struct Ended { int bid; Weak<BaseObject> figure; };
+    struct Ended {
+        int bid;
+        Weak<BaseObject> figure;
+    };
     std::vector<Ended> ended;
     bool waits = false;
     for (const auto& [id, carrier] : carriers_) {

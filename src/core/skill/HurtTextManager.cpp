@@ -16,20 +16,26 @@ constexpr int kSize = 38, kPetUser = 3;
 constexpr double kArcanaDelay = 0.1;
 constexpr float kDecorated = 1.2f;
 
-struct Look { const char* file; float scale; };
+struct Look {
+    const char* file;
+    float scale;
+};
 constexpr Look kFonts[] = {{"font/fight_attack.fnt", 0.9f}, {"font/FightWordGreen.fnt", 1}, {"font/fight_attacked.fnt", 0.7f},
-                           {"font/fight_pet.fnt", 1},       {"font/fight_dot.fnt", 0.8f},   {"font/fight_arcana.fnt", 1}};
+    {"font/fight_pet.fnt", 1}, {"font/fight_dot.fnt", 0.8f}, {"font/fight_arcana.fnt", 1}};
 Look lookOf(int font) { return font >= 0 && font < static_cast<int>(std::size(kFonts)) ? kFonts[font] : Look{kFonts[0].file, 1}; }
 
 // Letters that stand for words in the fonts; these adorn a loss of HP.
-const char* decoration(int code) { return code == SkillChange::Critical ? "A" : code == SkillChange::Lucky ? "F" : code == SkillChange::Block ? "C" : nullptr; }
+const char* decoration(int code) {
+    return code == SkillChange::Critical ? "A" : code == SkillChange::Lucky ? "F" : code == SkillChange::Block ? "C" : nullptr;
+}
 
 float factor(int most) { return static_cast<float>(Random::between(80, most)); }
 
 // Away from the attacker, a little to the side. Without one: nowhere.
 Vec2 wayFrom(const BaseObject* attacker, Vec2 target) {
     if (!attacker) return {};
-    const Vec2 way = target - attacker->getHurtTextPos() + Vec2{static_cast<float>(Random::between(-30, 30)), static_cast<float>(Random::between(-30, 30))};
+    const Vec2 way = target - attacker->getHurtTextPos() +
+        Vec2{static_cast<float>(Random::between(-30, 30)), static_cast<float>(Random::between(-30, 30))};
     const float length = way.length();
     return length > 0 ? way * (1 / length) : Vec2{0, 1};
 }
@@ -60,7 +66,7 @@ double start(Label& label, Vec2 way, int font, float scale) {
 void HurtTextManager::showHurtText(const HurtText& text) {
     const bool byPet = text.attacker && text.attacker->getType() == GameConfig::ObjectType::PET;
     const std::string petWord = text.userType == kPetUser ? "D" : "";
-    std::map<int, std::vector<Entry>> entries;               // by code: of several changes with one code the last one shows
+    std::map<int, std::vector<Entry>> entries;  // by code: of several changes with one code the last one shows
     const char* adorned = nullptr;
     int font = Attack;
     for (const KeyVal& change : text.playChange) {
@@ -75,11 +81,14 @@ void HurtTextManager::showHurtText(const HurtText& text) {
         const float scale = lookOf(font).scale;
         const auto hits = static_cast<int64_t>(std::max<size_t>(text.delayList.size(), 1));
         switch (change.key) {
-            case SkillChange::LoseHp: shown.assign(static_cast<size_t>(hits), {petWord, std::to_string((change.val + hits - 1) / hits), font, scale}); break;
+            case SkillChange::LoseHp:
+                shown.assign(static_cast<size_t>(hits), {petWord, std::to_string((change.val + hits - 1) / hits), font, scale});
+                break;
             case SkillChange::LoseMp: shown.push_back({petWord, std::to_string(change.val), font, scale}); break;
             case SkillChange::Evade: shown.push_back({"B", "", font, scale}); break;
             case SkillChange::Arcana: shown.push_back({"D", std::to_string(change.val), font, scale}); break;
-            default: if (decoration(change.key)) adorned = decoration(change.key);
+            default:
+                if (decoration(change.key)) adorned = decoration(change.key);
         }
     }
     if (adorned)
@@ -105,7 +114,8 @@ void HurtTextManager::show(const HurtText& text, const Entry& entry) {
     label.setPosition(at);
     if (Node* parent = text.parent.get()) parent->add(std::move(made));
     else map->addHurtText(std::move(made));
-    live_.push_back({&label, Clock::now() + start(label, entry.font == Attacked ? Vec2{} : wayFrom(text.attacker.get(), at), entry.font, entry.scale)});
+    live_.push_back(
+        {&label, Clock::now() + start(label, entry.font == Attacked ? Vec2{} : wayFrom(text.attacker.get(), at), entry.font, entry.scale)});
     if (!watch_) watch_ = every(0, [this](double) { takeBack(); });
 }
 
@@ -116,7 +126,7 @@ std::unique_ptr<Label> HurtTextManager::take() {
         return label;
     }
     auto label = std::make_unique<Label>("", kSize);
-    label->setAnchor(0.5f, -0.5f);                           // the text stands above its place
+    label->setAnchor(0.5f, -0.5f);  // the text stands above its place
     return label;
 }
 

@@ -10,7 +10,7 @@ class ShowProgress : public Node {
 public:
     ShowProgress();
     void setTime(double seconds) { time_ = seconds; }
-    void start(std::string_view text, std::function<void()> end);      // `end` may remove it
+    void start(std::string_view text, std::function<void()> end);  // `end` may remove it
     bool isRun() const { return isRun_; }
     void dispose() { removeFromParent(); }
 

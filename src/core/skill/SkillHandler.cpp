@@ -16,8 +16,8 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr double kDashPace = 1500;                           // of the attack
-constexpr double kLeast = 0.15, kAhead = 0.04;               // seconds; a dash arrives a little before the attack ends
+constexpr double kDashPace = 1500;  // of the attack
+constexpr double kLeast = 0.15, kAhead = 0.04;  // seconds; a dash arrives a little before the attack ends
 
 std::map<std::string, SkillHandler::Script, std::less<>>& scripts() {
     static std::map<std::string, SkillHandler::Script, std::less<>> all;
@@ -102,7 +102,8 @@ void SkillHandler::dash(BaseObject& figure, Cell cell, int action) {
     const Vec2 from = figure.position(), to = MapPoint::getPixelPoint(cell);
     const Weak<BaseObject> dashing = &figure;
     figure.stopMove();
-    figure.setFigureState({action, from == to ? ActionDir::FDirNone : MapPoint::getDirType2(MapPoint::getDirAngle(from, to)), true, kDashPace});
+    figure.setFigureState(
+        {action, from == to ? ActionDir::FDirNone : MapPoint::getDirType2(MapPoint::getDirAngle(from, to)), true, kDashPace});
     if (!dashing) return;
     const FrameAction* attack = figure.getFigure() ? figure.getFigure()->getCurActionFrames() : nullptr;
     std::erase_if(dashes_, [&](const Dash& dash) { return dash.figure.get() == &figure; });
@@ -112,7 +113,9 @@ void SkillHandler::dash(BaseObject& figure, Cell cell, int action) {
 
 void SkillHandler::showEffects(const Shared& play, const SkillRow& skill, Script script) {
     for (size_t i = 0; i < skill.effects.size(); ++i)
-        later(skill.effects[i].delay, [this, play, row = &skill, script, i] { if (!hides_ && GetMap() && i < row->effects.size()) script(*play, *row, i); });
+        later(skill.effects[i].delay, [this, play, row = &skill, script, i] {
+            if (!hides_ && GetMap() && i < row->effects.size()) script(*play, *row, i);
+        });
 }
 
 // The numbers come with the hits, of which a skill has one at least. A replay has hits without results.
@@ -130,13 +133,18 @@ void SkillHandler::showHits(const Shared& play, const SkillRow* skill) {
         if (!target) continue;
         const bool isTold = i < play->targetInfos.size();
         if (isTold)
-            HurtTextManager::getInstance().showHurtText({.playChange = play->targetInfos[i].changes, .target = target, .attacker = play->attacker,
-                                                         .isRole = target->isRole(), .userType = play->userType, .delayList = delays});
+            HurtTextManager::getInstance().showHurtText({.playChange = play->targetInfos[i].changes,
+                .target = target,
+                .attacker = play->attacker,
+                .isRole = target->isRole(),
+                .userType = play->userType,
+                .delayList = delays});
         const bool isHurt = !isTold || !getHpChangeType(play->targetInfos[i].changes);
         for (size_t hit = 0; hit < delays.size(); ++hit)
             later(delays[hit], [this, target, isHurt, row = skill, hit] {
                 if (!target || target->isDisposed()) return;
-                if (row && hit < row->hitEffects.size() && !hides_) showOn(*target, row->hitEffects[hit].res, 2, row->hitEffects[hit].scale);
+                if (row && hit < row->hitEffects.size() && !hides_)
+                    showOn(*target, row->hitEffects[hit].res, 2, row->hitEffects[hit].scale);
                 if (isHurt && !target->isDeath()) target->hurt();
             });
     }
@@ -177,7 +185,8 @@ void SkillHandler::clearSkillTimer() {
 }
 
 void SkillHandler::shadowEffect(BaseObject& followTarget, const Shadows& shadows) {
-    TimerTool::addCountdown(followTarget, shadows.createDelay, shadows.count, [figure = &followTarget, shadows](double, bool) { leaveShadow(*figure, shadows); });
+    TimerTool::addCountdown(followTarget, shadows.createDelay, shadows.count,
+        [figure = &followTarget, shadows](double, bool) { leaveShadow(*figure, shadows); });
 }
 
 CONTROLLER(SkillHandler)

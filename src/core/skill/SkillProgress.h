@@ -5,6 +5,6 @@
 
 class SkillProgress : public ProgressBar {
 public:
-    explicit SkillProgress(double seconds);            // fills over that time, then goes
+    explicit SkillProgress(double seconds);  // fills over that time, then goes
     static std::unique_ptr<SkillProgress> create(double seconds) { return std::make_unique<SkillProgress>(seconds); }
 };

@@ -10,9 +10,9 @@
 
 namespace {
 
-constexpr float kAhead = 150;                                // pixels before a caster that has no target
-constexpr float kFlight = 900;                               // pixels a second
-constexpr int kAround = 110;                                 // pixels, of random points
+constexpr float kAhead = 150;  // pixels before a caster that has no target
+constexpr float kFlight = 900;  // pixels a second
+constexpr int kAround = 110;  // pixels, of random points
 
 BaseObject* firstTarget(const SkillPlay& play) {
     for (const auto& target : play.targets)
@@ -66,7 +66,9 @@ void fly(const SkillEffect& effect, Vec2 from, Vec2 to, bool back) {
     const double seconds = std::max(way.length() / kFlight, 0.12f);
     shown->setRotation(-std::atan2(way.y, way.x) * 57.29578f);
     shown->play({.loop = 1});
-    if (back) shown->run(Act::sequence(Act::ease(Act::moveTo(seconds * 1.4, to), Ease::Out), Act::ease(Act::moveTo(seconds * 1.4, from), Ease::In), Act::remove()));
+    if (back)
+        shown->run(Act::sequence(
+            Act::ease(Act::moveTo(seconds * 1.4, to), Ease::Out), Act::ease(Act::moveTo(seconds * 1.4, from), Ease::In), Act::remove()));
     else shown->run(Act::sequence(Act::moveTo(seconds, to), Act::remove()));
     put(std::move(shown), effect);
 }
@@ -84,7 +86,8 @@ SKILL_SCRIPT(DirPointScript) {
     if (!play.attacker) return;
     const SkillEffect& effect = skill.effects[number];
     const auto direction = static_cast<size_t>(play.attacker->getDirection());
-    const Vec2 beside = direction % 2 ? effect.dirPoint[direction] : (effect.dirPoint[(direction + 7) % 8] + effect.dirPoint[(direction + 1) % 8]) * 0.5f;
+    const Vec2 beside = direction % 2 ? effect.dirPoint[direction]
+                                      : (effect.dirPoint[(direction + 7) % 8] + effect.dirPoint[(direction + 1) % 8]) * 0.5f;
     showAt(effect, play.attacker->getHurtPoint() + beside);
 }
 

@@ -9,22 +9,25 @@
 
 #include "core/config/Hooks.h"
 
-struct SkillUnlock { int stage = 1, lev = 1; bool isDone = false; };
+struct SkillUnlock {
+    int stage = 1, lev = 1;
+    bool isDone = false;
+};
 
 namespace Hooks {
-inline Hook<SkillUnlock(int bid)> mountSkill{{}};                                     // by RideController
-inline Hook<SkillUnlock(int bid)> wingSkill{{}};                                      // by WingController
-inline Hook<SkillUnlock(int bid)> danSoulSkill{{}};                                   // by DanSoulController
-inline Hook<bool(int petBid, int bid)> hasPetSkill{false};                            // by PetController
+inline Hook<SkillUnlock(int bid)> mountSkill{{}};  // by RideController
+inline Hook<SkillUnlock(int bid)> wingSkill{{}};  // by WingController
+inline Hook<SkillUnlock(int bid)> danSoulSkill{{}};  // by DanSoulController
+inline Hook<bool(int petBid, int bid)> hasPetSkill{false};  // by PetController
 }
 
 struct SkillTip {
     int skillBid = 0;
     enum Type { None = 0, Mount = 1, Wing = 2, Pet = 3, Stage = 4, DanSoul = 5 };
-    int skillType = None;                                    // None: nothing is said of unlocking
-    bool showLev = false;                                    // the skill's level in place of its cool-down
-    int petBid = 0, lockStage = 0;                           // Pet: whose skill, and from which stage on
-    int curStage = 0, unLockStage = 0;                       // Stage: that of the owner, and that of the skill
+    int skillType = None;  // None: nothing is said of unlocking
+    bool showLev = false;  // the skill's level in place of its cool-down
+    int petBid = 0, lockStage = 0;  // Pet: whose skill, and from which stage on
+    int curStage = 0, unLockStage = 0;  // Stage: that of the owner, and that of the skill
 
     void show() const;
 };

@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr int kMostSteps = 6;              // after a pause the game does not race to catch up
+constexpr int kMostSteps = 6;  // after a pause the game does not race to catch up
 
 std::map<std::string, std::function<std::unique_ptr<Node>()>>& scenes() {
     static std::map<std::string, std::function<std::unique_ptr<Node>()>> all;
@@ -31,7 +31,7 @@ std::map<std::string, std::function<std::unique_ptr<Node>()>>& scenes() {
 }
 
 std::string sceneName;
-double frameTime = App::kStep;             // of the last frames, in seconds
+double frameTime = App::kStep;  // of the last frames, in seconds
 bool quitting = false;
 bool restarting = false;
 
@@ -70,7 +70,7 @@ void App::step(double elapsed) {
         PoolManager::removeAll();
         Sound::stopAll();
         Session::restart();
-        GM::init();                        // with the settings and the branding of a patch that has come meanwhile
+        GM::init();  // with the settings and the branding of a patch that has come meanwhile
         EnterScene("StartScene");
     }
     Stage::endFrame();

@@ -13,10 +13,10 @@ public:
 
     // One step of the game: answers and messages that have arrived, timers, movements. Drawing is apart.
     static void step(double elapsed = kStep);
-    static void run();                                 // until the player leaves; draws as often as the screen allows
+    static void run();  // until the player leaves; draws as often as the screen allows
     static void quit();
-    static inline double timeScale = 1;                // for developers: the pace of timers and movements
-    static double frameRate();                         // that the device manages, up to one frame a step
+    static inline double timeScale = 1;  // for developers: the pace of timers and movements
+    static double frameRate();  // that the device manages, up to one frame a step
 
     // The scenes, by name: "StartScene", "MainScene". They register themselves with SCENE in their .cpp file.
     static void EnterScene(const std::string& name);
@@ -25,7 +25,8 @@ public:
     static bool isDefined(const std::string& name);
     static Node* runningScene();
 
-    static void restart();                             // a new session, and the start scene
+    static void restart();  // a new session, and the start scene
 };
 
-#define SCENE(Scene) [[maybe_unused]] static const bool scene##Scene = App::define(#Scene, [] { return std::unique_ptr<Node>(std::make_unique<Scene>()); });
+#define SCENE(Scene) \
+    [[maybe_unused]] static const bool scene##Scene = App::define(#Scene, [] { return std::unique_ptr<Node>(std::make_unique<Scene>()); });

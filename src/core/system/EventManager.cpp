@@ -16,8 +16,8 @@
 
 namespace {
 
-constexpr int kMessages = 1'000'000;      // message 10100 has the key 1010100; events are below
-constexpr int kOwn = 10'000;              // the first event that is not in the list
+constexpr int kMessages = 1'000'000;  // message 10100 has the key 1010100; events are below
+constexpr int kOwn = 10'000;  // the first event that is not in the list
 std::vector<const char*>& ownNames() {
     static std::vector<const char*> names;
     return names;
@@ -30,12 +30,12 @@ struct Handler {
     bool once;
     const std::type_info* taken;
     bool removed = false;
-    bool waits = false;                   // for its step, when an event takes several
+    bool waits = false;  // for its step, when an event takes several
     bool gone() const { return removed || life.over(); }
 };
 
 struct Handlers {
-    std::deque<Handler> list;             // a deque: a running handler stays in its place while others register
+    std::deque<Handler> list;  // a deque: a running handler stays in its place while others register
     int running = 0;
 };
 
@@ -64,7 +64,8 @@ std::string typeName(const std::type_info* type) {
 
 void tell(Handler& h, int key, const void* data, const std::type_info* brought) {
     if (h.gone()) return;
-    if (h.taken && (!brought || *h.taken != *brought)) return Logger::error(eventName(key), "brings", typeName(brought), "to a handler of", typeName(h.taken));
+    if (h.taken && (!brought || *h.taken != *brought))
+        return Logger::error(eventName(key), "brings", typeName(brought), "to a handler of", typeName(h.taken));
     if (h.once) h.removed = true;
     h.call(data);
 }

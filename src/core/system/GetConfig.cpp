@@ -14,7 +14,7 @@ namespace {
 struct Table {
     Value rows;
     bool read = false;
-    size_t text = 0;                 // the hash of what the rows were read from: the same text is not read again
+    size_t text = 0;  // the hash of what the rows were read from: the same text is not read again
     std::vector<Value> former;
 };
 

@@ -20,7 +20,7 @@ namespace {
 
 constexpr const char *kDot = "imgRed", *kDotText = "redNum", *kBubble = "redBubble", *kGlow = "btnEffect", *kFormerBadge = "initBg";
 constexpr int kDotZ = 99;
-constexpr float kDotInset = 10;            // of its middle, from the corner
+constexpr float kDotInset = 10;  // of its middle, from the corner
 
 void removeChild(Node& node, std::string_view name) {
     if (Node* child = node.child(name)) child->removeFromParent();
@@ -56,7 +56,9 @@ void addBubble(Node& node, const Value& row) {
     bubble->bind({.left = static_cast<float>(row["boom_x"].toDouble()), .bottom = static_cast<float>(row["boom_y"].toDouble())});
 
     auto* body = bubble->make<Node>();
-    auto* ground = body->make<Bubble>(kind == PointsRight ? Bubble::Tail::Right : kind == PointsDown ? Bubble::Tail::Down : Bubble::Tail::Up);
+    auto* ground = body->make<Bubble>(kind == PointsRight ? Bubble::Tail::Right
+            : kind == PointsDown                          ? Bubble::Tail::Down
+                                                          : Bubble::Tail::Up);
     auto* text = body->make<RichText>(row["content"].text(), 20);
     Vec2 sway{-10, 0};
     if (kind == PointsRight) {
@@ -88,7 +90,7 @@ void showBubble(Node& node) {
 
 // Every beginning of a listed word, and whether it is a whole one: a text is then read once, however long the list is.
 using Beginnings = std::unordered_map<std::string_view, bool>;
-constexpr int kLongestWord = 15;           // in characters
+constexpr int kLongestWord = 15;  // in characters
 
 bool startsCharacter(char byte) { return (byte & 0xc0) != 0x80; }
 size_t nextCharacter(std::string_view text, size_t at) {
@@ -126,7 +128,7 @@ Image* GM::updateRedPoint(Node* node, bool visible, const RedPoint& options) {
         const Size size = made->size();
         if (options.pos) made->bind({.left = options.pos->x - size.width / 2, .bottom = options.pos->y - size.height / 2});
         else made->bind({.right = kDotInset - size.width / 2, .top = kDotInset - size.height / 2});
-        made->setAnchor(.5f, .5f);         // it pulses around its middle
+        made->setAnchor(.5f, .5f);  // it pulses around its middle
         dot = node->add(std::move(made), kDotZ);
     }
     setDotText(*dot, options.text);
@@ -146,7 +148,8 @@ void GM::setbtnGetEffect(Node* button, bool state, int id) {
     glow->play();
 }
 
-std::unique_ptr<Label> GM::createLabel(std::string_view text, int size, std::optional<Color> color, bool isOutLine, Color outLineColor, int outLineSize) {
+std::unique_ptr<Label> GM::createLabel(
+    std::string_view text, int size, std::optional<Color> color, bool isOutLine, Color outLineColor, int outLineSize) {
     auto label = std::make_unique<Label>(text, size);
     if (color) label->setTextColor(*color);
     if (isOutLine) label->setOutline(outLineSize, outLineColor);
@@ -205,7 +208,8 @@ void GM::setClippingNodeEnabled(Node* node, const Rect& stencil, const Clipping&
     node->setClipShape(std::move(corners), options.inverted);
 }
 
-void GM::shakeAnim(Node* node, double time, float scale, float angle, std::function<void()> callback, bool repeatForever, float defScale, double delayTime) {
+void GM::shakeAnim(Node* node, double time, float scale, float angle, std::function<void()> callback, bool repeatForever, float defScale,
+    double delayTime) {
     if (IsObjNull(node)) return;
     node->stopActions();
     std::vector<ActionRef> moves;
@@ -276,7 +280,8 @@ bool GM::isBossMonster(int type) {
 int GM::getObjRange(int objectType) {
     using namespace GameConfig::ObjectType;
     switch (objectType) {
-        case PLAYER: case NPC: return 3;
+        case PLAYER:
+        case NPC: return 3;
         case MONSTER: return 8;
         case ELEM: return 2;
         default: return 0;

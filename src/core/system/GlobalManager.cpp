@@ -55,7 +55,9 @@ void GM::init() {
 
 // --- Who plays, on what
 
-std::string GM::getAccount() { return isWin() && !autoconfig::GAME_ACCOUNT.empty() ? autoconfig::GAME_ACCOUNT : UserDefault::get("Account"); }
+std::string GM::getAccount() {
+    return isWin() && !autoconfig::GAME_ACCOUNT.empty() ? autoconfig::GAME_ACCOUNT : UserDefault::get("Account");
+}
 void GM::setAccount(std::string_view account) { UserDefault::set("Account", account); }
 
 bool GM::isIOS() { return platform() == Device::Platform::IPhone || platform() == Device::Platform::IPad; }
@@ -127,14 +129,19 @@ void GM::restartGame() {
 }
 
 void GM::removeCachedResources() {
-    SysDialogNewBox::show({.msg = Language::get("update", 28), .type = SysDialogNewBox::YesNo, .title = Language::get("update", 29), .callback = [] {
-        Files::remove(Files::writablePath() + "patchs/");
-        Files::remove(Files::writablePath() + "downloaded/");
-        if (!isWin()) Files::remove(Files::writablePath() + "Res/");
-        resetSplitDownloadedState();
-        ResCacheManager::reload();
-        restartGame();
-    }, .hideClose = true});
+    SysDialogNewBox::show({.msg = Language::get("update", 28),
+        .type = SysDialogNewBox::YesNo,
+        .title = Language::get("update", 29),
+        .callback =
+            [] {
+                Files::remove(Files::writablePath() + "patchs/");
+                Files::remove(Files::writablePath() + "downloaded/");
+                if (!isWin()) Files::remove(Files::writablePath() + "Res/");
+                resetSplitDownloadedState();
+                ResCacheManager::reload();
+                restartGame();
+            },
+        .hideClose = true});
 }
 
 void GM::resetSplitDownloadedState() { Updator::reset(); }
@@ -150,11 +157,15 @@ void GM::downloadSplitPack(Node* host, std::function<void()> callback) {
         EventManager::on(*host, EVENT_UPDATOR_PROGRESS, [screen](const UpdatorProgress& progress) {
             if (!screen) return;
             const auto sofar = static_cast<double>(progress.curProgress), total = static_cast<double>(progress.totalProgress);
-            if (auto* bar = screen->find<ProgressBar>("LoadingBar")) bar->setPercent(total > 0 ? static_cast<float>(sofar / total * 100) : 0);
-            if (auto* tips = screen->find<Label>("TextTips")) tips->setText(fill(Language::get("splitdownload", 8), sofar / kMegabyte * .5, total / kMegabyte * .5));
+            if (auto* bar = screen->find<ProgressBar>("LoadingBar"))
+                bar->setPercent(total > 0 ? static_cast<float>(sofar / total * 100) : 0);
+            if (auto* tips = screen->find<Label>("TextTips"))
+                tips->setText(fill(Language::get("splitdownload", 8), sofar / kMegabyte * .5, total / kMegabyte * .5));
         });
-        EventManager::on(*host, EVENT_UPDATOR_COMPLETE, [callback] { callback(); }, true);
-        EventManager::on(*host, EVENT_UPDATOR_STOP, [] { SysDialogNewBox::show({.msg = Language::get("update", 27)}); }, true);
+        EventManager::on(
+            *host, EVENT_UPDATOR_COMPLETE, [callback] { callback(); }, true);
+        EventManager::on(
+            *host, EVENT_UPDATOR_STOP, [] { SysDialogNewBox::show({.msg = Language::get("update", 27)}); }, true);
         Updator::start();
     });
 }

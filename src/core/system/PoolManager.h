@@ -14,8 +14,7 @@
 class PoolManager {
 public:
     // One that was given back, as its last user left it, or a new one.
-    template <class T>
-    static std::unique_ptr<T> take() {
+    template <class T> static std::unique_ptr<T> take() {
         if (auto waiting = takeNode(typeid(T))) return std::unique_ptr<T>(static_cast<T*>(waiting.release()));
         return std::make_unique<T>();
     }

@@ -11,14 +11,13 @@ struct Unit {
 constexpr Unit kChinese[] = {{1'000'000'000'000, "万亿"}, {100'000'000, "亿"}, {10'000, "万"}};
 constexpr Unit kEnglish[] = {{1'000'000'000'000, "T"}, {1'000'000'000, "B"}, {1'000'000, "M"}, {1'000, "K"}};
 
-template <size_t count>
-std::string shorten(int64_t number, int64_t from, int decimals, const Unit (&units)[count]) {
+template <size_t count> std::string shorten(int64_t number, int64_t from, int decimals, const Unit (&units)[count]) {
     if (number < 0 && number > INT64_MIN) return "-" + shorten(-number, from, decimals, units);
     if (number < from) return std::to_string(number);
     const Unit unit = *std::ranges::find_if(units, [number](const Unit& u) { return u.size <= number; });
     const int64_t whole = number / unit.size;
     std::string text = std::to_string(whole);
-    if (whole < 1000) {                            // more digits than these say nothing
+    if (whole < 1000) {  // more digits than these say nothing
         const int64_t scale = decimals == 2 ? 100 : 10;
         text += fmt::format(".{:0{}}", number % unit.size / (unit.size / scale), decimals);
         text.erase(text.find_last_not_of('0') + 1);

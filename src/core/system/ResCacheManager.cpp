@@ -9,8 +9,8 @@
 
 namespace {
 
-constexpr double kSweep = 1;                   // seconds between two looks at what may go
-constexpr double kAfterScene = 30;             // the new scene has taken by then what it shares with the old one
+constexpr double kSweep = 1;  // seconds between two looks at what may go
+constexpr double kAfterScene = 30;  // the new scene has taken by then what it shares with the old one
 
 using namespace GameConfig::ClearType;
 
@@ -18,7 +18,7 @@ struct Kept {
     PictureRef picture;
     int clearType;
     std::vector<Life> owners;
-    double unused = 0;                         // seconds without an owner
+    double unused = 0;  // seconds without an owner
 
     bool isOwned() {
         std::erase_if(owners, [](const Life& owner) { return owner.over(); });
@@ -30,7 +30,7 @@ struct Kept {
             case DELAY_HALF_M: return unused >= 30;
             case DELAY_FIVE_M: return unused >= 5 * 60;
             case DELAY_THIRTY_M: return unused >= 30 * 60;
-            default: return false;             // something else ends it
+            default: return false;  // something else ends it
         }
     }
 };
@@ -39,8 +39,7 @@ std::map<std::string, Kept, std::less<>> kept;
 Owner program;
 Timer sweeping, afterScene;
 
-template <class Test>
-void release(Test test) {
+template <class Test> void release(Test test) {
     for (auto at = kept.begin(); at != kept.end();) {
         if (at->second.isOwned() || !test(at->second)) {
             ++at;
@@ -61,14 +60,15 @@ void sweep(double elapsed) {
 }  // namespace
 
 void ResCacheManager::loadImage(Owner& owner, std::string_view path, int clearType, std::function<void(PictureRef)> callback) {
-    Pictures::load(owner, std::string(path), false, [path = std::string(path), clearType, callback = std::move(callback), life = owner.life()](const PictureRef& picture) {
-        Kept& entry = kept[path];
-        entry.picture = picture;
-        entry.clearType = clearType;
-        entry.owners.push_back(life);
-        if (!sweeping) sweeping = TimerTool::add(program, kSweep, sweep);
-        if (callback) callback(picture);
-    });
+    Pictures::load(owner, std::string(path), false,
+        [path = std::string(path), clearType, callback = std::move(callback), life = owner.life()](const PictureRef& picture) {
+            Kept& entry = kept[path];
+            entry.picture = picture;
+            entry.clearType = clearType;
+            entry.owners.push_back(life);
+            if (!sweeping) sweeping = TimerTool::add(program, kSweep, sweep);
+            if (callback) callback(picture);
+        });
 }
 
 void ResCacheManager::removeAllUnused() {
@@ -92,7 +92,8 @@ void ResCacheManager::changeScene() {
 }
 
 void ResCacheManager::dumpResCached() {
-    for (auto& [path, entry] : kept) Logger::debug("缓存资源:", path, "清理方式", entry.clearType, "引用", entry.isOwned() ? entry.owners.size() : 0);
+    for (auto& [path, entry] : kept)
+        Logger::debug("缓存资源:", path, "清理方式", entry.clearType, "引用", entry.isOwned() ? entry.owners.size() : 0);
 }
 
 void ResCacheManager::dumpTextureCached() { Logger::debug("缓存图片:", Pictures::report()); }

@@ -75,7 +75,9 @@ std::string ResPathManager::getRuneIcon(int runeId) {
     const Value& rune = GetConfig("rune")[runeId];
     return rune ? png("icon/fuwen/", rune["png"].toText()) : "";
 }
-std::string ResPathManager::getRuneTypeIcon(int runeType) { return runeType == 0 ? "UIImages/word_feng_bg.png" : getRuneIcon(runeType * 1000 + 401); }
+std::string ResPathManager::getRuneTypeIcon(int runeType) {
+    return runeType == 0 ? "UIImages/word_feng_bg.png" : getRuneIcon(runeType * 1000 + 401);
+}
 std::string ResPathManager::getRunePosIcon(int pos) { return pos == 0 ? "UIImages/word_feng.png" : png("UIImages/word_feng", pos); }
 
 std::string ResPathManager::getMonsterHeadByBid(int monsterBid) { return png("icon/head/monster/monster", monsterBid); }
@@ -102,9 +104,13 @@ std::string ResPathManager::getRealmIcon(int realm) {
     if (realm > 3) return "";
     return png("UIImages/message_professional_", realms[realm < 1 ? 0 : realm - 1]);
 }
-std::string ResPathManager::getTouXianIcon(int touxian) { return png("icon/touxian/", GetConfig("touxian")["data"][touxian]["resId"].toInt(1)); }
+std::string ResPathManager::getTouXianIcon(int touxian) {
+    return png("icon/touxian/", GetConfig("touxian")["data"][touxian]["resId"].toInt(1));
+}
 std::string ResPathManager::getTitleImage(int resId) { return png("icon/title/", resId); }
-std::string ResPathManager::getGuildPosName(int position) { return position >= 1 && position <= 3 ? GameConfig::FactionJobName(position) : ""; }
+std::string ResPathManager::getGuildPosName(int position) {
+    return position >= 1 && position <= 3 ? GameConfig::FactionJobName(position) : "";
+}
 
 std::string ResPathManager::getChapterIcon(std::string_view name) { return png("icon/jingshu/", name); }
 std::string ResPathManager::getBuffIcon(int iconId) { return png("icon/bufficon/", iconId); }

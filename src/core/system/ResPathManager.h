@@ -16,12 +16,12 @@ class ParticleNode;
 // Whose head to show, and where.
 struct RoleHead {
     int career = 1;
-    bool isGarden = false;                     // the round head of the career
-    int face_id = 0;                           // 1: the player has uploaded a picture
+    bool isGarden = false;  // the round head of the career
+    int face_id = 0;  // 1: the player has uploaded a picture
     int64_t rid = 0;
-    std::string srv_id = {}, msrv_id = {};     // msrv_id: the main server that has the picture; "": the chosen one
+    std::string srv_id = {}, msrv_id = {};  // msrv_id: the main server that has the picture; "": the chosen one
     Image* imageHead = nullptr;
-    std::function<void(const std::string& path)> callback = {};       // told of each picture that the image gets
+    std::function<void(const std::string& path)> callback = {};  // told of each picture that the image gets
 };
 
 class ResPathManager {
@@ -31,7 +31,7 @@ public:
     static std::string getRoleHead(const RoleHead& head);
 
     // These fall back to a picture that is always there when their own is missing.
-    static std::string getSkillIcon(int iconId, bool small = false);    // some skills have big icons; `small` never takes them
+    static std::string getSkillIcon(int iconId, bool small = false);  // some skills have big icons; `small` never takes them
     static std::string getShopResIcon(int assetId);
     static std::string getRideHead(int mountId);
     static std::string getVipIcon(int vipLevel);
@@ -49,7 +49,7 @@ public:
     static std::string getMonsterHeadByBid(int monsterBid);
     static std::string getMonIcon(int monsterBid);
     static std::string getMonBody(int monsterBid);
-    static std::string getMonPicByBid(int monsterBid);                  // a frame of the atlas "liveThing/elem/monsters_head.png"
+    static std::string getMonPicByBid(int monsterBid);  // a frame of the atlas "liveThing/elem/monsters_head.png"
     static std::string getNpcRes(int resId);
     static std::string getRoleNpcRes(int career, int resId);
 
@@ -58,7 +58,7 @@ public:
     static std::string getRoleBgByCareer(int career);
     static std::string getRealmIcon(int realm);
     static std::string getTouXianIcon(int touxian);
-    static std::string getTitleImage(int resId);                        // a title's picture, or its lettering
+    static std::string getTitleImage(int resId);  // a title's picture, or its lettering
     static std::string getGuildPosName(int position);
 
     static std::string getChapterIcon(std::string_view name);

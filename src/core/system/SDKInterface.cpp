@@ -7,7 +7,7 @@
 #include "core/system/SystemUtils.h"
 #include "core/system/TimerTool.h"
 #include "core/system/autoconfig.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
@@ -53,7 +53,7 @@ void signedIn(const SDKLogin& login) {
 
 // --- What Android reports: one text, its parts separated by single spaces.
 
-constexpr size_t kPayload = 2;                 // its place among the event's fields
+constexpr size_t kPayload = 2;  // its place among the event's fields
 
 void androidInit(const SystemEvent& event) {
     Logger::debug("SDK初始化成功");
@@ -70,7 +70,9 @@ void androidInit(const SystemEvent& event) {
 void androidInitFailed(const SystemEvent& event) {
     const std::string& error = event.field(kPayload);
     Logger::info("SDK初始化失败错误信息：", error);
-    SysDialogNewBox::show({.msg = fill(Language::get("sdk", 2), escapeMarkup(error)), .type = SysDialogNewBox::YesNo, .callback = [] { SystemUtils::restartApp(); }});
+    SysDialogNewBox::show({.msg = fill(Language::get("sdk", 2), escapeMarkup(error)), .type = SysDialogNewBox::YesNo, .callback = [] {
+                               SystemUtils::restartApp();
+                           }});
     initSucc = false;
 }
 
@@ -80,12 +82,9 @@ void androidLogin(const SystemEvent& event) {
     if (parts.size() < 3) {
         Logger::debug("登陆返回异常");
         if (const auto callback = logincb) callback({.state = 1, .errorCode = "-1", .errorMsg = Language::get("sdk", 1)});
-    } else if (parts[0] == "1")
-        signedIn({.account = parts.size() > 3 ? parts[3] : ""});
-    else if (parts[0] == "2")
-        SystemUtils::restartApp();
-    else if (parts[0] == "3")
-        signedIn({.state = 1, .errorCode = parts[1], .errorMsg = parts[2]});
+    } else if (parts[0] == "1") signedIn({.account = parts.size() > 3 ? parts[3] : ""});
+    else if (parts[0] == "2") SystemUtils::restartApp();
+    else if (parts[0] == "3") signedIn({.state = 1, .errorCode = parts[1], .errorMsg = parts[2]});
 }
 
 // --- What iOS reports: a JSON text, or nothing.
@@ -95,7 +94,7 @@ void iosInit(const SystemEvent& event) {
     // In the next step: an SDK that fails at once would never let go of this one.
     if (answer["ret"].toText() != "0") return (void)TimerTool::addDelay(bridge, 0, SDKInterface::callInit);
     if (const Value& data = answer["data"]; data.isMap()) {
-        SDKInterface::is_vertify = data["is_vertify"].text();       // the number 0 does not mean a review
+        SDKInterface::is_vertify = data["is_vertify"].text();  // the number 0 does not mean a review
         SDKInterface::vertify_key = data["vertify_key"].toText();
     }
     if (const auto callback = initcb) callback();
@@ -110,16 +109,19 @@ void iosLogin(const SystemEvent& event) {
 std::string orZero(const std::string& text) { return text.empty() ? "0" : text; }
 
 void pay(const Value& order, const std::vector<std::pair<std::string, std::string>>& request) {
-    const auto asked = [&](std::string_view name) { return std::ranges::find(request, name, &std::pair<std::string, std::string>::first)->second; };
+    const auto asked = [&](std::string_view name) {
+        return std::ranges::find(request, name, &std::pair<std::string, std::string>::first)->second;
+    };
     const std::string info = Value::map({
-        {"orderId", order["pay_no"]},
-        {"goodName", Language::get("sdk", 3)},
-        {"serverNo", order["server"]},
-        {"roleName", asked("nickname")},
-        {"rolelevel", asked("player_lv")},
-        {"amount", std::llround(order["money"].toDouble() * 100)},
-        {"ext", asked("rebate_type")},
-    }).toJson();
+                                            {"orderId", order["pay_no"]},
+                                            {"goodName", Language::get("sdk", 3)},
+                                            {"serverNo", order["server"]},
+                                            {"roleName", asked("nickname")},
+                                            {"rolelevel", asked("player_lv")},
+                                            {"amount", std::llround(order["money"].toDouble() * 100)},
+                                            {"ext", asked("rebate_type")},
+                                        })
+                                 .toJson();
     Logger::debug("充值：", info);
     callAndroid("CallPay", {info});
     callIos("callPay", {"info", info});

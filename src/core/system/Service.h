@@ -5,8 +5,7 @@
 //     if (auto* battle = AutoBattle::get()) battle->stopHangUp("切换地图");
 #pragma once
 
-template <class Interface>
-class Service {
+template <class Interface> class Service {
 public:
     static Interface* get() { return provided_; }
 

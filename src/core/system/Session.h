@@ -16,10 +16,9 @@ class CtrlBase : public Listening<Owner> {};
 class Session {
 public:
     static Session& current();
-    static void restart();                         // ends every controller, the newest first
+    static void restart();  // ends every controller, the newest first
 
-    template <class T>
-    T& get() {
+    template <class T> T& get() {
         if (CtrlBase* found = find(typeid(T))) return static_cast<T&>(*found);
         Making making(*this, typeid(T));
         auto made = std::make_unique<T>();
@@ -42,9 +41,8 @@ private:
 };
 
 // Base of a feature's controller: one instance a session, made on first use.
-template <class T>
-class Ctrl : public CtrlBase {
+template <class T> class Ctrl : public CtrlBase {
 public:
     static T& getInstance() { return Session::current().get<T>(); }
-    static T* existing() { return static_cast<T*>(Session::current().find(typeid(T))); }   // nothing before its first use
+    static T* existing() { return static_cast<T*>(Session::current().find(typeid(T))); }  // nothing before its first use
 };

@@ -17,13 +17,16 @@ void setGrey(Node& node, bool grey) {
 // The mean of the points around each one, along one direction.
 void blur(const Bitmap& from, Bitmap& to, int radius, bool upright) {
     const int length = upright ? from.height : from.width, lines = upright ? from.width : from.height;
-    const auto at = [&](int line, int i) { return upright ? from.at(line, std::clamp(i, 0, length - 1)) : from.at(std::clamp(i, 0, length - 1), line); };
+    const auto at = [&](int line, int i) {
+        return upright ? from.at(line, std::clamp(i, 0, length - 1)) : from.at(std::clamp(i, 0, length - 1), line);
+    };
     for (int line = 0; line < lines; ++line) {
         int r = 0, g = 0, b = 0;
         for (int i = -radius; i <= radius; ++i) r += at(line, i).r, g += at(line, i).g, b += at(line, i).b;
         for (int i = 0; i < length; ++i) {
             const int n = 2 * radius + 1;
-            (upright ? to.at(line, i) : to.at(i, line)) = {static_cast<uint8_t>(r / n), static_cast<uint8_t>(g / n), static_cast<uint8_t>(b / n), 255};
+            (upright ? to.at(line, i) : to.at(i, line)) = {
+                static_cast<uint8_t>(r / n), static_cast<uint8_t>(g / n), static_cast<uint8_t>(b / n), 255};
             const Color in = at(line, i + radius + 1), out = at(line, i - radius);
             r += in.r - out.r, g += in.g - out.g, b += in.b - out.b;
         }
@@ -53,7 +56,8 @@ std::unique_ptr<Image> ShaderManager::blurSprite() {
     const Bitmap screen = Stage::snapshot();
     Bitmap small(std::max(screen.width / 4, 1), std::max(screen.height / 4, 1)), other = small;
     for (int y = 0; y < small.height; ++y)
-        for (int x = 0; x < small.width; ++x) small.at(x, y) = screen.at(std::min(x * 4 + 2, screen.width - 1), std::min(y * 4 + 2, screen.height - 1));
+        for (int x = 0; x < small.width; ++x)
+            small.at(x, y) = screen.at(std::min(x * 4 + 2, screen.width - 1), std::min(y * 4 + 2, screen.height - 1));
     for (int round = 0; round < 2; ++round) {
         blur(small, other, 3, false);
         blur(other, small, 3, true);

@@ -8,8 +8,8 @@ class Node;
 
 class ShaderManager {
 public:
-    static void glowSprite(Node* node, float strength = 0.6f);    // 0 to 1
+    static void glowSprite(Node* node, float strength = 0.6f);  // 0 to 1
     static void greySprite(Node* node);
-    static void normalSprite(Node* node);                         // neither
-    static std::unique_ptr<Image> blurSprite();                   // what the screen shows now, as large as the screen
+    static void normalSprite(Node* node);  // neither
+    static std::unique_ptr<Image> blurSprite();  // what the screen shows now, as large as the screen
 };

@@ -25,7 +25,7 @@ public:
     void stopOnceSound() { Sound::stopVoice(); }
 
     void playMusic(std::string_view name) { Sound::playMusic(name); }
-    void setBackgroundSound(std::string_view soundId) { background_ = soundId; }   // of the current map
+    void setBackgroundSound(std::string_view soundId) { background_ = soundId; }  // of the current map
     void playBackgroundSound() { Sound::playMusic(background_); }
 
     void stopAllSound() { Sound::stopAll(); }
@@ -33,8 +33,12 @@ public:
     void resumeAllSound() { Sound::resumeAll(); }
 
     // Kind 1 is music, 2 effects; volumes from 0 to 1.
-    void setSoundVolume(int kind, float volume) { if (isKind(kind)) Sound::setVolume(Sound::Kind(kind), volume); }
-    void settingSound(int kind, bool on) { if (isKind(kind)) Sound::setOn(Sound::Kind(kind), on); }
+    void setSoundVolume(int kind, float volume) {
+        if (isKind(kind)) Sound::setVolume(Sound::Kind(kind), volume);
+    }
+    void settingSound(int kind, bool on) {
+        if (isKind(kind)) Sound::setOn(Sound::Kind(kind), on);
+    }
     float bgVolume() const { return Sound::volume(Sound::Music); }
     float effectVolume() const { return Sound::volume(Sound::Effect); }
 

@@ -15,7 +15,7 @@ public:
     static void getWebData(Owner& owner, const std::string& url, std::function<void(const std::string& text, bool ok)> callback);
     // `response` is empty when there was no reply.
     static void postData(Owner& owner, const std::vector<std::pair<std::string, std::string>>& fields, const std::string& url,
-                         std::function<void(const std::string& response)> callback);
+        std::function<void(const std::string& response)> callback);
 
     static std::string countMD5File(const std::string& path);
     static std::vector<std::string> getLocalIP() { return Device::current().addresses(); }
@@ -24,7 +24,7 @@ public:
     static int getRealNetStatus() { return Device::current().network(); }
     static int getCurrentNetStatus() { return getRealNetStatus() == Device::Wifi ? 1 : 0; }
     static double getBatteryLevel() { return Device::current().battery(); }
-    static double getUsedMemory() { return Device::current().usedMemory(); }       // MB
+    static double getUsedMemory() { return Device::current().usedMemory(); }  // MB
     static bool getMemoryInfo() { return Device::current().memoryIsLow(); }
     static std::string getBuildVersion() { return Device::current().buildVersion(); }
     static std::string getDeviceID() { return Device::current().id(); }

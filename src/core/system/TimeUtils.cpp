@@ -7,9 +7,13 @@ namespace {
 constexpr int64_t kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
 
 struct Span {
-    int64_t all, days, hours, minutes, seconds;        // hours and minutes within the day and the hour
+    int64_t all, days, hours, minutes, seconds;  // hours and minutes within the day and the hour
     explicit Span(int64_t length)
-        : all(std::max<int64_t>(length, 0)), days(all / kDay), hours(all % kDay / kHour), minutes(all % kHour / kMinute), seconds(all % kMinute) {}
+        : all(std::max<int64_t>(length, 0)),
+          days(all / kDay),
+          hours(all % kDay / kHour),
+          minutes(all % kHour / kMinute),
+          seconds(all % kMinute) {}
     static Span wholeMinutes(int64_t length) { return Span(length > 0 ? (length - 1) / kMinute * kMinute + kMinute : 0); }
 };
 

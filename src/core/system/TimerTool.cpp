@@ -10,21 +10,21 @@
 
 namespace {
 
-constexpr double kNearly = 1e-6;          // sums of steps miss the full second by less than this
+constexpr double kNearly = 1e-6;  // sums of steps miss the full second by less than this
 
 struct Entry {
     uint64_t id;
     Life life;
     double interval;
-    double last;                          // when it ran, or was started
+    double last;  // when it ran, or was started
     double next;
-    int left;                             // calls still to come; below 0: without end
+    int left;  // calls still to come; below 0: without end
     std::function<void(double, bool)> call;
     bool removed = false;
     bool gone() const { return removed || life.over(); }
 };
 
-std::deque<Entry> entries;                // in order of their ids; a running handler stays in its place
+std::deque<Entry> entries;  // in order of their ids; a running handler stays in its place
 uint64_t lastId = 0;
 double now = 0;
 bool running = false;
@@ -93,7 +93,7 @@ void TimerTool::step(double elapsed) {
             entry.last = now;
             entry.next = std::max(entry.next + entry.interval, now);
             const bool finished = entry.left > 0 && --entry.left == 0;
-            if (finished) entry.removed = true;      // before the call: the handler may start it anew
+            if (finished) entry.removed = true;  // before the call: the handler may start it anew
             entry.call(since, finished);
         }
         leftovers |= entry.gone();

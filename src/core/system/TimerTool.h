@@ -9,7 +9,7 @@
 // Names a timer; an empty one, or one that has ended, is accepted everywhere.
 class Timer {
 public:
-    explicit operator bool() const;    // still running
+    explicit operator bool() const;  // still running
 
 private:
     friend class TimerTool;
@@ -25,8 +25,8 @@ public:
     // `count` times; the last call has `finished` set.
     static Timer addCountdown(Owner& owner, double interval, int count, std::function<void(double elapsed, bool finished)> handler);
 
-    static void resetDelay(const Timer& timer, double delay);   // a waiting one-shot timer waits again
-    static void remove(Timer& timer);                           // also from the timer's own handler
+    static void resetDelay(const Timer& timer, double delay);  // a waiting one-shot timer waits again
+    static void remove(Timer& timer);  // also from the timer's own handler
     static void removeAll();
-    static void step(double elapsed);                           // the engine's, once a step
+    static void step(double elapsed);  // the engine's, once a step
 };

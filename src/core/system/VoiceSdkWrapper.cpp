@@ -20,13 +20,16 @@ public:
     }
     double getFileParam(const std::string& path) override { return Microphone::seconds(Files::read(path).value_or("")); }
     void uploadRecordedFile(Owner& owner, const std::string& path, Answer fileId) override {
-        Web::start(owner, {.url = autoconfig::VOICE_DESK, .body = Files::read(path).value_or("")}, [fileId](const WebAnswer& answer) { fileId(answer.ok() ? answer.body : ""); });
+        Web::start(owner, {.url = autoconfig::VOICE_DESK, .body = Files::read(path).value_or("")},
+            [fileId](const WebAnswer& answer) { fileId(answer.ok() ? answer.body : ""); });
     }
     void speechToText(Owner& owner, const std::string& fileId, Answer text) override {
-        Web::get(owner, autoconfig::VOICE_DESK + "/text/" + Web::encode(fileId), [text](const WebAnswer& answer) { text(answer.ok() ? answer.body : ""); });
+        Web::get(owner, autoconfig::VOICE_DESK + "/text/" + Web::encode(fileId),
+            [text](const WebAnswer& answer) { text(answer.ok() ? answer.body : ""); });
     }
     void downloadRecordedFile(Owner& owner, const std::string& fileId, const std::string& path, std::function<void(bool ok)> done) override {
-        Web::start(owner, {.url = autoconfig::VOICE_DESK + "/" + Web::encode(fileId), .file = path}, [done](const WebAnswer& answer) { done(answer.ok()); });
+        Web::start(owner, {.url = autoconfig::VOICE_DESK + "/" + Web::encode(fileId), .file = path},
+            [done](const WebAnswer& answer) { done(answer.ok()); });
     }
     void playRecordedFile(const std::string& path) override { Sound::playFile(path); }
     void stopPlayFile() override { Sound::stopVoice(); }

@@ -52,9 +52,11 @@ void autoconfig::load() {
 
 void autoconfig::apply(const Value& settings) {
     for (const Setting& setting : kSettings)
-        std::visit([&](auto* place) {
-            if (const Value& value = settings[setting.name]) set(*place, value);
-            if (const char* text = std::getenv((std::string("JOURNEY_") + setting.name).c_str())) set(*place, Value(text));
-        }, setting.place);
+        std::visit(
+            [&](auto* place) {
+                if (const Value& value = settings[setting.name]) set(*place, value);
+                if (const char* text = std::getenv((std::string("JOURNEY_") + setting.name).c_str())) set(*place, Value(text));
+            },
+            setting.place);
     Logger::setLevel(LOGGER_LEVEL);
 }

@@ -17,9 +17,7 @@ double Clock::now() {
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-int64_t Clock::time() {
-    return static_cast<int64_t>(std::floor(now()));
-}
+int64_t Clock::time() { return static_cast<int64_t>(std::floor(now())); }
 
 std::tm Clock::local(int64_t time) {
     std::time_t moment = time + (manual ? manualZone : 0);
@@ -33,9 +31,7 @@ int64_t Clock::fromLocal(std::tm local) {
     return manual ? timegm(&local) - manualZone : std::mktime(&local);
 }
 
-void Clock::useDevice() {
-    manual = false;
-}
+void Clock::useDevice() { manual = false; }
 
 void Clock::useManual(double start, int zoneSeconds) {
     manual = true;
@@ -43,17 +39,11 @@ void Clock::useManual(double start, int zoneSeconds) {
     manualZone = zoneSeconds;
 }
 
-void Clock::advance(double seconds) {
-    manualNow += seconds;
-}
+void Clock::advance(double seconds) { manualNow += seconds; }
 
-void Random::seed(uint64_t seed) {
-    generator.seed(seed);
-}
+void Random::seed(uint64_t seed) { generator.seed(seed); }
 
-int Random::index(int count) {
-    return between(1, count);
-}
+int Random::index(int count) { return between(1, count); }
 
 int Random::between(int least, int most) {
     if (most <= least) return least;
@@ -62,6 +52,4 @@ int Random::between(int least, int most) {
     return static_cast<int>(least + static_cast<int64_t>(generator() % range));
 }
 
-double Random::real() {
-    return static_cast<double>(generator() >> 11) * 0x1.0p-53;
-}
+double Random::real() { return static_cast<double>(generator() >> 11) * 0x1.0p-53; }

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int MAX_WIDTH = 200;        // a larger width or precision in a text is a slip, not a wish
+constexpr int MAX_WIDTH = 200;  // a larger width or precision in a text is a slip, not a wish
 constexpr char32_t BROKEN = 0xFFFD;
 
 // One placeholder as it stands in the text.
@@ -14,7 +14,7 @@ struct Placeholder {
     bool left = false, zeros = false, plus = false;
     int width = 0, precision = -1;
     char kind = 0;
-    size_t length = 0;   // in the text; 0: this "%" begins no placeholder
+    size_t length = 0;  // in the text; 0: this "%" begins no placeholder
 };
 
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
@@ -48,17 +48,18 @@ std::string cut(std::string_view text, int characters) {
 std::string show(const Placeholder& how, const FormatArg& arg, bool& isNumber) {
     using Kind = FormatArg::Kind;
     Value value = arg.kind == Kind::Whole ? Value(arg.whole) : arg.kind == Kind::Real ? Value(arg.real) : Value(std::string(arg.text));
-    if (how.kind == 's' || (how.kind == 'c' && value.isText())) return how.precision < 0 ? value.toText() : cut(value.toText(), how.precision);
-    if (std::isnan(value.toDouble(NAN))) return value.toText();   // a text that is no number
+    if (how.kind == 's' || (how.kind == 'c' && value.isText()))
+        return how.precision < 0 ? value.toText() : cut(value.toText(), how.precision);
+    if (std::isnan(value.toDouble(NAN))) return value.toText();  // a text that is no number
 
     int precision = how.precision < 0 ? 6 : how.precision;
     isNumber = how.kind != 'c';
     switch (how.kind) {
-    case 'f': return fmt::format("{:.{}f}", value.toDouble(), precision);
-    case 'g': return fmt::format("{:.{}g}", value.toDouble(), precision);
-    case 'x': return fmt::format("{:x}", static_cast<uint64_t>(value.toInt64()));
-    case 'c': return toUtf8(std::u32string(1, static_cast<char32_t>(std::clamp<int64_t>(value.toInt64(), 0, 0x110000))));
-    default: return std::to_string(value.toInt64());
+        case 'f': return fmt::format("{:.{}f}", value.toDouble(), precision);
+        case 'g': return fmt::format("{:.{}g}", value.toDouble(), precision);
+        case 'x': return fmt::format("{:x}", static_cast<uint64_t>(value.toInt64()));
+        case 'c': return toUtf8(std::u32string(1, static_cast<char32_t>(std::clamp<int64_t>(value.toInt64(), 0, 0x110000))));
+        default: return std::to_string(value.toInt64());
     }
 }
 
@@ -122,12 +123,12 @@ std::string escapeMarkup(std::string_view text) {
     out.reserve(text.size());
     for (char c : text) {
         switch (c) {
-        case '<': out += "&lt;"; break;
-        case '>': out += "&gt;"; break;
-        case '&': out += "&amp;"; break;
-        case '"': out += "&quot;"; break;
-        case '\'': out += "&apos;"; break;
-        default: out += c;
+            case '<': out += "&lt;"; break;
+            case '>': out += "&gt;"; break;
+            case '&': out += "&amp;"; break;
+            case '"': out += "&quot;"; break;
+            case '\'': out += "&apos;"; break;
+            default: out += c;
         }
     }
     return out;
@@ -171,7 +172,8 @@ long long parseWhole(std::string_view text, long long absent) {
 
 std::vector<std::string> splitText(std::string_view text, char separator) {
     std::vector<std::string> parts;
-    for (size_t end; (end = text.find(separator)) != std::string_view::npos; text.remove_prefix(end + 1)) parts.emplace_back(text.substr(0, end));
+    for (size_t end; (end = text.find(separator)) != std::string_view::npos; text.remove_prefix(end + 1))
+        parts.emplace_back(text.substr(0, end));
     parts.emplace_back(text);
     return parts;
 }

@@ -10,10 +10,9 @@
 // One value for a placeholder.
 class FormatArg {
 public:
-    template <class T, std::enable_if_t<std::is_integral_v<T> || std::is_enum_v<T>, int> = 0>
-    FormatArg(T number) : kind(Kind::Whole), whole(static_cast<long long>(number)) {}
-    template <class T, std::enable_if_t<std::is_floating_point_v<T>, int> = 0>
-    FormatArg(T number) : kind(Kind::Real), real(number) {}
+    template <class T, std::enable_if_t<std::is_integral_v<T> || std::is_enum_v<T>, int> = 0> FormatArg(T number)
+        : kind(Kind::Whole), whole(static_cast<long long>(number)) {}
+    template <class T, std::enable_if_t<std::is_floating_point_v<T>, int> = 0> FormatArg(T number) : kind(Kind::Real), real(number) {}
     FormatArg(std::string_view value) : kind(Kind::Text), text(value) {}
     FormatArg(const std::string& value) : kind(Kind::Text), text(value) {}
     FormatArg(const char* value) : kind(Kind::Text), text(value ? value : "") {}
@@ -27,10 +26,7 @@ public:
 // Placeholders: %s %d %i %u %f %g %x %c with flags, width and precision ("%02d", "%0.1f"), and %%.
 std::string fillText(std::string_view format, const std::vector<FormatArg>& values);
 
-template <class... T>
-std::string fill(std::string_view format, const T&... values) {
-    return fillText(format, {FormatArg(values)...});
-}
+template <class... T> std::string fill(std::string_view format, const T&... values) { return fillText(format, {FormatArg(values)...}); }
 
 // A text from outside (a player's name, a chat line) made safe for rich-text markup.
 std::string escapeMarkup(std::string_view text);

@@ -22,13 +22,15 @@ spdlog::logger& output() {
 
 }  // namespace
 
-void Logger::listen(std::function<void(Level, const std::string&)> wanted) {
-    listener() = std::move(wanted);
-}
+void Logger::listen(std::function<void(Level, const std::string&)> wanted) { listener() = std::move(wanted); }
 
 void Logger::write(Level level, const std::string& text) {
-    std::string line;   // a text from outside must not look like a line of its own
+    std::string line;  // a text from outside must not look like a line of its own
     for (char c : text) c == '\n' ? line += "\\n" : line += c;
     if (const auto tell = listener()) return tell(level, line);
-    output().log(level == Error ? spdlog::level::err : level == Warn ? spdlog::level::warn : level == Info ? spdlog::level::info : spdlog::level::debug, line);
+    output().log(level == Error ? spdlog::level::err
+            : level == Warn     ? spdlog::level::warn
+            : level == Info     ? spdlog::level::info
+                                : spdlog::level::debug,
+        line);
 }

@@ -10,10 +10,18 @@ class Logger {
 public:
     enum Level { Error = 1, Warn = 2, Info = 4, Debug = 6 };
 
-    template <class... T> static void debug(const T&... values) { if (level_ >= Debug) write(Debug, line(values...)); }
-    template <class... T> static void info(const T&... values) { if (level_ >= Info) write(Info, line(values...)); }
-    template <class... T> static void warn(const T&... values) { if (level_ >= Warn) write(Warn, line(values...)); }
-    template <class... T> static void error(const T&... values) { if (level_ >= Error) write(Error, line(values...)); }
+    template <class... T> static void debug(const T&... values) {
+        if (level_ >= Debug) write(Debug, line(values...));
+    }
+    template <class... T> static void info(const T&... values) {
+        if (level_ >= Info) write(Info, line(values...));
+    }
+    template <class... T> static void warn(const T&... values) {
+        if (level_ >= Warn) write(Warn, line(values...));
+    }
+    template <class... T> static void error(const T&... values) {
+        if (level_ >= Error) write(Error, line(values...));
+    }
 
     static void setLevel(int level) { level_ = level; }
     // Hands every line to `listener` instead of writing it (tests); an empty one ends that.

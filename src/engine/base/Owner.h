@@ -42,8 +42,7 @@ private:
 };
 
 // A pointer to somebody else's object that becomes empty when the object ends.
-template <class T>
-class Weak {
+template <class T> class Weak {
 public:
     Weak() = default;
     Weak(std::nullptr_t) {}
@@ -61,6 +60,5 @@ private:
 };
 
 // True for nothing, and for what has ended.
-template <class T>
-bool IsObjNull(const Weak<T>& object) { return !object; }
+template <class T> bool IsObjNull(const Weak<T>& object) { return !object; }
 inline bool IsObjNull(const Owner* object) { return !object || !object->isAlive(); }

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int MAX_DEPTH = 100;   // of nested lists and maps: taking a value apart again needs as many calls
+constexpr int MAX_DEPTH = 100;  // of nested lists and maps: taking a value apart again needs as many calls
 
 int64_t clampWhole(double number) {
     if (std::isnan(number)) return 0;
@@ -39,7 +39,7 @@ Value parseNumber(std::string_view text) {
 // Small maps are searched from the front; larger ones have a hash table of entry numbers beside them.
 struct Value::Table {
     std::vector<Entry> entries;
-    std::vector<uint32_t> slots;   // entry number + 1, 0: free
+    std::vector<uint32_t> slots;  // entry number + 1, 0: free
 
     explicit Table(std::vector<Entry> all) {
         if (all.size() > 8) {
@@ -210,7 +210,9 @@ private:
         }
         if (first == '"' || first == '\'') return quoted();
         size_t start = at_;
-        while (at_ < text_.size() && (isNameStart(text_[at_]) || std::string_view("0123456789.+-").find(text_[at_]) != std::string_view::npos)) ++at_;
+        while (
+            at_ < text_.size() && (isNameStart(text_[at_]) || std::string_view("0123456789.+-").find(text_[at_]) != std::string_view::npos))
+            ++at_;
         const std::string_view word = text_.substr(start, at_ - start);
         if (word == "true" || word == "false") return word == "true";
         Value number = parseNumber(word);
@@ -230,7 +232,8 @@ private:
             c = text_[at_++];
             if (c >= '0' && c <= '9') {
                 int code = c - '0';
-                for (int i = 0; i < 2 && at_ < text_.size() && text_[at_] >= '0' && text_[at_] <= '9'; ++i) code = code * 10 + (text_[at_++] - '0');
+                for (int i = 0; i < 2 && at_ < text_.size() && text_[at_] >= '0' && text_[at_] <= '9'; ++i)
+                    code = code * 10 + (text_[at_++] - '0');
                 out += static_cast<char>(code);
             } else {
                 out += c == 'n' ? '\n' : c == 't' ? '\t' : c == 'r' ? '\r' : c;
@@ -271,18 +274,16 @@ Value Value::parseJson(std::string_view text, std::string* error) {
     return {};
 }
 
-Value Value::parseLiteral(std::string_view text, std::string* error) {
-    return LiteralReader(text).read(error);
-}
+Value Value::parseLiteral(std::string_view text, std::string* error) { return LiteralReader(text).read(error); }
 
 bool Value::toBool() const {
     switch (kind_) {
-    case Kind::Nothing: return false;
-    case Kind::Flag: return flag_;
-    case Kind::Whole: return whole_ != 0;
-    case Kind::Real: return real_ != 0;
-    case Kind::Text: return !text().empty();
-    default: return true;
+        case Kind::Nothing: return false;
+        case Kind::Flag: return flag_;
+        case Kind::Whole: return whole_ != 0;
+        case Kind::Real: return real_ != 0;
+        case Kind::Text: return !text().empty();
+        default: return true;
     }
 }
 
@@ -292,46 +293,42 @@ int Value::toInt(int absent) const {
 
 int64_t Value::toInt64(int64_t absent) const {
     switch (kind_) {
-    case Kind::Flag: return flag_;
-    case Kind::Whole: return whole_;
-    case Kind::Real: return clampWhole(real_);
-    case Kind::Text: {
-        Value number = parseNumber(text());
-        return number ? number.toInt64() : absent;
-    }
-    default: return absent;
+        case Kind::Flag: return flag_;
+        case Kind::Whole: return whole_;
+        case Kind::Real: return clampWhole(real_);
+        case Kind::Text: {
+            Value number = parseNumber(text());
+            return number ? number.toInt64() : absent;
+        }
+        default: return absent;
     }
 }
 
 double Value::toDouble(double absent) const {
     switch (kind_) {
-    case Kind::Flag: return flag_;
-    case Kind::Whole: return static_cast<double>(whole_);
-    case Kind::Real: return real_;
-    case Kind::Text: {
-        Value number = parseNumber(text());
-        return number ? number.toDouble() : absent;
-    }
-    default: return absent;
+        case Kind::Flag: return flag_;
+        case Kind::Whole: return static_cast<double>(whole_);
+        case Kind::Real: return real_;
+        case Kind::Text: {
+            Value number = parseNumber(text());
+            return number ? number.toDouble() : absent;
+        }
+        default: return absent;
     }
 }
 
 std::string Value::toText() const {
     switch (kind_) {
-    case Kind::Flag: return flag_ ? "true" : "false";
-    case Kind::Whole: return std::to_string(whole_);
-    case Kind::Real: return numberText(real_);
-    default: return text();
+        case Kind::Flag: return flag_ ? "true" : "false";
+        case Kind::Whole: return std::to_string(whole_);
+        case Kind::Real: return numberText(real_);
+        default: return text();
     }
 }
 
-const std::string& Value::text() const {
-    return isText() ? *static_cast<const std::string*>(data_.get()) : NO_TEXT;
-}
+const std::string& Value::text() const { return isText() ? *static_cast<const std::string*>(data_.get()) : NO_TEXT; }
 
-size_t Value::size() const {
-    return isList() ? items().size() : entries().size();
-}
+size_t Value::size() const { return isList() ? items().size() : entries().size(); }
 
 const Value& Value::at(size_t index) const {
     if (isList()) return index < items().size() ? items()[index] : NOTHING;
@@ -349,47 +346,39 @@ const Value& Value::byNumber(int64_t key) const {
     return (*this)[std::string_view(digits, end - digits)];
 }
 
-const std::vector<Value>& Value::items() const {
-    return isList() ? *static_cast<const std::vector<Value>*>(data_.get()) : NO_ITEMS;
-}
+const std::vector<Value>& Value::items() const { return isList() ? *static_cast<const std::vector<Value>*>(data_.get()) : NO_ITEMS; }
 
-const std::vector<Value::Entry>& Value::entries() const {
-    return isMap() ? static_cast<const Table*>(data_.get())->entries : NO_ENTRIES;
-}
+const std::vector<Value::Entry>& Value::entries() const { return isMap() ? static_cast<const Table*>(data_.get())->entries : NO_ENTRIES; }
 
 namespace {
 
 void writeJson(const Value& value, std::string& out) {
     switch (value.kind()) {
-    case Value::Kind::Nothing: out += "null"; break;
-    case Value::Kind::Text:
-        out += nlohmann::json(value.text()).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
-        break;
-    case Value::Kind::Real:
-        out += std::isfinite(value.toDouble()) ? value.toText() : "null";
-        break;
-    case Value::Kind::List:
-        out += '[';
-        for (const Value& item : value.items()) {
-            if (out.back() != '[') out += ',';
-            writeJson(item, out);
+        case Value::Kind::Nothing: out += "null"; break;
+        case Value::Kind::Text: out += nlohmann::json(value.text()).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace); break;
+        case Value::Kind::Real: out += std::isfinite(value.toDouble()) ? value.toText() : "null"; break;
+        case Value::Kind::List:
+            out += '[';
+            for (const Value& item : value.items()) {
+                if (out.back() != '[') out += ',';
+                writeJson(item, out);
+            }
+            out += ']';
+            break;
+        case Value::Kind::Map: {
+            out += '{';
+            bool first = true;
+            for (const auto& [key, item] : value.entries()) {
+                if (!first) out += ',';
+                first = false;
+                writeJson(key, out);
+                out += ':';
+                writeJson(item, out);
+            }
+            out += '}';
+            break;
         }
-        out += ']';
-        break;
-    case Value::Kind::Map: {
-        out += '{';
-        bool first = true;
-        for (const auto& [key, item] : value.entries()) {
-            if (!first) out += ',';
-            first = false;
-            writeJson(key, out);
-            out += ':';
-            writeJson(item, out);
-        }
-        out += '}';
-        break;
-    }
-    default: out += value.toText();
+        default: out += value.toText();
     }
 }
 
@@ -402,18 +391,19 @@ std::string Value::toJson() const {
 }
 
 bool Value::operator==(const Value& other) const {
-    if (isNumber() && other.isNumber()) return kind_ == other.kind_ && kind_ == Kind::Whole ? whole_ == other.whole_ : toDouble() == other.toDouble();
+    if (isNumber() && other.isNumber())
+        return kind_ == other.kind_ && kind_ == Kind::Whole ? whole_ == other.whole_ : toDouble() == other.toDouble();
     if (kind_ != other.kind_) return false;
     if (data_ && data_ == other.data_) return true;
     switch (kind_) {
-    case Kind::Flag: return flag_ == other.flag_;
-    case Kind::Text: return text() == other.text();
-    case Kind::List: return items() == other.items();
-    case Kind::Map:   // the order of the entries does not count
-        return size() == other.size() && std::all_of(entries().begin(), entries().end(), [&](const Entry& entry) {
-            const Value* found = static_cast<const Table*>(other.data_.get())->find(entry.first);
-            return found && *found == entry.second;
-        });
-    default: return true;
+        case Kind::Flag: return flag_ == other.flag_;
+        case Kind::Text: return text() == other.text();
+        case Kind::List: return items() == other.items();
+        case Kind::Map:  // the order of the entries does not count
+            return size() == other.size() && std::all_of(entries().begin(), entries().end(), [&](const Entry& entry) {
+                const Value* found = static_cast<const Table*>(other.data_.get())->find(entry.first);
+                return found && *found == entry.second;
+            });
+        default: return true;
     }
 }

@@ -15,8 +15,8 @@ SDL_Vertex between(const SDL_Vertex& a, const SDL_Vertex& b, float t) {
     auto mix = [t](float x, float y) { return x + (y - x) * t; };
     auto byte = [&](Uint8 x, Uint8 y) { return static_cast<Uint8>(mix(x, y)); };
     return {{mix(a.position.x, b.position.x), mix(a.position.y, b.position.y)},
-            {byte(a.color.r, b.color.r), byte(a.color.g, b.color.g), byte(a.color.b, b.color.b), byte(a.color.a, b.color.a)},
-            {mix(a.tex_coord.x, b.tex_coord.x), mix(a.tex_coord.y, b.tex_coord.y)}};
+        {byte(a.color.r, b.color.r), byte(a.color.g, b.color.g), byte(a.color.b, b.color.b), byte(a.color.a, b.color.a)},
+        {mix(a.tex_coord.x, b.tex_coord.x), mix(a.tex_coord.y, b.tex_coord.y)}};
 }
 
 using Polygon = std::vector<SDL_Vertex>;
@@ -49,13 +49,16 @@ public:
         side_ = static_cast<float>(std::max(w, h));
     }
     bool needed(const SDL_Vertex& a, const SDL_Vertex& b, const SDL_Vertex& c) const {
-        const float twice = std::abs((b.position.x - a.position.x) * (c.position.y - a.position.y) - (b.position.y - a.position.y) * (c.position.x - a.position.x));
+        const float twice = std::abs(
+            (b.position.x - a.position.x) * (c.position.y - a.position.y) - (b.position.y - a.position.y) * (c.position.x - a.position.x));
         if (twice * side_ < kMost) return false;
         const float far = std::max({a.tex_coord.x, a.tex_coord.y, b.tex_coord.x, b.tex_coord.y, c.tex_coord.x, c.tex_coord.y});
         return twice * side_ * far >= kMost;
     }
     void draw(SDL_Vertex a, SDL_Vertex b, SDL_Vertex c) const {
-        const auto length = [](const SDL_Vertex& p, const SDL_Vertex& q) { return std::hypot(p.position.x - q.position.x, p.position.y - q.position.y); };
+        const auto length = [](const SDL_Vertex& p, const SDL_Vertex& q) {
+            return std::hypot(p.position.x - q.position.x, p.position.y - q.position.y);
+        };
         if (!needed(a, b, c)) {
             const SDL_Vertex corners[3] = {a, b, c};
             SDL_RenderGeometry(renderer_, texture_, corners, 3, nullptr, 0);
@@ -100,15 +103,16 @@ void Canvas::add(const Mesh& mesh, const Transform& t, const Tint& tint, bool wh
 
         vertices_.resize(firstVertex + end - part.firstVertex);
         SDL_Vertex* out = vertices_.data() + firstVertex;
-        for (const SDL_Vertex *from = mesh.vertices.data() + part.firstVertex, *last = mesh.vertices.data() + end; from != last; ++from, ++out) {
+        for (const SDL_Vertex *from = mesh.vertices.data() + part.firstVertex, *last = mesh.vertices.data() + end; from != last;
+             ++from, ++out) {
             const float x = from->position.x, y = from->position.y;
             out->position = {t.a * x + t.c * y + t.tx, t.b * x + t.d * y + t.ty};
             if (whole) out->position = {std::round(out->position.x), std::round(out->position.y)};
             out->tex_coord = from->tex_coord;
             out->color = from->color;
             if (!plain)
-                out->color = {static_cast<Uint8>(from->color.r * tint.r), static_cast<Uint8>(from->color.g * tint.g), static_cast<Uint8>(from->color.b * tint.b),
-                              static_cast<Uint8>(from->color.a * tint.a + .5f)};
+                out->color = {static_cast<Uint8>(from->color.r * tint.r), static_cast<Uint8>(from->color.g * tint.g),
+                    static_cast<Uint8>(from->color.b * tint.b), static_cast<Uint8>(from->color.a * tint.a + .5f)};
         }
         indices_.resize(firstIndex + part.indexCount);
         const int base = static_cast<int>(firstVertex) - to.firstVertex - part.firstVertex;
@@ -152,7 +156,7 @@ void Canvas::pushClip(const Rect& clip) {
 void Canvas::pushClip(std::vector<Vec2> corners, bool inverted) {
     // The cut keeps what lies left of each side: the corners must run against the clock.
     float area = 0;
-    Rect box{1e9f, 1e9f, -1e9f, -1e9f};                 // width and height hold the far corner for now
+    Rect box{1e9f, 1e9f, -1e9f, -1e9f};  // width and height hold the far corner for now
     for (size_t i = 0; i < corners.size(); ++i) {
         const Vec2 p = corners[i], q = corners[(i + 1) % corners.size()];
         area += p.x * q.y - q.x * p.y;
@@ -175,7 +179,8 @@ void Canvas::flush(SDL_Renderer* renderer) const {
             SDL_RenderSetClipRect(renderer, nullptr);
         } else {
             const int x = static_cast<int>(std::floor(b.clip.x)), y = static_cast<int>(std::floor(b.clip.y));
-            const SDL_Rect clip{x, y, static_cast<int>(std::ceil(b.clip.x + b.clip.width)) - x, static_cast<int>(std::ceil(b.clip.y + b.clip.height)) - y};
+            const SDL_Rect clip{
+                x, y, static_cast<int>(std::ceil(b.clip.x + b.clip.width)) - x, static_cast<int>(std::ceil(b.clip.y + b.clip.height)) - y};
             SDL_RenderSetClipRect(renderer, &clip);
         }
         SDL_SetTextureBlendMode(b.texture, b.blend == Blend::Add ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND);

@@ -17,10 +17,10 @@ struct Tint {
 
 class Canvas {
 public:
-    void begin();                                     // a new frame; keeps the memory of the last one
+    void begin();  // a new frame; keeps the memory of the last one
     // `whole`: every corner on a whole pixel. `glow`: adds its light to what is there.
     void add(const Mesh& mesh, const Transform& place, const Tint& tint, bool whole = false, bool glow = false);
-    void flush(SDL_Renderer* renderer) const;         // may be repeated while nothing changes
+    void flush(SDL_Renderer* renderer) const;  // may be repeated while nothing changes
 
     // Rectangles in screen pixels; nested ones narrow each other.
     void pushClip(const Rect& clip);
@@ -35,7 +35,7 @@ public:
         SDL_Texture* texture;
         Blend blend;
         Rect clip;
-        int firstVertex, firstIndex, indexCount;      // indices count from the first vertex
+        int firstVertex, firstIndex, indexCount;  // indices count from the first vertex
     };
     const std::vector<Batch>& batches() const { return batches_; }
     const std::vector<SDL_Vertex>& vertices() const { return vertices_; }
@@ -44,11 +44,11 @@ public:
 private:
     struct Clip {
         Rect bounds;
-        std::vector<Vec2> corners;                    // empty: only the rectangle
+        std::vector<Vec2> corners;  // empty: only the rectangle
         bool inverted = false;
     };
     Batch& batch(SDL_Texture* texture, Blend blend);
-    void cutLast(size_t firstVertex, size_t firstIndex);      // by the clip's corners
+    void cutLast(size_t firstVertex, size_t firstIndex);  // by the clip's corners
 
     std::vector<SDL_Vertex> vertices_;
     std::vector<int> indices_;

@@ -25,11 +25,11 @@ Weapon weaponOf(int set);
 Weapon charmOf(int set);
 
 // Unknown numbers look like one of the known, in other colours.
-Figurine monsterOf(int set);             // 35001 ..., or a monster's own number: 30001 ..., 40001 ...
-Figurine npcOf(int set);                 // 10501 ...
-Figurine petOf(int number);              // 1 to 16; babies: 51 to 53, 61 to 63
-Animal mountOf(int number);              // 1 to 12
-constexpr int MOUNTS_TO_SIT_ON = 8;      // the first ones; one stands on the others
+Figurine monsterOf(int set);  // 35001 ..., or a monster's own number: 30001 ..., 40001 ...
+Figurine npcOf(int set);  // 10501 ...
+Figurine petOf(int number);  // 1 to 16; babies: 51 to 53, 61 to 63
+Animal mountOf(int number);  // 1 to 12
+constexpr int MOUNTS_TO_SIT_ON = 8;  // the first ones; one stands on the others
 Wings wingsOf(int number);
 Animal fairyOf(int set);
 Object thingOf(int set);
@@ -44,6 +44,6 @@ enum class Portrait { Head, Half, Whole };
 Bitmap paintPortrait(int w, int h, const Figurine& figurine, Portrait portrait, bool ground);
 Figurine figurineOf(const Person& person, const Weapon& weapon = {.arm = Arm::None});
 Figurine figurineOf(const Animal& animal);
-Figurine playerOfCareer(int career);     // as he sets out
+Figurine playerOfCareer(int career);  // as he sets out
 
 }  // namespace art

@@ -28,7 +28,8 @@ void Mesh::begin(SDL_Texture* texture, Blend blend, int newIndices) {
 
 int Mesh::vertex(const Picture& picture, Vec2 position, Vec2 uv, Color color) {
     const Rect& r = picture.seen().uv;
-    vertices.push_back({{position.x, position.y}, {color.r, color.g, color.b, color.a}, {r.x + r.width * uv.x, r.y + r.height * (1 - uv.y)}});
+    vertices.push_back(
+        {{position.x, position.y}, {color.r, color.g, color.b, color.a}, {r.x + r.width * uv.x, r.y + r.height * (1 - uv.y)}});
     return static_cast<int>(vertices.size()) - 1;
 }
 
@@ -100,14 +101,16 @@ void Mesh::fan(const Picture& picture, const Vec2* points, const Vec2* uv, int c
 void Mesh::sector(const Picture& picture, Rect to, float from, float sweep, bool round, Color color) {
     sweep = std::clamp(sweep, -360.0f, 360.0f);
     if (sweep == 0) return;
-    const int steps = std::max(1, static_cast<int>(std::ceil(std::abs(sweep) / 9)));   // 40 for a whole circle
+    const int steps = std::max(1, static_cast<int>(std::ceil(std::abs(sweep) / 9)));  // 40 for a whole circle
     std::vector<Vec2> edge{{0, 0}};
     for (int i = 0; i <= steps; ++i) {
         const float angle = (from + sweep * static_cast<float>(i) / static_cast<float>(steps)) * std::numbers::pi_v<float> / 180;
         const Vec2 out{std::sin(angle) / 2, std::cos(angle) / 2};
         edge.push_back(round ? out : out * (0.5f / std::max(std::abs(out.x), std::abs(out.y))));
     }
-    const auto add = [&](Vec2 e, Color c) { return vertex(picture, {to.x + to.width * (.5f + e.x), to.y + to.height * (.5f + e.y)}, {.5f + e.x, .5f + e.y}, c); };
+    const auto add = [&](Vec2 e, Color c) {
+        return vertex(picture, {to.x + to.width * (.5f + e.x), to.y + to.height * (.5f + e.y)}, {.5f + e.x, .5f + e.y}, c);
+    };
     // A circle fades out over its last pixel, so that no stairs run along it.
     const float solid = round ? std::max(0.0f, 1 - 2 / std::max(to.width, 1.0f)) : 1;
     begin(picture.seen().texture, Blend::Normal, steps * (round ? 9 : 3));
@@ -116,5 +119,6 @@ void Mesh::sector(const Picture& picture, Rect to, float from, float sweep, bool
     for (int i = 1; i <= steps; ++i) indices.insert(indices.end(), {middle, middle + i, middle + i + 1});
     if (!round) return;
     for (size_t i = 1; i < edge.size(); ++i) add(edge[i], {color.r, color.g, color.b, 0});
-    for (int i = 1; i <= steps; ++i) indices.insert(indices.end(), {middle + i, rim + i, rim + i + 1, middle + i, rim + i + 1, middle + i + 1});
+    for (int i = 1; i <= steps; ++i)
+        indices.insert(indices.end(), {middle + i, rim + i, rim + i + 1, middle + i, rim + i + 1, middle + i + 1});
 }

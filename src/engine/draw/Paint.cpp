@@ -17,7 +17,7 @@ float byte(uint8_t v) { return v * (1 / 255.f); }
 // How much of each pixel lies inside a path, over the part of the canvas that the path can touch.
 struct Mask {
     int x = 0, y = 0, w = 0, h = 0;
-    float top = 0, bottom = 0;       // of the whole path, also where it leaves the canvas
+    float top = 0, bottom = 0;  // of the whole path, also where it leaves the canvas
     std::vector<float> v;
     float* row(int j) { return v.data() + size_t(j) * w; }
 };
@@ -137,7 +137,8 @@ std::array<float, 256 * 256> makeClouds() {
                     for (int i = 0; i < step; ++i) {
                         float u = float(i) / step, v = float(j) / step;
                         u = u * u * (3 - 2 * u), v = v * v * (3 - 2 * v);
-                        field[size_t(cy * step + j) * 256 + cx * step + i] += strength * ((a * (1 - u) + b * u) * (1 - v) + (c * (1 - u) + d * u) * v);
+                        field[size_t(cy * step + j) * 256 + cx * step + i] += strength *
+                            ((a * (1 - u) + b * u) * (1 - v) + (c * (1 - u) + d * u) * v);
                     }
             }
         total += strength;
@@ -150,7 +151,7 @@ std::array<float, 256 * 256> makeClouds() {
 
 float cloud(float x, float y) {
     static const auto field = makeClouds();
-    int i = int(x + 65536) - 65536, j = int(y + 65536) - 65536;       // rounded down, faster than floor()
+    int i = int(x + 65536) - 65536, j = int(y + 65536) - 65536;  // rounded down, faster than floor()
     float u = x - float(i), v = y - float(j);
     i &= 255, j &= 255;
     int i1 = (i + 1) & 255, j1 = (j + 1) & 255;
@@ -411,9 +412,7 @@ void Canvas::fill(const Path& path, const Finish& f) {
     }
 }
 
-void Canvas::fill(const Path& path, Color color) {
-    soft(path, 0, color);
-}
+void Canvas::fill(const Path& path, Color color) { soft(path, 0, color); }
 
 void Canvas::soft(const Path& path, float blur, Color color, Vec2 offset) {
     int r = int(std::lround(blur));
@@ -475,7 +474,7 @@ Bitmap Canvas::bitmap() const {
         if (p.a < 0.002f) continue;
         float k = 255 / p.a;
         result.pixels[i] = {uint8_t(std::min(255.f, p.r * k + 0.5f)), uint8_t(std::min(255.f, p.g * k + 0.5f)),
-                            uint8_t(std::min(255.f, p.b * k + 0.5f)), uint8_t(std::min(255.f, p.a * 255 + 0.5f))};
+            uint8_t(std::min(255.f, p.b * k + 0.5f)), uint8_t(std::min(255.f, p.a * 255 + 0.5f))};
     }
     return result;
 }
@@ -491,14 +490,30 @@ struct Material {
 };
 
 constexpr Material MATERIALS[] = {
-    {"gold", {226, 166, 62}, 2, 0.95f},   {"steel", {150, 170, 192}, 2, 0.95f},  {"iron", {82, 92, 112}, 2, 0.8f},
-    {"jade", {62, 160, 130}, 3, 0.8f},    {"red", {204, 52, 44}, 2, 0.7f},       {"wine", {132, 28, 44}, 2, 0.6f},
-    {"wood", {140, 88, 48}, 2, 0.7f},     {"bark", {92, 56, 34}, 2, 0.7f},       {"paper", {238, 220, 178}, 1, 0.5f},
-    {"white", {240, 240, 236}, 2, 0.5f},  {"ink", {36, 38, 54}, 2, 0.6f},        {"black", {16, 16, 24}, 1, 0.3f},
-    {"leaf", {84, 156, 62}, 2, 0.7f},     {"pink", {244, 142, 168}, 2, 0.6f},    {"skin", {246, 206, 170}, 2, 0.4f},
-    {"fire", {250, 128, 32}, 3, 0.8f},    {"sun", {255, 216, 90}, 3, 0.7f},      {"water", {74, 158, 226}, 3, 0.8f},
-    {"violet", {152, 84, 214}, 3, 0.8f},  {"bone", {226, 216, 190}, 2, 0.8f},    {"sky", {150, 206, 240}, 3, 0.7f},
-    {"brown", {112, 72, 46}, 2, 0.6f},    {"grey", {138, 140, 148}, 2, 0.6f},    {"lilac", {196, 164, 232}, 2, 0.6f},
+    {"gold", {226, 166, 62}, 2, 0.95f},
+    {"steel", {150, 170, 192}, 2, 0.95f},
+    {"iron", {82, 92, 112}, 2, 0.8f},
+    {"jade", {62, 160, 130}, 3, 0.8f},
+    {"red", {204, 52, 44}, 2, 0.7f},
+    {"wine", {132, 28, 44}, 2, 0.6f},
+    {"wood", {140, 88, 48}, 2, 0.7f},
+    {"bark", {92, 56, 34}, 2, 0.7f},
+    {"paper", {238, 220, 178}, 1, 0.5f},
+    {"white", {240, 240, 236}, 2, 0.5f},
+    {"ink", {36, 38, 54}, 2, 0.6f},
+    {"black", {16, 16, 24}, 1, 0.3f},
+    {"leaf", {84, 156, 62}, 2, 0.7f},
+    {"pink", {244, 142, 168}, 2, 0.6f},
+    {"skin", {246, 206, 170}, 2, 0.4f},
+    {"fire", {250, 128, 32}, 3, 0.8f},
+    {"sun", {255, 216, 90}, 3, 0.7f},
+    {"water", {74, 158, 226}, 3, 0.8f},
+    {"violet", {152, 84, 214}, 3, 0.8f},
+    {"bone", {226, 216, 190}, 2, 0.8f},
+    {"sky", {150, 206, 240}, 3, 0.7f},
+    {"brown", {112, 72, 46}, 2, 0.6f},
+    {"grey", {138, 140, 148}, 2, 0.6f},
+    {"lilac", {196, 164, 232}, 2, 0.6f},
 };
 
 Finish materialNamed(std::string_view name, Color tint, float scale, bool dyed) {
@@ -507,7 +522,7 @@ Finish materialNamed(std::string_view name, Color tint, float scale, bool dyed) 
         f.edgeWidth = std::clamp(f.edgeWidth * scale, 0.8f, 3.f);
         return f;
     };
-    bool flat = name.ends_with('-');                        // no outline: a mark upon another shape
+    bool flat = name.ends_with('-');  // no outline: a mark upon another shape
     if (flat) name.remove_suffix(1);
     dyed &= name.ends_with('~');
     if (name.ends_with('~')) name.remove_suffix(1);
@@ -516,7 +531,8 @@ Finish materialNamed(std::string_view name, Color tint, float scale, bool dyed) 
     if (name == "tint3") f = material(mix(tint, {255, 250, 235}, 0.55f), 2, 1.5f);
     for (const Material& m : MATERIALS)
         if (m.name == name) {
-            const bool pale = std::max({m.color.r, m.color.g, m.color.b}) - std::min({m.color.r, m.color.g, m.color.b}) < 70;      // steel and paper stay what they are
+            const bool pale = std::max({m.color.r, m.color.g, m.color.b}) - std::min({m.color.r, m.color.g, m.color.b}) <
+                70;  // steel and paper stay what they are
             f = material(dyed ? mix(m.color, tint, pale ? 0.5f : 0.85f) : m.color, m.bevel, 1.5f);
             f.relief = m.relief;
         }
@@ -572,7 +588,7 @@ void sketch(Canvas& canvas, std::string_view text, const Place& place, Color tin
             continue;
         }
         const char* word = c++;
-        bool capital = *word >= 'A' && *word <= 'Z';         // its numbers may follow at once
+        bool capital = *word >= 'A' && *word <= 'Z';  // its numbers may follow at once
         while (!capital && c < end && *c != ' ' && *c != '\n') ++c;
         std::string_view token(word, size_t(c - word));
         if (token.size() > 1) {

@@ -13,7 +13,7 @@ namespace art {
 struct Place {
     Vec2 at;
     float scale = 1;
-    float turn = 0;          // degrees, clockwise
+    float turn = 0;  // degrees, clockwise
     bool mirror = false;
     Vec2 operator()(Vec2 p) const;
 };
@@ -25,19 +25,19 @@ public:
     Path& line(Vec2 p);
     Path& curve(Vec2 c1, Vec2 c2, Vec2 p);
     Path& bend(Vec2 c, Vec2 p);
-    Path& close();                                            // the next outline does it, too
+    Path& close();  // the next outline does it, too
     Path& hole();
 
     Path& circle(Vec2 centre, float radius) { return ellipse(centre, radius, radius); }
     Path& ellipse(Vec2 centre, float rx, float ry, float turn = 0);
     Path& box(float x, float y, float w, float h, float radius = 0);
-    Path& notched(float x, float y, float w, float h, float notch);          // a plate whose corners are cut in curves
+    Path& notched(float x, float y, float w, float h, float notch);  // a plate whose corners are cut in curves
     Path& polygon(const std::vector<Vec2>& points);
     Path& star(Vec2 centre, int points, float outer, float inner, float turn = 0);
     // A brush stroke through the points, smoothed, as wide as given at its start, middle and end.
     Path& brush(const std::vector<Vec2>& points, float start, float middle, float end);
     Path& ring(float x, float y, float w, float h, float radius, float thickness);
-    Path& mirrored(float axis);                               // adds the mirror image of all so far
+    Path& mirrored(float axis);  // adds the mirror image of all so far
     Path& add(const Path& other, const Place& place = {});
 
     const std::vector<std::vector<Vec2>>& outlines() const { return _outlines; }
@@ -53,19 +53,19 @@ private:
 // How a path is finished.
 struct Finish {
     Color dark, base, light;
-    float slope = 0.3f;          // lighter above, darker below; negative the other way
-    float bevel = 0;             // width of the lit rim in pixels
-    float relief = 0.6f;         // its strength
-    Color edge = {0, 0, 0, 0};   // the outline drawn behind the path
+    float slope = 0.3f;  // lighter above, darker below; negative the other way
+    float bevel = 0;  // width of the lit rim in pixels
+    float relief = 0.6f;  // its strength
+    Color edge = {0, 0, 0, 0};  // the outline drawn behind the path
     float edgeWidth = 0;
-    float grain = 0;             // strength of a cloudy texture
+    float grain = 0;  // strength of a cloudy texture
     Finish with(float newBevel, float newEdge) const;
-    Finish flat() const;         // without bevel and outline
+    Finish flat() const;  // without bevel and outline
     Finish faded(float alpha) const;
 };
 
 Color mix(Color a, Color b, float t);
-Color fade(Color c, float alpha);                             // alpha 0 to 1
+Color fade(Color c, float alpha);  // alpha 0 to 1
 
 // Three tones around a colour.
 Finish material(Color base, float bevel = 1.5f, float edge = 1.2f);
@@ -74,9 +74,9 @@ Finish material(Color base, float bevel = 1.5f, float edge = 1.2f);
 float cloud(float x, float y);
 
 struct Pixel {
-    float r = 0, g = 0, b = 0, a = 0;                         // premultiplied, 0 to 1
+    float r = 0, g = 0, b = 0, a = 0;  // premultiplied, 0 to 1
     void over(Color c, float coverage);
-    void glow(Color c, float coverage);                       // adds light
+    void glow(Color c, float coverage);  // adds light
 };
 
 class Canvas {
@@ -88,10 +88,10 @@ public:
 
     void fill(const Path& path, const Finish& finish);
     void fill(const Path& path, Color color);
-    void soft(const Path& path, float blur, Color color, Vec2 offset = {});       // shadow or haze
-    void shine(const Path& path, float blur, Color color);                        // light
+    void soft(const Path& path, float blur, Color color, Vec2 offset = {});  // shadow or haze
+    void shine(const Path& path, float blur, Color color);  // light
     void erase(const Path& path);
-    void clip(const Path& path);                              // keeps only what lies inside
+    void clip(const Path& path);  // keeps only what lies inside
     void grey();
     void scaleAlpha(float factor);
     void draw(const Canvas& other, int x, int y);

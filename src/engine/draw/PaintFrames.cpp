@@ -15,9 +15,7 @@ Finish gold(float bevel = 1, float edge = 1) {
     return f;
 }
 
-Finish plain(Color top, Color bottom) {
-    return {bottom, mix(top, bottom, 0.5f), top, 1, 0, 0, {}, 0, 0};
-}
+Finish plain(Color top, Color bottom) { return {bottom, mix(top, bottom, 0.5f), top, 1, 0, 0, {}, 0, 0}; }
 
 // A cloud scroll that fills a corner: two curls meeting in it, each `size` long.
 void addScroll(Path& path, Vec2 corner, float sx, float sy, float size) {
@@ -146,7 +144,9 @@ StandIn paintTitle(int w, int h, Color ground) {
     auto plate = [&](float in) {
         Path p;
         float k = in * 1.5f;
-        p.move({tip, 2 + in}).line({fw - tip, 2 + in}).curve({fw - tip * 0.7f - k, mid * 0.55f + in}, {fw - tip * 0.3f - k, mid * 0.9f}, {fw - 1 - k, mid});
+        p.move({tip, 2 + in})
+            .line({fw - tip, 2 + in})
+            .curve({fw - tip * 0.7f - k, mid * 0.55f + in}, {fw - tip * 0.3f - k, mid * 0.9f}, {fw - 1 - k, mid});
         p.curve({fw - tip * 0.3f - k, mid * 1.1f}, {fw - tip * 0.7f - k, fh - mid * 0.55f - in}, {fw - tip, fh - 2 - in});
         p.line({tip, fh - 2 - in}).curve({tip * 0.7f + k, fh - mid * 0.55f - in}, {tip * 0.3f + k, mid * 1.1f}, {1 + k, mid});
         p.curve({tip * 0.3f + k, mid * 0.9f}, {tip * 0.7f + k, mid * 0.55f + in}, {tip, 2 + in}).close();
@@ -192,7 +192,13 @@ StandIn paintBanner(int w, int h, Color cloth) {
     c.fill(body, f);
     float t = std::max(2.f, fw * 0.03f);
     trim.move({in, 10}).line({fw - in, 10}).line({fw - in, fh - tail}).line({fw / 2, fh - 2}).line({in, fh - tail}).close();
-    trim.hole().move({in + t, 10}).line({fw - in - t, 10}).line({fw - in - t, fh - tail - t * 0.6f}).line({fw / 2, fh - 2 - t * 1.5f}).line({in + t, fh - tail - t * 0.6f}).close();
+    trim.hole()
+        .move({in + t, 10})
+        .line({fw - in - t, 10})
+        .line({fw - in - t, fh - tail - t * 0.6f})
+        .line({fw / 2, fh - 2 - t * 1.5f})
+        .line({in + t, fh - tail - t * 0.6f})
+        .close();
     c.fill(trim, gold(1, 0));
     rod.box(1, 4, fw - 2, 7, 3);
     c.fill(rod, gold(2));
@@ -223,7 +229,8 @@ StandIn paintButton(int w, int h, Color color, bool pressed) {
         for (float side : {1.f, -1.f}) {
             Vec2 at{side > 0 ? 9.f : fw - 9, fh / 2 + sink};
             auto p = [&](float x, float y) { return at + Vec2{side * x, y}; };
-            curls.brush({p(0, -2), p(8, -7), p(14, -1), p(9, 3), p(7, -1)}, 1, 1.8f, 1).brush({p(0, 3), p(6, 9), p(15, 7), p(20, 1)}, 1, 1.8f, 0.5f);
+            curls.brush({p(0, -2), p(8, -7), p(14, -1), p(9, 3), p(7, -1)}, 1, 1.8f, 1)
+                .brush({p(0, 3), p(6, 9), p(15, 7), p(20, 1)}, 1, 1.8f, 0.5f);
         }
     c.fill(curls, fade(PALE_GOLD, pressed ? 0.2f : 0.42f));
     line.notched(7, 7 + sink, fw - 14, fh - 15, n).hole().notched(7.9f, 7.9f + sink, fw - 15.8f, fh - 16.8f, n);
@@ -238,8 +245,20 @@ StandIn paintTab(int w, int h, bool chosen, bool upright) {
     auto plate = [&](float in) {
         Path p;
         float r = std::min(12.f, std::min(fw, fh) * 0.25f) - in * 0.5f;
-        if (upright) p.move({fw, 1 + in}).line({2 + in + r, 1 + in}).bend({2 + in, 1 + in}, {2 + in, 1 + in + r}).line({2 + in, fh - 1 - in - r}).bend({2 + in, fh - 1 - in}, {2 + in + r, fh - 1 - in}).line({fw, fh - 1 - in});
-        else p.move({2 + in, fh}).line({2 + in, 2 + in + r}).bend({2 + in, 2 + in}, {2 + in + r, 2 + in}).line({fw - 2 - in - r, 2 + in}).bend({fw - 2 - in, 2 + in}, {fw - 2 - in, 2 + in + r}).line({fw - 2 - in, fh});
+        if (upright)
+            p.move({fw, 1 + in})
+                .line({2 + in + r, 1 + in})
+                .bend({2 + in, 1 + in}, {2 + in, 1 + in + r})
+                .line({2 + in, fh - 1 - in - r})
+                .bend({2 + in, fh - 1 - in}, {2 + in + r, fh - 1 - in})
+                .line({fw, fh - 1 - in});
+        else
+            p.move({2 + in, fh})
+                .line({2 + in, 2 + in + r})
+                .bend({2 + in, 2 + in}, {2 + in + r, 2 + in})
+                .line({fw - 2 - in - r, 2 + in})
+                .bend({fw - 2 - in, 2 + in}, {fw - 2 - in, 2 + in + r})
+                .line({fw - 2 - in, fh});
         return p.close();
     };
     Color face = chosen ? Color{206, 142, 58} : Color{34, 54, 80};
@@ -303,7 +322,8 @@ StandIn paintSlot(int w, int h, Color color, float strength) {
         for (float x : {2.f, fw - 2})
             for (float y : {2.f, fh - 2}) {
                 float sx = x < 3 ? 1.f : -1.f, sy = y < 3 ? 1.f : -1.f;
-                corners.polygon({{x, y}, {x + sx * k, y}, {x + sx * k * 0.55f, y + sy * k * 0.3f}, {x + sx * k * 0.3f, y + sy * k * 0.55f}, {x, y + sy * k}});
+                corners.polygon({{x, y}, {x + sx * k, y}, {x + sx * k * 0.55f, y + sy * k * 0.3f}, {x + sx * k * 0.3f, y + sy * k * 0.55f},
+                    {x, y + sy * k}});
             }
         Finish bright = material(mix(color, {255, 255, 255}, 0.25f), 1, 0.8f);
         c.fill(corners, bright);
@@ -323,7 +343,8 @@ StandIn paintMedallion(int w, int h, Color color) {
     line.circle(m, r * 0.8f).hole().circle(m, r * 0.8f - 1);
     c.fill(line, fade(GOLD, 0.4f));
     Path studs;
-    for (int i = 0; i < 4; ++i) studs.circle(m + Vec2{std::cos(i * 1.5708f + 0.7854f), std::sin(i * 1.5708f + 0.7854f)} * (r * 0.92f), std::max(1.4f, r * 0.07f));
+    for (int i = 0; i < 4; ++i)
+        studs.circle(m + Vec2{std::cos(i * 1.5708f + 0.7854f), std::sin(i * 1.5708f + 0.7854f)} * (r * 0.92f), std::max(1.4f, r * 0.07f));
     c.fill(studs, gold(1, 0.8f));
     return finish(c);
 }
@@ -339,7 +360,8 @@ StandIn paintChoice(int w, int h) {
     for (float x : {4.f, fw - 4})
         for (float y : {4.f, fh - 4}) {
             float sx = x < 5 ? 1.f : -1.f, sy = y < 5 ? 1.f : -1.f;
-            corners.polygon({{x, y}, {x + sx * k, y}, {x + sx * k * 0.8f, y + sy * 4}, {x + sx * 4, y + sy * 4}, {x + sx * 4, y + sy * k * 0.8f}, {x, y + sy * k}});
+            corners.polygon({{x, y}, {x + sx * k, y}, {x + sx * k * 0.8f, y + sy * 4}, {x + sx * 4, y + sy * 4},
+                {x + sx * 4, y + sy * k * 0.8f}, {x, y + sy * k}});
         }
     c.fill(corners, gold(1, 1));
     return finish(c, {fw / 3, fh / 3, fw / 3, fh / 3});
@@ -394,7 +416,8 @@ StandIn paintBubble(int w, int h, bool tailAbove, Color ground) {
         Path p;
         if (tailAbove) {
             p.box(2 + in, fh * 0.2f + in, fw - 4 - 2 * in, fh * 0.8f - 2 - 2 * in, 4);
-            p.polygon({{fw * 0.5f, 1 + in * 1.6f}, {fw * 0.6f - in * 0.6f, fh * 0.2f + in + 1}, {fw * 0.4f + in * 0.6f, fh * 0.2f + in + 1}});
+            p.polygon(
+                {{fw * 0.5f, 1 + in * 1.6f}, {fw * 0.6f - in * 0.6f, fh * 0.2f + in + 1}, {fw * 0.4f + in * 0.6f, fh * 0.2f + in + 1}});
         } else {
             p.box(13 + in, 1 + in, fw - 14 - 2 * in, fh - 2 - 2 * in, 4);
             p.polygon({{1 + in * 1.8f, fh / 2}, {14 + in, fh * 0.3f + in * 0.4f}, {14 + in, fh * 0.7f - in * 0.4f}});
@@ -456,8 +479,8 @@ StandIn paintStamp(int w, int h, Color color, std::string_view sign) {
     ring.ring(9, 9, fw - 18, fh - 18, 4, 1.2f);
     mark.add(signPath(sign), {{fw / 2, fh / 2}, fh / 62});
     c.fill(ring, color);
-    c.fill(mark, fade(color, 0.5f));                         // faint, for words may be written over it
-    for (int y = 0; y < h; ++y)                              // the ink has not taken everywhere
+    c.fill(mark, fade(color, 0.5f));  // faint, for words may be written over it
+    for (int y = 0; y < h; ++y)  // the ink has not taken everywhere
         for (int x = 0; x < w; ++x) {
             Pixel& p = c.at(x, y);
             float k = std::clamp(cloud(x * 3.1f, y * 3.1f) * 5 - 1.2f, 0.35f, 1.f);
@@ -492,7 +515,8 @@ StandIn paintFlourish(int w, int h, Color color) {
         p.star({fw / 2, m}, 4, m * 0.9f, m * 0.4f).circle({fw * 0.44f, m}, m * 0.3f).circle({fw * 0.56f, m}, m * 0.3f);
     } else {
         float t = fh * 0.12f;
-        p.brush({{fw * 0.98f, m}, {fw * 0.6f, m}, {fw * 0.28f, fh * 0.16f}, {fw * 0.1f, fh * 0.42f}, {fw * 0.3f, fh * 0.55f}}, 0.8f, t * 1.6f, t);
+        p.brush({{fw * 0.98f, m}, {fw * 0.6f, m}, {fw * 0.28f, fh * 0.16f}, {fw * 0.1f, fh * 0.42f}, {fw * 0.3f, fh * 0.55f}}, 0.8f,
+            t * 1.6f, t);
         p.brush({{fw * 0.98f, m}, {fw * 0.62f, fh * 0.66f}, {fw * 0.36f, fh * 0.9f}, {fw * 0.14f, fh * 0.78f}}, 0.8f, t * 1.3f, t * 0.6f);
         p.circle({fw * 0.9f, m}, t);
     }
@@ -515,7 +539,7 @@ StandIn paintWarning(int w, int h) {
     for (int y = 0; y < h; ++y)
         for (int x = 0; x < w; ++x) {
             float dx = std::min(x, w - 1 - x) / (w / 3.f), dy = std::min(y, h - 1 - y) / (h / 3.f);
-            float k = std::max(0.f, 1 - std::min(1.f, dx)) , l = std::max(0.f, 1 - std::min(1.f, dy));
+            float k = std::max(0.f, 1 - std::min(1.f, dx)), l = std::max(0.f, 1 - std::min(1.f, dy));
             c.at(x, y).over({220, 24, 16}, std::min(1.f, k * k + l * l) * 0.75f);
         }
     return finish(c, {w / 3.f, h / 3.f, w / 3.f, h / 3.f});
@@ -544,7 +568,9 @@ Path signPath(std::string_view sign) {
     else if (sign == "!") p.polygon({{-4.5f, -17}, {4.5f, -17}, {2.6f, 7}, {-2.6f, 7}}).circle({0, 14}, 3.8f);
     else if (sign == "i") p.circle({0, -13}, 3.8f), bar({{0, -4}, {0, 15}}, 6);
     else if (sign == "A") corner({{-12, 16}, {0, -16}, {12, 16}}), bar({{-7, 6}, {7, 6}}, 5);
-    else if (sign == "B") corner({{-10, -16}, {-10, 16}}), bar({{-10, -16}, {4, -15}, {8, -8}, {3, -1}, {-8, 0}}), bar({{-8, 0}, {6, 1}, {11, 8}, {6, 15}, {-10, 16}});
+    else if (sign == "B")
+        corner({{-10, -16}, {-10, 16}}), bar({{-10, -16}, {4, -15}, {8, -8}, {3, -1}, {-8, 0}}),
+            bar({{-8, 0}, {6, 1}, {11, 8}, {6, 15}, {-10, 16}});
     else if (sign == "C") bar({{12, -10}, {4, -16}, {-7, -13}, {-12, 0}, {-7, 13}, {4, 16}, {12, 10}});
     else if (sign == "D") corner({{-10, -16}, {-10, 16}}), bar({{-10, -16}, {3, -15}, {12, -5}, {12, 5}, {3, 15}, {-10, 16}});
     else if (sign == "S") bar({{11, -11}, {4, -16}, {-6, -15}, {-10, -8}, {-5, -2}, {5, 2}, {10, 8}, {6, 15}, {-4, 16}, {-11, 11}});
@@ -558,7 +584,8 @@ Path signPath(std::string_view sign) {
     else if (sign == "7") corner({{-10, -16}, {10, -16}, {-3, 16}});
     else if (sign == "8") bar({{0, -1}, {-8, -7}, {-5, -15}, {5, -15}, {8, -7}, {0, -1}, {-10, 7}, {-6, 15}, {6, 15}, {10, 7}, {0, -1}});
     else if (sign == "9") bar({{-7, 15}, {5, 9}, {10, -4}, {6, -14}, {-3, -16}, {-10, -9}, {-7, -1}, {1, 1}, {9, -5}});
-    else if (sign == "vs") corner({{-18, -13}, {-10, 13}, {-3, -13}}, 5), bar({{17, -9}, {11, -13}, {4, -10}, {6, -2}, {14, 1}, {16, 9}, {9, 13}, {3, 9}}, 5);
+    else if (sign == "vs")
+        corner({{-18, -13}, {-10, 13}, {-3, -13}}, 5), bar({{17, -9}, {11, -13}, {4, -10}, {6, -2}, {14, 1}, {16, 9}, {9, 13}, {3, 9}}, 5);
     else p.star({0, 0}, 4, 17, 6);
     return p;
 }

@@ -18,7 +18,7 @@ std::string_view motifOfName(std::string_view name);
 enum class MotifKind { Treasure, Gear, Skill, BladeSkill, SpellSkill, Rune };
 std::string_view motifOfNumber(MotifKind kind, uint32_t number);
 Color tintOfNumber(uint32_t number);
-Color tintOfKind(uint32_t number);       // of the third sword, the fourth gem
+Color tintOfKind(uint32_t number);  // of the third sword, the fourth gem
 
 // A face for the chat.
 Bitmap paintSmiley(int size, uint32_t id, int frame);

@@ -40,11 +40,11 @@ float smooth(float t) {
 struct Range {
     std::vector<float> ridge, fall;
     Tone rock, mist, glint;
-    float depth = 1;                 // how far below the ridge it sinks into the mist
+    float depth = 1;  // how far below the ridge it sinks into the mist
 
     Tone at(int x, int y, float unit) const {
         float below = std::max(0.f, y - ridge[x]), run = std::min(below, depth), slope = std::clamp(fall[x], -1.2f, 1.2f);
-        float stroke = cloud((x - run * slope * 0.8f) * unit * 1.9f, run * unit * 0.42f + ridge[0]);      // runs down the slope
+        float stroke = cloud((x - run * slope * 0.8f) * unit * 1.9f, run * unit * 0.42f + ridge[0]);  // runs down the slope
         float lit = std::clamp(0.5f - slope * 0.42f + (stroke - 0.5f) * 2.2f, 0.f, 1.f);
         Tone stone = rock.to(glint, lit * 0.42f);
         float contour = 1 - std::min(1.f, below * unit / 9);
@@ -59,7 +59,8 @@ std::vector<float> makeRidge(int w, float base, float height, int peaks, float t
     std::vector<float> ridge(w, base);
     float unit = 1280.f / w;
     for (int i = 0; i < peaks; ++i) {
-        float centre = (i + dice.roll(-0.4f, 0.4f) + 0.5f) * w / peaks, tall = height * dice.roll(0.3f, 1), wide = w / float(peaks) * dice.roll(0.4f, 0.95f);
+        float centre = (i + dice.roll(-0.4f, 0.4f) + 0.5f) * w / peaks, tall = height * dice.roll(0.3f, 1),
+              wide = w / float(peaks) * dice.roll(0.4f, 0.95f);
         float lean = dice.roll(0.65f, 1.5f), steep = dice.roll(1.5f, 3.4f);
         for (int x = std::max(0, int(centre - wide * 3)); x < std::min(w, int(centre + wide * 3)); ++x) {
             float t = std::abs((x - centre) / wide * (x < centre ? lean : 1 / lean)) * 1.5f;
@@ -68,7 +69,8 @@ std::vector<float> makeRidge(int w, float base, float height, int peaks, float t
     }
     float offset = dice.roll(0, 256);
     for (int x = 0; x < w; ++x) {
-        float u = x * unit, wide = cloud(u * 0.22f + offset, offset * 3) - 0.5f, crag = std::abs(cloud(u * 0.9f + offset, offset * 5) - 0.5f), chip = cloud(u * 3.1f, offset * 7) - 0.5f;
+        float u = x * unit, wide = cloud(u * 0.22f + offset, offset * 3) - 0.5f,
+              crag = std::abs(cloud(u * 0.9f + offset, offset * 5) - 0.5f), chip = cloud(u * 3.1f, offset * 7) - 0.5f;
         ridge[x] += (wide * 0.36f + crag * 0.42f) * height * 0.6f + chip * 9 / unit;
     }
     if (trees > 0)
@@ -110,9 +112,11 @@ void drawHall(Canvas& c, float x, float y, float half, int floors, const Mood& m
     Finish roof = material(tone({38, 70, 84}), 1, 0), wall = material(tone({122, 42, 38}), 1, 0), rim = material(tone(mood.light), 0, 0);
     float floor = half * 0.42f, rise = half * 0.34f;
     Path terrace, steps;
-    terrace.box(x - half * 1.25f, y - floor * 0.28f, half * 2.5f, floor * 0.3f).box(x - half * 1.5f, y - floor * 0.08f, half * 3, floor * 0.35f);
+    terrace.box(x - half * 1.25f, y - floor * 0.28f, half * 2.5f, floor * 0.3f)
+        .box(x - half * 1.5f, y - floor * 0.08f, half * 3, floor * 0.35f);
     c.fill(terrace, material(tone({150, 150, 150}), 1, 0));
-    steps.polygon({{x - half * 0.2f, y - floor * 0.28f}, {x + half * 0.2f, y - floor * 0.28f}, {x + half * 0.32f, y + floor * 0.27f}, {x - half * 0.32f, y + floor * 0.27f}});
+    steps.polygon({{x - half * 0.2f, y - floor * 0.28f}, {x + half * 0.2f, y - floor * 0.28f}, {x + half * 0.32f, y + floor * 0.27f},
+        {x - half * 0.32f, y + floor * 0.27f}});
     c.fill(steps, tone({210, 204, 188}));
     float base = y - floor * 0.28f;
     for (int i = 0; i < floors; ++i) {
@@ -129,13 +133,16 @@ void drawHall(Canvas& c, float x, float y, float half, int floors, const Mood& m
         c.fill(windows, mix(mood.light, {255, 250, 220, 255}, 0.35f));
         addRoof(eaves, x, top - rise * 0.85f, k, rise);
         c.fill(eaves, roof);
-        line.brush({{x - k * 1.14f, top - rise * 0.25f}, {x - k * 0.9f, top + rise * 0.16f}, {x, top + rise * 0.2f}, {x + k * 0.9f, top + rise * 0.16f}, {x + k * 1.14f, top - rise * 0.25f}}, 0.8f, half * 0.035f, 0.8f);
+        line.brush({{x - k * 1.14f, top - rise * 0.25f}, {x - k * 0.9f, top + rise * 0.16f}, {x, top + rise * 0.2f},
+                       {x + k * 0.9f, top + rise * 0.16f}, {x + k * 1.14f, top - rise * 0.25f}},
+            0.8f, half * 0.035f, 0.8f);
         line.box(x - k * 0.52f, top - rise * 0.95f, k * 1.04f, std::max(1.f, half * 0.035f));
         c.fill(line, rim);
         base = top - rise * 0.8f;
     }
     Path spire;
-    spire.brush({{x, base - rise * 0.05f}, {x, base - rise * 0.9f}}, half * 0.06f, half * 0.05f, 0.6f).circle({x, base - rise * 0.3f}, half * 0.06f);
+    spire.brush({{x, base - rise * 0.05f}, {x, base - rise * 0.9f}}, half * 0.06f, half * 0.05f, 0.6f)
+        .circle({x, base - rise * 0.3f}, half * 0.06f);
     c.fill(spire, rim);
 }
 
@@ -155,7 +162,10 @@ void drawCrane(Canvas& c, float x, float y, float s, bool mirror) {
     Place place{{x, y}, s, 0, mirror};
     body.brush({{-26, 3}, {-12, -2}, {4, 0}}, 1, 3.4f, 2.4f).brush({{4, 0}, {16, 3}}, 4, 4, 1.2f);
     body.brush({{0, 0}, {-4, -14}, {-18, -24}, {-26, -22}}, 3, 7, 0.6f).brush({{4, 0}, {10, -14}, {24, -22}, {34, -19}}, 3, 7, 0.6f);
-    dark.brush({{14, 3}, {26, 6}, {32, 5}}, 1, 1, 0.4f).brush({{-20, -23}, {-30, -20}}, 2, 1.5f, 0.4f).brush({{27, -21}, {37, -17}}, 2, 1.5f, 0.4f).brush({{-26, 3}, {-31, 4}}, 1.4f, 1, 0.4f);
+    dark.brush({{14, 3}, {26, 6}, {32, 5}}, 1, 1, 0.4f)
+        .brush({{-20, -23}, {-30, -20}}, 2, 1.5f, 0.4f)
+        .brush({{27, -21}, {37, -17}}, 2, 1.5f, 0.4f)
+        .brush({{-26, 3}, {-31, 4}}, 1.4f, 1, 0.4f);
     Path a, b;
     a.add(body, place), b.add(dark, place);
     c.fill(a, Color{250, 248, 238, 245});
@@ -183,8 +193,11 @@ void drawPine(Canvas& c, float s, Color ink, Color needles, Dice& dice) {
 void drawTravellers(Canvas& c, float x, float y, float s, Color ink, Color light) {
     Path dark, white, gold;
     auto at = [&](float dx) { return Place{{x + dx * s, y}, s}; };
-    Path monkey;                                              // leads, his staff over the shoulder
-    monkey.circle({0, -46}, 5.5f).brush({{0, -41}, {-1, -24}, {-2, -18}}, 7, 10, 8).brush({{-2, -19}, {6, -10}, {5, 0}}, 6, 4.6f, 4).brush({{-3, -19}, {-8, -9}, {-13, -1}}, 6, 4.6f, 4);
+    Path monkey;  // leads, his staff over the shoulder
+    monkey.circle({0, -46}, 5.5f)
+        .brush({{0, -41}, {-1, -24}, {-2, -18}}, 7, 10, 8)
+        .brush({{-2, -19}, {6, -10}, {5, 0}}, 6, 4.6f, 4)
+        .brush({{-3, -19}, {-8, -9}, {-13, -1}}, 6, 4.6f, 4);
     monkey.brush({{0, -37}, {8, -34}, {11, -41}}, 4, 4, 3).brush({{-5, -22}, {-16, -18}, {-20, -28}, {-15, -32}}, 2, 2.4f, 1);
     monkey.polygon({{-6, -24}, {6, -24}, {8, -13}, {-9, -13}});
     Path staff;
@@ -193,15 +206,31 @@ void drawTravellers(Canvas& c, float x, float y, float s, Color ink, Color light
     plumes.brush({{1, -51}, {-5, -66}, {-20, -68}}, 1.4f, 1.4f, 0.5f).brush({{3, -51}, {1, -68}, {-13, -76}}, 1.4f, 1.4f, 0.5f);
     Path horse;
     horse.ellipse({0, -24}, 20, 9).brush({{14, -27}, {24, -38}, {28, -46}}, 11, 8, 6).brush({{27, -46}, {34, -41}, {37, -38}}, 6, 5, 4);
-    horse.brush({{13, -20}, {17, -10}, {15, 0}}, 6, 4, 3).brush({{10, -20}, {8, -9}, {11, 0}}, 6, 4, 3).brush({{-13, -20}, {-17, -10}, {-14, 0}}, 7, 4, 3).brush({{-10, -20}, {-8, -8}, {-11, 0}}, 6, 4, 3);
+    horse.brush({{13, -20}, {17, -10}, {15, 0}}, 6, 4, 3)
+        .brush({{10, -20}, {8, -9}, {11, 0}}, 6, 4, 3)
+        .brush({{-13, -20}, {-17, -10}, {-14, 0}}, 7, 4, 3)
+        .brush({{-10, -20}, {-8, -8}, {-11, 0}}, 6, 4, 3);
     horse.brush({{-18, -27}, {-27, -21}, {-28, -9}}, 4, 5, 1);
-    Path monk;                                                // rides, in a broad hat
-    monk.polygon({{-8, -28}, {9, -28}, {6, -50}, {-4, -50}}).circle({1, -54}, 4.6f).polygon({{-14, -55}, {1, -64}, {16, -55}}).brush({{4, -44}, {11, -37}}, 4, 4, 3).brush({{2, -28}, {8, -18}, {8, -13}}, 6, 5, 4);
-    Path pig;                                                 // stout, with his rake
-    pig.circle({1, -42}, 6.5f).ellipse({0, -25}, 12, 13).brush({{5, -42}, {11, -40}}, 5, 5, 5).brush({{-4, -14}, {-8, -1}}, 8, 6, 5).brush({{4, -14}, {8, -1}}, 8, 6, 5).polygon({{-4, -47}, {-9, -54}, {-1, -50}});
+    Path monk;  // rides, in a broad hat
+    monk.polygon({{-8, -28}, {9, -28}, {6, -50}, {-4, -50}})
+        .circle({1, -54}, 4.6f)
+        .polygon({{-14, -55}, {1, -64}, {16, -55}})
+        .brush({{4, -44}, {11, -37}}, 4, 4, 3)
+        .brush({{2, -28}, {8, -18}, {8, -13}}, 6, 5, 4);
+    Path pig;  // stout, with his rake
+    pig.circle({1, -42}, 6.5f)
+        .ellipse({0, -25}, 12, 13)
+        .brush({{5, -42}, {11, -40}}, 5, 5, 5)
+        .brush({{-4, -14}, {-8, -1}}, 8, 6, 5)
+        .brush({{4, -14}, {8, -1}}, 8, 6, 5)
+        .polygon({{-4, -47}, {-9, -54}, {-1, -50}});
     pig.brush({{-16, -58}, {10, -14}}, 2, 2, 2).polygon({{-24, -54}, {-10, -63}, {-8, -60}, {-22, -51}});
-    Path friar;                                               // carries the luggage on a pole
-    friar.circle({0, -48}, 5).brush({{0, -43}, {0, -22}}, 9, 12, 12).brush({{-3, -20}, {-9, -1}}, 7, 5, 4).brush({{3, -20}, {8, -1}}, 7, 5, 4).brush({{-26, -38}, {0, -41}, {26, -38}}, 2, 2, 2);
+    Path friar;  // carries the luggage on a pole
+    friar.circle({0, -48}, 5)
+        .brush({{0, -43}, {0, -22}}, 9, 12, 12)
+        .brush({{-3, -20}, {-9, -1}}, 7, 5, 4)
+        .brush({{3, -20}, {8, -1}}, 7, 5, 4)
+        .brush({{-26, -38}, {0, -41}, {26, -38}}, 2, 2, 2);
     friar.brush({{-24, -38}, {-24, -28}}, 1, 1, 1).brush({{24, -38}, {24, -28}}, 1, 1, 1).box(-31, -29, 14, 13, 3).box(17, -29, 14, 13, 3);
     dark.add(monkey, at(150)).add(monk, at(58)).add(pig, at(-20)).add(friar, at(-86));
     white.add(horse, at(58));
@@ -217,7 +246,11 @@ void drawLantern(Canvas& c, float x, float y, float s) {
     Path body, glow, rim;
     glow.ellipse({x, y}, s, s * 1.1f);
     c.shine(glow, s * 0.9f, {255, 140, 50, 120});
-    body.move({x - s * 0.6f, y - s * 0.7f}).bend({x, y - s * 1.2f}, {x + s * 0.6f, y - s * 0.7f}).line({x + s * 0.42f, y + s * 0.75f}).line({x - s * 0.42f, y + s * 0.75f}).close();
+    body.move({x - s * 0.6f, y - s * 0.7f})
+        .bend({x, y - s * 1.2f}, {x + s * 0.6f, y - s * 0.7f})
+        .line({x + s * 0.42f, y + s * 0.75f})
+        .line({x - s * 0.42f, y + s * 0.75f})
+        .close();
     Finish f{{196, 62, 24}, {250, 132, 44}, {255, 224, 140}, -0.9f, std::max(1.f, s * 0.15f), 0.4f, {}, 0, 0};
     c.fill(body, f);
     rim.box(x - s * 0.42f, y + s * 0.68f, s * 0.84f, s * 0.12f);
@@ -242,7 +275,8 @@ Bitmap paintLandscape(int w, int h, const Mood& mood, Sight sight) {
         r.ridge = makeRidge(w, base, height, 11 - i, i >= 2 ? (i - 1) * 3.2f / unit : 0, dice);
         r.fall.resize(w);
         int reach = int(8 / unit) + 1;
-        for (int x = 0; x < w; ++x) r.fall[x] = side * (r.ridge[std::min(w - 1, x + reach)] - r.ridge[std::max(0, x - reach)]) / (2.f * reach);
+        for (int x = 0; x < w; ++x)
+            r.fall[x] = side * (r.ridge[std::min(w - 1, x + reach)] - r.ridge[std::max(0, x - reach)]) / (2.f * reach);
         Tone air = sky(base - height * 0.55f);
         r.rock = air.to(rock, 0.24f + 0.76f * near * near);
         r.mist = sky(base).to(mist, 0.25f + 0.6f * near).to(rock, i == RANGES - 1 ? 0.85f : 0);
@@ -269,7 +303,9 @@ Bitmap paintLandscape(int w, int h, const Mood& mood, Sight sight) {
                     if (d < 5) {
                         float halo = 1 - d / 5, disc = std::clamp((1 - d) * radius, 0.f, 1.f);
                         colour = colour.lit(light, halo * halo * 0.42f);
-                        if (disc > 0) colour = colour.to(light.to({255, 252, 240}, 0.4f - 0.3f * smooth((cloud(u * 0.6f, v * 0.6f) - 0.4f) * 4)), disc * (0.94f - 0.3f * smooth((veil - 0.5f) * 4)));
+                        if (disc > 0)
+                            colour = colour.to(light.to({255, 252, 240}, 0.4f - 0.3f * smooth((cloud(u * 0.6f, v * 0.6f) - 0.4f) * 4)),
+                                disc * (0.94f - 0.3f * smooth((veil - 0.5f) * 4)));
                     }
                 }
             }
@@ -292,7 +328,9 @@ Bitmap paintLandscape(int w, int h, const Mood& mood, Sight sight) {
         float x = w * 0.5f, y = h * 0.6f;
         Canvas c(int(900 * s), int(560 * s));
         float ox = x - c.width() / 2.f, oy = y - 400 * s;
-        auto hall = [&](float dx, float dy, float half, int floors, float haze) { drawHall(c, x + dx * s - ox, y + dy * s - oy, half * s, floors, mood, haze); };
+        auto hall = [&](float dx, float dy, float half, int floors, float haze) {
+            drawHall(c, x + dx * s - ox, y + dy * s - oy, half * s, floors, mood, haze);
+        };
         hall(-250, -28, 44, 4, 0.5f), hall(250, -28, 44, 4, 0.5f);
         hall(-128, -8, 58, 2, 0.3f), hall(128, -8, 58, 2, 0.3f);
         hall(0, 6, 104, 3, 0.12f);
@@ -303,7 +341,8 @@ Bitmap paintLandscape(int w, int h, const Mood& mood, Sight sight) {
             Path swell;
             float level = (112 + row * 34) * s, foot = level + 105 * s, phase = dice.roll(0, 256);
             for (float cx = -40 * s; cx < w + 40 * s;) {
-                float wave = cloud(cx / s * 0.12f + phase, phase), r = dice.roll(14, 40) * s * (0.5f + wave), top = level + (0.5f - wave) * 62 * s;
+                float wave = cloud(cx / s * 0.12f + phase, phase), r = dice.roll(14, 40) * s * (0.5f + wave),
+                      top = level + (0.5f - wave) * 62 * s;
                 swell.circle({cx, top}, r).box(cx - r, top, 2 * r, foot - top);
                 cx += r * 1.05f;
             }
@@ -317,13 +356,16 @@ Bitmap paintLandscape(int w, int h, const Mood& mood, Sight sight) {
         const Range& front = ranges[RANGES - 1];
         for (int yy = int(h * 0.7f); yy < h; ++yy)
             for (int xx = 0; xx < w; ++xx)
-                if (float cover = std::clamp(yy + 1 - front.ridge[xx], 0.f, 1.f); cover > 0) picture.at(xx, yy) = Tone(picture.at(xx, yy)).to(front.at(xx, yy, unit), cover);
+                if (float cover = std::clamp(yy + 1 - front.ridge[xx], 0.f, 1.f); cover > 0)
+                    picture.at(xx, yy) = Tone(picture.at(xx, yy)).to(front.at(xx, yy, unit), cover);
     }
     if (sight == Sight::Travellers) {
         Canvas c(w, int(300 * s));
         float base = 190 * s;
         Path hill;
-        hill.move({0, base + 60 * s}).curve({w * 0.25f, base + 40 * s}, {w * 0.3f, base - 6 * s}, {w * 0.52f, base}).curve({w * 0.7f, base + 4 * s}, {w * 0.8f, base + 50 * s}, {float(w), base + 34 * s});
+        hill.move({0, base + 60 * s})
+            .curve({w * 0.25f, base + 40 * s}, {w * 0.3f, base - 6 * s}, {w * 0.52f, base})
+            .curve({w * 0.7f, base + 4 * s}, {w * 0.8f, base + 50 * s}, {float(w), base + 34 * s});
         hill.line({float(w), 310 * s}).line({0, 310 * s}).close();
         Color ink = mix(mood.rock, {8, 10, 20, 255}, 0.6f);
         Finish f = material(ink, 2, 0);
@@ -331,7 +373,8 @@ Bitmap paintLandscape(int w, int h, const Mood& mood, Sight sight) {
         c.fill(hill, f);
         Path grass;
         for (int i = 0; i < 220; ++i) {
-            float x = dice.roll() * w, t = x / w, y = base + (t < 0.52f ? 60 * (1 - smooth(t / 0.5f)) : 42 * smooth((t - 0.54f) / 0.36f)) * s + 8 * s;
+            float x = dice.roll() * w, t = x / w,
+                  y = base + (t < 0.52f ? 60 * (1 - smooth(t / 0.5f)) : 42 * smooth((t - 0.54f) / 0.36f)) * s + 8 * s;
             grass.brush({{x, y}, {x + dice.roll(-4, 9) * s, y - dice.roll(8, 22) * s}}, 1.8f * s, 1.2f * s, 0.4f);
         }
         c.fill(grass, ink);
@@ -346,7 +389,9 @@ Bitmap paintLandscape(int w, int h, const Mood& mood, Sight sight) {
         }
     if (sight != Sight::None) {
         float flockX = sight == Sight::Palace ? w * 0.78f : cx, flockY = sight == Sight::Palace ? h * 0.2f : cy + 40 * s;
-        for (int i = 0; i < 5; ++i) drawCrane(air, flockX + (i - 2) * 62 * s + dice.roll(-14, 14) * s, flockY + std::abs(i - 2) * 22 * s, dice.roll(0.55f, 0.85f) * s, flockX > w * 0.5f);
+        for (int i = 0; i < 5; ++i)
+            drawCrane(air, flockX + (i - 2) * 62 * s + dice.roll(-14, 14) * s, flockY + std::abs(i - 2) * 22 * s,
+                dice.roll(0.55f, 0.85f) * s, flockX > w * 0.5f);
         drawPine(air, 1.15f * s, mix(mood.rock, {6, 8, 16, 255}, 0.7f), mix(mood.rock, {20, 60, 56, 255}, 0.5f), dice);
     }
     blend(picture, air, 0, 0);
@@ -359,9 +404,18 @@ Bitmap paintLogin(int w, int h) {
 }
 
 Bitmap paintLoading(int w, int h, int which) {
-    if (which == 1) return paintLandscape(w, h, {{232, 132, 78}, {250, 196, 128}, {255, 232, 190}, {40, 62, 84}, {244, 214, 186}, {255, 96, 56}, {0.7f, 0.3f}, 0.13f, 23, false}, Sight::Travellers);
-    if (which == 2) return paintLandscape(w, h, {{30, 92, 120}, {110, 178, 182}, {238, 236, 206}, {24, 74, 86}, {168, 208, 206}, {255, 236, 180}, {0.26f, 0.22f}, 0.1f, 37, false}, Sight::Palace);
-    return paintLandscape(w, h, {{26, 12, 48}, {92, 30, 74}, {236, 126, 84}, {46, 18, 48}, {214, 140, 130}, {255, 214, 130}, {0.76f, 0.2f}, 0.09f, 51, true}, Sight::Lanterns);
+    if (which == 1)
+        return paintLandscape(w, h,
+            {{232, 132, 78}, {250, 196, 128}, {255, 232, 190}, {40, 62, 84}, {244, 214, 186}, {255, 96, 56}, {0.7f, 0.3f}, 0.13f, 23, false},
+            Sight::Travellers);
+    if (which == 2)
+        return paintLandscape(w, h,
+            {{30, 92, 120}, {110, 178, 182}, {238, 236, 206}, {24, 74, 86}, {168, 208, 206}, {255, 236, 180}, {0.26f, 0.22f}, 0.1f, 37,
+                false},
+            Sight::Palace);
+    return paintLandscape(w, h,
+        {{26, 12, 48}, {92, 30, 74}, {236, 126, 84}, {46, 18, 48}, {214, 140, 130}, {255, 214, 130}, {0.76f, 0.2f}, 0.09f, 51, true},
+        Sight::Lanterns);
 }
 
 Bitmap paintAnyLandscape(int w, int h, uint32_t seed, float dim) {
@@ -384,7 +438,8 @@ Bitmap paintChart(int w, int h, uint32_t seed) {
     Bitmap chart(w, h);
     Dice dice{seed * 77 + 5};
     float shift = dice.roll(0, 256);
-    Tone paper = Color{232, 214, 174}, stain = Color{196, 166, 118}, grass = Color{148, 164, 112}, water = Color{128, 166, 176}, ink = Color{78, 62, 48};
+    Tone paper = Color{232, 214, 174}, stain = Color{196, 166, 118}, grass = Color{148, 164, 112}, water = Color{128, 166, 176},
+         ink = Color{78, 62, 48};
     for (int y = 0; y < h; ++y)
         for (int x = 0; x < w; ++x) {
             float u = x * 400.f / w, v = y * 400.f / w, land = cloud(u * 0.3f + shift, v * 0.4f), fine = cloud(u * 1.5f, v * 1.5f);
@@ -421,12 +476,15 @@ Bitmap paintIsland(int w, int h, std::string_view sight, uint32_t seed) {
     land.move(middle(0));
     for (size_t i = 1; i <= rim.size(); ++i) land.bend(rim[i % rim.size()], middle(i));
     land.close();
-    rock.add(land).polygon({{fw * 0.1f, fh * 0.64f}, {fw * 0.9f, fh * 0.64f}, {fw * 0.72f, fh * 0.84f}, {fw * 0.5f, fh * 0.92f}, {fw * 0.28f, fh * 0.84f}});
+    rock.add(land).polygon(
+        {{fw * 0.1f, fh * 0.64f}, {fw * 0.9f, fh * 0.64f}, {fw * 0.72f, fh * 0.84f}, {fw * 0.5f, fh * 0.92f}, {fw * 0.28f, fh * 0.84f}});
     Finish stone = material({118, 96, 78}, 4 * s, 1.5f), grass = material({110, 152, 78}, 4 * s, 1);
     stone.grain = 0.9f, stone.slope = 0.8f, grass.grain = 0.6f;
     c.fill(rock, stone);
     c.fill(land, grass);
-    for (int i = 0; i < 5; ++i) paintMotif(c, i % 2 ? "pine" : "rocks", {{fw * dice.roll(0.18f, 0.82f), fh * dice.roll(0.42f, 0.56f)}, s * dice.roll(0.9f, 1.4f)}, {104, 132, 128});
+    for (int i = 0; i < 5; ++i)
+        paintMotif(c, i % 2 ? "pine" : "rocks", {{fw * dice.roll(0.18f, 0.82f), fh * dice.roll(0.42f, 0.56f)}, s * dice.roll(0.9f, 1.4f)},
+            {104, 132, 128});
     paintMotif(c, sight, {{fw / 2, fh * 0.42f}, s * 2.7f}, tintOfNumber(seed));
     Color top{250, 250, 246, 235}, low{176, 196, 210, 215};
     for (float x : {0.2f, 0.78f, 0.48f}) drawBank(c, fw * x, fh * 0.88f, fw * 0.36f, fh * 0.13f, top, low, dice);

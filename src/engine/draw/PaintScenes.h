@@ -7,10 +7,10 @@ namespace art {
 
 struct Mood {
     Color skyTop, skyMiddle, skyLow;
-    Color rock, mist;                // the near peaks, and what they sink into
-    Color light;                     // sun or moon, windows, rims
-    Vec2 orb;                        // where sun or moon stands, as parts of the picture
-    float orbSize = 0.1f;            // radius as a part of the height; 0: none
+    Color rock, mist;  // the near peaks, and what they sink into
+    Color light;  // sun or moon, windows, rims
+    Vec2 orb;  // where sun or moon stands, as parts of the picture
+    float orbSize = 0.1f;  // radius as a part of the height; 0: none
     uint32_t seed = 1;
     bool stars = false;
 };

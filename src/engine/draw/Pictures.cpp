@@ -14,20 +14,22 @@
 
 namespace {
 
-constexpr int kPage = 2048;          // side of an atlas page
-constexpr int kLargest = 640;        // what is longer gets a texture of its own
-constexpr int kReadable = 8192;      // a file's picture with a longer side is refused
+constexpr int kPage = 2048;  // side of an atlas page
+constexpr int kLargest = 640;  // what is longer gets a texture of its own
+constexpr int kReadable = 8192;  // a file's picture with a longer side is refused
 
 // One shared texture, filled in rows of about the same height. What a picture leaves is free at once.
 struct Page {
-    struct Gap { int x, width; };
+    struct Gap {
+        int x, width;
+    };
     struct Row {
         int y, height;
-        std::vector<Gap> gaps{{0, kPage}};                   // from left to right
+        std::vector<Gap> gaps{{0, kPage}};  // from left to right
         bool isEmpty() const { return !gaps.empty() && gaps[0].width == kPage; }
     };
     SDL_Texture* texture;
-    std::vector<Row> rows{{0, kPage}};                       // from top to bottom, the whole page
+    std::vector<Row> rows{{0, kPage}};  // from top to bottom, the whole page
 
     // Nothing when there is no room. A row in use is better than a part of an empty one.
     std::optional<SDL_Point> place(int w, int h) {
@@ -35,7 +37,9 @@ struct Page {
         const auto cost = [](const Row& row) { return row.height + (row.isEmpty() ? kPage : 0); };
         auto best = rows.end();
         for (auto row = rows.begin(); row != rows.end(); ++row)
-            if (row->height >= h && (row->isEmpty() || row->height <= h * 3 / 2 + 4) && (best == rows.end() || cost(*row) < cost(*best)) && std::ranges::any_of(row->gaps, fits)) best = row;
+            if (row->height >= h && (row->isEmpty() || row->height <= h * 3 / 2 + 4) && (best == rows.end() || cost(*row) < cost(*best)) &&
+                std::ranges::any_of(row->gaps, fits))
+                best = row;
         if (best == rows.end()) return {};
         if (best->isEmpty() && best->height > h) {
             best = rows.insert(best, Row{best->y, h});
@@ -90,11 +94,13 @@ Decoded decode(const std::string& path, const std::string& file, bool grey) {
     Decoded out;
     if (!file.empty())
         if (SDL_Surface* read = IMG_Load(file.c_str())) {
-            SDL_Surface* surface = read->w <= kReadable && read->h <= kReadable ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
+            SDL_Surface* surface = read->w <= kReadable && read->h <= kReadable ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0)
+                                                                                : nullptr;
             if (surface) {
                 out.bitmap = Bitmap(surface->w, surface->h);
                 for (int y = 0; y < surface->h; ++y)
-                    std::copy_n(reinterpret_cast<const Color*>(static_cast<const uint8_t*>(surface->pixels) + size_t(y) * surface->pitch), surface->w, &out.bitmap.at(0, y));
+                    std::copy_n(reinterpret_cast<const Color*>(static_cast<const uint8_t*>(surface->pixels) + size_t(y) * surface->pitch),
+                        surface->w, &out.bitmap.at(0, y));
                 SDL_FreeSurface(surface);
             }
             SDL_FreeSurface(read);
@@ -111,13 +117,14 @@ Decoded decode(const std::string& path, const std::string& file, bool grey) {
 SDL_Point statedSize(std::string_view bytes) {
     const auto number = [&](size_t at, int length) {
         uint32_t value = 0;
-        for (size_t i = at; i < at + static_cast<size_t>(length); ++i) value = value << 8 | (i < bytes.size() ? static_cast<uint8_t>(bytes[i]) : 0);
+        for (size_t i = at; i < at + static_cast<size_t>(length); ++i)
+            value = value << 8 | (i < bytes.size() ? static_cast<uint8_t>(bytes[i]) : 0);
         return static_cast<int>(value);
     };
     if (bytes.starts_with("\x89PNG\r\n\x1a\n")) return {number(16, 4), number(20, 4)};
     if (!bytes.starts_with("\xff\xd8")) return {};
     for (size_t at = 2; at + 9 < bytes.size() && number(at, 1) == 0xff; at += 2 + static_cast<size_t>(std::max(number(at + 2, 2), 2))) {
-        const int part = number(at + 1, 1);                // the frame's head: 0xc0 to 0xcf but for three of them
+        const int part = number(at + 1, 1);  // the frame's head: 0xc0 to 0xcf but for three of them
         if (part >= 0xc0 && part <= 0xcf && part != 0xc4 && part != 0xc8 && part != 0xcc) return {number(at + 7, 2), number(at + 5, 2)};
     }
     return {};
@@ -164,10 +171,12 @@ public:
         std::string path, file;
         bool grey;
         std::vector<Request> requests;
-        std::function<Bitmap()> painter = {};              // instead of a file
+        std::function<Bitmap()> painter = {};  // instead of a file
         Decoded decoded = {};
 
-        bool isOver() const { return std::ranges::all_of(requests, [](const Request& request) { return request.life.over(); }); }
+        bool isOver() const {
+            return std::ranges::all_of(requests, [](const Request& request) { return request.life.over(); });
+        }
         void hand(const PictureRef& picture) const {
             for (const Request& request : requests)
                 if (!request.life.over()) request.handler(picture);
@@ -185,7 +194,8 @@ public:
     void add(Job job) {
         {
             std::lock_guard lock(mutex_);
-            const auto same = std::ranges::find_if(waiting_, [&](const Job& other) { return !job.painter && other.path == job.path && other.grey == job.grey; });
+            const auto same = std::ranges::find_if(
+                waiting_, [&](const Job& other) { return !job.painter && other.path == job.path && other.grey == job.grey; });
             if (same != waiting_.end()) return same->requests.push_back(std::move(job.requests[0]));
             waiting_.push_back(std::move(job));
         }
@@ -223,7 +233,7 @@ private:
     bool ending_ = false;
     std::thread thread_;
 };
-std::unique_ptr<Decoder> decoder, painters;            // files don't wait for what is drawn
+std::unique_ptr<Decoder> decoder, painters;  // files don't wait for what is drawn
 
 }  // namespace
 
@@ -341,5 +351,6 @@ void Pictures::close() {
 int Pictures::screen() { return screens + reloads; }
 
 std::string Pictures::report() {
-    return fmt::format("{} pictures, {} atlas pages, {} to be loaded, {} to be painted", held.size(), pages.size(), decoder ? decoder->waiting() : 0, painters ? painters->waiting() : 0);
+    return fmt::format("{} pictures, {} atlas pages, {} to be loaded, {} to be painted", held.size(), pages.size(),
+        decoder ? decoder->waiting() : 0, painters ? painters->waiting() : 0);
 }

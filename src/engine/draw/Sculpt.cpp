@@ -22,7 +22,7 @@ Color stripe(const Clay& clay, float along, float around) {
 struct Sample {
     float near = -1e9f, u = 0, v = 0;
     int16_t part = -1;
-    int32_t corner = 0;                  // where its triangle begins among the indices
+    int32_t corner = 0;  // where its triangle begins among the indices
 };
 
 float smooth(float low, float high, float v) {
@@ -34,7 +34,7 @@ float smooth(float low, float high, float v) {
 
 Frame Frame::turned(float up, float right, float tilt) const {
     Frame f = *this;
-    auto spin = [](Vec3& a, Vec3& b, float degrees) {      // a towards b
+    auto spin = [](Vec3& a, Vec3& b, float degrees) {  // a towards b
         if (degrees == 0) return;
         float c = std::cos(degrees * RAD), s = std::sin(degrees * RAD);
         Vec3 old = a;
@@ -63,11 +63,12 @@ int Sculpture::vertex(Vec3 at, Vec3 normal, Color color) {
     return int(vertices_.size()) - 1;
 }
 
-void Sculpture::finish(const Clay& clay, bool facets, Side side) { parts_.push_back({indices_.size(), clay.shine, clay.glow, clay.lined, hiding_, facets, side}); }
+void Sculpture::finish(const Clay& clay, bool facets, Side side) {
+    parts_.push_back({indices_.size(), clay.shine, clay.glow, clay.lined, hiding_, facets, side});
+}
 
 // A net of columns and rows; both ends of each are there.
-template <class Surface>
-void Sculpture::grid(int columns, int rows, const Surface& surface) {
+template <class Surface> void Sculpture::grid(int columns, int rows, const Surface& surface) {
     int first = int(vertices_.size());
     for (int r = 0; r <= rows; ++r)
         for (int c = 0; c <= columns; ++c) surface(float(c) / columns, float(r) / rows);
@@ -83,7 +84,8 @@ void Sculpture::ball(Vec3 centre, Vec3 radii, const Clay& clay) {
     grid(14, 9, [&](float u, float v) {
         float a = u * 2 * PI, b = (v - 0.5f) * PI;
         Vec3 n{std::sin(a) * std::cos(b), std::cos(a) * std::cos(b), std::sin(b)};
-        vertex(centre + Vec3{n.x * radii.x, n.y * radii.y, n.z * radii.z}, {n.x / radii.x, n.y / radii.y, n.z / radii.z}, stripe(clay, v, a));
+        vertex(
+            centre + Vec3{n.x * radii.x, n.y * radii.y, n.z * radii.z}, {n.x / radii.x, n.y / radii.y, n.z / radii.z}, stripe(clay, v, a));
     });
     finish(clay);
 }
@@ -105,7 +107,7 @@ void Sculpture::tube(const std::vector<Vec3>& points, const std::vector<float>& 
     int steps = count == 2 ? 2 : 4, rows = (count - 1) * steps, sides = shape.sides ? shape.sides : 10;
     auto at = [&](int i) { return points[std::clamp(i, 0, count - 1)]; };
     auto width = [&](int i) { return radii[std::clamp(i, 0, int(radii.size()) - 1)]; };
-    auto curve = [&](auto a, auto b, auto c, auto d, float t) {      // through b and c
+    auto curve = [&](auto a, auto b, auto c, auto d, float t) {  // through b and c
         return b + ((c - a) * 0.5f) * t + (a - b * 2.5f + c * 2 - d * 0.5f) * (t * t) + ((b - c) * 1.5f + (d - a) * 0.5f) * (t * t * t);
     };
     auto place = [&](float s) {
@@ -120,7 +122,9 @@ void Sculpture::tube(const std::vector<Vec3>& points, const std::vector<float>& 
         float t = s - i, r = std::max(0.02f, width(i) + (width(i + 1) - width(i)) * (t * t * (3 - 2 * t)));
         Vec3 here = place(s), along = (place(std::min(s + 0.08f, float(count - 1))) - place(std::max(s - 0.08f, 0.f))).unit();
         float end = row < 0 ? row : row > rows ? row - rows : 0, round = end == 0 ? 1 : std::abs(end) < 1.5f ? 0.75f : 0.01f;
-        if (!shape.facets) here = here + along * (end == 0 ? 0 : (std::abs(end) < 1.5f ? 0.6f : 0.95f) * r * std::min(shape.flat, 1.f) * (end > 0 ? 1 : -1));
+        if (!shape.facets)
+            here = here +
+                along * (end == 0 ? 0 : (std::abs(end) < 1.5f ? 0.6f : 0.95f) * r * std::min(shape.flat, 1.f) * (end > 0 ? 1 : -1));
         Vec3 wide = (across - along * across.dot(along));
         wide = wide.length() < 0.05f ? along.cross(Vec3{0.3f, 0.9f, 0.1f}).unit() : wide.unit();
         Vec3 thick = along.cross(wide);
@@ -140,7 +144,9 @@ void Sculpture::skirt(const std::vector<Ring>& rings, const Clay& clay, int fold
     auto ring = [&](float s) {
         int i = std::min(int(s), count - 2);
         float t = s - i;
-        auto curve = [t](auto a, auto b, auto c, auto d) { return b + ((c - a) * 0.5f) * t + (a - b * 2.5f + c * 2 - d * 0.5f) * (t * t) + ((b - c) * 1.5f + (d - a) * 0.5f) * (t * t * t); };
+        auto curve = [t](auto a, auto b, auto c, auto d) {
+            return b + ((c - a) * 0.5f) * t + (a - b * 2.5f + c * 2 - d * 0.5f) * (t * t) + ((b - c) * 1.5f + (d - a) * 0.5f) * (t * t * t);
+        };
         const Ring &a = at(i - 1), &b = at(i), &c = at(i + 1), &d = at(i + 2);
         return Ring{curve(a.centre, b.centre, c.centre, d.centre), curve(a.rx, b.rx, c.rx, d.rx), curve(a.ry, b.ry, c.ry, d.ry)};
     };
@@ -164,20 +170,24 @@ void Sculpture::plate(const std::vector<Vec3>& outline, const Clay& clay) {
     for (Vec3 p : outline) middle = middle + p * (1.f / outline.size());
     Vec3 normal = (outline[1] - outline[0]).cross(outline[2] - outline[0]).unit();
     int centre = vertex(middle, normal, clay.color);
-    for (size_t i = 0; i < outline.size(); ++i) vertex(outline[i], normal + (outline[i] - middle).unit() * 0.35f, clay.bands > 0 ? clay.other : clay.color);
+    for (size_t i = 0; i < outline.size(); ++i)
+        vertex(outline[i], normal + (outline[i] - middle).unit() * 0.35f, clay.bands > 0 ? clay.other : clay.color);
     for (int i = 0, n = int(outline.size()); i < n; ++i) triangle(centre, centre + 1 + i, centre + 1 + (i + 1) % n);
     finish(clay, false, Side::Thin);
 }
 
 namespace {
-Vec3 onBall(float around, float up) { return {std::sin(around * RAD) * std::cos(up * RAD), std::cos(around * RAD) * std::cos(up * RAD), std::sin(up * RAD)}; }
+Vec3 onBall(float around, float up) {
+    return {std::sin(around * RAD) * std::cos(up * RAD), std::cos(around * RAD) * std::cos(up * RAD), std::sin(up * RAD)};
+}
 }  // namespace
 
 void Sculpture::cap(Vec3 centre, Vec3 radii, const std::function<float(float)>& line, const Clay& clay) {
     grid(30, 8, [&](float u, float v) {
         float around = u * 360 - 180, low = line(around);
         Vec3 n = onBall(around, low + (90 - low) * v);
-        vertex(centre + Vec3{n.x * radii.x, n.y * radii.y, n.z * radii.z}, {n.x / radii.x, n.y / radii.y, n.z / radii.z}, stripe(clay, v, around * RAD));
+        vertex(centre + Vec3{n.x * radii.x, n.y * radii.y, n.z * radii.z}, {n.x / radii.x, n.y / radii.y, n.z / radii.z},
+            stripe(clay, v, around * RAD));
     });
     finish(clay);
 }
@@ -199,9 +209,10 @@ void Sculpture::mark(Vec3 centre, Vec3 radii, float around, float up, float widt
 
 Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
     left = top = 0;
-    const int fine = view.scale > 2 ? 2 : 3;               // samples for a point, each way
-    const float k = view.scale * fine, ca = std::cos(view.turn * RAD), sa = std::sin(view.turn * RAD), cp = std::cos(view.pitch * RAD), sp = std::sin(view.pitch * RAD);
-    auto seen = [&](Vec3 p) {                              // right, up, towards the viewer
+    const int fine = view.scale > 2 ? 2 : 3;  // samples for a point, each way
+    const float k = view.scale * fine, ca = std::cos(view.turn * RAD), sa = std::sin(view.turn * RAD), cp = std::cos(view.pitch * RAD),
+                sp = std::sin(view.pitch * RAD);
+    auto seen = [&](Vec3 p) {  // right, up, towards the viewer
         float right = -p.x * sa + p.y * ca, near = p.x * ca + p.y * sa;
         return Vec3{right, p.z * cp - near * sp, near * cp + p.z * sp};
     };
@@ -214,8 +225,9 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
         low = {std::min(low.x, p.x), std::min(low.y, p.y), 0}, high = {std::max(high.x, p.x), std::max(high.y, p.y), 0};
     }
     if (points.empty()) return Bitmap(1, 1);
-    const int reach = std::max(1, int(std::lround(fine * std::clamp(view.scale, 1.f, 2.2f) * 0.85f)));      // how wide the lines are
-    const int border = 2 * reach / fine + 2, x0 = (int(std::floor(low.x / fine)) - border) * fine, y0 = (int(std::floor(-high.y / fine)) - border) * fine;
+    const int reach = std::max(1, int(std::lround(fine * std::clamp(view.scale, 1.f, 2.2f) * 0.85f)));  // how wide the lines are
+    const int border = 2 * reach / fine + 2, x0 = (int(std::floor(low.x / fine)) - border) * fine,
+              y0 = (int(std::floor(-high.y / fine)) - border) * fine;
     const int w = (int(std::ceil(high.x / fine)) + border) * fine - x0, h = (int(std::ceil(-low.y / fine)) + border) * fine - y0;
     if (w <= 0 || h <= 0 || int64_t(w) * h > 40'000'000) return Bitmap(1, 1);
     std::vector<Sample> samples(size_t(w) * h);
@@ -224,17 +236,20 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
     for (size_t part = 0; part < parts_.size(); ++part)
         for (; index < parts_[part].end; index += 3) {
             const int* at = &indices_[index];
-            if (parts_[part].side == Side::Outer && normals[at[0]].z < -0.01f && normals[at[1]].z < -0.01f && normals[at[2]].z < -0.01f) continue;      // the far side
+            if (parts_[part].side == Side::Outer && normals[at[0]].z < -0.01f && normals[at[1]].z < -0.01f && normals[at[2]].z < -0.01f)
+                continue;  // the far side
             Vec3 a = points[at[0]], b = points[at[1]], c = points[at[2]];
             a.x -= x0, b.x -= x0, c.x -= x0, a.y = -a.y - y0, b.y = -b.y - y0, c.y = -c.y - y0;
             float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
             if (std::abs(area) < 1e-4f) continue;
             // The shares of a, b and c grow evenly along a row.
             const float over = 1 / area, du = (b.y - c.y) * over, dv = (c.y - a.y) * over, dz = a.z * du + b.z * dv - c.z * (du + dv);
-            const int upper = std::max(0, int(std::ceil(std::min({a.y, b.y, c.y}) - 0.5f))), lower = std::min(h - 1, int(std::floor(std::max({a.y, b.y, c.y}) - 0.5f)));
+            const int upper = std::max(0, int(std::ceil(std::min({a.y, b.y, c.y}) - 0.5f))),
+                      lower = std::min(h - 1, int(std::floor(std::max({a.y, b.y, c.y}) - 0.5f)));
             const float least = std::min({a.x, b.x, c.x}) - 0.5f, most = std::max({a.x, b.x, c.x}) - 0.5f;
             for (int y = upper; y <= lower; ++y) {
-                const float py = y + 0.5f, u0 = (b.x * (c.y - py) - c.x * (b.y - py)) * over, v0 = (c.x * (a.y - py) - a.x * (c.y - py)) * over;
+                const float py = y + 0.5f, u0 = (b.x * (c.y - py) - c.x * (b.y - py)) * over,
+                            v0 = (c.x * (a.y - py) - a.x * (c.y - py)) * over;
                 // Where on the row all three shares are positive.
                 float from = least, to = most;
                 for (auto [start, slope] : {std::pair{u0, du}, {v0, dv}, {1 - u0 - v0, -du - dv}}) {
@@ -246,7 +261,8 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
                     if (slope > 0) from = std::max(from, cross);
                     else to = std::min(to, cross);
                 }
-                const int left = std::max(0, int(std::ceil(std::min(from, 1e6f)))), right = std::min(w - 1, int(std::floor(std::max(to, -1e6f))));
+                const int left = std::max(0, int(std::ceil(std::min(from, 1e6f)))),
+                          right = std::min(w - 1, int(std::floor(std::max(to, -1e6f))));
                 if (left > right) continue;
                 float u = u0 + du * (left + 0.5f), v = v0 + dv * (left + 0.5f), near = a.z * u + b.z * v + c.z * (1 - u - v);
                 Sample* sample = &samples[size_t(y) * w + left];
@@ -268,12 +284,13 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
             const Sample& s = samples[size_t(y) * w + x];
             const bool inside = x >= reach && y >= reach && x < w - reach && y < h - reach;
             Pixel& to = out.at(x / fine, y / fine);
-            if (s.part < 0) {                              // the line around it all
+            if (s.part < 0) {  // the line around it all
                 if (!inside) continue;
                 const Sample* at = &s;
                 const std::ptrdiff_t row = w;
-                if (lined(at[-reach]) || lined(at[reach]) || lined(at[-reach * row]) || lined(at[reach * row]) || lined(at[-aside - aside * row]) || lined(at[aside - aside * row]) ||
-                    lined(at[-aside + aside * row]) || lined(at[aside + aside * row]))
+                if (lined(at[-reach]) || lined(at[reach]) || lined(at[-reach * row]) || lined(at[reach * row]) ||
+                    lined(at[-aside - aside * row]) || lined(at[aside - aside * row]) || lined(at[-aside + aside * row]) ||
+                    lined(at[aside + aside * row]))
                     to.r += 0.09f * weight, to.g += 0.07f * weight, to.b += 0.12f * weight, to.a += weight * 0.9f;
                 continue;
             }
@@ -281,7 +298,8 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
             if (part.hides) continue;
             float line = 0;
             if (part.lined && inside)
-                for (std::ptrdiff_t d : {std::ptrdiff_t(-reach), std::ptrdiff_t(reach), std::ptrdiff_t(-reach) * w, std::ptrdiff_t(reach) * w}) {
+                for (std::ptrdiff_t d :
+                    {std::ptrdiff_t(-reach), std::ptrdiff_t(reach), std::ptrdiff_t(-reach) * w, std::ptrdiff_t(reach) * w}) {
                     const Sample& q = *(&s + d);
                     if (q.part != s.part && q.near > s.near + step && lined(q)) line = 0.75f;
                 }
@@ -302,7 +320,9 @@ Bitmap Sculpture::draw(const View& view, int& left, int& top) const {
             }
             const float lit = n.dot(light) * 0.5f + 0.5f, tone = smooth(0.36f, 0.62f, lit), top = smooth(0.86f, 0.99f, lit);
             float glow = part.glow;
-            auto shaded = [&](float c, float dark, float warm) { return c * (glow + (1 - glow) * (dark + (1 - dark) * tone)) + (1 - c) * top * 0.16f * warm * (1 - glow); };
+            auto shaded = [&](float c, float dark, float warm) {
+                return c * (glow + (1 - glow) * (dark + (1 - dark) * tone)) + (1 - c) * top * 0.16f * warm * (1 - glow);
+            };
             r = shaded(r, 0.56f, 1), g = shaded(g, 0.54f, 0.95f), b = shaded(b, 0.66f, 0.8f);
             if (part.shine > 0) {
                 float x = std::max(0.f, n.dot(half)), x2 = x * x, x8 = x2 * x2 * x2 * x2, spot = x8 * x8 * x8 * x2 * part.shine;

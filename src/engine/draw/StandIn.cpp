@@ -15,11 +15,11 @@ using namespace art::palette;
 namespace {
 
 struct Rule {
-    std::string_view pattern;        // over the path without its ending; "*" stands for anything
-    int w, h;                        // natural size
+    std::string_view pattern;  // over the path without its ending; "*" stands for anything
+    int w, h;  // natural size
     StandIn (*paint)(const Job&);
-    Color color = {0, 0, 0, 0};      // for patterns with "*": where the name tells none
-    std::string_view what = {};      // a motif, a sign, or what a stamp or plaque says
+    Color color = {0, 0, 0, 0};  // for patterns with "*": where the name tells none
+    std::string_view what = {};  // a motif, a sign, or what a stamp or plaque says
 };
 
 bool matches(std::string_view text, std::string_view pattern) {
@@ -47,15 +47,62 @@ struct Hue {
     Color color;
 };
 
-constexpr Color RED = VERMILION, ORANGE{214, 116, 40}, YELLOW{206, 152, 48}, GREEN{66, 156, 84}, CYAN = JADE, BLUE = AZURE, PURPLE{128, 72, 176}, PINK{214, 84, 142}, WHITE{206, 216, 226}, GREY{96, 104, 118};
+constexpr Color RED = VERMILION, ORANGE{214, 116, 40}, YELLOW{206, 152, 48}, GREEN{66, 156, 84}, CYAN = JADE, BLUE = AZURE,
+                PURPLE{128, 72, 176}, PINK{214, 84, 142}, WHITE{206, 216, 226}, GREY{96, 104, 118};
 constexpr Color NONE{0, 0, 0, 0};
 constexpr Hue HUES[] = {
-    {"*zhong", NONE}, {"*mobai", NONE}, {"*shibai", NONE}, {"renwulan", NONE}, {"shensuolan", NONE},      // sound like colours
-    {"hongcheng", {204, 78, 40}}, {"zihong", {168, 44, 110}}, {"jinhuang", {216, 158, 48}}, {"qianhuang", {208, 172, 92}}, {"qianlan", {72, 132, 176}}, {"shenlan", {34, 74, 124}},
-    {"danlan", {70, 118, 156}}, {"shenlv", {44, 128, 72}}, {"huangan", {120, 88, 40}}, {"*hong", RED}, {"hong*se", RED}, {"hongqizi", RED}, {"hongdian", RED}, {"red", RED}, {"guildred", RED},
-    {"*huang", YELLOW}, {"huangqizi", YELLOW}, {"huangguaqi", YELLOW}, {"huangsuo", YELLOW}, {"jinse", YELLOW}, {"jin", YELLOW}, {"jinyuan", YELLOW}, {"golden", YELLOW}, {"cheng", ORANGE}, {"chengse*", ORANGE},
-    {"*lan", BLUE}, {"lanse", BLUE}, {"lanxing", BLUE}, {"languaqi", BLUE}, {"lantiaoda", BLUE}, {"blue", BLUE}, {"guildbule*", BLUE}, {"zi", PURPLE}, {"zise", PURPLE}, {"ziguaqi", PURPLE}, {"purple", PURPLE},
-    {"lv", GREEN}, {"lvse", GREEN}, {"lvdian", GREEN}, {"green", GREEN}, {"qing", CYAN}, {"fen", PINK}, {"*bai", WHITE}, {"*hui", GREY}, {"huise", GREY}, {"huidian", GREY}, {"an", GREY},
+    {"*zhong", NONE},
+    {"*mobai", NONE},
+    {"*shibai", NONE},
+    {"renwulan", NONE},
+    {"shensuolan", NONE},  // sound like colours
+    {"hongcheng", {204, 78, 40}},
+    {"zihong", {168, 44, 110}},
+    {"jinhuang", {216, 158, 48}},
+    {"qianhuang", {208, 172, 92}},
+    {"qianlan", {72, 132, 176}},
+    {"shenlan", {34, 74, 124}},
+    {"danlan", {70, 118, 156}},
+    {"shenlv", {44, 128, 72}},
+    {"huangan", {120, 88, 40}},
+    {"*hong", RED},
+    {"hong*se", RED},
+    {"hongqizi", RED},
+    {"hongdian", RED},
+    {"red", RED},
+    {"guildred", RED},
+    {"*huang", YELLOW},
+    {"huangqizi", YELLOW},
+    {"huangguaqi", YELLOW},
+    {"huangsuo", YELLOW},
+    {"jinse", YELLOW},
+    {"jin", YELLOW},
+    {"jinyuan", YELLOW},
+    {"golden", YELLOW},
+    {"cheng", ORANGE},
+    {"chengse*", ORANGE},
+    {"*lan", BLUE},
+    {"lanse", BLUE},
+    {"lanxing", BLUE},
+    {"languaqi", BLUE},
+    {"lantiaoda", BLUE},
+    {"blue", BLUE},
+    {"guildbule*", BLUE},
+    {"zi", PURPLE},
+    {"zise", PURPLE},
+    {"ziguaqi", PURPLE},
+    {"purple", PURPLE},
+    {"lv", GREEN},
+    {"lvse", GREEN},
+    {"lvdian", GREEN},
+    {"green", GREEN},
+    {"qing", CYAN},
+    {"fen", PINK},
+    {"*bai", WHITE},
+    {"*hui", GREY},
+    {"huise", GREY},
+    {"huidian", GREY},
+    {"an", GREY},
 };
 
 Color colourOf(std::string_view name, Color otherwise) {
@@ -532,7 +579,7 @@ constexpr Rule RULES[] = {
     {"UIImages/boss_under_c", 336, 100, colouredView, RED},
     {"UIImages/fuben_shilian*", 278, 420, lair},
     {"UIImages/jingji_beijing", 1300, 1260, largeView},
-    {"UIImages/jingji_yueliang", 200, 200, nothing},         // that view has a moon
+    {"UIImages/jingji_yueliang", 200, 200, nothing},  // that view has a moon
     {"UIImages/longmai_bg*", 700, 480, view},
     {"UIImages/shuangdan_bg", 682, 130, parchment},
     {"UIImages/shuangdan_xiangshikuang_bg", 680, 298, view},
@@ -601,7 +648,7 @@ constexpr Rule RULES[] = {
     {"UIImages/*tubiao_xinhao", 34, 30, icon, GREEN},
     {"UIImages/*wifi*", 34, 30, icon},
     {"UIImages/*meixinhao", 34, 30, icon, GREY},
-    {"UIImages/*duanwei*", 90, 84, badge, {}, "1"},          // the first dan has no number
+    {"UIImages/*duanwei*", 90, 84, badge, {}, "1"},  // the first dan has no number
     {"UIImages/dianfeng_biaozhi*", 90, 84, badge},
     {"UIImages/bangpai_tubiao_hong", 30, 30, dot, RED},
     {"UIImages/bangpai_tubiao_huang", 30, 30, dot, YELLOW},
@@ -654,7 +701,7 @@ constexpr Rule RULES[] = {
     {"UIImages/*_xuanzhong*", 96, 96, choice},
     {"UIImages/*line*", 240, 16, flourish},
     {"UIImages/default_image", 80, 80, slot},
-    {"UIImages/11", 50, 50, careerMark},                     // the marks of the careers 1 and 2
+    {"UIImages/11", 50, 50, careerMark},  // the marks of the careers 1 and 2
     {"UIImages/21", 50, 50, careerMark},
     {"UIImages/*", 80, 80, icon},
 };
@@ -669,14 +716,26 @@ uint32_t numberIn(std::string_view name, uint32_t otherwise) {
 
 // --- The world: what lies under map/ and liveThing/ tells more in its name than a rule can hold.
 
-struct Pixels { int w, h; };
+struct Pixels {
+    int w, h;
+};
 struct MapSize {
     std::string_view name;
     int w, h;
 };
 constexpr MapSize MAPS[] = {
-    {"changancheng", 9500, 6702}, {"liushahuangmo", 6500, 5000}, {"shouhu", 4200, 2800}, {"daleiyinsi", 3200, 2500}, {"pansidong1", 3400, 2400}, {"zhuanzhifuben", 2450, 2100},
-    {"jingshu6", 2400, 2000}, {"aolaicunfuben2", 2000, 1296}, {"xuanbing", 3345, 2005}, {"kuafubangzhan", 7000, 6000}, {"kuafuwangzhemobai", 2560, 1440}, {"shanggu", 7200, 6300},
+    {"changancheng", 9500, 6702},
+    {"liushahuangmo", 6500, 5000},
+    {"shouhu", 4200, 2800},
+    {"daleiyinsi", 3200, 2500},
+    {"pansidong1", 3400, 2400},
+    {"zhuanzhifuben", 2450, 2100},
+    {"jingshu6", 2400, 2000},
+    {"aolaicunfuben2", 2000, 1296},
+    {"xuanbing", 3345, 2005},
+    {"kuafubangzhan", 7000, 6000},
+    {"kuafuwangzhemobai", 2560, 1440},
+    {"shanggu", 7200, 6300},
     {"shenshoudao", 7500, 5500},
 };
 
@@ -742,6 +801,8 @@ StandIn paintStandIn(std::string_view full) {
 
 Size standInSize(std::string_view full) {
     const Asked asked(full);
-    const auto [w, h] = asked.isOfMap ? sizeOfMapPart(asked.path, asked.name) : asked.rule ? Pixels{asked.rule->w, asked.rule->h} : Pixels{80, 80};
+    const auto [w, h] = asked.isOfMap ? sizeOfMapPart(asked.path, asked.name)
+        : asked.rule                  ? Pixels{asked.rule->w, asked.rule->h}
+                                      : Pixels{80, 80};
     return {static_cast<float>(w), static_cast<float>(h)};
 }

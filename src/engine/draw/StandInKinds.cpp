@@ -38,7 +38,9 @@ Bitmap doubled(const Bitmap& small) {
         for (int x = 0; x < big.width; ++x) {
             int i = std::max(0, (x - 1) / 2), i1 = std::min(i + 1, small.width - 1), right = x % 2 ? 1 : 3;
             const Color &a = small.at(i, j), &b = small.at(i1, j), &c = small.at(i, j1), &d = small.at(i1, j1);
-            auto part = [&](uint8_t Color::*p) { return uint8_t(((a.*p * (4 - right) + b.*p * right) * (4 - lower) + (c.*p * (4 - right) + d.*p * right) * lower) / 16); };
+            auto part = [&](uint8_t Color::*p) {
+                return uint8_t(((a.*p * (4 - right) + b.*p * right) * (4 - lower) + (c.*p * (4 - right) + d.*p * right) * lower) / 16);
+            };
             big.at(x, y) = {part(&Color::r), part(&Color::g), part(&Color::b), part(&Color::a)};
         }
     }
@@ -50,7 +52,8 @@ void put(Bitmap& target, const Bitmap& art, int left, int top) {
         for (int x = std::max(0, -left); x < std::min(art.width, target.width - left); ++x) {
             Color c = art.at(x, y);
             Color& under = target.at(left + x, top + y);
-            under = {uint8_t((c.r * c.a + under.r * (255 - c.a)) / 255), uint8_t((c.g * c.a + under.g * (255 - c.a)) / 255), uint8_t((c.b * c.a + under.b * (255 - c.a)) / 255), std::max(c.a, under.a)};
+            under = {uint8_t((c.r * c.a + under.r * (255 - c.a)) / 255), uint8_t((c.g * c.a + under.g * (255 - c.a)) / 255),
+                uint8_t((c.b * c.a + under.b * (255 - c.a)) / 255), std::max(c.a, under.a)};
         }
 }
 
@@ -62,7 +65,7 @@ void drawCentred(Canvas& c, std::string_view motif, float part, Color tint) {
 
 std::string_view motifOf(const Job& j) {
     if (!j.what.empty()) return j.what;
-    size_t feature = j.name.find('_');                       // the first word only tells the feature
+    size_t feature = j.name.find('_');  // the first word only tells the feature
     std::string_view motif = feature == j.name.npos ? std::string_view() : motifOfName(j.name.substr(feature));
     if (motif.empty()) motif = motifOfName(j.name);
     return motif.empty() ? motifOfNumber(MotifKind::Treasure, j.hash) : motif;
@@ -73,7 +76,7 @@ struct Kind {
     std::string_view motif;
     Color tint;
     bool dyed = false;
-    int shine = 0;                                           // the tenth of a kind shines, the twentieth more so
+    int shine = 0;  // the tenth of a kind shines, the twentieth more so
 };
 
 Kind kindOf(const Job& j, MotifKind otherwise) {
@@ -103,10 +106,20 @@ StandIn alone(const Job& j, MotifKind otherwise) {
 }
 
 // The chat bubbles 2001 ... and the frames for heads 3001 ... each have an ornament.
-struct Ornament { std::string_view motif; Color color; };
+struct Ornament {
+    std::string_view motif;
+    Color color;
+};
 const Ornament& ornamentOf(uint32_t number) {
     static constexpr Ornament ALL[] = {
-        {"lotus", {64, 176, 150}}, {"cloud", {92, 160, 236}}, {"peach", {246, 130, 130}}, {"flame", {220, 72, 40}}, {"moon", {92, 84, 190}}, {"flower", {226, 110, 180}}, {"dragon", {214, 160, 50}}, {"phoenix", {176, 50, 70}},
+        {"lotus", {64, 176, 150}},
+        {"cloud", {92, 160, 236}},
+        {"peach", {246, 130, 130}},
+        {"flame", {220, 72, 40}},
+        {"moon", {92, 84, 190}},
+        {"flower", {226, 110, 180}},
+        {"dragon", {214, 160, 50}},
+        {"phoenix", {176, 50, 70}},
     };
     return ALL[(number + 7) % std::size(ALL)];
 }
@@ -114,14 +127,21 @@ const Ornament& ornamentOf(uint32_t number) {
 void drawHeadFrame(Canvas& c, uint32_t number) {
     const Ornament& ornament = ornamentOf(number);
     const Place place{{c.width() / 2.f, c.height() / 2.f}, std::min(c.width(), c.height()) / 80.f};
-    sketch(c, "tint o 40 38 35 h o 40 38 26 gold o 40 38 37 h o 40 38 34 gold o 40 38 27.5 h o 40 38 25.5 tint3- o 40 7.5 2.6 o 9.5 38 2.6 o 70.5 38 2.6 o 18.5 16.5 2.6 o 61.5 16.5 2.6", place, ornament.color);
-    for (float x : {-22.f, 22.f, 0.f}) paintMotif(c, ornament.motif, {place({x, x ? 19.f : 25.f}), place.scale * (x ? 0.27f : 0.4f)}, ornament.color);
+    sketch(c,
+        "tint o 40 38 35 h o 40 38 26 gold o 40 38 37 h o 40 38 34 gold o 40 38 27.5 h o 40 38 25.5 tint3- o 40 7.5 2.6 o 9.5 38 2.6 o "
+        "70.5 38 2.6 o 18.5 16.5 2.6 o 61.5 16.5 2.6",
+        place, ornament.color);
+    for (float x : {-22.f, 22.f, 0.f})
+        paintMotif(c, ornament.motif, {place({x, x ? 19.f : 25.f}), place.scale * (x ? 0.27f : 0.4f)}, ornament.color);
 }
 
 void drawBubble(Canvas& c, uint32_t number) {
     const Ornament& ornament = ornamentOf(number);
     const Place place{{c.width() / 2.f, c.height() / 2.f}, std::min(c.width(), c.height()) / 80.f};
-    sketch(c, "gold M16 10 L64 10 Q76 10 76 22 L76 46 Q76 58 64 58 L38 58 L20 74 L23 58 L16 58 Q4 58 4 46 L4 22 Q4 10 16 10 tint- r 7.5 13.5 65 41 8", place, mix(ornament.color, {12, 20, 34, 255}, 0.35f));
+    sketch(c,
+        "gold M16 10 L64 10 Q76 10 76 22 L76 46 Q76 58 64 58 L38 58 L20 74 L23 58 L16 58 Q4 58 4 46 L4 22 Q4 10 16 10 tint- r 7.5 13.5 65 "
+        "41 8",
+        place, mix(ornament.color, {12, 20, 34, 255}, 0.35f));
     paintMotif(c, ornament.motif, {place({0, -6}), place.scale * 0.46f}, mix(ornament.color, {255, 255, 255, 255}, 0.25f));
 }
 
@@ -132,7 +152,9 @@ StandIn mounted(const Job& j, std::string_view motif, Color tint, bool square) {
     Path shape, rim, glow;
     if (square) shape.box(1, 1, w - 2, h - 2, r * 0.2f), rim.ring(1, 1, w - 2, h - 2, r * 0.2f, 2);
     else shape.circle({w / 2, h / 2}, r - 1), rim.circle({w / 2, h / 2}, r - 1).hole().circle({w / 2, h / 2}, r - 3.4f);
-    c.fill(shape, Finish{mix(tint, {10, 10, 26, 255}, 0.82f), mix(tint, {14, 14, 34, 255}, 0.5f), mix(tint, {255, 240, 210, 255}, 0.2f), 0.9f, 0, 0, {}, 0, 0.9f});
+    c.fill(shape,
+        Finish{mix(tint, {10, 10, 26, 255}, 0.82f), mix(tint, {14, 14, 34, 255}, 0.5f), mix(tint, {255, 240, 210, 255}, 0.2f), 0.9f, 0, 0,
+            {}, 0, 0.9f});
     glow.circle({w / 2, h * 0.52f}, r * 0.5f);
     c.soft(glow, r * 0.25f, fade(mix(tint, {255, 250, 230, 255}, 0.55f), 0.42f));
     drawCentred(c, motif, 0.76f, mix(tint, {255, 255, 255, 255}, 0.12f));
@@ -205,7 +227,7 @@ StandIn pedestal(const Job& j) {
 }
 
 StandIn wheel(const Job& j) {
-    constexpr int kSectors = 8, kSteps = 8;                  // steps: of each arc
+    constexpr int kSectors = 8, kSteps = 8;  // steps: of each arc
     Canvas c(j.w, j.h);
     const Vec2 hub{float(j.w) / 2, float(j.h) / 2};
     const float radius = std::min(hub.x, hub.y) - 4, inner = radius * 0.9f;
@@ -246,8 +268,14 @@ StandIn towerFloor(const Job& j) {
     c.fill(windows, material({255, 212, 128}, 1, 1));
     for (int i = 0; i < 6; ++i) pillars.box(w * (0.145f + i * 0.139f), eaves * 0.8f, w * 0.018f, h - eaves * 0.8f - 2);
     c.fill(pillars, material(GOLD, 1, 0.8f));
-    roof.move({w * 0.24f, 4}).line({w * 0.76f, 4}).curve({w * 0.82f, eaves * 0.5f}, {w * 0.9f, eaves * 0.8f}, {w - 3, eaves * 0.62f}).bend({w * 0.94f, eaves}, {w * 0.88f, eaves * 1.06f});
-    roof.line({w * 0.12f, eaves * 1.06f}).bend({w * 0.06f, eaves}, {3, eaves * 0.62f}).curve({w * 0.1f, eaves * 0.8f}, {w * 0.18f, eaves * 0.5f}, {w * 0.24f, 4}).close();
+    roof.move({w * 0.24f, 4})
+        .line({w * 0.76f, 4})
+        .curve({w * 0.82f, eaves * 0.5f}, {w * 0.9f, eaves * 0.8f}, {w - 3, eaves * 0.62f})
+        .bend({w * 0.94f, eaves}, {w * 0.88f, eaves * 1.06f});
+    roof.line({w * 0.12f, eaves * 1.06f})
+        .bend({w * 0.06f, eaves}, {3, eaves * 0.62f})
+        .curve({w * 0.1f, eaves * 0.8f}, {w * 0.18f, eaves * 0.5f}, {w * 0.24f, 4})
+        .close();
     c.fill(roof, material({52, 122, 112}, 3, 1.4f));
     trim.box(w * 0.235f, 2, w * 0.53f, 6, 3).box(w * 0.12f, eaves, w * 0.76f, 5, 2);
     c.fill(trim, material(GOLD, 1, 0.8f));
@@ -292,7 +320,9 @@ StandIn lockedSlot(const Job& j) {
 
 StandIn dot(const Job& j) { return paintDot(j.w, j.h, j.color); }
 StandIn sign(const Job& j) { return paintSign(j.w, j.h, j.what, j.color); }
-StandIn stamp(const Job& j) { return saying(paintStamp(j.w, j.h, j.color, j.color.r > j.color.b || j.color.g > 200 ? "check" : "close"), j); }
+StandIn stamp(const Job& j) {
+    return saying(paintStamp(j.w, j.h, j.color, j.color.r > j.color.b || j.color.g > 200 ? "check" : "close"), j);
+}
 StandIn banner(const Job& j) { return saying(paintBanner(j.w, j.h, j.color), j); }
 StandIn plaque(const Job& j) { return saying(paintPlaque(j.w, j.h, j.color), j); }
 StandIn flourish(const Job& j) { return paintFlourish(j.w, j.h, GOLD); }
@@ -309,7 +339,8 @@ StandIn medal(const Job& j) {
     Canvas c(j.w, j.h);
     float s = std::min(j.w, j.h) / 80.f;
     Place place{{j.w / 2.f, j.h / 2.f}, s};
-    sketch(c, "red M18 42 L8 78 L24 70 L34 78 L40 48 m tint p 12 40 34 34 29 o 40 34 25 tint3- o 40 34 25 h o 40 34 22.4", place, METALS[j.number % 3]);
+    sketch(c, "red M18 42 L8 78 L24 70 L34 78 L40 48 m tint p 12 40 34 34 29 o 40 34 25 tint3- o 40 34 25 h o 40 34 22.4", place,
+        METALS[j.number % 3]);
     Path digit;
     digit.add(signPath(std::to_string(j.number % 10)), {{j.w / 2.f, j.h / 2.f - 6 * s}, s * 1.05f});
     c.fill(digit, material({255, 248, 226}, 1, 1.2f));
@@ -340,7 +371,7 @@ StandIn pile(const Job& j) {
     const int broad = 1 + int(std::min(j.number, 8u)) / 2, rows = 1 + int(std::min(j.number, 8u) - 1) / 2;
     const float scale = std::min({j.w / (0.62f * broad + 0.5f), j.h / (0.4f * rows + 0.55f), 0.7f * j.h}) / 80, step = 50 * scale;
     c.soft(Path().ellipse({j.w / 2.f, j.h * 0.6f}, j.w * 0.4f, j.h * 0.32f), 12, {255, 206, 110, 120});
-    for (int row = rows - 1; row >= 0; --row)                // from behind, where the heap is highest
+    for (int row = rows - 1; row >= 0; --row)  // from behind, where the heap is highest
         for (int i = 0, count = std::max(1, broad - row); i < count; ++i)
             paintMotif(c, j.what, {{j.w / 2.f + (i - (count - 1) / 2.f) * step, j.h - (34 + 30 * row) * scale}, scale});
     return picture(c.bitmap());
@@ -365,7 +396,8 @@ StandIn badge(const Job& j) {
     const std::string number = std::to_string(j.number < 100 ? j.number : j.number % 10);
     const float size = number.size() > 1 ? 0.8f : 1.05f;
     for (size_t i = 0; i < number.size(); ++i)
-        digits.add(signPath(number.substr(i, 1)), {place.at + Vec2{(2 * float(i) + 1 - float(number.size())) * 11, -3} * place.scale, place.scale * size});
+        digits.add(signPath(number.substr(i, 1)),
+            {place.at + Vec2{(2 * float(i) + 1 - float(number.size())) * 11, -3} * place.scale, place.scale * size});
     c.fill(digits, material({255, 244, 214}, 1, 1.2f));
     return picture(c.bitmap());
 }
@@ -378,7 +410,8 @@ StandIn corner(const Job& j) {
 }
 
 StandIn rank(const Job& j) {
-    static constexpr std::string_view NAMES[] = {"巡山小妖", "灵霄力士", "一方土地", "镇岳山神", "护城城隍", "天罡星君", "伏魔真君", "九霄天师", "天蓬元帅", "托塔天王", "太乙天尊", "齐天大圣"};
+    static constexpr std::string_view NAMES[] = {"巡山小妖", "灵霄力士", "一方土地", "镇岳山神", "护城城隍", "天罡星君", "伏魔真君",
+        "九霄天师", "天蓬元帅", "托塔天王", "太乙天尊", "齐天大圣"};
     StandIn plate = picture(paintTitle(j.w, j.h, mix(tintOfNumber(j.number), {60, 16, 30, 255}, 0.4f)).bitmap);
     if (j.number >= 1 && j.number <= std::size(NAMES)) plate.words = NAMES[j.number - 1];
     return plate;
@@ -409,7 +442,9 @@ StandIn spiritStone(const Job& j) { return alone(j, MotifKind::Rune); }
 // The careers' skills are 1 and 2, two digits for the skill, then its stage, which has the same form in another colour.
 StandIn skill(const Job& j) {
     const uint32_t career = j.number / 10000, which = j.number / 100 % 100, stage = j.number / 10 % 10;
-    if (career == 1 || career == 2) return mounted(j, motifOfNumber(career == 1 ? MotifKind::BladeSkill : MotifKind::SpellSkill, which), tintOfKind(which * 3 + stage + career), false);
+    if (career == 1 || career == 2)
+        return mounted(j, motifOfNumber(career == 1 ? MotifKind::BladeSkill : MotifKind::SpellSkill, which),
+            tintOfKind(which * 3 + stage + career), false);
     return mounted(j, motifOfNumber(MotifKind::Skill, j.number / 10 + j.number), tintOfNumber(j.number / 10 * 3 + j.number), false);
 }
 StandIn buff(const Job& j) { return mounted(j, motifOfNumber(MotifKind::Skill, j.number), tintOfNumber(j.number + 3), true); }
@@ -430,9 +465,13 @@ StandIn beast(const Job& j) {
 
 StandIn petHead(const Job& j) { return picture(paintPortrait(j.w, j.h, petOf(int(j.number % 100)), Portrait::Head, true)); }
 StandIn careerHead(const Job& j) { return picture(paintPortrait(j.w, j.h, playerOfCareer(int(j.number)), Portrait::Head, true)); }
-StandIn careerMark(const Job& j) { return mounted(j, j.number / 10 == 2 ? "fan" : "sword", j.number / 10 == 2 ? Color{214, 84, 142} : AZURE, false); }
+StandIn careerMark(const Job& j) {
+    return mounted(j, j.number / 10 == 2 ? "fan" : "sword", j.number / 10 == 2 ? Color{214, 84, 142} : AZURE, false);
+}
 StandIn careerBody(const Job& j) { return picture(paintPortrait(j.w, j.h, playerOfCareer(int(j.number)), Portrait::Whole, false)); }
-StandIn newRole(const Job& j) { return picture(paintPortrait(j.w, j.h, playerOfCareer(j.name.ends_with("nv") ? 2 : 1), Portrait::Half, false)); }
+StandIn newRole(const Job& j) {
+    return picture(paintPortrait(j.w, j.h, playerOfCareer(j.name.ends_with("nv") ? 2 : 1), Portrait::Half, false));
+}
 StandIn boyHead(const Job& j) { return picture(paintPortrait(j.w, j.h, playerOfCareer(1), Portrait::Head, true)); }
 StandIn boy(const Job& j) { return picture(paintPortrait(j.w, j.h, playerOfCareer(1), Portrait::Whole, false)); }
 StandIn girl(const Job& j) { return picture(paintPortrait(j.w, j.h, playerOfCareer(2), Portrait::Whole, false)); }
@@ -494,8 +533,11 @@ StandIn logo(const Job& j) {
     Canvas c(j.w, j.h);
     Place place{{j.w / 2.f, j.h / 2.f}, j.h / 100.f};
     float s = place.scale;
-    sketch(c, "glow e 40 42 62 26 gold t 7 -46 72 -14 79 40 74 94 79 126 72 white o -22 58 9 o -8 52 12 o 8 56 12 e -12 63 26 7 o 102 58 9 o 88 52 12 o 72 56 12 e 92 63 26 7 "
-              "red o 40 36 40 gold o 40 36 40 h o 40 36 36", place, {255, 190, 90});
+    sketch(c,
+        "glow e 40 42 62 26 gold t 7 -46 72 -14 79 40 74 94 79 126 72 white o -22 58 9 o -8 52 12 o 8 56 12 e -12 63 26 7 o 102 58 9 o 88 "
+        "52 12 o 72 56 12 e 92 63 26 7 "
+        "red o 40 36 40 gold o 40 36 40 h o 40 36 36",
+        place, {255, 190, 90});
     int side = int(74 * s);
     Canvas face(j.w, j.h);
     Bitmap hero = paintPortrait(side, side, monsterOf(35036), Portrait::Head, false);

@@ -75,9 +75,7 @@ double Device::usedMemory() {
     return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1 << 20);
 }
 
-bool Device::setClipboard(const std::string& text) {
-    return SDL_SetClipboardText(text.c_str()) == 0;
-}
+bool Device::setClipboard(const std::string& text) { return SDL_SetClipboardText(text.c_str()) == 0; }
 
 std::string Device::clipboard() {
     char* text = SDL_GetClipboardText();
@@ -102,13 +100,9 @@ bool Device::call(const std::string& className, const std::string& method, const
     return false;
 }
 
-Device& Device::current() {
-    return *device();
-}
+Device& Device::current() { return *device(); }
 
-void Device::use(std::unique_ptr<Device> wanted) {
-    device() = wanted ? std::move(wanted) : std::make_unique<Device>();
-}
+void Device::use(std::unique_ptr<Device> wanted) { device() = wanted ? std::move(wanted) : std::make_unique<Device>(); }
 
 void Device::relaunch() {
     if (!restartWanted) return;
@@ -118,7 +112,7 @@ void Device::relaunch() {
     std::vector<char*> arguments;
     for (std::string& word : words) arguments.push_back(word.data());
     arguments.push_back(nullptr);
-    close_range(3, ~0U, CLOSE_RANGE_CLOEXEC);   // connections end here
+    close_range(3, ~0U, CLOSE_RANGE_CLOEXEC);  // connections end here
     execv("/proc/self/exe", arguments.data());
     Logger::error("The program could not be started again");
 }

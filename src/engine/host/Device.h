@@ -18,10 +18,10 @@ public:
     virtual ~Device() = default;
     virtual Platform platform() const;
     virtual DeviceInfo info();
-    virtual std::vector<std::string> addresses();          // of the local network, IPv4 first
+    virtual std::vector<std::string> addresses();  // of the local network, IPv4 first
     virtual int network() { return Wifi; }
-    virtual double battery() { return 1; }                 // 0 to 1
-    virtual double usedMemory();                           // of this program, in MB
+    virtual double battery() { return 1; }  // 0 to 1
+    virtual double usedMemory();  // of this program, in MB
     virtual bool memoryIsLow() { return false; }
     virtual std::string appVersion() { return ""; }
     virtual std::string buildVersion() { return ""; }
@@ -37,6 +37,6 @@ public:
     virtual bool call(const std::string& className, const std::string& method, const std::vector<std::string>& args, std::string& result);
 
     static Device& current();
-    static void use(std::unique_ptr<Device> device);       // nothing: back to the desktop's answers
-    static void relaunch();                                // the last call of main: starts the program anew after a restart()
+    static void use(std::unique_ptr<Device> device);  // nothing: back to the desktop's answers
+    static void relaunch();  // the last call of main: starts the program anew after a restart()
 };

@@ -23,7 +23,7 @@ std::string folderPath(const std::string& folder) {
     return path.ends_with('/') ? path : path + '/';
 }
 
-std::string takeText(char* text) {   // one that SDL allocated
+std::string takeText(char* text) {  // one that SDL allocated
     std::string copy = text ? text : "";
     SDL_free(text);
     return copy;
@@ -85,9 +85,7 @@ void Files::setWritablePath(const std::string& folder) {
     if (!makeFolder(state().writable)) Logger::error("Cannot make the folder", state().writable);
 }
 
-const std::vector<std::string>& Files::searchPaths() {
-    return state().search;
-}
+const std::vector<std::string>& Files::searchPaths() { return state().search; }
 
 void Files::setSearchPaths(std::vector<std::string> folders) {
     for (std::string& folder : folders) folder = folderPath(folder);
@@ -101,9 +99,7 @@ void Files::addSearchPath(const std::string& folder, bool front) {
     ++state().version;
 }
 
-int Files::searchVersion() {
-    return state().version;
-}
+int Files::searchVersion() { return state().version; }
 
 std::string Files::fullPath(std::string_view path) {
     std::error_code fault;
@@ -177,7 +173,7 @@ bool Files::isInside(std::string_view path) {
 MappedFile::MappedFile(const std::string& file) {
     const int opened = ::open(file.c_str(), O_RDONLY | O_CLOEXEC);
     if (opened < 0) return;
-    struct stat about{};
+    struct stat about {};
     if (fstat(opened, &about) == 0 && about.st_size > 0)
         if (void* at = mmap(nullptr, static_cast<size_t>(about.st_size), PROT_READ, MAP_PRIVATE, opened, 0); at != MAP_FAILED)
             bytes_ = {static_cast<const char*>(at), static_cast<size_t>(about.st_size)};

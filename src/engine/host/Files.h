@@ -22,15 +22,15 @@ public:
 
     // A resource path ("UIImages/a.png") or an absolute one. Paths that lead out of the searched
     // folders ("../") are never found.
-    static std::string fullPath(std::string_view path);          // "" when there is no such file
+    static std::string fullPath(std::string_view path);  // "" when there is no such file
     static bool exists(std::string_view path) { return !fullPath(path).empty(); }
     static std::optional<std::string> read(std::string_view path);
 
     // Writes to the side and renames, so that a crash never leaves half a file. Makes missing folders.
     static bool write(const std::string& file, std::string_view bytes);
     static bool makeFolder(const std::string& folder);
-    static void remove(const std::string& fileOrFolder);         // with all that is in it
-    static std::string md5(const std::string& file);             // lower-case hexadecimal; "" when it can't be read
+    static void remove(const std::string& fileOrFolder);  // with all that is in it
+    static std::string md5(const std::string& file);  // lower-case hexadecimal; "" when it can't be read
 
     // True for a relative path that stays inside its folder: no "..", no drive, no leading "/".
     static bool isInside(std::string_view path);
@@ -42,7 +42,7 @@ public:
     explicit MappedFile(const std::string& file);
     ~MappedFile();
     MappedFile(const MappedFile&) = delete;
-    std::string_view bytes() const { return bytes_; }            // none when it can't be read
+    std::string_view bytes() const { return bytes_; }  // none when it can't be read
 
 private:
     std::string_view bytes_;
@@ -56,4 +56,4 @@ std::string md5Text(std::string_view bytes);
 // it writes anything.
 class Owner;
 void unzip(Owner& owner, const std::string& archive, const std::string& folder, int64_t limit,
-           std::function<void(int total, int done)> progress, std::function<void(bool ok, const std::string& error)> end);
+    std::function<void(int total, int done)> progress, std::function<void(bool ok, const std::string& error)> end);

@@ -10,8 +10,8 @@
 
 namespace {
 
-constexpr auto CONNECT_TIME = std::chrono::seconds(10);   // for each host
-constexpr int EVENTS_A_STEP = 200;                        // a flood of bytes must not stop the game
+constexpr auto CONNECT_TIME = std::chrono::seconds(10);  // for each host
+constexpr int EVENTS_A_STEP = 200;  // a flood of bytes must not stop the game
 
 // Never destroyed: it would wait there for a name look-up that is still under way.
 asio::io_context& network() {
@@ -23,7 +23,8 @@ asio::io_context& network() {
 // close() is dropped.
 class Connection : public std::enable_shared_from_this<Connection> {
 public:
-    Connection(std::vector<std::string> hosts, int port, Link::Events events) : hosts_(std::move(hosts)), port_(port), events_(std::move(events)) {}
+    Connection(std::vector<std::string> hosts, int port, Link::Events events)
+        : hosts_(std::move(hosts)), port_(port), events_(std::move(events)) {}
 
     void connect() {
         if (over_) return;
@@ -35,15 +36,15 @@ public:
             if (!fault) self->next(attempt, "no answer in time");
         });
         resolver_.async_resolve(host, std::to_string(port_), asio::ip::resolver_base::numeric_service,
-                                [self = shared_from_this(), attempt](std::error_code fault, const asio::ip::tcp::resolver::results_type& found) {
-            if (!self->isCurrent(attempt)) return;
-            if (fault) return self->next(attempt, fault.message());
-            asio::async_connect(self->socket_, found, [self, attempt](std::error_code fault, const asio::ip::tcp::endpoint&) {
+            [self = shared_from_this(), attempt](std::error_code fault, const asio::ip::tcp::resolver::results_type& found) {
                 if (!self->isCurrent(attempt)) return;
                 if (fault) return self->next(attempt, fault.message());
-                self->opened();
+                asio::async_connect(self->socket_, found, [self, attempt](std::error_code fault, const asio::ip::tcp::endpoint&) {
+                    if (!self->isCurrent(attempt)) return;
+                    if (fault) return self->next(attempt, fault.message());
+                    self->opened();
+                });
             });
-        });
     }
 
     void send(std::string_view bytes) {
@@ -69,7 +70,7 @@ private:
     asio::steady_timer timer_{network()};
     size_t tried_ = 0;
     bool open_ = false, over_ = false;
-    std::deque<std::string> waiting_;        // the first one is being written
+    std::deque<std::string> waiting_;  // the first one is being written
     std::array<char, 1 << 16> buffer_;
 
     bool isCurrent(size_t attempt) const { return !over_ && !open_ && attempt == tried_; }
@@ -112,7 +113,7 @@ private:
     void write() {
         asio::async_write(socket_, asio::buffer(waiting_.front()), [self = shared_from_this()](std::error_code fault, size_t) {
             if (self->over_) return;
-            if (fault) return self->waiting_.clear();   // reading will end too, after what the other side still said
+            if (fault) return self->waiting_.clear();  // reading will end too, after what the other side still said
             self->waiting_.pop_front();
             if (!self->waiting_.empty()) self->write();
         });
@@ -153,10 +154,6 @@ std::function<std::unique_ptr<Link>()>& maker() {
 
 }  // namespace
 
-std::unique_ptr<Link> Link::create() {
-    return maker() ? maker()() : std::make_unique<TcpLink>();
-}
+std::unique_ptr<Link> Link::create() { return maker() ? maker()() : std::make_unique<TcpLink>(); }
 
-void Link::use(std::function<std::unique_ptr<Link>()> wanted) {
-    maker() = std::move(wanted);
-}
+void Link::use(std::function<std::unique_ptr<Link>()> wanted) { maker() = std::move(wanted); }

@@ -8,16 +8,14 @@
 
 namespace {
 
-constexpr int kRate = 16000;                      // samples a second
+constexpr int kRate = 16000;  // samples a second
 constexpr uint32_t kSampleBytes = 2, kHeaderBytes = 44;
 constexpr uint32_t kMostBytes = 20 * kRate * kSampleBytes;
 SDL_AudioDeviceID device = 0;
-std::string heard;                                // in place of the device
+std::string heard;  // in place of the device
 
-template <class T>
-void put(std::string& out, T number) { out.append(reinterpret_cast<const char*>(&number), sizeof number); }
-template <class T>
-T numberAt(const std::string& bytes, size_t at) {
+template <class T> void put(std::string& out, T number) { out.append(reinterpret_cast<const char*>(&number), sizeof number); }
+template <class T> T numberAt(const std::string& bytes, size_t at) {
     T number{};
     std::memcpy(&number, bytes.data() + at, sizeof number);
     return number;
@@ -57,8 +55,8 @@ std::string Microphone::stop() {
     put(wav, static_cast<uint32_t>(sound.size()) + kHeaderBytes - 8);
     wav += "WAVEfmt ";
     put<uint32_t>(wav, 16);
-    put<uint16_t>(wav, 1);                        // plain samples
-    put<uint16_t>(wav, 1);                        // one channel
+    put<uint16_t>(wav, 1);  // plain samples
+    put<uint16_t>(wav, 1);  // one channel
     put<uint32_t>(wav, kRate);
     put<uint32_t>(wav, kRate * kSampleBytes);
     put<uint16_t>(wav, kSampleBytes);

@@ -11,34 +11,32 @@
 
 namespace {
 
-constexpr int CHANNELS = 24;              // sounds at a time; the first channel is the voice's
+constexpr int CHANNELS = 24;  // sounds at a time; the first channel is the voice's
 constexpr size_t CACHE_BYTES = 24 << 20;  // of effects kept in memory
 
 enum class DeviceState { NotTried, Open, Missing };
 
 struct State {
     DeviceState device = DeviceState::NotTried;
-    std::unordered_map<std::string, Mix_Chunk*> effects;   // nothing: missing
+    std::unordered_map<std::string, Mix_Chunk*> effects;  // nothing: missing
     size_t bytes = 0;
     int searchVersion = 0;
     bool paused = false;
-    Mix_Chunk* recording = nullptr;       // of the player's, played once
+    Mix_Chunk* recording = nullptr;  // of the player's, played once
     Mix_Music* music = nullptr;
     std::string musicName;
-    float volume[3] = {0, 1, 1};          // by kind
+    float volume[3] = {0, 1, 1};  // by kind
     bool on[3] = {false, true, true};
-    std::unordered_set<std::string> missing;   // as they were told to the log
+    std::unordered_set<std::string> missing;  // as they were told to the log
     std::function<void(Sound::Kind, const std::string&)> listener;
 };
-State& state = *new State;                // the mixer may still play while the program ends
+State& state = *new State;  // the mixer may still play while the program ends
 
 void tellMissing(const std::string& what, const std::string& file) {
     if (state.missing.insert(what).second) Logger::info("Missing:", what, file.empty() ? "" : Mix_GetError());
 }
 
-int mixerVolume(Sound::Kind kind) {
-    return state.on[kind] ? static_cast<int>(std::lround(state.volume[kind] * MIX_MAX_VOLUME)) : 0;
-}
+int mixerVolume(Sound::Kind kind) { return state.on[kind] ? static_cast<int>(std::lround(state.volume[kind] * MIX_MAX_VOLUME)) : 0; }
 
 void applyVolumes() {
     if (state.device != DeviceState::Open) return;
@@ -56,7 +54,7 @@ bool open() {
         } else {
             state.device = DeviceState::Missing;
             Logger::info("No sound:", Mix_GetError());
-            SDL_QuitSubSystem(SDL_INIT_AUDIO);             // the next try may find another driver
+            SDL_QuitSubSystem(SDL_INIT_AUDIO);  // the next try may find another driver
         }
     }
     return state.device == DeviceState::Open;
@@ -129,9 +127,7 @@ void Sound::playMusic(std::string_view name) {
     if (state.paused) Mix_PauseMusic();
 }
 
-void Sound::playEffect(std::string_view name) {
-    play(std::string(name), -1);
-}
+void Sound::playEffect(std::string_view name) { play(std::string(name), -1); }
 
 void Sound::playVoice(std::string_view name) {
     stopVoice();
@@ -175,18 +171,14 @@ void Sound::setVolume(Kind kind, float volume) {
     applyVolumes();
 }
 
-float Sound::volume(Kind kind) {
-    return state.volume[kind];
-}
+float Sound::volume(Kind kind) { return state.volume[kind]; }
 
 void Sound::setOn(Kind kind, bool on) {
     state.on[kind] = on;
     applyVolumes();
 }
 
-void Sound::listen(std::function<void(Kind, const std::string&)> listener) {
-    state.listener = std::move(listener);
-}
+void Sound::listen(std::function<void(Kind, const std::string&)> listener) { state.listener = std::move(listener); }
 
 void Sound::close() {
     stopAll();

@@ -10,9 +10,7 @@ std::vector<Work> works;
 
 }  // namespace
 
-void Steps::add(Owner& owner, std::function<bool()> step) {
-    works.push_back({owner.life(), std::move(step)});
-}
+void Steps::add(Owner& owner, std::function<bool()> step) { works.push_back({owner.life(), std::move(step)}); }
 
 void Steps::run() {
     // What a slice adds lands in the emptied list and waits for the next step.

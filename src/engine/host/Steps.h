@@ -9,5 +9,5 @@ class Steps {
 public:
     // Called in every step from the next one on, until it returns false or the owner ends.
     static void add(Owner& owner, std::function<bool()> step);
-    static void run();                   // the engine's, once a step
+    static void run();  // the engine's, once a step
 };

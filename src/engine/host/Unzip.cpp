@@ -20,11 +20,15 @@ constexpr int ENTRIES_A_STEP = 50;
 // an archive with a fault in its middle, or a game closed meanwhile, changes nothing.
 class Unpacking {
 public:
-    Unpacking(Life owner, const std::string& archive, const std::string& folder, int64_t limit,
-              std::function<void(int, int)> progress, std::function<void(bool, const std::string&)> end)
-        : owner_(std::move(owner)), archive_(archive), folder_(folder.ends_with('/') ? folder : folder + "/"),
+    Unpacking(Life owner, const std::string& archive, const std::string& folder, int64_t limit, std::function<void(int, int)> progress,
+        std::function<void(bool, const std::string&)> end)
+        : owner_(std::move(owner)),
+          archive_(archive),
+          folder_(folder.ends_with('/') ? folder : folder + "/"),
           aside_(folder_.substr(0, folder_.size() - 1) + "." + fs::path(archive).filename().string() + "/"),
-          limit_(limit), progress_(std::move(progress)), end_(std::move(end)) {}
+          limit_(limit),
+          progress_(std::move(progress)),
+          end_(std::move(end)) {}
     Unpacking(const Unpacking&) = delete;
     ~Unpacking() {
         if (entry_) zip_fclose(entry_);
@@ -58,13 +62,13 @@ private:
 
     zip_t* zip_ = nullptr;
     int total_ = 0, done_ = 0;
-    zip_file_t* entry_ = nullptr;    // the one being unpacked
-    int64_t left_ = 0;               // bytes it may still have
+    zip_file_t* entry_ = nullptr;  // the one being unpacked
+    int64_t left_ = 0;  // bytes it may still have
     std::ofstream out_;
     std::string fault_;
 
     bool check() {
-        Files::remove(aside_);       // what a game that was closed meanwhile has left
+        Files::remove(aside_);  // what a game that was closed meanwhile has left
         int code = 0;
         zip_ = zip_open(archive_.c_str(), ZIP_RDONLY, &code);
         if (!zip_) return fail("it is no archive, or cannot be opened");
@@ -72,7 +76,8 @@ private:
         int64_t room = limit_;
         for (int i = 0; i < total_; ++i) {
             zip_stat_t entry;
-            if (zip_stat_index(zip_, i, 0, &entry) != 0 || !(entry.valid & ZIP_STAT_NAME) || !(entry.valid & ZIP_STAT_SIZE)) return fail("an entry has no name or size");
+            if (zip_stat_index(zip_, i, 0, &entry) != 0 || !(entry.valid & ZIP_STAT_NAME) || !(entry.valid & ZIP_STAT_SIZE))
+                return fail("an entry has no name or size");
             if (!Files::isInside(entry.name)) return fail(fmt::format("the entry \"{}\" leads out of the folder", entry.name));
             if (isLink(i)) return fail(fmt::format("the entry \"{}\" is a link", entry.name));
             if (entry.size > static_cast<uint64_t>(room)) return fail("it unpacks to more than allowed");
@@ -150,7 +155,7 @@ private:
 }  // namespace
 
 void unzip(Owner& owner, const std::string& archive, const std::string& folder, int64_t limit,
-           std::function<void(int total, int done)> progress, std::function<void(bool ok, const std::string& error)> end) {
+    std::function<void(int total, int done)> progress, std::function<void(bool ok, const std::string& error)> end) {
     auto work = std::make_shared<Unpacking>(owner.life(), archive, folder, limit, std::move(progress), std::move(end));
     Steps::add(owner, [work] { return work->step(); });
 }

@@ -17,9 +17,7 @@ State& state() {
     return current;
 }
 
-std::string fileName() {
-    return Files::writablePath() + "UserDefault.json";
-}
+std::string fileName() { return Files::writablePath() + "UserDefault.json"; }
 
 State& load() {
     State& now = state();

@@ -12,7 +12,8 @@ namespace {
 // One request on its way.
 class Transfer {
 public:
-    Transfer(WebRequest request, Life owner, WebReply reply) : request_(std::move(request)), owner_(std::move(owner)), reply_(std::move(reply)) {
+    Transfer(WebRequest request, Life owner, WebReply reply)
+        : request_(std::move(request)), owner_(std::move(owner)), reply_(std::move(reply)) {
         curl_easy_setopt(easy_, CURLOPT_URL, request_.url.c_str());
         curl_easy_setopt(easy_, CURLOPT_PROTOCOLS_STR, "http,https");
         curl_easy_setopt(easy_, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
@@ -23,13 +24,14 @@ public:
         curl_easy_setopt(easy_, CURLOPT_LOW_SPEED_TIME, 20L);
         if (request_.file.empty()) curl_easy_setopt(easy_, CURLOPT_TIMEOUT, 60L);
         curl_easy_setopt(easy_, CURLOPT_NOSIGNAL, 1L);
-        curl_easy_setopt(easy_, CURLOPT_QUICK_EXIT, 1L);   // else ending a request waits for its name look-up
+        curl_easy_setopt(easy_, CURLOPT_QUICK_EXIT, 1L);  // else ending a request waits for its name look-up
         curl_easy_setopt(easy_, CURLOPT_ACCEPT_ENCODING, "");
         curl_easy_setopt(easy_, CURLOPT_PRIVATE, this);
         curl_easy_setopt(easy_, CURLOPT_WRITEDATA, this);
-        curl_easy_setopt(easy_, CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t size, size_t count, void* self) {
-            return static_cast<Transfer*>(self)->take({bytes, size * count}) ? size * count : 0;
-        });
+        curl_easy_setopt(
+            easy_, CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t size, size_t count, void* self) {
+                return static_cast<Transfer*>(self)->take({bytes, size * count}) ? size * count : 0;
+            });
         if (!request_.body.empty()) {
             curl_easy_setopt(easy_, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request_.body.size()));
             curl_easy_setopt(easy_, CURLOPT_POSTFIELDS, request_.body.data());
@@ -113,8 +115,8 @@ private:
     }
 
     void keepFile() {
-        if (!answer_.ok()) return;                       // the destructor drops what came
-        if (!out_.is_open()) openFile();                 // an empty answer
+        if (!answer_.ok()) return;  // the destructor drops what came
+        if (!out_.is_open()) openFile();  // an empty answer
         out_.close();
         std::error_code fault;
         if (out_) std::filesystem::rename(aside(), request_.file, fault);
@@ -177,15 +179,14 @@ std::shared_ptr<WebCarrier>& carrier() {
 std::string Web::encode(std::string_view text) {
     std::string out;
     for (unsigned char c : text) {
-        bool plain = (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '-' || c == '_' || c == '.' || c == '~';
+        bool plain = (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '-' || c == '_' || c == '.' ||
+            c == '~';
         plain ? out += static_cast<char>(c) : out += fmt::format("%{:02X}", c);
     }
     return out;
 }
 
-void Web::get(Owner& owner, const std::string& url, WebReply reply) {
-    start(owner, {url}, std::move(reply));
-}
+void Web::get(Owner& owner, const std::string& url, WebReply reply) { start(owner, {url}, std::move(reply)); }
 
 void Web::post(Owner& owner, const std::string& url, const std::vector<std::pair<std::string, std::string>>& fields, WebReply reply) {
     std::string body;
@@ -193,12 +194,10 @@ void Web::post(Owner& owner, const std::string& url, const std::vector<std::pair
     start(owner, {url, std::move(body)}, std::move(reply));
 }
 
-void Web::start(Owner& owner, WebRequest request, WebReply reply) {
-    carrier()->start(std::move(request), owner.life(), std::move(reply));
-}
+void Web::start(Owner& owner, WebRequest request, WebReply reply) { carrier()->start(std::move(request), owner.life(), std::move(reply)); }
 
 void Web::step() {
-    auto current = carrier();   // an answer may bring in another one
+    auto current = carrier();  // an answer may bring in another one
     current->step();
 }
 

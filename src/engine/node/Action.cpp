@@ -61,8 +61,7 @@ private:
     float rate_ = 2;
 };
 
-template <class Self, class Base = Interval>
-class Copied : public Base {
+template <class Self, class Base = Interval> class Copied : public Base {
 public:
     using Base::Base;
     ActionRef copy() const override { return std::make_unique<Self>(static_cast<const Self&>(*this)); }
@@ -73,7 +72,7 @@ float mix(float a, float b, float t) { return a + (b - a) * t; }
 // Moves by differences, so that several movements of one node add up.
 class Move : public Copied<Move> {
 public:
-    using Path = std::function<Vec2(Vec2 start, float progress)>;       // relative to the start
+    using Path = std::function<Vec2(Vec2 start, float progress)>;  // relative to the start
     Move(double seconds, Path path) : Copied(seconds), path_(std::move(path)) {}
     void begin(Node& node) override { start_ = node.position(), done_ = {}; }
     void change(Node& node, float progress) override {
@@ -88,12 +87,12 @@ private:
 };
 
 // From what the node shows at the start to a target.
-template <class T>
-class Towards : public Copied<Towards<T>> {
+template <class T> class Towards : public Copied<Towards<T>> {
 public:
     using Read = std::function<T(Node&)>;
     using Write = std::function<void(Node&, T from, T to, float progress)>;
-    Towards(double seconds, T to, Read read, Write write) : Copied<Towards<T>>(seconds), to_(to), read_(std::move(read)), write_(std::move(write)) {}
+    Towards(double seconds, T to, Read read, Write write)
+        : Copied<Towards<T>>(seconds), to_(to), read_(std::move(read)), write_(std::move(write)) {}
     void begin(Node& node) override { from_ = read_(node); }
     void change(Node& node, float progress) override { write_(node, from_, to_, progress); }
 
@@ -103,8 +102,7 @@ private:
     Write write_;
 };
 
-template <class T>
-ActionRef towards(double seconds, T to, typename Towards<T>::Read read, typename Towards<T>::Write write) {
+template <class T> ActionRef towards(double seconds, T to, typename Towards<T>::Read read, typename Towards<T>::Write write) {
     return std::make_unique<Towards<T>>(seconds, to, std::move(read), std::move(write));
 }
 
@@ -187,7 +185,7 @@ public:
             if (left_ > 0) --left_;
             if (left_ == 0) return rest;
             action_->start(node);
-            if (rest >= elapsed) return kGoesOn;      // it takes no time: once a step is enough
+            if (rest >= elapsed) return kGoesOn;  // it takes no time: once a step is enough
             elapsed = rest;
         }
         return elapsed;
@@ -254,49 +252,73 @@ ActionRef jumpBy(double seconds, Vec2 by, float height, int hops) {
 }
 ActionRef scaleTo(double seconds, float to) { return scaleTo(seconds, Vec2{to, to}); }
 ActionRef scaleTo(double seconds, Vec2 to) {
-    return towards<Vec2>(seconds, to, [](Node& n) { return n.scale(); }, [](Node& n, Vec2 a, Vec2 b, float t) { n.setScale(a + (b - a) * t); });
+    return towards<Vec2>(
+        seconds, to, [](Node& n) { return n.scale(); }, [](Node& n, Vec2 a, Vec2 b, float t) { n.setScale(a + (b - a) * t); });
 }
 ActionRef scaleBy(double seconds, float factor) {
-    return towards<Vec2>(seconds, {factor, factor}, [](Node& n) { return n.scale(); },
-                         [](Node& n, Vec2 a, Vec2 k, float t) { n.setScale({mix(a.x, a.x * k.x, t), mix(a.y, a.y * k.y, t)}); });
+    return towards<Vec2>(
+        seconds, {factor, factor}, [](Node& n) { return n.scale(); },
+        [](Node& n, Vec2 a, Vec2 k, float t) {
+            n.setScale({mix(a.x, a.x * k.x, t), mix(a.y, a.y * k.y, t)});
+        });
 }
 ActionRef rotateTo(double seconds, float degrees) {
-    return towards<float>(seconds, degrees, [](Node& n) { return n.rotation(); }, [](Node& n, float a, float b, float t) { n.setRotation(mix(a, b, t)); });
+    return towards<float>(
+        seconds, degrees, [](Node& n) { return n.rotation(); }, [](Node& n, float a, float b, float t) { n.setRotation(mix(a, b, t)); });
 }
 ActionRef rotateBy(double seconds, float degrees) {
-    return towards<float>(seconds, degrees, [](Node& n) { return n.rotation(); }, [](Node& n, float a, float by, float t) { n.setRotation(a + by * t); });
+    return towards<float>(
+        seconds, degrees, [](Node& n) { return n.rotation(); }, [](Node& n, float a, float by, float t) { n.setRotation(a + by * t); });
 }
 ActionRef fadeTo(double seconds, int opacity) {
-    return towards<int>(seconds, opacity, [](Node& n) { return n.opacity(); },
-                        [](Node& n, int a, int b, float t) { n.setOpacity(static_cast<int>(std::lround(mix(static_cast<float>(a), static_cast<float>(b), t)))); });
+    return towards<int>(
+        seconds, opacity, [](Node& n) { return n.opacity(); },
+        [](Node& n, int a, int b, float t) {
+            n.setOpacity(static_cast<int>(std::lround(mix(static_cast<float>(a), static_cast<float>(b), t))));
+        });
 }
 ActionRef tintTo(double seconds, Color to) {
-    return towards<Color>(seconds, to, [](Node& n) { return n.color(); }, [](Node& n, Color a, Color b, float t) {
-        auto byte = [t](uint8_t x, uint8_t y) { return static_cast<uint8_t>(std::clamp(mix(x, y, t), 0.0f, 255.0f)); };
-        n.setColor({byte(a.r, b.r), byte(a.g, b.g), byte(a.b, b.b), 255});
-    });
+    return towards<Color>(
+        seconds, to, [](Node& n) { return n.color(); },
+        [](Node& n, Color a, Color b, float t) {
+            auto byte = [t](uint8_t x, uint8_t y) { return static_cast<uint8_t>(std::clamp(mix(x, y, t), 0.0f, 255.0f)); };
+            n.setColor({byte(a.r, b.r), byte(a.g, b.g), byte(a.b, b.b), 255});
+        });
 }
 ActionRef blink(double seconds, int times) {
-    return towards<bool>(seconds, true, [](Node& n) { return n.isVisible(); }, [times](Node& n, bool before, bool, float t) {
-        n.setVisible(t >= 1 ? before : std::fmod(t * static_cast<float>(times), 1.0f) > .5f);
-    });
+    return towards<bool>(
+        seconds, true, [](Node& n) { return n.isVisible(); },
+        [times](
+            Node& n, bool before, bool, float t) { n.setVisible(t >= 1 ? before : std::fmod(t * static_cast<float>(times), 1.0f) > .5f); });
 }
 ActionRef sizeTo(double seconds, Size to) {
-    return towards<Size>(seconds, to, [](Node& n) { return n.size(); },
-                         [](Node& n, Size a, Size b, float t) { n.setSize(mix(a.width, b.width, t), mix(a.height, b.height, t)); });
+    return towards<Size>(
+        seconds, to, [](Node& n) { return n.size(); },
+        [](Node& n, Size a, Size b, float t) { n.setSize(mix(a.width, b.width, t), mix(a.height, b.height, t)); });
 }
 ActionRef custom(double seconds, std::function<void(Node&, float)> change) {
-    return towards<int>(seconds, 0, [](Node&) { return 0; }, [change = std::move(change)](Node& n, int, int, float t) { change(n, t); });
+    return towards<int>(
+        seconds, 0, [](Node&) { return 0; }, [change = std::move(change)](Node& n, int, int, float t) { change(n, t); });
 }
 
-ActionRef delay(double seconds) { return custom(seconds, [](Node&, float) {}); }
+ActionRef delay(double seconds) {
+    return custom(seconds, [](Node&, float) {});
+}
 ActionRef call(std::function<void()> handler) {
     return std::make_unique<Once>([handler = std::move(handler)](Node&) { handler(); });
 }
-ActionRef show() { return std::make_unique<Once>([](Node& n) { n.setVisible(true); }); }
-ActionRef hide() { return std::make_unique<Once>([](Node& n) { n.setVisible(false); }); }
-ActionRef place(Vec2 at) { return std::make_unique<Once>([at](Node& n) { n.setPosition(at); }); }
-ActionRef remove() { return std::make_unique<Once>([](Node& n) { n.removeFromParent(); }); }
+ActionRef show() {
+    return std::make_unique<Once>([](Node& n) { n.setVisible(true); });
+}
+ActionRef hide() {
+    return std::make_unique<Once>([](Node& n) { n.setVisible(false); });
+}
+ActionRef place(Vec2 at) {
+    return std::make_unique<Once>([at](Node& n) { n.setPosition(at); });
+}
+ActionRef remove() {
+    return std::make_unique<Once>([](Node& n) { n.removeFromParent(); });
+}
 
 ActionRef sequence(std::vector<ActionRef> actions) { return std::make_unique<Sequence>(std::move(actions)); }
 ActionRef together(std::vector<ActionRef> actions) { return std::make_unique<Together>(std::move(actions)); }

@@ -179,7 +179,7 @@ void Node::copyBase(const Node& from) {
 
 std::unique_ptr<Node> Node::clone() const {
     std::unique_ptr<Node> copy = cloneSelf();
-    copy->removeChildren();            // parts that the constructor made: they come as copies
+    copy->removeChildren();  // parts that the constructor made: they come as copies
     copy->copyBase(*this);
     for (const auto& child : children_) copy->insert(child->clone(), 0);
     copy->cloned();
@@ -218,17 +218,18 @@ void Node::fit(bool stretch) {
     if (stretch && b.left && b.right) setWidth(std::max(0.0f, room.width - *b.left - *b.right));
     if (stretch && b.bottom && b.top) setHeight(std::max(0.0f, room.height - *b.bottom - *b.top));
     const auto along = [](std::optional<float> low, std::optional<float> high, float shift, float room, float length, float anchor) {
-        if (low && high) return *low + anchor * (room - *low - *high);         // whatever its scale: a window that swells open
+        if (low && high) return *low + anchor * (room - *low - *high);  // whatever its scale: a window that swells open
         const float start = low ? *low : high ? room - *high - length : (room - length) / 2 + shift;
         return std::round(start) + anchor * length;
     };
     put({along(b.left, b.right, b.shift.x, room.width, size_.width * scale_.x, anchor_.x),
-         along(b.bottom, b.top, b.shift.y, room.height, size_.height * scale_.y, anchor_.y)});
+        along(b.bottom, b.top, b.shift.y, room.height, size_.height * scale_.y, anchor_.y)});
 }
 
 void Node::center() {
     if (!parent_) return;
-    setPosition(parent_->size_.width / 2 + (anchor_.x - .5f) * size_.width * scale_.x, parent_->size_.height / 2 + (anchor_.y - .5f) * size_.height * scale_.y);
+    setPosition(parent_->size_.width / 2 + (anchor_.x - .5f) * size_.width * scale_.x,
+        parent_->size_.height / 2 + (anchor_.y - .5f) * size_.height * scale_.y);
 }
 
 Transform Node::toParent() const {
@@ -314,7 +315,7 @@ void Node::draw(Canvas& canvas, const Tint& tint) {
 void Node::visit(Canvas& canvas, const Transform& parent, const Tint& tint, bool changed) {
     changed |= changed_;
     if (!visible_ || !drawn_) {
-        changed_ = changed;               // what it missed reaches it when it shows again
+        changed_ = changed;  // what it missed reaches it when it shows again
         return;
     }
     prepare();
@@ -347,8 +348,7 @@ void Node::visit(Canvas& canvas, const Transform& parent, const Tint& tint, bool
             const Vec2 a = world_({shown.x, shown.y}), b = world_({right, top});
             if (world_.b == 0 && world_.c == 0)
                 canvas.pushClip(Rect{std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)});
-            else
-                canvas.pushClip({a, world_({right, shown.y}), b, world_({shown.x, top})}, false);
+            else canvas.pushClip({a, world_({right, shown.y}), b, world_({shown.x, top})}, false);
             ++clips;
         }
         for (; i < children_.size(); ++i) {
@@ -406,7 +406,7 @@ bool Node::advance(double elapsed) {
         const size_t count = list.size();
         for (size_t i = 0; i < count && isAlive(); ++i) {
             if (list[i].stopped) continue;
-            Action& action = *list[i].action;          // it may start others, and so move its entry
+            Action& action = *list[i].action;  // it may start others, and so move its entry
             if (!std::exchange(list[i].started, true)) action.start(*this);
             if (action.step(*this, elapsed) >= 0) list[i].stopped = true;
         }
@@ -433,6 +433,6 @@ void Node::onLongPress(std::function<void()> handler, double seconds) {
 void Node::tap() {
     tapped();
     if (!handlers_ || !handlers_->tap) return;
-    const auto handler = handlers_->tap;        // a copy: the handler may set another one
+    const auto handler = handlers_->tap;  // a copy: the handler may set another one
     handler();
 }

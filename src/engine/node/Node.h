@@ -27,17 +27,17 @@ struct Tint;
 struct Touch {
     enum Phase { Begin, Move, End, Cancel };
     Phase phase;
-    Vec2 point;               // on the screen, in design pixels
-    Vec2 start;               // where it began
-    Vec2 last;                // where it was in the phase before
+    Vec2 point;  // on the screen, in design pixels
+    Vec2 start;  // where it began
+    Vec2 last;  // where it was in the phase before
     int finger = 0;
-    bool inside = true;       // over the node that it began on
+    bool inside = true;  // over the node that it began on
 };
 
 // Where a node stands in its parent. A distance binds it to that edge; both of an axis stretch it; none: the middle.
 struct Binding {
     std::optional<float> left, right, top, bottom;
-    Vec2 shift;                // from the middle
+    Vec2 shift;  // from the middle
     bool operator==(const Binding&) const = default;
 };
 
@@ -48,10 +48,8 @@ public:
     ~Node() override;
 
     // --- The tree. Of children with the same z the later one is in front; those below 0 are behind the node's own picture.
-    template <class T, class... Args>
-    T* make(Args&&... args) { return add(std::make_unique<T>(std::forward<Args>(args)...)); }
-    template <class T>
-    T* add(std::unique_ptr<T> child, int z = 0) {
+    template <class T, class... Args> T* make(Args&&... args) { return add(std::make_unique<T>(std::forward<Args>(args)...)); }
+    template <class T> T* add(std::unique_ptr<T> child, int z = 0) {
         T* raw = child.get();
         insert(std::move(child), z);
         return raw;
@@ -66,7 +64,7 @@ public:
 
     Node* parent() const { return parent_; }
     const std::vector<std::unique_ptr<Node>>& children() const { return children_; }
-    bool isRunning() const { return running_; }          // on the stage
+    bool isRunning() const { return running_; }  // on the stage
     bool isBelow(const Node& ancestor) const;
 
     // A direct child, or the first one anywhere below, nearest to this node first. Nothing when there is none
@@ -89,7 +87,7 @@ public:
     int tag() const { return tag_; }
     void setTag(int tag) { tag_ = tag; }
     void setData(std::any data) { data_ = std::move(data); }
-    template <class T> T* data() { return std::any_cast<T>(&data_); }      // nothing when there is no T
+    template <class T> T* data() { return std::any_cast<T>(&data_); }  // nothing when there is no T
 
     // --- The place. The anchor is the point of the node that stands at its position, in fractions of its size: of pictures,
     // buttons and texts the middle, of groups (Node, Panel, Box, lists) the bottom left corner, until it is set.
@@ -105,18 +103,28 @@ public:
     virtual void setWidth(float width) { setSize(width, size_.height); }
     virtual void setHeight(float height) { setSize(size_.width, height); }
     Vec2 anchor() const { return anchor_; }
-    void setAnchor(Vec2 a) { if (!(a == anchor_)) anchor_ = a, touch(); }
+    void setAnchor(Vec2 a) {
+        if (!(a == anchor_)) anchor_ = a, touch();
+    }
     void setAnchor(float x, float y) { setAnchor({x, y}); }
     Vec2 scale() const { return scale_; }
     void setScale(float scale) { setScale({scale, scale}); }
-    void setScale(Vec2 s) { if (!(s == scale_)) scale_ = s, touch(); }
-    float rotation() const { return rotation_; }         // degrees, clockwise
-    void setRotation(float degrees) { if (degrees != rotation_) rotation_ = degrees, touch(); }
+    void setScale(Vec2 s) {
+        if (!(s == scale_)) scale_ = s, touch();
+    }
+    float rotation() const { return rotation_; }  // degrees, clockwise
+    void setRotation(float degrees) {
+        if (degrees != rotation_) rotation_ = degrees, touch();
+    }
     Vec2 skew() const { return skew_; }
-    void setSkew(Vec2 degrees) { if (!(degrees == skew_)) skew_ = degrees, touch(); }
-    bool flippedX() const { return flippedX_; }          // mirrored within its own box, children too
+    void setSkew(Vec2 degrees) {
+        if (!(degrees == skew_)) skew_ = degrees, touch();
+    }
+    bool flippedX() const { return flippedX_; }  // mirrored within its own box, children too
     bool flippedY() const { return flippedY_; }
-    void setFlipped(bool x, bool y = false) { if (x != flippedX_ || y != flippedY_) flippedX_ = x, flippedY_ = y, touch(); }
+    void setFlipped(bool x, bool y = false) {
+        if (x != flippedX_ || y != flippedY_) flippedX_ = x, flippedY_ = y, touch();
+    }
     int z() const { return z_; }
     void setZ(int z);
     // Puts the node's middle in the middle of its parent.
@@ -128,27 +136,33 @@ public:
 
     Transform toParent() const;
     Transform toScreen() const;
-    Vec2 toScreen(Vec2 p) const { return toScreen()(p); }                  // from the node's own coordinates
+    Vec2 toScreen(Vec2 p) const { return toScreen()(p); }  // from the node's own coordinates
     Vec2 fromScreen(Vec2 p) const { return toScreen().inverse()(p); }
     Vec2 convert(Vec2 p, const Node& to) const { return to.fromScreen(toScreen(p)); }
-    Rect box() const;                                                      // in the parent's coordinates
+    Rect box() const;  // in the parent's coordinates
 
     // --- The look. Opacity passes on to the children unless told otherwise, colour only when told.
     bool isVisible() const { return visible_; }
     void setVisible(bool visible);
     // Left out of the frame, though visible: lists do so with the rows out of their view.
     void setDrawn(bool drawn) { drawn_ = drawn; }
-    bool isShown() const;                                                  // with all its ancestors, on the stage
-    int opacity() const { return opacity_; }                               // 0 to 255
+    bool isShown() const;  // with all its ancestors, on the stage
+    int opacity() const { return opacity_; }  // 0 to 255
     void setOpacity(int opacity);
     Color color() const { return color_; }
-    void setColor(Color color) { if (!(color == color_)) color_ = color, touch(); }
+    void setColor(Color color) {
+        if (!(color == color_)) color_ = color, touch();
+    }
     void setCascade(bool opacity, bool color) { cascadeOpacity_ = opacity, cascadeColor_ = color, touch(); }
     // Draws the node a second time, brighter by this much (0 to 1).
-    void setGlow(float glow) { if (glow != glow_) glow_ = glow, touch(); }
+    void setGlow(float glow) {
+        if (glow != glow_) glow_ = glow, touch();
+    }
 
     // Shows of the children only what lies in the node's own rectangle.
-    void setClipping(bool clips) { if (clips != clips_) clips_ = clips, touch(); }
+    void setClipping(bool clips) {
+        if (clips != clips_) clips_ = clips, touch();
+    }
     bool isClipping() const { return clips_; }
     // Shows of the node and its children only what lies inside (or outside) a convex area, given by its corners
     // in the node's coordinates. No corners: all.
@@ -159,7 +173,7 @@ public:
     void stopActions();
     void stopActions(int tag);
     bool hasAction(int tag) const;
-    void setPaused(bool paused) { paused_ = paused; }                      // actions of this node only
+    void setPaused(bool paused) { paused_ = paused; }  // actions of this node only
     bool isPaused() const { return paused_; }
 
     // --- Touches. A touchable node gets the touches on its rectangle; unless it swallows them, what lies below gets them too.
@@ -172,7 +186,7 @@ public:
     void onTap(std::function<void()> handler);
     void onTouch(std::function<void(const Touch&)> handler);
     void onLongPress(std::function<void()> handler, double seconds = 0.6);
-    void tap();                                                            // as if tapped, also by guides and tests
+    void tap();  // as if tapped, also by guides and tests
     bool hasTap() const { return handlers_ && handlers_->tap; }
     virtual bool contains(Vec2 screenPoint) const;
 
@@ -181,14 +195,14 @@ protected:
     // called again only after `redraw`.
     virtual void build(Mesh&) {}
     void redraw() { meshOld_ = true, touch(); }
-    void setCrisp(bool crisp) { crisp_ = crisp; }          // its picture sits on whole pixels where it can: text
+    void setCrisp(bool crisp) { crisp_ = crisp; }  // its picture sits on whole pixels where it can: text
     virtual void sizeChanged() {}
-    virtual void childChanged() {}                         // a child came or went, hid, showed or changed its size
-    virtual void prepare() {}                              // before each frame that shows the node: late layouts
-    virtual Rect clip() const { return {0, 0, size_.width, size_.height}; }          // what a clipping node shows of its children
-    virtual void entered() {}                              // on the stage
-    virtual void left() {}                                 // off it
-    virtual void tapped() {}                               // before the tap handler
+    virtual void childChanged() {}  // a child came or went, hid, showed or changed its size
+    virtual void prepare() {}  // before each frame that shows the node: late layouts
+    virtual Rect clip() const { return {0, 0, size_.width, size_.height}; }  // what a clipping node shows of its children
+    virtual void entered() {}  // on the stage
+    virtual void left() {}  // off it
+    virtual void tapped() {}  // before the tap handler
     virtual void touched(const Touch&) {}
     // Asked of a touched node and its ancestors, the inner ones first, when the touch begins and moves. Who takes it
     // over has it alone from there on (a list, a drag); the nodes below that had it get a Cancel.
@@ -197,16 +211,18 @@ protected:
     virtual std::unique_ptr<Node> cloneSelf() const;
     virtual void cloned() {}
     void copyBase(const Node& from);
-    void touch();                                          // something about the place or look has changed
+    void touch();  // something about the place or look has changed
     // Drawn larger by this factor around its middle, whatever its anchor and scale: a pressed button.
-    void setSwell(float swell) { if (swell != swell_) swell_ = swell, touch(); }
+    void setSwell(float swell) {
+        if (swell != swell_) swell_ = swell, touch();
+    }
     // Called every step with its length while the node is on the stage.
     void setStepping(bool stepping);
     virtual void step(double) {}
 
 private:
     friend class Stage;
-    struct Motions;                                        // its running actions
+    struct Motions;  // its running actions
     struct Handlers {
         std::function<void()> tap, longPress;
         std::function<void(const Touch&)> touch;
@@ -220,11 +236,13 @@ private:
     void endAll();
     void sortChildren();
     void visit(Canvas& canvas, const Transform& parent, const Tint& tint, bool changed);
-    void put(Vec2 p) { if (!(p == position_)) position_ = p, touch(); }
-    void fit(bool stretch);                                // into its binding
+    void put(Vec2 p) {
+        if (!(p == position_)) position_ = p, touch();
+    }
+    void fit(bool stretch);  // into its binding
     void draw(Canvas& canvas, const Tint& tint);
     void activate();
-    bool advance(double elapsed);                          // false when nothing is left to do
+    bool advance(double elapsed);  // false when nothing is left to do
 
     Node* parent_ = nullptr;
     std::vector<std::unique_ptr<Node>> children_;
@@ -249,5 +267,5 @@ private:
     bool changed_ = true, meshOld_ = true;
     Transform world_;
     Mesh mesh_;
-    Rect bounds_;                                          // of the mesh
+    Rect bounds_;  // of the mesh
 };

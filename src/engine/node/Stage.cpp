@@ -15,8 +15,8 @@ namespace {
 
 struct Target {
     Weak<Node> node;
-    bool pressing = true;            // a tap or long press may still come of it
-    bool taken = false;              // it has taken the touch over
+    bool pressing = true;  // a tap or long press may still come of it
+    bool taken = false;  // it has taken the touch over
     double held = 0;
 };
 
@@ -34,7 +34,7 @@ struct Screen {
     SDL_Window* window = nullptr;
     SDL_Surface* surface = nullptr;  // without a window
     SDL_Renderer* renderer = nullptr;
-    int width = 0, height = 0;       // in pixels
+    int width = 0, height = 0;  // in pixels
     float scale = 1;
     Canvas canvas;
     std::unique_ptr<Node> root;
@@ -86,8 +86,8 @@ bool Stage::open(const Options& options) {
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "1");
     if (options.window) {
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return Logger::error("no screen:", SDL_GetError()), close(), false;
-        screen->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, screen->width, screen->height,
-                                          SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        screen->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, screen->width,
+            screen->height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         if (screen->window) screen->renderer = SDL_CreateRenderer(screen->window, -1, SDL_RENDERER_PRESENTVSYNC);
         if (screen->renderer) SDL_GetRendererOutputSize(screen->renderer, &screen->width, &screen->height);
         screen->background = true;
@@ -96,7 +96,7 @@ bool Stage::open(const Options& options) {
         if (screen->surface) screen->renderer = SDL_CreateSoftwareRenderer(screen->surface);
     }
     if (!screen->renderer) return Logger::error("no renderer:", SDL_GetError()), close(), false;
-    Pictures::white();               // the first on its page
+    Pictures::white();  // the first on its page
     screen->root = std::make_unique<Node>();
     measure();
     screen->root->setRunning(true);
@@ -170,7 +170,7 @@ void Stage::step(double elapsed) {
             target.pressing = false;
             pressed.push_back(target.node);
         }
-    for (Weak<Node>& node : pressed)           // a handler may change the scene, and with it the fingers
+    for (Weak<Node>& node : pressed)  // a handler may change the scene, and with it the fingers
         if (node) {
             const auto handler = node->handlers_->longPress;
             handler();
@@ -209,14 +209,16 @@ Bitmap Stage::snapshot() {
     SDL_RenderClear(screen->renderer);
     screen->canvas.flush(screen->renderer);
     Bitmap out(screen->width, screen->height);
-    if (SDL_RenderReadPixels(screen->renderer, nullptr, SDL_PIXELFORMAT_RGBA32, out.pixels.data(), out.width * 4) != 0) Logger::error("no snapshot:", SDL_GetError());
+    if (SDL_RenderReadPixels(screen->renderer, nullptr, SDL_PIXELFORMAT_RGBA32, out.pixels.data(), out.width * 4) != 0)
+        Logger::error("no snapshot:", SDL_GetError());
     for (Color& c : out.pixels) c.a = 255;
     return out;
 }
 
 bool Stage::savePicture(const std::string& file) {
     Bitmap picture = snapshot();
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(picture.pixels.data(), picture.width, picture.height, 32, picture.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(
+        picture.pixels.data(), picture.width, picture.height, 32, picture.width * 4, SDL_PIXELFORMAT_RGBA32);
     const bool saved = surface && IMG_SavePNG(surface, file.c_str()) == 0;
     SDL_FreeSurface(surface);
     return saved;
@@ -245,7 +247,7 @@ void Stage::touch(Touch::Phase phase, Vec2 point, int id) {
     }
     auto at = screen->fingers.find(id);
     if (at == screen->fingers.end()) return;
-    Finger finger = std::move(at->second);             // handlers may change the scene, and with it the fingers
+    Finger finger = std::move(at->second);  // handlers may change the scene, and with it the fingers
     Touch touch{phase, point, finger.start, finger.last, id};
     finger.last = point;
 
@@ -303,27 +305,34 @@ void Stage::touch(Touch::Phase phase, Vec2 point, int id) {
 }
 
 bool Stage::handle(const SDL_Event& event) {
-    const auto fromPixels = [](float x, float y) { return Vec2{x / screen->scale, (static_cast<float>(screen->height) - y) / screen->scale}; };
+    const auto fromPixels = [](float x, float y) {
+        return Vec2{x / screen->scale, (static_cast<float>(screen->height) - y) / screen->scale};
+    };
     // The window's own measure differs from its pixels on dense screens.
     const auto fromWindow = [&](float x, float y) {
         int w = screen->width, h = screen->height;
         if (screen->window) SDL_GetWindowSize(screen->window, &w, &h);
-        return fromPixels(x * static_cast<float>(screen->width) / static_cast<float>(w), y * static_cast<float>(screen->height) / static_cast<float>(h));
+        return fromPixels(
+            x * static_cast<float>(screen->width) / static_cast<float>(w), y * static_cast<float>(screen->height) / static_cast<float>(h));
     };
     switch (event.type) {
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
             if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) return true;
-            touch(event.type == SDL_MOUSEBUTTONDOWN ? Touch::Begin : Touch::End, fromWindow(static_cast<float>(event.button.x), static_cast<float>(event.button.y)));
+            touch(event.type == SDL_MOUSEBUTTONDOWN ? Touch::Begin : Touch::End,
+                fromWindow(static_cast<float>(event.button.x), static_cast<float>(event.button.y)));
             return true;
         case SDL_MOUSEMOTION:
-            if (event.motion.which != SDL_TOUCH_MOUSEID && screen->fingers.count(0)) touch(Touch::Move, fromWindow(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
+            if (event.motion.which != SDL_TOUCH_MOUSEID && screen->fingers.count(0))
+                touch(Touch::Move, fromWindow(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
             return true;
         case SDL_FINGERDOWN:
         case SDL_FINGERUP:
         case SDL_FINGERMOTION: {
             const auto phase = event.type == SDL_FINGERDOWN ? Touch::Begin : event.type == SDL_FINGERUP ? Touch::End : Touch::Move;
-            touch(phase, fromPixels(event.tfinger.x * static_cast<float>(screen->width), event.tfinger.y * static_cast<float>(screen->height)), 1 + static_cast<int>(event.tfinger.fingerId & 0xffff));
+            touch(phase,
+                fromPixels(event.tfinger.x * static_cast<float>(screen->width), event.tfinger.y * static_cast<float>(screen->height)),
+                1 + static_cast<int>(event.tfinger.fingerId & 0xffff));
             return true;
         }
         case SDL_WINDOWEVENT:

@@ -19,20 +19,20 @@ public:
     static constexpr Size kDesign{1280, 720};
 
     struct Options {
-        int width = 1280, height = 720;       // in pixels
-        bool window = false;                  // false: draws into memory (tests, pictures)
+        int width = 1280, height = 720;  // in pixels
+        bool window = false;  // false: draws into memory (tests, pictures)
         std::string title;
     };
     static bool open(const Options& options);
     static void close();
     static bool isOpen();
 
-    static Size size();                       // in design pixels
+    static Size size();  // in design pixels
     static Vec2 center() { return {size().width / 2, size().height / 2}; }
-    static float pixelScale();                // pixels of the device for one design pixel
+    static float pixelScale();  // pixels of the device for one design pixel
     static SDL_Renderer* renderer();
     static void setTitle(const std::string& title);
-    static bool loadsInBackground();          // pictures: with a window yes, in tests no
+    static bool loadsInBackground();  // pictures: with a window yes, in tests no
     static void setLoadsInBackground(bool background);
 
     // The scene that runs; the former one ends at the end of the frame. It always has the size of the screen.
@@ -40,22 +40,24 @@ public:
     static void setScene(std::unique_ptr<Node> scene);
     template <class T> static T* sceneAs() { return dynamic_cast<T*>(scene()); }
 
-    static void step(double elapsed);         // actions, long presses, steps of nodes
-    static bool draw();                       // false when nothing has changed since the last frame
-    static void endFrame();                   // frees what was removed
+    static void step(double elapsed);  // actions, long presses, steps of nodes
+    static bool draw();  // false when nothing has changed since the last frame
+    static void endFrame();  // frees what was removed
     static Bitmap snapshot();
-    static bool savePicture(const std::string& file);   // as PNG
+    static bool savePicture(const std::string& file);  // as PNG
 
-    static bool handle(const SDL_Event& event);         // false for what does not concern the screen
+    static bool handle(const SDL_Event& event);  // false for what does not concern the screen
     static void touch(Touch::Phase phase, Vec2 point, int finger = 0);
     // Sees every touch and takes none.
     static void watchTouches(Owner& owner, std::function<void(const Touch&)> handler);
     // The top node that would get a touch at this point.
     static Node* hit(Vec2 point);
 
-    struct Counts { int triangles, batches, builtMeshes; };
-    static Counts counts();                   // of the last frame
-    static const Canvas& canvas();            // what it drew
+    struct Counts {
+        int triangles, batches, builtMeshes;
+    };
+    static Counts counts();  // of the last frame
+    static const Canvas& canvas();  // what it drew
 
 private:
     friend class Node;

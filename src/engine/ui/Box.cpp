@@ -37,12 +37,13 @@ void Box::setSize(Size size) {
 
 void Box::arrange() {
     if (busy_) return;
-    busy_ = true;                                 // what follows moves and sizes, and so reports back
+    busy_ = true;  // what follows moves and sizes, and so reports back
     Size largest, total;
     int count = 0;
     const auto each = [this](const auto& use) {
         for (const auto& child : children())
-            if (child->isVisible() && !child->binding()) use(*child, Size{child->size().width * child->scale().x, child->size().height * child->scale().y});
+            if (child->isVisible() && !child->binding())
+                use(*child, Size{child->size().width * child->scale().x, child->size().height * child->scale().y});
     };
     each([&](Node&, Size size) {
         largest = {std::max(largest.width, size.width), std::max(largest.height, size.height)};
@@ -59,12 +60,12 @@ void Box::arrange() {
     need.height += gap_.y * static_cast<float>(std::max(rows - 1, 0));
 
     Panel::setSize({given_.width > 0 ? given_.width : need.width + padding_.left + padding_.right,
-                    given_.height > 0 ? given_.height : need.height + padding_.bottom + padding_.top});
+        given_.height > 0 ? given_.height : need.height + padding_.bottom + padding_.top});
     const Size room{size().width - padding_.left - padding_.right, size().height - padding_.bottom - padding_.top};
     const float left = padding_.left + (room.width - need.width) * align_.x;
     const float top = padding_.bottom + (room.height - need.height) * align_.y + need.height;
 
-    Vec2 at{left, top};                           // the top left corner of the next child's cell
+    Vec2 at{left, top};  // the top left corner of the next child's cell
     int column = 0;
     each([&](Node& child, Size size) {
         const Size cell{flow_ == Flow::Row ? size.width : largest.width, flow_ == Flow::Column ? size.height : largest.height};
@@ -88,7 +89,7 @@ std::unique_ptr<Node> Box::cloneSelf() const {
     copy->align_ = align_;
     copy->padding_ = padding_;
     copy->given_ = given_;
-    copy->busy_ = true;                           // its children come as they were placed
+    copy->busy_ = true;  // its children come as they were placed
     return copy;
 }
 

@@ -6,13 +6,13 @@
 
 class Box : public Panel {
 public:
-    enum class Flow { Row, Column, Grid };        // from the left; from the top; row by row, in cells as large as the largest child
+    enum class Flow { Row, Column, Grid };  // from the left; from the top; row by row, in cells as large as the largest child
     explicit Box(Flow flow = Flow::Row);
 
     void setFlow(Flow flow);
-    void setColumns(int columns);                 // of a grid
-    void setGap(Vec2 gap);                        // between neighbours, across and down
-    void setPadding(Insets padding);              // around them all
+    void setColumns(int columns);  // of a grid
+    void setGap(Vec2 gap);  // between neighbours, across and down
+    void setPadding(Insets padding);  // around them all
     // Where the children stand in room that they do not fill: 0 left or bottom, 1 right or top.
     void setAlign(Vec2 align);
     // A side of 0 is as long as the children need: that is how a box begins.

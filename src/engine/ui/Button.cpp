@@ -35,7 +35,7 @@ void Button::setNormalPicture(std::string_view path) {
 
 void Button::setPressedPicture(std::string_view path) {
     pressed_ = path;
-    if (!pressed_.empty()) Pictures::load(*this, pressed_, false, [](const PictureRef&) {});    // there before the first tap
+    if (!pressed_.empty()) Pictures::load(*this, pressed_, false, [](const PictureRef&) {});  // there before the first tap
     show();
 }
 
@@ -46,7 +46,7 @@ void Button::setDisabledPicture(std::string_view path) {
 
 void Button::show() {
     const bool pressed = down_ || selected_;
-    const bool own = !bright_ && !disabled_.empty();                 // a picture for this very state
+    const bool own = !bright_ && !disabled_.empty();  // a picture for this very state
     setPicture(own ? disabled_ : pressed && !pressed_.empty() ? pressed_ : normal_);
     Image::setGrey(grey_ || (!bright_ && !own));
     setSwell(down_ && zooms_ && pressed_.empty() ? 1.06f : 1);
@@ -58,7 +58,7 @@ void Button::show() {
     if (dull) {
         colourful_ = label->style();
         label->setStyle(greyOf(colourful_));
-    } else if (label->style() == greyOf(colourful_)) {               // else it was given another one meanwhile
+    } else if (label->style() == greyOf(colourful_)) {  // else it was given another one meanwhile
         label->setStyle(colourful_);
     }
 }

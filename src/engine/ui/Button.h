@@ -13,16 +13,16 @@ public:
     void setPressedPicture(std::string_view path);
     void setDisabledPicture(std::string_view path);
 
-    void setTitle(std::string_view text);         // makes the caption on first use
+    void setTitle(std::string_view text);  // makes the caption on first use
     std::string title() const;
-    Label& caption();                             // a child named "title", centred; made smaller where it would not fit
+    Label& caption();  // a child named "title", centred; made smaller where it would not fit
 
-    void setBright(bool bright);                  // false: shows the disabled picture, or none of its colours
+    void setBright(bool bright);  // false: shows the disabled picture, or none of its colours
     bool isBright() const { return bright_; }
-    void setGrey(bool grey);                      // without colours, caption too
+    void setGrey(bool grey);  // without colours, caption too
     bool isGrey() const { return grey_; }
-    void setEnabled(bool enabled) { setTouchable(enabled), setBright(enabled); }   // both at once
-    void setSelected(bool selected);              // stays pressed: tabs
+    void setEnabled(bool enabled) { setTouchable(enabled), setBright(enabled); }  // both at once
+    void setSelected(bool selected);  // stays pressed: tabs
     bool isSelected() const { return selected_; }
     void setZoom(bool zooms) { zooms_ = zooms; }  // without a pressed picture it swells a little instead
 
@@ -39,6 +39,6 @@ protected:
 private:
     void show();
     std::string normal_, pressed_, disabled_;
-    TextStyle colourful_;                         // the caption's own style while it is grey
+    TextStyle colourful_;  // the caption's own style while it is grey
     bool bright_ = true, grey_ = false, selected_ = false, down_ = false, zooms_ = true, silent_ = false, captionGrey_ = false;
 };

@@ -11,8 +11,7 @@
 #include "engine/base/Logger.h"
 #include "engine/node/Node.h"
 
-template <class T = Node>
-T& control(Node& below, std::string_view name, std::string_view layout = "") {
+template <class T = Node> T& control(Node& below, std::string_view name, std::string_view layout = "") {
     if (T* found = below.find<T>(name)) return *found;
     constexpr const char* kLost = "LostControls";
     Node* lost = below.child(kLost);

@@ -13,18 +13,21 @@
 // A character as a font draws it.
 struct Raster {
     Bitmap bitmap;
-    int left = 0, top = 0;                        // of the bitmap, from the pen's place on the base line, in pixels
+    int left = 0, top = 0;  // of the bitmap, from the pen's place on the base line, in pixels
 };
 
 // How the painted ones of a font look.
 struct DigitLook {
     Color top, bottom, edgeColor;
-    std::map<char32_t, std::u32string> words;     // what a character shows where that isn't itself
+    std::map<char32_t, std::u32string> words;  // what a character shows where that isn't itself
 
-    struct Letter { Raster filled, outlined; int advance; };
+    struct Letter {
+        Raster filled, outlined;
+        int advance;
+    };
 
     static const DigitLook& of(std::string_view font);
-    static int edge(int pixels) { return std::max(1, pixels / 12); }      // its width, for a font of that many pixels
+    static int edge(int pixels) { return std::max(1, pixels / 12); }  // its width, for a font of that many pixels
     std::u32string word(char32_t character) const;
     Raster paint(const std::vector<Letter>& letters, int pixels) const;
 };
@@ -33,10 +36,10 @@ struct DigitLook {
 struct DigitFile {
     struct Sign {
         PictureRef picture;
-        float left, top, advance;                 // `top`: from the top of the line down
+        float left, top, advance;  // `top`: from the top of the line down
     };
     float lineHeight = 0;
-    std::map<char32_t, Sign> signs;               // none: not readable
+    std::map<char32_t, Sign> signs;  // none: not readable
 
     static DigitFile read(const std::string& path);
 };

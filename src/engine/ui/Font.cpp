@@ -10,7 +10,7 @@
 
 // One font file. SDL keeps it at one size and outline at a time.
 struct Font::Face {
-    std::unique_ptr<MappedFile> file;             // each new character is read from it
+    std::unique_ptr<MappedFile> file;  // each new character is read from it
     TTF_Font* font;
     int pixels = 0, outline = 0;
 
@@ -30,11 +30,11 @@ struct Font::Face {
 
 namespace {
 
-constexpr size_t kMostPixels = 3 * 2048 * 2048;   // of glyphs: some three atlas pages
+constexpr size_t kMostPixels = 3 * 2048 * 2048;  // of glyphs: some three atlas pages
 
 struct FontFile {
     std::string path;
-    int index = 0;                                // of the face within the file
+    int index = 0;  // of the face within the file
     bool operator<(const FontFile& o) const { return std::tie(path, index) < std::tie(o.path, o.index); }
 };
 
@@ -70,7 +70,8 @@ public:
             FcCharSet* characters = nullptr;
             FcBool colored = FcFalse;
             FcPatternGetBool(all_->fonts[i], FC_COLOR, 0, &colored);
-            if (!colored && FcPatternGetCharSet(all_->fonts[i], FC_CHARSET, 0, &characters) == FcResultMatch && FcCharSetHasChar(characters, character))
+            if (!colored && FcPatternGetCharSet(all_->fonts[i], FC_CHARSET, 0, &characters) == FcResultMatch &&
+                FcCharSetHasChar(characters, character))
                 return fileOf(all_->fonts[i]);
         }
         return {};
@@ -104,8 +105,8 @@ std::string ownFont() {
 
 // Controls, marks of direction and joiners take no room.
 bool isInvisible(char32_t c) {
-    return c < 0x20 || (c >= 0x7f && c < 0xa0) || c == 0xad || (c >= 0x200b && c <= 0x200f) || (c >= 0x2028 && c <= 0x202e) || (c >= 0x2060 && c <= 0x206f) ||
-           (c >= 0xfe00 && c <= 0xfe0f) || c == 0xfeff || (c >= 0xe0000 && c < 0xe1000);
+    return c < 0x20 || (c >= 0x7f && c < 0xa0) || c == 0xad || (c >= 0x200b && c <= 0x200f) || (c >= 0x2028 && c <= 0x202e) ||
+        (c >= 0x2060 && c <= 0x206f) || (c >= 0xfe00 && c <= 0xfe0f) || c == 0xfeff || (c >= 0xe0000 && c < 0xe1000);
 }
 
 Bitmap missingBox(int width, int height) {
@@ -134,7 +135,7 @@ size_t heldPixels = 0;
 // All that is open. The faces outlive the glyphs, which start anew with every version.
 struct FontStore {
     std::map<FontFile, std::unique_ptr<Font::Face>> faces;
-    std::map<std::pair<std::string, bool>, Font::Face*> chosen;      // by a style's font and weight
+    std::map<std::pair<std::string, bool>, Font::Face*> chosen;  // by a style's font and weight
     std::vector<std::unique_ptr<Font>> fonts;
     float scale = 0;
 
@@ -185,7 +186,11 @@ std::unique_ptr<FontStore> store;
 }
 
 Font::Font(const TextStyle& style, float scale)
-    : name_(style.font), size_(style.size), pixels_(std::max(1, static_cast<int>(std::lround(static_cast<float>(style.size) * scale)))), bold_(style.bold), scale_(scale) {
+    : name_(style.font),
+      size_(style.size),
+      pixels_(std::max(1, static_cast<int>(std::lround(static_cast<float>(style.size) * scale)))),
+      bold_(style.bold),
+      scale_(scale) {
     // Fonts differ widely in what they call a line. Here it is centred on the middle of the characters, so
     // that captions sit in the middle of their buttons with every font.
     const float em = static_cast<float>(pixels_), height = std::round(em * 1.26f);
@@ -240,7 +245,8 @@ Raster Font::Face::draw(char32_t c, int size, int width) {
     SDL_Surface* surface = TTF_RenderGlyph32_Blended(font, c, {255, 255, 255, 255});
     if (!surface) return out;
     const auto alpha = [&](int x, int y) {
-        return static_cast<uint8_t>(reinterpret_cast<const uint32_t*>(static_cast<const uint8_t*>(surface->pixels) + size_t(y) * surface->pitch)[x] >> 24);
+        return static_cast<uint8_t>(
+            reinterpret_cast<const uint32_t*>(static_cast<const uint8_t*>(surface->pixels) + size_t(y) * surface->pitch)[x] >> 24);
     };
     int x0 = surface->w, x1 = -1, y0 = surface->h, y1 = -1;
     for (int y = 0; y < surface->h; ++y)
@@ -278,7 +284,8 @@ Glyph Font::render(const Entry& entry, char32_t c, int outline) const {
     if (bitmap.empty()) return {};
     heldPixels += size_t(bitmap.width + 2) * (bitmap.height + 2);
     const float w = static_cast<float>(bitmap.width), h = static_cast<float>(bitmap.height);
-    return {Pictures::add(bitmap), {static_cast<float>(raster.left) / scale_, (static_cast<float>(raster.top) - h) / scale_, w / scale_, h / scale_}};
+    return {Pictures::add(bitmap),
+        {static_cast<float>(raster.left) / scale_, (static_cast<float>(raster.top) - h) / scale_, w / scale_, h / scale_}};
 }
 
 void Font::readDigits() {
@@ -287,7 +294,7 @@ void Font::readDigits() {
         digits_ = &DigitLook::of(name_);
         return;
     }
-    const float k = lineHeight_ / file.lineHeight;     // the size asked for, not the file's own
+    const float k = lineHeight_ / file.lineHeight;  // the size asked for, not the file's own
     for (const auto& [character, sign] : file.signs) {
         Entry& entry = entries_[character];
         entry.drawn = true;
@@ -340,12 +347,13 @@ float Font::draw(Mesh& mesh, std::u32string_view text, const TextStyle& style, V
         }
         return at.x;
     };
-    const bool outlined = style.outline > 0 && !style.font.ends_with(".fnt");       // picture digits have their own
+    const bool outlined = style.outline > 0 && !style.font.ends_with(".fnt");  // picture digits have their own
     if (style.shadow) pass(outlined, {snap(style.shadowOffset.x), snap(style.shadowOffset.y)}, style.shadowColor);
     if (outlined) pass(true, {}, style.outlineColor);
     const float end = pass(false, {}, style.color);
     if (style.underline) {
-        Rect line{pen.x, pen.y - snap(static_cast<float>(style.size) * 0.16f), end - pen.x, std::max(1 / font.scale_, snap(static_cast<float>(style.size) / 18.0f))};
+        Rect line{pen.x, pen.y - snap(static_cast<float>(style.size) * 0.16f), end - pen.x,
+            std::max(1 / font.scale_, snap(static_cast<float>(style.size) / 18.0f))};
         if (clip) {
             const float right = std::min(line.x + line.width, clip->x + clip->width);
             line.x = std::max(line.x, clip->x);

@@ -32,7 +32,7 @@ void Image::load(bool atOnce) {
     const int request = ++request_;
     if (path_.empty()) return show(nullptr);
     if (atOnce) return show(Pictures::get(path_, grey_));
-    loading_ = true;                                // until then the former picture stays
+    loading_ = true;  // until then the former picture stays
     Pictures::load(*this, path_, grey_, [this, request](PictureRef picture) {
         if (request == request_) show(std::move(picture));
     });
@@ -134,10 +134,11 @@ void Image::prepare() {
 
 void Image::write(Mesh& mesh, std::string_view said) {
     const std::u32string words = toCharacters(said);
-    const bool isTall = size().height > 2 * size().width;    // then one character stands below the other
+    const bool isTall = size().height > 2 * size().width;  // then one character stands below the other
     const float count = static_cast<float>(words.size());
     TextStyle style;
-    style.size = static_cast<int>(isTall ? std::min(size().width * .6f, size().height * .6f / count) : std::min(size().height * .5f, size().width * .68f / count));
+    style.size = static_cast<int>(
+        isTall ? std::min(size().width * .6f, size().height * .6f / count) : std::min(size().height * .5f, size().width * .68f / count));
     style.color = grey_ ? Color{215, 215, 215, 255} : Color{255, 236, 190, 255};
     style.outline = std::max(style.size / 12, 1);
     style.outlineColor = grey_ ? Color{50, 50, 50, 255} : Color{72, 24, 12, 255};
@@ -149,7 +150,9 @@ void Image::write(Mesh& mesh, std::string_view said) {
         Font::draw(mesh, part, style, {(size().width - width) / 2, (size().height + font.lineHeight()) / 2 - font.ascent() - down});
     };
     if (!isTall) line(words, 0);
-    else for (size_t i = 0; i < words.size(); ++i) line(std::u32string_view(words).substr(i, 1), (static_cast<float>(i) - (count - 1) / 2) * font.lineHeight());
+    else
+        for (size_t i = 0; i < words.size(); ++i)
+            line(std::u32string_view(words).substr(i, 1), (static_cast<float>(i) - (count - 1) / 2) * font.lineHeight());
     fontVersion_ = Font::version();
 }
 

@@ -4,7 +4,7 @@
 #include "engine/ui/LineBreak.h"
 
 namespace {
-constexpr float kMarkHeight = 1.2f;            // in font sizes
+constexpr float kMarkHeight = 1.2f;  // in font sizes
 }
 
 Label::Label(std::string_view text, int fontSize, Color color) : text_(text), characters_(toCharacters(text)) {
@@ -109,11 +109,13 @@ float Label::lineHeight(int size) const {
 
 // It is a little higher than the characters.
 float Label::markWidth(int size) const {
-    return mark_ && mark_->size.height > 0 ? Font::snap(static_cast<float>(size) * (kMarkHeight * mark_->size.width / mark_->size.height + .1f)) : 0;
+    return mark_ && mark_->size.height > 0
+        ? Font::snap(static_cast<float>(size) * (kMarkHeight * mark_->size.width / mark_->size.height + .1f))
+        : 0;
 }
 
 void Label::lay() {
-    static std::vector<float> widths;                  // kept for its memory
+    static std::vector<float> widths;  // kept for its memory
     const auto measure = [&](int size) {
         TextStyle style = style_;
         style.size = size;
@@ -168,7 +170,7 @@ bool Label::arrange(int size, const std::vector<float>& widths, float limit, boo
     }
     const float height = lineHeight(size), count = static_cast<float>(std::max<size_t>(lines_.size(), 1));
     textSize_.height = count * height + (count - 1) * lineSpace_;
-    if (box_.height <= 0 && wraps_ && !vertical_) return true;             // it grows
+    if (box_.height <= 0 && wraps_ && !vertical_) return true;  // it grows
     const bool broad = limit > 0 && textSize_.width > limit + 0.01f;
     const bool high = box_.height > 0 && textSize_.height - (height - static_cast<float>(size)) > box_.height + 0.5f;
     return !broad && !high && (whole || !wholeWords);
@@ -176,7 +178,8 @@ bool Label::arrange(int size, const std::vector<float>& widths, float limit, boo
 
 Rect Label::textArea() const {
     const auto part = [](Align align) { return align == Align::Start ? 0.0f : align == Align::Middle ? 0.5f : 1.0f; };
-    return {(size().width - textSize_.width) * part(across_), (size().height - textSize_.height) * (1 - part(down_)), textSize_.width, textSize_.height};
+    return {(size().width - textSize_.width) * part(across_), (size().height - textSize_.height) * (1 - part(down_)), textSize_.width,
+        textSize_.height};
 }
 
 void Label::prepare() {

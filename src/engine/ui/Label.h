@@ -4,7 +4,7 @@
 #include "engine/node/Node.h"
 #include "engine/ui/Font.h"
 
-enum class Align { Start, Middle, End };          // left, centre, right; or top, middle, bottom
+enum class Align { Start, Middle, End };  // left, centre, right; or top, middle, bottom
 
 class Label : public Node {
 public:
@@ -31,13 +31,13 @@ public:
     void setWidth(float width) override { setBox({width, box_.height}); }
     void setHeight(float height) override { setBox({box_.width, height}); }
     void setAlign(Align across, Align down = Align::Middle);
-    void setWrap(bool wraps);                     // false: one line, made smaller to fit the box
+    void setWrap(bool wraps);  // false: one line, made smaller to fit the box
     void setLineSpace(float extra);
-    void setVertical(bool vertical);              // one character a line
-    Size textSize() const { return textSize_; }   // of the text itself
-    Rect textArea() const;                        // where in the node the text stands
+    void setVertical(bool vertical);  // one character a line
+    Size textSize() const { return textSize_; }  // of the text itself
+    Rect textArea() const;  // where in the node the text stands
     int lineCount() const { return static_cast<int>(lines_.size()); }
-    int shownFontSize() const { return shownSize_; }      // what a box has made of the font size
+    int shownFontSize() const { return shownSize_; }  // what a box has made of the font size
 
 protected:
     void build(Mesh& mesh) override;
@@ -46,11 +46,14 @@ protected:
     std::unique_ptr<Node> cloneSelf() const override;
 
 private:
-    struct Line { size_t from, count; float width; };
+    struct Line {
+        size_t from, count;
+        float width;
+    };
     void lay();
-    bool arrange(int size, const std::vector<float>& widths, float limit, bool wholeWords);    // false when it is too large for the box
+    bool arrange(int size, const std::vector<float>& widths, float limit, bool wholeWords);  // false when it is too large for the box
     float lineHeight(int size) const;
-    float markWidth(int size) const;              // with the gap after it
+    float markWidth(int size) const;  // with the gap after it
     std::string text_;
     std::u32string characters_;
     TextStyle style_;

@@ -21,9 +21,9 @@
 
 namespace {
 
-constexpr int kDeepest = 40;              // controls within controls, includes counted
-constexpr int kMost = 5000;               // controls of one layout
-constexpr int kFaults = 12;               // lines in the log for one layout
+constexpr int kDeepest = 40;  // controls within controls, includes counted
+constexpr int kMost = 5000;  // controls of one layout
+constexpr int kFaults = 12;  // lines in the log for one layout
 
 using Setter = std::function<void(Node&)>;
 
@@ -36,8 +36,12 @@ struct Styles {
 };
 Styles styles;
 
-struct PicturePath { std::string path; };
-struct Sides { Vec2 at; };                // "left top"
+struct PicturePath {
+    std::string path;
+};
+struct Sides {
+    Vec2 at;
+};  // "left top"
 
 template <class T> struct Form;
 
@@ -98,13 +102,17 @@ template <> struct Form<Color> {
     static std::optional<Color> read(const Value& v) {
         const std::string& text = v.text();
         if (auto named = styles.colors.find(text); named != styles.colors.end()) return named->second;
-        if ((text.size() != 7 && text.size() != 9) || text[0] != '#' || text.find_first_not_of("0123456789abcdefABCDEF", 1) != std::string::npos) return std::nullopt;
+        if ((text.size() != 7 && text.size() != 9) || text[0] != '#' ||
+            text.find_first_not_of("0123456789abcdefABCDEF", 1) != std::string::npos)
+            return std::nullopt;
         Color color = Color::hex(text);
         if (text.size() == 9) color.a = Color::hex("0000" + text.substr(7)).b;
         return color;
     }
 };
-struct Ground { Color bottom, top; };
+struct Ground {
+    Color bottom, top;
+};
 template <> struct Form<Ground> {
     static constexpr std::string_view name = "a colour, or two: [top, bottom]";
     static std::optional<Ground> read(const Value& v) {
@@ -131,7 +139,8 @@ template <> struct Form<Image::Fill> {
     static constexpr std::string_view name = "right, left, up, down or clockwise";
     static std::optional<Image::Fill> read(const Value& v) {
         using Fill = Image::Fill;
-        for (auto [word, fill] : {std::pair("right", Fill::Right), {"left", Fill::Left}, {"up", Fill::Up}, {"down", Fill::Down}, {"clockwise", Fill::Clockwise}})
+        for (auto [word, fill] :
+            {std::pair("right", Fill::Right), {"left", Fill::Left}, {"up", Fill::Up}, {"down", Fill::Down}, {"clockwise", Fill::Clockwise}})
             if (v.text() == word) return fill;
         return std::nullopt;
     }
@@ -140,7 +149,8 @@ template <> struct Form<ListView::Direction> {
     static constexpr std::string_view name = "vertical, horizontal or both";
     static std::optional<ListView::Direction> read(const Value& v) {
         using Direction = ListView::Direction;
-        for (auto [word, direction] : {std::pair("vertical", Direction::Vertical), {"horizontal", Direction::Horizontal}, {"both", Direction::Both}})
+        for (auto [word, direction] :
+            {std::pair("vertical", Direction::Vertical), {"horizontal", Direction::Horizontal}, {"both", Direction::Both}})
             if (v.text() == word) return direction;
         return std::nullopt;
     }
@@ -155,8 +165,7 @@ struct Property {
     std::function<Setter(const Value&)> read;
 };
 
-template <class N, class T>
-Property can(std::string_view key, void (*set)(N&, const T&)) {
+template <class N, class T> Property can(std::string_view key, void (*set)(N&, const T&)) {
     return {key, Form<T>::name, [set](const Value& v) -> Setter {
                 const auto value = Form<T>::read(v);
                 if (!value) return nullptr;
@@ -175,8 +184,8 @@ struct Kind {
     std::string_view name;
     std::unique_ptr<Node> (*make)();
     Properties properties;
-    bool called = false;                              // of no use without a name
-    enum class Inside { Free, Flow, Items, Area } inside = Inside::Free;      // who places the children
+    bool called = false;  // of no use without a name
+    enum class Inside { Free, Flow, Items, Area } inside = Inside::Free;  // who places the children
     void (*setText)(Node&, const std::string&) = nullptr;
     void (*setStyle)(Node&, const TextStyle&) = nullptr;
 };
@@ -206,14 +215,16 @@ const std::vector<Kind>& kinds() {
         can<Image, bool>("round", [](Image& n, const bool& v) { n.setRound(v); }),
     };
     static const Properties tinted{can<Node, Color>("color", [](Node& n, const Color& v) { n.setColor(v); })};
-    static const Properties panel = image + tinted + Properties{
-        can<Panel, Ground>("background", [](Panel& n, const Ground& v) { n.setBackground(v.bottom, v.top); }),
-    };
-    static const Properties box = panel + Properties{
-        can<Box, Vec2>("gap", [](Box& n, const Vec2& v) { n.setGap(v); }),
-        can<Box, Insets>("padding", [](Box& n, const Insets& v) { n.setPadding(v); }),
-        can<Box, Sides>("align", [](Box& n, const Sides& v) { n.setAlign(v.at); }),
-    };
+    static const Properties panel = image + tinted +
+        Properties{
+            can<Panel, Ground>("background", [](Panel& n, const Ground& v) { n.setBackground(v.bottom, v.top); }),
+        };
+    static const Properties box = panel +
+        Properties{
+            can<Box, Vec2>("gap", [](Box& n, const Vec2& v) { n.setGap(v); }),
+            can<Box, Insets>("padding", [](Box& n, const Insets& v) { n.setPadding(v); }),
+            can<Box, Sides>("align", [](Box& n, const Sides& v) { n.setAlign(v.at); }),
+        };
     static const Properties button{
         can<Button, PicturePath>("picture", [](Button& n, const PicturePath& v) { n.setNormalPicture(v.path); }),
         can<Button, PicturePath>("pressed", [](Button& n, const PicturePath& v) { n.setPressedPicture(v.path); }),
@@ -241,27 +252,31 @@ const std::vector<Kind>& kinds() {
         can<TextField, bool>("password", [](TextField& n, const bool& v) { n.setPassword(v); }),
         can<TextField, bool>("multiLine", [](TextField& n, const bool& v) { n.setMultiLine(v); }),
     };
-    static const Properties checkBox = image + Properties{
-        can<CheckBox, PicturePath>("tick", [](CheckBox& n, const PicturePath& v) { n.setTick(v.path); }),
-        can<CheckBox, bool>("checked", [](CheckBox& n, const bool& v) { n.setChecked(v); }),
-    };
-    static const Properties slider = image + Properties{
-        can<Slider, PicturePath>("fillPicture", [](Slider& n, const PicturePath& v) { n.setFillPicture(v.path); }),
-        can<Slider, PicturePath>("knob", [](Slider& n, const PicturePath& v) { n.setKnobPicture(v.path); }),
-        can<Slider, float>("percent", [](Slider& n, const float& v) { n.setPercent(v); }),
-    };
-    static const Properties progressBar = image + Properties{
-        can<ProgressBar, PicturePath>("track", [](ProgressBar& n, const PicturePath& v) { n.setTrack(v.path); }),
-        can<ProgressBar, Image::Fill>("direction", [](ProgressBar& n, const Image::Fill& v) { n.setDirection(v); }),
-        can<ProgressBar, float>("percent", [](ProgressBar& n, const float& v) { n.setPercent(v); }),
-    };
+    static const Properties checkBox = image +
+        Properties{
+            can<CheckBox, PicturePath>("tick", [](CheckBox& n, const PicturePath& v) { n.setTick(v.path); }),
+            can<CheckBox, bool>("checked", [](CheckBox& n, const bool& v) { n.setChecked(v); }),
+        };
+    static const Properties slider = image +
+        Properties{
+            can<Slider, PicturePath>("fillPicture", [](Slider& n, const PicturePath& v) { n.setFillPicture(v.path); }),
+            can<Slider, PicturePath>("knob", [](Slider& n, const PicturePath& v) { n.setKnobPicture(v.path); }),
+            can<Slider, float>("percent", [](Slider& n, const float& v) { n.setPercent(v); }),
+        };
+    static const Properties progressBar = image +
+        Properties{
+            can<ProgressBar, PicturePath>("track", [](ProgressBar& n, const PicturePath& v) { n.setTrack(v.path); }),
+            can<ProgressBar, Image::Fill>("direction", [](ProgressBar& n, const Image::Fill& v) { n.setDirection(v); }),
+            can<ProgressBar, float>("percent", [](ProgressBar& n, const float& v) { n.setPercent(v); }),
+        };
     static const Properties list{
         can<ListView, ListView::Direction>("direction", [](ListView& n, const ListView::Direction& v) { n.setDirection(v); }),
         can<ListView, float>("gap", [](ListView& n, const float& v) { n.setMargin(v); }),
         can<ListView, Vec2>("padding", [](ListView& n, const Vec2& v) { n.setPadding(v.x, v.y); }),
         can<ListView, bool>("bounce", [](ListView& n, const bool& v) { n.setBounce(v); }),
         can<ListView, bool>("scrollBar", [](ListView& n, const bool& v) { n.setScrollBar(v); }),
-        can<ListView, Sides>("align", [](ListView& n, const Sides& v) { n.setGravity(n.direction() == ListView::Direction::Horizontal ? v.at.y : v.at.x); }),
+        can<ListView, Sides>(
+            "align", [](ListView& n, const Sides& v) { n.setGravity(n.direction() == ListView::Direction::Horizontal ? v.at.y : v.at.x); }),
     };
 
     static const std::vector<Kind> all{
@@ -269,31 +284,35 @@ const std::vector<Kind>& kinds() {
         {"Panel", [] { return std::unique_ptr<Node>(new Panel); }, panel},
         {"Image", [] { return std::unique_ptr<Node>(new Image); }, image + tinted},
         {"Button", [] { return std::unique_ptr<Node>(new Button); }, button, true, Inside::Free,
-         [](Node& n, const std::string& text) { static_cast<Button&>(n).setTitle(text); },
-         [](Node& n, const TextStyle& style) { static_cast<Button&>(n).caption().setStyle(style); }},
+            [](Node& n, const std::string& text) { static_cast<Button&>(n).setTitle(text); },
+            [](Node& n, const TextStyle& style) { static_cast<Button&>(n).caption().setStyle(style); }},
         {"Label", [] { return std::unique_ptr<Node>(new Label); }, label, false, Inside::Free,
-         [](Node& n, const std::string& text) { static_cast<Label&>(n).setText(text); },
-         [](Node& n, const TextStyle& style) { static_cast<Label&>(n).setStyle(style); }},
+            [](Node& n, const std::string& text) { static_cast<Label&>(n).setText(text); },
+            [](Node& n, const TextStyle& style) { static_cast<Label&>(n).setStyle(style); }},
         {"RichText", [] { return std::unique_ptr<Node>(new RichText); }, richText, false, Inside::Free,
-         [](Node& n, const std::string& text) { static_cast<RichText&>(n).setText(text); },
-         [](Node& n, const TextStyle& style) { static_cast<RichText&>(n).setDefaults(style); }},
+            [](Node& n, const std::string& text) { static_cast<RichText&>(n).setText(text); },
+            [](Node& n, const TextStyle& style) { static_cast<RichText&>(n).setDefaults(style); }},
         {"TextField", [] { return std::unique_ptr<Node>(new TextField); }, textField, true, Inside::Free,
-         [](Node& n, const std::string& text) { static_cast<TextField&>(n).setText(text); },
-         [](Node& n, const TextStyle& style) { static_cast<TextField&>(n).setStyle(style); }},
+            [](Node& n, const std::string& text) { static_cast<TextField&>(n).setText(text); },
+            [](Node& n, const TextStyle& style) { static_cast<TextField&>(n).setStyle(style); }},
         {"CheckBox", [] { return std::unique_ptr<Node>(new CheckBox); }, checkBox, true},
         {"Slider", [] { return std::unique_ptr<Node>(new Slider); }, slider, true},
         {"ProgressBar", [] { return std::unique_ptr<Node>(new ProgressBar); }, progressBar, true, Inside::Free,
-         [](Node& n, const std::string& text) { static_cast<ProgressBar&>(n).setText(text); },
-         [](Node& n, const TextStyle& style) { static_cast<ProgressBar&>(n).caption().setStyle(style); }},
+            [](Node& n, const std::string& text) { static_cast<ProgressBar&>(n).setText(text); },
+            [](Node& n, const TextStyle& style) { static_cast<ProgressBar&>(n).caption().setStyle(style); }},
         {"List", [] { return std::unique_ptr<Node>(new ListView); }, list, true, Inside::Items},
         {"Pages", [] { return std::unique_ptr<Node>(new PageView); }, list, true, Inside::Items},
         {"Scroll", [] { return std::unique_ptr<Node>(new ListView(ListView::Direction::Both)); },
-         Properties{can<ListView, Vec2>("area", [](ListView& n, const Vec2& v) { n.setContentSize({v.x, v.y}); }),
-                    can<ListView, bool>("bounce", [](ListView& n, const bool& v) { n.setBounce(v); })}, true, Inside::Area},
+            Properties{can<ListView, Vec2>("area",
+                           [](ListView& n, const Vec2& v) {
+                               n.setContentSize({v.x, v.y});
+                           }),
+                can<ListView, bool>("bounce", [](ListView& n, const bool& v) { n.setBounce(v); })},
+            true, Inside::Area},
         {"Row", [] { return std::unique_ptr<Node>(new Box(Box::Flow::Row)); }, box, false, Inside::Flow},
         {"Column", [] { return std::unique_ptr<Node>(new Box(Box::Flow::Column)); }, box, false, Inside::Flow},
         {"Grid", [] { return std::unique_ptr<Node>(new Box(Box::Flow::Grid)); },
-         box + Properties{can<Box, int>("columns", [](Box& n, const int& v) { n.setColumns(v); })}, false, Inside::Flow},
+            box + Properties{can<Box, int>("columns", [](Box& n, const int& v) { n.setColumns(v); })}, false, Inside::Flow},
     };
     return all;
 }
@@ -303,8 +322,7 @@ struct TextKey {
     bool (*set)(TextStyle& style, const Value& value);
 };
 
-template <auto member>
-constexpr TextKey textKey(std::string_view key) {
+template <auto member> constexpr TextKey textKey(std::string_view key) {
     using T = std::decay_t<decltype(TextStyle{}.*member)>;
     return {key, Form<T>::name, [](TextStyle& style, const Value& v) {
                 const auto value = Form<T>::read(v);
@@ -314,14 +332,22 @@ constexpr TextKey textKey(std::string_view key) {
 }
 
 constexpr TextKey kTextKeys[]{
-    textKey<&TextStyle::size>("fontSize"), textKey<&TextStyle::color>("color"), textKey<&TextStyle::bold>("bold"),
-    textKey<&TextStyle::outline>("outline"), textKey<&TextStyle::outlineColor>("outlineColor"), textKey<&TextStyle::shadow>("shadow"),
-    textKey<&TextStyle::shadowColor>("shadowColor"), textKey<&TextStyle::underline>("underline"), textKey<&TextStyle::font>("font"),
+    textKey<&TextStyle::size>("fontSize"),
+    textKey<&TextStyle::color>("color"),
+    textKey<&TextStyle::bold>("bold"),
+    textKey<&TextStyle::outline>("outline"),
+    textKey<&TextStyle::outlineColor>("outlineColor"),
+    textKey<&TextStyle::shadow>("shadow"),
+    textKey<&TextStyle::shadowColor>("shadowColor"),
+    textKey<&TextStyle::underline>("underline"),
+    textKey<&TextStyle::font>("font"),
 };
 constexpr std::string_view kPlaceKeys[]{"left", "right", "top", "bottom", "x", "y", "fill"};
 constexpr std::string_view kOtherKeys[]{"size", "width", "height", "anchor", "style", "children", "text", "repeat", "with"};
 
-template <class Range> bool has(const Range& keys, std::string_view key) { return std::find(std::begin(keys), std::end(keys), key) != std::end(keys); }
+template <class Range> bool has(const Range& keys, std::string_view key) {
+    return std::find(std::begin(keys), std::end(keys), key) != std::end(keys);
+}
 const Property* propertyOf(const Kind& kind, std::string_view key) {
     for (const Properties* some : {&forAll(), &kind.properties})
         for (const Property& p : *some)
@@ -334,7 +360,8 @@ const TextKey* textKeyOf(std::string_view key) {
     return nullptr;
 }
 bool isKnown(const Kind& kind, std::string_view key) {
-    return propertyOf(kind, key) || (kind.setStyle && textKeyOf(key)) || has(kPlaceKeys, key) || (has(kOtherKeys, key) && (key != "text" || kind.setText));
+    return propertyOf(kind, key) || (kind.setStyle && textKeyOf(key)) || has(kPlaceKeys, key) ||
+        (has(kOtherKeys, key) && (key != "text" || kind.setText));
 }
 
 // The known key that a misspelt one was meant to be: two letters wrong, missing or too many at most.
@@ -472,9 +499,10 @@ public:
             } else if (const TextKey* text = control.kind->setStyle ? textKeyOf(key) : nullptr) {
                 if (text->set(style, value)) hasStyle = true;
                 else wants(control, key, text->form);
-            } else if (description.has(key) && !isKnown(*control.kind, key)) {          // a style may know more than this kind does
+            } else if (description.has(key) && !isKnown(*control.kind, key)) {  // a style may know more than this kind does
                 const std::string_view meant = meantKey(*control.kind, key);
-                fault(control, meant.empty() ? fmt::format("unknown key \"{}\"", key) : fmt::format("unknown key \"{}\", meant \"{}\"?", key, meant));
+                fault(control,
+                    meant.empty() ? fmt::format("unknown key \"{}\"", key) : fmt::format("unknown key \"{}\", meant \"{}\"?", key, meant));
             }
         }
         if (hasStyle) control.setters.push_back([set = control.kind->setStyle, style](Node& node) { set(node, style); });
@@ -492,9 +520,12 @@ private:
 
     void fault(const Control& control, std::string_view what) const {
         if (++faults_ > kFaults) return;
-        Logger::warn(fmt::format("{}: {} {}: {}", file_, control.kind ? control.kind->name : "control", control.name.empty() ? "without a name" : control.name, what));
+        Logger::warn(fmt::format("{}: {} {}: {}", file_, control.kind ? control.kind->name : "control",
+            control.name.empty() ? "without a name" : control.name, what));
     }
-    void wants(const Control& control, std::string_view key, std::string_view form) const { fault(control, fmt::format("\"{}\" wants {}", key, form)); }
+    void wants(const Control& control, std::string_view key, std::string_view form) const {
+        fault(control, fmt::format("\"{}\" wants {}", key, form));
+    }
 
     void findKind(const Value& description, Control& control) const {
         control.kind = &kinds()[0];
@@ -523,7 +554,7 @@ private:
             const Value& root = fileOf(path);
             if (!root) return Value::map({{"Node", name}});
             file_ = top_ + " + " + path;
-            const bool goesOn = static_cast<bool>(root["Include"]);        // then its own `with` is for the next file
+            const bool goesOn = static_cast<bool>(root["Include"]);  // then its own `with` is for the next file
             const Value takes = goesOn ? Value() : root["with"];
             for (const auto& [key, value] : description["with"].entries())
                 if (!takes.has(key)) fault(control, fmt::format("{} does not take \"{}\"", path, key));
@@ -532,7 +563,8 @@ private:
             std::vector<Value::Entry> entries;
             std::vector<Value> children = base["children"].items();
             for (const auto& [key, value] : base.entries())
-                if ((key != "with" || goesOn) && key != "children") entries.emplace_back(key, isKindKey(key) && !control.name.empty() ? name : value);
+                if ((key != "with" || goesOn) && key != "children")
+                    entries.emplace_back(key, isKindKey(key) && !control.name.empty() ? name : value);
             for (const auto& [key, value] : description.entries())
                 if (key == "children") children.insert(children.end(), value.items().begin(), value.items().end());
                 else if (key != "Include" && key != "from" && key != "with") entries.emplace_back(key, value);
@@ -574,8 +606,11 @@ private:
         for (auto [key, side] : {std::pair("left", &b.left), {"right", &b.right}, {"top", &b.top}, {"bottom", &b.bottom}})
             if (const auto distance = number(key, all[key])) *side = distance;
         b.shift = {number("x", all["x"]).value_or(0), number("y", all["y"]).value_or(0)};
-        if ((own.has("x") && (b.left || b.right)) || (own.has("y") && (b.top || b.bottom))) fault(control, "x and y count from the middle, not beside an edge");
-        const auto placed = [](const Value& in) { return std::any_of(std::begin(kPlaceKeys), std::end(kPlaceKeys), [&](auto key) { return in.has(key); }); };
+        if ((own.has("x") && (b.left || b.right)) || (own.has("y") && (b.top || b.bottom)))
+            fault(control, "x and y count from the middle, not beside an edge");
+        const auto placed = [](const Value& in) {
+            return std::any_of(std::begin(kPlaceKeys), std::end(kPlaceKeys), [&](auto key) { return in.has(key); });
+        };
         if (parent == Kind::Inside::Items && placed(own)) fault(control, "a list places its rows itself");
         if (parent == Kind::Inside::Items) return;
         if ((parent == Kind::Inside::Flow || root) && !placed(own)) return;
@@ -600,7 +635,7 @@ private:
         if (count_ > kMost) fault(control, "the layout has too many controls");
     }
 
-    std::string top_, file_;                         // what is read, and with the include that it stands in
+    std::string top_, file_;  // what is read, and with the include that it stands in
     int count_ = 0;
     mutable int faults_ = 0;
 };
@@ -638,7 +673,8 @@ std::unique_ptr<Node> Layout::build(std::string_view key) {
     if (found == layouts.end()) {
         const std::string path = pathOf(key);
         std::shared_ptr<const Control> control;
-        if (const Value& file = fileOf(path)) control = std::make_shared<Control>(Reader(path).read(filled(file, file["with"]), Kind::Inside::Free, 0, true));
+        if (const Value& file = fileOf(path))
+            control = std::make_shared<Control>(Reader(path).read(filled(file, file["with"]), Kind::Inside::Free, 0, true));
         found = layouts.emplace(key, std::move(control)).first;
     }
     return found->second ? placed(*found->second, Stage::size()) : std::make_unique<Node>();

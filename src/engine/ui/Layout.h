@@ -14,5 +14,5 @@ public:
     // their places at the edges by themselves when the root changes its size.
     static std::unique_ptr<Node> build(std::string_view key);
     static std::unique_ptr<Node> build(const Value& description, Size parent);
-    static void reload();                         // forgets the files read so far: after a patch
+    static void reload();  // forgets the files read so far: after a patch
 };

@@ -7,13 +7,13 @@
 
 namespace {
 
-constexpr float kDragStart = 10;          // a finger that moves less still taps
-constexpr float kFriction = 3;            // a flying list loses all but a twentieth of its speed in a second
-constexpr float kSpring = 14;             // pulls it back from beyond its ends
-constexpr float kStill = 12;              // slower than this it stands
-constexpr float kAtEnd = 0.5f;            // the spring alone never quite gets it there
-constexpr float kOverhang = 8;             // of a red dot or the like, beyond its item
-constexpr float kTurns = 0.2f;            // of a page: a longer drag turns it
+constexpr float kDragStart = 10;  // a finger that moves less still taps
+constexpr float kFriction = 3;  // a flying list loses all but a twentieth of its speed in a second
+constexpr float kSpring = 14;  // pulls it back from beyond its ends
+constexpr float kStill = 12;  // slower than this it stands
+constexpr float kAtEnd = 0.5f;  // the spring alone never quite gets it there
+constexpr float kOverhang = 8;  // of a red dot or the like, beyond its item
+constexpr float kTurns = 0.2f;  // of a page: a longer drag turns it
 constexpr double kStep = 1 / 60.0;
 
 float between(float value, float least, float most) { return std::clamp(value, least, std::max(least, most)); }
@@ -90,7 +90,7 @@ void ListView::setScrollBar(bool shown) {
 
 void ListView::insertItem(size_t at, std::unique_ptr<Node> item) {
     if (!item) return;
-    arrangeLater();                               // keeps the place by the items that stand already
+    arrangeLater();  // keeps the place by the items that stand already
     // Rows that are stretched across take the list's measure at once.
     if (direction_ == Direction::Vertical) content().setWidth(size().width);
     if (direction_ == Direction::Horizontal) content().setHeight(size().height);
@@ -143,7 +143,7 @@ void ListView::fill(int count, std::function<std::unique_ptr<Node>(int)> make, s
 }
 
 void ListView::makeRows(int count) {
-    const auto mine = filling_;                   // `make` may fill the list anew, or end it
+    const auto mine = filling_;  // `make` may fill the list anew, or end it
     for (; count > 0 && mine->next < mine->count; --count) {
         auto row = mine->make(mine->next++);
         if (filling_ != mine || !isAlive()) return;
@@ -243,14 +243,16 @@ Size ListView::innerSize() {
 
 Vec2 ListView::farthest() {
     const Size inner = innerSize();
-    return {direction_ == Direction::Vertical ? 0 : inner.width - size().width, direction_ == Direction::Horizontal ? 0 : inner.height - size().height};
+    return {direction_ == Direction::Vertical ? 0 : inner.width - size().width,
+        direction_ == Direction::Horizontal ? 0 : inner.height - size().height};
 }
 
 void ListView::moveTo(Vec2 offset) {
     const bool moved = !(offset == offset_);
     offset_ = offset;
-    const float grain = Stage::pixelScale();      // whole pixels: else what is drawn trembles
-    content().setPosition(std::round(-offset.x * grain) / grain, std::round((size().height - content().size().height + offset.y) * grain) / grain);
+    const float grain = Stage::pixelScale();  // whole pixels: else what is drawn trembles
+    content().setPosition(
+        std::round(-offset.x * grain) / grain, std::round((size().height - content().size().height + offset.y) * grain) / grain);
     if (moved && scroll_) {
         const auto handler = scroll_;
         handler();
@@ -283,7 +285,8 @@ void ListView::showVisible() {
         const auto [width, height] = window->size();
         const Vec2 middle = in({width / 2, height / 2});
         constexpr float more = 40;
-        const Size reach{std::abs(in.a) * width + std::abs(in.c) * height + 2 * more, std::abs(in.b) * width + std::abs(in.d) * height + 2 * more};
+        const Size reach{
+            std::abs(in.a) * width + std::abs(in.c) * height + 2 * more, std::abs(in.b) * width + std::abs(in.d) * height + 2 * more};
         const Rect view{middle.x - reach.width / 2, middle.y - reach.height / 2, reach.width, reach.height};
         for (Node* item : items_) item->setDrawn(item->box().meets(view));
     }
@@ -296,7 +299,8 @@ void ListView::showVisible() {
         bar_->set(end.x <= 0 ? Rect{} : Rect{between(offset_.x / end.x, 0, 1) * (size().width - length), 0, length, 4});
     } else {
         const float length = size().height * size().height / std::max(inner.height, 1.0f);
-        bar_->set(end.y <= 0 ? Rect{} : Rect{size().width - 4, (1 - between(offset_.y / end.y, 0, 1)) * (size().height - length), 4, length});
+        bar_->set(
+            end.y <= 0 ? Rect{} : Rect{size().width - 4, (1 - between(offset_.y / end.y, 0, 1)) * (size().height - length), 4, length});
     }
 }
 
@@ -304,7 +308,8 @@ void ListView::showVisible() {
 
 float ListView::percent() {
     const Vec2 end = farthest();
-    const float length = direction_ == Direction::Horizontal ? end.x : end.y, at = direction_ == Direction::Horizontal ? offset_.x : offset_.y;
+    const float length = direction_ == Direction::Horizontal ? end.x : end.y,
+                at = direction_ == Direction::Horizontal ? offset_.x : offset_.y;
     return length <= 0 ? 0 : between(at / length * 100, 0, 100);
 }
 
@@ -378,12 +383,13 @@ bool ListView::takesOver(const Touch& touch) {
     if (!scrolls_ || dragging_) return false;
     bool takes = false;
     if (touch.phase == Touch::Begin) {
-        takes = moving_;                          // a finger stops a flying list, and presses nothing on it
+        takes = moving_;  // a finger stops a flying list, and presses nothing on it
     } else {
         const Vec2 way = fromScreen(touch.point) - fromScreen(touch.start), end = farthest();
         const float across = std::abs(way.x), down = std::abs(way.y);
-        const bool isTurned = rotation() != 0;    // the finger needn't keep to its slant
-        takes = (across > kDragStart && (across >= down || isTurned) && end.x > 0) || (down > kDragStart && (down >= across || isTurned) && end.y > 0);
+        const bool isTurned = rotation() != 0;  // the finger needn't keep to its slant
+        takes = (across > kDragStart && (across >= down || isTurned) && end.x > 0) ||
+            (down > kDragStart && (down >= across || isTurned) && end.y > 0);
     }
     if (!takes) return false;
     dragging_ = true;
@@ -430,7 +436,7 @@ void ListView::step(double elapsed) {
         const auto left = static_cast<float>(std::max(0.0, 1 - glided_ / glideTime_));
         moveTo(to_ + (from_ - to_) * (left * left * left));
         if (left > 0) return;
-        glideTime_ = 0;                           // and on like a flying list: the end may have moved meanwhile
+        glideTime_ = 0;  // and on like a flying list: the end may have moved meanwhile
     }
     for (; moving_ && elapsed > 0; elapsed -= kStep) {
         const Vec2 end = farthest();
@@ -476,7 +482,8 @@ void ListView::copyList(const ListView& from) {
     offset_ = from.offset_;
     for (const Node* item : from.items_) {
         const auto& all = from.content_->children();
-        order_.push_back(static_cast<size_t>(std::find_if(all.begin(), all.end(), [&](const auto& n) { return n.get() == item; }) - all.begin()));
+        order_.push_back(
+            static_cast<size_t>(std::find_if(all.begin(), all.end(), [&](const auto& n) { return n.get() == item; }) - all.begin()));
     }
 }
 
@@ -514,7 +521,11 @@ void PageView::settle() {
     const float at = (across ? offset().x : offset().y) / std::max(length, 1.0f), pace = across ? speed().x : speed().y;
     const float way = at - static_cast<float>(page_);
     // A flick turns one page, and so does a drag over a fifth of it.
-    const float target = pace > 200 ? std::ceil(at) : pace < -200 ? std::floor(at) : std::abs(way) <= kTurns ? static_cast<float>(page_) : way > 0 ? std::ceil(at) : std::floor(at);
+    const float target = pace > 200 ? std::ceil(at)
+        : pace < -200               ? std::floor(at)
+        : std::abs(way) <= kTurns   ? static_cast<float>(page_)
+        : way > 0                   ? std::ceil(at)
+                                    : std::floor(at);
     showPage(std::clamp(static_cast<int>(target), page_ - 1, page_ + 1), .25);
 }
 

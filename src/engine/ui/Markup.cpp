@@ -6,16 +6,16 @@
 
 namespace {
 
-constexpr size_t kLongest = 64 << 10;             // bytes of markup; the rest is left out
+constexpr size_t kLongest = 64 << 10;  // bytes of markup; the rest is left out
 constexpr size_t kLongestTag = 1024;
-constexpr size_t kDeepest = 24;                   // tags within tags; deeper ones change nothing
+constexpr size_t kDeepest = 24;  // tags within tags; deeper ones change nothing
 constexpr size_t kMostPictures = 200;
 
 enum class Tag { None, Font, Outline, Shadow, Link, Bold, Break, Image, Animation };
 
 Tag tagNamed(std::string_view name) {
-    constexpr std::pair<std::string_view, Tag> names[] = {{"font", Tag::Font}, {"outline", Tag::Outline}, {"shadow", Tag::Shadow}, {"a", Tag::Link},
-                                                          {"b", Tag::Bold},    {"br", Tag::Break},        {"img", Tag::Image},     {"anim", Tag::Animation}};
+    constexpr std::pair<std::string_view, Tag> names[] = {{"font", Tag::Font}, {"outline", Tag::Outline}, {"shadow", Tag::Shadow},
+        {"a", Tag::Link}, {"b", Tag::Bold}, {"br", Tag::Break}, {"img", Tag::Image}, {"anim", Tag::Animation}};
     for (auto [known, tag] : names)
         if (known == name) return tag;
     return Tag::None;
@@ -26,7 +26,8 @@ bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
 
 // The character of an entity at the start of the text, and its length; 0 for none.
 char entity(std::string_view text, size_t& length) {
-    constexpr std::pair<std::string_view, char> entities[] = {{"&lt;", '<'}, {"&gt;", '>'}, {"&amp;", '&'}, {"&quot;", '"'}, {"&apos;", '\''}};
+    constexpr std::pair<std::string_view, char> entities[] = {
+        {"&lt;", '<'}, {"&gt;", '>'}, {"&amp;", '&'}, {"&quot;", '"'}, {"&apos;", '\''}};
     for (auto [name, character] : entities)
         if (text.substr(0, name.size()) == name) return length = name.size(), character;
     return 0;
@@ -62,7 +63,10 @@ public:
     }
 
 private:
-    struct Open { Tag tag; Markup::Look outside; };
+    struct Open {
+        Tag tag;
+        Markup::Look outside;
+    };
 
     void add(char32_t c) {
         if (c == '\r') return;
@@ -75,7 +79,9 @@ private:
     bool tag() {
         size_t i = at_ + 1;
         const size_t limit = std::min(source_.size(), at_ + kLongestTag);
-        const auto skipBlanks = [&] { while (i < limit && isBlank(source_[i])) ++i; };
+        const auto skipBlanks = [&] {
+            while (i < limit && isBlank(source_[i])) ++i;
+        };
         const auto word = [&] {
             const size_t from = i;
             while (i < limit && isLetter(source_[i])) ++i;
@@ -122,7 +128,8 @@ private:
     float number(std::string_view key, float least, float most, float absent) const {
         const std::string_view text = value(key);
         float number = 0;
-        if (text.empty() || std::from_chars(text.data(), text.data() + text.size(), number).ec != std::errc() || !std::isfinite(number)) return absent;
+        if (text.empty() || std::from_chars(text.data(), text.data() + text.size(), number).ec != std::errc() || !std::isfinite(number))
+            return absent;
         return std::clamp(number, least, most);
     }
     void color(Color& color) const {
@@ -154,7 +161,7 @@ private:
                 style.shadow = true;
                 color(style.shadowColor);
                 style.shadowOffset = {number("offsetWidth", -8, 8, 1), number("offsetHeight", -8, 8, -2)};
-                if (style.shadowOffset == Vec2{} && !style.outline) {       // a glow around the characters
+                if (style.shadowOffset == Vec2{} && !style.outline) {  // a glow around the characters
                     style.shadow = false;
                     style.outline = static_cast<int>(number("blurRadius", 1, 3, 1));
                     style.outlineColor = {style.shadowColor.r, style.shadowColor.g, style.shadowColor.b, 50};
@@ -187,7 +194,8 @@ private:
         if (out_.pictures.size() >= kMostPictures) return;
         const Markup::Look outside = look_;
         look_.picture = static_cast<int>(out_.pictures.size());
-        out_.pictures.push_back({plain(value(animation ? "name" : "src")), {number("width", 0, 1024, 0), number("height", 0, 1024, 0)}, animation});
+        out_.pictures.push_back(
+            {plain(value(animation ? "name" : "src")), {number("width", 0, 1024, 0), number("height", 0, 1024, 0)}, animation});
         changed_ = true;
         add(Markup::kPicture);
         look_ = outside;

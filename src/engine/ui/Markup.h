@@ -10,19 +10,19 @@
 struct Markup {
     static constexpr char32_t kPicture = 0xfffc;  // stands in the text for a picture
 
-    struct Look {                                 // of a stretch of characters
+    struct Look {  // of a stretch of characters
         TextStyle style;
-        int link = -1;                            // in `links`
-        int picture = -1;                         // in `pictures`: the stretch is that picture
+        int link = -1;  // in `links`
+        int picture = -1;  // in `pictures`: the stretch is that picture
     };
     struct Picture {
-        std::string source;                       // a path; of an animation its name
-        Size size;                                // 0: the picture's own
+        std::string source;  // a path; of an animation its name
+        Size size;  // 0: the picture's own
         bool animation = false;
     };
 
-    std::u32string text;                          // without tags, lines ended by '\n'
-    std::vector<int> lookOf;                      // of each character, in `looks`
+    std::u32string text;  // without tags, lines ended by '\n'
+    std::vector<int> lookOf;  // of each character, in `looks`
     std::vector<Look> looks;
     std::vector<Picture> pictures;
     std::vector<std::string> links;

@@ -16,19 +16,30 @@ constexpr float kRadians = std::numbers::pi_v<float> / 180;
 struct Kind {
     std::string_view word, settings;
 };
-constexpr Kind kKinds[] = {                                // weather falls from a line as wide as the screen, over all that is written there
-    {"snow", R"({"picture": "flake", "area": [1700, 60], "most": 60, "rate": 7, "life": [7, 9], "size": [6, 16], "speed": [80, 130], "angle": [262, 278], "spin": [-40, 40], "sway": 24, "colors": ["ffffff90", "dff2ff80"]})"},
-    {"petal", R"({"picture": "petal", "area": [1900, 60], "most": 45, "rate": 5, "life": [7, 10], "size": [10, 20], "speed": [70, 120], "angle": [245, 275], "spin": [-80, 80], "sway": 40, "flutter": 1, "colors": ["ffc4d888", "ff9dc070", "ffe4ee80"]})"},
-    {"flowers", R"({"picture": "petal", "area": [1900, 60], "most": 170, "rate": 18, "life": [7, 10], "size": [10, 20], "speed": [70, 120], "angle": [245, 275], "spin": [-80, 80], "sway": 40, "flutter": 1, "colors": ["ffc4d8", "ff9dc0", "ffe4ee"]})"},
-    {"leaf", R"({"picture": "leaf", "area": [1900, 60], "most": 35, "rate": 4, "life": [7, 10], "size": [12, 22], "speed": [70, 120], "angle": [235, 275], "spin": [-90, 90], "sway": 46, "flutter": 1, "colors": ["f0b04c80", "d8743c70", "c8a83c80"]})"},
-    {"mist", R"({"picture": "smoke", "area": [1500, 500], "most": 26, "rate": 3, "life": [7, 10], "size": [180, 320], "speed": [12, 30], "angle": [-10, 10], "spin": [-4, 4], "grow": 1.3, "colors": ["ffffff50", "e4eefc48"]})"},
-    {"spark", R"({"picture": "spark", "shines": true, "most": 90, "rate": 40, "life": [0.5, 1.1], "size": [8, 24], "speed": [10, 70], "spin": [-90, 90], "grow": 0.2, "colors": ["ffe9a0", "ffc860", "fff8e0"]})"},
-    {"ember", R"({"picture": "soft", "shines": true, "most": 120, "rate": 24, "life": [3, 5], "size": [4, 10], "speed": [30, 70], "angle": [70, 110], "sway": 18, "grow": 0.3, "colors": ["ff9040", "ffc050", "ff6030"]})"},
-    {"firefly", R"({"picture": "soft", "shines": true, "most": 40, "rate": 6, "life": [4, 7], "size": [8, 16], "speed": [8, 24], "sway": 30, "colors": ["d8ff80", "a0ffb0"]})"},
-    {"bubble", R"({"picture": "bubble", "most": 60, "rate": 9, "life": [4, 7], "size": [8, 26], "speed": [40, 80], "angle": [84, 96], "sway": 14, "colors": ["d0f4ff", "ffffff"]})"},
+constexpr Kind kKinds[] = {
+    // weather falls from a line as wide as the screen, over all that is written there
+    {"snow",
+        R"({"picture": "flake", "area": [1700, 60], "most": 60, "rate": 7, "life": [7, 9], "size": [6, 16], "speed": [80, 130], "angle": [262, 278], "spin": [-40, 40], "sway": 24, "colors": ["ffffff90", "dff2ff80"]})"},
+    {"petal",
+        R"({"picture": "petal", "area": [1900, 60], "most": 45, "rate": 5, "life": [7, 10], "size": [10, 20], "speed": [70, 120], "angle": [245, 275], "spin": [-80, 80], "sway": 40, "flutter": 1, "colors": ["ffc4d888", "ff9dc070", "ffe4ee80"]})"},
+    {"flowers",
+        R"({"picture": "petal", "area": [1900, 60], "most": 170, "rate": 18, "life": [7, 10], "size": [10, 20], "speed": [70, 120], "angle": [245, 275], "spin": [-80, 80], "sway": 40, "flutter": 1, "colors": ["ffc4d8", "ff9dc0", "ffe4ee"]})"},
+    {"leaf",
+        R"({"picture": "leaf", "area": [1900, 60], "most": 35, "rate": 4, "life": [7, 10], "size": [12, 22], "speed": [70, 120], "angle": [235, 275], "spin": [-90, 90], "sway": 46, "flutter": 1, "colors": ["f0b04c80", "d8743c70", "c8a83c80"]})"},
+    {"mist",
+        R"({"picture": "smoke", "area": [1500, 500], "most": 26, "rate": 3, "life": [7, 10], "size": [180, 320], "speed": [12, 30], "angle": [-10, 10], "spin": [-4, 4], "grow": 1.3, "colors": ["ffffff50", "e4eefc48"]})"},
+    {"spark",
+        R"({"picture": "spark", "shines": true, "most": 90, "rate": 40, "life": [0.5, 1.1], "size": [8, 24], "speed": [10, 70], "spin": [-90, 90], "grow": 0.2, "colors": ["ffe9a0", "ffc860", "fff8e0"]})"},
+    {"ember",
+        R"({"picture": "soft", "shines": true, "most": 120, "rate": 24, "life": [3, 5], "size": [4, 10], "speed": [30, 70], "angle": [70, 110], "sway": 18, "grow": 0.3, "colors": ["ff9040", "ffc050", "ff6030"]})"},
+    {"firefly",
+        R"({"picture": "soft", "shines": true, "most": 40, "rate": 6, "life": [4, 7], "size": [8, 16], "speed": [8, 24], "sway": 30, "colors": ["d8ff80", "a0ffb0"]})"},
+    {"bubble",
+        R"({"picture": "bubble", "most": 60, "rate": 9, "life": [4, 7], "size": [8, 26], "speed": [40, 80], "angle": [84, 96], "sway": 14, "colors": ["d0f4ff", "ffffff"]})"},
 };
 // Names that say no kind: the numbers of the game's own files, and all others by turns.
-constexpr std::pair<std::string_view, std::string_view> kNumbers[] = {{"9903", "spark"}, {"9904", "spark"}, {"9911", "flowers"}, {"9914", "flowers"}, {"9922", "snow"}};
+constexpr std::pair<std::string_view, std::string_view> kNumbers[] = {
+    {"9903", "spark"}, {"9904", "spark"}, {"9911", "flowers"}, {"9914", "flowers"}, {"9922", "snow"}};
 
 Color colorOf(const Value& text) {
     const std::string& hex = text.text();
@@ -88,7 +99,7 @@ ParticleStyle ParticleStyle::of(std::string_view id) {
 
 void Particles::setStyle(const ParticleStyle& style) {
     style_ = style;
-    particles_.reserve(style_.most);                       // none is allocated while they fly
+    particles_.reserve(style_.most);  // none is allocated while they fly
 }
 
 float Particles::chance() {
@@ -103,7 +114,7 @@ void Particles::play(bool loop, float pace) {
     played_ = due_ = 0;
     emitting_ = true;
     static uint32_t plays = 0;
-    seed_ = ++plays * 2654435761u;                         // no two alike
+    seed_ = ++plays * 2654435761u;  // no two alike
     setStepping(true);
     redraw();
 }
@@ -117,9 +128,9 @@ void Particles::emit() {
     const Size room = style_.hasArea ? style_.area : size();
     const float angle = between(style_.angle) * kRadians, speed = between(style_.speed);
     particles_.push_back({{size().width / 2 + (chance() - 0.5f) * room.width, size().height / 2 + (chance() - 0.5f) * room.height},
-                          {std::cos(angle) * speed, std::sin(angle) * speed},
-                          0, between(style_.life), between(style_.size), chance() * 360, between(style_.spin), chance() * 6.28f,
-                          style_.colors[std::min(static_cast<size_t>(chance() * static_cast<float>(style_.colors.size())), style_.colors.size() - 1)]});
+        {std::cos(angle) * speed, std::sin(angle) * speed}, 0, between(style_.life), between(style_.size), chance() * 360,
+        between(style_.spin), chance() * 6.28f,
+        style_.colors[std::min(static_cast<size_t>(chance() * static_cast<float>(style_.colors.size())), style_.colors.size() - 1)]});
 }
 
 void Particles::move(float elapsed) {
@@ -152,7 +163,9 @@ void Particles::build(Mesh& mesh) {
         const float t = p.age / p.life, shown = std::min(1.0f, std::min(t, 1 - t) * 5), side = p.size * (1 + (style_.grow - 1) * t);
         Color color = p.color;
         color.a = static_cast<uint8_t>(static_cast<float>(color.a) * shown);
-        const float swing = std::sin(p.phase + p.age * 1.7f), depth = 1 - style_.flutter * (0.5f + 0.5f * std::sin(p.phase * 3 + p.age * 3.1f)) * 0.8f;
-        addLight(mesh, style_.picture, {{p.at.x + swing * style_.sway, p.at.y}, {side, side * depth}, p.turn, color, style_.shines ? Blend::Add : Blend::Normal});
+        const float swing = std::sin(p.phase + p.age * 1.7f),
+                    depth = 1 - style_.flutter * (0.5f + 0.5f * std::sin(p.phase * 3 + p.age * 3.1f)) * 0.8f;
+        addLight(mesh, style_.picture,
+            {{p.at.x + swing * style_.sway, p.at.y}, {side, side * depth}, p.turn, color, style_.shines ? Blend::Add : Blend::Normal});
     }
 }

@@ -5,21 +5,21 @@
 #include "engine/ui/Markup.h"
 
 struct RichText::Content {
-    struct Run {                                  // a piece of one line in one look
+    struct Run {  // a piece of one line in one look
         size_t from, count;
         const Markup::Look* look;
-        float x, base, width;                     // `base`: the base line, from the bottom
-        float up, down;                           // of the line, from there
+        float x, base, width;  // `base`: the base line, from the bottom
+        float up, down;  // of the line, from there
     };
     Markup markup;
     std::vector<Run> runs;
-    std::vector<PictureRef> pictures;             // as far as they are loaded
+    std::vector<PictureRef> pictures;  // as far as they are loaded
 };
 
 namespace {
 
 std::function<std::unique_ptr<Node>(const std::string&, Size)> animationMaker;
-constexpr const char* kAnimation = "#inline";     // the name of the nodes that the text itself has added
+constexpr const char* kAnimation = "#inline";  // the name of the nodes that the text itself has added
 
 // Pictures stand in the middle of the characters' height.
 float middle(const TextStyle& style) { return static_cast<float>(style.size) * 0.375f; }
@@ -36,7 +36,9 @@ RichText::RichText(std::string_view markup, int fontSize, Color color) : markup_
 
 RichText::~RichText() = default;
 
-void RichText::setAnimationMaker(std::function<std::unique_ptr<Node>(const std::string&, Size)> maker) { animationMaker = std::move(maker); }
+void RichText::setAnimationMaker(std::function<std::unique_ptr<Node>(const std::string&, Size)> maker) {
+    animationMaker = std::move(maker);
+}
 
 void RichText::setText(std::string_view markup) {
     if (markup != markup_) markup_ = markup, lay();
@@ -115,14 +117,17 @@ void RichText::lay() {
         else picture.size = own;
     }
 
-    static std::vector<float> widths;                  // kept for its memory
+    static std::vector<float> widths;  // kept for its memory
     widths.clear();
     for (size_t i = 0; i < markup.text.size(); ++i) {
         const Markup::Look& look = markup.looks[markup.lookOf[i]];
         widths.push_back(look.picture >= 0 ? markup.pictures[look.picture].size.width : Font::of(look.style).advance(markup.text[i]));
     }
 
-    struct Line { size_t firstRun, endRun; float width, up, down; };
+    struct Line {
+        size_t firstRun, endRun;
+        float width, up, down;
+    };
     std::vector<Line> lines;
     float widest = 0;
     for (size_t from = 0; from < markup.text.size();) {
@@ -223,10 +228,11 @@ void RichText::onLink(std::function<void(const std::string&)> handler) {
 }
 
 int RichText::linkAt(Vec2 screenPoint) const {
-    constexpr float kAround = 4;                       // fingers are broad
+    constexpr float kAround = 4;  // fingers are broad
     const Vec2 p = fromScreen(screenPoint);
     for (const Content::Run& run : content_->runs)
-        if (run.look->link >= 0 && Rect{run.x - kAround, run.base - run.down, run.width + 2 * kAround, run.up + run.down}.contains(p)) return run.look->link;
+        if (run.look->link >= 0 && Rect{run.x - kAround, run.base - run.down, run.width + 2 * kAround, run.up + run.down}.contains(p))
+            return run.look->link;
     return -1;
 }
 
@@ -240,7 +246,7 @@ void RichText::touched(const Touch& touch) {
 
 void RichText::follow(int link) {
     const std::string href = content_->markup.links[link];
-    const auto handler = link_;                        // both copied: the handler may change or end the text
+    const auto handler = link_;  // both copied: the handler may change or end the text
     handler(href);
 }
 

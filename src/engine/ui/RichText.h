@@ -14,7 +14,7 @@ public:
     explicit RichText(std::string_view markup = "", int fontSize = 22, Color color = {240, 250, 255, 255});
     ~RichText() override;
 
-    void setText(std::string_view markup);        // laid out at once: size() is right after it
+    void setText(std::string_view markup);  // laid out at once: size() is right after it
     const std::string& text() const { return markup_; }
     std::string plainText() const;
     void setDefaults(const TextStyle& style);
@@ -23,8 +23,8 @@ public:
     // from outside (setSize) sets the width too.
     void setWidth(float width) override;
     float width() const { return width_; }
-    void setWholeWords(bool whole);               // false: lines also break within Latin words and numbers (chat)
-    void setAlign(Align across);                  // of the lines, within the width
+    void setWholeWords(bool whole);  // false: lines also break within Latin words and numbers (chat)
+    void setAlign(Align across);  // of the lines, within the width
     void setLineSpace(float extra);
     void setLinkUnderline(bool underline);
     void onLink(std::function<void(const std::string& href)> handler);
@@ -42,12 +42,12 @@ protected:
     std::unique_ptr<Node> cloneSelf() const override;
     void cloned() override;
     void touched(const Touch& touch) override;
-    bool contains(Vec2 screenPoint) const override;      // with a link handler and no tap handler: only where a link is
+    bool contains(Vec2 screenPoint) const override;  // with a link handler and no tap handler: only where a link is
 
 private:
-    struct Content;                               // what the markup says, and where it stands
+    struct Content;  // what the markup says, and where it stands
     void lay();
-    int linkAt(Vec2 screenPoint) const;           // -1: none
+    int linkAt(Vec2 screenPoint) const;  // -1: none
     void follow(int link);
     std::string markup_;
     TextStyle defaults_;

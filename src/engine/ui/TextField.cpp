@@ -9,8 +9,8 @@
 
 namespace {
 
-constexpr float kCaret = 2;                       // its width
-constexpr double kBlink = 0.5;                    // seconds
+constexpr float kCaret = 2;  // its width
+constexpr double kBlink = 0.5;  // seconds
 Weak<TextField> current;
 
 bool hasKeyboard() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
@@ -33,7 +33,8 @@ TextField::~TextField() = default;
 bool TextField::insert(std::string_view text) {
     std::u32string added = toCharacters(text);
     std::erase_if(added, [&](char32_t c) { return (c < ' ' && !(c == '\n' && multiLine_)) || c == 0x7f; });
-    if (maxLength_ > 0) added.resize(std::min(added.size(), static_cast<size_t>(maxLength_) - std::min<size_t>(characters_.size(), maxLength_)));
+    if (maxLength_ > 0)
+        added.resize(std::min(added.size(), static_cast<size_t>(maxLength_) - std::min<size_t>(characters_.size(), maxLength_)));
     characters_.insert(caret_, added);
     caret_ += added.size();
     text_ = toUtf8(characters_);
@@ -126,7 +127,7 @@ void TextField::left() { blur(); }
 void TextField::edited() {
     blink_ = 0;
     lay();
-    if (const auto handler = change_) handler();       // a copy: it may set another one
+    if (const auto handler = change_) handler();  // a copy: it may set another one
 }
 
 void TextField::type(std::string_view text) {
@@ -183,7 +184,7 @@ bool TextField::handle(const SDL_Event& event) {
         case SDL_KEYDOWN: break;
         default: return false;
     }
-    if (!field->composing_.empty()) return true;       // the input method's own keys
+    if (!field->composing_.empty()) return true;  // the input method's own keys
     const SDL_Keysym& key = event.key.keysym;
     const bool command = (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0;
     switch (key.sym) {
@@ -255,7 +256,7 @@ void TextField::lay() {
     const size_t caret = caret_ + composing_.size();
 
     Font& font = Font::of(style_);
-    static std::vector<float> widths;                  // kept for its memory
+    static std::vector<float> widths;  // kept for its memory
     widths.clear();
     for (char32_t c : shown_) widths.push_back(font.advance(c));
     lines_.clear();
@@ -281,7 +282,8 @@ void TextField::lay() {
     if (multiLine_) {
         x = std::min(x, width - kCaret);
         const float top = static_cast<float>(row) * height;
-        scroll_ = {0, size().height < height ? top : follow(scroll_.y, top, top + height, static_cast<float>(lines_.size()) * height, size().height)};
+        scroll_ = {0,
+            size().height < height ? top : follow(scroll_.y, top, top + height, static_cast<float>(lines_.size()) * height, size().height)};
     } else {
         float whole = kCaret;
         for (float w : widths) whole += w;
@@ -302,8 +304,8 @@ void TextField::placeKeyboard() const {
     SDL_GetWindowSize(window, &windowWidth, &windowHeight);
     const float scale = static_cast<float>(windowHeight) / Stage::size().height;
     const Vec2 from = toScreen({caretPlace_.x, 0}), to = toScreen({size().width, size().height});
-    const SDL_Rect place{static_cast<int>(from.x * scale), windowHeight - static_cast<int>(to.y * scale), std::max(1, static_cast<int>((to.x - from.x) * scale)),
-                         std::max(1, static_cast<int>((to.y - from.y) * scale))};
+    const SDL_Rect place{static_cast<int>(from.x * scale), windowHeight - static_cast<int>(to.y * scale),
+        std::max(1, static_cast<int>((to.x - from.x) * scale)), std::max(1, static_cast<int>((to.y - from.y) * scale))};
     SDL_SetTextInputRect(&place);
 }
 
@@ -313,7 +315,7 @@ void TextField::prepare() {
 
 void TextField::build(Mesh& mesh) {
     const Font& font = Font::of(style_);
-    const float air = multiLine_ ? 0 : font.lineHeight() / 2;      // a flat field cuts its line at the sides only
+    const float air = multiLine_ ? 0 : font.lineHeight() / 2;  // a flat field cuts its line at the sides only
     const Rect clip{0, -air, size().width, size().height + 2 * air};
     if (shown_.empty()) {
         TextStyle faint = style_;

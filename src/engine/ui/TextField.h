@@ -12,17 +12,17 @@ public:
     explicit TextField(std::string_view placeholder = "", int fontSize = 22);
     ~TextField() override;
 
-    void setText(std::string_view text);          // without a call; cut to the greatest length
+    void setText(std::string_view text);  // without a call; cut to the greatest length
     const std::string& text() const { return text_; }
     void setPlaceholder(std::string_view text);
-    void setMaxLength(int characters);            // 0: any length
-    void setPassword(bool password);              // shows dots
-    void setMultiLine(bool multiLine);            // return starts a new line
+    void setMaxLength(int characters);  // 0: any length
+    void setPassword(bool password);  // shows dots
+    void setMultiLine(bool multiLine);  // return starts a new line
     void setStyle(const TextStyle& style);
     void onChange(std::function<void()> handler);
-    void onReturn(std::function<void()> handler); // without one, return ends the typing
+    void onReturn(std::function<void()> handler);  // without one, return ends the typing
 
-    void focus();                                 // opens the keyboard
+    void focus();  // opens the keyboard
     void blur();
     bool isFocused() const { return focused() == this; }
     static TextField* focused();
@@ -32,7 +32,7 @@ public:
     void compose(std::string_view composing);
     enum class Key { Left, Right, Home, End, Backspace, Delete, Return };
     void press(Key key);
-    static bool handle(const union SDL_Event& event);     // true when it was for the focused field
+    static bool handle(const union SDL_Event& event);  // true when it was for the focused field
 
 protected:
     void build(Mesh& mesh) override;
@@ -45,12 +45,14 @@ protected:
     void sizeChanged() override;
 
 private:
-    struct Line { size_t from, count; };
+    struct Line {
+        size_t from, count;
+    };
     void lay();
-    bool insert(std::string_view text);           // at the caret, as much as there is room for
-    void edited();                                // by the player
+    bool insert(std::string_view text);  // at the caret, as much as there is room for
+    void edited();  // by the player
     void moveCaret(size_t to);
-    size_t characterAt(Vec2 point) const;         // the place between two characters nearest to it
+    size_t characterAt(Vec2 point) const;  // the place between two characters nearest to it
     float lineTop(size_t line) const;
     void placeKeyboard() const;
     std::u32string characters_, composing_;

@@ -27,10 +27,10 @@ class CheckBox : public Image {
 public:
     explicit CheckBox(std::string_view box = "UIImages/common_cbox_lan_up.png", std::string_view tick = "UIImages/common_cbox_gou.png");
     void setTick(std::string_view path);
-    void setChecked(bool checked);                // without a call
+    void setChecked(bool checked);  // without a call
     bool isChecked() const { return checked_; }
     void onChange(std::function<void(bool checked)> handler) { change_ = std::move(handler); }
-    bool contains(Vec2 screenPoint) const override;      // a little more than the box: fingers are thick
+    bool contains(Vec2 screenPoint) const override;  // a little more than the box: fingers are thick
 
 protected:
     std::unique_ptr<Node> cloneSelf() const override;
@@ -46,14 +46,14 @@ private:
 class Slider : public Image {
 public:
     explicit Slider(std::string_view track = "UIImages/common_slider_bg.png", std::string_view fill = "UIImages/common_slider_bar.png",
-                    std::string_view knob = "UIImages/common_slider_btn.png");
+        std::string_view knob = "UIImages/common_slider_btn.png");
     void setFillPicture(std::string_view path) { fill_->setPicture(path); }
     void setKnobPicture(std::string_view path) { knob_->setPicture(path); }
-    void setPercent(float percent);               // 0 to 100, without a call
+    void setPercent(float percent);  // 0 to 100, without a call
     float percent() const { return percent_; }
-    void onChange(std::function<void(float percent)> handler) { change_ = std::move(handler); }   // while it is dragged
-    void onEnd(std::function<void(float percent)> handler) { end_ = std::move(handler); }         // when it is let go
-    bool contains(Vec2 screenPoint) const override;      // the knob too
+    void onChange(std::function<void(float percent)> handler) { change_ = std::move(handler); }  // while it is dragged
+    void onEnd(std::function<void(float percent)> handler) { end_ = std::move(handler); }  // when it is let go
+    bool contains(Vec2 screenPoint) const override;  // the knob too
 
 protected:
     std::unique_ptr<Node> cloneSelf() const override;
@@ -72,15 +72,15 @@ private:
 class ProgressBar : public Image {
 public:
     explicit ProgressBar(std::string_view fill = "UIImages/main_progress_blood.png", std::string_view track = "");
-    void setTrack(std::string_view track);        // behind the filling
-    void setPercent(float percent, double seconds = 0);   // 0 to 100; moves there within the time
+    void setTrack(std::string_view track);  // behind the filling
+    void setPercent(float percent, double seconds = 0);  // 0 to 100; moves there within the time
     float percent() const { return percent_; }
-    void setDirection(Image::Fill direction);     // Right is the usual one; Clockwise: radial
-    void setText(std::string_view text);          // over the bar
-    Label& caption();                             // a child named "text"
+    void setDirection(Image::Fill direction);  // Right is the usual one; Clockwise: radial
+    void setText(std::string_view text);  // over the bar
+    Label& caption();  // a child named "text"
 
 protected:
-    float shown() const { return shown_; }        // on its way to `percent`
+    float shown() const { return shown_; }  // on its way to `percent`
     std::unique_ptr<Node> cloneSelf() const override;
     void step(double elapsed) override;
 

@@ -10,13 +10,15 @@ namespace {
 std::map<int, std::string> pagesOf(int uiId, const ActivityHub::Has& isOn) {
     std::map<int, std::string> pages;
     for (const Value& entry : MainUIConfig::getEntriesOf(uiId))
-        if (const std::string& page = entry["window"].text(); !page.empty() && isOn(entry["aId"].toInt())) pages[entry["page"].toInt()] = page;
+        if (const std::string& page = entry["window"].text(); !page.empty() && isOn(entry["aId"].toInt()))
+            pages[entry["page"].toInt()] = page;
     return pages;
 }
 
 }  // namespace
 
-ActivityHub::ActivityHub(int uiId, const Args& args, const Has& isOn, const Has& isDue) : ActivityHub(uiId, args, isDue, pagesOf(uiId, isOn)) {}
+ActivityHub::ActivityHub(int uiId, const Args& args, const Has& isOn, const Has& isDue)
+    : ActivityHub(uiId, args, isDue, pagesOf(uiId, isOn)) {}
 
 ActivityHub::ActivityHub(int uiId, const Args& args, const Has& isDue, std::map<int, std::string> pages)
     : BaseWindow(uiId, args, [&pages](int tab) { return pages.contains(tab); }), isDue_(isDue) {

@@ -12,7 +12,8 @@ ActivityPage::ActivityPage(std::string_view layout, int activity, std::string_vi
     if (!banner.empty()) getControl<Image>("Image_XuanChuan").setPicture(fmt::format("UIImages/{}.png", banner));
     if (!activity) return;
     countDown(GM::getCurServerTime() + static_cast<int64_t>(Hooks::activityTimeLeft(activity)));
-    if (const std::string& about = GetConfig("daily")["base"][activity].text(); !about.empty()) getControl<RichText>("Text_ShuoMingNeiRong").setText(about);
+    if (const std::string& about = GetConfig("daily")["base"][activity].text(); !about.empty())
+        getControl<RichText>("Text_ShuoMingNeiRong").setText(about);
 }
 
 bool ActivityPage::isOver() const {

@@ -16,14 +16,14 @@
 
 class ActivityPage : public UIer {
 public:
-    static constexpr int kHub = 482;                         // the window whose pages most of them are
+    static constexpr int kHub = 482;  // the window whose pages most of them are
 
 protected:
     // Without an activity the page tells the time in its own way.
     ActivityPage(std::string_view layout, int activity, std::string_view banner = "");
-    bool isOver() const;                                     // and tells the player so
-    void countDown(int64_t end, std::string_view label = "Text_ShiJian");      // in days, hours and minutes of the server's time
-    void showDays(int left, int64_t seconds = 0);            // whole days, as DayWindows::daysLeft tells them; with the seconds, to the minute
+    bool isOver() const;  // and tells the player so
+    void countDown(int64_t end, std::string_view label = "Text_ShiJian");  // in days, hours and minutes of the server's time
+    void showDays(int left, int64_t seconds = 0);  // whole days, as DayWindows::daysLeft tells them; with the seconds, to the minute
 
 private:
     Timer clock_;

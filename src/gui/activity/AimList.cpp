@@ -4,10 +4,13 @@
 
 #include "core/pop/GameLinkUtil.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 
 void AimList::show(const google::protobuf::RepeatedPtrField<msg::GoalProgress>& goals) {
-    struct Aim { int id, done; Value row; };                 // an aim's number is its place in the table
+    struct Aim {
+        int id, done;
+        Value row;
+    };  // an aim's number is its place in the table
     const int lev = RoleController::getInstance().roleBaseVo.lev;
     std::vector<Aim> aims;
     for (const msg::GoalProgress& goal : goals) {
@@ -16,16 +19,20 @@ void AimList::show(const google::protobuf::RepeatedPtrField<msg::GoalProgress>& 
     }
     std::ranges::stable_sort(aims, {}, [](const Aim& aim) { return aim.done >= aim.row["maxProc"].toInt(); });
 
-    page_.getControl<ListView>("ListView_MuBiao").fill(*row_, aims, [this](Node& row, const Aim& aim) {
-        const int most = aim.row["maxProc"].toInt();
-        page_.getControl<Image>(row, "Image_Icon").setPicture("UIImages/" + aim.row["icon"].text());
-        page_.setText(row, "Text_MuBiao", aim.row["desc"].text());
-        page_.setText(row, "Text_JiFen", fmt::format("+{}{}", aim.row["point"].toInt(), points_));
-        page_.setText(row, "Text_CiShu", fmt::format("{}/{}", std::min(aim.done, most), most));
-        const bool isDone = aim.done >= most;
-        page_.getControl(row, "Image_WanCheng").setVisible(isDone);
-        auto& go = page_.getControl(row, "Button_QianWang");
-        go.setVisible(!isDone && GameLinkUtil::leadsAnywhere(aim.row["link"]));
-        page_.setControlTouch(go, [link = aim.row["link"]] { GameLinkUtil::link(link); });
-    }, &Aim::id);
+    page_.getControl<ListView>("ListView_MuBiao")
+        .fill(
+            *row_, aims,
+            [this](Node& row, const Aim& aim) {
+                const int most = aim.row["maxProc"].toInt();
+                page_.getControl<Image>(row, "Image_Icon").setPicture("UIImages/" + aim.row["icon"].text());
+                page_.setText(row, "Text_MuBiao", aim.row["desc"].text());
+                page_.setText(row, "Text_JiFen", fmt::format("+{}{}", aim.row["point"].toInt(), points_));
+                page_.setText(row, "Text_CiShu", fmt::format("{}/{}", std::min(aim.done, most), most));
+                const bool isDone = aim.done >= most;
+                page_.getControl(row, "Image_WanCheng").setVisible(isDone);
+                auto& go = page_.getControl(row, "Button_QianWang");
+                go.setVisible(!isDone && GameLinkUtil::leadsAnywhere(aim.row["link"]));
+                page_.setControlTouch(go, [link = aim.row["link"]] { GameLinkUtil::link(link); });
+            },
+            &Aim::id);
 }

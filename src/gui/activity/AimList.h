@@ -15,6 +15,6 @@ public:
 
 private:
     UIer& page_;
-    const char* const points_;                               // what they are called
+    const char* const points_;  // what they are called
     const std::unique_ptr<Node> row_;
 };

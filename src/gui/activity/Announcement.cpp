@@ -4,7 +4,8 @@
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 
-Announcement::Announcement(std::string_view layout, int activity, std::string_view banner, std::function<void()> go) : ActivityPage(layout, activity, banner) {
+Announcement::Announcement(std::string_view layout, int activity, std::string_view banner, std::function<void()> go)
+    : ActivityPage(layout, activity, banner) {
     getControl("Button_Go").setVisible(static_cast<bool>(go));
     setControlTouch("Button_Go", std::move(go));
 }
@@ -17,7 +18,8 @@ void Announcement::tell(std::string_view text) {
 void Announcement::tellDungeons(const std::vector<int>& types) {
     std::string names;
     for (const int type : types)
-        if (const std::string& name = GetConfig("misc")["dung_type_name"][type].text(); !name.empty()) names += (names.empty() ? "" : "、") + name;
+        if (const std::string& name = GetConfig("misc")["dung_type_name"][type].text(); !name.empty())
+            names += (names.empty() ? "" : "、") + name;
     tell(names);
 }
 

@@ -13,11 +13,11 @@
 
 class Announcement : public ActivityPage {
 protected:
-    Announcement(std::string_view layout, int activity, std::string_view banner, std::function<void()> go = {});         // none: no button
+    Announcement(std::string_view layout, int activity, std::string_view banner, std::function<void()> go = {});  // none: no button
 
     // A line about it, such as what is doubled today. Without any it stays away.
     void tell(std::string_view text);
-    void tellDungeons(const std::vector<int>& types);        // the names of these
+    void tellDungeons(const std::vector<int>& types);  // the names of these
     // What goes on only at certain hours counts down to their beginning, then to their end. Before them, the picture is grey.
     enum Phase { Coming, Open, Over };
     void showPhase(Phase phase, int64_t until, std::function<void()> passed = {});

@@ -10,7 +10,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 
@@ -25,11 +25,12 @@ void showPrize(Node& place, const auto& items, int uiId) {
 
 }  // namespace
 
-CloudShopWindow::CloudShopWindow(std::string_view layout, CloudShop& shop, const Use& use) : UIer(layout), shop_(shop), uiId_(use.uiId), buyer_(takeRow("Panel_JiLu")) {
+CloudShopWindow::CloudShopWindow(std::string_view layout, CloudShop& shop, const Use& use)
+    : UIer(layout), shop_(shop), uiId_(use.uiId), buyer_(takeRow("Panel_JiLu")) {
     setControlTouch("Button_Tips", [rule = use.rule] { UIManager::addTipLayer(create("DungRuleTips", Args(rule))); });
     setControlTouch("Button_ShangQiJiangLi", [this] { shop_.c13696(); });
     setControlTouch("Button_Buy", [this] { ask_([this] { shop_.c13697(); }); });
-    on(shop.events.status, [this] { shop_.c13695(); });      // another period: all is new
+    on(shop.events.status, [this] { shop_.c13695(); });  // another period: all is new
     on(shop.events.info, &CloudShopWindow::show);
     on(shop.events.buy, &CloudShopWindow::show);
     on(shop.events.result, [winners = use.winners](const msg::s13696& d) {
@@ -38,7 +39,7 @@ CloudShopWindow::CloudShopWindow(std::string_view layout, CloudShop& shop, const
     });
     on([this](const msg::s13697& d) {
         ask_.answered();
-        if (!d.code()) shop_.c13695();                       // others were faster
+        if (!d.code()) shop_.c13695();  // others were faster
     });
     EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {use.dot, false});
     shop.c13695();
@@ -61,8 +62,9 @@ void CloudShopWindow::show() {
     const std::vector<std::string> buyers(info.buy_records().rbegin(), info.buy_records().rend());
     list.fill(*buyer_, buyers, [](Node& line, const std::string& name) {
         const bool isOwn = name == RoleController::getInstance().roleBaseVo.name;
-        control<RichText>(line, "Text_JiLu").setText(
-            fmt::format("<font color='{}'>{}</font>", isOwn ? "#F0FAFF" : "#FFDC9A", fill(Language::get("rechargeAct", 31), escapeMarkup(name))));
+        control<RichText>(line, "Text_JiLu")
+            .setText(fmt::format(
+                "<font color='{}'>{}</font>", isOwn ? "#F0FAFF" : "#FFDC9A", fill(Language::get("rechargeAct", 31), escapeMarkup(name))));
     });
     list.jumpToPercent(100);
 }
@@ -71,10 +73,11 @@ void CloudShopWindow::showTime() {
     const bool isOpen = shop_.end() > GM::getCurServerTime();
     auto& time = getControl<Label>("Text_DaoJiShi");
     getControl<Button>("Button_Buy").setEnabled(isOpen);
-    if (isOpen) return Countdown::show(time, shop_.end(), [this] {
-        showTime();
-        shop_.c13695();
-    });
+    if (isOpen)
+        return Countdown::show(time, shop_.end(), [this] {
+            showTime();
+            shop_.c13695();
+        });
     Countdown::hide(time);
     time.setVisible(true);
     time.setText(Language::get("rechargeAct", 32));
@@ -103,8 +106,11 @@ CloudShopWinners::CloudShopWinners(const Args& args, int uiId) : UIer("KaiFuKuan
     list.setSize(shown * (card->size().width + kGap) - kGap, card->size().height);
     list.fill(*card, d.roles(), [this](Node& row, const msg::CloudWinner& winner) {
         setText(row, "Text_Name", winner.name());
-        ResPathManager::getRoleHead({.career = winner.career(), .face_id = winner.face_id(), .rid = winner.rid(), .srv_id = winner.srv_id(),
-                                     .imageHead = &getControl<Image>(row, "ImageTouXiang")});
+        ResPathManager::getRoleHead({.career = winner.career(),
+            .face_id = winner.face_id(),
+            .rid = winner.rid(),
+            .srv_id = winner.srv_id(),
+            .imageHead = &getControl<Image>(row, "ImageTouXiang")});
         setControlTouch(row, [id = winner.rid(), server = winner.srv_id()] { RoleController::getInstance().c10209(id, server); });
     });
 }

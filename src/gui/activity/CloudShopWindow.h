@@ -12,11 +12,13 @@
 
 #include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
-#include "ctrl/CloudShop.h"
+#include "ctrl/events/CloudShop.h"
 
 class CloudShopWindow : public UIer {
 protected:
-    struct Use { int uiId, winners, rule, dot; };            // the window's own id, that of the winners, a row of the table `rule`, the icon's red dot
+    struct Use {
+        int uiId, winners, rule, dot;
+    };  // the window's own id, that of the winners, a row of the table `rule`, the icon's red dot
     CloudShopWindow(std::string_view layout, CloudShop& shop, const Use& use);
 
 private:

@@ -10,25 +10,25 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 
-GiftPage::GiftPage(std::string_view layout, int activity, std::string_view banner, Gift gift, int event) : ActivityPage(layout, activity, banner), gift_(std::move(gift)) {
+GiftPage::GiftPage(std::string_view layout, int activity, std::string_view banner, Gift gift, int event)
+    : ActivityPage(layout, activity, banner), gift_(std::move(gift)) {
     constexpr int kRecharge = 303;
     setControlTouch("Button_ChongZhi", [] { UIManager::loadUILayer(kRecharge); });
-    setControlTouch("Button_LingQu", [this, id = event ? event : activity] {
-        ask_([id] { Neter::send<msg::c12514>([id](auto& r) { r.set_activity_type(id); }); });
-    });
+    setControlTouch("Button_LingQu",
+        [this, id = event ? event : activity] { ask_([id] { Neter::send<msg::c12514>([id](auto& r) { r.set_activity_type(id); }); }); });
     on([this](const msg::s12512&) { show(); });
     on([this](const msg::s12514&) {
         ask_.answered();
         show();
     });
-    on([this](const msg::s11000&) { ask_.answered(); });     // why not
+    on([this](const msg::s11000&) { ask_.answered(); });  // why not
     show();
 }
 
 void GiftPage::show() {
     enum { Claimable = 1, Claimed };
     const auto& gift = gift_();
-    if (gift) {                                              // a few stand in the middle, many scroll
+    if (gift) {  // a few stand in the middle, many scroll
         constexpr size_t kMost = 9;
         constexpr float kGap = 12;
         auto& list = getControl("ListView_ZhanShiDaoJu");

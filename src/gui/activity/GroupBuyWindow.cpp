@@ -5,7 +5,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/SetController.h"
+#include "ctrl/start/SetController.h"
 
 namespace {
 
@@ -15,7 +15,8 @@ constexpr const char* kPlaces[] = {"YuanBaoZhuanChang", "BangYuanZhuanChang", "T
 
 GroupBuyWindow::GroupBuyWindow(int uiId, std::string_view title, Claim claim)
     : UIer("KuaFuHuoDong.KuaFuTuanGou"),
-      bar_(getControl("Panel_TuanGou"), {.uiId = uiId, .claim = [this, claim](int count) { claim(offers_[*chosen_].id, count); }}, GoalBar::ByValue) {
+      bar_(getControl("Panel_TuanGou"), {.uiId = uiId, .claim = [this, claim](int count) { claim(offers_[*chosen_].id, count); }},
+          GoalBar::ByValue) {
     setText("Text_Title", title);
     for (const char* place : kPlaces) getControl(place).setVisible(false);
 }
@@ -36,7 +37,9 @@ void GroupBuyWindow::showOffers(std::vector<GroupOffer> offers, int64_t spent, i
         if (!offers_[at].name.empty()) setText(place, "Text_Name", offers_[at].name);
         setControlTouch(place, [this, at] { choose(at); });
     }
-    const auto hasDue = [](const GroupOffer& offer) { return std::ranges::find(offer.goals, GoalState::Due, &Goal::state) != offer.goals.end(); };
+    const auto hasDue = [](const GroupOffer& offer) {
+        return std::ranges::find(offer.goals, GoalState::Due, &Goal::state) != offer.goals.end();
+    };
     const auto due = std::ranges::find_if(offers_, hasDue);
     const bool isChosen = chosen_ && *chosen_ < offers_.size();
     if (!offers_.empty()) choose(isChosen ? *chosen_ : due == offers_.end() ? 0 : static_cast<size_t>(due - offers_.begin()));

@@ -15,24 +15,24 @@
 #include "core/pop/AskOnce.h"
 
 struct GroupOffer {
-    int id = 0;                                              // in requests
-    std::string name = {};                                   // else that of the item
-    Goods goods;                                             // `buy` sends the request: the window has looked into the purse
-    int64_t count = 0;                                       // bought by all
-    std::vector<Goal> goals = {};                            // by that count
+    int id = 0;  // in requests
+    std::string name = {};  // else that of the item
+    Goods goods;  // `buy` sends the request: the window has looked into the purse
+    int64_t count = 0;  // bought by all
+    std::vector<Goal> goals = {};  // by that count
 };
 
 class GroupBuyWindow : public UIer {
 protected:
     using Claim = std::function<void(int id, int count)>;
     GroupBuyWindow(int uiId, std::string_view title, Claim claim);
-    void showOffers(std::vector<GroupOffer> offers, int64_t spent, int64_t end);         // from the left; gold spent; when the period is over
-    void answered() const { ask_.answered(); }               // a purchase
+    void showOffers(std::vector<GroupOffer> offers, int64_t spent, int64_t end);  // from the left; gold spent; when the period is over
+    void answered() const { ask_.answered(); }  // a purchase
 
 private:
     void choose(size_t at);
     std::vector<GroupOffer> offers_;
-    std::optional<size_t> chosen_;                           // until then, the first with something to claim shows
+    std::optional<size_t> chosen_;  // until then, the first with something to claim shows
     GoalBar bar_;
     const AskOnce ask_{*this};
     Timer time_;

@@ -7,7 +7,10 @@
 #include "core/system/TimeUtils.h"
 
 LoginPage::LoginPage(std::string_view layout, int activity, std::string_view banner, LoginDays& days, int64_t begin, const Value& rows)
-    : ActivityPage(layout, activity, banner), days_(days), begin_(begin), hasRows_(!rows.empty()),
+    : ActivityPage(layout, activity, banner),
+      days_(days),
+      begin_(begin),
+      hasRows_(!rows.empty()),
       goals_(*this, {.uiId = kHub, .claim = [this](int day) { days_.c12554(day); }, .early = Language::get("rechargeAct", 19)}) {
     for (const Value& row : rows.items()) rewards_[row["day"].toInt()] = Reward::list(row["items"]);
     on(days.changed, &LoginPage::show);
@@ -30,8 +33,11 @@ void LoginPage::show() {
         for (const auto& [day, reward] : days_.list) rewards_[day] = Reward::list(reward.items());
     std::vector<Goal> goals;
     for (const auto& [day, rewards] : rewards_)
-        goals.push_back({.num = day, .state = stateOf(day), .rewards = rewards,
-                         .text = fmt::format("第{}天{}", day, begin_ ? "<br/>" + TimeUtils::convertTimeStampToDateStr3(endOf(day)) : "")});
-    std::ranges::stable_partition(goals, [this, now = GM::getCurServerTime()](const Goal& goal) { return now < endOf(goal.num); });        // missed ones last
+        goals.push_back({.num = day,
+            .state = stateOf(day),
+            .rewards = rewards,
+            .text = fmt::format("第{}天{}", day, begin_ ? "<br/>" + TimeUtils::convertTimeStampToDateStr3(endOf(day)) : "")});
+    std::ranges::stable_partition(
+        goals, [this, now = GM::getCurServerTime()](const Goal& goal) { return now < endOf(goal.num); });  // missed ones last
     goals_.showDueFirst(std::move(goals));
 }

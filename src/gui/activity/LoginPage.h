@@ -12,7 +12,7 @@
 #pragma once
 
 #include "controls/Goals.h"
-#include "ctrl/LoginDays.h"
+#include "ctrl/events/LoginDays.h"
 #include "gui/activity/ActivityPage.h"
 
 class LoginPage : public ActivityPage {
@@ -27,6 +27,6 @@ private:
     LoginDays& days_;
     const int64_t begin_;
     const bool hasRows_;
-    std::map<int, std::vector<Reward>> rewards_;             // by day
+    std::map<int, std::vector<Reward>> rewards_;  // by day
     GoalRows goals_;
 };

@@ -6,17 +6,17 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
-#include "ctrl/PeakednessController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/contests/PeakednessController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
-#include "gui/RoleFigure.h"
 #include "gui/arena/ContestPages.h"
+#include "gui/common/RoleFigure.h"
 
 namespace {
 
-constexpr int kUi = 522, kShop = 70, kRewards = 530, kLocalRanks = 531, kRules = 532;        // windows
-constexpr int kHonourShelf = 5, kCrossRanks = 3;             // tabs
-constexpr int kBuyFight = 52201;                             // a notice
+constexpr int kUi = 522, kShop = 70, kRewards = 530, kLocalRanks = 531, kRules = 532;  // windows
+constexpr int kHonourShelf = 5, kCrossRanks = 3;  // tabs
+constexpr int kBuyFight = 52201;  // a notice
 constexpr int kSearchSeconds = 30, kFightsADay = 10;
 enum Words { Honour = 15, Search = 18, Searching = 19 };
 std::string word(int number) { return Language::get("arena", number); }
@@ -31,7 +31,11 @@ public:
         setControlTouch(getControl(local_, "Button_paihang"), [] { UIManager::loadUILayer(kLocalRanks); });
         setControlTouch(getControl(cross_, "Button_jingjijiangli"), [] { UIManager::loadUILayer(kRewards); });
         setControlTouch(getControl(cross_, "Button_paihang"), [] { UIManager::loadUILayer(kRewards, Tag{kCrossRanks}); });
-        setControlTouch("Button_jiacishu", [this] { SysDialogNewBox::show({.msgId = kBuyFight, .params = {peak_.kContest.rows("confData")["buy_need_gold"].toText()}, .callback = [&peak = peak_] { peak.c12289(); }}); });
+        setControlTouch("Button_jiacishu", [this] {
+            SysDialogNewBox::show({.msgId = kBuyFight,
+                .params = {peak_.kContest.rows("confData")["buy_need_gold"].toText()},
+                .callback = [&peak = peak_] { peak.c12289(); }});
+        });
         setControlTouch(match_, [this] {
             if (peak_.isPeakednessMatching) ask_([this] { peak_.c12281(); });
             else if (peak_.peakednessInfo.is_open() == 1) ask_([this] { peak_.c12280(); });
@@ -68,14 +72,16 @@ private:
         showDan(*this, peak_.kContest, getControl<Image>("Image_duanwei"), info.dan_id(), info.scores());
         setText("Text_rongyujiangli", fill(word(Honour), dan["honor"].toInt()));
         const int status = info.dan_rw_status();
-        showClaimButton(getControl<Button>("Button_lingqu"), {.state = goalState(status == ContestConfig::Due, status == ContestConfig::Claimed)},
-                        {.claim = [this](int) { peak_.c12282(PeakednessController::DanReward, 0); }, .early = "领  取"});
+        showClaimButton(getControl<Button>("Button_lingqu"),
+            {.state = goalState(status == ContestConfig::Due, status == ContestConfig::Claimed)},
+            {.claim = [this](int) { peak_.c12282(PeakednessController::DanReward, 0); }, .early = "领  取"});
         chests_.show(std::min(info.fight_cnt(), kFightsADay), joinGoals(peak_.kContest, peak_.fight_cnt_rws));
         showMatch();
     }
 
     void showHonour() {
-        for (Node* panel : {&local_, &cross_}) setText(*panel, "Text_rongyu", std::to_string(RoleController::getInstance().roleAssetsVo.assist));
+        for (Node* panel : {&local_, &cross_})
+            setText(*panel, "Text_rongyu", std::to_string(RoleController::getInstance().roleAssetsVo.assist));
     }
 
     // A search ends by itself, unless the server has found somebody.
@@ -95,9 +101,10 @@ private:
     PeakednessController& peak_ = PeakednessController::getInstance();
     Node &local_ = getControl("Panel_danfu"), &cross_ = getControl("Panel_kuafu");
     Button& match_ = getControl<Button>("Button_pipei");
-    GoalBar chests_{getControl("Bar_JiangLi"), {.uiId = kUi, .claim = [this](int fights) { peak_.c12282(PeakednessController::JoinReward, fights); }}, GoalBar::ByValue};
+    GoalBar chests_{getControl("Bar_JiangLi"),
+        {.uiId = kUi, .claim = [this](int fights) { peak_.c12282(PeakednessController::JoinReward, fights); }}, GoalBar::ByValue};
     Timer searching_;
-    const AskOnce ask_{*this};                               // or a second tap would end the search at once
+    const AskOnce ask_{*this};  // or a second tap would end the search at once
 };
 
 WINDOW("arena.ArenaPeakedness", ArenaPeakedness)

@@ -1,13 +1,13 @@
 // The rankings of the peak arena: UI id 531 for the own server, the third tab of 530 for all.
 #include "controls/RankList.h"
 #include "core/pop/UIer.h"
-#include "ctrl/PeakednessController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/contests/PeakednessController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 
 namespace {
 
-constexpr int kPage = 10;                                    // rows that are asked for at once
+constexpr int kPage = 10;  // rows that are asked for at once
 
 }  // namespace
 
@@ -15,12 +15,14 @@ class PeakRankPage : public UIer {
 protected:
     using Ask = void (PeakednessController::*)(int startIndex, int num);
     PeakRankPage(std::string_view layout, Ask ask)
-        : UIer(layout), ranks_(getControl<ListView>("ListView_PaiHang"), takeRow("Panel_Hang"), [this](Node& row, const msg::PeakRank& d) { showRow(row, d); },
-                               [ask](int, int page) { (PeakednessController::getInstance().*ask)((page - 1) * kPage + 1, kPage); }) {
+        : UIer(layout),
+          ranks_(
+              getControl<ListView>("ListView_PaiHang"), takeRow("Panel_Hang"),
+              [this](Node& row, const msg::PeakRank& d) { showRow(row, d); },
+              [ask](int, int page) { (PeakednessController::getInstance().*ask)((page - 1) * kPage + 1, kPage); }) {
         ranks_.show(0);
     }
-    template <class Answer>
-    void add(const Answer& d) {
+    template <class Answer> void add(const Answer& d) {
         setText("Text_WoDe", rankText(d.my_rank()));
         setText("Text_FenShu", std::to_string(PeakednessController::getInstance().peakednessInfo.scores()));
         ranks_.add(0, (d.start_index() - 1) / kPage + 1, (d.total_num() + kPage - 1) / kPage, d.rank_list());

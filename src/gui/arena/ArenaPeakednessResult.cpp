@@ -1,6 +1,6 @@
 // What a fight in the peak arena has brought: UI ids 535, lost, and 536, won; and over them a new dan.
 #include "core/system/PublicFunction.h"
-#include "ctrl/PeakednessController.h"
+#include "ctrl/contests/PeakednessController.h"
 #include "engine/base/Format.h"
 #include "gui/arena/ContestPages.h"
 #include "gui/dungeon/FightEnd.h"
@@ -44,7 +44,8 @@ public:
     explicit ArenaPeakednessRankUp(const Args& args) : UIer("DianFengJingJi.ShengDuan") {
         setDialog();
         const Value& dan = PeakednessController::kContest.dan(args.get<int>());
-        if (const std::string& icon = dan["icon"].text(); !icon.empty()) getControl<Image>("Image_duanwei").setPicture(fmt::format("UIImages/{}.png", icon));
+        if (const std::string& icon = dan["icon"].text(); !icon.empty())
+            getControl<Image>("Image_duanwei").setPicture(fmt::format("UIImages/{}.png", icon));
         setText("Text_mingzi", dan["danName"].text());
         setControlTouch(*this, &ArenaPeakednessRankUp::close);
         after(kShown, [this] { close(); });

@@ -1,6 +1,6 @@
 // UI id 530: what a season of the peak arena brings, by points and in the end.
 #include "core/pop/BaseWindow.h"
-#include "ctrl/PeakednessController.h"
+#include "ctrl/contests/PeakednessController.h"
 #include "gui/arena/ContestPages.h"
 
 namespace {
@@ -15,13 +15,16 @@ PeakednessController& peak() { return PeakednessController::getInstance(); }
 class ArenaPeakednessReward final : public BaseWindow {
 public:
     explicit ArenaPeakednessReward(const Args& args) : BaseWindow(kUi, args) {
-        navList = {{1, "arena.ArenaPeakednessExploitReward"}, {2, "arena.ArenaPeakednessSeasonGoal"}, {3, "arena.ArenaPeakednessMultipleRank"}};
+        navList = {
+            {1, "arena.ArenaPeakednessExploitReward"}, {2, "arena.ArenaPeakednessSeasonGoal"}, {3, "arena.ArenaPeakednessMultipleRank"}};
     }
 };
 
 class ArenaPeakednessExploitReward final : public ExploitPage {
 public:
-    ArenaPeakednessExploitReward() : ExploitPage(PeakednessController::kContest, kUi, "功勋达到", [](int exploit) { peak().c12282(PeakednessController::ExploitReward, exploit); }) {
+    ArenaPeakednessExploitReward()
+        : ExploitPage(PeakednessController::kContest, kUi, "功勋达到",
+              [](int exploit) { peak().c12282(PeakednessController::ExploitReward, exploit); }) {
         on(EVENT_PEAKEDNESS_GETREWARD, &ArenaPeakednessExploitReward::refreshList);
         on(EVENT_PEAKEDNESS_INFO, &ArenaPeakednessExploitReward::refreshList);
         refreshList();

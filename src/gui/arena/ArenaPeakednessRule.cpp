@@ -1,6 +1,6 @@
 // UI id 532: the rules of the peak arena, as they are on this server or between servers.
 #include "core/pop/UIer.h"
-#include "ctrl/PeakednessController.h"
+#include "ctrl/contests/PeakednessController.h"
 
 class ArenaPeakednessRule final : public UIer {
 public:
@@ -10,7 +10,9 @@ public:
         auto text = std::make_unique<RichText>();
         text->setWidth(list.size().width);
         text->setLineSpace(8);
-        text->setText(PeakednessController::kContest.rows("confData")[PeakednessController::getInstance().isCrossServer() ? "tips_kuafu" : "tips_danfu"].text());
+        text->setText(PeakednessController::kContest
+                          .rows("confData")[PeakednessController::getInstance().isCrossServer() ? "tips_kuafu" : "tips_danfu"]
+                          .text());
         list.push(std::move(text));
     }
 };

@@ -10,14 +10,14 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/TopDuelController.h"
+#include "ctrl/contests/TopDuelController.h"
 #include "engine/base/Format.h"
-#include "gui/RoleFigure.h"
+#include "gui/common/RoleFigure.h"
 
 namespace {
 
 constexpr int kRedTip = 170, kSparkle = 9170, kChangeSeconds = 5;
-constexpr int kShop = 70, kHonours = 5, kRewards = 523;      // windows
+constexpr int kShop = 70, kHonours = 5, kRewards = 523;  // windows
 constexpr size_t kPlaces = 4;
 
 std::string word(int number) { return Language::get("arena", number); }
@@ -35,12 +35,14 @@ public:
             else Message::showMsg(word(29));
         });
         setControlTouch("Button_jili", [this] { UIManager::addPanel(*this, create("arena.ArenaSingleInspire")); });
-        setControlTouch("Button_paihang", [this] { arena_._arenaReward == TopDuelController::Due ? arena_.c13132() : void(UIManager::loadUILayer(kRewards)); });
+        setControlTouch("Button_paihang",
+            [this] { arena_._arenaReward == TopDuelController::Due ? arena_.c13132() : void(UIManager::loadUILayer(kRewards)); });
         setControlOpen("Button_shangcheng", kShop, Args(Tag{kHonours}));
 
         on(EVENT_ARENA_SINGLE_INFO, [this](const msg::s13125& d) { showOwn(), showOpponents(d.duel_roles()); });
         on(EVENT_ARENA_SINGLE_PLAYER, [this](const msg::s13131& d) { showOwn(), showOpponents(d.duel_roles()); });
-        for (const auto& changed : {EVENT_ARENA_SINGLE_INSPIRE, EVENT_ARENA_SINGLE_TIMES, EVENT_ARENA_SINGLE_END}) on(changed, &ArenaSingle::showOwn);
+        for (const auto& changed : {EVENT_ARENA_SINGLE_INSPIRE, EVENT_ARENA_SINGLE_TIMES, EVENT_ARENA_SINGLE_END})
+            on(changed, &ArenaSingle::showOwn);
         on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
             if (tips.id == kRedTip) showReward();
         });
@@ -78,7 +80,8 @@ private:
         setText(place, "BitmapFontLabel_1", std::to_string(opponent.power()));
         Appearances looks;
         if (opponent.srvid().empty()) looks = {{GameConfig::Look::Wing, opponent.wing_bid()}};
-        else for (const msg::Show& look : opponent.animates()) looks.push_back({look.key(), look.val()});
+        else
+            for (const msg::Show& look : opponent.animates()) looks.push_back({look.key(), look.val()});
         showPlayerFigure(getControl(place, "Panel_xingxiang"), opponent.career(), looks).setName("Player");
     }
 
@@ -100,15 +103,17 @@ private:
         arena_.c13131();
         const auto lock = [this](bool isLocked) { change_.setTouchable(!isLocked), change_.setGrey(isLocked); };
         lock(true);
-        countDown(*this, kChangeSeconds, [this](int left) { change_.setTitle(word(9) + fill(word(10), left)); }, [this, lock] {
-            lock(false);
-            change_.setTitle(word(9));
-        });
+        countDown(
+            *this, kChangeSeconds, [this](int left) { change_.setTitle(word(9) + fill(word(10), left)); },
+            [this, lock] {
+                lock(false);
+                change_.setTitle(word(9));
+            });
     }
 
     TopDuelController& arena_ = TopDuelController::getInstance();
     Button& change_ = getControl<Button>("Button_huanyipi");
-    std::vector<msg::DuelRole> opponents_;                   // by rank, as their places
+    std::vector<msg::DuelRole> opponents_;  // by rank, as their places
     size_t chosen_ = kPlaces;
     const AskOnce ask_{*this};
 };

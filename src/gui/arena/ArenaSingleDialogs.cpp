@@ -5,7 +5,7 @@
 #include "core/config/DuelConfig.h"
 #include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
-#include "ctrl/TopDuelController.h"
+#include "ctrl/contests/TopDuelController.h"
 #include "engine/base/Format.h"
 #include "gui/dungeon/FightEnd.h"
 
@@ -51,7 +51,7 @@ public:
     }
 
 private:
-    static int share() { return static_cast<int>(DuelConfig::getConst("inspire_percent").toDouble() * 100 + 0.5); }       // per cent of one
+    static int share() { return static_cast<int>(DuelConfig::getConst("inspire_percent").toDouble() * 100 + 0.5); }  // per cent of one
     void show() { setText("Text_fenzi", std::to_string(share() * arena()._arenaInspire)); }
 
     const AskOnce ask_{*this};

@@ -11,9 +11,9 @@
 #include "core/skill/SkillHandler.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/PetController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TopDuelController.h"
+#include "ctrl/contests/TopDuelController.h"
+#include "ctrl/growth/PetController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Clock.h"
 #include "engine/node/Action.h"
 
@@ -21,7 +21,7 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr double kPatience = 5;                              // seconds for the server's answer
+constexpr double kPatience = 5;  // seconds for the server's answer
 constexpr float kHead = 72, kZoom = 1.2f;
 constexpr int kLooks[] = {Look::Mount, Look::Weapon, Look::Cloth, Look::OffHand};
 
@@ -36,7 +36,8 @@ struct Side {
 
 class ArenaSingleFight final : public UIer {
 public:
-    explicit ArenaSingleFight(const Args& args) : UIer("DianFengJingJi.JingJiZhanDou"), opponent_(args.get<msg::DuelRole>(1)), rank_(args.get<int>(2)) {
+    explicit ArenaSingleFight(const Args& args)
+        : UIer("DianFengJingJi.JingJiZhanDou"), opponent_(args.get<msg::DuelRole>(1)), rank_(args.get<int>(2)) {
         const auto fight = args.get<msg::s13127>();
         isWon_ = fight.result() == 1;
         showOwn(fight);
@@ -58,7 +59,7 @@ private:
         Player* figure = nullptr;
         int career = 1;
         int64_t hp = 0, hpMax = 0;
-        std::vector<int64_t> losses;                         // what each blow takes from it
+        std::vector<int64_t> losses;  // what each blow takes from it
     };
 
     // --- The two sides
@@ -125,36 +126,41 @@ private:
         Player& figure = *fighter.figure;
         figure.setPosition(-side * screen.width / 2, -screen.height / 2);
         figure.setFigureState({ActionType::FStateMove, fighter.direction});
-        figure.run(Act::sequence(Act::moveTo(0.5, {side * (100 - screen.height / 2), -200}), Act::moveTo(0.5, {-side * 100, -200}), Act::call([this, &fighter] { strike(fighter); }),
-                                 Act::moveBy(0.5, {0, -50}), Act::delay(2), Act::moveBy(1, {0, 100}), Act::moveBy(0.5, {0, -50})));
+        figure.run(Act::sequence(Act::moveTo(0.5, {side * (100 - screen.height / 2), -200}), Act::moveTo(0.5, {-side * 100, -200}),
+            Act::call([this, &fighter] { strike(fighter); }), Act::moveBy(0.5, {0, -50}), Act::delay(2), Act::moveBy(1, {0, 100}),
+            Act::moveBy(0.5, {0, -50})));
     }
 
     bool isWinner(const Fighter& fighter) const { return (&fighter == &own_) == isWon_; }
     Fighter& otherOf(const Fighter& fighter) { return &fighter == &own_ ? rival_ : own_; }
 
     void strike(Fighter& fighter) {
-        constexpr double kLate = 0.3;                        // the loser's blows come after the winner's
+        constexpr double kLate = 0.3;  // the loser's blows come after the winner's
         fighter.figure->setFigureState({ActionType::FStateStand, fighter.direction});
         const int hits = static_cast<int>(otherOf(fighter).losses.size());
         const double begin = isWinner(fighter) ? 0 : kLate;
         for (int i = 0; i < 2 * hits - isWinner(fighter); ++i)
             TimerTool::addDelay(*blows_, begin + i * Random::between(40, 50) / 100.0, [&fighter, i] {
-                SkillHandler::getInstance().executeScript({.attacker = fighter.figure, .skillBid = fighter.career * 10000 + i % 3 * 100, .showsEffects = false});
+                SkillHandler::getInstance().executeScript(
+                    {.attacker = fighter.figure, .skillBid = fighter.career * 10000 + i % 3 * 100, .showsEffects = false});
             });
-        for (int i = 0; i < hits; ++i) TimerTool::addDelay(*blows_, begin + i, [this, &fighter, i] { hit(fighter, static_cast<size_t>(i)); });
+        for (int i = 0; i < hits; ++i)
+            TimerTool::addDelay(*blows_, begin + i, [this, &fighter, i] { hit(fighter, static_cast<size_t>(i)); });
     }
 
     void hit(Fighter& fighter, size_t number) {
         Fighter& target = otherOf(fighter);
         const int64_t loss = target.losses[number];
-        HurtTextManager::getInstance().showHurtText({.playChange = {{SkillChange::LoseHp, loss}}, .target = target.figure, .attacker = fighter.figure, .parent = &stage_});
+        HurtTextManager::getInstance().showHurtText(
+            {.playChange = {{SkillChange::LoseHp, loss}}, .target = target.figure, .attacker = fighter.figure, .parent = &stage_});
         target.hp -= loss;
-        target.bar.setPercent(target.hpMax > 0 ? std::clamp(static_cast<float>(target.hp) * 100 / static_cast<float>(target.hpMax), 0.0f, 100.0f) : 0);
+        target.bar.setPercent(
+            target.hpMax > 0 ? std::clamp(static_cast<float>(target.hp) * 100 / static_cast<float>(target.hpMax), 0.0f, 100.0f) : 0);
         if (isWinner(fighter) && number + 1 == target.losses.size()) end();
     }
 
     void skip() {
-        if (isOver_) return;                                 // a second tap: somebody falls already
+        if (isOver_) return;  // a second tap: somebody falls already
         for (const Fighter* fighter : {&own_, &rival_}) fighter->figure->stopActions();
         blows_ = std::make_unique<Owner>();
         TimerTool::remove(petBlows_);
@@ -175,7 +181,8 @@ private:
         const float outward = &loser == &own_ ? -1 : 1;
         loser.bar.setPercent(0);
         loser.figure->setFigureState({ActionType::FStateDeath, ActionDir::FDirDownAndLeft, true});
-        loser.figure->run(Act::sequence(Act::moveBy(0.3, {outward * 80, 0}), Act::together(Act::moveBy(0.5, {0, -200}), Act::fadeOut(0.5)), Act::call([this] { report(); })));
+        loser.figure->run(Act::sequence(Act::moveBy(0.3, {outward * 80, 0}), Act::together(Act::moveBy(0.5, {0, -200}), Act::fadeOut(0.5)),
+            Act::call([this] { report(); })));
     }
 
     void report() {
@@ -207,16 +214,19 @@ private:
     }
     void petsStrike() {
         for (const auto& [pet, direction] : pets_)
-            pet->play({.action = ActionType::FStateAttack1, .actionDir = direction, .loop = 0, .onComplete = [pet, direction] { pet->play({.action = ActionType::FStateStand, .actionDir = direction, .loop = 1}); }});
+            pet->play({.action = ActionType::FStateAttack1, .actionDir = direction, .loop = 0, .onComplete = [pet, direction] {
+                           pet->play({.action = ActionType::FStateStand, .actionDir = direction, .loop = 1});
+                       }});
     }
 
     const msg::DuelRole opponent_;
     const int rank_;
     bool isWon_ = false, isOver_ = false;
     Node &stage_ = getControl("Node_ZhanDou"), &ground_ = getControl("Image_bg"), &skip_ = getControl("Button_1");
-    Fighter own_{getControl<ProgressBar>("LoadingBar_1"), ActionDir::FDirRightAndDown}, rival_{getControl<ProgressBar>("LoadingBar_2"), ActionDir::FDirDownAndLeft};
-    std::vector<std::pair<FrameAnimator*, int>> pets_;       // and where they look
-    std::unique_ptr<Owner> blows_ = std::make_unique<Owner>();           // those that are still due
+    Fighter own_{getControl<ProgressBar>("LoadingBar_1"), ActionDir::FDirRightAndDown},
+        rival_{getControl<ProgressBar>("LoadingBar_2"), ActionDir::FDirDownAndLeft};
+    std::vector<std::pair<FrameAnimator*, int>> pets_;  // and where they look
+    std::unique_ptr<Owner> blows_ = std::make_unique<Owner>();  // those that are still due
     Timer petBlows_, closing_;
 };
 

@@ -4,14 +4,14 @@
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainUI.h"
 #include "core/system/Language.h"
-#include "ctrl/PeakednessController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/TopDuelController.h"
+#include "ctrl/contests/PeakednessController.h"
+#include "ctrl/contests/TopDuelController.h"
+#include "ctrl/world/SceneController.h"
 
 namespace {
 
-const std::map<int, std::string> kPages = {
-    {TopDuelController::Single, "arena.ArenaSingle"}, {TopDuelController::Peakedness, "arena.ArenaPeakedness"}, {TopDuelController::ThreePK, "threepk.ThreePKUI"},
+const std::map<int, std::string> kPages = {{TopDuelController::Single, "arena.ArenaSingle"},
+    {TopDuelController::Peakedness, "arena.ArenaPeakedness"}, {TopDuelController::ThreePK, "threepk.ThreePKUI"},
     {TopDuelController::TopDuel, "topduel.TopDuelUI"}};
 
 }  // namespace
@@ -34,7 +34,8 @@ public:
     // The whole team waits while opponents for the peak duel are looked for.
     void removeUI(bool sound) override {
         auto& duel = TopDuelController::getInstance();
-        if (duel.isTopDuelMatching && SceneController::getInstance().sceneMode != GameConfig::SceneMode::topduel) return Message::showMsg(Language::get("topduel", 4));
+        if (duel.isTopDuelMatching && SceneController::getInstance().sceneMode != GameConfig::SceneMode::topduel)
+            return Message::showMsg(Language::get("topduel", 4));
         BaseWindow::removeUI(sound);
         if (duel.isTopDuelMatching) duel.stopMatching();
     }

@@ -2,7 +2,7 @@
 
 #include "core/figure/FrameAnimator.h"
 #include "core/system/Language.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 #include "engine/node/Stage.h"
@@ -10,14 +10,15 @@
 
 namespace {
 
-constexpr int kSwordsman = 40050, kLady = 40051;             // frame sets
-constexpr int kRightDown = 1, kLeftDown = 3;                 // where they look
-constexpr int kPower = 33;                                   // a text
+constexpr int kSwordsman = 40050, kLady = 40051;  // frame sets
+constexpr int kRightDown = 1, kLeftDown = 3;  // where they look
+constexpr int kPower = 33;  // a text
 constexpr double kSlides = 0.5, kStands = 2;
 
 }  // namespace
 
-VersusTable::VersusTable(const std::vector<Fighter>& fighters, std::function<void()> then) : UIer("YingXiongShiLianChang.YingXiongDuiZhen") {
+VersusTable::VersusTable(const std::vector<Fighter>& fighters, std::function<void()> then)
+    : UIer("YingXiongShiLianChang.YingXiongDuiZhen") {
     setTouchable(true);
     Node* const sides[] = {&getControl("Image_bg1"), &getControl("Image_bg2")};
     for (const Fighter& fighter : fighters) {

@@ -8,6 +8,11 @@
 
 class VersusTable : public UIer {
 protected:
-    struct Fighter { bool isRight = false; int career = 1, lev = 0; std::string name, dan; int64_t power = 0; };
+    struct Fighter {
+        bool isRight = false;
+        int career = 1, lev = 0;
+        std::string name, dan;
+        int64_t power = 0;
+    };
     explicit VersusTable(const std::vector<Fighter>& fighters, std::function<void()> then = {});
 };

@@ -1,9 +1,9 @@
 // Unlocks cells of the bag or the storage, up to the one that was touched: loadUILayer(464, 57, "bag"). That takes items, and
 // gold for those that are missing. The items themselves open it for the next cell of the bag.
+#include "bag.pb.h"
 #include "controls/CountPicker.h"
 #include "controls/ItemIcon.h"
 #include "controls/Price.h"
-#include "bag.pb.h"
 #include "core/config/BagConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
@@ -11,8 +11,8 @@
 #include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
 #include "core/system/EventManager.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
 
 class BagExpand final : public UIer {
 public:

@@ -2,17 +2,19 @@
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/pop/SysDialogNewBox.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/RoleBagController.h"
-#include "gui/ItemChoice.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "gui/common/ItemChoice.h"
 
 namespace {
-constexpr int kPrice = 1, kBoundCopper = 5;                  // which of an item's prices counts, and in what it is paid
+constexpr int kPrice = 1, kBoundCopper = 5;  // which of an item's prices counts, and in what it is paid
 }
 
 class BagSellAll final : public ItemChoice {
 public:
-    explicit BagSellAll(const Args& args) : ItemChoice("BeiBaoXiTong.YiJianChuShou", 351, GameConfig::MoneyCodeMap(kBoundCopper).name, All), given_(args.get<std::vector<BagItem>>()) {}
+    explicit BagSellAll(const Args& args)
+        : ItemChoice("BeiBaoXiTong.YiJianChuShou", 351, GameConfig::MoneyCodeMap(kBoundCopper).name, All),
+          given_(args.get<std::vector<BagItem>>()) {}
 
 private:
     // Those of the given ones that are still held, as they are now.
@@ -24,9 +26,7 @@ private:
         return items;
     }
 
-    int64_t worth(const BagItem& item) const override {
-        return int64_t{ItemConfig::getItemPrice(item.bid, kPrice)} * item.quantity;
-    }
+    int64_t worth(const BagItem& item) const override { return int64_t{ItemConfig::getItemPrice(item.bid, kPrice)} * item.quantity; }
 
     void confirm(const std::vector<BagItem>& chosen) override {
         constexpr int kPrecious = 31109;

@@ -12,7 +12,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
-#include "ctrl/DecorationController.h"
+#include "ctrl/items/DecorationController.h"
 #include "decoration.pb.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
@@ -29,7 +29,8 @@ BagItem nextOf(BagItem item) {
     item.eqm_bscore = item.total_score = 0;
     std::vector<int> ids;
     for (const int id : item.chuanqi_ids)
-        if (const int next = DecorationConfig::getNextStageBestId(DecorationConfig::getBestDataById(id)["index"].toInt(), item.stage)) ids.push_back(next);
+        if (const int next = DecorationConfig::getNextStageBestId(DecorationConfig::getBestDataById(id)["index"].toInt(), item.stage))
+            ids.push_back(next);
     item.chuanqi_ids = ids;
     return item;
 }
@@ -53,7 +54,9 @@ public:
             ask_.answered();
             if (d.code() == 1) celebrate();
         });
-        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { if (tips.id == DecorationController::kRed) show(); });
+        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
+            if (tips.id == DecorationController::kRed) show();
+        });
         show();
     }
 
@@ -87,10 +90,11 @@ private:
         ItemIcon::in(getControl(panel, "Image_Icon"), item).setItemTipEx(0, item);
         showItemName(getControl<Label>(panel, "Text_Ming"), item.bid);
         setText(panel, "Text_PinFen", std::to_string(DecorationController::getBaseScore(item)));
-        setText(panel, "Text_JieShuBuWei", fill(Language::get("itemtips", 1), numToChar(item.stage)) + GameConfig::DecorationPosName(item.pos));
+        setText(
+            panel, "Text_JieShuBuWei", fill(Language::get("itemtips", 1), numToChar(item.stage)) + GameConfig::DecorationPosName(item.pos));
 
         auto base = AttrLines::of(row["attr"]);
-        if (item.strengthen_level)                           // with what strengthening adds
+        if (item.strengthen_level)  // with what strengthening adds
             for (const auto& more : AttrLines::of(DecorationConfig::getLevData(item.pos, item.strengthen_level)["attr"]))
                 for (auto& line : base)
                     if (line.name == more.name) line.next = ::fill(Language::get("itemtips", 14), more.value);

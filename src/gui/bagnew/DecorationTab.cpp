@@ -8,10 +8,10 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
-#include "ctrl/DecorationController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/DecorationController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
-#include "gui/RoleFigure.h"
+#include "gui/common/RoleFigure.h"
 
 namespace {
 
@@ -28,17 +28,24 @@ public:
             menus_[i] = std::make_unique<DropMenu>(*this, layout(), kFilters[i], *choice_, [this, i](int value) { filter(i, value); });
             chosen_[i] = menus_[i]->show(filters.at(i), DropMenu::LastOf);
         }
-        grid_ = getControl("FileNode_GeZi").make<BaseBagBox>(BagBoxKind{
-            .getAllBagData = [this] { return ornaments_.getBagList(chosen_[0], chosen_[1], chosen_[2]); },
-            .onSelectGrid = [](const BagItem& item) { ItemTips{.bid = item.bid, .item = item, .uiId = kTips, .custom = {.compare = true}}.show(); },
-            .setCreatingItemIcon = [this](ItemIcon& icon, const BagItem& item) { icon.setBadEquip(ornaments_.isHeightScore(item)); },
-            .isMarked = [this](const BagItem& item) { return ornaments_.fillsPlace(item); },
-            .cells = DecorationConfig::getOptsByKey("max_num").toInt()});
+        grid_ = getControl("FileNode_GeZi")
+                    .make<BaseBagBox>(
+                        BagBoxKind{.getAllBagData = [this] { return ornaments_.getBagList(chosen_[0], chosen_[1], chosen_[2]); },
+                            .onSelectGrid =
+                                [](const BagItem& item) {
+                                    ItemTips{.bid = item.bid, .item = item, .uiId = kTips, .custom = {.compare = true}}.show();
+                                },
+                            .setCreatingItemIcon = [this](ItemIcon& icon,
+                                                       const BagItem& item) { icon.setBadEquip(ornaments_.isHeightScore(item)); },
+                            .isMarked = [this](const BagItem& item) { return ornaments_.fillsPlace(item); },
+                            .cells = DecorationConfig::getOptsByKey("max_num").toInt()});
         setControlOpen("Button_YiJianFenJie", kResolve);
         setControlOpen("Button_PeiShiQiangHua", kStrengthen);
         setControlTouch("Button_HuoDePeiShi", [] { UIManager::loadUILayer(kDungeons, Tag{1, kPalace}); });
         const Refresh changed(*this, [this] { show(); });
-        on(EVENT_MAINUI_RED_TIPS, [changed](const MainUIRedTips& tips) { if (tips.id == DecorationController::kRed) changed(); });
+        on(EVENT_MAINUI_RED_TIPS, [changed](const MainUIRedTips& tips) {
+            if (tips.id == DecorationController::kRed) changed();
+        });
         on(EVENT_ROLE_ASSETS_CHANGE, &DecorationTab::showOrigin);
         showOrigin();
         show();
@@ -65,14 +72,13 @@ private:
         GM::updateRedPoint(&getControl("Button_PeiShiQiangHua"), due.strengthen || due.stageUp);
     }
 
-    static constexpr DropMenu::Names kFilters[] = {
-        {"Image_DiBan1", "Text_JieShu", "Button_JieShu", "Image_bg1", "ListView_JieShu", ""},
+    static constexpr DropMenu::Names kFilters[] = {{"Image_DiBan1", "Text_JieShu", "Button_JieShu", "Image_bg1", "ListView_JieShu", ""},
         {"Image_DiBan2", "Text_PinZhi", "Button_PinZhi", "Image_bg2", "ListView_PinZhi", ""},
         {"Image_DiBan3", "Text_BuWei", "Button_BuWei", "Image_bg3", "ListView_BuWei", ""}};
     DecorationController& ornaments_ = DecorationController::getInstance();
     const std::unique_ptr<Node> choice_ = takeRow("ButtonCell");
     std::unique_ptr<DropMenu> menus_[std::size(kFilters)];
-    int chosen_[std::size(kFilters)] = {};                   // stage, quality, place; 0: all
+    int chosen_[std::size(kFilters)] = {};  // stage, quality, place; 0: all
     BaseBagBox* grid_;
 };
 

@@ -1,6 +1,6 @@
 // The warehouses of the two treasure hunts, from which the finds go into the bag.
 #include "controls/BagBox.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/RoleBagController.h"
 
 namespace {
 

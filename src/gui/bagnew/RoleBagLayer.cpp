@@ -2,14 +2,15 @@
 #include "core/item/Services.h"
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainUI.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/RoleBagController.h"
 
 namespace {
 
 enum Tab { Bag = 1, Decoration, Storage };
 constexpr int kDecorationRedTip = 198;
 
-const std::map<int, std::string> kPages{{Bag, "bagnew.RoleBagTab"}, {Decoration, "bagnew.DecorationTab"}, {Storage, "bagnew.StorageBaseTab"}};
+const std::map<int, std::string> kPages{
+    {Bag, "bagnew.RoleBagTab"}, {Decoration, "bagnew.DecorationTab"}, {Storage, "bagnew.StorageBaseTab"}};
 
 }  // namespace
 

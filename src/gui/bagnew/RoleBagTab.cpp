@@ -8,16 +8,16 @@
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "gui/RoleFigure.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
+#include "gui/common/RoleFigure.h"
 
 namespace EquipPos = GameConfig::EquipPos;
 
 namespace {
 
 constexpr int kUi = 311, kRecharge = 303, kSellAll = 351, kEquipDraw = 404, kHeartLockTips = 24301;
-constexpr int kHeartLock = 23351;                            // an item
+constexpr int kHeartLock = 23351;  // an item
 constexpr const char* kAdditionTips = "strengthen.EquipAdditionTips";
 
 }  // namespace
@@ -35,7 +35,8 @@ public:
         for (int ring : {EquipPos::Ring1, EquipPos::Ring2}) opens(getControl(slotOf(ring), "Button_Zhuan"), kEquipDraw);
         opens(getControl(getControl("YuanBaoDi"), "Button_jia"), kRecharge);
         for (const auto& [bar, code] : {std::pair("JinBiDi", 5), {"BangYuanBaoDi", 3}})
-            setControlTouch(getControl(getControl(bar), "Button_jia"), [bid = GameConfig::MoneyCodeMap(code).itemBid] { ItemTips{.bid = bid, .uiId = kUi}.show(); });
+            setControlTouch(getControl(getControl(bar), "Button_jia"),
+                [bid = GameConfig::MoneyCodeMap(code).itemBid] { ItemTips{.bid = bid, .uiId = kUi}.show(); });
 
         const Refresh numbers(*this, [this] { showNumbers(); });
         on(EVENT_ROLE_ASSETS_CHANGE, numbers);
@@ -59,14 +60,15 @@ private:
         const auto slot = slots_.find(pos);
         return slot == slots_.end() ? getControl(fmt::format("Image_DaoJu{}", pos)) : *slot->second;
     }
-    void opens(Node& button, int uiId) {                     // one of several buttons of that name
+    void opens(Node& button, int uiId) {  // one of several buttons of that name
         setControlTouch(button, [uiId] { UIManager::loadUILayer(uiId); });
     }
     void showFigure() { showRoleFigure(getControl("Panel_RenWu")); }
 
     void showNumbers() {
         const RoleAssetsVo& assets = role_.roleAssetsVo;
-        for (const auto& [bar, amount] : {std::pair("JinBiDi", assets.coin_bind), {"BangYuanBaoDi", assets.gold_bind}, {"YuanBaoDi", assets.gold}})
+        for (const auto& [bar, amount] :
+            {std::pair("JinBiDi", assets.coin_bind), {"BangYuanBaoDi", assets.gold_bind}, {"YuanBaoDi", assets.gold}})
             setText(getControl(bar), "Text", getShortNum(amount, true));
         setText("Text_name", role_.roleBaseVo.name);
         RoleController::showRoleLev(&getControl<Label>("Text_level"), role_.roleBaseVo.lev, true);
@@ -82,7 +84,8 @@ private:
             if (item) ItemIcon::in(*slot, *item).setItemTipEx(kUi, *item, {}, {.isWearEquip = true});
         }
         if (const WornFairy fairy = Hooks::wornFairy(); fairy.id > 0)
-            ItemIcon::in(slotOf(EquipPos::Fairy), GetConfig("fairy")["data"][fairy.id]["itemBid"].toInt()).setItemTipEx(kUi, BagItem{.expire_ts = fairy.expire_ts});
+            ItemIcon::in(slotOf(EquipPos::Fairy), GetConfig("fairy")["data"][fairy.id]["itemBid"].toInt())
+                .setItemTipEx(kUi, BagItem{.expire_ts = fairy.expire_ts});
         if (Hooks::isActHeartLock()) ItemIcon::in(slotOf(EquipPos::HeartLock), kHeartLock).setItemTipEx(kHeartLockTips);
     }
 

@@ -1,7 +1,7 @@
 // The storage beside the bag: a touch on an item offers to move it to the other side.
 #include "controls/BagBox.h"
 #include "core/config/GameConfig.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/RoleBagController.h"
 
 class StorageBaseTab final : public UIer {
 public:
@@ -17,11 +17,17 @@ public:
     }
 
 private:
-    struct Side { const char *panel, *bagCode; int fromUI; };            // the openers whose tips have that one button
-    static constexpr Side kSides[] = {{"Panel_CangKu", GameConfig::BagCode::Storage, 2001}, {"Panel_BeiBao", GameConfig::BagCode::Bag, 2000}};
+    struct Side {
+        const char *panel, *bagCode;
+        int fromUI;
+    };  // the openers whose tips have that one button
+    static constexpr Side kSides[] = {
+        {"Panel_CangKu", GameConfig::BagCode::Storage, 2001}, {"Panel_BeiBao", GameConfig::BagCode::Bag, 2000}};
 
     void showCounts() {
-        for (const Side& side : kSides) setText(getControl(side.panel), "Text_RongLiang", fmt::format("{}/{}", bag_.listOf(side.bagCode)->size(), bag_.getBagVolume(side.bagCode)));
+        for (const Side& side : kSides)
+            setText(getControl(side.panel), "Text_RongLiang",
+                fmt::format("{}/{}", bag_.listOf(side.bagCode)->size(), bag_.getBagVolume(side.bagCode)));
     }
 
     RoleBagController& bag_ = RoleBagController::getInstance();

@@ -5,7 +5,7 @@
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 
@@ -28,7 +28,8 @@ private:
     static bool isOn(const Value& map) { return SceneController::getInstance().sceneBid == map["mapBid"].toInt(); }
 
     void show(const msg::s10905& d) {
-        getControl<ProgressBar>("LoadingBar_nuqi").setPercent(100.f * static_cast<float>(d.anger_point()) / static_cast<float>(BossConfig::getMisc()["hellAngerMax"].toInt()));
+        getControl<ProgressBar>("LoadingBar_nuqi")
+            .setPercent(100.f * static_cast<float>(d.anger_point()) / static_cast<float>(BossConfig::getMisc()["hellAngerMax"].toInt()));
         setText("Text_Num", std::to_string(d.anger_point()));
         const std::string& words = GetConfig("msg")[d.msg_id()]["text"].text();
         if (d.time() > 0) countDown(words, d.time());
@@ -39,7 +40,8 @@ private:
     }
 
     void countDown(const std::string& words, int64_t since) {
-        const int64_t now = GM::getCurServerTime(), seconds = BossConfig::getMisc()["hellAngerSec"].toInt(), end = std::min(since, now) + seconds;
+        const int64_t now = GM::getCurServerTime(), seconds = BossConfig::getMisc()["hellAngerSec"].toInt(),
+                      end = std::min(since, now) + seconds;
         say(fill(words, std::max<int64_t>(0, end - now)));
         if (!words.empty()) pop(Act::scaleTo(kPop, 1));
         if (leaving_) return;
@@ -48,7 +50,9 @@ private:
             if (left >= 0) return say(fill(words, left));
             bubble_.stopActions();
             bubble_.setVisible(false);
-            const char* prompt = isOn(BossConfig::getHell()) ? "roledead.RoleDeadBossHell" : isOn(BossConfig::getRelic()) ? "roledead.RoleDeadBossThree" : nullptr;
+            const char* prompt = isOn(BossConfig::getHell()) ? "roledead.RoleDeadBossHell"
+                : isOn(BossConfig::getRelic())               ? "roledead.RoleDeadBossThree"
+                                                             : nullptr;
             if (prompt) UIManager::addTipLayer(create(prompt, Args(2)));
             TimerTool::remove(leaving_);
         });

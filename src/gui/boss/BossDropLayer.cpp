@@ -1,5 +1,5 @@
 // What was found last on the field bosses.
-#include "ctrl/BossController.h"
+#include "ctrl/world/BossController.h"
 #include "gui/boss/DropPage.h"
 
 class BossDropLayer final : public DropPage {

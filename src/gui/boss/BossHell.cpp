@@ -3,9 +3,9 @@
 #include "core/message/Message.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "ctrl/BossController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/VipController.h"
+#include "ctrl/role/VipController.h"
+#include "ctrl/world/BossController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/base/Format.h"
 #include "gui/boss/BossPage.h"
 
@@ -14,7 +14,8 @@ public:
     explicit BossHell(const Args& args) : BossPage("DaBaoXiTong.YouMingDiFu", args) {
         on(EVENT_WORLD_BOSS_LIST, &BossHell::showAll);
         showAll();
-        setCounters(fill("剩余挑战次数：<font color='#%s'>%d</font>（提升VIP可增加次数）<br/>不减少Boss可击杀次数", left_ > 0 ? "5AE2A6" : "FF5454", left_));
+        setCounters(fill("剩余挑战次数：<font color='#%s'>%d</font>（提升VIP可增加次数）<br/>不减少Boss可击杀次数",
+            left_ > 0 ? "5AE2A6" : "FF5454", left_));
     }
 
 private:
@@ -30,7 +31,8 @@ private:
     }
 
     const int mapBid_ = BossConfig::getHell()["mapBid"].toInt();
-    const int left_ = VipConfig::getVip(VipController::getInstance().getRoleVipLev())["bossHell"].toInt() - BossController::getInstance()._mapCountList[mapBid_];
+    const int left_ = VipConfig::getVip(VipController::getInstance().getRoleVipLev())["bossHell"].toInt() -
+        BossController::getInstance()._mapCountList[mapBid_];
 };
 
 // Asks before the role goes into the underworld: to a boss, or to a cell of one of its maps.

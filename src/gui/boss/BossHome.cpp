@@ -4,7 +4,7 @@
 #include "core/config/Hooks.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "ctrl/BossController.h"
+#include "ctrl/world/BossController.h"
 #include "engine/base/Format.h"
 #include "gui/boss/BossPage.h"
 

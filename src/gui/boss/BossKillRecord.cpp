@@ -1,15 +1,16 @@
 // Who has slain a boss, and when.
 #include "core/pop/UIer.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/BossController.h"
-#include "ctrl/WorldServerController.h"
+#include "ctrl/contests/WorldServerController.h"
+#include "ctrl/world/BossController.h"
 
 class BossKillRecord : public UIer {
 public:
     explicit BossKillRecord(const Args& args) : BossKillRecord(args, BossController::getInstance()._bossList) {}
 
 protected:
-    BossKillRecord(const Args& args, const BossStates& states) : UIer("DaBaoXiTong.JiShaJiLu"), states_(states), monBid_(args.get<int>()), row_(takeRow("Panel_jishaxinxi")) {
+    BossKillRecord(const Args& args, const BossStates& states)
+        : UIer("DaBaoXiTong.JiShaJiLu"), states_(states), monBid_(args.get<int>()), row_(takeRow("Panel_jishaxinxi")) {
         setLayerType(LT_DIALOG);
         setText("Text_name", BossConfig::getName(monBid_));
         on(EVENT_WORLD_BOSS_UPDATE, &BossKillRecord::show);

@@ -13,14 +13,14 @@
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "ctrl/BossController.h"
+#include "ctrl/world/BossController.h"
 #include "engine/base/Format.h"
 
 using namespace GameConfig;
 
 namespace {
 
-constexpr int kUi = 316, kFollowed = 31601;                  // a window; a notice
+constexpr int kUi = 316, kFollowed = 31601;  // a window; a notice
 constexpr size_t kMostAttrs = 6;
 constexpr double kFrame = 1. / 60;
 constexpr float kFigureHeight = 225;
@@ -49,11 +49,20 @@ BossPage::BossPage(std::string_view layout, const Args& args) : BossPage(layout,
 }
 
 BossPage::BossPage(std::string_view layout, const Args& args, BossStates* states)
-    : UIer(layout), states_(states), monBid_(args.get<int>()), list_(getControl<ListView>(getControl("Panel_boss"), "ListView")), row_(takeRow<Button>("Item")), floor_(takeRow<Button>("Button_ceng")) {
+    : UIer(layout),
+      states_(states),
+      monBid_(args.get<int>()),
+      list_(getControl<ListView>(getControl("Panel_boss"), "ListView")),
+      row_(takeRow<Button>("Item")),
+      floor_(takeRow<Button>("Button_ceng")) {
     setControlTouch("Button_bossxinxi", [this] { showFace("Panel_bossshuxing"); });
     setControlTouch("Button_bossdiaoluo", [this] { showFace("Panel_diaoluo"); });
-    setControlTouch("Button_qianwang", [this] { if (chosen()) go(*chosen()); });
-    setControlTouch("Button_jisha", [this] { if (chosen()) UIManager::loadUILayer(killRecords_, chosen()->bid); });
+    setControlTouch("Button_qianwang", [this] {
+        if (chosen()) go(*chosen());
+    });
+    setControlTouch("Button_jisha", [this] {
+        if (chosen()) UIManager::loadUILayer(killRecords_, chosen()->bid);
+    });
     getControl<CheckBox>("CheckBox_guanzhu").onChange([this](bool isCare) { follow(isCare); });
 }
 
@@ -84,7 +93,7 @@ void BossPage::showEntries(std::vector<Entry> entries, size_t first) {
         first = wanted == entries_.end() ? 0 : static_cast<size_t>(wanted - entries_.begin());
     }
     rows_.focusOn(static_cast<int>(first));
-    after(2 * kFrame, [this, first] {                        // into the middle of the view
+    after(2 * kFrame, [this, first] {  // into the middle of the view
         const auto rowsBefore = [first](size_t count) { return first - std::min(first, count); };
         list_.jumpToItem(rowsBefore(3));
         list_.scrollToItem(rowsBefore(2));
@@ -113,7 +122,8 @@ void BossPage::showRow(Node& row, const Entry& entry) {
 
 void BossPage::showRowState(Node& row, const Entry& entry) {
     const BossState& state = isBoss(entry) ? states_->get(entry.bid) : BossState{};
-    const auto dim = [&row = static_cast<Button&>(row), &portrait = getControl<Image>(row, "Image_touxiang")](bool dead) { row.setGrey(dead), portrait.setGrey(dead); };
+    const auto dim = [&row = static_cast<Button&>(row), &portrait = getControl<Image>(row, "Image_touxiang")](
+                         bool dead) { row.setGrey(dead), portrait.setGrey(dead); };
     dim(!state.isAlive);
     getControl(row, "Image_yiguanzhu").setVisible(state.isCare);
     auto& time = getControl<Label>(row, "TextBMF_daojishi");
@@ -163,7 +173,7 @@ void BossPage::showFigure(const Entry& entry) {
     panel.removeChildren();
     auto* figure = panel.add(DrawObject::create(entry.objectType));
     figure->set(DrawObjectType::CLOTH, entry.objectType == ObjectType::ELEM ? element(entry.bid).resId : monster(entry.bid).resId);
-    panel.setSize(figure->size());                           // all equally tall
+    panel.setSize(figure->size());  // all equally tall
     panel.setScale(kFigureHeight / figure->size().height);
     figure->bind({});
 }
@@ -181,7 +191,8 @@ void BossPage::showDrops(const Entry& entry) {
     std::vector<AttrLines::Line> attrs;
     const auto& shown = BossConfig::getMisc()["showAttrCode"].items();
     for (const auto& [code, value] : monster(entry.bid).attr)
-        if (attrs.size() < kMostAttrs && std::ranges::count(shown, Value(code))) attrs.push_back({GameDataConfig::getGameDat("role_attr", code), std::to_string(value), ""});
+        if (attrs.size() < kMostAttrs && std::ranges::count(shown, Value(code)))
+            attrs.push_back({GameDataConfig::getGameDat("role_attr", code), std::to_string(value), ""});
     AttrLines::show(getControl("Image_bossshuxing"), attrs);
 }
 

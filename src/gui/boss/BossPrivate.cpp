@@ -7,10 +7,10 @@
 #include "core/pop/SysDialogNewBox.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/BossController.h"
-#include "ctrl/DungController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/BossController.h"
+#include "ctrl/world/DungController.h"
 #include "engine/base/Format.h"
 #include "gui/boss/BossPage.h"
 
@@ -18,10 +18,13 @@ class BossPrivate final : public BossPage {
 public:
     explicit BossPrivate(const Args& args) : BossPage("DaBaoXiTong.GeRenBoss", args, nullptr) {
         on(EVENT_DUNG_COUNT, &BossPrivate::showTimes);
-        on(EVENT_ROLE_BAG_CHANGE, [this] { if (icon_ && today()) icon_->setLimit(tickets()); });
+        on(EVENT_ROLE_BAG_CHANGE, [this] {
+            if (icon_ && today()) icon_->setLimit(tickets());
+        });
         on(EVENT_MAINUI_RED_TIPS, &BossPrivate::showDot);
         std::vector<Entry> entries;
-        for (const auto& [monBid, row] : BossConfig::getPrivateBosses().entries()) entries.push_back({.bid = static_cast<int>(parseWhole(monBid, 0)), .conf = row});
+        for (const auto& [monBid, row] : BossConfig::getPrivateBosses().entries())
+            entries.push_back({.bid = static_cast<int>(parseWhole(monBid, 0)), .conf = row});
         const auto levOf = [](const Entry& boss) { return boss.conf["lev"].toInt(); };
         std::ranges::stable_sort(entries, {}, levOf);
         const auto next = std::ranges::upper_bound(entries, Hooks::roleLevel(), {}, levOf);
@@ -47,12 +50,15 @@ private:
         enum { WithGold = 31607, WithTickets = 31608 };
         const int vip = BossConfig::getMisc()["privateEnterVip"].toInt();
         if (RoleController::getInstance().roleBaseVo.vip_lv < vip) return Message::showMsg(fill(Language::get("boss", 12), vip));
-        if (!today()) return;                                 // the server has yet to tell
+        if (!today()) return;  // the server has yet to tell
         if (today()->left <= 0) return Message::showMsg(Language::get("boss", 13));
         const auto [own, need] = tickets();
         const int64_t gold = own < need ? ticket().gold * (need - own) / need : 0;
-        auto* dialog = SysDialogNewBox::show({.msgId = own < need ? WithGold : WithTickets, .params = {std::to_string(own < need ? gold : need)},
-                                              .callback = [monBid = boss.bid, dungBid = boss.conf["dungBid"].toInt()] { DungController::getInstance().c11100(dungBid, monBid); }});
+        auto* dialog = SysDialogNewBox::show({.msgId = own < need ? WithGold : WithTickets,
+            .params = {std::to_string(own < need ? gold : need)},
+            .callback = [monBid = boss.bid, dungBid = boss.conf["dungBid"].toInt()] {
+                DungController::getInstance().c11100(dungBid, monBid);
+            }});
         if (!dialog) return;
         auto icon = std::make_unique<ItemIcon>(ticket().bid, ItemMarks{.Limit = tickets()});
         icon->setItemTipEx(390);
@@ -60,7 +66,7 @@ private:
         dialog->addItemIcon(std::move(icon));
     }
 
-    Weak<ItemIcon> icon_;                                    // of the tickets, while the player is asked
+    Weak<ItemIcon> icon_;  // of the tickets, while the player is asked
 };
 
 WINDOW("boss.BossPrivate", BossPrivate)

@@ -3,8 +3,8 @@
 #include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/BossController.h"
-#include "ctrl/WorldServerController.h"
+#include "ctrl/contests/WorldServerController.h"
+#include "ctrl/world/BossController.h"
 
 class BossRefreshTips final : public UIer {
 public:

@@ -3,8 +3,8 @@
 #include "core/item/BagItem.h"
 #include "core/pop/UIer.h"
 #include "core/system/Language.h"
-#include "ctrl/BossController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/world/BossController.h"
+#include "ctrl/world/SceneController.h"
 
 class BossRevive final : public UIer {
 public:
@@ -17,7 +17,7 @@ public:
     explicit BossRevive(int cardBid) : UIer("DaBaoXiTong.BossFuHuo") {
         setLayerType(LT_DIALOG);
         addAlertBackground();
-        on(EVENT_SCENE_MODE_CHANGE, &BossRevive::close);     // the card is for this map
+        on(EVENT_SCENE_MODE_CHANGE, &BossRevive::close);  // the card is for this map
         const int mapBid = SceneController::getInstance().sceneBid;
         const BossStates& states = BossController::getInstance().statesOn(mapBid);
         std::vector<int> dead;

@@ -8,12 +8,17 @@
 
 class BossSideList : public UIer {
 protected:
-    struct Line { std::string name; int64_t back = 0; std::function<void()> go = {}; bool isBoss = true; };          // back: it returns then, or more of a kind do
+    struct Line {
+        std::string name;
+        int64_t back = 0;
+        std::function<void()> go = {};
+        bool isBoss = true;
+    };  // back: it returns then, or more of a kind do
 
     BossSideList() : UIer("DaBaoXiTong.BossLieBiao"), list_(getControl<ListView>("ListView1")), row_(takeRow("Panel_boss")) {}
 
     virtual void show() = 0;
-    void shownAgain() override {                             // it may be another map
+    void shownAgain() override {  // it may be another map
         list_.clear();
         show();
     }

@@ -2,9 +2,9 @@
 #include "controls/ItemIcon.h"
 #include "core/message/Message.h"
 #include "core/system/Language.h"
-#include "ctrl/BossController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/world/BossController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/base/Format.h"
 #include "gui/boss/BossPage.h"
 
@@ -25,14 +25,17 @@ public:
         });
         std::vector<Entry> entries;
         for (const int kind : {Element, Monster, Guard})
-            entries.push_back({.bid = bidOf(kind), .conf = kind == Guard ? BossConfig::getBoss(bidOf(kind)) : target(kind), .kind = kind,
-                               .objectType = kind == Element ? GameConfig::ObjectType::ELEM : GameConfig::ObjectType::MONSTER, .drops = kind == Guard});
+            entries.push_back({.bid = bidOf(kind),
+                .conf = kind == Guard ? BossConfig::getBoss(bidOf(kind)) : target(kind),
+                .kind = kind,
+                .objectType = kind == Element ? GameConfig::ObjectType::ELEM : GameConfig::ObjectType::MONSTER,
+                .drops = kind == Guard});
         std::ranges::copy(bosses(BossConfig::getRelic()["boss"]), std::back_inserter(entries));
         showEntries(std::move(entries));
     }
 
 private:
-    enum Kind { Boss, Element, Monster, Guard };             // the guard is fought like a boss
+    enum Kind { Boss, Element, Monster, Guard };  // the guard is fought like a boss
     static const Value& target(int kind) { return BossConfig::getRelic()["list"].at(static_cast<size_t>(kind) - 1); }
     static int bidOf(int kind) { return target(kind)["bid"].toInt(); }
 
@@ -44,7 +47,8 @@ private:
     }
     void showChosen(const Entry& entry) override {
         const auto count = [](int left) { return fill("<font color='#7CE8B4'>%d</font>", left); };
-        setCounters("剩余挑战次数：" + count(relic().enterTimes) + "（提升VIP可增加次数）" + (entry.drops ? "<br/>BOSS可击杀次数：" + count(relic().bossTimes) : ""));
+        setCounters("剩余挑战次数：" + count(relic().enterTimes) + "（提升VIP可增加次数）" +
+            (entry.drops ? "<br/>BOSS可击杀次数：" + count(relic().bossTimes) : ""));
     }
 
     void go(const Entry& entry) override {

@@ -1,7 +1,7 @@
 // The bosses of the map that the role is on.
 #include "core/config/MapConfig.h"
-#include "ctrl/BossController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/world/BossController.h"
+#include "ctrl/world/SceneController.h"
 #include "gui/boss/BossSideList.h"
 
 class BossTips final : public BossSideList {

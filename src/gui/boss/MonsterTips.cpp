@@ -21,7 +21,9 @@ public:
         const Value& map = MapConfig::getMapById(GetConfig("monPos")[monster.bid]["pos"].at(0).toInt());
         setText("Text_DiTu", map ? fmt::format("出没：{}", map["name"].text()) : "");
         getControl("Button_QianWang").setVisible(static_cast<bool>(map));
-        setControlTouch("Button_QianWang", [bid = monster.bid] { GameLinkUtil::link(Value::map({{"type", GameConfig::ObjectType::MONSTER}, {"bid", bid}})); });
+        setControlTouch("Button_QianWang", [bid = monster.bid] {
+            GameLinkUtil::link(Value::map({{"type", GameConfig::ObjectType::MONSTER}, {"bid", bid}}));
+        });
     }
 };
 

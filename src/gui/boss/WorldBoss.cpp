@@ -1,7 +1,7 @@
 // The bosses that roam the world. Whoever goes to one walks there, or flies.
 #include "core/config/BossConfig.h"
 #include "core/pop/UIManager.h"
-#include "ctrl/BossController.h"
+#include "ctrl/world/BossController.h"
 #include "engine/base/Format.h"
 #include "gui/boss/BossPage.h"
 
@@ -19,10 +19,13 @@ private:
         showEntries(all, highestReached(all));
         showTired();
     }
-    void showTired() { setCounters(fill("Boss可击杀次数：<font color='#7CE8B4'>%d/%d</font>", BossController::getInstance().getTired(), BossConfig::getMisc()["maxTired"].toInt())); }
+    void showTired() {
+        setCounters(fill("Boss可击杀次数：<font color='#7CE8B4'>%d/%d</font>", BossController::getInstance().getTired(),
+            BossConfig::getMisc()["maxTired"].toInt()));
+    }
 
     void go(const Entry& boss) override {
-        UIManager::closeAllRunningUILayer();                 // first: the way may begin with a question
+        UIManager::closeAllRunningUILayer();  // first: the way may begin with a question
         BossController::walkToBoss(boss.bid, true);
     }
 };

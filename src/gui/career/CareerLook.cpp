@@ -3,7 +3,7 @@
 #include "core/config/CareerConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/figure/DrawObject.h"
-#include "ctrl/TransferController.h"
+#include "ctrl/role/TransferController.h"
 #include "engine/node/Action.h"
 
 void showCareerFigure(Node& panel, const Value& turn) {

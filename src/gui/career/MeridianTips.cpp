@@ -5,8 +5,8 @@
 #include "core/config/Hooks.h"
 #include "core/pop/Refresh.h"
 #include "core/pop/UIer.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TransferController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/role/TransferController.h"
 #include "gui/career/CareerLook.h"
 
 class MeridianTips final : public UIer {
@@ -24,7 +24,9 @@ public:
 private:
     void show() {
         TransferController& transfer = TransferController::getInstance();
-        const bool isActive = transfer.meridianIds.contains(id_), isOpen = transfer.isTransfer && RoleController::getInstance().roleBaseVo.career_sub == TransferController::kMeridianTurn - 1;
+        const bool isActive = transfer.meridianIds.contains(id_),
+                   isOpen = transfer.isTransfer &&
+            RoleController::getInstance().roleBaseVo.career_sub == TransferController::kMeridianTurn - 1;
         const bool isNext = !isActive && isOpen && id_ == transfer.getCurActMeridianId();
         setText("Text_ZhuangTai", isActive ? "已打通" : isNext ? "可打通" : isOpen ? "需先打通前一处经脉" : "四转期间可打通");
         layout().setHeight(isActive ? 200 : isNext ? 400 : 350);

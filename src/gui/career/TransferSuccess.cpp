@@ -1,7 +1,7 @@
 // Celebrates a turn, until the player taps. The career window then goes on to the next one.
 #include "core/pop/BaseWindow.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TransferController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/role/TransferController.h"
 #include "engine/node/Action.h"
 #include "gui/career/CareerLook.h"
 
@@ -10,7 +10,7 @@ public:
     TransferSuccess() : UIer("ZhuanZhiXiTong.ChengGong") {
         setLayerType(LT_DIALOG);
         addAlertBackground();
-        after(0, [this] { addAlertBackground(.88f); });      // darker than behind other windows
+        after(0, [this] { addAlertBackground(.88f); });  // darker than behind other windows
         setControlTouch("alertBackground", &TransferSuccess::close);
         showCareer(*this, turn_);
         setText("Text_GongXi", TransferController::getTransferDataBTurn(turn_)["desc"].text());

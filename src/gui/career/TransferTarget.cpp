@@ -9,14 +9,15 @@
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIManager.h"
 #include "core/scene/Services.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TransferController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/role/TransferController.h"
 #include "engine/node/Action.h"
 #include "gui/career/CareerLook.h"
 
 class TransferTarget final : public UIer {
 public:
-    explicit TransferTarget(const Args& args) : UIer("ZhuanZhiXiTong.MuBiao"), turn_(args.get<int>(0, 1)), row_(TransferController::getTransferDataBTurn(turn_)) {
+    explicit TransferTarget(const Args& args)
+        : UIer("ZhuanZhiXiTong.MuBiao"), turn_(args.get<int>(0, 1)), row_(TransferController::getTransferDataBTurn(turn_)) {
         for (int n = 1; Node* stage = find(fmt::format("Panel_JieDuan{}", n)); ++n) {
             stages_.push_back(stage);
             tabs_.addBtn(*stage);
@@ -72,8 +73,11 @@ private:
         else if (role_.career_sub < turn_ - 1) state = "需先完成上一次转职";
         else if (role_.lev < row_["lev"].toInt()) state = fmt::format("{}级可转职", row_["lev"].toInt());
         else if (!transfer_.isTransfer) caption = "开始转职", step = [this] { transfer_.c10660(TransferController::Begin); };
-        else if (transfer_.status == TransferController::Done) caption = transfer_.grade < row_["maxGrade"].toInt() ? "完成考验" : "转  职", step = [this] { transfer_.c10660(TransferController::Finish); };
-        else if (turn_ == TransferController::kMeridianTurn && transfer_.grade == 1) state = fmt::format("已打通 {}/{}", transfer_.meridianIds.size(), CareerConfig::getMeridianList().size());
+        else if (transfer_.status == TransferController::Done)
+            caption = transfer_.grade < row_["maxGrade"].toInt() ? "完成考验" : "转  职",
+            step = [this] { transfer_.c10660(TransferController::Finish); };
+        else if (turn_ == TransferController::kMeridianTurn && transfer_.grade == 1)
+            state = fmt::format("已打通 {}/{}", transfer_.meridianIds.size(), CareerConfig::getMeridianList().size());
         else caption = "前往考验", step = [this] { go(); };
         setText("Text_ZhuangTai", state);
         getControl("Text_ZhuangTai").setVisible(!step);
@@ -93,8 +97,10 @@ private:
     }
 
     void finishAll() {
-        SysDialogNewBox::show({.msg = fmt::format("确定花费<font color='#5AE2A6'>{}元宝</font>完成此次转职的全部考验吗？", TransferController::getOneCompletedGold()),
-                               .type = SysDialogNewBox::YesNo, .callback = [] { TransferController::getInstance().c10660(TransferController::FinishAll); }});
+        SysDialogNewBox::show({.msg = fmt::format("确定花费<font color='#5AE2A6'>{}元宝</font>完成此次转职的全部考验吗？",
+                                   TransferController::getOneCompletedGold()),
+            .type = SysDialogNewBox::YesNo,
+            .callback = [] { TransferController::getInstance().c10660(TransferController::FinishAll); }});
     }
 
     TransferController& transfer_ = TransferController::getInstance();

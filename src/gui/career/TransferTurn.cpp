@@ -8,8 +8,8 @@
 #include "core/pop/Refresh.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TransferController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/role/TransferController.h"
 #include "engine/ui/Layout.h"
 #include "gui/career/CareerLook.h"
 
@@ -33,9 +33,15 @@ private:
     const int turn_;
 };
 
-struct TransferOne final : TransferTurn { TransferOne() : TransferTurn(1) {} };
-struct TransferTwo final : TransferTurn { TransferTwo() : TransferTurn(2) {} };
-struct TransferThree final : TransferTurn { TransferThree() : TransferTurn(3) {} };
+struct TransferOne final : TransferTurn {
+    TransferOne() : TransferTurn(1) {}
+};
+struct TransferTwo final : TransferTurn {
+    TransferTwo() : TransferTurn(2) {}
+};
+struct TransferThree final : TransferTurn {
+    TransferThree() : TransferTurn(3) {}
+};
 
 class TransferFour final : public TransferTurn {
 public:
@@ -55,7 +61,9 @@ private:
     Button* pointOf(int id) const { return chart_->find<Button>(fmt::format("Button_JingMai{}", id)); }
 
     Image* way(const Node& from, const Node& to) {
-        const auto middle = [](const Node& node) { return Vec2{node.box().x + node.size().width / 2, node.box().y + node.size().height / 2}; };
+        const auto middle = [](const Node& node) {
+            return Vec2{node.box().x + node.size().width / 2, node.box().y + node.size().height / 2};
+        };
         const Vec2 begin = middle(from), way = middle(to) - begin;
         auto* line = chart_->add(std::make_unique<Image>("UIImages/common_bar_golden.png", Size{std::hypot(way.x, way.y), 6}), -1);
         line->setPosition(begin + way * .5f);
@@ -76,7 +84,7 @@ private:
     }
 
     Node* chart_;
-    std::vector<Image*> ways_;                               // from each meridian to the next
+    std::vector<Image*> ways_;  // from each meridian to the next
 };
 
 WINDOW("career.TransferOne", TransferOne)

@@ -2,8 +2,8 @@
 #include "core/config/CareerConfig.h"
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainUI.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TransferController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/role/TransferController.h"
 #include "gui/career/CareerLook.h"
 
 class TransferUI final : public BaseWindow {
@@ -16,7 +16,8 @@ public:
         }
         on(EVENT_MAINUI_RED_TIPS, &TransferUI::showDot);
         showDot();
-        if (!args.find<Tag>()) focusOn(std::min(RoleController::getInstance().roleBaseVo.career_sub + 1, TransferController::kMeridianTurn));
+        if (!args.find<Tag>())
+            focusOn(std::min(RoleController::getInstance().roleBaseVo.career_sub + 1, TransferController::kMeridianTurn));
     }
 
 private:

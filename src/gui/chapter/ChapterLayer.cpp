@@ -7,9 +7,9 @@
 #include "core/scene/Services.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/ChapterController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TaskController.h"
+#include "ctrl/role/ChapterController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/story/TaskController.h"
 #include "engine/base/Format.h"
 #include "gui/common/SkillInfo.h"
 
@@ -17,8 +17,8 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kStage = 313, kSkills = 39;                    // windows
-constexpr int kPotentials = 3;                               // the tab after those of the types
+constexpr int kStage = 313, kSkills = 39;  // windows
+constexpr int kPotentials = 3;  // the tab after those of the types
 enum Text { kObtained = 65, kBoss, kDoing, kProgress, kNotYet, kFight, kGoOn, kLook };
 
 std::string text(Text number) { return Language::get("taskchapter", number); }
@@ -38,8 +38,10 @@ void showChapter(UIer& window, Node& below, int type, const Value& row) {
     window.setText(below, "Text_JingShu", row["titleTask"].text());
     window.setText(below, "Text_MiaoShu", row["desc"].text());
     auto& state = window.getControl<Label>(below, "Text_ZhuangTai");
-    if (status == ChapterStatus::Doing && quests) state.setText(fill(text(kProgress), ChapterController::getInstance().getChapterByIndex(type, index)->proc, quests));
-    else state.setText(text(status == ChapterStatus::Done ? kObtained : status == ChapterStatus::Boss ? kBoss : isKnown ? kDoing : kNotYet));
+    if (status == ChapterStatus::Doing && quests)
+        state.setText(fill(text(kProgress), ChapterController::getInstance().getChapterByIndex(type, index)->proc, quests));
+    else
+        state.setText(text(status == ChapterStatus::Done ? kObtained : status == ChapterStatus::Boss ? kBoss : isKnown ? kDoing : kNotYet));
     state.setTextColor(status == ChapterStatus::Done ? GREEN : isKnown ? ORANGE : GREY);
 }
 
@@ -60,23 +62,26 @@ private:
 
 class ChapterInfoLayer final : public UIer {
 public:
-    explicit ChapterInfoLayer(const Args& args) : UIer("JingShuXiTong.JingShu"), type_(args.get<int>(0, ChapterType::MainLine)), sample_(takeRow("Btn_ZhangJie")) {
+    explicit ChapterInfoLayer(const Args& args)
+        : UIer("JingShuXiTong.JingShu"), type_(args.get<int>(0, ChapterType::MainLine)), sample_(takeRow("Btn_ZhangJie")) {
         show();
         const auto* current = ChapterController::getInstance().getCurChapterByType(type_);
         const auto& rows = ChapterConfig::getChapterInfoByType(type_)["list"].items();
-        const auto place = std::ranges::find_if(rows, [current](const Value& row) { return current && row["index"].toInt() == current->index; });
+        const auto place = std::ranges::find_if(
+            rows, [current](const Value& row) { return current && row["index"].toInt() == current->index; });
         if (place != rows.end()) getControl<ListView>("ListView_ZhangJie").scrollToItem(static_cast<size_t>(place - rows.begin()), 0);
         on(EVENT_CHAPTER_INFO_UPDATE, &ChapterInfoLayer::show);
     }
 
 private:
     void show() {
-        getControl<ListView>("ListView_ZhangJie").fill(*sample_, ChapterConfig::getChapterInfoByType(type_)["list"].items(), [this](Node& card, const Value& row) {
-            setText(card, "Text_Hui", row["indexName"].text());
-            setText(card, "Text_Ming", row["title"].text());
-            showChapter(*this, card, type_, row);
-            setControlTouch(card, [type = type_, index = row["index"].toInt()] { UIManager::loadUILayer(kStage, type, index); });
-        });
+        getControl<ListView>("ListView_ZhangJie")
+            .fill(*sample_, ChapterConfig::getChapterInfoByType(type_)["list"].items(), [this](Node& card, const Value& row) {
+                setText(card, "Text_Hui", row["indexName"].text());
+                setText(card, "Text_Ming", row["title"].text());
+                showChapter(*this, card, type_, row);
+                setControlTouch(card, [type = type_, index = row["index"].toInt()] { UIManager::loadUILayer(kStage, type, index); });
+            });
     }
 
     const int type_;
@@ -92,7 +97,8 @@ public:
 
     ChapterStageLayer(int type, const Value& row) : UIer("JingShuXiTong.ZhangJie"), type_(type), row_(row) {
         setControlTouch("Button_QianWang", &ChapterStageLayer::goOn);
-        getControl<Label>(getControl("Image_title_bg"), "Text_Title").setText(fmt::format("{} {}", row["indexName"].text(), row["title"].text()));
+        getControl<Label>(getControl("Image_title_bg"), "Text_Title")
+            .setText(fmt::format("{} {}", row["indexName"].text(), row["title"].text()));
         const SkillRow* skill = SkillConfig::getSkillByBid(ChapterConfig::getSkill(row, RoleController::getInstance().roleBaseVo.career));
         getControl("Panel_You").setVisible(skill != nullptr);
         getControl("Text_WuJiNeng").setVisible(!skill);
@@ -107,7 +113,10 @@ private:
 
     void show() {
         showChapter(*this, getControl("Panel_Zuo"), type_, row_);
-        getControl<Button>("Button_QianWang").setTitle(text(status() == ChapterStatus::Boss ? kFight : status() == ChapterStatus::Done ? kLook : kGoOn));
+        getControl<Button>("Button_QianWang")
+            .setTitle(text(status() == ChapterStatus::Boss ? kFight
+                    : status() == ChapterStatus::Done      ? kLook
+                                                           : kGoOn));
     }
 
     // To its boss, to the main quest that leads there, or to the skills that the role has now.

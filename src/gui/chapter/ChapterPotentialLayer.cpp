@@ -7,8 +7,8 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/PublicFunction.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/ChapterController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/ChapterController.h"
+#include "ctrl/role/RoleController.h"
 #include "gui/common/SkillPotential.h"
 
 class ChapterPotentialLayer final : public UIer {
@@ -79,7 +79,8 @@ private:
             getControl(fmt::format("Row_TiaoJian{}", i + 1)).setVisible(isAsked);
             if (!isAsked) continue;
             const auto& cond = row->cond[i];
-            const int lev = cond.kind == GameConfig::ChapterCondType::RLevel ? RoleController::getInstance().roleBaseVo.lev : potential_.stageOf(cond.stage).lev;
+            const int lev = cond.kind == GameConfig::ChapterCondType::RLevel ? RoleController::getInstance().roleBaseVo.lev
+                                                                             : potential_.stageOf(cond.stage).lev;
             auto& number = getControl<Label>(fmt::format("TextCondNum{}", i + 1));
             number.setText(std::to_string(cond.lev));
             number.setTextColor(lev < cond.lev ? GameConfig::RED : GameConfig::GREEN);
@@ -87,8 +88,10 @@ private:
     }
 
     void showRed() {
-        for (int i = 1; i <= SkillPotential::kStages; ++i) GM::updateRedPoint(&getControl(fmt::format("Button_qianli{}", i)), potential_.stageOf(i).isDue);
-        for (Node* cell : getControl<ListView>("ListView_JiNeng").items()) GM::updateRedPoint(cell, ChapterController::getInstance().isPotentialDue(*cell->data<int>()));
+        for (int i = 1; i <= SkillPotential::kStages; ++i)
+            GM::updateRedPoint(&getControl(fmt::format("Button_qianli{}", i)), potential_.stageOf(i).isDue);
+        for (Node* cell : getControl<ListView>("ListView_JiNeng").items())
+            GM::updateRedPoint(cell, ChapterController::getInstance().isPotentialDue(*cell->data<int>()));
     }
 
     void showCosts() {
@@ -105,7 +108,9 @@ private:
         getControl("Image_add_rate").setVisible(!potential_.books().empty());
     }
 
-    void openBookList() { potential_.openBookList(*this, [this] { showCosts(); }); }
+    void openBookList() {
+        potential_.openBookList(*this, [this] { showCosts(); });
+    }
 
     SkillPotential potential_;
     Tabber cells_{this, &ChapterPotentialLayer::skillChosen}, stages_{this, &ChapterPotentialLayer::stageChosen};

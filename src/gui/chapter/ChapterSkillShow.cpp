@@ -10,19 +10,21 @@
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/SoundController.h"
-#include "ctrl/ChapterController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SkillBar.h"
+#include "ctrl/role/ChapterController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/SkillBar.h"
 #include "engine/node/Action.h"
 
 namespace {
 
-constexpr int kShineOnly = 2;                                // unlockType
+constexpr int kShineOnly = 2;  // unlockType
 constexpr int kTalk = 315;
 constexpr int kGlow = 4101, kShine = 4103, kButtonGlow = 4108;
 constexpr double kStopsWalk = .5, kFliesBySelf = 5, kBeforeFlight = .2;
 
-const SkillRow* skillOf(const Value& chapter) { return SkillConfig::getSkillByBid(ChapterConfig::getSkill(chapter, RoleController::getInstance().roleBaseVo.career)); }
+const SkillRow* skillOf(const Value& chapter) {
+    return SkillConfig::getSkillByBid(ChapterConfig::getSkill(chapter, RoleController::getInstance().roleBaseVo.career));
+}
 
 }  // namespace
 
@@ -34,7 +36,10 @@ public:
     }
 
     explicit ChapterSkillShow(const ChapterController::Show& show)
-        : UIer("NewSkillSystem.XinJiNeng"), show_(show), row_(ChapterConfig::getChapterInfoByIndex(show.type, show.index)), button_(ChapterConfig::getSkillButton(row_)) {}
+        : UIer("NewSkillSystem.XinJiNeng"),
+          show_(show),
+          row_(ChapterConfig::getChapterInfoByIndex(show.type, show.index)),
+          button_(ChapterConfig::getSkillButton(row_)) {}
 
     void ready() override {
         if (!isShort()) return showSkill(*skillOf(row_));
@@ -79,7 +84,8 @@ private:
         flash->play({.loop = 0, .removeSelf = true});
         setControlTouch(unlock, &ChapterSkillShow::fly);
 
-        if (auto* menu = IconMenu::get()) menu->updateUIMode(button_.empty() ? GameConfig::MainUIMode::Skill : GameConfig::MainUIMode::Icon, true);
+        if (auto* menu = IconMenu::get())
+            menu->updateUIMode(button_.empty() ? GameConfig::MainUIMode::Skill : GameConfig::MainUIMode::Icon, true);
         after(kStopsWalk, [] {
             if (UIer* talk = UIManager::getRunningUILayer(kTalk)) talk->close();
             Pathfinding::getInstance().stop(true);
@@ -109,10 +115,10 @@ private:
         shine->setName("shineEff");
         shine->setPosition(layout().fromScreen(*place));
         shine->play({.loop = 0, .onComplete = [this] {
-            flies_ = true;
-            if (lock()) SoundController::getInstance().playEffect("ui_unlock");
-            removeUI(false);
-        }});
+                         flies_ = true;
+                         if (lock()) SoundController::getInstance().playEffect("ui_unlock");
+                         removeUI(false);
+                     }});
     }
 
     // However it ends, also together with the main screen.
@@ -123,7 +129,7 @@ private:
 
     const ChapterController::Show show_;
     const Value& row_;
-    const std::string button_;                               // of the skill bar; empty: it flies to an icon
+    const std::string button_;  // of the skill bar; empty: it flies to an icon
     bool flies_ = false;
 };
 

@@ -15,14 +15,14 @@
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/VipController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/role/VipController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 #include "engine/node/Stage.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Layout.h"
-#include "gui/PlayerMenu.h"
+#include "gui/common/PlayerMenu.h"
 
 using namespace GameConfig;
 
@@ -30,10 +30,11 @@ namespace {
 
 constexpr float kWidest = 300, kVoiceWidest = 250, kSystemWidest = 400, kLowest = 100, kBigFace = 88;
 constexpr Size kRedPackIcon{44, 58};
-constexpr float kBelowHead = 30;                             // from the top of a cell to its bubble
-constexpr int kApprentice = 9;                               // a position that is not told
+constexpr float kBelowHead = 30;  // from the top of a cell to its bubble
+constexpr int kApprentice = 9;  // a position that is not told
 constexpr Insets kBubbleBorders{30, 36, 40, 36}, kRedPackBorders{20, 36, 30, 36};
-constexpr int kFlyLimits[] = {SceneMode::worldboss, SceneMode::normalboss, SceneMode::festivalboss, SceneMode::marry, SceneMode::factionbattle, SceneMode::factionbattlesrv};
+constexpr int kFlyLimits[] = {SceneMode::worldboss, SceneMode::normalboss, SceneMode::festivalboss, SceneMode::marry,
+    SceneMode::factionbattle, SceneMode::factionbattlesrv};
 
 bool isFlyLimit(int mapType) { return std::ranges::find(kFlyLimits, mapType) != std::end(kFlyLimits); }
 
@@ -56,7 +57,11 @@ std::unique_ptr<Node> emotionOf(const ChatParts& msg) {
 class VoiceMarks final : public Node {
 public:
     VoiceMarks(ChatRecordRef info, bool isOwn, Node& bubble, Node& panel)
-        : info_(std::move(info)), isOwn_(isOwn), speaker_(control(panel, "ImageLogo")), unheard_(control(panel, "ImageRed")), fetching_(*bubble.make<Image>("UIImages/guildbule.png")) {
+        : info_(std::move(info)),
+          isOwn_(isOwn),
+          speaker_(control(panel, "ImageLogo")),
+          unheard_(control(panel, "ImageRed")),
+          fetching_(*bubble.make<Image>("UIImages/guildbule.png")) {
         fetching_.setName("voiceDownload");
         fetching_.setSize(26, 30);
         fetching_.bind(isOwn ? Binding{.left = -32} : Binding{.right = -32});
@@ -80,7 +85,7 @@ private:
     const ChatRecordRef info_;
     const bool isOwn_;
     Node &speaker_, &unheard_, &fetching_;
-    double time_ = 0;                                        // that it has played
+    double time_ = 0;  // that it has played
 };
 
 }  // namespace
@@ -94,7 +99,8 @@ ChatCellManager::ChatCellManager() : templates_(Layout::build("LiaoTianXiTong.Li
     });
     ChatLinks::define(*this, ChatEvent::rolemenu, [](const ChatLink& link) {
         constexpr int kMenu = 2;
-        if (!RoleController::getInstance().isRole(link.number(0), link.text(1))) PlayerMenu::show({.rid = link.number(0), .srv_id = link.text(1)}, {230, Stage::size().height / 2}, kMenu);
+        if (!RoleController::getInstance().isRole(link.number(0), link.text(1)))
+            PlayerMenu::show({.rid = link.number(0), .srv_id = link.text(1)}, {230, Stage::size().height / 2}, kMenu);
     });
 }
 
@@ -146,7 +152,9 @@ std::unique_ptr<Node> ChatCellManager::createSystemCell(const ChatRecord& info, 
 std::unique_ptr<RichText> ChatCellManager::textOf(const ChatRecord& info, int bubble, float maxWidth) const {
     std::string color = ChatController::bubbleTextColor(bubble);
     if (color.empty()) color = ChatController::channelTextColor(info.channel);
-    auto text = std::make_unique<RichText>(info.msg.empty() ? ChatLinks::getMsgHtmlStr(info.protoData.msg(), color) : ChatLinks::getMsgHtmlStr(info.msg, color), ChatLinks::kFontSize);
+    auto text = std::make_unique<RichText>(
+        info.msg.empty() ? ChatLinks::getMsgHtmlStr(info.protoData.msg(), color) : ChatLinks::getMsgHtmlStr(info.msg, color),
+        ChatLinks::kFontSize);
     text->setWholeWords(false);
     if (text->size().width > maxWidth) text->setWidth(maxWidth);
     text->onLink(ChatLinks::hrefFunc);
@@ -158,9 +166,9 @@ std::unique_ptr<RichText> ChatCellManager::textOf(const ChatRecord& info, int bu
 ChatCellManager::Speaker ChatCellManager::speakerOf(const ChatRecord& info, bool isOwn) const {
     const RoleController& role = RoleController::getInstance();
     const RoleBaseVo& own = role.roleBaseVo;
-    if (isOwn)                                               // as it is now, not as it was then
-        return {own.name, VipController::getInstance().getRoleVipLev(), own.career, own.career_sub, own.guild_position, static_cast<int>(role.getAnimateByKey(Look::ChatBubble)),
-                static_cast<int>(role.getAnimateByKey(Look::HeadFrame)), {}};
+    if (isOwn)  // as it is now, not as it was then
+        return {own.name, VipController::getInstance().getRoleVipLev(), own.career, own.career_sub, own.guild_position,
+            static_cast<int>(role.getAnimateByKey(Look::ChatBubble)), static_cast<int>(role.getAnimateByKey(Look::HeadFrame)), {}};
     const msg::ChatSaid& said = info.protoData;
     const auto arg = [&said](int key) { return static_cast<int>(ChatController::argOf(said, key)); };
     Speaker speaker{said.name(), arg(3), said.career(), said.career_sub(), arg(5), arg(6), arg(7), {}};
@@ -190,10 +198,16 @@ std::unique_ptr<Node> ChatCellManager::createPlayerCell(const ChatRecordRef& inf
 void ChatCellManager::showHead(Node& cell, const ChatRecord& info, bool isOwn) const {
     const msg::ChatSaid& said = info.protoData;
     auto& head = control<Image>(cell, "HeadIcon");
-    ResPathManager::getRoleHead({.career = said.career(), .face_id = said.face_id(), .rid = said.rid(), .srv_id = said.srv_id(), .imageHead = &head});
+    ResPathManager::getRoleHead(
+        {.career = said.career(), .face_id = said.face_id(), .rid = said.rid(), .srv_id = said.srv_id(), .imageHead = &head});
     GM::showRoleLevImg(said.lev(), cell.find<Label>("Text_dengji"), cell.find<Image>("Image_dengji_bg"));
     if (isOwn) return;
-    const OtherPlayer player{.rid = said.rid(), .srv_id = said.srv_id(), .name = said.name(), .lev = said.lev(), .career = said.career(), .team_id = ChatController::argOf(said, 4)};
+    const OtherPlayer player{.rid = said.rid(),
+        .srv_id = said.srv_id(),
+        .name = said.name(),
+        .lev = said.lev(),
+        .career = said.career(),
+        .team_id = ChatController::argOf(said, 4)};
     head.onTap([&head, player, isFar = !speakerOf(info, false).msrvId.empty()] {
         if (isFar) Message::showMsg(Language::get("worldServer", 10));
         else PlayerMenu::show(player, {head.toScreen({head.size().width + 20, 0}).x, Stage::size().height * .75f});
@@ -213,7 +227,7 @@ void ChatCellManager::showName(Node& cell, const ChatRecord& info, const Speaker
 
 void ChatCellManager::fillBubble(Node& bubble, const ChatRecord& info, const Speaker& speaker, bool isOwn) const {
     const ChatParts& msg = info.protoData.msg();
-    if (auto face = emotionOf(msg)) {                        // stands alone
+    if (auto face = emotionOf(msg)) {  // stands alone
         control(bubble, "Ground").setVisible(false);
         bubble.setSize(face->size());
         bubble.add(std::move(face))->bind({});
@@ -266,7 +280,9 @@ void ChatCellManager::showRedPack(Node& bubble, const msg::ChatPart& pack, const
         text->bind({.left = 30 + icon->size().width});
         bubble.setSize(kWidest, std::max(icon->size().height, text->size().height) + 34);
     }
-    bubble.onTap([id = parseWhole(pack.arg(0), 0), ends = parseWhole(pack.arg(1), 0), rid = said.rid(), srvId = said.srv_id()] { Hooks::takeRedPack(id, ends, rid, srvId); });
+    bubble.onTap([id = parseWhole(pack.arg(0), 0), ends = parseWhole(pack.arg(1), 0), rid = said.rid(), srvId = said.srv_id()] {
+        Hooks::takeRedPack(id, ends, rid, srvId);
+    });
 }
 
 void ChatCellManager::dress(Node& cell, const Speaker& speaker, bool isRedPack, bool isOwn) const {
@@ -274,7 +290,8 @@ void ChatCellManager::dress(Node& cell, const Speaker& speaker, bool isRedPack, 
         const int corner = image["sub_id"].toInt();
         auto* decoration = node.make<Image>(image["path"].text() + ".png");
         decoration->setScale(scale);
-        const float side = isOwn ? 1.f : -1.f, x = static_cast<float>(image["x_axis"].toDouble()) * side, y = static_cast<float>(image["y_axis"].toDouble());
+        const float side = isOwn ? 1.f : -1.f, x = static_cast<float>(image["x_axis"].toDouble()) * side,
+                    y = static_cast<float>(image["y_axis"].toDouble());
         const bool isRight = (corner % 2 == 0) == isOwn, isTop = corner <= 2;
         decoration->setPosition((isRight ? node.size().width : 0) + x, (isTop ? node.size().height : 0) + y);
         decoration->setFlipped(!isOwn);
@@ -306,7 +323,8 @@ void ChatCellManager::addSendState(Node& bubble, const ChatRecordRef& info) {
     sending->setName("ImageSending");
     for (Image* mark : {failed, sending}) mark->bind({}), mark->setVisible(false);
     const auto turn = [failed, sending](double wait) {
-        sending->run(Act::sequence(Act::delay(wait), Act::show(), Act::rotateBy(5, 1800), Act::hide(), Act::call([failed] { failed->setVisible(true); })));
+        sending->run(Act::sequence(
+            Act::delay(wait), Act::show(), Act::rotateBy(5, 1800), Act::hide(), Act::call([failed] { failed->setVisible(true); })));
     };
     turn(1);
     failed->onTap([failed, turn, info] {
@@ -322,7 +340,8 @@ std::string ChatCellManager::getShortHtmlStr(const ChatRecord& info) {
     std::string text = ::fill("<font color='#86DAF8'>[%s]</font>", ChannelName(info.channel));
     if (!info.protoData.rid()) return text + ChatLinks::getMsgHtmlStr(info.msg, color, 18);
     text += ::fill("<font color='#FFDC9A'>%s：</font>", escapeMarkup(info.protoData.name()));
-    if (const auto* face = ChatLinks::find(info.protoData.msg(), ChatEvent::emotion)) return text + ::fill("<anim name='%s' width='25' height='25' />", escapeMarkup(face->msg()));
+    if (const auto* face = ChatLinks::find(info.protoData.msg(), ChatEvent::emotion))
+        return text + ::fill("<anim name='%s' width='25' height='25' />", escapeMarkup(face->msg()));
     return text + ChatLinks::getMsgHtmlStr(info.protoData.msg(), color, 18);
 }
 
@@ -337,7 +356,8 @@ std::unique_ptr<Node> ChatCellManager::createFriendCell(const FriendInfo& info, 
 void ChatCellManager::fillFriendCell(Node& cell, const FriendInfo& info, FriendList listType) const {
     constexpr int kIntimacy = 199, kHearts = 5;
     auto& head = control<Image>(cell, "ImageTouXiang");
-    ResPathManager::getRoleHead({.career = info.career, .face_id = info.face_id, .rid = info.rid, .srv_id = info.srv_id, .imageHead = &head});
+    ResPathManager::getRoleHead(
+        {.career = info.career, .face_id = info.face_id, .rid = info.rid, .srv_id = info.srv_id, .imageHead = &head});
     GM::updateRedPoint(&head, false);
     GM::updateRedPoint(&head, info.red_point > 0, {.text = std::to_string(info.red_point)});
     control<Label>(cell, "TextName").setText(info.name);
@@ -352,9 +372,10 @@ void ChatCellManager::fillFriendCell(Node& cell, const FriendInfo& info, FriendL
 
     Node& menu = control(cell, "ButtonMenu");
     menu.setVisible(!isApplication);
-    menu.onTap([&menu, player = OtherPlayer{.rid = info.rid, .srv_id = info.srv_id, .name = info.name, .lev = info.lev, .career = info.career}] {
-        PlayerMenu::show(player, {menu.toScreen({120, 0}).x, Stage::size().height * .75f});
-    });
+    menu.onTap(
+        [&menu, player = OtherPlayer{.rid = info.rid, .srv_id = info.srv_id, .name = info.name, .lev = info.lev, .career = info.career}] {
+            PlayerMenu::show(player, {menu.toScreen({120, 0}).x, Stage::size().height * .75f});
+        });
     Node& agree = control(cell, "ButtonTongYi");
     agree.setVisible(isApplication);
     control<Label>(agree, "Text1").setText(Language::get("friend", 4));
@@ -370,7 +391,8 @@ void ChatCellManager::fillFriendCell(Node& cell, const FriendInfo& info, FriendL
     cell.setTouchable(!isApplication);
 }
 
-std::unique_ptr<Node> ChatCellManager::createSessionCell(const std::string& icon, const std::string& name, std::function<void()> callBack) const {
+std::unique_ptr<Node> ChatCellManager::createSessionCell(
+    const std::string& icon, const std::string& name, std::function<void()> callBack) const {
     auto cell = take("ButtonSession");
     control<Image>(*cell, "ImageTouXiang").setPicture(icon);
     control<Label>(*cell, "TextName").setText(name);

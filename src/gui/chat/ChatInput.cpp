@@ -9,7 +9,7 @@
 #include "core/message/Message.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/RoleBagController.h"
 #include "engine/base/Format.h"
 #include "engine/ui/Box.h"
 
@@ -21,7 +21,10 @@ constexpr float kFace = 44, kBigFace = 80;
 }  // namespace
 
 ChatInput::ChatInput(std::function<ChatTarget()> target)
-    : UIer("LiaoTianXiTong.ShuRu"), target_(std::move(target)), former_(takeRow("Button_JiLu")), text_(getControl<TextField>("TextField_ShuRu")) {
+    : UIer("LiaoTianXiTong.ShuRu"),
+      target_(std::move(target)),
+      former_(takeRow("Button_JiLu")),
+      text_(getControl<TextField>("TextField_ShuRu")) {
     bind({.left = 0, .right = 0});
     text_.setMaxLength(kMostCharacters);
     text_.onReturn([this] { say(); });
@@ -39,7 +42,8 @@ ChatInput::ChatInput(std::function<ChatTarget()> target)
     };
     on(EVENT_CHAT_RECEIVE_MESSAGE, clear);
     on(EVENT_FRIEND_CHAT_MSG, clear);
-    for (const auto event : {EVENT_SPEECH_FINISH, EVENT_SPEECH_RECORD_CANCEL}) on(event, [this] { getControl("Image_ShiBie").setVisible(false); });
+    for (const auto event : {EVENT_SPEECH_FINISH, EVENT_SPEECH_RECORD_CANCEL})
+        on(event, [this] { getControl("Image_ShiBie").setVisible(false); });
 }
 
 void ChatInput::say() {
@@ -51,7 +55,7 @@ void ChatInput::say() {
     const ChatTarget to = target_();
     if (!chat.say(to, typed)) return;
     chat.addInputCache(typed);
-    if (to.rid && chat.refuseStrangerChat) text_.setText("");        // a line to a stranger shows nowhere
+    if (to.rid && chat.refuseStrangerChat) text_.setText("");  // a line to a stranger shows nowhere
 }
 
 void ChatInput::insert(std::string_view text) { text_.setText(text_.text() + std::string(text)); }
@@ -71,12 +75,11 @@ void ChatInput::holdVoice(const Touch& touch) {
     } else if (touch.phase == Touch::Move && voice_) {
         setText(*voice_, "Text_TiShi", isNear ? "移开手指，取消发送" : "松开手指，取消发送");
         getControl(*voice_, "Image_YuYin").setOpacity(isNear ? 255 : 90);
-    } else if (touch.phase == Touch::End || touch.phase == Touch::Cancel)
-        endVoice(isNear && touch.phase == Touch::End);
+    } else if (touch.phase == Touch::End || touch.phase == Touch::Cancel) endVoice(isNear && touch.phase == Touch::End);
 }
 
 void ChatInput::endVoice(bool isSent) {
-    if (!voice_) return;                                     // it has ended by itself
+    if (!voice_) return;  // it has ended by itself
     TimerTool::remove(voiceLimit_);
     voice_->removeUI(false);
     if (isSent) ChatController::recordInRecognition(getControl("Image_ShiBie"));
@@ -116,15 +119,17 @@ void ChatInput::showFaces(bool areBig) {
 }
 
 void ChatInput::showItems() {
-    getControl("Panel_NeiRong").make<BaseBagBox>(BagBoxKind{
-        .getAllBagData = [] {
-            std::vector<const BagItem*> held;
-            for (const auto& [id, item] : RoleBagController::getInstance().roleBagList) held.push_back(&item);
-            std::ranges::sort(held, {}, &BagItem::pos);
-            return held;
-        },
-        .onSelectGrid = [this](const BagItem& item) { insertItem(item); },
-    });
+    getControl("Panel_NeiRong")
+        .make<BaseBagBox>(BagBoxKind{
+            .getAllBagData =
+                [] {
+                    std::vector<const BagItem*> held;
+                    for (const auto& [id, item] : RoleBagController::getInstance().roleBagList) held.push_back(&item);
+                    std::ranges::sort(held, {}, &BagItem::pos);
+                    return held;
+                },
+            .onSelectGrid = [this](const BagItem& item) { insertItem(item); },
+        });
 }
 
 // One at a time: all links of a line lead to the same item.
@@ -142,11 +147,12 @@ void ChatInput::insertItem(const BagItem& item) {
 
 void ChatInput::showFormer() {
     Node& room = getControl("Panel_NeiRong");
-    room.make<ListView>(ListView::Direction::Vertical, room.size())->fill(*former_, ChatController::getInstance().inputCache, [this](Node& row, const std::string& text) {
-        setText(row, "Text_JiLu", text);
-        setControlTouch(row, [this, text] {
-            text_.setText(text);
-            closeChoice();
+    room.make<ListView>(ListView::Direction::Vertical, room.size())
+        ->fill(*former_, ChatController::getInstance().inputCache, [this](Node& row, const std::string& text) {
+            setText(row, "Text_JiLu", text);
+            setControlTouch(row, [this, text] {
+                text_.setText(text);
+                closeChoice();
+            });
         });
-    });
 }

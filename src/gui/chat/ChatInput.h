@@ -8,13 +8,13 @@
 
 #include "controls/Tabber.h"
 #include "core/pop/UIer.h"
-#include "ctrl/ChatController.h"
+#include "ctrl/social/ChatController.h"
 
 class ChatInput final : public UIer {
 public:
     explicit ChatInput(std::function<ChatTarget()> target);
-    ~ChatInput() override { endVoice(false); }               // its window may close under the finger
-    void insert(std::string_view text);                      // at the end
+    ~ChatInput() override { endVoice(false); }  // its window may close under the finger
+    void insert(std::string_view text);  // at the end
 
 private:
     void say();
@@ -30,7 +30,7 @@ private:
     const std::function<ChatTarget()> target_;
     const std::unique_ptr<Node> former_;
     TextField& text_;
-    Weak<UIer> voice_;                                       // shows while the player speaks
+    Weak<UIer> voice_;  // shows while the player speaks
     Timer voiceLimit_;
     Tabber kinds_{this, &ChatInput::showChoice};
 };

@@ -3,7 +3,7 @@
 #include "gui/chat/ChatCellManager.h"
 
 namespace {
-constexpr double kPace = 90, kStays = 12;                    // pixels and seconds
+constexpr double kPace = 90, kStays = 12;  // pixels and seconds
 }
 
 class ChatMainHorn final : public UIer {

@@ -31,13 +31,14 @@ private:
         float y = kEdge / 2;
         int64_t shown = 0;
         for (auto line = lines.rbegin(); line != lines.rend(); ++line) {
-            if ((*line)->line == shown) continue;            // it stands in two channels
+            if ((*line)->line == shown) continue;  // it stands in two channels
             shown = (*line)->line;
             auto* text = make<RichText>(ChatCellManager::getShortHtmlStr(**line), kFontSize);
             text->setWholeWords(false);
             text->setWidth(size().width - 2 * kEdge);
             text->setAnchor(0, 0);
-            text->setPosition(kEdge, shown == lines.back()->line ? std::min(y, top - text->size().height) : y);      // a long one shows its beginning
+            text->setPosition(
+                kEdge, shown == lines.back()->line ? std::min(y, top - text->size().height) : y);  // a long one shows its beginning
             y += text->size().height;
             if (y <= top) continue;
             if (shown != lines.back()->line) text->removeFromParent();

@@ -18,7 +18,8 @@ namespace {
 constexpr int kHorn = 86;
 constexpr float kHidden = -600, kBesideNotch = 60;
 constexpr double kSlide = 0.5;
-constexpr int kTabs[] = {ChatChannel::all, ChatChannel::world, ChatChannel::faction, ChatChannel::team, ChatChannel::teamsystem, ChatChannel::near, ChatChannel::system};
+constexpr int kTabs[] = {ChatChannel::all, ChatChannel::world, ChatChannel::faction, ChatChannel::team, ChatChannel::teamsystem,
+    ChatChannel::near, ChatChannel::system};
 
 }  // namespace
 
@@ -46,14 +47,16 @@ public:
 
     void slide(bool shows, int channel) override {
         const float rest = GM::isIPhoneX() ? kBesideNotch : 0, middle = Stage::size().height / 2;
-        if (const auto* tab = std::ranges::find(kTabs, channel); channel && tab != std::end(kTabs)) tabs_.focusOn(static_cast<int>(tab - kTabs));
+        if (const auto* tab = std::ranges::find(kTabs, channel); channel && tab != std::end(kTabs))
+            tabs_.focusOn(static_cast<int>(tab - kTabs));
         if (shows == isShow_) return;
         isShow_ = shows;
         shows ? playOpenSound() : playCloseSound();
         stopActions();
         setVisible(true);
         setPosition(shows ? kHidden : rest, middle);
-        run(Act::sequence(Act::ease(Act::moveTo(kSlide, {shows ? rest : kHidden, middle}), Ease::ExpoOut), Act::call([this] { setVisible(isShow_); })));
+        run(Act::sequence(
+            Act::ease(Act::moveTo(kSlide, {shows ? rest : kHidden, middle}), Ease::ExpoOut), Act::call([this] { setVisible(isShow_); })));
         if (!shows) return;
         showLines();
         list_.jumpToPercent(100);
@@ -67,12 +70,14 @@ private:
         list_.jumpToPercent(100);
     }
 
-    void changed() {                                         // nothing is built while nobody sees it
+    void changed() {  // nothing is built while nobody sees it
         if (isShow_) refresh_();
     }
     void heard(const ChatRecord& line) {
         changed();
-        if (UIManager::isMainUI()) EventManager::dispatch(EVENT_CHAT_BASEWINDOW, ChatLine{line.channel, ChatCellManager::getShortHtmlStr(line), ChatLinks::hrefFunc});
+        if (UIManager::isMainUI())
+            EventManager::dispatch(
+                EVENT_CHAT_BASEWINDOW, ChatLine{line.channel, ChatCellManager::getShortHtmlStr(line), ChatLinks::hrefFunc});
     }
 
     void showLines() {
@@ -80,7 +85,8 @@ private:
         read();
         const std::vector<ChatRecordRef> lines = current();
         for (size_t i = list_.items().size(); i-- > 0;)
-            if (std::ranges::none_of(lines, [tag = list_.item(i)->tag()](const ChatRecordRef& line) { return line->line == tag; })) list_.removeItem(i);
+            if (std::ranges::none_of(lines, [tag = list_.item(i)->tag()](const ChatRecordRef& line) { return line->line == tag; }))
+                list_.removeItem(i);
         const int last = list_.items().empty() ? 0 : list_.items().back()->tag();
         const bool follows = list_.isAtEnd();
         bool isNew = false;
@@ -88,7 +94,8 @@ private:
             const ChatRecord& line = *lines[i];
             if (line.line <= last) continue;
             isNew = true;
-            if (i && line.sendTime - lines[i - 1]->sendTime > ChatController::chatShowTimeInterval) push(cells_.createTimeCell(line.sendTime, false), line);
+            if (i && line.sendTime - lines[i - 1]->sendTime > ChatController::chatShowTimeInterval)
+                push(cells_.createTimeCell(line.sendTime, false), line);
             push(cells_.createChatCell(lines[i], list_.size().width), line);
         }
         if (isNew && (follows || !lines.back()->sendType)) list_.scrollToPercent(100, .3);
@@ -103,7 +110,9 @@ private:
         std::vector<ChatRecordRef> lines;
         const size_t most = ChatController::maxShowMsgCount(chat_.curChannel);
         for (auto line = chat_.chatCache.rbegin(); line != chat_.chatCache.rend() && lines.size() < most; ++line)
-            if (chat_.curChannel == ChatChannel::all ? lines.empty() || lines.back()->line != (*line)->line : (*line)->channel == chat_.curChannel) lines.push_back(*line);
+            if (chat_.curChannel == ChatChannel::all ? lines.empty() || lines.back()->line != (*line)->line
+                                                     : (*line)->channel == chat_.curChannel)
+                lines.push_back(*line);
         std::ranges::reverse(lines);
         return lines;
     }

@@ -4,7 +4,9 @@
 
 class ChatVoiceEffect final : public UIer {
 public:
-    ChatVoiceEffect() : UIer("LiaoTianXiTong.YuYin") { getControl("Image_YuYin").run(Act::forever(Act::sequence(Act::scaleTo(.5, 1.15f), Act::scaleTo(.5, 1)))); }
+    ChatVoiceEffect() : UIer("LiaoTianXiTong.YuYin") {
+        getControl("Image_YuYin").run(Act::forever(Act::sequence(Act::scaleTo(.5, 1.15f), Act::scaleTo(.5, 1))));
+    }
 };
 
 WINDOW("chat.ChatVoiceEffect", ChatVoiceEffect)

@@ -11,17 +11,20 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/AttrMediController.h"
+#include "ctrl/growth/AttrMediController.h"
 #include "engine/base/Format.h"
 #include "medicine.pb.h"
 
 class AttrMedicine : public UIer {
 public:
-    explicit AttrMedicine(int type) : UIer("ChongWuXiTong.ChongWuHunShi"), type_(type), kind_(medicines_.kind(type)), row_(takeRow<Button>("ButtonItem")) {
+    explicit AttrMedicine(int type)
+        : UIer("ChongWuXiTong.ChongWuHunShi"), type_(type), kind_(medicines_.kind(type)), row_(takeRow<Button>("ButtonItem")) {
         setDialog();
         if (!kind_.title.empty()) setText("Text_Title", kind_.title);
         setControlTouch("Btn_JiaCheng", [this] { UIManager::addTipLayer(create("DungRuleTips", Args(kind_.rule))); });
-        setControlTouch("Btn_Up", [this] { if (const Value* chosen = this->chosen()) medicines_.c10581(type_, (*chosen)["id"].toInt()); });
+        setControlTouch("Btn_Up", [this] {
+            if (const Value* chosen = this->chosen()) medicines_.c10581(type_, (*chosen)["id"].toInt());
+        });
         rows_ = kind_.entries().items();
         std::ranges::stable_sort(rows_, {}, [](const Value& row) { return row["seq"].toInt(); });
         showRows();
@@ -92,8 +95,7 @@ private:
     Tabber tabber_{[this](Node&, int) { show(); }};
 };
 
-template <int type>
-struct MedicineOf final : AttrMedicine {
+template <int type> struct MedicineOf final : AttrMedicine {
     MedicineOf() : AttrMedicine(type) {}
 };
 using RideMonsterSoul = MedicineOf<AttrMediController::Mount>;

@@ -4,13 +4,13 @@
 #include "core/config/ItemConfig.h"
 #include "core/config/MainUIConfig.h"
 #include "core/pop/UIer.h"
-#include "ctrl/NewTipsManager.h"
+#include "ctrl/start/NewTipsManager.h"
 #include "engine/node/Action.h"
 
 class CommonQuickTips final : public UIer {
 public:
     explicit CommonQuickTips(const Args& args) : UIer("CommonUI.KuaiJieTiShi"), answer_(args.get<std::function<void(int)>>(1)) {
-        bind({.right = 285, .bottom = 200});                 // beside the skills, over the icons
+        bind({.right = 285, .bottom = 200});  // beside the skills, over the icons
         const Value& row = MainUIConfig::getQuickTips(args.get<int>());
         getControl<Button>("Button_Yes").setTitle(row["btnText"].text());
         setTipsCustom(args.get<QuickTipCustom>(2), row);

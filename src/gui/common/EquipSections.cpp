@@ -8,8 +8,8 @@
 #include "core/config/GameDataConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 
 namespace {
@@ -42,7 +42,8 @@ std::vector<int> chuanqiIds(const ItemTips& tips) {
     if (tips.item) return tips.item->chuanqi_ids;
     std::vector<int> ids;
     if (const ItemInfoVo* info = ItemConfig::getItemByBid(tips.bid); info && ItemConfig::isRing(tips.bid))
-        for (const Value& id : EquipConfig::getChuanQiAttrPreIds(info->quality, tips.exData.equipStar, info->itemStage).items()) ids.push_back(id.toInt());
+        for (const Value& id : EquipConfig::getChuanQiAttrPreIds(info->quality, tips.exData.equipStar, info->itemStage).items())
+            ids.push_back(id.toInt());
     return ids;
 }
 
@@ -59,7 +60,8 @@ TipsSection EquipSections::baseAttr(const ItemTips& tips) {
         add(own, more && more.mapped() > 0 ? word(5) + fill(word(14), valueOf(code, more.mapped())) : word(5), attr, GameConfig::DEFAULT);
     }
     TipsSection section{word(2)};
-    for (const auto& [code, more] : added) add(section.lines, "%s：" + word(14), code, more, GameConfig::DEFAULT);         // what it has by strengthening alone
+    for (const auto& [code, more] : added)
+        add(section.lines, "%s：" + word(14), code, more, GameConfig::DEFAULT);  // what it has by strengthening alone
     section.lines.insert(section.lines.end(), own.begin(), own.end());
     return section;
 }
@@ -70,8 +72,10 @@ TipsSection EquipSections::kingEquipAttr(const ItemTips& tips) {
     const auto& owner = tips.exData.owner;
     const bool isKnown = tips.item && (!owner || RoleController::getInstance().isRole(owner->rid, owner->srv_id));
     const double most = king["max"].toDouble(), now = std::min(std::floor(ownerLev(tips) * king["ratio"].toDouble()), most);
-    return {word(12), {{fill(kColon, attrRow(king["code"].toInt())["desc"].text(), isKnown ? Value(now).toText() : kUnknown), GameConfig::ColorMap::item(4)},
-                       {fill(word(13), Value(std::floor(most)).toText()), GameConfig::DEFAULT}}};
+    return {word(12),
+        {{fill(kColon, attrRow(king["code"].toInt())["desc"].text(), isKnown ? Value(now).toText() : kUnknown),
+             GameConfig::ColorMap::item(4)},
+            {fill(word(13), Value(std::floor(most)).toText()), GameConfig::DEFAULT}}};
 }
 
 TipsSection EquipSections::chuanqiAttr(const ItemTips& tips) {
@@ -84,7 +88,7 @@ TipsSection EquipSections::chuanqiAttr(const ItemTips& tips) {
 }
 
 TipsSection EquipSections::chuanqiPreview(const ItemTips& tips) {
-    static constexpr int kStars[] = {0, 0, 1, 2, 3, 3};      // by quality
+    static constexpr int kStars[] = {0, 0, 1, 2, 3, 3};  // by quality
     const ItemInfoVo* info = ItemConfig::getItemByBid(tips.bid);
     if (!info || tips.item || tips.exData.chuanQiIds || !chuanqiIds(tips).empty()) return {};
     const Value& row = EquipConfig::getChuanQiAttrNumDesc(info->quality, kStars[std::clamp(info->quality, 0, 5)], info->itemStage);
@@ -114,7 +118,8 @@ std::vector<EquipSections::Hole> EquipSections::holes(const ItemTips& tips) {
             for (const Value& attr : EquipConfig::getEquipGemAdd(hole.bid).items()) add(hole.attrs, word(6), attr, GameConfig::DEFAULT);
         holes.push_back(std::move(hole));
     }
-    std::ranges::stable_sort(holes, {}, [](const Hole& hole) { return std::tuple(hole.bid && hole.isClosed, -hole.lev, !hole.bid, hole.bid ? -hole.vip : hole.vip); });
+    std::ranges::stable_sort(holes, {},
+        [](const Hole& hole) { return std::tuple(hole.bid && hole.isClosed, -hole.lev, !hole.bid, hole.bid ? -hole.vip : hole.vip); });
     return holes;
 }
 
@@ -133,18 +138,21 @@ TipsSection EquipSections::washAttr(const ItemTips& tips) {
     std::vector<ItemAttr> attrs = tips.item->wash_attrs;
     std::ranges::stable_sort(attrs, std::greater(), quality);
     TipsSection section{word(37)};
-    for (const ItemAttr& attr : attrs) add(section.lines, kPlus, attr.attr_code, static_cast<double>(attr.attr_value), GameConfig::ColorMap::item(quality(attr)));
+    for (const ItemAttr& attr : attrs)
+        add(section.lines, kPlus, attr.attr_code, static_cast<double>(attr.attr_value), GameConfig::ColorMap::item(quality(attr)));
     return section;
 }
 
 TipsSection EquipSections::castSoulAttr(const ItemTips& tips) {
     if (!tips.item || (!tips.item->cast_soul_rank && !tips.item->cast_soul_lev)) return {};
     const BagItem& item = *tips.item;
-    const Value &level = EquipConfig::getCastSoulNeed(item.pos, item.cast_soul_rank, item.cast_soul_lev), &rank = EquipConfig::getCastSoulCnf(item.pos, item.cast_soul_rank);
+    const Value &level = EquipConfig::getCastSoulNeed(item.pos, item.cast_soul_rank, item.cast_soul_lev),
+                &rank = EquipConfig::getCastSoulCnf(item.pos, item.cast_soul_rank);
     TipsSection section{word(48)};
     if (!level || !rank) return section;
     for (const Value& attr : rank["rankAllAttr"].items()) add(section.lines, kColon, attr, GameConfig::WHITE);
-    section.lines.push_back({fill(word(49), percent(level["levBaseAttr"].toDouble() + rank["eqmAllBaseAttr"].toDouble())), GameConfig::GREEN});
+    section.lines.push_back(
+        {fill(word(49), percent(level["levBaseAttr"].toDouble() + rank["eqmAllBaseAttr"].toDouble())), GameConfig::GREEN});
     return section;
 }
 
@@ -153,8 +161,10 @@ TipsSection EquipSections::suitAttr(const ItemTips& tips) {
     const Value& suit = EquipConfig::getEquipSuitData(id);
     if (!suit) return {};
     const auto& owner = tips.exData.owner;
-    const int worn = owner && !owner->equipList.empty() ? EquipConfig::getEquipSuitNum(id, owner->equipList) : EquipConfig::getEquipSuitNum(id);
-    TipsSection section{fill("【%s】%s（%d/%d）", Language::get("strengthen", suit["type"].toInt() == 1 ? 10 : 11), suit["name"].text(), worn, suit["effectNum"].toInt())};
+    const int worn = owner && !owner->equipList.empty() ? EquipConfig::getEquipSuitNum(id, owner->equipList)
+                                                        : EquipConfig::getEquipSuitNum(id);
+    TipsSection section{fill("【%s】%s（%d/%d）", Language::get("strengthen", suit["type"].toInt() == 1 ? 10 : 11), suit["name"].text(),
+        worn, suit["effectNum"].toInt())};
     for (const Value& tier : suit["attrs"].items()) {
         const int num = tier["num"].toInt();
         std::string before = fill(Language::get("strengthen", 14), num);
@@ -168,10 +178,12 @@ TipsSection EquipSections::suitAttr(const ItemTips& tips) {
 
 EquipSections::Scores EquipSections::scores(const ItemTips& tips) {
     const BagItem piece = tips.item ? *tips.item : BagItem{.bid = tips.bid, .chuanqi_ids = chuanqiIds(tips)};
-    const auto first = [](int64_t own, std::optional<int64_t> given, double computed) { return own ? own : given.value_or(static_cast<int64_t>(computed)); };
+    const auto first = [](int64_t own, std::optional<int64_t> given, double computed) {
+        return own ? own : given.value_or(static_cast<int64_t>(computed));
+    };
     const double equip = EquipController::getEquipScore(tips.bid, &piece, ownerLev(tips));
-    const bool isKing = static_cast<bool>(EquipConfig::getEquipForeverAdd(tips.bid));          // it grows with its owner
+    const bool isKing = static_cast<bool>(EquipConfig::getEquipForeverAdd(tips.bid));  // it grows with its owner
     return {isKing ? static_cast<int64_t>(equip) : first(piece.eqm_bscore, tips.exData.eqm_bscore, equip),
-            first(piece.total_score, tips.exData.total_score, EquipController::getAvgScore(tips.bid, &piece, ownerLev(tips))),
-            chuanqiIds(tips).empty() ? chuanqiPreview(tips).title.empty() : !tips.exData.notShowScore};
+        first(piece.total_score, tips.exData.total_score, EquipController::getAvgScore(tips.bid, &piece, ownerLev(tips))),
+        chuanqiIds(tips).empty() ? chuanqiPreview(tips).title.empty() : !tips.exData.notShowScore};
 }

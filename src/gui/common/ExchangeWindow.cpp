@@ -6,8 +6,8 @@
 #include "core/message/Message.h"
 #include "core/pop/Refresh.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/ExchangeController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/ExchangeController.h"
+#include "ctrl/role/RoleController.h"
 #include "exchange.pb.h"
 
 ExchangeWindow::ExchangeWindow(std::string_view layout, int uiId, int group, int type)
@@ -29,9 +29,14 @@ void ExchangeWindow::show() {
     cells_.fill(std::move(shelf), [this](Node& cell, const Value& goods) {
         const auto& exchanges = ExchangeController::getInstance();
         const auto left = exchanges.leftOf(goods);
-        showGoods(cell, {.item = Reward::of(goods), .uiId = uiId_, .price = Price::ofExchange(goods),
-                         .left = left ? fmt::format("今日可兑换：{}/{}", *left, goods["limitNum"].toInt()) : "不限次数", .isSoldOut = left == 0,
-                         .isDue = exchanges.canExchange(goods), .buy = [this, goods] { exchange(goods); }});
+        showGoods(cell,
+            {.item = Reward::of(goods),
+                .uiId = uiId_,
+                .price = Price::ofExchange(goods),
+                .left = left ? fmt::format("今日可兑换：{}/{}", *left, goods["limitNum"].toInt()) : "不限次数",
+                .isSoldOut = left == 0,
+                .isDue = exchanges.canExchange(goods),
+                .buy = [this, goods] { exchange(goods); }});
     });
 }
 

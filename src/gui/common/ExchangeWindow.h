@@ -14,8 +14,8 @@
 
 class ExchangeWindow : public UIer {
 protected:
-    ExchangeWindow(std::string_view layout, int uiId, int group, int type = 0);      // 0: goods of all types in that group
-    virtual void take(const Value& goods);                   // the role has what that takes
+    ExchangeWindow(std::string_view layout, int uiId, int group, int type = 0);  // 0: goods of all types in that group
+    virtual void take(const Value& goods);  // the role has what that takes
 
 private:
     void show();

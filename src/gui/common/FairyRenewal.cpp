@@ -8,8 +8,8 @@
 #include "core/pop/UIer.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/FairyController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/growth/FairyController.h"
+#include "ctrl/items/RoleBagController.h"
 #include "engine/base/Format.h"
 #include "fairy.pb.h"
 
@@ -36,7 +36,9 @@ public:
 private:
     void show() {
         const BagItem* item = item_ ? RoleBagController::getInstance().getDataById(item_) : nullptr;
-        const Value& fairy = item ? FairyController::getFairy(ItemConfig::infoOf(item->bid).effect["fairy"].toInt()) : item_ ? Value() : fairies_.getCurFairy();
+        const Value& fairy = item ? FairyController::getFairy(ItemConfig::infoOf(item->bid).effect["fairy"].toInt())
+            : item_               ? Value()
+                                  : fairies_.getCurFairy();
         if (!fairy) return close();
         price_ = Price("gold", fairy["gold"].toInt64());
         showPrice(getControl("JiaGe"), price_);

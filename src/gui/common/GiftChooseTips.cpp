@@ -1,7 +1,7 @@
 // A gift of which the player takes one thing.
 #include "core/config/ItemConfig.h"
 #include "core/message/Message.h"
-#include "ctrl/ItemController.h"
+#include "ctrl/items/ItemController.h"
 #include "gui/common/RewardChoice.h"
 #include "item.pb.h"
 
@@ -10,7 +10,8 @@ public:
     explicit GiftChooseTips(const Args& args) : GiftChooseTips((args.find<BagItem>() ? args.get<BagItem>() : args.get<BagItem>(1)).bid) {}
 
 private:
-    explicit GiftChooseTips(int giftBid) : RewardChoice(361, ItemConfig::infoOf(giftBid).name, Reward::list(ItemConfig::getGiftByBid(giftBid))), giftBid_(giftBid) {
+    explicit GiftChooseTips(int giftBid)
+        : RewardChoice(361, ItemConfig::infoOf(giftBid).name, Reward::list(ItemConfig::getGiftByBid(giftBid))), giftBid_(giftBid) {
         on([this](const msg::s10555& d) {
             Message::showMsg(d.msg());
             if (d.code() == 1) close();

@@ -6,19 +6,23 @@
 #include "core/config/ItemConfig.h"
 #include "core/pop/UIer.h"
 #include "core/system/EventManager.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/RoleBagController.h"
 
 class ItemCountChoose final : public UIer {
 public:
     explicit ItemCountChoose(const Args& args)
-        : UIer("CommonUI.XuanZeShuLiang"), item_(args.get<BagItem>()), chosen_(args.get<std::function<void(int64_t)>>(1)), splits_(args.get<int>(2) == kSplit) {
+        : UIer("CommonUI.XuanZeShuLiang"),
+          item_(args.get<BagItem>()),
+          chosen_(args.get<std::function<void(int64_t)>>(1)),
+          splits_(args.get<int>(2) == kSplit) {
         setLayerType(LT_DIALOG);
         const ItemInfoVo* info = ItemConfig::getItemByBid(item_.bid);
         ItemIcon::in(getControl("Slot_Item"), item_.bid, {.Bind = item_.bind});
         setText("Text_Title", splits_ ? "拆分物品" : "使用物品");
         setText("Text_Name", info ? info->name : "");
         setControlTouch("ButtonYes", &ItemCountChoose::confirm);
-        slider_.onChange([this](float percent) { count_.setValue(1 + static_cast<int>(std::lround(percent / 100 * static_cast<float>(most_ - 1)))); });
+        slider_.onChange(
+            [this](float percent) { count_.setValue(1 + static_cast<int>(std::lround(percent / 100 * static_cast<float>(most_ - 1)))); });
         on(EVENT_ROLE_BAG_CHANGE, &ItemCountChoose::follow);
         show();
         count_.setValue(splits_ ? 1 : most_);
@@ -29,14 +33,17 @@ private:
     static constexpr int kSplit = 2;
 
     void show() {
-        int64_t most = item_.quantity - splits_;             // a split leaves something
-        if (const int daily = ItemConfig::infoOf(item_.bid).dvTimeCtn; daily && !splits_) most = std::min<int64_t>(most, daily - RoleBagController::getInstance().itemUseCounts[item_.bid]);
+        int64_t most = item_.quantity - splits_;  // a split leaves something
+        if (const int daily = ItemConfig::infoOf(item_.bid).dvTimeCtn; daily && !splits_)
+            most = std::min<int64_t>(most, daily - RoleBagController::getInstance().itemUseCounts[item_.bid]);
         most_ = static_cast<int>(std::clamp<int64_t>(most, 1, INT_MAX));
         setText("Text_YongYou", fmt::format("拥有：{}", item_.quantity));
         count_.setRange(1, most_);
         showSlider();
     }
-    void showSlider() { slider_.setPercent(most_ > 1 ? 100 * static_cast<float>(count_.value() - 1) / static_cast<float>(most_ - 1) : 100); }
+    void showSlider() {
+        slider_.setPercent(most_ > 1 ? 100 * static_cast<float>(count_.value() - 1) / static_cast<float>(most_ - 1) : 100);
+    }
 
     void follow() {
         const BagItem* held = RoleBagController::getInstance().getDataById(item_.id);

@@ -6,8 +6,8 @@
 #include "core/config/ItemConfig.h"
 #include "core/message/Message.h"
 #include "core/pop/UIer.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
 
 namespace {
 

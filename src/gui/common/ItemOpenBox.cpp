@@ -13,15 +13,15 @@
 #include "core/pop/UIer.h"
 #include "core/system/Language.h"
 #include "core/system/SoundController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/RoleBagController.h"
 #include "engine/base/Logger.h"
 #include "engine/ui/Button.h"
 
 namespace {
 
 constexpr int kUi = 349, kGoldCost = 474, kItemResult = 424, kAnimalResult = 454, kOrnamentResult = 0;
-constexpr int kMaterial = 2;                                 // BagItem::is_part
-constexpr int kGlow = 9119;                                  // of quality 0; 2 to 4 have one
+constexpr int kMaterial = 2;  // BagItem::is_part
+constexpr int kGlow = 9119;  // of quality 0; 2 to 4 have one
 constexpr size_t kMostLines = 2;
 
 void showItem(Node& place, const BagItem& item) {
@@ -30,7 +30,8 @@ void showItem(Node& place, const BagItem& item) {
         glow->bind({});
         glow->play();
     }
-    if (ItemConfig::isDecoration(item.bid)) ItemIcon::in(place, item.bid, {.EquipStar = item.chuanqi_star}).setItemTipEx(kOrnamentResult, item);
+    if (ItemConfig::isDecoration(item.bid))
+        ItemIcon::in(place, item.bid, {.EquipStar = item.chuanqi_star}).setItemTipEx(kOrnamentResult, item);
     else if (!ItemConfig::isGodAnimalEquip(item.bid)) ItemIcon::in(place, item).setItemTipEx(kItemResult, item);
     else if (item.is_part == kMaterial) ItemIcon::in(place, item.bid, {.Num = item.quantity}).setItemTipEx(kAnimalResult);
     else ItemIcon::in(place, item.bid, {.Num = item.quantity, .EquipStar = item.star}).setItemTipEx(kAnimalResult, item);
@@ -69,11 +70,12 @@ private:
             return Logger::debug("找不到神识配置 Id:", id), true;
         });
         auto& list = getControl<ListView>("Panel_FuWenJieJing");
-        OneByOne::in(list, results_.items.size() + results_.runes.size() + results_.spirits.size(), [this](Node& place, int index) { showResult(place, static_cast<size_t>(index)); });
+        OneByOne::in(list, results_.items.size() + results_.runes.size() + results_.spirits.size(),
+            [this](Node& place, int index) { showResult(place, static_cast<size_t>(index)); });
         list.setHeight(static_cast<float>(OneByOne::kLineHeight * std::clamp<size_t>(list.items().size(), 1, kMostLines) + 20));
         getControl("Panel_RongHeShi").setVisible(results_.runeStone > 0);
         setText("Text_RongHeShiShuLiang", std::to_string(results_.runeStone));
-        setHeight(getControl("Column_NeiRong").size().height + 88);                // the frame around it
+        setHeight(getControl("Column_NeiRong").size().height + 88);  // the frame around it
     }
 
     void showResult(Node& place, size_t index) {

@@ -7,26 +7,25 @@
 #include "core/message/Message.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "ctrl/DecorationController.h"
-#include "ctrl/GodAnimalController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/growth/GodAnimalController.h"
+#include "ctrl/items/DecorationController.h"
+#include "ctrl/items/RoleBagController.h"
 #include "engine/base/Logger.h"
 #include "gui/common/ItemTipsBase.h"
 
 namespace {
 
 using Type = MainUIConfig::ItemTipsType;
-constexpr int kWingUi = 43401, kHeartLockUi = 24301;         // their openers, whatever the table says
-constexpr int kMarketSell = 2003, kDecorationTab = 2005;     // where ornaments are compared
+constexpr int kWingUi = 43401, kHeartLockUi = 24301;  // their openers, whatever the table says
+constexpr int kMarketSell = 2003, kDecorationTab = 2005;  // where ornaments are compared
 constexpr int kSources = 492;
 
-const std::map<int, std::string> tipsTypeMap{
-    {Type::Normal, "common.ItemTipsNormal"}, {Type::Equip, "common.ItemTipsEquip"},
+const std::map<int, std::string> tipsTypeMap{{Type::Normal, "common.ItemTipsNormal"}, {Type::Equip, "common.ItemTipsEquip"},
     {Type::Buy, "common.ItemTipsBuy"}, {Type::BuyWing, "common.ItemTipsBuy"}, {Type::BuySpec, "common.ItemTipsBuy"},
-    {Type::EquipEx, "common.ItemTipsEquipEx"}, {Type::Fashion, "common.ItemTipsFashion"},
-    {Type::FactionBox, "faction.FactionBoxItemTips"}, {Type::FactionBoxEx, "faction.FactionBoxItemTipsEx"}, {Type::Wing, "common.ItemTipsWing"},
-    {Type::ruenBox, "common.ItemTipsRuneBox"}, {Type::MarketBuyEquip, "market.MarketEquipBuyTips"},
-    {Type::GodAnimalEquip, "common.ItemTipsGodAnimal"}, {Type::HeartLock, "common.ItemTipsHeartLock"}, {Type::Decoration, "common.ItemTipsDecoration"}};
+    {Type::EquipEx, "common.ItemTipsEquipEx"}, {Type::Fashion, "common.ItemTipsFashion"}, {Type::FactionBox, "faction.FactionBoxItemTips"},
+    {Type::FactionBoxEx, "faction.FactionBoxItemTipsEx"}, {Type::Wing, "common.ItemTipsWing"}, {Type::ruenBox, "common.ItemTipsRuneBox"},
+    {Type::MarketBuyEquip, "market.MarketEquipBuyTips"}, {Type::GodAnimalEquip, "common.ItemTipsGodAnimal"},
+    {Type::HeartLock, "common.ItemTipsHeartLock"}, {Type::Decoration, "common.ItemTipsDecoration"}};
 
 const Value& rowFor(int itemType, int uiId) {
     for (const auto& [type, ui] : std::array<std::pair<int, int>, 4>{{{itemType, uiId}, {itemType, 0}, {0, uiId}, {0, 0}}}) {
@@ -43,13 +42,17 @@ std::unique_ptr<UIer> build(int tipsType, const ItemTips& tips, int buttonsId = 
     return UIer::create(known->second, Args(tips, buttonsId));
 }
 
-struct Worn { const BagItem* item; int tipsType; };
+struct Worn {
+    const BagItem* item;
+    int tipsType;
+};
 
 Worn wornFor(const ItemTips& tips, int itemType) {
     if (!tips.custom.compare) return {};
     if (ItemConfig::isEquipItem(tips.bid)) return {RoleBagController::getInstance().getEquipDataByType(itemType, true), Type::Equip};
     if (ItemConfig::isDecoration(tips.bid) && (tips.uiId == kMarketSell || tips.uiId == kDecorationTab))
-        return {DecorationController::getInstance().getWearDataByPos(DecorationConfig::getDataByBid(tips.bid)["pos"].toInt()), Type::Decoration};
+        return {DecorationController::getInstance().getWearDataByPos(DecorationConfig::getDataByBid(tips.bid)["pos"].toInt()),
+            Type::Decoration};
     if (ItemConfig::isGodAnimalEquip(tips.bid) && tips.exData.isGodAnimalBag)
         return {GodAnimalController::getInstance().getAnimalPartEquip(tips.exData.animalBid, {.bid = tips.bid}), Type::GodAnimalEquip};
     return {};
@@ -85,16 +88,20 @@ struct ItemTipsWindow {
 // one need no more than its kind.
 void openUI(const ItemTips& tips, const Value& button) {
     const int open = button["actOpenId"].toInt(), daily = button["actDailyId"].toInt();
-    if ((open && Hooks::openActivityTimeLeft(open) <= 0) || (daily && Hooks::activityTimeLeft(daily) <= 0)) return Message::showMsg(Language::get("itemtips", 46));
+    if ((open && Hooks::openActivityTimeLeft(open) <= 0) || (daily && Hooks::activityTimeLeft(daily) <= 0))
+        return Message::showMsg(Language::get("itemtips", 46));
     const Value& target = button["funcArg"];
     if (target.toInt() == kSources) return void(UIManager::loadUILayer(kSources, tips.bid));
     std::vector<int> tabs;
     for (size_t i = 1; i < target.items().size(); ++i) tabs.push_back(target.at(i).toInt());
-    UIManager::loadUILayer(target.isList() ? target.at(0).toInt() : target.toInt(), tips.item ? Args(Tag(tabs), *tips.item) : Args(Tag(tabs)));
+    UIManager::loadUILayer(
+        target.isList() ? target.at(0).toInt() : target.toInt(), tips.item ? Args(Tag(tabs), *tips.item) : Args(Tag(tabs)));
 }
 
 }  // namespace
 
 WINDOW("common.ItemTips", ItemTipsWindow)
 TIPS_BUTTON(OpenUI, openUI)
-TIPS_BUTTON(MarketSell, [](const ItemTips& tips) { if (tips.exData.callFunc) tips.exData.callFunc(); })
+TIPS_BUTTON(MarketSell, [](const ItemTips& tips) {
+    if (tips.exData.callFunc) tips.exData.callFunc();
+})

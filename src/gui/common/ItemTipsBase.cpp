@@ -15,14 +15,18 @@
 
 namespace {
 
-constexpr float kMinHeight = 380, kMaxHeight = 660, kGodEquip = 24;      // the last: a line for equipment that can be dismantled
+constexpr float kMinHeight = 380, kMaxHeight = 660, kGodEquip = 24;  // the last: a line for equipment that can be dismantled
 constexpr float kEdge = 26, kGap = 6;
 constexpr int kChooseGift = 665, kGem = 100, kPink = 5;
 
 }  // namespace
 
 ItemTipsBase::ItemTipsBase(std::string_view layoutKey, const Args& args)
-    : UIer(layoutKey), tips_(args.get<ItemTips>()), info_(&ItemConfig::infoOf(tips_.bid)), buttonsId_(args.get<int>(1)), list_(getControl<ListView>("ListView_Zhong")) {
+    : UIer(layoutKey),
+      tips_(args.get<ItemTips>()),
+      info_(&ItemConfig::infoOf(tips_.bid)),
+      buttonsId_(args.get<int>(1)),
+      list_(getControl<ListView>("ListView_Zhong")) {
     setLayerType(LT_DIALOG);
     setControlTouch(list_, &ItemTipsBase::onTouchEnded);
     setControlTouch("ButtonClose", &ItemTipsBase::onTouchEnded);
@@ -47,7 +51,8 @@ ItemIcon& ItemTipsBase::initTop() { return initTop(info_->name.empty() ? std::to
 
 ItemIcon& ItemTipsBase::initTop(const std::string& name, int quality) {
     Node& place = getControl("Image_Box_Bg");
-    ItemIcon& icon = item() ? ItemIcon::in(place, *item()) : ItemIcon::in(place, tips_.bid, {.Num = exData().itemNum, .EquipStar = exData().equipStar});
+    ItemIcon& icon = item() ? ItemIcon::in(place, *item())
+                            : ItemIcon::in(place, tips_.bid, {.Num = exData().itemNum, .EquipStar = exData().equipStar});
     auto& title = getControl<Label>("Text_Title");
     title.setText(name);
     title.setTextColor(GameConfig::ColorMap::item(quality));
@@ -102,7 +107,8 @@ void ItemTipsBase::initItemDesc() {
     checkGiftDesc();
     checkGemAttr();
     for (const std::string* text : {&info_->descTop, &info_->descMid, &info_->descBottom})
-        if (text->find("%s") != std::string::npos) pushRichText(fill(*text, getShortNum(ItemConfig::getExpByLev(Hooks::roleLevel(), tips_.bid), true)));
+        if (text->find("%s") != std::string::npos)
+            pushRichText(fill(*text, getShortNum(ItemConfig::getExpByLev(Hooks::roleLevel(), tips_.bid), true)));
         else if (!text->empty()) pushRichText(*text);
 }
 
@@ -114,7 +120,8 @@ void ItemTipsBase::checkGiftDesc() {
     const bool isChoice = info_->type == kChooseGift;
     for (const Reward& gift : gifts) {
         const ItemInfoVo& one = ItemConfig::infoOf(gift.bid);
-        pushText(isChoice && gift.num < 2 ? one.name : fmt::format("{}*{}", one.name, gift.num), isChoice ? GameConfig::ColorMap::item(one.quality) : GameConfig::GREEN);
+        pushText(isChoice && gift.num < 2 ? one.name : fmt::format("{}*{}", one.name, gift.num),
+            isChoice ? GameConfig::ColorMap::item(one.quality) : GameConfig::GREEN);
     }
 }
 
@@ -149,9 +156,10 @@ void ItemTipsBase::addOperBtns() {
     if (buttonsId_ && !tips_.custom.showMode) {
         const Value& all = MainUIConfig::getItemTipButton(buttonsId_);
         if (!all) Logger::debug("ItemTipsBase-addOperBtns配置错误，不存在的buttonsId", buttonsId_);
-        std::ranges::copy_if(all.items(), std::back_inserter(buttons), [this](const Value& button) { return ItemTipsButtons::isShown(tips_, button); });
+        std::ranges::copy_if(
+            all.items(), std::back_inserter(buttons), [this](const Value& button) { return ItemTipsButtons::isShown(tips_, button); });
     }
-    std::ranges::stable_sort(buttons, std::greater(), [](const Value& button) { return button["sort"].toInt(); });       // the first is the lowest
+    std::ranges::stable_sort(buttons, std::greater(), [](const Value& button) { return button["sort"].toInt(); });  // the first is the lowest
     column->setVisible(!buttons.empty());
     auto& sample = getControl("Panel_Button");
     auto& list = getControl<ListView>("ListView_Button");
@@ -160,7 +168,8 @@ void ItemTipsBase::addOperBtns() {
     list.fill(sample, buttons, [this](Node& row, const Value& button) {
         auto& control = getControl<Button>(row, "Button_MuBan");
         const std::string &normal = button["normalImg"].text(), &pressed = button["pressImg"].text();
-        if (!normal.empty()) control.setPictures("UIImages/" + normal + ".png", "UIImages/" + (pressed.empty() ? normal : pressed) + ".png");
+        if (!normal.empty())
+            control.setPictures("UIImages/" + normal + ".png", "UIImages/" + (pressed.empty() ? normal : pressed) + ".png");
         setText(row, "Text_MuBan", button["label"].text());
         setControlTouch(control, [this, button] {
             if (!Hooks::isFunctionOpenById(button["openId"].toInt())) return Message::showMsg("功能未开启");

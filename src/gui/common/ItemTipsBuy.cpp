@@ -1,8 +1,8 @@
 // The tips of what a shop sells or exchanges: how many, and what they cost.
 #include "controls/CountPicker.h"
 #include "controls/Price.h"
-#include "ctrl/ExchangeController.h"
-#include "ctrl/ShopController.h"
+#include "ctrl/items/ExchangeController.h"
+#include "ctrl/items/ShopController.h"
 #include "gui/common/ItemTipsBase.h"
 
 namespace {

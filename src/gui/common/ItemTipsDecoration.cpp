@@ -2,13 +2,14 @@
 #include "core/config/DecorationConfig.h"
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
-#include "ctrl/DecorationController.h"
+#include "ctrl/items/DecorationController.h"
 #include "engine/base/Format.h"
 #include "gui/common/ItemTipsWorn.h"
 
 class ItemTipsDecoration final : public ItemTipsWorn {
 public:
-    explicit ItemTipsDecoration(const Args& args) : ItemTipsWorn("PeiShi.PeiShiWenZi", args), row_(DecorationConfig::getDataByBid(tips().bid)) {
+    explicit ItemTipsDecoration(const Args& args)
+        : ItemTipsWorn("PeiShi.PeiShiWenZi", args), row_(DecorationConfig::getDataByBid(tips().bid)) {
         const BagItem held = item() ? *item() : BagItem{.bid = tips().bid};
         initTop(held.strengthen_level, item() && DecorationController::getInstance().isEquiped(held.id));
 
@@ -34,11 +35,13 @@ private:
         }
         std::vector<int> ids;
         for (const Value& id : DecorationConfig::getBestAttrPreview(row_).items()) ids.push_back(id.toInt());
-        pushSpecialAttrs(fmt::format("{}（{}）", title, DecorationConfig::getBestAttrNumDesc(0)), rowsOf(ids), exData().equipStar == 3 ? 40 : 39);
+        pushSpecialAttrs(
+            fmt::format("{}（{}）", title, DecorationConfig::getBestAttrNumDesc(0)), rowsOf(ids), exData().equipStar == 3 ? 40 : 39);
     }
     static std::vector<Special> rowsOf(const std::vector<int>& ids) {
         std::vector<Special> rows;
-        for (int id : ids) rows.push_back({DecorationConfig::getBestDataById(id)["attr_type"].toInt(), DecorationConfig::getBestDataById(id)["attr"]});
+        for (int id : ids)
+            rows.push_back({DecorationConfig::getBestDataById(id)["attr_type"].toInt(), DecorationConfig::getBestDataById(id)["attr"]});
         return rows;
     }
 

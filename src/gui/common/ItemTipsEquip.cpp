@@ -6,14 +6,14 @@
 #include "core/config/GameDataConfig.h"
 #include "core/config/Hooks.h"
 #include "core/system/Language.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 
 namespace {
 
-constexpr int kGems = 130;                                   // the feature of that number
+constexpr int kGems = 130;  // the feature of that number
 
 }  // namespace
 
@@ -45,7 +45,8 @@ void ItemTipsEquip::initAttrCondition() {
     for (size_t i = 0; i < 2; ++i) {
         const Value& needs = info().condition.attr.at(i);
         const int code = needs.at(0).toInt();
-        auto &name = getControl<Label>(fmt::format("Text_SuoXu_ShuXing{}", i + 1)), &value = getControl<Label>(fmt::format("Num_SuoXu_ShuXing{}", i + 1));
+        auto &name = getControl<Label>(fmt::format("Text_SuoXu_ShuXing{}", i + 1)),
+             &value = getControl<Label>(fmt::format("Num_SuoXu_ShuXing{}", i + 1));
         name.setVisible(static_cast<bool>(needs));
         value.setVisible(static_cast<bool>(needs));
         name.setText(fill(Language::get("itemtips", 17), GameDataConfig::getGameDat("role_attr", code)));

@@ -1,9 +1,9 @@
 // The tips of fashion items: how the fashion looks, and what it gives.
 #include "core/config/CareerConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/RoleController.h"
-#include "gui/RoleFigure.h"
+#include "ctrl/role/RoleController.h"
 #include "gui/common/ItemTipsBase.h"
+#include "gui/common/RoleFigure.h"
 
 class ItemTipsFashion final : public ItemTipsBase {
 public:

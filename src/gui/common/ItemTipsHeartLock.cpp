@@ -2,7 +2,7 @@
 // with the partner's.
 #include "core/config/MarryConfig.h"
 #include "core/system/PublicFunction.h"
-#include "ctrl/MarryController.h"
+#include "ctrl/social/MarryController.h"
 #include "engine/base/Format.h"
 #include "gui/common/ItemTipsBase.h"
 #include "role.pb.h"

@@ -35,7 +35,7 @@ ItemTipsItemSource::ItemTipsItemSource(const Args& args) : UIer("CommonUI.HuoQuT
 }
 
 void ItemTipsItemSource::showWays(int bid) {
-    constexpr int kBuy = 50;                                 // what has goods of its own can be bought at once
+    constexpr int kBuy = 50;  // what has goods of its own can be bought at once
     const Value& row = ItemSourceConfig::getItemGetways(bid);
     std::vector<Value> ways;
     if (row["linkId"].toInt()) ways.push_back(ItemSourceConfig::getWayById(kBuy));
@@ -64,7 +64,7 @@ void ItemTipsItemSource::closeAll() {
 }
 
 void ItemTipsItemSource::initPos(float height) {
-    bind({.shift = {0, (height - size().height) / 2}});              // as high as they are
+    bind({.shift = {0, (height - size().height) / 2}});  // as high as they are
     home_ = panel_.position();
     panel_.setVisible(false);
 }
@@ -74,7 +74,8 @@ void ItemTipsItemSource::slide(bool out) {
     constexpr float kOverlap = 10;
     panel_.stopActions();
     if (out) panel_.setVisible(true);
-    panel_.run(Act::sequence(Act::moveTo(kTime, home_ + Vec2{out ? panel_.size().width / 2 - kOverlap : 0, 0}), out ? Act::show() : Act::hide()));
+    panel_.run(
+        Act::sequence(Act::moveTo(kTime, home_ + Vec2{out ? panel_.size().width / 2 - kOverlap : 0, 0}), out ? Act::show() : Act::hide()));
 }
 
 // By itself, over a dimmed screen.

@@ -13,9 +13,9 @@ public:
     // The item's id; what closes the tips that it belongs to.
     explicit ItemTipsItemSource(const Args& args);
 
-    Node& basePanel() { return panel_; }                     // what moves
-    void initPos(float height);                              // behind tips of that height, hidden
-    void playShowAction() { slide(true); }                   // out to their right, and back
+    Node& basePanel() { return panel_; }  // what moves
+    void initPos(float height);  // behind tips of that height, hidden
+    void playShowAction() { slide(true); }  // out to their right, and back
     void playHideAction() { slide(false); }
 
 private:

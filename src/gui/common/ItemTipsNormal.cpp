@@ -3,8 +3,8 @@
 #include "core/figure/TitleItem.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
+#include "ctrl/items/RoleBagController.h"
 #include "engine/base/Format.h"
-#include "ctrl/RoleBagController.h"
 #include "gui/common/ItemTipsBase.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // The tips of the items that activate wings: how the wings look, and what they give.
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
-#include "ctrl/WingController.h"
+#include "ctrl/growth/WingController.h"
 #include "engine/base/Format.h"
 #include "gui/common/ItemTipsBase.h"
 #include "gui/wing/WingModel.h"
@@ -21,7 +21,8 @@ public:
         showWingModel(pushNode(std::make_unique<Node>(Size{0, 200})), bid, .6f);
         const int star = look ? look->star : 0;
         pushTitle(look ? "当前属性" : "激活后");
-        for (const Value& attr : WingConfig::getWingStarAttr(bid, star).items()) pushText(attrText(attr["code"].toInt(), attr["value"].toDouble()), GameConfig::GREEN);
+        for (const Value& attr : WingConfig::getWingStarAttr(bid, star).items())
+            pushText(attrText(attr["code"].toInt(), attr["value"].toDouble()), GameConfig::GREEN);
         pushText(fmt::format("战力 +{}", WingConfig::getWingStarPower(bid, star)), GameConfig::ORANGE);
     }
 };

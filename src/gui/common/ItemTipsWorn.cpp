@@ -18,7 +18,9 @@ void ItemTipsWorn::pushBaseAttrs(const Value& attrs, const Value& bonus) {
     for (const Value& attr : attrs.items()) {
         const int code = AttrLines::codeOf(attr);
         std::string line = attrText(code, AttrLines::valueOf(attr), 5);
-        if (more[code] > 0) line += fill(Language::get("itemtips", 14), GameDataConfig::formatAttrNum(GameDataConfig::getGameInfo("role_attr", code), more[code]));
+        if (more[code] > 0)
+            line += fill(
+                Language::get("itemtips", 14), GameDataConfig::formatAttrNum(GameDataConfig::getGameInfo("role_attr", code), more[code]));
         pushText(line, GameConfig::DEFAULT);
     }
 }
@@ -28,5 +30,6 @@ void ItemTipsWorn::pushSpecialAttrs(std::string_view title, std::vector<Special>
     if (specials.empty()) return;
     pushTitle(title);
     for (const Special& special : specials)
-        pushText(attrText(AttrLines::codeOf(special.attrs.at(0)), AttrLines::valueOf(special.attrs.at(0)), form), GameConfig::ColorMap::item(special.quality));
+        pushText(attrText(AttrLines::codeOf(special.attrs.at(0)), AttrLines::valueOf(special.attrs.at(0)), form),
+            GameConfig::ColorMap::item(special.quality));
 }

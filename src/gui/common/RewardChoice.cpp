@@ -3,9 +3,12 @@
 #include "controls/RewardIcons.h"
 #include "core/config/ItemConfig.h"
 
-RewardChoice::RewardChoice(int uiId, std::string_view title, std::vector<Reward> choices) : UIer("BeiBaoXiTong.RenXuanLiBao"), uiId_(uiId), choices_(std::move(choices)) {
+RewardChoice::RewardChoice(int uiId, std::string_view title, std::vector<Reward> choices)
+    : UIer("BeiBaoXiTong.RenXuanLiBao"), uiId_(uiId), choices_(std::move(choices)) {
     if (!title.empty()) setText("Text_Title", title);
-    setControlTouch("Button_XuanZe", [this] { if (chosen_) take(*chosen_); });
+    setControlTouch("Button_XuanZe", [this] {
+        if (chosen_) take(*chosen_);
+    });
     const auto cell = takeRow("Image_JiangLi");
     auto& list = getControl<ListView>("ListView_Item");
     const auto count = static_cast<float>(choices_.size());

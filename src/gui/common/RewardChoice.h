@@ -15,6 +15,6 @@ private:
 
     const int uiId_;
     const std::vector<Reward> choices_;
-    ItemIcon* icon_ = nullptr;                               // of what is chosen
+    ItemIcon* icon_ = nullptr;  // of what is chosen
     const Reward* chosen_ = nullptr;
 };

@@ -12,11 +12,12 @@ public:
     explicit RuneTipsGain(const Args& args) : UIer("DaoJuTiShiKuang.FuWenHuoQu"), rune_(RuneConfig::getRuneInfoById(args.get<int>())) {
         setDialog(0);
         showRuneName(getControl<Label>("Text_Title"), rune_);
-        getControl<Label>("Text_Title").setTextColor(GameConfig::WHITE);       // on the colour of its quality
+        getControl<Label>("Text_Title").setTextColor(GameConfig::WHITE);  // on the colour of its quality
         getControl<Image>("Image_Title_Bg").setPicture("UIImages/" + GameConfig::ColorMap::image(rune_["qly"].toInt()), true);
         RuneIcon::in(getControl("Image_Box_Bg"), args.get<int>(), RuneIcon::Nameless);
         auto& list = getControl<ListView>("ListView_Zhong");
-        for (const AttrLines::Line& line : AttrLines::of(rune_["attr"])) list.push(std::make_unique<RichText>(fill("<font color='#FFA650'>%s</font>+%s", line.name, line.value), 20));
+        for (const AttrLines::Line& line : AttrLines::of(rune_["attr"]))
+            list.push(std::make_unique<RichText>(fill("<font color='#FFA650'>%s</font>+%s", line.name, line.value), 20));
         list.push(std::make_unique<RichText>(RuneConfig::getRuneUnlockStr(args.get<int>()), 20, Color{134, 218, 248}));
         setControlTouch("Button_HuoDe", &RuneTipsGain::showItemSource);
     }
@@ -24,7 +25,8 @@ public:
 private:
     void showItemSource() {
         if (!source_) {
-            source_ = add(std::make_unique<ItemTipsItemSource>(Args(rune_["item_bid"].toInt(), std::function<void()>([this] { close(); }))), -1);
+            source_ = add(
+                std::make_unique<ItemTipsItemSource>(Args(rune_["item_bid"].toInt(), std::function<void()>([this] { close(); }))), -1);
             source_->initPos(getControl("Image_Bg").size().height);
         }
         constexpr double kTime = .5;

@@ -2,7 +2,7 @@
 
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/SkillController.h"
+#include "ctrl/world/SkillController.h"
 #include "engine/base/Format.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"

@@ -12,6 +12,6 @@ class Node;
 
 class SkillInfo {
 public:
-    static void show(Node& below, const SkillRow& skill, bool showLev = false);      // showLev: the level in place of the cool-down
+    static void show(Node& below, const SkillRow& skill, bool showLev = false);  // showLev: the level in place of the cool-down
     static void addText(ListView& list, std::string_view markup, Color color = {210, 242, 255});
 };

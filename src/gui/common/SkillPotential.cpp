@@ -5,19 +5,19 @@
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "ctrl/ChapterController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/ShopController.h"
-#include "ctrl/SkillController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/items/ShopController.h"
+#include "ctrl/role/ChapterController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/SkillController.h"
 #include "engine/base/Format.h"
 
 using namespace GameConfig;
 
 namespace {
 
-constexpr int kGoodRate = 80, kGoodBook = 70;                // per cent
-constexpr int kPoints = 3005;                                // the goods that bring more of the currency
+constexpr int kGoodRate = 80, kGoodBook = 70;  // per cent
+constexpr int kPoints = 3005;  // the goods that bring more of the currency
 enum Notice { kLowRate = 31301, kDearBook = 3905 };
 enum Text { kTitle = 49, kRoleLev = 51, kEarlier = 53, kNoBook = 54 };
 
@@ -42,7 +42,7 @@ SkillPotential::Stage SkillPotential::stageOf(int index) const {
     const PotentialStage* row = ChapterConfig::getPotentialStage(skill_, index);
     if (!row) return {};
     Stage stage{row->name, levelOf(skill_, index), row->topLev(), ChapterController::getInstance().isPotentialDue(skill_, index), {}};
-    if (index == 1) return stage;                            // always open
+    if (index == 1) return stage;  // always open
     bool isLocked = false;
     int earlier = 0, ownLev = 0;
     for (const auto& cond : row->cond) {
@@ -51,7 +51,9 @@ SkillPotential::Stage SkillPotential::stageOf(int index) const {
         (isLevel ? ownLev : earlier) = cond.lev;
     }
     const PotentialStage* before = ChapterConfig::getPotentialStage(skill_, index - 1);
-    if (isLocked) stage.lock = earlier && before ? ::fill(Language::get("taskchapter", kEarlier), before->name, earlier) : ::fill(Language::get("taskchapter", kRoleLev), ownLev);
+    if (isLocked)
+        stage.lock = earlier && before ? ::fill(Language::get("taskchapter", kEarlier), before->name, earlier)
+                                       : ::fill(Language::get("taskchapter", kRoleLev), ownLev);
     return stage;
 }
 
@@ -92,9 +94,10 @@ void SkillPotential::useBook(size_t index) {
 
 void SkillPotential::openBookList(UIer& window, std::function<void()> chosen) {
     if (books().empty()) return;
-    UIManager::addTipLayer(UIer::create("chapter.ChapterRateBookList", Args(books(), std::function<void(size_t)>([this, window = Weak(&window), chosen](size_t index) {
-        if (window) useBook(index), chosen();
-    }))));
+    UIManager::addTipLayer(UIer::create(
+        "chapter.ChapterRateBookList", Args(books(), std::function<void(size_t)>([this, window = Weak(&window), chosen](size_t index) {
+            if (window) useBook(index), chosen();
+        }))));
 }
 
 std::optional<size_t> SkillPotential::bestBook() const {
@@ -121,4 +124,6 @@ void SkillPotential::upgrade() {
     SysDialogNewBox::show({.msgId = notice, .callback = [choice = *this] { choice.send(); }});
 }
 
-void SkillPotential::send() const { ChapterController::getInstance().c10658(skill_, stage_, book_ ? book_->itemBid : 0, book_ ? book_->num : 0); }
+void SkillPotential::send() const {
+    ChapterController::getInstance().c10658(skill_, stage_, book_ ? book_->itemBid : 0, book_ ? book_->num : 0);
+}

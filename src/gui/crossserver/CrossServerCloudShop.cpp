@@ -13,14 +13,14 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/CrossServerController.h"
-#include "ctrl/SetController.h"
-#include "ctrl/VipController.h"
+#include "ctrl/events/CrossServerController.h"
+#include "ctrl/role/VipController.h"
+#include "ctrl/start/SetController.h"
 #include "engine/base/Format.h"
 
 namespace {
 
-constexpr int kShop = 586, kResult = 587;                    // windows
+constexpr int kShop = 586, kResult = 587;  // windows
 constexpr int kRule = 58601, kDot = 199;
 
 CrossServerController& cross() { return CrossServerController::getInstance(); }
@@ -71,7 +71,8 @@ private:
 
     void show() {
         const msg::s14165 info = cross()._cloudShop.value_or(msg::s14165());
-        RewardIcons::in(*this, "Image_Show{}", Reward::list(pool() == CrossServerController::Gold ? info.gold_buy_items() : info.gbind_buy_items()), kShop);
+        RewardIcons::in(*this, "Image_Show{}",
+            Reward::list(pool() == CrossServerController::Gold ? info.gold_buy_items() : info.gbind_buy_items()), kShop);
         const int hours = info.no_limit_hours();
         setText("Text_ShuoMing", "获奖名额根据对应道具购买总数变动" + (hours ? fmt::format("，距离开奖{}小时内不限购次数！", hours) : "！"));
         showPrizes();
@@ -84,10 +85,15 @@ private:
             const int all = cross()._cloudShop->all_buy_num();
             const bool isOnSale = cross()._cloudShop->end_ts() > 0 && prize.status() == 1;
             const Price price(CrossServerController::currencyOf(prize.type()), prize.cost_gold());
-            showGoods(cell, {.item = Reward::of(prize.items()), .uiId = kShop, .price = price,
-                             .left = fmt::format("获奖上限：{}  已购份数：{}", cross().awardShares(prize), prize.buy_num()), .buy = [this, prize, price] {
-                if (!isAtLimit(prize) && !SetController::getInstance().createTooDearTips(price)) ask_([id = prize.id()] { cross().c14167(id); });
-            }});
+            showGoods(cell,
+                {.item = Reward::of(prize.items()),
+                    .uiId = kShop,
+                    .price = price,
+                    .left = fmt::format("获奖上限：{}  已购份数：{}", cross().awardShares(prize), prize.buy_num()),
+                    .buy = [this, prize, price] {
+                        if (!isAtLimit(prize) && !SetController::getInstance().createTooDearTips(price))
+                            ask_([id = prize.id()] { cross().c14167(id); });
+                    }});
             getControl(cell, "JiaGe").setVisible(isOnSale);
             auto& button = getControl<Button>(cell, "Button_GouMai");
             button.setEnabled(isOnSale);
@@ -102,9 +108,11 @@ private:
         if (!cross()._cloudShop) return;
         const auto& records = cross()._cloudShop->buy_records();
         auto& list = getControl<ListView>("ListView_Record");
-        list.fill(*record_, std::vector<msg::CloudRecord>(records.rbegin(), records.rend()), [this](Node& line, const msg::CloudRecord& record) {
-            getControl<RichText>(line, "Text_Record").setText(::fill(Language::get("corssServer", 14), escapeMarkup(record.srv_id()), escapeMarkup(record.name())));
-        });
+        list.fill(
+            *record_, std::vector<msg::CloudRecord>(records.rbegin(), records.rend()), [this](Node& line, const msg::CloudRecord& record) {
+                getControl<RichText>(line, "Text_Record")
+                    .setText(::fill(Language::get("corssServer", 14), escapeMarkup(record.srv_id()), escapeMarkup(record.name())));
+            });
         list.jumpToPercent(100);
     }
 
@@ -127,7 +135,8 @@ private:
 class CrossServerCloudShopResult final : public UIer {
 public:
     explicit CrossServerCloudShopResult(const Args& args) : UIer("KuaFuHuoDong.YunGouKaiJiang"), row_(takeRow("Panel_pai")) {
-        const int pool = args.get<int>() == CrossServerController::BoundGold ? CrossServerController::BoundGold : CrossServerController::Gold;
+        const int pool = args.get<int>() == CrossServerController::BoundGold ? CrossServerController::BoundGold
+                                                                             : CrossServerController::Gold;
         on(EVENT_CROSS_SERVER_CLOUD_SHOP_GET_REWARD, [this, pool] { show(cross().getRewardPlayerList(pool)); });
         cross().c14166(pool);
         if (!cross()._cloudShop) return;
@@ -141,7 +150,9 @@ private:
     void show(const std::vector<msg::CloudAward>& awards) {
         getControl<ListView>("ListView_JiangLi").fill(*row_, awards, [this](Node& row, const msg::CloudAward& award) {
             RewardIcons::in(getControl(row, "Image_Item"), Reward::of(award.items()), kResult);
-            setText(row, "Text_AwardName", award.name().empty() ? Language::get("corssServer", 17) : ::fill(Language::get("corssServer", 18), award.srv_id(), award.name()));
+            setText(row, "Text_AwardName",
+                award.name().empty() ? Language::get("corssServer", 17)
+                                     : ::fill(Language::get("corssServer", 18), award.srv_id(), award.name()));
         });
     }
     const std::unique_ptr<Node> row_;

@@ -11,15 +11,15 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/CrossServerController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/events/CrossServerController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "gui/activity/ActivityPage.h"
 
 namespace {
 
-constexpr int kGiveFlower = 200, kReward = 555;              // windows
-enum Board { Male = 1, Female };                             // as the careers
+constexpr int kGiveFlower = 200, kReward = 555;  // windows
+enum Board { Male = 1, Female };  // as the careers
 
 CrossServerController& cross() { return CrossServerController::getInstance(); }
 
@@ -34,7 +34,8 @@ public:
         });
         on([this](const msg::s11820&) { show(); });
         cross().c11820();
-        countDown(GM::getCurServerTime() + static_cast<int64_t>(Hooks::activityTimeLeft(GameConfig::ActivityIconId::flowerRank)), "Text_Time");
+        countDown(
+            GM::getCurServerTime() + static_cast<int64_t>(Hooks::activityTimeLeft(GameConfig::ActivityIconId::flowerRank)), "Text_Time");
         for (const char* name : {"Button_NanShenBang", "Button_NvShenBang"}) boards_.addBtn(getControl(name));
         boards_.focusOn(0);
     }
@@ -69,7 +70,9 @@ private:
         getControl(panel, "Button_SongHua").setVisible(place);
         setText(panel, "Text_6", place ? fill(Language::get("corssServer", 3), place->rank()) : Language::get("corssServer", 9));
         showPlace(panel, place ? *place : msg::CharmPlace(), "Button_SongHua");
-        if (place) ResPathManager::getRoleHead({.career = board(), .face_id = place->face_id(), .rid = place->rid(), .srv_id = place->srv(), .imageHead = &head});
+        if (place)
+            ResPathManager::getRoleHead(
+                {.career = board(), .face_id = place->face_id(), .rid = place->rid(), .srv_id = place->srv(), .imageHead = &head});
     }
 
     void showPlace(Node& part, const msg::CharmPlace& place, std::string_view button) {
@@ -78,7 +81,8 @@ private:
         setText(part, "Text_MeiLiZhi", std::to_string(place.charm()));
         setControlTouch(getControl(part, button), [this, place] {
             if (RoleController::getInstance().isRole(place.rid(), place.srv())) return Message::showMsg(Language::get("corssServer", 8));
-            UIManager::loadUILayer(kGiveFlower, OtherPlayer{.rid = place.rid(), .srv_id = place.srv(), .name = place.name(), .career = board(), .face_id = place.face_id()});
+            UIManager::loadUILayer(kGiveFlower,
+                OtherPlayer{.rid = place.rid(), .srv_id = place.srv(), .name = place.name(), .career = board(), .face_id = place.face_id()});
         });
     }
 
@@ -104,12 +108,14 @@ private:
         setText("Text_MeiLiZhi", std::to_string(ranks.charm()));
         std::vector<Goal> bands;
         for (const msg::CharmBand& band : board_ == Female ? cross()._flowerReward.girlinfo() : cross()._flowerReward.boyinfo())
-            bands.push_back({.num = static_cast<int>(bands.size()), .rewards = Reward::list(band.items()), .text = fill(Language::get("corssServer", 6), band.rank_min(), band.rank_max())});
+            bands.push_back({.num = static_cast<int>(bands.size()),
+                .rewards = Reward::list(band.items()),
+                .text = fill(Language::get("corssServer", 6), band.rank_min(), band.rank_max())});
         bands_.show(bands);
     }
 
     const int board_;
-    GoalRows bands_{*this, {.uiId = kReward}};               // they come by mail
+    GoalRows bands_{*this, {.uiId = kReward}};  // they come by mail
 };
 
 WINDOW("crossserver.FlowerRank", FlowerRank)

@@ -9,14 +9,14 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/CrossServerController.h"
-#include "ctrl/SetController.h"
+#include "ctrl/events/CrossServerController.h"
+#include "ctrl/start/SetController.h"
 #include "engine/base/Format.h"
 #include "gui/activity/GroupBuyWindow.h"
 
 namespace {
 
-constexpr int kGroupBuy = 557, kPanicBuy = 558, kPreview = 559;              // windows
+constexpr int kGroupBuy = 557, kPanicBuy = 558, kPreview = 559;  // windows
 constexpr int kPanicDot = 176;
 constexpr int kUnlimited = 9999;
 
@@ -26,7 +26,10 @@ std::string timesLeft(int left) { return left == kUnlimited ? Language::get("mar
 
 Goods goodsOf(const auto& offer, int uiId) {
     const Value& look = CrossServerController::showOf(offer.agroup_id());
-    Goods goods{.item = Reward::of(offer), .uiId = uiId, .price = {CrossServerController::currencyOf(offer.type()), offer.price()}, .sign = look["onSale"].text()};
+    Goods goods{.item = Reward::of(offer),
+        .uiId = uiId,
+        .price = {CrossServerController::currencyOf(offer.type()), offer.price()},
+        .sign = look["onSale"].text()};
     goods.flashes = look["aniId"].toInt() > 0;
     if (goods.flashes) goods.item.star = look["star"].toInt();
     return goods;
@@ -45,7 +48,8 @@ Timer askAgain(Owner& window, int64_t end, void (CrossServerController::*request
 class CrossServerGroupBuy final : public GroupBuyWindow {
 public:
     CrossServerGroupBuy() : GroupBuyWindow(kGroupBuy, "跨服团购", [](int id, int count) { cross().c14107(id, count); }) {
-        for (const auto event : {EVENT_CROSS_SERVER_GROUP_BUY_UPDATE, EVENT_CROSS_SERVER_GROUP_BUY, EVENT_CROSS_SERVER_REWARD_GET}) on(event, &CrossServerGroupBuy::show);
+        for (const auto event : {EVENT_CROSS_SERVER_GROUP_BUY_UPDATE, EVENT_CROSS_SERVER_GROUP_BUY, EVENT_CROSS_SERVER_REWARD_GET})
+            on(event, &CrossServerGroupBuy::show);
         on([this](const msg::s14106&) { answered(); });
         cross().c14105();
         show();
@@ -59,14 +63,17 @@ private:
             const auto found = std::ranges::find(data.kf_tuangou_infos(), type, &msg::GroupBuyOffer::type);
             if (found == data.kf_tuangou_infos().end()) continue;
             const int id = found->agroup_id();
-            GroupOffer& offer = offers.emplace_back(GroupOffer{.id = id, .goods = goodsOf(*found, kGroupBuy), .count = found->buy_num_total()});
+            GroupOffer& offer = offers.emplace_back(
+                GroupOffer{.id = id, .goods = goodsOf(*found, kGroupBuy), .count = found->buy_num_total()});
             offer.goods.oldPrice = found->old_price();
             offer.goods.left = "购买剩余次数：" + timesLeft(found->remanent());
             offer.goods.isSoldOut = found->remanent() <= 0;
             offer.goods.buy = [id] { cross().c14106(id); };
             for (const msg::GroupBuyReward& reward : found->kf_tuangou_rewards()) {
-                const bool isReached = reward.buy_num_cnt() <= offer.count && reward.take_status() <= 1;       // above: not for this role
-                offer.goals.push_back({.num = reward.buy_num_cnt(), .state = goalState(isReached, isReached && reward.take_status()), .rewards = Reward::list(reward.awd_items())});
+                const bool isReached = reward.buy_num_cnt() <= offer.count && reward.take_status() <= 1;  // above: not for this role
+                offer.goals.push_back({.num = reward.buy_num_cnt(),
+                    .state = goalState(isReached, isReached && reward.take_status()),
+                    .rewards = Reward::list(reward.awd_items())});
             }
             std::ranges::sort(offer.goals, {}, &Goal::num);
         }
@@ -81,7 +88,8 @@ private:
 static Goods panicGoodsOf(const msg::PanicBuyOffer& offer, int uiId, Node& cell) {
     Goods goods = goodsOf(offer, uiId);
     goods.left = offer.sell_num_rest() == kUnlimited ? "" : fill(Language::get("corssServer", 11), offer.sell_num_rest()) + "  ";
-    goods.left += "限购：" + (offer.remanent() == kUnlimited ? Language::get("market", 1) : fmt::format("{}/{}", offer.remanent(), offer.person_limit()));
+    goods.left += "限购：" +
+        (offer.remanent() == kUnlimited ? Language::get("market", 1) : fmt::format("{}/{}", offer.remanent(), offer.person_limit()));
     control(cell, "Image_BiaoJi").setVisible(CrossServerController::showOf(offer.agroup_id())["flag"].toInt() == 1);
     return goods;
 }
@@ -96,13 +104,14 @@ class CrossServerPanicBuy final : public UIer {
 public:
     CrossServerPanicBuy() : UIer("KuaFuHuoDong.KuaFuQiangGou") {
         setControlTouch("Button_NextShow", [this] {
-            if (offersOf(cross()._panicBuyData.kf_qianggou_infos_next(), type()).empty()) Message::showMsg(Language::get("corssServer", 12));
+            if (offersOf(cross()._panicBuyData.kf_qianggou_infos_next(), type()).empty())
+                Message::showMsg(Language::get("corssServer", 12));
             else UIManager::loadUILayer(kPreview, type());
         });
         for (const auto event : {EVENT_CROSS_SERVER_PANIC_UPDATE, EVENT_CROSS_SERVER_PANIC_BUY}) on(event, &CrossServerPanicBuy::show);
         on([this](const msg::s14109& d) {
             ask_.answered();
-            if (d.code() != 1) cross().c14108();             // others were faster
+            if (d.code() != 1) cross().c14108();  // others were faster
         });
         every(1, [this](double) { showTime(); });
         EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kPanicDot, false});
@@ -127,10 +136,11 @@ private:
             getControl(cell, "Image_NoBuy").setVisible(isSoldOut);
             goods.oldPrice = offer.old_price();
             goods.isSoldOut = offer.remanent() <= 0;
-            if (!isSoldOut) goods.buy = [this, price = goods.price, id = offer.agroup_id()] {
-                if (ask_.isWaiting()) Message::showMsg(Language::get("corssServer", 13));
-                else if (!SetController::getInstance().createTooDearTips(price)) ask_([id] { cross().c14109(id); });
-            };
+            if (!isSoldOut)
+                goods.buy = [this, price = goods.price, id = offer.agroup_id()] {
+                    if (ask_.isWaiting()) Message::showMsg(Language::get("corssServer", 13));
+                    else if (!SetController::getInstance().createTooDearTips(price)) ask_([id] { cross().c14109(id); });
+                };
             showGoods(cell, goods);
         });
         setText("Text_Num", std::to_string(data.gold_consume()));
@@ -154,8 +164,10 @@ private:
 class NextPeriodPreView final : public UIer {
 public:
     explicit NextPeriodPreView(const Args& args) : UIer("KuaFuHuoDong.XiaQiYuLan") {
-        const int type = args.get<int>() == CrossServerController::BoundGold ? CrossServerController::BoundGold : CrossServerController::Gold;
-        cells_.fill(offersOf(cross()._panicBuyData.kf_qianggou_infos_next(), type), [](Node& cell, const msg::PanicBuyOffer& offer) { showGoods(cell, panicGoodsOf(offer, kPreview, cell)); });
+        const int type = args.get<int>() == CrossServerController::BoundGold ? CrossServerController::BoundGold
+                                                                             : CrossServerController::Gold;
+        cells_.fill(offersOf(cross()._panicBuyData.kf_qianggou_infos_next(), type),
+            [](Node& cell, const msg::PanicBuyOffer& offer) { showGoods(cell, panicGoodsOf(offer, kPreview, cell)); });
     }
 
 private:

@@ -9,14 +9,17 @@
 #include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/DailyController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/events/DailyController.h"
+#include "ctrl/role/RoleController.h"
 
 namespace {
 
 constexpr int kUi = 322;
 using Mode = DailyController::BackMode;
-const struct Way { Mode mode; const char *currency, *cost, *assets, *button, *price; } kWays[] = {
+const struct Way {
+    Mode mode;
+    const char *currency, *cost, *assets, *button, *price;
+} kWays[] = {
     {Mode::ForCoin, "coin_bind", "coin", "coinAssets", "Button_TongQian", "Price_TongQian"},
     {Mode::ForGold, "gold", "gold", "goldAssets", "Button_YuanBao", "Price_YuanBao"},
 };
@@ -33,7 +36,8 @@ int64_t costOf(int id, const Way& way, int count) { return priceOf(id)[way.cost]
 
 std::vector<Reward> gainOf(int id, const Way& way, int count) {
     std::vector<Reward> all;
-    for (const Value& asset : priceOf(id)[way.assets].items()) all.push_back({.bid = GameConfig::MoneyCodeMap(asset.at(0).toInt()).itemBid, .num = asset.at(1).toInt64() * count});
+    for (const Value& asset : priceOf(id)[way.assets].items())
+        all.push_back({.bid = GameConfig::MoneyCodeMap(asset.at(0).toInt()).itemBid, .num = asset.at(1).toInt64() * count});
     return all;
 }
 
@@ -60,8 +64,12 @@ private:
         std::erase_if(rows, [](const Value& row) { return !countOf(row["id"].toInt(), wayOf(Mode::ForGold)); });
         getControl("Text_Kong").setVisible(rows.empty());
         for (const char* name : {"Image_Tou", "Row_QuanBu"}) getControl(name).setVisible(!rows.empty());
-        setText("Text_RiQi", TimeUtils::convertTimeStampToDateStr3(DailyController::getInstance().back_time) + "未完成的活动，今日内可以找回奖励");
-        getControl<ListView>("ListView_LieBiao").fill(*row_, rows, [this](Node& row, const Value& back) { showRow(row, back); }, [](const Value& row) { return row["id"].toInt(); });
+        setText("Text_RiQi",
+            TimeUtils::convertTimeStampToDateStr3(DailyController::getInstance().back_time) + "未完成的活动，今日内可以找回奖励");
+        getControl<ListView>("ListView_LieBiao")
+            .fill(
+                *row_, rows, [this](Node& row, const Value& back) { showRow(row, back); },
+                [](const Value& row) { return row["id"].toInt(); });
 
         for (const Way& way : kWays) {
             int64_t cost = 0;
@@ -69,7 +77,9 @@ private:
             Node& all = getControl("Row_QuanBu");
             showPrice(getControl(all, way.price), way.currency, cost);
             getControl<Button>(all, way.button).setEnabled(cost > 0);
-            setControlTouch(getControl(all, way.button), [way, cost] { if (canPay(way, cost)) DailyController::getInstance().c12557(way.mode); });
+            setControlTouch(getControl(all, way.button), [way, cost] {
+                if (canPay(way, cost)) DailyController::getInstance().c12557(way.mode);
+            });
         }
     }
 
@@ -82,7 +92,8 @@ private:
             const int count = countOf(id, way);
             showPrice(getControl(row, way.price), way.currency, costOf(id, way, count));
             getControl<Button>(row, way.button).setEnabled(count > 0);
-            setControlTouch(getControl(row, way.button), [this, id, way] { UIManager::addPanel(*this, create("daily.DailyBackTips", Args(id, way.mode))); });
+            setControlTouch(getControl(row, way.button),
+                [this, id, way] { UIManager::addPanel(*this, create("daily.DailyBackTips", Args(id, way.mode))); });
         }
     }
 
@@ -101,7 +112,7 @@ public:
             DailyController::getInstance().c12556(id_, way_.mode, count_.value());
             close();
         });
-        on(EVENT_DAILY_EXP_BACK_ALL, &DailyBackTips::close);                             // another day
+        on(EVENT_DAILY_EXP_BACK_ALL, &DailyBackTips::close);  // another day
         count_.setRange(1, countOf(id_, way_));
         count_.setValue(countOf(id_, way_));
         show();

@@ -13,10 +13,10 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/DailyController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TaskLogic.h"
+#include "ctrl/events/DailyController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/story/TaskLogic.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
@@ -31,7 +31,8 @@ using State = DailyController::State;
 
 class DailyList : public UIer {
 protected:
-    DailyList(DailyConfig::List list, int pointedAt) : UIer("RiChangXiTong.MeiRiBiZuo"), list_(list), pointedAt_(pointedAt), row_(takeRow("Panel_1")) {
+    DailyList(DailyConfig::List list, int pointedAt)
+        : UIer("RiChangXiTong.MeiRiBiZuo"), list_(list), pointedAt_(pointedAt), row_(takeRow("Panel_1")) {
         setControlOpen("Button_ZhouLi", kCalendar);
         setControlTouch("Button_Jia", &DailyList::addTime);
         const Refresh refresh(*this, [this] { show(); });
@@ -39,10 +40,11 @@ protected:
         on(EVNET_ACTIVITY_ICON, refresh);
         on(EVENT_ROLE_LEVEL_UP, refresh);
         on(EVENT_ROLE_OFFLINE_LEFTTIME, &DailyList::showTime);
-        every(60, [refresh](double) { refresh(); });         // hours begin and end
+        every(60, [refresh](double) { refresh(); });  // hours begin and end
         show();
         showTime();
-        if (const auto at = std::ranges::find(ids_, pointedAt_); at != ids_.end()) getControl<ListView>("ListView").jumpToItem((at - ids_.begin()) / 2);
+        if (const auto at = std::ranges::find(ids_, pointedAt_); at != ids_.end())
+            getControl<ListView>("ListView").jumpToItem((at - ids_.begin()) / 2);
     }
 
 private:
@@ -50,7 +52,8 @@ private:
     void sort() {
         ids_ = DailyConfig::getActListByIndex(list_);
         std::erase_if(ids_, [this](int id) { return !daily_.isListed(id); });
-        std::ranges::stable_sort(ids_, {}, [this](int id) { return std::pair(daily_.stateOf(id), DailyConfig::getDataById(id)["sort"].toInt()); });
+        std::ranges::stable_sort(
+            ids_, {}, [this](int id) { return std::pair(daily_.stateOf(id), DailyConfig::getDataById(id)["sort"].toInt()); });
     }
 
     void show() {
@@ -65,7 +68,8 @@ private:
         std::vector<Goal> goals;
         for (const Value& step : DailyConfig::getActData().items()) {
             const int point = step["point"].toInt();
-            goals.push_back({point, goalState(daily_._actPoint >= point, daily_._actGetReward.contains(point)), {Reward::of(step["reward"])}});
+            goals.push_back(
+                {point, goalState(daily_._actPoint >= point, daily_._actGetReward.contains(point)), {Reward::of(step["reward"])}});
         }
         boxes_.show(daily_._actPoint, goals);
         setText("Text_huoyuedu", std::to_string(daily_._actPoint));
@@ -76,7 +80,8 @@ private:
         cell.setVisible(static_cast<bool>(row));
         if (!row) return;
         const State state = daily_.stateOf(id);
-        const bool isUsedUp = daily_.isUsedUp(id), isLocked = state == State::Locked && !isUsedUp, isOpen = state == State::Open || state == State::Done;
+        const bool isUsedUp = daily_.isUsedUp(id), isLocked = state == State::Locked && !isUsedUp,
+                   isOpen = state == State::Open || state == State::Done;
         const int times = row["times"].toInt(), done = std::min(daily_.countOf(id), times), point = row["point"].toInt();
         const std::string after = row["btnDoneTxt"].text();  // what the button offers when the rewards are used up
 
@@ -84,17 +89,22 @@ private:
         ItemIcon::in(getControl(cell, "Image_RenWu"), row["icon"].toInt());
         getControl(cell, "Image_Suo").setVisible(isLocked);
         getControl(cell, "Image_ShuangBei").setVisible(list_ == DailyConfig::Need && Hooks::checkIsDoubleDung(row["dungType"].toInt()));
-        getControl<Image>(cell, "Button_ShangJin").setPicture(isLocked ? "UIImages/common_huise_bg.png" : list_ == DailyConfig::Time && isOpen ? "UIImages/common_list_sijiao_down.png" : "UIImages/common_list_sijiao_up.png");
+        getControl<Image>(cell, "Button_ShangJin")
+            .setPicture(isLocked                           ? "UIImages/common_huise_bg.png"
+                    : list_ == DailyConfig::Time && isOpen ? "UIImages/common_list_sijiao_down.png"
+                                                           : "UIImages/common_list_sijiao_up.png");
         GM::updateRedPoint(&getControl(cell, "Image_RenWu"), daily_.isDue(id));
 
         setText(cell, "Text_CiShu", times ? fill(Language::get("daily", 1), done, times) : Language::get("daily", 6));
         setText(cell, "Text_HuoYue", fill(Language::get("daily", 2), done * point, times * point));
         getControl(cell, "Text_HuoYue").setVisible(point && state != State::OtherDay);
-        for (const char* text : {"Text_CiShu", "Text_HuoYue"}) getControl<Label>(cell, text).setTextColor(isUsedUp ? GameConfig::GREEN : GameConfig::DEFAULT);
+        for (const char* text : {"Text_CiShu", "Text_HuoYue"})
+            getControl<Label>(cell, text).setTextColor(isUsedUp ? GameConfig::GREEN : GameConfig::DEFAULT);
 
         const bool isStamped = (isUsedUp && after.empty() && state != State::OtherDay) || state == State::Over;
         getControl(cell, "Image_ZhuangTai").setVisible(isStamped);
-        getControl<Image>(cell, "Image_ZhuangTai").setPicture(isUsedUp ? "UIImages/word_richang_yiwancheng.png" : "UIImages/word_richang_yijieshu.png");
+        getControl<Image>(cell, "Image_ZhuangTai")
+            .setPicture(isUsedUp ? "UIImages/word_richang_yiwancheng.png" : "UIImages/word_richang_yijieshu.png");
         auto& go = getControl<Button>(cell, "Button_QianWang");
         go.setVisible(isOpen && !isStamped && DailyController::leadsAnywhere(id));
         go.setTitle(isUsedUp ? after : row["btnTxt"].text());
@@ -119,7 +129,8 @@ private:
         if (state != State::OtherDay) return fill(Language::get("daily", 4), DailyController::nextStart(id));
         const Value& row = DailyConfig::getDataById(id);
         if (const int own = row["openDay"].toInt(), day = Hooks::openServerDays(); day <= own)
-            return fill(Language::get("daily", 14), TimeUtils::convertTimeStampToDateStr3(GM::getCurServerTime() + (own - day) * int64_t{86400}));
+            return fill(
+                Language::get("daily", 14), TimeUtils::convertTimeStampToDateStr3(GM::getCurServerTime() + (own - day) * int64_t{86400}));
         std::string days;
         for (const Value& day : row["week"].items()) days += (days.empty() ? "" : "、") + std::string(GameConfig::WeekDayCN(day.toInt()));
         return fill(Language::get("daily", 5), days);
@@ -127,7 +138,8 @@ private:
 
     // --- A frame that pulses around what the player shall see
     bool isFirstBounty() const {
-        return daily_.isOpen(kBounty) && !daily_.countOf(kBounty) && !GuideManager::checkGuildComplete(kBountyGuide) && TaskLogic::getTasksByType(GameConfig::TaskType::Reward).empty();
+        return daily_.isOpen(kBounty) && !daily_.countOf(kBounty) && !GuideManager::checkGuildComplete(kBountyGuide) &&
+            TaskLogic::getTasksByType(GameConfig::TaskType::Reward).empty();
     }
 
     static void frame(Node& cell, bool isShown) {
@@ -150,7 +162,8 @@ private:
 
     void addTime() {
         const int card = DailyConfig::getAutoBotItem();
-        if (const BagItem* held = RoleBagController::getInstance().getBagItemByBid(card)) RoleBagController::getInstance().c10510(GameConfig::BagCode::Bag, held->id);
+        if (const BagItem* held = RoleBagController::getInstance().getBagItemByBid(card))
+            RoleBagController::getInstance().c10510(GameConfig::BagCode::Bag, held->id);
         else UIManager::loadUILayer(kSources, card);
     }
 

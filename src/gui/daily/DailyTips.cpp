@@ -3,7 +3,7 @@
 #include "core/config/DailyConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/pop/UIer.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 
 class DailyTips final : public UIer {
 public:
@@ -16,11 +16,14 @@ public:
         setText("Text_Mingzi", row["name"].text());
         setText("Text_WenBen1", row["time"].text());
         getControl("Image_TopLev").setVisible(lev > GameConfig::topLev);
-        setText("Text_WenBen2", fmt::format("{}级{}", lev > GameConfig::topLev ? lev - GameConfig::topLev : lev, maxLev ? "至" + RoleController::getTextLev(maxLev) + "级" : ""));
+        setText("Text_WenBen2",
+            fmt::format("{}级{}", lev > GameConfig::topLev ? lev - GameConfig::topLev : lev,
+                maxLev ? "至" + RoleController::getTextLev(maxLev) + "级" : ""));
         setText("Text_WenBen3", row["desc"].text());
         std::vector<Reward> rewards;
         for (const Value& bid : row["showReaward"].items()) rewards.push_back({.bid = bid.toInt(), .num = 1});
-        for (size_t i = 0; i < std::min<size_t>(rewards.size(), 4); ++i) RewardIcons::in(getControl(fmt::format("Image_JiangLi{}", i + 1)), rewards[i], kUi);
+        for (size_t i = 0; i < std::min<size_t>(rewards.size(), 4); ++i)
+            RewardIcons::in(getControl(fmt::format("Image_JiangLi{}", i + 1)), rewards[i], kUi);
     }
 };
 

@@ -10,7 +10,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/DeleteTestController.h"
+#include "ctrl/events/DeleteTestController.h"
 #include "engine/base/Format.h"
 
 class DeleteTestLoginReward final : public UIer {
@@ -20,7 +20,9 @@ public:
         days_.focusOn(args.tag().first() == kRewards ? kRewards - 1 : nextReward());
         const Refresh refresh(*this, [this] { showState(); });
         on(EVENT_DEL_TEST_LOGIN_GET, refresh);
-        on(EVENT_MAINUI_RED_TIPS, [refresh](const MainUIRedTips& tips) { if (tips.id == DeleteTestController::kLoginTip) refresh(); });      // also after midnight
+        on(EVENT_MAINUI_RED_TIPS, [refresh](const MainUIRedTips& tips) {
+            if (tips.id == DeleteTestController::kLoginTip) refresh();
+        });  // also after midnight
     }
 
 private:
@@ -49,7 +51,7 @@ private:
     }
 
     static void addFigure(Node& stage, int day, int id) {
-        enum { Wing = 2, Title = 3 };                        // by their days; a mount on any other
+        enum { Wing = 2, Title = 3 };  // by their days; a mount on any other
         const auto add = [&stage](int kind, DrawObjectType part, int resId, double scale, Vec2 shift) {
             auto* figure = stage.add(DrawObject::create(kind));
             figure->set(part, resId);
@@ -57,8 +59,9 @@ private:
             figure->bind({.shift = shift});
         };
         if (day == Wing) {
-            constexpr int kLarge = 200;                      // from a wing's set to its large model
-            if (const Value& wing = GetConfig("wing")["wingData"][id]) add(GameConfig::ObjectType::WING, DrawObjectType::WING, wing["resId"].toInt() + kLarge, 0.8, {});
+            constexpr int kLarge = 200;  // from a wing's set to its large model
+            if (const Value& wing = GetConfig("wing")["wingData"][id])
+                add(GameConfig::ObjectType::WING, DrawObjectType::WING, wing["resId"].toInt() + kLarge, 0.8, {});
         } else if (day == Title) {
             const Value& row = TitleConfig::getTitleInfoByBid(id);
             if (!row) return;
@@ -68,7 +71,8 @@ private:
             title->bind({.shift = {0, -20}});
         } else if (const Value& mount = GetConfig("mount")["mountData"][id]) {
             const int large = mount["showResId"].toInt();
-            add(GameConfig::ObjectType::MOUNT, DrawObjectType::CLOTH, large ? large : mount["resId"].toInt(), mount["showZoom"].toDouble(), {-50, 20});
+            add(GameConfig::ObjectType::MOUNT, DrawObjectType::CLOTH, large ? large : mount["resId"].toInt(), mount["showZoom"].toDouble(),
+                {-50, 20});
         }
     }
 
@@ -79,7 +83,8 @@ private:
         setText("Text_DaoJiShi", isReached(shown) ? "" : fill(Language::get("deleteTest", 3), day - test_.day));
         auto& claim = getControl<Button>("Button_LingQu");
         claim.setVisible(isReached(shown) && test_.isClaimedHere(shown));
-        showClaimButton(claim, {.num = day, .state = goalState(true, test_.dayGet.contains(day))}, {.claim = [this](int ofDay) { test_.c14138(ofDay); }});
+        showClaimButton(claim, {.num = day, .state = goalState(true, test_.dayGet.contains(day))},
+            {.claim = [this](int ofDay) { test_.c14138(ofDay); }});
     }
 
     DeleteTestController& test_ = DeleteTestController::getInstance();

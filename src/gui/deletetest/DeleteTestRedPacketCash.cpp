@@ -2,7 +2,7 @@
 #include "core/config/Hooks.h"
 #include "core/pop/UIer.h"
 #include "core/system/Language.h"
-#include "ctrl/DeleteTestController.h"
+#include "ctrl/events/DeleteTestController.h"
 
 class DeleteTestRedPacketCash final : public UIer {
 public:

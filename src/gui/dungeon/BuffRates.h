@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/config/BuffConfig.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 
 // Sums over the buffs of a BuffRow::Show: (const BuffRow& row, int times).
 int64_t sumOfBuffs(int kind, auto worth) {
@@ -14,5 +14,6 @@ int64_t sumOfBuffs(int kind, auto worth) {
 
 // The bonus of one kind, in per cent. An inspiration counts as often as it was bought, any other at least once.
 inline int64_t rateOfBuffs(int kind) {
-    return sumOfBuffs(kind, [kind](const BuffRow& row, int times) { return row.showRate * (kind == BuffRow::Experience ? std::max(times, 1) : times); });
+    return sumOfBuffs(
+        kind, [kind](const BuffRow& row, int times) { return row.showRate * (kind == BuffRow::Experience ? std::max(times, 1) : times); });
 }

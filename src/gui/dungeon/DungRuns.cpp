@@ -50,7 +50,7 @@ void askSweep(int dungeon, int fromUI, int cells) {
     const auto yes = [=] {
         const bool isHeld = Price(sweepPrice(dungeon)).isHeld();
         sweep(dungeon, cells);
-        if (*dialog) (*dialog)->setCloseState(!isHeld);      // waits until the player has got what is missing
+        if (*dialog) (*dialog)->setCloseState(!isHeld);  // waits until the player has got what is missing
     };
     *dialog = SysDialogNewBox::show({.msgId = kAsksSweep, .callback = yes, .uiLevel = kDialogLevel});
     if (*dialog) (*dialog)->addItemIcon(std::make_unique<ItemPrice>(sweepPrice(dungeon), fromUI));

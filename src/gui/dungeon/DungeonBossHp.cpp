@@ -26,14 +26,17 @@ private:
         if (!boss) return;
         const MonsterVo& vo = *boss->vo();
         setText("Text_BossMing", vo.name.empty() && boss->getConfig() ? boss->getConfig()->name : vo.name);
-        GM::showRoleLevImg(vo.lev, &getControl<Label>("Text_BossDengJi"), &getControl<Image>("Image_BossDengJi"), "UIImages/main_dengji_bg1.png");
+        GM::showRoleLevImg(
+            vo.lev, &getControl<Label>("Text_BossDengJi"), &getControl<Image>("Image_BossDengJi"), "UIImages/main_dengji_bg1.png");
         getControl<Image>("Image_BossTou").setPicture(ResPathManager::getMonsterHeadByBid(vo.bid));
         showHp();
     }
 
     void showHp() {
         if (!boss_) return;
-        const double left = boss_->maxHp > 0 ? std::clamp(100.0 * static_cast<double>(boss_->curHp) / static_cast<double>(boss_->maxHp), 0.0, 100.0) : 0;
+        const double left = boss_->maxHp > 0
+            ? std::clamp(100.0 * static_cast<double>(boss_->curHp) / static_cast<double>(boss_->maxHp), 0.0, 100.0)
+            : 0;
         getControl<ProgressBar>("Bar_BossXue").setPercent(static_cast<float>(left), 0.2);
         setText("Text_BossXue", fmt::format("{:.1f}%", left));
     }

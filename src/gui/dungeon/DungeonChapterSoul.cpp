@@ -3,7 +3,7 @@
 #include "core/config/DungConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/DungController.h"
+#include "ctrl/world/DungController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 #include "gui/dungeon/DungeonTab.h"
@@ -11,8 +11,12 @@
 class DungeonChapterSoul final : public DungeonTab {
 public:
     explicit DungeonChapterSoul(const Args& args) : DungeonTab("FuBenXiTong.JingShuZhiLing", GameConfig::DungeonType::chapterSoul, args) {
-        setControlTouch("Btn_JinRu", [this] { if (isChosen() && runs.isLeft()) enter(); });
-        setControlTouch("Btn_SaoDang", [this] { if (maySweep(kBest, 23) && runs.isLeft()) askSweep(dungeon, kPrice); });
+        setControlTouch("Btn_JinRu", [this] {
+            if (isChosen() && runs.isLeft()) enter();
+        });
+        setControlTouch("Btn_SaoDang", [this] {
+            if (maySweep(kBest, 23) && runs.isLeft()) askSweep(dungeon, kPrice);
+        });
 
         const Value& chapters = DungConfig::getBox("bookSingle");
         showDungeons("ListView_fuben", "Panel_fuben", chapters, [this](Node& cell, const Value& its, const Value& chapter) {
@@ -24,7 +28,8 @@ public:
             getControl(cell, "Image_suo").setVisible(!lock.empty());
             setText(cell, "Text_zhuangtai", lock.empty() ? Language::get("dungeon", 22) : lock);
             getControl(cell, "Text_tongguan").setVisible(lock.empty());
-            setText(cell, "Text_tongguan", star ? fill(Language::get("dungeon", 24), GameConfig::TrialBossJudgeTxt(star)) : Language::get("dungeon", 25));
+            setText(cell, "Text_tongguan",
+                star ? fill(Language::get("dungeon", 24), GameConfig::TrialBossJudgeTxt(star)) : Language::get("dungeon", 25));
         });
         RewardIcons::in(getControl("ListView_1"), Reward::list(chapters.at(0)["dropItem"]), kHall);
     }

@@ -1,12 +1,12 @@
 // A reward of the run that the player chooses. Where a couple has entered, both do.
-#include "ctrl/DungController.h"
+#include "ctrl/world/DungController.h"
 #include "gui/common/RewardChoice.h"
 
 class DungeonChooseItem final : public RewardChoice {
 public:
     explicit DungeonChooseItem(const Args& args) : RewardChoice(245, "选择奖励", Reward::list(args.get<msg::s11166>().items())) {
         setLayerType(LT_DIALOG);
-        getControl("ButtonClose").setVisible(false);         // it would be lost
+        getControl("ButtonClose").setVisible(false);  // it would be lost
         on(EVENT_DUNG_QUIT, &DungeonChooseItem::close);
     }
 

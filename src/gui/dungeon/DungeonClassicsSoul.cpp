@@ -1,5 +1,5 @@
 // The classics soul: a dungeon for teams.
-#include "ctrl/DungController.h"
+#include "ctrl/world/DungController.h"
 #include "gui/dungeon/DungeonTab.h"
 #include "gui/dungeon/TeamEntry.h"
 

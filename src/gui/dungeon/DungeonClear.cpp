@@ -15,9 +15,9 @@
 #include "core/system/ResPathManager.h"
 #include "core/system/SoundController.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/DungController.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/RechargeActController.h"
+#include "ctrl/events/RechargeActController.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/world/DungController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 #include "engine/ui/Box.h"
@@ -26,8 +26,8 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kUi = 321, kTooWeak = 352, kHall = 516;        // windows
-constexpr int kBurst = 4007, kGlow = 4008;                   // effects
+constexpr int kUi = 321, kTooWeak = 352, kHall = 516;  // windows
+constexpr int kBurst = 4007, kGlow = 4008;  // effects
 constexpr int kExp = 1, kGradeS = 1;
 constexpr int kLeaveSeconds = 30, kContinueSeconds = 5;
 constexpr size_t kIcons = 7;
@@ -35,14 +35,22 @@ enum Show { AtOnce = 0, FliesIn = 1, CountsUp = 2 };
 enum ButtonKind { Leave = 1, Continue, ToRuneTower };
 
 // Lines that tell how much of a currency came.
-struct Currency { int kind, asset; const char* icon; };
+struct Currency {
+    int kind, asset;
+    const char* icon;
+};
 constexpr Currency kCurrencies[] = {
-    {DungeonClearShowType::exp, kExp, "zudui_word_exp"},        {DungeonClearShowType::coin, 5, "common_tongbi"},
-    {DungeonClearShowType::sp, 22, "common_icon_qianlizhi"},    {DungeonClearShowType::runeEssence, 23, "fuwen_jinghua"},
-    {DungeonClearShowType::soul, 31, "common_icon_jinghun"},    {DungeonClearShowType::getRuneStone, 35, "fuwen_rongheshi"},
+    {DungeonClearShowType::exp, kExp, "zudui_word_exp"},
+    {DungeonClearShowType::coin, 5, "common_tongbi"},
+    {DungeonClearShowType::sp, 22, "common_icon_qianlizhi"},
+    {DungeonClearShowType::runeEssence, 23, "fuwen_jinghua"},
+    {DungeonClearShowType::soul, 31, "common_icon_jinghun"},
+    {DungeonClearShowType::getRuneStone, 35, "fuwen_rongheshi"},
 };
 
-std::string picture(std::string_view name, int height = 30) { return ::fill("<img src='UIImages/%s.png' width='30' height='%d'/>", name, height); }
+std::string picture(std::string_view name, int height = 30) {
+    return ::fill("<img src='UIImages/%s.png' width='30' height='%d'/>", name, height);
+}
 std::string word(int number) { return Language::get("dungeonclear", number); }
 
 }  // namespace
@@ -50,8 +58,13 @@ std::string word(int number) { return Language::get("dungeonclear", number); }
 class ClearScreen : public UIer {
 public:
     explicit ClearScreen(const Args& args)
-        : UIer("FuBenXiTong.ChengGongQingSuan"), run_(args.get<msg::s11103>()), row_(takeRow("Panel_Cell")), list_(getControl<ListView>("ListView_Show")),
-          stamp_(getControl("Panel_Effect")), leave_(getControl("ButtonClose")), continue_(getControl("ButtonContinue")) {
+        : UIer("FuBenXiTong.ChengGongQingSuan"),
+          run_(args.get<msg::s11103>()),
+          row_(takeRow("Panel_Cell")),
+          list_(getControl<ListView>("ListView_Show")),
+          stamp_(getControl("Panel_Effect")),
+          leave_(getControl("ButtonClose")),
+          continue_(getControl("ButtonContinue")) {
         run_.is_pass() ? SoundController::getInstance().playSuccessSound() : SoundController::getInstance().playFailSound();
         if (!run_.is_pass()) {
             getControl<Image>("Image_qizi").setPicture("UIImages/jiesuan_qizhi_shibai.png");
@@ -59,24 +72,28 @@ public:
         }
         setControlTouch(leave_, &ClearScreen::leave);
         leave_.setVisible(false), continue_.setVisible(false);
-        on(EVENT_DUNG_QUIT, &ClearScreen::close);            // the server has taken the role out
-        on([this](const msg::s11100& d) {                    // the next floor comes, or it does not
+        on(EVENT_DUNG_QUIT, &ClearScreen::close);  // the server has taken the role out
+        on([this](const msg::s11100& d) {  // the next floor comes, or it does not
             if (d.code() == 1) TimerTool::remove(leaving_);
             isAsking_ = false;
         });
 
         const Value& dungeon = DungConfig::getDataByBid(run_.dung_bid());
-        for (const Value& line : DungConfig::getClearConf(dungeon["endCalcType"].toInt()).items()) show(line["showType"].toInt(), line["arge"]);
+        for (const Value& line : DungConfig::getClearConf(dungeon["endCalcType"].toInt()).items())
+            show(line["showType"].toInt(), line["arge"]);
         if (!leave_.isVisible() && !continue_.isVisible()) showLeave(kLeaveSeconds);
         const auto& doubled = RechargeActController::getInstance().dailyDungDouble;
-        getControl("Image_ShuangBei").setVisible(Hooks::activityTimeLeft(ActivityIconId::dailyDungDouble) > 0 && std::ranges::find(doubled, dungeon["type"].toInt()) != doubled.end());
+        getControl("Image_ShuangBei")
+            .setVisible(Hooks::activityTimeLeft(ActivityIconId::dailyDungDouble) > 0 &&
+                std::ranges::find(doubled, dungeon["type"].toInt()) != doubled.end());
     }
 
 private:
     void show(int kind, const Value& arge) {
         namespace Line = DungeonClearShowType;
         const int mode = arge.at(0).toInt();
-        if (const auto gain = std::ranges::find(kCurrencies, kind, &Currency::kind); gain != std::end(kCurrencies)) return showGain(*gain, mode);
+        if (const auto gain = std::ranges::find(kCurrencies, kind, &Currency::kind); gain != std::end(kCurrencies))
+            return showGain(*gain, mode);
         switch (kind) {
             case Line::time: return showValue(kind, TimeUtils::sec2ChinaMinSec(run_.pass_time()), mode);
             case Line::monster: return showMonsters(mode);
@@ -95,7 +112,8 @@ private:
             case Line::btnShow:
             case Line::scoreBtnShow:
                 leave_.setVisible(false), continue_.setVisible(false);
-                for (const Value& button : arge.items()) showButton(button.at(0).toInt(), button.at(1).text(), button.at(2).toInt(), kind == Line::scoreBtnShow);
+                for (const Value& button : arge.items())
+                    showButton(button.at(0).toInt(), button.at(1).text(), button.at(2).toInt(), kind == Line::scoreBtnShow);
         }
     }
 
@@ -127,7 +145,8 @@ private:
     void showCount(int title, int64_t end, int mode, std::function<std::string(int64_t)> text) {
         if (mode != CountsUp) return showValue(title, text(end), mode);
         RichText& value = valueOf(addRow(title));
-        const auto count = [&value, end, text = std::move(text)](Node&, float progress) { value.setText(text(static_cast<int64_t>(static_cast<double>(end) * progress))); };
+        const auto count = [&value, end, text = std::move(text)](
+                               Node&, float progress) { value.setText(text(static_cast<int64_t>(static_cast<double>(end) * progress))); };
         value.run(Act::sequence(Act::delay(delay_), Act::custom(1, count)));
         delay_ += 1;
     }
@@ -136,7 +155,8 @@ private:
         const bool isExp = gain.asset == kExp;
         showCount(gain.kind, assetOf(gain.asset), mode, [icon = picture(gain.icon), isExp, record = run_.evil_exp()](int64_t number) {
             const bool isRecord = isExp && record > 0 && number > record;
-            return icon + " " + (isExp ? getShortNum(number, true) : std::to_string(number)) + (isRecord ? picture("common_tubiao_jiantou_shenlv") : "");
+            return icon + " " + (isExp ? getShortNum(number, true) : std::to_string(number)) +
+                (isRecord ? picture("common_tubiao_jiantou_shenlv") : "");
         });
     }
     void showMonsters(int mode) {
@@ -146,7 +166,9 @@ private:
     }
     void showRuneHole(int mode) {
         const int opened = RuneConfig::getTowerData(run_.tower_id())["runePos"].toInt(), before = opened - 1;
-        if (opened > 0) showValue(DungeonClearShowType::runeHole, ::fill("%s%d%s%d", picture("common_icon_fuwenkong", 33), before, picture("common_tubiao_jiantou_lan"), opened), mode);
+        if (opened > 0)
+            showValue(DungeonClearShowType::runeHole,
+                ::fill("%s%d%s%d", picture("common_icon_fuwenkong", 33), before, picture("common_tubiao_jiantou_lan"), opened), mode);
     }
     void showExpUp() {
         const int64_t record = run_.evil_exp(), more = assetOf(kExp) - record;
@@ -161,8 +183,7 @@ private:
 
     // --- Things, one after another
 
-    template <class Make>
-    void showIcons(size_t count, Size cell, float size, double seconds, Make make) {
+    template <class Make> void showIcons(size_t count, Size cell, float size, double seconds, Make make) {
         auto strip = std::make_unique<Box>(Box::Flow::Grid);
         strip->setColumns(8);
         strip->setGap({5, 5});
@@ -222,13 +243,14 @@ private:
         auto* burst = stamp_.add(FrameAnimator::create(kBurst), -1);
         burst->bind({});
         burst->play({.loop = 0, .removeSelf = true, .onComplete = [this] {
-            auto* glow = stamp_.add(FrameAnimator::create(kGlow), -1);
-            glow->bind({});
-            glow->play({.loop = 1});
-        }});
+                         auto* glow = stamp_.add(FrameAnimator::create(kGlow), -1);
+                         glow->bind({});
+                         glow->play({.loop = 1});
+                     }});
     }
     void showGrade() {
-        if (const int grade = run_.evaluate(); !DungConfig::getGrade(grade).empty()) stamp(DungConfig::getGradePicture(grade), 1.2f, 0.9f).setSize(130, 130);
+        if (const int grade = run_.evaluate(); !DungConfig::getGrade(grade).empty())
+            stamp(DungConfig::getGradePicture(grade), 1.2f, 0.9f).setSize(130, 130);
     }
     void showNewRecord() {
         if (!run_.is_first_pass() && assetOf(kExp) <= run_.evil_exp()) return;
@@ -246,7 +268,10 @@ private:
 
     // --- Words
 
-    void showFloor(bool isRange) { setText("Text_title", ::fill(Language::get("dungeontips", 15), (run_.floor() > 1 && isRange ? "1-" : "") + std::to_string(run_.floor()))); }
+    void showFloor(bool isRange) {
+        setText("Text_title",
+            ::fill(Language::get("dungeontips", 15), (run_.floor() > 1 && isRange ? "1-" : "") + std::to_string(run_.floor())));
+    }
     void showTip(std::string_view label, const Value& text) {
         setText(label, text.text());
         getControl(label).setVisible(true);
@@ -273,10 +298,13 @@ private:
         if (kind == Leave && (!isByGrade || run_.is_pass() == 1 || run_.evaluate() > kGradeS)) showLeave(seconds ? seconds : kLeaveSeconds);
         if (kind == Continue && isByGrade && goesOnByItself()) {
             continue_.setVisible(true);
-            countDown(*this, seconds ? seconds : kContinueSeconds, [this, label](int left) { setText(continue_, "Text_tuichu", ::fill("%s（%d）", label, left)); }, [this] {
-                enterNext();
-                close();
-            });
+            countDown(
+                *this, seconds ? seconds : kContinueSeconds,
+                [this, label](int left) { setText(continue_, "Text_tuichu", ::fill("%s（%d）", label, left)); },
+                [this] {
+                    enterNext();
+                    close();
+                });
         }
         if (kind == Continue && !isByGrade) {
             continue_.setVisible(true);
@@ -332,7 +360,7 @@ private:
 
 protected:
     Node& stamp_;
-    double delay_ = 0;                                       // until what comes next may begin
+    double delay_ = 0;  // until what comes next may begin
 
 private:
     Node &leave_, &continue_;

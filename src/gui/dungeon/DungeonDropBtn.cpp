@@ -8,15 +8,15 @@
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/DungController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/DungController.h"
 #include "engine/base/Format.h"
 
 using namespace GameConfig;
 
 namespace {
 
-constexpr int kShine = 9170;                                 // an effect
+constexpr int kShine = 9170;  // an effect
 enum Notice { kSummonBoss = 48401, kTowersLeft = 48403 };
 
 DungController& dungeons() { return DungController::getInstance(); }
@@ -25,7 +25,11 @@ DungController& dungeons() { return DungController::getInstance(); }
 
 class DungeonDropBtn final : public UIer {
 public:
-    DungeonDropBtn() : UIer("FuBenXiTong.WanShouDiaoLuo"), start_(getControl("Button_kaishi")), towers_(getControl("Button_shengyu")), summon_(getControl("Button_zhaohuan")) {
+    DungeonDropBtn()
+        : UIer("FuBenXiTong.WanShouDiaoLuo"),
+          start_(getControl("Button_kaishi")),
+          towers_(getControl("Button_shengyu")),
+          summon_(getControl("Button_zhaohuan")) {
         bind({.right = 92, .top = 74});
         setControlTouch("Button_baoxiang", &DungeonDropBtn::showList);
         setControlTouch(start_, &DungeonDropBtn::startWave);
@@ -33,20 +37,21 @@ public:
         const bool isShrine = dungeons().getCurDungeonType() == DungeonType::shrine;
         for (Node* button : {&start_, &towers_, &summon_}) button->setVisible(isShrine);
         if (isShrine) shine(summon_, true);
-        if (Hooks::openActivityTimeLeft(openServerID::dungShrine) > 0) getControl<Button>("Button_zhaohuan").setNormalPicture("UIImages/fuben_tubiao_zhaohuanboss2.png");
+        if (Hooks::openActivityTimeLeft(openServerID::dungShrine) > 0)
+            getControl<Button>("Button_zhaohuan").setNormalPicture("UIImages/fuben_tubiao_zhaohuanboss2.png");
         showDrops();
         on(EVENT_DUNG_DROP_REFRESH, &DungeonDropBtn::showDrops);
         on(EVENT_DUNG_SHRIME_TOWER_NUM, &DungeonDropBtn::showSiege);
         on(EVENT_ROLE_ASSETS_CHANGE, [this] {
             const int64_t before = std::exchange(gold_, gold());
-            if (before > gold_) ask_.answered();             // the summoned boss is paid
+            if (before > gold_) ask_.answered();  // the summoned boss is paid
         });
     }
 
 private:
     void showList(Node& chest) {
         auto* list = chest.add(create("dungeon.DungeonDropList"));
-        list->setAnchor(.75f, 1.3f);                         // hangs below the chest's caption, within the screen
+        list->setAnchor(.75f, 1.3f);  // hangs below the chest's caption, within the screen
         list->setPosition(20, 20);
     }
     void showDrops() { setText("Text_num", ::fill("x%d", dungeons()._dropNum)); }
@@ -57,19 +62,23 @@ private:
         shine(towers_, towerNum_ > 0);
         TimerTool::remove(wave_);
         start_.setVisible(true);
-        wave_ = countDown(*this, siege.next_sec(), [this](int left) { setText(start_, "Text_time", TimeUtils::sec2DayOrHourMinSec(left)); }, [this] { start_.setVisible(false); });
+        wave_ = countDown(
+            *this, siege.next_sec(), [this](int left) { setText(start_, "Text_time", TimeUtils::sec2DayOrHourMinSec(left)); },
+            [this] { start_.setVisible(false); });
     }
 
     void startWave() {
         const auto start = [] { dungeons().c11165(DungController::NextWave); };
-        if (towerNum_ > 0) dungeons().closeWithRun(SysDialogNewBox::show({.msgId = kTowersLeft, .params = {std::to_string(towerNum_)}, .callback = start}));
+        if (towerNum_ > 0)
+            dungeons().closeWithRun(SysDialogNewBox::show({.msgId = kTowersLeft, .params = {std::to_string(towerNum_)}, .callback = start}));
         else start();
     }
     void summonBoss() {
         shine(summon_, false);
-        dungeons().closeWithRun(SysDialogNewBox::show({.msgId = kSummonBoss, .params = {GetConfig("misc")["hall_boss_gold"].toText()}, .callback = [ask = ask_] {
-            ask([] { dungeons().c11165(DungController::SummonBoss, SysDialogNewBox::isHaveQuickTips(kSummonBoss)); });
-        }}));
+        dungeons().closeWithRun(SysDialogNewBox::show(
+            {.msgId = kSummonBoss, .params = {GetConfig("misc")["hall_boss_gold"].toText()}, .callback = [ask = ask_] {
+                 ask([] { dungeons().c11165(DungController::SummonBoss, SysDialogNewBox::isHaveQuickTips(kSummonBoss)); });
+             }}));
     }
 
     static int64_t gold() {
@@ -93,7 +102,7 @@ private:
     const AskOnce ask_{*this};
     int64_t gold_ = gold();
     int towerNum_ = 0;
-    Timer wave_;                                             // until the next one comes by itself
+    Timer wave_;  // until the next one comes by itself
 };
 
 // A tap anywhere closes it.

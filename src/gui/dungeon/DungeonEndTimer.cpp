@@ -8,7 +8,9 @@ class DungeonEndTimer final : public UIer {
 public:
     explicit DungeonEndTimer(const Args& args) : UIer("FuBenXiTong.TuiChuDaoJiShi") {
         bind({});
-        countDown(*this, args.get<int>(), [this](int left) { setText("Text_Miao", std::to_string(left)); }, [mode = args.get<int>(1, GameConfig::SceneMode::dungeon)] { SceneExit::leave(mode); });
+        countDown(
+            *this, args.get<int>(), [this](int left) { setText("Text_Miao", std::to_string(left)); },
+            [mode = args.get<int>(1, GameConfig::SceneMode::dungeon)] { SceneExit::leave(mode); });
     }
 };
 

@@ -8,8 +8,8 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/DungController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/DungController.h"
 #include "engine/base/Format.h"
 #include "gui/dungeon/DungeonTab.h"
 #include "gui/dungeon/TeamEntry.h"
@@ -18,14 +18,23 @@ using namespace GameConfig;
 
 class DungeonExp final : public DungeonTab {
 public:
-    explicit DungeonExp(const Args& args) : DungeonTab("FuBenXiTong.EMoShenYuan", DungeonType::demon, {}, DungController::dungExpBid), buys_(args.get<bool>(1)) {
-        setControlTouch("Btn_DanRen", [this] { if (mayEnter()) enter(); });
-        setControlTouch("Btn_DuiWu", [this] { if (mayEnter()) enterWithTeam(TeamType::demon, dungeon); });
-        setControlTouch("Btn_ZiDong", [this] { if (mayEnter()) matchTeam(TeamType::demon, dungeon); });
+    explicit DungeonExp(const Args& args)
+        : DungeonTab("FuBenXiTong.EMoShenYuan", DungeonType::demon, {}, DungController::dungExpBid), buys_(args.get<bool>(1)) {
+        setControlTouch("Btn_DanRen", [this] {
+            if (mayEnter()) enter();
+        });
+        setControlTouch("Btn_DuiWu", [this] {
+            if (mayEnter()) enterWithTeam(TeamType::demon, dungeon);
+        });
+        setControlTouch("Btn_ZiDong", [this] {
+            if (mayEnter()) matchTeam(TeamType::demon, dungeon);
+        });
         setControlTouch("Button_guan", &DungeonExp::endRest);
         merges_.onChange([this](bool merges) { merges ? merge() : dungeons_.c11167(DungeonType::demon, 0, 1); });
         on(EVENT_TEAM_CREATE, showTeam);
-        on(EVENT_DUNG_TIMES, [this] { if (runs.today() && std::exchange(buys_, false)) runs.isLeft(); });
+        on(EVENT_DUNG_TIMES, [this] {
+            if (runs.today() && std::exchange(buys_, false)) runs.isLeft();
+        });
         on(EVENT_DUNG_CD, &DungeonExp::showRest);
         on(EVENT_DUNG_MERGE, &DungeonExp::showPrice);
         every(1, [this](double) { showRest(); });
@@ -49,7 +58,9 @@ private:
         setText("Text_timer", TimeUtils::sec2MinSec(rest()));
     }
     void endRest() {
-        SysDialogNewBox::show({.msgId = kAsksGold, .params = {misc_["enter_cd_gold"].toText()}, .callback = [bid = dungeon] { DungController::getInstance().c11161(bid, 1); }});
+        SysDialogNewBox::show({.msgId = kAsksGold, .params = {misc_["enter_cd_gold"].toText()}, .callback = [bid = dungeon] {
+                                   DungController::getInstance().c11161(bid, 1);
+                               }});
     }
 
     Reward price() const {
@@ -80,7 +91,7 @@ private:
     DungController& dungeons_ = DungController::getInstance();
     const Value& misc_ = GetConfig("misc");
     CheckBox& merges_ = getControl<CheckBox>("CheckBox_HeBing");
-    bool buys_;                                              // offers a run as soon as it is known that none is left
+    bool buys_;  // offers a run as soon as it is known that none is left
 };
 
 WINDOW("dungeon.DungeonExp", DungeonExp)

@@ -6,15 +6,15 @@
 #include "core/pop/UIManager.h"
 #include "core/scene/Services.h"
 #include "core/system/Language.h"
-#include "ctrl/DungController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/world/DungController.h"
+#include "ctrl/world/SceneController.h"
 #include "gui/dungeon/FightEnd.h"
 
 using namespace GameConfig;
 
 namespace {
 
-constexpr int kGuildBattle = 412;                            // a window
+constexpr int kGuildBattle = 412;  // a window
 
 }  // namespace
 

@@ -19,8 +19,11 @@ public:
             if (asset.num() > 0) rewards.push_back({.bid = GameConfig::MoneyCodeMap(asset.type()).itemBid, .num = asset.num()});
         auto& list = getControl<ListView>("List_JiangLi");
         RewardIcons::in(list, rewards, kUi);
-        list.setWidth(std::min(static_cast<float>(rewards.size()) * (GameConfig::ItemWidth + list.margin()), list.size().width));        // in the middle
-        countDown(*this, static_cast<int>(result.next_time() - GM::getCurServerTime()), [this](int left) { setText("Text_Miao", std::to_string(left)); }, [this] { close(); });
+        list.setWidth(
+            std::min(static_cast<float>(rewards.size()) * (GameConfig::ItemWidth + list.margin()), list.size().width));  // in the middle
+        countDown(
+            *this, static_cast<int>(result.next_time() - GM::getCurServerTime()),
+            [this](int left) { setText("Text_Miao", std::to_string(left)); }, [this] { close(); });
     }
 
 private:

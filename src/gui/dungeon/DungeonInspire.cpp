@@ -5,7 +5,7 @@
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/DungController.h"
+#include "ctrl/world/DungController.h"
 #include "engine/base/Format.h"
 #include "gui/dungeon/BuffRates.h"
 
@@ -32,7 +32,9 @@ public:
     DungeonExpInspire() : Inspire("FuBenXiTong.GuWu") {
         addAlertBackground();
         const int runs = dungeons().curDungInfo.cost_cnt;
-        const auto showPrice = [&](const char* label, const char* price) { setText(label, ::fill(Language::get("dungeontips", 7), misc(price) * runs)); };
+        const auto showPrice = [&](const char* label, const char* price) {
+            setText(label, ::fill(Language::get("dungeontips", 7), misc(price) * runs));
+        };
         showPrice("Text_CiShu1", "buff_coin_cost");
         showPrice("Text_CiShu2", "buff_gold_cost");
         setText("Text_HeBingCiShu", std::to_string(runs));
@@ -76,7 +78,8 @@ public:
 
 private:
     static int64_t times() {
-        return sumOfBuffs(BuffRow::Inspiration, [buff = misc("temple_buff")](const BuffRow& row, int times) { return row.bid == buff ? times : 0; });
+        return sumOfBuffs(
+            BuffRow::Inspiration, [buff = misc("temple_buff")](const BuffRow& row, int times) { return row.bid == buff ? times : 0; });
     }
     void show() { setText("Text_fenzi", std::to_string(times() * 10)); }
 };

@@ -9,7 +9,8 @@ public:
         all.setAnchor(.5f, .5f);
         all.bind({.shift = {0, 130}});
         all.setScale(2);
-        all.run(Act::sequence(Act::ease(Act::scaleTo(0.2, 1), Ease::Out), Act::delay(0.9), Act::fadeOut(0.3), Act::call([this] { removeUI(false); })));
+        all.run(Act::sequence(
+            Act::ease(Act::scaleTo(0.2, 1), Ease::Out), Act::delay(0.9), Act::fadeOut(0.3), Act::call([this] { removeUI(false); })));
     }
 };
 

@@ -5,13 +5,14 @@
 #include "core/message/Message.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "ctrl/DungController.h"
+#include "ctrl/world/DungController.h"
 #include "engine/base/Format.h"
 #include "gui/dungeon/DungeonTab.h"
 
 class DungeonMystery final : public DungeonTab {
 public:
-    DungeonMystery() : DungeonTab("FuBenXiTong.XiangYaoMiJing", GameConfig::DungeonType::mystery), path_(getControl<PageView>("PageView_1")) {
+    DungeonMystery()
+        : DungeonTab("FuBenXiTong.XiangYaoMiJing", GameConfig::DungeonType::mystery), path_(getControl<PageView>("PageView_1")) {
         static constexpr int kRules = 48101;
         askRuns();
         on(EVENT_DUNG_COUNT, &DungeonMystery::showRuns);
@@ -36,7 +37,7 @@ private:
     }
 
     void showPath() {
-        constexpr int kNext = 9116, kLocked = 9115;          // effects
+        constexpr int kNext = 9116, kLocked = 9115;  // effects
         const Value& group = DungConfig::getMysteryClass(next_);
         const auto& numbers = group["floor"].items();
         const auto row = takeRow("Panel_1");
@@ -64,7 +65,8 @@ private:
         setText("Text_jiangli", fill(Language::get("dungeon", 7), floor["name"].text()));
         getControl("Image_8").setVisible(number <= passed_);
         std::vector<Reward> rewards;
-        for (const Value& asset : floor["assets"].items()) rewards.push_back({.bid = GameConfig::MoneyCodeMap(asset.at(0).toInt()).itemBid, .num = asset.at(1).toInt64()});
+        for (const Value& asset : floor["assets"].items())
+            rewards.push_back({.bid = GameConfig::MoneyCodeMap(asset.at(0).toInt()).itemBid, .num = asset.at(1).toInt64()});
         RewardIcons::in(*this, "Image_jiangli{}", rewards, kIcons);
     }
 

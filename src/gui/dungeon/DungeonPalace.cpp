@@ -5,7 +5,7 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/DungController.h"
+#include "ctrl/world/DungController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 #include "gui/dungeon/DungeonTab.h"
@@ -14,15 +14,20 @@ class DungeonPalace final : public DungeonTab {
 public:
     explicit DungeonPalace(const Args& args) : DungeonTab("FuBenXiTong.HongMengGuDian", GameConfig::DungeonType::palace, args) {
         static constexpr int kSweep = 581, kWorst = 5;
-        setControlTouch("Btn_JinRu", [this] { if (isChosen() && runs.isLeft()) enter(); });
-        setControlTouch("Btn_SaoDang", [this] { if (maySweep(kWorst, 27) && runs.isLeft()) UIManager::loadUILayer(kSweep, dungeon); });
+        setControlTouch("Btn_JinRu", [this] {
+            if (isChosen() && runs.isLeft()) enter();
+        });
+        setControlTouch("Btn_SaoDang", [this] {
+            if (maySweep(kWorst, 27) && runs.isLeft()) UIManager::loadUILayer(kSweep, dungeon);
+        });
 
         showDungeons("ListView_5", "Panel_4", DungConfig::getBox("hongmeng"), [this](Node& cell, const Value& its, const Value& floor) {
             getControl<Image>(cell, "Image_bg").setPicture(fill("UIImages/%s.png", floor["block"].text()));
             setText(cell, "Text_BiaoTi", its["name"].text());
             GM::showRoleLevStr(its["lev"].toInt(), &getControl<Label>(cell, "Text_DengJiNum"));
             setText(cell, "Text_TiaoJian2", floor["dropDesc"].text());
-            setControlTouch(getControl(cell, "Image_JiangLi"), [floor] { UIManager::addTipLayer(UIer::create("dungeon.DungeonPalaceDrop", Args(floor))); });
+            setControlTouch(getControl(cell, "Image_JiangLi"),
+                [floor] { UIManager::addTipLayer(UIer::create("dungeon.DungeonPalaceDrop", Args(floor))); });
 
             const bool isLocked = isBarred(its);
             const int star = DungController::getInstance().starOf(its["bid"].toInt());
@@ -65,8 +70,11 @@ public:
         setLayerType(LT_DIALOG);
         addAlertBackground();
         setControlTouch("Button_QuXiao", &DungeonPalaceTips::close);
-        setControlTouch("Button_QueDing", [this, floor] { if (sweep(floor)) close(); });
-        const std::string grade = fill(Language::get("dungeon", 28), GameConfig::TrialBossJudgeTxt(DungController::getInstance().starOf(floor)));
+        setControlTouch("Button_QueDing", [this, floor] {
+            if (sweep(floor)) close();
+        });
+        const std::string grade = fill(
+            Language::get("dungeon", 28), GameConfig::TrialBossJudgeTxt(DungController::getInstance().starOf(floor)));
         for (const char* text : {"Text_PingJi1", "Text_PingJi2"}) setText(text, grade);
         ItemPrice::in(getControl("Image_XiaoHaoPing"), Reward::of(DungConfig::getDataByBid(floor)["sweepCost"]), kPrice);
     }

@@ -3,16 +3,19 @@
 #include "core/message/Message.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/DungController.h"
+#include "ctrl/world/DungController.h"
 #include "engine/base/Format.h"
 #include "gui/dungeon/DungeonTab.h"
 
 class DungeonPet final : public DungeonTab {
 public:
     explicit DungeonPet(const Args& args) : DungeonTab("FuBenXiTong.WanShouXianJing", GameConfig::DungeonType::pet, args) {
-        setControlTouch("Btn_TiaoZhan", [this] { if (runs.isLeft()) enter(); });
+        setControlTouch("Btn_TiaoZhan", [this] {
+            if (runs.isLeft()) enter();
+        });
         setControlTouch("Btn_DanRen", [this] {
-            if (runs.isLeft() && hasSweepLevel() && isPassed(GetConfig("misc")["pet_sweep_min_dung"].toInt()) && isPassed(dungeon)) askSweep(dungeon, kPrice);
+            if (runs.isLeft() && hasSweepLevel() && isPassed(GetConfig("misc")["pet_sweep_min_dung"].toInt()) && isPassed(dungeon))
+                askSweep(dungeon, kPrice);
         });
         askRuns();
         showLadder();

@@ -3,12 +3,12 @@
 //     UIManager::loadUILayer(352, dungBid, floor, std::function<void()>(enter));
 #include "core/config/DungConfig.h"
 #include "core/pop/UIer.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 
 class DungeonPowerTips final : public UIer {
 public:
     explicit DungeonPowerTips(const Args& args) : UIer("FuBenXiTong.ZhanLiTiShi") {
-        constexpr int kPower = 205;                          // a window
+        constexpr int kPower = 205;  // a window
         const Value& dungeon = DungConfig::getDataByBid(args.get<int>());
         const int floor = args.get<int>(1);
         setLayerType(LT_DIALOG);

@@ -7,7 +7,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/DungController.h"
+#include "ctrl/world/DungController.h"
 #include "engine/base/Format.h"
 
 class DungeonShrineSweep final : public UIer {
@@ -19,14 +19,18 @@ public:
         ItemPrice::in(getControl("Image_XiaoHaoPing"), price_, kPrice);
         bosses_.setRange(1, GetConfig("misc")["hall_boss_max"].toInt());
         bosses_.setValue(dungeons_.shrineSweepNum);
-        bosses_.onRefusal([](int beyond) { if (beyond > 1) Message::showMsg(Language::get("dungeon", 13)); });
+        bosses_.onRefusal([](int beyond) {
+            if (beyond > 1) Message::showMsg(Language::get("dungeon", 13));
+        });
         showCost();
     }
 
 private:
     static constexpr int kPrice = 390;
 
-    void showCost() { setText("Text_18_1", fill(Language::get("dungeon", 14), bosses_.value() * GetConfig("misc")["hall_boss_gold"].toInt())); }
+    void showCost() {
+        setText("Text_18_1", fill(Language::get("dungeon", 14), bosses_.value() * GetConfig("misc")["hall_boss_gold"].toInt()));
+    }
 
     void sweep() {
         if (GM::showItemSourceTips({price_})) return;

@@ -2,7 +2,7 @@
 #include "core/config/ObjectsConfig.h"
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/DungController.h"
+#include "ctrl/world/DungController.h"
 #include "engine/base/Format.h"
 
 class DungeonShrineTowerList final : public UIer {
@@ -10,16 +10,17 @@ public:
     explicit DungeonShrineTowerList(const Args& args) : UIer("FuBenXiTong.XianTa"), row_(takeRow("Button_Ta")) {
         setDialog(0);
         on(EVENT_DUNG_QUIT, &DungeonShrineTowerList::close);
-        getControl<ListView>("List_Ta").fill(*row_, GetConfig("misc")["hall_tower"].items(), [this, place = args.get<int>()](Node& button, const Value& tower) {
-            const int bid = tower.toInt();
-            const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(bid);
-            getControl<Image>(button, "Image_Ta").setPicture(::fill("UIImages/fuben_tubiao_xianta%d.png", bid));
-            setText(button, "Text_Ta", monster ? monster->name : "");
-            setControlTouch(button, [this, bid, place] {
-                DungController::getInstance().c11165(DungController::PlaceTower, bid, place);
-                close();
+        getControl<ListView>("List_Ta").fill(
+            *row_, GetConfig("misc")["hall_tower"].items(), [this, place = args.get<int>()](Node& button, const Value& tower) {
+                const int bid = tower.toInt();
+                const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(bid);
+                getControl<Image>(button, "Image_Ta").setPicture(::fill("UIImages/fuben_tubiao_xianta%d.png", bid));
+                setText(button, "Text_Ta", monster ? monster->name : "");
+                setControlTouch(button, [this, bid, place] {
+                    DungController::getInstance().c11165(DungController::PlaceTower, bid, place);
+                    close();
+                });
             });
-        });
     }
 
 private:

@@ -1,13 +1,13 @@
 // The silk hole: a ladder of dungeons that take a token for each run.
 #include "controls/ItemPrice.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/ShopController.h"
+#include "ctrl/items/ShopController.h"
 #include "gui/dungeon/DungeonTab.h"
 
 class DungeonSilkHole final : public DungeonTab {
 public:
     DungeonSilkHole() : DungeonTab("FuBenXiTong.PanSiDong", GameConfig::DungeonType::silkhole) {
-        setControlTouch("Btn_TiaoZhan", [this] { 
+        setControlTouch("Btn_TiaoZhan", [this] {
             if (!runs.isLeft(24)) return;
             if (Price(Reward::of(row["enterCost"])).isHeld()) enter();
             else ShopController::getInstance().quickBuy({{kTokens, ShopController::BoundGoods}});
@@ -20,7 +20,7 @@ public:
     }
 
 private:
-    static constexpr int kToken = 391, kTokens = 10007;      // for the tips, and the goods
+    static constexpr int kToken = 391, kTokens = 10007;  // for the tips, and the goods
 
     void selected() override {
         showInfo();

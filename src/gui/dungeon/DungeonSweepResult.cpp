@@ -9,13 +9,13 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/DungController.h"
+#include "ctrl/world/DungController.h"
 #include "gui/dungeon/DungRuns.h"
 
 namespace {
 
 constexpr int kUi = 392;
-constexpr float kMostWidth = 820;                            // of the row of rewards: a longer one scrolls
+constexpr float kMostWidth = 820;  // of the row of rewards: a longer one scrolls
 constexpr int kSpiritStone = 800, kStonesOfQuality = 50090;  // a type of items; and what stands for all of a quality from 1 to 4
 
 std::vector<Reward> itemsOf(const msg::DungeonSweep& sweep) {
@@ -50,9 +50,10 @@ private:
 
         std::vector<Reward> gains = itemsOf(sweep);
         const size_t items = gains.size();
-        for (const msg::DungeonAsset& asset : sweep.assets()) gains.push_back({.bid = GameConfig::MoneyCodeMap(asset.type()).itemBid, .num = asset.num()});
+        for (const msg::DungeonAsset& asset : sweep.assets())
+            gains.push_back({.bid = GameConfig::MoneyCodeMap(asset.type()).itemBid, .num = asset.num()});
         auto& list = getControl<ListView>("Panel_ItemList");
-        list.clear();                                        // they appear anew
+        list.clear();  // they appear anew
         const auto icons = RewardIcons::in(list, gains, kUi);
         list.setWidth(std::min(static_cast<float>(gains.size()) * (GameConfig::ItemWidth + list.margin()), kMostWidth));
         for (size_t i = 0; i < icons.size(); ++i) {

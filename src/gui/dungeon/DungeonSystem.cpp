@@ -6,7 +6,7 @@
 #include "core/config/Hooks.h"
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainUI.h"
-#include "ctrl/DungController.h"
+#include "ctrl/world/DungController.h"
 
 namespace {
 
@@ -14,7 +14,7 @@ constexpr int kRedTips = 168;
 using Modules = std::map<int, std::string>;
 
 const Modules kSingle = {{1, "rune.RuneTowerUI"}, {2, "dungeon.DungeonPet"}, {3, "dungeon.DungeonSilkHole"}, {4, "dungeon.DungeonShrine"},
-                         {5, "dungeon.DungeonChapterSoul"}, {6, "dungeon.DungeonMystery"}, {7, "dungeon.DungeonPalace"}};
+    {5, "dungeon.DungeonChapterSoul"}, {6, "dungeon.DungeonMystery"}, {7, "dungeon.DungeonPalace"}};
 const Modules kTeam = {{1, "dungeon.DungeonExp"}, {2, "dungeontest.DungeonTestBossUI"}, {3, "dungeon.DungeonThunderTemple"}};
 
 }  // namespace
@@ -23,7 +23,9 @@ class DungeonPages : public BaseWindow {
 protected:
     DungeonPages(int uiId, const Args& args, const Modules& modules, Filter filter = nullptr) : BaseWindow(uiId, args, std::move(filter)) {
         navList = modules;
-        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { if (tips.id == kRedTips) refreshRedPoint(); });
+        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
+            if (tips.id == kRedTips) refreshRedPoint();
+        });
     }
     void ready() override {
         BaseWindow::ready();
@@ -61,10 +63,12 @@ private:
 class DungeonPage : public DungeonPages {
 protected:
     DungeonPage(int uiId, const Args& args, int page, const Modules& modules, const std::map<int, bool>& dots)
-        : DungeonPages(uiId, args, modules, [page](int tab) {
-              const Value& row = DungConfig::getBox("show").at(page - 1).at(tab - 1);
-              return row && Hooks::isFunctionOpenById(row["openId"].toInt());
-          }), dots_(dots) {}
+        : DungeonPages(uiId, args, modules,
+              [page](int tab) {
+                  const Value& row = DungConfig::getBox("show").at(page - 1).at(tab - 1);
+                  return row && Hooks::isFunctionOpenById(row["openId"].toInt());
+              }),
+          dots_(dots) {}
 
 private:
     void refreshRedPoint() override {

@@ -5,8 +5,8 @@
 #include "core/message/Message.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/DungController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/DungController.h"
 #include "engine/base/Format.h"
 
 namespace {
@@ -24,7 +24,11 @@ bool isReached(const Value& row) {
 }  // namespace
 
 DungeonTab::DungeonTab(std::string_view layout, int type, const Args& args, int own)
-    : UIer(layout), dungeon(own), row(DungConfig::getDataByBid(own)), runs(own ? DungRuns{DungeonRuns::OfDungeon, own} : DungRuns{DungeonRuns::OfType, type}), type_(type) {
+    : UIer(layout),
+      dungeon(own),
+      row(DungConfig::getDataByBid(own)),
+      runs(own ? DungRuns{DungeonRuns::OfDungeon, own} : DungRuns{DungeonRuns::OfType, type}),
+      type_(type) {
     if (auto* badge = find("Image_ShuangBei")) badge->setVisible(DungController::checkIsDoubleDung(type));
     for (const char* name : {"Button_Jia", "Button_goumaicishu"})
         if (auto* more = find(name)) setControlTouch(*more, [this] { runs.offer(); });
@@ -45,7 +49,7 @@ void DungeonTab::askRuns() {
 void DungeonTab::enter() { dungeons().c11100(dungeon); }
 
 void DungeonTab::showInfo(std::string_view more) {
-    constexpr int kIndent = 24;                              // the caption stands at the start of the first line
+    constexpr int kIndent = 24;  // the caption stands at the start of the first line
     setText("Text_time", DungConfig::getDungOpenTime(dungeon));
     setText("Text_FuBen", row["activityDesc"].text());
     setText("Text_DengJiXianZhi", DungConfig::getDungLevLimitStr(dungeon));
@@ -83,12 +87,14 @@ void DungeonTab::showDungeons(std::string_view list, std::string_view cell, cons
 void DungeonTab::showDungeons(std::string_view list, std::string_view cell, const Value& entries, ShowEntry show, Otherwise otherwise) {
     std::vector<int> bids;
     for (const Value& entry : entries.items()) bids.push_back(entry["bid"].toInt());
-    showDungeons(list, cell, bids, [&](Node& made, const Value& its, size_t at) { show(made, its, entries.at(at)); }, otherwise);
+    showDungeons(
+        list, cell, bids, [&](Node& made, const Value& its, size_t at) { show(made, its, entries.at(at)); }, otherwise);
 }
 
 void DungeonTab::showInMiddle(ListView& list, const Node& item, double seconds) {
-    list.innerSize();                                        // its items have their places now
-    list.centerOn(item.position() + Vec2{(0.5f - item.anchor().x) * item.size().width, (0.5f - item.anchor().y) * item.size().height}, seconds);
+    list.innerSize();  // its items have their places now
+    list.centerOn(
+        item.position() + Vec2{(0.5f - item.anchor().x) * item.size().width, (0.5f - item.anchor().y) * item.size().height}, seconds);
 }
 
 void DungeonTab::showLadder() {
@@ -120,7 +126,7 @@ void DungeonTab::mark(Node& cell, bool isSelected) {
 // --- Conditions
 
 bool DungeonTab::isChosen() const {
-    if (!dungeon) isUnlocked(DungConfig::getDataByBid(first_));          // tells why
+    if (!dungeon) isUnlocked(DungConfig::getDataByBid(first_));  // tells why
     return dungeon;
 }
 

@@ -6,9 +6,9 @@
 
 namespace {
 
-constexpr int kTicks[] = {1000, 100};                        // milliseconds, by kind
-constexpr int kInStep = 20'000;                              // after so long it looks at the server's clock again
-enum Text { kToEnd = 15, kToStart = 16 };                    // of the section "dungeon"
+constexpr int kTicks[] = {1000, 100};  // milliseconds, by kind
+constexpr int kInStep = 20'000;  // after so long it looks at the server's clock again
+enum Text { kToEnd = 15, kToStart = 16 };  // of the section "dungeon"
 
 }  // namespace
 
@@ -38,4 +38,6 @@ void DungeonTimer::start() {
     });
 }
 
-void DungeonTimer::show() { setText("Text_ShiJian", kind_ == Tenths ? TimeUtils::mSec2MinSecMSec(left_) : TimeUtils::sec2CHHourMinSec(left_ / 1000)); }
+void DungeonTimer::show() {
+    setText("Text_ShiJian", kind_ == Tenths ? TimeUtils::mSec2MinSecMSec(left_) : TimeUtils::sec2CHHourMinSec(left_ / 1000));
+}

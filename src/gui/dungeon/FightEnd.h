@@ -17,13 +17,14 @@ protected:
         isWon ? sounds.playSuccessSound() : sounds.playFailSound();
         isWon ? dress() : drop();
         setControlTouch("Button_tuichu", &FightEnd::btnQuit);
-        countDown(*this, seconds, [this](int left) { setText("Text_time", ::fill("（%d）", left)); }, [this] { btnQuit(); });
+        countDown(
+            *this, seconds, [this](int left) { setText("Text_time", ::fill("（%d）", left)); }, [this] { btnQuit(); });
     }
     void tell(std::string_view words) {
         setText("Text_anwei", words);
         getControl("Text_anwei").setVisible(true);
     }
-    virtual void leave() = 0;                                // the window closes afterwards
+    virtual void leave() = 0;  // the window closes afterwards
 
 private:
     void btnQuit() {

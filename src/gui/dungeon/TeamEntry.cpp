@@ -2,7 +2,7 @@
 
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIManager.h"
-#include "ctrl/TeamController.h"
+#include "ctrl/social/TeamController.h"
 
 namespace {
 

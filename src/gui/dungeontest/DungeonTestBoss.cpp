@@ -6,9 +6,9 @@
 #include "core/figure/DrawObject.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/DungController.h"
-#include "ctrl/ExchangeController.h"
-#include "ctrl/TeamController.h"
+#include "ctrl/items/ExchangeController.h"
+#include "ctrl/social/TeamController.h"
+#include "ctrl/world/DungController.h"
 #include "gui/dungeon/DungeonTab.h"
 #include "gui/dungeon/TeamEntry.h"
 
@@ -40,7 +40,8 @@ std::vector<Reward> dropsOf(const Value& boss) {
 // A boss that is no team's target yet is looked for among the trials in the hall of teams.
 void matchTrial(int dungeon) {
     const auto closeInfo = [] { UIManager::closeRunningUILayer(kInfo); };
-    if (TeamController::getInstance().isTeamCreated() || TeamTargetConfig::getDataByTypeIdAndArg2(kTeam, dungeon)) return matchTeam(kTeam, dungeon, closeInfo);
+    if (TeamController::getInstance().isTeamCreated() || TeamTargetConfig::getDataByTypeIdAndArg2(kTeam, dungeon))
+        return matchTeam(kTeam, dungeon, closeInfo);
     UIManager::loadUILayer(kTeams, 0, kTeam);
     closeInfo();
 }
@@ -50,23 +51,32 @@ void matchTrial(int dungeon) {
 class DungeonTestBossUI final : public DungeonTab {
 public:
     DungeonTestBossUI() : DungeonTab("FuBenXiTong.ShiLianBoss", DungeonType::trial) {
-        setControlTouch("Btn_DuiWu", [this] { if (isChosen()) enterWithTeam(kTeam, dungeon); });
-        setControlTouch("Btn_ZiDong", [this] { if (isChosen()) matchTrial(dungeon); });
+        setControlTouch("Btn_DuiWu", [this] {
+            if (isChosen()) enterWithTeam(kTeam, dungeon);
+        });
+        setControlTouch("Btn_ZiDong", [this] {
+            if (isChosen()) matchTrial(dungeon);
+        });
         setControlOpen("Button_xunzhang", kMedals);
         on(EVENT_EXCHANGE_SUCCESS, &DungeonTestBossUI::showMedals);
-        on(EVENT_DUNG_COUNT, [this](int type) { if (type == runs.key) showRuns(); });
+        on(EVENT_DUNG_COUNT, [this](int type) {
+            if (type == runs.key) showRuns();
+        });
         askRuns();
         showMedals();
 
-        showDungeons("ListView", "Panel", DungConfig::getTestBossConf(), [this](Node& cell, const Value& its, const Value& boss) {
-            const bool isReached = Hooks::roleLevel() >= its["lev"].toInt();
-            getControl<Image>(cell, "Image_boss").setPicture("UIImages/" + boss["block"].toText() + ".png");
-            getControl<Image>(cell, "Image_touxiang").setPicture("icon/head/monsterbig/" + boss["head"].toText() + ".png");
-            setText(cell, "Text_fubenming", its["name"].text());
-            setText(cell, "Text_boss", titleOf(boss, its));
-            getControl(cell, "Image_dengjibuzu").setVisible(!isReached);
-            if (isReached) highest_ = &cell;
-        }, None);
+        showDungeons(
+            "ListView", "Panel", DungConfig::getTestBossConf(),
+            [this](Node& cell, const Value& its, const Value& boss) {
+                const bool isReached = Hooks::roleLevel() >= its["lev"].toInt();
+                getControl<Image>(cell, "Image_boss").setPicture("UIImages/" + boss["block"].toText() + ".png");
+                getControl<Image>(cell, "Image_touxiang").setPicture("icon/head/monsterbig/" + boss["head"].toText() + ".png");
+                setText(cell, "Text_fubenming", its["name"].text());
+                setText(cell, "Text_boss", titleOf(boss, its));
+                getControl(cell, "Image_dengjibuzu").setVisible(!isReached);
+                if (isReached) highest_ = &cell;
+            },
+            None);
     }
 
 private:
@@ -93,7 +103,7 @@ private:
     }
     void showMedals() { GM::updateRedPoint(&getControl("Button_xunzhang"), ExchangeController::getInstance().checkMedalExchange()); }
 
-    Node* highest_ = nullptr;                                // the last one that the role has the level for
+    Node* highest_ = nullptr;  // the last one that the role has the level for
 };
 
 class DungeonTestBossInfo final : public UIer {
@@ -113,7 +123,8 @@ public:
 private:
     void showBoss(const Value& boss, const Value& row) {
         setText("Text_boss", titleOf(boss, row));
-        for (size_t i = 0; const char* label : {"Text_chengzhuang", "Text_zizhuang", "Text_xunzhang"}) setText(label, boss["rare"].at(i++).text());
+        for (size_t i = 0; const char* label : {"Text_chengzhuang", "Text_zizhuang", "Text_xunzhang"})
+            setText(label, boss["rare"].at(i++).text());
         RewardIcons::in(*this, "Image_Item{}", dropsOf(boss), kInfo);
         Node& panel = getControl("Panel_xingxiang");
         auto* figure = panel.add(DrawObject::create(ObjectType::MONSTER));

@@ -9,7 +9,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/DungController.h"
+#include "ctrl/world/DungController.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"
@@ -19,10 +19,10 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kPraise = 9120;                                // an effect
+constexpr int kPraise = 9120;  // an effect
 constexpr float kSmall = 0.6f;
-constexpr std::string_view kBesideTime = "          ";       // where the text begins after the time
-enum Text { kEndsWithGrade = 14, kEnds = 15 };               // of the section "dungeontestboss"
+constexpr std::string_view kBesideTime = "          ";  // where the text begins after the time
+enum Text { kEndsWithGrade = 14, kEnds = 15 };  // of the section "dungeontestboss"
 
 // What the table says of a wave. Nothing for an unknown one.
 const Value& wordsOf(const msg::s11155& judged) {
@@ -36,16 +36,19 @@ const Value& wordsOf(const msg::s11155& judged) {
 
 class DungeonTestBossScore final : public UIer {
 public:
-    explicit DungeonTestBossScore(const Args& args) : UIer("FuBenXiTong.ShiLianPingJia"), sample_(takeRow("Panel_dingwei1")), place_(getControl("Panel_dingwei2")) {
+    explicit DungeonTestBossScore(const Args& args)
+        : UIer("FuBenXiTong.ShiLianPingJia"), sample_(takeRow("Panel_dingwei1")), place_(getControl("Panel_dingwei2")) {
         const auto first = args.get<msg::s11155>();
         hasGrades_ = DungConfig::getDataByBid(first.dung_bid())["type"].toInt() != DungeonType::thunderTemple;
         sample_->setAnchor(.5f, .5f);
         place_.setVisible(false);
-        setSize(Stage::size());                              // already now: the first card needs its place
+        setSize(Stage::size());  // already now: the first card needs its place
         judge(first);
         on(EVENT_DUNG_DEMONS_JUDGE, &DungeonTestBossScore::judge);
         on(EVENT_DUNG_CLEAR, [this](const DungeonClear& run) { conclude(run.config["bid"].toInt()); });
-        on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) { if (change.mode != SceneMode::dungeon) removeUI(false); });
+        on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
+            if (change.mode != SceneMode::dungeon) removeUI(false);
+        });
     }
 
     void removeUI(bool sound) override {
@@ -64,7 +67,7 @@ private:
     }
 
     Node& addCard(bool isFlying) {
-        Node& card = *add(sample_->clone(), level_--);       // below those that stand
+        Node& card = *add(sample_->clone(), level_--);  // below those that stand
         Node& area = getControl(card, "Text_miaoshu");
         auto* text = card.make<RichText>("", 32);
         text->setName("Text_Markup");
@@ -82,7 +85,9 @@ private:
         auto& picture = getControl<Image>(card, "Image_pingjia");
         picture.setPicture(DungConfig::getGradePicture(last_.score()));
         picture.setVisible(hasGrades_);
-        const auto word = [this](const char* kind) -> const std::string& { return words_[kind].at(static_cast<size_t>(last_.score()) - 1).text(); };
+        const auto word = [this](const char* kind) -> const std::string& {
+            return words_[kind].at(static_cast<size_t>(last_.score()) - 1).text();
+        };
         const auto left = static_cast<int>(last_.sec() - GM::getCurServerTime());
         if (const std::string& announced = word("flyDesc"); isFlying && !announced.empty()) write(card, announced);
         else if (left > 0) write(card, std::string(kBesideTime) + word("startDesc"), left);
@@ -105,11 +110,11 @@ private:
         card.setPosition(size().width - card.size().width / 2, place.y);
         ++flying_;
         EventManager::dispatch(EVENT_MAINUI_DUNGTIMER_STATE, false);
-        card.run(Act::sequence(Act::moveTo(0.7, {size().width / 2, place.y}), Act::delay(2), Act::together(Act::moveTo(0.7, place), Act::scaleTo(0.7, kSmall)),
-                               Act::call([this, &card] { land(card); })));
+        card.run(Act::sequence(Act::moveTo(0.7, {size().width / 2, place.y}), Act::delay(2),
+            Act::together(Act::moveTo(0.7, place), Act::scaleTo(0.7, kSmall)), Act::call([this, &card] { land(card); })));
     }
     void land(Node& card) {
-        if (docked_) card.removeFromParent();                // that one shows it already
+        if (docked_) card.removeFromParent();  // that one shows it already
         else {
             dock(card);
             if (DungController::getInstance()._isInDung) describe(card, false);
@@ -131,8 +136,11 @@ private:
 
     // The fight is over.
     void conclude(int dungBid) {
-        if (docked_) write(*docked_, DungConfig::isTempleDungon(dungBid) ? Language::get("dungeontestboss", kEnds)
-                                                                         : ::fill(Language::get("dungeontestboss", kEndsWithGrade), DungConfig::getGrade(last_.score())));
+        if (docked_)
+            write(*docked_,
+                DungConfig::isTempleDungon(dungBid)
+                    ? Language::get("dungeontestboss", kEnds)
+                    : ::fill(Language::get("dungeontestboss", kEndsWithGrade), DungConfig::getGrade(last_.score())));
     }
 
     const std::unique_ptr<Node> sample_;

@@ -1,5 +1,5 @@
 // What the medals of the trial bosses can be exchanged for.
-#include "ctrl/ExchangeController.h"
+#include "ctrl/items/ExchangeController.h"
 #include "gui/common/ExchangeWindow.h"
 
 struct DungeonTestExchange final : ExchangeWindow {

@@ -16,7 +16,8 @@ Value FaBaoVo::attrs() const {
     constexpr double kWhole = 10000, kEachLevel = .01;
     const double times = row()["max_star_per"].at(static_cast<size_t>(star)).toDouble() / kWhole * (1 + kEachLevel * lev);
     std::vector<Value> attrs;
-    for (const Value& attr : row()["baseAddSoulAttr"].items()) attrs.push_back(Value::list({AttrLines::codeOf(attr), std::floor(AttrLines::valueOf(attr) * times)}));
+    for (const Value& attr : row()["baseAddSoulAttr"].items())
+        attrs.push_back(Value::list({AttrLines::codeOf(attr), std::floor(AttrLines::valueOf(attr) * times)}));
     return Value::list(std::move(attrs));
 }
 
@@ -24,7 +25,8 @@ std::vector<AttrLines::Line> FaBaoVo::soulLines() const {
     std::vector<AttrLines::Line> lines;
     for (const Soul& soul : souls) {
         const Value& attr = GameDataConfig::getGameInfo("role_attr", soul.code);
-        lines.push_back({attr["elemDesc"].text(), GameDataConfig::formatAttrNum(attr, static_cast<double>(soul.value)), fmt::format("（{:.2f}%）", soul.ratio / 100.)});
+        lines.push_back({attr["elemDesc"].text(), GameDataConfig::formatAttrNum(attr, static_cast<double>(soul.value)),
+            fmt::format("（{:.2f}%）", soul.ratio / 100.)});
     }
     return lines;
 }

@@ -29,10 +29,13 @@ std::vector<FaBaoKind> kindsOf(const std::vector<FaBaoVo>& treasures) {
 class FaBaoMain final : public UIer {
 public:
     explicit FaBaoMain(const Args& args)
-        : UIer("FaBaoXiTong.FaBaoMain"), state_(FaBaoState::of(args)), groups_(*getControl("PanelGroupList").make<GroupList<FaBaoKind>>(getControl("PanelGroupList"))) {
+        : UIer("FaBaoXiTong.FaBaoMain"),
+          state_(FaBaoState::of(args)),
+          groups_(*getControl("PanelGroupList").make<GroupList<FaBaoKind>>(getControl("PanelGroupList"))) {
         setText("Text_Title", "法宝");
         state_.showMoney(*this);
-        for (const auto& [button, panel] : {std::pair("Btn_TuBiao2", "fabao.FaBaoStarUp"), {"Btn_QiangHua", "fabao.FaBaoStrengthen"}, {"Btn_FuLing", "fabao.FaBaoAttach"}, {"Btn_FenJie", "fabao.FaBaoDecompose"}})
+        for (const auto& [button, panel] : {std::pair("Btn_TuBiao2", "fabao.FaBaoStarUp"), {"Btn_QiangHua", "fabao.FaBaoStrengthen"},
+                 {"Btn_FuLing", "fabao.FaBaoAttach"}, {"Btn_FenJie", "fabao.FaBaoDecompose"}})
             setControlTouch(button, [this, panel] { UIManager::addPanel(*this, create(panel, Args(state_, chosen_))); });
         groups_.fillGroup = [this](Node& row, const FaBaoKind& kind) { setText(row, "Text", kind.name); };
         groups_.fillChild = [this](Node& row, const FaBaoVo& treasure) {
@@ -55,7 +58,8 @@ private:
         setText("Text_Lv", fmt::format("{}级", treasure.lev));
         setText("Text_mingzi", treasure.row()["name"].text());
         treasure.show(getControl("Panel_FaBao"));
-        for (int star = 1; star <= treasure.row()["max_star"].toInt(); ++star) getControl(fmt::format("Image_{}_0", star)).setVisible(star <= treasure.star);
+        for (int star = 1; star <= treasure.row()["max_star"].toInt(); ++star)
+            getControl(fmt::format("Image_{}_0", star)).setVisible(star <= treasure.star);
         AttrLines::show(getControl("ListView_1"), treasure.row()["baseAddSoulAttr"]);
         AttrLines::show(getControl("ListView_2"), treasure.soulLines());
     }

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr size_t kEachLine = 6, kCells = 3 * kEachLine;      // those beyond the stones are empty
+constexpr size_t kEachLine = 6, kCells = 3 * kEachLine;  // those beyond the stones are empty
 
 FaBaoVo treasureOf(const FaBaoState& state, int bid) {
     const auto found = std::ranges::find(state.treasures, bid, &FaBaoVo::bid);
@@ -16,7 +16,8 @@ FaBaoVo treasureOf(const FaBaoState& state, int bid) {
 // The same a step later; at the top itself.
 FaBaoVo stepped(FaBaoVo treasure, FaBaoState::Wish wish) {
     const Value& row = treasure.row();
-    if (wish == FaBaoState::Strengthen && treasure.lev < row["max_strength_lev"].at(static_cast<size_t>(treasure.star)).toInt()) ++treasure.lev;
+    if (wish == FaBaoState::Strengthen && treasure.lev < row["max_strength_lev"].at(static_cast<size_t>(treasure.star)).toInt())
+        ++treasure.lev;
     if (wish == FaBaoState::StarUp && treasure.star < row["max_star"].toInt()) ++treasure.star;
     return treasure;
 }
@@ -31,7 +32,8 @@ protected:
         const bool isTop = wish != FaBaoState::Attach && next.lev == treasure.lev && next.star == treasure.star;
         setText("Text_Name", treasure.row()["name"].text());
         treasure.show(getControl("Panel_zhanshi"));
-        AttrLines::show(getControl("ListView_ShuXing"), wish == FaBaoState::Attach ? treasure.soulLines() : AttrLines::of(treasure.attrs(), isTop ? Value() : next.attrs()));
+        AttrLines::show(getControl("ListView_ShuXing"),
+            wish == FaBaoState::Attach ? treasure.soulLines() : AttrLines::of(treasure.attrs(), isTop ? Value() : next.attrs()));
         ItemPrice::in(getControl("Image_item"), Reward{.bid = treasure.material(), .num = 1}, 0);
         getControl<Button>("Button_jihuo").setEnabled(!isTop);
         setControlTouch("Button_jihuo", [ask = state.ask, wish, bid = treasure.bid, isTop] {
@@ -52,7 +54,8 @@ struct FaBaoAttach final : FaBaoPanel {
 
 class FaBaoDecompose final : public UIer {
 public:
-    explicit FaBaoDecompose(const Args& args) : UIer("FaBaoXiTong.FenJie"), cells_(getControl<ListView>("ListView_zhuangbei"), takeRow("Panel_hang")) {
+    explicit FaBaoDecompose(const Args& args)
+        : UIer("FaBaoXiTong.FenJie"), cells_(getControl<ListView>("ListView_zhuangbei"), takeRow("Panel_hang")) {
         setDialog();
         const FaBaoState state = FaBaoState::of(args);
         state.showMoney(*this);

@@ -1,7 +1,7 @@
 // UI id 489, the activities in the guild's window. While guilds of several servers are at war, that takes the place of the league.
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainUI.h"
-#include "ctrl/FactionController.h"
+#include "ctrl/guild/FactionController.h"
 
 namespace {
 
@@ -9,10 +9,10 @@ constexpr int kUi = 489, kIcon = 104;
 enum Tab { Boss = 1, Dinner, League, Protect, War, WarReward };
 
 std::map<int, std::string> pages() {
-    return {{Boss, "factionactivity.FactionBoss"},       {Dinner, "factionactivity.FactionDinnerUI"},
-            {League, "factionbattle.FactionBattleMain"}, {Protect, "factionactivity.FactionProtect"},
-            {War, Hooks::isShowVSTable() ? "factionbattlesrv.FactionBattleSrvVSTable" : "factionbattlesrv.FactionBattleSrvMain"},
-            {WarReward, "factionbattlesrv.FactionBattleSrvReward"}};
+    return {{Boss, "factionactivity.FactionBoss"}, {Dinner, "factionactivity.FactionDinnerUI"}, {League, "factionbattle.FactionBattleMain"},
+        {Protect, "factionactivity.FactionProtect"},
+        {War, Hooks::isShowVSTable() ? "factionbattlesrv.FactionBattleSrvVSTable" : "factionbattlesrv.FactionBattleSrvMain"},
+        {WarReward, "factionbattlesrv.FactionBattleSrvReward"}};
 }
 
 bool hasTab(int tab) {
@@ -26,7 +26,9 @@ class FactionActivity final : public BaseWindow {
 public:
     explicit FactionActivity(const Args& args) : BaseWindow(kUi, args, hasTab) {
         navList = pages();
-        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { if (tips.id == kIcon) refreshRedPoint(); });
+        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
+            if (tips.id == kIcon) refreshRedPoint();
+        });
         refreshRedPoint();
     }
 

@@ -5,16 +5,16 @@
 #include "core/config/ItemConfig.h"
 #include "core/item/ItemTips.h"
 #include "core/pop/UIManager.h"
-#include "ctrl/FactionController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/guild/FactionController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
-#include "gui/ItemChoice.h"
+#include "gui/common/ItemChoice.h"
 #include "gui/common/ItemTipsEquip.h"
 
 namespace {
 
-constexpr int kStored = 34601, kHeld = 34602;                // openers of the tips
+constexpr int kStored = 34601, kHeld = 34602;  // openers of the tips
 constexpr size_t kRecordsMost = 50;
 
 int64_t scoreOf(const BagItem& item, std::string_view key) {
@@ -24,11 +24,14 @@ int64_t scoreOf(const BagItem& item, std::string_view key) {
     return FactionController::storeScore(piece)[key].toInt64();
 }
 
-void showTips(const BagItem& item, int opener) { ItemTips{.bid = item.bid, .item = item, .uiId = opener, .custom = {.compare = opener == kStored}}.show(); }
+void showTips(const BagItem& item, int opener) {
+    ItemTips{.bid = item.bid, .item = item, .uiId = opener, .custom = {.compare = opener == kStored}}.show();
+}
 
 std::string told(const msg::GuildBoxRecord& one) {
     const char* done = one.type() == 1 ? "捐献了" : one.type() == 2 ? "兑换了" : "清理了";
-    return fmt::format("{}{}<font color='{}'>{}</font>", escapeMarkup(one.name()), done, "#5AE2A6", escapeMarkup(ItemConfig::infoOf(one.item_bid()).name));
+    return fmt::format(
+        "{}{}<font color='{}'>{}</font>", escapeMarkup(one.name()), done, "#5AE2A6", escapeMarkup(ItemConfig::infoOf(one.item_bid()).name));
 }
 
 }  // namespace
@@ -36,9 +39,15 @@ std::string told(const msg::GuildBoxRecord& one) {
 class FactionBox final : public UIer {
 public:
     FactionBox() : UIer("BangPaiXiTong.CangKu") {
-        stored_ = getControl("Node_CangKu").make<BaseBagBox>(BagBoxKind{.getAllBagData = [this] { return pointers(goods_); }, .onSelectGrid = [](const BagItem& item) { showTips(item, kStored); }, .cells = 25});
-        getControl("Node_BeiBao").make<BaseBagBox>(BagBoxKind{
-            .getAllBagData = [] { return RoleBagController::getInstance().getFactionBoxList(); }, .onSelectGrid = [](const BagItem& item) { showTips(item, kHeld); }, .perLine = 4, .cells = 20});
+        stored_ = getControl("Node_CangKu")
+                      .make<BaseBagBox>(BagBoxKind{.getAllBagData = [this] { return pointers(goods_); },
+                          .onSelectGrid = [](const BagItem& item) { showTips(item, kStored); },
+                          .cells = 25});
+        getControl("Node_BeiBao")
+            .make<BaseBagBox>(BagBoxKind{.getAllBagData = [] { return RoleBagController::getInstance().getFactionBoxList(); },
+                .onSelectGrid = [](const BagItem& item) { showTips(item, kHeld); },
+                .perLine = 4,
+                .cells = 20});
         setControlTouch("Button_QingLi", [this] { UIManager::addPanel(*this, create("faction.FactionBoxClear", Args(goods_))); });
         getControl("Button_QingLi").setVisible(FactionController::getInstance().hasRight("manage_store"));
         on(EVENT_FACTION_BOX_ITEMS, [this](const std::vector<msg::BagItem>& items) {
@@ -85,14 +94,17 @@ private:
 
     BaseBagBox* stored_;
     std::vector<BagItem> goods_;
-    std::vector<msg::GuildBoxRecord> records_;               // the newest first
+    std::vector<msg::GuildBoxRecord> records_;  // the newest first
 };
 
 // Officers remove what nobody wants.
 class FactionBoxClear final : public ItemChoice {
 public:
-    explicit FactionBoxClear(const Args& args) : ItemChoice("BangPaiXiTong.QingLi", 0, "兑换积分"), goods_(args.get<std::vector<BagItem>>()) {
-        on([this](const msg::s11438& d) { if (d.code() == 1) close(); });
+    explicit FactionBoxClear(const Args& args)
+        : ItemChoice("BangPaiXiTong.QingLi", 0, "兑换积分"), goods_(args.get<std::vector<BagItem>>()) {
+        on([this](const msg::s11438& d) {
+            if (d.code() == 1) close();
+        });
     }
 
 private:

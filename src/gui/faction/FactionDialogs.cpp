@@ -8,8 +8,8 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/FactionController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/guild/FactionController.h"
+#include "ctrl/role/RoleController.h"
 
 class FactionAim final : public UIer {
 public:
@@ -21,7 +21,9 @@ public:
             if (GM::filterSensitiveWords(input.text())) return Message::showMsg("宗旨中含有敏感词");
             FactionController::getInstance().c11415(input.text());
         });
-        on([this](const msg::s11415& d) { if (d.code() == 1) close(); });
+        on([this](const msg::s11415& d) {
+            if (d.code() == 1) close();
+        });
     }
 };
 
@@ -55,8 +57,8 @@ public:
 
 private:
     static std::string rightsOf(int position) {
-        constexpr std::pair<const char*, const char*> kRights[] = {
-            {"approve_member", "审批"}, {"kick_member", "逐出"}, {"change_position", "任命"}, {"chat_ban", "禁言"}, {"guild_broadcast", "招募"}, {"change_aim", "宗旨"},
+        constexpr std::pair<const char*, const char*> kRights[] = {{"approve_member", "审批"}, {"kick_member", "逐出"},
+            {"change_position", "任命"}, {"chat_ban", "禁言"}, {"guild_broadcast", "招募"}, {"change_aim", "宗旨"},
             {"look_history", "历史"}, {"upgrade_guild", "升级"}, {"manage_store", "仓库"}, {"invite", "邀请"}};
         std::string all = "权限：";
         for (const auto& [right, name] : kRights)

@@ -12,10 +12,10 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/PublicFunction.h"
-#include "ctrl/FactionController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/guild/FactionController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
-#include "gui/PlayerMenu.h"
+#include "gui/common/PlayerMenu.h"
 
 namespace {
 
@@ -36,7 +36,10 @@ public:
         setControlTouch("Button_QianDao", [this] { ask_([this] { faction_.c11452(); }); });
         setControlTouch("Button_ShengJi", [this] { ask_([this] { faction_.c11417(); }); });
         setControlTouch("Button_ZhaoMu", [this] { ask_([this] { faction_.c11432(); }); });
-        setControlTouch("Button_TuiChu", [this] { SysDialogNewBox::show({.msg = "确定离开帮派吗？", .type = SysDialogNewBox::YesNo, .callback = [] { FactionController::getInstance().c11409(); }}); });
+        setControlTouch("Button_TuiChu", [this] {
+            SysDialogNewBox::show(
+                {.msg = "确定离开帮派吗？", .type = SysDialogNewBox::YesNo, .callback = [] { FactionController::getInstance().c11409(); }});
+        });
         on([this](const msg::s11452&) { ask_.answered(); });
         on([this](const msg::s11417&) { ask_.answered(); });
         on([this](const msg::s11432&) { ask_.answered(); });
@@ -45,9 +48,13 @@ public:
         on(EVENT_FACTION_INFO_DETAIL, info);
         on(EVENT_ROLE_BASE_CHANGE, info);
         on(EVENT_FACTION_SIGN_ON, info);
-        on(EVENT_MAINUI_RED_TIPS, [info](const MainUIRedTips& tips) { if (tips.id == kIcon) info(); });
+        on(EVENT_MAINUI_RED_TIPS, [info](const MainUIRedTips& tips) {
+            if (tips.id == kIcon) info();
+        });
         const Refresh members(*this, [this] { showMembers(); });
-        for (const auto& changed : {EVENT_FACTION_MEMBERS, EVENT_FACTION_KICK_MEMBER, EVENT_FACTION_MEMBER_JOB_CHANGE, EVENT_FACTION_FORBID_TALK}) on(changed, members);
+        for (const auto& changed :
+            {EVENT_FACTION_MEMBERS, EVENT_FACTION_KICK_MEMBER, EVENT_FACTION_MEMBER_JOB_CHANGE, EVENT_FACTION_FORBID_TALK})
+            on(changed, members);
 
         for (int i = 1; i <= 5; ++i) sorts_.addBtn(getControl(fmt::format("Button_{}", i)));
         sorts_.focusOn(2);
@@ -77,7 +84,8 @@ private:
         say("Row_PaiMing", std::to_string(info.view_seq()));
         say("Row_BangZhu", info.head_name());
         say("Row_RenShu", fmt::format("{}/{}", info.role_count(), info.role_max()));
-        say("Row_ZiJin", hasNext ? fmt::format("{}/{}", info.fund(), stages[info.lev()]["needFund"].toInt64()) : std::to_string(info.fund()));
+        say("Row_ZiJin",
+            hasNext ? fmt::format("{}/{}", info.fund(), stages[info.lev()]["needFund"].toInt64()) : std::to_string(info.fund()));
         say("Row_ZhiWei", GameConfig::FactionJobName(own.guild_position));
         auto& aim = getControl<ListView>("ListView_ZongZhi");
         aim.clear();
@@ -93,8 +101,11 @@ private:
         getControl("Button_ZhaoMu").setVisible(faction_.hasRight("guild_broadcast"));
         auto& sign = getControl<Button>("Button_QianDao");
         sign.setEnabled(!faction_.isSignOn() && own.lev >= guildValue("sign_lev_min").toInt());
-        sign.setTitle(faction_.isSignOn() ? "已签到" : own.lev >= guildValue("sign_lev_min").toInt() ? "签  到" : fmt::format("{}级签到", guildValue("sign_lev_min").toInt()));
-        for (const auto& [button, red] : {std::pair("Button_QianDao", F::SignOn), {"Button_ShenQing", F::Applications}, {"Button_HongBao", F::RedPacks}, {"Button_ShengJi", F::Upgrade}})
+        sign.setTitle(faction_.isSignOn()                       ? "已签到"
+                : own.lev >= guildValue("sign_lev_min").toInt() ? "签  到"
+                                                                : fmt::format("{}级签到", guildValue("sign_lev_min").toInt()));
+        for (const auto& [button, red] : {std::pair("Button_QianDao", F::SignOn), {"Button_ShenQing", F::Applications},
+                 {"Button_HongBao", F::RedPacks}, {"Button_ShengJi", F::Upgrade}})
             GM::updateRedPoint(&getControl(button), faction_.redPoint(red));
     }
 
@@ -111,18 +122,22 @@ private:
         };
         auto members = faction_.factionMemberList;
         std::ranges::stable_sort(members, std::greater(), keyOf);
-        getControl<ListView>("ListView").fill(*row_, members, [this](Node& row, const FactionMember& one) {
-            const msg::GuildMember& who = one.role;
-            auto& name = getControl<Label>(row, "Text_Name");
-            name.setText(who.name() + (who.is_banned() ? "（禁言）" : ""));
-            name.setTextColor(who.is_online() ? GameConfig::WHITE : GameConfig::GREY);
-            setText(row, "Text_ZhiYe", CareerConfig::getCareerName(who.career(), who.career_sub()));
-            RoleController::showRoleLev(&getControl<Label>(row, "Text_DengJi"), who.lev());
-            setText(row, "Text_ZhiWei", GameConfig::FactionJobName(who.position()));
-            setText(row, "Text_ZhanLi", getShortNum(who.power()));
-            setText(row, "Text_GongXian", std::to_string(who.contrib_weekly()));
-            setControlTouch(row, [this, &row, who] { showMenu(row, who); });
-        }, [](const FactionMember& one) { return std::pair(one.role.rid(), one.role.srv_id()); });
+        getControl<ListView>("ListView")
+            .fill(
+                *row_, members,
+                [this](Node& row, const FactionMember& one) {
+                    const msg::GuildMember& who = one.role;
+                    auto& name = getControl<Label>(row, "Text_Name");
+                    name.setText(who.name() + (who.is_banned() ? "（禁言）" : ""));
+                    name.setTextColor(who.is_online() ? GameConfig::WHITE : GameConfig::GREY);
+                    setText(row, "Text_ZhiYe", CareerConfig::getCareerName(who.career(), who.career_sub()));
+                    RoleController::showRoleLev(&getControl<Label>(row, "Text_DengJi"), who.lev());
+                    setText(row, "Text_ZhiWei", GameConfig::FactionJobName(who.position()));
+                    setText(row, "Text_ZhanLi", getShortNum(who.power()));
+                    setText(row, "Text_GongXian", std::to_string(who.contrib_weekly()));
+                    setControlTouch(row, [this, &row, who] { showMenu(row, who); });
+                },
+                [](const FactionMember& one) { return std::pair(one.role.rid(), one.role.srv_id()); });
     }
 
     // What the own position lets it do with the member comes last.
@@ -136,8 +151,9 @@ private:
             if (faction_.hasRight("chat_ban")) list.push_back(who.is_banned() ? P::reban_talk : P::ban_talk);
             if (faction_.hasRight("kick_member")) list.push_back(P::expel);
         }
-        PlayerMenu::show({.rid = who.rid(), .srv_id = who.srv_id(), .name = who.name(), .lev = who.lev(), .career = who.career(), .face_id = who.face_id()},
-                         row.toScreen({row.size().width / 2, row.size().height}), 0, std::move(list));
+        PlayerMenu::show(
+            {.rid = who.rid(), .srv_id = who.srv_id(), .name = who.name(), .lev = who.lev(), .career = who.career(), .face_id = who.face_id()},
+            row.toScreen({row.size().width / 2, row.size().height}), 0, std::move(list));
     }
 
     FactionController& faction_ = FactionController::getInstance();

@@ -7,8 +7,8 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/FactionController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/guild/FactionController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 
 namespace {
@@ -32,8 +32,12 @@ public:
         getControl<ListView>("ListView_1").setScrollBar(false);
         getControl<ListView>("ListView_2").setScrollBar(false);
         on(EVENT_FACTION_LIST_INFO, &FactionList::add);
-        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { if (tips.id == kIcon) showRedPoint(); });
-        setControlTouch("ButtonShenQingRuBang", [this] { if (chosen_) ask_([this] { faction_.c11402(chosen_->gid(), chosen_->gsrv_id()); }); });
+        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
+            if (tips.id == kIcon) showRedPoint();
+        });
+        setControlTouch("ButtonShenQingRuBang", [this] {
+            if (chosen_) ask_([this] { faction_.c11402(chosen_->gid(), chosen_->gsrv_id()); });
+        });
         setControlTouch("ButtonYiJianShenQing", [this] { ask_([this] { faction_.c11407(); }); });
         setControlTouch("ButtonChuangJianBangPai", [this] { UIManager::addPanel(*this, create("faction.FactionCreate")); });
         on([this](const msg::s11402&) { ask_.answered(); });
@@ -90,8 +94,9 @@ private:
 
     FactionController& faction_ = FactionController::getInstance();
     Tabber tabber_{this, &FactionList::choose};
-    RankList<msg::GuildEntry> guilds_{getControl<ListView>("ListView_1"), takeRow<Button>("ImageCell"), [this](Node& row, const msg::GuildEntry& guild) { showRow(row, guild); },
-                                      [](int, int page) { FactionController::getInstance().c11401(page - 1); }};
+    RankList<msg::GuildEntry> guilds_{getControl<ListView>("ListView_1"), takeRow<Button>("ImageCell"),
+        [this](Node& row, const msg::GuildEntry& guild) { showRow(row, guild); },
+        [](int, int page) { FactionController::getInstance().c11401(page - 1); }};
     std::optional<msg::GuildEntry> chosen_;
     AskOnce ask_{*this};
     bool isWarBefore_ = false;
@@ -99,7 +104,9 @@ private:
 
 class FactionJoin final : public UIer {
 public:
-    FactionJoin() : UIer("BangPaiXiTong.JiaRuBangPai") { getControl("Panel_LieBiao").add(create("faction.FactionList", {}, this))->bind({.left = 0, .right = 0, .top = 0, .bottom = 0}); }
+    FactionJoin() : UIer("BangPaiXiTong.JiaRuBangPai") {
+        getControl("Panel_LieBiao").add(create("faction.FactionList", {}, this))->bind({.left = 0, .right = 0, .top = 0, .bottom = 0});
+    }
 };
 
 WINDOW("faction.FactionList", FactionList)

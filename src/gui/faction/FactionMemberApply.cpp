@@ -3,10 +3,10 @@
 #include "core/config/GameConfig.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "ctrl/FactionController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/guild/FactionController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
-#include "gui/PlayerMenu.h"
+#include "gui/common/PlayerMenu.h"
 
 class FactionMemberApply final : public UIer {
 public:
@@ -30,7 +30,9 @@ public:
         });
         on(EVENT_FACTION_ALL_PASS, [this](const std::vector<msg::GuildRole>& passed) {
             for (const auto& role : passed)
-                std::erase_if(applys_, [&](const msg::GuildApply& one) { return !one.position() && one.rid() == role.rid() && one.rsrv_id() == role.rsrv_id(); });
+                std::erase_if(applys_, [&](const msg::GuildApply& one) {
+                    return !one.position() && one.rid() == role.rid() && one.rsrv_id() == role.rsrv_id();
+                });
             show();
         });
         faction_.setRedPoint(FactionController::Applications, false);
@@ -42,20 +44,28 @@ private:
     static Key keyOf(const msg::GuildApply& one) { return {one.rid(), one.rsrv_id(), one.position()}; }
 
     void show() {
-        getControl<ListView>("ListView_1").fill(*row_, applys_, [this](Node& row, const msg::GuildApply& one) {
-            const bool isGranted = granted_.contains(keyOf(one));
-            setText(row, "TextName", one.name());
-            RoleController::showRoleLev(&getControl<Label>(row, "TextDengJi"), one.lev());
-            setText(row, "TextZhiWu", one.position() ? fill(Language::get("faction", 57), GameConfig::FactionJobName(one.position())) : Language::get("faction", 56));
-            setText(row, "TextCaoZuo", isGranted ? Language::get("faction", 6) : "同  意");
-            getControl<Button>(row, "ButtonCaoZuo").setEnabled(!isGranted);
-            setControlTouch(getControl(row, "ButtonCaoZuo"), [this, one] { grant(one); });
-            setControlTouch(row, [&row, one] {
-                using P = PlayerActions;
-                PlayerMenu::show({.rid = one.rid(), .srv_id = one.rsrv_id(), .name = one.name(), .lev = one.lev(), .career = one.career()},
-                                 row.toScreen({row.size().width / 2, row.size().height}), 0, {P::chat, P::check_info, P::add_friend, P::invite_team});
-            });
-        }, keyOf);
+        getControl<ListView>("ListView_1")
+            .fill(
+                *row_, applys_,
+                [this](Node& row, const msg::GuildApply& one) {
+                    const bool isGranted = granted_.contains(keyOf(one));
+                    setText(row, "TextName", one.name());
+                    RoleController::showRoleLev(&getControl<Label>(row, "TextDengJi"), one.lev());
+                    setText(row, "TextZhiWu",
+                        one.position() ? fill(Language::get("faction", 57), GameConfig::FactionJobName(one.position()))
+                                       : Language::get("faction", 56));
+                    setText(row, "TextCaoZuo", isGranted ? Language::get("faction", 6) : "同  意");
+                    getControl<Button>(row, "ButtonCaoZuo").setEnabled(!isGranted);
+                    setControlTouch(getControl(row, "ButtonCaoZuo"), [this, one] { grant(one); });
+                    setControlTouch(row, [&row, one] {
+                        using P = PlayerActions;
+                        PlayerMenu::show(
+                            {.rid = one.rid(), .srv_id = one.rsrv_id(), .name = one.name(), .lev = one.lev(), .career = one.career()},
+                            row.toScreen({row.size().width / 2, row.size().height}), 0,
+                            {P::chat, P::check_info, P::add_friend, P::invite_team});
+                    });
+                },
+                keyOf);
         getControl("TextKong").setVisible(applys_.empty());
     }
     void grant(const msg::GuildApply& one) {
@@ -68,7 +78,7 @@ private:
     FactionController& faction_ = FactionController::getInstance();
     std::unique_ptr<Node> row_;
     std::vector<msg::GuildApply> applys_;
-    std::set<Key> granted_;                                  // until the list comes anew
+    std::set<Key> granted_;  // until the list comes anew
 };
 
 // Whom the guild takes. The power goes in steps.
@@ -83,8 +93,11 @@ public:
         power_.setValue(static_cast<int>(powerLimit / step));
         lev_.setRange(1, GameConfig::RoleMaxLev);
         lev_.setValue(levLimit);
-        setControlTouch("ButtonYes", [this, step] { FactionController::getInstance().c11434(int64_t{power_.value()} * step, lev_.value()); });
-        on([this](const msg::s11434& d) { if (d.code() == 1) close(); });
+        setControlTouch(
+            "ButtonYes", [this, step] { FactionController::getInstance().c11434(int64_t{power_.value()} * step, lev_.value()); });
+        on([this](const msg::s11434& d) {
+            if (d.code() == 1) close();
+        });
     }
 
 private:

@@ -5,8 +5,8 @@
 #include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/FactionController.h"
-#include "ctrl/ShopController.h"
+#include "ctrl/guild/FactionController.h"
+#include "ctrl/items/ShopController.h"
 #include "engine/base/Format.h"
 
 class FactionNaming : public UIer {
@@ -23,7 +23,7 @@ protected:
             if (const std::string name = trimText(getControl<TextField>("Input_Name").text()); !name.empty()) faction_.c11414(name);
         });
     }
-    virtual bool canPay() = 0;                               // else it tells how to
+    virtual bool canPay() = 0;  // else it tells how to
     virtual void send(const std::string& name) = 0;
 
     FactionController& faction_ = FactionController::getInstance();

@@ -8,8 +8,8 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/FactionController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/guild/FactionController.h"
+#include "ctrl/role/RoleController.h"
 
 class FactionRedPackOpen final : public UIer {
 public:
@@ -18,7 +18,9 @@ public:
         setControlTouch("Button_Fa", [this] { UIManager::addPanel(*this, create("faction.FactionRedPackSend")); });
         on(EVENT_FACTION_REDPACK_INFO, &FactionRedPackOpen::show);
         on(EVENT_FACTION_REDPACK_ITEM, [this] { faction_.c11475(); });
-        on(EVENT_FACTION_REDPACK_QUOTA, [this](const msg::s11480& d) { setText("Text_ShengYuCiShu", fmt::format("今日还可发{}个红包，共{}元宝", d.times(), d.gold())); });
+        on(EVENT_FACTION_REDPACK_QUOTA, [this](const msg::s11480& d) {
+            setText("Text_ShengYuCiShu", fmt::format("今日还可发{}个红包，共{}元宝", d.times(), d.gold()));
+        });
         on([this](const msg::s11476&) { ask_.answered(); });
         on([this](const msg::s11477&) { ask_.answered(); });
         faction_.c11475();
@@ -30,22 +32,29 @@ private:
 
     void show(const msg::s11475& d) {
         std::vector<msg::GuildRedPack> packs(d.red_list().rbegin(), d.red_list().rend());
-        std::ranges::stable_sort(packs, {}, &msg::GuildRedPack::status);             // what there is to do comes first
+        std::ranges::stable_sort(packs, {}, &msg::GuildRedPack::status);  // what there is to do comes first
         getControl("Text_Kong").setVisible(packs.empty());
-        getControl<ListView>("ListView").fill(*row_, packs, [this](Node& row, const msg::GuildRedPack& pack) {
-            const bool isOwn = pack.status() == Unshared;
-            setText(row, "Text_Name", pack.name() + "的红包");
-            setText(row, "Text_ZhuFu", pack.msg());
-            setText(row, "Text_ShengYu", isOwn ? fmt::format("{}元宝", pack.gold()) : fmt::format("剩余{}/{}", pack.left(), pack.cnt()));
-            auto& button = getControl<Button>(row, "Button_Kai");
-            button.setTitle(isOwn ? "发  放" : pack.status() == Open ? "领  取" : "查  看");
-            setControlTouch(button, [this, pack, isOwn] {
-                ask_([&] {
-                    if (isOwn) faction_.c11476(pack.id(), faction_.getDefaultRedPackPeople(GetConfig("guildValue")["redPacket"][pack.type()]));
-                    else faction_.c11477(pack.id(), pack.rid(), pack.srv_id(), pack.timeout());
-                });
-            });
-        }, [](const msg::GuildRedPack& pack) { return std::tuple(pack.id(), pack.timeout(), pack.rid(), pack.srv_id()); });
+        getControl<ListView>("ListView")
+            .fill(
+                *row_, packs,
+                [this](Node& row, const msg::GuildRedPack& pack) {
+                    const bool isOwn = pack.status() == Unshared;
+                    setText(row, "Text_Name", pack.name() + "的红包");
+                    setText(row, "Text_ZhuFu", pack.msg());
+                    setText(row, "Text_ShengYu",
+                        isOwn ? fmt::format("{}元宝", pack.gold()) : fmt::format("剩余{}/{}", pack.left(), pack.cnt()));
+                    auto& button = getControl<Button>(row, "Button_Kai");
+                    button.setTitle(isOwn ? "发  放" : pack.status() == Open ? "领  取" : "查  看");
+                    setControlTouch(button, [this, pack, isOwn] {
+                        ask_([&] {
+                            if (isOwn)
+                                faction_.c11476(
+                                    pack.id(), faction_.getDefaultRedPackPeople(GetConfig("guildValue")["redPacket"][pack.type()]));
+                            else faction_.c11477(pack.id(), pack.rid(), pack.srv_id(), pack.timeout());
+                        });
+                    });
+                },
+                [](const msg::GuildRedPack& pack) { return std::tuple(pack.id(), pack.timeout(), pack.rid(), pack.srv_id()); });
     }
 
     FactionController& faction_ = FactionController::getInstance();

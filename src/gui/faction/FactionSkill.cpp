@@ -8,8 +8,8 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/FactionController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/guild/FactionController.h"
+#include "ctrl/role/RoleController.h"
 
 class FactionSkill final : public UIer {
 public:

@@ -11,15 +11,15 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/ActivityController.h"
-#include "ctrl/FactionController.h"
+#include "ctrl/events/ActivityController.h"
+#include "ctrl/guild/FactionController.h"
 #include "engine/base/Format.h"
 
 using GameConfig::ActivityIconId::factionCampBoss;
 
 namespace {
 
-constexpr int kUi = 346, kDaily = 1009;                      // a window; a row of the table activityHelp
+constexpr int kUi = 346, kDaily = 1009;  // a window; a row of the table activityHelp
 constexpr size_t kRewards = 6;
 
 FactionController& faction() { return FactionController::getInstance(); }
@@ -48,7 +48,8 @@ public:
         setText("Text_ShiJian", row["time"].text());
         setText("Text_TiaoJian", fmt::format("{}级+加入帮派", row["lev"].toInt()));
         setText("Text_MiaoShu", row["desc"].text());
-        setControlTouch("Button_GuiZe", [this] { UIManager::addPanel(*this, create("factionactivity.FactionRules", Args(std::string("boss")))); });
+        setControlTouch(
+            "Button_GuiZe", [this] { UIManager::addPanel(*this, create("factionactivity.FactionRules", Args(std::string("boss")))); });
         setControlTouch("Button_TiJiao", [] { faction().c11442(); });
         setControlTouch("Button_JinRu", [] { faction().c11444(); });
         on(EVNET_ACTIVITY_ICON, &FactionBoss::showEntry);
@@ -91,7 +92,10 @@ private:
         setText("Text_CaiLiao", fmt::format("首领精魄：{}", held));
         GM::updateRedPoint(&getControl("Button_TiJiao"), faction().anyRed(FactionController::BossMaterial));
     }
-    void showEntry() { getControl<Button>("Button_JinRu").setEnabled(ActivityController::getInstance().getActivityState(factionCampBoss) == ActivityController::Running); }
+    void showEntry() {
+        getControl<Button>("Button_JinRu")
+            .setEnabled(ActivityController::getInstance().getActivityState(factionCampBoss) == ActivityController::Running);
+    }
 
     const std::unique_ptr<Node> donor_;
     int shown_ = 0;
@@ -113,7 +117,8 @@ private:
             if (faction()._bossKill == 1) return std::string("首领已被击败，快拾取宝物！");
             if (faction()._bossKill != -1) return std::string("首领遁走，挑战失败");
             for (const Monster& monster : EntityManager::getInstance().getMonsters())
-                if (monster.isBoss() && monster.maxHp > 0) return fmt::format("首领气血：{:.1f}%", 100.0 * static_cast<double>(monster.curHp) / static_cast<double>(monster.maxHp));
+                if (monster.isBoss() && monster.maxHp > 0)
+                    return fmt::format("首领气血：{:.1f}%", 100.0 * static_cast<double>(monster.curHp) / static_cast<double>(monster.maxHp));
             return std::string(GM::getCurServerTime() < faction()._bossBegin ? "首领即将现身" : "前往禁地中央，击败首领");
         };
         setText("Text_ZhuangTai", state());
@@ -136,7 +141,7 @@ public:
 private:
     void show() {
         const int64_t fought = std::max<int64_t>(GM::getCurServerTime() - faction()._bossBegin, 0);
-        int64_t next = 0;                                    // stage, the latest first
+        int64_t next = 0;  // stage, the latest first
         for (const Value& stage : GetConfig("guildMap")["bossStage"].items()) {
             if (fought >= stage["sec"].toInt64()) {
                 getControl<Image>("Image_PingJia").setPicture(DungConfig::getGradePicture(stage["icon"].toInt()));

@@ -7,15 +7,15 @@
 #include "core/scene/EntityManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/ActivityController.h"
-#include "ctrl/FactionController.h"
+#include "ctrl/events/ActivityController.h"
+#include "ctrl/guild/FactionController.h"
 #include "engine/base/Format.h"
 
 using GameConfig::ActivityIconId::factionDinner;
 
 namespace {
 
-constexpr int kDaily = 1005, kWine = 20631;                  // a row of the table activityHelp; a thing
+constexpr int kDaily = 1005, kWine = 20631;  // a row of the table activityHelp; a thing
 
 FactionController& faction() { return FactionController::getInstance(); }
 int most(const char* what) { return GetConfig("guildMap")["values"][what].toInt(); }
@@ -31,14 +31,18 @@ public:
         setText("Text_MiaoShu", row["desc"].text());
         setText("Text_Jiu", fmt::format("每场宴会可饮酒{}杯，每杯都有经验", most("feast_drink_max")));
         setText("Text_Ti", fmt::format("前{}次答对可得帮贡与首领精魄", most("answer_award_max")));
-        setControlTouch("Button_GuiZe", [this] { UIManager::addPanel(*this, create("factionactivity.FactionRules", Args(std::string("dinner")))); });
+        setControlTouch(
+            "Button_GuiZe", [this] { UIManager::addPanel(*this, create("factionactivity.FactionRules", Args(std::string("dinner")))); });
         setControlTouch("Button_JinRu", [] { faction().c11460(); });
         on(EVNET_ACTIVITY_ICON, &FactionDinnerUI::refresh);
         refresh();
     }
 
 private:
-    void refresh() { getControl<Button>("Button_JinRu").setEnabled(ActivityController::getInstance().getActivityState(factionDinner) == ActivityController::Running); }
+    void refresh() {
+        getControl<Button>("Button_JinRu")
+            .setEnabled(ActivityController::getInstance().getActivityState(factionDinner) == ActivityController::Running);
+    }
 };
 
 class FactionDinnerTips final : public UIer {
@@ -46,7 +50,9 @@ public:
     FactionDinnerTips() : UIer("BangPaiXiTong.YanHui_XinXi") {
         for (int i = 1; i <= kOptions; ++i) setControlTouch(fmt::format("Button_XuanXiang{}", i), [this, i] { answer(i - 1); });
         setControlTouch("Button_YinJiu", &FactionDinnerTips::drink);
-        for (const auto event : {EVENT_FACTION_DINNER_BEGIN, EVENT_FACTION_DINNER_UPDATE, EVENT_FACTION_DINNER_DRINK, EVENT_FACTION_DINNER_QUESTION}) on(event, refresh_);
+        for (const auto event :
+            {EVENT_FACTION_DINNER_BEGIN, EVENT_FACTION_DINNER_UPDATE, EVENT_FACTION_DINNER_DRINK, EVENT_FACTION_DINNER_QUESTION})
+            on(event, refresh_);
         show();
     }
 
@@ -63,7 +69,10 @@ private:
         getControl<Button>("Button_YinJiu").setEnabled(faction().isOnDinner() && faction()._dinnerDrink < most("feast_drink_max"));
         getControl("Panel_Ti").setVisible(isAsked);
         getControl("Text_ZhuangTai").setVisible(!isAsked);
-        setText("Text_ZhuangTai", !faction().isOnDinner() ? "宴会已经结束，多谢赏光！" : GM::getCurServerTime() < faction()._dinnerBeginTime ? "答题即将开始，请先入席饮酒" : "答题已经结束，请尽情享用");
+        setText("Text_ZhuangTai",
+            !faction().isOnDinner()                                   ? "宴会已经结束，多谢赏光！"
+                : GM::getCurServerTime() < faction()._dinnerBeginTime ? "答题即将开始，请先入席饮酒"
+                                                                      : "答题已经结束，请尽情享用");
         if (!isAsked) return;
         setText("Text_TiMu", fmt::format("{}. {}", asked.index, asked.question["question"].text()));
         Countdown::show(getControl<Label>("Text_ShiJian"), asked.endTime, [this] { refresh_(); });
@@ -83,11 +92,13 @@ private:
     // From the nearest table.
     static void drink() {
         Role* role = GetRole();
-        Elem* wine = role ? nearest(EntityManager::getInstance().getElements(), role->position(), kAnywhere, [](const Elem& one) { return one.getInfo()->bid == kWine; }) : nullptr;
+        Elem* wine = role ? nearest(EntityManager::getInstance().getElements(), role->position(), kAnywhere,
+                                [](const Elem& one) { return one.getInfo()->bid == kWine; })
+                          : nullptr;
         if (wine) role->moveToElement(wine);
     }
 
-    int64_t answered_ = 0;                                   // the question that ends then
+    int64_t answered_ = 0;  // the question that ends then
     const Refresh refresh_{*this, [this] { show(); }};
 };
 

@@ -3,19 +3,21 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/ActivityController.h"
-#include "ctrl/FactionBattleController.h"
+#include "ctrl/events/ActivityController.h"
+#include "ctrl/guild/FactionBattleController.h"
 #include "engine/base/Format.h"
 
 using GameConfig::ActivityIconId::factionprotect;
 
 namespace {
 
-constexpr int kDaily = 1006;                                 // a row of the table activityHelp
+constexpr int kDaily = 1006;  // a row of the table activityHelp
 
 std::string awardText(const Value& award) {
     std::string text;
-    for (const Value& asset : award["assets"].items()) text += fmt::format("{}{}{}", text.empty() ? "" : "  ", GameConfig::MoneyCodeMap(asset["code"].toInt()).name, asset["value"].toInt());
+    for (const Value& asset : award["assets"].items())
+        text += fmt::format(
+            "{}{}{}", text.empty() ? "" : "  ", GameConfig::MoneyCodeMap(asset["code"].toInt()).name, asset["value"].toInt());
     return text;
 }
 
@@ -35,7 +37,8 @@ public:
             setText(panel, "Text_Bo", least == most ? fmt::format("坚守{}波", least) : fmt::format("坚守{}-{}波", least, most));
             setText(panel, "Text_JiangLi", awardText(award));
         }
-        setControlTouch("Button_GuiZe", [this] { UIManager::addPanel(*this, create("factionactivity.FactionRules", Args(std::string("protect")))); });
+        setControlTouch(
+            "Button_GuiZe", [this] { UIManager::addPanel(*this, create("factionactivity.FactionRules", Args(std::string("protect")))); });
         setControlTouch("Button_JinRu", [] { FactionBattleController::getInstance().c11720(); });
         on(EVNET_ACTIVITY_ICON, &FactionProtect::refresh);
         refresh();
@@ -64,7 +67,8 @@ private:
         setText("Text_Bo", fmt::format("{}/{}", siege.wave(), waves));
         setText("Text_YaoGuai", fmt::format("{}/{}", siege.mon_num(), rules["value"]["fail_mon_num"].toInt()));
         setText("Text_XiaYi", siege.wave() == waves ? "最后一波" : fmt::format("{}秒", std::max<int64_t>(left, 0)));
-        for (int i = 0; i < siege.towers_size(); ++i) getControl<ProgressBar>(fmt::format("Bar_Ta{}", i + 1)).setPercent(static_cast<float>(siege.towers(i).hp()));
+        for (int i = 0; i < siege.towers_size(); ++i)
+            getControl<ProgressBar>(fmt::format("Bar_Ta{}", i + 1)).setPercent(static_cast<float>(siege.towers(i).hp()));
     }
 };
 

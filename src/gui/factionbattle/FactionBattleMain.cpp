@@ -3,13 +3,13 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/FactionBattleController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/guild/FactionBattleController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/ui/Layout.h"
 
 namespace {
 
-constexpr int kPalace = 417;                                 // a window
+constexpr int kPalace = 417;  // a window
 
 }  // namespace
 
@@ -22,7 +22,8 @@ public:
         setText("Text_ShiJian_2", "第二轮 " + rules["round_2_time"].text());
         getControl<RichText>("Text_GuiZe").setText(rules["describe"].text());
         setControlOpen("Button_WangZheShenDian", kPalace);
-        setControlTouch("Button_GuiZe", [this] { UIManager::addPanel(*this, create("factionactivity.FactionRules", Args(std::string("league")))); });
+        setControlTouch(
+            "Button_GuiZe", [this] { UIManager::addPanel(*this, create("factionactivity.FactionRules", Args(std::string("league")))); });
         setControlTouch("Button_JiaRuZhanChang", [this] { league_.c11703(); });
         setControlTouch("Button_ChengHao", [this] { ask_([this] { league_.c11711(); }); });
         on([this](const msg::s11711&) { ask_.answered(); });

@@ -2,14 +2,14 @@
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/FactionBattleController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/guild/FactionBattleController.h"
+#include "ctrl/role/RoleController.h"
 #include "gui/factionbattle/BattleRow.h"
 
 namespace {
 
-constexpr int kNoRank = 9;                                   // a text
-constexpr int kMedals = 3, kAtOnce = 5;                      // rows of the list
+constexpr int kNoRank = 9;  // a text
+constexpr int kMedals = 3, kAtOnce = 5;  // rows of the list
 
 }  // namespace
 
@@ -25,7 +25,7 @@ public:
             league_.c11704();
             close();
         });
-        own_.setVisible(false);                              // until the server has told it
+        own_.setVisible(false);  // until the server has told it
         league_.c11715();
         initInfo();
         getControl("Button_tuichu").setVisible(league_._isClear);
@@ -46,22 +46,32 @@ private:
         const auto side = league_._infoList.find(d.mode_ex_id());
         const Value& awards = GetConfig("guildWar")["rankAward"];
         const int honor = rank > 0 ? awards.at(static_cast<size_t>(rank - 1))["gwHonor"].toInt() : 0;
-        showBattleRow(row, {.rank = rank ? std::to_string(rank) : Language::get("factionbattle", kNoRank), .hasMedal = rank >= 1 && rank <= kMedals, .name = d.role_name(),
-                            .guild = side == league_._infoList.end() ? "" : side->second.guild_name, .kills = d.kill_num(), .points = d.point(),
-                            .reward = honor ? std::to_string(honor) : ""});
+        showBattleRow(row,
+            {.rank = rank ? std::to_string(rank) : Language::get("factionbattle", kNoRank),
+                .hasMedal = rank >= 1 && rank <= kMedals,
+                .name = d.role_name(),
+                .guild = side == league_._infoList.end() ? "" : side->second.guild_name,
+                .kills = d.kill_num(),
+                .points = d.point(),
+                .reward = honor ? std::to_string(honor) : ""});
         getControl(row, "Image_rongyu").setVisible(honor > 0);
     }
 
     void refreshList(std::vector<msg::BattleRank> tops) {
         std::ranges::stable_sort(tops, {}, &msg::BattleRank::rank_num);
         const int count = static_cast<int>(tops.size());
-        getControl<ListView>("ListView_1").fill(count, [this, tops = std::move(tops)](int at) {
-            const msg::BattleRank& one = tops[static_cast<size_t>(at)];
-            auto row = row_->clone();
-            static_cast<Image&>(*row).setPicture(one.mode_ex_id() == ownSide() ? "UIImages/bangpai_tab_lan.png" : "UIImages/bangpai_tab_hong.png");
-            setItemInfo(*row, one);
-            return row;
-        }, nullptr, kAtOnce, kAtOnce);
+        getControl<ListView>("ListView_1")
+            .fill(
+                count,
+                [this, tops = std::move(tops)](int at) {
+                    const msg::BattleRank& one = tops[static_cast<size_t>(at)];
+                    auto row = row_->clone();
+                    static_cast<Image&>(*row).setPicture(
+                        one.mode_ex_id() == ownSide() ? "UIImages/bangpai_tab_lan.png" : "UIImages/bangpai_tab_hong.png");
+                    setItemInfo(*row, one);
+                    return row;
+                },
+                nullptr, kAtOnce, kAtOnce);
     }
 
     FactionBattleController& league_ = FactionBattleController::getInstance();

@@ -1,12 +1,12 @@
 // The score of a match in the guild league, over the map while it is fought.
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/FactionBattleController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/guild/FactionBattleController.h"
+#include "ctrl/role/RoleController.h"
 
 namespace {
 
-constexpr int kRecord = 412;                                 // a window
+constexpr int kRecord = 412;  // a window
 
 }  // namespace
 

@@ -3,15 +3,15 @@
 #include "controls/Countdown.h"
 #include "core/pop/UIer.h"
 #include "core/system/Language.h"
-#include "ctrl/FactionBattleSrvController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/guild/FactionBattleSrvController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "gui/factionbattle/BattleRow.h"
 
 namespace {
 
-constexpr int kTheirs = 19, kOurs = 20, kCloses = 22;        // texts
-constexpr int kBlue = 2, kMedals = 3, kStays = 15;           // kStays: seconds
+constexpr int kTheirs = 19, kOurs = 20, kCloses = 22;  // texts
+constexpr int kBlue = 2, kMedals = 3, kStays = 15;  // kStays: seconds
 
 }  // namespace
 
@@ -30,10 +30,11 @@ public:
         std::vector<msg::WarRank> ranks(result.ranks().begin(), result.ranks().end());
         std::ranges::stable_sort(ranks, {}, &msg::WarRank::seq);
         Node& ownRow = getControl("Image_Diban2");
-        ownRow.setVisible(false);                            // who came too late for a rank has none
+        ownRow.setVisible(false);  // who came too late for a rank has none
         getControl<ListView>("ListView_1").setScrollBar(false);
         getControl<ListView>("ListView_1").fill(*row_, ranks, [&](Node& row, const msg::WarRank& one) {
-            static_cast<Image&>(row).setPicture(one.faction_id() == kBlue ? "UIImages/bangpai_tab_lan.png" : "UIImages/bangpai_tab_hong.png");
+            static_cast<Image&>(row).setPicture(
+                one.faction_id() == kBlue ? "UIImages/bangpai_tab_lan.png" : "UIImages/bangpai_tab_hong.png");
             fill(row, one);
             if (!own.isRole(one.rid(), one.srv_id())) return;
             ownRow.setVisible(true);
@@ -43,13 +44,20 @@ public:
             FactionBattleSrvController::getInstance().c11754();
             close();
         });
-        countDown(*this, kStays, [this, word](int left) { setText("Text_tuichushijian", ::fill(word(kCloses), left)); }, [this] { close(); });
+        countDown(
+            *this, kStays, [this, word](int left) { setText("Text_tuichushijian", ::fill(word(kCloses), left)); }, [this] { close(); });
     }
 
 private:
     static void fill(Node& row, const msg::WarRank& one) {
-        showBattleRow(row, {.rank = std::to_string(one.seq()), .hasMedal = one.seq() <= kMedals, .name = one.role_name(), .guild = one.guild_name(), .kills = one.kill_cnt(),
-                            .points = one.res_point(), .reward = std::to_string(one.contrib())});
+        showBattleRow(row,
+            {.rank = std::to_string(one.seq()),
+                .hasMedal = one.seq() <= kMedals,
+                .name = one.role_name(),
+                .guild = one.guild_name(),
+                .kills = one.kill_cnt(),
+                .points = one.res_point(),
+                .reward = std::to_string(one.contrib())});
     }
     std::unique_ptr<Node> row_;
 };

@@ -2,14 +2,14 @@
 #include "core/pop/UIer.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/FactionBattleSrvController.h"
+#include "ctrl/guild/FactionBattleSrvController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 
 namespace {
 
-constexpr int kPalace = 417;                                 // a window
-constexpr int kNobody = 2, kTonight = 5, kOtherDay = 14;     // texts
+constexpr int kPalace = 417;  // a window
+constexpr int kNobody = 2, kTonight = 5, kOtherDay = 14;  // texts
 constexpr int kSaturday = 6;
 
 const std::string& word(int number) { return Language::get("factionbattle", number); }
@@ -26,7 +26,7 @@ public:
         });
         setText("Text_ShiJian_RiQi", word(Clock::local(GM::getCurServerTime()).tm_wday == kSaturday ? kTonight : kOtherDay));
         setControlOpen("Button_WangZheShenDian", kPalace);
-        getControl<Button>("Button_JiaRuZhanChang").setEnabled(false);       // there is nothing to join yet
+        getControl<Button>("Button_JiaRuZhanChang").setEnabled(false);  // there is nothing to join yet
         FactionBattleSrvController::getInstance().c11751();
     }
 };

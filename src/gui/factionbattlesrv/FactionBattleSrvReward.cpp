@@ -5,15 +5,15 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/FactionBattleSrvController.h"
-#include "ctrl/FactionController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/guild/FactionBattleSrvController.h"
+#include "ctrl/guild/FactionController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 
 namespace {
 
-constexpr int kGuild = 346, kAllot = 562;                    // windows
-constexpr int kPlace = 21, kNothing = 14;                    // texts
+constexpr int kGuild = 346, kAllot = 562;  // windows
+constexpr int kPlace = 21, kNothing = 14;  // texts
 constexpr int kOfWar = 1, kOfServer = 0;
 
 }  // namespace
@@ -27,9 +27,10 @@ public:
         });
         setControlTouch("Button_fenpei", [this] { UIManager::loadUILayer(kAllot, kind_); });
         showList(getControl("Panel_kuafu"), GetConfig("KfGuildWar")["kfRankRw"], [](const Value& row) { return row["rank_show"].text(); },
-                 {{"ListView_bangpai", "guild_rw"}, {"ListView_geren", "member_rw"}});
-        showList(getControl("Panel_danfu"), GetConfig("KfGuildWar")["localRankRw"], [](const Value& row) { return fill(Language::get("factionbattle", kPlace), row["rankNum"].toInt()); },
-                 {{"ListView_bangpai", "guildRw"}});
+            {{"ListView_bangpai", "guild_rw"}, {"ListView_geren", "member_rw"}});
+        showList(getControl("Panel_danfu"), GetConfig("KfGuildWar")["localRankRw"],
+            [](const Value& row) { return fill(Language::get("factionbattle", kPlace), row["rankNum"].toInt()); },
+            {{"ListView_bangpai", "guildRw"}});
         for (const char* tab : {"btnGroup1", "btnGroup"}) kinds_.addBtn(getControl(tab));
         kinds_.focusOn(0);
         showDots();
@@ -37,7 +38,8 @@ public:
 
 private:
     // The rows for the server's level.
-    void showList(Node& panel, const Value& table, const std::function<std::string(const Value&)>& placeOf, const std::vector<std::pair<const char*, const char*>>& lists) {
+    void showList(Node& panel, const Value& table, const std::function<std::string(const Value&)>& placeOf,
+        const std::vector<std::pair<const char*, const char*>>& lists) {
         const int lev = RoleController::getInstance().roleOtherVo.world_lev;
         std::vector<Value> rows;
         for (const Value& row : table.items())
@@ -49,7 +51,8 @@ private:
             for (const auto& [list, key] : lists) {
                 Node& place = getControl(line, list);
                 const auto rewards = Reward::list(one[key]);
-                if (rewards.empty()) place.make<Label>(Language::get("common", kNothing), 22, getControl<Label>(line, "Text_paiming").textColor());
+                if (rewards.empty())
+                    place.make<Label>(Language::get("common", kNothing), 22, getControl<Label>(line, "Text_paiming").textColor());
                 else RewardIcons::in(place, rewards, kGuild);
             }
         });

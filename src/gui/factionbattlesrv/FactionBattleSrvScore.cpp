@@ -2,14 +2,14 @@
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "guildwar.pb.h"
 
 namespace {
 
 constexpr int kSides = 2;
-constexpr int kTheirs = 15, kOurs = 16;                      // texts
+constexpr int kTheirs = 15, kOurs = 16;  // texts
 enum Score { Players = 1, Resources, Points };
 
 }  // namespace
@@ -19,7 +19,8 @@ public:
     FactionBattleSrvScore() : UIer("KuaFuBangZhan.BangZhanZuoCeLan") {
         on([this](const msg::s11753& d) {
             const int own = RoleController::getInstance().roleBaseVo.mode_ex_id;
-            for (int side = 1; side <= kSides; ++side) setText(fmt::format("Text_zhenying{}", side), Language::get("factionbattle", side == own ? kOurs : kTheirs));
+            for (int side = 1; side <= kSides; ++side)
+                setText(fmt::format("Text_zhenying{}", side), Language::get("factionbattle", side == own ? kOurs : kTheirs));
             for (const msg::WarSide& side : d.guilds()) {
                 show(side.faction_id(), Resources, side.res_quanlity());
                 show(side.faction_id(), Players, side.role_num());

@@ -4,9 +4,9 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/FlowerController.h"
-#include "ctrl/FriendsController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/social/FlowerController.h"
+#include "ctrl/social/FriendsController.h"
 #include "engine/base/Format.h"
 
 namespace {
@@ -16,7 +16,9 @@ constexpr int kGive = 200;
 bool isFriend(const auto& flower) { return FriendsController::getInstance().isFriend(flower.rid(), flower.srv_id()); }
 OtherPlayer playerOf(const auto& flower) { return {.rid = flower.rid(), .srv_id = flower.srv_id(), .name = flower.name()}; }
 
-struct Greeting { int ofFriend, ofNeighbour, ofStranger; };  // rows of the table msg
+struct Greeting {
+    int ofFriend, ofNeighbour, ofStranger;
+};  // rows of the table msg
 
 void showGreeting(UIer& window, const auto& flower, const Greeting& greeting) {
     const auto words = [](int row) -> const std::string& { return GetConfig("msg")[row]["text"].text(); };
@@ -25,9 +27,10 @@ void showGreeting(UIer& window, const auto& flower, const Greeting& greeting) {
     std::string server = escapeMarkup(GM::getSrvName(flower.srv_id()));
     if (server.empty()) server = "远方";
     const bool isNeighbour = flower.srv_id() == RoleController::getInstance().roleBaseVo.srv_id;
-    window.getControl<RichText>("Text_HeYu").setText(isFriend(flower) ? fill(words(greeting.ofFriend), who, what, row["intimacy"].toInt())
-                                                     : isNeighbour    ? fill(words(greeting.ofNeighbour), who, what, "")
-                                                                      : fill(words(greeting.ofStranger), server, who, what, ""));
+    window.getControl<RichText>("Text_HeYu")
+        .setText(isFriend(flower) ? fill(words(greeting.ofFriend), who, what, row["intimacy"].toInt())
+                : isNeighbour     ? fill(words(greeting.ofNeighbour), who, what, "")
+                                  : fill(words(greeting.ofStranger), server, who, what, ""));
     ItemIcon::in(window.getControl("ImageItemBG"), flower.item_bid()).setItemTipEx(0);
 }
 
@@ -50,7 +53,7 @@ public:
 
 private:
     void onBtnHuiZeng() {
-        isGivenBack_ = UIManager::loadUILayer(kGive, playerOf(flower_));         // the next flower waits for that window
+        isGivenBack_ = UIManager::loadUILayer(kGive, playerOf(flower_));  // the next flower waits for that window
         close();
     }
     void onBtnHuiWen() {

@@ -7,9 +7,9 @@
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "ctrl/FlowerController.h"
-#include "ctrl/FriendsController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/social/FlowerController.h"
+#include "ctrl/social/FriendsController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Stage.h"
 
@@ -47,7 +47,8 @@ public:
 private:
     void initPlayerList(const OtherPlayer& target) {
         std::vector<OtherPlayer> players;
-        for (const FriendInfo& one : FriendsController::getInstance().getFriendList()) players.push_back({.rid = one.rid, .srv_id = one.srv_id, .name = one.name});
+        for (const FriendInfo& one : FriendsController::getInstance().getFriendList())
+            players.push_back({.rid = one.rid, .srv_id = one.srv_id, .name = one.name});
         if (target.rid && !isFriend(target)) players.push_back(target);
         for (const OtherPlayer& player : players)
             if (!curPlayer_.rid || (player.rid == target.rid && player.srv_id == target.srv_id)) selectPlayer(player);
@@ -96,17 +97,20 @@ private:
     void onGiveFlower() {
         if (!curPlayer_.rid) return Message::showMsg(Language::get("marry", 42));
         if (isFriend(curPlayer_)) give();
-        else SysDialogNewBox::show({.msgId = kStranger, .callback = [self = Weak(this)] { if (self) self->give(); }});
+        else
+            SysDialogNewBox::show({.msgId = kStranger, .callback = [self = Weak(this)] {
+                                       if (self) self->give();
+                                   }});
     }
     void give() {
         if (held(curFlower_) > 0) return ask_([this] { send(false); });
         const Value& goods = ShopConfig::getShopItemInfoByBid(curFlower_, ShopConfig::Flowers);
         if (!goods) return Message::showMsg(Language::get("common", 11));
         SysDialogNewBox::show({.msgId = kBuys, .params = {goods["price"].toText()}, .callback = [self = Weak(this)] {
-            if (!self) return;
-            self->send(true);
-            self->close();
-        }});
+                                   if (!self) return;
+                                   self->send(true);
+                                   self->close();
+                               }});
     }
     void send(bool isAuto) { FlowerController::getInstance().c10970(curPlayer_.rid, curPlayer_.srv_id, curFlower_, isAuto); }
 

@@ -15,7 +15,8 @@ public:
         const Value &level = levels[now], &next = levels[now + 1];
         showName(getControl<Label>("Text_DengJi"), level);
         setText("Text_QinMiDu", fmt::format("亲密度：{}", intimacy));
-        setText("Text_XiaJi", next ? fmt::format("再增加{}点可达到“{}”", next["intimacy"].toInt() - intimacy, next["name"].text()) : "已达到最高等级");
+        setText("Text_XiaJi",
+            next ? fmt::format("再增加{}点可达到“{}”", next["intimacy"].toInt() - intimacy, next["name"].text()) : "已达到最高等级");
 
         const auto row = takeRow("Button_Hang");
         auto& list = getControl<ListView>("ListView");

@@ -6,7 +6,7 @@
 #include "core/pop/UIer.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/EmailController.h"
+#include "ctrl/social/EmailController.h"
 #include "engine/base/Format.h"
 
 namespace {
@@ -41,7 +41,9 @@ private:
         const auto& mails = emails_.getEmailList();
         const auto known = std::ranges::find(mails, chosen_, &msg::Mail::id);
         if (known == mails.end()) chosen_ = mails.empty() ? 0 : mails.front().id();
-        getControl<ListView>("ListView_YouJian").fill(*row_, mails, [this](Node& row, const msg::Mail& mail) { showRow(row, mail); }, &msg::Mail::id);
+        getControl<ListView>("ListView_YouJian")
+            .fill(
+                *row_, mails, [this](Node& row, const msg::Mail& mail) { showRow(row, mail); }, &msg::Mail::id);
         getControl("Text_Kong").setVisible(mails.empty());
         getControl("Panel_NeiRong").setVisible(!mails.empty());
         getControl<Button>("Button_QuanBuLingQu").setEnabled(std::ranges::any_of(mails, EmailController::hasItems));
@@ -68,7 +70,8 @@ private:
         setText(page, "Text_ShengYu", TimeUtils::sec2DayOrHourMinSec(mail.end_time() - GM::getCurServerTime()) + "后删除");
         setText(page, "Text_NeiRong", mail.text());
         const bool hasItems = EmailController::hasItems(mail);
-        for (ItemIcon* icon : RewardIcons::in(getControl("List_FuJian"), Reward::list(mail.items()), kUi)) icon->setOpacity(hasItems ? 255 : 110);
+        for (ItemIcon* icon : RewardIcons::in(getControl("List_FuJian"), Reward::list(mail.items()), kUi))
+            icon->setOpacity(hasItems ? 255 : 110);
         getControl("Button_LingQu").setVisible(hasItems);
         getControl("Button_ShanChu").setVisible(!hasItems);
         if (!mail.is_read()) emails_.c10802(mail.id());

@@ -4,7 +4,7 @@
 #include "controls/CellList.h"
 #include "core/message/Message.h"
 #include "core/system/Language.h"
-#include "ctrl/FriendsController.h"
+#include "ctrl/social/FriendsController.h"
 #include "engine/base/Format.h"
 #include "engine/ui/Control.h"
 #include "gui/chat/ChatCellManager.h"
@@ -53,17 +53,22 @@ public:
 private:
     void setList() {
         getControl("Text_Kong").setVisible(shown_.empty());
-        getControl<ListView>("ListView_LieBiao").fill(*row_, shown_, [this](Node& row, const FriendInfo& who) {
-            showOffer(row, who, Language::get("friend", 4), [this, who] {
-                friends_.c11602(who.rid, who.srv_id, true);
-                std::erase_if(shown_, [&who](const FriendInfo& one) { return one.rid == who.rid && one.srv_id == who.srv_id; });
-                setList();
-            });
-        }, [](const FriendInfo& who) { return std::pair(who.rid, who.srv_id); });
+        getControl<ListView>("ListView_LieBiao")
+            .fill(
+                *row_, shown_,
+                [this](Node& row, const FriendInfo& who) {
+                    showOffer(row, who, Language::get("friend", 4), [this, who] {
+                        friends_.c11602(who.rid, who.srv_id, true);
+                        std::erase_if(shown_, [&who](const FriendInfo& one) { return one.rid == who.rid && one.srv_id == who.srv_id; });
+                        setList();
+                    });
+                },
+                [](const FriendInfo& who) { return std::pair(who.rid, who.srv_id); });
     }
     // Also those who have come since.
     void answerAll(bool agrees) {
-        for (const auto& application : std::exchange(friends_.applyList, {})) friends_.c11602(application.role.rid, application.role.srv_id, agrees);
+        for (const auto& application : std::exchange(friends_.applyList, {}))
+            friends_.c11602(application.role.rid, application.role.srv_id, agrees);
         friends_.checkFriendsRedPoint();
         close();
     }

@@ -1,9 +1,9 @@
 // The window of friends and mails.
 #include "core/pop/BaseWindow.h"
 #include "core/pop/UIManager.h"
-#include "ctrl/ChatController.h"
-#include "ctrl/EmailController.h"
-#include "ctrl/FriendsController.h"
+#include "ctrl/social/ChatController.h"
+#include "ctrl/social/EmailController.h"
+#include "ctrl/social/FriendsController.h"
 
 class FriendsBaseUI final : public BaseWindow {
 public:
@@ -14,7 +14,7 @@ public:
     }
     ~FriendsBaseUI() override {
         auto* chat = ChatController::existing();
-        if (chat && !UIManager::getRunningUILayer(kUi)) chat->clearChattingFriend();        // else it was opened anew over itself
+        if (chat && !UIManager::getRunningUILayer(kUi)) chat->clearChattingFriend();  // else it was opened anew over itself
     }
 
 private:
@@ -27,7 +27,7 @@ private:
         setRedPointVisible(Mails, EmailController::getInstance().getRedPointCount() > 0);
     }
     void onTabChange(int tab) override {
-        ChatController::getInstance().clearChattingFriend(); // whose lines count as read
+        ChatController::getInstance().clearChattingFriend();  // whose lines count as read
         BaseWindow::onTabChange(tab);
     }
 };

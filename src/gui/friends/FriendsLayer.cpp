@@ -10,8 +10,8 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/FriendsController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/social/FriendsController.h"
 #include "engine/base/Format.h"
 #include "gui/chat/ChatCellManager.h"
 #include "gui/chat/ChatInput.h"
@@ -19,11 +19,11 @@
 namespace {
 
 constexpr int kFlowers = 200, kApplications = 508;
-constexpr int kTrace = 1605, kTraceForGold = 1606;           // notices
+constexpr int kTrace = 1605, kTraceForGold = 1606;  // notices
 
 struct FriendGroup {
     FriendsController::List type = FriendsController::Recent;
-    int title = 0;                                           // of the section "friend"
+    int title = 0;  // of the section "friend"
     std::vector<FriendInfo> group = {};
 };
 
@@ -34,14 +34,17 @@ std::string dayOf(int64_t time) { return TimeUtils::convertTimeStampToDateStr6(t
 class FriendsLayer final : public UIer {
 public:
     explicit FriendsLayer(const Args& args)
-        : UIer("HaoYouXiTong.HaoYouJieMian"), lines_(getControl<ListView>("ListView_ChatCell")),
+        : UIer("HaoYouXiTong.HaoYouJieMian"),
+          lines_(getControl<ListView>("ListView_ChatCell")),
           groups_(*getControl("Panel_Zuo").make<GroupList<FriendGroup>>(getControl("Panel_Zuo"))) {
         getControl("Node_ShuRu").make<ChatInput>([this] { return ChatTarget{.rid = partner_.rid, .srv_id = partner_.srv_id}; });
         setControlTouch("Button_JiaHaoYou", [this] { friends_.c11605(); });
         setControlOpen("Button_ShenQingLieBiao", kApplications);
         setControlOpen("Button_SongHua", kFlowers);
         setControlTouch("Button_ZhuiZong", &FriendsLayer::trace);
-        for (const auto event : {EVENT_FRIEND_LIST_UPDATE, EVENT_FRIEND_RECENTLY_UPDATE, EVENT_FRIEND_ENEMY_UPDATE, EVENT_FRIEND_CHAT_RED, EVENT_FRIEND_INFO_UPDATE}) on(event, refresh_);
+        for (const auto event : {EVENT_FRIEND_LIST_UPDATE, EVENT_FRIEND_RECENTLY_UPDATE, EVENT_FRIEND_ENEMY_UPDATE, EVENT_FRIEND_CHAT_RED,
+                 EVENT_FRIEND_INFO_UPDATE})
+            on(event, refresh_);
         on(EVENT_FRIEND_ENEMY_ITEM_USE, &FriendsLayer::showPartner);
         on(EVENT_FRIEND_CHAT_MSG, &FriendsLayer::hear);
 
@@ -73,7 +76,7 @@ private:
 
     std::vector<FriendGroup> lists() {
         using C = FriendsController;
-        friends_.getFriendList();                            // in order
+        friends_.getFriendList();  // in order
         std::vector<FriendGroup> all{{C::Recent, 15}, {C::Friends, 16}, {C::Enemies, 17}, {C::Black, 7}};
         for (FriendGroup& list : all) list.group = friends_.getList(list.type);
         return all;
@@ -99,7 +102,7 @@ private:
 
     // --- The chosen one
     bool isPartner(int64_t rid, const std::string& srvId) const { return partner_.rid == rid && partner_.srv_id == srvId; }
-    int whyNot() const {                                     // the words for whom one can't talk with; 0: one can
+    int whyNot() const {  // the words for whom one can't talk with; 0: one can
         if (!partner_.rid) return 23;
         if (friends_.isBlack(partner_.rid, partner_.srv_id)) return 21;
         return friends_.isFriend(partner_.rid, partner_.srv_id) ? 0 : 22;
@@ -147,7 +150,8 @@ private:
     // After a while, the time stands above it, with the date on another day.
     void add(const ChatRecordRef& line) {
         const int64_t time = line->protoData.srv_time(), before = lastTime_ ? lastTime_ : GM::getCurServerTime();
-        if (!lastTime_ || time - lastTime_ > ChatController::chatShowTimeInterval) lines_.push(cells_.createTimeCell(time, dayOf(time) != dayOf(before)));
+        if (!lastTime_ || time - lastTime_ > ChatController::chatShowTimeInterval)
+            lines_.push(cells_.createTimeCell(time, dayOf(time) != dayOf(before)));
         lastTime_ = time;
         lines_.push(cells_.createChatCell(line, lines_.size().width));
     }
@@ -155,13 +159,17 @@ private:
     // --- Enemies
     void trace() {
         const Value& talisman = GetConfig("sns")["misc"]["trace"];
-        const auto go = [rid = partner_.rid, srvId = partner_.srv_id](bool isBuy) { FriendsController::getInstance().c11613(rid, srvId, isBuy); };
+        const auto go = [rid = partner_.rid, srvId = partner_.srv_id](
+                            bool isBuy) { FriendsController::getInstance().c11613(rid, srvId, isBuy); };
         if (friends_.getEnemyTraceTime(partner_.rid, partner_.srv_id)) return friends_.c11614(partner_.rid, partner_.srv_id);
         if (Price(Reward{.bid = talisman["itemBid"].toInt(), .num = 1}).isHeld())
             SysDialogNewBox::show({.msgId = kTrace, .params = {partner_.name}, .callback = [go] { go(false); }});
-        else SysDialogNewBox::show({.msgId = kTraceForGold, .params = {talisman["gold"].toText(), partner_.name}, .callback = [go, price = Price("gold", talisman["gold"].toInt64())] {
-            if (!GM::showItemSourceTips({price})) go(true);
-        }});
+        else
+            SysDialogNewBox::show({.msgId = kTraceForGold,
+                .params = {talisman["gold"].toText(), partner_.name},
+                .callback = [go, price = Price("gold", talisman["gold"].toInt64())] {
+                    if (!GM::showItemSourceTips({price})) go(true);
+                }});
     }
 
     FriendsController& friends_ = FriendsController::getInstance();
@@ -172,8 +180,8 @@ private:
     const Refresh refresh_{*this, [this] { show(); }};
     FriendsController::List openList_ = FriendsController::Recent;
     FriendInfo partner_;
-    int shownAs_ = -1;                                       // what whyNot said then
-    int64_t lastTime_ = 0;                                   // of the last line shown
+    int shownAs_ = -1;  // what whyNot said then
+    int64_t lastTime_ = 0;  // of the last line shown
 };
 
 WINDOW("friends.FriendsLayer", FriendsLayer)

@@ -4,8 +4,8 @@
 
 #include "controls/ItemIcon.h"
 #include "controls/ItemPrice.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/ShopController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/items/ShopController.h"
 
 int Furnace::wantedItem(const Args& args) {
     for (size_t i = 0; i < args.size(); ++i) {

@@ -9,16 +9,19 @@
 
 namespace Furnace {
 
-inline constexpr int kUi = 21, kForging = 305;               // for the tips of materials, and those of equipment
+inline constexpr int kUi = 21, kForging = 305;  // for the tips of materials, and those of equipment
 
 // The item for which the window was opened, as its page gets it; 0: none.
 int wantedItem(const Args& args);
-Node& emptied(Node& place);                                  // takes its icon away
+Node& emptied(Node& place);  // takes its icon away
 void showTips(int bid);
 
 class Costs {
 public:
-    struct Cost { int64_t haveNum, needNum; int itemBid; };
+    struct Cost {
+        int64_t haveNum, needNum;
+        int itemBid;
+    };
 
     explicit Costs(UIer& window);
     void show(const std::vector<ItemCost>& costs, bool marksBound = false);

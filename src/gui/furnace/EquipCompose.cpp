@@ -10,8 +10,8 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/ComposeController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/ComposeController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "gui/furnace/EquipComposePanel.h"
 
@@ -43,15 +43,16 @@ private:
 
     std::string noEquipText() const override {
         const ItemInfoVo& piece = sourceInfo();
-        return fill(Language::get("compose", 10), careerOf(piece), piece.itemStage, GameConfig::ColorMap::name(piece.quality), curComposeData.sourceStar);
+        return fill(Language::get("compose", 10), careerOf(piece), piece.itemStage, GameConfig::ColorMap::name(piece.quality),
+            curComposeData.sourceStar);
     }
 
     std::vector<std::string> tips() const override {
         const ItemInfoVo& piece = sourceInfo();
         std::vector<std::string> lines;
         if (isPink()) addCostTips(lines);
-        lines.push_back(fill(Language::get("compose", isPink() ? 13 : 4), curComposeData.sourceNum, careerOf(piece), piece.itemStage, curComposeData.sourceStar,
-                             GameConfig::ColorMap::itemEx(piece.quality), GameConfig::ColorMap::name(piece.quality)));
+        lines.push_back(fill(Language::get("compose", isPink() ? 13 : 4), curComposeData.sourceNum, careerOf(piece), piece.itemStage,
+            curComposeData.sourceStar, GameConfig::ColorMap::itemEx(piece.quality), GameConfig::ColorMap::name(piece.quality)));
         lines.push_back(Language::get("compose", 5));
         lines.push_back(Language::get("compose", isPink() ? 18 : 11));
         return lines;
@@ -65,7 +66,9 @@ private:
 class EquipCompose final : public UIer {
 public:
     explicit EquipCompose(const Args& args)
-        : UIer("LianLuXiTong.ZuoCeLan"), types_(*add(std::make_unique<UIer>("LianLuXiTong.ZhuangBeiHeCheng"))), cell_(takeRow("Button_zhuangbei")),
+        : UIer("LianLuXiTong.ZuoCeLan"),
+          types_(*add(std::make_unique<UIer>("LianLuXiTong.ZhuangBeiHeCheng"))),
+          cell_(takeRow("Button_zhuangbei")),
           groups_(*getControl("PanelGroupList").make<GroupList<ComposeConfig::EquipGroup>>(getControl("PanelGroupList"))) {
         show(nullptr);
         groups_.childClickRepeat = true;
@@ -97,7 +100,8 @@ private:
         for (int group = 1; const ComposeConfig::EquipGroup& one : groups_.data()) {
             for (int child = 1; const ComposeConfig::SubType& type : one.group) {
                 for (int id : type.ids)
-                    if (std::ranges::count(ComposeConfig::getEquipComposeById(id).extraCost, material, &ItemCost::bid)) return groups_.chooseGroupAndChild(group, child, true);
+                    if (std::ranges::count(ComposeConfig::getEquipComposeById(id).extraCost, material, &ItemCost::bid))
+                        return groups_.chooseGroupAndChild(group, child, true);
                 ++child;
             }
             ++group;
@@ -140,7 +144,8 @@ private:
         for (int group = 1; const ComposeConfig::EquipGroup& one : groups_.data()) {
             GM::updateRedPoint(groups_.groupRow(group), std::ranges::any_of(one.group, ComposeController::isAnyDue));
             for (int child = 1; group == groups_.curGroupIndex() && child <= static_cast<int>(one.group.size()); ++child)
-                if (Node* row = groups_.childRow(child)) GM::updateRedPoint(row, ComposeController::isAnyDue(one.group[static_cast<size_t>(child) - 1]));
+                if (Node* row = groups_.childRow(child))
+                    GM::updateRedPoint(row, ComposeController::isAnyDue(one.group[static_cast<size_t>(child) - 1]));
             ++group;
         }
     }

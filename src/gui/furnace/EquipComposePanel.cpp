@@ -31,7 +31,8 @@ void EquipComposePanel::upateComposeData(const EquipRecipe& recipe) {
     curComposeData = recipe;
     for (Slot& slot : slots_) clear(slot);
     readBag();
-    ItemIcon::in(Furnace::emptied(getControl("Panel_yulan")), recipe.returnBid, {.EquipStar = recipe.returnStar}).setItemTipEx(Furnace::kForging);
+    ItemIcon::in(Furnace::emptied(getControl("Panel_yulan")), recipe.returnBid, {.EquipStar = recipe.returnStar})
+        .setItemTipEx(Furnace::kForging);
     showItemName(getControl<Label>("Text_MingCheng"), recipe.returnBid);
     showCosts();
     showSlots();
@@ -94,10 +95,10 @@ bool EquipComposePanel::haveBind() const {
 }
 
 void EquipComposePanel::onCompose() {
-    if (ask_.isWaiting()) return;                            // the places are empty by then: it would be told to fill them
+    if (ask_.isWaiting()) return;  // the places are empty by then: it would be told to fill them
     if (!isReady()) return Message::showMsg(Language::get("ride", 14));
     for (const Furnace::Costs::Cost& cost : costs_.data())
-        if (Furnace::Costs::leadToMissing(cost, false)) return;          // what no shop sells, the server refuses
+        if (Furnace::Costs::leadToMissing(cost, false)) return;  // what no shop sells, the server refuses
     std::vector<int64_t> ids;
     for (const auto& [id, piece] : selectEquips) ids.push_back(id);
     std::function<void()> send = [ask = ask_, compose = request(ids)] { ask(compose); };

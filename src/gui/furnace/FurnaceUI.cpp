@@ -2,7 +2,7 @@
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/Refresh.h"
-#include "ctrl/ComposeController.h"
+#include "ctrl/items/ComposeController.h"
 #include "gui/furnace/ComposeCosts.h"
 
 class FurnaceUI final : public BaseWindow {
@@ -12,7 +12,8 @@ public:
         const Refresh dots(*this, [this] {
             auto& furnace = ComposeController::getInstance();
             furnace.checkRed();
-            for (const auto& [tab, kind] : {std::pair(1, ComposeConfig::Item), {2, ComposeConfig::Equip}, {3, ComposeConfig::Ticket}}) setRedPointVisible(tab, furnace.isKindDue(kind));
+            for (const auto& [tab, kind] : {std::pair(1, ComposeConfig::Item), {2, ComposeConfig::Equip}, {3, ComposeConfig::Ticket}})
+                setRedPointVisible(tab, furnace.isKindDue(kind));
         });
         dots();
         on(EVENT_ROLE_BAG_CHANGE, dots);

@@ -7,8 +7,8 @@
 #include "core/config/ItemConfig.h"
 #include "core/message/Message.h"
 #include "core/system/Language.h"
-#include "ctrl/ComposeController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/ComposeController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "gui/furnace/ComposeCosts.h"
 
@@ -22,8 +22,10 @@ constexpr Color kEnough{124, 232, 180}, kNone{240, 250, 255}, kMissing{255, 110,
 class MaterialCompose : public UIer {
 protected:
     MaterialCompose(const Args& args, int kind)
-        : UIer("LianLuXiTong.DaoJuHeCheng"), kind_(kind), groups_(*getControl("PanelGroupList").make<GroupList<ComposeConfig::Group>>(getControl("PanelGroupList"))) {
-        if (kind_ == ComposeConfig::Jewel) getControl("FileNode_1").bind({.left = 0, .right = 0, .bottom = -50});         // its page is lower
+        : UIer("LianLuXiTong.DaoJuHeCheng"),
+          kind_(kind),
+          groups_(*getControl("PanelGroupList").make<GroupList<ComposeConfig::Group>>(getControl("PanelGroupList"))) {
+        if (kind_ == ComposeConfig::Jewel) getControl("FileNode_1").bind({.left = 0, .right = 0, .bottom = -50});  // its page is lower
         setControlTouch("Button_hecheng", [this] { compose(false); });
         setControlTouch("Button_quanbu", [this] { compose(true); });
         on(EVENT_ROLE_BAG_CHANGE, [this] {
@@ -55,11 +57,13 @@ protected:
 
 private:
     void chooseFor(int material) {
-        const auto uses = [material](const ItemRecipe& recipe) { return std::ranges::count(recipe.sourceItems, material, &ItemCost::bid) > 0; };
+        const auto uses = [material](
+                              const ItemRecipe& recipe) { return std::ranges::count(recipe.sourceItems, material, &ItemCost::bid) > 0; };
         const int career = RoleController::getInstance().roleBaseVo.career;
         for (int group = 1; const ComposeConfig::Group& one : groups_.data()) {
             if (one.compseData && uses(*one.compseData)) return groups_.chooseGroupAndChild(group);
-            const auto found = std::ranges::find_if(one.group, [&](const ItemRecipe& recipe) { return (!recipe.career || recipe.career == career) && uses(recipe); });
+            const auto found = std::ranges::find_if(
+                one.group, [&](const ItemRecipe& recipe) { return (!recipe.career || recipe.career == career) && uses(recipe); });
             if (found != one.group.end()) return groups_.chooseGroupAndChild(group, static_cast<int>(found - one.group.begin()) + 1);
             ++group;
         }
@@ -78,7 +82,7 @@ private:
         label.setTextColor(num ? kEnough : kNone);
     }
     void countAll() {
-        std::erase_if(counts_, [](const auto& one) { return !one.first; });              // rows of groups that have closed
+        std::erase_if(counts_, [](const auto& one) { return !one.first; });  // rows of groups that have closed
         for (const auto& [label, recipe] : counts_) showCount(*label, recipe);
     }
 
@@ -107,7 +111,9 @@ private:
         ItemIcon::in(getControl("Panel_yulan"), recipe_->returnBid, {.Num = recipe_->returnNum, .Bind = isBound}).setItemTipEx(Furnace::kUi);
         showItemName(getControl<Label>("Text_MingCheng"), recipe_->returnBid);
     }
-    void showCosts() { if (recipe_) costs_.show(recipe_->sourceItems); }
+    void showCosts() {
+        if (recipe_) costs_.show(recipe_->sourceItems);
+    }
     void showCoin() {
         if (!recipe_) return;
         setText("Text_tongbi", std::to_string(recipe_->coin));
@@ -117,9 +123,10 @@ private:
 
     void compose(bool isAuto) {
         if (!recipe_) return Message::showMsg(Language::get("wing", 4));
-        const bool isTicket = kind_ == ComposeConfig::Ticket;            // no shop sells what it takes
+        const bool isTicket = kind_ == ComposeConfig::Ticket;  // no shop sells what it takes
         for (const Furnace::Costs::Cost& cost : costs_.data())
-            if (cost.haveNum < cost.needNum) return isTicket ? Furnace::showTips(cost.itemBid) : void(Furnace::Costs::leadToMissing(cost, true));
+            if (cost.haveNum < cost.needNum)
+                return isTicket ? Furnace::showTips(cost.itemBid) : void(Furnace::Costs::leadToMissing(cost, true));
         if (isTicket && !hasCoin()) return Furnace::showTips(GameConfig::MoneyCodeMap(kCoinBind).itemBid);
         ComposeController::getInstance().c11370(recipe_->id, isAuto);
     }
@@ -131,9 +138,15 @@ private:
     std::vector<std::pair<Weak<Label>, ItemRecipe>> counts_;
 };
 
-struct ItemCompose final : MaterialCompose { explicit ItemCompose(const Args& args) : MaterialCompose(args, ComposeConfig::Item) {} };
-struct JewelCompose final : MaterialCompose { explicit JewelCompose(const Args& args) : MaterialCompose(args, ComposeConfig::Jewel) {} };
-struct TicketCompose final : MaterialCompose { explicit TicketCompose(const Args& args) : MaterialCompose(args, ComposeConfig::Ticket) {} };
+struct ItemCompose final : MaterialCompose {
+    explicit ItemCompose(const Args& args) : MaterialCompose(args, ComposeConfig::Item) {}
+};
+struct JewelCompose final : MaterialCompose {
+    explicit JewelCompose(const Args& args) : MaterialCompose(args, ComposeConfig::Jewel) {}
+};
+struct TicketCompose final : MaterialCompose {
+    explicit TicketCompose(const Args& args) : MaterialCompose(args, ComposeConfig::Ticket) {}
+};
 
 WINDOW("furnace.ItemCompose", ItemCompose)
 WINDOW("furnace.JewelCompose", JewelCompose)

@@ -3,8 +3,8 @@
 #include "controls/ItemIcon.h"
 #include "core/config/GameConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/ComposeController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/ComposeController.h"
+#include "ctrl/items/RoleBagController.h"
 #include "engine/base/Format.h"
 #include "gui/furnace/EquipComposePanel.h"
 
@@ -19,7 +19,8 @@ private:
         const BagItem* worn = RoleBagController::getInstance().getEquipByBidAndStar(curComposeData.equippedBid, curComposeData.equippedStar);
         wearRingData_ = worn ? std::optional(*worn) : std::nullopt;
         ItemIcon::in(Furnace::emptied(getControl("Image_zhuangbeiWear")), curComposeData.equippedBid,
-                     {.Limit = {{worn != nullptr, 1}}, .EquipStar = curComposeData.equippedStar, .Bind = worn ? worn->bind : 0}).setItemTipEx(Furnace::kForging, wearRingData_);
+            {.Limit = {{worn != nullptr, 1}}, .EquipStar = curComposeData.equippedStar, .Bind = worn ? worn->bind : 0})
+            .setItemTipEx(Furnace::kForging, wearRingData_);
     }
 
     int curRate() const override { return 100; }
@@ -36,9 +37,11 @@ private:
         std::vector<std::string> lines;
         addCostTips(lines);
         const ItemInfoVo &worn = ItemConfig::infoOf(curComposeData.equippedBid), &ring = sourceInfo();
-        lines.push_back(fill(Language::get("compose", 15), worn.itemStage, curComposeData.equippedStar, ColorMap::itemEx(worn.quality), ColorMap::name(worn.quality)));
+        lines.push_back(fill(Language::get("compose", 15), worn.itemStage, curComposeData.equippedStar, ColorMap::itemEx(worn.quality),
+            ColorMap::name(worn.quality)));
         if (const int num = curComposeData.sourceNum)
-            lines.push_back(fill(Language::get("compose", 12), num, ring.itemStage, curComposeData.sourceStar, ColorMap::itemEx(ring.quality), ColorMap::name(ring.quality)));
+            lines.push_back(fill(Language::get("compose", 12), num, ring.itemStage, curComposeData.sourceStar,
+                ColorMap::itemEx(ring.quality), ColorMap::name(ring.quality)));
         lines.push_back(Language::get("compose", 18));
         return lines;
     }

@@ -19,7 +19,7 @@ private:
     void build(Mesh& mesh) override {
         constexpr Color kGlow{255, 214, 92};
         constexpr int kRings = 5;
-        for (int ring = -kRings; ring <= kRings; ++ring) {   // brightest in the middle
+        for (int ring = -kRings; ring <= kRings; ++ring) {  // brightest in the middle
             const auto away = static_cast<float>(ring);
             const Color color{kGlow.r, kGlow.g, kGlow.b, static_cast<uint8_t>(ring == 0 || ring == 1 ? 255 : 150 / std::abs(ring))};
             const float left = away, bottom = away, right = size().width - away, top = size().height - away;
@@ -36,7 +36,7 @@ public:
     explicit GuideText(const Args& args) {
         constexpr Bubble::Tail kTails[] = {Bubble::Tail::Down, Bubble::Tail::Up, Bubble::Tail::Right, Bubble::Tail::Left};
         constexpr Vec2 kAway[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
-        constexpr float kRoom = 22, kTail = 6;               // around the text
+        constexpr float kRoom = 22, kTail = 6;  // around the text
         const size_t side = static_cast<size_t>(std::clamp(args.get<int>(1, 4), 1, 4)) - 1;
         auto* ground = make<Bubble>(kTails[side]);
         auto* text = ground->make<Label>(args.get<std::string>(), 22, Color{255, 244, 200});

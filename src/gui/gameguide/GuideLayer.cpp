@@ -8,7 +8,7 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/SoundController.h"
-#include "ctrl/GameGuideController.h"
+#include "ctrl/start/GameGuideController.h"
 #include "engine/node/Stage.h"
 
 class GuideLayer final : public UIer {
@@ -20,15 +20,19 @@ public:
         getControl("Button_TiaoGuo").setVisible(false);
         setControlTouch("Button_TiaoGuo", [] { GuideManager::end(); });
         Stage::watchTouches(*this, [this](const Touch& touch) { watch(touch); });
-        GuideManager::start(*this, {.canShow = [this](int) { return !isStrict() || !bound_; },
-                                    .pressed = [this](std::string_view pressed) { if (pressed == control()) next(); },
-                                    .ended = [this] { removeFromParent(); }});
+        GuideManager::start(*this,
+            {.canShow = [this](int) { return !isStrict() || !bound_; },
+                .pressed =
+                    [this](std::string_view pressed) {
+                        if (pressed == control()) next();
+                    },
+                .ended = [this] { removeFromParent(); }});
         if (row_["isClose"].toBool()) UIManager::closeAllRunningUILayer();
         if (row_["action"]) GameLinkUtil::link(row_["action"]);
     }
 
 private:
-    static constexpr double kPatience = 2, kLongest = 30;    // without the control; with it
+    static constexpr double kPatience = 2, kLongest = 30;  // without the control; with it
     static constexpr float kRoom = 6;
 
     bool isStrict() const { return row_["guideType"].toInt() == 1; }
@@ -53,11 +57,13 @@ private:
         const Node* found = target();
         if (waited_ > (found ? kLongest : kPatience)) return GuideManager::end();
         if (!found) {
-            if (auto* icons = IconMenu::get(); icons && !bound_ && icons->isConfigIcon(control())) icons->updateUIMode(GameConfig::MainUIMode::Skill, false);
+            if (auto* icons = IconMenu::get(); icons && !bound_ && icons->isConfigIcon(control()))
+                icons->updateUIMode(GameConfig::MainUIMode::Skill, false);
             return clear();
         }
         const Vec2 from = fromScreen(found->toScreen({0, 0})), to = fromScreen(found->toScreen({found->size().width, found->size().height}));
-        const Rect box{std::min(from.x, to.x) - kRoom, std::min(from.y, to.y) - kRoom, std::abs(to.x - from.x) + 2 * kRoom, std::abs(to.y - from.y) + 2 * kRoom};
+        const Rect box{std::min(from.x, to.x) - kRoom, std::min(from.y, to.y) - kRoom, std::abs(to.x - from.x) + 2 * kRoom,
+            std::abs(to.y - from.y) + 2 * kRoom};
         if (!bound_ || !(box == box_)) point(box);
     }
 
@@ -94,7 +100,8 @@ private:
         if (!bound_ || getControl("Button_TiaoGuo").contains(touch.point)) return;
         const bool isInside = box_.contains(fromScreen(touch.point));
         if (touch.phase == Touch::Begin && !isInside && !isStrict()) GuideManager::end();
-        if (touch.phase == Touch::End && isInside && box_.contains(fromScreen(touch.start))) GuideManager::nextGuide(std::string(control()));
+        if (touch.phase == Touch::End && isInside && box_.contains(fromScreen(touch.start)))
+            GuideManager::nextGuide(std::string(control()));
     }
 
     void next() {
@@ -109,7 +116,7 @@ private:
     const Value row_;
     size_t step_ = 0;
     double waited_ = 0;
-    bool isShown_ = false;                                   // any of it: then the role is through with it
+    bool isShown_ = false;  // any of it: then the role is through with it
     Rect box_;
     Weak<UIer> bound_, bubble_;
 };

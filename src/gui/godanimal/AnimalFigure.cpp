@@ -8,7 +8,7 @@
 namespace {
 
 constexpr int kGlow = 9111, kBeam = 9112, kAwakening = 9113;
-constexpr float kBeamTurns[] = {0, 288, 72, 221, 140};       // clockwise, from straight down
+constexpr float kBeamTurns[] = {0, 288, 72, 221, 140};  // clockwise, from straight down
 constexpr float kBeamLength = 180, kBeamStretch = 1.1f;
 constexpr double kGrows = 0.3;
 
@@ -30,7 +30,7 @@ void AnimalFigure::show(int bid) {
         page_.getControl(place(part), empty_).setVisible(!worn);
         showBeam(part, worn, isSame && awakens_);
     }
-    if (!isSame || !awakens_ || !animals.isAwake(bid)) showPicture();              // else when the last beam has grown
+    if (!isSame || !awakens_ || !animals.isAwake(bid)) showPicture();  // else when the last beam has grown
 
     Node& plate = page_.getControl("Image_DiBan");
     Node* glow = plate.child("Glow");

@@ -3,11 +3,11 @@
 
 #include "controls/ItemIcon.h"
 #include "core/pop/UIer.h"
-#include "ctrl/GodAnimalController.h"
+#include "ctrl/growth/GodAnimalController.h"
 
 class AnimalFigure final {
 public:
-    static constexpr int kUi = 445;                          // of the window, for the tips of items
+    static constexpr int kUi = 445;  // of the window, for the tips of items
 
     // `empty`: the control that shows in a free place. `awakens`: new beams grow, and the fifth wakes the animal.
     AnimalFigure(UIer& page, const char* empty, bool awakens) : page_(page), empty_(empty), awakens_(awakens) {}

@@ -29,7 +29,8 @@ public:
             setControlTouch(figure_.place(part), [this, part] { showItems(part); });
         }
         std::vector<DropMenu::Choice> qualities{{0, Language::get("animal", 3)}}, stars{{0, Language::get("animal", 5)}};
-        for (const int quality : {2, 3, 4}) qualities.push_back({quality, fill(Language::get("animal", 4), GameConfig::ColorMap::name(quality))});
+        for (const int quality : {2, 3, 4})
+            qualities.push_back({quality, fill(Language::get("animal", 4), GameConfig::ColorMap::name(quality))});
         for (const int star : {1, 2, 3}) stars.push_back({star, fill(Language::get("animal", 6), star)});
         qualities_.show(std::move(qualities));
         stars_.show(std::move(stars));
@@ -65,7 +66,9 @@ private:
     // With a part: all that the bag has, those for the part first and marked.
     void showItems(int part = 0) {
         std::vector<BagItem> items = animals_.getBagEquips(bid_, part ? 0 : quality_, part ? 0 : star_, part);
-        const auto fits = [this, part](const BagItem& item) { return part && GodAnimalConfig::getAnimalEquipPartByBid(item.bid) == part && canWear(item); };
+        const auto fits = [this, part](const BagItem& item) {
+            return part && GodAnimalConfig::getAnimalEquipPartByBid(item.bid) == part && canWear(item);
+        };
         if (part && std::ranges::none_of(items, fits)) Message::showMsg(Language::get("animal", 12));
         items.resize(std::clamp(items.size(), kCells, kMostCells));
         cells_.fill(std::move(items), [this, fits](Node& cell, const BagItem& item) {
@@ -81,11 +84,13 @@ private:
 
     GodAnimalController& animals_ = GodAnimalController::getInstance();
     const int bid_;
-    int quality_ = 0, star_ = 0;                             // 0: all
+    int quality_ = 0, star_ = 0;  // 0: all
     AnimalFigure figure_{*this, "TextDesc", true};
     const std::unique_ptr<Node> choice_ = takeRow("ButtonCall");
-    DropMenu qualities_{*this, layout(), {"Image_DiBan1", "Text_PinZhi", "Button_PinZhi", "Image_PinZhi", "ListView_PinZhi", ""}, *choice_, [this](int quality) { quality_ = quality, showItems(); }};
-    DropMenu stars_{*this, layout(), {"Image_DiBan2", "Text_XingJi", "Button_XingJi", "Image_XingJi", "ListView_XingJi", ""}, *choice_, [this](int star) { star_ = star, showItems(); }};
+    DropMenu qualities_{*this, layout(), {"Image_DiBan1", "Text_PinZhi", "Button_PinZhi", "Image_PinZhi", "ListView_PinZhi", ""}, *choice_,
+        [this](int quality) { quality_ = quality, showItems(); }};
+    DropMenu stars_{*this, layout(), {"Image_DiBan2", "Text_XingJi", "Button_XingJi", "Image_XingJi", "ListView_XingJi", ""}, *choice_,
+        [this](int star) { star_ = star, showItems(); }};
     CellList cells_{getControl<ListView>("ListView_BeiBao"), takeRow("Panel_BeiBao"), kMoreLines};
 };
 

@@ -14,7 +14,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/RoleBagController.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "godanimal.pb.h"
@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr int kBuyPlace = 44501, kUnload = 44502;            // questions
+constexpr int kBuyPlace = 44501, kUnload = 44502;  // questions
 constexpr int kHelps = 9114, kBurst = 9113;
 
 }  // namespace
@@ -47,7 +47,9 @@ public:
         on(EVENT_GODANIMAL_EQUIP_UPDATE, refresh);
         on(EVENT_GODANIMAL_ADD_HELP_NUM, refresh);
         on(EVENT_GODANIMAL_STRENGTHEN_UPDATE, refresh);
-        on(EVENT_MAINUI_RED_TIPS, [refresh](const MainUIRedTips& tips) { if (tips.id == GodAnimalController::kRed) refresh(); });
+        on(EVENT_MAINUI_RED_TIPS, [refresh](const MainUIRedTips& tips) {
+            if (tips.id == GodAnimalController::kRed) refresh();
+        });
         on([refresh](const msg::s13926&) { refresh(); });
         on([this](const msg::s13912& d) {
             if (d.code() == 1) celebrate();
@@ -55,7 +57,8 @@ public:
         const size_t first = firstAnimal();
         select(list_.at(first)["bid"].toInt());
         constexpr size_t kSeen = 4;
-        if (first >= kSeen) getControl<ListView>("ListView_LieBiao").jumpToPercent(100 * static_cast<float>(first + 1) / static_cast<float>(list_.size()));
+        if (first >= kSeen)
+            getControl<ListView>("ListView_LieBiao").jumpToPercent(100 * static_cast<float>(first + 1) / static_cast<float>(list_.size()));
     }
 
 private:
@@ -65,7 +68,10 @@ private:
         int rank = 0;
         for (size_t at = 0; at < list_.size(); ++at) {
             const int bid = list_[at]["bid"].toInt();
-            const int its = animals_.animalCanHelps.contains(bid) ? 3 : animals_.isHelping(bid) ? 1 : animals_.isAwake(bid) && animals_.canMoreHelp() ? 2 : 0;
+            const int its = animals_.animalCanHelps.contains(bid) ? 3
+                : animals_.isHelping(bid)                         ? 1
+                : animals_.isAwake(bid) && animals_.canMoreHelp() ? 2
+                                                                  : 0;
             if (its && its >= rank) best = at, rank = its;
         }
         return best;
@@ -74,15 +80,16 @@ private:
     void select(int bid) {
         bid_ = bid;
         show();
-        getControl<ListView>("Panel_JiNeng").fill(*skill_, GodAnimalConfig::getAnimalData(bid)["skill_id"].items(), [this](Node& cell, const Value& id) {
-            const SkillRow* skill = SkillConfig::getSkillByBid(id.toInt());
-            if (!skill) Logger::error(fmt::format("找不到技能配置：{}", id.toInt()));
-            cell.setVisible(skill);
-            if (!skill) return;
-            setText(cell, "TextDengJi", fmt::format("Lv.{}", skill->lev));
-            getControl<Image>(cell, "Image_jineng").setPicture(ResPathManager::getSkillIcon(skill->resId, true));
-            setControlTouch(cell, [bid = skill->bid] { SkillTip{.skillBid = bid, .showLev = true}.show(); });
-        });
+        getControl<ListView>("Panel_JiNeng")
+            .fill(*skill_, GodAnimalConfig::getAnimalData(bid)["skill_id"].items(), [this](Node& cell, const Value& id) {
+                const SkillRow* skill = SkillConfig::getSkillByBid(id.toInt());
+                if (!skill) Logger::error(fmt::format("找不到技能配置：{}", id.toInt()));
+                cell.setVisible(skill);
+                if (!skill) return;
+                setText(cell, "TextDengJi", fmt::format("Lv.{}", skill->lev));
+                getControl<Image>(cell, "Image_jineng").setPicture(ResPathManager::getSkillIcon(skill->resId, true));
+                setControlTouch(cell, [bid = skill->bid] { SkillTip{.skillBid = bid, .showLev = true}.show(); });
+            });
     }
 
     void show() {
@@ -97,7 +104,8 @@ private:
         setText("Text_ZhuZhan", Language::get("animal", isHelping ? 1 : 2));
         help.setEnabled(isHelping || isAwake);
         GM::updateRedPoint(&help, isAwake && !isHelping && animals_.canMoreHelp());
-        GM::updateRedPoint(&getControl("Button_BeiBao"), (!isAwake && animals_.animalCanHelps.contains(bid_)) || animals_.animalBetterEquips.contains(bid_));
+        GM::updateRedPoint(&getControl("Button_BeiBao"),
+            (!isAwake && animals_.animalCanHelps.contains(bid_)) || animals_.animalBetterEquips.contains(bid_));
         getControl("Button_XieXia").setVisible(animals_.wornCount(bid_) > 0);
     }
 
@@ -115,7 +123,9 @@ private:
         getControl(cell, "Image_ZhuZhanZhong").setVisible(animals_.isHelping(bid));
         getControl(cell, "Image_XuanZhong").setVisible(bid == bid_);
         GM::updateRedPoint(&cell, animals_.animalCanHelps.contains(bid) || animals_.animalBetterEquips.contains(bid));
-        setControlTouch(getControl(cell, "Button_cell"), [this, bid] { if (bid != bid_) select(bid); });
+        setControlTouch(getControl(cell, "Button_cell"), [this, bid] {
+            if (bid != bid_) select(bid);
+        });
     }
 
     void showAttributes() {
@@ -124,7 +134,8 @@ private:
         size_t at = 0;
         for (const Value& attr : GodAnimalConfig::getAnimalData(bid_)["attr"].items()) {
             const int code = AttrLines::codeOf(attr);
-            if (const auto added = more.find(code); added != more.end()) lines[at].next = "+" + GameDataConfig::formatAttrNum(GameDataConfig::getGameInfo("role_attr", code), added->second);
+            if (const auto added = more.find(code); added != more.end())
+                lines[at].next = "+" + GameDataConfig::formatAttrNum(GameDataConfig::getGameInfo("role_attr", code), added->second);
             ++at;
         }
         Node& list = getControl("ListViewShuXing");
@@ -136,17 +147,20 @@ private:
 
     void askForPlace() {
         const GodAnimalConfig::Cost cost = GodAnimalConfig::getAddHelpNumCost();
-        auto* dialog = SysDialogNewBox::show({.msgId = kBuyPlace, .params = {fmt::format("{}×{}", ItemConfig::infoOf(cost.item_id).name, cost.item_num)},
-                                              .callback = [] { GodAnimalController::getInstance().c13915(); }});
+        auto* dialog = SysDialogNewBox::show({.msgId = kBuyPlace,
+            .params = {fmt::format("{}×{}", ItemConfig::infoOf(cost.item_id).name, cost.item_num)},
+            .callback = [] { GodAnimalController::getInstance().c13915(); }});
         if (!dialog) return;
-        auto icon = std::make_unique<ItemIcon>(cost.item_id, ItemMarks{.Limit = {{RoleBagController::getInstance().getBagItemNumByBid(cost.item_id), cost.item_num}}});
+        auto icon = std::make_unique<ItemIcon>(
+            cost.item_id, ItemMarks{.Limit = {{RoleBagController::getInstance().getBagItemNumByBid(cost.item_id), cost.item_num}}});
         icon->setItemTipEx(0);
         dialog->addItemIcon(std::move(icon));
     }
 
     void celebrate() {
         Node& over = getControl("Node_TeXiao");
-        over.make<FrameAnimator>(kHelps)->play({.removeSelf = true, .onComplete = [&over] { over.make<FrameAnimator>(kBurst)->play({.removeSelf = true}); }});
+        over.make<FrameAnimator>(kHelps)->play(
+            {.removeSelf = true, .onComplete = [&over] { over.make<FrameAnimator>(kBurst)->play({.removeSelf = true}); }});
     }
 
     static std::vector<Value> allAnimals() {

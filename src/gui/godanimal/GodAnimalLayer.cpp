@@ -1,7 +1,7 @@
 // The god animals: their help in fight, and the strengthening of what they wear.
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainUI.h"
-#include "ctrl/GodAnimalController.h"
+#include "ctrl/growth/GodAnimalController.h"
 
 class GodAnimalLayer final : public BaseWindow {
     enum { HelpFight = 1, Strengthen };
@@ -9,7 +9,9 @@ class GodAnimalLayer final : public BaseWindow {
 public:
     explicit GodAnimalLayer(const Args& args) : BaseWindow(445, args), wanted_(args.find<Tag>() ? args.tag().first() : 0) {
         navList = {{HelpFight, "godanimal.GodAnimalHelpFight"}, {Strengthen, "godanimal.GodAnimalStrengthen"}};
-        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { if (tips.id == GodAnimalController::kRed) updateRed(); });
+        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
+            if (tips.id == GodAnimalController::kRed) updateRed();
+        });
         updateRed();
     }
     void ready() override {
@@ -21,7 +23,7 @@ protected:
     void onTabChange(int tab) override {
         BaseWindow::onTabChange(tab);
         if (tab != Strengthen) return;
-        animals_.setShowStrengthenRed(false);                // it was seen
+        animals_.setShowStrengthenRed(false);  // it was seen
         animals_.redPointInfo.strengthen = false;
         animals_.dispatchRedEvent();
     }
@@ -33,7 +35,7 @@ private:
     }
 
     GodAnimalController& animals_ = GodAnimalController::getInstance();
-    const int wanted_;                                       // 0: where there is something to do
+    const int wanted_;  // 0: where there is something to do
 };
 
 WINDOW("godanimal.GodAnimalLayer", GodAnimalLayer)

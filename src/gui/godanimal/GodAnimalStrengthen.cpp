@@ -25,7 +25,8 @@ class GodAnimalStrengthen final : public UIer {
 public:
     GodAnimalStrengthen() : UIer("ShenShouXiTong.ShenShouQiangHua") {
         std::vector<DropMenu::Choice> kinds;
-        for (int kind = GodAnimalController::All; kind <= GodAnimalController::UpToOrange; ++kind) kinds.push_back({kind, Language::get("animal", kind + 6)});
+        for (int kind = GodAnimalController::All; kind <= GodAnimalController::UpToOrange; ++kind)
+            kinds.push_back({kind, Language::get("animal", kind + 6)});
         kinds_.show(std::move(kinds));
         getControl<CheckBox>("CheckBox_Quan").onChange([this](bool isAll) { selectAll(isAll); });
         getControl<CheckBox>("CheckBox_Shuang").onChange([this](bool) { showLevel(); });
@@ -76,7 +77,9 @@ private:
 
     // --- Materials
 
-    struct Gain { int64_t prof = 0, gold = 0; };
+    struct Gain {
+        int64_t prof = 0, gold = 0;
+    };
     Gain gain() {
         const bool isDouble = getControl<CheckBox>("CheckBox_Shuang").isChecked();
         Gain sum;
@@ -91,7 +94,8 @@ private:
     bool isTooMuch() {
         const BagItem* piece = chosen();
         if (!piece) return false;
-        const int64_t need = levelOf(*piece, mostOf(*piece))["base_prof"].toInt64() - levelOf(*piece, piece->lev)["base_prof"].toInt64() - piece->prof;
+        const int64_t need = levelOf(*piece, mostOf(*piece))["base_prof"].toInt64() - levelOf(*piece, piece->lev)["base_prof"].toInt64() -
+            piece->prof;
         return piece->lev >= mostOf(*piece) || need <= gain().prof;
     }
 
@@ -126,7 +130,8 @@ private:
     }
     void selectAll(bool isAll) {
         selected_.clear();
-        if (isAll) for (const BagItem& item : materials_) selected_[item.id] = item;
+        if (isAll)
+            for (const BagItem& item : materials_) selected_[item.id] = item;
         dropExcess();
         showCells();
     }
@@ -136,7 +141,8 @@ private:
     int nextLevel(const BagItem& piece, int64_t prof) const {
         int lev = piece.lev;
         if (lev >= mostOf(piece)) return lev;
-        for (prof += piece.prof; lev < mostOf(piece) && prof >= levelOf(piece, lev)["prof"].toInt64(); ++lev) prof -= levelOf(piece, lev)["prof"].toInt64();
+        for (prof += piece.prof; lev < mostOf(piece) && prof >= levelOf(piece, lev)["prof"].toInt64(); ++lev)
+            prof -= levelOf(piece, lev)["prof"].toInt64();
         return std::max(lev, piece.lev + 1);
     }
 
@@ -158,8 +164,9 @@ private:
         setText("Text_DangQianJi", fmt::format("+{}", piece->lev));
         setText("Text_XiaYiJi", fmt::format("+{}", next));
         if (piece->lev >= mostOf(*piece)) showBar("MAX", 100);
-        else showBar(fmt::format("{}{}/{}", piece->prof, sum.prof ? fmt::format("<font color='#5AE2A6'>+{}</font>", sum.prof) : "", need),
-                     need ? 100 * static_cast<float>(piece->prof + sum.prof) / static_cast<float>(need) : 0);
+        else
+            showBar(fmt::format("{}{}/{}", piece->prof, sum.prof ? fmt::format("<font color='#5AE2A6'>+{}</font>", sum.prof) : "", need),
+                need ? 100 * static_cast<float>(piece->prof + sum.prof) / static_cast<float>(need) : 0);
         showAttributes(*piece, next);
     }
     void showBar(std::string_view text, float percent) {
@@ -170,7 +177,8 @@ private:
     // Only those that the piece has by itself.
     void showAttributes(const BagItem& piece, int next) {
         std::map<int, double> now, then;
-        for (const Value& attr : GodAnimalConfig::getAnimalEquipData(piece.bid)["attr"].items()) now[AttrLines::codeOf(attr)] = AttrLines::valueOf(attr);
+        for (const Value& attr : GodAnimalConfig::getAnimalEquipData(piece.bid)["attr"].items())
+            now[AttrLines::codeOf(attr)] = AttrLines::valueOf(attr);
         then = now;
         for (auto [sums, lev] : {std::pair(&now, piece.lev), {&then, next}})
             for (const Value& attr : levelOf(piece, lev)["attr_imp"].items())
@@ -183,7 +191,9 @@ private:
         std::vector<int64_t> ids;
         for (const auto& [id, item] : selected_) ids.push_back(id);
         const bool isDouble = getControl<CheckBox>("CheckBox_Shuang").isChecked();
-        const auto send = [ask = ask_, id = chosen_, ids, isDouble] { ask([&] { GodAnimalController::getInstance().c13918(id, ids, isDouble); }); };
+        const auto send = [ask = ask_, id = chosen_, ids, isDouble] {
+            ask([&] { GodAnimalController::getInstance().c13918(id, ids, isDouble); });
+        };
         if (!isDouble) return send();
         const Gain sum = gain();
         SysDialogNewBox::show({.msgId = kAskDouble, .params = {std::to_string(sum.gold), std::to_string(sum.prof)}, .callback = send});
@@ -191,15 +201,16 @@ private:
 
     const std::unique_ptr<Node> row_ = takeRow("Panel_cell"), choice_ = takeRow("ButtonCall");
     std::vector<GodAnimalController::Worn> equips_;
-    int64_t chosen_ = 0;                                     // the piece; 0: there is none
+    int64_t chosen_ = 0;  // the piece; 0: there is none
     int kind_ = GodAnimalController::All;
-    std::vector<BagItem> materials_;                         // of that kind
-    std::map<int64_t, BagItem> selected_;                    // also of other kinds
-    DropMenu kinds_{*this, layout(), {"Image_DiBan", "Text_CaiLiao", "Button_CaiLiao", "Image_CaiLiao", "ListView_CaiLiao", ""}, *choice_, [this](int kind) {
-        kind_ = kind;
-        getControl<CheckBox>("CheckBox_Quan").setChecked(false);
-        showMaterials();
-    }};
+    std::vector<BagItem> materials_;  // of that kind
+    std::map<int64_t, BagItem> selected_;  // also of other kinds
+    DropMenu kinds_{*this, layout(), {"Image_DiBan", "Text_CaiLiao", "Button_CaiLiao", "Image_CaiLiao", "ListView_CaiLiao", ""}, *choice_,
+        [this](int kind) {
+            kind_ = kind;
+            getControl<CheckBox>("CheckBox_Quan").setChecked(false);
+            showMaterials();
+        }};
     CellList cells_{getControl<ListView>("ListView_BeiBao"), takeRow("Panel_BeiBao"), kMoreLines};
     const AskOnce ask_{*this};
 };

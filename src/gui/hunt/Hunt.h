@@ -9,16 +9,15 @@
 #include "core/pop/SysDialogNewBox.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/ItemController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/SetController.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/items/ItemController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/start/SetController.h"
 #include "engine/base/Format.h"
 #include "equip.pb.h"
 #include "item.pb.h"
 
-template <class Its>
-struct TreasureHunt {
+template <class Its> struct TreasureHunt {
     static int tokensFor(int type) { return Its::drawOf(type)["itemNum"].toInt(); }
     static int64_t goldFor(int64_t tokens) { return tokens * Its::tokenPrice(); }
     static int64_t held() { return RoleBagController::getInstance().getBagItemNumByBid(Its::token()); }
@@ -31,17 +30,19 @@ struct TreasureHunt {
         const int64_t missing = tokensFor(type) - held(), price = goldFor(missing);
         if (missing <= 0) return request(false);
         const auto pay = [request, price] {
-            if (Its::kMindsGold && price > Hooks::roleAsset(GameConfig::MoneyCodeMap("gold"))) SetController::getInstance().createGoldNotEnoughTips();
+            if (Its::kMindsGold && price > Hooks::roleAsset(GameConfig::MoneyCodeMap("gold")))
+                SetController::getInstance().createGoldNotEnoughTips();
             else request(true);
         };
-        SysDialogNewBox::show({.msgId = Its::kAskGold, .params = {ItemConfig::infoOf(Its::token()).name, std::to_string(price), std::to_string(missing)},
-                               .callback = pay, .selected = muted});
+        SysDialogNewBox::show({.msgId = Its::kAskGold,
+            .params = {ItemConfig::infoOf(Its::token()).name, std::to_string(price), std::to_string(missing)},
+            .callback = pay,
+            .selected = muted});
     }
 };
 
 // Its prices stand in a table of its own.
-template <class Its>
-struct TableHunt : TreasureHunt<Its> {
+template <class Its> struct TableHunt : TreasureHunt<Its> {
     // What a draw of that type costs; nothing for an unknown one.
     static const Value& drawOf(int type) { return Its::table()["drawType"].at(static_cast<size_t>(type) - 1); }
     static int64_t tokenPrice() { return Its::table()["confData"]["draw_one_gold"].toInt64(); }
@@ -49,11 +50,11 @@ struct TableHunt : TreasureHunt<Its> {
 
 struct EquipHunt : TableHunt<EquipHunt> {
     using Drawn = msg::s10542;
-    using Records = msg::s10543;                             // what everybody won
+    using Records = msg::s10543;  // what everybody won
     using Own = msg::s10541;
     static constexpr int kWindow = 404, kResults = 405, kStorage = 406, kShop = 407;
     static constexpr int kLog = 1, kGoods = 202, kAskGold = 38101, kDailyRed = GameConfig::DailyRedIds::EquipDraw;
-    static constexpr bool kMindsGold = true;                 // before it asks the server
+    static constexpr bool kMindsGold = true;  // before it asks the server
     static constexpr const char *kPoints = "eqm_draw_score", *kStore = "box", *kShopTitle = "积分商店";
     static const Value& table() { return GetConfig("eqmDraw"); }
     static int token() { return drawOf(1)["itemBid"].toInt(); }
@@ -80,10 +81,10 @@ struct PeakHunt : TableHunt<PeakHunt> {
 };
 
 // The text names an item in its colour, and before it whoever won it.
-template <class... Winner>
-std::string wonText(const std::string& text, int bid, const Winner&... name) {
+template <class... Winner> std::string wonText(const std::string& text, int bid, const Winner&... name) {
     const ItemInfoVo& item = ItemConfig::infoOf(bid);
     return ::fill(text, escapeMarkup(name)..., GameConfig::ColorMap::itemEx(item.quality), item.name);
 }
-template <class... Winner>
-std::string wonText(int text, int bid, const Winner&... name) { return wonText(Language::get("equip", text), bid, name...); }
+template <class... Winner> std::string wonText(int text, int bid, const Winner&... name) {
+    return wonText(Language::get("equip", text), bid, name...);
+}

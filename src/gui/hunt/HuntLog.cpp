@@ -3,8 +3,7 @@
 #include "core/pop/UIer.h"
 #include "gui/hunt/Hunt.h"
 
-template <class Hunt>
-class HuntLog final : public UIer {
+template <class Hunt> class HuntLog final : public UIer {
 public:
     HuntLog() : UIer("XunBaoXiTong.XunBaoRiZhi") {
         on([this](const typename Hunt::Records& d) {

@@ -15,8 +15,7 @@ constexpr int kPerRow = 5, kMostOneByOne = 10;
 
 }  // namespace
 
-template <class Hunt>
-class HuntResults : public UIer {
+template <class Hunt> class HuntResults : public UIer {
 public:
     explicit HuntResults(const Args& args) : UIer("XunBaoXiTong.HuoDeZhuangBei"), row_(takeRow("Panel_YiHang")) {
         addAlertBackground(0.9f);
@@ -44,7 +43,8 @@ private:
         const int rows = (items.size() + kPerRow - 1) / kPerRow;
         auto& list = getControl<ListView>("ListView_1");
         list.setHeight(std::min(kHighest, (row_->size().height + kGap) * static_cast<float>(std::max(rows, 1)) - kGap + 10));
-        list.fill(rows, [this](int row) { return makeRow(row * kPerRow); }, nullptr, 1, 1);
+        list.fill(
+            rows, [this](int row) { return makeRow(row * kPerRow); }, nullptr, 1, 1);
         list.jumpToPercent(0);
 
         const int tokens = Hunt::tokensFor(drawn_.type());
@@ -53,7 +53,7 @@ private:
         setText("Text_1", std::to_string(Hunt::goldFor(tokens)));
         getControl("Button_ShiCi").setVisible(tokens && !items.empty());
         getControl("Row_XiaoHao").setVisible(tokens && !items.empty());
-        setHeight(getControl("Column_NeiRong").size().height + 50);                // the frame around it
+        setHeight(getControl("Column_NeiRong").size().height + 50);  // the frame around it
         showRed();
     }
 
@@ -89,8 +89,12 @@ private:
     const AskOnce ask_{*this};
 };
 
-struct EquipDrawShow final : HuntResults<EquipHunt> { using HuntResults::HuntResults; };
-struct ItemDrawShow final : HuntResults<PeakHunt> { using HuntResults::HuntResults; };
+struct EquipDrawShow final : HuntResults<EquipHunt> {
+    using HuntResults::HuntResults;
+};
+struct ItemDrawShow final : HuntResults<PeakHunt> {
+    using HuntResults::HuntResults;
+};
 
 WINDOW("equip.EquipDrawShow", EquipDrawShow)
 WINDOW("item.ItemDrawShow", ItemDrawShow)

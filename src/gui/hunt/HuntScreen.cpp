@@ -32,8 +32,8 @@ public:
 
 protected:
     void step(double elapsed) override {
-        constexpr double kSpeed = 50, kApart = 100, kFirst = 80; // pixels a second; between two; how far below the top the first one begins
-        constexpr size_t kLeast = 4;                             // as many as the strip has room for
+        constexpr double kSpeed = 50, kApart = 100, kFirst = 80;  // pixels a second; between two; how far below the top the first one begins
+        constexpr size_t kLeast = 4;  // as many as the strip has room for
         if (UIManager::getRunningUILayer(kItemTips)) return;
         way_ += elapsed * kSpeed;
         const double round = kApart * static_cast<double>(std::max(children().size(), kLeast));
@@ -51,8 +51,7 @@ private:
 
 }  // namespace
 
-template <class Hunt>
-class HuntWindow : public BaseWindow {
+template <class Hunt> class HuntWindow : public BaseWindow {
 public:
     HuntWindow(const Args& args, const char* page) : BaseWindow(Hunt::kWindow, args) {
         navList = {{1, page}};
@@ -66,13 +65,12 @@ protected:
     }
 };
 
-template <class Hunt>
-class HuntScreen : public UIer {
+template <class Hunt> class HuntScreen : public UIer {
 public:
     struct Looks {
         const char* layout;
-        std::vector<const char*> buttons, frames;            // one for each type of draw; of the best prizes
-        float share;                                         // of its frame that such a prize fills
+        std::vector<const char*> buttons, frames;  // one for each type of draw; of the best prizes
+        float share;  // of its frame that such a prize fills
         std::vector<Value> (*prizesAt)(int place);
     };
     explicit HuntScreen(const Looks& looks) : UIer(looks.layout), buttons_(looks.buttons) {
@@ -158,8 +156,8 @@ struct ItemDrawBaseUI final : HuntWindow<PeakHunt> {
 
 struct EquipDrawUI final : HuntScreen<EquipHunt> {
     EquipDrawUI()
-        : HuntScreen({"XunBaoXiTong.ZhuangBeiXunBao2", {"Button_YiCi", "Button_ShiCi", "Button_WuShi"}, {"Image_ZhanShi31", "Image_ZhanShi32"}, .93f,
-                      EquipConfig::getEquipDrawPreviewByPos}) {
+        : HuntScreen({"XunBaoXiTong.ZhuangBeiXunBao2", {"Button_YiCi", "Button_ShiCi", "Button_WuShi"},
+              {"Image_ZhanShi31", "Image_ZhanShi32"}, .93f, EquipConfig::getEquipDrawPreviewByPos}) {
         on([](const msg::s10542& d) {
             if (!d.code())
                 for (const int ui : {EquipHunt::kResults, EquipHunt::kStorage}) UIManager::closeRunningUILayer(ui);
@@ -174,7 +172,7 @@ struct EquipDrawUI final : HuntScreen<EquipHunt> {
 struct ItemDrawUI final : HuntScreen<PeakHunt> {
     ItemDrawUI()
         : HuntScreen({"XunBaoXiTong.DianFengXunBao2", {"Button1", "Button2", "Button3"}, {"Image_11", "Image_12", "Image_13"}, .81f,
-                      EquipConfig::getPeakDrawPreviewByPos}) {}
+              EquipConfig::getPeakDrawPreviewByPos}) {}
 };
 
 WINDOW("equip.EquipDrawBaseUI", EquipDrawBaseUI)

@@ -5,13 +5,12 @@
 #include "controls/Price.h"
 #include "core/config/ExchangeConfig.h"
 #include "core/pop/UIer.h"
-#include "ctrl/ExchangeController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/ExchangeController.h"
+#include "ctrl/role/RoleController.h"
 #include "exchange.pb.h"
 #include "gui/hunt/Hunt.h"
 
-template <class Hunt>
-class HuntShop : public UIer {
+template <class Hunt> class HuntShop : public UIer {
 public:
     HuntShop() : UIer("XunBaoXiTong.JiFenShangDian"), goods_(ExchangeConfig::getDataByGroup(Hunt::kGoods)["items"].items()) {
         std::ranges::stable_sort(goods_, {}, [this](const Value& goods) {
@@ -30,11 +29,19 @@ private:
         cells_.fill(goods_, [this](Node& cell, const Value& goods) {
             const ItemInfoVo& item = ItemConfig::infoOf(goods["itemBid"].toInt());
             const bool isForOthers = item.condition.career && item.condition.career != career_;
-            const auto exchange = [ask = ask_, id = goods["exchangeId"].toInt()] { ask([id] { ExchangeController::getInstance().c10540(id); }); };
-            showGoods(cell, {.item = Reward::of(goods), .uiId = Hunt::kShop, .price = {Hunt::kPoints, goods["consumeNum"].toInt64()}, .buy = [isForOthers, exchange] {
-                constexpr int kForOthers = 38104;
-                isForOthers ? (void)SysDialogNewBox::show({.msgId = kForOthers, .callback = exchange}) : exchange();
-            }}).setMatchCondition(EquipController::isEquipCareerMatchEx(&item));
+            const auto exchange = [ask = ask_, id = goods["exchangeId"].toInt()] {
+                ask([id] { ExchangeController::getInstance().c10540(id); });
+            };
+            showGoods(cell,
+                {.item = Reward::of(goods),
+                    .uiId = Hunt::kShop,
+                    .price = {Hunt::kPoints, goods["consumeNum"].toInt64()},
+                    .buy =
+                        [isForOthers, exchange] {
+                            constexpr int kForOthers = 38104;
+                            isForOthers ? (void)SysDialogNewBox::show({.msgId = kForOthers, .callback = exchange}) : exchange();
+                        }})
+                .setMatchCondition(EquipController::isEquipCareerMatchEx(&item));
         });
     }
 

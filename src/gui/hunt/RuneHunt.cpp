@@ -12,7 +12,7 @@
 #include "core/pop/MainUI.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/RuneController.h"
+#include "ctrl/items/RuneController.h"
 #include "gui/hunt/Hunt.h"
 #include "rune.pb.h"
 
@@ -46,7 +46,9 @@ struct RuneGetBaseUI final : BaseWindow {
 // The two buttons, and when the next free hunt comes.
 class RuneHunter : public UIer {
 protected:
-    struct Looks { const char *count, *color; };             // the label of the tokens on a button; of what stands out
+    struct Looks {
+        const char *count, *color;
+    };  // the label of the tokens on a button; of what stands out
     RuneHunter(std::string_view layout, const Looks& looks) : UIer(layout), looks_(looks) {
         for (const auto& [name, kind] : kButtons) {
             setText(getControl(name), looks_.count, std::to_string(RuneHunt::tokensFor(kind)));
@@ -54,13 +56,14 @@ protected:
         }
         on(EVENT_RUNE_GET, &RuneHunter::showTime);
         on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
-            if (tips.id == kRedTip) showRed(), showTime();       // after a lost connection, too
+            if (tips.id == kRedTip) showRed(), showTime();  // after a lost connection, too
         });
         on([this](const msg::s12318&) { ask_.answered(); });
         showTime();
         showRed();
     }
-    static constexpr std::pair<const char*, int> kButtons[] = {{"Button_YiCi", RuneController::Once}, {"Button_ShiCi", RuneController::TenTimes}};
+    static constexpr std::pair<const char*, int> kButtons[] = {
+        {"Button_YiCi", RuneController::Once}, {"Button_ShiCi", RuneController::TenTimes}};
 
 private:
     static int64_t timeLeft() { return runes().runeGetTime - GM::getCurServerTime(); }
@@ -78,7 +81,9 @@ private:
     }
     void showLeft(bool waits) {
         if (!waits) TimerTool::remove(waiting_);
-        getControl<RichText>("Text_DaoJiShi").setText(waits ? fmt::format("<font color='{}'>{}</font>", looks_.color, TimeUtils::sec2HourMinSec(timeLeft())) + say(21) : say(20));
+        getControl<RichText>("Text_DaoJiShi")
+            .setText(
+                waits ? fmt::format("<font color='{}'>{}</font>", looks_.color, TimeUtils::sec2HourMinSec(timeLeft())) + say(21) : say(20));
         Node& once = getControl("Button_YiCi");
         getControl(once, "Row_XiaoHao").setVisible(waits);
         setText(once, "Text_YiCi", Language::get("rune", waits ? 24 : 23));
@@ -102,7 +107,8 @@ public:
         for (const Value& type : RuneConfig::getAllType().items())
             if (runes().runeUnlocked.contains(type.toInt())) types.push_back(type.toInt());
         getControl<ListView>("ListView_FuWen").fill(*takeRow("Panel_Position"), types, [this](Node& row, int type) {
-            for (int quality = 1; quality <= 4; ++quality) RuneIcon::in(getControl(row, fmt::format("Panel_{}", quality)), RuneConfig::getRuneId(type, quality)).setItemTips();
+            for (int quality = 1; quality <= 4; ++quality)
+                RuneIcon::in(getControl(row, fmt::format("Panel_{}", quality)), RuneConfig::getRuneId(type, quality)).setItemTips();
         });
         on(EVENT_RUNE_GET_REWORD, &RuneGetUI::addRecords);
         runes().c12319();
@@ -116,7 +122,8 @@ private:
             if (!rune) continue;
             auto* line = list.push(std::make_unique<RichText>("", 20));
             line->setWidth(list.size().width);
-            line->setText(::fill(Language::get("rune", 26), escapeMarkup(d.list(i).name()), GameConfig::ColorMap::itemEx(rune["qly"].toInt()), rune["name"].text()));
+            line->setText(::fill(Language::get("rune", 26), escapeMarkup(d.list(i).name()),
+                GameConfig::ColorMap::itemEx(rune["qly"].toInt()), rune["name"].text()));
         }
         list.jumpToPercent(100);
     }
@@ -126,7 +133,8 @@ class RuneGetShow final : public RuneHunter {
 public:
     explicit RuneGetShow(const Args& args) : RuneHunter("XunBaoXiTong.HuoDeFuWen", {"Text_1", "#5AE2A6"}) {
         addAlertBackground(0.9f);
-        for (const auto& [name, kind] : kButtons) setText(getControl(name), "Text_YuanBao", std::to_string(RuneHunt::goldFor(RuneHunt::tokensFor(kind))));
+        for (const auto& [name, kind] : kButtons)
+            setText(getControl(name), "Text_YuanBao", std::to_string(RuneHunt::goldFor(RuneHunt::tokensFor(kind))));
         on(EVENT_RUNE_GET, &RuneGetShow::show);
         show(args.get<msg::s12318>());
     }
@@ -137,7 +145,8 @@ private:
         std::erase_if(ids, [](int id) { return !RuneConfig::getRuneInfoById(id); });
         Node& panel = getControl("Panel_FuWen");
         panel.removeChildren();
-        const float half = GameConfig::RuneIconSize.width / 2, apart = ids.size() > 1 ? (panel.size().width - 2 * half) / static_cast<float>(ids.size() - 1) : 0;
+        const float half = GameConfig::RuneIconSize.width / 2,
+                    apart = ids.size() > 1 ? (panel.size().width - 2 * half) / static_cast<float>(ids.size() - 1) : 0;
         for (size_t i = 0; i < ids.size(); ++i) {
             auto* icon = panel.make<RuneIcon>(ids[i]);
             icon->setPosition(apart > 0 ? half + apart * static_cast<float>(i) : panel.size().width / 2, panel.size().height / 2);

@@ -1,7 +1,7 @@
 // How the role stands on the ice-fire battlefield: beside the map while it fights, and as the result in the end.
 #include "controls/RewardIcons.h"
 #include "core/pop/UIer.h"
-#include "ctrl/IceFireController.h"
+#include "ctrl/contests/IceFireController.h"
 #include "engine/base/Format.h"
 
 namespace {

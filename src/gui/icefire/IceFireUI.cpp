@@ -5,8 +5,8 @@
 #include "core/scene/Services.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/ActivityController.h"
-#include "ctrl/IceFireController.h"
+#include "ctrl/contests/IceFireController.h"
+#include "ctrl/events/ActivityController.h"
 #include "engine/base/Format.h"
 
 namespace {
@@ -35,14 +35,15 @@ public:
 
 private:
     void refreshActState() {
-        const bool isRunning = ActivityController::getInstance().getActivityState(GameConfig::ActivityIconId::icefire) == ActivityController::Running;
+        const bool isRunning = ActivityController::getInstance().getActivityState(GameConfig::ActivityIconId::icefire) ==
+            ActivityController::Running;
         auto& button = getControl<Button>("Btn_DanRen");
         button.setGrey(!isRunning);
         button.setTouchable(isRunning);
     }
 
     void onEnterCallBack() {
-        const auto enter = [self = Weak(this)] {                 // the question outlasts the window
+        const auto enter = [self = Weak(this)] {  // the question outlasts the window
             IceFireController::getInstance().c12250();
             if (self) self->close();
         };

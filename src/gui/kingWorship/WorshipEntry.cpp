@@ -5,13 +5,13 @@
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/ActivityController.h"
-#include "ctrl/KingWorshipController.h"
+#include "ctrl/events/ActivityController.h"
+#include "ctrl/guild/KingWorshipController.h"
 #include "engine/base/Format.h"
 
 namespace {
 
-constexpr int kUi = 560, kActivity = 1010;                   // kActivity: in the table activityHelp
+constexpr int kUi = 560, kActivity = 1010;  // kActivity: in the table activityHelp
 
 }  // namespace
 
@@ -25,7 +25,8 @@ public:
         setText("Text_MiaoShu", row["desc"].text());
         RewardIcons::in(getControl("ListView_1"), Reward::list(row["showReaward"]), kUi);
         setControlTouch("Button_QianWang", [this] {
-            if (ActivityController::getInstance().getActivityState(GameConfig::ActivityIconId::kingWorship) != ActivityController::Running) return Message::showMsg(Language::get("kingWorship", 23));
+            if (ActivityController::getInstance().getActivityState(GameConfig::ActivityIconId::kingWorship) != ActivityController::Running)
+                return Message::showMsg(Language::get("kingWorship", 23));
             KingWorshipController::getInstance().c14001();
             close();
         });

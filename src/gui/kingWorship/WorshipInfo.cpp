@@ -7,14 +7,14 @@
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/KingWorshipController.h"
+#include "ctrl/guild/KingWorshipController.h"
 #include "engine/base/Format.h"
-#include "gui/RoleFigure.h"
+#include "gui/common/RoleFigure.h"
 
 namespace {
 
-constexpr int kRules = 52902, kShown = 20;                   // a rule; comments
-constexpr float kBadge = 40;                                 // of VIPs, before their words
+constexpr int kRules = 52902, kShown = 20;  // a rule; comments
+constexpr float kBadge = 40;  // of VIPs, before their words
 
 const std::string& word(int number) { return Language::get("kingWorship", number); }
 
@@ -22,7 +22,11 @@ const std::string& word(int number) { return Language::get("kingWorship", number
 
 class WorshipInfo final : public UIer {
 public:
-    WorshipInfo() : UIer("WangZheMoBai.MoBaiXinXi"), leader_(worship_._currSelect.value_or(msg::WorshipRole())), isMe_(worship_.isMe()), line_(takeRow("Panel_PingLun")) {
+    WorshipInfo()
+        : UIer("WangZheMoBai.MoBaiXinXi"),
+          leader_(worship_._currSelect.value_or(msg::WorshipRole())),
+          isMe_(worship_.isMe()),
+          line_(takeRow("Panel_PingLun")) {
         on(WORSHIP_MANIFESTO_UPDATE, [this](const msg::s14005& d) {
             if (worship_.isSelected(d.rid(), d.srv_id())) setText("Text_XuanYan", d.manifesto());
         });
@@ -58,13 +62,15 @@ private:
 
     void showQuick() {
         quick_.setVisible(false);
-        getControl<ListView>("ListView_KuaiJie").fill(*takeRow("Panel_Cell"), GetConfig("worship")[isMe_ ? "manifestoData" : "commentData"].items(), [this](Node& row, const Value& one) {
-            setText(row, "Text_KuaiJieYu", one["comment"].text());
-            setControlTouch(row, [this, text = one["comment"].text()] {
-                quick_.setVisible(false);
-                post(text);
-            });
-        });
+        getControl<ListView>("ListView_KuaiJie")
+            .fill(*takeRow("Panel_Cell"), GetConfig("worship")[isMe_ ? "manifestoData" : "commentData"].items(),
+                [this](Node& row, const Value& one) {
+                    setText(row, "Text_KuaiJieYu", one["comment"].text());
+                    setControlTouch(row, [this, text = one["comment"].text()] {
+                        quick_.setVisible(false);
+                        post(text);
+                    });
+                });
     }
 
     void showCoolDown() {
@@ -81,7 +87,7 @@ private:
 
     void commented(const msg::WorshipComment& own) {
         showCoolDown();
-        if (isMe_) return;                                   // a manifesto
+        if (isMe_) return;  // a manifesto
         list_.push(lineOf(own));
         list_.scrollToPercent(100);
         field_.setText("");
@@ -93,7 +99,8 @@ private:
         auto* text = line->make<RichText>("", 20);
         text->setWidth(line->size().width - (isVip ? kBadge : 0));
         text->setText(worship_.isLocal() ? fill(word(15), escapeMarkup(one.name()), "", escapeMarkup(one.comment()))
-                                         : fill(word(21), escapeMarkup(one.name()), escapeMarkup(KingWorshipController::serverName(one.srv_id())), escapeMarkup(one.comment())));
+                                         : fill(word(21), escapeMarkup(one.name()),
+                                               escapeMarkup(KingWorshipController::serverName(one.srv_id())), escapeMarkup(one.comment())));
         line->setHeight(std::max(line->size().height, text->size().height));
         text->bind({.left = isVip ? kBadge : 0, .bottom = 0});
         if (isVip) {

@@ -6,7 +6,7 @@
 #include "core/role/RoleModelUtil.h"
 #include "core/scene/map/GameMap.h"
 #include "core/system/Language.h"
-#include "ctrl/KingWorshipController.h"
+#include "ctrl/guild/KingWorshipController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 
@@ -14,9 +14,9 @@ namespace {
 
 constexpr Size kSize{200, 300};
 constexpr float kMiddle = kSize.width / 2, kText = 180, kLine = 25;
-constexpr float kStands = 80, kFeet = 215;                   // the foot of the figure, and how far that is below its middle
-constexpr int kHalo = 8602, kRing = 8603;                    // effects
-constexpr int kThrown = 10;                                  // lies over the map's figures
+constexpr float kStands = 80, kFeet = 215;  // the foot of the figure, and how far that is below its middle
+constexpr int kHalo = 8602, kRing = 8603;  // effects
+constexpr int kThrown = 10;  // lies over the map's figures
 
 }  // namespace
 
@@ -74,7 +74,7 @@ private:
 
     void mark() {
         if (!marker_ && isSelected()) {
-            marker_ = add(std::make_unique<Node>(kSize), -1);            // the ring lies around the base
+            marker_ = add(std::make_unique<Node>(kSize), -1);  // the ring lies around the base
             marker_->make<Image>("UIImages/wangzhemobai_tubiao_mubiao.png")->setPosition(kMiddle, kSize.height + 30);
             auto* text = marker_->make<Label>(Language::get("kingWorship", 19), 22, Color{255, 220, 154, 255});
             text->setOutline(2);
@@ -91,7 +91,10 @@ private:
         if (!map || !role) return;
         auto gift = std::make_unique<Image>(isFlower ? "UIImages/common_mobai_hua.png" : "UIImages/common_mobai_choujidan.png");
         gift->setPosition(role->position() + Vec2{0, 80});
-        gift->run(Act::sequence(Act::moveTo(0.5, position() + Vec2{30, 150}), Act::call([self = Weak(this), isFlower] { if (self) self->count(isFlower); }), Act::remove()));
+        gift->run(Act::sequence(Act::moveTo(0.5, position() + Vec2{30, 150}), Act::call([self = Weak(this), isFlower] {
+            if (self) self->count(isFlower);
+        }),
+            Act::remove()));
         map->addElement(std::move(gift), kThrown);
     }
     void count(bool isFlower) {

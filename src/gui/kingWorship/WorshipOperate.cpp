@@ -10,16 +10,19 @@
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/KingWorshipController.h"
+#include "ctrl/guild/KingWorshipController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 
 namespace {
 
-constexpr int kComments = 529, kRules = 52901, kMostComments = 1;            // a window; a rule
-constexpr double kCycle = 15, kStep = 0.1, kCool = 0.2, kFold = 0.3;         // seconds; kCycle: from one grant of experience to the next
+constexpr int kComments = 529, kRules = 52901, kMostComments = 1;  // a window; a rule
+constexpr double kCycle = 15, kStep = 0.1, kCool = 0.2, kFold = 0.3;  // seconds; kCycle: from one grant of experience to the next
 using Worship = KingWorshipController;
-constexpr struct { Worship::Gift gift; const char *button, *left; } kGifts[] = {{Worship::Flower, "Button_SongHua", "Text_MoBai"}, {Worship::Egg, "Button_RengJiDan", "Text_RengJiDan"}};
+constexpr struct {
+    Worship::Gift gift;
+    const char *button, *left;
+} kGifts[] = {{Worship::Flower, "Button_SongHua", "Text_MoBai"}, {Worship::Egg, "Button_RengJiDan", "Text_RengJiDan"}};
 
 }  // namespace
 
@@ -31,7 +34,9 @@ public:
             setControlTouch(one.button, [this, gift = one.gift] {
                 if (isChosen()) worship_.c14002(gift, worship_._currSelect->head_rid(), worship_._currSelect->head_srv_id());
             });
-        setControlTouch("Button_PingLun", [this] { if (isChosen()) UIManager::loadUILayer(kComments); });
+        setControlTouch("Button_PingLun", [this] {
+            if (isChosen()) UIManager::loadUILayer(kComments);
+        });
         setControlTouch("Button_WanFaShuoMing", [] { UIManager::addTipLayer(create("DungRuleTips", Args(kRules))); });
         setControlTouch("Button_DanMu", &WorshipOperate::switchBarrage);
         setControlTouch("Button_ShouQi", &WorshipOperate::fold);
@@ -75,7 +80,9 @@ private:
     }
 
     void showCoolDowns() {
-        const auto write = [this](const char* button, double seconds) { setText(getControl(button), "CDText", seconds > 0 ? fmt::format("{:.0f}", std::ceil(seconds)) : ""); };
+        const auto write = [this](const char* button, double seconds) {
+            setText(getControl(button), "CDText", seconds > 0 ? fmt::format("{:.0f}", std::ceil(seconds)) : "");
+        };
         for (const auto& one : kGifts) {
             const bool isLeft = worship_.left(one.gift) > 0;
             write(one.button, isLeft ? worship_.cd(one.gift) : 0);
@@ -85,7 +92,8 @@ private:
     }
 
     void showTime() {
-        if (const int64_t left = worship_._worshipInfo.timeout() - GM::getCurServerTime(); left > 0) setText("Text_DaoJiShi", TimeUtils::sec2MinSec(left));
+        if (const int64_t left = worship_._worshipInfo.timeout() - GM::getCurServerTime(); left > 0)
+            setText("Text_DaoJiShi", TimeUtils::sec2MinSec(left));
         getControl<ProgressBar>("LoadingBar_JingYan").setPercent(static_cast<float>(std::max(next_, 0.0) / kCycle * 100));
         next_ -= kStep;
     }
@@ -112,7 +120,7 @@ private:
 
     Worship& worship_ = Worship::getInstance();
     Node& info_;
-    double next_ = worship_._worshipInfo.sur_sec();          // seconds until the next experience
+    double next_ = worship_._worshipInfo.sur_sec();  // seconds until the next experience
     bool isBarrage_ = true, isOpenInfo_ = true, isRunning_ = false;
 };
 
@@ -121,7 +129,8 @@ class WorshipEndTimer final : public UIer {
 public:
     explicit WorshipEndTimer(const Args& args) : UIer("FuBenXiTong.TuiChuDaoJiShi") {
         bind({});
-        countDown(*this, args.get<int>(), [this](int left) { setText("Text_Miao", std::to_string(left)); }, [this] { removeFromParent(); });
+        countDown(
+            *this, args.get<int>(), [this](int left) { setText("Text_Miao", std::to_string(left)); }, [this] { removeFromParent(); });
         on(WORSHIP_ACT_ENDED, [this] { removeFromParent(); });
     }
 };

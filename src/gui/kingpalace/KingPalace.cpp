@@ -13,15 +13,15 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/FactionController.h"
-#include "ctrl/KingPalaceController.h"
+#include "ctrl/guild/FactionController.h"
+#include "ctrl/guild/KingPalaceController.h"
 #include "engine/base/Format.h"
 
 namespace {
 
-constexpr int kUi = 417, kGuild = 346, kStreak = 418, kStreakEnd = 420;              // windows
+constexpr int kUi = 417, kGuild = 346, kStreak = 418, kStreakEnd = 420;  // windows
 constexpr int kIcon = 120;
-constexpr int kWins = 1, kNobody = 10, kTooLazy = 11;        // texts
+constexpr int kWins = 1, kNobody = 10, kTooLazy = 11;  // texts
 
 const std::string& word(int number) { return Language::get("kingpalace", number); }
 KingPalaceController& palace() { return KingPalaceController::getInstance(); }
@@ -48,7 +48,9 @@ public:
         });
         RewardIcons::in(getControl("ListViewTQ"), Reward::list(values()["show_items"]), kUi);
         RewardIcons::in(getControl("ListViewFL"), Reward::list(values()["show_salary_award"]), kUi);
-        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { if (tips.id == kIcon) refresh(); });
+        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
+            if (tips.id == kIcon) refresh();
+        });
         on(EVENT_KING_PALACE_INFO, [this](const msg::s13801& d) {
             setFactionInfo(d);
             refresh();
@@ -85,7 +87,8 @@ private:
 
     void refresh() {
         const auto& state = palace();
-        const bool canTake = state.isOfKings() && (state._salaryState == KingPalaceController::Due || state._salaryState == KingPalaceController::TooLazy);
+        const bool canTake = state.isOfKings() &&
+            (state._salaryState == KingPalaceController::Due || state._salaryState == KingPalaceController::TooLazy);
         getControl<Button>("Button_LingQu").setEnabled(canTake);
         GM::updateRedPoint(&getControl("Button_LingQu"), state._redPoint[KingPalaceController::SalaryDue]);
         GM::updateRedPoint(&getControl("Button1"), !isWar_ && state._redPoint[KingPalaceController::RewardDue]);
@@ -98,7 +101,9 @@ class KingFactionWinStreak final : public UIer {
 public:
     KingFactionWinStreak() : UIer("WangZheShenDian.LianShengJiangLi") {
         setControlTouch("Button_FenPei", [this] { UIManager::addPanel(*this, create("kingpalace.KingFactionAssigned")); });
-        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { if (tips.id == kIcon) show(); });
+        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
+            if (tips.id == kIcon) show();
+        });
         on(EVENT_KING_PALACE_INFO, [this](const msg::s13801&) { show(); });
         show();
         palace().c13801();
@@ -109,9 +114,11 @@ private:
         const int times = palace().palace.win_times();
         std::vector<Goal> goals;
         for (const Value& row : GetConfig("guildKing")["winStreak"].items())
-            goals.push_back({.num = row["times"].toInt(), .rewards = Reward::list(row["award"]), .text = fill(word(kWins), row["times"].toInt())});
+            goals.push_back(
+                {.num = row["times"].toInt(), .rewards = Reward::list(row["award"]), .text = fill(word(kWins), row["times"].toInt())});
         rows_.show(goals);
-        setText("Text_LianSheng", palace().palace.gid() ? fmt::format("【{}】{}", palace().palace.name(), fill(word(kWins), times)) : word(kNobody));
+        setText("Text_LianSheng",
+            palace().palace.gid() ? fmt::format("【{}】{}", palace().palace.name(), fill(word(kWins), times)) : word(kNobody));
         getControl<Button>("Button_FenPei").setEnabled(palace().canAllot());
         GM::updateRedPoint(&getControl("Button_FenPei"), palace().canAllot());
     }
@@ -123,10 +130,14 @@ public:
     KingFactionWinEnd() : UIer("WangZheShenDian.LianShengZhongJie") {
         std::vector<Goal> goals;
         for (const Value& row : GetConfig("guildKing")["endStreak"].items())
-            goals.push_back({.num = row["times"].toInt(), .rewards = Reward::list(row["award"]), .text = fmt::format("终结{}", fill(word(kWins), row["times"].toInt()))});
+            goals.push_back({.num = row["times"].toInt(),
+                .rewards = Reward::list(row["award"]),
+                .text = fmt::format("终结{}", fill(word(kWins), row["times"].toInt()))});
         rows_.show(goals);
         const msg::s13801& last = palace().palace;
-        setText("Text_LianSheng", last.ended_times() ? fmt::format("【{}】终结了【{}】的{}", last.name(), last.ended_name(), fill(word(kWins), last.ended_times())) : "尚无连胜被终结");
+        setText("Text_LianSheng",
+            last.ended_times() ? fmt::format("【{}】终结了【{}】的{}", last.name(), last.ended_name(), fill(word(kWins), last.ended_times()))
+                               : "尚无连胜被终结");
         setControlTouch("Button_FenPei", [] { openWar(Hooks::isBattleSrvOpen()); });
     }
 
@@ -140,7 +151,9 @@ public:
     explicit KingFactionNoticeTips(const Args& args) : UIer("WangZheShenDian.ZhuangBeiBaoXiang") {
         const auto notice = args.get<msg::s13807>();
         setDialog();
-        getControl<RichText>("Text_ShuoMing").setText(fmt::format("恭喜<font color='#FFDC9A'>【{}】</font>取得{}，执掌王者神殿！<br/>本帮成员每日可领取俸禄", escapeMarkup(notice.name()), fill(word(kWins), notice.win_times())));
+        getControl<RichText>("Text_ShuoMing")
+            .setText(fmt::format("恭喜<font color='#FFDC9A'>【{}】</font>取得{}，执掌王者神殿！<br/>本帮成员每日可领取俸禄",
+                escapeMarkup(notice.name()), fill(word(kWins), notice.win_times())));
         RewardIcons::in(getControl("Row_BaoXiang"), Reward::list(GetConfig("guildKing")["valueConf"]["show_salary_award"]), kUi);
         setControlTouch("Button_QianWang", [this] {
             close();

@@ -4,12 +4,12 @@
 #include "core/config/GameConfig.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/FactionBattleSrvController.h"
-#include "ctrl/FactionController.h"
-#include "ctrl/KingPalaceController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/guild/FactionBattleSrvController.h"
+#include "ctrl/guild/FactionController.h"
+#include "ctrl/guild/KingPalaceController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
-#include "gui/PlayerMenu.h"
+#include "gui/common/PlayerMenu.h"
 
 class RewardAllotment : public UIer {
 protected:
@@ -28,18 +28,26 @@ private:
         std::vector<msg::GuildMember> members;
         for (const FactionMember& one : all) members.push_back(one.role);
         std::ranges::stable_sort(members, {}, [](const msg::GuildMember& one) { return std::pair(one.position(), -one.contrib_weekly()); });
-        getControl<ListView>("ListView").fill(static_cast<int>(members.size()), [this, members](int at) {
-            auto row = row_->clone();
-            fillRow(*row, members[static_cast<size_t>(at)]);
-            return row;
-        }, nullptr, kAtOnce, kAtOnce);
+        getControl<ListView>("ListView")
+            .fill(
+                static_cast<int>(members.size()),
+                [this, members](int at) {
+                    auto row = row_->clone();
+                    fillRow(*row, members[static_cast<size_t>(at)]);
+                    return row;
+                },
+                nullptr, kAtOnce, kAtOnce);
     }
     void fillRow(Node& row, const msg::GuildMember& member) {
         setText(row, "Text_name", member.name());
-        setText(row, "Text_zhiye", fmt::format("{}  Lv.{}", CareerConfig::getCareerName(member.career(), member.career_sub()), member.lev()));
+        setText(
+            row, "Text_zhiye", fmt::format("{}  Lv.{}", CareerConfig::getCareerName(member.career(), member.career_sub()), member.lev()));
         setText(row, "Text_ZhiWei", GameConfig::FactionJobName(member.position()));
         setText(row, "Text_BangGong", std::to_string(member.contrib_weekly()));
-        ResPathManager::getRoleHead({.career = member.career(), .rid = member.rid(), .srv_id = member.srv_id(), .imageHead = &getControl<Image>(row, "Image_touxiang")});
+        ResPathManager::getRoleHead({.career = member.career(),
+            .rid = member.rid(),
+            .srv_id = member.srv_id(),
+            .imageHead = &getControl<Image>(row, "Image_touxiang")});
         Node& head = getControl(row, "Button_touxiang");
         setControlTouch(head, [this, member, &head] { headTapped(member, head); });
         setControlTouch(getControl(row, "Button_yaoqing"), [this, member] { give(member); });
@@ -66,8 +74,9 @@ class KingFactionAssigned final : public RewardAllotment {
     void give(const msg::GuildMember& member) override { KingPalaceController::getInstance().c13803(member.rid(), member.srv_id()); }
     void headTapped(const msg::GuildMember& member, const Node& head) override {
         if (RoleController::getInstance().isRole(member.rid(), member.srv_id())) return;
-        PlayerMenu::show({.rid = member.rid(), .srv_id = member.srv_id(), .name = member.name(), .lev = member.lev(), .career = member.career()},
-                         head.toScreen({head.size().width / 2 + 130, head.size().height / 2 + 10}));
+        PlayerMenu::show(
+            {.rid = member.rid(), .srv_id = member.srv_id(), .name = member.name(), .lev = member.lev(), .career = member.career()},
+            head.toScreen({head.size().width / 2 + 130, head.size().height / 2 + 10}));
     }
 };
 

@@ -22,7 +22,9 @@ std::string lastRole(const ServerInfo::Server& server) {
 class ChooseServer final : public UIer {
 public:
     explicit ChooseServer(const Args& args)
-        : UIer("DengLuXiTong.XuanFu"), current_(args.get<int>()), chosen_(args.get<std::function<void(int)>>(1)),
+        : UIer("DengLuXiTong.XuanFu"),
+          current_(args.get<int>()),
+          chosen_(args.get<std::function<void(int)>>(1)),
           serverCell_(getControl("CellServer").detach()) {
         addAlertBackground();
         for (int i = 1; const ServerInfo::Server& server : ServerInfo::all_srvs) {
@@ -32,7 +34,8 @@ public:
         setControlTouch("ButtonClose", [this] { choose(current_); });
         std::vector<std::string> groups{"上次登录"};
         const int count = static_cast<int>(shown_.size());
-        for (int first = 0; first < count; first += kGroup) groups.push_back(::fill("%d - %d 区", first + 1, std::min(first + kGroup, count)));
+        for (int first = 0; first < count; first += kGroup)
+            groups.push_back(::fill("%d - %d 区", first + 1, std::min(first + kGroup, count)));
         getControl<ListView>("ListGroups").fill(*takeRow<Button>("ButtonGroup"), groups, [this](Node& button, const std::string& title) {
             static_cast<Button&>(button).setTitle(title);
             groups_.addBtn(button);
@@ -44,7 +47,8 @@ private:
     void showGroup(int group) {
         getControl("GridServers").removeChildren();
         if (group == 0) return showServer(current_);
-        for (size_t i = static_cast<size_t>(group - 1) * kGroup; i < shown_.size() && i < static_cast<size_t>(group) * kGroup; ++i) showServer(shown_[i]);
+        for (size_t i = static_cast<size_t>(group - 1) * kGroup; i < shown_.size() && i < static_cast<size_t>(group) * kGroup; ++i)
+            showServer(shown_[i]);
     }
 
     void showServer(int index) {
@@ -52,7 +56,8 @@ private:
         const ServerInfo::Server& server = ServerInfo::all_srvs[index - 1];
         auto cell = serverCell_->clone();
         const bool normal = server.status == GameConfig::ServerStatus::Normal;
-        getControl<Image>(*cell, "Image_Zhuangtai").setPicture(normal ? "UIImages/chuangjianjuese_icon_lvdian.png" : "UIImages/chuangjianjuese_icon_huidian.png");
+        getControl<Image>(*cell, "Image_Zhuangtai")
+            .setPicture(normal ? "UIImages/chuangjianjuese_icon_lvdian.png" : "UIImages/chuangjianjuese_icon_huidian.png");
         getControl<Label>(*cell, "Text_Server").setText(server.srv_name);
         getControl<Label>(*cell, "Text_Role").setText(lastRole(server));
         getControl<Label>(*cell, "Text_Role").setVisible(!lastRole(server).empty());
@@ -67,7 +72,7 @@ private:
 
     int current_;
     std::function<void(int)> chosen_;
-    std::vector<int> shown_;                   // indexes of the servers that are not hidden
+    std::vector<int> shown_;  // indexes of the servers that are not hidden
     std::unique_ptr<Node> serverCell_;
     Tabber groups_{this, &ChooseServer::showGroup};
 };

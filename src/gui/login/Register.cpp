@@ -6,13 +6,14 @@
 
 class Register final : public UIer {
 public:
-    explicit Register(const Args& args) : UIer("DengLuXiTong.ZhuCe"), done_(args.get<std::function<void()>>()), account_(getControl<TextField>("InputAccount")) {
+    explicit Register(const Args& args)
+        : UIer("DengLuXiTong.ZhuCe"), done_(args.get<std::function<void()>>()), account_(getControl<TextField>("InputAccount")) {
         addAlertBackground();
         account_.setText(GM::getAccount());
         account_.onReturn([this] { confirm(); });
         setControlTouch("ButtonYes", &Register::confirm);
         setControlTouch("ButtonClose", &Register::end);
-        getControl("ButtonClose").setVisible(!GM::getAccount().empty());       // without an account there is no way on
+        getControl("ButtonClose").setVisible(!GM::getAccount().empty());  // without an account there is no way on
     }
 
 private:

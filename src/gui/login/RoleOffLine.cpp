@@ -1,6 +1,6 @@
 // Shown when the connection could not be made again by itself: tells why, and offers to try once more.
 #include "core/pop/UIer.h"
-#include "ctrl/LoginController.h"
+#include "ctrl/start/LoginController.h"
 
 class RoleOffLine final : public UIer {
 public:

@@ -9,7 +9,7 @@
 #include "core/system/Language.h"
 #include "core/system/SDKInterface.h"
 #include "core/system/autoconfig.h"
-#include "ctrl/LoginController.h"
+#include "ctrl/start/LoginController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "engine/host/Files.h"
@@ -62,7 +62,7 @@ private:
         const bool has = Files::exists(picture);
         getControl("Logo").setVisible(has);
         if (has) getControl<Image>("Logo").setPicture(picture);
-        else getControl<Label>("Text_Logo").setText(autoconfig::GAME_NAME);       // a build without art
+        else getControl<Label>("Text_Logo").setText(autoconfig::GAME_NAME);  // a build without art
     }
 
     const ServerInfo::Server& server() const { return ServerInfo::all_srvs[chooseServer_ - 1]; }
@@ -118,24 +118,27 @@ private:
             update_.check(server());
             return;
         }
-        if (const auto height = GM::isCheckingVersion() ? Backdoor::getCameraHeight() : std::nullopt) GameConfig::MAP_CAMERA_HEIGHT = static_cast<int>(*height);
+        if (const auto height = GM::isCheckingVersion() ? Backdoor::getCameraHeight() : std::nullopt)
+            GameConfig::MAP_CAMERA_HEIGHT = static_cast<int>(*height);
         enterServer();
     }
 
     void enterServer() {
-        if (GM::isWin()) Stage::setTitle(::fill("%s - %s - %s", autoconfig::GAME_NAME, GM::formatVersion(autoconfig::RESVERSION, 1), GM::getAccount()));
+        if (GM::isWin())
+            Stage::setTitle(::fill("%s - %s - %s", autoconfig::GAME_NAME, GM::formatVersion(autoconfig::RESVERSION, 1), GM::getAccount()));
         setInfo(Language::get("update", 9));
         if (!std::exchange(entered_, true)) {
-            Session::restart();                // nothing of a former role stays
+            Session::restart();  // nothing of a former role stays
             Controller::preloadRequires();
         }
         if (server().status == GameConfig::ServerStatus::Stop) {
             setInfo("");
             const std::tm end = Clock::local(server().maintain_ts);
-            SysDialogNewBox::show({.msg = fill(Language::get("update", 22), end.tm_hour, end.tm_min), .type = SysDialogNewBox::NoButton, .hideClose = true});
+            SysDialogNewBox::show(
+                {.msg = fill(Language::get("update", 22), end.tm_hour, end.tm_min), .type = SysDialogNewBox::NoButton, .hideClose = true});
             return;
         }
-        setVisible(false);                     // no other account or server until the answer
+        setVisible(false);  // no other account or server until the answer
         LoginController::getInstance().login(GM::getAccount(), server());
     }
 
@@ -159,7 +162,10 @@ private:
     PatchUpdate update_{{
         .status = [this](const std::string& text) { setInfo(text); },
         .current = [this] { enterServer(); },
-        .fails = [this](const std::string& text) { SysDialogNewBox::show({.msg = text, .callback = [this] { update_.retry(); }, .hideClose = true}); },
+        .fails =
+            [this](const std::string& text) {
+                SysDialogNewBox::show({.msg = text, .callback = [this] { update_.retry(); }, .hideClose = true});
+            },
         .patched = GM::restartGame,
     }};
 };

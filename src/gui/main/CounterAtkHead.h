@@ -3,13 +3,13 @@
 #pragma once
 
 #include "core/pop/UIer.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/world/SceneController.h"
 
 class CounterAtkHead final : public UIer {
 public:
     CounterAtkHead();
-    void showNext();                                         // closes itself after the last one
-    static void forgetAll();                                 // they count as handled
+    void showNext();  // closes itself after the last one
+    static void forgetAll();  // they count as handled
 
 private:
     void strikeBack();

@@ -31,7 +31,8 @@ private:
         showItemName(getControl<Label>("Text_WuPin"), item.bid);
         setScale(0.3f);
         setOpacity(0);
-        run(Act::sequence(Act::together(Act::ease(Act::scaleTo(0.25, 1), Ease::BackOut), Act::fadeIn(0.15)), Act::delay(kStay), Act::fadeOut(0.25), Act::call([this] { next(); })));
+        run(Act::sequence(Act::together(Act::ease(Act::scaleTo(0.25, 1), Ease::BackOut), Act::fadeIn(0.15)), Act::delay(kStay),
+            Act::fadeOut(0.25), Act::call([this] { next(); })));
     }
 
     std::deque<BagItem> waiting_;

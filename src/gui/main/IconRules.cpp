@@ -7,15 +7,19 @@
 #include "core/pop/IconMenu.h"
 #include "core/pop/UIManager.h"
 #include "core/role/PayHooks.h"
-#include "ctrl/DeleteTestController.h"
-#include "ctrl/NewFunctionManager.h"
+#include "ctrl/events/DeleteTestController.h"
+#include "ctrl/start/NewFunctionManager.h"
 
 using namespace GameConfig;
 
 namespace {
 
 // Icons that are there as long as an activity.
-const struct { std::string_view icon; const Hook<double(int)>& timeLeft; int id; } kWhile[] = {
+const struct {
+    std::string_view icon;
+    const Hook<double(int)>& timeLeft;
+    int id;
+} kWhile[] = {
     {"BtnWeiXinLiBao", Hooks::openActivityTimeLeft, openServerID::weChatGift},
     {"BtnLeiChongHaoLi", Hooks::roleActivityTimeLeft, openServerID::dailyTotalRecharge},
     {"BtnCaiYuanGuangJin", Hooks::openActivityTimeLeft, openServerID::bindGoldDail},
@@ -44,7 +48,8 @@ IconRules::IconLook IconRules::lookOf(const Value& icon, const Feature* unlock) 
     const bool isOpen = !unlock || NewFunctionManager::getInstance().isFunctionOpen(unlock);
     if (!isOpen && unlock->showType == Feature::Hide) return {};
     const int lev = Hooks::roleLevel(), activity = icon["activityId"].toInt(), group = icon["list"].toInt();
-    if (const Value& hidden = icon["hideLev"]; hidden.size() == 2 && hidden.at(0).toInt() <= lev && lev <= hidden.at(1).toInt()) return {false, isOpen};
+    if (const Value& hidden = icon["hideLev"]; hidden.size() == 2 && hidden.at(0).toInt() <= lev && lev <= hidden.at(1).toInt())
+        return {false, isOpen};
     if (activity) {
         const bool isOn = Hooks::isActOpen(activity) && Hooks::activityState(activity) >= Announced;
         return {isOn, isOn};

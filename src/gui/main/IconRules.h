@@ -11,7 +11,9 @@ namespace IconRules {
 constexpr const char* kWedding = "ButtonHunLi";
 enum ActivityState { Announced = 2, Running = 3 };
 
-struct IconLook { bool isShown = false, isOpen = false; };
-IconLook lookOf(const Value& icon, const Feature* unlock);       // a row of the table `ui`, and when it opens; nothing: it is open
+struct IconLook {
+    bool isShown = false, isOpen = false;
+};
+IconLook lookOf(const Value& icon, const Feature* unlock);  // a row of the table `ui`, and when it opens; nothing: it is open
 
 }  // namespace IconRules

@@ -11,7 +11,7 @@
 #include "core/pop/UIer.h"
 #include "core/system/PublicFunction.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"
 #include "gui/dungeon/BuffRates.h"
@@ -21,15 +21,14 @@ namespace {
 enum TemplateType { Text = 0, Chapter = 1 };
 constexpr const char* kLayouts[] = {"CommonUI.ZuoCeLan1", "CommonUI.ZuoCeLan2"};
 constexpr int kLinesInBar = 3;
-constexpr int kShine = 4103;                                 // an effect
+constexpr int kShine = 4103;  // an effect
 
 namespace TemplateShowType {
-constexpr int Monster = 1, Elem = 2, Assets = 3, MonsterNum = 4, Chapter = 5, Inspire = 6, Exp = 7, Team = 8, Score = 9, Wave = 10, MonsterType = 11, Text = 12,
-    MoreText = 14, WaveMonsterAll = 15, FloorText = 16, FloorMon = 17, Diffcult = 18;
+constexpr int Monster = 1, Elem = 2, Assets = 3, MonsterNum = 4, Chapter = 5, Inspire = 6, Exp = 7, Team = 8, Score = 9, Wave = 10,
+              MonsterType = 11, Text = 12, MoreText = 14, WaveMonsterAll = 15, FloorText = 16, FloorMon = 17, Diffcult = 18;
 }
 
-template <class Row>
-std::string nameOf(int bid) {
+template <class Row> std::string nameOf(int bid) {
     const Row* row = ObjectsConfig::getConfigByBid<Row>(bid);
     return row ? row->name : std::to_string(bid);
 }
@@ -37,7 +36,7 @@ std::string nameOf(int bid) {
 // A line of the dungeon's row: {its number, a TemplateShowType, arguments, pattern}.
 struct Line {
     explicit Line(const Value& row) : number(row.at(0).toInt()), type(row.at(1).toInt()), args(row.at(2)), pattern(row.at(3)) {}
-    std::optional<std::string> text(const std::vector<int64_t>& values) const;       // nothing where they name an entry that the row lacks
+    std::optional<std::string> text(const std::vector<int64_t>& values) const;  // nothing where they name an entry that the row lacks
     int number, type;
     Value args, pattern;
 };
@@ -45,7 +44,7 @@ struct Line {
 std::optional<std::string> Line::text(const std::vector<int64_t>& values) const {
     namespace Type = TemplateShowType;
     const auto value = [&](size_t at) { return at < values.size() ? values[at] : 0; };
-    const auto first = static_cast<size_t>(value(0) - 1);                // of lists, which count from 1
+    const auto first = static_cast<size_t>(value(0) - 1);  // of lists, which count from 1
     const Value& line = pattern.isList() ? pattern.at(first) : pattern;
     if (!line) return {};
     std::string text = line.text();
@@ -154,7 +153,7 @@ public:
 
 private:
     void onDungSideUpdate(const std::vector<DungeonLine>& changes) {
-        if (isChapter_) {                                    // has one line, whatever its number
+        if (isChapter_) {  // has one line, whatever its number
             if (!changes.empty() && !lines_.empty()) fill(1, lines_[0], changes[0]);
             return;
         }

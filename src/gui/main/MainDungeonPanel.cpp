@@ -11,8 +11,8 @@
 #include "core/scene/EntityManager.h"
 #include "core/scene/Services.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/MapController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/world/MapController.h"
+#include "ctrl/world/SceneController.h"
 #include "dungeon.pb.h"
 #include "faction.pb.h"
 
@@ -20,10 +20,10 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kInspire = 570;                                // a window
-constexpr int kIceFireBattle = 41100;                        // a map
-constexpr int kCleared = 9001;                               // an effect
-constexpr int kAfterBoss = 20;                               // seconds to pick up what a guild's boss has dropped
+constexpr int kInspire = 570;  // a window
+constexpr int kIceFireBattle = 41100;  // a map
+constexpr int kCleared = 9001;  // an effect
+constexpr int kAfterBoss = 20;  // seconds to pick up what a guild's boss has dropped
 enum Notice { BossLives = 1, DropsLeft = 2 };
 
 }  // namespace
@@ -38,16 +38,17 @@ public:
         on(EVENT_DUNG_ENTER, &MainDungeonPanel::enter);
         on(EVENT_DUNG_CLEAR, &MainDungeonPanel::cleared);
         on([this](const msg::s11447& d) {
-            drop(asked_);                                    // about a boss that lives
+            drop(asked_);  // about a boss that lives
             if (d.result() == 1) put(end_, "dungeon.DungeonEndTimer", exit_, 0, Args(kAfterBoss, int{SceneMode::factionboss}));
         });
         on(EVENT_DUNG_QUIT, [this] { glow(false), dropScore(), drop(end_); });
         on(EVENT_DUNG_DEMONS_JUDGE, [this](const msg::s11155& d) {
-            if (!score_ && GetMainUI()) put(score_, "dungeontest.DungeonTestBossScore", GetMainUI()->screen(), UILevel::UI_POP - 1, Args(d));
+            if (!score_ && GetMainUI())
+                put(score_, "dungeontest.DungeonTestBossScore", GetMainUI()->screen(), UILevel::UI_POP - 1, Args(d));
         });
         on(EVENT_FACTION_BATTLE_SRV_ENTER, [this] { getControl("Btn_BangZhanDiTu").setVisible(true); });
         on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
-            if (change.mode != change.lastMode) drop(asked_);            // the role is out already
+            if (change.mode != change.lastMode) drop(asked_);  // the role is out already
             if (change.mode != SceneMode::dungeon) drop(extra_);
             if (change.mode != SceneMode::factionbattlesrv) getControl("Btn_BangZhanDiTu").setVisible(false);
         });
@@ -91,7 +92,7 @@ private:
         getControl("btnInspire").setVisible(run.type == DungeonType::thunderTemple);
     }
     void cleared(const DungeonClear& run) {
-        drop(asked_);                                        // about a fight that goes on
+        drop(asked_);  // about a fight that goes on
         const int seconds = run.config["endCalcType"].toInt() ? 0 : run.config["endDown"].toInt();
         if (seconds > 0) glow(true);
         if (seconds > 0 && run.isPass) put(end_, "dungeon.DungeonEndTimer", exit_, 0, Args(seconds));
@@ -107,8 +108,12 @@ private:
         glow_ = exit_.add(std::move(effect));
         glow_->bind({});
     }
-    static void drop(Weak<Node>& node) { if (node) node->removeFromParent(); }
-    void dropScore() { if (score_) static_cast<UIer&>(*score_).removeUI(false); }
+    static void drop(Weak<Node>& node) {
+        if (node) node->removeFromParent();
+    }
+    void dropScore() {
+        if (score_) static_cast<UIer&>(*score_).removeUI(false);
+    }
     static void put(Weak<Node>& place, std::string_view module, Node& parent, int z = 0, const Args& args = {}) {
         place = parent.add(UIer::create(module, args), z);
     }

@@ -18,9 +18,9 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/MapController.h"
-#include "ctrl/NewFunctionManager.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/NewFunctionManager.h"
+#include "ctrl/world/MapController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
@@ -32,38 +32,43 @@ using namespace IconRules;
 namespace {
 
 enum Area { Top = 1, Bottom = 2 };
-constexpr int kActivityLine = 3;                             // of the upper area; its first icon stands in a place of its own
+constexpr int kActivityLine = 3;  // of the upper area; its first icon stands in a place of its own
 constexpr const char* kDaily = "BtnRiChangHuoDong";
 constexpr int kGuild = 346, kJoinGuild = 490, kRiddle = 513, kDailyWindow = 482, kIconList = 403, kActive = 322, kChapters = 312, kMap = 317;
-constexpr int kMainLine = 1;                                 // of the chapters
+constexpr int kMainLine = 1;  // of the chapters
 constexpr double kSlide = 0.5, kIdle = 10;
-constexpr int kSliding = 0x51de;                             // tags the movement, so that others on the same node go on
+constexpr int kSliding = 0x51de;  // tags the movement, so that others on the same node go on
 constexpr float kNotch = 60;
 
-constexpr int kLikeDungeons[] = {SceneMode::dungeon, SceneMode::faction, SceneMode::factionbattle, SceneMode::topduel, SceneMode::icefire, SceneMode::marry,
-                                 SceneMode::factionprotect, SceneMode::herotest, SceneMode::worldboss, SceneMode::factionboss, SceneMode::normalboss, SceneMode::festivalboss,
-                                 SceneMode::peakedness, SceneMode::kingWorship, SceneMode::threepk, SceneMode::bossisland, SceneMode::factionbattlesrv};
+constexpr int kLikeDungeons[] = {SceneMode::dungeon, SceneMode::faction, SceneMode::factionbattle, SceneMode::topduel, SceneMode::icefire,
+    SceneMode::marry, SceneMode::factionprotect, SceneMode::herotest, SceneMode::worldboss, SceneMode::factionboss, SceneMode::normalboss,
+    SceneMode::festivalboss, SceneMode::peakedness, SceneMode::kingWorship, SceneMode::threepk, SceneMode::bossisland,
+    SceneMode::factionbattlesrv};
 
 // Whose red dots pulse, and how often.
-const struct { double period; std::vector<const char*> names; } kPulses[] = {
+const struct {
+    double period;
+    std::vector<const char*> names;
+} kPulses[] = {
     {4, {"BtnShangCheng", "ButtonActive", "BtnShouChong", kDaily}},
-    {6, {"ButtonChangeDown", "BtnDaBao", "BtnFuWenTa", "BtnJiaoYi", "BtnKaiFuHuoDong", "BtnFuLi", "BtnXunBao", "BtnWangZhe", "BtnPaiHang", "BtnZhuanZhi", "BtnJueSe", "BtnBeiBao",
-         "BtnJiNeng", "BtnQiangHua", "BtnBangPai", "BtnLianLu", "BtnChongWu", "BtnFuWen", "BtnZuoQi", "BtnChengJiu", "BtnSheZhi", "ButtonChangeUp", "BtnQuJingZhiLv", "BtnQiYuan"}},
+    {6,
+        {"ButtonChangeDown", "BtnDaBao", "BtnFuWenTa", "BtnJiaoYi", "BtnKaiFuHuoDong", "BtnFuLi", "BtnXunBao", "BtnWangZhe", "BtnPaiHang",
+            "BtnZhuanZhi", "BtnJueSe", "BtnBeiBao", "BtnJiNeng", "BtnQiangHua", "BtnBangPai", "BtnLianLu", "BtnChongWu", "BtnFuWen",
+            "BtnZuoQi", "BtnChengJiu", "BtnSheZhi", "ButtonChangeUp", "BtnQuJingZhiLv", "BtnQiYuan"}},
 };
 
 const Feature* unlockOf(std::string_view icon) { return OpenFeaturesConfig::getFeaturesByLayerName("", icon); }
 bool isUnlockingReady() { return NewFunctionManager::getInstance().isFunctionOpen(nullptr); }
 
-Tag tabOf(const Value& page) {
-    return page.size() == 2 ? Tag{page.at(0).toInt(), page.at(1).toInt()} : Tag{page.toInt()};
-}
+Tag tabOf(const Value& page) { return page.size() == 2 ? Tag{page.at(0).toInt(), page.at(1).toInt()} : Tag{page.toInt()}; }
 
 // The picture of the daily activities changes with the season.
 std::string pictureOf(const Value& row) {
     std::string picture = row["icon"].text();
     if (row["button"].text() == kDaily)
         for (const Value& season : GetConfig("daily")["date"].at(1).items())
-            if (const int64_t now = GM::getCurServerTime(); season["startTime"].toInt64() <= now && now <= season["endTime"].toInt64()) picture = season["pic"].text();
+            if (const int64_t now = GM::getCurServerTime(); season["startTime"].toInt64() <= now && now <= season["endTime"].toInt64())
+                picture = season["pic"].text();
     return "UIImages/" + picture;
 }
 
@@ -75,7 +80,9 @@ void slide(Node& panel, const Binding& to, bool animated, bool staysVisible) {
     if (!animated) return panel.setVisible(staysVisible);
     const Vec2 end = panel.position();
     panel.setPosition(from);
-    panel.run(Act::sequence(Act::moveTo(kSlide, end), Act::call([&panel, to, staysVisible] { panel.bind(to), panel.setVisible(staysVisible); })), kSliding);
+    panel.run(
+        Act::sequence(Act::moveTo(kSlide, end), Act::call([&panel, to, staysVisible] { panel.bind(to), panel.setVisible(staysVisible); })),
+        kSliding);
 }
 
 }  // namespace
@@ -104,7 +111,7 @@ public:
 
     void setIconMenuLock(std::string_view name, bool isOpen, const Feature& row) override {
         Icon* icon = iconOf(name);
-        if (!icon) {                                         // one of the layout's own buttons, or none
+        if (!icon) {  // one of the layout's own buttons, or none
             if (Node* button = find(name); button && !isOpen && row.showType != Feature::ShowLock) button->removeFromParent();
             return;
         }
@@ -123,7 +130,8 @@ public:
     bool hasRedTips(std::string_view name) const override {
         const Icon* icon = iconOf(name);
         if (const int group = icon ? icon->row["list"].toInt() : 0)
-            return std::ranges::any_of(MainUIConfig::getGroupById(group).items(), [this](const Value& entry) { return MainUIConfig::isRunning(entry) && hasRedTips(entry["button"].text()); });
+            return std::ranges::any_of(MainUIConfig::getGroupById(group).items(),
+                [this](const Value& entry) { return MainUIConfig::isRunning(entry) && hasRedTips(entry["button"].text()); });
         const auto tip = tips_.find(name);
         return tip != tips_.end() && tip->second.state;
     }
@@ -133,7 +141,7 @@ public:
     }
 
     std::optional<Vec2> getNewIconWPosition(const std::string& name) const override {
-        const Vec2 below{0, bottomPlace_.bottom.value_or(0) - bottom_->position().y};           // the lower area may still be on its way
+        const Vec2 below{0, bottomPlace_.bottom.value_or(0) - bottom_->position().y};  // the lower area may still be on its way
         std::optional<Vec2> found;
         walk(icons_, [&](const Icon& icon, Vec2 slot, bool) {
             if (icon.name() == name) found = area(icon.area).toScreen(icon.area == Bottom ? slot + below : slot);
@@ -182,13 +190,16 @@ private:
         int area, line;
         Weak<Button> button = {};
         Vec2 place = {};
-        bool isInView = false;                               // not hidden by the mode
+        bool isInView = false;  // not hidden by the mode
         int timeLeft = 0;
         Timer clock = {};
         const std::string& name() const { return row["button"].text(); }
         bool isFixed() const { return row["isFixed"].toInt() == 1; }
     };
-    struct RedTip { bool state = false; std::string text = {}; };
+    struct RedTip {
+        bool state = false;
+        std::string text = {};
+    };
 
     // --- The start
 
@@ -199,7 +210,8 @@ private:
             ++line;
             const auto first = static_cast<std::ptrdiff_t>(icons_.size());
             for (const Value& icon : row.items()) icons_.push_back({.row = icon, .area = area, .line = line});
-            std::ranges::stable_sort(icons_.begin() + first, icons_.end(), {}, [](const Icon& icon) { return std::pair(!icon.isFixed(), icon.row["sort"].toInt()); });
+            std::ranges::stable_sort(icons_.begin() + first, icons_.end(), {},
+                [](const Icon& icon) { return std::pair(!icon.isFixed(), icon.row["sort"].toInt()); });
         }
     }
 
@@ -240,7 +252,8 @@ private:
             if (unlock.openId == kScriptures) updateOpenServer();
         });
         on(EVNET_ACTIVITY_ICON, &MainIconMenu::activitiesChanged);
-        for (const auto event : {EVENT_OPEN_SERVER_TIME, EVENT_IN_THE_SMALL_HOURS_24, EVENT_SEVEN_LOGIN_INFO}) on(event, &MainIconMenu::updateOpenServer);
+        for (const auto event : {EVENT_OPEN_SERVER_TIME, EVENT_IN_THE_SMALL_HOURS_24, EVENT_SEVEN_LOGIN_INFO})
+            on(event, &MainIconMenu::updateOpenServer);
         on(EVENT_SEVEN_LOGIN_INFO, [this] { updateIf([](const Icon& icon) { return icon.name() == "BtnQiRiHaoLi"; }); });
         on(EVENT_MARRY_ICON_UPDATE, [this] { updateIf([](const Icon& icon) { return icon.name() == kWedding; }); });
         on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
@@ -252,7 +265,8 @@ private:
             if (std::exchange(isAttackingBoss_, !bar.isHide) == bar.isHide) updateUIMode(MainUIMode::Icon, true);
         });
         every(1, [this](double) {
-            if (mode_ == MainUIMode::Icon && Clock::now() - lastUse_ >= kIdle && !GuideManager::isGuideStart()) updateUIMode(MainUIMode::Icon, true);
+            if (mode_ == MainUIMode::Icon && Clock::now() - lastUse_ >= kIdle && !GuideManager::isGuideStart())
+                updateUIMode(MainUIMode::Icon, true);
         });
         for (const auto& pulse : kPulses)
             every(pulse.period, [this, &pulse](double) {
@@ -272,8 +286,7 @@ private:
     }
     Icon* iconOf(std::string_view name) { return const_cast<Icon*>(std::as_const(*this).iconOf(name)); }
 
-    template <class Which>
-    void updateIf(Which which) {
+    template <class Which> void updateIf(Which which) {
         for (Icon& icon : icons_)
             if (which(icon)) update(icon, unlockOf(icon.name()));
     }
@@ -300,14 +313,15 @@ private:
         button->setScale(0.95f);
         button->setName(icon.name());
         button->setTag(icon.row["list"].toInt());
-        button->setVisible(false);                           // until it is placed
+        button->setVisible(false);  // until it is placed
         auto* caption = button->make<Label>(icon.row["name"].text(), 15, Color::hex("F0FAFF"));
         caption->setOutline(2, Color::hex("0D1523"));
         caption->bind({.bottom = -4});
         setControlTouch(*button, [this, &icon] { open(icon); });
         icon.place = {};
         icon.isInView = false;
-        icon.button = area(icon.area).add(std::move(button), static_cast<int>(icons_.data() + icons_.size() - &icon));       // earlier ones lie above later ones
+        icon.button = area(icon.area).add(
+            std::move(button), static_cast<int>(icons_.data() + icons_.size() - &icon));  // earlier ones lie above later ones
         if (icon.name() == kWedding) decorateWedding(icon);
         placing_();
     }
@@ -323,11 +337,13 @@ private:
         showDot(icon);
     }
 
-    void updateOpenServer() { updateGroups(MainUIConfig::ActType::Open, [](int) { return true; }); }
-    template <class Has>
-    void updateGroups(int kind, Has has) {
+    void updateOpenServer() {
+        updateGroups(MainUIConfig::ActType::Open, [](int) { return true; });
+    }
+    template <class Has> void updateGroups(int kind, Has has) {
         for (const auto& [group, activities] : MainUIConfig::getGroupActivity(kind))
-            if (std::ranges::any_of(activities, has)) updateIf([group = group](const Icon& icon) { return icon.row["list"].toInt() == group; });
+            if (std::ranges::any_of(activities, has))
+                updateIf([group = group](const Icon& icon) { return icon.row["list"].toInt() == group; });
     }
     void activitiesChanged(const std::vector<ActivityIcon>& changed) {
         const auto has = [&changed](int id) { return std::ranges::find(changed, id, &ActivityIcon::id) != changed.end(); };
@@ -338,7 +354,8 @@ private:
         if (!daily || !daily->button) return;
         const Value& entries = MainUIConfig::getGroupById(daily->row["list"].toInt());
         const bool isRunning = std::ranges::any_of(entries.items(), [&changed](const Value& entry) {
-            return std::ranges::any_of(changed, [&entry](const ActivityIcon& one) { return one.id == entry["aId"].toInt() && one.status == Running; });
+            return std::ranges::any_of(
+                changed, [&entry](const ActivityIcon& one) { return one.id == entry["aId"].toInt() && one.status == Running; });
         });
         if (isRunning) EventIcon::sparkle(*daily->button, "Effect");
     }
@@ -351,15 +368,15 @@ private:
     Vec2 slotAt(int number, int row, int column) const {
         const auto [width, height] = cell(number);
         const auto x = static_cast<float>(column) + 0.5f, y = static_cast<float>(row) + 0.5f;
-        if (number == Top) return {top_->size().width - x * width + 2 * static_cast<float>(column), top_->size().height - y * (height + 2) + 5};
+        if (number == Top)
+            return {top_->size().width - x * width + 2 * static_cast<float>(column), top_->size().height - y * (height + 2) + 5};
         return {x * width + 5 * static_cast<float>(column), y * height};
     }
     int columns(int number) const { return static_cast<int>(area(number).size().width / (cell(number).width + (number == Top ? -2 : 5))); }
 
     // Tells of every icon, also of those that are not there, the place that it has or would have, and whether the mode shows
     // it there. A line that is too long goes on in a row of its own.
-    template <class Icons, class Each>
-    void walk(Icons& icons, Each each) const {
+    template <class Icons, class Each> void walk(Icons& icons, Each each) const {
         int row = 0, column = 0;
         Vec2 lastFixed;
         const Icon *before = nullptr, *recommended = nullptr;
@@ -372,7 +389,7 @@ private:
             before = &icon;
             const bool isFull = column == columns(icon.area);
             const Vec2 slot = isFull ? slotAt(icon.area, row + 1, 0) : slotAt(icon.area, row, column);
-            const bool isThere = icon.button && (icon.button->isVisible() || !icon.isInView);        // its feature may hide it
+            const bool isThere = icon.button && (icon.button->isVisible() || !icon.isInView);  // its feature may hide it
             if (isThere && !recommended && icon.area == Top && icon.line == kActivityLine) {
                 recommended = &icon;
                 const Node& place = *recommendedPlace_;
@@ -419,7 +436,8 @@ private:
         if (!icon.button) return;
         const auto tip = tips_.find(icon.name());
         const bool isGroup = icon.row["list"].toInt() != 0;
-        GM::updateRedPoint(icon.button.get(), hasRedTips(icon.name()) && !NewFunctionManager::isLocked(*icon.button), {.text = isGroup || tip == tips_.end() ? "" : tip->second.text});
+        GM::updateRedPoint(icon.button.get(), hasRedTips(icon.name()) && !NewFunctionManager::isLocked(*icon.button),
+            {.text = isGroup || tip == tips_.end() ? "" : tip->second.text});
         placing_();
     }
 
@@ -427,11 +445,13 @@ private:
     void showArrowDots() {
         const auto isDue = [this](int area) {
             return std::ranges::any_of(icons_, [=, this](const Icon& icon) {
-                return icon.area == area && icon.button && !(area == Bottom ? mode_ == MainUIMode::Icon : icon.isInView) && GM::hasRedPoint(icon.button.get());
+                return icon.area == area && icon.button && !(area == Bottom ? mode_ == MainUIMode::Icon : icon.isInView) &&
+                    GM::hasRedPoint(icon.button.get());
             });
         };
         GM::updateRedPoint(&getControl("ButtonChangeUp"), isDue(Top));
-        GM::updateRedPoint(&getControl("ButtonChangeDown"), isDue(Bottom), {.text = Hooks::freeBagCells() ? "" : Language::get("rolebag", 15)});
+        GM::updateRedPoint(
+            &getControl("ButtonChangeDown"), isDue(Bottom), {.text = Hooks::freeBagCells() ? "" : Language::get("rolebag", 15)});
     }
 
     // --- Countdowns
@@ -464,7 +484,9 @@ private:
             const Value& notice = GetConfig("activityHelp")["activityPre"][activity];
             if (Hooks::activityState(activity) != Announced) return;
             for (const Value& minutes : notice["interval"].items())
-                if (minutes.toInt() * 60 == left) EventManager::dispatch(EVENT_CHAT_SYSTEM, SystemLine{{1}, fill(GetConfig("msg")[notice["openMsg"].toInt()]["text"].text(), minutes.toInt())});
+                if (minutes.toInt() * 60 == left)
+                    EventManager::dispatch(EVENT_CHAT_SYSTEM,
+                        SystemLine{{1}, fill(GetConfig("msg")[notice["openMsg"].toInt()]["text"].text(), minutes.toInt())});
         });
         text.setTextColor(state == Announced ? Color{255, 84, 84, 255} : Color{90, 226, 166, 255});
         text.setOutline(2, {86, 52, 10, 255});
@@ -491,7 +513,8 @@ private:
 
     static void openWindow(int uiId, bool isGroup, const Value& page) {
         if (isGroup && uiId == kDailyWindow) UIManager::loadUILayer(uiId);
-        else if (uiId == kRiddle && Hooks::activityState(ActivityIconId::dailyLanternRiddle) == Announced) Message::showMsg(Language::get("rechargeAct", 40));
+        else if (uiId == kRiddle && Hooks::activityState(ActivityIconId::dailyLanternRiddle) == Announced)
+            Message::showMsg(Language::get("rechargeAct", 40));
         else UIManager::loadUILayer(uiId == kGuild && !RoleController::getInstance().roleBaseVo.gid ? kJoinGuild : uiId, tabOf(page));
     }
 
@@ -530,13 +553,13 @@ private:
     // The preview makes room for the icons.
     void showPreview() { getControl("ButtonHerald").setVisible(preview_.id && !isExpanded_); }
 
-    Node *top_ = &getControl("PanelActivity1"), *bottom_ = &getControl("PanelActivity2"), *topCell_ = &getControl("ButtonTopCell"), *bottomCell_ = &getControl("ButtonBottomCell"),
-         *recommendedPlace_ = &getControl("Panel_TuiJian");
+    Node *top_ = &getControl("PanelActivity1"), *bottom_ = &getControl("PanelActivity2"), *topCell_ = &getControl("ButtonTopCell"),
+         *bottomCell_ = &getControl("ButtonBottomCell"), *recommendedPlace_ = &getControl("Panel_TuiJian");
     const Binding bottomPlace_ = bottom_->binding() ? *bottom_->binding() : Binding{};
-    const Refresh placing_;                                  // once for all icons that come and go in a step
-    std::vector<Icon> icons_;                                // by areas and lines, in their order
-    std::map<std::string, Feature, std::less<>> early_;      // asked for before the unlocking was ready
-    std::map<std::string, RedTip, std::less<>> tips_;        // also of icons that are not there
+    const Refresh placing_;  // once for all icons that come and go in a step
+    std::vector<Icon> icons_;  // by areas and lines, in their order
+    std::map<std::string, Feature, std::less<>> early_;  // asked for before the unlocking was ready
+    std::map<std::string, RedTip, std::less<>> tips_;  // also of icons that are not there
     int mode_ = MainUIMode::Skill;
     bool isExpanded_ = false, isInDungeon_ = false, isAttackingBoss_ = false;
     double lastUse_ = 0;

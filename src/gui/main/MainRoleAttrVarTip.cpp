@@ -19,19 +19,21 @@ const Value& rowOf(std::string_view atom) {
 }  // namespace
 
 void MainRoleAttrVarTip::addAttrVarByMap(const std::vector<RoleAttrRise>& rises) {
-    removeChildren();                                        // newer ones count
+    removeChildren();  // newer ones count
     int line = 0;
     for (const RoleAttrRise& rise : rises) {
         const Value& row = rowOf(rise.atom);
         if (!row) continue;
-        const std::string number = GameDataConfig::formatAttrNum(row, static_cast<double>(rise.newValue) - static_cast<double>(rise.oldValue));
+        const std::string number = GameDataConfig::formatAttrNum(
+            row, static_cast<double>(rise.newValue) - static_cast<double>(rise.oldValue));
         auto* text = make<Label>(row["elemDesc"].text() + " +" + number, 22, Color::hex("7CE8B4"));
         text->setOutline(2, Color::hex("0D1523"));
         text->setAnchor(0, 0.5f);
         text->setPosition(0, -kLine * static_cast<float>(line) - 16);
         text->setOpacity(0);
-        text->run(Act::sequence(Act::delay(kBetween * line), Act::together(Act::fadeIn(0.15), Act::ease(Act::moveBy(0.2, {0, 16}), Ease::Out)), Act::delay(kStay),
-                                Act::together(Act::fadeOut(kFade), Act::moveBy(kFade, {0, 20})), Act::remove()));
+        text->run(
+            Act::sequence(Act::delay(kBetween * line), Act::together(Act::fadeIn(0.15), Act::ease(Act::moveBy(0.2, {0, 16}), Ease::Out)),
+                Act::delay(kStay), Act::together(Act::fadeOut(kFade), Act::moveBy(kFade, {0, 20})), Act::remove()));
         ++line;
     }
 }

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/node/Node.h"
 
 class MainRoleAttrVarTip final : public Node {

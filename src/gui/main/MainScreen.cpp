@@ -16,11 +16,11 @@
 #include "core/system/ResCacheManager.h"
 #include "core/system/SystemUtils.h"
 #include "core/system/autoconfig.h"
-#include "ctrl/ChatController.h"
-#include "ctrl/KingWorshipController.h"
-#include "ctrl/NewFunctionManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TaskController.h"
+#include "ctrl/guild/KingWorshipController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/social/ChatController.h"
+#include "ctrl/start/NewFunctionManager.h"
+#include "ctrl/story/TaskController.h"
 #include "engine/host/UserDefault.h"
 #include "engine/node/Action.h"
 #include "engine/node/Stage.h"
@@ -39,9 +39,9 @@ using namespace GameConfig;
 namespace {
 constexpr int kFriendsWindow = 507, kChatWindow = 16, kConsole = 998;
 constexpr int kGuildChannel = 3;
-constexpr int kExpRise = 8610;                               // an effect
+constexpr int kExpRise = 8610;  // an effect
 constexpr int64_t kMuchExp = 1000;
-constexpr float kNotch = 60;                                 // of a phone's screen
+constexpr float kNotch = 60;  // of a phone's screen
 constexpr double kSlide = 0.5;
 }  // namespace
 
@@ -50,7 +50,8 @@ public:
     MainScreen() : UIer("BaseSystem.NewMainUI") {
         provide();
         if (GM::isIPhoneX())
-            for (const char* atEdge : {"Panel_zuocelan", "Image_LeftTop"}) getControl(atEdge).bind({.left = kNotch, .top = getControl(atEdge).binding()->top});
+            for (const char* atEdge : {"Panel_zuocelan", "Image_LeftTop"})
+                getControl(atEdge).bind({.left = kNotch, .top = getControl(atEdge).binding()->top});
         add(UIer::create("dungeon.DungeonBossHp"))->bind({.left = 356, .top = 0});
         head_ = add(std::make_unique<MainUIHead>(), 3);
         rocker_ = getControl("PanelWheel").add(std::make_unique<Rocker>([this](int direction) { steered(direction); }));
@@ -70,7 +71,7 @@ public:
         on(EVENT_MAINUI_EFFECT_MANAGE, &MainScreen::manageEffect);
         on(EVENT_ROLE_INFO_CHANGE_EFFECT, &MainScreen::showRises);
         on(EVENT_SCENE_MODE_CHANGE, [this] {
-            letGo();                                         // the next move of the finger steers on the new map
+            letGo();  // the next move of the finger steers on the new map
             head_->setSelectTarget(nullptr);
             if (counterAtkHead_) counterAtkHead_->removeFromParent();
             CounterAtkHead::forgetAll();
@@ -79,12 +80,14 @@ public:
         on(EVENT_ROLE_INIT, &MainScreen::showRole);
         on(EVENT_ROLE_BASE_CHANGE, [this] { showRole(); });
         on(EVENT_ROLE_ASSETS_CHANGE, &MainScreen::updateExp);
-        on([this](const msg::s14001&) { showControls(false); });         // visitors of the worship have buttons of their own there
+        on([this](const msg::s14001&) { showControls(false); });  // visitors of the worship have buttons of their own there
         on(WORSHIP_ACT_ENDED, [this] { showControls(true); });
         setControlOpen("Button_HaoYou", kFriendsWindow);
         setControlOpen("ButtonFactionMsg", kChatWindow, Args(kGuildChannel));
         on(EVENT_ROLE_FACTION_CHANGE, [this] { checkFactionMsgBtn(); });
-        on(EVENT_CHAT_MSG_COUNT_UPDATE, Refresh(*this, [this] { GM::updateRedPoint(find("ButtonFactionMsg"), ChatController::getInstance().msgTipsCount().at(kGuildChannel) > 0); }));
+        on(EVENT_CHAT_MSG_COUNT_UPDATE, Refresh(*this, [this] {
+            GM::updateRedPoint(find("ButtonFactionMsg"), ChatController::getInstance().msgTipsCount().at(kGuildChannel) > 0);
+        }));
         if (RoleController::getInstance().roleInit) showRole();
     }
 
@@ -149,17 +152,21 @@ private:
             all->bind(place);
             return all;
         };
-        const float beside = 372, height = main->size().height;          // of the quests
+        const float beside = 372, height = main->size().height;  // of the quests
         auto* upper = marquee({main->size().width - beside, 32}, WHITE, {.right = 0, .shift = {0, 0.29f * height}});
         auto* logistics = marquee({550, 32}, {224, 201, 76}, {.shift = {0, 0.35f * height}});
         on(EVENT_CHAT_SYSTEM, [upper, logistics](const SystemLine& line) {
             for (int type : line.msgType) {
                 if (type == SystemMsgType::logistics) logistics->show(line.msg);
-                const int times = type == SystemMsgType::logisticsThree ? 3 : type == SystemMsgType::topSystem || type == SystemMsgType::topHearsay;
+                const int times = type == SystemMsgType::logisticsThree
+                    ? 3
+                    : type == SystemMsgType::topSystem || type == SystemMsgType::topHearsay;
                 for (int i = 0; i < times; ++i) upper->show(line.msg);
             }
         });
-        on(EVENT_CHAT_DROP_ITEM, [upper](const std::vector<std::string>& lines) { for (const std::string& line : lines) upper->show(line); });
+        on(EVENT_CHAT_DROP_ITEM, [upper](const std::vector<std::string>& lines) {
+            for (const std::string& line : lines) upper->show(line);
+        });
         getControl("PanelTalk").add(UIer::create("chat.ChatMainMsg"));
         add(UIer::create("chat.ChatMainHorn"))->bind({.top = 76, .shift = {30, 0}});
         UIManager::showChatUI(false);
@@ -168,7 +175,8 @@ private:
             auto* memory = main->add(std::make_unique<Label>("UsedMemory: 0MB"), UILevel::TIPS);
             memory->setName("textMemoryInfo");
             memory->bind({.left = 0, .bottom = 69});
-            if (GM::isIOS()) every(3, [memory](double) { memory->setText(fmt::format("UsedMemory: {:.2f}MB", SystemUtils::getUsedMemory())); });
+            if (GM::isIOS())
+                every(3, [memory](double) { memory->setText(fmt::format("UsedMemory: {:.2f}MB", SystemUtils::getUsedMemory())); });
         }
         if (autoconfig::GMMODE) {
             auto* console = main->add(std::make_unique<Button>("UIImages/main_btn_yaoqing.png"), UILevel::TIPS);
@@ -261,7 +269,7 @@ private:
     void writeTitle() {
         auto* text = title_->make<Label>(getControl<Label>("MapName").text(), 24, Color::hex("FFDC9A"));
         text->setOutline(2);
-        text->setBox({96, 36});                              // long names get smaller, and take two lines
+        text->setBox({96, 36});  // long names get smaller, and take two lines
         text->bind({});
     }
     void letGo() {
@@ -284,9 +292,12 @@ private:
     MainSmallIcons smallIcons_{getControl<ListView>("ListView_TuBiao")};
     StatusStrip status_{*this};
     SceneModes scenes_{*this};
-    int64_t exp_ = 0;                                        // as the bar shows it
-    struct Home { Vec2 at; Binding binding; };
-    std::map<Node*, Home> homes_;                            // of what slides away
+    int64_t exp_ = 0;  // as the bar shows it
+    struct Home {
+        Vec2 at;
+        Binding binding;
+    };
+    std::map<Node*, Home> homes_;  // of what slides away
     Weak<CounterAtkHead> counterAtkHead_;
     Weak<Image> title_;
     Weak<MainRoleAttrVarTip> rises_;

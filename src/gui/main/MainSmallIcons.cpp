@@ -14,8 +14,8 @@ constexpr int kRedPackets = 473;
 
 void ask(int notice, void (WeddingService::*answer)()) {
     SysDialogNewBox::show({.msgId = notice, .callback = [answer] {
-        if (auto* wedding = WeddingService::get()) (wedding->*answer)();
-    }});
+                               if (auto* wedding = WeddingService::get()) (wedding->*answer)();
+                           }});
 }
 
 }  // namespace
@@ -24,7 +24,8 @@ MainSmallIcons::MainSmallIcons(ListView& row) : row_(row) {
     row_.setScrollBar(false);
     row_.setClipping(false);
     row_.setVisible(false);
-    on(EVENT_MAINUI_SMALLICON_UPDATE, [this](const SmallIcon& icon) { icon.visible ? addSmallIcon(icon.id, icon.callback) : removeSmallIcon(icon.id); });
+    on(EVENT_MAINUI_SMALLICON_UPDATE,
+        [this](const SmallIcon& icon) { icon.visible ? addSmallIcon(icon.id, icon.callback) : removeSmallIcon(icon.id); });
     on(EVENT_TEAM_IA_LIST_UPDATE, [](const TeamPrompts& team) {
         EventManager::dispatch(EVENT_MAINUI_SMALLICON_UPDATE, SmallIcon{Invitations, team.inviteNotic});
         EventManager::dispatch(EVENT_MAINUI_SMALLICON_UPDATE, SmallIcon{Applications, team.applyNotic && team.leader});

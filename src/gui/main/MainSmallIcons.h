@@ -11,7 +11,7 @@ class MainSmallIcons final : public Listening<Owner> {
 public:
     explicit MainSmallIcons(ListView& row);
     void addSmallIcon(int id, std::function<void()> callback = {});
-    void removeSmallIcon(int id);                            // the first one of that id
+    void removeSmallIcon(int id);  // the first one of that id
     Button* getIconByTag(int id) const;
 
 private:

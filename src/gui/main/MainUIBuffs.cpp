@@ -7,7 +7,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 
 std::vector<Buff> shownBuffs() {
     std::vector<Buff> buffs = RoleController::getInstance().roleOtherVo.buffs;
@@ -29,13 +29,18 @@ public:
 
 private:
     void show() {
-        getControl<ListView>("List_Buff").fill(*row_, shownBuffs(), [this](Node& row, const Buff& buff) {
-            const BuffRow& kind = *BuffConfig::getBuffByBid(buff.bid);
-            getControl<Image>(row, "Image_Buff").setPicture(ResPathManager::getBuffIcon(kind.iconId));
-            setText(row, "Text_Buff", kind.name);
-            setText(row, "Text_ShuoMing", kind.desc);
-            setText(row, "Text_ShiJian", buff.end_time ? TimeUtils::sec2DayOrHourMinSec(buff.end_time - GM::getCurServerTime()) : "");
-        }, &Buff::bid);
+        getControl<ListView>("List_Buff")
+            .fill(
+                *row_, shownBuffs(),
+                [this](Node& row, const Buff& buff) {
+                    const BuffRow& kind = *BuffConfig::getBuffByBid(buff.bid);
+                    getControl<Image>(row, "Image_Buff").setPicture(ResPathManager::getBuffIcon(kind.iconId));
+                    setText(row, "Text_Buff", kind.name);
+                    setText(row, "Text_ShuoMing", kind.desc);
+                    setText(
+                        row, "Text_ShiJian", buff.end_time ? TimeUtils::sec2DayOrHourMinSec(buff.end_time - GM::getCurServerTime()) : "");
+                },
+                &Buff::bid);
     }
 
     std::unique_ptr<Node> row_;

@@ -14,10 +14,10 @@
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/node/Action.h"
-#include "gui/PlayerMenu.h"
+#include "gui/common/PlayerMenu.h"
 #include "gui/main/MainUIBuffs.h"
 
 using namespace GameConfig;
@@ -28,15 +28,19 @@ constexpr int kRoleWindow = 308, kPowerWindow = 205, kPoolWindow = 362, kPkWindo
 enum RechargeTab { Invest = 2, MonthCard = 3, Vip = 4 };
 constexpr int kRoleRedTip = 100, kRechargeRedTip = 111;
 constexpr float kOwnHead = 98, kTargetHead = 74;
-constexpr int kPlayerLike = 8;                               // a type of monster
-constexpr int kShaking = 1;                                  // of actions
+constexpr int kPlayerLike = 8;  // a type of monster
+constexpr int kShaking = 1;  // of actions
 
-float percent(int64_t part, int64_t whole) { return whole > 0 ? std::clamp(static_cast<float>(part) / static_cast<float>(whole) * 100, 0.0f, 100.0f) : 0; }
+float percent(int64_t part, int64_t whole) {
+    return whole > 0 ? std::clamp(static_cast<float>(part) / static_cast<float>(whole) * 100, 0.0f, 100.0f) : 0;
+}
 
 void shake(Node& block) {
     if (!block.isVisible() || block.hasAction(kShaking)) return;
     const Binding place = block.binding() ? *block.binding() : Binding{};
-    block.run(Act::sequence(Act::moveBy(0.03, {0, 2}), Act::moveBy(0.03, {0, -4}), Act::moveBy(0.03, {0, 2}), Act::call([&block, place] { block.bind(place); })), kShaking);
+    block.run(Act::sequence(Act::moveBy(0.03, {0, 2}), Act::moveBy(0.03, {0, -4}), Act::moveBy(0.03, {0, 2}),
+                  Act::call([&block, place] { block.bind(place); })),
+        kShaking);
 }
 
 bool isMode(std::initializer_list<int> modes) { return std::ranges::find(modes, SceneController::getInstance().sceneMode) != modes.end(); }
@@ -77,7 +81,9 @@ MainUIHead::MainUIHead() : UIer("BaseSystem.NewMainUIHead") {
     on(EVENT_RECHARGE_INVEST_ICON, [this](const bool& isOffered) { getControl("Button_fanli").setVisible(isOffered); });
     on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
         if (tips.id == kRoleRedTip) GM::updateRedPoint(&getControl("RoleHeadUnder"), tips.state);
-        if (tips.id == kRechargeRedTip) GM::updateRedPoint(&getControl("ButtonMainVip"), !Hooks::isFinishFirstRecharge() && (Hooks::isRechargeDue(Invest) || Hooks::isRechargeDue(MonthCard)));
+        if (tips.id == kRechargeRedTip)
+            GM::updateRedPoint(&getControl("ButtonMainVip"),
+                !Hooks::isFinishFirstRecharge() && (Hooks::isRechargeDue(Invest) || Hooks::isRechargeDue(MonthCard)));
     });
     on(EVENT_TARGET_INFO_CHANGE, [this](int what) { refreshTarget(what); });
 }
@@ -87,7 +93,12 @@ MainUIHead::MainUIHead() : UIer("BaseSystem.NewMainUIHead") {
 void MainUIHead::refreshRoleBaseInfo() {
     const RoleBaseVo& role = RoleController::getInstance().roleBaseVo;
     GM::showRoleLevImg(role.lev, &getControl<Label>("TextRoleLv"), &getControl<Image>("Image_JueSeDengJi_bg"));
-    ResPathManager::getRoleHead({.career = role.career, .isGarden = true, .face_id = role.face_id, .rid = role.rid, .srv_id = role.srv_id, .imageHead = &getControl<Image>("RoleHead")});
+    ResPathManager::getRoleHead({.career = role.career,
+        .isGarden = true,
+        .face_id = role.face_id,
+        .rid = role.rid,
+        .srv_id = role.srv_id,
+        .imageHead = &getControl<Image>("RoleHead")});
     getControl<Image>("Image_ZhiYeMing").setPicture("UIImages/" + CareerConfig::getCareerImg(role.career, role.career_sub) + ".png");
     updateRolePKState();
     refreshVip();
@@ -138,7 +149,7 @@ void MainUIHead::showPowerRise(int64_t rise, int64_t from) {
     if (powerChange_) return powerChange_->sumNewPower(rise);
     auto change = std::make_unique<PowerChange>(rise, from);
     powerChange_ = change.get();
-    if (MainUI* main = GetMainUI()) main->addNode(std::move(change), UILevel::MESSAGE);      // also over windows
+    if (MainUI* main = GetMainUI()) main->addNode(std::move(change), UILevel::MESSAGE);  // also over windows
 }
 
 // A drop from the pool runs along the bar.
@@ -201,7 +212,8 @@ void MainUIHead::setSelectTarget(SceneObject* target) {
 void MainUIHead::refreshTarget(int what) {
     if (!target_) return;
     if (what == 2) showTargetHp();
-    if (const auto* player = dynamic_cast<Player*>(target_.get()); what == 1 && player) getControl<Label>("TextTargetLv").setText(std::to_string(player->vo()->lev));
+    if (const auto* player = dynamic_cast<Player*>(target_.get()); what == 1 && player)
+        getControl<Label>("TextTargetLv").setText(std::to_string(player->vo()->lev));
 }
 
 void MainUIHead::showTargetHp() {
@@ -215,8 +227,11 @@ void MainUIHead::openTargetMenu() {
     const auto* player = dynamic_cast<Player*>(target_.get());
     if (!player || isMode({SceneMode::factionbattle, SceneMode::icefire})) return;
     const PlayerVo& vo = *player->vo();
-    if (!sameServer(RoleController::getInstance().roleBaseVo.msrv_id, vo.msrv_id)) return Message::showMsg(Language::get("worldServer", 10));
-    PlayerMenu::show({.rid = vo.id, .srv_id = vo.srv_id, .name = vo.name, .lev = vo.lev, .career = vo.career, .face_id = vo.face_id, .team_id = vo.team_id}, getControl("TargetIcon").toScreen({40, 0}));
+    if (!sameServer(RoleController::getInstance().roleBaseVo.msrv_id, vo.msrv_id))
+        return Message::showMsg(Language::get("worldServer", 10));
+    PlayerMenu::show(
+        {.rid = vo.id, .srv_id = vo.srv_id, .name = vo.name, .lev = vo.lev, .career = vo.career, .face_id = vo.face_id, .team_id = vo.team_id},
+        getControl("TargetIcon").toScreen({40, 0}));
 }
 
 WINDOW("main.MainUIHead", MainUIHead)

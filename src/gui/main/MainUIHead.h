@@ -9,7 +9,7 @@
 class MainUIHead final : public UIer, public RoleDisplay {
 public:
     MainUIHead();
-    void setSelectTarget(SceneObject* target);               // players, and monsters that look like players
+    void setSelectTarget(SceneObject* target);  // players, and monsters that look like players
     void setPower(int64_t power) override;
     void showPowerRise(int64_t rise, int64_t from) override;
     void playBloogBagEffect(int64_t hp) override;

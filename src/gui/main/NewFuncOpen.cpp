@@ -5,16 +5,16 @@
 #include "core/config/OpenFeaturesConfig.h"
 #include "core/pop/UIer.h"
 #include "core/system/SoundController.h"
-#include "ctrl/GameGuideController.h"
+#include "ctrl/start/GameGuideController.h"
 #include "engine/node/Action.h"
-#include "gui/RoleFigure.h"
+#include "gui/common/RoleFigure.h"
 
 namespace {
 
 class NewsWindow : public UIer {
 protected:
     NewsWindow(std::string_view layout, int seconds) : UIer(layout) {
-        setLayerType(LT_DIALOG);                             // the main screen is where it leads to
+        setLayerType(LT_DIALOG);  // the main screen is where it leads to
         getControl("Image_Guang").run(Act::forever(Act::rotateBy(12, 360)));
         setControlTouch("Button_QueDing", &NewsWindow::close);
         after(seconds, [this] { close(); });
@@ -36,7 +36,9 @@ public:
 
 class FeatureShowWindow final : public NewsWindow {
 public:
-    explicit FeatureShowWindow(const Args& args) : FeatureShowWindow(args.get<int>(0, 1), OpenFeaturesConfig::getShow().at(static_cast<size_t>(std::max(args.get<int>(0, 1), 1) - 1))) {}
+    explicit FeatureShowWindow(const Args& args)
+        : FeatureShowWindow(
+              args.get<int>(0, 1), OpenFeaturesConfig::getShow().at(static_cast<size_t>(std::max(args.get<int>(0, 1), 1) - 1))) {}
 
 private:
     FeatureShowWindow(int position, const Value& row) : NewsWindow("BaseSystem.GongNengZhanShi", row["showTime"].toInt(5)) {
@@ -44,7 +46,8 @@ private:
         getControl<Button>("Button_QueDing").setTitle(row["btnDesc"].text("确 定"));
         if (!row["sound"].text().empty()) SoundController::getInstance().playOnceSound(row["sound"].text());
         DrawObject& model = figure(row["showSite"].text(), row["showAction"].toInt());
-        if (row["showTurn"].toInt()) every(1, [&model, facing = 0](double) mutable { model.play(GameConfig::ActionType::FStateStand, facing = (facing + 1) % 8); });
+        if (row["showTurn"].toInt())
+            every(1, [&model, facing = 0](double) mutable { model.play(GameConfig::ActionType::FStateStand, facing = (facing + 1) % 8); });
         GameGuideController::getInstance().featureShown(position);
     }
 

@@ -9,7 +9,7 @@ constexpr double kCount = 0.8, kStay = 1, kFade = 0.3;
 }  // namespace
 
 PowerChange::PowerChange(int64_t rise, int64_t from) : UIer("ZhanLiXiTong.ZhanLiBianHua"), from_(from), shown_(from), to_(from + rise) {
-    bind({.bottom = 30});                                   // below the buttons of windows
+    bind({.bottom = 30});  // below the buttons of windows
     setOpacity(0);
     run(Act::fadeIn(0.15));
     showAction();
@@ -29,5 +29,6 @@ void PowerChange::showAction() {
         shown_ = start + std::llround(static_cast<double>(to_ - start) * progress);
         setText("ZhanLi", std::to_string(shown_));
     });
-    panel.run(Act::sequence(Act::ease(std::move(count), Ease::Out), Act::delay(kStay), Act::fadeOut(kFade), Act::call([this] { removeFromParent(); })));
+    panel.run(Act::sequence(
+        Act::ease(std::move(count), Ease::Out), Act::delay(kStay), Act::fadeOut(kFade), Act::call([this] { removeFromParent(); })));
 }

@@ -6,7 +6,7 @@
 class PowerChange final : public UIer {
 public:
     PowerChange(int64_t rise, int64_t from);
-    void sumNewPower(int64_t rise);                          // one more, while it still shows
+    void sumNewPower(int64_t rise);  // one more, while it still shows
 
 private:
     void showAction();

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kMostItems = 12, kMostLines = 5;               // at once
+constexpr int kMostItems = 12, kMostLines = 5;  // at once
 constexpr int kItemsInRow = 4;
 constexpr double kBetween = 0.15, kItemStay = 0.7, kFly = 0.45;
 constexpr double kLineStay = 2, kFade = 0.3;
@@ -19,7 +19,10 @@ constexpr double kLineStay = 2, kFade = 0.3;
 
 class QuickTips final : public UIer, public GainDisplay {
 public:
-    QuickTips() : UIer("BaseSystem.HuoDeTiShi"), items_(getControl("Panel_Items")), lines_(getControl("Panel_Lines")), line_(takeRow("Panel_Line")) { provide(); }
+    QuickTips()
+        : UIer("BaseSystem.HuoDeTiShi"), items_(getControl("Panel_Items")), lines_(getControl("Panel_Lines")), line_(takeRow("Panel_Line")) {
+        provide();
+    }
 
     void itemShow(const std::vector<Gain>& gains, int) override {
         const Vec2 bag = placeOfBag();
@@ -30,7 +33,7 @@ public:
             icon->setPosition(icon->size().width * (0.5f + static_cast<float>(before % kItemsInRow)), items_.size().height / 2);
             icon->setScale(0);
             icon->run(Act::sequence(Act::delay(kBetween * before), Act::ease(Act::scaleTo(0.2, 0.9f), Ease::BackOut), Act::delay(kItemStay),
-                                    Act::together(Act::ease(Act::moveTo(kFly, bag), Ease::In), Act::scaleTo(kFly, 0.3f), Act::fadeTo(kFly, 60)), Act::remove()));
+                Act::together(Act::ease(Act::moveTo(kFly, bag), Ease::In), Act::scaleTo(kFly, 0.3f), Act::fadeTo(kFly, 60)), Act::remove()));
         }
     }
 
@@ -39,12 +42,15 @@ public:
             if (lines_.children().size() == kMostLines) lines_.children().front()->removeFromParent();
             auto line = line_->clone();
             getControl<Image>(*line, "Image_Icon").setPicture(ResPathManager::getItemImageByBid(gain.bid));
-            setText(*line, "Text_Gain", fmt::format("{} {:+}", gain.key ? GameConfig::MoneyCodeMap(gain.key).name : ItemConfig::infoOf(gain.bid).name, gain.quantity));
+            setText(*line, "Text_Gain",
+                fmt::format(
+                    "{} {:+}", gain.key ? GameConfig::MoneyCodeMap(gain.key).name : ItemConfig::infoOf(gain.bid).name, gain.quantity));
             for (const auto& older : lines_.children()) older->run(Act::moveBy(0.15, {0, line->size().height + 4}));
             line->setAnchor(0, 0);
             line->setPosition(40, 0);
             line->setOpacity(0);
-            line->run(Act::sequence(Act::together(Act::fadeIn(0.15), Act::ease(Act::moveBy(0.2, {-40, 0}), Ease::Out)), Act::delay(kLineStay), Act::fadeOut(kFade), Act::remove()));
+            line->run(Act::sequence(Act::together(Act::fadeIn(0.15), Act::ease(Act::moveBy(0.2, {-40, 0}), Ease::Out)),
+                Act::delay(kLineStay), Act::fadeOut(kFade), Act::remove()));
             lines_.add(std::move(line));
         }
     }

@@ -5,9 +5,9 @@
 
 namespace {
 
-constexpr float kDead = 14;                                  // pixels around the middle that mean nothing yet
+constexpr float kDead = 14;  // pixels around the middle that mean nothing yet
 constexpr int kHome = 1;
-constexpr int kFaint = 150;                                  // the map shows through
+constexpr int kFaint = 150;  // the map shows through
 
 }  // namespace
 

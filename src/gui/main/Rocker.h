@@ -11,7 +11,7 @@ public:
 
 protected:
     void touched(const Touch& touch) override;
-    bool takesOver(const Touch&) override { return true; }       // wherever the finger goes
+    bool takesOver(const Touch&) override { return true; }  // wherever the finger goes
 
 private:
     Image* knob_;

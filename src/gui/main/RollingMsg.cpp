@@ -5,8 +5,8 @@
 
 namespace {
 
-constexpr float kPace = 140;                                 // pixels a second
-constexpr size_t kMost = 30;                                 // that wait; older ones are dropped
+constexpr float kPace = 140;  // pixels a second
+constexpr size_t kMost = 30;  // that wait; older ones are dropped
 
 }  // namespace
 

@@ -16,16 +16,19 @@ private:
     void factionBoss(const SceneTimes& times);
     void factionDinner(const SceneTimes& times);
 
-    void count(const SceneTimes& times);                     // to the start first, where that is still to come
+    void count(const SceneTimes& times);  // to the start first, where that is still to come
     void count(int kind, int64_t end, bool isReady, std::function<void()> callback = {});
-    void setCountdown(std::unique_ptr<UIer> countdown);      // in place of the one that runs; nothing: none
+    void setCountdown(std::unique_ptr<UIer> countdown);  // in place of the one that runs; nothing: none
     void setPanel(int mode, std::string_view module, Node& parent, int z, const Args& args = {});
 
     UIer& screen_;
     Weak<UIer> countdown_;
-    struct { int mode = 0; Weak<Node> node; } panel_;        // of one scene mode, and gone with it
+    struct {
+        int mode = 0;
+        Weak<Node> node;
+    } panel_;  // of one scene mode, and gone with it
     Weak<Node> textTips_, goal_;
     Timer dinner_;
-    std::vector<int> waitOpenViews_;                         // windows that open again after the dungeon
+    std::vector<int> waitOpenViews_;  // windows that open again after the dungeon
     bool isTimerShown_ = true;
 };

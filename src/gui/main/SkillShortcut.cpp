@@ -14,11 +14,11 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/HangUpController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SetController.h"
-#include "ctrl/SkillBar.h"
-#include "ctrl/SkillController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/SetController.h"
+#include "ctrl/world/HangUpController.h"
+#include "ctrl/world/SkillBar.h"
+#include "ctrl/world/SkillController.h"
 #include "engine/base/Clock.h"
 
 using namespace GameConfig;
@@ -26,14 +26,14 @@ using namespace GameConfig;
 namespace {
 
 constexpr int kButtons = 10, kSlots = 6;
-constexpr int kAttack = 1, kShapeAttack = 10, kShapeSkills = 8;              // buttons; 2 to 7 are the places
+constexpr int kAttack = 1, kShapeAttack = 10, kShapeSkills = 8;  // buttons; 2 to 7 are the places
 constexpr int kNormal = 1, kTransformed = 2;
 constexpr int kShapes[] = {99980, 99982};
-constexpr int kStrikesOnly = 21;                             // a type of monster that only the common attack hits
-constexpr double kPublicCd = 0.5, kComboTime = 1.5;          // seconds; kComboTime: for the next stroke
-constexpr double kHold = 1;                                  // seconds until a lock leads to its chapter
+constexpr int kStrikesOnly = 21;  // a type of monster that only the common attack hits
+constexpr double kPublicCd = 0.5, kComboTime = 1.5;  // seconds; kComboTime: for the next stroke
+constexpr double kHold = 1;  // seconds until a lock leads to its chapter
 constexpr int kChapterWindow = 313;
-constexpr int kEnemyButton = 34;                             // a setting
+constexpr int kEnemyButton = 34;  // a setting
 constexpr Color kEmpty{43, 43, 43}, kFull{255, 255, 255};
 
 // What one button has begun: a skill of several strokes goes on with the next one, if that comes in time.
@@ -101,10 +101,12 @@ public:
         }
         const SkillRow* skill = SkillConfig::getSkillByBid(bid);
         if (!skill) return;
-        if (GM::isTransformSkill(bid) && !SkillController::isCanUseTransformSkill()) return skills.refuse(Language::get("roleskill", kBarred));
+        if (GM::isTransformSkill(bid) && !SkillController::isCanUseTransformSkill())
+            return skills.refuse(Language::get("roleskill", kBarred));
 
         const auto holder = std::ranges::find(buttons_, bid, [](const auto& button) { return button->button().tag(); });
-        if ((nextSkill || skill->defaultAttack) && holder != buttons_.end()) return strike(combos_[static_cast<size_t>(holder - buttons_.begin())], *skill);
+        if ((nextSkill || skill->defaultAttack) && holder != buttons_.end())
+            return strike(combos_[static_cast<size_t>(holder - buttons_.begin())], *skill);
         skills.roleUseSkill(bid, false);
     }
 
@@ -155,7 +157,7 @@ public:
     }
 
 private:
-    enum Text { kLocked = 4, kBarred = 11 };                 // of the section "roleskill"
+    enum Text { kLocked = 4, kBarred = 11 };  // of the section "roleskill"
 
     CDButton* holderOf(int bid) const {
         for (const auto& button : buttons_)
@@ -249,8 +251,12 @@ private:
     }
 
     void showHangUp() {
-        struct Look { const char* text; Color color; };
-        constexpr Look looks[] = {{"自动中", {120, 240, 90}}, {"自动", {255, 255, 255}}, {"暂停中", {255, 200, 80}}};         // by GameConfig::HangUpStatus
+        struct Look {
+            const char* text;
+            Color color;
+        };
+        constexpr Look looks[] = {
+            {"自动中", {120, 240, 90}}, {"自动", {255, 255, 255}}, {"暂停中", {255, 200, 80}}};  // by GameConfig::HangUpStatus
         const int status = HangUpController::getInstance().getHangUpStatus();
         const Look& look = looks[status - HangUpStatus::hangup];
         auto& text = getControl<Label>("Text_GuaJi");
@@ -259,11 +265,13 @@ private:
         getControl<Button>("Button_GuaJi").setSelected(status == HangUpStatus::hangup);
     }
 
-    struct Cooling { double since, seconds; };
-    std::vector<std::unique_ptr<CDButton>> buttons_;         // their tags are the skills
+    struct Cooling {
+        double since, seconds;
+    };
+    std::vector<std::unique_ptr<CDButton>> buttons_;  // their tags are the skills
     std::array<Combo, kButtons> combos_;
-    std::map<int, Cooling> cooling_;                         // by skill
-    double publicCd_ = 0;                                    // when it ends
+    std::map<int, Cooling> cooling_;  // by skill
+    double publicCd_ = 0;  // when it ends
     int commonAttack_ = 0;
     bool isFilled_ = false;
 };

@@ -5,13 +5,13 @@
 #include "core/pop/MainUI.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/SystemUtils.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 
 namespace {
 
-constexpr double kClock = 60, kBattery = 600;                // seconds
-constexpr int kFetchLevel = 5;                               // at which mobile data may be used
+constexpr double kClock = 60, kBattery = 600;  // seconds
+constexpr int kFetchLevel = 5;  // at which mobile data may be used
 constexpr int kOffline[] = {Device::Offline, 60013, 60020};
 
 int batteryLevel() {
@@ -37,10 +37,14 @@ StatusStrip::StatusStrip(UIer& screen) : screen_(screen) {
         });
 
     networkChanged(SystemUtils::getRealNetStatus());
-    EventManager::registerSystem(*this, "CORE_NETWORK_REFRESH", [this](const SystemEvent& event) { networkChanged(static_cast<int>(parseWhole(event.field(1), 0))); });
+    EventManager::registerSystem(*this, "CORE_NETWORK_REFRESH",
+        [this](const SystemEvent& event) { networkChanged(static_cast<int>(parseWhole(event.field(1), 0))); });
     on(EVENT_HEART_BEAT_TIME, &StatusStrip::showPing);
     on(EVENT_UPDATOR_PROGRESS, &StatusStrip::showSplitUpdate);
-    for (const auto& ended : {EVENT_UPDATOR_STOP, EVENT_UPDATOR_COMPLETE}) on(ended, [this] { if (download_) download_->removeFromParent(); });
+    for (const auto& ended : {EVENT_UPDATOR_STOP, EVENT_UPDATOR_COMPLETE})
+        on(ended, [this] {
+            if (download_) download_->removeFromParent();
+        });
 }
 
 void StatusStrip::showBattery(int level) {
@@ -55,7 +59,8 @@ void StatusStrip::networkChanged(int code) {
             if (life.over()) return;
             if (!isWifi && Updator::isDownloading()) Updator::stop();
             const auto& role = RoleController::getInstance();
-            if (isWifi ? !Updator::isDownloading() : !Updator::isDownloaded() && role.roleInit && role.roleBaseVo.lev == kFetchLevel) Updator::start();
+            if (isWifi ? !Updator::isDownloading() : !Updator::isDownloaded() && role.roleInit && role.roleBaseVo.lev == kFetchLevel)
+                Updator::start();
         });
     auto& signal = screen_.getControl<Image>("Signal");
     if (isWifi) signal.setPicture("UIImages/main_wifi_green.png");
@@ -75,5 +80,7 @@ void StatusStrip::showSplitUpdate(const UpdatorProgress& progress) {
         download_->setName("SplitUpdate");
         download_->bind({.top = 19});
     }
-    if (download_) download_->setText(fmt::format("分包资源下载：{}%", progress.totalProgress > 0 ? progress.curProgress * 100 / progress.totalProgress : 0));
+    if (download_)
+        download_->setText(
+            fmt::format("分包资源下载：{}%", progress.totalProgress > 0 ? progress.curProgress * 100 / progress.totalProgress : 0));
 }

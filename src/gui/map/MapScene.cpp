@@ -13,11 +13,11 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
-#include "ctrl/HangUpController.h"
-#include "ctrl/MapController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/TaskLogic.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/story/TaskLogic.h"
+#include "ctrl/world/HangUpController.h"
+#include "ctrl/world/MapController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"
@@ -26,19 +26,22 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr const char *kPortal = "UIImages/ditu_icon_chuansong.png", *kNpc = "UIImages/ditu_icon_lv.png", *kTaskNpc = "UIImages/ditu_icon_lan.png",
-                     *kBoss = "UIImages/ditu_icon_lingxing.png", *kMonster = "UIImages/ditu_icon_hong.png", *kSlain = "UIImages/ditu_tubiao_yijisha.png",
+constexpr const char *kPortal = "UIImages/ditu_icon_chuansong.png", *kNpc = "UIImages/ditu_icon_lv.png",
+                     *kTaskNpc = "UIImages/ditu_icon_lan.png", *kBoss = "UIImages/ditu_icon_lingxing.png",
+                     *kMonster = "UIImages/ditu_icon_hong.png", *kSlain = "UIImages/ditu_tubiao_yijisha.png",
                      *kStep = "UIImages/ditu_icon_lv_xiao.png", *kTarget = "UIImages/ditu_icon_mudidi.png";
-constexpr size_t kEveryStep = 5;                             // of the way has a dot
+constexpr size_t kEveryStep = 5;  // of the way has a dot
 constexpr double kFollow = 0.05;
-constexpr float kLine = 28, kLowest = 20, kBeside = 15;      // of the card about a point
+constexpr float kLine = 28, kLowest = 20, kBeside = 15;  // of the card about a point
 constexpr Color kOutline{12, 59, 71};
 
 bool showsOnMap(bool byRow, int byQuests) { return byQuests > 0 || (byQuests == 0 && byRow); }
 
 // The map's picture covers the view: as high at least, or else as wide.
 Size fitted(Size picture, Size view) {
-    const float scale = view.height > picture.height ? view.height / picture.height : view.width > picture.width ? view.width / picture.width : 1;
+    const float scale = view.height > picture.height ? view.height / picture.height
+        : view.width > picture.width                 ? view.width / picture.width
+                                                     : 1;
     return {picture.width * scale, picture.height * scale};
 }
 
@@ -104,7 +107,8 @@ private:
             name.setText(point["name"].text());
             name.setTextColor(ColorMap::map(point["quality"].toInt()));
             const Value& lev = point["lev"];
-            setText(row, "Text_DengJi", lev.size() > 1 ? fill("LV.%d-%d", lev.at(0).toInt(), lev.at(1).toInt()) : fill("LV.%d", lev.at(0).toInt()));
+            setText(row, "Text_DengJi",
+                lev.size() > 1 ? fill("LV.%d-%d", lev.at(0).toInt(), lev.at(1).toInt()) : fill("LV.%d", lev.at(0).toInt()));
             Node& flies = getControl(row, "Button_FeiXie");
             const auto hop = [](float up) { return Act::ease(Act::moveBy(0.5, {0, up}), Ease::Out, 1); };
             flies.run(Act::forever(Act::sequence(Act::delay(2), hop(3), hop(-3), hop(3), hop(-3))));
@@ -127,7 +131,9 @@ private:
         scroll_.centerOn(at);
         aim_.setPosition(at);
         // The card stands beside the point, and on the map.
-        const auto beside = [](float at, float middle, float end) { return at < middle ? std::pair{0.f, kBeside} : at > end - middle ? std::pair{1.f, -kBeside} : std::pair{0.f, 0.f}; };
+        const auto beside = [](float at, float middle, float end) {
+            return at < middle ? std::pair{0.f, kBeside} : at > end - middle ? std::pair{1.f, -kBeside} : std::pair{0.f, 0.f};
+        };
         const auto [anchorX, right] = beside(at.x, scroll_.size().width / 2, map_.size().width);
         const auto [anchorY, up] = beside(at.y, scroll_.size().height / 2, map_.size().height);
         card_.setAnchor(anchorX, anchorY);
@@ -159,9 +165,11 @@ private:
         };
         line("Text_JingYan", point["exp"].toInt64() != 0, fill(Language::get("map", 2), getShortNum(point["exp"].toInt64(), true)));
         line("Text_TaoZhuangShi", point["suitPieces"].toInt() != 0, fill(Language::get("map", 9), point["suitPieces"].toInt()));
-        for (const auto& [name, key, label] : {std::tuple{"Text_ChengZhuang", "orange", 7}, {"Text_ZiZhuang", "purple", 4}, {"Text_LanZhuang", "blue", 3}}) {
+        for (const auto& [name, key, label] :
+            {std::tuple{"Text_ChengZhuang", "orange", 7}, {"Text_ZiZhuang", "purple", 4}, {"Text_LanZhuang", "blue", 3}}) {
             const Value& pair = point[key];
-            line(name, !pair.empty(), fill(Language::get("map", 1), pair.at(1).toInt()), fill(Language::get("map", label), numToChar(pair.at(0).toInt64())));
+            line(name, !pair.empty(), fill(Language::get("map", 1), pair.at(1).toInt()),
+                fill(Language::get("map", label), numToChar(pair.at(0).toInt64())));
         }
         const float top = kLowest + kLine * lines;
         getControl("DiWen").setY(top + 46);
@@ -201,24 +209,27 @@ private:
         const auto add = [&marks](int type, const MapPlace& at) { marks.push_back({.type = type, .bid = at.bid, .cell = {at.x, at.y}}); };
         for (const Value& id : conf_["hangupPoint"].items()) marks.push_back({.type = MapShowType::hangUpPoint, .bid = id.toInt()});
         for (const MapPlace& at : data_->elems)
-            if (const auto* row = ObjectsConfig::getConfigByBid<ElemRow>(at.bid); row && row->type == ElemType::Passageway) add(MapShowType::elem, at);
+            if (const auto* row = ObjectsConfig::getConfigByBid<ElemRow>(at.bid); row && row->type == ElemType::Passageway)
+                add(MapShowType::elem, at);
         for (const MapPlace& at : data_->npcs) add(MapShowType::npc, at);
         std::set<int> bosses;
         for (const MapPlace& at : data_->mons)
-            if (const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(at.bid); row && GM::isBossMonster(row->type) && bosses.insert(at.bid).second) add(MapShowType::mon, at);
+            if (const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(at.bid);
+                row && GM::isBossMonster(row->type) && bosses.insert(at.bid).second)
+                add(MapShowType::mon, at);
         addMapObj(marks);
         if (isHere()) addMapObj(MapController::sceneMarks());
     }
 
     void addMapObj(const std::vector<MapMark>& marks) {
         for (const MapMark& mark : marks) switch (mark.type) {
-            case MapShowType::hangUpPoint: showPoint(MapConfig::getHangUpPointConf(mark.bid)); break;
-            case MapShowType::elem: showElem(mark); break;
-            case MapShowType::npc: showNpc(mark); break;
-            case MapShowType::mon: showMonster(mark); break;
-            case MapShowType::custom: write(mark.text, 20, WHITE, gridToPos(mark.cell)); break;
-            default: break;
-        }
+                case MapShowType::hangUpPoint: showPoint(MapConfig::getHangUpPointConf(mark.bid)); break;
+                case MapShowType::elem: showElem(mark); break;
+                case MapShowType::npc: showNpc(mark); break;
+                case MapShowType::mon: showMonster(mark); break;
+                case MapShowType::custom: write(mark.text, 20, WHITE, gridToPos(mark.cell)); break;
+                default: break;
+            }
     }
 
     void showPoint(const Value& point) {
@@ -234,7 +245,8 @@ private:
     }
     void showNpc(const MapMark& mark) {
         const auto* row = ObjectsConfig::getConfigByBid<NpcRow>(mark.bid);
-        if (row && showsOnMap(row->isShow, npcs_.of(mark.bid))) put(TaskLogic::getTasksByNpcBid(mark.bid).empty() ? kNpc : kTaskNpc, mark.cell);
+        if (row && showsOnMap(row->isShow, npcs_.of(mark.bid)))
+            put(TaskLogic::getTasksByNpcBid(mark.bid).empty() ? kNpc : kTaskNpc, mark.cell);
     }
     void showMonster(const MapMark& mark) {
         const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(mark.bid);
@@ -249,12 +261,14 @@ private:
         image->setPosition(gridToPos(at));
         return image;
     }
-    void write(std::string_view text, int size, Color color, Vec2 at) { map_.add(GM::createLabel(text, size, color, true, kOutline))->setPosition(at); }
+    void write(std::string_view text, int size, Color color, Vec2 at) {
+        map_.add(GM::createLabel(text, size, color, true, kOutline))->setPosition(at);
+    }
 
     // --- The role and its way
     void updateRolePos() {
         Node& role = getControl("Image_Role");
-        role.setVisible(isHere());                           // it may leave while the window is open
+        role.setVisible(isHere());  // it may leave while the window is open
         if (!isHere()) return;
         role.setPosition(gridToPos(GetRole()->getGridPos()));
         role.setRotation(45.f * static_cast<float>(GetRole()->getDirection()) + 90);
@@ -295,7 +309,7 @@ private:
     Image& map_ = getControl<Image>("Image_Map");
     Node &card_ = getControl("ShuaGuaiDianXinXi"), &aim_ = getControl("Image_Mon");
     Tabber tabber_{this, &MapScene::onPointClickUp};
-    Vec2 scale_;                                             // from the map's pixels to the picture's
+    Vec2 scale_;  // from the map's pixels to the picture's
     std::vector<Weak<Image>> pathPointList_;
     Timer follows_;
 };

@@ -1,7 +1,7 @@
 // The map window: the local map, and that of the world.
 #include "core/pop/BaseWindow.h"
-#include "ctrl/MapController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/world/MapController.h"
+#include "ctrl/world/SceneController.h"
 
 class MapUI final : public BaseWindow {
 public:
@@ -11,7 +11,7 @@ public:
             if (closed) closed();
             close();
         });
-        on(EVENT_SCENE_MODE_CHANGE, [this] {                 // the role may have passed a portal
+        on(EVENT_SCENE_MODE_CHANGE, [this] {  // the role may have passed a portal
             const int before = std::exchange(mapBid_, SceneController::getInstance().sceneBid);
             if (mapBid_ != before) setFilterMap(nullptr, curLogicIndex);
         });

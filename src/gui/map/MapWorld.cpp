@@ -9,9 +9,9 @@
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/ShaderManager.h"
-#include "ctrl/MapController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/MapController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"
@@ -20,11 +20,11 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kUnsafe = 1, kFreePK = 2, kNeutral = 3;        // kinds of maps
-constexpr float kScrollPace = 600;                           // pixels a second
+constexpr int kUnsafe = 1, kFreePK = 2, kNeutral = 3;  // kinds of maps
+constexpr float kScrollPace = 600;  // pixels a second
 constexpr double kBeforeScroll = 0.5, kBrightening = 20 / 60.;
 constexpr Color kDark{55, 55, 55};
-constexpr float kHeadBeside = 90, kTipAbove = 55;            // of a map's badge
+constexpr float kHeadBeside = 90, kTipAbove = 55;  // of a map's badge
 
 }  // namespace
 
@@ -57,7 +57,8 @@ private:
         getControl(node, "Image_JingShuDi").setVisible(page.size() >= 2);
         const Value& chapter = ChapterConfig::getChapterInfoByIndex(page.at(0).toInt(), page.at(1).toInt());
         getControl<Image>(node, "Image_JingShu").setPicture(ResPathManager::getChapterIcon(chapter["icon"].text()));
-        setText(node, "Text_MingZi", ::fill(Language::get("map", 5), map["name"].text(), RoleController::getTextLev(map["lev"].toInt(), true)));
+        setText(
+            node, "Text_MingZi", ::fill(Language::get("map", 5), map["name"].text(), RoleController::getTextLev(map["lev"].toInt(), true)));
         const auto& kinds = map["MapType"].items();
         for (const auto& [kind, mark] : {std::pair{kNeutral, "Image_ZhongLi"}, {kFreePK, "Image_ZiYouPK"}, {kUnsafe, "Text_FeiAnQuan"}})
             getControl(node, mark).setVisible(std::ranges::any_of(kinds, [kind](const Value& code) { return code.toInt() == kind; }));
@@ -112,8 +113,10 @@ private:
         node->setCascade(true, true);
         node->setColor(kDark);
         const double seconds = (node->position() - here.position()).length() / kScrollPace;
-        node->run(Act::sequence(Act::delay(kBeforeScroll), Act::call([this, node, seconds] { scroll_.centerOn(node->position(), seconds); }), Act::delay(seconds),
-                                Act::tintTo(kBrightening, {255, 255, 255}), Act::call([this, node] { showTip(badgeOf(*node) + Vec2{0, kTipAbove}); })));
+        node->run(Act::sequence(Act::delay(kBeforeScroll), Act::call([this, node, seconds] { scroll_.centerOn(node->position(), seconds); }),
+            Act::delay(seconds), Act::tintTo(kBrightening, {255, 255, 255}), Act::call([this, node] {
+                showTip(badgeOf(*node) + Vec2{0, kTipAbove});
+            })));
     }
 
     void showTip(Vec2 at) {

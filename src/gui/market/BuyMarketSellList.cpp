@@ -5,7 +5,7 @@
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "gui/market/MarketList.h"
 #include "market.pb.h"
@@ -30,7 +30,9 @@ public:
         setText("TextDanJia", goodsGroup == 1 || goodsGroup == 2 ? Language::get("market", 32) : Language::get("rank", 11));
         for (const char* control : {"TextZongJia", "ImageShangJianTou2"}) setControlTouch(control, [this] { sort(); });
         on([this](const msg::s11534& d) { take(d.goods()); });
-        on([this](const msg::s11536& d) { if (query_.group == MarketConfig::OwnRequests) take(d.goods()); });
+        on([this](const msg::s11536& d) {
+            if (query_.group == MarketConfig::OwnRequests) take(d.goods());
+        });
         on([this](const msg::s11538& d) { answered(d, 26); });
         on([this](const msg::s11539& d) { answered(d, 34); });
         if (query_.group == MarketConfig::OwnRequests) setText("TextTips_2", "您还没有发布求购"), began(), market().c11536();
@@ -38,7 +40,9 @@ public:
     }
 
 private:
-    static const Value& kindOf(const Args& args) { return MarketConfig::getBuySmallType(args.get<MarketQuery>().group, args.get<MarketQuery>().goodsType); }
+    static const Value& kindOf(const Args& args) {
+        return MarketConfig::getBuySmallType(args.get<MarketQuery>().group, args.get<MarketQuery>().goodsType);
+    }
 
     void ask(const MarketQuery& query) override { market().c11534(query); }
     bool isPaged() const override { return query_.group != MarketConfig::OwnRequests; }
@@ -62,18 +66,18 @@ private:
         getControl(row, "Button_CaoZuo2").setVisible(isOwn(request));
         setControlTouch(getControl(row, "Button_CaoZuo"), [request] { sell(request); });
         setControlTouch(getControl(row, "Button_CaoZuo2"), [request] {
-            SysDialogNewBox::show({.msg = ::fill(Language::get("market", 22), ItemConfig::infoOf(request.bid).name, request.quantity), .type = SysDialogNewBox::YesNo,
-                                   .callback = [id = request.goods_id] { market().c11538(id); }});
+            SysDialogNewBox::show({.msg = ::fill(Language::get("market", 22), ItemConfig::infoOf(request.bid).name, request.quantity),
+                .type = SysDialogNewBox::YesNo,
+                .callback = [id = request.goods_id] { market().c11538(id); }});
         });
     }
 
     static void sell(const MarketGoods& request) {
-        const bool differ = ItemConfig::isEquipItem(request.bid) || ItemConfig::isDecoration(request.bid);         // one piece from the other
+        const bool differ = ItemConfig::isEquipItem(request.bid) || ItemConfig::isDecoration(request.bid);  // one piece from the other
         UIManager::addTipLayer(UIer::create(differ ? "market.SelectSellItem" : "market.PlayerSellLayer", Args(request)));
     }
 
-    template <class Answer>
-    void answered(const Answer& d, int done) {
+    template <class Answer> void answered(const Answer& d, int done) {
         if (d.code() == 1) Message::showMsg(Language::get("market", done)), remove(d.goods_id());
         if (d.code() == 0) Message::showMsg(d.msg());
     }

@@ -15,7 +15,7 @@ public:
     int quality() const { return values_[0]; }
     int stage() const { return values_[1]; }
     int star() const { return values_[2]; }
-    void reset();                                            // to all; without a call
+    void reset();  // to all; without a call
 
 private:
     std::array<int, 3> values_;

@@ -13,7 +13,9 @@ MarketList::MarketList(std::string_view layout, const MarketQuery& query, const 
         isLost_ |= unanswered_ && !pages_;
         unanswered_ = outdated_ = 0;
     });
-    on([this](const msg::s11521&) { if (std::exchange(isLost_, false)) begin(query_.sort); });         // asked for when the connection is back
+    on([this](const msg::s11521&) {
+        if (std::exchange(isLost_, false)) begin(query_.sort);
+    });  // asked for when the connection is back
     getControl("TextTips_2").setVisible(false);
 }
 
@@ -37,7 +39,7 @@ void MarketList::scrolled() {
 void MarketList::received(std::vector<MarketGoods> page) {
     if (outdated_) return void((--outdated_, --unanswered_));
     if (unanswered_) --unanswered_;
-    else pages_ = 0;                                         // nobody has asked: it is a new list
+    else pages_ = 0;  // nobody has asked: it is a new list
     if (!pages_) return showGoods(std::move(page));
     if (page.empty()) return;
     ++pages_;
@@ -55,7 +57,8 @@ void MarketList::showGoods(std::vector<MarketGoods> goods) {
 
 void MarketList::show() {
     std::erase_if(goods_, [](const MarketGoods& goods) { return !ItemConfig::getItemByBid(goods.bid); });
-    list_.fill(*row_, goods_, [this](Node& row, const MarketGoods& goods) { showRow(row, goods); }, &MarketGoods::goods_id);
+    list_.fill(
+        *row_, goods_, [this](Node& row, const MarketGoods& goods) { showRow(row, goods); }, &MarketGoods::goods_id);
 }
 
 MarketGoods* MarketList::find(int64_t goodsId) {

@@ -4,7 +4,7 @@
 // The layout has "ListView", its row "ButtonItem1", "TextTips_2" for an empty list, and the part ShiChangXiTong.ShaiXuan.
 #pragma once
 
-#include "ctrl/MarketController.h"
+#include "ctrl/items/MarketController.h"
 #include "gui/market/MarketFilters.h"
 
 class ItemIcon;
@@ -17,20 +17,19 @@ protected:
     virtual void showRow(Node& row, const MarketGoods& goods) = 0;
     virtual bool isPaged() const { return true; }
 
-    void begin(int sort);                                    // from its first page
-    void began() { ++unanswered_; }                          // the first page was asked for otherwise
-    template <class Page>
-    void take(const Page& page) {                            // with every answer
+    void begin(int sort);  // from its first page
+    void began() { ++unanswered_; }  // the first page was asked for otherwise
+    template <class Page> void take(const Page& page) {  // with every answer
         std::vector<MarketGoods> goods;
         for (const auto& one : page) goods.push_back(MarketGoods::of(one));
         received(std::move(goods));
     }
-    void showGoods(std::vector<MarketGoods> goods);          // these alone, without pages
+    void showGoods(std::vector<MarketGoods> goods);  // these alone, without pages
     MarketGoods* find(int64_t goodsId);
-    void show();                                             // after a change of one
+    void show();  // after a change of one
     void remove(int64_t goodsId);
 
-    MarketQuery query_;                                      // the first page
+    MarketQuery query_;  // the first page
 
 private:
     void received(std::vector<MarketGoods> page);
@@ -39,9 +38,9 @@ private:
     ListView& list_ = getControl<ListView>("ListView");
     const std::unique_ptr<Node> row_ = takeRow<Button>("ButtonItem1");
     std::vector<MarketGoods> goods_;
-    int pages_ = 0;                                          // that have come
-    int unanswered_ = 0, outdated_ = 0;                      // requests, and how many of their answers nobody waits for any more
-    bool isLost_ = false;                                    // the answer with the first page, with the connection
+    int pages_ = 0;  // that have come
+    int unanswered_ = 0, outdated_ = 0;  // requests, and how many of their answers nobody waits for any more
+    bool isLost_ = false;  // the answer with the first page, with the connection
     MarketFilters filters_;
 };
 

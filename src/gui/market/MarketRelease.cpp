@@ -8,9 +8,9 @@
 #include "core/config/ItemConfig.h"
 #include "core/message/Message.h"
 #include "core/system/Language.h"
-#include "ctrl/MarketController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SetController.h"
+#include "ctrl/items/MarketController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/SetController.h"
 #include "gui/market/MarketFilters.h"
 
 namespace {
@@ -23,17 +23,23 @@ class MarketRelease final : public UIer {
 public:
     // Kind of goods, group, and where a search has found them: rows of the catalogue.
     explicit MarketRelease(const Args& args)
-        : UIer("ShiChangQiuGou.QiuGouFaBu"), group_(args.get<int>(1)), catalogue_(MarketController::getBuyItemList(group_, args.get<int>())),
+        : UIer("ShiChangQiuGou.QiuGouFaBu"),
+          group_(args.get<int>(1)),
+          catalogue_(MarketController::getBuyItemList(group_, args.get<int>())),
           filters_(*this, MarketConfig::getSmallType(group_, args.get<int>()), [this] { filter(); }) {
         setText("Text_Word_DengJi", group_ > 2 ? Language::get("rank", 11) : Language::get("market", 32));
         count_.setRange(1, 1);
         Node& price = getControl(getControl("Panel_Zhong"), "Image_DiBan2");
         setControlTouch(price, [this, &price] {
-            NumberKeyboard::show(price, {.changed = [self = Weak<MarketRelease>(this)](int price) { if (self) self->setPrice(std::max(price, kLeast)); }});
+            NumberKeyboard::show(price, {.changed = [self = Weak<MarketRelease>(this)](int price) {
+                if (self) self->setPrice(std::max(price, kLeast));
+            }});
         });
         setControlTouch("Button_ChongZhi", &MarketRelease::reset);
         setControlTouch("Button_FaBu", &MarketRelease::post);
-        on(EVENT_MARKET_SEARCH_ITEM, [this](const std::vector<Value>& found) { if (isShown()) showList(found); });
+        on(EVENT_MARKET_SEARCH_ITEM, [this](const std::vector<Value>& found) {
+            if (isShown()) showList(found);
+        });
         setPrice(0);
         const auto* found = args.find<std::vector<Value>>(2);
         showList(found ? *found : catalogue_);
@@ -71,10 +77,12 @@ private:
         getControl<Label>(cell, "Text_Name").setTextColor(GameConfig::ColorMap::item(item["quality"].toInt()));
         setText(cell, "Text_DengJi", MarketController::getItemStageOrLevel(group == 1 || group == 2, item));
         if (auto* button = dynamic_cast<Button*>(&cell)) button->setSelected(item == chosen_);
-        setControlTouch(cell, [this, item] { if (!(item == chosen_)) choose(item); });
+        setControlTouch(cell, [this, item] {
+            if (!(item == chosen_)) choose(item);
+        });
     }
 
-    void setPrice(int price) {                               // 0: none named yet
+    void setPrice(int price) {  // 0: none named yet
         price_ = price;
         setText("TextAllPrice", price ? std::to_string(price) : Language::get("market", 28));
         setText("Text_DiYa", std::to_string(price));
@@ -107,7 +115,9 @@ private:
     CellList cells_{getControl<ListView>("ListView_Cell"), takeRow("Panel_Hang")};
     CountPicker count_{getControl("ShuLiang")};
     const std::unique_ptr<Node> starCell_ = takeRow("Button_XingJiCell");
-    DropMenu stars_{*this, getControl("Panel_XingJi"), {"Image_DiBan4", "Text_XingJI", "Button_XingJiSaiXuan", "Image_bg3", "ListView_bg3", ""}, *starCell_, [this](int star) { star_ = star; }};
+    DropMenu stars_{*this, getControl("Panel_XingJi"),
+        {"Image_DiBan4", "Text_XingJI", "Button_XingJiSaiXuan", "Image_bg3", "ListView_bg3", ""}, *starCell_,
+        [this](int star) { star_ = star; }};
 };
 
 WINDOW("market.MarketRelease", MarketRelease)

@@ -3,8 +3,8 @@
 #include "controls/ItemIcon.h"
 #include "core/config/ItemConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/items/RoleBagController.h"
 #include "engine/base/Format.h"
 #include "gui/market/MarketList.h"
 #include "market.pb.h"
@@ -12,12 +12,12 @@
 namespace {
 
 constexpr int kTips = 2003;
-constexpr const char* kArrows[] = {"ImageShangJianTou1", "ImageShangJianTou2", "Image_PingFen"};     // unit price, price, score
+constexpr const char* kArrows[] = {"ImageShangJianTou1", "ImageShangJianTou2", "Image_PingFen"};  // unit price, price, score
 constexpr const char* kTitles[] = {"TextDanJia", "TextZongJia", "Text_PingFen"};
 
 std::string unitPrice(const MarketGoods& goods) {
     if (goods.left() <= 0) return "";
-    const int64_t tenths = (goods.price * 20 + goods.left()) / (goods.left() * 2);         // rounded
+    const int64_t tenths = (goods.price * 20 + goods.left()) / (goods.left() * 2);  // rounded
     return goods.price < goods.left() ? "< 1" : tenths % 10 ? fmt::format("{}.{}", tenths / 10, tenths % 10) : std::to_string(tenths / 10);
 }
 
@@ -40,7 +40,9 @@ public:
     }
 
 private:
-    static const Value& kindOf(const Args& args) { return MarketConfig::getSmallType(args.get<MarketQuery>().group, args.get<MarketQuery>().goodsType); }
+    static const Value& kindOf(const Args& args) {
+        return MarketConfig::getSmallType(args.get<MarketQuery>().group, args.get<MarketQuery>().goodsType);
+    }
 
     void ask(const MarketQuery& query) override { MarketController::getInstance().c11520(query); }
     bool isPaged() const override { return !isShop_; }
@@ -71,7 +73,8 @@ private:
         ItemIcon& icon = showMarketItem(row, goods, goods.left());
         if (EquipController::isEquipCareerMatchEx(info)) icon.setBadEquip(RoleBagController::getInstance().isBadEquip(goods));
         const auto tell = [id = goods.goods_id, this] {
-            if (const MarketGoods* now = find(id)) ItemTips{.bid = now->bid, .item = *now, .uiId = kTips, .custom = {.compare = true}}.show();
+            if (const MarketGoods* now = find(id))
+                ItemTips{.bid = now->bid, .item = *now, .uiId = kTips, .custom = {.compare = true}}.show();
         };
         icon.setCallBack(tell);
         setControlTouch(row, tell);

@@ -6,8 +6,8 @@
 #include "core/pop/MainUI.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/MarketController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/MarketController.h"
+#include "ctrl/role/RoleController.h"
 #include "market.pb.h"
 
 namespace {
@@ -19,7 +19,7 @@ MarketController& market() { return MarketController::getInstance(); }
 struct Group {
     int id;
     std::string name;
-    std::vector<Value> group;                                // its kinds of goods
+    std::vector<Value> group;  // its kinds of goods
 };
 
 std::vector<int> bidsOf(const std::vector<Value>& found) {
@@ -36,7 +36,8 @@ std::vector<int> bidsOf(const std::vector<Value>& found) {
 // The groups with their kinds of goods on the left, and on the right what the chosen one holds.
 class MarketPage : public UIer {
 protected:
-    MarketPage() : UIer("ShiChangXiTong.ShiChang"), groups_(*getControl("Panel_Groups").make<GroupList<Group>>(getControl("Panel_Groups"))) {
+    MarketPage()
+        : UIer("ShiChangXiTong.ShiChang"), groups_(*getControl("Panel_Groups").make<GroupList<Group>>(getControl("Panel_Groups"))) {
         groups_.fillGroup = [this](Node& row, const Group& group) {
             setText(row, "Text_Name", group.name);
             showNum(row, groupNums_[group.id]);
@@ -51,14 +52,16 @@ protected:
             opened_ = group.id;
             opened(group.id);
         };
-        groups_.groupSelected = [this](Node&, const Group& group) { if (group.group.empty()) choose(group.id, MarketConfig::All); };
+        groups_.groupSelected = [this](Node&, const Group& group) {
+            if (group.group.empty()) choose(group.id, MarketConfig::All);
+        };
         groups_.childSelected = [this](Node&, const Value& kind) { choose(opened_, kind["goods_type"].toInt()); };
-        groups_.childClickRepeat = true;                     // leads back from what a search has found
+        groups_.childClickRepeat = true;  // leads back from what a search has found
         setControlTouch("Button_SouSuo", [this] { UIManager::addTipLayer(UIer::create("market.MarketSearch", Args(isForRequests()))); });
     }
 
     virtual void choose(int group, int goodsType) = 0;
-    virtual void opened(int group) = 0;                      // asks how much of each kind there is
+    virtual void opened(int group) = 0;  // asks how much of each kind there is
     virtual bool isForRequests() const { return true; }
 
     void showGroups(const Value& groups, const Value& kinds, int chosen) {
@@ -103,16 +106,20 @@ class MarketBuy final : public MarketPage {
 public:
     explicit MarketBuy(const Args& args) {
         const auto* shop = args.find<MarketShop>(1);
-        const int career = RoleController::getInstance().roleBaseVo.career;          // whose equipment comes first
+        const int career = RoleController::getInstance().roleBaseVo.career;  // whose equipment comes first
         on(EVENT_MARKET_TYPE_NUM, [this](const msg::s11533& d) { showNums(d.group_id(), d.list()); });
-        on(EVENT_MARKET_SEARCH_ITEM, [this](const std::vector<Value>& found) { if (isShown()) showFound(found); });
+        on(EVENT_MARKET_SEARCH_ITEM, [this](const std::vector<Value>& found) {
+            if (isShown()) showFound(found);
+        });
         showGroups(MarketConfig::getMarketCnf()["bigType"], MarketConfig::getMarketCnf()["smallType"], shop ? 0 : career);
         if (shop) showPanel("market.MarketSellList", Args(MarketQuery{.group = career}, *shop));
     }
 
 private:
     void opened(int group) override { market().c11533(group); }
-    void choose(int group, int goodsType) override { showPanel("market.MarketSellList", Args(MarketQuery{.group = group, .goodsType = goodsType})); }
+    void choose(int group, int goodsType) override {
+        showPanel("market.MarketSellList", Args(MarketQuery{.group = group, .goodsType = goodsType}));
+    }
     bool isForRequests() const override { return false; }
     void showFound(const std::vector<Value>& found) {
         showPanel("market.MarketSellList", Args(MarketQuery{.group = found.front()["groupId"].toInt(), .itemBids = bidsOf(found)}));
@@ -125,13 +132,22 @@ public:
     MarketWanted() {
         getControl("Button_QieHuan").setVisible(true);
         setControlTouch("Button_QieHuan", [this] { show(!posts_); });
-        on(EVENT_BUY_MARKET_TYPE_NUM, [this](const msg::s11535& d) { if (!posts_) showNums(d.group_id(), d.list()); });
-        on(EVENT_PLAYER_BUY_MARKET_ITEM_IPDATE, [this](const msg::s11540& d) { if (!posts_) showGroupNum(d.group_id(), d.num()); });
-        on(EVENT_MARKET_SEARCH_ITEM, [this](const std::vector<Value>& found) {
-            if (isShown() && !posts_) showPanel("market.BuyMarketSellList", Args(MarketQuery{.group = MarketConfig::AllRequests, .itemBids = bidsOf(found)}));
+        on(EVENT_BUY_MARKET_TYPE_NUM, [this](const msg::s11535& d) {
+            if (!posts_) showNums(d.group_id(), d.list());
         });
-        on([this](const msg::s11538& d) { if (d.code() == 1) countRequests(); });
-        on([this](const msg::s11539& d) { if (d.code() == 1) countRequests(); });
+        on(EVENT_PLAYER_BUY_MARKET_ITEM_IPDATE, [this](const msg::s11540& d) {
+            if (!posts_) showGroupNum(d.group_id(), d.num());
+        });
+        on(EVENT_MARKET_SEARCH_ITEM, [this](const std::vector<Value>& found) {
+            if (isShown() && !posts_)
+                showPanel("market.BuyMarketSellList", Args(MarketQuery{.group = MarketConfig::AllRequests, .itemBids = bidsOf(found)}));
+        });
+        on([this](const msg::s11538& d) {
+            if (d.code() == 1) countRequests();
+        });
+        on([this](const msg::s11539& d) {
+            if (d.code() == 1) countRequests();
+        });
         show(false);
     }
 
@@ -150,7 +166,9 @@ private:
         for (const Value& group : MarketConfig::getMarketCnf()["buyBigType"].items()) market().c11540(group["groupId"].toInt());
     }
 
-    void opened(int group) override { if (!posts_) market().c11535(group); }
+    void opened(int group) override {
+        if (!posts_) market().c11535(group);
+    }
     void choose(int group, int goodsType) override {
         if (posts_) showPanel("market.MarketRelease", Args(goodsType, group));
         else showPanel("market.BuyMarketSellList", Args(MarketQuery{.group = group, .goodsType = goodsType}));
@@ -179,7 +197,7 @@ private:
             if (part.empty() || name.find(part) == name.npos) continue;
             auto& rows = found_[name];
             if (rows.empty()) names.push_back(name);
-            if (rows.empty() || rows.front()["groupId"] == row["groupId"]) rows.push_back(row);      // jewellery stands in two groups
+            if (rows.empty() || rows.front()["groupId"] == row["groupId"]) rows.push_back(row);  // jewellery stands in two groups
         }
         getControl("Text_Wu").setVisible(names.empty());
         setText("Text_Wu", part.empty() ? "输入物品名称的一部分即可查找" : "没有找到相关物品");
@@ -196,7 +214,7 @@ private:
     }
 
     const bool isForRequests_;
-    std::map<std::string, std::vector<Value>> found_;        // by name
+    std::map<std::string, std::vector<Value>> found_;  // by name
     const std::unique_ptr<Node> row_ = takeRow("Button_JieGuo");
 };
 

@@ -21,7 +21,8 @@ int64_t rule(const char* key) { return MarketConfig::getMarketValueCnf()[key]["v
 
 class PlayerGoldListTips final : public UIer {
 public:
-    explicit PlayerGoldListTips(const Args& args) : UIer("ShiChangXiTong.ShangPinCaoZuo"), id_(args.get<MarketGoods>().goods_id), price_(args.get<MarketGoods>().price) {
+    explicit PlayerGoldListTips(const Args& args)
+        : UIer("ShiChangXiTong.ShangPinCaoZuo"), id_(args.get<MarketGoods>().goods_id), price_(args.get<MarketGoods>().price) {
         setDialog();
         const MarketGoods goods = args.get<MarketGoods>();
         showMarketItem(*this, goods, goods.left()).setItemTipEx(0, goods);
@@ -30,10 +31,10 @@ public:
         showPrice();
         setControlTouch("Image_JiaGeDi", [this] {
             NumberKeyboard::show(getControl("Image_JiaGeDi"), {.max = kMost, .changed = [self = Weak<PlayerGoldListTips>(this)](int price) {
-                if (!self || price <= 0) return;
-                self->price_ = std::max(price, kLeast);
-                self->showPrice();
-            }});
+                                                                   if (!self || price <= 0) return;
+                                                                   self->price_ = std::max(price, kLeast);
+                                                                   self->showPrice();
+                                                               }});
         });
         setControlTouch("Button_GaiJia", [this] { ask_([this] { market().c11531(id_, price_); }); });
         setControlTouch("Button_XiaJia", [this] { ask_([this] { market().c11523(id_); }); });
@@ -48,7 +49,9 @@ public:
         };
         on([done](const msg::s11531& d) { done(d); });
         on([done](const msg::s11523& d) { done(d); });
-        on([this](const msg::s11528& d) { if (std::ranges::count(d.goods(), id_, &msg::MarketGoods::goods_id)) close(); });          // somebody buys it
+        on([this](const msg::s11528& d) {
+            if (std::ranges::count(d.goods(), id_, &msg::MarketGoods::goods_id)) close();
+        });  // somebody buys it
     }
 
 private:
@@ -65,7 +68,8 @@ public:
     explicit PlayerSellAdLayer(const Args& args) : UIer("ShiChangXiTong.XuanChuan") {
         setDialog();
         const int free = market().freeAdCount;
-        setText("Text_MianFei", free > 0 ? fmt::format("今日剩余免费宣传：{}次", free) : fmt::format("本次宣传需要消耗{}元宝", rule("ad_cost_gold")));
+        setText("Text_MianFei",
+            free > 0 ? fmt::format("今日剩余免费宣传：{}次", free) : fmt::format("本次宣传需要消耗{}元宝", rule("ad_cost_gold")));
         setControlTouch("Button_QueDing", [this, id = args.get<int64_t>()] {
             if (getControl<CheckBox>("CheckBox_TiShi").isChecked()) market().isOpenAdTips = false;
             market().c11529(id);

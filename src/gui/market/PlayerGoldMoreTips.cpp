@@ -8,13 +8,13 @@
 #include "core/pop/AskOnce.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "ctrl/MarketController.h"
+#include "ctrl/items/MarketController.h"
 #include "engine/base/Format.h"
 #include "market.pb.h"
 
 namespace {
 
-constexpr int kGold = 6, kRules = 219, kTips = 18;           // kGold: the code of the price that an item's row suggests
+constexpr int kGold = 6, kRules = 219, kTips = 18;  // kGold: the code of the price that an item's row suggests
 constexpr int kLeast = 2, kMost = 99999;
 constexpr int64_t kNeverSold = 999999;
 
@@ -32,7 +32,8 @@ public:
         return held ? std::make_unique<PlayerGoldMoreTips>(*held, args.get<bool>(1)) : nullptr;
     }
 
-    PlayerGoldMoreTips(const BagItem& item, bool isDecoration) : UIer("ShiChangXiTong.TradeNewShell"), item_(item), isDecoration_(isDecoration) {
+    PlayerGoldMoreTips(const BagItem& item, bool isDecoration)
+        : UIer("ShiChangXiTong.TradeNewShell"), item_(item), isDecoration_(isDecoration) {
         addAlertBackground();
         const ItemInfoVo& info = ItemConfig::infoOf(item_.bid);
         showItemName(getControl<Label>("ItemName"), item_.bid);
@@ -47,10 +48,14 @@ public:
 
         setControlTouch("ButtonInfo", [this] { add(UIer::create("DungRuleTips", Args(kRules)), kFront)->bind({}); });
         setControlTouch("ImageAllPriceDi", [this] {
-            NumberKeyboard::show(getControl("ImageAllPriceDi"), {.max = kMost, .changed = [self = Weak<PlayerGoldMoreTips>(this)](int price) { if (self) self->setPrice(price); }});
+            NumberKeyboard::show(getControl("ImageAllPriceDi"), {.max = kMost, .changed = [self = Weak<PlayerGoldMoreTips>(this)](int price) {
+                                                                     if (self) self->setPrice(price);
+                                                                 }});
         });
         setControlTouch("ButtonYes", &PlayerGoldMoreTips::put);
-        on([this](const msg::s11532& d) { if (d.item_bid() == item_.bid) showSales(d); });
+        on([this](const msg::s11532& d) {
+            if (d.item_bid() == item_.bid) showSales(d);
+        });
         on([this](const msg::s11522& d) { d.code() ? close() : ask_.answered(); });
         showPrice();
         market().c11532(item_.bid);
@@ -77,7 +82,8 @@ private:
         const bool wasSold = d.has_last_sold_price() && d.last_sold_price() != kNeverSold;
         if (wasSold) setText("TextLatelyPrice", std::to_string(d.last_sold_price()));
         else if (d.has_last_sold_price()) {
-            setText("TextLatelyPrice", std::to_string(info.marketPrice ? info.marketPrice : MarketConfig::getReferencePrice(info.goodsType)));
+            setText(
+                "TextLatelyPrice", std::to_string(info.marketPrice ? info.marketPrice : MarketConfig::getReferencePrice(info.goodsType)));
             setText("Text_5", Language::get("market", info.marketPrice ? 10 : 11));
         }
         getControl("TextTipsNoOne").setVisible(d.lately_sell().empty());
@@ -95,7 +101,7 @@ private:
 
     const BagItem item_;
     const bool isDecoration_;
-    int price_ = 0;                                          // of all together; 0: none named yet
+    int price_ = 0;  // of all together; 0: none named yet
     const AskOnce ask_{*this};
     const std::unique_ptr<Node> row_ = takeRow("ImageBlueFloor");
     CountPicker count_{getControl("ShuLiang"), [this] { showPrice(); }};

@@ -3,12 +3,12 @@
 #include "core/config/ItemConfig.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "ctrl/DecorationController.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/DecorationController.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
-#include "gui/ItemChoice.h"
+#include "gui/common/ItemChoice.h"
 #include "gui/market/MarketList.h"
 
 namespace {
@@ -19,7 +19,10 @@ constexpr int kChoiceTips = 365, kPieceTips = 18, kKindTips = 416;
 
 class SelectSellItem final : public ItemChoice {
 public:
-    explicit SelectSellItem(const Args& args) : ItemChoice("RenWuXiTong.ShangJiaoWuPin", kChoiceTips, "评分", One), request_(args.get<MarketGoods>()) { setDialog(); }
+    explicit SelectSellItem(const Args& args)
+        : ItemChoice("RenWuXiTong.ShangJiaoWuPin", kChoiceTips, "评分", One), request_(args.get<MarketGoods>()) {
+        setDialog();
+    }
 
 private:
     std::vector<BagItem> offered() const override {
@@ -50,7 +53,8 @@ public:
         const MarketGoods request = args.get<MarketGoods>();
         const BagItem* piece = args.find<BagItem>(1);
         ItemIcon& icon = showMarketItem(*this, request, request.quantity);
-        if (EquipController::isEquipCareerMatchEx(ItemConfig::getItemByBid(request.bid))) icon.setBadEquip(RoleBagController::getInstance().isBadEquip(request));
+        if (EquipController::isEquipCareerMatchEx(ItemConfig::getItemByBid(request.bid)))
+            icon.setBadEquip(RoleBagController::getInstance().isBadEquip(request));
         if (piece) icon.setItemTipEx(kPieceTips, *piece);
         else icon.setItemTipEx(kKindTips);
         const int vip = RoleController::getInstance().roleBaseVo.vip_lv;

@@ -4,7 +4,7 @@
 #include "core/pop/AskOnce.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "gui/market/MarketList.h"
 #include "market.pb.h"
 
@@ -20,9 +20,18 @@ MarketController& market() { return MarketController::getInstance(); }
 class PlayerSellBag final : public UIer {
 public:
     PlayerSellBag() : UIer("ShiChangXiTong.BeiBao") {
-        getControl("FileNode_GeZi").make<BaseBagBox>(BagBoxKind{.getAllBagData = [this] { return offered(); }, .onSelectGrid = [](const BagItem& item) {
-            ItemTips{.bid = item.bid, .item = item, .uiId = kBagTips, .exData = {.callFunc = [item] { MarketController::putOnSale(item); }}}.show();
-        }, .perLine = 4, .cells = 20});
+        getControl("FileNode_GeZi")
+            .make<BaseBagBox>(BagBoxKind{.getAllBagData = [this] { return offered(); },
+                .onSelectGrid =
+                    [](const BagItem& item) {
+                        ItemTips{.bid = item.bid,
+                            .item = item,
+                            .uiId = kBagTips,
+                            .exData = {.callFunc = [item] { MarketController::putOnSale(item); }}}
+                            .show();
+                    },
+                .perLine = 4,
+                .cells = 20});
     }
 
 private:
@@ -45,10 +54,14 @@ public:
         on([this](const msg::s11523& d) { answered(d); });
         on([this](const msg::s11525& d) { answered(d); });
         on([this](const msg::s11529&) { ask_.answered(); });
-        on([this](const msg::s11531& d) { if (d.code()) show(); });
+        on([this](const msg::s11531& d) {
+            if (d.code()) show();
+        });
         on([this](const msg::s11526& d) { setText("goldNum", std::to_string(d.gold())); });
-        every(1, [this](double) { if (overNum() != over_) show(); });
-        on(EVENT_IN_THE_SMALL_HOURS_24, &PlayerSellNewList::request);          // free adverts, and what today brought
+        every(1, [this](double) {
+            if (overNum() != over_) show();
+        });
+        on(EVENT_IN_THE_SMALL_HOURS_24, &PlayerSellNewList::request);  // free adverts, and what today brought
         show();
         request();
     }
@@ -70,7 +83,9 @@ private:
         over_ = overNum();
         getControl("TextTips").setVisible(all.empty());
         setText("ItemNum", fmt::format("{}/{}", all.size(), MarketConfig::getSellPosLimit()));
-        getControl<ListView>("ListViewShop").fill(*row_, all, [this](Node& row, const MarketGoods& goods) { showRow(row, goods); }, &MarketGoods::goods_id);
+        getControl<ListView>("ListViewShop")
+            .fill(
+                *row_, all, [this](Node& row, const MarketGoods& goods) { showRow(row, goods); }, &MarketGoods::goods_id);
     }
 
     void showRow(Node& row, const MarketGoods& goods) {
@@ -78,7 +93,8 @@ private:
         const int64_t share = MarketConfig::getShare(goods.price, goods.quantity, goods.due());
         showMarketItem(row, goods, hasProceeds ? goods.due() : goods.is_sold ? goods.quantity : goods.left()).setItemTipEx(0, goods);
         setText(row, "Text_1", Language::get("market", hasProceeds ? 7 : 13));
-        setText(row, "Score1", std::to_string(hasProceeds ? MarketConfig::getProceeds(share, RoleController::getInstance().roleBaseVo.vip_lv) : goods.price));
+        setText(row, "Score1",
+            std::to_string(hasProceeds ? MarketConfig::getProceeds(share, RoleController::getInstance().roleBaseVo.vip_lv) : goods.price));
         getControl(row, "Sold1").setVisible(goods.is_sold || hasProceeds);
         getControl(row, "ImagexiaoLaba").setVisible(isOnSale);
         getControl(row, "Down1").setVisible(!goods.is_sold && !hasProceeds && !isOnSale);

@@ -9,7 +9,9 @@
 
 inline void showAttrRow(Node& row, const Value& attr, const Value& next) {
     const int code = AttrLines::codeOf(attr);
-    const auto write = [&, code](const char* name, double value) { control<Label>(row, name).setText(GameDataConfig::formatAttrNum(GameDataConfig::getGameInfo("role_attr", code), value)); };
+    const auto write = [&, code](const char* name, double value) {
+        control<Label>(row, name).setText(GameDataConfig::formatAttrNum(GameDataConfig::getGameInfo("role_attr", code), value));
+    };
     control<Label>(row, "Name").setText(GameDataConfig::getGameDat("role_attr", code) + "：");
     write("Num1", AttrLines::valueOf(attr));
     if (next) write("Num2", AttrLines::valueOf(next) - AttrLines::valueOf(attr));

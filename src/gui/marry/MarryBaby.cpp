@@ -11,11 +11,11 @@
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/MarryController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/social/MarryController.h"
 #include "engine/base/Format.h"
-#include "gui/PetFigure.h"
 #include "gui/marry/AttrRow.h"
+#include "gui/pet/PetFigure.h"
 
 namespace {
 
@@ -29,7 +29,9 @@ class MarryBaby final : public UIer {
 public:
     // With the item that activates a baby, the page opens on that one.
     explicit MarryBaby(const Args& args)
-        : UIer("JieHunXiTong.XianWa"), attr_(takeRow("Panel_ShuXing")), skill_(takeRow<Button>("Button_jineng")),
+        : UIer("JieHunXiTong.XianWa"),
+          attr_(takeRow("Panel_ShuXing")),
+          skill_(takeRow<Button>("Button_jineng")),
           groups_(*getControl("PanelGroupList").make<GroupList<Group>>(getControl("PanelGroupList"))) {
         setControlTouch("Btn_JiHuo", [this] { ask_([&] { marriage_.c13071(bid()); }); });
         setControlTouch("Btn_ZiDong_0", [this] { ask_([&] { marriage_.c13072(bid()); }); });
@@ -57,13 +59,17 @@ public:
             show();
         };
         std::vector<Group> groups;
-        for (const Value& group : MarryConfig::getMarryBabyGroupList().items()) groups.push_back({group["name"].text(), group["group"].items()});
+        for (const Value& group : MarryConfig::getMarryBabyGroupList().items())
+            groups.push_back({group["name"].text(), group["group"].items()});
         groups_.init(groups);
         chooseFor(args.get<int>());
     }
 
 private:
-    struct Group { std::string name; std::vector<Value> group; };
+    struct Group {
+        std::string name;
+        std::vector<Value> group;
+    };
 
     int bid() const { return baby_["bid"].toInt(); }
     bool isActive() const { return marriage_.isActBaby(bid()); }
@@ -77,7 +83,8 @@ private:
 
     void chooseFor(int item) {
         for (int at = 1; const Group& group : groups_.data()) {
-            const auto found = std::ranges::find_if(group.group, [item](const Value& baby) { return item && baby["first_active"].toInt() == 1 && baby["cost"].toInt() == item; });
+            const auto found = std::ranges::find_if(group.group,
+                [item](const Value& baby) { return item && baby["first_active"].toInt() == 1 && baby["cost"].toInt() == item; });
             if (found != group.group.end()) {
                 wanted_ = static_cast<int>(found - group.group.begin()) + 1;
                 return groups_.chooseGroupAndChild(at, wanted_);
@@ -89,7 +96,8 @@ private:
     // The first one whose next is still to come.
     int furthest(const Group& group) const {
         int child = 1;
-        while (child < static_cast<int>(group.group.size()) && marriage_.isActBaby(group.group[static_cast<size_t>(child)]["bid"].toInt())) ++child;
+        while (child < static_cast<int>(group.group.size()) && marriage_.isActBaby(group.group[static_cast<size_t>(child)]["bid"].toInt()))
+            ++child;
         return child;
     }
 
@@ -114,7 +122,9 @@ private:
                 ++child;
             }
             if (Node* row = groups_.groupRow(at++))
-                GM::updateRedPoint(row, !isOpen && std::ranges::any_of(group.group, [this](const Value& baby) { return marriage_.checkBabyRedByBid(baby["bid"].toInt()); }));
+                GM::updateRedPoint(row, !isOpen && std::ranges::any_of(group.group, [this](const Value& baby) {
+                    return marriage_.checkBabyRedByBid(baby["bid"].toInt());
+                }));
         }
         const bool isDue = bid() && marriage_.checkBabyRedByBid(bid());
         for (const char* button : {"Btn_JiHuo", "Btn_ZiDong_0"}) GM::updateRedPoint(&getControl(button), isDue);
@@ -130,7 +140,8 @@ private:
     void show() {
         if (!baby_) return;
         const int stage = stageOf(bid());
-        showAttrRows(getControl<ListView>("ListView_ShuXing"), *attr_, MarryConfig::getBabyStageData(bid(), stage)["attr"], MarryConfig::getBabyStageData(bid(), stage + 1)["attr"]);
+        showAttrRows(getControl<ListView>("ListView_ShuXing"), *attr_, MarryConfig::getBabyStageData(bid(), stage)["attr"],
+            MarryConfig::getBabyStageData(bid(), stage + 1)["attr"]);
         Node& title = getControl("Row_Ming");
         setText(title, "Text_JieShu", "【" + stageName(stage) + "】");
         setText(title, "Text_Name", baby_["name"].text());
@@ -154,13 +165,17 @@ private:
             icon.setGrey(stage < opensAt);
             getControl(cell, "Image_2").setVisible(stage < opensAt);
             setText(cell, "Text_jiesuo", ::fill(Language::get("ride", 15), numToChar(opensAt)));
-            setControlTouch(cell, [=] { SkillTip{.skillBid = skillBid, .skillType = SkillTip::Stage, .curStage = stage, .unLockStage = opensAt}.show(); });
+            setControlTouch(cell,
+                [=] { SkillTip{.skillBid = skillBid, .skillType = SkillTip::Stage, .curStage = stage, .unLockStage = opensAt}.show(); });
         });
     }
 
     void showCost(int stage) {
         setText("Text_ShuoMIng", Language::get("marry", 52));
-        ItemPrice::in(getControl("Image_Box_Bg"), {.bid = MarryConfig::getMiscCnfByKey("marry_love_crystallzation").toInt(), .num = MarryConfig::getBabyStageData(bid(), stage)["cost_num"].toInt64()}, kUi);
+        ItemPrice::in(getControl("Image_Box_Bg"),
+            {.bid = MarryConfig::getMiscCnfByKey("marry_love_crystallzation").toInt(),
+                .num = MarryConfig::getBabyStageData(bid(), stage)["cost_num"].toInt64()},
+            kUi);
     }
 
     void showCondition() {
@@ -168,7 +183,8 @@ private:
         getControl("Panel_1").setVisible(isFirst);
         getControl("TiaoJian2").setVisible(!isFirst);
         if (!isFirst) {
-            const std::string& before = MarryConfig::getBabyDataByBid(baby_["unlock_bid"].toInt())["name"].text(), stage = numToChar(baby_["unlock_stage"].toInt());
+            const std::string &before = MarryConfig::getBabyDataByBid(baby_["unlock_bid"].toInt())["name"].text(),
+                              stage = numToChar(baby_["unlock_stage"].toInt());
             setText("TiaoJian2", ::fill(Language::get("marry", 50), before, stage));
             return setText("Text_ShuoMIng", ::fill(Language::get("marry", 51), before, stage));
         }
@@ -176,7 +192,8 @@ private:
         setText("TiaoJian1", ::fill(Language::get("marry", 48), needed));
         setText("Text_ShuoMIng", ::fill(Language::get("marry", 49), needed, baby_["shop_buy_lev"].toInt()));
         const bool isMan = RoleController::getInstance().roleBaseVo.career == 1;
-        for (const auto& [who, lev] : {std::pair(isMan ? "Boy" : "Girl", marriage_.heartLockLev()), {isMan ? "Girl" : "Boy", marriage_.objHeartLockLev}}) {
+        for (const auto& [who, lev] :
+            {std::pair(isMan ? "Boy" : "Girl", marriage_.heartLockLev()), {isMan ? "Girl" : "Boy", marriage_.objHeartLockLev}}) {
             auto& label = getControl<Label>(fmt::format("Num{}1", who));
             label.setText(std::to_string(lev));
             label.setTextColor(lev < needed ? GameConfig::RED : GameConfig::GREEN);
@@ -188,8 +205,8 @@ private:
     MarryController& marriage_ = MarryController::getInstance();
     const std::unique_ptr<Node> attr_, skill_;
     GroupList<Group>& groups_;
-    Value baby_;                                             // the selected one's row
-    int wanted_ = 0;                                         // in the group that opens next
+    Value baby_;  // the selected one's row
+    int wanted_ = 0;  // in the group that opens next
     const AskOnce ask_{*this};
 };
 

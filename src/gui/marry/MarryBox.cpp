@@ -5,14 +5,16 @@
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIer.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/MarryController.h"
+#include "ctrl/social/MarryController.h"
 #include "engine/base/Format.h"
 
 class MarryBox final : public UIer {
 public:
     MarryBox() : UIer("JieHunXiTong.XianXia") {
-        for (const int type : {First, Daily}) setControlTouch(fmt::format("Button_LingQu{}", type), [this, type] { ask_([&] { marriage_.c13056(type); }); });
-        setControlTouch("Image_yuanbao", [] { ItemTips{.bid = MarryConfig::getMiscCnfByKey("marry_love_box_first_award").at(0).toInt(), .uiId = kUi}.show(); });
+        for (const int type : {First, Daily})
+            setControlTouch(fmt::format("Button_LingQu{}", type), [this, type] { ask_([&] { marriage_.c13056(type); }); });
+        setControlTouch("Image_yuanbao",
+            [] { ItemTips{.bid = MarryConfig::getMiscCnfByKey("marry_love_box_first_award").at(0).toInt(), .uiId = kUi}.show(); });
         setControlTouch("Text_QingQiu", [this] { ask_([&] { marriage_.c13057(); }); });
         setControlTouch("Btn_ChengHao", &MarryBox::buy);
         on([this](const msg::s13000&) { show(); });
@@ -61,8 +63,8 @@ private:
 
     void buy() {
         SysDialogNewBox::show({.msgId = kAsks, .params = {kPrice.toText(), marriage_.marriage.obj().name()}, .callback = [ask = ask_] {
-            ask([] { MarryController::getInstance().c13058(); });
-        }});
+                                   ask([] { MarryController::getInstance().c13058(); });
+                               }});
     }
 
     const Value& kPrice = MarryConfig::getMiscCnfByKey("marry_love_box_gold");

@@ -6,10 +6,10 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/DungController.h"
-#include "ctrl/MarryController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TeamController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/social/MarryController.h"
+#include "ctrl/social/TeamController.h"
+#include "ctrl/world/DungController.h"
 #include "engine/base/Format.h"
 #include "gui/dungeon/TeamEntry.h"
 
@@ -18,9 +18,15 @@ using GameConfig::DungeonType::marry;
 class MarryDungeon final : public UIer {
 public:
     MarryDungeon() : UIer("JieHunXiTong.FuBen") {
-        setControlTouch("ButtonTiaoZhan", [this] { if (hasTeam()) startWithTeam(GameConfig::TeamType::marry, kDungeon); });
-        setControlTouch("Text_YaoQing1", [this] { if (hasTeam()) marriage_.c13065(1); });
-        setControlTouch("Text_YaoQing2", [this] { if (hasTeam()) marriage_.c13065(2); });
+        setControlTouch("ButtonTiaoZhan", [this] {
+            if (hasTeam()) startWithTeam(GameConfig::TeamType::marry, kDungeon);
+        });
+        setControlTouch("Text_YaoQing1", [this] {
+            if (hasTeam()) marriage_.c13065(1);
+        });
+        setControlTouch("Text_YaoQing2", [this] {
+            if (hasTeam()) marriage_.c13065(2);
+        });
         setControlTouch("ButtonGouMai", [this] { marriage_.c13062(); });
         setControlTouch("ButtonQingQiu", [this] { marriage_.c13063(); });
         merges_.onChange([this](bool merges) { merges ? merge() : dungeons_.c11167(marry, 0, 1); });

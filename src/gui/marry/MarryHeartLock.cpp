@@ -7,8 +7,8 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/PublicFunction.h"
-#include "ctrl/MarryController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/social/MarryController.h"
 #include "engine/base/Format.h"
 #include "gui/marry/AttrRow.h"
 
@@ -79,7 +79,8 @@ private:
             auto_.stop();
             return showSources();
         }
-        const int64_t level = MarryConfig::getHeartLockExp(marriage_.heartLockLev()) / MarryConfig::getMiscCnfByKey("marry_stone_exp").toInt(10);
+        const int64_t level = MarryConfig::getHeartLockExp(marriage_.heartLockLev()) /
+            MarryConfig::getMiscCnfByKey("marry_stone_exp").toInt(10);
         marriage_.c13052(static_cast<int>(std::clamp<int64_t>(level / 10, 1, held(stone_))));
     }
 
@@ -87,7 +88,11 @@ private:
     const int stone_ = MarryConfig::getMiscCnfByKey("marry_stone_bid").toInt();
     const std::unique_ptr<Node> row_;
     LevelBar level_{*this, {.need = [](int lev) { return MarryConfig::getHeartLockExp(std::max(lev, 1)); }, .pace = {.percent = 10}}};
-    AutoRun auto_{*this, {.step = [this] { raise(); }, .pause = .2, .changed = [this](bool isOn) { setText(getControl("Btn_ZiDong"), "Text", isOn ? "停  止" : "自动提升"); }, .waits = true}};
+    AutoRun auto_{*this,
+        {.step = [this] { raise(); },
+            .pause = .2,
+            .changed = [this](bool isOn) { setText(getControl("Btn_ZiDong"), "Text", isOn ? "停  止" : "自动提升"); },
+            .waits = true}};
 };
 
 WINDOW("marry.MarryHeartLock", MarryHeartLock)

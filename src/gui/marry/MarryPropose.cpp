@@ -11,23 +11,24 @@
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIManager.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/FriendsController.h"
-#include "ctrl/MarryController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/social/FriendsController.h"
+#include "ctrl/social/MarryController.h"
 #include "engine/base/Format.h"
 #include "gui/chat/ChatCellManager.h"
 
 namespace {
 
 constexpr int kUi = 244, kFlowers = 200, kSure = 46011;
-constexpr int kForBoth = 2;                                  // of what a grade brings: for a sex, or this
+constexpr int kForBoth = 2;  // of what a grade brings: for a sex, or this
 
 MarryController& marriage() { return MarryController::getInstance(); }
 
 std::vector<Reward> rewardsOf(int grade) {
     std::vector<Reward> rewards;
     for (const Value& row : MarryConfig::getBridePrice(grade)["award"].items())
-        if (const int sex = row.at(3).toInt(); sex == kForBoth || sex == RoleController::getInstance().roleBaseVo.sex) rewards.push_back(Reward::of(row));
+        if (const int sex = row.at(3).toInt(); sex == kForBoth || sex == RoleController::getInstance().roleBaseVo.sex)
+            rewards.push_back(Reward::of(row));
     return rewards;
 }
 
@@ -47,11 +48,16 @@ public:
             showGrade(getControl(cardOf(grade)), grade);
         }
         grade_ = std::min<int>(marriage().marriage.grade() + 1, static_cast<int>(MarryConfig::getBridePrices().size()));
-        setControlTouch("Button_SongHua", [this] { if (const FriendInfo* who = chosen()) UIManager::loadUILayer(kFlowers, OtherPlayer{.rid = who->rid, .srv_id = who->srv_id, .name = who->name}); });
+        setControlTouch("Button_SongHua", [this] {
+            if (const FriendInfo* who = chosen())
+                UIManager::loadUILayer(kFlowers, OtherPlayer{.rid = who->rid, .srv_id = who->srv_id, .name = who->name});
+        });
         setControlTouch("Button_TiQin", &MarryPropose::propose);
         for (const auto event : {EVENT_FRIEND_LIST_UPDATE, EVENT_FRIEND_INFO_UPDATE}) on(event, refresh_);
         on([this](const msg::s13001&) { ask_.answered(); });
-        on([this, grade = marriage().marriage.grade()](const msg::s13000& d) { if (d.grade() != grade) close(); });      // it was heard
+        on([this, grade = marriage().marriage.grade()](const msg::s13000& d) {
+            if (d.grade() != grade) close();
+        });  // it was heard
         show();
     }
 
@@ -71,7 +77,8 @@ private:
     static std::vector<FriendInfo> matches() {
         std::vector<FriendInfo> all = FriendsController::getInstance().getFriendList();
         std::erase_if(all, [](const FriendInfo& one) {
-            return marriage().isMarry() ? !marriage().isMarryObj(one.rid, one.srv_id) : one.career == RoleController::getInstance().roleBaseVo.career;
+            return marriage().isMarry() ? !marriage().isMarryObj(one.rid, one.srv_id)
+                                        : one.career == RoleController::getInstance().roleBaseVo.career;
         });
         return all;
     }
@@ -83,12 +90,16 @@ private:
     void show() {
         matches_ = matches();
         if (!chosen() && !matches_.empty()) rid_ = matches_.front().rid;
-        getControl<ListView>("ListView_HaoYou").fill(*row_, matches_, [this](Node& row, const FriendInfo& who) {
-            ChatCellManager::getInstance().fillFriendCell(row, who, ChatCellManager::Friends);
-            getControl(row, "ButtonMenu").setVisible(false);
-            getControl(row, "Image_XuanZhong").setVisible(who.rid == rid_);
-            setControlTouch(row, [this, rid = who.rid] { rid_ = rid, show(); });
-        }, &FriendInfo::rid);
+        getControl<ListView>("ListView_HaoYou")
+            .fill(
+                *row_, matches_,
+                [this](Node& row, const FriendInfo& who) {
+                    ChatCellManager::getInstance().fillFriendCell(row, who, ChatCellManager::Friends);
+                    getControl(row, "ButtonMenu").setVisible(false);
+                    getControl(row, "Image_XuanZhong").setVisible(who.rid == rid_);
+                    setControlTouch(row, [this, rid = who.rid] { rid_ = rid, show(); });
+                },
+                &FriendInfo::rid);
         getControl("Text_Wu").setVisible(matches_.empty());
         for (int grade = 1; MarryConfig::getBridePrice(grade); ++grade) {
             getControl(getControl(cardOf(grade)), "Image_XuanZhong").setVisible(grade == grade_);
@@ -97,15 +108,20 @@ private:
         const FriendInfo* who = chosen();
         const int needed = MarryConfig::getMiscCnfByKey("marry_intimacy").toInt();
         const bool isClose = who && (marriage().isMarry() || who->intimacy >= needed);
-        setText("Text_TiShi", who && !marriage().isMarry() ? fmt::format("双方亲密度：{}/{}", who->intimacy, needed) : "以更高档次的聘礼再次提亲，可得其称号与婚礼");
+        setText("Text_TiShi",
+            who && !marriage().isMarry() ? fmt::format("双方亲密度：{}/{}", who->intimacy, needed)
+                                         : "以更高档次的聘礼再次提亲，可得其称号与婚礼");
         getControl<Button>("Button_TiQin").setGrey(!isClose || grade_ <= marriage().marriage.grade());
     }
 
     void propose() {
         const FriendInfo* who = chosen();
         if (!who) return Message::showMsg("请先选择心仪的仙友");
-        const auto send = [ask = ask_, rid = who->rid, srvId = who->srv_id, grade = grade_] { ask([&] { marriage().c13001(rid, srvId, grade); }); };
-        SysDialogNewBox::show({.msgId = kSure, .params = {MarryConfig::getBridePrice(grade_)["price"].toText(), who->name}, .callback = send});
+        const auto send = [ask = ask_, rid = who->rid, srvId = who->srv_id, grade = grade_] {
+            ask([&] { marriage().c13001(rid, srvId, grade); });
+        };
+        SysDialogNewBox::show(
+            {.msgId = kSure, .params = {MarryConfig::getBridePrice(grade_)["price"].toText(), who->name}, .callback = send});
     }
 
     const std::unique_ptr<Node> row_;
@@ -129,7 +145,7 @@ public:
             ask_.answered();
             next();
         });
-        on([this](const msg::s13000&) { next(); });          // a marriage ends the other proposals
+        on([this](const msg::s13000&) { next(); });  // a marriage ends the other proposals
         show();
     }
 
@@ -137,7 +153,11 @@ private:
     void show() {
         proposal_ = marriage().proposals.front();
         const msg::MarryRole& who = proposal_.from();
-        ResPathManager::getRoleHead({.career = who.career(), .face_id = who.face_id(), .rid = who.rid(), .srv_id = who.srv_id(), .imageHead = &getControl<Image>("Image_Tou")});
+        ResPathManager::getRoleHead({.career = who.career(),
+            .face_id = who.face_id(),
+            .rid = who.rid(),
+            .srv_id = who.srv_id(),
+            .imageHead = &getControl<Image>("Image_Tou")});
         setText("Text_Name", fmt::format("{}  Lv.{}", who.name(), who.lev()));
         setText("Text_Shuo", fmt::format("以“{}”为聘，愿与您共度此生。", MarryConfig::getBridePrice(proposal_.grade())["type"].text()));
         RewardIcons::in(getControl("ListView_JiangLi"), rewardsOf(proposal_.grade()), kUi);

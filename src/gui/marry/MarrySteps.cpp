@@ -6,7 +6,7 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/MarryController.h"
+#include "ctrl/social/MarryController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 
@@ -24,7 +24,8 @@ public:
     MarrySteps() : UIer("JieHunXiTong.XiJieLiangYuan") {
         setControlTouch("ButtonClose", [this] { host<BaseWindow>()->close(); });
         for (int step = Seek; step <= Titles; ++step) setControlTouch(buttonOf(step), [this, step] { take(step); });
-        setText("Text_7", fmt::format("双方亲密度满{}可结婚，找个喜欢的异性共度美好时光吧!", MarryConfig::getMiscCnfByKey("marry_intimacy").toInt()));
+        setText("Text_7",
+            fmt::format("双方亲密度满{}可结婚，找个喜欢的异性共度美好时光吧!", MarryConfig::getMiscCnfByKey("marry_intimacy").toInt()));
         on([refresh = refresh_](const msg::s13000&) { refresh(); });
         on([refresh = refresh_](const msg::s13002&) { refresh(); });
         on(EVENT_MARRY_ICON_UPDATE, refresh_);
@@ -38,14 +39,16 @@ private:
     static int next() {
         const msg::s13000& state = marriage().marriage;
         if (!marriage().isMarry()) return marriage().proposals.empty() ? Seek : Bond;
-        return state.wedding().begin() ? (GM::getCurServerTime() < state.wedding().begin() ? Guests : Feast) : state.weddings() ? Date : Titles;
+        return state.wedding().begin() ? (GM::getCurServerTime() < state.wedding().begin() ? Guests : Feast)
+            : state.weddings()         ? Date
+                                       : Titles;
     }
 
     void show() {
         const int now = next();
         for (int step = Seek; step <= Titles; ++step) {
             auto& button = getControl<Button>(buttonOf(step));
-            button.setGrey(step > now && step < Feast);          // somebody's feast and the titles are always worth a look
+            button.setGrey(step > now && step < Feast);  // somebody's feast and the titles are always worth a look
             getControl(button, "Image_Gou").setVisible(step < now);
             button.stopActions();
             button.setScale(1);
@@ -59,19 +62,20 @@ private:
     void take(int step) {
         const msg::s13000& state = marriage().marriage;
         switch (step) {
-        case Seek: return open(Propose);
-        case Bond:
-            if (!marriage().proposals.empty()) return open(Answer);
-            return Message::showMsg(marriage().isMarry() ? fmt::format("您与{}已结为仙侣", state.obj().name()) : "暂无仙友向您提亲，不妨主动一些");
-        case Date:
-            if (!marriage().isMarry()) return Message::showMsg("结为仙侣后方可预约婚礼");
-            if (state.wedding().begin()) return Message::showMsg("婚礼已预约，快去宴请宾客吧");
-            if (state.weddings()) return open(Book);
-            Message::showMsg("以更高档次的聘礼再次提亲，即可举办婚礼");
-            return open(Propose);
-        case Guests: return state.wedding().begin() ? open(Invite) : Message::showMsg("请先预约婚礼");
-        case Feast: return marriage().isOpenMarryEnter() ? marriage().c13032() : Message::showMsg("当前没有正在举办的婚礼");
-        default: return host<BaseWindow>()->focusOn(MarryController::Titles);
+            case Seek: return open(Propose);
+            case Bond:
+                if (!marriage().proposals.empty()) return open(Answer);
+                return Message::showMsg(
+                    marriage().isMarry() ? fmt::format("您与{}已结为仙侣", state.obj().name()) : "暂无仙友向您提亲，不妨主动一些");
+            case Date:
+                if (!marriage().isMarry()) return Message::showMsg("结为仙侣后方可预约婚礼");
+                if (state.wedding().begin()) return Message::showMsg("婚礼已预约，快去宴请宾客吧");
+                if (state.weddings()) return open(Book);
+                Message::showMsg("以更高档次的聘礼再次提亲，即可举办婚礼");
+                return open(Propose);
+            case Guests: return state.wedding().begin() ? open(Invite) : Message::showMsg("请先预约婚礼");
+            case Feast: return marriage().isOpenMarryEnter() ? marriage().c13032() : Message::showMsg("当前没有正在举办的婚礼");
+            default: return host<BaseWindow>()->focusOn(MarryController::Titles);
         }
     }
     static void open(Window window) { UIManager::loadUILayer(window); }

@@ -6,7 +6,7 @@
 #include "core/pop/Refresh.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/MarryController.h"
+#include "ctrl/social/MarryController.h"
 #include "engine/base/Format.h"
 
 class MarryTitle final : public UIer {
@@ -15,7 +15,7 @@ public:
         setControlTouch("ButtonClose", [this] { host<BaseWindow>()->close(); });
         setControlTouch("Btn_JiaCheng", [] { UIManager::addTipLayer(create("DungRuleTips", Args(kRules))); });
         for (const auto event : {EVENT_MARRY_HEARTLOCK_UPDATE, EVENT_FRIEND_LIST_UPDATE}) on(event, refresh_);
-        on(EVENT_MAINUI_RED_TIPS, refresh_);                 // after whatever counts for a title
+        on(EVENT_MAINUI_RED_TIPS, refresh_);  // after whatever counts for a title
         on([this](const msg::s13081&) { ask_.answered(); });
         show();
     }

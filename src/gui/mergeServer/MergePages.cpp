@@ -3,7 +3,7 @@
 
 #include "controls/Goals.h"
 #include "core/pop/UIManager.h"
-#include "ctrl/MergeServerController.h"
+#include "ctrl/events/MergeServerController.h"
 #include "gui/activity/LoginPage.h"
 
 using namespace GameConfig;
@@ -16,8 +16,8 @@ MergeServerController& merge() { return MergeServerController::getInstance(); }
 
 struct MergeServerSeriesLogin final : LoginPage {
     MergeServerSeriesLogin()
-        : LoginPage("KaiFuKuangHuan.LianXuDengLu", 0, "", merge().seriesLogin, merge().days.calcActivityOpenTime(MergeServerID::seriesLogin, 1),
-                    merge().rowsOf("mergeLogin", MergeServerID::seriesLogin)) {
+        : LoginPage("KaiFuKuangHuan.LianXuDengLu", 0, "", merge().seriesLogin,
+              merge().days.calcActivityOpenTime(MergeServerID::seriesLogin, 1), merge().rowsOf("mergeLogin", MergeServerID::seriesLogin)) {
         showDays(merge().daysLeft(MergeServerID::seriesLogin));
     }
 };
@@ -36,14 +36,17 @@ private:
         std::vector<Goal> goals;
         for (const auto& [key, tier] : merge().rowsOf("sumCharge", MergeServerID::rechargeReward).entries()) {
             const int gold = tier["gold"].toInt();
-            goals.push_back({.num = gold, .state = goalState(sum >= gold, merge().mergeTotalGet.contains(gold)), .rewards = Reward::list(tier["items"]),
-                             .text = fmt::format("累计充值<br/>{}/{}元宝", std::min<int64_t>(sum, gold), gold)});
+            goals.push_back({.num = gold,
+                .state = goalState(sum >= gold, merge().mergeTotalGet.contains(gold)),
+                .rewards = Reward::list(tier["items"]),
+                .text = fmt::format("累计充值<br/>{}/{}元宝", std::min<int64_t>(sum, gold), gold)});
         }
         std::ranges::sort(goals, {}, &Goal::num);
         goals_.showDueFirst(std::move(goals));
     }
 
-    GoalRows goals_{*this, {.uiId = 578, .claim = [](int gold) { merge().c12587(gold); }, .early = "充  值", .go = [] { UIManager::loadUILayer(303, Tag{1}); }}};
+    GoalRows goals_{*this,
+        {.uiId = 578, .claim = [](int gold) { merge().c12587(gold); }, .early = "充  值", .go = [] { UIManager::loadUILayer(303, Tag{1}); }}};
 };
 
 WINDOW("mergeServer.MergeServerSeriesLogin", MergeServerSeriesLogin)

@@ -1,12 +1,13 @@
 // The events after a merge of servers.
-#include "ctrl/MergeServerController.h"
+#include "ctrl/events/MergeServerController.h"
 #include "gui/activity/ActivityHub.h"
 
 class MergeServerActBaseUI final : public ActivityHub {
 public:
     explicit MergeServerActBaseUI(const Args& args)
-        : ActivityHub(578, args, [](int event) { return MergeServerController::getInstance().getMergeActivityRankTime(event) >= 0; },
-                      [](int tab) { return MergeServerController::getInstance().redPointInfo[static_cast<size_t>(tab)]; }) {}
+        : ActivityHub(
+              578, args, [](int event) { return MergeServerController::getInstance().getMergeActivityRankTime(event) >= 0; },
+              [](int tab) { return MergeServerController::getInstance().redPointInfo[static_cast<size_t>(tab)]; }) {}
 };
 
 WINDOW("mergeServer.MergeServerActBaseUI", MergeServerActBaseUI)

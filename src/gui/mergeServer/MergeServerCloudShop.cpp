@@ -2,14 +2,16 @@
 #include "core/message/Message.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "ctrl/MergeServerController.h"
+#include "ctrl/events/MergeServerController.h"
 #include "gui/activity/Announcement.h"
 #include "gui/activity/CloudShopWindow.h"
 
 constexpr int kWindow = 579, kWinners = 580;
 
 struct MergeServerCloudShopUI final : Announcement {
-    MergeServerCloudShopUI() : Announcement("HeFuHuoDong.HeFuYunGouRuKou", 0, "word_xinchun_yungou", go) { showDays(MergeServerController::getInstance().daysLeft(kEvent)); }
+    MergeServerCloudShopUI() : Announcement("HeFuHuoDong.HeFuYunGouRuKou", 0, "word_xinchun_yungou", go) {
+        showDays(MergeServerController::getInstance().daysLeft(kEvent));
+    }
     static void go() {
         if (MergeServerController::getInstance().getMergeActivityTime(kEvent) > 0) UIManager::loadUILayer(kWindow);
         else Message::showMsg(Language::get("openServer", 7));
@@ -18,7 +20,9 @@ struct MergeServerCloudShopUI final : Announcement {
 };
 
 struct MergeServerCloudShop final : CloudShopWindow {
-    MergeServerCloudShop() : CloudShopWindow("HeFuHuoDong.XianShiYunGou", MergeServerController::getInstance().cloudShop, {.uiId = kWindow, .winners = kWinners, .rule = 57901, .dot = 197}) {}
+    MergeServerCloudShop()
+        : CloudShopWindow("HeFuHuoDong.XianShiYunGou", MergeServerController::getInstance().cloudShop,
+              {.uiId = kWindow, .winners = kWinners, .rule = 57901, .dot = 197}) {}
 };
 struct MergeServerCloudShopResult final : CloudShopWinners {
     explicit MergeServerCloudShopResult(const Args& args) : CloudShopWinners(args, kWinners) {}

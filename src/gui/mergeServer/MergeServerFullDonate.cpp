@@ -2,8 +2,8 @@
 #include "controls/Goals.h"
 #include "core/pop/Refresh.h"
 #include "core/system/Language.h"
-#include "ctrl/MergeServerController.h"
-#include "ctrl/SetController.h"
+#include "ctrl/events/MergeServerController.h"
+#include "ctrl/start/SetController.h"
 #include "engine/base/Format.h"
 #include "gui/activity/ActivityPage.h"
 #include "gui/activity/AimList.h"
@@ -16,11 +16,12 @@ public:
         showDays(merge_.daysLeft(MergeServerID::happy));
         setControlTouch("Button_GetAward", &MergeServerFullDonate::claimOwn);
         const Refresh refresh(*this, [this] { show(); });
-        for (const auto event : {EVENT_MERGE_DONATE_REFRESH, EVENT_MERGE_DONATE_GET_REWARD_REFRESH, EVENT_MERGE_DONATE_WORLD_NUM_REFRESH}) on(event, refresh);
+        for (const auto event : {EVENT_MERGE_DONATE_REFRESH, EVENT_MERGE_DONATE_GET_REWARD_REFRESH, EVENT_MERGE_DONATE_WORLD_NUM_REFRESH})
+            on(event, refresh);
         on([refresh](const msg::s13675&) { refresh(); });
         on([refresh](const msg::s13676&) { refresh(); });
         SetController::getInstance().c10920(1, DailyRedIds::MergeDonate);
-        merge_.c13678();                                     // its answer puts out the red dot
+        merge_.c13678();  // its answer puts out the red dot
         show();
     }
 
@@ -28,13 +29,15 @@ private:
     void claimOwn() { merge_.c13677(MergeServerController::Own, 0, merge_.getPersonRewardList()); }
 
     void show() {
-        constexpr int kGift = 1;                             // the others begin by themselves
+        constexpr int kGift = 1;  // the others begin by themselves
         const int all = merge_.totalNumPoint, own = merge_.personNumPoint;
         std::vector<Goal> goals;
         for (const Value& row : merge_.worldGoals().items()) {
             const int num = row["num"].toInt();
-            goals.push_back({.num = num, .state = row["type"].toInt() == kGift ? goalState(all >= num, merge_.worldRewardList.contains(num)) : GoalState::Early,
-                             .text = row["desc"].text(), .picture = row["icon"].text()});
+            goals.push_back({.num = num,
+                .state = row["type"].toInt() == kGift ? goalState(all >= num, merge_.worldRewardList.contains(num)) : GoalState::Early,
+                .text = row["desc"].text(),
+                .picture = row["icon"].text()});
         }
         setText("Text_AllNum", fill(Language::get("openServer", 9), all, goals.empty() ? 0 : goals.back().num));
         world_.show(all, goals);
@@ -42,7 +45,10 @@ private:
         goals.clear();
         for (const Value& box : merge_.rowsOf("mergePersonScore", MergeServerID::happy).items()) {
             const int cnt = box["cnt"].toInt();
-            goals.push_back({.num = cnt, .state = goalState(own >= cnt, merge_.checkPersonReward(cnt)), .rewards = Reward::list(box["items"]), .effect = box["id"].toInt()});
+            goals.push_back({.num = cnt,
+                .state = goalState(own >= cnt, merge_.checkPersonReward(cnt)),
+                .rewards = Reward::list(box["items"]),
+                .effect = box["id"].toInt()});
         }
         setText("Text_HaiDianNum", std::to_string(own));
         boxes_.show(own, goals);
@@ -52,7 +58,8 @@ private:
 
     MergeServerController& merge_ = MergeServerController::getInstance();
     AimList aims_{*this, "嗨点"};
-    GoalBar world_{getControl("Panel_AllAward"), {.uiId = 578, .claim = [this](int num) { merge_.c13677(MergeServerController::World, num); }}, GoalBar::BySteps};
+    GoalBar world_{getControl("Panel_AllAward"),
+        {.uiId = 578, .claim = [this](int num) { merge_.c13677(MergeServerController::World, num); }}, GoalBar::BySteps};
     GoalBar boxes_{getControl("Panel_ItemAward"), {.uiId = 578, .claim = [this](int) { claimOwn(); }}, GoalBar::BySteps};
 };
 

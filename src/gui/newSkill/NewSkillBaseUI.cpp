@@ -1,14 +1,15 @@
 // The skill window: skills and the skill bar, potentials, VIP blessings and talents.
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainUI.h"
-#include "ctrl/ChapterController.h"
-#include "ctrl/TransferController.h"
+#include "ctrl/role/ChapterController.h"
+#include "ctrl/role/TransferController.h"
 
 namespace {
 
 enum Tab { Skills = 1, Potentials, Vip, Talents };
 constexpr int kRedTips = 102;
-const std::map<int, std::string> kPages{{Skills, "newSkill.NewSkillShow"}, {Potentials, "newSkill.NewSkillUpLevel"}, {Vip, "newSkill.VipSkill"}, {Talents, "newSkill.RoleTalent"}};
+const std::map<int, std::string> kPages{{Skills, "newSkill.NewSkillShow"}, {Potentials, "newSkill.NewSkillUpLevel"},
+    {Vip, "newSkill.VipSkill"}, {Talents, "newSkill.RoleTalent"}};
 
 }  // namespace
 
@@ -17,7 +18,9 @@ public:
     explicit NewSkillBaseUI(const Args& args) : BaseWindow(39, args) {
         navList = kPages;
         updateRed();
-        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) { if (tips.id == kRedTips) updateRed(); });
+        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
+            if (tips.id == kRedTips) updateRed();
+        });
     }
 
 private:

@@ -5,8 +5,8 @@
 #include "core/pop/UIer.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SkillController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/SkillController.h"
 #include "engine/base/Format.h"
 #include "gui/common/SkillInfo.h"
 
@@ -18,7 +18,9 @@ enum SkillText { kActive = 14, kPassive = 15 };
 // The text with the name of the chapter that teaches the skill.
 std::string withChapter(Text text, int bid) {
     for (const auto& taught : ChapterConfig::getSkillsByCareer(RoleController::getInstance().roleBaseVo.career))
-        if (taught.skillBid == bid) return fill(Language::get("taskchapter", text), ChapterConfig::getChapterInfoByIndex(taught.chapType, taught.sessionIndex)["titleTask"].text());
+        if (taught.skillBid == bid)
+            return fill(Language::get("taskchapter", text),
+                ChapterConfig::getChapterInfoByIndex(taught.chapType, taught.sessionIndex)["titleTask"].text());
     return "";
 }
 
@@ -68,7 +70,9 @@ private:
         setText("Text_LeiXing", Language::get("roleskill", isActive() ? kActive : kPassive));
         setText("Text_HuoDe", skills_.isLearnedSkill(chosen_) ? "" : withChapter(kLearnedWith, chosen_));
     }
-    bool isActive() const { return std::ranges::find(skills_.activitySkills, chosen_, &SkillController::Shown::bid) != skills_.activitySkills.end(); }
+    bool isActive() const {
+        return std::ranges::find(skills_.activitySkills, chosen_, &SkillController::Shown::bid) != skills_.activitySkills.end();
+    }
 
     // --- The skill bar
 
@@ -88,7 +92,9 @@ private:
         const auto place = static_cast<size_t>(no) - 1;
         if (place >= skills_.equipSkills.size()) return;
         const auto& slot = skills_.equipSkills[place];
-        if (!slot.is_open) return Message::showMsg(withChapter(kOpensWith, SkillConfig::getCareerSkillSlot(RoleController::getInstance().roleBaseVo.career)[place].skillBid));
+        if (!slot.is_open)
+            return Message::showMsg(
+                withChapter(kOpensWith, SkillConfig::getCareerSkillSlot(RoleController::getInstance().roleBaseVo.career)[place].skillBid));
         if (!isActive() || !skills_.isLearnedSkill(chosen_)) return Message::showMsg(Language::get("taskchapter", kChooseFirst));
         const int from = skills_.getEquipSkillPos(chosen_);
         if (from == no) return;

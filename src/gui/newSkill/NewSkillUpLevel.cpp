@@ -9,8 +9,8 @@
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/ChapterController.h"
-#include "ctrl/SkillController.h"
+#include "ctrl/role/ChapterController.h"
+#include "ctrl/world/SkillController.h"
 #include "engine/base/Format.h"
 #include "gui/common/SkillPotential.h"
 
@@ -18,7 +18,7 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr size_t kInView = 4;                                // skills that are seen without scrolling
+constexpr size_t kInView = 4;  // skills that are seen without scrolling
 constexpr Color kGrey{172, 172, 172};
 enum Text { kNeedsLev = 50, kNoSkill = 55 };
 
@@ -140,7 +140,9 @@ private:
         if (book) ItemIcon::in(holder, book->itemBid, {.Limit = {{book->held, book->num}}}).setCallBack([this] { openBookList(); });
     }
 
-    void openBookList() { potential_.openBookList(*this, [this] { showCosts(); }); }
+    void openBookList() {
+        potential_.openBookList(*this, [this] { showCosts(); });
+    }
 
     SkillPotential potential_;
     Tabber cells_{this, &NewSkillUpLevel::skillChosen}, stages_{this, &NewSkillUpLevel::stageChosen};

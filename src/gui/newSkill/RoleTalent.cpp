@@ -7,8 +7,8 @@
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIer.h"
 #include "core/system/Language.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TransferController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/role/TransferController.h"
 #include "engine/base/Format.h"
 #include "transfer.pb.h"
 
@@ -38,7 +38,7 @@ public:
         updateLeftPoint();
         on(&RoleTalent::s10666);
         on(&RoleTalent::s10667);
-        on([this](const msg::s10665& d) {                    // another level brings a point, which leaves the chosen talent alone
+        on([this](const msg::s10665& d) {  // another level brings a point, which leaves the chosen talent alone
             d.type() == 0 ? updateTree() : updateLeftPoint();
         });
     }
@@ -102,7 +102,8 @@ private:
         }
         if (!before.empty()) {
             const int id = before.at(0).toInt();
-            showNeed("Text_QianZhiTouRu", CareerConfig::getTalentDataById(id).row["name"].text() + " ", transfer_.getTalentLev(id), before.at(1).toInt());
+            showNeed("Text_QianZhiTouRu", CareerConfig::getTalentDataById(id).row["name"].text() + " ", transfer_.getTalentLev(id),
+                before.at(1).toInt());
         }
 
         const char* desc = RoleController::getInstance().roleBaseVo.career == 1 ? "desc" : "desc2";
@@ -118,7 +119,8 @@ private:
     void onUp() { transfer_.c10666(current_.id); }
     void onReset() {
         const bool hasItem = Hooks::bagItemNum(CareerConfig::getCareerMisc()["talentResetItem"].toInt()) > 0;
-        SysDialogNewBox::show({.msgId = hasItem ? kResetForItem : kResetForGold, .callback = [] { TransferController::getInstance().c10667(); }});
+        SysDialogNewBox::show(
+            {.msgId = hasItem ? kResetForItem : kResetForGold, .callback = [] { TransferController::getInstance().c10667(); }});
     }
 
     // The controller has heard them before.
@@ -126,7 +128,7 @@ private:
         const TalentRow talent = CareerConfig::getTalentDataById(d.id());
         if (!talent.row) return;
         updateTypeSetNum(talent.row["type"].toInt());
-        updateTalentData();                                  // also where another one is only asked for
+        updateTalentData();  // also where another one is only asked for
         if (cells_.contains(d.id())) updateCell(talent);
         updateLeftPoint();
     }
@@ -138,7 +140,7 @@ private:
     }
 
     TransferController& transfer_ = TransferController::getInstance();
-    std::map<int, Node*> cells_;                             // of the tree that shows, by talent
+    std::map<int, Node*> cells_;  // of the tree that shows, by talent
     TalentRow current_{};
     Tabber types_{this, &RoleTalent::onChangeTalentType};
 };

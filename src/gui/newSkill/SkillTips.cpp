@@ -6,7 +6,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
-#include "ctrl/ChapterController.h"
+#include "ctrl/role/ChapterController.h"
 #include "engine/base/Format.h"
 #include "gui/common/SkillInfo.h"
 
@@ -35,7 +35,10 @@ public:
     }
 
 private:
-    struct Unlock { std::string text; bool isDone = false; };
+    struct Unlock {
+        std::string text;
+        bool isDone = false;
+    };
     static Unlock unlockOf(const SkillTip& tip) {
         switch (tip.skillType) {
             case SkillTip::Mount: {
@@ -48,7 +51,8 @@ private:
             }
             case SkillTip::Pet: {
                 const Value& pet = GetConfig("petData")["baseData"][tip.petBid];
-                return {pet ? ::fill(Language::get("pet", 23), pet["name"].text(), tip.lockStage) : "", Hooks::hasPetSkill(tip.petBid, tip.skillBid)};
+                return {pet ? ::fill(Language::get("pet", 23), pet["name"].text(), tip.lockStage) : "",
+                    Hooks::hasPetSkill(tip.petBid, tip.skillBid)};
             }
             case SkillTip::Stage: return {fill(Language::get("ride", 11), numToChar(tip.unLockStage)), tip.curStage >= tip.unLockStage};
             case SkillTip::DanSoul: {
@@ -67,7 +71,9 @@ public:
         const int bid = args.get<int>();
         for (const PotentialStage& stage : ChapterConfig::getPotentialBySkill(bid))
             if (const int lev = ChapterController::getInstance().getPotentialLev(bid, stage.index))
-                SkillInfo::addText(list_, fmt::format("{}：{}", fill(Language::get("taskchapter", 49), stage.name, lev, stage.topLev()), stage.desc(lev)), GameConfig::GREEN);
+                SkillInfo::addText(list_,
+                    fmt::format("{}：{}", fill(Language::get("taskchapter", 49), stage.name, lev, stage.topLev()), stage.desc(lev)),
+                    GameConfig::GREEN);
     }
 };
 

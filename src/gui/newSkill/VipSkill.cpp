@@ -4,7 +4,7 @@
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 
 class VipSkill final : public UIer {

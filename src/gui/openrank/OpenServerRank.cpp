@@ -17,10 +17,10 @@
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/NewFunctionManager.h"
-#include "ctrl/OpenServerController.h"
-#include "ctrl/RankController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/events/OpenServerController.h"
+#include "ctrl/role/RankController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/NewFunctionManager.h"
 #include "engine/base/Format.h"
 #include "rank.pb.h"
 
@@ -30,10 +30,13 @@ namespace {
 
 // Texts of the section "rank": the contest's name, the title of its board, what it counts (0: nobody's value is told there), and how a
 // value is written (0: as it is).
-struct Contest { int event, board, name, title, value, form; };
-constexpr Contest kContests[] = {
-    {openServerID::openLevel, RankType::openLevel, 17, 2, 11, 23}, {openServerID::openMount, RankType::openMount, 19, 3, 12, 24}, {openServerID::openPet, RankType::openPet, 46, 4, 47, 48},
-    {openServerID::openRecharge, RankType::openRecharge, 20, 29, 0, 25}, {openServerID::openGem, RankType::openGem, 21, 27, 30, 23}, {openServerID::openFight, RankType::openFight, 22, 1, 10, 0}};
+struct Contest {
+    int event, board, name, title, value, form;
+};
+constexpr Contest kContests[] = {{openServerID::openLevel, RankType::openLevel, 17, 2, 11, 23},
+    {openServerID::openMount, RankType::openMount, 19, 3, 12, 24}, {openServerID::openPet, RankType::openPet, 46, 4, 47, 48},
+    {openServerID::openRecharge, RankType::openRecharge, 20, 29, 0, 25}, {openServerID::openGem, RankType::openGem, 21, 27, 30, 23},
+    {openServerID::openFight, RankType::openFight, 22, 1, 10, 0}};
 constexpr Contest kDailyRecharge = {.board = RankType::dailyRecharge, .title = 29};
 
 OpenServerController& opening() { return OpenServerController::getInstance(); }
@@ -65,7 +68,10 @@ public:
 
 private:
     Args pageArgs(int tab) override { return Args(tab); }
-    void lock(int tab, int day) { NewFunctionManager::setLockStatus(*tabBtns.at(static_cast<size_t>(tab) - 1), true, {.lockTips = fill(Language::get("openServer", 3), day), .showType = Feature::SmallLock}); }
+    void lock(int tab, int day) {
+        NewFunctionManager::setLockStatus(*tabBtns.at(static_cast<size_t>(tab) - 1), true,
+            {.lockTips = fill(Language::get("openServer", 3), day), .showType = Feature::SmallLock});
+    }
     void showDots() {
         int tab = 0;
         for (const Contest& contest : kContests) setRedPointVisible(++tab, opening().isHaveRewardCanGet(contest.event).isDue);
@@ -74,16 +80,19 @@ private:
 
 class OpenServerRankTab final : public UIer {
 public:
-    explicit OpenServerRankTab(const Args& args) : UIer("KaiFuPaiHang.KaiFuHuoDong"), contest_(kContests[std::clamp<size_t>(args.get<int>(0, 1), 1, std::size(kContests)) - 1]) {
+    explicit OpenServerRankTab(const Args& args)
+        : UIer("KaiFuPaiHang.KaiFuHuoDong"), contest_(kContests[std::clamp<size_t>(args.get<int>(0, 1), 1, std::size(kContests)) - 1]) {
         setText("Text_2_0", word(contest_.name));
         on(EVENT_OPEN_SERVER_RANK, &OpenServerRankTab::updateMyRank);
         for (const auto event : {EVENT_OPEN_RANK_INFO, EVENT_OPEN_SERVER_RANK_GET_REWARD}) on(event, &OpenServerRankTab::showClaim);
         on([this](const msg::s13667&) { ask_.answered(); });
-        setControlTouch("Button_chakan", [this] { UIManager::addPanel(*this, create("openrank.OpenServerRankList", Args(contest_.board))); });
+        setControlTouch(
+            "Button_chakan", [this] { UIManager::addPanel(*this, create("openrank.OpenServerRankList", Args(contest_.board))); });
         setControlTouch("Button_lingqu", [this] { ask_([this] { opening().c13667(contest_.event); }); });
         RankController::getInstance().c11805(contest_.board);
-        countDown(*this, static_cast<int>(opening().getOpenActivityRankTime(contest_.event)), [this](int left) { setText("Text_time", TimeUtils::sec2CHHourMinSec(left)); },
-                  [this] { setText("Text_time", word(26)); });
+        countDown(
+            *this, static_cast<int>(opening().getOpenActivityRankTime(contest_.event)),
+            [this](int left) { setText("Text_time", TimeUtils::sec2CHHourMinSec(left)); }, [this] { setText("Text_time", word(26)); });
         initRewardList();
         initSource();
         showClaim();
@@ -104,19 +113,22 @@ private:
         if (reward.isDue) claim.setVisible(true);
         claim.setEnabled(reward.isDue);
         int tier = 0;
-        for (Node* row : getControl<ListView>("ListView_1").items()) getControl(*row, "Image_yiling").setVisible(++tier == reward.index && reward.isGet == 1);
+        for (Node* row : getControl<ListView>("ListView_1").items())
+            getControl(*row, "Image_yiling").setVisible(++tier == reward.index && reward.isGet == 1);
     }
 
     void initRewardList() {
         constexpr int kFromHere = 316, kDear = 9002;
         constexpr double kFlash = 4;
-        getControl<ListView>("ListView_1").fill(*takeRow("Image_JiangLi"), GetConfig("open")["rank"][contest_.event][0].items(), [this](Node& row, const Value& tier) {
-            getControl<RichText>(row, "Text_TiaoJian").setText(tier["desc"].text());
-            for (ItemIcon* icon : RewardIcons::in(getControl(row, "Panel_daoju"), Reward::list(tier["item"]), kFromHere)) {
-                icon->addFlashEffect(kFlash);
-                if (ItemConfig::isEquipItem(icon->bid()) || ItemConfig::isTitleItem(icon->bid()) || ItemConfig::isPetImage(icon->bid())) icon->setQualityEffect(kDear);
-            }
-        });
+        getControl<ListView>("ListView_1")
+            .fill(*takeRow("Image_JiangLi"), GetConfig("open")["rank"][contest_.event][0].items(), [this](Node& row, const Value& tier) {
+                getControl<RichText>(row, "Text_TiaoJian").setText(tier["desc"].text());
+                for (ItemIcon* icon : RewardIcons::in(getControl(row, "Panel_daoju"), Reward::list(tier["item"]), kFromHere)) {
+                    icon->addFlashEffect(kFlash);
+                    if (ItemConfig::isEquipItem(icon->bid()) || ItemConfig::isTitleItem(icon->bid()) || ItemConfig::isPetImage(icon->bid()))
+                        icon->setQualityEffect(kDear);
+                }
+            });
     }
 
     void initSource() {
@@ -176,8 +188,9 @@ private:
     }
 
     const Contest& contest_;
-    RankList<msg::Ranked> ranks_{getControl<ListView>("ListView_PaiHang"), takeRow("Button_renwu"), [this](Node& row, const msg::Ranked& ranked) { setRankItem(row, ranked); },
-                                 [](int board, int page) { RankController::getInstance().c11800(board, page); }};
+    RankList<msg::Ranked> ranks_{getControl<ListView>("ListView_PaiHang"), takeRow("Button_renwu"),
+        [this](Node& row, const msg::Ranked& ranked) { setRankItem(row, ranked); },
+        [](int board, int page) { RankController::getInstance().c11800(board, page); }};
 };
 
 WINDOW("openrank.OpenServerRankUI", OpenServerRankUI)

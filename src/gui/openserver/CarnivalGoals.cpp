@@ -7,7 +7,7 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/OpenServerController.h"
+#include "ctrl/events/OpenServerController.h"
 #include "engine/base/Format.h"
 #include "gui/activity/ActivityPage.h"
 
@@ -40,7 +40,8 @@ private:
 
 class OpenServerFaction final : public CarnivalGoals {
 public:
-    OpenServerFaction() : CarnivalGoals("KaiFuKuangHuan.KaiZongLiPai", Language::get("rechargeAct", 11), [](int id) { opening().c13686(id); }) {
+    OpenServerFaction()
+        : CarnivalGoals("KaiFuKuangHuan.KaiZongLiPai", Language::get("rechargeAct", 11), [](int id) { opening().c13686(id); }) {
         showDays(opening().daysLeft(openServerID::faction));
         on(EVENT_OPEN_SERVER_FACTION_LIST, [this](const msg::s13685& d) {
             for (const msg::GuildGoal& goal : d.list()) states_[goal.target_id()] = goal;
@@ -63,19 +64,22 @@ private:
             if (goal == states_.end()) continue;
             const int places = goal->second.rest_num();
             const GoalState state = stateOf(goal->second.status());
-            const bool isTooLate = state == GoalState::Due && !places;       // the server says so
-            all.push_back({.num = id, .state = isTooLate ? GoalState::Early : state, .rewards = Reward::list(row["awardItems"]),
-                           .text = fmt::format("{}<br/><font color='#7CE8B4'>剩余名额：{}</font>", row["describe"].text(), places),
-                           .go = isTooLate ? std::function<void()>([id] { opening().c13686(id); }) : nullptr});
+            const bool isTooLate = state == GoalState::Due && !places;  // the server says so
+            all.push_back({.num = id,
+                .state = isTooLate ? GoalState::Early : state,
+                .rewards = Reward::list(row["awardItems"]),
+                .text = fmt::format("{}<br/><font color='#7CE8B4'>剩余名额：{}</font>", row["describe"].text(), places),
+                .go = isTooLate ? std::function<void()>([id] { opening().c13686(id); }) : nullptr});
         }
         return all;
     }
-    std::map<int, msg::GuildGoal> states_;                   // by their id
+    std::map<int, msg::GuildGoal> states_;  // by their id
 };
 
 class OpenServerPet final : public CarnivalGoals {
 public:
-    OpenServerPet() : CarnivalGoals("KaiFuKuangHuan.ChongWuShengJie", Language::get("rechargeAct", 11), [](int id) { opening().c13693(id); }) {
+    OpenServerPet()
+        : CarnivalGoals("KaiFuKuangHuan.ChongWuShengJie", Language::get("rechargeAct", 11), [](int id) { opening().c13693(id); }) {
         showDays(opening().daysLeft(openServerID::petRebate), opening().getOpenActivityTime(openServerID::petRebate));
         on(EVENT_OPEN_SERVER_PET_REBATE, [this] { show(); });
         opening().checkPetRed();
@@ -86,7 +90,10 @@ private:
         std::vector<Goal> all;
         for (const Value& row : rowsBy("targetId", "petAchieve")) {
             const int id = row["targetId"].toInt();
-            all.push_back({.num = id, .state = stateOf(opening().checkPetCellStatus(id)), .rewards = Reward::list(row["awardItems"]), .text = row["describe"].text()});
+            all.push_back({.num = id,
+                .state = stateOf(opening().checkPetCellStatus(id)),
+                .rewards = Reward::list(row["awardItems"]),
+                .text = row["describe"].text()});
         }
         return all;
     }
@@ -94,7 +101,8 @@ private:
 
 class OpenServerBossFirstKill final : public CarnivalGoals {
 public:
-    OpenServerBossFirstKill() : CarnivalGoals("KaiFuKuangHuan.BossShouSha", Language::get("openServer", 23), [](int id) { opening().c14116(id); }) {
+    OpenServerBossFirstKill()
+        : CarnivalGoals("KaiFuKuangHuan.BossShouSha", Language::get("openServer", 23), [](int id) { opening().c14116(id); }) {
         showDays(opening().daysLeft(openServerID::bossFirstKill), opening().getOpenActivityTime(openServerID::bossFirstKill));
         on(EVENT_OPEN_SERVER_BOSS_KILL, [this] { show(); });
     }
@@ -105,9 +113,11 @@ private:
         for (const Value& row : rowsBy("bid", "bossKill")) {
             const int bid = row["bid"].toInt();
             const auto* boss = ObjectsConfig::getConfigByBid<MonsterRow>(bid);
-            all.push_back({.num = bid, .state = stateOf(opening().checkBossKillCellStatus(bid)), .rewards = Reward::list(row["item"]),
-                           .text = fmt::format("击杀世界BOSS<br/><font color='#7CE8B4'>{} Lv.{}</font>", boss ? boss->name : "", boss ? boss->lev : 0),
-                           .go = [bid, link = row["link"].at(0)] { UIManager::loadUILayer(link["layerId"].toInt(), bid, GameLinkUtil::tabOf(link)); }});
+            all.push_back({.num = bid,
+                .state = stateOf(opening().checkBossKillCellStatus(bid)),
+                .rewards = Reward::list(row["item"]),
+                .text = fmt::format("击杀世界BOSS<br/><font color='#7CE8B4'>{} Lv.{}</font>", boss ? boss->name : "", boss ? boss->lev : 0),
+                .go = [bid, link = row["link"].at(0)] { UIManager::loadUILayer(link["layerId"].toInt(), bid, GameLinkUtil::tabOf(link)); }});
         }
         return all;
     }
@@ -122,7 +132,7 @@ public:
 
 private:
     std::vector<Goal> goals() const override {
-        constexpr int kNames[] = {28, 29, 27};               // of the kinds of hunts
+        constexpr int kNames[] = {28, 29, 27};  // of the kinds of hunts
         const Value& rows = GetConfig("open")["drawReward"];
         std::vector<Goal> all;
         for (const Value& row : rows.items()) {
@@ -130,10 +140,14 @@ private:
             const auto hunts = opening().drawTimes.find(kind);
             const int done = hunts == opening().drawTimes.end() ? 0 : hunts->second;
             const std::string name = Language::get("openServer", kNames[std::clamp(kind, 1, 3) - 1]);
-            all.push_back({.num = id, .state = goalState(done >= needed, opening().drawGet.contains(id)), .rewards = Reward::list(row["reward"]),
-                           .text = fill(Language::get("openServer", 25), name, std::min(done, needed), needed), .go = [link = row["link"]] { GameLinkUtil::link(link); }});
+            all.push_back({.num = id,
+                .state = goalState(done >= needed, opening().drawGet.contains(id)),
+                .rewards = Reward::list(row["reward"]),
+                .text = fill(Language::get("openServer", 25), name, std::min(done, needed), needed),
+                .go = [link = row["link"]] { GameLinkUtil::link(link); }});
         }
-        std::ranges::stable_sort(all, {}, [&rows](const Goal& goal) { return rows.at(static_cast<size_t>(goal.num) - 1)["drawTimes"].toInt(); });
+        std::ranges::stable_sort(
+            all, {}, [&rows](const Goal& goal) { return rows.at(static_cast<size_t>(goal.num) - 1)["drawTimes"].toInt(); });
         return all;
     }
 };

@@ -4,8 +4,8 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/OpenServerController.h"
-#include "ctrl/SetController.h"
+#include "ctrl/events/OpenServerController.h"
+#include "ctrl/start/SetController.h"
 #include "gui/activity/Announcement.h"
 #include "gui/activity/CouplesPage.h"
 #include "gui/activity/GiftPage.h"
@@ -30,7 +30,8 @@ struct OpenServerMarry final : CouplesPage {
 };
 
 struct OpenServerDoubleDungeon final : Announcement {
-    OpenServerDoubleDungeon() : Announcement("XianShiHuoDong.FuBenShuangBei", 0, "word_xianshihuo_fuben", [] { UIManager::loadUILayer(kDungeons); }) {
+    OpenServerDoubleDungeon()
+        : Announcement("XianShiHuoDong.FuBenShuangBei", 0, "word_xianshihuo_fuben", [] { UIManager::loadUILayer(kDungeons); }) {
         showDays(opening().daysLeft(openServerID::doubleDungeon), opening().getOpenActivityTime(openServerID::doubleDungeon));
         on([this](const msg::s13653&) { tellDungeons(opening()._doubleDungeon); });
         tellDungeons(opening()._doubleDungeon);
@@ -52,7 +53,9 @@ struct OpenServerDungShrine final : Announcement {
 };
 
 struct OpenServerRechargeReward final : GiftPage {
-    OpenServerRechargeReward() : GiftPage("KaiFuKuangHuan.ZuiXiaoChongZhi", 0, "", []() -> const auto& { return opening()._rechargeReward; }, openServerID::minRecharge) {
+    OpenServerRechargeReward()
+        : GiftPage(
+              "KaiFuKuangHuan.ZuiXiaoChongZhi", 0, "", []() -> const auto& { return opening()._rechargeReward; }, openServerID::minRecharge) {
         const int left = opening().daysLeft(openServerID::minRecharge);
         showDays(left);
         if (left < 0) setControlTouch("Button_LingQu", [] { Message::showMsg(Language::get("openServer", 7)); });
@@ -62,7 +65,8 @@ struct OpenServerRechargeReward final : GiftPage {
 
 struct OpenServerSeriesLogin final : LoginPage {
     OpenServerSeriesLogin()
-        : LoginPage("KaiFuKuangHuan.LianXuDengLu", 0, "", opening().seriesLogin, opening().days.calcActivityOpenTime(openServerID::seriesLogin, 1), GetConfig("open")["openLogin"]) {
+        : LoginPage("KaiFuKuangHuan.LianXuDengLu", 0, "", opening().seriesLogin,
+              opening().days.calcActivityOpenTime(openServerID::seriesLogin, 1), GetConfig("open")["openLogin"]) {
         showDays(opening().daysLeft(openServerID::seriesLogin));
     }
 };

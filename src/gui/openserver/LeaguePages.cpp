@@ -1,8 +1,8 @@
 // What the guild leagues after the server's opening and after a merge bring. It comes by mail.
 #include "controls/Goals.h"
-#include "ctrl/MergeServerController.h"
-#include "ctrl/OpenServerController.h"
-#include "ctrl/SetController.h"
+#include "ctrl/events/MergeServerController.h"
+#include "ctrl/events/OpenServerController.h"
+#include "ctrl/start/SetController.h"
 #include "gui/activity/ActivityPage.h"
 
 using namespace GameConfig;
@@ -19,7 +19,8 @@ protected:
     LeaguePage(std::string_view layout, int daysLeft, const Value& tiers, const char* text, const char* items) : ActivityPage(layout, 0) {
         showDays(daysLeft);
         std::vector<Goal> goals;
-        for (const Value& tier : tiers.items()) goals.push_back({.num = static_cast<int>(goals.size()), .rewards = Reward::list(tier[items]), .text = tier[text].text()});
+        for (const Value& tier : tiers.items())
+            goals.push_back({.num = static_cast<int>(goals.size()), .rewards = Reward::list(tier[items]), .text = tier[text].text()});
         tiers_.show(goals);
     }
 
@@ -29,14 +30,16 @@ private:
 
 struct OpenServerKing final : LeaguePage {
     OpenServerKing()
-        : LeaguePage("KaiFuKuangHuan.WangZheZhengBa", opening().daysLeft(openServerID::openFcation), opening().days.table()["rank"][openServerID::openFcation][0], "desc", "item") {
+        : LeaguePage("KaiFuKuangHuan.WangZheZhengBa", opening().daysLeft(openServerID::openFcation),
+              opening().days.table()["rank"][openServerID::openFcation][0], "desc", "item") {
         SetController::getInstance().c10920(1, DailyRedIds::OpenServerKing);
         opening().checkKingRed();
     }
 };
 
 struct MergeLeague : LeaguePage {
-    MergeLeague(std::string_view layout, int event) : LeaguePage(layout, merge().daysLeft(event), merge().rowsOf("guild_war", event), "describe", "items") {}
+    MergeLeague(std::string_view layout, int event)
+        : LeaguePage(layout, merge().daysLeft(event), merge().rowsOf("guild_war", event), "describe", "items") {}
 };
 struct MergeServerKing final : MergeLeague {
     MergeServerKing() : MergeLeague("HeFuHuoDong.WangZheZhengBa1", MergeServerID::king) {}

@@ -1,12 +1,13 @@
 // The carnival after the server's opening.
-#include "ctrl/OpenServerController.h"
+#include "ctrl/events/OpenServerController.h"
 #include "gui/activity/ActivityHub.h"
 
 class OpenCollectWordBaseUI final : public ActivityHub {
 public:
     explicit OpenCollectWordBaseUI(const Args& args)
-        : ActivityHub(416, args, [](int event) { return OpenServerController::getInstance().getOpenActivityRankTime(event) >= 0; },
-                      [](int tab) { return OpenServerController::getInstance().redPointInfo[static_cast<size_t>(tab)]; }) {}
+        : ActivityHub(
+              416, args, [](int event) { return OpenServerController::getInstance().getOpenActivityRankTime(event) >= 0; },
+              [](int tab) { return OpenServerController::getInstance().redPointInfo[static_cast<size_t>(tab)]; }) {}
 };
 
 WINDOW("openserver.OpenCollectWordBaseUI", OpenCollectWordBaseUI)

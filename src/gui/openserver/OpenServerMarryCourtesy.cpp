@@ -5,7 +5,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/OpenServerController.h"
+#include "ctrl/events/OpenServerController.h"
 #include "gui/activity/ActivityPage.h"
 
 class OpenServerMarryCourtesy final : public ActivityPage {

@@ -2,7 +2,7 @@
 #include "controls/Goals.h"
 #include "controls/RewardIcons.h"
 #include "core/pop/AskOnce.h"
-#include "ctrl/OpenServerController.h"
+#include "ctrl/events/OpenServerController.h"
 
 class OpenServerSevenLogin final : public UIer {
 public:
@@ -17,14 +17,20 @@ private:
         constexpr int kUi = 410;
         const auto& info = opening_._sevenLoginInfo;
         if (!info) return;
-        getControl<ListView>("List_Tian").fill(*card_, info->list(), [this, isNext = true](Node& card, const msg::LoginGift& gift) mutable {
-            const GoalState state = goalState(gift.state() == OpenServerController::Due, gift.state() == OpenServerController::Claimed);
-            const bool isTomorrow = state == GoalState::Early && std::exchange(isNext, false);
-            setText(card, "Text_Tian", fmt::format("第{}天", gift.day()));
-            RewardIcons::in(getControl(card, "Column_JiangLi"), Reward::list(gift.items()), kUi);
-            showClaimButton(getControl<Button>(card, "Button_LingQu"), {.num = gift.day(), .state = state},
-                            {.claim = [this](int day) { ask_([this, day] { opening_.c12561(day); }); }, .early = isTomorrow ? "明日可领" : "未达成"});
-        }, &msg::LoginGift::day);
+        getControl<ListView>("List_Tian")
+            .fill(
+                *card_, info->list(),
+                [this, isNext = true](Node& card, const msg::LoginGift& gift) mutable {
+                    const GoalState state = goalState(
+                        gift.state() == OpenServerController::Due, gift.state() == OpenServerController::Claimed);
+                    const bool isTomorrow = state == GoalState::Early && std::exchange(isNext, false);
+                    setText(card, "Text_Tian", fmt::format("第{}天", gift.day()));
+                    RewardIcons::in(getControl(card, "Column_JiangLi"), Reward::list(gift.items()), kUi);
+                    showClaimButton(getControl<Button>(card, "Button_LingQu"), {.num = gift.day(), .state = state},
+                        {.claim = [this](int day) { ask_([this, day] { opening_.c12561(day); }); },
+                            .early = isTomorrow ? "明日可领" : "未达成"});
+                },
+                &msg::LoginGift::day);
     }
 
     OpenServerController& opening_ = OpenServerController::getInstance();

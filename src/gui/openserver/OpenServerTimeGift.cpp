@@ -5,9 +5,9 @@
 #include "core/pop/AskOnce.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/OpenServerController.h"
-#include "ctrl/SetController.h"
-#include "ctrl/ShopController.h"
+#include "ctrl/events/OpenServerController.h"
+#include "ctrl/items/ShopController.h"
+#include "ctrl/start/SetController.h"
 #include "gui/activity/ActivityPage.h"
 
 using namespace GameConfig;
@@ -22,7 +22,7 @@ public:
             ask_.answered();
             show();
         });
-        on([this](const msg::s11000&) { ask_.answered(); });             // why not
+        on([this](const msg::s11000&) { ask_.answered(); });  // why not
         show().addFlashEffect();
     }
 
@@ -31,11 +31,16 @@ private:
         const Value& goods = ShopConfig::getShopItemInfoById(GetConfig("open")["misc"]["openSuitStoneBuy"].at(0).toInt());
         const auto left = ShopController::getInstance().leftOf(goods).value_or(ShopController::Left{});
         const Price price("gold", goods["price"].toInt64());
-        return showGoods(layout(), {.item = Reward::of(goods), .uiId = 416, .price = price, .oldPrice = goods["oldPrice"].toInt64(),
-                                    .left = fmt::format("限购：{}/{}", left.num, left.of), .isSoldOut = !left.num,
-                                    .buy = [this, price, id = goods["id"].toInt()] {
-                                        if (!GM::showItemSourceTips({price})) ask_([id] { ShopController::getInstance().buy(id, 1); });
-                                    }});
+        return showGoods(layout(),
+            {.item = Reward::of(goods),
+                .uiId = 416,
+                .price = price,
+                .oldPrice = goods["oldPrice"].toInt64(),
+                .left = fmt::format("限购：{}/{}", left.num, left.of),
+                .isSoldOut = !left.num,
+                .buy = [this, price, id = goods["id"].toInt()] {
+                    if (!GM::showItemSourceTips({price})) ask_([id] { ShopController::getInstance().buy(id, 1); });
+                }});
     }
 
     OpenServerController& opening_ = OpenServerController::getInstance();

@@ -10,12 +10,12 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/OpenServerController.h"
-#include "ctrl/RechargeActController.h"
-#include "ctrl/SetController.h"
+#include "ctrl/events/OpenServerController.h"
+#include "ctrl/events/RechargeActController.h"
+#include "ctrl/start/SetController.h"
 #include "engine/base/Format.h"
-#include "gui/PrizePreview.h"
 #include "gui/activity/ActivityPage.h"
+#include "gui/common/PrizePreview.h"
 
 using namespace GameConfig;
 
@@ -46,8 +46,10 @@ private:
             const int num = row["day"].toInt();
             const auto found = std::ranges::find(d.list(), num, &msg::RechargeDay::day);
             const msg::RechargeDay day = found == d.list().end() ? msg::RechargeDay() : *found;
-            goals.push_back({num, goalState(day.status() != OpenServerController::Early, day.status() == OpenServerController::Claimed), Reward::list(row["reward"]),
-                             fmt::format("{}<br/>({}/{})", fill(Language::get("openServer", 18), num, row["gold"].toInt64()), day.gold(), row["gold"].toInt64())});
+            goals.push_back({num, goalState(day.status() != OpenServerController::Early, day.status() == OpenServerController::Claimed),
+                Reward::list(row["reward"]),
+                fmt::format("{}<br/>({}/{})", fill(Language::get("openServer", 18), num, row["gold"].toInt64()), day.gold(),
+                    row["gold"].toInt64())});
         }
         // Days that are over stand last.
         std::ranges::stable_partition(goals, [now = GM::getCurServerTime()](const Goal& goal) {
@@ -61,23 +63,31 @@ private:
     void showGrandPrize(const msg::s12589& d) {
         const auto& prizes = GetConfig("open")["bigSumChargeAcc"].items();
         if (prizes.empty()) return;
-        const auto next = std::ranges::find_if(prizes, [&d](const Value& row) { return std::ranges::find(d.day_list(), row["day"].toInt()) == d.day_list().end(); });
+        const auto next = std::ranges::find_if(
+            prizes, [&d](const Value& row) { return std::ranges::find(d.day_list(), row["day"].toInt()) == d.day_list().end(); });
         const Value& prize = next == prizes.end() ? prizes.back() : *next;
         setText("Text_Day", fill(Language::get("openServer", 1), prize["day"].toInt()));
         setText("Text_Award", ItemConfig::infoOf(Reward::of(prize["reward"].at(0)).bid).name);
-        highlightPrizes(RewardIcons::in(getControl("ListView_Show"), Reward::list(prize["reward"]), kWindow), prize["showItem"], prize["showRes"].toInt());
+        highlightPrizes(RewardIcons::in(getControl("ListView_Show"), Reward::list(prize["reward"]), kWindow), prize["showItem"],
+            prize["showRes"].toInt());
         showPrizePreview(getControl("Panel_Show"), prize["res"], prize["img"].text());
     }
 
-    GoalRows goals_{*this, {.uiId = kWindow, .claim = [](int day) { opening().c12589(day, 1); }, .decorate = [](const Goal& goal, const auto& icons) {
-        const Value& row = days().at(static_cast<size_t>(goal.num) - 1);
-        highlightPrizes(icons, row["showItem"], row["showRes"].toInt());
-    }}};
+    GoalRows goals_{*this,
+        {.uiId = kWindow,
+            .claim = [](int day) { opening().c12589(day, 1); },
+            .decorate =
+                [](const Goal& goal, const auto& icons) {
+                    const Value& row = days().at(static_cast<size_t>(goal.num) - 1);
+                    highlightPrizes(icons, row["showItem"], row["showRes"].toInt());
+                }}};
 };
 
 class OpenServerTotalRecharge final : public UIer {
 public:
-    OpenServerTotalRecharge() : UIer("ChongZhiXiTong.LeiJiChongZhi"), tiers_(GetConfig("open")["sum"][opening().days.getOpenActivityGroup(openServerID::totalRecharge).value_or(0)].items()) {
+    OpenServerTotalRecharge()
+        : UIer("ChongZhiXiTong.LeiJiChongZhi"),
+          tiers_(GetConfig("open")["sum"][opening().days.getOpenActivityGroup(openServerID::totalRecharge).value_or(0)].items()) {
         // What was claimed before stands last.
         std::ranges::stable_partition(tiers_, [this](const Value& tier) { return !acts_._serverTotalList.contains(tier["gold"].toInt()); });
         on(EVENT_OPEN_SERVER_TOTAL_RECHARGE, &OpenServerTotalRecharge::show);
@@ -97,7 +107,8 @@ private:
         std::vector<Goal> goals;
         for (const Value& tier : tiers_) {
             const int gold = tier["gold"].toInt();
-            goals.push_back({gold, goalState(sum >= gold, acts_._serverTotalList.contains(gold)), Reward::list(tier["item"]), fmt::format("累计充值{}元宝<br/>({}/{})", gold, std::min<int64_t>(sum, gold), gold)});
+            goals.push_back({gold, goalState(sum >= gold, acts_._serverTotalList.contains(gold)), Reward::list(tier["item"]),
+                fmt::format("累计充值{}元宝<br/>({}/{})", gold, std::min<int64_t>(sum, gold), gold)});
         }
         setText("Text_LeiJi", fmt::format("开服累计充值：{}元宝", sum));
         goals_.show(goals);
@@ -111,17 +122,18 @@ private:
     }
 
     RechargeActController& acts_ = RechargeActController::getInstance();
-    std::vector<Value> tiers_;                               // as they stand, while the page is open
-    GoalRows goals_{*this, {
-        .uiId = kItemSource,
-        .claim = [this](int gold) { acts_.c12587(gold, RechargeActController::kServerTotal); },
-        .early = "充  值",
-        .go = [] { EventManager::dispatch(EVENT_UI_CALLBACK, {.index = 1, .ui = kRecharge}); },
-        .decorate = [this](const Goal& goal, const auto& icons) {
-            const auto tier = std::ranges::find(tiers_, goal.num, [](const Value& one) { return one["gold"].toInt(); });
-            if (!icons.empty() && Reward::of((*tier)["item"].at(0)).isForRole()) icons.front()->setQualityEffect(kOfQuality);
-            for (ItemIcon* icon : icons) icon->addFlashEffect();
-        }}};
+    std::vector<Value> tiers_;  // as they stand, while the page is open
+    GoalRows goals_{*this,
+        {.uiId = kItemSource,
+            .claim = [this](int gold) { acts_.c12587(gold, RechargeActController::kServerTotal); },
+            .early = "充  值",
+            .go = [] { EventManager::dispatch(EVENT_UI_CALLBACK, {.index = 1, .ui = kRecharge}); },
+            .decorate =
+                [this](const Goal& goal, const auto& icons) {
+                    const auto tier = std::ranges::find(tiers_, goal.num, [](const Value& one) { return one["gold"].toInt(); });
+                    if (!icons.empty() && Reward::of((*tier)["item"].at(0)).isForRole()) icons.front()->setQualityEffect(kOfQuality);
+                    for (ItemIcon* icon : icons) icon->addFlashEffect();
+                }}};
 };
 
 WINDOW("openserver.OpenDailyTotalRecharge", OpenDailyTotalRecharge)

@@ -9,10 +9,10 @@
 #include "core/pop/MainUI.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/NewFunctionManager.h"
-#include "ctrl/OpenServerController.h"
+#include "ctrl/events/OpenServerController.h"
+#include "ctrl/start/NewFunctionManager.h"
 #include "engine/base/Format.h"
-#include "gui/BigPrize.h"
+#include "gui/common/BigPrize.h"
 
 namespace {
 
@@ -39,16 +39,19 @@ private:
     void showDays() {
         const int last = opening().getCurrentOpenDay();
         for (int day = 1; day <= static_cast<int>(tabBtns.size()); ++day) {
-            const std::string why = fill(Language::get("openServer", 35), day, day - 1, table("sevenPrevPoint").at(static_cast<size_t>(day) - 1).toInt());
+            const std::string why = fill(
+                Language::get("openServer", 35), day, day - 1, table("sevenPrevPoint").at(static_cast<size_t>(day) - 1).toInt());
             setRedPointVisible(day, opening()._sevenTripRed[day] > 0);
-            NewFunctionManager::setLockStatus(*tabBtns[static_cast<size_t>(day) - 1], day > last, {.lockTips = why, .showType = Feature::SmallLock});
+            NewFunctionManager::setLockStatus(
+                *tabBtns[static_cast<size_t>(day) - 1], day > last, {.lockTips = why, .showType = Feature::SmallLock});
         }
     }
 };
 
 class SevenTripDay final : public UIer {
 public:
-    explicit SevenTripDay(const Args& args) : UIer("QuJingZhiLv.QuJingRenWu"), tasks_(table("sevenTripDay").at(static_cast<size_t>(std::max(args.get<int>(0, 1), 1)) - 1)) {
+    explicit SevenTripDay(const Args& args)
+        : UIer("QuJingZhiLv.QuJingRenWu"), tasks_(table("sevenTripDay").at(static_cast<size_t>(std::max(args.get<int>(0, 1), 1)) - 1)) {
         on(EVENT_OPEN_SERVER_TRIP_INFO, &SevenTripDay::show);
         show();
     }
@@ -60,9 +63,11 @@ private:
             const Value& task = table("sevenTrip")[id.toInt()];
             const auto known = opening()._sevenTripList.find(id.toInt());
             const msg::TripCell cell = known == opening()._sevenTripList.end() ? msg::TripCell() : known->second;
-            Goal& goal = goals.emplace_back(Goal{.num = id.toInt(), .state = goalState(cell.status() == OpenServerController::Due, cell.status() == OpenServerController::Claimed)});
+            Goal& goal = goals.emplace_back(Goal{.num = id.toInt(),
+                .state = goalState(cell.status() == OpenServerController::Due, cell.status() == OpenServerController::Claimed)});
             goal.rewards = Reward::list(task["items"]);
-            goal.text = fmt::format("{}<br/><font size='18' color='#AFBAC0'>{}</font>  <font size='18' color='#FFDC9A'>+{}点</font>", task["desc"].text(), progress(task["goal"], cell.proc()), task["point"].toInt());
+            goal.text = fmt::format("{}<br/><font size='18' color='#AFBAC0'>{}</font>  <font size='18' color='#FFDC9A'>+{}点</font>",
+                task["desc"].text(), progress(task["goal"], cell.proc()), task["point"].toInt());
             if (const Value& link = task["link"]; GameLinkUtil::leadsAnywhere(link)) goal.go = [link] { GameLinkUtil::link(link); };
         }
         goals_.showDueFirst(goals);
@@ -96,8 +101,10 @@ private:
         std::vector<Goal> goals;
         for (const Value& prize : prizes_) {
             const int points = prize["proc"].toInt();
-            goals.push_back({.num = points, .state = goalState(points <= opening()._sevenTripProc, opening()._sevenTripProcList.contains(points)),
-                             .rewards = {{.bid = prize["showBid"].toInt(), .num = 1}}, .effect = prize["showType"].toInt() == Pet ? kDear : 0});
+            goals.push_back({.num = points,
+                .state = goalState(points <= opening()._sevenTripProc, opening()._sevenTripProcList.contains(points)),
+                .rewards = {{.bid = prize["showBid"].toInt(), .num = 1}},
+                .effect = prize["showType"].toInt() == Pet ? kDear : 0});
         }
         setText("Text_huoyuedu", std::to_string(opening()._sevenTripProc));
         bar_.show(opening()._sevenTripProc, goals);
@@ -111,12 +118,17 @@ private:
 
     void refreshRewardUI(const Value& prize) {
         const Value& what = prize["showArg"];
-        if (prize["showType"].toInt() == Chapter) showChapterPrize(*this, ChapterConfig::getChapterInfoByIndex(what.at(0).toInt(), what.at(1).toInt()), prize["showDesc"].text());
+        if (prize["showType"].toInt() == Chapter)
+            showChapterPrize(*this, ChapterConfig::getChapterInfoByIndex(what.at(0).toInt(), what.at(1).toInt()), prize["showDesc"].text());
         if (prize["showType"].toInt() == Pet) showPetPrize(*this, PetConfig::getDataByBid(what.toInt()));
     }
 
     const std::vector<Value>& prizes_ = table("sevenTripProc").items();
-    GoalBar bar_{getControl("Bar_JiangLi"), {.uiId = kUi, .look = [this](int points) { look(points); }, .claim = [](int points) { opening().c12532(OpenServerController::Points, points); }}, GoalBar::ByValue};
+    GoalBar bar_{getControl("Bar_JiangLi"),
+        {.uiId = kUi,
+            .look = [this](int points) { look(points); },
+            .claim = [](int points) { opening().c12532(OpenServerController::Points, points); }},
+        GoalBar::ByValue};
 };
 
 WINDOW("openserver.SevenTripUI", SevenTripUI)

@@ -8,11 +8,11 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/OpenServerController.h"
+#include "ctrl/events/OpenServerController.h"
 #include "engine/base/Format.h"
-#include "gui/PrizePreview.h"
 #include "gui/activity/CloudShopWindow.h"
 #include "gui/activity/GroupBuyWindow.h"
+#include "gui/common/PrizePreview.h"
 
 using namespace GameConfig;
 
@@ -23,7 +23,8 @@ OpenServerController& opening() { return OpenServerController::getInstance(); }
 }  // namespace
 
 struct OpenServerCloudShop final : CloudShopWindow {
-    OpenServerCloudShop() : CloudShopWindow("KaiFuKuangHuan.XianShiYunGou", opening().cloudShop, {.uiId = 572, .winners = 573, .rule = 57201, .dot = 188}) {}
+    OpenServerCloudShop()
+        : CloudShopWindow("KaiFuKuangHuan.XianShiYunGou", opening().cloudShop, {.uiId = 572, .winners = 573, .rule = 57201, .dot = 188}) {}
 };
 struct OpenServerCloudShopResult final : CloudShopWinners {
     explicit OpenServerCloudShopResult(const Args& args) : CloudShopWinners(args, 573) {}
@@ -33,8 +34,10 @@ struct OpenServerCloudShopResult final : CloudShopWinners {
 
 class OpenServerAssistance final : public GroupBuyWindow {
 public:
-    OpenServerAssistance() : GroupBuyWindow(kWindow, "", [](int id, int count) { opening().c14122(opening()._assistanceType, id, count); }) {
-        for (const char* icon : {"BtnZuoQiZhuLi", "BtnChongWuZhuLi", "BtnBaoShiTuanGou", "BtnTaoZhuangShiTuanGou"}) EventIcon::calm(icon, {"Effect"});
+    OpenServerAssistance()
+        : GroupBuyWindow(kWindow, "", [](int id, int count) { opening().c14122(opening()._assistanceType, id, count); }) {
+        for (const char* icon : {"BtnZuoQiZhuLi", "BtnChongWuZhuLi", "BtnBaoShiTuanGou", "BtnTaoZhuangShiTuanGou"})
+            EventIcon::calm(icon, {"Effect"});
         for (const auto event : {EVENT_OPEN_SERVER_ASSISTANCE_UPDATE, EVENT_OPEN_SERVER_REWARD_GET}) on(event, &OpenServerAssistance::show);
         on([this](const msg::s14123&) { answered(); });
         opening().c14121(opening()._assistanceType);
@@ -45,7 +48,7 @@ private:
     static constexpr int kWindow = 563, kUnlimited = 9999;
 
     void show() {
-        constexpr int kTitles = 29;                          // before those of the four
+        constexpr int kTitles = 29;  // before those of the four
         const int type = opening()._assistanceType;
         std::vector<GroupOffer> offers;
         for (const Value& row : GetConfig("open")["mountPetHelp"][type].items()) {
@@ -53,17 +56,25 @@ private:
             const msg::GroupGoods* state = opening().getGroupBuyDataById(id);
             const int left = state ? state->rest_times() : row["buy_times"].toInt();
             GroupOffer offer{.id = id, .name = row["name"].text(), .count = state ? state->times() : 0};
-            offer.goods = {.item = {.bid = row["item_bid"].toInt(), .bind = row["bind"].toInt()}, .uiId = kWindow, .price = {row["gold_bind"].toInt() ? "gold_bind" : "gold", row["price"].toInt64()},
-                           .oldPrice = row["old_price"].toInt64(), .sign = row["on_sale"].text(), .left = "购买剩余次数：" + (left == kUnlimited ? Language::get("market", 1) : std::to_string(left)),
-                           .isSoldOut = left <= 0, .flashes = row["ani_id"].toInt() > 0, .buy = [type, id] { opening().c14123(type, id); }};
+            offer.goods = {.item = {.bid = row["item_bid"].toInt(), .bind = row["bind"].toInt()},
+                .uiId = kWindow,
+                .price = {row["gold_bind"].toInt() ? "gold_bind" : "gold", row["price"].toInt64()},
+                .oldPrice = row["old_price"].toInt64(),
+                .sign = row["on_sale"].text(),
+                .left = "购买剩余次数：" + (left == kUnlimited ? Language::get("market", 1) : std::to_string(left)),
+                .isSoldOut = left <= 0,
+                .flashes = row["ani_id"].toInt() > 0,
+                .buy = [type, id] { opening().c14123(type, id); }};
             for (const Value& prize : row["award"].items()) {
                 const int count = prize.at(0).toInt(), status = opening().getRewardState(id, count);
-                offer.goals.push_back({count, goalState(status != OpenServerController::Early, status == OpenServerController::Claimed), {{.bid = prize.at(1).toInt(), .num = prize.at(3).toInt64()}}});
+                offer.goals.push_back({count, goalState(status != OpenServerController::Early, status == OpenServerController::Claimed),
+                    {{.bid = prize.at(1).toInt(), .num = prize.at(3).toInt64()}}});
             }
             offers.push_back(std::move(offer));
         }
         if (type) setText("Text_Title", Language::get("openServer", kTitles + type));
-        showOffers(std::move(offers), opening()._assistanceData.gold(), GM::getCurServerTime() + opening().getOpenActivityTime(OpenServerController::assistanceId(type)));
+        showOffers(std::move(offers), opening()._assistanceData.gold(),
+            GM::getCurServerTime() + opening().getOpenActivityTime(OpenServerController::assistanceId(type)));
     }
 };
 
@@ -99,7 +110,8 @@ private:
         highlightPrizes(icons, gift["showItem"], gift["res"].toInt());
         const Value& rate = gift["resRate"];
         for (ItemIcon* icon : icons)
-            if (Node* light = icon->child("Effect")) light->setScale({static_cast<float>(rate.at(0).toDouble(100) / 100), static_cast<float>(rate.at(1).toDouble(100) / 100)});
+            if (Node* light = icon->child("Effect"))
+                light->setScale({static_cast<float>(rate.at(0).toDouble(100) / 100), static_cast<float>(rate.at(1).toDouble(100) / 100)});
         showPrizePreview(getControl("Panel_Show"), gift["careerRes"], gift["res2"].text());
         showSale();
     }
@@ -110,7 +122,10 @@ private:
         const int most = gift["num"].toInt(), left = std::max(most - opening().getFlowGiftBuyNum(shown()), 0);
         const bool isEarly = today < first, isOver = today >= first + days;
         setText("Text_Word_ShengYu", Language::get("openServer", isEarly ? 20 : 24));
-        setText("Text_ShiJian", isEarly ? fill(Language::get("openServer", 21), first - today) : isOver ? Language::get("openServer", 11) : TimeUtils::sec2DayHourMin(opening().days.getTime(first, days)));
+        setText("Text_ShiJian",
+            isEarly      ? fill(Language::get("openServer", 21), first - today)
+                : isOver ? Language::get("openServer", 11)
+                         : TimeUtils::sec2DayHourMin(opening().days.getTime(first, days)));
         setText("Text_CiShu", fill(Language::get("openServer", 9), left, most));
         getControl<Label>("Text_CiShu").setTextColor(left ? GREEN : PURE_RED);
         getControl<Button>("Button_Buy").setEnabled(!isEarly && !isOver && left);

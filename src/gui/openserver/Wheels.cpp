@@ -8,9 +8,9 @@
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "ctrl/OpenServerController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SetController.h"
+#include "ctrl/events/OpenServerController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/SetController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 #include "gui/activity/ActivityPage.h"
@@ -20,17 +20,18 @@ using namespace GameConfig;
 class WheelWindow : public ActivityPage {
 protected:
     struct Wheel {
-        int id, mark, rule;                                  // its openServerID, that of the day's first opening, a row of the table `rule`
+        int id, mark, rule;  // its openServerID, that of the day's first opening, a row of the table `rule`
         const char* icon;
         Event<void> turned, records;
     };
-    WheelWindow(std::string_view layout, const Wheel& wheel) : ActivityPage(layout, 0), id_(wheel.id), record_(takeRow<RichText>("Text_JiLu")) {
+    WheelWindow(std::string_view layout, const Wheel& wheel)
+        : ActivityPage(layout, 0), id_(wheel.id), record_(takeRow<RichText>("Text_JiLu")) {
         EventIcon::calm(wheel.icon, {"Effect"});
         SetController::getInstance().c10920(1, wheel.mark);
         setControlTouch("Button_Tips", [rule = wheel.rule] { UIManager::addTipLayer(create("DungRuleTips", Args(rule))); });
         setControlTouch("Button_Choujiang", &WheelWindow::spin);
         on(wheel.turned, [this](const msg::s13607& d) { turn(d.id()); });
-        on([this](const msg::s13607&) {                      // claimed, or asked for after a lost connection
+        on([this](const msg::s13607&) {  // claimed, or asked for after a lost connection
             if (!isTurning_) showSectors();
         });
         on(wheel.records, [this](const msg::s13608& d) { showRecords(d); });
@@ -63,7 +64,7 @@ private:
 
     // Back to the top, some rounds, and on to what was won. Whoever closes the window meanwhile gets it, too.
     void turn(int won) {
-        constexpr float kRounds = 5, kPerSector = 0.0375f;   // seconds
+        constexpr float kRounds = 5, kPerSector = 0.0375f;  // seconds
         Node& pointer = getControl("Node_ZhiZhen");
         const float way = (kRounds + 1) * 360 - std::fmod(pointer.rotation(), 360.f) + kSector * static_cast<float>(won % 10 % kSectors);
         isTurning_ = true;
@@ -103,7 +104,8 @@ private:
         const bool isNews = d.type() != 0;
         for (const msg::WheelRecord& win : d.list()) {
             const int64_t won = win.val() * win.rate() / 100;
-            const std::string line = fill(Language::get("openServer", 14), escapeMarkup(win.name()), win.val(), times(win.rate()), won, Language::get("openServer", win.type() == 1 ? 15 : 16));
+            const std::string line = fill(Language::get("openServer", 14), escapeMarkup(win.name()), win.val(), times(win.rate()), won,
+                Language::get("openServer", win.type() == 1 ? 15 : 16));
             lines_.insert(isNews ? lines_.end() : lines_.begin(), line);
         }
         auto& list = getControl<ListView>("ListView_Show");
@@ -120,13 +122,15 @@ private:
 
 struct OpenGoldDail final : WheelWindow {
     OpenGoldDail()
-        : WheelWindow("KaiFuKuangHuan.ZhaoCaiJinBao", {openServerID::goldDail, DailyRedIds::OpenServerGoldDail, 41001, "BtnZhaoCaiJinBao",
-                                                       EVENT_GOLD_DAIL_PRE, EVENT_GOLD_DAIL_REWORD}) {}
+        : WheelWindow("KaiFuKuangHuan.ZhaoCaiJinBao",
+              {openServerID::goldDail, DailyRedIds::OpenServerGoldDail, 41001, "BtnZhaoCaiJinBao", EVENT_GOLD_DAIL_PRE,
+                  EVENT_GOLD_DAIL_REWORD}) {}
 };
 struct OpenServerBindGoldDail final : WheelWindow {
     OpenServerBindGoldDail()
-        : WheelWindow("KaiFuKuangHuan.CaiYuanGuangJin", {openServerID::bindGoldDail, DailyRedIds::OpenServerBindGoldDail, 57501, "BtnCaiYuanGuangJin",
-                                                         EVENT_BIND_GOLD_DAIL_PRE, EVENT_BIND_GOLD_DAIL_REWORD}) {}
+        : WheelWindow("KaiFuKuangHuan.CaiYuanGuangJin",
+              {openServerID::bindGoldDail, DailyRedIds::OpenServerBindGoldDail, 57501, "BtnCaiYuanGuangJin", EVENT_BIND_GOLD_DAIL_PRE,
+                  EVENT_BIND_GOLD_DAIL_REWORD}) {}
 };
 
 WINDOW("openserver.OpenGoldDail", OpenGoldDail)

@@ -6,10 +6,10 @@
 #include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/AttrMediController.h"
-#include "ctrl/PetController.h"
-#include "ctrl/RoleController.h"
-#include "gui/PetFigure.h"
+#include "ctrl/growth/AttrMediController.h"
+#include "ctrl/growth/PetController.h"
+#include "ctrl/role/RoleController.h"
+#include "gui/pet/PetFigure.h"
 #include "pet.pb.h"
 
 class PetAttrUI final : public UIer {
@@ -18,7 +18,9 @@ public:
         setControlTouch("Button_hunshi", [] { AttrMediController::getInstance().c10580(AttrMediController::Pet); });
         setControlTouch("Button_tunshi", [this] { UIManager::addPanel(*this, create("pet.PetSwallow")); });
         const Refresh refresh(*this, [this] { show(); });
-        for (const auto& event : {EVENT_PET_EXP_UPDATE, EVENT_PET_FIGHTNUM_UPDATE, EVENT_PET_SHOW_CHANGE, EVENT_PET_UNLOCKED_LIST, EVENT_ROLE_INFO_CHANGE}) on(event, refresh);
+        for (const auto& event :
+            {EVENT_PET_EXP_UPDATE, EVENT_PET_FIGHTNUM_UPDATE, EVENT_PET_SHOW_CHANGE, EVENT_PET_UNLOCKED_LIST, EVENT_ROLE_INFO_CHANGE})
+            on(event, refresh);
         on([refresh](const msg::s10701&) { refresh(); });
         on(EVENT_MAINUI_RED_TIPS, [refresh](const MainUIRedTips& tips) {
             if (tips.id == PetController::kRed) refresh();
@@ -48,8 +50,11 @@ private:
     }
 
     PetController& pets_ = PetController::getInstance();
-    LevelBar level_{*this, {.need = [](int lev) { return PetConfig::getLevDataByLev(lev)["expMax"].toInt64(); }, .text = "Text_jingyang", .pace = {.percent = 10},
-                            .level = [this](int lev) { setText("Text_lv", fmt::format("Lv.{}", lev)); }}};
+    LevelBar level_{*this,
+        {.need = [](int lev) { return PetConfig::getLevDataByLev(lev)["expMax"].toInt64(); },
+            .text = "Text_jingyang",
+            .pace = {.percent = 10},
+            .level = [this](int lev) { setText("Text_lv", fmt::format("Lv.{}", lev)); }}};
 };
 
 WINDOW("pet.PetAttrUI", PetAttrUI)

@@ -1,7 +1,7 @@
 // The pets: what they give, their growth and their skills.
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainUI.h"
-#include "ctrl/PetController.h"
+#include "ctrl/growth/PetController.h"
 
 class PetBaseUI final : public BaseWindow {
 public:

@@ -15,12 +15,12 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
-#include "ctrl/PetController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/growth/PetController.h"
+#include "ctrl/items/RoleBagController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
-#include "gui/PetFigure.h"
-#include "gui/SkillCell.h"
+#include "gui/common/SkillCell.h"
+#include "gui/pet/PetFigure.h"
 #include "pet.pb.h"
 
 namespace {
@@ -88,7 +88,8 @@ private:
         listed_.clear();
         for (const Value& one : PetConfig::getPetList()) {
             const auto [kind, arg, count] = PetConfig::getUnlockCondition(one);
-            const bool isKnown = group == 1 || one["show"].toInt() == 1 || pets_.getPet(one["bid"].toInt()) || RoleBagController::getInstance().getBagItemByBid(arg);
+            const bool isKnown = group == 1 || one["show"].toInt() == 1 || pets_.getPet(one["bid"].toInt()) ||
+                RoleBagController::getInstance().getBagItemByBid(arg);
             if (groupOf(one) == group && isKnown) listed_.push_back(one);
         }
         auto& list = getControl<ListView>("ListView_4");
@@ -103,18 +104,22 @@ private:
     }
 
     void showRows() {
-        getControl<ListView>("ListView_4").fill(*petRow_, listed_, [this](Node& row, const Value& one) {
-            const int bid = one["bid"].toInt(), rare = one["rare"].toInt();
-            const auto* image = pets_.getPet(bid);
-            const bool isTop = pets_.isTopStage(bid);
-            setText(row, "Text_Name", ::fill(word(27), GameConfig::PetQualityStr(rare), one["name"].text()));
-            getControl<Label>(row, "Text_Name").setTextColor(GameConfig::ColorMap::item(rare));
-            auto& state = getControl<Label>(row, "Text_JieShu");
-            state.setText(!image ? word(10) : isTop ? word(11) : ::fill(word(12), numToChar(image->stage)));
-            state.setTextColor(!image ? GameConfig::RED : isTop ? GameConfig::GREEN : GameConfig::DEFAULT);
-            getControl(row, "Image_ShangZhen").setVisible(pets_._petShow == bid);
-            GM::updateRedPoint(&row, pets_.isDue(one));
-        }, [](const Value& one) { return one["bid"].toInt(); });
+        getControl<ListView>("ListView_4")
+            .fill(
+                *petRow_, listed_,
+                [this](Node& row, const Value& one) {
+                    const int bid = one["bid"].toInt(), rare = one["rare"].toInt();
+                    const auto* image = pets_.getPet(bid);
+                    const bool isTop = pets_.isTopStage(bid);
+                    setText(row, "Text_Name", ::fill(word(27), GameConfig::PetQualityStr(rare), one["name"].text()));
+                    getControl<Label>(row, "Text_Name").setTextColor(GameConfig::ColorMap::item(rare));
+                    auto& state = getControl<Label>(row, "Text_JieShu");
+                    state.setText(!image ? word(10) : isTop ? word(11) : ::fill(word(12), numToChar(image->stage)));
+                    state.setTextColor(!image ? GameConfig::RED : isTop ? GameConfig::GREEN : GameConfig::DEFAULT);
+                    getControl(row, "Image_ShangZhen").setVisible(pets_._petShow == bid);
+                    GM::updateRedPoint(&row, pets_.isDue(one));
+                },
+                [](const Value& one) { return one["bid"].toInt(); });
     }
 
     void showGroupDots() {
@@ -152,7 +157,8 @@ private:
         setText("Text_mingzi", pet()["name"].text());
         showPetFigure(getControl("Panel_ZhanShi"), pet());
         setText("Text_PingFen", (image ? now["score"] : pet()["fullScore"]).toText());
-        getControl<Image>("Image_2").setPicture(image ? "UIImages/word_chongwu_dangqianpingfen.png" : "UIImages/word_chongwu_manjiepingfen.png");
+        getControl<Image>("Image_2").setPicture(
+            image ? "UIImages/word_chongwu_dangqianpingfen.png" : "UIImages/word_chongwu_manjiepingfen.png");
         setText("Text_jinjie", word(image ? 17 : 16));
         getControl("Image_GaoLiang").setVisible(pets_.isUnlockable(pet()));
         GM::updateRedPoint(&getControl("Button_jinjie"), pets_.canStageUp(_curPetBid));
@@ -220,7 +226,8 @@ private:
     PetController& pets_ = PetController::getInstance();
     int _curPetBid = 0;
     std::vector<Value> listed_;
-    const std::unique_ptr<Node> groupRow_ = takeRow<Button>("Button_huodong"), petRow_ = takeRow<Button>("ButtonPet"), lineRow_ = takeRow("Panel_8");
+    const std::unique_ptr<Node> groupRow_ = takeRow<Button>("Button_huodong"), petRow_ = takeRow<Button>("ButtonPet"),
+                                lineRow_ = takeRow("Panel_8");
     CellList skills_{getControl<ListView>("ListView_jineng"), takeRow("Panel_heng2")};
     Timer scroll_;
     const AskOnce ask_{*this};

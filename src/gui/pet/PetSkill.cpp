@@ -6,7 +6,7 @@
 #include "core/pop/UIer.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/PetController.h"
+#include "ctrl/growth/PetController.h"
 #include "engine/base/Format.h"
 #include "pet.pb.h"
 

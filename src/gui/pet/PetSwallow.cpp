@@ -4,10 +4,10 @@
 #include "core/config/PetConfig.h"
 #include "core/pop/AskOnce.h"
 #include "core/pop/UIManager.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/PetController.h"
-#include "ctrl/RoleBagController.h"
-#include "gui/ItemChoice.h"
+#include "ctrl/growth/PetController.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "gui/common/ItemChoice.h"
 #include "pet.pb.h"
 
 namespace {
@@ -18,7 +18,10 @@ std::vector<int64_t> idsOf(const std::vector<BagItem>& items) {
     return ids;
 }
 
-struct Limit { const char* name; int most; };
+struct Limit {
+    const char* name;
+    int most;
+};
 constexpr Limit kQualities[] = {{"全部品质", 99}, {"紫色", 2}, {"橙色以下", 3}, {"红色以下", 4}};
 constexpr Limit kStages[] = {{"全部阶数", 99}, {"3阶以下", 3}, {"6阶以下", 6}, {"9阶以下", 9}};
 
@@ -40,19 +43,18 @@ public:
 
 private:
     // An index of -1 is the first choice.
-    template <size_t N>
-    void addFilter(const char* name, const Limit (&limits)[N], int& index) {
+    template <size_t N> void addFilter(const char* name, const Limit (&limits)[N], int& index) {
         auto& button = getControl(name);
         setText(button, "Text", limits[index + 1].name);
         setControlTouch(button, [this, &button, &limits, &index] {
             std::vector<ButtonList::Entry> entries;
             for (int i = 0; i < static_cast<int>(N); ++i)
                 entries.push_back({limits[i].name, [this, self = Weak(this), &button, &limits, &index, i] {
-                    if (!self) return;
-                    index = i - 1;
-                    setText(button, "Text", limits[i].name);
-                    show();
-                }});
+                                       if (!self) return;
+                                       index = i - 1;
+                                       setText(button, "Text", limits[i].name);
+                                       show();
+                                   }});
             UIManager::addPanel(*this, std::make_unique<ButtonList>(static_cast<float>(N), std::move(entries)));
         });
     }
@@ -61,7 +63,8 @@ private:
         std::vector<BagItem> items = pets_.getSwallowItemList();
         std::erase_if(items, [this](const BagItem& item) {
             const ItemInfoVo& info = ItemConfig::infoOf(item.bid);
-            return info.type != PetConfig::kSwallowMaterial && (info.quality > kQualities[pets_._quaIndex + 1].most || info.itemStage > kStages[pets_._stageIndex + 1].most);
+            return info.type != PetConfig::kSwallowMaterial &&
+                (info.quality > kQualities[pets_._quaIndex + 1].most || info.itemStage > kStages[pets_._stageIndex + 1].most);
         });
         return items;
     }

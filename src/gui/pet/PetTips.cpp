@@ -2,9 +2,9 @@
 #include "controls/AttrLines.h"
 #include "core/config/PetConfig.h"
 #include "core/pop/UIer.h"
-#include "ctrl/PetController.h"
+#include "ctrl/growth/PetController.h"
 #include "engine/node/Action.h"
-#include "gui/PetFigure.h"
+#include "gui/pet/PetFigure.h"
 
 class PetUnlocked final : public UIer {
 public:
@@ -36,7 +36,8 @@ public:
         setDialog();
         setText("Text_ShuLiang", fmt::format("{}件", eaten.num));
         setText("Text_JingYan", fmt::format("+{}", eaten.addExp));
-        setText("Text_DengJi", eaten.curLev > eaten.oldLev ? fmt::format("Lv.{}  →  Lv.{}", eaten.oldLev, eaten.curLev) : fmt::format("Lv.{}", eaten.curLev));
+        setText("Text_DengJi",
+            eaten.curLev > eaten.oldLev ? fmt::format("Lv.{}  →  Lv.{}", eaten.oldLev, eaten.curLev) : fmt::format("Lv.{}", eaten.curLev));
         setControlTouch("Button_QueDing", &PetAutoSwallow::close);
     }
 };

@@ -4,7 +4,7 @@
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "role.pb.h"
 
 namespace {
@@ -23,15 +23,18 @@ public:
         const auto other = args.get<msg::PlayerInfo>();
         const RoleController& role = RoleController::getInstance();
         const RoleBaseVo& own = role.roleBaseVo;
-        showPlayer("Panel_Mine", own.name, role.roleInfoVo.power, {.career = own.career, .face_id = own.face_id, .rid = own.rid, .srv_id = own.srv_id});
-        showPlayer("Panel_Player", other.name(), other.power(), {.career = other.career(), .face_id = other.face_id(), .rid = other.rid(), .srv_id = other.srv_id()});
+        showPlayer("Panel_Mine", own.name, role.roleInfoVo.power,
+            {.career = own.career, .face_id = own.face_id, .rid = own.rid, .srv_id = own.srv_id});
+        showPlayer("Panel_Player", other.name(), other.power(),
+            {.career = other.career(), .face_id = other.face_id(), .rid = other.rid(), .srv_id = other.srv_id()});
 
         std::vector<Line> lines;
         Line rest{"其它", role.roleInfoVo.power, other.power()};
         for (const Value& system : GetConfig("sns")["sysCompare"].items()) {
             if (!Hooks::isFunctionOpenById(system["openId"].toInt())) continue;
             const int id = system["id"].toInt();
-            const Line& line = lines.emplace_back(system["name"].text(), powerOf(other.self_power_list(), id), powerOf(other.helf_power_list(), id), &system["link"]);
+            const Line& line = lines.emplace_back(
+                system["name"].text(), powerOf(other.self_power_list(), id), powerOf(other.helf_power_list(), id), &system["link"]);
             rest.mine -= line.mine;
             rest.theirs -= line.theirs;
         }
@@ -51,7 +54,7 @@ private:
     struct Line {
         std::string name;
         int64_t mine, theirs;
-        const Value* link = nullptr;                         // to where that system grows; what has no name has none
+        const Value* link = nullptr;  // to where that system grows; what has no name has none
     };
     void showPlayer(std::string_view panel, const std::string& name, int64_t power, RoleHead head) {
         Node& place = getControl(panel);

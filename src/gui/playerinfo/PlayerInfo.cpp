@@ -8,9 +8,9 @@
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/node/Stage.h"
-#include "gui/RoleFigure.h"
+#include "gui/common/RoleFigure.h"
 #include "role.pb.h"
 
 namespace Look = GameConfig::Look;
@@ -33,7 +33,8 @@ public:
         setControlTouch("Image_TouXiang", &PlayerInfo::showLargeHead);
         setControlTouch("Btn_ZhuHun", &PlayerInfo::talkOrBefriend);
         setControlOpen("Btn_PeiYang", kFlowers, Args(player()));
-        setControlTouch("Btn_DuiBi", [this] { UIManager::addTipLayer(create("playerinfo.ComparePower", Args(info_)), GameConfig::UILevel::UI_POP); });
+        setControlTouch(
+            "Btn_DuiBi", [this] { UIManager::addTipLayer(create("playerinfo.ComparePower", Args(info_)), GameConfig::UILevel::UI_POP); });
         on(EVENT_FRIEND_LIST_UPDATE, &PlayerInfo::showFriendship);
         showWords();
         showLooks();
@@ -43,15 +44,18 @@ public:
 
 private:
     OtherPlayer player() const {
-        return {.rid = info_.rid(), .srv_id = info_.srv_id(), .name = info_.name(), .lev = info_.lev(), .career = info_.career(), .face_id = info_.face_id()};
+        return {.rid = info_.rid(),
+            .srv_id = info_.srv_id(),
+            .name = info_.name(),
+            .lev = info_.lev(),
+            .career = info_.career(),
+            .face_id = info_.face_id()};
     }
     bool isFriend() const {
         const auto* friends = FriendsService::get();
         return friends && friends->isFriend(info_.rid(), info_.srv_id());
     }
-    void showFriendship() {
-        setText(getControl("Btn_ZhuHun"), "Text", Language::get("friend", isFriend() ? 12 : 13));
-    }
+    void showFriendship() { setText(getControl("Btn_ZhuHun"), "Text", Language::get("friend", isFriend() ? 12 : 13)); }
     void talkOrBefriend() {
         if (isFriend()) UIManager::loadUILayer(kFriends, Tag{1}, player());
         else PlayerActions::run(PlayerActions::add_friend, player());
@@ -68,7 +72,8 @@ private:
     }
 
     void showHead(Image& image) {
-        ResPathManager::getRoleHead({.career = info_.career(), .face_id = info_.face_id(), .rid = info_.rid(), .srv_id = info_.srv_id(), .imageHead = &image});
+        ResPathManager::getRoleHead(
+            {.career = info_.career(), .face_id = info_.face_id(), .rid = info_.rid(), .srv_id = info_.srv_id(), .imageHead = &image});
     }
     void showLargeHead() {
         auto layer = std::make_unique<Panel>(Stage::size());
@@ -110,12 +115,12 @@ private:
         for (const msg::BagItem& item : info_.eqms()) owner.equipList.push_back(BagItem::of(item));
         for (const BagItem& item : owner.equipList)
             if (auto* icon = show(item.pos, item))
-                icon->setItemTipEx(kUi, item, {.compare = true}, {.eqm_bscore = item.eqm_bscore, .total_score = item.total_score, .owner = owner});
+                icon->setItemTipEx(
+                    kUi, item, {.compare = true}, {.eqm_bscore = item.eqm_bscore, .total_score = item.total_score, .owner = owner});
         if (info_.fairy() > 0)
             if (auto* icon = show(kFairyPos, GetConfig("fairy")["data"][info_.fairy()]["itemBid"].toInt())) icon->setItemTipEx(0);
         if (info_.heart_locket().is_active() == 1)
-            if (auto* icon = show(kHeartLockPos, kHeartLock))
-                icon->setItemTipEx(kHeartLockTips, {}, {}, {.more = info_.heart_locket()});
+            if (auto* icon = show(kHeartLockPos, kHeartLock)) icon->setItemTipEx(kHeartLockTips, {}, {}, {.more = info_.heart_locket()});
     }
 
     const msg::PlayerInfo info_;

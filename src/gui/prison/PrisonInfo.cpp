@@ -3,8 +3,8 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/PrisonController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/PrisonController.h"
 
 namespace {
 
@@ -18,9 +18,8 @@ public:
         std::string rules;
         for (const Value& line : GetConfig("prisonText")["text"].items()) rules += line.text();
         getControl<RichText>("Text_ShuoMing").setText(rules);
-        setControlTouch("Button_xiaochuzuie", [] {
-            SysDialogNewBox::show({.msgId = kClearCrime, .callback = [] { PrisonController::getInstance().c10257(); }});
-        });
+        setControlTouch("Button_xiaochuzuie",
+            [] { SysDialogNewBox::show({.msgId = kClearCrime, .callback = [] { PrisonController::getInstance().c10257(); }}); });
         on(EVENT_ROLE_PRISON_TIME, &PrisonInfo::countDown);
         on(EVENT_ROLE_ASSETS_CHANGE, &PrisonInfo::showCrime);
         on(EVENT_ROLE_INIT, &PrisonInfo::showCrime);

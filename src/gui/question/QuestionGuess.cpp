@@ -5,7 +5,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
-#include "ctrl/QuestionController.h"
+#include "ctrl/events/QuestionController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "question.pb.h"
@@ -37,7 +37,7 @@ public:
 
 private:
     enum Stage { None = -1, Vote, Revise, Reveal };
-    enum Text { kSaid = 7, kSilent, kThinksAgain, kNumber, kNext, kStage };      // kStage: of the vote, the others follow
+    enum Text { kSaid = 7, kSilent, kThinksAgain, kNumber, kNext, kStage };  // kStage: of the vote, the others follow
 
     void showQuestion(const msg::s12565& d) {
         const bool isRunning = d.bid();
@@ -49,7 +49,7 @@ private:
         if (d.type() == Vote) selectAnswerId_ = 0;
         const Value& question = QuestionConfig::getQuestion2(d.bid());
         if (!isRunning) nextQuestion_ = d.next_stage_ts();
-        else if (!question)                                  // the former one still stands there: nobody shall answer that
+        else if (!question)  // the former one still stands there: nobody shall answer that
             for (Button* button : answers_) button->setTouchable(false);
         else {
             stage_ = d.type();
@@ -112,7 +112,7 @@ private:
     QuestionController& quiz_ = QuestionController::getInstance();
     const int maxQuesNum_ = QuestionConfig::getMisc()["publicQuesNum"].toInt();
     std::vector<Button*> answers_;
-    int questionIndex_ = 0, stage_ = None, selectAnswerId_ = 0;         // the chosen answer, from 1
+    int questionIndex_ = 0, stage_ = None, selectAnswerId_ = 0;  // the chosen answer, from 1
     int64_t nextQuestion_ = 0, stageEnd_ = 0;
 };
 

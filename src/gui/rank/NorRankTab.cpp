@@ -15,8 +15,8 @@
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/RankController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RankController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "rank.pb.h"
 
@@ -27,14 +27,25 @@ namespace {
 constexpr int kFlowerRule = 55101, kWinners = 3;
 
 // A board with its texts: its name, what it counts, and what stands beside the names.
-struct Text { const char* section; int number; };
-struct Board { int type; Text name, value, second; };
+struct Text {
+    const char* section;
+    int number;
+};
+struct Board {
+    int type;
+    Text name, value, second;
+};
 constexpr Board kBoards[] = {
-    {RankType::Fight, {"rank", 1}, {"rank", 10}, {"faction", 20}},     {RankType::Level, {"rank", 2}, {"rank", 11}, {"rank", 33}},
-    {RankType::Mount, {"rank", 3}, {"rank", 12}, {"rank", 31}},        {RankType::Pet, {"rank", 4}, {"rank", 13}, {"rank", 32}},
-    {RankType::RuneTower, {"rank", 5}, {"rank", 14}, {"rank", 10}},    {RankType::Achieve, {"rank", 6}, {"rank", 15}, {"rank", 33}},
-    {RankType::Wing, {"rank", 7}, {"rank", 36}, {"rank", 33}},         {RankType::Effciency, {"rank", 8}, {"rank", 37}, {"rank", 10}},
-    {RankType::SendFlowers, {"rank", 9}, {"rank", 42}, {"rank", 41}},  {RankType::GetFlowers, {"rank", 39}, {"rank", 45}, {"rank", 44}},
+    {RankType::Fight, {"rank", 1}, {"rank", 10}, {"faction", 20}},
+    {RankType::Level, {"rank", 2}, {"rank", 11}, {"rank", 33}},
+    {RankType::Mount, {"rank", 3}, {"rank", 12}, {"rank", 31}},
+    {RankType::Pet, {"rank", 4}, {"rank", 13}, {"rank", 32}},
+    {RankType::RuneTower, {"rank", 5}, {"rank", 14}, {"rank", 10}},
+    {RankType::Achieve, {"rank", 6}, {"rank", 15}, {"rank", 33}},
+    {RankType::Wing, {"rank", 7}, {"rank", 36}, {"rank", 33}},
+    {RankType::Effciency, {"rank", 8}, {"rank", 37}, {"rank", 10}},
+    {RankType::SendFlowers, {"rank", 9}, {"rank", 42}, {"rank", 41}},
+    {RankType::GetFlowers, {"rank", 39}, {"rank", 45}, {"rank", 44}},
 };
 const std::string& word(const Text& text) { return Language::get(text.section, text.number); }
 
@@ -63,11 +74,11 @@ std::string secondText(int board, const msg::Ranked& ranked) {
 
 void showValue(Label& label, int board, int64_t value, int64_t extra) {
     if (board == RankType::Level) return RoleController::showRoleLev(&label, static_cast<int>(value));
-    label.setMark("");                                       // of a level on the board before
+    label.setMark("");  // of a level on the board before
     label.setText(valueText(board, value, extra));
 }
 
-int titleOf(int board, int career) {                         // 0: its first place wears none
+int titleOf(int board, int career) {  // 0: its first place wears none
     for (const Value& row : GetConfig("rank")["rankTitle"].items())
         if (row["type_code"].toInt() == board && row["career"].toInt() == career) return row["titleBid"].toInt();
     return 0;
@@ -86,7 +97,9 @@ public:
             tabber_.addBtn(*button);
             return button;
         };
-        getControl<ListView>("ListView_Zuo").fill(std::size(kBoards), make, [this] { tabber_.focusOn(0); }, 1, 1);
+        getControl<ListView>("ListView_Zuo")
+            .fill(
+                std::size(kBoards), make, [this] { tabber_.focusOn(0); }, 1, 1);
     }
 
 private:
@@ -115,7 +128,8 @@ private:
         setText("Text_xuhao1", rankText(d.my_rank()));
         setText("Text_neirong", word(board_->name));
         showValue(getControl<Label>("Text_zhanli1"), d.type(), d.my_value(), d.my_value_extra());
-        ranks_.add(d.type(), d.page(), d.total_page(), d.rank_lists() | std::views::filter([](const msg::Ranked& r) { return r.rank_num() > kWinners; }));
+        ranks_.add(d.type(), d.page(), d.total_page(),
+            d.rank_lists() | std::views::filter([](const msg::Ranked& r) { return r.rank_num() > kWinners; }));
     }
 
     void showWinners(const msg::s11800& d) {
@@ -133,8 +147,11 @@ private:
 
     void showWinner(Node& banner, int board, const msg::Ranked& ranked) {
         setText(banner, "FntVip", std::to_string(ranked.vip_lv()));
-        ResPathManager::getRoleHead({.career = ranked.career(), .face_id = ranked.face_id(), .rid = ranked.rid(), .srv_id = ranked.srv_id(),
-                                     .imageHead = &getControl<Image>(banner, "Image_juese")});
+        ResPathManager::getRoleHead({.career = ranked.career(),
+            .face_id = ranked.face_id(),
+            .rid = ranked.rid(),
+            .srv_id = ranked.srv_id(),
+            .imageHead = &getControl<Image>(banner, "Image_juese")});
         setText(banner, "Text_name", ranked.name());
         setText(banner, "Text_con", board == RankType::Pet ? PetConfig::getPetNameByNumber(ranked.sort_key()) : word(board_->value));
         showValue(getControl<Label>(banner, "Text_shuzi"), board, ranked.sort_key(), ranked.sort_key_extra());
@@ -159,10 +176,10 @@ private:
 
     const std::unique_ptr<Node> button_ = takeRow("Button_LeiBie");
     Tabber tabber_{this, &NorRankTab::onSelectRank};
-    const Board* board_ = nullptr;                           // none until all buttons stand
-    std::map<std::pair<int, int>, msg::s11800> pages_;       // all that have come, by board and page
+    const Board* board_ = nullptr;  // none until all buttons stand
+    std::map<std::pair<int, int>, msg::s11800> pages_;  // all that have come, by board and page
     RankList<msg::Ranked> ranks_{getControl<ListView>("ListView_PaiHang"), takeRow("Button_renwu"),
-                                 [this](Node& row, const msg::Ranked& ranked) { fillRow(row, ranked); }, [this](int board, int page) { ask(board, page); }};
+        [this](Node& row, const msg::Ranked& ranked) { fillRow(row, ranked); }, [this](int board, int page) { ask(board, page); }};
 };
 
 WINDOW("rank.NorRankTab", NorRankTab)

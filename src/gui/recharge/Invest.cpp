@@ -5,8 +5,8 @@
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RechargeController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/events/RechargeController.h"
+#include "ctrl/role/RoleController.h"
 
 class Invest final : public UIer {
 public:
@@ -23,10 +23,13 @@ private:
     void show() {
         std::vector<int> offered = {1, 2};
         isClosed_ = !recharge_.checkIsInVest() && !recharge_.isInvestShow();
-        setText("Text_ShuoMing", isClosed_ ? fmt::format("{}级后不再开放投资", RechargeController::kInvestMaxLevel) : "投资之后，达到以下等级即可领取元宝");
-        if (const int mine = recharge_._investData.type) offered = {chosen_ = mine};         // one plan rules out the others
+        setText("Text_ShuoMing",
+            isClosed_ ? fmt::format("{}级后不再开放投资", RechargeController::kInvestMaxLevel) : "投资之后，达到以下等级即可领取元宝");
+        if (const int mine = recharge_._investData.type) offered = {chosen_ = mine};  // one plan rules out the others
         getControl<ListView>("ListView_JiHua").fill(*plan_, offered, [this](Node& card, int type) { showPlan(card, type); });
-        getControl<ListView>("ListView_DengJi").fill(*level_, planOf(chosen_)["lev"].items(), [this](Node& row, const Value& level) { showLevel(row, level["lev"].toInt(), level["gold"].toInt()); });
+        getControl<ListView>("ListView_DengJi").fill(*level_, planOf(chosen_)["lev"].items(), [this](Node& row, const Value& level) {
+            showLevel(row, level["lev"].toInt(), level["gold"].toInt());
+        });
     }
 
     void showPlan(Node& card, int type) {
@@ -67,7 +70,7 @@ private:
     const std::unique_ptr<Node> plan_, level_;
     const AskOnce ask_{*this};
     int chosen_ = 1;
-    bool isClosed_ = false;                                  // for who has no plan yet
+    bool isClosed_ = false;  // for who has no plan yet
 };
 
 WINDOW("recharge.Invest", Invest)

@@ -4,7 +4,7 @@
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RechargeController.h"
+#include "ctrl/events/RechargeController.h"
 
 class MonthCard final : public UIer {
 public:
@@ -13,7 +13,8 @@ public:
         setControlTouch("Button_LiFan", [this] { recharge_.c12517(RechargeController::Reback); });
         setControlTouch("Button_LingQu", [this] { recharge_.c12517(RechargeController::Today); });
         show();
-        for (const auto event : {EVENT_RECHARGE_MONTH_INFO, EVENT_RECHARGE_MONTH_GET, EVENT_RECHARGE_MONTH_REBACK}) on(event, &MonthCard::show);
+        for (const auto event : {EVENT_RECHARGE_MONTH_INFO, EVENT_RECHARGE_MONTH_GET, EVENT_RECHARGE_MONTH_REBACK})
+            on(event, &MonthCard::show);
         on(EVENT_ROLE_ASSETS_CHANGE, &MonthCard::showCost);
         recharge_.opened(GameConfig::DailyRedIds::MonthCard);
     }
@@ -25,7 +26,8 @@ private:
         setText("Text_ShengYu", card.isBuy ? fmt::format("月卡还剩{}天", card.allDay - card.day + 1) : "");
         getControl<RichText>("Text_LiFan").setText(fmt::format("购买立返<font color='#FFDC9A'>{}元宝</font>", card.gold));
         getControl<RichText>("Text_MeiRi").setText(fmt::format("每日再领<font color='#FFDC9A'>{}元宝</font>，共{}天", daily, card.allDay));
-        getControl<RichText>("Text_GongFan").setText(fmt::format("合计返还<font color='#FFDC9A'>{}元宝</font>", card.gold + daily * card.allDay));
+        getControl<RichText>("Text_GongFan")
+            .setText(fmt::format("合计返还<font color='#FFDC9A'>{}元宝</font>", card.gold + daily * card.allDay));
 
         getControl("Button_GouMai").setVisible(!card.isBuy);
         auto& back = getControl<Button>("Button_LiFan");

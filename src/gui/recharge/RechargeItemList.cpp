@@ -5,7 +5,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/SDKInterface.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/RechargeController.h"
+#include "ctrl/events/RechargeController.h"
 
 class RechargeItemList final : public UIer {
 public:
@@ -14,7 +14,7 @@ public:
         showTiers();
         showDayGifts();
         showBindGift();
-        every(1, [this](double) { showBindGift(); });           // a new day brings the next one
+        every(1, [this](double) { showBindGift(); });  // a new day brings the next one
         on(EVENT_RECHARGE_LIST, &RechargeItemList::showTiers);
         on(EVENT_RECHARGE_DAY_GIFT_INIT, &RechargeItemList::showDayGifts);
         on(EVENT_RECHARGE_GOLDBING_GIFT, &RechargeItemList::showBindGift);
@@ -66,7 +66,8 @@ private:
         const msg::s13613& gift = recharge_.goldBindGift;
         setText("Text_TiaoJian", fmt::format("单笔充值满{}元即可领取", gift.data().rmb()));
         std::vector<Reward> rewards = Reward::list(gift.data().items());
-        rewards.insert(rewards.begin(), {.bid = GameConfig::MoneyCodeMap(GameConfig::MoneyCodeMap("gold_bind")).itemBid, .num = gift.data().gold()});
+        rewards.insert(
+            rewards.begin(), {.bid = GameConfig::MoneyCodeMap(GameConfig::MoneyCodeMap("gold_bind")).itemBid, .num = gift.data().gold()});
         RewardIcons::in(*this, "Slot_BangYuan{}", rewards, kUi);
         auto& button = getControl<Button>("Button_BangYuan");
         button.setTitle(gift.is_take() ? "已领取" : gift.status() ? "领  取" : fmt::format("充值¥{}", gift.data().rmb()));

@@ -7,7 +7,7 @@ class RechargeSuccess final : public UIer {
 public:
     explicit RechargeSuccess(const Args& args) : UIer("ChongZhiXiTong.ChongZhiChengGong") {
         setLayerType(LT_DIALOG);
-        bind({.shift = {-105, 0}});                          // beside the quick tip that may come with it
+        bind({.shift = {-105, 0}});  // beside the quick tip that may come with it
         showLevelUp(false);
         setControlTouch("Button_QueDing", &RechargeSuccess::close);
         setText("Text_YuanBao", fmt::format("{}元宝", args.get<msg::s13684>().gold()));

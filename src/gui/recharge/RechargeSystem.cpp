@@ -2,7 +2,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
 #include "core/pop/BaseWindow.h"
-#include "ctrl/RechargeController.h"
+#include "ctrl/events/RechargeController.h"
 
 class RechargeSystem final : public BaseWindow {
 public:
@@ -13,11 +13,14 @@ public:
     }
 
 private:
-    static constexpr int kAfterOpening = 6;                  // its tab is there as long as the event
+    static constexpr int kAfterOpening = 6;  // its tab is there as long as the event
     static std::map<int, std::string> pages() {
-        return {{1, "recharge.RechargeItemList"}, {2, "recharge.Invest"}, {3, "recharge.MonthCard"}, {4, "recharge.Vip"}, {kAfterOpening, "openserver.OpenServerTotalRecharge"}};
+        return {{1, "recharge.RechargeItemList"}, {2, "recharge.Invest"}, {3, "recharge.MonthCard"}, {4, "recharge.Vip"},
+            {kAfterOpening, "openserver.OpenServerTotalRecharge"}};
     }
-    static bool isOffered(int tab) { return tab != kAfterOpening || Hooks::openActivityTimeLeft(GameConfig::openServerID::totalRecharge) > 0; }
+    static bool isOffered(int tab) {
+        return tab != kAfterOpening || Hooks::openActivityTimeLeft(GameConfig::openServerID::totalRecharge) > 0;
+    }
 
     void showRed() {
         const auto& due = RechargeController::getInstance()._redPoint;

@@ -4,7 +4,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/VipController.h"
+#include "ctrl/role/VipController.h"
 
 class Vip final : public UIer {
 public:
@@ -42,7 +42,10 @@ private:
 
     void showTimeLeft() {
         const int64_t left = vip_._data.vipTime - GM::getCurServerTime();
-        setText("Text_ShiJian", vip_.isVipExpire() ? "已过期" : vip_._data.vipState == VipController::None ? "" : fmt::format("还剩{}", TimeUtils::sec2DayHourMin(left)));
+        setText("Text_ShiJian",
+            vip_.isVipExpire()                               ? "已过期"
+                : vip_._data.vipState == VipController::None ? ""
+                                                             : fmt::format("还剩{}", TimeUtils::sec2DayHourMin(left)));
     }
 
     static constexpr int kRenewal = 423;

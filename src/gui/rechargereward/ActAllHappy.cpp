@@ -3,7 +3,7 @@
 
 #include "controls/Goals.h"
 #include "core/config/GameConfig.h"
-#include "ctrl/RechargeActController.h"
+#include "ctrl/events/RechargeActController.h"
 #include "gui/activity/ActivityPage.h"
 #include "gui/activity/AimList.h"
 
@@ -31,7 +31,13 @@ private:
 
     RechargeActController& acts_ = RechargeActController::getInstance();
     AimList aims_{*this};
-    GoalBar boxes_{getControl("Bar_JiangLi"), {.uiId = kHub, .claim = [this](int point) { if (!isOver()) acts_.c13677(GameConfig::ActivityIconId::allHappy, point); }}, GoalBar::ByValue};
+    GoalBar boxes_{getControl("Bar_JiangLi"),
+        {.uiId = kHub,
+            .claim =
+                [this](int point) {
+                    if (!isOver()) acts_.c13677(GameConfig::ActivityIconId::allHappy, point);
+                }},
+        GoalBar::ByValue};
 };
 
 WINDOW("rechargereward.ActAllHappy", ActAllHappy)

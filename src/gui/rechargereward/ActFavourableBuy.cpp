@@ -4,9 +4,9 @@
 #include "core/config/GameConfig.h"
 #include "core/pop/AskOnce.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RechargeActController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/ShopController.h"
+#include "ctrl/events/RechargeActController.h"
+#include "ctrl/items/ShopController.h"
+#include "ctrl/role/RoleController.h"
 #include "gui/activity/ActivityPage.h"
 #include "shop.pb.h"
 
@@ -15,7 +15,8 @@ public:
     ActFavourableBuy() : ActivityPage("XianShiHuoDong.ChaoZhiTeHui", GameConfig::ActivityIconId::favourableBuy, "word_xianshihuo_tehui") {
         const int lev = RoleController::getInstance().roleBaseVo.lev;
         for (const int id : ShopConfig::getShopListByType(ShopConfig::Favourable))
-            if (const Value& goods = ShopConfig::getShopItemInfoById(id); goods["levMin"].toInt() <= lev && lev <= goods["levMax"].toInt()) shelf_.push_back(goods);
+            if (const Value& goods = ShopConfig::getShopItemInfoById(id); goods["levMin"].toInt() <= lev && lev <= goods["levMax"].toInt())
+                shelf_.push_back(goods);
         for (const auto event : {EVENT_ALL_FAVOURABLE_BUY_UPDATE, EVENT_ROLE_ASSETS_CHANGE}) on(event, &ActFavourableBuy::show);
         on([this](const msg::s13680&) { show(); });
         on([this](const msg::s12541&) { ask_.answered(); });
@@ -26,12 +27,20 @@ private:
     void show() {
         cells_.fill(shelf_, [this](Node& cell, const Value& goods) {
             const int id = goods["id"].toInt(), of = goods["dayNum"].toInt();
-            const int own = std::max(of - acts_.getSelfBuyNumById(id), 0), all = std::max(goods["worldNum"].toInt() - acts_.getWorldBuyNumById(id), 0);
+            const int own = std::max(of - acts_.getSelfBuyNumById(id), 0),
+                      all = std::max(goods["worldNum"].toInt() - acts_.getWorldBuyNumById(id), 0);
             const Price price = ShopConfig::getPrice(goods);
-            showGoods(cell, {.item = Reward::of(goods), .uiId = kHub, .price = price, .oldPrice = goods["oldPrice"].toInt64(), .sign = goods["sign"].text(),
-                             .left = fmt::format("限购：{}/{}  全服剩余：{}", own, of, all), .isSoldOut = !own || !all, .buy = [this, id, price] {
-                if (!GM::showItemSourceTips({price})) ask_([id] { ShopController::getInstance().buy(id, 1); });
-            }});
+            showGoods(cell,
+                {.item = Reward::of(goods),
+                    .uiId = kHub,
+                    .price = price,
+                    .oldPrice = goods["oldPrice"].toInt64(),
+                    .sign = goods["sign"].text(),
+                    .left = fmt::format("限购：{}/{}  全服剩余：{}", own, of, all),
+                    .isSoldOut = !own || !all,
+                    .buy = [this, id, price] {
+                        if (!GM::showItemSourceTips({price})) ask_([id] { ShopController::getInstance().buy(id, 1); });
+                    }});
         });
     }
 

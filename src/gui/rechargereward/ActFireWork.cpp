@@ -3,7 +3,7 @@
 #include "controls/RewardIcons.h"
 #include "core/config/GameConfig.h"
 #include "core/pop/AskOnce.h"
-#include "ctrl/RechargeActController.h"
+#include "ctrl/events/RechargeActController.h"
 #include "gui/activity/ActivityPage.h"
 
 using namespace GameConfig;
@@ -11,11 +11,12 @@ using namespace GameConfig;
 class ActFireWork final : public ActivityPage {
 public:
     ActFireWork() : ActivityPage("XianShiHuoDong.XianShiHuoDong9", ActivityIconId::fireWork, "word_xianshihuo_qingdian") {
-        for (const auto& [button, id] : {std::pair("Button_GouMai", ActivityIconId::fireWork), {"Button_ChongZhi", RechargeActController::kTenFireWorks}})
+        for (const auto& [button, id] :
+            {std::pair("Button_GouMai", ActivityIconId::fireWork), {"Button_ChongZhi", RechargeActController::kTenFireWorks}})
             setControlTouch(button, [this, id] { ask_([this, id] { acts_.c12514(id); }); });
         on([this](const msg::s12513&) { show(); });
         on([this](const msg::s12514&) { ask_.answered(); });
-        on([this](const msg::s11000&) { ask_.answered(); });             // why not
+        on([this](const msg::s11000&) { ask_.answered(); });  // why not
         show();
     }
 

@@ -4,7 +4,7 @@
 #include "core/config/ItemConfig.h"
 #include "core/message/Message.h"
 #include "core/pop/AskOnce.h"
-#include "ctrl/RechargeActController.h"
+#include "ctrl/events/RechargeActController.h"
 #include "gui/activity/ActivityPage.h"
 
 class ActLuckyTreasure final : public ActivityPage {
@@ -24,7 +24,7 @@ public:
 private:
     void show() {
         if (!acts_._luckyTreasure) return;
-        TimerTool::remove(light_);                           // it ran around the former treasures
+        TimerTool::remove(light_);  // it ran around the former treasures
         icons_ = RewardIcons::in(*this, "Slot_BaoWu{}", Reward::list(acts_._luckyTreasure->items()), kHub);
         showPoints();
     }
@@ -43,7 +43,7 @@ private:
         left_ = kRounds * static_cast<int>(icons_.size()) + static_cast<int>(at - icons_.begin()) + 1;
         place_ = icons_.size() - 1;
         TimerTool::remove(light_);
-        getControl<Button>("Button_ChouQu").setEnabled(false);           // until the light has stopped
+        getControl<Button>("Button_ChouQu").setEnabled(false);  // until the light has stopped
         light_ = every(kStep, [this](double) { step(); });
     }
     void step() {
@@ -57,11 +57,11 @@ private:
     }
 
     RechargeActController& acts_ = RechargeActController::getInstance();
-    std::vector<ItemIcon*> icons_;                           // in the order in which the light passes them
+    std::vector<ItemIcon*> icons_;  // in the order in which the light passes them
     const AskOnce ask_{*this};
     Timer light_;
     size_t place_ = 0;
-    int left_ = 0;                                           // steps of the light
+    int left_ = 0;  // steps of the light
 };
 
 WINDOW("rechargereward.ActLuckyTreasure", ActLuckyTreasure)

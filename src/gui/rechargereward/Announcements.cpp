@@ -1,8 +1,8 @@
 // The pages of the hub that only announce what goes on elsewhere.
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RechargeActController.h"
-#include "ctrl/SetController.h"
+#include "ctrl/events/RechargeActController.h"
+#include "ctrl/start/SetController.h"
 #include "gui/activity/Announcement.h"
 
 using namespace GameConfig;
@@ -40,7 +40,8 @@ private:
 
 struct DailyDropDouble final : Announcement {
     DailyDropDouble()
-        : Announcement("XianShiHuoDong.EWaiDiaoLuo", ActivityIconId::dailyDropDouble, "word_xianshihuo_diaoluo", [] { UIManager::loadUILayer(316); }) {
+        : Announcement("XianShiHuoDong.EWaiDiaoLuo", ActivityIconId::dailyDropDouble, "word_xianshihuo_diaoluo",
+              [] { UIManager::loadUILayer(316); }) {
         SetController::getInstance().c10920(1, DailyRedIds::DailyDropDouble);
         acts().checkDropDoubleRed();
     }
@@ -49,7 +50,8 @@ struct DailyDropDouble final : Announcement {
 class DailyDungDouble final : public Announcement {
 public:
     DailyDungDouble()
-        : Announcement("XianShiHuoDong.FuBenShuangBei", ActivityIconId::dailyDungDouble, "word_xianshihuo_fuben", [] { UIManager::loadUILayer(516); }) {
+        : Announcement("XianShiHuoDong.FuBenShuangBei", ActivityIconId::dailyDungDouble, "word_xianshihuo_fuben",
+              [] { UIManager::loadUILayer(516); }) {
         SetController::getInstance().c10920(1, DailyRedIds::DailyDungDouble);
         acts().checkDungDoubleRed();
         on([this](const msg::s13652&) { tellDungeons(acts().dailyDungDouble); });
@@ -61,7 +63,8 @@ public:
 class DailyLanternRiddleUI final : public Announcement {
 public:
     DailyLanternRiddleUI()
-        : Announcement("XianShiHuoDong.XianShiHuoDong18", ActivityIconId::dailyLanternRiddleShow, "word_xianshihuo_caidengmi", [] { UIManager::loadUILayer(513); }) {
+        : Announcement("XianShiHuoDong.XianShiHuoDong18", ActivityIconId::dailyLanternRiddleShow, "word_xianshihuo_caidengmi",
+              [] { UIManager::loadUILayer(513); }) {
         setGoOpen(false);
         on(EVENT_DAILY_LANTERN_RIDDLE_STATUS, &DailyLanternRiddleUI::show);
         acts().c13641();
@@ -79,7 +82,8 @@ private:
 
 struct DailyCloudShopUI final : Announcement {
     DailyCloudShopUI()
-        : Announcement("XianShiHuoDong.XianShiHuoDong16", ActivityIconId::dailycloudShop, "word_xinchun_yungou", [] { UIManager::loadUILayer(506); }) {}
+        : Announcement("XianShiHuoDong.XianShiHuoDong16", ActivityIconId::dailycloudShop, "word_xinchun_yungou",
+              [] { UIManager::loadUILayer(506); }) {}
 };
 
 WINDOW("rechargereward.ActCallBoss", ActCallBoss)

@@ -5,8 +5,8 @@
 #include "core/config/GameConfig.h"
 #include "core/pop/AskOnce.h"
 #include "core/system/Language.h"
-#include "ctrl/RechargeActController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/events/RechargeActController.h"
+#include "ctrl/role/RoleController.h"
 #include "gui/activity/ActivityPage.h"
 
 using namespace GameConfig;
@@ -16,7 +16,7 @@ public:
     DailyExchange() : ActivityPage("XianShiHuoDong.XianshiHuoDong17", ActivityIconId::dailyExchange, "word_xianshihuo_jieri") {
         for (const auto event : {EVENT_DAILY_EXCHANGE, EVENT_ROLE_BAG_CHANGE}) on(event, &DailyExchange::show);
         on([this](const msg::s10573&) { ask_.answered(); });
-        on([this](const msg::s11000&) { ask_.answered(); });             // why not
+        on([this](const msg::s11000&) { ask_.answered(); });  // why not
         show();
     }
 
@@ -27,9 +27,13 @@ private:
             if (offer.lv_min() <= lev_ && lev_ <= offer.lv_max() && offer.cost_list_size()) offers.push_back(offer);
         cells_.fill(std::move(offers), [this](Node& cell, const msg::ExchangeOffer& offer) {
             const int id = offer.id(), most = offer.limit_num(), left = std::max(most - acts_.dailyExchangeGet[id], 0);
-            showGoods(cell, {.item = Reward::of(offer), .uiId = kHub, .price = Reward::of(offer.cost_list(0)),
-                             .left = "可兑换：" + (most > 0 ? std::to_string(left) : Language::get("rechargeAct", 24)), .isSoldOut = most > 0 && !left,
-                             .buy = [this, id] { ask_([this, id] { acts_.c10573(id, ActivityIconId::dailyExchange); }); }});
+            showGoods(cell,
+                {.item = Reward::of(offer),
+                    .uiId = kHub,
+                    .price = Reward::of(offer.cost_list(0)),
+                    .left = "可兑换：" + (most > 0 ? std::to_string(left) : Language::get("rechargeAct", 24)),
+                    .isSoldOut = most > 0 && !left,
+                    .buy = [this, id] { ask_([this, id] { acts_.c10573(id, ActivityIconId::dailyExchange); }); }});
         });
     }
 

@@ -8,8 +8,8 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/RechargeActController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/events/RechargeActController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 
 class DailyFirstRecharge final : public UIer {
@@ -27,9 +27,13 @@ public:
 
 private:
     static constexpr int kWindow = 440, kRecharge = 303;
-    static constexpr int kOfQuality = 9002;                  // an effect
-    enum Kind { ByGold, ByDays };                            // of claims
-    struct Tier { int gold; std::vector<Reward> rewards; Weak<Image> bar = {}; };
+    static constexpr int kOfQuality = 9002;  // an effect
+    enum Kind { ByGold, ByDays };  // of claims
+    struct Tier {
+        int gold;
+        std::vector<Reward> rewards;
+        Weak<Image> bar = {};
+    };
 
     void showModel() {
         const int career = RoleController::getInstance().roleBaseVo.career;
@@ -64,7 +68,8 @@ private:
     void choose(size_t chosen) {
         chosen_ = chosen;
         for (size_t i = 0; i < tiers_.size(); ++i)
-            if (tiers_[i].bar) tiers_[i].bar->setPicture(i == chosen ? "UIImages/meirishouchong_bar_huang.png" : "UIImages/meirishouchong_bar_hong.png");
+            if (tiers_[i].bar)
+                tiers_[i].bar->setPicture(i == chosen ? "UIImages/meirishouchong_bar_huang.png" : "UIImages/meirishouchong_bar_hong.png");
         const auto icons = RewardIcons::in(*this, "ImageItem{}", tiers_[chosen].rewards, kWindow);
         if (!icons.empty()) decorate(*icons.front());
         showTier();
@@ -126,7 +131,7 @@ private:
 
     RechargeActController& acts_ = RechargeActController::getInstance();
     const std::unique_ptr<Node> day_;
-    std::vector<Tier> tiers_;                                // the lowest first
+    std::vector<Tier> tiers_;  // the lowest first
     size_t chosen_ = 0;
 };
 

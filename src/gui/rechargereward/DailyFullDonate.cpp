@@ -10,9 +10,9 @@
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/RechargeActController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/SetController.h"
+#include "ctrl/events/RechargeActController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/start/SetController.h"
 #include "engine/base/Format.h"
 #include "gui/activity/ActivityPage.h"
 
@@ -24,7 +24,8 @@ public:
         setControlTouch("Button_YuanBuy", &DailyFullDonate::giveGold);
         setControlTouch("Button_ItemCost", &DailyFullDonate::giveItems);
         setControlTouch("Button_Tips", [] { UIManager::addTipLayer(create("DungRuleTips", Args(48225))); });
-        for (const auto event : {EVENT_DAILY_DONATE_REFRESH, EVENT_DAILY_DONATE_COMMIT_REFRESH, EVENT_DAILY_DONATE_GET_REWARD_REFRESH, EVENT_DAILY_DONATE_WORLD_NUM_REFRESH, EVENT_ROLE_BAG_CHANGE})
+        for (const auto event : {EVENT_DAILY_DONATE_REFRESH, EVENT_DAILY_DONATE_COMMIT_REFRESH, EVENT_DAILY_DONATE_GET_REWARD_REFRESH,
+                 EVENT_DAILY_DONATE_WORLD_NUM_REFRESH, EVENT_ROLE_BAG_CHANGE})
             on(event, &DailyFullDonate::show);
         on([this](const msg::s14156&) { ask_.answered(); });
         acts_.c14155();
@@ -39,8 +40,8 @@ private:
     void giveGold() {
         constexpr int kAsk = 48203;
         SysDialogNewBox::show({.msgId = kAsk, .params = {std::to_string(acts_.donateGold)}, .callback = [this, page = Weak<Node>(this)] {
-            if (page) ask_([this] { acts_.c14156(RechargeActController::DonateGold); });
-        }});
+                                   if (page) ask_([this] { acts_.c14156(RechargeActController::DonateGold); });
+                               }});
     }
     void giveItems() {
         if (held() < acts_.donateItem.num()) return Message::showMsg(Language::get("common", 11));
@@ -49,7 +50,7 @@ private:
 
     void show() {
         const msg::ItemCost& item = acts_.donateItem;
-        if (!item.bid()) return;                             // the first answer is still to come
+        if (!item.bid()) return;  // the first answer is still to come
         setText("Text_YuanNum", std::to_string(acts_.donateGold));
         setText("Text_CostNum", std::to_string(item.num()));
         getControl<Image>("Image_CostItem").setPicture(ResPathManager::getItemImageByBid(item.bid()));
@@ -63,9 +64,11 @@ private:
         std::vector<Goal> goals;
         for (const Value& row : GetConfig("daily")["worldDonate"][acts_.donateGroupId].items()) {
             const int num = row["num"].toInt();
-            const bool isClaimable = row["type"].toInt() == 1;           // others hold for all by themselves
-            goals.push_back({.num = num, .state = isClaimable ? goalState(num <= acts_.worldDonateTime, acts_.alreadyTakenLists.contains(num)) : GoalState::Early,
-                             .text = row["desc"].text(), .picture = row["icon"].text()});
+            const bool isClaimable = row["type"].toInt() == 1;  // others hold for all by themselves
+            goals.push_back({.num = num,
+                .state = isClaimable ? goalState(num <= acts_.worldDonateTime, acts_.alreadyTakenLists.contains(num)) : GoalState::Early,
+                .text = row["desc"].text(),
+                .picture = row["icon"].text()});
         }
         setText("Text_AllNum", fill(Language::get("rechargeAct", 9), acts_.worldDonateTime, goals.empty() ? 0 : goals.back().num));
         goals_.show(acts_.worldDonateTime, goals);
@@ -73,7 +76,8 @@ private:
 
     RechargeActController& acts_ = RechargeActController::getInstance();
     const AskOnce ask_{*this};
-    GoalBar goals_{getControl("Panel_AllAward"), {.uiId = kHub, .claim = [this](int num) { acts_.c14156(RechargeActController::DonateClaim, num); }}, GoalBar::BySteps};
+    GoalBar goals_{getControl("Panel_AllAward"),
+        {.uiId = kHub, .claim = [this](int num) { acts_.c14156(RechargeActController::DonateClaim, num); }}, GoalBar::BySteps};
 };
 
 WINDOW("rechargereward.DailyFullDonate", DailyFullDonate)

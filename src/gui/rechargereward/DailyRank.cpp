@@ -3,8 +3,8 @@
 #include "controls/RewardIcons.h"
 #include "core/config/GameConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/RankController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RankController.h"
+#include "ctrl/role/RoleController.h"
 #include "gui/activity/ActivityPage.h"
 #include "rank.pb.h"
 #include "rechargeact.pb.h"
@@ -13,7 +13,8 @@ using namespace GameConfig;
 
 class DailyRank : public ActivityPage {
 public:
-    DailyRank(int board, int activity, std::string_view banner) : ActivityPage("XianShiHuoDong.XianShiHuoDong12", activity, banner), board_(board), activity_(activity) {
+    DailyRank(int board, int activity, std::string_view banner)
+        : ActivityPage("XianShiHuoDong.XianShiHuoDong12", activity, banner), board_(board), activity_(activity) {
         on(EVENT_RANK, &DailyRank::showNames);
         on([this](const msg::s13690&) { showPlaces(); });
         showPlaces();

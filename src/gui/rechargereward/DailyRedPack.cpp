@@ -6,7 +6,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/RechargeActController.h"
+#include "ctrl/events/RechargeActController.h"
 #include "gui/activity/ActivityPage.h"
 
 class DailyRedPack final : public ActivityPage {
@@ -15,7 +15,9 @@ public:
         on(EVENT_DAILY_REDPACK_LIST, [this](const msg::s13625& d) {
             std::vector<msg::RedPack> packs(d.red_list().begin(), d.red_list().end());
             std::ranges::stable_sort(packs, {}, &msg::RedPack::status);
-            std::ranges::stable_sort(packs, {}, [this](const msg::RedPack& pack) { return std::ranges::find(packs_, pack.red_id(), &msg::RedPack::red_id); });         // they keep their places
+            std::ranges::stable_sort(packs, {}, [this](const msg::RedPack& pack) {
+                return std::ranges::find(packs_, pack.red_id(), &msg::RedPack::red_id);
+            });  // they keep their places
             packs_ = std::move(packs);
             show();
         });
@@ -26,7 +28,7 @@ public:
         });
         on([this](const msg::s13626& d) {
             ask_.answered();
-            if (!d.code()) acts_.c13625();                   // others were faster, or an answer was lost
+            if (!d.code()) acts_.c13625();  // others were faster, or an answer was lost
         });
         on([this](const msg::s13627&) { acts_.c13625(); });
         acts_.c13625();
@@ -40,14 +42,20 @@ private:
             const bool isFull = pack.status() == Full;
             setText(cell, "TextLaiYuan", GetConfig("daily")["red"][pack.red_bid()].text());
             setText(cell, "TextName", pack.name());
-            ResPathManager::getRoleHead({.career = pack.career(), .face_id = pack.face_id(), .rid = pack.rid(), .srv_id = pack.srv_id(), .imageHead = &getControl<Image>(cell, "ImageTouXiang")});
-            getControl<Image>(cell, "Image_1").setPicture(isFull ? "UIImages/bangpai_hongbao_xiao.png" : "UIImages/bangpai_hongbao_kaixiao.png");
+            ResPathManager::getRoleHead({.career = pack.career(),
+                .face_id = pack.face_id(),
+                .rid = pack.rid(),
+                .srv_id = pack.srv_id(),
+                .imageHead = &getControl<Image>(cell, "ImageTouXiang")});
+            getControl<Image>(cell, "Image_1")
+                .setPicture(isFull ? "UIImages/bangpai_hongbao_xiao.png" : "UIImages/bangpai_hongbao_kaixiao.png");
             getControl(cell, "TextYiLingWan").setVisible(pack.status() == Empty);
             auto& button = getControl<Button>(cell, "Button_1");
             button.setVisible(pack.status() != Empty);
             button.setTitle(Language::get("faction", isFull ? 43 : 32));
             GM::updateRedPoint(&button, isFull);
-            for (Node* touched : {&cell, static_cast<Node*>(&button)}) setControlTouch(*touched, [this, id = pack.red_id()] { ask_([this, id] { acts_.c13626(id); }); });
+            for (Node* touched : {&cell, static_cast<Node*>(&button)})
+                setControlTouch(*touched, [this, id = pack.red_id()] { ask_([this, id] { acts_.c13626(id); }); });
         });
     }
 

@@ -5,14 +5,17 @@
 #include "core/system/ResPathManager.h"
 #include "faction.pb.h"
 
-template <class Answer>
-class RedPackGet final : public UIer {
+template <class Answer> class RedPackGet final : public UIer {
 public:
     explicit RedPackGet(const Args& args) : UIer("XianShiHuoDong.HongBaoLingQu") {
         const auto d = args.get<Answer>();
         setLayerType(LT_DIALOG);
         const msg::RedPack& pack = d.pack();
-        ResPathManager::getRoleHead({.career = pack.career(), .face_id = pack.face_id(), .rid = pack.rid(), .srv_id = pack.srv_id(), .imageHead = &getControl<Image>("Image_Head")});
+        ResPathManager::getRoleHead({.career = pack.career(),
+            .face_id = pack.face_id(),
+            .rid = pack.rid(),
+            .srv_id = pack.srv_id(),
+            .imageHead = &getControl<Image>("Image_Head")});
         setText("Text_Name", fmt::format("{}的红包", pack.name()));
         setText("Text_JinE", std::to_string(d.gold()));
         getControl("Row_JinE").setVisible(d.gold() > 0);

@@ -1,6 +1,6 @@
 // A reward for each day of the activity on which the player logs in.
-#include "ctrl/ActivityController.h"
-#include "ctrl/RechargeActController.h"
+#include "ctrl/events/ActivityController.h"
+#include "ctrl/events/RechargeActController.h"
 #include "gui/activity/LoginPage.h"
 
 using GameConfig::ActivityIconId::dailySeven;
@@ -8,7 +8,7 @@ using GameConfig::ActivityIconId::dailySeven;
 struct DailySevenLogin final : LoginPage {
     DailySevenLogin()
         : LoginPage("XianShiHuoDong.XianShiHuoDong2", dailySeven, "word_xianshihuo_denglu", RechargeActController::getInstance().dailySeven,
-                    ActivityController::getInstance().getActivityBeginTime(dailySeven)) {}
+              ActivityController::getInstance().getActivityBeginTime(dailySeven)) {}
 };
 
 WINDOW("rechargereward.DailySevenLogin", DailySevenLogin)

@@ -5,8 +5,8 @@
 #include "core/pop/AskOnce.h"
 #include "core/pop/Refresh.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RechargeActController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/events/RechargeActController.h"
+#include "ctrl/items/RoleBagController.h"
 #include "engine/node/Action.h"
 #include "gui/activity/ActivityPage.h"
 
@@ -47,18 +47,27 @@ private:
         getControl<Label>("Text_GeRen").setTextColor(Color::hex(own < needed ? "FF6E55" : "7CE8B4"));
 
         const msg::ItemCost& item = acts_.dailyTreeUpItem;
-        ItemIcon::in(getControl("Slot_GanLu"), item.bid(), {.Limit = {{RoleBagController::getInstance().getBagItemNumByBid(item.bid()), item.num()}}}).setItemTipEx(kHub);
+        ItemIcon::in(getControl("Slot_GanLu"), item.bid(),
+            {.Limit = {{RoleBagController::getInstance().getBagItemNumByBid(item.bid()), item.num()}}})
+            .setItemTipEx(kHub);
         showPrice(getControl("Price"), "gold", acts_.dailyTreeUpGold);
 
         std::vector<Goal> goals;
         for (const msg::TimesReward& row : acts_.dailyTreeList)
-            goals.push_back({row.times(), goalState(own >= needed && all >= row.times(), acts_.dailyTreeGet.contains(row.times())), Reward::list(row.items())});
+            goals.push_back({row.times(), goalState(own >= needed && all >= row.times(), acts_.dailyTreeGet.contains(row.times())),
+                Reward::list(row.items())});
         boxes_.show(all, goals);
     }
 
     RechargeActController& acts_ = RechargeActController::getInstance();
-    const AskOnce ask_{*this};                               // to water the tree
-    GoalBar boxes_{getControl("Bar_JiangLi"), {.uiId = kHub, .claim = [this](int times) { if (!isOver()) acts_.c13656(RechargeActController::TreeClaim, times); }}, GoalBar::BySteps};
+    const AskOnce ask_{*this};  // to water the tree
+    GoalBar boxes_{getControl("Bar_JiangLi"),
+        {.uiId = kHub,
+            .claim =
+                [this](int times) {
+                    if (!isOver()) acts_.c13656(RechargeActController::TreeClaim, times);
+                }},
+        GoalBar::BySteps};
 };
 
 WINDOW("rechargereward.DailyTree", DailyTree)

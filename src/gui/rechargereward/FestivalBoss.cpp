@@ -6,9 +6,9 @@
 #include "core/scene/Pathfinding.h"
 #include "core/scene/Services.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/RechargeActController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/events/RechargeActController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/SceneController.h"
 #include "gui/activity/ActivityPage.h"
 #include "gui/boss/BossSideList.h"
 
@@ -20,8 +20,8 @@ RechargeActController& acts() { return RechargeActController::getInstance(); }
 
 void walkTo(int map, int x, int y) {
     Pathfinding::getInstance().start({.mapId = map, .x = x, .y = y, .callBack = [] {
-        if (auto* battle = AutoBattle::get()) battle->startHangUp(HangUpType::Attack);
-    }});
+                                          if (auto* battle = AutoBattle::get()) battle->startHangUp(HangUpType::Attack);
+                                      }});
 }
 
 }  // namespace
@@ -37,7 +37,7 @@ public:
 private:
     struct Ground {
         int map = 0, alive = 0, all = 0;
-        msg::c13661 way = {};                                // to the first that lives
+        msg::c13661 way = {};  // to the first that lives
     };
 
     void show() {
@@ -60,15 +60,19 @@ private:
         }
         std::vector<Ground> rows;
         for (const auto& [map, ground] : grounds) rows.push_back(ground);
-        getControl<ListView>("ListView_JiangLi").fill(*row_, rows, [this](Node& row, const Ground& ground) {
-            const Value& map = MapConfig::getMapById(ground.map);
-            setText(row, "Text_MapName", map["name"].text());
-            setText(row, "Text_Lv", std::to_string(map["lev"].toInt()));
-            setText(row, "Text_BossNum", fmt::format("{}/{}", ground.alive, ground.all));
-            auto& button = getControl<Button>(row, "Button_LiJiQianWang_0");
-            button.setEnabled(ground.alive > 0);
-            setControlTouch(button, [way = ground.way] { go(way); });
-        }, &Ground::map);
+        getControl<ListView>("ListView_JiangLi")
+            .fill(
+                *row_, rows,
+                [this](Node& row, const Ground& ground) {
+                    const Value& map = MapConfig::getMapById(ground.map);
+                    setText(row, "Text_MapName", map["name"].text());
+                    setText(row, "Text_Lv", std::to_string(map["lev"].toInt()));
+                    setText(row, "Text_BossNum", fmt::format("{}/{}", ground.alive, ground.all));
+                    auto& button = getControl<Button>(row, "Button_LiJiQianWang_0");
+                    button.setEnabled(ground.alive > 0);
+                    setControlTouch(button, [way = ground.way] { go(way); });
+                },
+                &Ground::map);
         getControl("Text_DengJiTiShi").setVisible(rows.empty());
         showTime();
     }
@@ -104,8 +108,9 @@ private:
         for (const msg::FestivalBoss& boss : acts()._festivalBoss->list()) {
             const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(boss.mon_bid());
             for (const msg::BossPoint& point : boss.xy_list())
-                if (boss.map_bid() == here) lines.push_back({row ? row->name : "", point.is_alive() == 1 ? 0 : acts()._festivalBoss->next_time(),
-                                                             [here, x = point.pos_x(), y = point.pos_y()] { walkTo(here, x, y); }});
+                if (boss.map_bid() == here)
+                    lines.push_back({row ? row->name : "", point.is_alive() == 1 ? 0 : acts()._festivalBoss->next_time(),
+                        [here, x = point.pos_x(), y = point.pos_y()] { walkTo(here, x, y); }});
         }
         showLines(lines);
     }

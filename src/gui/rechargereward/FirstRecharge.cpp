@@ -6,16 +6,18 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/RechargeActController.h"
-#include "ctrl/RoleController.h"
-#include "gui/RoleFigure.h"
+#include "ctrl/events/RechargeActController.h"
+#include "ctrl/role/RoleController.h"
+#include "gui/common/RoleFigure.h"
 
 namespace {
 
 constexpr int kWindow = 424, kRecharge = 303;
 
 // The table `shopExt` has a row for each career: its number, what is on show, and the rewards.
-const Value& rowOfRole() { return GetConfig("shopExt")["firstReward"].at(static_cast<size_t>(std::max(RoleController::getInstance().roleBaseVo.career, 1)) - 1); }
+const Value& rowOfRole() {
+    return GetConfig("shopExt")["firstReward"].at(static_cast<size_t>(std::max(RoleController::getInstance().roleBaseVo.career, 1)) - 1);
+}
 
 // By place: item, count, effect, stars, legendary attributes.
 ItemIcon& showReward(Node& place, const Value& row) {
@@ -46,7 +48,8 @@ public:
 private:
     void showRewards(const Value& rewards) {
         for (size_t i = 0; i < 2; ++i)
-            if (const Value& row = rewards.at(i)) showReward(getControl(fmt::format("ImageItem{}", i + 1)), row).setQualityEffect(row.at(2).toInt());
+            if (const Value& row = rewards.at(i))
+                showReward(getControl(fmt::format("ImageItem{}", i + 1)), row).setQualityEffect(row.at(2).toInt());
         auto& list = getControl<ListView>("ListView_1");
         const auto cell = takeRow("ImageItem");
         const auto rest = restOf(rewards);
@@ -91,7 +94,9 @@ public:
         setLayerType(LT_DIALOG);
         setControlOpen("Button_ChongZhi", kRecharge, Args(Tag{1}));
         const auto place = takeRow("Slot_JiangLi");
-        getControl<ListView>("List_JiangLi").fill(*place, rowOfRole().at(2).items(), [](Node& slot, const Value& row) { showReward(slot, row).showName(); });
+        getControl<ListView>("List_JiangLi").fill(*place, rowOfRole().at(2).items(), [](Node& slot, const Value& row) {
+            showReward(slot, row).showName();
+        });
     }
 };
 

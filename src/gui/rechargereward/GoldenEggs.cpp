@@ -11,7 +11,7 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/RechargeActController.h"
+#include "ctrl/events/RechargeActController.h"
 #include "engine/node/Action.h"
 #include "gui/activity/ActivityPage.h"
 #include "gui/hunt/Hunt.h"
@@ -42,7 +42,8 @@ public:
         on([this](const msg::s14142&) { ask_.answered(); });
         on([this](const msg::s14143& d) {
             std::vector<BarrageManager::Line> lines;
-            for (const msg::ItemNews& won : d.msg_list()) lines.push_back({.str = wonText(Language::get("rechargeAct", 47), won.item_bid(), won.name())});
+            for (const msg::ItemNews& won : d.msg_list())
+                lines.push_back({.str = wonText(Language::get("rechargeAct", 47), won.item_bid(), won.name())});
             BarrageManager::setBarrageState(acts_._isBarrage);
             BarrageManager::pushNewBarrage(std::move(lines));
         });
@@ -70,20 +71,25 @@ private:
     // --- Breaking them
     void smash(size_t count, std::function<Ids()> ids, bool isAll) {
         constexpr int kAsk = 52203;
-        SysDialogNewBox::show({.msgId = kAsk, .params = {std::to_string(acts_.breakGold * static_cast<int>(count)), std::to_string(count)}, .callback = [this, window = Weak<Node>(this), ids, isAll] {
-            if (!window) return;
-            const Ids chosen = ids();                        // some may be broken by now
-            if (chosen.empty() || SetController::getInstance().createTooDearTips({"gold", acts_.breakGold * static_cast<int64_t>(chosen.size())})) return;
-            ask_([&] {
-                _isOpenAllEggs = _isOpenAllEggs || isAll;
-                acts_.c14141(chosen);
-            });
-        }});
+        SysDialogNewBox::show({.msgId = kAsk,
+            .params = {std::to_string(acts_.breakGold * static_cast<int>(count)), std::to_string(count)},
+            .callback = [this, window = Weak<Node>(this), ids, isAll] {
+                if (!window) return;
+                const Ids chosen = ids();  // some may be broken by now
+                if (chosen.empty() ||
+                    SetController::getInstance().createTooDearTips({"gold", acts_.breakGold * static_cast<int64_t>(chosen.size())}))
+                    return;
+                ask_([&] {
+                    _isOpenAllEggs = _isOpenAllEggs || isAll;
+                    acts_.c14141(chosen);
+                });
+            }});
     }
     void smashAll() {
         const size_t count = whole().size();
         if (!count) return Message::showMsg(Language::get("rechargeAct", 44));
-        smash(count, [this] { return whole(); }, true);
+        smash(
+            count, [this] { return whole(); }, true);
     }
 
     void refresh() {
@@ -92,9 +98,11 @@ private:
         const auto request = [this, window = Weak<Node>(this)] {
             if (!window) return;
             const bool isFree = acts_.dailySmashEggsRefreshNum > 0;
-            if (isFree || !SetController::getInstance().createTooDearTips({"gold", acts_.refreshGold})) ask_([&] { acts_.c14142(isFree ? Free : ForGold); });
+            if (isFree || !SetController::getInstance().createTooDearTips({"gold", acts_.refreshGold}))
+                ask_([&] { acts_.c14142(isFree ? Free : ForGold); });
         };
-        const bool isPity = std::ranges::any_of(acts_.dailySmashEggsList, [](const msg::Egg& egg) { return egg.type() > 0 && !egg.status(); });
+        const bool isPity = std::ranges::any_of(
+            acts_.dailySmashEggsList, [](const msg::Egg& egg) { return egg.type() > 0 && !egg.status(); });
         isPity ? (void)SysDialogNewBox::show({.msgId = kAsk, .callback = request}) : request();
     }
 
@@ -110,10 +118,12 @@ private:
         setText("Text_OneCost", std::to_string(acts_.breakGold));
         setText("Text_AllCost", std::to_string(acts_.breakGold * static_cast<int>(whole().size())));
         const int free = acts_.dailySmashEggsRefreshNum;
-        setText("Text_ShuaXinCost", free > 0 ? fill(Language::get("rechargeAct", 46), free) : fill(Language::get("rechargeAct", 45), acts_.refreshGold));
+        setText("Text_ShuaXinCost",
+            free > 0 ? fill(Language::get("rechargeAct", 46), free) : fill(Language::get("rechargeAct", 45), acts_.refreshGold));
 
         const auto icons = RewardIcons::in(getControl("ListView_Show"), Reward::list(acts_.dailySmashShowItemList), kWindow);
-        for (size_t i = 0; i < icons.size(); ++i) icons[i]->setQualityEffect(acts_.dailySmashShowItemList.Get(static_cast<int>(i)).effect_id());
+        for (size_t i = 0; i < icons.size(); ++i)
+            icons[i]->setQualityEffect(acts_.dailySmashShowItemList.Get(static_cast<int>(i)).effect_id());
         showRewards();
         waitForRefresh();
         countDown(acts_.dailySmashEggsEndTs, "Text_DaoJiShi");
@@ -125,11 +135,13 @@ private:
             Node& image = getControl(place, kind);
             image.setVisible(!egg.status() && egg.type() == type++);
             setControlTouch(image, [this, id = egg.id()] {
-                smash(1, [this, id] { return std::ranges::count(whole(), id) ? Ids{id} : Ids(); }, false);
+                smash(
+                    1, [this, id] { return std::ranges::count(whole(), id) ? Ids{id} : Ids(); }, false);
             });
         }
         getControl(place, "Image_ZaKai").setVisible(egg.status());
-        if (egg.status()) RewardIcons::in(getControl(place, "Image_35"), Reward::of(egg.pool_item()), kWindow).setQualityEffect(egg.pool_item().effect_id());
+        if (egg.status())
+            RewardIcons::in(getControl(place, "Image_35"), Reward::of(egg.pool_item()), kWindow).setQualityEffect(egg.pool_item().effect_id());
     }
 
     // Those to be claimed first, then the next ones. They keep their places while the window is open.
@@ -141,10 +153,11 @@ private:
             std::vector<Reward> rewards = Reward::list(row.reward_items());
             rewards.resize(std::min(rewards.size(), kMost));
             goals.push_back({row.cnt(), goalState(total >= row.cnt(), acts_.dailySmashGetList.contains(row.cnt())), std::move(rewards),
-                             fmt::format("累计砸蛋{}次，可领取", fill(Language::get("rechargeAct", 9), total, row.cnt()))});
+                fmt::format("累计砸蛋{}次，可领取", fill(Language::get("rechargeAct", 9), total, row.cnt()))});
         }
         if (places_.size() != goals.size()) {
-            std::ranges::sort(goals, {}, [](const Goal& goal) { return std::pair(goal.state == GoalState::Due ? -1 : static_cast<int>(goal.state), goal.num); });
+            std::ranges::sort(goals, {},
+                [](const Goal& goal) { return std::pair(goal.state == GoalState::Due ? -1 : static_cast<int>(goal.state), goal.num); });
             places_.clear();
             for (const Goal& goal : goals) places_.push_back(goal.num);
         }
@@ -154,7 +167,7 @@ private:
 
     // When another free one is due, the server knows. It may have come while the window was closed.
     void waitForRefresh() {
-        constexpr int kAgain = 30;                           // seconds: the clocks differ a little
+        constexpr int kAgain = 30;  // seconds: the clocks differ a little
         const int64_t now = GM::getCurServerTime(), left = acts_.dailySmashEggsNextRefreshTs - now;
         setText("Text_ShuaXinDaoJiShi", left > 0 ? TimeUtils::sec2HourMinSec(left) : "片刻");
         if (left > 0 || now < asksAgain_ || Hooks::activityTimeLeft(GameConfig::ActivityIconId::smashEgg) <= 0) return;
@@ -170,10 +183,11 @@ private:
 
     RechargeActController& acts_ = RechargeActController::getInstance();
     const AskOnce ask_{*this};
-    GoalRows goals_{*this, {.uiId = kWindow, .claim = [this](int count) { acts_.c14145(count); }, .early = Language::get("rechargeAct", 11)}};
-    std::vector<int> places_;                                // of the rewards, by their counts
-    bool _isOpenAllEggs = false;                             // the next answer is that of all eggs
-    int64_t asksAgain_ = 0;                                  // for a free refresh that is due: not before that time
+    GoalRows goals_{
+        *this, {.uiId = kWindow, .claim = [this](int count) { acts_.c14145(count); }, .early = Language::get("rechargeAct", 11)}};
+    std::vector<int> places_;  // of the rewards, by their counts
+    bool _isOpenAllEggs = false;  // the next answer is that of all eggs
+    int64_t asksAgain_ = 0;  // for a free refresh that is due: not before that time
 };
 
 // What was in all of them, one after another.
@@ -189,11 +203,12 @@ public:
         for (size_t i = 0; i < icons.size(); ++i) {
             OneByOne::land(*icons[i], static_cast<double>(i) * kEach, 1.8f, kEach);
             const int effect = eggs.Get(static_cast<int>(i)).pool_item().effect_id();
-            if (effect) icons[i]->run(Act::sequence(Act::delay(static_cast<double>(i + 1) * kEach), Act::call([icon = icons[i], effect] {
-                auto* light = icon->make<FrameAnimator>(effect);
-                light->bind({});
-                light->play({.loop = 0, .removeSelf = true});
-            })));
+            if (effect)
+                icons[i]->run(Act::sequence(Act::delay(static_cast<double>(i + 1) * kEach), Act::call([icon = icons[i], effect] {
+                    auto* light = icon->make<FrameAnimator>(effect);
+                    light->bind({});
+                    light->play({.loop = 0, .removeSelf = true});
+                })));
         }
     }
 };

@@ -7,8 +7,8 @@
 #include "core/config/ExchangeConfig.h"
 #include "core/figure/FrameAnimator.h"
 #include "core/pop/UIManager.h"
-#include "ctrl/RechargeActController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/events/RechargeActController.h"
+#include "ctrl/role/RoleController.h"
 #include "gui/activity/ActivityPage.h"
 #include "gui/hunt/Hunt.h"
 
@@ -23,7 +23,9 @@ void offerDraws(Node& window, const AskOnce& ask) {
     for (const auto& [name, type] : {std::pair("Button_BuyOne", 1), {"Button_BuyTen", 2}}) {
         Node& button = control(window, name);
         button.onTap([ask, type] { ask([type] { acts().c14101(type); }); });
-        if (acts()._prayDrawInfo) control<Label>(button, "Num").setText(std::to_string(type == 1 ? acts()._prayDrawInfo->draw_one_gold() : acts()._prayDrawInfo->draw_ten_gold()));
+        if (acts()._prayDrawInfo)
+            control<Label>(button, "Num")
+                .setText(std::to_string(type == 1 ? acts()._prayDrawInfo->draw_one_gold() : acts()._prayDrawInfo->draw_ten_gold()));
     }
 }
 
@@ -75,7 +77,7 @@ class ActPrayDrawShow final : public UIer {
 public:
     explicit ActPrayDrawShow(const Args& args) : UIer("XianShiHuoDong.JianBaoDaJiang") {
         setControlTouch("Button_Ok", &ActPrayDrawShow::close);
-        ask_([] {});                                         // a double tap that has opened it draws no more
+        ask_([] {});  // a double tap that has opened it draws no more
         ask_.answered();
         on(EVENT_ACT_PRAY_DRAW_ITEMGET, &ActPrayDrawShow::show);
         on([this](const msg::s14101&) { ask_.answered(); });
@@ -89,9 +91,9 @@ private:
         getControl("Button_BuyOne").setVisible(isOne);
         getControl("Button_BuyTen").setVisible(!isOne);
         setText("Text_3_0", std::to_string(acts().prayScoreWon));
-        OneByOne::in(getControl<ListView>("ListView_1"), static_cast<size_t>(d.item_list_size()), [items = Reward::list(d.item_list())](Node& place, int i) {
-            RewardIcons::in(place, items[static_cast<size_t>(i)], kResults).showName();
-        });
+        OneByOne::in(getControl<ListView>("ListView_1"), static_cast<size_t>(d.item_list_size()),
+            [items = Reward::list(d.item_list())](
+                Node& place, int i) { RewardIcons::in(place, items[static_cast<size_t>(i)], kResults).showName(); });
     }
 
     const AskOnce ask_{*this};
@@ -113,14 +115,19 @@ private:
         setText("Text_24_0", std::to_string(state.score_cnt()));
         std::vector<Value> all;
         for (const Value& row : ExchangeConfig::getDataByGroup(state.exchange_group())["items"].items())
-            if (const int career = row["careerLimit"].toInt(); !career || career == RoleController::getInstance().roleBaseVo.career) all.push_back(row);
+            if (const int career = row["careerLimit"].toInt(); !career || career == RoleController::getInstance().roleBaseVo.career)
+                all.push_back(row);
         cells_.fill(std::move(all), [this, state](Node& cell, const Value& row) {
             const int id = row["exchangeId"].toInt(), most = row["limitNum"].toInt(), price = row["consumeNum"].toInt();
             const auto limit = std::ranges::find(state.exchange_limits(), id, &msg::ExchangeLimit::exchange_id);
             const int left = limit == state.exchange_limits().end() ? most : limit->limit_num();
-            showGoods(cell, {.item = Reward::of(row), .uiId = kShop, .left = most ? fmt::format("可兑换：{}/{}", left, most) : "可兑换：" + Language::get("rechargeAct", 24), .isSoldOut = most && left <= 0,
-                             .buy = [this, id] { ask_([id] { acts().c14103(id); }); }});
-            control<Image>(cell, "Image_JiaGe").setPicture("UIImages/common_icon_xunbaojifen.png");      // these points are no currency
+            showGoods(cell,
+                {.item = Reward::of(row),
+                    .uiId = kShop,
+                    .left = most ? fmt::format("可兑换：{}/{}", left, most) : "可兑换：" + Language::get("rechargeAct", 24),
+                    .isSoldOut = most && left <= 0,
+                    .buy = [this, id] { ask_([id] { acts().c14103(id); }); }});
+            control<Image>(cell, "Image_JiaGe").setPicture("UIImages/common_icon_xunbaojifen.png");  // these points are no currency
             control<Label>(cell, "Text_JiaGe").setText(std::to_string(price));
             control<Label>(cell, "Text_JiaGe").setTextColor(state.score_cnt() >= price ? GameConfig::WHITE : GameConfig::RED);
         });

@@ -1,7 +1,7 @@
 // What recharging and spending gold wins: for the sum of recharges, for single ones, and for the sum spent.
 #include "controls/Goals.h"
 #include "core/pop/UIManager.h"
-#include "ctrl/RechargeActController.h"
+#include "ctrl/events/RechargeActController.h"
 #include "gui/activity/ActivityPage.h"
 
 using namespace GameConfig;
@@ -28,7 +28,8 @@ protected:
     void showSum(const char* what, int64_t sum, const auto& rewards, const RechargeActController::Taken& taken) {
         std::vector<Goal> goals;
         for (const msg::GoldReward& row : rewards)
-            goals.push_back({row.gold(), goalState(sum >= row.gold(), taken.contains(row.gold())), Reward::list(row.items()), fmt::format("{}<br/>{}元宝", what, row.gold())});
+            goals.push_back({row.gold(), goalState(sum >= row.gold(), taken.contains(row.gold())), Reward::list(row.items()),
+                fmt::format("{}<br/>{}元宝", what, row.gold())});
         setText("Text_LeiJi", fmt::format("{}：{}元宝", what, sum));
         goals_.show(goals);
     }
@@ -44,7 +45,9 @@ private:
 
 class DailyRechargeTotal final : public RechargeGoals {
 public:
-    DailyRechargeTotal() : RechargeGoals(ActivityIconId::dailyRechargeTotal, "word_xianshihuo_leiji", EVENT_DAILY_TOTAL_RECHARGE, {.early = "充  值", .go = recharge}) {}
+    DailyRechargeTotal()
+        : RechargeGoals(ActivityIconId::dailyRechargeTotal, "word_xianshihuo_leiji", EVENT_DAILY_TOTAL_RECHARGE,
+              {.early = "充  值", .go = recharge}) {}
 
 private:
     void show() override { showSum("累计充值", acts().dailyTotalRecharge, acts().dailyTotalList, acts().dailyTotalGet); }
@@ -60,16 +63,18 @@ private:
 
 class DailyRechargeOnce final : public RechargeGoals {
 public:
-    DailyRechargeOnce() : RechargeGoals(ActivityIconId::dailyRechargeOnce, "word_xianshihuo_danbi", EVENT_DAILY_ONCE_RECHARGE, {.early = "充  值", .go = recharge}) {}
+    DailyRechargeOnce()
+        : RechargeGoals(
+              ActivityIconId::dailyRechargeOnce, "word_xianshihuo_danbi", EVENT_DAILY_ONCE_RECHARGE, {.early = "充  值", .go = recharge}) {}
 
 private:
-    void show() override {                                   // each recharge of that sum allows one more claim
+    void show() override {  // each recharge of that sum allows one more claim
         std::vector<Goal> goals;
         for (const msg::GoldReward& row : acts().dailyOnceRechargeList) {
             const auto found = acts().dailyOnceRechargeGet.find(row.gold());
             const msg::GoldTimes times = found == acts().dailyOnceRechargeGet.end() ? msg::GoldTimes() : found->second;
-            goals.push_back({row.gold(), goalState(times.times() < times.count(), times.count() && times.times() >= times.count()), Reward::list(row.items()),
-                             fmt::format("单笔充值<br/>{}元宝", row.gold())});
+            goals.push_back({row.gold(), goalState(times.times() < times.count(), times.count() && times.times() >= times.count()),
+                Reward::list(row.items()), fmt::format("单笔充值<br/>{}元宝", row.gold())});
         }
         setText("Text_LeiJi", "单笔充值达到指定数额，即可领取");
         goals_.show(goals);

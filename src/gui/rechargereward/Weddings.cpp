@@ -1,8 +1,8 @@
 // Marriages during an activity: a title for couples with weddings of all kinds, and gifts for each kind.
 #include "controls/Goals.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/RechargeActController.h"
-#include "ctrl/SetController.h"
+#include "ctrl/events/RechargeActController.h"
+#include "ctrl/start/SetController.h"
 #include "engine/base/Format.h"
 #include "gui/activity/CouplesPage.h"
 
@@ -15,7 +15,8 @@ RechargeActController& acts() { return RechargeActController::getInstance(); }
 }  // namespace
 
 struct DailyMarry final : CouplesPage {
-    DailyMarry() : CouplesPage("XianShiHuoDong.JieHunChengHao", ActivityIconId::dailyMarry, GetConfig("daily")["misc"]["marryTitle"].toInt()) {
+    DailyMarry()
+        : CouplesPage("XianShiHuoDong.JieHunChengHao", ActivityIconId::dailyMarry, GetConfig("daily")["misc"]["marryTitle"].toInt()) {
         on(EVENT_DAILY_MARRY_RANK, [this](const msg::s13076& d) { showCouples(d.list()); });
         acts().c13076();
         SetController::getInstance().c10920(1, DailyRedIds::DailyMarry);
@@ -37,10 +38,12 @@ private:
     void show() {
         std::vector<Goal> tiers;
         for (const msg::MarryTier& tier : acts().dailyOnlyYouList)
-            tiers.push_back({.num = static_cast<int>(tiers.size()), .rewards = Reward::list(tier.items()), .text = fmt::format("完成<font color='#7CE8B4'>{}</font>的档次", escapeMarkup(tier.type()))});
+            tiers.push_back({.num = static_cast<int>(tiers.size()),
+                .rewards = Reward::list(tier.items()),
+                .text = fmt::format("完成<font color='#7CE8B4'>{}</font>的档次", escapeMarkup(tier.type()))});
         tiers_.show(tiers);
     }
-    GoalRows tiers_{*this, {.uiId = kHub}};                  // the gifts come by mail
+    GoalRows tiers_{*this, {.uiId = kHub}};  // the gifts come by mail
 };
 
 WINDOW("rechargereward.DailyMarry", DailyMarry)

@@ -15,8 +15,8 @@
 #include "core/system/PublicFunction.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/SoundController.h"
-#include "ctrl/AttrMediController.h"
-#include "ctrl/RideController.h"
+#include "ctrl/growth/AttrMediController.h"
+#include "ctrl/growth/RideController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 #include "gui/ride/RideModel.h"
@@ -34,19 +34,29 @@ public:
     RideBase() : UIer("ZuoQiXiTong.JiChu"), skill_(takeRow<Button>("Button_1")) {
         setControlTouch("Button_shiyong", &RideBase::train);
         setControlTouch("Button_zhufu", [this] { ride_.c12605(0, 1); });
-        setControlTouch("Btn_ZuoQiXunYang", [this] { if (canTrain()) auto_.toggle(); });
+        setControlTouch("Btn_ZuoQiXunYang", [this] {
+            if (canTrain()) auto_.toggle();
+        });
         setControlTouch("Button_goumai", &RideBase::showWays);
         setControlTouch("Button_qiehuan", [this] { ride_.c12604(MountConfig::getMountBidByStage(stage_)); });
-        setControlTouch("Button_toleft", [this] { if (stage_ > 1) showStage(stage_ - 1); });
-        setControlTouch("Button_toright", [this] { if (stage_ <= info().stage && MountConfig::getMountBaseDataByStage(stage_ + 1)) showStage(stage_ + 1); });
+        setControlTouch("Button_toleft", [this] {
+            if (stage_ > 1) showStage(stage_ - 1);
+        });
+        setControlTouch("Button_toright", [this] {
+            if (stage_ <= info().stage && MountConfig::getMountBaseDataByStage(stage_ + 1)) showStage(stage_ + 1);
+        });
         setControlTouch("Btn_TuBiao2", [] { AttrMediController::getInstance().c10580(AttrMediController::Mount); });
         setControlTouch("Button_wenhao", [] { UIManager::addTipLayer(create("DungRuleTips", Args(kRule))); });
 
         on([this](const msg::s12601&) { showAll(stage_ ? stage_ : info().stage); });
-        on([this](const msg::s12604& d) { if (d.code() == 1) showStage(stage_); });
+        on([this](const msg::s12604& d) {
+            if (d.code() == 1) showStage(stage_);
+        });
         on([this](const msg::s12605& d) { trained(d); });
         on(EVENT_ROLE_BAG_CHANGE, [this] { showCost(); });
-        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& red) { if (red.id == kRedTip) showDots(); });
+        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& red) {
+            if (red.id == kRedTip) showDots();
+        });
         showAll(info().stage);
     }
 
@@ -97,7 +107,9 @@ private:
         setText("BitmapFontLabel_2", std::to_string(info().power));
         if (stage) level_.show({.of = stage, .lev = lev, .exp = info().exp}, true);
 
-        const auto total = [this](int ofStage, int ofLev) { return ride_.getRideTotalAddAttr(ofStage, ofLev, MountConfig::getUnlockBidsByStage(ofStage)); };
+        const auto total = [this](int ofStage, int ofLev) {
+            return ride_.getRideTotalAddAttr(ofStage, ofLev, MountConfig::getUnlockBidsByStage(ofStage));
+        };
         AttrLines::show(getControl("ListView_ShuXing"), total(stage, lev), lev >= most - 1 ? total(stage + 1, 1) : total(stage, lev + 1));
         showCost();
         showDots();
@@ -163,10 +175,13 @@ private:
         if (isPlaying_) return;
         isPlaying_ = true;
         effect_->setVisible(true);
-        effect_->play({.loop = 0, .onComplete = [this] {
-            isPlaying_ = false;
-            auto_.isOn() ? playEffect() : effect_->setVisible(false);
-        }, .setChange = true});
+        effect_->play({.loop = 0,
+            .onComplete =
+                [this] {
+                    isPlaying_ = false;
+                    auto_.isOn() ? playEffect() : effect_->setVisible(false);
+                },
+            .setChange = true});
     }
 
     void floatGain(int gain) {
@@ -180,14 +195,14 @@ private:
     }
 
     RideController& ride_ = RideController::getInstance();
-    int stage_ = 0;                                          // that is looked at
+    int stage_ = 0;  // that is looked at
     int64_t held_ = 0, needed_ = 1;
     std::unique_ptr<Node> skill_;
     Weak<FrameAnimator> effect_;
     bool isPlaying_ = false;
     LevelBar level_{*this, {.need = [this](int lev) {
-        return ride_.isStageMax() ? 0 : MountConfig::getMountStageLevData(info().stage, lev)["expMax"].toInt64();
-    }}};
+                        return ride_.isStageMax() ? 0 : MountConfig::getMountStageLevData(info().stage, lev)["expMax"].toInt64();
+                    }}};
     AutoRun auto_{*this, {.step = [this] { ride_.c12605(0, 0); }, .pause = .2, .changed = [this](bool isOn) { autoChanged(isOn); }}};
 };
 

@@ -2,7 +2,7 @@
 // one leaves that has stayed too long.
 #include "core/config/BossConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/BossController.h"
+#include "ctrl/world/BossController.h"
 #include "engine/base/Format.h"
 #include "gui/roledead/DeathWindow.h"
 
@@ -17,8 +17,9 @@ public:
             close();
         };
         setControlTouch("Button_Enter", leave);
-        countDown(*this, BossConfig::getMisc()["hellQuitSec"].toInt(), [this](int left) { setText("Text_Time", fill("(%d)", left)); }, leave);
-        on(EVENT_SCENE_MODE_CHANGE, &LeaveBossMap::close);   // it has left already
+        countDown(
+            *this, BossConfig::getMisc()["hellQuitSec"].toInt(), [this](int left) { setText("Text_Time", fill("(%d)", left)); }, leave);
+        on(EVENT_SCENE_MODE_CHANGE, &LeaveBossMap::close);  // it has left already
     }
 };
 
@@ -32,12 +33,15 @@ public:
 
     RoleDeadBossThree() : DeathWindow("DaBaoXiTong.SiWangTiShi") {
         addAlertBackground();
-        for (const auto& [label, text] : {std::pair("Text_1", 20), {"Text_3", 24}, {"Text_5", 21}}) setText(label, Language::get("boss", text));
+        for (const auto& [label, text] : {std::pair("Text_1", 20), {"Text_3", 24}, {"Text_5", 21}})
+            setText(label, Language::get("boss", text));
         setControlTouch("Button_Enter", [] { revive(FromRelic); });
-        countDown(*this, BossConfig::getMisc()["hellQuitSec"].toInt(), [this](int left) { setText("Text_Time", fill("(%d)", left)); }, [this] {
-            revive(FromRelic);
-            for (const char* text : {"Text_3", "Text_Time"}) setText(text, "");       // in case the server refuses
-        });
+        countDown(
+            *this, BossConfig::getMisc()["hellQuitSec"].toInt(), [this](int left) { setText("Text_Time", fill("(%d)", left)); },
+            [this] {
+                revive(FromRelic);
+                for (const char* text : {"Text_3", "Text_Time"}) setText(text, "");  // in case the server refuses
+            });
     }
 };
 using RoleDeadBossHell = RoleDeadBossThree;

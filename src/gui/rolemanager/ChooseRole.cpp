@@ -3,7 +3,7 @@
 #include "core/config/GameConfig.h"
 #include "core/pop/UIer.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/LoginController.h"
+#include "ctrl/start/LoginController.h"
 #include "engine/base/Format.h"
 #include "engine/host/UserDefault.h"
 #include "gui/login/StartScreen.h"

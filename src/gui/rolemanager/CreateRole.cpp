@@ -3,7 +3,7 @@
 #include "core/message/Message.h"
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/LoginController.h"
+#include "ctrl/start/LoginController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "gui/login/StartScreen.h"
@@ -12,7 +12,8 @@
 class CreateRole final : public UIer {
 public:
     CreateRole() : UIer("DengLuXiTong.ChuangJue"), name_(getControl<TextField>("InputName")) {
-        for (auto [group, button, count] : {std::tuple(&careers_, "ButtonCareer", 2), {&sexes_, "ButtonSex", 2}, {&realms_, "ButtonRealm", 3}})
+        for (auto [group, button, count] :
+            {std::tuple(&careers_, "ButtonCareer", 2), {&sexes_, "ButtonSex", 2}, {&realms_, "ButtonRealm", 3}})
             for (int i = 1; i <= count; ++i) group->addBtn(getControl(button + std::to_string(i)));
         setControlTouch("ButtonRandom", &CreateRole::randomName);
         setControlTouch("ButtonCreate", &CreateRole::create);
@@ -27,7 +28,7 @@ public:
 
 private:
     int career() const { return careers_.curIndex() + 1; }
-    int sex() const { return sexes_.curIndex() == 0 ? 1 : 0; }           // the first button is the man's
+    int sex() const { return sexes_.curIndex() == 0 ? 1 : 0; }  // the first button is the man's
 
     void showCareer(int index) {
         getControl<Label>("Text_Career").setText(GetConfig("createRole")["career"].at(index)["desc"].text());
@@ -41,13 +42,15 @@ private:
     }
     void showLooks() {
         getControl<Image>("Image_Role").setPicture(rolePicture(career(), sex()));
-        if (name_.text() == offered_) randomName();                       // never over the player's own
+        if (name_.text() == offered_) randomName();  // never over the player's own
     }
     void showRealm(int index) { getControl<Label>("Text_Realm").setText(GetConfig("createRole")["realm"].at(index)["desc"].text()); }
 
     void randomName() {
         const Value& names = GetConfig("createRole")["names"];
-        const auto one = [](const Value& list) { return list.size() ? list.at(Random::index(static_cast<int>(list.size())) - 1).text() : ""; };
+        const auto one = [](const Value& list) {
+            return list.size() ? list.at(Random::index(static_cast<int>(list.size())) - 1).text() : "";
+        };
         offered_ = one(names["family"]) + one(names[sex() == 1 ? "male" : "female"]);
         name_.setText(offered_);
     }

@@ -6,7 +6,7 @@
 #include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
 #include "core/system/Language.h"
-#include "ctrl/DragonVeinController.h"
+#include "ctrl/growth/DragonVeinController.h"
 #include "engine/base/Format.h"
 
 namespace {
@@ -52,7 +52,8 @@ private:
     }
 
     void setContent(const DragonVeinController::DragonVeinInfo& info) {
-        const Value &now = DragonVeinConfig::getUpLvCnf(info.dragon_vein, info.stage, info.lev), &next = DragonVeinConfig::getNextConf(info.dragon_vein, info.stage, info.lev);
+        const Value &now = DragonVeinConfig::getUpLvCnf(info.dragon_vein, info.stage, info.lev),
+                    &next = DragonVeinConfig::getNextConf(info.dragon_vein, info.stage, info.lev);
         const int64_t cost = next["soulConsume"].toInt64();
         setText("BitmapFontLabel_1", numeral(std::max(info.stage, 1)));
         setText("zhanlizhi", std::to_string(info.power));
@@ -62,7 +63,9 @@ private:
         getControl<Image>("Image_Long_1").setPicture(fmt::format("UIImages/longmai_bg_{}.jpg", info.dragon_vein));
         getControl<Image>("Image_LongMing_1").setPicture(fmt::format("UIImages/word_longming_{}.png", info.dragon_vein));
         for (int i = 1; i <= kPoints; ++i) light(point(i), i <= info.lev);
-        for (int i = 1; i < kPoints; ++i) getControl<Image>(fmt::format("Image_bar_{}", i)).setPicture(fmt::format("UIImages/longmai_xian_{}jihuo.png", i < info.lev ? "" : "wei"));
+        for (int i = 1; i < kPoints; ++i)
+            getControl<Image>(fmt::format("Image_bar_{}", i))
+                .setPicture(fmt::format("UIImages/longmai_xian_{}jihuo.png", i < info.lev ? "" : "wei"));
         AttrLines::show(getControl("ListView_1"), (now ? now : DragonVeinConfig::getUpLvCnf(0, 0, 0))["allAddAttr"], next["addAttr"]);
     }
 
@@ -97,7 +100,8 @@ private:
         auto& bubble = getControl<Image>("Panel_GaiJiJiaCheng");
         if (!info) return;
         if (std::exchange(told_, i) == i && bubble.isVisible()) return bubble.setVisible(false);
-        const auto lines = plus(AttrLines::of(DragonVeinConfig::getUpLvCnf(std::max(info->dragon_vein, 1), std::max(info->stage, 1), i)["addAttr"]));
+        const auto lines = plus(
+            AttrLines::of(DragonVeinConfig::getUpLvCnf(std::max(info->dragon_vein, 1), std::max(info->stage, 1), i)["addAttr"]));
         if (lines.empty()) return bubble.setVisible(false);
         setText("Text_GaiJiShuXing", lines[0].name);
         setText("Text_GaiJiZhi", lines[0].value);
@@ -110,7 +114,7 @@ private:
     }
 
     DragonVeinController& vein_ = DragonVeinController::getInstance();
-    int told_ = 0;                                           // the point that was touched last
+    int told_ = 0;  // the point that was touched last
 };
 
 WINDOW("rolenew.DragonVein", DragonVein)

@@ -1,8 +1,8 @@
 // Takes fashion items of the bag apart, for the fashion level.
 #include "core/config/RoleFashionConfig.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "gui/ItemChoice.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
+#include "gui/common/ItemChoice.h"
 
 class FashionDecompose final : public ItemChoice {
 public:

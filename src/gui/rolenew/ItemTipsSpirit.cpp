@@ -7,7 +7,7 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/MentalController.h"
+#include "ctrl/items/MentalController.h"
 #include "engine/base/Format.h"
 
 class ItemTipsSpirit final : public UIer {
@@ -21,7 +21,7 @@ public:
 
 private:
     static constexpr int kLevelUp = 480, kAskWorse = 30801, kAskPair = 30802, kAskSingle = 30803;
-    enum Deed { Rise = 4, TakeOff, Wear, Decompose };         // the number of its caption
+    enum Deed { Rise = 4, TakeOff, Wear, Decompose };  // the number of its caption
 
     void showHead() {
         const bool isCrystal = spirit_.type() == SpiritConfig::Crystal;
@@ -35,7 +35,7 @@ private:
     }
 
     void showContent() {
-        constexpr float kAround = 196;                       // the head, and the edge below
+        constexpr float kAround = 196;  // the head, and the edge below
         auto& list = getControl<ListView>("ListView_Zhong");
         const auto push = [&](const std::string& text, int size, Color color) {
             auto line = std::make_unique<RichText>(text, size, color);
@@ -112,7 +112,7 @@ private:
     }
 
     const Spirit spirit_;
-    const int slot_;                                         // 0: none
+    const int slot_;  // 0: none
     const Value row_ = spirit_.conf(), kind_ = spirit_.kind();
 };
 

@@ -9,14 +9,16 @@
 #include "core/pop/Refresh.h"
 #include "core/pop/UIer.h"
 #include "core/system/Language.h"
-#include "ctrl/MentalController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/MentalController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "mental.pb.h"
 
 class MentalCompose final : public UIer {
 public:
-    MentalCompose() : UIer("ShenShiXiTong.ShenShiHeCheng"), groups_(*getControl("PanelGroupList").make<GroupList<SpiritConfig::ComposeGroup>>(getControl("PanelGroupList"))) {
+    MentalCompose()
+        : UIer("ShenShiXiTong.ShenShiHeCheng"),
+          groups_(*getControl("PanelGroupList").make<GroupList<SpiritConfig::ComposeGroup>>(getControl("PanelGroupList"))) {
         setControlTouch("Button_HeCheng", &MentalCompose::compose);
         const Refresh refresh(*this, [this] { show(); });
         on(EVENT_SPIRIT_UPDATE, refresh);
@@ -97,7 +99,7 @@ private:
 
     GroupList<SpiritConfig::ComposeGroup>& groups_;
     Value recipe_;
-    std::vector<int64_t> materials_;                         // ids, 0 for one that is missing
+    std::vector<int64_t> materials_;  // ids, 0 for one that is missing
     const AskOnce ask_{*this};
 };
 

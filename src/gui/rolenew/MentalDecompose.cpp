@@ -7,8 +7,8 @@
 #include "core/pop/Refresh.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/system/Language.h"
-#include "ctrl/MentalController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/MentalController.h"
+#include "ctrl/role/RoleController.h"
 
 class MentalDecompose final : public UIer {
 public:
@@ -22,7 +22,8 @@ public:
         });
         setControlTouch("Button_ShuoMing", [] { SysDialogNewBox::show({.msgId = kRules}); });
         setControlTouch("Button_FenJie", &MentalDecompose::decompose);
-        const std::vector<DropMenu::Choice> choices{{3, Language::get("spirit", 10), GameConfig::ORANGE}, {2, Language::get("spirit", 9), GameConfig::PURPLE}, {1, Language::get("spirit", 8), GameConfig::BLUE}};
+        const std::vector<DropMenu::Choice> choices{{3, Language::get("spirit", 10), GameConfig::ORANGE},
+            {2, Language::get("spirit", 9), GameConfig::PURPLE}, {1, Language::get("spirit", 8), GameConfig::BLUE}};
         qualities_.show(choices);
         for (const DropMenu::Choice& choice : choices)
             if (choice.value == spirits_.autoDecomposeTy) qualities_.setText(choice), select(choice.value);
@@ -48,7 +49,7 @@ private:
     void show() {
         const std::vector<Spirit>& bag = spirits_.spirit_list;
         int64_t essence = 0;
-        std::erase_if(selected_, [&](int64_t id) {           // it has left the bag
+        std::erase_if(selected_, [&](int64_t id) {  // it has left the bag
             const auto held = std::ranges::find(bag, id, &Spirit::id);
             if (held != bag.end()) essence += held->conf()["exp"].toInt64();
             return held == bag.end();
@@ -60,7 +61,9 @@ private:
         std::vector<Spirit> cells(bag.begin(), bag.begin() + static_cast<std::ptrdiff_t>(std::min(bag.size(), kMostShown)));
         cells.resize(std::max((cells.size() + kPerLine - 1) / kPerLine, CellList::kLines) * kPerLine);
         cells_.fill(std::move(cells), [this](Node& cell, const Spirit& spirit) {
-            setControlTouch(cell, [this, id = spirit.id] { if (id) touch(id); });
+            setControlTouch(cell, [this, id = spirit.id] {
+                if (id) touch(id);
+            });
             SpiritIcon* icon = SpiritIcon::in(cell, spirit.index);
             if (!icon) return;
             icon->setSelected(std::ranges::count(selected_, spirit.id));
@@ -82,7 +85,8 @@ private:
     MentalController& spirits_ = MentalController::getInstance();
     std::vector<int64_t> selected_;
     const std::unique_ptr<Node> choice_ = takeRow("Button_cell");
-    DropMenu qualities_{*this, layout(), {"Image_DiBan1", "Text_ShaiXuan", "Button_ShaiXuan", "Image_ShaiXuan", "ListView_CaiLiao", ""}, *choice_, [this](int quality) { choose(quality); }};
+    DropMenu qualities_{*this, layout(), {"Image_DiBan1", "Text_ShaiXuan", "Button_ShaiXuan", "Image_ShaiXuan", "ListView_CaiLiao", ""},
+        *choice_, [this](int quality) { choose(quality); }};
     CellList cells_{getControl<ListView>("ListView_BeiBao"), takeRow("Panel_tiao")};
 };
 

@@ -9,14 +9,16 @@
 #include "core/pop/Refresh.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "ctrl/MentalController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/MentalController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "mental.pb.h"
 
 class MentalExchangeAndComposeUI final : public BaseWindow {
 public:
-    explicit MentalExchangeAndComposeUI(const Args& args) : BaseWindow(493, args) { navList = {{1, "rolenew.MentalExchange"}, {2, "rolenew.MentalCompose"}}; }
+    explicit MentalExchangeAndComposeUI(const Args& args) : BaseWindow(493, args) {
+        navList = {{1, "rolenew.MentalExchange"}, {2, "rolenew.MentalCompose"}};
+    }
 };
 
 class MentalExchange final : public UIer {
@@ -63,7 +65,7 @@ private:
 class SpiritGet final : public UIer {
 public:
     explicit SpiritGet(const Args& args) : UIer("ShenShiXiTong.HuoDeShenShi") {
-        constexpr int kGlow = 9119;                          // of quality 0; 2 to 4 have one
+        constexpr int kGlow = 9119;  // of quality 0; 2 to 4 have one
         setDialog();
         const Spirit spirit{.index = args.get<int>()};
         Node& place = getControl("Panel_ShenShi");

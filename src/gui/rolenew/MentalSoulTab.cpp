@@ -10,8 +10,8 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/MentalController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/MentalController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "mental.pb.h"
 
@@ -23,7 +23,8 @@ public:
         setControlTouch("Panel_ZheDang", [this] { openAttrs(false); });
         setControlTouch("Button_YiJianFenJie", [this] { spirits_.c12341(); });
         setControlOpen("Button_ShenShiNingJu", kExchange);
-        for (const auto& [button, item] : {std::pair("Button_jia_JingHua", 50108), {"Button_jia_SuiPian", 50109}, {"Button_jia_LianShenShi", 50110}})
+        for (const auto& [button, item] :
+            {std::pair("Button_jia_JingHua", 50108), {"Button_jia_SuiPian", 50109}, {"Button_jia_LianShenShi", 50110}})
             setControlTouch(button, [item] { ItemTips{.bid = item, .uiId = kRole}.show(); });
         on(EVENT_SPIRIT_UPDATE, bag_);
         on(EVENT_SPIRIT_EQUIPED_UPDATE, slots_);
@@ -63,7 +64,8 @@ private:
             showSpiritName(name, spirit.conf());
             if (isOpen) continue;
             const int lev = SpiritConfig::getHoleCnf()[i]["open_lev"].toInt();
-            name.setText(lev > GameConfig::topLev ? fill(Language::get("spirit", 17), lev % GameConfig::topLev) : fill(Language::get("spirit", 14), lev));
+            name.setText(lev > GameConfig::topLev ? fill(Language::get("spirit", 17), lev % GameConfig::topLev)
+                                                  : fill(Language::get("spirit", 14), lev));
         }
     }
 
@@ -81,7 +83,9 @@ private:
         std::vector<Spirit> cells = spirits_.spirit_list;
         cells.resize(std::max<size_t>(cells.size(), SpiritConfig::getBagSize()));
         cells_.fill(std::move(cells), [this](Node& cell, const Spirit& spirit) {
-            setControlTouch(cell, [spirit] { if (spirit) UIManager::loadUILayer(kTips, spirit, 0, false); });
+            setControlTouch(cell, [spirit] {
+                if (spirit) UIManager::loadUILayer(kTips, spirit, 0, false);
+            });
             SpiritIcon* icon = SpiritIcon::in(cell, spirit.index);
             if (!icon) return;
             icon->setGoodSpirit(spirits_.checkSpiritList(spirit.type(), spirit.qlty()));
@@ -107,7 +111,7 @@ private:
     MentalController& spirits_ = MentalController::getInstance();
     const Refresh slots_{*this, [this] { showSlots(); }}, bag_{*this, [this] { showBag(); }};
     CellList cells_{getControl<ListView>("ListView_BeiBao"), takeRow("Panel_BeiBao")};
-    SparkFlight sparks_{layout(), {-415, -225}};             // onto the essence
+    SparkFlight sparks_{layout(), {-415, -225}};  // onto the essence
 };
 
 WINDOW("rolenew.MentalSoulTab", MentalSoulTab)

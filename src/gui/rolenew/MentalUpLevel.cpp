@@ -6,8 +6,8 @@
 #include "core/pop/Refresh.h"
 #include "core/pop/UIer.h"
 #include "core/system/Language.h"
-#include "ctrl/MentalController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/MentalController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "mental.pb.h"
 
@@ -28,7 +28,7 @@ public:
 private:
     void show() {
         const auto* slot = spirits_.slotOf(id_);
-        if (!slot) return close();                           // it was taken off
+        if (!slot) return close();  // it was taken off
         const Spirit& spirit = slot->spirit;
         const Value &row = spirit.conf(), &next = spirit.nextConf();
         const bool isHeart = SpiritConfig::checkSpiritHeart(spirit.type());

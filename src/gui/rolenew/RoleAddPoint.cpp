@@ -32,7 +32,7 @@ private:
         return std::accumulate(lines_.begin(), lines_.end(), 0, [](int sum, const Line& line) { return sum + line.points->value(); });
     }
 
-    void show() {                              // the server's word: what was chosen here is over
+    void show() {  // the server's word: what was chosen here is over
         for (Line& line : lines_) line.points->setRange(0, 0);
         showValues();
         limit();
@@ -62,7 +62,7 @@ private:
         for (const Line& line : lines_) whole += shareOf(line);
         if (whole <= 0) return;
         std::vector<int> points;
-        int64_t left = free;                   // fewer than there are lines, in the end
+        int64_t left = free;  // fewer than there are lines, in the end
         for (const Line& line : lines_) left -= points.emplace_back(static_cast<int>(free * shareOf(line) / whole));
         for (size_t i = 0; left > 0; i = (i + 1) % lines_.size())
             if (shareOf(lines_[i])) ++points[i], --left;

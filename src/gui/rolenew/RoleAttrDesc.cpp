@@ -5,7 +5,8 @@
 
 namespace {
 
-const std::vector<int> kCodes[] = {{-1, 6, 1, 2, 7, 8}, {10, 9, 17, 18, 32, 33, 11, 12, 13, 63, 34, 35, 16, 19, 20, 21, 23}, {28, 29, 30, 31}};
+const std::vector<int> kCodes[] = {
+    {-1, 6, 1, 2, 7, 8}, {10, 9, 17, 18, 32, 33, 11, 12, 13, 63, 34, 35, 16, 19, 20, 21, 23}, {28, 29, 30, 31}};
 
 }  // namespace
 
@@ -25,14 +26,17 @@ private:
         getControl(*former_, "JianTou").setVisible(true);
         auto& list = getControl<ListView>("GunDongLieBiao");
         list.jumpToPercent(0);
-        list.fill(static_cast<int>(kCodes[kind].size()), [this, kind](int line) {
-            const RoleAttr attr = RoleAttr::of(kCodes[kind][line]);
-            auto row = row_->clone();
-            setText(*row, "GongJi", attr.name);
-            setText(*row, "GongJiNum", attr.value);
-            setText(*row, "GongJiText", attr.desc);
-            return row;
-        }, nullptr, 1, 1);
+        list.fill(
+            static_cast<int>(kCodes[kind].size()),
+            [this, kind](int line) {
+                const RoleAttr attr = RoleAttr::of(kCodes[kind][line]);
+                auto row = row_->clone();
+                setText(*row, "GongJi", attr.name);
+                setText(*row, "GongJiNum", attr.value);
+                setText(*row, "GongJiText", attr.desc);
+                return row;
+            },
+            nullptr, 1, 1);
     }
 
     std::unique_ptr<Node> row_;

@@ -6,8 +6,8 @@
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "role.pb.h"
 

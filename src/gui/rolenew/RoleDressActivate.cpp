@@ -5,8 +5,8 @@
 #include "core/config/RoleFashionConfig.h"
 #include "core/pop/Refresh.h"
 #include "core/pop/UIer.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
 
 class RoleDressActivate final : public UIer {
 public:

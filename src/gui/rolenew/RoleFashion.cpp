@@ -2,7 +2,7 @@
 #include "controls/Tabber.h"
 #include "core/config/RoleFashionConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "gui/rolenew/RoleFashionTab.h"
 
 class RoleFashion final : public UIer {

@@ -3,7 +3,7 @@
 #include "core/config/RoleFashionConfig.h"
 #include "core/pop/UIer.h"
 #include "core/system/Language.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 
 class RoleFashionBagTips final : public UIer {
@@ -21,7 +21,8 @@ private:
         AttrLines::show(getControl("Column_Attr"), attrs);
         getControl("Text_Wu").setVisible(attrs.empty());
 
-        const Value &level = RoleFashionConfig::getFashionBag(role.fashionLev), &next = RoleFashionConfig::getFashionBag(int64_t{role.fashionLev} + 1);
+        const Value &level = RoleFashionConfig::getFashionBag(role.fashionLev),
+                    &next = RoleFashionConfig::getFashionBag(int64_t{role.fashionLev} + 1);
         setText("Text_DengJi", fill(Language::get("rolebag", 1), role.fashionLev));
         setText("Text_ZhanLi", fmt::format("战力 +{}", level["power"].toInt64()));
         setText("Text_Next", next ? fmt::format("下一级战力 +{}", next["power"].toInt64()) : "已达最高等级");

@@ -12,21 +12,21 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"
-#include "gui/RoleFigure.h"
+#include "gui/common/RoleFigure.h"
 
 namespace Look = GameConfig::Look;
 
 namespace {
 
-constexpr int kDecompose = 453;             // windows
-constexpr int kFromList = 0, kFromWorn = 320, kFromActivate = 451;           // where item tips are opened
+constexpr int kDecompose = 453;  // windows
+constexpr int kFromList = 0, kFromWorn = 320, kFromActivate = 451;  // where item tips are opened
 constexpr int kMarks = 5, kSlots = 3;
-constexpr int kLooks[] = {Look::Weapon, Look::Cloth, Look::OffHand};           // the role's looks for the figure types
+constexpr int kLooks[] = {Look::Weapon, Look::Cloth, Look::OffHand};  // the role's looks for the figure types
 
 const RoleController& own() { return RoleController::getInstance(); }
 
@@ -43,8 +43,12 @@ bool isActivatable(int id) {
 const int RoleFashionTab::FashionType[] = {121, 132, 142, 151, 161};
 
 RoleFashionTab::RoleFashionTab(int fashionIndex, int item)
-    : UIer("JueSeXiTong.ShiZhuang"), fashionIndex_(fashionIndex), item_(ItemConfig::isFashion(item) ? item : 0), row_(takeRow("ButtonZhuangBei")),
-      model_(showRoleFigure(getControl("Panel_RenWu"))), other_(*getControl("Panel_RenWu").make<Image>()) {
+    : UIer("JueSeXiTong.ShiZhuang"),
+      fashionIndex_(fashionIndex),
+      item_(ItemConfig::isFashion(item) ? item : 0),
+      row_(takeRow("ButtonZhuangBei")),
+      model_(showRoleFigure(getControl("Panel_RenWu"))),
+      other_(*getControl("Panel_RenWu").make<Image>()) {
     const Size panel = getControl("Panel_RenWu").size();
     other_.setPosition(panel.width / 2, panel.height / 2 + 100);
     other_.run(Act::forever(Act::sequence(Act::moveBy(1, {0, 20}), Act::moveBy(1, {0, -20}))));
@@ -96,12 +100,15 @@ void RoleFashionTab::initFashionsByType() {
     }
     std::ranges::sort(fashions, {}, [](const FashionRow* fashion) { return std::pair(fashion->index, fashion->id); });
     auto& list = getControl<ListView>("ListViewQiangHuaLieBiao");
-    list.fill(*row_, fashions, [this](Node& cell, const FashionRow* fashion) {
-        cells_[fashion->id] = &cell;
-        setText(cell, "TextMingZi", fashion->name);
-        ItemIcon::in(getControl(cell, "ImageZhuangBei"), fashion->actItem).setItemTipEx(kFromList);
-        setControlTouch(cell, [this, id = fashion->id] { onTouchFashion(id); });
-    }, &FashionRow::id);
+    list.fill(
+        *row_, fashions,
+        [this](Node& cell, const FashionRow* fashion) {
+            cells_[fashion->id] = &cell;
+            setText(cell, "TextMingZi", fashion->name);
+            ItemIcon::in(getControl(cell, "ImageZhuangBei"), fashion->actItem).setItemTipEx(kFromList);
+            setControlTouch(cell, [this, id = fashion->id] { onTouchFashion(id); });
+        },
+        &FashionRow::id);
     list.jumpToPercent(0);
     if (!fashions.empty()) chooseFirst();
     updateSelect();
@@ -134,7 +141,7 @@ void RoleFashionTab::updateSelect() {
         return;
     }
     if (fashion) return model_.set(*fashionPart(fashion->type), fashion->panelId);
-    Appearances now;                                         // back from all that was tried on
+    Appearances now;  // back from all that was tried on
     for (int look : kLooks) now.push_back({look, own().getAnimateByKey(look)});
     RoleModelUtil::dress(model_, own().roleBaseVo.career, now);
 }
@@ -180,7 +187,8 @@ void RoleFashionTab::updateFashionList() {
     onRoleBagUpdate();
     for (const auto& [id, cell] : cells_) {
         getControl(*cell, "ImageYiZhuangBei").setVisible(isWorn(id));
-        for (int mark = 1; mark <= kMarks; ++mark) getControl<CheckBox>(*cell, fmt::format("CheckBox_{}", mark)).setChecked(mark <= activations(id));
+        for (int mark = 1; mark <= kMarks; ++mark)
+            getControl<CheckBox>(*cell, fmt::format("CheckBox_{}", mark)).setChecked(mark <= activations(id));
     }
 }
 
@@ -205,7 +213,10 @@ void RoleFashionTab::updateLevel() {
     setText("DengJi", fill(Language::get("rolebag", 1), own().fashionLev));
     const Value& level = RoleFashionConfig::getFashionBag(own().fashionLev);
     const int64_t most = level["expMax"].toInt64(), exp = own().fashionExp;
-    getControl<ProgressBar>("JinDu_ShiZhuang").setPercent(!level ? 0 : most ? std::floor(100 * static_cast<float>(exp) / static_cast<float>(most)) : 100);
+    getControl<ProgressBar>("JinDu_ShiZhuang")
+        .setPercent(!level ? 0
+                : most     ? std::floor(100 * static_cast<float>(exp) / static_cast<float>(most))
+                           : 100);
     setText("JinDuBi", !level ? std::to_string(own().fashionLev) : most ? fmt::format("{}/{}", exp, most) : "");
 }
 
@@ -235,7 +246,8 @@ void RoleFashionTab::updateWorn() {
         if (!fashion) continue;
         ItemIcon& icon = ItemIcon::in(place, fashion->actItem);
         icon.setName("icon");
-        icon.setCallBack([bid = fashion->actItem, id = fashion->id] { ItemTips{.bid = bid, .uiId = kFromWorn, .custom = {.fashionId = id}}.show(); });
+        icon.setCallBack(
+            [bid = fashion->actItem, id = fashion->id] { ItemTips{.bid = bid, .uiId = kFromWorn, .custom = {.fashionId = id}}.show(); });
     }
 }
 

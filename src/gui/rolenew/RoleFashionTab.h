@@ -11,8 +11,8 @@ struct FashionRow;
 
 class RoleFashionTab final : public UIer {
 public:
-    enum { FigureTypes = 3, FashionTypes = 5 };              // weapon, cloth and off-hand; then chat bubble and head frame
-    static const int FashionType[FashionTypes];              // their codes; here they are counted from 1
+    enum { FigureTypes = 3, FashionTypes = 5 };  // weapon, cloth and off-hand; then chat bubble and head frame
+    static const int FashionType[FashionTypes];  // their codes; here they are counted from 1
 
     // `item`: a fashion item whose fashion is looked at first; 0 for none.
     explicit RoleFashionTab(int fashionIndex, int item = 0);
@@ -41,7 +41,7 @@ private:
 
     int fashionIndex_, item_, selected_ = 0;
     std::unique_ptr<Node> row_;
-    std::map<int, Node*> cells_;                             // by fashion
+    std::map<int, Node*> cells_;  // by fashion
     DrawObject& model_;
-    Image& other_;                                           // a bubble or a head frame
+    Image& other_;  // a bubble or a head frame
 };

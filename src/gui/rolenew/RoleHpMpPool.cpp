@@ -3,7 +3,7 @@
 #include "core/config/HpMpConfig.h"
 #include "core/pop/UIer.h"
 #include "core/system/PublicFunction.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "role.pb.h"
 
 class RoleHpMpPool final : public UIer {
@@ -14,7 +14,8 @@ public:
             auto& rate = getControl<Slider>(part(pool), "Slider_BiLi");
             rate.onChange([this](float) { showRates(); });
             rate.onEnd([this](float) { role_.c10222(chosen(RoleController::HpPool), chosen(RoleController::MpPool)); });
-            rate.setPercent(static_cast<float>(pool == RoleController::HpPool ? role_.roleOtherVo.hp_pool_rate : role_.roleOtherVo.mp_pool_rate));
+            rate.setPercent(
+                static_cast<float>(pool == RoleController::HpPool ? role_.roleOtherVo.hp_pool_rate : role_.roleOtherVo.mp_pool_rate));
             setControlTouch(getControl(part(pool), "Button_GouMai"), [this, pool] { role_.c10552(pool, 1); });
         }
         show();
@@ -31,13 +32,15 @@ private:
     void show() {
         for (int pool : {RoleController::HpPool, RoleController::MpPool}) {
             const Value& filling = HpMpConfig::getConfigByLevType(role_.roleBaseVo.lev, pool);
-            setText(part(pool), "Text_ShengYu", getShortNum(pool == RoleController::HpPool ? role_.leftHpPoolNum : role_.leftMpPoolNum, true));
+            setText(
+                part(pool), "Text_ShengYu", getShortNum(pool == RoleController::HpPool ? role_.leftHpPoolNum : role_.leftMpPoolNum, true));
             setText(part(pool), "Text_ZengJia", "+" + getShortNum(filling["val"].toInt64(), true));
             showPrice(getControl(part(pool), "Price"), "coin_bind", filling["coin_bind"].toInt64());
         }
     }
     void showRates() {
-        for (int pool : {RoleController::HpPool, RoleController::MpPool}) setText(part(pool), "Text_BiLi", fmt::format("低于{}%时自动回复", chosen(pool)));
+        for (int pool : {RoleController::HpPool, RoleController::MpPool})
+            setText(part(pool), "Text_BiLi", fmt::format("低于{}%时自动回复", chosen(pool)));
     }
 
     RoleController& role_ = RoleController::getInstance();

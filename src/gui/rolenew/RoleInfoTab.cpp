@@ -5,8 +5,8 @@
 #include "core/pop/UIer.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/TitleController.h"
-#include "gui/RoleFigure.h"
+#include "ctrl/role/TitleController.h"
+#include "gui/common/RoleFigure.h"
 #include "gui/rolenew/RoleAttr.h"
 
 namespace {
@@ -15,9 +15,22 @@ constexpr int kTitles = 78, kPowerGuide = 205, kRecharge = 303, kAddPoint = 310,
 
 // The label of each attribute, by its code.
 constexpr std::pair<const char*, int> kAttributes[] = {
-    {"WuligongjiNum", -1}, {"FangYuNum", 6}, {"ShengMingNum", 1}, {"MoFaNum", 2}, {"MingZhongNum", 7}, {"ShanBiNum", 8},
-    {"GongjisuduNum", 10}, {"YidongsuduNum", 9}, {"WuXingGongNum", 17}, {"WuXingFangNum", 18}, {"shanghaiNum", 32}, {"JianshaoshangNum", 33},
-    {"BaoJiLvNum", 11}, {"BaoJiShangNum", 12}, {"HuixinLvNum", 34}, {"HuiXinShangNum", 35},
+    {"WuligongjiNum", -1},
+    {"FangYuNum", 6},
+    {"ShengMingNum", 1},
+    {"MoFaNum", 2},
+    {"MingZhongNum", 7},
+    {"ShanBiNum", 8},
+    {"GongjisuduNum", 10},
+    {"YidongsuduNum", 9},
+    {"WuXingGongNum", 17},
+    {"WuXingFangNum", 18},
+    {"shanghaiNum", 32},
+    {"JianshaoshangNum", 33},
+    {"BaoJiLvNum", 11},
+    {"BaoJiShangNum", 12},
+    {"HuixinLvNum", 34},
+    {"HuiXinShangNum", 35},
 };
 
 void openTip(const char* module, const Args& args = {}) { UIManager::addTipLayer(UIer::create(module, args)); }
@@ -45,7 +58,7 @@ public:
         on(EVENT_ROLE_ASSETS_CHANGE, numbers);
         on(EVENT_ROLE_NAME_CHANGE, numbers);
         on(EVENT_ROLE_ADDPOINT_INFO, numbers);
-        on(EVENT_ROLE_MODEL_UPDATE, numbers);                // also tells the new rank title
+        on(EVENT_ROLE_MODEL_UPDATE, numbers);  // also tells the new rank title
         on(EVENT_ROLE_BAG_CHANGE, numbers);
         const Refresh looks(*this, [this] { showLooks(); });
         on(EVENT_ROLE_MODEL_UPDATE, looks);
@@ -63,7 +76,8 @@ private:
         setText("FntVip", std::to_string(base.vip_lv));
         RoleController::showRoleLev(&getControl<Label>("DengJi"), base.lev);
         const int64_t exp = role_.roleAssetsVo.exp;
-        getControl<ProgressBar>("Bar_exp").setPercent(base.exp_max > 0 ? 100 * static_cast<float>(exp) / static_cast<float>(base.exp_max) : 0);
+        getControl<ProgressBar>("Bar_exp").setPercent(
+            base.exp_max > 0 ? 100 * static_cast<float>(exp) / static_cast<float>(base.exp_max) : 0);
         setText("JinDuBi", fmt::format("{}/{}", exp, base.exp_max));
         for (const auto& [label, code] : kAttributes) setText(label, RoleAttr::of(code).value);
         GM::updateRedPoint(&getControl("Dian"), role_.roleAddPointRed);

@@ -2,19 +2,19 @@
 // fashions and weapons then show first, and a weapon.
 #include "core/config/Hooks.h"
 #include "core/pop/BaseWindow.h"
-#include "ctrl/DragonVeinController.h"
 #include "core/pop/Refresh.h"
-#include "ctrl/MentalController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TitleController.h"
+#include "ctrl/growth/DragonVeinController.h"
+#include "ctrl/items/MentalController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/role/TitleController.h"
 
 namespace {
 
 enum Tab { Info = 1, Fashion, Weapon, MentalSoul, Dragon };
-constexpr int kDuePoints = 30;                 // attribute points that are worth a red dot
+constexpr int kDuePoints = 30;  // attribute points that are worth a red dot
 
-const std::map<int, std::string> kPages{
-    {Info, "rolenew.RoleInfoTab"}, {Fashion, "rolenew.RoleFashion"}, {Weapon, "rolenew.RoleWeaponTab"}, {MentalSoul, "rolenew.MentalSoulTab"}, {Dragon, "rolenew.DragonVein"}};
+const std::map<int, std::string> kPages{{Info, "rolenew.RoleInfoTab"}, {Fashion, "rolenew.RoleFashion"}, {Weapon, "rolenew.RoleWeaponTab"},
+    {MentalSoul, "rolenew.MentalSoulTab"}, {Dragon, "rolenew.DragonVein"}};
 
 }  // namespace
 
@@ -40,7 +40,8 @@ public:
 private:
     // `touxian`: the new rank title, which the role's looks may not tell yet.
     void showInfoDot(std::optional<int> touxian) {
-        if (isOpen("Dian")) setRedPointVisible(Info, role_.leftRolePoint >= kDuePoints || TitleController::getInstance().getTouxianRedPoint(touxian));
+        if (isOpen("Dian"))
+            setRedPointVisible(Info, role_.leftRolePoint >= kDuePoints || TitleController::getInstance().getTouxianRedPoint(touxian));
     }
     void showDragonDot() { setRedPointVisible(Dragon, DragonVeinController::getInstance().checkRedPoint()); }
     void showSpiritDot() {

@@ -3,7 +3,7 @@
 #include "core/pop/UIer.h"
 #include "core/system/PublicFunction.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "role.pb.h"
 
 class RoleOffline final : public UIer {
@@ -17,7 +17,8 @@ public:
         setText("Text_ExpNum", getShortNum(gain.exp()));
         setText("Text_CoinNum", getShortNum(gain.coin()));
         const bool rose = gain.new_lev() > gain.old_lev();
-        setText("Text_LevNum", rose ? RoleController::getTextLev(gain.old_lev()) + " → " + RoleController::getTextLev(gain.new_lev()) : "无");
+        setText(
+            "Text_LevNum", rose ? RoleController::getTextLev(gain.old_lev()) + " → " + RoleController::getTextLev(gain.new_lev()) : "无");
         RewardIcons::in(getControl("ListView_Item"), Reward::list(gain.items()), kUi);
     }
 };

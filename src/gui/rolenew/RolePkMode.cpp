@@ -2,7 +2,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/MainUIConfig.h"
 #include "core/pop/UIer.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 
 class RolePkMode final : public UIer {
 public:

@@ -10,9 +10,9 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/PublicFunction.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TitleController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/role/TitleController.h"
 
 namespace {
 
@@ -42,7 +42,8 @@ private:
         const Value &now = TitleConfig::getTouxian(now_), &next = TitleConfig::getTouxian(int64_t{now_} + 1);
         getControl("Column_Now").setVisible(static_cast<bool>(now));
         getControl<Image>("Image_Now").setPicture(ResPathManager::getTouXianIcon(now_));
-        for (const char* name : {"Column_Next", "Image_JianTou", "Text_TiaoJian", "Column_TiaoJian", "Button_JinSheng"}) getControl(name).setVisible(static_cast<bool>(next));
+        for (const char* name : {"Column_Next", "Image_JianTou", "Text_TiaoJian", "Column_TiaoJian", "Button_JinSheng"})
+            getControl(name).setVisible(static_cast<bool>(next));
         getControl("Image_JianTou").setVisible(now && next);
         getControl("Text_ZuiGao").setVisible(!next);
         AttrLines::show(getControl("Column_Attr"), now["attr"], next["attr"]);
@@ -50,16 +51,21 @@ private:
 
         getControl<Image>("Image_Next").setPicture(ResPathManager::getTouXianIcon(now_ + 1));
         const int64_t power = role_.roleInfoVo.power, needed = next["powerMin"].toInt64();
-        getControl<RichText>("Text_ZhanLi").setText(fmt::format("战力  <font color='{}'>{}</font>/{}", power < needed ? "#FF6E55" : "#7CE8B4", getShortNum(power), getShortNum(needed)));
+        getControl<RichText>("Text_ZhanLi")
+            .setText(fmt::format(
+                "战力  <font color='{}'>{}</font>/{}", power < needed ? "#FF6E55" : "#7CE8B4", getShortNum(power), getShortNum(needed)));
         const Value& cost = next["costItem"].at(0);
         getControl("Slot_XiaoHao").setVisible(static_cast<bool>(cost));
         if (const int bid = cost.at(0).toInt())
-            ItemIcon::in(getControl("Slot_XiaoHao"), bid, {.Limit = {{RoleBagController::getInstance().getBagItemNumByBid(bid), cost.at(1).toInt64()}}}).setItemTipEx(kUi);
+            ItemIcon::in(getControl("Slot_XiaoHao"), bid,
+                {.Limit = {{RoleBagController::getInstance().getBagItemNumByBid(bid), cost.at(1).toInt64()}}})
+                .setItemTipEx(kUi);
         GM::updateRedPoint(&getControl("Button_JinSheng"), TitleController::getInstance().getTouxianRedPoint(now_));
     }
 
     void showLadder() {
-        const auto all = std::views::iota(1) | std::views::take_while([](int touxian) { return static_cast<bool>(TitleConfig::getTouxian(touxian)); });
+        const auto all = std::views::iota(1) |
+            std::views::take_while([](int touxian) { return static_cast<bool>(TitleConfig::getTouxian(touxian)); });
         getControl<ListView>("ListView_TouXian").fill(*row_, all, [this](Node& row, int touxian) {
             getControl<Image>(row, "Image_TouXian").setPicture(ResPathManager::getTouXianIcon(touxian));
             setText(row, "Text_ZhanLi", "战力 " + getShortNum(TitleConfig::getTouxian(touxian)["powerMin"].toInt64()));

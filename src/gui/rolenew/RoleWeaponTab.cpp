@@ -16,9 +16,9 @@
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/SoundController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/ShopController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/items/ShopController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"
@@ -30,8 +30,11 @@ constexpr int kWeapons = 3, kSkills = 4;
 constexpr const char* kSkillTips = "newSkill.NewSkillTips";
 constexpr double kAutoPause = .2;
 
-constexpr struct { const char* picture; float scale; int goods; } kLooks[kWeapons] = {
-    {"qitian_zhanshi5", 1.35f, 3002}, {"qitian_zhanshi7", 1, 3003}, {"qitian_zhanshi3", 1, 0}};
+constexpr struct {
+    const char* picture;
+    float scale;
+    int goods;
+} kLooks[kWeapons] = {{"qitian_zhanshi5", 1.35f, 3002}, {"qitian_zhanshi7", 1, 3003}, {"qitian_zhanshi3", 1, 0}};
 
 int64_t held(int bid) { return RoleBagController::getInstance().getBagItemNumByBid(bid); }
 
@@ -115,7 +118,8 @@ private:
     }
 
     void showProgress(const GodWeaponVo& weapon, bool atOnce) {
-        if (level_.show({.of = type_, .lev = weapon.lev, .exp = weapon.exp}, atOnce) && !atOnce) SoundController::getInstance().playEffect("jindu_1");
+        if (level_.show({.of = type_, .lev = weapon.lev, .exp = weapon.exp}, atOnce) && !atOnce)
+            SoundController::getInstance().playEffect("jindu_1");
     }
 
     void showPicture() {
@@ -188,12 +192,18 @@ private:
 
     RoleController& role_ = RoleController::getInstance();
     int type_ = 1;
-    LevelBar level_{*this, {.need = [this](int lev) { return levelRow(type_, lev)["maxExp"].toInt64(); }, .text = "JinDuBi", .pace = {.seconds = .5}}};
-    MaterialChoice materials_{*this, "Button_ShiTou", kUi, [this](const std::string& name) { setText("ShiYongShi", fill(Language::get("rolebag", 6), name)); }};
-    AutoRun auto_{*this, {.step = [this] { onUnlockUpgrade(); }, .pause = kAutoPause, .changed = [this](bool isOn) {
-        getControl("Text_1").setVisible(!isOn);
-        getControl("Text_2").setVisible(isOn);
-    }}};
+    LevelBar level_{
+        *this, {.need = [this](int lev) { return levelRow(type_, lev)["maxExp"].toInt64(); }, .text = "JinDuBi", .pace = {.seconds = .5}}};
+    MaterialChoice materials_{
+        *this, "Button_ShiTou", kUi, [this](const std::string& name) { setText("ShiYongShi", fill(Language::get("rolebag", 6), name)); }};
+    AutoRun auto_{*this,
+        {.step = [this] { onUnlockUpgrade(); },
+            .pause = kAutoPause,
+            .changed =
+                [this](bool isOn) {
+                    getControl("Text_1").setVisible(!isOn);
+                    getControl("Text_2").setVisible(isOn);
+                }}};
     Tabber weapons_{this, &RoleWeaponTab::onWeaponSelected};
 };
 

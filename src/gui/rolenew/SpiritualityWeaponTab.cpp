@@ -11,14 +11,14 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/SpiritController.h"
+#include "ctrl/growth/SpiritController.h"
 #include "engine/base/Format.h"
-#include "gui/SkillCell.h"
+#include "gui/common/SkillCell.h"
 #include "weaponsoul.pb.h"
 
 namespace {
 
-constexpr int kTips = 58, kResolve = 539, kPoints = 23480;   // kPoints: the item that stands for them
+constexpr int kTips = 58, kResolve = 539, kPoints = 23480;  // kPoints: the item that stands for them
 
 }  // namespace
 
@@ -34,14 +34,17 @@ public:
         for (Node* row : list().items()) weapons_.addBtn(*row);
         const auto& all = SoulConfig::getSoulList().items();
         auto first = std::ranges::find_if(all, [this](const Value& row) { return spirits_.checkRedpoint(row["bid"].toInt()); });
-        if (first == all.end()) first = std::ranges::find_if(all, [this](const Value& row) { return row["bid"].toInt() == spirits_.showBid; });
+        if (first == all.end())
+            first = std::ranges::find_if(all, [this](const Value& row) { return row["bid"].toInt() == spirits_.showBid; });
         weapons_.focusOn(first == all.end() ? 0 : static_cast<int>(first - all.begin()));
 
         on([this](const msg::s13940&) { showAll(); });
         on([this](const msg::s13941&) { ask_.answered(); });
         on([this](const msg::s13943&) { ask_.answered(); });
         const Refresh refresh(*this, [this] { showAll(); });
-        for (const auto event : {EVENT_SPIRIT_ACTIVATE_UPDATE, EVENT_SPIRIT_CONSUME_UPDATE, EVENT_SPIRIT_UPGRADE_UPDATE, EVENT_SPIRIT_CHANGE_UPDATE}) on(event, refresh);
+        for (const auto event :
+            {EVENT_SPIRIT_ACTIVATE_UPDATE, EVENT_SPIRIT_CONSUME_UPDATE, EVENT_SPIRIT_UPGRADE_UPDATE, EVENT_SPIRIT_CHANGE_UPDATE})
+            on(event, refresh);
         on(EVENT_ROLE_BAG_CHANGE, refresh);
     }
 
@@ -88,7 +91,8 @@ private:
         const Value& next = SoulConfig::getAttrByBidAndLev(bid_, stage + 1);
         std::vector<Value> none;
         for (const Value& attr : next.items()) none.push_back(Value::list({AttrLines::codeOf(attr), 0}));
-        AttrLines::show(getControl("ListView_ShuXing"), AttrLines::gains(stage ? SoulConfig::getAttrByBidAndLev(bid_, stage) : Value::list(std::move(none)), next));
+        AttrLines::show(getControl("ListView_ShuXing"),
+            AttrLines::gains(stage ? SoulConfig::getAttrByBidAndLev(bid_, stage) : Value::list(std::move(none)), next));
 
         skills_.fill(SoulConfig::getSkillListByBid(bid_).items(), [this, stage](Node& cell, const Value& skill) {
             const int bid = skill.toInt();

@@ -1,6 +1,6 @@
 // The server's world level, and what trailing it brings.
 #include "core/pop/UIer.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 
 class RoleWorldExpAdd final : public UIer {
 public:

@@ -4,7 +4,7 @@
 #include "controls/RuneIcon.h"
 #include "core/config/GameConfig.h"
 #include "core/pop/UIManager.h"
-#include "ctrl/RuneController.h"
+#include "ctrl/items/RuneController.h"
 
 class RuneALLList final : public UIer {
 public:
@@ -20,7 +20,9 @@ public:
             AttrLines::show(getControl(cell, "Column_ShuXing"), rune["attr"]);
             auto& unlock = getControl<Label>(cell, "Text_JieSuo");
             unlock.setText(RuneConfig::getRuneUnlockStr(id));
-            unlock.setTextColor(RuneConfig::getTypeFloor(rune["type"].toInt()) <= RuneController::getInstance().curRuneTowerId ? GameConfig::GREEN : GameConfig::RED);
+            unlock.setTextColor(RuneConfig::getTypeFloor(rune["type"].toInt()) <= RuneController::getInstance().curRuneTowerId
+                    ? GameConfig::GREEN
+                    : GameConfig::RED);
             setControlTouch(cell, [id] { UIManager::addTipLayer(create("common.RuneTipsGain", Args(id))); });
         });
     }

@@ -9,9 +9,9 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/RuneController.h"
-#include "ctrl/ShopController.h"
+#include "ctrl/items/RuneController.h"
+#include "ctrl/items/ShopController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 #include "engine/ui/Button.h"
@@ -120,7 +120,7 @@ private:
     }
 
     RuneController& runes_ = RuneController::getInstance();
-    int chosen_ = 0;                                         // the number of its slot
+    int chosen_ = 0;  // the number of its slot
     const AskOnce ask_{*this};
 };
 

@@ -8,7 +8,7 @@
 #include "controls/RuneIcon.h"
 #include "core/pop/AskOnce.h"
 #include "core/pop/UIManager.h"
-#include "ctrl/RuneController.h"
+#include "ctrl/items/RuneController.h"
 #include "rune.pb.h"
 
 class RuneBag final : public UIer {
@@ -20,18 +20,21 @@ public:
             ask_.answered();
             if (d.code()) close();
         });
-        on(EVENT_RUNE_ATTR_UPDATE, [this, type = args.get<int>(1)] { show(type); });         // after a lost connection
+        on(EVENT_RUNE_ATTR_UPDATE, [this, type = args.get<int>(1)] { show(type); });  // after a lost connection
         show(args.get<int>(1));
     }
 
 private:
     static constexpr int kDungeons = 516;
-    struct Candidate { Rune rune; bool isTaken, isBetter; };
+    struct Candidate {
+        Rune rune;
+        bool isTaken, isBetter;
+    };
 
     void show(int type) {
         const std::vector<Rune>& bag = runes_.sortRuneBagList();
         setText("Text_RongLiang", fmt::format("{}/{}", bag.size(), runes_.runeBagLimit));
-        std::set<int> taken;                                 // attributes that other slots have
+        std::set<int> taken;  // attributes that other slots have
         int64_t score = -1;
         for (const auto& [pos, rune] : runes_.runeList)
             if (pos == pos_) score = rune ? rune.conf()["score"].toInt64() : -1;
@@ -42,7 +45,8 @@ private:
         for (const Rune& rune : bag)
             if (RuneConfig::isWearable(rune.type)) {
                 const Value& row = rune.conf();
-                const bool isTaken = std::ranges::any_of(row["attr"].items(), [&](const Value& attr) { return taken.contains(AttrLines::codeOf(attr)); });
+                const bool isTaken = std::ranges::any_of(
+                    row["attr"].items(), [&](const Value& attr) { return taken.contains(AttrLines::codeOf(attr)); });
                 candidates.push_back({rune, isTaken, row["score"].toInt64() > score});
             }
         std::ranges::stable_sort(candidates, {}, [type](const Candidate& one) {

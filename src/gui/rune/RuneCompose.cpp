@@ -8,14 +8,16 @@
 #include "core/pop/Refresh.h"
 #include "core/pop/UIer.h"
 #include "core/system/Language.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/RuneController.h"
+#include "ctrl/items/RuneController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "rune.pb.h"
 
 class RuneCompose final : public UIer {
 public:
-    RuneCompose() : UIer("FuWenXiTong.FuWenHeCheng"), groups_(*getControl("PanelGroupList").make<GroupList<RuneConfig::ComposeGroup>>(getControl("PanelGroupList"))) {
+    RuneCompose()
+        : UIer("FuWenXiTong.FuWenHeCheng"),
+          groups_(*getControl("PanelGroupList").make<GroupList<RuneConfig::ComposeGroup>>(getControl("PanelGroupList"))) {
         setControlTouch("Button_HeCheng", &RuneCompose::compose);
         const Refresh refresh(*this, [this] { show(); });
         on([refresh](const msg::s12304&) { refresh(); });
@@ -109,7 +111,7 @@ private:
     RuneController& runes_ = RuneController::getInstance();
     GroupList<RuneConfig::ComposeGroup>& groups_;
     Value recipe_;
-    std::vector<int64_t> materials_;                         // ids, 0 for one that is missing
+    std::vector<int64_t> materials_;  // ids, 0 for one that is missing
     const AskOnce ask_{*this};
 };
 

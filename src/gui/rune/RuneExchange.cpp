@@ -9,8 +9,8 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/RuneController.h"
+#include "ctrl/items/RuneController.h"
+#include "ctrl/role/RoleController.h"
 #include "rune.pb.h"
 
 namespace {
@@ -37,7 +37,8 @@ private:
     void show() {
         showPrice(getControl("JiaGe_YongYou"), Price(kPieces, Price(kPieces, 0).held()));
         std::vector<Value> goods;
-        std::ranges::copy_if(RuneConfig::getExchangeList().items(), std::back_inserter(goods), [](const Value& row) { return static_cast<bool>(RuneConfig::getRuneInfoById(row["id"].toInt())); });
+        std::ranges::copy_if(RuneConfig::getExchangeList().items(), std::back_inserter(goods),
+            [](const Value& row) { return static_cast<bool>(RuneConfig::getRuneInfoById(row["id"].toInt())); });
         cells_.fill(std::move(goods), [this](Node& cell, const Value& row) {
             const int id = row["id"].toInt(), limit = row["limitNum"].toInt();
             const Value& rune = RuneConfig::getRuneInfoById(id);

@@ -13,8 +13,8 @@
 #include "core/pop/AskOnce.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/system/Language.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/RuneController.h"
+#include "ctrl/items/RuneController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "rune.pb.h"
 
@@ -44,7 +44,7 @@ private:
     static constexpr int kBoxes = 4, kCircle = 9178, kBurst = 9179, kAskValuable = 13101, kPrecious = 3;
 
     // --- The selection
-    void select(int quality) {                               // what nobody wears comes along with any
+    void select(int quality) {  // what nobody wears comes along with any
         for (const Rune& rune : runes_.runeBagList)
             if (rune.qly == quality || !RuneConfig::isWearable(rune.type)) selected_.insert(rune.id);
     }
@@ -59,7 +59,8 @@ private:
     }
     std::vector<Rune> selected() const {
         std::vector<Rune> runes;
-        std::ranges::copy_if(runes_.runeBagList, std::back_inserter(runes), [this](const Rune& rune) { return selected_.contains(rune.id); });
+        std::ranges::copy_if(
+            runes_.runeBagList, std::back_inserter(runes), [this](const Rune& rune) { return selected_.contains(rune.id); });
         return runes;
     }
 
@@ -94,7 +95,8 @@ private:
         for (size_t i = 0; i < 2; ++i) {
             auto& text = getControl<RichText>(cell, i ? "Text_ShuXing2" : "Text_ShuXing1");
             text.setVisible(i < lines.size());
-            if (i < lines.size()) text.setText(fill("<font color='#D2F2FF'>%s</font><font color='#5AE2A6'>+%s</font>", lines[i].name, lines[i].value));
+            if (i < lines.size())
+                text.setText(fill("<font color='#D2F2FF'>%s</font><font color='#5AE2A6'>+%s</font>", lines[i].name, lines[i].value));
         }
         setControlTouch(cell, [this, id = rune.id] {
             if (!selected_.erase(id)) selected_.insert(id);
@@ -111,7 +113,8 @@ private:
         std::vector<int64_t> ids;
         for (const Rune& rune : chosen) ids.push_back(rune.id);
         const auto send = [ask = ask_, ids] { ask([ids] { RuneController::getInstance().c12316(ids); }); };
-        if (std::ranges::any_of(chosen, [](const Rune& rune) { return RuneConfig::isWearable(rune.type) && (rune.qly >= kPrecious || rune.lev > 1); }))
+        if (std::ranges::any_of(
+                chosen, [](const Rune& rune) { return RuneConfig::isWearable(rune.type) && (rune.qly >= kPrecious || rune.lev > 1); }))
             SysDialogNewBox::show({.msgId = kAskValuable, .callback = send, .selected = true});
         else send();
     }
@@ -139,10 +142,10 @@ private:
 
     RuneController& runes_ = RuneController::getInstance();
     std::set<int64_t> selected_;
-    std::set<int> ticked_{0, 1};                             // qualities
+    std::set<int> ticked_{0, 1};  // qualities
     bool isResolving_ = false;
     CellList cells_{getControl<ListView>("ListView_CangKu"), takeRow("Panel_Position")};
-    SparkFlight sparks_{layout(), {-362, 78}};               // into the circle
+    SparkFlight sparks_{layout(), {-362, 78}};  // into the circle
     const AskOnce ask_{*this};
 };
 

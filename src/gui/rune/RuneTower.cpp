@@ -16,8 +16,8 @@
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/GameGuideController.h"
-#include "ctrl/RuneController.h"
+#include "ctrl/items/RuneController.h"
+#include "ctrl/start/GameGuideController.h"
 #include "dungeon.pb.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
@@ -26,11 +26,11 @@ namespace {
 
 constexpr int kTips = 343, kRunes = 131, kResolveTab = 2, kAskResolve = 38102;
 constexpr int kRandomRune = 22001, kEssence = 22000;
-constexpr int kLeastPlaces = 7;                              // that the bag of runes must have left
-constexpr int kChosen = 9180, kNext = 9182, kLocked = 9183, kCollapse = 9184;          // effects
+constexpr int kLeastPlaces = 7;  // that the bag of runes must have left
+constexpr int kChosen = 9180, kNext = 9182, kLocked = 9183, kCollapse = 9184;  // effects
 constexpr size_t kFloors = 8;
 constexpr float kBase = 172, kFloor = 115, kRoof = 172, kHeight = kBase + kFloors * kFloor + kRoof;
-constexpr float kClose = 1;                                  // to the middle: a floor seldom stands there exactly
+constexpr float kClose = 1;  // to the middle: a floor seldom stands there exactly
 constexpr double kGlide = .8;
 
 }  // namespace
@@ -92,7 +92,7 @@ private:
                 light->bind({});
                 light->play();
             }
-            const bool isTop = &floor == &floors_.front();   // the roof hangs over it: its name stands on that
+            const bool isTop = &floor == &floors_.front();  // the roof hangs over it: its name stands on that
             auto* name = (isTop ? *roof_ : piece).make<Label>(::fill(Language::get("rune", 7), floor.showFloor), 24);
             name->setOutline(2, Color{24, 46, 62});
             name->setAnchor(.5f, .5f);
@@ -132,7 +132,8 @@ private:
         setText("FNT_CengShu", std::to_string(floor.showFloor));
         ItemIcon::in(getControl("JiangL2"), kEssence).setNumStr(floor.conf["assets"].at(0).at(1).toInt64());
         setText("Text_Title", floor.rewardTitle);
-        setText("Text_JieSuoShuoMing", floor.rewardText.empty() ? RuneConfig::getNextRunePosTip(static_cast<int>(runes_.runeList.size())) : floor.rewardText);
+        setText("Text_JieSuoShuoMing",
+            floor.rewardText.empty() ? RuneConfig::getNextRunePosTip(static_cast<int>(runes_.runeList.size())) : floor.rewardText);
         Node& row = getControl("Panel_Rune");
         row.removeChildren();
         for (const Floor::Opened& opened : floor.reward) showOpened(*row.add(cell_->clone()), opened);
@@ -143,9 +144,11 @@ private:
         auto& picture = getControl<Image>(cell, "Image_FuWen");
         picture.setPicture(ResPathManager::getRuneTypeIcon(opened.isType ? opened.id : 0));
         getControl(cell, "Image_Pos").setVisible(!opened.isType);
-        if (opened.isType) return setControlTouch(cell, [rune = RuneConfig::getRuneId(opened.id, 4)] { UIManager::addTipLayer(create("common.RuneTipsGain", Args(rune))); });
+        if (opened.isType)
+            return setControlTouch(
+                cell, [rune = RuneConfig::getRuneId(opened.id, 4)] { UIManager::addTipLayer(create("common.RuneTipsGain", Args(rune))); });
         getControl<Image>(cell, "Image_Pos").setPicture(ResPathManager::getRunePosIcon(opened.id));
-        picture.setVisible(!runes_.runeList.contains(opened.id));          // the seal
+        picture.setVisible(!runes_.runeList.contains(opened.id));  // the seal
     }
 
     void enter() {
@@ -187,7 +190,7 @@ private:
 
     RuneController& runes_ = RuneController::getInstance();
     const int next_ = RuneConfig::getNextRuneTower(runes_.curRuneTowerId);
-    const std::vector<Floor> floors_ = RuneConfig::getCurRuneTowerData(runes_.curRuneTowerId);      // the top first
+    const std::vector<Floor> floors_ = RuneConfig::getCurRuneTowerData(runes_.curRuneTowerId);  // the top first
     const std::unique_ptr<Node> cell_ = takeRow("Panel_RuneCell");
     ListView& tower_ = getControl<ListView>("ScrollViewTower");
     std::array<Node*, kFloors> pieces_{};

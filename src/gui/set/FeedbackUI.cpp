@@ -3,7 +3,7 @@
 #include "core/pop/UIer.h"
 #include "core/system/Language.h"
 #include "core/system/SystemUtils.h"
-#include "ctrl/GmContact.h"
+#include "ctrl/start/GmContact.h"
 
 class FeedbackUI final : public UIer {
 public:

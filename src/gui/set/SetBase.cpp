@@ -1,7 +1,7 @@
 // The settings window. What the player changes holds at once, and is sent when the window closes.
 #include "core/pop/BaseWindow.h"
-#include "ctrl/NewFunctionManager.h"
-#include "ctrl/SetController.h"
+#include "ctrl/start/NewFunctionManager.h"
+#include "ctrl/start/SetController.h"
 
 class SetBase final : public BaseWindow {
 public:

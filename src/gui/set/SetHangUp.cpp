@@ -1,7 +1,7 @@
 // What automatic battle picks up, buys and sells.
 #include "core/config/SetConfig.h"
 #include "core/pop/UIer.h"
-#include "ctrl/SetController.h"
+#include "ctrl/start/SetController.h"
 
 class SetHangUp final : public UIer {
 public:
@@ -17,7 +17,8 @@ private:
     void show(const char* list, int buttonType) {
         std::vector<Value> settings;
         for (const Value& row : SetConfig::getAllSetInfo().items())
-            if (row["type"].toInt() == kHangUpPage && row["btnType"].toInt() == buttonType && row["isShow"].toInt()) settings.push_back(row);
+            if (row["type"].toInt() == kHangUpPage && row["btnType"].toInt() == buttonType && row["isShow"].toInt())
+                settings.push_back(row);
         getControl<ListView>(list).fill(*row_, settings, [this](Node& line, const Value& setting) {
             setText(line, "Text_Name", setting["name"].text());
             setText(line, "Text_Desc", setting["desc"].text());

@@ -2,13 +2,13 @@
 #include <cmath>
 
 #include "core/pop/UIer.h"
-#include "ctrl/SetController.h"
-#include "ctrl/VipController.h"
+#include "ctrl/role/VipController.h"
+#include "ctrl/start/SetController.h"
 #include "set.pb.h"
 
 namespace {
 
-constexpr int kStep = 30, kLast = 24 * 60 - 1;               // minutes of a day
+constexpr int kStep = 30, kLast = 24 * 60 - 1;  // minutes of a day
 
 std::string timeText(int hour, int minute) { return SetController::getTimeFormat(hour) + ":" + SetController::getTimeFormat(minute); }
 float percentOf(int hour, int minute) { return static_cast<float>(hour * 60 + minute) * 100 / kLast; }
@@ -35,8 +35,11 @@ private:
         getControl<CheckBox>("CheckBox_MianDaRao").setChecked(set->no_distrub);
         for (const auto& [list, isBoss] : {std::pair("ListView_HuoDong", false), {"ListView_ShouLing", true}}) {
             std::vector<PrivateSet::Reminder> reminders;
-            std::ranges::copy_if(set->pop_msg_list, std::back_inserter(reminders), [isBoss](const auto& reminder) { return reminder.isBoss() == isBoss; });
-            getControl<ListView>(list).fill(*row_, reminders, [this](Node& line, const PrivateSet::Reminder& reminder) { showReminder(line, reminder); }, &PrivateSet::Reminder::pmsg_id);
+            std::ranges::copy_if(
+                set->pop_msg_list, std::back_inserter(reminders), [isBoss](const auto& reminder) { return reminder.isBoss() == isBoss; });
+            getControl<ListView>(list).fill(
+                *row_, reminders, [this](Node& line, const PrivateSet::Reminder& reminder) { showReminder(line, reminder); },
+                &PrivateSet::Reminder::pmsg_id);
         }
     }
 
@@ -62,7 +65,8 @@ private:
     }
     // The time follows the finger, and holds when it lets go.
     void setTime(const char* slider, const char* text, int PrivateSet::*hour, int PrivateSet::*minute) {
-        getControl<Slider>(slider).onChange([this, text](float percent) { setText(text, timeText(minutesAt(percent) / 60, minutesAt(percent) % 60)); });
+        getControl<Slider>(slider).onChange(
+            [this, text](float percent) { setText(text, timeText(minutesAt(percent) / 60, minutesAt(percent) % 60)); });
         getControl<Slider>(slider).onEnd([this, hour, minute](float percent) {
             PrivateSet& set = *SetController::getInstance().editPrivateSet();
             PrivateSet edited = set;

@@ -10,18 +10,18 @@
 #include "core/system/ResPathManager.h"
 #include "core/system/SoundController.h"
 #include "core/system/SystemUtils.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/SetController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/SetController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/host/UserDefault.h"
 
 namespace {
 
-constexpr int kSystemPage = 1, kCheckBox = 3;                // a setting's type and btnType
-constexpr int kNotice = 126;                                 // a window
-constexpr float kUsualVolume = 60;                           // per cent, of sound that is switched on
+constexpr int kSystemPage = 1, kCheckBox = 3;  // a setting's type and btnType
+constexpr int kNotice = 126;  // a window
+constexpr float kUsualVolume = 60;  // per cent, of sound that is switched on
 constexpr float kHead = 66;
-constexpr int kTold[] = {1, 2, 3, 4, 5, 6, 7, 8, 32, 33, 34};          // the chat has its own words for its settings
+constexpr int kTold[] = {1, 2, 3, 4, 5, 6, 7, 8, 32, 33, 34};  // the chat has its own words for its settings
 
 bool isSound(int id) { return id == Sound::Music || id == Sound::Effect; }
 
@@ -48,7 +48,7 @@ public:
         });
         getControl("ButtonRole").setVisible(!GM::isCheckingVersion());
     }
-    void removeUI(bool sound) override {                     // by itself; as a page it goes with its window, which saves
+    void removeUI(bool sound) override {  // by itself; as a page it goes with its window, which saves
         set_.save();
         UIer::removeUI(sound);
     }
@@ -63,7 +63,8 @@ private:
             if (isSound(id)) setSliderPercent(id, on ? kUsualVolume : 0);
             else set_.playerSets(id, on);
             showChecks();
-            if (std::ranges::find(kTold, id) != std::end(kTold)) Message::showMsg(Language::get("set", on ? 3 : 4) + getControl<Label>(*box.parent(), "Text_34").text());
+            if (std::ranges::find(kTold, id) != std::end(kTold))
+                Message::showMsg(Language::get("set", on ? 3 : 4) + getControl<Label>(*box.parent(), "Text_34").text());
         });
     }
     void showChecks() {
@@ -99,16 +100,18 @@ private:
         setText("TextServer", UserDefault::get("ChooseServerName"));
         auto& head = getControl<Image>("RoleHead");
         GM::setHeadCircle(&head, kHead);
-        ResPathManager::getRoleHead({.career = role.career, .face_id = role.face_id, .rid = role.rid, .srv_id = role.srv_id, .imageHead = &head});
+        ResPathManager::getRoleHead(
+            {.career = role.career, .face_id = role.face_id, .rid = role.rid, .srv_id = role.srv_id, .imageHead = &head});
     }
     void copy() {
         const RoleBaseVo& role = RoleController::getInstance().roleBaseVo;
         const auto shown = [this](const char* label) { return getControl<Label>(label).text(); };
-        if (SystemUtils::copyContent(fmt::format("{}|{}|{}|{}", role.srv_id, role.rid, shown("TextServer"), shown("TextRoleName")))) Message::showMsg(Language::get("set", 1));
+        if (SystemUtils::copyContent(fmt::format("{}|{}|{}|{}", role.srv_id, role.rid, shown("TextServer"), shown("TextRoleName"))))
+            Message::showMsg(Language::get("set", 1));
     }
 
     SetController& set_ = SetController::getInstance();
-    std::map<int, CheckBox*> boxes_;                         // by setting
+    std::map<int, CheckBox*> boxes_;  // by setting
 };
 
 WINDOW("set.SetUI", SetUI)

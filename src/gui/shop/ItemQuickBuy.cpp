@@ -6,26 +6,27 @@
 #include "controls/Price.h"
 #include "core/config/ExchangeConfig.h"
 #include "core/config/GameConfig.h"
-#include "ctrl/ExchangeController.h"
-#include "ctrl/SetController.h"
-#include "ctrl/ShopController.h"
+#include "ctrl/items/ExchangeController.h"
+#include "ctrl/items/ShopController.h"
+#include "ctrl/start/SetController.h"
 
 class ItemQuickBuy final : public UIer {
 public:
     explicit ItemQuickBuy(const Args& args) : UIer("ShangChengXiTong.KuaiJieGouMai") {
         setLayerType(LT_DIALOG);
-        cells_.fill(QuickBuyConfig::getIdByBidAndSource(args.get<int>(), QuickBuyConfig::Choices).items(), [this](Node& cell, const Value& choice) {
-            const int id = choice["id"].toInt();
-            const Value& goods = ShopConfig::getShopItemInfoById(id);
-            const int bid = goods["itemBid"].toInt();
-            ItemIcon::in(getControl(cell, "Image_Box_Bg"), bid).setTouchable(false);
-            showItemName(getControl<Label>(cell, "Text_wupinming"), bid);
-            showPrice(getControl(cell, "JiaGe"), choice["code"].toInt(), goods["price"].toInt64());
-            setControlTouch(cell, [this, id, ui = choice["ui"].toInt()] {
-                close();
-                ShopController::tipsOf({id, ui}).show();
+        cells_.fill(
+            QuickBuyConfig::getIdByBidAndSource(args.get<int>(), QuickBuyConfig::Choices).items(), [this](Node& cell, const Value& choice) {
+                const int id = choice["id"].toInt();
+                const Value& goods = ShopConfig::getShopItemInfoById(id);
+                const int bid = goods["itemBid"].toInt();
+                ItemIcon::in(getControl(cell, "Image_Box_Bg"), bid).setTouchable(false);
+                showItemName(getControl<Label>(cell, "Text_wupinming"), bid);
+                showPrice(getControl(cell, "JiaGe"), choice["code"].toInt(), goods["price"].toInt64());
+                setControlTouch(cell, [this, id, ui = choice["ui"].toInt()] {
+                    close();
+                    ShopController::tipsOf({id, ui}).show();
+                });
             });
-        });
     }
 
 private:
@@ -45,10 +46,11 @@ public:
         Price price = isShop ? ShopConfig::getPrice(ShopConfig::getShopItemInfoById(id)) : Price::ofExchange(ExchangeConfig::getGoods(id));
         price.num *= num;
         showGoods(*this, {.item = {.bid = bid, .num = num}, .price = price, .buy = [this, isShop, id, num, key] {
-            if (getControl<CheckBox>("CheckBox_TiShi").isChecked()) SetController::getInstance().isQuickBuyTips.insert(key);
-            isShop ? ShopController::getInstance().buy(id, num, true) : ExchangeController::getInstance().c10540(id, num);
-            close();
-        }});
+                              if (getControl<CheckBox>("CheckBox_TiShi").isChecked())
+                                  SetController::getInstance().isQuickBuyTips.insert(key);
+                              isShop ? ShopController::getInstance().buy(id, num, true) : ExchangeController::getInstance().c10540(id, num);
+                              close();
+                          }});
         getControl("Row_BuZaiTiShi").setVisible(!key.empty());
     }
 };

@@ -10,7 +10,7 @@
 #include "controls/CellList.h"
 #include "core/pop/Refresh.h"
 #include "core/pop/UIer.h"
-#include "ctrl/ShopController.h"
+#include "ctrl/items/ShopController.h"
 
 class ShopPage : public UIer {
 public:

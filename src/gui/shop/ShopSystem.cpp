@@ -1,15 +1,15 @@
 // The shop. An offer elsewhere opens it at its goods.
-#include "core/pop/BaseWindow.h"
 #include "core/config/GameConfig.h"
 #include "core/item/ItemTips.h"
-#include "ctrl/ExchangeController.h"
-#include "ctrl/SetController.h"
+#include "core/pop/BaseWindow.h"
+#include "ctrl/items/ExchangeController.h"
+#include "ctrl/start/SetController.h"
 #include "gui/common/ExchangeWindow.h"
 #include "gui/shop/ShopPage.h"
 
 namespace {
 
-constexpr int kShop = 70, kExchanges = 703;                  // the latter is the third tab, with pages of its own
+constexpr int kShop = 70, kExchanges = 703;  // the latter is the third tab, with pages of its own
 
 struct ShopWeek final : ShopPage {
     explicit ShopWeek(const Args& args) : ShopPage(args, {ShopConfig::Weekly}) {
@@ -28,10 +28,11 @@ struct ShopHonour final : ShopPage {
 };
 
 // What the battles between servers bring, by its currency.
-template <int kType>
-struct ShopExchange final : ExchangeWindow {
+template <int kType> struct ShopExchange final : ExchangeWindow {
     ShopExchange() : ExchangeWindow("ShangChengXiTong.DuiHuan", kShop, ExchangeController::kHonours, kType) {}
-    void take(const Value& goods) override { ItemTips{.bid = goods["itemBid"].toInt(), .uiId = ShopController::Exchange, .exData = {.initNum = 1, .more = goods}}.show(); }
+    void take(const Value& goods) override {
+        ItemTips{.bid = goods["itemBid"].toInt(), .uiId = ShopController::Exchange, .exData = {.initNum = 1, .more = goods}}.show();
+    }
 };
 using ShopHonours = ShopExchange<1>;
 using ShopFeats = ShopExchange<2>;

@@ -13,7 +13,8 @@ public:
         getControl("Panel_LaBaTeXiao").bind({.shift = {-text.size().width / 2 - 30, 0}});
         getControl("Image_LaBa").run(Act::forever(Act::sequence(Act::rotateTo(0.2, -12), Act::rotateTo(0.2, 12))));
         bind({.bottom = kBelow});
-        run(Act::sequence(Act::ease(Act::moveBy(kRise, {0, kHeight - kBelow}), Ease::Out), Act::delay(kStay), Act::fadeOut(kFade), Act::remove()));
+        run(Act::sequence(
+            Act::ease(Act::moveBy(kRise, {0, kHeight - kBelow}), Ease::Out), Act::delay(kStay), Act::fadeOut(kFade), Act::remove()));
     }
 };
 

@@ -13,7 +13,8 @@ class StoryText : public UIer {
 public:
     StoryText(std::string_view layout, const Args& args) : UIer(layout), plot_(GetConfig("plot")[args.get<int>()]) {
         constexpr double kEach = 1.2, kFades = .8, kLeaves = .5;
-        if (const std::string& picture = action()["plotBg"].text(); !picture.empty()) getControl<Image>("Image_Bg").setPicture("UIImages/" + picture + ".png");
+        if (const std::string& picture = action()["plotBg"].text(); !picture.empty())
+            getControl<Image>("Image_Bg").setPicture("UIImages/" + picture + ".png");
         const auto line = takeRow<Label>("Text_Hang");
         std::istringstream text(action()["text"].text());
         for (std::string words; std::getline(text, words);) {
@@ -25,9 +26,8 @@ public:
         }
         getControl("Text_JiXu").setVisible(canSkip());
         setControlTouch(this->layout(), &StoryText::skip);
-        after(std::max(action()["time"].toDouble(), kEach * static_cast<double>(lines_.size() + 1)), [this] {
-            run(Act::sequence(Act::fadeOut(kLeaves), Act::call([this] { removeUI(false); })));
-        });
+        after(std::max(action()["time"].toDouble(), kEach * static_cast<double>(lines_.size() + 1)),
+            [this] { run(Act::sequence(Act::fadeOut(kLeaves), Act::call([this] { removeUI(false); }))); });
     }
 
 protected:

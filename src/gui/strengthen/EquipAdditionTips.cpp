@@ -4,7 +4,7 @@
 #include "core/config/EquipConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/pop/UIer.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/RoleBagController.h"
 
 namespace {
 
@@ -13,7 +13,8 @@ constexpr int kStars = 2;
 std::map<int, double> legendsOf(const BagItem& item) {
     std::map<int, double> sums;
     for (int id : item.chuanqi_ids)
-        for (const Value& attr : EquipConfig::getEquipChuanQiAdd(id)["attr"].items()) sums[attr["code"].toInt()] += attr["value"].toDouble();
+        for (const Value& attr : EquipConfig::getEquipChuanQiAdd(id)["attr"].items())
+            sums[attr["code"].toInt()] += attr["value"].toDouble();
     return sums;
 }
 
@@ -31,9 +32,14 @@ public:
             const BagItem* worn = RoleBagController::getInstance().getEquipByPos(pos);
             const int own = !worn ? 0 : isStars ? worn->chuanqi_star : EquipConfig::getEquipShowStrengthenLev(*worn);
             all += own;
-            pieces.push_back({GameConfig::EquipPosName(pos), !worn ? "未穿戴" : isStars ? fmt::format("{}星", own) : fmt::format("+{}", own), ""});
+            pieces.push_back({GameConfig::EquipPosName(pos),
+                !worn         ? "未穿戴"
+                    : isStars ? fmt::format("{}星", own)
+                              : fmt::format("+{}", own),
+                ""});
             if (worn)
-                for (const auto& [code, value] : isStars ? legendsOf(*worn) : EquipConfig::getEquipStrengthenAdd(*worn)) sums[code] += value;
+                for (const auto& [code, value] : isStars ? legendsOf(*worn) : EquipConfig::getEquipStrengthenAdd(*worn))
+                    sums[code] += value;
         }
         setText("Text_Title", isStars ? "星级加成" : "强化加成");
         setText("Text_Zong", fmt::format("{}：{}", isStars ? "总星级" : "总等级", all));

@@ -7,8 +7,8 @@
 #include "core/message/Message.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "gui/strengthen/ForgePage.h"
 
@@ -56,8 +56,10 @@ private:
     }
 
     bool lists(const Place& at) const override { return forge()._soulData.contains(at.pos); }
-    void order(std::vector<Place>& places) const override { std::ranges::sort(places, {}, [](const Place& at) { return sortOf(at.pos); }); }
-    Place first(const std::vector<Place>&) const override { return {}; }             // the souls' arrival chooses
+    void order(std::vector<Place>& places) const override {
+        std::ranges::sort(places, {}, [](const Place& at) { return sortOf(at.pos); });
+    }
+    Place first(const std::vector<Place>&) const override { return {}; }  // the souls' arrival chooses
     bool isDue(const Place& at) const override { return forge()._castSoulRedPoint.contains(at.pos); }
     bool choosable(const Place& at) override {
         if (soulAt(at.pos).canOpen) return forge().c11380(at.pos), false;
@@ -68,7 +70,10 @@ private:
         const auto soul = soulAt(at.pos);
         if (at.piece && soul.isOpened) return showPiece(row, at, rankText(42, soul.rank, soul.lev));
         showWaiting(row, fill(Language::get("equip", 38), placeRow(at.pos)["pos_name"].text()),
-                    soul.canOpen ? Language::get("equip", 39) : at.piece ? floorText(placeRow(at.pos)) : Language::get("equip", 47), kMissing);
+            soul.canOpen   ? Language::get("equip", 39)
+                : at.piece ? floorText(placeRow(at.pos))
+                           : Language::get("equip", 47),
+            kMissing);
     }
 
     void show(const Place& at) override {
@@ -78,7 +83,8 @@ private:
         const bool isTop = isCast && soul.lev >= rank["maxLev"].toInt();
         getControl("TextKong").setVisible(false);
         setText("HuoNum1", std::to_string(RoleController::getInstance().roleAssetsVo.virtual_soul));
-        for (const char* control : {"TextZhuangBeiDengJi", "PanelShuLianDu", "Panel_Xia1", "Panel_Effect"}) getControl(control).setVisible(isCast);
+        for (const char* control : {"TextZhuangBeiDengJi", "PanelShuLianDu", "Panel_Xia1", "Panel_Effect"})
+            getControl(control).setVisible(isCast);
         getControl("Panel_Xia2").setVisible(at.pos >= 0 && !soul.isOpened);
         getControl("Panel_ShuXing2").setVisible(!isCast);
         getControl("Btn_ZhuHun").setVisible(!isTop);
@@ -86,13 +92,14 @@ private:
         getControl("Btn_ShengJie").setVisible(isTop);
         showRanks(isCast ? at.pos : -1, soul.rank);
         if (!isCast) {
-            getControl("Image_item").removeChildren();                   // its lock shows
+            getControl("Image_item").removeChildren();  // its lock shows
             setText(getControl("Panel_Xia2"), "TiaoJian_0", at.pos < 0 ? "" : floorText(placeRow(at.pos)));
             return;
         }
 
         const bool isLast = isTop && !EquipConfig::getCastSoulCnf(at.pos, soul.rank + 1), isRankStep = isTop && !isLast;
-        const Value& next = isTop ? EquipConfig::getCastSoulNeed(at.pos, soul.rank + 1, 1) : EquipConfig::getCastSoulNeed(at.pos, soul.rank, soul.lev + 1);
+        const Value& next = isTop ? EquipConfig::getCastSoulNeed(at.pos, soul.rank + 1, 1)
+                                  : EquipConfig::getCastSoulNeed(at.pos, soul.rank, soul.lev + 1);
         const int step = isRankStep ? soul.rank : soul.lev;
         setText("TextZhuangBeiDengJi", rankText(42, soul.rank, soul.lev));
         auto& bar = getControl<ProgressBar>("LoadingBarJinDuTiao");
@@ -104,7 +111,8 @@ private:
         setText("DengJiNum2", std::to_string(step + 1));
         setText("ShuXingNum1", percent(now["levBaseAttr"]) + "%");
         setText("ShuXingNum2", percent(next["levBaseAttr"]) + "%");
-        for (const char* control : {"DengJiNum2", "ShuXingNum2", "Image_214", "Image_214_0", "Text_XiaoHao", "Image_Huo", "HuoNum"}) getControl(control).setVisible(!isLast);
+        for (const char* control : {"DengJiNum2", "ShuXingNum2", "Image_214", "Image_214_0", "Text_XiaoHao", "Image_Huo", "HuoNum"})
+            getControl(control).setVisible(!isLast);
         getControl("YiManJi").setVisible(isLast);
     }
 
@@ -112,14 +120,18 @@ private:
     void showRanks(int pos, int reached) {
         std::vector<int> ranks;
         for (int rank = 1; pos >= 0 && rank <= placeRow(pos)["maxRank"].toInt(); ++rank)
-            if (const Value& row = EquipConfig::getCastSoulCnf(pos, rank); row["eqmBaseAttr"].toInt() || row["rankAttr"]["code"]) ranks.push_back(rank);
+            if (const Value& row = EquipConfig::getCastSoulCnf(pos, rank); row["eqmBaseAttr"].toInt() || row["rankAttr"]["code"])
+                ranks.push_back(rank);
         auto& list = getControl<ListView>("ListView_26");
         list.fill(*rank_, ranks, [this, pos, reached](Node& cell, int rank) {
-            const Value &row = EquipConfig::getCastSoulCnf(pos, rank), &attr = GameDataConfig::getGameInfo("role_attr", row["rankAttr"]["code"].toInt());
+            const Value &row = EquipConfig::getCastSoulCnf(pos, rank),
+                        &attr = GameDataConfig::getGameInfo("role_attr", row["rankAttr"]["code"].toInt());
             const bool isReached = rank <= reached;
             setText(cell, "JieShu", rankText(44, rank));
-            setText(cell, "ShuXing", row["eqmBaseAttr"].toInt() ? fill(Language::get("equip", 45), percent(row["eqmBaseAttr"]))
-                                                                : attr["elemDesc"].text() + "：" + GameDataConfig::formatAttrNum(attr, row["rankAttr"]["value"].toDouble()));
+            setText(cell, "ShuXing",
+                row["eqmBaseAttr"].toInt()
+                    ? fill(Language::get("equip", 45), percent(row["eqmBaseAttr"]))
+                    : attr["elemDesc"].text() + "：" + GameDataConfig::formatAttrNum(attr, row["rankAttr"]["value"].toDouble()));
             setText(cell, "TiaoJian", floorText(row));
             for (const char* control : {"WeiJieSuo", "TiaoJian"}) getControl(cell, control).setVisible(!isReached);
             getControl(cell, "ShuXingJiHuo").setVisible(isReached);

@@ -10,8 +10,8 @@
 #include "core/pop/Refresh.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/items/RoleBagController.h"
 #include "equip.pb.h"
 
 namespace {
@@ -34,7 +34,7 @@ protected:
         on([this](const msg::s11303&) { ask.answered(); });
         on([this](const msg::s11304&) { ask.answered(); });
     }
-    virtual void show(int gem, int next) = 0;                // next: what it becomes, 0 for the best
+    virtual void show(int gem, int next) = 0;  // next: what it becomes, 0 for the best
     void showGem(std::string_view panel, int gem) {
         Node& at = getControl(panel);
         ItemIcon::in(getControl(at, "Slot"), gem).setItemTipEx(kUi);

@@ -8,7 +8,7 @@
 #include "core/config/ItemConfig.h"
 #include "core/message/Message.h"
 #include "core/system/Language.h"
-#include "ctrl/EquipController.h"
+#include "ctrl/items/EquipController.h"
 #include "engine/base/Format.h"
 #include "gui/strengthen/GemPage.h"
 
@@ -43,7 +43,7 @@ private:
     }
 
     void show(const Place& at) override {
-        const bool isFit = at.piece && isHighEnough(at);     // a lower one may have been put on since
+        const bool isFit = at.piece && isHighEnough(at);  // a lower one may have been put on since
         for (const char* control : {"PanelYouBian", "PanelJingYan", "PanelJingLian"}) getControl(control).setVisible(isFit);
         getControl("TextMeiYou").setVisible(!isFit);
         if (!isFit) return;
@@ -64,11 +64,15 @@ private:
         const int64_t percent = percentAt(piece.pos, lev), more = percentAt(piece.pos, lev + 1) - percent;
         std::vector<AttrLines::Line> lines;
         for (const auto& [code, sum] : sums) {
-            const auto text = [code](int64_t value) { return GameDataConfig::formatAttrNum(GameDataConfig::getGameInfo("role_attr", code), static_cast<double>(value)); };
-            lines.push_back({GameDataConfig::getGameDat("role_attr", code), text(sum * (100 + percent) / 100), "↑" + text(sum * more / 100)});
+            const auto text = [code](int64_t value) {
+                return GameDataConfig::formatAttrNum(GameDataConfig::getGameInfo("role_attr", code), static_cast<double>(value));
+            };
+            lines.push_back(
+                {GameDataConfig::getGameDat("role_attr", code), text(sum * (100 + percent) / 100), "↑" + text(sum * more / 100)});
         }
         if (!lines.empty()) lines.push_back({Language::get("equip", 55), fmt::format("{}%", percent), fmt::format("↑{}%", more)});
-        if (EquipController::isRefineMax(piece)) for (AttrLines::Line& line : lines) line.next.clear();
+        if (EquipController::isRefineMax(piece))
+            for (AttrLines::Line& line : lines) line.next.clear();
         getControl("TextBaoShiKong").setVisible(lines.empty());
         AttrLines::show(getControl("ListView_ShuXing"), lines);
     }
@@ -79,13 +83,15 @@ private:
 
     static constexpr const char* kTooLow = "7阶装备才可精炼";
     mutable bool hasBegun_ = false;
-    int64_t shown_ = 0;                                      // the piece
-    std::map<int, int64_t> sums_;                            // of its gems, without refining
-    MaterialChoice materials_{*this, "Image_item", kUi, [this](const std::string& name) { setText("Text_title", fill(Language::get("wing", 14), name)); }};
-    LevelBar level_{*this, {.need = [this](int lev) { return EquipConfig::getJewelRefineData(chosen().pos, lev)["exp"].toInt64(); },
-                            .pace = {.percent = 10},
-                            .level = [this](int lev) { setText("Text_dengji", fill(Language::get("equip", 54), lev)); },
-                            .flash = kRisen}};
+    int64_t shown_ = 0;  // the piece
+    std::map<int, int64_t> sums_;  // of its gems, without refining
+    MaterialChoice materials_{
+        *this, "Image_item", kUi, [this](const std::string& name) { setText("Text_title", fill(Language::get("wing", 14), name)); }};
+    LevelBar level_{*this,
+        {.need = [this](int lev) { return EquipConfig::getJewelRefineData(chosen().pos, lev)["exp"].toInt64(); },
+            .pace = {.percent = 10},
+            .level = [this](int lev) { setText("Text_dengji", fill(Language::get("equip", 54), lev)); },
+            .flash = kRisen}};
 };
 
 WINDOW("strengthen.EquipGemRefine", EquipGemRefine)

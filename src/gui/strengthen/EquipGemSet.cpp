@@ -8,7 +8,7 @@
 #include "core/message/Message.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/EquipController.h"
+#include "ctrl/items/EquipController.h"
 #include "equip.pb.h"
 #include "gui/strengthen/GemPage.h"
 
@@ -50,15 +50,19 @@ private:
         setText("TextKeXiang", fmt::format("可镶嵌的{}", kind));
         setText("TextBaoShiKong", fmt::format("背包中没有{}{}", set ? "其他" : "", kind));
         getControl("TextBaoShiKong").setVisible(gems.empty());
-        getControl<ListView>("ListViewBaoShi").fill(*gem_, gems, [this, set](Node& row, const EquipConfig::HeldGem& gem) {
-            ItemIcon::in(getControl(row, "Slot"), gem.bid, {.Num = gem.quantity}).setItemTipEx(kUi);
-            showItemName(getControl<Label>(row, "TextMing"), gem.bid);
-            AttrLines::show(getControl(row, "ColumnBaoShi"), gem.row["attr"]);
-            getControl<Button>(row, "ButtonXiangQian").setTitle(set ? "替  换" : "镶  嵌");
-            setControlTouch(getControl(row, "ButtonXiangQian"), [this, bid = gem.bid] {
-                ask([&] { EquipController::getInstance().c11302(shown_, hole_, bid); });         // another row comes under the finger then
-            });
-        }, &EquipConfig::HeldGem::bid);
+        getControl<ListView>("ListViewBaoShi")
+            .fill(
+                *gem_, gems,
+                [this, set](Node& row, const EquipConfig::HeldGem& gem) {
+                    ItemIcon::in(getControl(row, "Slot"), gem.bid, {.Num = gem.quantity}).setItemTipEx(kUi);
+                    showItemName(getControl<Label>(row, "TextMing"), gem.bid);
+                    AttrLines::show(getControl(row, "ColumnBaoShi"), gem.row["attr"]);
+                    getControl<Button>(row, "ButtonXiangQian").setTitle(set ? "替  换" : "镶  嵌");
+                    setControlTouch(getControl(row, "ButtonXiangQian"), [this, bid = gem.bid] {
+                        ask([&] { EquipController::getInstance().c11302(shown_, hole_, bid); });  // another row comes under the finger then
+                    });
+                },
+                &EquipConfig::HeldGem::bid);
     }
 
     // Where something can be done, or else the first one.
@@ -75,17 +79,19 @@ private:
             const ItemInfoVo& info = ItemConfig::infoOf(piece.bid);
             const Value& needs = EquipConfig::getGemPosActCondition(info.type, hole);
             const int stage = needs["eqmStage"].toInt();
-            return Message::showMsg(info.itemStage < stage ? fmt::format("{}阶装备开启此孔", stage) : fmt::format("VIP{}开启此孔", needs["vip"].toInt()));
+            return Message::showMsg(
+                info.itemStage < stage ? fmt::format("{}阶装备开启此孔", stage) : fmt::format("VIP{}开启此孔", needs["vip"].toInt()));
         }
         hole_ = hole;
         refresh();
     }
 
-    template <class Answer>
-    void changed(const Answer& d) { if (d.code() && d.eqm_item_id() == shown_) succeed(); }
+    template <class Answer> void changed(const Answer& d) {
+        if (d.code() && d.eqm_item_id() == shown_) succeed();
+    }
 
     std::unique_ptr<Node> gem_;
-    int64_t shown_ = 0;                                      // the piece
+    int64_t shown_ = 0;  // the piece
     int hole_ = 1;
 };
 

@@ -4,8 +4,8 @@
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/pop/UIer.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/items/RoleBagController.h"
 #include "gui/common/EquipSections.h"
 
 namespace {
@@ -16,13 +16,14 @@ constexpr int kUi = 504;
 
 class EquipRingChange final : public UIer {
 public:
-    explicit EquipRingChange(const Args& args) : UIer("QiangHuaXiTong.HuanJieZhi"), ring_(args.get<BagItem>()), line_(takeRow<Label>("Text_Line")) {
+    explicit EquipRingChange(const Args& args)
+        : UIer("QiangHuaXiTong.HuanJieZhi"), ring_(args.get<BagItem>()), line_(takeRow<Label>("Text_Line")) {
         setLayerType(LT_DIALOG);
         const auto& bag = RoleBagController::getInstance();
         Node& fresh = getControl("Panel_JieZhi1");
         show(fresh, "新戒指", &ring_);
         getControl<ItemIcon>(fresh, "ButtonFrame").setBadEquip(bag.isBadEquip(ring_));
-        getControl(fresh, "Button_TiHuan").setVisible(false);            // its attributes take that room
+        getControl(fresh, "Button_TiHuan").setVisible(false);  // its attributes take that room
         getControl(fresh, "ListView_Attr").bind({.left = 14, .right = 10, .top = 184, .bottom = 14});
         for (int pos : {GameConfig::EquipPos::Ring1, GameConfig::EquipPos::Ring2}) {
             Node& panel = getControl(fmt::format("Panel_JieZhi{}", pos - GameConfig::EquipPos::Ring1 + 2));

@@ -7,8 +7,8 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "equip.pb.h"
 #include "gui/strengthen/ForgePage.h"
@@ -16,7 +16,8 @@
 class EquipStageUp final : public ForgePage {
 public:
     EquipStageUp()
-        : ForgePage("QiangHuaXiTong.ShengJie", {.piece = "ImageDangQianZhuangBei", .materials = {"ImageDangQianZhuangBei", "ImageXiaoHao"}, .target = "ImageZhuangBeiYuLan"}) {
+        : ForgePage("QiangHuaXiTong.ShengJie",
+              {.piece = "ImageDangQianZhuangBei", .materials = {"ImageDangQianZhuangBei", "ImageXiaoHao"}, .target = "ImageZhuangBeiYuLan"}) {
         setControlTouch("buttonJinJie", [this] { ask([this] { EquipController::getInstance().c11386(chosen().pos); }); });
         on([this](const msg::s11386& d) {
             ask.answered();
@@ -54,7 +55,8 @@ private:
         next.taozhuang_id = 0;
         next.eqm_bscore = next.total_score = 0;
         next.chuanqi_ids.clear();
-        for (const Value& id : EquipConfig::getChuanQiAttrPreIds(quality, ring.chuanqi_star, stage).items()) next.chuanqi_ids.push_back(id.toInt());
+        for (const Value& id : EquipConfig::getChuanQiAttrPreIds(quality, ring.chuanqi_star, stage).items())
+            next.chuanqi_ids.push_back(id.toInt());
         return next;
     }
 };

@@ -10,14 +10,14 @@
 #include "core/config/ItemConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/EquipController.h"
+#include "ctrl/items/EquipController.h"
 #include "equip.pb.h"
 #include "gui/strengthen/ForgePage.h"
 
 namespace {
 
 constexpr int kCopper = 5, kRisen = 9135;
-constexpr double kPause = 0.2;                               // between two steps, to watch and to stop
+constexpr double kPause = 0.2;  // between two steps, to watch and to stop
 
 }  // namespace
 
@@ -60,7 +60,9 @@ private:
     }
 
     static int mostOf(const BagItem& piece) { return EquipConfig::getEquipStrengthenMaxLev(ItemConfig::infoOf(piece.bid).itemStage); }
-    static const Value& rowOf(const BagItem& piece, int lev) { return EquipConfig::getEquipStrengthenData(ItemConfig::infoOf(piece.bid).type, lev); }
+    static const Value& rowOf(const BagItem& piece, int lev) {
+        return EquipConfig::getEquipStrengthenData(ItemConfig::infoOf(piece.bid).type, lev);
+    }
     static int64_t needOf(const BagItem& piece, int lev) { return lev < mostOf(piece) ? rowOf(piece, lev)["expMax"].toInt64() : 0; }
 
     void strengthen() {
@@ -75,16 +77,20 @@ private:
         const Place at = chosen();
         const bool isSame = at.piece && at.piece->id == asked_.id, hasRisen = isSame && at.piece->strengthen_level > asked_.strengthen_level;
         if (hasRisen) succeed(kRisen);
-        const bool goesOn = hasRisen ? !EquipController::isStrengthenMax(*at.piece) : isSame && at.piece->strengthen_exp > asked_.strengthen_exp;
+        const bool goesOn = hasRisen ? !EquipController::isStrengthenMax(*at.piece)
+                                     : isSame && at.piece->strengthen_exp > asked_.strengthen_exp;
         goesOn ? auto_.answered() : auto_.stop();
         if (isSame) asked_ = *at.piece;
     }
 
     int shown_ = -1;
-    BagItem asked_;                                          // as it was before the step that is answered next
+    BagItem asked_;  // as it was before the step that is answered next
     LevelBar level_{*this, {.need = [this](int lev) { return needOf(*chosen().piece, lev); }, .bar = "LoadingBarJinDu", .text = ""}};
-    AutoRun auto_{*this, {.step = [this] { strengthen(); }, .pause = kPause,
-                          .changed = [this](bool isOn) { getControl<Button>("ButtonZiDong").setTitle(Language::get("strengthen", isOn ? 27 : 26)); }, .waits = true}};
+    AutoRun auto_{*this,
+        {.step = [this] { strengthen(); },
+            .pause = kPause,
+            .changed = [this](bool isOn) { getControl<Button>("ButtonZiDong").setTitle(Language::get("strengthen", isOn ? 27 : 26)); },
+            .waits = true}};
 };
 
 WINDOW("strengthen.EquipStrengthen", EquipStrengthen)

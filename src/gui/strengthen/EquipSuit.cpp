@@ -14,10 +14,10 @@
 #include "core/pop/Refresh.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/ShopController.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/items/ShopController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "equip.pb.h"
 #include "gui/strengthen/ForgeLights.h"
@@ -25,28 +25,30 @@
 namespace {
 
 constexpr int kUi = 305, kPerfect = 2;
-constexpr int kPurple = 2, kOrange = 3;                      // qualities
-constexpr int kArmours = 1, kNecklace = 15;                  // the first of the two groups; the first type of the second one
-constexpr int kStones = 1014;                                // the goods
+constexpr int kPurple = 2, kOrange = 3;  // qualities
+constexpr int kArmours = 1, kNecklace = 15;  // the first of the two groups; the first type of the second one
+constexpr int kStones = 1014;  // the goods
 constexpr Color kCan{90, 226, 166}, kCannot{172, 172, 172}, kOn{210, 242, 255}, kOff{127, 127, 127};
 
 struct SuitGroup {
     std::string name;
-    std::vector<int> group;                                  // places of worn pieces
+    std::vector<int> group;  // places of worn pieces
 };
 
 const BagItem* wornAt(int pos) { return RoleBagController::getInstance().getEquipByPos(pos); }
 std::string words(int text) { return Language::get("strengthen", text); }
 std::string kindName(int kind) { return words(kind == kPerfect ? 11 : 10); }
 std::string named(int kind, const std::string& name) { return fmt::format("{}：{}", kindName(kind), name); }
-int kindOf(const BagItem& piece) { return EquipConfig::getEquipSuitData(piece.taozhuang_id)["type"].toInt(); }       // 0: it has none
+int kindOf(const BagItem& piece) { return EquipConfig::getEquipSuitData(piece.taozhuang_id)["type"].toInt(); }  // 0: it has none
 
 }  // namespace
 
 class EquipSuit final : public UIer {
 public:
     explicit EquipSuit(const Args& args)
-        : UIer("QiangHuaXiTong.TaoZhuang"), kind_(args.get<int>(0, 1)), step_(takeRow("PanelShuXing")),
+        : UIer("QiangHuaXiTong.TaoZhuang"),
+          kind_(args.get<int>(0, 1)),
+          step_(takeRow("PanelShuXing")),
           groups_(*getControl("PanelGroupList").make<GroupList<SuitGroup>>(getControl("PanelGroupList"))) {
         setControlTouch("ScaleButtonQiangHua", &EquipSuit::forge);
         groups_.fillGroup = [this](Node& row, const SuitGroup& group) { showGroup(row, group, false); };
@@ -58,9 +60,13 @@ public:
             show();
             if (isFirst) lights_.play();
         };
-        const Refresh changed(*this, [this] { if (isShown()) refresh(); });
+        const Refresh changed(*this, [this] {
+            if (isShown()) refresh();
+        });
         on(EVENT_ROLE_BAG_CHANGE, changed);
-        on(EVENT_MAINUI_RED_TIPS, [changed](const MainUIRedTips& tips) { if (tips.id == EquipController::kForgeRed) changed(); });
+        on(EVENT_MAINUI_RED_TIPS, [changed](const MainUIRedTips& tips) {
+            if (tips.id == EquipController::kForgeRed) changed();
+        });
         on([this](const msg::s11360& d) {
             ask_.answered();
             if (const BagItem* piece = wornAt(pos_); d.code() && piece && piece->id == d.eqm_item_id()) lights_.succeed();
@@ -79,7 +85,9 @@ public:
     }
 
 private:
-    bool isDue(const BagItem& piece) const { return kind_ == kPerfect ? EquipController::checkSuit2(piece) : EquipController::checkSuit1(piece); }
+    bool isDue(const BagItem& piece) const {
+        return kind_ == kPerfect ? EquipController::checkSuit2(piece) : EquipController::checkSuit1(piece);
+    }
 
     // --- The list
     static std::vector<SuitGroup> groupsNow() {
@@ -151,11 +159,13 @@ private:
 
         const ItemInfoVo& info = ItemConfig::infoOf(piece->bid);
         const int id = suitOf(info), own = kindOf(*piece);
-        const bool isFit = id && isGoodEnough(*piece, info), isBetter = isFit && own > kind_;        // isBetter: it has the second kind already
-        const int shownId = isBetter ? piece->taozhuang_id : id, shownKind = isBetter ? own : kind_, worn = EquipConfig::getEquipSuitNum(shownId);
+        const bool isFit = id && isGoodEnough(*piece, info), isBetter = isFit && own > kind_;  // isBetter: it has the second kind already
+        const int shownId = isBetter ? piece->taozhuang_id : id, shownKind = isBetter ? own : kind_,
+                  worn = EquipConfig::getEquipSuitNum(shownId);
         const Value& suit = EquipConfig::getEquipSuitData(shownId);
         if (id) ItemIcon::in(getControl("ImageXuanZhong"), *piece).setItemTipEx(kUi, *piece, {}, {.isWearEquip = true});
-        else if (Node* icon = getControl("ImageXuanZhong").child("ButtonFrame")) icon->removeFromParent();      // there is nothing to be made of it
+        else if (Node* icon = getControl("ImageXuanZhong").child("ButtonFrame"))
+            icon->removeFromParent();  // there is nothing to be made of it
         setText("TextXuanZhong", !id ? "" : isFit || own ? named(isFit ? shownKind : own, info.name) : info.name);
         getControl<Label>("TextXuanZhong").setTextColor(GameConfig::ColorMap::item(info.quality));
         getControl("ImageYiDuanZao").setVisible(isFit && own == kind_);
@@ -165,7 +175,8 @@ private:
         setText("TextNoEquip", id ? fill(words(9), kind_) : words(29));
         getControl<Button>("ScaleButtonQiangHua").setEnabled(isFit && own == kind_ - 1);
         const std::vector<Reward> costs = costsOf(*piece);
-        for (size_t i = 0; i < 3; ++i) ItemPrice::in(getControl(fmt::format("ImageXiaoHao{}", i + 1)), i < costs.size() ? costs[i] : Reward(), kUi);
+        for (size_t i = 0; i < 3; ++i)
+            ItemPrice::in(getControl(fmt::format("ImageXiaoHao{}", i + 1)), i < costs.size() ? costs[i] : Reward(), kUi);
 
         getControl("PanelTaoZhuangMing").setVisible(isFit);
         setText("TextTaoZhuangMing", named(shownKind, suit["name"].text()));
@@ -182,8 +193,8 @@ private:
             for (const Value& attr : step["attr"].items()) {
                 const Value& info = GameDataConfig::getGameInfo("role_attr", AttrLines::codeOf(attr));
                 sum[info["atom"].text()] += AttrLines::valueOf(attr);
-                lines += fmt::format("{}{}<font color='{}'> +{}</font>", lines.empty() ? "" : "<br/>", info["elemDesc"].text(), isOn ? "#5AE2A6" : "#7F7F7F",
-                                     GameDataConfig::formatAttrNum(info, AttrLines::valueOf(attr)));
+                lines += fmt::format("{}{}<font color='{}'> +{}</font>", lines.empty() ? "" : "<br/>", info["elemDesc"].text(),
+                    isOn ? "#5AE2A6" : "#7F7F7F", GameDataConfig::formatAttrNum(info, AttrLines::valueOf(attr)));
             }
             setText(row, "TextJianShu", fill(words(14), step["num"].toInt()));
             getControl<Label>(row, "TextJianShu").setTextColor(isOn ? kOn : kOff);
@@ -213,7 +224,8 @@ private:
         const std::vector<Reward> costs = costsOf(*piece);
         const auto missing = std::ranges::find_if_not(costs, [](const Price& cost) { return cost.isHeld(); });
         if (missing == costs.end()) return ask_([&] { EquipController::getInstance().c11360(piece->id, kind_, suitOf(info)); });
-        if (info.type < kNecklace && ItemConfig::infoOf(missing->bid).quality != kOrange) ShopController::getInstance().quickBuy({{kStones, ShopController::GeneralGoods}});
+        if (info.type < kNecklace && ItemConfig::infoOf(missing->bid).quality != kOrange)
+            ShopController::getInstance().quickBuy({{kStones, ShopController::GeneralGoods}});
         else ItemTips{.bid = missing->bid, .uiId = kUi}.show();
     }
 

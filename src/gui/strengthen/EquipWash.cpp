@@ -11,10 +11,10 @@
 #include "core/pop/SysDialogNewBox.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/ShopController.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/items/ShopController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 #include "equip.pb.h"
@@ -23,16 +23,19 @@
 namespace {
 
 constexpr int kGold = 2, kLines = 4, kMostLocks = 3;
-constexpr int kPurple = 2, kOrange = 3;                      // qualities
-constexpr int kAskLine = 30501, kAskGood = 30502, kAskOther = 30503;     // dialogs
-constexpr int kStones = 3004;                                // the goods
+constexpr int kPurple = 2, kOrange = 3;  // qualities
+constexpr int kAskLine = 30501, kAskGood = 30502, kAskOther = 30503;  // dialogs
+constexpr int kStones = 3004;  // the goods
 constexpr Color kGrey{172, 172, 172}, kGreen{90, 226, 166}, kRed{255, 84, 84}, kWhite{240, 250, 255};
 
 EquipController& forge() { return EquipController::getInstance(); }
 int qualityOf(const ItemAttr& attr) { return EquipConfig::getEquipWashAttrQuality(attr.attr_code, attr.attr_value); }
 
 // What goes into the second place, for better attributes.
-struct Boost { int type; Reward cost; };
+struct Boost {
+    int type;
+    Reward cost;
+};
 using ChooseBoost = std::function<void(const Boost& boost)>;
 
 std::string textOf(const Reward& cost) {
@@ -48,14 +51,15 @@ public:
     explicit SelectWashGem(const Args& args) : UIer("QiangHuaXiTong.XuanZeXiLian") {
         setDialog();
         const auto row = takeRow("ButtonCaiLiao");
-        getControl<ListView>("ListViewCaiLiao").fill(*row, args.get<std::vector<Boost>>(), [this, choose = args.get<ChooseBoost>(1)](Node& line, const Boost& boost) {
-            ItemPrice::in(getControl(line, "Slot"), boost.cost, ForgePage::kUi);
-            getControl<RichText>(line, "Text").setText(textOf(boost.cost));
-            setControlTouch(line, [this, choose, boost] {
-                close();
-                choose(boost);
+        getControl<ListView>("ListViewCaiLiao")
+            .fill(*row, args.get<std::vector<Boost>>(), [this, choose = args.get<ChooseBoost>(1)](Node& line, const Boost& boost) {
+                ItemPrice::in(getControl(line, "Slot"), boost.cost, ForgePage::kUi);
+                getControl<RichText>(line, "Text").setText(textOf(boost.cost));
+                setControlTouch(line, [this, choose, boost] {
+                    close();
+                    choose(boost);
+                });
             });
-        });
     }
 };
 
@@ -67,11 +71,15 @@ public:
             getControl<CheckBox>(lineAt(line), "CheckBoxSuo").onChange([this, line](bool isOn) { lock(line, isOn); });
             setControlTouch(getControl(lineAt(line), "ButtonKaiQi"), &EquipWash::openLine);
         }
-        getControl<CheckBox>("CheckBoxYuanBao").onChange([this](bool isOn) { setType(isOn ? EquipController::WithGold : EquipController::Plain); });
+        getControl<CheckBox>("CheckBoxYuanBao").onChange([this](bool isOn) {
+            setType(isOn ? EquipController::WithGold : EquipController::Plain);
+        });
         setControlTouch("ButtonAdd", &EquipWash::chooseBoost);
         setControlTouch("ButtonClear", [this] { setType(EquipController::Plain); });
         setControlTouch("ButtonXiLian", &EquipWash::wash);
-        on([this](const msg::s11307& d) { if (d.code()) opened(d.pos()); });
+        on([this](const msg::s11307& d) {
+            if (d.code()) opened(d.pos());
+        });
         on([this](const msg::s11309&) { ask.answered(); });
     }
 
@@ -85,7 +93,8 @@ private:
 
     bool lists(const Place& at) const override { return std::ranges::count(order_, at.pos, &EquipConfig::WashPos::pos) > 0; }
     void order(std::vector<Place>& places) const override {
-        std::ranges::sort(places, {}, [this](const Place& at) { return std::ranges::find(order_, at.pos, &EquipConfig::WashPos::pos) - order_.begin(); });
+        std::ranges::sort(
+            places, {}, [this](const Place& at) { return std::ranges::find(order_, at.pos, &EquipConfig::WashPos::pos) - order_.begin(); });
     }
     Place first(const std::vector<Place>& places) const override {
         const Place weapon = *std::ranges::find(places, GameConfig::EquipPos::Weapon, &Place::pos);
@@ -99,17 +108,20 @@ private:
         if (stateOf(at) != Ready) return stateOf(at) == Locked;
         const auto& attrs = at.piece->wash_attrs;
         const bool isGood = !attrs.empty() && std::ranges::all_of(attrs, [](const ItemAttr& attr) { return qualityOf(attr) >= kPurple; });
-        return !isGood && (forge().washFreeLeftTime > 0 || Price(Reward::of(EquipConfig::getEquipWashCost(kMostLocks)["baseItem"])).isHeld());
+        return !isGood &&
+            (forge().washFreeLeftTime > 0 || Price(Reward::of(EquipConfig::getEquipWashCost(kMostLocks)["baseItem"])).isHeld());
     }
 
     void showRow(Node& row, const Place& at) override {
         const auto text = [](int number) { return Language::get("equip", number); };
         const std::string place = fill(text(8), GameConfig::EquipPosName(at.pos));
         switch (stateOf(at)) {
-        case TooLow: return showWaiting(row, place, fill(text(9), RoleController::getTextLev(EquipConfig::getEquipPosWashOpenLev(at.pos).toInt())), kGrey);
-        case Locked: return showWaiting(row, place, text(10), kGreen);
-        case Empty: return showWaiting(row, place, text(11), kRed);
-        case Ready: return showPiece(row, at, fill(text(12), openLines(*at.piece)));
+            case TooLow:
+                return showWaiting(
+                    row, place, fill(text(9), RoleController::getTextLev(EquipConfig::getEquipPosWashOpenLev(at.pos).toInt())), kGrey);
+            case Locked: return showWaiting(row, place, text(10), kGreen);
+            case Empty: return showWaiting(row, place, text(11), kRed);
+            case Ready: return showPiece(row, at, fill(text(12), openLines(*at.piece)));
         }
     }
 
@@ -124,7 +136,8 @@ private:
     }
     static const Value& costOf(const BagItem& piece) { return EquipConfig::getEquipWashCost(static_cast<int>(lockedOf(piece).size())); }
     static std::vector<Boost> boostsOf(const BagItem& piece) {
-        return {{EquipController::WithOrange, Reward::of(costOf(piece)["orangeItem"])}, {EquipController::WithRed, Reward::of(costOf(piece)["redItem"])}};
+        return {{EquipController::WithOrange, Reward::of(costOf(piece)["orangeItem"])},
+            {EquipController::WithRed, Reward::of(costOf(piece)["redItem"])}};
     }
 
     void show(const Place& at) override {
@@ -132,8 +145,7 @@ private:
         if (std::exchange(shown_, piece.id) != piece.id) {
             type_ = EquipController::Plain;
             getControl("TextBianHua").setVisible(false);
-        } else if (piece.wash_score != score_)
-            showChange(piece.wash_score - score_);
+        } else if (piece.wash_score != score_) showChange(piece.wash_score - score_);
         score_ = piece.wash_score;
 
         setText("TextPingFen", fill(Language::get("equip", 13), piece.wash_score));
@@ -216,13 +228,16 @@ private:
     void chooseBoost() {
         if (type_ == EquipController::WithGold) return Message::showMsg(Language::get("equip", 15));
         if (const BagItem* piece = chosen().piece)
-            add(create("strengthen.SelectWashGem", Args(boostsOf(*piece), ChooseBoost([this](const Boost& boost) { setType(boost.type); }))), 10)->bind({});
+            add(create("strengthen.SelectWashGem", Args(boostsOf(*piece), ChooseBoost([this](const Boost& boost) { setType(boost.type); }))),
+                10)
+                ->bind({});
     }
 
     // A piece in the bag has been washed already, and this one has not: is it the right one?
     static bool isOtherWashed(const BagItem& piece) {
-        return piece.wash_attrs.empty() && std::ranges::any_of(RoleBagController::getInstance().getBagByType(ItemConfig::infoOf(piece.bid).type),
-                                                               [](const BagItem* held) { return !held->wash_attrs.empty(); });
+        return piece.wash_attrs.empty() &&
+            std::ranges::any_of(RoleBagController::getInstance().getBagByType(ItemConfig::infoOf(piece.bid).type),
+                [](const BagItem* held) { return !held->wash_attrs.empty(); });
     }
 
     void wash() {
@@ -233,8 +248,9 @@ private:
             return;
         }
         const std::set<int> locked = lockedOf(*piece);
-        bool isGood = false;                                 // something that is worth a question would go
-        for (int line = 1; const ItemAttr& attr : piece->wash_attrs) isGood = isGood || (!locked.contains(line++) && qualityOf(attr) >= kOrange);
+        bool isGood = false;  // something that is worth a question would go
+        for (int line = 1; const ItemAttr& attr : piece->wash_attrs)
+            isGood = isGood || (!locked.contains(line++) && qualityOf(attr) >= kOrange);
         const auto send = [ask = ask, id = piece->id, type = type_, locked] { ask([&] { forge().c11309(id, type, locked); }); };
         if (isOtherWashed(*piece)) SysDialogNewBox::show({.msgId = kAskOther, .callback = send});
         else if (isGood) SysDialogNewBox::show({.msgId = kAskGood, .callback = send});
@@ -246,12 +262,14 @@ private:
         if (!piece) return;
         const auto send = [id = piece->id] { forge().c11308(id); };
         if (isOtherWashed(*piece)) SysDialogNewBox::show({.msgId = kAskOther, .callback = send});
-        else SysDialogNewBox::show({.msgId = kAskLine, .params = {std::to_string(GetConfig("forgeValue")["wash_hole_gold"].toInt())}, .callback = send});
+        else
+            SysDialogNewBox::show(
+                {.msgId = kAskLine, .params = {std::to_string(GetConfig("forgeValue")["wash_hole_gold"].toInt())}, .callback = send});
     }
 
-    const std::vector<EquipConfig::WashPos> order_ = EquipConfig::getEquipWashPosList();             // as it was when the page opened
+    const std::vector<EquipConfig::WashPos> order_ = EquipConfig::getEquipWashPosList();  // as it was when the page opened
     int type_ = EquipController::Plain;
-    int64_t shown_ = 0, score_ = 0;                          // the piece, and its score
+    int64_t shown_ = 0, score_ = 0;  // the piece, and its score
 };
 
 WINDOW("strengthen.SelectWashGem", SelectWashGem)

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr int kGlow = 9162, kStroke = 9163, kRing = 9164;
-constexpr float kStrokeLength = 200, kSpeed = 1600, kBeside = 64;        // kBeside: from a material's middle to where its line turns
+constexpr float kStrokeLength = 200, kSpeed = 1600, kBeside = 64;  // kBeside: from a material's middle to where its line turns
 constexpr Color kLine{255, 206, 96, 110};
 constexpr int kRingParts = 8;
 constexpr double kRingPause = 0.05;
@@ -38,7 +38,7 @@ std::vector<Vec2> ForgeLights::wayOf(const std::string& control) const {
 }
 
 void ForgeLights::play() {
-    TimerTool::addDelay(page_, 0, [this] { start(); });                     // everything has its place by then
+    TimerTool::addDelay(page_, 0, [this] { start(); });  // everything has its place by then
 }
 
 void ForgeLights::start() {

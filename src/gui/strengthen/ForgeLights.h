@@ -13,13 +13,13 @@
 class ForgeLights {
 public:
     ForgeLights(UIer& page, std::vector<std::string> from, std::string to) : page_(page), from_(std::move(from)), to_(std::move(to)) {}
-    void play();                                             // when the page shows, also again
-    void succeed(int effect = 9165);                         // over the piece
+    void play();  // when the page shows, also again
+    void succeed(int effect = 9165);  // over the piece
 
 private:
     void start();
     Vec2 middleOf(const std::string& control) const;
-    std::vector<Vec2> wayOf(const std::string& control) const;           // its corners
+    std::vector<Vec2> wayOf(const std::string& control) const;  // its corners
     UIer& page_;
     std::vector<std::string> from_;
     std::string to_;

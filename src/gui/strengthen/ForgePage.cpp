@@ -7,8 +7,8 @@
 #include "core/pop/MainUI.h"
 #include "core/pop/Refresh.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/EquipController.h"
-#include "ctrl/RoleBagController.h"
+#include "ctrl/items/EquipController.h"
+#include "ctrl/items/RoleBagController.h"
 
 namespace {
 
@@ -17,12 +17,19 @@ constexpr int kBurst = 9120;
 }  // namespace
 
 ForgePage::ForgePage(std::string_view layout, const Parts& parts, int wanted)
-    : UIer(layout), row_(takeRow(parts.row)), parts_(parts), lights_(*this, parts.materials, parts.target.empty() ? parts.piece : parts.target),
+    : UIer(layout),
+      row_(takeRow(parts.row)),
+      parts_(parts),
+      lights_(*this, parts.materials, parts.target.empty() ? parts.piece : parts.target),
       pos_(wanted) {
-    const Refresh changed(*this, [this] { if (isShown()) refresh(); });
+    const Refresh changed(*this, [this] {
+        if (isShown()) refresh();
+    });
     on(EVENT_ROLE_BAG_CHANGE, changed);
     on(EVENT_ROLE_ASSETS_CHANGE, changed);
-    on(EVENT_MAINUI_RED_TIPS, [changed](const MainUIRedTips& tips) { if (tips.id == EquipController::kForgeRed) changed(); });
+    on(EVENT_MAINUI_RED_TIPS, [changed](const MainUIRedTips& tips) {
+        if (tips.id == EquipController::kForgeRed) changed();
+    });
 }
 
 int ForgePage::placeOf(const Args& args) {
@@ -54,13 +61,17 @@ void ForgePage::refresh() {
         pos_ = at.pos >= 0 && choosable(at) ? at.pos : -1;
     }
     getControl(parts_.none).setVisible(places.empty());
-    getControl<ListView>(parts_.list).fill(*row_, places, [this](Node& row, const Place& at) {
-        showRow(row, at);
-        GM::updateRedPoint(&row, isDue(at));
-        if (auto* button = dynamic_cast<Button*>(&row)) button->setSelected(at.pos == pos_);
-        row.setTag(at.pos);
-        setControlTouch(row, [this, pos = at.pos] { pick(pos); });
-    }, &Place::pos);
+    getControl<ListView>(parts_.list)
+        .fill(
+            *row_, places,
+            [this](Node& row, const Place& at) {
+                showRow(row, at);
+                GM::updateRedPoint(&row, isDue(at));
+                if (auto* button = dynamic_cast<Button*>(&row)) button->setSelected(at.pos == pos_);
+                row.setTag(at.pos);
+                setControlTouch(row, [this, pos = at.pos] { pick(pos); });
+            },
+            &Place::pos);
 
     const Place at = chosen();
     Node& slot = getControl(parts_.piece);
@@ -76,7 +87,7 @@ void ForgePage::choose(int pos) {
 }
 
 void ForgePage::pick(int pos) {
-    if (std::exchange(picked_, pos) == pos && tapped_) return;           // a double tap would open a place twice
+    if (std::exchange(picked_, pos) == pos && tapped_) return;  // a double tap would open a place twice
     tapped_ = after(AskOnce::kLook, [] {});
     if (pos != pos_ && choosable(placeOf(pos))) choose(pos);
 }

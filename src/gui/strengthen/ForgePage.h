@@ -31,46 +31,46 @@ struct BagItem;
 class ForgePage : public UIer {
 public:
     struct Place {
-        int pos = -1;                                        // GameConfig::EquipPos; -1: none is chosen
-        const BagItem* piece = nullptr;                      // what is worn there, or nothing
+        int pos = -1;  // GameConfig::EquipPos; -1: none is chosen
+        const BagItem* piece = nullptr;  // what is worn there, or nothing
     };
     void ready() override;
     void shownAgain() override;
 
-    static constexpr int kUi = 305;                          // of the window, for the tips of items
+    static constexpr int kUi = 305;  // of the window, for the tips of items
 
 protected:
     // Controls of the layout.
     struct Parts {
-        std::string piece;                                   // the chosen one's slot
-        std::vector<std::string> materials = {};             // slots from which light runs to it
-        std::string target = {};                             // where else the light runs to
-        std::string list = "ListViewQiangHuaLieBiao", none = "TextKong";             // none: shows for an empty list
-        std::string row = "ButtonZhuangBei", icon = "ImageZhuangBei", name = "TextZhuangBeiMing";         // as in QiangHuaXiTong.ZhuangBeiHang
+        std::string piece;  // the chosen one's slot
+        std::vector<std::string> materials = {};  // slots from which light runs to it
+        std::string target = {};  // where else the light runs to
+        std::string list = "ListViewQiangHuaLieBiao", none = "TextKong";  // none: shows for an empty list
+        std::string row = "ButtonZhuangBei", icon = "ImageZhuangBei", name = "TextZhuangBeiMing";  // as in QiangHuaXiTong.ZhuangBeiHang
     };
-    ForgePage(std::string_view layout, const Parts& parts, int wanted = -1);             // wanted: the place that is chosen first
-    static int placeOf(const Args& args);                    // that of the worn piece with which the window was opened, or -1
+    ForgePage(std::string_view layout, const Parts& parts, int wanted = -1);  // wanted: the place that is chosen first
+    static int placeOf(const Args& args);  // that of the worn piece with which the window was opened, or -1
 
     // --- What a page says
-    virtual const BagItem* pieceAt(int pos) const;           // as it stands: the role's worn equipment
+    virtual const BagItem* pieceAt(int pos) const;  // as it stands: the role's worn equipment
     virtual bool lists(const Place& at) const { return at.piece; }
-    virtual void order(std::vector<Place>&) const {}         // as it stands: by their places
+    virtual void order(std::vector<Place>&) const {}  // as it stands: by their places
     virtual Place first(const std::vector<Place>& places) const { return places.front(); }
     Place firstDue(const std::vector<Place>& places) const;
-    virtual bool isDue(const Place& at) const = 0;           // its red dot
-    virtual void showRow(Node& row, const Place& at);        // as it stands: icon and name
+    virtual bool isDue(const Place& at) const = 0;  // its red dot
+    virtual void showRow(Node& row, const Place& at);  // as it stands: icon and name
     // For pages that list places, worn or not, with rows of QiangHuaXiTong.BuWeiHang: the piece with a note, or the place and what it waits for.
     void showPiece(Node& row, const Place& at, std::string_view note);
     void showWaiting(Node& row, std::string_view place, std::string_view condition, Color color);
-    virtual bool choosable(const Place&) { return true; }    // false: a tap doesn't choose it, but may do something else
-    virtual void show(const Place& at) = 0;                  // the right side, but for the icon of the piece
+    virtual bool choosable(const Place&) { return true; }  // false: a tap doesn't choose it, but may do something else
+    virtual void show(const Place& at) = 0;  // the right side, but for the icon of the piece
 
-    Place chosen() const { return placeOf(pos_); }           // the one shown
-    void choose(int pos);                                    // without asking whether it may be
-    void pick(int pos);                                      // as a tap on its row does
-    void opened(int pos);                                    // the answer to that: its row shines, and is chosen unless another was picked since
-    void refresh();                                          // for changes that the page alone knows of
-    const AskOnce ask{*this};                                // for what can't be taken back
+    Place chosen() const { return placeOf(pos_); }  // the one shown
+    void choose(int pos);  // without asking whether it may be
+    void pick(int pos);  // as a tap on its row does
+    void opened(int pos);  // the answer to that: its row shines, and is chosen unless another was picked since
+    void refresh();  // for changes that the page alone knows of
+    const AskOnce ask{*this};  // for what can't be taken back
     void succeed(int effect = 9165) { lights_.succeed(effect); }
 
 private:

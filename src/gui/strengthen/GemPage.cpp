@@ -6,7 +6,7 @@
 #include "controls/ItemIcon.h"
 #include "core/config/EquipConfig.h"
 #include "core/config/ItemConfig.h"
-#include "ctrl/EquipController.h"
+#include "ctrl/items/EquipController.h"
 
 bool GemPage::isOpen(const BagItem& piece, int hole) {
     const ItemInfoVo& info = ItemConfig::infoOf(piece.bid);
@@ -14,7 +14,9 @@ bool GemPage::isOpen(const BagItem& piece, int hole) {
 }
 
 // Whole numbers, as fractions of the table's 0.09 would lose one here and there.
-int64_t GemPage::percentAt(int pos, int refineLev) { return std::llround(EquipConfig::getJewelRefineData(pos, refineLev)["attr"].toDouble() * 100); }
+int64_t GemPage::percentAt(int pos, int refineLev) {
+    return std::llround(EquipConfig::getJewelRefineData(pos, refineLev)["attr"].toDouble() * 100);
+}
 
 // Small frames for all holes that are open or filled, the gems from the right.
 void GemPage::showRow(Node& row, const Place& at) {

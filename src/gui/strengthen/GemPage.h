@@ -6,14 +6,15 @@
 
 class GemPage : public ForgePage {
 public:
-    void shownAgain() override { refresh(); }                // the lights have run already
+    void shownAgain() override { refresh(); }  // the lights have run already
 
 protected:
     static constexpr int kHoles = 6;
-    explicit GemPage(std::string_view layout, int wanted = -1) : ForgePage(layout, {.piece = "ImageZhuangBeiYou", .list = "ListViewZhuangBei"}, wanted) {}
+    explicit GemPage(std::string_view layout, int wanted = -1)
+        : ForgePage(layout, {.piece = "ImageZhuangBeiYou", .list = "ListViewZhuangBei"}, wanted) {}
     void showRow(Node& row, const Place& at) override;
     void showHoles(const BagItem& piece);
     Node& holeAt(int hole) { return getControl(fmt::format("ImageBaoShiKong{}", hole)); }
     static bool isOpen(const BagItem& piece, int hole);
-    static int64_t percentAt(int pos, int refineLev);        // how much more the gems there give
+    static int64_t percentAt(int pos, int refineLev);  // how much more the gems there give
 };

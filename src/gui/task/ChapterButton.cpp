@@ -11,7 +11,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/ChapterController.h"
+#include "ctrl/role/ChapterController.h"
 #include "engine/node/Action.h"
 #include "engine/ui/Control.h"
 
@@ -19,16 +19,18 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kChapters = 312, kStage = 313;                 // windows
-constexpr int kShine = 4104, kRider = 4105, kCircle = 4113, kSpark = 9904;           // effects
-enum Text { kFight = 42, kDoing = 67 };                      // of the section "taskchapter"
+constexpr int kChapters = 312, kStage = 313;  // windows
+constexpr int kShine = 4104, kRider = 4105, kCircle = 4113, kSpark = 9904;  // effects
+enum Text { kFight = 42, kDoing = 67 };  // of the section "taskchapter"
 constexpr double kStep = 0.1, kFlight = 1, kAgain = 2;
 constexpr int kSteps = 5;
-constexpr float kShines = 90;                                // per cent
+constexpr float kShines = 90;  // per cent
 constexpr Vec2 kSparkFrom{500, 130};
 
 const ChapterController::Chapter* current() { return ChapterController::getInstance().getCurChapterByType(ChapterType::MainLine); }
-const Value& rowOf(const ChapterController::Chapter& chapter) { return ChapterConfig::getChapterInfoByIndex(ChapterType::MainLine, chapter.index); }
+const Value& rowOf(const ChapterController::Chapter& chapter) {
+    return ChapterConfig::getChapterInfoByIndex(ChapterType::MainLine, chapter.index);
+}
 
 // Plays on the node under that name, or not any more.
 FrameAnimator* showEffect(Node& on, const char* name, int id, bool shown) {
@@ -63,7 +65,7 @@ void ChapterButton::show() {
     control(button_, "Image_wancheng").setVisible(isReady);
     const float percent = isReady ? 100 : std::min(100.0f, std::floor(static_cast<float>(chapter->proc) / static_cast<float>(quests) * 100));
     TimerTool::remove(circles_);
-    TimerTool::remove(steps_);                               // a rise that has not ended tells old news
+    TimerTool::remove(steps_);  // a rise that has not ended tells old news
     showEffect(bar_, "tmpBarParticle", kRider, false);
     if (isReady)
         circles_ = every(kAgain, [this](double) {
@@ -73,7 +75,8 @@ void ChapterButton::show() {
         });
     if (isReady || !ChapterEffectSwitch) setBar(percent);
     else showBar(percent);
-    if (isReady) control<Label>(button_, "Num").setText(Language::get("taskchapter", chapter->status == ChapterStatus::Boss ? kFight : kDoing));
+    if (isReady)
+        control<Label>(button_, "Num").setText(Language::get("taskchapter", chapter->status == ChapterStatus::Boss ? kFight : kDoing));
 }
 
 // A spark flies to the end of the bar, which then rises.

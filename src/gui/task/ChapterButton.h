@@ -6,12 +6,12 @@
 class ChapterButton final : public Listening<Owner> {
 public:
     explicit ChapterButton(Node& button);
-    void show();                                             // hides the button while no chapter runs
+    void show();  // hides the button while no chapter runs
 
 private:
     void open() const;
     void showBar(float percent);
-    void setBar(float percent);                              // at once
+    void setBar(float percent);  // at once
     Vec2 barEnd() const;
 
     Node& button_;

@@ -5,9 +5,9 @@
 #include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
 #include "core/scene/Pathfinding.h"
-#include "ctrl/HangUpController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/TaskLogic.h"
+#include "ctrl/story/TaskLogic.h"
+#include "ctrl/world/HangUpController.h"
+#include "ctrl/world/SceneController.h"
 
 using namespace GameConfig;
 
@@ -18,13 +18,16 @@ constexpr int kQuests = 300, kOpenTab = 2, kBountyNpc = 10020;
 std::string reasonOf(const TaskMenu& menu, const TaskRow& row) {
     const std::string lev = TaskLogic::getTaskLev(row.lev);
     switch (menu.menuType) {
-    case TaskMenuType::Level: return fmt::format("“{}”需要达到{}级。", row.name, lev);
-    case TaskMenuType::CommitItem:
-        return fmt::format("包裹中没有可以上交的物品。击败妖怪，便有机会得到{}阶以上、{}色以上的装备。", row.ex(1), ColorMap::name(row.ex(2)));
-    default: {
-        const TaskRow::Condition* missing = TaskLogic::checkTaskCondition(row);
-        return missing ? fmt::format("需要先获得{}。", ChapterConfig::getChapterInfoByIndex(missing->chapterType, missing->index)["titleTask"].text()) : "";
-    }
+        case TaskMenuType::Level: return fmt::format("“{}”需要达到{}级。", row.name, lev);
+        case TaskMenuType::CommitItem:
+            return fmt::format(
+                "包裹中没有可以上交的物品。击败妖怪，便有机会得到{}阶以上、{}色以上的装备。", row.ex(1), ColorMap::name(row.ex(2)));
+        default: {
+            const TaskRow::Condition* missing = TaskLogic::checkTaskCondition(row);
+            return missing ? fmt::format("需要先获得{}。",
+                                 ChapterConfig::getChapterInfoByIndex(missing->chapterType, missing->index)["titleTask"].text())
+                           : "";
+        }
     }
 }
 

@@ -8,9 +8,9 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TaskLogic.h"
-#include "ctrl/VipController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/role/VipController.h"
+#include "ctrl/story/TaskLogic.h"
 #include "engine/base/Format.h"
 #include "gui/task/ChapterButton.h"
 
@@ -18,15 +18,15 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kTalk = 315, kQuests = 300, kOpenTab = 2;      // windows, and the tab of quests to be accepted
-constexpr int kLikeOther = 50000;                            // a quest that counts as a side quest
+constexpr int kTalk = 315, kQuests = 300, kOpenTab = 2;  // windows, and the tab of quests to be accepted
+constexpr int kLikeOther = 50000;  // a quest that counts as a side quest
 constexpr int kRewardHintLev = 150;
 constexpr size_t kShortList = 3;
 constexpr float kEdge = 8, kTitle = 7, kBetween = 5, kButton = 54;
-constexpr float kFrame = 4;                                  // the guide's frame, within its row
-constexpr int kToTheRight = 4;                               // where its bubble stands
+constexpr float kFrame = 4;  // the guide's frame, within its row
+constexpr int kToTheRight = 4;  // where its bubble stands
 constexpr double kToAccept = 0.3;
-enum Text { kRewardHint = 48, kOtherQuests = 57, kHowMany = 58, kNewOnes = 60 };     // of the section "taskchapter"
+enum Text { kRewardHint = 48, kOtherQuests = 57, kHowMany = 58, kNewOnes = 60 };  // of the section "taskchapter"
 
 // The rows are known by their quest, and these two by themselves.
 enum Row { Unaccepted = 0, Story = -1 };
@@ -51,7 +51,11 @@ const Value& tipOf(const TaskRecord& task) { return GetConfig("guideNew")["taskT
 
 class MainTaskList final : public UIer {
 public:
-    MainTaskList() : UIer("BaseSystem.MainRenWuLan"), list_(getControl<ListView>("ListTask")), row_(takeRow("Task")), chapter_(getControl("ButtonChapter")) {
+    MainTaskList()
+        : UIer("BaseSystem.MainRenWuLan"),
+          list_(getControl<ListView>("ListTask")),
+          row_(takeRow("Task")),
+          chapter_(getControl("ButtonChapter")) {
         show();
         on(EVENT_NETWORK_TASK, &MainTaskList::heard);
         on(EVENT_CHAPTER_INFO_INIT, &MainTaskList::chapterChanged);
@@ -71,18 +75,16 @@ private:
         if (!store_.isAcceptInit || !store_.isNotAcceptInit || news.kind == TaskNews::Committed) return;
         show();
         switch (news.kind) {
-        case TaskNews::Updated:
-            if (auto* panel = SidePanel::get(); panel && !UIManager::getRunningUILayer(UiMap(kTalk))) panel->showTaskList();
-            if (task) bringIntoView(*task, news.isNew);
-            return;
-        case TaskNews::StatusChanged:
-            if (task) bringIntoView(*task, true);
-            if (task && task->status == TaskState::UnAccept && task->row().is_goto_accept)
-                after(kToAccept, [bid = news.bid] { TaskLogic::getInstance().autoGuide(bid); });
-            return;
-        default:
-            store_.clearSelectTask();
-            list_.jumpToPercent(0);
+            case TaskNews::Updated:
+                if (auto* panel = SidePanel::get(); panel && !UIManager::getRunningUILayer(UiMap(kTalk))) panel->showTaskList();
+                if (task) bringIntoView(*task, news.isNew);
+                return;
+            case TaskNews::StatusChanged:
+                if (task) bringIntoView(*task, true);
+                if (task && task->status == TaskState::UnAccept && task->row().is_goto_accept)
+                    after(kToAccept, [bid = news.bid] { TaskLogic::getInstance().autoGuide(bid); });
+                return;
+            default: store_.clearSelectTask(); list_.jumpToPercent(0);
         }
     }
 
@@ -120,7 +122,8 @@ private:
 
         Node& button = getControl("ButtonChapter");
         list_.bind({.left = 0, .top = button.isVisible() ? button.size().height + 3 : 0.0f, .bottom = 0});
-        list_.fill(*row_, rows, [this](Node& row, int bid) { fillRow(row, bid); }, std::identity());
+        list_.fill(
+            *row_, rows, [this](Node& row, int bid) { fillRow(row, bid); }, std::identity());
         showHints();
     }
 
@@ -168,7 +171,8 @@ private:
 
     void run(int bid, bool flies) {
         const auto go = [=] {
-            if (auto* battle = AutoBattle::get(); battle && battle->isHangUping()) battle->stopHangUp(flies ? "点击筋斗云传送取消挂机" : "点击任务寻路取消挂机");
+            if (auto* battle = AutoBattle::get(); battle && battle->isHangUping())
+                battle->stopHangUp(flies ? "点击筋斗云传送取消挂机" : "点击任务寻路取消挂机");
             TaskLogic::getInstance().autoGuide(bid, {.useFlyShoes = flies, .showList = true});
         };
         if (!flies || VipController::getInstance().canFly(go)) go();
@@ -187,7 +191,8 @@ private:
             if (task->bid == firstReward_) reward = task;
         }
         const TaskRow* main = store_.getCurMainTaskConfig();
-        if (lev < kRewardHintLev && reward && !openCount_ && main && main->lev > lev) hints[reward->bid] = Language::get("taskchapter", kRewardHint);
+        if (lev < kRewardHintLev && reward && !openCount_ && main && main->lev > lev)
+            hints[reward->bid] = Language::get("taskchapter", kRewardHint);
         if (isNewOpen_) hints[Unaccepted] = Language::get("taskchapter", kNewOnes);
         if (guided) {
             const Value& tip = tipOf(*guided);
@@ -215,7 +220,7 @@ private:
     }
 
     void placeHints() {
-        list_.innerSize();                                   // the rows stand where they belong
+        list_.innerSize();  // the rows stand where they belong
         for (const auto& [bid, bubble] : bubbles_) {
             const Node* row = list_.find("Task" + std::to_string(bid));
             if (row) bubble->setPosition(row->convert({row->size().width, row->size().height / 2}, *this));
@@ -228,10 +233,10 @@ private:
     ListView& list_;
     std::unique_ptr<Node> row_;
     ChapterButton chapter_;
-    size_t openCount_ = 0;                                   // side quests that can be accepted
-    bool isNewOpen_ = false;                                 // more of them than the player has seen
-    int firstReward_ = 0;                                    // the first bounty quest of all
-    std::map<int, std::string> hints_;                       // by their rows
+    size_t openCount_ = 0;  // side quests that can be accepted
+    bool isNewOpen_ = false;  // more of them than the player has seen
+    int firstReward_ = 0;  // the first bounty quest of all
+    std::map<int, std::string> hints_;  // by their rows
     std::map<int, UIer*> bubbles_;
 };
 

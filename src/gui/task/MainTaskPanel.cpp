@@ -9,10 +9,10 @@
 #include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
 #include "core/system/Language.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/TaskLogic.h"
-#include "ctrl/TeamController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/social/TeamController.h"
+#include "ctrl/story/TaskLogic.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"
 
@@ -20,7 +20,7 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kQuests = 300, kTeams = 301, kChapter = 313;   // windows
+constexpr int kQuests = 300, kTeams = 301, kChapter = 313;  // windows
 constexpr int kWorldServerMap = 10401;
 constexpr double kSlide = 0.5;
 constexpr float kBeside = 24;
@@ -28,8 +28,10 @@ constexpr const char *kWhy = "task.MainTaskAcceptTips", *kAnger = "boss.BossAnge
 
 constexpr int kHidden[] = {SceneMode::dungeon, SceneMode::factionbattle, SceneMode::marry, SceneMode::herotest, SceneMode::peakedness};
 
-struct SceneTab { int mode, tab, text; };                    // text: of the section "mainui"
-constexpr int kAlone = -1, kNoText = 0;                      // without tabs; what the map itself tells
+struct SceneTab {
+    int mode, tab, text;
+};  // text: of the section "mainui"
+constexpr int kAlone = -1, kNoText = 0;  // without tabs; what the map itself tells
 constexpr SceneTab kSceneTabs[] = {
     {SceneMode::icefire, MainLeftBtn::IceFire, kAlone},
     {SceneMode::faction, MainLeftBtn::factiondinner, kAlone},
@@ -58,7 +60,7 @@ public:
         open_ = area_.position();
         setControlTouch(arrow_, [this] { isOpen_ ? closeTaskList() : openTaskList(); });
         on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) { changeSceneModeUI(change.mode); });
-        on(EVENT_ROLE_INIT, [this] {                         // whether it stands on the maps of another server is known only now
+        on(EVENT_ROLE_INIT, [this] {  // whether it stands on the maps of another server is known only now
             if (isPlundering() && cur_ != MainLeftBtn::plunder) changeSceneModeUI(SceneController::getInstance().sceneMode);
         });
         for (const auto event : {EVENT_TEAM_CREATE, EVENT_TEAM_QUIT, EVENT_TEAM_REMOVE_TEAMMATE}) on(event, &MainTaskPanel::countTeammates);
@@ -124,12 +126,13 @@ private:
     }
 
     void select(int tab) {
-        cur_ = 0;                                            // a second press is the player's alone
+        cur_ = 0;  // a second press is the player's alone
         tabs_.focusOn(*buttons_.at(tab));
     }
 
     bool isPlundering() const {
-        return SceneController::getInstance().sceneBid == kWorldServerMap && RoleController::getInstance().roleBaseVo.mode_ex_type == ModeEx::worldserver;
+        return SceneController::getInstance().sceneBid == kWorldServerMap &&
+            RoleController::getInstance().roleBaseVo.mode_ex_type == ModeEx::worldserver;
     }
 
     // What the scene shows in place of the quests; nothing for the open world.
@@ -159,7 +162,7 @@ private:
         buttons_[MainLeftBtn::Task]->setVisible(!own);
         buttons_[MainLeftBtn::Team]->setVisible(!isAlone && hasPanel(MainLeftBtn::Team));
         if (!own) return select(former == MainLeftBtn::Team ? MainLeftBtn::Team : MainLeftBtn::Task);
-        if (!isAlone) {                                      // in the place of the quests
+        if (!isAlone) {  // in the place of the quests
             Button& quests = *buttons_[MainLeftBtn::Task];
             auto* button = quests.parent()->add(quests.cloneAs<Button>());
             button->setVisible(true);
@@ -170,7 +173,7 @@ private:
             showTaskList();
             showTabPanel(scene_);
         }
-        panels_.at(scene_)->shownAgain();                    // for another visit
+        panels_.at(scene_)->shownAgain();  // for another visit
     }
 
     void countTeammates() {
@@ -204,11 +207,11 @@ private:
     Tabber tabs_{this, &MainTaskPanel::pressed, true};
     std::map<int, Button*> buttons_;
     std::map<int, UIer*> panels_;
-    int cur_ = 0, scene_ = 0;                                // the selected tab, and that of the scene
-    Vec2 open_;                                              // where the area stands
+    int cur_ = 0, scene_ = 0;  // the selected tab, and that of the scene
+    Vec2 open_;  // where the area stands
     bool isOpen_ = true;
     Weak<UIer> why_;
-    Weak<Node> anger_;                                       // of the master of a boss map
+    Weak<Node> anger_;  // of the master of a boss map
 };
 
 WINDOW("task.MainTaskPanel", MainTaskPanel)

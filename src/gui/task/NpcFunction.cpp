@@ -14,7 +14,8 @@ public:
         setText("Text_Title", npc->name);
         getControl<RichText>("Text_NeiRong").setText(npc->talk);
         auto buttons = npc->buttons;
-        std::erase_if(buttons, [](const NpcRow::Button& button) { return button.type != kWindow || !TaskConfig::checkCanOpenNpc(button.ext); });
+        std::erase_if(
+            buttons, [](const NpcRow::Button& button) { return button.type != kWindow || !TaskConfig::checkCanOpenNpc(button.ext); });
         getControl<ListView>("ListView_GongNeng").fill(*row_, buttons, [this](Node& row, const NpcRow::Button& button) {
             setText(row, "Text_Name", GetConfig("ui")["popup"][button.ext]["title"].text("打开"));
             setControlTouch(row, [this, uiId = button.ext] {
@@ -25,7 +26,7 @@ public:
     }
 
 private:
-    static constexpr int kWindow = 1;                        // NpcRow::Button::type
+    static constexpr int kWindow = 1;  // NpcRow::Button::type
     std::unique_ptr<Node> row_;
 };
 

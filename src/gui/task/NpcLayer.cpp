@@ -20,9 +20,9 @@
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
 #include "core/system/SoundController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TaskLogic.h"
-#include "ctrl/WorldServerController.h"
+#include "ctrl/contests/WorldServerController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/story/TaskLogic.h"
 #include "engine/base/Format.h"
 #include "task.pb.h"
 
@@ -31,32 +31,35 @@ using namespace GameConfig;
 namespace {
 
 constexpr int kUi = 315, kDoubleReward = 30003;
-constexpr int kBountyNpc = 5, kGuildNpc = 6, kPlunderNpc = 8;                // NpcRow::npcType
-constexpr int kBounty = 2, kGuild = 3;                       // daily activities
-constexpr int kEnters = 4, kRuns = 7;                        // TaskTalk::type of a last line: into the dungeon, on with the quest
-constexpr int kShowsRole = 2;                                // and of one with an expression
-constexpr int kUnbound[] = {34210, 34202};                   // items that never show as bound
-constexpr float kFar = 10;                                   // cells
-constexpr float kLarge = 1.4f;                               // the NPC beside its words
+constexpr int kBountyNpc = 5, kGuildNpc = 6, kPlunderNpc = 8;  // NpcRow::npcType
+constexpr int kBounty = 2, kGuild = 3;  // daily activities
+constexpr int kEnters = 4, kRuns = 7;  // TaskTalk::type of a last line: into the dungeon, on with the quest
+constexpr int kShowsRole = 2;  // and of one with an expression
+constexpr int kUnbound[] = {34210, 34202};  // items that never show as bound
+constexpr float kFar = 10;  // cells
+constexpr float kLarge = 1.4f;  // the NPC beside its words
 constexpr int kGuidedLev = 15, kGlow = 4111;
-constexpr int kSpiritPower = 23440, kExp = 34210;            // items
-constexpr int kHandIn = 7, kNoElixir = 8;                    // texts of the section "worldServer"
-enum Text { kGreeting = 23, kSeconds = 44, kAccept = 45, kGoOn = 59 };               // of the section "taskchapter"
+constexpr int kSpiritPower = 23440, kExp = 34210;  // items
+constexpr int kHandIn = 7, kNoElixir = 8;  // texts of the section "worldServer"
+enum Text { kGreeting = 23, kSeconds = 44, kAccept = 45, kGoOn = 59 };  // of the section "taskchapter"
 
 }  // namespace
 
 class NpcLayer final : public UIer {
 public:
-    explicit NpcLayer(const Args& args) : UIer("RenWuXiTong.RenWuDuiHua"), npcId_(args.get<int64_t>(0)), npcBid_(args.get<int>(1)), taskBid_(args.get<int>(2)) {
+    explicit NpcLayer(const Args& args)
+        : UIer("RenWuXiTong.RenWuDuiHua"), npcId_(args.get<int64_t>(0)), npcBid_(args.get<int>(1)), taskBid_(args.get<int>(2)) {
         setLayerType(LT_DIALOG);
         setControlTouch("ButtonQueDing", &NpcLayer::confirm);
         setControlTouch("ButtonLingQuJiangLi", [this] { finishTalk(); });
         setControlTouch("ButtonJingYanFanBei", &NpcLayer::askDouble);
         setControlTouch("ButtonJinRuFuBen", &NpcLayer::enterDungeon);
         on(&NpcLayer::s10613);
-        if (npcBid_) {                                       // a dungeon without one has nobody to walk away from
+        if (npcBid_) {  // a dungeon without one has nobody to walk away from
             SoundController::getInstance().playNpcSound(npcBid_);
-            every(1, [this](double) { if (isAway()) close(); });
+            every(1, [this](double) {
+                if (isAway()) close();
+            });
         }
         showNpc();
         if (auto* panel = SidePanel::get(); panel && panel->isTaskListOpen()) {
@@ -97,13 +100,17 @@ private:
         showReward(isPlunderNpc() ? plunderReward() : std::vector<Reward>());
         setText("TextRenWuMing", npc() ? npc()->name : Language::get("taskchapter", kGreeting));
         if (npc()) getControl<RichText>("TextNeiRong1").setText(npc()->talk);
-        setText("TextQueDing", mayTake(kind) ? Language::get("taskchapter", kAccept) : isPlunderNpc() ? Language::get("worldServer", kHandIn) : "再  见");
+        setText("TextQueDing",
+            mayTake(kind)        ? Language::get("taskchapter", kAccept)
+                : isPlunderNpc() ? Language::get("worldServer", kHandIn)
+                                 : "再  见");
         if (auto* guides = GuideService::get(); guides && mayTake(kind)) guides->checkGuideTrigger(GuideTriggerType::NpcTalk, npcBid_);
     }
 
     void showTaskTalk() {
         const TaskRow& row = task()->row();
-        if (task()->status == TaskState::Running && TaskConfig::getCodeClass(row.progressCode) == TaskCodeClass::Dungeon) return showDungeon(row);
+        if (task()->status == TaskState::Running && TaskConfig::getCodeClass(row.progressCode) == TaskCodeClass::Dungeon)
+            return showDungeon(row);
         const TaskLogic::Talk talk = TaskLogic::getTalkContent(*task());
         setText("TextRenWuMing", row.name);
         showReward(task()->status == TaskState::Running ? std::vector<Reward>() : TaskConfig::getTaskReward(row));
@@ -120,7 +127,8 @@ private:
         setText("TextRenWuMing", dungeon["name"].text(std::to_string(row.progressTarget)));
         setText("Text_MiaoShu1", dungeon["detail"].text());
         std::vector<Reward> rewards;
-        for (const Value& item : dungeon["showReward"].items()) rewards.push_back({.bid = item.at(0).toInt(), .bind = 1, .num = item.at(1).toInt64()});
+        for (const Value& item : dungeon["showReward"].items())
+            rewards.push_back({.bid = item.at(0).toInt(), .bind = 1, .num = item.at(1).toInt64()});
         showReward(std::move(rewards));
         showButtons({"ButtonJinRuFuBen"}, "ButtonJinRuFuBen");
         goesOn([this] { enterDungeon(); });
@@ -139,7 +147,8 @@ private:
         const TaskTalk& line = lines_[number];
         const TaskRow& row = task()->row();
         if (number + 1 == lines_.size() && task()->status == TaskState::Finish) {
-            showButtons(row.isDouble ? std::vector{"ButtonLingQuJiangLi", "ButtonJingYanFanBei"} : std::vector{"ButtonLingQuJiangLi"}, "ButtonLingQuJiangLi");
+            showButtons(row.isDouble ? std::vector{"ButtonLingQuJiangLi", "ButtonJingYanFanBei"} : std::vector{"ButtonLingQuJiangLi"},
+                "ButtonLingQuJiangLi");
             goesOn([this] { finishTalk(); });
         } else {
             showButtons({"ButtonQueDing"}, "ButtonQueDing");
@@ -173,7 +182,7 @@ private:
             if (const int kind = activity(); mayTake(kind)) TaskController::getInstance().c10633(typeOf(kind));
             if (isPlunderNpc()) handIn();
             close();
-        } else if (!task()) close();                         // the server has taken it back
+        } else if (!task()) close();  // the server has taken it back
         else if (line_ + 1 < lines_.size()) showLine(line_ + 1);
         else finishTalk();
     }
@@ -194,9 +203,11 @@ private:
     }
 
     void askDouble() {
-        question_ = SysDialogNewBox::show({.msgId = kDoubleReward, .params = {TaskConfig::getExTaskData()["doubleExpGold"].toText()}, .callback = [self = Weak<NpcLayer>(this)] {
-            if (self) self->finishTalk(1);
-        }});
+        question_ = SysDialogNewBox::show({.msgId = kDoubleReward,
+            .params = {TaskConfig::getExTaskData()["doubleExpGold"].toText()},
+            .callback = [self = Weak<NpcLayer>(this)] {
+                if (self) self->finishTalk(1);
+            }});
     }
 
     void enterDungeon() {
@@ -223,7 +234,8 @@ private:
         const auto& features = row["openId"].items();
         const bool hasFeatures = std::ranges::all_of(features, [](const Value& id) { return Hooks::isFunctionOpenById(id.toInt()); });
         const bool isOpen = features.empty() ? role.lev >= row["lev"].toInt() : hasFeatures;
-        return isOpen && Hooks::dailyCount(kind) < row["times"].toInt() && TaskController::getInstance().getTaskDataByTaskType(typeOf(kind)).empty();
+        return isOpen && Hooks::dailyCount(kind) < row["times"].toInt() &&
+            TaskController::getInstance().getTaskDataByTaskType(typeOf(kind)).empty();
     }
 
     // --- Elixirs from other servers
@@ -234,7 +246,8 @@ private:
         const int elixir = WorldServerController::heldElixir();
         if (!elixir) return {};
         const msg::PlunderServer* own = plunder.serverOf(plunder._ownSrvId);
-        const PlunderReward reward = PlunderReward::of(elixir, RoleController::getInstance().roleBaseVo.lev, WorldServerController::isOn(ActivityIconId::plunderDouble), own ? own->plus() : 100);
+        const PlunderReward reward = PlunderReward::of(elixir, RoleController::getInstance().roleBaseVo.lev,
+            WorldServerController::isOn(ActivityIconId::plunderDouble), own ? own->plus() : 100);
         return {{.bid = kSpiritPower, .num = reward.danLingli}, {.bid = kExp, .num = reward.exp}};
     }
 
@@ -249,11 +262,12 @@ private:
             getControl(name).setVisible(std::ranges::count(shown, std::string_view(name)));
         for (Weak<Node>& mark : {std::ref(glow_), std::ref(hint_)})
             if (mark) mark->removeFromParent();
-        if (!guided.empty() && RoleController::getInstance().roleBaseVo.lev < kGuidedLev) after(0, [this, name = std::string(guided)] { guide(getControl(name)); });
+        if (!guided.empty() && RoleController::getInstance().roleBaseVo.lev < kGuidedLev)
+            after(0, [this, name = std::string(guided)] { guide(getControl(name)); });
     }
 
     void guide(Node& button) {
-        if (glow_ || GuideManager::isGuideStart()) return;   // it has words of its own
+        if (glow_ || GuideManager::isGuideStart()) return;  // it has words of its own
         auto* glow = button.make<FrameAnimator>(kGlow);
         glow->setScale(0.83f);
         glow->bind({.shift = {0, 2}});
@@ -267,7 +281,8 @@ private:
     void goesOn(std::function<void()> action) {
         const TaskRow& row = task()->row();
         TimerTool::remove(countdown_);
-        const bool runs = row.autoShow > 0 && (row.type != TaskType::Guild || RoleController::getInstance().roleBaseVo.vip_lv >= AutoGuildTaskVip);
+        const bool runs = row.autoShow > 0 &&
+            (row.type != TaskType::Guild || RoleController::getInstance().roleBaseVo.vip_lv >= AutoGuildTaskVip);
         getControl("Text_DaoJiShi").setVisible(runs);
         if (!runs) return;
         const auto tell = [this](int seconds) { setText("Text_DaoJiShi", fill(Language::get("taskchapter", kSeconds), seconds)); };
@@ -276,7 +291,7 @@ private:
             if (question_) return;
             tell(--left);
             if (left > 0) return;
-            const auto next = action;                        // which may begin the next countdown
+            const auto next = action;  // which may begin the next countdown
             TimerTool::remove(countdown_);
             next();
         });
@@ -284,13 +299,13 @@ private:
 
     const int64_t npcId_;
     const int npcBid_, taskBid_;
-    std::vector<TaskTalk> lines_;                            // none: it greets
+    std::vector<TaskTalk> lines_;  // none: it greets
     size_t line_ = 0;
-    std::vector<TaskLogic::NpcTask> quests_;                 // that the line lists
+    std::vector<TaskLogic::NpcTask> quests_;  // that the line lists
     bool foldsBack_ = false;
     Timer countdown_;
     Weak<SysDialogNewBox> question_;
-    Weak<Node> glow_, hint_;                                 // on the button to be tapped
+    Weak<Node> glow_, hint_;  // on the button to be tapped
 };
 
 WINDOW("task.NpcLayer", NpcLayer)

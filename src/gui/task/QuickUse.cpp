@@ -4,8 +4,8 @@
 #include "core/config/ItemConfig.h"
 #include "core/message/Message.h"
 #include "core/pop/UIer.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/TaskLogic.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/story/TaskLogic.h"
 
 using namespace GameConfig;
 
@@ -17,7 +17,11 @@ class QuickUse final : public UIer {
 public:
     // The item, how many are wanted, what is to be done with it (a TaskContentType, or ItemUseType::OverlayOnce), and the quest.
     explicit QuickUse(const Args& args)
-        : UIer("RenWuXiTong.KuaiSuShiYong"), bid_(args.get<int>(0)), num_(args.get<int>(1, 1)), code_(args.get<int>(2)), taskBid_(args.get<int>(3)) {
+        : UIer("RenWuXiTong.KuaiSuShiYong"),
+          bid_(args.get<int>(0)),
+          num_(args.get<int>(1, 1)),
+          code_(args.get<int>(2)),
+          taskBid_(args.get<int>(3)) {
         setLayerType(LT_DIALOG);
         setControlTouch("Button_ShiYong", &QuickUse::use);
         ItemIcon::in(getControl("Slot_Item"), bid_).setItemTipEx(kUi);
@@ -40,7 +44,7 @@ private:
         const TaskRecord* task = TaskController::getInstance().getTaskDataByBid(taskBid_);
         const BagItem* item = bag_.getBagItemByBid(bid_);
         if (code_ != ItemUseType::OverlayOnce) close();
-        if (code_ == TaskContentType::VirtualItem) {         // only the quest knows it
+        if (code_ == TaskContentType::VirtualItem) {  // only the quest knows it
             if (task) TaskLogic::fire(*task);
         } else if (!item) Message::showMsg("背包中没有该物品");
         else if (code_ == TaskContentType::EquipItem) bag_.c10527(item->id);

@@ -1,19 +1,23 @@
 // Items of the bag that a quest takes, for the player to choose which ones to hand in.
 #include "core/config/GameConfig.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/TaskLogic.h"
-#include "gui/ItemChoice.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/story/TaskLogic.h"
+#include "gui/common/ItemChoice.h"
 
 class TaskCommitItem final : public ItemChoice {
 public:
     explicit TaskCommitItem(const Args& args) : ItemChoice("RenWuXiTong.ShangJiao", 365, "任务进度"), taskBid_(args.get<int>()) {
-        on(EVENT_NETWORK_TASK, [this] { if (!missing()) close(); });
+        on(EVENT_NETWORK_TASK, [this] {
+            if (!missing()) close();
+        });
     }
 
 private:
     size_t missing() const {
         const TaskRecord* task = TaskController::getInstance().getTaskDataByBid(taskBid_);
-        return task && task->status == GameConfig::TaskState::Running ? static_cast<size_t>(std::max(task->row().progTargetNum - task->curr_value, 0)) : 0;
+        return task && task->status == GameConfig::TaskState::Running
+            ? static_cast<size_t>(std::max(task->row().progTargetNum - task->curr_value, 0))
+            : 0;
     }
 
     std::vector<BagItem> offered() const override {
@@ -23,7 +27,7 @@ private:
         return items;
     }
 
-    int64_t worth(const BagItem&) const override { return 1; }       // one of a stack
+    int64_t worth(const BagItem&) const override { return 1; }  // one of a stack
 
     void confirm(const std::vector<BagItem>& chosen) override {
         for (size_t i = 0; i < std::min(chosen.size(), missing()); ++i) TaskController::getInstance().c10612(taskBid_, chosen[i].id);

@@ -4,7 +4,7 @@
 #include "core/config/GameConfig.h"
 #include "core/pop/BaseWindow.h"
 #include "core/system/PublicFunction.h"
-#include "ctrl/TaskLogic.h"
+#include "ctrl/story/TaskLogic.h"
 
 using namespace GameConfig;
 
@@ -41,17 +41,25 @@ private:
     void show() {
         auto tasks = TaskController::getInstance().getSortTaskList();
         std::erase_if(tasks, [this](const TaskRecord* task) { return (task->status == TaskState::UnAccept) != isOpen_; });
-        getControl<ListView>("ListView_RenWu").fill(*row_, tasks, [this](Node& row, const TaskRecord* task) {
-            const TaskLogic::Name name = TaskLogic::getTaskNameElement(*task);
-            auto& type = getControl<Label>(row, "Text_LeiXing");
-            type.setText(name.type);
-            type.setTextColor(name.color);
-            setText(row, "Text_Name", task->row().name);
-            const bool isWithinReach = TaskLogic::checkUnAccept(*task);
-            setText(row, "Text_ZhuangTai", task->status == TaskState::Finish ? "已完成" : task->status == TaskState::Running ? "进行中" : isWithinReach ? "可接取" : "未达成");
-            row.setTag(task->bid);
-            rows_.addBtn(row);
-        }, &TaskRecord::bid);
+        getControl<ListView>("ListView_RenWu")
+            .fill(
+                *row_, tasks,
+                [this](Node& row, const TaskRecord* task) {
+                    const TaskLogic::Name name = TaskLogic::getTaskNameElement(*task);
+                    auto& type = getControl<Label>(row, "Text_LeiXing");
+                    type.setText(name.type);
+                    type.setTextColor(name.color);
+                    setText(row, "Text_Name", task->row().name);
+                    const bool isWithinReach = TaskLogic::checkUnAccept(*task);
+                    setText(row, "Text_ZhuangTai",
+                        task->status == TaskState::Finish        ? "已完成"
+                            : task->status == TaskState::Running ? "进行中"
+                            : isWithinReach                      ? "可接取"
+                                                                 : "未达成");
+                    row.setTag(task->bid);
+                    rows_.addBtn(row);
+                },
+                &TaskRecord::bid);
         getControl("Text_Wu").setVisible(tasks.empty());
         for (const char* panel : {"Panel_Zuo", "Panel_You"}) getControl(panel).setVisible(!tasks.empty());
         if (tasks.empty()) return;
@@ -70,7 +78,7 @@ private:
         RewardIcons::in(getControl("ListView_JiangLi"), TaskConfig::getTaskReward(task->row()), kUi);
     }
 
-    const bool isOpen_;                                      // those to be accepted
+    const bool isOpen_;  // those to be accepted
     std::unique_ptr<Node> row_;
     Tabber rows_{this, &TaskPage::choose, true};
     int chosen_ = 0;

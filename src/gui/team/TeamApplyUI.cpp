@@ -1,5 +1,5 @@
 // Who wants to join the own team.
-#include "ctrl/TeamController.h"
+#include "ctrl/social/TeamController.h"
 #include "gui/team/TeamParts.h"
 
 class TeamApplyUI final : public UIer {
@@ -27,11 +27,15 @@ public:
 private:
     void show() {
         if (team_.newApplyNotic) team_.setNotices(team_.newInviteNotic, false);
-        getControl<ListView>("ListView").fill(*row_, team_.teamApplyList, [this](Node& row, const TeamInvite& one) {
-            showPlayer(*this, row, one.player);
-            setControlTouch(getControl(row, "Button_yes"), [this, one] { answer(one, 1); });
-            setControlTouch(getControl(row, "Button_no"), [this, one] { answer(one, 0); });
-        }, [](const TeamInvite& one) { return one.player.role_id(); });
+        getControl<ListView>("ListView")
+            .fill(
+                *row_, team_.teamApplyList,
+                [this](Node& row, const TeamInvite& one) {
+                    showPlayer(*this, row, one.player);
+                    setControlTouch(getControl(row, "Button_yes"), [this, one] { answer(one, 1); });
+                    setControlTouch(getControl(row, "Button_no"), [this, one] { answer(one, 0); });
+                },
+                [](const TeamInvite& one) { return one.player.role_id(); });
         getControl("Text_Kong").setVisible(team_.teamApplyList.empty());
     }
     void send(const TeamInvite& one, int answer) { team_.c11205(one.player.role_id(), answer, one.player.srv_id(), 0, one.team_id); }

@@ -4,9 +4,9 @@
 #include "core/config/DungConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/DungController.h"
-#include "ctrl/TeamController.h"
-#include "ctrl/TopDuelController.h"
+#include "ctrl/contests/TopDuelController.h"
+#include "ctrl/social/TeamController.h"
+#include "ctrl/world/DungController.h"
 #include "engine/base/Format.h"
 #include "gui/team/TeamParts.h"
 
@@ -40,8 +40,10 @@ protected:
     bool leads(const msg::TeamMember& member) const { return team_.isTeamLeader(member.role_id(), member.srv_id()); }
 
     void showMembers() {
-        for (int i = 0; i < kPlaces; ++i) showMember(getControl(fmt::format("Panel_juese{}", i + 1)), i < team_.getTeammateCount() ? &team_.teammateInfo[static_cast<size_t>(i)] : nullptr);
-        for (const msg::TeamMember& member : team_.teammateInfo)         // a fourth one has no place
+        for (int i = 0; i < kPlaces; ++i)
+            showMember(getControl(fmt::format("Panel_juese{}", i + 1)),
+                i < team_.getTeammateCount() ? &team_.teammateInfo[static_cast<size_t>(i)] : nullptr);
+        for (const msg::TeamMember& member : team_.teammateInfo)  // a fourth one has no place
             if (isOwn(member)) getControl<Button>("Button_queding").setEnabled(!isReady(member));
     }
     static bool isOwn(const msg::TeamMember& member) { return RoleController::getInstance().isRole(member.role_id(), member.srv_id()); }
@@ -55,7 +57,11 @@ protected:
         auto& level = getControl<Label>(place, "Text_dengji");
         level.setText("");
         if (isThere) {
-            ResPathManager::getRoleHead({.career = member->career(), .face_id = member->face_id(), .rid = member->role_id(), .srv_id = member->srv_id(), .imageHead = &head});
+            ResPathManager::getRoleHead({.career = member->career(),
+                .face_id = member->face_id(),
+                .rid = member->role_id(),
+                .srv_id = member->srv_id(),
+                .imageHead = &head});
             GM::showRoleLevImg(member->lev(), &level, &getControl<Image>(place, "Image_dengji_bg"));
         } else head.setPicture("UIImages/common_tubiao_wenhao_qianlan.png");
         head.setSize(kHead, kHead);
@@ -72,7 +78,7 @@ protected:
         answer(true);
         close();
     }
-    virtual std::string note() const { return ""; }          // below the own role
+    virtual std::string note() const { return ""; }  // below the own role
 
     TeamController& team_ = TeamController::getInstance();
     const int seconds_;
@@ -81,7 +87,8 @@ protected:
 
 class TeamConfirm final : public ReadyCheck {
 public:
-    explicit TeamConfirm(const Args& args) : ReadyCheck(args.get<int>(0, kSeconds), TeamController::getInstance().teamTarget.name + " " + teamLevels()) {
+    explicit TeamConfirm(const Args& args)
+        : ReadyCheck(args.get<int>(0, kSeconds), TeamController::getInstance().teamTarget.name + " " + teamLevels()) {
         on(EVENT_TEAM_READY, [this](const msg::s11221& d) { d.is_ready() ? showMembers() : close(); });
     }
 
@@ -103,7 +110,7 @@ public:
             showMembers();
             if (d.is_ready() != 1 || std::ranges::all_of(team_.teammateInfo, &msg::TeamMember::is_ready)) close();
         });
-        on(EVENT_TOPDUEL_MATCHING, [this] {                  // who hadn't answered has left the team
+        on(EVENT_TOPDUEL_MATCHING, [this] {  // who hadn't answered has left the team
             if (TopDuelController::getInstance().isTopDuelMatching) close();
         });
     }

@@ -5,17 +5,17 @@
 #include "core/config/GameConfig.h"
 #include "core/message/Message.h"
 #include "core/system/Language.h"
-#include "ctrl/TeamController.h"
+#include "ctrl/social/TeamController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 #include "gui/team/TeamParts.h"
 
 namespace {
 
-constexpr int kMapTeams = 1;                                 // a type without dungeon: nobody is matched for it
+constexpr int kMapTeams = 1;  // a type without dungeon: nobody is matched for it
 constexpr double kStep = 0.5;
-constexpr int kPeople = 3;                                   // that light up one after the other, while a target is matched
-enum Text { kApplied = 2, kMatch, kEndMatch, kNoTarget = 9 };            // of the section "team"
+constexpr int kPeople = 3;  // that light up one after the other, while a target is matched
+enum Text { kApplied = 2, kMatch, kEndMatch, kNoTarget = 9 };  // of the section "team"
 const std::string& word(int number) { return Language::get("team", number); }
 
 void animate(Node& button, bool runs) {
@@ -29,16 +29,19 @@ void animate(Node& button, bool runs) {
     people->stopActions();
     name->setX(button.size().width * (runs ? .4f : .5f));
     light(runs);
-    if (runs) people->run(Act::forever(Act::sequence(Act::delay(kStep), Act::call([light] { light(2); }), Act::delay(kStep), Act::call([light] { light(3); }),
-                                                     Act::delay(kStep), Act::call([light] { light(1); }))));
+    if (runs)
+        people->run(Act::forever(Act::sequence(Act::delay(kStep), Act::call([light] { light(2); }), Act::delay(kStep),
+            Act::call([light] { light(3); }), Act::delay(kStep), Act::call([light] { light(1); }))));
 }
 
 }  // namespace
 
 class TeamHallUI final : public UIer {
 public:
-    explicit TeamHallUI(const Args& args) : UIer("ZuDuiXiTong.ZuDuiDaTing"), row_(takeRow("Button_duiwu")),
-                                            groups_(*getControl("Panel_zuo").make<GroupList<TeamTargetGroup>>(getControl("Panel_zuo"))) {
+    explicit TeamHallUI(const Args& args)
+        : UIer("ZuDuiXiTong.ZuDuiDaTing"),
+          row_(takeRow("Button_duiwu")),
+          groups_(*getControl("Panel_zuo").make<GroupList<TeamTargetGroup>>(getControl("Panel_zuo"))) {
         groups_.fillGroup = [this](Node& button, const TeamTargetGroup& group) {
             setText(button, "Text_name", group.typeName);
             animate(button, team_.isTeammateMatching() && team_.matchingTeamTarget.type == group.typeId);
@@ -75,7 +78,8 @@ private:
             const TeamTargetGroup& one = groups_.data()[i];
             const auto row = std::ranges::find(one.group, dungeon, [](const Value& row) { return row["arg2"].toInt(); });
             const bool isThere = dungeon && (one.row["arg2"].toInt() == dungeon || row != one.group.end());
-            if (isThere || one.typeId == type) group = static_cast<int>(i) + 1, child = row == one.group.end() ? 0 : static_cast<int>(row - one.group.begin()) + 1;
+            if (isThere || one.typeId == type)
+                group = static_cast<int>(i) + 1, child = row == one.group.end() ? 0 : static_cast<int>(row - one.group.begin()) + 1;
             if (isThere) break;
         }
         groups_.chooseGroupAndChild(group, child);
@@ -92,11 +96,12 @@ private:
     void showTeams() {
         const int lev = RoleController::getInstance().roleBaseVo.lev;
         std::vector<msg::TeamInList> teams;
-        std::ranges::copy_if(team_.teamListInfo.team(), std::back_inserter(teams), [lev](const auto& team) { return team.req_lev() <= lev && lev <= team.req_max_lev(); });
+        std::ranges::copy_if(team_.teamListInfo.team(), std::back_inserter(teams),
+            [lev](const auto& team) { return team.req_lev() <= lev && lev <= team.req_max_lev(); });
         std::ranges::stable_sort(teams, std::greater(), &msg::TeamInList::count);
         getControl("Image_wuduiwu_bg").setVisible(teams.empty());
         auto& list = getControl<ListView>("ListView_team");
-        list.clear();                                        // whoever was turned down may apply again
+        list.clear();  // whoever was turned down may apply again
         list.fill(*row_, teams, [this](Node& row, const msg::TeamInList& team) { showTeam(row, team); });
     }
 
@@ -123,20 +128,27 @@ private:
     }
     void showMatching() {
         setText("Text_zidong", word(team_.isTeammateMatching() ? kEndMatch : kMatch));
-        setText("Text_pipei", team_.isTeammateMatching() ? fmt::format("正在匹配：队长{}人，队员{}人", team_.matchingInfo.leader_num(), team_.matchingInfo.mem_num()) : "");
+        setText("Text_pipei",
+            team_.isTeammateMatching()
+                ? fmt::format("正在匹配：队长{}人，队员{}人", team_.matchingInfo.leader_num(), team_.matchingInfo.mem_num())
+                : "");
     }
 
     void create() {
         if (!target_) return Message::showMsg(word(kNoTarget));
         const int lev = RoleController::getInstance().roleBaseVo.lev;
-        team_.c11200({.lv = std::max(1, lev - 15), .maxLv = std::min(999, lev + 20), .typeId = typeId_, .arg = target_["arg"].toInt(), .arg2 = target_["arg2"].toInt()});
+        team_.c11200({.lv = std::max(1, lev - 15),
+            .maxLv = std::min(999, lev + 20),
+            .typeId = typeId_,
+            .arg = target_["arg"].toInt(),
+            .arg2 = target_["arg2"].toInt()});
     }
 
     TeamController& team_ = TeamController::getInstance();
     std::unique_ptr<Node> row_;
     GroupList<TeamTargetGroup>& groups_;
     int typeId_ = 0;
-    Value target_;                                           // the chosen row; nothing for all of the type
+    Value target_;  // the chosen row; nothing for all of the type
 };
 
 WINDOW("team.TeamHallUI", TeamHallUI)

@@ -4,14 +4,14 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/TeamController.h"
+#include "ctrl/social/TeamController.h"
 #include "engine/base/Format.h"
 #include "gui/dungeon/TeamEntry.h"
 #include "gui/team/TeamParts.h"
 
 namespace {
-constexpr int kTeams = 301, kApplications = 306, kInvite = 4;            // windows, and the tab that invites
-enum Text { kMatch = 3, kEndMatch };                         // of the section "team"
+constexpr int kTeams = 301, kApplications = 306, kInvite = 4;  // windows, and the tab that invites
+enum Text { kMatch = 3, kEndMatch };  // of the section "team"
 }
 
 class TeamInfoUI final : public UIer {
@@ -28,8 +28,9 @@ public:
         setControlTouch("Button_kaishi", [this] { enterWithTeam(team_.teamTarget.typeId, team_.teamTarget.arg2); });
         getControl<CheckBox>("CheckBox_huang").onChange([this](bool on) { team_.changeAutoJoin(on); });
         const Refresh refresh(*this, [this] { show(); });
-        for (const auto event : {EVENT_TEAM_CREATE, EVENT_TEAM_REMOVE_TEAMMATE, EVENT_TEAM_TARGET_UPDATE, EVENT_TEAM_MATCHING_LEADER, EVENT_TEAMMATE_INFO_UPDATE,
-                                 EVENT_TEAM_AUTOJOIN_CHANGE, EVENT_TEAM_IA_LIST_UPDATE}) on(event, refresh);
+        for (const auto event : {EVENT_TEAM_CREATE, EVENT_TEAM_REMOVE_TEAMMATE, EVENT_TEAM_TARGET_UPDATE, EVENT_TEAM_MATCHING_LEADER,
+                 EVENT_TEAMMATE_INFO_UPDATE, EVENT_TEAM_AUTOJOIN_CHANGE, EVENT_TEAM_IA_LIST_UPDATE})
+            on(event, refresh);
         show();
     }
 
@@ -45,7 +46,8 @@ private:
         setText("Text_zidong", Language::get("team", team_.isLeaderMatching() ? kEndMatch : kMatch));
         getControl<CheckBox>("CheckBox_huang").setChecked(team_.canAutoJoin);
         GM::updateRedPoint(&getControl("Button_shenqing"), !team_.teamApplyList.empty());
-        for (size_t i = 0; i < TeamController::kFull; ++i) showMember(getControl(fmt::format("Image_duiyou{}", i + 1)), i < team_.teammateInfo.size() ? &team_.teammateInfo[i] : nullptr);
+        for (size_t i = 0; i < TeamController::kFull; ++i)
+            showMember(getControl(fmt::format("Image_duiyou{}", i + 1)), i < team_.teammateInfo.size() ? &team_.teammateInfo[i] : nullptr);
     }
 
     void showMember(Node& place, const msg::TeamMember* member) {

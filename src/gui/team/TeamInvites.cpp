@@ -1,6 +1,6 @@
 // Who invites the role into a team, and whom it can invite into its own.
 #include "controls/Tabber.h"
-#include "ctrl/TeamController.h"
+#include "ctrl/social/TeamController.h"
 #include "gui/team/TeamParts.h"
 
 class TeamInvitations final : public UIer {
@@ -13,12 +13,16 @@ public:
 private:
     void show() {
         if (team_.newInviteNotic) team_.setNotices(false, team_.newApplyNotic);
-        getControl<ListView>("ListView").fill(*row_, team_.teamInviteList, [this](Node& row, const TeamInvite& invite) {
-            showPlayer(*this, row, invite.player);
-            setText(row, "Text_mubiao", TeamTargetConfig::getDataByTypeIdAndArg2(invite.type, invite.arge2)["argName"].text());
-            setControlTouch(getControl(row, "Button_yes"), [this, invite] { answer(invite, 1); });
-            setControlTouch(getControl(row, "Button_no"), [this, invite] { answer(invite, 0); });
-        }, &TeamInvite::team_id);
+        getControl<ListView>("ListView")
+            .fill(
+                *row_, team_.teamInviteList,
+                [this](Node& row, const TeamInvite& invite) {
+                    showPlayer(*this, row, invite.player);
+                    setText(row, "Text_mubiao", TeamTargetConfig::getDataByTypeIdAndArg2(invite.type, invite.arge2)["argName"].text());
+                    setControlTouch(getControl(row, "Button_yes"), [this, invite] { answer(invite, 1); });
+                    setControlTouch(getControl(row, "Button_no"), [this, invite] { answer(invite, 0); });
+                },
+                &TeamInvite::team_id);
         getControl("Text_Kong").setVisible(team_.teamInviteList.empty());
     }
     void answer(const TeamInvite& invite, int answer) {
@@ -49,15 +53,19 @@ private:
     }
     void show(const msg::s11215& d) {
         if (d.type() != type_) return;
-        getControl<ListView>("ListView").fill(*row_, d.list(), [this](Node& row, const msg::TeamPlayer& player) {
-            showPlayer(*this, row, player);
-            auto& button = getControl<Button>(row, "Button_yes");
-            button.setEnabled(!team_.isTeammate(player.role_id(), player.srv_id()));
-            setControlTouch(button, [this, &button, player] {
-                team_.c11203(player.role_id(), player.srv_id(), 0, 0);
-                button.setEnabled(false);
-            });
-        }, &msg::TeamPlayer::role_id);
+        getControl<ListView>("ListView")
+            .fill(
+                *row_, d.list(),
+                [this](Node& row, const msg::TeamPlayer& player) {
+                    showPlayer(*this, row, player);
+                    auto& button = getControl<Button>(row, "Button_yes");
+                    button.setEnabled(!team_.isTeammate(player.role_id(), player.srv_id()));
+                    setControlTouch(button, [this, &button, player] {
+                        team_.c11203(player.role_id(), player.srv_id(), 0, 0);
+                        button.setEnabled(false);
+                    });
+                },
+                &msg::TeamPlayer::role_id);
         getControl("Text_Kong").setVisible(!d.list_size());
     }
 

@@ -1,8 +1,8 @@
 #include "gui/team/TeamParts.h"
 
-#include "ctrl/TeamController.h"
+#include "ctrl/social/TeamController.h"
 #include "engine/base/Format.h"
-#include "gui/PlayerMenu.h"
+#include "gui/common/PlayerMenu.h"
 
 std::string targetLines(const Value& row) {
     std::string name = row["argName"].text();
@@ -16,6 +16,11 @@ std::string teamLevels() {
 }
 
 void showMemberMenu(const Node& row, const msg::TeamMember& member) {
-    PlayerMenu::show({.rid = member.role_id(), .srv_id = member.srv_id(), .name = member.name(), .lev = member.lev(), .career = member.career(), .face_id = member.face_id()},
-                     row.toScreen({row.size().width, row.size().height}));
+    PlayerMenu::show({.rid = member.role_id(),
+                         .srv_id = member.srv_id(),
+                         .name = member.name(),
+                         .lev = member.lev(),
+                         .career = member.career(),
+                         .face_id = member.face_id()},
+        row.toScreen({row.size().width, row.size().height}));
 }

@@ -4,12 +4,11 @@
 #include "core/config/CareerConfig.h"
 #include "core/pop/UIer.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/role/RoleController.h"
 #include "team.pb.h"
 
 // A player in the controls of a row: any of the messages' records of one.
-template <class Player>
-void showPlayer(UIer& window, Node& row, const Player& player) {
+template <class Player> void showPlayer(UIer& window, Node& row, const Player& player) {
     window.setText(row, "Text_name", player.name());
     RoleController::showRoleLev(&window.getControl<Label>(row, "Text_dengji"), player.lev(), true);
     if (auto* career = row.find<Label>("Text_zhiye")) career->setText(CareerConfig::getCareerName(player.career(), player.career_sub()));

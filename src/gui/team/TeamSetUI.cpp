@@ -3,7 +3,7 @@
 
 #include "controls/CountPicker.h"
 #include "controls/Tabber.h"
-#include "ctrl/TeamController.h"
+#include "ctrl/social/TeamController.h"
 #include "gui/team/TeamParts.h"
 
 class TeamSetUI final : public UIer {
@@ -31,13 +31,18 @@ private:
     void choose(int index) {
         target_ = rows_[static_cast<size_t>(index)];
         const TeamLevels now{team_.teamTarget.lv, team_.teamTarget.maxLv};
-        const TeamLevels levels = isPresent(target_) ? now : TeamTargetConfig::levels(target_, RoleController::getInstance().roleBaseVo.lev, now);
+        const TeamLevels levels = isPresent(target_) ? now
+                                                     : TeamTargetConfig::levels(target_, RoleController::getInstance().roleBaseVo.lev, now);
         least_.setValue(levels.lv);
         most_.setValue(levels.maxLv);
         setText("Text_time", target_["desc2"].text());
     }
     void confirm() {
-        team_.c11217({.lv = least_.value(), .maxLv = std::max(least_.value(), most_.value()), .typeId = target_["typeId"].toInt(), .arg = target_["arg"].toInt(), .arg2 = target_["arg2"].toInt()});
+        team_.c11217({.lv = least_.value(),
+            .maxLv = std::max(least_.value(), most_.value()),
+            .typeId = target_["typeId"].toInt(),
+            .arg = target_["arg"].toInt(),
+            .arg2 = target_["arg2"].toInt()});
         close();
     }
 

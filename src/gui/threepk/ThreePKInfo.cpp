@@ -9,10 +9,10 @@
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/ActivityController.h"
-#include "ctrl/NewFunctionManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/ThreePKController.h"
+#include "ctrl/contests/ThreePKController.h"
+#include "ctrl/events/ActivityController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/start/NewFunctionManager.h"
 #include "engine/base/Format.h"
 
 namespace {
@@ -44,7 +44,8 @@ public:
         getControl<RichText>("PaiHang").setText(Language::get("arena", 32));
         getControl<RichText>("PaiHang").onLink([](const std::string&) { UIManager::loadUILayer(kRankRewards); });
         setControlTouch("Button_ShuoMing", [] { UIManager::addTipLayer(create("DungRuleTips", Args(kRules))); });
-        for (int realm = 1; realm <= 3; ++realm) getControl<Image>(fmt::format("Image_team{}", realm)).setPicture(ThreePKController::realmPicture(realm));
+        for (int realm = 1; realm <= 3; ++realm)
+            getControl<Image>(fmt::format("Image_team{}", realm)).setPicture(ThreePKController::realmPicture(realm));
         on(EVENT_THREEPK_RELAM_INFO, [this](const msg::s12273& d) {
             for (const msg::Realm& one : d.list()) {
                 Node* row = find(fmt::format("Image_team{}", one.realm()));
@@ -56,16 +57,22 @@ public:
         on(EVENT_THREEPK_INFO, &ThreePKInfo::updateRole);
         on(EVENT_ROLE_INIT, &ThreePKInfo::shownAgain);
         on(EVNET_ACTIVITY_ICON, [this] {
-            if (timeLeft() > 0 && ActivityController::getInstance().getActivityState(ThreePKController::kActivity) == ActivityController::Running) setTimer(timeLeft());
+            if (timeLeft() > 0 &&
+                ActivityController::getInstance().getActivityState(ThreePKController::kActivity) == ActivityController::Running)
+                setTimer(timeLeft());
         });
         shownAgain();
         setTimer(timeLeft());
     }
 
-    void shownAgain() override { getControl<Image>("Image_ZhenYing").setPicture(ThreePKController::realmPicture(RoleController::getInstance().roleBaseVo.mode_ex_id)); }
+    void shownAgain() override {
+        getControl<Image>("Image_ZhenYing").setPicture(ThreePKController::realmPicture(RoleController::getInstance().roleBaseVo.mode_ex_id));
+    }
 
 private:
-    static int timeLeft() { return static_cast<int>(std::max<int64_t>(ActivityController::getInstance().getActivityTime(ThreePKController::kActivity), 0)); }
+    static int timeLeft() {
+        return static_cast<int>(std::max<int64_t>(ActivityController::getInstance().getActivityTime(ThreePKController::kActivity), 0));
+    }
 
     void setTimer(int seconds) {
         const auto show = [this](int left) { setText("Time", TimeUtils::sec2ChinaMinSec(left)); };
@@ -81,11 +88,12 @@ private:
         const Value& next = nextReward(d.self_score());
         if (std::exchange(shown_, next["score"].toInt64()) == next["score"].toInt64()) return;
         setText("Text1", fill(word(4), next["score"].toInt64()));
-        for (ItemIcon* icon : RewardIcons::in(getControl("ListView_Reward"), ThreePKController::rewardsOf(next), kUi)) icon->setScale(kIcons);
+        for (ItemIcon* icon : RewardIcons::in(getControl("ListView_Reward"), ThreePKController::rewardsOf(next), kUi))
+            icon->setScale(kIcons);
     }
 
     Timer timer_;
-    int64_t shown_ = 0;                                      // the score of the reward that is shown
+    int64_t shown_ = 0;  // the score of the reward that is shown
 };
 
 WINDOW("threepk.ThreePKInfo", ThreePKInfo)

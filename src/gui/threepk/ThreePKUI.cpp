@@ -6,14 +6,14 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/ActivityController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/ThreePKController.h"
+#include "ctrl/contests/ThreePKController.h"
+#include "ctrl/events/ActivityController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 
 namespace {
 
-constexpr int kArena = 522, kRankRewards = 546, kActivity = 1013;            // windows; a row of the table activityHelp
+constexpr int kArena = 522, kRankRewards = 546, kActivity = 1013;  // windows; a row of the table activityHelp
 const std::string& word(int number) { return Language::get("threepk", number); }
 
 }  // namespace
@@ -24,7 +24,8 @@ public:
         RewardIcons::in(getControl("ListView"), Reward::list(GetConfig("activityHelp")["helper"][kActivity]["showReaward"]), kArena);
         setControlOpen("Button_paihang", kRankRewards);
         setControlTouch("Button_pipei", [] {
-            const bool isRunning = ActivityController::getInstance().getActivityState(ThreePKController::kActivity) == ActivityController::Running;
+            const bool isRunning = ActivityController::getInstance().getActivityState(ThreePKController::kActivity) ==
+                ActivityController::Running;
             if (isRunning) ThreePKController::getInstance().c12272(ThreePKController::Enter);
             else Message::showMsg(word(5));
         });

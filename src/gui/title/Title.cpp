@@ -2,14 +2,16 @@
 #include "controls/GroupList.h"
 #include "core/config/TitleConfig.h"
 #include "core/figure/TitleItem.h"
-#include "ctrl/TitleController.h"
-#include "gui/RoleFigure.h"
+#include "ctrl/role/TitleController.h"
+#include "gui/common/RoleFigure.h"
 #include "gui/title/TitleInfo.h"
 
 class Title final : public UIer {
 public:
-    Title() : UIer("JueSeXiTong.ChengHao"), groups_(*getControl("Panel_Groups").make<GroupList<TitleGroup>>(getControl("Panel_Groups"))),
-              info_(*getControl("Panel_XiangQing").add(std::make_unique<TitleInfo>())) {
+    Title()
+        : UIer("JueSeXiTong.ChengHao"),
+          groups_(*getControl("Panel_Groups").make<GroupList<TitleGroup>>(getControl("Panel_Groups"))),
+          info_(*getControl("Panel_XiangQing").add(std::make_unique<TitleInfo>())) {
         info_.bind({.left = 0, .right = 0, .top = 0, .bottom = 0});
         showRoleFigure(getControl("Panel_RenWu"));
 
@@ -30,9 +32,10 @@ public:
     }
 
 private:
-    std::vector<TitleGroup> kinds() const {                  // with what is owned in front
+    std::vector<TitleGroup> kinds() const {  // with what is owned in front
         std::vector<TitleGroup> all = titles_.getTitleGoupList();
-        for (TitleGroup& kind : all) std::ranges::stable_partition(kind.group, [this](int bid) { return titles_.titleTagTable.contains(bid); });
+        for (TitleGroup& kind : all)
+            std::ranges::stable_partition(kind.group, [this](int bid) { return titles_.titleTagTable.contains(bid); });
         return all;
     }
 
@@ -41,11 +44,13 @@ private:
         const auto chooseFirst = [this](auto fits) {
             return std::ranges::any_of(groups_.data(), [&](const TitleGroup& group) {
                 const auto found = std::ranges::find_if(group.group, fits);
-                if (found != group.group.end()) groups_.chooseGroupAndChild(group.type, static_cast<int>(found - group.group.begin()) + 1, true);
+                if (found != group.group.end())
+                    groups_.chooseGroupAndChild(group.type, static_cast<int>(found - group.group.begin()) + 1, true);
                 return found != group.group.end();
             });
         };
-        const bool isFound = chooseFirst([this](int bid) { return bid == titles_.chooseTitleBid; }) || chooseFirst([this](int bid) { return titles_.titleTagTable.contains(bid); });
+        const bool isFound = chooseFirst([this](int bid) { return bid == titles_.chooseTitleBid; }) ||
+            chooseFirst([this](int bid) { return titles_.titleTagTable.contains(bid); });
         if (!isFound) groups_.chooseGroupAndChild(1, 1, true);
     }
 

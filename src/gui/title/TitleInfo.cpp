@@ -5,7 +5,7 @@
 #include "core/figure/TitleItem.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/TitleController.h"
+#include "ctrl/role/TitleController.h"
 
 TitleInfo::TitleInfo(const Args& args) : UIer("JueSeXiTong.ChengHaoXiangQing") {
     setControlTouch("Button_PeiDai", &TitleInfo::wear);

@@ -5,7 +5,7 @@
 
 class TitleInfo : public UIer {
 public:
-    explicit TitleInfo(const Args& args = {});               // a title's id, if it is known already
+    explicit TitleInfo(const Args& args = {});  // a title's id, if it is known already
     void show(int bid);
 
 private:

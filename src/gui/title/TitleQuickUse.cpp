@@ -1,7 +1,7 @@
 // Offers to wear a new title at once.
 #include "core/figure/TitleItem.h"
 #include "core/pop/UIer.h"
-#include "ctrl/TitleController.h"
+#include "ctrl/role/TitleController.h"
 #include "role.pb.h"
 
 class TitleQuickUse final : public UIer {

@@ -1,9 +1,9 @@
 #include "gui/topduel/CorpsParts.h"
 
-#include "ctrl/TopDuelController.h"
+#include "ctrl/contests/TopDuelController.h"
 #include "engine/base/Format.h"
 #include "engine/ui/Control.h"
-#include "gui/RoleFigure.h"
+#include "gui/common/RoleFigure.h"
 
 void showCorpsFlag(Image& flag, int icon) {
     for (const Value& row : TopDuelController::kContest.rows("CorpsIconData").items()) {

@@ -2,13 +2,13 @@
 #include "core/message/Message.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TopDuelController.h"
+#include "ctrl/contests/TopDuelController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 
 namespace {
-constexpr int kPage = 5;                                     // corps that are asked for at once
-constexpr int kIsFull = 15;                                  // a text
+constexpr int kPage = 5;  // corps that are asked for at once
+constexpr int kIsFull = 15;  // a text
 }
 
 class TopDuelCorpsApply final : public UIer {
@@ -38,7 +38,7 @@ private:
     void add(const msg::s12229& page) {
         isAsking_ = false;
         const size_t before = all_.size();
-        for (const msg::CorpsEntry& corps : page.corps_list())           // the list may have moved between two pages
+        for (const msg::CorpsEntry& corps : page.corps_list())  // the list may have moved between two pages
             if (std::ranges::find(all_, corps.corps_id(), &msg::CorpsEntry::corps_id) == all_.end()) all_.push_back(corps);
         hasMore_ = all_.size() > before && static_cast<int>(all_.size()) < page.total_num();
     }
@@ -69,8 +69,8 @@ private:
     ListView& list_ = getControl<ListView>("ListView_1");
     CheckBox& hidesFull_ = getControl<CheckBox>("CheckBox_1");
     const std::unique_ptr<Node> row_ = takeRow("Image_zhandui");
-    std::vector<msg::CorpsEntry> all_;                       // that have come
-    size_t next_ = 0;                                        // of them to be shown
+    std::vector<msg::CorpsEntry> all_;  // that have come
+    size_t next_ = 0;  // of them to be shown
     bool isAsking_ = false, hasMore_ = false;
 };
 

@@ -3,13 +3,13 @@
 #include "core/message/Message.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "ctrl/TopDuelController.h"
+#include "ctrl/contests/TopDuelController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "gui/topduel/CorpsParts.h"
 
 namespace {
-constexpr int kNoName = 11;                                  // a text
+constexpr int kNoName = 11;  // a text
 const Value& emblems() { return TopDuelController::kContest.rows("CorpsIconData"); }
 }
 

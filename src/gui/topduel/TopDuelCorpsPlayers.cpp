@@ -3,15 +3,15 @@
 #include "core/pop/SysDialogNewBox.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/TopDuelController.h"
+#include "ctrl/contests/TopDuelController.h"
 #include "engine/base/Format.h"
 #include "gui/team/TeamParts.h"
 
 namespace {
 
-constexpr int kHandsOver = 45806, kKicks = 45807;            // notices
+constexpr int kHandsOver = 45806, kKicks = 45807;  // notices
 enum Words { KickTitle = 13, Kick = 14 };
-constexpr int kPower = 33;                                   // a text
+constexpr int kPower = 33;  // a text
 
 std::string powerOf(const auto& player) { return fill(Language::get("arena", kPower), player.power()); }
 
@@ -71,7 +71,9 @@ private:
             if (std::ranges::none_of(shown_, is(one))) shown_.push_back(one);
         show();
     }
-    void answer(const msg::CorpsPlayer& who, bool agrees) { duel_.c12218(TopDuelController::Application, who.rid(), who.srv_id(), agrees, 0); }
+    void answer(const msg::CorpsPlayer& who, bool agrees) {
+        duel_.c12218(TopDuelController::Application, who.rid(), who.srv_id(), agrees, 0);
+    }
 
     void show() {
         getControl<ListView>("ListView").fill(*row_, shown_, [this](Node& row, const msg::CorpsPlayer& who) {
@@ -123,9 +125,9 @@ private:
         if (!caption_.empty()) setText(row, "Text_yes", caption_);
         setControlTouch(getControl(row, "Button"), [this, rid = member.rid(), srvId = member.srv_id()] {
             SysDialogNewBox::show({.msgId = notice_, .callback = [&duel = duel_, request = request_, rid, srvId, window = Weak(this)] {
-                (duel.*request)(rid, srvId);
-                if (window) window->close();
-            }});
+                                       (duel.*request)(rid, srvId);
+                                       if (window) window->close();
+                                   }});
         });
     }
 
@@ -142,7 +144,8 @@ public:
 
 class TopDuelCorpsMemberKick final : public TopDuelCorpsMembers {
 public:
-    TopDuelCorpsMemberKick() : TopDuelCorpsMembers(Language::get("topduel", KickTitle), Language::get("topduel", Kick), kKicks, &TopDuelController::c12231) {}
+    TopDuelCorpsMemberKick()
+        : TopDuelCorpsMembers(Language::get("topduel", KickTitle), Language::get("topduel", Kick), kKicks, &TopDuelController::c12231) {}
 };
 
 WINDOW("topduel.TopDuelCorpsInvite", TopDuelCorpsInvite)

@@ -4,8 +4,8 @@
 #include "core/system/PublicFunction.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TopDuelController.h"
+#include "ctrl/contests/TopDuelController.h"
+#include "ctrl/role/RoleController.h"
 #include "gui/arena/VersusTable.h"
 #include "gui/dungeon/FightEnd.h"
 
@@ -31,7 +31,8 @@ private:
     static std::vector<Fighter> fighters(const std::vector<msg::TopDuelRole>& all) {
         std::vector<Fighter> shown;
         for (const msg::TopDuelRole& one : all)
-            shown.push_back({one.faction() != ownSide(all), one.career(), one.lev(), one.name(), duel().kContest.danByScore(one.scores())["danName"].text(), one.power()});
+            shown.push_back({one.faction() != ownSide(all), one.career(), one.lev(), one.name(),
+                duel().kContest.danByScore(one.scores())["danName"].text(), one.power()});
         return shown;
     }
 };
@@ -40,7 +41,7 @@ class TopDuelInfo final : public UIer {
 public:
     TopDuelInfo() : UIer("DianFengDuiJue.DuiJue_zuocelan") {
         setControlTouch("Image_wenhao", [] { UIManager::addTipLayer(create("topduel.TopDuelPlayTips")); });
-        on(EVENT_TOPDUEL_ENTER, &TopDuelInfo::show);         // it comes after the scene
+        on(EVENT_TOPDUEL_ENTER, &TopDuelInfo::show);  // it comes after the scene
         on(EVENT_TOPDUEL_UPDATE, &TopDuelInfo::show);
         show();
     }
@@ -93,7 +94,11 @@ private:
     void showFighter(Node& row, const msg::TopDuelResult& one, bool isFoe) {
         const bool isOwn = RoleController::getInstance().isRole(one.rid(), one.srv_id());
         static_cast<Image&>(row).setPicture(fmt::format("UIImages/dianfeng_jiesuan{}_bg.png", isFoe ? "hong" : isOwn ? "ziji" : "lan"));
-        ResPathManager::getRoleHead({.career = one.career(), .face_id = one.face_id(), .rid = one.rid(), .srv_id = one.srv_id(), .imageHead = &getControl<Image>(row, "Image_touxiang")});
+        ResPathManager::getRoleHead({.career = one.career(),
+            .face_id = one.face_id(),
+            .rid = one.rid(),
+            .srv_id = one.srv_id(),
+            .imageHead = &getControl<Image>(row, "Image_touxiang")});
         setText(row, "TextLv", std::to_string(one.lev()));
         setText(row, "TextName", one.name());
         setText(row, "Text_zhiye", CareerConfig::getCareerName(one.career(), one.career_sub()));

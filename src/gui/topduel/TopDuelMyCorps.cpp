@@ -5,16 +5,16 @@
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/TopDuelController.h"
+#include "ctrl/contests/TopDuelController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "gui/topduel/CorpsParts.h"
 
 namespace {
 
 constexpr int kUi = 577;
-constexpr int kDisbands = 45808, kLeaves = 45809;            // notices
-constexpr int kNobodyElse = 12;                              // a text
+constexpr int kDisbands = 45808, kLeaves = 45809;  // notices
+constexpr int kNobodyElse = 12;  // a text
 
 }  // namespace
 
@@ -42,18 +42,21 @@ private:
     const msg::s12220& info() const { return duel_.topDuelInfo; }
     UIer& window() { return host() ? *host() : *this; }
     void add(std::string_view panel) { UIManager::addPanel(*this, create(panel)); }
-    void choose(std::string_view panel) { info().members_size() > 1 ? add(panel) : Message::showMsg(Language::get("topduel", kNobodyElse)); }
+    void choose(std::string_view panel) {
+        info().members_size() > 1 ? add(panel) : Message::showMsg(Language::get("topduel", kNobodyElse));
+    }
     void end(int notice, void (TopDuelController::*request)()) {
         SysDialogNewBox::show({.msgId = notice, .callback = [&duel = duel_, request, window = Weak(&window())] {
-            (duel.*request)();
-            if (window) window->close();
-        }});
+                                   (duel.*request)();
+                                   if (window) window->close();
+                               }});
     }
 
     void showName() { setText("Text_zhanduiming", info().corps_name()); }
     void show() {
         const bool leads = duel_.isCorpsLeader();
-        for (const char* button : {"Button_3", "Button_jiesan", "Button_tichu", "Button_zhuanyi", "Button_yaoqing"}) getControl(button).setVisible(leads);
+        for (const char* button : {"Button_3", "Button_jiesan", "Button_tichu", "Button_zhuanyi", "Button_yaoqing"})
+            getControl(button).setVisible(leads);
         getControl("Button_tuichu").setVisible(!leads);
         showName();
         showCorpsFlag(getControl<Image>("Image_ditu"), info().icon());

@@ -4,7 +4,7 @@
 #include "controls/Tabber.h"
 #include "core/pop/UIer.h"
 #include "core/system/Language.h"
-#include "ctrl/TopDuelController.h"
+#include "ctrl/contests/TopDuelController.h"
 #include "engine/ui/RichText.h"
 
 class TopDuelPlayTips final : public UIer {
@@ -18,7 +18,7 @@ public:
         text->setText(TopDuelController::kContest.rows("confData")["tips_kuafu"].text());
         list.push(std::move(text));
 
-        constexpr int kRules = 20, kFirstTier = 17;          // texts
+        constexpr int kRules = 20, kFirstTier = 17;  // texts
         for (const Value& dan : TopDuelController::kContest.rows("danData").items()) tiers_[dan["group"].toInt()].push_back(dan);
         addButton(Language::get("arena", kRules));
         for (int tier = 1; tiers_.contains(tier); ++tier) addButton(Language::get("topduel", kFirstTier + tier - 1));
@@ -31,13 +31,14 @@ private:
         setText(*button, "Text", caption);
         menu_.addBtn(*button);
     }
-    void onClickUp(int tier) {                               // 0: the rules
+    void onClickUp(int tier) {  // 0: the rules
         rules_.setVisible(!tier);
         getControl("Panel_duanwei").setVisible(tier);
-        if (tier) getControl<ListView>("ListView_10").fill(*dan_, tiers_[tier], [this](Node& row, const Value& dan) {
-            setText(row, "Text_paiming_0", dan["danName"].text());
-            setText(row, "Text_juese_0", dan["scoreMin"].text());
-        });
+        if (tier)
+            getControl<ListView>("ListView_10").fill(*dan_, tiers_[tier], [this](Node& row, const Value& dan) {
+                setText(row, "Text_paiming_0", dan["danName"].text());
+                setText(row, "Text_juese_0", dan["scoreMin"].text());
+            });
     }
 
     Node& rules_ = getControl("Panel_wanfashuoming");

@@ -3,14 +3,14 @@
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainUI.h"
 #include "core/system/Language.h"
-#include "ctrl/TopDuelController.h"
+#include "ctrl/contests/TopDuelController.h"
 #include "engine/base/Format.h"
 #include "gui/arena/ContestPages.h"
 
 namespace {
 
 constexpr int kUi = 576, kRedTip = 170;
-constexpr int kPage = 6, kRanked = 50;                       // rows that are asked for at once, and of all
+constexpr int kPage = 6, kRanked = 50;  // rows that are asked for at once, and of all
 constexpr int kViolets = 1;
 enum Words { Reach = 9, Points = 10, AtTheEnd = 23 };
 std::string word(int number) { return Language::get("topduel", number); }
@@ -37,7 +37,9 @@ private:
 
 class TopDuelExploitReward final : public ExploitPage {
 public:
-    TopDuelExploitReward() : ExploitPage(TopDuelController::kContest, kUi, word(Reach), [](int exploit) { duel().c12214(TopDuelController::ExploitReward, exploit); }) {
+    TopDuelExploitReward()
+        : ExploitPage(TopDuelController::kContest, kUi, word(Reach),
+              [](int exploit) { duel().c12214(TopDuelController::ExploitReward, exploit); }) {
         setText("Text_gongxun_0", word(Points));
         on(EVENT_TOPDUEL_REWARD, &TopDuelExploitReward::refreshList);
         on(EVENT_TOPDUEL_INFO, &TopDuelExploitReward::refreshList);
@@ -50,7 +52,9 @@ private:
 
 class TopDuelSeasonGoal final : public SeasonGoalPage {
 public:
-    TopDuelSeasonGoal() : SeasonGoalPage(TopDuelController::kContest, kUi, duel().topDuelInfo.total_fight_cnt(), kViolets) { setText("Text_jiesuan", word(AtTheEnd)); }
+    TopDuelSeasonGoal() : SeasonGoalPage(TopDuelController::kContest, kUi, duel().topDuelInfo.total_fight_cnt(), kViolets) {
+        setText("Text_jiesuan", word(AtTheEnd));
+    }
 };
 
 class TopDuelCorpsRank final : public UIer {
@@ -78,8 +82,9 @@ private:
         setText(row, "Text_rank", std::to_string(d.scores()));
     }
 
-    RankList<msg::TopDuelRank> ranks_{getControl<ListView>("ListView_PaiHang"), takeRow("Image_Item"), [this](Node& row, const msg::TopDuelRank& d) { showRow(row, d); },
-                                      [](int, int page) { duel().c12225((page - 1) * kPage + 1, kPage); }};
+    RankList<msg::TopDuelRank> ranks_{getControl<ListView>("ListView_PaiHang"), takeRow("Image_Item"),
+        [this](Node& row, const msg::TopDuelRank& d) { showRow(row, d); },
+        [](int, int page) { duel().c12225((page - 1) * kPage + 1, kPage); }};
 };
 
 WINDOW("topduel.TopDuelReward", TopDuelReward)

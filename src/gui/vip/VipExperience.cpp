@@ -4,7 +4,7 @@
 #include "core/pop/UIer.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/VipController.h"
+#include "ctrl/role/VipController.h"
 
 class VipExperience final : public UIer {
 public:

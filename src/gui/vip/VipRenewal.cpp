@@ -6,10 +6,10 @@
 #include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SetController.h"
-#include "ctrl/VipController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/role/VipController.h"
+#include "ctrl/start/SetController.h"
 #include "engine/base/Format.h"
 
 class VipRenewal final : public UIer {
@@ -42,10 +42,11 @@ private:
             getControl(row, "Text_ShiYong").setVisible(held > 0);
             getControl(row, "JiaGe").setVisible(!held);
             showPrice(getControl(row, "JiaGe"), "gold", card["gold"].toInt64());
-            setControlTouch(getControl(row, "Button_Ka"), [this, bid, isPaid = held > 0 || RoleController::getInstance().roleAssetsVo.gold >= card["gold"].toInt64()] {
-                if (!isPaid) return SetController::getInstance().createGoldNotEnoughTips();
-                ask_([&] { VipController::getInstance().c10947(bid); });         // the card closes the window
-            });
+            setControlTouch(getControl(row, "Button_Ka"),
+                [this, bid, isPaid = held > 0 || RoleController::getInstance().roleAssetsVo.gold >= card["gold"].toInt64()] {
+                    if (!isPaid) return SetController::getInstance().createGoldNotEnoughTips();
+                    ask_([&] { VipController::getInstance().c10947(bid); });  // the card closes the window
+                });
         });
     }
 

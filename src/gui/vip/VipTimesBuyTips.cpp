@@ -1,7 +1,7 @@
 // Offers one more run of a dungeon for gold, and tells how many a better VIP level has.
 #include "controls/Price.h"
 #include "core/pop/UIManager.h"
-#include "ctrl/VipController.h"
+#include "ctrl/role/VipController.h"
 
 class VipTimesBuyTips final : public UIer {
 public:
@@ -15,7 +15,7 @@ public:
         showPrice(getControl("JiaGe"), "gold", offer_.gold);
         getControl("Button_GouMai").setVisible(offer_.curTimes > 0);
         setControlTouch("Button_Vip", [this] {
-            close();                                         // it lies over all windows
+            close();  // it lies over all windows
             UIManager::loadUILayer(303, Tag{4});
         });
         setControlTouch("Button_GouMai", [this] {

@@ -12,9 +12,9 @@
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/AttrMediController.h"
-#include "ctrl/DanSoulController.h"
-#include "ctrl/RoleController.h"
+#include "ctrl/growth/AttrMediController.h"
+#include "ctrl/growth/DanSoulController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 #include "weaponsoul.pb.h"
@@ -42,9 +42,13 @@ public:
         showAll();
 
         on([this](const msg::s12611&) { showAll(); });
-        on([this](const msg::s12612& d) { if (d.code() == 2) showStage(info().stage); });
+        on([this](const msg::s12612& d) {
+            if (d.code() == 2) showStage(info().stage);
+        });
         on(EVENT_ROLE_ASSETS_CHANGE, [this] { showCost(); });
-        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& red) { if (red.id == kRedTip) showDots(); });
+        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& red) {
+            if (red.id == kRedTip) showDots();
+        });
     }
 
 private:
@@ -87,11 +91,14 @@ private:
         const Value next = SoulConfig::getNextActSkill();
         getControl("Text_79").setVisible(static_cast<bool>(next));
         const SkillRow* skill = SkillConfig::getSkillByBid(next["skillBid"].toInt());
-        setText("Text_79", ::fill(Language::get("danSoul", 4), next["stage"].toInt(), next["lev"].toInt(), nameOfType(next["skillType"].toInt()), skill ? skill->name : ""));
+        setText("Text_79",
+            ::fill(Language::get("danSoul", 4), next["stage"].toInt(), next["lev"].toInt(), nameOfType(next["skillType"].toInt()),
+                skill ? skill->name : ""));
     }
 
     void showCost() {
-        const int64_t cost = SoulConfig::getDanSoulStageLevData(info().stage, info().lev)["consumeNum"].toInt64(), held = RoleController::getInstance().roleAssetsVo.dan_lingli;
+        const int64_t cost = SoulConfig::getDanSoulStageLevData(info().stage, info().lev)["consumeNum"].toInt64(),
+                      held = RoleController::getInstance().roleAssetsVo.dan_lingli;
         setText("Text_xiaohao", std::to_string(cost));
         setText("Text_yongyou", std::to_string(held));
         getControl<Label>("Text_yongyou").setTextColor(cost <= held ? GameConfig::WHITE : GameConfig::RED);
@@ -116,7 +123,7 @@ private:
     }
 
     DanSoulController& dan_ = DanSoulController::getInstance();
-    int stage_ = 0;                                          // that is looked at; 0: the server has told nothing yet
+    int stage_ = 0;  // that is looked at; 0: the server has told nothing yet
     std::unique_ptr<Node> skill_;
     Weak<FrameAnimator> model_;
     Tabber types_{[this](Node&, int) { showSkills(); }};

@@ -2,9 +2,9 @@
 #include "core/config/ItemConfig.h"
 #include "core/config/SoulConfig.h"
 #include "core/pop/AskOnce.h"
-#include "ctrl/RoleBagController.h"
-#include "ctrl/SpiritController.h"
-#include "gui/ItemChoice.h"
+#include "ctrl/growth/SpiritController.h"
+#include "ctrl/items/RoleBagController.h"
+#include "gui/common/ItemChoice.h"
 #include "weaponsoul.pb.h"
 
 class SpiritualityResolve final : public ItemChoice {

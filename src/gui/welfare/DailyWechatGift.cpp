@@ -6,15 +6,16 @@
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/SystemUtils.h"
-#include "ctrl/GmContact.h"
+#include "ctrl/start/GmContact.h"
 
 class DailyWechatGift final : public UIer {
 public:
     DailyWechatGift() : UIer("FuLiXiTong.WeiXinTuiSong") {
         constexpr int kWindow = 439;
         auto& awards = getControl<ListView>("ListView_Award");
-        const auto icons = static_cast<float>(RewardIcons::in(awards, Reward::list(GetConfig("open")["misc"]["weixinItem"]), kWindow).size());
-        awards.setWidth(icons * (GameConfig::ItemWidth + awards.margin()) - awards.margin());      // in the middle of their frame
+        const auto icons = static_cast<float>(
+            RewardIcons::in(awards, Reward::list(GetConfig("open")["misc"]["weixinItem"]), kWindow).size());
+        awards.setWidth(icons * (GameConfig::ItemWidth + awards.margin()) - awards.margin());  // in the middle of their frame
         setControlTouch("Button_DuiHuan", &DailyWechatGift::ask);
     }
 

@@ -3,8 +3,8 @@
 #include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
 #include "core/system/Language.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/WelfareController.h"
+#include "ctrl/events/WelfareController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 
 class LevGiftButton final : public UIer {

@@ -13,10 +13,10 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/WelfareController.h"
+#include "ctrl/events/WelfareController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
-#include "gui/BigPrize.h"
+#include "gui/common/BigPrize.h"
 
 using Welfare = WelfareController;
 
@@ -39,7 +39,11 @@ private:
 class LookMainClass final : public UIer {
 public:
     explicit LookMainClass(const Args& args)
-        : UIer("FuLiXiTong.TianCiJingShu"), classId_(args.get<int>(0, 1)), row_(takeRow("Image_1")), box_(takeRow<Image>("ImageBoxBG")), link_(takeRow("Text_qianwang")) {
+        : UIer("FuLiXiTong.TianCiJingShu"),
+          classId_(args.get<int>(0, 1)),
+          row_(takeRow("Image_1")),
+          box_(takeRow<Image>("ImageBoxBG")),
+          link_(takeRow("Text_qianwang")) {
         for (const Value& row : class_["list"].items()) rows_.push_back(row);
         std::ranges::stable_sort(rows_, {}, [this](const Value& row) {
             const int status = stateOf(row).status();
@@ -54,7 +58,7 @@ public:
 
 private:
     enum Kind { kChapter = 1, kPet };
-    static constexpr int kMonsters = 127;                    // a label: the task names monsters
+    static constexpr int kMonsters = 127;  // a label: the task names monsters
 
     msg::Scripture stateOf(const Value& row) const {
         const auto known = welfare_.lookProList.find(row["id"].toInt());
@@ -76,7 +80,10 @@ private:
         const auto state = welfare_.lookStates.find(classId_);
         setText("TextJinShuJinDu", fmt::format("({}/{})", done, rows_.size()));
         showState(getControl("Image_50"), "ButtonHuoDeJinShu", state == welfare_.lookStates.end() ? 0 : state->second);
-        getControl<ListView>("ListView_1").fill(*row_, rows_, [this](Node& line, const Value& row) { showTask(line, row); }, [](const Value& row) { return row["id"].toInt(); });
+        getControl<ListView>("ListView_1")
+            .fill(
+                *row_, rows_, [this](Node& line, const Value& row) { showTask(line, row); },
+                [](const Value& row) { return row["id"].toInt(); });
     }
 
     void showTask(Node& line, const Value& row) {
@@ -84,7 +91,8 @@ private:
         const Value& asset = row["assets"].at(0);
         const bool isHunt = row["label"].toInt() == kMonsters;
         setText(line, "Text_Desc", fill(Language::get("welfare", 9), row["desc"].text()));
-        getControl<Image>(line, "Image_41").setPicture(fmt::format("UIImages/{}.png", GameDataConfig::getGameInfo("role_assets", asset.at(0).toInt())["icon"].text()));
+        getControl<Image>(line, "Image_41")
+            .setPicture(fmt::format("UIImages/{}.png", GameDataConfig::getGameInfo("role_assets", asset.at(0).toInt())["icon"].text()));
         setText(line, "Text_Num", asset.at(1).toText());
         setText(line, "Text_Proc", fmt::format("({}/{})", state.proc(), row["proc"].toInt()));
         getControl(line, "Text_3").setVisible(!isHunt && classId_ != kWithoutGifts);
@@ -141,7 +149,7 @@ private:
     const Value& class_ = ChapterConfig::getLookChapterByClass(classId_);
     Welfare& welfare_ = Welfare::getInstance();
     const std::unique_ptr<Node> row_, box_, link_;
-    std::vector<Value> rows_;                                // in the order in which they are shown as long as the page lives
+    std::vector<Value> rows_;  // in the order in which they are shown as long as the page lives
 };
 
 WINDOW("welfare.LookMain", LookMain)

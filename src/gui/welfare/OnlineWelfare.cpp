@@ -9,7 +9,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/OpenServerController.h"
+#include "ctrl/events/OpenServerController.h"
 
 class OnlineWelfare final : public UIer {
 public:
@@ -55,8 +55,9 @@ private:
 
     void choose(int index) {
         if (light_) take();
-        std::vector<Reward> prizes;                          // all of them: the server names one by its place
-        for (const Value& prize : opening_.onlineSteps()["items"].at(static_cast<size_t>(index)).items()) prizes.push_back(Reward::of(prize));
+        std::vector<Reward> prizes;  // all of them: the server names one by its place
+        for (const Value& prize : opening_.onlineSteps()["items"].at(static_cast<size_t>(index)).items())
+            prizes.push_back(Reward::of(prize));
         prizes_ = RewardIcons::in(*this, "Slot_JiangLi{}", prizes, 57);
         const auto won = opening_._onlineList.find(minutes());
         mark(won == opening_._onlineList.end() ? 0 : won->second.id());
@@ -68,7 +69,9 @@ private:
             const State state = stateOf(step.toInt());
             setText(row, "Text_ShiJian", fmt::format("在线{}分钟", step.toInt()));
             auto& text = getControl<Label>(row, "Text_ZhuangTai");
-            text.setText(state == Taken ? Language::get("rechargeAct", 3) : state == Due ? "可抽奖" : TimeUtils::sec2MinSec(leftOf(step.toInt())));
+            text.setText(state == Taken ? Language::get("rechargeAct", 3)
+                    : state == Due      ? "可抽奖"
+                                        : TimeUtils::sec2MinSec(leftOf(step.toInt())));
             text.setTextColor(state == Due ? GameConfig::GREEN : GameConfig::DEFAULT);
             GM::updateRedPoint(&row, state == Due);
             choice_.addBtn(row);
@@ -104,12 +107,12 @@ private:
     }
 
     OpenServerController& opening_ = OpenServerController::getInstance();
-    Value steps_;                                            // minutes
+    Value steps_;  // minutes
     const std::unique_ptr<Node> step_ = takeRow<Button>("Button_BuZhou");
     std::vector<ItemIcon*> prizes_;
     Tabber choice_{this, &OnlineWelfare::choose};
     Timer light_;
-    int drawn_ = 0;                                          // the step for which it runs
+    int drawn_ = 0;  // the step for which it runs
     const AskOnce ask_{*this};
 };
 

@@ -2,14 +2,15 @@
 #include "controls/Goals.h"
 #include "controls/RewardIcons.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/WelfareController.h"
+#include "ctrl/events/WelfareController.h"
 
 class WelfareDailySign final : public UIer {
 public:
     WelfareDailySign() : UIer("FuLiXiTong.QianDao"), day_(takeRow("Panel_Tian")) {
         getControl("Frame").setVisible(!host());
         setControlTouch("Button_QianDao", &WelfareDailySign::sign);
-        for (const auto event : {EVENT_WELFARE_DAILY_SIGN_INFO, EVENT_WELFARE_DAILY_SIGN, EVENT_WELFARE_DAILY_SIGN_ACC}) on(event, &WelfareDailySign::show);
+        for (const auto event : {EVENT_WELFARE_DAILY_SIGN_INFO, EVENT_WELFARE_DAILY_SIGN, EVENT_WELFARE_DAILY_SIGN_ACC})
+            on(event, &WelfareDailySign::show);
         show();
     }
 
@@ -29,7 +30,8 @@ private:
 
         std::vector<Goal> goals;
         for (const msg::SignDay& row : welfare_.dailySignAccDataList)
-            goals.push_back({row.day(), goalState(count.acc >= row.day(), welfare_.dailySignAccList.contains(row.day())), Reward::list(row.items())});
+            goals.push_back(
+                {row.day(), goalState(count.acc >= row.day(), welfare_.dailySignAccList.contains(row.day())), Reward::list(row.items())});
         sums_.show(count.acc, goals);
 
         Node& days = getControl("Grid_Tian");
@@ -50,7 +52,8 @@ private:
 
     WelfareController& welfare_ = WelfareController::getInstance();
     const std::unique_ptr<Node> day_;
-    GoalBar sums_{getControl("Bar_JiangLi"), {.uiId = kWindow, .claim = [this](int day) { welfare_.c12501(WelfareController::Accumulated, day); }}, GoalBar::BySteps};
+    GoalBar sums_{getControl("Bar_JiangLi"),
+        {.uiId = kWindow, .claim = [this](int day) { welfare_.c12501(WelfareController::Accumulated, day); }}, GoalBar::BySteps};
 };
 
 WINDOW("welfare.WelfareDailySign", WelfareDailySign)

@@ -1,7 +1,7 @@
 // Codes that bring a gift. The server says what became of one.
 #include "core/message/Message.h"
 #include "core/pop/UIer.h"
-#include "ctrl/WelfareController.h"
+#include "ctrl/events/WelfareController.h"
 
 class WelfareExchange final : public UIer {
 public:

@@ -3,8 +3,8 @@
 
 #include "controls/Goals.h"
 #include "controls/RewardIcons.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/WelfareController.h"
+#include "ctrl/events/WelfareController.h"
+#include "ctrl/role/RoleController.h"
 
 namespace {
 
@@ -39,7 +39,9 @@ private:
     void show() {
         std::vector<Goal> goals;
         for (const auto& [lev, gift] : welfare().curLevGifts) goals.push_back(goalOf(gift));
-        std::ranges::stable_sort(goals, {}, [](const Goal& goal) { return goal.state == GoalState::Due ? 0 : goal.state == GoalState::Early ? 1 : 2; });
+        std::ranges::stable_sort(goals, {}, [](const Goal& goal) {
+            return goal.state == GoalState::Due ? 0 : goal.state == GoalState::Early ? 1 : 2;
+        });
         goals_.show(goals);
     }
     GoalRows goals_{*this, useFor(46)};

@@ -7,8 +7,8 @@
 #include "core/system/PublicFunction.h"
 #include "core/system/ResPathManager.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/WelfareController.h"
+#include "ctrl/events/WelfareController.h"
+#include "ctrl/role/RoleController.h"
 
 class WelfarePray final : public UIer {
 public:
@@ -21,11 +21,12 @@ public:
     }
 
 private:
-    static constexpr int kCoins = 34202, kExp = 34210;       // the items that stand for them
+    static constexpr int kCoins = 34202, kExp = 34210;  // the items that stand for them
 
     void show() {
         const auto& cards = getControl("Row_QiYuan").children();
-        for (int i = 0; i < welfare_.prayData.list_size() && i < static_cast<int>(cards.size()); ++i) showWish(*cards[static_cast<size_t>(i)], welfare_.prayData.list(i));
+        for (int i = 0; i < welfare_.prayData.list_size() && i < static_cast<int>(cards.size()); ++i)
+            showWish(*cards[static_cast<size_t>(i)], welfare_.prayData.list(i));
     }
 
     void showWish(Node& card, const msg::Wish& wish) {

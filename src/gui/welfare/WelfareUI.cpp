@@ -3,12 +3,13 @@
 #include "core/pop/BaseWindow.h"
 #include "core/pop/IconMenu.h"
 #include "core/pop/MainUI.h"
-#include "ctrl/WelfareController.h"
+#include "ctrl/events/WelfareController.h"
 
 class WelfareUI final : public BaseWindow {
 public:
     explicit WelfareUI(const Args& args) : BaseWindow(46, args, isOffered) {
-        navList = {{1, "welfare.WelfareDailySign"}, {2, "welfare.WelfareLevUp"}, {3, "welfare.WelfarePray"}, {4, "welfare.WelfareExchange"}, {5, "welfare.DailyWechatGift"}};
+        navList = {{1, "welfare.WelfareDailySign"}, {2, "welfare.WelfareLevUp"}, {3, "welfare.WelfarePray"}, {4, "welfare.WelfareExchange"},
+            {5, "welfare.DailyWechatGift"}};
         on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
             if (tips.id == WelfareController::kWelfareRed) showRed();
         });
@@ -23,7 +24,8 @@ private:
     }
     void showRed() {
         using enum WelfareController::Page;
-        for (const auto page : {SignIn, LevelGifts, Prayers}) setRedPointVisible(page, WelfareController::getInstance().redPointInfo(page) > 0);
+        for (const auto page : {SignIn, LevelGifts, Prayers})
+            setRedPointVisible(page, WelfareController::getInstance().redPointInfo(page) > 0);
     }
     void onTabChange(int tab) override {
         BaseWindow::onTabChange(tab);

@@ -11,9 +11,9 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/AttrMediController.h"
-#include "ctrl/ShopController.h"
-#include "ctrl/WingController.h"
+#include "ctrl/growth/AttrMediController.h"
+#include "ctrl/growth/WingController.h"
+#include "ctrl/items/ShopController.h"
 #include "engine/base/Format.h"
 #include "gui/wing/WingModel.h"
 #include "wing.pb.h"
@@ -35,7 +35,9 @@ public:
         on(EVENT_WING_LEV_UP, [this] { showLevel(false); });
         on(EVENT_WING_ADVANCED, [this] { showPower(); });
         on(EVENT_WING_STATE_CHANGE, [this] { showLook(); });
-        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& red) { if (red.id == kRedTip) showDot(); });
+        on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& red) {
+            if (red.id == kRedTip) showDot();
+        });
 
         std::vector<int> materials;
         for (const Value& row : WingConfig::getWingLevUpCost().items()) materials.push_back(row["itemBid"].toInt());
@@ -57,11 +59,14 @@ private:
         showWingModel(getControl("Panel_ZhanShi"), bid);
     }
     void showPower() { setText("BitmapFontLabel_1", std::to_string(wings_.wingInfo.power)); }
-    void showDot() { GM::updateRedPoint(&getControl("Button_xianyu"), AttrMediController::getInstance().isRedByType(AttrMediController::Wing)); }
+    void showDot() {
+        GM::updateRedPoint(&getControl("Button_xianyu"), AttrMediController::getInstance().isRedByType(AttrMediController::Wing));
+    }
 
     void showLevel(bool atOnce) {
         const WingController::WingInfo& info = wings_.wingInfo;
-        AttrLines::show(getControl("ListView_ShuXing"), AttrLines::gains(WingConfig::getWingLevDataByLev(info.lev)["attr"], WingConfig::getWingLevDataByLev(info.lev + 1)["attr"]));
+        AttrLines::show(getControl("ListView_ShuXing"),
+            AttrLines::gains(WingConfig::getWingLevDataByLev(info.lev)["attr"], WingConfig::getWingLevDataByLev(info.lev + 1)["attr"]));
         level_.show({.lev = info.lev, .exp = info.exp}, atOnce);
         getControl<ListView>("ListView_jineng").fill(*skill_, WingConfig::getShowWingSkill().items(), [&](Node& cell, const Value& skill) {
             const int bid = skill["skillBid"].toInt();
@@ -99,11 +104,17 @@ private:
     std::unique_ptr<Node> skill_;
     Weak<FrameAnimator> burst_;
     const AskOnce askAll_{*this};
-    MaterialChoice materials_{*this, "Image_item", kUi, [this](const std::string& name) { setText("Text_title", fill(Language::get("wing", 14), name)); }};
-    LevelBar level_{*this, {
-        .need = [](int lev) { return WingConfig::getWingLevDataByLev(lev + 1) ? WingConfig::getWingLevDataByLev(lev)["expMax"].toInt64() : 0; },
-        .pace = {.percent = 10}, .level = [this](int lev) { setText("Text_dengji", fmt::format("Lv.{}", lev)); },
-        .risen = [this] { playBurst(); }, .flash = kFlash}};
+    MaterialChoice materials_{
+        *this, "Image_item", kUi, [this](const std::string& name) { setText("Text_title", fill(Language::get("wing", 14), name)); }};
+    LevelBar level_{*this,
+        {.need =
+                [](int lev) {
+                    return WingConfig::getWingLevDataByLev(lev + 1) ? WingConfig::getWingLevDataByLev(lev)["expMax"].toInt64() : 0;
+                },
+            .pace = {.percent = 10},
+            .level = [this](int lev) { setText("Text_dengji", fmt::format("Lv.{}", lev)); },
+            .risen = [this] { playBurst(); },
+            .flash = kFlash}};
 };
 
 WINDOW("wing.WingLevUp", WingLevUp)

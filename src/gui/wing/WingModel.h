@@ -7,7 +7,7 @@
 
 inline void showWingModel(Node& panel, int bid, float scale = 1) {
     constexpr const char* kName = "WingModel";
-    constexpr int kLarge = 200;                              // from a wing's set to its large model
+    constexpr int kLarge = 200;  // from a wing's set to its large model
     if (Node* former = panel.child(kName)) former->removeFromParent();
     const Value& row = WingConfig::getWingDataByBid(bid);
     if (!row) return;
@@ -15,5 +15,5 @@ inline void showWingModel(Node& panel, int bid, float scale = 1) {
     model->setName(kName);
     model->set(DrawObjectType::WING, row["resId"].toInt() + kLarge);
     model->setScale(scale);
-    model->bind({.shift = {0, -100 * scale}});             // they rise from where they are put
+    model->bind({.shift = {0, -100 * scale}});  // they rise from where they are put
 }

@@ -1,17 +1,22 @@
 // The looks of wings, which are activated with their items and rise by stars.
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
-#include "ctrl/WingController.h"
+#include "ctrl/growth/WingController.h"
 #include "engine/base/Format.h"
-#include "gui/StarUpPage.h"
+#include "gui/common/StarUpPage.h"
 #include "gui/wing/WingModel.h"
 #include "wing.pb.h"
 
 class WingStarUp final : public StarUpPage {
 public:
     explicit WingStarUp(const Args& args)
-        : StarUpPage({.layout = "ChiBangXiTong.ChiBangHuaXing", .looks = "chibang", .power = "BitmapFontLabel_1", .gain = "BitmapFontLabel_2", .gainBox = "Image_JianTou", .uiId = 434},
-                     {WingConfig::Base, WingConfig::Activity}) {
+        : StarUpPage({.layout = "ChiBangXiTong.ChiBangHuaXing",
+                         .looks = "chibang",
+                         .power = "BitmapFontLabel_1",
+                         .gain = "BitmapFontLabel_2",
+                         .gainBox = "Image_JianTou",
+                         .uiId = 434},
+              {WingConfig::Base, WingConfig::Activity}) {
         const int wanted = args.get<int>(1), bid = wanted ? wanted : wings_.wingInfo.show_bid;
         chooseFirst(WingConfig::getWingTypeByBid(bid), bid);
         on([this](const msg::s13901&) { refresh(); });

@@ -7,8 +7,8 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/WorldServerController.h"
+#include "ctrl/contests/WorldServerController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 
@@ -18,8 +18,8 @@ namespace {
 
 constexpr size_t kIslands = 8;
 constexpr float kHead = 90, kBob = 8;
-constexpr Vec2 kHeadAt{20, 60};                              // from the middle of its island
-enum Text { kTooLow = 1, kIsHere, kClosed, kOwn, kNoPlunder = 9 };           // of the section "worldServer"
+constexpr Vec2 kHeadAt{20, 60};  // from the middle of its island
+enum Text { kTooLow = 1, kIsHere, kClosed, kOwn, kNoPlunder = 9 };  // of the section "worldServer"
 
 }  // namespace
 
@@ -30,14 +30,18 @@ public:
         setText("Time", WorldServerController::nextUpdate());
         auto& face = getControl<Image>("Image_touxiang");
         GM::setHeadCircle(&face, kHead);
-        ResPathManager::getRoleHead({.career = role.career, .isGarden = true, .face_id = role.face_id, .rid = role.rid, .srv_id = role.srv_id, .imageHead = &face});
+        ResPathManager::getRoleHead(
+            {.career = role.career, .isGarden = true, .face_id = role.face_id, .rid = role.rid, .srv_id = role.srv_id, .imageHead = &face});
         getControl("Button_12").setVisible(role.mode_ex_type == ModeEx::worldserver);
         setControlTouch("Button_12", [this] { travel(world_._ownSrvId); });
-        for (size_t i = 0; i < kIslands; ++i) showIsland(getControl(fmt::format("Panel_{}", i + 1)), i < world_._srvList.size() ? world_._srvList[i] : "");
+        for (size_t i = 0; i < kIslands; ++i)
+            showIsland(getControl(fmt::format("Panel_{}", i + 1)), i < world_._srvList.size() ? world_._srvList[i] : "");
     }
 
 private:
-    static bool isHighEnough() { return RoleController::getInstance().roleBaseVo.lev >= GetConfig("kfWorld")["misc"]["kf_world_enter_lv"].toInt(); }
+    static bool isHighEnough() {
+        return RoleController::getInstance().roleBaseVo.lev >= GetConfig("kfWorld")["misc"]["kf_world_enter_lv"].toInt();
+    }
 
     void showIsland(Node& island, const std::string& srvId) {
         getControl(island, "bg").setVisible(!srvId.empty());
@@ -55,8 +59,11 @@ private:
     }
 
     void choose(const std::string& srvId) {
-        const int refusal = !WorldServerController::isOn(ActivityIconId::worldServer) ? kClosed : !WorldServerController::isOn(ActivityIconId::plunder) ? kNoPlunder
-                            : !isHighEnough() ? kTooLow : srvId == world_._curSrvId ? kIsHere : 0;
+        const int refusal = !WorldServerController::isOn(ActivityIconId::worldServer) ? kClosed
+            : !WorldServerController::isOn(ActivityIconId::plunder)                   ? kNoPlunder
+            : !isHighEnough()                                                         ? kTooLow
+            : srvId == world_._curSrvId                                               ? kIsHere
+                                                                                      : 0;
         if (refusal) Message::showMsg(Language::get("worldServer", refusal));
         else travel(srvId);
     }

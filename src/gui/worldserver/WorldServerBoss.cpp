@@ -6,14 +6,14 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/BossController.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/WorldServerController.h"
+#include "ctrl/contests/WorldServerController.h"
+#include "ctrl/world/BossController.h"
+#include "ctrl/world/SceneController.h"
 #include "gui/boss/BossPage.h"
 
 namespace {
 
-constexpr int kSecondFloorFrom = 451;                        // a level
+constexpr int kSecondFloorFrom = 451;  // a level
 
 WorldServerController& world() { return WorldServerController::getInstance(); }
 
@@ -33,7 +33,8 @@ public:
         int first = Hooks::roleLevel() < kSecondFloorFrom || islands().size() < 2 ? 1 : 2;
         for (const Value& island : islands().items()) {
             names.push_back(island["name"].text());
-            if (monBid_ && std::ranges::count(island["list"].items(), monBid_, [](const Value& one) { return one["bid"].toInt(); })) first = static_cast<int>(names.size());
+            if (monBid_ && std::ranges::count(island["list"].items(), monBid_, [](const Value& one) { return one["bid"].toInt(); }))
+                first = static_cast<int>(names.size());
         }
         showFloors(names, first);
     }
@@ -49,8 +50,11 @@ private:
         floor_ = floor;
         std::vector<Entry> entries;
         for (const Value& row : island()["list"].items())
-            entries.push_back({.bid = row["bid"].toInt(), .conf = row, .kind = kindOf(row),
-                               .objectType = kindOf(row) == Crystal ? GameConfig::ObjectType::ELEM : GameConfig::ObjectType::MONSTER, .drops = kindOf(row) == Boss});
+            entries.push_back({.bid = row["bid"].toInt(),
+                .conf = row,
+                .kind = kindOf(row),
+                .objectType = kindOf(row) == Crystal ? GameConfig::ObjectType::ELEM : GameConfig::ObjectType::MONSTER,
+                .drops = kindOf(row) == Boss});
         showEntries(std::move(entries));
     }
 
@@ -66,14 +70,16 @@ private:
     }
     int leftOf(const Entry& entry) const override { return countOf(entry).num; }
     void showState(Node& row, const Entry& entry) override {
-        if (const int64_t next = countOf(entry).cd; next > GM::getCurServerTime()) Countdown::show(getControl<Label>(row, "TextBMF_daojishi"), next);
+        if (const int64_t next = countOf(entry).cd; next > GM::getCurServerTime())
+            Countdown::show(getControl<Label>(row, "TextBMF_daojishi"), next);
     }
 
     void showChosen(const Entry& entry) override {
         auto& used = BossController::getInstance();
         const int elemType = entry.conf["elemType"].toInt();
         if (entry.kind == Boss) showLeft(9, BossConfig::getMisc()["ancientMaxTired"].toInt(), used._ridgeTired);
-        else if (entry.kind == Crystal) showLeft(14, GetConfig("kfWorld")["misc"]["kf_island_elem_tired_max"][elemType].toInt(), used.elemTired[elemType]);
+        else if (entry.kind == Crystal)
+            showLeft(14, GetConfig("kfWorld")["misc"]["kf_island_elem_tired_max"][elemType].toInt(), used.elemTired[elemType]);
         else setCounters("");
     }
 

@@ -4,8 +4,8 @@
 #include "core/message/Message.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/SceneController.h"
-#include "ctrl/WorldServerController.h"
+#include "ctrl/contests/WorldServerController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/base/Format.h"
 #include "gui/boss/BossSideList.h"
 
@@ -35,7 +35,9 @@ private:
                 const auto* mon = ObjectsConfig::getConfigByBid<MonsterRow>(bid);
                 if (type == Crystal && elem) addCount(elem->name, known->second.elem[bid]);
                 else if (type == Monster && mon) addCount(mon->name, known->second.mon[bid]);
-                else if (type == Boss && mon) lines.push_back({BossConfig::getName(bid), world._bossList.get(bid).isAlive ? 0 : world._bossList.get(bid).cd, [bid, &world] { world.goToBoss(bid); }});
+                else if (type == Boss && mon)
+                    lines.push_back({BossConfig::getName(bid), world._bossList.get(bid).isAlive ? 0 : world._bossList.get(bid).cd,
+                        [bid, &world] { world.goToBoss(bid); }});
             }
         showLines(lines);
     }

@@ -12,17 +12,17 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
-#include "ctrl/DanSoulController.h"
-#include "ctrl/WorldServerController.h"
+#include "ctrl/contests/WorldServerController.h"
+#include "ctrl/growth/DanSoulController.h"
 #include "engine/base/Format.h"
 
 using namespace GameConfig;
 
 namespace {
 
-constexpr int kDanSoul = 552, kDanSoulTab = 2;               // a window
-constexpr int kNotDouble = 54301;                            // a notice
-enum Text { kTake = 5, kGuard, kNoPlunder = 9, kNoElixir = 11 };             // of the section "worldServer"
+constexpr int kDanSoul = 552, kDanSoulTab = 2;  // a window
+constexpr int kNotDouble = 54301;  // a notice
+enum Text { kTake = 5, kGuard, kNoPlunder = 9, kNoElixir = 11 };  // of the section "worldServer"
 
 }  // namespace
 
@@ -38,7 +38,8 @@ public:
         on(EVENT_WORLDSERVER_PLUNDER_GOAL, &WorldServerPlunder::showGoals);
         on(EVENT_DAN_SOUL_INFO, &WorldServerPlunder::showDanSoul);
         servers_ = world_.serverList;
-        std::ranges::stable_sort(servers_, std::greater(), [this](const msg::PlunderServer& server) { return std::pair(isOwn(server), server.mana()); });
+        std::ranges::stable_sort(
+            servers_, std::greater(), [this](const msg::PlunderServer& server) { return std::pair(isOwn(server), server.mana()); });
         showServers();
         for (size_t i = 0; i < servers_.size(); ++i) rows_.addBtn(*getControl<ListView>("ListView_PaiHang").item(i));
         if (!servers_.empty() && isOwn(servers_[0])) rows_.focusOn(0);
@@ -51,23 +52,31 @@ private:
 
     // The order stays as it was when the page opened.
     void showServers() {
-        getControl<ListView>("ListView_PaiHang").fill(*row_, servers_, [this, place = 0](Node& row, const msg::PlunderServer& known) mutable {
-            const msg::PlunderServer* now = world_.serverOf(known.srv_id());
-            const msg::PlunderServer& server = now ? *now : known;
-            static_cast<Button&>(row).setNormalPicture(place++ % 2 ? "UIImages/common_list_bar_an.png" : "UIImages/common_list_bar_liang.png");
-            setText(row, "Text_qufu", GM::getSrvName(server.srv_id()));
-            setText(row, "Text_xianqi", std::to_string(server.mana()));
-            setText(row, "Text_lueduo", fmt::format("{}%", server.plus()));
-            setText(row, "Text_xiandan", std::to_string(server.dan_num()));
-        }, &msg::PlunderServer::srv_id);
+        getControl<ListView>("ListView_PaiHang")
+            .fill(
+                *row_, servers_,
+                [this, place = 0](Node& row, const msg::PlunderServer& known) mutable {
+                    const msg::PlunderServer* now = world_.serverOf(known.srv_id());
+                    const msg::PlunderServer& server = now ? *now : known;
+                    static_cast<Button&>(row).setNormalPicture(
+                        place++ % 2 ? "UIImages/common_list_bar_an.png" : "UIImages/common_list_bar_liang.png");
+                    setText(row, "Text_qufu", GM::getSrvName(server.srv_id()));
+                    setText(row, "Text_xianqi", std::to_string(server.mana()));
+                    setText(row, "Text_lueduo", fmt::format("{}%", server.plus()));
+                    setText(row, "Text_xiandan", std::to_string(server.dan_num()));
+                },
+                &msg::PlunderServer::srv_id);
     }
-    void choose(int index) { getControl<Button>("Btn_Lueduo").setTitle(Language::get("worldServer", isOwn(servers_[static_cast<size_t>(index)]) ? kGuard : kTake)); }
+    void choose(int index) {
+        getControl<Button>("Btn_Lueduo").setTitle(Language::get("worldServer", isOwn(servers_[static_cast<size_t>(index)]) ? kGuard : kTake));
+    }
 
     void showGoals() {
         for (const Value& row : GetConfig("kfWorld")["attackDest"].items()) {
             const int id = row["id"].toInt(), times = row["times"].toInt(1), done = world_.goal(id);
             setText(fmt::format("Text_{}", id), row["desc"].text());
-            getControl<ProgressBar>(fmt::format("Bar_exp_{}", id)).setPercent(std::min(100.f, 100.f * static_cast<float>(done) / static_cast<float>(times)));
+            getControl<ProgressBar>(fmt::format("Bar_exp_{}", id))
+                .setPercent(std::min(100.f, 100.f * static_cast<float>(done) / static_cast<float>(times)));
             setText(fmt::format("Text_exp_{}", id), fmt::format("{}/{}", done, times));
         }
     }
@@ -85,7 +94,10 @@ private:
     void go() {
         if (rows_.curIndex() < 0) return;
         const msg::PlunderServer& server = servers_[static_cast<size_t>(rows_.curIndex())];
-        const auto plunder = [srvId = server.srv_id()] { setOut([&srvId] { WorldServerController::getInstance().c12271(WorldServerController::Go, srvId, WorldServerController::findMed); }); };
+        const auto plunder = [srvId = server.srv_id()] {
+            setOut(
+                [&srvId] { WorldServerController::getInstance().c12271(WorldServerController::Go, srvId, WorldServerController::findMed); });
+        };
         if (isOwn(server)) setOut([this] { world_.atHome(WorldServerController::protectMed); });
         else if (!WorldServerController::isOn(ActivityIconId::plunder)) Message::showMsg(Language::get("worldServer", kNoPlunder));
         else if (WorldServerController::isOn(ActivityIconId::plunderDouble)) plunder();
@@ -99,7 +111,7 @@ private:
 
     WorldServerController& world_ = WorldServerController::getInstance();
     std::unique_ptr<Node> row_;
-    std::vector<msg::PlunderServer> servers_;                // the own one first
+    std::vector<msg::PlunderServer> servers_;  // the own one first
     Tabber rows_{this, &WorldServerPlunder::choose};
 };
 

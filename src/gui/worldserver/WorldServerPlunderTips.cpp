@@ -5,8 +5,8 @@
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/ActivityController.h"
-#include "ctrl/WorldServerController.h"
+#include "ctrl/contests/WorldServerController.h"
+#include "ctrl/events/ActivityController.h"
 #include "engine/base/Format.h"
 
 using namespace GameConfig;
@@ -19,18 +19,20 @@ public:
             if (WorldServerController::heldElixir()) world_.c12271(WorldServerController::Leave, "0", WorldServerController::commitMed);
             else WorldServerController::carryOut(WorldServerController::findMed);
         });
-        for (const auto event : {EVENT_WORLDSERVER_PLUNDER_SERVER, EVENT_WORLDSERVER_PLUNDER_GOAL, EVENT_WORLDSERVER_INFO, EVENT_ROLE_BAG_CHANGE}) on(event, &WorldServerPlunderTips::show);
+        for (const auto event :
+            {EVENT_WORLDSERVER_PLUNDER_SERVER, EVENT_WORLDSERVER_PLUNDER_GOAL, EVENT_WORLDSERVER_INFO, EVENT_ROLE_BAG_CHANGE})
+            on(event, &WorldServerPlunderTips::show);
         on(EVNET_ACTIVITY_ICON, &WorldServerPlunderTips::showTime);
         shownAgain();
     }
-    void shownAgain() override {                             // it may be another server
+    void shownAgain() override {  // it may be another server
         show();
         showTime();
     }
 
 private:
     void show() {
-        constexpr int kSpiritPower = 2;                      // a goal
+        constexpr int kSpiritPower = 2;  // a goal
         const Value& table = GetConfig("kfWorld");
         const msg::PlunderServer* server = world_.serverOf(world_._curSrvId);
         setText("Num", fmt::format("{}/{}", world_.plundersLeft(), table["misc"]["kf_attack_dan_limit_cnt"].toInt()));
@@ -44,7 +46,9 @@ private:
         constexpr int kDouble = ActivityIconId::plunderDouble;
         const auto tell = [this](int left) { setText("Time", TimeUtils::sec2MinSec(left)); };
         TimerTool::remove(countdown_);
-        countdown_ = countDown(*this, WorldServerController::isOn(kDouble) ? static_cast<int>(ActivityController::getInstance().getActivityTime(kDouble)) : 0, tell, [tell] { tell(0); });
+        countdown_ = countDown(*this,
+            WorldServerController::isOn(kDouble) ? static_cast<int>(ActivityController::getInstance().getActivityTime(kDouble)) : 0, tell,
+            [tell] { tell(0); });
     }
 
     WorldServerController& world_ = WorldServerController::getInstance();

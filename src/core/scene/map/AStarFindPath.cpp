@@ -29,7 +29,8 @@ constexpr auto kTurns = [] {
             if (d % 2) ways |= bit(d + 1) | bit(d + 7);
             else
                 for (int side : {1, -1})
-                    if ((open & bit(turned(d, 2 * side))) && !(open & bit(turned(d, 3 * side)))) ways |= bit(turned(d, 2 * side)) | bit(turned(d, side));
+                    if ((open & bit(turned(d, 2 * side))) && !(open & bit(turned(d, 3 * side))))
+                        ways |= bit(turned(d, 2 * side)) | bit(turned(d, side));
             turns[d][open] = ways;
         }
     return turns;
@@ -49,19 +50,19 @@ int towards(Cell way) {
 
 struct AStarFindPath::Grid {
     int width = 0, height = 0;
-    std::vector<uint8_t> zones;                            // as given
+    std::vector<uint8_t> zones;  // as given
 
     // With a border of blocked cells around the grid.
     int stride = 0;
     std::array<int, 8> offsets{};
-    std::vector<uint8_t> around;                           // bit by bit: the neighbour in that direction is open
-    std::vector<std::array<int16_t, 8>> runs;              // cells to the next turning point, or minus the cells to the wall
-    std::vector<int> region;                               // -1: blocked
+    std::vector<uint8_t> around;  // bit by bit: the neighbour in that direction is open
+    std::vector<std::array<int16_t, 8>> runs;  // cells to the next turning point, or minus the cells to the wall
+    std::vector<int> region;  // -1: blocked
 
     struct Mark {
-        uint32_t search = 0, length = 0;                   // of the way here from the start
+        uint32_t search = 0, length = 0;  // of the way here from the start
         int from = 0;
-        uint8_t todo = 0, done = 0;                        // directions in which to go on
+        uint8_t todo = 0, done = 0;  // directions in which to go on
     };
     struct Open {
         uint32_t estimate, length;
@@ -187,7 +188,7 @@ std::vector<Cell> AStarFindPath::Grid::find(int start, int end) {
     open.clear();
     marks[start] = {search, 0, start, 0xFF, 0};
     const uint32_t direct = shortest(goal.x - cell(start).x, goal.y - cell(start).y);
-    Open next{direct, 0, start};                           // as good as any that waits
+    Open next{direct, 0, start};  // as good as any that waits
     bool found = false;
     // How many turning points of a diagonal run are looked at before it has to queue: a short search must not cross
     // the whole map, a long one should not queue for every tree.
@@ -219,8 +220,8 @@ std::vector<Cell> AStarFindPath::Grid::find(int start, int end) {
             Mark& there = marks[at];
             if (there.search != search || length < there.length) there = {search, length, here.at, ways, 0};
             else if (length > there.length || !(ways & ~(there.todo | there.done))) return;
-            else if (std::exchange(there.todo, there.todo | (ways & ~there.done))) return;      // it waits already
-            if (at == end && length <= here.estimate) found = true;            // nothing that waits can be shorter
+            else if (std::exchange(there.todo, there.todo | (ways & ~there.done))) return;  // it waits already
+            if (at == end && length <= here.estimate) found = true;  // nothing that waits can be shorter
             if (found) return;
             Open step{length + shortest(to.x, to.y), length, at};
             if (step.estimate <= here.estimate) std::swap(step, next);
@@ -251,7 +252,8 @@ std::vector<Cell> AStarFindPath::Grid::find(int start, int end) {
             }
         };
         for (int k = 0; k < 8 && !found; ++k)
-            if (int d = turned(ahead, k); todo & bit(d)) d % 2 ? runDiagonally(here.at, left, here.length, d) : runStraight(here.at, left, here.length, d);
+            if (int d = turned(ahead, k); todo & bit(d))
+                d % 2 ? runDiagonally(here.at, left, here.length, d) : runStraight(here.at, left, here.length, d);
     }
     return wayTo(end, start);
 }

@@ -9,7 +9,8 @@ FindScenePath::FindScenePath(const Value& mapLink) {
         std::vector<int>& links = links_[from];
         // One entry for each element of the map; only portals name another map of the road network.
         for (const Value& entry : row["map"].items())
-            if (int to = entry.toInt(); to != from && links_.contains(to) && std::find(links.begin(), links.end(), to) == links.end()) links.push_back(to);
+            if (int to = entry.toInt(); to != from && links_.contains(to) && std::find(links.begin(), links.end(), to) == links.end())
+                links.push_back(to);
     }
 }
 

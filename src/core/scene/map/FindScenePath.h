@@ -9,7 +9,7 @@
 class FindScenePath {
 public:
     explicit FindScenePath(const Value& mapLink);
-    const std::vector<int>& linksOf(int mapId) const;       // empty for a map off the roads
+    const std::vector<int>& linksOf(int mapId) const;  // empty for a map off the roads
     // The maps to pass, both ends included; empty when there is no way.
     std::vector<int> find(int from, int to) const;
 

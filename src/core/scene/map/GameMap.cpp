@@ -13,8 +13,8 @@ namespace {
 
 Weak<GameMap> current;
 
-constexpr int kRefreshStep = 3;                              // the role's moves from one look at the decorations to the next
-constexpr int kDecorateMargin = 10;                          // cells beyond the edge of the screen
+constexpr int kRefreshStep = 3;  // the role's moves from one look at the decorations to the next
+constexpr int kDecorateMargin = 10;  // cells beyond the edge of the screen
 constexpr int kHangUpDungeon = 99999;
 
 int decorateRange(float screen) { return static_cast<int>(std::ceil(screen / 2 / MapPoint::kCell)) + kDecorateMargin; }
@@ -63,7 +63,9 @@ bool GameMap::canHangUp() const {
 
 // --- Grids
 
-bool GameMap::isSafeArea(Cell cell) const { return !safe_.empty() && isInside(cell) && safe_[static_cast<size_t>(cell.y) * aStart_.width() + cell.x] == 1; }
+bool GameMap::isSafeArea(Cell cell) const {
+    return !safe_.empty() && isInside(cell) && safe_[static_cast<size_t>(cell.y) * aStart_.width() + cell.x] == 1;
+}
 
 Cell GameMap::findCanMovePoint(Cell start, Cell end) const {
     const Cell step = MapPoint::getDirPoint(MapPoint::getDirType(MapPoint::getDirAngle(end, start)));

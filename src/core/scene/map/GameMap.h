@@ -20,12 +20,12 @@ public:
     static float cameraScale();
 
     GameMap(int mapId, const MapData& data);
-    void initMapData(int mapId, const MapData& data);        // another map with the same picture
+    void initMapData(int mapId, const MapData& data);  // another map with the same picture
     int mapId() const { return mapId_; }
     int getType() const { return type_; }
     int getHangUp() const { return hangUp_; }
     bool canHangUp() const;
-    Size mapSize() const { return bgSize_; }                 // pixels
+    Size mapSize() const { return bgSize_; }  // pixels
 
     // --- Grids
     AStarFindPath& aStart() { return aStart_; }
@@ -48,7 +48,7 @@ public:
     // --- Camera
     void updateBornPos(Cell cell);
     void addRole(std::unique_ptr<Node> role, Cell cell);
-    void updateMapPosition(float deadZone = -1);             // below 0: snaps to the role
+    void updateMapPosition(float deadZone = -1);  // below 0: snaps to the role
     void mapMoveTo(Vec2 point, int milliseconds);
     void stopMapMove();
     Vec2 getMapMovePos(Vec2 point) const;
@@ -65,8 +65,8 @@ public:
     void hideSelected(const SceneObject& figure);
     void checkSelectIsNpc();
     void showTouchGroundEffect(Cell cell);
-    static Vec2 cameraPoint(Vec2 screenPoint);               // where a screen point lies under the map's camera
-    bool contains(Vec2) const override { return true; }      // takes every touch that no window has taken
+    static Vec2 cameraPoint(Vec2 screenPoint);  // where a screen point lies under the map's camera
+    bool contains(Vec2) const override { return true; }  // takes every touch that no window has taken
 
     void dispose();
 
@@ -75,7 +75,7 @@ protected:
     void step(double elapsed) override;
 
 private:
-    struct State;                                            // MapState.h
+    struct State;  // MapState.h
     Node& layer(LayerLevel level);
     Vec2 inEdges(Vec2 position) const;
     void place(Vec2 position);
@@ -98,4 +98,4 @@ private:
     std::shared_ptr<State> state_;
 };
 
-GameMap* GetMap();                                           // nothing while no map exists
+GameMap* GetMap();  // nothing while no map exists

@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr float kEye = 623.5f;                               // pixels from the screen: it sees 720 of them under 60 degrees
-constexpr float kSettles = 5;                                // pixels between the view and a standing role that stay
+constexpr float kEye = 623.5f;  // pixels from the screen: it sees 720 of them under 60 degrees
+constexpr float kSettles = 5;  // pixels between the view and a standing role that stay
 constexpr double kQuakeStep = 0.05;
 constexpr float kZoom = 1.2f;
 constexpr double kZoomTime = 0.2, kZoomHold = 0.4;
@@ -126,8 +126,8 @@ void GameMap::mapScale() {
             if (const Role* role = state_->role.get()) setPosition(reference() - whole(role->getHurtPoint(2, true) * scale));
         };
     };
-    run(Act::sequence(Act::custom(kZoomTime, zoom(1, kZoom)), Act::custom(kZoomHold, zoom(kZoom, kZoom)), Act::custom(kZoomTime, zoom(kZoom, 1)),
-                      Act::call([this] { endZoom(); })));
+    run(Act::sequence(Act::custom(kZoomTime, zoom(1, kZoom)), Act::custom(kZoomHold, zoom(kZoom, kZoom)),
+        Act::custom(kZoomTime, zoom(kZoom, 1)), Act::call([this] { endZoom(); })));
 }
 
 void GameMap::endZoom() {

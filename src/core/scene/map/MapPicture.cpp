@@ -21,24 +21,24 @@ struct Soil {
 };
 // In the order in which they cover each other.
 constexpr Soil kSoils[] = {
-    {'g', Edge::Ragged, {62, 98, 52}, {102, 140, 70}, {158, 182, 102}},        // grass
-    {'m', Edge::Ragged, {86, 124, 56}, {132, 164, 82}, {192, 206, 124}},       // meadow
-    {'o', Edge::Ragged, {58, 66, 42}, {92, 96, 60}, {134, 132, 88}},           // woodland
-    {'a', Edge::Ragged, {96, 92, 86}, {142, 136, 124}, {188, 180, 162}},       // ash and bones
-    {'n', Edge::Ragged, {150, 120, 78}, {194, 166, 114}, {226, 204, 156}},     // sand
-    {'u', Edge::Ragged, {10, 13, 20}, {18, 22, 32}, {34, 40, 54}},             // the dark around a cave
-    {'f', Edge::Ragged, {128, 118, 56}, {176, 164, 82}, {214, 202, 118}},      // field
-    {'e', Edge::Ragged, {122, 108, 86}, {158, 142, 116}, {190, 176, 148}},     // trodden earth
-    {'j', Edge::Ragged, {150, 178, 176}, {198, 216, 208}, {238, 244, 232}},    // jade
-    {'d', Edge::Ragged, {140, 106, 66}, {188, 152, 102}, {220, 190, 140}},     // road
-    {'i', Edge::Ragged, {176, 172, 160}, {216, 212, 198}, {246, 243, 232}},    // marble way
-    {'b', Edge::Ragged, {98, 66, 42}, {146, 102, 66}, {186, 142, 98}},         // bridge
-    {'k', Edge::High, {66, 72, 66}, {112, 116, 100}, {168, 168, 142}},         // rock
-    {'w', Edge::Low, {30, 84, 112}, {66, 132, 154}, {140, 196, 200}},          // water
-    {'c', Edge::Low, {168, 192, 218}, {214, 228, 240}, {248, 251, 253}},       // clouds
+    {'g', Edge::Ragged, {62, 98, 52}, {102, 140, 70}, {158, 182, 102}},  // grass
+    {'m', Edge::Ragged, {86, 124, 56}, {132, 164, 82}, {192, 206, 124}},  // meadow
+    {'o', Edge::Ragged, {58, 66, 42}, {92, 96, 60}, {134, 132, 88}},  // woodland
+    {'a', Edge::Ragged, {96, 92, 86}, {142, 136, 124}, {188, 180, 162}},  // ash and bones
+    {'n', Edge::Ragged, {150, 120, 78}, {194, 166, 114}, {226, 204, 156}},  // sand
+    {'u', Edge::Ragged, {10, 13, 20}, {18, 22, 32}, {34, 40, 54}},  // the dark around a cave
+    {'f', Edge::Ragged, {128, 118, 56}, {176, 164, 82}, {214, 202, 118}},  // field
+    {'e', Edge::Ragged, {122, 108, 86}, {158, 142, 116}, {190, 176, 148}},  // trodden earth
+    {'j', Edge::Ragged, {150, 178, 176}, {198, 216, 208}, {238, 244, 232}},  // jade
+    {'d', Edge::Ragged, {140, 106, 66}, {188, 152, 102}, {220, 190, 140}},  // road
+    {'i', Edge::Ragged, {176, 172, 160}, {216, 212, 198}, {246, 243, 232}},  // marble way
+    {'b', Edge::Ragged, {98, 66, 42}, {146, 102, 66}, {186, 142, 98}},  // bridge
+    {'k', Edge::High, {66, 72, 66}, {112, 116, 100}, {168, 168, 142}},  // rock
+    {'w', Edge::Low, {30, 84, 112}, {66, 132, 154}, {140, 196, 200}},  // water
+    {'c', Edge::Low, {168, 192, 218}, {214, 228, 240}, {248, 251, 253}},  // clouds
     {'s', Edge::Straight, {112, 106, 100}, {152, 146, 136}, {186, 180, 168}},  // street
     {'p', Edge::Straight, {156, 146, 128}, {196, 186, 166}, {224, 216, 198}},  // paving
-    {'r', Edge::Straight, {142, 26, 34}, {186, 42, 46}, {214, 76, 66}},        // red carpet
+    {'r', Edge::Straight, {142, 26, 34}, {186, 42, 46}, {214, 76, 66}},  // red carpet
 };
 constexpr size_t kKinds = std::size(kSoils);
 
@@ -47,7 +47,8 @@ constexpr size_t kindOf(char mark) {
         if (kSoils[i].mark == mark) return i;
     return 0;
 }
-constexpr size_t kField = kindOf('f'), kBridge = kindOf('b'), kRock = kindOf('k'), kWater = kindOf('w'), kClouds = kindOf('c'), kStreet = kindOf('s');
+constexpr size_t kField = kindOf('f'), kBridge = kindOf('b'), kRock = kindOf('k'), kWater = kindOf('w'), kClouds = kindOf('c'),
+                 kStreet = kindOf('s');
 
 uint32_t chance(int x, int y) {
     uint32_t h = static_cast<uint32_t>(x) * 374761393u + static_cast<uint32_t>(y) * 668265263u;
@@ -75,7 +76,10 @@ constexpr Color kInk{22, 26, 34}, kFoam{236, 246, 244};
 class Fields {
 public:
     Fields(const std::vector<std::string>& ground, float left, float top, float right, float bottom)
-        : column_(static_cast<int>(left) / kCell - 4), row_(static_cast<int>(top) / kCell - 4), wide_(static_cast<int>(right) / kCell - column_ + 5), high_(static_cast<int>(bottom) / kCell - row_ + 5),
+        : column_(static_cast<int>(left) / kCell - 4),
+          row_(static_cast<int>(top) / kCell - 4),
+          wide_(static_cast<int>(right) / kCell - column_ + 5),
+          high_(static_cast<int>(bottom) / kCell - row_ + 5),
           kinds_(static_cast<size_t>(wide_) * high_) {
         int last = static_cast<int>(ground.size()) - 1, end = static_cast<int>(ground[0].size()) - 1;
         for (int y = 0; y < high_; ++y)
@@ -92,13 +96,16 @@ public:
                     int count = 0;
                     for (int j = -1; j <= 1; ++j)
                         for (int i = -1; i <= 1; ++i) count += kinds_[static_cast<size_t>(y + j) * wide_ + x + i] == kind;
-                    fields_[kind][static_cast<size_t>(y) * wide_ + x] = 0.6f * (kinds_[static_cast<size_t>(y) * wide_ + x] == kind) + 0.4f * count / 9;
+                    fields_[kind][static_cast<size_t>(y) * wide_ + x] = 0.6f * (kinds_[static_cast<size_t>(y) * wide_ + x] == kind) +
+                        0.4f * count / 9;
                 }
         }
     }
     const std::vector<size_t>& present() const { return present_; }
     bool has(size_t kind) const { return !fields_[kind].empty(); }
-    size_t kind(int column, int row) const { return kinds_[static_cast<size_t>(std::clamp(row - row_, 0, high_ - 1)) * wide_ + std::clamp(column - column_, 0, wide_ - 1)]; }
+    size_t kind(int column, int row) const {
+        return kinds_[static_cast<size_t>(std::clamp(row - row_, 0, high_ - 1)) * wide_ + std::clamp(column - column_, 0, wide_ - 1)];
+    }
     float at(size_t kind, float x, float y) const {
         if (fields_[kind].empty()) return 0;
         x = std::clamp(x / kCell - 0.5f - column_, 0.f, wide_ - 2.f), y = std::clamp(y / kCell - 0.5f - row_, 0.f, high_ - 2.f);
@@ -118,9 +125,12 @@ private:
 // One point of the ground.
 struct Point {
     float u, v;
-    float wide, fine, blade;                               // chance, from broad to small
+    float wide, fine, blade;  // chance, from broad to small
     explicit Point(float x, float y)
-        : u(x), v(y), wide(art::cloud(x * 0.105f + y * 0.031f, y * 0.148f - x * 0.027f)), fine(art::cloud(x * 0.93f - y * 0.41f, y * 1.17f + x * 0.37f)),
+        : u(x),
+          v(y),
+          wide(art::cloud(x * 0.105f + y * 0.031f, y * 0.148f - x * 0.027f)),
+          fine(art::cloud(x * 0.93f - y * 0.41f, y * 1.17f + x * 0.37f)),
           blade(art::cloud(x * 3.7f + y * 1.9f, y * 2.3f - x * 0.7f)) {}
 };
 
@@ -132,24 +142,24 @@ Tone toneOf(size_t kind, const Point& p) {
     c.to(soil.deep, (0.42f - p.blade) * 1.7f);
     c.to(soil.bright, (p.blade - 0.6f) * 1.6f);
     switch (soil.mark) {
-    case 'f': {                                            // furrows
-        float furrow = std::fmod(p.v + p.fine * 7 + 4096, 15.f);
-        c.to(soil.deep, furrow < 4 ? 0.55f : 0);
-        c.to(Color{120, 158, 66}, furrow > 8 ? (p.blade - 0.4f) * 2.2f : 0);
-        break;
-    }
-    case 'j': {                                            // slabs laid like diamonds
-        float a = std::fmod(p.u + p.v + 65536, 84.8f), b = std::fmod(p.u - p.v + 65536, 84.8f);
-        c.to(soil.deep, std::min(a, b) < 2 ? 0.5f : 0);
-        break;
-    }
-    case 'b': {                                            // planks
-        float plank = std::fmod(p.u + 65536, 12.f);
-        c.to(kInk, plank < 1.6f ? 0.5f : 0);
-        c.to(soil.bright, plank > 2 && plank < 4 ? 0.3f : 0);
-        break;
-    }
-    default: break;
+        case 'f': {  // furrows
+            float furrow = std::fmod(p.v + p.fine * 7 + 4096, 15.f);
+            c.to(soil.deep, furrow < 4 ? 0.55f : 0);
+            c.to(Color{120, 158, 66}, furrow > 8 ? (p.blade - 0.4f) * 2.2f : 0);
+            break;
+        }
+        case 'j': {  // slabs laid like diamonds
+            float a = std::fmod(p.u + p.v + 65536, 84.8f), b = std::fmod(p.u - p.v + 65536, 84.8f);
+            c.to(soil.deep, std::min(a, b) < 2 ? 0.5f : 0);
+            break;
+        }
+        case 'b': {  // planks
+            float plank = std::fmod(p.u + 65536, 12.f);
+            c.to(kInk, plank < 1.6f ? 0.5f : 0);
+            c.to(soil.bright, plank > 2 && plank < 4 ? 0.3f : 0);
+            break;
+        }
+        default: break;
     }
     return c;
 }
@@ -170,7 +180,9 @@ Tone stones(size_t kind, const Point& p, const Fields& fields) {
     else if (across < 3.2f || down < 3.2f) c.to(soil.bright, 0.45f);
     int column = static_cast<int>(p.u) / kCell, line = static_cast<int>(p.v) / kCell;
     float left = p.u - column * kCell, top = p.v - line * kCell;
-    auto ends = [&](int dx, int dy) { return fields.kind(column + dx, line + dy) != kind && !(paving && fields.kind(column + dx, line + dy) == kBridge); };
+    auto ends = [&](int dx, int dy) {
+        return fields.kind(column + dx, line + dy) != kind && !(paving && fields.kind(column + dx, line + dy) == kBridge);
+    };
     float edge = 99;
     if (left < 7 && ends(-1, 0)) edge = std::min(edge, left);
     if (left > 23 && ends(1, 0)) edge = std::min(edge, kCell - left);
@@ -185,11 +197,11 @@ Tone rock(const Point& p, const Fields& fields, float inside) {
     const Soil& soil = kSoils[kRock];
     float fold = art::cloud(p.u * 0.7f + p.v * 0.16f, p.v * 0.34f + 40), grain = art::cloud(p.u * 2.6f, p.v * 0.7f);
     Tone c = soil.base;
-    c.to(Color{84, 108, 70}, (p.wide - 0.36f) * 2.4f);          // moss on the heights
+    c.to(Color{84, 108, 70}, (p.wide - 0.36f) * 2.4f);  // moss on the heights
     c.to(soil.bright, (fold - 0.5f) * 2.6f);
     c.to(soil.deep, (0.48f - fold) * 3);
     c.to(soil.deep, (0.4f - grain) * 1.6f);
-    float crease = std::abs(std::fmod(fold * 7, 1.f) - 0.5f);          // strokes along the folds
+    float crease = std::abs(std::fmod(fold * 7, 1.f) - 0.5f);  // strokes along the folds
     c.to(kInk, (0.1f - crease) * 4 * smooth((inside - 0.5f) * 3));
     // The southern side falls off to the ground below.
     if (float face = smooth((0.66f - fields.at(kRock, p.u, p.v + 26 + grain * 18)) * 3.4f); face > 0) {
@@ -206,12 +218,13 @@ Tone rock(const Point& p, const Fields& fields, float inside) {
 Tone low(size_t kind, const Point& p, const Fields& fields, float inside) {
     const Soil& soil = kSoils[kind];
     bool water = kind == kWater;
-    float ripple = water ? art::cloud(p.u * 0.5f + p.v * 0.1f, p.v * 1.7f) : (art::cloud(p.u * 0.32f + p.fine * 6, p.v * 0.5f) + art::cloud(p.v * 0.083f + p.u * 0.021f, p.u * 0.057f)) / 2;
+    float ripple = water ? art::cloud(p.u * 0.5f + p.v * 0.1f, p.v * 1.7f)
+                         : (art::cloud(p.u * 0.32f + p.fine * 6, p.v * 0.5f) + art::cloud(p.v * 0.083f + p.u * 0.021f, p.u * 0.057f)) / 2;
     Tone c = soil.base;
     c.to(soil.deep, (inside - 0.6f) * 2 + (0.5f - p.wide) * 0.8f);
     c.to(soil.bright, (ripple - 0.52f) * (water ? 3.2f : 4));
     if (!water) c.to(soil.deep, (0.44f - ripple) * 2.6f);
-    float below = inside;                                  // how far into it the point is, seen from ever farther north
+    float below = inside;  // how far into it the point is, seen from ever farther north
     for (int k = 1, deep = water ? 2 : 5; k <= deep; ++k) {
         float further = fields.at(kind, p.u, p.v - k * 12.f) + (p.fine - 0.5f) * 0.16f;
         if (further > 0.5f) {
@@ -242,7 +255,7 @@ Tone groundAt(const Point& p, const Fields& fields) {
     float share = 0.04f;
     for (size_t kind : fields.present())
         if (float field = kSoils[kind].edge == Edge::Ragged ? fields.at(kind, p.u, p.v) : 0; field > share) share = field, most = kind;
-    if (most == kKinds)                                    // a corner between stones
+    if (most == kKinds)  // a corner between stones
         return here == kRock ? rock(p, fields, 0.6f) : here >= kWater ? low(here, p, fields, 0.6f) : toneOf(0, p);
     Tone c = toneOf(most, p);
     for (size_t kind : fields.present()) {
@@ -250,11 +263,13 @@ Tone groundAt(const Point& p, const Fields& fields) {
         // The same line from both sides: what lies higher reaches out where the other draws back. None where the kind is
         // not near, for that differs from tile to tile.
         const bool grown = std::max(kind, most) < kField;  // by themselves: they have no clear border
-        const float field = fields.at(kind, p.u, p.v), reach = (grown ? ragged * 2 + (p.wide - 0.5f) * 0.5f : ragged) * (kind < most ? -1 : 1);
+        const float field = fields.at(kind, p.u, p.v),
+                    reach = (grown ? ragged * 2 + (p.wide - 0.5f) * 0.5f : ragged) * (kind < most ? -1 : 1);
         const float cover = smooth((field + reach - (grown ? 0.08f : 0.42f)) * (grown ? 1.2f : 7)) * std::min(field * 8, 1.f);
         if (cover > 0.01f) c.to(toneOf(kind, p), cover);
     }
-    if (float bridge = fields.at(kBridge, p.u, p.v); bridge > 0.3f && bridge < 0.62f && fields.at(kWater, p.u, p.v) + fields.at(kClouds, p.u, p.v) > 0.18f) {       // its railing
+    if (float bridge = fields.at(kBridge, p.u, p.v);
+        bridge > 0.3f && bridge < 0.62f && fields.at(kWater, p.u, p.v) + fields.at(kClouds, p.u, p.v) > 0.18f) {  // its railing
         c.to(Color{78, 48, 32}, 0.9f);
         c.to(Color{206, 164, 112}, std::abs(bridge - 0.5f) < 0.05f ? 0.7f : 0);
     }
@@ -287,19 +302,23 @@ std::shared_ptr<const MapPicture> MapPicture::read(std::string_view text) {
     }
     for (const auto& [kind, places] : plan["things"].entries())
         for (const Value& place : places.items()) {
-            Thing thing{kind, place.at(0).toInt(), place.at(1).toInt(), std::clamp(place.at(2).toInt(1), 1, 200), std::clamp(place.at(3).toInt(1), 1, 200)};
+            Thing thing{kind, place.at(0).toInt(), place.at(1).toInt(), std::clamp(place.at(2).toInt(1), 1, 200),
+                std::clamp(place.at(3).toInt(1), 1, 200)};
             // Long walls are laid in pieces.
             if (kind == "wall") {
                 constexpr int kPiece = 6;
                 if (thing.d > thing.w) thing.kind = "wall north";
-                for (; thing.w > kPiece; thing.x += kPiece, thing.w -= kPiece) picture->things_.push_back({thing.kind, thing.x, thing.y, kPiece, thing.d});
-                for (; thing.d > kPiece; thing.y += kPiece, thing.d -= kPiece) picture->things_.push_back({thing.kind, thing.x, thing.y, thing.w, kPiece});
+                for (; thing.w > kPiece; thing.x += kPiece, thing.w -= kPiece)
+                    picture->things_.push_back({thing.kind, thing.x, thing.y, kPiece, thing.d});
+                for (; thing.d > kPiece; thing.y += kPiece, thing.d -= kPiece)
+                    picture->things_.push_back({thing.kind, thing.x, thing.y, thing.w, kPiece});
             }
             picture->things_.push_back(std::move(thing));
         }
     // A wall that runs northwards passes behind the towers on it.
     auto nearness = [](const Thing& thing) { return thing.y + (thing.kind == "wall north" ? thing.d : 0); };
-    std::stable_sort(picture->things_.begin(), picture->things_.end(), [&](const Thing& a, const Thing& b) { return nearness(a) > nearness(b); });
+    std::stable_sort(
+        picture->things_.begin(), picture->things_.end(), [&](const Thing& a, const Thing& b) { return nearness(a) > nearness(b); });
     return picture;
 }
 
@@ -311,7 +330,7 @@ Bitmap MapPicture::tile(int column, int row) const {
 Bitmap MapPicture::small(int width) const {
     float step = static_cast<float>(pixelW_) / std::max(width, 1);
     Bitmap picture = paint(0, 0, width, static_cast<int>(pixelH_ / step), step);
-    for (Color& c : picture.pixels) c = art::mix(c, {236, 222, 188, 255}, 0.18f);          // on paper
+    for (Color& c : picture.pixels) c = art::mix(c, {236, 222, 188, 255}, 0.18f);  // on paper
     return picture;
 }
 
@@ -330,13 +349,16 @@ Bitmap MapPicture::paint(int left, int top, int width, int height, float step) c
 void MapPicture::paintThings(Bitmap& picture, int left, int top, float step) const {
     constexpr int kHighest = 300, kWidest = 60;
     for (const Thing& thing : things_) {
-        int x = thing.x * kCell - left, foot = pixelH_ - thing.y * kCell - top;           // of its footprint
-        if (x - kWidest > picture.width * step || x + thing.w * kCell + kWidest < 0 || foot + kWidest < 0 || foot - thing.d * kCell - kHighest > picture.height * step) continue;
+        int x = thing.x * kCell - left, foot = pixelH_ - thing.y * kCell - top;  // of its footprint
+        if (x - kWidest > picture.width * step || x + thing.w * kCell + kWidest < 0 || foot + kWidest < 0 ||
+            foot - thing.d * kCell - kHighest > picture.height * step)
+            continue;
         auto painted = paintMapThing(thing.kind, thing.w, thing.d, chance(thing.x, thing.y) % 4);
         const Bitmap& image = painted->picture;
         if (image.empty()) continue;
         float fromX = (x - painted->left) / step, fromY = (foot + painted->bottom - image.height) / step;
-        int endX = std::min(picture.width, static_cast<int>(fromX + image.width / step)), endY = std::min(picture.height, static_cast<int>(fromY + image.height / step));
+        int endX = std::min(picture.width, static_cast<int>(fromX + image.width / step)),
+            endY = std::min(picture.height, static_cast<int>(fromY + image.height / step));
         int block = std::max(1, static_cast<int>(step));
         for (int j = std::max(0, static_cast<int>(fromY)); j < endY; ++j)
             for (int i = std::max(0, static_cast<int>(fromX)); i < endX; ++i) {

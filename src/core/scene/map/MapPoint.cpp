@@ -17,15 +17,16 @@ float getDirAngle(Vec2 from, Vec2 to) {
     if (way == Vec2{}) return 0;
     float angle = std::atan2(way.y, way.x) * static_cast<float>(1 / GameConfig::PI_180);
     if (angle < 0) angle += 360;
-    return angle < 360 ? angle : 0;                        // a hair below 0 rounds up to 360
+    return angle < 360 ? angle : 0;  // a hair below 0 rounds up to 360
 }
 
 float getDirAngle(Cell from, Cell to) {
-    return getDirAngle(Vec2{static_cast<float>(from.x), static_cast<float>(from.y)}, Vec2{static_cast<float>(to.x), static_cast<float>(to.y)});
+    return getDirAngle(
+        Vec2{static_cast<float>(from.x), static_cast<float>(from.y)}, Vec2{static_cast<float>(to.x), static_cast<float>(to.y)});
 }
 
 int getDirType(float angle) {
-    return static_cast<int>(-std::lround(angle / 45) & 7);    // angles run against the clock, directions with it
+    return static_cast<int>(-std::lround(angle / 45) & 7);  // angles run against the clock, directions with it
 }
 
 Cell getDirPoint(int direction) {
@@ -37,7 +38,8 @@ std::vector<Cell> combinePath(const std::vector<Cell>& path) {
     std::vector<Cell> ends;
     for (size_t i = 0; i < path.size(); ++i) {
         bool inner = i > 0 && i + 1 < path.size();
-        if (inner && path[i].x - path[i - 1].x == path[i + 1].x - path[i].x && path[i].y - path[i - 1].y == path[i + 1].y - path[i].y) continue;
+        if (inner && path[i].x - path[i - 1].x == path[i + 1].x - path[i].x && path[i].y - path[i - 1].y == path[i + 1].y - path[i].y)
+            continue;
         ends.push_back(path[i]);
     }
     return ends;

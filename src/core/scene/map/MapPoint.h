@@ -13,22 +13,22 @@ struct Cell {
 
 namespace MapPoint {
 
-constexpr int kCell = 30;                                  // pixels, both ways
+constexpr int kCell = 30;  // pixels, both ways
 
-Vec2 getPixelPoint(Cell cell);                             // the middle of the cell
-Cell getGridPoint(Vec2 pixel);                             // the cell that holds it
-float getDistance(Cell a, Cell b);                         // straight, in cells
+Vec2 getPixelPoint(Cell cell);  // the middle of the cell
+Cell getGridPoint(Vec2 pixel);  // the cell that holds it
+float getDistance(Cell a, Cell b);  // straight, in cells
 inline bool isPosEqualInRange(Cell a, Cell b, float range) { return getDistance(a, b) <= range; }
 
 // Degrees from the right, against the clock; 0 also for points that coincide.
 float getDirAngle(Vec2 from, Vec2 to);
 float getDirAngle(Cell from, Cell to);
-int getDirType(float angle);                               // the direction it points in
+int getDirType(float angle);  // the direction it points in
 // The direction a figure faces then: all eight. Which of them have pictures of their own is the frame sets' affair.
 inline int getDirType2(float angle) { return getDirType(angle); }
-Cell getDirPoint(int direction);                           // one cell's step; {0, 0} for -1
+Cell getDirPoint(int direction);  // one cell's step; {0, 0} for -1
 
-std::vector<Cell> combinePath(const std::vector<Cell>& path);                 // the ends of its straight runs
-std::vector<Cell> deletePointByRange(std::vector<Cell> path, float range);    // stops within `range` cells of its end
+std::vector<Cell> combinePath(const std::vector<Cell>& path);  // the ends of its straight runs
+std::vector<Cell> deletePointByRange(std::vector<Cell> path, float range);  // stops within `range` cells of its end
 
 }  // namespace MapPoint

@@ -10,8 +10,7 @@
 
 namespace {
 
-template <class Figure, class Vo>
-void preview(std::vector<Weak<Node>>& shown, const std::vector<MapPlace>& places) {
+template <class Figure, class Vo> void preview(std::vector<Weak<Node>>& shown, const std::vector<MapPlace>& places) {
     for (const MapPlace& at : places) {
         auto vo = std::make_shared<Vo>();
         vo->id = at.aId;

@@ -12,7 +12,8 @@ using art::Canvas, art::Path, art::fade, art::material, art::mix;
 namespace {
 
 constexpr float kCell = MapPoint::kCell;
-constexpr Color kInk{26, 24, 34}, kStone{150, 146, 136}, kTimber{126, 78, 48}, kRed{164, 52, 40}, kPlaster{222, 208, 178}, kGold{222, 170, 76};
+constexpr Color kInk{26, 24, 34}, kStone{150, 146, 136}, kTimber{126, 78, 48}, kRed{164, 52, 40}, kPlaster{222, 208, 178},
+    kGold{222, 170, 76};
 
 class Dice {
 public:
@@ -29,7 +30,11 @@ private:
 // A drawing whose origin is the lower left corner of the footprint; y runs downwards, so what stands up is below 0.
 struct Sketch {
     Sketch(int w, int d, float up, float margin)
-        : wide(w * kCell), deep(d * kCell), margin(margin), top(deep + up), canvas(static_cast<int>(wide + 2 * margin), static_cast<int>(top + margin)) {}
+        : wide(w * kCell),
+          deep(d * kCell),
+          margin(margin),
+          top(deep + up),
+          canvas(static_cast<int>(wide + 2 * margin), static_cast<int>(top + margin)) {}
     float wide, deep, margin, top;
     Canvas canvas;
 
@@ -37,8 +42,12 @@ struct Sketch {
     void fill(const Path& path, const art::Finish& finish) { canvas.fill(placed(path), finish); }
     void fill(const Path& path, Color color) { canvas.fill(placed(path), color); }
     void soft(const Path& path, float blur, Color color) { canvas.soft(placed(path), blur, color); }
-    void stroke(const std::vector<Vec2>& points, float width, Color color) { canvas.fill(placed(Path().brush(points, width, width, width)), color); }
-    void shadow(float x, float w, float depth) { soft(Path().polygon({{x, -depth}, {x + w, -depth}, {x + w + 14, 6}, {x + 8, 8}}), 6, {14, 16, 26, 110}); }
+    void stroke(const std::vector<Vec2>& points, float width, Color color) {
+        canvas.fill(placed(Path().brush(points, width, width, width)), color);
+    }
+    void shadow(float x, float w, float depth) {
+        soft(Path().polygon({{x, -depth}, {x + w, -depth}, {x + w + 14, 6}, {x + 8, 8}}), 6, {14, 16, 26, 110});
+    }
 };
 
 // --- Buildings
@@ -48,7 +57,10 @@ void roof(Sketch& s, float left, float right, float low, float high, Color tiles
     float w = right - left, out = 9, tip = low - 9;
     float a = left + w * hip, b = right - w * hip, middle = (low + high) / 2 + 8;
     Path shape;
-    shape.move({left - out, tip}).bend({left + w * 0.06f, low + 4}, {left + w * 0.2f, low + 4}).line({right - w * 0.2f, low + 4}).bend({right - w * 0.06f, low + 4}, {right + out, tip});
+    shape.move({left - out, tip})
+        .bend({left + w * 0.06f, low + 4}, {left + w * 0.2f, low + 4})
+        .line({right - w * 0.2f, low + 4})
+        .bend({right - w * 0.06f, low + 4}, {right + out, tip});
     shape.bend({right - w * hip * 0.4f, middle}, {b, high}).line({a, high}).bend({left + w * hip * 0.4f, middle}, {left - out, tip}).close();
     s.soft(shape, 4, {12, 14, 24, 90});
     art::Finish finish = material(tiles, 2, 1.6f);
@@ -60,14 +72,17 @@ void roof(Sketch& s, float left, float right, float low, float high, Color tiles
         s.stroke({{x0, high + 3}, {(x0 + x1) / 2, middle - 4}, {x1, low + 2}}, 1.6f, fade(kInk, 0.42f));
         s.stroke({{x0 + 2.5f, high + 3}, {(x0 + x1) / 2 + 2.5f, middle - 4}, {x1 + 2.5f, low + 2}}, 1.2f, fade({255, 250, 230}, 0.16f));
     }
-    s.stroke({{left - out + 2, tip + 4}, {left + w * 0.12f, low + 3}, {left + w * 0.3f, low + 4}, {right - w * 0.3f, low + 4}, {right - w * 0.12f, low + 3}, {right + out - 2, tip + 4}}, 3, fade(mix(tiles, {255, 240, 200}, 0.5f), 0.6f));
-    s.fill(Path().brush({{a - 7, high - 7}, {a + 2, high - 1}, {(a + b) / 2, high}, {b - 2, high - 1}, {b + 7, high - 7}}, 4, 7, 4), material(mix(tiles, kInk, 0.4f), 2, 1.2f));
+    s.stroke({{left - out + 2, tip + 4}, {left + w * 0.12f, low + 3}, {left + w * 0.3f, low + 4}, {right - w * 0.3f, low + 4},
+                 {right - w * 0.12f, low + 3}, {right + out - 2, tip + 4}},
+        3, fade(mix(tiles, {255, 240, 200}, 0.5f), 0.6f));
+    s.fill(Path().brush({{a - 7, high - 7}, {a + 2, high - 1}, {(a + b) / 2, high}, {b - 2, high - 1}, {b + 7, high - 7}}, 4, 7, 4),
+        material(mix(tiles, kInk, 0.4f), 2, 1.2f));
 }
 
 void front(Sketch& s, float left, float right, float low, float high, Color wall, Color posts, int doors) {
     float w = right - left;
     art::Finish plaster = material(wall, 1, 1.2f);
-    plaster.slope = -0.35f;                                // the eaves shade it
+    plaster.slope = -0.35f;  // the eaves shade it
     s.fill(Path().box(left, high, w, low - high), plaster);
     int bays = std::max(3, static_cast<int>(w / 26)) | 1;
     float bay = w / bays;
@@ -83,7 +98,9 @@ void front(Sketch& s, float left, float right, float low, float high, Color wall
     for (int i = 0; i <= bays; ++i) s.fill(Path().box(left + i * bay - 2.5f, high, 5, low - high), material(posts, 1, 0.8f));
 }
 
-void base(Sketch& s, float left, float right, float height) { s.fill(Path().box(left, -height, right - left, height, 1), material(kStone, 2, 1.2f)); }
+void base(Sketch& s, float left, float right, float height) {
+    s.fill(Path().box(left, -height, right - left, height, 1), material(kStone, 2, 1.2f));
+}
 
 void house(Sketch& s, uint32_t variant) {
     static constexpr Color kTiles[] = {{78, 92, 112}, {92, 88, 96}, {110, 82, 70}, {70, 98, 104}};
@@ -181,7 +198,8 @@ void watergate(Sketch& s, uint32_t variant) {
     wall(s, variant);
     for (int i = 0; i < 3; ++i) {
         float x = s.wide * (0.2f + 0.3f * i);
-        s.fill(Path().move({x - 26, 0}).line({x - 26, -26}).curve({x - 26, -52}, {x + 26, -52}, {x + 26, -26}).line({x + 26, 0}).close(), Color{22, 44, 58});
+        s.fill(Path().move({x - 26, 0}).line({x - 26, -26}).curve({x - 26, -52}, {x + 26, -52}, {x + 26, -26}).line({x + 26, 0}).close(),
+            Color{22, 44, 58});
         for (float k = -18; k <= 18; k += 9) s.stroke({{x + k, -2}, {x + k, -42}}, 1.6f, {62, 66, 70});
     }
 }
@@ -193,7 +211,8 @@ void arch(Sketch& s, uint32_t) {
     for (float x : {10.f, w * 0.32f, w * 0.68f, w - 10}) {
         bool outer = x < 20 || x > w - 20;
         s.soft(Path().ellipse({x + 6, -2}, 16, 6), 3, {14, 16, 26, 120});
-        s.fill(Path().box(x - 6, outer ? -height + 14 : -height, 12, outer ? height - 14 : height), material(great ? Color{214, 214, 208} : kRed, 2, 1.2f));
+        s.fill(Path().box(x - 6, outer ? -height + 14 : -height, 12, outer ? height - 14 : height),
+            material(great ? Color{214, 214, 208} : kRed, 2, 1.2f));
         s.fill(Path().box(x - 10, -12, 20, 12, 2), material(kStone, 2, 1.2f));
     }
     s.fill(Path().box(4, -height + 12, w - 8, 12), material({52, 98, 112}, 2, 1.2f));
@@ -212,21 +231,29 @@ void stall(Sketch& s, uint32_t variant) {
     for (float x : {6.f, w - 6}) s.fill(Path().box(x - 2, -70, 4, 70), material(kTimber, 1, 0.8f));
     s.fill(Path().box(6, -28, w - 12, 22, 2), material(kTimber, 2, 1.2f));
     Dice dice(variant + 7);
-    for (float x = 14; x < w - 10; x += 11) s.fill(Path().circle({x, -31}, dice.roll(3.5f, 5.5f)), material(kCloth[static_cast<int>(dice.roll(0, 3.99f))], 1.5f, 0.8f));
+    for (float x = 14; x < w - 10; x += 11)
+        s.fill(Path().circle({x, -31}, dice.roll(3.5f, 5.5f)), material(kCloth[static_cast<int>(dice.roll(0, 3.99f))], 1.5f, 0.8f));
     Color cloth = kCloth[variant % 4];
     s.soft(Path().box(2, -64, w - 4, 14), 3, {12, 14, 24, 110});
     int strips = static_cast<int>(w / 15);
     for (int i = 0; i < strips; ++i) {
         float x = i * w / strips, next = (i + 1) * w / strips;
         art::Finish finish = material(i % 2 ? Color{236, 226, 202} : cloth, 1, 0.8f);
-        s.fill(Path().move({x, -52}).bend({(x + next) / 2, -44}, {next, -52}).line({next * 0.9f + w * 0.05f, -88}).line({x * 0.9f + w * 0.05f, -88}).close(), finish);
+        s.fill(Path()
+                   .move({x, -52})
+                   .bend({(x + next) / 2, -44}, {next, -52})
+                   .line({next * 0.9f + w * 0.05f, -88})
+                   .line({x * 0.9f + w * 0.05f, -88})
+                   .close(),
+            finish);
     }
 }
 
 // --- What grows
 
 void trunk(Sketch& s, Vec2 from, Vec2 to, float width, Color bark = {92, 62, 44}) {
-    s.fill(Path().brush({from, (from + to) * 0.5f + Vec2{(to.x - from.x) * 0.3f, 0}, to}, width * 1.5f, width, width * 0.6f), material(bark, 1.5f, 1));
+    s.fill(Path().brush({from, (from + to) * 0.5f + Vec2{(to.x - from.x) * 0.3f, 0}, to}, width * 1.5f, width, width * 0.6f),
+        material(bark, 1.5f, 1));
 }
 
 // A cloud of leaves: a dark body, lit dabs on it.
@@ -244,7 +271,8 @@ void leaves(Sketch& s, Vec2 at, float rx, float ry, Color color, Dice& dice, int
         float a = dice.roll(0, 6.28f), r = std::sqrt(dice.roll(0, 0.8f));
         Vec2 p = at + Vec2{std::cos(a) * rx * r, std::sin(a) * ry * r - ry * 0.1f};
         float light = std::clamp(0.5f - (p.y - at.y) / ry * 0.5f, 0.f, 1.f);
-        s.fill(Path().ellipse(p, dice.roll(2.5f, 5), dice.roll(1.8f, 3), dice.roll(-40, 40)), fade(mix(color, {252, 250, 200}, light * 0.5f), 0.55f));
+        s.fill(Path().ellipse(p, dice.roll(2.5f, 5), dice.roll(1.8f, 3), dice.roll(-40, 40)),
+            fade(mix(color, {252, 250, 200}, light * 0.5f), 0.55f));
     }
 }
 
@@ -269,7 +297,8 @@ void broad(Sketch& s, uint32_t variant, Color color, Color second, float size) {
     leaves(s, {2, -64 * size}, 24 * size, 20 * size, color, dice);
     leaves(s, {32, -66 * size}, 24 * size, 19 * size, color, dice);
     leaves(s, {16, -84 * size}, 26 * size, 19 * size, mix(color, second, 0.4f), dice);
-    for (int i = 0; i < 22; ++i) s.fill(Path().circle({15 + dice.roll(-36, 36) * size, -dice.roll(50, 96) * size}, dice.roll(1.2f, 2.6f)), fade(second, 0.85f));
+    for (int i = 0; i < 22; ++i)
+        s.fill(Path().circle({15 + dice.roll(-36, 36) * size, -dice.roll(50, 96) * size}, dice.roll(1.2f, 2.6f)), fade(second, 0.85f));
 }
 
 void willow(Sketch& s, uint32_t variant) {
@@ -279,7 +308,8 @@ void willow(Sketch& s, uint32_t variant) {
     leaves(s, {15, -82}, 34, 20, {104, 146, 70}, dice, 20);
     for (int i = 0; i < 34; ++i) {
         float x = dice.roll(-24, 54), y = -88 + std::abs(x - 15) * 0.35f, length = dice.roll(26, 58);
-        s.fill(Path().brush({{x, y}, {x + (x - 15) * 0.12f, y + length * 0.5f}, {x + (x - 15) * 0.1f, y + length}}, 2.4f, 2, 0.6f), fade(mix({84, 130, 62}, {186, 206, 116}, dice.roll(0, 1)), 0.8f));
+        s.fill(Path().brush({{x, y}, {x + (x - 15) * 0.12f, y + length * 0.5f}, {x + (x - 15) * 0.1f, y + length}}, 2.4f, 2, 0.6f),
+            fade(mix({84, 130, 62}, {186, 206, 116}, dice.roll(0, 1)), 0.8f));
     }
 }
 
@@ -288,11 +318,13 @@ void bamboo(Sketch& s, uint32_t variant) {
     ground(s, 22);
     for (int i = 0; i < 5; ++i) {
         float x = 2 + i * 6.5f + dice.roll(-2, 2), h = dice.roll(74, 108), lean = dice.roll(-9, 9);
-        s.stroke({{x, -dice.roll(2, 12)}, {x + lean * 0.4f, -h * 0.5f}, {x + lean, -h}}, 3, mix({92, 132, 62}, {142, 168, 84}, dice.roll(0, 1)));
+        s.stroke(
+            {{x, -dice.roll(2, 12)}, {x + lean * 0.4f, -h * 0.5f}, {x + lean, -h}}, 3, mix({92, 132, 62}, {142, 168, 84}, dice.roll(0, 1)));
         for (int k = 0; k < 8; ++k) {
             Vec2 at{x + lean * 0.8f, -h * dice.roll(0.45f, 1)};
             float side = dice.roll(-20, 20);
-            s.fill(Path().brush({at, at + Vec2{side * 0.6f, 3}, at + Vec2{side, 10}}, 1, 4, 0.5f), fade(mix({70, 122, 62}, {168, 196, 104}, dice.roll(0, 1)), 0.9f));
+            s.fill(Path().brush({at, at + Vec2{side * 0.6f, 3}, at + Vec2{side, 10}}, 1, 4, 0.5f),
+                fade(mix({70, 122, 62}, {168, 196, 104}, dice.roll(0, 1)), 0.9f));
         }
     }
 }
@@ -316,7 +348,8 @@ void rock(Sketch& s, uint32_t variant) {
     for (int i = 0; i < 3; ++i) {
         float x = 4 + i * 11.f, r = dice.roll(9, 16);
         std::vector<Vec2> corners;
-        for (int k = 0; k < 7; ++k) corners.push_back({x + std::cos(k * 0.9f) * r * dice.roll(0.8f, 1.1f), -r * 0.7f + std::sin(k * 0.9f) * r * dice.roll(0.7f, 1)});
+        for (int k = 0; k < 7; ++k)
+            corners.push_back({x + std::cos(k * 0.9f) * r * dice.roll(0.8f, 1.1f), -r * 0.7f + std::sin(k * 0.9f) * r * dice.roll(0.7f, 1)});
         art::Finish finish = material({128, 126, 122}, 3, 1.5f);
         finish.grain = 0.7f;
         s.fill(Path().polygon(corners), finish);
@@ -328,7 +361,9 @@ void peak(Sketch& s, uint32_t variant) {
     Dice dice(variant * 13 + 71);
     float w = s.wide, h = s.top - 24;
     s.soft(Path().ellipse({w / 2 + 16, -10}, w * 0.52f, 26), 10, {14, 20, 26, 120});
-    struct Rib { float x, wide, high; };
+    struct Rib {
+        float x, wide, high;
+    };
     std::vector<Rib> ribs;
     for (int i = 0; i < 9; ++i) {
         float t = (i + 0.5f) / 9, x = w * t + dice.roll(-12, 12);
@@ -343,13 +378,16 @@ void peak(Sketch& s, uint32_t variant) {
         art::Finish finish = material(mix({96, 106, 108}, {124, 128, 112}, dice.roll(0, 1)), 4, 1.8f);
         finish.slope = 0.75f, finish.grain = 1.1f;
         s.fill(shape, finish);
-        for (int i = 0; i < 12; ++i) {                     // the strokes that give the stone its folds
+        for (int i = 0; i < 12; ++i) {  // the strokes that give the stone its folds
             float t = dice.roll(-0.3f, 0.3f), y = top * dice.roll(0.25f, 0.88f), length = dice.roll(18, 46) * std::min(1.f, r.high / 160);
             float x = r.x + t * r.wide * (1.1f + y / r.high * 0.7f);
-            s.fill(Path().brush({{x, y}, {x + t * 10, y + length * 0.5f}, {x + t * 22, y + length}}, 0.6f, 3, 0.5f), fade(t > 0 ? kInk : Color{232, 232, 214}, t > 0 ? 0.34f : 0.22f));
+            s.fill(Path().brush({{x, y}, {x + t * 10, y + length * 0.5f}, {x + t * 22, y + length}}, 0.6f, 3, 0.5f),
+                fade(t > 0 ? kInk : Color{232, 232, 214}, t > 0 ? 0.34f : 0.22f));
         }
         if (r.high > h * 0.5f)
-            for (int i = 0; i < 5; ++i) s.fill(Path().ellipse({r.x + dice.roll(-0.16f, 0.16f) * r.wide, top + dice.roll(4, 26)}, dice.roll(5, 11), dice.roll(3, 6)), material({66, 104, 70}, 2, 0.8f));
+            for (int i = 0; i < 5; ++i)
+                s.fill(Path().ellipse({r.x + dice.roll(-0.16f, 0.16f) * r.wide, top + dice.roll(4, 26)}, dice.roll(5, 11), dice.roll(3, 6)),
+                    material({66, 104, 70}, 2, 0.8f));
     }
     s.soft(Path().ellipse({w / 2, -4}, w * 0.46f, 12), 9, {226, 232, 226, 110});
 }
@@ -358,7 +396,8 @@ void pillar(Sketch& s, uint32_t) {
     s.soft(Path().ellipse({21, -4}, 18, 7), 4, {14, 16, 26, 120});
     s.fill(Path().box(1, -14, 28, 14, 2), material(kStone, 2, 1.2f));
     s.fill(Path().box(6, -118, 18, 106), material({226, 222, 208}, 4, 1.4f));
-    for (int i = 0; i < 6; ++i) s.fill(Path().brush({{6, -20.f - i * 16}, {15, -30.f - i * 16}, {24, -28.f - i * 16}}, 2, 5, 2), material(kGold, 1.5f, 0.6f));
+    for (int i = 0; i < 6; ++i)
+        s.fill(Path().brush({{6, -20.f - i * 16}, {15, -30.f - i * 16}, {24, -28.f - i * 16}}, 2, 5, 2), material(kGold, 1.5f, 0.6f));
     s.fill(Path().box(2, -126, 26, 10, 3), material(kGold, 2, 1.2f));
     s.fill(Path().circle({15, -132}, 7), material({250, 214, 120}, 2, 1.2f));
 }
@@ -410,15 +449,38 @@ void bones(Sketch& s, uint32_t variant) {
 
 struct Kind {
     std::string_view name;
-    float up, margin;                                      // how far it reaches above its footprint, and around it
+    float up, margin;  // how far it reaches above its footprint, and around it
     void (*paint)(Sketch&, uint32_t variant);
 };
 constexpr Kind kKinds[] = {
-    {"house", 66, 24, house}, {"hall", 130, 36, hall}, {"pagoda", 230, 24, pagoda}, {"wall", 48, 0, wall}, {"wall north", 48, 0, wallNorth}, {"watergate", 48, 0, watergate}, {"tower", 100, 24, tower},
-    {"arch", 160, 24, arch}, {"stall", 48, 20, stall}, {"pine", 110, 40, pine}, {"willow", 100, 50, willow}, {"bamboo", 100, 30, bamboo}, {"dead", 80, 40, dead},
-    {"peach", 90, 50, [](Sketch& s, uint32_t v) { broad(s, v, {236, 150, 172}, {255, 224, 230}, 0.92f); }},
-    {"maple", 100, 50, [](Sketch& s, uint32_t v) { broad(s, v, v % 2 ? Color{206, 106, 52} : Color{196, 140, 58}, {250, 204, 110}, 1); }},
-    {"rock", 20, 24, rock}, {"peak", 120, 40, peak}, {"pillar", 120, 20, pillar}, {"lantern", 50, 20, lantern}, {"lion", 40, 20, lion}, {"well", 50, 24, well}, {"tomb", 20, 24, tomb},
+    {"house", 66, 24, house},
+    {"hall", 130, 36, hall},
+    {"pagoda", 230, 24, pagoda},
+    {"wall", 48, 0, wall},
+    {"wall north", 48, 0, wallNorth},
+    {"watergate", 48, 0, watergate},
+    {"tower", 100, 24, tower},
+    {"arch", 160, 24, arch},
+    {"stall", 48, 20, stall},
+    {"pine", 110, 40, pine},
+    {"willow", 100, 50, willow},
+    {"bamboo", 100, 30, bamboo},
+    {"dead", 80, 40, dead},
+    {"peach", 90, 50,
+        [](Sketch& s, uint32_t v) {
+            broad(s, v, {236, 150, 172}, {255, 224, 230}, 0.92f);
+        }},
+    {"maple", 100, 50,
+        [](Sketch& s, uint32_t v) {
+            broad(s, v, v % 2 ? Color{206, 106, 52} : Color{196, 140, 58}, {250, 204, 110}, 1);
+        }},
+    {"rock", 20, 24, rock},
+    {"peak", 120, 40, peak},
+    {"pillar", 120, 20, pillar},
+    {"lantern", 50, 20, lantern},
+    {"lion", 40, 20, lion},
+    {"well", 50, 24, well},
+    {"tomb", 20, 24, tomb},
     {"bones", 10, 24, bones},
 };
 

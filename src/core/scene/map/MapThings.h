@@ -8,7 +8,7 @@
 
 struct MapThing {
     Bitmap picture;
-    int left = 0, bottom = 0;                              // how far it reaches out to the left of its footprint, and below it
+    int left = 0, bottom = 0;  // how far it reaches out to the left of its footprint, and below it
 };
 
 // A thing of a plan with a footprint of w x d cells; a few `variant`s of each kind differ a little. The same picture

@@ -9,8 +9,8 @@
 #include "core/scene/map/MapState.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/RoleController.h"
-#include "ctrl/SceneController.h"
+#include "ctrl/role/RoleController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/node/Stage.h"
 
 using namespace GameConfig;
@@ -18,8 +18,8 @@ using namespace GameConfig;
 namespace {
 
 constexpr double kWalkProtection = 0.25;
-constexpr int kChooseStep = 30;                              // steps from one automatic choice to the next
-constexpr int kShrine = 9;                                   // a kind of element that opens a list
+constexpr int kChooseStep = 30;  // steps from one automatic choice to the next
+constexpr int kShrine = 9;  // a kind of element that opens a list
 constexpr int kWalkMark = 8401, kBlockedMark = 8404, kFriendlyRing = 8402, kEnemyRing = 8403;
 
 bool canSelect(SceneObject& figure) { return RoleController::getInstance().canSelect(&figure); }
@@ -68,7 +68,12 @@ void GameMap::showTouchGroundEffect(Cell cell) {
     }
     mark->setPosition(MapPoint::getPixelPoint(cell));
     mark->setVisible(true);
-    mark->play({.loop = 0, .onComplete = [mark] { if (mark) mark->setVisible(false); }, .setChange = true});
+    mark->play({.loop = 0,
+        .onComplete =
+            [mark] {
+                if (mark) mark->setVisible(false);
+            },
+        .setChange = true});
 }
 
 // --- The tap on a figure
@@ -82,10 +87,12 @@ bool GameMap::pickAt(Vec2 point) {
         return true;
     };
     for (Player& player : registry.getPlayers())
-        if (!player.isRole() && player.isVisible() && player.getFigureVisible() && player.id > 0 && player.getRect().contains(point)) return pick(player);
+        if (!player.isRole() && player.isVisible() && player.getFigureVisible() && player.id > 0 && player.getRect().contains(point))
+            return pick(player);
     for (Elem& elem : registry.getElements()) {
         const int kind = elem.getInfo()->type;
-        if ((kind != ElemType::Collect && kind != kShrine) || !elem.isVisible() || !elem.getRect().contains(point) || !canSelect(elem)) continue;
+        if ((kind != ElemType::Collect && kind != kShrine) || !elem.isVisible() || !elem.getRect().contains(point) || !canSelect(elem))
+            continue;
         if (const auto* camps = CampSrvService::get(); camps && camps->isOwnElem(elem)) continue;
         return pick(elem) && goTo(elem);
     }
@@ -99,7 +106,7 @@ bool GameMap::pickAt(Vec2 point) {
 bool GameMap::pick(SceneObject& figure) {
     if (auto* battle = AutoBattle::get(); battle && getSelected() == &figure && GetRole()) battle->startAttack();
     figure.isManualSelected = true;
-    SceneController::getInstance().canPK(&figure, true);     // tells why not; the figure is selected all the same
+    SceneController::getInstance().canPK(&figure, true);  // tells why not; the figure is selected all the same
     showSelected(&figure);
     return true;
 }
@@ -168,7 +175,7 @@ void GameMap::updateRing() {
 // --- Each step
 
 void GameMap::step(double) {
-    refreshGround();                                         // nothing to do unless the map has moved
+    refreshGround();  // nothing to do unless the map has moved
     if (state_->isSelecting && !getSelected()) showSelected(nullptr);
     updateRing();
     updateSelectObject();

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kTile = MapPicture::kTile;
 constexpr float kOverlap = 0.75f;
-constexpr float kAhead = 160, kBehind = 420;               // how far out of view tiles are made, and kept
+constexpr float kAhead = 160, kBehind = 420;  // how far out of view tiles are made, and kept
 
 // Under review the branding may put another picture in the first map's place.
 std::string pictureOf(const MapData& map) {
@@ -27,9 +27,11 @@ std::shared_ptr<const MapPicture> planOf(const MapData& map) {
 // From the walk grid alone.
 Bitmap paintFromGrid(const MapData& map, int left, int top, int width, int height) {
     art::Ground ground{map.Image, [&map](int column, int row) {
-        int y = map.height - 1 - row;
-        return column < 0 || y < 0 || column >= map.width || y >= map.height ? 1 : static_cast<int>(map.grids[static_cast<size_t>(y) * map.width + column]);
-    }};
+                           int y = map.height - 1 - row;
+                           return column < 0 || y < 0 || column >= map.width || y >= map.height
+                               ? 1
+                               : static_cast<int>(map.grids[static_cast<size_t>(y) * map.width + column]);
+                       }};
     return art::paintGround(width, height, left, top + map.height * MapPoint::kCell - map.pixelH, ground);
 }
 
@@ -55,14 +57,18 @@ void Maper::prepare() {
         return true;
     });
 
-    int left = std::max(0, static_cast<int>(wanted.x) / kTile), right = std::min((map_.pixelW - 1) / kTile, static_cast<int>(wanted.x + wanted.width) / kTile);
-    int top = std::max(0, static_cast<int>(map_.pixelH - wanted.y - wanted.height) / kTile), bottom = std::min((map_.pixelH - 1) / kTile, static_cast<int>(map_.pixelH - wanted.y) / kTile);
+    int left = std::max(0, static_cast<int>(wanted.x) / kTile),
+        right = std::min((map_.pixelW - 1) / kTile, static_cast<int>(wanted.x + wanted.width) / kTile);
+    int top = std::max(0, static_cast<int>(map_.pixelH - wanted.y - wanted.height) / kTile),
+        bottom = std::min((map_.pixelH - 1) / kTile, static_cast<int>(map_.pixelH - wanted.y) / kTile);
     std::vector<std::pair<int, int>> missing;
     for (int row = top; row <= bottom; ++row)
         for (int column = left; column <= right; ++column)
             if (!tiles_.contains({column, row})) missing.push_back({column, row});
     // The middle of the screen first.
-    auto distance = [&](std::pair<int, int> tile) { return std::abs(2 * tile.first - left - right) + std::abs(2 * tile.second - top - bottom); };
+    auto distance = [&](std::pair<int, int> tile) {
+        return std::abs(2 * tile.first - left - right) + std::abs(2 * tile.second - top - bottom);
+    };
     std::stable_sort(missing.begin(), missing.end(), [&](auto a, auto b) { return distance(a) < distance(b); });
     for (auto [column, row] : missing) addTile(column, row);
 }
@@ -74,8 +80,11 @@ void Maper::addTile(int column, int row) {
     tile->setSize({width + kOverlap, height + kOverlap});  // no gap shows where the map is drawn enlarged
     tile->setPosition(static_cast<float>(x), static_cast<float>(map_.pixelH - y - height));
     for (const char* ending : {"jpg", "png"})
-        if (std::string path = fmt::format("{}/{}_{}.{}", pictureOf(map_), column, row, ending); Files::exists(path)) return tile->setPicture(path);
-    auto painter = [plan = plan_, map = &map_, column, row, x, y, width, height] { return plan ? plan->tile(column, row) : paintFromGrid(*map, x, y, width, height); };
+        if (std::string path = fmt::format("{}/{}_{}.{}", pictureOf(map_), column, row, ending); Files::exists(path))
+            return tile->setPicture(path);
+    auto painter = [plan = plan_, map = &map_, column, row, x, y, width, height] {
+        return plan ? plan->tile(column, row) : paintFromGrid(*map, x, y, width, height);
+    };
     Pictures::paint(*tile, false, painter, [tile](PictureRef picture) { tile->setPicture(std::move(picture)); });
 }
 

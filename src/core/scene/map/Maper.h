@@ -16,7 +16,7 @@ class MapPicture;
 class Maper final : public Node {
 public:
     explicit Maper(const MapData& map);
-    void refresh(const Rect& view);                        // what the screen shows, in map pixels
+    void refresh(const Rect& view);  // what the screen shows, in map pixels
 
 protected:
     void prepare() override;
@@ -26,7 +26,7 @@ private:
     void addTile(int column, int row);
     const MapData& map_;
     std::shared_ptr<const MapPicture> plan_;
-    std::map<std::pair<int, int>, Image*> tiles_;          // by column and row
+    std::map<std::pair<int, int>, Image*> tiles_;  // by column and row
     Rect view_;
     bool changed_ = false;
 };

@@ -1,0 +1,63 @@
+// What the peak arena and the peak duel have in common on the practice server: seasons, dans, and what both bring.
+#pragma once
+
+#include <algorithm>
+#include <chrono>
+#include <map>
+
+#include "core/config/ContestConfig.h"
+#include "core/item/Reward.h"
+#include "engine/base/Format.h"
+#include "practice/world/Fields.h"
+
+namespace Contests {
+
+// Counts the seasons: one ends each month.
+inline int season(const Practice& practice, const ContestConfig& contest) {
+    const std::chrono::year_month_day date{std::chrono::sys_days{std::chrono::days{practice.day()}}};
+    return int{date.year()} * 12 + static_cast<int>(unsigned{date.month()}) +
+        (static_cast<int>(unsigned{date.day()}) >= contest.rows("confData")["month_day"].toInt());
+}
+
+inline int danOf(const ContestConfig& contest, int64_t scores) { return contest.danByScore(scores)["danId"].toInt(1); }
+
+// At a season's end: the reward for the rank, or else that for the dan.
+inline std::vector<Reward> seasonGoal(const ContestConfig& contest, int career, int rank, int dan) {
+    const auto &ranks = contest.rows("RankRwData").items(), &dans = contest.rows("DanRwData").items();
+    const auto byRank = std::ranges::find_if(
+        ranks, [rank](const Value& row) { return row["rankMin"].toInt() <= rank && rank <= row["rankMax"].toInt(); });
+    const auto byDan = std::ranges::find_if(dans, [dan](const Value& row) { return row["danId"].toInt() <= dan; });
+    return Reward::list((byRank != ranks.end() ? *byRank : *byDan)[fmt::format("rw{}", career)]);
+}
+
+// For Fields::add, of a feature's matches. Who comes back after the end has nothing more to see there.
+template <class Matches> bool isKnown(Practice& practice, int copy) {
+    const auto* match = Fields::find<Matches>(practice, copy);
+    return match && !match->over && practice.time() < match->end;
+}
+template <class Matches> bool isFought(Practice& practice, int copy) {
+    const auto* match = Fields::find<Matches>(practice, copy);
+    return match && !match->over && match->begin && practice.time() >= match->begin;
+}
+
+// Results that wait for players without a connection, or without the map. They show only for a while.
+template <class Result> struct Waiting {
+    struct One {
+        Result result;
+        int64_t until = 0;
+    };
+    std::map<int64_t, One> all;
+};
+
+// The state of a reward for so many fights or points.
+void addState(auto* rewards, int key, int64_t reached, const auto& claimed) {
+    auto* one = rewards->Add();
+    one->set_key(key);
+    one->set_status(std::ranges::count(claimed, key) ? ContestConfig::Claimed : reached >= key ? ContestConfig::Due : ContestConfig::Early);
+}
+
+bool isDue(const auto& rewards, int key) {
+    return std::ranges::any_of(rewards, [key](const auto& one) { return one.key() == key && one.status() == ContestConfig::Due; });
+}
+
+}  // namespace Contests

@@ -1,0 +1,610 @@
+// The war of the guilds between servers. The sixteen strongest guilds meet in four leagues of four, in two rounds; the winners of the
+// first one meet in the second. A battle in which a player fights is played on a copy of the field, the others by strength and luck.
+#include "practice/guild/GuildWar.h"
+
+#include <set>
+
+#include "core/config/GameConfig.h"
+#include "core/system/GetConfig.h"
+#include "engine/base/Format.h"
+#include "practice/RoleRecord.h"
+#include "practice/events/Activities.h"
+#include "practice/events/Daily.h"
+#include "practice/guild/Guilds.h"
+#include "practice/social/Chat.h"
+#include "practice/social/Mails.h"
+#include "practice/social/Teams.h"
+#include "practice/world/Fields.h"
+
+using namespace GameConfig;
+using ActivityIconId::factionbattlesrv;
+using Player = Practice::Player;
+
+namespace {
+
+enum Phase { None = -1, Qualified, Drawn, Ready, Fight, Over, Ready2, Fight2, Over2 };
+constexpr int kUntil[] = {60, 90, 135, 315, 345, 390, 570, 900};  // seconds of the war at which they end
+constexpr int kRound = Ready2 - Ready, kGuilds = 16, kPeople = 8;  // kPeople: of the server's own on each side
+constexpr int kForCrystal = 3, kForKill = 10;  // resources; the first each second
+constexpr int kContrib = 9, kLeader = 1;
+constexpr float kReach = 4;  // cells, from which a crystal is taken
+
+struct Contender {
+    msg::KeptWarGuild guild;
+    int64_t power = 0;
+    bool hasPlayer = false;
+};
+using Line = std::vector<Contender>;  // neighbours meet; after the last round the best are first
+
+struct Fighter {
+    std::string name, srvId;
+    int side = 0, kills = 0, points = 0;
+    bool isTold = false;
+};
+struct Battle {
+    int copy = 0, round = 0, number = 0;  // number: of the pair in the line
+    std::array<Contender, 2> guilds;
+    std::array<int, 2> resources{};
+    std::map<int, int> crystals;  // sides
+    std::map<int64_t, Fighter> fighters;
+    int64_t over = 0;
+    int winner() const { return resources[0] >= resources[1] ? 1 : 2; }
+    int held(int side) const {
+        return static_cast<int>(std::ranges::count(crystals, side, [](const auto& one) { return one.second; }));
+    }
+    const msg::KeptWarGuild& guild(int side) const { return guilds[static_cast<size_t>(side - 1)].guild; }
+};
+struct War {
+    int64_t called = 0, begin = 0;  // called: when it would have begun, had testers not hurried
+    Line line;
+    int settled = 0, told = None;  // rounds; the phase
+    bool isTicking = false;
+    std::map<int, Battle> battles;
+};
+War& war(Practice& practice) { return practice.state<War>(); }
+
+const Value& rules() { return GetConfig("KfGuildWar")["conf"]; }
+Cell cellOf(const Value& row, size_t from = 0) { return {row.at(from).toInt(), row.at(from + 1).toInt()}; }
+Cell campOfSide(int side) { return cellOf(rules()[side == 1 ? "faction_red_xy" : "faction_blue_xy"]); }
+
+int64_t beginNow(Practice& practice) {  // 0: there is none
+    const int64_t called = war(practice).called;
+    if (called && practice.time() < called + kUntil[Over2]) return called;
+    return isRunning(practice, factionbattlesrv) ? beginOf(practice, factionbattlesrv) : 0;
+}
+int phaseNow(Practice& practice) {
+    const int64_t begin = beginNow(practice);
+    return begin ? static_cast<int>(std::ranges::upper_bound(kUntil, practice.time() - begin) - kUntil) : None;
+}
+bool isFoughtNow(Practice& practice, const Battle& battle) { return !battle.over && phaseNow(practice) == Fight + kRound * battle.round; }
+
+// --- Who takes part
+
+// The strongest first. Those of players are always among them, and in the highest leagues, so that testers can win the palace.
+Line contenders(Practice& practice) {
+    constexpr const char* kElsewhere[] = {"凌霄宝阁", "瑶池仙会", "东海盟", "紫竹林", "火云洞", "兜率宫", "五庄观", "灵山会", "翠云山",
+        "积雷山", "碧波潭", "通天河", "黑风岭", "狮驼岭", "陷空山"};
+    Line all;
+    for (const msg::KeptGuild& guild : Guilds::all(practice).guilds()) {
+        Contender one{GuildWar::known(guild)};
+        for (const msg::GuildMember& member : guild.members()) one.power += member.power(), one.hasPlayer |= !isSomebody(member.rid());
+        all.push_back(std::move(one));
+    }
+    const int64_t best = all.empty() ? 1'000'000 : std::ranges::max(all, {}, &Contender::power).power;
+    for (int i = 0; const char* name : kElsewhere) {
+        Contender& one = all.emplace_back();
+        one.guild.set_gid(90001 + i);
+        one.guild.set_srv_id(std::to_string(2 + i % 3));
+        one.guild.set_name(name);
+        one.power = best * (96 - 5 * i++) / 100;
+    }
+    std::ranges::stable_sort(all, std::greater(), [](const Contender& one) { return std::pair(one.hasPlayer, one.power); });
+    all.resize(kGuilds);
+    return all;
+}
+
+bool isSame(const msg::KeptWarGuild& one, int64_t gid) { return gid && one.gid() == gid; }
+int placeOfGuild(Practice& practice, int64_t gid) {  // in the line, from 0; -1: it takes no part
+    const Line& line = war(practice).line;
+    const auto found = std::ranges::find_if(line, [gid](const Contender& one) { return isSame(one.guild, gid); });
+    return phaseNow(practice) == None || found == line.end() ? -1 : static_cast<int>(found - line.begin());
+}
+int64_t guildOf(Player& player) { return RoleRecord::of(player).base().gid(); }
+
+msg::SceneRole leaderOf(Practice& practice, const msg::KeptWarGuild& guild) {
+    msg::SceneRole who = somebody(static_cast<int>(guild.gid()));
+    who.set_srv_id(guild.srv_id());
+    if (const msg::KeptGuild* own = Guilds::find(practice, guild.gid()))
+        for (const msg::GuildMember& member : own->members())
+            if (member.position() == kLeader) who = knownPerson(practice, member.rid()).value_or(who);
+    who.set_guild_id(guild.gid());
+    who.set_guild_srv_id(guild.srv_id());
+    who.set_guild_name(guild.name());
+    return who;
+}
+
+// --- What the players see
+
+msg::s11751 leagues(Practice& practice) {
+    const int phase = phaseNow(practice);
+    const Line& line = war(practice).line;
+    msg::s11751 told;
+    told.set_status(std::max<int>(phase, Qualified));
+    if (phase == None) return told;
+    const auto add = [&](auto& guilds, size_t at) {
+        auto& one = *guilds.Add();
+        one.set_seq(static_cast<int>(at) + 1);
+        one.set_gname(line[at].guild.name());
+    };
+    for (size_t at = 0; at < line.size(); ++at) {
+        if (phase == Qualified) {
+            add(*told.mutable_guilds(), at);
+            continue;
+        }
+        auto* battles = at < 4 ? told.mutable_shen_battles()
+            : at < 8           ? told.mutable_xian_battles()
+            : at < 12          ? told.mutable_tian_battles()
+                               : told.mutable_di_battles();
+        add(*(at % 2 ? battles->Mutable(battles->size() - 1) : battles->Add())->mutable_guilds(), at);
+    }
+    return told;
+}
+
+// Who has left, or lost the connection, counts again when back.
+int64_t playersOf(Practice& practice, const Battle& battle, int side) {
+    return std::ranges::count_if(battle.fighters, [&](const auto& one) {
+        const auto& [rid, fighter] = one;
+        Player* player = isSomebody(rid) ? nullptr : practice.player(rid);
+        return fighter.side == side && (isSomebody(rid) || (player && placeOf(*player).copy == battle.copy));
+    });
+}
+
+msg::s11753 entryOf(Practice& practice, const Battle& battle) {
+    const int ready = Ready + kRound * battle.round, phase = battle.over ? ready + 2 : phaseNow(practice);
+    const int64_t begin = beginNow(practice);
+    msg::s11753 told;
+    told.set_status(phase);
+    if (phase == ready) told.set_ready_time(begin + kUntil[ready]);
+    if (phase <= ready + 1) told.set_end_time(begin + kUntil[ready + 1]);
+    for (int side = 1; side <= 2; ++side) {
+        auto& one = *told.add_guilds();
+        one.set_faction_id(side);
+        one.set_guild_name(battle.guild(side).name());
+        one.set_res_quanlity(battle.resources[static_cast<size_t>(side - 1)]);
+        one.set_role_num(static_cast<int>(playersOf(practice, battle, side)));
+        one.set_res_point(battle.held(side));
+        for (const auto& [crystal, owner] : battle.crystals)
+            if (owner == side) one.add_crystal_bids(crystal);
+    }
+    return told;
+}
+
+msg::s11755 scoreOf(Practice& practice, const Battle& battle, int side, int taken = 0) {
+    enum { Players = 1, Resources, Points, Crystal };
+    msg::s11755 told;
+    told.set_faction_id(side);
+    const auto add = [&told](int code, int64_t value) {
+        auto* info = told.add_infos();
+        info->set_code(code);
+        info->set_val(value);
+    };
+    add(Players, playersOf(practice, battle, side));
+    add(Resources, battle.resources[static_cast<size_t>(side - 1)]);
+    add(Points, battle.held(side));
+    if (taken) add(Crystal, taken);
+    return told;
+}
+
+msg::s11756 resultOf(const Battle& battle) {
+    constexpr int kBest = 600, kStep = 40, kLeast = 100;
+    std::vector<std::pair<int64_t, Fighter>> order(battle.fighters.begin(), battle.fighters.end());
+    std::ranges::stable_sort(order, std::greater(), [](const auto& one) { return 3 * one.second.points + one.second.kills; });
+    msg::s11756 told;
+    for (const auto& [rid, fighter] : order) {
+        msg::WarRank& row = *told.add_ranks();
+        row.set_seq(told.ranks_size());
+        row.set_faction_id(fighter.side);
+        row.set_rid(rid);
+        row.set_srv_id(fighter.srvId);
+        row.set_role_name(fighter.name);
+        row.set_guild_name(battle.guild(fighter.side).name());
+        row.set_kill_cnt(fighter.kills);
+        row.set_res_point(fighter.points);
+        row.set_contrib(std::max(kBest - kStep * (row.seq() - 1), kLeast));
+    }
+    return told;
+}
+
+// --- A battle
+
+Battle* battleOf(Player& player) {
+    auto& all = war(player.practice()).battles;
+    const auto found = placeOf(player).map == Fields::kWar ? all.find(placeOf(player).copy) : all.end();
+    return found == all.end() ? nullptr : &found->second;
+}
+
+std::string refusal(Player& player) {
+    Practice& practice = player.practice();
+    const int phase = phaseNow(practice), place = placeOfGuild(practice, guildOf(player)), round = phase >= Ready2;
+    const int lev = GetConfig("activityHelp")["helper"][int{Daily::War}]["lev"].toInt();
+    if (!guildOf(player)) return "请先加入帮派";
+    if (RoleRecord::of(player).base().lev() < lev) return fmt::format("等级达到{}级方可参加跨服帮战", lev);
+    if (phase == None) return "跨服帮战尚未开启";
+    if (place < 0) return "您的帮派未获得参战资格";
+    if (phase < Ready || phase == Over || phase == Over2) return "战场尚未开放";
+    const bool isOver = std::ranges::any_of(war(practice).battles,
+        [&](const auto& one) { return one.second.over && one.second.round == round && one.second.number == place / 2; });
+    return isOver ? "本轮比赛已经结束" : "";
+}
+
+Battle& join(Player& player) {
+    Practice& practice = player.practice();
+    War& now = war(practice);
+    const int number = placeOfGuild(practice, guildOf(player)) / 2, round = phaseNow(practice) >= Ready2,
+              lev = RoleRecord::of(player).base().lev();
+    for (auto& [copy, battle] : now.battles)
+        if (battle.round == round && battle.number == number) return battle;
+    Battle battle{.copy = Fields::newCopy(practice),
+        .round = round,
+        .number = number,
+        .guilds = {now.line[static_cast<size_t>(2 * number)], now.line[static_cast<size_t>(2 * number + 1)]}};
+    for (const Value& row : rules()["crystal_location"].items()) battle.crystals[row.at(0).toInt()] = 0;
+    Land& land = *Land::find(practice, Fields::kWar, battle.copy);
+    for (int i = 0; i < 2 * kPeople; ++i) {
+        const int side = 1 + i % 2;
+        const msg::KeptWarGuild& guild = battle.guild(side);
+        msg::SceneRole who = Fields::fighter(practice, guild.gid(), i, lev - 2 + i % 5);
+        if (battle.fighters.contains(who.rid())) who = Fields::fighter(practice, 0, i, who.lev());  // the guild has too few
+        battle.fighters[who.rid()] = {who.name(), guild.srv_id(), side};
+        who.set_srv_id(guild.srv_id());
+        who.set_guild_id(guild.gid());
+        who.set_guild_name(guild.name());
+        who.set_mode_ex_type(ModeEx::factionbattlesrv);
+        who.set_mode_ex_id(side);
+        land.join(who, Fields::placeIn(land, campOfSide(side), i / 2));
+    }
+    return now.battles.emplace(battle.copy, std::move(battle)).first->second;
+}
+
+// Who had lost the connection is told when it is back.
+void tellResult(Player& player, Battle& battle) {
+    const auto own = battle.fighters.find(player.role().rid());
+    if (own == battle.fighters.end() || std::exchange(own->second.isTold, true)) return;
+    msg::s11756 result = resultOf(battle);
+    result.set_is_win(own->second.side == battle.winner());
+    const auto row = std::ranges::find(result.ranks(), own->first, &msg::WarRank::rid);
+    RoleRecord::of(player).addAsset(kContrib, row->contrib());
+    Guilds::earn(player, row->contrib());
+    Daily::done(player, Daily::War);
+    player.send(result);
+}
+
+void finish(Practice& practice, Battle& battle) {
+    if (battle.over) return;
+    battle.over = practice.time();
+    Fields::tell(practice, battle.copy, entryOf(practice, battle));
+    for (Player* player : Fields::playersIn(practice, battle.copy)) tellResult(*player, battle);
+}
+
+void take(Practice& practice, Battle& battle, int crystal, int64_t rid) {
+    const auto fighter = battle.fighters.find(rid);
+    const auto held = battle.crystals.find(crystal);
+    if (fighter == battle.fighters.end() || held == battle.crystals.end() || held->second == fighter->second.side) return;
+    const int former = std::exchange(held->second, fighter->second.side);
+    ++fighter->second.points;
+    Fields::tell(practice, battle.copy, scoreOf(practice, battle, held->second, crystal));
+    if (former) Fields::tell(practice, battle.copy, scoreOf(practice, battle, former));
+}
+
+void fight(Practice& practice, Battle& battle) {
+    constexpr int kChance = 20;  // per cent, each second that one of the server's people stands there
+    const Land& land = *Land::find(practice, Fields::kWar, battle.copy);
+    for (const Value& row : rules()["crystal_location"].items())
+        for (const auto& [rid, fighter] : battle.fighters) {
+            const Cell* cell = isSomebody(rid) ? land.cellOf({rid, fighter.srvId}) : nullptr;
+            if (cell && battle.crystals[row.at(0).toInt()] != fighter.side && MapPoint::getDistance(*cell, cellOf(row, 1)) <= kReach &&
+                practice.random(1, 100) <= kChance)
+                take(practice, battle, row.at(0).toInt(), rid);
+        }
+    for (int side = 1; side <= 2; ++side) {
+        battle.resources[static_cast<size_t>(side - 1)] += kForCrystal * battle.held(side);
+        Fields::tell(practice, battle.copy, scoreOf(practice, battle, side));
+    }
+    const auto [less, more] = std::ranges::minmax(battle.resources);
+    if (more >= rules()["win_res_quanlity"].toInt() || more - less >= rules()["win_more_res_quanlity"].toInt()) finish(practice, battle);
+}
+
+// --- The course of a war
+
+// A row of what guilds get: of the war (1), or of their place on the own server (0).
+const Value& rewardOf(const msg::s10208& role, int kind, int place) {
+    static const Value none;
+    const int lev = role.world_lev();
+    for (const Value& row : GetConfig("KfGuildWar")[kind ? "kfRankRw" : "localRankRw"].items()) {
+        const bool isPlace = kind ? place >= row["rankMin"].toInt() && place <= row["rankMax"].toInt() : place == row["rankNum"].toInt();
+        if (isPlace && lev >= row["worldLvMin"].toInt() && lev <= row["worldLvMax"].toInt()) return row;
+    }
+    return none;
+}
+
+// The rounds that are over put winners before losers: first those of each pair, and between the rounds both winners of each league.
+void settle(Practice& practice, War& now) {
+    const int round = now.settled++;
+    std::vector<int> winners(kGuilds / 2);
+    for (int& winner : winners) winner = practice.random(1, 100) <= 70 ? 1 : 2;
+    for (auto& [copy, battle] : now.battles) {
+        if (battle.round != round) continue;
+        finish(practice, battle);
+        winners[static_cast<size_t>(battle.number)] = battle.winner();
+    }
+    for (size_t pair = 0; pair < winners.size(); ++pair)
+        if (winners[pair] == 2) std::swap(now.line[2 * pair], now.line[2 * pair + 1]);
+    for (size_t league = 0; !round && league < now.line.size(); league += 4) std::swap(now.line[league + 1], now.line[league + 2]);
+}
+
+// Its members get theirs by mail, the guild's own is for the leader to give.
+void reward(Practice& practice, const War& now) {
+    auto& kept = practice.state<msg::KeptGuildWar>();
+    kept.Clear();
+    int ownPlace = 0;
+    for (int place = 0; const Contender& one : now.line) {
+        ++place;
+        *kept.add_order() = one.guild;
+        const msg::KeptGuild* own = Guilds::find(practice, one.guild.gid());
+        if (!own) continue;
+        (*kept.mutable_of_war())[one.guild.gid()].set_seq(place);
+        (*kept.mutable_of_server())[one.guild.gid()].set_seq(++ownPlace);
+        std::set<int64_t> fought;
+        for (const auto& [copy, battle] : now.battles)
+            for (const auto& [rid, fighter] : battle.fighters)
+                if (!isSomebody(rid) && isSame(battle.guild(fighter.side), one.guild.gid())) fought.insert(rid);
+        for (const int64_t rid : fought)
+            Mails::send(practice, rid, "跨服帮战奖励", fmt::format("您的帮派在跨服帮战中名列第{}，这是您的战功奖励。", place),
+                Reward::list(rewardOf(*practice.stateOf<msg::s10208>(rid), 1, place)["member_rw"]));
+    }
+    KingPalace::won(practice, now.line[0].guild);
+}
+
+std::vector<Reward> guildReward(Player& player, int kind, int place) {
+    return Reward::list(rewardOf(RoleRecord::of(player).all, kind, place)[kind ? "guild_rw" : "guildRw"]);
+}
+
+msg::s11757 allotment(Player& player, int kind) {
+    auto& kept = player.practice().state<msg::KeptGuildWar>();
+    const auto& all = kind ? kept.of_war() : kept.of_server();
+    const auto own = all.find(guildOf(player));
+    msg::s11757 told;
+    told.set_is_kf(kind);
+    if (own == all.end() || guildReward(player, kind, own->second.seq()).empty()) return told;
+    told.set_seq(own->second.seq());
+    told.set_allot_status(own->second.is_given());
+    return told;
+}
+
+template <class Answer> void tellWhether(Player& player, bool is) {
+    Answer answer;
+    answer.set_code(is);
+    player.send(answer);
+}
+bool takesPart(Player& player) {
+    return placeOfGuild(player.practice(), guildOf(player)) >= 0 && phaseNow(player.practice()) > Qualified &&
+        phaseNow(player.practice()) < Over2;
+}
+
+void tellServer(Player& player) {
+    msg::s11750 told;
+    told.set_can_kf(phaseNow(player.practice()) != None);
+    player.send(told);
+}
+
+// What the client was told last.
+struct Told {
+    int phase = None;
+    bool takesPart = false, mayEnter = false;
+};
+void tellNews(Player& player) {
+    Practice& practice = player.practice();
+    Told& told = player.state<Told>();
+    const int phase = phaseNow(practice), former = std::exchange(told.phase, phase);
+    if ((former == None) != (phase == None)) tellServer(player);
+    if (former != phase && phase != None) {
+        const msg::s11751 now = leagues(practice);
+        msg::s11752 pushed;
+        pushed.ParseFromString(now.SerializeAsString());
+        player.send(pushed);
+    }
+    if (std::exchange(told.takesPart, takesPart(player)) != told.takesPart) tellWhether<msg::s11759>(player, told.takesPart);
+    if (std::exchange(told.mayEnter, refusal(player).empty()) != told.mayEnter) tellWhether<msg::s11760>(player, told.mayEnter);
+}
+
+void step(Practice& practice) {
+    War& now = war(practice);
+    const int phase = phaseNow(practice);
+    if (const int64_t begin = beginNow(practice); begin && now.begin != begin) {
+        for (auto& [copy, battle] : now.battles) {
+            for (Player* player : Fields::playersIn(practice, copy)) Fields::goHome(*player);
+            Land::close(practice, copy);
+        }
+        now.battles.clear();
+        now.begin = begin;
+        now.line = contenders(practice);
+        now.settled = 0;
+        now.told = None;
+    }
+    if (phase >= Over && now.settled == 0) settle(practice, now);
+    if (phase >= Over2 && now.settled == 1) {
+        settle(practice, now);
+        reward(practice, now);
+        for (Player* player : practice.players())
+            for (const int kind : {0, 1}) player->send(allotment(*player, kind));
+    }
+    const bool isNews = std::exchange(now.told, phase) != phase;
+    for (auto& [copy, battle] : now.battles) {
+        if (isFoughtNow(practice, battle)) fight(practice, battle);
+        if (isNews && !battle.over) Fields::tell(practice, copy, entryOf(practice, battle));
+        if (battle.over && practice.time() >= battle.over + Fields::kShowsResult)
+            for (Player* player : Fields::playersIn(practice, copy)) Fields::goHome(*player);
+    }
+    for (Player* player : practice.players()) tellNews(*player);
+}
+
+void tick(Practice& practice) {
+    step(practice);
+    practice.after(1, [&practice] { tick(practice); });
+}
+
+}  // namespace
+
+// --- For its neighbours
+
+msg::KeptWarGuild GuildWar::known(const msg::KeptGuild& guild) {
+    msg::KeptWarGuild one;
+    one.set_gid(guild.info().gid());
+    one.set_srv_id(guild.info().gsrv_id());
+    one.set_name(guild.info().name());
+    return one;
+}
+
+std::vector<msg::SceneRole> GuildWar::leaders(Practice& practice, bool ofAllServers) {
+    const auto& order = practice.state<msg::KeptGuildWar>().order();
+    std::vector<msg::KeptWarGuild> guilds(order.begin(), order.end());
+    if (guilds.empty())
+        for (const Contender& one : contenders(practice)) guilds.push_back(one.guild);
+    const msg::KeptWarGuild& king = KingPalace::king(practice);
+    std::erase_if(guilds, [&](const msg::KeptWarGuild& guild) { return isSame(guild, king.gid()); });
+    guilds.insert(guilds.begin(), king);
+    std::vector<msg::SceneRole> leaders;
+    for (const msg::KeptWarGuild& guild : guilds)
+        if (ofAllServers || Guilds::find(practice, guild.gid())) leaders.push_back(leaderOf(practice, guild));
+    return leaders;
+}
+
+void GuildWar::goTo(Practice& practice, int phase) {
+    War& now = war(practice);
+    const bool isNew = phase <= phaseNow(practice) || phaseNow(practice) == None;
+    now.called = practice.time() - kUntil[phase - 1];
+    now.begin = isNew ? 0 : now.called;  // 0: with new pairings
+    step(practice);
+}
+
+bool GuildWar::isOn(Practice& practice) { return phaseNow(practice) != None; }
+int GuildWar::seatOf(Practice& practice, int64_t gid) { return phaseNow(practice) == Qualified ? placeOfGuild(practice, gid) + 1 : 0; }
+
+void GuildWar::schedule(Practice& practice, msg::Activity& activity) {
+    const int64_t called = war(practice).called, end = called + kUntil[Over2];
+    if (!called || practice.time() >= end) return;
+    const bool isWar = activity.id() == factionbattlesrv;
+    activity.set_status(isWar ? 3 : 0);
+    if (isWar) activity.set_start_time(called), activity.set_end_time(end);
+}
+
+// --- On the field
+
+namespace {
+
+bool isKnown(Practice& practice, int copy) { return war(practice).battles.contains(copy); }
+bool isFought(Practice& practice, int copy) { return isKnown(practice, copy) && isFoughtNow(practice, war(practice).battles[copy]); }
+
+std::optional<Cell> campOf(Player& player) {
+    return battleOf(player) ? std::optional(campOfSide(RoleRecord::of(player).base().mode_ex_id())) : std::nullopt;
+}
+
+// To one of the two nearest crystals that the own side lacks.
+Cell goalOf(Practice& practice, int copy, const msg::SceneRole& who, Cell from) {
+    const auto battle = war(practice).battles.find(copy);
+    std::vector<Cell> goals;
+    for (const Value& row : rules()["crystal_location"].items())
+        if (battle == war(practice).battles.end() || battle->second.crystals[row.at(0).toInt()] != who.mode_ex_id())
+            goals.push_back(cellOf(row, 1));
+    std::ranges::sort(goals, {}, [from](Cell goal) { return MapPoint::getDistance(from, goal); });
+    return goals.empty() ? from : goals[static_cast<size_t>(who.rid() / 1000) % std::min<size_t>(goals.size(), 2)];
+}
+
+void slain(Practice& practice, int copy, const msg::SceneRole& by) {
+    if (!isFought(practice, copy)) return;
+    Battle& battle = war(practice).battles[copy];
+    const auto fighter = battle.fighters.find(by.rid());
+    if (fighter == battle.fighters.end()) return;
+    ++fighter->second.kills;
+    battle.resources[static_cast<size_t>(fighter->second.side - 1)] += kForKill;
+}
+
+bool mayTake(Player& player, int thing) {
+    Battle* battle = battleOf(player);
+    if (!battle || !battle->crystals.contains(thing)) return true;
+    return isFoughtNow(player.practice(), *battle) && battle->crystals[thing] != RoleRecord::of(player).base().mode_ex_id();
+}
+
+void taken(Player& player, int thing) {
+    if (Battle* battle = battleOf(player); battle && isFoughtNow(player.practice(), *battle))
+        take(player.practice(), *battle, thing, player.role().rid());
+}
+
+[[maybe_unused]] const bool isField = Fields::add({.maps = {Fields::kWar},
+    .isKnown = isKnown,
+    .camp = GameConfig::ModeEx::factionbattlesrv,
+    .isFought = isFought,
+    .goalOf = goalOf,
+    .campOf = campOf,
+    .slain = slain,
+    .mayTake = mayTake,
+    .taken = taken});
+
+}  // namespace
+
+// --- Requests
+
+PRACTICE(c11750) { tellServer(player); }
+PRACTICE(c11751) { player.send(leagues(player.practice())); }
+PRACTICE(c11759) { tellWhether<msg::s11759>(player, takesPart(player)); }
+PRACTICE(c11760) { tellWhether<msg::s11760>(player, refusal(player).empty()); }
+
+// The client has no words for a refusal of its own here.
+PRACTICE(c11753) {
+    const Battle* former = battleOf(player);
+    if (former && !former->over) return;
+    if (const std::string why = refusal(player); !why.empty()) return toast(player, why);
+    if (!Teams::of(player).empty()) Teams::leave(player);
+    Battle& battle = join(player);
+    const int side = isSame(battle.guild(1), guildOf(player)) ? 1 : 2;
+    battle.fighters.try_emplace(player.role().rid(), Fighter{player.role().name(), player.role().srv_id()}).first->second.side = side;
+    Fields::go(player, Fields::kWar, battle.copy, campOfSide(side), side);
+}
+
+PRACTICE(c11754) {
+    if (placeOf(player).map != Fields::kWar) return;  // it was tapped twice
+    player.send(msg::s11754());
+    Fields::goHome(player);
+}
+
+PRACTICE(c11757) { player.send(allotment(player, request.is_kf())); }
+
+PRACTICE(c11758) {
+    Practice& practice = player.practice();
+    const int kind = request.is_kf() != 0;
+    const msg::s11757 due = allotment(player, kind);
+    msg::KeptGuild* guild = Guilds::of(player);
+    msg::s11758 answer;
+    answer.set_is_kf(kind);
+    answer.set_code(due.seq() && !due.allot_status() && RoleRecord::of(player).base().guild_position() == kLeader && guild &&
+        Guilds::member(*guild, request.rid()));
+    if (answer.code()) {
+        auto& kept = practice.state<msg::KeptGuildWar>();
+        (*(kind ? kept.mutable_of_war() : kept.mutable_of_server()))[guild->info().gid()].set_is_given(true);
+        Mails::send(practice, request.rid(), "帮派奖励分配", "帮主将帮战奖励分配给了您。", guildReward(player, kind, due.seq()));
+    } else player.send(due);  // the answer to the first request may have got lost
+    player.send(answer);
+}
+
+PRACTICE_AFTER(c10200) {
+    player.state<Told>() = {};
+    if (!std::exchange(war(player.practice()).isTicking, true)) tick(player.practice());
+}
+
+// The client has the map.
+PRACTICE_AFTER(c10302) {
+    Battle* battle = battleOf(player);
+    if (!battle) return;
+    player.send(entryOf(player.practice(), *battle));
+    if (battle->over) tellResult(player, *battle);
+}

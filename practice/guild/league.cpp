@@ -1,0 +1,406 @@
+// The guild league: who comes early waits in the camp of his guild, then both sides fight for the scripture and the middle of the
+// field. The first side with enough points wins, or the one that has more in the end.
+#include "core/config/GameConfig.h"
+#include "core/system/GetConfig.h"
+#include "engine/base/Format.h"
+#include "factionbattle.pb.h"
+#include "practice/RoleRecord.h"
+#include "practice/events/Activities.h"
+#include "practice/events/Daily.h"
+#include "practice/events/OpenGoals.h"
+#include "practice/guild/GuildWar.h"
+#include "practice/guild/Guilds.h"
+#include "practice/social/Teams.h"
+#include "practice/world/Bosses.h"
+#include "practice/world/Fields.h"
+
+using namespace GameConfig;
+using Player = Practice::Player;
+
+namespace {
+
+constexpr int kReady = 45, kRound = 240,
+              kFight = 210;  // seconds of a round: until the fight, until the next one, and when it ends at the latest
+constexpr int kRounds = 2, kPeople = 8;  // kPeople: of the server's own on each side
+constexpr int kForKill = 20, kForStone = 10, kForScripture = 5, kForMiddle = 1;  // points; the last two each second
+constexpr int kHolds = 30;  // seconds, then the scripture lies in the middle again
+constexpr int kScripture = 20621, kStone = 20622;  // things
+constexpr int kPhase = 1;
+enum Phase { Ready = 2, Fight, Over };  // of the first round; those of the second follow
+
+const Value& rules() { return GetConfig("guildWar")["conf"]; }
+Cell cellOf(const Value& pair) { return {pair.at(0).toInt(), pair.at(1).toInt()}; }
+Cell centre() { return cellOf(rules()["multi_point_area"]); }
+Cell campOf(int side) { return cellOf(rules()[side == 1 ? "mode_1_xy" : "mode_2_xy"]); }
+
+struct Fighter {
+    std::string name, srvId;
+    int side = 0, kills = 0, point = 0;
+};
+struct Match {
+    int copy = 0, round = 0;
+    int64_t league = 0, stepped = 0, over = 0;  // league: when it began
+    std::array<int64_t, 2> gids{};
+    std::array<std::string, 2> names;
+    std::array<int, 2> points{};
+    std::map<int64_t, Fighter> fighters;
+    int64_t holder = 0, until = 0;  // of the scripture
+    int told = 0;  // the phase
+
+    int64_t start() const { return league + round * kRound; }
+    int phase(int64_t now) const { return 3 * round + (over || now >= start() + kFight ? Over : now < start() + kReady ? Ready : Fight); }
+    bool isFought(int64_t now) const { return phase(now) % 3 == Fight % 3; }
+    void score(int64_t rid, int point) {
+        const auto one = fighters.find(rid);
+        if (one == fighters.end()) return;
+        one->second.point += point;
+        points[static_cast<size_t>(one->second.side - 1)] += point;
+    }
+};
+struct Matches {
+    std::map<int, Match> all;
+};
+
+Match* find(Practice& practice, int copy) { return Fields::find<Matches>(practice, copy); }
+Match* matchOf(Player& player) { return placeOf(player).map == Fields::kLeague ? find(player.practice(), placeOf(player).copy) : nullptr; }
+
+int64_t leagueOf(const Practice& practice) { return beginOf(practice, ActivityIconId::factionbattle); }
+int roundNow(const Practice& practice) { return static_cast<int>((practice.time() - leagueOf(practice)) / kRound); }
+
+// In the first round neighbours meet, in the second those next but one. Who has no partner meets the guards of heaven.
+int64_t rivalOf(Practice& practice, int64_t gid, int round) {
+    const auto& guilds = Guilds::all(practice).guilds();
+    const auto own = std::ranges::find(guilds, gid, [](const msg::KeptGuild& guild) { return guild.info().gid(); });
+    const auto rival = (own - guilds.begin()) ^ (1 << round);
+    return own != guilds.end() && rival < guilds.size() ? guilds[static_cast<int>(rival)].info().gid() : 0;
+}
+std::string nameOf(Practice& practice, int64_t gid) {
+    const auto* guild = Guilds::find(practice, gid);
+    return guild ? guild->info().name() : "天庭禁军";
+}
+
+// --- Before
+
+std::string refusal(Player& player) {
+    const RoleRecord& role = RoleRecord::of(player);
+    Practice& practice = player.practice();
+    const int lev = GetConfig("activityHelp")["helper"][int{Daily::League}]["lev"].toInt();
+    if (!role.all.base().gid()) return "请先加入帮派";
+    if (role.all.base().lev() < lev) return fmt::format("等级达到{}级方可参加帮派联赛", lev);
+    if (!isRunning(practice, ActivityIconId::factionbattle) || GuildWar::isOn(practice) || roundNow(practice) >= kRounds)
+        return "帮派联赛尚未开启";
+    const Match round{.round = roundNow(practice), .league = leagueOf(practice)};
+    const bool isOver = std::ranges::any_of(practice.state<Matches>().all, [&](const auto& one) {
+        const Match& match = one.second;
+        return match.league == round.league && match.round == round.round && match.over &&
+            std::ranges::count(match.gids, role.all.base().gid());
+    });
+    return isOver || round.phase(practice.time()) % 3 == Over % 3 ? "本轮比赛已经结束" : "";
+}
+
+Match& join(Player& player) {
+    Practice& practice = player.practice();
+    const int64_t gid = RoleRecord::of(player).base().gid(), league = leagueOf(practice);
+    const int round = roundNow(practice), lev = RoleRecord::of(player).base().lev();
+    auto& all = practice.state<Matches>().all;
+    for (auto& [copy, match] : all)
+        if (match.league == league && match.round == round && std::ranges::count(match.gids, gid)) return match;
+    Match match{.copy = Fields::newCopy(practice), .round = round, .league = league, .gids = {gid, rivalOf(practice, gid, round)}};
+    if (match.gids[1] && match.gids[1] < gid) std::swap(match.gids[0], match.gids[1]);
+    Land& land = *Land::find(practice, Fields::kLeague, match.copy);
+    for (int side = 1; side <= 2; ++side) {
+        const int64_t of = match.gids[static_cast<size_t>(side - 1)];
+        match.names[static_cast<size_t>(side - 1)] = nameOf(practice, of);
+        for (int i = 0; i < kPeople; ++i) {
+            msg::SceneRole who = Fields::fighter(practice, of, i, lev - 2 + i % 5);
+            if (match.fighters.contains(who.rid())) continue;
+            who.set_mode_ex_type(ModeEx::factionbattle);
+            who.set_mode_ex_id(side);
+            match.fighters[who.rid()] = {who.name(), who.srv_id(), side};
+            land.join(who, Fields::placeIn(land, campOf(side), i));
+        }
+    }
+    return all.emplace(match.copy, std::move(match)).first->second;
+}
+
+// --- What the players see
+
+msg::s11705 phaseOf(const Match& match, int64_t now) {
+    msg::s11705 told;
+    const int phase = match.phase(now), at = phase - 3 * match.round;
+    auto* info = told.add_infos();
+    info->set_code(kPhase);
+    info->set_val(phase);
+    told.set_start_time(match.start() + (at == Ready ? 0 : kReady));
+    told.set_end_time(match.start() + (at == Ready ? kReady : kFight));
+    return told;
+}
+
+msg::s11706 sidesOf(const Match& match) {
+    msg::s11706 told;
+    for (int side = 1; side <= 2; ++side) {
+        auto* one = told.add_sides();
+        one->set_mode_ex_id(side);
+        one->set_guild_name(match.names[static_cast<size_t>(side - 1)]);
+        one->set_point(match.points[static_cast<size_t>(side - 1)]);
+    }
+    if (const auto holder = match.fighters.find(match.holder); holder != match.fighters.end()) told.set_holder(holder->second.name);
+    return told;
+}
+
+msg::s11715 rankOf(const Match& match, int64_t rid) {
+    std::vector<std::pair<int64_t, Fighter>> order(match.fighters.begin(), match.fighters.end());
+    std::ranges::stable_sort(order, std::greater(), [](const auto& one) { return std::pair(one.second.point, one.second.kills); });
+    msg::s11715 ranks;
+    for (const auto& [id, fighter] : order) {
+        msg::BattleRank& row = *ranks.add_tops();
+        row.set_rank_num(ranks.tops_size());
+        row.set_role_name(fighter.name);
+        row.set_mode_ex_id(fighter.side);
+        row.set_kill_num(fighter.kills);
+        row.set_point(fighter.point);
+        if (id == rid) *ranks.mutable_my_info() = row;
+    }
+    return ranks;
+}
+
+// --- Titles
+
+std::vector<int> titlesFor(Player& player) {
+    const auto& kept = player.state<msg::KeptGuildFields>();
+    const auto& owned = RoleRecord::of(player).titles.titles();
+    std::vector<int> due;
+    for (const Value& row : GetConfig("guildWar")["titleItem"].items()) {
+        const int bid = row["itemBid"].toInt();
+        if (kept.honor() >= row["gwHonor"].toInt64() && kept.top_times() >= row["topTimes"].toInt() &&
+            !std::ranges::count(owned, bid, &msg::Title::bid))
+            due.push_back(bid);
+    }
+    return due;
+}
+
+msg::s11710 scheduleOf(Player& player) {
+    Practice& practice = player.practice();
+    auto& kept = player.state<msg::KeptGuildFields>();
+    const int64_t gid = RoleRecord::of(player).base().gid(), league = leagueOf(practice);
+    msg::s11710 told;
+    for (int round = 0; gid && round < kRounds; ++round) {
+        auto* match = told.add_matches();
+        match->set_rival(nameOf(practice, rivalOf(practice, gid, round)));
+        match->set_start_time(league + round * kRound);
+        match->set_end_time(match->start_time() + kFight);
+        for (const msg::BattleMatch& one : kept.matches())
+            if (one.start_time() == match->start_time()) match->set_result(one.result());
+    }
+    told.set_honor(kept.honor());
+    told.set_has_title(!titlesFor(player).empty());
+    return told;
+}
+
+// --- How a match goes on
+
+void reward(Player& player, const Match& match, bool isWon) {
+    auto& kept = player.state<msg::KeptGuildFields>();
+    if (kept.league() != match.league) kept.clear_matches();
+    if (std::ranges::count(kept.matches(), match.start(), &msg::BattleMatch::start_time)) return;
+    const int rank = rankOf(match, player.role().rid()).my_info().rank_num();
+    if (rank > 0) kept.set_honor(kept.honor() + GetConfig("guildWar")["rankAward"].at(static_cast<size_t>(rank - 1))["gwHonor"].toInt64());
+    kept.set_top_times(kept.top_times() + (rank == 1));
+    kept.set_league(match.league);
+    auto* result = kept.add_matches();
+    result->set_start_time(match.start());
+    result->set_result(isWon ? 1 : 2);
+    Daily::done(player, Daily::League);
+    const bool hasLost = std::ranges::any_of(kept.matches(), [](const msg::BattleMatch& one) { return one.result() != 1; });
+    OpenGoals::fought(player, !hasLost && kept.matches_size() == kRounds);
+}
+
+// Who had lost the connection is told when it is back.
+void tellResult(Player& player, const Match& match) {
+    const int winner = match.points[0] >= match.points[1] ? 1 : 2;
+    msg::s11707 over;
+    over.set_is_win(RoleRecord::of(player).base().mode_ex_id() == winner);
+    reward(player, match, over.is_win());
+    player.send(over);
+    player.send(scheduleOf(player));
+}
+
+// The palace goes to who wins in the last round; of several matches, that is the first that ends.
+struct Decided {
+    int64_t league = 0;
+};
+void decidePalace(Practice& practice, const Match& match) {
+    const msg::KeptGuild* winner = Guilds::find(practice, match.gids[match.points[0] >= match.points[1] ? 0 : 1]);
+    if (match.round != kRounds - 1 || !winner || std::exchange(practice.state<Decided>().league, match.league) == match.league) return;
+    KingPalace::won(practice, GuildWar::known(*winner));
+}
+
+void finish(Practice& practice, Match& match) {
+    match.over = practice.time();
+    match.holder = 0;
+    Fields::tell(practice, match.copy, sidesOf(match));
+    for (Player* player : Fields::playersIn(practice, match.copy)) tellResult(*player, match);
+    decidePalace(practice, match);
+}
+
+void fight(Practice& practice, Match& match) {
+    Land& land = *Land::find(practice, Fields::kLeague, match.copy);
+    const int64_t now = practice.time();
+    const Cell middle = centre();
+    const int reach = rules()["multi_point_area"].at(2).toInt();
+    const auto isDead = [&](int64_t rid) {
+        Player* player = practice.player(rid);
+        return player && (RoleRecord::of(*player).isDead() || placeOf(*player).copy != match.copy);
+    };
+    const MapPlace* book = nullptr;
+    for (const MapPlace& at : land.map().elems)
+        if (at.bid == kScripture) book = land.thing(at.aId);
+    if (match.holder && (now >= match.until || isDead(match.holder))) match.holder = 0;
+    for (const auto& [rid, fighter] : match.fighters) {
+        const Cell* cell = land.cellOf({rid, fighter.srvId});
+        if (!cell || isDead(rid) || MapPoint::getDistance(*cell, middle) > static_cast<float>(reach)) continue;
+        if (now % 2 == 0) match.score(rid, kForMiddle);
+        // The server's people are slower than a player who wants it.
+        if (!book || match.holder || !isSomebody(rid) || practice.random(1, 100) > 2) continue;
+        land.take(*book, kHolds);
+        match.holder = rid;
+        match.until = now + kHolds;
+    }
+    if (match.holder) match.score(match.holder, kForScripture);
+    Fields::tell(practice, match.copy, sidesOf(match));
+    if (std::ranges::max(match.points) >= rules()["win_point"].toInt()) finish(practice, match);
+}
+
+void goOn(Practice& practice, Match& match) {
+    const int64_t now = practice.time();
+    if (std::exchange(match.stepped, now) == now) return;
+    if (match.isFought(now)) fight(practice, match);
+    else if (!match.over && now >= match.start() + kFight) finish(practice, match);
+    if (std::exchange(match.told, match.phase(now)) != match.phase(now)) Fields::tell(practice, match.copy, phaseOf(match, now));
+    if (match.over && now >= match.over + Fields::kShowsResult)
+        for (Player* player : Fields::playersIn(practice, match.copy)) Fields::goHome(*player);
+}
+
+// Matches that everybody has left, when they are over.
+void sweepUp(Practice& practice) {
+    Fields::sweepUp(practice, practice.state<Matches>().all, [&](const auto& one) { return practice.time() >= one.start() + kRound; });
+}
+
+// What the client was told last of whether the role may enter.
+struct Told {
+    std::optional<bool> mayEnter;
+};
+void tellEntry(Player& player, bool isAsked) {
+    const bool mayEnter = refusal(player).empty();
+    auto& told = player.state<Told>().mayEnter;
+    if (!isAsked && (!told || *told == mayEnter)) return;
+    told = mayEnter;
+    msg::s11718 answer;
+    answer.set_code(mayEnter);
+    player.send(answer);
+}
+
+}  // namespace
+
+// --- What the fights tell
+
+namespace {
+
+bool isKnown(Practice& practice, int copy) {
+    const Match* match = find(practice, copy);
+    return match && practice.time() < match->start() + kRound;
+}
+
+bool isFought(Practice& practice, int copy) {
+    const Match* match = find(practice, copy);
+    return match && match->isFought(practice.time());
+}
+
+std::optional<Cell> reliveCell(Player& player) {
+    return matchOf(player) ? std::optional(campOf(RoleRecord::of(player).base().mode_ex_id())) : std::nullopt;
+}
+
+void slain(Practice& practice, int copy, const msg::SceneRole& by) {
+    Match* match = find(practice, copy);
+    if (!match || !match->isFought(practice.time())) return;
+    ++match->fighters[by.rid()].kills;
+    match->score(by.rid(), kForKill);
+}
+
+void collected(Player& player, int thing) {
+    Match* match = matchOf(player);
+    if (!match || !match->isFought(player.practice().time())) return;
+    if (thing == kStone) match->score(player.role().rid(), kForStone);
+    if (thing != kScripture) return;
+    match->holder = player.role().rid();
+    match->until = player.practice().time() + kHolds;
+}
+
+[[maybe_unused]] const bool isField = Fields::add({.maps = {Fields::kLeague},
+    .isKnown = isKnown,
+    .camp = ModeEx::factionbattle,
+    .isFought = isFought,
+    .goalOf = [](auto&&...) { return centre(); },
+    .campOf = reliveCell,
+    .slain = slain,
+    .taken = collected});
+
+}  // namespace
+
+// --- Requests
+
+PRACTICE(c11703) {
+    if (matchOf(player)) return;
+    if (const std::string why = refusal(player); !why.empty()) return player.refuse<msg::s11703>(why);
+    if (!Teams::of(player).empty()) Teams::leave(player);
+    Match& match = join(player);
+    const int side = match.gids[0] == RoleRecord::of(player).base().gid() ? 1 : 2;
+    match.fighters.try_emplace(player.role().rid(), Fighter{player.role().name(), player.role().srv_id(), side});
+    player.grant<msg::s11703>();
+    Fields::go(player, Fields::kLeague, match.copy, campOf(side), side);
+}
+
+PRACTICE(c11704) {
+    if (placeOf(player).map != Fields::kLeague) return;  // it was tapped twice
+    player.grant<msg::s11704>();
+    Fields::goHome(player);
+}
+
+PRACTICE(c11710) { player.send(scheduleOf(player)); }
+
+PRACTICE(c11711) {
+    const std::vector<int> due = titlesFor(player);
+    if (due.empty()) return player.refuse<msg::s11711>("联赛荣誉不足，暂无可领取的称号");
+    RoleRecord& role = RoleRecord::of(player);
+    for (const int bid : due) role.titles.add_titles()->set_bid(bid);
+    player.send(role.titles);
+    role.update();
+    player.grant<msg::s11711>("称号领取成功");
+}
+
+PRACTICE(c11715) {
+    if (const Match* match = matchOf(player)) player.send(rankOf(*match, player.role().rid()));
+}
+
+PRACTICE(c11718) { tellEntry(player, true); }
+
+PRACTICE_AFTER(c10200) {
+    player.every(1, [&player] {
+        if (Match* match = matchOf(player)) goOn(player.practice(), *match);
+        sweepUp(player.practice());
+        tellEntry(player, false);
+    });
+}
+
+// The client has the map.
+PRACTICE_AFTER(c10302) {
+    const Match* match = matchOf(player);
+    if (!match) return;
+    player.send(sidesOf(*match));
+    player.send(phaseOf(*match, player.practice().time()));
+    if (match->over) tellResult(player, *match);
+}
+
+NEW_ROLE {
+    if (role.base().lev() >= 200) player.state<msg::KeptGuildFields>().set_honor(350);
+}

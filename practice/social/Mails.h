@@ -1,0 +1,15 @@
+// Mails of the practice server. They reach players who are offline, too.
+//
+//     Mails::send(practice, rid, "排行奖励", "恭喜您名列第一！", {{.bid = 23200, .num = 5}});
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/item/Reward.h"
+#include "practice/Practice.h"
+
+namespace Mails {
+void send(Practice& practice, int64_t rid, const std::string& title, const std::string& text, const std::vector<Reward>& rewards = {},
+    const std::string& from = "系统");
+}

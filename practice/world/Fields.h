@@ -1,0 +1,82 @@
+// Maps of the practice server on which something is played: fights of guilds and of players, feasts, weddings. Each match has a copy of
+// its map for itself, and the server's people fight along; some maps all share. A feature registers its field in its own file:
+//
+//     [[maybe_unused]] static const bool isField = Fields::add({.maps = {Fields::kCourt}, .isKnown = isKnown});
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "practice/world/Land.h"
+
+namespace Fields {
+// Their maps.
+inline constexpr int kDefence = 30700;
+inline constexpr int kLeague = 41200;
+inline constexpr int kWar = 41220;
+inline constexpr int kCourt = 41300;
+inline constexpr int kDen = 41350;
+inline constexpr int kPeak = 41400;
+inline constexpr int kWorship = 41500;
+inline constexpr int kWorldWorship = 41501;
+inline constexpr int kDuel = 41600;
+inline constexpr int kRealms = 41700;
+inline constexpr int kWedding = 41800;
+
+inline constexpr int64_t kShowsResult = 25;  // seconds before those who are still there are sent home
+
+// What a field leaves out is there as everywhere else.
+struct Field {
+    std::vector<int> maps;
+    bool (*isKnown)(Practice& practice, int copy) = nullptr;  // it always has that: who comes back to no known copy wakes up at home
+    int camp = 0;  // a GameConfig::ModeEx, where everybody fights for a side
+    bool (*isFought)(Practice& practice, int copy) = nullptr;  // and its people need not wait
+    std::function<Cell(Practice& practice, int copy, const msg::SceneRole& who, Cell from)> goalOf = {};  // where one of the people goes next
+    std::optional<Cell> (*campOf)(Practice::Player& player) = nullptr;  // where it revives
+    // What one by the server's people costs; players are harder to beat.
+    int64_t (*blow)(Practice& practice, const msg::SceneRole& by, const msg::SceneRole& foe, bool isPlayer) = nullptr;
+    void (*slain)(
+        Practice& practice, int copy, const msg::SceneRole& by) = nullptr;  // somebody of the other side; also for copies of other fields
+    void (*struck)(Practice& practice, int copy, const msg::SceneRole& by, int64_t damage) = nullptr;  // likewise
+    bool (*mayTake)(Practice::Player& player, int thing) = nullptr;  // else it is told why not
+    void (*taken)(Practice::Player& player, int thing) = nullptr;
+};
+bool add(const Field& field);
+
+bool isOne(int map);
+bool hasSides(int map);  // there everybody fights for one
+bool isFought(Practice& practice, int copy);  // and its people need not wait
+void slain(Practice& practice, int copy, const msg::SceneRole& by);  // somebody of the other side
+void struck(Practice& practice, int copy, const msg::SceneRole& by, int64_t damage);
+Cell goalOf(Practice& practice, int map, int copy, const msg::SceneRole& who, Cell from);  // where one of the people goes next
+std::optional<Cell> campOf(Practice::Player& player);  // where it revives; nothing elsewhere
+std::optional<int64_t> blow(Practice& practice, int map, const msg::SceneRole& by, const msg::SceneRole& foe, bool isPlayer);
+bool mayTake(Practice::Player& player, int thing);
+void taken(Practice::Player& player, int thing);
+int newCopy(Practice& practice);  // of a map, that no dungeon has
+void go(Practice::Player& player, int map, int copy, Cell cell, int side);  // keeps the way back
+void goHome(Practice::Player& player);
+void takeSide(Practice::Player& player, int camp, int side);  // camp: a GameConfig::ModeEx, 0: for none
+// Whether an activity is open to the role, and that is news for its client.
+bool isNews(Practice::Player& player, int activity, bool isOpen);
+std::vector<Practice::Player*> playersIn(Practice& practice, int copy);
+void tell(Practice& practice, int copy, const google::protobuf::Message& message);
+// One of the guild's people, or where it has too few, anybody; as strong as suits roles of that level.
+msg::SceneRole fighter(Practice& practice, int64_t gid, int number, int lev);
+Cell placeIn(const Land& land, Cell camp, int number);  // of the people who wait there
+// What is played in that copy, of a feature's state with a map `all` by copy; nothing for an unknown one.
+template <class Played> auto* find(Practice& practice, int copy) {
+    auto& all = practice.state<Played>().all;
+    const auto found = all.find(copy);
+    return found == all.end() ? nullptr : &found->second;
+}
+// Closes the copies that everybody has left, once what was played there is over.
+void sweepUp(Practice& practice, auto& fields, const auto& isOver) {
+    std::erase_if(fields, [&](const auto& field) {
+        const bool isLeft = isOver(field.second) && playersIn(practice, field.first).empty();
+        if (isLeft) Land::close(practice, field.first);
+        return isLeft;
+    });
+}
+}  // namespace Fields
