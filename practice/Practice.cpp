@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <stdexcept>
 
+#include "chat.pb.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Logger.h"
 #include "engine/host/Files.h"
@@ -207,6 +208,14 @@ void Practice::Player::send(const Message& message) {
 
 void Practice::Player::send(std::string_view messages) {
     for (const auto& message : Answers::messages(messages)) send(*message);
+}
+
+void Practice::Player::say(std::string_view words) {
+    if (words.empty()) return;
+    msg::s11000 said;
+    said.set_type(1);
+    said.set_msg(std::string(words));
+    send(said);
 }
 
 void Practice::Player::after(double seconds, std::function<void()> call) { practice_.start(*this, seconds, 0, std::move(call)); }

@@ -23,6 +23,7 @@
 //     player.grant<msg::s12585>("进贡成功");
 //
 // Both set code and words of the answer, `player.grant("进贡成功", answer)` of one that tells more.
+// Where the answer has no field for words, they float over the screen, as `player.say` lets them.
 //
 // Each request is answered in one place. PRACTICE_AFTER(c10200) adds to an answer that another feature gives.
 // PRACTICE_LEAVE { ... } runs when the connection of a player is over, and nothing reaches him any more.
@@ -152,6 +153,7 @@ public:
     void after(double seconds, std::function<void()> call);  // both end with the connection
     void every(double seconds, std::function<void()> call);
     void leave();  // the connection ends after what was sent
+    void say(std::string_view words);  // they float over the screen
     void silently(const std::function<void()>& call);  // what it sends to this player is dropped
 
     Practice& practice() { return practice_; }
@@ -178,7 +180,8 @@ private:
     explicit Player(Practice& practice) : practice_(practice) {}
     template <class Answer> void reply(bool isDone, std::string_view words, Answer& answer) {
         if constexpr (requires { answer.set_code(1); }) answer.set_code(isDone);  // some have words only
-        answer.set_msg(std::string(words));
+        if constexpr (requires { answer.set_msg(std::string()); }) answer.set_msg(std::string(words));
+        else say(words);
         send(answer);
     }
 

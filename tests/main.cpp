@@ -10,6 +10,7 @@
 #include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <ctime>
 #include <filesystem>
 #include <random>
 #include <thread>
@@ -23,10 +24,20 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfi
 
 namespace {
 
-constexpr double kPatience = 120;  // seconds for one test
+constexpr double kPatience = 120;  // seconds of the process's own time for one test: a busy machine fails no good one
+constexpr double kLongest = 1200;  // seconds by the clock, for one that waits for something
 constexpr int kNone = -1;
 
-double now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+double secondsOf(clockid_t clock) {
+    timespec time{};
+    clock_gettime(clock, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
+double now() { return secondsOf(CLOCK_MONOTONIC); }
+double ownTimeOf(pid_t process) {  // 0: it has ended
+    clockid_t clock;
+    return clock_getcpuclockid(process, &clock) == 0 ? secondsOf(clock) : 0;
+}
 
 // What the processes share.
 struct Shared {
@@ -38,7 +49,8 @@ struct Worker {
     std::FILE* output = std::tmpfile();  // of the test that runs
     struct Running {
         std::atomic<int> test;
-        std::atomic<double> since;
+        std::atomic<double> since, ownSince;
+        void begin(int number) { since = now(), ownSince = ownTimeOf(0), test = number; }
     } * running;
 };
 
@@ -87,8 +99,7 @@ bool passesAlone(const std::string& test) {
     for (int test; (test = shared.next++) < static_cast<int>(tests.size()); done.push_back(test)) {
         std::fflush(stdout);
         if (ftruncate(STDOUT_FILENO, 0) != 0 || lseek(STDOUT_FILENO, 0, SEEK_SET) != 0) _exit(1);
-        me.running->since = now();
-        me.running->test = test;
+        me.running->begin(test);
         testing::GTEST_FLAG(filter) = tests[test];
         const bool good = RUN_ALL_TESTS() == 0 && testing::UnitTest::GetInstance()->test_to_run_count() == 1;
         std::fflush(stdout);
@@ -97,8 +108,7 @@ bool passesAlone(const std::string& test) {
     }
     if (hasLeaks())
         for (int test : done) {
-            me.running->since = now();
-            me.running->test = test;
+            me.running->begin(test);
             if (!passesAlone(tests[test])) --shared.passed, _exit(1);
         }
     me.running->test = kNone;
@@ -129,7 +139,8 @@ int runInParallel() {
         for (Worker& worker : workers) {
             if (!worker.process) continue;
             const int test = worker.running->test;
-            const bool hangs = test != kNone && now() - worker.running->since > kPatience;
+            const bool hangs = test != kNone &&
+                (now() - worker.running->since > kLongest || ownTimeOf(worker.process) - worker.running->ownSince > kPatience);
             if (hangs) kill(worker.process, SIGKILL);
             int status = 0;
             if (waitpid(worker.process, &status, hangs ? 0 : WNOHANG) == 0) continue;

@@ -8,7 +8,6 @@
 #include "practice/contests/Contests.h"
 #include "practice/events/Activities.h"
 #include "practice/guild/Guilds.h"
-#include "practice/social/Chat.h"
 #include "practice/social/Friends.h"
 #include "practice/social/Mails.h"
 
@@ -154,7 +153,7 @@ void apply(Practice& practice, msg::KeptCorps& corps, int64_t rid) {
         Player* player = practice.player(rid);
         if (!wanted || !refusal(practice, wanted, rid).empty()) return;
         const bool isTaken = practice.random(1, 5) > 1;
-        if (player) toast(*player, fmt::format("战队【{}】{}了您的申请", wanted->name(), isTaken ? "通过" : "拒绝"));
+        if (player) player->say(fmt::format("战队【{}】{}了您的申请", wanted->name(), isTaken ? "通过" : "拒绝"));
         if (isTaken) join(practice, *wanted, rid);
     });
 }
@@ -166,7 +165,7 @@ void invite(Practice& practice, const msg::KeptCorps& corps, int64_t rid) {
             if (!own || !refusal(practice, own, rid).empty()) return;
             const bool comes = practice.random(1, 5) > 1;
             if (Player* leader = practice.player(leaderOf(*own)))
-                toast(*leader, personOf(practice, rid)->name() + (comes ? "加入了您的战队" : "拒绝了您的邀请"));
+                leader->say(personOf(practice, rid)->name() + (comes ? "加入了您的战队" : "拒绝了您的邀请"));
             if (comes) join(practice, *own, rid);
         });
     auto& waiting = *practice.stateOf<msg::KeptDuel>(rid)->mutable_invitations();
@@ -183,7 +182,7 @@ void invite(Practice& practice, const msg::KeptCorps& corps, int64_t rid) {
 msg::KeptCorps* ledBy(Player& player) {
     msg::KeptCorps* corps = Corps::of(player.practice(), player.role().rid());
     if (corps && leaderOf(*corps) == player.role().rid()) return corps;
-    toast(player, "只有战队队长可以操作");
+    player.say("只有战队队长可以操作");
     return nullptr;
 }
 
@@ -197,7 +196,7 @@ std::string refusalOfName(Practice& practice, const std::string& name) {
 
 bool pay(Player& player, const char* price) {
     const bool isPaid = RoleRecord::of(player).payGold(rules()[price].toInt64());
-    if (!isPaid) toast(player, "元宝不足");
+    if (!isPaid) player.say("元宝不足");
     return isPaid;
 }
 
@@ -296,7 +295,7 @@ PRACTICE(c12215) {
     const std::string why = player.role().lev() < kFromLev ? fmt::format("{}级才能创建战队", kFromLev)
         : Corps::of(practice, player.role().rid())         ? "您已有战队"
                                                            : refusalOfName(practice, request.name());
-    if (!why.empty()) toast(player, why);
+    if (!why.empty()) player.say(why);
     const bool isDone = why.empty() && pay(player, "create_corps_gold");
     if (isDone)
         join(practice,
@@ -308,7 +307,7 @@ PRACTICE(c12215) {
 PRACTICE(c12216) {
     msg::KeptCorps* corps = ledBy(player);
     const std::string why = corps ? refusalOfName(player.practice(), request.name()) : "";
-    if (!why.empty()) toast(player, why);
+    if (!why.empty()) player.say(why);
     msg::s12216 told;
     if (corps && why.empty() && pay(player, "change_name_gold")) {
         corps->set_name(request.name());
@@ -327,7 +326,7 @@ PRACTICE(c12217) {
     player.send(msg::s12217());
     if (!corps && !applies) return;
     const std::string why = refusal(practice, corps, rid);
-    toast(player, !why.empty() ? why : applies ? "申请已发送" : "邀请已发送");
+    player.say(!why.empty() ? why : applies ? "申请已发送" : "邀请已发送");
     if (why.empty()) applies ? apply(practice, *corps, rid) : invite(practice, *corps, rid);
 }
 
@@ -347,10 +346,10 @@ PRACTICE(c12218) {
             [&](const msg::CorpsInvitation& one) { return one.corps_id() == request.corps_id(); });
     else if (corps) settle(*corps->mutable_applicants(), [rid](int64_t one) { return one == rid; });
     const std::string why = !request.answer() ? "" : isAsked ? refusal(practice, corps, rid) : corps ? "该请求已失效" : "";
-    if (!why.empty()) toast(player, why);
+    if (!why.empty()) player.say(why);
     if (isAsked && request.answer() && why.empty()) join(practice, *corps, rid);
     else if (Player* other = practice.player(rid); isApplication && isAsked && other)
-        toast(*other, fmt::format("战队【{}】拒绝了您的申请", corps->name()));
+        other->say(fmt::format("战队【{}】拒绝了您的申请", corps->name()));
     answer<msg::s12218>(player, isAsked && why.empty());
     if (!isApplication) tellInvitations(player);
 }
@@ -394,7 +393,7 @@ PRACTICE(c12231) {
     msg::KeptCorps* corps = ledBy(player);
     const bool isDone = corps && request.rid() != player.role().rid() && isMember(*corps, request.rid());
     if (isDone) {
-        if (Player* other = player.practice().player(request.rid())) toast(*other, fmt::format("您被请离了战队【{}】", corps->name()));
+        if (Player* other = player.practice().player(request.rid())) other->say(fmt::format("您被请离了战队【{}】", corps->name()));
         leave(player.practice(), *corps, request.rid());
     }
     answer<msg::s12231>(player, isDone);
@@ -403,7 +402,7 @@ PRACTICE(c12231) {
 PRACTICE(c12232) {
     msg::KeptCorps* corps = Corps::of(player.practice(), player.role().rid());
     const bool isDone = corps && leaderOf(*corps) != player.role().rid();
-    if (corps && !isDone) toast(player, "请先转移队长或解散战队");
+    if (corps && !isDone) player.say("请先转移队长或解散战队");
     if (isDone) leave(player.practice(), *corps, player.role().rid());
     answer<msg::s12232>(player, isDone);
 }
@@ -415,7 +414,7 @@ PRACTICE(c12233) {
         disband(player.practice(), corps->corps_id());
         for (const int64_t rid : members)
             if (Player* other = player.practice().player(rid)) {
-                if (other != &player) toast(*other, "您的战队已解散");
+                if (other != &player) other->say("您的战队已解散");
                 other->send(Corps::recordOf(*other));
             }
     }

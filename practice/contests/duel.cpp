@@ -11,7 +11,6 @@
 #include "practice/events/Activities.h"
 #include "practice/events/Daily.h"
 #include "practice/items/Runes.h"
-#include "practice/social/Chat.h"
 #include "practice/social/Teams.h"
 #include "practice/world/Fields.h"
 
@@ -112,7 +111,7 @@ void beginSearch(Player& leader) {
         return;  // it was tapped twice
     msg::s12210 told;
     if (const std::string why = refusal(practice, members); !why.empty()) {
-        toast(leader, why);
+        leader.say(why);
         return leader.send(told);
     }
     for (const int64_t rid : members) endSearch(practice, rid);  // it was alone before
@@ -364,7 +363,7 @@ PRACTICE(c12211) { endSearch(player.practice(), player.role().rid()); }
 PRACTICE(c12212) {
     if (!Teams::isIn(player)) return beginSearch(player);
     if (!Teams::isLedBy(player)) return;
-    if (const std::string why = refusal(player.practice(), groupOf(player)); !why.empty()) return toast(player, why);
+    if (const std::string why = refusal(player.practice(), groupOf(player)); !why.empty()) return player.say(why);
     Teams::askForDuel(player, [&practice = player.practice(), rid = player.role().rid()] {
         if (Player* leader = practice.player(rid)) beginSearch(*leader);
     });
@@ -402,8 +401,8 @@ PRACTICE(c12224) {
 PRACTICE(c12227) {
     auto& today = player.today<msg::KeptDuelDay>();
     msg::s12227 answer;
-    if (today.bought() >= rules()["ext_times"].toInt()) toast(player, "今日购买次数已用完");
-    else if (!RoleRecord::of(player).pay(kGold, rules()["buy_need_gold"].toInt64())) toast(player, "元宝不足");
+    if (today.bought() >= rules()["ext_times"].toInt()) player.say("今日购买次数已用完");
+    else if (!RoleRecord::of(player).pay(kGold, rules()["buy_need_gold"].toInt64())) player.say("元宝不足");
     else today.set_bought(today.bought() + 1), answer.set_code(1);
     player.send(answer);
 }

@@ -12,7 +12,6 @@
 #include "practice/events/CrossServer.h"
 #include "practice/events/Daily.h"
 #include "practice/items/Runes.h"
-#include "practice/social/Chat.h"
 #include "practice/social/Mails.h"
 #include "practice/social/Teams.h"
 #include "practice/world/Fields.h"
@@ -211,7 +210,7 @@ PRACTICE(c12272) {
         if (fieldOf(player)) Fields::goHome(player);
         return;
     }
-    if (const std::string why = refusal(player); !why.empty()) return toast(player, why);
+    if (const std::string why = refusal(player); !why.empty()) return player.say(why);
     const int copy = openField(player);
     Field& field = *fieldOf(player.practice(), copy);
     if (!field.find(player.role().rid())) add(field, seenAs(player), smallestRealm(field));

@@ -13,7 +13,6 @@
 #include "practice/contests/WorldServer.h"
 #include "practice/events/Activities.h"
 #include "practice/events/Daily.h"
-#include "practice/social/Chat.h"
 #include "practice/world/Bosses.h"
 #include "practice/world/Fields.h"
 
@@ -283,7 +282,7 @@ PRACTICE(c12260) {
 
 PRACTICE(c12261) {
     if (request.type()) return Bosses::leave(player);
-    if (!WorldServer::isIsland(request.map_bid())) return toast(player, "无法前往该地图");
+    if (!WorldServer::isIsland(request.map_bid())) return player.say("无法前往该地图");
     const bool isThere = placeOf(player).map == request.map_bid();
     if (!Bosses::goTo(player, request.map_bid())) return;
     player.state<Target>() = {request.map_bid(), request.mon_bid()};
@@ -300,8 +299,8 @@ PRACTICE(c12270) { player.send(groupOf(player)); }
 
 PRACTICE(c12271) {
     const bool isAway = !WorldServer::serverAt(placeOf(player)).empty();
-    if (request.type() || request.srv_id() == player.role().srv_id()) return isAway ? travel(player, "") : toast(player, "您已在本服");
-    if (const std::string why = whyNotTo(player, request.srv_id()); !why.empty()) return toast(player, why);
+    if (request.type() || request.srv_id() == player.role().srv_id()) return isAway ? travel(player, "") : player.say("您已在本服");
+    if (const std::string why = whyNotTo(player, request.srv_id()); !why.empty()) return player.say(why);
     travel(player, request.srv_id());
 }
 
@@ -325,7 +324,7 @@ PRACTICE_AFTER(c10200) {
         tellStock(player);
         if (player.state<msg::KeptPlunder>().begin() != now(practice).begin()) tellServers(player, 0), tellGoals(player, 0);
         if (WorldServer::serverAt(placeOf(player)).empty() || isRunning(practice, ActivityIconId::plunder)) return;
-        toast(player, "仙丹掠夺已经结束");
+        player.say("仙丹掠夺已经结束");
         travel(player, "");
     });
 }
@@ -339,7 +338,7 @@ void WorldServer::slain(Player& player, bool isPerson) { add(player, SpiritPower
 
 bool WorldServer::mayCollect(Player& player, int thing) {
     const std::string why = thing == misc()["kf_attack_dan_elem"].toInt() ? whyNotTake(player) : "";
-    if (!why.empty()) toast(player, why);
+    if (!why.empty()) player.say(why);
     return why.empty();
 }
 
@@ -357,14 +356,14 @@ PRACTICE(c12267) {
     const MapPlace* npc = MapConfig::getMapObjByBid(kCapital, ObjectType::NPC, misc()["kf_attack_up_item_npc"].toInt());
     const Place& here = placeOf(player);
     if (here.map != kCapital || here.copy || MapPoint::getDistance(here.cell, {npc->x, npc->y}) > kReach)
-        return toast(player, "请回到本服长安城提交仙丹");
+        return player.say("请回到本服长安城提交仙丹");
     const std::string own = player.role().srv_id();
     const PlunderReward reward = PlunderReward::of(request.item_bid(), role.base().lev(),
         isRunning(player.practice(), ActivityIconId::plunderDouble), serverOf(player.practice(), own).plus());
-    if (!reward.danLingli || !role.takeItem(request.item_bid(), 1)) return toast(player, "您没有可以提交的仙丹");
+    if (!reward.danLingli || !role.takeItem(request.item_bid(), 1)) return player.say("您没有可以提交的仙丹");
     role.addAsset(kDanPower, reward.danLingli);
     role.addExp(reward.exp);
-    toast(player, fill("提交成功，获得%d丹灵力", reward.danLingli));
+    player.say(fill("提交成功，获得%d丹灵力", reward.danLingli));
     add(player, HandedIn, 1);
     move(player.practice(), own, 1);
     Daily::done(player, Daily::Plunder);

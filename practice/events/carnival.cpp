@@ -7,7 +7,6 @@
 #include "mergeserver.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/events/OpenDays.h"
-#include "practice/social/Chat.h"
 #include "practice/world/Bosses.h"
 #include "rechargeact.pb.h"
 
@@ -119,7 +118,7 @@ PRACTICE_AFTER(c13677) {
         const bool isGift = std::ranges::any_of(
             all, [&](const Value& goal) { return goal["num"].toInt() == request.point() && goal["type"].toInt() == Gift; });
         if (!isGift || carnival(player.practice()).total() < request.point() || has(gifts, request.point()))
-            return toast(player, "尚不能领取该奖励");
+            return player.say("尚不能领取该奖励");
         gifts.Add(request.point());
         answer.set_point(request.point());
         RoleRecord::of(player).gainAll(gift());

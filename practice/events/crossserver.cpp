@@ -9,7 +9,6 @@
 #include "practice/events/Activities.h"
 #include "practice/events/CrossServer.h"
 #include "practice/role/Vip.h"
-#include "practice/social/Chat.h"
 #include "practice/social/Mails.h"
 
 using namespace GameConfig;
@@ -323,7 +322,7 @@ PRACTICE(c14106) {
     msg::s14106 answer;
     answer.set_code(why.empty());
     answer.set_agroup_id(request.agroup_id());
-    if (!why.empty()) return toast(player, why), player.send(answer);
+    if (!why.empty()) return player.say(why), player.send(answer);
     const msg::GroupBuyOffer* offer = offerOf(left.kf_tuangou_infos(), request.agroup_id());
     answer.set_remanent(offer->remanent());
     answer.set_buy_num_total(offer->buy_num_total());
@@ -344,7 +343,7 @@ PRACTICE(c14107) {
         RoleRecord::of(player).gainAll(Reward::list(reward.awd_items()));
         answer.set_code(1);
     }
-    if (!answer.code()) toast(player, "暂时无法领取该奖励");
+    if (!answer.code()) player.say("暂时无法领取该奖励");
     player.send(answer);
 }
 
@@ -358,7 +357,7 @@ PRACTICE(c14109) {
     msg::s14109 answer;
     answer.set_code(why.empty());
     answer.set_agroup_id(request.agroup_id());
-    if (!why.empty()) return toast(player, why), player.send(answer);
+    if (!why.empty()) return player.say(why), player.send(answer);
     const msg::s14108 left = panicOffers(player);
     offer = offerOf(left.kf_qianggou_infos_now(), request.agroup_id());
     answer.set_remanent(offer->remanent());

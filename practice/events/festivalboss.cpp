@@ -7,7 +7,6 @@
 #include "practice/RoleRecord.h"
 #include "practice/events/Activities.h"
 #include "practice/events/Festivals.h"
-#include "practice/social/Chat.h"
 #include "practice/world/Fields.h"
 #include "rechargeact.pb.h"
 
@@ -137,7 +136,7 @@ PRACTICE(c13661) {
     const int here = placeOf(player).map;
     if (request.type() == Leave) return groundOf(here) ? Fields::goHome(player) : void();
     const Ground* ground = groundOf(request.map_bid());
-    if (const std::string why = whyNot(player, ground); !why.empty()) return toast(player, why);
+    if (const std::string why = whyNot(player, ground); !why.empty()) return player.say(why);
     if (here == ground->map) return;  // it was tapped twice
     constexpr int kBeside = 4;
     followHerds(player.practice(), *ground);

@@ -15,7 +15,6 @@
 #include "practice/events/OpenGoals.h"
 #include "practice/events/Payments.h"
 #include "practice/items/ItemUses.h"
-#include "practice/social/Chat.h"
 #include "practice/social/Mails.h"
 #include "rechargeact.pb.h"
 
@@ -306,7 +305,7 @@ PRACTICE(c12554) {
                 : OpenDays::rewards(player, loginRows(player, event).at(static_cast<size_t>(request.day()) - 1)["items"]));
     }
     player.send(answer);
-    if (std::ranges::none_of(days, [&](const msg::DayState& one) { return one.day() == request.day(); })) toast(player, "当日尚未登录");
+    if (std::ranges::none_of(days, [&](const msg::DayState& one) { return one.day() == request.day(); })) player.say("当日尚未登录");
 }
 
 PRACTICE(c12512) {
@@ -317,7 +316,7 @@ PRACTICE(c12514) {
     const int event = request.activity_type();
     if (!isOfRecharge(player, event)) return;
     auto& gift = anyRecharge(player, event);
-    if (gift.status() != 1) return toast(player, gift.status() ? "您已领取过该奖励" : "充值任意金额后即可领取");
+    if (gift.status() != 1) return player.say(gift.status() ? "您已领取过该奖励" : "充值任意金额后即可领取");
     gift.set_status(2);
     RoleRecord::of(player).gainAll(Reward::list(rechargeGift(player, event).items()));
     player.send(fmt::format("s12514 {{ activity_type: {} }}", event));
@@ -334,11 +333,11 @@ PRACTICE(c10572) {
 
 PRACTICE(c10573) {
     const auto offer = std::ranges::find(offers().data(), request.id(), &msg::ExchangeOffer::id);
-    if (offer == offers().data().end() || !isRunning(player.practice(), dailyExchange)) return toast(player, "活动已结束");
+    if (offer == offers().data().end() || !isRunning(player.practice(), dailyExchange)) return player.say("活动已结束");
     auto& made = entryOf(*player.today<msg::s10572>().mutable_list(), request.id());
     const msg::ItemCost& cost = offer->cost_list(0);
-    if (offer->limit_num() && made.num() >= offer->limit_num()) return toast(player, "兑换次数已用完");
-    if (!RoleRecord::of(player).takeItem(cost.bid(), cost.num())) return toast(player, "兑换所需的道具不足");
+    if (offer->limit_num() && made.num() >= offer->limit_num()) return player.say("兑换次数已用完");
+    if (!RoleRecord::of(player).takeItem(cost.bid(), cost.num())) return player.say("兑换所需的道具不足");
     made.set_num(made.num() + 1);
     RoleRecord::of(player).gainAll({Reward::of(*offer)});
     msg::s10573 answer;

@@ -9,7 +9,6 @@
 #include "practice/RoleRecord.h"
 #include "practice/events/Activities.h"
 #include "practice/events/Festivals.h"
-#include "practice/social/Chat.h"
 #include "rechargeact.pb.h"
 
 using namespace GameConfig::ActivityIconId;
@@ -175,8 +174,8 @@ PRACTICE_AFTER(c12514) {
     constexpr int kTenFireWorks = 1061;
     const int count = request.activity_type() == fireWork ? 1 : request.activity_type() == kTenFireWorks ? kTen : 0;
     if (!count) return;  // another activity's
-    if (!isRunning(player.practice(), fireWork)) return toast(player, "活动未开启");
-    if (!RoleRecord::of(player).pay(kGold, int64_t{count} * fireworks().cost_gold())) return toast(player, "元宝不足");
+    if (!isRunning(player.practice(), fireWork)) return player.say("活动未开启");
+    if (!RoleRecord::of(player).pay(kGold, int64_t{count} * fireworks().cost_gold())) return player.say("元宝不足");
     std::vector<Reward> won;
     for (int i = 0; i < count; ++i) won.push_back(Reward::of(anyOf(player.practice(), fireworks().roll())));
     RoleRecord::of(player).gainAll(won);
@@ -284,7 +283,7 @@ PRACTICE(c14101) {
     answer.set_code(!why);
     RoleRecord::of(player).gain(won, GameConfig::BagCode::Bag, false);
     player.send(answer);
-    if (why) return toast(player, why);
+    if (why) return player.say(why);
     player.send(player.practice().state<msg::s14100>());
 }
 

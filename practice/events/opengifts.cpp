@@ -5,7 +5,6 @@
 #include "practice/RoleRecord.h"
 #include "practice/events/OpenDays.h"
 #include "practice/role/Feats.h"
-#include "practice/social/Chat.h"
 
 using namespace GameConfig;
 using Player = Practice::Player;
@@ -103,12 +102,12 @@ PRACTICE(c12529) {
     auto& online = player.today<msg::KeptOnline>();
     const auto& minutes = onlineSteps(player)["minues"].items();
     const auto step = std::ranges::find(minutes, request.minue(), [](const Value& one) { return one.toInt(); });
-    if (step == minutes.end() || online.seconds() < request.minue() * kMinute) return toast(player, "在线时间不足");
+    if (step == minutes.end() || online.seconds() < request.minue() * kMinute) return player.say("在线时间不足");
     const Value& prizes = onlineSteps(player)["items"].at(static_cast<size_t>(step - minutes.begin()));
     msg::OnlineReward& reward = entryOf(*online.mutable_rewards(), request.minue());
     if (!reward.id()) reward.set_id(player.practice().random(1, static_cast<int>(prizes.size())));
     if (request.type()) {
-        if (reward.is_take()) return toast(player, "您已领取过该奖励");
+        if (reward.is_take()) return player.say("您已领取过该奖励");
         reward.set_is_take(1);
         RoleRecord::of(player).gainAll({Reward::of(prizes.at(static_cast<size_t>(reward.id()) - 1))});
     }
@@ -138,7 +137,7 @@ PRACTICE(c12532) {
     enum Type { Cell, Points };
     const msg::s12530 state = journey(player);
     auto& kept = player.state<msg::KeptOpenGoals>();
-    const auto refuse = [&player] { toast(player, "尚不能领取该奖励"); };
+    const auto refuse = [&player] { player.say("尚不能领取该奖励"); };
     if (request.type() == Cell) {
         const auto cell = std::ranges::find(state.trip_list(), request.arg(), &msg::TripCell::id);
         if (cell == state.trip_list().end() || cell->status() != Due || cell->id() / 100 > openDay(state)) return refuse();
@@ -173,7 +172,7 @@ PRACTICE(c13606) {
         return nullptr;
     };
     const char* why = request.type() ? buy() : nullptr;
-    if (why) toast(player, why);
+    if (why) player.say(why);
     msg::s13606 answer = bought;
     answer.set_type(why ? 0 : request.type());  // what was refused is answered, too
     answer.set_id(request.id());

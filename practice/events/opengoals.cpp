@@ -11,7 +11,6 @@
 #include "practice/events/OpenDays.h"
 #include "practice/role/Feats.h"
 #include "practice/role/Ranks.h"
-#include "practice/social/Chat.h"
 #include "practice/social/Mails.h"
 #include "practice/world/Land.h"
 
@@ -313,7 +312,7 @@ PRACTICE(c14115) {
 PRACTICE(c14116) {
     auto& kills = *keptOf(player).mutable_kills();
     const auto kill = std::ranges::find(kills, request.mon_bid(), &msg::FirstKill::mon_bid);
-    if (kill == kills.end() || kill->status() != Due) return toast(player, "尚不能领取该奖励");
+    if (kill == kills.end() || kill->status() != Due) return player.say("尚不能领取该奖励");
     kill->set_status(Claimed);
     RoleRecord::of(player).gainAll(OpenDays::rewards(player, rowOf("bossKill", "bid", request.mon_bid())["item"]));
     msg::s14116 answer;
@@ -363,13 +362,13 @@ PRACTICE(c13650) {
 PRACTICE(c13651) {
     const auto& offers = wordOffers(player, request.class_()).items();
     const auto offer = std::ranges::find(offers, request.id(), [](const Value& one) { return one["id"].toInt(); });
-    if (offer == offers.end() || !OpenDays::isOn(player, request.class_())) return toast(player, "活动已结束");
+    if (offer == offers.end() || !OpenDays::isOn(player, request.class_())) return player.say("活动已结束");
     msg::WordExchange& made = entryOf(*exchanged(player, request.class_()).mutable_list(), request.id());
-    if (const int limit = (*offer)["limitNum"].toInt(); limit && made.buy_num() >= limit) return toast(player, "兑换次数已用完");
+    if (const int limit = (*offer)["limitNum"].toInt(); limit && made.buy_num() >= limit) return player.say("兑换次数已用完");
     RoleRecord& role = RoleRecord::of(player);
     const auto& words = (*offer)["needItem"].items();
     if (!std::ranges::all_of(words, [&role](const Value& one) { return role.itemNum(one.at(0).toInt()) >= one.at(1).toInt64(); }))
-        return toast(player, "所需字符不足");
+        return player.say("所需字符不足");
     for (const Value& one : words) role.takeItem(one.at(0).toInt(), one.at(1).toInt64());
     made.set_buy_num(made.buy_num() + 1);
     role.gainAll({Reward::of((*offer)["item"])});

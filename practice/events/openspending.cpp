@@ -9,7 +9,6 @@
 #include "practice/events/OpenDays.h"
 #include "practice/events/Payments.h"
 #include "practice/role/Ranks.h"
-#include "practice/social/Chat.h"
 #include "practice/social/Mails.h"
 
 using namespace GameConfig;
@@ -286,7 +285,7 @@ PRACTICE(c13607) {
     answer.set_open_type(request.open_type());
     takeWin(player, request.open_type());
     if (request.type() == Turn)
-        if (const std::string why = spin(player, request.open_type(), answer); !why.empty()) return toast(player, why);
+        if (const std::string why = spin(player, request.open_type(), answer); !why.empty()) return player.say(why);
     answer.set_cnt(keptOf(player, request.open_type()).cnt());
     player.send(answer);
 }
@@ -326,7 +325,7 @@ PRACTICE(c12589) {
     if (request.type()) {
         const msg::s12589 state = chargeDays(player);
         const auto day = std::ranges::find(state.list(), request.day(), &msg::RechargeDay::day);
-        if (day == state.list().end() || day->status() != Due) return toast(player, "尚不能领取该奖励");
+        if (day == state.list().end() || day->status() != Due) return player.say("尚不能领取该奖励");
         entryOf(*player.state<msg::s12589>().mutable_list(), request.day()).set_status(Claimed);
         RoleRecord::of(player).gainAll(
             OpenDays::rewards(player, table()["bigSumChargeDay"].at(static_cast<size_t>(request.day()) - 1)["reward"]));
@@ -340,7 +339,7 @@ PRACTICE(c14121) {
 
 PRACTICE(c14123) {
     const Value& row = goodsOf(request.type(), request.id());
-    if (!row || !OpenDays::isOn(player, eventOf(request.type()))) return toast(player, "活动已结束"), player.send(msg::s14123());
+    if (!row || !OpenDays::isOn(player, eventOf(request.type()))) return player.say("活动已结束"), player.send(msg::s14123());
     RoleRecord& role = RoleRecord::of(player);
     msg::s14121& own = ownBuys(player, request.type());
     msg::GroupGoods& goods = entryOf(*own.mutable_items(), request.id());
@@ -348,7 +347,7 @@ PRACTICE(c14123) {
     const char* why = limit != kUnlimited && goods.times() >= limit ? "购买次数已用完"
         : !role.pay(currency, row["price"].toInt64())               ? "元宝不足"
                                                                     : nullptr;
-    if (why) return toast(player, why), player.send(msg::s14123());
+    if (why) return player.say(why), player.send(msg::s14123());
     goods.set_times(goods.times() + 1);
     if (currency == kGold) own.set_gold(own.gold() + row["price"].toInt64());
     ++boughtByPlayers(player, request.type(), request.id());
@@ -364,7 +363,7 @@ PRACTICE(c14122) {
     answer.set_level(request.level());
     for (const Value& prize : goodsOf(request.type(), request.id())["award"].items()) {
         if (prize.at(0).toInt() != request.level() || has(goods.got_level(), request.level())) continue;
-        if (!goods.times()) toast(player, "购买该礼包后方可领取团购奖励");
+        if (!goods.times()) player.say("购买该礼包后方可领取团购奖励");
         else if (boughtByAll(player, request.type(), request.id()) >= request.level()) {
             goods.add_got_level(request.level());
             RoleRecord::of(player).gainAll({{.bid = prize.at(1).toInt(), .bind = 1, .num = prize.at(3).toInt64()}});

@@ -7,7 +7,6 @@
 #include "core/system/PublicFunction.h"
 #include "ctrl/events/WelfareController.h"
 #include "practice/RoleRecord.h"
-#include "practice/social/Chat.h"
 
 using Player = Practice::Player;
 
@@ -294,5 +293,5 @@ PRACTICE(c10230) {
     }
     player.send("s10230 {}");
     const char* result = gift == codes.end() ? "兑换码无效" : isUsed ? "该礼包已经领取过" : "兑换成功";
-    toast(player, result);
+    player.say(result);
 }

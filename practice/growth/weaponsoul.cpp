@@ -7,7 +7,6 @@
 #include "medicine.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/growth/Medicines.h"
-#include "practice/social/Chat.h"
 #include "weaponsoul.pb.h"
 
 namespace Look = GameConfig::Look;
@@ -36,7 +35,7 @@ int64_t powerOf(Practice::Player& player, RoleRecord::Source source) {
 // Their refusals have no words: those show over the screen.
 template <class Answer> void refuse(Practice::Player& player, std::string_view why) {
     player.send(Answer());
-    toast(player, why);
+    player.say(why);
 }
 
 void showWeapon(Practice::Player& player, int bid) {

@@ -163,8 +163,8 @@ void Feast::said(Player& player, const std::string& text) {
     if (std::ranges::none_of(row["options"].items(), [&](const Value& option) { return option.text() == trimText(text); })) return;
     Guest& guest = guestOf(player, *party);
     if (std::exchange(guest.answered, party->seq) == party->seq) return;
-    if (row["answer"].text() != trimText(text)) return toast(player, "很遗憾，回答错误");
-    toast(player, "回答正确");
+    if (row["answer"].text() != trimText(text)) return player.say("很遗憾，回答错误");
+    player.say("回答正确");
     if (guest.correct >= values()["answer_award_max"].toInt()) return;
     ++guest.correct;
     RoleRecord& role = RoleRecord::of(player);
@@ -184,7 +184,7 @@ bool mayDrink(Player& player, int thing) {
     const int most = values()["feast_drink_max"].toInt();
     if (!party || party->over) return false;
     if (guestOf(player, *party).drinks < most) return true;
-    toast(player, fmt::format("每场宴会最多饮酒{}杯", most));
+    player.say(fmt::format("每场宴会最多饮酒{}杯", most));
     return false;
 }
 

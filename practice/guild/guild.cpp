@@ -239,7 +239,7 @@ Outcome ask(Player& player, msg::KeptGuild& guild) {
                 std::ranges::find(wanted->applys(), rid, &msg::GuildApply::rid) == wanted->applys().end())
                 return;
             Guilds::join(practice, *wanted, *still);
-            if (Player* there = practice.player(rid)) toast(*there, "您已成为帮派【" + wanted->info().name() + "】的一员");
+            if (Player* there = practice.player(rid)) there->say("您已成为帮派【" + wanted->info().name() + "】的一员");
         });
     return Applied;
 }
@@ -716,7 +716,7 @@ PRACTICE(c11411) {
     const std::string name = Guilds::member(guild, request.rid())->name();
     leave(practice, guild, request.rid());
     Guilds::note(practice, guild, name + "被逐出了帮派");
-    if (Player* gone = practice.player(request.rid())) toast(*gone, "您已被逐出帮派");
+    if (Player* gone = practice.player(request.rid())) gone->say("您已被逐出帮派");
     player.grant(name + "已被逐出帮派", answer);
 }
 
@@ -782,7 +782,7 @@ PRACTICE(c11423) {
             withdraw(practice, who->rid());
             setGuild(practice, who->rid(), still, position);
             Guilds::note(practice, *still, who->name() + "成为" + FactionJobName(position));
-            toast(player, "您已成为帮派的" + FactionJobName(position));
+            player.say("您已成为帮派的" + FactionJobName(position));
         });
     player.grant<msg::s11423>("申请已发送，请等待审批");
 }

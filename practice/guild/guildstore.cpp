@@ -303,20 +303,19 @@ PRACTICE(c11479) {
     msg::KeptGuild* guild = Guilds::of(player);
     RoleRecord& role = RoleRecord::of(player);
     const int vip = guildValue("send_buy_vip").toInt(), gold = request.gold(), cnt = request.cnt();
-    if (!guild) return toast(player, "您还没有帮派");
-    if (role.base().vip_lv() < vip) return toast(player, fmt::format("VIP{}可发红包", vip));
+    if (!guild) return player.say("您还没有帮派");
+    if (role.base().vip_lv() < vip) return player.say(fmt::format("VIP{}可发红包", vip));
     if (cnt < 1 || cnt > guildValue("red_max_cnt").toInt() || gold < cnt || gold > guildValue("each_gold_max").toInt())
-        return toast(player, "红包的元宝或个数不符");
-    if (characterCount(request.msg()) > kWishMost || GM::filterSensitiveWords(request.msg()))
-        return toast(player, "祝福语过长或含有敏感词");
-    if (quotaOf(player).times < 1 || quotaOf(player).gold < gold) return toast(player, "今日可发的红包已用完");
-    if (!role.pay(kGold, gold)) return toast(player, "元宝不足");
+        return player.say("红包的元宝或个数不符");
+    if (characterCount(request.msg()) > kWishMost || GM::filterSensitiveWords(request.msg())) return player.say("祝福语过长或含有敏感词");
+    if (quotaOf(player).times < 1 || quotaOf(player).gold < gold) return player.say("今日可发的红包已用完");
+    if (!role.pay(kGold, gold)) return player.say("元宝不足");
     ++player.timesToday("red packets");
     player.timesToday("red packet gold") += gold;
     open(player.practice(), *guild, wrap(player.practice(), *guild, seenAs(player), gold), cnt,
         request.msg().empty() ? "恭喜发财，大吉大利！" : request.msg());
     sendQuota(player);
-    toast(player, "红包已发出");
+    player.say("红包已发出");
 }
 
 PRACTICE_AFTER(c10200) {

@@ -11,7 +11,6 @@
 #include "practice/events/Activities.h"
 #include "practice/events/Daily.h"
 #include "practice/guild/Guilds.h"
-#include "practice/social/Chat.h"
 #include "practice/social/Mails.h"
 #include "practice/social/Teams.h"
 #include "practice/world/Fields.h"
@@ -563,7 +562,7 @@ PRACTICE(c11760) { tellWhether<msg::s11760>(player, refusal(player).empty()); }
 PRACTICE(c11753) {
     const Battle* former = battleOf(player);
     if (former && !former->over) return;
-    if (const std::string why = refusal(player); !why.empty()) return toast(player, why);
+    if (const std::string why = refusal(player); !why.empty()) return player.say(why);
     if (!Teams::of(player).empty()) Teams::leave(player);
     Battle& battle = join(player);
     const int side = isSame(battle.guild(1), guildOf(player)) ? 1 : 2;

@@ -13,7 +13,6 @@
 #include "practice/events/Daily.h"
 #include "practice/events/Welfare.h"
 #include "practice/guild/GuildWar.h"
-#include "practice/social/Chat.h"
 #include "practice/world/Fields.h"
 
 using Player = Practice::Player;
@@ -180,7 +179,7 @@ void goOn(Practice& practice, int copy, Hall& hall) {
     .isKnown = [](Practice& practice, int copy) { return hallOf(practice, copy) != nullptr; }});
 
 PRACTICE(c14001) {
-    if (const std::string why = refusal(player); !why.empty()) return toast(player, why);
+    if (const std::string why = refusal(player); !why.empty()) return player.say(why);
     const int copy = openHall(player.practice());
     const int map = hallOf(player.practice(), copy)->map();
     Fields::go(player, map, copy, Land::find(player.practice(), map, copy)->bornCell(), 0);
@@ -197,8 +196,8 @@ PRACTICE(c14002) {
     const bool isFlower = request.type() == Flower;
     const int done = isFlower ? visit.flower_cnt() : visit.egg_cnt();
     const int64_t last = isFlower ? visit.flower_at() : visit.egg_at();
-    if (done >= conf(isFlower ? "flowers_times" : "egg_times").toInt()) toast(player, isFlower ? "鲜花已经送完了" : "鸡蛋已经扔完了");
-    else if (last && now < last + conf(isFlower ? "flowers_cd" : "egg_cd").toInt()) toast(player, "请稍候片刻");
+    if (done >= conf(isFlower ? "flowers_times" : "egg_times").toInt()) player.say(isFlower ? "鲜花已经送完了" : "鸡蛋已经扔完了");
+    else if (last && now < last + conf(isFlower ? "flowers_cd" : "egg_cd").toInt()) player.say("请稍候片刻");
     else {
         isFlower ? (visit.set_flower_cnt(done + 1), visit.set_flower_at(now)) : (visit.set_egg_cnt(done + 1), visit.set_egg_at(now));
         answer.set_code(1);
@@ -213,10 +212,10 @@ PRACTICE(c14003) {
     const bool isOwn = request.rid() == player.role().rid();
     const size_t length = characterCount(request.msg());
     if (!length || length > static_cast<size_t>(conf(isOwn ? "manifesto_max_size" : "comment_max_size").toInt()))
-        return toast(player, "内容长度不符合要求");
+        return player.say("内容长度不符合要求");
     msg::KeptWorship& visit = visitOf(player, *hall);
     Practice& practice = player.practice();
-    if (visit.comment_at() && practice.time() < visit.comment_at() + conf("comment_cd").toInt()) return toast(player, "您刚刚已经发表过了");
+    if (visit.comment_at() && practice.time() < visit.comment_at() + conf("comment_cd").toInt()) return player.say("您刚刚已经发表过了");
     visit.set_comment_at(practice.time());
     visit.set_comment_cnt(visit.comment_cnt() + 1);
     msg::s14003 answer;

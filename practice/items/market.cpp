@@ -192,8 +192,8 @@ void handOver(Practice::Player& player) {
     if (role.freeCells() < found->second.items_size()) return;
     const msg::KeptDue due = found->second;
     all.erase(found);
-    if (due.gold()) role.addAsset(kGold, due.gold()), toast(player, fmt::format("求购已到期，退还押金{}元宝", due.gold()));
-    for (const msg::BagItem& item : due.items()) toast(player, fmt::format("您求购的{}已购得", ItemConfig::infoOf(item.bid()).name));
+    if (due.gold()) role.addAsset(kGold, due.gold()), player.say(fmt::format("求购已到期，退还押金{}元宝", due.gold()));
+    for (const msg::BagItem& item : due.items()) player.say(fmt::format("您求购的{}已购得", ItemConfig::infoOf(item.bid()).name));
     role.gain({due.items().begin(), due.items().end()});
 }
 

@@ -9,5 +9,4 @@
 
 msg::ChatSaid saidBy(const msg::SceneRole& who, int channel = 0);  // nothing said yet
 void sayInPrivate(Practice::Player& player, const msg::SceneRole& from, std::string_view text);  // with faces in it: "#001"
-void toast(Practice::Player& player, std::string_view text);  // over the screen of this player alone
 msg::ChatPart partOf(int type, const std::string& text, std::initializer_list<std::string> args = {});  // a GameConfig::ChatEvent

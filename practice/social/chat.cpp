@@ -19,13 +19,6 @@
 
 using namespace GameConfig;
 
-void toast(Practice::Player& player, std::string_view text) {
-    msg::s11000 said;
-    said.set_type(1);
-    said.set_msg(std::string(text));
-    player.send(said);
-}
-
 msg::ChatPart partOf(int type, const std::string& text, std::initializer_list<std::string> args) {
     msg::ChatPart part;
     part.set_type(type);

@@ -6,7 +6,6 @@
 #include "core/config/MarryConfig.h"
 #include "couple.pb.h"
 #include "practice/RoleRecord.h"
-#include "practice/social/Chat.h"
 #include "practice/social/Friends.h"
 #include "practice/social/Marriages.h"
 #include "practice/social/Teams.h"
@@ -77,7 +76,7 @@ void giveBox(Practice& practice, int64_t from, int64_t to) {
     if (auto* giver = practice.stateOf<msg::s13055>(from)) giver->set_obj_end(end);
     for (const int64_t rid : {from, to})
         if (Player* player = practice.player(rid)) tellBox(*player);
-    if (Player* player = practice.player(to)) toast(*player, "您的仙侣送给您一个爱情宝匣");
+    if (Player* player = practice.player(to)) player->say("您的仙侣送给您一个爱情宝匣");
 }
 
 // --- Runs of the dungeon
@@ -288,7 +287,7 @@ PRACTICE(c13062) {
     if (!RoleRecord::of(player).payGold(misc("marry_dung_gold"))) return player.refuse<msg::s13062>("元宝不足");
     ++player.timesToday("couplerun");
     player.grant<msg::s13062>("购买成功，双方各增加1次副本次数");
-    if (Player* spouse = Marriages::partnerHere(player)) toast(*spouse, "您的仙侣购买了一次仙侣副本，双方各增加1次");
+    if (Player* spouse = Marriages::partnerHere(player)) spouse->say("您的仙侣购买了一次仙侣副本，双方各增加1次");
     giveRun(player.practice(), player.role().rid(), spouseOf(player));
 }
 
@@ -303,7 +302,7 @@ PRACTICE(c13063) {
     ++bought;
     player.practice().after(kThinks, [&practice = player.practice(), own = player.role().rid(), spouse = spouseOf(player)] {
         if (!areMarried(practice, own, spouse)) return;
-        if (Player* asker = practice.player(own)) toast(*asker, "您的仙侣购买了一次仙侣副本，双方各增加1次");
+        if (Player* asker = practice.player(own)) asker->say("您的仙侣购买了一次仙侣副本，双方各增加1次");
         giveRun(practice, own, spouse);
     });
 }

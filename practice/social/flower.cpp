@@ -68,7 +68,7 @@ bool buys(RoleRecord& role, int bid) {
 }
 
 void kiss(Practice& practice, const std::string& from, int64_t to) {
-    if (Practice::Player* giver = practice.player(to)) toast(*giver, fmt::format("{}收到您的鲜花，回赠了您一个香吻！", from));
+    if (Practice::Player* giver = practice.player(to)) giver->say(fmt::format("{}收到您的鲜花，回赠了您一个香吻！", from));
 }
 
 void bringFlowers(Practice::Player& player) {
@@ -94,7 +94,7 @@ PRACTICE(c10970) {
     const Value& flower = FlowerConfig::getFlowerDataByBid(request.item_bid());
     const auto to = knownPerson(practice, request.rid());
     msg::s10975 answer;
-    const auto refuse = [&](const char* why) { toast(player, why), player.send(answer); };
+    const auto refuse = [&](const char* why) { player.say(why), player.send(answer); };
     if (!flower || !to || to->rid() == own) return refuse("无法赠送鲜花");
     if (!Friends::isOnline(practice, to->rid())) return refuse("对方不在线，无法赠送鲜花");
     if (Friends::isBlack(practice, own, to->rid())) return refuse("对方拒绝接收您的鲜花");
@@ -118,7 +118,7 @@ PRACTICE(c10970) {
 PRACTICE(c10972) {
     if (!player.state<Givers>().rids.erase(request.rid())) return;
     kiss(player.practice(), player.role().name(), request.rid());
-    toast(player, "您送出了一个香吻");
+    player.say("您送出了一个香吻");
 }
 
 // The role wishes for charm: somebody has a heart.

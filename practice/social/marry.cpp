@@ -210,7 +210,7 @@ PRACTICE(c13001) {
     practice.after(kThinks, [&practice, own = player.role().rid(), rid = request.rid(), grade = request.grade()] {
         Player* suitor = practice.player(own);
         if (!suitor || !refusal(*suitor, rid, grade).empty()) return;
-        if (!pay(*suitor, grade)) return toast(*suitor, "元宝不足，提亲未成");
+        if (!pay(*suitor, grade)) return suitor->say("元宝不足，提亲未成");
         sayInPrivate(*suitor, *knownPerson(practice, rid), "我愿意！执子之手，与子偕老。#001");
         wed(practice, own, rid, grade);
     });

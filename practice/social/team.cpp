@@ -320,7 +320,7 @@ void answer(Practice& practice, Team& team, int64_t rid, bool isReady) {
     team.duel ? say(msg::s12213()) : say(msg::s11221());
     if (!isReady) {
         if (std::exchange(team.duel, {}))
-            for (Player* player : playersIn(practice, team)) toast(*player, who->name() + "拒绝参加对决");
+            for (Player* player : playersIn(practice, team)) player->say(who->name() + "拒绝参加对决");
         team.checkEnds = 0;
     }
     enterWhenReady(practice, team);
@@ -342,7 +342,7 @@ void askReady(Practice& practice, const Team& team, int64_t rid, double thinks) 
 void start(Practice& practice, Team& team) {
     const auto players = playersIn(practice, team);
     if (isChecking(practice, team)) return;
-    if (!team.info.arge2()) return toast(*players.front(), "请先选择副本目标");
+    if (!team.info.arge2()) return players.front()->say("请先选择副本目标");
     team.checkEnds = practice.now() + kAnswersWithin + kLate;
     for (Member& member : team.members) member.isReady = member.rid == team.info.leader_id();
     tellMembers(practice, team);
@@ -358,8 +358,8 @@ void urge(Player& player) {
     Team* team = teamOf(player);
     if (!team) return;
     if (isSomebody(team->info.leader_id())) return start(player.practice(), *team);
-    if (Player* leader = player.practice().player(team->info.leader_id())) toast(*leader, player.role().name() + "催促您开始副本");
-    else toast(player, "队长不在线");
+    if (Player* leader = player.practice().player(team->info.leader_id())) leader->say(player.role().name() + "催促您开始副本");
+    else player.say("队长不在线");
 }
 
 // --- Players who look for a team
@@ -539,7 +539,7 @@ PRACTICE(c11223) {
             ChatEvent::maplink, "【前往】", {std::to_string(place.map), std::to_string(place.cell.x), std::to_string(place.cell.y)});
     for (Player* other : playersIn(player.practice(), *team)) {
         other->send(call);
-        if (other != &player) toast(*other, "队长召唤您前往他的身边");
+        if (other != &player) other->say("队长召唤您前往他的身边");
     }
     player.after(kThinks, [&player] {
         if (Team* own = teamOf(player)) gather(player.practice(), *own);
@@ -552,9 +552,9 @@ PRACTICE(c11224) {
     const Cell* cell = team ? Land::of(player).cellOf({team->info.leader_id(), team->info.leader_srv_id()}) : nullptr;
     if (leader == &player) return;
     if (cell) return void(Land::enter(player, placeOf(player).map, cell, placeOf(player).copy));
-    if (!leader) return toast(player, team && !isThere(player.practice(), team->info.leader_id()) ? "队长不在线" : "队长离得太远了");
-    if (!Land::of(player).isFree()) return toast(player, "请先离开此处");
-    if (!Land::of(*leader).isFree()) return toast(player, "队长所在之处无法直接前往");
+    if (!leader) return player.say(team && !isThere(player.practice(), team->info.leader_id()) ? "队长不在线" : "队长离得太远了");
+    if (!Land::of(player).isFree()) return player.say("请先离开此处");
+    if (!Land::of(*leader).isFree()) return player.say("队长所在之处无法直接前往");
     Land::enter(player, placeOf(*leader).map, &placeOf(*leader).cell);
 }
 
@@ -692,7 +692,7 @@ PRACTICE(c11220) {
 PRACTICE(c11226) {
     Team* team = teamOf(player);
     if (team && isLeader(*team, player)) start(player.practice(), *team);
-    else toast(player, "只有队长可以开始副本");
+    else player.say("只有队长可以开始副本");
 }
 
 PRACTICE(c11221) {

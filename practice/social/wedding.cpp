@@ -9,7 +9,6 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "practice/RoleRecord.h"
-#include "practice/social/Chat.h"
 #include "practice/social/Friends.h"
 #include "practice/social/Marriages.h"
 #include "practice/world/Fields.h"
@@ -266,7 +265,7 @@ bool mayEat(Player& player, int thing) {
     if (!party) return false;
     const int most = misc("marry_max_food").toInt();
     if (stateOf(player, *party).food() < most) return true;
-    toast(player, fmt::format("每场婚礼最多品尝{}次喜宴", most));
+    player.say(fmt::format("每场婚礼最多品尝{}次喜宴", most));
     return false;
 }
 

@@ -14,7 +14,6 @@
 #include "practice/events/Daily.h"
 #include "practice/events/Points.h"
 #include "practice/role/Vip.h"
-#include "practice/social/Chat.h"
 #include "practice/world/Bosses.h"
 #include "practice/world/Fields.h"
 
@@ -328,7 +327,7 @@ bool Bosses::isClosed(int map) { return BossConfig::getMapBosses(map) && kindOfM
 bool Bosses::goTo(Player& player, int map) {
     const Place from = placeOf(player);
     if (from.map == map) return true;
-    if (const std::string why = enter(player, map); !why.empty()) return toast(player, why), false;
+    if (const std::string why = enter(player, map); !why.empty()) return player.say(why), false;
     auto& hunt = player.state<msg::KeptHunt>();
     if (!isClosed(from.map)) keepPlace(hunt, from);
     hunt.clear_anger();
@@ -378,7 +377,7 @@ void Bosses::slain(Player& player, const Land::Beast& beast) {
 
 bool Bosses::mayCollect(Player& player) {
     if (kindOfMap(placeOf(player).map) != BossConfig::Ridge || crystals(player).left()) return true;
-    toast(player, "今日采集次数已用完");
+    player.say("今日采集次数已用完");
     return false;
 }
 
@@ -460,8 +459,8 @@ PRACTICE(c10922) { player.send(player.state<Told>().relic = relicOf(player)); }
 
 PRACTICE(c10921) {
     const int map = placeOf(player).map, boss = request.mon_bid();
-    if (!BossConfig::isCardFor(request.item_bid(), map) || !Bosses::isBoss(boss, map)) return toast(player, "此处无法使用");
-    if (Bosses::isAlive(player.practice(), boss)) return toast(player, "该妖王尚未被击败");
-    if (!RoleRecord::of(player).takeItem(request.item_bid(), 1)) return toast(player, "道具数量不足");
+    if (!BossConfig::isCardFor(request.item_bid(), map) || !Bosses::isBoss(boss, map)) return player.say("此处无法使用");
+    if (Bosses::isAlive(player.practice(), boss)) return player.say("该妖王尚未被击败");
+    if (!RoleRecord::of(player).takeItem(request.item_bid(), 1)) return player.say("道具数量不足");
     Bosses::bringBack(player.practice(), boss);
 }

@@ -13,7 +13,6 @@
 #include "practice/events/Points.h"
 #include "practice/items/Runes.h"
 #include "practice/items/SpiritStones.h"
-#include "practice/social/Chat.h"
 #include "practice/story/Tasks.h"
 #include "practice/world/Bosses.h"
 #include "practice/world/Land.h"
@@ -685,8 +684,8 @@ PRACTICE(c11165) {
     if (!run || run->isOver || run->type != DungeonType::shrine) return;
     const Value& misc = GetConfig("misc");
     if (request.type() == Summon) {
-        if (run->bosses >= misc["hall_boss_max"].toInt()) return toast(player, "召唤BOSS的数量已达上限");
-        if (!RoleRecord::of(player).payGold(misc["hall_boss_gold"].toInt64())) return toast(player, "元宝不足");
+        if (run->bosses >= misc["hall_boss_max"].toInt()) return player.say("召唤BOSS的数量已达上限");
+        if (!RoleRecord::of(player).payGold(misc["hall_boss_gold"].toInt64())) return player.say("元宝不足");
         ++run->bosses;
         return summon(*run, kSummoned, 1);
     }
@@ -697,7 +696,7 @@ PRACTICE(c11165) {
     Land& land = Land::of(player);
     const MapPlace* place = land.thing(request.arg2());
     const auto* row = place ? ObjectsConfig::getConfigByBid<ElemRow>(place->bid) : nullptr;
-    if (!run->towersLeft) return toast(player, "仙塔已全部建成");
+    if (!run->towersLeft) return player.say("仙塔已全部建成");
     if (!row || row->type != kTowerPlace ||
         std::ranges::find(misc["hall_tower"].items(), Value(request.arg())) == misc["hall_tower"].items().end())
         return;

@@ -4,8 +4,8 @@ ButtonList::ButtonList(float rows, std::vector<Entry> entries) : UIer("CommonUI.
     setDialog(0);
     auto& list = getControl<ListView>("ListView_1");
     const auto sample = takeRow<Button>("Button1");
-    list.fill(*sample, entries, [this](Node& button, const Entry& entry) {
-        static_cast<Button&>(button).setTitle(entry.text);
+    list.fill(*sample, entries, [this](Button& button, const Entry& entry) {
+        button.setTitle(entry.text);
         setControlTouch(button, [this, chosen = entry.chosen] {
             if (chosen) chosen();
             if (isAlive()) removeUI(false);

@@ -7,6 +7,87 @@
 
 namespace {
 
+// In this order.
+constexpr std::string_view kPreload[] = {
+    "EntityManager",
+    "LoginController",
+    "NewFunctionManager",
+    "GameGuideController",
+    "SceneController",
+    "RoleController",
+    "TaskController",
+    "HangUpController",
+    "SetController",
+    "TitleController",
+    "ShopController",
+    "ForceUpController",
+    "RechargeController",
+    "OpenServerController",
+};
+constexpr std::string_view kDelayed[] = {
+    "ChapterController",
+    "SkillController",
+    "SkillHandler",
+    "HurtTextManager",
+    "BuffController",
+    "RoleBagController",
+    "NewTipsManager",
+    "SpecialNoticeManager",
+    "TaskLogic",
+    "NpcPath",
+    "RuneController",
+    "TeamController",
+    "DungController",
+    "EmailController",
+    "ChatController",
+    "ExchangeController",
+    "FriendsController",
+    "FactionBattleController",
+    "ActivityController",
+    "WelfareController",
+    "RideController",
+    "IceFireController",
+    "FactionController",
+    "RechargeActController",
+    "AchieveController",
+    "QuestionController",
+    "RankController",
+    "EquipController",
+    "MarketController",
+    "BossController",
+    "MapController",
+    "DailyController",
+    "TransferController",
+    "FairyController",
+    "WingController",
+    "VipController",
+    "PetController",
+    "AttrMediController",
+    "ComposeController",
+    "HeroTestController",
+    "PrisonController",
+    "KingPalaceController",
+    "ItemController",
+    "StoryController",
+    "GodAnimalController",
+    "TopDuelController",
+    "FlowerController",
+    "MentalController",
+    "MarryController",
+    "PeakednessController",
+    "KingWorshipController",
+    "WorldServerController",
+    "ThreePKController",
+    "SpiritController",
+    "DanSoulController",
+    "CrossServerController",
+    "FactionBattleSrvController",
+    "DeleteTestController",
+    "MergeServerController",
+    "DragonVeinController",
+    "DecorationController",
+};
+
 std::map<std::string_view, std::function<void()>>& known() {
     static std::map<std::string_view, std::function<void()>> loaders;
     return loaders;
@@ -16,6 +97,8 @@ void load(const auto& names) {
     for (std::string_view name : names)
         if (auto found = known().find(name); found != known().end()) found->second();
 }
+
+bool isListed(std::string_view name) { return std::ranges::count(kPreload, name) || std::ranges::count(kDelayed, name); }
 
 }  // namespace
 
@@ -33,4 +116,8 @@ void Controller::preloadRequires() {
     load(kPreload);
 }
 
-void Controller::delayLoadRequires() { load(kDelayed); }
+void Controller::delayLoadRequires() {
+    load(kDelayed);
+    for (const auto& [name, loadIt] : known())
+        if (!isListed(name)) loadIt();
+}

@@ -1,13 +1,13 @@
-// What the features do when the game's main screen stands: controllers start, then the opening requests go out, all in
-// one fixed order. A feature takes its places with a line each at the end of its .cpp file, and names the arguments:
+// What the features do when the game's main screen stands: controllers start, then the opening requests go out. A feature
+// takes its places with a line each at the end of its .cpp file, and names the arguments:
 //
 //     OPENING(RoleController, init)
 //     OPENING(TeamController, c11211, 0, 0, 2, 0)
 //
-// Several lines for one place run one after the other.
+// Several lines for one place run one after the other. Opening.cpp lists the places whose order matters, and which of them are
+// asked for again after a lost connection. What is not listed there is asked for both times, last, by name.
 #pragma once
 
-#include <algorithm>
 #include <functional>
 #include <string_view>
 
@@ -19,170 +19,10 @@ public:
     static void reconnectRequest();
 
     static bool define(std::string_view place, std::function<void()> call);
-
-    // All other controllers are there by then, and need no start.
-    static constexpr std::string_view kStarts[] = {
-        "RoleController.init",
-        "SceneController.init",
-        "NewFunctionManager.initManager",
-        "NewTipsManager.init",
-        "SpecialNoticeManager.init",
-    };
-    static constexpr std::string_view kRequests[] = {
-        "RoleBagController.c10511",
-        "DecorationController.c13950",
-        "RoleController.c11341",
-        "RoleController.c10246",
-        "VipController.c10945",
-        "WelfareController.c12583",
-        "TeamController.c11211",
-        "SkillController.c10430",
-        "SkillController.c10460",
-        "TaskController.initTaskData",
-        "ChapterController.c10654",
-        "ChapterController.c10657",
-        "TransferController.c10659",
-        "TransferController.c10663",
-        "TransferController.c10665",
-        "RechargeController.c12543",
-        "GameGuideController.c10900",
-        "DeleteTestController.c14136",
-        "DeleteTestController.c14137",
-        "DeleteTestController.c14151",
-        "RuneController.c12325",
-        "TitleController.c12801",
-        "RechargeController.c13610",
-        "RechargeController.c13613",
-        "RechargeActController.c12509",
-        "RechargeActController.c12518",
-        "StoryController.c10908",
-        "OpenServerController.c12584",
-        "ChatController.c10344",
-        "RideController.c12601",
-        "RoleController.c10241",
-        "RechargeActController.c12586",
-        "WelfareController.c12500",
-        "WelfareController.c12502",
-        "WelfareController.c12526",
-        "WelfareController.c10607",
-        "SetController.c10916",
-        "SetController.c10252",
-        "RoleController.c10223",
-        "ShopController.c12540",
-        "RechargeController.c12542",
-        "RechargeController.c12581",
-        "RechargeController.c12516",
-        "RoleController.c12571",
-        "AchieveController.c10995",
-        "TitleController.c12804",
-        "DungController.getDungTimes",
-        "RuneController.c12300",
-        "RuneController.c12301",
-        "ExchangeController.c10539",
-        "RuneController.c12321",
-        "BossController.c10906",
-        "BossController.c10922",
-        "DailyController.c13630",
-        "DailyController.c12555",
-        "FairyController.c10583",
-        "PetController.c10701",
-        "FactionBattleController.c11710",
-        "FactionController.c11406",
-        "KingPalaceController.c13805",
-        "KingPalaceController.c13807",
-        "RoleBagController.c10547",
-        "DungController.c11161",
-        "EmailController.c10800",
-        "MarketController.c11521",
-        "WingController.c13901",
-        "AttrMediController.sendRequest",
-        "EquipController.c11306",
-        "TaskController.c10649",
-        "OpenServerController.c12560",
-        "RoleController.c11354",
-        "OpenServerController.c13650",
-        "OpenServerController.c12530",
-        "ActivityController.c10910",
-        "GodAnimalController.c13911",
-        "GodAnimalController.c13913",
-        "RoleController.c10250",
-        "FactionController.c11441",
-        "FactionController.c11482",
-        "FactionController.c11451",
-        "FactionController.c11418",
-        "FactionController.c11489",
-        "FactionController.c11448",
-        "DungController.c11163",
-        "MentalController.c12330",
-        "SpiritController.c13940",
-        "MarryController.sendMarryRequest",
-        "BossController.c10919",
-        "EquipController.c11384",
-        "OpenServerController.c13666",
-        "OpenServerController.c13668",
-        "OpenServerController.c13687",
-        "RoleBagController.c10522",
-        "RoleBagController.c10595",
-        "RoleController.c10256",
-        "OpenServerController.c12528",
-        "OpenServerController.c13607",
-        "OpenServerController.c13669",
-        "OpenServerController.c13692",
-        "OpenServerController.c13653",
-        "OpenServerController.c14115",
-        "OpenServerController.c14126",
-        "OpenServerController.c12589",
-        "OpenServerController.c13606",
-        "OpenServerController.c14131",
-        "OpenServerController.c13695",
-        "OpenServerController.c12512",
-        "OpenServerController.c12553",
-        "TopDuelController.c13125",
-        "PeakednessController.c12283",
-        "FriendsController.requestFriendList",
-        "DanSoulController.c12611",
-        "FactionBattleSrvController.c11750",
-        "FactionBattleSrvController.c11751",
-        "FactionBattleSrvController.c11759",
-        "FactionBattleSrvController.c11760",
-        "TopDuelController.c12220",
-        "TopDuelController.c12226",
-        "TopDuelController.c12219",
-        "MergeServerController.c14162",
-        "MergeServerController.c14161",
-        "DragonVeinController.c12616",
-        "DungController.c11167",
-        "SetController.c10920",
-    };
-    static constexpr std::string_view kForRole[] = {"FactionController.initData", "FactionBattleController.c11718"};
-    static constexpr std::string_view kReconnect[] = {
-        "RoleBagController.c10511", "FairyController.c10583", "BossController.c10906", "EquipController.c11306", "EquipController.c11383",
-        "WorldServerController.c12260", "WorldServerController.c12265", "WorldServerController.c12266", "WorldServerController.c12270",
-        // What was bought or claimed while the connection dropped: it would be offered, and paid, a second time.
-        "RechargeController.c12581", "RechargeController.c12516", "RechargeController.c13610", "RechargeController.c13613",
-        "RideController.c12601", "PetController.c10701", "AttrMediController.sendRequest", "OpenServerController.c13607",
-        "OpenServerController.c13606", "OpenServerController.c13695", "OpenServerController.checkAssistance", "OpenServerController.c12560",
-        "OpenServerController.c12530", "OpenServerController.c12528", "OpenServerController.c13666", "OpenServerController.c12589",
-        "OpenServerController.c14126", "RechargeActController.c12586", "RechargeActController.c13695", "MergeServerController.c13695",
-        "WelfareController.c12500", "DungController.getDungTimes", "DungController.c11161", "DungController.c11163",
-        "DungController.c11167", "RuneController.c12325", "RuneController.c12300", "RuneController.c12301", "MarketController.c11521",
-        "WingController.c13901", "GodAnimalController.c13911", "GodAnimalController.c13913", "DecorationController.c13950",
-        "TopDuelController.c13125", "TopDuelController.c12220", "MarryController.sendMarryRequest", "DragonVeinController.c12616",
-        "PeakednessController.c12283", "SpiritController.c13940", "DanSoulController.c12611", "MentalController.c12330",
-        "OpenServerController.c13650", "OpenServerController.c13687", "OpenServerController.c13692", "OpenServerController.c14115",
-        "OpenServerController.c14131", "OpenServerController.c12512", "OpenServerController.c12553",
-        "ActivityController.c10910",  // and with it all activities that run
-    };
-
-    static constexpr bool isListed(std::string_view place) {
-        const auto has = [place](const auto& places) { return std::ranges::find(places, place) != std::end(places); };
-        return has(kStarts) || has(kRequests) || has(kForRole) || has(kReconnect);
-    }
 };
 
 #define OPENING(Name, method, ...) OPENING_LINE(__COUNTER__, Name, method, __VA_ARGS__)
 #define OPENING_LINE(number, ...) OPENING_CALL(number, __VA_ARGS__)
-#define OPENING_CALL(number, Name, method, ...)                                                                       \
-    static_assert(Opening::isListed(#Name "." #method), "core/Opening.h lists when " #Name "." #method " is called"); \
-    [[maybe_unused]] static const bool opening##number = Opening::define(                                             \
+#define OPENING_CALL(number, Name, method, ...)                           \
+    [[maybe_unused]] static const bool opening##number = Opening::define( \
         #Name "." #method, [] { Name::getInstance().method(__VA_ARGS__); });

@@ -52,10 +52,11 @@ public:
     }
     // The hidden row that a layout holds for its list: out of the layout, and visible, to be cloned. One that its window treats
     // as a button is a takeRow<Button>.
-    template <class T = Node> std::unique_ptr<Node> takeRow(std::string_view name) {
-        auto row = getControl<T>(name).detach();
-        row->setVisible(true);
-        return row;
+    template <class T = Node> std::unique_ptr<T> takeRow(std::string_view name) {
+        T& row = getControl<T>(name);
+        row.detach().release();
+        row.setVisible(true);
+        return std::unique_ptr<T>(&row);
     }
 
     void setText(std::string_view label, std::string_view text) { getControl<Label>(label).setText(text); }

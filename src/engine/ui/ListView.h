@@ -45,22 +45,25 @@ public:
     // it, the rows keep their places.
     //
     //     list.fill(*row_, titles, [this](Node& row, const Title& title) { setText(row, "Text_Name", title.name); }, &Title::id);
-    template <class Items, class Fill, class Key = std::nullptr_t>
-    void fill(const Node& sample, const Items& items, Fill fill, Key key = {}) {
+    //
+    // The rows are of the sample's type: of a Button, `fill` gets a Button.
+    template <class Row, class Items, class Fill, class Key = std::nullptr_t>
+    requires std::is_base_of_v<Node, Row>
+    void fill(const Row& sample, const Items& items, Fill fill, Key key = {}) {
         const auto keyOf = [&key](const auto& item, [[maybe_unused]] int place) {
             if constexpr (std::is_null_pointer_v<Key>) return place;
             else return std::decay_t<decltype(std::invoke(key, item))>(std::invoke(key, item));
         };
-        using Known = std::pair<decltype(keyOf(*std::begin(items), 0)), Node*>;
+        using Known = std::pair<decltype(keyOf(*std::begin(items), 0)), Row*>;
         const auto* known = std::any_cast<std::vector<Known>>(&known_);
         std::vector<Known> rows;
         for (const auto& item : items) {
             const auto id = keyOf(item, static_cast<int>(rows.size()));
-            Node* row = nullptr;
+            Row* row = nullptr;
             if (known)
                 for (const auto& [old, its] : *known)
                     if (!row && old == id && indexOf(*its) >= static_cast<int>(rows.size())) row = its;
-            rows.emplace_back(id, placeRow(rows.size(), row, sample));
+            rows.emplace_back(id, static_cast<Row*>(placeRow(rows.size(), row, sample)));
         }
         while (items_.size() > rows.size()) removeItem(items_.size() - 1);
         known_ = rows;

@@ -86,7 +86,7 @@ void BossPage::showEntries(std::vector<Entry> entries, size_t first) {
     entries_ = std::move(entries);
     kind_ = -1;
     rows_.clear();
-    list_.fill(*row_, entries_, [this](Node& row, const Entry& entry) { showRow(row, entry); });
+    list_.fill(*row_, entries_, [this](Button& row, const Entry& entry) { showRow(row, entry); });
     if (entries_.empty()) return;
     if (monBid_) {
         const auto wanted = std::ranges::find_if(entries_, [this](const Entry& entry) { return !entry.kind && entry.bid == monBid_; });
@@ -102,17 +102,17 @@ void BossPage::showEntries(std::vector<Entry> entries, size_t first) {
 
 void BossPage::showFloors(const std::vector<std::string>& names, int floor) {
     floors_.clear();
-    getControl<ListView>("ListView_ceng").fill(*floor_, names, [this](Node& button, const std::string& name) {
-        static_cast<Button&>(button).setTitle(name);
+    getControl<ListView>("ListView_ceng").fill(*floor_, names, [this](Button& button, const std::string& name) {
+        button.setTitle(name);
         floors_.addBtn(button);
     });
     floors_.focusOn(floor - 1);
 }
 
-void BossPage::showRow(Node& row, const Entry& entry) {
+void BossPage::showRow(Button& row, const Entry& entry) {
     rows_.addBtn(row);
     setText(row, "Text_bossming", entry.name(!entry.kind));
-    static_cast<Button&>(row).setNormalPicture(fmt::format("UIImages/{}.png", entry.conf["block"].text()));
+    row.setNormalPicture(fmt::format("UIImages/{}.png", entry.conf["block"].text()));
     getControl<Image>(row, "Image_touxiang").setPicture(fmt::format("icon/banshenxiang/{}.png", entry.conf["resId"].text()));
     const int stage = entry.kind ? 0 : entry.conf["stage"].toInt();
     getControl(row, "Image_jie").setVisible(stage > 0);
@@ -120,10 +120,9 @@ void BossPage::showRow(Node& row, const Entry& entry) {
     showRowState(row, entry);
 }
 
-void BossPage::showRowState(Node& row, const Entry& entry) {
+void BossPage::showRowState(Button& row, const Entry& entry) {
     const BossState& state = isBoss(entry) ? states_->get(entry.bid) : BossState{};
-    const auto dim = [&row = static_cast<Button&>(row), &portrait = getControl<Image>(row, "Image_touxiang")](
-                         bool dead) { row.setGrey(dead), portrait.setGrey(dead); };
+    const auto dim = [&row, &portrait = getControl<Image>(row, "Image_touxiang")](bool dead) { row.setGrey(dead), portrait.setGrey(dead); };
     dim(!state.isAlive);
     getControl(row, "Image_yiguanzhu").setVisible(state.isCare);
     auto& time = getControl<Label>(row, "TextBMF_daojishi");
@@ -135,7 +134,7 @@ void BossPage::showRowState(Node& row, const Entry& entry) {
 
 void BossPage::refresh(int kind, int bid) {
     for (size_t i = 0; i < entries_.size(); ++i)
-        if (entries_[i].kind == kind && entries_[i].bid == bid) showRowState(*list_.item(i), entries_[i]);
+        if (entries_[i].kind == kind && entries_[i].bid == bid) showRowState(static_cast<Button&>(*list_.item(i)), entries_[i]);
 }
 
 // --- The chosen one

@@ -52,7 +52,7 @@ protected:
     virtual void go(const Entry& entry) = 0;  // the button that leads there
     virtual void showFloor(int) {}  // one was chosen: shows its entries
     virtual void showChosen(const Entry&) {}  // an entry was chosen: counters
-    virtual void showState(Node&, const Entry&) {}  // of a row that is no boss's; it stands there as if alive
+    virtual void showState(Button&, const Entry&) {}  // of a row that is no boss's; it stands there as if alive
     virtual int leftOf(const Entry&) const { return 0; }  // how many there are now
 
     static constexpr int kDialogZ = 500;  // of a dialog that stands on the page
@@ -62,8 +62,8 @@ protected:
 
 private:
     bool isBoss(const Entry& entry) const { return !entry.kind && states_; }
-    void showRow(Node& row, const Entry& entry);
-    void showRowState(Node& row, const Entry& entry);
+    void showRow(Button& row, const Entry& entry);
+    void showRowState(Button& row, const Entry& entry);
     void choose(Node& row);
     void showDrops(const Entry& entry);
     void showFigure(const Entry& entry);
@@ -71,7 +71,7 @@ private:
     void follow(bool isCare);
 
     ListView& list_;
-    std::unique_ptr<Node> row_, floor_;
+    std::unique_ptr<Button> row_, floor_;
     std::vector<Entry> entries_;
     Tabber rows_{this, &BossPage::choose, true}, floors_{[this](Node&, int index) { showFloor(index + 1); }};
     int kind_ = -1;  // of the entry chosen before

@@ -30,7 +30,7 @@ private:
     static BossController& ridge() { return BossController::getInstance(); }
     static const msg::RidgeEntry& thereOf(const Entry& entry) { return ridge()._ridgeList[{entry.kind, entry.bid}]; }
 
-    void showState(Node& row, const Entry& entry) override {
+    void showState(Button& row, const Entry& entry) override {
         if (const int64_t next = thereOf(entry).next_flush(); next > GM::getCurServerTime())
             Countdown::show(getControl<Label>(row, "TextBMF_daojishi"), next);
     }

@@ -40,9 +40,9 @@ private:
     static int bidOf(int kind) { return target(kind)["bid"].toInt(); }
 
     int leftOf(const Entry& entry) const override { return relic().elemList[entry.kind]; }
-    void showState(Node& row, const Entry& entry) override {
+    void showState(Button& row, const Entry& entry) override {
         if (leftOf(entry) > 0) return;
-        static_cast<Button&>(row).setGrey(true);
+        row.setGrey(true);
         setText(row, "Text_shuaxin", Language::get("boss", entry.kind == Guard ? 19 : 18));
     }
     void showChosen(const Entry& entry) override {

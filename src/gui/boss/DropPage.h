@@ -23,8 +23,8 @@ protected:
 private:
     void show() {
         getControl("Text_wu").setVisible(drops_.list().empty());
-        getControl<ListView>("ListView_diaoluo").fill(*row_, drops_.list(), [this, place = 0](Node& row, const DropRecord& drop) mutable {
-            static_cast<Image&>(row).setPicture(place++ % 2 ? "UIImages/common_list_bar_an.png" : "UIImages/common_list_bar_liang.png");
+        getControl<ListView>("ListView_diaoluo").fill(*row_, drops_.list(), [this, place = 0](Image& row, const DropRecord& drop) mutable {
+            row.setPicture(place++ % 2 ? "UIImages/common_list_bar_an.png" : "UIImages/common_list_bar_liang.png");
             auto& line = getControl<RichText>(row, "Text_diaoluo");
             line.setText(lineOf(drop));
             line.onLink(
@@ -46,5 +46,5 @@ private:
     }
 
     const DropRecords& drops_;
-    std::unique_ptr<Node> row_;
+    std::unique_ptr<Image> row_;
 };

@@ -33,10 +33,10 @@ public:
         setControlTouch("Button_ShouQi", [] { UIManager::showChatUI(false); });
         setControlOpen("Button_LaBa", kHorn);
         getControl("Node_ShuRu").make<ChatInput>([this] { return ChatTarget{.channel = chat_.curChannel}; });
-        const std::unique_ptr<Node> tab = takeRow<Button>("Button_PinDao");
+        const auto tab = takeRow<Button>("Button_PinDao");
         for (int channel : kTabs) {
-            auto button = tab->clone();
-            static_cast<Button&>(*button).setTitle(ChannelName(channel));
+            auto button = tab->cloneAs<Button>();
+            button->setTitle(ChannelName(channel));
             tabs_.addBtn(*getControl<ListView>("ListView_PinDao").push(std::move(button)));
         }
         tabs_.focusOn(0);

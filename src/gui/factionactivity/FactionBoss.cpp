@@ -43,7 +43,7 @@ void showRewards(Node& row) {
 
 class FactionBoss final : public UIer {
 public:
-    FactionBoss() : UIer("BangPaiXiTong.ShouLing"), donor_(takeRow("Text_JiLu")) {
+    FactionBoss() : UIer("BangPaiXiTong.ShouLing"), donor_(takeRow<Label>("Text_JiLu")) {
         const Value& row = GetConfig("activityHelp")["helper"][kDaily];
         setText("Text_ShiJian", row["time"].text());
         setText("Text_TiaoJian", fmt::format("{}级+加入帮派", row["lev"].toInt()));
@@ -59,8 +59,8 @@ public:
             faction().c11443();
         });
         on(EVENT_FACTION_BOSS_DONATE, [this](const msg::s11443& d) {
-            getControl<ListView>("ListView_JiLu").fill(*donor_, d.list(), [](Node& label, const msg::GuildDonor& one) {
-                static_cast<Label&>(label).setText(fmt::format("{} 提交{}个", one.name(), one.num()));
+            getControl<ListView>("ListView_JiLu").fill(*donor_, d.list(), [](Label& label, const msg::GuildDonor& one) {
+                label.setText(fmt::format("{} 提交{}个", one.name(), one.num()));
             });
         });
         show();
@@ -97,7 +97,7 @@ private:
             .setEnabled(ActivityController::getInstance().getActivityState(factionCampBoss) == ActivityController::Running);
     }
 
-    const std::unique_ptr<Node> donor_;
+    const std::unique_ptr<Label> donor_;
     int shown_ = 0;
 };
 

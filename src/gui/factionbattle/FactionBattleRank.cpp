@@ -15,7 +15,7 @@ constexpr int kMedals = 3, kAtOnce = 5;  // rows of the list
 
 class FactionBattleRank final : public UIer {
 public:
-    FactionBattleRank() : UIer("BangPaiXiTong.LianSai_ZhanJi"), row_(takeRow("Image_Diban1")) {
+    FactionBattleRank() : UIer("BangPaiXiTong.LianSai_ZhanJi"), row_(takeRow<Image>("Image_Diban1")) {
         on(EVENT_FACTION_BATTLE_RANK, [this](const msg::s11715& d) {
             setItemInfo(own_, d.my_info());
             own_.setVisible(true);
@@ -65,9 +65,8 @@ private:
                 count,
                 [this, tops = std::move(tops)](int at) {
                     const msg::BattleRank& one = tops[static_cast<size_t>(at)];
-                    auto row = row_->clone();
-                    static_cast<Image&>(*row).setPicture(
-                        one.mode_ex_id() == ownSide() ? "UIImages/bangpai_tab_lan.png" : "UIImages/bangpai_tab_hong.png");
+                    auto row = row_->cloneAs<Image>();
+                    row->setPicture(one.mode_ex_id() == ownSide() ? "UIImages/bangpai_tab_lan.png" : "UIImages/bangpai_tab_hong.png");
                     setItemInfo(*row, one);
                     return row;
                 },
@@ -75,7 +74,7 @@ private:
     }
 
     FactionBattleController& league_ = FactionBattleController::getInstance();
-    std::unique_ptr<Node> row_;
+    std::unique_ptr<Image> row_;
     Node& own_ = getControl("Image_Diban2");
 };
 

@@ -17,7 +17,7 @@ constexpr int kBlue = 2, kMedals = 3, kStays = 15;  // kStays: seconds
 
 class FactionBattleSrvClear final : public UIer {
 public:
-    explicit FactionBattleSrvClear(const Args& args) : UIer("KuaFuBangZhan.BangZhanJieSuan"), row_(takeRow("Image_Diban1")) {
+    explicit FactionBattleSrvClear(const Args& args) : UIer("KuaFuBangZhan.BangZhanJieSuan"), row_(takeRow<Image>("Image_Diban1")) {
         const auto result = args.get<msg::s11756>();
         const auto entry = args.get<msg::s11753>(1);
         const auto& own = RoleController::getInstance();
@@ -32,9 +32,8 @@ public:
         Node& ownRow = getControl("Image_Diban2");
         ownRow.setVisible(false);  // who came too late for a rank has none
         getControl<ListView>("ListView_1").setScrollBar(false);
-        getControl<ListView>("ListView_1").fill(*row_, ranks, [&](Node& row, const msg::WarRank& one) {
-            static_cast<Image&>(row).setPicture(
-                one.faction_id() == kBlue ? "UIImages/bangpai_tab_lan.png" : "UIImages/bangpai_tab_hong.png");
+        getControl<ListView>("ListView_1").fill(*row_, ranks, [&](Image& row, const msg::WarRank& one) {
+            row.setPicture(one.faction_id() == kBlue ? "UIImages/bangpai_tab_lan.png" : "UIImages/bangpai_tab_hong.png");
             fill(row, one);
             if (!own.isRole(one.rid(), one.srv_id())) return;
             ownRow.setVisible(true);
@@ -59,7 +58,7 @@ private:
                 .points = one.res_point(),
                 .reward = std::to_string(one.contrib())});
     }
-    std::unique_ptr<Node> row_;
+    std::unique_ptr<Image> row_;
 };
 
 WINDOW("factionbattlesrv.FactionBattleSrvClear", FactionBattleSrvClear)

@@ -36,8 +36,8 @@ public:
         const int count = static_cast<int>(shown_.size());
         for (int first = 0; first < count; first += kGroup)
             groups.push_back(::fill("%d - %d 区", first + 1, std::min(first + kGroup, count)));
-        getControl<ListView>("ListGroups").fill(*takeRow<Button>("ButtonGroup"), groups, [this](Node& button, const std::string& title) {
-            static_cast<Button&>(button).setTitle(title);
+        getControl<ListView>("ListGroups").fill(*takeRow<Button>("ButtonGroup"), groups, [this](Button& button, const std::string& title) {
+            button.setTitle(title);
             groups_.addBtn(button);
         });
         groups_.focusOn(0);

@@ -53,7 +53,7 @@ private:
         begin(arrow.flippedY() ? 2 : 1);
     }
 
-    void showRow(Node& row, const MarketGoods& request) override {
+    void showRow(Button& row, const MarketGoods& request) override {
         const Value& wanted = MarketConfig::getBuyItemDataByItemBid(request.bid);
         const int group = wanted["groupId"].toInt();
         const auto tell = [bid = request.bid] { ItemTips{.bid = bid, .uiId = kTips}.show(); };

@@ -58,7 +58,7 @@ void MarketList::showGoods(std::vector<MarketGoods> goods) {
 void MarketList::show() {
     std::erase_if(goods_, [](const MarketGoods& goods) { return !ItemConfig::getItemByBid(goods.bid); });
     list_.fill(
-        *row_, goods_, [this](Node& row, const MarketGoods& goods) { showRow(row, goods); }, &MarketGoods::goods_id);
+        *row_, goods_, [this](Button& row, const MarketGoods& goods) { showRow(row, goods); }, &MarketGoods::goods_id);
 }
 
 MarketGoods* MarketList::find(int64_t goodsId) {

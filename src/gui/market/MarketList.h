@@ -14,7 +14,7 @@ protected:
     MarketList(std::string_view layout, const MarketQuery& query, const Value& smallType);
 
     virtual void ask(const MarketQuery& query) = 0;
-    virtual void showRow(Node& row, const MarketGoods& goods) = 0;
+    virtual void showRow(Button& row, const MarketGoods& goods) = 0;
     virtual bool isPaged() const { return true; }
 
     void begin(int sort);  // from its first page
@@ -36,7 +36,7 @@ private:
     void scrolled();
 
     ListView& list_ = getControl<ListView>("ListView");
-    const std::unique_ptr<Node> row_ = takeRow<Button>("ButtonItem1");
+    const std::unique_ptr<Button> row_ = takeRow<Button>("ButtonItem1");
     std::vector<MarketGoods> goods_;
     int pages_ = 0;  // that have come
     int unanswered_ = 0, outdated_ = 0;  // requests, and how many of their answers nobody waits for any more

@@ -67,7 +67,7 @@ private:
         showGoods(std::move(goods));
     }
 
-    void showRow(Node& row, const MarketGoods& goods) override {
+    void showRow(Button& row, const MarketGoods& goods) override {
         const ItemInfoVo* info = ItemConfig::getItemByBid(goods.bid);
         const bool isEquip = EquipController::isEquipmentItem(goods.bid);
         ItemIcon& icon = showMarketItem(row, goods, goods.left());
@@ -78,7 +78,7 @@ private:
         };
         icon.setCallBack(tell);
         setControlTouch(row, tell);
-        static_cast<Button&>(row).setSelected(isShop_ && goods.goods_id == advertised_);
+        row.setSelected(isShop_ && goods.goods_id == advertised_);
         setText(row, "Score1", unitPrice(goods));
         setText(row, "Score2", std::to_string(goods.price));
         getControl(row, "Row_PingFen").setVisible(isEquip);

@@ -109,12 +109,12 @@ private:
             lines_.insert(isNews ? lines_.end() : lines_.begin(), line);
         }
         auto& list = getControl<ListView>("ListView_Show");
-        list.fill(*record_, lines_, [](Node& row, const std::string& line) { static_cast<RichText&>(row).setText(line); });
+        list.fill(*record_, lines_, [](RichText& row, const std::string& line) { row.setText(line); });
         list.jumpToPercent(100);
     }
 
     const int id_;
-    const std::unique_ptr<Node> record_;
+    const std::unique_ptr<RichText> record_;
     std::vector<std::string> lines_;
     const AskOnce ask_{*this};
     bool isTurning_ = false;

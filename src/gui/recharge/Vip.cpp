@@ -29,10 +29,10 @@ private:
         bar.setPercent(most > 0 ? static_cast<float>(100 * exp) / static_cast<float>(most) : 100);
         bar.setText(most > 0 ? fmt::format("{}/{}", exp, most) : "已达最高等级");
         showTimeLeft();
-        getControl<ListView>("ListView_Vip").fill(*level_, levels_, [this](Node& row, int level) {
+        getControl<ListView>("ListView_Vip").fill(*level_, levels_, [this](Button& row, int level) {
             setText(row, "Text_Vip", fmt::format("VIP{}", level));
             getControl<Image>(row, "Image_Vip").setPicture(ResPathManager::getVipIcon(level));
-            static_cast<Button&>(row).setSelected(level == chosen_);
+            row.setSelected(level == chosen_);
             setControlTouch(row, [this, level] { chosen_ = level, show(); });
         });
         setText("Text_TeQuan", fmt::format("VIP{}特权", chosen_));
@@ -50,7 +50,7 @@ private:
 
     static constexpr int kRenewal = 423;
     VipController& vip_ = VipController::getInstance();
-    const std::unique_ptr<Node> level_;
+    const std::unique_ptr<Button> level_;
     std::vector<int> levels_;
     int chosen_;
 };

@@ -69,7 +69,7 @@ private:
         return found == counts.end() ? WorldServerController::Count() : found->second;
     }
     int leftOf(const Entry& entry) const override { return countOf(entry).num; }
-    void showState(Node& row, const Entry& entry) override {
+    void showState(Button& row, const Entry& entry) override {
         if (const int64_t next = countOf(entry).cd; next > GM::getCurServerTime())
             Countdown::show(getControl<Label>(row, "TextBMF_daojishi"), next);
     }

@@ -55,11 +55,10 @@ private:
         getControl<ListView>("ListView_PaiHang")
             .fill(
                 *row_, servers_,
-                [this, place = 0](Node& row, const msg::PlunderServer& known) mutable {
+                [this, place = 0](Button& row, const msg::PlunderServer& known) mutable {
                     const msg::PlunderServer* now = world_.serverOf(known.srv_id());
                     const msg::PlunderServer& server = now ? *now : known;
-                    static_cast<Button&>(row).setNormalPicture(
-                        place++ % 2 ? "UIImages/common_list_bar_an.png" : "UIImages/common_list_bar_liang.png");
+                    row.setNormalPicture(place++ % 2 ? "UIImages/common_list_bar_an.png" : "UIImages/common_list_bar_liang.png");
                     setText(row, "Text_qufu", GM::getSrvName(server.srv_id()));
                     setText(row, "Text_xianqi", std::to_string(server.mana()));
                     setText(row, "Text_lueduo", fmt::format("{}%", server.plus()));
@@ -110,7 +109,7 @@ private:
     }
 
     WorldServerController& world_ = WorldServerController::getInstance();
-    std::unique_ptr<Node> row_;
+    std::unique_ptr<Button> row_;
     std::vector<msg::PlunderServer> servers_;  // the own one first
     Tabber rows_{this, &WorldServerPlunder::choose};
 };
