@@ -5,6 +5,8 @@
 #include "core/config/GameConfig.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
+#include "ctrl/events/DoubleDungeons.h"
+#include "ctrl/events/FestivalCloudShop.h"
 #include "ctrl/events/RechargeActController.h"
 #include "ctrl/items/RoleBagController.h"
 #include "ctrl/role/RoleController.h"
@@ -94,9 +96,9 @@ TEST(Festivals, BringMoreWhileTheyRun) {
 }
 
 TEST_F(Festival, DoubledDungeonsGiveTwiceAsManyItems) {
-    acts.c13652();
+    DoubleDungeons::getInstance().c13652();
     run();
-    ASSERT_EQ(acts.dailyDungDouble.size(), 2u);
+    ASSERT_EQ(DoubleDungeons::getInstance().dailyDungDouble.size(), 2u);
     const auto wonIn = [this](int type) {
         for (const auto& [id, row] : GetConfig("dungeon").entries())
             if (row["type"].toInt() == type && row["showReward"].size()) {
@@ -105,7 +107,7 @@ TEST_F(Festival, DoubledDungeonsGiveTwiceAsManyItems) {
             }
         return std::pair<int64_t, int>();
     };
-    const auto [before, dungeon] = wonIn(acts.dailyDungDouble[0]);
+    const auto [before, dungeon] = wonIn(DoubleDungeons::getInstance().dailyDungDouble[0]);
     ASSERT_GT(before, 0);
     practice.step(300);
     EXPECT_EQ(Dungeons::reward(player(), dungeon, 1).gain_list(0).num(), 2 * before);
@@ -244,7 +246,7 @@ TEST_F(Festival, TheNextPeriodSellsAnewAndTheLastHasWinners) {
     run(2);
     EXPECT_TRUE(shown<Button>("Button_Buy").isTouchable());
     const size_t buyers = shown<ListView>("ListView_BuyRecord").items().size();
-    acts.c13695();
+    FestivalCloudShop::getInstance().c13695();
     run(0.5);
     EXPECT_EQ(shown<ListView>("ListView_BuyRecord").items().size(), buyers);
     tap("Button_ShangQiJiangLi");

@@ -233,8 +233,8 @@ TEST_F(Opening, ContestsAreWonWhenTheyAreOver) {
 TEST_F(Opening, RechargesCountForAllThatRewardsThem) {
     receivePayment(player(), {.rmb = 30});
     run(1);
-    ASSERT_TRUE(opening._rechargeReward);
-    EXPECT_EQ(opening._rechargeReward->status(), OpenServerController::Due);
+    ASSERT_TRUE(opening.gift._rechargeReward);
+    EXPECT_EQ(opening.gift._rechargeReward->status(), OpenServerController::Due);
     EXPECT_TRUE(opening.redPointInfo[9]);
     EXPECT_EQ(RechargeActController::getInstance()._serverTotalRecharge, 300);
     RechargeActController::getInstance().c12587(300, RechargeActController::kServerTotal);
