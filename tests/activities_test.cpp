@@ -15,6 +15,7 @@
 #include "ctrl/events/FavourableBuy.h"
 #include "ctrl/events/FestivalBosses.h"
 #include "ctrl/events/FestivalCloudShop.h"
+#include "ctrl/events/FestivalLogin.h"
 #include "ctrl/events/GoldenEggs.h"
 #include "ctrl/events/LuckyTreasure.h"
 #include "ctrl/events/PrayerDraw.h"
@@ -104,6 +105,20 @@ TEST_F(Activities, LayAnEffectOverTheirMaps) {
     EXPECT_EQ(count(), before + 1);
     push(effects("../petal"));  // no name of a file
     EXPECT_EQ(count(), before);
+    push(effects("petal"));
+    push("s10910 {}");  // it has ended during a lost connection
+    EXPECT_EQ(count(), before);
+}
+
+TEST_F(Activities, TheNextSevenDaysBeginWithoutTheClaimsOfTheLast) {
+    schedule(ActivityIconId::dailySeven, ActivityController::Running, 5);
+    push("s12553 { activity_type: 105 reward { day: 1 } list { day: 1 state: 2 } list { day: 2 state: 2 } }");
+    run(6);
+    schedule(ActivityIconId::dailySeven, ActivityController::Running, 60);
+    push("s12553 { activity_type: 105 reward { day: 1 } list { day: 1 state: 1 } }");
+    auto& days = FestivalLogin::getInstance().dailySeven.get;
+    EXPECT_EQ(days[1], 1);
+    EXPECT_FALSE(days.contains(2));
 }
 
 TEST(SceneEffect, EndsWithItsActivity) {

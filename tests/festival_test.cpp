@@ -151,6 +151,22 @@ TEST_F(Festival, EachLoginIsClaimedOnceAndStaysInItsPlace) {
     EXPECT_FALSE(claim.isTouchable());
     EXPECT_FALSE(acts.redPointInfo[5]);
     EXPECT_EQ(requests<msg::c12554>().size(), 1u);
+    auto& tomorrow = *row("ListView_LieBiao", 1).find<Button>("Button_LingQu");
+    EXPECT_TRUE(tomorrow.isTouchable());
+    tapAndWait(tomorrow);
+    EXPECT_TRUE(requests<msg::c12554>().empty());
+}
+
+TEST_F(Festival, TheGiftForARechargeCallsOnceADay) {
+    EXPECT_TRUE(acts.redPointInfo[9]);
+    open(kHub, Tag{9});
+    EXPECT_FALSE(acts.redPointInfo[9]);
+    practice.cut();
+    run(8);
+    EXPECT_FALSE(acts.redPointInfo[9]);
+    EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
+    run(1);
+    EXPECT_TRUE(acts.redPointInfo[9]);
 }
 
 TEST_F(Festival, ARechargeGiftIsClaimedAfterAPayment) {

@@ -210,6 +210,18 @@ TEST_F(Lotteries, DonationsReachGoalsThatEachClaimsOnce) {
     EXPECT_EQ(Festivals::expPercent(practice), 120);
 }
 
+TEST_F(Lotteries, TheTenthDonationBringsAllThatOthersMayBring) {
+    waitFor(ActivityIconId::dailyDonate);
+    hold(kPinwheel, 50);
+    const auto donate = [this] { Donation::getInstance().c14156(Donation::DonateItem), run(0.2); };
+    for (int i = 0; i < 9; ++i) donate();
+    std::map<int, int64_t> before;
+    for (const msg::RewardItem& gift : Donation::getInstance().ownRewardList) before[gift.bid()] = record().itemNum(gift.bid());
+    ASSERT_EQ(before.size(), 6u);
+    donate();
+    for (const auto& [bid, num] : before) EXPECT_GT(record().itemNum(bid), num) << bid;
+}
+
 TEST_F(Lotteries, ARedPacketIsOpenedAndStaysInItsPlace) {
     waitFor(ActivityIconId::dailyRedPack);
     open(kHub, Tag{17});

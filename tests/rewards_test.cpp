@@ -261,6 +261,15 @@ TEST_F(Rewards, OfTheRiddlesGoToTheQuickest) {
     EXPECT_FALSE(shown<ListView>("ListView_PaiMing").items().empty());
 }
 
+TEST_F(Rewards, TheRiddlesAreAnnouncedUntilTheyAreOver) {
+    run(2 * 60);
+    open(kHub, Tag{20});
+    push(fmt::format("s13641 {{ status: 1 end_ts: {} }}", practice.time() + 20));
+    EXPECT_TRUE(shown("Button_Go").isTouchable());
+    push("s13641 { status: 2 }");
+    EXPECT_EQ(text("Text_KaiQiDaoJiShi"), "该活动已结束");
+}
+
 TEST_F(Rewards, InRedPacketsAreShared) {
     RedPackets::getInstance().c13626(1);
     run();

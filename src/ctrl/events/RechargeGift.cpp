@@ -6,17 +6,20 @@ RechargeGift::RechargeGift(int activity, const Hook<double(int id)>& timeLeft, s
     : activity_(activity), timeLeft_(timeLeft), showRed_(std::move(showRed)) {
     on([this](const msg::s12512& d) {
         if (d.activity_type() != activity_ || timeLeft_(activity_) <= 0) return;
+        if (_rechargeReward && _rechargeReward->status() != d.status()) wasSeen_ = false;
         _rechargeReward = d;
-        showRed_(d.status() != Claimed);
+        showRed_(d.status() == Due || (d.status() != Claimed && !wasSeen_));
     });
     on([this](const msg::s12514& d) {
         if (d.activity_type() != activity_ || !_rechargeReward) return;
         _rechargeReward->set_status(Claimed);
         showRed_(false);
     });
+    on(EVENT_IN_THE_SMALL_HOURS_24, [this] { wasSeen_ = false; });
 }
 
 void RechargeGift::actRechargeRedpoint() {
+    wasSeen_ = true;
     if (timeLeft_(activity_) > 0) showRed_(_rechargeReward && _rechargeReward->status() == Due);
 }
 

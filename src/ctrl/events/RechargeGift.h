@@ -28,4 +28,5 @@ private:
     const int activity_;
     const Hook<double(int id)>& timeLeft_;
     const std::function<void(bool)> showRed_;
+    bool wasSeen_ = false;  // today, in this state: the dot comes back only for something to claim
 };

@@ -2,6 +2,7 @@
 #include "core/config/GameConfig.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
+#include "core/system/Language.h"
 #include "ctrl/events/DoubleDrops.h"
 #include "ctrl/events/DoubleDungeons.h"
 #include "ctrl/events/DoubleExp.h"
@@ -76,7 +77,8 @@ private:
     void show(const msg::s13641& d) {
         if (d.status() < Coming || d.status() > Over) return;
         showPhase(static_cast<Phase>(d.status()), d.end_ts());
-        if (d.status() != Over) setGoOpen(d.status() == Open);
+        if (d.status() == Over) setText("Text_KaiQiDaoJiShi", Language::get("chat", 16));
+        else setGoOpen(d.status() == Open);
     }
 };
 
