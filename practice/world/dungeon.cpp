@@ -364,9 +364,12 @@ void advance(Run& run) {
     if (run.type == DungeonType::shrine) run.tell(siegeOf(run));
 }
 
-// What may fall to the players.
-std::vector<int> dropsOf(const Run& run) {
+// What may fall to the players from that monster.
+std::vector<int> dropsOf(const Run& run, int mon) {
     std::vector<int> drops;
+    if (mon == kSummoned)
+        for (const Value& item : GetConfig("misc")["hall_boss_drop"].items()) drops.push_back(item.toInt());
+    if (!drops.empty()) return drops;
     for (const Value& boss : DungConfig::getTestBossConf().items())
         if (boss["bid"].toInt() == run.bid)
             for (const Value& item : boss["dropItem"].items()) drops.push_back(item.toInt());
@@ -576,7 +579,7 @@ void Dungeons::slain(Practice& practice, int copy, const msg::SceneMon& beast, i
     for (Player* player : run->players())
         if (!RoleRecord::of(*player).isDead()) RoleRecord::of(*player).addHuntExp(exp);
 
-    const std::vector<int> drops = dropsOf(*run);
+    const std::vector<int> drops = dropsOf(*run, beast.bid());
     int chance = isBoss ? 100 : kDropChance;
     if (run->type == DungeonType::thunderTemple)
         for (Player* player : run->players()) chance += kDropChance * inspirationsOf(*player) / 10;
