@@ -108,7 +108,7 @@ TEST_F(ItemTipsShown, SellAtOnceOnlyWhatIsNotPrecious) {
     EXPECT_TRUE(requests<msg::c10538>().empty());
 }
 
-// The plus beside a currency of the bag leads there.
+// The plus beside a currency leads there.
 TEST_F(ItemTipsShown, TellHowToGetACurrencyAndHowMuchThereIs) {
     for (const char* currency : {"coin_bind", "gold_bind"}) {
         const GameConfig::Money& money = GameConfig::MoneyCodeMap(GameConfig::MoneyCodeMap(currency));
@@ -119,6 +119,9 @@ TEST_F(ItemTipsShown, TellHowToGetACurrencyAndHowMuchThereIs) {
         EXPECT_FALSE(shown<ListView>("ListView_TuJing").items().empty()) << currency;
         UIManager::closeAllRunningUILayer();
     }
+    constexpr int kRole = 308, kEssence = 50108;
+    ItemTips{.bid = kEssence, .uiId = kRole}.show();
+    EXPECT_THAT(buttons(), testing::ElementsAre("获  取"));
 }
 
 TEST_F(ItemTipsShown, UseAnItemAsItsRowSays) {
