@@ -93,6 +93,10 @@ TEST_F(Data, EveryWindowThatATableOpensExists) {
             EXPECT_TRUE(entry["window"].text().empty() || UIer::isDefined(entry["window"].text())) << entry["button"].text();
         }
     for (const auto& [id, row] : GetConfig("function").entries()) opens(row["layerId"].toInt(), row["name"].text());
+    for (const auto& [id, way] : GetConfig("itemGet")["allWays"].entries()) {
+        opens(way["link"]["layerId"].toInt(), way["name"].text());
+        EXPECT_NE(way["link"]["layerId"].toInt(), 403) << way["name"].text() << ": a list that hangs below its icon";
+    }
 
     // A red dot finds its button: an icon, an entry of a group, or a fixed button of the main screen.
     for (const auto& [id, row] : GetConfig("redTipsMain").entries()) {

@@ -13,6 +13,7 @@
 #include "practice/events/Points.h"
 #include "practice/items/Runes.h"
 #include "practice/items/SpiritStones.h"
+#include "practice/role/Feats.h"
 #include "practice/story/Tasks.h"
 #include "practice/world/Bosses.h"
 #include "practice/world/Land.h"
@@ -290,8 +291,10 @@ void reward(Run& run, Player& player) {
             addTo(*won.mutable_gain_list(), bid, 1);
         }
         Tasks::passed(player, run.bid);
+        countFeat(player, "dungeons");
         earnPoints(player, Aim::Dungeon);
-        if (run.type == DungeonType::trial) Daily::done(player, Daily::Trial);
+        if (run.type == DungeonType::demon) earnPoints(player, Aim::Abyss);
+        if (run.type == DungeonType::trial) Daily::done(player, Daily::Trial), earnPoints(player, Aim::Trial);
         if (run.type == DungeonType::runetower) rewardRuneTower(player, run.floor, result);
         if (run.type == DungeonType::mystery) kept.set_mystery_floor(std::max(kept.mystery_floor(), run.floor));
     }

@@ -395,6 +395,7 @@ constexpr Rule RULES[] = {
     // Stamps
     {"UIImages/jingji_tubiao_vs", 110, 70, stamp, {250, 180, 60}, "VS"},
     {"UIImages/common_tubiao_yilingqu", 116, 50, stamp, {232, 72, 52}, "已领取"},
+    {"UIImages/common_tubiao_yiyaoqing", 116, 50, stamp, {232, 72, 52}, "已邀请"},
     {"UIImages/common_word_yitiaozhan", 116, 50, stamp, {232, 72, 52}, "已挑战"},
     {"UIImages/common_word_yilingwan", 116, 50, stamp, {232, 72, 52}, "已领完"},
     {"UIImages/common_tubiao_weidacheng", 116, 50, stamp, {168, 178, 192}, "未达成"},
