@@ -31,8 +31,8 @@ public:
     std::map<int, bool> redPointInfo;  // by tab. EVENT_MAINUI_RED_TIPS tells of each change.
     void setRed(int tab, bool isDue);  // also of its entry on the main screen; stays out while the activity does not run
     void tellOfNews(int tab);  // lights it once each time that the activity runs
-    void addIcon(
-        std::string_view button, int activity, bool countsDown = false);  // there while it runs; sparkles at each change of the schedule
+    // On the main screen while the activity runs. It sparkles at each change of the schedule.
+    void addIcon(std::string_view button, int activity, bool countsDown = false);
 
     // --- First recharge. EVENT_RECHARGE_FIRST_STATE.
     enum FirstState { NotRecharged, Recharged, Claimed };
