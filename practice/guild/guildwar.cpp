@@ -380,11 +380,6 @@ msg::s11757 allotment(Player& player, int kind) {
     return told;
 }
 
-template <class Answer> void tellWhether(Player& player, bool is) {
-    Answer answer;
-    answer.set_code(is);
-    player.send(answer);
-}
 bool takesPart(Player& player) {
     return placeOfGuild(player.practice(), guildOf(player)) >= 0 && phaseNow(player.practice()) > Qualified &&
         phaseNow(player.practice()) < Over2;
@@ -412,8 +407,8 @@ void tellNews(Player& player) {
         pushed.ParseFromString(now.SerializeAsString());
         player.send(pushed);
     }
-    if (std::exchange(told.takesPart, takesPart(player)) != told.takesPart) tellWhether<msg::s11759>(player, told.takesPart);
-    if (std::exchange(told.mayEnter, refusal(player).empty()) != told.mayEnter) tellWhether<msg::s11760>(player, told.mayEnter);
+    if (std::exchange(told.takesPart, takesPart(player)) != told.takesPart) player.reply<msg::s11759>(told.takesPart);
+    if (std::exchange(told.mayEnter, refusal(player).empty()) != told.mayEnter) player.reply<msg::s11760>(told.mayEnter);
 }
 
 void step(Practice& practice) {
@@ -555,8 +550,8 @@ void taken(Player& player, int thing) {
 
 PRACTICE(c11750) { tellServer(player); }
 PRACTICE(c11751) { player.send(leagues(player.practice())); }
-PRACTICE(c11759) { tellWhether<msg::s11759>(player, takesPart(player)); }
-PRACTICE(c11760) { tellWhether<msg::s11760>(player, refusal(player).empty()); }
+PRACTICE(c11759) { player.reply<msg::s11759>(takesPart(player)); }
+PRACTICE(c11760) { player.reply<msg::s11760>(refusal(player).empty()); }
 
 // The client has no words for a refusal of its own here.
 PRACTICE(c11753) {

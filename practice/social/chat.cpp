@@ -206,11 +206,10 @@ PRACTICE_AFTER(c10200) {
 }
 
 PRACTICE(c11010) {
-    if (request.channel() == ChatChannel::faction && Guilds::isSilenced(player))
-        return player.send("s11000 { type: 2 msg: '您已被禁止在帮派频道发言' }");
+    if (request.channel() == ChatChannel::faction && Guilds::isSilenced(player)) return player.say("您已被禁止在帮派频道发言");
     if (request.channel() == ChatChannel::horn && ++player.timesToday("horn") > hornTable()["free"].toInt() &&
         !RoleRecord::of(player).pay(kGold, hornTable()["gold"].toInt()))
-        return player.send("s11000 { type: 2 msg: '今日的喇叭已用完，元宝也不足' }");
+        return player.say("今日的喇叭已用完，元宝也不足");
     msg::ChatSaid said = saidBy(seenAs(player), request.channel());
     *said.mutable_msg() = request.msg();
     said.set_voice(request.voice());

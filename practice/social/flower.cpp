@@ -94,7 +94,7 @@ PRACTICE(c10970) {
     const Value& flower = FlowerConfig::getFlowerDataByBid(request.item_bid());
     const auto to = knownPerson(practice, request.rid());
     msg::s10975 answer;
-    const auto refuse = [&](const char* why) { player.say(why), player.send(answer); };
+    const auto refuse = [&](const char* why) { player.refuse(why, answer); };
     if (!flower || !to || to->rid() == own) return refuse("无法赠送鲜花");
     if (!Friends::isOnline(practice, to->rid())) return refuse("对方不在线，无法赠送鲜花");
     if (Friends::isBlack(practice, own, to->rid())) return refuse("对方拒绝接收您的鲜花");

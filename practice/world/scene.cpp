@@ -174,7 +174,7 @@ PRACTICE(c10329) {
     const bool isOpen = request.map_bid() == placeOf(player).map || !Bosses::isClosed(request.map_bid());
     const bool inside = map && isOpen && cell.x >= 0 && cell.y >= 0 && cell.x < map->width && cell.y < map->height;
     const bool flies = inside && (isFree || RoleRecord::of(player).takeItem(kShoes, 1));
-    if (inside && !flies) player.send("s11000 { type: 2 msg: '筋斗云符不足，无法飞行' }");
+    if (inside && !flies) player.say("筋斗云符不足，无法飞行");
     if (flies && request.map_bid() == placeOf(player).map) {
         moveTo(player, cell);
         msg::s10308 flown;
