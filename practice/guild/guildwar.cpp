@@ -346,6 +346,7 @@ void reward(Practice& practice, const War& now) {
     auto& kept = practice.state<msg::KeptGuildWar>();
     kept.Clear();
     int ownPlace = 0;
+    std::set<int64_t> paid;  // who has changed the guild between the rounds is paid once, too
     for (int place = 0; const Contender& one : now.line) {
         ++place;
         *kept.add_order() = one.guild;
@@ -358,8 +359,9 @@ void reward(Practice& practice, const War& now) {
             for (const auto& [rid, fighter] : battle.fighters)
                 if (!isSomebody(rid) && isSame(battle.guild(fighter.side), one.guild.gid())) fought.insert(rid);
         for (const int64_t rid : fought)
-            Mails::send(practice, rid, "跨服帮战奖励", fmt::format("您的帮派在跨服帮战中名列第{}，这是您的战功奖励。", place),
-                Reward::list(rewardOf(*practice.stateOf<msg::s10208>(rid), 1, place)["member_rw"]));
+            if (paid.insert(rid).second)
+                Mails::send(practice, rid, "跨服帮战奖励", fmt::format("您的帮派在跨服帮战中名列第{}，这是您的战功奖励。", place),
+                    Reward::list(rewardOf(*practice.stateOf<msg::s10208>(rid), 1, place)["member_rw"]));
     }
     KingPalace::won(practice, now.line[0].guild);
 }
