@@ -21,6 +21,7 @@ void begin(Practice::Player& player, RoleRecord& role, const msg::SceneRole& wit
 void part(Practice::Player& player);
 void tell(Practice::Player& player);  // its client, what has changed
 msg::MarryRole describe(const msg::SceneRole& who);
+void dress(Practice& practice, msg::SceneRole& somebody);  // with the name of the player whom one of the server's people has married
 
 }  // namespace Marriages
 
