@@ -97,32 +97,12 @@ msg::KeptCorpsList& all(Practice& practice) {
 // --- Who is in
 
 void tellInvitations(Player& player) {
+    auto& invitations = *player.state<msg::KeptDuel>().mutable_invitations();
+    const auto isGone = [&](const msg::CorpsInvitation& one) { return !Corps::find(player.practice(), one.corps_id()); };
+    invitations.erase(std::remove_if(invitations.begin(), invitations.end(), isGone), invitations.end());
     msg::s12226 waiting;
-    *waiting.mutable_info_list() = player.state<msg::KeptDuel>().invitations();
+    *waiting.mutable_info_list() = invitations;
     player.send(waiting);
-}
-
-void join(Practice& practice, msg::KeptCorps& corps, int64_t rid) {
-    corps.add_members(rid);
-    for (msg::KeptCorps& other : *all(practice).mutable_corps()) {
-        auto& waiting = *other.mutable_applicants();
-        waiting.erase(std::remove(waiting.begin(), waiting.end(), rid), waiting.end());
-    }
-    if (auto* own = practice.stateOf<msg::KeptDuel>(rid)) own->clear_invitations();
-    if (Player* player = practice.player(rid)) tellInvitations(*player);
-    Corps::tell(practice, corps);
-}
-
-void disband(Practice& practice, int64_t id) {
-    auto& list = *all(practice).mutable_corps();
-    list.erase(std::ranges::find(list, id, &msg::KeptCorps::corps_id));
-}
-
-void leave(Practice& practice, msg::KeptCorps& corps, int64_t rid) {
-    auto& members = *corps.mutable_members();
-    members.erase(std::remove(members.begin(), members.end(), rid), members.end());
-    Corps::tell(practice, corps);
-    if (Player* player = practice.player(rid)) player->send(Corps::recordOf(*player));
 }
 
 void tellApplicants(Practice& practice, const msg::KeptCorps& corps) {
@@ -132,6 +112,34 @@ void tellApplicants(Practice& practice, const msg::KeptCorps& corps) {
     for (const int64_t rid : corps.applicants())
         if (const auto who = knownPerson(practice, rid)) introduce(*waiting.add_info_list(), *who);
     leader->send(waiting);
+}
+
+void join(Practice& practice, msg::KeptCorps& corps, int64_t rid) {
+    corps.add_members(rid);
+    for (msg::KeptCorps& other : *all(practice).mutable_corps()) {
+        auto& waiting = *other.mutable_applicants();
+        const auto rest = std::remove(waiting.begin(), waiting.end(), rid);
+        if (rest == waiting.end()) continue;
+        waiting.erase(rest, waiting.end());
+        tellApplicants(practice, other);
+    }
+    if (auto* own = practice.stateOf<msg::KeptDuel>(rid)) own->clear_invitations();
+    if (Player* player = practice.player(rid)) tellInvitations(*player);
+    Corps::tell(practice, corps);
+}
+
+void disband(Practice& practice, int64_t id) {
+    auto& list = *all(practice).mutable_corps();
+    list.erase(std::ranges::find(list, id, &msg::KeptCorps::corps_id));
+    for (Player* player : practice.players())
+        if (player->state<msg::KeptDuel>().invitations_size()) tellInvitations(*player);
+}
+
+void leave(Practice& practice, msg::KeptCorps& corps, int64_t rid) {
+    auto& members = *corps.mutable_members();
+    members.erase(std::remove(members.begin(), members.end(), rid), members.end());
+    Corps::tell(practice, corps);
+    if (Player* player = practice.player(rid)) player->send(Corps::recordOf(*player));
 }
 
 // Why that role can't join; "" when it can.
@@ -312,7 +320,8 @@ PRACTICE(c12217) {
     msg::KeptCorps* corps = applies ? Corps::find(practice, request.corps_id()) : ledBy(player);
     player.send(msg::s12217());
     if (!corps && !applies) return;
-    const std::string why = refusal(practice, corps, rid);
+    const bool isBlack = corps && Friends::isBlack(practice, player.role().rid(), applies ? leaderOf(*corps) : rid);
+    const std::string why = !isBlack ? refusal(practice, corps, rid) : applies ? "对方拒绝接收您的申请" : "对方拒绝接收您的邀请";
     player.say(!why.empty() ? why : applies ? "申请已发送" : "邀请已发送");
     if (why.empty()) applies ? apply(practice, *corps, rid) : invite(practice, *corps, rid);
 }
@@ -338,6 +347,10 @@ PRACTICE(c12218) {
         other->say(fmt::format("战队【{}】拒绝了您的申请", corps->name()));
     player.reply<msg::s12218>(isAsked && why.empty(), why);
     if (!isApplication) tellInvitations(player);
+}
+
+PRACTICE_AFTER(c10232) {  // a new name
+    if (const msg::KeptCorps* corps = Corps::of(player.practice(), player.role().rid())) Corps::tell(player.practice(), *corps);
 }
 
 PRACTICE(c12219) {
