@@ -202,7 +202,7 @@ TEST_F(Marriage, WithTheServersPeopleIsForOnePlayerOnly) {
     EXPECT_EQ(spouses.size(), 4u);
 
     int number = 7100;
-    while (somebody(number).career() == player().role().career()) ++number;
+    while (somebody(number).career() == player().role().career() || !Friends::isOnline(practice, somebody(number, 20).rid())) ++number;
     const int64_t taken = players[0]->player().state<msg::KeptMarriage>().obj(), young = somebody(number, 20).rid();
     for (const int64_t friendly : {taken, young}) {
         msg::KeptFriend& link = *player().state<msg::KeptFriends>().add_friends();

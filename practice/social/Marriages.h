@@ -1,7 +1,7 @@
 // Who is married on the practice server, and its weddings. One of the server's own people may be the partner, of whom nothing is
 // kept: then what the couple has stands with the player.
 //
-//     if (const auto partner = Marriages::partner(player)) toast(player, partner->name());
+//     if (const auto partner = Marriages::partner(player)) player.say(partner->name());
 #pragma once
 
 #include <optional>

@@ -181,7 +181,7 @@ PRACTICE(c10329) {
     const bool mayLeave = from.copy <= 0 && (Bosses::isClosed(from.map) || isPublic(from.map));
     const bool isOpen = inside && mayLeave && (request.map_bid() == from.map || isPublic(request.map_bid()));
     const bool flies = isOpen && (isFree || RoleRecord::of(player).takeItem(kShoes, 1));
-    if (inside && !flies) player.say(isOpen ? "筋斗云符不足，无法飞行" : "此刻无法前往该处");
+    if (inside && !flies) player.say(isOpen ? "筋斗云符不足，无法飞行" : mayLeave ? "无法直接前往该处" : "请先离开此处");
     if (flies && request.map_bid() == placeOf(player).map) {
         moveTo(player, cell);
         msg::s10308 flown;
