@@ -46,6 +46,12 @@ TEST_F(Carnivals, EachTabTellsItsTime) {
     }
 }
 
+TEST_F(Carnivals, BeginWithTheGuildWhenNoDotCalls) {
+    opening.redPointInfo.clear();
+    open(kCarnival);
+    EXPECT_TRUE(shown<Button>("Button2").isSelected());
+}
+
 TEST_F(Carnivals, WordsAreExchangedOnceForADoubleTap) {
     hold(35038, 2);
     hold(35039, 1);
