@@ -151,7 +151,6 @@ constexpr std::string_view kOnce[] = {
     "ChatController.c10344",
     "SetController.c10916",
     "SetController.c10252",
-    "RoleController.c10223",
     "TitleController.c12804",
     "DailyController.c12555",
     "FactionController.c11406",
