@@ -191,7 +191,7 @@ TEST_F(Teams, AreFoundInTheHall) {
 
 TEST_F(Teams, AreListedInTheHallAlsoWhenTheFirstAnswerWasLost) {
     loseAnswer(*this, [this] { open(kTeams, kAbyss); });
-    EXPECT_FALSE(isShown("Image_wuduiwu_bg"));
+    EXPECT_TRUE(isShown("Button_shenqing"));
 }
 
 TEST_F(Teams, AreFoundedForAWholeTarget) {
