@@ -245,6 +245,21 @@ TEST_F(Marriage, IsCelebratedByGuestsWhoComeLate) {
 TEST_F(Marriage, IsFeastedWithFireworksAndRedPackets) {
     goToOwnWedding();
     ASSERT_EQ(mode(), marry);
+    msg::s13033 scene = marriage().scene;
+    for (int i = 0; i < 2; ++i) {  // it is the groom's, and the bride's
+        scene.mutable_boy()->Swap(scene.mutable_girl());
+        player().send(scene);
+        run();
+        EXPECT_TRUE(isShown("Button_YiShi")) << scene.girl().name();
+        msg::s13031 invitation;
+        *invitation.mutable_boy() = scene.boy();
+        *invitation.mutable_girl() = scene.girl();
+        player().send(invitation);
+        run();
+        shown<ListView>("ListView_TuBiao").item(0)->tap();
+        EXPECT_THAT(asked(), HasSubstr("您的婚礼")) << scene.girl().name();
+        tap("ButtonNo");
+    }
     hold(23301, 1);
     marriage().c13023(23301);
     run(1);
@@ -285,6 +300,10 @@ TEST_F(Marriage, OfOthersShowsAnIcon) {
     EXPECT_FALSE(isShown("Button_XiYan"));
     run(700);
     EXPECT_FALSE(marriage().isOpenMarryEnter());
+    push(fmt::format("s13030 {{ begin: {0} end: {0} }}", practice.time() + 5));
+    EXPECT_TRUE(isShown("ButtonHunLi"));
+    run(7);  // nobody tells that it ends
+    EXPECT_FALSE(isShown("ButtonHunLi"));
 }
 
 TEST_F(Marriage, EarnsTitles) {

@@ -344,6 +344,8 @@ PRACTICE(c14156) {
     all.set_num(all.num() + 1);
     auto& own = player.state<msg::s14155>();
     own.set_personal_donate_time(own.personal_donate_time() + 1);
-    role.gainAll({Reward::of(anyOf(player.practice(), donations().personal_reward()))});
+    constexpr int kSure = 10;  // as the page's rules tell
+    role.gainAll(own.personal_donate_time() % kSure ? std::vector{Reward::of(anyOf(player.practice(), donations().personal_reward()))}
+                                                    : Reward::list(donations().personal_reward()));
     player.grant("", answer);
 }

@@ -176,7 +176,6 @@ constexpr std::string_view kReconnect[] = {
     "WorldServerController.c12266",
     "WorldServerController.c12270",
     "OpenServerController.checkAssistance",
-    "RechargeActController.c13695",
     "MergeServerController.c13695",
 };
 
