@@ -12,6 +12,7 @@
 #include "practice/growth/GodAnimals.h"
 #include "practice/items/ItemUses.h"
 #include "practice/items/Ornaments.h"
+#include "practice/social/Mails.h"
 #include "practice/story/Tasks.h"
 
 namespace EquipPos = GameConfig::EquipPos;
@@ -41,22 +42,6 @@ msg::BagItem extract(msg::Bag& bag, int64_t id) {
     msg::BagItem item = *found;
     items.erase(found);
     return item;
-}
-
-msg::BagItem given(const Reward& reward, int64_t times = 1) {
-    msg::BagItem item = itemOf(reward.bid, reward.num * times, reward.bind);
-    item.set_chuanqi_star(reward.star);
-    for (int id : reward.chuanqi_ids) item.add_chuanqi_ids(id);
-    return item;
-}
-
-// The stack that such an item joins.
-msg::BagItem* stackFor(google::protobuf::RepeatedPtrField<msg::BagItem>& items, const msg::BagItem& item) {
-    const auto like = std::ranges::find_if(items, [&](const msg::BagItem& other) {
-        return other.bid() == item.bid() && other.bind() == item.bind() && other.expire_ts() == item.expire_ts() &&
-            stacks(ItemConfig::infoOf(item.bid()));
-    });
-    return like == items.end() ? nullptr : &*like;
 }
 
 void rate(msg::BagItem& piece, int ownerLev = 0) {
@@ -122,7 +107,7 @@ msg::BagItem forged(int bid) {
 std::vector<msg::BagItem> apart(const std::vector<msg::BagItem>& items) {
     std::vector<msg::BagItem> all;
     for (msg::BagItem item : items) {
-        const int64_t pieces = stacks(ItemConfig::infoOf(item.bid())) ? 1 : item.quantity();
+        const int64_t pieces = stacks(ItemConfig::infoOf(item.bid())) ? 1 : std::max<int64_t>(item.quantity(), 0);
         if (pieces > 1) item.set_quantity(1);
         all.insert(all.end(), static_cast<size_t>(pieces), item);
     }
@@ -143,7 +128,7 @@ std::vector<msg::BagItem> contentsOf(Practice& practice, int gift, int64_t count
     std::vector<msg::BagItem> all;
     for (const Value& row : ItemConfig::getGiftByBid(gift).items())
         if (const Reward reward = Reward::of(row); reward.career <= 0 || reward.career == career)
-            all.push_back(given(reward, isRandom ? 1 : count));
+            all.push_back(itemOf(reward, isRandom ? 1 : count));
     if (all.empty() || !isRandom) return apart(all);
     std::vector<msg::BagItem> drawn;
     while (count-- > 0) drawn.push_back(all[static_cast<size_t>(practice.random(0, static_cast<int>(all.size()) - 1))]);
@@ -283,6 +268,21 @@ msg::BagItem itemOf(int bid, int64_t count, bool isBound) {
     return item;
 }
 
+msg::BagItem itemOf(const Reward& reward, int64_t times) {
+    msg::BagItem item = itemOf(reward.bid, reward.num * times, reward.bind);
+    item.set_chuanqi_star(reward.star);
+    for (int id : reward.chuanqi_ids) item.add_chuanqi_ids(id);
+    return item;
+}
+
+msg::BagItem* stackFor(google::protobuf::RepeatedPtrField<msg::BagItem>& items, const msg::BagItem& item) {
+    const auto like = std::ranges::find_if(items, [&](const msg::BagItem& other) {
+        return other.bid() == item.bid() && other.bind() == item.bind() && other.expire_ts() == item.expire_ts() &&
+            stacks(ItemConfig::infoOf(item.bid()));
+    });
+    return like == items.end() ? nullptr : &*like;
+}
+
 void makeLegendary(msg::BagItem& piece, int stars) {
     constexpr int kPurple = 2, kMost = 3;
     const ItemInfoVo& info = ItemConfig::infoOf(piece.bid());
@@ -313,10 +313,15 @@ int RoleRecord::freeCells(std::string_view bagCode) {
     return std::max(0, volume - store(bagCode)->items_size());
 }
 
-bool RoleRecord::hasRoomFor(int bid) {
-    if (ItemConfig::isDecoration(bid)) return Ornaments::hasRoom(*player_);
-    return freeCells() || GameConfig::MoneyOfItem(bid) || ItemConfig::isGodAnimalEquip(bid) ||
-        stackFor(*bag_.mutable_items(), itemOf(bid, 1));
+bool RoleRecord::hasRoomFor(const std::vector<msg::BagItem>& items) {
+    google::protobuf::RepeatedPtrField<msg::BagItem> fresh;  // that need a cell
+    int ornaments = 0;
+    for (const msg::BagItem& item : apart(items))
+        if (ItemConfig::isDecoration(item.bid())) ++ornaments;
+        else if (!GameConfig::MoneyOfItem(item.bid()) && !ItemConfig::isGodAnimalEquip(item.bid()) &&
+            !stackFor(*bag_.mutable_items(), item) && !stackFor(fresh, item))
+            *fresh.Add() = item;
+    return fresh.size() <= freeCells() && ornaments <= Ornaments::room(*player_);
 }
 
 msg::BagItem& RoleRecord::put(msg::BagItem item, std::string_view bagCode) {
@@ -434,19 +439,19 @@ int64_t RoleRecord::itemNum(int bid) {
 
 void RoleRecord::gainAll(const std::vector<Reward>& rewards) {
     std::vector<msg::BagItem> items;
-    for (const Reward& reward : rewards) items.push_back(given(reward));
-    gain(apart(items));
+    for (const Reward& reward : rewards) items.push_back(itemOf(reward));
+    gain(items);
 }
 
-void RoleRecord::addItem(int bid, int64_t count) { gain(apart({itemOf(bid, count)})); }
+void RoleRecord::addItem(int bid, int64_t count) { gain({itemOf(bid, count)}); }
 
 void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view bagCode, bool isShown) {
-    std::vector<msg::BagItem> ornaments;
+    std::vector<msg::BagItem> ornaments, rest;
     msg::s10500 arrived;
     arrived.add_bags()->set_bag_code(std::string(bagCode));
     msg::s10508 more;
     more.set_bag_code(std::string(bagCode));
-    for (const msg::BagItem& item : items) {
+    for (const msg::BagItem& item : apart(items)) {
         if (ItemConfig::isGodAnimalEquip(item.bid())) {
             GodAnimals::gain(*player_, {item});
             continue;
@@ -459,6 +464,10 @@ void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view b
         if (currency == kExp) addExp(item.quantity());
         else if (currency) addAsset(currency, item.quantity());
         if (currency) continue;
+        if (!freeCells(bagCode) && !stackFor(*store(bagCode)->mutable_items(), item)) {
+            rest.push_back(item);
+            continue;
+        }
         const int64_t last = kept_.last_item();
         const msg::BagItem& now = put(item, bagCode);
         const auto isNow = [&](const msg::BagItem& other) { return other.id() == now.id(); };
@@ -480,6 +489,7 @@ void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view b
     if (arrived.bags(0).items_size()) tell(10500, arrived);
     if (more.num_up_arr_size()) tell(10508, more);
     Ornaments::gain(*player_, ornaments);
+    Mails::keep(*player_, rest);
 }
 
 bool RoleRecord::takeItem(int bid, int64_t count) {
@@ -720,6 +730,6 @@ PRACTICE(c10555) {
     if (!chosen.bid || (chosen.career && chosen.career != role.base().career())) return player.refuse<msg::s10555>("请选择一件奖励");
     if (!role.freeCells()) return player.refuse<msg::s10555>("背包空间不足，请先整理背包");
     if (!role.takeItem(request.gift_bid(), 1)) return player.refuse<msg::s10555>("道具不足");
-    role.gain({given(chosen)});
+    role.gain({itemOf(chosen)});
     player.grant<msg::s10555>("领取成功");
 }
