@@ -23,6 +23,7 @@ namespace {
 constexpr const char *kBox = "box", *kPeakBox = "peak_box";
 constexpr int kExp = 1, kGold = 2, kRing = 16;
 constexpr int kShowLevel = 60;  // a new role of this level holds something of every kind
+constexpr int kFullLevel = 300;  // and from this one on so much of its features that some lies in the storage
 constexpr int kWine = 22655;
 constexpr int64_t kDay = 86'400;
 
@@ -343,7 +344,8 @@ void RoleRecord::fillBags() {
     const auto wear = [&](int pos, msg::BagItem item) { put(std::move(item), Equip).set_pos(pos); };
     bag_.set_bag_code(Bag);
     for (const auto& [bid, count] : {std::pair(31000, 1), {35060, 3}, {kWine, 10}, {34120, 6}}) put(itemOf(bid, count));
-    put(itemOf(equipFor(EquipPos::Weapon, 1, 1, career), 1));
+    const std::string_view spare = base().lev() < kFullLevel ? Bag : Storage;
+    put(itemOf(equipFor(EquipPos::Weapon, 1, 1, career), 1), spare);
     if (base().lev() < kShowLevel) return wear(EquipPos::Cloth, itemOf(equipFor(EquipPos::Cloth, 1, 0, career), 1, true));
     base().set_bag_volume(BagConfig::kCells - 2 * BagConfig::kLine);
     for (int pos = EquipPos::Hand; pos <= EquipPos::Ring1; ++pos) {
@@ -353,14 +355,16 @@ void RoleRecord::fillBags() {
     }
     wear(EquipPos::Weapon, forged(equipFor(EquipPos::Weapon, 3, 3, career)));
     put(forged(equipFor(EquipPos::Weapon, 8, 5, career)));
-    for (int quality : {1, 2, 3}) put(itemOf(equipFor(EquipPos::Cloth, 3, quality, career), 1));
-    for (int other : {1, 2}) put(itemOf(equipFor(EquipPos::Shoes, 3, 1, other), 1));
-    for (int stage : {1, 3}) put(itemOf(equipFor(EquipPos::Ring1, stage, 3, career), 1));
-    // One of each kind that is not told about, or used, like another one.
-    for (int bid : {20000, 20051, 20700, 20720, 20741, 20760, 20471, 22200, 23400, 20606, 21003, 21050, 21100, 21200, 22580, 22602, 22612,
-             22625, 22670, 22690, 22710, 22720, 22730, 22731, 23050, 23210, 23320, 23351, 24000, 30500, 32000, 33131, 33132, 33801, 34002,
-             34003, 34130, 34131, 35019, 35026, 35027, 35080, 61900, 61901, 61902, 61903})
-        put(itemOf(bid, stacks(ItemConfig::infoOf(bid)) ? 5 : 1));
+    for (int quality : {1, 2, 3}) put(itemOf(equipFor(EquipPos::Cloth, 3, quality, career), 1), spare);
+    for (int other : {1, 2}) put(itemOf(equipFor(EquipPos::Shoes, 3, 1, other), 1), spare);
+    for (int stage : {1, 3}) put(itemOf(equipFor(EquipPos::Ring1, stage, 3, career), 1), spare);
+    // One of each kind that is not told about, or used, like another one: what windows ask for, and what is used in the bag itself.
+    for (int bid : {20000, 20051, 20700, 20720, 20741, 20760, 20471, 22200, 23400, 20606, 21003, 21050, 21100, 21200, 22602, 22612, 22670,
+             22710, 23050, 23210, 23351, 24000, 30500, 33131, 33132, 61903})
+        put(itemOf(bid, 5));
+    for (int bid : {22580, 22625, 22690, 22720, 22730, 22731, 23320, 32000, 33801, 34002, 34003, 34130, 34131, 35019, 35026, 35027, 35080,
+             61900, 61901, 61902})
+        put(itemOf(bid, 5), spare);
     for (int days : {-1, 3}) {
         msg::BagItem peach = itemOf(22740, 2, true);
         peach.set_expire_ts(player_->practice().time() + days * kDay);
