@@ -30,11 +30,13 @@
 // Only requests of the login (c101..) come without a role in the game; all others find `player.role()`.
 #pragma once
 
+#include <algorithm>
 #include <deque>
 #include <functional>
 #include <map>
 #include <memory>
 #include <random>
+#include <ranges>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -206,6 +208,13 @@ template <class Request> std::vector<Request> Practice::requests() {
         return true;
     });
     return found;
+}
+
+// The places in a list that a page of it shows, whatever the client asks for; the first one is 1.
+inline auto placesOn(int first, int num, int size) {
+    constexpr int kMost = 50;
+    first = std::clamp(first, 1, size + 1);
+    return std::views::iota(first, first + std::clamp(num, 0, std::min(kMost, size + 1 - first)));
 }
 
 #define PRACTICE(name) PRACTICE_BEHAVIOUR(name, answer, false)

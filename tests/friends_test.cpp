@@ -406,6 +406,51 @@ TEST_F(Mailbox, MailsBringTheirItemsOnce) {
     EXPECT_TRUE(mails().getEmailList().empty());
 }
 
+TEST_F(Mailbox, OnlyReadAndEmptyOnesMakeRoom) {
+    const auto count = [this](const char* title) {
+        return std::ranges::count(mails().getEmailList(), title, [](const msg::Mail& mail) { return mail.title(); });
+    };
+    Mails::send(practice, rid, "旧信", "");
+    for (int i = 0; i < 60; ++i) Mails::send(practice, rid, "奖励", "", {{.bid = 21003, .num = 1}});
+    run();
+    EXPECT_EQ(count("旧信"), 1);
+    for (const msg::Mail& mail : mails().getEmailList()) mails().c10802(mail.id());
+    run();
+    Mails::send(practice, rid, "新信", "");
+    run();
+    EXPECT_EQ(count("旧信"), 0);
+    EXPECT_EQ(count("新信"), 1);
+    comeBack(31 * 86400);
+    EXPECT_EQ(count("奖励"), 60);
+}
+
+TEST_F(Mailbox, WhatFindsNoRoomInTheBagWaitsThere) {
+    constexpr int kBlade = 10047, kPlain = 10001;
+    msg::BagItem blade = itemOf(kBlade, 1);
+    blade.set_strengthen_level(40);
+    blade.add_jewels()->set_bid(20002);
+    hold(kBlade, 0);
+    record().addItem(kPlain, record().freeCells());
+    record().gain({blade});
+    record().addItem(kPlain, 1);
+    run();
+    EXPECT_EQ(record().freeCells(), 0);
+    EXPECT_EQ(record().bag().items_size(), record().base().bag_volume());
+    const msg::Mail mail = mails().getEmailList().at(0);
+    EXPECT_EQ(mail.title(), "背包已满");
+    EXPECT_EQ(mail.items_size(), 2);
+    mails().c10803({mail.id()});
+    run();
+    EXPECT_EQ(toast(), "背包空间不足，请先整理背包");
+    record().takeItem(kPlain, 2);
+    mails().c10803({mail.id()});
+    run();
+    const auto piece = std::ranges::find(record().bag().items(), kBlade, &msg::BagItem::bid);
+    ASSERT_NE(piece, record().bag().items().end());
+    EXPECT_EQ(piece->strengthen_level(), 40);
+    EXPECT_EQ(piece->jewels_size(), 1);
+}
+
 TEST_F(Mailbox, TheFirstOfTheDayIsRewarded) {
     countForRank(player(), RankType::dailyRecharge, 1'000'000);
     comeBack(86400);

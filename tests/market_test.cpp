@@ -332,6 +332,26 @@ TEST_F(MarketTogether, WhoWasOfflineGetsWhatHeAskedFor) {
     EXPECT_EQ(his().itemNum(kStone), had + 4);
 }
 
+TEST_F(MarketTogether, ARequestTakesNoForgedEquipment) {
+    constexpr int kBlade = 10013;
+    his().addAsset(kGold, 1000);
+    bajie.send<msg::c11537>([](auto& r) { r.set_item_bid(kBlade), r.set_quantity(1), r.set_price(100), r.set_star(MarketConfig::All); });
+    run();
+    const int64_t id = practice.state<msg::KeptMarket>().wanted().rbegin()->goods_id();
+    hold(kBlade, 0);
+    msg::BagItem blade = itemOf(kBlade, 1);
+    blade.set_strengthen_level(40);
+    record().gain({blade});
+    market().c11539(id, 0);
+    run();
+    EXPECT_EQ(record().itemNum(kBlade), 1);
+    record().addItem(kBlade, 1);
+    market().c11539(id, 0);
+    run();
+    ASSERT_EQ(record().itemNum(kBlade), 1);
+    EXPECT_EQ(std::ranges::find(record().bag().items(), kBlade, &msg::BagItem::bid)->strengthen_level(), 40);
+}
+
 TEST_F(MarketTogether, AnAdvertLeadsToTheShop) {
     offer(5, 1000);
     const int64_t id = offer(3, 500);

@@ -11,6 +11,7 @@
 #include "ctrl/social/FriendsController.h"
 #include "ctrl/social/MarryController.h"
 #include "ctrl/world/SceneController.h"
+#include "email.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/server/Companion.h"
 #include "practice/social/Friends.h"
@@ -319,6 +320,14 @@ TEST_F(Marriage, IsFeastedWithFireworksAndRedPackets) {
     tap("Button_TuiChu");
     run(3);
     EXPECT_NE(mode(), marry);
+}
+
+TEST_F(Marriage, SendsItsGiftsAfterACoupleThatHasLeft) {
+    goToOwnWedding();
+    marriage().c13010();
+    run(3);
+    practice.step(600);
+    EXPECT_EQ(std::ranges::count(player().state<msg::KeptMails>().list(), "婚礼贺礼", &msg::Mail::title), 1);
 }
 
 // The server's people marry, too.

@@ -340,9 +340,26 @@ void settle(Practice& practice, War& now) {
     for (size_t league = 0; !round && league < now.line.size(); league += 4) std::swap(now.line[league + 1], now.line[league + 2]);
 }
 
+std::vector<Reward> guildReward(const msg::s10208& leader, int kind, int place) {
+    return Reward::list(rewardOf(leader, kind, place)[kind ? "guild_rw" : "guildRw"]);
+}
+
+// What the leaders have not given to anybody since the last war is theirs.
+void endAllotments(Practice& practice) {
+    const auto& kept = practice.state<msg::KeptGuildWar>();
+    for (const auto& [kind, all] : {std::pair(0, &kept.of_server()), {1, &kept.of_war()}})
+        for (const auto& [gid, due] : *all) {
+            const int64_t leader = Guilds::leader(practice, gid);
+            const auto* role = due.is_given() ? nullptr : practice.stateOf<msg::s10208>(leader);
+            const auto rewards = role ? guildReward(*role, kind, due.seq()) : std::vector<Reward>();
+            if (!rewards.empty()) Mails::send(practice, leader, "帮派奖励分配", "上届帮战的奖励尚未分配，现交由帮主。", rewards);
+        }
+}
+
 // Its members get theirs by mail, the guild's own is for the leader to give.
 void reward(Practice& practice, const War& now) {
     auto& kept = practice.state<msg::KeptGuildWar>();
+    endAllotments(practice);
     kept.Clear();
     int ownPlace = 0;
     std::set<int64_t> paid;  // who has changed the guild between the rounds is paid once, too
@@ -365,17 +382,13 @@ void reward(Practice& practice, const War& now) {
     KingPalace::won(practice, now.line[0].guild);
 }
 
-std::vector<Reward> guildReward(Player& player, int kind, int place) {
-    return Reward::list(rewardOf(RoleRecord::of(player).all, kind, place)[kind ? "guild_rw" : "guildRw"]);
-}
-
 msg::s11757 allotment(Player& player, int kind) {
     auto& kept = player.practice().state<msg::KeptGuildWar>();
     const auto& all = kind ? kept.of_war() : kept.of_server();
     const auto own = all.find(guildOf(player));
     msg::s11757 told;
     told.set_is_kf(kind);
-    if (own == all.end() || guildReward(player, kind, own->second.seq()).empty()) return told;
+    if (own == all.end() || guildReward(RoleRecord::of(player).all, kind, own->second.seq()).empty()) return told;
     told.set_seq(own->second.seq());
     told.set_allot_status(own->second.is_given());
     return told;
@@ -578,7 +591,7 @@ PRACTICE(c11758) {
     if (answer.code()) {
         auto& kept = practice.state<msg::KeptGuildWar>();
         (*(kind ? kept.mutable_of_war() : kept.mutable_of_server()))[guild->info().gid()].set_is_given(true);
-        Mails::send(practice, request.rid(), "帮派奖励分配", "帮主将帮战奖励分配给了您。", guildReward(player, kind, due.seq()));
+        Mails::send(practice, request.rid(), "帮派奖励分配", "帮主将帮战奖励分配给了您。", guildReward(RoleRecord::of(player).all, kind, due.seq()));
     } else player.send(due);  // the answer to the first request may have got lost
     player.send(answer);
 }
