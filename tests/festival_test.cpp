@@ -3,8 +3,12 @@
 
 #include "controls/ItemIcon.h"
 #include "core/config/GameConfig.h"
+#include "core/config/MarryConfig.h"
+#include "core/config/TitleConfig.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
+#include "ctrl/events/DoubleDungeons.h"
+#include "ctrl/events/FestivalCloudShop.h"
 #include "ctrl/events/RechargeActController.h"
 #include "ctrl/items/RoleBagController.h"
 #include "ctrl/role/RoleController.h"
@@ -94,9 +98,9 @@ TEST(Festivals, BringMoreWhileTheyRun) {
 }
 
 TEST_F(Festival, DoubledDungeonsGiveTwiceAsManyItems) {
-    acts.c13652();
+    DoubleDungeons::getInstance().c13652();
     run();
-    ASSERT_EQ(acts.dailyDungDouble.size(), 2u);
+    ASSERT_EQ(DoubleDungeons::getInstance().dailyDungDouble.size(), 2u);
     const auto wonIn = [this](int type) {
         for (const auto& [id, row] : GetConfig("dungeon").entries())
             if (row["type"].toInt() == type && row["showReward"].size()) {
@@ -105,7 +109,7 @@ TEST_F(Festival, DoubledDungeonsGiveTwiceAsManyItems) {
             }
         return std::pair<int64_t, int>();
     };
-    const auto [before, dungeon] = wonIn(acts.dailyDungDouble[0]);
+    const auto [before, dungeon] = wonIn(DoubleDungeons::getInstance().dailyDungDouble[0]);
     ASSERT_GT(before, 0);
     practice.step(300);
     EXPECT_EQ(Dungeons::reward(player(), dungeon, 1).gain_list(0).num(), 2 * before);
@@ -149,6 +153,22 @@ TEST_F(Festival, EachLoginIsClaimedOnceAndStaysInItsPlace) {
     EXPECT_FALSE(claim.isTouchable());
     EXPECT_FALSE(acts.redPointInfo[5]);
     EXPECT_EQ(requests<msg::c12554>().size(), 1u);
+    auto& tomorrow = *row("ListView_LieBiao", 1).find<Button>("Button_LingQu");
+    EXPECT_TRUE(tomorrow.isTouchable());
+    tapAndWait(tomorrow);
+    EXPECT_TRUE(requests<msg::c12554>().empty());
+}
+
+TEST_F(Festival, TheGiftForARechargeCallsOnceADay) {
+    EXPECT_TRUE(acts.redPointInfo[9]);
+    open(kHub, Tag{9});
+    EXPECT_FALSE(acts.redPointInfo[9]);
+    practice.cut();
+    run(8);
+    EXPECT_FALSE(acts.redPointInfo[9]);
+    EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
+    run(1);
+    EXPECT_TRUE(acts.redPointInfo[9]);
 }
 
 TEST_F(Festival, ARechargeGiftIsClaimedAfterAPayment) {
@@ -207,6 +227,10 @@ TEST_F(Festival, WeddingsOfAllGradesWinTheTitle) {
     EXPECT_FALSE(hasTitle());
     Festivals::married(practice, own, bride.rid(), 3);
     EXPECT_EQ(hasTitle(), 1);
+    const int opening = GetConfig("open")["misc"]["marryOpenTitle"].toInt();  // whose power stands beside both
+    EXPECT_EQ(TitleConfig::getTitleInfoByBid(title)["attr"], TitleConfig::getTitleInfoByBid(opening)["attr"]);
+    for (const Value& grade : MarryConfig::getBridePrices().items())
+        EXPECT_NE(grade["title"].toInt(), title) << "every couple has that one";
     run(1);
     open(kHub, Tag{24});
     EXPECT_EQ(textOf(*row("lsv_content", 0).find("Text_2")), "嫦娥");
@@ -246,7 +270,7 @@ TEST_F(Festival, TheNextPeriodSellsAnewAndTheLastHasWinners) {
     run(2);
     EXPECT_TRUE(shown<Button>("Button_Buy").isTouchable());
     const size_t buyers = shown<ListView>("ListView_BuyRecord").items().size();
-    acts.c13695();
+    FestivalCloudShop::getInstance().c13695();
     run(0.5);
     EXPECT_EQ(shown<ListView>("ListView_BuyRecord").items().size(), buyers);
     tap("Button_ShangQiJiangLi");

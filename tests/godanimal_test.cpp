@@ -110,7 +110,7 @@ TEST_F(AnimalsGame, MaterialsRaiseAPieceAndNoMoreAreTakenThanItNeeds) {
     EXPECT_EQ(text("Text_DangQianJi"), "+1");
     EXPECT_EQ(text("Text_ShenLi"), "20/50");
 
-    // All that the bag has would be more than the highest level needs: the best stay.
+    // All that the bag has is more than the highest level needs: the best stay.
     const size_t held = animals().animalBag.size();
     shown<CheckBox>("CheckBox_Quan").tap();
     run(0.1);
@@ -119,6 +119,7 @@ TEST_F(AnimalsGame, MaterialsRaiseAPieceAndNoMoreAreTakenThanItNeeds) {
     const size_t used = held - animals().animalBag.size();
     EXPECT_GT(used, 4);
     EXPECT_LT(used, held);
+    EXPECT_EQ(text("Text_ShenLi"), "MAX");
     EXPECT_FALSE(shown<CheckBox>("CheckBox_Quan").isChecked());
 }
 
@@ -194,6 +195,13 @@ TEST_F(AnimalsGame, RedPointsTellWhatCanBeDone) {
         const auto& reds = animals().redPointInfo;
         EXPECT_THAT((std::vector{reds.canHelp, reds.strengthen, reds.better}), ElementsAre(c.canHelp, c.strengthen, c.better));
     }
+
+    animals().animalBag.clear();
+    push(fmt::format("s13911 {{ follow_bids: 1 {} }} s13913 {{}}", cases[1].state));
+    open(kWindow, Tag{HelpFight});
+    EXPECT_FALSE(GM::hasRedPoint(&shown("Button1")));
+    push("s13915 { code: 1 max_num: 2 }");  // a place was bought
+    EXPECT_TRUE(GM::hasRedPoint(&shown("Button1")));
 }
 
 TEST_F(AnimalsGame, TheConsoleTakesPartsOfTheirListAway) {

@@ -63,6 +63,22 @@ TEST_F(Opening, EventsRunOnWholeDays) {
     EXPECT_EQ(days.calcActivityOpenTime(1, 2), today + 5 * kDay);
 }
 
+// A patch may bring an activity whose tab no version has known before.
+TEST(OpeningHubs, HaveTheTabsThatTheTablesName) {
+    Game game;
+    game.table("ui", R"({"list": {"1": [{"index": 416, "page": 40, "window": "openserver.OpenServerPet", "aType": 1, "aId": 14},
+        {"index": 578, "page": 40, "window": "mergeServer.MergeServerRechargeTotal", "aType": 3, "aId": 121},
+        {"index": 482, "page": 40, "window": "rechargereward.DailyDropDouble", "aType": 2, "aId": 127}]},
+        "popup": {"416": {"tabs": [[40, "新活动", 3]]}, "578": {"tabs": [[40, "新活动", 3]]}, "482": {"tabs": [[40, "新活动", 3]]}}})");
+    game.enter(120);
+    OpenDays::merge(game.player(), 1);
+    game.run(2);
+    for (const int hub : {416, 578, 482}) {
+        game.open(hub);
+        EXPECT_TRUE(Game::isShown("Button40")) << hub;
+    }
+}
+
 TEST_F(Opening, TheNextDayAsksAnew) {
     const auto counted = [this] {
         auto gifts = requests<msg::c12512>();  // the festival has one, too
@@ -214,6 +230,14 @@ TEST_F(Opening, TheJourneyOpensDayByDay) {
     EXPECT_EQ(opening.getCurrentOpenDay(), 1);  // it has not brought enough yet
 }
 
+TEST_F(Opening, TheJourneysIconStaysForDaysThatAreToCome) {
+    std::string cells;
+    for (int id = 101; id <= 106; ++id) cells += fmt::format("trip_list {{ id: {} status: 2 }} ", id);
+    opening._sevenTripList.clear();
+    push("s12530 { day: 1 " + cells + "}");
+    EXPECT_TRUE(IconMenu::get()->getIconByName("BtnQuJingZhiLv"));
+}
+
 TEST_F(Opening, ContestsAreWonWhenTheyAreOver) {
     record().setLev(185);
     run(3);
@@ -233,8 +257,8 @@ TEST_F(Opening, ContestsAreWonWhenTheyAreOver) {
 TEST_F(Opening, RechargesCountForAllThatRewardsThem) {
     receivePayment(player(), {.rmb = 30});
     run(1);
-    ASSERT_TRUE(opening._rechargeReward);
-    EXPECT_EQ(opening._rechargeReward->status(), OpenServerController::Due);
+    ASSERT_TRUE(opening.gift._rechargeReward);
+    EXPECT_EQ(opening.gift._rechargeReward->status(), OpenServerController::Due);
     EXPECT_TRUE(opening.redPointInfo[9]);
     EXPECT_EQ(RechargeActController::getInstance()._serverTotalRecharge, 300);
     RechargeActController::getInstance().c12587(300, RechargeActController::kServerTotal);
@@ -287,6 +311,16 @@ TEST_F(Opening, TheMergeLeadsToItsCloudShop) {
     EXPECT_TRUE(isShown("Text_ShengYuFenShu"));
 }
 
+TEST_F(Opening, AimsBringTheLastBoxOfTheCarnivalAlsoWithoutPayments) {
+    constexpr int kRecharge = 303;
+    int points = 0;
+    const auto& aims = GetConfig("daily")["scoreDest"].items();
+    for (const Value& aim : aims)
+        if (aim["link"].at(0)["layerId"].toInt() != kRecharge) points += aim["maxProc"].toInt() * aim["point"].toInt();
+    EXPECT_GE(points, GetConfig("mergeServerOpen")["mergePersonScore"][0].items().back()["cnt"].toInt());
+    EXPECT_EQ(aims.size(), kAims);
+}
+
 TEST_F(Opening, AMergeBringsItsEvents) {
     EXPECT_EQ(merge.getMergeActivityTime(MergeServerID::seriesLogin), 0);
     mergeSince(2);
@@ -313,8 +347,10 @@ TEST_F(Opening, AMergeBringsItsEvents) {
     const int points = merge.personNumPoint;
     earnPoints(player(), Aim::Boss);
     run(1);
-    EXPECT_EQ(merge.personNumPoint, points + 10);
-    for (int i = 0; i < 3; ++i) earnPoints(player(), Aim::Boss);
+    EXPECT_EQ(merge.personNumPoint, points + 12);
+    receivePayment(player(), {.rmb = 98});
+    run(1);
+    EXPECT_EQ(merge.personNumPoint, points + 12 + 10 + 8);  // any payment, and the first of the sums
     player().state<msg::s13678>().set_personal_score(310);
     merge.c13678();
     const int64_t chests = held(35027);
