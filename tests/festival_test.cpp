@@ -179,6 +179,8 @@ TEST_F(Festival, ARechargeGiftIsClaimedAfterAPayment) {
     EXPECT_EQ(toast(), "充值任意金额后即可领取");
     receivePayment(player(), {.rmb = 6});
     run(1);
+    tap("Button_QueDing");
+    UIManager::closeAllRunningUILayer(UIManager::moduleOf(kHub));  // what else follows a payment
     const int64_t before = held(kPinwheel);
     tap("Button_LingQu");
     run(0.5);

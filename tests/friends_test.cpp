@@ -31,8 +31,8 @@ struct Friendship : testing::Test, Game {
     FriendsController& friends() { return FriendsController::getInstance(); }
     Friendship() { enter(100); }
 
-    static std::string role(int64_t rid, const std::string& fields = "") {
-        return fmt::format("{{ rid: {} srv_id: '1' name: '友{}' career: 1 lev: 50 {} }} ", rid, rid, fields);
+    static std::string role(int64_t rid, const std::string& fields = "", int lev = 50) {
+        return fmt::format("{{ rid: {} srv_id: '1' name: '友{}' career: 1 lev: {} {} }} ", rid, rid, lev, fields);
     }
     void know(const std::string& lists) { push("s11604 { " + lists + " }"), run(); }
     static std::vector<int64_t> ids(const std::vector<FriendInfo>& list) {
@@ -144,13 +144,13 @@ TEST_F(Friendship, UnreadMarksOutlastTheLists) {
 // --- Applications
 
 TEST_F(Friendship, ApplicationsAreAnswered) {
-    push("s11601 { list " + role(5) + "list " + role(6) + "} s11601 { list " + role(5) + "}");
+    push("s11601 { list " + role(5) + "list " + role(6, "", 380) + "} s11601 { list " + role(5) + "}");
     run();
     ASSERT_EQ(friends().applyList.size(), 2u);
     EXPECT_TRUE(applicationsCall());
     open(kApplications);
     EXPECT_FALSE(applicationsCall());
-    EXPECT_EQ(shown<ListView>("ListView_LieBiao").items().size(), 2u);
+    EXPECT_THAT(rows("ListView_LieBiao", {"TextLV"}), testing::UnorderedElementsAre("Lv.50", "巅峰10"));
     tap("ButtonTongYi");
     run();
     EXPECT_EQ(requests<msg::c11602>().size(), 1u);
@@ -222,9 +222,11 @@ TEST_F(Friendship, TheTalkStaysWithItsPartner) {
     page.find("Button_FaSong")->tap();
     run();
     EXPECT_EQ(requests<msg::c11012>().at(0).rid(), bailong);
+    page.find<TextField>("TextField_ShuRu")->setText("这话只对你说");
     push(fmt::format("s11607 {{ type: 1 rid: {} srv_id: '1' }}", bailong));
     run(0.5);
     EXPECT_NE(text("Text_Name"), name);
+    EXPECT_EQ(page.find<TextField>("TextField_ShuRu")->text(), "") << "nobody else shall get it";
     UIManager::closeRunningUILayer(kWindow);
     run();
     EXPECT_FALSE(ChatController::getInstance().isChattingFriend());

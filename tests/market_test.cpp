@@ -105,6 +105,8 @@ TEST_F(Market, NamesPricesOfOnePiece) {
         "}");
     EXPECT_EQ(rows("ListView", {"Score1", "Score2"}), (std::vector<std::string>{"3.7 11", "2 2", "10"}));
     EXPECT_THAT(asked(), HasSubstr("元宝不足"));
+    push("s11524 { code: 5 goods_id: 1 price: 11 }");
+    EXPECT_EQ(rows("ListView", {"Score1", "Score2"}).at(0), "3 11") << "a new price is told in whole gold";
 }
 
 TEST_F(Market, TellsStagesAndLevels) {
@@ -164,6 +166,7 @@ TEST_F(Market, PutsGoodsOnSaleAndBringsTheirGold) {
     shown<ListView>("ListView_Button").items().front()->find("Button_MuBan")->tap();
     run(0.5);
     EXPECT_EQ(text("TextLatelyPrice"), "30") << "nobody sold one yet: the usual price";
+    EXPECT_EQ(text("ItemRequire"), "使用等级：不限");
     tap("ButtonYes");
     EXPECT_EQ(toast(), "请输入总价");
     type("ImageAllPriceDi", "1");
@@ -281,6 +284,12 @@ TEST_F(Market, AsksForGoodsAndSellsToOthers) {
     requests<msg::c11539>();
     tap("Button_QueDing");
     EXPECT_EQ(requests<msg::c11539>().at(0).goods_id(), 77);
+
+    push("s11534 { goods { goods_id: 78 bid: 10028 quantity: 1 price: 101 name: '八戒' rid: 5 srv_id: '1' } }");
+    touch(*row(0).find("Button_CaoZuo"));
+    run(0.5);
+    EXPECT_TRUE(isShown("Text_Wu")) << "the role has no such piece";
+    EXPECT_FALSE(shown("Button_QueDing").isTouchable());
 }
 
 // --- Between players

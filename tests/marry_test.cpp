@@ -337,7 +337,7 @@ TEST_F(Marriage, OfOthersShowsAnIcon) {
     run(605 - practice.now());
     ASSERT_TRUE(marriage().isOpenMarryEnter());
     ASSERT_TRUE(IconMenu::get()->getIconByName("ButtonHunLi"));
-    tap("ButtonHunLi");
+    shown("ButtonHunLi").tap();  // invitations may lie above it
     run(3);
     EXPECT_EQ(mode(), marry);
     run(marriage().marryOpenTime() + 30);
