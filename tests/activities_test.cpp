@@ -25,6 +25,7 @@
 #include "ctrl/role/VipController.h"
 #include "ctrl/start/SetController.h"
 #include "ctrl/world/SceneController.h"
+#include "practice/events/Payments.h"
 #include "practice/role/Vip.h"
 #include "practice/world/Land.h"
 #include "tests/Game.h"
@@ -280,6 +281,10 @@ TEST_F(Vip, RisesWithPayments) {
     EXPECT_EQ(vip()._data.vipState, VipController::Active);
     EXPECT_TRUE(isOpen("vip.VipLevUp"));
     tap("alertBackground");
+    receivePayment(player(), {.rmb = 1});
+    run(1);
+    EXPECT_EQ(vip()._data.vipExp, 20);
+    UIManager::closeAllRunningUILayer();
     push("s10946 { list { key: 2 val: 1 } }");  // it falls without a word
     EXPECT_EQ(shownLevel(), 1);
     EXPECT_FALSE(isOpen("vip.VipLevUp"));

@@ -230,6 +230,17 @@ TEST_F(GuildWars, PalaceTellsWhatItsStreakBrings) {
     EXPECT_FALSE(shown<Button>("Button_LingQu").isTouchable());
     shown("Panel_You").find("Button1")->tap();
     run(0.5);
+    const auto become = [this](int position) {
+        record().base().set_guild_position(position);
+        player().send(record().base());
+        run(0.5);
+    };
+    become(6);
+    EXPECT_FALSE(shown<Button>("Button_FenPei").isTouchable());
+    KingPalaceController::getInstance().c13803(player().role().rid(), "1");
+    run(0.5);
+    EXPECT_EQ(toast(), "只有王者帮派的帮主可以分配奖励");
+    become(1);
     tap("Button_FenPei");
     run(0.5);
     shown<ListView>("ListView").items()[0]->find("Button_yaoqing")->tap();
@@ -329,6 +340,20 @@ TEST_F(GuildWars, DotsOfRewardsFollowTheLeaderAndEndWithTheWar) {
     EXPECT_FALSE(hasDots());
 }
 
+TEST_F(GuildWars, WhoWasAwayAtTheirEndKnowsOfIt) {
+    lead();
+    goTo(Over2);
+    ASSERT_TRUE(war().isSrvBattle);
+    ASSERT_FALSE(KingPalaceController::getInstance()._redPoint[KingPalaceController::RewardDue]);
+    const msg::KeptWarGuild own = GuildWar::known(*Guilds::of(player()));
+    practice.cut();
+    practice.step(340);
+    KingPalace::won(practice, own);
+    run(10);
+    EXPECT_FALSE(war().isSrvBattle);
+    EXPECT_TRUE(KingPalaceController::getInstance()._redPoint[KingPalaceController::RewardDue]);
+}
+
 TEST_F(GuildWars, SalaryIsNotOfferedAgainWhenItsAnswerGotLost) {
     lead();
     KingPalace::won(practice, GuildWar::known(*Guilds::of(player())));
@@ -341,7 +366,9 @@ TEST_F(GuildWars, SalaryIsNotOfferedAgainWhenItsAnswerGotLost) {
     ++player().timesToday("king salary");
     palace.c13802();
     run(0.5);
+    requests<msg::c13805>();
     palace.c13802();
     run(0.5);
+    EXPECT_EQ(requests<msg::c13805>().size(), 1U) << "who is refused asks what is left";
     EXPECT_FALSE(palace._redPoint[KingPalaceController::SalaryDue]);
 }

@@ -151,14 +151,21 @@ TEST_F(Rewards, ForRechargesAndSpendingAreClaimedInRows) {
     EXPECT_EQ(claim(1).title(), "已领取");
     EXPECT_EQ(owned(23121), before + 5);
 
-    tap("Button3");
-    run(0.5);
+    UIManager::closeAllRunningUILayer();
+    open(kHub, Tag{3});
     const auto single = [this] { return *acts.dailyOnceRechargeGet.begin(); };
     EXPECT_EQ(single().second.count(), 1);
+    EXPECT_EQ(claim(0).title(), "领取");
+    EXPECT_EQ(claim(1).title(), "充  值");
+    acts.c12587(980, ActivityIconId::dailyRechargeOnce);
+    run();
+    EXPECT_EQ(toast(), "尚不可领取") << "nobody has paid that";
     acts.c12587(300, ActivityIconId::dailyRechargeOnce);
     acts.c12587(300, ActivityIconId::dailyRechargeOnce);  // one recharge, one claim
     run();
     EXPECT_EQ(single().second.times(), 1);
+    EXPECT_EQ(claim(0).title(), "已领取");
+    EXPECT_FALSE(acts.redPointInfo[3]);
     EXPECT_EQ(toast(), "尚不可领取");
 
     record().addAsset(kGold, 1000);

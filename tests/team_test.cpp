@@ -10,7 +10,7 @@
 #include "gui/common/PlayerMenu.h"
 #include "practice/People.h"
 #include "practice/world/Land.h"
-#include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 using namespace GameConfig;
 
@@ -189,6 +189,11 @@ TEST_F(Teams, AreFoundInTheHall) {
     EXPECT_TRUE(isShown("ListView_team"));
 }
 
+TEST_F(Teams, AreListedInTheHallAlsoWhenTheFirstAnswerWasLost) {
+    loseAnswer(*this, [this] { open(kTeams, kAbyss); });
+    EXPECT_TRUE(isShown("Button_shenqing"));
+}
+
 TEST_F(Teams, AreFoundedForAWholeTarget) {
     open(kTeams, 0, TeamType::trial);
     tap("Button_chuangjian");
@@ -245,8 +250,19 @@ TEST_F(Teams, MatchForADungeon) {
     run(0.5);
     EXPECT_FALSE(team().isTeammateMatching());
     EXPECT_TRUE(isOpen(kTeams));
+    for (const bool matches : {true, false}) {
+        tap("Button_zidong");
+        run(0.5);
+        EXPECT_EQ(team().isTeammateMatching(), matches);
+    }
 
     found();
+    open(kTeams);
+    for (const bool matches : {true, false}) {
+        tap("Button_zidong");
+        run(0.5);
+        EXPECT_EQ(team().isLeaderMatching(), matches);
+    }
     practice.requests<msg::c11217>();
     team().dungeonAutoMatch(TeamType::demon, kAbyss, count);
     run(0.5);
