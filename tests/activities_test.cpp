@@ -213,6 +213,8 @@ TEST_F(Activities, TheFirstRechargeChangesItsIcon) {
     acts().checkIsOpenFRTips();
     acts().checkIsOpenFRTips();
     EXPECT_EQ(std::ranges::count(icon("BtnShouChong")->children(), "Tips", [](const auto& child) { return child->name(); }), 1);
+    run(9);
+    EXPECT_FALSE(icon("BtnShouChong")->child("Tips")) << "it hides the icon below";
     push("s12509 { type: 2 status: 1 }");
     EXPECT_TRUE(Hooks::isFinishFirstRecharge());
     EXPECT_TRUE(GM::hasRedPoint(icon("BtnShouChong")));

@@ -291,6 +291,19 @@ TEST_F(Icons, NeverLieOverEachOther) {
     check(50);
 }
 
+// What can be tapped is in front at its middle, where no icon of an item lies over it.
+void expectInReach(const Node& node, const std::string& where) {
+    if (!node.isVisible()) return;
+    for (const auto& child : node.children()) expectInReach(*child, where);
+    if (!node.hasTap() || !node.isTouchable() || node.name() == "alertBackground") return;
+    const Vec2 middle = node.toScreen({node.size().width / 2, node.size().height / 2});
+    for (const Node* at = &node; at; at = at->parent())
+        if ((at == &node || at->isClipping()) && !at->contains(middle)) return;  // scrolled away
+    const Node* hit = Stage::hit(middle);
+    EXPECT_TRUE(hit == &node || (hit && (hit->name() == "ButtonFrame" || (hit->hasTap() && hit->isBelow(node)))))
+        << where << ": " << (hit ? hit->name() : "nothing") << " lies over " << node.name();
+}
+
 // Whatever the menu can show, at once: every icon and every entry of a group leads to a window, and each tab there to its page.
 TEST(AllIcons, LeadToWindowsWithAPageOnEachTab) {
     Game game;
@@ -302,7 +315,8 @@ TEST(AllIcons, LeadToWindowsWithAPageOnEachTab) {
         timeLeft->provide(always, [](int) { return 3600; });
     Hooks::activityState.provide(always, [](int) { return int{ActivityController::Running}; });
     Hooks::isActOpen.provide(always, [](int) { return true; });
-    std::set<int> windows;
+    constexpr int kDaily = 48, kProposal = 244;
+    std::set windows = {kDaily, kProposal};
     const auto opens = [&](const Value& icon) {
         const auto& open = UIManager::getAllRunningUILayer();
         EXPECT_FALSE(open.empty()) << icon["name"].text();
@@ -327,11 +341,16 @@ TEST(AllIcons, LeadToWindowsWithAPageOnEachTab) {
                 }
             }
     for (const int uiId : windows)
-        openTabs(game, uiId, [uiId](int tab) {
+        openTabs(game, uiId, [&game, uiId](int tab) {
             const UIer* window = UIManager::getRunningUILayer(UIManager::moduleOf(uiId));
             const Node* page = window ? window->find("PanelPage") : nullptr;
             EXPECT_TRUE(!page || std::ranges::any_of(page->children(), [](const auto& one) { return one->isVisible(); }))
                 << uiId << "/" << tab;
+            if (!window) return;
+            Stage::draw();  // which gives all its place
+            game.run();
+            Stage::draw();
+            expectInReach(*window, fmt::format("{}/{}", uiId, tab));
         });
     EXPECT_EQ(game.logged("there is no window module"), 0);
 }

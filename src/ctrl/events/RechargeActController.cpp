@@ -35,8 +35,8 @@ void sparkle(const char* name, bool isOn) {
 }
 
 // A word below an icon. It goes up and down until the icon's window takes it away.
-void hangBubble(Node& icon, const char* name, std::string_view words) {
-    if (icon.child(name)) return;
+Node* hangBubble(Node& icon, const char* name, std::string_view words) {
+    if (icon.child(name)) return nullptr;
     constexpr float kWidth = 84, kRoom = 10, kTail = 6, kEdge = 4;
     auto* bubble = icon.make<Bubble>(Bubble::Tail::Up);
     bubble->setName(name);
@@ -48,6 +48,7 @@ void hangBubble(Node& icon, const char* name, std::string_view words) {
     const float middle = icon.size().width / 2, right = icon.toScreen({middle, 0}).x + bubble->size().width / 2;
     bubble->setPosition(middle - std::max(right + kEdge - Stage::size().width, 0.0f), 0);  // not over the screen's edge
     bubble->run(Act::forever(Act::sequence(Act::moveBy(.5, {0, -10}), Act::moveBy(.5, {0, 10}))));
+    return bubble;
 }
 
 // Rows of rewards name a career and a band of levels.
@@ -131,7 +132,9 @@ void RechargeActController::checkIsOpenFRTips() {
     Node* icon = _firstState == NotRecharged ? iconOf(kFirstIcon) : nullptr;
     if (!icon) return;
     icon->setZ(999);
-    hangBubble(*icon, "Tips", "首充即送<br/><font color='#FFA650'>神兵仙衣</font>");
+    constexpr double kLasts = 8;  // it lies over the icon below
+    if (Node* bubble = hangBubble(*icon, "Tips", "首充即送<br/><font color='#FFA650'>神兵仙衣</font>"))
+        bubble->run(Act::sequence(Act::delay(kLasts), Act::remove()));
 }
 
 void RechargeActController::checkIsOpenFRUI() {

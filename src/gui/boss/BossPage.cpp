@@ -102,7 +102,9 @@ void BossPage::showEntries(std::vector<Entry> entries, size_t first) {
 
 void BossPage::showFloors(const std::vector<std::string>& names, int floor) {
     floors_.clear();
-    getControl<ListView>("ListView_ceng").fill(*floor_, names, [this](Button& button, const std::string& name) {
+    auto& list = getControl<ListView>("ListView_ceng");
+    list.setVisible(true);
+    list.fill(*floor_, names, [this](Button& button, const std::string& name) {
         button.setTitle(name);
         floors_.addBtn(button);
     });

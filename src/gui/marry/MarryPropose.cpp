@@ -3,6 +3,7 @@
 
 #include "controls/Price.h"
 #include "controls/RewardIcons.h"
+#include "core/config/GameDataConfig.h"
 #include "core/config/MarryConfig.h"
 #include "core/config/TitleConfig.h"
 #include "core/message/Message.h"
@@ -121,8 +122,9 @@ private:
         const auto send = [ask = ask_, rid = who->rid, srvId = who->srv_id, grade = grade_] {
             ask([&] { marriage().c13001(rid, srvId, grade); });
         };
-        SysDialogNewBox::show(
-            {.msgId = kSure, .params = {MarryConfig::getBridePrice(grade_)["price"].toText(), who->name}, .callback = send});
+        const Price price = priceOf(grade_);
+        const std::string paid = fmt::format("{}{}", price.num, GameDataConfig::getAssetsByCode(price.currency)["elemDesc"].text());
+        SysDialogNewBox::show({.msgId = kSure, .params = {paid, who->name}, .callback = send});
     }
 
     const std::unique_ptr<Node> row_;
