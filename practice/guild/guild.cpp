@@ -547,6 +547,7 @@ PRACTICE(c11433) {
 }
 
 PRACTICE_AFTER(c10200) {
+    if (const msg::KeptGuild* guild = Guilds::of(player)) tellMembers(player.practice(), *guild);  // who is back
     player.every(kLives, [&player] {
         if (!player.practice().isChatQuiet) live(player);
     });
@@ -662,6 +663,11 @@ PRACTICE(c11455) {
 
 PRACTICE_AFTER(c10232) {  // a new name
     if (const msg::KeptGuild* guild = Guilds::of(player)) tellMembers(player.practice(), *guild);
+}
+PRACTICE_LEAVE {
+    const auto who = knownPerson(player.practice(), player.role().rid());
+    if (const msg::KeptGuild* guild = who ? Guilds::find(player.practice(), who->guild_id()) : nullptr)
+        tellMembers(player.practice(), *guild);
 }
 
 // --- Applications
