@@ -278,6 +278,7 @@ PRACTICE(c11012) {
 
 PRACTICE(c11022) {
     if (Friends::isBlack(player.practice(), player.role().rid(), request.to_rid())) return player.say("对方拒绝接收您的消息");
+    if (!Friends::isOnline(player.practice(), request.to_rid())) return player.say("对方不在线");
     msg::s11022 message;
     auto& said = *message.mutable_said() = saidBy(seenAs(player));
     said.set_to_rid(request.to_rid());
