@@ -176,6 +176,11 @@ TEST_F(Guild, PageFollowsWhoComesAndGoes) {
     run(0.5);
     EXPECT_EQ(shown<ListView>("ListView").items().size(), 2u);
     EXPECT_EQ(faction().factionInfo.role_count(), 2);
+    bajie.leave();
+    run(0.5);
+    EXPECT_FALSE(
+        std::ranges::find(faction().factionMemberList, bajie.rid(), [](const auto& one) { return one.role.rid(); })->role.is_online());
+    bajie.comeBack();
     Companion shaseng(practice, "沙僧", 120);
     shaseng.send<msg::c11402>([&](auto& r) { r.set_gid(gid), r.set_gsrv_id("1"); });
     run(0.5);

@@ -78,3 +78,14 @@ TEST_F(IceFireBattle, IsFoughtByItselfUntilTheResult) {
     run(3);
     EXPECT_EQ(map(), home);
 }
+
+TEST_F(IceFireBattle, OfAnotherDayIsForgotten) {
+    const int home = map();
+    comeBack(kBegin + 70 - practice.now());
+    IceFireController::getInstance().c12250();
+    run(3);
+    ASSERT_EQ(map(), IceFire::kBattle);
+    comeBack(86400);
+    run(3);
+    EXPECT_EQ(map(), home);
+}

@@ -3,6 +3,7 @@
 
 #include "core/config/MarryConfig.h"
 #include "core/figure/Role.h"
+#include "core/network/Neter.h"
 #include "core/pop/IconMenu.h"
 #include "core/scene/EntityManager.h"
 #include "couple.pb.h"
@@ -174,6 +175,23 @@ TEST_F(Marriage, IsAnsweredToOneSuitorAtATime) {
     EXPECT_EQ(marriage().marriage.obj().name(), "白骨");
     EXPECT_TRUE(marriage().proposals.empty());  // the third has come too late
     EXPECT_FALSE(isShown("Button_DaYing"));
+}
+
+TEST_F(Marriage, IsPaidByOneIfBothHaveAsked) {
+    Companion zixia(practice, "紫霞", 200, 2);
+    befriend(zixia);
+    RoleRecord::of(zixia.player()).addAsset(kGold, 5000);
+    ask(zixia);
+    Neter::send<msg::c13001>([&](auto& r) { r.set_rid(zixia.rid()), r.set_srv_id("1"), r.set_grade(2); });
+    run(1);
+    zixia.send<msg::c13003>([this](auto& r) { r.set_rid(rid), r.set_srv_id("1"), r.set_is_agree(1); });
+    run(1);
+    EXPECT_TRUE(marriage().isMarry());
+    EXPECT_TRUE(marriage().proposals.empty());
+    const int64_t gold = RoleRecord::of(zixia.player()).asset(kGold);
+    Neter::send<msg::c13003>([&](auto& r) { r.set_rid(zixia.rid()), r.set_srv_id("1"), r.set_is_agree(1); });
+    run(1);
+    EXPECT_EQ(RoleRecord::of(zixia.player()).asset(kGold), gold);
 }
 
 TEST_F(Marriage, TellsASuitorThatTheGoldIsWanting) {

@@ -78,6 +78,43 @@ TEST_F(Together, ATeamGoesOnWithoutWhoIsOffline) {
     EXPECT_FALSE(team().isTeammate(bajie.rid(), "1"));
 }
 
+TEST_F(Together, WhoIsLostInADungeonFindsItsResult) {
+    constexpr int kTrial = 21000;
+    teamUp();
+    team().c11217({.typeId = TeamType::trial, .arg2 = kTrial});
+    team().c11226();
+    run(1);
+    bajie.send<msg::c11221>([](auto& r) { r.set_is_ready(1); });
+    run(8);
+    bajie.leave();
+    Land& land = Land::of(player());
+    for (int i = 0; i < 20 && !UIManager::getRunningUILayer(321); ++i) {
+        for (Land::Beast* beast : land.beastsNear(placeOf(player()).cell, 1000)) land.hurt(*beast, beast->look.hp(), &player());
+        run(3);
+    }
+    Neter::send<msg::c11101>();  // nobody is there any more
+    run(60);
+    for (const size_t told : {1, 0}) {
+        bajie.comeBack();
+        run(1);
+        EXPECT_EQ(bajie.heard<msg::s11103>().size(), told);
+        bajie.send<msg::c11101>();
+        run(1);
+        bajie.leave();
+        run(1);
+    }
+}
+
+TEST_F(Together, ANewLeaderHearsWhoHasApplied) {
+    Companion shaseng(practice, "沙僧", 120);
+    teamUp();
+    shaseng.send<msg::c11203>([this](auto& r) { r.set_role_id(rid), r.set_type(1), r.set_team_id(team().teamInfo.team_id()); });
+    run(0.5);
+    team().c11210(bajie.rid(), "1");
+    run(0.5);
+    EXPECT_EQ(bajie.heard<msg::s11204>().at(0).mem().role_id(), shaseng.rid());
+}
+
 TEST_F(Together, SomebodyElseLeadsWhenTheLeaderIsGone) {
     teamUp(true);
     bajie.leave();
@@ -214,6 +251,24 @@ TEST_F(Together, OnlyWhoBelongsThereSpeaksInGuildAndTeam) {
     run(100);
     EXPECT_EQ(speakers[ChatChannel::team], std::set{rid}) << "the other one is a player";
     for (const int64_t one : speakers[ChatChannel::faction]) EXPECT_EQ(std::ranges::count(guild.members(), one, &msg::GuildMember::rid), 1);
+}
+
+TEST_F(Together, OnlyWhoIsNearSpeaksNearby) {
+    practice.isChatQuiet = true;
+    Land::enter(player(), kCity);
+    run(1);
+    int answers = 0;
+    EventManager::onMessage<msg::s11010>(*this, [&](const msg::s11010& d) {
+        if (d.said().rid() == rid) return;
+        ++answers;
+        const Cell* at = Land::of(player()).cellOf({d.said().rid(), d.said().srv_id()});
+        EXPECT_TRUE(at && MapPoint::getDistance(*at, placeOf(player()).cell) < 60) << d.said().name();  // he may have gone on
+    });
+    for (int i = 0; i < 5; ++i) {
+        Neter::send<msg::c11010>([](auto& r) { r.set_channel(ChatChannel::near); });
+        run(4);
+    }
+    EXPECT_EQ(answers, 5);
 }
 
 TEST_F(Together, ANewNameReachesWhoKnowsIt) {

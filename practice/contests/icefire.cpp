@@ -19,6 +19,7 @@ namespace {
 
 constexpr int kRivals = 50, kBeastScore = 20;
 constexpr int64_t kShowsResult = 20;  // seconds before all are sent home
+constexpr int64_t kForgotten = 3600;  // and after which nobody comes back for it
 constexpr int64_t kWholeLevel = 10000;  // of a reward's expRatio
 
 const Value& rules() { return GetConfig("binghuo")["conf"]; }
@@ -113,6 +114,12 @@ PRACTICE(c12251) {
 }
 
 PRACTICE_AFTER(c10200) {
+    const auto& battle = player.state<msg::KeptIceFire>();
+    if (isThere(player) && player.practice().time() >= battle.begin() + kForgotten) {  // that of another day: it wakes up at home
+        RoleRecord::of(player).wake();
+        setMode(player, battle.mode());
+        placeOf(player) = {battle.map(), {battle.x(), battle.y()}};
+    }
     player.every(1, [&player] { goOn(player); });
 }
 

@@ -231,6 +231,14 @@ bool meetsLimits(const msg::KeptGuild& guild, const msg::SceneRole& who) {
     return who.lev() >= guild.info().lev_limit() && who.power() >= guild.info().power_limit();
 }
 
+void welcome(Practice& practice, const msg::KeptGuild& guild, int64_t rid) {  // who has applied, and waits
+    if (Player* there = practice.player(rid)) there->say("您已成为帮派【" + guild.info().name() + "】的一员");
+}
+
+void tellPosition(Practice& practice, int64_t rid, int position) {
+    if (Player* there = practice.player(rid)) there->say("您已成为帮派的" + FactionJobName(position));
+}
+
 enum Outcome { Refused, Applied, Joined };
 
 // A role applies. Where somebody of the server's own leads, an officer soon answers.
@@ -254,7 +262,7 @@ Outcome ask(Player& player, msg::KeptGuild& guild) {
                 std::ranges::find(wanted->applys(), rid, &msg::GuildApply::rid) == wanted->applys().end())
                 return;
             Guilds::join(practice, *wanted, *still);
-            if (Player* there = practice.player(rid)) there->say("您已成为帮派【" + wanted->info().name() + "】的一员");
+            welcome(practice, *wanted, rid);
         });
     return Applied;
 }
@@ -545,6 +553,7 @@ PRACTICE(c11433) {
 }
 
 PRACTICE_AFTER(c10200) {
+    if (const msg::KeptGuild* guild = Guilds::of(player)) tellMembers(player.practice(), *guild);  // who is back
     player.every(kLives, [&player] {
         if (!player.practice().isChatQuiet) live(player);
     });
@@ -661,6 +670,11 @@ PRACTICE(c11455) {
 PRACTICE_AFTER(c10232) {  // a new name
     if (const msg::KeptGuild* guild = Guilds::of(player)) tellMembers(player.practice(), *guild);
 }
+PRACTICE_LEAVE {
+    const auto who = knownPerson(player.practice(), player.role().rid());
+    if (const msg::KeptGuild* guild = who ? Guilds::find(player.practice(), who->guild_id()) : nullptr)
+        tellMembers(player.practice(), *guild);
+}
 
 // --- Applications
 
@@ -690,6 +704,7 @@ PRACTICE(c11404) {
         return player.refuse("该申请已失效", answer);
     if (guild.members_size() >= most(guild)) return player.refuse("帮派人数已满", answer);
     Guilds::join(practice, guild, *who);
+    welcome(practice, guild, request.rid());
     player.grant(who->name() + "加入了帮派", answer);
 }
 
@@ -709,6 +724,7 @@ PRACTICE(c11419) {
         const auto who = knownPerson(practice, one.rid());
         if (one.position() || !who || isInAny(practice, one.rid()) || guild.members_size() >= most(guild)) continue;
         Guilds::join(practice, guild, *who);
+        welcome(practice, guild, one.rid());
         auto* role = answer.add_apply_roles();
         role->set_rid(one.rid());
         role->set_rsrv_id(one.rsrv_id());
@@ -771,6 +787,7 @@ PRACTICE(c11412) {
     Guilds::note(practice, guild, who.name() + "成为" + FactionJobName(position));
     withdraw(practice, request.rid());
     tellMembers(practice, guild);
+    tellPosition(practice, request.rid(), position);
     player.grant("任命成功", answer);
 }
 
@@ -808,16 +825,16 @@ PRACTICE(c11423) {
     apply(*guild, seenAs(player), position);
     announce(practice, *guild);
     if (isLedBySomebody(*guild))
-        player.after(kThinks, [&player, &practice, position] {
-            msg::KeptGuild* still = Guilds::of(player);
-            auto* who = still ? Guilds::member(*still, player.role().rid()) : nullptr;
+        practice.after(kThinks, [&practice, gid = guild->info().gid(), rid = player.role().rid(), position] {
+            msg::KeptGuild* still = Guilds::find(practice, gid);
+            auto* who = still ? Guilds::member(*still, rid) : nullptr;
             if (!who || !hasSeat(*still, position)) return;
             who->set_position(position);
             withdraw(practice, who->rid());
             setGuild(practice, who->rid(), still, position);
             Guilds::note(practice, *still, who->name() + "成为" + FactionJobName(position));
             tellMembers(practice, *still);
-            player.say("您已成为帮派的" + FactionJobName(position));
+            tellPosition(practice, rid, position);
         });
     player.grant<msg::s11423>("申请已发送，请等待审批");
 }

@@ -97,13 +97,17 @@ template <class Message> void tell(Practice::Player& player, msg::ChatSaid said)
     player.send(message);
 }
 
-// One of the server's people who may speak there; nobody where the guild or the team has none.
+// One of the server's people who may speak there; nobody where there is none: in the guild, in the team, or near.
 std::optional<msg::SceneRole> speaker(Practice::Player& player, int channel, int number) {
     Practice& practice = player.practice();
     if (channel == ChatChannel::team) {
         const std::set<int64_t> team = Teams::of(player);
         const auto mate = std::ranges::find_if(team, isSomebody);
         return mate == team.end() ? std::nullopt : personOf(practice, *mate);
+    }
+    if (channel == ChatChannel::near) {
+        const auto people = Land::of(player).peopleNear(placeOf(player).cell, kEarshot);
+        return people.empty() ? std::nullopt : std::optional(*people[static_cast<size_t>(number) % people.size()]);
     }
     if (channel != ChatChannel::faction) return somebody(kTalkers + number);
     msg::KeptGuild* guild = Guilds::of(player);
@@ -274,6 +278,7 @@ PRACTICE(c11012) {
 
 PRACTICE(c11022) {
     if (Friends::isBlack(player.practice(), player.role().rid(), request.to_rid())) return player.say("对方拒绝接收您的消息");
+    if (!Friends::isOnline(player.practice(), request.to_rid())) return player.say("对方不在线");
     msg::s11022 message;
     auto& said = *message.mutable_said() = saidBy(seenAs(player));
     said.set_to_rid(request.to_rid());

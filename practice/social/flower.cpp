@@ -122,6 +122,7 @@ PRACTICE(c10970) {
 
 PRACTICE(c10972) {
     if (!player.state<Givers>().rids.erase(request.rid())) return;
+    if (!Friends::isOnline(player.practice(), request.rid())) return player.say("对方已经离线，没有收到您的香吻");
     if (!Friends::isBlack(player.practice(), player.role().rid(), request.rid()))
         kiss(player.practice(), player.role().name(), request.rid());
     player.say("您送出了一个香吻");

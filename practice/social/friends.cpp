@@ -290,9 +290,8 @@ PRACTICE(c11600) {
         if (Friends::isBlack(practice, id.rid(), own)) return player.refuse<msg::s11600>("对方在您的黑名单中");
         ++sent;
         if (isSomebody(id.rid()))
-            player.after(kThinks, [&player, own, rid = id.rid()] {
-                if (!isFull(player.practice(), own) && !Friends::areFriends(player.practice(), own, rid))
-                    befriend(player.practice(), own, rid);
+            practice.after(kThinks, [&practice, own, rid = id.rid()] {
+                if (!isFull(practice, own) && !Friends::areFriends(practice, own, rid)) befriend(practice, own, rid);
             });
         else if (!Friends::isBlack(practice, own, id.rid())) apply(practice, own, id.rid());
     }

@@ -11,6 +11,7 @@
 #include "practice/events/Festivals.h"
 #include "practice/social/Chat.h"
 #include "practice/social/Friends.h"
+#include "practice/social/Mails.h"
 
 using Player = Practice::Player;
 
@@ -101,6 +102,8 @@ bool pay(Player& player, int grade) {
 
 void wed(Practice& practice, int64_t one, int64_t other, int grade) {
     Marriages::marry(practice, one, other, grade);
+    for (const auto& [own, from] : {std::pair(one, other), std::pair(other, one)})  // both may have asked: one pays
+        if (Player* player = practice.player(own)) player->state<Proposals>().from.erase(from);
     for (const int64_t rid : {one, other})
         if (Player* player = practice.player(rid)) reward(*player, grade);
     Festivals::married(practice, one, other, grade);
@@ -112,6 +115,12 @@ void tellProposal(Player& player, int64_t from, int grade) {
     *news.mutable_from() = Marriages::describe(*knownPerson(player.practice(), from));
     news.set_grade(grade);
     player.send(news);
+}
+
+// That nothing came of it. Who is away finds a mail.
+void tellSuitor(Practice& practice, int64_t rid, const std::string& why) {
+    if (Player* suitor = practice.player(rid)) suitor->refuse<msg::s13001>(why);
+    else Mails::send(practice, rid, "提亲未成", why);
 }
 
 // One of the server's people who is close to the role asks for its hand.
@@ -235,12 +244,12 @@ PRACTICE(c13003) {
     proposals.erase(proposal);
     Player* suitor = practice.player(request.rid());
     if (!request.is_agree()) {
-        if (suitor) suitor->refuse<msg::s13001>(player.role().name() + "婉拒了您的提亲");
+        tellSuitor(practice, request.rid(), player.role().name() + "婉拒了您的提亲");
         return player.grant<msg::s13003>("您婉拒了对方的提亲");
     }
     if (const std::string why = refusal(player, request.rid(), grade); !why.empty()) return player.refuse<msg::s13003>(why);
     if (!isSomebody(request.rid()) && (!suitor || !pay(*suitor, grade))) {
-        if (suitor) suitor->refuse<msg::s13001>("元宝不足，提亲未成");
+        tellSuitor(practice, request.rid(), suitor ? "元宝不足，提亲未成" : player.role().name() + "答应了您的提亲，可您不在线，请再次提亲");
         return player.refuse<msg::s13003>(suitor ? "对方元宝不足，提亲未成" : "对方已经离线");
     }
     player.grant<msg::s13003>("恭喜你们喜结良缘！");

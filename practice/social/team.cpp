@@ -169,12 +169,29 @@ void join(Practice& practice, Team& team, int64_t rid) {
     if (isChecking(practice, team)) askReady(practice, team, rid, kThinks);
 }
 
+// Asks the leader whether that one may join.
+void tellWish(Practice& practice, const Team& team, const msg::SceneRole& who) {
+    Player* leader = practice.player(team.info.leader_id());
+    if (!leader) return;
+    msg::s11204 wish;
+    wish.set_push_type(2);
+    wish.set_team_id(team.info.team_id());
+    describe(*wish.mutable_mem(), who);
+    leader->send(wish);
+}
+// To a leader who doesn't know of them: a new one, or one whose connection was lost.
+void tellWishes(Practice& practice, const Team& team) {
+    for (const int64_t rid : team.applicants)
+        if (const auto who = personOf(practice, rid); who && !teamOf(practice, rid)) tellWish(practice, team, *who);
+}
+
 void lead(Practice& practice, Team& team, int64_t rid) {
     const auto who = knownPerson(practice, rid);
     if (!who) return;
     team.info.set_leader_id(rid);
     team.info.set_leader_srv_id(who->srv_id());
     tell(practice, team, team.info);
+    tellWishes(practice, team);
 }
 // The first player who is there, else the first of all.
 void findLeader(Practice& practice, Team& team) {
@@ -237,15 +254,9 @@ msg::ChatSaid callOf(Practice& practice, const Team& team) {
 }
 
 void apply(Practice& practice, Team& team, const msg::SceneRole& who) {
-    Player* leader = practice.player(team.info.leader_id());
     if (isSomebody(team.info.leader_id()) || team.info.can_auto_join()) return join(practice, team, who.rid());
-    if (!leader) return;
     team.applicants.insert(who.rid());
-    msg::s11204 wish;
-    wish.set_push_type(2);
-    wish.set_team_id(team.info.team_id());
-    describe(*wish.mutable_mem(), who);
-    leader->send(wish);
+    tellWish(practice, team, who);
 }
 
 void somebodyApplies(Practice& practice, int64_t id, int lev) {
@@ -441,8 +452,8 @@ std::string Teams::invite(Player& player, int64_t rid) {
     Team& team = *teamOf(player);
     if (Player* other = practice.player(rid)) ::invite(practice, team, *other);
     else
-        player.after(kThinks, [&player, rid, id = team.info.team_id()] {
-            if (Team* own = find(player.practice(), id)) join(player.practice(), *own, rid);
+        practice.after(kThinks, [&practice, rid, id = team.info.team_id()] {
+            if (Team* own = find(practice, id)) join(practice, *own, rid);
         });
     return "";
 }
@@ -470,7 +481,10 @@ msg::ChatSaid Teams::callForMembers(Practice& practice, int lev) {
 }
 
 PRACTICE_AFTER(c10200) {
-    if (Team* team = teamOf(player)) tellTeam(player.practice(), *team);
+    if (Team* team = teamOf(player)) {
+        tellTeam(player.practice(), *team);
+        if (isLeader(*team, player)) tellWishes(player.practice(), *team);
+    }
     if (player.state<Match>().type) seekTeam(player);
     player.every(kLooksAfter, [&player] { tellLife(player); });
     player.after(kFirstInvitation, [&player] {

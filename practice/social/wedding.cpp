@@ -436,6 +436,10 @@ PRACTICE_AFTER(c10200) {
     if (party && isInvited(player, *party) && !party->welcomed.contains(player.role().rid())) invite(player, *party);
 }
 
+// All see how many are there.
 PRACTICE_AFTER(c10302) {
-    if (const Party* party = partyOf(player)) tellState(player.practice(), *party);  // all see how many have come
+    if (const Party* party = partyOf(player)) tellState(player.practice(), *party);
+}
+PRACTICE_LEAVE {
+    if (const Party* party = partyOf(player)) tellState(player.practice(), *party);
 }

@@ -324,6 +324,13 @@ const msg::SceneRole* Land::somebodyHere(int64_t rid) const {
     return walker == people_.end() ? nullptr : &walker->look;
 }
 
+std::vector<const msg::SceneRole*> Land::peopleNear(Cell cell, float reach) const {
+    std::vector<const msg::SceneRole*> found;
+    for (const Walker& walker : people_)
+        if (walker.isAlive() && MapPoint::getDistance(cell, walker.cell()) <= reach) found.push_back(&walker.look);
+    return found;
+}
+
 const Cell* Land::cellOf(const Key& person) const {
     static Cell cell;
     for (const Walker& walker : people_)

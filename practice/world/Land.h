@@ -99,6 +99,7 @@ public:
     void join(const msg::SceneRole& person, Cell cell);  // hunts beside the players of a dungeon
     const Cell* cellOf(const Key& person) const;
     const msg::SceneRole* somebodyHere(int64_t rid) const;  // one of the server's people; nothing for others
+    std::vector<const msg::SceneRole*> peopleNear(Cell cell, float reach) const;  // the living ones of the server's
     // On the battlefield everybody fights with everybody, in the guilds' league with the other side. The living ones, the nearest first.
     struct Foe {
         msg::SceneRole look;

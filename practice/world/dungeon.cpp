@@ -26,6 +26,7 @@ namespace {
 constexpr int kExp = 1, kGold = 2, kGoldBind = 3, kCoinBind = 5, kHonour = 13;
 constexpr int kBeforeFirst = 3, kBetween = 2, kBetweenFloors = 5, kSiege = 20;  // seconds between waves; kSiege: in the shrine
 constexpr double kLooks = 0.5, kHintStays = 4;
+constexpr int kComesBack = 600;  // seconds in which a lost player still finds the result
 constexpr int kBoss = 4, kTowerPlace = 9;  // types of monsters and of elements
 constexpr int kChooses = 15, kChoice = 5;  // a couple, at the end: seconds, and how many of what both may choose
 constexpr int kTowers = 3, kTowerReach = 12;
@@ -77,6 +78,7 @@ struct Run {
     int64_t exp = 0;
     msg::s11103 result;
     std::map<int64_t, msg::s11103> results;  // as each player was told
+    std::set<int64_t> awaited;  // players who have not heard of the end
     msg::s11160 drops;
     // In the shrine
     int towersLeft = 0, bosses = 0;
@@ -88,6 +90,7 @@ struct Run {
     bool isForCouples() const { return type == DungeonType::marry; }
     bool isGraded() const { return !isEndless() && !isForCouples(); }
     int bonus() const { return kTeamBonus * (members - 1); }
+    bool isAwaiting() const { return isOver && !awaited.empty() && practice.time() < end + kComesBack; }
     bool hasFloors() const { return waves[0].kind == Floors; }
     bool climbs() const { return hasFloors() && type == kClassicsSoul; }  // from floor to floor without being asked
     int64_t time() const { return row()["timeLimit"].toInt64(300); }
@@ -312,6 +315,7 @@ void reward(Run& run, Player& player) {
         result.set_evil_exp(kept.record());
         kept.set_record(std::max(kept.record(), run.exp));
     }
+    run.awaited.erase(rid);
     player.send(run.results[rid] = result);
 }
 
@@ -526,7 +530,8 @@ void goHome(Player& player) {
 // Runs that everybody has left.
 void sweepUp(Practice& practice) {
     std::erase_if(practice.state<AllRuns>().all, [&practice](const auto& run) {
-        const bool isEmpty = run.second.players().empty() && (run.second.isOver || practice.time() >= run.second.end);
+        const bool isEmpty = run.second.players().empty() && !run.second.isAwaiting() &&
+            (run.second.isOver || practice.time() >= run.second.end);
         if (isEmpty) Land::close(practice, run.first);
         return isEmpty;
     });
@@ -553,6 +558,7 @@ void Dungeons::enter(const std::vector<Player*>& players, const std::vector<msg:
     run.members = static_cast<int>(players.size() + people.size());
     run.towersLeft = run.type == DungeonType::shrine ? kTowers : 0;
     for (Player* player : players) {
+        run.awaited.insert(player->role().rid());
         if (!goesOn) pay(*player, row, run);
         endInspirations(*player);
         keepPlace(player->state<msg::KeptDungeons>(), Bosses::wayBack(*player));
@@ -616,7 +622,9 @@ PRACTICE(c11100) { Dungeons::enter({&player}, {}, request.dung_bid(), request.fl
 PRACTICE(c11101) { Dungeons::leave(player); }
 
 void Dungeons::leave(Player& player) {
-    if (!runOf(player)) return player.refuse<msg::s11101>("您不在副本之中");
+    Run* run = runOf(player);
+    if (!run) return player.refuse<msg::s11101>("您不在副本之中");
+    run->awaited.erase(player.role().rid());
     player.grant<msg::s11101>();
     goHome(player);
     sweepUp(player.practice());
@@ -626,7 +634,8 @@ void Dungeons::leave(Player& player) {
 PRACTICE_AFTER(c10200) {
     Place& place = placeOf(player);
     const Run* last = runOf(player);
-    const bool isGone = !last || player.practice().time() >= last->end;
+    const bool isAwaited = last && last->isAwaiting() && last->awaited.contains(player.role().rid());
+    const bool isGone = !last || (!isAwaited && player.practice().time() >= last->end);
     const auto& kept = player.state<msg::KeptDungeons>();
     const MapData* map = MapConfig::getMapGridDataById(place.map);
     if (kept.map() && isGone && map && map->type == SceneMode::dungeon) place = {kept.map(), {kept.x(), kept.y()}}, endInspirations(player);

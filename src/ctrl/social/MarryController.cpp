@@ -14,6 +14,7 @@
 #include "core/pop/SmallIcons.h"
 #include "core/pop/UIManager.h"
 #include "core/scene/EntityManager.h"
+#include "ctrl/role/RoleController.h"
 #include "ctrl/social/FriendsController.h"
 #include "ctrl/story/StoryPlay.h"
 #include "ctrl/world/DungController.h"
@@ -21,6 +22,8 @@
 namespace {
 
 constexpr int kProposed = 11, kAnswer = 246;  // a small icon; a window
+
+bool isOwn(const msg::MarryRole& who) { return RoleController::getInstance().isRole(who.rid(), who.srv_id()); }
 
 }  // namespace
 
@@ -44,7 +47,12 @@ MarryController::MarryController() {
         tellSteps();
     });
     on([](const msg::s13003& d) { Message::showMsg(d.msg()); });
-    on([](const msg::s13004& d) {
+    on([this](const msg::s13004& d) {
+        if (isOwn(d.boy()) || isOwn(d.girl())) {  // both may have asked: that is answered now
+            std::erase_if(
+                proposals, [&](const msg::s13002& one) { return one.from().rid() == d.boy().rid() || one.from().rid() == d.girl().rid(); });
+            tellSteps();
+        }
         if (MainUI* main = GetMainUI())
             main->addNode(UIer::create("marry.MarryBanner", Args(d.boy().name(), d.girl().name())), GameConfig::UILevel::TIPS + 1);
     });
