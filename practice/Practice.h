@@ -30,11 +30,13 @@
 // Only requests of the login (c101..) come without a role in the game; all others find `player.role()`.
 #pragma once
 
+#include <algorithm>
 #include <deque>
 #include <functional>
 #include <map>
 #include <memory>
 #include <random>
+#include <ranges>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -59,6 +61,7 @@ public:
         int64_t time = 1'530'000'000;  // the server's clock at the start
         uint64_t seed = 1;
         std::string patches;  // folder of the patch service; empty: every client is up to date
+        bool isBusy = false;  // every activity runs in each quarter of an hour, as the tests have it
     };
 
     class Player;
@@ -76,6 +79,7 @@ public:
     std::vector<Player*> players() const;  // all with a role in the game
     Player* player(int64_t rid) const;  // who plays that role; nothing while nobody does
     template <class T> T& state() { return states_.get<T>(); }  // what all players share, kept like a role's
+    template <class T> const T& state() const { return states_.get<T>(); }
     // A protobuf message that a feature keeps of that role, also while nobody plays it; nothing for an unknown one.
     template <class T> T* stateOf(int64_t rid) {
         const msg::LoginRole* role = accounts_.find(rid);
@@ -84,6 +88,7 @@ public:
     void after(double seconds, std::function<void()> call) { start(life_, seconds, 0, std::move(call)); }  // whoever is still there
     Accounts& accounts() { return accounts_; }
     const Value& server(std::string_view id) const;  // its record in server.json
+    const Settings& settings() const { return settings_; }
 
     int gamePort = 9100, webPort = 9180;  // as the server list names them
 
@@ -129,7 +134,7 @@ private:
     Settings settings_;
     Value data_;  // server.json
     Accounts accounts_;
-    States states_;
+    mutable States states_;  // each is made when it is first asked for
     std::map<std::pair<std::string, int64_t>, std::shared_ptr<States>> roleStates_;
     double now_ = 0, kept_ = 0;  // kept_: when the states were last saved
     std::multimap<double, Timer> timers_;  // by when they are due
@@ -203,6 +208,13 @@ template <class Request> std::vector<Request> Practice::requests() {
         return true;
     });
     return found;
+}
+
+// The places in a list that a page of it shows, whatever the client asks for; the first one is 1.
+inline auto placesOn(int first, int num, int size) {
+    constexpr int kMost = 50;
+    first = std::clamp(first, 1, size + 1);
+    return std::views::iota(first, first + std::clamp(num, 0, std::min(kMost, size + 1 - first)));
 }
 
 #define PRACTICE(name) PRACTICE_BEHAVIOUR(name, answer, false)

@@ -235,7 +235,7 @@ void RoleRecord::addAsset(int code, int64_t difference) {
 }
 
 bool RoleRecord::pay(int code, int64_t price) {
-    if (asset(code) < price) return false;
+    if (price < 0 || asset(code) < price) return false;
     addAsset(code, -price);
     if (code == kGold) countForRank(*player_, GameConfig::RankType::dailyConsume, price);
     return true;
@@ -243,7 +243,7 @@ bool RoleRecord::pay(int code, int64_t price) {
 
 bool RoleRecord::payGold(int64_t price) {
     const int64_t bound = std::min(asset(kGoldBind), price), rest = price - bound;
-    if (asset(kGold) < rest) return false;
+    if (price < 0 || asset(kGold) < rest) return false;
     if (bound) addAsset(kGoldBind, -bound);
     return !rest || pay(kGold, rest);
 }

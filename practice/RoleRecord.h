@@ -40,6 +40,12 @@ struct Attrs {
     void add(const Value& rows, double times = 1);  // of a table: [[1, 500], [3, 20]] or [{"code": 1, "value": 500}]
 };
 
+// So many of a kind, to be put or gained.
+msg::BagItem itemOf(int bid, int64_t count, bool isBound = false);
+msg::BagItem itemOf(const Reward& reward, int64_t times = 1);
+// The stack that such an item joins; nothing when it needs a place of its own.
+msg::BagItem* stackFor(google::protobuf::RepeatedPtrField<msg::BagItem>& items, const msg::BagItem& item);
+
 class RoleRecord {
 public:
     // Where attributes come from. Players compare their power from each: rows of `sysCompare` in the table `sns`.
@@ -105,11 +111,12 @@ public:
     msg::Bag* store(std::string_view bagCode);  // nothing for an unknown code
     const msg::Bag& bag() { return bag_; }
     int freeCells(std::string_view bagCode = GameConfig::BagCode::Bag);
-    bool hasRoomFor(int bid);  // in the bag, for one more of that kind
+    bool hasRoomFor(int bid) { return hasRoomFor({itemOf(bid, 1)}); }  // for one more of that kind
+    bool hasRoomFor(const std::vector<msg::BagItem>& items);  // all of them
     int64_t itemNum(int bid);
     int64_t newItemId();
     void addItem(int bid, int64_t count);
-    // Its client shows them, unless a window does.
+    // Its client shows them, unless a window does. What finds no room comes by mail.
     void gain(const std::vector<msg::BagItem>& items, std::string_view bagCode = GameConfig::BagCode::Bag, bool isShown = true);
     void gainAll(const std::vector<Reward>& rewards);
     bool takeItem(int bid, int64_t count);  // false: not enough
@@ -146,8 +153,6 @@ int64_t expOfLevel(int lev);  // that leads from it to the next
 msg::s10203 natureOf(int lev);
 // What a stroke takes.
 int64_t damageOf(int64_t attack, int64_t defence);
-// So many of a kind, to be put or gained.
-msg::BagItem itemOf(int bid, int64_t count, bool isBound = false);
 // What somebody wears, a player or one of the server's people.
 google::protobuf::RepeatedPtrField<msg::BagItem> wornBy(Practice& practice, const msg::SceneRole& who);
 // Gives a piece of equipment its legendary attributes; as many as its quality brings, when no number is said.

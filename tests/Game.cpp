@@ -101,7 +101,34 @@ void Game::savePicture(const std::string& file) {
     EXPECT_TRUE(Stage::savePicture(file)) << file;
 }
 
+// Where a finger reaches it: in the middle, or where that is covered, beside it.
+static Vec2 pointOn(const Node& control) {
+    const auto at = [&control](float x, float y) { return control.toScreen({x * control.size().width, y * control.size().height}); };
+    for (const float y : {.5f, .1f, .9f})
+        for (const float x : {.5f, .1f, .9f})
+            if (Stage::hit(at(x, y)) == &control) return at(x, y);
+    return at(.5f, .5f);
+}
+
+void Game::touch(Node& control) {
+    if (!control.isShown()) return;
+    for (Node* item = &control; item->parent(); item = item->parent())
+        if (auto* list = dynamic_cast<ListView*>(item->parent()->parent()))
+            if (const int at = list->indexOf(*item); at >= 0) list->showItem(static_cast<size_t>(at));
+    Stage::draw();  // which lays out what has changed
+    const Vec2 point = pointOn(control);
+    if (const Node* top = Stage::hit(point); control.isTouchable() && top != &control)
+        Logger::warn("the finger meant", control.name(), "and found", top ? top->name() : "nothing");
+    for (const auto phase : {Touch::Begin, Touch::End}) Stage::touch(phase, point);
+}
+
 void Game::tap(std::string_view name) {
-    shown(name).tap();
+    touch(shown(name));
     run();
+}
+
+void Game::tapBeside() {
+    Stage::draw();
+    for (const auto phase : {Touch::Begin, Touch::End}) Stage::touch(phase, {5, 5});
+    run(0.3);  // another tap there would be a double tap
 }

@@ -80,7 +80,9 @@ public:
     static void savePicture(const std::string& file);  // as PNG, to look at
 
     // --- What the player does
-    void tap(std::string_view name);
+    static void touch(Node& control);  // with a finger, where it stands: what lies above it is in the way
+    void tap(std::string_view name);  // the same, and a moment passes
+    void tapBeside();  // the window in front, which closes a small one
     template <class... More> void open(int uiId, More&&... args) {  // a window, as UIManager::loadUILayer does
         UIManager::loadUILayer(uiId, std::forward<More>(args)...);
         run(0.5);

@@ -487,3 +487,9 @@ TEST_F(Bag, DrawsAreToldToEverybody) {
     isOpen = false, items.checkRedTips();
     EXPECT_THAT(red, ElementsAre(false, true, false, true));
 }
+
+TEST(TrialRole, HasRoomForWhatItWins) {
+    Game game;
+    game.enter(360);
+    EXPECT_GE(game.record().freeCells(), 30);
+}

@@ -25,6 +25,7 @@ TEST_F(ClosedTest, ANewcomerClaimsTheWingsAndCashesOut) {
     createRole("悟空");
     run(12);
     ASSERT_EQ(scene(), "MainScene");
+    tap("ZhangJie");  // the first chapter's title
     EXPECT_TRUE(test()._isDelTest);
     EXPECT_TRUE(hasIcon(kLoginIcon) && hasIcon("BtnShanCeFanLi") && hasIcon(kCashIcon));
     EXPECT_TRUE(isRed(kLoginIcon) && isRed(kCashIcon));

@@ -279,4 +279,14 @@ TEST_F(Couple, RaisesBabies) {
     tap("Button_qiehuan");
     run(1);
     EXPECT_NE(GetRole()->getPet()->getInfo()->bid, kBoy);
+
+    tap("Button_qiehuan");  // the pet can be called back in its own window, too
+    run(1);
+    open(366, Tag{2});
+    for (Node* row : shown<ListView>("ListView_4").items())
+        if (row->find("Image_ShangZhen")->isVisible()) touch(*row);
+    tap("Button_waiguan");
+    run(1);
+    EXPECT_EQ(GetRole()->getPet()->getInfo()->bid, record().all.pet_bid());
+    EXPECT_EQ(marriage().showBabyBid, 0);
 }

@@ -280,6 +280,7 @@ TEST_F(CrossServer, FlowersBringAPlaceAndRewards) {
     for (int i = 0; i < 2; ++i) {
         tap("Button_Want");
         run(5);
+        tapBeside();  // the flowers that came
     }
     cross.c11820();
     run(0.5);

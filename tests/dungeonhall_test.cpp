@@ -127,6 +127,7 @@ TEST_F(DungeonHall, ASweepWaitsForWhatItCosts) {
     run(0.5);
     EXPECT_TRUE(asksForItem());
     EXPECT_EQ(sweeps(), 0);
+    tapBeside();
     hold(SweepCard, 1);
     EXPECT_EQ(shown("ItemPrice").find<RichText>("")->plainText(), "1/1");
     tap("ButtonYes");
@@ -134,6 +135,7 @@ TEST_F(DungeonHall, ASweepWaitsForWhatItCosts) {
     EXPECT_EQ(sweeps(), 1);
     EXPECT_FALSE(isShown("ButtonYes"));
 
+    UIManager::closeRunningUILayer(392);  // what it has brought
     tell(38, 2);
     tap("Btn_DanRen");
     run(0.5);

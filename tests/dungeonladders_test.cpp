@@ -99,6 +99,7 @@ TEST_F(DungeonLadders, APalaceFloorIsSweptForItsGrade) {
     run(.5);
     EXPECT_EQ(sweeps(), 0);
     EXPECT_TRUE(isShown("SourceTips")) << "without a ticket";
+    tapBeside();
     record().addItem(Ticket, 1);
     run();
     tap("Button_QueDing");
@@ -143,6 +144,7 @@ TEST_F(DungeonLadders, ThePathLeadsOnFromFloorToFloor) {
     tap("ButtonYes");
     run(.5);
     EXPECT_EQ(text("Text_cishu"), "0/2");
+    UIManager::closeRunningUILayer(392);  // what it has brought
     tap("Btn_SaoDang");
     EXPECT_EQ(toast(), "今日已无挑战次数");
 }

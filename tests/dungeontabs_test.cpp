@@ -62,6 +62,7 @@ TEST_F(DungeonTabs, TheShrineIsSweptWithBosses) {
     hold(SweepCard, 0);
     tapAndWait("Button_QueDing");
     EXPECT_TRUE(isShown("SourceTips"));
+    tapBeside();
     EXPECT_TRUE(requests<msg::c11138>().empty());
     hold(SweepCard, 2);
     record().addAsset(2, 1000);
@@ -81,6 +82,8 @@ TEST_F(DungeonTabs, RunsInTheAbyssAreMergedAndDivided) {
     tapAndWait("CheckBox_HeBing");
     EXPECT_EQ(toast(), "等级达到巅峰80级后可合并次数");
     record().setLev(450);
+    run(0.5);
+    tap("XinJiNeng");  // a new skill
     push("s11106 { list { bid: 20000 times: 4 buy_times: 2 } }");
     tapAndWait("CheckBox_HeBing");
     EXPECT_FALSE(isChecked("CheckBox_HeBing")) << "not before the server has merged them";
@@ -162,6 +165,7 @@ TEST_F(DungeonTabs, SweepsShowWhatTheyBring) {
     push("s11130 { type: 38 times: 9 }");
     tapAndWait("Button_JiXu");
     EXPECT_TRUE(isShown("Button_GouMai"));
+    touch(*shown("CiShu").find("ButtonClose"));
     push("s11130 { type: 37 times: 9 } s11125 { list { dung_bid: 20100 } }");
     tapAndWait("Button_JiXu");
     EXPECT_EQ(toast(), "今日次数已用完，明日再来吧");

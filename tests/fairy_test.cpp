@@ -15,6 +15,7 @@
 #include "fairy.pb.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 using testing::ElementsAre;
 using testing::EndsWith;
@@ -154,6 +155,8 @@ TEST_F(Fairies, ThatLeftWhileThePlayerWasAwayAreOfferedAgain) {
     run(3);
     EXPECT_EQ(FairyController::getInstance()._curFairy, 0);
     EXPECT_TRUE(NewTipsManager::getInstance().isTipsOpen(kRenewalTip));
+    loseAnswer(*this, [this] { record().takeItem(kGuard, 1); });
+    EXPECT_FALSE(NewTipsManager::getInstance().isTipsOpen(kRenewalTip));
 }
 
 TEST_F(Fairies, AreHandledInTheBag) {

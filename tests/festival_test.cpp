@@ -72,6 +72,7 @@ TEST_F(Festival, AGroupBuyLooksIntoThePurseAndBuysOnce) {
 }
 
 TEST_F(Festival, DoubleExperienceCountsToItsBeginningAndToItsEnd) {
+    run(60);
     open(kHub, Tag{10});
     const auto hours = [](int from, int to) {
         return fmt::format(
@@ -88,7 +89,7 @@ TEST_F(Festival, DoubleExperienceCountsToItsBeginningAndToItsEnd) {
 }
 
 TEST(Festivals, BringMoreWhileTheyRun) {
-    Practice practice;
+    Practice practice({.isBusy = true});
     practice.step(30);
     EXPECT_EQ(Festivals::expTimes(practice), 1);
     practice.step(120);
@@ -178,6 +179,8 @@ TEST_F(Festival, ARechargeGiftIsClaimedAfterAPayment) {
     EXPECT_EQ(toast(), "充值任意金额后即可领取");
     receivePayment(player(), {.rmb = 6});
     run(1);
+    tap("Button_QueDing");
+    UIManager::closeAllRunningUILayer(UIManager::moduleOf(kHub));  // what else follows a payment
     const int64_t before = held(kPinwheel);
     tap("Button_LingQu");
     run(0.5);

@@ -331,7 +331,7 @@ TEST_F(Forging, LocksSetThePriceOfWashingAndWhatItAsks) {
     run(0.5);
     EXPECT_THAT(asked(), testing::HasSubstr("橙色或更高品质"));
     EXPECT_TRUE(requests<msg::c11309>().empty());
-    UIManager::closeRunningUILayer("SysDialogNewBox");
+    tap("ButtonNo");
     for (int number : {1, 2, 3}) tick(number);
     EXPECT_FALSE(canLock(4));  // one at least is washed
     tick(3);

@@ -31,8 +31,8 @@ struct Friendship : testing::Test, Game {
     FriendsController& friends() { return FriendsController::getInstance(); }
     Friendship() { enter(100); }
 
-    static std::string role(int64_t rid, const std::string& fields = "") {
-        return fmt::format("{{ rid: {} srv_id: '1' name: '友{}' career: 1 lev: 50 {} }} ", rid, rid, fields);
+    static std::string role(int64_t rid, const std::string& fields = "", int lev = 50) {
+        return fmt::format("{{ rid: {} srv_id: '1' name: '友{}' career: 1 lev: {} {} }} ", rid, rid, lev, fields);
     }
     void know(const std::string& lists) { push("s11604 { " + lists + " }"), run(); }
     static std::vector<int64_t> ids(const std::vector<FriendInfo>& list) {
@@ -144,13 +144,13 @@ TEST_F(Friendship, UnreadMarksOutlastTheLists) {
 // --- Applications
 
 TEST_F(Friendship, ApplicationsAreAnswered) {
-    push("s11601 { list " + role(5) + "list " + role(6) + "} s11601 { list " + role(5) + "}");
+    push("s11601 { list " + role(5) + "list " + role(6, "", 380) + "} s11601 { list " + role(5) + "}");
     run();
     ASSERT_EQ(friends().applyList.size(), 2u);
     EXPECT_TRUE(applicationsCall());
     open(kApplications);
     EXPECT_FALSE(applicationsCall());
-    EXPECT_EQ(shown<ListView>("ListView_LieBiao").items().size(), 2u);
+    EXPECT_THAT(rows("ListView_LieBiao", {"TextLV"}), testing::UnorderedElementsAre("Lv.50", "巅峰10"));
     tap("ButtonTongYi");
     run();
     EXPECT_EQ(requests<msg::c11602>().size(), 1u);
@@ -222,9 +222,11 @@ TEST_F(Friendship, TheTalkStaysWithItsPartner) {
     page.find("Button_FaSong")->tap();
     run();
     EXPECT_EQ(requests<msg::c11012>().at(0).rid(), bailong);
+    page.find<TextField>("TextField_ShuRu")->setText("这话只对你说");
     push(fmt::format("s11607 {{ type: 1 rid: {} srv_id: '1' }}", bailong));
     run(0.5);
     EXPECT_NE(text("Text_Name"), name);
+    EXPECT_EQ(page.find<TextField>("TextField_ShuRu")->text(), "") << "nobody else shall get it";
     UIManager::closeRunningUILayer(kWindow);
     run();
     EXPECT_FALSE(ChatController::getInstance().isChattingFriend());
@@ -404,6 +406,51 @@ TEST_F(Mailbox, MailsBringTheirItemsOnce) {
     EXPECT_EQ(mails().getRedPointCount(), 0);
     comeBack(31 * 86400);
     EXPECT_TRUE(mails().getEmailList().empty());
+}
+
+TEST_F(Mailbox, OnlyReadAndEmptyOnesMakeRoom) {
+    const auto count = [this](const char* title) {
+        return std::ranges::count(mails().getEmailList(), title, [](const msg::Mail& mail) { return mail.title(); });
+    };
+    Mails::send(practice, rid, "旧信", "");
+    for (int i = 0; i < 60; ++i) Mails::send(practice, rid, "奖励", "", {{.bid = 21003, .num = 1}});
+    run();
+    EXPECT_EQ(count("旧信"), 1);
+    for (const msg::Mail& mail : mails().getEmailList()) mails().c10802(mail.id());
+    run();
+    Mails::send(practice, rid, "新信", "");
+    run();
+    EXPECT_EQ(count("旧信"), 0);
+    EXPECT_EQ(count("新信"), 1);
+    comeBack(31 * 86400);
+    EXPECT_EQ(count("奖励"), 60);
+}
+
+TEST_F(Mailbox, WhatFindsNoRoomInTheBagWaitsThere) {
+    constexpr int kBlade = 10047, kPlain = 10001;
+    msg::BagItem blade = itemOf(kBlade, 1);
+    blade.set_strengthen_level(40);
+    blade.add_jewels()->set_bid(20002);
+    hold(kBlade, 0);
+    record().addItem(kPlain, record().freeCells());
+    record().gain({blade});
+    record().addItem(kPlain, 1);
+    run();
+    EXPECT_EQ(record().freeCells(), 0);
+    EXPECT_EQ(record().bag().items_size(), record().base().bag_volume());
+    const msg::Mail mail = mails().getEmailList().at(0);
+    EXPECT_EQ(mail.title(), "背包已满");
+    EXPECT_EQ(mail.items_size(), 2);
+    mails().c10803({mail.id()});
+    run();
+    EXPECT_EQ(toast(), "背包空间不足，请先整理背包");
+    record().takeItem(kPlain, 2);
+    mails().c10803({mail.id()});
+    run();
+    const auto piece = std::ranges::find(record().bag().items(), kBlade, &msg::BagItem::bid);
+    ASSERT_NE(piece, record().bag().items().end());
+    EXPECT_EQ(piece->strengthen_level(), 40);
+    EXPECT_EQ(piece->jewels_size(), 1);
 }
 
 TEST_F(Mailbox, TheFirstOfTheDayIsRewarded) {

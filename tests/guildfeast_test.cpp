@@ -111,6 +111,16 @@ TEST_F(GuildFeasts, BossThatIsNotSlainInTimeEndsTheFight) {
     EXPECT_EQ(map(), home);
 }
 
+TEST_F(GuildFeasts, FeastIsOverForWhoLeavesIt) {
+    runTo(kFeast + 2);
+    guild().c11460();
+    run(3);
+    EXPECT_TRUE(guild().isOnDinner());
+    guild().c11461();
+    run(3);
+    EXPECT_FALSE(guild().isOnDinner()) << "what the player says is no answer any more";
+}
+
 TEST_F(GuildFeasts, FeastIsHeldFromItsPageToTheEnd) {
     const int home = map();
     runTo(kFeast + 2);

@@ -264,6 +264,18 @@ TEST_F(GuildWars, PalaceTellsWhatItsStreakBrings) {
     EXPECT_EQ(text("Text_LianSheng").find("【凌霄宝阁】终结了"), 0U);
 }
 
+TEST_F(GuildWars, PrizesThatNobodyHasGivenAwayAreTheLeaders) {
+    lead();
+    const auto prizes = [this] { return std::ranges::count(player().state<msg::KeptMails>().list(), "连胜奖励", &msg::Mail::title); };
+    msg::KeptWarGuild other;
+    other.set_gid(90001);
+    for (const auto& [winner, due] :
+        {std::pair(GuildWar::known(*Guilds::of(player())), 0), {GuildWar::known(*Guilds::of(player())), 1}, {other, 2}, {other, 2}}) {
+        KingPalace::won(practice, winner);
+        EXPECT_EQ(prizes(), due);
+    }
+}
+
 TEST_F(GuildWars, WhoLosesTheConnectionComesBackIntoTheBattle) {
     goTo(Ready1);
     war().c11753();

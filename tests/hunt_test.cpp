@@ -163,6 +163,7 @@ TEST_F(Hunts, WinsOfOthersDriftOverTheScreen) {
     push(wins(1, "沙僧") + " s10543 { list { name: '小白龙' item_bid: 20560 } }");
     run(0.5);
     EXPECT_EQ(shown<ListView>("ListView1").items().size(), 2);
+    UIManager::closeRunningUILayer(527);
     tap("Button_DanMu");
     run(1);
     EXPECT_FALSE(drifting("恭喜八戒获得天外陨铁"));

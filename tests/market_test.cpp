@@ -105,6 +105,8 @@ TEST_F(Market, NamesPricesOfOnePiece) {
         "}");
     EXPECT_EQ(rows("ListView", {"Score1", "Score2"}), (std::vector<std::string>{"3.7 11", "2 2", "10"}));
     EXPECT_THAT(asked(), HasSubstr("元宝不足"));
+    push("s11524 { code: 5 goods_id: 1 price: 11 }");
+    EXPECT_EQ(rows("ListView", {"Score1", "Score2"}).at(0), "3 11") << "a new price is told in whole gold";
 }
 
 TEST_F(Market, TellsStagesAndLevels) {
@@ -168,6 +170,7 @@ TEST_F(Market, PutsGoodsOnSaleAndBringsTheirGold) {
     shown<ListView>("ListView_Button").items().front()->find("Button_MuBan")->tap();
     run(0.5);
     EXPECT_EQ(text("TextLatelyPrice"), "30") << "nobody sold one yet: the usual price";
+    EXPECT_EQ(text("ItemRequire"), "使用等级：不限");
     tap("ButtonYes");
     EXPECT_EQ(toast(), "请输入总价");
     type("ImageAllPriceDi", "1");
@@ -285,6 +288,12 @@ TEST_F(Market, AsksForGoodsAndSellsToOthers) {
     requests<msg::c11539>();
     tap("Button_QueDing");
     EXPECT_EQ(requests<msg::c11539>().at(0).goods_id(), 77);
+
+    push("s11534 { goods { goods_id: 78 bid: 10028 quantity: 1 price: 101 name: '八戒' rid: 5 srv_id: '1' } }");
+    touch(*row(0).find("Button_CaoZuo"));
+    run(0.5);
+    EXPECT_TRUE(isShown("Text_Wu")) << "the role has no such piece";
+    EXPECT_FALSE(shown("Button_QueDing").isTouchable());
 }
 
 // --- Between players
@@ -334,6 +343,26 @@ TEST_F(MarketTogether, WhoWasOfflineGetsWhatHeAskedFor) {
     bajie.comeBack();
     run(6);
     EXPECT_EQ(his().itemNum(kStone), had + 4);
+}
+
+TEST_F(MarketTogether, ARequestTakesNoForgedEquipment) {
+    constexpr int kBlade = 10013;
+    his().addAsset(kGold, 1000);
+    bajie.send<msg::c11537>([](auto& r) { r.set_item_bid(kBlade), r.set_quantity(1), r.set_price(100), r.set_star(MarketConfig::All); });
+    run();
+    const int64_t id = practice.state<msg::KeptMarket>().wanted().rbegin()->goods_id();
+    hold(kBlade, 0);
+    msg::BagItem blade = itemOf(kBlade, 1);
+    blade.set_strengthen_level(40);
+    record().gain({blade});
+    market().c11539(id, 0);
+    run();
+    EXPECT_EQ(record().itemNum(kBlade), 1);
+    record().addItem(kBlade, 1);
+    market().c11539(id, 0);
+    run();
+    ASSERT_EQ(record().itemNum(kBlade), 1);
+    EXPECT_EQ(std::ranges::find(record().bag().items(), kBlade, &msg::BagItem::bid)->strengthen_level(), 40);
 }
 
 TEST_F(MarketTogether, AnAdvertLeadsToTheShop) {

@@ -11,6 +11,7 @@
 #include "ctrl/social/FriendsController.h"
 #include "ctrl/social/MarryController.h"
 #include "ctrl/world/SceneController.h"
+#include "email.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/server/Companion.h"
 #include "practice/social/Friends.h"
@@ -321,6 +322,14 @@ TEST_F(Marriage, IsFeastedWithFireworksAndRedPackets) {
     EXPECT_NE(mode(), marry);
 }
 
+TEST_F(Marriage, SendsItsGiftsAfterACoupleThatHasLeft) {
+    goToOwnWedding();
+    marriage().c13010();
+    run(3);
+    practice.step(600);
+    EXPECT_EQ(std::ranges::count(player().state<msg::KeptMails>().list(), "婚礼贺礼", &msg::Mail::title), 1);
+}
+
 // The server's people marry, too.
 TEST_F(Marriage, OfOthersShowsAnIcon) {
     EXPECT_FALSE(marriage().isOpenMarryEnter());
@@ -328,7 +337,7 @@ TEST_F(Marriage, OfOthersShowsAnIcon) {
     run(605 - practice.now());
     ASSERT_TRUE(marriage().isOpenMarryEnter());
     ASSERT_TRUE(IconMenu::get()->getIconByName("ButtonHunLi"));
-    tap("ButtonHunLi");
+    shown("ButtonHunLi").tap();  // invitations may lie above it
     run(3);
     EXPECT_EQ(mode(), marry);
     run(marriage().marryOpenTime() + 30);

@@ -190,7 +190,12 @@ TEST_F(SpiritStones, AreWornRaisedAndTakenOff) {
     run();
     EXPECT_THAT(rows("ListView_1", {"Text_Name", "Text_Value"}), ElementsAre("气血 720"));
     EXPECT_GT(std::stoll(textOf(*shown("ShenShiJieMian").find("FntFightNum"))), 0);
-    tap("Panel_ZheDang");
+    tap("Button_ShuXingJiaCheng");
+    EXPECT_FALSE(isShown("Panel_DiBan"));
+    tap("Button_ShuXingJiaCheng");
+    touch(slot(2));  // which opens at once
+    run(0.5);
+    EXPECT_TRUE(UIManager::getRunningUILayer(kTips));
     EXPECT_FALSE(isShown("Panel_DiBan"));
 }
 
@@ -246,9 +251,13 @@ TEST_F(SpiritStones, AreTakenApartByQuality) {
     run();
     EXPECT_EQ(player().state<msg::s12341>().resolve_qlty(), 2);
     EXPECT_TRUE(player().state<msg::s12341>().is_auto_resolve());
-    Stage::scene()->find("ShenShiFenJie")->find("Button_FenJie")->tap();
+    Node& button = *shown("ShenShiFenJie").find("Button_FenJie");
+    const Vec2 there = button.toScreen({button.size().width / 2, button.size().height / 2});
+    for (int taps = 0; taps < 2; ++taps, run())  // the second one falls on what lies below
+        for (const auto phase : {Touch::Begin, Touch::End}) Stage::touch(phase, there);
     run(0.5);
     EXPECT_FALSE(UIManager::getRunningUILayer(kDecompose));
+    EXPECT_FALSE(UIManager::getRunningUILayer(kExchange));
     EXPECT_EQ(toast(), "分解成功");
     EXPECT_EQ(held(kEssence), 3000);
     EXPECT_THAT(bag(), UnorderedElementsAre(1402, 3401));

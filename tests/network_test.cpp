@@ -285,6 +285,10 @@ TEST_F(Network, SignsInCreatesARoleAndEnters) {
     EXPECT_EQ(codes, std::vector{1});
     EXPECT_EQ(closed, 1);
     EXPECT_TRUE(other->isPlaying());
+    bytes.clear();
+    Protoer::encode(loginRequest("wukong", "1", key), bytes);
+    other->receive(bytes);  // the clocks of its role would go on without it
+    EXPECT_TRUE(other->hasLeft());
 
     practice.answerOnce("c10215", "s10215 { unix_timestamp: 5 }");
     ASSERT_TRUE(connect());

@@ -141,6 +141,20 @@ TEST(OpeningOfNewcomers, TheLoginGiftComesWithItsLevel) {
     EXPECT_TRUE(days.isDue());
 }
 
+TEST_F(Opening, WhatWasPaidForAfterAMergeComesByMail) {
+    const auto mails = [this] { return player().state<msg::KeptMails>().list_size(); };
+    mergeSince(3);
+    receivePayment(player(), {.rmb = 30});
+    run(3);
+    const int before = mails();
+    mergeSince(4);
+    run(3);
+    EXPECT_EQ(mails(), before + 1);  // of the first tier
+    mergeSince(1);  // another merge
+    run(3);
+    EXPECT_FALSE(merge.redPointInfo[2]);
+}
+
 TEST_F(Opening, TheGuildLeagueSendsItsBestPrizeOnce) {
     const auto prizes = [this] { return player().state<msg::KeptMails>().list_size(); };
     setDay(3);

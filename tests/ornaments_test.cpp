@@ -127,6 +127,8 @@ TEST_F(Ornaments, StrengtheningRunsUntilItIsRefusedAndStaysWithThePlace) {
     EXPECT_TRUE(isShown("Panel_2"));  // at the top of its stage
     EXPECT_EQ(worn(2)->strengthen_level, 5);
     EXPECT_EQ(toast(), "已达当前阶数的强化上限");
+    const int64_t kept = ornaments().getExccedExp(*worn(2));
+    EXPECT_EQ(shown<ProgressBar>("LoadingBar").caption().text(), fmt::format("{}/{}", kept, kept));
     const int64_t left = origin();
     run(5);
     EXPECT_EQ(origin(), left);

@@ -3,6 +3,7 @@
 #include "core/figure/Role.h"
 #include "core/scene/Services.h"
 #include "ctrl/contests/PeakednessController.h"
+#include "ctrl/contests/TopDuelController.h"
 #include "ctrl/role/RoleController.h"
 #include "ctrl/world/HangUpController.h"
 #include "ctrl/world/HeroTestController.h"
@@ -61,6 +62,18 @@ TEST_F(PeakArenas, OpenWithTheScheduleAndCloseAgain) {
     run(8);
     EXPECT_EQ(requests<msg::c12281>().size(), 1U);
     EXPECT_NE(map(), Fields::kPeak);
+}
+
+TEST(PeakArena, CallsWhoMayEnter) {
+    Game game;
+    game.enter(100);
+    game.run(kBegin + 2 - game.practice.now());
+    const auto calls = [] { return TopDuelController::getInstance()._redPoint[TopDuelController::Peakedness]; };
+    EXPECT_FALSE(calls());
+    game.record().base().set_lev(115);
+    RoleController::getInstance().c10201();
+    game.run(5);
+    EXPECT_TRUE(calls());
 }
 
 TEST_F(PeakArenas, AreFoughtByThemselvesFromTheBannerToTheResult) {

@@ -221,6 +221,7 @@ TEST_F(Pets, ShowTheirSkillsLockedOnesFirst) {
 
 TEST_F(Pets, AreFedInTheirWindows) {
     unlock();
+    tapBeside();  // the new pet
     clearBag();
     hold(kPill, 2);
     hold(pieceOf(3, record().base().career(), 5), 1);  // better than what is worn there

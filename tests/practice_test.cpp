@@ -6,6 +6,7 @@
 #include "ctrl/items/RoleBagController.h"
 #include "ctrl/role/RoleController.h"
 #include "practice/RoleRecord.h"
+#include "practice/server/Companion.h"
 #include "skill.pb.h"
 #include "task.pb.h"
 #include "tests/Game.h"
@@ -92,4 +93,51 @@ TEST_F(LostConnection, DoesNotKeepTheRoleTransformed) {
     ASSERT_TRUE(formShown());
     lose(25);
     EXPECT_FALSE(formShown());
+}
+
+// --- Requests that no client sends
+
+namespace {
+
+// The same number in all fields, also of what the request contains, and a server's name in the texts.
+void fill(google::protobuf::Message& request, int64_t number) {
+    using Field = google::protobuf::FieldDescriptor;
+    const auto& look = *request.GetReflection();
+    for (int i = 0; i < request.GetDescriptor()->field_count(); ++i) {
+        const Field* field = request.GetDescriptor()->field(i);
+        const bool isList = field->is_repeated();
+        const auto whole = static_cast<int32_t>(std::clamp<int64_t>(number, INT32_MIN, INT32_MAX));
+        if (field->cpp_type() == Field::CPPTYPE_MESSAGE)
+            fill(isList ? *look.AddMessage(&request, field) : *look.MutableMessage(&request, field), number);
+        else if (field->cpp_type() == Field::CPPTYPE_INT32)
+            isList ? look.AddInt32(&request, field, whole) : look.SetInt32(&request, field, whole);
+        else if (field->cpp_type() == Field::CPPTYPE_INT64)
+            isList ? look.AddInt64(&request, field, number) : look.SetInt64(&request, field, number);
+        else if (field->cpp_type() == Field::CPPTYPE_STRING)
+            isList ? look.AddString(&request, field, "1") : look.SetString(&request, field, "1");
+    }
+}
+
+}  // namespace
+
+// Each comes twice, from a role that is well, and from one that is dead. The sanitizers see what goes wrong.
+TEST(Practice, NoRequestBringsItDown) {
+    Game game;
+    Companion bajie(game.practice, "八戒", 360);
+    int kinds = 0;
+    for (const int64_t number : {INT64_MIN, int64_t{-1}, int64_t{1}, bajie.rid(), INT64_MAX})
+        for (int kind = 10100; kind < 15000; ++kind) {
+            const auto request = Protoer::create(fmt::format("c{}", kind));
+            if (!request) continue;
+            ++kinds;
+            fill(*request, number);
+            for (int i = 0; i < 2; ++i) {
+                if (!bajie.player().isPlaying()) bajie.comeBack();
+                bajie.send(*request);
+                game.practice.step(0.01);
+            }
+            if (kinds % 100 == 0) RoleRecord::of(bajie.player()).setHp(0);
+            if (kinds % 100 == 50) RoleRecord::of(bajie.player()).wake();
+        }
+    EXPECT_GT(kinds, 2500);
 }

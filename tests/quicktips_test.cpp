@@ -324,7 +324,10 @@ TEST_F(QuickTips, OfferWhatServesOnTheMap) {
     hold(1, kFairy), hold(2, 22);
     enter();
     EXPECT_TRUE(tips.isTipsOpen(MapFairy) && tips.isTipsOpen(CallBoss));
-    tips.removeTips(MapFairy);
+    tips.cancelItemUse({.id = 2});
+    EXPECT_TRUE(tips.isTipsOpen(MapFairy));
+    tips.cancelItemUse({.id = 1});
+    EXPECT_FALSE(tips.isTipsOpen(MapFairy) || tips.isTipsOpen(CallBoss)) << "they go with their items";
     Hooks::wornFairy.provide(*this, [] { return WornFairy{.id = 2}; });
     enter();
     EXPECT_FALSE(tips.isTipsOpen(MapFairy));

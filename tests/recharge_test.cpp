@@ -53,6 +53,7 @@ TEST_F(Recharge, APaymentBringsItsGoldAndTheFirstOfEachKindMore) {
     tap("Button_QueDing");
     run(0.5);
     EXPECT_TRUE(recharge._redPoint[1]);
+    UIManager::closeAllRunningUILayer(UIManager::moduleOf(303));  // what else follows a payment
     tap("Button_BangYuan");
     run();
     EXPECT_EQ(shown<Button>("Button_BangYuan").title(), "已领取");

@@ -65,6 +65,7 @@ TEST_F(Rewards, OfTheFirstRechargeAreClaimedOnce) {
     ASSERT_TRUE(isOpen(kFirst));  // it comes by itself
     EXPECT_EQ(text("Text_17"), "领取奖励");
     EXPECT_TRUE(GM::hasRedPoint(&shown("ButtonGO")));
+    UIManager::closeAllRunningUILayer(UIManager::moduleOf(kFirst));  // what else follows a payment
     tap("ButtonGO");
     run();
     EXPECT_TRUE(isOpen(kFirstGift));

@@ -111,7 +111,8 @@ TEST_F(RoleInfo, TrailingTheWorldLevelBringsExperience) {
         push(fmt::format("s10201 {{ lev: {} }} s10225 {{ world_lev: {} }}", c.level, c.world));
         openTip("rolenew.WorldLevelAdd");
         EXPECT_EQ(text("DengJi_num") + " " + text("JingYan_num"), std::string(c.worldText) + " " + c.bonus);
-        tap("QueRen");
+        shown("QueRen").tap();  // features that open with such levels lie above it
+        run();
     }
 }
 

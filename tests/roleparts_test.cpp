@@ -482,8 +482,9 @@ TEST_F(RoleParts, ARefusedRevivalSaysWhyAndCanBeTriedAgain) {
     record().setHp(0);
     record().all.mutable_assets()->set_gold(0);
     record().all.mutable_assets()->set_gold_bind(0);
-    const Weak<Node> window = UIManager::addTipLayer(UIer::create("roledead.RoleDeathGrowTips", Args(death)));
     run();
+    static_cast<UIer&>(*GetMainUI()->children().back()).close();  // this map's own one
+    const Weak<Node> window = UIManager::addTipLayer(UIer::create("roledead.RoleDeathGrowTips", Args(death)));
     EXPECT_FALSE(Stage::scene()->find("Button_fuhuo1")->isShown()) << "not offered";
     tap("Button_fuhuo2");
     EXPECT_EQ(Message::last(), "元宝不足，无法原地复活！");

@@ -340,6 +340,7 @@ TEST_F(Runes, ComeOutOfBoxes) {
     ItemTips{.bid = 32760, .uiId = 311}.show();
     run(0.5);
     EXPECT_EQ(text("Text_LeiXing"), "符文宝箱");
+    UIManager::closeRunningUILayer("common.ItemTips");
     const auto boxes = record().bag().items();
     const auto box = std::ranges::find(boxes, 32760, &msg::BagItem::bid);
     RoleBagController::getInstance().c10510("bag", box->id(), 2);

@@ -36,7 +36,7 @@ struct Dungeon : DungeonService {
 struct SkillFights : SceneWorld {
     SkillFights() {
         skills();
-        Stage::scene()->add(UIer::create("main.SkillShortcut"));
+        Stage::scene()->add(UIer::create("main.SkillShortcut"), 1)->bind({.right = 0, .bottom = 0});
         enter();
         own().roleInfoVo.mp = own().roleInfoVo.mp_max = 1000;
         learn({kSweep, kStrokes, kPierce, kShield, kFreeze, kShape});

@@ -223,7 +223,7 @@ TEST_F(Widgets, AHandlerMayRemoveItsOwnControl) {
     frames();
     drag({{100, 280}});
     EXPECT_EQ(view->items().size(), 2u);
-    frames();
+    frames(20);  // no double tap
     EXPECT_EQ(view->item(0)->position().y, 270) << "the next one has moved up";
     view->item(0)->onTap([view] { view->removeFromParent(); });
     drag({{100, 280}});
@@ -256,6 +256,20 @@ TEST_F(Widgets, WhatIsDisabledOrHiddenUnderAFingerIsNotTapped) {
     for (int finger : {1, 2}) Stage::touch(Touch::Begin, {100, 30}, finger);
     frames(12);
     EXPECT_EQ(held, 1);
+}
+
+TEST_F(Widgets, ADoubleTapIsNotForWhatItUncovers) {
+    int taps = 0;
+    const auto put = [this](auto tapped) {
+        auto* button = scene->make<Button>();
+        button->setSize(200, 60);
+        button->setPosition(100, 30);
+        button->onTap([button, tapped] { tapped(*button); });
+    };
+    put([&taps](Node&) { ++taps; });
+    put([](Node& window) { window.removeFromParent(); });
+    for (const int pause : {6, 20, 0}) drag({{100, 30}}), frames(pause);
+    EXPECT_EQ(taps, 1) << "the third tap";
 }
 
 TEST_F(Widgets, ListPositions) {

@@ -88,11 +88,12 @@ TEST_F(Worshippers, GoThereFromTheFourthDayOn) {
 
 TEST_F(Worshippers, BringFlowersAndEggsToTheSelectedStatue) {
     go();
+    const auto inOrder = statues();  // what stands in front is drawn last
     tap("Button_SongHua");
     EXPECT_EQ(toast(), "请先点击一座帮主雕像");
     EXPECT_TRUE(requests<msg::c14002>().empty());
-    ASSERT_EQ(statues().size(), 3U);
-    statues()[1]->tap();
+    ASSERT_EQ(inOrder.size(), 3U);
+    inOrder[1]->tap();
     ASSERT_TRUE(worship._currSelect);
     EXPECT_EQ(worship._currSelect->seq(), worship._worshipInfo.worship_roles(1).seq());
     for (int i = 0; i < 2; ++i) tap("Button_SongHua");  // too fast: one counts
@@ -176,6 +177,7 @@ TEST_F(Worshippers, WriteAManifestoOnTheirOwnStatue) {
     EXPECT_TRUE(worship.isMe());
     EXPECT_EQ(textOf(*shown("Button_PingLun").find("Text_PingLun")), "宣言");
     open(kInfo);
+    tapBeside();  // the news of the palace
     tap("Button_KuaiJieDianPing");
     shown<ListView>("ListView_KuaiJie").item(1)->tap();
     run(0.5);

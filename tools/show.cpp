@@ -61,7 +61,7 @@ static int showWindow(const std::string& what, const std::string& file, int widt
 }
 
 int main(int count, char** words) {
-    if (count < 2)
+    if (count < 2 || words[1][0] == '-')
         return std::puts(
                    "show LAYOUT [FILE] [WIDTH]      for example: show Demo.Widgets\nshow WINDOW [FILE] [WIDTH]      for example: show "
                    "308/2, show rolenew.RoleAttrDesc, show item/23200\nshow MAP [FILE] [CELL]          for example: show 10401 city.png "

@@ -166,8 +166,8 @@ PRACTICE(c13126) {
         return player.refuse<msg::s13126>("今日挑战次数已用完");
     Practice& practice = player.practice();
     msg::s13127 fight;
-    *fight.mutable_duel_role() = fighterAt(practice, request.rank());
     const auto offered = std::ranges::find(kept.offered(), request.rank(), &msg::DuelRole::rank);
+    if (offered != kept.offered().end()) *fight.mutable_duel_role() = fighterAt(practice, offered->rank());
     if (offered == kept.offered().end() || offered->rid() != fight.duel_role().rid()) {  // another player was faster
         kept.clear_offered();
         player.refuse<msg::s13126>("对手的名次已有变化，请重新选择");

@@ -365,7 +365,7 @@ PRACTICE(c12229) {
     const auto& list = all(player.practice()).corps();
     msg::s12229 page;
     page.set_total_num(list.size());
-    for (int i = std::max(request.start_index(), 1); i < request.start_index() + std::min(request.num(), 50) && i <= list.size(); ++i) {
+    for (const int i : placesOn(request.start_index(), request.num(), list.size())) {
         const msg::KeptCorps& corps = list[i - 1];
         msg::CorpsEntry& entry = *page.add_corps_list();
         entry.set_corps_id(corps.corps_id());
@@ -443,8 +443,7 @@ PRACTICE(c12225) {
     msg::s12225 page;
     page.set_my_rank_num(rankOf(ranks, own));
     page.set_my_scores(own ? own->scores() : 0);
-    for (int i = std::max(request.start_index(), 1);
-         i < request.start_index() + std::min(request.num(), 50) && i <= static_cast<int>(ranks.size()); ++i) {
+    for (const int i : placesOn(request.start_index(), request.num(), static_cast<int>(ranks.size()))) {
         const msg::KeptCorps& corps = *ranks[static_cast<size_t>(i - 1)];
         msg::TopDuelRank& row = *page.add_rank_list();
         row.set_rank_num(i);

@@ -295,8 +295,7 @@ template <class Answer> void sendRanks(Player& player, int from, int num, bool i
     answer.set_start_index(from);
     answer.set_total_num(static_cast<int>(ranks.size()));
     answer.set_my_rank(rankOf(ranks, player));
-    for (int i = std::max(from, 1); i < from + std::min(num, 50) && i <= answer.total_num(); ++i)
-        *answer.add_rank_list() = ranks[static_cast<size_t>(i - 1)];
+    for (const int i : placesOn(from, num, answer.total_num())) *answer.add_rank_list() = ranks[static_cast<size_t>(i - 1)];
     player.send(answer);
 }
 

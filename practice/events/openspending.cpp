@@ -235,14 +235,23 @@ void mail(Player& player, const std::vector<Reward>& rewards) {
     Mails::send(player.practice(), player.role().rid(), "活动奖励补发", "您在开服活动中的奖励尚未领取，特此补发，请查收！", rewards);
 }
 
+void mailSum(Player& player, int event, int gold, const Value& items) {
+    msg::s12586& sum = sumOf(player, event);
+    if (sum.gold_acc() < gold || has(sum.list(), gold)) return;
+    sum.add_list(gold);
+    mail(player, OpenDays::rewards(player, items));
+}
 void mailSums(Player& player) {
-    msg::s12586& sum = sumOf(player, kSinceOpening);
-    for (const Value& tier : table()["sum"][table()["openGroup"][openServerID::totalRecharge].at(0).at(2).toInt()].items()) {
-        const int gold = tier["gold"].toInt();
-        if (sum.gold_acc() < gold || has(sum.list(), gold)) continue;
-        sum.add_list(gold);
-        mail(player, OpenDays::rewards(player, tier["item"]));
-    }
+    const auto groupOf = [](const Value& table, int event) { return table["openGroup"][event].at(0).at(2).toInt(); };
+    if (!isSumOn(player, kSinceOpening))
+        for (const Value& tier : table()["sum"][groupOf(table(), openServerID::totalRecharge)].items())
+            mailSum(player, kSinceOpening, tier["gold"].toInt(), tier["item"]);
+    constexpr int kMerge = MergeServerID::rechargeReward;
+    if (isSumOn(player, kMerge) || !sumOf(player, kMerge).gold_acc()) return;
+    const Value& merge = GetConfig("mergeServerOpen");
+    for (const auto& [gold, tier] : merge["sumCharge"][groupOf(merge, kMerge)].entries())
+        mailSum(player, kMerge, tier["gold"].toInt(), tier["items"]);
+    sumOf(player, kMerge).Clear();  // the next merge counts anew
 }
 
 void mailDays(Player& player) {
@@ -270,7 +279,7 @@ void mailGroupBuys(Player& player, int type) {
 PRACTICE_AFTER(c10200) {
     constexpr double kLooks = 2;
     player.every(kLooks, [&player] {
-        if (!isSumOn(player, kSinceOpening)) mailSums(player);
+        mailSums(player);
         if (!chargeDay(player)) mailDays(player);
         for (int type = 1; eventOf(type); ++type)
             if (!OpenDays::isOn(player, eventOf(type))) mailGroupBuys(player, type);

@@ -7,6 +7,7 @@
 #include "core/system/PublicFunction.h"
 #include "ctrl/events/WelfareController.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/OpenDays.h"
 
 using Player = Practice::Player;
 
@@ -238,7 +239,7 @@ PRACTICE(c12503) {
         return tellGifts(player);
     keptOf(player).add_gifts(request.lev());
     ++(*player.practice().state<msg::KeptGifts>().mutable_times())[request.lev()];
-    RoleRecord::of(player).gainAll(Reward::list((*row)["item"]));
+    RoleRecord::of(player).gainAll(OpenDays::rewards(player, (*row)["item"]));
     msg::s12503 answer;
     answer.set_lev(request.lev());
     answer.set_status(Taken);

@@ -10,6 +10,7 @@ msg::KeptGuilds& all(Practice& practice);
 msg::KeptGuild* find(Practice& practice, int64_t gid);  // nothing for an unknown one
 msg::KeptGuild* of(Practice::Player& player);  // nothing while the role is in none
 msg::GuildMember* member(msg::KeptGuild& guild, int64_t rid);  // nothing for others
+int64_t leader(Practice& practice, int64_t gid);  // 0 for an unknown guild
 void join(Practice& practice, msg::KeptGuild& guild, const msg::SceneRole& who);
 void tell(Practice& practice, const msg::KeptGuild& guild, const google::protobuf::Message& message);  // all members who play
 void note(Practice& practice, msg::KeptGuild& guild, const std::string& what);  // in its history

@@ -351,6 +351,11 @@ msg::GuildMember* Guilds::member(msg::KeptGuild& guild, int64_t rid) {
     return found == guild.mutable_members()->end() ? nullptr : &*found;
 }
 
+int64_t Guilds::leader(Practice& practice, int64_t gid) {
+    const msg::KeptGuild* guild = find(practice, gid);
+    return guild && leaderOf(*guild) ? leaderOf(*guild)->rid() : 0;
+}
+
 void Guilds::join(Practice& practice, msg::KeptGuild& guild, const msg::SceneRole& who) {
     const int position = countOf(guild, [](const auto& one) { return one.position() != Apprentice; }) < most(guild, false) ? Member
                                                                                                                            : Apprentice;
@@ -444,7 +449,8 @@ PRACTICE(c11401) {
     msg::s11401 answer;
     answer.set_page(request.page());
     answer.set_total_page((static_cast<int>(guilds.size()) - 1) / kPage);
-    for (const auto* guild : guilds | std::views::drop(std::max(request.page(), 0) * kPage) | std::views::take(kPage)) {
+    const int page = std::clamp(request.page(), 0, answer.total_page() + 1);
+    for (const auto* guild : guilds | std::views::drop(page * kPage) | std::views::take(kPage)) {
         *answer.add_guilds() = listed(*guild);
         if (const int seat = GuildWar::seatOf(player.practice(), guild->info().gid())) {
             answer.set_is_war_before(1);

@@ -54,7 +54,7 @@ struct Battle {
     const msg::KeptWarGuild& guild(int side) const { return guilds[static_cast<size_t>(side - 1)].guild; }
 };
 struct War {
-    int64_t called = 0, begin = 0;  // called: when it would have begun, had testers not hurried
+    int64_t begin = 0;
     Line line;
     int settled = 0, told = None;  // rounds; the phase
     bool isTicking = false;
@@ -67,8 +67,6 @@ Cell cellOf(const Value& row, size_t from = 0) { return {row.at(from).toInt(), r
 Cell campOfSide(int side) { return cellOf(rules()[side == 1 ? "faction_red_xy" : "faction_blue_xy"]); }
 
 int64_t beginNow(Practice& practice) {  // 0: there is none
-    const int64_t called = war(practice).called;
-    if (called && practice.time() < called + kUntil[Over2]) return called;
     return isRunning(practice, factionbattlesrv) ? beginOf(practice, factionbattlesrv) : 0;
 }
 int phaseNow(Practice& practice) {
@@ -222,12 +220,13 @@ Battle* battleOf(Player& player) {
     return found == all.end() ? nullptr : &found->second;
 }
 
+int leastLev() { return GetConfig("activityHelp")["helper"][int{Daily::War}]["lev"].toInt(); }
+
 std::string refusal(Player& player) {
     Practice& practice = player.practice();
     const int phase = phaseNow(practice), place = placeOfGuild(practice, guildOf(player)), round = phase >= Ready2;
-    const int lev = GetConfig("activityHelp")["helper"][int{Daily::War}]["lev"].toInt();
     if (!guildOf(player)) return "请先加入帮派";
-    if (RoleRecord::of(player).base().lev() < lev) return fmt::format("等级达到{}级方可参加跨服帮战", lev);
+    if (RoleRecord::of(player).base().lev() < leastLev()) return fmt::format("等级达到{}级方可参加跨服帮战", leastLev());
     if (phase == None) return "跨服帮战尚未开启";
     if (place < 0) return "您的帮派未获得参战资格";
     if (phase < Ready || phase == Over || phase == Over2) return "战场尚未开放";
@@ -341,9 +340,26 @@ void settle(Practice& practice, War& now) {
     for (size_t league = 0; !round && league < now.line.size(); league += 4) std::swap(now.line[league + 1], now.line[league + 2]);
 }
 
+std::vector<Reward> guildReward(const msg::s10208& leader, int kind, int place) {
+    return Reward::list(rewardOf(leader, kind, place)[kind ? "guild_rw" : "guildRw"]);
+}
+
+// What the leaders have not given to anybody since the last war is theirs.
+void endAllotments(Practice& practice) {
+    const auto& kept = practice.state<msg::KeptGuildWar>();
+    for (const auto& [kind, all] : {std::pair(0, &kept.of_server()), {1, &kept.of_war()}})
+        for (const auto& [gid, due] : *all) {
+            const int64_t leader = Guilds::leader(practice, gid);
+            const auto* role = due.is_given() ? nullptr : practice.stateOf<msg::s10208>(leader);
+            const auto rewards = role ? guildReward(*role, kind, due.seq()) : std::vector<Reward>();
+            if (!rewards.empty()) Mails::send(practice, leader, "帮派奖励分配", "上届帮战的奖励尚未分配，现交由帮主。", rewards);
+        }
+}
+
 // Its members get theirs by mail, the guild's own is for the leader to give.
 void reward(Practice& practice, const War& now) {
     auto& kept = practice.state<msg::KeptGuildWar>();
+    endAllotments(practice);
     kept.Clear();
     int ownPlace = 0;
     std::set<int64_t> paid;  // who has changed the guild between the rounds is paid once, too
@@ -366,25 +382,22 @@ void reward(Practice& practice, const War& now) {
     KingPalace::won(practice, now.line[0].guild);
 }
 
-std::vector<Reward> guildReward(Player& player, int kind, int place) {
-    return Reward::list(rewardOf(RoleRecord::of(player).all, kind, place)[kind ? "guild_rw" : "guildRw"]);
-}
-
 msg::s11757 allotment(Player& player, int kind) {
     auto& kept = player.practice().state<msg::KeptGuildWar>();
     const auto& all = kind ? kept.of_war() : kept.of_server();
     const auto own = all.find(guildOf(player));
     msg::s11757 told;
     told.set_is_kf(kind);
-    if (own == all.end() || guildReward(player, kind, own->second.seq()).empty()) return told;
+    if (own == all.end() || guildReward(RoleRecord::of(player).all, kind, own->second.seq()).empty()) return told;
     told.set_seq(own->second.seq());
     told.set_allot_status(own->second.is_given());
     return told;
 }
 
 bool takesPart(Player& player) {
-    return placeOfGuild(player.practice(), guildOf(player)) >= 0 && phaseNow(player.practice()) > Qualified &&
-        phaseNow(player.practice()) < Over2;
+    const int phase = phaseNow(player.practice());
+    return placeOfGuild(player.practice(), guildOf(player)) >= 0 && phase > Qualified && phase < Over2 &&
+        RoleRecord::of(player).base().lev() >= leastLev();
 }
 
 void tellServer(Player& player) {
@@ -478,21 +491,12 @@ std::vector<msg::SceneRole> GuildWar::leaders(Practice& practice, bool ofAllServ
 void GuildWar::goTo(Practice& practice, int phase) {
     War& now = war(practice);
     const bool isNew = phase <= phaseNow(practice) || phaseNow(practice) == None;
-    now.called = practice.time() - kUntil[phase - 1];
-    now.begin = isNew ? 0 : now.called;  // 0: with new pairings
+    beginActivity(practice, factionbattlesrv, kUntil[phase - 1]);
+    now.begin = isNew ? 0 : beginNow(practice);  // 0: with new pairings
     step(practice);
 }
 
-bool GuildWar::isOn(Practice& practice) { return phaseNow(practice) != None; }
 int GuildWar::seatOf(Practice& practice, int64_t gid) { return phaseNow(practice) == Qualified ? placeOfGuild(practice, gid) + 1 : 0; }
-
-void GuildWar::schedule(Practice& practice, msg::Activity& activity) {
-    const int64_t called = war(practice).called, end = called + kUntil[Over2];
-    if (!called || practice.time() >= end) return;
-    const bool isWar = activity.id() == factionbattlesrv;
-    activity.set_status(isWar ? 3 : 0);
-    if (isWar) activity.set_start_time(called), activity.set_end_time(end);
-}
 
 // --- On the field
 
@@ -587,7 +591,7 @@ PRACTICE(c11758) {
     if (answer.code()) {
         auto& kept = practice.state<msg::KeptGuildWar>();
         (*(kind ? kept.mutable_of_war() : kept.mutable_of_server()))[guild->info().gid()].set_is_given(true);
-        Mails::send(practice, request.rid(), "帮派奖励分配", "帮主将帮战奖励分配给了您。", guildReward(player, kind, due.seq()));
+        Mails::send(practice, request.rid(), "帮派奖励分配", "帮主将帮战奖励分配给了您。", guildReward(RoleRecord::of(player).all, kind, due.seq()));
     } else player.send(due);  // the answer to the first request may have got lost
     player.send(answer);
 }

@@ -70,6 +70,9 @@ const msg::KeptWarGuild& KingPalace::king(Practice& practice) { return palace(pr
 
 void KingPalace::won(Practice& practice, const msg::KeptWarGuild& guild) {
     msg::KeptKingPalace& kept = palace(practice);
+    if (kept.has_reward())  // of the victory before
+        Mails::send(practice, Guilds::leader(practice, kept.king().gid()), "连胜奖励",
+            fmt::format("本帮取得{}连胜，奖励尚未分配，现交由帮主。", kept.win_times()), rewardOf("winStreak", kept.win_times()));
     if (isKings(practice, guild.gid())) kept.set_win_times(kept.win_times() + 1);
     else {
         const auto rewards = rewardOf("endStreak", kept.win_times());

@@ -12,6 +12,7 @@
 #include "practice/growth/GodAnimals.h"
 #include "practice/items/ItemUses.h"
 #include "practice/items/Ornaments.h"
+#include "practice/social/Mails.h"
 #include "practice/story/Tasks.h"
 
 namespace EquipPos = GameConfig::EquipPos;
@@ -22,6 +23,7 @@ namespace {
 constexpr const char *kBox = "box", *kPeakBox = "peak_box";
 constexpr int kExp = 1, kGold = 2, kRing = 16;
 constexpr int kShowLevel = 60;  // a new role of this level holds something of every kind
+constexpr int kFullLevel = 300;  // and from this one on so much of its features that some lies in the storage
 constexpr int kWine = 22655;
 constexpr int64_t kDay = 86'400;
 
@@ -41,22 +43,6 @@ msg::BagItem extract(msg::Bag& bag, int64_t id) {
     msg::BagItem item = *found;
     items.erase(found);
     return item;
-}
-
-msg::BagItem given(const Reward& reward, int64_t times = 1) {
-    msg::BagItem item = itemOf(reward.bid, reward.num * times, reward.bind);
-    item.set_chuanqi_star(reward.star);
-    for (int id : reward.chuanqi_ids) item.add_chuanqi_ids(id);
-    return item;
-}
-
-// The stack that such an item joins.
-msg::BagItem* stackFor(google::protobuf::RepeatedPtrField<msg::BagItem>& items, const msg::BagItem& item) {
-    const auto like = std::ranges::find_if(items, [&](const msg::BagItem& other) {
-        return other.bid() == item.bid() && other.bind() == item.bind() && other.expire_ts() == item.expire_ts() &&
-            stacks(ItemConfig::infoOf(item.bid()));
-    });
-    return like == items.end() ? nullptr : &*like;
 }
 
 void rate(msg::BagItem& piece, int ownerLev = 0) {
@@ -122,7 +108,7 @@ msg::BagItem forged(int bid) {
 std::vector<msg::BagItem> apart(const std::vector<msg::BagItem>& items) {
     std::vector<msg::BagItem> all;
     for (msg::BagItem item : items) {
-        const int64_t pieces = stacks(ItemConfig::infoOf(item.bid())) ? 1 : item.quantity();
+        const int64_t pieces = stacks(ItemConfig::infoOf(item.bid())) ? 1 : std::max<int64_t>(item.quantity(), 0);
         if (pieces > 1) item.set_quantity(1);
         all.insert(all.end(), static_cast<size_t>(pieces), item);
     }
@@ -143,7 +129,7 @@ std::vector<msg::BagItem> contentsOf(Practice& practice, int gift, int64_t count
     std::vector<msg::BagItem> all;
     for (const Value& row : ItemConfig::getGiftByBid(gift).items())
         if (const Reward reward = Reward::of(row); reward.career <= 0 || reward.career == career)
-            all.push_back(given(reward, isRandom ? 1 : count));
+            all.push_back(itemOf(reward, isRandom ? 1 : count));
     if (all.empty() || !isRandom) return apart(all);
     std::vector<msg::BagItem> drawn;
     while (count-- > 0) drawn.push_back(all[static_cast<size_t>(practice.random(0, static_cast<int>(all.size()) - 1))]);
@@ -283,6 +269,21 @@ msg::BagItem itemOf(int bid, int64_t count, bool isBound) {
     return item;
 }
 
+msg::BagItem itemOf(const Reward& reward, int64_t times) {
+    msg::BagItem item = itemOf(reward.bid, reward.num * times, reward.bind);
+    item.set_chuanqi_star(reward.star);
+    for (int id : reward.chuanqi_ids) item.add_chuanqi_ids(id);
+    return item;
+}
+
+msg::BagItem* stackFor(google::protobuf::RepeatedPtrField<msg::BagItem>& items, const msg::BagItem& item) {
+    const auto like = std::ranges::find_if(items, [&](const msg::BagItem& other) {
+        return other.bid() == item.bid() && other.bind() == item.bind() && other.expire_ts() == item.expire_ts() &&
+            stacks(ItemConfig::infoOf(item.bid()));
+    });
+    return like == items.end() ? nullptr : &*like;
+}
+
 void makeLegendary(msg::BagItem& piece, int stars) {
     constexpr int kPurple = 2, kMost = 3;
     const ItemInfoVo& info = ItemConfig::infoOf(piece.bid());
@@ -313,10 +314,15 @@ int RoleRecord::freeCells(std::string_view bagCode) {
     return std::max(0, volume - store(bagCode)->items_size());
 }
 
-bool RoleRecord::hasRoomFor(int bid) {
-    if (ItemConfig::isDecoration(bid)) return Ornaments::hasRoom(*player_);
-    return freeCells() || GameConfig::MoneyOfItem(bid) || ItemConfig::isGodAnimalEquip(bid) ||
-        stackFor(*bag_.mutable_items(), itemOf(bid, 1));
+bool RoleRecord::hasRoomFor(const std::vector<msg::BagItem>& items) {
+    google::protobuf::RepeatedPtrField<msg::BagItem> fresh;  // that need a cell
+    int ornaments = 0;
+    for (const msg::BagItem& item : apart(items))
+        if (ItemConfig::isDecoration(item.bid())) ++ornaments;
+        else if (!GameConfig::MoneyOfItem(item.bid()) && !ItemConfig::isGodAnimalEquip(item.bid()) &&
+            !stackFor(*bag_.mutable_items(), item) && !stackFor(fresh, item))
+            *fresh.Add() = item;
+    return fresh.size() <= freeCells() && ornaments <= Ornaments::room(*player_);
 }
 
 msg::BagItem& RoleRecord::put(msg::BagItem item, std::string_view bagCode) {
@@ -338,7 +344,8 @@ void RoleRecord::fillBags() {
     const auto wear = [&](int pos, msg::BagItem item) { put(std::move(item), Equip).set_pos(pos); };
     bag_.set_bag_code(Bag);
     for (const auto& [bid, count] : {std::pair(31000, 1), {35060, 3}, {kWine, 10}, {34120, 6}}) put(itemOf(bid, count));
-    put(itemOf(equipFor(EquipPos::Weapon, 1, 1, career), 1));
+    const std::string_view spare = base().lev() < kFullLevel ? Bag : Storage;
+    put(itemOf(equipFor(EquipPos::Weapon, 1, 1, career), 1), spare);
     if (base().lev() < kShowLevel) return wear(EquipPos::Cloth, itemOf(equipFor(EquipPos::Cloth, 1, 0, career), 1, true));
     base().set_bag_volume(BagConfig::kCells - 2 * BagConfig::kLine);
     for (int pos = EquipPos::Hand; pos <= EquipPos::Ring1; ++pos) {
@@ -348,14 +355,16 @@ void RoleRecord::fillBags() {
     }
     wear(EquipPos::Weapon, forged(equipFor(EquipPos::Weapon, 3, 3, career)));
     put(forged(equipFor(EquipPos::Weapon, 8, 5, career)));
-    for (int quality : {1, 2, 3}) put(itemOf(equipFor(EquipPos::Cloth, 3, quality, career), 1));
-    for (int other : {1, 2}) put(itemOf(equipFor(EquipPos::Shoes, 3, 1, other), 1));
-    for (int stage : {1, 3}) put(itemOf(equipFor(EquipPos::Ring1, stage, 3, career), 1));
-    // One of each kind that is not told about, or used, like another one.
-    for (int bid : {20000, 20051, 20700, 20720, 20741, 20760, 20471, 22200, 23400, 20606, 21003, 21050, 21100, 21200, 22580, 22602, 22612,
-             22625, 22670, 22690, 22710, 22720, 22730, 22731, 23050, 23210, 23320, 23351, 24000, 30500, 32000, 33131, 33132, 33801, 34002,
-             34003, 34130, 34131, 35019, 35026, 35027, 35080, 61900, 61901, 61902, 61903})
-        put(itemOf(bid, stacks(ItemConfig::infoOf(bid)) ? 5 : 1));
+    for (int quality : {1, 2, 3}) put(itemOf(equipFor(EquipPos::Cloth, 3, quality, career), 1), spare);
+    for (int other : {1, 2}) put(itemOf(equipFor(EquipPos::Shoes, 3, 1, other), 1), spare);
+    for (int stage : {1, 3}) put(itemOf(equipFor(EquipPos::Ring1, stage, 3, career), 1), spare);
+    // One of each kind that is not told about, or used, like another one: what windows ask for, and what is used in the bag itself.
+    for (int bid : {20000, 20051, 20700, 20720, 20741, 20760, 20471, 22200, 23400, 20606, 21003, 21050, 21100, 21200, 22602, 22612, 22670,
+             22710, 23050, 23210, 23351, 24000, 30500, 33131, 33132, 61903})
+        put(itemOf(bid, 5));
+    for (int bid : {22580, 22625, 22690, 22720, 22730, 22731, 23320, 32000, 33801, 34002, 34003, 34130, 34131, 35019, 35026, 35027, 35080,
+             61900, 61901, 61902})
+        put(itemOf(bid, 5), spare);
     for (int days : {-1, 3}) {
         msg::BagItem peach = itemOf(22740, 2, true);
         peach.set_expire_ts(player_->practice().time() + days * kDay);
@@ -434,19 +443,19 @@ int64_t RoleRecord::itemNum(int bid) {
 
 void RoleRecord::gainAll(const std::vector<Reward>& rewards) {
     std::vector<msg::BagItem> items;
-    for (const Reward& reward : rewards) items.push_back(given(reward));
-    gain(apart(items));
+    for (const Reward& reward : rewards) items.push_back(itemOf(reward));
+    gain(items);
 }
 
-void RoleRecord::addItem(int bid, int64_t count) { gain(apart({itemOf(bid, count)})); }
+void RoleRecord::addItem(int bid, int64_t count) { gain({itemOf(bid, count)}); }
 
 void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view bagCode, bool isShown) {
-    std::vector<msg::BagItem> ornaments;
+    std::vector<msg::BagItem> ornaments, rest;
     msg::s10500 arrived;
     arrived.add_bags()->set_bag_code(std::string(bagCode));
     msg::s10508 more;
     more.set_bag_code(std::string(bagCode));
-    for (const msg::BagItem& item : items) {
+    for (const msg::BagItem& item : apart(items)) {
         if (ItemConfig::isGodAnimalEquip(item.bid())) {
             GodAnimals::gain(*player_, {item});
             continue;
@@ -459,6 +468,10 @@ void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view b
         if (currency == kExp) addExp(item.quantity());
         else if (currency) addAsset(currency, item.quantity());
         if (currency) continue;
+        if (!freeCells(bagCode) && !stackFor(*store(bagCode)->mutable_items(), item)) {
+            rest.push_back(item);
+            continue;
+        }
         const int64_t last = kept_.last_item();
         const msg::BagItem& now = put(item, bagCode);
         const auto isNow = [&](const msg::BagItem& other) { return other.id() == now.id(); };
@@ -480,6 +493,7 @@ void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view b
     if (arrived.bags(0).items_size()) tell(10500, arrived);
     if (more.num_up_arr_size()) tell(10508, more);
     Ornaments::gain(*player_, ornaments);
+    Mails::keep(*player_, rest);
 }
 
 bool RoleRecord::takeItem(int bid, int64_t count) {
@@ -720,6 +734,6 @@ PRACTICE(c10555) {
     if (!chosen.bid || (chosen.career && chosen.career != role.base().career())) return player.refuse<msg::s10555>("请选择一件奖励");
     if (!role.freeCells()) return player.refuse<msg::s10555>("背包空间不足，请先整理背包");
     if (!role.takeItem(request.gift_bid(), 1)) return player.refuse<msg::s10555>("道具不足");
-    role.gain({given(chosen)});
+    role.gain({itemOf(chosen)});
     player.grant<msg::s10555>("领取成功");
 }

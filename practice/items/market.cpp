@@ -35,7 +35,15 @@ int64_t worthOf(int bid, int64_t num) {
     return num * std::max(1, info.marketPrice ? info.marketPrice : MarketConfig::getReferencePrice(info.goodsType));
 }
 
-// What the player could sell, from the bag and from that of the ornaments.
+// Why an item can't change hands; "" when it can.
+std::string refusal(const msg::BagItem& item) {
+    if (item.bind() || !ItemConfig::isCanTrade(item.bid())) return "该物品无法交易";
+    const bool isForged = item.strengthen_level() || item.taozhuang_id() || item.jewels_size() || item.wash_attrs_size() ||
+        item.jinglian_jewel().lev();
+    return isForged ? "锻造过的装备不能上架" : "";
+}
+
+// What the player has, in the bag and in that of the ornaments.
 std::vector<msg::BagItem> heldBy(Practice::Player& player) {
     const auto& bag = RoleRecord::of(player).bag().items();
     std::vector<msg::BagItem> items = Ornaments::held(player);
@@ -135,7 +143,7 @@ void askFor(Practice::Player& player) {
     const std::vector<msg::BagItem> held = heldBy(player);
     std::vector<const msg::BagItem*> items;
     for (const msg::BagItem& item : held)
-        if (!item.bind() && MarketConfig::getBuyItemDataByItemBid(item.bid())) items.push_back(&item);
+        if (refusal(item).empty() && MarketConfig::getBuyItemDataByItemBid(item.bid())) items.push_back(&item);
     const auto isFor = [](const msg::BagItem& item) {
         return [&item](const msg::MarketGoods& request) {
             return isSomebody(request.rid()) && request.bid() == item.bid() && request.chuanqi_star() == item.chuanqi_star() &&
@@ -250,9 +258,7 @@ template <class Query> bool fits(const Query& query, const msg::MarketGoods& goo
 }
 
 template <class Query, class Answer> void addPage(const Query& query, const std::vector<msg::MarketGoods>& all, Answer& answer) {
-    const size_t first = static_cast<size_t>(std::max(query.index(), 1)) - 1;
-    for (size_t i = first; i < all.size() && i < first + static_cast<size_t>(std::clamp(query.num(), 0, 50)); ++i)
-        *answer.add_goods() = all[i];
+    for (const int i : placesOn(query.index(), query.num(), static_cast<int>(all.size()))) *answer.add_goods() = all[static_cast<size_t>(i - 1)];
 }
 
 // As buyers see it.
@@ -303,9 +309,7 @@ int freeAdverts(Practice::Player& player) {
 
 std::string refusal(Practice::Player& player, const msg::c11522& request, const msg::BagItem* item) {
     if (!item || request.quantity() < 1 || request.quantity() > item->quantity()) return "物品不存在";
-    if (item->bind() || !ItemConfig::isCanTrade(item->bid())) return "该物品无法交易";
-    if (item->strengthen_level() || item->taozhuang_id() || item->jewels_size() || item->wash_attrs_size() || item->jinglian_jewel().lev())
-        return "锻造过的装备不能上架";
+    if (std::string why = refusal(*item); !why.empty()) return why;
     if (request.price() < kLeast || request.price() > kMost) return "价格不合理";
     const auto has = std::ranges::count_if(
         marketOf(player.practice()).offers(), [&](const auto& offer) { return offer.goods().rid() == player.role().rid(); });
@@ -574,7 +578,8 @@ PRACTICE(c11539) {
     int64_t missing = wanted->quantity();
     for (const msg::BagItem& item : heldBy(player)) {
         const bool isChosen = request.item_id() ? item.id() == request.item_id() : true;
-        if (!isChosen || !missing || item.bid() != wanted->bid() || item.bind() || item.chuanqi_star() != wanted->chuanqi_star()) continue;
+        if (!isChosen || !missing || item.bid() != wanted->bid() || item.chuanqi_star() != wanted->chuanqi_star()) continue;
+        if (!refusal(item).empty()) continue;
         missing -= parts[item.id()] = std::min(missing, item.quantity());
         given = item;
     }

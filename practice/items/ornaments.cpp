@@ -8,6 +8,7 @@
 #include "decoration.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/items/Ornaments.h"
+#include "practice/social/Mails.h"
 #include "practice/world/Dungeons.h"
 
 using Player = Practice::Player;
@@ -71,6 +72,14 @@ msg::Decoration made(Player& player, const msg::BagItem& item) {
     deco.set_chuanqi_star(static_cast<int>(ids.size()));
     rate(deco);
     return deco;
+}
+
+msg::BagItem asItem(const msg::Decoration& deco) {
+    msg::BagItem item = itemOf(deco.bid(), 1, deco.bind());
+    item.set_id(deco.id());
+    item.set_chuanqi_star(deco.chuanqi_star());
+    *item.mutable_chuanqi_ids() = deco.chuanqi_ids();
+    return item;
 }
 
 void tellBag(Player& player) {
@@ -159,10 +168,16 @@ void stageUp(Player& player, msg::DecorationPos& place) {
 
 void Ornaments::gain(Player& player, const std::vector<msg::BagItem>& items, int boxBid) {
     msg::s13957 box;
+    std::vector<msg::BagItem> rest;
     for (const msg::BagItem& item : items)
-        for (int64_t i = 0; i < item.quantity(); ++i) *box.add_deco_list() = *bagOf(player).Add() = made(player, item);
+        for (int64_t i = 0; i < item.quantity(); ++i) {
+            const msg::Decoration& deco = *box.add_deco_list() = made(player, item);
+            if (room(player)) *bagOf(player).Add() = deco;
+            else rest.push_back(asItem(deco));
+        }
     if (box.deco_list().empty()) return;
     tellBag(player);
+    Mails::keep(player, rest);
     box.set_bid(boxBid);
     if (boxBid) player.send(box);
 }
@@ -175,16 +190,11 @@ void Ornaments::openStages(Player& player) {
     }
 }
 
-bool Ornaments::hasRoom(Player& player) { return bagOf(player).size() < DecorationConfig::getOptsByKey("max_num").toInt(); }
+int Ornaments::room(Player& player) { return std::max(0, DecorationConfig::getOptsByKey("max_num").toInt() - bagOf(player).size()); }
 
 std::vector<msg::BagItem> Ornaments::held(Player& player) {
     std::vector<msg::BagItem> items;
-    for (const msg::Decoration& deco : bagOf(player)) {
-        msg::BagItem& item = items.emplace_back(itemOf(deco.bid(), 1, deco.bind()));
-        item.set_id(deco.id());
-        item.set_chuanqi_star(deco.chuanqi_star());
-        *item.mutable_chuanqi_ids() = deco.chuanqi_ids();
-    }
+    for (const msg::Decoration& deco : bagOf(player)) items.push_back(asItem(deco));
     return items;
 }
 

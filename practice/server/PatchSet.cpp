@@ -1,6 +1,5 @@
 #include "practice/server/PatchSet.h"
 
-#include <filesystem>
 #include <stdexcept>
 
 #include <fmt/format.h>
@@ -49,15 +48,6 @@ PatchSet& PatchSet::addBytes(int version, const std::string& bytes) {
 }
 
 PatchSet& PatchSet::add(int version, const Entries& entries) { return addBytes(version, zipped(entries)); }
-
-PatchSet& PatchSet::addFolder(int version, const std::string& folder) {
-    Entries entries;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
-        if (file.is_regular_file())
-            entries.emplace_back(std::filesystem::relative(file.path(), folder).generic_string(), Files::read(file.path().string()).value());
-    std::sort(entries.begin(), entries.end());
-    return add(version, entries);
-}
 
 PatchSet& PatchSet::damage(int version) {
     write(archive(version), Files::read(archive(version)).value() + "x");

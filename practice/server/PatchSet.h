@@ -17,7 +17,6 @@ public:
     explicit PatchSet(std::string folder, const std::string& target = "win32") : folder_(std::move(folder) + "/" + target + "/") {}
 
     PatchSet& add(int version, const Entries& entries);  // names go in as they are, also "../x"
-    PatchSet& addFolder(int version, const std::string& folder);  // with its "Script/" and "Res/"
     PatchSet& addBytes(int version, const std::string& bytes);  // an archive as it is, or none at all
     PatchSet& damage(int version);  // the archive no longer has the digest of the list
     PatchSet& newest(int version, bool preRelease = false);

@@ -23,6 +23,7 @@ int firstLevel(const std::string& account) {
 }  // namespace
 
 PRACTICE(c10100) {
+    if (player.isPlaying()) return player.leave();  // the clocks of its role go on
     std::map<int, std::string> given;
     for (const auto& argument : request.login_args()) given[argument.key()] = argument.val();
     const Value& server = player.practice().server(given[6]);
@@ -60,6 +61,7 @@ PRACTICE(c10102) {
     answer.set_timestamp(player.practice().time());
     msg::LoginRole* role = player.practice().accounts().find(player.account(), request.srv_id(), request.rid());
     if (!role) return player.refuse("名册上查无此人，请重新选择角色！", answer);
+    if (player.isPlaying() && &player.role() != role) return player.leave();
     player.enter(*role);
     player.grant("", answer);
 }

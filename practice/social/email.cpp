@@ -8,8 +8,12 @@
 
 namespace {
 
-constexpr int64_t kLasts = 30 * 86400;
-constexpr int kMost = 50;
+constexpr int64_t kLasts = 30 * 86400;  // while nothing is in it
+constexpr int kMost = 50;  // that the box keeps, and more while they are unread or hold something
+constexpr int kMostThings = 10;  // in a mail for a full bag
+constexpr const char* kFullBag = "背包已满";
+
+bool holds(const msg::Mail& mail) { return mail.items_size() && !mail.is_taken(); }
 
 msg::Mail* find(Practice::Player& player, int64_t id) {
     auto& mails = *player.state<msg::KeptMails>().mutable_list();
@@ -21,6 +25,24 @@ void remove(msg::KeptMails& kept, const auto& isOver) {
     auto& mails = *kept.mutable_list();
     mails.erase(std::remove_if(mails.begin(), mails.end(), isOver), mails.end());
 }
+void remove(msg::KeptMails& kept, const msg::s10804& gone) {
+    remove(kept, [&gone](const msg::Mail& mail) { return std::ranges::count(gone.ids(), mail.id()); });
+}
+
+// The oldest ones make room, if they were read and hold nothing.
+msg::Mail& add(Practice& practice, int64_t rid, msg::KeptMails& kept) {
+    msg::s10804 gone;
+    for (const msg::Mail& mail : kept.list())
+        if (kept.list_size() - gone.ids_size() >= kMost && mail.is_read() && !holds(mail)) gone.add_ids(mail.id());
+    remove(kept, gone);
+    if (Practice::Player* player = gone.ids_size() ? practice.player(rid) : nullptr) player->send(gone);
+    msg::Mail& mail = *kept.add_list();
+    kept.set_last(kept.last() + 1);
+    mail.set_id(kept.last());
+    mail.set_time(practice.time());
+    mail.set_end_time(practice.time() + kLasts);
+    return mail;
+}
 
 }  // namespace
 
@@ -28,24 +50,43 @@ void Mails::send(Practice& practice, int64_t rid, const std::string& title, cons
     const std::string& from) {
     auto* kept = practice.stateOf<msg::KeptMails>(rid);
     if (!kept) return;
-    if (kept->list_size() >= kMost) kept->mutable_list()->erase(kept->mutable_list()->begin());
-    msg::Mail& mail = *kept->add_list();
-    kept->set_last(kept->last() + 1);
-    mail.set_id(kept->last());
+    msg::Mail& mail = add(practice, rid, *kept);
     mail.set_title(title);
     mail.set_text(text);
     mail.set_from_name(from);
-    mail.set_time(practice.time());
-    mail.set_end_time(practice.time() + kLasts);
-    for (const Reward& reward : rewards) *mail.add_items() = itemOf(reward.bid, reward.num, reward.bind);
+    for (const Reward& reward : rewards) *mail.add_items() = itemOf(reward);
     msg::s10801 news;
     *news.add_list() = mail;
     if (Practice::Player* player = practice.player(rid)) player->send(news);
 }
 
+void Mails::keep(Practice::Player& player, const std::vector<msg::BagItem>& items) {
+    auto& kept = player.state<msg::KeptMails>();
+    std::map<int64_t, msg::Mail> changed;
+    for (const msg::BagItem& item : items) {
+        const auto takes = [&item](msg::Mail& mail) {
+            return mail.title() == kFullBag && holds(mail) && (mail.items_size() < kMostThings || stackFor(*mail.mutable_items(), item));
+        };
+        const auto open = std::ranges::find_if(*kept.mutable_list(), takes);
+        msg::Mail& mail = open == kept.mutable_list()->end() ? add(player.practice(), player.role().rid(), kept) : *open;
+        mail.set_title(kFullBag);
+        mail.set_text("您的背包已满，这些物品暂存于此。请整理背包后领取。");
+        mail.set_from_name("系统");
+        mail.set_is_read(0);
+        if (msg::BagItem* like = stackFor(*mail.mutable_items(), item)) like->set_quantity(like->quantity() + item.quantity());
+        else *mail.add_items() = item;
+        changed[mail.id()] = mail;
+    }
+    if (changed.empty()) return;
+    msg::s10801 news;
+    for (const auto& [id, mail] : changed) *news.add_list() = mail;
+    player.send(news);
+    player.say("背包已满，物品已存入邮件");
+}
+
 static void tellAll(Practice::Player& player) {
     auto& kept = player.state<msg::KeptMails>();
-    remove(kept, [now = player.practice().time()](const msg::Mail& mail) { return mail.end_time() <= now; });
+    remove(kept, [now = player.practice().time()](const msg::Mail& mail) { return mail.end_time() <= now && !holds(mail); });
     msg::s10800 answer;
     *answer.mutable_list() = kept.list();
     player.send(answer);
@@ -69,15 +110,17 @@ PRACTICE(c10803) {
     bool isFull = false;
     for (const int64_t id : request.ids()) {
         msg::Mail* mail = find(player, id);
-        if (!mail || !mail->items_size() || mail->is_taken()) continue;
-        isFull = isFull || role.freeCells() < mail->items_size();
-        if (isFull) break;
-        std::vector<Reward> rewards;
-        for (const msg::BagItem& item : mail->items()) rewards.push_back(Reward::of(item));
-        role.gainAll(rewards);
+        if (!mail || !holds(*mail)) continue;
+        const std::vector items(mail->items().begin(), mail->items().end());
+        if (!role.hasRoomFor(items)) {
+            isFull = true;
+            continue;
+        }
         mail->set_is_taken(1);
         mail->set_is_read(1);
+        mail->set_end_time(player.practice().time() + kLasts);
         *news.add_list() = *mail;
+        role.gain(items);
     }
     if (news.list_size()) player.send(news);
     if (isFull) player.refuse<msg::s10803>("背包空间不足，请先整理背包");
@@ -88,8 +131,8 @@ PRACTICE(c10803) {
 PRACTICE(c10804) {
     msg::s10804 answer;
     for (const int64_t id : request.ids())
-        if (const msg::Mail* mail = find(player, id); mail && (!mail->items_size() || mail->is_taken())) answer.add_ids(id);
-    remove(player.state<msg::KeptMails>(), [&answer](const msg::Mail& mail) { return std::ranges::count(answer.ids(), mail.id()); });
+        if (const msg::Mail* mail = find(player, id); mail && !holds(*mail)) answer.add_ids(id);
+    remove(player.state<msg::KeptMails>(), answer);
     answer.ids_size() ? player.grant("已删除", answer) : player.refuse("请先领取邮件中的附件", answer);
 }
 

@@ -10,6 +10,7 @@
 #include "engine/base/Format.h"
 #include "practice/RoleRecord.h"
 #include "practice/social/Friends.h"
+#include "practice/social/Mails.h"
 #include "practice/social/Marriages.h"
 #include "practice/world/Fields.h"
 
@@ -20,7 +21,7 @@ namespace {
 constexpr int kGold = 2, kGoldBind = 3, kLev = 152, kDish = 20641;
 constexpr int64_t kDoors = 300, kSoon = 60;  // seconds: the doors open before it begins; the earliest that can be booked
 constexpr int64_t kWaits = 180, kPeopleWait = 20;  // and after so many the ceremony begins by itself
-constexpr int64_t kRound = 1800, kFirst = 600;  // how often the server's people marry
+constexpr int64_t kRound = 7200, kFirst = 600;  // how often the server's people marry
 constexpr int kBride = 7100, kGuests = 8, kShares = 5;
 
 struct Packet {
@@ -46,6 +47,7 @@ const Value& misc(const char* key) { return MarryConfig::getMiscCnfByKey(key); }
 int64_t endOf(const msg::KeptWedding& wedding) { return wedding.begin() - kDoors + misc("marry_open_time").toInt(); }
 bool isOpen(Practice& practice, const Party& party) { return practice.time() < endOf(party.couple); }
 bool isOfCouple(const msg::KeptWedding& wedding, int64_t rid) { return wedding.one() == rid || wedding.other() == rid; }
+bool hasSeenCouple(const Party& party) { return party.welcomed.contains(party.couple.one()) || party.welcomed.contains(party.couple.other()); }
 
 Cell middle() { return {misc("marry_formal_boy").at(0).toInt(), misc("marry_formal_boy").at(1).toInt()}; }  // where the ceremony is
 
@@ -207,8 +209,14 @@ void goOn(Practice& practice, Party& party) {
     if (!party.formal && now >= party.couple.begin() + (party.isOfPeople ? kPeopleWait : kWaits)) begin(practice, party);
     if (party.isRewarded || !party.formal || now < party.formal + ceremonySeconds()) return;
     party.isRewarded = true;
-    for (Player* player : Fields::playersIn(practice, party.copy))
-        RoleRecord::of(*player).gainAll(Reward::list(misc("marry_wedding_award")));
+    const auto award = Reward::list(misc("marry_wedding_award"));
+    std::set<int64_t> here;
+    for (Player* player : Fields::playersIn(practice, party.copy)) {
+        here.insert(player->role().rid());
+        RoleRecord::of(*player).gainAll(award);
+    }
+    for (const int64_t rid : {party.couple.one(), party.couple.other()})
+        if (hasSeenCouple(party) && !here.contains(rid)) Mails::send(practice, rid, "婚礼贺礼", "您的婚礼已礼成，这是仙友们送上的贺礼。", award);
     if (party.isOfPeople) addPacket(practice, party, party.boy.name(), misc("marry_red_packet").at(1).toInt());
 }
 
@@ -221,8 +229,7 @@ void endDue(Practice& practice) {
         list.DeleteSubrange(i, 1);
         const bool wasHeld = std::ranges::any_of(practice.state<Parties>().all, [&](const auto& one) {
             const auto& [copy, party] = one;
-            return party.couple.begin() == wedding.begin() &&
-                (party.welcomed.contains(wedding.one()) || party.welcomed.contains(wedding.other()));
+            return party.couple.begin() == wedding.begin() && hasSeenCouple(party);
         });
         for (const int64_t rid : {wedding.one(), wedding.other()}) {
             auto* kept = practice.stateOf<msg::KeptMarriage>(rid);

@@ -42,8 +42,6 @@ inline bool QuickFireEye = false;
 inline bool IsOpenFlowerEffect = false;  // mirrors setting 37: no flower effects while true
 inline bool RedTipsAction = true, GetItemAction = true, PowerChangeEff = true, TaskEffectSwitch = true, RoleLvUpEffectSwitch = true,
             ChapterEffectSwitch = true, RoleExpEffectSwitch = true, FindWayActionSwitch = true, AllEffectSwitch = true;
-inline double Farme = 0.05;  // seconds of a frame
-inline void setFrameRate(int rate) { Farme = rate == 60 ? 0.025 : 0.05; }
 
 // ---- codes
 // Kinds of scene entity.

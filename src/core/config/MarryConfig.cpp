@@ -20,7 +20,7 @@ int levelsOfStage() { return table("misc")["marry_heart_locket_lev"].toInt(10); 
 
 const Value& MarryConfig::getMiscCnfByKey(std::string_view key) { return table("misc")[key]; }
 const Value& MarryConfig::getBridePrices() { return table("bride_price"); }
-const Value& MarryConfig::getBridePrice(int grade) { return rowOf(getBridePrices(), grade - 1); }
+const Value& MarryConfig::getBridePrice(int grade) { return getBridePrices().at(static_cast<size_t>(grade) - 1); }
 const Value& MarryConfig::getFirework(int itemBid) { return table("firework")[itemBid]; }
 const Value& MarryConfig::getFormal(int stage) { return rowOf(table("formal"), stage - 1); }
 const Value& MarryConfig::getTitles() { return table("title"); }

@@ -54,7 +54,7 @@ const Value& RuneConfig::getAllType() { return drop("rune_all_type"); }
 const Value& RuneConfig::getRuneDrop(int boxBid) { return drop("typeList")[boxBid]; }
 const Value& RuneConfig::getRuneList() { return drop("rune_show"); }
 const Value& RuneConfig::getExchangeList() { return drop("exchange"); }
-const Value& RuneConfig::getRuneGetCostByType(int kind) { return nth("look", kind + 1); }
+const Value& RuneConfig::getRuneGetCostByType(int kind) { return drop("look").at(static_cast<size_t>(kind)); }
 
 const Value& RuneConfig::getRuneComposeDataById(int id) { return drop("runeCompose")[id]; }
 

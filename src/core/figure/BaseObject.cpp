@@ -98,10 +98,6 @@ void BaseObject::setHPBarPercent(float percent) {
     if (hpSprite_) hpSprite_->setPercent(percent);
 }
 
-void BaseObject::setHPBarPicture(std::string_view path) {
-    if (hpSprite_) hpSprite_->setPicture(path);
-}
-
 void BaseObject::setBubble(std::string_view markup, int milliseconds, bool fromPlayer) {
     constexpr const char* name = "bubble";
     Node& head = layerMade(HEAD);

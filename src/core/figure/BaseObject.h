@@ -38,7 +38,6 @@ public:
     void createHPBar();
     void setHPBarVisible(bool visible);
     void setHPBarPercent(float percent);
-    void setHPBarPicture(std::string_view path);
     void setBubble(std::string_view markup, int milliseconds, bool fromPlayer = false);
     void saveUpPowerSkillProgress(double seconds);
 

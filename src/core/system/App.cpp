@@ -52,7 +52,6 @@ void App::EnterScene(const std::string& name) {
 }
 
 const std::string& App::CURRENT_SCENE_NAME() { return sceneName; }
-Node* App::runningScene() { return Stage::scene(); }
 
 // Controllers may be at work further up the call: the session ends between two steps.
 void App::restart() { restarting = true; }

@@ -23,7 +23,6 @@ public:
     static const std::string& CURRENT_SCENE_NAME();
     static bool define(const std::string& name, std::function<std::unique_ptr<Node>()> maker);
     static bool isDefined(const std::string& name);
-    static Node* runningScene();
 
     static void restart();  // a new session, and the start scene
 };

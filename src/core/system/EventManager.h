@@ -60,9 +60,6 @@ public:
             messageKey(Message::descriptor()->name()), owner, [handler](const void* data) { handler(*static_cast<const Message*>(data)); },
             false);
     }
-    template <class Message> static void removeMessage(const Owner& owner) {
-        removeHandler(messageKey(Message::descriptor()->name()), owner);
-    }
     template <class Message> static void deliver(const Message& message) { run(messageKey(Message::descriptor()->name()), &message); }
     // A message whose type is known only by its number; `message` must be of that number's own type.
     static void deliver(int number, const google::protobuf::Message& message);

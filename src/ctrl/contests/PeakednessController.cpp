@@ -19,7 +19,7 @@ using GameConfig::SceneMode::peakedness;
 namespace {
 
 constexpr int kArena = 522, kVersus = 533, kLost = 535, kWon = 536;  // windows
-constexpr int kTab = TopDuelController::Peakedness;
+constexpr int kTab = TopDuelController::Peakedness, kFeature = 340;
 constexpr double kReturns = 1;
 
 }  // namespace
@@ -55,7 +55,8 @@ PeakednessController::PeakednessController() {
         checkRewardUpdate();
         EventManager::dispatch(EVENT_PEAKEDNESS_BUY_COUNT, peakednessInfo.surplus_cnt());
     });
-    on(EVNET_ACTIVITY_ICON, &PeakednessController::checkRewardUpdate);
+    for (const auto& event : {EVNET_ACTIVITY_ICON, EVENT_FUNCTION_OPEN_INIT, EVENT_NEWFUNCTION_UNLOCK})
+        on(event, &PeakednessController::checkRewardUpdate);
     on(EVENT_IN_THE_SMALL_HOURS_24, &PeakednessController::c12283);
     // A lost connection leads back to the same field. Who has gone on into another scene by then is not held up.
     on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
@@ -102,7 +103,7 @@ void PeakednessController::checkRewardUpdate() {
     if (!isKnown_) return;
     const bool canFight = peakednessInfo.surplus_cnt() > 0 &&
         ActivityController::getInstance().getActivityState(kActivity) == ActivityController::Running;
-    TopDuelController::getInstance().setRedPoint(kTab, canFight || isRewardGet());
+    TopDuelController::getInstance().setRedPoint(kTab, Hooks::isFunctionOpenById(kFeature) && (canFight || isRewardGet()));
 }
 
 void PeakednessController::c12280() { Neter::send<msg::c12280>(); }

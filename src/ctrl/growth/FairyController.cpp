@@ -44,8 +44,8 @@ void FairyController::s10583(const msg::s10583& d) {
     Sprite* figure = GetRole() ? GetRole()->getSprite<Sprite>() : nullptr;
     if (isNew && figure && !getCurFairy()["talk"].text().empty()) figure->showDialogue();
     if (const BagItem* due = RoleBagController::getInstance().getDataById(d.due_item()))
-        NewTipsManager::getInstance().addTips(
-            kRenewalTip, {.uiId = kRenewal, .args = Args(due->id), .custom = {.icon = ResPathManager::getItemImageByBid(due->bid)}});
+        NewTipsManager::getInstance().addTips(kRenewalTip,
+            {.uiId = kRenewal, .args = Args(due->id), .custom = {.icon = ResPathManager::getItemImageByBid(due->bid)}, .item = due->id});
     else if (_curFairy) NewTipsManager::getInstance().removeTips(kRenewalTip);
 }
 

@@ -9,6 +9,7 @@
 #include "core/pop/UIManager.h"
 #include "core/scene/Pathfinding.h"
 #include "core/system/GetConfig.h"
+#include "core/system/GlobalManager.h"
 #include "ctrl/events/DailyController.h"
 #include "ctrl/guild/FactionController.h"
 #include "ctrl/role/RoleController.h"
@@ -100,6 +101,9 @@ void FactionController::hearActivities() {
             EventManager::dispatch(EVENT_FACTION_DINNER_QUESTION, DinnerQuestion{d.question_seq(), d.question_end_ts(), question});
         EventManager::dispatch(EVENT_FACTION_DINNER_DRINK, d.drink());
     });
+    on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {  // who leaves early hears no more of it
+        if (change.lastMode == SceneMode::faction && change.mode != SceneMode::faction) _dinnerEndTime = 0;
+    });
     on(EVENT_FACTION_DINNER_QUESTION, [this](const DinnerQuestion& asked) { _dinnerQuestion = asked; });
     on([this](const msg::s11488& d) {
         _dinnerProc = d.correct_award();
@@ -109,6 +113,8 @@ void FactionController::hearActivities() {
         if (d.is_open() == 1 && isOldEnoughFor(kFeast)) DailyController::getInstance().addTips(kFeast);
     });
 }
+
+bool FactionController::isOnDinner() const { return _dinnerEndTime > GM::getCurServerTime(); }
 
 void FactionController::c11441() { Neter::send<msg::c11441>(); }
 void FactionController::c11442() { Neter::send<msg::c11442>(); }

@@ -114,7 +114,7 @@ public:
     int _dinnerDrink = 0;  // cups
     DinnerQuestion _dinnerQuestion;  // the last one
     bool _bossState = false;  // it is open
-    bool isOnDinner() const { return _dinnerEndTime > 0; }
+    bool isOnDinner() const;
     void c11441();
     void c11442();  // feeds it
     void c11443();

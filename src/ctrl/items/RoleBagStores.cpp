@@ -96,7 +96,11 @@ void RoleBagController::followStores() {
             if (Items* list = listOf(bag.bag_code())) {
                 std::set<int64_t> held;
                 for (const msg::BagItem& item : bag.items()) held.insert(item.id());
-                std::erase_if(*list, [&held](const auto& entry) { return !held.contains(entry.first); });
+                std::erase_if(*list, [&](const auto& entry) {
+                    if (held.contains(entry.first)) return false;
+                    if (auto* tips = ItemUseTips::get(); tips && list == &roleBagList) tips->cancelItemUse(entry.second);
+                    return true;
+                });
             }
         take(d.bags());
         orderBag();

@@ -133,7 +133,6 @@ public:
     void deleteCacheFile(int64_t rid, const std::string& srvId);
 
     // --- Voices. Nothing happens on a device without the service for them.
-    static bool hasVoice();
     bool startRecord();  // false: it can't
     void stopRecord(const ChatTarget& to);  // and sends it
     void cancelRecord();

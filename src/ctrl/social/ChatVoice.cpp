@@ -25,8 +25,6 @@ ChatController::~ChatController() {
     if (isRecording_) sdk()->stopRecording("");
 }
 
-bool ChatController::hasVoice() { return sdk(); }
-
 // --- Speaking
 
 bool ChatController::startRecord() {

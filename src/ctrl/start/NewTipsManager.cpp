@@ -173,7 +173,7 @@ void NewTipsManager::addTips(int kind, QuickTip tip) {
         if (code && action) action();
     };
     auto panel = UIer::create("common.CommonQuickTips", Args(kind, answer, tip.custom));
-    const Shown shown{kind, tip.key, tip.custom.itemData.bid, Hooks::isQuickBuying() ? UI_POP + 1 : tip.z, panel.get()};
+    const Shown shown{kind, tip.key, tip.item, tip.custom.itemData.bid, Hooks::isQuickBuying() ? UI_POP + 1 : tip.z, panel.get()};
     const auto older = std::ranges::find_if(tips_, [&](const Shown& one) { return one.panel && one.kind == kind && one.key == tip.key; });
     if (older == tips_.end()) tips_.push_back(shown);
     else std::exchange(*older, shown).panel->close();  // in its turn
@@ -269,7 +269,7 @@ void NewTipsManager::checkItemUse(const BagItem& item) {
     if (info->condition.careerSub > own.career_sub || info->condition.lv > own.lev) return;
     if (RoleBagController::isItemDue(item)) return Logger::debug("NewTipsManager:checkItemUse获得物品已过期，不弹tips", item.bid);
 
-    QuickTip tip{.custom = {.itemData = item}, .key = item.id};
+    QuickTip tip{.custom = {.itemData = item}, .key = item.id, .item = item.id};
     if (EquipController::isEquipmentItem(item.bid)) return checkEquip(item);
     if (const Value& fairy = GetConfig("fairy")["data"][info->effect["fairy"].toInt()]) {
         if (GetConfig("fairy")["data"][Hooks::wornFairy().id]["score"].toInt() >= fairy["score"].toInt()) return;
@@ -293,7 +293,8 @@ void NewTipsManager::checkItemUse(const BagItem& item) {
 }
 
 void NewTipsManager::cancelItemUse(const BagItem& item) {
-    for (int kind : {UseItem, CompareEquip, WearEquip, Fashion, BetterFairy}) removeTips(kind, item.id);
+    for (const Shown& tip : std::vector(tips_))
+        if (tip.item == item.id) removeTips(tip.kind, tip.key);
 }
 
 void NewTipsManager::useItemById(int64_t id) {
@@ -319,7 +320,8 @@ void NewTipsManager::checkEquip(const BagItem& item) {
                         ItemTips{.bid = piece.bid, .item = piece, .uiId = kBag, .custom = {.compare = true}}.show();
                 },
             .custom = {.itemData = item},
-            .key = item.id});
+            .key = item.id,
+            .item = item.id});
 }
 
 void NewTipsManager::checkBetterEquip() {
@@ -380,7 +382,8 @@ void NewTipsManager::checkFairy(const SceneModeChange& change) {
     };
     for (const Value& fairy : fairies) {
         const Value& row = GetConfig("fairy")["data"][fairy.toInt()];
-        if (const BagItem* item = fresh(row["itemBid"].toInt())) return offer(MapFairy, row, {.action = useOne(item->id)});
+        if (const BagItem* item = fresh(row["itemBid"].toInt()))
+            return offer(MapFairy, row, {.action = useOne(item->id), .item = item->id});
     }
     const int first = fairies[0].toInt();
     const Value& row = GetConfig("fairy")["data"][first];
@@ -392,7 +395,8 @@ void NewTipsManager::checkCallBoss() {
     for (const auto& [bid, maps] : GetConfig("daily")["callBoss"].entries()) {
         const BagItem* item = bag().getBagItemByBid(Value(bid).toInt());
         if (!item || std::ranges::none_of(maps.items(), [map](const Value& one) { return one.toInt() == map; })) continue;
-        if (!RoleBagController::isItemDue(*item)) addTips(CallBoss, {.action = [this, id = item->id] { useItemById(id); }});
+        if (!RoleBagController::isItemDue(*item))
+            addTips(CallBoss, {.action = [this, id = item->id] { useItemById(id); }, .item = item->id});
         return;
     }
 }

@@ -42,6 +42,7 @@ struct QuickTip {
     std::function<void()> action = {};  // or does this
     QuickTipCustom custom = {};
     int64_t key = 0;  // tells apart those of one kind
+    int64_t item = 0;  // goes when this one leaves the bag
     int z = GameConfig::UILevel::UI_POP + 1;
 };
 
@@ -79,7 +80,7 @@ private:
 
     struct Shown {
         int kind;
-        int64_t key;
+        int64_t key, item;
         int bid, z;
         Weak<UIer> panel;
     };

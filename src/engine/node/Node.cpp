@@ -155,7 +155,6 @@ void Node::copyBase(const Node& from) {
     position_ = from.position_;
     anchor_ = from.anchor_;
     scale_ = from.scale_;
-    skew_ = from.skew_;
     size_ = from.size_;
     rotation_ = from.rotation_;
     glow_ = from.glow_;
@@ -242,12 +241,6 @@ Transform Node::toParent() const {
     }
     constexpr float radians = std::numbers::pi_v<float> / 180;
     Transform turn{scale_.x, 0, 0, scale_.y, position_.x, position_.y};
-    if (skew_.x != 0 || skew_.y != 0) {
-        const Transform skewed{1, std::tan(skew_.y * radians), std::tan(skew_.x * radians), 1, 0, 0};
-        turn = skewed * Transform{scale_.x, 0, 0, scale_.y, 0, 0};
-        turn.tx = position_.x;
-        turn.ty = position_.y;
-    }
     if (rotation_ != 0) {
         const float cos = std::cos(rotation_ * radians), sin = std::sin(rotation_ * radians);
         turn.tx = turn.ty = 0;
@@ -401,7 +394,7 @@ bool Node::hasAction(int tag) const {
 bool Node::advance(double elapsed) {
     if (!isAlive() || !running_) return active_ = false;
     if (stepping_) step(elapsed);
-    if (motions_ && !paused_) {
+    if (motions_) {
         auto& list = motions_->list;
         const size_t count = list.size();
         for (size_t i = 0; i < count && isAlive(); ++i) {

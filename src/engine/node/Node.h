@@ -116,11 +116,6 @@ public:
     void setRotation(float degrees) {
         if (degrees != rotation_) rotation_ = degrees, touch();
     }
-    Vec2 skew() const { return skew_; }
-    void setSkew(Vec2 degrees) {
-        if (!(degrees == skew_)) skew_ = degrees, touch();
-    }
-    bool flippedX() const { return flippedX_; }  // mirrored within its own box, children too
     bool flippedY() const { return flippedY_; }
     void setFlipped(bool x, bool y = false) {
         if (x != flippedX_ || y != flippedY_) flippedX_ = x, flippedY_ = y, touch();
@@ -173,8 +168,6 @@ public:
     void stopActions();
     void stopActions(int tag);
     bool hasAction(int tag) const;
-    void setPaused(bool paused) { paused_ = paused; }  // actions of this node only
-    bool isPaused() const { return paused_; }
 
     // --- Touches. A touchable node gets the touches on its rectangle; unless it swallows them, what lies below gets them too.
     bool isTouchable() const { return touchable_; }
@@ -253,14 +246,14 @@ private:
     std::unique_ptr<Motions> motions_;
     std::unique_ptr<Binding> binding_;
 
-    Vec2 position_, anchor_, scale_{1, 1}, skew_;
+    Vec2 position_, anchor_, scale_{1, 1};
     Size size_;
     float rotation_ = 0, glow_ = 0, swell_ = 1;
     int z_ = 0, tag_ = 0;
     Color color_;
     uint8_t opacity_ = 255;
     bool visible_ = true, drawn_ = true, flippedX_ = false, flippedY_ = false, cascadeOpacity_ = true, cascadeColor_ = false;
-    bool clips_ = false, clipInverted_ = false, touchable_ = false, touchTold_ = false, swallows_ = true, paused_ = false, stepping_ = false;
+    bool clips_ = false, clipInverted_ = false, touchable_ = false, touchTold_ = false, swallows_ = true, stepping_ = false;
     bool running_ = false, unsorted_ = false, crisp_ = false, active_ = false;
 
     // What the last frame drew.

@@ -13,6 +13,9 @@
 
 namespace {
 
+constexpr double kDoubleTap = 0.25;  // seconds between two taps that are one double tap
+constexpr float kSamePlace = 40;
+
 struct Target {
     Weak<Node> node;
     bool pressing = true;  // a tap or long press may still come of it
@@ -42,6 +45,8 @@ struct Screen {
     std::vector<std::unique_ptr<Node>> buried;
     std::vector<Weak<Node>> active;
     std::map<int, Finger> fingers;
+    Vec2 closedAt;  // where a tap made what it hit go away,
+    double closedFor = kDoubleTap;  // and how long ago
     std::vector<Watcher> watchers;
     bool changed = true;
     bool background = false;
@@ -152,6 +157,7 @@ void Stage::activate(Node& node) {
 void Stage::countBuilt() { ++screen->counts.builtMeshes; }
 
 void Stage::step(double elapsed) {
+    screen->closedFor += elapsed;
     // Nodes that start to move now wait for the next step.
     const size_t count = screen->active.size();
     for (size_t i = 0; i < count; ++i) {
@@ -241,7 +247,9 @@ void Stage::touch(Touch::Phase phase, Vec2 point, int id) {
     if (phase == Touch::Begin) {
         Finger finger{point, point, {}};
         std::vector<Node*> found;
-        collect(*screen->root, point, found, false);
+        // The second of two quick taps isn't meant for what the first one has uncovered.
+        if (screen->closedFor >= kDoubleTap || (point - screen->closedAt).length() > kSamePlace)
+            collect(*screen->root, point, found, false);
         for (Node* node : found) finger.targets.push_back({node});
         screen->fingers[id] = std::move(finger);
     }
@@ -298,7 +306,9 @@ void Stage::touch(Touch::Phase phase, Vec2 point, int id) {
         if (!touch.inside || !node->isTouchable() || !node->isShown()) target.pressing = false;
         const Weak<Node> still = node;
         tell(*node, touch);
-        if (phase == Touch::End && touch.inside && target.pressing && still) still->tap();
+        if (phase != Touch::End || !touch.inside || !target.pressing || !still) continue;
+        still->tap();
+        if (!still || !still->isShown()) screen->closedAt = point, screen->closedFor = 0;
     }
     if (phase == Touch::End || phase == Touch::Cancel) screen->fingers.erase(id);
     else if (auto again = screen->fingers.find(id); again != screen->fingers.end()) again->second = std::move(finger);

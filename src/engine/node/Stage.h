@@ -38,7 +38,6 @@ public:
     // The scene that runs; the former one ends at the end of the frame. It always has the size of the screen.
     static Node* scene();
     static void setScene(std::unique_ptr<Node> scene);
-    template <class T> static T* sceneAs() { return dynamic_cast<T*>(scene()); }
 
     static void step(double elapsed);  // actions, long presses, steps of nodes
     static bool draw();  // false when nothing has changed since the last frame

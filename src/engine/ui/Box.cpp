@@ -5,11 +5,6 @@
 
 Box::Box(Flow flow) : flow_(flow) {}
 
-void Box::setFlow(Flow flow) {
-    flow_ = flow;
-    arrange();
-}
-
 void Box::setColumns(int columns) {
     columns_ = std::max(columns, 1);
     arrange();

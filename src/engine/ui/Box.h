@@ -9,7 +9,6 @@ public:
     enum class Flow { Row, Column, Grid };  // from the left; from the top; row by row, in cells as large as the largest child
     explicit Box(Flow flow = Flow::Row);
 
-    void setFlow(Flow flow);
     void setColumns(int columns);  // of a grid
     void setGap(Vec2 gap);  // between neighbours, across and down
     void setPadding(Insets padding);  // around them all

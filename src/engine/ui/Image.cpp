@@ -98,11 +98,6 @@ void Image::setFill(Fill from, float fraction) {
     redraw();
 }
 
-void Image::setBlend(Blend blend) {
-    blend_ = blend;
-    redraw();
-}
-
 void Image::build(Mesh& mesh) {
     fontVersion_ = 0;
     if (!picture_ || !picture_->seen().texture) return;
@@ -124,7 +119,6 @@ void Image::build(Mesh& mesh) {
     if (round_ || fill_ == Fill::Clockwise) mesh.sector(picture, to, 0, 360 * (fill_ == Fill::Clockwise ? shown : 1), round_, color);
     else if (!(borders == Insets{}) && !(size() == picture.size)) mesh.nineSlice(picture, to, borders, color);
     else mesh.quad(picture, to, color, part);
-    for (Mesh::Part& drawn : mesh.parts) drawn.blend = blend_;
     if (!picture.words.empty()) write(mesh, picture.words);
 }
 
@@ -168,7 +162,6 @@ void Image::copyLook(const Image& from) {
     loading_ = from.loading_;
     fill_ = from.fill_;
     fraction_ = from.fraction_;
-    blend_ = from.blend_;
 }
 
 std::unique_ptr<Node> Image::cloneSelf() const {

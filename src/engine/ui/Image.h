@@ -26,7 +26,6 @@ public:
     // A part of the picture: `fraction` 0 to 1, grown from a side or around the middle.
     enum class Fill { Whole, Right, Left, Up, Down, Clockwise };
     void setFill(Fill from, float fraction);
-    void setBlend(Blend blend);
 
 protected:
     void build(Mesh& mesh) override;
@@ -47,7 +46,6 @@ private:
     bool hasInsets_ = false, grey_ = false, round_ = false, loading_ = false;
     Fill fill_ = Fill::Whole;
     float fraction_ = 1;
-    Blend blend_ = Blend::Normal;
     int request_ = 0;  // only the newest load counts
     int fontVersion_ = 0;  // of the words written on it, 0: none
 };

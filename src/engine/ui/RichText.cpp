@@ -64,10 +64,6 @@ void RichText::setLineSpace(float extra) {
     if (extra != lineSpace_) lineSpace_ = extra, lay();
 }
 
-void RichText::setLinkUnderline(bool underline) {
-    if (underline != linkUnderline_) linkUnderline_ = underline, redraw();
-}
-
 std::string RichText::plainText() const {
     std::u32string text = content_->markup.text;
     std::erase(text, Markup::kPicture);
@@ -82,7 +78,6 @@ std::unique_ptr<Node> RichText::cloneSelf() const {
     copy->lineSpace_ = lineSpace_;
     copy->across_ = across_;
     copy->wholeWords_ = wholeWords_;
-    copy->linkUnderline_ = linkUnderline_;
     return copy;
 }
 
@@ -210,7 +205,7 @@ void RichText::build(Mesh& mesh) {
             continue;
         }
         const std::u32string_view text = std::u32string_view(markup.text).substr(run.from, run.count);
-        if (run.look->link < 0 || !linkUnderline_) {
+        if (run.look->link < 0) {
             Font::draw(mesh, text, run.look->style, {run.x, run.base});
             continue;
         }

@@ -26,7 +26,6 @@ public:
     void setWholeWords(bool whole);  // false: lines also break within Latin words and numbers (chat)
     void setAlign(Align across);  // of the lines, within the width
     void setLineSpace(float extra);
-    void setLinkUnderline(bool underline);
     void onLink(std::function<void(const std::string& href)> handler);
     // As if the first link of this href were tapped; false when there is none. Also for guides and tests.
     bool tapLink(std::string_view href);
@@ -53,7 +52,7 @@ private:
     TextStyle defaults_;
     float width_ = 0, lineSpace_ = 0;
     Align across_ = Align::Start;
-    bool wholeWords_ = true, linkUnderline_ = true, sizing_ = false;
+    bool wholeWords_ = true, sizing_ = false;
     int lineCount_ = 0, version_ = 0, pressedLink_ = -1;
     std::unique_ptr<Content> content_;
     std::function<void(const std::string&)> link_;

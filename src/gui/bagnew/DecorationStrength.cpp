@@ -80,7 +80,9 @@ private:
         setText("FNT_MuBiao_DengJi", std::to_string(DecorationConfig::getStageMaxLev(at.piece->stage)));
         setText("Test_DengJi1", std::to_string(lev));
         setText("Test_DengJi2", std::to_string(lev + 1));
-        level_.show({.of = at.piece->id, .lev = lev, .exp = ornaments_.getExccedExp(*at.piece)});
+        const int64_t exp = ornaments_.getExccedExp(*at.piece);
+        level_.show({.of = at.piece->id, .lev = lev, .exp = exp});
+        if (isMax) getControl<ProgressBar>("LoadingBar").setText(fmt::format("{}/{}", exp, exp));  // it is kept for the next stage
         AttrLines::show(getControl("ListViewAttr"), DecorationConfig::getLevData(at.pos, lev)["attr"],
             DecorationConfig::getLevData(at.pos, lev + 1)["attr"]);
         const int64_t cost = DecorationConfig::getLevCostData(lev)["each_loss"].toInt64(),

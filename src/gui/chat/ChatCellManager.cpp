@@ -363,7 +363,7 @@ void ChatCellManager::fillFriendCell(Node& cell, const FriendInfo& info, FriendL
     control<Label>(cell, "TextName").setText(info.name);
     control(cell, "ImageChengHao").setVisible(info.touxian);
     if (info.touxian) control<Image>(cell, "ImageChengHao").setPicture(ResPathManager::getTouXianIcon(info.touxian));
-    control<Label>(cell, "TextLV").setText(fmt::format("Lv.{}", info.lev));
+    control<Label>(cell, "TextLV").setText(RoleController::getTextLev(info.lev, true));
     const bool isApplication = listType == Applications;
     auto& state = control<Label>(cell, "TextZaiXian");
     state.setVisible(!isApplication);

@@ -60,6 +60,11 @@ void ChatInput::say() {
 
 void ChatInput::insert(std::string_view text) { text_.setText(text_.text() + std::string(text)); }
 
+void ChatInput::drop() {
+    text_.setText("");
+    endVoice(false);
+}
+
 // --- A voice, as long as the button is held. Let go away from it, the voice is dropped.
 
 void ChatInput::holdVoice(const Touch& touch) {
@@ -70,6 +75,7 @@ void ChatInput::holdVoice(const Touch& touch) {
     if (touch.phase == Touch::Begin && chat.startRecord()) {
         auto overlay = UIer::create("chat.ChatVoiceEffect");
         voice_ = overlay.get();
+        voiceTo_ = target_();
         UIManager::addTipLayer(std::move(overlay));
         voiceLimit_ = after(ChatController::voiceTimeLimit, [this] { endVoice(true); });
     } else if (touch.phase == Touch::Move && voice_) {
@@ -83,7 +89,7 @@ void ChatInput::endVoice(bool isSent) {
     TimerTool::remove(voiceLimit_);
     voice_->removeUI(false);
     if (isSent) ChatController::recordInRecognition(getControl("Image_ShiBie"));
-    if (isSent) ChatController::getInstance().stopRecord(target_());
+    if (isSent) ChatController::getInstance().stopRecord(voiceTo_);
     else ChatController::getInstance().cancelRecord();
 }
 

@@ -15,6 +15,7 @@ public:
     explicit ChatInput(std::function<ChatTarget()> target);
     ~ChatInput() override { endVoice(false); }  // its window may close under the finger
     void insert(std::string_view text);  // at the end
+    void drop();  // what is written or spoken: it was meant for somebody else
 
 private:
     void say();
@@ -31,6 +32,7 @@ private:
     const std::unique_ptr<Node> former_;
     TextField& text_;
     Weak<UIer> voice_;  // shows while the player speaks
+    ChatTarget voiceTo_;
     Timer voiceLimit_;
     Tabber kinds_{this, &ChatInput::showChoice};
 };

@@ -42,6 +42,7 @@ void ItemChoice::show() {
     std::erase_if(chosen_, [this](int64_t id) { return std::ranges::none_of(items_, [id](const BagItem& item) { return item.id == id; }); });
     if (choice_ == One && chosen_.empty() && !items_.empty()) chosen_ = {items_.front().id};
     getControl("Text_Wu").setVisible(items_.empty());
+    getControl<Button>("Button_QueDing").setEnabled(!items_.empty());
     showChosen();
 }
 

@@ -102,7 +102,7 @@ void DungeonTab::showLadder() {
     for (const Value& bid : GetConfig("misc")["dung_class"][type_].items()) bids.push_back(bid.toInt());
     showDungeons("ListView_Zuo", "Panel_FuBen", bids, [this](Node& cell, const Value& its, size_t at) {
         setText(cell, "FNT_CengShu", std::to_string(at + 1));
-        setText(cell, "Text_XianZhiDengji", its["lev"].toText());
+        setText(cell, "Text_XianZhiDengji", RoleController::getTextLev(its["lev"].toInt()));
         getControl<Label>(cell, "Text_JinRuDengJi").setTextColor(hasLevel(its) ? GameConfig::DEFAULT : GameConfig::RED);
         getControl<Label>(cell, "Text_XianZhiDengji").setTextColor(hasLevel(its) ? GameConfig::YEYYLOW : GameConfig::RED);
     });

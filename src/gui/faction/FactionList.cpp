@@ -89,7 +89,7 @@ private:
         show("PanelDengji", std::to_string(guild.lev()));
         show("PanelBangZhu", guild.head_name());
         show("PanelZhanLi", std::to_string(guild.power_limit()), role.roleInfoVo.power >= guild.power_limit());
-        show("PanelDengji1", std::to_string(guild.lev_limit()), role.roleBaseVo.lev >= guild.lev_limit());
+        show("PanelDengji1", RoleController::getTextLev(guild.lev_limit()), role.roleBaseVo.lev >= guild.lev_limit());
     }
 
     FactionController& faction_ = FactionController::getInstance();

@@ -36,8 +36,8 @@ public:
     explicit FriendsLayer(const Args& args)
         : UIer("HaoYouXiTong.HaoYouJieMian"),
           lines_(getControl<ListView>("ListView_ChatCell")),
-          groups_(*getControl("Panel_Zuo").make<GroupList<FriendGroup>>(getControl("Panel_Zuo"))) {
-        getControl("Node_ShuRu").make<ChatInput>([this] { return ChatTarget{.rid = partner_.rid, .srv_id = partner_.srv_id}; });
+          groups_(*getControl("Panel_Zuo").make<GroupList<FriendGroup>>(getControl("Panel_Zuo"))),
+          input_(*getControl("Node_ShuRu").make<ChatInput>([this] { return ChatTarget{.rid = partner_.rid, .srv_id = partner_.srv_id}; })) {
         setControlTouch("Button_JiaHaoYou", [this] { friends_.c11605(); });
         setControlOpen("Button_ShenQingLieBiao", kApplications);
         setControlOpen("Button_SongHua", kFlowers);
@@ -89,12 +89,13 @@ private:
         GM::updateRedPoint(&row, list.type == FriendsController::Recent && friends_.getRedPointInfo().msgPointCount > 0);
     }
 
-    // The partner stays the same, wherever it stands now.
+    // The partner stays the same, wherever it stands now. What was being said to one who has gone is for nobody else.
     void show() {
         std::vector<FriendGroup> now = lists();
         const auto open = std::ranges::find(now, openList_, &FriendGroup::type);
         const auto at = std::ranges::find_if(open->group, [this](const FriendInfo& who) { return isPartner(who.rid, who.srv_id); });
         const int child = at == open->group.end() ? 0 : static_cast<int>(at - open->group.begin()) + 1;
+        if (!shownAs_ && (!child || whyNot())) input_.drop();
         groups_.refreshData(std::move(now), child);
         showRed();
     }
@@ -177,6 +178,7 @@ private:
     ChatCellManager& cells_ = ChatCellManager::getInstance();
     ListView& lines_;
     GroupList<FriendGroup>& groups_;
+    ChatInput& input_;
     const Refresh refresh_{*this, [this] { show(); }};
     FriendsController::List openList_ = FriendsController::Recent;
     FriendInfo partner_;

@@ -40,8 +40,8 @@ private:
     }
     void fillRow(Node& row, const msg::GuildMember& member) {
         setText(row, "Text_name", member.name());
-        setText(
-            row, "Text_zhiye", fmt::format("{}  Lv.{}", CareerConfig::getCareerName(member.career(), member.career_sub()), member.lev()));
+        setText(row, "Text_zhiye",
+            CareerConfig::getCareerName(member.career(), member.career_sub()) + "  " + RoleController::getTextLev(member.lev(), true));
         setText(row, "Text_ZhiWei", GameConfig::FactionJobName(member.position()));
         setText(row, "Text_BangGong", std::to_string(member.contrib_weekly()));
         ResPathManager::getRoleHead({.career = member.career(),

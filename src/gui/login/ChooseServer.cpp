@@ -3,6 +3,7 @@
 #include "core/config/GameConfig.h"
 #include "core/patch/ServerInfo.h"
 #include "core/pop/UIer.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "engine/host/UserDefault.h"
 
@@ -14,7 +15,8 @@ constexpr int kGroup = 10;
 std::string lastRole(const ServerInfo::Server& server) {
     const std::vector<std::string> info = splitText(UserDefault::get("RoleInfo"), ',');
     if (server.srv_id != UserDefault::get("ChooseServerID") || info.size() < 2) return "";
-    return fill("%s  Lv.%s", GameConfig::CareerName(static_cast<int>(parseWhole(info[0], 0))), info[1]);
+    const auto number = [&info](size_t at) { return static_cast<int>(parseWhole(info[at], 0)); };
+    return GameConfig::CareerName(number(0)) + "  " + RoleController::getTextLev(number(1), true);
 }
 
 }  // namespace

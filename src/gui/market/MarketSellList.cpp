@@ -1,5 +1,7 @@
 // What players have put on sale of one kind of goods, or the shop of one of them, which an advert in the chat opens. A touch
 // tells about the goods, with the button that buys them.
+#include <set>
+
 #include "controls/ItemIcon.h"
 #include "core/config/ItemConfig.h"
 #include "core/system/Language.h"
@@ -15,10 +17,11 @@ constexpr int kTips = 2003;
 constexpr const char* kArrows[] = {"ImageShangJianTou1", "ImageShangJianTou2", "Image_PingFen"};  // unit price, price, score
 constexpr const char* kTitles[] = {"TextDanJia", "TextZongJia", "Text_PingFen"};
 
-std::string unitPrice(const MarketGoods& goods) {
+std::string unitPrice(const MarketGoods& goods, bool isWhole) {
     if (goods.left() <= 0) return "";
-    const int64_t tenths = (goods.price * 20 + goods.left()) / (goods.left() * 2);  // rounded
-    return goods.price < goods.left() ? "< 1" : tenths % 10 ? fmt::format("{}.{}", tenths / 10, tenths % 10) : std::to_string(tenths / 10);
+    if (goods.price < goods.left()) return "< 1";
+    const int64_t tenths = isWhole ? goods.price / goods.left() * 10 : (goods.price * 20 + goods.left()) / (goods.left() * 2);  // rounded
+    return tenths % 10 ? fmt::format("{}.{}", tenths / 10, tenths % 10) : std::to_string(tenths / 10);
 }
 
 }  // namespace
@@ -44,7 +47,10 @@ private:
         return MarketConfig::getSmallType(args.get<MarketQuery>().group, args.get<MarketQuery>().goodsType);
     }
 
-    void ask(const MarketQuery& query) override { MarketController::getInstance().c11520(query); }
+    void ask(const MarketQuery& query) override {
+        if (query.index == 1) repriced_.clear();
+        MarketController::getInstance().c11520(query);
+    }
     bool isPaged() const override { return !isShop_; }
 
     // Each arrow turns with every touch, and the others keep their sides.
@@ -79,7 +85,7 @@ private:
         icon.setCallBack(tell);
         setControlTouch(row, tell);
         row.setSelected(isShop_ && goods.goods_id == advertised_);
-        setText(row, "Score1", unitPrice(goods));
+        setText(row, "Score1", unitPrice(goods, repriced_.contains(goods.goods_id)));
         setText(row, "Score2", std::to_string(goods.price));
         getControl(row, "Row_PingFen").setVisible(isEquip);
         if (isEquip) setText(row, "Text_PingFen", fmt::format("{:.0f}", EquipController::getEquipScore(goods.bid, &goods)));
@@ -92,11 +98,13 @@ private:
         if (d.code() == All || d.code() == Gone) return remove(d.goods_id());
         if (d.code() == Some || d.code() == Fewer) goods->sold_num = d.sold_num();
         if (d.code() >= Some && d.code() <= OtherPrice && d.price()) goods->price = d.price();
+        if (d.code() == OtherPrice) repriced_.insert(d.goods_id());
         show();
     }
 
     bool isShop_ = false;
     int64_t advertised_ = 0;
+    std::set<int64_t> repriced_;  // since they were listed: a piece costs whole gold
 };
 
 WINDOW("market.MarketSellList", MarketSellList)

@@ -9,6 +9,7 @@
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
 #include "ctrl/items/MarketController.h"
+#include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
 #include "market.pb.h"
 
@@ -35,10 +36,10 @@ public:
     PlayerGoldMoreTips(const BagItem& item, bool isDecoration)
         : UIer("ShiChangXiTong.TradeNewShell"), item_(item), isDecoration_(isDecoration) {
         addAlertBackground();
-        const ItemInfoVo& info = ItemConfig::infoOf(item_.bid);
         showItemName(getControl<Label>("ItemName"), item_.bid);
-        setText("ItemRequire", fill(Language::get("market", 2), info.condition.lv));
-        getControl("ItemRequire").setVisible(info.condition.lv > 0);
+        const Value& lev = ItemConfig::getCnfItem()[item_.bid]["condition"]["lv"];
+        setText("ItemRequire", fill(Language::get("market", 2), lev ? RoleController::getTextLev(lev.toInt()) : Language::get("market", 1)));
+        getControl("ItemRequire").setVisible(lev.toInt(1) > 0);
         ItemIcon::in(getControl("ImageFrame"), item_.bid, {.EquipStar = item_.chuanqi_star}).setItemTipEx(kTips, item_);
         setText("Panel_ShuiLv", MarketController::getTaxText());
         count_.setRange(1, static_cast<int>(std::min<int64_t>(item_.quantity, kMost)));

@@ -159,7 +159,7 @@ private:
             .rid = who.rid(),
             .srv_id = who.srv_id(),
             .imageHead = &getControl<Image>("Image_Tou")});
-        setText("Text_Name", fmt::format("{}  Lv.{}", who.name(), who.lev()));
+        setText("Text_Name", who.name() + "  " + RoleController::getTextLev(who.lev(), true));
         setText("Text_Shuo", fmt::format("以“{}”为聘，愿与您共度此生。", MarryConfig::getBridePrice(proposal_.grade())["type"].text()));
         RewardIcons::in(getControl("ListView_JiangLi"), rewardsOf(proposal_.grade()), kUi);
     }

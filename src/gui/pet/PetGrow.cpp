@@ -17,6 +17,7 @@
 #include "core/system/PublicFunction.h"
 #include "ctrl/growth/PetController.h"
 #include "ctrl/items/RoleBagController.h"
+#include "ctrl/social/MarryController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 #include "gui/common/SkillCell.h"
@@ -43,7 +44,8 @@ public:
         });
         setControlTouch("Button_jinjie", &PetGrow::raise);
         setControlTouch("Button_waiguan", [this] {
-            if (pets_._petShow == _curPetBid) Message::showMsg(word(24));
+            const bool isBesideRole = pets_._petShow == _curPetBid && !MarryController::getInstance().showBabyBid;  // a baby takes its place
+            if (isBesideRole) Message::showMsg(word(24));
             else pets_.c10707(_curPetBid);
         });
         setControlTouch("Button_weiyang", [this] { UIManager::addPanel(*this, create("pet.PetFeed")); });

@@ -3,6 +3,7 @@
 #include "core/config/GameConfig.h"
 #include "core/pop/UIer.h"
 #include "core/system/ResPathManager.h"
+#include "ctrl/role/RoleController.h"
 #include "ctrl/start/LoginController.h"
 #include "engine/base/Format.h"
 #include "engine/host/UserDefault.h"
@@ -17,7 +18,7 @@ public:
             if (std::to_string(role.rid) == UserDefault::get("RoleID")) last = static_cast<int>(&role - roles().data());
             getControl<Image>(cell, "Image_Head").setPicture(role.sex == 1 ? "icon/head/player/1.png" : "icon/head/player/2.png");
             setText(cell, "Text_Name", role.name);
-            setText(cell, "Text_Lev", fill("Lv.%d  %s", role.lev, GameConfig::CareerName(role.career)));
+            setText(cell, "Text_Lev", RoleController::getTextLev(role.lev, true) + "  " + GameConfig::CareerName(role.career));
             choice_.addBtn(cell);
         });
         setControlTouch("ButtonEnter", &ChooseRole::enter);

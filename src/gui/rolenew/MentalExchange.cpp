@@ -45,7 +45,7 @@ private:
             setText(cell, "Text_Zhi", attrs.empty() ? "" : "+" + attrs[0].value);
 
             const bool isOld = lev >= offer.lev, isHeld = held >= offer.piece;
-            setText(cell, "Text_DengJi", fill(Language::get("spirit", 15), offer.lev));
+            setText(cell, "Text_DengJi", fill(Language::get("spirit", 15), RoleController::getTextLev(offer.lev)));
             getControl(cell, "Text_DengJi").setVisible(!isOld);
             auto& button = getControl<Button>(cell, "Button_DuiHuan");
             button.setVisible(isOld);

@@ -1,4 +1,4 @@
-// One title, as others tell of it: in the tips of an item that grants it. A tap beside it closes it.
+// One title by itself, for whoever tells of it: UIer::create("title.TitleTips", Args(33801)). A tap beside it closes it.
 #include "gui/title/TitleInfo.h"
 
 class TitleTips final : public UIer {

@@ -10,7 +10,10 @@ Vec2 getPixelPoint(Cell cell) { return {(cell.x + 0.5f) * kCell, (cell.y + 0.5f)
 
 Cell getGridPoint(Vec2 pixel) { return {static_cast<int>(std::floor(pixel.x / kCell)), static_cast<int>(std::floor(pixel.y / kCell))}; }
 
-float getDistance(Cell a, Cell b) { return std::hypot(static_cast<float>(a.x - b.x), static_cast<float>(a.y - b.y)); }
+// The cells may come from anywhere, and so be further apart than a whole number tells.
+float getDistance(Cell a, Cell b) {
+    return std::hypot(static_cast<float>(a.x) - static_cast<float>(b.x), static_cast<float>(a.y) - static_cast<float>(b.y));
+}
 
 float getDirAngle(Vec2 from, Vec2 to) {
     Vec2 way = to - from;
