@@ -406,6 +406,18 @@ TEST_F(BossTabs, HomeHasFloorsThatVipOpens) {
     EXPECT_TRUE(isShown("Panel_diaoluo"));
 }
 
+TEST_F(BossTabs, TheChoiceOutlastsALostConnection) {
+    openTab(BossConfig::Home);
+    shown<ListView>("ListView_ceng").item(1)->tap();
+    shown("Panel_boss").find<ListView>("ListView")->item(0)->tap();
+    tap("Button_bossxinxi");
+    const std::string chosen = text("Text_huangjin");
+    practice.cut();
+    run(5);
+    EXPECT_EQ(text("Text_huangjin"), chosen);
+    EXPECT_TRUE(isShown("Panel_bossshuxing"));
+}
+
 TEST_F(BossTabs, TheUnderworldCountsItsEntries) {
     const struct {
         int vip, used;

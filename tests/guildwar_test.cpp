@@ -69,6 +69,10 @@ TEST_F(GuildWars, AreFoughtFromTheirPageToTheRecord) {
     goTo(Drawn);
     EXPECT_TRUE(war().isSrvBattle && war().attend);
     EXPECT_TRUE(NewTipsManager::getInstance().isTipsOpen(28));
+    NewTipsManager::getInstance().removeTips(28);
+    practice.cut();
+    run(5);
+    EXPECT_FALSE(NewTipsManager::getInstance().isTipsOpen(28)) << "who has closed it is not asked again";
     openTab(5);
     Node& best = shown("Image_shenji");
     EXPECT_EQ(best.find<Label>("Text_1")->text(), Guilds::of(player())->info().name());

@@ -130,6 +130,10 @@ TEST_F(Market, FindsGoodsByAPartOfTheirName) {
     EXPECT_THAT(requests<msg::c11520>().at(0).item_bid(), ElementsAre(10025, 10027, 10028));
     row(1, "listview").children()[0]->tap();  // the first kind of the open group
     EXPECT_THAT(requests<msg::c11520>().at(0).item_bid(), ElementsAre()) << "back to all of them";
+    tap("Button_SouSuo");
+    UIManager::closeAllRunningUILayer();
+    run();
+    EXPECT_FALSE(isShown("TextField_MingZi")) << "it ends with the market";
 }
 
 TEST_F(Market, AsksAgainForAPageThatWasLost) {

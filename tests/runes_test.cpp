@@ -215,6 +215,13 @@ TEST_F(Runes, AreTakenApartByQuality) {
     EXPECT_EQ(text("Text_ZengJiaShu"), fmt::format("+{}", 100 + 160 + 1590)) << "white, blue and all crystals";
     shown<CheckBox>("CheckBox_0").tap();
     EXPECT_EQ(text("Text_ZengJiaShu"), fmt::format("+{}", 160 + 1590));
+    Node& spared = cell("ListView_CangKu", 0, 2);
+    spared.tap();
+    const std::string rest = text("Text_ZengJiaShu");
+    practice.cut();
+    run(5);
+    EXPECT_EQ(text("Text_ZengJiaShu"), rest) << "what the player spares stays spared";
+    spared.tap();
 
     practice.answerOnce("c12316", "s12316 { code: 0 msg: '稍后再试' }");
     tap("Button_FenJie");

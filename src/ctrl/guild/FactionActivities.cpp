@@ -75,9 +75,9 @@ void FactionController::hearActivities() {
     });
     on([this](const msg::s11448& d) {
         if (!isOldEnoughFor(kBoss)) return;
-        _bossState = d.is_open_boss() == 1;
+        const bool wasOpen = std::exchange(_bossState, d.is_open_boss() == 1);
         setRedPoint(BossOpen, _bossState);
-        if (_bossState) DailyController::getInstance().addTips(kBoss);
+        if (_bossState && !wasOpen) DailyController::getInstance().addTips(kBoss);
     });
 
     // --- The feast

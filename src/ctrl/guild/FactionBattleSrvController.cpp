@@ -64,12 +64,15 @@ FactionBattleSrvController::FactionBattleSrvController() {
         setBattleState(record);
     });
     on([this](const msg::s11759& d) {
+        isInvited_ = isInvited_ && attend;  // once for each war, though it is told again after a lost connection
         attend = d.code() == 1;
         auto& tips = NewTipsManager::getInstance();
         if (attend) c11751();
         if (!attend) tips.removeTips(kInvitation, 0, true);
-        else if (!isInBattle() && !UIManager::getRunningUILayer(kGuild))
+        else if (!isInvited_ && !isInBattle() && !UIManager::getRunningUILayer(kGuild)) {
+            isInvited_ = true;
             tips.addTips(kInvitation, {.uiId = kGuild, .args = Args(Tag{4, 5})});
+        }
         FactionController::getInstance().setRedPoint(FactionController::WarOpen, attend);
         checkIcons();
     });

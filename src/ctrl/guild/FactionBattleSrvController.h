@@ -39,6 +39,7 @@ private:
 
     int battleState_ = 0;  // 0: the pairings are not drawn yet
     bool canSrvBattleIn_ = false;
+    bool isInvited_ = false;  // to the war that runs
     bool isReady_ = false;  // the battle is about to begin
     Timer begins_;
     msg::s11753 enterInfo_;

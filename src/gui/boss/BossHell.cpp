@@ -12,7 +12,6 @@
 class BossHell final : public BossPage {
 public:
     explicit BossHell(const Args& args) : BossPage("DaBaoXiTong.YouMingDiFu", args) {
-        on(EVENT_WORLD_BOSS_LIST, &BossHell::showAll);
         showAll();
         setCounters(fill("剩余挑战次数：<font color='#%s'>%d</font>（提升VIP可增加次数）<br/>不减少Boss可击杀次数",
             left_ > 0 ? "5AE2A6" : "FF5454", left_));

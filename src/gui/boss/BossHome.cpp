@@ -10,10 +10,7 @@
 
 class BossHome final : public BossPage {
 public:
-    explicit BossHome(const Args& args) : BossPage("DaBaoXiTong.BossZhiJia", args) {
-        on(EVENT_WORLD_BOSS_LIST, &BossHome::showAll);
-        showAll();
-    }
+    explicit BossHome(const Args& args) : BossPage("DaBaoXiTong.BossZhiJia", args) { showAll(); }
 
 private:
     void showAll() {

@@ -46,6 +46,10 @@ std::string BossPage::Entry::name(bool withLev) const {
 
 BossPage::BossPage(std::string_view layout, const Args& args) : BossPage(layout, args, &BossController::getInstance()._bossList) {
     on(EVENT_WORLD_BOSS_UPDATE, [this](const int& monBid) { refresh(0, monBid); });
+    on(EVENT_WORLD_BOSS_LIST, [this] {  // comes again after a lost connection: floor and choice stay
+        for (size_t i = 0; i < entries_.size(); ++i) showRowState(static_cast<Button&>(*list_.item(i)), entries_[i]);
+        rows_.focusOn(rows_.curIndex());
+    });
 }
 
 BossPage::BossPage(std::string_view layout, const Args& args, BossStates* states)

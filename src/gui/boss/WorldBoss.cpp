@@ -8,7 +8,7 @@
 class WorldBoss final : public BossPage {
 public:
     explicit WorldBoss(const Args& args) : BossPage("DaBaoXiTong.ShiJieBoss", args) {
-        on(EVENT_WORLD_BOSS_LIST, &WorldBoss::showAll);
+        on(EVENT_WORLD_BOSS_LIST, &WorldBoss::showTired);
         on(EVENT_WORLD_BOSS_TIRED, &WorldBoss::showTired);
         showAll();
     }

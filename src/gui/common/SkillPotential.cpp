@@ -94,10 +94,11 @@ void SkillPotential::useBook(size_t index) {
 
 void SkillPotential::openBookList(UIer& window, std::function<void()> chosen) {
     if (books().empty()) return;
-    UIManager::addTipLayer(UIer::create(
-        "chapter.ChapterRateBookList", Args(books(), std::function<void(size_t)>([this, window = Weak(&window), chosen](size_t index) {
-            if (window) useBook(index), chosen();
-        }))));
+    UIManager::addPanel(window,
+        UIer::create(
+            "chapter.ChapterRateBookList", Args(books(), std::function<void(size_t)>([this, window = Weak(&window), chosen](size_t index) {
+                if (window) useBook(index), chosen();
+            }))));
 }
 
 std::optional<size_t> SkillPotential::bestBook() const {

@@ -64,7 +64,7 @@ private:
         setText(row, "Text_QiuGouZhe", request.name);
         getControl(row, "Button_CaoZuo").setVisible(!isOwn(request));
         getControl(row, "Button_CaoZuo2").setVisible(isOwn(request));
-        setControlTouch(getControl(row, "Button_CaoZuo"), [request] { sell(request); });
+        setControlTouch(getControl(row, "Button_CaoZuo"), [this, request] { sell(request); });
         setControlTouch(getControl(row, "Button_CaoZuo2"), [request] {
             SysDialogNewBox::show({.msg = ::fill(Language::get("market", 22), ItemConfig::infoOf(request.bid).name, request.quantity),
                 .type = SysDialogNewBox::YesNo,
@@ -72,9 +72,9 @@ private:
         });
     }
 
-    static void sell(const MarketGoods& request) {
+    void sell(const MarketGoods& request) {
         const bool differ = ItemConfig::isEquipItem(request.bid) || ItemConfig::isDecoration(request.bid);  // one piece from the other
-        UIManager::addTipLayer(UIer::create(differ ? "market.SelectSellItem" : "market.PlayerSellLayer", Args(request)));
+        UIManager::addPanel(*this, create(differ ? "market.SelectSellItem" : "market.PlayerSellLayer", Args(request)));
     }
 
     template <class Answer> void answered(const Answer& d, int done) {

@@ -57,7 +57,7 @@ protected:
         };
         groups_.childSelected = [this](Node&, const Value& kind) { choose(opened_, kind["goods_type"].toInt()); };
         groups_.childClickRepeat = true;  // leads back from what a search has found
-        setControlTouch("Button_SouSuo", [this] { UIManager::addTipLayer(UIer::create("market.MarketSearch", Args(isForRequests()))); });
+        setControlTouch("Button_SouSuo", [this] { UIManager::addPanel(*this, create("market.MarketSearch", Args(isForRequests()))); });
     }
 
     virtual void choose(int group, int goodsType) = 0;

@@ -39,7 +39,7 @@ public:
         setControlTouch("Button_GaiJia", [this] { ask_([this] { market().c11531(id_, price_); }); });
         setControlTouch("Button_XiaJia", [this] { ask_([this] { market().c11523(id_); }); });
         setControlTouch("Button_XuanChuan", [this] {
-            if (market().isOpenAdTips) UIManager::addTipLayer(UIer::create("market.PlayerSellAdLayer", Args(id_)));
+            if (market().isOpenAdTips) UIManager::addPanel(*this, create("market.PlayerSellAdLayer", Args(id_)));
             else market().c11529(id_);
             close();
         });

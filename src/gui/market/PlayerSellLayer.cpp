@@ -38,7 +38,7 @@ private:
     }
     int64_t worth(const BagItem& item) const override { return item.total_score; }
     void confirm(const std::vector<BagItem>& chosen) override {
-        UIManager::addTipLayer(UIer::create("market.PlayerSellLayer", Args(request_, chosen.front())));
+        UIManager::addPanel(*this, create("market.PlayerSellLayer", Args(request_, chosen.front())));
         close();
     }
 

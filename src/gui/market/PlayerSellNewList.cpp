@@ -103,14 +103,14 @@ private:
     }
 
     void advertise(int64_t goodsId) {
-        if (market().isOpenAdTips) UIManager::addTipLayer(UIer::create("market.PlayerSellAdLayer", Args(goodsId)));
+        if (market().isOpenAdTips) UIManager::addPanel(*this, create("market.PlayerSellAdLayer", Args(goodsId)));
         else ask_([goodsId] { market().c11529(goodsId); });
     }
 
     void act(const MarketGoods& goods) {
         if (goods.is_sold || goods.due() > 0) ask_([id = goods.goods_id] { market().c11525(id); });
         else if (goods.isOver()) ask_([id = goods.goods_id] { market().c11523(id); });
-        else UIManager::addTipLayer(UIer::create("market.PlayerGoldListTips", Args(goods)));
+        else UIManager::addPanel(*this, create("market.PlayerGoldListTips", Args(goods)));
     }
 
     const std::unique_ptr<Node> row_ = takeRow("ButtonItem1");

@@ -18,7 +18,7 @@ public:
         showDays(opening_.daysLeft(openServerID::timeGift));
         SetController::getInstance().c10920(1, DailyRedIds::OpenServerTimeGift);
         opening_.checkTimeGiftRed();
-        on(EVENT_NETWORK_SHOP, [this] { show(); });
+        on(EVENT_NETWORK_SHOP, [this] { show().addFlashEffect(); });
         on([this](const msg::s12541&) { ask_.answered(); });
         show().addFlashEffect();
     }

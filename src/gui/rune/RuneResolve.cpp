@@ -32,7 +32,7 @@ public:
             ask_.answered();
             if (d.code() && !d.type() && !isResolving_) playResolveEffect();
         });
-        on(EVENT_RUNE_ATTR_UPDATE, &RuneResolve::refresh);
+        on(EVENT_RUNE_ATTR_UPDATE, &RuneResolve::showBag);  // after a lost connection: the choice stays
         auto* light = getControl("Panel_Effect").make<FrameAnimator>(kCircle);
         light->setScale(0.7f);
         light->play();
@@ -67,11 +67,14 @@ private:
     void refresh() {
         selected_.clear();
         for (const int quality : ticked_) select(quality);
+        getControl<ListView>("ListView_CangKu").jumpToPercent(0);
+        showBag();
+    }
+    void showBag() {
         const RoleAssetsVo& assets = RoleController::getInstance().roleAssetsVo;
         setText("Text_YiYou", std::to_string(assets.rune_exp));
         setText("Text_You_RongHeShi", std::to_string(assets.rune_compose_st));
         runes_.sortRuneBagList();
-        getControl<ListView>("ListView_CangKu").jumpToPercent(0);
         show();
     }
 

@@ -58,7 +58,11 @@ public:
           chapter_(getControl("ButtonChapter")) {
         show();
         on(EVENT_NETWORK_TASK, &MainTaskList::heard);
-        on(EVENT_CHAPTER_INFO_INIT, &MainTaskList::chapterChanged);
+        on(EVENT_CHAPTER_INFO_INIT, [this] {  // comes again after a lost connection: no quest is new then
+            if (!std::exchange(knowsChapters_, true)) return chapterChanged();
+            chapter_.show();
+            show();
+        });
         on(EVENT_CHAPTER_INFO_UPDATE, &MainTaskList::chapterChanged);
         on(EVENT_ROLE_LEVEL_UP, [this](int before) {
             const int lev = RoleController::getInstance().roleBaseVo.lev;
@@ -235,6 +239,7 @@ private:
     ChapterButton chapter_;
     size_t openCount_ = 0;  // side quests that can be accepted
     bool isNewOpen_ = false;  // more of them than the player has seen
+    bool knowsChapters_ = false;
     int firstReward_ = 0;  // the first bounty quest of all
     std::map<int, std::string> hints_;  // by their rows
     std::map<int, UIer*> bubbles_;

@@ -17,7 +17,7 @@ enum Text { kMatch = 3, kEndMatch };  // of the section "team"
 class TeamInfoUI final : public UIer {
 public:
     TeamInfoUI() : UIer("ZuDuiXiTong.WoDeDuiWu") {
-        setControlTouch("Button_shezhi", [] { UIManager::addTipLayer(create("team.TeamSetUI")); });
+        setControlTouch("Button_shezhi", [this] { UIManager::addPanel(*this, create("team.TeamSetUI")); });
         setControlTouch("Button_shenqing", [] { UIManager::loadUILayer(kApplications); });
         setControlTouch("Button_likai", [this] { team_.c11206(); });
         setControlTouch("Button_zhaohuan", [this] { team_.c11223(); });
