@@ -3,6 +3,8 @@
 
 #include "controls/ItemIcon.h"
 #include "core/config/GameConfig.h"
+#include "core/config/ItemConfig.h"
+#include "core/config/MarryConfig.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/events/RechargeActController.h"
@@ -193,6 +195,22 @@ TEST_F(Festival, ABossIsCalledOnItsMapsAndDoesNotComeBack) {
     land.hurt(*called(), called()->look.hp(), &player());
     practice.step(120);
     EXPECT_FALSE(called());
+
+    int red = 0, wings = 0;
+    for (int i = 0; i < 80; ++i) {
+        Land::Beast& boss = *land.summon(39600, placeOf(player()).cell, 200);
+        land.drops().clear();
+        land.hurt(boss, boss.look.hp(), &player());
+        for (const Land::Drop& drop : land.drops())
+            for (const msg::DropItem& item : drop.group.item()) {
+                constexpr int kRed = 4;
+                red += ItemConfig::isEquipItem(item.bid()) && ItemConfig::infoOf(item.bid()).quality == kRed;
+                wings += ItemConfig::isWingItem(item.bid());
+            }
+    }
+    EXPECT_GT(red, 5);
+    EXPECT_GT(wings, 1);
+    EXPECT_LT(red + wings, 60) << "they are rare";
 }
 
 TEST_F(Festival, WeddingsOfAllGradesWinTheTitle) {
@@ -211,6 +229,8 @@ TEST_F(Festival, WeddingsOfAllGradesWinTheTitle) {
     open(kHub, Tag{23});
     EXPECT_EQ(shown<ListView>("ListView_LieBiao").items().size(), 3u);
     EXPECT_FALSE(row("ListView_LieBiao", 0).find("Button_LingQu")->isShown());
+    for (int grade = 1; grade <= 3; ++grade)
+        EXPECT_EQ(acts.dailyOnlyYouList[grade - 1].type(), MarryConfig::getBridePrice(grade)["type"].text());
 }
 
 TEST_F(Festival, SharesOfThePrizeAreSoldUntilTheLimit) {
