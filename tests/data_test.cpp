@@ -17,6 +17,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
+#include "engine/base/Format.h"
 #include "engine/draw/DollLooks.h"
 #include "engine/host/Files.h"
 
@@ -30,6 +31,12 @@ protected:
         reloadConfig();
     }
 };
+
+void collect(const Value& from, std::set<int>& numbers) {
+    if (from.items().empty() && from.entries().empty()) numbers.insert(from.toInt());
+    for (const Value& one : from.items()) collect(one, numbers);
+    for (const auto& [key, one] : from.entries()) collect(one, numbers);
+}
 
 std::vector<std::string> buttonsOf(const Value& rows) {
     std::vector<std::string> names;
@@ -87,6 +94,10 @@ TEST_F(Data, EveryWindowThatATableOpensExists) {
             EXPECT_TRUE(entry["window"].text().empty() || UIer::isDefined(entry["window"].text())) << entry["button"].text();
         }
     for (const auto& [id, row] : GetConfig("function").entries()) opens(row["layerId"].toInt(), row["name"].text());
+    for (const auto& [id, way] : GetConfig("itemGet")["allWays"].entries()) {
+        opens(way["link"]["layerId"].toInt(), way["name"].text());
+        EXPECT_NE(way["link"]["layerId"].toInt(), 403) << way["name"].text() << ": a list that hangs below its icon";
+    }
 
     // A red dot finds its button: an icon, an entry of a group, or a fixed button of the main screen.
     for (const auto& [id, row] : GetConfig("redTipsMain").entries()) {
@@ -135,6 +146,42 @@ TEST_F(Data, PortraitsShowTheMonsterItself) {
     for (const auto& [id, row] : GetConfig("mon").entries())
         for (const Value& portrait : {row["bid"], row["icon"], row["halfResid"]})
             EXPECT_EQ(art::monsterOf(std::stoi(portrait.toText())).set, row["resId"].toInt()) << row["name"].text();
+}
+
+// What recipes, upgrades and pages of looks ask for can be had somewhere: bought, exchanged, won, made or hunted.
+TEST_F(Data, WhatPagesAskForHasASource) {
+    constexpr int kRing = 16, kGoodGear = 3, kHunting = 7, kFirstSpirit = 61898, kLastSpirit = 61903;
+    std::set<int> given;
+    for (const char* table : {"shop", "exchange", "boss", "kfWorld", "dungeon", "chooseGift", "giftDataDef", "giftDataRnd", "achieve",
+             "task", "eqmDraw", "peakDraw", "marry", "dan", "vip", "welfareExt", "open", "openTest"})
+        collect(GetConfig(table), given);
+    collect(GetConfig("misc")["hall_boss_drop"], given);
+    for (const auto& [kind, recipes] : GetConfig("compose").entries())
+        for (const auto& [id, recipe] : recipes.entries()) given.insert(recipe["returnBid"].toInt());
+    const auto has = [&](int bid) {
+        const Value& item = GetConfig("item")[bid];
+        const bool isHunted = item["type"].toInt() <= kRing ? item["quality"].toInt() <= kGoodGear
+                                                            : std::ranges::any_of(GetConfig("itemGet")["itemGetways"][bid]["wayIds"].items(),
+                                                                  [](const Value& way) { return way.toInt() == kHunting; });
+        return !item || isHunted || given.contains(bid);
+    };
+
+    for (const auto& [kind, recipes] : GetConfig("compose").entries())
+        for (const auto& [id, recipe] : recipes.entries()) {
+            for (const Value& source : recipe["sourceItems"].items()) EXPECT_TRUE(has(source.at(0).toInt())) << "recipe " << id;
+            const auto& pieces = recipe["sourceBids"].items();
+            EXPECT_TRUE(pieces.empty() || std::ranges::any_of(pieces, [&](const Value& bid) { return has(bid.toInt()); }))
+                << "recipe " << id;
+        }
+    for (const Value& souls : {GetConfig("mount")["monsterSouls"], GetConfig("petData")["soul"], GetConfig("wing")["wingXianyu"],
+             GetConfig("wing")["wingItemExp"]})
+        for (const Value& soul : souls.items()) EXPECT_TRUE(has(soul["itemBid"].toInt())) << soul["itemBid"].toInt();
+    for (const auto& [bid, wing] : GetConfig("wing")["wingData"].entries())
+        EXPECT_TRUE(!wing["show"].toBool() || has(wing["itemBid"].toInt())) << wing["name"].text();
+    for (const auto& [id, fashion] : GetConfig("fashion")["data"].entries())
+        EXPECT_TRUE(fashion["show"].toBool() || has(fashion["actItem"].toInt())) << fashion["name"].text();
+    for (const auto& [bid, part] : GetConfig("animal")["equipData"].entries()) EXPECT_TRUE(has(parseWhole(bid, 0))) << part["name"].text();
+    for (int bid = kFirstSpirit; bid <= kLastSpirit; ++bid) EXPECT_TRUE(has(bid)) << bid;
 }
 
 TEST_F(Data, TextsAreFoundByNumberAndMissingOnesNameThemselves) {

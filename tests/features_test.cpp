@@ -1,9 +1,14 @@
 // What opens as the role advances.
 #include "chapter.pb.h"
 #include "core/config/GameConfig.h"
+#include "core/pop/GuideManager.h"
 #include "core/pop/MainUI.h"
+#include "core/system/GetConfig.h"
+#include "ctrl/growth/PetController.h"
 #include "ctrl/role/ChapterController.h"
 #include "ctrl/role/RoleController.h"
+#include "ctrl/role/TransferController.h"
+#include "ctrl/start/ForceUpController.h"
 #include "ctrl/start/GameGuideController.h"
 #include "ctrl/start/NewFunctionManager.h"
 #include "ctrl/story/TaskController.h"
@@ -175,4 +180,34 @@ TEST_F(Features, WaitWhileSomethingIsInTheWay) {
     EXPECT_TRUE(features().functionList.empty());
     EXPECT_TRUE(isShown("Button_GuaJi"));
     EXPECT_FALSE(isShown("MapName") || isShown("Text_MiaoShu"));
+}
+
+TEST_F(Features, ThatGiveMorePowerAreAllInTheGuide) {
+    enter(430);
+    record().base().set_career_sub(TransferController::kMeridianTurn);
+    player().send(record().base());
+    TransferController::getInstance().c10665();
+    hold(20000, 1);
+    run(10);
+    std::set<int> listed;
+    for (const Value& way : ForceUpController::getInstance().getWays()) listed.insert(way["id"].toInt());
+    for (const auto& [id, way] : GetConfig("function").entries()) EXPECT_TRUE(listed.contains(way["id"].toInt())) << way["name"].text();
+}
+
+TEST_F(Features, TheGuideToTheFirstPetEndsWithIt) {
+    constexpr int kFirst = 10000;
+    enter(60);
+    hold(20600, 1);
+    push("s10901 { id: 12 }");
+    for (const char* control : {"BtnChongWu", "Button2", "Button_jinjie"}) {
+        run(1);
+        Stage::draw();  // puts everything into its place
+        EXPECT_TRUE(GuideManager::isGuideStart()) << control;
+        const Node& node = shown(control);
+        const Vec2 middle = node.toScreen({node.size().width / 2, node.size().height / 2});
+        Stage::touch(Touch::Begin, middle), Stage::touch(Touch::End, middle);
+    }
+    run(1);
+    EXPECT_FALSE(GuideManager::isGuideStart());
+    EXPECT_TRUE(PetController::getInstance().getPet(kFirst));
 }

@@ -5,6 +5,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/MarryConfig.h"
+#include "core/config/TitleConfig.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/events/RechargeActController.h"
@@ -223,6 +224,10 @@ TEST_F(Festival, WeddingsOfAllGradesWinTheTitle) {
     EXPECT_FALSE(hasTitle());
     Festivals::married(practice, own, bride.rid(), 3);
     EXPECT_EQ(hasTitle(), 1);
+    const int opening = GetConfig("open")["misc"]["marryOpenTitle"].toInt();  // whose power stands beside both
+    EXPECT_EQ(TitleConfig::getTitleInfoByBid(title)["attr"], TitleConfig::getTitleInfoByBid(opening)["attr"]);
+    for (const Value& grade : MarryConfig::getBridePrices().items())
+        EXPECT_NE(grade["title"].toInt(), title) << "every couple has that one";
     run(1);
     open(kHub, Tag{24});
     EXPECT_EQ(textOf(*row("lsv_content", 0).find("Text_2")), "嫦娥");

@@ -110,7 +110,7 @@ TEST_F(AnimalsGame, MaterialsRaiseAPieceAndNoMoreAreTakenThanItNeeds) {
     EXPECT_EQ(text("Text_DangQianJi"), "+1");
     EXPECT_EQ(text("Text_ShenLi"), "20/50");
 
-    // All that the bag has would be more than the highest level needs: the best stay.
+    // All that the bag has is more than the highest level needs: the best stay.
     const size_t held = animals().animalBag.size();
     shown<CheckBox>("CheckBox_Quan").tap();
     run(0.1);
@@ -119,6 +119,7 @@ TEST_F(AnimalsGame, MaterialsRaiseAPieceAndNoMoreAreTakenThanItNeeds) {
     const size_t used = held - animals().animalBag.size();
     EXPECT_GT(used, 4);
     EXPECT_LT(used, held);
+    EXPECT_EQ(text("Text_ShenLi"), "MAX");
     EXPECT_FALSE(shown<CheckBox>("CheckBox_Quan").isChecked());
 }
 

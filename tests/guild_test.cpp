@@ -102,6 +102,13 @@ TEST_F(Guild, IsFoundedForCoinsOrAToken) {
     EXPECT_FALSE(isShown("Input_Name"));
     EXPECT_TRUE(isOpen(kFaction));
 
+    tap("Button_GaiMing");  // another name takes a token, which is on sale
+    shown<TextField>("Input_Name").setText("齐天盟");
+    tap("ButtonYes");
+    run(0.5);
+    EXPECT_EQ(text("Text_JiaGe"), "188");
+    UIManager::closeAllRunningUILayer();
+
     faction().c11409();  // alone, the leader may go: the guild is no more
     run(0.5);
     EXPECT_EQ(own().gid, 0);

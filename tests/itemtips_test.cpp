@@ -4,6 +4,7 @@
 #include "bag.pb.h"
 #include "controls/ItemIcon.h"
 #include "core/config/Hooks.h"
+#include "core/figure/Role.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/items/RoleBagController.h"
 #include "ctrl/world/SceneController.h"
@@ -15,7 +16,7 @@ namespace {
 
 constexpr int kBlade = 10000, kGoodBlade = 10003, kPink = 10047, kPill = 22670, kSmallPill = 22625, kTopGem = 20009, kTimed = 22740,
               kGift = 32000, kChoice = 35026;
-constexpr int kBag = 311;
+constexpr int kBag = 311, kForWeddings = 507;
 
 // As many lines as the id says.
 class Lines final : public ItemTipsBase {
@@ -107,7 +108,7 @@ TEST_F(ItemTipsShown, SellAtOnceOnlyWhatIsNotPrecious) {
     EXPECT_TRUE(requests<msg::c10538>().empty());
 }
 
-// The plus beside a currency of the bag leads there.
+// The plus beside a currency leads there.
 TEST_F(ItemTipsShown, TellHowToGetACurrencyAndHowMuchThereIs) {
     for (const char* currency : {"coin_bind", "gold_bind"}) {
         const GameConfig::Money& money = GameConfig::MoneyCodeMap(GameConfig::MoneyCodeMap(currency));
@@ -118,6 +119,9 @@ TEST_F(ItemTipsShown, TellHowToGetACurrencyAndHowMuchThereIs) {
         EXPECT_FALSE(shown<ListView>("ListView_TuJing").items().empty()) << currency;
         UIManager::closeAllRunningUILayer();
     }
+    constexpr int kRole = 308, kEssence = 50108;
+    ItemTips{.bid = kEssence, .uiId = kRole}.show();
+    EXPECT_THAT(buttons(), testing::ElementsAre("获  取"));
 }
 
 TEST_F(ItemTipsShown, UseAnItemAsItsRowSays) {
@@ -230,4 +234,53 @@ TEST_F(ItemTipsShown, TellWhatAnItemGives) {
     EXPECT_THAT(lines(), testing::Not(testing::HasSubstr("碧霄羽扇")));
     ItemTips{.bid = 20000}.show();
     EXPECT_THAT(lines(), testing::StartsWith("宝石属性|攻击 +"));
+}
+
+// What the bag offers to use opens a window, or the server knows what it is for.
+TEST(ItemUses, AllLeadSomewhere) {
+    using Do = MainUIConfig::ItemTipsBtnFunc;
+    const std::set nowhereToBeHad = {21300, 21301, 22702, 50211, 50221};
+    Game game;
+    game.enter(360);
+    std::string told;
+    EventManager::onMessage<msg::s10510>(game, [&](const msg::s10510& d) { told = d.msg(); });
+    for (const auto& [key, row] : ItemConfig::getCnfItem().entries()) {
+        const ItemInfoVo& info = ItemConfig::infoOf(row["bid"].toInt());
+        SCOPED_TRACE(info.name);
+        const Value &ofType = MainUIConfig::getItemTip(info.type, kBag), &tips = ofType ? ofType : MainUIConfig::getItemTip(0, kBag);
+        const auto does = [&](int what) {
+            return std::ranges::any_of(MainUIConfig::getItemTipButton(tips["buttonsId"].toInt()).items(),
+                [what](const Value& button) { return button["funcId"].toInt() == what; });
+        };
+        const int use = ItemConfig::getItemUseType(info.bid);
+        const bool isForUse = use == 0 || use == 1;
+        EXPECT_TRUE(!isForUse || does(Do::UseItem) || does(Do::OpenUI) || does(Do::ActivateFashion));
+        const Value &url = info.effect["openUrl"], &window = url ? url.at(0) : info.popDef.at(0)["layerId"];
+        if (url || use == ItemConfig::UseType::OpenUI) {
+            EXPECT_TRUE(UIer::isDefined(GameConfig::UiMap(window.toInt())));
+        } else if (does(Do::UseItem) && info.type != kForWeddings && !nowhereToBeHad.contains(info.bid)) {
+            game.hold(info.bid, 1);
+            RoleBagController& bag = RoleBagController::getInstance();
+            bag.c10510("bag", bag.getBagItemByBid(info.bid)->id);
+            game.run();
+            EXPECT_FALSE(told.starts_with("机缘未到"));
+            game.hold(info.bid, 0);
+        }
+    }
+}
+
+TEST(ItemUses, ASpellTurnsTheRoleIntoAMonkeyForAWhile) {
+    Game game;
+    game.enter(60);
+    game.hold(22730, 1);
+    RoleBagController& bag = RoleBagController::getInstance();
+    bag.c10510("bag", bag.getBagItemByBid(22730)->id);
+    game.run(1);
+    EXPECT_TRUE(GetRole()->isTransForm());
+    game.practice.cut();
+    game.run(10);
+    EXPECT_TRUE(GetRole()->isTransForm());
+    EXPECT_TRUE(game.isShown("ButtonSkill1")) << "it fights as before";
+    game.comeBack(600);
+    EXPECT_FALSE(GetRole()->isTransForm());
 }

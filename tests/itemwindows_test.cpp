@@ -116,6 +116,11 @@ TEST_F(ItemWindows, WaysLeadWhereTheGameHasThem) {
     run(.5);
     EXPECT_FALSE(isShown("Image_item2"));
     EXPECT_EQ(text("Text_JiaGe"), "10");
+    UIManager::closeAllRunningUILayer();
+    open(kSources, 20550);  // only one shop sells it
+    way(0).tap();
+    run(.5);
+    EXPECT_EQ(text("Text_JiaGe"), "20");
     bool closed = false;
     UIManager::closeAllRunningUILayer();
     auto* tips = static_cast<ItemTipsItemSource*>(

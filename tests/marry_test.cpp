@@ -17,6 +17,7 @@
 #include "practice/social/Marriages.h"
 #include "practice/world/Fields.h"
 #include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 using GameConfig::SceneMode::marry;
 using testing::HasSubstr;
@@ -112,6 +113,16 @@ TEST_F(Marriage, BeginsWithAProposalToAFriend) {
     EXPECT_EQ(marriage().marriage.grade(), 3);
     EXPECT_EQ(marriage().marriage.weddings(), 1);
     EXPECT_EQ(marriage().marriage.obj().rid(), obj.rid());
+
+    open(244);  // and in a lower grade, for what festivals give for each
+    tap("Button_Dang1");
+    tap("Button_TiQin");
+    run(0.5);
+    loseAnswer(*this, [&] { agree(); });
+    run(4);
+    EXPECT_EQ(record().asset(kBoundGold), 1000 - 2 * 199);
+    EXPECT_EQ(marriage().marriage.grade(), 3);
+    EXPECT_FALSE(isShown("Button_TiQin"));  // another tap would pay again
 }
 
 TEST_F(Marriage, IsOfferedByOthersToo) {

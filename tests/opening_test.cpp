@@ -287,6 +287,16 @@ TEST_F(Opening, TheMergeLeadsToItsCloudShop) {
     EXPECT_TRUE(isShown("Text_ShengYuFenShu"));
 }
 
+TEST_F(Opening, AimsBringTheLastBoxOfTheCarnivalAlsoWithoutPayments) {
+    constexpr int kRecharge = 303;
+    int points = 0;
+    const auto& aims = GetConfig("daily")["scoreDest"].items();
+    for (const Value& aim : aims)
+        if (aim["link"].at(0)["layerId"].toInt() != kRecharge) points += aim["maxProc"].toInt() * aim["point"].toInt();
+    EXPECT_GE(points, GetConfig("mergeServerOpen")["mergePersonScore"][0].items().back()["cnt"].toInt());
+    EXPECT_EQ(aims.size(), kAims);
+}
+
 TEST_F(Opening, AMergeBringsItsEvents) {
     EXPECT_EQ(merge.getMergeActivityTime(MergeServerID::seriesLogin), 0);
     mergeSince(2);
@@ -313,8 +323,10 @@ TEST_F(Opening, AMergeBringsItsEvents) {
     const int points = merge.personNumPoint;
     earnPoints(player(), Aim::Boss);
     run(1);
-    EXPECT_EQ(merge.personNumPoint, points + 10);
-    for (int i = 0; i < 3; ++i) earnPoints(player(), Aim::Boss);
+    EXPECT_EQ(merge.personNumPoint, points + 12);
+    receivePayment(player(), {.rmb = 98});
+    run(1);
+    EXPECT_EQ(merge.personNumPoint, points + 12 + 10 + 8);  // any payment, and the first of the sums
     player().state<msg::s13678>().set_personal_score(310);
     merge.c13678();
     const int64_t chests = held(35027);

@@ -5,7 +5,8 @@
 
 #include "practice/Practice.h"
 
-enum class Aim { Recharge = 1, Login, Water, Spend, Strengthen, Boss, Dungeon, Arena };  // rows of `scoreDest` in the table `daily`
-inline constexpr int kAims = 8;
+enum class Aim { Recharge = 1, Paid880, Paid1880, Paid2880, Bounty, Trial, Abyss, GuildTask, Dungeon, Boss, Arena, Strengthen, Spend };
+inline constexpr int kAims = 13;  // rows of `scoreDest` in the table `daily`
+inline constexpr std::pair<Aim, int> kSumsPaid[] = {{Aim::Paid880, 880}, {Aim::Paid1880, 1880}, {Aim::Paid2880, 2880}};
 
 void earnPoints(Practice::Player& player, Aim aim);

@@ -7,6 +7,7 @@
 #include "mergeserver.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/events/OpenDays.h"
+#include "practice/events/Payments.h"
 #include "practice/world/Bosses.h"
 #include "rechargeact.pb.h"
 
@@ -61,7 +62,7 @@ void add(Practice& practice, int points) {
 void Carnival::earn(Player& player, Aim aim) {
     if (!OpenDays::isOn(player, kHappy)) return;
     const Value& row = GetConfig("daily")["scoreDest"].at(static_cast<size_t>(aim) - 1);
-    msg::GoalProgress& goal = entryOf(*player.today<msg::KeptCarnivalDay>().mutable_goals(), static_cast<int>(aim));
+    msg::GoalProgress& goal = entryOf(*player.state<msg::KeptCarnivalAims>().mutable_goals(), static_cast<int>(aim));
     if (goal.proc() >= row["maxProc"].toInt()) return;
     goal.set_proc(goal.proc() + 1);
     auto& own = player.state<msg::s13678>();
@@ -73,6 +74,14 @@ void Carnival::earn(Player& player, Aim aim) {
     player.send(news);
     add(player.practice(), row["point"].toInt());
 }
+
+[[maybe_unused]] static const bool payments = onPayment([](Player& player, const Payment& payment) {
+    if (!OpenDays::isOn(player, kHappy)) return;
+    auto& own = player.state<msg::KeptCarnivalAims>();
+    own.set_paid(own.paid() + payment.gold);
+    for (const auto& [aim, gold] : kSumsPaid)
+        if (own.paid() >= gold) Carnival::earn(player, aim);
+});
 
 bool Carnival::isExpDoubled(Practice& practice) { return practice.time() < carnival(practice).exp_until(); }
 bool Carnival::isDoubled(Practice& practice, int dungeonType) {
@@ -91,11 +100,10 @@ PRACTICE_AFTER(c10200) {
 
 PRACTICE_AFTER(c13675) {
     if (request.activity_type() != kHappy || !OpenDays::isOn(player, kHappy)) return;
-    Carnival::earn(player, Aim::Login);
     msg::s13675 answer;
     answer.set_type(kHappy);
     answer.set_point(player.state<msg::s13678>().personal_score());
-    *answer.mutable_dest_list() = player.today<msg::KeptCarnivalDay>().goals();
+    *answer.mutable_dest_list() = player.state<msg::KeptCarnivalAims>().goals();
     for (int aim = 1; aim <= kAims; ++aim) entryOf(*answer.mutable_dest_list(), aim);
     player.send(answer);
 }

@@ -10,7 +10,6 @@
 #include "practice/events/OpenDays.h"
 #include "practice/events/Payments.h"
 #include "practice/events/Points.h"
-#include "practice/role/Feats.h"
 #include "practice/role/Ranks.h"
 #include "rechargeact.pb.h"
 
@@ -127,16 +126,12 @@ bool claimSum(Player& player, int activity, int gold) {
 
 const msg::s13675& happyRewards() {
     static const auto all = given<msg::s13675>(
-        R"(s13675 { type: 111 reward { point: 20 items { bid: 22625 num: 5 bind: 1 } } reward { point: 40 items { bid: 35008 num: 5 bind: 1 } }
-        reward { point: 60 items { bid: 35005 num: 2 bind: 1 } } reward { point: 80 items { bid: 35007 num: 1 bind: 1 } } })");
+        R"(s13675 { type: 111 reward { point: 60 items { bid: 22625 num: 5 bind: 1 } } reward { point: 120 items { bid: 35008 num: 5 bind: 1 } }
+        reward { point: 200 items { bid: 35005 num: 2 bind: 1 } } reward { point: 300 items { bid: 35007 num: 1 bind: 1 } } })");
     return all;
 }
 
-}  // namespace
-
-void earnPoints(Player& player, Aim aim) {
-    countFeat(player, fmt::format("aim{}", static_cast<int>(aim)));
-    Carnival::earn(player, aim);
+void earnHappy(Player& player, Aim aim) {
     const Value& row = GetConfig("daily")["scoreDest"].at(static_cast<size_t>(aim) - 1);
     auto& state = player.today<msg::s13675>();
     auto& goal = entryOf(*state.mutable_dest_list(), static_cast<int>(aim));
@@ -148,6 +143,13 @@ void earnPoints(Player& player, Aim aim) {
     news.set_point(state.point());
     *news.add_dest_list() = goal;
     player.send(news);
+}
+
+}  // namespace
+
+void earnPoints(Player& player, Aim aim) {
+    Carnival::earn(player, aim);
+    earnHappy(player, aim);
 }
 
 namespace {
@@ -225,8 +227,13 @@ const bool payments = onPayment([](Player& player, const Payment& payment) {
     }
     auto& days = player.state<msg::KeptRechargeDays>();
     auto& day = player.today<msg::s12518>();
-    if (!day.sum()) days.set_num(days.num() + 1);
+    if (!day.sum()) {
+        days.set_num(days.num() + 1);
+        earnPoints(player, Aim::Recharge);
+    }
     day.set_sum(day.sum() + payment.gold);
+    for (const auto& [aim, gold] : kSumsPaid)
+        if (day.sum() >= gold) earnHappy(player, aim);
     msg::s12519 news;
     news.set_sum(day.sum());
     news.set_day(days.num());
@@ -242,7 +249,6 @@ const bool payments = onPayment([](Player& player, const Payment& payment) {
         tellSingles(player, kPush);
     }
     countForRank(player, RankType::dailyRecharge, payment.gold);
-    earnPoints(player, Aim::Recharge);
 });
 
 }  // namespace
@@ -310,7 +316,6 @@ PRACTICE(c12587) {
 
 PRACTICE(c13675) {
     if (request.activity_type() != allHappy) return;
-    earnPoints(player, Aim::Login);
     auto state = player.today<msg::s13675>();
     state.set_type(allHappy);
     *state.mutable_reward() = happyRewards().reward();
@@ -357,7 +362,6 @@ PRACTICE(c13656) {
             return;
         own.set_single_cnt(own.single_cnt() + 1);
         all.set_times(all.times() + 1);
-        earnPoints(player, Aim::Water);
     }
     msg::s13656 answer;
     answer.set_type(request.type());

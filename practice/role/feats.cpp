@@ -9,7 +9,6 @@
 #include "openserver.pb.h"
 #include "pet.pb.h"
 #include "practice/RoleRecord.h"
-#include "practice/events/Points.h"
 #include "practice/guild/Guilds.h"
 #include "ride.pb.h"
 #include "task.pb.h"
@@ -76,8 +75,6 @@ int64_t featOf(Player& player, const std::string& what) {
     const auto record = std::ranges::find_if(kRecords, [&what](const auto& one) { return one.name == what; });
     if (record != std::end(kRecords)) return record->count(player);
     auto& done = *player.state<msg::KeptFeats>().mutable_done();
-    if (what == "bosses") return done[fmt::format("aim{}", static_cast<int>(Aim::Boss))];
-    if (what == "dungeons") return done[fmt::format("aim{}", static_cast<int>(Aim::Dungeon))];
     if (what == "hunts") return done["hunt1"] + done["hunt2"] + done["hunt3"];
     return done[what];
 }

@@ -75,13 +75,13 @@ void tellWorld(Practice& practice, int64_t one, int64_t other, int grade) {
     for (Player* player : practice.players()) player->send(news);
 }
 
-// Why these two can't marry, or get no higher grade.
+// Why these two can't marry. Couples may do so again, in any grade.
 std::string refusal(Player& player, int64_t rid, int grade) {
     Practice& practice = player.practice();
     const auto who = knownPerson(practice, rid);
     const auto& own = player.state<msg::KeptMarriage>();
     if (!who || !MarryConfig::getBridePrice(grade)) return "无法向对方提亲";
-    if (own.obj() == rid) return grade > own.grade() ? "" : "请选择更高档次的聘礼";
+    if (own.obj() == rid) return "";
     if (own.obj()) return "您已有仙侣";
     if (partnerOf(practice, rid) || !who->obj_name().empty()) return "对方已有仙侣";
     if (RoleRecord::of(player).base().lev() < kLev || who->lev() < kLev) return fmt::format("双方等级达到{}级方可结婚", kLev);
@@ -193,7 +193,7 @@ PRACTICE(c13000) { Marriages::tell(player); }
 
 // --- Proposals
 
-// The server's own people agree, and so does the partner to a higher grade.
+// The server's own people agree, and so does the partner each time.
 PRACTICE(c13001) {
     if (const std::string why = refusal(player, request.rid(), request.grade()); !why.empty()) return player.refuse<msg::s13001>(why);
     Practice& practice = player.practice();

@@ -8,6 +8,7 @@
 #include "core/system/GetConfig.h"
 #include "practice/RoleRecord.h"
 #include "practice/events/Daily.h"
+#include "practice/events/Points.h"
 #include "practice/guild/Guilds.h"
 #include "practice/world/Land.h"
 #include "task.pb.h"
@@ -170,9 +171,10 @@ void finish(Player& player, int bid, int times) {
     gone.set_bid(bid);
     player.send(gone);
     reward(player, row, times);
-    if (row.type == TaskType::Reward) Daily::done(player, Daily::Bounty);
+    if (row.type == TaskType::Reward) Daily::done(player, Daily::Bounty), earnPoints(player, Aim::Bounty);
     if (row.type == TaskType::Guild) {
         Daily::done(player, Daily::GuildTask);
+        earnPoints(player, Aim::GuildTask);
         Guilds::earn(player, kGuildTaskGain);
     }
     if (TaskConfig::getMaxNumByTaskType(row.type)) draw(player, row.type);

@@ -39,7 +39,7 @@ constexpr int kPieceInSo = 8, kMaps = 5;  // one of so many drops is equipment; 
 constexpr int kDropReach = 16;
 constexpr double kDropLies = 60;
 constexpr int kDropTypes[] = {101, 105, 106, 500};  // types of items: ores, pieces of treasures, materials for weapons, pills
-constexpr int kRing = 16, kGem = 100;  // the last type of equipment, and that of gems
+constexpr int kRing = 16, kHunting = 7;  // the last type of equipment; a way to get things, as their tips tell
 constexpr int kPlain = 2, kBest = 5;  // the best quality of equipment that beasts have, and of all things
 constexpr int kLife = 1, kDefence = 6;  // codes of attributes
 
@@ -52,8 +52,9 @@ struct Lands {
 // Materials that beasts have; what gives experience would be worth hundreds of them.
 bool isMaterial(const Value& item) {
     const int type = item["type"].toInt(), bid = item["bid"].toInt();
-    if (type == kGem) return GetConfig("jewel")["jewelData"][bid]["lev"].toInt() == 1;
-    return std::ranges::find(kDropTypes, type) != std::end(kDropTypes) && !ItemConfig::getExpByLev(1, bid);
+    if (type <= kRing || MoneyOfItem(bid) || ItemConfig::getExpByLev(1, bid)) return false;
+    return std::ranges::count(GetConfig("itemGet")["itemGetways"][bid]["wayIds"].items(), Value(kHunting)) ||
+        std::ranges::find(kDropTypes, type) != std::end(kDropTypes);
 }
 
 // Of each type of equipment the newest for a level, and older ones only where they are of better quality.

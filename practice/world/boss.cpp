@@ -13,6 +13,7 @@
 #include "practice/contests/WorldServer.h"
 #include "practice/events/Daily.h"
 #include "practice/events/Points.h"
+#include "practice/role/Feats.h"
 #include "practice/role/Vip.h"
 #include "practice/world/Bosses.h"
 #include "practice/world/Fields.h"
@@ -360,7 +361,11 @@ void Bosses::slain(Player& player, const Land::Beast& beast) {
     addAnger(player, beast.isBoss ? kAngerOfBoss : 1);
     if (costsKill(monBid)) ++killsOf(player, kindOf(monBid)).used;
     if (beast.isBoss) fall(player.practice(), monBid, seenAs(player));
-    if (BossConfig::getKind(monBid) == BossConfig::World) Daily::done(player, Daily::Boss), earnPoints(player, Aim::Boss);
+    if (BossConfig::getKind(monBid) == BossConfig::World) {
+        Daily::done(player, Daily::Boss);
+        earnPoints(player, Aim::Boss);
+        countFeat(player, "bosses");
+    }
     const msg::s10201& base = RoleRecord::of(player).base();
     if (row && base.lev() < row["dropLev"].toInt(GameConfig::RoleMaxLev + 1)) {
         std::vector drops{dropOf(monBid, player.practice().time())};

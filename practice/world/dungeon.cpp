@@ -13,6 +13,7 @@
 #include "practice/events/Points.h"
 #include "practice/items/Runes.h"
 #include "practice/items/SpiritStones.h"
+#include "practice/role/Feats.h"
 #include "practice/story/Tasks.h"
 #include "practice/world/Bosses.h"
 #include "practice/world/Land.h"
@@ -293,8 +294,10 @@ void reward(Run& run, Player& player) {
             addTo(*won.mutable_gain_list(), bid, 1);
         }
         Tasks::passed(player, run.bid);
+        countFeat(player, "dungeons");
         earnPoints(player, Aim::Dungeon);
-        if (run.type == DungeonType::trial) Daily::done(player, Daily::Trial);
+        if (run.type == DungeonType::demon) earnPoints(player, Aim::Abyss);
+        if (run.type == DungeonType::trial) Daily::done(player, Daily::Trial), earnPoints(player, Aim::Trial);
         if (run.type == DungeonType::runetower) rewardRuneTower(player, run.floor, result);
         if (run.type == DungeonType::mystery) kept.set_mystery_floor(std::max(kept.mystery_floor(), run.floor));
     }
@@ -367,9 +370,12 @@ void advance(Run& run) {
     if (run.type == DungeonType::shrine) run.tell(siegeOf(run));
 }
 
-// What may fall to the players.
-std::vector<int> dropsOf(const Run& run) {
+// What may fall to the players from that monster.
+std::vector<int> dropsOf(const Run& run, int mon) {
     std::vector<int> drops;
+    if (mon == kSummoned)
+        for (const Value& item : GetConfig("misc")["hall_boss_drop"].items()) drops.push_back(item.toInt());
+    if (!drops.empty()) return drops;
     for (const Value& boss : DungConfig::getTestBossConf().items())
         if (boss["bid"].toInt() == run.bid)
             for (const Value& item : boss["dropItem"].items()) drops.push_back(item.toInt());
@@ -580,7 +586,7 @@ void Dungeons::slain(Practice& practice, int copy, const msg::SceneMon& beast, i
     for (Player* player : run->players())
         if (!RoleRecord::of(*player).isDead()) RoleRecord::of(*player).addHuntExp(exp);
 
-    const std::vector<int> drops = dropsOf(*run);
+    const std::vector<int> drops = dropsOf(*run, beast.bid());
     int chance = isBoss ? 100 : kDropChance;
     if (run->type == DungeonType::thunderTemple)
         for (Player* player : run->players()) chance += kDropChance * inspirationsOf(*player) / 10;

@@ -7,6 +7,7 @@
 #include "core/config/SkillConfig.h"
 #include "core/system/GetConfig.h"
 #include "practice/RoleRecord.h"
+#include "practice/items/ItemUses.h"
 #include "practice/role/Chapters.h"
 #include "practice/social/Friends.h"
 #include "practice/world/Dungeons.h"
@@ -174,11 +175,31 @@ void endForm(Practice::Player& player) {
     RoleRecord::of(player).show(kFormLook, 0);
 }
 
-void transform(Practice::Player& player) {
-    RoleRecord::of(player).show(kFormLook, RoleRecord::of(player).base().career() == 1 ? 99980 : 99982);
-    player.state<msg::KeptSkills>().set_form_end(player.practice().time() + kFormLasts);
+void transform(Practice::Player& player, int monster, int64_t seconds) {
+    RoleRecord::of(player).show(kFormLook, monster);
+    player.state<msg::KeptSkills>().set_form_end(player.practice().time() + seconds);
     endForm(player);
 }
+
+// Items for the looks: another form for a time, and an effect for all around.
+[[maybe_unused]] const bool changesForm = ItemUses::add([](const ItemInfoVo& info) { return static_cast<bool>(info.effect["form"]); },
+    [](Practice::Player& player, const msg::BagItem& item, int64_t count) -> std::string {
+        const Value& form = ItemConfig::infoOf(item.bid()).effect["form"];
+        transform(player, form.at(0).toInt(), form.at(1).toInt64() * count);
+        return "";
+    });
+[[maybe_unused]] const bool playsEffect = ItemUses::add(
+    [](const ItemInfoVo& info) { return static_cast<bool>(info.effect["scene_effect"]); },
+    [](Practice::Player& player, const msg::BagItem& item, int64_t) -> std::string {
+        constexpr int kOnMap = 2;
+        msg::s10342 effect;
+        effect.set_effect_id(ItemConfig::infoOf(item.bid()).effect["scene_effect"].toInt());
+        effect.set_type(kOnMap);
+        effect.set_pos_x(placeOf(player).cell.x);
+        effect.set_pos_y(placeOf(player).cell.y);
+        tell(player, effect);
+        return "";
+    });
 
 // The skill that the role may cast now. Otherwise its client learns why.
 const SkillRow* allowed(Practice::Player& player, int bid) {
@@ -246,7 +267,8 @@ void cast(Practice::Player& player, const SkillRow& skill, const Aim& aim, std::
     }
     if (!beasts.empty() && beasts[0]->isAlive()) sendPet(player, beasts[0]->look.id());
     if (skill.effectTarget == SkillRow::NoEnemy && skill.buff) bless(player, skill.buff);
-    if (skill.bid == skillsOf(player).skills.back()) transform(player);
+    if (skill.bid == skillsOf(player).skills.back())
+        transform(player, RoleRecord::of(player).base().career() == 1 ? 99980 : 99982, kFormLasts);
     // Sometimes a victory refreshes.
     if (slain && !skill.defaultAttack && player.practice().random(1, 100) <= 15) {
         player.state<Cooling>() = {};

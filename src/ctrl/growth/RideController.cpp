@@ -13,12 +13,14 @@
 #include "core/system/Language.h"
 #include "ctrl/growth/AttrMediController.h"
 #include "ctrl/role/RoleController.h"
+#include "ctrl/start/ForceUpController.h"
 #include "engine/base/Format.h"
 #include "ride.pb.h"
 
 namespace {
 
 constexpr int kFeature = 190, kRedTip = 108, kLooks = 1, kMedicines = 2;
+constexpr int kWayTrain = 13;  // to more power
 
 }  // namespace
 
@@ -81,6 +83,8 @@ void RideController::dispatchRedEvent() {
     }
     const bool isDue = rideInfo.stage > 0 &&
         (checkTrainStatus() || std::ranges::any_of(redPointInfo, [](const auto& red) { return red.second > 0; }));
+    if (Hooks::isFunctionOpenById(kFeature))
+        ForceUpController::getInstance().setIdList(kWayTrain, rideInfo.stage > 0 && checkTrainStatus());
     EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kRedTip, isDue});
 }
 

@@ -13,12 +13,14 @@
 #include "core/system/Language.h"
 #include "ctrl/growth/AttrMediController.h"
 #include "ctrl/role/RoleController.h"
+#include "ctrl/start/ForceUpController.h"
 #include "engine/base/Format.h"
 #include "wing.pb.h"
 
 namespace {
 
 constexpr int kFeature = 9, kRedTip = 136, kFeatherUi = 438, kFeatherRule = 45002;
+constexpr int kWayLevUp = 11, kWayStarUp = 12;  // to more power
 
 }  // namespace
 
@@ -77,6 +79,10 @@ void WingController::countHints() {
         const int64_t missing = getMissing(row["bid"].toInt());
         return missing >= 0 && !isLocked(row["bid"].toInt()) && Hooks::bagItemNum(row["itemBid"].toInt()) >= missing;
     }));
+    if (Hooks::isFunctionOpenById(kFeature)) {
+        ForceUpController::getInstance().setIdList(kWayLevUp, redPointInfo[LevUp] > 0);
+        ForceUpController::getInstance().setIdList(kWayStarUp, redPointInfo[StarUp] > 0);
+    }
     dispatchRedEvent();
 }
 

@@ -13,6 +13,7 @@
 #include "core/system/GetConfig.h"
 #include "ctrl/role/ChapterController.h"
 #include "ctrl/role/RoleController.h"
+#include "ctrl/start/ForceUpController.h"
 #include "engine/node/Action.h"
 #include "transfer.pb.h"
 
@@ -20,6 +21,7 @@ namespace {
 
 constexpr int kCareerWindow = 318, kSuccessWindow = 471, kSkillRed = 102, kCareerRed = 173;
 constexpr int kTurnChanged = 2;  // type of s10659
+constexpr int kWayTalents = 5;  // to more power
 
 }  // namespace
 
@@ -132,6 +134,8 @@ void TransferController::changeSkills() {
 }
 
 void TransferController::checkTalentRed() {
+    if (RoleController::getInstance().roleBaseVo.career_sub >= kMeridianTurn)
+        ForceUpController::getInstance().setIdList(kWayTalents, leftTalentPoint > 0);
     EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kSkillRed, ChapterController::getInstance().canUpgradeRed || leftTalentPoint > 0});
 }
 

@@ -8,10 +8,12 @@
 #include "core/system/GlobalManager.h"
 #include "ctrl/items/RoleBagController.h"
 #include "ctrl/social/MarryController.h"
+#include "ctrl/start/ForceUpController.h"
 
 namespace {
 
 enum SmallIcons { WantsBox = 5, WantsRun = 6 };
+constexpr int kFeature = 14, kWayHeartLock = 21;  // kWayHeartLock: to more power
 
 int misc(const char* key) { return MarryConfig::getMiscCnfByKey(key).toInt(); }
 int64_t held(int bid) { return RoleBagController::getInstance().getBagItemNumByBid(bid); }
@@ -112,6 +114,7 @@ bool MarryController::hasLifeRed(Tab tab) const {
 
 void MarryController::checkLifeRed() {
     for (const Tab tab : {HeartLock, Dungeon, Babies, LoveBox}) setRed(tab, hasLifeRed(tab));
+    if (Hooks::isFunctionOpenById(kFeature)) ForceUpController::getInstance().setIdList(kWayHeartLock, hasRed(HeartLock));
     dispatchRedEvent();
 }
 

@@ -10,6 +10,7 @@
 #include "core/item/ItemTips.h"
 #include "core/message/Message.h"
 #include "core/pop/GameLinkUtil.h"
+#include "core/pop/GuideManager.h"
 #include "core/pop/IconMenu.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/UIManager.h"
@@ -147,6 +148,7 @@ NewTipsManager::NewTipsManager() {
     on(EVENT_ROLE_CAREER_NAME_CHANGE, &NewTipsManager::checkBetterEquip);
     on(EVENT_ROLE_BAG_CHANGE, &NewTipsManager::checkEquipTips);
     on(EVENT_SCENE_MODE_CHANGE, &NewTipsManager::checkFairy);
+    on(EVENT_GUIDE_END, &NewTipsManager::showNext);
 }
 
 void NewTipsManager::init() {
@@ -196,7 +198,8 @@ bool NewTipsManager::isTipsOpen(int kind, int64_t key) const {
 void NewTipsManager::showNext() {
     std::erase_if(tips_, [](const Shown& tip) { return !tip.panel; });
     const auto next = std::ranges::max_element(tips_, {}, &Shown::z);
-    for (const Shown& tip : tips_) tip.panel->setVisible(&tip == &*next && !ChapterController::getInstance().playChapterSkilling);
+    const bool isQuiet = ChapterController::getInstance().playChapterSkilling || GuideManager::isGuideStart();
+    for (const Shown& tip : tips_) tip.panel->setVisible(&tip == &*next && !isQuiet);
 }
 
 void NewTipsManager::checkOpenUI(int uiId) {

@@ -54,7 +54,7 @@ public:
     void addTips(int kind, QuickTip tip);
     void removeTips(int kind, int64_t key = 0, bool all = false);  // all: whatever their keys
     bool isTipsOpen(int kind, int64_t key = 0) const;
-    void showNext();  // one at a time, and none during the show of a new skill
+    void showNext();  // one at a time, and none during a guide or the show of a new skill
 
     // --- What makes them due
     void addBagFullTips() override;  // not again for a minute

@@ -27,6 +27,7 @@ constexpr int kCdArg = 1;  // of a learned skill: seconds of cool-down that were
 constexpr int kTransformDungeons[] = {11001, 11002, 11003, 10001};
 
 const CareerSkills& ownSkills() { return SkillConfig::getSkillExInfoByCareer(RoleController::getInstance().getCurCareer()); }
+bool isInShape() { return SkillBar::isShape(RoleController::getInstance().getAnimateByKey(Look::Transform)); }
 int runeTowerSkill() { return GetConfig("runeDrop")["rune_tower_skill"][RoleController::getInstance().roleBaseVo.career].toInt(); }
 
 }  // namespace
@@ -192,7 +193,7 @@ void SkillController::s10462(const msg::s10462& d) {
 void SkillController::updateHangUpSkill() {
     const Role* role = GetRole();
     if (!role) return;
-    if (role->isTransForm()) {
+    if (role->isTransForm() && isInShape()) {
         hangUpSkills = commonUseSkills =
             SkillConfig::getSkillExInfoByCareer(RoleController::getInstance().getRoleTransformCareer()).hang_up_skills;
         return;
@@ -253,7 +254,8 @@ void SkillController::clearSkillBar() {
     if (SkillBar::get()) SkillBar::get()->clear();
 }
 void SkillController::setSkillPanelState(int state) {
-    if (SkillBar::get()) SkillBar::get()->setSkillPanelState(state);
+    constexpr int kNormal = 1;
+    if (SkillBar::get()) SkillBar::get()->setSkillPanelState(isInShape() ? state : kNormal);
 }
 void SkillController::settingHideSkill(bool hides) { SkillHandler::getInstance().setHideSkillEffect(hides); }
 void SkillController::clearHurtText() { HurtTextManager::getInstance().clear(); }

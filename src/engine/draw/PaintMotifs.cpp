@@ -611,6 +611,7 @@ constexpr Word WORDS[] = {
     {"tuangou", "people"},
     {"qianggou", "bag"},
     {"goumai", "bag"},
+    {"xiangou", "hourglass"},
     {"jingji", "swords"},
     {"lianmeng", "flag"},
     {"fuben", "gate"},

@@ -349,6 +349,7 @@ constexpr Rule RULES[] = {
     {"UIImages/*_cbox_*", 36, 36, box},
     {"UIImages/ditu_icon_hong", 26, 26, dot, {232, 40, 32}},
     {"UIImages/word_xianshihuo_qingdian", 280, 70, plaque, RED, "庆典烟花"},
+    {"UIImages/main_icon*", 76, 76, emblem},
     {"UIImages/*hongdian", 26, 26, dot, {232, 40, 32}},
     {"UIImages/*hongxin", 40, 38, icon, RED, "heart"},
     {"UIImages/map_monster", 24, 24, dot, {232, 40, 32}},
@@ -394,6 +395,7 @@ constexpr Rule RULES[] = {
     // Stamps
     {"UIImages/jingji_tubiao_vs", 110, 70, stamp, {250, 180, 60}, "VS"},
     {"UIImages/common_tubiao_yilingqu", 116, 50, stamp, {232, 72, 52}, "已领取"},
+    {"UIImages/common_tubiao_yiyaoqing", 116, 50, stamp, {232, 72, 52}, "已邀请"},
     {"UIImages/common_word_yitiaozhan", 116, 50, stamp, {232, 72, 52}, "已挑战"},
     {"UIImages/common_word_yilingwan", 116, 50, stamp, {232, 72, 52}, "已领完"},
     {"UIImages/common_tubiao_weidacheng", 116, 50, stamp, {168, 178, 192}, "未达成"},
@@ -613,7 +615,6 @@ constexpr Rule RULES[] = {
     {"UIImages/main_pk_heping", 73, 28, button, GREEN},
     {"UIImages/main_pk_bangpai", 73, 28, button, BLUE},
     {"UIImages/main_pk_*", 73, 28, button, RED},
-    {"UIImages/main_icon*", 76, 76, emblem},
     {"UIImages/main_btn*", 76, 76, emblem},
     {"UIImages/main_tubiao*", 70, 70, emblem},
     {"UIImages/main_zhandou_btn*", 86, 86, emblem},

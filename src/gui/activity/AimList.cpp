@@ -4,7 +4,24 @@
 
 #include "core/pop/GameLinkUtil.h"
 #include "core/system/GetConfig.h"
+#include "ctrl/events/DailyController.h"
 #include "ctrl/role/RoleController.h"
+
+namespace {
+
+// Quests and hunting grounds are found as in the daily window.
+void follow(const Value& aim) {
+    enum Way { Bounty = 1, HangUp = 4, Guild = 5 };
+    enum Daily { Bounties = 2, GuildTasks = 3, Fields = 10 };
+    switch (aim["cliType"].toInt()) {
+        case Bounty: return DailyController::getInstance().go(Bounties);
+        case Guild: return DailyController::getInstance().go(GuildTasks);
+        case HangUp: return DailyController::getInstance().go(Fields);
+        default: GameLinkUtil::link(aim["link"]);
+    }
+}
+
+}  // namespace
 
 void AimList::show(const google::protobuf::RepeatedPtrField<msg::GoalProgress>& goals) {
     struct Aim {
@@ -32,7 +49,7 @@ void AimList::show(const google::protobuf::RepeatedPtrField<msg::GoalProgress>& 
                 page_.getControl(row, "Image_WanCheng").setVisible(isDone);
                 auto& go = page_.getControl(row, "Button_QianWang");
                 go.setVisible(!isDone && GameLinkUtil::leadsAnywhere(aim.row["link"]));
-                page_.setControlTouch(go, [link = aim.row["link"]] { GameLinkUtil::link(link); });
+                page_.setControlTouch(go, [aim = aim.row] { follow(aim); });
             },
             &Aim::id);
 }

@@ -9,6 +9,7 @@
 #include "core/pop/GameLinkUtil.h"
 #include "core/pop/UIManager.h"
 #include "core/system/Language.h"
+#include "ctrl/items/ShopController.h"
 #include "engine/base/Format.h"
 #include "engine/node/Action.h"
 
@@ -54,8 +55,10 @@ void ItemTipsItemSource::showWays(int bid) {
 void ItemTipsItemSource::follow(const Value& way, int bid) {
     if (Hooks::roleLevel() < way["openLev"].toInt()) return Message::showMsg(Language::get("common", 4));
     closeAll();
-    if (way["link"]["layerId"].toInt() == kQuickBuy) UIManager::loadUILayer(kQuickBuy, bid);
-    else GameLinkUtil::link(way["link"]);
+    if (way["link"]["layerId"].toInt() != kQuickBuy) return GameLinkUtil::link(way["link"]);
+    if (QuickBuyConfig::getIdByBidAndSource(bid, QuickBuyConfig::Choices)) return void(UIManager::loadUILayer(kQuickBuy, bid));
+    const int goods = ItemSourceConfig::getItemGetways(bid)["linkId"].toInt();  // one shop alone sells it
+    ShopController::tipsOf({goods, ShopController::openerOf(ShopConfig::getShopItemInfoById(goods))}).show();
 }
 
 void ItemTipsItemSource::closeAll() {

@@ -63,7 +63,7 @@ private:
     static Reward price() { return {.bid = guildValue("guild_name_item").toInt(), .num = 1}; }
     bool canPay() override {
         if (Price(price()).isHeld()) return true;
-        ShopController::getInstance().offerMissing(price().bid, 1);
+        ShopController::getInstance().quickBuy({{guildValue("guild_name_item_shop_id").toInt(), ShopController::GeneralGoods}});
         return false;
     }
     void send(const std::string& name) override { faction_.c11455(name); }

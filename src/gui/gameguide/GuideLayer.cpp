@@ -9,6 +9,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/SoundController.h"
 #include "ctrl/start/GameGuideController.h"
+#include "ctrl/start/NewTipsManager.h"
 #include "engine/node/Stage.h"
 
 class GuideLayer final : public UIer {
@@ -27,6 +28,7 @@ public:
                         if (pressed == control()) next();
                     },
                 .ended = [this] { removeFromParent(); }});
+        NewTipsManager::getInstance().showNext();  // they may lie over what it points at
         if (row_["isClose"].toBool()) UIManager::closeAllRunningUILayer();
         if (row_["action"]) GameLinkUtil::link(row_["action"]);
     }

@@ -1,4 +1,6 @@
 // Strengthens what the helping god animals wear with other equipment and materials of their bag.
+#include <ranges>
+
 #include "controls/AttrLines.h"
 #include "controls/CellList.h"
 #include "controls/DropMenu.h"
@@ -77,26 +79,26 @@ private:
 
     // --- Materials
 
+    bool isDoubled(const BagItem& item) { return !item.lev && getControl<CheckBox>("CheckBox_Shuang").isChecked(); }
+    int64_t profOf(const BagItem& item) { return GodAnimalConfig::getAnimalEquipProf(item.bid, item.lev) * (isDoubled(item) ? 2 : 1); }
+
     struct Gain {
         int64_t prof = 0, gold = 0;
     };
     Gain gain() {
-        const bool isDouble = getControl<CheckBox>("CheckBox_Shuang").isChecked();
         Gain sum;
         for (const auto& [id, item] : selected_) {
-            const bool isDoubled = isDouble && !item.lev;
-            sum.prof += GodAnimalConfig::getAnimalEquipProf(item.bid, item.lev) * (isDoubled ? 2 : 1);
-            if (isDoubled) sum.gold += GodAnimalConfig::getAnimalEquipData(item.bid)["break_gold"].toInt64();
+            sum.prof += profOf(item);
+            if (isDoubled(item)) sum.gold += GodAnimalConfig::getAnimalEquipData(item.bid)["break_gold"].toInt64();
         }
         return sum;
     }
-    // It is at the top, or gets there with what is selected.
-    bool isTooMuch() {
+    // What the chosen piece lacks to the highest level.
+    int64_t need() const {
         const BagItem* piece = chosen();
-        if (!piece) return false;
-        const int64_t need = levelOf(*piece, mostOf(*piece))["base_prof"].toInt64() - levelOf(*piece, piece->lev)["base_prof"].toInt64() -
-            piece->prof;
-        return piece->lev >= mostOf(*piece) || need <= gain().prof;
+        if (!piece) return std::numeric_limits<int64_t>::max();
+        const auto total = [&](int lev) { return levelOf(*piece, lev)["base_prof"].toInt64(); };
+        return piece->lev >= mostOf(*piece) ? 0 : total(mostOf(*piece)) - total(piece->lev) - piece->prof;
     }
 
     void showMaterials() {
@@ -105,9 +107,11 @@ private:
         dropExcess();
         showCells();
     }
-    // The best ones go back first.
+    // What is more than it lacks goes back, the best ones first.
     void dropExcess() {
-        for (size_t at = materials_.size(); at-- > 0 && isTooMuch();) selected_.erase(materials_[at].id);
+        int64_t spare = gain().prof - need();
+        for (const BagItem& item : materials_ | std::views::reverse)
+            if (const int64_t prof = profOf(item); prof <= spare && selected_.erase(item.id)) spare -= prof;
     }
     void showCells() {
         std::vector<BagItem> items = materials_;
@@ -122,10 +126,7 @@ private:
     }
 
     void select(const BagItem& item) {
-        if (!selected_.erase(item.id)) {
-            selected_[item.id] = item;
-            if (isTooMuch()) selected_.erase(item.id);
-        }
+        if (!selected_.erase(item.id) && gain().prof < need()) selected_[item.id] = item;
         showCells();
     }
     void selectAll(bool isAll) {

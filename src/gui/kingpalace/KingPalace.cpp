@@ -71,6 +71,7 @@ private:
         figure.removeChildren();
         name.removeChildren();
         if (!isHeld) return;
+        constexpr float kTitleGap = 8;
         Appearances looks;
         for (const msg::Show& look : d.animates()) {
             const bool isTitle = look.key() == GameConfig::Look::RankTitle;
@@ -78,7 +79,7 @@ private:
             if (!isTitle || !look.val()) continue;
             auto* title = name.make<Image>(ResPathManager::getTouXianIcon(static_cast<int>(look.val())));
             title->setAnchor(1, 0.5f);
-            title->setPosition(0, name.size().height / 2);
+            title->setPosition(-kTitleGap, name.size().height / 2);
         }
         auto* leader = figure.add(RoleModelUtil::getBigModelByAnimates(d.career(), looks));
         leader->setScale(0.8f);

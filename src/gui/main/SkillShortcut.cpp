@@ -28,7 +28,6 @@ namespace {
 constexpr int kButtons = 10, kSlots = 6;
 constexpr int kAttack = 1, kShapeAttack = 10, kShapeSkills = 8;  // buttons; 2 to 7 are the places
 constexpr int kNormal = 1, kTransformed = 2;
-constexpr int kShapes[] = {99980, 99982};
 constexpr int kStrikesOnly = 21;  // a type of monster that only the common attack hits
 constexpr double kPublicCd = 0.5, kComboTime = 1.5;  // seconds; kComboTime: for the next stroke
 constexpr double kHold = 1;  // seconds until a lock leads to its chapter
@@ -235,7 +234,7 @@ private:
     }
 
     void transformed(const int& monsterId) {
-        const bool isShape = std::ranges::find(kShapes, monsterId) != std::end(kShapes);
+        const bool isShape = SkillBar::isShape(monsterId);
         if (monsterId && !isShape) return;
         const auto& own = RoleController::getInstance();
         commonAttack_ = SkillConfig::getSkillExInfoByCareer(isShape ? own.getRoleTransformCareer() : own.getCurCareer()).common_attack_skill;

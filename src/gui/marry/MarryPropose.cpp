@@ -1,4 +1,4 @@
-// To ask for somebody's hand, and to be asked. Couples ask again for a higher grade, which brings a wedding.
+// To ask for somebody's hand, and to be asked. Couples ask again for what the other grades bring.
 #include <algorithm>
 
 #include "controls/Price.h"
@@ -54,10 +54,12 @@ public:
         });
         setControlTouch("Button_TiQin", &MarryPropose::propose);
         for (const auto event : {EVENT_FRIEND_LIST_UPDATE, EVENT_FRIEND_INFO_UPDATE}) on(event, refresh_);
-        on([this](const msg::s13001&) { ask_.answered(); });
-        on([this, grade = marriage().marriage.grade()](const msg::s13000& d) {
-            if (d.grade() != grade) close();
-        });  // it was heard
+        on([this](const msg::s13001& d) {
+            ask_.answered();
+            if (d.code() == 1) close();  // couples may ask again: a second tap would pay again
+        });
+        on(EVENT_NETWORK_CLOSE, [this] { close(); });  // for the same reason: the answer may be lost
+        on([refresh = refresh_](const msg::s13000&) { refresh(); });
         show();
     }
 
@@ -101,17 +103,16 @@ private:
                 },
                 &FriendInfo::rid);
         getControl("Text_Wu").setVisible(matches_.empty());
-        for (int grade = 1; MarryConfig::getBridePrice(grade); ++grade) {
+        for (int grade = 1; MarryConfig::getBridePrice(grade); ++grade)
             getControl(getControl(cardOf(grade)), "Image_XuanZhong").setVisible(grade == grade_);
-            getControl<Button>(cardOf(grade)).setGrey(grade <= marriage().marriage.grade());
-        }
         const FriendInfo* who = chosen();
         const int needed = MarryConfig::getMiscCnfByKey("marry_intimacy").toInt();
         const bool isClose = who && (marriage().isMarry() || who->intimacy >= needed);
         setText("Text_TiShi",
-            who && !marriage().isMarry() ? fmt::format("双方亲密度：{}/{}", who->intimacy, needed)
-                                         : "以更高档次的聘礼再次提亲，可得其称号与婚礼");
-        getControl<Button>("Button_TiQin").setGrey(!isClose || grade_ <= marriage().marriage.grade());
+            marriage().isMarry() ? "可再次提亲，各档次的称号、奖励与婚礼皆可获得"
+                : who            ? fmt::format("双方亲密度：{}/{}", who->intimacy, needed)
+                                 : "");
+        getControl<Button>("Button_TiQin").setGrey(!isClose);
     }
 
     void propose() {

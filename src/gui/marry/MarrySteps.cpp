@@ -71,7 +71,7 @@ private:
                 if (!marriage().isMarry()) return Message::showMsg("结为仙侣后方可预约婚礼");
                 if (state.wedding().begin()) return Message::showMsg("婚礼已预约，快去宴请宾客吧");
                 if (state.weddings()) return open(Book);
-                Message::showMsg("以更高档次的聘礼再次提亲，即可举办婚礼");
+                Message::showMsg("请以可举办婚礼的聘礼再次提亲");
                 return open(Propose);
             case Guests: return state.wedding().begin() ? open(Invite) : Message::showMsg("请先预约婚礼");
             case Feast: return marriage().isOpenMarryEnter() ? marriage().c13032() : Message::showMsg("当前没有正在举办的婚礼");
