@@ -10,6 +10,7 @@
 #include "couple.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/guild/Guilds.h"
+#include "practice/social/Marriages.h"
 #include "practice/world/Land.h"
 
 namespace Look = GameConfig::Look;
@@ -158,6 +159,7 @@ std::optional<msg::SceneRole> personOf(Practice& practice, int64_t rid) {
     if (!isSomebody(rid)) return {};
     msg::SceneRole who = somebody(static_cast<int>((rid - kFirstRid) / kLevels), static_cast<int>((rid - kFirstRid) % kLevels));
     Guilds::dress(practice, who);
+    Marriages::dress(practice, who);
     return who;
 }
 

@@ -148,8 +148,14 @@ class Practice::Player : public Owner {
 public:
     void send(const Message& message);
     void send(std::string_view messages);  // "s12583 { num: 3 }"
-    template <class Answer> void grant(std::string_view words = "", Answer answer = {}) { reply(true, words, answer); }
-    template <class Answer> void refuse(std::string_view why, Answer answer = {}) { reply(false, why, answer); }
+    template <class Answer> void reply(bool isDone, std::string_view words = "", Answer answer = {}) {
+        if constexpr (requires { answer.set_code(1); }) answer.set_code(isDone);  // some have words only
+        if constexpr (requires { answer.set_msg(std::string()); }) answer.set_msg(std::string(words));
+        else say(words);
+        send(answer);
+    }
+    template <class Answer> void grant(std::string_view words = "", Answer answer = {}) { reply(true, words, std::move(answer)); }
+    template <class Answer> void refuse(std::string_view why, Answer answer = {}) { reply(false, why, std::move(answer)); }
     void after(double seconds, std::function<void()> call);  // both end with the connection
     void every(double seconds, std::function<void()> call);
     void leave();  // the connection ends after what was sent
@@ -178,12 +184,6 @@ public:
 private:
     friend class Practice;
     explicit Player(Practice& practice) : practice_(practice) {}
-    template <class Answer> void reply(bool isDone, std::string_view words, Answer& answer) {
-        if constexpr (requires { answer.set_code(1); }) answer.set_code(isDone);  // some have words only
-        if constexpr (requires { answer.set_msg(std::string()); }) answer.set_msg(std::string(words));
-        else say(words);
-        send(answer);
-    }
 
     Practice& practice_;
     std::string account_, server_;

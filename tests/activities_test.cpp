@@ -10,12 +10,22 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/events/ActivityController.h"
+#include "ctrl/events/AllHappy.h"
+#include "ctrl/events/DoubleDrops.h"
+#include "ctrl/events/FavourableBuy.h"
+#include "ctrl/events/FestivalBosses.h"
+#include "ctrl/events/FestivalCloudShop.h"
+#include "ctrl/events/FestivalLogin.h"
+#include "ctrl/events/GoldenEggs.h"
+#include "ctrl/events/LuckyTreasure.h"
+#include "ctrl/events/PrayerDraw.h"
 #include "ctrl/events/RechargeActController.h"
 #include "ctrl/items/RoleBagController.h"
 #include "ctrl/role/RoleController.h"
 #include "ctrl/role/VipController.h"
 #include "ctrl/start/SetController.h"
 #include "ctrl/world/SceneController.h"
+#include "practice/events/Payments.h"
 #include "practice/role/Vip.h"
 #include "practice/world/Land.h"
 #include "tests/Game.h"
@@ -68,7 +78,7 @@ TEST_F(Activities, AreAskedForWhileTheyHaveTimeLeft) {
     EXPECT_EQ(requests<msg::c13636>().size() + requests<msg::c13640>().size(), 2u);
     EXPECT_THAT(requests<msg::c12553>(), IsEmpty());
     schedule(ActivityIconId::dailycloudShop, ActivityController::Running, 30);
-    EXPECT_THAT(requests<msg::c13695>(), ElementsAre(testing::Property(&msg::c13695::type, RechargeActController::kDailyCloudShop)));
+    EXPECT_THAT(requests<msg::c13695>(), ElementsAre(testing::Property(&msg::c13695::type, FestivalCloudShop::kDailyCloudShop)));
 
     run(6);
     EXPECT_LT(all.getActivityTime(ActivityIconId::dailySeven), 0);
@@ -96,6 +106,20 @@ TEST_F(Activities, LayAnEffectOverTheirMaps) {
     EXPECT_EQ(count(), before + 1);
     push(effects("../petal"));  // no name of a file
     EXPECT_EQ(count(), before);
+    push(effects("petal"));
+    push("s10910 {}");  // it has ended during a lost connection
+    EXPECT_EQ(count(), before);
+}
+
+TEST_F(Activities, TheNextSevenDaysBeginWithoutTheClaimsOfTheLast) {
+    schedule(ActivityIconId::dailySeven, ActivityController::Running, 5);
+    push("s12553 { activity_type: 105 reward { day: 1 } list { day: 1 state: 2 } list { day: 2 state: 2 } }");
+    run(6);
+    schedule(ActivityIconId::dailySeven, ActivityController::Running, 60);
+    push("s12553 { activity_type: 105 reward { day: 1 } list { day: 1 state: 1 } }");
+    auto& days = FestivalLogin::getInstance().dailySeven.get;
+    EXPECT_EQ(days[1], 1);
+    EXPECT_FALSE(days.contains(2));
 }
 
 TEST(SceneEffect, EndsWithItsActivity) {
@@ -131,7 +155,7 @@ TEST_F(Activities, HaveRedDotsUntilTheyEnd) {
     schedule(ActivityIconId::dailyDropDouble, ActivityController::Running, 20);  // new every day
     EXPECT_TRUE(isRed(21));
     SetController::getInstance().c10920(1, DailyRedIds::DailyDropDouble);
-    acts().checkDropDoubleRed();
+    DoubleDrops::getInstance().checkDropDoubleRed();
     EXPECT_FALSE(isRed(21));
 
     schedule(ActivityIconId::dailyExchange, ActivityController::Running, 20);
@@ -154,20 +178,20 @@ TEST_F(Activities, EggRewardsAreMarkedInTheOrderOfTheirClaims) {
     push("s14140 { break_times: 7 egg_rewards { cnt: 3 } egg_rewards { cnt: 5 } egg_rewards { cnt: 9 } }");
     practice.answerOnce("c14145", "s14145 { msg: '背包已满' }");
     practice.answerOnce("c14145", "s14145 { code: 1 }");
-    acts().c14145(3);
-    acts().c14145(5);
+    GoldenEggs::getInstance().c14145(3);
+    GoldenEggs::getInstance().c14145(5);
     run();
-    EXPECT_EQ(acts().checkRewardCellStatus(3), 1);
-    EXPECT_EQ(acts().checkRewardCellStatus(5), 2);
-    EXPECT_EQ(acts().checkRewardCellStatus(9), 0);
+    EXPECT_EQ(GoldenEggs::getInstance().checkRewardCellStatus(3), 1);
+    EXPECT_EQ(GoldenEggs::getInstance().checkRewardCellStatus(5), 2);
+    EXPECT_EQ(GoldenEggs::getInstance().checkRewardCellStatus(9), 0);
 
-    acts().c14145(9);
+    GoldenEggs::getInstance().c14145(9);
     practice.cut();  // that answer never comes
     run(4);
     practice.answerOnce("c14145", "s14145 { code: 1 }");
-    acts().c14145(3);
+    GoldenEggs::getInstance().c14145(3);
     run();
-    EXPECT_EQ(acts().checkRewardCellStatus(3), 2);
+    EXPECT_EQ(GoldenEggs::getInstance().checkRewardCellStatus(3), 2);
 }
 
 TEST_F(Activities, AnswersBeforeTheFirstStateChangeNothing) {
@@ -175,9 +199,9 @@ TEST_F(Activities, AnswersBeforeTheFirstStateChangeNothing) {
              "s13676 { type: 111 point: 3 }", "s13677 { activity_type: 111 point: 3 }", "s13681 { shop_id: 1 num: 2 }",
              "s14101 { code: 1 }", "s14103 { code: 1 }", "s14145 { code: 1 }", "s12587 { code: 1 gold: 5 type: 103 }"})
         push(early);
-    EXPECT_FALSE(acts()._festivalBoss || acts()._luckyTreasure || acts()._rechargeReward || acts()._allHappyInfo ||
-        acts()._favourableList || acts()._prayDrawInfo);
-    EXPECT_EQ(acts().getWorldBuyNumById(1), 0);
+    EXPECT_FALSE(FestivalBosses::getInstance()._festivalBoss || LuckyTreasure::getInstance()._luckyTreasure || acts().gift._rechargeReward ||
+        AllHappy::getInstance()._allHappyInfo || FavourableBuy::getInstance()._favourableList || PrayerDraw::getInstance()._prayDrawInfo);
+    EXPECT_EQ(FavourableBuy::getInstance().getWorldBuyNumById(1), 0);
 }
 
 TEST_F(Activities, TheFirstRechargeChangesItsIcon) {
@@ -255,6 +279,10 @@ TEST_F(Vip, RisesWithPayments) {
     EXPECT_EQ(vip()._data.vipState, VipController::Active);
     EXPECT_TRUE(isOpen("vip.VipLevUp"));
     tap("alertBackground");
+    receivePayment(player(), {.rmb = 1});
+    run(1);
+    EXPECT_EQ(vip()._data.vipExp, 20);
+    UIManager::closeAllRunningUILayer();
     push("s10946 { list { key: 2 val: 1 } }");  // it falls without a word
     EXPECT_EQ(shownLevel(), 1);
     EXPECT_FALSE(isOpen("vip.VipLevUp"));

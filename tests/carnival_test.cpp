@@ -46,6 +46,12 @@ TEST_F(Carnivals, EachTabTellsItsTime) {
     }
 }
 
+TEST_F(Carnivals, BeginWithTheGuildWhenNoDotCalls) {
+    opening.redPointInfo.clear();
+    open(kCarnival);
+    EXPECT_TRUE(shown<Button>("Button2").isSelected());
+}
+
 TEST_F(Carnivals, WordsAreExchangedOnceForADoubleTap) {
     hold(35038, 2);
     hold(35039, 1);
@@ -111,7 +117,9 @@ TEST_F(Carnivals, HuntsCountUpToWhatTheGoalAsks) {
 }
 
 TEST_F(Carnivals, AGuildGoalWithoutPlacesIsTheServersToRefuse) {
+    practice.answerOnce("c13685", "s13685 { list { target_id: 1 } list { target_id: 3 } }");  // it doesn't know the second one
     open(kCarnival, Tag{2});
+    EXPECT_EQ(shown<ListView>("ListView_LieBiao").items().size(), 2u);
     push(
         "s13685 { list { target_id: 3 status: 0 rest_num: 9 } list { target_id: 2 status: 1 } list { target_id: 1 status: 1 rest_num: 4 } "
         "}");

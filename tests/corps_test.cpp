@@ -271,6 +271,12 @@ TEST_F(TopDuelCorps, AreJoinedByInvitationAndThenByNoOther) {
     wujing.send<msg::c12217>([&](auto& r) { r.set_type(2), r.set_rid(own()), r.set_srv_id("1"); });
     run();
     EXPECT_EQ(icons(kInvitationIcon).size(), 1U);
+    wujing.send<msg::c12233>();
+    run();
+    EXPECT_TRUE(icons(kInvitationIcon).empty()) << "there is no such corps any more";
+    bajie.send<msg::c12217>([&](auto& r) { r.set_type(2), r.set_rid(own()), r.set_srv_id("1"); });
+    run();
+    EXPECT_EQ(icons(kInvitationIcon).size(), 1U);
     found();
     EXPECT_TRUE(icons(kInvitationIcon).empty());
 }

@@ -41,7 +41,7 @@ struct Couple : testing::Test, Game {
         run(1);
     }
     // As far as the choice of a reward at its end.
-    void fightThroughDungeonWith(Companion& partner) {
+    void fightThroughDungeonWith(Companion& partner, bool isAlone = false) {
         marriage().c13065(1);
         run(1);
         const auto invitation = partner.heard<msg::s11204>().at(0);
@@ -53,6 +53,7 @@ struct Couple : testing::Test, Game {
         partner.send<msg::c11221>([](auto& r) { r.set_is_ready(1); });
         run(9);
         ASSERT_EQ(DungController::getInstance().curDungInfo.bid, DungController::dungMarry) << toast();
+        if (isAlone) partner.leave();
         for (int i = 0; i < 20 && !UIManager::getRunningUILayer(245); ++i) slayAll();
     }
     void slayAll() {
@@ -163,6 +164,15 @@ TEST_F(Couple, ThatChoosesAlikeIsRewardedTwice) {
     EXPECT_EQ(zixia.heard<msg::s11103>().at(0).is_same_choose(), 1);
     EXPECT_FALSE(UIManager::getRunningUILayer(245));
     EXPECT_THAT(text("Text_Xuanze"), HasSubstr("奖励翻倍"));
+}
+
+TEST_F(Couple, OfWhichOneIsGoneChoosesNothingAlike) {
+    Companion zixia(practice, "紫霞", 360, otherSex(player()));
+    marry(zixia);
+    fightThroughDungeonWith(zixia, true);
+    tap("Button_XuanZe");
+    run(2);
+    EXPECT_THAT(text("Text_Xuanze"), testing::Not(HasSubstr("奖励翻倍")));
 }
 
 TEST_F(Couple, IsRewardedEvenIfOneHasVanished) {

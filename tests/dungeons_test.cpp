@@ -5,7 +5,7 @@
 #include "core/config/GameConfig.h"
 #include "core/pop/SceneExit.h"
 #include "core/system/GetConfig.h"
-#include "ctrl/events/RechargeActController.h"
+#include "ctrl/events/DoubleDungeons.h"
 #include "ctrl/role/RoleController.h"
 #include "ctrl/world/DungController.h"
 #include "ctrl/world/HangUpController.h"
@@ -172,7 +172,7 @@ TEST_F(Dungeons, CountTheRunsOfTheDay) {
 }
 
 TEST_F(Dungeons, DoubleWhatTheServersOpeningSaysFirst) {
-    auto& daily = RechargeActController::getInstance().dailyDungDouble;
+    auto& daily = DoubleDungeons::getInstance().dailyDungDouble;
     EXPECT_FALSE(dungeons().checkIsDoubleDung(DungeonType::pet));
     daily = {DungeonType::pet};
     EXPECT_TRUE(dungeons().checkIsDoubleDung(DungeonType::pet));

@@ -8,6 +8,8 @@
 #include "core/config/TitleConfig.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
+#include "ctrl/events/DoubleDungeons.h"
+#include "ctrl/events/FestivalCloudShop.h"
 #include "ctrl/events/RechargeActController.h"
 #include "ctrl/items/RoleBagController.h"
 #include "ctrl/role/RoleController.h"
@@ -97,9 +99,9 @@ TEST(Festivals, BringMoreWhileTheyRun) {
 }
 
 TEST_F(Festival, DoubledDungeonsGiveTwiceAsManyItems) {
-    acts.c13652();
+    DoubleDungeons::getInstance().c13652();
     run();
-    ASSERT_EQ(acts.dailyDungDouble.size(), 2u);
+    ASSERT_EQ(DoubleDungeons::getInstance().dailyDungDouble.size(), 2u);
     const auto wonIn = [this](int type) {
         for (const auto& [id, row] : GetConfig("dungeon").entries())
             if (row["type"].toInt() == type && row["showReward"].size()) {
@@ -108,7 +110,7 @@ TEST_F(Festival, DoubledDungeonsGiveTwiceAsManyItems) {
             }
         return std::pair<int64_t, int>();
     };
-    const auto [before, dungeon] = wonIn(acts.dailyDungDouble[0]);
+    const auto [before, dungeon] = wonIn(DoubleDungeons::getInstance().dailyDungDouble[0]);
     ASSERT_GT(before, 0);
     practice.step(300);
     EXPECT_EQ(Dungeons::reward(player(), dungeon, 1).gain_list(0).num(), 2 * before);
@@ -152,6 +154,22 @@ TEST_F(Festival, EachLoginIsClaimedOnceAndStaysInItsPlace) {
     EXPECT_FALSE(claim.isTouchable());
     EXPECT_FALSE(acts.redPointInfo[5]);
     EXPECT_EQ(requests<msg::c12554>().size(), 1u);
+    auto& tomorrow = *row("ListView_LieBiao", 1).find<Button>("Button_LingQu");
+    EXPECT_TRUE(tomorrow.isTouchable());
+    tapAndWait(tomorrow);
+    EXPECT_TRUE(requests<msg::c12554>().empty());
+}
+
+TEST_F(Festival, TheGiftForARechargeCallsOnceADay) {
+    EXPECT_TRUE(acts.redPointInfo[9]);
+    open(kHub, Tag{9});
+    EXPECT_FALSE(acts.redPointInfo[9]);
+    practice.cut();
+    run(8);
+    EXPECT_FALSE(acts.redPointInfo[9]);
+    EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
+    run(1);
+    EXPECT_TRUE(acts.redPointInfo[9]);
 }
 
 TEST_F(Festival, ARechargeGiftIsClaimedAfterAPayment) {
@@ -235,7 +253,8 @@ TEST_F(Festival, WeddingsOfAllGradesWinTheTitle) {
     EXPECT_EQ(shown<ListView>("ListView_LieBiao").items().size(), 3u);
     EXPECT_FALSE(row("ListView_LieBiao", 0).find("Button_LingQu")->isShown());
     for (int grade = 1; grade <= 3; ++grade)
-        EXPECT_EQ(acts.dailyOnlyYouList[grade - 1].type(), MarryConfig::getBridePrice(grade)["type"].text());
+        EXPECT_EQ(rows("ListView_LieBiao", {"Text_MuBiao"}).at(static_cast<size_t>(grade - 1)),
+            "完成" + MarryConfig::getBridePrice(grade)["type"].text() + "的档次");
 }
 
 TEST_F(Festival, SharesOfThePrizeAreSoldUntilTheLimit) {
@@ -269,7 +288,7 @@ TEST_F(Festival, TheNextPeriodSellsAnewAndTheLastHasWinners) {
     run(2);
     EXPECT_TRUE(shown<Button>("Button_Buy").isTouchable());
     const size_t buyers = shown<ListView>("ListView_BuyRecord").items().size();
-    acts.c13695();
+    FestivalCloudShop::getInstance().c13695();
     run(0.5);
     EXPECT_EQ(shown<ListView>("ListView_BuyRecord").items().size(), buyers);
     tap("Button_ShangQiJiangLi");

@@ -6,6 +6,7 @@
 #include "core/pop/MainUI.h"
 #include "core/pop/PlayerActions.h"
 #include "ctrl/role/RoleController.h"
+#include "ctrl/social/FlowerController.h"
 #include "ctrl/social/FriendsController.h"
 #include "ctrl/start/SetController.h"
 #include "engine/ui/ListView.h"
@@ -120,6 +121,21 @@ TEST_F(Flowers, AreBoughtForStrangers) {
     EXPECT_EQ(text("Text_Ming1"), "悟空");
     EXPECT_EQ(text("Text_Ming2"), "八戒");
     EXPECT_EQ(FriendsController::getInstance().getIntimacy(bajie.rid(), "1"), 0);
+}
+
+TEST_F(Flowers, ToAnotherServerAreThankedForFromThere) {
+    const msg::SceneRole who = somebody(6203, 60);
+    player().state<msg::KeptFriends>().add_friends()->set_rid(who.rid());  // one from here, with the same number
+    hold(kNine, 1);
+    msg::s10975 given;
+    int letters = 0;
+    EventManager::onMessage<msg::s10975>(*this, [&](const msg::s10975& d) { given = d; });
+    EventManager::onMessage<msg::s11012>(*this, [&](const msg::s11012&) { ++letters; });
+    FlowerController::getInstance().c10970(who.rid(), "2", kNine, false);
+    run(6);
+    EXPECT_EQ(given.srv_id(), "2");
+    EXPECT_EQ(letters, 0);
+    EXPECT_EQ(Friends::intimacy(player(), who.rid()), 0);
 }
 
 TEST_F(Flowers, ThatCameShowOneByOne) {

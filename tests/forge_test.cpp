@@ -360,6 +360,12 @@ TEST_F(Forging, LocksSetThePriceOfWashingAndWhatItAsks) {
     EXPECT_EQ(line(1).find<Label>("TextShuXing")->text(), "气血+16000");
     EXPECT_TRUE(isShown("TextBianHua"));
     EXPECT_EQ(text("TextCiShu"), "2");
+    for (const auto& [score, change] : {std::pair(0, "↓"), {130, "↑130"}, {110, "↓20"}}) {
+        serverAt(EquipPos::Weapon).set_wash_score(score);
+        record().changed(serverAt(EquipPos::Weapon), "eqm");
+        run();
+        EXPECT_THAT(text("TextBianHua"), testing::StartsWith(change));
+    }
 
     tick(1);
     run(0.5);

@@ -334,7 +334,8 @@ TEST_F(Friendship, TeammatesAreOfferedInTheFirstDays) {
     Companion bajie(practice, "八戒", 100);
     bajie.send<msg::c11200>([](auto& r) { r.set_type(TeamType::demon), r.set_arge2(20000), r.set_can_auto_join(1); });
     run(0.5);
-    Neter::send<msg::c11205>([&](auto& r) { r.set_type(1), r.set_answer(1), r.set_team_id(bajie.heard<msg::s11201>().at(0).team_id()); });
+    Neter::send<msg::c11203>(
+        [&](auto& r) { r.set_type(1), r.set_role_id(bajie.rid()), r.set_team_id(bajie.heard<msg::s11201>().at(0).team_id()); });
     run(0.5);
     const auto endRun = [this](int dungeon) {
         push(fmt::format("s11102 {{ dung_bid: {} }}", dungeon));

@@ -195,6 +195,13 @@ TEST_F(AnimalsGame, RedPointsTellWhatCanBeDone) {
         const auto& reds = animals().redPointInfo;
         EXPECT_THAT((std::vector{reds.canHelp, reds.strengthen, reds.better}), ElementsAre(c.canHelp, c.strengthen, c.better));
     }
+
+    animals().animalBag.clear();
+    push(fmt::format("s13911 {{ follow_bids: 1 {} }} s13913 {{}}", cases[1].state));
+    open(kWindow, Tag{HelpFight});
+    EXPECT_FALSE(GM::hasRedPoint(&shown("Button1")));
+    push("s13915 { code: 1 max_num: 2 }");  // a place was bought
+    EXPECT_TRUE(GM::hasRedPoint(&shown("Button1")));
 }
 
 TEST_F(AnimalsGame, TheConsoleTakesPartsOfTheirListAway) {

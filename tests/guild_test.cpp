@@ -201,6 +201,58 @@ TEST_F(Guild, PageFollowsWhoComesAndGoes) {
     EXPECT_EQ(toast(), "您还没有帮派");
 }
 
+TEST_F(Guild, PagesOfAllMembersFollowItsOfficers) {
+    msg::KeptGuild& guild = found();
+    Companion bajie(practice, "八戒", 120);
+    Guilds::join(practice, guild, seenAs(bajie.player()));
+    guild.mutable_info()->set_fund(1'000'000'000);
+    hold(guildValue("guild_name_item").toInt(), 1);
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"position", [&] { faction().c11412(bajie.rid(), "1", 3); }},
+        {"silence", [&] { faction().c11413(bajie.rid(), "1", 1); }},
+        {"aim", [] { faction().c11415("同去取经"); }},
+        {"level", [] { faction().c11417(); }},
+        {"entry", [] { faction().c11431(1); }},
+        {"limits", [] { faction().c11434(100, 50); }},
+        {"name", [] { faction().c11455("取经人"); }},
+    };
+    run(0.5);
+    for (const auto& [what, change] : changes) {
+        const std::string before = bajie.heard<msg::s11405>().back().ShortDebugString() +
+            bajie.heard<msg::s11406>().back().ShortDebugString();
+        change();
+        run(0.5);
+        const auto info = bajie.heard<msg::s11405>();
+        const auto members = bajie.heard<msg::s11406>();
+        ASSERT_FALSE(info.empty()) << what << toast();
+        EXPECT_NE(info.back().ShortDebugString() + members.back().ShortDebugString(), before) << what;
+        bajie.send<msg::c11405>();
+        bajie.send<msg::c11406>();
+        run(0.5);
+    }
+}
+
+TEST_F(Guild, OldInvitationsAndRequestsBringNobodyBack) {
+    msg::KeptGuild& guild = found();
+    guild.mutable_info()->set_lev_limit(300);
+    Companion bajie(practice, "八戒", 120);
+    const auto joins = [&] {
+        bajie.send<msg::c11402>([&](auto& r) { r.set_gid(guild.info().gid()), r.set_gsrv_id("1"); });
+        run(0.5);
+        return Guilds::of(bajie.player()) == &guild;
+    };
+    faction().c11420(bajie.rid(), "1");
+    run(0.5);
+    EXPECT_TRUE(joins());
+    bajie.send<msg::c11423>([](auto& r) { r.set_position(5); });
+    run(0.5);
+    EXPECT_EQ(guild.applys_size(), 1);
+    faction().c11411(bajie.rid(), "1");
+    run(0.5);
+    EXPECT_EQ(guild.applys_size(), 0) << "he would come in again with his position";
+    EXPECT_FALSE(joins());
+}
+
 TEST_F(Guild, WhatWasPaidWhileTheConnectionDroppedIsKnown) {
     found();
     const int bid = GetConfig("guildSkill")["allSkillBids"].at(0).toInt();
@@ -376,6 +428,8 @@ TEST_F(Guild, RedPacketsAreSharedAmongMembers) {
     Companion bajie(practice, "八戒", 120);
     Guilds::join(practice, guild, seenAs(bajie.player()));
     record().base().set_vip_lv(4);
+    Companion shaseng(practice, "沙僧", 120);
+    Guilds::join(practice, guild, seenAs(shaseng.player()));
     const int64_t gold = record().asset(2);
     faction().c11479(50, 2, "<b>恭喜</b>");
     run(0.5);
@@ -397,6 +451,7 @@ TEST_F(Guild, RedPacketsAreSharedAmongMembers) {
     run(0.5);
     EXPECT_EQ(record().asset(2), gold - opened[0].gold());
     EXPECT_FALSE(faction().redPoint(FactionController::RedPacks));
+    EXPECT_EQ(shaseng.heard<msg::s11483>().back().red_list(0).left(), 0) << "nothing is left for him";
 }
 
 TEST_F(Guild, ASecondTapGivesNoOtherRedPacket) {

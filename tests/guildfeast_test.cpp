@@ -87,6 +87,12 @@ TEST_F(GuildFeasts, BossIsSlainFromItsPageToTheLoot) {
     guild().c11444();  // once each time
     run(0.5);
     EXPECT_EQ(toast(), "本次帮派首领挑战已经结束");
+    guild().c11409();
+    run(0.5);
+    Guilds::join(practice, *Guilds::find(practice, 3), seenAs(player()));  // also with another guild
+    guild().c11444();
+    run(3);
+    EXPECT_EQ(map(), home);
 }
 
 TEST_F(GuildFeasts, BossThatIsNotSlainInTimeEndsTheFight) {

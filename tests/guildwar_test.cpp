@@ -230,6 +230,17 @@ TEST_F(GuildWars, PalaceTellsWhatItsStreakBrings) {
     EXPECT_FALSE(shown<Button>("Button_LingQu").isTouchable());
     shown("Panel_You").find("Button1")->tap();
     run(0.5);
+    const auto become = [this](int position) {
+        record().base().set_guild_position(position);
+        player().send(record().base());
+        run(0.5);
+    };
+    become(6);
+    EXPECT_FALSE(shown<Button>("Button_FenPei").isTouchable());
+    KingPalaceController::getInstance().c13803(player().role().rid(), "1");
+    run(0.5);
+    EXPECT_EQ(toast(), "只有王者帮派的帮主可以分配奖励");
+    become(1);
     tap("Button_FenPei");
     run(0.5);
     shown<ListView>("ListView").items()[0]->find("Button_yaoqing")->tap();
@@ -341,7 +352,9 @@ TEST_F(GuildWars, SalaryIsNotOfferedAgainWhenItsAnswerGotLost) {
     ++player().timesToday("king salary");
     palace.c13802();
     run(0.5);
+    requests<msg::c13805>();
     palace.c13802();
     run(0.5);
+    EXPECT_EQ(requests<msg::c13805>().size(), 1U) << "who is refused asks what is left";
     EXPECT_FALSE(palace._redPoint[KingPalaceController::SalaryDue]);
 }

@@ -325,7 +325,8 @@ TEST_F(HangUp, FollowsTheRulesOfADungeon) {
     enter();
     monster(5, 6);
     fight();
-    monster(6, 2);
+    run(2);
+    monster(6, 0);  // nearer than the one that it has reached
     GetMap()->showSelected(nullptr);
     run(0.5);
     EXPECT_EQ(selected(), 5) << "the one that it chases";

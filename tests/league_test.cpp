@@ -1,6 +1,7 @@
 // The guild league and the guild's defence, with the people of the practice server on all sides.
 #include "core/config/GameConfig.h"
 #include "core/figure/Role.h"
+#include "core/network/Neter.h"
 #include "core/scene/Services.h"
 #include "ctrl/guild/FactionBattleController.h"
 #include "ctrl/guild/FactionController.h"
@@ -115,6 +116,25 @@ TEST_F(GuildBattles, PlayersOfTwoGuildsMeetInTheLeague) {
     comeBack(600);  // the match is long over
     EXPECT_NE(map(), Fields::kLeague);
     EXPECT_FALSE(record().base().mode_ex_type());
+}
+
+TEST_F(GuildBattles, WhoChangesTheGuildFightsForTheNewOne) {
+    runTo(kLeague + 2);
+    const auto sides = [this] {
+        int scored = 0;
+        EventManager::onMessage<msg::s11715>(*this, [&scored](const msg::s11715& d) { scored = d.my_info().mode_ex_id(); });
+        league().c11703();
+        run(3);
+        Neter::send<msg::c11715>();
+        run(0.5);
+        return std::pair(record().base().mode_ex_id(), scored);
+    };
+    EXPECT_EQ(sides(), std::pair(1, 1));
+    league().c11704();
+    FactionController::getInstance().c11409();
+    run(3);
+    join(player(), 1);
+    EXPECT_EQ(sides(), std::pair(2, 2));
 }
 
 TEST_F(GuildBattles, RecordShowsRanksAndTheirHonour) {

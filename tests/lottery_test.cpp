@@ -6,6 +6,12 @@
 #include "core/network/Neter.h"
 #include "core/scene/Pathfinding.h"
 #include "core/system/GlobalManager.h"
+#include "ctrl/events/Donation.h"
+#include "ctrl/events/FestivalBosses.h"
+#include "ctrl/events/FestivalCloudShop.h"
+#include "ctrl/events/FestivalExchange.h"
+#include "ctrl/events/GoldenEggs.h"
+#include "ctrl/events/PrayerDraw.h"
 #include "ctrl/events/RechargeActController.h"
 #include "ctrl/items/RoleBagController.h"
 #include "ctrl/role/RoleController.h"
@@ -56,7 +62,7 @@ constexpr const char* kFourEggs =
 TEST_F(Lotteries, EggsAreBrokenForGoldAndShowWhatWasInThem) {
     give(1000);
     open(kEggs);
-    const int eggs = acts.dailySmashEggsList.size();
+    const int eggs = GoldenEggs::getInstance().dailySmashEggsList.size();
     ASSERT_EQ(eggs, 8);
     EXPECT_EQ(text("Text_AllCost"), "240");
     tapAndWait("Button_QuanKai");
@@ -107,9 +113,9 @@ TEST_F(Lotteries, NothingIsAskedForWithoutEnoughGoldAndRareEggsAreNotLostByMista
 }
 
 TEST_F(Lotteries, AFreeRefreshThatCameWhileTheWindowWasClosedIsNotPaidFor) {
-    acts.c14142(0);
+    GoldenEggs::getInstance().c14142(0);
     run(0.5);
-    EXPECT_EQ(acts.dailySmashEggsRefreshNum, 0);
+    EXPECT_EQ(GoldenEggs::getInstance().dailySmashEggsRefreshNum, 0);
     practice.step(200);
     GM::TimeDifference += 200;
     open(kEggs);
@@ -132,12 +138,12 @@ TEST_F(Lotteries, APrayerIsDrawnOnceForADoubleTapAndMoreFromItsResults) {
     tapAndWait("Button_BuyOne");  // of the results
     EXPECT_EQ(gold(), 420);
     EXPECT_EQ(text("Text_3_0"), "10");
-    EXPECT_EQ(acts._prayDrawInfo->score_cnt(), 120);
+    EXPECT_EQ(PrayerDraw::getInstance()._prayDrawInfo->score_cnt(), 120);
 }
 
 TEST_F(Lotteries, PointsBuyGoodsWhoseLimitCountsDownFromTheTable) {
     player().state<msg::s14102>().set_score_cnt(500);
-    acts.c14102();
+    PrayerDraw::getInstance().c14102();
     run();
     open(kShop);
     auto& list = shown<ListView>("ListView_JiangLi");
@@ -197,11 +203,23 @@ TEST_F(Lotteries, DonationsReachGoalsThatEachClaimsOnce) {
     practice.step(60);
     run(1);
     tapBox(0);
-    EXPECT_THAT(acts.alreadyTakenLists, ElementsAre(50));
+    EXPECT_THAT(Donation::getInstance().alreadyTakenLists, ElementsAre(50));
     tapBox(0);
     EXPECT_EQ(requests<msg::c14156>().size(), 1u);
     practice.step(180);
     EXPECT_EQ(Festivals::expPercent(practice), 120);
+}
+
+TEST_F(Lotteries, TheTenthDonationBringsAllThatOthersMayBring) {
+    waitFor(ActivityIconId::dailyDonate);
+    hold(kPinwheel, 50);
+    const auto donate = [this] { Donation::getInstance().c14156(Donation::DonateItem), run(0.2); };
+    for (int i = 0; i < 9; ++i) donate();
+    std::map<int, int64_t> before;
+    for (const msg::RewardItem& gift : Donation::getInstance().ownRewardList) before[gift.bid()] = record().itemNum(gift.bid());
+    ASSERT_EQ(before.size(), 6u);
+    donate();
+    for (const auto& [bid, num] : before) EXPECT_GT(record().itemNum(bid), num) << bid;
 }
 
 TEST_F(Lotteries, ARedPacketIsOpenedAndStaysInItsPlace) {
@@ -229,17 +247,17 @@ TEST_F(Lotteries, WhatWasPaidForWhileTheConnectionDroppedIsNotOfferedAgain) {
         Neter::reconnect();
         run(8);
     };
-    lose([this] { acts.c14141({1}); });
-    EXPECT_EQ(acts.dailySmashEggsList.Get(0).status(), 1);
-    EXPECT_EQ(acts.dailySmashEggsTotalAmashNum, 1);
-    lose([this] { acts.c14156(RechargeActController::DonateGold); });
-    EXPECT_EQ(acts.personalDonateTime, 1);
-    lose([this] { acts.c10573(1, ActivityIconId::dailyExchange); });
-    EXPECT_EQ(acts.dailyExchangeGet[1], 1);
-    lose([this] { acts.cloudShop.c13697(); });
-    EXPECT_EQ(acts.cloudShop.info.buy_num(), 1);
-    lose([this] { acts.c14101(1); });
-    EXPECT_EQ(acts._prayDrawInfo->score_cnt(), 10);
+    lose([] { GoldenEggs::getInstance().c14141({1}); });
+    EXPECT_EQ(GoldenEggs::getInstance().dailySmashEggsList.Get(0).status(), 1);
+    EXPECT_EQ(GoldenEggs::getInstance().dailySmashEggsTotalAmashNum, 1);
+    lose([] { Donation::getInstance().c14156(Donation::DonateGold); });
+    EXPECT_EQ(Donation::getInstance().personalDonateTime, 1);
+    lose([] { FestivalExchange::getInstance().c10573(1, ActivityIconId::dailyExchange); });
+    EXPECT_EQ(FestivalExchange::getInstance().dailyExchangeGet[1], 1);
+    lose([] { FestivalCloudShop::getInstance().cloudShop.c13697(); });
+    EXPECT_EQ(FestivalCloudShop::getInstance().cloudShop.info.buy_num(), 1);
+    lose([] { PrayerDraw::getInstance().c14101(1); });
+    EXPECT_EQ(PrayerDraw::getInstance()._prayDrawInfo->score_cnt(), 10);
 
     open(kHub, Tag{17});
     auto& button = *shown<ListView>("ListView_HongBao").item(0)->children().at(0)->find<Button>("Button_1");
@@ -265,7 +283,7 @@ TEST_F(Lotteries, FestivalBossesAreReachedFoughtAndLeft) {
     Land& land = Land::of(player());
     const Cell far{134, 102};
     const auto isAlive = [&] {
-        const auto& points = acts._festivalBoss->list(0).xy_list();
+        const auto& points = FestivalBosses::getInstance()._festivalBoss->list(0).xy_list();
         return std::ranges::find(points, far.x, &msg::BossPoint::pos_x)->is_alive() == 1;
     };
     Land::Beast* boss = land.beastNear(far, 12);

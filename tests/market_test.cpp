@@ -95,15 +95,15 @@ TEST_F(Market, CountsPagesAnewWithEachOrder) {
 TEST_F(Market, NamesPricesOfOnePiece) {
     open(kMarket, Tag{Buy});
     push(
-        "s11520 { group_id: 4 goods { goods_id: 1 bid: 20000 quantity: 5 sold_num: 2 price: 10 } goods { goods_id: 2 bid: 20000 quantity: "
+        "s11520 { group_id: 4 goods { goods_id: 1 bid: 20000 quantity: 5 sold_num: 2 price: 11 } goods { goods_id: 2 bid: 20000 quantity: "
         "3 price: 2 }"
         " goods { goods_id: 3 bid: 20000 quantity: 5 price: 10 } goods { goods_id: 4 bid: 20000 quantity: 5 sold_num: 5 price: 10 } goods "
         "{ goods_id: 5 bid: 4711 quantity: 1 price: 1 } }");
-    EXPECT_EQ(rows("ListView", {"Score1", "Score2"}), (std::vector<std::string>{"3.3 10", "< 1 2", "2 10", "10"}));
+    EXPECT_EQ(rows("ListView", {"Score1", "Score2"}), (std::vector<std::string>{"3.7 11", "< 1 2", "2 10", "10"}));
     push(
         "s11524 { code: 4 goods_id: 3 sold_num: 4 price: 2 } s11524 { code: 3 goods_id: 2 } s11524 { code: 6 goods_id: 1 msg: '元宝不足' "
         "}");
-    EXPECT_EQ(rows("ListView", {"Score1", "Score2"}), (std::vector<std::string>{"3.3 10", "2 2", "10"}));
+    EXPECT_EQ(rows("ListView", {"Score1", "Score2"}), (std::vector<std::string>{"3.7 11", "2 2", "10"}));
     EXPECT_THAT(asked(), HasSubstr("元宝不足"));
 }
 
@@ -225,6 +225,17 @@ TEST_F(Market, OrdersTheStall) {
     practice.silent = true;  // the server knows of none of them
     open(kMarket, Tag{Stall});
     EXPECT_EQ(rows("ListViewShop", {"Score1"}), (std::vector<std::string>{"4", "2", "3", "2", "1"}));
+}
+
+TEST_F(Market, TellsAtOnceWhichGoodsOfTheStallHaveEnded) {
+    std::string goods;
+    for (int id = 0; const int seconds : {40, 60, 20})
+        goods += fmt::format("goods {{ goods_id: {} bid: 20000 quantity: 1 price: 1 end_ts: {} }} ", ++id, GM::getCurServerTime() + seconds);
+    push("s11521 { " + goods + "}");
+    for (const int ended : {0, 1, 2, 3}) {
+        EXPECT_EQ(market().marketRedNum, ended);
+        run(21);
+    }
 }
 
 // --- Purchase requests

@@ -175,6 +175,48 @@ TEST_F(Marriage, IsAnsweredToOneSuitorAtATime) {
     EXPECT_FALSE(isShown("Button_DaYing"));
 }
 
+TEST_F(Marriage, TellsASuitorThatTheGoldIsWanting) {
+    Companion zixia(practice, "紫霞", 200, 2);
+    befriend(zixia);
+    ask(zixia);
+    RoleRecord& she = RoleRecord::of(zixia.player());
+    she.addAsset(kGold, -she.asset(kGold));
+    zixia.heard<msg::s13001>();
+    marriage().c13003(marriage().proposals.at(0).from(), true);
+    run(1);
+    EXPECT_FALSE(marriage().isMarry());
+    EXPECT_EQ(zixia.heard<msg::s13001>().at(0).msg(), "元宝不足，提亲未成");
+}
+
+// Each of the server's people has one spouse, whom trial roles bring along.
+TEST_F(Marriage, WithTheServersPeopleIsForOnePlayerOnly) {
+    std::deque<std::unique_ptr<Companion>> players;
+    std::set<int64_t> spouses;
+    for (const int career : {1, 2})
+        for (const char* name : {"金角", "银角"}) {
+            Companion& one = *players.emplace_back(std::make_unique<Companion>(practice, name + std::to_string(career), 360, career));
+            const int64_t spouse = one.player().state<msg::KeptMarriage>().obj();
+            EXPECT_TRUE(spouse && Friends::isOnline(practice, spouse));
+            spouses.insert(spouse);
+        }
+    EXPECT_EQ(spouses.size(), 4u);
+
+    int number = 7100;
+    while (somebody(number).career() == player().role().career() || !Friends::isOnline(practice, somebody(number, 20).rid())) ++number;
+    const int64_t taken = players[0]->player().state<msg::KeptMarriage>().obj(), young = somebody(number, 20).rid();
+    for (const int64_t friendly : {taken, young}) {
+        msg::KeptFriend& link = *player().state<msg::KeptFriends>().add_friends();
+        link.set_rid(friendly);
+        link.set_intimacy(999);
+    }
+    marriage().c13001(taken, "1", 1);
+    run(4);
+    EXPECT_EQ(toast(), "对方已有仙侣");
+    marriage().c13001(young, "1", 1);
+    run(4);
+    EXPECT_TRUE(marriage().isMarry()) << toast();
+}
+
 TEST_F(Marriage, IsOfferedByTheServersPeople) {
     practice.isChatQuiet = false;
     run(150);
@@ -245,6 +287,21 @@ TEST_F(Marriage, IsCelebratedByGuestsWhoComeLate) {
 TEST_F(Marriage, IsFeastedWithFireworksAndRedPackets) {
     goToOwnWedding();
     ASSERT_EQ(mode(), marry);
+    msg::s13033 scene = marriage().scene;
+    for (int i = 0; i < 2; ++i) {  // it is the groom's, and the bride's
+        scene.mutable_boy()->Swap(scene.mutable_girl());
+        player().send(scene);
+        run();
+        EXPECT_TRUE(isShown("Button_YiShi")) << scene.girl().name();
+        msg::s13031 invitation;
+        *invitation.mutable_boy() = scene.boy();
+        *invitation.mutable_girl() = scene.girl();
+        player().send(invitation);
+        run();
+        shown<ListView>("ListView_TuBiao").item(0)->tap();
+        EXPECT_THAT(asked(), HasSubstr("您的婚礼")) << scene.girl().name();
+        tap("ButtonNo");
+    }
     hold(23301, 1);
     marriage().c13023(23301);
     run(1);
@@ -285,6 +342,10 @@ TEST_F(Marriage, OfOthersShowsAnIcon) {
     EXPECT_FALSE(isShown("Button_XiYan"));
     run(700);
     EXPECT_FALSE(marriage().isOpenMarryEnter());
+    push(fmt::format("s13030 {{ begin: {0} end: {0} }}", practice.time() + 5));
+    EXPECT_TRUE(isShown("ButtonHunLi"));
+    run(7);  // nobody tells that it ends
+    EXPECT_FALSE(isShown("ButtonHunLi"));
 }
 
 TEST_F(Marriage, EarnsTitles) {

@@ -63,6 +63,22 @@ TEST_F(Opening, EventsRunOnWholeDays) {
     EXPECT_EQ(days.calcActivityOpenTime(1, 2), today + 5 * kDay);
 }
 
+// A patch may bring an activity whose tab no version has known before.
+TEST(OpeningHubs, HaveTheTabsThatTheTablesName) {
+    Game game;
+    game.table("ui", R"({"list": {"1": [{"index": 416, "page": 40, "window": "openserver.OpenServerPet", "aType": 1, "aId": 14},
+        {"index": 578, "page": 40, "window": "mergeServer.MergeServerRechargeTotal", "aType": 3, "aId": 121},
+        {"index": 482, "page": 40, "window": "rechargereward.DailyDropDouble", "aType": 2, "aId": 127}]},
+        "popup": {"416": {"tabs": [[40, "新活动", 3]]}, "578": {"tabs": [[40, "新活动", 3]]}, "482": {"tabs": [[40, "新活动", 3]]}}})");
+    game.enter(120);
+    OpenDays::merge(game.player(), 1);
+    game.run(2);
+    for (const int hub : {416, 578, 482}) {
+        game.open(hub);
+        EXPECT_TRUE(Game::isShown("Button40")) << hub;
+    }
+}
+
 TEST_F(Opening, TheNextDayAsksAnew) {
     const auto counted = [this] {
         auto gifts = requests<msg::c12512>();  // the festival has one, too
@@ -233,8 +249,8 @@ TEST_F(Opening, ContestsAreWonWhenTheyAreOver) {
 TEST_F(Opening, RechargesCountForAllThatRewardsThem) {
     receivePayment(player(), {.rmb = 30});
     run(1);
-    ASSERT_TRUE(opening._rechargeReward);
-    EXPECT_EQ(opening._rechargeReward->status(), OpenServerController::Due);
+    ASSERT_TRUE(opening.gift._rechargeReward);
+    EXPECT_EQ(opening.gift._rechargeReward->status(), OpenServerController::Due);
     EXPECT_TRUE(opening.redPointInfo[9]);
     EXPECT_EQ(RechargeActController::getInstance()._serverTotalRecharge, 300);
     RechargeActController::getInstance().c12587(300, RechargeActController::kServerTotal);

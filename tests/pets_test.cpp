@@ -93,6 +93,29 @@ TEST_F(Pets, GrowFromOnePoolAndLearn) {
     EXPECT_FALSE(pets().isUnlockable(PetConfig::getDataByBid(kYearBeast)));
 }
 
+TEST_F(Pets, TellWhichOfThemWalksBesideTheRole) {
+    push("s10702 { pets { bid: 10000 stage: 1 } pets { bid: 10007 stage: 1 } } s10707 { code: 1 bid: 10007 }");
+    open(366);
+    EXPECT_NE(text("Text_mingzi"), "哪吒");
+    tap("Button2");
+    run(0.5);
+    const auto marked = [this] {
+        std::vector<std::string> names;
+        for (Node* row : shown<ListView>("ListView_4").items())
+            if (row->find("Image_ShangZhen")->isVisible()) names.push_back(textOf(*row->find("Text_Name")));
+        return names;
+    };
+    for (Node* row : shown<ListView>("ListView_4").items())
+        if (textOf(*row->find("Text_Name")).ends_with("哪吒")) row->tap();
+    run();
+    practice.answerOnce("c10707", "s10707 { code: 1 bid: 10000 }");
+    tap("Button_waiguan");
+    run(0.5);
+    EXPECT_THAT(marked(), testing::ElementsAre(testing::EndsWith("哪吒")));
+    tap("Button1");
+    EXPECT_EQ(text("Text_mingzi"), "哪吒");
+}
+
 TEST_F(Pets, AreKnownThoughTheAnswerWasLostWithTheConnection) {
     hold(20600, 1);
     open(366, Tag{2});

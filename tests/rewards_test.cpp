@@ -8,6 +8,8 @@
 #include "core/pop/MainUI.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/events/RechargeActController.h"
+#include "ctrl/events/RedPackets.h"
+#include "ctrl/events/WishingTree.h"
 #include "practice/RoleRecord.h"
 #include "practice/events/Payments.h"
 #include "tests/Game.h"
@@ -149,14 +151,21 @@ TEST_F(Rewards, ForRechargesAndSpendingAreClaimedInRows) {
     EXPECT_EQ(claim(1).title(), "已领取");
     EXPECT_EQ(owned(23121), before + 5);
 
-    tap("Button3");
-    run(0.5);
+    UIManager::closeAllRunningUILayer();
+    open(kHub, Tag{3});
     const auto single = [this] { return *acts.dailyOnceRechargeGet.begin(); };
     EXPECT_EQ(single().second.count(), 1);
+    EXPECT_EQ(claim(0).title(), "领取");
+    EXPECT_EQ(claim(1).title(), "充  值");
+    acts.c12587(980, ActivityIconId::dailyRechargeOnce);
+    run();
+    EXPECT_EQ(toast(), "尚不可领取") << "nobody has paid that";
     acts.c12587(300, ActivityIconId::dailyRechargeOnce);
     acts.c12587(300, ActivityIconId::dailyRechargeOnce);  // one recharge, one claim
     run();
     EXPECT_EQ(single().second.times(), 1);
+    EXPECT_EQ(claim(0).title(), "已领取");
+    EXPECT_FALSE(acts.redPointInfo[3]);
     EXPECT_EQ(toast(), "尚不可领取");
 
     record().addAsset(kGold, 1000);
@@ -193,14 +202,14 @@ TEST_F(Rewards, StandOnABarWhereTheirGoalsAre) {
 
 TEST_F(Rewards, OfTheTreeNeedTheOwnShare) {
     practice.state<msg::s13657>().set_times(40);
-    acts.c13655();
+    WishingTree::getInstance().c13655();
     record().addAsset(kGold, 1000);
     run();
     open(kHub, Tag{6});
     const auto take = [this] {
-        acts.c13656(RechargeActController::TreeClaim, 30);
+        WishingTree::getInstance().c13656(WishingTree::TreeClaim, 30);
         run();
-        return acts.dailyTreeGet.contains(30);
+        return WishingTree::getInstance().dailyTreeGet.contains(30);
     };
     EXPECT_FALSE(take());
     for (int i = 0; i < 3; ++i) tap("Button_YuanBao"), tap("Button_YuanBao"), run(0.5);  // in haste: each time once
@@ -209,7 +218,7 @@ TEST_F(Rewards, OfTheTreeNeedTheOwnShare) {
 
     run(6 * 60);  // it is over
     const int64_t before = record().asset(kGold);
-    acts.c13656(RechargeActController::TreeByGold);
+    WishingTree::getInstance().c13656(WishingTree::TreeByGold);
     run();
     EXPECT_EQ(record().asset(kGold), before);
 }
@@ -259,16 +268,25 @@ TEST_F(Rewards, OfTheRiddlesGoToTheQuickest) {
     EXPECT_FALSE(shown<ListView>("ListView_PaiMing").items().empty());
 }
 
+TEST_F(Rewards, TheRiddlesAreAnnouncedUntilTheyAreOver) {
+    run(2 * 60);
+    open(kHub, Tag{20});
+    push(fmt::format("s13641 {{ status: 1 end_ts: {} }}", practice.time() + 20));
+    EXPECT_TRUE(shown("Button_Go").isTouchable());
+    push("s13641 { status: 2 }");
+    EXPECT_EQ(text("Text_KaiQiDaoJiShi"), "该活动已结束");
+}
+
 TEST_F(Rewards, InRedPacketsAreShared) {
-    acts.c13626(1);
+    RedPackets::getInstance().c13626(1);
     run();
     EXPECT_EQ(toast(), "活动未开启");
     run(2 * 60);  // it begins later
-    acts.c13626(1);
+    RedPackets::getInstance().c13626(1);
     run();
     ASSERT_TRUE(isOpen(500));
     EXPECT_EQ(shown<ListView>("ListView_LingQu").items().size(), 5u);
-    acts.c13626(1);
+    RedPackets::getInstance().c13626(1);
     run();
     EXPECT_EQ(toast(), "红包已经领过了");
 }

@@ -78,6 +78,7 @@ TEST_F(RuneTower, AFloorIsWonAndOpensWhatItPromises) {
     open(kHall);
     EXPECT_EQ(chosen(), "4");
     EXPECT_EQ(text("Text_JieSuoShuoMing"), "开启符文槽");
+    EXPECT_EQ(shown("JiangL2").find<RichText>("")->plainText(), "380");
     climb();
     EXPECT_TRUE(isOpen(kOpened));
     EXPECT_EQ(text("Text_Ring"), "开启符文槽");

@@ -245,8 +245,19 @@ TEST_F(Teams, MatchForADungeon) {
     run(0.5);
     EXPECT_FALSE(team().isTeammateMatching());
     EXPECT_TRUE(isOpen(kTeams));
+    for (const bool matches : {true, false}) {
+        tap("Button_zidong");
+        run(0.5);
+        EXPECT_EQ(team().isTeammateMatching(), matches);
+    }
 
     found();
+    open(kTeams);
+    for (const bool matches : {true, false}) {
+        tap("Button_zidong");
+        run(0.5);
+        EXPECT_EQ(team().isLeaderMatching(), matches);
+    }
     practice.requests<msg::c11217>();
     team().dungeonAutoMatch(TeamType::demon, kAbyss, count);
     run(0.5);

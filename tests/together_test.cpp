@@ -5,13 +5,16 @@
 #include "core/scene/EntityManager.h"
 #include "ctrl/role/RoleController.h"
 #include "ctrl/social/ChatController.h"
+#include "ctrl/social/FriendsController.h"
 #include "ctrl/social/TeamController.h"
 #include "ctrl/world/SceneController.h"
 #include "dungeon.pb.h"
 #include "icefire.pb.h"
 #include "practice/RoleRecord.h"
+#include "practice/contests/IceFire.h"
+#include "practice/guild/Guilds.h"
 #include "practice/server/Companion.h"
-#include "practice/world/Land.h"
+#include "practice/world/Fields.h"
 #include "role.pb.h"
 #include "skill.pb.h"
 #include "team.pb.h"
@@ -94,13 +97,31 @@ TEST_F(Together, WhoJoinsDuringTheReadyCheckIsAskedToo) {
     team().c11226();
     run(1);
     ASSERT_EQ(bajie.heard<msg::s11226>().size(), 1u);
-    shaseng.send<msg::c11205>([this](auto& r) { r.set_type(1), r.set_answer(1), r.set_team_id(team().teamInfo.team_id()); });
+    const auto join = [&] {
+        shaseng.send<msg::c11205>([this](auto& r) { r.set_type(1), r.set_answer(1), r.set_team_id(team().teamInfo.team_id()); });
+    };
+    join();
+    run(0.5);
+    EXPECT_EQ(shaseng.heard<msg::s11205>().at(0).msg(), "该请求已失效") << "nobody has invited him";
+    team().c11203(shaseng.rid(), "1", 0, 0);
+    run(0.5);
+    join();
     run(1);
-    EXPECT_EQ(shaseng.heard<msg::s11226>().at(0).sec(), 29);
+    EXPECT_EQ(shaseng.heard<msg::s11226>().at(0).sec(), 28);
     for (Companion* one : {&bajie, &shaseng}) one->send<msg::c11221>([](auto& r) { r.set_is_ready(1); });
     run(6);
     EXPECT_EQ(&Land::of(player()), &Land::of(shaseng.player()));
     EXPECT_EQ(SceneController::getInstance().sceneMode, SceneMode::dungeon);
+}
+
+TEST_F(Together, TheReadyCheckTellsWhyItEnds) {
+    teamUp();
+    team().c11226();
+    run(1);
+    bajie.leave();
+    run(1);
+    EXPECT_EQ(toast(), "八戒已离线，准备已取消");
+    EXPECT_FALSE(UIManager::getRunningUILayer(342));
 }
 
 TEST_F(Together, TheLeaderIsFollowedWhereOneMayGo) {
@@ -165,7 +186,64 @@ TEST_F(Together, LinesReachWhomTheyAreFor) {
     }
 }
 
+TEST_F(Together, WhoHasBlockedTheOtherHearsNothingOfHim) {
+    Guilds::join(practice, *Guilds::find(practice, 1), seenAs(player()));
+    record().base().set_guild_position(1);
+    const auto call = [this] {
+        Neter::send<msg::c11022>([this](auto& r) { r.set_to_rid(bajie.rid()), r.set_to_srv_id("1"), r.set_emo_id(1); });
+        Neter::send<msg::c11420>([this](auto& r) { r.set_rid(bajie.rid()), r.set_srv_id("1"); });
+        team().c11203(bajie.rid(), "1", 0, 0);
+        run(1);
+        return bajie.heard<msg::s11022>().size() + bajie.heard<msg::s11421>().size() + bajie.heard<msg::s11204>().size();
+    };
+    EXPECT_EQ(call(), 3u);
+    bajie.send<msg::c11608>([this](auto& r) { r.set_rid(rid); });
+    EXPECT_EQ(call(), 0u);
+}
+
+TEST_F(Together, OnlyWhoBelongsThereSpeaksInGuildAndTeam) {
+    const msg::KeptGuild& guild = *Guilds::find(practice, 1);
+    Guilds::join(practice, *Guilds::find(practice, 1), seenAs(player()));
+    teamUp();
+    std::map<int, std::set<int64_t>> speakers;
+    EventManager::onMessage<msg::s11010>(*this, [&](const msg::s11010& d) { speakers[d.said().channel()].insert(d.said().rid()); });
+    for (const int channel : {ChatChannel::team, ChatChannel::faction}) Neter::send<msg::c11010>([&](auto& r) { r.set_channel(channel); });
+    run(4);
+    EXPECT_EQ(speakers[ChatChannel::faction].size(), 2u) << "somebody answers";
+    practice.isChatQuiet = false;
+    run(100);
+    EXPECT_EQ(speakers[ChatChannel::team], std::set{rid}) << "the other one is a player";
+    for (const int64_t one : speakers[ChatChannel::faction]) EXPECT_EQ(std::ranges::count(guild.members(), one, &msg::GuildMember::rid), 1);
+}
+
+TEST_F(Together, ANewNameReachesWhoKnowsIt) {
+    teamUp();
+    bajie.send<msg::c11600>([this](auto& r) { r.add_list()->set_rid(rid); });
+    run(1);
+    FriendsController::getInstance().c11602(bajie.rid(), "1", true);
+    run(1);
+    bajie.send<msg::c10232>([](auto& r) { r.set_new_name("悟能"); });
+    run(3);
+    EXPECT_EQ(mate().name(), "悟能");
+    EXPECT_EQ(FriendsController::getInstance().getFriendInfo(bajie.rid(), "1")->name, "悟能");
+}
+
 // --- On the maps
+
+TEST_F(Together, NobodyFliesThroughClosedGates) {
+    const auto fliesTo = [this](int map) {
+        const Cell cell = Land::find(practice, map)->bornCell();
+        bajie.send<msg::c10329>([&](auto& r) { r.set_map_bid(map), r.set_x(cell.x), r.set_y(cell.y), r.set_is_free(1); });
+        run(0.5);
+        return placeOf(bajie.player()).map == map;
+    };
+    for (const int map : {Fields::kWedding, Fields::kDen, IceFire::kBattle, 30100}) EXPECT_FALSE(fliesTo(map)) << map;
+    EXPECT_TRUE(fliesTo(10501));
+    for (const auto& [map, copy] : {std::pair(30100, 7), {IceFire::kBattle, 0}}) {
+        Land::enter(bajie.player(), map, nullptr, copy);
+        EXPECT_FALSE(fliesTo(kCity)) << map;
+    }
+}
 
 TEST_F(Together, OnTheBattlefieldTheyFight) {
     teamUp();

@@ -220,6 +220,12 @@ TEST_F(SpiritWeapons, TellWhatCanBeDone) {
     EXPECT_EQ(spirits.eqmList.size(), 2);
     EXPECT_EQ(spirits.soulStone, 900);
     EXPECT_EQ(spirits.showBid, 0);
+
+    push("s13940 { eqm_list { bid: 1 stage: 1 } }");
+    EXPECT_TRUE(isLit);
+    spirits.c13942({{kLowStone, 1}});  // for 80 points, which are too few
+    run();
+    EXPECT_FALSE(isLit);
 }
 
 TEST_F(SpiritWeapons, AnActivationWhoseAnswerWasLostIsKnownAfterwards) {

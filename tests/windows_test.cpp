@@ -242,6 +242,19 @@ TEST_F(Windows, NoLineOfABarrageOutlivesItsEnd) {
     EXPECT_EQ(main->children().size(), nodes);
 }
 
+TEST_F(Windows, PlainLinesOfABarrageLeaveTheKeptLanesFree) {
+    std::string words;
+    for (int i = 0; i < 40; ++i) words += "喜";
+    BarrageManager::pushNewBarrage(std::vector(5, BarrageManager::Line{.str = words}));
+    const Node& barrage = *main->children().back();
+    run(7);  // none has left its lane
+    EXPECT_EQ(barrage.children().size(), 3u);
+    BarrageManager::pushNewBarrage({{4, {{.str = words}}}}, 300);
+    run();
+    EXPECT_EQ(barrage.children().size(), 4u);
+    BarrageManager::clearCurrBarrage();
+}
+
 TEST_F(Windows, AGuideDecidesWhatOpensAndHearsOfIt) {
     Owner guide;
     int ends = 0;

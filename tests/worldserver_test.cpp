@@ -148,6 +148,16 @@ TEST_F(WorldServers, OnlyTheOwnJourneyLeadsToTheElixir) {
     travel("2", WorldServerController::findMed);
     EXPECT_TRUE(isWalking());
 
+    Pathfinding::getInstance().stop();
+    practice.answerOnce("c12271", "");
+    world.atHome(WorldServerController::findMed);
+    run();
+    Land::enter(player(), 10402);  // the player went home by a portal instead
+    run(2);
+    EXPECT_EQ(world._curSrvId, "1");
+    EXPECT_FALSE(isWalking());
+    travel("2");
+
     runTo(kOver + 4);  // the plunder is over, and visitors are sent home
     EXPECT_EQ(server(), "");
     EXPECT_EQ(world._curSrvId, "1");
@@ -192,7 +202,12 @@ TEST_F(WorldServers, TellHowMuchIsToBeHadOnTheirIslands) {
         kBoss, now + 20));
     EXPECT_FALSE(world._bossList.get(kBoss).isAlive);
     EXPECT_EQ(world.bossMapInfo[kIsland].elem[20614].num, 2);
-    push(fmt::format("s12263 {{ type: 3 map {{ map_bid: {} boss {{ mon_bid: {} is_alive: 1 }} }} }}", kIsland, kBoss));
+    push(
+        fmt::format("s12263 {{ type: 3 map {{ map_bid: {} boss {{ mon_bid: {} is_alive: 1 }} elem {{ elem_bid: 20614 num: 9 }} mon {{ "
+                    "mon_bid: 31091 num: 9 }} }} }}",
+            kIsland, kBoss));
+    EXPECT_EQ(world.bossMapInfo[kIsland].elem[20614].num, 2);
+    EXPECT_EQ(world.bossMapInfo[kIsland].mon[31091].num, 2);
     EXPECT_TRUE(world._bossList.get(kBoss).isAlive);
     EXPECT_TRUE(world._bossList.get(kBoss).isCare);
     // What a full state leaves out is gone, on the maps that it tells of.

@@ -8,6 +8,7 @@
 #include "core/config/ContestConfig.h"
 #include "core/item/Reward.h"
 #include "engine/base/Format.h"
+#include "practice/RoleRecord.h"
 #include "practice/world/Fields.h"
 
 namespace Contests {
@@ -61,6 +62,16 @@ void addState(auto* rewards, int key, int64_t reached, const auto& claimed) {
 
 bool isDue(const auto& rewards, int key) {
     return std::ranges::any_of(rewards, [key](const auto& one) { return one.key() == key && one.status() == ContestConfig::Due; });
+}
+
+// One more fight today, for gold.
+template <class Answer> void buyFight(Practice::Player& player, const ContestConfig& contest, auto& today) {
+    constexpr int kGold = 2;
+    const Value& rules = contest.rows("confData");
+    if (today.bought() >= rules["ext_times"].toInt()) return player.refuse<Answer>("今日购买次数已用完");
+    if (!RoleRecord::of(player).pay(kGold, rules["buy_need_gold"].toInt64())) return player.refuse<Answer>("元宝不足");
+    today.set_bought(today.bought() + 1);
+    player.grant<Answer>();
 }
 
 }  // namespace Contests

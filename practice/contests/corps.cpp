@@ -97,32 +97,12 @@ msg::KeptCorpsList& all(Practice& practice) {
 // --- Who is in
 
 void tellInvitations(Player& player) {
+    auto& invitations = *player.state<msg::KeptDuel>().mutable_invitations();
+    const auto isGone = [&](const msg::CorpsInvitation& one) { return !Corps::find(player.practice(), one.corps_id()); };
+    invitations.erase(std::remove_if(invitations.begin(), invitations.end(), isGone), invitations.end());
     msg::s12226 waiting;
-    *waiting.mutable_info_list() = player.state<msg::KeptDuel>().invitations();
+    *waiting.mutable_info_list() = invitations;
     player.send(waiting);
-}
-
-void join(Practice& practice, msg::KeptCorps& corps, int64_t rid) {
-    corps.add_members(rid);
-    for (msg::KeptCorps& other : *all(practice).mutable_corps()) {
-        auto& waiting = *other.mutable_applicants();
-        waiting.erase(std::remove(waiting.begin(), waiting.end(), rid), waiting.end());
-    }
-    if (auto* own = practice.stateOf<msg::KeptDuel>(rid)) own->clear_invitations();
-    if (Player* player = practice.player(rid)) tellInvitations(*player);
-    Corps::tell(practice, corps);
-}
-
-void disband(Practice& practice, int64_t id) {
-    auto& list = *all(practice).mutable_corps();
-    list.erase(std::ranges::find(list, id, &msg::KeptCorps::corps_id));
-}
-
-void leave(Practice& practice, msg::KeptCorps& corps, int64_t rid) {
-    auto& members = *corps.mutable_members();
-    members.erase(std::remove(members.begin(), members.end(), rid), members.end());
-    Corps::tell(practice, corps);
-    if (Player* player = practice.player(rid)) player->send(Corps::recordOf(*player));
 }
 
 void tellApplicants(Practice& practice, const msg::KeptCorps& corps) {
@@ -132,6 +112,34 @@ void tellApplicants(Practice& practice, const msg::KeptCorps& corps) {
     for (const int64_t rid : corps.applicants())
         if (const auto who = knownPerson(practice, rid)) introduce(*waiting.add_info_list(), *who);
     leader->send(waiting);
+}
+
+void join(Practice& practice, msg::KeptCorps& corps, int64_t rid) {
+    corps.add_members(rid);
+    for (msg::KeptCorps& other : *all(practice).mutable_corps()) {
+        auto& waiting = *other.mutable_applicants();
+        const auto rest = std::remove(waiting.begin(), waiting.end(), rid);
+        if (rest == waiting.end()) continue;
+        waiting.erase(rest, waiting.end());
+        tellApplicants(practice, other);
+    }
+    if (auto* own = practice.stateOf<msg::KeptDuel>(rid)) own->clear_invitations();
+    if (Player* player = practice.player(rid)) tellInvitations(*player);
+    Corps::tell(practice, corps);
+}
+
+void disband(Practice& practice, int64_t id) {
+    auto& list = *all(practice).mutable_corps();
+    list.erase(std::ranges::find(list, id, &msg::KeptCorps::corps_id));
+    for (Player* player : practice.players())
+        if (player->state<msg::KeptDuel>().invitations_size()) tellInvitations(*player);
+}
+
+void leave(Practice& practice, msg::KeptCorps& corps, int64_t rid) {
+    auto& members = *corps.mutable_members();
+    members.erase(std::remove(members.begin(), members.end(), rid), members.end());
+    Corps::tell(practice, corps);
+    if (Player* player = practice.player(rid)) player->send(Corps::recordOf(*player));
 }
 
 // Why that role can't join; "" when it can.
@@ -194,17 +202,7 @@ std::string refusalOfName(Practice& practice, const std::string& name) {
     return std::ranges::find(others, name, &msg::KeptCorps::name) == others.end() ? "" : "已有同名的战队";
 }
 
-bool pay(Player& player, const char* price) {
-    const bool isPaid = RoleRecord::of(player).payGold(rules()[price].toInt64());
-    if (!isPaid) player.say("元宝不足");
-    return isPaid;
-}
-
-template <class Answer> void answer(Player& player, bool isDone) {
-    Answer told;
-    told.set_code(isDone);
-    player.send(told);
-}
+bool pay(Player& player, const char* price) { return RoleRecord::of(player).payGold(rules()[price].toInt64()); }
 
 }  // namespace
 
@@ -295,27 +293,24 @@ PRACTICE(c12215) {
     const std::string why = player.role().lev() < kFromLev ? fmt::format("{}级才能创建战队", kFromLev)
         : Corps::of(practice, player.role().rid())         ? "您已有战队"
                                                            : refusalOfName(practice, request.name());
-    if (!why.empty()) player.say(why);
-    const bool isDone = why.empty() && pay(player, "create_corps_gold");
-    if (isDone)
-        join(practice,
-            add(practice, request.name(), std::clamp(request.icon(), 1, static_cast<int>(Corps::kContest.rows("CorpsIconData").size()))),
-            player.role().rid());
-    answer<msg::s12215>(player, isDone);
+    if (!why.empty()) return player.refuse<msg::s12215>(why);
+    if (!pay(player, "create_corps_gold")) return player.refuse<msg::s12215>("元宝不足");
+    join(practice,
+        add(practice, request.name(), std::clamp(request.icon(), 1, static_cast<int>(Corps::kContest.rows("CorpsIconData").size()))),
+        player.role().rid());
+    player.grant<msg::s12215>();
 }
 
 PRACTICE(c12216) {
     msg::KeptCorps* corps = ledBy(player);
-    const std::string why = corps ? refusalOfName(player.practice(), request.name()) : "";
-    if (!why.empty()) player.say(why);
-    msg::s12216 told;
-    if (corps && why.empty() && pay(player, "change_name_gold")) {
-        corps->set_name(request.name());
-        told.set_code(1);
-        told.set_name(request.name());
-        Corps::tell(player.practice(), *corps);
-    }
-    player.send(told);
+    if (!corps) return player.send(msg::s12216());
+    if (const std::string why = refusalOfName(player.practice(), request.name()); !why.empty()) return player.refuse<msg::s12216>(why);
+    if (!pay(player, "change_name_gold")) return player.refuse<msg::s12216>("元宝不足");
+    corps->set_name(request.name());
+    Corps::tell(player.practice(), *corps);
+    msg::s12216 answer;
+    answer.set_name(request.name());
+    player.grant("", answer);
 }
 
 PRACTICE(c12217) {
@@ -325,7 +320,8 @@ PRACTICE(c12217) {
     msg::KeptCorps* corps = applies ? Corps::find(practice, request.corps_id()) : ledBy(player);
     player.send(msg::s12217());
     if (!corps && !applies) return;
-    const std::string why = refusal(practice, corps, rid);
+    const bool isBlack = corps && Friends::isBlack(practice, player.role().rid(), applies ? leaderOf(*corps) : rid);
+    const std::string why = !isBlack ? refusal(practice, corps, rid) : applies ? "对方拒绝接收您的申请" : "对方拒绝接收您的邀请";
     player.say(!why.empty() ? why : applies ? "申请已发送" : "邀请已发送");
     if (why.empty()) applies ? apply(practice, *corps, rid) : invite(practice, *corps, rid);
 }
@@ -346,12 +342,15 @@ PRACTICE(c12218) {
             [&](const msg::CorpsInvitation& one) { return one.corps_id() == request.corps_id(); });
     else if (corps) settle(*corps->mutable_applicants(), [rid](int64_t one) { return one == rid; });
     const std::string why = !request.answer() ? "" : isAsked ? refusal(practice, corps, rid) : corps ? "该请求已失效" : "";
-    if (!why.empty()) player.say(why);
     if (isAsked && request.answer() && why.empty()) join(practice, *corps, rid);
     else if (Player* other = practice.player(rid); isApplication && isAsked && other)
         other->say(fmt::format("战队【{}】拒绝了您的申请", corps->name()));
-    answer<msg::s12218>(player, isAsked && why.empty());
+    player.reply<msg::s12218>(isAsked && why.empty(), why);
     if (!isApplication) tellInvitations(player);
+}
+
+PRACTICE_AFTER(c10232) {  // a new name
+    if (const msg::KeptCorps* corps = Corps::of(player.practice(), player.role().rid())) Corps::tell(player.practice(), *corps);
 }
 
 PRACTICE(c12219) {
@@ -386,7 +385,7 @@ PRACTICE(c12230) {
         Corps::tell(player.practice(), *corps);
         tellApplicants(player.practice(), *corps);
     }
-    answer<msg::s12230>(player, isDone);
+    player.reply<msg::s12230>(isDone);
 }
 
 PRACTICE(c12231) {
@@ -396,15 +395,14 @@ PRACTICE(c12231) {
         if (Player* other = player.practice().player(request.rid())) other->say(fmt::format("您被请离了战队【{}】", corps->name()));
         leave(player.practice(), *corps, request.rid());
     }
-    answer<msg::s12231>(player, isDone);
+    player.reply<msg::s12231>(isDone);
 }
 
 PRACTICE(c12232) {
     msg::KeptCorps* corps = Corps::of(player.practice(), player.role().rid());
-    const bool isDone = corps && leaderOf(*corps) != player.role().rid();
-    if (corps && !isDone) player.say("请先转移队长或解散战队");
-    if (isDone) leave(player.practice(), *corps, player.role().rid());
-    answer<msg::s12232>(player, isDone);
+    if (corps && leaderOf(*corps) == player.role().rid()) return player.refuse<msg::s12232>("请先转移队长或解散战队");
+    if (corps) leave(player.practice(), *corps, player.role().rid());
+    player.reply<msg::s12232>(corps);
 }
 
 PRACTICE(c12233) {
@@ -418,7 +416,7 @@ PRACTICE(c12233) {
                 other->send(Corps::recordOf(*other));
             }
     }
-    answer<msg::s12233>(player, corps);
+    player.reply<msg::s12233>(corps);
 }
 
 PRACTICE(c12234) {

@@ -23,7 +23,7 @@ constexpr int kSearches = 30, kAlone = 6;  // seconds; and after how many the se
 constexpr int kBanner = 3, kComes = 20,
               kShowsResult = 14;  // seconds: before the blows; that a client may take for the map; until all are sent home
 constexpr Cell kCamps[] = {{34, 34}, {74, 34}};
-constexpr int kGold = 2, kHonour = 13;
+constexpr int kHonour = 13;
 constexpr int kFirstFighter = 35'000;  // numbers of people
 
 const Value& rules() { return Corps::kContest.rows("confData"); }
@@ -100,13 +100,10 @@ void beginSearch(Player& leader) {
     auto& groups = practice.state<Groups>().all;
     if (std::ranges::any_of(groups, [&](const Group& one) { return std::ranges::count(one.members, leader.role().rid()); }))
         return;  // it was tapped twice
-    msg::s12210 told;
-    if (const std::string why = refusal(practice, members); !why.empty()) {
-        leader.say(why);
-        return leader.send(told);
-    }
+    if (const std::string why = refusal(practice, members); !why.empty()) return leader.refuse<msg::s12210>(why);
     for (const int64_t rid : members) Contests::endSearch(practice, rid);  // it was alone before
     groups.push_back({members, practice.time()});
+    msg::s12210 told;
     told.set_code(1);
     told.set_timeout(practice.time() + kSearches);
     tell(practice, members, told);
@@ -398,14 +395,7 @@ PRACTICE(c12224) {
     player.send(msg::s12224());
 }
 
-PRACTICE(c12227) {
-    auto& today = player.today<msg::KeptDuelDay>();
-    msg::s12227 answer;
-    if (today.bought() >= rules()["ext_times"].toInt()) player.say("今日购买次数已用完");
-    else if (!RoleRecord::of(player).pay(kGold, rules()["buy_need_gold"].toInt64())) player.say("元宝不足");
-    else today.set_bought(today.bought() + 1), answer.set_code(1);
-    player.send(answer);
-}
+PRACTICE(c12227) { Contests::buyFight<msg::s12227>(player, Corps::kContest, player.today<msg::KeptDuelDay>()); }
 
 PRACTICE_AFTER(c10200) {
     player.every(1, [&player] {

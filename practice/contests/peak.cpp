@@ -25,7 +25,7 @@ constexpr Cell kCamps[] = {{11, 16}, {35, 16}};
 constexpr int kSearches = 30, kAlone = 5;  // seconds; and after how many one of the server's people comes
 constexpr int kBanner = 2, kAway = 20,
               kShowsResult = 12;  // seconds: before the blows; that a client may take for the map, or to come back; until all are sent home
-constexpr int kGold = 2, kHonour = 13, kWingFeather = 21200;
+constexpr int kHonour = 13, kWingFeather = 21200;
 constexpr int kRewarded = 10, kFightsForGoal = 20;  // fights of a day, and of a season
 constexpr int kFirstFoe = 30'000, kFirstRanked = 31'000, kRanked = 60,
               kOwnServer = 3;  // numbers of people; every third of them is from here
@@ -36,8 +36,6 @@ bool isCross(const Practice& practice) {
     constexpr int64_t kRound = 15 * 60;
     return beginOf(practice, kPeakActivity) / kRound % 2;
 }
-
-void say(Player& player, std::string_view why) { player.send(fmt::format("s11000 {{ type: 2 msg: '{}' }}", why)); }
 
 // --- The record
 
@@ -327,10 +325,10 @@ void slain(Practice& practice, int copy, const msg::SceneRole& by) {
 // --- Requests
 
 PRACTICE(c12280) {
+    if (const std::string why = refusal(player); !why.empty()) return player.refuse<msg::s12280>(why);
+    player.state<Search>().since = player.practice().time();
     msg::s12280 answer;
-    const std::string why = refusal(player);
-    if (!why.empty()) say(player, why);
-    else player.state<Search>().since = player.practice().time(), answer.set_timeout(kSearches);
+    answer.set_timeout(kSearches);
     player.send(answer);
 }
 
@@ -383,14 +381,7 @@ PRACTICE(c12286) {
 PRACTICE(c12287) { sendRanks<msg::s12287>(player, request.start_index(), request.num(), false); }
 PRACTICE(c12288) { sendRanks<msg::s12288>(player, request.start_index(), request.num(), true); }
 
-PRACTICE(c12289) {
-    auto& today = player.today<msg::KeptPeakDay>();
-    msg::s12289 answer;
-    if (today.bought() >= rules()["ext_times"].toInt()) say(player, "今日购买次数已用完");
-    else if (!RoleRecord::of(player).pay(kGold, rules()["buy_need_gold"].toInt64())) say(player, "元宝不足");
-    else today.set_bought(today.bought() + 1), answer.set_code(1);
-    player.send(answer);
-}
+PRACTICE(c12289) { Contests::buyFight<msg::s12289>(player, kContest, player.today<msg::KeptPeakDay>()); }
 
 PRACTICE_AFTER(c10200) {
     if (std::exchange(player.state<Search>(), {}).since) player.send("s12281 { code: 1 }");  // it ended with the connection

@@ -320,13 +320,12 @@ PRACTICE(c14106) {
         offerOf(offers.kf_tuangou_infos(), request.agroup_id()), kUnlimited);
     const msg::s14105 left = groupOffers(player);
     msg::s14106 answer;
-    answer.set_code(why.empty());
     answer.set_agroup_id(request.agroup_id());
-    if (!why.empty()) return player.say(why), player.send(answer);
+    if (!why.empty()) return player.refuse(why, answer);
     const msg::GroupBuyOffer* offer = offerOf(left.kf_tuangou_infos(), request.agroup_id());
     answer.set_remanent(offer->remanent());
     answer.set_buy_num_total(offer->buy_num_total());
-    player.send(answer);
+    player.grant("", answer);
     player.send(left);  // who takes part may claim from now on
 }
 
@@ -355,14 +354,13 @@ PRACTICE(c14109) {
     const std::string why = buy(
         player, panicBuy, periodOf(player.practice(), panicBuy, kPanicPeriod), offer, offer ? offer->sell_num_rest() : 0);
     msg::s14109 answer;
-    answer.set_code(why.empty());
     answer.set_agroup_id(request.agroup_id());
-    if (!why.empty()) return player.say(why), player.send(answer);
+    if (!why.empty()) return player.refuse(why, answer);
     const msg::s14108 left = panicOffers(player);
     offer = offerOf(left.kf_qianggou_infos_now(), request.agroup_id());
     answer.set_remanent(offer->remanent());
     answer.set_sell_num_rest(offer->sell_num_rest());
-    player.send(answer);
+    player.grant("", answer);
 }
 
 PRACTICE(c14165) { player.send(cloudShop(player, now(player.practice()))); }

@@ -272,18 +272,18 @@ PRACTICE(c14101) {
                                                                                                             : nullptr;
     msg::s14101 answer;
     auto& state = player.state<msg::s14102>();
+    answer.set_score_cnt(state.score_cnt());
+    if (why) return player.refuse(why, answer);
     std::vector<msg::BagItem> won;
-    for (int i = 0; !why && i < (isTen ? kTen : 1); ++i) {
+    for (int i = 0; i < (isTen ? kTen : 1); ++i) {
         const msg::RewardItem& prize = *answer.add_item_list() = anyOf(player.practice(), prayers().roll());
         won.push_back(itemOf(prize.bid(), prize.num()));
         addWin(*player.practice().state<msg::s14100>().mutable_pray_draw_msgs(), player.role().name(), prize.bid());
     }
     state.set_score_cnt(state.score_cnt() + kScore * answer.item_list_size());
     answer.set_score_cnt(state.score_cnt());
-    answer.set_code(!why);
     RoleRecord::of(player).gain(won, GameConfig::BagCode::Bag, false);
-    player.send(answer);
-    if (why) return player.say(why);
+    player.grant("", answer);
     player.send(player.practice().state<msg::s14100>());
 }
 
@@ -344,6 +344,8 @@ PRACTICE(c14156) {
     all.set_num(all.num() + 1);
     auto& own = player.state<msg::s14155>();
     own.set_personal_donate_time(own.personal_donate_time() + 1);
-    role.gainAll({Reward::of(anyOf(player.practice(), donations().personal_reward()))});
+    constexpr int kSure = 10;  // as the page's rules tell
+    role.gainAll(own.personal_donate_time() % kSure ? std::vector{Reward::of(anyOf(player.practice(), donations().personal_reward()))}
+                                                    : Reward::list(donations().personal_reward()));
     player.grant("", answer);
 }

@@ -339,7 +339,7 @@ PRACTICE(c14121) {
 
 PRACTICE(c14123) {
     const Value& row = goodsOf(request.type(), request.id());
-    if (!row || !OpenDays::isOn(player, eventOf(request.type()))) return player.say("活动已结束"), player.send(msg::s14123());
+    if (!row || !OpenDays::isOn(player, eventOf(request.type()))) return player.refuse<msg::s14123>("活动已结束");
     RoleRecord& role = RoleRecord::of(player);
     msg::s14121& own = ownBuys(player, request.type());
     msg::GroupGoods& goods = entryOf(*own.mutable_items(), request.id());
@@ -347,12 +347,12 @@ PRACTICE(c14123) {
     const char* why = limit != kUnlimited && goods.times() >= limit ? "购买次数已用完"
         : !role.pay(currency, row["price"].toInt64())               ? "元宝不足"
                                                                     : nullptr;
-    if (why) return player.say(why), player.send(msg::s14123());
+    if (why) return player.refuse<msg::s14123>(why);
     goods.set_times(goods.times() + 1);
     if (currency == kGold) own.set_gold(own.gold() + row["price"].toInt64());
     ++boughtByPlayers(player, request.type(), request.id());
     role.gainAll({{.bid = row["item_bid"].toInt(), .bind = row["bind"].toInt(), .num = 1}});
-    player.send("s14123 { code: 1 }");
+    player.grant<msg::s14123>();
     tellGroupBuy(player, request.type());
 }
 

@@ -86,11 +86,6 @@ template <class Answer> void grant(Player& player, Answer answer) {
     player.send(answer);
     changed(player);
 }
-// The answers have no words of their own.
-template <class Answer> void refuse(Player& player, std::string_view why) {
-    player.send(Answer());
-    player.send(fmt::format("s11000 {{ type: 2 msg: '{}' }}", why));
-}
 
 }  // namespace
 
@@ -145,15 +140,15 @@ PRACTICE(c13912) {
     using Answer = msg::s13912;
     auto& state = stateOf(player);
     if (!GodAnimalConfig::getAnimalData(request.bid()) || animalOf(player, request.bid()).part_list_size() < kParts)
-        return refuse<Answer>(player, "集齐五件装备方可助战");
-    if (isHelping(player, request.bid())) return refuse<Answer>(player, "该神兽正在助战");
-    if (state.follow_bids_size() >= state.help_num()) return refuse<Answer>(player, "助战位已满");
+        return player.refuse<Answer>("集齐五件装备方可助战");
+    if (isHelping(player, request.bid())) return player.refuse<Answer>("该神兽正在助战");
+    if (state.follow_bids_size() >= state.help_num()) return player.refuse<Answer>("助战位已满");
     state.add_follow_bids(request.bid());
     grant(player, Answer());
 }
 
 PRACTICE(c13920) {
-    if (!isHelping(player, request.bid())) return refuse<msg::s13920>(player, "该神兽没有助战");
+    if (!isHelping(player, request.bid())) return player.refuse<msg::s13920>("该神兽没有助战");
     stopHelping(player, request.bid());
     grant(player, msg::s13920());
 }
@@ -162,10 +157,10 @@ PRACTICE(c13914) {
     using Answer = msg::s13914;
     const msg::AnimalEquip* item = find(bagOf(player), request.id());
     const Value& row = GodAnimalConfig::getAnimalData(request.bid());
-    if (!row || !item || item->is_part() != kWearable) return refuse<Answer>(player, "此物无法穿戴");
+    if (!row || !item || item->is_part() != kWearable) return player.refuse<Answer>("此物无法穿戴");
     const int part = partOf(*item);
     if (GodAnimalConfig::getAnimalEquipData(item->bid())["qua"].toInt() < row["parts"].at(static_cast<size_t>(part) - 1).at(0).toInt())
-        return refuse<Answer>(player, "装备品质不足，该神兽无法穿戴");
+        return player.refuse<Answer>("装备品质不足，该神兽无法穿戴");
     const msg::AnimalEquip piece = *item;
     remove(player, {piece.id()});
     auto& worn = *animalOf(player, request.bid()).mutable_part_list();
@@ -178,7 +173,7 @@ PRACTICE(c13914) {
 
 PRACTICE(c13919) {
     auto& worn = *animalOf(player, request.bid()).mutable_part_list();
-    if (!find(worn, request.id())) return refuse<msg::s13919>(player, "该神兽没有穿戴此装备");
+    if (!find(worn, request.id())) return player.refuse<msg::s13919>("该神兽没有穿戴此装备");
     put(player, {extract(worn, request.id())});
     stopHelping(player, request.bid());
     msg::s13919 answer;
@@ -188,7 +183,7 @@ PRACTICE(c13919) {
 
 PRACTICE(c13917) {
     auto& worn = *animalOf(player, request.bid()).mutable_part_list();
-    if (worn.empty()) return refuse<msg::s13917>(player, "该神兽没有穿戴装备");
+    if (worn.empty()) return player.refuse<msg::s13917>("该神兽没有穿戴装备");
     put(player, {worn.begin(), worn.end()});
     worn.Clear();
     stopHelping(player, request.bid());
@@ -200,9 +195,9 @@ PRACTICE(c13917) {
 PRACTICE(c13915) {
     const GodAnimalConfig::Cost cost = GodAnimalConfig::getAddHelpNumCost();
     auto& state = stateOf(player);
-    if (state.help_num() >= static_cast<int>(GodAnimalConfig::getAnimalList().size())) return refuse<msg::s13915>(player, "助战位已达上限");
+    if (state.help_num() >= static_cast<int>(GodAnimalConfig::getAnimalList().size())) return player.refuse<msg::s13915>("助战位已达上限");
     if (!RoleRecord::of(player).takeItem(cost.item_id, cost.item_num))
-        return refuse<msg::s13915>(player, ItemConfig::infoOf(cost.item_id).name + "不足");
+        return player.refuse<msg::s13915>(ItemConfig::infoOf(cost.item_id).name + "不足");
     state.set_help_num(state.help_num() + 1);
     msg::s13915 answer;
     answer.set_max_num(state.help_num());
@@ -216,9 +211,9 @@ PRACTICE(c13918) {
     Answer answer;
     for (const int bid : stateOf(player).follow_bids())
         if (auto* worn = find(*animalOf(player, bid).mutable_part_list(), request.id())) piece = worn, answer.set_bid(bid);
-    if (!piece) return refuse<Answer>(player, "只能强化助战神兽的装备");
+    if (!piece) return player.refuse<Answer>("只能强化助战神兽的装备");
     const int most = GodAnimalConfig::getAnimalEquipMaxLev(piece->bid());
-    if (piece->lev() >= most) return refuse<Answer>(player, "该装备已强化至最高等级");
+    if (piece->lev() >= most) return player.refuse<Answer>("该装备已强化至最高等级");
     const auto totalAt = [&](int lev) { return GodAnimalConfig::getAnimalEquipLevData(piece->bid(), lev)["base_prof"].toInt64(); };
     int64_t total = totalAt(piece->lev()) + piece->prof(), gold = 0;
     std::vector<int64_t> used;
@@ -230,8 +225,8 @@ PRACTICE(c13918) {
         if (isDoubled) gold += GodAnimalConfig::getAnimalEquipData(material->bid())["break_gold"].toInt64();
         used.push_back(id);
     }
-    if (used.empty()) return refuse<Answer>(player, "没有可用的强化材料");
-    if (gold && !RoleRecord::of(player).pay(kGold, gold)) return refuse<Answer>(player, "元宝不足");
+    if (used.empty()) return player.refuse<Answer>("没有可用的强化材料");
+    if (gold && !RoleRecord::of(player).pay(kGold, gold)) return player.refuse<Answer>("元宝不足");
     remove(player, used);
     while (piece->lev() < most && total >= totalAt(piece->lev() + 1)) piece->set_lev(piece->lev() + 1);
     piece->set_prof(piece->lev() < most ? total - totalAt(piece->lev()) : 0);
@@ -241,7 +236,7 @@ PRACTICE(c13918) {
 
 PRACTICE(c13921) {
     const msg::AnimalEquip* item = find(bagOf(player), request.id());
-    if (!item) return refuse<msg::s13921>(player, "背包中没有此物");
+    if (!item) return player.refuse<msg::s13921>("背包中没有此物");
     const int64_t price = ItemConfig::infoOf(item->bid()).value.at(0)["price"].toInt64();
     remove(player, {request.id()});
     RoleRecord::of(player).addAsset(kBoundCopper, price);

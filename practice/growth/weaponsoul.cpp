@@ -32,12 +32,6 @@ int64_t powerOf(Practice::Player& player, RoleRecord::Source source) {
     return RoleRecord::of(player).powerFrom(source);
 }
 
-// Their refusals have no words: those show over the screen.
-template <class Answer> void refuse(Practice::Player& player, std::string_view why) {
-    player.send(Answer());
-    player.say(why);
-}
-
 void showWeapon(Practice::Player& player, int bid) {
     weaponsOf(player).set_show_bid(bid);
     RoleRecord::of(player).show(Look::Talisman, SoulConfig::getSpiritDataByBid(bid)["resId"].toInt());
@@ -135,12 +129,12 @@ PRACTICE(c13941) {
     RoleRecord& role = RoleRecord::of(player);
     const int bid = request.bid();
     const Value& row = SoulConfig::getSpiritDataByBid(bid);
-    if (!row || find(weapons, bid)) return refuse<msg::s13941>(player, "灵器状态已变化");
-    if (role.base().lev() < kWeaponLev) return refuse<msg::s13941>(player, "等级不足");
+    if (!row || find(weapons, bid)) return player.refuse<msg::s13941>("灵器状态已变化");
+    if (role.base().lev() < kWeaponLev) return player.refuse<msg::s13941>("等级不足");
     if (stageOf(weapons, row["condition"].at(0).toInt()) < SoulConfig::getFrontLevel(bid))
-        return refuse<msg::s13941>(player, "前置灵器阶数不足");
+        return player.refuse<msg::s13941>("前置灵器阶数不足");
     if (const int64_t need = row["cost"].at(1).toInt64(); need && !role.takeItem(SoulConfig::getItemId(bid), need))
-        return refuse<msg::s13941>(player, "材料不足");
+        return player.refuse<msg::s13941>("材料不足");
 
     msg::SpiritWeapon& weapon = *weapons.add_eqm_list();
     weapon.set_bid(bid);
@@ -162,7 +156,7 @@ PRACTICE(c13942) {
         stones[stone.bid()] += stone.num();
     }
     for (const auto& [bid, num] : stones) isSound &= role.itemNum(bid) >= num;
-    if (!isSound) return refuse<msg::s13942>(player, "灵石不足");
+    if (!isSound) return player.refuse<msg::s13942>("灵石不足");
     msg::s13940& weapons = weaponsOf(player);
     for (const auto& [bid, num] : stones) {
         role.takeItem(bid, num);
@@ -177,10 +171,10 @@ PRACTICE(c13942) {
 PRACTICE(c13943) {
     msg::s13940& weapons = weaponsOf(player);
     msg::SpiritWeapon* weapon = find(weapons, request.bid());
-    if (!weapon) return refuse<msg::s13943>(player, "尚未激活该灵器");
-    if (weapon->stage() >= SoulConfig::getMaxLevelByBid(weapon->bid())) return refuse<msg::s13943>(player, "该灵器已达到满阶");
+    if (!weapon) return player.refuse<msg::s13943>("尚未激活该灵器");
+    if (weapon->stage() >= SoulConfig::getMaxLevelByBid(weapon->bid())) return player.refuse<msg::s13943>("该灵器已达到满阶");
     const int64_t cost = SoulConfig::getCurrentLevConsumeStone(weapon->bid(), weapon->stage());
-    if (weapons.soul_stone() < cost) return refuse<msg::s13943>(player, "灵石点数不足");
+    if (weapons.soul_stone() < cost) return player.refuse<msg::s13943>("灵石点数不足");
     weapons.set_soul_stone(weapons.soul_stone() - cost);
     weapon->set_stage(weapon->stage() + 1);
     msg::s13943 answer;
@@ -192,7 +186,7 @@ PRACTICE(c13943) {
 }
 
 PRACTICE(c13944) {
-    if (!find(weaponsOf(player), request.bid())) return refuse<msg::s13944>(player, "尚未激活该灵器");
+    if (!find(weaponsOf(player), request.bid())) return player.refuse<msg::s13944>("尚未激活该灵器");
     showWeapon(player, request.type() ? request.bid() : 0);
 }
 

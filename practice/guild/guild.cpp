@@ -13,6 +13,7 @@
 #include "practice/RoleRecord.h"
 #include "practice/guild/GuildWar.h"
 #include "practice/social/Chat.h"
+#include "practice/social/Friends.h"
 
 using Player = Practice::Player;
 using GameConfig::FactionJobName;
@@ -179,20 +180,34 @@ void tellMembers(Practice& practice, const msg::KeptGuild& changed) {
     });
 }
 
-void leave(Practice& practice, msg::KeptGuild& guild, int64_t rid) {
-    drop(*guild.mutable_members(), [rid](const auto& one) { return one.rid() == rid; });
-    setGuild(practice, rid, nullptr);
-    tellMembers(practice, guild);
-}
-
 bool isInAny(Practice& practice, int64_t rid) {
     if (Player* player = practice.player(rid)) return Guilds::of(*player);
     return std::ranges::any_of(*Guilds::all(practice).mutable_guilds(), [rid](auto& guild) { return Guilds::member(guild, rid); });
 }
 
-void withdraw(Practice& practice, int64_t rid) {  // its applications, once it has a guild
+// Applications that are answered. The other officers see it, too.
+void dropApplys(Practice& practice, msg::KeptGuild& guild, auto fits) {
+    const int before = guild.applys_size();
+    drop(*guild.mutable_applys(), fits);
+    if (guild.applys_size() == before) return;
+    msg::s11403 rest;
+    *rest.mutable_applys() = guild.applys();
+    for (Player* player : practice.players()) {
+        if (Guilds::of(*player) != &guild || !Guilds::may(*player, "look_apply")) continue;
+        player->send(rest);
+        if (!guild.applys_size()) player->send(msg::s11418());
+    }
+}
+void withdraw(Practice& practice, int64_t rid) {  // what it has applied for, once it comes or goes
     for (auto& guild : *Guilds::all(practice).mutable_guilds())
-        drop(*guild.mutable_applys(), [rid](const auto& one) { return one.rid() == rid; });
+        dropApplys(practice, guild, [rid](const auto& one) { return one.rid() == rid; });
+}
+
+void leave(Practice& practice, msg::KeptGuild& guild, int64_t rid) {
+    drop(*guild.mutable_members(), [rid](const auto& one) { return one.rid() == rid; });
+    setGuild(practice, rid, nullptr);
+    withdraw(practice, rid);
+    tellMembers(practice, guild);
 }
 
 // Officers see that somebody has applied.
@@ -341,6 +356,7 @@ void Guilds::join(Practice& practice, msg::KeptGuild& guild, const msg::SceneRol
                                                                                                                            : Apprentice;
     add(practice, guild, who, guild.members_size() ? position : static_cast<int>(Leader));
     withdraw(practice, who.rid());
+    std::erase_if(practice.state<Invited>().roles, [&](const auto& one) { return one.second == who.rid(); });
     note(practice, guild, guild.members_size() > 1 ? who.name() + "加入了帮派" : who.name() + "创建了帮派");
     setGuild(practice, who.rid(), &guild, guild.members().rbegin()->position());
     tellMembers(practice, guild);
@@ -487,6 +503,7 @@ PRACTICE(c11420) {
     if (!who) return player.refuse<msg::s11420>("对方不在线");
     if (who->guild_id() || isInAny(practice, who->rid())) return player.refuse<msg::s11420>("对方已有帮派");
     if (guild->members_size() >= most(*guild)) return player.refuse<msg::s11420>("帮派人数已满");
+    if (Friends::isBlack(practice, player.role().rid(), who->rid())) return player.refuse<msg::s11420>("对方拒绝接收您的邀请");
     const int64_t gid = guild->info().gid(), rid = who->rid();
     practice.state<Invited>().roles.insert({gid, rid});
     if (Player* other = practice.player(rid)) {
@@ -561,6 +578,7 @@ PRACTICE(c11415) {
     if (characterCount(request.guild_msg()) > kAimMost || GM::filterSensitiveWords(request.guild_msg()))
         return player.refuse<msg::s11415>("宗旨过长或含有敏感词");
     Guilds::of(player)->mutable_info()->set_aim(request.guild_msg());
+    tellMembers(player.practice(), *Guilds::of(player));
     player.grant<msg::s11415>("");
 }
 
@@ -581,6 +599,7 @@ PRACTICE(c11417) {
     info.set_fund(info.fund() - price);
     info.set_lev(info.lev() + 1);
     Guilds::note(player.practice(), guild, fmt::format("帮派升至{}级", info.lev()));
+    tellMembers(player.practice(), guild);
     player.grant<msg::s11417>(fmt::format("帮派升至{}级", info.lev()));
 }
 
@@ -629,7 +648,12 @@ PRACTICE(c11455) {
     guild->mutable_info()->set_name(request.guild_name());
     Guilds::note(practice, *guild, "帮派更名为" + request.guild_name());
     for (const auto& one : guild->members()) setGuild(practice, one.rid(), guild, one.position());
+    tellMembers(practice, *guild);
     player.grant<msg::s11455>("");
+}
+
+PRACTICE_AFTER(c10232) {  // a new name
+    if (const msg::KeptGuild* guild = Guilds::of(player)) tellMembers(player.practice(), *guild);
 }
 
 // --- Applications
@@ -665,7 +689,7 @@ PRACTICE(c11404) {
 
 PRACTICE(c11410) {
     if (!Guilds::may(player, "approve_member")) return player.refuse<msg::s11410>("权限不足");
-    Guilds::of(player)->clear_applys();
+    dropApplys(player.practice(), *Guilds::of(player), [](const auto&) { return true; });
     player.grant<msg::s11410>("");
 }
 
@@ -691,6 +715,7 @@ PRACTICE(c11431) {
     answer.set_limit_select(request.limit_select());
     if (RoleRecord::of(player).base().guild_position() > Deputy || !Guilds::of(player)) return player.refuse("权限不足", answer);
     Guilds::of(player)->mutable_info()->set_limit_select(request.limit_select());
+    tellMembers(player.practice(), *Guilds::of(player));
     player.grant("", answer);
 }
 
@@ -700,6 +725,7 @@ PRACTICE(c11434) {
     auto& info = *Guilds::of(player)->mutable_info();
     info.set_power_limit(std::clamp<int64_t>(request.power_limit(), 1, guildValue("power_limit_max").toInt64()));
     info.set_lev_limit(std::clamp(request.lev_limit(), 1, GameConfig::RoleMaxLev));
+    tellMembers(player.practice(), *Guilds::of(player));
     msg::s11434 answer;
     answer.set_power_limit(info.power_limit());
     answer.set_lev_limit(info.lev_limit());
@@ -737,7 +763,8 @@ PRACTICE(c11412) {
     who.set_position(position);
     setGuild(practice, request.rid(), &guild, position);
     Guilds::note(practice, guild, who.name() + "成为" + FactionJobName(position));
-    drop(*guild.mutable_applys(), [&](const auto& one) { return one.rid() == request.rid(); });
+    withdraw(practice, request.rid());
+    tellMembers(practice, guild);
     player.grant("任命成功", answer);
 }
 
@@ -748,6 +775,7 @@ PRACTICE(c11413) {
     if (request.type() && !RoleRecord::of(player).pay(kCoin, guildValue("chat_ban_coin").toInt64()))
         return player.refuse("铜钱不足", answer);
     Guilds::member(*Guilds::of(player), request.rid())->set_is_banned(request.type() == 1);
+    tellMembers(player.practice(), *Guilds::of(player));
     player.grant(request.type() ? "已禁言" : "已解除禁言", answer);
 }
 
@@ -782,6 +810,7 @@ PRACTICE(c11423) {
             withdraw(practice, who->rid());
             setGuild(practice, who->rid(), still, position);
             Guilds::note(practice, *still, who->name() + "成为" + FactionJobName(position));
+            tellMembers(practice, *still);
             player.say("您已成为帮派的" + FactionJobName(position));
         });
     player.grant<msg::s11423>("申请已发送，请等待审批");

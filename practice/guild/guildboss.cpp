@@ -24,11 +24,13 @@ struct Fight {
     int copy = 0, lev = 0, bossLev = 1;
     int64_t gid = 0, begin = 0, rises = 0, boss = 0, stepped = 0, over = 0;
     bool isWon = false;
-    std::set<int64_t> told;  // of the end
 };
 struct Fights {
     std::map<int, Fight> all;
 };
+struct Fought {
+    int64_t begin = 0;
+};  // the last fight whose end a player was told, in whichever guild
 
 const Value& levels() { return GetConfig("guildMap")["boss"]; }
 const Value& levelRow(int lev) { return levels().at(static_cast<size_t>(lev - 1)); }
@@ -46,6 +48,12 @@ msg::s11441& bossOf(msg::KeptGuild& guild) {
     return boss;
 }
 
+msg::s11443 donorsOf(const msg::KeptGuild& guild) {  // the newest first
+    msg::s11443 donors;
+    donors.mutable_list()->Assign(guild.donors().rbegin(), guild.donors().rend());
+    return donors;
+}
+
 void feed(Practice& practice, msg::KeptGuild& guild, const std::string& name, int num) {
     msg::s11441& boss = bossOf(guild);
     const int top = static_cast<int>(levels().size());
@@ -59,6 +67,7 @@ void feed(Practice& practice, msg::KeptGuild& guild, const std::string& name, in
     donor->set_time(practice.time());
     if (guild.donors_size() > kDonorsMost) guild.mutable_donors()->erase(guild.donors().begin());
     Guilds::tell(practice, guild, boss);
+    Guilds::tell(practice, guild, donorsOf(guild));
 }
 
 // --- Before
@@ -72,7 +81,7 @@ std::string refusal(Player& player) {
     const int64_t begin = beginOf(player.practice(), ActivityIconId::factionCampBoss);
     const bool isOver = std::ranges::any_of(player.practice().state<Fights>().all,
         [&](const auto& one) { return one.second.gid == base.gid() && one.second.begin == begin && one.second.over; });
-    return isOver ? "本次帮派首领挑战已经结束" : "";
+    return isOver || player.state<Fought>().begin == begin ? "本次帮派首领挑战已经结束" : "";
 }
 
 Fight& join(Player& player) {
@@ -130,8 +139,8 @@ void reward(Player& player, const Fight& fight) {
 }
 
 // Who had lost the connection is told when it is back.
-void tellResult(Player& player, Fight& fight) {
-    if (fight.told.insert(player.role().rid()).second) reward(player, fight);
+void tellResult(Player& player, const Fight& fight) {
+    if (std::exchange(player.state<Fought>().begin, fight.begin) != fight.begin) reward(player, fight);
     msg::s11447 over;
     over.set_result(fight.isWon);
     player.send(over);
@@ -205,9 +214,8 @@ PRACTICE(c11442) {
 }
 
 PRACTICE(c11443) {
-    msg::s11443 answer;
-    if (msg::KeptGuild* guild = Guilds::of(player)) answer.mutable_list()->Assign(guild->donors().rbegin(), guild->donors().rend());
-    player.send(answer);
+    const msg::KeptGuild* guild = Guilds::of(player);
+    player.send(guild ? donorsOf(*guild) : msg::s11443());
 }
 
 PRACTICE(c11444) {

@@ -56,6 +56,19 @@ msg::GuildBoxRecord& record(Player& player, msg::KeptGuild& guild, RecordType ty
     return one;
 }
 
+msg::s11435 storeOf(const msg::KeptGuild& guild) {
+    msg::s11435 all;
+    *all.mutable_items() = guild.items();
+    *all.mutable_records() = guild.records();
+    return all;
+}
+// What the player has given or taken.
+void tellStore(Player& by, const msg::KeptGuild& guild) {
+    const msg::s11435 all = storeOf(guild);
+    for (Player* player : by.practice().players())
+        if (player != &by && Guilds::of(*player) == &guild) player->send(all);
+}
+
 auto goodsOf(msg::KeptGuild& guild, int64_t id) { return std::ranges::find(*guild.mutable_items(), id, &msg::BagItem::id); }
 
 // --- Red packets
@@ -110,14 +123,15 @@ int goldLeft(const msg::KeptRedPack& kept) {
     return gold;
 }
 
-// Each finds at least one, and the last one what is left.
-int grab(Practice& practice, msg::KeptRedPack& kept, int64_t rid, const std::string& name) {
+// Each finds at least one, and the last one what is left. Then nobody else need try.
+int grab(Practice& practice, const msg::KeptGuild& guild, msg::KeptRedPack& kept, int64_t rid, const std::string& name) {
     const int others = kept.pack().cnt() - kept.takers_size() - 1, gold = goldLeft(kept);
     const int found = others ? practice.random(1, std::max(1, std::min(gold - others, gold * 2 / (others + 1)))) : gold;
     kept.add_takers(rid);
     auto* share = kept.add_shares();
     share->set_name(name);
     share->set_gold(found);
+    if (!others) tellOf(practice, guild, kept);
     return found;
 }
 
@@ -135,7 +149,7 @@ void shareWithPeople(Practice& practice, int64_t gid, int64_t id) {
         if (!Guilds::member(*guild, who.rid()) || kept.takers_size() * 2 >= kept.pack().cnt() ||
             std::ranges::find(kept.takers(), who.rid()) != kept.takers().end())
             return;
-        grab(practice, kept, who.rid(), who.name());
+        grab(practice, *guild, kept, who.rid(), who.name());
         shareWithPeople(practice, gid, id);
     });
 }
@@ -186,13 +200,10 @@ const bool rechargePacket = onPayment([](Player& player, const Payment& payment)
 }  // namespace
 
 PRACTICE(c11435) {
-    msg::s11435 answer;
-    if (msg::KeptGuild* guild = Guilds::of(player)) {
-        if (!guild->items_size() && !guild->records_size() && isSomebody(guild->members(0).rid())) stock(player.practice(), *guild);
-        *answer.mutable_items() = guild->items();
-        *answer.mutable_records() = guild->records();
-    }
-    player.send(answer);
+    msg::KeptGuild* guild = Guilds::of(player);
+    if (!guild) return player.send(msg::s11435());
+    if (!guild->items_size() && !guild->records_size() && isSomebody(guild->members(0).rid())) stock(player.practice(), *guild);
+    player.send(storeOf(*guild));
 }
 
 PRACTICE(c11436) {
@@ -218,6 +229,7 @@ PRACTICE(c11436) {
     *answer.mutable_item() = item;
     *answer.mutable_record() = record(player, *guild, Donated, item.bid(), 1);
     player.grant("捐献成功", answer);
+    tellStore(player, *guild);
 }
 
 PRACTICE(c11437) {
@@ -241,6 +253,7 @@ PRACTICE(c11437) {
     item.set_bind(true);
     role.gain({item});
     player.grant("兑换成功", answer);
+    tellStore(player, *guild);
 }
 
 PRACTICE(c11438) {
@@ -254,7 +267,9 @@ PRACTICE(c11438) {
         guild.mutable_items()->erase(goods);
         answer.add_item_ids(id);
     }
-    answer.item_ids_size() ? player.grant("已清理", answer) : player.refuse("没有可清理的物品", answer);
+    if (!answer.item_ids_size()) return player.refuse("没有可清理的物品", answer);
+    player.grant("已清理", answer);
+    tellStore(player, guild);
 }
 
 PRACTICE(c11475) { sendAll<msg::s11475>(player); }
@@ -282,7 +297,7 @@ PRACTICE(c11477) {
         return player.refuse<msg::s11477>("红包已过期");
     msg::s11477 answer;
     if (seenBy(*kept, rid).status() == Open) {
-        answer.set_gold(grab(player.practice(), *kept, rid, player.role().name()));
+        answer.set_gold(grab(player.practice(), *guild, *kept, rid, player.role().name()));
         RoleRecord::of(player).addAsset(kGold, answer.gold());
     } else
         for (int i = 0; i < kept->takers_size(); ++i)

@@ -346,6 +346,7 @@ void reward(Practice& practice, const War& now) {
     auto& kept = practice.state<msg::KeptGuildWar>();
     kept.Clear();
     int ownPlace = 0;
+    std::set<int64_t> paid;  // who has changed the guild between the rounds is paid once, too
     for (int place = 0; const Contender& one : now.line) {
         ++place;
         *kept.add_order() = one.guild;
@@ -358,8 +359,9 @@ void reward(Practice& practice, const War& now) {
             for (const auto& [rid, fighter] : battle.fighters)
                 if (!isSomebody(rid) && isSame(battle.guild(fighter.side), one.guild.gid())) fought.insert(rid);
         for (const int64_t rid : fought)
-            Mails::send(practice, rid, "跨服帮战奖励", fmt::format("您的帮派在跨服帮战中名列第{}，这是您的战功奖励。", place),
-                Reward::list(rewardOf(*practice.stateOf<msg::s10208>(rid), 1, place)["member_rw"]));
+            if (paid.insert(rid).second)
+                Mails::send(practice, rid, "跨服帮战奖励", fmt::format("您的帮派在跨服帮战中名列第{}，这是您的战功奖励。", place),
+                    Reward::list(rewardOf(*practice.stateOf<msg::s10208>(rid), 1, place)["member_rw"]));
     }
     KingPalace::won(practice, now.line[0].guild);
 }
@@ -380,11 +382,6 @@ msg::s11757 allotment(Player& player, int kind) {
     return told;
 }
 
-template <class Answer> void tellWhether(Player& player, bool is) {
-    Answer answer;
-    answer.set_code(is);
-    player.send(answer);
-}
 bool takesPart(Player& player) {
     return placeOfGuild(player.practice(), guildOf(player)) >= 0 && phaseNow(player.practice()) > Qualified &&
         phaseNow(player.practice()) < Over2;
@@ -412,8 +409,8 @@ void tellNews(Player& player) {
         pushed.ParseFromString(now.SerializeAsString());
         player.send(pushed);
     }
-    if (std::exchange(told.takesPart, takesPart(player)) != told.takesPart) tellWhether<msg::s11759>(player, told.takesPart);
-    if (std::exchange(told.mayEnter, refusal(player).empty()) != told.mayEnter) tellWhether<msg::s11760>(player, told.mayEnter);
+    if (std::exchange(told.takesPart, takesPart(player)) != told.takesPart) player.reply<msg::s11759>(told.takesPart);
+    if (std::exchange(told.mayEnter, refusal(player).empty()) != told.mayEnter) player.reply<msg::s11760>(told.mayEnter);
 }
 
 void step(Practice& practice) {
@@ -555,8 +552,8 @@ void taken(Player& player, int thing) {
 
 PRACTICE(c11750) { tellServer(player); }
 PRACTICE(c11751) { player.send(leagues(player.practice())); }
-PRACTICE(c11759) { tellWhether<msg::s11759>(player, takesPart(player)); }
-PRACTICE(c11760) { tellWhether<msg::s11760>(player, refusal(player).empty()); }
+PRACTICE(c11759) { player.reply<msg::s11759>(takesPart(player)); }
+PRACTICE(c11760) { player.reply<msg::s11760>(refusal(player).empty()); }
 
 // The client has no words for a refusal of its own here.
 PRACTICE(c11753) {

@@ -355,7 +355,7 @@ PRACTICE(c11703) {
     if (!Teams::of(player).empty()) Teams::leave(player);
     Match& match = join(player);
     const int side = match.gids[0] == RoleRecord::of(player).base().gid() ? 1 : 2;
-    match.fighters.try_emplace(player.role().rid(), Fighter{player.role().name(), player.role().srv_id(), side});
+    match.fighters.try_emplace(player.role().rid(), Fighter{player.role().name(), player.role().srv_id()}).first->second.side = side;
     player.grant<msg::s11703>();
     Fields::go(player, Fields::kLeague, match.copy, campOf(side), side);
 }

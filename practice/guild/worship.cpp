@@ -196,13 +196,11 @@ PRACTICE(c14002) {
     const bool isFlower = request.type() == Flower;
     const int done = isFlower ? visit.flower_cnt() : visit.egg_cnt();
     const int64_t last = isFlower ? visit.flower_at() : visit.egg_at();
-    if (done >= conf(isFlower ? "flowers_times" : "egg_times").toInt()) player.say(isFlower ? "鲜花已经送完了" : "鸡蛋已经扔完了");
-    else if (last && now < last + conf(isFlower ? "flowers_cd" : "egg_cd").toInt()) player.say("请稍候片刻");
-    else {
-        isFlower ? (visit.set_flower_cnt(done + 1), visit.set_flower_at(now)) : (visit.set_egg_cnt(done + 1), visit.set_egg_at(now));
-        answer.set_code(1);
-    }
-    player.send(answer);
+    if (done >= conf(isFlower ? "flowers_times" : "egg_times").toInt())
+        return player.refuse(isFlower ? "鲜花已经送完了" : "鸡蛋已经扔完了", answer);
+    if (last && now < last + conf(isFlower ? "flowers_cd" : "egg_cd").toInt()) return player.refuse("请稍候片刻", answer);
+    isFlower ? (visit.set_flower_cnt(done + 1), visit.set_flower_at(now)) : (visit.set_egg_cnt(done + 1), visit.set_egg_at(now));
+    player.grant("", answer);
 }
 
 PRACTICE(c14003) {

@@ -177,7 +177,7 @@ void sold(Practice& practice, msg::KeptGoods& offer, int64_t num) {
     tellStall(practice, goods);
 }
 
-// To somebody who may be offline: it waits for him, also while his bag is full.
+// To somebody who may be offline: it waits for him.
 void deliver(Practice& practice, int64_t rid, const msg::BagItem* item, int64_t gold) {
     if (isSomebody(rid)) return;
     msg::KeptDue& due = (*marketOf(practice).mutable_due())[rid];
@@ -189,7 +189,6 @@ void handOver(Practice::Player& player) {
     const auto found = all.find(player.role().rid());
     if (found == all.end()) return;
     RoleRecord& role = RoleRecord::of(player);
-    if (role.freeCells() < found->second.items_size()) return;
     const msg::KeptDue due = found->second;
     all.erase(found);
     if (due.gold()) role.addAsset(kGold, due.gold()), player.say(fmt::format("求购已到期，退还押金{}元宝", due.gold()));

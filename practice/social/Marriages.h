@@ -1,7 +1,7 @@
 // Who is married on the practice server, and its weddings. One of the server's own people may be the partner, of whom nothing is
 // kept: then what the couple has stands with the player.
 //
-//     if (const auto partner = Marriages::partner(player)) toast(player, partner->name());
+//     if (const auto partner = Marriages::partner(player)) player.say(partner->name());
 #pragma once
 
 #include <optional>
@@ -21,6 +21,7 @@ void begin(Practice::Player& player, RoleRecord& role, const msg::SceneRole& wit
 void part(Practice::Player& player);
 void tell(Practice::Player& player);  // its client, what has changed
 msg::MarryRole describe(const msg::SceneRole& who);
+void dress(Practice& practice, msg::SceneRole& somebody);  // with the name of the player whom one of the server's people has married
 
 }  // namespace Marriages
 

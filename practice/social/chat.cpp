@@ -97,17 +97,26 @@ template <class Message> void tell(Practice::Player& player, msg::ChatSaid said)
     player.send(message);
 }
 
-// Somebody of those who have read it, if the server plays one of them.
-void reply(Practice::Player& player, int channel) {
-    const int number = player.practice().random(1, 50);
-    msg::SceneRole who = somebody(kTalkers + number);
+// One of the server's people who may speak there; nobody where the guild or the team has none.
+std::optional<msg::SceneRole> speaker(Practice::Player& player, int channel, int number) {
+    Practice& practice = player.practice();
     if (channel == ChatChannel::team) {
         const std::set<int64_t> team = Teams::of(player);
         const auto mate = std::ranges::find_if(team, isSomebody);
-        if (mate == team.end()) return;
-        who = *personOf(player.practice(), *mate);
+        return mate == team.end() ? std::nullopt : personOf(practice, *mate);
     }
-    player.after(kThinks, [&player, channel, number, who] {
+    if (channel != ChatChannel::faction) return somebody(kTalkers + number);
+    msg::KeptGuild* guild = Guilds::of(player);
+    const msg::SceneRole who = guild ? Guilds::fellow(practice, *guild, number) : msg::SceneRole();
+    return guild && Guilds::member(*guild, who.rid()) ? std::optional(who) : std::nullopt;
+}
+
+// Somebody of those who have read it.
+void reply(Practice::Player& player, int channel) {
+    const int number = player.practice().random(1, 50);
+    const auto who = speaker(player, channel, number);
+    if (!who) return;
+    player.after(kThinks, [&player, channel, number, who = *who] {
         msg::ChatSaid said = saidBy(who, channel);
         addText(said, kReplies[number % std::size(kReplies)]);
         tell<msg::s11010>(player, std::move(said));
@@ -146,14 +155,11 @@ void talk(Practice::Player& player) {
     }
     if (at % 20 == 13) return tell<msg::s11010>(player, Teams::callForMembers(player.practice(), player.role().lev()));
     const Said& line = kLines[at % std::size(kLines)];
-    if ((line.channel == ChatChannel::faction && !RoleRecord::of(player).base().gid()) ||
-        (line.channel == ChatChannel::team && !Teams::isIn(player)))
-        return;
-    const int number = kTalkers + static_cast<int>(at % 50);
-    const msg::KeptGuild* guild = line.channel == ChatChannel::faction ? Guilds::of(player) : nullptr;
-    msg::ChatSaid said = saidBy(guild ? Guilds::fellow(player.practice(), *guild, number) : somebody(number), line.channel);
+    const auto who = speaker(player, line.channel, static_cast<int>(at % 50));
+    if (!who) return;
+    msg::ChatSaid said = saidBy(*who, line.channel);
     addText(said, line.text);
-    if (at % 10 == 1)
+    if (at % 10 == 1 && Land::of(player).isFree())
         *said.add_msg() = partOf(ChatEvent::maplink, "【同去此处】",
             {std::to_string(placeOf(player).map), std::to_string(placeOf(player).cell.x), std::to_string(placeOf(player).cell.y)});
     tell<msg::s11010>(player, std::move(said));
@@ -206,11 +212,10 @@ PRACTICE_AFTER(c10200) {
 }
 
 PRACTICE(c11010) {
-    if (request.channel() == ChatChannel::faction && Guilds::isSilenced(player))
-        return player.send("s11000 { type: 2 msg: '您已被禁止在帮派频道发言' }");
+    if (request.channel() == ChatChannel::faction && Guilds::isSilenced(player)) return player.say("您已被禁止在帮派频道发言");
     if (request.channel() == ChatChannel::horn && ++player.timesToday("horn") > hornTable()["free"].toInt() &&
         !RoleRecord::of(player).pay(kGold, hornTable()["gold"].toInt()))
-        return player.send("s11000 { type: 2 msg: '今日的喇叭已用完，元宝也不足' }");
+        return player.say("今日的喇叭已用完，元宝也不足");
     msg::ChatSaid said = saidBy(seenAs(player), request.channel());
     *said.mutable_msg() = request.msg();
     said.set_voice(request.voice());
@@ -268,6 +273,7 @@ PRACTICE(c11012) {
 }
 
 PRACTICE(c11022) {
+    if (Friends::isBlack(player.practice(), player.role().rid(), request.to_rid())) return player.say("对方拒绝接收您的消息");
     msg::s11022 message;
     auto& said = *message.mutable_said() = saidBy(seenAs(player));
     said.set_to_rid(request.to_rid());

@@ -29,17 +29,20 @@ struct Givers {
     std::set<int64_t> rids;
 };  // who wait for a kiss
 
+// People of other servers have the numbers of those from here.
+bool isNeighbour(Practice& practice, const msg::SceneRole& who) { return knownPerson(practice, who.rid())->srv_id() == who.srv_id(); }
+
 void give(Practice& practice, const msg::SceneRole& from, const msg::SceneRole& to, const Value& flower) {
     const int bid = flower["itemBid"].toInt(), charm = flower["charm"].toInt();
     Practice::Player *giver = practice.player(from.rid()), *receiver = practice.player(to.rid());
     countForFlowerRank(practice, to.rid(), charm);
     if (giver) {
         countForRank(*giver, RankType::SendFlowers, charm);
-        Friends::addIntimacy(*giver, to.rid(), flower["intimacy"].toInt());
+        if (isNeighbour(practice, to)) Friends::addIntimacy(*giver, to.rid(), flower["intimacy"].toInt());
     }
     if (receiver) {
         countForRank(*receiver, RankType::GetFlowers, charm);
-        if (!giver) Friends::addIntimacy(*receiver, from.rid(), flower["intimacy"].toInt());
+        if (!giver && isNeighbour(practice, from)) Friends::addIntimacy(*receiver, from.rid(), flower["intimacy"].toInt());
         RoleRecord::of(*receiver).addAsset(MoneyCodeMap("charm"), charm);
         receiver->state<Givers>().rids.insert(from.rid());
         msg::s10971 news;
@@ -92,9 +95,10 @@ PRACTICE(c10970) {
     Practice& practice = player.practice();
     const int64_t own = player.role().rid();
     const Value& flower = FlowerConfig::getFlowerDataByBid(request.item_bid());
-    const auto to = knownPerson(practice, request.rid());
+    auto to = knownPerson(practice, request.rid());
+    if (to && isSomebody(to->rid()) && practice.server(request.srv_id())) to->set_srv_id(request.srv_id());
     msg::s10975 answer;
-    const auto refuse = [&](const char* why) { player.say(why), player.send(answer); };
+    const auto refuse = [&](const char* why) { player.refuse(why, answer); };
     if (!flower || !to || to->rid() == own) return refuse("无法赠送鲜花");
     if (!Friends::isOnline(practice, to->rid())) return refuse("对方不在线，无法赠送鲜花");
     if (Friends::isBlack(practice, own, to->rid())) return refuse("对方拒绝接收您的鲜花");
@@ -111,13 +115,15 @@ PRACTICE(c10970) {
     if (isSomebody(to->rid()))
         player.after(kThanks, [&player, who = *to] {
             kiss(player.practice(), who.name(), player.role().rid());
-            if (Friends::areFriends(player.practice(), player.role().rid(), who.rid())) sayInPrivate(player, who, "好美的花，谢谢你！#001");
+            if (isNeighbour(player.practice(), who) && Friends::areFriends(player.practice(), player.role().rid(), who.rid()))
+                sayInPrivate(player, who, "好美的花，谢谢你！#001");
         });
 }
 
 PRACTICE(c10972) {
     if (!player.state<Givers>().rids.erase(request.rid())) return;
-    kiss(player.practice(), player.role().name(), request.rid());
+    if (!Friends::isBlack(player.practice(), player.role().rid(), request.rid()))
+        kiss(player.practice(), player.role().name(), request.rid());
     player.say("您送出了一个香吻");
 }
 

@@ -15,7 +15,7 @@ using Links = google::protobuf::RepeatedPtrField<msg::KeptFriend>;
 namespace {
 
 enum List { AllFriends = 1, Black, Recent, Enemies };
-enum Change { Online = 9, Killed = 11 };
+enum Change { Name = 2, Level = 4, Online = 9, Killed = 11 };
 constexpr int kMost = 30, kRecent = 30, kProposed = 8;
 constexpr int kLev = 10, kCompany = 6000;  // from which level on people come, and the first number of those who do
 constexpr int kVisits = 4;  // so many come by themselves
@@ -120,13 +120,15 @@ void apply(Practice& practice, int64_t from, int64_t to) {
     player->send(news);
 }
 
-void tellOnline(Practice::Player& player, bool isOnline) {
+// All who know the player, what has changed.
+void tellNews(Practice::Player& player, Change code, int64_t val, const std::string& text = "") {
     msg::s11609 news;
     news.set_rid(player.role().rid());
     news.set_srv_id(player.role().srv_id());
     auto* change = news.add_list();
-    change->set_code(Online);
-    change->set_val(isOnline);
+    change->set_code(code);
+    change->set_val(val);
+    change->set_text(text);
     for (Practice::Player* other : player.practice().players()) {
         auto& known = other->state<msg::KeptFriends>();
         const bool isKnown = find(*known.mutable_friends(), news.rid()) || find(*known.mutable_recent(), news.rid()) ||
@@ -270,10 +272,12 @@ PRACTICE(c11604) { tellAll(player, request.type()); }
 
 PRACTICE_AFTER(c10200) {
     tellAll(player);  // after a lost connection, the client doesn't ask
-    tellOnline(player, true);
+    tellNews(player, Online, true);
     player.every(kLooks, [&player] { visit(player); });
 }
-PRACTICE_LEAVE { tellOnline(player, false); }
+PRACTICE_LEAVE { tellNews(player, Online, false); }
+PRACTICE_AFTER(c10232) { tellNews(player, Name, 0, player.role().name()); }
+NEW_LEVEL { tellNews(player, Level, role.base().lev()); }
 
 // --- Friends
 
@@ -365,6 +369,7 @@ PRACTICE(c11608) {
     part(practice, own, request.rid());
     auto& kept = player.state<msg::KeptFriends>();
     remove(*kept.mutable_applicants(), request.rid());
+    if (auto* theirs = keptOf(practice, request.rid())) remove(*theirs->mutable_applicants(), own);
     add(*kept.mutable_black(), request.rid(), practice.time());
     msg::s11608 answer;
     *answer.mutable_role() = describe(practice, kept, request.rid());
@@ -428,15 +433,17 @@ NEW_ROLE {
     const int64_t now = player.practice().time();
     auto& kept = player.state<msg::KeptFriends>();
     const auto known = [&](int number) { return somebody(kCompany + 50 + number, role.base().lev() - 12 + 3 * number % 20).rid(); };
+    const auto isMatch = [&](int number) {
+        const auto who = personOf(player.practice(), known(number));
+        return who->career() != role.base().career() && who->obj_name().empty() && Friends::isOnline(player.practice(), who->rid());
+    };
+    int closest = kKnown + kEnemies + 1;
+    while (!isMatch(closest)) ++closest;
     for (int i = 0; i < kKnown; ++i) {
-        add(*kept.mutable_friends(), known(i), now).set_intimacy(i * i * 300);
+        add(*kept.mutable_friends(), known(i < kKnown - 1 ? i : closest), now).set_intimacy(i * i * 300);
         if (i < 3) add(*kept.mutable_recent(), known(i), now - i * 3600);
     }
-    for (int i = kKnown - 1; i >= 0 && role.base().lev() >= kMarried; --i)  // the closest who is a match
-        if (const auto match = personOf(player.practice(), known(i)); match->career() != role.base().career()) {
-            Marriages::begin(player, role, *match);
-            break;
-        }
+    if (role.base().lev() >= kMarried) Marriages::begin(player, role, *personOf(player.practice(), known(closest)));
     for (int i = 0; i < kEnemies; ++i) add(*kept.mutable_enemies(), known(kKnown + i), now - (i + 1) * 7200);
     add(*kept.mutable_black(), known(kKnown + kEnemies), now);
     role.addItem(traceTable()["itemBid"].toInt(), 5);

@@ -30,6 +30,8 @@ int64_t partnerOf(Practice& practice, int64_t rid) {
     return kept ? kept->obj() : 0;
 }
 
+auto& spouses(Practice& practice) { return *practice.state<msg::KeptWeddings>().mutable_spouses(); }
+
 // The role's own record names the spouse; who sees it hears of it.
 void setSpouse(Practice& practice, int64_t rid, const std::string& name) {
     auto* all = practice.stateOf<msg::s10208>(rid);
@@ -84,7 +86,8 @@ std::string refusal(Player& player, int64_t rid, int grade) {
     if (own.obj() == rid) return "";
     if (own.obj()) return "您已有仙侣";
     if (partnerOf(practice, rid) || !who->obj_name().empty()) return "对方已有仙侣";
-    if (RoleRecord::of(player).base().lev() < kLev || who->lev() < kLev) return fmt::format("双方等级达到{}级方可结婚", kLev);
+    if (RoleRecord::of(player).base().lev() < kLev || (who->lev() < kLev && !isSomebody(rid)))  // the server's people never rise
+        return fmt::format("双方等级达到{}级方可结婚", kLev);
     if (who->career() == player.role().career()) return "只能向异性仙友提亲";
     if (Friends::intimacy(player, rid) < needed("marry_intimacy")) return fmt::format("双方亲密度需达到{}", needed("marry_intimacy"));
     return "";
@@ -139,6 +142,7 @@ Player* Marriages::partnerHere(Player& player) { return player.practice().player
 void Marriages::marry(Practice& practice, int64_t one, int64_t other, int grade) {
     for (const auto& [own, obj] : {std::pair(one, other), std::pair(other, one)}) {
         auto* kept = practice.stateOf<msg::KeptMarriage>(own);
+        if (!kept) spouses(practice)[own] = obj;
         if (!kept) continue;
         if (kept->obj() != obj) kept->set_time(practice.time());
         kept->set_obj(obj);
@@ -170,6 +174,12 @@ void Marriages::part(Player& player) {
             Couples::part(practice, rid);
             setSpouse(practice, rid, "");
         }
+}
+
+void Marriages::dress(Practice& practice, msg::SceneRole& somebody) {
+    const auto spouse = spouses(practice).find(somebody.rid());
+    if (spouse != spouses(practice).end() && partnerOf(practice, spouse->second) == somebody.rid())  // it may be over
+        somebody.set_obj_name(practice.accounts().find(spouse->second)->name());
 }
 
 void Marriages::tell(Player& player) {
@@ -229,8 +239,10 @@ PRACTICE(c13003) {
         return player.grant<msg::s13003>("您婉拒了对方的提亲");
     }
     if (const std::string why = refusal(player, request.rid(), grade); !why.empty()) return player.refuse<msg::s13003>(why);
-    if (!isSomebody(request.rid()) && (!suitor || !pay(*suitor, grade)))
+    if (!isSomebody(request.rid()) && (!suitor || !pay(*suitor, grade))) {
+        if (suitor) suitor->refuse<msg::s13001>("元宝不足，提亲未成");
         return player.refuse<msg::s13003>(suitor ? "对方元宝不足，提亲未成" : "对方已经离线");
+    }
     player.grant<msg::s13003>("恭喜你们喜结良缘！");
     wed(practice, player.role().rid(), request.rid(), grade);
 }
@@ -240,12 +252,17 @@ PRACTICE_AFTER(c10200) {
     constexpr int kAnniversary = 33885;  // a title
     if (const auto& kept = player.state<msg::KeptMarriage>(); kept.obj() && player.practice().time() >= kept.time() + kYear)
         giveTitle(player, kAnniversary);
+    if (const int64_t obj = player.state<msg::KeptMarriage>().obj(); isSomebody(obj)) spouses(player.practice())[obj] = player.role().rid();
     for (const auto& [from, grade] : player.state<Proposals>().from)
-        if (refusal(player, from, grade).empty()) tellProposal(player, from, grade);
+        if (Friends::isOnline(player.practice(), from) && refusal(player, from, grade).empty()) tellProposal(player, from, grade);
     const double since = player.practice().now();
     player.every(kLooks, [&player, since] {
         if (player.practice().now() >= since + kFalls) fall(player);
     });
+}
+
+PRACTICE_AFTER(c10232) {  // a new name
+    if (const int64_t obj = player.state<msg::KeptMarriage>().obj()) setSpouse(player.practice(), obj, player.role().name());
 }
 
 // --- Titles

@@ -39,6 +39,7 @@ struct Team {
     double checkEnds = 0;  // the ready check, while one runs
     std::function<void()> duel;  // what follows one for the peak duel
     std::string whereabouts;  // of the players, as the team was told
+    std::set<int64_t> invited, applicants;  // who may still be let in
     size_t seats() const { return info.type() == TeamType::marry ? 2 : kFull; }
     bool isFull() const { return members.size() >= seats(); }
 };
@@ -160,6 +161,8 @@ void enterWhenReady(Practice& practice, Team& team);
 void join(Practice& practice, Team& team, int64_t rid) {
     if (team.isFull() || teamOf(practice, rid)) return;
     team.members.push_back({.rid = rid, .isAway = isSomebody(rid)});
+    team.invited.erase(rid);
+    team.applicants.erase(rid);
     tellTeamOf(practice, rid, team.info.team_id());
     if (team.isFull()) team.info.set_is_auto_match(0);
     tellTeam(practice, team);
@@ -179,8 +182,9 @@ void findLeader(Practice& practice, Team& team) {
     lead(practice, team, (next == team.members.end() ? team.members.begin() : next)->rid);
 }
 
-void endCheck(Practice& practice, Team& team) {
+void endCheck(Practice& practice, Team& team, const std::string& why = "") {
     if (!isChecking(practice, team)) return;
+    for (Player* player : playersIn(practice, team)) player->say(why);
     team.checkEnds = 0;
     if (!team.duel) return tell(practice, team, msg::s11226());
     msg::s12213 over;  // nothing else closes the question
@@ -236,6 +240,7 @@ void apply(Practice& practice, Team& team, const msg::SceneRole& who) {
     Player* leader = practice.player(team.info.leader_id());
     if (isSomebody(team.info.leader_id()) || team.info.can_auto_join()) return join(practice, team, who.rid());
     if (!leader) return;
+    team.applicants.insert(who.rid());
     msg::s11204 wish;
     wish.set_push_type(2);
     wish.set_team_id(team.info.team_id());
@@ -249,9 +254,10 @@ void somebodyApplies(Practice& practice, int64_t id, int lev) {
     });
 }
 
-void invite(Practice& practice, const Team& team, Player& player) {
+void invite(Practice& practice, Team& team, Player& player) {
     const auto leader = knownPerson(practice, team.info.leader_id());
     if (!leader) return;
+    team.invited.insert(player.role().rid());
     msg::s11204 invitation;
     invitation.set_type(team.info.type());
     invitation.set_arge(team.info.arge2());
@@ -393,14 +399,16 @@ void seekTeam(Player& player) {
 struct Told {
     int64_t hp = 0, hpMax = 0;
     int lev = 0;
+    std::string name;
+    bool operator==(const Told&) const = default;
 };
 void tellLife(Player& player) {
     Team* team = teamOf(player);
     const msg::SceneRole now = seenAs(player);
-    auto& told = player.state<Told>();
+    const Told news{now.hp(), now.hp_max(), now.lev(), now.name()};
     if (team && team->whereabouts != whereabouts(player.practice(), *team)) tellMembers(player.practice(), *team);
-    if (!team || (told.hp == now.hp() && told.hpMax == now.hp_max() && told.lev == now.lev())) return;
-    told = {now.hp(), now.hp_max(), now.lev()};
+    if (!team || player.state<Told>() == news) return;
+    player.state<Told>() = news;
     msg::s11214 change;
     auto* mem = change.add_mem();
     mem->set_role_id(now.rid());
@@ -410,6 +418,9 @@ void tellLife(Player& player) {
         value->set_key(key);
         value->set_val(val);
     }
+    auto* name = mem->add_list();
+    name->set_key(11);
+    name->set_text(now.name());
     tell(player.practice(), *team, change);
 }
 
@@ -425,8 +436,9 @@ std::set<int64_t> Teams::of(Player& player) {
 std::string Teams::invite(Player& player, int64_t rid) {
     Practice& practice = player.practice();
     if (teamOf(practice, rid)) return "对方已有队伍";
+    if (Friends::isBlack(practice, player.role().rid(), rid)) return "对方拒绝接收您的邀请";
     if (!teamOf(player)) tellTeam(practice, found(practice, seenAs(player), 1, 0, {1, RoleMaxLev}));
-    const Team& team = *teamOf(player);
+    Team& team = *teamOf(player);
     if (Player* other = practice.player(rid)) ::invite(practice, team, *other);
     else
         player.after(kThinks, [&player, rid, id = team.info.team_id()] {
@@ -472,7 +484,7 @@ PRACTICE_LEAVE {
     Practice& practice = player.practice();
     Team* team = teamOf(player);
     if (!team) return;
-    endCheck(practice, *team);
+    endCheck(practice, *team, player.role().name() + "已离线，准备已取消");
     tellMembers(practice, *team);
     practice.after(kLeadsFrom, [&practice, id = team->info.team_id(), rid = player.role().rid()] {
         Team* own = find(practice, id);
@@ -534,7 +546,7 @@ PRACTICE(c11223) {
     msg::s11010 call;
     *call.mutable_said() = saidBy(seenAs(player), ChatChannel::team);
     *call.mutable_said()->add_msg() = partOf(ChatEvent::text, "大家快到我身边来！");
-    if (!place.copy)
+    if (Land::of(player).isFree())
         *call.mutable_said()->add_msg() = partOf(
             ChatEvent::maplink, "【前往】", {std::to_string(place.map), std::to_string(place.cell.x), std::to_string(place.cell.y)});
     for (Player* other : playersIn(player.practice(), *team)) {
@@ -577,6 +589,8 @@ PRACTICE(c11203) {
         Team* team = find(practice, request.team_id());
         if (!team || team->isFull()) return player.send(team ? "s11203 { msg: '队伍已满员' }" : "s11203 { msg: '队伍已解散' }");
         if (teamOf(player)) return player.send("s11203 { msg: '您已经有队伍了' }");
+        if (Friends::isBlack(practice, player.role().rid(), team->info.leader_id()))
+            return player.refuse<msg::s11203>("对方拒绝接收您的申请");
         player.send("s11203 { msg: '申请已发送' }");
         if (!isSomebody(team->info.leader_id())) return apply(practice, *team, seenAs(player));
         player.after(kThinks, [&player, id = request.team_id()] {
@@ -591,11 +605,16 @@ PRACTICE(c11203) {
 PRACTICE(c11205) {
     Practice& practice = player.practice();
     Team* team = find(practice, request.team_id());
-    const int64_t rid = request.type() ? player.role().rid() : request.role_id();
+    const bool isInvited = request.type();  // else somebody has applied
+    const int64_t rid = isInvited ? player.role().rid() : request.role_id();
+    if (team && !isInvited && !isLeader(*team, player)) return;
+    const bool isKnown = team && (isInvited ? team->invited : team->applicants).erase(rid);
     if (!request.answer()) return;
-    if (!team || team->isFull()) return player.send(team ? "s11205 { msg: '队伍已满员' }" : "s11205 { msg: '队伍已解散' }");
-    if (teamOf(practice, rid)) return player.send("s11205 { msg: '对方已有队伍' }");
-    if (request.type() || isLeader(*team, player)) join(practice, *team, rid);
+    if (!isKnown) return player.refuse<msg::s11205>(team ? "该请求已失效" : "队伍已解散");
+    if (team->isFull()) return player.refuse<msg::s11205>("队伍已满员");
+    if (teamOf(practice, rid)) return player.refuse<msg::s11205>("对方已有队伍");
+    if (!isThere(practice, rid)) return player.refuse<msg::s11205>("对方不在线");
+    join(practice, *team, rid);
 }
 
 PRACTICE(c11215) {

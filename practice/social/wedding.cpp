@@ -360,8 +360,10 @@ PRACTICE(c13032) {
 
 PRACTICE(c13010) {
     if (placeOf(player).map != Fields::kWedding) return;  // it was tapped twice
+    const Party* party = partyOf(player);
     player.grant<msg::s13010>();
     Fields::goHome(player);
+    if (party) tellState(player.practice(), *party);  // one guest less
 }
 
 PRACTICE(c13034) {
@@ -428,5 +430,5 @@ PRACTICE_AFTER(c10200) {
 }
 
 PRACTICE_AFTER(c10302) {
-    if (const Party* party = partyOf(player)) player.send(stateOf(player, *party));
+    if (const Party* party = partyOf(player)) tellState(player.practice(), *party);  // all see how many have come
 }

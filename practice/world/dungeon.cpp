@@ -331,7 +331,7 @@ void finish(Run& run, bool isPassed) {
     // Whoever has not chosen gets the first one.
     for (const int64_t rid : run.choosers) run.choices[rid] = choiceOf(run).items(0).item_bid();
     run.choosers.clear();
-    const bool isSame = run.isForCouples() &&
+    const bool isSame = run.isForCouples() && run.choices.size() > 1 &&
         std::ranges::all_of(run.choices, [&run](const auto& one) { return one.second == run.choices.begin()->second; });
     run.result.set_is_same_choose(isSame);
     for (Player* player : run.players()) reward(run, *player);

@@ -171,10 +171,17 @@ PRACTICE(c10329) {
     const bool isFree = request.is_free() || GetConfig("vip")["data"][vipLevOf(player)]["freeFly"].toInt();
     const MapData* map = MapConfig::getMapGridDataById(request.map_bid());
     const Cell cell{request.x(), request.y()};
-    const bool isOpen = request.map_bid() == placeOf(player).map || !Bosses::isClosed(request.map_bid());
-    const bool inside = map && isOpen && cell.x >= 0 && cell.y >= 0 && cell.x < map->width && cell.y < map->height;
-    const bool flies = inside && (isFree || RoleRecord::of(player).takeItem(kShoes, 1));
-    if (inside && !flies) player.send("s11000 { type: 2 msg: '筋斗云符不足，无法飞行' }");
+    const bool inside = map && cell.x >= 0 && cell.y >= 0 && cell.x < map->width && cell.y < map->height;
+    // Nobody flies out of a match or a dungeon, or past the gates of closed grounds. Boss maps are left freely.
+    const auto isPublic = [&player](int map) {
+        const Land* land = Land::find(player.practice(), map);
+        return land && land->isFree();
+    };
+    const Place& from = placeOf(player);
+    const bool mayLeave = from.copy <= 0 && (Bosses::isClosed(from.map) || isPublic(from.map));
+    const bool isOpen = inside && mayLeave && (request.map_bid() == from.map || isPublic(request.map_bid()));
+    const bool flies = isOpen && (isFree || RoleRecord::of(player).takeItem(kShoes, 1));
+    if (inside && !flies) player.say(isOpen ? "筋斗云符不足，无法飞行" : mayLeave ? "无法直接前往该处" : "请先离开此处");
     if (flies && request.map_bid() == placeOf(player).map) {
         moveTo(player, cell);
         msg::s10308 flown;

@@ -167,7 +167,6 @@ constexpr std::string_view kReconnect[] = {
     "OpenServerController.c12589",
     "OpenServerController.c14126",
     "RechargeActController.c12586",
-    "RechargeActController.c13695",
     "MergeServerController.c13695",
     "WelfareController.c12500",
     "DungController.getDungTimes",

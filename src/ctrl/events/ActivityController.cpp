@@ -80,6 +80,7 @@ void ActivityController::s10910(const msg::s10910& d) {
     }
     const bool isNews = !changed.empty() || former.empty() || activityDataList.size() != former.size();
     if (isNews) EventManager::dispatch(EVNET_ACTIVITY_ICON, changed);  // else it was asked for after a lost connection
+    checkSceneEffect();
     for (const msg::Activity& one : d.list())
         if (getActivityTime(one.id()) > 0)
             for (auto [request, end] = requests().equal_range(one.id()); request != end; ++request) request->second();
@@ -93,9 +94,10 @@ void ActivityController::s12510(const msg::s12510& d) {
 
 void ActivityController::checkSceneEffect() {
     MainUI* screen = GetMainUI();
-    if (!screen || getActivityTime(GameConfig::ActivityIconId::dailySceneEffect) <= 0) return;
+    if (!screen) return;
     const auto effect = dailyEffMapList_.find(SceneController::getInstance().sceneBid);
-    const bool isShown = effect != dailyEffMapList_.end() && !effect->second.empty();
+    const bool isShown = getActivityTime(GameConfig::ActivityIconId::dailySceneEffect) > 0 && effect != dailyEffMapList_.end() &&
+        !effect->second.empty();
     if (!isShown && sceneEffect_) sceneEffect_->removeFromParent();
     if (!isShown || sceneEffect_) return;
     auto particles = std::make_unique<ParticleNode>();

@@ -3,8 +3,10 @@
 // Whenever an activity has time left, its feature asks for it, and again after midnight or a lost connection: a line each at the
 // end of its .cpp file, with the arguments of a request that does not just take the activity's id.
 //
-//     ACTIVITY(ActivityIconId::dailySeven, RechargeActController, c12553)
+//     ACTIVITY(ActivityIconId::dailyTree, WishingTree, c13655)
 //     ACTIVITY(MergeServerID::cloudShop, MergeServerController, c13695, 3)
+//
+// A new activity keeps its id in its own header.
 #pragma once
 
 #include <cstdint>
@@ -49,6 +51,8 @@ private:
 
 #define ACTIVITY(id, Name, ...) ACTIVITY_LINE(__COUNTER__, id, Name, __VA_ARGS__)
 #define ACTIVITY_LINE(number, ...) ACTIVITY_CALL(number, __VA_ARGS__)
-#define ACTIVITY_CALL(number, id, Name, method, ...)                                  \
-    [[maybe_unused]] static const bool activity##number = ActivityController::define( \
-        GameConfig::id, &Name::method __VA_OPT__(, ) __VA_ARGS__);
+#define ACTIVITY_CALL(number, id, Name, method, ...)                                     \
+    [[maybe_unused]] static const bool activity##number = [] {                           \
+        using namespace GameConfig;                                                      \
+        return ActivityController::define(id, &Name::method __VA_OPT__(, ) __VA_ARGS__); \
+    }();

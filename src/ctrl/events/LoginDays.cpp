@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/network/Neter.h"
+#include "ctrl/events/ActivityController.h"
 
 LoginDays::LoginDays(int activity, Event<void> changed, std::function<void(bool isDue)> showRed) : changed(changed), activity_(activity) {
     const auto tell = [this, showRed = std::move(showRed)] {
@@ -11,6 +12,8 @@ LoginDays::LoginDays(int activity, Event<void> changed, std::function<void(bool 
     };
     on([this, tell](const msg::s12553& d) {
         if (d.activity_type() != activity_) return;
+        const int64_t begin = ActivityController::getInstance().getActivityBeginTime(activity_);
+        if (std::exchange(begin_, begin) != begin) list.clear(), get.clear();
         for (const msg::DayReward& day : d.reward()) list[day.day()] = day;
         for (const msg::DayState& day : d.list()) get[day.day()] = day.state();
         tell();

@@ -4,6 +4,7 @@
 //     LoginDays seriesLogin{openServerID::seriesLogin, EVENT_OPEN_SERVER_SEVEN_LOGIN, [this](bool isDue) { setRedPoint(10, isDue); }};
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <map>
 
@@ -24,4 +25,5 @@ public:
 
 private:
     const int activity_;
+    int64_t begin_ = 0;  // of the days that are known, where the schedule has them: later ones begin anew
 };

@@ -21,8 +21,7 @@ MergeServerController::MergeServerController() {
         constexpr int kCloudRed = 197;
         days.date = d.time();
         for (const Value& tab : MainUIConfig::getEntriesOf(578))  // what is over has no page left that could put out its dot
-            if (const int page = tab["page"].toInt();
-                redPointInfo.at(static_cast<size_t>(page)) && !getMergeActivityTime(tab["aId"].toInt()))
+            if (const int page = tab["page"].toInt(); redPointInfo[page] && !getMergeActivityTime(tab["aId"].toInt()))
                 setRedPoint(page, false);
         showCloudShop();
         if (getMergeActivityTime(MergeServerID::cloudShop) > 0) EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kCloudRed, true});
@@ -96,8 +95,8 @@ const Value& MergeServerController::rowsOf(const char* key, int id) const { retu
 
 void MergeServerController::setRedPoint(int tab, bool isDue) {
     constexpr int kRed = 192;
-    redPointInfo.at(static_cast<size_t>(tab)) = isDue;
-    EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kRed, std::ranges::find(redPointInfo, true) != redPointInfo.end()});
+    redPointInfo[tab] = isDue;
+    EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kRed, std::ranges::any_of(redPointInfo, &std::pair<const int, bool>::second)});
 }
 
 void MergeServerController::showCloudShop() {

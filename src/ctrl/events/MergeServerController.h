@@ -1,7 +1,7 @@
 // The events of the days after servers were merged. The server's schedule asks for each when it begins (see ActivityController.h).
 #pragma once
 
-#include <array>
+#include <map>
 #include <optional>
 #include <set>
 #include <vector>
@@ -33,8 +33,9 @@ public:
     void c14161();
     void c14162();
 
-    // --- Red dots of the window's tabs, from 1 on. EVENT_MAINUI_RED_TIPS tells of each change.
-    std::array<bool, 8> redPointInfo{};
+    // --- Red dots by the window's tabs. EVENT_MAINUI_RED_TIPS tells of each change.
+    std::map<int, bool> redPointInfo;
+    void setRedPoint(int tab, bool isDue);
 
     // --- Consecutive logins. EVENT_MERGE_SERVER_SEVEN_LOGIN.
     LoginDays seriesLogin{
@@ -77,7 +78,6 @@ public:
     void c13677(int type, int point, const std::vector<int>& score = {});
 
 private:
-    void setRedPoint(int tab, bool isDue);
     void checkMergeTotalRed();
     void showCloudShop();
 };

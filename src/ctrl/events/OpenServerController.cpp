@@ -98,8 +98,7 @@ void OpenServerController::checkOpenRequest() {
     checkAssistance();
     EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {188, isRunning(openServerID::openCloudShop)});
     for (const Value& tab : MainUIConfig::getEntriesOf(416))  // what is over has no page left that could put out its dot
-        if (const int page = tab["page"].toInt(); redPointInfo.at(static_cast<size_t>(page)) && !isRunning(tab["aId"].toInt()))
-            setRedPoint(page, false);
+        if (const int page = tab["page"].toInt(); redPointInfo[page] && !isRunning(tab["aId"].toInt())) setRedPoint(page, false);
 }
 
 void OpenServerController::showIcons() {
@@ -139,8 +138,8 @@ void OpenServerController::showIcons() {
 
 void OpenServerController::setRedPoint(int tab, bool isDue) {
     constexpr int kCarnival = 135;
-    redPointInfo.at(static_cast<size_t>(tab)) = isDue;
-    EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kCarnival, std::ranges::find(redPointInfo, true) != redPointInfo.end()});
+    redPointInfo[tab] = isDue;
+    EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kCarnival, std::ranges::any_of(redPointInfo, &std::pair<const int, bool>::second)});
 }
 
 bool OpenServerController::isFirstOpening(int id, int mark) const {

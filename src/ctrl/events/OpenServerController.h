@@ -2,7 +2,6 @@
 // says: read that state anew; what else one brings stands beside it.
 #pragma once
 
-#include <array>
 #include <map>
 #include <optional>
 #include <set>
@@ -14,6 +13,7 @@
 #include "ctrl/events/CollectWords.h"
 #include "ctrl/events/DayWindows.h"
 #include "ctrl/events/LoginDays.h"
+#include "ctrl/events/RechargeGift.h"
 #include "openserver.pb.h"
 
 class OpenServerController final : public Ctrl<OpenServerController> {
@@ -35,9 +35,9 @@ public:
     int getOpenActNum() const;  // how many events run
     void c12584();
 
-    // --- Red dots of the carnival's tabs, from 1 on. EVENT_MAINUI_RED_TIPS tells of each change.
-    std::array<bool, 13> redPointInfo{};
-    void setRedPoint(int tab, bool isDue);  // by the pages, for those that only tell of news
+    // --- Red dots by the carnival's tabs. EVENT_MAINUI_RED_TIPS tells of each change.
+    std::map<int, bool> redPointInfo;
+    void setRedPoint(int tab, bool isDue);
 
     // --- Seven-day login. EVENT_SEVEN_LOGIN_INFO.
     std::optional<msg::s12560> _sevenLoginInfo;
@@ -159,10 +159,9 @@ public:
     void c14126();
     void c14127();  // claims
 
-    // --- The gift for any recharge; status: a Status. Its page hears msg::s12512 and s12514.
-    std::optional<msg::s12512> _rechargeReward;
-    void actRechargeRedpoint();
-    void c12512();
+    // --- The gift for any recharge
+    RechargeGift gift{GameConfig::openServerID::minRecharge, Hooks::openActivityTimeLeft, [this](bool isDue) { setRedPoint(9, isDue); }};
+    void c12512() { gift.c12512(); }
 
     // --- Consecutive logins. EVENT_OPEN_SERVER_SEVEN_LOGIN.
     LoginDays seriesLogin{

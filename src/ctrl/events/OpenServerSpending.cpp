@@ -80,16 +80,6 @@ void OpenServerController::followSpending() {
         EventManager::dispatch(EVENT_BIG_TOTAL_RECHARGE, d);
         showIcons();
     });
-    on([this](const msg::s12512& d) {
-        if (d.activity_type() != openServerID::minRecharge || !isRunning(openServerID::minRecharge)) return;
-        _rechargeReward = d;
-        setRedPoint(9, d.status() != Claimed);
-    });
-    on([this](const msg::s12514& d) {
-        if (d.activity_type() != openServerID::minRecharge || !_rechargeReward) return;
-        _rechargeReward->set_status(Claimed);
-        setRedPoint(9, false);
-    });
 
     // --- Group buys
     on([this](const msg::s14121& d) {
@@ -128,12 +118,6 @@ void OpenServerController::checkWheelRed(int id) {
     EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {wheel.red, isRunning(id) && spinsUsed(id) < spinsAllowed(id)});
     Node* icon = IconMenu::get() ? IconMenu::get()->getIconByName(wheel.icon) : nullptr;
     if (icon && spinsUsed(id) < mostSpins(id) && isFirstOpening(id, wheel.mark)) EventIcon::sparkle(*icon, "Effect");
-}
-
-// --- Recharges
-
-void OpenServerController::actRechargeRedpoint() {
-    if (isRunning(openServerID::minRecharge)) setRedPoint(9, _rechargeReward && _rechargeReward->status() == Due);
 }
 
 // --- Group buys
@@ -180,9 +164,6 @@ void OpenServerController::c13608(int wheel) {
 }
 void OpenServerController::c12589(int day, int type) {
     Neter::send<msg::c12589>([&](auto& r) { r.set_day(day), r.set_type(type); });
-}
-void OpenServerController::c12512() {
-    Neter::send<msg::c12512>([](auto& r) { r.set_activity_type(openServerID::minRecharge); });
 }
 void OpenServerController::c14121(int type) {
     Neter::send<msg::c14121>([&](auto& r) { r.set_type(type); });

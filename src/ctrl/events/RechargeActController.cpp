@@ -1,8 +1,10 @@
-// What all activities share, the first recharge and the daily one.
+// The first recharge and the daily one.
 #include "ctrl/events/RechargeActController.h"
 
 #include "controls/Bubble.h"
 #include "core/Controller.h"
+#include "core/Opening.h"
+#include "core/network/Neter.h"
 #include "core/pop/EventIcon.h"
 #include "core/pop/IconMenu.h"
 #include "core/pop/MainUI.h"
@@ -10,7 +12,6 @@
 #include "core/role/PayHooks.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
-#include "ctrl/events/ActivityController.h"
 #include "ctrl/role/RoleController.h"
 #include "ctrl/start/GameGuideController.h"
 #include "engine/base/Format.h"
@@ -94,14 +95,12 @@ RechargeActController::RechargeActController() {
         checkDailyRed();
         EventManager::dispatch(EVENT_RECHARGE_DAILY_STATE);
     });
-    followRecharge();
-    followLimited();
-    followLotteries();
+    followTotals();
+    followHub();
 
     on(EVENT_ROLE_LEVEL_UP, [this] {
         if (RoleController::getInstance().roleBaseVo.lev == GetConfig("shopExt")["firstNoticeLv"].toInt()) checkIsOpenFRTips();
         checkServerTotal();
-        showIcons(false);
     });
     on(EVENT_IN_THE_SMALL_HOURS_24, [this] {
         c12586(0);
@@ -109,25 +108,10 @@ RechargeActController::RechargeActController() {
         if (const int day = GameGuideController::getInstance().getRoleRegDay(); day >= 2 && day <= 5) checkIsOpenFRTips();
         checkServerTotal();
     });
-    on(EVENT_ROLE_BAG_CHANGE_DELAY, [this] {
-        checkDailyTreeRed();
-        checkTimeExchangeRed();
-        checkDailyDonateRed();
-    });
-    on(EVENT_DAILY_RED_UPDATE, [this] {
-        checkServerTotal();
-        checkFirstOpenings();
-    });
-    on(EVNET_ACTIVITY_ICON, [this](const std::vector<ActivityIcon>& changed) {
-        putOutEnded(changed);
-        checkFirstOpenings();
-        showIcons(true);
-        if (ActivityController::getInstance().getActivityTime(ActivityIconId::dailDoubleDungeon) > 0) c13652();
-    });
+    on(EVENT_DAILY_RED_UPDATE, &RechargeActController::checkServerTotal);
     on(EVENT_FUNCTION_OPEN_INIT, [this] {  // the icons that were asked for before are there now
         showFirstRecharge();
         showDailyRecharge();
-        showIcons(true);
     });
 }
 
@@ -191,4 +175,16 @@ void RechargeActController::checkDailyRed() {
     EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kDailyRed, state});
 }
 
+// --- Requests
+
+void RechargeActController::c12509(int type) {
+    Neter::send<msg::c12509>([type](auto& r) { r.set_type(type); });
+}
+void RechargeActController::c12518() { Neter::send<msg::c12518>(); }
+void RechargeActController::c12515(int type, int val) {
+    Neter::send<msg::c12515>([&](auto& r) { r.set_type(type), r.set_val(val); });
+}
+
 CONTROLLER(RechargeActController)
+OPENING(RechargeActController, c12509, 0)
+OPENING(RechargeActController, c12518)

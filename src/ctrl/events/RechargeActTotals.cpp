@@ -1,8 +1,11 @@
 // Rewards for totals: of recharges since the server's opening, and of a day's recharges and spending.
+#include "core/Opening.h"
 #include "core/message/Message.h"
+#include "core/network/Neter.h"
 #include "core/pop/IconMenu.h"
 #include "core/pop/MainUI.h"
 #include "core/system/GetConfig.h"
+#include "ctrl/events/ActivityController.h"
 #include "ctrl/events/RechargeActController.h"
 #include "ctrl/events/RechargeController.h"
 #include "ctrl/start/SetController.h"
@@ -21,7 +24,7 @@ bool isAnyDue(const auto& rows, int64_t sum, const RechargeActController::Taken&
 
 }  // namespace
 
-void RechargeActController::followRecharge() {
+void RechargeActController::followTotals() {
     on([this](const msg::s12585& d) {
         if (d.class_() != ActivityIconId::dailyRechargeOnce) return;
         if (d.type() == 0) dailyOnceRechargeList = d.reward(), dailyOnceRechargeGet.clear();
@@ -105,3 +108,24 @@ void RechargeActController::checkServerTotal() {
     EventManager::dispatch(EVENT_MAINUI_RED_TIPS, {kServerTotalRed, isDue});
     IconMenu::show("BtnKaiLeiChong", isRechargeGateOpen() && isSrvTotalShow());
 }
+
+// --- Requests
+
+void RechargeActController::c12585(int id) {
+    Neter::send<msg::c12585>([id](auto& r) { r.set_class_(id); });
+}
+void RechargeActController::c12586(int id) {
+    Neter::send<msg::c12586>([id](auto& r) { r.set_class_(id); });
+}
+void RechargeActController::c12587(int gold, int type) {
+    Neter::send<msg::c12587>([&](auto& r) { r.set_gold(gold), r.set_type(type); });
+}
+void RechargeActController::c12588(int id) {
+    Neter::send<msg::c12588>([id](auto& r) { r.set_act_type(id); });
+}
+
+OPENING(RechargeActController, c12586, 0)
+ACTIVITY(ActivityIconId::dailyRechargeTotal, RechargeActController, c12586)
+ACTIVITY(ActivityIconId::dailyRechargeOnce, RechargeActController, c12585)
+ACTIVITY(ActivityIconId::dailyConsumeTotal, RechargeActController, c12588)
+ACTIVITY(ActivityIconId::rechargeReward, RechargeActController, c12512)

@@ -10,7 +10,7 @@
 
 // What the places of an activity's ranking win, by the order of the places.
 using PlaceRewards = std::map<int, std::vector<Reward>>;
-inline Hook<PlaceRewards(int activityId)> placeRewards{{}};  // by RechargeActController
+inline Hook<PlaceRewards(int activityId)> placeRewards{{}};  // by PlaceGifts
 
 class RankController final : public Ctrl<RankController> {
 public:

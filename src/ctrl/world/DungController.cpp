@@ -15,6 +15,7 @@
 #include "core/scene/Pathfinding.h"
 #include "core/system/GetConfig.h"
 #include "ctrl/events/DailyController.h"
+#include "ctrl/events/DoubleDungeons.h"
 #include "ctrl/events/RechargeActController.h"
 #include "ctrl/role/RoleController.h"
 #include "ctrl/social/FriendsController.h"
@@ -365,7 +366,7 @@ int DungController::getDungMerge(int dungType) const {
 
 bool DungController::checkIsDoubleDung(int dungType) {
     const std::vector<int>* opening = Hooks::openDoubleDungeons();
-    const auto& types = opening && !opening->empty() ? *opening : RechargeActController::getInstance().dailyDungDouble;
+    const auto& types = opening && !opening->empty() ? *opening : DoubleDungeons::getInstance().dailyDungDouble;
     return std::ranges::find(types, dungType) != types.end();
 }
 

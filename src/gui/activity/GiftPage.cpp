@@ -5,29 +5,26 @@
 #include "chat.pb.h"
 #include "controls/RewardIcons.h"
 #include "core/config/GameConfig.h"
-#include "core/network/Neter.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 
-GiftPage::GiftPage(std::string_view layout, int activity, std::string_view banner, Gift gift, int event)
-    : ActivityPage(layout, activity, banner), gift_(std::move(gift)) {
+GiftPage::GiftPage(std::string_view layout, int activity, RechargeGift& gift) : ActivityPage(layout, activity), gift_(gift) {
     constexpr int kRecharge = 303;
     setControlTouch("Button_ChongZhi", [] { UIManager::loadUILayer(kRecharge); });
-    setControlTouch("Button_LingQu",
-        [this, id = event ? event : activity] { ask_([id] { Neter::send<msg::c12514>([id](auto& r) { r.set_activity_type(id); }); }); });
+    setControlTouch("Button_LingQu", [this] { ask_([this] { gift_.c12514(); }); });
     on([this](const msg::s12512&) { show(); });
     on([this](const msg::s12514&) {
         ask_.answered();
         show();
     });
     on([this](const msg::s11000&) { ask_.answered(); });  // why not
+    gift_.actRechargeRedpoint();
     show();
 }
 
 void GiftPage::show() {
-    enum { Claimable = 1, Claimed };
-    const auto& gift = gift_();
+    const auto& gift = gift_._rechargeReward;
     if (gift) {  // a few stand in the middle, many scroll
         constexpr size_t kMost = 9;
         constexpr float kGap = 12;
@@ -37,7 +34,7 @@ void GiftPage::show() {
     }
     const int status = gift ? gift->status() : 0;
     auto& claim = getControl<Button>("Button_LingQu");
-    claim.setTitle(Language::get("rechargeAct", status == Claimed ? 3 : 11));
-    claim.setEnabled(status != Claimed);
-    GM::setbtnGetEffect(&claim, status == Claimable, 9107);
+    claim.setTitle(Language::get("rechargeAct", status == RechargeGift::Claimed ? 3 : 11));
+    claim.setEnabled(status != RechargeGift::Claimed);
+    GM::setbtnGetEffect(&claim, status == RechargeGift::Due, 9107);
 }

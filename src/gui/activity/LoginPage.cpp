@@ -11,7 +11,7 @@ LoginPage::LoginPage(std::string_view layout, int activity, std::string_view ban
       days_(days),
       begin_(begin),
       hasRows_(!rows.empty()),
-      goals_(*this, {.uiId = kHub, .claim = [this](int day) { days_.c12554(day); }, .early = Language::get("rechargeAct", 19)}) {
+      goals_(*this, {.uiId = kHub, .claim = [this](int day) { days_.c12554(day); }, .early = Language::get("rechargeAct", 19), .go = [] {}}) {
     for (const Value& row : rows.items()) rewards_[row["day"].toInt()] = Reward::list(row["items"]);
     on(days.changed, &LoginPage::show);
     show();
@@ -29,8 +29,10 @@ GoalState LoginPage::stateOf(int day) const {
 }
 
 void LoginPage::show() {
-    if (!hasRows_)
+    if (!hasRows_) {
+        rewards_.clear();
         for (const auto& [day, reward] : days_.list) rewards_[day] = Reward::list(reward.items());
+    }
     std::vector<Goal> goals;
     for (const auto& [day, rewards] : rewards_)
         goals.push_back({.num = day,

@@ -15,7 +15,7 @@
 #include "core/system/ResPathManager.h"
 #include "core/system/SoundController.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/events/RechargeActController.h"
+#include "ctrl/events/DoubleDungeons.h"
 #include "ctrl/items/EquipController.h"
 #include "ctrl/world/DungController.h"
 #include "engine/base/Format.h"
@@ -82,7 +82,7 @@ public:
         for (const Value& line : DungConfig::getClearConf(dungeon["endCalcType"].toInt()).items())
             show(line["showType"].toInt(), line["arge"]);
         if (!leave_.isVisible() && !continue_.isVisible()) showLeave(kLeaveSeconds);
-        const auto& doubled = RechargeActController::getInstance().dailyDungDouble;
+        const auto& doubled = DoubleDungeons::getInstance().dailyDungDouble;
         getControl("Image_ShuangBei")
             .setVisible(Hooks::activityTimeLeft(ActivityIconId::dailyDungDouble) > 0 &&
                 std::ranges::find(doubled, dungeon["type"].toInt()) != doubled.end());

@@ -7,7 +7,7 @@ public:
     explicit MergeServerActBaseUI(const Args& args)
         : ActivityHub(
               578, args, [](int event) { return MergeServerController::getInstance().getMergeActivityRankTime(event) >= 0; },
-              [](int tab) { return MergeServerController::getInstance().redPointInfo[static_cast<size_t>(tab)]; }) {}
+              [](int tab) { return MergeServerController::getInstance().redPointInfo[tab]; }) {}
 };
 
 WINDOW("mergeServer.MergeServerActBaseUI", MergeServerActBaseUI)

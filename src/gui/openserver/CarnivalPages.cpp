@@ -53,13 +53,10 @@ struct OpenServerDungShrine final : Announcement {
 };
 
 struct OpenServerRechargeReward final : GiftPage {
-    OpenServerRechargeReward()
-        : GiftPage(
-              "KaiFuKuangHuan.ZuiXiaoChongZhi", 0, "", []() -> const auto& { return opening()._rechargeReward; }, openServerID::minRecharge) {
+    OpenServerRechargeReward() : GiftPage("KaiFuKuangHuan.ZuiXiaoChongZhi", 0, opening().gift) {
         const int left = opening().daysLeft(openServerID::minRecharge);
         showDays(left);
         if (left < 0) setControlTouch("Button_LingQu", [] { Message::showMsg(Language::get("openServer", 7)); });
-        opening().actRechargeRedpoint();
     }
 };
 

@@ -7,7 +7,10 @@ public:
     explicit OpenCollectWordBaseUI(const Args& args)
         : ActivityHub(
               416, args, [](int event) { return OpenServerController::getInstance().getOpenActivityRankTime(event) >= 0; },
-              [](int tab) { return OpenServerController::getInstance().redPointInfo[static_cast<size_t>(tab)]; }) {}
+              [](int tab) { return OpenServerController::getInstance().redPointInfo[tab]; }) {
+        constexpr int kGuild = 2;
+        if (!args.find<Tag>() && curUIIndex < 0) focusOn(kGuild);  // no dot calls elsewhere
+    }
 };
 
 WINDOW("openserver.OpenCollectWordBaseUI", OpenCollectWordBaseUI)

@@ -3,7 +3,7 @@
 
 #include "controls/Goals.h"
 #include "core/config/GameConfig.h"
-#include "ctrl/events/RechargeActController.h"
+#include "ctrl/events/AllHappy.h"
 #include "gui/activity/ActivityPage.h"
 #include "gui/activity/AimList.h"
 
@@ -17,8 +17,8 @@ public:
 
 private:
     void show() {
-        if (!acts_._allHappyInfo) return;
-        const msg::s13675& state = *acts_._allHappyInfo;
+        if (!happy_._allHappyInfo) return;
+        const msg::s13675& state = *happy_._allHappyInfo;
         setText("Text_JiFen", fmt::format("当前积分：{}", state.point()));
         std::vector<Goal> goals;
         for (const msg::PointReward& row : state.reward()) {
@@ -29,13 +29,13 @@ private:
         aims_.show(state.dest_list());
     }
 
-    RechargeActController& acts_ = RechargeActController::getInstance();
+    AllHappy& happy_ = AllHappy::getInstance();
     AimList aims_{*this};
     GoalBar boxes_{getControl("Bar_JiangLi"),
         {.uiId = kHub,
             .claim =
                 [this](int point) {
-                    if (!isOver()) acts_.c13677(GameConfig::ActivityIconId::allHappy, point);
+                    if (!isOver()) happy_.c13677(GameConfig::ActivityIconId::allHappy, point);
                 }},
         GoalBar::ByValue};
 };

@@ -4,7 +4,7 @@
 #include "core/config/GameConfig.h"
 #include "core/pop/AskOnce.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/events/RechargeActController.h"
+#include "ctrl/events/FavourableBuy.h"
 #include "ctrl/items/ShopController.h"
 #include "ctrl/role/RoleController.h"
 #include "gui/activity/ActivityPage.h"
@@ -27,8 +27,8 @@ private:
     void show() {
         cells_.fill(shelf_, [this](Node& cell, const Value& goods) {
             const int id = goods["id"].toInt(), of = goods["dayNum"].toInt();
-            const int own = std::max(of - acts_.getSelfBuyNumById(id), 0),
-                      all = std::max(goods["worldNum"].toInt() - acts_.getWorldBuyNumById(id), 0);
+            const int own = std::max(of - sale_.getSelfBuyNumById(id), 0),
+                      all = std::max(goods["worldNum"].toInt() - sale_.getWorldBuyNumById(id), 0);
             const Price price = ShopConfig::getPrice(goods);
             showGoods(cell,
                 {.item = Reward::of(goods),
@@ -44,7 +44,7 @@ private:
         });
     }
 
-    RechargeActController& acts_ = RechargeActController::getInstance();
+    FavourableBuy& sale_ = FavourableBuy::getInstance();
     std::vector<Value> shelf_;
     CellList cells_{getControl<ListView>("ListView_ShangPin"), takeRow("Panel_Hang")};
     const AskOnce ask_{*this};

@@ -4,13 +4,13 @@
 #include "core/config/ItemConfig.h"
 #include "core/message/Message.h"
 #include "core/pop/AskOnce.h"
-#include "ctrl/events/RechargeActController.h"
+#include "ctrl/events/LuckyTreasure.h"
 #include "gui/activity/ActivityPage.h"
 
 class ActLuckyTreasure final : public ActivityPage {
 public:
     ActLuckyTreasure() : ActivityPage("XianShiHuoDong.BaoZang", GameConfig::ActivityIconId::luckyTreasure, "word_xianshihuo_baozang") {
-        setControlTouch("Button_ChouQu", [this] { ask_([&] { acts_.c13672(GameConfig::ActivityIconId::luckyTreasure); }); });
+        setControlTouch("Button_ChouQu", [this] { ask_([&] { treasure_.c13672(GameConfig::ActivityIconId::luckyTreasure); }); });
         on([this](const msg::s13671&) { show(); });
         on(EVENT_LUCKY_TREASURE_UPDATE, &ActLuckyTreasure::run);
         on(EVENT_LUCKY_TREASURE_FAIL, [this] {
@@ -23,13 +23,13 @@ public:
 
 private:
     void show() {
-        if (!acts_._luckyTreasure) return;
+        if (!treasure_._luckyTreasure) return;
         TimerTool::remove(light_);  // it ran around the former treasures
-        icons_ = RewardIcons::in(*this, "Slot_BaoWu{}", Reward::list(acts_._luckyTreasure->items()), kHub);
+        icons_ = RewardIcons::in(*this, "Slot_BaoWu{}", Reward::list(treasure_._luckyTreasure->items()), kHub);
         showPoints();
     }
     void showPoints() {
-        const msg::s13671& state = *acts_._luckyTreasure;
+        const msg::s13671& state = *treasure_._luckyTreasure;
         setText("Text_JiFen", fmt::format("{}/{}", state.point_curr(), state.point_cost()));
         getControl<Button>("Button_ChouQu").setEnabled(state.point_curr() >= state.point_cost());
     }
@@ -56,7 +56,7 @@ private:
         showPoints();
     }
 
-    RechargeActController& acts_ = RechargeActController::getInstance();
+    LuckyTreasure& treasure_ = LuckyTreasure::getInstance();
     std::vector<ItemIcon*> icons_;  // in the order in which the light passes them
     const AskOnce ask_{*this};
     Timer light_;

@@ -1,17 +1,16 @@
 // The pages of the hub that only announce what goes on elsewhere.
+#include "core/config/GameConfig.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
-#include "ctrl/events/RechargeActController.h"
+#include "core/system/Language.h"
+#include "ctrl/events/DoubleDrops.h"
+#include "ctrl/events/DoubleDungeons.h"
+#include "ctrl/events/DoubleExp.h"
+#include "ctrl/events/LanternRiddles.h"
 #include "ctrl/start/SetController.h"
 #include "gui/activity/Announcement.h"
 
 using namespace GameConfig;
-
-namespace {
-
-RechargeActController& acts() { return RechargeActController::getInstance(); }
-
-}  // namespace
 
 struct ActCallBoss final : Announcement {
     ActCallBoss() : Announcement("XianShiHuoDong.XianShiHuoDong14", ActivityIconId::callBoss, "word_xianshihuo_zhaohuan") {}
@@ -27,9 +26,10 @@ public:
 
 private:
     void show() {
-        acts().doubleExpRedpoint();
-        if (!acts()._doubleExp) return;
-        const msg::s12511& hours = *acts()._doubleExp;
+        DoubleExp& doubled = DoubleExp::getInstance();
+        doubled.doubleExpRedpoint();
+        if (!doubled._doubleExp) return;
+        const msg::s12511& hours = *doubled._doubleExp;
         tell(fmt::format("{}倍", hours.multi() + 1));
         const int64_t now = GM::getCurServerTime();
         if (now < hours.start_hour()) showPhase(Coming, hours.start_hour(), [this] { show(); });
@@ -43,7 +43,7 @@ struct DailyDropDouble final : Announcement {
         : Announcement("XianShiHuoDong.EWaiDiaoLuo", ActivityIconId::dailyDropDouble, "word_xianshihuo_diaoluo",
               [] { UIManager::loadUILayer(316); }) {
         SetController::getInstance().c10920(1, DailyRedIds::DailyDropDouble);
-        acts().checkDropDoubleRed();
+        DoubleDrops::getInstance().checkDropDoubleRed();
     }
 };
 
@@ -53,9 +53,10 @@ public:
         : Announcement("XianShiHuoDong.FuBenShuangBei", ActivityIconId::dailyDungDouble, "word_xianshihuo_fuben",
               [] { UIManager::loadUILayer(516); }) {
         SetController::getInstance().c10920(1, DailyRedIds::DailyDungDouble);
-        acts().checkDungDoubleRed();
-        on([this](const msg::s13652&) { tellDungeons(acts().dailyDungDouble); });
-        tellDungeons(acts().dailyDungDouble);
+        DoubleDungeons& doubled = DoubleDungeons::getInstance();
+        doubled.checkDungDoubleRed();
+        on([this, &doubled](const msg::s13652&) { tellDungeons(doubled.dailyDungDouble); });
+        tellDungeons(doubled.dailyDungDouble);
     }
 };
 
@@ -67,16 +68,17 @@ public:
               [] { UIManager::loadUILayer(513); }) {
         setGoOpen(false);
         on(EVENT_DAILY_LANTERN_RIDDLE_STATUS, &DailyLanternRiddleUI::show);
-        acts().c13641();
+        LanternRiddles::getInstance().c13641();
         SetController::getInstance().c10920(1, DailyRedIds::DailyLanternRiddle);
-        acts().checkLanternRiddleRed();
+        LanternRiddles::getInstance().checkLanternRiddleRed();
     }
 
 private:
     void show(const msg::s13641& d) {
         if (d.status() < Coming || d.status() > Over) return;
         showPhase(static_cast<Phase>(d.status()), d.end_ts());
-        if (d.status() != Over) setGoOpen(d.status() == Open);
+        if (d.status() == Over) setText("Text_KaiQiDaoJiShi", Language::get("chat", 16));
+        else setGoOpen(d.status() == Open);
     }
 };
 

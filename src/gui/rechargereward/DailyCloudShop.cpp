@@ -1,12 +1,12 @@
 // The cloud shop of the day, and who won the last prize.
-#include "ctrl/events/RechargeActController.h"
+#include "ctrl/events/FestivalCloudShop.h"
 #include "gui/activity/CloudShopWindow.h"
 
 constexpr int kWindow = 506, kWinners = 505;
 
 struct DailyCloudShop final : CloudShopWindow {
     DailyCloudShop()
-        : CloudShopWindow("XianShiHuoDong.XianShiYunGou", RechargeActController::getInstance().cloudShop,
+        : CloudShopWindow("XianShiHuoDong.XianShiYunGou", FestivalCloudShop::getInstance().cloudShop,
               {.uiId = kWindow, .winners = kWinners, .rule = 48218, .dot = 163}) {}
 };
 struct DailyCloudShopResult final : CloudShopWinners {

@@ -5,7 +5,7 @@
 #include "core/config/GameConfig.h"
 #include "core/pop/AskOnce.h"
 #include "core/system/Language.h"
-#include "ctrl/events/RechargeActController.h"
+#include "ctrl/events/FestivalExchange.h"
 #include "ctrl/role/RoleController.h"
 #include "gui/activity/ActivityPage.h"
 
@@ -23,21 +23,21 @@ public:
 private:
     void show() {
         std::vector<msg::ExchangeOffer> offers;
-        for (const msg::ExchangeOffer& offer : acts_.dailyExchangeList)
+        for (const msg::ExchangeOffer& offer : exchange_.dailyExchangeList)
             if (offer.lv_min() <= lev_ && lev_ <= offer.lv_max() && offer.cost_list_size()) offers.push_back(offer);
         cells_.fill(std::move(offers), [this](Node& cell, const msg::ExchangeOffer& offer) {
-            const int id = offer.id(), most = offer.limit_num(), left = std::max(most - acts_.dailyExchangeGet[id], 0);
+            const int id = offer.id(), most = offer.limit_num(), left = std::max(most - exchange_.dailyExchangeGet[id], 0);
             showGoods(cell,
                 {.item = Reward::of(offer),
                     .uiId = kHub,
                     .price = Reward::of(offer.cost_list(0)),
                     .left = "可兑换：" + (most > 0 ? std::to_string(left) : Language::get("rechargeAct", 24)),
                     .isSoldOut = most > 0 && !left,
-                    .buy = [this, id] { ask_([this, id] { acts_.c10573(id, ActivityIconId::dailyExchange); }); }});
+                    .buy = [this, id] { ask_([this, id] { exchange_.c10573(id, ActivityIconId::dailyExchange); }); }});
         });
     }
 
-    RechargeActController& acts_ = RechargeActController::getInstance();
+    FestivalExchange& exchange_ = FestivalExchange::getInstance();
     const int lev_ = RoleController::getInstance().roleBaseVo.lev;
     CellList cells_{getControl<ListView>("ListView_4"), takeRow("Line1")};
     const AskOnce ask_{*this};

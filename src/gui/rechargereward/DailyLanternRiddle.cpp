@@ -7,7 +7,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/events/RechargeActController.h"
+#include "ctrl/events/LanternRiddles.h"
 
 class DailyLanternRiddle final : public UIer {
 public:
@@ -16,20 +16,20 @@ public:
         input_.onReturn([this] { answer(); });
         on(EVENT_DAILY_LANTERN_RIDDLE_QUES, [this] {
             showQuestion();
-            acts_.c13637();
+            riddles_.c13637();
         });
         on(EVENT_DAILY_LANTERN_RIDDLE_INFO, &DailyLanternRiddle::showOwn);
         on(EVENT_DAILY_LANTERN_RIDDLE_RANK, &DailyLanternRiddle::showRanks);
         every(1, [this](double) { showTime(); });
         showQuestion();
-        acts_.c13640();
-        acts_.c13636();
+        riddles_.c13640();
+        riddles_.c13636();
     }
 
 private:
     void showQuestion() {
-        const Value& riddle = GetConfig("riddle")[acts_.dailyLanternQuesBid];
-        setText("Text_XuHao", riddle ? fmt::format("第{}/{}题", acts_.dailyLanternQuesSeq, acts_.dailyLanternQuesNum) : "猜灯谜");
+        const Value& riddle = GetConfig("riddle")[riddles_.dailyLanternQuesBid];
+        setText("Text_XuHao", riddle ? fmt::format("第{}/{}题", riddles_.dailyLanternQuesSeq, riddles_.dailyLanternQuesNum) : "猜灯谜");
         setText("Text_MiMian", riddle ? riddle["text"].text() : "花灯尚未点亮，请稍候");
         setText("Text_TiShi", riddle["hint"].text());
         input_.setText("");
@@ -43,7 +43,7 @@ private:
         input_.setTouchable(isOpen);
     }
     void showTime() {
-        const int64_t left = acts_.dailyLanternQuesTs - GM::getCurServerTime();
+        const int64_t left = riddles_.dailyLanternQuesTs - GM::getCurServerTime();
         setText("Text_ShiJian", TimeUtils::sec2MinSec(left));
         if (left <= 0 && isOpen_) setOpen(false);
     }
@@ -52,7 +52,7 @@ private:
         if (!isOpen_) return;
         if (input_.text().empty()) return Message::showMsg("请输入谜底");
         hasAnswered_ = true;
-        acts_.c13639(input_.text());
+        riddles_.c13639(input_.text());
     }
 
     void showOwn(const msg::s13637& d) {
@@ -69,17 +69,17 @@ private:
             setText(row, "Text_MingCi", std::to_string(one.rank_num()));
             setText(row, "Text_Name", one.name());
             setText(row, "Text_Fen", std::to_string(one.score()));
-            const auto prize = std::ranges::find_if(acts_.dailyLanternRiddle, [&one](const msg::RankReward& reward) {
+            const auto prize = std::ranges::find_if(riddles_.dailyLanternRiddle, [&one](const msg::RankReward& reward) {
                 return reward.rank_min() <= one.rank_num() && one.rank_num() <= reward.rank_max() && reward.items_size();
             });
             Node& slot = getControl(row, "Slot_JiangLi");
-            slot.setVisible(prize != acts_.dailyLanternRiddle.end());
-            if (prize != acts_.dailyLanternRiddle.end()) RewardIcons::in(slot, Reward::of(prize->items(0)), kWindow);
+            slot.setVisible(prize != riddles_.dailyLanternRiddle.end());
+            if (prize != riddles_.dailyLanternRiddle.end()) RewardIcons::in(slot, Reward::of(prize->items(0)), kWindow);
         });
     }
 
     static constexpr int kWindow = 513;
-    RechargeActController& acts_ = RechargeActController::getInstance();
+    LanternRiddles& riddles_ = LanternRiddles::getInstance();
     const std::unique_ptr<Node> row_;
     TextField& input_ = getControl<TextField>("Input_MiDi");
     bool isOpen_ = false, hasAnswered_ = false;

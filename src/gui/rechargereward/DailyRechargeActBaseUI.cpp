@@ -9,7 +9,7 @@ public:
     explicit DailyRechargeActBaseUI(const Args& args)
         : ActivityHub(
               ActivityPage::kHub, args, [](int activity) { return ActivityController::getInstance().getActivityTime(activity) > 0; },
-              [](int tab) { return RechargeActController::getInstance().redPointInfo[static_cast<size_t>(tab)]; }) {}
+              [](int tab) { return RechargeActController::getInstance().redPointInfo[tab]; }) {}
 };
 
 WINDOW("rechargereward.DailyRechargeActBaseUI", DailyRechargeActBaseUI)

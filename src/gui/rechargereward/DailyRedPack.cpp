@@ -6,7 +6,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/events/RechargeActController.h"
+#include "ctrl/events/RedPackets.h"
 #include "gui/activity/ActivityPage.h"
 
 class DailyRedPack final : public ActivityPage {
@@ -28,10 +28,10 @@ public:
         });
         on([this](const msg::s13626& d) {
             ask_.answered();
-            if (!d.code()) acts_.c13625();  // others were faster, or an answer was lost
+            if (!d.code()) redPackets_.c13625();  // others were faster, or an answer was lost
         });
-        on([this](const msg::s13627&) { acts_.c13625(); });
-        acts_.c13625();
+        on([this](const msg::s13627&) { redPackets_.c13625(); });
+        redPackets_.c13625();
     }
 
 private:
@@ -55,11 +55,11 @@ private:
             button.setTitle(Language::get("faction", isFull ? 43 : 32));
             GM::updateRedPoint(&button, isFull);
             for (Node* touched : {&cell, static_cast<Node*>(&button)})
-                setControlTouch(*touched, [this, id = pack.red_id()] { ask_([this, id] { acts_.c13626(id); }); });
+                setControlTouch(*touched, [this, id = pack.red_id()] { ask_([this, id] { redPackets_.c13626(id); }); });
         });
     }
 
-    RechargeActController& acts_ = RechargeActController::getInstance();
+    RedPackets& redPackets_ = RedPackets::getInstance();
     std::vector<msg::RedPack> packs_;
     CellList cells_{getControl<ListView>("ListView_HongBao"), takeRow("Panel_Hang")};
     const AskOnce ask_{*this};

@@ -6,7 +6,7 @@
 #include "core/scene/Pathfinding.h"
 #include "core/scene/Services.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/events/RechargeActController.h"
+#include "ctrl/events/FestivalBosses.h"
 #include "ctrl/role/RoleController.h"
 #include "ctrl/world/SceneController.h"
 #include "gui/activity/ActivityPage.h"
@@ -16,7 +16,7 @@ using namespace GameConfig;
 
 namespace {
 
-RechargeActController& acts() { return RechargeActController::getInstance(); }
+FestivalBosses& festival() { return FestivalBosses::getInstance(); }
 
 void walkTo(int map, int x, int y) {
     Pathfinding::getInstance().start({.mapId = map, .x = x, .y = y, .callBack = [] {
@@ -41,9 +41,9 @@ private:
     };
 
     void show() {
-        if (!acts()._festivalBoss) return;
+        if (!festival()._festivalBoss) return;
         std::map<int, Ground> grounds;
-        for (const msg::FestivalBoss& boss : acts()._festivalBoss->list()) {
+        for (const msg::FestivalBoss& boss : festival()._festivalBoss->list()) {
             const Value& map = MapConfig::getMapById(boss.map_bid());
             if (!map || map["lev"].toInt() > RoleController::getInstance().roleBaseVo.lev) continue;
             Ground& ground = grounds[boss.map_bid()];
@@ -78,14 +78,14 @@ private:
     }
 
     void showTime() {
-        if (!acts()._festivalBoss) return;
-        const int64_t left = acts()._festivalBoss->next_time() - GM::getCurServerTime();
+        if (!festival()._festivalBoss) return;
+        const int64_t left = festival()._festivalBoss->next_time() - GM::getCurServerTime();
         setText("Text_ShuaXinShiJian", TimeUtils::sec2DayOrHourMinSec(std::max<int64_t>(left, 0)));
     }
 
     static void go(const msg::c13661& way) {
         const bool isThere = SceneController::getInstance().sceneBid == way.map_bid();
-        if (!isThere) return acts().c13661(way);
+        if (!isThere) return festival().c13661(way);
         UIManager::closeAllRunningUILayer();
         walkTo(way.map_bid(), way.x(), way.y());
     }
@@ -102,14 +102,14 @@ public:
 
 private:
     void show() override {
-        if (!acts()._festivalBoss) return;
+        if (!festival()._festivalBoss) return;
         const int here = SceneController::getInstance().sceneBid;
         std::vector<Line> lines;
-        for (const msg::FestivalBoss& boss : acts()._festivalBoss->list()) {
+        for (const msg::FestivalBoss& boss : festival()._festivalBoss->list()) {
             const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(boss.mon_bid());
             for (const msg::BossPoint& point : boss.xy_list())
                 if (boss.map_bid() == here)
-                    lines.push_back({row ? row->name : "", point.is_alive() == 1 ? 0 : acts()._festivalBoss->next_time(),
+                    lines.push_back({row ? row->name : "", point.is_alive() == 1 ? 0 : festival()._festivalBoss->next_time(),
                         [here, x = point.pos_x(), y = point.pos_y()] { walkTo(here, x, y); }});
         }
         showLines(lines);

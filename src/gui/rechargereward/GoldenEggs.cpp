@@ -11,7 +11,7 @@
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/TimeUtils.h"
-#include "ctrl/events/RechargeActController.h"
+#include "ctrl/events/GoldenEggs.h"
 #include "engine/node/Action.h"
 #include "gui/activity/ActivityPage.h"
 #include "gui/hunt/Hunt.h"
@@ -29,7 +29,7 @@ public:
         setControlTouch("Button_ShuaXin", &ActSmashGoldenEggs::refresh);
         setControlTouch("Button_Tips", [] { UIManager::addTipLayer(create("DungRuleTips", Args(kRules))); });
         setControlTouch("Button_DanMu", [this] {
-            acts_._isBarrage = !acts_._isBarrage;
+            eggs_._isBarrage = !eggs_._isBarrage;
             showBarrage();
         });
         on(EVENT_DAILY_REFRESH_EGGS, &ActSmashGoldenEggs::show);
@@ -44,13 +44,13 @@ public:
             std::vector<BarrageManager::Line> lines;
             for (const msg::ItemNews& won : d.msg_list())
                 lines.push_back({.str = wonText(Language::get("rechargeAct", 47), won.item_bid(), won.name())});
-            BarrageManager::setBarrageState(acts_._isBarrage);
+            BarrageManager::setBarrageState(eggs_._isBarrage);
             BarrageManager::pushNewBarrage(std::move(lines));
         });
         every(1, [this](double) { waitForRefresh(); });
         show();
         showBarrage();
-        acts_.c14143();
+        eggs_.c14143();
     }
 
 protected:
@@ -63,7 +63,7 @@ private:
 
     Ids whole() const {
         Ids ids;
-        for (const msg::Egg& egg : acts_.dailySmashEggsList)
+        for (const msg::Egg& egg : eggs_.dailySmashEggsList)
             if (!egg.status()) ids.push_back(egg.id());
         return ids;
     }
@@ -72,16 +72,16 @@ private:
     void smash(size_t count, std::function<Ids()> ids, bool isAll) {
         constexpr int kAsk = 52203;
         SysDialogNewBox::show({.msgId = kAsk,
-            .params = {std::to_string(acts_.breakGold * static_cast<int>(count)), std::to_string(count)},
+            .params = {std::to_string(eggs_.breakGold * static_cast<int>(count)), std::to_string(count)},
             .callback = [this, window = Weak<Node>(this), ids, isAll] {
                 if (!window) return;
                 const Ids chosen = ids();  // some may be broken by now
                 if (chosen.empty() ||
-                    SetController::getInstance().createTooDearTips({"gold", acts_.breakGold * static_cast<int64_t>(chosen.size())}))
+                    SetController::getInstance().createTooDearTips({"gold", eggs_.breakGold * static_cast<int64_t>(chosen.size())}))
                     return;
                 ask_([&] {
                     _isOpenAllEggs = _isOpenAllEggs || isAll;
-                    acts_.c14141(chosen);
+                    eggs_.c14141(chosen);
                 });
             }});
     }
@@ -97,36 +97,36 @@ private:
         enum { Free, ForGold };
         const auto request = [this, window = Weak<Node>(this)] {
             if (!window) return;
-            const bool isFree = acts_.dailySmashEggsRefreshNum > 0;
-            if (isFree || !SetController::getInstance().createTooDearTips({"gold", acts_.refreshGold}))
-                ask_([&] { acts_.c14142(isFree ? Free : ForGold); });
+            const bool isFree = eggs_.dailySmashEggsRefreshNum > 0;
+            if (isFree || !SetController::getInstance().createTooDearTips({"gold", eggs_.refreshGold}))
+                ask_([&] { eggs_.c14142(isFree ? Free : ForGold); });
         };
         const bool isPity = std::ranges::any_of(
-            acts_.dailySmashEggsList, [](const msg::Egg& egg) { return egg.type() > 0 && !egg.status(); });
+            eggs_.dailySmashEggsList, [](const msg::Egg& egg) { return egg.type() > 0 && !egg.status(); });
         isPity ? (void)SysDialogNewBox::show({.msgId = kAsk, .callback = request}) : request();
     }
 
     // --- What is shown
     void show() {
         constexpr int kPlaces = 8;
-        const auto& eggs = acts_.dailySmashEggsList;
+        const auto& eggs = eggs_.dailySmashEggsList;
         for (int i = 0; i < kPlaces; ++i) {
             Node& place = getControl("Panel_Dan" + std::to_string(i + 1));
             place.setVisible(i < eggs.size());
             if (i < eggs.size()) showEgg(place, eggs[i]);
         }
-        setText("Text_OneCost", std::to_string(acts_.breakGold));
-        setText("Text_AllCost", std::to_string(acts_.breakGold * static_cast<int>(whole().size())));
-        const int free = acts_.dailySmashEggsRefreshNum;
+        setText("Text_OneCost", std::to_string(eggs_.breakGold));
+        setText("Text_AllCost", std::to_string(eggs_.breakGold * static_cast<int>(whole().size())));
+        const int free = eggs_.dailySmashEggsRefreshNum;
         setText("Text_ShuaXinCost",
-            free > 0 ? fill(Language::get("rechargeAct", 46), free) : fill(Language::get("rechargeAct", 45), acts_.refreshGold));
+            free > 0 ? fill(Language::get("rechargeAct", 46), free) : fill(Language::get("rechargeAct", 45), eggs_.refreshGold));
 
-        const auto icons = RewardIcons::in(getControl("ListView_Show"), Reward::list(acts_.dailySmashShowItemList), kWindow);
+        const auto icons = RewardIcons::in(getControl("ListView_Show"), Reward::list(eggs_.dailySmashShowItemList), kWindow);
         for (size_t i = 0; i < icons.size(); ++i)
-            icons[i]->setQualityEffect(acts_.dailySmashShowItemList.Get(static_cast<int>(i)).effect_id());
+            icons[i]->setQualityEffect(eggs_.dailySmashShowItemList.Get(static_cast<int>(i)).effect_id());
         showRewards();
         waitForRefresh();
-        countDown(acts_.dailySmashEggsEndTs, "Text_DaoJiShi");
+        countDown(eggs_.dailySmashEggsEndTs, "Text_DaoJiShi");
     }
 
     void showEgg(Node& place, const msg::Egg& egg) {
@@ -147,12 +147,12 @@ private:
     // Those to be claimed first, then the next ones. They keep their places while the window is open.
     void showRewards() {
         constexpr size_t kMost = 3;
-        const int total = acts_.dailySmashEggsTotalAmashNum;
+        const int total = eggs_.dailySmashEggsTotalAmashNum;
         std::vector<Goal> goals;
-        for (const msg::EggReward& row : acts_.dailySmashRewardList) {
+        for (const msg::EggReward& row : eggs_.dailySmashRewardList) {
             std::vector<Reward> rewards = Reward::list(row.reward_items());
             rewards.resize(std::min(rewards.size(), kMost));
-            goals.push_back({row.cnt(), goalState(total >= row.cnt(), acts_.dailySmashGetList.contains(row.cnt())), std::move(rewards),
+            goals.push_back({row.cnt(), goalState(total >= row.cnt(), eggs_.dailySmashGetList.contains(row.cnt())), std::move(rewards),
                 fmt::format("累计砸蛋{}次，可领取", fill(Language::get("rechargeAct", 9), total, row.cnt()))});
         }
         if (places_.size() != goals.size()) {
@@ -168,23 +168,23 @@ private:
     // When another free one is due, the server knows. It may have come while the window was closed.
     void waitForRefresh() {
         constexpr int kAgain = 30;  // seconds: the clocks differ a little
-        const int64_t now = GM::getCurServerTime(), left = acts_.dailySmashEggsNextRefreshTs - now;
+        const int64_t now = GM::getCurServerTime(), left = eggs_.dailySmashEggsNextRefreshTs - now;
         setText("Text_ShuaXinDaoJiShi", left > 0 ? TimeUtils::sec2HourMinSec(left) : "片刻");
         if (left > 0 || now < asksAgain_ || Hooks::activityTimeLeft(GameConfig::ActivityIconId::smashEgg) <= 0) return;
         asksAgain_ = now + kAgain;
-        acts_.c14140();
+        eggs_.c14140();
     }
 
     void showBarrage() {
-        getControl<Button>("Button_DanMu").setSelected(!acts_._isBarrage);
-        setText("Text_DanMuKaiGuan", Language::get("equip", acts_._isBarrage ? 52 : 53));
-        BarrageManager::setBarrageState(acts_._isBarrage);
+        getControl<Button>("Button_DanMu").setSelected(!eggs_._isBarrage);
+        setText("Text_DanMuKaiGuan", Language::get("equip", eggs_._isBarrage ? 52 : 53));
+        BarrageManager::setBarrageState(eggs_._isBarrage);
     }
 
-    RechargeActController& acts_ = RechargeActController::getInstance();
+    GoldenEggs& eggs_ = GoldenEggs::getInstance();
     const AskOnce ask_{*this};
     GoalRows goals_{
-        *this, {.uiId = kWindow, .claim = [this](int count) { acts_.c14145(count); }, .early = Language::get("rechargeAct", 11)}};
+        *this, {.uiId = kWindow, .claim = [this](int count) { eggs_.c14145(count); }, .early = Language::get("rechargeAct", 11)}};
     std::vector<int> places_;  // of the rewards, by their counts
     bool _isOpenAllEggs = false;  // the next answer is that of all eggs
     int64_t asksAgain_ = 0;  // for a free refresh that is due: not before that time

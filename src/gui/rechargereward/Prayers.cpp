@@ -7,7 +7,7 @@
 #include "core/config/ExchangeConfig.h"
 #include "core/figure/FrameAnimator.h"
 #include "core/pop/UIManager.h"
-#include "ctrl/events/RechargeActController.h"
+#include "ctrl/events/PrayerDraw.h"
 #include "ctrl/role/RoleController.h"
 #include "gui/activity/ActivityPage.h"
 #include "gui/hunt/Hunt.h"
@@ -16,16 +16,16 @@ namespace {
 
 constexpr int kWindow = 541, kResults = 542, kShop = 544, kRules = 54101;
 
-RechargeActController& acts() { return RechargeActController::getInstance(); }
+PrayerDraw& prayers() { return PrayerDraw::getInstance(); }
 
 // The two buttons of a window that draw, with their prices.
 void offerDraws(Node& window, const AskOnce& ask) {
     for (const auto& [name, type] : {std::pair("Button_BuyOne", 1), {"Button_BuyTen", 2}}) {
         Node& button = control(window, name);
-        button.onTap([ask, type] { ask([type] { acts().c14101(type); }); });
-        if (acts()._prayDrawInfo)
+        button.onTap([ask, type] { ask([type] { prayers().c14101(type); }); });
+        if (prayers()._prayDrawInfo)
             control<Label>(button, "Num")
-                .setText(std::to_string(type == 1 ? acts()._prayDrawInfo->draw_one_gold() : acts()._prayDrawInfo->draw_ten_gold()));
+                .setText(std::to_string(type == 1 ? prayers()._prayDrawInfo->draw_one_gold() : prayers()._prayDrawInfo->draw_ten_gold()));
     }
 }
 
@@ -45,19 +45,19 @@ public:
         on([this](const msg::s14102&) { show(); });
         on([this](const msg::s14101&) { ask_.answered(); });
         show();
-        acts().c14100();
+        prayers().c14100();
     }
 
 private:
     void show() {
         constexpr int kBest = 9002;
         offerDraws(*this, ask_);
-        if (!acts()._prayDrawInfo) return;
+        if (!prayers()._prayDrawInfo) return;
         showScore();
-        const auto icons = RewardIcons::in(*this, "Award{}", Reward::list(acts()._prayDrawInfo->roll()), kWindow);
+        const auto icons = RewardIcons::in(*this, "Award{}", Reward::list(prayers()._prayDrawInfo->roll()), kWindow);
         if (!icons.empty()) icons[0]->setQualityEffect(kBest);
     }
-    void showScore() { setText("Text_JiFenNum", std::to_string(acts()._prayDrawInfo->score_cnt())); }
+    void showScore() { setText("Text_JiFenNum", std::to_string(prayers()._prayDrawInfo->score_cnt())); }
 
     void setRecords(const msg::s14100& d) {
         auto& list = getControl<ListView>("ListView_Record");
@@ -90,7 +90,7 @@ private:
         offerDraws(*this, ask_);
         getControl("Button_BuyOne").setVisible(isOne);
         getControl("Button_BuyTen").setVisible(!isOne);
-        setText("Text_3_0", std::to_string(acts().prayScoreWon));
+        setText("Text_3_0", std::to_string(prayers().prayScoreWon));
         OneByOne::in(getControl<ListView>("ListView_1"), static_cast<size_t>(d.item_list_size()),
             [items = Reward::list(d.item_list())](
                 Node& place, int i) { RewardIcons::in(place, items[static_cast<size_t>(i)], kResults).showName(); });
@@ -110,8 +110,8 @@ public:
 
 private:
     void show() {
-        if (!acts()._prayDrawInfo) return;
-        const msg::s14102& state = *acts()._prayDrawInfo;
+        if (!prayers()._prayDrawInfo) return;
+        const msg::s14102& state = *prayers()._prayDrawInfo;
         setText("Text_24_0", std::to_string(state.score_cnt()));
         std::vector<Value> all;
         for (const Value& row : ExchangeConfig::getDataByGroup(state.exchange_group())["items"].items())
@@ -126,7 +126,7 @@ private:
                     .uiId = kShop,
                     .left = most ? fmt::format("可兑换：{}/{}", left, most) : "可兑换：" + Language::get("rechargeAct", 24),
                     .isSoldOut = most && left <= 0,
-                    .buy = [this, id] { ask_([id] { acts().c14103(id); }); }});
+                    .buy = [this, id] { ask_([id] { prayers().c14103(id); }); }});
             control<Image>(cell, "Image_JiaGe").setPicture("UIImages/common_icon_xunbaojifen.png");  // these points are no currency
             control<Label>(cell, "Text_JiaGe").setText(std::to_string(price));
             control<Label>(cell, "Text_JiaGe").setTextColor(state.score_cnt() >= price ? GameConfig::WHITE : GameConfig::RED);
