@@ -59,6 +59,7 @@ public:
         int64_t time = 1'530'000'000;  // the server's clock at the start
         uint64_t seed = 1;
         std::string patches;  // folder of the patch service; empty: every client is up to date
+        bool isBusy = false;  // every activity runs in each quarter of an hour, as the tests have it
     };
 
     class Player;
@@ -76,6 +77,7 @@ public:
     std::vector<Player*> players() const;  // all with a role in the game
     Player* player(int64_t rid) const;  // who plays that role; nothing while nobody does
     template <class T> T& state() { return states_.get<T>(); }  // what all players share, kept like a role's
+    template <class T> const T& state() const { return states_.get<T>(); }
     // A protobuf message that a feature keeps of that role, also while nobody plays it; nothing for an unknown one.
     template <class T> T* stateOf(int64_t rid) {
         const msg::LoginRole* role = accounts_.find(rid);
@@ -84,6 +86,7 @@ public:
     void after(double seconds, std::function<void()> call) { start(life_, seconds, 0, std::move(call)); }  // whoever is still there
     Accounts& accounts() { return accounts_; }
     const Value& server(std::string_view id) const;  // its record in server.json
+    const Settings& settings() const { return settings_; }
 
     int gamePort = 9100, webPort = 9180;  // as the server list names them
 
@@ -129,7 +132,7 @@ private:
     Settings settings_;
     Value data_;  // server.json
     Accounts accounts_;
-    States states_;
+    mutable States states_;  // each is made when it is first asked for
     std::map<std::pair<std::string, int64_t>, std::shared_ptr<States>> roleStates_;
     double now_ = 0, kept_ = 0;  // kept_: when the states were last saved
     std::multimap<double, Timer> timers_;  // by when they are due

@@ -5,6 +5,7 @@
 #include "engine/base/Format.h"
 #include "gm.pb.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/Activities.h"
 #include "practice/events/OpenDays.h"
 #include "practice/events/Payments.h"
 #include "practice/guild/GuildWar.h"
@@ -75,6 +76,7 @@ constexpr Order kOrders[] = {
             if (n[0] > 0) OpenDays::set(player, static_cast<int>(std::min(n[0], kMostDays)));
         }},
     {"-合服天数", [](auto& player, auto&, auto& n) { OpenDays::merge(player, static_cast<int>(std::clamp<int64_t>(n[0], 0, kMostDays))); }},
+    {"-活动", [](auto& player, auto&, auto& n) { beginActivity(player.practice(), static_cast<int>(n[0])); }},
     {"-下线", [](auto& player, auto&, auto&) { player.leave(); }},
     {"-清背包",
         [](auto&, auto& role, auto&) {

@@ -233,7 +233,7 @@ TEST(PracticeServer, ItsActivitiesTakeTurns) {
     run(6 * 60);
     EXPECT_EQ(state(), ActivityController::Idle);
     run(8 * 60 + 10);
-    EXPECT_EQ(state(), ActivityController::Announced);
+    EXPECT_EQ(state(), ActivityController::Idle) << "festivals are not announced";
     run(60);
     EXPECT_EQ(state(), ActivityController::Running);
 }

@@ -11,7 +11,7 @@
 #include "practice/RoleRecord.h"
 #include "practice/server/Companion.h"
 #include "practice/story/Tasks.h"
-#include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 namespace {
 
@@ -172,6 +172,15 @@ TEST_F(Arena, ChallengesAndPowerAreBoughtUpToALimit) {
     EXPECT_EQ(toast(), "今日鼓舞次数已达上限");
     EXPECT_EQ(text("Text_fenzi"), "50");
     EXPECT_EQ(arena._arenaPower, power + power / 2);
+}
+
+TEST_F(Arena, ADialogThatPaysClosesWithTheConnection) {
+    record().addAsset(GameConfig::MoneyCodeMap("gold"), 1000);
+    run();
+    tap("Button_jiacishu");
+    run();
+    loseAnswer(*this, [this] { tap("ButtonYes"); });
+    EXPECT_FALSE(isShown("ButtonYes")) << "a second tap would buy once more";
 }
 
 TEST_F(Arena, TheRankBringsAReward) {

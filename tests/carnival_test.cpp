@@ -126,12 +126,14 @@ TEST_F(Carnivals, AGuildGoalWithoutPlacesIsTheServersToRefuse) {
     EXPECT_THAT(textOf(*row(0).find("Text_MuBiao")), HasSubstr("剩余名额：4"));
     EXPECT_TRUE(button(1).isTouchable());
     EXPECT_FALSE(button(2).isTouchable());
-    requests<msg::c13686>();
-    button(1).tap();
-    EXPECT_EQ(requests<msg::c13686>().at(0).target_id(), 2);
     push("s13686 { code: 1 target_id: 1 rest_num: 3 }");
     EXPECT_EQ(button(0).title(), "已领取");
     EXPECT_THAT(textOf(*row(0).find("Text_MuBiao")), HasSubstr("剩余名额：3"));
+    requests<msg::c13686>(), requests<msg::c13685>();
+    button(1).tap();
+    EXPECT_EQ(requests<msg::c13686>().at(0).target_id(), 2);
+    run(1);
+    EXPECT_EQ(requests<msg::c13685>().size(), 1u) << "others were faster, or an answer was lost";
 }
 
 TEST_F(Carnivals, TheLeaguesDotIsOutOnceItsPageWasSeen) {
@@ -157,6 +159,8 @@ TEST_F(Carnivals, ABargainIsBoughtOnceForADoubleTapAndUntilItIsSoldOut) {
     EXPECT_EQ(held(20721), before + 2);
     EXPECT_EQ(record().asset(gold), purse - 60);
     EXPECT_EQ(text("Text_ShengYu"), "限购：9/10");
+    practice.answerOnce("c12541", "s12541 { msg: '背包空间不足' }");
+    tapTwice(shown("Button_GouMai"));
     for (int i = 0; i < 9; ++i) tapTwice(shown("Button_GouMai"));
     EXPECT_EQ(text("Text_ShengYu"), "限购：0/10");
     EXPECT_FALSE(shown<Button>("Button_GouMai").isTouchable());

@@ -93,6 +93,29 @@ TEST_F(CrossServer, WhoTakesPartInAGroupBuyClaimsItsRewards) {
     EXPECT_FALSE(hasRed("BtnKFTuanGou"));
 }
 
+TEST_F(CrossServer, AGroupBuyShowsThePurseThatHasSomethingToClaimUntilItIsOver) {
+    open(kGroupBuy);
+    const auto offer = [](int type, int bought) {
+        return fmt::format(
+            "kf_tuangou_infos {{ agroup_id: {0} type: {0} item_bid: 21001 buy_num_total: {1} "
+            "kf_tuangou_rewards {{ buy_num_cnt: 20 awd_items {{ item_bid: 21001 item_num: 1 }} }} }} ",
+            type, bought);
+    };
+    push("s14105 { " + offer(3, 30) + offer(2, 40) + offer(1, 10) + "}");
+    EXPECT_EQ(text("Text_BuyNum"), "30");
+    practice.answerOnce("c14107", "s14107 { code: 1 }");
+    box(0).tap();
+    run(0.5);
+    EXPECT_EQ(text("Text_BuyNum"), "40");
+    shown("TongQianZhuanChang").tap();
+    push("s14105 { " + offer(3, 30) + offer(2, 40) + offer(1, 11) + "}");
+    EXPECT_EQ(text("Text_BuyNum"), "11") << "what the player has chosen stays";
+
+    push("s14105 {}");
+    EXPECT_TRUE(shown("Node_JiangLi").children().empty());
+    EXPECT_FALSE(isShown("Image_Chose") || isShown("Text_BuyNum"));
+}
+
 TEST_F(CrossServer, ARefusedPanicPurchaseDoesNotBlockTheNext) {
     earn(5000);
     open(kPanicBuy);

@@ -73,6 +73,7 @@ TEST_F(Festival, AGroupBuyLooksIntoThePurseAndBuysOnce) {
 }
 
 TEST_F(Festival, DoubleExperienceCountsToItsBeginningAndToItsEnd) {
+    run(60);
     open(kHub, Tag{10});
     const auto hours = [](int from, int to) {
         return fmt::format(
@@ -89,7 +90,7 @@ TEST_F(Festival, DoubleExperienceCountsToItsBeginningAndToItsEnd) {
 }
 
 TEST(Festivals, BringMoreWhileTheyRun) {
-    Practice practice;
+    Practice practice({.isBusy = true});
     practice.step(30);
     EXPECT_EQ(Festivals::expTimes(practice), 1);
     practice.step(120);

@@ -454,6 +454,14 @@ TEST_F(Guild, RedPacketsAreSharedAmongMembers) {
     EXPECT_EQ(shaseng.heard<msg::s11483>().back().red_list(0).left(), 0) << "nothing is left for him";
 }
 
+TEST_F(Guild, EachDayHasItsOwnRedPackets) {
+    open(kRedPacks);
+    practice.answerOnce("c11480", "s11480 { times: 7 gold: 70 }");
+    EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
+    run(0.5);
+    EXPECT_EQ(text("Text_ShengYuCiShu"), "今日还可发7个红包，共70元宝");
+}
+
 TEST_F(Guild, ASecondTapGivesNoOtherRedPacket) {
     found();
     record().base().set_vip_lv(4);

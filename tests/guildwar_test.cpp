@@ -340,6 +340,20 @@ TEST_F(GuildWars, DotsOfRewardsFollowTheLeaderAndEndWithTheWar) {
     EXPECT_FALSE(hasDots());
 }
 
+TEST_F(GuildWars, WhoWasAwayAtTheirEndKnowsOfIt) {
+    lead();
+    goTo(Over2);
+    ASSERT_TRUE(war().isSrvBattle);
+    ASSERT_FALSE(KingPalaceController::getInstance()._redPoint[KingPalaceController::RewardDue]);
+    const msg::KeptWarGuild own = GuildWar::known(*Guilds::of(player()));
+    practice.cut();
+    practice.step(340);
+    KingPalace::won(practice, own);
+    run(10);
+    EXPECT_FALSE(war().isSrvBattle);
+    EXPECT_TRUE(KingPalaceController::getInstance()._redPoint[KingPalaceController::RewardDue]);
+}
+
 TEST_F(GuildWars, SalaryIsNotOfferedAgainWhenItsAnswerGotLost) {
     lead();
     KingPalace::won(practice, GuildWar::known(*Guilds::of(player())));

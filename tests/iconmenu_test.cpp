@@ -45,6 +45,7 @@ struct Icons : testing::Test, Game {
         EventManager::dispatch(EVENT_MAINUI_RED_TIPS, MainUIRedTips{id, state});
         run();
     }
+    static Vec2 middleOf(const Node& node) { return {node.size().width / 2, node.size().height / 2}; }
     std::vector<std::pair<int, int>> opened;
     Owner others;  // features to come
 };
@@ -248,6 +249,46 @@ TEST_F(Icons, SmallOnesGoWhenTheyAreTapped) {
     ASSERT_EQ(row.items().size(), 2u);
     row.item(0)->tap();
     EXPECT_TRUE(row.items().empty());
+}
+
+// Whatever can be there at once, with the lower icons or beside the fight controls.
+TEST_F(Icons, NeverLieOverEachOther) {
+    enter(360);
+    for (auto* timeLeft : {&Hooks::openActivityTimeLeft, &Hooks::roleActivityTimeLeft, &Hooks::activityTimeLeft})
+        timeLeft->provide(others, [](int) { return 3600; });
+    Hooks::activityState.provide(others, [](int) { return int{ActivityController::Running}; });
+    Hooks::isActOpen.provide(others, [](int) { return true; });
+    std::vector<std::string> names{"Button_GuaJi"};
+    for (int skill = 1; skill <= 9; ++skill) names.push_back(fmt::format("ButtonSkill{}", skill));
+    for (const Value& area : MainUIConfig::getAllIcons().items())
+        for (const Value& line : area.items())
+            for (const Value& row : line.items()) {
+                names.push_back(row["button"].text());
+                IconMenu::show(names.back(), true);
+            }
+    const auto check = [&](size_t least) {
+        std::vector<Node*> there;
+        for (const std::string& name : names)
+            if (Node* one = Stage::scene()->find(name); one && one->isShown()) there.push_back(one);
+        EXPECT_GE(there.size(), least);
+        for (const Node* one : there)
+            for (const Node* other : there) {
+                const Vec2 apart = one->toScreen(middleOf(*one)) - other->toScreen(middleOf(*other));
+                const float reach = 0.45f * (one->size().width + other->size().width);
+                EXPECT_TRUE(one == other || apart.length() > reach) << one->name() << " " << other->name();
+            }
+    };
+    tap("ButtonChangeDown");
+    run(1);
+    check(60);
+    EXPECT_FALSE(isShown("BtnKFTuanGou"));
+    tap("BtnKFHuoDong");  // they share one
+    run();
+    EXPECT_EQ(rows("List_Entries", {"Text_Name"}), (std::vector<std::string>{"鲜花榜", "跨服团购", "跨服抢购", "跨服云购"}));
+    run(12);
+    tap("ButtonChangeUp");
+    run(1);
+    check(50);
 }
 
 // Whatever the menu can show, at once: every icon and every entry of a group leads to a window, and each tab there to its page.

@@ -230,6 +230,14 @@ TEST_F(Opening, TheJourneyOpensDayByDay) {
     EXPECT_EQ(opening.getCurrentOpenDay(), 1);  // it has not brought enough yet
 }
 
+TEST_F(Opening, TheJourneysIconStaysForDaysThatAreToCome) {
+    std::string cells;
+    for (int id = 101; id <= 106; ++id) cells += fmt::format("trip_list {{ id: {} status: 2 }} ", id);
+    opening._sevenTripList.clear();
+    push("s12530 { day: 1 " + cells + "}");
+    EXPECT_TRUE(IconMenu::get()->getIconByName("BtnQuJingZhiLv"));
+}
+
 TEST_F(Opening, ContestsAreWonWhenTheyAreOver) {
     record().setLev(185);
     run(3);

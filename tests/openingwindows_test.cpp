@@ -75,6 +75,22 @@ TEST_F(Wheels, ASpinIsPaidOnceAndWonWhenThePointerStands) {
     EXPECT_THAT(asked(), testing::HasSubstr("VIP"));  // only two at this level
 }
 
+TEST_F(Wheels, ThePointerStandsOnWhatWasWonUntilItWasSeen) {
+    open(kWindow);
+    const auto sectors = [this] {
+        std::vector<std::string> all;
+        for (int i = 1; i <= 8; ++i) all.push_back(textOf(*shown("Panel" + std::to_string(i)).find("Rate")));
+        return all;
+    };
+    const auto first = sectors();
+    tap("Button_Choujiang");
+    run(3);
+    ASSERT_EQ(opening._goldCnt, 1);
+    EXPECT_EQ(sectors(), first);
+    run(4);
+    EXPECT_NE(sectors(), first);
+}
+
 TEST_F(Wheels, ALostConnectionLosesNoWin) {
     open(kWindow);
     const int64_t before = record().asset(kGold);

@@ -76,6 +76,7 @@ TEST_F(OwnRole, MovesOnlyWhenItMay) {
         {"held back before a battle", [] { scene().sceneMode = SceneMode::factionbattle; }, {80, 30}, {60, 30}},
         {"onto a wall: before it", [] {}, {42, 30}, {46, 30}},
         {"off the map: to its edge", [] {}, {50, 70}, {50, 59}},
+        {"where no map reaches: the same", [] {}, {50, std::numeric_limits<int>::min()}, {50, 0}},
     };
     gap(40, 45);
     for (const Case& c : cases) {

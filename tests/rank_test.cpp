@@ -6,7 +6,7 @@
 #include "practice/RoleRecord.h"
 #include "practice/role/Ranks.h"
 #include "rank.pb.h"
-#include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 using namespace GameConfig;
 
@@ -70,6 +70,13 @@ TEST_F(Ranks, ComePageByPageAndOnlyOnce) {
     scrollToEnd();
     EXPECT_EQ(in(list().item(7), "Text_juese"), "又来");  // the newer one of the two
     EXPECT_EQ(asked(), Pages{});
+}
+
+TEST_F(Ranks, APageThatGotLostComesWithTheNextConnection) {
+    loseAnswer(*this, [&] { open(); });
+    EXPECT_EQ(list().items().size(), 7);
+    loseAnswer(*this, [&] { scrollToEnd(); });
+    EXPECT_EQ(list().items().size(), 17);
 }
 
 TEST_F(Ranks, TellWhatEachBoardIsAbout) {

@@ -160,11 +160,11 @@ TEST_F(RoleTest, ALevelRisesOnlyWhenItDiffers) {
         std::vector<std::string> events;
     } cases[] = {
         {"s10201 { lev: 10 }", {"base"}},  // the first one only fills the record
-        {"s10201 { lev: 10 }", {"base"}},
-        {"s10201 { lev: 12 gid: 5 vip_lv: 2 }", {"level 10 to 12", "guild 5", "vip 2", "base"}},
+        {"s10201 { lev: 10 }", {"base"}}, {"s10201 { lev: 12 gid: 5 vip_lv: 2 }", {"level 10 to 12", "guild 5", "vip 2", "base"}},
         {"s10208 { base { lev: 20 gid: 5 vip_lv: 2 } }", {"init"}},
         {"s10201 { lev: 20 gid: 5 vip_lv: 2 }", {"base"}},  // the full record has told it already
         {"s10201 { lev: 21 vip_lv: 2 }", {"level 20 to 21", "guild 0", "base"}},
+        {"s10208 { base { lev: 22 vip_lv: 2 } }", {"init", "assets", "level 21 to 22"}},  // it rose while the connection was lost
     };
     for (const auto& c : cases) EXPECT_EQ(after(c.message), c.events) << c.message;
 }

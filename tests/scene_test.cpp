@@ -364,12 +364,12 @@ TEST_F(RunningScene, OpeningRequestsGoOutOnceAndInTheirOrder) {
     roleArrives();
     EXPECT_THAT(calls, ElementsAre("Spec", "Role", "Emai", "SetC", "Spec", "Fact"));
 
-    // Lost before the answers were there: once more, and only once.
+    // Lost before the answers were there: all once more, later only what may have changed.
     calls.clear();
     GetMainScene()->connectionLost();
     GetMainScene()->reconnectRequest();
     GetMainScene()->reconnectRequest();
-    EXPECT_THAT(calls, ElementsAre("Role", "Emai", "SetC"));
+    EXPECT_THAT(calls, ElementsAre("Role", "Emai", "SetC", "Role"));
 }
 
 // --- The camera

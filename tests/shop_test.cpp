@@ -13,7 +13,7 @@
 #include "practice/RoleRecord.h"
 #include "rechargeact.pb.h"
 #include "shop.pb.h"
-#include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 using testing::StartsWith;
 
@@ -62,6 +62,13 @@ TEST_F(Shop, SellsSomeGoodsOnlySoOftenAWeek) {
     comeBack(7 * kDay);
     EXPECT_TRUE(shop().isWeekItemCanBuy(kWashStones));
     EXPECT_TRUE(hasRed("BtnShangCheng"));
+}
+
+TEST_F(Shop, CountsWhatWasBoughtThoughTheAnswerGotLost) {
+    open(kShop);
+    loseAnswer(*this, [this] { shop().buy(kWashStones, 4); });
+    EXPECT_EQ(record().itemNum(kStone), 20);
+    EXPECT_EQ(textIn(cell(4), "Text_ShengYu"), "本周限购：6/10");
 }
 
 TEST_F(Shop, HasAllowancesForEachVipLevel) {

@@ -603,6 +603,24 @@ TEST_F(Client, ARefusedLoginEndsThere) {
     EXPECT_EQ(requests<msg::c10100>().size(), 1u);
 }
 
+TEST_F(Client, WhoHasLeftTheRolesEntersWithNone) {
+    start();
+    msg::LoginRole role;
+    role.set_srv_id("1");
+    practice.accounts().add("wukong", role);
+    press("Button_Enter");
+    practice.answerOnce("c10102", "");
+    press("ButtonEnter");
+    press("ButtonBack");
+    press("Button_Server");
+    requests<msg::c10100>();
+    run(60);
+    EXPECT_TRUE(requests<msg::c10100>().empty());
+    press("ButtonClose");
+    EXPECT_TRUE(isShown("Button_Enter"));
+    EXPECT_EQ(asked(), "");
+}
+
 TEST_F(Client, AShortLossKeepsTheTypedNameUnlessTheRoleIsThere) {
     start();
     press("Button_Enter");

@@ -10,7 +10,7 @@
 #include "gui/common/PlayerMenu.h"
 #include "practice/People.h"
 #include "practice/world/Land.h"
-#include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 using namespace GameConfig;
 
@@ -187,6 +187,11 @@ TEST_F(Teams, AreFoundInTheHall) {
     tap("Button_likai");
     run(1);
     EXPECT_TRUE(isShown("ListView_team"));
+}
+
+TEST_F(Teams, AreListedInTheHallAlsoWhenTheFirstAnswerWasLost) {
+    loseAnswer(*this, [this] { open(kTeams, kAbyss); });
+    EXPECT_TRUE(isShown("Button_shenqing"));
 }
 
 TEST_F(Teams, AreFoundedForAWholeTarget) {

@@ -9,6 +9,7 @@
 #include "core/config/PlunderReward.h"
 #include "core/system/GetConfig.h"
 #include "engine/base/Format.h"
+#include "guide.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/contests/WorldServer.h"
 #include "practice/events/Activities.h"
@@ -315,7 +316,7 @@ PRACTICE_AFTER(c10302) {
 }
 
 // A client that asks for this has just been opened, and knows nothing yet.
-PRACTICE_AFTER(c11341) { player.state<Told>() = {}; }
+PRACTICE_AFTER(c10900) { player.state<Told>() = {}; }
 
 PRACTICE_AFTER(c10200) {
     player.every(1, [&player] {

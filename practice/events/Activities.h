@@ -1,4 +1,4 @@
-// The timed activities of the practice server. Each runs for some minutes of every quarter of an hour: a row in activity.cpp.
+// The timed activities of the practice server. Each has its turn within two hours: a row in activity.cpp.
 #pragma once
 
 #include "practice/Practice.h"
@@ -9,4 +9,5 @@ inline constexpr int kQuizActivity = 213, kPeakActivity = 207, kDuelActivity = 2
 
 bool isRunning(const Practice& practice, int activity);  // a GameConfig::ActivityIconId
 int64_t beginOf(const Practice& practice, int activity);  // of the running one, or the next
-int64_t endOf(const Practice& practice, int activity);  // of the running one
+int64_t endOf(const Practice& practice, int activity);  // of the running one, or the last
+void beginActivity(Practice& practice, int activity, int secondsAgo = 0);  // now, for its usual time

@@ -6,109 +6,141 @@
 #include "engine/base/Clock.h"
 #include "practice/events/CrossServer.h"
 #include "practice/events/OpenDays.h"
-#include "practice/guild/GuildWar.h"
 #include "role.pb.h"
 
 using namespace GameConfig::ActivityIconId;
 
 namespace {
 
-constexpr int kRound = 15 * 60, kNotice = 60;  // seconds
+constexpr int64_t kMinute = 60, kQuarter = 15 * kMinute, kDay = 24 * 3600, kWeek = 7;
 constexpr double kAsksWithin = 10;
 enum Status { Idle, Announced = 2, Running };
 
-// From which minute of a round, and how many; the league and the war of the guilds take turns.
-const struct {
-    int id, from, minutes, rounds = 1;
-} kPlan[] = {
-    {dailyRechargeTotal, 0, 10},
-    {dailyConsumeTotal, 0, 10},
-    {dailyRechargeOnce, 0, 10},
-    {dailyTotalRank, 0, 10},
-    {dailyConsumeRank, 0, 10},
-    {dailyTree, 0, 6},
-    {luckyTreasure, 5, 6},
-    {allHappy, 0, 12},
-    {shopLimit, 5, 6},
-    {dailyRedPack, 2, 10},
-    {dailyLanternRiddle, 3, 6},
-    {dailyLanternRiddleShow, 2, 9},
-    {dailySceneEffect, 1, 9},
-    {doubleExp, 1, 10},
-    {dailyDoubleEXP, 1, 10},
-    {dailyDungDouble, 4, 9},
-    {dailDoubleDungeon, 4, 9},
-    {dailyDropDouble, 0, 10},
-    {callBoss, 5, 9},
-    {rechargeReward, 0, 12},
-    {dailycloudShop, 0, 14},
-    {dailyExchange, 0, 14},
-    {onlyYou, 0, 12},
-    {dailyMarry, 3, 12},
-    {dailyDonate, 2, 12},
-    {festivalBoss, 1, 12},
-    {fireWork, 0, 12},
-    {smashEgg, 0, 14},
-    {actPrayDraw, 0, 14},
-    {kQuizActivity, 1, 8},
-    {dailyWechatGift, 0, 15},
-    {icefire, 9, 6},
-    {favourableBuy, 0, 12},
-    {factionbattle, 1, 8, 2},
-    {factionbattlesrv, 15, 15, 2},
-    {factionprotect, 9, 6},
-    {factionDinner, 2, 5},
-    {factionCampBoss, 7, 5},
-    {kPeakActivity, 3, 10},
-    {kDuelActivity, 4, 9},
-    {worldServer, 0, 15},
-    {plunder, 0, 12},
-    {plunderDouble, 5, 4},
-    {kingWorship, 3, 10},
-    {kRealmsActivity, 5, 8},
-    {flowerRank, 0, 12},
-    {groupBuy, 0, 12},
-    {panicBuy, 0, 12},
-    {crossCloudShop, 0, 13},
+// On the calm plan seven groups take turns, a quarter of an hour each: festivals, and one contest after the other. On the busy one
+// each runs in every quarter, or in every second.
+constexpr int kTurns = 7;
+struct Plan {
+    int id, turn, from, minutes;  // from: the minute of its quarter
+    int busyFrom, busyRounds = 1;
 };
+constexpr Plan kPlans[] = {
+    {dailyRechargeTotal, 1, 0, 10, 0},
+    {dailyTree, 1, 0, 6, 0},
+    {allHappy, 1, 0, 12, 0},
+    {favourableBuy, 1, 0, 12, 0},
+    {dailyRedPack, 1, 0, 10, 2},
+    {kPeakActivity, 1, 0, 10, 3},
+    {factionCampBoss, 1, 10, 5, 7},
 
-// The login activity goes on for seven days, and then for seven others.
-constexpr int kDay = 24 * 3600, kWeek = 7;
-msg::Activity sevenDays(const Practice& practice) {
-    std::tm midnight = Clock::local(practice.time());
-    midnight.tm_hour = midnight.tm_min = midnight.tm_sec = 0;
-    msg::Activity activity;
-    activity.set_id(dailySeven);
-    activity.set_status(Running);
-    activity.set_start_time(Clock::fromLocal(midnight) - practice.day() % kWeek * kDay);
-    activity.set_end_time(activity.start_time() + kWeek * kDay);
-    return activity;
+    {callBoss, 2, 0, 9, 5},
+    {dailyExchange, 2, 0, 14, 0},
+    {dailyDropDouble, 2, 0, 10, 0},
+    {dailyDonate, 2, 0, 12, 2},
+    {actPrayDraw, 2, 0, 14, 0},
+    {kQuizActivity, 2, 0, 8, 1},
+    {kRealmsActivity, 2, 8, 8, 5},
+
+    {dailyConsumeTotal, 3, 0, 10, 0},
+    {festivalBoss, 3, 0, 12, 1},
+    {luckyTreasure, 3, 0, 6, 5},
+    {dailySceneEffect, 3, 0, 9, 1},
+    {groupBuy, 3, 0, 12, 0},
+    {plunder, 3, 2, 12, 0},
+    {plunderDouble, 3, 7, 4, 5},
+
+    {dailyRechargeOnce, 4, 0, 10, 0},
+    {fireWork, 4, 0, 12, 0},
+    {dailyLanternRiddleShow, 4, 0, 9, 2},
+    {dailyLanternRiddle, 4, 1, 6, 3},
+    {flowerRank, 4, 0, 12, 0},
+    {kingWorship, 4, 0, 10, 3},
+    {factionDinner, 4, 10, 5, 2},
+
+    {doubleExp, 5, 0, 10, 1},
+    {dailyDoubleEXP, 5, 0, 10, 1},
+    {shopLimit, 5, 0, 6, 5},
+    {dailyTotalRank, 5, 0, 10, 0},
+    {dailycloudShop, 5, 0, 14, 0},
+    {factionbattle, 5, 0, 8, 1, 2},
+    {icefire, 5, 8, 6, 9},
+
+    {rechargeReward, 6, 0, 12, 0},
+    {onlyYou, 6, 0, 12, 0},
+    {dailyMarry, 6, 0, 12, 3},
+    {panicBuy, 6, 0, 12, 0},
+    {kDuelActivity, 6, 0, 9, 4},
+    {factionprotect, 6, 9, 6, 9},
+
+    {dailyConsumeRank, 7, 0, 10, 0},
+    {dailyDungDouble, 7, 0, 9, 4},
+    {dailDoubleDungeon, 7, 0, 9, 4},
+    {smashEgg, 7, 0, 14, 0},
+    {crossCloudShop, 7, 0, 13, 0},
+    {factionbattlesrv, 7, 0, 15, 15, 2},
+};
+constexpr int kAlways[] = {dailySeven, dailyWechatGift, worldServer};  // for seven days, and then for seven others
+
+// One is an icon or a part of the other.
+constexpr std::pair<int, int> kTogether[] = {{doubleExp, dailyDoubleEXP}, {dailyDungDouble, dailDoubleDungeon},
+    {dailyLanternRiddleShow, dailyLanternRiddle}, {plunder, plunderDouble}};
+
+struct Run {
+    int64_t begin = 0, end = 0;
+};
+struct Called {
+    std::map<int, Run> runs;
+};  // by testers
+
+const Plan* planOf(int id) {
+    const auto* plan = std::ranges::find(kPlans, id, &Plan::id);
+    return plan == std::end(kPlans) ? nullptr : plan;
 }
 
-msg::Activity stateOf(const Practice& practice, const auto& row) {
-    constexpr double kNearly = 1e-6;  // a second is over as early as time() tells
-    const int64_t start = practice.time() - static_cast<int64_t>(practice.now() + kNearly);
-    const int round = row.rounds * kRound;
-    const int64_t at = (practice.time() - start + round - row.from * 60) % round, begin = practice.time() - at;
-    const int64_t end = begin + row.minutes * 60, next = begin + round;
-    const int status = practice.time() < end ? Running : practice.time() >= next - kNotice ? Announced : Idle;
+int64_t roundOf(const Practice& practice, const Plan& plan) { return kQuarter * (practice.settings().isBusy ? plan.busyRounds : kTurns); }
+int64_t lastBegin(const Practice& practice, const Plan& plan) {
+    const int64_t from = practice.settings().isBusy ? plan.busyFrom * kMinute : (plan.turn - 1) * kQuarter + plan.from * kMinute;
+    return practice.time() - (practice.time() - from) % roundOf(practice, plan);
+}
+
+// The last one, which may still go on.
+Run lastRun(const Practice& practice, const Plan& plan) {
+    const int64_t begin = lastBegin(practice, plan);
+    Run run{begin, begin + plan.minutes * kMinute};
+    const auto& called = practice.state<Called>().runs;
+    if (const auto own = called.find(plan.id); own != called.end() && begin <= own->second.end)
+        run = own->second;  // in place of those that it meets
+    if (plan.id == factionbattle)  // there is no league while there is a war
+        if (const Run war = lastRun(practice, *planOf(factionbattlesrv)); run.begin < war.end && war.begin < run.end) run.end = run.begin;
+    return run;
+}
+
+msg::Activity stateOf(const Practice& practice, int id) {
     msg::Activity activity;
-    activity.set_id(row.id);
-    activity.set_status(status);
-    activity.set_start_time(status == Announced ? next : begin);
-    activity.set_end_time(status == Announced ? next : end);
+    activity.set_id(id);
+    if (const Plan* plan = planOf(id)) {
+        const bool isContest = id >= icefire;  // the pages of festivals know no announcement
+        const int64_t now = practice.time(), next = lastBegin(practice, *plan) + roundOf(practice, *plan);
+        const Run run = lastRun(practice, *plan);
+        activity.set_status(now < run.end ? Running : isContest && now >= next - kMinute ? Announced : Idle);
+        activity.set_start_time(activity.status() == Announced ? next : run.begin);
+        activity.set_end_time(activity.status() == Announced ? next : run.end);
+    } else if (std::ranges::count(kAlways, id)) {
+        std::tm midnight = Clock::local(practice.time());
+        midnight.tm_hour = midnight.tm_min = midnight.tm_sec = 0;
+        activity.set_status(Running);
+        activity.set_start_time(Clock::fromLocal(midnight) - practice.day() % kWeek * kDay);
+        activity.set_end_time(activity.start_time() + kWeek * kDay);
+    }
     return activity;
 }
 
 msg::s10910 schedule(Practice::Player& player) {
     const Practice& practice = player.practice();
     msg::s10910 all;
-    for (const auto& row : kPlan) {
-        msg::Activity& activity = *all.add_list() = stateOf(practice, row);
-        if (row.id == flowerRank) activity.set_status(flowerRankStage(practice));
-        if (row.id == factionbattle || row.id == factionbattlesrv) GuildWar::schedule(player.practice(), activity);
-    }
-    *all.add_list() = sevenDays(practice);
+    for (const Plan& plan : kPlans) *all.add_list() = stateOf(practice, plan.id);
+    for (const int id : kAlways) *all.add_list() = stateOf(practice, id);
+    for (msg::Activity& activity : *all.mutable_list())
+        if (activity.id() == flowerRank) activity.set_status(flowerRankStage(practice));
     for (const msg::Activity& event : OpenDays::schedule(player)) *all.add_list() = event;
     return all;
 }
@@ -126,21 +158,26 @@ void sendEffects(Practice::Player& player, bool areShown) {
 
 }  // namespace
 
-bool isRunning(const Practice& practice, int activity) {
-    if (activity == dailySeven) return true;
-    const auto* row = std::ranges::find(kPlan, activity, [](const auto& one) { return one.id; });
-    return row != std::end(kPlan) && stateOf(practice, *row).status() == Running;
-}
+bool isRunning(const Practice& practice, int activity) { return stateOf(practice, activity).status() == Running; }
 
 int64_t beginOf(const Practice& practice, int activity) {
-    if (activity == dailySeven) return sevenDays(practice).start_time();
-    const auto& row = *std::ranges::find(kPlan, activity, [](const auto& one) { return one.id; });
-    const msg::Activity state = stateOf(practice, row);
-    return state.start_time() + (state.status() == Idle ? row.rounds * kRound : 0);
+    const msg::Activity state = stateOf(practice, activity);
+    const Plan* plan = planOf(activity);
+    return plan && state.status() == Idle ? lastBegin(practice, *plan) + roundOf(practice, *plan) : state.start_time();
 }
 
-int64_t endOf(const Practice& practice, int activity) {
-    return stateOf(practice, *std::ranges::find(kPlan, activity, [](const auto& one) { return one.id; })).end_time();
+int64_t endOf(const Practice& practice, int activity) { return stateOf(practice, activity).end_time(); }
+
+void beginActivity(Practice& practice, int activity, int secondsAgo) {
+    const int64_t begin = practice.time() - secondsAgo;
+    auto& runs = practice.state<Called>().runs;
+    const auto call = [&](int id) {
+        if (const Plan* plan = planOf(id)) runs[id] = {begin, begin + plan->minutes * kMinute};
+    };
+    call(activity);
+    if (activity == factionbattle) runs[factionbattlesrv] = {begin, begin};
+    for (const auto& [one, other] : kTogether)
+        if (const int second = activity == one ? other : activity == other ? one : 0; second && !isRunning(practice, second)) call(second);
 }
 
 PRACTICE(c10910) {

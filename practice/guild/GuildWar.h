@@ -4,7 +4,6 @@
 
 #include <vector>
 
-#include "activity.pb.h"
 #include "faction.pb.h"
 #include "guildwar.pb.h"
 #include "practice/People.h"
@@ -15,10 +14,8 @@ namespace GuildWar {
 std::vector<msg::SceneRole> leaders(Practice& practice, bool ofAllServers);
 
 void goTo(Practice& practice, int phase);  // at once, from 1 on: pairings; then ready, fight and end of both rounds
-bool isOn(Practice& practice);  // in place of the league
 msg::KeptWarGuild known(const msg::KeptGuild& guild);  // as a war names it
 int seatOf(Practice& practice, int64_t gid);  // 1 to 16 while the guilds are known and the pairings are not, else 0
-void schedule(Practice& practice, msg::Activity& activity);  // a war that testers have begun stands in the schedule, and no league
 }  // namespace GuildWar
 
 namespace KingPalace {

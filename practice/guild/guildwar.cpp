@@ -54,7 +54,7 @@ struct Battle {
     const msg::KeptWarGuild& guild(int side) const { return guilds[static_cast<size_t>(side - 1)].guild; }
 };
 struct War {
-    int64_t called = 0, begin = 0;  // called: when it would have begun, had testers not hurried
+    int64_t begin = 0;
     Line line;
     int settled = 0, told = None;  // rounds; the phase
     bool isTicking = false;
@@ -67,8 +67,6 @@ Cell cellOf(const Value& row, size_t from = 0) { return {row.at(from).toInt(), r
 Cell campOfSide(int side) { return cellOf(rules()[side == 1 ? "faction_red_xy" : "faction_blue_xy"]); }
 
 int64_t beginNow(Practice& practice) {  // 0: there is none
-    const int64_t called = war(practice).called;
-    if (called && practice.time() < called + kUntil[Over2]) return called;
     return isRunning(practice, factionbattlesrv) ? beginOf(practice, factionbattlesrv) : 0;
 }
 int phaseNow(Practice& practice) {
@@ -222,12 +220,13 @@ Battle* battleOf(Player& player) {
     return found == all.end() ? nullptr : &found->second;
 }
 
+int leastLev() { return GetConfig("activityHelp")["helper"][int{Daily::War}]["lev"].toInt(); }
+
 std::string refusal(Player& player) {
     Practice& practice = player.practice();
     const int phase = phaseNow(practice), place = placeOfGuild(practice, guildOf(player)), round = phase >= Ready2;
-    const int lev = GetConfig("activityHelp")["helper"][int{Daily::War}]["lev"].toInt();
     if (!guildOf(player)) return "请先加入帮派";
-    if (RoleRecord::of(player).base().lev() < lev) return fmt::format("等级达到{}级方可参加跨服帮战", lev);
+    if (RoleRecord::of(player).base().lev() < leastLev()) return fmt::format("等级达到{}级方可参加跨服帮战", leastLev());
     if (phase == None) return "跨服帮战尚未开启";
     if (place < 0) return "您的帮派未获得参战资格";
     if (phase < Ready || phase == Over || phase == Over2) return "战场尚未开放";
@@ -383,8 +382,9 @@ msg::s11757 allotment(Player& player, int kind) {
 }
 
 bool takesPart(Player& player) {
-    return placeOfGuild(player.practice(), guildOf(player)) >= 0 && phaseNow(player.practice()) > Qualified &&
-        phaseNow(player.practice()) < Over2;
+    const int phase = phaseNow(player.practice());
+    return placeOfGuild(player.practice(), guildOf(player)) >= 0 && phase > Qualified && phase < Over2 &&
+        RoleRecord::of(player).base().lev() >= leastLev();
 }
 
 void tellServer(Player& player) {
@@ -478,21 +478,12 @@ std::vector<msg::SceneRole> GuildWar::leaders(Practice& practice, bool ofAllServ
 void GuildWar::goTo(Practice& practice, int phase) {
     War& now = war(practice);
     const bool isNew = phase <= phaseNow(practice) || phaseNow(practice) == None;
-    now.called = practice.time() - kUntil[phase - 1];
-    now.begin = isNew ? 0 : now.called;  // 0: with new pairings
+    beginActivity(practice, factionbattlesrv, kUntil[phase - 1]);
+    now.begin = isNew ? 0 : beginNow(practice);  // 0: with new pairings
     step(practice);
 }
 
-bool GuildWar::isOn(Practice& practice) { return phaseNow(practice) != None; }
 int GuildWar::seatOf(Practice& practice, int64_t gid) { return phaseNow(practice) == Qualified ? placeOfGuild(practice, gid) + 1 : 0; }
-
-void GuildWar::schedule(Practice& practice, msg::Activity& activity) {
-    const int64_t called = war(practice).called, end = called + kUntil[Over2];
-    if (!called || practice.time() >= end) return;
-    const bool isWar = activity.id() == factionbattlesrv;
-    activity.set_status(isWar ? 3 : 0);
-    if (isWar) activity.set_start_time(called), activity.set_end_time(end);
-}
 
 // --- On the field
 

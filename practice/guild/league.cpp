@@ -87,8 +87,7 @@ std::string refusal(Player& player) {
     const int lev = GetConfig("activityHelp")["helper"][int{Daily::League}]["lev"].toInt();
     if (!role.all.base().gid()) return "请先加入帮派";
     if (role.all.base().lev() < lev) return fmt::format("等级达到{}级方可参加帮派联赛", lev);
-    if (!isRunning(practice, ActivityIconId::factionbattle) || GuildWar::isOn(practice) || roundNow(practice) >= kRounds)
-        return "帮派联赛尚未开启";
+    if (!isRunning(practice, ActivityIconId::factionbattle) || roundNow(practice) >= kRounds) return "帮派联赛尚未开启";
     const Match round{.round = roundNow(practice), .league = leagueOf(practice)};
     const bool isOver = std::ranges::any_of(practice.state<Matches>().all, [&](const auto& one) {
         const Match& match = one.second;

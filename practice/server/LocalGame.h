@@ -22,7 +22,7 @@ public:
     void run(double seconds = 0.1);
 
     const std::string folder;  // all of it; "/client" below is what the game writes
-    Practice practice{{.patches = folder + "/patches"}};
+    Practice practice{{.patches = folder + "/patches", .isBusy = true}};
     int64_t rid = 0;  // of the role that entered, on server "1"
     Practice::Player& player() {  // as the server knows it
         Practice::Player* own = practice.player(rid);

@@ -20,7 +20,7 @@ namespace {
 constexpr int kGold = 2, kGoldBind = 3, kLev = 152, kDish = 20641;
 constexpr int64_t kDoors = 300, kSoon = 60;  // seconds: the doors open before it begins; the earliest that can be booked
 constexpr int64_t kWaits = 180, kPeopleWait = 20;  // and after so many the ceremony begins by itself
-constexpr int64_t kRound = 1800, kFirst = 600;  // how often the server's people marry
+constexpr int64_t kRound = 7200, kFirst = 600;  // how often the server's people marry
 constexpr int kBride = 7100, kGuests = 8, kShares = 5;
 
 struct Packet {

@@ -17,6 +17,7 @@
 #include <memory>
 #include <string>
 
+#include "core/network/Neter.h"
 #include "core/system/TimerTool.h"
 #include "engine/base/Logger.h"
 #include "engine/ui/ListView.h"
@@ -57,7 +58,10 @@ private:
     void ask(int page) {
         page_ = page;
         hasCome_ = false;
-        ask_(board_, page);
+        Neter::untilAnswered([this, page] {
+            ask_(board_, page);
+            return this;
+        });
     }
     void makeRow() {  // one a frame, so that long pages do not halt the game
         if (waiting_.empty()) return TimerTool::remove(making_);

@@ -137,67 +137,46 @@ constexpr std::string_view kRequests[] = {
     "SetController.c10920",
 };
 constexpr std::string_view kForRole[] = {"FactionController.initData", "FactionBattleController.c11718"};
-// After a lost connection: what would else stay wrong until the next login, as an answer may have got lost.
+// After a lost connection all this is asked for again, as answers and news may have got lost with it. But not what greets the player
+// or never changes, nor what comes by itself with each connection.
+constexpr std::string_view kOnce[] = {
+    "WelfareController.c12583",
+    "TeamController.c11211",
+    "TaskController.initTaskData",
+    "RechargeController.c12543",
+    "GameGuideController.c10900",
+    "DeleteTestController.c14136",
+    "StoryController.c10908",
+    "OpenServerController.c12584",
+    "ChatController.c10344",
+    "SetController.c10916",
+    "SetController.c10252",
+    "TitleController.c12804",
+    "DailyController.c12555",
+    "FactionController.c11406",
+    "KingPalaceController.c13805",
+    "RoleBagController.c10547",
+    "EmailController.c10800",
+    "TaskController.c10649",
+    "FactionController.c11482",
+    "FactionController.c11451",
+    "FactionController.c11489",
+    "RoleBagController.c10522",
+    "FriendsController.requestFriendList",
+    "FactionBattleSrvController.c11759",
+    "MergeServerController.c14162",
+    "MergeServerController.c14161",
+    "SetController.c10920",
+};
+// And what the opening leaves to others.
 constexpr std::string_view kReconnect[] = {
-    "RoleBagController.c10511",
-    "FairyController.c10583",
-    "BossController.c10906",
-    "EquipController.c11306",
     "EquipController.c11383",
     "WorldServerController.c12260",
     "WorldServerController.c12265",
     "WorldServerController.c12266",
     "WorldServerController.c12270",
-    // What was bought or claimed while the connection dropped: it would be offered, and paid, a second time.
-    "RechargeController.c12581",
-    "RechargeController.c12516",
-    "RechargeController.c13610",
-    "RechargeController.c13613",
-    "RideController.c12601",
-    "PetController.c10701",
-    "AttrMediController.sendRequest",
-    "OpenServerController.c13607",
-    "OpenServerController.c13606",
-    "OpenServerController.c13695",
     "OpenServerController.checkAssistance",
-    "OpenServerController.c12560",
-    "OpenServerController.c12530",
-    "OpenServerController.c12528",
-    "OpenServerController.c13666",
-    "OpenServerController.c12589",
-    "OpenServerController.c14126",
-    "RechargeActController.c12586",
     "MergeServerController.c13695",
-    "WelfareController.c12500",
-    "DungController.getDungTimes",
-    "DungController.c11161",
-    "DungController.c11163",
-    "DungController.c11167",
-    "RuneController.c12325",
-    "RuneController.c12300",
-    "RuneController.c12301",
-    "MarketController.c11521",
-    "WingController.c13901",
-    "GodAnimalController.c13911",
-    "GodAnimalController.c13913",
-    "DecorationController.c13950",
-    "TopDuelController.c13125",
-    "TopDuelController.c12220",
-    "MarryController.sendMarryRequest",
-    "DragonVeinController.c12616",
-    "PeakednessController.c12283",
-    "SpiritController.c13940",
-    "DanSoulController.c12611",
-    "MentalController.c12330",
-    "OpenServerController.c13650",
-    "OpenServerController.c13687",
-    "OpenServerController.c13692",
-    "OpenServerController.c14115",
-    "OpenServerController.c14131",
-    "OpenServerController.c12512",
-    "OpenServerController.c12553",
-    // And with this one all activities that run.
-    "ActivityController.c10910",
 };
 
 std::multimap<std::string_view, std::function<void()>>& calls() {
@@ -205,13 +184,14 @@ std::multimap<std::string_view, std::function<void()>>& calls() {
     return all;
 }
 
+bool has(const auto& places, std::string_view place) { return std::ranges::count(places, place) > 0; }
+
 void run(const auto& places) {
     for (std::string_view place : places)
         for (auto [call, end] = calls().equal_range(place); call != end; ++call) call->second();
 }
 
 void runOthers() {
-    const auto has = [](const auto& places, std::string_view place) { return std::ranges::count(places, place) > 0; };
     for (const auto& [place, call] : calls())
         if (!has(kStarts, place) && !has(kRequests, place) && !has(kForRole, place) && !has(kReconnect, place)) call();
 }
@@ -230,6 +210,8 @@ void Opening::requestServerData() {
 }
 void Opening::requestForRole() { run(kForRole); }
 void Opening::reconnectRequest() {
+    for (std::string_view place : kRequests)
+        if (!has(kOnce, place)) run(std::array{place});
     run(kReconnect);
     runOthers();
 }

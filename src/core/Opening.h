@@ -4,8 +4,8 @@
 //     OPENING(RoleController, init)
 //     OPENING(TeamController, c11211, 0, 0, 2, 0)
 //
-// Several lines for one place run one after the other. Opening.cpp lists the places whose order matters, and which of them are
-// asked for again after a lost connection. What is not listed there is asked for both times, last, by name.
+// Several lines for one place run one after the other. After a lost connection they run again, as answers and news may have got
+// lost. Opening.cpp lists the places whose order matters, and what is asked for only once. The others come last, by name.
 #pragma once
 
 #include <functional>

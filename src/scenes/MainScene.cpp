@@ -97,7 +97,10 @@ void MainScene::requestServerData() {
 
 bool MainScene::isReady() const { return isInited_ && SceneController::getInstance().isElemAndNpcRequest(); }
 
-void MainScene::reconnectRequest() { std::exchange(isUnanswered_, false) ? Opening::requestServerData() : Opening::reconnectRequest(); }
+void MainScene::reconnectRequest() {
+    std::exchange(isUnanswered_, false) ? Opening::requestServerData() : Opening::reconnectRequest();
+    Neter::askAgain();
+}
 
 void MainScene::connectionLost() {
     isUnanswered_ |= isLoading();

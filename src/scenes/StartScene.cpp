@@ -1,6 +1,5 @@
 #include "scenes/StartScene.h"
 
-#include "core/network/Neter.h"
 #include "core/patch/ServerInfo.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/system/App.h"
@@ -115,7 +114,7 @@ void StartScene::show(const char* module, const Args& args) {
 }
 
 void StartScene::showStart() {
-    Neter::close();
+    LoginController::getInstance().hangUp();
     setInfo("");
     if (start_) start_->removeUI(false);
     show("login.StartGame", Args(!std::exchange(GoRoleManager, true)));

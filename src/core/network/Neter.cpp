@@ -25,6 +25,14 @@ struct Connection : Owner {
     std::map<int64_t, double> unanswered;  // heartbeats by their mark, with the time of sending
 } current;
 
+struct Request {
+    int number;
+    std::string bytes;
+    Life asker = {};
+};
+std::vector<Request> unanswered;
+std::vector<Request>* asked = nullptr;  // by the `untilAnswered` that runs
+
 void end() {
     if (current.link) {
         current.link->close();
@@ -59,6 +67,8 @@ void answered(const msg::s10199& answer) {
 
 void deliver(int number, const google::protobuf::Message& message) {
     if (number == 10199) answered(static_cast<const msg::s10199&>(message));
+    if (const auto request = std::ranges::find(unanswered, number, &Request::number); request != unanswered.end())
+        unanswered.erase(request);
     EventManager::deliver(number, message);
 }
 
@@ -86,10 +96,26 @@ void Neter::connect(Owner& owner, const std::string& host, int port, const std::
 }
 
 void Neter::send(const google::protobuf::Message& request) {
-    if (!current.connected) return Logger::warn("No connection, not sent:", request.GetDescriptor()->name());
     std::string bytes;
     Protoer::encode(request, bytes);
+    if (asked) asked->push_back({Protoer::number(request), bytes});
+    if (!current.connected) return Logger::warn("No connection, not sent:", request.GetDescriptor()->name());
     current.link->send(bytes);
+}
+
+void Neter::untilAnswered(const std::function<const Owner*()>& ask) {
+    std::vector<Request> requests;
+    auto* const outer = std::exchange(asked, &requests);
+    const Owner* asker = ask();
+    asked = outer;
+    std::erase_if(unanswered, [](const Request& request) { return request.asker.over(); });
+    if (!asker) return;
+    for (Request& request : requests) unanswered.push_back({request.number, std::move(request.bytes), asker->life()});
+}
+
+void Neter::askAgain() {
+    for (const Request& request : unanswered)
+        if (current.connected && !request.asker.over()) current.link->send(request.bytes);
 }
 
 void Neter::close() { end(); }

@@ -27,6 +27,10 @@ public:
         fill(request);
         send(request);
     }
+    // What `ask` sends is sent again by `askAgain` until it was answered, as long as the asker lives that `ask` gives. Windows have
+    // it for what they ask for while they open.
+    static void untilAnswered(const std::function<const Owner*()>& ask);
+    static void askAgain();  // after a lost connection
     static void close();  // without EVENT_NETWORK_CLOSE
     static bool isConnected();
 

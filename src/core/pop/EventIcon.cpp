@@ -19,6 +19,7 @@ void EventIcon::show() const {
     text->setName(kTime);
     text->setOutline(2, {76, 48, 30, 255});
     text->setPosition(icon->size().width / 2, -13);  // below its caption
+    text->setZ(kWords);
     const auto tick = [text, icon = *this] {
         const int64_t left = icon.end - GM::getCurServerTime();
         const bool isOn = left > 0 || icon.over.empty();

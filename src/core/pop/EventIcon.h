@@ -27,6 +27,8 @@ struct EventIcon {
     Color color = {255, 250, 230, 255};
     Color overColor = {255, 250, 230, 255};
 
+    static constexpr int kWords = 1;  // their z: a sparkle doesn't outshine them
+
     void show() const;
 
     // A node that has one of that name keeps it.

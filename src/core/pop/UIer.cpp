@@ -1,5 +1,6 @@
 #include "core/pop/UIer.h"
 
+#include "core/network/Neter.h"
 #include "core/pop/UIManager.h"
 #include "core/pop/WindowModules.h"
 #include "core/system/SoundController.h"
@@ -58,14 +59,18 @@ std::unique_ptr<UIer> UIer::create(std::string_view module, const Args& args, UI
         Logger::error("there is no window module", module);
         return nullptr;
     }
-    beingMade = {found->first, host};
-    auto window = found->second(args);
-    beingMade = {};
-    if (!window) return nullptr;
-    window->layerName_ = found->first;
-    window->host_ = host;
-    if (window->isAlive()) window->ready();
-    if (!window->isAlive()) return nullptr;  // it has closed itself at once
+    std::unique_ptr<UIer> window;
+    Neter::untilAnswered([&] {
+        beingMade = {found->first, host};
+        window = found->second(args);
+        beingMade = {};
+        if (!window) return window.get();
+        window->layerName_ = found->first;
+        window->host_ = host;
+        if (window->isAlive()) window->ready();
+        if (!window->isAlive()) window.reset();  // it has closed itself at once
+        return window.get();
+    });
     return window;
 }
 

@@ -169,8 +169,12 @@ void OpenServerController::checkSevenTripRed() {
     const bool hasGift = std::ranges::any_of(table["sevenTripProc"].items(),
         [this](const Value& step) { return step["proc"].toInt() <= _sevenTripProc && !_sevenTripProcList.contains(step["proc"].toInt()); });
     const bool isDue = hasGift || std::ranges::any_of(_sevenTripRed, [](const auto& day) { return day.second > 0; });
-    const bool isAllClaimed = !hasGift &&
-        std::ranges::all_of(_sevenTripList, [](const auto& cell) { return cell.second.status() == Claimed; });
+    const bool isAllClaimed = !hasGift && std::ranges::all_of(table["sevenTripDay"].items(), [this](const Value& day) {
+        return std::ranges::all_of(day.items(), [this](const Value& id) {
+            const auto cell = _sevenTripList.find(id.toInt());
+            return cell != _sevenTripList.end() && cell->second.status() == Claimed;
+        });
+    });
     if (isAllClaimed) IconMenu::show(kJourneyIcon, false);
     Node* icon = IconMenu::get() ? IconMenu::get()->getIconByName(kJourneyIcon) : nullptr;
     if (icon && isDue) EventIcon::sparkle(*icon, "Effect");

@@ -6,6 +6,7 @@
 #include "core/figure/Monster.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
+#include "core/pop/IconMenu.h"
 #include "core/pop/MainEvents.h"
 #include "core/pop/SceneExit.h"
 #include "core/pop/UIManager.h"
@@ -83,6 +84,7 @@ void FactionBattleController::hearLeague() {
     on([this](const msg::s11718& d) {
         _isBattleIn = d.code() == 1;
         refreshDots();
+        if (auto* icons = IconMenu::get()) icons->checkDailyTime();
     });
     on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
         if (change.lastMode != SceneMode::factionbattle || change.mode == change.lastMode) return;

@@ -156,6 +156,7 @@ void RoleController::followRecords() {
 
 // Comes on entering the game, and again after every reconnection.
 void RoleController::s10208(const msg::s10208& d) {
+    const int before = roleBaseVo.lev;
     roleBaseVo.readData(d.base());
     roleBaseVo.msrv_id = d.msrv_id();
     roleAssetsVo.readData(d.assets());
@@ -171,6 +172,10 @@ void RoleController::s10208(const msg::s10208& d) {
     const bool isBack = std::exchange(roleInit, true);
     EventManager::dispatch(EVENT_ROLE_INIT);
     if (isBack) EventManager::dispatch(EVENT_ROLE_ASSETS_CHANGE);  // paid or won while the connection was lost
+    if (const int lev = roleBaseVo.lev; isBack && lev > before) {  // and what that level opens
+        roleBaseVo.lev = before;
+        roleLevelUp(lev);
+    }
     if (auto* battle = AutoBattle::get()) battle->recoveryHangupState();
     startSplitDownload(roleBaseVo.lev);
 }

@@ -52,6 +52,7 @@ public:
     void c10215();  // what time the server has
     void reLogin();  // the offline window's button
     void backLogin();  // to the start screen
+    void hangUp();  // and wait for nothing more
 
     void setRoleList(std::vector<LoginRoleVo> roles) { roleList_ = std::move(roles); }
     const std::vector<LoginRoleVo>& getRoleList() const { return roleList_; }
@@ -81,7 +82,6 @@ private:
     void connect();
     void connected(int64_t loginTime);
     void failed();  // an attempt to connect, or to come back
-    void hangUp();  // and wait for nothing more
     bool hasRole() const;  // one that has entered, or is about to
     bool mayAsk() const;
     void waitForAnswer();

@@ -140,7 +140,7 @@ int kindOfEquip(const BagItem& item) {
 NewTipsManager::NewTipsManager() {
     ItemUseTips::provide(), QuickTipService::provide(), NewTips::provide();
     on(EVENT_ROLE_OFFLINE_LEFTTIME, [this](const msg::s10246& d) {
-        if (awaitsOffLine_ && !d.type()) checkOffLine();
+        if (!d.type() && std::exchange(awaitsOffLine_, false)) checkOffLine();
     });
     on(EVENT_ROLE_HP_MP_POOL, &NewTipsManager::checkHpMp);
     on(EVNET_ACTIVITY_ICON, &NewTipsManager::checkActivity);

@@ -15,15 +15,20 @@ constexpr const char* kPlaces[] = {"YuanBaoZhuanChang", "BangYuanZhuanChang", "T
 
 GroupBuyWindow::GroupBuyWindow(int uiId, std::string_view title, Claim claim)
     : UIer("KuaFuHuoDong.KuaFuTuanGou"),
-      bar_(getControl("Panel_TuanGou"), {.uiId = uiId, .claim = [this, claim](int count) { claim(offers_[*chosen_].id, count); }},
+      bar_(getControl("Panel_TuanGou"), {.uiId = uiId, .claim = [this, claim](int count) { claim(offers_[shown_].id, count); }},
           GoalBar::ByValue) {
     setText("Text_Title", title);
     for (const char* place : kPlaces) getControl(place).setVisible(false);
 }
 
 void GroupBuyWindow::showOffers(std::vector<GroupOffer> offers, int64_t spent, int64_t end) {
+    const bool hadDue = hasDue(shown_);
     offers.resize(std::min(offers.size(), std::size(kPlaces)));
     offers_ = std::move(offers);
+    isChosen_ = isChosen_ && shown_ < offers_.size() && (hasDue(shown_) || !hadDue);
+    if (!isChosen_ && !hasDue(shown_))
+        for (size_t at = offers_.size(); at-- > 0;)
+            if (hasDue(at)) shown_ = at;
     for (size_t at = 0; at < std::size(kPlaces); ++at) {
         Node& place = getControl(kPlaces[at]);
         place.setVisible(at < offers_.size());
@@ -37,12 +42,7 @@ void GroupBuyWindow::showOffers(std::vector<GroupOffer> offers, int64_t spent, i
         if (!offers_[at].name.empty()) setText(place, "Text_Name", offers_[at].name);
         setControlTouch(place, [this, at] { choose(at); });
     }
-    const auto hasDue = [](const GroupOffer& offer) {
-        return std::ranges::find(offer.goals, GoalState::Due, &Goal::state) != offer.goals.end();
-    };
-    const auto due = std::ranges::find_if(offers_, hasDue);
-    const bool isChosen = chosen_ && *chosen_ < offers_.size();
-    if (!offers_.empty()) choose(isChosen ? *chosen_ : due == offers_.end() ? 0 : static_cast<size_t>(due - offers_.begin()));
+    show(shown_ < offers_.size() ? shown_ : 0);
 
     setText("Text_Num", std::to_string(spent));
     const auto showTime = [this, end] {
@@ -54,9 +54,20 @@ void GroupBuyWindow::showOffers(std::vector<GroupOffer> offers, int64_t spent, i
     showTime();
 }
 
+bool GroupBuyWindow::hasDue(size_t at) const {
+    return at < offers_.size() && std::ranges::count(offers_[at].goals, GoalState::Due, &Goal::state) > 0;
+}
+
 void GroupBuyWindow::choose(size_t at) {
-    chosen_ = at;
-    const GroupOffer& offer = offers_[at];
+    isChosen_ = true;
+    show(at);
+}
+
+void GroupBuyWindow::show(size_t at) {
+    shown_ = at;
+    const bool isThere = at < offers_.size();  // else the group buy is over
+    const GroupOffer offer = isThere ? offers_[at] : GroupOffer();
+    for (const char* name : {"Image_Chose", "Row_CiShu"}) getControl(name).setVisible(isThere);
     getControl("Image_Chose").setPosition(getControl(kPlaces[at]).position());
     setText("Text_BuyNum", std::to_string(offer.count));
     bar_.show(offer.count, offer.goals);

@@ -31,8 +31,11 @@ protected:
 
 private:
     void choose(size_t at);
+    void show(size_t at);
+    bool hasDue(size_t at) const;
     std::vector<GroupOffer> offers_;
-    std::optional<size_t> chosen_;  // until then, the first with something to claim shows
+    size_t shown_ = 0;
+    bool isChosen_ = false;  // by the player, until the last reward there is claimed; else the first with something to claim shows
     GoalBar bar_;
     const AskOnce ask_{*this};
     Timer time_;

@@ -28,6 +28,7 @@ public:
         showCost();
         setControlTouch("ButtonYes", [this] { ask_([this] { arena().c13130(count_.value()); }); });
         on([this](const msg::s13130& d) { d.code() ? close() : ask_.answered(); });
+        on(EVENT_NETWORK_CLOSE, &ArenaSingleBuy::close);
     }
 
 private:
@@ -47,6 +48,7 @@ public:
         setControlTouch("Button_QuXiao", &ArenaSingleInspire::close);
         setControlTouch("Button_QueDing", [this] { ask_([] { arena().c13128(); }); });
         on([this](const msg::s13128&) { show(), ask_.answered(); });
+        on(EVENT_NETWORK_CLOSE, &ArenaSingleInspire::close);
         show();
     }
 

@@ -10,7 +10,7 @@
 class CommonQuickTips final : public UIer {
 public:
     explicit CommonQuickTips(const Args& args) : UIer("CommonUI.KuaiJieTiShi"), answer_(args.get<std::function<void(int)>>(1)) {
-        bind({.right = 285, .bottom = 200});  // beside the skills, over the icons
+        bind({.right = 360, .bottom = 132});  // beside the skills and the icons
         const Value& row = MainUIConfig::getQuickTips(args.get<int>());
         getControl<Button>("Button_Yes").setTitle(row["btnText"].text());
         setTipsCustom(args.get<QuickTipCustom>(2), row);

@@ -30,6 +30,7 @@ public:
             ask_.answered();
             if (d.code()) close();
         });
+        on(EVENT_NETWORK_CLOSE, &FairyRenewal::close);
         show();
     }
 

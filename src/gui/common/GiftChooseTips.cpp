@@ -16,6 +16,7 @@ private:
             Message::showMsg(d.msg());
             if (d.code() == 1) close();
         });
+        on(EVENT_NETWORK_CLOSE, &GiftChooseTips::close);
     }
     void take(const Reward& chosen) override { ItemController::getInstance().c10555(giftBid_, chosen.seq); }
 

@@ -24,6 +24,7 @@ protected:
         setLayerType(LT_DIALOG);
         setControlTouch("Button_QuXiao", &Inspire::close);
         on(EVENT_DUNG_QUIT, &Inspire::close);
+        on(EVENT_NETWORK_CLOSE, &Inspire::close);
     }
 };
 

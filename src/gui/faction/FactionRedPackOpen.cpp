@@ -23,6 +23,7 @@ public:
         });
         on([this](const msg::s11476&) { ask_.answered(); });
         on([this](const msg::s11477&) { ask_.answered(); });
+        on(EVENT_IN_THE_SMALL_HOURS_24, [this] { faction_.c11480(); });
         faction_.c11475();
         faction_.c11480();
     }

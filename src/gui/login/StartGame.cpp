@@ -92,13 +92,17 @@ private:
         setVisible(false);
     }
     void openChooseServer() {
-        openInstead("login.ChooseServer", Args(chooseServer_, std::function<void(int)>([this](int index) {
-            if (index != chooseServer_) setChooseServer(index);
-            setVisible(true);
+        openInstead("login.ChooseServer", Args(chooseServer_, std::function<void(int)>([self = Weak<StartGame>(this)](int index) {
+            if (!self) return;
+            if (index != self->chooseServer_) self->setChooseServer(index);
+            self->setVisible(true);
         })));
     }
     void switchAccount() {
-        if (!SDKInterface::isOn()) return openInstead("login.Register", Args(std::function<void()>([this] { setVisible(true); })));
+        if (!SDKInterface::isOn())
+            return openInstead("login.Register", Args(std::function<void()>([self = Weak<StartGame>(this)] {
+                if (self) self->setVisible(true);
+            })));
         setVisible(false);
         if (auto* screen = StartScreen::get()) screen->callSDKLoginOut();
     }

@@ -34,6 +34,7 @@ namespace {
 enum Area { Top = 1, Bottom = 2 };
 constexpr int kActivityLine = 3;  // of the upper area; its first icon stands in a place of its own
 constexpr const char* kDaily = "BtnRiChangHuoDong";
+constexpr const char *kHides = "hide", *kShows = "show";  // what an icon does when its line is full: `ifFull` of its row
 constexpr int kGuild = 346, kJoinGuild = 490, kRiddle = 513, kDailyWindow = 482, kIconList = 403, kActive = 322, kChapters = 312, kMap = 317;
 constexpr int kMainLine = 1;  // of the chapters
 constexpr double kSlide = 0.5, kIdle = 10;
@@ -124,8 +125,8 @@ public:
 
     void setRedTips(std::string_view name, bool state, std::string_view text) override {
         tips_.insert_or_assign(std::string(name), RedTip{state, std::string(text)});
-        const std::string& group = MainUIConfig::getIconNameByListName(name);
-        if (const Icon* icon = iconOf(group.empty() ? name : group)) showDot(*icon);
+        for (const std::string_view shown : {name, std::string_view(MainUIConfig::getIconNameByListName(name))})
+            if (const Icon* icon = iconOf(shown)) showDot(*icon);
     }
     bool hasRedTips(std::string_view name) const override {
         const Icon* icon = iconOf(name);
@@ -245,6 +246,7 @@ private:
         });
         on(EVENT_ROLE_LEVEL_UP, &MainIconMenu::updateNewFuncPreview);
         on(EVENT_ROLE_LEVEL_UP, &MainIconMenu::updateLiving);
+        on(EVENT_ROLE_LEVEL_UP, &MainIconMenu::checkDailyTime);
         on(EVENT_ROLE_INIT, &MainIconMenu::updateLiving);
         on(EVENT_NEWFUNCTION_UNLOCK, [this](const FeatureUnlock& unlock) {
             constexpr int kScriptures = 316;
@@ -317,11 +319,13 @@ private:
         auto* caption = button->make<Label>(icon.row["name"].text(), 15, Color::hex("F0FAFF"));
         caption->setOutline(2, Color::hex("0D1523"));
         caption->bind({.bottom = -4});
+        caption->setZ(EventIcon::kWords);
         setControlTouch(*button, [this, &icon] { open(icon); });
         icon.place = {};
         icon.isInView = false;
-        icon.button = area(icon.area).add(
-            std::move(button), static_cast<int>(icons_.data() + icons_.size() - &icon));  // earlier ones lie above later ones
+        const size_t at = static_cast<size_t>(
+            &icon - icons_.data());  // earlier ones lie above later ones, and over all the time that an activity has
+        icon.button = area(icon.area).add(std::move(button), static_cast<int>(icons_.size() * (icon.line == kActivityLine ? 2 : 1) - at));
         if (icon.name() == kWedding) decorateWedding(icon);
         placing_();
     }
@@ -372,7 +376,21 @@ private:
             return {top_->size().width - x * width + 2 * static_cast<float>(column), top_->size().height - y * (height + 2) + 5};
         return {x * width + 5 * static_cast<float>(column), y * height};
     }
+    // Below the fourth row, the lower icons and the fight controls have the first places.
+    static int firstColumn(int number, int row) { return number == Top && row >= 4 ? 6 : 0; }
     int columns(int number) const { return static_cast<int>(area(number).size().width / (cell(number).width + (number == Top ? -2 : 5))); }
+
+    bool isThere(const Icon& icon) const { return icon.button && (icon.button->isVisible() || !icon.isInView); }  // its feature may hide it
+
+    // Where a line has more icons than places, some give way: a group leads to their windows, too.
+    bool givesWay(const Icon& icon) const {
+        const std::string& rule = icon.row["ifFull"].text();
+        if (rule.empty()) return false;
+        const auto count = std::ranges::count_if(icons_, [&](const Icon& other) {
+            return other.area == icon.area && other.line == icon.line && other.row["ifFull"].text() != kShows && isThere(other);
+        });
+        return (count > columns(icon.area)) == (rule == kHides);
+    }
 
     // Tells of every icon, also of those that are not there, the place that it has or would have, and whether the mode shows
     // it there. A line that is too long goes on in a row of its own.
@@ -383,25 +401,25 @@ private:
         for (auto& icon : icons) {
             if (!before || before->area != icon.area || before->line != icon.line) {
                 row = before && before->area == icon.area ? row + 1 : 0;
-                column = 0;
-                lastFixed = slotAt(icon.area, row, 0);
+                column = firstColumn(icon.area, row);
+                lastFixed = slotAt(icon.area, row, column);
             }
             before = &icon;
             const bool isFull = column == columns(icon.area);
-            const Vec2 slot = isFull ? slotAt(icon.area, row + 1, 0) : slotAt(icon.area, row, column);
-            const bool isThere = icon.button && (icon.button->isVisible() || !icon.isInView);  // its feature may hide it
-            if (isThere && !recommended && icon.area == Top && icon.line == kActivityLine) {
+            const int itsRow = row + isFull, itsColumn = isFull ? firstColumn(icon.area, itsRow) : column;
+            const Vec2 slot = slotAt(icon.area, itsRow, itsColumn);
+            const bool isHere = isThere(icon);
+            if (isHere && !recommended && icon.area == Top && icon.line == kActivityLine) {
                 recommended = &icon;
                 const Node& place = *recommendedPlace_;
                 each(icon, place.convert({place.size().width / 2, place.size().height / 2}, area(Top)), true);
                 continue;
             }
-            const bool isInView = icon.area == Bottom || icon.isFixed() || isExpanded_;
-            each(icon, isInView || !isThere ? slot : lastFixed, isInView);
-            if (!isThere || !isInView) continue;
+            const bool isInView = (icon.area == Bottom || icon.isFixed() || isExpanded_) && !givesWay(icon);
+            each(icon, isInView || !isHere ? slot : lastFixed, isInView);
+            if (!isHere || !isInView) continue;
             if (icon.isFixed()) lastFixed = slot;
-            if (isFull) ++row, column = 0;
-            ++column;
+            row = itsRow, column = itsColumn + 1;
         }
     }
 
@@ -446,7 +464,7 @@ private:
         const auto isDue = [this](int area) {
             return std::ranges::any_of(icons_, [=, this](const Icon& icon) {
                 return icon.area == area && icon.button && !(area == Bottom ? mode_ == MainUIMode::Icon : icon.isInView) &&
-                    GM::hasRedPoint(icon.button.get());
+                    GM::hasRedPoint(icon.button.get()) && !givesWay(icon);
             });
         };
         GM::updateRedPoint(&getControl("ButtonChangeUp"), isDue(Top));
@@ -463,6 +481,7 @@ private:
             text = icon.button->make<Label>("", 20);
             text->setName("textTime");
             text->setPosition(place);
+            text->setZ(EventIcon::kWords);
         }
         // It doesn't step back a second, or what is said at a minute would be said twice.
         if (const int left = static_cast<int>(seconds); !icon.clock || std::abs(left - icon.timeLeft) > 1) icon.timeLeft = left;

@@ -3,37 +3,37 @@
 #include "controls/ItemIcon.h"
 #include "controls/ItemName.h"
 #include "core/config/ItemConfig.h"
+#include "core/network/Neter.h"
 #include "engine/ui/Control.h"
-#include "market.pb.h"
 
 MarketList::MarketList(std::string_view layout, const MarketQuery& query, const Value& smallType)
     : UIer(layout), query_(query), filters_(*this, smallType, [this] { begin(query_.sort); }) {
     list_.onScroll([this] { scrolled(); });
-    on(EVENT_NETWORK_CLOSE, [this] {
-        isLost_ |= unanswered_ && !pages_;
-        unanswered_ = outdated_ = 0;
-    });
-    on([this](const msg::s11521&) {
-        if (std::exchange(isLost_, false)) begin(query_.sort);
-    });  // asked for when the connection is back
     getControl("TextTips_2").setVisible(false);
 }
 
 void MarketList::begin(int sort) {
     query_.sort = sort;
     query_.quality = filters_.quality(), query_.stage = filters_.stage(), query_.star = filters_.star();
-    outdated_ = unanswered_++;
+    outdated_ = unanswered_;
     pages_ = 0;
-    ask(query_);
+    request(query_);
+}
+
+void MarketList::request(const MarketQuery& query) {
+    ++unanswered_;
+    Neter::untilAnswered([&] {
+        ask(query);
+        return this;
+    });
 }
 
 void MarketList::scrolled() {
     constexpr float kNear = -60;
     if (unanswered_ || !isPaged() || list_.innerPosition().y < kNear) return;
-    ++unanswered_;
     MarketQuery next = query_;
     next.index = pages_ * MarketQuery::kCount + 1;
-    ask(next);
+    request(next);
 }
 
 void MarketList::received(std::vector<MarketGoods> page) {

@@ -32,6 +32,7 @@ protected:
     MarketQuery query_;  // the first page
 
 private:
+    void request(const MarketQuery& query);
     void received(std::vector<MarketGoods> page);
     void scrolled();
 
@@ -40,7 +41,6 @@ private:
     std::vector<MarketGoods> goods_;
     int pages_ = 0;  // that have come
     int unanswered_ = 0, outdated_ = 0;  // requests, and how many of their answers nobody waits for any more
-    bool isLost_ = false;  // the answer with the first page, with the connection
     MarketFilters filters_;
 };
 

@@ -57,6 +57,7 @@ public:
             if (d.item_bid() == item_.bid) showSales(d);
         });
         on([this](const msg::s11522& d) { d.code() ? close() : ask_.answered(); });
+        on(EVENT_NETWORK_CLOSE, &PlayerGoldMoreTips::close);
         showPrice();
         market().c11532(item_.bid);
     }

@@ -52,6 +52,9 @@ public:
             states_[d.target_id()].set_rest_num(d.rest_num());
             show();
         });
+        on([](const msg::s13686& d) {
+            if (d.code() != 1) opening().c13685();  // others were faster, or an answer was lost
+        });
         opening().c13685();
     }
 

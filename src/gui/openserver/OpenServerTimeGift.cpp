@@ -1,5 +1,4 @@
 // A bargain of which everybody gets only so many.
-#include "chat.pb.h"
 #include "controls/Goods.h"
 #include "controls/ItemIcon.h"
 #include "core/pop/AskOnce.h"
@@ -9,6 +8,7 @@
 #include "ctrl/items/ShopController.h"
 #include "ctrl/start/SetController.h"
 #include "gui/activity/ActivityPage.h"
+#include "shop.pb.h"
 
 using namespace GameConfig;
 
@@ -18,11 +18,8 @@ public:
         showDays(opening_.daysLeft(openServerID::timeGift));
         SetController::getInstance().c10920(1, DailyRedIds::OpenServerTimeGift);
         opening_.checkTimeGiftRed();
-        on(EVENT_NETWORK_SHOP, [this] {
-            ask_.answered();
-            show();
-        });
-        on([this](const msg::s11000&) { ask_.answered(); });  // why not
+        on(EVENT_NETWORK_SHOP, [this] { show(); });
+        on([this](const msg::s12541&) { ask_.answered(); });
         show().addFlashEffect();
     }
 

@@ -32,7 +32,7 @@ protected:
         setControlTouch("Button_Choujiang", &WheelWindow::spin);
         on(wheel.turned, [this](const msg::s13607& d) { turn(d.id()); });
         on([this](const msg::s13607&) {  // claimed, or asked for after a lost connection
-            if (!isTurning_) showSectors();
+            if (!isTurning_ && !won_) showSectors();
         });
         on(wheel.records, [this](const msg::s13608& d) { showRecords(d); });
         on(EVENT_ROLE_ASSETS_CHANGE, &WheelWindow::showMoney);
@@ -59,17 +59,20 @@ private:
             SysDialogNewBox::show({.msgId = kMoreByVip, .callback = [] { UIManager::loadUILayer(kRecharge, Tag{kVipTab}); }});
             return;
         }
+        TimerTool::remove(won_);
+        showSectors();
         ask_([this] { opening().c13607(OpenServerController::Turn, id_); });
     }
 
     // Back to the top, some rounds, and on to what was won. Whoever closes the window meanwhile gets it, too.
     void turn(int won) {
-        constexpr float kRounds = 5, kPerSector = 0.0375f;  // seconds
+        constexpr float kRounds = 5, kPerSector = 0.0375f, kLook = 3;  // seconds
         Node& pointer = getControl("Node_ZhiZhen");
         const float way = (kRounds + 1) * 360 - std::fmod(pointer.rotation(), 360.f) + kSector * static_cast<float>(won % 10 % kSectors);
         isTurning_ = true;
         pointer.run(Act::sequence(Act::ease(Act::rotateBy(kPerSector * way / kSector, way), Ease::SineInOut), Act::call([this] {
             isTurning_ = false;
+            won_ = after(kLook, [this] { showSectors(); });
             ask_.answered();
             opening().c13607(OpenServerController::Claim, id_);
         })));
@@ -118,6 +121,7 @@ private:
     std::vector<std::string> lines_;
     const AskOnce ask_{*this};
     bool isTurning_ = false;
+    Timer won_;  // the needle stands on what was won: the next round's sectors come later
 };
 
 struct OpenGoldDail final : WheelWindow {

@@ -74,6 +74,7 @@ public:
             ask_.answered();
             if (d.code() == 1) close();
         });
+        on(EVENT_NETWORK_CLOSE, &RuneExchangeCount::close);
         showCost();
     }
 

@@ -22,6 +22,7 @@ public:
         getControl<RichText>("Text_TeQuan").setText(VipConfig::getBenefits(std::max(vip._data.vipLv, 1)));
         setControlOpen("Button_ChongZhi", 303, Args(Tag{4}));
         on(EVENT_ROLE_VIP_TIME_ADD, &VipRenewal::close);
+        on(EVENT_NETWORK_CLOSE, &VipRenewal::close);
         on(EVENT_ROLE_BAG_CHANGE, &VipRenewal::show);
         on(EVENT_ROLE_ASSETS_CHANGE, &VipRenewal::show);
         show();

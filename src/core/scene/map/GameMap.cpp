@@ -68,10 +68,11 @@ bool GameMap::isSafeArea(Cell cell) const {
 }
 
 Cell GameMap::findCanMovePoint(Cell start, Cell end) const {
-    const Cell step = MapPoint::getDirPoint(MapPoint::getDirType(MapPoint::getDirAngle(end, start)));
-    const int most = std::max(std::abs(end.x - start.x), std::abs(end.y - start.y));
-    Cell cell = end;
-    for (int i = 0; i < most; ++i) {
+    // A place that others have linked may lie anywhere: the way back begins at the edge.
+    Cell cell{std::max(0, std::min(end.x, aStart_.width() - 1)), std::max(0, std::min(end.y, aStart_.height() - 1))};
+    if (cell != end && isCanMove(cell)) return cell;
+    const Cell step = MapPoint::getDirPoint(MapPoint::getDirType(MapPoint::getDirAngle(cell, start)));
+    for (int left = std::max(std::abs(cell.x - start.x), std::abs(cell.y - start.y)); left > 0; --left) {
         cell = cell + step;
         if (isCanMove(cell)) return cell;
     }
