@@ -156,8 +156,10 @@ TEST_F(Arena, ChallengesAndPowerAreBoughtUpToALimit) {
     tap("Button_jiacishu");
     run();
     for (int i = 0; i < 6; ++i) tap("Button_Jia");
+    const int64_t bound = record().asset(GameConfig::MoneyCodeMap("gold_bind"));
     tap("ButtonYes");
     run();
+    EXPECT_EQ(record().asset(GameConfig::MoneyCodeMap("gold_bind")), bound) << "the price was in gold";
     EXPECT_EQ(text("Text_cishu"), "5");
     EXPECT_TRUE(arena._redPoint[TopDuelController::Single]);
     tap("Button_jiacishu");

@@ -180,6 +180,9 @@ TEST_F(Carnivals, RechargesAfterAMergeAreClaimedByTheirSum) {
 
 TEST_F(Carnivals, PointsOfTheRoleAndOfTheServerOpenBoxes) {
     mergeSince(3);
+    const int before = merge.totalNumPoint;
+    run(60);
+    EXPECT_GT(120 * (merge.totalNumPoint - before), 3344) << "in two hours the server reaches its last goal";
     open(kMerge, Tag{7});
     EXPECT_FALSE(shown<Button>("Button_GetAward").isTouchable());
     player().state<msg::s13678>().set_personal_score(310);
@@ -187,9 +190,9 @@ TEST_F(Carnivals, PointsOfTheRoleAndOfTheServerOpenBoxes) {
     merge.c13678();
     run(1);
     EXPECT_EQ(text("Text_HaiDianNum"), "310");
-    const int64_t before = held(35027);
+    const int64_t boxes = held(35027);
     tapTwice(shown("Button_GetAward"));
-    EXPECT_EQ(held(35027), before + 2);
+    EXPECT_EQ(held(35027), boxes + 2);
     EXPECT_FALSE(shown<Button>("Button_GetAward").isTouchable());
 
     push("s13679 { cnt: 1225 }");

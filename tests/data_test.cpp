@@ -18,6 +18,7 @@
 #include "core/system/Language.h"
 #include "core/system/ResPathManager.h"
 #include "engine/base/Format.h"
+#include "engine/draw/DollLooks.h"
 #include "engine/host/Files.h"
 
 namespace {
@@ -139,6 +140,12 @@ TEST_F(Data, GiftsHoldItemsThatThereAreAndGemsNameAWayToThem) {
         for (const Value& one : choices.items()) EXPECT_TRUE(isItem(one["itemBid"])) << gift << " " << one["itemBid"].toText();
     for (const auto& [bid, row] : GetConfig("item").entries())
         EXPECT_TRUE(row["type"].toInt() != 100 || !GetConfig("itemGet")["itemGetways"][bid]["wayIds"].empty()) << row["name"].text();
+}
+
+TEST_F(Data, PortraitsShowTheMonsterItself) {
+    for (const auto& [id, row] : GetConfig("mon").entries())
+        for (const Value& portrait : {row["bid"], row["icon"], row["halfResid"]})
+            EXPECT_EQ(art::monsterOf(std::stoi(portrait.toText())).set, row["resId"].toInt()) << row["name"].text();
 }
 
 // What recipes, upgrades and pages of looks ask for can be had somewhere: bought, exchanged, won, made or hunted.

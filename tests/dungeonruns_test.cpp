@@ -1,5 +1,6 @@
 // Runs through the dungeons of the practice server, with the whole client.
 #include "chapter.pb.h"
+#include "core/config/BossConfig.h"
 #include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/scene/Services.h"
@@ -347,4 +348,21 @@ TEST_F(PlayedDungeons, HoldTheBossesOfChapters) {
     fight();
     run(3);
     EXPECT_EQ(status(), ChapterStatus::Done);
+}
+
+TEST_F(PlayedDungeons, AreWonWhenTheDaysKillsOfBossesAreUsedUp) {
+    constexpr int kOrchard = 10007;
+    enter(135);
+    player().timesToday("worldBoss") = BossConfig::getMisc()["maxTired"].toInt();
+    go(kOrchard);
+    fight();
+    EXPECT_EQ(Dungeons::gradeOf(player(), kOrchard), 1);
+}
+
+TEST_F(PlayedDungeons, WithoutAnEndSuitTheRolesLevel) {
+    constexpr int kAbyss = 20000;
+    enter(250);
+    go(kAbyss);
+    ASSERT_TRUE(dungeons()._isInDung);
+    EXPECT_EQ(Land::of(player()).beastNear(placeOf(player()).cell, 1000)->look.lev(), 250);
 }

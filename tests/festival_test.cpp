@@ -3,6 +3,7 @@
 
 #include "controls/ItemIcon.h"
 #include "core/config/GameConfig.h"
+#include "core/config/ItemConfig.h"
 #include "core/config/MarryConfig.h"
 #include "core/config/TitleConfig.h"
 #include "core/system/GetConfig.h"
@@ -216,6 +217,22 @@ TEST_F(Festival, ABossIsCalledOnItsMapsAndDoesNotComeBack) {
     land.hurt(*called(), called()->look.hp(), &player());
     practice.step(120);
     EXPECT_FALSE(called());
+
+    int red = 0, wings = 0;
+    for (int i = 0; i < 80; ++i) {
+        Land::Beast& boss = *land.summon(39600, placeOf(player()).cell, 200);
+        land.drops().clear();
+        land.hurt(boss, boss.look.hp(), &player());
+        for (const Land::Drop& drop : land.drops())
+            for (const msg::DropItem& item : drop.group.item()) {
+                constexpr int kRed = 4;
+                red += ItemConfig::isEquipItem(item.bid()) && ItemConfig::infoOf(item.bid()).quality == kRed;
+                wings += ItemConfig::isWingItem(item.bid());
+            }
+    }
+    EXPECT_GT(red, 5);
+    EXPECT_GT(wings, 1);
+    EXPECT_LT(red + wings, 60) << "they are rare";
 }
 
 TEST_F(Festival, WeddingsOfAllGradesWinTheTitle) {
@@ -238,6 +255,9 @@ TEST_F(Festival, WeddingsOfAllGradesWinTheTitle) {
     open(kHub, Tag{23});
     EXPECT_EQ(shown<ListView>("ListView_LieBiao").items().size(), 3u);
     EXPECT_FALSE(row("ListView_LieBiao", 0).find("Button_LingQu")->isShown());
+    for (int grade = 1; grade <= 3; ++grade)
+        EXPECT_EQ(rows("ListView_LieBiao", {"Text_MuBiao"}).at(static_cast<size_t>(grade - 1)),
+            "完成" + MarryConfig::getBridePrice(grade)["type"].text() + "的档次");
 }
 
 TEST_F(Festival, SharesOfThePrizeAreSoldUntilTheLimit) {

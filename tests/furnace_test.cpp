@@ -164,7 +164,9 @@ TEST_F(Furnace, ATicketNeedsItsMaterialsAndThenTheCoins) {
 }
 
 TEST_F(Furnace, PiecesBecomeABetterOneOrAreLost) {
-    hold({{kBoots, 48}, {kBetterBoots, 0}});  // enough for good and bad luck
+    hold({{kBoots, 0}, {kBetterBoots, 0}});
+    record().gainAll({{.bid = kBoots, .num = 48, .star = 1}});  // enough for good and bad luck
+    run(0.5);
     open(2);
     tapGroup(1);
     tapRecipe(6);

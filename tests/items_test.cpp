@@ -14,6 +14,7 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/RichText.h"
 #include "gui/common/ItemTipsBase.h"
+#include "practice/RoleRecord.h"
 #include "role.pb.h"
 #include "tests/Game.h"
 
@@ -41,6 +42,12 @@ TEST_F(Items, EveryItemThatATableNamesExists) {
     for (const char* table : {"item", "giftDataDef", "giftDataRnd", "chooseGift", "jewel", "taozhuang", "eqmJinglian", "ringUpStage",
              "eqmDraw", "peakDraw", "bag", "eqmIdentify", "itemExt", "shop"})
         check(GetConfig(table), "", table);
+}
+
+TEST_F(Items, PillsOfGiftsAreWorthLessThanALevel) {
+    constexpr int kOpens = 10;  // before, nothing is given
+    for (const int pill : {22619, 22625})
+        for (int lev = kOpens; lev <= GameConfig::RoleMaxLev; ++lev) EXPECT_LT(ItemConfig::getExpByLev(lev, pill), expOfLevel(lev)) << lev;
 }
 
 TEST_F(Items, AreUsedAsTheirRowsSay) {

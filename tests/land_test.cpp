@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "core/config/GameConfig.h"
+#include "core/config/ItemConfig.h"
 #include "core/config/ObjectsConfig.h"
 #include "core/system/GetConfig.h"
 #include "engine/base/Logger.h"
@@ -11,6 +12,7 @@
 #include "practice/world/Land.h"
 #include "role.pb.h"
 #include "skill.pb.h"
+#include "task.pb.h"
 
 using namespace GameConfig;
 
@@ -133,6 +135,57 @@ TEST_F(Lands, BeastsAreSlainLeaveSomethingAndComeBack) {
     visit.run(45);
     const auto come = visit.heard<msg::s10301>();
     EXPECT_TRUE(std::ranges::any_of(come, [id](const msg::s10301& m) { return std::ranges::count(m.mons(), id, &msg::SceneMon::id) > 0; }));
+}
+
+TEST_F(Lands, HuntsBringMaterialsOfEachMapAndEquipmentForEveryPlace) {
+    Visit visit;
+    std::set<int> materials;
+    std::map<int, std::set<int>> places;  // by map
+    for (const int map : {10401, 10501, 10601, 10701, 10801, 11001}) {
+        Land::enter(visit.player(), map);
+        const auto beasts = visit.land().beastsNear({}, 1000);
+        for (int i = 0; i < 600; ++i) {
+            Land::Beast& beast = *beasts[static_cast<size_t>(i) % beasts.size()];
+            visit.stand({beast.look.x(), beast.look.y()});
+            beast.look.set_hp(1);
+            visit.land().hurt(beast, 1);
+        }
+        for (const Land::Drop& drop : visit.land().drops())
+            for (const msg::DropItem& item : drop.group.item()) {
+                const ItemInfoVo& info = ItemConfig::infoOf(item.bid());
+                EXPECT_EQ(ItemConfig::getExpByLev(1, item.bid()), 0) << info.name << " would be worth hundreds of beasts";
+                if (ItemConfig::isEquipItem(item.bid())) places[map].insert(EquipTypePos(info.type));
+                else materials.insert(item.bid());
+            }
+        EXPECT_GE(places[map].size(), 8U) << map;
+    }
+    EXPECT_GE(materials.size(), 35U);
+    for (const int half : {20440, 20441}) EXPECT_TRUE(materials.contains(half)) << "of a pass";
+}
+
+TEST_F(Lands, AHunterIsLedToWhatHisQuestWants) {
+    constexpr int kQuest = 10016, kMouse = 30101;
+    Visit visit(1, 15);
+    Land::enter(visit.player(), 99902);
+    auto& tasks = visit.player().state<msg::KeptTasks>();
+    tasks.clear_tasks();
+    const auto herd = [&] {
+        auto beasts = visit.land().beastsNear({}, 1000);
+        std::erase_if(beasts, [](const Land::Beast* beast) { return beast->look.bid() != kMouse; });
+        return beasts;
+    };
+    visit.stand({herd()[0]->look.x(), herd()[0]->look.y()});
+    for (Land::Beast* mouse : herd()) visit.land().hurt(*mouse, mouse->look.hp());
+    const auto led = [&] {
+        visit.send<msg::c11105>();
+        const int64_t id = visit.heard<msg::s11105>().at(0).mon_id();
+        return std::ranges::find(visit.land().map().mons, id, &MapPlace::aId)->bid;
+    };
+    EXPECT_NE(led(), kMouse) << "he hunts whatever lives";
+    msg::Task& quest = *tasks.add_tasks();
+    quest.set_bid(kQuest);
+    quest.set_status(TaskState::Running);
+    EXPECT_EQ(led(), kMouse) << "one will soon be back";
 }
 
 TEST_F(Lands, BeastsBiteUntilOneDiesOrLeaves) {

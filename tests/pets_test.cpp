@@ -192,6 +192,22 @@ TEST_F(Pets, SwallowByThemselvesWhatIsOfNoUse) {
     EXPECT_EQ(std::vector<int64_t>(asked[0].item_ids().begin(), asked[0].item_ids().end()), expected);
 }
 
+TEST_F(Pets, FindPlainPiecesAmongWhatWasHunted) {
+    clearBag();
+    requests<msg::c10706>();
+    const int bid = pieceOf(2, 3 - record().base().career());
+    record().addItem(bid, 30);
+    run();
+    pets().autoSwallowEquip();
+    run(0.5);
+    const auto asked = requests<msg::c10706>();
+    int swallowed = 0;
+    for (const msg::c10706& request : asked) swallowed += request.item_ids_size();
+    EXPECT_GT(swallowed, 10);
+    EXPECT_EQ(record().itemNum(bid), 30 - swallowed);
+    EXPECT_LT(swallowed, 27) << "legendary ones are spared";
+}
+
 TEST_F(Pets, SumUpWhatTheySwallowedUntilItIsRead) {
     constexpr int kTip = 7;
     push("s10706 { code: 1 lev: 2 is_auto: 1 item_ids: 1 item_ids: 2 add_exp: 40 }");

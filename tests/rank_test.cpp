@@ -1,6 +1,7 @@
 // The rankings.
 #include "core/config/GameConfig.h"
 #include "ctrl/role/RankController.h"
+#include "pet.pb.h"
 #include "practice/People.h"
 #include "practice/RoleRecord.h"
 #include "practice/role/Ranks.h"
@@ -147,6 +148,17 @@ TEST_F(Ranks, CountWhatThePlayersDo) {
     countForRank(player(), RankType::SendFlowers, 70);
     EXPECT_GT(ask(RankType::SendFlowers).my_rank(), 50);
     EXPECT_EQ(ask(RankType::openLevel).my_value(), 60);
+
+    auto& pets = player().state<msg::s10701>();
+    pets.clear_pets();
+    for (const auto& [bid, stage] : {std::pair(10000, 1), {10007, 9}, {10003, 2}}) {
+        msg::PetImage& pet = *pets.add_pets();
+        pet.set_bid(bid);
+        pet.set_stage(stage);
+    }
+    role.all.set_pet_bid(10000);
+    EXPECT_EQ(ask(RankType::Pet).my_value(), 10007) << "the best one, whoever is beside the role";
+    EXPECT_EQ(ask(RankType::Pet).my_value_extra(), 9);
 }
 
 TEST_F(Ranks, TheDaysLeaderStaysASecret) {

@@ -92,6 +92,12 @@ TEST_F(RuneTower, AFloorIsWonAndOpensWhatItPromises) {
     EXPECT_EQ(chosen(), "5");
     climb();
     EXPECT_TRUE(isOpen(kClear)) << "it opens nothing";
+    run(3);  // what came counts up
+    const std::string gained = fmt::format(" {}", record().asset(15) - essence - 380);
+    EXPECT_TRUE(std::ranges::any_of(shown<ListView>("ListView_Show").items(), [&](const Node* line) {
+        const Node* value = line->find("Panel_Show");
+        return value && !value->children().empty() && textOf(*value->children()[0]).ends_with(gained);
+    })) << "it tells of the essence";
     EXPECT_EQ(runes.curRuneTowerId, 15);
     tap("ButtonClose");
     run(3);

@@ -190,6 +190,17 @@ TEST_F(TopDuels, AreNeverFoughtAgainstTheOwnCorps) {
 }
 
 // The word that it is over may get lost.
+TEST_F(TopDuels, AreSoughtNoMoreOnceAnotherFightBegins) {
+    found();
+    runTo(kBegin + 2);
+    duel.c12212();
+    run(1);
+    ASSERT_TRUE(isOpen(kArena));
+    Fields::go(player(), Fields::kPeak, Fields::newCopy(practice), {11, 16}, 1);
+    run(3);
+    EXPECT_FALSE(isOpen(kArena)) << "it would cover the fight";
+}
+
 TEST_F(TopDuels, AreSoughtNoLongerThanTold) {
     practice.push("s12210 { code: 1 timeout: " + std::to_string(practice.time() + 5) + " }");
     run(1);

@@ -41,6 +41,9 @@ template <class Matches> bool isFought(Practice& practice, int copy) {
     return match && !match->over && match->begin && practice.time() >= match->begin;
 }
 
+// The search for a peak duel, of whomever the player looks with (duel.cpp). Until then their clients keep the arena's window open.
+void endSearch(Practice& practice, int64_t rid);
+
 // Results that wait for players without a connection, or without the map. They show only for a while.
 template <class Result> struct Waiting {
     struct One {

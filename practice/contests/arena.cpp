@@ -15,7 +15,7 @@ using Player = Practice::Player;
 namespace {
 
 constexpr int kOpenLev = 60, kPlaces = 3500;  // newcomers begin behind the last one
-constexpr int kPeople = 20'000, kGuardsFrom = 2000, kGuardEach = 3;
+constexpr int kGold = 2, kPeople = 20'000, kGuardsFrom = 2000, kGuardEach = 3;
 constexpr int kStarTitle = 33877;  // an item, for who has been first
 constexpr const char *kFought = "duel", *kBought = "duelbought", *kInspired = "duelinspired";
 enum RankReward { None, Due, Taken };
@@ -229,7 +229,7 @@ PRACTICE(c13128) {
 PRACTICE(c13130) {
     int& bought = player.timesToday(kBought);
     if (request.times() < 1 || request.times() > rule("extra_times") - bought) return player.refuse<msg::s13130>("今日购买次数已达上限");
-    if (!RoleRecord::of(player).payGold(rule("extra_cost") * request.times())) return player.refuse<msg::s13130>("元宝不足");
+    if (!RoleRecord::of(player).pay(kGold, rule("extra_cost") * request.times())) return player.refuse<msg::s13130>("元宝不足");
     msg::s13130 answer;
     answer.set_extra_times(bought += request.times());
     answer.set_challenge_times(player.timesToday(kFought));

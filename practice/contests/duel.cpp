@@ -94,15 +94,6 @@ void tell(Practice& practice, const std::vector<int64_t>& members, const google:
         if (Player* player = practice.player(rid)) player->send(message);
 }
 
-// The search of whom the player belongs to is over, for all of them.
-void endSearch(Practice& practice, int64_t rid) {
-    auto& groups = practice.state<Groups>().all;
-    const auto group = std::ranges::find_if(groups, [rid](const Group& one) { return std::ranges::count(one.members, rid); });
-    if (group == groups.end()) return;
-    tell(practice, group->members, msg::s12211());
-    groups.erase(group);
-}
-
 void beginSearch(Player& leader) {
     Practice& practice = leader.practice();
     const std::vector<int64_t> members = groupOf(leader);
@@ -110,7 +101,7 @@ void beginSearch(Player& leader) {
     if (std::ranges::any_of(groups, [&](const Group& one) { return std::ranges::count(one.members, leader.role().rid()); }))
         return;  // it was tapped twice
     if (const std::string why = refusal(practice, members); !why.empty()) return leader.refuse<msg::s12210>(why);
-    for (const int64_t rid : members) endSearch(practice, rid);  // it was alone before
+    for (const int64_t rid : members) Contests::endSearch(practice, rid);  // it was alone before
     groups.push_back({members, practice.time()});
     msg::s12210 told;
     told.set_code(1);
@@ -193,7 +184,8 @@ void search(Player& player) {
     const int64_t waits = practice.time() - own->since;
     const std::vector<int64_t> team = groupOf(player);
     const bool isWhole = std::ranges::all_of(own->members, [&](int64_t rid) { return std::ranges::count(team, rid); });
-    if (waits >= kSearches || !isWhole || !refusal(practice, own->members).empty()) return endSearch(practice, player.role().rid());
+    if (waits >= kSearches || !isWhole || !refusal(practice, own->members).empty())
+        return Contests::endSearch(practice, player.role().rid());
     const auto rivals = std::ranges::find_if(
         groups, [&](const Group& other) { return !areOfOneCorps(practice, *own, other) && refusal(practice, other.members).empty(); });
     if (rivals == groups.end() && waits < kAlone) return;
@@ -348,13 +340,21 @@ void struck(Practice& practice, int copy, const msg::SceneRole& by, int64_t dama
 
 }  // namespace
 
+void Contests::endSearch(Practice& practice, int64_t rid) {
+    auto& groups = practice.state<Groups>().all;
+    const auto group = std::ranges::find_if(groups, [rid](const Group& one) { return std::ranges::count(one.members, rid); });
+    if (group == groups.end()) return;
+    tell(practice, group->members, msg::s12211());
+    groups.erase(group);
+}
+
 // --- Requests
 
 PRACTICE(c12210) {
     if (!Teams::isIn(player) || Teams::isLedBy(player)) beginSearch(player);
 }
 
-PRACTICE(c12211) { endSearch(player.practice(), player.role().rid()); }
+PRACTICE(c12211) { Contests::endSearch(player.practice(), player.role().rid()); }
 
 // Who is alone need ask nobody.
 PRACTICE(c12212) {
@@ -407,7 +407,7 @@ PRACTICE_AFTER(c10200) {
     });
 }
 
-PRACTICE_LEAVE { endSearch(player.practice(), player.role().rid()); }
+PRACTICE_LEAVE { Contests::endSearch(player.practice(), player.role().rid()); }
 
 // The client has the map. The blows begin when everybody has come, and has seen the others.
 PRACTICE_AFTER(c10302) {

@@ -90,10 +90,11 @@ bool Carnival::isDoubled(Practice& practice, int dungeonType) {
 }
 
 PRACTICE_AFTER(c10200) {
-    constexpr int kPeopleEarn = 15;  // seconds for each point of the server's people
+    constexpr int kPeopleEarn = 10, kPoints = 5;  // so many seconds bring so many points of the server's people: in two hours the last goal
     player.every(1, [&player] {
         Practice& practice = player.practice();
-        if (practice.time() % kPeopleEarn == 0 && OpenDays::isOn(player, kHappy) && practice.players().front() == &player) add(practice, 1);
+        if (practice.time() % kPeopleEarn == 0 && OpenDays::isOn(player, kHappy) && practice.players().front() == &player)
+            add(practice, kPoints);
     });
 }
 

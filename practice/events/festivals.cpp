@@ -5,6 +5,8 @@
 #include <algorithm>
 
 #include "core/config/GameConfig.h"
+#include "core/config/ItemConfig.h"
+#include "core/config/MarryConfig.h"
 #include "core/config/ObjectsConfig.h"
 #include "core/config/TitleConfig.h"
 #include "core/system/GetConfig.h"
@@ -115,10 +117,14 @@ const msg::s10572& offers() {
 }
 
 const msg::s13075& weddingGifts() {
-    static const auto all = given<msg::s13075>(R"(s13075 {
-        list { type: '一见钟情' items { bid: 35011 num: 10 bind: 1 } items { bid: 24000 num: 2 bind: 1 } }
-        list { type: '两情相悦' items { bid: 35005 num: 2 bind: 1 } items { bid: 24001 num: 2 bind: 1 } items { bid: 35012 num: 1 bind: 1 } }
-        list { type: '三生三世' items { bid: 35009 num: 1 bind: 1 } items { bid: 24003 num: 3 bind: 1 } items { bid: 22619 num: 2 bind: 1 } } })");
+    static const msg::s13075 all = [] {
+        auto gifts = given<msg::s13075>(R"(s13075 { list { items { bid: 35011 num: 10 bind: 1 } items { bid: 24000 num: 2 bind: 1 } }
+            list { items { bid: 35005 num: 2 bind: 1 } items { bid: 24001 num: 2 bind: 1 } items { bid: 35012 num: 1 bind: 1 } }
+            list { items { bid: 35009 num: 1 bind: 1 } items { bid: 24003 num: 3 bind: 1 } items { bid: 22619 num: 2 bind: 1 } } })");
+        for (int grade = 1; grade <= kGrades; ++grade)
+            gifts.mutable_list(grade - 1)->set_type(MarryConfig::getBridePrice(grade)["type"].text());
+        return gifts;
+    }();
     return all;
 }
 
@@ -202,12 +208,32 @@ bool Festivals::isDoubled(Player& player, int dungeonType) {
         ((isOpening || isRunning(practice, dailyDungDouble)) && std::ranges::count(doubledDungeons(practice), dungeonType));
 }
 
+// What a called boss may have besides: wings, or a red piece that the role can wear and has not long outgrown.
+static int rarity(Player& player) {
+    constexpr int kRed = 4, kRedChance = 25, kWings = 21650, kWingChance = 8;  // per cent
+    const msg::s10201& base = RoleRecord::of(player).base();
+    const int luck = player.practice().random(1, 100);
+    if (luck > kRedChance) return luck <= kRedChance + kWingChance ? kWings : 0;
+    std::vector<int> pieces;
+    for (const auto& [id, row] : ItemConfig::getCnfItem().entries()) {
+        const int from = row["condition"]["lv"].toInt(), career = row["condition"]["career"].toInt();
+        if (row["quality"].toInt() == kRed && ItemConfig::isEquipItem(row["bid"].toInt()) && base.lev() / 2 <= from && from <= base.lev() &&
+            (!career || career == base.career()))
+            pieces.push_back(row["bid"].toInt());
+    }
+    return pieces.empty() ? 0 : pieces[static_cast<size_t>(player.practice().random(0, static_cast<int>(pieces.size()) - 1))];
+}
+
 void Festivals::slain(Player& player, const Land::Beast& beast) {
     constexpr int kFromBoss = 3, kChance = 20;  // one of so many others has one
     const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(beast.look.bid());
     const bool isBoss = row && row->type == kBoss;
     OpenGoals::slain(player, beast.look.bid(), isBoss);
-    if (isFestivalBoss(beast.look.bid())) Land::of(player).drop({beast.look.x(), beast.look.y()}, {35007, 22618, 20721});
+    if (isFestivalBoss(beast.look.bid())) {
+        std::vector<int> drops{35007, 22618, 20721};
+        if (const int rare = beast.look.bid() == kFestivalBoss ? rarity(player) : 0) drops.push_back(rare);
+        Land::of(player).drop({beast.look.x(), beast.look.y()}, drops);
+    }
     bossSlain(player, beast);
     if (!isRunning(player.practice(), dailyDropDouble)) return;
     if (isBoss) Land::of(player).drop({beast.look.x(), beast.look.y()}, std::vector<int>(kFromBoss, kPinwheel));

@@ -332,7 +332,10 @@ msg::BagItem& RoleRecord::put(msg::BagItem item, std::string_view bagCode) {
         return *like;
     }
     if (isEquip(ItemConfig::infoOf(item.bid()))) {
-        if (item.chuanqi_ids().empty()) makeLegendary(item, item.chuanqi_star() ? item.chuanqi_star() : -1);
+        constexpr int kPurple = 2, kLegendary = 2;  // one of so many purple pieces; pets swallow the others
+        const bool isPlain = ItemConfig::infoOf(item.bid()).quality == kPurple && kept_.last_item() % kLegendary;
+        if (item.chuanqi_ids().empty() && !item.eqm_bscore())  // new, not only in other hands
+            makeLegendary(item, item.chuanqi_star() ? item.chuanqi_star() : isPlain ? 0 : -1);
         rate(item, base().lev());
     }
     item.set_id(newItemId());

@@ -76,9 +76,11 @@ std::vector<Standing> ranking(Practice& practice, int board) {
             const auto& mount = player->state<msg::s12601>();
             all.back().value = mount.stage(), all.back().extra = mount.lev(), all.back().by = mount.stage() * 100 + mount.lev();
         }
-        if (board == RankType::Pet || board == RankType::openPet)
-            for (const msg::PetImage& pet : player->state<msg::s10701>().pets())
-                if (pet.bid() == all.back().value) all.back().extra = all.back().by = pet.stage();
+        const auto& pets = player->state<msg::s10701>().pets();
+        if ((board == RankType::Pet || board == RankType::openPet) && !pets.empty()) {
+            const msg::PetImage& best = *std::ranges::max_element(pets, {}, &msg::PetImage::stage);
+            all.back().value = best.bid(), all.back().extra = all.back().by = best.stage();
+        }
         if (board == RankType::Wing) all.back().value = player->state<msg::s13901>().power();
         if (board == RankType::SendFlowers || board == RankType::GetFlowers)
             all.back().extra = (*player->state<msg::KeptRanks>().mutable_times())[board];

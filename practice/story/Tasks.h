@@ -5,6 +5,7 @@
 
 namespace Tasks {
 void slain(Practice::Player& player, int monsterBid);
+bool wantsSlain(Practice::Player& player, int monsterBid);
 void collected(Practice::Player& player, int elemBid);
 void passed(Practice::Player& player, int dungBid);
 void used(Practice::Player& player, int itemBid, int count = 1);

@@ -84,6 +84,12 @@ bool isUseOf(Player& player, const TaskRow& row, int itemBid) {
     return isHere && row.progressTarget == itemBid;
 }
 
+bool isHuntOf(const TaskRow& row, int monsterBid) {
+    const int kind = TaskConfig::getCodeClass(row.progressCode);
+    return (kind == TaskCodeClass::Monster && row.progressTarget == monsterBid) ||
+        (kind == TaskCodeClass::randomMonster && std::ranges::count(row.progressEx, monsterBid));
+}
+
 // What the role's own records tell, without anybody's report.
 bool isSeen(Player& player, const TaskRow& row) {
     RoleRecord& role = RoleRecord::of(player);
@@ -193,11 +199,12 @@ void Tasks::restart(Player& player) {
 }
 
 void Tasks::slain(Player& player, int monsterBid) {
-    countWhere(player, 1, [monsterBid](const TaskRow& row) {
-        const int kind = TaskConfig::getCodeClass(row.progressCode);
-        return (kind == TaskCodeClass::Monster && row.progressTarget == monsterBid) ||
-            (kind == TaskCodeClass::randomMonster && std::ranges::count(row.progressEx, monsterBid));
-    });
+    countWhere(player, 1, [monsterBid](const TaskRow& row) { return isHuntOf(row, monsterBid); });
+}
+
+bool Tasks::wantsSlain(Player& player, int monsterBid) {
+    return std::ranges::any_of(tasksOf(player),
+        [monsterBid](const msg::Task& task) { return task.status() == TaskState::Running && isHuntOf(rowOf(task), monsterBid); });
 }
 
 void Tasks::collected(Player& player, int elemBid) {

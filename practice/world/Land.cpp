@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "core/config/GameConfig.h"
+#include "core/config/ItemConfig.h"
 #include "core/config/ObjectsConfig.h"
 #include "core/system/GetConfig.h"
 #include "practice/RoleRecord.h"
+#include "practice/contests/Contests.h"
 #include "practice/contests/IceFire.h"
 #include "practice/contests/WorldServer.h"
 #include "practice/events/Festivals.h"
@@ -37,8 +39,8 @@ constexpr int kPieceInSo = 8, kMaps = 5;  // one of so many drops is equipment; 
 constexpr int kDropReach = 16;
 constexpr double kDropLies = 60;
 constexpr int kDropTypes[] = {101, 105, 106, 500};  // types of items: ores, pieces of treasures, materials for weapons, pills
-constexpr int kRing = 16, kGem = 100, kPlain = 2;  // the last type of equipment; the best quality that beasts have
-constexpr int kOutgrown = 50;  // levels after which they have better equipment
+constexpr int kRing = 16, kHunting = 7;  // the last type of equipment; a way to get things, as their tips tell
+constexpr int kPlain = 2, kBest = 5;  // the best quality of equipment that beasts have, and of all things
 constexpr int kLife = 1, kDefence = 6;  // codes of attributes
 
 // The records of all maps that were visited.
@@ -47,11 +49,31 @@ struct Lands {
     std::unique_ptr<Land> nowhere;
 };
 
-bool isDropped(const Value& item, int lev) {
-    const int type = item["type"].toInt(), from = item["condition"]["lv"].toInt();
-    if (type <= kRing) return item["quality"].toInt() <= kPlain && from <= lev && lev < from + kOutgrown;
-    return type == kGem ? GetConfig("jewel")["jewelData"][item["bid"].toInt()]["lev"].toInt() == 1
-                        : std::ranges::find(kDropTypes, type) != std::end(kDropTypes);
+// Materials that beasts have; what gives experience would be worth hundreds of them.
+bool isMaterial(const Value& item) {
+    const int type = item["type"].toInt(), bid = item["bid"].toInt();
+    if (type <= kRing || MoneyOfItem(bid) || ItemConfig::getExpByLev(1, bid)) return false;
+    return std::ranges::count(GetConfig("itemGet")["itemGetways"][bid]["wayIds"].items(), Value(kHunting)) ||
+        std::ranges::find(kDropTypes, type) != std::end(kDropTypes);
+}
+
+// Of each type of equipment the newest for a level, and older ones only where they are of better quality.
+std::vector<int> piecesFor(int lev) {
+    struct Piece {
+        int bid, type, quality, from;
+    };
+    std::vector<Piece> all;
+    for (const auto& [id, row] : GetConfig("item").entries())
+        if (const int type = row["type"].toInt(), quality = row["quality"].toInt(), from = row["condition"]["lv"].toInt();
+            type <= kRing && quality <= kPlain && from <= lev)
+            all.push_back({row["bid"].toInt(), type, quality, from});
+    std::vector<int> pieces;
+    for (const Piece& piece : all)
+        if (std::ranges::none_of(all, [&piece](const Piece& other) {
+                return other.type == piece.type && other.from > piece.from && other.quality >= piece.quality;
+            }))
+            pieces.push_back(piece.bid);
+    return pieces;
 }
 
 bool isNear(Cell a, Cell b, int margin = 0) { return std::abs(a.x - b.x) <= kView.x + margin && std::abs(a.y - b.y) <= kView.y + margin; }
@@ -130,6 +152,7 @@ bool Land::enter(Practice::Player& player, int mapId, const Cell* cell, int copy
     if (!mapId) mapId = RoleRecord::of(player).base().lev() < kCityFrom ? kFirstMap : kCity;
     Land* land = find(player.practice(), mapId, copy);
     if (!land) return false;
+    if (copy > 0 || Fields::isOne(mapId)) Contests::endSearch(player.practice(), player.role().rid());
     Place& place = placeOf(player);
     std::erase_if(of(player).visitors_, [&](const Visitor& visitor) { return !visitor.player || visitor.player.get() == &player; });
     place.map = mapId;
@@ -418,9 +441,11 @@ Land::Beast* Land::summon(int bid, Cell cell, int lev) {
     return &beast;
 }
 
-const Land::Beast* Land::prey(Cell cell) {
-    const auto isPrey = [](const Beast* beast) { return !Bosses::costsKill(beast->look.bid()); };
-    const auto living = beastsNear(cell, 1000);
+const Land::Beast* Land::prey(Practice::Player& player) {
+    const auto isWanted = [&player](const Beast& beast) { return Tasks::wantsSlain(player, beast.look.bid()); };
+    const bool isQuest = copy_ <= 0 && std::ranges::any_of(beasts_, isWanted);
+    const auto isPrey = [&](const Beast* beast) { return isQuest ? isWanted(*beast) : !Bosses::costsKill(beast->look.bid()); };
+    const auto living = beastsNear(placeOf(player).cell, 1000);
     if (const auto nearest = std::ranges::find_if(living, isPrey); nearest != living.end()) return *nearest;
     const Beast* next = nullptr;
     for (const Beast& beast : beasts_)
@@ -513,15 +538,14 @@ void Land::dropNear(Cell cell, int lev) {
         visitors_, [&](const Visitor& v) { return v.player && MapPoint::getDistance(placeOf(*v.player).cell, cell) < kDropReach; });
     if (!isSeen || practice_.random(1, 100) > kDropChance) return;
     // Of materials each map has its own, and equipment is rare: a bag would soon be full.
-    std::vector<int> pieces, materials;
-    for (const auto& [id, row] : GetConfig("item").entries()) {
-        const int bid = row["bid"].toInt();
-        if (!isDropped(row, lev)) continue;
-        if (row["type"].toInt() <= kRing) pieces.push_back(bid);
-        else if ((bid + mapId()) % kMaps == 0) materials.push_back(bid);
-    }
+    std::vector<int> pieces = piecesFor(lev), all, materials;
+    for (const auto& [id, row] : GetConfig("item").entries())
+        if (isMaterial(row)) all.push_back(row["bid"].toInt());
     std::ranges::sort(pieces);
-    std::ranges::sort(materials);
+    std::ranges::sort(all);
+    for (size_t i = 0; i < all.size(); ++i)  // the better, the rarer
+        if ((static_cast<int>(i) + mapId() / 100 + mapId()) % kMaps == 0)
+            materials.insert(materials.end(), static_cast<size_t>(kBest + 1 - ItemConfig::infoOf(all[i]).quality), all[i]);
     std::vector<int> items(static_cast<size_t>(practice_.random(1, 2)));
     for (int& item : items) {
         const auto& kinds = materials.empty() || (!pieces.empty() && practice_.random(1, kPieceInSo) == 1) ? pieces : materials;

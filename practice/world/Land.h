@@ -91,8 +91,9 @@ public:
     std::vector<Beast*> beastsNear(Cell cell, float reach);  // all, the nearest first
     // One more, for good. With a level it is as strong as suits roles of that level.
     Beast* summon(int bid, Cell cell, int lev = 0);
-    // Where a hunter is led to: the nearest, else the next to come back. Bosses that use up one of the day's kills are the player's choice.
-    const Beast* prey(Cell cell);
+    // Where a hunter is led to: the nearest, else the next to come back; of what his quests want, if that lives here. Bosses that use
+    // up one of the day's kills are the player's choice.
+    const Beast* prey(Practice::Player& player);
     void lead(Beast& beast, Cell to);  // a few steps, where the way is straight
     // Tells those who see it. The player who slays it learns from that, and it may drop something.
     void hurt(Beast& beast, int64_t damage, Practice::Player* by = nullptr);

@@ -73,6 +73,7 @@ struct Run {
     int grade = 0;  // that was told last
     std::vector<msg::SceneRole> people;
     int members = 1;  // players and people
+    int lev = 0;  // of the youngest player
     std::set<int64_t> helpers, choosers;  // players without a run left, and those who may still choose a reward
     std::map<int64_t, int> choices;  // of a couple
     int64_t exp = 0;
@@ -230,9 +231,11 @@ int levOfTower(int floor) { return 55 + 5 * ((floor / 10 - 1) * 8 + floor % 10);
 void summon(const Run& run, int mon, int count) {
     const auto* monster = ObjectsConfig::getConfigByBid<MonsterRow>(mon);
     if (!monster) return;
-    // A boss for one player alone is as strong as its table says, the others are as their dungeon wants them.
+    // A boss for one player alone is as strong as its table says, the others are as their dungeon wants them. The endless waves suit
+    // the players, who learn from them as much as from others of their level.
     const int lev = run.type == DungeonType::privateboss ? 0
         : run.type == DungeonType::runetower             ? levOfTower(run.floor)
+        : run.isEndless()                                ? run.lev
                                                          : run.row()["lev"].toInt(monster->lev);
     for (int i = 0; i < count; ++i) run.land().summon(mon, somewhere(run), lev);
     if (monster->type != kBoss) return;
@@ -309,7 +312,7 @@ void reward(Run& run, Player& player) {
         addTo(*won.mutable_gain_list(), chosen->second, num);
     }
     for (const msg::DungeonItem& item : won.gain_list()) addTo(*result.mutable_drop(), item.item_bid(), item.num());
-    *result.mutable_asset() = won.assets();
+    result.mutable_asset()->MergeFrom(won.assets());
     addTo(*result.mutable_asset(), kExp, run.exp);
     if (run.isEndless()) {
         result.set_evil_exp(kept.record());
@@ -556,6 +559,7 @@ void Dungeons::enter(const std::vector<Player*>& players, const std::vector<msg:
 
     run.people = people;
     run.members = static_cast<int>(players.size() + people.size());
+    run.lev = (*std::ranges::min_element(players, {}, [](Player* player) { return player->role().lev(); }))->role().lev();
     run.towersLeft = run.type == DungeonType::shrine ? kTowers : 0;
     for (Player* player : players) {
         run.awaited.insert(player->role().rid());

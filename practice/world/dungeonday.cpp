@@ -16,6 +16,7 @@ using Player = Practice::Player;
 
 namespace {
 
+constexpr int kGold = 2;
 enum Kind { OfType = 1, OfDungeon };
 
 int vipOf(Player& player) { return RoleRecord::of(player).base().vip_lv(); }
@@ -170,7 +171,7 @@ PRACTICE(c11151) {
     answer.set_type(request.type());
     answer.set_arge(request.arge());
     if (count.buy_times() >= DungConfig::ofVipBand(offer["vip"], vipOf(player))) return player.refuse("今日可购买的次数已用完", answer);
-    if (!RoleRecord::of(player).payGold(offer["gold"].toInt64())) return player.refuse("元宝不足", answer);
+    if (!RoleRecord::of(player).pay(kGold, offer["gold"].toInt64())) return player.refuse("元宝不足", answer);
     count.set_buy_times(count.buy_times() + 1);
     player.grant("", answer);
 }

@@ -214,7 +214,7 @@ PRACTICE(c10353) {
 PRACTICE(c11105) {
     msg::s11105 answer;
     answer.set_map_bid(placeOf(player).map);
-    if (const Land::Beast* beast = Land::of(player).prey(placeOf(player).cell)) {
+    if (const Land::Beast* beast = Land::of(player).prey(player)) {
         answer.set_has_mon(1);
         answer.set_pos_x(beast->isAlive() ? beast->look.x() : beast->home.x);
         answer.set_pos_y(beast->isAlive() ? beast->look.y() : beast->home.y);
