@@ -78,6 +78,7 @@ TEST_F(Pets, GrowFromOnePoolAndLearn) {
     run(0.5);
     EXPECT_EQ(pets()._stageExp, 1000);
     EXPECT_EQ(record().itemNum(kFood), 0);
+    tapBeside();  // the new pet is on show
     for (int stage = 2; stage <= 4; ++stage) {  // 150, 300 and 450
         tap("Button_jinjie");
         tap("Button_jinjie");  // twice, but raised once
