@@ -73,7 +73,20 @@ std::vector<int> piecesFor(int lev) {
                 return other.type == piece.type && other.from > piece.from && other.quality >= piece.quality;
             }))
             pieces.push_back(piece.bid);
+    std::ranges::sort(pieces);
     return pieces;
+}
+
+// Each map has its own, the better ones more seldom.
+std::vector<int> materialsOf(int map) {
+    std::vector<int> all, materials;
+    for (const auto& [id, row] : GetConfig("item").entries())
+        if (isMaterial(row)) all.push_back(row["bid"].toInt());
+    std::ranges::sort(all);
+    for (size_t i = 0; i < all.size(); ++i)
+        if ((static_cast<int>(i) + map / 100 + map) % kMaps == 0)
+            materials.insert(materials.end(), static_cast<size_t>(kBest + 1 - ItemConfig::infoOf(all[i]).quality), all[i]);
+    return materials;
 }
 
 bool isNear(Cell a, Cell b, int margin = 0) { return std::abs(a.x - b.x) <= kView.x + margin && std::abs(a.y - b.y) <= kView.y + margin; }
@@ -537,18 +550,12 @@ void Land::dropNear(Cell cell, int lev) {
     const bool isSeen = std::ranges::any_of(
         visitors_, [&](const Visitor& v) { return v.player && MapPoint::getDistance(placeOf(*v.player).cell, cell) < kDropReach; });
     if (!isSeen || practice_.random(1, 100) > kDropChance) return;
-    // Of materials each map has its own, and equipment is rare: a bag would soon be full.
-    std::vector<int> pieces = piecesFor(lev), all, materials;
-    for (const auto& [id, row] : GetConfig("item").entries())
-        if (isMaterial(row)) all.push_back(row["bid"].toInt());
-    std::ranges::sort(pieces);
-    std::ranges::sort(all);
-    for (size_t i = 0; i < all.size(); ++i)  // the better, the rarer
-        if ((static_cast<int>(i) + mapId() / 100 + mapId()) % kMaps == 0)
-            materials.insert(materials.end(), static_cast<size_t>(kBest + 1 - ItemConfig::infoOf(all[i]).quality), all[i]);
+    // Equipment is rare: a bag would soon be full.
+    const std::vector<int> pieces = piecesFor(lev);
+    if (materials_.empty()) materials_ = materialsOf(mapId());
     std::vector<int> items(static_cast<size_t>(practice_.random(1, 2)));
     for (int& item : items) {
-        const auto& kinds = materials.empty() || (!pieces.empty() && practice_.random(1, kPieceInSo) == 1) ? pieces : materials;
+        const auto& kinds = materials_.empty() || (!pieces.empty() && practice_.random(1, kPieceInSo) == 1) ? pieces : materials_;
         if (kinds.empty()) return;
         item = kinds[static_cast<size_t>(practice_.random(0, static_cast<int>(kinds.size()) - 1))];
     }

@@ -77,10 +77,11 @@ public:
     const MapPlace* thing(int64_t id) const;  // nothing while it has not grown again
     msg::SceneElem seen(const MapPlace& at) const;
     void take(const MapPlace& at, double seconds);  // it grows again after that time
+    // next: when one more is there, in Unix time; 0 when none is missing.
     struct Stock {
         int count = 0;
         int64_t next = 0;
-    };  // next: when one more is there, in Unix time; 0 when none is missing
+    };
     Stock stock(int bid) const;  // of a kind of beasts or things
     std::vector<Drop>& drops() { return drops_; }
     void drop(Cell cell, const std::vector<int>& items);  // for whoever picks them up
@@ -102,11 +103,12 @@ public:
     const msg::SceneRole* somebodyHere(int64_t rid) const;  // one of the server's people; nothing for others
     std::vector<const msg::SceneRole*> peopleNear(Cell cell, float reach) const;  // the living ones of the server's
     // On the battlefield everybody fights with everybody, in the guilds' league with the other side. The living ones, the nearest first.
+    // player: nothing for the server's own people.
     struct Foe {
         msg::SceneRole look;
         int64_t defence = 0;
         Practice::Player* player = nullptr;
-    };  // player: nothing for the server's own people
+    };
     std::vector<Foe> foesNear(Practice::Player& of, Cell cell, float reach);
     void hurt(const Foe& foe, int64_t damage, Practice::Player& by);
 
@@ -171,6 +173,7 @@ private:
     std::vector<Cell> places_;  // worth a walk
     std::map<int64_t, double> taken_;  // things that grow again, and when
     std::vector<Drop> drops_;
+    std::vector<int> materials_;  // that beasts drop here, once one has done so
     int64_t lastDrop_ = 0;
     double lived_ = 0, looked_ = 0;
     int plans_ = 0;  // ways that may still be searched for in this step

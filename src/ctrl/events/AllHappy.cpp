@@ -17,10 +17,7 @@ AllHappy::AllHappy() {
     });
     on([this](const msg::s13676& d) {
         if (d.type() != allHappy || !_allHappyInfo) return;
-        _allHappyInfo->set_point(d.point());
-        for (msg::GoalProgress& goal : *_allHappyInfo->mutable_dest_list())
-            for (const msg::GoalProgress& changed : d.dest_list())
-                if (changed.id() == goal.id()) goal = changed;
+        update(*_allHappyInfo, d);
         EventManager::dispatch(EVENT_ALL_HAPPY_UPDATE, d);
         checkAllHappyRed();
     });
@@ -30,6 +27,13 @@ AllHappy::AllHappy() {
         EventManager::dispatch(EVENT_ALL_HAPPY_GET_REWARD, d);
         checkAllHappyRed();
     });
+}
+
+void AllHappy::update(msg::s13675& state, const msg::s13676& news) {
+    state.set_point(news.point());
+    for (msg::GoalProgress& goal : *state.mutable_dest_list())
+        for (const msg::GoalProgress& changed : news.dest_list())
+            if (changed.id() == goal.id()) goal = changed;
 }
 
 void AllHappy::checkAllHappyRed() {

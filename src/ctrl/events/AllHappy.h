@@ -15,6 +15,8 @@ public:
     void c13675(int id);
     void c13677(int id, int point);  // claims
 
+    static void update(msg::s13675& state, const msg::s13676& news);  // also for the days after a merge, which have such points, too
+
 private:
     void checkAllHappyRed();
 };

@@ -11,6 +11,7 @@
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "ctrl/events/ActivityController.h"
+#include "ctrl/events/AllHappy.h"
 #include "ctrl/start/SetController.h"
 
 using namespace GameConfig;
@@ -54,10 +55,7 @@ MergeServerController::MergeServerController() {
     on([this](const msg::s13676& d) {
         if (d.type() != MergeServerID::happy || !happyInfo) return;
         personNumPoint = d.point();
-        happyInfo->set_point(d.point());
-        for (msg::GoalProgress& goal : *happyInfo->mutable_dest_list())
-            for (const msg::GoalProgress& changed : d.dest_list())
-                if (changed.id() == goal.id()) goal = changed;
+        AllHappy::update(*happyInfo, d);
         EventManager::dispatch(EVENT_MERGE_HAPPY_UPDATE, d);
         checkMergeDonateRedPoint();
     });
