@@ -95,12 +95,13 @@ struct Listener : FigureDelegate {
 }  // namespace
 
 TEST_F(Figures, PlaysEndAfterTheirTimeAndLoopsNever) {
+    // 0: it never ends.
     struct Case {
         const char* name;
         int id;
         FramePlay play;
         double length;
-    };  // 0: it never ends
+    };
     const Case cases[] = {
         {"a loop as the set says", 2, {}, 0},
         {"once as the set says", 4, {}, 0.4},

@@ -33,9 +33,10 @@ struct Field {
         return found == fighters.end() ? nullptr : &*found;
     }
 };
+// By copy.
 struct Battles {
     std::map<int, Field> all;
-};  // by copy
+};
 struct Told {
     std::string realms, own;
 };

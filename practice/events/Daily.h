@@ -6,6 +6,7 @@
 #include "practice/Practice.h"
 
 namespace Daily {
+// Rows of the table activityHelp.
 enum Activity {
     Boss = 1,
     Bounty = 2,
@@ -25,6 +26,6 @@ enum Activity {
     Riddle = 1011,
     Plunder = 1012,
     Realms = 1013
-};  // rows of the table activityHelp
+};
 void done(Practice::Player& player, int activity);
 }

@@ -87,9 +87,10 @@ constexpr std::pair<int, int> kTogether[] = {{doubleExp, dailyDoubleEXP}, {daily
 struct Run {
     int64_t begin = 0, end = 0;
 };
+// By testers.
 struct Called {
     std::map<int, Run> runs;
-};  // by testers
+};
 
 const Plan* planOf(int id) {
     const auto* plan = std::ranges::find(kPlans, id, &Plan::id);

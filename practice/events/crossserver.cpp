@@ -163,9 +163,10 @@ msg::s14108 panicOffers(Player& player) {
 constexpr int kCloudPeriod = 260, kDrawn = 220;  // seconds; when its prizes are drawn
 constexpr int kTarget = 100, kBuyers = 9500, kRecords = 20;
 
+// One of the others buys each so many seconds.
 struct Prize {
     int id, pool, bid, num, awards, price, every;
-};  // one of the others buys each so many seconds
+};
 constexpr Prize kPrizes[] = {
     {1, Gold, 35026, 1, 2, 50, 4},
     {2, Gold, 35027, 1, 3, 40, 3},

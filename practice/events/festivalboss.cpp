@@ -25,9 +25,10 @@ struct Herds {
     int64_t round = 0, falls = 0;  // when they came, and when the next one falls to somebody else
     std::set<std::pair<int, int>> slain;  // by map and place
 };
+// That the client still loads.
 struct Goal {
     int map = 0;
-};  // that the client still loads
+};
 
 const Ground* groundOf(int map) {
     const auto* ground = std::ranges::find(kGrounds, map, &Ground::map);

@@ -143,9 +143,10 @@ msg::KeptDonations& donated(Practice& practice) {
     return all;
 }
 
+// Of the server's people.
 struct NextGift {
     int64_t time = 0;
-};  // of the server's people
+};
 
 void donateWithOthers(Practice& practice) {
     constexpr int kEvery = 5, kNum = 3;

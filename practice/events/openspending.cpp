@@ -47,9 +47,10 @@ msg::WheelRecord winOfSomebody(Player& player, int wheel) {
     return recordOf(somebody(player.practice().random(1, 400)).name(), wheel, sector["costGold"].toInt64(), sector["rate"].toInt());
 }
 
+// By server and wheel.
 struct Records {
     std::map<std::string, msg::s13608> all;
-};  // by server and wheel
+};
 msg::s13608& recordsOf(Player& player, int wheel) {
     msg::s13608& records = player.practice().state<Records>().all[fmt::format("{}/{}", player.server(), wheel)];
     records.set_open_type(wheel);

@@ -29,11 +29,12 @@ struct Party {
 struct Parties {
     std::map<int, Party> all;
 };
+// Of the feast that began then.
 struct Guest {
     int64_t begin = 0;
     int correct = 0, drinks = 0, answered = 0;
     bool isComing = false;
-};  // of the feast that began then
+};
 
 const Value& values() { return GetConfig("guildMap")["values"]; }
 

@@ -28,9 +28,10 @@ struct Fight {
 struct Fights {
     std::map<int, Fight> all;
 };
+// The last fight whose end a player was told, in whichever guild.
 struct Fought {
     int64_t begin = 0;
-};  // the last fight whose end a player was told, in whichever guild
+};
 
 const Value& levels() { return GetConfig("guildMap")["boss"]; }
 const Value& levelRow(int lev) { return levels().at(static_cast<size_t>(lev - 1)); }

@@ -33,12 +33,14 @@ struct Hall {
     std::vector<msg::SceneRole> leaders;  // the best first
     int map() const { return isLocal ? Fields::kWorship : Fields::kWorldWorship; }
 };
+// By copy.
 struct Halls {
     std::map<int, Hall> all;
-};  // by copy
+};
+// When the role gains experience again.
 struct Stay {
     int64_t next = 0;
-};  // when the role gains experience again
+};
 
 Hall* hallOf(Practice& practice, int copy) { return Fields::find<Halls>(practice, copy); }
 Hall* hallOf(Player& player) {

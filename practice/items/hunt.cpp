@@ -17,10 +17,11 @@ constexpr int kScore = 10, kKeptRecords = 50;  // points for each prize
 constexpr int kFormerWins = 12, kMoreWins = 20;  // of the server's people, before somebody looks and while he does
 constexpr double kNextWin = 6;
 
+// points: a currency; kind: as the chat tells it.
 struct Hunt {
     const char *table, *warehouse;
     int token, points, kind;
-};  // points: a currency; kind: as the chat tells it
+};
 constexpr Hunt kEquip{"eqmDraw", "box", 33131, 26, 2}, kPeak{"peakDraw", "peak_box", 33132, 27, 1};
 
 // One of those that the screen shows; the best are rare.

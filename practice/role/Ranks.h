@@ -10,9 +10,10 @@
 
 void countForRank(Practice::Player& player, int board, int64_t amount);  // a GameConfig::RankType
 msg::s13690 rewardsOfDay();  // of the daily ones, by places
+// 0: none.
 struct RankPlace {
     int place = 0;
     int64_t value = 0;
-};  // 0: none
+};
 RankPlace rankOf(Practice::Player& player, int board);
 int64_t doneForRank(Practice::Player& player, int board);  // of the daily ones: today

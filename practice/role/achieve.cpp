@@ -13,9 +13,10 @@ using Player = Practice::Player;
 namespace {
 
 enum Status { Early, Reached, Claimed };
+// Of the beasts slain since the server's start.
 struct Counted {
     int slain = 0;
-};  // of the beasts slain since the server's start
+};
 
 // What the role's records tell. The most that it ever had counts.
 void look(Player& player) {

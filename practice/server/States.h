@@ -29,9 +29,8 @@ public:
             return *static_cast<T*>(state.get());
         }
     }
-    template <class T> T& ofDay(int day) {
-        return static_cast<T&>(kept(T::default_instance(), day));
-    }  // starts anew when the day is another one
+    // Starts anew when the day is another one.
+    template <class T> T& ofDay(int day) { return static_cast<T&>(kept(T::default_instance(), day)); }
     void endDay();  // all that start anew with a day do so now
     void save();  // where something has changed
 

@@ -25,9 +25,10 @@ struct Admirers {
     double next = 0;
     bool isComing = false;
 };
+// Who wait for a kiss.
 struct Givers {
     std::set<int64_t> rids;
-};  // who wait for a kiss
+};
 
 // People of other servers have the numbers of those from here.
 bool isNeighbour(Practice& practice, const msg::SceneRole& who) { return knownPerson(practice, who.rid())->srv_id() == who.srv_id(); }

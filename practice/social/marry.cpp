@@ -21,9 +21,10 @@ constexpr int kGold = 2, kLev = 152;
 constexpr int kForBoth = 2;  // of what a proposal brings: for whom, a sex or this
 constexpr double kThinks = 3, kLooks = 20, kFalls = 120;  // kFalls: so long after it came in, a role is proposed to
 
+// To a role: by whom, and for which grade.
 struct Proposals {
     std::map<int64_t, int> from;
-};  // to a role: by whom, and for which grade
+};
 
 int needed(const char* key) { return MarryConfig::getMiscCnfByKey(key).toInt(); }
 int64_t partnerOf(Practice& practice, int64_t rid) {

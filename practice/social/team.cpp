@@ -29,10 +29,11 @@ constexpr double kLeadsFrom = 60;  // seconds without a connection after which s
 constexpr int kInvitesFrom = 60;  // role levels
 constexpr double kLooksAfter = 2;  // how often the members' life is told
 
+// isAway: one of the server's people, who waits elsewhere.
 struct Member {
     int64_t rid = 0;
     bool isReady = false, isAway = false;
-};  // isAway: one of the server's people, who waits elsewhere
+};
 struct Team {
     msg::s11201 info;
     std::vector<Member> members;

@@ -39,15 +39,18 @@ struct Party {
     std::map<int64_t, int> food;
     std::vector<Packet> packets;
 };
+// Also those that people are still leaving.
 struct Parties {
     std::map<int, Party> all;
-};  // also those that people are still leaving
+};
 
 const Value& misc(const char* key) { return MarryConfig::getMiscCnfByKey(key); }
 int64_t endOf(const msg::KeptWedding& wedding) { return wedding.begin() - kDoors + misc("marry_open_time").toInt(); }
 bool isOpen(Practice& practice, const Party& party) { return practice.time() < endOf(party.couple); }
 bool isOfCouple(const msg::KeptWedding& wedding, int64_t rid) { return wedding.one() == rid || wedding.other() == rid; }
-bool hasSeenCouple(const Party& party) { return party.welcomed.contains(party.couple.one()) || party.welcomed.contains(party.couple.other()); }
+bool hasSeenCouple(const Party& party) {
+    return party.welcomed.contains(party.couple.one()) || party.welcomed.contains(party.couple.other());
+}
 
 Cell middle() { return {misc("marry_formal_boy").at(0).toInt(), misc("marry_formal_boy").at(1).toInt()}; }  // where the ceremony is
 
@@ -216,7 +219,8 @@ void goOn(Practice& practice, Party& party) {
         RoleRecord::of(*player).gainAll(award);
     }
     for (const int64_t rid : {party.couple.one(), party.couple.other()})
-        if (hasSeenCouple(party) && !here.contains(rid)) Mails::send(practice, rid, "婚礼贺礼", "您的婚礼已礼成，这是仙友们送上的贺礼。", award);
+        if (hasSeenCouple(party) && !here.contains(rid))
+            Mails::send(practice, rid, "婚礼贺礼", "您的婚礼已礼成，这是仙友们送上的贺礼。", award);
     if (party.isOfPeople) addPacket(practice, party, party.boy.name(), misc("marry_red_packet").at(1).toInt());
 }
 
@@ -247,9 +251,10 @@ void step(Practice& practice) {
     Fields::sweepUp(practice, all, [&](const Party& party) { return !isOpen(practice, party); });
 }
 
+// The wedding that the client knows of.
 struct Told {
     int64_t begin = 0;
-};  // the wedding that the client knows of
+};
 
 }  // namespace
 

@@ -14,9 +14,10 @@ constexpr int kFirstCopy = 1'000'000;
 struct Copies {
     int last = kFirstCopy;
 };
+// By activity.
 struct Told {
     std::map<int, bool> all;
-};  // by activity
+};
 
 std::vector<Fields::Field>& fields() {
     static std::vector<Fields::Field> all;

@@ -121,9 +121,10 @@ void fallAt(Practice& practice, int monBid, const msg::SceneRole& killer, int64_
     report(practice, monBid, killer, time);
 }
 
+// When there is something to do again.
 struct Next {
     int64_t time = 0;
-};  // when there is something to do again
+};
 
 // Each minute one boss falls to the server's own people, where no player is. They have begun before the first player came.
 void live(Practice& practice) {

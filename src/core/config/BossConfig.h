@@ -29,8 +29,9 @@ public:
     static bool isCardFor(int cardBid, int mapBid);
 
     static const Value& getPrivateBosses();  // by monster
+    // gold: what stands in for all of them.
     struct Ticket {
         int bid = 0, num = 0, gold = 0;
-    };  // gold: what stands in for all of them
+    };
     static Ticket getPrivateTicket(int entry);  // of the day's entries to private bosses, from 1
 };

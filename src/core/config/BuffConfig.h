@@ -18,11 +18,12 @@ struct BuffRow {
     int showType = 0, showRate = 0;  // a bonus of dungeons, in per cent
     bool isnotview = false;  // left out of the count on the head panel
     int appearres = 0, disappearres = 0;  // frame sets
+    // location: 1 head, 2 middle, 3 feet; speed: per cent.
     struct Effect {
         int res;
         int location;
         float scale, speed;
-    };  // location: 1 head, 2 middle, 3 feet; speed: per cent
+    };
     std::vector<Effect> casterbuff;
 };
 

@@ -16,10 +16,11 @@ struct PotentialLevel {
         int64_t num;
     };
     std::vector<Cost> assets, itemCost;  // currencies by their code; items
+    // So many of them add that much to the rate.
     struct Book {
         int itemBid;
         int num, rate;
-    };  // so many of them add that much to the rate
+    };
     std::vector<Book> item;
 };
 
@@ -27,9 +28,10 @@ struct PotentialStage {
     PotentialStage(int index, const Value& stage, const Value& own);
     int index = 1;  // from 1
     std::string name;
+    // kind: a GameConfig::ChapterCondType; stage: that of PLevel.
     struct Cond {
         int kind, stage, lev;
-    };  // kind: a GameConfig::ChapterCondType; stage: that of PLevel
+    };
     std::vector<Cond> cond;  // the role's level comes first
     std::vector<PotentialLevel> list;  // by the level that the stage has, without the top one
     int topLev() const { return static_cast<int>(list.size()); }

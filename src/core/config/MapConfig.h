@@ -35,11 +35,12 @@ struct JumpLink {
     float height = 0;
     std::vector<int> triggerElem;
 };
+// bid 0 of a link: none.
 struct MapJumpPoint {
     int bid = 0;
     Cell cell;
     JumpLink next, last;
-};  // bid 0 of a link: none
+};
 
 class MapConfig {
 public:

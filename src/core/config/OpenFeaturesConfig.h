@@ -20,10 +20,11 @@ struct Feature {
         int kind, value;
     };
     std::vector<Cond> condEx = {};  // and all of these hold
+    // uiId 0: the main screen.
     struct Step {
         int uiId;
         std::string control;
-    };  // uiId 0: the main screen
+    };
     std::vector<Step> ex = {};  // the way there; the last control is the feature itself
     enum Look { ShowLock = 1, Hide = 2, SmallLock = 3 };
     int showType = Hide;  // of its control while it is closed

@@ -18,9 +18,10 @@ public:
     static const Value& getSoulList();
 
     enum Unlock { ByPet = 1, ByItem = 2 };
+    // That pet at that stage, or so many of that item.
     struct Condition {
         int kind, arg, count;
-    };  // that pet at that stage, or so many of that item
+    };
     static Condition getUnlockCondition(const Value& pet);
 
     static const Value& getPetByItem(int itemBid);  // that the item brings; nothing for any other item

@@ -20,10 +20,11 @@ struct FashionRow {
     int maxNum = 0;  // of activations
     int resId = 0, panelId = 0;  // panelId: the large model
     int64_t exp = 0;  // for the fashion level, when its item is taken apart
+    // By attribute code.
     struct Grade {
         std::map<int, int64_t> attr;
         int64_t power = 0;
-    };  // by attribute code
+    };
     const Grade& grade(int activations) const;  // empty for none
     std::vector<Grade> attr;
 };

@@ -51,10 +51,11 @@ public:
     struct Floor {
         int floor, showFloor;
         std::string rewardTitle, rewardText;
+        // A type of runes, or a slot.
         struct Opened {
             bool isType;
             int id;
-        };  // a type of runes, or a slot
+        };
         std::vector<Opened> reward;
         const Value& conf;
     };

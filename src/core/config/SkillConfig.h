@@ -36,9 +36,10 @@ struct SkillRow {
     enum Action { Stays = 0, DashesTo = 1, DashesPast = 2 };
     int userAction = Stays;
     std::vector<int> supportSprint;  // skills that carry the caster near a far target
+    // Cells; reach 0: any.
     struct SprintDis {
         int least, reach;
-    };  // cells; reach 0: any
+    };
     std::optional<SprintDis> supportSprintDis;  // nothing: it has no sprint
     bool noGcd = false;  // the public cool-down does not concern it
     int comboGroup = 0;
@@ -61,13 +62,14 @@ struct SkillRow {
 
     enum { NoWarning = 0, MarksGround = 1, Flashes = 2 };
     int isWarning = NoWarning;
+    // x, y: cells beside the announced one.
     struct Warning {
         int res = 0;
         double time = 3;
         float scale = 1;
         int layer = 0;
         int x = 0, y = 0;
-    };  // x, y: cells beside the announced one
+    };
     Warning warningEffect;
 };
 

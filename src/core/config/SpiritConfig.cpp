@@ -34,9 +34,10 @@ Value rowOf(const Value& table, int id) {
 }  // namespace
 
 const Value& SpiritConfig::getSpiritCnf(int id) {
+    // As they are asked for.
     struct Rows {
         mutable std::unordered_map<int, Value> made;
-    };  // as they are asked for
+    };
     static TableIndex<Rows> index;
     const Value& table = GetConfig("spirit");
     auto& made = index.of(table, [](const Value&, Rows&) {}).made;

@@ -36,9 +36,10 @@ public:
 
     static const Value& getHoleCnf();  // the slots by their numbers
     static int getBagSize();
+    // For so many pieces, from that level on.
     struct Offer {
         int id, piece, lev;
-    };  // for so many pieces, from that level on
+    };
     static std::vector<Offer> getExchangeList();
 };
 

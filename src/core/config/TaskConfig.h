@@ -30,9 +30,10 @@ struct TaskRow {
     std::vector<int> progressEx;
     int ex(size_t position) const { return position >= 1 && position <= progressEx.size() ? progressEx[position - 1] : 0; }  // from 1
     int descExtArg = 0;  // whose name the goal line tells
+    // type: a GameConfig::TaskCondType.
     struct Condition {
         int type, chapterType, index;
-    };  // type: a GameConfig::TaskCondType
+    };
     std::vector<Condition> condition;
 
     int not_goto_commit = 0, autoCommit = 0,
@@ -41,10 +42,11 @@ struct TaskRow {
     int autoShow = 0;  // seconds until the talk goes on by itself; 0: never
     std::string acceptSound, commitSound, doneSound;
     int taskBianhao = 0;  // of a main quest: how far the story is. Features and maps wait for it.
+    // type: a currency's code.
     struct Asset {
         int type;
         int64_t count;
-    };  // type: a currency's code
+    };
     std::vector<Asset> assets;
     std::vector<Reward> items;  // for all careers
 };

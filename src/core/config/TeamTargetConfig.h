@@ -6,9 +6,10 @@
 
 #include "engine/base/Value.h"
 
+// From which role level to which.
 struct TeamLevels {
     int lv = 1, maxLv = 100;
-};  // from which role level to which
+};
 
 struct TeamTargetGroup {
     int typeId = 0;  // a GameConfig::TeamType

@@ -78,10 +78,11 @@ public:
     void setOnlyName();  // where the scene hides who the others are
     void setFactionName(std::string_view name);
     void setMarryName(std::string_view name);
+    // type 2: a protect title over the other one.
     struct TitleShow {
         int64_t val = 0;
         int type = -1;
-    };  // type 2: a protect title over the other one
+    };
     void updateTitleName(const TitleShow& title);
     void setTitleVisible(bool visible);
     void replayTitle();

@@ -9,9 +9,10 @@ namespace msg {
 class BagItem;
 }
 
+// A gem in its hole, counted from 1.
 struct ItemJewel {
     int pos = 0, bid = 0;
-};  // a gem in its hole, counted from 1
+};
 struct ItemAttr {
     int attr_code = 0;
     int64_t attr_value = 0;

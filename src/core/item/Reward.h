@@ -42,9 +42,8 @@ struct Reward {
     }
 
     bool isForRole() const;
-    std::optional<std::vector<int>> legends() const {
-        return chuanqi_ids.empty() ? std::nullopt : std::optional(chuanqi_ids);
-    }  // for ItemTipsEx
+    // For ItemTipsEx.
+    std::optional<std::vector<int>> legends() const { return chuanqi_ids.empty() ? std::nullopt : std::optional(chuanqi_ids); }
     // Those of a list that are for the own role's career.
     static std::vector<Reward> list(const Value& rows) { return rewards(rows.items()); }
     template <class Messages>

@@ -33,10 +33,11 @@ public:
     virtual void s11011(int type, const std::string& markup) = 0;  // type: a bit set of the kinds of such lines
 };
 
+// id: its row in the table "fairy"; 0: none.
 struct WornFairy {
     int id = 0;
     int64_t expire_ts = 0;
-};  // id: its row in the table "fairy"; 0: none
+};
 
 namespace Hooks {
 

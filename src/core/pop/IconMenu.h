@@ -51,6 +51,7 @@ public:
     virtual void c13062() = 0;
 };
 
+// EVNET_ACTIVITY_ICON brings a std::vector of those that have changed.
 struct ActivityIcon {
     int id = 0, status = 0;
-};  // EVNET_ACTIVITY_ICON brings a std::vector of those that have changed
+};

@@ -6,11 +6,12 @@
 
 #include <functional>
 
+// In place of what the table says for a tap.
 struct SmallIcon {
     int id = 0;
     bool visible = false;
     std::function<void()> callback = {};
-};  // in place of what the table says for a tap
+};
 
 // EVENT_TEAM_IA_LIST_UPDATE: whether invitations to teams wait, and applications to the own one, and whether the role leads it.
 struct TeamPrompts {

@@ -53,9 +53,8 @@ public:
     static void resetSplitDownloadedState();
     static void downloadSplitPack(Node* host, std::function<void()> callback);
     static std::string getSrvName(std::string_view serverId);  // "" for an unknown one
-    static Value loadDataString(std::string_view text) {
-        return Value::parseLiteral("{" + std::string(text) + "}");
-    }  // of fields without their braces
+    // Of fields without their braces.
+    static Value loadDataString(std::string_view text) { return Value::parseLiteral("{" + std::string(text) + "}"); }
     static bool isJsonString(std::string_view text);
 
     static inline bool isSendedRoleInfo = false;

@@ -20,10 +20,11 @@ public:
     // --- The islands
     static const Value& islandBoss(int monBid);  // a row of the table `kfWorld`: `mapBid` and `xy`; nothing for other monsters
     BossStates _bossList;
+    // How many there are, and when one more is.
     struct Count {
         int num = 0;
         int64_t cd = 0;
-    };  // how many there are, and when one more is
+    };
     struct Island {
         std::map<int, Count> elem, mon;
     };

@@ -12,9 +12,10 @@
 
 class CloudShop final : public Listening<Owner> {
 public:
+    // The last three with their messages.
     struct Events {
         Event<void> status, info, buy, result;
-    };  // the last three with their messages
+    };
     CloudShop(int type, const Events& events);
 
     const Events events;

@@ -25,9 +25,8 @@ public:
     DayWindows days{"mergeServerOpen"};
     int openMergeServerDays = 1;  // 1 on the day of the merge
     int64_t getMergeActivityTime(int id) const { return days.getActivityTime(id); }  // seconds left; 0: it does not run
-    int64_t getMergeActivityRankTime(int id) const {
-        return days.getActivityRankTime(id);
-    }  // the same; 0 before the first day, -1 after that
+    // The same; 0 before the first day, -1 after that.
+    int64_t getMergeActivityRankTime(int id) const { return days.getActivityRankTime(id); }
     int daysLeft(int id) const { return days.daysLeft(id, openMergeServerDays); }  // for ActivityPage::showDays
     const Value& rowsOf(const char* key, int id) const;  // those of the table for the group of the event's first days
     void c14161();

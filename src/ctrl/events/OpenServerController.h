@@ -28,9 +28,8 @@ public:
     DayWindows days{"open"}, roleDays{"open"};  // from the server's opening; from the role's creation: dailyTotalRecharge alone
     int64_t getOpenActivityTime(int id) const { return days.getActivityTime(id); }  // seconds left; 0: it does not run
     int64_t getOpenActivityTime2(int id) const { return roleDays.getActivityTime(id); }
-    int64_t getOpenActivityRankTime(int id) const {
-        return days.getActivityRankTime(id);
-    }  // the same; 0 before the first day, -1 after that
+    // The same; 0 before the first day, -1 after that.
+    int64_t getOpenActivityRankTime(int id) const { return days.getActivityRankTime(id); }
     int daysLeft(int id) const;  // for ActivityPage::showDays
     int getOpenActNum() const;  // how many events run
     void c12584();
@@ -71,10 +70,11 @@ public:
 
     // --- Contests and the guild league. EVENT_OPEN_RANK_INFO; EVENT_OPEN_SERVER_RANK_GET_REWARD after a claim.
     List<msg::RankClaim> _rewardList;
+    // index: the tier that was reached, from 1.
     struct RankReward {
         bool isDue = false;
         int index = 0, isGet = -1;
-    };  // index: the tier that was reached, from 1
+    };
     RankReward isHaveRewardCanGet(int openId) const;
     void c13666();
     void c13667(int openId);  // claims

@@ -18,9 +18,10 @@ public:
     void c11374(int id, const std::vector<int64_t>& eqmIds = {});
     void c11375(int id, int64_t wearEqmId, const std::vector<int64_t>& eqmIds = {});  // a worn ring, with others of the bag
 
+    // Of one material.
     struct Cell {
         int64_t haveNum, needNum;
-    };  // of one material
+    };
     static std::vector<Cell> getCellData(size_t slots, const ItemRecipe& recipe);
     static int64_t getCanComposeNum(const std::vector<Cell>& cells);  // how often the materials are enough
 

@@ -21,10 +21,11 @@ public:
     DecorationController();
     static BagItem itemOf(const msg::Decoration& deco);
 
+    // Its strengthening, which passes on to the next ornament there.
     struct Place {
         int lev = 0;
         int64_t exp = 0;
-    };  // its strengthening, which passes on to the next ornament there
+    };
     std::map<int, Place> posList;
     std::map<int, BagItem> wearList;  // by place; none where nothing is worn
     std::map<int64_t, BagItem> bagList;  // the others, by their own ids

@@ -33,11 +33,12 @@ public:
     static bool isEquipmentItem(int bid);
     static bool isEquipCareerMatch(const ItemInfoVo* info);  // career and grade
     static bool isEquipCareerMatchEx(const ItemInfoVo* info);  // career alone
+    // attrDef: the attribute's row.
     struct Missing {
         int code;
         Value attrDef;
         int64_t need, diff;
-    };  // attrDef: the attribute's row
+    };
     static std::vector<Missing> getEquipAttrCond(const ItemInfoVo& info);  // attributes that it asks and the role lacks
     static bool equipCondtionMatch(const ItemInfoVo* info);  // all of it; free attribute points count
     void checkCanWear(const BagItem& item, int toPos = -1);  // wears it, or asks or tells what is missing; a second ring asks where

@@ -32,9 +32,10 @@ public:
     ChapterController();
 
     // --- Chapters, by GameConfig::ChapterType and index. EVENT_CHAPTER_INFO_INIT and EVENT_CHAPTER_INFO_UPDATE tell of them.
+    // status: a GameConfig::ChapterStatus.
     struct Chapter {
         int index = 0, status = 0, proc = 0, lev = 0;
-    };  // status: a GameConfig::ChapterStatus
+    };
     bool chapterInit = false;  // the server has told
     std::map<int, std::map<int, Chapter>> chapterDict;
     const Chapter* getChapterByIndex(int type, int index) const;  // nothing where the role has none

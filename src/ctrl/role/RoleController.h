@@ -45,10 +45,11 @@ struct RoleAttrRise {
     int64_t newValue, oldValue;
 };
 
+// Level 0: sealed.
 struct GodWeaponVo {
     int type = 0, lev = 0;
     int64_t exp = 0;
-};  // level 0: sealed
+};
 
 class RoleController final : public Ctrl<RoleController> {
 public:

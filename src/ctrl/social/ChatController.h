@@ -58,10 +58,11 @@ struct ChatTarget {
     int64_t rid = 0;
     std::string srv_id = {};
 };
+// A recording, and its length in seconds.
 struct ChatVoice {
     std::string voice = {};
     int time = 0;
-};  // a recording, and its length in seconds
+};
 
 // What somebody has found, for the lists of such reports.
 struct DropRecord {
@@ -155,11 +156,12 @@ public:
     void mapSend(int mapId, int x, int y, bool flies = false);
 
 private:
+    // For the number of the linked item.
     struct Waiting {
         ChatTarget to = {};
         int itemBid = 0;
         ChatParts msg = {};
-    };  // for the number of the linked item
+    };
 
     bool c11010(int channel, const ChatParts& msg, const ChatVoice& voice, int64_t resentArg = 0, bool pays = false);  // pays: for a horn
     bool c11012(const ChatTarget& to, const ChatParts& msg, const ChatVoice& voice, int64_t resentArg = 0);

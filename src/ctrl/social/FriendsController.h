@@ -11,9 +11,10 @@
 #include "core/system/Session.h"
 #include "friends.pb.h"
 
+// EVENT_FRIEND_CHAT_RED: with mails, applications, contacts with unread lines.
 struct FriendReds {
     int totalRedCount = 0, applyPointCount = 0, msgPointCount = 0;
-};  // EVENT_FRIEND_CHAT_RED: with mails, applications, contacts with unread lines
+};
 struct FriendProposals {  // EVENT_FRIEND_RECOMMEND
     enum Type { Found = 1, Fresh = 2, Kept = 3 };  // Found: looked up by name; Kept: it is too early for others
     std::vector<FriendInfo> list;

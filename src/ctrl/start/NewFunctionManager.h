@@ -25,9 +25,10 @@ inline Hook<int()> runeTowerFloor{0};  // by RuneController
 inline Hook<bool()> isClosedTest{false};  // by DeleteTestController
 }
 
+// The data of EVENT_NEWFUNCTION_UNLOCK.
 struct FeatureUnlock {
     int openId = 0;
-};  // the data of EVENT_NEWFUNCTION_UNLOCK
+};
 
 class NewFunctionManager final : public Ctrl<NewFunctionManager>, public UnlockService, public FeatureShow {
 public:

@@ -55,11 +55,12 @@ public:
     static std::vector<const BagItem*> getCommitItems(const TaskRow& row);  // those in the bag that a CommitItem quest takes
 
     // --- Texts: TaskTexts.cpp
+    // The name as rich text, and the label of its type.
     struct Name {
         std::string text;
         Color color;
         std::string type;
-    };  // the name as rich text, and the label of its type
+    };
     static Name getTaskNameElement(const TaskRecord& task);
     static std::string getTaskDesc(const TaskRecord& task);  // rich text: what is to be done, and how far it has come
     static std::string taskProgressNum(const TaskRecord& task);
@@ -68,10 +69,11 @@ public:
     static bool setJump(const TaskRecord& task);  // the tracker scrolls to it after a change
 
     // --- Talks
+    // With whom; there may be nothing to say.
     struct Talk {
         const std::vector<TaskTalk>* lines;
         int npcBid;
-    };  // with whom; there may be nothing to say
+    };
     static Talk getTalkContent(const TaskRecord& task);
     static std::vector<const TaskRecord*> getTasksByNpcBid(int npcBid);
     static std::vector<const TaskRecord*> getTasksByType(int type, std::optional<int> status = {});
@@ -80,11 +82,12 @@ public:
     static bool checkIsOpenUi(int npcBid);  // true: the only window of that NPC is open now
 
     // A line's content, read as data. For a list of quests msg::s10613 tells how far they are.
+    // t: a title of its own.
     struct NpcTask {
         int id = 0;
         std::string t;
         std::optional<int> status;
-    };  // t: a title of its own
+    };
     struct Content {
         std::string text;  // for this role and this quest
         std::vector<NpcTask> list;

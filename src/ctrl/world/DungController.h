@@ -64,9 +64,10 @@ public:
 
     // --- The runs of the day, by DungeonRuns::Kind and dungeon type or id. Nothing until the server has told them, and
     // again with each EVENT_DUNG_COUNT (the type, an int) or EVENT_DUNG_TIMES (a std::set<int> of dungeon ids).
+    // toBuy: how many more gold may buy today.
     struct Runs {
         int left = 0, most = 0, toBuy = 0;
-    };  // toBuy: how many more gold may buy today
+    };
     std::optional<Runs> runsOf(int kind, int key) const;
     std::optional<int> bought(int kind, int key) const override;
     void buy(int kind, int key) override { c11151(kind == OfDungeon, key); }
@@ -99,9 +100,10 @@ public:
     void setRedPointTeam(int tab, bool state) { setRedPoint(2, tab, state), tellRed(); }
 
 private:
+    // `times` of a type are used, those of a dungeon left.
     struct Count {
         int times = 0, buyTimes = 0;
-    };  // `times` of a type are used, those of a dungeon left
+    };
     std::map<std::pair<int, int>, Count> counts_;  // by kind and key
 
     void s11101(const msg::s11101& d);

@@ -24,9 +24,10 @@ public:
     HangUpController();
 
     // --- Automatic battle. EVENT_HANGUP_STATE_UPDATE tells of its status.
+    // Of a quest: the monster or element, how many more, and the quest.
     struct Task {
         int bid = 0, num = 0, taskBid = 0;
-    };  // of a quest: the monster or element, how many more, and the quest
+    };
     void startHangUp(int type) override { startHangUp(type, {}); }
     void startHangUp(int type, const std::optional<Task>& task);  // type: a GameConfig::HangUpType, 0 for any target
     void stopHangUp(std::string_view cause) override;

@@ -20,9 +20,8 @@ public:
     // The gate of every new cast, from its buttons and from automatic battle: refuses where nobody may fight.
     virtual void useSkill(int skillBid, bool nextSkill = false) = 0;  // nextSkill: it may go on a combo of its button
     virtual int commonAttackSkill() const = 0;  // the stroke in force: of the career, or of the transformed role
-    static bool isShape(int64_t monsterId) {
-        return monsterId == 99980 || monsterId == 99982;
-    }  // with skills of its own, unlike other looks
+    // With skills of its own, unlike other looks.
+    static bool isShape(int64_t monsterId) { return monsterId == 99980 || monsterId == 99982; }
 
     // Cool-downs belong to the skills, also to those that no button shows. With the skill's row the public cool-down
     // counts, too, and automatic battle casts the refused skill next: no plain query.

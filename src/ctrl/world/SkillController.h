@@ -45,10 +45,11 @@ public:
         double ready = 0;  // Clock::now() when the cool-down ends that came with it
     };
     std::vector<Learned> skills;  // in the server's order
+    // enabled: the server has it.
     struct Shown {
         int bid;
         bool enabled;
-    };  // enabled: the server has it
+    };
     std::vector<Shown> activitySkills, passiveSkills;  // of the career, whether learned or not
     const Learned* getSkill(int bid) const;
     bool isLearnedSkill(int bid) const;

@@ -97,11 +97,11 @@ private:
     };
     enum class Side { Outer, Hollow, Thin };  // what may be seen: the outer one, a dark inner one too, two like ones
     struct Part {
-        size_t end;
+        size_t end;  // of its triangles
         float shine, glow;
         bool lined, hides, facets;
         Side side;
-    };  // its triangles end there
+    };
     int vertex(Vec3 at, Vec3 normal, Color color);
     void triangle(int a, int b, int c) { indices_.push_back(a), indices_.push_back(b), indices_.push_back(c); }
     void finish(const Clay& clay, bool facets = false, Side side = Side::Outer);

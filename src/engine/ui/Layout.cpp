@@ -39,9 +39,10 @@ Styles styles;
 struct PicturePath {
     std::string path;
 };
+// Such as "left top".
 struct Sides {
     Vec2 at;
-};  // "left top"
+};
 
 template <class T> struct Form;
 

@@ -24,10 +24,11 @@ void follow(const Value& aim) {
 }  // namespace
 
 void AimList::show(const google::protobuf::RepeatedPtrField<msg::GoalProgress>& goals) {
+    // An aim's number is its place in the table.
     struct Aim {
         int id, done;
         Value row;
-    };  // an aim's number is its place in the table
+    };
     const int lev = RoleController::getInstance().roleBaseVo.lev;
     std::vector<Aim> aims;
     for (const msg::GoalProgress& goal : goals) {

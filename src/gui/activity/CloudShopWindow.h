@@ -16,9 +16,10 @@
 
 class CloudShopWindow : public UIer {
 protected:
+    // The window's own id, that of the winners, a row of the table `rule`, the icon's red dot.
     struct Use {
         int uiId, winners, rule, dot;
-    };  // the window's own id, that of the winners, a row of the table `rule`, the icon's red dot
+    };
     CloudShopWindow(std::string_view layout, CloudShop& shop, const Use& use);
 
 private:

@@ -17,10 +17,11 @@ public:
     }
 
 private:
+    // The openers whose tips have that one button.
     struct Side {
         const char *panel, *bagCode;
         int fromUI;
-    };  // the openers whose tips have that one button
+    };
     static constexpr Side kSides[] = {
         {"Panel_CangKu", GameConfig::BagCode::Storage, 2001}, {"Panel_BeiBao", GameConfig::BagCode::Bag, 2000}};
 

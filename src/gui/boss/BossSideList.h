@@ -8,12 +8,13 @@
 
 class BossSideList : public UIer {
 protected:
+    // back: it returns then, or more of a kind do.
     struct Line {
         std::string name;
         int64_t back = 0;
         std::function<void()> go = {};
         bool isBoss = true;
-    };  // back: it returns then, or more of a kind do
+    };
 
     BossSideList() : UIer("DaBaoXiTong.BossLieBiao"), list_(getControl<ListView>("ListView1")), row_(takeRow("Panel_boss")) {}
 

@@ -11,9 +11,10 @@ protected:
     void initTop(int level, bool isWorn);  // the icon has no count
     // Attributes as their tables have them: pairs, or entries with `code` and `value`.
     void pushBaseAttrs(const Value& attrs, const Value& bonus);
+    // The first of them shows.
     struct Special {
         int quality;
         Value attrs;
-    };  // the first of them shows
+    };
     void pushSpecialAttrs(std::string_view title, std::vector<Special> specials, int form = 6);
 };

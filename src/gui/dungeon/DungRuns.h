@@ -14,9 +14,8 @@ struct DungRuns {
     int kind = 0, key = 0;  // as in DungeonRuns
     static DungRuns of(int dungeon);
 
-    std::optional<DungController::Runs> today() const {
-        return DungController::getInstance().runsOf(kind, key);
-    }  // nothing until the server has told
+    // Nothing until the server has told.
+    std::optional<DungController::Runs> today() const { return DungController::getInstance().runsOf(kind, key); }
     std::string text() const;  // "1/3", with a red 0; "" until then
     // Whether there is one. If not, it offers more: always, or only where gold buys any, and else says that text of "dungeontips".
     bool isLeft(int refusal = 0) const;

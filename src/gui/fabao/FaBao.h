@@ -15,11 +15,12 @@
 struct FaBaoVo {
     int bid = 0, lev = 0, star = 0;
     int64_t score = 0;
+    // An attached attribute; ratio in ten-thousandths.
     struct Soul {
         int code = 0;
         int64_t value = 0;
         int ratio = 0;
-    };  // an attached attribute; ratio in ten-thousandths
+    };
     std::vector<Soul> souls = {};
 
     const Value& row() const;  // in the table "fabao"

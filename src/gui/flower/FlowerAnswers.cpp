@@ -16,9 +16,10 @@ constexpr int kGive = 200;
 bool isFriend(const auto& flower) { return FriendsController::getInstance().isFriend(flower.rid(), flower.srv_id()); }
 OtherPlayer playerOf(const auto& flower) { return {.rid = flower.rid(), .srv_id = flower.srv_id(), .name = flower.name()}; }
 
+// Rows of the table msg.
 struct Greeting {
     int ofFriend, ofNeighbour, ofStranger;
-};  // rows of the table msg
+};
 
 void showGreeting(UIer& window, const auto& flower, const Greeting& greeting) {
     const auto words = [](int row) -> const std::string& { return GetConfig("msg")[row]["text"].text(); };

@@ -46,9 +46,10 @@ struct RuneGetBaseUI final : BaseWindow {
 // The two buttons, and when the next free hunt comes.
 class RuneHunter : public UIer {
 protected:
+    // The label of the tokens on a button; of what stands out.
     struct Looks {
         const char *count, *color;
-    };  // the label of the tokens on a button; of what stands out
+    };
     RuneHunter(std::string_view layout, const Looks& looks) : UIer(layout), looks_(looks) {
         for (const auto& [name, kind] : kButtons) {
             setText(getControl(name), looks_.count, std::to_string(RuneHunt::tokensFor(kind)));

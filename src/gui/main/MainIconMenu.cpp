@@ -323,8 +323,8 @@ private:
         setControlTouch(*button, [this, &icon] { open(icon); });
         icon.place = {};
         icon.isInView = false;
-        const size_t at = static_cast<size_t>(
-            &icon - icons_.data());  // earlier ones lie above later ones, and over all the time that an activity has
+        // Earlier ones lie above later ones, and over all the time that an activity has.
+        const size_t at = static_cast<size_t>(&icon - icons_.data());
         icon.button = area(icon.area).add(std::move(button), static_cast<int>(icons_.size() * (icon.line == kActivityLine ? 2 : 1) - at));
         if (icon.name() == kWedding) decorateWedding(icon);
         placing_();

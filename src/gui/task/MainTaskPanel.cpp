@@ -28,9 +28,10 @@ constexpr const char *kWhy = "task.MainTaskAcceptTips", *kAnger = "boss.BossAnge
 
 constexpr int kHidden[] = {SceneMode::dungeon, SceneMode::factionbattle, SceneMode::marry, SceneMode::herotest, SceneMode::peakedness};
 
+// text: of the section "mainui".
 struct SceneTab {
     int mode, tab, text;
-};  // text: of the section "mainui"
+};
 constexpr int kAlone = -1, kNoText = 0;  // without tabs; what the map itself tells
 constexpr SceneTab kSceneTabs[] = {
     {SceneMode::icefire, MainLeftBtn::IceFire, kAlone},
