@@ -115,7 +115,7 @@ void Game::touch(Node& control) {
     for (Node* item = &control; item->parent(); item = item->parent())
         if (auto* list = dynamic_cast<ListView*>(item->parent()->parent()))
             if (const int at = list->indexOf(*item); at >= 0) list->showItem(static_cast<size_t>(at));
-    Stage::draw();  // which lays out what has changed
+    Stage::layOut();
     const Vec2 point = pointOn(control);
     if (const Node* top = Stage::hit(point); control.isTouchable() && top != &control)
         Logger::warn("the finger meant", control.name(), "and found", top ? top->name() : "nothing");
@@ -128,7 +128,7 @@ void Game::tap(std::string_view name) {
 }
 
 void Game::tapBeside() {
-    Stage::draw();
+    Stage::layOut();
     for (const auto phase : {Touch::Begin, Touch::End}) Stage::touch(phase, {5, 5});
     run(0.3);  // another tap there would be a double tap
 }

@@ -389,7 +389,7 @@ TEST_F(Chat, ALinkLeadsToThePlace) {
     ASSERT_FALSE(GetRole()->isMoving());
     auto* text = shown("Bubble").find<RichText>("content");
     ASSERT_TRUE(text);
-    Stage::draw();
+    Stage::layOut();
     const Vec2 finger = text->toScreen({text->size().width / 2, text->size().height / 2});
     Stage::touch(Touch::Begin, finger);
     Stage::touch(Touch::End, finger);
@@ -450,7 +450,7 @@ TEST_F(Chat, AVoiceIsSpokenWhileTheButtonIsHeld) {
     Microphone::useFile(wav + std::string(24000, '\x01'));
     open(ChatChannel::team);
     Node& button = shown("Button_YuYin");
-    Stage::draw();
+    Stage::layOut();
     const Vec2 on = button.toScreen({button.size().width / 2, button.size().height / 2}), away = on + Vec2{300, 0};
     const auto finger = [&](Touch::Phase phase, Vec2 at) { Stage::touch(phase, at), run(0.3); };
 

@@ -126,7 +126,7 @@ TEST_F(DungeonLadders, ThePathLeadsOnFromFloorToFloor) {
     run(.5);
     EXPECT_EQ(text("Text_jiangli"), "第三层奖励");
     EXPECT_TRUE(isShown("Image_8"));
-    Stage::draw();  // a finger finds what is seen
+    Stage::layOut();
     Vec2 finger = shown<PageView>("PageView_1").item(3)->toScreen({120, 220});
     for (const auto phase : {Touch::Begin, Touch::Move, Touch::Move, Touch::End})
         Stage::touch(phase, finger), finger = finger - Vec2{50, 50}, run();

@@ -201,7 +201,7 @@ TEST_F(Features, TheGuideToTheFirstPetEndsWithIt) {
     push("s10901 { id: 12 }");
     for (const char* control : {"BtnChongWu", "Button2", "Button_jinjie"}) {
         run(1);
-        Stage::draw();  // puts everything into its place
+        Stage::layOut();
         EXPECT_TRUE(GuideManager::isGuideStart()) << control;
         const Node& node = shown(control);
         const Vec2 middle = node.toScreen({node.size().width / 2, node.size().height / 2});

@@ -347,9 +347,9 @@ TEST(AllIcons, LeadToWindowsWithAPageOnEachTab) {
             EXPECT_TRUE(!page || std::ranges::any_of(page->children(), [](const auto& one) { return one->isVisible(); }))
                 << uiId << "/" << tab;
             if (!window) return;
-            Stage::draw();  // which gives all its place
+            Stage::layOut();
             game.run();
-            Stage::draw();
+            Stage::layOut();
             expectInReach(*window, fmt::format("{}/{}", uiId, tab));
         });
     EXPECT_EQ(game.logged("there is no window module"), 0);

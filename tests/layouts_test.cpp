@@ -24,7 +24,7 @@ TEST(Layouts, AllFitTheScreen) {
             faults.clear();
             Stage::setScene(std::make_unique<Node>());
             Stage::scene()->add(Layout::build(key))->center();
-            Stage::draw();
+            Stage::layOut();
             for (std::string& fault : checkLayout(*Stage::scene())) faults.push_back(std::move(fault));
             Stage::endFrame();
             std::string all;

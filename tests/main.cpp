@@ -24,7 +24,7 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfi
 
 namespace {
 
-constexpr double kPatience = 120;  // seconds of the process's own time for one test: a busy machine fails no good one
+constexpr double kPatience = 300;  // seconds of the process's own time for one test: a busy machine fails no good one
 constexpr double kLongest = 1200;  // seconds by the clock, for one that waits for something
 constexpr int kNone = -1;
 

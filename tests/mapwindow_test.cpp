@@ -34,7 +34,7 @@ struct MapWindow : testing::Test, Game {
     }
     // A finger on the middle of a control.
     void press(Node& node, Touch::Phase phase) {
-        Stage::draw();
+        Stage::layOut();
         Stage::touch(phase, node.toScreen({node.size().width / 2, node.size().height / 2}));
         run();
     }
@@ -126,7 +126,7 @@ TEST_F(MapWindow, ATapWalksTheRoleAlongAPathThatAReopenedMapShows) {
     open();
     EXPECT_EQ(marks("ditu_icon_mudidi"), 0);
     const Vec2 role = shown("Image_Role").position(), goal = role + Vec2{40, 0};
-    Stage::draw();
+    Stage::layOut();
     Stage::touch(Touch::Begin, picture().toScreen(goal));
     Stage::touch(Touch::End, picture().toScreen(goal));
     run(0.5);

@@ -191,7 +191,7 @@ TEST_F(RoleParts, FashionItemsAreTakenApartForTheFashionLevel) {
     const auto names = rows("ListView_WuPin", {"Text_Name"});
     ASSERT_FALSE(names.empty());
     EXPECT_EQ(names[0], "霜天长剑");
-    Stage::draw();
+    Stage::layOut();
     const Node& row = *shown<ListView>("ListView_WuPin").item(0);
     const Vec2 finger = row.toScreen(Vec2{row.size().width / 2, row.size().height / 2});
     Stage::touch(Touch::Begin, finger);

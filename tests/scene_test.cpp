@@ -73,7 +73,7 @@ struct RunningScene : testing::Test, Game {
     }
     // The control belongs to what covers all the rest of the scene.
     static bool inFront(const char* control) {
-        Stage::draw();  // puts them in order
+        Stage::layOut();
         return Stage::scene()->children().back()->find(control);
     }
     static void roleArrives(int lev = 100) {

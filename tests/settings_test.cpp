@@ -61,7 +61,7 @@ struct Settings : testing::Test, Game {
     static bool isTicked(const char* box) { return Stage::scene()->find<CheckBox>(box)->isChecked(); }
     static int hidden(int type) { return EntityManager::getInstance().getHideTag(type); }
     void drag(const char* name, float percent) {
-        Stage::draw();  // everything is in its place
+        Stage::layOut();
         const auto& slider = shown<Slider>(name);
         const Vec2 to = slider.toScreen(Vec2{slider.size().width * percent / 100, slider.size().height / 2});
         for (const auto phase : {Touch::Begin, Touch::Move, Touch::End}) Stage::touch(phase, to);

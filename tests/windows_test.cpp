@@ -86,7 +86,7 @@ struct Windows : testing::Test, Game {
 
     // A finger on the middle of a control: it reaches what the player would reach.
     static void tap(Node& node) {
-        Stage::draw();
+        Stage::layOut();
         const Vec2 at = node.toScreen({node.size().width / 2, node.size().height / 2});
         Stage::touch(Touch::Begin, at);
         Stage::touch(Touch::End, at);
@@ -568,7 +568,7 @@ TEST_F(Windows, GroupListsOpenOneGroupAtATime) {
 TEST_F(Windows, ADragOnAGroupListOpensNothing) {
     Groups groups(*Stage::scene());
     groups.list->init(Groups::kinds(20, 2));
-    Stage::draw();
+    Stage::layOut();
     const Vec2 at = groups.list->groupRow(3)->toScreen({140, 25});
     Stage::touch(Touch::Begin, at);
     for (float moved = 5; moved <= 40; moved += 5) Stage::touch(Touch::Move, at + Vec2{0, moved});

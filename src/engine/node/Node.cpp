@@ -305,6 +305,13 @@ void Node::draw(Canvas& canvas, const Tint& tint) {
     if (glow_ > 0) canvas.add(mesh_, t, {tint.r, tint.g, tint.b, tint.a * std::min(glow_, 1.0f)}, whole, true);
 }
 
+void Node::layOut() {
+    if (!visible_ || !drawn_) return;
+    prepare();
+    sortChildren();
+    for (size_t i = 0; i < children_.size(); ++i) children_[i]->layOut();
+}
+
 void Node::visit(Canvas& canvas, const Transform& parent, const Tint& tint, bool changed) {
     changed |= changed_;
     if (!visible_ || !drawn_) {

@@ -229,6 +229,7 @@ private:
     void endAll();
     void sortChildren();
     void visit(Canvas& canvas, const Transform& parent, const Tint& tint, bool changed);
+    void layOut();  // the late layouts alone
     void put(Vec2 p) {
         if (!(p == position_)) position_ = p, touch();
     }

@@ -48,7 +48,7 @@ struct Screen {
     Vec2 closedAt;  // where a tap made what it hit go away,
     double closedFor = kDoubleTap;  // and how long ago
     std::vector<Watcher> watchers;
-    bool changed = true;
+    bool changed = true, drawing = false;
     bool background = false;
     Stage::Counts counts{};
 };
@@ -191,7 +191,9 @@ bool Stage::draw() {
     screen->canvas.begin();
     // Design pixels, with y upwards, onto those of the device.
     const Transform device{screen->scale, 0, 0, -screen->scale, 0, static_cast<float>(screen->height)};
+    screen->drawing = true;
     screen->root->visit(screen->canvas, device, {}, false);
+    screen->drawing = false;
     screen->counts.triangles = static_cast<int>(screen->canvas.indices().size() / 3);
     screen->counts.batches = static_cast<int>(screen->canvas.batches().size());
     SDL_SetRenderDrawColor(screen->renderer, 8, 12, 18, 255);
@@ -200,6 +202,13 @@ bool Stage::draw() {
     SDL_RenderPresent(screen->renderer);
     return true;
 }
+
+void Stage::layOut() {
+    Font::refresh();
+    screen->root->layOut();
+}
+
+bool Stage::isDrawing() { return screen && screen->drawing; }
 
 void Stage::endFrame() {
     // A node that ends may remove others while it does so.

@@ -41,6 +41,8 @@ public:
 
     static void step(double elapsed);  // actions, long presses, steps of nodes
     static bool draw();  // false when nothing has changed since the last frame
+    static void layOut();  // puts all that is visible into its place, as drawing does, and paints nothing
+    static bool isDrawing();
     static void endFrame();  // frees what was removed
     static Bitmap snapshot();
     static bool savePicture(const std::string& file);  // as PNG

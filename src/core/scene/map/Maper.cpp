@@ -5,6 +5,7 @@
 #include "core/system/GlobalManager.h"
 #include "engine/draw/PaintWorld.h"
 #include "engine/host/Files.h"
+#include "engine/node/Stage.h"
 #include "engine/ui/Image.h"
 
 namespace {
@@ -47,7 +48,7 @@ void Maper::refresh(const Rect& view) {
 
 // Only when a frame is drawn: a game without a screen paints nothing.
 void Maper::prepare() {
-    if (!std::exchange(changed_, false)) return;
+    if (!Stage::isDrawing() || !std::exchange(changed_, false)) return;  // its tiles take long to paint
     auto grown = [this](float by) { return Rect{view_.x - by, view_.y - by, view_.width + 2 * by, view_.height + 2 * by}; };
     const Rect kept = grown(kBehind), wanted = grown(kAhead);
     std::erase_if(tiles_, [&](const auto& tile) {
