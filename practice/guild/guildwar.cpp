@@ -591,7 +591,8 @@ PRACTICE(c11758) {
     if (answer.code()) {
         auto& kept = practice.state<msg::KeptGuildWar>();
         (*(kind ? kept.mutable_of_war() : kept.mutable_of_server()))[guild->info().gid()].set_is_given(true);
-        Mails::send(practice, request.rid(), "帮派奖励分配", "帮主将帮战奖励分配给了您。", guildReward(RoleRecord::of(player).all, kind, due.seq()));
+        Mails::send(practice, request.rid(), "帮派奖励分配", "帮主将帮战奖励分配给了您。",
+            guildReward(RoleRecord::of(player).all, kind, due.seq()));
     } else player.send(due);  // the answer to the first request may have got lost
     player.send(answer);
 }

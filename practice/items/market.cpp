@@ -258,7 +258,8 @@ template <class Query> bool fits(const Query& query, const msg::MarketGoods& goo
 }
 
 template <class Query, class Answer> void addPage(const Query& query, const std::vector<msg::MarketGoods>& all, Answer& answer) {
-    for (const int i : placesOn(query.index(), query.num(), static_cast<int>(all.size()))) *answer.add_goods() = all[static_cast<size_t>(i - 1)];
+    for (const int i : placesOn(query.index(), query.num(), static_cast<int>(all.size())))
+        *answer.add_goods() = all[static_cast<size_t>(i - 1)];
 }
 
 // As buyers see it.

@@ -40,11 +40,12 @@ int RoleBaseVo::levelOf(const msg::s10201& d) {
 }
 
 void RoleBaseVo::readData(const msg::s10201& d) {
-    READ(rid)
-    READ(exp_max)
-    READ(exp_total_nextlev) READ(srv_id) READ(name) READ(sex) READ(career) READ(career_sub) READ(realm) READ(face_id) READ(vip_lv)
-        READ(bag_volume) READ(store_volume) READ(status) READ(mode) READ(mode_ex_type) READ(mode_ex_id) READ(gid) READ(gsrv_id)
-            READ(guild_name) READ(obj_name) READ(guild_position) lev = levelOf(d);
+    // clang-format off
+    READ(rid) READ(exp_max) READ(exp_total_nextlev) READ(srv_id) READ(name) READ(sex) READ(career) READ(career_sub) READ(realm)
+    READ(face_id) READ(vip_lv) READ(bag_volume) READ(store_volume) READ(status) READ(mode) READ(mode_ex_type) READ(mode_ex_id)
+    READ(gid) READ(gsrv_id) READ(guild_name) READ(obj_name) READ(guild_position);
+    // clang-format on
+    lev = levelOf(d);
     slave_status = listOf<KeyVal>(d.slave_status());
     objId = (srv_id.empty() ? "" : srv_id + ",") + std::to_string(rid);
 }

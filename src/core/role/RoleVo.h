@@ -18,21 +18,19 @@ class s10208;
 }
 
 // One list for the fields, for their reader and for the look-up by name.
-#define ROLE_ATTRS(ATTR)                                                                                                              \
-    ATTR(power)                                                                                                                       \
-    ATTR(hp)                                                                                                                          \
-    ATTR(mp) ATTR(hp_max) ATTR(mp_max) ATTR(atk_min) ATTR(atk_max) ATTR(def) ATTR(hitrate) ATTR(evasion) ATTR(liliang) ATTR(minjie)   \
-        ATTR(tipo) ATTR(zhili) ATTR(atk_speed) ATTR(mspd) ATTR(critrate) ATTR(cri_dmg) ATTR(cri_defense) ATTR(mag_ap) ATTR(hurt)      \
-            ATTR(be_hurt) ATTR(pvp_dmg) ATTR(pvp_def) ATTR(luckrate) ATTR(luck_dmg) ATTR(arcana_atk) ATTR(arcana_def) ATTR(penetrate) \
-                ATTR(pene_resist) ATTR(hp_reg) ATTR(atk_reg) ATTR(injure_dmg) ATTR(immunity) ATTR(stun) ATTR(stun_resist) ATTR(block) \
-                    ATTR(bounce) ATTR(pet_dmg) ATTR(base_hp_max) ATTR(base_atk_min) ATTR(base_atk_max) ATTR(crit_resist)
-#define ROLE_ASSETS(ASSET)                                                                                                             \
-    ASSET(exp)                                                                                                                         \
-    ASSET(gold)                                                                                                                        \
-    ASSET(gold_bind) ASSET(gold_acc) ASSET(coin) ASSET(coin_bind) ASSET(crime) ASSET(experience) ASSET(kfa_honor) ASSET(kfbf_feat)     \
-        ASSET(charm) ASSET(fate) ASSET(rune_pieces) ASSET(rune_exp) ASSET(guild_contrib) ASSET(skill_point) ASSET(gstore_score)        \
-            ASSET(assist) ASSET(eqm_draw_score) ASSET(peak_draw_score) ASSET(spirit_essence) ASSET(spirit_pieces) ASSET(spirit_stones) \
-                ASSET(virtual_soul) ASSET(dan_lingli) ASSET(rune_compose_st) ASSET(void_origin)
+// clang-format off
+#define ROLE_ATTRS(ATTR) \
+    ATTR(power) ATTR(hp) ATTR(mp) ATTR(hp_max) ATTR(mp_max) ATTR(atk_min) ATTR(atk_max) ATTR(def) ATTR(hitrate) ATTR(evasion) ATTR(liliang) \
+    ATTR(minjie) ATTR(tipo) ATTR(zhili) ATTR(atk_speed) ATTR(mspd) ATTR(critrate) ATTR(cri_dmg) ATTR(cri_defense) ATTR(mag_ap) \
+    ATTR(hurt) ATTR(be_hurt) ATTR(pvp_dmg) ATTR(pvp_def) ATTR(luckrate) ATTR(luck_dmg) ATTR(arcana_atk) ATTR(arcana_def) \
+    ATTR(penetrate) ATTR(pene_resist) ATTR(hp_reg) ATTR(atk_reg) ATTR(injure_dmg) ATTR(immunity) ATTR(stun) ATTR(stun_resist) \
+    ATTR(block) ATTR(bounce) ATTR(pet_dmg) ATTR(base_hp_max) ATTR(base_atk_min) ATTR(base_atk_max) ATTR(crit_resist)
+#define ROLE_ASSETS(ASSET) \
+    ASSET(exp) ASSET(gold) ASSET(gold_bind) ASSET(gold_acc) ASSET(coin) ASSET(coin_bind) ASSET(crime) ASSET(experience) ASSET(kfa_honor) \
+    ASSET(kfbf_feat) ASSET(charm) ASSET(fate) ASSET(rune_pieces) ASSET(rune_exp) ASSET(guild_contrib) ASSET(skill_point) \
+    ASSET(gstore_score) ASSET(assist) ASSET(eqm_draw_score) ASSET(peak_draw_score) ASSET(spirit_essence) ASSET(spirit_pieces) \
+    ASSET(spirit_stones) ASSET(virtual_soul) ASSET(dan_lingli) ASSET(rune_compose_st) ASSET(void_origin)
+// clang-format on
 #define ROLE_FIELD(name) int64_t name = 0;
 
 struct RoleBaseVo {

@@ -69,8 +69,7 @@ private:
         setText(page, "Text_FaJianRen", "发件人：" + mail.from_name());
         setText(page, "Text_NeiRong", mail.text());
         const bool hasItems = EmailController::hasItems(mail);  // then it stays
-        setText(page, "Text_ShengYu",
-            hasItems ? "" : TimeUtils::sec2DayOrHourMinSec(mail.end_time() - GM::getCurServerTime()) + "后删除");
+        setText(page, "Text_ShengYu", hasItems ? "" : TimeUtils::sec2DayOrHourMinSec(mail.end_time() - GM::getCurServerTime()) + "后删除");
         for (ItemIcon* icon : RewardIcons::in(getControl("List_FuJian"), Reward::list(mail.items()), kUi))
             icon->setOpacity(hasItems ? 255 : 110);
         getControl("Button_LingQu").setVisible(hasItems);
