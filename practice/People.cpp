@@ -3,6 +3,7 @@
 #include <functional>
 #include <random>
 
+#include "core/config/BuffConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/RoleFashionConfig.h"
 #include "core/config/SoulConfig.h"
@@ -98,7 +99,8 @@ msg::SceneRole somebody(int number, int lev) {
     wears(Look::Cloth, fashion(dice, kCloth, career));
     wears(Look::OffHand, fashion(dice, kOffHand, career));
     if (chance(50)) wears(Look::Wing, anyRow(dice, GetConfig("wing")["wingData"], all));
-    if (chance(35)) wears(Look::Title, anyRow(dice, GetConfig("title")["titleData"], all));
+    if (chance(35))
+        wears(Look::Title, anyRow(dice, GetConfig("title")["titleData"], [](const Value& row) { return row["isShow"].toBool(); }));
     if (chance(40)) wears(Look::RankTitle, dice(1, 6));
     if (lev > 180 && chance(60)) wears(Look::Talisman, SoulConfig::getSpiritDataByBid(dice(1, 4))["resId"].toInt());
     if (lev > 200 && chance(60)) wears(Look::DanSoul, anyRow(dice, GetConfig("dan")["danShow"], all));
@@ -135,6 +137,8 @@ static msg::SceneRole seenAs(const msg::s10208& all) {
     role.set_obj_name(base.obj_name());
     role.set_crime(static_cast<int>(all.assets().crime()));
     *role.mutable_animate() = all.animate();
+    for (const msg::RoleBuff& buff : all.buffs())
+        if (const BuffRow* row = BuffConfig::getBuffByBid(buff.bid()); row && !row->casterbuff.empty()) role.add_buff_bids(buff.bid());
     return role;
 }
 

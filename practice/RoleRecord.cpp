@@ -355,21 +355,28 @@ void RoleRecord::tellDeath() {
 }
 
 void RoleRecord::heal(int share) {
-    const int64_t most = all.info().hp_max(), healed = std::min({pools.hp_pool_val(), most - hp(), most * share / 100});
-    if (isDead() || healed <= 0 || 100 * hp() >= most * all.hp_pool_rate()) return;
-    pools.set_hp_pool_val(pools.hp_pool_val() - healed);
-    all.mutable_info()->set_hp(hp() + healed);
-    msg::s10213 change;
-    change.set_rid(base().rid());
-    change.set_srv_id(base().srv_id());
-    auto* value = change.add_change_list();
-    value->set_code(6);
-    value->set_val(hp());
-    tellAll(change);
-    msg::s10229 left;
-    left.set_code(1);
-    left.set_val(pools.hp_pool_val());
-    player_->send(left);
+    enum Pool { Hp = 1, Mp };
+    constexpr int kHealed = 5;  // a change by a pool has its code and so much more
+    const auto refill = [&](Pool pool, int64_t left, int64_t now, int64_t most, int rate) {
+        const int64_t more = 100 * now >= most * rate ? 0 : std::min({left, most - now, most * share / 100});
+        if (more <= 0) return;
+        pool == Hp ? pools.set_hp_pool_val(left - more) : pools.set_mp_pool_val(left - more);
+        pool == Hp ? all.mutable_info()->set_hp(now + more) : all.mutable_info()->set_mp(now + more);
+        msg::s10213 change;
+        change.set_rid(base().rid());
+        change.set_srv_id(base().srv_id());
+        auto* value = change.add_change_list();
+        value->set_code(pool + kHealed);
+        value->set_val(now + more);
+        pool == Hp ? tellAll(change) : player_->send(change);
+        msg::s10229 rest;
+        rest.set_code(pool);
+        rest.set_val(left - more);
+        player_->send(rest);
+    };
+    if (isDead()) return;
+    refill(Hp, pools.hp_pool_val(), hp(), all.info().hp_max(), all.hp_pool_rate());
+    refill(Mp, pools.mp_pool_val(), all.info().mp(), all.info().mp_max(), all.mp_pool_rate());
 }
 
 void RoleRecord::revive(int64_t hp) {

@@ -102,7 +102,7 @@ public:
 
     void setHp(int64_t hp, std::string_view killer = "");  // at 0 it dies
     void tellDeath();  // to its client, also when it comes back dead
-    void heal(int share = 100);  // that per cent of its life, from the HP pool, when there is less than the player wants
+    void heal(int share = 100);  // that per cent of its HP and MP, from their pools, when there is less than the player wants
     void revive(int64_t hp);
     void wake();  // alive and well again, if it is dead, without having asked for it
     void show(int key, int64_t value);  // new looks

@@ -259,7 +259,7 @@ TEST_F(Vip, IsTriedRunsOutAndIsRenewed) {
     vip().c10947(kWeek);
     run(1);
     EXPECT_FALSE(isOpen("vip.VipRenewal"));
-    EXPECT_EQ(vip().getRoleVipLev(), 3);
+    EXPECT_EQ(vip().getRoleVipLev(), 1) << "what was only tried is not kept";
     EXPECT_EQ(vip()._data.vipTime - GM::getCurServerTime(), 7 * 86400 - 1);
 }
 

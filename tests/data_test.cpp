@@ -288,3 +288,14 @@ TEST_F(Data, PicturePathsFallBackToTheirFoldersDefault) {
     EXPECT_EQ(ResPathManager::getVipIcon(5), "icon/vip/5.png") << "where there is no art, each is drawn as its own";
     EXPECT_EQ(ResPathManager::getVipIcon(0), "icon/vip/1.png");
 }
+
+// By their goals, or from a table of what is won or given.
+TEST_F(Data, ListedTitlesCanBeHad) {
+    std::set<int> sources{33814, 33877, 33885};  // at the beginning, in the arena, for a year of marriage
+    for (const char* table : {"achieve", "daily", "guildWar", "kfArena", "marry", "open", "rank", "vip"})
+        collect(GetConfig(table), sources);
+    for (const auto& [bid, row] : GetConfig("title")["titleData"].entries()) {
+        const bool isKnown = row["goal"] || sources.contains(row["bid"].toInt());
+        EXPECT_TRUE(isKnown || !row["isShow"].toBool()) << bid << " " << row["name"].text();
+    }
+}

@@ -124,7 +124,7 @@ TEST_F(RoleInfo, TitlesAreWornAndTakenOff) {
     open(kTitles);
     auto& list = shown<ListView>("listview");
     const auto isFirstWorn = [&] { return list.find("Image_Worn")->isShown(); };
-    EXPECT_EQ(list.item(0)->find<Label>("Text_Num")->text(), "2/52");
+    EXPECT_EQ(list.item(0)->find<Label>("Text_Num")->text(), "2/25");
     EXPECT_FALSE(isFirstWorn());
     tap("Button_PeiDai");
     EXPECT_EQ(titles.chooseTitleBid, 33801);

@@ -8,6 +8,7 @@
 #include "ctrl/events/WelfareController.h"
 #include "practice/RoleRecord.h"
 #include "practice/events/OpenDays.h"
+#include "practice/role/Vip.h"
 
 using Player = Practice::Player;
 
@@ -106,7 +107,7 @@ msg::s12526 prayers(Player& player) {
     for (const auto& wish : kWishes) {
         auto* one = all.add_list();
         one->set_type(wish.type);
-        one->set_left(VipConfig::getVip(RoleRecord::of(player).base().vip_lv())[wish.most].toInt() - player.timesToday(wish.count));
+        one->set_left(VipConfig::getVip(vipLevOf(player))[wish.most].toInt() - player.timesToday(wish.count));
         one->set_gold(wish.gold);
     }
     if (all.list(0).left() > 0) all.set_coin_time(keptOf(player).coin_time());

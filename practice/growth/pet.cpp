@@ -76,14 +76,6 @@ int64_t eat(RoleRecord& role, const Ids& ids, int64_t (*worth)(const BagItem&), 
     return sum;
 }
 
-// Whoever has ten of them gets a title.
-void honour(RoleRecord& role, const msg::s10701& pets, Practice::Player& player) {
-    constexpr int kMany = 10, kTitle = 33821;
-    if (pets.pets_size() < kMany || std::ranges::count(role.titles.titles(), kTitle, &msg::Title::bid)) return;
-    role.titles.add_titles()->set_bid(kTitle);
-    player.send(role.titles);
-}
-
 std::string unlock(RoleRecord& role, msg::s10701& pets, int bid) {
     const Value& row = PetConfig::getDataByBid(bid);
     const auto [kind, arg, count] = PetConfig::getUnlockCondition(row);
@@ -115,7 +107,6 @@ PRACTICE(c10703) {
     if (const std::string why = unlock(RoleRecord::of(player), pets, request.bid()); !why.empty()) return player.refuse(why, answer);
     tellPet(player, add(pets, request.bid()));
     player.grant("", answer);
-    honour(RoleRecord::of(player), pets, player);
     tellPower(player);
 }
 

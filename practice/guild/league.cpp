@@ -5,6 +5,7 @@
 #include "engine/base/Format.h"
 #include "factionbattle.pb.h"
 #include "practice/RoleRecord.h"
+#include "practice/role/Titles.h"
 #include "practice/events/Activities.h"
 #include "practice/events/Daily.h"
 #include "practice/events/OpenGoals.h"
@@ -370,10 +371,7 @@ PRACTICE(c11710) { player.send(scheduleOf(player)); }
 PRACTICE(c11711) {
     const std::vector<int> due = titlesFor(player);
     if (due.empty()) return player.refuse<msg::s11711>("联赛荣誉不足，暂无可领取的称号");
-    RoleRecord& role = RoleRecord::of(player);
-    for (const int bid : due) role.titles.add_titles()->set_bid(bid);
-    player.send(role.titles);
-    role.update();
+    for (const int bid : due) giveTitle(player, bid);
     player.grant<msg::s11711>("称号领取成功");
 }
 

@@ -2,16 +2,20 @@
 #include <cmath>
 
 #include "core/config/BagConfig.h"
+#include "core/config/BuffConfig.h"
 #include "core/config/EquipConfig.h"
 #include "core/config/GameDataConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/item/Reward.h"
 #include "core/system/GetConfig.h"
+#include "core/system/Language.h"
 #include "item.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/growth/GodAnimals.h"
 #include "practice/items/ItemUses.h"
 #include "practice/items/Ornaments.h"
+#include "practice/role/Buffs.h"
+#include "practice/role/Titles.h"
 #include "practice/social/Mails.h"
 #include "practice/story/Tasks.h"
 
@@ -161,24 +165,25 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const msg::Ba
     const int64_t exp = ItemConfig::getExpByLev(role.base().lev(), info.bid);
     if (exp) role.addExp(exp * count);
     else if (const int64_t more = info.effect["autobot"].toInt64()) {
+        constexpr int64_t kMost = 72'000;
         auto& left = player.state<msg::s10246>();
-        left.set_time(left.time() + more * count);
+        if (left.time() >= kMost) return "离线挂机时间已达上限";
+        left.set_time(std::min(left.time() + more * count, kMost));
         player.send(left);
     } else if (const int buff = info.effect["exp_buff"].toInt()) {
-        auto& buffs = *role.all.mutable_buffs();
-        const auto groupOf = [](int bid) { return GetConfig("buff")[bid]["group"].toInt(); };
-        buffs.erase(
-            std::remove_if(buffs.begin(), buffs.end(), [&](const msg::RoleBuff& one) { return groupOf(one.bid()) == groupOf(buff); }),
-            buffs.end());
-        entryOf(buffs, buff).set_end_time(player.practice().time() + 3600 * count);
-        player.send(role.all);
+        const auto isStronger = [buff](const msg::RoleBuff& other) {
+            const BuffRow *own = BuffConfig::getBuffByBid(buff), *row = BuffConfig::getBuffByBid(other.bid());
+            return own && row && row->group == own->group && row->lev > own->lev;
+        };
+        followBuffs(player);
+        if (std::ranges::any_of(role.all.buffs(), isStronger)) return Language::get("itemtips", 47);
+        prolongBuff(player, buff, count);
     } else if (const Value& asset = info.effect["asset"]) {  // so much of a currency
         role.addAsset(asset.at(0).toInt(), asset.at(1).toInt64() * count);
     } else if (ItemConfig::isTitleItem(info.bid)) {
-        if (std::ranges::count(role.titles.titles(), info.bid, &msg::Title::bid)) return "已拥有该称号";
-        role.titles.add_titles()->set_bid(info.bid);
-        player.send(role.titles);
-        role.update();
+        if (std::ranges::any_of(role.titles.titles(), [&info](const msg::Title& own) { return own.bid() == info.bid && !own.end_time(); }))
+            return "已拥有该称号";
+        giveTitle(player, info.bid);
     } else if (ItemConfig::isGiftItem(info.bid) || info.type == 617) {
         if (GetConfig("chooseGift")[info.bid]) return "请选择一件奖励";
         auto items = contentsOf(player.practice(), info.bid, count, role.base().career());

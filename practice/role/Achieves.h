@@ -6,4 +6,5 @@
 #include "core/config/AchieveConfig.h"
 #include "practice/Practice.h"
 
+int reachedAchieves(Practice::Player& player);  // how many
 void countForAchieve(Practice::Player& player, AchieveConfig::Type type, int64_t amount);

@@ -5,4 +5,5 @@
 
 #include "practice/Practice.h"
 
+int finishedChapters(Practice::Player& player);  // of the main line: each brings a scripture
 std::vector<int> skillsOfChapters(Practice::Player& player);  // that the finished ones have taught

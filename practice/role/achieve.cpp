@@ -53,6 +53,11 @@ msg::s10995 achievesOf(Player& player) {
 
 }  // namespace
 
+int reachedAchieves(Player& player) {
+    const msg::s10995 all = achievesOf(player);
+    return static_cast<int>(std::ranges::count_if(all.list(), [](const auto& one) { return one.status() != Early; }));
+}
+
 void countForAchieve(Player& player, AchieveConfig::Type type, int64_t amount) {
     (*player.state<msg::KeptAchieves>().mutable_done())[type] += amount;
 }

@@ -92,6 +92,15 @@ void tellChanges(Practice::Player& player) {
 
 }  // namespace
 
+int finishedChapters(Practice::Player& player) {
+    if (!player.state<msg::s10654>().page_size()) advance(player);
+    int finished = 0;
+    for (const msg::ChapterPage& page : player.state<msg::s10654>().page())
+        if (page.page_type() == ChapterType::MainLine)
+            finished += static_cast<int>(std::ranges::count(page.list(), +ChapterStatus::Done, &msg::Chapter::status));
+    return finished;
+}
+
 std::vector<int> skillsOfChapters(Practice::Player& player) {
     if (!player.state<msg::s10654>().page_size()) advance(player);
     std::vector<int> skills;

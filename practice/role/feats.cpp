@@ -10,8 +10,11 @@
 #include "pet.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/guild/Guilds.h"
+#include "practice/role/Achieves.h"
+#include "practice/role/Chapters.h"
 #include "ride.pb.h"
 #include "task.pb.h"
+#include "wing.pb.h"
 
 using Player = Practice::Player;
 
@@ -53,6 +56,10 @@ const struct {
         }},
     {"strengthen", [](Player& p) { return worn(p, [](const msg::BagItem& piece) { return piece.strengthen_level(); }); }},
     {"gems", [](Player& p) { return worn(p, gemsIn); }},
+    {"achieves", [](Player& p) -> int64_t { return reachedAchieves(p); }},
+    {"scriptures", [](Player& p) -> int64_t { return finishedChapters(p); }},
+    {"wing", [](Player& p) -> int64_t { return p.state<msg::s13901>().lev(); }},
+    {"weapons", [](Player& p) -> int64_t { return std::ranges::count_if(RoleRecord::of(p).weapons.list(), &msg::GodWeapon::lev); }},
     {"guild", [](Player& p) { return ofGuild(p, [](const auto&) { return 1; }); }},
     {"guildLev", [](Player& p) { return ofGuild(p, [](const auto& guild) { return guild.info().lev(); }); }},
     {"members", [](Player& p) { return ofGuild(p, [](const auto& guild) { return guild.members_size(); }); }},

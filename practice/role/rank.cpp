@@ -4,10 +4,12 @@
 #include <algorithm>
 
 #include "core/config/GameConfig.h"
+#include "core/system/GetConfig.h"
 #include "pet.pb.h"
 #include "practice/People.h"
 #include "practice/items/Runes.h"
 #include "practice/role/Feats.h"
+#include "practice/role/Titles.h"
 #include "practice/social/Mails.h"
 #include "rank.pb.h"
 #include "ride.pb.h"
@@ -125,12 +127,21 @@ void rewardDay(Practice::Player& player) {
     }
 }
 
+// Who is first on a board with titles has one until the end of the next day.
+void honour(Practice::Player& player) {
+    constexpr int64_t kDay = 86'400;
+    for (const Value& row : GetConfig("rank")["rankTitle"].items())
+        if (const int board = row["type_code"].toInt();
+            row["career"].toInt() == player.role().career() && doneForRank(player, board) > 0 && rankOf(player, board).place == 1)
+            giveTitle(player, row["titleBid"].toInt(), (player.practice().time() / kDay + 2) * kDay);
+}
+
 }  // namespace
 
 PRACTICE_AFTER(c10200) {
     constexpr double kLooks = 30;
     rewardDay(player);
-    player.every(kLooks, [&player] { rewardDay(player); });
+    player.every(kLooks, [&player] { rewardDay(player), honour(player); });
 }
 
 RankPlace rankOf(Practice::Player& player, int board) {

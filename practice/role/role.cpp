@@ -8,6 +8,8 @@
 #include "core/system/GetConfig.h"
 #include "fairy.pb.h"
 #include "practice/RoleRecord.h"
+#include "practice/role/Buffs.h"
+#include "practice/role/Titles.h"
 #include "practice/social/Marriages.h"
 #include "practice/world/Land.h"
 
@@ -69,7 +71,10 @@ GIVES_ATTRS(Fashions) {
 
 // --- The records
 
-PRACTICE(c10200) { player.send(RoleRecord::of(player).all); }
+PRACTICE(c10200) {
+    player.silently([&player] { followBuffs(player), followTitles(player); });
+    player.send(RoleRecord::of(player).all);
+}
 PRACTICE(c10201) { player.send(RoleRecord::of(player).all.base()); }
 PRACTICE(c10202) { player.send(RoleRecord::of(player).all.assets()); }
 PRACTICE(c10203) { player.send(RoleRecord::of(player).all.info()); }
@@ -111,6 +116,7 @@ PRACTICE(c10211) {
     answer.set_hp(role.hp());
     if (request.method() != OnTheSpot) Land::toRelivePoint(player);
     player.grant("", answer);
+    prolongBuff(player, GameConfig::BuffBidConst::Protect1);
 }
 
 PRACTICE(c10214) {
@@ -204,14 +210,17 @@ PRACTICE(c10232) {
 
 PRACTICE(c10240) { player.send(player.state<msg::s10240>()); }
 
-// Who was away for a while has gone on fighting, for ten hours at most.
+// Who was away for a while has gone on fighting, as long as there was time for that. Cards bring more of it.
 PRACTICE(c10246) {
-    constexpr int64_t kMost = 36'000, kLeast = 60, kBeastTakes = 120;  // seconds
+    constexpr int64_t kFirst = 36'000, kLeast = 60, kBeastTakes = 120;  // seconds
     RoleRecord& role = RoleRecord::of(player);
-    auto& left = player.state<msg::s10246>();  // cards add to it
-    if (!left.type()) left.set_time(kMost), left.set_type(1);
-    player.send(left);
-    const int64_t away = std::min(std::exchange(role.awayTime, 0), kMost);
+    auto& left = player.state<msg::s10246>();
+    if (!left.type()) left.set_time(kFirst), left.set_type(1);
+    const int64_t away = std::min(std::exchange(role.awayTime, 0), left.time());
+    if (away >= kLeast) left.set_time(left.time() - away);
+    msg::s10246 answer;
+    answer.set_time(left.time());
+    player.send(answer);
     if (away < kLeast) return;
     const Value& material = GodWeaponConfig::getWeapon(1)["item"].at(0);
     msg::s10245 gain;

@@ -9,6 +9,7 @@
 #include "engine/base/Format.h"
 #include "practice/RoleRecord.h"
 #include "practice/events/Festivals.h"
+#include "practice/role/Titles.h"
 #include "practice/social/Chat.h"
 #include "practice/social/Friends.h"
 #include "practice/social/Mails.h"
@@ -49,14 +50,6 @@ void setSpouse(Practice& practice, int64_t rid, const std::string& name) {
     RoleRecord::of(*player).tellOthers(seen);
     Marriages::tell(*player);
     Couples::changed(*player);
-}
-
-void giveTitle(Player& player, int bid) {
-    RoleRecord& role = RoleRecord::of(player);
-    if (std::ranges::count(role.titles.titles(), bid, &msg::Title::bid)) return;
-    role.titles.add_titles()->set_bid(bid);
-    player.send(role.titles);
-    role.update();
 }
 
 // What a bride price brings.

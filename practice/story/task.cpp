@@ -10,6 +10,7 @@
 #include "practice/events/Daily.h"
 #include "practice/events/Points.h"
 #include "practice/guild/Guilds.h"
+#include "practice/role/Vip.h"
 #include "practice/world/Land.h"
 #include "task.pb.h"
 
@@ -133,6 +134,8 @@ void offer(Player& player) {
         if (row->lev <= lev && !isDone(player, row->bid) && !find(player, row->bid)) Tasks::give(player, row->bid);
 }
 
+int mostOf(Player& player, int type) { return TaskConfig::getMaxNumByTaskType(type, vipLevOf(player)); }  // a day
+
 const char* dayKey(int type) { return type == TaskType::Guild ? "guildTask" : "rewardTask"; }
 
 // The next bounty or guild quest of the day, the hardest that the role can do. It needs no accepting.
@@ -140,7 +143,7 @@ bool draw(Player& player, int type) {
     const TaskRow* fit = nullptr;
     for (const TaskRow* row : rowsOf(type))
         if (row->lev <= RoleRecord::of(player).base().lev()) fit = row;
-    if (!fit || player.timesToday(dayKey(type)) >= TaskConfig::getMaxNumByTaskType(type)) return false;
+    if (!fit || player.timesToday(dayKey(type)) >= mostOf(player, type)) return false;
     msg::Task& task = *tasksOf(player).Add();
     task.set_bid(fit->bid);
     task.set_accept_num(++player.timesToday(dayKey(type)));
@@ -177,7 +180,7 @@ void finish(Player& player, int bid, int times) {
         earnPoints(player, Aim::GuildTask);
         Guilds::earn(player, kGuildTaskGain);
     }
-    if (TaskConfig::getMaxNumByTaskType(row.type)) draw(player, row.type);
+    if (mostOf(player, row.type)) draw(player, row.type);
     else player.state<msg::KeptTasks>().add_done(bid);
     offer(player);
 }
@@ -314,7 +317,7 @@ PRACTICE(c10633) {
     const int type = request.type();
     const bool hasOne = std::ranges::any_of(tasksOf(player), [type](const msg::Task& task) { return rowOf(task).type == type; });
     if (type == TaskType::Guild && !RoleRecord::of(player).base().gid()) return player.refuse<msg::s10633>("请先加入帮派");
-    if (hasOne || !TaskConfig::getMaxNumByTaskType(type) || !draw(player, type)) return player.refuse<msg::s10633>("今日没有更多任务了");
+    if (hasOne || !mostOf(player, type) || !draw(player, type)) return player.refuse<msg::s10633>("今日没有更多任务了");
     player.grant<msg::s10633>();
 }
 

@@ -5,6 +5,7 @@
 #include "practice/RoleRecord.h"
 #include "practice/contests/IceFire.h"
 #include "practice/contests/WorldServer.h"
+#include "practice/role/Buffs.h"
 #include "practice/social/Friends.h"
 #include "practice/world/Fields.h"
 #include "practice/world/Land.h"
@@ -237,8 +238,8 @@ std::vector<Land::Foe> Land::foesNear(Practice::Player& of, Cell cell, float rea
     for (const Walker& walker : people_)
         if (walker.isAlive() && isFoe(walker.look.mode_ex_id())) add(walker.cell(), {walker.look, natureOf(walker.look.lev()).def()});
     for (const Visitor& visitor : visitors_)
-        if (Practice::Player* player = visitor.player.get();
-            player && player != &of && !RoleRecord::of(*player).isDead() && isFoe(RoleRecord::of(*player).base().mode_ex_id()))
+        if (Practice::Player* player = visitor.player.get(); player && player != &of && !RoleRecord::of(*player).isDead() &&
+            !hasBuff(*player, GameConfig::BuffBidConst::Protect1) && isFoe(RoleRecord::of(*player).base().mode_ex_id()))
             add(placeOf(*player).cell, {seenAs(*player), RoleRecord::of(*player).all.info().def(), player});
     std::ranges::stable_sort(found, {}, &std::pair<float, Foe>::first);
     std::vector<Foe> foes;

@@ -7,6 +7,7 @@
 #include "practice/RoleRecord.h"
 #include "practice/contests/WorldServer.h"
 #include "practice/guild/Defence.h"
+#include "practice/role/Buffs.h"
 #include "practice/role/Vip.h"
 #include "practice/story/Tasks.h"
 #include "practice/world/Bosses.h"
@@ -75,13 +76,14 @@ void pass(Practice::Player& player, int mapId) {
     Land::enter(player, mapId, &cell);
 }
 
-// Beasts bite who stands beside them, and on the battlefield people strike. The HP pool helps a little, and heals who has got away.
+// Beasts bite who stands beside them, and on the battlefield people strike. The pools help a little, and fill up who has got away.
 void biteOrHeal(Practice::Player& player) {
     RoleRecord& role = RoleRecord::of(player);
     const Land::Beast* beast = Land::of(player).beastNear(placeOf(player).cell, kBiteReach);
     if (role.isDead()) return;
     auto foes = Land::of(player).foesNear(player, placeOf(player).cell, kBiteReach);
-    std::erase_if(foes, [](const Land::Foe& foe) { return foe.player; });  // who strike by themselves
+    const bool isProtected = hasBuff(player, BuffBidConst::Protect1);
+    std::erase_if(foes, [isProtected](const Land::Foe& foe) { return isProtected || foe.player; });  // players strike by themselves
     if (!beast && foes.empty()) {
         if (player.practice().time() - role.lastFight >= kFightLasts) role.heal();
         return;

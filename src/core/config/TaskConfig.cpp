@@ -3,6 +3,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
 #include "core/config/TableRows.h"
+#include "core/config/VipConfig.h"
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 
@@ -78,9 +79,9 @@ int TaskConfig::getCodeClass(int code) {
 
 const Value& TaskConfig::getExTaskData() { return GetConfig("taskMisc"); }
 
-int TaskConfig::getMaxNumByTaskType(int type) {
+int TaskConfig::getMaxNumByTaskType(int type, int vip) {
     if (type == GameConfig::TaskType::Reward) return getExTaskData()["moneyNum"].toInt();
-    return type == GameConfig::TaskType::Guild ? getExTaskData()["guildNum"].toInt() : 0;
+    return type == GameConfig::TaskType::Guild ? getExTaskData()["guildNum"].toInt() + VipConfig::getVip(vip)["guildTask"].toInt() : 0;
 }
 
 std::vector<Reward> TaskConfig::getTaskReward(const TaskRow& row) {

@@ -66,7 +66,7 @@ public:
     static const TaskCodeRow* getTaskCode(int code);
     static int getCodeClass(int code);  // None for a code without a row
     static const Value& getExTaskData();  // the table taskMisc
-    static int getMaxNumByTaskType(int type);  // a day's bounty or guild quests; 0 for other types
+    static int getMaxNumByTaskType(int type, int vip);  // a day's bounty or guild quests with that VIP level; 0 for other types
     static std::vector<Reward> getTaskReward(const TaskRow& row);  // for the role's career, currencies as their items
     static bool checkCanOpenNpc(int uiId);  // an NPC's window
 };

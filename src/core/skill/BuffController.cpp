@@ -123,8 +123,14 @@ void BuffController::initBuffStatus(const std::vector<KeyVal>& status, BaseObjec
 }
 
 void BuffController::updateBuffsEndDt(const std::vector<Buff>& buffs) {
-    if (Role* role = GetRole())
-        for (const Buff& buff : buffs) addBuff(buff, *role, false);
+    const std::vector<Buff> before = std::exchange(told_, buffs);
+    if (Role* role = GetRole()) {
+        for (const Buff& old : before)
+            if (!std::ranges::count(told_, old.bid, &Buff::bid)) removeBuff(old.bid, role->id, role->srv_id);
+        for (const Buff& buff : told_) addBuff(buff, *role, false);
+        // It carries those of fights, too.
+        if (const BuffEffect* all = getBuffEffect(role->id, role->srv_id)) return tellOwn(*all);
+    }
     EventManager::dispatch(EVENT_ROLE_BUFF_CHANGE, buffs);
 }
 

@@ -45,5 +45,6 @@ private:
     const Carrier* find(int64_t id, const std::string& srvId) const;
     void endOldBuffs();
     std::unordered_multimap<int64_t, Carrier> carriers_;  // by figure id
+    std::vector<Buff> told_;  // of the own role, by its last record
     Timer ending_;
 };

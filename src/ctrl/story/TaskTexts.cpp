@@ -12,6 +12,7 @@
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
 #include "ctrl/role/RoleController.h"
+#include "ctrl/role/VipController.h"
 #include "ctrl/story/TaskLogic.h"
 #include "engine/base/Format.h"
 #include "engine/base/Logger.h"
@@ -88,7 +89,8 @@ TaskLogic::Name TaskLogic::getTaskNameElement(const TaskRecord& task) {
     const Color color = task.status == TaskState::Finish ? GREEN : taskColList(row.type);
     std::string name = row.name;
     if (row.showLev) name = (row.lev > kPeakLev ? fill(text(61), row.lev % kPeakLev) : fill(text(36), row.lev)) + name;
-    if (const int most = TaskConfig::getMaxNumByTaskType(row.type)) name += fmt::format("（{}/{}）", task.accept_num, most);
+    if (const int most = TaskConfig::getMaxNumByTaskType(row.type, VipController::getInstance().getRoleVipLev()))
+        name += fmt::format("（{}/{}）", task.accept_num, most);
     return {fmt::format("<font color='{}'>{}</font>", colorToString(color), name), color, getTypeStrMap(row.type)};
 }
 

@@ -4,20 +4,19 @@
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/ResPathManager.h"
-#include "ctrl/role/RoleController.h"
+#include "ctrl/role/VipController.h"
 #include "engine/base/Format.h"
 
 class VipSkill final : public UIer {
 public:
     VipSkill() : UIer("NewSkillSystem.VipSkill"), sample_(takeRow("Panel_JiNeng")) {
         show();
-        on(EVENT_ROLE_INFO_CHANGE, &VipSkill::show);
-        on(EVENT_ROLE_VIP_CHANGE, [this] { show(); });
+        on(EVENT_VIP_INFO_UPDATE, &VipSkill::show);
     }
 
 private:
     void show() {
-        const int own = RoleController::getInstance().roleBaseVo.vip_lv;
+        const int own = VipController::getInstance().getRoleVipLev();
         if (own == shown_) return;
         shown_ = own;
         Node& grid = getControl("Grid_JiNeng");
