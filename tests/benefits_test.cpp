@@ -12,6 +12,7 @@
 #include "ctrl/role/VipController.h"
 #include "gui/main/MainUIBuffs.h"
 #include "practice/RoleRecord.h"
+#include "practice/role/Ranks.h"
 #include "practice/role/Vip.h"
 #include "tests/Game.h"
 
@@ -139,4 +140,9 @@ TEST_F(Benefits, DeedsBringTheirTitles) {
     run(4);
     EXPECT_EQ(timeOf(kHunter), 0);
     EXPECT_EQ(toast(), "恭喜获得称号“降妖能手”");
+
+    constexpr int kSendsMost = 33856;  // men, and only while they do
+    countForRank(player(), GameConfig::RankType::SendFlowers, 10'000);
+    run(31);
+    EXPECT_GE(timeOf(kSendsMost), 86'400);
 }

@@ -4,6 +4,7 @@
 #include "core/figure/Role.h"
 #include "core/scene/EntityManager.h"
 #include "core/scene/Services.h"
+#include "core/skill/BuffController.h"
 #include "ctrl/guild/FactionBattleSrvController.h"
 #include "ctrl/guild/FactionController.h"
 #include "ctrl/guild/KingPalaceController.h"
@@ -17,6 +18,7 @@
 #include "practice/guild/Guilds.h"
 #include "practice/server/Companion.h"
 #include "practice/world/Fields.h"
+#include "role.pb.h"
 #include "tests/Game.h"
 
 using namespace GameConfig;
@@ -310,9 +312,15 @@ TEST_F(GuildWars, PlayersOfTwoGuildsMeetAndAreRewardedWhileTheyAreAway) {
     EXPECT_NE(placeOf(stranger.player()).map, Fields::kWar);
     goTo(Fight1);
     placeOf(rival.player()).cell = placeOf(player()).cell;
-    const auto foes = Land::of(player()).foesNear(player(), placeOf(player()).cell, 3);
-    ASSERT_EQ(foes.size(), 1U);  // none of the own side
+    const auto foes = [&] { return Land::of(player()).foesNear(player(), placeOf(player()).cell, 3).size(); };
+    ASSERT_EQ(foes(), 1U);  // none of the own side
     const int64_t rid = rival.player().role().rid();
+    RoleRecord::of(rival.player()).setHp(0);
+    rival.send<msg::c10211>([](auto& r) { r.set_method(2); });
+    run(0.5);
+    EXPECT_EQ(foes(), 0U) << "who has just revived is protected";
+    const BuffEffect* shown = BuffController::getInstance().getBuffEffect(rid, "1");
+    EXPECT_TRUE(shown && shown->getBuffInfo(GameConfig::BuffBidConst::Protect1));
     rival.leave();
     goTo(Over1);
     goTo(Over2);

@@ -199,9 +199,11 @@ TEST_F(Lands, BeastsBiteUntilOneDiesOrLeaves) {
     while (role.hp() >= most / 2 && visit.practice.now() < 60) standBeside(), visit.run(1);
     EXPECT_LT(role.hp(), most / 2);
     EXPECT_FALSE(visit.heard<msg::s10214>().empty()) << "it fights";
+    role.all.mutable_info()->set_mp(0);
     visit.stand(visit.land().bornCell());
     visit.run(8);
     EXPECT_EQ(role.hp(), most) << "the pool heals";
+    EXPECT_EQ(role.all.info().mp(), role.all.info().mp_max()) << "and so does the other one";
 
     while (!role.isDead() && visit.practice.now() < 200) standBeside(), visit.run(1);
     ASSERT_TRUE(role.isDead());

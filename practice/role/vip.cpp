@@ -72,8 +72,10 @@ void addVipExp(Practice::Player& player, int64_t exp) {
         one->set_val(value);
     };
     change(1, vip.exp());
-    if (lev != base.vip_lv()) change(2, lev);
-    base.set_vip_lv(lev);
+    if (const bool goesOnTrying = vip.status() == Trial && !lev; !goesOnTrying && lev != base.vip_lv()) {
+        change(2, lev);
+        base.set_vip_lv(lev);
+    }
     player.send(changes);
     if (vip.status() == Active) bless(player);
     else if (lev) extend(player, Active, kMonth);
