@@ -30,6 +30,7 @@ void look(Player& player) {
         {AchieveConfig::Fashions, role.fashion.list_size()},
     };
     for (const auto& [type, value] : now) done[type] = std::max<int64_t>(done[type], value);
+    if (!player.timesToday("achieveLogin")++) ++done[AchieveConfig::Days];
     done[AchieveConfig::Beasts] += role.slain - std::exchange(player.state<Counted>().slain, role.slain);
 }
 
@@ -65,7 +66,6 @@ void countForAchieve(Player& player, AchieveConfig::Type type, int64_t amount) {
 PRACTICE(c10995) { player.send(achievesOf(player)); }
 
 PRACTICE_AFTER(c10200) {
-    if (!player.timesToday("achieveLogin")++) countForAchieve(player, AchieveConfig::Days, 1);
     player.every(1, [&player, told = achievesOf(player)]() mutable {
         const msg::s10995 all = achievesOf(player);
         msg::s10995 changes;

@@ -9,7 +9,6 @@
 #include "fairy.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/role/Buffs.h"
-#include "practice/role/Titles.h"
 #include "practice/social/Marriages.h"
 #include "practice/world/Land.h"
 
@@ -72,7 +71,7 @@ GIVES_ATTRS(Fashions) {
 // --- The records
 
 PRACTICE(c10200) {
-    player.silently([&player] { followBuffs(player), followTitles(player); });
+    player.silently([&player] { followBuffs(player); });
     player.send(RoleRecord::of(player).all);
 }
 PRACTICE(c10201) { player.send(RoleRecord::of(player).all.base()); }

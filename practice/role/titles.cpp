@@ -6,6 +6,7 @@
 #include "core/config/TitleConfig.h"
 #include "engine/base/Format.h"
 #include "practice/RoleRecord.h"
+#include "practice/role/Chapters.h"
 #include "practice/role/Feats.h"
 
 using Player = Practice::Player;
@@ -51,14 +52,19 @@ void giveTitle(Player& player, int bid, int64_t end) {
 
 void followTitles(Player& player) {
     takeEnded(player);
+    const int before = RoleRecord::of(player).titles.titles_size();
     for (const auto& [key, row] : TitleConfig::getAllTitleInfo().entries()) {
         const int bid = row["bid"].toInt();
         if (!row["goal"] || find(RoleRecord::of(player), bid) || !isReached(player, row["goal"])) continue;
         giveTitle(player, bid);
         player.say(fmt::format("恭喜获得称号“{}”", row["name"].text()));
     }
+    if (RoleRecord::of(player).titles.titles_size() != before) followTitles(player);  // some count titles
 }
 
 PRACTICE_AFTER(c10200) {
+    finishedChapters(player);  // somebody new gets a quest, and hears of that
+    player.silently([&player] { followTitles(player); });  // its client asks for them later
+    player.send(RoleRecord::of(player).all.info());
     player.every(kLooks, [&player] { followTitles(player); });
 }
