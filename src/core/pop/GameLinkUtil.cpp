@@ -17,7 +17,7 @@ const Value& oneOf(const Value& link) { return link.isList() ? link.at(0) : link
 bool isWindow(const Value& link) { return link["layerId"].toInt() > 0; }
 bool isPlace(const Value& link) { return link["bid"].toInt() > 0 || (link.has("x") && link.has("y")); }
 
-// Those of activities come and go with them, and tell nothing of the window.
+// An icon of the main screen leads there, or none ever does. Those of activities come and go with them, and tell nothing.
 bool hasOpenIcon(int uiId) {
     constexpr int kGroups = 403;
     bool isKnown = false, isOpen = false;

@@ -74,7 +74,7 @@ std::function<void()> useOne(int64_t id) {
 
 Value windowLink(int uiId, int tab) { return Value::map({{"layerId", uiId}, {"tag", Value::list({tab})}}); }
 
-// Closed: the window in which an item is used opens later.
+// False while the window in which such an item is used opens later.
 bool isUseOpen(int bid) {
     if (bid == kRideItem) return GameLinkUtil::isOpen(windowLink(kRide, 1));
     if (ItemConfig::infoOf(bid).type == kMountType) return GameLinkUtil::isOpen(windowLink(kRide, 2));
@@ -170,7 +170,8 @@ void NewTipsManager::addTips(int kind, QuickTip tip) {
     const int lev = role().roleBaseVo.lev;
     if (!GetMainUI() || !row || lev < row["levMin"].toInt() || lev > row["levMax"].toInt()) return;
     if (isEquipKind(kind) && isTipsOpen(kind, tip.key)) return;
-    if (tip.uiId && !GameLinkUtil::isOpen(windowLink(tip.uiId, tip.args.tag().first()))) return;
+    const bool isKnown = NewFunctionManager::getInstance().isFunctionOpen(nullptr);  // what is open; not yet while the game begins
+    if (tip.uiId && isKnown && !GameLinkUtil::isOpen(windowLink(tip.uiId, tip.args.tag().first()))) return;
     if (tip.uiId) tip.action = [uiId = tip.uiId, args = tip.args] { UIManager::loadUILayer(uiId, args); };
     const std::function<void(int)> answer = [this, action = tip.action](int code) {
         showNext();
