@@ -7,6 +7,7 @@
 #include "practice/RoleRecord.h"
 #include "practice/growth/Pets.h"
 #include "practice/server/Companion.h"
+#include "practice/social/Friends.h"
 #include "practice/world/Blows.h"
 #include "ride.pb.h"
 #include "tests/Game.h"
@@ -115,6 +116,21 @@ TEST_F(Companions, AreHealedByTheirPetsAndAttributes) {
     const int64_t before = role.hp();
     run(10);
     EXPECT_EQ(role.hp(), before + 14);
+}
+
+// "气血+4000,攻击+200,打怪经验加成+1%"
+TEST_F(Companions, GrowWithTheirClosestFriendship) {
+    constexpr int kLife = 1, kAttack = 3, kExperience = 51;
+    const int64_t life = role.attr(kLife), attack = role.attr(kAttack);
+    const Companion wujing(practice, "沙僧", 60);
+    for (const int64_t rid : {wujing.rid(), int64_t{1}}) bajie.player().state<msg::KeptFriends>().add_friends()->set_rid(rid);
+    for (int lev = 1; lev <= 20; ++lev) {
+        const Value& level = GetConfig("sns")["snsData"][lev];
+        Friends::addIntimacy(bajie.player(), wujing.rid(), level["intimacy"].toInt() - Friends::intimacy(bajie.player(), wujing.rid()));
+        EXPECT_EQ(fmt::format("气血+{},攻击+{},打怪经验加成+{}%", role.attr(kLife) - life, role.attr(kAttack) - attack,
+                      role.attr(kExperience) / 10),
+            level["desc"].text());
+    }
 }
 
 TEST_F(Companions, FindMoreCopperWithTheirEquipment) {
