@@ -1,6 +1,9 @@
 // What players are told that attributes and skills do for them takes effect on the practice server.
 #include <regex>
 
+#include <gmock/gmock.h>
+
+#include "core/config/CareerConfig.h"
 #include "core/config/GameDataConfig.h"
 #include "core/system/GetConfig.h"
 #include "pet.pb.h"
@@ -58,6 +61,18 @@ TEST(Effects, SkillsTellWhatTheyAdd) {
         ++told;
     }
     EXPECT_GT(told, 60);
+}
+
+// "普攻伤害提升20%"
+TEST(Effects, TurnsStrengthenPlainStrokes) {
+    Game game;
+    Companion bajie(game.practice, "八戒", 200);
+    RoleRecord& role = RoleRecord::of(bajie.player());
+    for (int turn = 1; turn <= 4; ++turn) {
+        role.base().set_career_sub(turn);
+        const std::string text(CareerConfig::getCareerConf(1, turn)["careerText"].at(0).text());
+        EXPECT_THAT(text, testing::HasSubstr(fmt::format(">{}%<", Blows::strokesOf(role)))) << turn;
+    }
 }
 
 struct Companions : testing::Test, Game {

@@ -90,7 +90,9 @@ int64_t hit(Practice::Player& player, const Blows::Blow& blow, int64_t hp, msg::
     return damage;
 }
 
-Blows::Manner mannerOf(const SkillRow& skill) { return {skill.defaultAttack ? 100 : kSkillForce, !skill.defaultAttack}; }
+Blows::Manner mannerOf(const RoleRecord& role, const SkillRow& skill) {
+    return {skill.defaultAttack ? 100 + Blows::strokesOf(role) : kSkillForce, !skill.defaultAttack};
+}
 
 int64_t hit(
     Practice::Player& player, const msg::s10203& strength, const Blows::Manner& manner, const Land::Beast& beast, msg::s10408& result) {
@@ -247,8 +249,9 @@ void cast(Practice::Player& player, const SkillRow& skill, const Aim& aim, std::
     if (foes.size() > most) foes.resize(most);
     if (beasts.size() > most - foes.size()) beasts.resize(most - foes.size());
     std::vector<int64_t> damages, wounds;
-    for (const Land::Foe& foe : foes) wounds.push_back(hit(player, Blows::strengthOf(role, false), mannerOf(skill), foe, result));
-    for (const Land::Beast* beast : beasts) damages.push_back(hit(player, Blows::strengthOf(role, true), mannerOf(skill), *beast, result));
+    for (const Land::Foe& foe : foes) wounds.push_back(hit(player, Blows::strengthOf(role, false), mannerOf(role, skill), foe, result));
+    for (const Land::Beast* beast : beasts)
+        damages.push_back(hit(player, Blows::strengthOf(role, true), mannerOf(role, skill), *beast, result));
     result.set_target_id(aim.beast);
     if (!foes.empty()) result.set_target_id(foes[0].look.rid()), result.set_target_srv_id(foes[0].look.srv_id());
     tell(player, result);
