@@ -235,11 +235,11 @@ std::vector<Land::Foe> Land::foesNear(Practice::Player& of, Cell cell, float rea
     const int side = RoleRecord::of(of).base().mode_ex_id();
     const auto isFoe = [side](int other) { return !side || other != side; };
     for (const Walker& walker : people_)
-        if (walker.isAlive() && isFoe(walker.look.mode_ex_id())) add(walker.cell(), {walker.look, natureOf(walker.look.lev()).def()});
+        if (walker.isAlive() && isFoe(walker.look.mode_ex_id())) add(walker.cell(), {walker.look});
     for (const Visitor& visitor : visitors_)
         if (Practice::Player* player = visitor.player.get();
             player && player != &of && !RoleRecord::of(*player).isDead() && isFoe(RoleRecord::of(*player).base().mode_ex_id()))
-            add(placeOf(*player).cell, {seenAs(*player), RoleRecord::of(*player).all.info().def(), player});
+            add(placeOf(*player).cell, {seenAs(*player), player});
     std::ranges::stable_sort(found, {}, &std::pair<float, Foe>::first);
     std::vector<Foe> foes;
     for (auto& [distance, foe] : found) foes.push_back(std::move(foe));

@@ -33,7 +33,7 @@ constexpr size_t kMostSeen = 14, kComeAtOnce = 4;  // with its own figure, clien
 
 constexpr int kBeastSpeed = 100, kWander = 4, kBoss = 4, kBossWorth = 10;  // kBoss: a type of monsters
 constexpr double kCorpse = 2;
-constexpr int kCopper = 5, kCopperByLevel = 100;  // what a beast has on it
+constexpr int kCopperByLevel = 100;  // what a beast has on it
 constexpr int kDropChance = 40;  // per cent, where somebody sees it
 constexpr int kPieceInSo = 8, kMaps = 5;  // one of so many drops is equipment; kMaps: share the kinds of materials
 constexpr int kDropReach = 16;
@@ -41,7 +41,7 @@ constexpr double kDropLies = 60;
 constexpr int kDropTypes[] = {101, 105, 106, 500};  // types of items: ores, pieces of treasures, materials for weapons, pills
 constexpr int kRing = 16, kHunting = 7;  // the last type of equipment; a way to get things, as their tips tell
 constexpr int kPlain = 2, kBest = 5;  // the best quality of equipment that beasts have, and of all things
-constexpr int kLife = 1, kDefence = 6;  // codes of attributes
+constexpr int kLife = 1, kDefence = 6, kHits = 7, kEvasion = 8;  // codes of attributes
 
 // The records of all maps that were visited.
 struct Lands {
@@ -143,6 +143,8 @@ void Land::addBeast(const MapPlace& at) {
     for (const MonsterRow::Attr& attr : row->attr)
         if (attr.code == kLife) beast.look.set_hp_max(attr.value);
         else if (attr.code == kDefence) beast.defence = attr.value;
+        else if (attr.code == kHits) beast.hits = attr.value;
+        else if (attr.code == kEvasion) beast.evasion = attr.value;
     beasts_.push_back(std::move(beast));
     comeBack(beasts_.back());
 }
@@ -448,6 +450,8 @@ Land::Beast* Land::summon(int bid, Cell cell, int lev) {
     beast.look.set_lev(lev);
     beast.attack = attackOf(lev, false);
     beast.defence = 6 * lev;
+    beast.hits = 20 + 4 * lev;
+    beast.evasion = lev / 5;
     const int strokes = isBossKind(bid) ? 45 : 5;
     beast.look.set_hp_max(strokes * damageOf(natureOf(lev).atk_min(), beast.defence));
     comeBack(beast);
@@ -529,7 +533,7 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
         dropNear({beast.look.x(), beast.look.y()}, beast.look.lev());
         if (by && !RoleRecord::of(*by).isDead()) {
             RoleRecord::of(*by).addHuntExp(exp);
-            RoleRecord::of(*by).addAsset(kCopper, kCopperByLevel * beast.look.lev());
+            RoleRecord::of(*by).addHuntCopper(kCopperByLevel * beast.look.lev());
         }
     }
     if (by && copy_ < 0) WorldServer::slain(*by, false);

@@ -42,7 +42,7 @@ public:
     struct Beast {
         msg::SceneMon look;  // with the cell that it is on, or walks to
         Cell home;
-        int64_t attack = 0, defence = 0;
+        int64_t attack = 0, defence = 0, hits = 0, evasion = 0;
         double next = 0;  // when it moves again
         double back = 0;  // slain: when it comes back
         bool isCalled = false;  // by a role: it does not come back
@@ -106,7 +106,6 @@ public:
     // player: nothing for the server's own people.
     struct Foe {
         msg::SceneRole look;
-        int64_t defence = 0;
         Practice::Player* player = nullptr;
     };
     std::vector<Foe> foesNear(Practice::Player& of, Cell cell, float reach);

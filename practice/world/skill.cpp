@@ -9,7 +9,9 @@
 #include "practice/RoleRecord.h"
 #include "practice/items/ItemUses.h"
 #include "practice/role/Chapters.h"
+#include "practice/growth/Pets.h"
 #include "practice/social/Friends.h"
+#include "practice/world/Blows.h"
 #include "practice/world/Dungeons.h"
 #include "practice/world/Fields.h"
 #include "practice/world/Skills.h"
@@ -22,7 +24,7 @@ namespace {
 constexpr double kTeaches = 2, kMpComes = 1;  // seconds
 constexpr float kSlack = 6, kSpread = 4;  // cells: that the role may be nearer than it has told; around a blow
 constexpr int kSkillForce = 180;  // per cent of a stroke's
-constexpr int kLoss = 1, kEvaded = 5, kCritical = 6, kMovedTo = 11, kLucky = 12;
+constexpr int kLoss = 1, kMovedTo = 11;
 constexpr int kBite = 80001, kQuake = 80002, kRage = 80003;  // skills of beasts
 constexpr int kFormLook = 1, kFormLasts = 20;
 constexpr int kTooFar = 1;
@@ -79,36 +81,33 @@ msg::s10408 resultOf(Practice::Player& player, int bid) {
     return result;
 }
 
-// Gives the damage; some blows miss, some do more.
-int64_t hit(Practice::Player& player, const SkillRow& skill, int64_t defence, int64_t hp, msg::SkillTarget* target) {
-    const msg::s10203& own = RoleRecord::of(player).all.info();
-    const int luck = player.practice().random(1, 100);
-    int64_t damage = damageOf(player.practice().random(static_cast<int>(own.atk_min()), static_cast<int>(own.atk_max())) *
-            (skill.defaultAttack ? 100 : kSkillForce) / 100,
-        defence);
-    if (luck <= 5) damage = 0, addChange(target->mutable_target_change(), kEvaded, 0);
-    else {
-        damage = damage * (100 + Dungeons::inspired(player)) / 100;
-        if (luck > 85) damage *= 2, addChange(target->mutable_target_change(), luck > 97 ? kLucky : kCritical, 0);
-        addChange(target->mutable_target_change(), kLoss, damage);
-    }
+// Gives the damage.
+int64_t hit(Practice::Player& player, const Blows::Blow& blow, int64_t hp, msg::SkillTarget* target) {
+    const int64_t damage = blow.damage * (100 + Dungeons::inspired(player)) / 100;
+    if (blow.mark) addChange(target->mutable_target_change(), blow.mark, 0);
+    if (damage) addChange(target->mutable_target_change(), kLoss, damage);
     target->set_target_hp(std::max<int64_t>(hp - damage, 0));
     return damage;
 }
 
-int64_t hit(Practice::Player& player, const SkillRow& skill, const Land::Beast& beast, msg::s10408& result) {
+Blows::Manner mannerOf(const RoleRecord& role, const SkillRow& skill) {
+    return {skill.defaultAttack ? 100 + Blows::strokesOf(role) : kSkillForce, !skill.defaultAttack};
+}
+
+int64_t hit(
+    Practice::Player& player, const msg::s10203& strength, const Blows::Manner& manner, const Land::Beast& beast, msg::s10408& result) {
     auto* target = result.add_target_infos();
     target->set_target_type(ObjectType::MONSTER);
     target->set_target_id(beast.look.id());
-    return hit(player, skill, beast.defence, beast.look.hp(), target);
+    return hit(player, Blows::strike(player.practice(), strength, Blows::strengthOf(beast), manner), beast.look.hp(), target);
 }
 
-int64_t hit(Practice::Player& player, const SkillRow& skill, const Land::Foe& foe, msg::s10408& result) {
+int64_t hit(Practice::Player& player, const msg::s10203& strength, const Blows::Manner& manner, const Land::Foe& foe, msg::s10408& result) {
     auto* target = result.add_target_infos();
     target->set_target_type(ObjectType::PLAYER);
     target->set_target_id(foe.look.rid());
     target->set_target_srv_id(foe.look.srv_id());
-    return hit(player, skill, foe.defence, foe.look.hp(), target);
+    return hit(player, Blows::strike(player.practice(), strength, Blows::strengthOf(foe), manner), foe.look.hp(), target);
 }
 
 // A buff comes, and one that burns takes some life every second.
@@ -144,7 +143,7 @@ void bless(Practice::Player& player, int buff) {
 
 // The role's pet runs to its prey, strikes when it is there, and comes back.
 void sendPet(Practice::Player& player, int64_t beastId) {
-    const int bid = GetConfig("petData")["baseData"][RoleRecord::of(player).all.pet_bid()]["allSkills"].at(0).at(0).toInt();
+    const int bid = Pets::strokeOf(player);
     const SkillRow* skill = SkillConfig::getSkillByBid(bid);
     double& ready = player.state<Cooling>().ready[bid];
     if (!skill || player.practice().now() < ready) return;
@@ -157,7 +156,7 @@ void sendPet(Practice::Player& player, int64_t beastId) {
         if (beast) {
             msg::s10408 result = resultOf(player, skill->bid);
             result.set_user_type(kPetUser);
-            const int64_t damage = hit(player, *skill, *beast, result);
+            const int64_t damage = hit(player, Pets::strengthOf(player), {Pets::forceOf(skill->bid), true}, *beast, result);
             tell(player, result);
             Land::of(player).hurt(*beast, damage, &player);
         }
@@ -250,13 +249,15 @@ void cast(Practice::Player& player, const SkillRow& skill, const Aim& aim, std::
     if (foes.size() > most) foes.resize(most);
     if (beasts.size() > most - foes.size()) beasts.resize(most - foes.size());
     std::vector<int64_t> damages, wounds;
-    for (const Land::Foe& foe : foes) wounds.push_back(hit(player, skill, foe, result));
-    for (const Land::Beast* beast : beasts) damages.push_back(hit(player, skill, *beast, result));
+    for (const Land::Foe& foe : foes) wounds.push_back(hit(player, Blows::strengthOf(role, false), mannerOf(role, skill), foe, result));
+    for (const Land::Beast* beast : beasts)
+        damages.push_back(hit(player, Blows::strengthOf(role, true), mannerOf(role, skill), *beast, result));
     result.set_target_id(aim.beast);
     if (!foes.empty()) result.set_target_id(foes[0].look.rid()), result.set_target_srv_id(foes[0].look.srv_id());
     tell(player, result);
 
     for (size_t i = 0; i < foes.size(); ++i) land.hurt(foes[i], wounds[i], player);
+    if (!foes.empty() || !beasts.empty()) role.recover(role.all.info().atk_reg());
     bool slain = false;
     for (size_t i = 0; i < beasts.size(); ++i) {
         if (damages[i]) land.hurt(*beasts[i], damages[i], &player);
@@ -418,40 +419,39 @@ PRACTICE(c10461) {
 
 namespace {
 
-int64_t woundOf(const RoleRecord& role, int64_t attack) {
-    constexpr int64_t kWhole = 1000, kMostSpared = 800;
-    return damageOf(attack, role.all.info().def()) * (kWhole - std::min(role.all.info().be_hurt(), kMostSpared)) / kWhole;
-}
-
-void wound(Practice::Player& player, msg::s10408& result, int64_t damage) {
+void wound(Practice::Player& player, msg::s10408& result, const Blows::Blow& blow) {
     auto* target = result.add_target_infos();
     target->set_target_type(ObjectType::PLAYER);
     target->set_target_id(player.role().rid());
     target->set_target_srv_id(player.role().srv_id());
-    target->set_target_hp(std::max<int64_t>(RoleRecord::of(player).hp() - damage, 0));
-    addChange(target->mutable_target_change(), kLoss, damage);
+    target->set_target_hp(std::max<int64_t>(RoleRecord::of(player).hp() - blow.damage, 0));
+    if (blow.mark) addChange(target->mutable_target_change(), blow.mark, 0);
+    if (blow.damage) addChange(target->mutable_target_change(), kLoss, blow.damage);
 }
 
 void bite(Practice::Player& player, int64_t beastId, int bid, int force) {
-    const Land::Beast* beast = Land::of(player).beast(beastId);
+    Land::Beast* beast = Land::of(player).beast(beastId);
     RoleRecord& role = RoleRecord::of(player);
     if (!beast || role.isDead()) return;
-    const int64_t damage = woundOf(role, beast->attack * player.practice().random(80, 120) / 100 * force / 100);
+    const Blows::Blow blow = Blows::strike(
+        player.practice(), Blows::strengthOf(*beast), Blows::strengthOf(role, true), {force, bid != kBite});
     msg::s10408 result;
     result.set_skill_bid(bid);
     result.set_user_type(ObjectType::MONSTER);
     result.set_user_id(beastId);
     result.set_user_hp(beast->look.hp());
-    if (force) wound(player, result, damage);
+    if (force) wound(player, result, blow);
     tell(player, result);
     const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(beast->look.bid());
-    if (force) role.setHp(role.hp() - damage, row ? row->name : "");
+    if (force) role.setHp(role.hp() - blow.damage, row ? row->name : "");
+    if (const int64_t back = force && bid != kBite ? Blows::thrownBack(role, blow.damage) : 0) Land::of(player).hurt(*beast, back, &player);
     if (bid == kRage && !role.isDead()) bless(player, SkillConfig::getSkillByBid(kRage)->buff);
 }
 
 }  // namespace
 
 void strikeBack(Practice::Player& player, const Land::Beast& beast) {
+    if (Blows::isDazed(player, beast)) return;
     const int wish = player.practice().random(1, 100);
     const int64_t id = beast.look.id();
     if (wish > 25) return bite(player, id, kBite, 100);
@@ -474,18 +474,18 @@ void strikeBack(Practice::Player& player, const Land::Beast& beast) {
 void strikeBack(Practice::Player& player, const msg::SceneRole& foe) {
     constexpr int kForce = 30;  // per cent: several of them strike
     RoleRecord& role = RoleRecord::of(player);
-    int64_t damage = woundOf(role, natureOf(foe.lev()).atk_max() * player.practice().random(80, 120) / 100 * kForce / 100);
-    if (const auto cost = Fields::blow(player.practice(), placeOf(player).map, foe, seenAs(player), true)) damage = *cost;
-    Fields::struck(player.practice(), placeOf(player).copy, foe, damage);
+    Blows::Blow blow = Blows::strike(player.practice(), Blows::strengthOf(foe), Blows::strengthOf(role, false), {kForce});
+    if (const auto cost = Fields::blow(player.practice(), placeOf(player).map, foe, seenAs(player), true)) blow = {*cost};
+    Fields::struck(player.practice(), placeOf(player).copy, foe, blow.damage);
     msg::s10408 result;
     result.set_skill_bid(SkillConfig::getSkillExInfoByCareer(foe.career() * 10 + foe.career_sub()).common_attack_skill);
     result.set_user_type(ObjectType::PLAYER);
     result.set_user_id(foe.rid());
     result.set_user_srv_id(foe.srv_id());
     result.set_user_hp(foe.hp());
-    wound(player, result, damage);
+    wound(player, result, blow);
     tell(player, result);
-    role.setHp(role.hp() - damage, foe.name());
+    role.setHp(role.hp() - blow.damage, foe.name());
     if (!role.isDead()) return;
     Fields::slain(player.practice(), placeOf(player).copy, foe);
     Friends::killedBy(player, foe);
