@@ -8,7 +8,9 @@
 #include "core/config/ChapterConfig.h"
 #include "core/network/Neter.h"
 #include "core/system/GetConfig.h"
+#include "ctrl/items/RoleBagController.h"
 #include "ctrl/role/ChapterController.h"
+#include "ctrl/role/RoleController.h"
 #include "ctrl/role/TransferController.h"
 #include "ctrl/world/SkillController.h"
 #include "practice/RoleRecord.h"
@@ -24,7 +26,8 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr int kStroke = 10000, kSweep = 10300, kStrokes = 10500, kPierce = 10600, kShield = 10800, kFreeze = 11100, kMeteors = 20600;
+constexpr int kStroke = 10000, kSweep = 10300, kStrokes = 10500, kPierce = 10600, kShield = 10800, kFreeze = 11100, kMeteors = 20600,
+              kLast = 71000;
 constexpr int kWolf = 30001, kWilds = 10401;
 
 // The role beside a beast that hardly falls; nothing is left to chance.
@@ -125,16 +128,15 @@ TEST(Texts, PromiseWhatTheTablesGive) {
         for (const PotentialStage& stage : ChapterConfig::getPotentialBySkill(Value(skill).toInt()))
             for (int lev = 1; lev <= stage.topLev(); ++lev) {
                 const Effects effects = stage.effects(lev);
-                const double given = effects.all.empty() ? cutOf(Value(skill).toInt(), {{stage.index, lev}}, {}) : effects.all.begin()->second;
+                const double given = effects.all.empty() ? cutOf(Value(skill).toInt(), {{stage.index, lev}}, {})
+                                                         : effects.all.begin()->second;
                 EXPECT_NEAR(numberIn(stage.desc(lev)), given, 1e-6) << skill << " " << stage.index << " " << lev;
             }
     for (const auto& [bid, row] : GetConfig("skill").entries()) {
         const SkillRow& skill = *SkillConfig::getSkillByBid(Value(bid).toInt());
         std::smatch force;
         const std::string text = plain(skill.descNormal);
-        if (std::regex_search(text, force, std::regex("造成([0-9]+)%攻击伤害"))) {
-            EXPECT_EQ(skill.force, std::stoi(force[1])) << text;
-        }
+        if (std::regex_search(text, force, std::regex("造成([0-9]+)%攻击伤害"))) { EXPECT_EQ(skill.force, std::stoi(force[1])) << text; }
     }
 }
 
@@ -268,6 +270,57 @@ TEST_F(Promises, HoldBetweenPlayersToo) {
         4);
 }
 
+// --- Shapes, and what always counts
+
+TEST_F(Promises, ABoughtShapeOutlastsThatOfASkill) {
+    constexpr int kShape = 99980, kMonkey = 91145, kScroll = 22730;
+    const auto cast = [this] {
+        steady();
+        Neter::send<msg::c10401>([](auto& r) { r.set_skill_bid(kLast); });
+        run(1);
+    };
+    const auto shape = [] { return RoleController::getInstance().getAnimateByKey(Look::Transform); };
+    Land::enter(player(), kWilds);  // where no beast is near
+    run(2);
+    hold(kScroll, 1);
+    cast();
+    EXPECT_EQ(shape(), kShape);
+    auto& bag = RoleBagController::getInstance();
+    bag.c10510("bag", bag.getBagItemByBid(kScroll)->id);
+    run(1);
+    EXPECT_EQ(shape(), kMonkey);
+    EXPECT_TRUE(isShown("ButtonSkill1")) << "with the role's own skills";
+    run(30);
+    EXPECT_EQ(shape(), kMonkey);
+    cast();
+    EXPECT_EQ(shape(), kShape);
+    run(20);
+    EXPECT_EQ(shape(), kMonkey);
+    run(570);
+    EXPECT_EQ(shape(), 0);
+}
+
+TEST_F(Promises, TalentsAndPassiveSkillsRaiseAttributes) {
+    record().setLev(360);
+    record().base().set_career_sub(2);
+    run(3);
+    EXPECT_TRUE(SkillController::getInstance().isLearnedSkill(70020));
+    EXPECT_FALSE(SkillController::getInstance().isLearnedSkill(70030));
+    record().base().set_career_sub(4);
+    run(3);
+    record().update();
+    const msg::s10203 before = record().all.info();
+    const int64_t speed = record().attr(9);
+    EXPECT_GE(speed, 14) << "from a passive skill";
+    for (const int talent : {11, 11, 25}) TransferController::getInstance().c10666(talent);
+    run(0.2);
+    EXPECT_EQ(record().attr(9), speed + 2);
+    EXPECT_GE(record().all.info().def(), before.def() + 100);
+    TransferController::getInstance().c10667();
+    run(0.2);
+    EXPECT_EQ(record().all.info().def(), before.def());
+}
+
 // --- Cool-downs
 
 TEST(CoolDowns, AreTheSameForClientAndServer) {
@@ -284,7 +337,9 @@ TEST(CoolDowns, AreTheSameForClientAndServer) {
                 kept.clear_list();
                 role.transfer.clear_talents();
                 for (const int id : talents)
-                    if (talentLev) (*role.transfer.mutable_talents())[id] = std::min(talentLev, CareerConfig::getTalentDataById(id).row["levMax"].toInt());
+                    if (talentLev)
+                        (*role.transfer.mutable_talents())[id] = std::min(
+                            talentLev, CareerConfig::getTalentDataById(id).row["levMax"].toInt());
                 for (const int skill : ChapterConfig::getCanUplvSkillsByCareer(career)) {
                     auto& potential = *kept.add_list();
                     potential.set_skill_bid(skill);
