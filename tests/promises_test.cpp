@@ -74,10 +74,12 @@ struct Promises : testing::Test, Game {
         return 0;
     }
     void raise(int skill, int stage, int lev) {
-        auto& kept = *player().state<msg::KeptPotentials>().add_list();
-        kept.set_skill_bid(skill);
-        kept.add_list()->set_index(stage);
-        kept.mutable_list(0)->set_lev(lev);
+        auto& all = *player().state<msg::KeptPotentials>().mutable_list();
+        auto found = std::ranges::find(all, skill, &msg::SkillPotential::skill_bid);
+        msg::SkillPotential& potential = found == all.end() ? *all.Add() : *found;
+        potential.set_skill_bid(skill);
+        potential.add_list()->set_index(stage);
+        potential.mutable_list()->rbegin()->set_lev(lev);
     }
     int64_t prey = 0;
     std::vector<msg::s10408> blows;
@@ -175,9 +177,12 @@ TEST_F(Promises, RaiseBlowsAndSpareTheRole) {
     }
     beast().defence = 20'000;
     const int64_t guarded = damageOf(kStroke);
+    beast().buffs.add(200013, practice.now());
+    const int64_t pierced = damageOf(kStroke);
+    EXPECT_GT(pierced, guarded) << "a buff takes some of its defence";
     talents(1, 10);
     steady();
-    EXPECT_GT(damageOf(kStroke), guarded);
+    EXPECT_GT(damageOf(kStroke), pierced);
 }
 
 TEST_F(Promises, ShieldsHoldAsLongAsTheyTell) {
@@ -204,9 +209,13 @@ TEST_F(Promises, ShieldsHoldAsLongAsTheyTell) {
     raise(kShield, 1, 10);
     (*record().transfer.mutable_talents())[17] = 5;
     EXPECT_NEAR(bite() / plain, 1, 0.01) << "they are of use with the shield";
+    raise(kShield, 3, 10);
+    const int64_t most = record().all.info().hp_max();
+    record().setHp(most / 2);
     shield();
+    EXPECT_GE(record().hp(), most * 59 / 100) << "it heals, too";
     EXPECT_NEAR(bite() / plain, 0.55, 0.01);
-    record().all.mutable_info()->set_hp(record().all.info().hp_max() / 5);
+    record().all.mutable_info()->set_hp(most / 5);
     record().base().set_career_sub(2);
     EXPECT_NEAR(bite() / plain, 0.4, 0.01) << "the passive skill of the second turn";
 }
