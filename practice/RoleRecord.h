@@ -104,10 +104,10 @@ public:
     void setHp(int64_t hp, std::string_view killer = "");  // at 0 it dies
     void tellDeath();  // to its client, also when it comes back dead
     void heal(int share = 100);  // that per cent of its life, from the HP pool, when there is less than the player wants
-    void recover(int64_t life);  // what an attribute or a pet brings back
     void revive(int64_t hp);
     void wake();  // alive and well again, if it is dead, without having asked for it
     void show(int key, int64_t value);  // new looks
+    void recover(int64_t life);  // what an attribute or a pet brings back
 
     // --- What it holds (bag.cpp): by bag code, "bag" where none is named
     msg::Bag* store(std::string_view bagCode);  // nothing for an unknown code
