@@ -176,6 +176,7 @@ TEST_F(Promises, RaiseBlowsAndSpareTheRole) {
         EXPECT_NEAR(static_cast<double>(damageOf(one.skill, one.life)) / plain, one.times, 0.01) << one.what;
     }
     beast().defence = 20'000;
+    beast().buffs = {};  // a passive skill may have left one
     const int64_t guarded = damageOf(kStroke);
     beast().buffs.add(200013, practice.now());
     const int64_t pierced = damageOf(kStroke);
