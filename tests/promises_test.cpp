@@ -241,6 +241,15 @@ TEST_F(Promises, BuffsBurnAndHold) {
     EXPECT_TRUE(beast().buffs.hold(practice.now()));
     run(0.3);
     EXPECT_FALSE(beast().buffs.hold(practice.now()));
+
+    std::vector<int> flights;
+    EventManager::onMessage<msg::s10329>(*this, [&flights](const msg::s10329& d) { flights.push_back(d.code()); });
+    player().state<FightBuffs>().add(200010, practice.now());
+    for (int i = 0; i < 2; ++i) {
+        Neter::send<msg::c10329>([](auto& r) { r.set_map_bid(kWilds), r.set_x(196), r.set_y(147), r.set_is_free(1); });
+        run(3.1);
+    }
+    EXPECT_EQ(flights, (std::vector{0, 1})) << "who is held can't fly away";
 }
 
 TEST_F(Promises, HoldBetweenPlayersToo) {

@@ -175,6 +175,7 @@ PRACTICE(c10351) {
 
 PRACTICE(c10329) {
     constexpr int kShoes = 33100;
+    if (isHeld(player)) return player.refuse<msg::s10329>("身不由己，无法飞行");
     const bool isFree = request.is_free() || GetConfig("vip")["data"][vipLevOf(player)]["freeFly"].toInt();
     const MapData* map = MapConfig::getMapGridDataById(request.map_bid());
     const Cell cell{request.x(), request.y()};
