@@ -5,6 +5,7 @@
 
 #include "core/config/CareerConfig.h"
 #include "core/config/GameDataConfig.h"
+#include "core/config/SkillConfig.h"
 #include "core/system/GetConfig.h"
 #include "pet.pb.h"
 #include "practice/RoleRecord.h"
@@ -66,12 +67,10 @@ TEST(Effects, SkillsTellWhatTheyAdd) {
 // "普攻伤害提升20%"
 TEST(Effects, TurnsStrengthenPlainStrokes) {
     Game game;
-    Companion bajie(game.practice, "八戒", 200);
-    RoleRecord& role = RoleRecord::of(bajie.player());
     for (int turn = 1; turn <= 4; ++turn) {
-        role.base().set_career_sub(turn);
         const std::string text(CareerConfig::getCareerConf(1, turn)["careerText"].at(0).text());
-        EXPECT_THAT(text, testing::HasSubstr(fmt::format(">{}%<", Blows::strokesOf(role)))) << turn;
+        const SkillRow* stroke = SkillConfig::getSkillByBid(SkillConfig::getSkillExInfoByCareer(10 + turn).common_attack_skill);
+        EXPECT_THAT(text, testing::HasSubstr(fmt::format(">{}%<", stroke->force - 100))) << turn;
     }
 }
 

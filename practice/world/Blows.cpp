@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/config/CareerConfig.h"
 #include "core/config/GameConfig.h"
 #include "skill.pb.h"
 
@@ -41,11 +40,6 @@ msg::s10203 Blows::strengthOf(const Land::Beast& beast) {
     strength.set_hitrate(beast.hits);
     strength.set_evasion(beast.evasion);
     return strength;
-}
-
-int64_t Blows::strokesOf(const RoleRecord& role) {
-    const msg::s10201& base = role.all.base();
-    return CareerConfig::getCareerConf(base.career(), base.career_sub())["strokes"].toInt64();
 }
 
 Blows::Blow Blows::strike(Practice& practice, const msg::s10203& by, const msg::s10203& at, const Manner& manner) {

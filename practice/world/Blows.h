@@ -14,8 +14,6 @@ msg::s10203 strengthOf(const Land::Beast& beast);
 msg::s10203 strengthOf(const Land::Foe& foe);
 msg::s10203 strengthOf(const msg::SceneRole& one);  // of the server's own people
 
-int64_t strokesOf(const RoleRecord& role);  // per cent that its turns add to its plain strokes
-
 struct Manner {
     int64_t force = 100;  // per cent of the attack
     bool isSkill = false;
