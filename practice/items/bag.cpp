@@ -201,9 +201,9 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const msg::Ba
         if (GetConfig("giftDataRnd")[info.bid]) shown.set_item_bid(info.bid);
         shown.mutable_items()->Assign(items.begin(), items.end());
         player.send(shown);
-    } else if (info.bid == kWine || info.bid == 22695 || info.bid == 22696) {
+    } else if (const int64_t share = info.effect["heal"].toInt64()) {  // per cent
         if (role.hp() >= role.all.info().hp_max() && !Tasks::wants(player, info.bid)) return "气血已满，无需服用";
-        role.setHp(role.hp() + role.all.info().hp_max() * count * 3 / 10);
+        role.setHp(role.hp() + role.all.info().hp_max() * count * share / 100);
     } else return "机缘未到，此物暂时无法使用";
     return "";
 }
