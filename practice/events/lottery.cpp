@@ -203,7 +203,7 @@ PRACTICE(c14141) {
     for (msg::Egg* egg : chosen) {
         egg->set_status(Broken);
         *answer.add_eggs() = *egg;
-        won.push_back(itemOf(egg->pool_item().bid(), egg->pool_item().num()));
+        won.push_back(itemOf(Reward::of(egg->pool_item())));
         if (egg->type() != Ordinary)
             addWin(*player.practice().state<msg::s14143>().mutable_msg_list(), player.role().name(), egg->pool_item().bid());
     }
@@ -278,7 +278,7 @@ PRACTICE(c14101) {
     std::vector<msg::BagItem> won;
     for (int i = 0; i < (isTen ? kTen : 1); ++i) {
         const msg::RewardItem& prize = *answer.add_item_list() = anyOf(player.practice(), prayers().roll());
-        won.push_back(itemOf(prize.bid(), prize.num()));
+        won.push_back(itemOf(Reward::of(prize)));
         addWin(*player.practice().state<msg::s14100>().mutable_pray_draw_msgs(), player.role().name(), prize.bid());
     }
     state.set_score_cnt(state.score_cnt() + kScore * answer.item_list_size());
