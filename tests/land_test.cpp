@@ -1,6 +1,7 @@
 // The maps of the practice server, as a client sees them that speaks the plain protocol.
 #include <gmock/gmock.h>
 
+#include "chat.pb.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/ObjectsConfig.h"
@@ -165,6 +166,19 @@ TEST_F(Lands, HuntsBringMaterialsOfEachMapAndEquipmentForEveryPlace) {
     for (const int half : {20440, 20441}) EXPECT_TRUE(materials.contains(half)) << "of a pass";
     EXPECT_GT(gold, 0);
     EXPECT_LT(gold, 300) << "the smallest recharges are worth more than 3600 beasts";
+}
+
+TEST_F(Lands, OthersPraiseWhatItsBeastsHave) {
+    Visit visit;
+    msg::c10344 wish;
+    wish.set_type(1);
+    visit.send(wish);
+    const auto heard = visit.heard<msg::s10344>();
+    ASSERT_FALSE(heard.empty() || heard.back().list().empty());
+    for (const msg::DropReport& drop : heard.back().list()) {
+        EXPECT_TRUE(std::ranges::count(visit.land().map().mons, drop.mon_or_elem(), &MapPlace::bid)) << drop.mon_or_elem();
+        EXPECT_LE(ItemConfig::infoOf(drop.item_bid()).condition.lv, ObjectsConfig::getConfigByBid<MonsterRow>(drop.mon_or_elem())->lev);
+    }
 }
 
 TEST_F(Lands, AHunterIsLedToWhatHisQuestWants) {

@@ -38,7 +38,7 @@ constexpr int kDropChance = 40;  // per cent, where somebody sees it
 constexpr int kPieceInSo = 8, kMaps = 5;  // one of so many drops is equipment; kMaps: share the kinds of materials
 constexpr int kDropReach = 16;
 constexpr double kDropLies = 60;
-constexpr int kDropsForGold = 25;  // so many that could be sold bring one gold; all others of them are bound
+constexpr int kDropsForGold = 60;  // of what could be sold, one thing isn't bound after so many for each gold of its price
 constexpr int kRing = 16, kHunting = 7;  // the last type of equipment; a way to get things, as their tips tell
 constexpr int kPlain = 2, kBest = 5;  // the best quality of equipment that beasts have, and of all things
 constexpr int kLife = 1, kDefence = 6;  // codes of attributes
@@ -581,8 +581,10 @@ void Land::drop(Cell cell, const std::vector<int>& items) {
         item->set_id(drop.group.item_size());
         item->set_bid(bid);
         item->set_num(1);
-        const int price = ItemConfig::isCanTrade(bid) ? ItemConfig::infoOf(bid).marketPrice : 0;
-        item->set_bind(price && practice_.random(1, kDropsForGold * price) > 1);
+        if (!ItemConfig::isCanTrade(bid)) continue;
+        const int due = kDropsForGold * ItemConfig::infoOf(bid).marketPrice;
+        item->set_bind(++boundDrops_ < due);
+        if (!item->bind()) boundDrops_ -= due;
     }
     msg::s10325 fallen;
     *fallen.add_drop() = drop.group;
