@@ -47,6 +47,7 @@ constexpr int kLife = 1, kDefence = 6;  // codes of attributes
 struct Lands {
     std::map<std::pair<int, int>, std::unique_ptr<Land>> all;  // by map and copy
     std::unique_ptr<Land> nowhere;
+    int boundDrops = 600;  // since one could be sold; the first comes early
 };
 
 // Materials that beasts have.
@@ -583,8 +584,9 @@ void Land::drop(Cell cell, const std::vector<int>& items) {
         item->set_num(1);
         if (!ItemConfig::isCanTrade(bid)) continue;
         const int due = kDropsForGold * ItemConfig::infoOf(bid).marketPrice;
-        item->set_bind(++boundDrops_ < due);
-        if (!item->bind()) boundDrops_ -= due;
+        int& bound = practice_.state<Lands>().boundDrops;
+        item->set_bind(++bound < due);
+        if (!item->bind()) bound -= due;
     }
     msg::s10325 fallen;
     *fallen.add_drop() = drop.group;

@@ -180,7 +180,6 @@ private:
     std::vector<Drop> drops_;
     std::vector<int> materials_;  // that beasts drop here, once one has done so
     int64_t lastDrop_ = 0;
-    int boundDrops_ = 600;  // the first that can be sold comes early
     double lived_ = 0, looked_ = 0;
     int plans_ = 0;  // ways that may still be searched for in this step
 };
