@@ -43,7 +43,7 @@ void addWinsOfOthers(Practice& practice, auto& list, const auto& prizes) {
 const msg::s12513& fireworks() {
     static const auto all = given<msg::s12513>(
         R"(s12513 { cost_gold: 30 roll { bid: 35009 num: 1 effect_id: 9002 } roll { bid: 35026 num: 1 effect_id: 9002 } roll { bid: 22619 num: 1 }
-        roll { bid: 35007 num: 1 } roll { bid: 35005 num: 1 } roll { bid: 22618 num: 1 } roll { bid: 35011 num: 5 } roll { bid: 22625 num: 5 } })");
+        roll { bid: 35007 num: 1 } roll { bid: 35005 num: 1 } roll { bid: 22618 num: 1 } roll { bid: 35011 num: 5 bind: 1 } roll { bid: 22625 num: 5 } })");
     return all;
 }
 
@@ -115,8 +115,8 @@ constexpr int kPrayerGoods = 203, kScore = 10;
 
 const msg::s14102& prayers() {
     static const auto all = given<msg::s14102>(R"(s14102 { draw_one_gold: 50 draw_ten_gold: 480 exchange_group: 203
-        roll { bid: 35009 num: 2 } roll { bid: 35026 num: 1 } roll { bid: 20728 num: 1 } roll { bid: 35009 num: 1 } roll { bid: 22619 num: 3 } roll { bid: 35007 num: 2 } roll { bid: 20721 num: 1 }
-        roll { bid: 22619 num: 1 } roll { bid: 35007 num: 1 } roll { bid: 22618 num: 3 } roll { bid: 35005 num: 3 } roll { bid: 35012 num: 1 } roll { bid: 22618 num: 1 } roll { bid: 20712 num: 3 }
+        roll { bid: 35009 num: 2 } roll { bid: 35026 num: 1 } roll { bid: 20728 num: 1 bind: 1 } roll { bid: 35009 num: 1 } roll { bid: 22619 num: 3 } roll { bid: 35007 num: 2 } roll { bid: 20721 num: 1 bind: 1 }
+        roll { bid: 22619 num: 1 } roll { bid: 35007 num: 1 } roll { bid: 22618 num: 3 } roll { bid: 35005 num: 3 } roll { bid: 35012 num: 1 } roll { bid: 22618 num: 1 } roll { bid: 20712 num: 3 bind: 1 }
         roll { bid: 35005 num: 1 } roll { bid: 22617 num: 3 } roll { bid: 23122 num: 2 } roll { bid: 22617 num: 1 } roll { bid: 21100 num: 5 } roll { bid: 23121 num: 5 } roll { bid: 22625 num: 5 } })");
     return all;
 }
