@@ -47,7 +47,7 @@ constexpr int kLife = 1, kDefence = 6;  // codes of attributes
 struct Lands {
     std::map<std::pair<int, int>, std::unique_ptr<Land>> all;  // by map and copy
     std::unique_ptr<Land> nowhere;
-    int boundDrops = 600;  // since one could be sold; the first comes early
+    int boundDrops = 900;  // since one could be sold; the first comes early
 };
 
 // Materials that beasts have.
