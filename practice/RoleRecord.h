@@ -42,7 +42,7 @@ struct Attrs {
 
 // So many of a kind, to be put or gained.
 msg::BagItem itemOf(int bid, int64_t count, bool isBound = false);
-msg::BagItem itemOf(const Reward& reward, int64_t times = 1);
+msg::BagItem itemOf(const Reward& reward, int64_t times = 1);  // as players are given it: bound, where they could sell it
 // The stack that such an item joins; nothing when it needs a place of its own.
 msg::BagItem* stackFor(google::protobuf::RepeatedPtrField<msg::BagItem>& items, const msg::BagItem& item);
 
@@ -117,7 +117,7 @@ public:
     bool hasRoomFor(const std::vector<msg::BagItem>& items);  // all of them
     int64_t itemNum(int bid);
     int64_t newItemId();
-    void addItem(int bid, int64_t count);
+    void addItem(int bid, int64_t count);  // given
     // Its client shows them, unless a window does. What finds no room comes by mail.
     void gain(const std::vector<msg::BagItem>& items, std::string_view bagCode = GameConfig::BagCode::Bag, bool isShown = true);
     void gainAll(const std::vector<Reward>& rewards);

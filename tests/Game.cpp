@@ -53,7 +53,7 @@ RoleRecord& Game::record() { return RoleRecord::of(player()); }
 
 void Game::hold(int bid, int64_t count) {
     if (const int64_t now = record().itemNum(bid)) record().takeItem(bid, now);
-    if (count) record().addItem(bid, count);
+    if (count) record().gain({itemOf(bid, count)});
     run();
 }
 

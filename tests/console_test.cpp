@@ -103,12 +103,19 @@ TEST_F(Console, TheServerObeys) {
     EXPECT_GT(role.roleAssetsVo.gold, gold + 500);
     order("-加道具 23200 7 1");
     EXPECT_GE(bag.getBagItemNumByBid(23200), 7);
-    order("-加道具 1 7 1");  // there is none
+    order("-加道具 1 7 1");
+    EXPECT_EQ(toast(), "没有编号为1的道具");
     order("-清背包");
     EXPECT_TRUE(bag.roleBagList.empty());
     order("-设等级 130");
+    EXPECT_EQ(toast(), "等级已设为130");
     order("-设等级 数字");
     EXPECT_EQ(role.roleBaseVo.lev, 130);
+    for (const auto& [line, answer] : {std::pair("-活动 116", "活动116已开始"), {"-活动 5", "没有编号为5的活动"}, {"-离婚", "您还没有仙侣"},
+             {"-飞升 3", "没有这条命令：-飞升"}, {"显示人物", "没有这条命令：-飞升"}}) {
+        order(line);
+        EXPECT_EQ(toast(), answer) << line << " (the client itself does the last)";
+    }
     order("-传送 10601");
     run(3);
     EXPECT_EQ(SceneController::getInstance().sceneBid, 10601);

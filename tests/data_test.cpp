@@ -38,6 +38,14 @@ void collect(const Value& from, std::set<int>& numbers) {
     for (const auto& [key, one] : from.entries()) collect(one, numbers);
 }
 
+// Those in fields that name a price, however deep they lie.
+void collectCosts(const Value& from, std::set<int>& numbers) {
+    static const std::set<std::string, std::less<>> kCosts = {"sourceItems", "extraCost", "enterCost", "sweepCost", "consumeItemBid",
+        "consume_item_bid", "needItem", "drawType", "privateEnterItem", "relicItem", "danling", "gradeItem", "kf_attack_dan_bids"};
+    for (const Value& one : from.items()) collectCosts(one, numbers);
+    for (const auto& [key, one] : from.entries()) kCosts.contains(key) ? collect(one, numbers) : collectCosts(one, numbers);
+}
+
 std::vector<std::string> buttonsOf(const Value& rows) {
     std::vector<std::string> names;
     for (const Value& row : rows.items()) names.push_back(row["button"].text());
@@ -182,6 +190,47 @@ TEST_F(Data, WhatPagesAskForHasASource) {
         EXPECT_TRUE(fashion["show"].toBool() || has(fashion["actItem"].toInt())) << fashion["name"].text();
     for (const auto& [bid, part] : GetConfig("animal")["equipData"].entries()) EXPECT_TRUE(has(parseWhole(bid, 0))) << part["name"].text();
     for (int bid = kFirstSpirit; bid <= kLastSpirit; ++bid) EXPECT_TRUE(has(bid)) << bid;
+}
+
+// What is won, bought or hunted can be worn or used, or something asks for it.
+TEST_F(Data, WhatIsGivenIsOfUse) {
+    constexpr int kRing = 16, kHunting = 7;
+    std::set<int> given, wanted = {24001, 24003, 33100, 35008, 35011};  // flights and festivals ask for these
+    const std::vector<const char*> sources = {"shop", "exchange", "boss", "kfWorld", "chooseGift", "giftDataDef", "giftDataRnd", "achieve",
+        "task", "eqmDraw", "peakDraw", "marry", "vip", "welfareExt", "open", "openTest", "mergeServerOpen"};
+    for (const char* table : sources) collect(GetConfig(table), given), collectCosts(GetConfig(table), wanted);
+    for (const char* table : {"compose", "dungeon", "dan"}) collectCosts(GetConfig(table), wanted);
+    for (const char* table :
+        {"animal", "bag", "career", "decoration", "eqmIdentify", "eqmJinglian", "eqmWash", "fabao", "fashion", "flower", "godWeapon",
+            "guildMap", "jewel", "mount", "petData", "ringUpStage", "rune", "soul", "taozhuang", "title", "touxian", "wing", "misc", "sns"})
+        collect(GetConfig(table), wanted);
+    for (const auto& [bid, part] : GetConfig("animal")["equipData"].entries()) wanted.insert(parseWhole(bid, 0));
+    for (const auto& [key, asset] : GetConfig("gameData")["role_assets"].entries()) wanted.insert(asset["itemBid"].toInt());
+    for (const auto& [bid, ways] : GetConfig("itemGet")["itemGetways"].entries())
+        if (std::ranges::count(ways["wayIds"].items(), Value(kHunting))) given.insert(parseWhole(bid, 0));
+    for (const int bid : given) {
+        const Value& item = GetConfig("item")[bid];
+        const int use = item["useType"].at(0)["useTypeCode"].toInt(-1);
+        const bool isUsed = item["type"].toInt() <= kRing || use == 0 || use == 1;  // ItemUses.AllLeadSomewhere tries it
+        EXPECT_TRUE(!item || isUsed || wanted.contains(bid)) << bid << " " << item["name"].text();
+    }
+}
+
+// Who buys for gold what can be sold again, gets no more for it; nor for what is made of it.
+TEST_F(Data, NothingIsWorthMoreThanItCosts) {
+    const auto worth = [](const Value& bid) { return GetConfig("item")[bid.toInt()]["marketPrice"].toInt64(); };
+    for (const auto& [id, goods] : GetConfig("shop").entries()) {
+        const auto& shelf = GetConfig("shopClass")[goods["type"].toInt()]["ids"].items();
+        EXPECT_TRUE(std::ranges::count(shelf, goods["id"])) << id << " stands on no shelf";
+        const int64_t resale = goods["bind"].toBool() ? 0 : worth(goods["itemBid"]) * goods["itemNum"].toInt();
+        EXPECT_LE(resale, goods["price"].toInt64()) << id;
+    }
+    for (const auto& [kind, recipes] : GetConfig("compose").entries())
+        for (const auto& [id, recipe] : recipes.entries()) {
+            int64_t cost = 0;
+            for (const Value& source : recipe["sourceItems"].items()) cost += worth(source.at(0)) * source.at(1).toInt64();
+            EXPECT_TRUE(!cost || worth(recipe["returnBid"]) <= cost) << "recipe " << id;
+        }
 }
 
 TEST_F(Data, TextsAreFoundByNumberAndMissingOnesNameThemselves) {

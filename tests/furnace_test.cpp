@@ -39,7 +39,7 @@ struct Furnace : testing::Test, Game {
     void hold(const Bag& items) {
         for (const auto& [bid, num] : items) {
             Game::hold(bid, 0);
-            if (num) record().gainAll({{.bid = bid, .num = num}});
+            if (num) record().gain({itemOf(bid, num)});
         }
         run(0.5);
     }
@@ -165,7 +165,9 @@ TEST_F(Furnace, ATicketNeedsItsMaterialsAndThenTheCoins) {
 
 TEST_F(Furnace, PiecesBecomeABetterOneOrAreLost) {
     hold({{kBoots, 0}, {kBetterBoots, 0}});
-    record().gainAll({{.bid = kBoots, .num = 48, .star = 1}});  // enough for good and bad luck
+    msg::BagItem boots = itemOf(kBoots, 48);  // enough for good and bad luck
+    boots.set_chuanqi_star(1);
+    record().gain({boots});
     run(0.5);
     open(2);
     tapGroup(1);
@@ -252,7 +254,7 @@ TEST_F(Furnace, TheWornRingRises) {
 }
 
 TEST_F(Furnace, RecipesWithoutAPageAreMadeToo) {
-    hold({{61903, 3}, {61900, 0}, {20561, 30}, {10046, 1}, {10047, 0}});
+    hold({{61903, 3}, {61900, 0}, {20560, 30}, {10046, 1}, {10047, 0}});
     record().addAsset(kCoin, 2'000'000);
     furnace.c11373(3001);
     run(0.5);

@@ -1,6 +1,7 @@
 // The maps of the practice server, as a client sees them that speaks the plain protocol.
 #include <gmock/gmock.h>
 
+#include "chat.pb.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/ObjectsConfig.h"
@@ -141,6 +142,7 @@ TEST_F(Lands, HuntsBringMaterialsOfEachMapAndEquipmentForEveryPlace) {
     Visit visit;
     std::set<int> materials;
     std::map<int, std::set<int>> places;  // by map
+    int gold = 0;  // that players would pay for it all
     for (const int map : {10401, 10501, 10601, 10701, 10801, 11001}) {
         Land::enter(visit.player(), map);
         const auto beasts = visit.land().beastsNear({}, 1000);
@@ -156,11 +158,27 @@ TEST_F(Lands, HuntsBringMaterialsOfEachMapAndEquipmentForEveryPlace) {
                 EXPECT_EQ(ItemConfig::getExpByLev(1, item.bid()), 0) << info.name << " would be worth hundreds of beasts";
                 if (ItemConfig::isEquipItem(item.bid())) places[map].insert(EquipTypePos(info.type));
                 else materials.insert(item.bid());
+                if (!item.bind()) gold += info.marketPrice;
             }
         EXPECT_GE(places[map].size(), 8U) << map;
     }
     EXPECT_GE(materials.size(), 35U);
     for (const int half : {20440, 20441}) EXPECT_TRUE(materials.contains(half)) << "of a pass";
+    EXPECT_GT(gold, 0);
+    EXPECT_LT(gold, 300) << "the smallest recharges are worth more than 3600 beasts";
+}
+
+TEST_F(Lands, OthersPraiseWhatItsBeastsHave) {
+    Visit visit;
+    msg::c10344 wish;
+    wish.set_type(1);
+    visit.send(wish);
+    const auto heard = visit.heard<msg::s10344>();
+    ASSERT_FALSE(heard.empty() || heard.back().list().empty());
+    for (const msg::DropReport& drop : heard.back().list()) {
+        EXPECT_TRUE(std::ranges::count(visit.land().map().mons, drop.mon_or_elem(), &MapPlace::bid)) << drop.mon_or_elem();
+        EXPECT_LE(ItemConfig::infoOf(drop.item_bid()).condition.lv, ObjectsConfig::getConfigByBid<MonsterRow>(drop.mon_or_elem())->lev);
+    }
 }
 
 TEST_F(Lands, AHunterIsLedToWhatHisQuestWants) {

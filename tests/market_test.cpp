@@ -302,7 +302,7 @@ struct MarketTogether : Market {
     Companion bajie{practice, "八戒", 100};
     RoleRecord& his() { return RoleRecord::of(bajie.player()); }
     int64_t offer(int64_t num, int64_t price) {
-        his().addItem(kStone, num);
+        his().gain({itemOf(kStone, num)});
         const auto& items = his().bag().items();
         const auto stone = std::ranges::find_if(items, [](const msg::BagItem& item) { return item.bid() == kStone && !item.bind(); });
         bajie.send<msg::c11522>([&](auto& r) { r.set_item_id(stone->id()), r.set_quantity(num), r.set_price(price); });
@@ -358,7 +358,7 @@ TEST_F(MarketTogether, ARequestTakesNoForgedEquipment) {
     market().c11539(id, 0);
     run();
     EXPECT_EQ(record().itemNum(kBlade), 1);
-    record().addItem(kBlade, 1);
+    record().gain({itemOf(kBlade, 1)});
     market().c11539(id, 0);
     run();
     ASSERT_EQ(record().itemNum(kBlade), 1);

@@ -174,6 +174,7 @@ TEST_F(Marriage, IsAnsweredToOneSuitorAtATime) {
     run(1);
     EXPECT_EQ(marriage().marriage.obj().name(), "白骨");
     EXPECT_TRUE(marriage().proposals.empty());  // the third has come too late
+    EXPECT_THAT(yutu.heard<msg::s13001>().back().msg(), HasSubstr("已与他人结为仙侣"));
     EXPECT_FALSE(isShown("Button_DaYing"));
 }
 
@@ -231,9 +232,14 @@ TEST_F(Marriage, WithTheServersPeopleIsForOnePlayerOnly) {
     marriage().c13001(taken, "1", 1);
     run(4);
     EXPECT_EQ(toast(), "对方已有仙侣");
+    Companion rival(practice, "六耳", 200, player().role().career());
+    *rival.player().state<msg::KeptFriends>().mutable_friends() = player().state<msg::KeptFriends>().friends();
     marriage().c13001(young, "1", 1);
+    run(1);
+    rival.send<msg::c13001>([&](auto& r) { r.set_rid(young), r.set_srv_id("1"), r.set_grade(1); });
     run(4);
     EXPECT_TRUE(marriage().isMarry()) << toast();
+    EXPECT_EQ(rival.heard<msg::s13001>().back().msg(), "对方已有仙侣");
 }
 
 TEST_F(Marriage, IsOfferedByTheServersPeople) {

@@ -1,4 +1,7 @@
 // The connection to the game server, and the practice server at its other end.
+#include <spawn.h>
+#include <sys/wait.h>
+
 #include <filesystem>
 #include <set>
 #include <thread>
@@ -516,6 +519,21 @@ TEST(Practice, AnswersTheClientsOwnWebRequests) {
     EXPECT_EQ(log, "2/4;4/4;200  true;200 0 true;404  false;");
     EXPECT_EQ(Files::read(folder.path + "/list"), "abcd");
     Web::use({});
+}
+
+// The game that it starts may live a little longer than the server.
+TEST(Practice, LeavesItsPortsToTheNextOne) {
+    Practice practice;
+    auto sockets = std::make_unique<Sockets>(practice, 0, 0);
+    const int gamePort = practice.gamePort, webPort = practice.webPort;
+    pid_t game = 0;
+    std::string name = "sleep", seconds = "60";
+    char* const command[] = {name.data(), seconds.data(), nullptr};
+    ASSERT_EQ(posix_spawnp(&game, command[0], nullptr, nullptr, command, environ), 0);
+    sockets.reset();
+    EXPECT_NO_THROW(Sockets(practice, gamePort, webPort));
+    kill(game, SIGKILL);
+    waitpid(game, nullptr, 0);
 }
 
 TEST(Practice, ServesOtherProgramsOverTheNetwork) {

@@ -32,7 +32,7 @@ struct Ornaments : testing::Test, Game {
     int64_t gain(int bid) {
         std::set<int64_t> before;
         for (const auto& [id, item] : ornaments().bagList) before.insert(id);
-        record().addItem(bid, 1);
+        record().gain({itemOf(bid, 1)});
         run(0.5);
         for (const auto& [id, item] : ornaments().bagList)
             if (!before.contains(id)) return id;

@@ -218,7 +218,7 @@ void tellResult(Player& player, msg::s12285 over, bool isShown) {
     if (!isShown) over.set_result(0);
     if (today.fight_cnt() <= kRewarded) {
         over.set_exp(expOfLevel(role.base().lev()) / (isWon ? 30 : 60));
-        role.gain({itemOf(kWingFeather, isWon ? 5 : 3)});
+        role.addItem(kWingFeather, isWon ? 5 : 3);
     }
     today.set_get_exp(today.get_exp() + over.exp());
     player.send(over);

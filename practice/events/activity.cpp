@@ -173,7 +173,8 @@ int64_t nextEndOf(const Practice& practice, int activity) {
     return state.status() == Running ? state.end_time() : beginOf(practice, activity) + state.end_time() - state.start_time();
 }
 
-void beginActivity(Practice& practice, int activity, int secondsAgo) {
+bool beginActivity(Practice& practice, int activity, int secondsAgo) {
+    if (!planOf(activity)) return false;
     const int64_t begin = practice.time() - secondsAgo;
     auto& runs = practice.state<Called>().runs;
     const auto call = [&](int id) {
@@ -183,6 +184,7 @@ void beginActivity(Practice& practice, int activity, int secondsAgo) {
     if (activity == factionbattle) runs[factionbattlesrv] = {begin, begin};
     for (const auto& [one, other] : kTogether)
         if (const int second = activity == one ? other : activity == other ? one : 0; second && !isRunning(practice, second)) call(second);
+    return true;
 }
 
 PRACTICE(c10910) {

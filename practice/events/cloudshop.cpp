@@ -25,7 +25,7 @@ constexpr int kGold = 2, kWinners = 3;
 
 const msg::s13695& goods() {
     static const auto all = Answers::messages(R"(s13695 { items { bid: 35026 num: 1 }
-        buy_items { bid: 35011 num: 3 } buy_items { bid: 22625 num: 3 } buy_items { bid: 21100 num: 2 } buy_items { bid: 35005 num: 1 }
+        buy_items { bid: 35011 num: 3 bind: 1 } buy_items { bid: 22625 num: 3 } buy_items { bid: 21100 num: 2 } buy_items { bid: 35005 num: 1 }
         buy_items { bid: 22617 num: 1 } buy_items { bid: 23121 num: 3 } buy_items { bid: 22618 num: 1 } buy_items { bid: 35007 num: 1 } })");
     return static_cast<const msg::s13695&>(*all.at(0));
 }

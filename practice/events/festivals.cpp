@@ -112,7 +112,8 @@ const msg::s10572& offers() {
         data { id: 1 bid: 35012 num: 1 cost_list { bid: 35011 num: 10 } limit_num: 3 lv_min: 1 lv_max: 999 } data { id: 2 bid: 35007 num: 1 cost_list { bid: 35011 num: 30 } limit_num: 2 lv_min: 1 lv_max: 999 }
         data { id: 3 bid: 35005 num: 1 cost_list { bid: 35011 num: 15 } limit_num: 5 lv_min: 1 lv_max: 999 } data { id: 4 bid: 35009 num: 1 cost_list { bid: 35011 num: 60 } limit_num: 1 lv_min: 100 lv_max: 999 }
         data { id: 5 bid: 22618 num: 1 cost_list { bid: 35011 num: 20 } limit_num: 3 lv_min: 70 lv_max: 999 } data { id: 6 bid: 21100 num: 2 cost_list { bid: 35011 num: 4 } lv_min: 1 lv_max: 999 }
-        data { id: 7 bid: 22625 num: 2 cost_list { bid: 35011 num: 3 } lv_min: 1 lv_max: 999 } })");
+        data { id: 7 bid: 22625 num: 2 cost_list { bid: 35011 num: 3 } lv_min: 1 lv_max: 999 } data { id: 8 bid: 23312 num: 1 cost_list { bid: 24000 num: 2 } lv_min: 1 lv_max: 999 }
+        data { id: 9 bid: 23313 num: 1 cost_list { bid: 24001 num: 2 } lv_min: 1 lv_max: 999 } data { id: 10 bid: 23350 num: 3 cost_list { bid: 24003 num: 3 } lv_min: 1 lv_max: 999 } })");
     return all;
 }
 

@@ -43,7 +43,7 @@ void addWinsOfOthers(Practice& practice, auto& list, const auto& prizes) {
 const msg::s12513& fireworks() {
     static const auto all = given<msg::s12513>(
         R"(s12513 { cost_gold: 30 roll { bid: 35009 num: 1 effect_id: 9002 } roll { bid: 35026 num: 1 effect_id: 9002 } roll { bid: 22619 num: 1 }
-        roll { bid: 35007 num: 1 } roll { bid: 35005 num: 1 } roll { bid: 22618 num: 1 } roll { bid: 35011 num: 5 } roll { bid: 22625 num: 5 } })");
+        roll { bid: 35007 num: 1 } roll { bid: 35005 num: 1 } roll { bid: 22618 num: 1 } roll { bid: 35011 num: 5 bind: 1 } roll { bid: 22625 num: 5 } })");
     return all;
 }
 
@@ -115,8 +115,8 @@ constexpr int kPrayerGoods = 203, kScore = 10;
 
 const msg::s14102& prayers() {
     static const auto all = given<msg::s14102>(R"(s14102 { draw_one_gold: 50 draw_ten_gold: 480 exchange_group: 203
-        roll { bid: 35009 num: 2 } roll { bid: 35026 num: 1 } roll { bid: 20728 num: 1 } roll { bid: 35009 num: 1 } roll { bid: 22619 num: 3 } roll { bid: 35007 num: 2 } roll { bid: 20721 num: 1 }
-        roll { bid: 22619 num: 1 } roll { bid: 35007 num: 1 } roll { bid: 22618 num: 3 } roll { bid: 35005 num: 3 } roll { bid: 35012 num: 1 } roll { bid: 22618 num: 1 } roll { bid: 20712 num: 3 }
+        roll { bid: 35009 num: 2 } roll { bid: 35026 num: 1 } roll { bid: 20728 num: 1 bind: 1 } roll { bid: 35009 num: 1 } roll { bid: 22619 num: 3 } roll { bid: 35007 num: 2 } roll { bid: 20721 num: 1 bind: 1 }
+        roll { bid: 22619 num: 1 } roll { bid: 35007 num: 1 } roll { bid: 22618 num: 3 } roll { bid: 35005 num: 3 } roll { bid: 35012 num: 1 } roll { bid: 22618 num: 1 } roll { bid: 20712 num: 3 bind: 1 }
         roll { bid: 35005 num: 1 } roll { bid: 22617 num: 3 } roll { bid: 23122 num: 2 } roll { bid: 22617 num: 1 } roll { bid: 21100 num: 5 } roll { bid: 23121 num: 5 } roll { bid: 22625 num: 5 } })");
     return all;
 }
@@ -203,7 +203,7 @@ PRACTICE(c14141) {
     for (msg::Egg* egg : chosen) {
         egg->set_status(Broken);
         *answer.add_eggs() = *egg;
-        won.push_back(itemOf(egg->pool_item().bid(), egg->pool_item().num()));
+        won.push_back(itemOf(Reward::of(egg->pool_item())));
         if (egg->type() != Ordinary)
             addWin(*player.practice().state<msg::s14143>().mutable_msg_list(), player.role().name(), egg->pool_item().bid());
     }
@@ -278,7 +278,7 @@ PRACTICE(c14101) {
     std::vector<msg::BagItem> won;
     for (int i = 0; i < (isTen ? kTen : 1); ++i) {
         const msg::RewardItem& prize = *answer.add_item_list() = anyOf(player.practice(), prayers().roll());
-        won.push_back(itemOf(prize.bid(), prize.num()));
+        won.push_back(itemOf(Reward::of(prize)));
         addWin(*player.practice().state<msg::s14100>().mutable_pray_draw_msgs(), player.role().name(), prize.bid());
     }
     state.set_score_cnt(state.score_cnt() + kScore * answer.item_list_size());

@@ -379,7 +379,7 @@ PRACTICE(c13672) {
     if (isRunning(player.practice(), luckyTreasure) && state.point_curr() >= state.point_cost()) {
         const msg::RewardItem& won = state.items(player.practice().random(0, state.items_size() - 1));
         ++player.timesToday("luckyTreasure");
-        RoleRecord::of(player).gain({itemOf(won.bid(), won.num())}, BagCode::Bag, false);
+        RoleRecord::of(player).gain({itemOf(Reward::of(won))}, BagCode::Bag, false);
         answer.set_code(1);
         answer.set_item_bid(won.bid());
         state = treasure(player);

@@ -276,7 +276,7 @@ msg::BagItem itemOf(int bid, int64_t count, bool isBound) {
 }
 
 msg::BagItem itemOf(const Reward& reward, int64_t times) {
-    msg::BagItem item = itemOf(reward.bid, reward.num * times, reward.bind);
+    msg::BagItem item = itemOf(reward.bid, reward.num * times, reward.bind || ItemConfig::isCanTrade(reward.bid));
     item.set_chuanqi_star(reward.star);
     for (int id : reward.chuanqi_ids) item.add_chuanqi_ids(id);
     return item;
@@ -456,7 +456,7 @@ void RoleRecord::gainAll(const std::vector<Reward>& rewards) {
     gain(items);
 }
 
-void RoleRecord::addItem(int bid, int64_t count) { gain({itemOf(bid, count)}); }
+void RoleRecord::addItem(int bid, int64_t count) { gainAll({{.bid = bid, .num = count}}); }
 
 void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view bagCode, bool isShown) {
     std::vector<msg::BagItem> ornaments, rest;

@@ -74,7 +74,7 @@ PRACTICE(c11370) {
     for (int64_t i = 0; i < times; ++i) made += succeeds(player, recipe->rate);
     for (const ItemCost& cost : recipe->sourceItems) role.takeItem(cost.bid, cost.num * times);
     role.pay(kCoinBind, recipe->coin * times);
-    if (made) role.gainAll({{.bid = recipe->returnBid, .bind = bound, .num = made * recipe->returnNum}});
+    if (made) role.gain({itemOf(recipe->returnBid, made * recipe->returnNum, bound)});
     tell<Answer>(player, made, recipe->returnBid);
 }
 
@@ -96,7 +96,7 @@ PRACTICE(c11373) {
     if (!isHeld(role, costs) || !role.pay(kCoinBind, recipe->coin)) return player.refuse<Answer>(kNoMaterial);
     const bool bound = pieces.areBound || isBound(role.bag(), costs);
     takeAll(role, pieces, costs, true);
-    role.gainAll({{.bid = recipe->returnBid, .bind = bound, .num = recipe->returnNum}});
+    role.gain({itemOf(recipe->returnBid, recipe->returnNum, bound)});
     tell<Answer>(player, true, recipe->returnBid);
 }
 

@@ -90,7 +90,7 @@ template <class Answer, class All, class Own> void draw(Practice::Player& player
     told.set_name(role.base().name());
     for (int i = 0; i < kPrizes[request.type() - 1]; ++i) {
         const Reward prize = anyPrize(player.practice(), hunt, role.base().career());
-        msg::BagItem& item = drawn.emplace_back(itemOf(prize.bid, 1));
+        msg::BagItem& item = drawn.emplace_back(itemOf({.bid = prize.bid, .num = 1}));
         if (prize.star) makeLegendary(item, prize.star);
         own.add_item_bids(prize.bid);
         if (!win(added, hunt, role.base().name(), prize.bid)) continue;

@@ -100,7 +100,9 @@ msg::MarketGoods goodsOf(Practice& practice, const msg::SceneRole& who, const ms
 // --- Its people
 
 msg::SceneRole trader(Practice& practice) { return somebody(kPeople + practice.random(1, kMostPeople)); }
-int64_t about(Practice& practice, int64_t worth) { return worth * practice.random(70, 140) / 100; }
+// They take what a thing is worth or more, and give no more than that: nobody can live by buying from some and selling to others.
+int64_t priceAsked(Practice& practice, int64_t worth) { return worth * practice.random(100, 140) / 100; }
+int64_t pricePaid(Practice& practice, int64_t worth) { return worth * practice.random(60, 100) / 100; }
 const Value& anyOf(Practice& practice, const Value& rows) {
     return rows.at(static_cast<size_t>(practice.random(0, static_cast<int>(rows.size()) - 1)));
 }
@@ -123,7 +125,7 @@ void refresh(Practice& practice) {
         msg::BagItem item = itemOf(row["itemBid"].toInt(), practice.random(1, std::min(row["limitNum"].toInt(), 20)));
         if (ItemConfig::isEquipItem(item.bid())) makeLegendary(item);
         msg::KeptGoods& offer = *offers.Add();
-        *offer.mutable_goods() = goodsOf(practice, trader(practice), item, about(practice, worthOf(item.bid(), item.quantity())));
+        *offer.mutable_goods() = goodsOf(practice, trader(practice), item, priceAsked(practice, worthOf(item.bid(), item.quantity())));
         offer.mutable_goods()->set_end_ts(practice.time() + practice.random(60, kLasts));
         *offer.mutable_item() = item;
     }
@@ -131,7 +133,7 @@ void refresh(Practice& practice) {
         const Value& row = anyOf(practice, catalogue);
         msg::BagItem item = itemOf(row["itemBid"].toInt(), practice.random(1, std::min(row["limitNum"].toInt(), 10)));
         if (!row["star"].empty()) item.set_chuanqi_star(anyOf(practice, row["star"]).toInt());
-        *wanted.Add() = goodsOf(practice, trader(practice), item, about(practice, worthOf(item.bid(), item.quantity())));
+        *wanted.Add() = goodsOf(practice, trader(practice), item, pricePaid(practice, worthOf(item.bid(), item.quantity())));
     }
 }
 
@@ -156,7 +158,7 @@ void askFor(Practice::Player& player) {
         if (std::ranges::any_of(wanted, isFor(*item))) continue;
         msg::BagItem one = *item;
         one.set_quantity(1);
-        *wanted.Add() = goodsOf(practice, trader(practice), one, about(practice, worthOf(item->bid(), 1)));
+        *wanted.Add() = goodsOf(practice, trader(practice), one, pricePaid(practice, worthOf(item->bid(), 1)));
         ++asked;
     }
 }
@@ -172,6 +174,10 @@ void tellStall(Practice& practice, const msg::MarketGoods& goods) {
 
 void sold(Practice& practice, msg::KeptGoods& offer, int64_t num) {
     msg::MarketGoods& goods = *offer.mutable_goods();
+    goods.set_sold_num(goods.sold_num() + num);
+    goods.set_is_sold(!leftOf(goods));
+    tellStall(practice, goods);
+    if (isSomebody(goods.rid())) return;  // players want to know what they may ask for
     auto& sales = (*marketOf(practice).mutable_sales())[goods.bid()];
     msg::MarketSale sale;
     sale.set_price(goods.price() / goods.quantity());
@@ -180,9 +186,6 @@ void sold(Practice& practice, msg::KeptGoods& offer, int64_t num) {
     sales.set_last_sold_price(sale.price());
     *sales.add_lately_sell() = sale;
     if (sales.lately_sell_size() > 5) sales.mutable_lately_sell()->erase(sales.lately_sell().begin());
-    goods.set_sold_num(goods.sold_num() + num);
-    goods.set_is_sold(!leftOf(goods));
-    tellStall(practice, goods);
 }
 
 // To somebody who may be offline: it waits for him.
@@ -218,14 +221,14 @@ void visit(Practice::Player& player) {
     const int64_t rid = player.role().rid();
     for (msg::KeptGoods& offer : *market.mutable_offers()) {
         const msg::MarketGoods& goods = offer.goods();
-        const bool isDear = goods.price() > 3 * worthOf(goods.bid(), goods.quantity());
+        const bool isDear = goods.price() > worthOf(goods.bid(), goods.quantity());
         if (goods.rid() != rid || !leftOf(goods) || isOver(practice, goods) || isDear || practice.random(1, 8) > 1) continue;
         sold(practice, offer, practice.random(1, static_cast<int>(leftOf(goods))));
     }
     std::vector<int64_t> done;
     for (const msg::MarketGoods& request : market.wanted()) {
         if (request.rid() != rid) continue;
-        const bool isServed = 2 * request.price() >= worthOf(request.bid(), request.quantity()) && practice.random(1, 10) == 1;
+        const bool isServed = request.price() >= worthOf(request.bid(), request.quantity()) && practice.random(1, 10) == 1;
         if (!isServed && !isOver(practice, request)) continue;
         msg::BagItem item = itemOf(request.bid(), request.quantity());
         if (ItemConfig::isEquipItem(request.bid())) makeLegendary(item, request.chuanqi_star());

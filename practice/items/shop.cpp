@@ -138,9 +138,8 @@ PRACTICE(c12541) {
     answer.set_num(request.num());
     if (!refused.empty()) return player.refuse(refused, answer);
     addBought(player.state<msg::KeptShop>(), practice, goods, request.num());
-    Reward bought = Reward::of(goods);
-    bought.num *= request.num();
-    RoleRecord::of(player).gainAll({bought});
+    const Reward bought = Reward::of(goods);
+    RoleRecord::of(player).gain({itemOf(bought.bid, bought.num * request.num(), bought.bind)});
     player.grant("", answer);
     if (typeOf(goods) != ShopConfig::Favourable) return;
     msg::s13681 world;

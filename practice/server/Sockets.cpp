@@ -6,6 +6,8 @@
 #include <csignal>
 #include <list>
 
+#include <fcntl.h>
+
 #define ASIO_STANDALONE
 #include <asio.hpp>
 
@@ -103,7 +105,9 @@ struct WebConnection : std::enable_shared_from_this<WebConnection> {
 
 tcp::acceptor listenOn(asio::io_context& io, int port) {
     try {
-        return {io, {asio::ip::address_v4::loopback(), static_cast<unsigned short>(port)}};
+        tcp::acceptor acceptor(io, {asio::ip::address_v4::loopback(), static_cast<unsigned short>(port)});
+        fcntl(acceptor.native_handle(), F_SETFD, FD_CLOEXEC);  // the game that the server starts must not keep the port
+        return acceptor;
     } catch (const std::exception& fault) {
         throw std::runtime_error(
             fmt::format("port {} can't be used, perhaps because another practice server runs ({})", port, fault.what()));

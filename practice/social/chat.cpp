@@ -61,7 +61,7 @@ namespace {
 constexpr int kTalkers = 400;  // the first of the people who talk
 constexpr double kBetween = 9, kThinks = 2.5;
 constexpr float kEarshot = 40;  // cells
-constexpr int kMonkey = 30001, kGold = 2;
+constexpr int kGold = 2;
 
 struct Said {
     int channel;
@@ -127,20 +127,22 @@ void reply(Practice::Player& player, int channel) {
     });
 }
 
-msg::DropReport drop(int number, int map) {
+// What others have found where the player is, if there are beasts.
+void addDrop(Practice::Player& player, int number, msg::s10344& news) {
+    const Land& land = Land::of(player);
+    const Land::Find find = land.findOf(number);
+    if (!find.item) return;
     const msg::SceneRole who = somebody(kTalkers + number);
-    msg::DropReport report;
-    report.set_mon_or_elem(kMonkey);
-    report.set_map_bid(map);
-    report.set_item_bid(10013 + number % 2 * 34);
-    report.mutable_item()->set_eqm_bscore(1200 + number * 7);
-    report.mutable_item()->set_total_score(1500 + number * 7);
+    msg::DropReport& report = *news.add_list();
+    report.set_mon_or_elem(find.beast);
+    report.set_map_bid(land.mapId());
+    report.set_item_bid(find.item);
+    makeLegendary(*report.mutable_item() = itemOf(find.item, 1));
     report.set_role_name(who.name());
     report.set_rid(who.rid());
     report.set_srv_id(who.srv_id());
     report.set_role_career(who.career());
     report.set_role_lev(who.lev());
-    return report;
 }
 
 const Value& hornTable() { return GetConfig("misc")["horn"]; }  // the day's free ones, and the price of others
@@ -154,8 +156,8 @@ void talk(Practice::Player& player) {
     if (at % 4 == 3) {
         msg::s10344 found;
         found.set_type(1);
-        *found.add_list() = drop(static_cast<int>(at), placeOf(player).map);
-        player.send(found);
+        addDrop(player, static_cast<int>(at), found);
+        if (found.list_size()) player.send(found);
     }
     if (at % 20 == 13) return tell<msg::s11010>(player, Teams::callForMembers(player.practice(), player.role().lev()));
     const Said& line = kLines[at % std::size(kLines)];
@@ -205,7 +207,7 @@ PRACTICE(c10344) {
     answer.set_type(request.type());
     if (!request.type()) *answer.mutable_list() = player.practice().state<msg::KeptBosses>().drops();
     else
-        for (int i = 1; i <= 3; ++i) *answer.add_list() = drop(i, placeOf(player).map);
+        for (int i = 1; i <= 3; ++i) addDrop(player, i, answer);
     player.send(answer);
 }
 

@@ -94,10 +94,20 @@ bool pay(Player& player, int grade) {
     return row["is_bind"].toInt() ? role.payGold(row["price"].toInt()) : role.pay(kGold, row["price"].toInt());
 }
 
+// That nothing came of it. Who is away finds a mail.
+void tellSuitor(Practice& practice, int64_t rid, const std::string& why) {
+    if (Player* suitor = practice.player(rid)) suitor->refuse<msg::s13001>(why);
+    else Mails::send(practice, rid, "提亲未成", why);
+}
+
 void wed(Practice& practice, int64_t one, int64_t other, int grade) {
     Marriages::marry(practice, one, other, grade);
-    for (const auto& [own, from] : {std::pair(one, other), std::pair(other, one)})  // both may have asked: one pays
-        if (Player* player = practice.player(own)) player->state<Proposals>().from.erase(from);
+    for (const auto& [own, partner] : {std::pair(one, other), std::pair(other, one)}) {
+        Player* player = practice.player(own);
+        if (!player) continue;
+        for (const auto& [from, wanted] : std::exchange(player->state<Proposals>().from, {}))  // both may have asked: one pays
+            if (from != partner) tellSuitor(practice, from, player->role().name() + "已与他人结为仙侣");
+    }
     for (const int64_t rid : {one, other})
         if (Player* player = practice.player(rid)) reward(*player, grade);
     Festivals::married(practice, one, other, grade);
@@ -109,12 +119,6 @@ void tellProposal(Player& player, int64_t from, int grade) {
     *news.mutable_from() = Marriages::describe(*knownPerson(player.practice(), from));
     news.set_grade(grade);
     player.send(news);
-}
-
-// That nothing came of it. Who is away finds a mail.
-void tellSuitor(Practice& practice, int64_t rid, const std::string& why) {
-    if (Player* suitor = practice.player(rid)) suitor->refuse<msg::s13001>(why);
-    else Mails::send(practice, rid, "提亲未成", why);
 }
 
 // One of the server's people who is close to the role asks for its hand.
@@ -222,7 +226,8 @@ PRACTICE(c13001) {
     }
     practice.after(kThinks, [&practice, own = player.role().rid(), rid = request.rid(), grade = request.grade()] {
         Player* suitor = practice.player(own);
-        if (!suitor || !refusal(*suitor, rid, grade).empty()) return;
+        if (!suitor) return;
+        if (const std::string why = refusal(*suitor, rid, grade); !why.empty()) return tellSuitor(practice, own, why);
         if (!pay(*suitor, grade)) return suitor->say("元宝不足，提亲未成");
         sayInPrivate(*suitor, *knownPerson(practice, rid), "我愿意！执子之手，与子偕老。#001");
         wed(practice, own, rid, grade);

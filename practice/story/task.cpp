@@ -155,7 +155,7 @@ void reward(Player& player, const TaskRow& row, int times) {
     RoleRecord& role = RoleRecord::of(player);
     std::vector<msg::BagItem> items;
     for (const Reward& item : row.items)
-        if (!item.career || item.career == role.base().career()) items.push_back(itemOf(item.bid, item.num * times, item.bind));
+        if (!item.career || item.career == role.base().career()) items.push_back(itemOf(item, times));
     if (!items.empty()) role.gain(items);
     for (const TaskRow::Asset& asset : row.assets)
         if (asset.type == kExp) role.addExp(asset.count * times);

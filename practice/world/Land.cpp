@@ -39,7 +39,7 @@ constexpr int kDropChance = 40;  // per cent, where somebody sees it
 constexpr int kPieces = 125, kMaps = 5;  // per mille of the drops are equipment; kMaps: share the kinds of materials
 constexpr int kDropReach = 16;
 constexpr double kDropLies = 60;
-constexpr int kDropTypes[] = {101, 105, 106, 500};  // types of items: ores, pieces of treasures, materials for weapons, pills
+constexpr int kDropsForGold = 60;  // of what could be sold, one thing isn't bound after so many for each gold of its price
 constexpr int kRing = 16, kHunting = 7;  // the last type of equipment; a way to get things, as their tips tell
 constexpr int kPlain = 2, kBest = 5;  // the best quality of equipment that beasts have, and of all things
 constexpr int kLife = 1, kDefence = 6, kHits = 7, kEvasion = 8;  // codes of attributes
@@ -48,14 +48,14 @@ constexpr int kLife = 1, kDefence = 6, kHits = 7, kEvasion = 8;  // codes of att
 struct Lands {
     std::map<std::pair<int, int>, std::unique_ptr<Land>> all;  // by map and copy
     std::unique_ptr<Land> nowhere;
+    int boundDrops = 900;  // since one could be sold; the first comes early
 };
 
-// Materials that beasts have; what gives experience would be worth hundreds of them.
+// Materials that beasts have.
 bool isMaterial(const Value& item) {
-    const int type = item["type"].toInt(), bid = item["bid"].toInt();
-    if (type <= kRing || MoneyOfItem(bid) || ItemConfig::getExpByLev(1, bid)) return false;
-    return std::ranges::count(GetConfig("itemGet")["itemGetways"][bid]["wayIds"].items(), Value(kHunting)) ||
-        std::ranges::find(kDropTypes, type) != std::end(kDropTypes);
+    const int bid = item["bid"].toInt();
+    return item["type"].toInt() > kRing && !MoneyOfItem(bid) &&
+        std::ranges::count(GetConfig("itemGet")["itemGetways"][bid]["wayIds"].items(), Value(kHunting));
 }
 
 // Of each type of equipment the newest for a level, and older ones only where they are of better quality.
@@ -567,6 +567,14 @@ void Land::dropNear(Cell cell, int lev, double morePieces) {
     drop(cell, items);
 }
 
+Land::Find Land::findOf(int number) const {
+    if (beasts_.empty() || copy_ > 0) return {};
+    const auto at = static_cast<size_t>(number);
+    const msg::SceneMon& beast = beasts_[at % beasts_.size()].look;
+    const std::vector<int> pieces = piecesFor(beast.lev());
+    return pieces.empty() ? Find() : Find{beast.bid(), pieces[at % pieces.size()]};
+}
+
 void Land::drop(Cell cell, const std::vector<int>& items) {
     Drop drop{{}, practice_.now() + kDropLies};
     drop.group.set_id(++lastDrop_);
@@ -579,6 +587,11 @@ void Land::drop(Cell cell, const std::vector<int>& items) {
         item->set_id(drop.group.item_size());
         item->set_bid(bid);
         item->set_num(1);
+        if (!ItemConfig::isCanTrade(bid)) continue;
+        const int due = kDropsForGold * ItemConfig::infoOf(bid).marketPrice;
+        int& bound = practice_.state<Lands>().boundDrops;
+        item->set_bind(++bound < due);
+        if (!item->bind()) bound -= due;
     }
     msg::s10325 fallen;
     *fallen.add_drop() = drop.group;

@@ -87,6 +87,11 @@ public:
     Stock stock(int bid) const;  // of a kind of beasts or things
     std::vector<Drop>& drops() { return drops_; }
     void drop(Cell cell, const std::vector<int>& items);  // for whoever picks them up
+    // One of its beasts, and a piece of equipment that it may have; another one for each number. Nothing where none lives.
+    struct Find {
+        int beast = 0, item = 0;
+    };
+    Find findOf(int number) const;
 
     // --- Beasts and people
     Beast* beast(int64_t id);  // living ones

@@ -298,7 +298,7 @@ PRACTICE(c10326) {
         return player.send(answer);
     }
     if (!role.hasRoomFor(item->bid())) return player.send(answer);  // without a word: its client asks at each step
-    role.addItem(item->bid(), item->num());
+    role.gain({itemOf(item->bid(), item->num(), item->bind())});
     items.erase(item);
     if (items.empty()) land.drops().erase(group);
     answer.set_code(1);
