@@ -62,9 +62,7 @@ void addVipExp(Practice::Player& player, int64_t exp) {
     if (vip.status() != Active) extend(player, Active, kMonth);
 }
 
-static const bool paymentsRaiseIt = onPayment([](Practice::Player& player, const Payment& payment) {
-    if (payment.gold > 0) addVipExp(player, payment.gold);
-});
+static const bool paymentsRaiseIt = onPayment([](Practice::Player& player, const Payment& payment) { addVipExp(player, payment.gold); });
 
 PRACTICE_AFTER(c10200) { watchEnd(player); }
 PRACTICE(c10945) { player.send(vipOf(player)); }
