@@ -1,6 +1,7 @@
 // What a restart of the practice server leaves of the contests: who takes part, what was paid, and the rewards.
 #include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
+#include "crossserver.pb.h"
 #include "daily.pb.h"
 #include "email.pb.h"
 #include "engine/host/Files.h"
@@ -10,6 +11,7 @@
 #include "practice/RoleRecord.h"
 #include "practice/contests/IceFire.h"
 #include "practice/events/Activities.h"
+#include "practice/events/CrossServer.h"
 #include "practice/events/Daily.h"
 #include "practice/events/Payments.h"
 #include "practice/guild/GuildWar.h"
@@ -17,6 +19,7 @@
 #include "practice/server/Companion.h"
 #include "practice/world/Dungeons.h"
 #include "practice/world/Fields.h"
+#include "rechargeact.pb.h"
 #include "tests/Game.h"
 #include "threepk.pb.h"
 
@@ -79,7 +82,7 @@ TEST_F(Restarts, LeaveWhoFightsOnTheFieldAndRewardThemOnce) {
         {"ice and fire", icefire, IceFire::kBattle, [&] { hero->send<msg::c12250>(); }, 130, 360, [&] { return done(Daily::IceFire); }},
     };
     for (const auto& contest : contests)
-        for (const int later : {5, contest.lasts, 7200}) {
+        for (const int later : {0, 5, contest.lasts, 7200}) {  // 0: testers begin it anew instead
             SCOPED_TRACE(fmt::format("{}, after {} seconds", contest.name, later));
             begin();
             beginActivity(*server, contest.activity, contest.activity == factionbattlesrv ? 91 : 0);
@@ -88,8 +91,8 @@ TEST_F(Restarts, LeaveWhoFightsOnTheFieldAndRewardThemOnce) {
             server->step(contest.fightsAfter);
             ASSERT_TRUE(isOn(contest.map));
             Fields::slain(*server, placeOf(role()).copy, seenAs(role()));
-            start(later);
-            EXPECT_TRUE(later > 5 || isOn(contest.map));
+            later ? start(later) : beginActivity(*server, contest.activity);
+            EXPECT_TRUE(later != 5 || isOn(contest.map));
             EXPECT_LE(contest.rewards(), later > 5);
             server->step(contest.lasts + 60);
             EXPECT_FALSE(isOn(contest.map));
@@ -146,4 +149,24 @@ TEST_F(Restarts, KeepWhatWasPaidWhileTheRoleWasAway) {
     EXPECT_EQ(server->answer("POST", "/pay", "info=%7B%22orderId%22%3A%227%22%7D").status, 200);
     start(5);
     EXPECT_GE(RoleRecord::of(role()).asset(2), gold + 980);
+}
+
+TEST_F(Restarts, BringWhatActivitiesOweThatWereOverMeanwhile) {
+    using namespace ActivityIconId;
+    RoleRecord::of(role()).addAsset(2, 10'000);
+    for (const int activity : {crossCloudShop, dailycloudShop, groupBuy, smashEgg, flowerRank}) beginActivity(*server, activity);
+    server->step(2);
+    hero->send<msg::c14167>([](auto& r) { r.set_id(5); });
+    hero->send<msg::c13697>([](auto& r) { r.set_type(1); });
+    hero->send<msg::c14106>([](auto& r) { r.set_agroup_id(3); });
+    hero->send<msg::c14141>([](auto& r) { r.add_id_list(1), r.add_id_list(2), r.add_id_list(3); });
+    countForFlowerRank(*server, hero->rid(), 1314);
+    for (int i = 0; i < 2; ++i) {
+        start(3600);
+        EXPECT_TRUE(server->state<msg::KeptCrossCloudShop>().awards_size());
+        EXPECT_EQ((*server->state<msg::KeptCloudShops>().mutable_all())[""].last().roles_size(), 3);
+        EXPECT_EQ(mails("跨服团购"), 3);
+        EXPECT_EQ(mails("砸金蛋"), 1);
+        EXPECT_GE(mails("跨服鲜花榜"), 1);
+    }
 }

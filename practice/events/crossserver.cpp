@@ -85,7 +85,22 @@ const msg::s14105& groupTable() {
     return static_cast<const msg::s14105&>(*offers.at(0));
 }
 
+// Whoever has taken part gets what he has not claimed, once that group buy is over: then enough have bought for every goal.
+void endGroupBuy(Player& player) {
+    auto& sales = *player.state<msg::KeptCrossSales>().mutable_all();
+    const auto found = sales.find(groupBuy);
+    if (found == sales.end() || found->second.period() == periodOf(player.practice(), groupBuy, kGroupPeriod)) return;
+    const msg::KeptCrossSale own = found->second;
+    sales.erase(found);
+    for (const msg::GroupBuyOffer& offer : groupTable().kf_tuangou_infos())
+        for (const msg::GroupBuyReward& reward : offer.kf_tuangou_rewards())
+            if (bought(own, offer.agroup_id()) && !std::ranges::count(own.claimed(), claimOf(offer.agroup_id(), reward.buy_num_cnt())))
+                Mails::send(player.practice(), player.role().rid(), "跨服团购", "您参加的团购已达成目标，奖励尚未领取，特此补发，请查收！",
+                    Reward::list(reward.awd_items()));
+}
+
 msg::s14105 groupOffers(Player& player) {
+    endGroupBuy(player);
     Practice& practice = player.practice();
     const int64_t period = periodOf(practice, groupBuy, kGroupPeriod);
     if (!period) return {};
@@ -105,20 +120,6 @@ msg::s14105 groupOffers(Player& player) {
         }
     }
     return all;
-}
-
-// Whoever has taken part gets what he has not claimed, once that group buy is over: then enough have bought for every goal.
-void endGroupBuy(Player& player) {
-    auto& sales = *player.state<msg::KeptCrossSales>().mutable_all();
-    const auto found = sales.find(groupBuy);
-    if (found == sales.end() || found->second.period() == periodOf(player.practice(), groupBuy, kGroupPeriod)) return;
-    const msg::KeptCrossSale own = found->second;
-    sales.erase(found);
-    for (const msg::GroupBuyOffer& offer : groupTable().kf_tuangou_infos())
-        for (const msg::GroupBuyReward& reward : offer.kf_tuangou_rewards())
-            if (bought(own, offer.agroup_id()) && !std::ranges::count(own.claimed(), claimOf(offer.agroup_id(), reward.buy_num_cnt())))
-                Mails::send(player.practice(), player.role().rid(), "跨服团购", "您参加的团购已达成目标，奖励尚未领取，特此补发，请查收！",
-                    Reward::list(reward.awd_items()));
 }
 
 // --- Panic buy

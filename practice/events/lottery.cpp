@@ -99,16 +99,26 @@ bool isDue(const msg::s14140& state, const msg::EggReward& row) {
     return state.break_times() >= row.cnt() && !std::ranges::count(state.reward(), row.cnt());
 }
 
+// What is due when the activity is over comes by mail.
+void endEggs(Player& player) {
+    const Practice& practice = player.practice();
+    auto& state = player.state<msg::s14140>();
+    if (!state.break_times() || (isRunning(practice, smashEgg) && state.end_ts() == endOf(practice, smashEgg))) return;
+    for (const msg::EggReward& row : state.egg_rewards()) {
+        if (!isDue(state, row)) continue;
+        state.add_reward(row.cnt());
+        Mails::send(player.practice(), player.role().rid(), "砸金蛋", "您砸金蛋的奖励尚未领取，特此补发，请查收！",
+            Reward::list(row.reward_items()));
+    }
+}
+
 // Each time the activity runs it begins anew, and brings a free refresh every few minutes.
 msg::s14140& eggsOf(Player& player) {
     constexpr int kFreeEvery = 180;
     Practice& practice = player.practice();
     auto& state = player.state<msg::s14140>();
     if (const int64_t end = endOf(practice, smashEgg); state.end_ts() != end) {
-        for (const msg::EggReward& row : state.egg_rewards())
-            if (isDue(state, row))
-                Mails::send(practice, player.role().rid(), "砸金蛋", "您上次砸金蛋的奖励尚未领取，特此补发，请查收！",
-                    Reward::list(row.reward_items()));
+        endEggs(player);
         state = eggTable();
         state.set_end_ts(end);
         state.set_next_free_refresh_ts(practice.time() + kFreeEvery);
@@ -319,7 +329,10 @@ PRACTICE(c14103) {
 // --- Donations
 
 PRACTICE_AFTER(c10200) {
-    player.every(1, [&player] { donateWithOthers(player.practice()); });
+    player.every(1, [&player] {
+        donateWithOthers(player.practice());
+        endEggs(player);
+    });
 }
 
 PRACTICE(c14155) {
