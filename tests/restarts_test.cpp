@@ -1,6 +1,7 @@
 // What a restart of the practice server leaves of the contests: who takes part, what was paid, and the rewards.
 #include "core/config/DungConfig.h"
 #include "core/config/GameConfig.h"
+#include "core/config/MarryConfig.h"
 #include "crossserver.pb.h"
 #include "daily.pb.h"
 #include "email.pb.h"
@@ -8,6 +9,7 @@
 #include "factionbattle.pb.h"
 #include "icefire.pb.h"
 #include "peakedness.pb.h"
+#include "marry.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/contests/IceFire.h"
 #include "practice/events/Activities.h"
@@ -94,7 +96,7 @@ TEST_F(Restarts, LeaveWhoFightsOnTheFieldAndRewardThemOnce) {
             later ? start(later) : beginActivity(*server, contest.activity);
             EXPECT_TRUE(later != 5 || isOn(contest.map));
             EXPECT_LE(contest.rewards(), later > 5);
-            server->step(contest.lasts + 60);
+            server->step(later > 5 ? 60 : contest.lasts + 60);
             EXPECT_FALSE(isOn(contest.map));
             EXPECT_FALSE(RoleRecord::of(role()).base().mode_ex_type());
             EXPECT_EQ(contest.rewards(), 1);
@@ -169,4 +171,26 @@ TEST_F(Restarts, BringWhatActivitiesOweThatWereOverMeanwhile) {
         EXPECT_EQ(mails("砸金蛋"), 1);
         EXPECT_GE(mails("跨服鲜花榜"), 1);
     }
+}
+
+TEST_F(Restarts, LetAWeddingGoOnWithoutGivingItsPresentsAgain) {
+    msg::KeptWedding& wedding = *server->state<msg::KeptWeddings>().add_list();
+    wedding.set_one(hero->rid());
+    wedding.set_other(somebody(5).rid());
+    wedding.set_begin(server->time());
+    const int present = Reward::list(MarryConfig::getMiscCnfByKey("marry_wedding_award")).at(0).bid;
+    const auto presents = [&] { return RoleRecord::of(role()).itemNum(present); };
+    server->step(2);
+    hero->send<msg::c13032>();
+    server->step(2);
+    ASSERT_TRUE(isOn(Fields::kWedding));
+    start(5);
+    EXPECT_TRUE(isOn(Fields::kWedding));
+    const int64_t before = presents();
+    server->step(600);
+    const int64_t after = presents();
+    EXPECT_GT(after, before);
+    start(5);
+    server->step(600);
+    EXPECT_EQ(presents(), after);
 }

@@ -227,14 +227,6 @@ std::string refusal(Player& player) {
     return battle && battle->over() ? "本轮比赛已经结束" : "";
 }
 
-Fighter& addFighter(Battle& battle, int64_t rid, const std::string& name, const std::string& srvId) {
-    Fighter& fighter = *battle.add_fighters();
-    fighter.set_rid(rid);
-    fighter.set_name(name);
-    fighter.set_srv_id(srvId);
-    return fighter;
-}
-
 // The server's own people, a match for the player.
 void fill(Player& player, int copy) {
     Practice& practice = player.practice();
@@ -246,8 +238,8 @@ void fill(Player& player, int copy) {
         const msg::KeptWarGuild& own = guild(battle, side);
         msg::SceneRole who = Fields::fighter(practice, own.gid(), i, lev - 2 + i % 5);
         if (land.somebodyHere(who.rid())) who = Fields::fighter(practice, 0, i, who.lev());  // the guild has too few
-        if (!Fields::fighterIn(battle, who.rid())) addFighter(battle, who.rid(), who.name(), own.srv_id()).set_side(side);
         who.set_srv_id(own.srv_id());
+        Fields::enlist(battle, who, side);
         who.set_guild_id(own.gid());
         who.set_guild_name(own.name());
         who.set_mode_ex_type(ModeEx::factionbattlesrv);
@@ -599,8 +591,7 @@ PRACTICE(c11753) {
     if (!Teams::of(player).empty()) Teams::leave(player);
     Battle& battle = join(player);
     const int side = isSame(guild(battle, 1), guildOf(player)) ? 1 : 2;
-    Fighter* own = Fields::fighterIn(battle, player.role().rid());
-    (own ? *own : addFighter(battle, player.role().rid(), player.role().name(), player.role().srv_id())).set_side(side);
+    Fields::enlist(battle, player.role(), side);
     Fields::go(player, Fields::kWar, battle.copy(), campOfSide(side), side);
 }
 

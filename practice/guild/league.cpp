@@ -85,14 +85,6 @@ std::string refusal(Player& player) {
     return isOver || phaseOf(round, practice.time()) % 3 == Over % 3 ? "本轮比赛已经结束" : "";
 }
 
-Fighter& add(Match& match, int64_t rid, const std::string& name, const std::string& srvId) {
-    Fighter& fighter = *match.add_fighters();
-    fighter.set_rid(rid);
-    fighter.set_name(name);
-    fighter.set_srv_id(srvId);
-    return fighter;
-}
-
 // The server's own people of both guilds.
 void fill(Player& player, int copy) {
     Practice& practice = player.practice();
@@ -104,7 +96,7 @@ void fill(Player& player, int copy) {
             if (land.somebodyHere(who.rid())) continue;
             who.set_mode_ex_type(ModeEx::factionbattle);
             who.set_mode_ex_id(side);
-            if (!Fields::fighterIn(match, who.rid())) add(match, who.rid(), who.name(), who.srv_id()).set_side(side);
+            Fields::enlist(match, who, side);
             land.join(who, Fields::placeIn(land, campOf(side), i));
         }
 }
@@ -377,8 +369,7 @@ PRACTICE(c11703) {
     if (!Teams::of(player).empty()) Teams::leave(player);
     Match& match = join(player);
     const int side = match.gids(0) == RoleRecord::of(player).base().gid() ? 1 : 2;
-    Fighter* own = Fields::fighterIn(match, player.role().rid());
-    (own ? *own : add(match, player.role().rid(), player.role().name(), player.role().srv_id())).set_side(side);
+    Fields::enlist(match, player.role(), side);
     player.grant<msg::s11703>();
     Fields::go(player, Fields::kLeague, match.copy(), campOf(side), side);
 }

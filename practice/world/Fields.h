@@ -96,6 +96,16 @@ auto* fighterIn(auto& match, int64_t rid) {
     const auto found = std::ranges::find_if(all, [rid](const auto& one) { return one.rid() == rid; });
     return found == all.end() ? nullptr : &*found;
 }
+void enlist(auto& match, const auto& who, int side) {  // also one who fought for the other side before
+    auto* fighter = fighterIn(match, who.rid());
+    if (!fighter) {
+        fighter = match.add_fighters();
+        fighter->set_rid(who.rid());
+        fighter->set_name(who.name());
+        fighter->set_srv_id(who.srv_id());
+    }
+    fighter->set_side(side);
+}
 // Closes the copies that everybody has left, once what was played there is over.
 void sweepUp(Practice& practice, auto& fields, const auto& isOver) {
     const auto isSwept = [&](int copy, const auto& one) {
