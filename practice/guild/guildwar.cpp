@@ -43,6 +43,10 @@ int held(const Battle& battle, int side) {
     return static_cast<int>(
         std::count_if(battle.crystals().begin(), battle.crystals().end(), [side](const auto& one) { return one.second == side; }));
 }
+int ownerOf(const Battle& battle, int crystal) {  // a side; 0: none
+    const auto held = battle.crystals().find(crystal);
+    return held == battle.crystals().end() ? 0 : held->second;
+}
 const msg::KeptWarGuild& guild(const Battle& battle, int side) { return battle.guilds(side - 1); }
 void earn(Battle& battle, int side, int resources) { battle.set_resources(side - 1, battle.resources(side - 1) + resources); }
 
@@ -300,8 +304,8 @@ void fight(Practice& practice, Battle& battle) {
     for (const Value& row : rules()["crystal_location"].items())
         for (const Fighter& fighter : battle.fighters()) {
             const Cell* cell = isSomebody(fighter.rid()) ? land.cellOf({fighter.rid(), fighter.srv_id()}) : nullptr;
-            if (cell && battle.crystals().at(row.at(0).toInt()) != fighter.side() &&
-                MapPoint::getDistance(*cell, cellOf(row, 1)) <= kReach && practice.random(1, 100) <= kChance)
+            if (cell && ownerOf(battle, row.at(0).toInt()) != fighter.side() && MapPoint::getDistance(*cell, cellOf(row, 1)) <= kReach &&
+                practice.random(1, 100) <= kChance)
                 take(practice, battle, row.at(0).toInt(), fighter.rid());
         }
     for (int side = 1; side <= 2; ++side) {
@@ -538,7 +542,7 @@ Cell goalOf(Practice& practice, int copy, const msg::SceneRole& who, Cell from) 
     const Battle* battle = battleOf(practice, copy);
     std::vector<Cell> goals;
     for (const Value& row : rules()["crystal_location"].items())
-        if (!battle || battle->crystals().at(row.at(0).toInt()) != who.mode_ex_id()) goals.push_back(cellOf(row, 1));
+        if (!battle || ownerOf(*battle, row.at(0).toInt()) != who.mode_ex_id()) goals.push_back(cellOf(row, 1));
     std::ranges::sort(goals, {}, [from](Cell goal) { return MapPoint::getDistance(from, goal); });
     return goals.empty() ? from : goals[static_cast<size_t>(who.rid() / 1000) % std::min<size_t>(goals.size(), 2)];
 }
@@ -554,7 +558,7 @@ void slain(Practice& practice, int copy, const msg::SceneRole& by) {
 bool mayTake(Player& player, int thing) {
     const Battle* battle = battleOf(player);
     if (!battle || !battle->crystals().contains(thing)) return true;
-    return isFoughtNow(player.practice(), *battle) && battle->crystals().at(thing) != RoleRecord::of(player).base().mode_ex_id();
+    return isFoughtNow(player.practice(), *battle) && ownerOf(*battle, thing) != RoleRecord::of(player).base().mode_ex_id();
 }
 
 void taken(Player& player, int thing) {

@@ -112,8 +112,9 @@ Match& join(Player& player) {
     match.set_copy(Fields::newCopy(practice));
     match.set_round(round);
     match.set_league(league);
-    const int64_t rival = rivalOf(practice, gid, round);
-    for (const int64_t one : rival&& rival < gid ? std::array{rival, gid} : std::array{gid, rival}) {
+    std::array gids{gid, rivalOf(practice, gid, round)};
+    if (gids[1] && gids[1] < gid) std::swap(gids[0], gids[1]);
+    for (const int64_t one : gids) {
         match.add_gids(one);
         match.add_names(nameOf(practice, one));
         match.add_points(0);
