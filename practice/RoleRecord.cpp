@@ -174,15 +174,14 @@ Attrs RoleRecord::attrs(Source without) {
     return attrs;
 }
 
-msg::s10203 RoleRecord::sum(Source without) {
-    constexpr int kLife = 1, kAttack = 3, kDefence = 6, kHits = 7, kEvasion = 8, kLifeGrowth = 48, kAttackGrowth = 49,
+msg::s10203 RoleRecord::sum(Attrs attrs) {
+    constexpr int kLife = 1, kMana = 2, kAttack = 3, kDefence = 6, kHits = 7, kEvasion = 8, kLifeGrowth = 48, kAttackGrowth = 49,
                   kAttackGrowsEvery = 3;  // levels
-    Attrs attrs = this->attrs(without);
     // What a point of strength, agility, physique and intellect is worth.
     static constexpr struct {
         int point, attr;
         double worth;
-    } kWorths[] = {{28, kAttack, 3}, {29, kHits, 2}, {29, kEvasion, 2}, {30, kLife, 25}, {31, kDefence, 3}};
+    } kWorths[] = {{28, kAttack, 3}, {29, kHits, 2}, {29, kEvasion, 2}, {30, kLife, 25}, {31, kMana, 5}, {31, kDefence, 3}};
     for (const auto& [point, attr, worth] : kWorths) attrs.add(attr, attrs.all[point] * worth);
     attrs.add(kLife, attrs.all[kLifeGrowth] * base().lev());
     attrs.add(kAttack, attrs.all[kAttackGrowth] * (base().lev() / kAttackGrowsEvery));
@@ -204,10 +203,16 @@ msg::s10203 RoleRecord::sum(Source without) {
     return info;
 }
 
-int64_t RoleRecord::powerFrom(Source source) { return sum().power() - sum(source).power(); }
+int64_t RoleRecord::powerFrom(Source source) { return sum(attrs()).power() - sum(attrs(source)).power(); }
+
+int64_t RoleRecord::attr(int code) const {
+    const auto found = attrs_.all.find(code);
+    return found == attrs_.all.end() ? 0 : std::llround(found->second);
+}
 
 void RoleRecord::update(bool tells) {
-    msg::s10203 info = sum();
+    attrs_ = attrs();
+    msg::s10203 info = sum(attrs_);
     info.set_hp(std::min(hp(), info.hp_max()));
     info.set_mp(std::min(all.info().mp(), info.mp_max()));
     *all.mutable_info() = info;
@@ -267,8 +272,13 @@ void RoleRecord::addExp(int64_t exp, int rate) {
 
 void RoleRecord::addHuntExp(int64_t exp) {
     constexpr int kExpAdd = 51;
-    const auto rate = static_cast<int>(attrs().all[kExpAdd] / 10);
+    const auto rate = static_cast<int>(attr(kExpAdd) / 10);
     addExp(exp * (100 + rate) / 100, rate);
+}
+
+void RoleRecord::addHuntCopper(int64_t copper) {
+    constexpr int kCopper = 5, kCopperAdd = 50;
+    addAsset(kCopper, copper * (1000 + attr(kCopperAdd)) / 1000);
 }
 
 void RoleRecord::setLev(int lev) {
@@ -370,6 +380,10 @@ void RoleRecord::heal(int share) {
     left.set_code(1);
     left.set_val(pools.hp_pool_val());
     player_->send(left);
+}
+
+void RoleRecord::recover(int64_t life) {
+    if (life > 0 && !isDead() && hp() < all.info().hp_max()) setHp(hp() + life);
 }
 
 void RoleRecord::revive(int64_t hp) {

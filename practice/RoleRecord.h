@@ -94,6 +94,7 @@ public:
 
     void addExp(int64_t exp, int rate = 0);  // and levels, when it is enough
     void addHuntExp(int64_t exp);  // of what was slain: some attributes bring more of it
+    void addHuntCopper(int64_t copper);  // likewise
     void setLev(int lev);
     int64_t asset(int code) const;  // codes as in GameConfig::MoneyCodeMap
     void addAsset(int code, int64_t difference);
@@ -106,6 +107,7 @@ public:
     void revive(int64_t hp);
     void wake();  // alive and well again, if it is dead, without having asked for it
     void show(int key, int64_t value);  // new looks
+    void recover(int64_t life);  // what an attribute or a pet brings back
 
     // --- What it holds (bag.cpp): by bag code, "bag" where none is named
     msg::Bag* store(std::string_view bagCode);  // nothing for an unknown code
@@ -129,6 +131,7 @@ public:
     int freePoints() const;
 
     void update(bool tells = true);  // attributes and power, from all that gives some
+    int64_t attr(int code) const;  // that features give; also of those that no record tells
     int64_t powerFrom(Source source);  // what of its power would be missing without it
     void tellOthers(const google::protobuf::Message& message);
     void tellAll(const google::protobuf::Message& message);
@@ -136,13 +139,14 @@ public:
 private:
     void create();
     Attrs attrs(Source without = Other);  // from all features
-    msg::s10203 sum(Source without = Other);  // with what it has by nature
+    msg::s10203 sum(Attrs attrs);  // with what it has by nature
     void fitLevel();
     void tellLevel();
     void fillBags();  // of a new role
     // Onto a stack of the same, or as one of its own.
     msg::BagItem& put(msg::BagItem item, std::string_view bagCode = GameConfig::BagCode::Bag);
     Practice::Player* player_ = nullptr;
+    Attrs attrs_;  // at the last update
     msg::Bag& bag_;
     msg::KeptStores& stores_;  // all others
     msg::KeptRole& kept_;

@@ -239,7 +239,7 @@ TEST_F(ItemTipsShown, TellWhatAnItemGives) {
 // What the bag offers to use opens a window, or the server knows what it is for.
 TEST(ItemUses, AllLeadSomewhere) {
     using Do = MainUIConfig::ItemTipsBtnFunc;
-    const std::set nowhereToBeHad = {21300, 21301, 22702, 50211, 50221};
+    const std::set nowhereToBeHad = {21300, 21301, 50211, 50221};
     Game game;
     game.enter(360);
     std::string told;

@@ -277,7 +277,7 @@ TEST_F(Lands, AttackAndDefenceCountAndOnlyOwnKillsTeach) {
     const struct {
         int lev;
         int least, most;
-    } cases[] = {{1, 3, 9}, {60, 1, 2}};
+    } cases[] = {{1, 2, 9}, {60, 1, 1}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.lev);
         Visit visit(1, c.lev);

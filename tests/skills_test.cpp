@@ -304,9 +304,12 @@ TEST_F(SkillFights, AnotherShapeHasAnotherBar) {
     EXPECT_FALSE(isShown("ButtonSkill1"));
     EXPECT_TRUE(isShown("ButtonSkill8"));
     EXPECT_EQ(SkillController::commonAttackSkill(), 71100);
-    push("s10219 { type: 1 rid: 1 srv_id: 's_1' animate { key: 1 val: 0 } }");
-    EXPECT_TRUE(isShown("ButtonSkill1"));
-    EXPECT_EQ(SkillController::commonAttackSkill(), kAttack);
+    // Neither its end nor any other look keeps that bar.
+    for (const int look : {0, 99980, 91145}) {
+        push(fmt::format("s10219 {{ type: 1 rid: 1 srv_id: 's_1' animate {{ key: 1 val: {} }} }}", look));
+        EXPECT_EQ(isShown("ButtonSkill1"), look != 99980) << look;
+        EXPECT_EQ(SkillController::commonAttackSkill(), look == 99980 ? 71100 : kAttack) << look;
+    }
 }
 
 // --- Results

@@ -3,11 +3,14 @@
 
 #include "core/config/PetConfig.h"
 #include "core/item/BagItem.h"
+#include "core/system/GetConfig.h"
 #include "medicine.pb.h"
 #include "pet.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/growth/Medicines.h"
+#include "practice/growth/Pets.h"
 #include "practice/social/Marriages.h"
+#include "skill.pb.h"
 
 namespace {
 
@@ -211,7 +214,65 @@ GIVES_ATTRS(Pets) {
     const msg::s10701& pets = petsOf(player);
     if (pets.pets().empty()) return;
     attrs.add(PetConfig::getLevDataByLev(pets.lev())["attr"]);
-    for (const msg::PetImage& pet : pets.pets()) attrs.add(PetConfig::getStageDataByBidAndStage(pet.bid(), pet.stage())["attr"]);
+    for (const msg::PetImage& pet : pets.pets()) {
+        attrs.add(PetConfig::getStageDataByBidAndStage(pet.bid(), pet.stage())["attr"]);
+        for (const int skill : pet.skill_bids()) attrs.add(GetConfig("skill")[skill]["attr"]);
+    }
+}
+
+// --- In fights
+
+// As its page tells.
+msg::s10203 Pets::strengthOf(Practice::Player& player) {
+    const msg::s10203& own = RoleRecord::of(player).all.info();
+    msg::s10701& pets = petsOf(player);
+    const msg::PetImage* pet = find(pets, RoleRecord::of(player).all.pet_bid());
+    const Value& attack = PetConfig::getLevDataByLev(pets.lev())["atk"];
+    const int64_t more = pet ? PetConfig::getStageDataByBidAndStage(pet->bid(), pet->stage())["attr"].at(0)["value"].toInt64() : 0;
+    msg::s10203 strength;
+    strength.set_atk_min(attack.at(0).toInt64() + more);
+    strength.set_atk_max(attack.at(1).toInt64() + more);
+    strength.set_hitrate(own.hitrate());
+    strength.set_hurt(own.pet_dmg());
+    return strength;
+}
+
+int Pets::strokeOf(Practice::Player& player) {
+    return PetConfig::getDataByBid(RoleRecord::of(player).all.pet_bid())["allSkills"].at(0).at(0).toInt();
+}
+int64_t Pets::forceOf(int skill) { return GetConfig("skill")[skill]["force"].toInt64(100); }
+
+// Some skills heal the role, as often as they are ready.
+PRACTICE_AFTER(c10200) {
+    player.every(1, [&player, ready = std::map<int, double>()]() mutable {
+        constexpr int kPetUser = 3, kGain = 3;
+        RoleRecord& role = RoleRecord::of(player);
+        const msg::PetImage* pet = find(petsOf(player), role.all.pet_bid());
+        const int64_t most = role.all.info().hp_max();
+        const double now = player.practice().now();
+        if (!pet || role.isDead()) return;
+        for (const int bid : pet->skill_bids()) {
+            const Value& skill = GetConfig("skill")[bid];
+            const int64_t life = most * skill["heal"].toInt64() / 100;
+            if (!life || most - role.hp() < life || ready[bid] > now) continue;
+            ready[bid] = now + skill["cd"].toDouble() / 1000;
+            msg::s10408 cast;
+            cast.set_skill_bid(bid);
+            cast.set_user_type(kPetUser);
+            cast.set_user_id(role.base().rid());
+            cast.set_user_srv_id(role.base().srv_id());
+            auto* target = cast.add_target_infos();
+            target->set_target_type(GameConfig::ObjectType::PLAYER);
+            target->set_target_id(role.base().rid());
+            target->set_target_srv_id(role.base().srv_id());
+            target->set_target_hp(role.hp() + life);
+            auto* gain = target->add_target_change();
+            gain->set_code(kGain);
+            gain->set_val(life);
+            role.tellAll(cast);
+            role.recover(life);
+        }
+    });
 }
 
 NEW_ROLE {

@@ -4,6 +4,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/MountConfig.h"
 #include "core/config/TaskConfig.h"
+#include "core/system/GetConfig.h"
 #include "practice/RoleRecord.h"
 #include "ride.pb.h"
 #include "task.pb.h"
@@ -37,13 +38,30 @@ int64_t powerOf(RoleRecord& role) {
     return role.powerFrom(RoleRecord::Mounts);
 }
 
+bool isRiding(const RoleRecord& role) {
+    return std::ranges::any_of(role.all.animate(), [](const msg::Show& look) { return look.key() == Mount && look.val(); });
+}
+
+// On a mount the role is faster.
+void ride(Practice::Player& player, int bid) {
+    constexpr int kSpeed = 13;
+    RoleRecord& role = RoleRecord::of(player);
+    role.show(Mount, bid);
+    role.update();
+    msg::s10205 seen;
+    seen.set_rid(role.base().rid());
+    seen.set_srv_id(role.base().srv_id());
+    auto* speed = seen.add_role_attrs();
+    speed->set_attr_code(kSpeed);
+    speed->set_attr_val(role.all.info().mspd());
+    role.tellOthers(seen);
+}
+
 // The role that rides shows the new look at once.
 void wear(Practice::Player& player, int bid) {
     mountOf(player).set_bid(bid);
     RoleRecord& role = RoleRecord::of(player);
-    const auto& looks = role.all.animate();
-    const auto rides = std::ranges::find(looks, Mount, &msg::Show::key);
-    if (rides != looks.end() && rides->val()) role.show(Mount, bid);
+    if (isRiding(role)) role.show(Mount, bid);
 }
 
 // The main quest that opens the feature brings it, with something to feed it.
@@ -73,6 +91,10 @@ GIVES_ATTRS(Mounts) {
         attrs.add(code, value);
     for (const msg::MountLook& look : mount.looks())
         for (const auto& [code, value] : MountConfig::getLookAttr(look.bid(), look.star())) attrs.add(code, value);
+    constexpr int kFirstSkill = 72001;  // only serves who rides
+    for (const Value& skill : MountConfig::getShowMountSkill().items())
+        if (const int bid = skill["skillBid"].toInt(); skill["stage"].toInt() <= mount.stage() && (bid != kFirstSkill || isRiding(role)))
+            attrs.add(GetConfig("skill")[bid]["attr"]);
 }
 
 NEW_ROLE {
@@ -99,9 +121,9 @@ PRACTICE_AFTER(c10611) {
 }
 
 PRACTICE(c12602) {
-    if (const int bid = mountOf(player).bid()) RoleRecord::of(player).show(Mount, bid);
+    if (const int bid = mountOf(player).bid()) ride(player, bid);
 }
-PRACTICE(c12603) { RoleRecord::of(player).show(Mount, 0); }
+PRACTICE(c12603) { ride(player, 0); }
 
 PRACTICE(c12604) {
     msg::s12601& mount = mountOf(player);

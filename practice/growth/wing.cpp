@@ -3,6 +3,7 @@
 
 #include "core/config/GameConfig.h"
 #include "core/config/WingConfig.h"
+#include "core/system/GetConfig.h"
 #include "practice/RoleRecord.h"
 #include "practice/growth/Medicines.h"
 #include "wing.pb.h"
@@ -40,6 +41,8 @@ GIVES_ATTRS(Wings) {
     const msg::s13901& wings = wingsOf(player);
     attrs.add(WingConfig::getWingLevDataByLev(wings.lev())["attr"]);
     for (const msg::WingLook& look : wings.looks()) attrs.add(WingConfig::getWingStarAttr(look.bid(), look.star()));
+    for (const Value& skill : WingConfig::getShowWingSkill().items())
+        if (skill["unlockLev"].toInt() <= wings.lev()) attrs.add(GetConfig("skill")[skill["skillBid"].toInt()]["attr"]);
 }
 
 NEW_ROLE {

@@ -9,6 +9,7 @@
 #include "core/system/GetConfig.h"
 #include "item.pb.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/Festivals.h"
 #include "practice/growth/GodAnimals.h"
 #include "practice/items/ItemUses.h"
 #include "practice/items/Ornaments.h"
@@ -195,9 +196,9 @@ std::string takeEffect(Practice::Player& player, RoleRecord& role, const msg::Ba
         if (GetConfig("giftDataRnd")[info.bid]) shown.set_item_bid(info.bid);
         shown.mutable_items()->Assign(items.begin(), items.end());
         player.send(shown);
-    } else if (info.bid == kWine || info.bid == 22695 || info.bid == 22696) {
+    } else if (const int64_t share = info.effect["heal"].toInt64()) {  // per cent
         if (role.hp() >= role.all.info().hp_max() && !Tasks::wants(player, info.bid)) return "气血已满，无需服用";
-        role.setHp(role.hp() + role.all.info().hp_max() * count * 3 / 10);
+        role.setHp(role.hp() + role.all.info().hp_max() * count * share / 100);
     } else return "机缘未到，此物暂时无法使用";
     return "";
 }
@@ -458,7 +459,8 @@ void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view b
     arrived.add_bags()->set_bag_code(std::string(bagCode));
     msg::s10508 more;
     more.set_bag_code(std::string(bagCode));
-    for (const msg::BagItem& item : apart(items)) {
+    for (msg::BagItem item : apart(items)) {
+        if (!item.expire_ts()) item.set_expire_ts(Festivals::expiryOf(player_->practice(), item.bid()));
         if (ItemConfig::isGodAnimalEquip(item.bid())) {
             GodAnimals::gain(*player_, {item});
             continue;

@@ -5,6 +5,7 @@
 #include "core/config/ChapterConfig.h"
 #include "core/config/GameConfig.h"
 #include "practice/RoleRecord.h"
+#include "practice/role/Boons.h"
 #include "practice/story/Tasks.h"
 #include "practice/world/Dungeons.h"
 #include "task.pb.h"
@@ -115,7 +116,8 @@ PRACTICE_AFTER(c10611) { tellChanges(player); }  // before the role sets out for
 
 PRACTICE(c10657) {
     msg::s10657 answer;
-    *answer.mutable_list() = player.state<msg::KeptPotentials>().list();
+    const auto all = Boons::potentialsOf(player);
+    answer.mutable_list()->Assign(all.begin(), all.end());
     player.send(answer);
 }
 

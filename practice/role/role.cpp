@@ -135,6 +135,12 @@ PRACTICE(c10216) {
     role.tellOthers(seen);
 }
 
+// Some attributes bring life back, again and again.
+PRACTICE_AFTER(c10200) {
+    constexpr double kRecovers = 5;
+    player.every(kRecovers, [&player] { RoleRecord::of(player).recover(RoleRecord::of(player).all.info().hp_reg()); });
+}
+
 // --- HP and MP pools
 
 PRACTICE(c10222) {
@@ -367,6 +373,7 @@ PRACTICE(c11344) {
     answer.set_lev(lev);
     answer.set_exp(exp);
     player.send(answer);
+    role.update();
 }
 
 // --- Divine weapons

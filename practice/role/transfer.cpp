@@ -177,6 +177,7 @@ PRACTICE(c10666) {
     raised.set_lev(++levels[request.id()]);
     raised.set_point(talentPoints(role));
     player.send(raised);
+    role.update();
 }
 
 PRACTICE(c10667) {
@@ -188,4 +189,5 @@ PRACTICE(c10667) {
     msg::s10667 reset;
     reset.set_point(talentPoints(role));
     player.send(reset);
+    role.update();
 }

@@ -104,8 +104,18 @@ void befriend(Practice& practice, int64_t one, int64_t other) {
 }
 
 void part(Practice& practice, int64_t one, int64_t other) {
-    for (const auto& [own, gone] : {std::pair(one, other), std::pair(other, one)})
+    for (const auto& [own, gone] : {std::pair(one, other), std::pair(other, one)}) {
         if (msg::KeptFriends* kept = keptOf(practice, own)) remove(*kept->mutable_friends(), gone), remove(*kept->mutable_recent(), gone);
+        if (Practice::Player* player = practice.player(own)) RoleRecord::of(*player).update();
+    }
+}
+
+// The level that two friends have reached.
+const Value& bondOf(int intimacy) {
+    const Value& levels = GetConfig("sns")["snsData"];
+    int lev = 0;
+    while (levels[lev + 1] && levels[lev + 1]["intimacy"].toInt() <= intimacy) ++lev;
+    return levels[lev];
 }
 
 void apply(Practice& practice, int64_t from, int64_t to) {
@@ -160,6 +170,13 @@ void visit(Practice::Player& player) {
 
 }  // namespace
 
+// That with the closest friend counts.
+GIVES_ATTRS(Other) {
+    int closest = 0;
+    for (const msg::KeptFriend& link : player.state<msg::KeptFriends>().friends()) closest = std::max(closest, link.intimacy());
+    attrs.add(bondOf(closest)["attr"]);
+}
+
 // --- What others ask
 
 std::vector<int64_t> Friends::of(Practice::Player& player) {
@@ -192,12 +209,16 @@ void Friends::addIntimacy(Practice::Player& player, int64_t rid, int points) {
         msg::KeptFriends* kept = keptOf(practice, own);
         msg::KeptFriend* link = kept ? find(*kept->mutable_friends(), other) : nullptr;
         if (!link) continue;
+        const int before = bondOf(link->intimacy())["lev"].toInt();
         link->set_intimacy(link->intimacy() + points);
         msg::s11615 news;
         news.set_rid(other);
         news.set_srv_id(knownPerson(practice, other)->srv_id());
         news.set_intimacy(link->intimacy());
-        if (Practice::Player* there = practice.player(own)) there->send(news);
+        Practice::Player* there = practice.player(own);
+        if (!there) continue;
+        there->send(news);
+        if (bondOf(link->intimacy())["lev"].toInt() > before) RoleRecord::of(*there).update();
     }
 }
 

@@ -89,6 +89,10 @@ void Land::dress(Walker& walker, int key, int64_t value) {
 
 void Land::walk(Walker& walker, double elapsed) {
     const double now = practice_.now();
+    if (walker.buffs.hold(now)) {
+        if (!(walker.told == walker.cell())) tellWay(walker, walker.cell());
+        return;
+    }
     const auto speed = static_cast<float>(walker.look.mspd());
     float left = speed * static_cast<float>(elapsed);
     while (!walker.way.empty() && left > 0) {
@@ -111,9 +115,12 @@ void Land::walk(Walker& walker, double elapsed) {
     // A turn is told a little before it is reached, so that nobody halts there.
     const bool turns = walker.way.size() > 1 && (MapPoint::getPixelPoint(walker.way.front()) - walker.at).length() < speed * kAhead;
     const Cell next = walker.way[turns];
-    if (next == walker.told && now - walker.toldAt < kRemind) return;
+    if (next != walker.told || now - walker.toldAt >= kRemind) tellWay(walker, next);
+}
+
+void Land::tellWay(Walker& walker, Cell next) {
     walker.told = next;
-    walker.toldAt = now;
+    walker.toldAt = practice_.now();
     msg::s10306 move;
     move.set_rid(walker.look.rid());
     move.set_srv_id(walker.look.srv_id());
@@ -234,12 +241,12 @@ std::vector<Land::Foe> Land::foesNear(Practice::Player& of, Cell cell, float rea
     if (!isBattlefield() || isSafe(placeOf(of).cell) || (copy_ > 0 && !Fields::isFought(practice_, copy_))) return {};
     const int side = RoleRecord::of(of).base().mode_ex_id();
     const auto isFoe = [side](int other) { return !side || other != side; };
-    for (const Walker& walker : people_)
-        if (walker.isAlive() && isFoe(walker.look.mode_ex_id())) add(walker.cell(), {walker.look, natureOf(walker.look.lev()).def()});
+    for (Walker& walker : people_)
+        if (walker.isAlive() && isFoe(walker.look.mode_ex_id())) add(walker.cell(), {walker.look, &walker.buffs});
     for (const Visitor& visitor : visitors_)
         if (Practice::Player* player = visitor.player.get();
             player && player != &of && !RoleRecord::of(*player).isDead() && isFoe(RoleRecord::of(*player).base().mode_ex_id()))
-            add(placeOf(*player).cell, {seenAs(*player), RoleRecord::of(*player).all.info().def(), player});
+            add(placeOf(*player).cell, {seenAs(*player), &player->state<FightBuffs>(), player});
     std::ranges::stable_sort(found, {}, &std::pair<float, Foe>::first);
     std::vector<Foe> foes;
     for (auto& [distance, foe] : found) foes.push_back(std::move(foe));

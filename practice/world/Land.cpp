@@ -13,6 +13,7 @@
 #include "practice/events/Festivals.h"
 #include "practice/events/Welfare.h"
 #include "practice/guild/Defence.h"
+#include "practice/role/Boons.h"
 #include "practice/social/Teams.h"
 #include "practice/story/Tasks.h"
 #include "practice/world/Bosses.h"
@@ -33,15 +34,15 @@ constexpr size_t kMostSeen = 14, kComeAtOnce = 4;  // with its own figure, clien
 
 constexpr int kBeastSpeed = 100, kWander = 4, kBoss = 4, kBossWorth = 10;  // kBoss: a type of monsters
 constexpr double kCorpse = 2;
-constexpr int kCopper = 5, kCopperByLevel = 100;  // what a beast has on it
+constexpr int kCopperByLevel = 100;  // what a beast has on it
 constexpr int kDropChance = 40;  // per cent, where somebody sees it
-constexpr int kPieceInSo = 8, kMaps = 5;  // one of so many drops is equipment; kMaps: share the kinds of materials
+constexpr int kPieces = 125, kMaps = 5;  // per mille of the drops are equipment; kMaps: share the kinds of materials
 constexpr int kDropReach = 16;
 constexpr double kDropLies = 60;
 constexpr int kDropTypes[] = {101, 105, 106, 500};  // types of items: ores, pieces of treasures, materials for weapons, pills
 constexpr int kRing = 16, kHunting = 7;  // the last type of equipment; a way to get things, as their tips tell
 constexpr int kPlain = 2, kBest = 5;  // the best quality of equipment that beasts have, and of all things
-constexpr int kLife = 1, kDefence = 6;  // codes of attributes
+constexpr int kLife = 1, kDefence = 6, kHits = 7, kEvasion = 8;  // codes of attributes
 
 // The records of all maps that were visited.
 struct Lands {
@@ -143,6 +144,8 @@ void Land::addBeast(const MapPlace& at) {
     for (const MonsterRow::Attr& attr : row->attr)
         if (attr.code == kLife) beast.look.set_hp_max(attr.value);
         else if (attr.code == kDefence) beast.defence = attr.value;
+        else if (attr.code == kHits) beast.hits = attr.value;
+        else if (attr.code == kEvasion) beast.evasion = attr.value;
     beasts_.push_back(std::move(beast));
     comeBack(beasts_.back());
 }
@@ -449,6 +452,8 @@ Land::Beast* Land::summon(int bid, Cell cell, int lev) {
     beast.look.set_lev(lev);
     beast.attack = attackOf(lev, false);
     beast.defence = 6 * lev;
+    beast.hits = 20 + 4 * lev;
+    beast.evasion = lev / 5;
     const int strokes = isBossKind(bid) ? 45 : 5;
     beast.look.set_hp_max(strokes * damageOf(natureOf(lev).atk_min(), beast.defence));
     comeBack(beast);
@@ -527,10 +532,10 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
         Festivals::expPercent(practice_) / 100;
     if (copy_ > 0) Dungeons::slain(practice_, copy_, beast.look, exp), Defence::slain(practice_, copy_, exp);
     else {
-        dropNear({beast.look.x(), beast.look.y()}, beast.look.lev());
+        dropNear({beast.look.x(), beast.look.y()}, beast.look.lev(), by ? Boons::of(*by)["equipmentDrops"] : 0);
         if (by && !RoleRecord::of(*by).isDead()) {
             RoleRecord::of(*by).addHuntExp(exp);
-            RoleRecord::of(*by).addAsset(kCopper, kCopperByLevel * beast.look.lev());
+            RoleRecord::of(*by).addHuntCopper(kCopperByLevel * beast.look.lev());
         }
     }
     if (by && copy_ < 0) WorldServer::slain(*by, false);
@@ -547,7 +552,7 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
             });
 }
 
-void Land::dropNear(Cell cell, int lev) {
+void Land::dropNear(Cell cell, int lev, double morePieces) {
     const bool isSeen = std::ranges::any_of(
         visitors_, [&](const Visitor& v) { return v.player && MapPoint::getDistance(placeOf(*v.player).cell, cell) < kDropReach; });
     if (!isSeen || practice_.random(1, 100) > kDropChance) return;
@@ -556,7 +561,7 @@ void Land::dropNear(Cell cell, int lev) {
     if (materials_.empty()) materials_ = materialsOf(mapId());
     std::vector<int> items(static_cast<size_t>(practice_.random(1, 2)));
     for (int& item : items) {
-        const auto& kinds = materials_.empty() || (!pieces.empty() && practice_.random(1, kPieceInSo) == 1) ? pieces : materials_;
+        const auto& kinds = materials_.empty() || (!pieces.empty() && practice_.random(1, 1000) <= kPieces + 10 * morePieces) ? pieces : materials_;
         if (kinds.empty()) return;
         item = kinds[static_cast<size_t>(practice_.random(0, static_cast<int>(kinds.size()) - 1))];
     }

@@ -16,6 +16,7 @@
 #include "core/config/MapConfig.h"
 #include "core/scene/map/AStarFindPath.h"
 #include "practice/People.h"
+#include "practice/world/FightBuffs.h"
 #include "scene.pb.h"
 
 // Where a role stands. It outlasts the server.
@@ -42,10 +43,11 @@ public:
     struct Beast {
         msg::SceneMon look;  // with the cell that it is on, or walks to
         Cell home;
-        int64_t attack = 0, defence = 0;
+        int64_t attack = 0, defence = 0, hits = 0, evasion = 0;
         double next = 0;  // when it moves again
         double back = 0;  // slain: when it comes back
         bool isCalled = false;  // by a role: it does not come back
+        FightBuffs buffs;
         bool isBoss = false;  // falls and returns as Bosses tells, also while nobody is here
         bool isAlive() const { return look.hp() > 0; }
     };
@@ -106,7 +108,7 @@ public:
     // player: nothing for the server's own people.
     struct Foe {
         msg::SceneRole look;
-        int64_t defence = 0;
+        FightBuffs* buffs = nullptr;
         Practice::Player* player = nullptr;
     };
     std::vector<Foe> foesNear(Practice::Player& of, Cell cell, float reach);
@@ -128,6 +130,7 @@ private:
         int64_t prey = 0;
         int mount = 0;
         double back = 0;  // slain: when it comes back
+        FightBuffs buffs;
         bool isAlive() const { return look.hp() > 0; }
         Key key() const { return {look.rid(), look.srv_id()}; }
         Cell cell() const { return MapPoint::getGridPoint(at); }
@@ -145,10 +148,11 @@ private:
     void followBosses();
     void wander(Beast& beast);
     void comeBack(Beast& beast);
-    void dropNear(Cell cell, int lev);
+    void dropNear(Cell cell, int lev, double morePieces);  // per cent
 
     void settle();  // people at their first places
     void walk(Walker& walker, double elapsed);
+    void tellWay(Walker& walker, Cell next);  // where it goes now
     void decide(Walker& walker);
     bool goTo(Walker& walker, Cell goal);
     bool jump(Walker& walker);

@@ -22,7 +22,7 @@ constexpr double kStep = 0.2;
 constexpr int kUseReach = 9, kPickReach = 5, kBesidePortal = 5;  // cells
 constexpr int kJumpReach = 9;  // from a jump point to where the role takes off or lands
 constexpr double kHurry = 2.2;  // how much faster than on foot a role may be: mounts, spells, late messages
-constexpr int kSlack = 5;
+constexpr int kSlack = 5, kStopsIn = 2;
 constexpr double kGrowsAgain = 30;
 constexpr double kBite = 2;
 constexpr float kBiteReach = 5;
@@ -59,6 +59,8 @@ void moveTo(Practice::Player& player, Cell cell) {
     place.since = player.practice().now();
 }
 
+bool isHeld(Practice::Player& player) { return player.state<FightBuffs>().hold(player.practice().now()); }
+
 bool isWithin(Practice::Player& player, Cell cell, int reach) {
     return MapPoint::getDistance(placeOf(player).cell, cell) <= static_cast<float>(reach);
 }
@@ -78,11 +80,11 @@ void pass(Practice::Player& player, int mapId) {
 // Beasts bite who stands beside them, and on the battlefield people strike. The HP pool helps a little, and heals who has got away.
 void biteOrHeal(Practice::Player& player) {
     RoleRecord& role = RoleRecord::of(player);
-    const Land::Beast* beast = Land::of(player).beastNear(placeOf(player).cell, kBiteReach);
+    auto beasts = Land::of(player).beastsNear(placeOf(player).cell, kBiteReach);
     if (role.isDead()) return;
     auto foes = Land::of(player).foesNear(player, placeOf(player).cell, kBiteReach);
     std::erase_if(foes, [](const Land::Foe& foe) { return foe.player; });  // who strike by themselves
-    if (!beast && foes.empty()) {
+    if (beasts.empty() && foes.empty()) {
         if (player.practice().time() - role.lastFight >= kFightLasts) role.heal();
         return;
     }
@@ -91,7 +93,11 @@ void biteOrHeal(Practice::Player& player) {
     msg::s10214 fight;
     fight.set_status(1);
     player.send(fight);
-    foes.empty() ? strikeBack(player, *beast) : strikeBack(player, foes[0].look);
+    const double now = player.practice().now();
+    std::erase_if(beasts, [now](const Land::Beast* beast) { return beast->buffs.hold(now); });
+    std::erase_if(foes, [now](const Land::Foe& foe) { return foe.buffs->hold(now); });
+    if (!foes.empty()) strikeBack(player, foes[0]);
+    else if (!beasts.empty()) strikeBack(player, *beasts[0]);
 }
 
 }  // namespace
@@ -129,7 +135,8 @@ PRACTICE(c10306) {
     const Cell cell{request.x(), request.y()};
     const double seconds = player.practice().now() - place.since,
                  cells = seconds * kHurry * static_cast<double>(RoleRecord::of(player).all.info().mspd()) / MapPoint::kCell;
-    if (!land.isOpen(cell) || MapPoint::getDistance(place.cell, cell) > cells + kSlack) return putBack(player);
+    const double reach = isHeld(player) ? kStopsIn : cells + kSlack;
+    if (!land.isOpen(cell) || MapPoint::getDistance(place.cell, cell) > reach) return putBack(player);
     moveTo(player, cell);
     auto seen = about<msg::s10306>(player);
     seen.set_x(cell.x);
@@ -149,7 +156,7 @@ PRACTICE(c10327) {
 PRACTICE(c10351) {
     Land& land = Land::of(player);
     const auto& path = request.jump_path();
-    bool isKnown = path.size() >= 2 && isWithin(player, {path[0].jump_x(), path[0].jump_y()}, kJumpReach);
+    bool isKnown = !isHeld(player) && path.size() >= 2 && isWithin(player, {path[0].jump_x(), path[0].jump_y()}, kJumpReach);
     for (const msg::JumpPoint& point : path) {
         const MapPlace* at = land.thing(point.id());
         const auto* row = at ? ObjectsConfig::getConfigByBid<ElemRow>(at->bid) : nullptr;
@@ -168,6 +175,7 @@ PRACTICE(c10351) {
 
 PRACTICE(c10329) {
     constexpr int kShoes = 33100;
+    if (isHeld(player)) return player.refuse<msg::s10329>("身不由己，无法飞行");
     const bool isFree = request.is_free() || GetConfig("vip")["data"][vipLevOf(player)]["freeFly"].toInt();
     const MapData* map = MapConfig::getMapGridDataById(request.map_bid());
     const Cell cell{request.x(), request.y()};

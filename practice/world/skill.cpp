@@ -5,13 +5,15 @@
 #include "core/config/GameConfig.h"
 #include "core/config/ObjectsConfig.h"
 #include "core/config/SkillConfig.h"
-#include "core/system/GetConfig.h"
+#include "core/skill/SkillHandler.h"
 #include "practice/RoleRecord.h"
+#include "practice/growth/Pets.h"
 #include "practice/items/ItemUses.h"
+#include "practice/role/Boons.h"
 #include "practice/role/Chapters.h"
 #include "practice/social/Friends.h"
-#include "practice/world/Dungeons.h"
 #include "practice/world/Fields.h"
+#include "practice/world/Fighter.h"
 #include "practice/world/Skills.h"
 #include "skill.pb.h"
 
@@ -19,12 +21,10 @@ using namespace GameConfig;
 
 namespace {
 
-constexpr double kTeaches = 2, kMpComes = 1;  // seconds
-constexpr float kSlack = 6, kSpread = 4;  // cells: that the role may be nearer than it has told; around a blow
-constexpr int kSkillForce = 180;  // per cent of a stroke's
-constexpr int kLoss = 1, kEvaded = 5, kCritical = 6, kMovedTo = 11, kLucky = 12;
+constexpr double kTeaches = 2, kRecovers = 1;  // seconds
+constexpr float kSlack = 6, kSpread = 4, kSight = 30;  // cells: that the role may be nearer than it has told; around a blow
 constexpr int kBite = 80001, kQuake = 80002, kRage = 80003;  // skills of beasts
-constexpr int kFormLook = 1, kFormLasts = 20;
+constexpr int kFormLasts = 20;
 constexpr int kTooFar = 1;
 constexpr int kPetUser = 3;  // who casts: the pet of a role
 constexpr double kPetRuns = 0.8;
@@ -51,6 +51,7 @@ const CareerSkills& skillsOf(Practice::Player& player) {
     return SkillConfig::getSkillExInfoByCareer(base.career() * 10 + base.career_sub());
 }
 
+// Without those that work by themselves.
 std::set<int> learnedBy(Practice::Player& player) {
     const std::vector<int> fromChapters = skillsOfChapters(player);
     std::set<int> learned(fromChapters.begin(), fromChapters.end());
@@ -59,6 +60,13 @@ std::set<int> learnedBy(Practice::Player& player) {
     const auto& shape = SkillConfig::getSkillExInfoByCareer(RoleRecord::of(player).base().career() == 1 ? 99901 : 99902).skills;
     learned.insert(shape.begin(), shape.end());
     return learned;
+}
+
+std::set<int> allSkillsOf(Practice::Player& player) {
+    std::set<int> all = learnedBy(player);
+    const std::vector<int> passive = Boons::passiveSkills(player);
+    all.insert(passive.begin(), passive.end());
+    return all;
 }
 
 void addChange(google::protobuf::RepeatedPtrField<msg::SkillChange>* changes, int code, int64_t value) {
@@ -79,72 +87,120 @@ msg::s10408 resultOf(Practice::Player& player, int bid) {
     return result;
 }
 
-// Gives the damage; some blows miss, some do more.
-int64_t hit(Practice::Player& player, const SkillRow& skill, int64_t defence, int64_t hp, msg::SkillTarget* target) {
-    const msg::s10203& own = RoleRecord::of(player).all.info();
-    const int luck = player.practice().random(1, 100);
-    int64_t damage = damageOf(player.practice().random(static_cast<int>(own.atk_min()), static_cast<int>(own.atk_max())) *
-            (skill.defaultAttack ? 100 : kSkillForce) / 100,
-        defence);
-    if (luck <= 5) damage = 0, addChange(target->mutable_target_change(), kEvaded, 0);
-    else {
-        damage = damage * (100 + Dungeons::inspired(player)) / 100;
-        if (luck > 85) damage *= 2, addChange(target->mutable_target_change(), luck > 97 ? kLucky : kCritical, 0);
-        addChange(target->mutable_target_change(), kLoss, damage);
-    }
-    target->set_target_hp(std::max<int64_t>(hp - damage, 0));
-    return damage;
+// --- Whom casts reach: beasts, on the battlefield people, and the role itself
+
+// By its id; a person's is that of the role.
+struct Aim {
+    Cell cell;
+    int64_t beast = 0, person = 0;
+};
+
+void name(auto& target, const Land::Beast& beast) {
+    target.set_target_type(ObjectType::MONSTER);
+    target.set_target_id(beast.look.id());
+    target.set_target_hp(beast.look.hp());
+}
+void name(auto& target, Practice::Player& player) {
+    target.set_target_type(ObjectType::PLAYER);
+    target.set_target_id(player.role().rid());
+    target.set_target_srv_id(player.role().srv_id());
+    target.set_target_hp(RoleRecord::of(player).hp());
+    target.set_target_mp(RoleRecord::of(player).all.info().mp());
+}
+void name(auto& target, const Land::Foe& foe) {
+    if (foe.player) return name(target, *foe.player);
+    target.set_target_type(ObjectType::PLAYER);
+    target.set_target_id(foe.look.rid());
+    target.set_target_srv_id(foe.look.srv_id());
+    target.set_target_hp(foe.look.hp());
 }
 
-int64_t hit(Practice::Player& player, const SkillRow& skill, const Land::Beast& beast, msg::s10408& result) {
-    auto* target = result.add_target_infos();
-    target->set_target_type(ObjectType::MONSTER);
-    target->set_target_id(beast.look.id());
-    return hit(player, skill, beast.defence, beast.look.hp(), target);
-}
+FightBuffs& buffsOf(Land::Beast& beast) { return beast.buffs; }
+FightBuffs& buffsOf(Practice::Player& player) { return player.state<FightBuffs>(); }
+FightBuffs& buffsOf(const Land::Foe& foe) { return *foe.buffs; }
 
-int64_t hit(Practice::Player& player, const SkillRow& skill, const Land::Foe& foe, msg::s10408& result) {
-    auto* target = result.add_target_infos();
-    target->set_target_type(ObjectType::PLAYER);
-    target->set_target_id(foe.look.rid());
-    target->set_target_srv_id(foe.look.srv_id());
-    return hit(player, skill, foe.defence, foe.look.hp(), target);
-}
+void hurt(Practice::Player& by, Land::Beast& beast, int64_t damage) { Land::of(by).hurt(beast, damage, &by); }
+void hurt(Practice::Player& by, const Land::Foe& foe, int64_t damage) { Land::of(by).hurt(foe, damage, by); }
 
-// A buff comes, and one that burns takes some life every second.
-void burn(Practice::Player& player, int64_t beastId, int buff, int64_t damage, int times) {
+// As long as it is there and alive.
+void reach(Practice::Player& player, const Aim& aim, const auto& call) {
     Land& land = Land::of(player);
-    Land::Beast* beast = land.beast(beastId);
-    if (!beast) return;
-    msg::s10409 seen;
-    seen.set_target_type(ObjectType::MONSTER);
-    seen.set_target_id(beastId);
-    seen.set_target_hp(std::max<int64_t>(beast->look.hp() - damage, 0));
-    if (damage) addChange(seen.mutable_target_change(), kLoss, damage);
-    seen.set_user_id(player.role().rid());
-    seen.set_user_srv_id(player.role().srv_id());
-    seen.set_buff_bid(buff);
-    tell(player, seen);
-    if (damage) land.hurt(*beast, damage, &player);
-    if (times > 0)
-        player.after(1, [=, &player] { burn(player, beastId, buff, damage ? damage : player.practice().random(20, 60), times - 1); });
+    if (Land::Beast* beast = land.beast(aim.beast)) return call(*beast);
+    if (!aim.person) return;
+    for (const Land::Foe& foe : land.foesNear(player, placeOf(player).cell, kSight))
+        if (foe.look.rid() == aim.person) return call(foe);
 }
 
-void bless(Practice::Player& player, int buff) {
-    const msg::s10203& own = RoleRecord::of(player).all.info();
+// Gives the damage.
+int64_t add(msg::s10408& result, auto& whom, const Blows::Blow& blow) {
+    msg::SkillTarget& target = *result.add_target_infos();
+    name(target, whom);
+    target.set_target_hp(std::max<int64_t>(target.target_hp() - blow.damage, 0));
+    if (blow.mark) addChange(target.mutable_target_change(), blow.mark, 0);
+    if (blow.damage) addChange(target.mutable_target_change(), SkillChange::LoseHp, blow.damage);
+    return blow.damage;
+}
+
+// --- Buffs
+
+// One comes, or takes some life.
+msg::s10409 buffSeen(Practice::Player& by, auto& whom, int buff, int64_t damage = 0) {
     msg::s10409 seen;
-    seen.set_target_type(ObjectType::PLAYER);
-    seen.set_target_id(player.role().rid());
-    seen.set_target_srv_id(player.role().srv_id());
-    seen.set_target_hp(own.hp());
-    seen.set_target_mp(own.mp());
+    name(seen, whom);
+    seen.set_target_hp(std::max<int64_t>(seen.target_hp() - damage, 0));
+    if (damage) addChange(seen.mutable_target_change(), SkillChange::LoseHp, damage);
+    seen.set_user_id(by.role().rid());
+    seen.set_user_srv_id(by.role().srv_id());
     seen.set_buff_bid(buff);
-    tell(player, seen);
+    return seen;
+}
+
+// Every second, while both are there.
+void burn(Practice::Player& player, const Aim& aim, int buff, int64_t damage, int times) {
+    if (times <= 0) return;
+    player.after(1, [=, &player, map = placeOf(player).map, copy = placeOf(player).copy] {
+        if (placeOf(player).map != map || placeOf(player).copy != copy) return;
+        reach(player, aim, [&](auto& whom) {
+            tell(player, buffSeen(player, whom, buff, damage));
+            hurt(player, whom, damage);
+        });
+        burn(player, aim, buff, damage, times - 1);
+    });
+}
+
+void carry(Practice::Player& player, int buff) {
+    buffsOf(player).add(buff, player.practice().now());
+    tell(player, buffSeen(player, player, buff));
+}
+
+// chance: per cent. Who is steady withstands some of what would hold him.
+bool isStruck(Practice& practice, const BuffRow& buff, double chance, const Fighter& at) {
+    const double share = buff.slaveStatus ? 1 - static_cast<double>(at.strength.stun_resist()) / 1000 : 1;
+    return practice.random(1, 1000) <= 10 * chance * share;
+}
+
+// What a blow leaves behind: the skill's buff, and those of passive skills.
+void leaveBuffs(Practice::Player& player, const SkillRow& skill, const Fighter& by, const Aim& aim) {
+    const double now = player.practice().now();
+    const auto leave = [&](const SkillRow& from, double chance) {
+        const BuffRow* buff = BuffConfig::getBuffByBid(from.buff);
+        if (!buff) return;
+        reach(player, aim, [&](auto& whom) {
+            if (!isStruck(player.practice(), *buff, chance, Fighter::of(whom, now))) return;
+            buffsOf(whom).add(buff->bid, now);
+            tell(player, buffSeen(player, whom, buff->bid));
+            const auto damage = std::llround(static_cast<double>(by.strength.atk_max()) * buff->effects["burn"] / 100);
+            if (damage) burn(player, aim, buff->bid, damage, static_cast<int>(buff->duration / 1000));
+        });
+    };
+    leave(skill, skill.buffChance + by.effects["buffChance"]);
+    for (const int bid : Boons::passiveSkills(player))
+        if (const SkillRow* passive = SkillConfig::getSkillByBid(bid)) leave(*passive, passive->buffChance);
 }
 
 // The role's pet runs to its prey, strikes when it is there, and comes back.
 void sendPet(Practice::Player& player, int64_t beastId) {
-    const int bid = GetConfig("petData")["baseData"][RoleRecord::of(player).all.pet_bid()]["allSkills"].at(0).at(0).toInt();
+    const int bid = Pets::strokeOf(player);
     const SkillRow* skill = SkillConfig::getSkillByBid(bid);
     double& ready = player.state<Cooling>().ready[bid];
     if (!skill || player.practice().now() < ready) return;
@@ -153,39 +209,46 @@ void sendPet(Practice::Player& player, int64_t beastId) {
     wish.set_pet_skill_bid(bid);
     player.send(wish);
     player.after(kPetRuns, [&player, beastId, skill] {
-        Land::Beast* beast = Land::of(player).beast(beastId);
-        if (beast) {
+        if (Land::Beast* beast = Land::of(player).beast(beastId)) {
             msg::s10408 result = resultOf(player, skill->bid);
             result.set_user_type(kPetUser);
-            const int64_t damage = hit(player, *skill, *beast, result);
+            const Fighter pet{.strength = Pets::strengthOf(player)};
+            const int64_t damage = add(result, *beast, strike(player.practice(), pet, Fighter::of(*beast, player.practice().now()), *skill));
             tell(player, result);
-            Land::of(player).hurt(*beast, damage, &player);
+            hurt(player, *beast, damage);
         }
         player.after(1, [&player] { player.send(msg::s10406()); });
     });
 }
 
-// It may end while the role is away.
-void endForm(Practice::Player& player) {
+// --- Shapes
+
+// That of the last skill hides one that an item has given. Both may end while the role is away.
+void showForm(Practice::Player& player) {
     auto& kept = player.state<msg::KeptSkills>();
-    const int64_t left = kept.form_end() - player.practice().time();
-    if (!kept.form_end()) return;
-    if (left > 0) return player.after(static_cast<double>(left), [&player] { endForm(player); });
-    kept.clear_form_end();
-    RoleRecord::of(player).show(kFormLook, 0);
+    RoleRecord& role = RoleRecord::of(player);
+    const int64_t now = player.practice().time();
+    for (msg::KeptForm* form : {kept.mutable_shape(), kept.mutable_bought()})
+        if (form->end() <= now) form->Clear();
+    const msg::KeptForm& shown = kept.shape().end() ? kept.shape() : kept.bought();
+    const auto worn = std::ranges::find(role.all.animate(), Look::Transform, &msg::Show::key);
+    if ((worn == role.all.animate().end() ? 0 : worn->val()) != shown.monster()) role.show(Look::Transform, shown.monster());
+    if (shown.end()) player.after(static_cast<double>(shown.end() - now), [&player] { showForm(player); });
 }
 
-void transform(Practice::Player& player, int monster, int64_t seconds) {
-    RoleRecord::of(player).show(kFormLook, monster);
-    player.state<msg::KeptSkills>().set_form_end(player.practice().time() + seconds);
-    endForm(player);
+void transform(Practice::Player& player, msg::KeptForm& form, int monster, int64_t seconds) {
+    form.set_monster(monster);
+    form.set_end(player.practice().time() + seconds);
+    showForm(player);
 }
 
 // Items for the looks: another form for a time, and an effect for all around.
 [[maybe_unused]] const bool changesForm = ItemUses::add([](const ItemInfoVo& info) { return static_cast<bool>(info.effect["form"]); },
     [](Practice::Player& player, const msg::BagItem& item, int64_t count) -> std::string {
         const Value& form = ItemConfig::infoOf(item.bid()).effect["form"];
-        transform(player, form.at(0).toInt(), form.at(1).toInt64() * count);
+        auto& kept = player.state<msg::KeptSkills>();
+        kept.clear_shape();
+        transform(player, *kept.mutable_bought(), form.at(0).toInt(), form.at(1).toInt64() * count);
         return "";
     });
 [[maybe_unused]] const bool playsEffect = ItemUses::add(
@@ -206,8 +269,8 @@ const SkillRow* allowed(Practice::Player& player, int bid) {
     RoleRecord& role = RoleRecord::of(player);
     const SkillRow* skill = SkillConfig::getSkillByBid(bid);
     const bool isSprint = skill && skill->script == "SprintScript";
-    if (!skill || role.isDead() || !(skill->defaultAttack || isSprint || learnedBy(player).contains(bid)) ||
-        role.all.info().mp() < skill->costMp) {
+    const bool isKnown = skill && (skill->defaultAttack || isSprint || learnedBy(player).contains(bid));
+    if (!isKnown || role.isDead() || buffsOf(player).hold(player.practice().now()) || role.all.info().mp() < skill->costMp) {
         player.send(msg::s10405());
         return nullptr;
     }
@@ -222,23 +285,24 @@ const SkillRow* allowed(Practice::Player& player, int bid) {
         player.send(left);
         return nullptr;
     }
-    ready = now + skill->cd / 1000.0;
+    ready = now + Boons::coolDownOf(player, *skill) / 1000.0;
     return skill;
 }
-
-// A cell, and who stands there and is hit first.
-struct Aim {
-    Cell cell;
-    int64_t beast = 0, person = 0;
-};
 
 void cast(Practice::Player& player, const SkillRow& skill, const Aim& aim, std::optional<Cell> movedTo = {}) {
     Land& land = Land::of(player);
     RoleRecord& role = RoleRecord::of(player);
-    role.lastFight = player.practice().time();
+    Practice& practice = player.practice();
+    const double now = practice.now();
+    role.lastFight = practice.time();
     if (skill.costMp) role.all.mutable_info()->set_mp(role.all.info().mp() - skill.costMp);
+    const Fighter own = Fighter::of(player, Fighter::Person, skill.bid), hunter = Fighter::of(player, Fighter::Beast, skill.bid);
+    const auto recover = [&role, &own](const char* effect) {
+        role.recover(std::llround(static_cast<double>(role.all.info().hp_max()) * own.effects[effect] / 100));
+    };
+    recover("lifeOnCast");
     msg::s10408 result = resultOf(player, skill.bid);
-    if (movedTo) addChange(result.mutable_user_change(), kMovedTo, movedTo->x * 10000 + movedTo->y);
+    if (movedTo) addChange(result.mutable_user_change(), SkillChange::MoveTo, movedTo->x * 10000 + movedTo->y);
     else if (skill.costMp) addChange(result.mutable_user_change(), 0, 0);  // so that the client takes over what is left
 
     auto beasts = skill.effectTarget == SkillRow::NoEnemy ? std::vector<Land::Beast*>() : land.beastsNear(aim.cell, kSpread);
@@ -249,29 +313,34 @@ void cast(Practice::Player& player, const SkillRow& skill, const Aim& aim, std::
     const auto most = static_cast<size_t>(std::max(skill.targets, 0));
     if (foes.size() > most) foes.resize(most);
     if (beasts.size() > most - foes.size()) beasts.resize(most - foes.size());
-    std::vector<int64_t> damages, wounds;
-    for (const Land::Foe& foe : foes) wounds.push_back(hit(player, skill, foe, result));
-    for (const Land::Beast* beast : beasts) damages.push_back(hit(player, skill, *beast, result));
+    std::vector<std::pair<Aim, int64_t>> wounds;
+    for (const Land::Foe& foe : foes)
+        wounds.push_back({{.person = foe.look.rid()}, add(result, foe, strike(practice, own, Fighter::of(foe, now), skill))});
+    for (const Land::Beast* beast : beasts)
+        wounds.push_back({{.beast = beast->look.id()}, add(result, *beast, strike(practice, hunter, Fighter::of(*beast, now), skill))});
     result.set_target_id(aim.beast);
     if (!foes.empty()) result.set_target_id(foes[0].look.rid()), result.set_target_srv_id(foes[0].look.srv_id());
     tell(player, result);
 
-    for (size_t i = 0; i < foes.size(); ++i) land.hurt(foes[i], wounds[i], player);
+    const auto isCritical = [](const msg::SkillTarget& target) {
+        return std::ranges::count(target.target_change(), SkillChange::Critical, &msg::SkillChange::code) > 0;
+    };
+    if (!wounds.empty()) role.recover(role.all.info().atk_reg());
+    if (std::ranges::any_of(result.target_infos(), isCritical)) recover("lifeOnCritical");
     bool slain = false;
-    for (size_t i = 0; i < beasts.size(); ++i) {
-        if (damages[i]) land.hurt(*beasts[i], damages[i], &player);
-        slain |= !beasts[i]->isAlive();
-        const BuffRow* buff = BuffConfig::getBuffByBid(skill.buff);
-        if (buff && beasts[i]->isAlive())
-            burn(player, beasts[i]->look.id(), skill.buff, 0, buff->slaveStatus ? 0 : static_cast<int>(buff->duration / 1000));
+    for (const auto& [whom, damage] : wounds) {
+        if (!damage) continue;
+        reach(player, whom, [&](auto& target) { hurt(player, target, damage); });
+        slain |= whom.beast && !land.beast(whom.beast);
+        leaveBuffs(player, skill, own, whom);
     }
-    if (!beasts.empty() && beasts[0]->isAlive()) sendPet(player, beasts[0]->look.id());
-    if (skill.effectTarget == SkillRow::NoEnemy && skill.buff) bless(player, skill.buff);
+    if (!beasts.empty()) sendPet(player, wounds[foes.size()].first.beast);
+    if (skill.effectTarget == SkillRow::NoEnemy && skill.buff) carry(player, skill.buff);
     if (skill.bid == skillsOf(player).skills.back())
-        transform(player, RoleRecord::of(player).base().career() == 1 ? 99980 : 99982, kFormLasts);
+        transform(player, *player.state<msg::KeptSkills>().mutable_shape(), role.base().career() == 1 ? 99980 : 99982, kFormLasts);
     // Sometimes a victory refreshes.
-    if (slain && !skill.defaultAttack && player.practice().random(1, 100) <= 15) {
-        player.state<Cooling>() = {};
+    if (slain && !skill.defaultAttack && practice.random(1, 100) <= 15) {
+        player.state<Cooling>().ready.clear();
         player.send(msg::s10462());
     }
 }
@@ -338,7 +407,7 @@ PRACTICE(c10417) {
 void stopCooling(Practice::Player& player) { player.state<Cooling>().isOver = true; }
 
 static void tellLearned(Practice::Player& player) {
-    for (const int bid : learnedBy(player)) {
+    for (const int bid : allSkillsOf(player)) {
         if (!player.state<Told>().skills.insert(bid).second) continue;
         msg::s10431 learned;
         learned.set_code(1);
@@ -355,7 +424,7 @@ void teachSkill(Practice::Player& player, int bid) {
 PRACTICE(c10430) {
     msg::s10430 answer;
     const double now = player.practice().now();
-    for (const int bid : learnedBy(player)) {
+    for (const int bid : allSkillsOf(player)) {
         auto* skill = answer.add_skills();
         skill->set_bid(bid);
         skill->set_enabled(1);
@@ -368,23 +437,32 @@ PRACTICE(c10430) {
     player.send(answer);
 }
 
+// Each second.
+static void recover(Practice::Player& player) {
+    constexpr int64_t kFightLasts = 5;
+    RoleRecord& role = RoleRecord::of(player);
+    auto* own = role.all.mutable_info();
+    const Effects boons = Boons::of(player);
+    if (5 * own->hp() < own->hp_max()) role.recover(std::llround(boons["lifeWhenWeak"]));
+    if (own->mp() >= own->mp_max()) return;
+    const bool isResting = player.practice().time() - role.lastFight >= kFightLasts;
+    const double share = 1 + (boons["mana"] + (isResting ? boons["manaAtRest"] : 0)) / 100;
+    own->set_mp(std::min<int64_t>(own->mp() + std::llround(static_cast<double>(3 + own->mp_max() / 100) * share), own->mp_max()));
+    msg::s10213 change;
+    change.set_rid(player.role().rid());
+    change.set_srv_id(player.role().srv_id());
+    auto* mp = change.add_change_list();
+    mp->set_code(5);
+    mp->set_val(own->mp());
+    player.send(change);
+}
+
 // What a new level brings, and new strength.
 PRACTICE_AFTER(c10200) {
-    if (auto& told = player.state<Told>().skills; told.empty()) told = learnedBy(player);
+    if (auto& told = player.state<Told>().skills; told.empty()) told = allSkillsOf(player);
     player.every(kTeaches, [&player] { tellLearned(player); });
-    endForm(player);
-    player.every(kMpComes, [&player] {
-        auto* own = RoleRecord::of(player).all.mutable_info();
-        if (own->mp() >= own->mp_max()) return;
-        own->set_mp(std::min(own->mp() + 3 + own->mp_max() / 100, own->mp_max()));
-        msg::s10213 change;
-        change.set_rid(player.role().rid());
-        change.set_srv_id(player.role().srv_id());
-        auto* mp = change.add_change_list();
-        mp->set_code(5);
-        mp->set_val(own->mp());
-        player.send(change);
-    });
+    showForm(player);
+    player.every(kRecovers, [&player] { recover(player); });
 }
 
 PRACTICE(c10431) { teachSkill(player, request.skill_bid()); }
@@ -414,79 +492,72 @@ PRACTICE(c10461) {
     player.send(answer);
 }
 
-// --- Beasts
+// --- Beasts, and the server's people
 
-namespace {
-
-int64_t woundOf(const RoleRecord& role, int64_t attack) {
-    constexpr int64_t kWhole = 1000, kMostSpared = 800;
-    return damageOf(attack, role.all.info().def()) * (kWhole - std::min(role.all.info().be_hurt(), kMostSpared)) / kWhole;
-}
-
-void wound(Practice::Player& player, msg::s10408& result, int64_t damage) {
-    auto* target = result.add_target_infos();
-    target->set_target_type(ObjectType::PLAYER);
-    target->set_target_id(player.role().rid());
-    target->set_target_srv_id(player.role().srv_id());
-    target->set_target_hp(std::max<int64_t>(RoleRecord::of(player).hp() - damage, 0));
-    addChange(target->mutable_target_change(), kLoss, damage);
-}
-
-void bite(Practice::Player& player, int64_t beastId, int bid, int force) {
-    const Land::Beast* beast = Land::of(player).beast(beastId);
-    RoleRecord& role = RoleRecord::of(player);
-    if (!beast || role.isDead()) return;
-    const int64_t damage = woundOf(role, beast->attack * player.practice().random(80, 120) / 100 * force / 100);
+static void bite(Practice::Player& player, int64_t beastId, const SkillRow& skill, bool isNear) {
+    Land::Beast* beast = Land::of(player).beast(beastId);
+    const double now = player.practice().now();
+    if (!beast || RoleRecord::of(player).isDead() || beast->buffs.hold(now)) return;
     msg::s10408 result;
-    result.set_skill_bid(bid);
+    result.set_skill_bid(skill.bid);
     result.set_user_type(ObjectType::MONSTER);
     result.set_user_id(beastId);
     result.set_user_hp(beast->look.hp());
-    if (force) wound(player, result, damage);
+    const Fighter own = Fighter::of(player, Fighter::Beast);
+    const int64_t damage = isNear ? add(result, player, strike(player.practice(), Fighter::of(*beast, now), own, skill)) : 0;
     tell(player, result);
+    if (!damage) return;
+    RoleRecord& role = RoleRecord::of(player);
     const auto* row = ObjectsConfig::getConfigByBid<MonsterRow>(beast->look.bid());
-    if (force) role.setHp(role.hp() - damage, row ? row->name : "");
-    if (bid == kRage && !role.isDead()) bless(player, SkillConfig::getSkillByBid(kRage)->buff);
+    role.setHp(role.hp() - damage, row ? row->name : "");
+    if (const int64_t back = skill.bid != kBite ? Blows::thrownBack(role, damage) : 0) hurt(player, *beast, back);
+    const BuffRow* buff = BuffConfig::getBuffByBid(skill.buff);
+    if (buff && !role.isDead() && isStruck(player.practice(), *buff, skill.buffChance, own)) carry(player, buff->bid);
 }
 
-}  // namespace
-
 void strikeBack(Practice::Player& player, const Land::Beast& beast) {
+    if (Blows::isDazed(player, beast)) return;
     const int wish = player.practice().random(1, 100);
     const int64_t id = beast.look.id();
-    if (wish > 25) return bite(player, id, kBite, 100);
+    const SkillRow* skill = SkillConfig::getSkillByBid(wish > 25 ? kBite : wish > 8 ? kQuake : kRage);
+    if (!skill) return;
+    if (skill->bid == kBite) return bite(player, id, *skill, true);
     // Who has left the marked place in time is not hit.
     const Cell aim = placeOf(player).cell;
-    const int bid = wish > 8 ? kQuake : kRage;
-    const SkillRow* skill = SkillConfig::getSkillByBid(bid);
-    if (!skill) return;
     msg::s10413 warning;
     warning.set_type(ObjectType::MONSTER);
     warning.set_id(id);
-    warning.set_skill_bid(bid);
+    warning.set_skill_bid(skill->bid);
     warning.set_target_x(aim.x);
     warning.set_target_y(aim.y);
     tell(player, warning);
-    player.after(bid == kQuake ? skill->warningEffect.time : 1.6,
-        [&player, id, bid, aim] { bite(player, id, bid, MapPoint::getDistance(placeOf(player).cell, aim) < 3 ? 160 : 0); });
+    player.after(skill->bid == kQuake ? skill->warningEffect.time : 1.6,
+        [&player, id, skill, aim] { bite(player, id, *skill, MapPoint::getDistance(placeOf(player).cell, aim) < 3); });
 }
 
-void strikeBack(Practice::Player& player, const msg::SceneRole& foe) {
+void strikeBack(Practice::Player& player, const Land::Foe& foe) {
     constexpr int kForce = 30;  // per cent: several of them strike
+    const msg::SceneRole& who = foe.look;
     RoleRecord& role = RoleRecord::of(player);
-    int64_t damage = woundOf(role, natureOf(foe.lev()).atk_max() * player.practice().random(80, 120) / 100 * kForce / 100);
-    if (const auto cost = Fields::blow(player.practice(), placeOf(player).map, foe, seenAs(player), true)) damage = *cost;
-    Fields::struck(player.practice(), placeOf(player).copy, foe, damage);
+    const SkillRow* skill =
+        SkillConfig::getSkillByBid(SkillConfig::getSkillExInfoByCareer(who.career() * 10 + who.career_sub()).common_attack_skill);
+    if (!skill) return;
+    Fighter by = Fighter::of(foe, player.practice().now());
+    by.strength.set_atk_min(by.strength.atk_min() * kForce / 100);
+    by.strength.set_atk_max(by.strength.atk_max() * kForce / 100);
+    Blows::Blow blow = strike(player.practice(), by, Fighter::of(player, Fighter::Person), *skill);
+    if (const auto cost = Fields::blow(player.practice(), placeOf(player).map, who, seenAs(player), true)) blow = {*cost};
+    Fields::struck(player.practice(), placeOf(player).copy, who, blow.damage);
     msg::s10408 result;
-    result.set_skill_bid(SkillConfig::getSkillExInfoByCareer(foe.career() * 10 + foe.career_sub()).common_attack_skill);
+    result.set_skill_bid(skill->bid);
     result.set_user_type(ObjectType::PLAYER);
-    result.set_user_id(foe.rid());
-    result.set_user_srv_id(foe.srv_id());
-    result.set_user_hp(foe.hp());
-    wound(player, result, damage);
+    result.set_user_id(who.rid());
+    result.set_user_srv_id(who.srv_id());
+    result.set_user_hp(who.hp());
+    add(result, player, blow);
     tell(player, result);
-    role.setHp(role.hp() - damage, foe.name());
+    role.setHp(role.hp() - blow.damage, who.name());
     if (!role.isDead()) return;
-    Fields::slain(player.practice(), placeOf(player).copy, foe);
-    Friends::killedBy(player, foe);
+    Fields::slain(player.practice(), placeOf(player).copy, who);
+    Friends::killedBy(player, who);
 }

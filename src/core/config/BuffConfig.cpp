@@ -14,6 +14,7 @@ BuffRow::BuffRow(const Value& row)
       isGood(row["effType"].text().starts_with('1')),
       duration(row["duration"].toInt64()),
       slaveStatus(row["slaveStatus"].toInt()),
+      effects(row["effects"]),
       showType(row["showType"].toInt()),
       showRate(row["showRate"].toInt()),
       isnotview(row["isnotview"].toBool()),

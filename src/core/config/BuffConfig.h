@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Value.h"
+#include "core/config/Effects.h"
 
 struct BuffRow {
     BuffRow() = default;
@@ -14,6 +14,7 @@ struct BuffRow {
     bool isGood = false;
     int64_t duration = 0;  // milliseconds; 0: until it is taken away
     int slaveStatus = 0;  // the GameConfig::BuffStatus that it puts on its figure
+    Effects effects;
     enum Show { Experience = 1, Inspiration = 2 };
     int showType = 0, showRate = 0;  // a bonus of dungeons, in per cent
     bool isnotview = false;  // left out of the count on the head panel

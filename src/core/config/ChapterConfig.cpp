@@ -31,7 +31,7 @@ PotentialLevel::PotentialLevel(const Value& row)
 }
 
 PotentialStage::PotentialStage(int number, const Value& stage, const Value& own)
-    : index(number), name(own["name"].text()), desc_(own["desc"].text()), step_(own["step"].toDouble()) {
+    : index(number), name(own["name"].text()), desc_(own["desc"].text()), effect_(own["effect"].text()), step_(own["step"].toDouble()) {
     for (const Value& row : stage["cond"].items()) {
         const int kind = row.at(0).toInt();
         cond.push_back(row.size() > 2 ? Cond{kind, row.at(1).toInt(), row.at(2).toInt()} : Cond{kind, 0, row.at(1).toInt()});
@@ -40,6 +40,12 @@ PotentialStage::PotentialStage(int number, const Value& stage, const Value& own)
 }
 
 std::string PotentialStage::desc(int lev) const { return fill(desc_, fmt::format("{:g}", lev * step_)); }
+
+Effects PotentialStage::effects(int lev) const {
+    Effects effects;
+    if (!effect_.empty()) effects.all[effect_] = lev * step_;
+    return effects;
+}
 
 const Value& ChapterConfig::getChapterInfoByType(int type) {
     static const Value none;
@@ -94,6 +100,18 @@ const PotentialStage* ChapterConfig::getPotentialStage(int bid, int index) {
     for (const PotentialStage& stage : getPotentialBySkill(bid))
         if (stage.index == index) return &stage;
     return nullptr;
+}
+
+int ChapterConfig::getSkillCDCut(int bid, const std::map<int, int>& potentials, const std::map<int, int>& talents) {
+    int cut = 0;
+    // Tables list the levels from 1 on.
+    const auto add = [&cut](const Value& levels, int lev) {
+        if (lev > 0) cut += levels.at(static_cast<size_t>(lev) - 1)["cd"].toInt();
+    };
+    for (const auto& [stage, lev] : potentials)
+        if (stage > 0) add(GetConfig("taskPage")["skillPotential"][bid].at(static_cast<size_t>(stage) - 1), lev);
+    for (const auto& [talent, lev] : talents) add(GetConfig("talent")["skillTalent"][bid][talent], lev);
+    return cut;
 }
 
 const Value& ChapterConfig::getLookClassList() { return GetConfig("look")["class"]; }

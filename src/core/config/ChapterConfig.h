@@ -2,10 +2,11 @@
 // (GameConfig::ChapterType) and index.
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
-#include "engine/base/Value.h"
+#include "core/config/Effects.h"
 
 // What it takes to raise a potential from one level to the next.
 struct PotentialLevel {
@@ -36,9 +37,10 @@ struct PotentialStage {
     std::vector<PotentialLevel> list;  // by the level that the stage has, without the top one
     int topLev() const { return static_cast<int>(list.size()); }
     std::string desc(int lev) const;  // what it does on that level
+    Effects effects(int lev) const;  // in fights; nothing where it shortens the cool-down
 
 private:
-    std::string desc_;
+    std::string desc_, effect_;
     double step_ = 0;  // more with each level
 };
 
@@ -60,6 +62,8 @@ public:
 
     static const std::vector<PotentialStage>& getPotentialBySkill(int bid);  // empty for a skill without
     static const PotentialStage* getPotentialStage(int bid, int index);
+    // Milliseconds that potentials and talents add to a skill's cool-down; below 0: it is shorter. Their levels by stage and by talent.
+    static int getSkillCDCut(int bid, const std::map<int, int>& potentials, const std::map<int, int>& talents);
 
     // The scriptures: tasks in classes, each of which grants a chapter or a pet when all of it is done.
     static const Value& getLookClassList();  // the classes by their id

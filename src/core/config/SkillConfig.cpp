@@ -50,7 +50,11 @@ SkillRow::SkillRow(const Value& row)
       nextUseBid(row["nextUseBid"].toInt()),
       delayPlay(row["delayPlay"].toInt()),
       targets(row["targets"].toInt(1)),
+      force(row["force"].toInt(100)),
       buff(row["buff"].toInt()),
+      buffChance(row["buffChance"].toInt(100)),
+      boons(row["effects"]),
+      attr(row["attr"]),
       hitEffects(rows<SkillEffect>(row["hitEffects"])),
       isWarning(row["isWarning"].toInt()) {
     if (const Value& reach = row["supportSprintDis"]; reach.size() >= 2) supportSprintDis = {reach.at(0).toInt(), reach.at(1).toInt()};

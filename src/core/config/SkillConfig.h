@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "core/config/Effects.h"
 #include "engine/base/Geometry.h"
-#include "engine/base/Value.h"
 
 // One effect of a skill's show.
 struct SkillEffect {
@@ -47,7 +47,10 @@ struct SkillRow {
     int nextUseBid = 0;  // the next stroke
     int delayPlay = 0;  // 1: an own cast plays when its result comes; others: as it is sent, and again
     int targets = 1;  // how many it hits
-    int buff = 0;  // that it leaves on them
+    int force = 100;  // per cent of the attack that it does as damage, in all of its hits together
+    int buff = 0, buffChance = 100;  // that it leaves on them; per cent
+    Effects boons;  // of who has it, in fights
+    Value attr;  // of who has it: attributes by their codes
 
     struct Stroke {  // what the caster does and shows
         int attackType, res;  // a GameConfig::ActionType; a frame set

@@ -186,7 +186,7 @@ void Player::changeForm() {
     clearSkillQueue();
     endRide();
     endHurt();
-    p.shownForm = transFormId_;
+    const int before = std::exchange(p.shownForm, transFormId_);
 
     if (const MonsterRow* row = ObjectsConfig::getConfigByBid<MonsterRow>(transFormId_)) {
         figure_->setWeapon(0);
@@ -214,10 +214,11 @@ void Player::changeForm() {
     setFigureState({isMoving() ? ActionType::FStateMove : ActionType::FStateStand, ActionDir::FDirNone, true});
     if (!isTransForm() && isFighting() && hasSitMountEx()) showPedestal();
     if (BuffEffect* buffs = buffEffect()) buffs->setBuffVisible(!isTransForm());
-    if (isRole() && !isSilentForm(transFormId_)) {
+    if (!isRole()) return;
+    if (!isSilentForm(transFormId_)) {
         if (isTransForm()) pauseBattle();
         EventManager::dispatch(EVENT_ROLE_TRANSFORM, transFormId_);
-    }
+    } else if (before && !isSilentForm(before)) EventManager::dispatch(EVENT_ROLE_TRANSFORM, 0);  // that one is over
 }
 
 // The automatic battle waits until the new skills are there.

@@ -7,8 +7,11 @@
 #include "core/system/GlobalManager.h"
 #include "ctrl/role/RoleController.h"
 #include "ctrl/start/NewTipsManager.h"
+#include "engine/base/Clock.h"
 
 namespace {
+
+constexpr double kLooks = 0.1;  // seconds
 
 // One that the table lacks has no show and no end of its own.
 const BuffRow& rowOf(int bid) {
@@ -39,6 +42,11 @@ const Buff* BuffEffect::getBuffInfo(int bid) const {
     for (const Buff& buff : buffs_)
         if (buff.bid == bid) return &buff;
     return nullptr;
+}
+
+bool BuffEffect::isOver(const Buff& buff, int64_t now) const {
+    const auto exact = ends_.find(buff.bid);
+    return exact != ends_.end() ? Clock::now() >= exact->second : buff.end_time && buff.end_time <= now;
 }
 
 void BuffEffect::show(const Buff& buff, const BaseObject& figure) {
@@ -84,8 +92,12 @@ void BuffController::addBuff(const Buff& added, BaseObject& figure, bool isNew) 
     }
     Buff buff = added;
     const BuffRow& row = rowOf(buff.bid);
-    if (const int64_t lasts = row.duration; !buff.end_time && lasts > 0) buff.end_time = GM::getCurServerTime() + (lasts + 999) / 1000;
-    if (buff.end_time && !ending_) ending_ = every(1, [this](double) { endOldBuffs(); });
+    effect->ends_.erase(buff.bid);
+    if (const int64_t lasts = row.duration; !buff.end_time && lasts > 0) {
+        buff.end_time = GM::getCurServerTime() + (lasts + 999) / 1000;
+        effect->ends_[buff.bid] = Clock::now() + static_cast<double>(lasts) / 1000;
+    }
+    if (buff.end_time && !ending_) ending_ = every(kLooks, [this](double) { endOldBuffs(); });
 
     const auto known = std::find_if(effect->buffs_.begin(), effect->buffs_.end(), [&](const Buff& b) { return b.bid == buff.bid; });
     if (known != effect->buffs_.end()) *known = buff;
@@ -95,6 +107,7 @@ void BuffController::addBuff(const Buff& added, BaseObject& figure, bool isNew) 
         if (isNew) playOnce(figure, row.appearres);
     }
     if (row.slaveStatus) figure.setBuffStatus(row.slaveStatus, 1);
+    if (Role* role = figure.isRole() ? GetRole() : nullptr; role && role->isMoving() && !role->isCanMove()) role->stand();
     if (isNew && figure.isRole()) tellOwn(*effect);
 }
 
@@ -139,7 +152,7 @@ void BuffController::endOldBuffs() {
     for (const auto& [id, carrier] : carriers_) {
         if (!carrier.figure || !carrier.effect) continue;
         for (const Buff& buff : carrier.effect->buffs_)
-            if (buff.end_time && buff.end_time <= now) ended.push_back({buff.bid, carrier.figure});
+            if (carrier.effect->isOver(buff, now)) ended.push_back({buff.bid, carrier.figure});
             else waits |= buff.end_time != 0;
     }
     for (const Ended& over : ended)

@@ -24,7 +24,9 @@ public:
 private:
     friend class BuffController;
     void show(const Buff& buff, const BaseObject& figure);
+    bool isOver(const Buff& buff, int64_t now) const;
     std::vector<Buff> buffs_;
+    std::unordered_map<int, double> ends_;  // of those that last as long as their kind does; a few seconds in a fight count exactly
 };
 
 class BuffController final : public Ctrl<BuffController> {

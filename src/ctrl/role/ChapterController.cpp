@@ -10,7 +10,6 @@
 #include "core/pop/GuideManager.h"
 #include "core/pop/MainUI.h"
 #include "core/scene/Services.h"
-#include "core/system/GetConfig.h"
 #include "ctrl/items/RoleBagController.h"
 #include "ctrl/role/RoleController.h"
 #include "ctrl/role/TransferController.h"
@@ -197,17 +196,10 @@ void ChapterController::checkPotentialRed(int skillBid) {
 }
 
 int ChapterController::getSkillCDCut(int skillBid) const {
-    int cut = 0;
-    // Tables list the levels from 1 on.
-    const auto add = [&cut](const Value& levels, int lev) {
-        if (lev > 0) cut += levels.at(static_cast<size_t>(lev) - 1)["cd"].toInt();
-    };
-    if (const auto stages = chapterSkillDict.find(skillBid); stages != chapterSkillDict.end())
-        for (const auto& [stage, lev] : stages->second)
-            if (stage > 0) add(GetConfig("taskPage")["skillPotential"][skillBid].at(static_cast<size_t>(stage) - 1), lev);
-    if (const auto talents = skillTalent.find(skillBid); talents != skillTalent.end())
-        for (const auto& [talent, lev] : talents->second) add(GetConfig("talent")["skillTalent"][skillBid][talent], lev);
-    return cut;
+    static const std::map<int, int> none;
+    const auto stages = chapterSkillDict.find(skillBid), talents = skillTalent.find(skillBid);
+    return ChapterConfig::getSkillCDCut(
+        skillBid, stages == chapterSkillDict.end() ? none : stages->second, talents == skillTalent.end() ? none : talents->second);
 }
 
 CONTROLLER(ChapterController)

@@ -234,8 +234,7 @@ private:
     }
 
     void transformed(const int& monsterId) {
-        const bool isShape = SkillBar::isShape(monsterId);
-        if (monsterId && !isShape) return;
+        const bool isShape = SkillBar::isShape(monsterId);  // other looks leave the role its own skills
         const auto& own = RoleController::getInstance();
         commonAttack_ = SkillConfig::getSkillExInfoByCareer(isShape ? own.getRoleTransformCareer() : own.getCurCareer()).common_attack_skill;
         SkillController::getInstance().updateHangUpSkill();
