@@ -13,6 +13,7 @@
 #include "email.pb.h"
 #include "flower.pb.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/Activities.h"
 #include "practice/server/Companion.h"
 #include "tests/Game.h"
 
@@ -246,6 +247,12 @@ TEST_F(CrossServer, ASharePaysOnceAndItsPrizeIsDrawn) {
     practice.step(40);
     run(1);
     EXPECT_TRUE(prize.find<Button>("Button_GouMai")->isTouchable()) << "the next period";
+
+    practice.state<msg::KeptCrossCloudShop>().clear_awards();
+    practice.step(30);
+    beginActivity(practice, ActivityIconId::crossCloudShop);
+    run(1.5);
+    EXPECT_TRUE(practice.state<msg::KeptCrossCloudShop>().awards_size()) << "what was sold before is drawn, too";
 }
 
 TEST_F(CrossServer, TheBestTenHavePanelsAndAllOthersRows) {

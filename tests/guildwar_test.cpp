@@ -14,6 +14,7 @@
 #include "email.pb.h"
 #include "gui/gm/GmCommands.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/Activities.h"
 #include "practice/guild/GuildWar.h"
 #include "practice/guild/Guilds.h"
 #include "practice/server/Companion.h"
@@ -325,6 +326,18 @@ TEST_F(GuildWars, PlayersOfTwoGuildsMeetAndAreRewardedWhileTheyAreAway) {
     goTo(Over1);
     goTo(Over2);
     EXPECT_EQ(practice.stateOf<msg::KeptMails>(rid)->list().rbegin()->title(), "跨服帮战奖励");
+}
+
+TEST_F(GuildWars, EndAsTheyStandWhenTestersBeginALeague) {
+    goTo(Ready1);
+    war().c11753();
+    run(3);
+    goTo(Fight1);
+    beginActivity(practice, ActivityIconId::factionbattle);
+    run(Fields::kShowsResult + 5);
+    EXPECT_NE(map(), Fields::kWar);
+    EXPECT_FALSE(record().base().mode_ex_type());
+    EXPECT_EQ(player().state<msg::KeptMails>().list().rbegin()->title(), "跨服帮战奖励");
 }
 
 TEST_F(GuildWars, CountOnlyWhoIsThere) {

@@ -109,6 +109,18 @@ TEST_F(Rewards, OfTheDayLeadToWhatIsDue) {
     EXPECT_EQ(chosen(), "0/300");
 }
 
+TEST_F(Rewards, CountRechargesAndNotTheGiftsThatAreBought) {
+    const auto days = [this] { return player().state<msg::KeptRechargeDays>().num(); };
+    receivePayment(player(), {.rmb = 1, .rebateType = 11});
+    EXPECT_EQ(days(), 0);
+    EXPECT_FALSE(player().state<msg::s12509>().status());
+    for (int i = 0; i < 3; ++i) receivePayment(player(), {.rmb = 6});
+    EXPECT_EQ(days(), 1);
+    EXPECT_EQ(player().today<msg::s13675>().point(), 30) << "each of them makes happy";
+    receivePayment(player(), {.rmb = 648});
+    EXPECT_EQ(player().today<msg::s12585>().list(0).gold(), 3280) << "the best that a single one reaches";
+}
+
 TEST_F(Rewards, OfActivitiesHaveATabAsLongAsTheyRun) {
     const auto tabs = [this] {
         std::vector<std::string> names;

@@ -44,14 +44,18 @@ template <class Matches> bool isFought(Practice& practice, int copy) {
 // The search for a peak duel, of whomever the player looks with (duel.cpp). Until then their clients keep the arena's window open.
 void endSearch(Practice& practice, int64_t rid);
 
-// Results that wait for players without a connection, or without the map. They show only for a while.
-template <class Result> struct Waiting {
-    struct One {
-        Result result;
-        int64_t until = 0;
-    };
-    std::map<int64_t, One> all;
-};
+// Another fight of a season and of today has begun. One that a restart of the server has broken off does not count.
+void countFight(auto& season, auto& today) {
+    season.set_is_fighting(true);
+    season.set_total_fight_cnt(season.total_fight_cnt() + 1);
+    today.set_fight_cnt(today.fight_cnt() + 1);
+}
+void giveBackFight(auto& season, auto& today) {
+    if (!season.is_fighting()) return;
+    season.set_is_fighting(false);
+    season.set_total_fight_cnt(std::max(season.total_fight_cnt() - 1, 0));
+    today.set_fight_cnt(std::max(today.fight_cnt() - 1, 0));
+}
 
 // The state of a reward for so many fights or points.
 void addState(auto* rewards, int key, int64_t reached, const auto& claimed) {

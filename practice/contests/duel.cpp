@@ -57,7 +57,6 @@ struct Match {
 struct Matches {
     std::map<int, Match> all;
 };
-using Results = Contests::Waiting<msg::s12223>;
 
 Match* find(Practice& practice, int copy) { return Fields::find<Matches>(practice, copy); }
 Match* matchOf(Player& player) { return placeOf(player).map == Fields::kDuel ? find(player.practice(), placeOf(player).copy) : nullptr; }
@@ -238,6 +237,7 @@ void reward(Practice& practice, Match& match, int64_t rid) {
     msg::KeptDuel& season = player ? Corps::seasonOf(*player) : *practice.stateOf<msg::KeptDuel>(rid);
     over.set_exploit_change(isWon ? 30 : 15);
     season.set_win_cnt(season.win_cnt() + isWon);
+    season.set_is_fighting(false);
     season.set_exploit_val(season.exploit_val() + over.exploit_change());
     over.set_new_exploit(season.exploit_val());
     for (const Fighter& one : match.fighters) {
@@ -250,7 +250,11 @@ void reward(Practice& practice, Match& match, int64_t rid) {
         row.set_hurt_hp_cnt(one.info.hurt_cnt());
     }
     if (player) tellResult(*player, over, isThere);
-    else practice.state<Results>().all[rid] = {over, match.over + kShowsResult};
+    else {
+        auto& waiting = *practice.stateOf<msg::KeptDuelResult>(rid);
+        *waiting.mutable_result() = over;
+        waiting.set_until(match.over + kShowsResult);
+    }
     if (const msg::KeptCorps* corps = Corps::of(practice, rid)) Corps::tell(practice, *corps);
 }
 
@@ -325,6 +329,11 @@ void struck(Practice& practice, int copy, const msg::SceneRole& by, int64_t dama
         fighter->info.set_hurt_cnt(fighter->info.hurt_cnt() + damage);
 }
 
+// Where there is no such match, the server was started anew.
+void missed(Player& player, int copy) {
+    if (!find(player.practice(), copy)) Contests::giveBackFight(Corps::seasonOf(player), player.today<msg::KeptDuelDay>());
+}
+
 [[maybe_unused]] const bool isField = Fields::add({.maps = {Fields::kDuel},
     .isKnown = Contests::isKnown<Matches>,
     .camp = GameConfig::ModeEx::athletices,
@@ -336,7 +345,8 @@ void struck(Practice& practice, int copy, const msg::SceneRole& by, int64_t dama
     .campOf = campOf,
     .blow = blow,
     .slain = slain,
-    .struck = struck});
+    .struck = struck,
+    .missed = missed});
 
 }  // namespace
 
@@ -411,15 +421,13 @@ PRACTICE_LEAVE { Contests::endSearch(player.practice(), player.role().rid()); }
 
 // The client has the map. The blows begin when everybody has come, and has seen the others.
 PRACTICE_AFTER(c10302) {
-    if (const auto waiting = player.practice().state<Results>().all.extract(player.role().rid()))
-        tellResult(player, waiting.mapped().result, player.practice().time() < waiting.mapped().until);
+    if (const auto waiting = std::exchange(player.state<msg::KeptDuelResult>(), {}); waiting.has_result())
+        tellResult(player, waiting.result(), player.practice().time() < waiting.until());
     Match* match = matchOf(player);
     if (!match) return;
     const bool isFirst = match->come.insert(player.role().rid()).second;
     if (isFirst) {
-        auto& today = player.today<msg::KeptDuelDay>();
-        today.set_fight_cnt(today.fight_cnt() + 1);
-        Corps::seasonOf(player).set_total_fight_cnt(Corps::seasonOf(player).total_fight_cnt() + 1);
+        Contests::countFight(Corps::seasonOf(player), player.today<msg::KeptDuelDay>());
         Daily::done(player, Daily::PeakDuel);
     }
     if (match->come == match->players && !match->begin) {

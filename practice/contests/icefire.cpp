@@ -116,6 +116,7 @@ PRACTICE(c12251) {
 PRACTICE_AFTER(c10200) {
     const auto& battle = player.state<msg::KeptIceFire>();
     if (isThere(player) && player.practice().time() >= battle.begin() + kForgotten) {  // that of another day: it wakes up at home
+        if (!battle.over()) Daily::done(player, Daily::IceFire);
         RoleRecord::of(player).wake();
         setMode(player, battle.mode());
         placeOf(player) = {battle.map(), {battle.x(), battle.y()}};

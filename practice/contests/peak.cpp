@@ -124,7 +124,6 @@ struct Match {
 struct Matches {
     std::map<int, Match> all;
 };
-using Results = Contests::Waiting<msg::s12285>;
 struct Search {
     int64_t since = 0;
 };
@@ -203,6 +202,7 @@ msg::s12285 score(Practice& practice, msg::KeptPeak& kept, bool isWon) {
     kept.set_scores(std::clamp<int64_t>(kept.scores() + change, 0, kContest.rows("danData").items().back()["scoreMax"].toInt64()));
     kept.set_win_cnt(kept.win_cnt() + isWon);
     kept.set_exploit_val(kept.exploit_val() + exploitOf(isWon));
+    kept.set_is_fighting(false);
     msg::s12285 over;
     over.set_result(isWon ? 1 : 2);
     over.set_is_up_dan(danOf(kept.scores()) > before);
@@ -227,9 +227,9 @@ void tellResult(Player& player, msg::s12285 over, bool isShown) {
 
 // What was decided before the client had the map, or a connection.
 bool tellWaiting(Player& player) {
-    const auto waiting = player.practice().state<Results>().all.extract(player.role().rid());
-    if (waiting) tellResult(player, waiting.mapped().result, player.practice().time() < waiting.mapped().until);
-    return !waiting.empty();
+    const msg::KeptPeakResult waiting = std::exchange(player.state<msg::KeptPeakResult>(), {});
+    if (waiting.has_result()) tellResult(player, waiting.result(), player.practice().time() < waiting.until());
+    return waiting.has_result();
 }
 
 // It counts for who has lost the connection, too.
@@ -242,8 +242,13 @@ void finish(Practice& practice, Match& match, int winner) {
         if (!kept) continue;
         const msg::s12285 over = score(practice, *kept, winner == match.sideOf(rid));
         const bool isThere = player && placeOf(*player).copy == match.copy;  // who has gone sees no window
-        if (!player || (isThere && !match.come.contains(rid))) practice.state<Results>().all[rid] = {over, match.over + kShowsResult};
-        else tellResult(*player, over, isThere);
+        if (player && (!isThere || match.come.contains(rid))) {
+            tellResult(*player, over, isThere);
+            continue;
+        }
+        auto& waiting = *practice.stateOf<msg::KeptPeakResult>(rid);
+        *waiting.mutable_result() = over;
+        waiting.set_until(match.over + kShowsResult);
     }
 }
 
@@ -308,6 +313,11 @@ void slain(Practice& practice, int copy, const msg::SceneRole& by) {
     if (Match* match = find(practice, copy)) finish(practice, *match, match->sideOf(by.rid()));
 }
 
+// Where there is no such match, the server was started anew.
+void missed(Player& player, int copy) {
+    if (!find(player.practice(), copy)) Contests::giveBackFight(seasonOf(player), player.today<msg::KeptPeakDay>());
+}
+
 [[maybe_unused]] const bool isField = Fields::add({.maps = {Fields::kPeak},
     .isKnown = Contests::isKnown<Matches>,
     .camp = GameConfig::ModeEx::peakedness,
@@ -317,7 +327,8 @@ void slain(Practice& practice, int copy, const msg::SceneRole& by) {
             return Cell{23, 16};
         },
     .blow = blow,
-    .slain = slain});
+    .slain = slain,
+    .missed = missed});
 
 }  // namespace
 
@@ -399,9 +410,7 @@ PRACTICE_AFTER(c10302) {
     if (!match) return void(tellWaiting(player));
     const bool isFirst = match->come.insert(player.role().rid()).second;
     if (isFirst) {
-        auto& today = player.today<msg::KeptPeakDay>();
-        today.set_fight_cnt(today.fight_cnt() + 1);
-        seasonOf(player).set_total_fight_cnt(seasonOf(player).total_fight_cnt() + 1);
+        Contests::countFight(seasonOf(player), player.today<msg::KeptPeakDay>());
         Daily::done(player, Daily::PeakArena);
     }
     if (match->come == match->players && !match->begin) {

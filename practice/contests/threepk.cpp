@@ -25,34 +25,24 @@ constexpr Cell kCamps[kSides] = {{63, 68}, {28, 24}, {98, 24}};
 constexpr int kScoreOfKill = 100, kShown = 50;
 constexpr int64_t kShowsResult = 20;  // seconds until all are sent home
 
-struct Field {
-    int64_t begin = 0, over = 0, stepped = 0;
-    std::vector<msg::RealmFighter> fighters;  // the best first
-    msg::RealmFighter* find(int64_t rid) {
-        const auto found = std::ranges::find(fighters, rid, &msg::RealmFighter::rid);
-        return found == fighters.end() ? nullptr : &*found;
-    }
-};
-// By copy.
-struct Battles {
-    std::map<int, Field> all;
-};
+using Field = msg::KeptRealms;
 struct Told {
     std::string realms, own;
 };
 
-Field* fieldOf(Practice& practice, int copy) { return Fields::find<Battles>(practice, copy); }
+Field* fieldOf(Practice& practice, int copy) { return Fields::find<msg::KeptRealmFights>(practice, copy); }
 Field* fieldOf(Player& player) {
     return placeOf(player).map == Fields::kRealms ? fieldOf(player.practice(), placeOf(player).copy) : nullptr;
 }
 
 void sort(Field& field) {
-    std::ranges::stable_sort(field.fighters, std::greater(), &msg::RealmFighter::score);
-    for (size_t i = 0; i < field.fighters.size(); ++i) field.fighters[i].set_rank_num(static_cast<int>(i) + 1);
+    auto& fighters = *field.mutable_fighters();
+    std::ranges::stable_sort(fighters, std::greater(), &msg::RealmFighter::score);
+    for (int i = 0; i < fighters.size(); ++i) fighters[i].set_rank_num(i + 1);
 }
 
 void add(Field& field, const msg::SceneRole& who, int realm) {
-    msg::RealmFighter& one = field.fighters.emplace_back();
+    msg::RealmFighter& one = *field.add_fighters();
     one.set_rid(who.rid());
     one.set_srv_id(who.srv_id());
     one.set_name(who.name());
@@ -62,19 +52,13 @@ void add(Field& field, const msg::SceneRole& who, int realm) {
 
 // Its own time, not that of another day's fight.
 bool isOn(Practice& practice, const Field& field) {
-    return isRunning(practice, kRealmsActivity) && beginOf(practice, kRealmsActivity) == field.begin;
+    return isRunning(practice, kRealmsActivity) && beginOf(practice, kRealmsActivity) == field.begin();
 }
 
-// The one that runs, or a new one with people who are a match for the one who comes first.
-int openField(Player& player) {
+// People who are a match for the one who comes first.
+void fill(Player& player, int copy) {
     Practice& practice = player.practice();
-    auto& all = practice.state<Battles>().all;
-    const int64_t begin = beginOf(practice, kRealmsActivity);
-    for (const auto& [copy, field] : all)
-        if (field.begin == begin && !field.over) return copy;
-    const int copy = Fields::newCopy(practice);
-    Field& field = all[copy];
-    field.begin = begin;
+    Field& field = *fieldOf(practice, copy);
     Land& land = *Land::find(practice, Fields::kRealms, copy);
     const RoleRecord& role = RoleRecord::of(player);
     for (int i = 0; i < kSides * kPeople; ++i) {
@@ -85,14 +69,27 @@ int openField(Player& player) {
         who.set_hp(who.hp_max());
         who.set_mode_ex_type(GameConfig::ModeEx::threepk);
         who.set_mode_ex_id(realm);
-        add(field, who, realm);
+        if (!Fields::fighterIn(field, who.rid())) add(field, who, realm);
         land.join(who, Fields::placeIn(land, kCamps[realm - 1], i / kSides));
     }
-    return copy;
+}
+
+// The one that runs, or a new one.
+int openField(Player& player) {
+    Practice& practice = player.practice();
+    auto& fights = practice.state<msg::KeptRealmFights>();
+    const int64_t begin = beginOf(practice, kRealmsActivity);
+    for (const Field& field : fights.all())
+        if (field.begin() == begin && !field.over()) return field.copy();
+    Field& field = *fights.add_all();
+    field.set_copy(Fields::newCopy(practice));
+    field.set_begin(begin);
+    fill(player, field.copy());
+    return field.copy();
 }
 
 int smallestRealm(const Field& field) {
-    const auto size = [&](int realm) { return std::ranges::count(field.fighters, realm, &msg::RealmFighter::realm); };
+    const auto size = [&](int realm) { return std::ranges::count(field.fighters(), realm, &msg::RealmFighter::realm); };
     return std::ranges::min({1, 2, 3}, {}, size);
 }
 
@@ -119,16 +116,17 @@ void reward(Player& player, int64_t before, int64_t now) {
 
 msg::s12274 boardOf(Field& field, int64_t rid) {
     msg::s12274 board;
-    for (size_t i = 0; i < std::min<size_t>(field.fighters.size(), kShown); ++i) *board.add_list() = field.fighters[i];
-    if (const msg::RealmFighter* own = field.find(rid)) board.set_self_index(own->rank_num()), board.set_self_score(own->score());
-    board.set_is_end(field.over > 0);
+    for (int i = 0; i < std::min(field.fighters_size(), kShown); ++i) *board.add_list() = field.fighters(i);
+    if (const msg::RealmFighter* own = Fields::fighterIn(field, rid))
+        board.set_self_index(own->rank_num()), board.set_self_score(own->score());
+    board.set_is_end(field.over() > 0);
     return board;
 }
 
 // Who has lost the connection gets what he has earned, too.
-void finish(Practice& practice, int copy, Field& field) {
-    field.over = practice.time();
-    for (const msg::RealmFighter& one : field.fighters) {
+void finish(Practice& practice, Field& field) {
+    field.set_over(practice.time());
+    for (const msg::RealmFighter& one : field.fighters()) {
         if (isSomebody(one.rid()) || !one.score()) continue;
         const auto& bands = GetConfig("kfWorld")["rank"].items();
         const auto band = std::ranges::find_if(bands, [&](const Value& row) { return one.rank_num() <= row["max"].toInt(); });
@@ -138,7 +136,7 @@ void finish(Practice& practice, int copy, Field& field) {
         rewards.insert(rewards.begin(), {.bid = GameConfig::MoneyCodeMap(1).itemBid, .num = expOf(who->lev(), *band)});
         Mails::send(practice, one.rid(), "三界斗法排名奖励", fmt::format("您在三界斗法中名列第{}名，奖励请查收！", one.rank_num()), rewards);
     }
-    for (Player* player : Fields::playersIn(practice, copy)) player->send(boardOf(field, player->role().rid()));
+    for (Player* player : Fields::playersIn(practice, field.copy())) player->send(boardOf(field, player->role().rid()));
 }
 
 void tell(Player& player, const Field& field) {
@@ -146,45 +144,46 @@ void tell(Player& player, const Field& field) {
     for (int realm = 1; realm <= kSides; ++realm) {
         msg::Realm& one = *realms.add_list();
         one.set_realm(realm);
-        for (const msg::RealmFighter& fighter : field.fighters)
+        for (const msg::RealmFighter& fighter : field.fighters())
             if (fighter.realm() == realm) one.set_num(one.num() + 1), one.set_score(one.score() + fighter.score());
     }
     msg::s12275 own;
-    const auto found = std::ranges::find(field.fighters, player.role().rid(), &msg::RealmFighter::rid);
-    if (found != field.fighters.end()) own.set_self_score(found->score()), own.set_self_index(found->rank_num());
+    const auto found = std::ranges::find(field.fighters(), player.role().rid(), &msg::RealmFighter::rid);
+    if (found != field.fighters().end()) own.set_self_score(found->score()), own.set_self_index(found->rank_num());
     Told& told = player.state<Told>();
     if (std::exchange(told.realms, realms.SerializeAsString()) != told.realms) player.send(realms);
     if (std::exchange(told.own, own.SerializeAsString()) != told.own) player.send(own);
 }
 
-void goOn(Practice& practice, int copy, Field& field) {
+void goOn(Practice& practice, Field& field) {
     const int64_t now = practice.time();
-    if (std::exchange(field.stepped, now) == now) return;
-    if (!field.over && !isOn(practice, field)) finish(practice, copy, field);
-    if (field.over && now >= field.over + kShowsResult)
-        for (Player* player : Fields::playersIn(practice, copy)) Fields::goHome(*player);
+    if (field.stepped() == now) return;
+    field.set_stepped(now);
+    if (!field.over() && !isOn(practice, field)) finish(practice, field);
+    if (field.over() && now >= field.over() + kShowsResult)
+        for (Player* player : Fields::playersIn(practice, field.copy())) Fields::goHome(*player);
 }
 
 // Who comes back after the end has nothing more to see there.
 bool isKnown(Practice& practice, int copy) {
     const Field* field = fieldOf(practice, copy);
-    return field && !field->over && isOn(practice, *field);
+    return field && !field->over() && isOn(practice, *field);
 }
 
 bool isFought(Practice& practice, int copy) {
     const Field* field = fieldOf(practice, copy);
-    return field && !field->over;
+    return field && !field->over();
 }
 
 std::optional<Cell> campOf(Player& player) {
     Field* field = fieldOf(player);
-    const msg::RealmFighter* own = field ? field->find(player.role().rid()) : nullptr;
+    const msg::RealmFighter* own = field ? Fields::fighterIn(*field, player.role().rid()) : nullptr;
     return own ? std::optional(kCamps[own->realm() - 1]) : std::nullopt;
 }
 
 void slain(Practice& practice, int copy, const msg::SceneRole& by) {
     Field* field = fieldOf(practice, copy);
-    msg::RealmFighter* winner = field && !field->over ? field->find(by.rid()) : nullptr;
+    msg::RealmFighter* winner = field && !field->over() ? Fields::fighterIn(*field, by.rid()) : nullptr;
     if (!winner) return;
     const int64_t before = winner->score();
     winner->set_kill_num(winner->kill_num() + 1);
@@ -202,7 +201,8 @@ void slain(Practice& practice, int copy, const msg::SceneRole& by) {
             return Cell{63, 40};
         },
     .campOf = campOf,
-    .slain = slain});
+    .slain = slain,
+    .fill = fill});
 
 }  // namespace
 
@@ -214,8 +214,8 @@ PRACTICE(c12272) {
     if (const std::string why = refusal(player); !why.empty()) return player.say(why);
     const int copy = openField(player);
     Field& field = *fieldOf(player.practice(), copy);
-    if (!field.find(player.role().rid())) add(field, seenAs(player), smallestRealm(field));
-    const int realm = field.find(player.role().rid())->realm();
+    if (!Fields::fighterIn(field, player.role().rid())) add(field, seenAs(player), smallestRealm(field));
+    const int realm = Fields::fighterIn(field, player.role().rid())->realm();
     if (!Teams::of(player).empty()) Teams::leave(player);  // his friends may fight for another realm
     RoleRecord::of(player).setHp(RoleRecord::of(player).all.info().hp_max());
     Fields::go(player, Fields::kRealms, copy, kCamps[realm - 1], realm);
@@ -229,9 +229,9 @@ PRACTICE(c12274) {
 PRACTICE_AFTER(c10200) {
     player.every(1, [&player] {
         Practice& practice = player.practice();
-        auto& fields = practice.state<Battles>().all;
-        for (auto& [copy, field] : fields) goOn(practice, copy, field);
-        Fields::sweepUp(practice, fields, [](const Field& one) { return one.over > 0; });
+        auto& fields = *practice.state<msg::KeptRealmFights>().mutable_all();
+        for (Field& field : fields) goOn(practice, field);
+        Fields::sweepUp(practice, fields, [](const Field& one) { return one.over() > 0; });
         if (const Field* field = fieldOf(player)) tell(player, *field);
     });
 }

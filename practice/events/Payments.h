@@ -1,4 +1,4 @@
-// What the players pay with real money. Who rewards that hears of each payment:
+// What the players pay with real money. Who rewards recharges hears of each payment for gold; gifts that are bought are no recharge:
 //
 //     static const bool firstRecharge = onPayment([](Practice::Player& player, const Payment& payment) { ... });
 #pragma once
@@ -16,11 +16,9 @@ bool onPayment(PaymentHandler handler);
 void receivePayment(Practice::Player& player, Payment payment);
 void receivePaid(Practice::Player& player);  // all that has been paid for the role
 
-// Orders by their numbers, until they have brought what they are for.
+// Orders by their numbers, until they are paid.
 struct OpenOrder {
     int64_t rid = 0;
-    std::string srvId;
     int rmb = 0;
-    std::optional<int> paidFor = {};  // the type of the rebate; paid, while the role was away
 };
 struct OpenOrders : std::map<std::string, OpenOrder> {};

@@ -84,13 +84,13 @@ constexpr int kAlways[] = {dailySeven, dailyWechatGift, worldServer};  // for se
 constexpr std::pair<int, int> kTogether[] = {{doubleExp, dailyDoubleEXP}, {dailyDungDouble, dailDoubleDungeon},
     {dailyLanternRiddleShow, dailyLanternRiddle}, {plunder, plunderDouble}};
 
-struct Run {
-    int64_t begin = 0, end = 0;
-};
-// By testers.
-struct Called {
-    std::map<int, Run> runs;
-};
+using Run = msg::KeptRun;
+Run runOf(int64_t begin, int64_t seconds) {
+    Run run;
+    run.set_begin(begin);
+    run.set_end(begin + seconds);
+    return run;
+}
 
 const Plan* planOf(int id) {
     const auto* plan = std::ranges::find(kPlans, id, &Plan::id);
@@ -106,12 +106,13 @@ int64_t lastBegin(const Practice& practice, const Plan& plan) {
 // The last one, which may still go on.
 Run lastRun(const Practice& practice, const Plan& plan) {
     const int64_t begin = lastBegin(practice, plan);
-    Run run{begin, begin + plan.minutes * kMinute};
-    const auto& called = practice.state<Called>().runs;
-    if (const auto own = called.find(plan.id); own != called.end() && begin <= own->second.end)
+    Run run = runOf(begin, plan.minutes * kMinute);
+    const auto& called = practice.state<msg::KeptRuns>().called();  // by testers
+    if (const auto own = called.find(plan.id); own != called.end() && begin <= own->second.end())
         run = own->second;  // in place of those that it meets
     if (plan.id == factionbattle)  // there is no league while there is a war
-        if (const Run war = lastRun(practice, *planOf(factionbattlesrv)); run.begin < war.end && war.begin < run.end) run.end = run.begin;
+        if (const Run war = lastRun(practice, *planOf(factionbattlesrv)); run.begin() < war.end() && war.begin() < run.end())
+            run.set_end(run.begin());
     return run;
 }
 
@@ -122,9 +123,9 @@ msg::Activity stateOf(const Practice& practice, int id) {
         const bool isContest = id >= icefire;  // the pages of festivals know no announcement
         const int64_t now = practice.time(), next = lastBegin(practice, *plan) + roundOf(practice, *plan);
         const Run run = lastRun(practice, *plan);
-        activity.set_status(now < run.end ? Running : isContest && now >= next - kMinute ? Announced : Idle);
-        activity.set_start_time(activity.status() == Announced ? next : run.begin);
-        activity.set_end_time(activity.status() == Announced ? next : run.end);
+        activity.set_status(now < run.end() ? Running : isContest && now >= next - kMinute ? Announced : Idle);
+        activity.set_start_time(activity.status() == Announced ? next : run.begin());
+        activity.set_end_time(activity.status() == Announced ? next : run.end());
     } else if (std::ranges::count(kAlways, id)) {
         std::tm midnight = Clock::local(practice.time());
         midnight.tm_hour = midnight.tm_min = midnight.tm_sec = 0;
@@ -176,12 +177,12 @@ int64_t nextEndOf(const Practice& practice, int activity) {
 bool beginActivity(Practice& practice, int activity, int secondsAgo) {
     if (!planOf(activity)) return false;
     const int64_t begin = practice.time() - secondsAgo;
-    auto& runs = practice.state<Called>().runs;
+    auto& runs = *practice.state<msg::KeptRuns>().mutable_called();
     const auto call = [&](int id) {
-        if (const Plan* plan = planOf(id)) runs[id] = {begin, begin + plan->minutes * kMinute};
+        if (const Plan* plan = planOf(id)) runs[id] = runOf(begin, plan->minutes * kMinute);
     };
     call(activity);
-    if (activity == factionbattle) runs[factionbattlesrv] = {begin, begin};
+    if (activity == factionbattle) runs[factionbattlesrv] = runOf(begin, 0);
     for (const auto& [one, other] : kTogether)
         if (const int second = activity == one ? other : activity == other ? one : 0; second && !isRunning(practice, second)) call(second);
     return true;

@@ -71,10 +71,7 @@ constexpr int kGroupPeriod = 720, kJoinsEvery = 5;  // seconds; one of the other
 
 int claimOf(int id, int count) { return id * 1000 + count; }
 
-msg::s14105 groupOffers(Player& player) {
-    Practice& practice = player.practice();
-    const int64_t period = periodOf(practice, groupBuy, kGroupPeriod);
-    if (!period) return {};
+const msg::s14105& groupTable() {
     static const auto offers = Answers::messages(R"(s14105 {
         kf_tuangou_infos { agroup_id: 3 type: 3 item_bid: 35009 item_num: 2 old_price: 300 remanent: 5
             kf_tuangou_rewards { buy_num_cnt: 20 awd_items { item_bid: 22619 item_num: 1 } } kf_tuangou_rewards { buy_num_cnt: 50 awd_items { item_bid: 35007 item_num: 1 } }
@@ -85,7 +82,29 @@ msg::s14105 groupOffers(Player& player) {
         kf_tuangou_infos { agroup_id: 1 type: 1 item_bid: 23121 item_num: 10 old_price: 200000 remanent: 9999
             kf_tuangou_rewards { buy_num_cnt: 20 awd_items { item_bid: 22625 item_num: 5 } } kf_tuangou_rewards { buy_num_cnt: 50 awd_items { item_bid: 22617 item_num: 1 } }
             kf_tuangou_rewards { buy_num_cnt: 100 awd_items { item_bid: 34001 item_num: 1 } } } })");
-    auto all = static_cast<const msg::s14105&>(*offers.at(0));
+    return static_cast<const msg::s14105&>(*offers.at(0));
+}
+
+// Whoever has taken part gets what he has not claimed, once that group buy is over: then enough have bought for every goal.
+void endGroupBuy(Player& player) {
+    auto& sales = *player.state<msg::KeptCrossSales>().mutable_all();
+    const auto found = sales.find(groupBuy);
+    if (found == sales.end() || found->second.period() == periodOf(player.practice(), groupBuy, kGroupPeriod)) return;
+    const msg::KeptCrossSale own = found->second;
+    sales.erase(found);
+    for (const msg::GroupBuyOffer& offer : groupTable().kf_tuangou_infos())
+        for (const msg::GroupBuyReward& reward : offer.kf_tuangou_rewards())
+            if (bought(own, offer.agroup_id()) && !std::ranges::count(own.claimed(), claimOf(offer.agroup_id(), reward.buy_num_cnt())))
+                Mails::send(player.practice(), player.role().rid(), "跨服团购", "您参加的团购已达成目标，奖励尚未领取，特此补发，请查收！",
+                    Reward::list(reward.awd_items()));
+}
+
+msg::s14105 groupOffers(Player& player) {
+    endGroupBuy(player);
+    Practice& practice = player.practice();
+    const int64_t period = periodOf(practice, groupBuy, kGroupPeriod);
+    if (!period) return {};
+    msg::s14105 all = groupTable();
     const msg::KeptCrossSale &own = saleOf(player, groupBuy, period), &together = saleOf(practice, groupBuy, period);
     all.set_end_ts(std::min(period + kGroupPeriod, endOf(practice, groupBuy)));
     all.set_gold_consume(own.gold());
@@ -267,7 +286,8 @@ msg::s14165 cloudShop(Player& player, const msg::KeptCrossCloudShop& kept) {
 msg::KeptCrossCloudShop& now(Practice& practice) {
     auto& kept = practice.state<msg::KeptCrossCloudShop>();
     const int64_t period = periodOf(practice, crossCloudShop, kCloudPeriod);
-    const bool isNew = kept.period() != period, isDue = kept.period() && !kept.is_drawn() && practice.time() >= kept.period() + kDrawn;
+    const bool isNew = kept.period() != period,
+               isDue = kept.period() && !kept.is_drawn() && (isNew || practice.time() >= kept.period() + kDrawn);
     if (!isNew && !isDue) return kept;
     if (isDue) draw(practice, kept);
     if (isNew) {
@@ -310,7 +330,10 @@ int mostShares(Player& player, bool isLimited) {
 }  // namespace
 
 PRACTICE_AFTER(c10200) {
-    player.every(1, [&player] { now(player.practice()); });
+    player.every(1, [&player] {
+        now(player.practice());
+        endGroupBuy(player);
+    });
 }
 
 PRACTICE(c14105) { player.send(groupOffers(player)); }

@@ -1,6 +1,5 @@
 // The bosses of the festival. They stand on maps of their own, fall to the players and to the server's people, and return together.
 #include <algorithm>
-#include <set>
 
 #include "core/config/GameConfig.h"
 #include "engine/base/Format.h"
@@ -21,10 +20,9 @@ constexpr float kReach = 12;  // that one wanders from its place
 constexpr struct Ground { int map, boss, lev; } kGrounds[] = {{41510, 39601, 90}, {41520, 39602, 210}, {41530, 39603, 370}};
 constexpr Cell kPlaces[] = {{44, 34}, {134, 102}, {130, 30}, {46, 104}};
 
-struct Herds {
-    int64_t round = 0, falls = 0;  // when they came, and when the next one falls to somebody else
-    std::set<std::pair<int, int>> slain;  // by map and place
-};
+using Herds = msg::KeptHerds;
+int keyOf(const Ground& ground, int place) { return ground.map * static_cast<int>(std::size(kPlaces)) + place; }
+bool isSlain(const Herds& herds, const Ground& ground, int place) { return std::ranges::count(herds.slain(), keyOf(ground, place)) > 0; }
 // That the client still loads.
 struct Goal {
     int map = 0;
@@ -48,7 +46,7 @@ Land::Beast* bossAt(Land& land, int place) {
 
 msg::s13660 stateOf(const Practice& practice, const Herds& herds) {
     msg::s13660 state;
-    state.set_next_time(herds.round ? herds.round + kRound : beginOf(practice, festivalBoss));
+    state.set_next_time(herds.round() ? herds.round() + kRound : beginOf(practice, festivalBoss));
     for (const Ground& ground : kGrounds) {
         msg::FestivalBoss& boss = *state.add_list();
         boss.set_map_bid(ground.map);
@@ -57,14 +55,14 @@ msg::s13660 stateOf(const Practice& practice, const Herds& herds) {
             msg::BossPoint& point = *boss.add_xy_list();
             point.set_pos_x(kPlaces[place].x);
             point.set_pos_y(kPlaces[place].y);
-            point.set_is_alive(herds.round && !herds.slain.contains({ground.map, place}));
+            point.set_is_alive(herds.round() && !isSlain(herds, ground, place));
         }
     }
     return state;
 }
 
 void fall(Practice& practice, const Ground& ground, int place) {
-    practice.state<Herds>().slain.insert({ground.map, place});
+    practice.state<Herds>().add_slain(keyOf(ground, place));
     msg::s13662 news;
     news.set_mon_bid(ground.boss);
     news.set_pos_x(kPlaces[place].x);
@@ -76,17 +74,19 @@ Herds& live(Practice& practice) {
     auto& herds = practice.state<Herds>();
     const int64_t now = practice.time(), begin = beginOf(practice, festivalBoss);
     const int64_t round = isRunning(practice, festivalBoss) ? begin + (now - begin) / kRound * kRound : 0;
-    if (herds.round != round) {
-        herds = {round, now + kFallsEvery, {}};
+    if (herds.round() != round) {
+        herds.Clear();
+        herds.set_round(round);
+        herds.set_falls(now + kFallsEvery);
         const msg::s13660 state = stateOf(practice, herds);
         for (Player* player : practice.players()) player->send(state);
     }
-    if (!round || now < herds.falls) return herds;
-    herds.falls = now + kFallsEvery;  // to the server's people, where no player is
+    if (!round || now < herds.falls()) return herds;
+    herds.set_falls(now + kFallsEvery);  // to the server's people, where no player is
     const Ground& ground = kGrounds[now / kFallsEvery % std::size(kGrounds)];
     const int place = static_cast<int>(now / kFallsEvery % std::size(kPlaces));
     const bool isVisited = std::ranges::any_of(practice.players(), [&](Player* player) { return placeOf(*player).map == ground.map; });
-    if (!isVisited && !herds.slain.contains({ground.map, place})) fall(practice, ground, place);
+    if (!isVisited && !isSlain(herds, ground, place)) fall(practice, ground, place);
     return herds;
 }
 
@@ -95,7 +95,7 @@ void followHerds(Practice& practice, const Ground& ground) {
     const Herds& herds = live(practice);
     Land& land = *Land::find(practice, ground.map);
     for (int place = 0; place < static_cast<int>(std::size(kPlaces)); ++place) {
-        const bool isAlive = herds.round && !herds.slain.contains({ground.map, place});
+        const bool isAlive = herds.round() && !isSlain(herds, ground, place);
         Land::Beast* boss = bossAt(land, place);
         if (boss && !isAlive) land.hurt(*boss, boss->look.hp());
         if (!boss && isAlive) land.summon(ground.boss, kPlaces[place], ground.lev)->isCalled = true;

@@ -9,6 +9,7 @@
 #include "practice/RoleRecord.h"
 #include "practice/events/Activities.h"
 #include "practice/events/Festivals.h"
+#include "practice/social/Mails.h"
 #include "rechargeact.pb.h"
 
 using namespace GameConfig::ActivityIconId;
@@ -93,12 +94,31 @@ void layEggs(Practice& practice, msg::s14140& state) {
     }
 }
 
+// The rewards for so many eggs that are due.
+bool isDue(const msg::s14140& state, const msg::EggReward& row) {
+    return state.break_times() >= row.cnt() && !std::ranges::count(state.reward(), row.cnt());
+}
+
+// What is due when the activity is over comes by mail.
+void endEggs(Player& player) {
+    const Practice& practice = player.practice();
+    auto& state = player.state<msg::s14140>();
+    if (!state.break_times() || (isRunning(practice, smashEgg) && state.end_ts() == endOf(practice, smashEgg))) return;
+    for (const msg::EggReward& row : state.egg_rewards()) {
+        if (!isDue(state, row)) continue;
+        state.add_reward(row.cnt());
+        Mails::send(player.practice(), player.role().rid(), "砸金蛋", "您砸金蛋的奖励尚未领取，特此补发，请查收！",
+            Reward::list(row.reward_items()));
+    }
+}
+
 // Each time the activity runs it begins anew, and brings a free refresh every few minutes.
 msg::s14140& eggsOf(Player& player) {
     constexpr int kFreeEvery = 180;
     Practice& practice = player.practice();
     auto& state = player.state<msg::s14140>();
     if (const int64_t end = endOf(practice, smashEgg); state.end_ts() != end) {
+        endEggs(player);
         state = eggTable();
         state.set_end_ts(end);
         state.set_next_free_refresh_ts(practice.time() + kFreeEvery);
@@ -236,8 +256,7 @@ PRACTICE(c14143) {
 PRACTICE(c14145) {
     auto& state = eggsOf(player);
     const auto row = std::ranges::find(state.egg_rewards(), request.cnt(), &msg::EggReward::cnt);
-    if (row == state.egg_rewards().end() || state.break_times() < request.cnt() || std::ranges::count(state.reward(), request.cnt()))
-        return player.refuse<msg::s14145>("尚不可领取");
+    if (row == state.egg_rewards().end() || !isDue(state, *row)) return player.refuse<msg::s14145>("尚不可领取");
     state.add_reward(request.cnt());
     RoleRecord::of(player).gainAll(Reward::list(row->reward_items()));
     player.grant<msg::s14145>();
@@ -310,7 +329,10 @@ PRACTICE(c14103) {
 // --- Donations
 
 PRACTICE_AFTER(c10200) {
-    player.every(1, [&player] { donateWithOthers(player.practice()); });
+    player.every(1, [&player] {
+        donateWithOthers(player.practice());
+        endEggs(player);
+    });
 }
 
 PRACTICE(c14155) {

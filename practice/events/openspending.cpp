@@ -197,12 +197,9 @@ const Value& goodsOf(int type, int id) {
     const auto row = std::ranges::find(rows, id, [](const Value& one) { return one["id"].toInt(); });
     return row == rows.end() ? none : *row;
 }
-struct GroupCounts {
-    std::map<std::string, int> players;
-};
 
 int& boughtByPlayers(Player& player, int type, int id) {
-    return player.practice().state<GroupCounts>().players[fmt::format("{}/{}/{}", player.server(), type, id)];
+    return (*player.practice().state<msg::KeptCounts>().mutable_times())[fmt::format("group buy {}/{}/{}", player.server(), type, id)];
 }
 
 // The server's people buy, too: each kind of goods all the time, the cheap ones more often.

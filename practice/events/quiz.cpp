@@ -48,17 +48,35 @@ Moment momentOf(Practice& practice) {
     return now;
 }
 
-// What the role has done in this quiz, and with the present question.
+// For its answer to the present question.
+void reward(Player& player, msg::KeptQuiz& quiz, bool hasWon) {
+    auto& result = *quiz.mutable_result();
+    if (quiz.rewarded() == quiz.seq() || !result.my_answer()) return;
+    if (!quiz.rewarded()) Daily::done(player, Daily::Quiz);
+    quiz.set_rewarded(quiz.seq());
+    RoleRecord& role = RoleRecord::of(player);
+    const int64_t times = hasWon ? QuestionConfig::getMisc()["cardRate"].toInt() : 1, exp = role.base().exp_max() / 200 * times,
+                  coin = 1000 * times;
+    result.set_correct_num(result.correct_num() + hasWon);
+    countForAchieve(player, AchieveConfig::Guesses, hasWon);
+    result.set_exp(result.exp() + exp);
+    result.set_coin(result.coin() + coin);
+    role.addExp(exp);
+    role.addAsset(kCoinBind, coin);
+    player.send(result);
+}
+
+// What the role has done in this quiz, and with the present question. Who was away when the last one was revealed has not won it.
 msg::KeptQuiz& quizOf(Player& player, const Moment& now) {
     auto& quiz = player.state<msg::KeptQuiz>();
+    if (quiz.begin() == now.begin && quiz.seq() == now.seq) return quiz;
+    reward(player, quiz, false);
     if (quiz.begin() != now.begin) quiz.Clear();
     quiz.set_begin(now.begin);
-    if (quiz.seq() != now.seq) {
-        quiz.set_seq(now.seq);
-        quiz.set_vote(0);
-        quiz.set_has_changed(false);
-        quiz.mutable_result()->set_my_answer(0);
-    }
+    quiz.set_seq(now.seq);
+    quiz.set_vote(0);
+    quiz.set_has_changed(false);
+    quiz.mutable_result()->set_my_answer(0);
     return quiz;
 }
 
@@ -100,25 +118,6 @@ msg::s12565 questionOf(Practice& practice, const Moment& now) {
     }
     if (now.stage == Reveal) question.set_answer(static_cast<int>(std::min_element(support.begin() + 1, support.end()) - support.begin()));
     return question;
-}
-
-void reward(Player& player, const Moment& now, int winner) {
-    auto& quiz = quizOf(player, now);
-    auto& result = *quiz.mutable_result();
-    if (quiz.rewarded() == now.seq || !result.my_answer()) return;
-    if (!quiz.rewarded()) Daily::done(player, Daily::Quiz);
-    quiz.set_rewarded(now.seq);
-    RoleRecord& role = RoleRecord::of(player);
-    const bool hasWon = result.my_answer() == winner;
-    const int64_t times = hasWon ? QuestionConfig::getMisc()["cardRate"].toInt() : 1, exp = role.base().exp_max() / 200 * times,
-                  coin = 1000 * times;
-    result.set_correct_num(result.correct_num() + hasWon);
-    countForAchieve(player, AchieveConfig::Guesses, hasWon);
-    result.set_exp(result.exp() + exp);
-    result.set_coin(result.coin() + coin);
-    role.addExp(exp);
-    role.addAsset(kCoinBind, coin);
-    player.send(result);
 }
 
 msg::s12567 noticeOf(const Moment& now, const std::string& name, int answer) {
@@ -180,6 +179,7 @@ PRACTICE_AFTER(c10102) {
         if (std::exchange(told, now.end) == now.end) return speak(player, now);
         const msg::s12565 question = questionOf(player.practice(), now);
         player.send(question);
-        if (now.stage == Reveal) reward(player, now, question.answer());
+        if (msg::KeptQuiz& quiz = quizOf(player, now); now.stage == Reveal)
+            reward(player, quiz, quiz.result().my_answer() == question.answer());
     });
 }

@@ -111,7 +111,8 @@ void receivePayment(Player& player, Payment payment) {
         payment.rebateType = 0;
         buyGold(player, payment);
     }
-    for (const PaymentHandler& handler : handlers()) handler(player, payment);
+    if (payment.gold)
+        for (const PaymentHandler& handler : handlers()) handler(player, payment);
     msg::s13684 news;
     news.set_rebate_type(payment.rebateType);
     news.set_gold(payment.gold);
@@ -119,14 +120,8 @@ void receivePayment(Player& player, Payment payment) {
 }
 
 void receivePaid(Player& player) {
-    auto& orders = player.practice().state<OpenOrders>();
-    for (auto next = orders.begin(); next != orders.end();) {
-        const auto order = next++;
-        const auto [rid, srvId, rmb, paidFor] = order->second;
-        if (!paidFor || rid != player.role().rid() || srvId != player.role().srv_id()) continue;
-        orders.erase(order);
-        receivePayment(player, {.rmb = rmb, .rebateType = *paidFor});
-    }
+    const msg::KeptPaid paid = std::exchange(player.state<msg::KeptPaid>(), {});
+    for (const msg::KeptPayment& one : paid.list()) receivePayment(player, {.rmb = one.rmb(), .rebateType = one.rebate_type()});
 }
 
 PRACTICE_AFTER(c10200) { receivePaid(player); }

@@ -229,8 +229,9 @@ const bool payments = onPayment([](Player& player, const Payment& payment) {
     auto& day = player.today<msg::s12518>();
     if (!day.sum()) {
         days.set_num(days.num() + 1);
-        earnPoints(player, Aim::Recharge);
+        Carnival::earn(player, Aim::Recharge);  // on each day once
     }
+    earnHappy(player, Aim::Recharge);
     day.set_sum(day.sum() + payment.gold);
     for (const auto& [aim, gold] : kSumsPaid)
         if (day.sum() >= gold) earnHappy(player, aim);
@@ -242,9 +243,12 @@ const bool payments = onPayment([](Player& player, const Payment& payment) {
     auto& sum = player.today<msg::s12586>();
     sum.set_gold_acc(sum.gold_acc() + payment.gold);
     tellRecharges(player, kPush);
-    if (rowOf(singleRewards().reward(), payment.gold, &msg::GoldReward::gold)) {
+    int reached = 0;  // the best row
+    for (const msg::GoldReward& row : singleRewards().reward())
+        if (row.gold() <= payment.gold) reached = row.gold();
+    if (reached) {
         constexpr int kMost = 3;
-        auto& times = entryOf(*player.today<msg::s12585>().mutable_list(), payment.gold);
+        auto& times = entryOf(*player.today<msg::s12585>().mutable_list(), reached);
         times.set_count(std::min(times.count() + 1, kMost));
         tellSingles(player, kPush);
     }

@@ -27,33 +27,26 @@ constexpr int kStep = 3;  // cells a second
 const Value& rules() { return GetConfig("guildProtect")["value"]; }
 Cell cellOf(const Value& pair) { return {pair.at(0).toInt(), pair.at(1).toInt()}; }
 
-struct Siege {
-    int copy = 0, wave = 0, lev = 0, warned = 0, beaten = 0;  // warned: of so many beasts; beaten: waves, in the end
-    int64_t gid = 0, begin = 0, next = 0, stepped = 0, over = 0;
-    std::vector<msg::SceneMon> towers;
-};
-struct Sieges {
-    std::map<int, Siege> all;
-};
+using Siege = msg::KeptSiege;
 
-Siege* find(Practice& practice, int copy) { return Fields::find<Sieges>(practice, copy); }
+Siege* find(Practice& practice, int copy) { return Fields::find<msg::KeptSieges>(practice, copy); }
 Siege* siegeOf(Player& player) { return placeOf(player).map == Fields::kDefence ? find(player.practice(), placeOf(player).copy) : nullptr; }
-Land& landOf(Practice& practice, const Siege& siege) { return *Land::find(practice, Fields::kDefence, siege.copy); }
+Land& landOf(Practice& practice, const Siege& siege) { return *Land::find(practice, Fields::kDefence, siege.copy()); }
 
 void notice(Practice& practice, const Siege& siege, const Value& text, int number = 0) {
     msg::s11001 told;
     told.set_type(1);
     told.set_msg_id(text.toInt());
     if (number) told.add_arg(std::to_string(number));
-    Fields::tell(practice, siege.copy, told);
+    Fields::tell(practice, siege.copy(), told);
 }
 
 msg::s11723 stateOf(Practice& practice, const Siege& siege) {
     msg::s11723 state;
-    state.set_wave(siege.wave);
-    state.set_next_time(siege.next);
+    state.set_wave(siege.wave());
+    state.set_next_time(siege.next());
     state.set_mon_num(static_cast<int>(landOf(practice, siege).beastsNear(cellOf(rules()["invade_xy"]), 1000).size()));
-    for (const msg::SceneMon& tower : siege.towers) {
+    for (const msg::SceneMon& tower : siege.towers()) {
         auto* one = state.add_towers();
         one->set_id(tower.id());
         one->set_hp(static_cast<int>(tower.hp()));
@@ -70,26 +63,51 @@ std::string refusal(Player& player) {
     if (role.all.base().lev() < lev) return fmt::format("等级达到{}级方可参加帮派守卫", lev);
     if (!isRunning(player.practice(), ActivityIconId::factionprotect)) return "帮派守卫尚未开启";
     const int64_t begin = beginOf(player.practice(), ActivityIconId::factionprotect);
-    const bool isOver = std::ranges::any_of(player.practice().state<Sieges>().all,
-        [&](const auto& one) { return one.second.gid == role.all.base().gid() && one.second.begin == begin && one.second.over; });
+    const bool isOver = std::ranges::any_of(player.practice().state<msg::KeptSieges>().all(),
+        [&](const Siege& one) { return one.gid() == role.all.base().gid() && one.begin() == begin && one.over(); });
     return isOver || player.state<msg::KeptGuildFields>().defended() == begin ? "本次帮派守卫已经结束" : "";
+}
+
+void sendWave(Practice& practice, Siege& siege) {
+    Land& land = landOf(practice, siege);
+    const Cell gate = cellOf(rules()["invade_xy"]);
+    siege.set_wave(siege.wave() + 1);
+    siege.set_next(practice.time() + kWave);
+    for (int i = 0; i < 4 + siege.wave() / 2; ++i)
+        land.summon(!i && siege.wave() % kChiefWave == 0 ? kChief : kBeast, land.openNear(gate, i % 5), siege.lev());
+    notice(practice, siege, rules()["new_wave_msg_id"], siege.wave());
+}
+
+// People of the guild. After a restart of the server the beasts of the last wave come once more.
+void fill(Player& player, int copy) {
+    Practice& practice = player.practice();
+    Siege& siege = *find(practice, copy);
+    Land& land = landOf(practice, siege);
+    for (int i = 0; i < kPeople; ++i) {
+        const msg::SceneRole who = Fields::fighter(practice, siege.gid(), i, siege.lev());
+        if (!land.cellOf({who.rid(), who.srv_id()})) land.join(who, Fields::placeIn(land, land.bornCell(), i));
+    }
+    if (!siege.wave() || siege.over()) return;
+    siege.set_wave(siege.wave() - 1);
+    sendWave(practice, siege);
 }
 
 Siege& join(Player& player) {
     Practice& practice = player.practice();
     const msg::s10201& base = RoleRecord::of(player).base();
     const int64_t begin = beginOf(practice, ActivityIconId::factionprotect);
-    auto& all = practice.state<Sieges>().all;
-    for (auto& [copy, siege] : all)
-        if (siege.gid == base.gid() && siege.begin == begin) return siege;
-    Siege siege{.copy = Fields::newCopy(practice),
-        .lev = base.lev(),
-        .gid = base.gid(),
-        .begin = begin,
-        .next = std::max(begin + kReady, practice.time() + kRest)};
+    auto& all = *practice.state<msg::KeptSieges>().mutable_all();
+    for (Siege& siege : all)
+        if (siege.gid() == base.gid() && siege.begin() == begin) return siege;
+    Siege& siege = *all.Add();
+    siege.set_copy(Fields::newCopy(practice));
+    siege.set_lev(base.lev());
+    siege.set_gid(base.gid());
+    siege.set_begin(begin);
+    siege.set_next(std::max(begin + kReady, practice.time() + kRest));
     for (const Value& place : rules()["tower_born_xy"].items()) {
-        msg::SceneMon& tower = siege.towers.emplace_back();
-        tower.set_id(kTowerIds + static_cast<int64_t>(siege.towers.size()));
+        msg::SceneMon& tower = *siege.add_towers();
+        tower.set_id(kTowerIds + siege.towers_size());
         tower.set_bid(rules()["tower_mon_bid"].toInt());
         tower.set_x(place.at(0).toInt());
         tower.set_y(place.at(1).toInt());
@@ -99,24 +117,20 @@ Siege& join(Player& player) {
         tower.set_gid(base.gid());  // whose own roles can't strike it
         tower.set_gsrv_id(base.gsrv_id());
     }
-    Land& land = landOf(practice, siege);
-    for (int i = 0; i < kPeople; ++i) {
-        const msg::SceneRole who = Fields::fighter(practice, siege.gid, i, base.lev());
-        if (!land.cellOf({who.rid(), who.srv_id()})) land.join(who, Fields::placeIn(land, land.bornCell(), i));
-    }
-    return all.emplace(siege.copy, std::move(siege)).first->second;
+    fill(player, siege.copy());
+    return siege;
 }
 
 // --- How it goes on
 
-bool isWon(const Siege& siege) { return siege.beaten >= GetConfig("guildProtect")["maxWaveNum"].toInt(); }
+bool isWon(const Siege& siege) { return siege.beaten() >= GetConfig("guildProtect")["maxWaveNum"].toInt(); }
 
 void reward(Player& player, const Siege& siege) {
     auto& kept = player.state<msg::KeptGuildFields>();
-    if (kept.defended() == siege.begin) return;
-    kept.set_defended(siege.begin);
+    if (kept.defended() == siege.begin()) return;
+    kept.set_defended(siege.begin());
     for (const Value& award : GetConfig("guildProtect")["award"].items())
-        if (award["waveMin"].toInt() <= siege.beaten && siege.beaten <= award["waveMax"].toInt())
+        if (award["waveMin"].toInt() <= siege.beaten() && siege.beaten() <= award["waveMax"].toInt())
             for (const Value& asset : award["assets"].items())
                 RoleRecord::of(player).addAsset(asset["code"].toInt(), asset["value"].toInt64());
     Daily::done(player, Daily::Defence);
@@ -127,25 +141,15 @@ void tellResult(Player& player, const Siege& siege) {
     reward(player, siege);
     msg::s11724 over;
     over.set_is_win(isWon(siege));
-    over.set_wave(siege.beaten);
+    over.set_wave(siege.beaten());
     player.send(over);
 }
 
 void finish(Practice& practice, Siege& siege, int beaten) {
-    siege.over = practice.time();
-    siege.beaten = beaten;
+    siege.set_over(practice.time());
+    siege.set_beaten(beaten);
     notice(practice, siege, rules()[isWon(siege) ? "success_msg_id" : "fail_msg_id"]);
-    for (Player* player : Fields::playersIn(practice, siege.copy)) tellResult(*player, siege);
-}
-
-void sendWave(Practice& practice, Siege& siege) {
-    Land& land = landOf(practice, siege);
-    const Cell gate = cellOf(rules()["invade_xy"]);
-    ++siege.wave;
-    siege.next = practice.time() + kWave;
-    for (int i = 0; i < 4 + siege.wave / 2; ++i)
-        land.summon(!i && siege.wave % kChiefWave == 0 ? kChief : kBeast, land.openNear(gate, i % 5), siege.lev);
-    notice(practice, siege, rules()["new_wave_msg_id"], siege.wave);
+    for (Player* player : Fields::playersIn(practice, siege.copy())) tellResult(*player, siege);
 }
 
 // Each runs at the nearest tower, and strikes it.
@@ -156,7 +160,7 @@ void storm(Practice& practice, Siege& siege) {
         const auto distance = [here](const msg::SceneMon& tower) {
             return tower.hp() ? MapPoint::getDistance(here, {tower.x(), tower.y()}) : 1e6F;
         };
-        msg::SceneMon& tower = *std::ranges::min_element(siege.towers, {}, distance);
+        msg::SceneMon& tower = *std::ranges::min_element(*siege.mutable_towers(), {}, distance);
         if (!tower.hp()) return;
         beast->next = practice.now() + kWave;
         if (distance(tower) > kReach) {
@@ -170,59 +174,64 @@ void storm(Practice& practice, Siege& siege) {
         auto* hp = life.add_attr();
         hp->set_code(3);
         hp->set_val(tower.hp());
-        Fields::tell(practice, siege.copy, life);
+        Fields::tell(practice, siege.copy(), life);
         if (tower.hp()) continue;
         msg::s10311 gone;
         gone.set_mon_aid(tower.id());
-        Fields::tell(practice, siege.copy, gone);
+        Fields::tell(practice, siege.copy(), gone);
     }
 }
 
 void goOn(Practice& practice, Siege& siege) {
     const int64_t now = practice.time();
-    if (std::exchange(siege.stepped, now) == now) return;
-    if (siege.over) {
-        if (now < siege.over + Fields::kShowsResult) return;
-        for (Player* player : Fields::playersIn(practice, siege.copy)) Fields::goHome(*player);
+    if (siege.stepped() == now) return;
+    siege.set_stepped(now);
+    if (siege.over()) {
+        if (now < siege.over() + Fields::kShowsResult) return;
+        for (Player* player : Fields::playersIn(practice, siege.copy())) Fields::goHome(*player);
         return;
     }
-    if (!siege.wave)
+    if (!siege.wave())
         for (const Value& notes : rules()["before_mon_notices"].items())
-            if (siege.next - now == notes.at(0).toInt()) notice(practice, siege, notes.at(1));
+            if (siege.next() - now == notes.at(0).toInt()) notice(practice, siege, notes.at(1));
     storm(practice, siege);
     const msg::s11723 state = stateOf(practice, siege);
-    Fields::tell(practice, siege.copy, state);
-    const bool isLost = state.mon_num() >= rules()["fail_mon_num"].toInt() || std::ranges::none_of(siege.towers, &msg::SceneMon::hp);
-    if (isLost || now >= endOf(practice, ActivityIconId::factionprotect)) return finish(practice, siege, std::max(siege.wave - 1, 0));
+    Fields::tell(practice, siege.copy(), state);
+    const bool isLost = state.mon_num() >= rules()["fail_mon_num"].toInt() || std::ranges::none_of(siege.towers(), &msg::SceneMon::hp);
+    if (isLost || now >= endOf(practice, ActivityIconId::factionprotect)) return finish(practice, siege, std::max(siege.wave() - 1, 0));
     for (const Value& danger : rules()["dangerous_invade_notices"].items())
-        if (const int many = danger.at(0).toInt(); state.mon_num() >= many && siege.warned < many) {
-            siege.warned = many;
+        if (const int many = danger.at(0).toInt(); state.mon_num() >= many && siege.warned() < many) {
+            siege.set_warned(many);
             notice(practice, siege, danger.at(1));
         }
-    const bool isLast = siege.wave == GetConfig("guildProtect")["maxWaveNum"].toInt();
-    if (siege.wave && !state.mon_num()) {
-        if (isLast) return finish(practice, siege, siege.wave);
-        if (siege.next > now + kRest) {
-            siege.next = now + kRest;
+    const bool isLast = siege.wave() == GetConfig("guildProtect")["maxWaveNum"].toInt();
+    if (siege.wave() && !state.mon_num()) {
+        if (isLast) return finish(practice, siege, siege.wave());
+        if (siege.next() > now + kRest) {
+            siege.set_next(now + kRest);
             notice(practice, siege, rules()["rest_notice_msg_id"], kRest);
         }
     }
-    if (now >= siege.next && !isLast) sendWave(practice, siege);
+    if (now >= siege.next() && !isLast) sendWave(practice, siege);
 }
 
 void sweepUp(Practice& practice) {
-    Fields::sweepUp(
-        practice, practice.state<Sieges>().all, [&](const auto&) { return !isRunning(practice, ActivityIconId::factionprotect); });
+    Fields::sweepUp(practice, *practice.state<msg::KeptSieges>().mutable_all(),
+        [&](const Siege&) { return !isRunning(practice, ActivityIconId::factionprotect); });
+}
+
+void missed(Player& player, int copy) {
+    if (const Siege* siege = find(player.practice(), copy)) reward(player, *siege);
 }
 
 [[maybe_unused]] const bool isField = Fields::add(
-    {.maps = {Fields::kDefence}, .isKnown = [](Practice& practice, int copy) { return find(practice, copy) != nullptr; }});
+    {.maps = {Fields::kDefence}, .isKnown = Fields::isOpen<msg::KeptSieges>, .fill = fill, .missed = missed});
 
 }  // namespace
 
 bool Defence::isFought(Player& player) {
     const Siege* siege = siegeOf(player);
-    return siege && !siege->over;
+    return siege && !siege->over();
 }
 
 void Defence::slain(Practice& practice, int copy, int64_t exp) {
@@ -236,7 +245,7 @@ PRACTICE(c11720) {
     if (const std::string why = refusal(player); !why.empty()) return player.refuse<msg::s11720>(why);
     const Siege& siege = join(player);
     player.grant<msg::s11720>();
-    Fields::go(player, Fields::kDefence, siege.copy, landOf(player.practice(), siege).bornCell(), 0);
+    Fields::go(player, Fields::kDefence, siege.copy(), landOf(player.practice(), siege).bornCell(), 0);
 }
 
 PRACTICE(c11721) {
@@ -257,13 +266,13 @@ PRACTICE_AFTER(c10302) {
     const Siege* siege = siegeOf(player);
     if (!siege) return;
     msg::s10301 towers;
-    for (const msg::SceneMon& tower : siege->towers)
+    for (const msg::SceneMon& tower : siege->towers())
         if (tower.hp()) *towers.add_mons() = tower;
     player.send(towers);
     player.send(stateOf(player.practice(), *siege));
-    if (siege->over) return tellResult(player, *siege);
+    if (siege->over()) return tellResult(player, *siege);
     msg::s11722 times;
-    times.set_start_time(siege->wave ? 0 : siege->next);
+    times.set_start_time(siege->wave() ? 0 : siege->next());
     times.set_end_time(endOf(player.practice(), ActivityIconId::factionprotect));
     player.send(times);
 }

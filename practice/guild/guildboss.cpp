@@ -3,6 +3,7 @@
 #include "core/config/GameConfig.h"
 #include "core/system/GetConfig.h"
 #include "engine/base/Format.h"
+#include "factionbattle.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/events/Activities.h"
 #include "practice/events/Daily.h"
@@ -20,26 +21,15 @@ constexpr Cell kPlace{56, 46};
 constexpr int kContrib = 9, kContribOfBoss = 300, kFundOfBoss = 50, kFood = 5;  // kFood: of its next meal, for each
 constexpr int kDonorsMost = 30;
 
-struct Fight {
-    int copy = 0, lev = 0, bossLev = 1;
-    int64_t gid = 0, begin = 0, rises = 0, boss = 0, stepped = 0, over = 0;
-    bool isWon = false;
-};
-struct Fights {
-    std::map<int, Fight> all;
-};
-// The last fight whose end a player was told, in whichever guild.
-struct Fought {
-    int64_t begin = 0;
-};
+using Fight = msg::KeptBossFight;
 
 const Value& levels() { return GetConfig("guildMap")["boss"]; }
 const Value& levelRow(int lev) { return levels().at(static_cast<size_t>(lev - 1)); }
 int food() { return GetConfig("guildMap")["values"]["boss_material_item"].toInt(); }
 
-Fight* find(Practice& practice, int copy) { return Fields::find<Fights>(practice, copy); }
+Fight* find(Practice& practice, int copy) { return Fields::find<msg::KeptBossFights>(practice, copy); }
 Fight* fightOf(Player& player) { return placeOf(player).map == Fields::kDen ? find(player.practice(), placeOf(player).copy) : nullptr; }
-Land& landOf(Practice& practice, const Fight& fight) { return *Land::find(practice, Fields::kDen, fight.copy); }
+Land& landOf(Practice& practice, const Fight& fight) { return *Land::find(practice, Fields::kDen, fight.copy()); }
 
 // --- Its level
 
@@ -80,32 +70,41 @@ std::string refusal(Player& player) {
     if (base.lev() < lev) return fmt::format("等级达到{}级方可挑战帮派首领", lev);
     if (!isRunning(player.practice(), ActivityIconId::factionCampBoss)) return "帮派首领尚未现身";
     const int64_t begin = beginOf(player.practice(), ActivityIconId::factionCampBoss);
-    const bool isOver = std::ranges::any_of(player.practice().state<Fights>().all,
-        [&](const auto& one) { return one.second.gid == base.gid() && one.second.begin == begin && one.second.over; });
-    return isOver || player.state<Fought>().begin == begin ? "本次帮派首领挑战已经结束" : "";
+    const bool isOver = std::ranges::any_of(player.practice().state<msg::KeptBossFights>().all(),
+        [&](const Fight& one) { return one.gid() == base.gid() && one.begin() == begin && one.over(); });
+    return isOver || player.state<msg::KeptBossHunter>().begin() == begin ? "本次帮派首领挑战已经结束" : "";
+}
+
+// People of the guild, who feed the boss before the first fight. After a restart of the server it rises with the life that it had left.
+void fill(Player& player, int copy) {
+    Practice& practice = player.practice();
+    Fight& fight = *find(practice, copy);
+    msg::KeptGuild* guild = Guilds::find(practice, fight.gid());
+    Land& land = landOf(practice, fight);
+    for (int i = 0; i < kPeople; ++i) {
+        const msg::SceneRole who = Fields::fighter(practice, fight.gid(), i, fight.lev());
+        if (land.cellOf({who.rid(), who.srv_id()})) continue;
+        land.join(who, land.openNear(land.bornCell(), 2 + i % 4));
+        if (!fight.boss_lev() && Guilds::member(*guild, who.rid())) feed(practice, *guild, who.name(), practice.random(5, 20));
+    }
+    if (!fight.boss_lev()) fight.set_boss_lev(bossOf(*guild).boss_lev());
+    fight.clear_boss();
 }
 
 Fight& join(Player& player) {
     Practice& practice = player.practice();
-    msg::KeptGuild& guild = *Guilds::of(player);
-    const int64_t begin = beginOf(practice, ActivityIconId::factionCampBoss);
-    auto& all = practice.state<Fights>().all;
-    for (auto& [copy, fight] : all)
-        if (fight.gid == guild.info().gid() && fight.begin == begin) return fight;
-    Fight fight{.copy = Fields::newCopy(practice),
-        .lev = RoleRecord::of(player).base().lev(),
-        .gid = guild.info().gid(),
-        .begin = begin,
-        .rises = std::max(begin, practice.time()) + kReady};
-    Land& land = landOf(practice, fight);
-    for (int i = 0; i < kPeople; ++i) {
-        const msg::SceneRole who = Fields::fighter(practice, fight.gid, i, fight.lev);
-        if (land.cellOf({who.rid(), who.srv_id()})) continue;
-        land.join(who, land.openNear(land.bornCell(), 2 + i % 4));
-        if (Guilds::member(guild, who.rid())) feed(practice, guild, who.name(), practice.random(5, 20));
-    }
-    fight.bossLev = bossOf(guild).boss_lev();
-    return all.emplace(fight.copy, fight).first->second;
+    const int64_t gid = Guilds::of(player)->info().gid(), begin = beginOf(practice, ActivityIconId::factionCampBoss);
+    auto& all = *practice.state<msg::KeptBossFights>().mutable_all();
+    for (Fight& fight : all)
+        if (fight.gid() == gid && fight.begin() == begin) return fight;
+    Fight& fight = *all.Add();
+    fight.set_copy(Fields::newCopy(practice));
+    fight.set_lev(RoleRecord::of(player).base().lev());
+    fight.set_gid(gid);
+    fight.set_begin(begin);
+    fight.set_rises(std::max(begin, practice.time()) + kReady);
+    fill(player, fight.copy());
+    return fight;
 }
 
 // --- How it goes on
@@ -113,26 +112,29 @@ Fight& join(Player& player) {
 // The sooner it fell, the better the stage.
 int stageOf(const Fight& fight, int64_t now) {
     for (const Value& row : GetConfig("guildMap")["bossStage"].items())
-        if (now - fight.rises >= row["sec"].toInt()) return row["stage"].toInt();
+        if (now - fight.rises() >= row["sec"].toInt()) return row["stage"].toInt();
     return 1;
 }
 
 void dropLoot(Practice& practice, const Fight& fight) {
     std::vector<int> pieces;
-    for (const Value& item : levelRow(fight.bossLev)["showItems"].items())
+    for (const Value& item : levelRow(fight.boss_lev())["showItems"].items())
         if (GetConfig("item")[item.toInt()]) pieces.push_back(item.toInt());
     if (pieces.empty()) return;
     Land& land = landOf(practice, fight);
-    const int heaps = 7 - stageOf(fight, fight.over);
+    const int heaps = 7 - stageOf(fight, fight.over());
     for (int i = 0; i < heaps; ++i)
         land.drop(
             land.openNear(kPlace, 1 + i), {pieces[static_cast<size_t>(practice.random(0, static_cast<int>(pieces.size()) - 1))], food()});
 }
 
 void reward(Player& player, const Fight& fight) {
+    auto& last = player.state<msg::KeptBossHunter>();
+    if (last.begin() == fight.begin()) return;
+    last.set_begin(fight.begin());
     RoleRecord& role = RoleRecord::of(player);
     Daily::done(player, Daily::GuildBoss);
-    if (!fight.isWon) return;
+    if (!fight.is_won()) return;
     role.addExp(expOfLevel(role.base().lev()) / 20);
     role.addAsset(kContrib, kContribOfBoss);
     role.gain({itemOf(food(), kFood)});
@@ -141,43 +143,46 @@ void reward(Player& player, const Fight& fight) {
 
 // Who had lost the connection is told when it is back.
 void tellResult(Player& player, const Fight& fight) {
-    if (std::exchange(player.state<Fought>().begin, fight.begin) != fight.begin) reward(player, fight);
+    reward(player, fight);
     msg::s11447 over;
-    over.set_result(fight.isWon);
+    over.set_result(fight.is_won());
     player.send(over);
 }
 
 void finish(Practice& practice, Fight& fight, bool isWon) {
-    fight.over = practice.time();
-    fight.isWon = isWon;
+    fight.set_over(practice.time());
+    fight.set_is_won(isWon);
     if (isWon) dropLoot(practice, fight);
-    for (Player* player : Fields::playersIn(practice, fight.copy)) tellResult(*player, fight);
-    if (msg::KeptGuild* guild = Guilds::find(practice, fight.gid); guild && isWon)
-        Guilds::note(practice, *guild, fmt::format("帮派成员合力击败了{}级帮派首领", fight.bossLev));
+    for (Player* player : Fields::playersIn(practice, fight.copy())) tellResult(*player, fight);
+    if (msg::KeptGuild* guild = Guilds::find(practice, fight.gid()); guild && isWon)
+        Guilds::note(practice, *guild, fmt::format("帮派成员合力击败了{}级帮派首领", fight.boss_lev()));
 }
 
 void goOn(Practice& practice, Fight& fight) {
     const int64_t now = practice.time();
-    if (std::exchange(fight.stepped, now) == now) return;
-    if (fight.over) {
-        if (now < fight.over + Fields::kShowsResult) return;
-        for (Player* player : Fields::playersIn(practice, fight.copy)) Fields::goHome(*player);
+    if (fight.stepped() == now) return;
+    fight.set_stepped(now);
+    if (fight.over()) {
+        if (now < fight.over() + Fields::kShowsResult) return;
+        for (Player* player : Fields::playersIn(practice, fight.copy())) Fields::goHome(*player);
         return;
     }
     Land& land = landOf(practice, fight);
-    if (!fight.boss && now >= fight.rises) {
-        Land::Beast* boss = land.summon(levelRow(fight.bossLev)["monBid"].toInt(), kPlace, fight.lev);
-        boss->look.set_hp_max(boss->look.hp_max() * (kLifeOfBosses + fight.bossLev));
-        boss->look.set_hp(boss->look.hp_max());
-        fight.boss = boss->look.id();
+    if (!fight.boss() && now >= fight.rises()) {
+        Land::Beast* boss = land.summon(levelRow(fight.boss_lev())["monBid"].toInt(), kPlace, fight.lev());
+        boss->look.set_hp_max(boss->look.hp_max() * (kLifeOfBosses + fight.boss_lev()));
+        boss->look.set_hp(fight.life() ? fight.life() : boss->look.hp_max());
+        fight.set_boss(boss->look.id());
     }
-    if (fight.boss && !land.beast(fight.boss)) finish(practice, fight, true);
+    const Land::Beast* boss = land.beast(fight.boss());
+    if (boss) fight.set_life(boss->look.hp());
+    if (fight.boss() && !boss) finish(practice, fight, true);
     else if (!isRunning(practice, ActivityIconId::factionCampBoss)) finish(practice, fight, false);
 }
 
 void sweepUp(Practice& practice) {
-    Fields::sweepUp(
-        practice, practice.state<Fights>().all, [&](const auto&) { return !isRunning(practice, ActivityIconId::factionCampBoss); });
+    Fields::sweepUp(practice, *practice.state<msg::KeptBossFights>().mutable_all(),
+        [&](const Fight&) { return !isRunning(practice, ActivityIconId::factionCampBoss); });
 }
 
 msg::s11448 stateOf(Player& player) {
@@ -186,8 +191,12 @@ msg::s11448 stateOf(Player& player) {
     return state;
 }
 
+void missed(Player& player, int copy) {
+    if (const Fight* fight = find(player.practice(), copy)) reward(player, *fight);
+}
+
 [[maybe_unused]] const bool isField = Fields::add(
-    {.maps = {Fields::kDen}, .isKnown = [](Practice& practice, int copy) { return find(practice, copy) != nullptr; }});
+    {.maps = {Fields::kDen}, .isKnown = Fields::isOpen<msg::KeptBossFights>, .fill = fill, .missed = missed});
 
 }  // namespace
 
@@ -224,7 +233,7 @@ PRACTICE(c11444) {
     if (const std::string why = refusal(player); !why.empty()) return player.refuse<msg::s11444>(why);
     const Fight& fight = join(player);
     player.grant<msg::s11444>();
-    Fields::go(player, Fields::kDen, fight.copy, landOf(player.practice(), fight).bornCell(), 0);
+    Fields::go(player, Fields::kDen, fight.copy(), landOf(player.practice(), fight).bornCell(), 0);
 }
 
 PRACTICE(c11445) {
@@ -249,10 +258,10 @@ PRACTICE_AFTER(c10302) {
     Fight* fight = fightOf(player);
     if (!fight) return;
     msg::s11446 times;
-    times.set_boss_ts(fight->rises);
+    times.set_boss_ts(fight->rises());
     times.set_end_ts(endOf(player.practice(), ActivityIconId::factionCampBoss));
     player.send(times);
-    if (fight->over) tellResult(player, *fight);
+    if (fight->over()) tellResult(player, *fight);
 }
 
 NEW_ROLE {

@@ -187,10 +187,10 @@ void sendQuota(Player& player) {
 }
 
 // Who recharges has something to share with the guild.
-const bool rechargePacket = onPayment([](Player& player, const Payment& payment) {
+const bool rechargePacket = onPayment([](Player& player, const Payment&) {
     const Value& row = GetConfig("guildValue")["redPacket"][1];
     msg::KeptGuild* guild = Guilds::of(player);
-    if (!guild || !payment.gold) return;
+    if (!guild) return;
     msg::KeptRedPack& kept = wrap(player.practice(), *guild, seenAs(player), row["gold"].toInt());
     kept.mutable_pack()->set_type(1);
     kept.mutable_pack()->set_msg(row["desc"].text());

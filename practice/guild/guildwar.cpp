@@ -33,34 +33,22 @@ struct Contender {
     int64_t power = 0;
     bool hasPlayer = false;
 };
-using Line = std::vector<Contender>;  // neighbours meet; after the last round the best are first
 
-struct Fighter {
-    std::string name, srvId;
-    int side = 0, kills = 0, points = 0;
-    bool isTold = false;
-};
-struct Battle {
-    int copy = 0, round = 0, number = 0;  // number: of the pair in the line
-    std::array<Contender, 2> guilds;
-    std::array<int, 2> resources{};
-    std::map<int, int> crystals;  // sides
-    std::map<int64_t, Fighter> fighters;
-    int64_t over = 0;
-    int winner() const { return resources[0] >= resources[1] ? 1 : 2; }
-    int held(int side) const {
-        return static_cast<int>(std::ranges::count(crystals, side, [](const auto& one) { return one.second; }));
-    }
-    const msg::KeptWarGuild& guild(int side) const { return guilds[static_cast<size_t>(side - 1)].guild; }
-};
-struct War {
-    int64_t begin = 0;
-    Line line;
-    int settled = 0, told = None;  // rounds; the phase
-    bool isTicking = false;
-    std::map<int, Battle> battles;
-};
+using War = msg::KeptWar;
+using Battle = msg::KeptWarBattle;
+using Fighter = msg::KeptFighter;
 War& war(Practice& practice) { return practice.state<War>(); }
+int winner(const Battle& battle) { return battle.resources(0) >= battle.resources(1) ? 1 : 2; }
+int held(const Battle& battle, int side) {
+    return static_cast<int>(
+        std::count_if(battle.crystals().begin(), battle.crystals().end(), [side](const auto& one) { return one.second == side; }));
+}
+int ownerOf(const Battle& battle, int crystal) {  // a side; 0: none
+    const auto held = battle.crystals().find(crystal);
+    return held == battle.crystals().end() ? 0 : held->second;
+}
+const msg::KeptWarGuild& guild(const Battle& battle, int side) { return battle.guilds(side - 1); }
+void earn(Battle& battle, int side, int resources) { battle.set_resources(side - 1, battle.resources(side - 1) + resources); }
 
 const Value& rules() { return GetConfig("KfGuildWar")["conf"]; }
 Cell cellOf(const Value& row, size_t from = 0) { return {row.at(from).toInt(), row.at(from + 1).toInt()}; }
@@ -73,15 +61,17 @@ int phaseNow(Practice& practice) {
     const int64_t begin = beginNow(practice);
     return begin ? static_cast<int>(std::ranges::upper_bound(kUntil, practice.time() - begin) - kUntil) : None;
 }
-bool isFoughtNow(Practice& practice, const Battle& battle) { return !battle.over && phaseNow(practice) == Fight + kRound * battle.round; }
+bool isFoughtNow(Practice& practice, const Battle& battle) {
+    return !battle.over() && phaseNow(practice) == Fight + kRound * battle.round();
+}
 
 // --- Who takes part
 
 // The strongest first. Those of players are always among them, and in the highest leagues, so that testers can win the palace.
-Line contenders(Practice& practice) {
+std::vector<Contender> contenders(Practice& practice) {
     constexpr const char* kElsewhere[] = {"凌霄宝阁", "瑶池仙会", "东海盟", "紫竹林", "火云洞", "兜率宫", "五庄观", "灵山会", "翠云山",
         "积雷山", "碧波潭", "通天河", "黑风岭", "狮驼岭", "陷空山"};
-    Line all;
+    std::vector<Contender> all;
     for (const msg::KeptGuild& guild : Guilds::all(practice).guilds()) {
         Contender one{GuildWar::known(guild)};
         for (const msg::GuildMember& member : guild.members()) one.power += member.power(), one.hasPlayer |= !isSomebody(member.rid());
@@ -102,8 +92,8 @@ Line contenders(Practice& practice) {
 
 bool isSame(const msg::KeptWarGuild& one, int64_t gid) { return gid && one.gid() == gid; }
 int placeOfGuild(Practice& practice, int64_t gid) {  // in the line, from 0; -1: it takes no part
-    const Line& line = war(practice).line;
-    const auto found = std::ranges::find_if(line, [gid](const Contender& one) { return isSame(one.guild, gid); });
+    const auto& line = war(practice).line();
+    const auto found = std::ranges::find_if(line, [gid](const msg::KeptWarGuild& one) { return isSame(one, gid); });
     return phaseNow(practice) == None || found == line.end() ? -1 : static_cast<int>(found - line.begin());
 }
 int64_t guildOf(Player& player) { return RoleRecord::of(player).base().gid(); }
@@ -124,16 +114,16 @@ msg::SceneRole leaderOf(Practice& practice, const msg::KeptWarGuild& guild) {
 
 msg::s11751 leagues(Practice& practice) {
     const int phase = phaseNow(practice);
-    const Line& line = war(practice).line;
+    const auto& line = war(practice).line();
     msg::s11751 told;
     told.set_status(std::max<int>(phase, Qualified));
     if (phase == None) return told;
-    const auto add = [&](auto& guilds, size_t at) {
+    const auto add = [&](auto& guilds, int at) {
         auto& one = *guilds.Add();
-        one.set_seq(static_cast<int>(at) + 1);
-        one.set_gname(line[at].guild.name());
+        one.set_seq(at + 1);
+        one.set_gname(line[at].name());
     };
-    for (size_t at = 0; at < line.size(); ++at) {
+    for (int at = 0; at < line.size(); ++at) {
         if (phase == Qualified) {
             add(*told.mutable_guilds(), at);
             continue;
@@ -149,15 +139,14 @@ msg::s11751 leagues(Practice& practice) {
 
 // Who has left, or lost the connection, counts again when back.
 int64_t playersOf(Practice& practice, const Battle& battle, int side) {
-    return std::ranges::count_if(battle.fighters, [&](const auto& one) {
-        const auto& [rid, fighter] = one;
-        Player* player = isSomebody(rid) ? nullptr : practice.player(rid);
-        return fighter.side == side && (isSomebody(rid) || (player && placeOf(*player).copy == battle.copy));
+    return std::ranges::count_if(battle.fighters(), [&](const Fighter& one) {
+        Player* player = isSomebody(one.rid()) ? nullptr : practice.player(one.rid());
+        return one.side() == side && (isSomebody(one.rid()) || (player && placeOf(*player).copy == battle.copy()));
     });
 }
 
 msg::s11753 entryOf(Practice& practice, const Battle& battle) {
-    const int ready = Ready + kRound * battle.round, phase = battle.over ? ready + 2 : phaseNow(practice);
+    const int ready = Ready + kRound * battle.round(), phase = battle.over() ? ready + 2 : phaseNow(practice);
     const int64_t begin = beginNow(practice);
     msg::s11753 told;
     told.set_status(phase);
@@ -166,11 +155,11 @@ msg::s11753 entryOf(Practice& practice, const Battle& battle) {
     for (int side = 1; side <= 2; ++side) {
         auto& one = *told.add_guilds();
         one.set_faction_id(side);
-        one.set_guild_name(battle.guild(side).name());
-        one.set_res_quanlity(battle.resources[static_cast<size_t>(side - 1)]);
+        one.set_guild_name(guild(battle, side).name());
+        one.set_res_quanlity(battle.resources(side - 1));
         one.set_role_num(static_cast<int>(playersOf(practice, battle, side)));
-        one.set_res_point(battle.held(side));
-        for (const auto& [crystal, owner] : battle.crystals)
+        one.set_res_point(held(battle, side));
+        for (const auto& [crystal, owner] : battle.crystals())
             if (owner == side) one.add_crystal_bids(crystal);
     }
     return told;
@@ -186,27 +175,29 @@ msg::s11755 scoreOf(Practice& practice, const Battle& battle, int side, int take
         info->set_val(value);
     };
     add(Players, playersOf(practice, battle, side));
-    add(Resources, battle.resources[static_cast<size_t>(side - 1)]);
-    add(Points, battle.held(side));
+    add(Resources, battle.resources(side - 1));
+    add(Points, held(battle, side));
     if (taken) add(Crystal, taken);
     return told;
 }
 
 msg::s11756 resultOf(const Battle& battle) {
     constexpr int kBest = 600, kStep = 40, kLeast = 100;
-    std::vector<std::pair<int64_t, Fighter>> order(battle.fighters.begin(), battle.fighters.end());
-    std::ranges::stable_sort(order, std::greater(), [](const auto& one) { return 3 * one.second.points + one.second.kills; });
+    std::vector<Fighter> order(battle.fighters().begin(), battle.fighters().end());
+    std::ranges::stable_sort(order, std::greater(), [](const Fighter& one) {  // of equals the players first
+        return std::pair(3 * one.point() + one.kills(), !isSomebody(one.rid()));
+    });
     msg::s11756 told;
-    for (const auto& [rid, fighter] : order) {
+    for (const Fighter& fighter : order) {
         msg::WarRank& row = *told.add_ranks();
         row.set_seq(told.ranks_size());
-        row.set_faction_id(fighter.side);
-        row.set_rid(rid);
-        row.set_srv_id(fighter.srvId);
-        row.set_role_name(fighter.name);
-        row.set_guild_name(battle.guild(fighter.side).name());
-        row.set_kill_cnt(fighter.kills);
-        row.set_res_point(fighter.points);
+        row.set_faction_id(fighter.side());
+        row.set_rid(fighter.rid());
+        row.set_srv_id(fighter.srv_id());
+        row.set_role_name(fighter.name());
+        row.set_guild_name(guild(battle, fighter.side()).name());
+        row.set_kill_cnt(fighter.kills());
+        row.set_res_point(fighter.point());
         row.set_contrib(std::max(kBest - kStep * (row.seq() - 1), kLeast));
     }
     return told;
@@ -214,10 +205,16 @@ msg::s11756 resultOf(const Battle& battle) {
 
 // --- A battle
 
+Battle* battleOf(Practice& practice, int copy) { return Fields::find<War>(practice, copy); }
 Battle* battleOf(Player& player) {
-    auto& all = war(player.practice()).battles;
-    const auto found = placeOf(player).map == Fields::kWar ? all.find(placeOf(player).copy) : all.end();
-    return found == all.end() ? nullptr : &found->second;
+    return placeOf(player).map == Fields::kWar ? battleOf(player.practice(), placeOf(player).copy) : nullptr;
+}
+// The one of that pair in the present war, where it has begun.
+Battle* battleOf(Practice& practice, int round, int number) {
+    auto& all = *war(practice).mutable_all();
+    const auto found = std::ranges::find_if(
+        all, [=](const Battle& one) { return !one.is_past() && one.round() == round && one.number() == number; });
+    return found == all.end() ? nullptr : &*found;
 }
 
 int leastLev() { return GetConfig("activityHelp")["helper"][int{Daily::War}]["lev"].toInt(); }
@@ -230,85 +227,92 @@ std::string refusal(Player& player) {
     if (phase == None) return "跨服帮战尚未开启";
     if (place < 0) return "您的帮派未获得参战资格";
     if (phase < Ready || phase == Over || phase == Over2) return "战场尚未开放";
-    const bool isOver = std::ranges::any_of(war(practice).battles,
-        [&](const auto& one) { return one.second.over && one.second.round == round && one.second.number == place / 2; });
-    return isOver ? "本轮比赛已经结束" : "";
+    const Battle* battle = battleOf(practice, round, place / 2);
+    return battle && battle->over() ? "本轮比赛已经结束" : "";
+}
+
+// The server's own people, a match for the player.
+void fill(Player& player, int copy) {
+    Practice& practice = player.practice();
+    Battle& battle = *battleOf(practice, copy);
+    Land& land = *Land::find(practice, Fields::kWar, copy);
+    const int lev = RoleRecord::of(player).base().lev();
+    for (int i = 0; i < 2 * kPeople; ++i) {
+        const int side = 1 + i % 2;
+        const msg::KeptWarGuild& own = guild(battle, side);
+        msg::SceneRole who = Fields::fighter(practice, own.gid(), i, lev - 2 + i % 5);
+        if (land.somebodyHere(who.rid())) who = Fields::fighter(practice, 0, i, who.lev());  // the guild has too few
+        who.set_srv_id(own.srv_id());
+        Fields::enlist(battle, who, side);
+        who.set_guild_id(own.gid());
+        who.set_guild_name(own.name());
+        who.set_mode_ex_type(ModeEx::factionbattlesrv);
+        who.set_mode_ex_id(side);
+        land.join(who, Fields::placeIn(land, campOfSide(side), i / 2));
+    }
 }
 
 Battle& join(Player& player) {
     Practice& practice = player.practice();
     War& now = war(practice);
-    const int number = placeOfGuild(practice, guildOf(player)) / 2, round = phaseNow(practice) >= Ready2,
-              lev = RoleRecord::of(player).base().lev();
-    for (auto& [copy, battle] : now.battles)
-        if (battle.round == round && battle.number == number) return battle;
-    Battle battle{.copy = Fields::newCopy(practice),
-        .round = round,
-        .number = number,
-        .guilds = {now.line[static_cast<size_t>(2 * number)], now.line[static_cast<size_t>(2 * number + 1)]}};
-    for (const Value& row : rules()["crystal_location"].items()) battle.crystals[row.at(0).toInt()] = 0;
-    Land& land = *Land::find(practice, Fields::kWar, battle.copy);
-    for (int i = 0; i < 2 * kPeople; ++i) {
-        const int side = 1 + i % 2;
-        const msg::KeptWarGuild& guild = battle.guild(side);
-        msg::SceneRole who = Fields::fighter(practice, guild.gid(), i, lev - 2 + i % 5);
-        if (battle.fighters.contains(who.rid())) who = Fields::fighter(practice, 0, i, who.lev());  // the guild has too few
-        battle.fighters[who.rid()] = {who.name(), guild.srv_id(), side};
-        who.set_srv_id(guild.srv_id());
-        who.set_guild_id(guild.gid());
-        who.set_guild_name(guild.name());
-        who.set_mode_ex_type(ModeEx::factionbattlesrv);
-        who.set_mode_ex_id(side);
-        land.join(who, Fields::placeIn(land, campOfSide(side), i / 2));
-    }
-    return now.battles.emplace(battle.copy, std::move(battle)).first->second;
+    const int number = placeOfGuild(practice, guildOf(player)) / 2, round = phaseNow(practice) >= Ready2;
+    if (Battle* begun = battleOf(practice, round, number)) return *begun;
+    Battle& battle = *now.add_all();
+    battle.set_copy(Fields::newCopy(practice));
+    battle.set_round(round);
+    battle.set_number(number);
+    for (const int side : {0, 1}) *battle.add_guilds() = now.line(2 * number + side), battle.add_resources(0);
+    for (const Value& row : rules()["crystal_location"].items()) (*battle.mutable_crystals())[row.at(0).toInt()] = 0;
+    fill(player, battle.copy());
+    return battle;
 }
 
-// Who had lost the connection is told when it is back.
-void tellResult(Player& player, Battle& battle) {
-    const auto own = battle.fighters.find(player.role().rid());
-    if (own == battle.fighters.end() || std::exchange(own->second.isTold, true)) return;
+// Who had lost the connection gets it when it is back.
+void tellResult(Player& player, Battle& battle, bool isShown = true) {
+    Fighter* own = Fields::fighterIn(battle, player.role().rid());
+    if (!own || own->is_told()) return;
+    own->set_is_told(true);
     msg::s11756 result = resultOf(battle);
-    result.set_is_win(own->second.side == battle.winner());
-    const auto row = std::ranges::find(result.ranks(), own->first, &msg::WarRank::rid);
+    result.set_is_win(own->side() == winner(battle));
+    const auto row = std::ranges::find(result.ranks(), own->rid(), &msg::WarRank::rid);
     RoleRecord::of(player).addAsset(kContrib, row->contrib());
     Guilds::earn(player, row->contrib());
     Daily::done(player, Daily::War);
-    player.send(result);
+    if (isShown) player.send(result);
 }
 
 void finish(Practice& practice, Battle& battle) {
-    if (battle.over) return;
-    battle.over = practice.time();
-    Fields::tell(practice, battle.copy, entryOf(practice, battle));
-    for (Player* player : Fields::playersIn(practice, battle.copy)) tellResult(*player, battle);
+    if (battle.over()) return;
+    battle.set_over(practice.time());
+    Fields::tell(practice, battle.copy(), entryOf(practice, battle));
+    for (Player* player : Fields::playersIn(practice, battle.copy())) tellResult(*player, battle);
 }
 
 void take(Practice& practice, Battle& battle, int crystal, int64_t rid) {
-    const auto fighter = battle.fighters.find(rid);
-    const auto held = battle.crystals.find(crystal);
-    if (fighter == battle.fighters.end() || held == battle.crystals.end() || held->second == fighter->second.side) return;
-    const int former = std::exchange(held->second, fighter->second.side);
-    ++fighter->second.points;
-    Fields::tell(practice, battle.copy, scoreOf(practice, battle, held->second, crystal));
-    if (former) Fields::tell(practice, battle.copy, scoreOf(practice, battle, former));
+    Fighter* fighter = Fields::fighterIn(battle, rid);
+    const auto held = battle.mutable_crystals()->find(crystal);
+    if (!fighter || held == battle.mutable_crystals()->end() || held->second == fighter->side()) return;
+    const int former = std::exchange(held->second, fighter->side());
+    fighter->set_point(fighter->point() + 1);
+    Fields::tell(practice, battle.copy(), scoreOf(practice, battle, held->second, crystal));
+    if (former) Fields::tell(practice, battle.copy(), scoreOf(practice, battle, former));
 }
 
 void fight(Practice& practice, Battle& battle) {
     constexpr int kChance = 20;  // per cent, each second that one of the server's people stands there
-    const Land& land = *Land::find(practice, Fields::kWar, battle.copy);
+    const Land& land = *Land::find(practice, Fields::kWar, battle.copy());
     for (const Value& row : rules()["crystal_location"].items())
-        for (const auto& [rid, fighter] : battle.fighters) {
-            const Cell* cell = isSomebody(rid) ? land.cellOf({rid, fighter.srvId}) : nullptr;
-            if (cell && battle.crystals[row.at(0).toInt()] != fighter.side && MapPoint::getDistance(*cell, cellOf(row, 1)) <= kReach &&
+        for (const Fighter& fighter : battle.fighters()) {
+            const Cell* cell = isSomebody(fighter.rid()) ? land.cellOf({fighter.rid(), fighter.srv_id()}) : nullptr;
+            if (cell && ownerOf(battle, row.at(0).toInt()) != fighter.side() && MapPoint::getDistance(*cell, cellOf(row, 1)) <= kReach &&
                 practice.random(1, 100) <= kChance)
-                take(practice, battle, row.at(0).toInt(), rid);
+                take(practice, battle, row.at(0).toInt(), fighter.rid());
         }
     for (int side = 1; side <= 2; ++side) {
-        battle.resources[static_cast<size_t>(side - 1)] += kForCrystal * battle.held(side);
-        Fields::tell(practice, battle.copy, scoreOf(practice, battle, side));
+        earn(battle, side, kForCrystal * held(battle, side));
+        Fields::tell(practice, battle.copy(), scoreOf(practice, battle, side));
     }
-    const auto [less, more] = std::ranges::minmax(battle.resources);
+    const auto [less, more] = std::ranges::minmax(battle.resources());
     if (more >= rules()["win_res_quanlity"].toInt() || more - less >= rules()["win_more_res_quanlity"].toInt()) finish(practice, battle);
 }
 
@@ -327,17 +331,15 @@ const Value& rewardOf(const msg::s10208& role, int kind, int place) {
 
 // The rounds that are over put winners before losers: first those of each pair, and between the rounds both winners of each league.
 void settle(Practice& practice, War& now) {
-    const int round = now.settled++;
-    std::vector<int> winners(kGuilds / 2);
-    for (int& winner : winners) winner = practice.random(1, 100) <= 70 ? 1 : 2;
-    for (auto& [copy, battle] : now.battles) {
-        if (battle.round != round) continue;
-        finish(practice, battle);
-        winners[static_cast<size_t>(battle.number)] = battle.winner();
+    const int round = now.settled();
+    now.set_settled(round + 1);
+    for (int number = 0; number < kGuilds / 2; ++number) {
+        const int byLuck = practice.random(1, 100) <= 70 ? 1 : 2;
+        Battle* battle = battleOf(practice, round, number);
+        if (battle) finish(practice, *battle);
+        if ((battle ? winner(*battle) : byLuck) == 2) now.mutable_line()->SwapElements(2 * number, 2 * number + 1);
     }
-    for (size_t pair = 0; pair < winners.size(); ++pair)
-        if (winners[pair] == 2) std::swap(now.line[2 * pair], now.line[2 * pair + 1]);
-    for (size_t league = 0; !round && league < now.line.size(); league += 4) std::swap(now.line[league + 1], now.line[league + 2]);
+    for (int league = 0; !round && league < kGuilds; league += 4) now.mutable_line()->SwapElements(league + 1, league + 2);
 }
 
 std::vector<Reward> guildReward(const msg::s10208& leader, int kind, int place) {
@@ -363,23 +365,23 @@ void reward(Practice& practice, const War& now) {
     kept.Clear();
     int ownPlace = 0;
     std::set<int64_t> paid;  // who has changed the guild between the rounds is paid once, too
-    for (int place = 0; const Contender& one : now.line) {
+    for (int place = 0; const msg::KeptWarGuild& one : now.line()) {
         ++place;
-        *kept.add_order() = one.guild;
-        const msg::KeptGuild* own = Guilds::find(practice, one.guild.gid());
-        if (!own) continue;
-        (*kept.mutable_of_war())[one.guild.gid()].set_seq(place);
-        (*kept.mutable_of_server())[one.guild.gid()].set_seq(++ownPlace);
+        *kept.add_order() = one;
+        if (!Guilds::find(practice, one.gid())) continue;
+        (*kept.mutable_of_war())[one.gid()].set_seq(place);
+        (*kept.mutable_of_server())[one.gid()].set_seq(++ownPlace);
         std::set<int64_t> fought;
-        for (const auto& [copy, battle] : now.battles)
-            for (const auto& [rid, fighter] : battle.fighters)
-                if (!isSomebody(rid) && isSame(battle.guild(fighter.side), one.guild.gid())) fought.insert(rid);
+        for (const Battle& battle : now.all())
+            for (const Fighter& fighter : battle.fighters())
+                if (!battle.is_past() && !isSomebody(fighter.rid()) && isSame(guild(battle, fighter.side()), one.gid()))
+                    fought.insert(fighter.rid());
         for (const int64_t rid : fought)
             if (paid.insert(rid).second)
                 Mails::send(practice, rid, "跨服帮战奖励", fmt::format("您的帮派在跨服帮战中名列第{}，这是您的战功奖励。", place),
                     Reward::list(rewardOf(*practice.stateOf<msg::s10208>(rid), 1, place)["member_rw"]));
     }
-    KingPalace::won(practice, now.line[0].guild);
+    KingPalace::won(practice, now.line(0));
 }
 
 msg::s11757 allotment(Player& player, int kind) {
@@ -426,37 +428,57 @@ void tellNews(Player& player) {
     if (std::exchange(told.mayEnter, refusal(player).empty()) != told.mayEnter) player.reply<msg::s11760>(told.mayEnter);
 }
 
+// As far as that phase leads, or to its end.
+void settleUntil(Practice& practice, int phase) {
+    War& now = war(practice);
+    if (phase >= Over && now.settled() == 0) settle(practice, now);
+    if (phase < Over2 || now.settled() != 1) return;
+    settle(practice, now);
+    reward(practice, now);
+    for (Player* player : practice.players())
+        for (const int kind : {0, 1}) player->send(allotment(*player, kind));
+}
+
+// What was cut short, by testers or while the server was down, ends as it stands. Where nobody has fought, it comes to nothing.
+void endWar(Practice& practice) {
+    War& now = war(practice);
+    if (std::ranges::any_of(now.all(), [](const Battle& one) { return !one.is_past(); })) settleUntil(practice, Over2);
+    for (Battle& battle : *now.mutable_all()) battle.set_is_past(true);
+    now.set_begin(0);
+}
+
+void beginWar(Practice& practice, int64_t time) {
+    War& now = war(practice);
+    now.set_begin(time);
+    now.clear_line();
+    for (const Contender& one : contenders(practice)) *now.add_line() = one.guild;
+    now.set_settled(0);
+    now.set_told(None);
+}
+
 void step(Practice& practice) {
     War& now = war(practice);
     const int phase = phaseNow(practice);
-    if (const int64_t begin = beginNow(practice); begin && now.begin != begin) {
-        for (auto& [copy, battle] : now.battles) {
-            for (Player* player : Fields::playersIn(practice, copy)) Fields::goHome(*player);
-            Land::close(practice, copy);
-        }
-        now.battles.clear();
-        now.begin = begin;
-        now.line = contenders(practice);
-        now.settled = 0;
-        now.told = None;
+    if (const int64_t time = beginNow(practice); now.begin() != time) {
+        endWar(practice);
+        if (time) beginWar(practice, time);
     }
-    if (phase >= Over && now.settled == 0) settle(practice, now);
-    if (phase >= Over2 && now.settled == 1) {
-        settle(practice, now);
-        reward(practice, now);
-        for (Player* player : practice.players())
-            for (const int kind : {0, 1}) player->send(allotment(*player, kind));
-    }
-    const bool isNews = std::exchange(now.told, phase) != phase;
-    for (auto& [copy, battle] : now.battles) {
+    settleUntil(practice, phase);
+    const bool isNews = now.told() != phase;
+    now.set_told(phase);
+    for (Battle& battle : *now.mutable_all()) {
         if (isFoughtNow(practice, battle)) fight(practice, battle);
-        if (isNews && !battle.over) Fields::tell(practice, copy, entryOf(practice, battle));
-        if (battle.over && practice.time() >= battle.over + Fields::kShowsResult)
-            for (Player* player : Fields::playersIn(practice, copy)) Fields::goHome(*player);
+        if (isNews && !battle.over()) Fields::tell(practice, battle.copy(), entryOf(practice, battle));
+        if (battle.over() && practice.time() >= battle.over() + Fields::kShowsResult)
+            for (Player* player : Fields::playersIn(practice, battle.copy())) Fields::goHome(*player);
     }
+    Fields::sweepUp(practice, *now.mutable_all(), [](const Battle& one) { return one.is_past(); });
     for (Player* player : practice.players()) tellNews(*player);
 }
 
+struct Ticks {
+    bool areOn = false;
+};
 void tick(Practice& practice) {
     step(practice);
     practice.after(1, [&practice] { tick(practice); });
@@ -491,8 +513,9 @@ std::vector<msg::SceneRole> GuildWar::leaders(Practice& practice, bool ofAllServ
 void GuildWar::goTo(Practice& practice, int phase) {
     War& now = war(practice);
     const bool isNew = phase <= phaseNow(practice) || phaseNow(practice) == None;
+    if (isNew) endWar(practice);
     beginActivity(practice, factionbattlesrv, kUntil[phase - 1]);
-    now.begin = isNew ? 0 : beginNow(practice);  // 0: with new pairings
+    if (!isNew) now.set_begin(beginNow(practice));  // else there are new pairings
     step(practice);
 }
 
@@ -502,8 +525,13 @@ int GuildWar::seatOf(Practice& practice, int64_t gid) { return phaseNow(practice
 
 namespace {
 
-bool isKnown(Practice& practice, int copy) { return war(practice).battles.contains(copy); }
-bool isFought(Practice& practice, int copy) { return isKnown(practice, copy) && isFoughtNow(practice, war(practice).battles[copy]); }
+bool isFought(Practice& practice, int copy) {
+    const Battle* battle = battleOf(practice, copy);
+    return battle && isFoughtNow(practice, *battle);
+}
+void missed(Player& player, int copy) {
+    if (Battle* battle = battleOf(player.practice(), copy)) tellResult(player, *battle, false);
+}
 
 std::optional<Cell> campOf(Player& player) {
     return battleOf(player) ? std::optional(campOfSide(RoleRecord::of(player).base().mode_ex_id())) : std::nullopt;
@@ -511,28 +539,26 @@ std::optional<Cell> campOf(Player& player) {
 
 // To one of the two nearest crystals that the own side lacks.
 Cell goalOf(Practice& practice, int copy, const msg::SceneRole& who, Cell from) {
-    const auto battle = war(practice).battles.find(copy);
+    const Battle* battle = battleOf(practice, copy);
     std::vector<Cell> goals;
     for (const Value& row : rules()["crystal_location"].items())
-        if (battle == war(practice).battles.end() || battle->second.crystals[row.at(0).toInt()] != who.mode_ex_id())
-            goals.push_back(cellOf(row, 1));
+        if (!battle || ownerOf(*battle, row.at(0).toInt()) != who.mode_ex_id()) goals.push_back(cellOf(row, 1));
     std::ranges::sort(goals, {}, [from](Cell goal) { return MapPoint::getDistance(from, goal); });
     return goals.empty() ? from : goals[static_cast<size_t>(who.rid() / 1000) % std::min<size_t>(goals.size(), 2)];
 }
 
 void slain(Practice& practice, int copy, const msg::SceneRole& by) {
-    if (!isFought(practice, copy)) return;
-    Battle& battle = war(practice).battles[copy];
-    const auto fighter = battle.fighters.find(by.rid());
-    if (fighter == battle.fighters.end()) return;
-    ++fighter->second.kills;
-    battle.resources[static_cast<size_t>(fighter->second.side - 1)] += kForKill;
+    Battle* battle = isFought(practice, copy) ? battleOf(practice, copy) : nullptr;
+    Fighter* fighter = battle ? Fields::fighterIn(*battle, by.rid()) : nullptr;
+    if (!fighter) return;
+    fighter->set_kills(fighter->kills() + 1);
+    earn(*battle, fighter->side(), kForKill);
 }
 
 bool mayTake(Player& player, int thing) {
-    Battle* battle = battleOf(player);
-    if (!battle || !battle->crystals.contains(thing)) return true;
-    return isFoughtNow(player.practice(), *battle) && battle->crystals[thing] != RoleRecord::of(player).base().mode_ex_id();
+    const Battle* battle = battleOf(player);
+    if (!battle || !battle->crystals().contains(thing)) return true;
+    return isFoughtNow(player.practice(), *battle) && ownerOf(*battle, thing) != RoleRecord::of(player).base().mode_ex_id();
 }
 
 void taken(Player& player, int thing) {
@@ -541,14 +567,16 @@ void taken(Player& player, int thing) {
 }
 
 [[maybe_unused]] const bool isField = Fields::add({.maps = {Fields::kWar},
-    .isKnown = isKnown,
+    .isKnown = Fields::isOpen<War>,
     .camp = GameConfig::ModeEx::factionbattlesrv,
     .isFought = isFought,
     .goalOf = goalOf,
     .campOf = campOf,
     .slain = slain,
     .mayTake = mayTake,
-    .taken = taken});
+    .taken = taken,
+    .fill = fill,
+    .missed = missed});
 
 }  // namespace
 
@@ -562,13 +590,13 @@ PRACTICE(c11760) { player.reply<msg::s11760>(refusal(player).empty()); }
 // The client has no words for a refusal of its own here.
 PRACTICE(c11753) {
     const Battle* former = battleOf(player);
-    if (former && !former->over) return;
+    if (former && !former->over()) return;
     if (const std::string why = refusal(player); !why.empty()) return player.say(why);
     if (!Teams::of(player).empty()) Teams::leave(player);
     Battle& battle = join(player);
-    const int side = isSame(battle.guild(1), guildOf(player)) ? 1 : 2;
-    battle.fighters.try_emplace(player.role().rid(), Fighter{player.role().name(), player.role().srv_id()}).first->second.side = side;
-    Fields::go(player, Fields::kWar, battle.copy, campOfSide(side), side);
+    const int side = isSame(guild(battle, 1), guildOf(player)) ? 1 : 2;
+    Fields::enlist(battle, player.role(), side);
+    Fields::go(player, Fields::kWar, battle.copy(), campOfSide(side), side);
 }
 
 PRACTICE(c11754) {
@@ -599,7 +627,7 @@ PRACTICE(c11758) {
 
 PRACTICE_AFTER(c10200) {
     player.state<Told>() = {};
-    if (!std::exchange(war(player.practice()).isTicking, true)) tick(player.practice());
+    if (!std::exchange(player.practice().state<Ticks>().areOn, true)) tick(player.practice());
 }
 
 // The client has the map.
@@ -607,5 +635,5 @@ PRACTICE_AFTER(c10302) {
     Battle* battle = battleOf(player);
     if (!battle) return;
     player.send(entryOf(player.practice(), *battle));
-    if (battle->over) tellResult(player, *battle);
+    if (battle->over()) tellResult(player, *battle);
 }

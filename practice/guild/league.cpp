@@ -34,35 +34,23 @@ Cell cellOf(const Value& pair) { return {pair.at(0).toInt(), pair.at(1).toInt()}
 Cell centre() { return cellOf(rules()["multi_point_area"]); }
 Cell campOf(int side) { return cellOf(rules()[side == 1 ? "mode_1_xy" : "mode_2_xy"]); }
 
-struct Fighter {
-    std::string name, srvId;
-    int side = 0, kills = 0, point = 0;
-};
-struct Match {
-    int copy = 0, round = 0;
-    int64_t league = 0, stepped = 0, over = 0;  // league: when it began
-    std::array<int64_t, 2> gids{};
-    std::array<std::string, 2> names;
-    std::array<int, 2> points{};
-    std::map<int64_t, Fighter> fighters;
-    int64_t holder = 0, until = 0;  // of the scripture
-    int told = 0;  // the phase
+using Match = msg::KeptMatch;
+using Fighter = msg::KeptFighter;
+int64_t startOf(const Match& match) { return match.league() + match.round() * kRound; }
+int phaseOf(const Match& match, int64_t now) {
+    const int64_t passed = now - startOf(match);
+    return 3 * match.round() + (match.over() || passed >= kFight ? Over : passed < kReady ? Ready : Fight);
+}
+bool isFought(const Match& match, int64_t now) { return phaseOf(match, now) % 3 == Fight % 3; }
+int winner(const Match& match) { return match.points(0) >= match.points(1) ? 1 : 2; }
+void score(Match& match, int64_t rid, int point) {
+    Fighter* one = Fields::fighterIn(match, rid);
+    if (!one) return;
+    one->set_point(one->point() + point);
+    match.set_points(one->side() - 1, match.points(one->side() - 1) + point);
+}
 
-    int64_t start() const { return league + round * kRound; }
-    int phase(int64_t now) const { return 3 * round + (over || now >= start() + kFight ? Over : now < start() + kReady ? Ready : Fight); }
-    bool isFought(int64_t now) const { return phase(now) % 3 == Fight % 3; }
-    void score(int64_t rid, int point) {
-        const auto one = fighters.find(rid);
-        if (one == fighters.end()) return;
-        one->second.point += point;
-        points[static_cast<size_t>(one->second.side - 1)] += point;
-    }
-};
-struct Matches {
-    std::map<int, Match> all;
-};
-
-Match* find(Practice& practice, int copy) { return Fields::find<Matches>(practice, copy); }
+Match* find(Practice& practice, int copy) { return Fields::find<msg::KeptMatches>(practice, copy); }
 Match* matchOf(Player& player) { return placeOf(player).map == Fields::kLeague ? find(player.practice(), placeOf(player).copy) : nullptr; }
 
 int64_t leagueOf(const Practice& practice) { return beginOf(practice, ActivityIconId::factionbattle); }
@@ -89,50 +77,63 @@ std::string refusal(Player& player) {
     if (!role.all.base().gid()) return "请先加入帮派";
     if (role.all.base().lev() < lev) return fmt::format("等级达到{}级方可参加帮派联赛", lev);
     if (!isRunning(practice, ActivityIconId::factionbattle) || roundNow(practice) >= kRounds) return "帮派联赛尚未开启";
-    const Match round{.round = roundNow(practice), .league = leagueOf(practice)};
-    const bool isOver = std::ranges::any_of(practice.state<Matches>().all, [&](const auto& one) {
-        const Match& match = one.second;
-        return match.league == round.league && match.round == round.round && match.over &&
-            std::ranges::count(match.gids, role.all.base().gid());
+    Match round;
+    round.set_round(roundNow(practice));
+    round.set_league(leagueOf(practice));
+    const bool isOver = std::ranges::any_of(practice.state<msg::KeptMatches>().all(), [&](const Match& match) {
+        return startOf(match) == startOf(round) && match.over() && std::ranges::count(match.gids(), role.all.base().gid());
     });
-    return isOver || round.phase(practice.time()) % 3 == Over % 3 ? "本轮比赛已经结束" : "";
+    return isOver || phaseOf(round, practice.time()) % 3 == Over % 3 ? "本轮比赛已经结束" : "";
+}
+
+// The server's own people of both guilds.
+void fill(Player& player, int copy) {
+    Practice& practice = player.practice();
+    Match& match = *find(practice, copy);
+    Land& land = *Land::find(practice, Fields::kLeague, copy);
+    for (int side = 1; side <= 2; ++side)
+        for (int i = 0; i < kPeople; ++i) {
+            msg::SceneRole who = Fields::fighter(practice, match.gids(side - 1), i, RoleRecord::of(player).base().lev() - 2 + i % 5);
+            if (land.somebodyHere(who.rid())) continue;
+            who.set_mode_ex_type(ModeEx::factionbattle);
+            who.set_mode_ex_id(side);
+            Fields::enlist(match, who, side);
+            land.join(who, Fields::placeIn(land, campOf(side), i));
+        }
 }
 
 Match& join(Player& player) {
     Practice& practice = player.practice();
     const int64_t gid = RoleRecord::of(player).base().gid(), league = leagueOf(practice);
-    const int round = roundNow(practice), lev = RoleRecord::of(player).base().lev();
-    auto& all = practice.state<Matches>().all;
-    for (auto& [copy, match] : all)
-        if (match.league == league && match.round == round && std::ranges::count(match.gids, gid)) return match;
-    Match match{.copy = Fields::newCopy(practice), .round = round, .league = league, .gids = {gid, rivalOf(practice, gid, round)}};
-    if (match.gids[1] && match.gids[1] < gid) std::swap(match.gids[0], match.gids[1]);
-    Land& land = *Land::find(practice, Fields::kLeague, match.copy);
-    for (int side = 1; side <= 2; ++side) {
-        const int64_t of = match.gids[static_cast<size_t>(side - 1)];
-        match.names[static_cast<size_t>(side - 1)] = nameOf(practice, of);
-        for (int i = 0; i < kPeople; ++i) {
-            msg::SceneRole who = Fields::fighter(practice, of, i, lev - 2 + i % 5);
-            if (match.fighters.contains(who.rid())) continue;
-            who.set_mode_ex_type(ModeEx::factionbattle);
-            who.set_mode_ex_id(side);
-            match.fighters[who.rid()] = {who.name(), who.srv_id(), side};
-            land.join(who, Fields::placeIn(land, campOf(side), i));
-        }
+    const int round = roundNow(practice);
+    auto& all = *practice.state<msg::KeptMatches>().mutable_all();
+    for (Match& match : all)
+        if (match.league() == league && match.round() == round && std::ranges::count(match.gids(), gid)) return match;
+    Match& match = *all.Add();
+    match.set_copy(Fields::newCopy(practice));
+    match.set_round(round);
+    match.set_league(league);
+    std::array gids{gid, rivalOf(practice, gid, round)};
+    if (gids[1] && gids[1] < gid) std::swap(gids[0], gids[1]);
+    for (const int64_t one : gids) {
+        match.add_gids(one);
+        match.add_names(nameOf(practice, one));
+        match.add_points(0);
     }
-    return all.emplace(match.copy, std::move(match)).first->second;
+    fill(player, match.copy());
+    return match;
 }
 
 // --- What the players see
 
-msg::s11705 phaseOf(const Match& match, int64_t now) {
+msg::s11705 timesOf(const Match& match, int64_t now) {
     msg::s11705 told;
-    const int phase = match.phase(now), at = phase - 3 * match.round;
+    const int phase = phaseOf(match, now), at = phase - 3 * match.round();
     auto* info = told.add_infos();
     info->set_code(kPhase);
     info->set_val(phase);
-    told.set_start_time(match.start() + (at == Ready ? 0 : kReady));
-    told.set_end_time(match.start() + (at == Ready ? kReady : kFight));
+    told.set_start_time(startOf(match) + (at == Ready ? 0 : kReady));
+    told.set_end_time(startOf(match) + (at == Ready ? kReady : kFight));
     return told;
 }
 
@@ -141,25 +142,28 @@ msg::s11706 sidesOf(const Match& match) {
     for (int side = 1; side <= 2; ++side) {
         auto* one = told.add_sides();
         one->set_mode_ex_id(side);
-        one->set_guild_name(match.names[static_cast<size_t>(side - 1)]);
-        one->set_point(match.points[static_cast<size_t>(side - 1)]);
+        one->set_guild_name(match.names(side - 1));
+        one->set_point(match.points(side - 1));
     }
-    if (const auto holder = match.fighters.find(match.holder); holder != match.fighters.end()) told.set_holder(holder->second.name);
+    for (const Fighter& one : match.fighters())
+        if (one.rid() == match.holder()) told.set_holder(one.name());
     return told;
 }
 
 msg::s11715 rankOf(const Match& match, int64_t rid) {
-    std::vector<std::pair<int64_t, Fighter>> order(match.fighters.begin(), match.fighters.end());
-    std::ranges::stable_sort(order, std::greater(), [](const auto& one) { return std::pair(one.second.point, one.second.kills); });
+    std::vector<Fighter> order(match.fighters().begin(), match.fighters().end());
+    std::ranges::stable_sort(order, std::greater(), [](const Fighter& one) {  // of equals the players first
+        return std::tuple(one.point(), one.kills(), !isSomebody(one.rid()));
+    });
     msg::s11715 ranks;
-    for (const auto& [id, fighter] : order) {
+    for (const Fighter& fighter : order) {
         msg::BattleRank& row = *ranks.add_tops();
         row.set_rank_num(ranks.tops_size());
-        row.set_role_name(fighter.name);
-        row.set_mode_ex_id(fighter.side);
-        row.set_kill_num(fighter.kills);
-        row.set_point(fighter.point);
-        if (id == rid) *ranks.mutable_my_info() = row;
+        row.set_role_name(fighter.name());
+        row.set_mode_ex_id(fighter.side());
+        row.set_kill_num(fighter.kills());
+        row.set_point(fighter.point());
+        if (fighter.rid() == rid) *ranks.mutable_my_info() = row;
     }
     return ranks;
 }
@@ -201,14 +205,14 @@ msg::s11710 scheduleOf(Player& player) {
 
 void reward(Player& player, const Match& match, bool isWon) {
     auto& kept = player.state<msg::KeptGuildFields>();
-    if (kept.league() != match.league) kept.clear_matches();
-    if (std::ranges::count(kept.matches(), match.start(), &msg::BattleMatch::start_time)) return;
+    if (kept.league() != match.league()) kept.clear_matches();
+    if (std::ranges::count(kept.matches(), startOf(match), &msg::BattleMatch::start_time)) return;
     const int rank = rankOf(match, player.role().rid()).my_info().rank_num();
     if (rank > 0) kept.set_honor(kept.honor() + GetConfig("guildWar")["rankAward"].at(static_cast<size_t>(rank - 1))["gwHonor"].toInt64());
     kept.set_top_times(kept.top_times() + (rank == 1));
-    kept.set_league(match.league);
+    kept.set_league(match.league());
     auto* result = kept.add_matches();
-    result->set_start_time(match.start());
+    result->set_start_time(startOf(match));
     result->set_result(isWon ? 1 : 2);
     Daily::done(player, Daily::League);
     const bool hasLost = std::ranges::any_of(kept.matches(), [](const msg::BattleMatch& one) { return one.result() != 1; });
@@ -217,73 +221,78 @@ void reward(Player& player, const Match& match, bool isWon) {
 
 // Who had lost the connection is told when it is back.
 void tellResult(Player& player, const Match& match) {
-    const int winner = match.points[0] >= match.points[1] ? 1 : 2;
     msg::s11707 over;
-    over.set_is_win(RoleRecord::of(player).base().mode_ex_id() == winner);
+    over.set_is_win(RoleRecord::of(player).base().mode_ex_id() == winner(match));
     reward(player, match, over.is_win());
     player.send(over);
     player.send(scheduleOf(player));
 }
 
 // The palace goes to who wins in the last round; of several matches, that is the first that ends.
-struct Decided {
-    int64_t league = 0;
-};
 void decidePalace(Practice& practice, const Match& match) {
-    const msg::KeptGuild* winner = Guilds::find(practice, match.gids[match.points[0] >= match.points[1] ? 0 : 1]);
-    if (match.round != kRounds - 1 || !winner || std::exchange(practice.state<Decided>().league, match.league) == match.league) return;
-    KingPalace::won(practice, GuildWar::known(*winner));
+    auto& matches = practice.state<msg::KeptMatches>();
+    const msg::KeptGuild* best = Guilds::find(practice, match.gids(winner(match) - 1));
+    if (match.round() != kRounds - 1 || !best || matches.decided() >= match.league()) return;
+    matches.set_decided(match.league());
+    KingPalace::won(practice, GuildWar::known(*best));
 }
 
 void finish(Practice& practice, Match& match) {
-    match.over = practice.time();
-    match.holder = 0;
-    Fields::tell(practice, match.copy, sidesOf(match));
-    for (Player* player : Fields::playersIn(practice, match.copy)) tellResult(*player, match);
+    match.set_over(practice.time());
+    match.clear_holder();
+    Fields::tell(practice, match.copy(), sidesOf(match));
+    for (Player* player : Fields::playersIn(practice, match.copy())) tellResult(*player, match);
     decidePalace(practice, match);
 }
 
 void fight(Practice& practice, Match& match) {
-    Land& land = *Land::find(practice, Fields::kLeague, match.copy);
+    Land& land = *Land::find(practice, Fields::kLeague, match.copy());
     const int64_t now = practice.time();
     const Cell middle = centre();
     const int reach = rules()["multi_point_area"].at(2).toInt();
     const auto isDead = [&](int64_t rid) {
         Player* player = practice.player(rid);
-        return player && (RoleRecord::of(*player).isDead() || placeOf(*player).copy != match.copy);
+        return player && (RoleRecord::of(*player).isDead() || placeOf(*player).copy != match.copy());
     };
     const MapPlace* book = nullptr;
     for (const MapPlace& at : land.map().elems)
         if (at.bid == kScripture) book = land.thing(at.aId);
-    if (match.holder && (now >= match.until || isDead(match.holder))) match.holder = 0;
-    for (const auto& [rid, fighter] : match.fighters) {
-        const Cell* cell = land.cellOf({rid, fighter.srvId});
+    if (match.holder() && (now >= match.until() || isDead(match.holder()))) match.clear_holder();
+    for (const Fighter& fighter : match.fighters()) {
+        const int64_t rid = fighter.rid();
+        const Cell* cell = land.cellOf({rid, fighter.srv_id()});
         if (!cell || isDead(rid) || MapPoint::getDistance(*cell, middle) > static_cast<float>(reach)) continue;
-        if (now % 2 == 0) match.score(rid, kForMiddle);
+        if (now % 2 == 0) score(match, rid, kForMiddle);
         // The server's people are slower than a player who wants it.
-        if (!book || match.holder || !isSomebody(rid) || practice.random(1, 100) > 2) continue;
+        if (!book || match.holder() || !isSomebody(rid) || practice.random(1, 100) > 2) continue;
         land.take(*book, kHolds);
-        match.holder = rid;
-        match.until = now + kHolds;
+        match.set_holder(rid);
+        match.set_until(now + kHolds);
     }
-    if (match.holder) match.score(match.holder, kForScripture);
-    Fields::tell(practice, match.copy, sidesOf(match));
-    if (std::ranges::max(match.points) >= rules()["win_point"].toInt()) finish(practice, match);
+    if (match.holder()) score(match, match.holder(), kForScripture);
+    Fields::tell(practice, match.copy(), sidesOf(match));
+    if (std::ranges::max(match.points()) >= rules()["win_point"].toInt()) finish(practice, match);
 }
 
 void goOn(Practice& practice, Match& match) {
     const int64_t now = practice.time();
-    if (std::exchange(match.stepped, now) == now) return;
-    if (match.isFought(now)) fight(practice, match);
-    else if (!match.over && now >= match.start() + kFight) finish(practice, match);
-    if (std::exchange(match.told, match.phase(now)) != match.phase(now)) Fields::tell(practice, match.copy, phaseOf(match, now));
-    if (match.over && now >= match.over + Fields::kShowsResult)
-        for (Player* player : Fields::playersIn(practice, match.copy)) Fields::goHome(*player);
+    if (match.stepped() == now) return;
+    match.set_stepped(now);
+    const bool isVisited = !Fields::playersIn(practice, match.copy()).empty();
+    if (isVisited && isFought(match, now)) fight(practice, match);
+    else if (!match.over() && now >= startOf(match) + kFight) finish(practice, match);
+    if (const int phase = phaseOf(match, now); match.told() != phase) {
+        match.set_told(phase);
+        Fields::tell(practice, match.copy(), timesOf(match, now));
+    }
+    if (match.over() && now >= match.over() + Fields::kShowsResult)
+        for (Player* player : Fields::playersIn(practice, match.copy())) Fields::goHome(*player);
 }
 
 // Matches that everybody has left, when they are over.
 void sweepUp(Practice& practice) {
-    Fields::sweepUp(practice, practice.state<Matches>().all, [&](const auto& one) { return practice.time() >= one.start() + kRound; });
+    Fields::sweepUp(practice, *practice.state<msg::KeptMatches>().mutable_all(),
+        [&](const Match& one) { return practice.time() >= startOf(one) + kRound; });
 }
 
 // What the client was told last of whether the role may enter.
@@ -308,12 +317,16 @@ namespace {
 
 bool isKnown(Practice& practice, int copy) {
     const Match* match = find(practice, copy);
-    return match && practice.time() < match->start() + kRound;
+    return match && practice.time() < startOf(*match) + kRound;
+}
+void missed(Player& player, int copy) {
+    const Match* match = find(player.practice(), copy);
+    if (match) reward(player, *match, RoleRecord::of(player).base().mode_ex_id() == winner(*match));
 }
 
 bool isFought(Practice& practice, int copy) {
     const Match* match = find(practice, copy);
-    return match && match->isFought(practice.time());
+    return match && isFought(*match, practice.time());
 }
 
 std::optional<Cell> reliveCell(Player& player) {
@@ -322,18 +335,19 @@ std::optional<Cell> reliveCell(Player& player) {
 
 void slain(Practice& practice, int copy, const msg::SceneRole& by) {
     Match* match = find(practice, copy);
-    if (!match || !match->isFought(practice.time())) return;
-    ++match->fighters[by.rid()].kills;
-    match->score(by.rid(), kForKill);
+    Fighter* fighter = match && isFought(*match, practice.time()) ? Fields::fighterIn(*match, by.rid()) : nullptr;
+    if (!fighter) return;
+    fighter->set_kills(fighter->kills() + 1);
+    score(*match, by.rid(), kForKill);
 }
 
 void collected(Player& player, int thing) {
     Match* match = matchOf(player);
-    if (!match || !match->isFought(player.practice().time())) return;
-    if (thing == kStone) match->score(player.role().rid(), kForStone);
+    if (!match || !isFought(*match, player.practice().time())) return;
+    if (thing == kStone) score(*match, player.role().rid(), kForStone);
     if (thing != kScripture) return;
-    match->holder = player.role().rid();
-    match->until = player.practice().time() + kHolds;
+    match->set_holder(player.role().rid());
+    match->set_until(player.practice().time() + kHolds);
 }
 
 [[maybe_unused]] const bool isField = Fields::add({.maps = {Fields::kLeague},
@@ -343,7 +357,9 @@ void collected(Player& player, int thing) {
     .goalOf = [](auto&&...) { return centre(); },
     .campOf = reliveCell,
     .slain = slain,
-    .taken = collected});
+    .taken = collected,
+    .fill = fill,
+    .missed = missed});
 
 }  // namespace
 
@@ -354,10 +370,10 @@ PRACTICE(c11703) {
     if (const std::string why = refusal(player); !why.empty()) return player.refuse<msg::s11703>(why);
     if (!Teams::of(player).empty()) Teams::leave(player);
     Match& match = join(player);
-    const int side = match.gids[0] == RoleRecord::of(player).base().gid() ? 1 : 2;
-    match.fighters.try_emplace(player.role().rid(), Fighter{player.role().name(), player.role().srv_id()}).first->second.side = side;
+    const int side = match.gids(0) == RoleRecord::of(player).base().gid() ? 1 : 2;
+    Fields::enlist(match, player.role(), side);
     player.grant<msg::s11703>();
-    Fields::go(player, Fields::kLeague, match.copy, campOf(side), side);
+    Fields::go(player, Fields::kLeague, match.copy(), campOf(side), side);
 }
 
 PRACTICE(c11704) {
@@ -383,7 +399,7 @@ PRACTICE(c11718) { tellEntry(player, true); }
 
 PRACTICE_AFTER(c10200) {
     player.every(1, [&player] {
-        if (Match* match = matchOf(player)) goOn(player.practice(), *match);
+        for (Match& match : *player.practice().state<msg::KeptMatches>().mutable_all()) goOn(player.practice(), match);
         sweepUp(player.practice());
         tellEntry(player, false);
     });
@@ -394,8 +410,8 @@ PRACTICE_AFTER(c10302) {
     const Match* match = matchOf(player);
     if (!match) return;
     player.send(sidesOf(*match));
-    player.send(phaseOf(*match, player.practice().time()));
-    if (match->over) tellResult(player, *match);
+    player.send(timesOf(*match, player.practice().time()));
+    if (match->over()) tellResult(player, *match);
 }
 
 NEW_ROLE {

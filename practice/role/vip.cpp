@@ -81,9 +81,7 @@ void addVipExp(Practice::Player& player, int64_t exp) {
     else if (lev) extend(player, Active, kMonth);
 }
 
-static const bool paymentsRaiseIt = onPayment([](Practice::Player& player, const Payment& payment) {
-    if (payment.gold > 0) addVipExp(player, payment.gold);
-});
+static const bool paymentsRaiseIt = onPayment([](Practice::Player& player, const Payment& payment) { addVipExp(player, payment.gold); });
 
 PRACTICE_AFTER(c10200) {
     watchEnd(player);

@@ -11,13 +11,14 @@ constexpr double kHears = 0.1;
 }  // namespace
 
 Companion::Companion(Practice& practice, const std::string& name, int lev, int career) : practice_(practice), name_(name) {
+    const auto known = practice.accounts().roles(name, kServer);
     msg::LoginRole role;
     role.set_srv_id(kServer);
     role.set_name(name);
     role.set_career(career);
     role.set_realm(1);
     role.set_lev(lev);
-    rid_ = practice.accounts().add(name, role).rid();
+    rid_ = known.empty() ? practice.accounts().add(name, role).rid() : known[0]->rid();
     comeBack();
 }
 

@@ -1,5 +1,5 @@
 // A second player on a practice server, without a window: for tests of what players do together. It enters the game as
-// soon as it is made, and lives with the server's time.
+// soon as it is made, and lives with the server's time. After a restart of the server it comes back with the role that it had.
 //
 //     Companion bajie(practice, "八戒", 120);
 //     bajie.send<msg::c11203>([&](auto& r) { r.set_role_id(rid); });        // an invitation to the own role

@@ -6,6 +6,7 @@
 #include "engine/host/Files.h"
 #include "engine/host/Microphone.h"
 #include "practice/events/Payments.h"
+#include "recharge.pb.h"
 
 namespace {
 
@@ -63,11 +64,13 @@ WebAnswer voice(const Voices& voices, std::string_view path) {
 // The order as the client hands it to a pay screen. Each is paid once. A role that is away, as the pay screen may have cost it the
 // connection, gets its gold on its return.
 bool pay(Practice& practice, const Value& info) {
-    auto& open = practice.state<OpenOrders>();
-    const auto order = open.find(info["orderId"].toText());
-    if (order == open.end() || order->second.paidFor) return false;
-    order->second.paidFor = info["ext"].toInt();
-    for (Practice::Player* player : practice.players()) receivePaid(*player);
+    const auto order = practice.state<OpenOrders>().extract(info["orderId"].toText());
+    auto* paid = order ? practice.stateOf<msg::KeptPaid>(order.mapped().rid) : nullptr;
+    if (!paid) return false;
+    msg::KeptPayment& payment = *paid->add_list();
+    payment.set_rmb(order.mapped().rmb);
+    payment.set_rebate_type(info["ext"].toInt());
+    if (Practice::Player* player = practice.player(order.mapped().rid)) receivePaid(*player);
     return true;
 }
 
@@ -122,7 +125,7 @@ WebAnswer Practice::center(std::string_view query, std::string_view body) {
             return found(Value::map({{"errorcode", 1}, {"msg", "签名有误"}}).toJson());
         const std::string number = fmt::format("{}{:04}", time(), ++orders_);
         const auto rmb = static_cast<int>(parseWhole(fields["amt"], 0));
-        state<OpenOrders>()[number] = {.rid = parseWhole(fields["player_id"], 0), .srvId = fields["srv_id"], .rmb = rmb};
+        state<OpenOrders>()[number] = {.rid = parseWhole(fields["player_id"], 0), .rmb = rmb};
         const Value order = Value::map({{"pay_no", number}, {"money", rmb}, {"server", fields["server"]}});
         return found(Value::map({{"errorcode", 0}, {"data", order}}).toJson());
     }

@@ -24,32 +24,14 @@ constexpr int64_t kWaits = 180, kPeopleWait = 20;  // and after so many the cere
 constexpr int64_t kRound = 7200, kFirst = 600;  // how often the server's people marry
 constexpr int kBride = 7100, kGuests = 8, kShares = 5;
 
-struct Packet {
-    int64_t id = 0;
-    std::vector<int> shares;
-    std::set<int64_t> takers;
-};
-struct Party {
-    int copy = 0;
-    msg::KeptWedding couple;
-    msg::MarryRole boy, girl;
-    int64_t formal = 0, stepped = 0;
-    bool isRewarded = false, isOfPeople = false;
-    std::set<int64_t> welcomed;
-    std::map<int64_t, int> food;
-    std::vector<Packet> packets;
-};
-// Also those that people are still leaving.
-struct Parties {
-    std::map<int, Party> all;
-};
+using Party = msg::KeptParty;
 
 const Value& misc(const char* key) { return MarryConfig::getMiscCnfByKey(key); }
 int64_t endOf(const msg::KeptWedding& wedding) { return wedding.begin() - kDoors + misc("marry_open_time").toInt(); }
-bool isOpen(Practice& practice, const Party& party) { return practice.time() < endOf(party.couple); }
+bool isOpen(Practice& practice, const Party& party) { return practice.time() < endOf(party.couple()); }
 bool isOfCouple(const msg::KeptWedding& wedding, int64_t rid) { return wedding.one() == rid || wedding.other() == rid; }
 bool hasSeenCouple(const Party& party) {
-    return party.welcomed.contains(party.couple.one()) || party.welcomed.contains(party.couple.other());
+    return std::ranges::any_of(party.welcomed(), [&party](int64_t rid) { return isOfCouple(party.couple(), rid); });
 }
 
 Cell middle() { return {misc("marry_formal_boy").at(0).toInt(), misc("marry_formal_boy").at(1).toInt()}; }  // where the ceremony is
@@ -70,12 +52,12 @@ auto& booked(Practice& practice) { return *practice.state<msg::KeptWeddings>().m
 // That of a player goes before the people's.
 Party* openParty(Practice& practice) {
     Party* found = nullptr;
-    for (auto& [copy, party] : practice.state<Parties>().all)
-        if (isOpen(practice, party) && (!found || found->isOfPeople)) found = &party;
+    for (Party& party : *practice.state<msg::KeptParties>().mutable_all())
+        if (isOpen(practice, party) && (!found || found->is_of_people())) found = &party;
     return found;
 }
 Party* partyOf(Player& player) {
-    return placeOf(player).map == Fields::kWedding ? Fields::find<Parties>(player.practice(), placeOf(player).copy) : nullptr;
+    return placeOf(player).map == Fields::kWedding ? Fields::find<msg::KeptParties>(player.practice(), placeOf(player).copy) : nullptr;
 }
 
 // --- When
@@ -101,73 +83,85 @@ std::vector<int64_t> times(Practice& practice) {
 
 bool isInvited(Player& player, const Party& party) {
     const int64_t own = player.role().rid();
-    if (party.isOfPeople) return RoleRecord::of(player).base().lev() >= kLev;
-    return isOfCouple(party.couple, own) || std::ranges::count(party.couple.guests(), own);
+    if (party.is_of_people()) return RoleRecord::of(player).base().lev() >= kLev;
+    return isOfCouple(party.couple(), own) || std::ranges::count(party.couple().guests(), own);
 }
+
+bool isWelcomed(Player& player, const Party& party) { return std::ranges::count(party.welcomed(), player.role().rid()) > 0; }
 
 // Newcomers have no eyes for it yet.
 msg::s13030 entryOf(Player& player) {
     msg::s13030 entry;
     const Party* party = openParty(player.practice());
     if (party && (isInvited(player, *party) || RoleRecord::of(player).base().lev() >= kLev)) {
-        *entry.mutable_boy() = party->boy;
-        *entry.mutable_girl() = party->girl;
-        entry.set_begin(party->couple.begin());
-        entry.set_end(endOf(party->couple));
+        *entry.mutable_boy() = party->boy();
+        *entry.mutable_girl() = party->girl();
+        entry.set_begin(party->couple().begin());
+        entry.set_end(endOf(party->couple()));
     }
     return entry;
 }
 
 msg::s13033 stateOf(Player& player, const Party& party) {
     msg::s13033 state;
-    *state.mutable_boy() = party.boy;
-    *state.mutable_girl() = party.girl;
-    state.set_end_time(endOf(party.couple));
-    state.set_begin_time(party.couple.begin());
-    state.set_formal_begin(party.formal);
-    const auto food = party.food.find(player.role().rid());
-    state.set_food(food == party.food.end() ? 0 : food->second);
-    state.set_guests(kGuests + static_cast<int>(Fields::playersIn(player.practice(), party.copy).size()));
-    for (const Packet& packet : party.packets)
-        if (!packet.shares.empty() && !packet.takers.contains(player.role().rid())) state.add_packets(packet.id);
+    *state.mutable_boy() = party.boy();
+    *state.mutable_girl() = party.girl();
+    state.set_end_time(endOf(party.couple()));
+    state.set_begin_time(party.couple().begin());
+    state.set_formal_begin(party.formal());
+    const auto food = party.food().find(player.role().rid());
+    state.set_food(food == party.food().end() ? 0 : food->second);
+    state.set_guests(kGuests + static_cast<int>(Fields::playersIn(player.practice(), party.copy()).size()));
+    for (const msg::KeptPacket& packet : party.packets())
+        if (packet.shares_size() && !std::ranges::count(packet.takers(), player.role().rid())) state.add_packets(packet.id());
     return state;
 }
 void tellState(Practice& practice, const Party& party) {
-    for (Player* player : Fields::playersIn(practice, party.copy)) player->send(stateOf(*player, party));
+    for (Player* player : Fields::playersIn(practice, party.copy())) player->send(stateOf(*player, party));
 }
 
 void invite(Player& player, const Party& party) {
     msg::s13031 invitation;
-    *invitation.mutable_boy() = party.boy;
-    *invitation.mutable_girl() = party.girl;
-    invitation.set_begin(party.couple.begin());
+    *invitation.mutable_boy() = party.boy();
+    *invitation.mutable_girl() = party.girl();
+    invitation.set_begin(party.couple().begin());
     player.send(invitation);
 }
 
-void open(Practice& practice, const msg::KeptWedding& couple, bool isOfPeople = false) {
-    Party party{.copy = Fields::newCopy(practice), .couple = couple, .isOfPeople = isOfPeople};
-    Land& land = *Land::find(practice, Fields::kWedding, party.copy);
-    for (const int64_t rid : {couple.one(), couple.other()}) {
+// The couple and guests that are the server's own people.
+void fill(Practice& practice, const Party& party) {
+    Land& land = *Land::find(practice, Fields::kWedding, party.copy());
+    for (const int64_t rid : {party.couple().one(), party.couple().other()}) {
+        if (!isSomebody(rid)) continue;
         const msg::SceneRole who = *knownPerson(practice, rid);
-        const bool isBoy = who.career() == 1;
-        const Value& place = misc(isBoy ? "marry_formal_boy" : "marry_formal_girl");
-        (isBoy ? party.boy : party.girl) = Marriages::describe(who);
-        if (isSomebody(rid)) land.join(who, {place.at(0).toInt(), place.at(1).toInt()});
+        const Value& place = misc(who.career() == 1 ? "marry_formal_boy" : "marry_formal_girl");
+        land.join(who, {place.at(0).toInt(), place.at(1).toInt()});
     }
     int number = 0;
-    for (const int64_t rid : couple.guests())
+    for (const int64_t rid : party.couple().guests())
         if (isSomebody(rid) && Friends::isOnline(practice, rid)) land.join(*personOf(practice, rid), seat(number++));
     for (int i = 0; i < kGuests; ++i) land.join(somebody(kBride + 50 + i), seat(number++));
+}
+
+void open(Practice& practice, const msg::KeptWedding& couple, bool isOfPeople = false) {
+    Party& party = *practice.state<msg::KeptParties>().add_all();
+    party.set_copy(Fields::newCopy(practice));
+    *party.mutable_couple() = couple;
+    party.set_is_of_people(isOfPeople);
+    for (const int64_t rid : {couple.one(), couple.other()}) {
+        const msg::SceneRole who = *knownPerson(practice, rid);
+        *(who.career() == 1 ? party.mutable_boy() : party.mutable_girl()) = Marriages::describe(who);
+    }
+    fill(practice, party);
     for (Player* player : practice.players())
         if (isInvited(*player, party)) invite(*player, party);
-    practice.state<Parties>().all.emplace(party.copy, std::move(party));
 }
 
 void openDue(Practice& practice) {
     const int64_t now = practice.time();
     const Party* party = openParty(practice);
     for (const msg::KeptWedding& wedding : booked(practice))
-        if (now >= wedding.begin() - kDoors && now < endOf(wedding) && (!party || party->isOfPeople)) return open(practice, wedding);
+        if (now >= wedding.begin() - kDoors && now < endOf(wedding) && (!party || party->is_of_people())) return open(practice, wedding);
     if (party) return;
     const int64_t since = static_cast<int64_t>(practice.now()) % kRound;
     if (since < kFirst || since >= kFirst + 60 || practice.isChatQuiet || !isFree(practice, now + kDoors)) return;
@@ -182,46 +176,49 @@ void openDue(Practice& practice) {
 }
 
 void addPacket(Practice& practice, Party& party, const std::string& from, int gold) {
-    Packet packet{.id = party.packets.empty() ? 1 : party.packets.back().id + 1};
+    msg::KeptPacket& packet = *party.add_packets();
+    packet.set_id(party.packets_size());
     for (int left = gold, shares = kShares; shares > 0; --shares) {
         const int share = shares == 1 ? left : practice.random(1, std::max(1, 2 * left / shares - 1));
-        packet.shares.push_back(share);
+        packet.add_shares(share);
         left -= share;
     }
     msg::s13037 news;
-    news.set_id(packet.id);
+    news.set_id(packet.id());
     news.set_name(from);
     news.set_gold(gold);
-    party.packets.push_back(std::move(packet));
-    Fields::tell(practice, party.copy, news);
+    Fields::tell(practice, party.copy(), news);
     tellState(practice, party);
 }
 
 void begin(Practice& practice, Party& party) {
-    party.formal = practice.time();
+    party.set_formal(practice.time());
     tellState(practice, party);
+}
+
+void reward(Practice& practice, Party& party) {
+    party.set_is_rewarded(true);
+    const auto award = Reward::list(misc("marry_wedding_award"));
+    std::set<int64_t> here;
+    for (Player* player : Fields::playersIn(practice, party.copy())) {
+        here.insert(player->role().rid());
+        RoleRecord::of(*player).gainAll(award);
+    }
+    for (const int64_t rid : {party.couple().one(), party.couple().other()})
+        if (hasSeenCouple(party) && !here.contains(rid))
+            Mails::send(practice, rid, "婚礼贺礼", "您的婚礼已礼成，这是仙友们送上的贺礼。", award);
+    if (party.is_of_people()) addPacket(practice, party, party.boy().name(), misc("marry_red_packet").at(1).toInt());
 }
 
 void goOn(Practice& practice, Party& party) {
     const int64_t now = practice.time();
-    if (std::exchange(party.stepped, now) == now) return;
-    if (!isOpen(practice, party)) {
-        for (Player* player : Fields::playersIn(practice, party.copy)) Fields::goHome(*player);
-        return;
-    }
-    if (!party.formal && now >= party.couple.begin() + (party.isOfPeople ? kPeopleWait : kWaits)) begin(practice, party);
-    if (party.isRewarded || !party.formal || now < party.formal + ceremonySeconds()) return;
-    party.isRewarded = true;
-    const auto award = Reward::list(misc("marry_wedding_award"));
-    std::set<int64_t> here;
-    for (Player* player : Fields::playersIn(practice, party.copy)) {
-        here.insert(player->role().rid());
-        RoleRecord::of(*player).gainAll(award);
-    }
-    for (const int64_t rid : {party.couple.one(), party.couple.other()})
-        if (hasSeenCouple(party) && !here.contains(rid))
-            Mails::send(practice, rid, "婚礼贺礼", "您的婚礼已礼成，这是仙友们送上的贺礼。", award);
-    if (party.isOfPeople) addPacket(practice, party, party.boy.name(), misc("marry_red_packet").at(1).toInt());
+    if (party.stepped() == now) return;
+    party.set_stepped(now);
+    if (!party.formal() && isOpen(practice, party) && now >= party.couple().begin() + (party.is_of_people() ? kPeopleWait : kWaits))
+        begin(practice, party);
+    if (!party.is_rewarded() && party.formal() && now >= party.formal() + ceremonySeconds()) reward(practice, party);
+    if (isOpen(practice, party)) return;
+    for (Player* player : Fields::playersIn(practice, party.copy())) Fields::goHome(*player);
 }
 
 // A couple that has not come to its wedding may book another one.
@@ -231,10 +228,8 @@ void endDue(Practice& practice) {
         const msg::KeptWedding wedding = list[i];
         if (practice.time() < endOf(wedding)) continue;
         list.DeleteSubrange(i, 1);
-        const bool wasHeld = std::ranges::any_of(practice.state<Parties>().all, [&](const auto& one) {
-            const auto& [copy, party] = one;
-            return party.couple.begin() == wedding.begin() && hasSeenCouple(party);
-        });
+        const bool wasHeld = std::ranges::any_of(practice.state<msg::KeptParties>().all(),
+            [&](const Party& party) { return party.couple().begin() == wedding.begin() && party.formal() && hasSeenCouple(party); });
         for (const int64_t rid : {wedding.one(), wedding.other()}) {
             auto* kept = practice.stateOf<msg::KeptMarriage>(rid);
             if (kept && !wasHeld) kept->set_weddings(kept->weddings() + 1);
@@ -244,9 +239,9 @@ void endDue(Practice& practice) {
 }
 
 void step(Practice& practice) {
-    auto& all = practice.state<Parties>().all;
+    auto& all = *practice.state<msg::KeptParties>().mutable_all();
     openDue(practice);
-    for (auto& [copy, party] : all) goOn(practice, party);
+    for (Party& party : all) goOn(practice, party);
     endDue(practice);
     Fields::sweepUp(practice, all, [&](const Party& party) { return !isOpen(practice, party); });
 }
@@ -284,15 +279,16 @@ bool mayEat(Player& player, int thing) {
 void eaten(Player& player, int thing) {
     Party* party = partyOf(player);
     if (thing != kDish || !party) return;
-    ++party->food[player.role().rid()];
+    ++(*party->mutable_food())[player.role().rid()];
     RoleRecord::of(player).addExp(expOfLevel(RoleRecord::of(player).base().lev()) / 100);
     player.send(stateOf(player, *party));
 }
 
 [[maybe_unused]] const bool isField = Fields::add({.maps = {Fields::kWedding},
-    .isKnown = [](Practice& practice, int copy) { return practice.state<Parties>().all.contains(copy); },
+    .isKnown = [](Practice& practice, int copy) { return Fields::find<msg::KeptParties>(practice, copy) != nullptr; },
     .mayTake = mayEat,
-    .taken = eaten});
+    .taken = eaten,
+    .fill = [](Player& player, int copy) { fill(player.practice(), *Fields::find<msg::KeptParties>(player.practice(), copy)); }});
 
 }  // namespace
 
@@ -346,11 +342,11 @@ PRACTICE(c13022) {
     if (Player* partner = Marriages::partnerHere(player)) Marriages::tell(*partner);
     player.grant<msg::s13022>("请帖已送出");
     Party* party = openParty(practice);
-    if (!party || !isOfCouple(party->couple, player.role().rid())) return;  // else the invitation comes as the doors open
-    party->couple.add_guests(request.rid());
+    if (!party || !isOfCouple(party->couple(), player.role().rid())) return;  // else the invitation comes as the doors open
+    party->mutable_couple()->add_guests(request.rid());
     if (Player* guest = practice.player(request.rid())) return invite(*guest, *party);
     if (isSomebody(request.rid()) && Friends::isOnline(practice, request.rid())) {
-        Land& land = *Land::find(practice, Fields::kWedding, party->copy);
+        Land& land = *Land::find(practice, Fields::kWedding, party->copy());
         land.join(*personOf(practice, request.rid()), land.bornCell());
     }
 }
@@ -364,10 +360,11 @@ PRACTICE(c13032) {
     if (!party) return player.refuse<msg::s13032>("当前没有可参加的婚礼");
     if (!Land::of(player).isFree()) return player.refuse<msg::s13032>("请先离开当前场景");
     player.grant<msg::s13032>();
-    const Land& land = *Land::find(practice, Fields::kWedding, party->copy);
-    Fields::go(player, Fields::kWedding, party->copy, land.openNear({middle().x + 11, middle().y + 2}, 2), 0);
-    if (isInvited(player, *party) && party->welcomed.insert(player.role().rid()).second)
-        RoleRecord::of(player).gainAll(Reward::list(misc("marry_invite_award")));
+    const Land& land = *Land::find(practice, Fields::kWedding, party->copy());
+    Fields::go(player, Fields::kWedding, party->copy(), land.openNear({middle().x + 11, middle().y + 2}, 2), 0);
+    if (!isInvited(player, *party) || isWelcomed(player, *party)) return;
+    party->add_welcomed(player.role().rid());
+    RoleRecord::of(player).gainAll(Reward::list(misc("marry_invite_award")));
 }
 
 PRACTICE(c13010) {
@@ -380,9 +377,9 @@ PRACTICE(c13010) {
 
 PRACTICE(c13034) {
     Party* party = partyOf(player);
-    if (!party || !isOfCouple(party->couple, player.role().rid())) return player.refuse<msg::s13034>("只有新人才能开始仪式");
-    if (party->formal) return player.refuse<msg::s13034>("仪式已经开始");
-    if (player.practice().time() < party->couple.begin()) return player.refuse<msg::s13034>("吉时未到，请稍候");
+    if (!party || !isOfCouple(party->couple(), player.role().rid())) return player.refuse<msg::s13034>("只有新人才能开始仪式");
+    if (party->formal()) return player.refuse<msg::s13034>("仪式已经开始");
+    if (player.practice().time() < party->couple().begin()) return player.refuse<msg::s13034>("吉时未到，请稍候");
     player.grant<msg::s13034>();
     begin(player.practice(), *party);
 }
@@ -402,7 +399,7 @@ PRACTICE(c13023) {
     news.set_rid(player.role().rid());
     news.set_srv_id(player.role().srv_id());
     news.set_item_bid(request.item_bid());
-    Fields::tell(player.practice(), party->copy, news);
+    Fields::tell(player.practice(), party->copy(), news);
 }
 
 PRACTICE(c13036) {
@@ -420,11 +417,13 @@ PRACTICE(c13038) {
     answer.set_id(request.id());
     Party* party = partyOf(player);
     if (!party) return player.refuse("红包已失效", answer);
-    const auto packet = std::ranges::find(party->packets, request.id(), &Packet::id);
-    if (packet == party->packets.end() || packet->shares.empty()) return player.refuse("手慢了，红包已被抢光", answer);
-    if (!packet->takers.insert(player.role().rid()).second) return player.refuse("您已抢过该红包", answer);
-    answer.set_gold(packet->shares.back());
-    packet->shares.pop_back();
+    auto& packets = *party->mutable_packets();
+    const auto packet = std::ranges::find(packets, request.id(), &msg::KeptPacket::id);
+    if (packet == packets.end() || !packet->shares_size()) return player.refuse("手慢了，红包已被抢光", answer);
+    if (std::ranges::count(packet->takers(), player.role().rid())) return player.refuse("您已抢过该红包", answer);
+    packet->add_takers(player.role().rid());
+    answer.set_gold(*packet->shares().rbegin());
+    packet->mutable_shares()->RemoveLast();
     RoleRecord::of(player).addAsset(kGoldBind, answer.gold());
     player.grant(fmt::format("抢到{}绑定元宝", answer.gold()), answer);
     tellState(player.practice(), *party);
@@ -438,7 +437,7 @@ PRACTICE_AFTER(c10200) {
         if (std::exchange(player.state<Told>().begin, entry.begin()) != entry.begin()) player.send(entry);
     });
     const Party* party = openParty(player.practice());  // whose invitation came too early
-    if (party && isInvited(player, *party) && !party->welcomed.contains(player.role().rid())) invite(player, *party);
+    if (party && isInvited(player, *party) && !isWelcomed(player, *party)) invite(player, *party);
 }
 
 // All see how many are there.

@@ -25,7 +25,7 @@ struct Runs {
     bool isLimited = false;
 };
 Runs runsOf(Practice::Player& player, int dungBid);  // of its type, or where a type has none, its own
-void useRuns(Practice::Player& player, int dungBid, int runs);
+void useRuns(Practice::Player& player, int dungBid, int runs);  // below 0: gives them back
 int mergedRuns(Practice::Player& player, int dungType);  // that one entry takes in: 1 and more
 int gradeOf(Practice::Player& player, int dungBid);  // the best, 1 to 5 for S to D; 0: not yet passed
 void keepGrade(Practice::Player& player, int dungBid, int grade);

@@ -1,5 +1,7 @@
 #include "practice/world/Fields.h"
 
+#include <set>
+
 #include "factionbattle.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/guild/Guilds.h"
@@ -11,8 +13,9 @@ namespace {
 
 constexpr int kFirstCopy = 1'000'000;
 
-struct Copies {
-    int last = kFirstCopy;
+// Those that have their people since the server's start.
+struct Filled {
+    std::set<int> copies;
 };
 // By activity.
 struct Told {
@@ -67,7 +70,23 @@ void Fields::taken(Player& player, int thing) {
     if (const Field& field = fieldOn(placeOf(player).map); field.taken) field.taken(player, thing);
 }
 
-int Fields::newCopy(Practice& practice) { return ++practice.state<Copies>().last; }
+int Fields::newCopy(Practice& practice) {
+    auto& kept = practice.state<msg::KeptFields>();
+    kept.set_last(std::max(kept.last(), kFirstCopy) + 1);
+    practice.state<Filled>().copies.insert(kept.last());
+    return kept.last();
+}
+
+void Fields::note(Player& player, int map, int copy) {
+    auto& roles = *player.practice().state<msg::KeptFields>().mutable_roles();
+    if (copy && isOne(map)) roles[player.role().rid()] = copy;
+    else roles.erase(player.role().rid());
+}
+
+bool Fields::isLeft(Practice& practice, int copy) {
+    const auto& roles = practice.state<msg::KeptFields>().roles();
+    return std::none_of(roles.begin(), roles.end(), [copy](const auto& role) { return role.second == copy; });
+}
 
 void Fields::takeSide(Player& player, int camp, int side) {
     msg::s10201& base = RoleRecord::of(player).base();
@@ -128,15 +147,22 @@ Cell Fields::placeIn(const Land& land, Cell camp, int number) {
     return land.isOpen(place) ? place : land.openNear(camp, 2);
 }
 
-// Whose match is no more, after the server was started anew or while the role was away, wakes up at home.
+// After a restart of the server a match goes on where that was kept. Whose match is over, or no more, wakes up at home.
 PRACTICE_AFTER(c10200) {
+    Practice& practice = player.practice();
     Place& place = placeOf(player);
     const Fields::Field& field = fieldOn(place.map);
-    if (field.maps.empty() || field.isKnown(player.practice(), place.copy)) return;
+    if (field.maps.empty()) return;
+    const auto& roles = practice.state<msg::KeptFields>().roles();
+    if (const auto own = roles.find(player.role().rid()); own != roles.end()) place.copy = own->second;
+    if (field.isKnown(practice, place.copy)) {
+        if (field.fill && practice.state<Filled>().copies.insert(place.copy).second) field.fill(player, place.copy);
+        return;
+    }
+    if (field.missed) field.missed(player, place.copy);
     RoleRecord::of(player).wake();
     const auto& kept = player.state<msg::KeptGuildFields>();
     place = {kept.map(), {kept.x(), kept.y()}};
-    RoleRecord::of(player).wake();
     Fields::takeSide(player, 0, 0);
 }
 

@@ -180,6 +180,7 @@ bool Land::enter(Practice::Player& player, int mapId, const Cell* cell, int copy
     RoleRecord::of(player).sceneMode = land->map_.type;
 
     placeOf(player);
+    Fields::note(player, mapId, copy);
     player.send(player.state<msg::s10300>());
     return true;
 }

@@ -319,6 +319,7 @@ void reward(Run& run, Player& player) {
         kept.set_record(std::max(kept.record(), run.exp));
     }
     run.awaited.erase(rid);
+    kept.clear_paid();
     player.send(run.results[rid] = result);
 }
 
@@ -442,6 +443,7 @@ std::string refusal(Player& player, const Value& row, int runs) {
     if (Dungeons::coolUntil(player, bid) > player.practice().time()) return "副本冷却中，请稍后再来";
     if (const auto left = Dungeons::runsOf(player, bid); left.isLimited && left.left < runs && type != DungeonType::trial)
         return "今日次数已用完";
+    if (std::ranges::count(player.state<msg::KeptDungeons>().owed(), bid)) return "";
     if (role.itemNum(cost.at(0).toInt()) < cost.at(1).toInt64() * runs)
         return fmt::format("{}不足", ItemConfig::infoOf(cost.at(0).toInt()).name);
     if (role.asset(kGold) + role.asset(kGoldBind) < goldOfMerge(row) * (runs - 1)) return "元宝不足";
@@ -480,9 +482,15 @@ std::string prepare(Run& run, Player& leader, int floor, int npc) {
 
 void pay(Player& player, const Value& row, Run& run) {
     RoleRecord& role = RoleRecord::of(player);
-    if (const auto left = Dungeons::runsOf(player, run.bid); left.isLimited && left.left < run.runs)
-        run.helpers.insert(player.role().rid());
+    auto& kept = player.state<msg::KeptDungeons>();
+    const auto left = Dungeons::runsOf(player, run.bid);
+    const bool helps = left.isLimited && left.left < run.runs;
+    if (helps) run.helpers.insert(player.role().rid());
     else Dungeons::useRuns(player, run.bid, run.runs);
+    kept.set_paid(run.bid);
+    kept.set_runs(helps ? 0 : run.runs);
+    auto& owed = *kept.mutable_owed();
+    if (const auto free = std::ranges::find(owed, run.bid); free != owed.end()) return void(owed.erase(free));
     role.takeItem(row["enterCost"].at(0).toInt(), row["enterCost"].at(1).toInt64() * run.runs);
     role.payGold(goldOfMerge(row) * (run.runs - 1));
 }
@@ -521,8 +529,17 @@ void endInspirations(Player& player) {
 
 // --- Out
 
+// A restart of the server has ended its run: that can be begun again, and costs nothing.
+void giveBack(Player& player) {
+    auto& kept = player.state<msg::KeptDungeons>();
+    if (!kept.paid()) return;
+    Dungeons::useRuns(player, kept.paid(), -kept.runs());
+    kept.add_owed(kept.paid());
+}
+
 void goHome(Player& player) {
-    const auto& kept = player.state<msg::KeptDungeons>();
+    auto& kept = player.state<msg::KeptDungeons>();
+    kept.clear_paid();
     if (const Run* run = runOf(player)) Dungeons::coolDown(player, run->bid);
     endInspirations(player);
     RoleRecord::of(player).wake();
@@ -640,9 +657,14 @@ PRACTICE_AFTER(c10200) {
     const Run* last = runOf(player);
     const bool isAwaited = last && last->isAwaiting() && last->awaited.contains(player.role().rid());
     const bool isGone = !last || (!isAwaited && player.practice().time() >= last->end);
-    const auto& kept = player.state<msg::KeptDungeons>();
+    auto& kept = player.state<msg::KeptDungeons>();
     const MapData* map = MapConfig::getMapGridDataById(place.map);
-    if (kept.map() && isGone && map && map->type == SceneMode::dungeon) place = {kept.map(), {kept.x(), kept.y()}}, endInspirations(player);
+    if (kept.map() && isGone && map && map->type == SceneMode::dungeon) {
+        if (!place.copy) giveBack(player);
+        kept.clear_paid();
+        place = {kept.map(), {kept.x(), kept.y()}};
+        endInspirations(player);
+    }
     player.every(kLooks, [&player] {
         if (Run* run = runOf(player)) goOn(*run);
     });

@@ -74,7 +74,7 @@ Dungeons::Runs Dungeons::runsOf(Player& player, int dungBid) {
 void Dungeons::useRuns(Player& player, int dungBid, int runs) {
     const auto [kind, key] = countedAs(dungBid);
     msg::DungeonCount& count = countOf(player, kind, key);
-    count.set_times(count.times() + runs);
+    count.set_times(std::max(count.times() + runs, 0));
     // No more of them are merged than are left.
     const int type = DungConfig::getDataByBid(dungBid)["type"].toInt();
     if (type == DungeonType::marry) Couples::tellRuns(player);
