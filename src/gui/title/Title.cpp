@@ -5,7 +5,6 @@
 #include "ctrl/role/TitleController.h"
 #include "gui/common/RoleFigure.h"
 #include "gui/title/TitleInfo.h"
-#include "role.pb.h"
 
 class Title final : public UIer {
 public:
@@ -30,7 +29,6 @@ public:
         groups_.init(kinds(), true);
         chooseWorn();
         on(EVENT_NETWORK_TITLE, [this] { groups_.refreshData(kinds()); });
-        on([this](const msg::s12801&) { groups_.refreshData(kinds()); });
     }
 
 private:

@@ -6,12 +6,10 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/TimeUtils.h"
 #include "ctrl/role/TitleController.h"
-#include "role.pb.h"
 
 TitleInfo::TitleInfo(const Args& args) : UIer("JueSeXiTong.ChengHaoXiangQing") {
     setControlTouch("Button_PeiDai", &TitleInfo::wear);
     on(EVENT_NETWORK_TITLE, [this] { show(bid_); });
-    on([this](const msg::s12801&) { show(bid_); });
     show(args.get<int>());
 }
 
