@@ -25,6 +25,7 @@
 #include "ctrl/role/VipController.h"
 #include "ctrl/start/SetController.h"
 #include "ctrl/world/SceneController.h"
+#include "engine/base/Clock.h"
 #include "practice/events/Payments.h"
 #include "practice/role/Vip.h"
 #include "practice/world/Land.h"
@@ -221,6 +222,37 @@ TEST_F(Activities, TheFirstRechargeChangesItsIcon) {
     push("s12509 { type: 1 status: 2 }");
     EXPECT_FALSE(icon("BtnShouChong"));
     EXPECT_TRUE(icon("BtnChongZhi"));
+}
+
+TEST_F(Activities, WhatTheRechargeWindowsPutOutComesAgainWithTheNextDay) {
+    constexpr double kDay = 86400;
+    const struct {
+        const char *icon, *effect;
+        int window;
+    } cases[] = {{"BtnShouChong", "Effect", 424}, {"BtnMeiRiShouChong", "Effect", 440}, {"BtnMeiRiShouChong", "BubbleTxt", 440}};
+    const auto shines = [&] {
+        std::string all;
+        for (const auto& c : cases) {
+            const Node* effect = IconMenu::get()->getIconByName(c.icon)->child(c.effect);
+            all += effect && effect->isVisible() ? '1' : '0';
+        }
+        return all;
+    };
+    const auto comeBack = [this](double seconds) {
+        practice.cut();
+        practice.step(seconds);
+        Clock::advance(seconds);
+        run(10);
+    };
+    comeBack(kDay);
+    EXPECT_EQ(shines(), "111");
+    for (const auto& c : cases) open(c.window), UIManager::closeRunningUILayer(c.window);
+    run();
+    EXPECT_EQ(shines(), "000");
+    comeBack(1);
+    EXPECT_EQ(shines(), "000");
+    comeBack(kDay);
+    EXPECT_EQ(shines(), "111");
 }
 
 TEST(PracticeServer, ItsActivitiesTakeTurns) {

@@ -13,6 +13,7 @@
 #include "gui/common/SkillPotential.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 using testing::Test;
 using Started = std::vector<std::pair<int, int>>;
@@ -205,8 +206,7 @@ TEST_F(Chapters, BooksRaiseTheChances) {
 TEST_F(Chapters, PotentialsAreRaisedInTheirTab) {
     open(39, Tag{2});
     EXPECT_EQ(text("Text_JingJie"), "剑势（0/10级）");
-    tap("Button_ShengJi");
-    run(.5);
+    loseAnswer(*this, [this] { tap("Button_ShengJi"); });
     EXPECT_EQ(text("Text_JingJie"), "剑势（1/10级）");
     EXPECT_EQ(text("Text_YongYouNum"), "290");
 
@@ -288,8 +288,7 @@ TEST_F(Chapters, PotentialsAreRaisedBesideThemToo) {
     open(312, 3);
     EXPECT_EQ(text("TextCurSkillPotent"), "剑势（0/10）");
     EXPECT_EQ(text("Text15"), "/10");
-    tap("ButtonUpgrade");
-    run(.5);
+    loseAnswer(*this, [this] { tap("ButtonUpgrade"); });
     EXPECT_EQ(text("TextCurSkillPotent"), "剑势（1/10）");
     tap("Button_qianli2");
     EXPECT_EQ(text("TextCondNum1") + text("TextCondNum2"), "203");

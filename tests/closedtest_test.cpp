@@ -6,6 +6,7 @@
 #include "engine/host/UserDefault.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 namespace {
 
@@ -32,8 +33,7 @@ TEST_F(ClosedTest, ANewcomerClaimsTheWingsAndCashesOut) {
 
     open(kLogins);
     EXPECT_TRUE(isShown("Panel_1") && isRed("Button_1") && isRed("Button_LingQu"));
-    tap("Button_LingQu");
-    run(0.5);
+    loseAnswer(*this, [this] { tap("Button_LingQu"); });
     EXPECT_EQ(record().itemNum(21650), 1);
     EXPECT_EQ(shown<Button>("Button_LingQu").title(), "已领取");
     EXPECT_FALSE(shown("Button_LingQu").isTouchable() || isRed("Button_1") || isRed(kLoginIcon));

@@ -14,6 +14,7 @@
 #include "practice/RoleRecord.h"
 #include "practice/events/Daily.h"
 #include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 using namespace GameConfig;
 using testing::ElementsAre;
@@ -123,8 +124,7 @@ TEST_F(DailyActs, BeginAnewAtMidnightAndCanBeRetrieved) {
     daily().c12556(1, DailyController::ForGold, 4);  // more than there are
     run();
     EXPECT_EQ(gold(), before);
-    daily().c12556(1, DailyController::ForGold, 2);
-    run();
+    loseAnswer(*this, [this] { daily().c12556(1, DailyController::ForGold, 2); });
     EXPECT_EQ(gold(), before - 12);
     EXPECT_EQ(daily()._expBackList.at(1).cnt(), 1);
     EXPECT_FALSE(NewTipsManager::getInstance().isTipsOpen(2)) << "the player has closed it";

@@ -208,6 +208,8 @@ TEST_F(Friendship, TheTalkStaysWithItsPartner) {
     EXPECT_EQ(text("Text_Name"), name);
     EXPECT_THAT(talk(), ElementsAre("从前"));
     EXPECT_EQ(unread(bailong), 0);
+    know("list { type: 3 list " + role(shaseng, "last_time: 9") + "}");  // after a lost connection
+    EXPECT_EQ(text("Text_Name"), name);
     push(line(shaseng, "插话") + fmt::format("s11607 {{ type: 1 rid: {} srv_id: '1' }}", bajie));  // another one comes first now
     run(0.5);
     EXPECT_EQ(text("Text_Name"), name);

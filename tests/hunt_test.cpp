@@ -22,7 +22,7 @@ using testing::HasSubstr;
 namespace {
 
 constexpr int kToken = 33131, kGold = 2;
-constexpr int kResults = 405, kStorage = 406;
+constexpr int kResults = 405, kStorage = 406, kLog = 527;
 
 bool isOpen(int uiId) { return UIManager::getRunningUILayer(uiId); }
 
@@ -219,6 +219,10 @@ TEST_F(Hunts, WhatALostAnswerBroughtLiesInTheWarehouse) {
     EXPECT_FALSE(isOpen(kResults));
     EXPECT_GT(bag.listOf("box")->size(), before);
     EXPECT_EQ(text("Text_ShuLiang_Ling"), "0");
+    open(kLog, 1);
+    loseAnswer(*this, [this] { tap("Button_GeRen"); });
+    EXPECT_FALSE(shown<ListView>("ListView2").items().empty());
+    UIManager::closeRunningUILayer(kLog);
     tap("Button_ShiCi");  // it can be played on
     EXPECT_THAT(asked(), HasSubstr("180"));
 }

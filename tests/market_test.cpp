@@ -217,6 +217,19 @@ TEST_F(Market, ForgetsWhatWentWhileTheConnectionWasLost) {
     loseAnswer(*this, [&] { market().c11523(market().myGoldList.begin()->first); });
     EXPECT_EQ(record().itemNum(kStone), 20);
     EXPECT_TRUE(market().myGoldList.empty());
+
+    market().c11522(stone(), 10, 100);
+    run();
+    open(kMarket, Tag{Stall});
+    const int64_t id = market().myGoldList.begin()->first;
+    kept(id).set_sold_num(5);
+    loseAnswer(*this, [&] { market().c11525(id); });
+    EXPECT_EQ(text("goldNum"), "40");
+
+    open(kMarket, Tag{Buy});
+    const MarketGoods goods = market().goldList.front();
+    loseAnswer(*this, [&] { market().c11524(goods.goods_id, goods.goods_type, goods.quantity, goods.price); });
+    EXPECT_FALSE(std::ranges::count(market().goldList, goods.goods_id, &MarketGoods::goods_id));
 }
 
 TEST_F(Market, OrdersTheStall) {

@@ -149,7 +149,7 @@ TEST_F(RoleTest, TheFullRecordFillsAllAndComesAgainAfterAReconnection) {
     EXPECT_EQ(role.roleBaseVo.msrv_id, "s_1");  // the base record alone does not carry it
     EXPECT_EQ(role.roleBaseVo.objId, "7");
     EXPECT_EQ(role.roleBaseVo.gid, 0);
-    EXPECT_THAT(after(full), ElementsAre("init", "assets"));
+    EXPECT_THAT(after(full), ElementsAre("init", "assets", "info"));
     EXPECT_EQ(kept->gid, 12);
 }
 
@@ -164,7 +164,7 @@ TEST_F(RoleTest, ALevelRisesOnlyWhenItDiffers) {
         {"s10208 { base { lev: 20 gid: 5 vip_lv: 2 } }", {"init"}},
         {"s10201 { lev: 20 gid: 5 vip_lv: 2 }", {"base"}},  // the full record has told it already
         {"s10201 { lev: 21 vip_lv: 2 }", {"level 20 to 21", "guild 0", "base"}},
-        {"s10208 { base { lev: 22 vip_lv: 2 } }", {"init", "assets", "level 21 to 22"}},  // it rose while the connection was lost
+        {"s10208 { base { lev: 22 vip_lv: 3 } }", {"init", "assets", "info", "vip 3", "level 21 to 22"}},  // while the connection was lost
     };
     for (const auto& c : cases) EXPECT_EQ(after(c.message), c.events) << c.message;
 }

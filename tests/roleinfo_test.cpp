@@ -12,6 +12,7 @@
 #include "engine/ui/Layout.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 namespace {
 
@@ -160,8 +161,9 @@ TEST_F(RoleInfo, ARankTitleIsReachedWithPowerAndItems) {
     EXPECT_EQ(rows("ListView_TouXian", {"Text_ZhuangTai"})[0], "当前");
     const int64_t items = RoleBagController::getInstance().getBagItemNumByBid(23200);
     record().all.mutable_info()->set_power(5000);
-    tap("Button_JinSheng");
+    loseAnswer(*this, [this] { tap("Button_JinSheng"); });
     EXPECT_EQ(RoleBagController::getInstance().getBagItemNumByBid(23200), items - 5);
+    EXPECT_EQ(rows("ListView_TouXian", {"Text_ZhuangTai"})[1], "当前") << "or the next tap would pay for one more";
 }
 
 TEST_F(RoleInfo, PointsAreSharedByHandOrByTheCareersAdvice) {

@@ -16,6 +16,7 @@
 #include "ctrl/role/RoleController.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 namespace {
 
@@ -203,6 +204,9 @@ TEST_F(RoleParts, FashionItemsAreTakenApartForTheFashionLevel) {
     EXPECT_EQ(held(kSwordItem), 0);
     EXPECT_EQ(rows("ListView_WuPin", {"Text_Name"}).size(), names.size() - 1);
     EXPECT_EQ(text("Text_HeJi"), "可获得时装经验：0");
+    shown<ListView>("ListView_WuPin").item(0)->tap();
+    loseAnswer(*this, [this] { tap("Button_QueDing"); });
+    EXPECT_EQ(shown<ListView>("ListView_WuPin").items().size(), names.size() - 2) << "it is gone, too";
 }
 
 // --- Divine weapons

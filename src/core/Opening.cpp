@@ -152,7 +152,6 @@ constexpr std::string_view kOnce[] = {
     "SetController.c10916",
     "SetController.c10252",
     "TitleController.c12804",
-    "DailyController.c12555",
     "FactionController.c11406",
     "KingPalaceController.c13805",
     "RoleBagController.c10547",

@@ -5,12 +5,16 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/TimeUtils.h"
 #include "core/system/TimerTool.h"
+#include "engine/base/Clock.h"
+
+// What was calmed stays there unseen, and its tag is the day of the year.
+static int today() { return Clock::local(GM::getCurServerTime()).tm_yday + 1; }
 
 void EventIcon::show() const {
     IconMenu::show(button, isShown);
     Node* icon = isShown && IconMenu::get() ? IconMenu::get()->getIconByName(button) : nullptr;
     if (!icon) return;
-    if (sparkles) sparkle(*icon);
+    if (sparkles && (isNews || !isCalm(*icon))) sparkle(*icon);
 
     constexpr const char* kTime = "TimeText";
     if (Node* former = icon->child(kTime)) former->removeFromParent();
@@ -32,7 +36,10 @@ void EventIcon::show() const {
 
 void EventIcon::sparkle(Node& button, std::string_view name, float lift) {
     constexpr int kSparkle = 9170;
-    if (button.child(name)) return;
+    if (Node* former = button.child(name)) {
+        if (former->isVisible()) return;
+        former->removeFromParent();
+    }
     auto* effect = button.make<FrameAnimator>(kSparkle);
     effect->setName(std::string(name));
     effect->bind({.shift = {0, lift}});
@@ -42,5 +49,17 @@ void EventIcon::sparkle(Node& button, std::string_view name, float lift) {
 void EventIcon::calm(std::string_view name, std::initializer_list<std::string_view> children) {
     Node* icon = IconMenu::get() ? IconMenu::get()->getIconByName(name) : nullptr;
     for (const std::string_view child : children)
-        if (Node* decoration = icon ? icon->child(child) : nullptr) decoration->removeFromParent();
+        if (icon) calm(*icon, child);
+}
+
+void EventIcon::calm(Node& button, std::string_view name) {
+    Node* decoration = button.child(name);
+    if (!decoration) return;
+    decoration->setVisible(false);
+    decoration->setTag(today());
+}
+
+bool EventIcon::isCalm(const Node& button, std::string_view name) {
+    const Node* decoration = button.child(name);
+    return decoration && !decoration->isVisible() && decoration->tag() == today();
 }

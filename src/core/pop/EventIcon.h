@@ -21,6 +21,7 @@ struct EventIcon {
     std::string_view button;
     bool isShown = false;
     bool sparkles = false;
+    bool isNews = false;  // it sparkles again, even if the player has looked today
     int64_t end = 0;  // server time; counts down to it
     bool inDays = false;  // for an end that is days away
     std::string over = {};  // what stands there without an end, or after it
@@ -33,6 +34,8 @@ struct EventIcon {
 
     // A node that has one of that name keeps it.
     static void sparkle(Node& button, std::string_view name = "openEffect", float lift = 0);
-    // Its window has opened: sparkle and bubbles have done their work.
+    // Its window has opened: sparkle and bubbles have done their work for today, also when all is told anew after a lost connection.
     static void calm(std::string_view icon, std::initializer_list<std::string_view> children);
+    static void calm(Node& button, std::string_view name = "openEffect");
+    static bool isCalm(const Node& button, std::string_view name = "openEffect");
 };

@@ -64,7 +64,7 @@ CrossServerController::CrossServerController() {
         showIcons(true);
         if (timeLeft(ActivityIconId::panicBuy) > 0) showDot(kPanicBuy, !std::exchange(isPanicBuyKnown_, true));
     });
-    on(EVENT_FUNCTION_OPEN_INIT, [this] { showIcons(true); });  // the icons that were asked for before are there now
+    on(EVENT_FUNCTION_OPEN_INIT, [this] { showIcons(false); });  // the icons that were asked for before are there now
     on(EVENT_IN_THE_SMALL_HOURS_24, [this] {
         if (timeLeft(ActivityIconId::flowerRank) <= 0) c11820();  // while it runs, the schedule asks
     });
@@ -74,7 +74,7 @@ void CrossServerController::showIcons(bool isNews) {
     const int64_t now = GM::getCurServerTime();
     const auto sale = [=](std::string_view button, int activity) {
         const int64_t left = timeLeft(activity);
-        EventIcon icon{.button = button, .isShown = left > 0, .sparkles = isNews, .color = GREEN, .overColor = RED};
+        EventIcon icon{.button = button, .isShown = left > 0, .sparkles = true, .isNews = isNews, .color = GREEN, .overColor = RED};
         if (ActivityController::getInstance().getActivityState(activity) == ActivityController::Running)
             icon.end = now + left, icon.over = Language::get("corssServer", 4);
         icon.show();
@@ -92,7 +92,8 @@ void CrossServerController::showIcons(bool isNews) {
 
     EventIcon{.button = kCloudIcon,
         .isShown = timeLeft(ActivityIconId::crossCloudShop) > 0,
-        .sparkles = isNews,
+        .sparkles = true,
+        .isNews = isNews,
         .end = _cloudShop ? _cloudShop->end_ts() : 0,
         .over = _cloudShop ? Language::get("rechargeAct", 32) : ""}
         .show();

@@ -93,9 +93,10 @@ DailyController::DailyController() {
     on([this](const msg::s12555& d) {
         _expBackList.clear();
         for (const msg::ExpBack& one : d.list()) _expBackList[one.id()] = one;
-        back_time = d.back_time();
+        const bool isNews = std::exchange(back_time, d.back_time()) != d.back_time();  // else it was asked for after a lost connection
         EventManager::dispatch(EVENT_DAILY_EXP_BACK_ALL);
-        if (checkBackRed()) NewTipsManager::getInstance().addTips(kBackTip, {.uiId = kWindow, .args = Args(Tag{Back}), .z = kBelowWindows});
+        if (checkBackRed() && isNews)
+            NewTipsManager::getInstance().addTips(kBackTip, {.uiId = kWindow, .args = Args(Tag{Back}), .z = kBelowWindows});
     });
     on([this](const msg::s12556& d) {
         if (!d.code()) return Message::showMsg(d.msg());

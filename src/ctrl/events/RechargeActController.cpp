@@ -31,12 +31,15 @@ Node* iconOf(const char* name) { return IconMenu::get() ? IconMenu::get()->getIc
 
 void sparkle(const char* name, bool isOn) {
     if (!isOn) EventIcon::calm(name, {"Effect"});
-    else if (Node* icon = iconOf(name)) EventIcon::sparkle(*icon, "Effect");
+    else if (Node* icon = iconOf(name); icon && !EventIcon::isCalm(*icon, "Effect")) EventIcon::sparkle(*icon, "Effect");
 }
 
 // A word below an icon. It goes up and down until the icon's window takes it away.
 Node* hangBubble(Node& icon, const char* name, std::string_view words) {
-    if (icon.child(name)) return nullptr;
+    if (Node* former = icon.child(name)) {
+        if (former->isVisible()) return nullptr;
+        former->removeFromParent();
+    }
     constexpr float kWidth = 84, kRoom = 10, kTail = 6, kEdge = 4;
     auto* bubble = icon.make<Bubble>(Bubble::Tail::Up);
     bubble->setName(name);
@@ -150,8 +153,8 @@ void RechargeActController::checkIsOpenDRTips() {
     Node* icon = iconOf(kDailyIcon);
     if (!icon) return;
     const int day = GameGuideController::getInstance().getRoleRegDay();
-    if (day >= 2 && day <= 7) hangBubble(*icon, "BubbleTxt", Language::get("rechargeAct", 12));
-    else EventIcon::calm(kDailyIcon, {"BubbleTxt"});
+    if (day < 2 || day > 7) EventIcon::calm(*icon, "BubbleTxt");
+    else if (!EventIcon::isCalm(*icon, "BubbleTxt")) hangBubble(*icon, "BubbleTxt", Language::get("rechargeAct", 12));
 }
 
 std::map<int, Value> RechargeActController::getSumTiers() const {

@@ -91,7 +91,7 @@ private:
         int activity;
         bool countsDown;
     };
-    void showIcons();
+    void showIcons(bool isNews);
     std::vector<Icon> icons_;
     std::map<int, int64_t> told_;  // of tabs: when the activity began that they told of
 };

@@ -25,9 +25,9 @@ void RechargeActController::followHub() {
     on(EVNET_ACTIVITY_ICON, [this] {
         for (const auto& [tab, isDue] : redPointInfo)
             if (isDue) setRed(tab, true);  // it may be over
-        showIcons();
+        showIcons(true);
     });
-    on(EVENT_FUNCTION_OPEN_INIT, [this] { showIcons(); });  // those that were asked for before are there now
+    on(EVENT_FUNCTION_OPEN_INIT, [this] { showIcons(false); });  // those that were asked for before are there now
 }
 
 void RechargeActController::setRed(int tab, bool isDue) {
@@ -46,12 +46,13 @@ void RechargeActController::addIcon(std::string_view button, int activity, bool 
     icons_.push_back({std::string(button), activity, countsDown});
 }
 
-void RechargeActController::showIcons() {
+void RechargeActController::showIcons(bool isNews) {
     for (const Icon& icon : icons_) {
         const auto left = static_cast<int64_t>(Hooks::activityTimeLeft(icon.activity));
         EventIcon{.button = icon.button,
             .isShown = left > 0,
             .sparkles = true,
+            .isNews = isNews,
             .end = icon.countsDown ? GM::getCurServerTime() + left : 0,
             .over = icon.countsDown ? Language::get("rechargeAct", 6) : ""}
             .show();

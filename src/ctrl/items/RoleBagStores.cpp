@@ -92,12 +92,14 @@ void RoleBagController::followStores() {
 
     // --- Contents, gains, losses
     on([this, take](const msg::s10511& d) {
+        BagChange change;
         for (const msg::Bag& bag : d.bags())
             if (Items* list = listOf(bag.bag_code())) {
                 std::set<int64_t> held;
                 for (const msg::BagItem& item : bag.items()) held.insert(item.id());
                 std::erase_if(*list, [&](const auto& entry) {
                     if (held.contains(entry.first)) return false;
+                    change.items.push_back(entry.second.bid);
                     if (auto* tips = ItemUseTips::get(); tips && list == &roleBagList) tips->cancelItemUse(entry.second);
                     return true;
                 });
@@ -105,7 +107,8 @@ void RoleBagController::followStores() {
         take(d.bags());
         orderBag();
         tell(d);
-        if (!std::exchange(roleBagInit, true)) EventManager::dispatch(EVENT_ROLE_BAG_INIT);
+        if (std::exchange(roleBagInit, true)) EventManager::dispatch(EVENT_ROLE_BAG_CHANGE, change);  // while the connection was lost
+        else EventManager::dispatch(EVENT_ROLE_BAG_INIT);
         checkRedWithBag();
     });
     on([this](const msg::s10548& d) {

@@ -60,7 +60,7 @@ ShopController::ShopController() {
             setShopTimeRed(true);
         bool isNews = false;
         for (const msg::TimeGoods& goods : d.time_goods())
-            if (goodsOf(goods.id())) timeIDList_[goods.id()] = goods.timeout(), isNews = true;
+            if (goodsOf(goods.id())) isNews |= std::exchange(timeIDList_[goods.id()], goods.timeout()) != goods.timeout();
         checkTimeIcon(isNews);
     });
     on([this](const msg::s12541& d) {
@@ -223,7 +223,7 @@ void ShopController::checkTimeIcon(bool isNews) {
     int64_t first = 0;
     for (const int id : ShopConfig::getShopListByType(ShopConfig::Timed))
         if (isTimeItemCanBuy(id)) first = first ? std::min(first, timeOf(id)) : timeOf(id);
-    EventIcon{.button = "BtnXianGouTeHui", .isShown = first > 0, .sparkles = isNews, .end = first}.show();
+    EventIcon{.button = "BtnXianGouTeHui", .isShown = first > 0, .sparkles = true, .isNews = isNews, .end = first}.show();
     TimerTool::remove(firstEnd_);
     if (first) firstEnd_ = after(static_cast<double>(first - GM::getCurServerTime()), [this] { checkTimeIcon(false); });
 }

@@ -156,7 +156,7 @@ void RoleController::followRecords() {
 
 // Comes on entering the game, and again after every reconnection.
 void RoleController::s10208(const msg::s10208& d) {
-    const int before = roleBaseVo.lev;
+    const RoleBaseVo before = roleBaseVo;
     roleBaseVo.readData(d.base());
     roleBaseVo.msrv_id = d.msrv_id();
     roleAssetsVo.readData(d.assets());
@@ -171,9 +171,13 @@ void RoleController::s10208(const msg::s10208& d) {
     BuffController::getInstance().updateBuffsEndDt(roleOtherVo.buffs);
     const bool isBack = std::exchange(roleInit, true);
     EventManager::dispatch(EVENT_ROLE_INIT);
-    if (isBack) EventManager::dispatch(EVENT_ROLE_ASSETS_CHANGE);  // paid or won while the connection was lost
-    if (const int lev = roleBaseVo.lev; isBack && lev > before) {  // and what that level opens
-        roleBaseVo.lev = before;
+    if (isBack) {  // paid or won while the connection was lost
+        EventManager::dispatch(EVENT_ROLE_ASSETS_CHANGE);
+        EventManager::dispatch(EVENT_ROLE_INFO_CHANGE);
+        if (roleBaseVo.vip_lv != before.vip_lv) EventManager::dispatch(EVENT_ROLE_VIP_CHANGE, roleBaseVo.vip_lv);
+    }
+    if (const int lev = roleBaseVo.lev; isBack && lev > before.lev) {  // and what that level opens
+        roleBaseVo.lev = before.lev;
         roleLevelUp(lev);
     }
     if (auto* battle = AutoBattle::get()) battle->recoveryHangupState();

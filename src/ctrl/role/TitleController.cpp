@@ -33,6 +33,7 @@ TitleController::TitleController() {
         titleTagTable.clear();
         for (const msg::Title& title : d.titles()) titleTagTable[title.bid()] = title.end_time();
         sortTitles();
+        EventManager::dispatch(EVENT_NETWORK_TITLE, d);
     });
     on([this](const msg::s12802& d) {
         if (d.code() == 1) {

@@ -28,7 +28,7 @@ public:
     std::vector<TitleGroup> getTitleGoupList() const;  // by type, without what shows only to its owner
     std::vector<TitleGroup> getAchiveTitleGroupList() const;  // the owned ones by type
 
-    // Answers come with EVENT_NETWORK_TITLE: msg::s12802, msg::s12803 or msg::s12810.
+    // Answers come with EVENT_NETWORK_TITLE: msg::s12801, msg::s12802, msg::s12803 or msg::s12810.
     void c12801();
     void c12802(int bid);  // shows it
     void c12803(int bid);  // shows none

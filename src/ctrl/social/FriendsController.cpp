@@ -175,8 +175,10 @@ void FriendsController::s11604(const msg::s11604& d) {
         const std::vector<FriendInfo> former = std::exchange(lists_[type], {});
         for (const msg::FriendRole& role : told.list()) lists_[type].push_back(infoOf(role, type));
         sort(type);
-        for (const FriendInfo& contact : former) {  // lines may have come before the lists
-            if (!contact.red_point) continue;
+        for (const FriendInfo& contact : former) {  // lines may have come before the lists, and a talk may have no line yet
+            const bool isPartner = type == Recent &&
+                ChatController::getInstance().curChattingFriend() == std::pair(contact.rid, contact.srv_id);
+            if (!contact.red_point && !isPartner) continue;
             if (!find(type, contact.rid, contact.srv_id)) lists_[type].insert(lists_[type].begin(), contact);
             find(type, contact.rid, contact.srv_id)->red_point = contact.red_point;
         }

@@ -30,7 +30,8 @@ public:
         });
         cells_.focusOn(0);
         showRed();
-        on(EVENT_CHAPTER_POTENTIAL_UPGRADE, [this] { potential_.chooseStage(potential_.stage()), show(); });
+        for (const auto event : {EVENT_CHAPTER_POTENTIAL_UPGRADE, EVENT_CHAPTER_POTENTIAL_INIT})
+            on(event, [this] { potential_.chooseStage(potential_.stage()), show(); });
         on(EVENT_CHAPTER_POTENTIAL_RED, &ChapterPotentialLayer::showRed);
         on(EVENT_ROLE_ASSETS_CHANGE, &ChapterPotentialLayer::showCosts);
     }

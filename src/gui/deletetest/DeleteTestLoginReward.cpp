@@ -5,7 +5,6 @@
 #include "core/config/TitleConfig.h"
 #include "core/figure/DrawObject.h"
 #include "core/figure/TitleItem.h"
-#include "core/pop/MainUI.h"
 #include "core/pop/Refresh.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
@@ -20,9 +19,7 @@ public:
         days_.focusOn(args.tag().first() == kRewards ? kRewards - 1 : nextReward());
         const Refresh refresh(*this, [this] { showState(); });
         on(EVENT_DEL_TEST_LOGIN_GET, refresh);
-        on(EVENT_MAINUI_RED_TIPS, [refresh](const MainUIRedTips& tips) {
-            if (tips.id == DeleteTestController::kLoginTip) refresh();
-        });  // also after midnight
+        on([refresh](const msg::s14137&) { refresh(); });  // after midnight, too, and a lost connection
     }
 
 private:

@@ -69,6 +69,7 @@ public:
             if (records_.size() > kRecordsMost) records_.resize(kRecordsMost);
             showRecords();
         });
+        on(EVENT_ROLE_INIT, &FactionBox::shownAgain);  // after a lost connection
         on(EVENT_ROLE_ASSETS_CHANGE, &FactionBox::showScore);
         showScore();
         shownAgain();
@@ -105,6 +106,7 @@ public:
         on([this](const msg::s11438& d) {
             if (d.code() == 1) close();
         });
+        on(EVENT_NETWORK_CLOSE, &FactionBoxClear::close);
     }
 
 private:

@@ -1,5 +1,6 @@
 // The records of a treasure hunt: what everybody won, and the own role.
 #include "controls/Tabber.h"
+#include "core/network/Neter.h"
 #include "core/pop/UIer.h"
 #include "gui/hunt/Hunt.h"
 
@@ -30,7 +31,11 @@ private:
     void showTab(int tab) {
         getControl("ListView1").setVisible(tab == 0);
         getControl("ListView2").setVisible(tab == 1);
-        if (tab == 1) Hunt::askOwn();
+        if (tab == 0) return;
+        Neter::untilAnswered([this] {
+            Hunt::askOwn();
+            return this;
+        });
     }
 
     Tabber tabs_{this, &HuntLog::showTab};

@@ -527,7 +527,7 @@ private:
         else if (group) openGroup(icon, group);
         else if (icon.name() == kWedding) WeddingService::get()->c13032();
         else Message::showMsg(Language::get("mainui", 2));
-        if (Node* sparkle = button ? button->child("openEffect") : nullptr) sparkle->removeFromParent();
+        if (button) EventIcon::calm(*button);
     }
 
     static void openWindow(int uiId, bool isGroup, const Value& page) {

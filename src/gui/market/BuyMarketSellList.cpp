@@ -31,12 +31,13 @@ public:
         for (const char* control : {"TextZongJia", "ImageShangJianTou2"}) setControlTouch(control, [this] { sort(); });
         on([this](const msg::s11534& d) { take(d.goods()); });
         on([this](const msg::s11536& d) {
-            if (query_.group == MarketConfig::OwnRequests) take(d.goods());
+            if (!isPaged()) take(d.goods());
         });
         on([this](const msg::s11538& d) { answered(d, 26); });
         on([this](const msg::s11539& d) { answered(d, 34); });
-        if (query_.group == MarketConfig::OwnRequests) setText("TextTips_2", "您还没有发布求购"), began(), market().c11536();
-        else begin(0);
+        if (!isPaged()) setText("TextTips_2", "您还没有发布求购");
+        on(EVENT_ROLE_INIT, &BuyMarketSellList::load);  // after a lost connection some may be gone
+        load();
     }
 
 private:
@@ -47,6 +48,10 @@ private:
     void ask(const MarketQuery& query) override { market().c11534(query); }
     bool isPaged() const override { return query_.group != MarketConfig::OwnRequests; }
 
+    void load() {
+        if (isPaged()) begin(query_.sort);
+        else began(), market().c11536();
+    }
     void sort() {
         Node& arrow = getControl("ImageShangJianTou2");
         arrow.setFlipped(false, !arrow.flippedY());

@@ -38,6 +38,9 @@ public:
             take(d.goods());
         });
         on([this](const msg::s11524& d) { bought(d); });
+        on(EVENT_ROLE_INIT, [this] {  // somebody may have bought them while the connection was lost
+            if (!isShop_) begin(query_.sort);
+        });
         showShop(args.find<MarketShop>(1));
         if (!isShop_) begin(0);
     }

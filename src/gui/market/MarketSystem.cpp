@@ -2,6 +2,7 @@
 #include "controls/GroupList.h"
 #include "controls/ItemIcon.h"
 #include "core/config/GameConfig.h"
+#include "core/network/Neter.h"
 #include "core/pop/BaseWindow.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/UIManager.h"
@@ -50,7 +51,10 @@ protected:
         groups_.groupOpened = [this](Node&, const Group& group) {
             nums_.clear();
             opened_ = group.id;
-            opened(group.id);
+            Neter::untilAnswered([&] {
+                opened(group.id);
+                return this;
+            });
         };
         groups_.groupSelected = [this](Node&, const Group& group) {
             if (group.group.empty()) choose(group.id, MarketConfig::All);

@@ -61,7 +61,8 @@ public:
         every(1, [this](double) {
             if (overNum() != over_) show();
         });
-        on(EVENT_IN_THE_SMALL_HOURS_24, &PlayerSellNewList::request);  // free adverts, and what today brought
+        for (const auto event : {EVENT_IN_THE_SMALL_HOURS_24, EVENT_ROLE_INIT})  // free adverts, and what today brought
+            on(event, &PlayerSellNewList::request);
         show();
         request();
     }

@@ -34,7 +34,8 @@ public:
         getControl<CheckBox>("CheckBox_TuiJian").onChange([this](bool on) { potential_.setRecommends(on), showCosts(); });
         for (int i = 1; i <= SkillPotential::kStages; ++i) stages_.addBtn(stagePanel(i));
         initMySkill();
-        on(EVENT_CHAPTER_POTENTIAL_UPGRADE, [this] { potential_.chooseStage(potential_.stage()), setSkillContent(); });
+        for (const auto event : {EVENT_CHAPTER_POTENTIAL_UPGRADE, EVENT_CHAPTER_POTENTIAL_INIT})
+            on(event, [this] { potential_.chooseStage(potential_.stage()), setSkillContent(); });
         on(EVENT_CHAPTER_POTENTIAL_RED, &NewSkillUpLevel::updateRedPoint);
     }
 

@@ -55,6 +55,7 @@ public:
         on([](const msg::s13686& d) {
             if (d.code() != 1) opening().c13685();  // others were faster, or an answer was lost
         });
+        on(EVENT_ROLE_INIT, [] { opening().c13685(); });  // after a lost connection
         opening().c13685();
     }
 

@@ -6,6 +6,7 @@
 #include "core/config/GameConfig.h"
 #include "core/item/ItemTips.h"
 #include "core/message/Message.h"
+#include "core/network/Neter.h"
 #include "core/pop/Refresh.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
@@ -98,7 +99,11 @@ private:
     void openAttrs(bool isOpen) {
         getControl("Panel_DiBan").setVisible(isOpen);
         getControl("Panel_ZheDang").setVisible(isOpen);
-        if (isOpen) spirits_.c12331();
+        if (!isOpen) return;
+        Neter::untilAnswered([this] {
+            spirits_.c12331();
+            return this;
+        });
     }
     void showAttrs(const msg::s12331& d) {
         std::map<int, int64_t> sums;

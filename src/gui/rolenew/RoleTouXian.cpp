@@ -27,6 +27,10 @@ public:
         const Refresh refresh(*this, [this] { show(); });
         on(EVENT_ROLE_INFO_CHANGE, refresh);
         on(EVENT_ROLE_BAG_CHANGE, refresh);
+        on(EVENT_ROLE_INIT, [this, refresh] {
+            now_ = TitleController::getTouxian();
+            refresh();
+        });
         on(EVENT_ROLE_TOUXIAN_CHANGE, [this, refresh](int touxian) {
             now_ = touxian;
             refresh();
