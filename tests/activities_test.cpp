@@ -28,7 +28,7 @@
 #include "practice/events/Payments.h"
 #include "practice/role/Vip.h"
 #include "practice/world/Land.h"
-#include "tests/Game.h"
+#include "tests/LostAnswer.h"
 #include "vip.pb.h"
 
 using namespace GameConfig;
@@ -185,9 +185,7 @@ TEST_F(Activities, EggRewardsAreMarkedInTheOrderOfTheirClaims) {
     EXPECT_EQ(GoldenEggs::getInstance().checkRewardCellStatus(5), 2);
     EXPECT_EQ(GoldenEggs::getInstance().checkRewardCellStatus(9), 0);
 
-    GoldenEggs::getInstance().c14145(9);
-    practice.cut();  // that answer never comes
-    run(4);
+    loseAnswer(*this, [] { GoldenEggs::getInstance().c14145(9); });
     practice.answerOnce("c14145", "s14145 { code: 1 }");
     GoldenEggs::getInstance().c14145(3);
     run();

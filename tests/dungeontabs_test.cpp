@@ -1,6 +1,7 @@
 // Tabs of the dungeon hall and the windows that they open, as the player uses them: shrine, demon abyss, trial bosses, and the
 // exchange of their medals.
 #include "controls/ItemIcon.h"
+#include "core/config/ExchangeConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/items/ExchangeController.h"
@@ -211,6 +212,10 @@ TEST_F(DungeonTabs, TrialBossesWaitForTeamsAndTheirMedalsForAnExchange) {
     run(0.5);
     EXPECT_EQ(toast(), "今日可兑换次数不足");
     EXPECT_EQ(record().itemNum(Medal), 65);
+    exchanges.c10540(1202, 2);
+    exchanges.c10539(ExchangeController::kMedals);
+    run(0.5);
+    EXPECT_EQ(exchanges.leftOf(ExchangeConfig::getGoods(1202)), 1) << "of three a day";
 }
 
 TEST_F(DungeonTabs, TheClassicsSoulIsEnteredWithATeam) {

@@ -326,6 +326,9 @@ TEST_F(Guild, ApplicationsOfSimilarIdsAreKeptApart) {
     push("s11404 { code: 1 rid: 12 rsrv_id: '3' }");
     run();
     EXPECT_EQ(rows("ListView_1", {"TextName", "TextZhiWu"}), (std::vector<std::string>{"甲 申请入帮", "甲 申请长老"}));
+    push("s11419 { code: 1 apply_roles { rid: 1 rsrv_id: '23' } }");  // all were taken in
+    run();
+    EXPECT_EQ(rows("ListView_1", {"TextName", "TextZhiWu"}), (std::vector<std::string>{"甲 申请长老"}));
 }
 
 TEST_F(Guild, ListTellsTheGroupOfTheLeague) {

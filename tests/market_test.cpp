@@ -258,6 +258,8 @@ TEST_F(Market, AsksForGoodsAndSellsToOthers) {
     EXPECT_EQ(text("Text_XingJI"), "一星");
     choose(0);  // one without
     EXPECT_FALSE(isShown("Text_XingJI"));
+    choose(1);
+    requests<msg::c11537>();
     Node& form = shown("Panel_Zhong");
     form.find("Button_FaBu")->tap();
     EXPECT_EQ(toast(), "请输入求购总价");
@@ -272,7 +274,7 @@ TEST_F(Market, AsksForGoodsAndSellsToOthers) {
     const auto& wanted = practice.state<msg::KeptMarket>().wanted();
     const auto own = std::ranges::find(wanted, player().role().rid(), &msg::MarketGoods::rid);
     ASSERT_NE(own, wanted.end());
-    EXPECT_EQ(own->chuanqi_star(), 0);
+    EXPECT_EQ(requests<msg::c11537>().at(0).star(), 0) << "the one that shows";
     tap("Button_QieHuan");  // back to the list
     run(0.5);
     market().c11538(own->goods_id());

@@ -74,6 +74,10 @@ TEST(PeakArena, CallsWhoMayEnter) {
     RoleController::getInstance().c10201();
     game.run(5);
     EXPECT_TRUE(calls());
+    game.push("s12283 { dan_rw_status: 1 }");  // no fight is left, but a reward
+    EXPECT_TRUE(calls());
+    game.push("s12282 { code: 1 draw_type: 1 }");
+    EXPECT_FALSE(calls());
 }
 
 TEST_F(PeakArenas, AreFoughtByThemselvesFromTheBannerToTheResult) {
@@ -309,6 +313,8 @@ TEST_F(PeakArenas, PlayToTheirEndWithWhateverTheServerTells) {
     run(1);
     EXPECT_EQ(text("Text_fenshu"), "99999");
     EXPECT_EQ(peak.peakednessInfo.dan_id(), 1);  // as the server has it
+    push("s12283 { surplus_cnt: 2 } s12284 { is_first: 0 }");
+    EXPECT_EQ(peak.peakednessInfo.surplus_cnt(), 2) << "who comes back into a fight has paid for it";
 }
 
 TEST(PeakSeasons, EndOnTheirDayOfTheMonth) {

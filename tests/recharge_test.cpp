@@ -114,6 +114,9 @@ TEST_F(Recharge, TheMonthCardPaysBackAtOnceAndByTheDay) {
         run();
         EXPECT_EQ(gold(), before + change) << button;
     }
+    for (const int type : {1, 5}) recharge.c12517(type);  // both once more
+    run();
+    EXPECT_EQ(gold(), before + 70);
     EXPECT_EQ(recharge._monthCardGet, std::set{1});
     EXPECT_FALSE(recharge._redPoint[MonthCard]);
 

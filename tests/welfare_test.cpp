@@ -44,6 +44,7 @@ TEST_F(Welfare, EachDayIsSignedOnceAndManyBringMore) {
     run();
     EXPECT_EQ(text("Text_LeiJi"), "累计签到1天");
     EXPECT_EQ(shown<Button>("Button_QianDao").title(), "已签到");
+    EXPECT_TRUE(isShown("Image_YiQian"));
     EXPECT_EQ(welfare.redPointInfo(WelfareController::SignIn), 0);
     welfare.c12501(WelfareController::Sign, 1);
     run();
