@@ -259,6 +259,9 @@ TEST_F(Vip, IsTriedRunsOutAndIsRenewed) {
     EXPECT_FALSE(isOpen("vip.VipRenewal"));
     EXPECT_EQ(vip().getRoleVipLev(), 3);
     EXPECT_EQ(vip()._data.vipTime - GM::getCurServerTime(), 7 * 86400 - 1);
+    vip().c10947(kWeek);
+    run(1);
+    EXPECT_EQ(vip()._data.vipTime - GM::getCurServerTime(), 14 * 86400 - 2) << "another week on top";
 }
 
 // The offer to renew waits for the end of a dungeon.

@@ -405,6 +405,7 @@ TEST_F(Guild, StoreTakesAndGivesEquipmentForPoints) {
     run(0.5);
     EXPECT_EQ(record().asset(kStoreScore), points);
     EXPECT_EQ(record().itemNum(bid), 1);
+    EXPECT_TRUE(std::ranges::find(record().bag().items(), bid, &msg::BagItem::bid)->bind()) << "it isn't sold on";
     faction().c11437(given.id(), 1);  // somebody was faster
     run(0.5);
     EXPECT_EQ(toast(), "该物品已被他人兑换");
@@ -442,6 +443,10 @@ TEST_F(Guild, RedPacketsAreSharedAmongMembers) {
     faction().c11479(50, 2, "<b>恭喜</b>");
     run(0.5);
     EXPECT_EQ(record().asset(2), gold - 50);
+    player().timesToday("red packet gold") += 1900;
+    faction().c11479(51, 2, "");
+    run(0.5);
+    EXPECT_EQ(record().asset(2), gold - 50) << "2000 a day";
     EXPECT_TRUE(faction().redPoint(FactionController::RedPacks));
     const auto pack = bajie.heard<msg::s11483>().at(0).red_list(0);
     for (int i = 0; i < 2; ++i)
