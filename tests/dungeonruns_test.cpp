@@ -258,9 +258,11 @@ TEST_F(PlayedDungeons, AreSweptBoughtAndMerged) {
     run();
     EXPECT_EQ(record().itemNum(23050), food + 3);
     EXPECT_EQ(left(), before - 1);
+    const int64_t gold = record().asset(2);
     dungeons().buy(DungeonRuns::OfType, DungeonType::pet);
     run();
     EXPECT_EQ(left(), before);
+    EXPECT_LT(record().asset(2), gold);
     dungeons().c11130(DungeonType::pet);
     run();
     EXPECT_EQ(left(), before) << "so does the server count";

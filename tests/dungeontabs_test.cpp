@@ -67,7 +67,10 @@ TEST_F(DungeonTabs, TheShrineIsSweptWithBosses) {
     EXPECT_TRUE(requests<msg::c11138>().empty());
     hold(SweepCard, 2);
     record().addAsset(2, 1000);
+    const auto gold = [this] { return record().asset(2) + record().asset(3); };
+    const int64_t before = gold();
     tapAndWait("Button_QueDing");
+    EXPECT_EQ(gold(), before - 2 * 40);
     const auto sent = requests<msg::c11138>();
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_EQ(sent[0].boss_num(), 2);

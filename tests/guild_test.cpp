@@ -235,6 +235,7 @@ TEST_F(Guild, PagesOfAllMembersFollowItsOfficers) {
         bajie.send<msg::c11406>();
         run(0.5);
     }
+    EXPECT_LT(guild.info().fund(), 1'000'000'000) << "the level has its price";
 }
 
 TEST_F(Guild, OldInvitationsAndRequestsBringNobodyBack) {

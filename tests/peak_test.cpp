@@ -104,6 +104,11 @@ TEST_F(PeakArenas, AreFoughtByThemselvesFromTheBannerToTheResult) {
     EXPECT_EQ(text("Text_bianhua"), "+" + std::to_string(kept().scores()));
     EXPECT_EQ(peak.peakednessInfo.fight_cnt(), 1);
     EXPECT_TRUE(peak.hasJoinReward());
+    int granted = 0;
+    EventManager::onMessage<msg::s12282>(*this, [&](const msg::s12282& d) { granted += d.code(); });
+    for (int i = 0; i < 2; ++i) peak.c12282(PeakednessController::JoinReward, 1);
+    run();
+    EXPECT_EQ(granted, 1);
     tap("Button_tuichu");
     run(3);
     EXPECT_EQ(map(), home);
@@ -281,6 +286,8 @@ TEST_F(PeakArenas, BetweenServersHaveSeasonsAndCountChallenges) {
     run(0.5);
     EXPECT_EQ(goals()[0], "功勋达到300");
     EXPECT_EQ(goals().back(), "功勋达到100");
+    peak.c12282(PeakednessController::ExploitReward, 100);  // once more
+    run();
     EXPECT_EQ(record().itemNum(21200), feathers + 5);
     open(kRewards, Tag{3});
     run(1);
