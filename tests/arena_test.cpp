@@ -126,6 +126,17 @@ TEST_F(Arena, AFightThatEndsWithoutAConnectionIsCounted) {
     run(4);
     EXPECT_TRUE(isOpen(kWon));
     EXPECT_EQ(requests<msg::c13134>().size(), 1u);
+
+    tap("Button_tuichu");
+    run();
+    challenge();
+    run();
+    practice.answerOnce("c13134", "");  // the report got lost on its way
+    tap("Button_1");
+    run(1.2);
+    practice.cut();
+    run(4);
+    EXPECT_EQ(player().timesToday("duel"), 2);
 }
 
 TEST_F(Arena, AWinIsCountedHoweverLongTheConnectionStaysAway) {

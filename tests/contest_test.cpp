@@ -225,4 +225,8 @@ TEST_F(Contests, TheTimeOnlineWinsPrizes) {
     run(1);
     EXPECT_TRUE(taken(15));
     EXPECT_FALSE(IconMenu::get()->hasRedTips("BtnZaiXianJiangLi"));
+    player().endDay();
+    opening.c12528();
+    run();
+    EXPECT_FALSE(taken(5)) << "a new day";
 }

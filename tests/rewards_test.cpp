@@ -181,6 +181,16 @@ TEST_F(Rewards, ForRechargesAndSpendingAreClaimedInRows) {
     run(1.5);
     EXPECT_EQ(acts.dailyTotalConsume, 500);
     EXPECT_TRUE(acts.redPointInfo[2]);
+    acts.c12587(500, ActivityIconId::dailyConsumeTotal);
+    run();
+    EXPECT_TRUE(acts.dailyTotalConsumeGet.contains(500));
+
+    player().endDay();  // and all of it can be won again
+    acts.c12585(ActivityIconId::dailyRechargeOnce);
+    acts.c12586(ActivityIconId::dailyRechargeTotal);
+    acts.c12588(ActivityIconId::dailyConsumeTotal);
+    run();
+    EXPECT_TRUE(acts.dailyOnceRechargeGet.empty() && acts.dailyTotalGet.empty() && acts.dailyTotalConsumeGet.empty());
 }
 
 TEST_F(Rewards, StandOnABarWhereTheirGoalsAre) {
