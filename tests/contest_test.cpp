@@ -129,12 +129,12 @@ TEST_F(Contests, BoardsTellWhatTheyAreAbout) {
     const struct {
         int board;
         const char *title, *value;
-    } kCases[] = {{RankType::openLevel, "等级", "77级"}, {RankType::openMount, "坐骑", "77阶3级"}, {RankType::openGem, "宝石", "77级"},
-        {RankType::openFight, "战力", "77"}, {RankType::openRecharge, "充值", nullptr}};
+    } kCases[] = {{RankType::openLevel, "等级", "巅峰15级"}, {RankType::openMount, "坐骑", "385阶3级"},
+        {RankType::openGem, "宝石", "385级"}, {RankType::openFight, "战力", "385"}, {RankType::openRecharge, "充值", nullptr}};
     for (const auto& [board, title, value] : kCases) {
         practice.answerOnce("c11800",
             fmt::format("s11800 {{ type: 99 page: 1 total_page: 1 rank_lists {{ rank_num: 1 name: '别榜' }} }} "
-                        "s11800 {{ type: {} page: 1 total_page: 1 my_value: 5 rank_lists {{ rank_num: 4 name: '<b>八戒' sort_key: 77 "
+                        "s11800 {{ type: {} page: 1 total_page: 1 my_value: 5 rank_lists {{ rank_num: 4 name: '<b>八戒' sort_key: 385 "
                         "sort_key_extra: 3 }} }}",
                 board));
         UIManager::addTipLayer(UIer::create("openrank.OpenServerRankList", Args(board)));

@@ -253,6 +253,32 @@ TEST_F(Data, IconsThatLeadToPaymentGoWhileTheStoreReviewsTheClient) {
     EXPECT_TRUE(MainUIConfig::getIconInfoByName("BtnMeiRiShouChong"));
 }
 
+// On its icon, in the calendar, and in its window's title or on the tab that it opens.
+TEST_F(Data, AFeatureHasOneName) {
+    std::map<int, std::string> calendar;
+    for (const auto& [id, row] : GetConfig("activityHelp")["helper"].entries()) calendar[row["activityId"].toInt()] = row["name"].text();
+    const auto isCalled = [](const std::string& name, std::string caption) {
+        std::erase(caption, ' ');
+        return caption.find(name) != caption.npos;
+    };
+    const auto check = [&](const Value& icon) {
+        const std::string& name = icon["name"].text();
+        const int activity = icon["activityId"].toInt() + icon["aId"].toInt() * (icon["aType"].toInt() == MainUIConfig::ActType::Normal);
+        if (activity && calendar.contains(activity)) { EXPECT_EQ(name, calendar[activity]); }
+        const Value& window = GetConfig("ui")["popup"][icon["index"].toInt()];
+        if (!window || icon["page"].isList()) return;
+        bool isNamed = isCalled(name, window["title"].text());
+        for (const Value& tab : window["tabs"].items())
+            isNamed |= tab.at(0).toInt() == icon["page"].toInt() && isCalled(name, tab.at(1).text());
+        EXPECT_TRUE(isNamed) << name;
+    };
+    for (const Value& area : MainUIConfig::getAllIcons().items())
+        for (const Value& line : area.items())
+            for (const Value& icon : line.items()) check(icon);
+    for (const auto& [id, group] : GetConfig("ui")["list"].entries())
+        for (const Value& entry : group.items()) check(entry);
+}
+
 TEST_F(Data, AGroupShowsTheEntriesThatAreUnlockedAndRunning) {
     using Names = std::vector<std::string>;
     auto open = [](int group) { return buttonsOf(Value::list(MainUIConfig::getGroupOpenList(group))); };

@@ -15,6 +15,7 @@
 #include "ctrl/role/RoleController.h"
 #include "gui/activity/GroupBuyWindow.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/Activities.h"
 #include "practice/events/Festivals.h"
 #include "practice/events/Payments.h"
 #include "practice/server/Companion.h"
@@ -217,6 +218,8 @@ TEST_F(Festival, ABossIsCalledOnItsMapsAndDoesNotComeBack) {
         return found;
     };
     ASSERT_TRUE(called());
+    const BagItem& left = *RoleBagController::getInstance().getBagItemByBid(kCall);
+    EXPECT_EQ(left.expire_ts, endOf(practice, ActivityIconId::callBoss)) << "then nothing can be called any more";
     land.hurt(*called(), called()->look.hp(), &player());
     practice.step(120);
     EXPECT_FALSE(called());

@@ -110,9 +110,9 @@ TEST_F(Flowers, AreBoughtForStrangers) {
     EXPECT_EQ(toast(), "道具不足") << "single flowers aren't sold";
     open(kGive, playerOf(bajie), kMost);
     tap("Button_1");
-    run(0.3);
+    run(0.2);
     tap("ButtonYes");
-    run(0.3);
+    run(0.2);
     EXPECT_THAT(asked(), HasSubstr("999元宝"));
     tap("ButtonYes");
     run(1);

@@ -116,6 +116,13 @@ TEST_F(Icons, ShowOnlyWhatThereIs) {
     EXPECT_FALSE(has("BtnYiJianFanKui"));
 }
 
+TEST_F(Icons, OfTheRuneTowerWaitsForIt) {
+    enter(60);
+    run(1);
+    EXPECT_FALSE(has("BtnFuWenTa"));
+    EXPECT_TRUE(has("BtnDaBao"));
+}
+
 TEST_F(Icons, ComeAndGoWithTheirFeatures) {
     start();  // no menu, no harm
     IconMenu::show("BtnLeiChongHaoLi", true);

@@ -422,7 +422,7 @@ TEST(SplitBuild, OffersItsRestWhereItsMapsEnd) {
 
     RoleController::getInstance().splitRewardStatus = 1;
     EventManager::dispatch(EVENT_UPDATOR_COMPLETE);
-    game.run(0.3);
+    game.run(0.2);
     game.tap("Button_XiaZai");
     game.run();
     EXPECT_EQ(game.requests<msg::c10251>().size(), 1U);

@@ -54,6 +54,8 @@ struct QuickTips : testing::Test, Game {
             "23": {"bid": 23, "type": 650, "condition": {"career": 0, "careerSub": 0, "lv": 101}},
             "24": {"bid": 24, "type": 650, "endDate": 5},
             "25": {"bid": 25, "type": 650, "condition": {"career": 2, "careerSub": 0, "lv": 1}},
+            "26": {"bid": 26, "type": 120, "effect": {"mount": 1}},
+            "27": {"bid": 27, "type": 650, "useType": [{"useTypeCode": 0}], "popDef": [{"layerId": 58, "tag": [1]}]},
             "31": {"bid": 31, "type": 504, "useType": [{"useTypeCode": 1}, {"useTypeCode": 5}]},
             "32": {"bid": 32, "type": 504, "useType": [{"useTypeCode": 0}], "popDef": [{"layerId": 308, "tag": [3]}]},
             "10000": {"bid": 10000, "type": 1, "quality": 0, "itemStage": 1, "equipScore": 240, "condition": {"career": 1, "careerSub": 0, "lv": 0}},
@@ -63,7 +65,7 @@ struct QuickTips : testing::Test, Game {
             "24400": {"bid": 24400, "type": 450, "effect": {"fashion": 10000}},
             "35009": {"bid": 35009, "type": 614}
         })");
-        table("itemQuickUse", R"({"504": 1, "614": 1, "650": 1})");
+        table("itemQuickUse", R"({"120": 1, "504": 1, "614": 1, "650": 1})");
     }
     BagItem& hold(int64_t id, int bid, int64_t quantity = 1) { return bag.roleBagList[id] = {.id = id, .bid = bid, .quantity = quantity}; }
     void wear(int64_t id, int bid, int pos, int strengthened = 0) {
@@ -144,6 +146,7 @@ TEST_F(QuickTips, AGrowingStackHasOneTip) {
 
 TEST_F(QuickTips, OfferWhatTheRoleCanUse) {
     Hooks::wornFairy.provide(*this, [] { return WornFairy{.id = 2}; });
+    Hooks::isFuncOpen.provide(*this, [](std::string_view, std::string_view button) { return button != "BtnZuoQi"; });
     const struct {
         const char* what;
         int bid, kind;
@@ -153,6 +156,8 @@ TEST_F(QuickTips, OfferWhatTheRoleCanUse) {
         {"run out", 24, 0},
         {"of another career", 25, 0},
         {"unknown", 77, 0},
+        {"a mount, before there are any", 26, 0},
+        {"food for mounts", 27, 0},
         {"a fashion", kFashion, Fashion},
         {"a better fairy", 22580, BetterFairy},
         {"the worn fairy", kFairy, 0},
@@ -318,12 +323,24 @@ TEST_F(QuickTips, OfferWhatServesOnTheMap) {
     const int map = SceneController::getInstance().sceneBid;
     table("fairy", fmt::format(R"({{"data": {{"2": {{"itemBid": 22581, "desc": "PK打Boss必备"}}}}, "mapFairy": {{"{}": [7, 2]}}}})", map));
     table("daily", fmt::format(R"({{"callBoss": {{"77": [1], "22": [1, {}]}}}})", map));
+    double activityLasts = 60;
+    Hooks::activityTimeLeft.provide(*this, [&](int id) { return id == GameConfig::ActivityIconId::callBoss ? activityLasts : 0; });
     const auto enter = [] { EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, {.mode = 1, .lastMode = 1}); };
     enter();
     EXPECT_FALSE(tips.isTipsOpen(MapFairy) || tips.isTipsOpen(CallBoss));
     hold(1, kFairy), hold(2, 22);
     enter();
     EXPECT_TRUE(tips.isTipsOpen(MapFairy) && tips.isTipsOpen(CallBoss));
+    const auto tellActivity = [] {
+        EventManager::dispatch(EVNET_ACTIVITY_ICON, std::vector<ActivityIcon>{{.id = GameConfig::ActivityIconId::callBoss}});
+    };
+    activityLasts = 0, tellActivity();
+    EXPECT_FALSE(tips.isTipsOpen(CallBoss)) << "nothing can be called any more";
+    activityLasts = 60, tellActivity();
+    EXPECT_TRUE(tips.isTipsOpen(CallBoss));
+    SceneController::getInstance().sceneBid = map + 1, enter();
+    EXPECT_FALSE(tips.isTipsOpen(CallBoss)) << "on another map";
+    SceneController::getInstance().sceneBid = map, enter();
     tips.cancelItemUse({.id = 2});
     EXPECT_TRUE(tips.isTipsOpen(MapFairy));
     tips.cancelItemUse({.id = 1});

@@ -98,7 +98,7 @@ TEST_F(Quiz, IsWonByTheFewest) {
     EXPECT_GT(record().all.assets().exp(), exp);
     run(15 * kQuestion);
     EXPECT_TRUE(isShown("Text_jieshao"));  // it is over
-    EXPECT_TRUE(isShown("Text_shua"));
+    EXPECT_THAT(text("Text_shua"), testing::MatchesRegex("距离下一题还有.*分.*"));
     EXPECT_FALSE(isShown("Panel_DaTiQuYu"));
 }
 

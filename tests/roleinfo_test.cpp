@@ -126,11 +126,12 @@ TEST_F(RoleInfo, TitlesAreWornAndTakenOff) {
     const auto isFirstWorn = [&] { return list.find("Image_Worn")->isShown(); };
     EXPECT_EQ(list.item(0)->find<Label>("Text_Num")->text(), "2/52");
     EXPECT_FALSE(isFirstWorn());
-    tap("Button_PeiDai");
-    EXPECT_EQ(titles.chooseTitleBid, 33801);
+    for (int taps = 0; taps < 2; ++taps) tap("Button_PeiDai");
+    EXPECT_EQ(titles.chooseTitleBid, 33801) << "a double tap only wears it";
     EXPECT_EQ(role.getAnimateByKey(GameConfig::Look::Title), 33801);
     EXPECT_TRUE(isFirstWorn());
     EXPECT_EQ(shown<Button>("Button_PeiDai").title(), "卸  下");
+    run(0.5);
     tap("Button_PeiDai");
     EXPECT_EQ(titles.chooseTitleBid, 0);
     EXPECT_FALSE(isFirstWorn());

@@ -70,6 +70,19 @@ struct Tracker : testing::Test, Game {
         return false;
     }
     int64_t leastHp = 100;  // per cent
+
+    // Though the player taps on the quest each second, and what it wants takes longer.
+    bool isDoneInAHurry(int lev, int bid) {
+        begin(lev);
+        store().c10610(bid, 1);
+        run(1);
+        for (int taps = 0; taps < 100 && store().getTaskDataByBid(bid)->status == TaskState::Running; ++taps) {
+            if (UIManager::isMainUI()) answer();  // a new map is shown
+            else tap(row(bid));
+            run(1);
+        }
+        return store().getTaskDataByBid(bid)->status == TaskState::Finish;
+    }
 };
 
 }  // namespace
@@ -120,6 +133,9 @@ TEST_F(Tracker, HuntsOnlyOnTheWayOfTheQuest) {
     run(2);
     EXPECT_TRUE(HangUpController::getInstance().isHangUping());
 }
+
+TEST_F(Tracker, AnImpatientPlayerFreesPeople) { EXPECT_TRUE(isDoneInAHurry(19, 10020)); }
+TEST_F(Tracker, AnImpatientPlayerPicksPeaches) { EXPECT_TRUE(isDoneInAHurry(3, 10003)); }
 
 TEST_F(Tracker, CountsTheSideQuestsThatCanBeAccepted) {
     begin(17);

@@ -203,7 +203,7 @@ TEST_F(Talents, AreRaisedAndReset) {
         tap("Button_QIeHuan");
         EXPECT_THAT(asked(), testing::HasSubstr(hasItem ? "1个洗点道具" : "没有洗点道具"));
         EXPECT_THAT(requests<msg::c10667>(), IsEmpty());
-        run(0.3);
+        run(0.2);
         tap("ButtonYes");
         EXPECT_EQ(requests<msg::c10667>().size(), 1u);
     }

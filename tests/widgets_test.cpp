@@ -223,7 +223,7 @@ TEST_F(Widgets, AHandlerMayRemoveItsOwnControl) {
     frames();
     drag({{100, 280}});
     EXPECT_EQ(view->items().size(), 2u);
-    frames(20);  // no double tap
+    frames(10);  // no double tap
     EXPECT_EQ(view->item(0)->position().y, 270) << "the next one has moved up";
     view->item(0)->onTap([view] { view->removeFromParent(); });
     drag({{100, 280}});

@@ -339,7 +339,7 @@ TEST_F(Windows, ANoticeIsMutedOnlyByATickThatWasConfirmed) {
     SysDialogNewBox* dialog = ask(false);
     ASSERT_NE(dialog, nullptr);
     tap(*dialog->find("CheckBoxTips"));
-    run(0.3);
+    run(0.2);
     tap(*dialog->find("ButtonYes"));
     EXPECT_EQ(ask(), nullptr);  // and confirms at once
     EXPECT_EQ(confirmed, 3);
@@ -380,7 +380,7 @@ TEST_F(Windows, ACallbackMayCloseOrReplaceItsDialog) {
     EXPECT_FALSE(first);
     ASSERT_TRUE(second);
 
-    run(0.3);
+    run(0.2);
     const Weak<SysDialogNewBox> stays = SysDialogNewBox::show({.msg = "三", .type = 2, .notCloseSelf = true});
     tap(*stays->find("ButtonYes"));
     ASSERT_TRUE(stays);

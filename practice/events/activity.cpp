@@ -168,6 +168,10 @@ int64_t beginOf(const Practice& practice, int activity) {
 }
 
 int64_t endOf(const Practice& practice, int activity) { return stateOf(practice, activity).end_time(); }
+int64_t nextEndOf(const Practice& practice, int activity) {
+    const msg::Activity state = stateOf(practice, activity);
+    return state.status() == Running ? state.end_time() : beginOf(practice, activity) + state.end_time() - state.start_time();
+}
 
 void beginActivity(Practice& practice, int activity, int secondsAgo) {
     const int64_t begin = practice.time() - secondsAgo;

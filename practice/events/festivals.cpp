@@ -240,6 +240,10 @@ void Festivals::slain(Player& player, const Land::Beast& beast) {
     else if (player.practice().time() % kChance == 0) RoleRecord::of(player).gain({itemOf(kPinwheel, 1, true)});
 }
 
+int64_t Festivals::expiryOf(const Practice& practice, int itemBid) {
+    return GetConfig("daily")["callBoss"][itemBid] ? nextEndOf(practice, GameConfig::ActivityIconId::callBoss) : 0;
+}
+
 namespace {
 
 std::string callBoss(Player& player, const msg::BagItem& item, int64_t count) {

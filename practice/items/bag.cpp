@@ -9,6 +9,7 @@
 #include "core/system/GetConfig.h"
 #include "item.pb.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/Festivals.h"
 #include "practice/growth/GodAnimals.h"
 #include "practice/items/ItemUses.h"
 #include "practice/items/Ornaments.h"
@@ -458,7 +459,8 @@ void RoleRecord::gain(const std::vector<msg::BagItem>& items, std::string_view b
     arrived.add_bags()->set_bag_code(std::string(bagCode));
     msg::s10508 more;
     more.set_bag_code(std::string(bagCode));
-    for (const msg::BagItem& item : apart(items)) {
+    for (msg::BagItem item : apart(items)) {
+        if (!item.expire_ts()) item.set_expire_ts(Festivals::expiryOf(player_->practice(), item.bid()));
         if (ItemConfig::isGodAnimalEquip(item.bid())) {
             GodAnimals::gain(*player_, {item});
             continue;

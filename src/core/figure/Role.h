@@ -57,6 +57,7 @@ public:
     void showCollect(const Collect& collect);
     void stopCollect();
     bool isCollect() const;
+    bool hasCollectBar() const;  // it has begun, and runs
     bool pickUpDrop(SceneObject& drop);
     void resetPickID();
     void moveToElement(SceneObject* object = nullptr);  // nothing: the selection

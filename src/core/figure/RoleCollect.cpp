@@ -111,6 +111,8 @@ void Role::stopCollect() {
 
 bool Role::isCollect() const { return state_->collectPro || state_->collectId > 0 || state_->isCollecting; }
 
+bool Role::hasCollectBar() const { return state_->collectPro && state_->collectPro->isRun(); }
+
 void Role::pickUpElement() {
     if (state_->collectId > 0) return;
     if (const Elem* elem = elemWithin(ElemType::AutoPickup, position(), kElementReach))

@@ -4,7 +4,7 @@
 //     {"type": 3, "bid": 20011}                       // a GameConfig::ObjectType, where its table places it
 //     {"mapId": 10001, "x": 40, "y": 62}
 //
-// Of a list of links the first one counts.
+// Of a list of links the first one counts. Where a window opens later, the player is told so.
 #pragma once
 
 #include "core/pop/Args.h"
@@ -14,5 +14,7 @@ class GameLinkUtil {
 public:
     static void link(const Value& link);
     static bool leadsAnywhere(const Value& link);
+    // Its window is open for the role: its tab is, and an icon of the main screen that leads there, where one does.
+    static bool isOpen(const Value& link);
     static Tag tabOf(const Value& link);  // of its window
 };

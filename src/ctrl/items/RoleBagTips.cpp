@@ -7,6 +7,7 @@
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
+#include "core/system/Language.h"
 #include "ctrl/items/EquipController.h"
 #include "ctrl/items/RoleBagController.h"
 #include "ctrl/social/MarryController.h"
@@ -49,7 +50,8 @@ void use(const ItemTips& tips) {
     if (info->type == kWeddingItem)
         return SceneController::getInstance().sceneMode == GameConfig::SceneMode::marry ? MarryController::getInstance().c13023(tips.bid)
                                                                                         : Message::showMsg("只能在婚礼中使用");
-    if (ItemConfig::getItemUseType(tips.bid) == ItemConfig::UseType::OpenUI) return GameLinkUtil::link(info->popDef);
+    if (ItemConfig::getItemUseType(tips.bid) == ItemConfig::UseType::OpenUI)
+        return GameLinkUtil::isOpen(info->popDef) ? GameLinkUtil::link(info->popDef) : Message::showMsg(Language::get("common", 2));
     if (!tips.item) return;
     const std::function<void(int64_t)> send = [id = tips.item->id](int64_t count) { bag().c10510("bag", id, count); };
     if (tips.item->quantity > 1 && ItemConfig::hasUseType(tips.bid, ItemConfig::UseType::Batch))

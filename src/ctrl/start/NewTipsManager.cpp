@@ -47,7 +47,7 @@ enum Kind {
     CallBoss = 22
 };
 constexpr int kRide = 58, kShop = 70, kRune = 131, kRole = 308, kBag = 311, kSellAll = 351, kPools = 362, kPet = 366, kCountChoose = 377,
-              kVipExperience = 422, kGoldCost = 474,
+              kVipExperience = 422, kWing = 434, kGoldCost = 474,
               kGiftChoose = 538;  // windows
 constexpr int kHangUpCard = 22690, kHangUpCardEx = 22694, kVipCard = 34130, kOpensItself = 35009, kSkillBook = 22618, kHeartLock = 23351,
               kRideItem = 21101;
@@ -72,6 +72,16 @@ std::function<void()> useOne(int64_t id) {
     };
 }
 
+Value windowLink(int uiId, int tab) { return Value::map({{"layerId", uiId}, {"tag", Value::list({tab})}}); }
+
+// False while the window in which such an item is used opens later.
+bool isUseOpen(int bid) {
+    if (bid == kRideItem) return GameLinkUtil::isOpen(windowLink(kRide, 1));
+    if (ItemConfig::infoOf(bid).type == kMountType) return GameLinkUtil::isOpen(windowLink(kRide, 2));
+    if (ItemConfig::isWingItem(bid)) return GameLinkUtil::isOpen(windowLink(kWing, 1));
+    return ItemConfig::getItemUseType(bid) != ItemConfig::UseType::OpenUI || GameLinkUtil::isOpen(ItemConfig::infoOf(bid).popDef);
+}
+
 // How an item is used; nothing where no way leads there.
 std::function<void()> wayToUse(const BagItem& item) {
     const ItemInfoVo& info = ItemConfig::infoOf(item.bid);
@@ -92,14 +102,7 @@ std::function<void()> wayToUse(const BagItem& item) {
     if (ItemConfig::getItemUseType(item.bid) == ItemConfig::UseType::OpenUI) {
         const Value way = info.popDef.at(0);
         if (!GameLinkUtil::leadsAnywhere(way)) return {};
-        return [way, bid = item.bid] {
-            const int uiId = way["layerId"].toInt();
-            std::vector<int> tabs;
-            for (const Value& tab : way["tag"].items()) tabs.push_back(tab.toInt());
-            const Tag tag(tabs);
-            if (Hooks::isFuncOpen(UIManager::moduleOf(uiId), fmt::format("Button{}", tag.first()))) UIManager::loadUILayer(uiId, tag, bid);
-            else Message::showMsg(Language::get("common", 2));
-        };
+        return [way, bid = item.bid] { UIManager::loadUILayer(way["layerId"].toInt(), GameLinkUtil::tabOf(way), bid); };
     }
     if (info.effect["cost_gold"]) return open(kGoldCost, Args(item));
     if (info.effect["cost_item"]) return [=] { use(1); };
@@ -167,6 +170,8 @@ void NewTipsManager::addTips(int kind, QuickTip tip) {
     const int lev = role().roleBaseVo.lev;
     if (!GetMainUI() || !row || lev < row["levMin"].toInt() || lev > row["levMax"].toInt()) return;
     if (isEquipKind(kind) && isTipsOpen(kind, tip.key)) return;
+    const bool isKnown = NewFunctionManager::getInstance().isFunctionOpen(nullptr);  // what is open; not yet while the game begins
+    if (tip.uiId && isKnown && !GameLinkUtil::isOpen(windowLink(tip.uiId, tip.args.tag().first()))) return;
     if (tip.uiId) tip.action = [uiId = tip.uiId, args = tip.args] { UIManager::loadUILayer(uiId, args); };
     const std::function<void(int)> answer = [this, action = tip.action](int code) {
         showNext();
@@ -240,6 +245,7 @@ void NewTipsManager::checkOffLine() {
 void NewTipsManager::checkActivity(const std::vector<ActivityIcon>& activities) {
     enum Status { Ended = 0, Running = 3 };
     for (const ActivityIcon& activity : activities) {
+        if (activity.id == GameConfig::ActivityIconId::callBoss) checkCallBoss();
         if (activity.status == Ended) removeTips(Activity, activity.id);
         if (activity.status != Running) continue;
         const Value& row = MainUIConfig::getQuickTipLink(Activity, kNormalActivity, activity.id);
@@ -280,7 +286,7 @@ void NewTipsManager::checkItemUse(const BagItem& item) {
         addTips(Fashion, tip);
     } else if (ItemConfig::isOpenUseUi(item.bid)) {
         if (item.bid == kOpensItself) return bag().c10510(Bag, item.id);
-        if (!wayToUse(item)) return;
+        if (!wayToUse(item) || !isUseOpen(item.bid)) return;
         const bool isOnTop = item.bid == kHangUpCardEx || item.bid == kHeartLock ||
             (item.bid == kSkillBook && UIManager::getRunningUILayer(kRune));
         tip.action = [this, id = item.id] { useItemById(id); };
@@ -300,6 +306,7 @@ void NewTipsManager::cancelItemUse(const BagItem& item) {
 void NewTipsManager::useItemById(int64_t id) {
     const BagItem* item = bag().getDataById(id);
     if (!item) return Logger::debug("NewTipsManager-useItemById使用时物品已经不存在", id);
+    if (!isUseOpen(item->bid)) return Message::showMsg(Language::get("common", 2));
     if (const auto use = wayToUse(*item)) use();
 }
 
@@ -390,14 +397,15 @@ void NewTipsManager::checkFairy(const SceneModeChange& change) {
     if (row && shownFairies_.insert(first).second) offer(MapFairyShop, row, {.uiId = kShop, .args = Args(Tag{2}, row["shopId"].toInt())});
 }
 
+// Only while the activity runs, and on its maps.
 void NewTipsManager::checkCallBoss() {
+    removeTips(CallBoss);
+    if (Hooks::activityTimeLeft(GameConfig::ActivityIconId::callBoss) <= 0) return;
     const int map = SceneController::getInstance().sceneBid;
     for (const auto& [bid, maps] : GetConfig("daily")["callBoss"].entries()) {
-        const BagItem* item = bag().getBagItemByBid(Value(bid).toInt());
+        const BagItem* item = fresh(Value(bid).toInt());
         if (!item || std::ranges::none_of(maps.items(), [map](const Value& one) { return one.toInt() == map; })) continue;
-        if (!RoleBagController::isItemDue(*item))
-            addTips(CallBoss, {.action = [this, id = item->id] { useItemById(id); }, .item = item->id});
-        return;
+        return addTips(CallBoss, {.action = [this, id = item->id] { useItemById(id); }, .item = item->id});
     }
 }
 

@@ -37,7 +37,7 @@ struct QuickTipCustom {
 };
 
 struct QuickTip {
-    int uiId = 0;  // the button opens that window; while the game lacks it, there is no tip
+    int uiId = 0;  // the button opens that window; while it is closed to the role, there is no tip
     Args args = {};
     std::function<void()> action = {};  // or does this
     QuickTipCustom custom = {};

@@ -135,6 +135,7 @@ void TaskLogic::autoGuide(int taskBid, const GuideOptions& options) {
     auto& store = TaskController::getInstance();
     const TaskRecord* task = store.getTaskDataByBid(taskBid);
     if (!task) return;
+    if (taskBid == lastRunTaskBid_ && GetRole() && GetRole()->hasCollectBar()) return;  // it would begin anew
     lastRunTaskBid_ = taskBid;
     removeCheckAttackTimer();  // the hunt for another quest ends here
     if (ChapterController::getInstance().playChapterSkilling || UIManager::getRunningUILayer(UiMap(kFeatureShow))) return;

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double kDoubleTap = 0.25;  // seconds between two taps that are one double tap
+constexpr double kDoubleTap = 0.15;  // seconds between two taps that are one double tap
 constexpr float kSamePlace = 40;
 
 struct Target {

@@ -43,6 +43,7 @@ OpenServerController& opening() { return OpenServerController::getInstance(); }
 std::string word(int number) { return number ? Language::get("rank", number) : ""; }
 
 std::string valueText(const Contest& contest, int64_t value, int64_t extra) {
+    if (contest.board == RankType::openLevel) return fill(word(contest.form), RoleController::getTextLev(static_cast<int>(value)));
     if (contest.board == RankType::openPet) return ::fill(word(contest.form), PetConfig::getPetNameByNumber(value), extra);
     return contest.form ? fill(word(contest.form), value, extra) : std::to_string(value);
 }

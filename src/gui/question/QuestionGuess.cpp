@@ -5,6 +5,7 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "core/system/PublicFunction.h"
+#include "core/system/TimeUtils.h"
 #include "ctrl/events/QuestionController.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
@@ -74,14 +75,13 @@ private:
     }
 
     void showTime() {
-        const auto show = [this](const char* label, int text, int64_t end) {
-            const int64_t left = end - GM::getCurServerTime();
-            auto& line = getControl<RichText>(label);
-            line.setVisible(left > 0);
-            line.setText(fill(Language::get("question", text), left));
+        const auto show = [this](const char* label, int64_t left, const std::string& text) {
+            getControl(label).setVisible(left > 0);
+            getControl<RichText>(label).setText(text);
         };
-        show("Text_shua", kNext, nextQuestion_);
-        show("Text_xinxi", kStage + std::max(stage_, 0), stageEnd_);
+        const int64_t now = GM::getCurServerTime(), next = nextQuestion_ - now, stage = stageEnd_ - now;
+        show("Text_shua", next, fill(Language::get("question", kNext), TimeUtils::sec2DayHourOrHourMinOrMinSec(next)));
+        show("Text_xinxi", stage, fill(Language::get("question", kStage + std::max(stage_, 0)), stage));
     }
 
     void choose(int answer) {

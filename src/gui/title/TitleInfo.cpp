@@ -6,10 +6,13 @@
 #include "core/system/GlobalManager.h"
 #include "core/system/TimeUtils.h"
 #include "ctrl/role/TitleController.h"
+#include "role.pb.h"
 
 TitleInfo::TitleInfo(const Args& args) : UIer("JueSeXiTong.ChengHaoXiangQing") {
     setControlTouch("Button_PeiDai", &TitleInfo::wear);
     on(EVENT_NETWORK_TITLE, [this] { show(bid_); });
+    on([this](const msg::s12802&) { ask_.answered(); });
+    on([this](const msg::s12803&) { ask_.answered(); });
     show(args.get<int>());
 }
 
@@ -33,9 +36,11 @@ void TitleInfo::show(int bid) {
 }
 
 void TitleInfo::wear() {
-    TitleController& titles = TitleController::getInstance();
-    if (bid_ == titles.chooseTitleBid) titles.c12803(bid_);
-    else titles.c12802(bid_);
+    ask_([this] {
+        TitleController& titles = TitleController::getInstance();
+        if (bid_ == titles.chooseTitleBid) titles.c12803(bid_);
+        else titles.c12802(bid_);
+    });
 }
 
 WINDOW("title.TitleInfo", TitleInfo)

@@ -1,6 +1,7 @@
 // Everything about one title: how it looks, where it comes from, how long it lasts and what it adds.
 #pragma once
 
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
 
 class TitleInfo : public UIer {
@@ -11,4 +12,5 @@ public:
 private:
     void wear();
     int bid_ = 0;
+    const AskOnce ask_{*this};  // or a double tap would take it off again
 };
