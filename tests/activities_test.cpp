@@ -29,7 +29,7 @@
 #include "practice/events/Payments.h"
 #include "practice/role/Vip.h"
 #include "practice/world/Land.h"
-#include "tests/Game.h"
+#include "tests/LostAnswer.h"
 #include "vip.pb.h"
 
 using namespace GameConfig;
@@ -186,9 +186,7 @@ TEST_F(Activities, EggRewardsAreMarkedInTheOrderOfTheirClaims) {
     EXPECT_EQ(GoldenEggs::getInstance().checkRewardCellStatus(5), 2);
     EXPECT_EQ(GoldenEggs::getInstance().checkRewardCellStatus(9), 0);
 
-    GoldenEggs::getInstance().c14145(9);
-    practice.cut();  // that answer never comes
-    run(4);
+    loseAnswer(*this, [] { GoldenEggs::getInstance().c14145(9); });
     practice.answerOnce("c14145", "s14145 { code: 1 }");
     GoldenEggs::getInstance().c14145(3);
     run();
@@ -293,6 +291,9 @@ TEST_F(Vip, IsTriedRunsOutAndIsRenewed) {
     EXPECT_FALSE(isOpen("vip.VipRenewal"));
     EXPECT_EQ(vip().getRoleVipLev(), 1) << "what was only tried is not kept";
     EXPECT_EQ(vip()._data.vipTime - GM::getCurServerTime(), 7 * 86400 - 1);
+    vip().c10947(kWeek);
+    run(1);
+    EXPECT_EQ(vip()._data.vipTime - GM::getCurServerTime(), 14 * 86400 - 2) << "another week on top";
 }
 
 // The offer to renew waits for the end of a dungeon.

@@ -126,6 +126,17 @@ TEST_F(Arena, AFightThatEndsWithoutAConnectionIsCounted) {
     run(4);
     EXPECT_TRUE(isOpen(kWon));
     EXPECT_EQ(requests<msg::c13134>().size(), 1u);
+
+    tap("Button_tuichu");
+    run();
+    challenge();
+    run();
+    practice.answerOnce("c13134", "");  // the report got lost on its way
+    tap("Button_1");
+    run(1.2);
+    practice.cut();
+    run(4);
+    EXPECT_EQ(player().timesToday("duel"), 2);
 }
 
 TEST_F(Arena, AWinIsCountedHoweverLongTheConnectionStaysAway) {
@@ -156,10 +167,11 @@ TEST_F(Arena, ChallengesAndPowerAreBoughtUpToALimit) {
     tap("Button_jiacishu");
     run();
     for (int i = 0; i < 6; ++i) tap("Button_Jia");
-    const int64_t bound = record().asset(GameConfig::MoneyCodeMap("gold_bind"));
+    const int64_t bound = record().asset(GameConfig::MoneyCodeMap("gold_bind")), gold = record().asset(GameConfig::MoneyCodeMap("gold"));
     tap("ButtonYes");
     run();
     EXPECT_EQ(record().asset(GameConfig::MoneyCodeMap("gold_bind")), bound) << "the price was in gold";
+    EXPECT_EQ(record().asset(GameConfig::MoneyCodeMap("gold")), gold - 5 * 10);
     EXPECT_EQ(text("Text_cishu"), "5");
     EXPECT_TRUE(arena._redPoint[TopDuelController::Single]);
     tap("Button_jiacishu");
@@ -193,8 +205,10 @@ TEST_F(Arena, TheRankBringsAReward) {
     tap("Button_paihang");
     run();
     EXPECT_EQ(record().asset(kHonour), before + 12000);
+    arena.c13132();  // once more
     tap("Button_paihang");
     run();
+    EXPECT_EQ(record().asset(kHonour), before + 12000);
     EXPECT_EQ(rows("ListView_JiangLi", {"Text_MingCi"}),
         (std::vector<std::string>{"第1名", "前3名", "前10名", "前20名", "前50名", "前100名", "前3500名"}));
 }
@@ -212,9 +226,11 @@ TEST_F(Arena, PlayersTakeEachOthersPlaces) {
     kept.mutable_offered(0)->set_rid(rid);
     challenge();
     EXPECT_EQ(bajie.heard<msg::s13127>().at(0).duel_role().rid(), rid);
-    bajie.send<msg::c13134>([this](auto& r) { r.set_fighterrank(arena.arenaRank); });
+    for (int i = 0; i < 2; ++i) bajie.send<msg::c13134>([](auto& r) { r.set_fighterrank(3501); });
     run();
-    EXPECT_EQ(bajie.heard<msg::s13134>().at(0).rank(), 3501);
+    const auto results = bajie.heard<msg::s13134>();
+    ASSERT_EQ(results.size(), 1u) << "a fight counts once";
+    EXPECT_EQ(results[0].rank(), 3501);
     EXPECT_EQ(text("Text_paiming"), "3502");
 
     kept.set_fought_rank(1);

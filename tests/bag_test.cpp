@@ -351,7 +351,7 @@ TEST_F(Bag, SellsUsesAndOffersByItself) {
         for (const BagItem& item : items) good.push_back(item.bid);
     });
     EventManager::on(*this, EVENT_PET_AUTO_SWALLOW, [&] { ++swallows; });
-    bag.roleEquipList = {{50, {.id = 50, .bid = 10002, .pos = 0}}};
+    bag.roleEquipList = {{50, {.id = 50, .bid = 10002, .pos = 0}}, {51, {.id = 51, .bid = 15200, .pos = 8}}};  // rings are kept
     own.roleBaseVo.bag_volume = 17;
     practice.requests<msg::c10538>(), practice.requests<msg::c10560>();
     practice.silent = true;
@@ -442,6 +442,18 @@ TEST_F(Bag, ThePracticeServerPlaysAlong) {
     run();
     EXPECT_EQ(bag.itemUseCounts[22670], 6);
     EXPECT_GT(own.roleBaseVo.lev, 60);
+    player().endDay();
+    EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
+    run();
+    EXPECT_EQ(bag.itemUseCounts[22670], 0);
+
+    role.addAsset(2, 100);
+    role.addItem(35019, 2);
+    run();
+    const int64_t gold = role.asset(2);
+    bag.c10510("bag", bag.getBagItemByBid(35019)->id, 2);
+    run();
+    EXPECT_EQ(role.asset(2), gold - 100) << "for each chest";
 
     bag.c10510("bag", bag.getBagItemByBid(35027)->id, 1);  // gives nothing without a choice
     run();

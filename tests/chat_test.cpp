@@ -441,6 +441,12 @@ TEST_F(Chat, ALineThatIsTypedOutlivesOthers) {
     chat().addItemLink("宝", "bag", RoleBagController::getInstance().roleBagList.begin()->second);
     chat().sendAgain(*chat().chatCache.back());
     EXPECT_EQ(chat().itemLinkList.size(), 1u);
+
+    for (const char* cell : {"WuPin1", "WuPin2"}) {  // the second item takes the place of the first
+        input->find("Button_DaoJu")->tap();
+        input->find(cell)->tap();
+    }
+    EXPECT_EQ(std::ranges::count(field.text(), '['), 1);
 }
 
 TEST_F(Chat, AVoiceIsSpokenWhileTheButtonIsHeld) {

@@ -214,6 +214,9 @@ TEST_F(Contests, TheTimeOnlineWinsPrizes) {
     EXPECT_FALSE(taken(5));  // the light still runs
     run(4);
     EXPECT_TRUE(taken(5));
+    opening.c12529(1, 5);
+    run();
+    EXPECT_EQ(toast(), "您已领取过该奖励");
     shown<ListView>("List_BuZhou").item(1)->tap();
     run(0.5);
     tap("Button_ChouJiang");
@@ -221,4 +224,9 @@ TEST_F(Contests, TheTimeOnlineWinsPrizes) {
     tap("ButtonClose");  // the prize is the role's, though nobody waits for the light
     run(1);
     EXPECT_TRUE(taken(15));
+    EXPECT_FALSE(IconMenu::get()->hasRedTips("BtnZaiXianJiangLi"));
+    player().endDay();
+    opening.c12528();
+    run();
+    EXPECT_FALSE(taken(5)) << "a new day";
 }

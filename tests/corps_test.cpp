@@ -58,8 +58,11 @@ TEST_F(TopDuelCorps, ChangesReachEveryMember) {
     ASSERT_EQ(info().members_size(), 2);
     EXPECT_EQ(bajie.heard<msg::s12220>().back().corps_name(), "三圣");
 
+    const auto gold = [this] { return record().asset(2) + record().asset(3); };
+    const int64_t before = gold();
     duel().c12216("四圣");
     run();
+    EXPECT_LT(gold(), before);
     EXPECT_EQ(bajie.heard<msg::s12220>().back().corps_name(), "四圣");
     duel().c12230(bajie.rid(), "1");
     run();

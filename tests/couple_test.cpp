@@ -131,9 +131,12 @@ TEST_F(Couple, OfTwoPlayersSharesRunsAndWishes) {
     ASSERT_EQ(marriage().dungTimes, 1);
     EXPECT_EQ(marriage().objHeartLockLev, 24);
     zixia.heard<msg::s13066>();
+    const auto gold = [this] { return record().asset(kGold) + record().asset(3); };
+    const int64_t before = gold();
     marriage().c13062();
     marriage().c13062();  // each may buy one
     run(1);
+    EXPECT_EQ(gold(), before - 50);
     EXPECT_EQ(marriage().dungTimes, 2);
     EXPECT_EQ(zixia.heard<msg::s13066>().back().times(), 2);
     marriage().c13063();

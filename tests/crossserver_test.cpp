@@ -15,7 +15,7 @@
 #include "practice/RoleRecord.h"
 #include "practice/events/Activities.h"
 #include "practice/server/Companion.h"
-#include "tests/Game.h"
+#include "tests/LostAnswer.h"
 
 using namespace GameConfig;
 using testing::ElementsAre;
@@ -89,6 +89,7 @@ TEST_F(CrossServer, WhoTakesPartInAGroupBuyClaimsItsRewards) {
     const auto& rewards = cross._groupBuyData.kf_tuangou_infos(0).kf_tuangou_rewards();
     EXPECT_EQ(rewards.at(0).take_status(), 0);
     EXPECT_EQ(rewards.at(1).take_status(), 1);
+    loseAnswer(*this, [this] { cross.c14107(1, 99); });  // the next answer is that of the next claim
     box(0).tap();
     run(0.5);
     EXPECT_FALSE(hasRed("BtnKFTuanGou"));

@@ -107,6 +107,10 @@ TEST_F(DungeonLadders, APalaceFloorIsSweptForItsGrade) {
     EXPECT_EQ(sweeps(), 1);
     run();
     EXPECT_EQ(dungeons().runsOf(DungeonRuns::OfType, 46)->left, 1);
+    run(0.5);
+    dungeons().c11138(26000);
+    run();
+    EXPECT_EQ(sweeps(), 1) << "nobody waits for the next one";
 }
 
 TEST_F(DungeonLadders, ThePathLeadsOnFromFloorToFloor) {

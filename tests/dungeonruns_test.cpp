@@ -258,9 +258,11 @@ TEST_F(PlayedDungeons, AreSweptBoughtAndMerged) {
     run();
     EXPECT_EQ(record().itemNum(23050), food + 3);
     EXPECT_EQ(left(), before - 1);
+    const int64_t gold = record().asset(2);
     dungeons().buy(DungeonRuns::OfType, DungeonType::pet);
     run();
     EXPECT_EQ(left(), before);
+    EXPECT_LT(record().asset(2), gold);
     dungeons().c11130(DungeonType::pet);
     run();
     EXPECT_EQ(left(), before) << "so does the server count";
@@ -281,9 +283,11 @@ TEST_F(PlayedDungeons, AreSweptBoughtAndMerged) {
     EXPECT_EQ(dungeons().getDungMerge(DungeonType::demon), std::max(Dungeons::runsOf(player(), 20000).left - 1, 0))
         << "no more than are left";
     const auto buffs = RoleController::getInstance().roleOtherVo.buffs.size();
+    const int64_t copper = record().asset(5);
     dungeons().c11152(0);
     run();
     EXPECT_EQ(toast(), "鼓舞成功");
+    EXPECT_EQ(record().asset(5), copper - 2 * 2000) << "for two runs";
     EXPECT_EQ(RoleController::getInstance().roleOtherVo.buffs.size(), buffs + 1);
     EXPECT_EQ(Dungeons::inspired(player()), 10);
     run(180);

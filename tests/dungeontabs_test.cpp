@@ -1,6 +1,7 @@
 // Tabs of the dungeon hall and the windows that they open, as the player uses them: shrine, demon abyss, trial bosses, and the
 // exchange of their medals.
 #include "controls/ItemIcon.h"
+#include "core/config/ExchangeConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/items/ExchangeController.h"
@@ -66,7 +67,10 @@ TEST_F(DungeonTabs, TheShrineIsSweptWithBosses) {
     EXPECT_TRUE(requests<msg::c11138>().empty());
     hold(SweepCard, 2);
     record().addAsset(2, 1000);
+    const auto gold = [this] { return record().asset(2) + record().asset(3); };
+    const int64_t before = gold();
     tapAndWait("Button_QueDing");
+    EXPECT_EQ(gold(), before - 2 * 40);
     const auto sent = requests<msg::c11138>();
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_EQ(sent[0].boss_num(), 2);
@@ -211,6 +215,10 @@ TEST_F(DungeonTabs, TrialBossesWaitForTeamsAndTheirMedalsForAnExchange) {
     run(0.5);
     EXPECT_EQ(toast(), "今日可兑换次数不足");
     EXPECT_EQ(record().itemNum(Medal), 65);
+    exchanges.c10540(1202, 2);
+    exchanges.c10539(ExchangeController::kMedals);
+    run(0.5);
+    EXPECT_EQ(exchanges.leftOf(ExchangeConfig::getGoods(1202)), 1) << "of three a day";
 }
 
 TEST_F(DungeonTabs, TheClassicsSoulIsEnteredWithATeam) {

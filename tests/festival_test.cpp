@@ -189,6 +189,9 @@ TEST_F(Festival, ARechargeGiftIsClaimedAfterAPayment) {
     EXPECT_EQ(held(kPinwheel), before + 20);
     EXPECT_EQ(shown<Button>("Button_LingQu").title(), "已领取");
     EXPECT_FALSE(acts.redPointInfo[9]);
+    acts.gift.c12514();  // once more
+    run(0.5);
+    EXPECT_EQ(toast(), "您已领取过该奖励");
 }
 
 TEST_F(Festival, ABossIsCalledOnItsMapsAndDoesNotComeBack) {

@@ -122,6 +122,10 @@ TEST_F(Flowers, AreBoughtForStrangers) {
     EXPECT_EQ(text("Text_Ming1"), "悟空");
     EXPECT_EQ(text("Text_Ming2"), "八戒");
     EXPECT_EQ(FriendsController::getInstance().getIntimacy(bajie.rid(), "1"), 0);
+    bajie.player().state<msg::KeptFriends>().add_black()->set_rid(rid);
+    FlowerController::getInstance().c10970(bajie.rid(), "1", kMost, true);
+    run();
+    EXPECT_EQ(toast(), "对方拒绝接收您的鲜花");
 }
 
 TEST_F(Flowers, ToAnotherServerAreThankedForFromThere) {

@@ -122,6 +122,10 @@ TEST_F(Forging, EveryKindIsDoneOrRefused) {
         EXPECT_TRUE(one.isDone()) << one.name << ": " << toast();
     }
     EXPECT_GT(record().all.info().power(), power);
+    hold(gem + 1, 0);
+    forge.c11302(helmet, 1, gem);
+    run();
+    EXPECT_EQ(record().itemNum(gem + 1), 1) << "the former one comes back";
     forge.c11303(helmet, 1);
     run();
     EXPECT_TRUE(now().jewels.empty());

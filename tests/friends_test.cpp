@@ -424,6 +424,13 @@ TEST_F(Mailbox, OnlyReadAndEmptyOnesMakeRoom) {
     run();
     EXPECT_EQ(count("旧信"), 0);
     EXPECT_EQ(count("新信"), 1);
+    open(kWindow, Tag{2});  // and is read
+    Mails::send(practice, rid, "未读", "");
+    run();
+    tap("Button_ShanChuYiDu");
+    run(0.5);
+    EXPECT_EQ(count("新信"), 0);
+    EXPECT_EQ(count("未读"), 1);
     comeBack(31 * 86400);
     EXPECT_EQ(count("奖励"), 60);
 }
@@ -446,6 +453,7 @@ TEST_F(Mailbox, WhatFindsNoRoomInTheBagWaitsThere) {
     mails().c10803({mail.id()});
     run();
     EXPECT_EQ(toast(), "背包空间不足，请先整理背包");
+    mails().c10804({mail.id()});  // what holds something can't be thrown away
     record().takeItem(kPlain, 2);
     mails().c10803({mail.id()});
     run();

@@ -235,6 +235,7 @@ TEST_F(Guild, PagesOfAllMembersFollowItsOfficers) {
         bajie.send<msg::c11406>();
         run(0.5);
     }
+    EXPECT_LT(guild.info().fund(), 1'000'000'000) << "the level has its price";
 }
 
 TEST_F(Guild, OldInvitationsAndRequestsBringNobodyBack) {
@@ -326,6 +327,9 @@ TEST_F(Guild, ApplicationsOfSimilarIdsAreKeptApart) {
     push("s11404 { code: 1 rid: 12 rsrv_id: '3' }");
     run();
     EXPECT_EQ(rows("ListView_1", {"TextName", "TextZhiWu"}), (std::vector<std::string>{"甲 申请入帮", "甲 申请长老"}));
+    push("s11419 { code: 1 apply_roles { rid: 1 rsrv_id: '23' } }");  // all were taken in
+    run();
+    EXPECT_EQ(rows("ListView_1", {"TextName", "TextZhiWu"}), (std::vector<std::string>{"甲 申请长老"}));
 }
 
 TEST_F(Guild, ListTellsTheGroupOfTheLeague) {
@@ -402,6 +406,7 @@ TEST_F(Guild, StoreTakesAndGivesEquipmentForPoints) {
     run(0.5);
     EXPECT_EQ(record().asset(kStoreScore), points);
     EXPECT_EQ(record().itemNum(bid), 1);
+    EXPECT_TRUE(std::ranges::find(record().bag().items(), bid, &msg::BagItem::bid)->bind()) << "it isn't sold on";
     faction().c11437(given.id(), 1);  // somebody was faster
     run(0.5);
     EXPECT_EQ(toast(), "该物品已被他人兑换");
@@ -439,6 +444,10 @@ TEST_F(Guild, RedPacketsAreSharedAmongMembers) {
     faction().c11479(50, 2, "<b>恭喜</b>");
     run(0.5);
     EXPECT_EQ(record().asset(2), gold - 50);
+    player().timesToday("red packet gold") += 1900;
+    faction().c11479(51, 2, "");
+    run(0.5);
+    EXPECT_EQ(record().asset(2), gold - 50) << "2000 a day";
     EXPECT_TRUE(faction().redPoint(FactionController::RedPacks));
     const auto pack = bajie.heard<msg::s11483>().at(0).red_list(0);
     for (int i = 0; i < 2; ++i)

@@ -5,6 +5,7 @@
 #include "core/scene/EntityManager.h"
 #include "core/scene/Services.h"
 #include "core/skill/BuffController.h"
+#include "core/system/GlobalManager.h"
 #include "ctrl/guild/FactionBattleSrvController.h"
 #include "ctrl/guild/FactionController.h"
 #include "ctrl/guild/KingPalaceController.h"
@@ -94,6 +95,9 @@ TEST_F(GuildWars, AreFoughtFromTheirPageToTheRecord) {
 
     const Cell camp = GetRole()->getGridPos(), held = CampSrvService::get()->moveLimit({0, 0});
     EXPECT_LE(std::max(std::abs(held.x - camp.x), std::abs(held.y - camp.y)), 12);
+    push(fmt::format("s11753 {{ status: 2 ready_time: {} }}", GM::getCurServerTime() + 2));
+    run(3);
+    EXPECT_EQ(CampSrvService::get()->moveLimit({0, 0}), Cell()) << "it opens on time";
     goTo(Fight1);
     EXPECT_EQ(CampSrvService::get()->moveLimit({0, 0}), Cell());
 

@@ -73,6 +73,9 @@ TEST_F(Lotteries, EggsAreBrokenForGoldAndShowWhatWasInThem) {
     EXPECT_EQ(shown("Panel_HuoDe").children().size(), 8u);
     tapAndWait("Button_QueDing");
     EXPECT_EQ(text("Text_AllCost"), "0");
+    for (int i = 0; i < 2; ++i) GoldenEggs::getInstance().c14145(3);
+    run();
+    EXPECT_EQ(toast(), "尚不可领取") << "the second time";
     tapAndWait("Button_QuanKai");
     EXPECT_EQ(toast(), "没有可以砸开的金蛋了");
 
@@ -164,6 +167,10 @@ TEST_F(Lotteries, PointsBuyGoodsWhoseLimitCountsDownFromTheTable) {
     run(0.5);
     EXPECT_EQ(toast(), "祈愿积分不足");
     EXPECT_EQ(text("Text_24_0"), "300");
+    player().state<msg::s14102>().set_score_cnt(1000);
+    for (int i = 0; i < 5; ++i) PrayerDraw::getInstance().c14103(20306);  // the sixth peach of the day
+    run();
+    EXPECT_EQ(toast(), "今日可兑换次数不足");
 }
 
 // --- Pages of the hub

@@ -197,6 +197,9 @@ TEST_F(Market, PutsGoodsOnSaleAndBringsTheirGold) {
     EXPECT_EQ(toast(), "获得28元宝");
     EXPECT_EQ(gold(), before + 28);
     EXPECT_EQ(text("goldNum"), "28");
+    market().c11531(id, 500);
+    run();
+    EXPECT_EQ(toast(), "该商品不能改价") << "some have paid the old one";
     EXPECT_FALSE(IconMenu::get()->hasRedTips("BtnJiaoYi"));
     kept(id).set_end_ts(practice.time() + 2);
     kept(id).set_price(1'000'000);  // nobody buys more until then
@@ -205,9 +208,11 @@ TEST_F(Market, PutsGoodsOnSaleAndBringsTheirGold) {
     run(5);
     EXPECT_TRUE(IconMenu::get()->hasRedTips("BtnJiaoYi")) << "it has ended meanwhile";
     EXPECT_TRUE(row(0, "ListViewShop").find("Down1")->isVisible());
+    kept(id).set_sold_num(8);  // in the last moment
     row(0, "ListViewShop").tap();
     run(0.5);
-    EXPECT_EQ(record().itemNum(kStone), 13);
+    EXPECT_EQ(record().itemNum(kStone), 12);
+    EXPECT_GT(gold(), before + 28);
     EXPECT_TRUE(isShown("TextTips"));
 }
 
@@ -271,6 +276,8 @@ TEST_F(Market, AsksForGoodsAndSellsToOthers) {
     EXPECT_EQ(text("Text_XingJI"), "一星");
     choose(0);  // one without
     EXPECT_FALSE(isShown("Text_XingJI"));
+    choose(1);
+    requests<msg::c11537>();
     Node& form = shown("Panel_Zhong");
     form.find("Button_FaBu")->tap();
     EXPECT_EQ(toast(), "请输入求购总价");
@@ -285,9 +292,12 @@ TEST_F(Market, AsksForGoodsAndSellsToOthers) {
     const auto& wanted = practice.state<msg::KeptMarket>().wanted();
     const auto own = std::ranges::find(wanted, player().role().rid(), &msg::MarketGoods::rid);
     ASSERT_NE(own, wanted.end());
-    EXPECT_EQ(own->chuanqi_star(), 0);
+    EXPECT_EQ(requests<msg::c11537>().at(0).star(), 0) << "the one that shows";
     tap("Button_QieHuan");  // back to the list
     run(0.5);
+    market().c11538(wanted.begin()->goods_id());  // somebody else's
+    run();
+    EXPECT_EQ(gold(), before - 500);
     market().c11538(own->goods_id());
     run();
     EXPECT_EQ(toast(), "已取消求购");
@@ -345,8 +355,12 @@ TEST_F(MarketTogether, PlayersTradeWithEachOther) {
 
 TEST_F(MarketTogether, WhoWasOfflineGetsWhatHeAskedFor) {
     his().addAsset(kGold, 1000);
-    bajie.send<msg::c11537>([](auto& r) { r.set_item_bid(kStone), r.set_quantity(4), r.set_price(100), r.set_star(MarketConfig::All); });
-    run();
+    const auto ask = [this](int price) {
+        bajie.send<msg::c11537>(
+            [price](auto& r) { r.set_item_bid(kStone), r.set_quantity(4), r.set_price(price), r.set_star(MarketConfig::All); });
+        run();
+    };
+    ask(100);
     const int64_t id = practice.state<msg::KeptMarket>().wanted().rbegin()->goods_id(), own = gold(), had = his().itemNum(kStone);
     bajie.leave();
     market().c11539(id, 0);
@@ -356,6 +370,13 @@ TEST_F(MarketTogether, WhoWasOfflineGetsWhatHeAskedFor) {
     bajie.comeBack();
     run(6);
     EXPECT_EQ(his().itemNum(kStone), had + 4);
+
+    const int64_t held = his().asset(kGold);
+    ask(2);
+    EXPECT_EQ(his().asset(kGold), held - 2);
+    practice.state<msg::KeptMarket>().mutable_wanted()->rbegin()->set_end_ts(0);
+    run(6);
+    EXPECT_EQ(his().asset(kGold), held) << "nobody had any for that";
 }
 
 TEST_F(MarketTogether, ARequestTakesNoForgedEquipment) {

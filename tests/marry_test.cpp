@@ -295,8 +295,11 @@ TEST_F(Marriage, IsCelebratedByGuestsWhoComeLate) {
     propose(2);
     bookNow();
     bajie.leave();
+    const auto gold = [this] { return record().asset(kGold) + record().asset(kBoundGold); };
+    const int64_t before = gold();
     marriage().c13022(bajie.rid(), "1");
     run(1);
+    EXPECT_EQ(gold(), before - 10);
     bajie.comeBack();
     run(1);
     EXPECT_EQ(bajie.heard<msg::s13031>().size(), 1u);
@@ -331,8 +334,10 @@ TEST_F(Marriage, IsFeastedWithFireworksAndRedPackets) {
     marriage().c13023(23301);
     run(1);
     EXPECT_EQ(record().itemNum(23301), 0);
+    const int64_t gold = record().asset(kGold);
     marriage().c13036(99);
     run(1);
+    EXPECT_EQ(record().asset(kGold), gold - 99);
     const int64_t before = record().asset(kBoundGold);
     tap("Button_QiangHongBao");
     run(1);

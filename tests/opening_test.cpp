@@ -242,6 +242,11 @@ TEST_F(Opening, TheJourneyOpensDayByDay) {
     run(1);
     EXPECT_EQ(opening._sevenTripDay, 3);
     EXPECT_EQ(opening.getCurrentOpenDay(), 1);  // it has not brought enough yet
+    for (int id = 102; id <= 106; ++id) player().state<msg::KeptOpenGoals>().add_cells(id);
+    const int64_t scrolls = held(22616);
+    for (int i = 0; i < 2; ++i) opening.c12532(OpenServerController::Points, 60);
+    run();
+    EXPECT_EQ(held(22616), scrolls + 1) << "once";
 }
 
 TEST_F(Opening, TheJourneysIconStaysForDaysThatAreToCome) {

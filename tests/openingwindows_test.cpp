@@ -246,6 +246,9 @@ TEST_F(OpeningWindows, ValueGiftsAreSoldOnTheirDays) {
     EXPECT_EQ(record().asset(kGold), before - 188);
     EXPECT_EQ(text("Text_CiShu"), "0/1");
     EXPECT_FALSE(shown("Button_Buy").isTouchable());
+    OpenServerController::getInstance().c13606(1, 1);
+    run();
+    EXPECT_EQ(record().asset(kGold), before - 188) << "one for each";
     tap("Button2");  // from tomorrow on
     EXPECT_EQ(text("Text_ShiJian"), "1天");
     EXPECT_FALSE(shown("Button_Buy").isTouchable());

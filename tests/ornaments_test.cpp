@@ -236,7 +236,7 @@ TEST_F(Ornaments, WhatWasSelectedAtTheTapIsResolved) {
     cell(0, 8).tap();  // one of them stays
     run(0.1);
     EXPECT_FALSE(cell(0, 8).find("XuanZhong")->isVisible());
-    const int64_t before = origin();
+    const int64_t before = origin(), money = record().asset(2);
     const size_t selected = offered().size() - 1;
     tap("Button_FenJie");
     EXPECT_THAT(asked(), HasSubstr("双倍分解"));
@@ -249,6 +249,7 @@ TEST_F(Ornaments, WhatWasSelectedAtTheTapIsResolved) {
     EXPECT_FALSE(isShown("Button_FenJie"));
     EXPECT_EQ(ornaments().bagList.size(), held + 1 - selected);
     EXPECT_GT(origin(), before);
+    EXPECT_LT(record().asset(2), money);
     EXPECT_TRUE(ornaments().bagList.contains(good));
 
     // Good ones are asked about, and what has left the bag meanwhile goes out of the selection.

@@ -7,6 +7,7 @@
 #include "ctrl/events/RechargeController.h"
 #include "ctrl/events/WelfareController.h"
 #include "ctrl/items/ExchangeController.h"
+#include "ctrl/items/RoleBagController.h"
 #include "ctrl/role/RoleController.h"
 #include "ctrl/world/DungController.h"
 #include "exchange.pb.h"
@@ -101,4 +102,28 @@ TEST_F(Payments, AreKnownAlsoWhenTheConnectionDropsBeforeTheAnswer) {
     EXPECT_EQ(welfare.dailySignCountInfo.times, 1);
     EXPECT_EQ(dungeons.bought(DungController::OfDungeon, DungController::dungExpBid), 1);
     EXPECT_EQ(RoleController::getInstance().roleAssetsVo.gold, server().all.assets().gold());
+}
+
+TEST_F(Payments, CloseTheirSmallWindowsWithTheConnection) {
+    constexpr int kFairy = 22581;
+    auto& bag = RoleBagController::getInstance();
+    server().addItem(kFairy, 1);
+    run();
+    bag.c10510("bag", bag.getBagItemByBid(kFairy)->id);
+    run();
+    const int64_t held = bag.roleBagList.begin()->first;
+    const std::pair<const char*, Args> windows[] = {{"vip.VipRenewal", {}}, {"arena.ArenaSingleInspire", {}},
+        {"common.FairyRenewal", Args(0LL)}, {"common.GiftChooseTips", Args(BagItem{.bid = 35027})},
+        {"rune.RuneExchangeCount", Args(Value())}, {"dungeon.DungeonExpInspire", {}}, {"market.PlayerGoldMoreTips", Args(held, false)}};
+    std::vector<Weak<UIer>> open;
+    for (const auto& [module, args] : windows) {
+        auto window = UIer::create(module, args);
+        ASSERT_TRUE(window) << module;
+        open.emplace_back(window.get());
+        UIManager::addTipLayer(std::move(window));
+    }
+    practice.cut();
+    run();
+    for (size_t i = 0; i < open.size(); ++i)
+        EXPECT_FALSE(open[i] && open[i]->parent()) << windows[i].first << ": a second tap would pay again";
 }

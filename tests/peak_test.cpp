@@ -74,6 +74,10 @@ TEST(PeakArena, CallsWhoMayEnter) {
     RoleController::getInstance().c10201();
     game.run(5);
     EXPECT_TRUE(calls());
+    game.push("s12283 { dan_rw_status: 1 }");  // no fight is left, but a reward
+    EXPECT_TRUE(calls());
+    game.push("s12282 { code: 1 draw_type: 1 }");
+    EXPECT_FALSE(calls());
 }
 
 TEST_F(PeakArenas, AreFoughtByThemselvesFromTheBannerToTheResult) {
@@ -100,6 +104,11 @@ TEST_F(PeakArenas, AreFoughtByThemselvesFromTheBannerToTheResult) {
     EXPECT_EQ(text("Text_bianhua"), "+" + std::to_string(kept().scores()));
     EXPECT_EQ(peak.peakednessInfo.fight_cnt(), 1);
     EXPECT_TRUE(peak.hasJoinReward());
+    int granted = 0;
+    EventManager::onMessage<msg::s12282>(*this, [&](const msg::s12282& d) { granted += d.code(); });
+    for (int i = 0; i < 2; ++i) peak.c12282(PeakednessController::JoinReward, 1);
+    run();
+    EXPECT_EQ(granted, 1);
     tap("Button_tuichu");
     run(3);
     EXPECT_EQ(map(), home);
@@ -277,6 +286,8 @@ TEST_F(PeakArenas, BetweenServersHaveSeasonsAndCountChallenges) {
     run(0.5);
     EXPECT_EQ(goals()[0], "功勋达到300");
     EXPECT_EQ(goals().back(), "功勋达到100");
+    peak.c12282(PeakednessController::ExploitReward, 100);  // once more
+    run();
     EXPECT_EQ(record().itemNum(21200), feathers + 5);
     open(kRewards, Tag{3});
     run(1);
@@ -309,6 +320,8 @@ TEST_F(PeakArenas, PlayToTheirEndWithWhateverTheServerTells) {
     run(1);
     EXPECT_EQ(text("Text_fenshu"), "99999");
     EXPECT_EQ(peak.peakednessInfo.dan_id(), 1);  // as the server has it
+    push("s12283 { surplus_cnt: 2 } s12284 { is_first: 0 }");
+    EXPECT_EQ(peak.peakednessInfo.surplus_cnt(), 2) << "who comes back into a fight has paid for it";
 }
 
 TEST(PeakSeasons, EndOnTheirDayOfTheMonth) {

@@ -84,13 +84,13 @@ TEST_F(Pets, GrowFromOnePoolAndLearn) {
         tap("Button_jinjie");  // twice, but raised once
         run(1);
         EXPECT_EQ(pets().getPet(kNezha)->stage, stage);
+        EXPECT_TRUE(pets().isUnlockable(PetConfig::getDataByBid(kCrane))) << "for which the second stage is enough";
     }
     EXPECT_EQ(pets()._stageExp, 100);
     EXPECT_TRUE(pets().hasSkill(kNezha, 60200)) << "comes with the fourth stage";
     EXPECT_EQ(toast(), "宠物领悟了新的技能");
     tap("Button_jinjie");
     EXPECT_EQ(toast(), "进阶经验不足，请先喂养宠物");
-    EXPECT_TRUE(pets().isUnlockable(PetConfig::getDataByBid(kCrane))) << "for which this pet's second stage is enough";
     EXPECT_FALSE(pets().isUnlockable(PetConfig::getDataByBid(kYearBeast)));
 }
 

@@ -77,6 +77,8 @@ TEST_F(Ranks, APageThatGotLostComesWithTheNextConnection) {
     EXPECT_EQ(list().items().size(), 7);
     loseAnswer(*this, [&] { scrollToEnd(); });
     EXPECT_EQ(list().items().size(), 17);
+    for (int page = 3; page <= 7; ++page) scrollToEnd();
+    EXPECT_EQ(list().items().size(), 58) << "and three above";
 }
 
 TEST_F(Ranks, TellWhatEachBoardIsAbout) {

@@ -109,13 +109,16 @@ TEST_F(Recharge, TheMonthCardPaysBackAtOnceAndByTheDay) {
     record().addAsset(GameConfig::MoneyCodeMap("gold"), 10000);
     open(MonthCard);
     const int64_t before = gold();
-    for (const auto& [button, change] : {std::pair{"Button_GouMai", -300}, {"Button_LiFan", 0}, {"Button_LingQu", 70}}) {
+    for (const auto& [button, change] : {std::pair{"Button_GouMai", -300}, {"Button_LingQu", -230}, {"Button_LiFan", 70}}) {
         tap(button);
         run();
         EXPECT_EQ(gold(), before + change) << button;
+        EXPECT_EQ(recharge._redPoint[MonthCard], change < 70) << button;
     }
+    for (const int type : {1, 5}) recharge.c12517(type);  // both once more
+    run();
+    EXPECT_EQ(gold(), before + 70);
     EXPECT_EQ(recharge._monthCardGet, std::set{1});
-    EXPECT_FALSE(recharge._redPoint[MonthCard]);
 
     auto& kept = player().state<msg::KeptRecharge>();  // the next day
     kept.set_month_card(kept.month_card() - 1);

@@ -7,6 +7,7 @@
 #include "core/pop/IconMenu.h"
 #include "core/pop/MainUI.h"
 #include "core/system/GlobalManager.h"
+#include "ctrl/events/LimitedShop.h"
 #include "ctrl/events/RechargeActController.h"
 #include "ctrl/events/RedPackets.h"
 #include "ctrl/events/WishingTree.h"
@@ -87,6 +88,10 @@ TEST_F(Rewards, OfTheDayLeadToWhatIsDue) {
     tap("ButtonChongZhi");
     run();
     EXPECT_TRUE(acts._sumList.contains(60));
+    const int64_t dews = owned(22625);
+    acts.c12515(0, 60);  // once more
+    run();
+    EXPECT_EQ(owned(22625), dews);
     EXPECT_EQ(chosen(), "60/980");
 
     tap("Image_1");
@@ -105,7 +110,9 @@ TEST_F(Rewards, OfTheDayLeadToWhatIsDue) {
     run();
     EXPECT_FALSE(day(0)->isTouchable());
 
-    push("s12518 { is_open: 1 group: 1 }");  // midnight
+    player().endDay();
+    EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
+    run();
     EXPECT_EQ(chosen(), "0/300");
 }
 
@@ -186,6 +193,16 @@ TEST_F(Rewards, ForRechargesAndSpendingAreClaimedInRows) {
     run(1.5);
     EXPECT_EQ(acts.dailyTotalConsume, 500);
     EXPECT_TRUE(acts.redPointInfo[2]);
+    acts.c12587(500, ActivityIconId::dailyConsumeTotal);
+    run();
+    EXPECT_TRUE(acts.dailyTotalConsumeGet.contains(500));
+
+    player().endDay();  // and all of it can be won again
+    acts.c12585(ActivityIconId::dailyRechargeOnce);
+    acts.c12586(ActivityIconId::dailyRechargeTotal);
+    acts.c12588(ActivityIconId::dailyConsumeTotal);
+    run();
+    EXPECT_TRUE(acts.dailyOnceRechargeGet.empty() && acts.dailyTotalGet.empty() && acts.dailyTotalConsumeGet.empty());
 }
 
 TEST_F(Rewards, StandOnABarWhereTheirGoalsAre) {
@@ -227,7 +244,9 @@ TEST_F(Rewards, OfTheTreeNeedTheOwnShare) {
     EXPECT_FALSE(take());
     for (int i = 0; i < 3; ++i) tap("Button_YuanBao"), tap("Button_YuanBao"), run(0.5);  // in haste: each time once
     EXPECT_EQ(text("Text_GeRen"), "3/3");
-    EXPECT_TRUE(take());
+    const int64_t dews = owned(22625);
+    EXPECT_TRUE(take() && take());
+    EXPECT_EQ(owned(22625), dews + 5) << "once";
 
     run(6 * 60);  // it is over
     const int64_t before = record().asset(kGold);
@@ -261,6 +280,10 @@ TEST_F(Rewards, AreDrawnForPointsAndSoldInNumbers) {
     run();
     EXPECT_EQ(card.find<Label>("Text_ShengYu")->text(), "剩余0/1");
     EXPECT_FALSE(card.find("Button_GouMai")->isTouchable());
+    const int64_t gold = record().asset(kGold);
+    LimitedShop::getInstance().c13683(ActivityIconId::shopLimit, 888);
+    run();
+    EXPECT_EQ(record().asset(kGold), gold) << "no more than that";
 }
 
 TEST_F(Rewards, OfTheRiddlesGoToTheQuickest) {

@@ -824,6 +824,17 @@ TEST_F(RolePlays, RisesDiesRevivesAndIsRenamed) {
     EXPECT_EQ(own().roleAssetsVo.gold_bind, 990);
     EXPECT_EQ(role().getCurHp(), own().roleInfoVo.hp_max);
 
+    record().addAsset(5, 1'000'000);
+    const auto fill = [this](int num) {
+        const int64_t before = record().asset(5);
+        own().c10552(1, num);
+        run(0.1);
+        return before - record().asset(5);
+    };
+    const int64_t price = fill(1);
+    EXPECT_GT(price, 0);
+    EXPECT_EQ(fill(3), 3 * price);
+
     own().c10232("斗战胜佛", false);
     run(0.1);
     EXPECT_EQ(own().roleBaseVo.name, "斗战胜佛");

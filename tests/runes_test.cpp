@@ -273,6 +273,7 @@ TEST_F(Runes, ComposingTakesWornOnesAndKeepsTheirLevels) {
     passRuneTower(player(), 18);
     hold({{1, 1305}, {2, 4101}}, {1301, 2302});
     record().addAsset(kStones, 100);
+    const int64_t stones = record().asset(kStones);
     run();
     open(kWindow);
     slot(1).tap();
@@ -290,6 +291,7 @@ TEST_F(Runes, ComposingTakesWornOnesAndKeepsTheirLevels) {
     run(1);
     EXPECT_EQ(wornAt(1), 0);
     EXPECT_THAT(bag(), ElementsAre(18305, 1301));
+    EXPECT_LT(record().asset(kStones), stones);
     tap("Button_HeCheng");
     EXPECT_EQ(toast(), "合成所需的符文不足");
 }

@@ -59,6 +59,9 @@ TEST_F(Shop, SellsSomeGoodsOnlySoOftenAWeek) {
     shop().buy(kWashStones, 1);  // the server has its own eyes
     run(0.5);
     EXPECT_EQ(toast(), "可购买次数不足");
+    shop().buy(3002, 1);
+    run(0.5);
+    EXPECT_EQ(toast(), "VIP等级不足，无法购买");
     comeBack(7 * kDay);
     EXPECT_TRUE(shop().isWeekItemCanBuy(kWashStones));
     EXPECT_TRUE(hasRed("BtnShangCheng"));
@@ -66,7 +69,8 @@ TEST_F(Shop, SellsSomeGoodsOnlySoOftenAWeek) {
 
 TEST_F(Shop, CountsWhatWasBoughtThoughTheAnswerGotLost) {
     open(kShop);
-    loseAnswer(*this, [this] { shop().buy(kWashStones, 4); });
+    loseAnswer(*this, [this] { shop().buy(kWashStones, 4, true); });
+    EXPECT_FALSE(shop().isQuickBuy);
     EXPECT_EQ(record().itemNum(kStone), 20);
     EXPECT_EQ(textIn(cell(4), "Text_ShengYu"), "本周限购：6/10");
 }
@@ -218,6 +222,8 @@ TEST_F(Shop, SellsAFlightToWhoeverHasNoShoes) {
     EXPECT_EQ(flights, 1) << "bought and used, without a question";
     run(0.5);
     EXPECT_EQ(record().itemNum(33100), 1);
+    GM::quickBuyCheck("", 33100, 4, {});
+    EXPECT_EQ(shown("JiaGe").find<Label>("Text_JiaGe")->text(), "3") << "for those that are missing";
 }
 
 TEST_F(Shop, HasFavourableGoodsForEachAndForAll) {

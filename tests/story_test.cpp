@@ -89,8 +89,9 @@ struct Guides : Newcomer {
 }  // namespace
 
 TEST_F(Stories, PlayOnceAtTheirTriggers) {
-    plots({plot(1, R"("enter_map": 99901)", actor("a")), plot(2, R"("lev": 11)", actor("b")), plot(3, R"("kill_mon": 30001)", actor("c"), 1),
-        plot(4, R"("task_bid": 7, "task_status": 1)", actor("d")), plot(5, R"("enter_xy": [99901, 100, 50, 5])", actor("e"))});
+    plots({plot(1, R"("enter_map": 99901)", actor("a")), plot(2, R"("lev": 11)", actor("b")),
+        plot(3, R"("kill_mon": 30001)", actor("c"), 1), plot(4, R"("task_bid": 7, "task_status": 1)", actor("d")),
+        plot(5, R"("enter_xy": [99901, 100, 50, 5])", actor("e")), plot(6, R"("task_bid": 10001, "task_status": 1)", actor("f"))});
     begin();
     run(.2);
     EXPECT_EQ(figures(), "a") << "it has waited for the list of seen plots, and for the loading screen";
@@ -108,9 +109,12 @@ TEST_F(Stories, PlayOnceAtTheirTriggers) {
         run(.1);
         EXPECT_EQ(reported(), c.played);
     }
+    push("s10602 { task { bid: 10001 } } s10604 { bid: 10001 status: 1 }");
+    run(.1);
+    EXPECT_EQ(reported(), std::vector{6});
     stories().c10908();
     run(.2);
-    EXPECT_EQ(player().state<msg::s10908>().plot_ids_size(), 5) << "each once";
+    EXPECT_EQ(player().state<msg::s10908>().plot_ids_size(), 6) << "each once";
 }
 
 TEST_F(Stories, FiguresWalkSpeakAndGo) {

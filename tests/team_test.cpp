@@ -104,6 +104,10 @@ TEST_F(Teams, FollowTheServer) {
     EXPECT_EQ(team().getTeammateIndex(rid, "1"), 1);  // in the former leader's place
     EXPECT_EQ(requests<msg::c11218>().size(), 1u);  // nobody joins without the new leader's knowledge
     EXPECT_EQ(team().teamTarget.arg2, kAbyss);  // a target without a row changes nothing
+    invite(31, 2, 5);
+    EXPECT_EQ(ids(team().teamApplyList), Ids{31});
+    push("s11201 { team_id: 5 leader_id: 11 leader_srv_id: '1' type: 2 arge2: 20000 }");
+    EXPECT_EQ(ids(team().teamApplyList), Ids()) << "the new leader's matter";
 
     push("s11209 { role_id: 12 srv_id: '1' } s11206 { code: 0 msg: '战斗中不能离队' }");
     run();

@@ -76,8 +76,15 @@ TEST_F(TopDuels, AreFoughtFromTheBannerToTheResultAndBackInTheHall) {
     ASSERT_TRUE(isOpen(kArena));
     EXPECT_EQ(text("Text_canyushu"), "1");
     EXPECT_EQ(duel.fight_cnt_rws.at(1), ContestConfig::Due);
-    duel.c12214(TopDuelController::JoinReward, 1);
+    Corps::seasonOf(player()).set_exploit_val(1000);
+    int granted = 0;
+    EventManager::onMessage<msg::s12214>(*this, [&](const msg::s12214& d) { granted += d.code(); });
+    for (int i = 0; i < 2; ++i) {
+        duel.c12214(TopDuelController::JoinReward, 1);
+        duel.c12214(TopDuelController::ExploitReward, duel.exploit_rws.begin()->first);
+    }
     run();
+    EXPECT_EQ(granted, 2) << "each once";
     EXPECT_EQ(duel.fight_cnt_rws.at(1), ContestConfig::Claimed);
 }
 

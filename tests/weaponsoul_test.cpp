@@ -220,6 +220,8 @@ TEST_F(SpiritWeapons, TellWhatCanBeDone) {
     EXPECT_EQ(spirits.eqmList.size(), 2);
     EXPECT_EQ(spirits.soulStone, 900);
     EXPECT_EQ(spirits.showBid, 0);
+    push("s13944 { code: 1 type: 1 bid: 1 } s13944 { code: 1 type: 0 bid: 1 }");  // shown, and hidden again
+    EXPECT_EQ(spirits.showBid, 0);
 
     push("s13940 { eqm_list { bid: 1 stage: 1 } }");
     EXPECT_TRUE(isLit);

@@ -44,6 +44,7 @@ TEST_F(Welfare, EachDayIsSignedOnceAndManyBringMore) {
     run();
     EXPECT_EQ(text("Text_LeiJi"), "累计签到1天");
     EXPECT_EQ(shown<Button>("Button_QianDao").title(), "已签到");
+    EXPECT_TRUE(isShown("Image_YiQian"));
     EXPECT_EQ(welfare.redPointInfo(WelfareController::SignIn), 0);
     welfare.c12501(WelfareController::Sign, 1);
     run();
@@ -55,9 +56,9 @@ TEST_F(Welfare, EachDayIsSignedOnceAndManyBringMore) {
     run();
     EXPECT_EQ(welfare.redPointInfo(WelfareController::SignIn), 1);  // for seven days
     const int64_t before = held(34003);
-    welfare.c12501(WelfareController::Accumulated, 7);
+    for (int times = 0; times < 2; ++times) welfare.c12501(WelfareController::Accumulated, 7);
     run();
-    EXPECT_EQ(held(34003), before + 2);
+    EXPECT_EQ(held(34003), before + 2) << "once";
     EXPECT_EQ(welfare.redPointInfo(WelfareController::SignIn), 0);
 
     push("s12500 {} s12500 { sign { day: 1 } acc: 3 acc_list { day: 3 } }");  // the first has no days and counts for nothing

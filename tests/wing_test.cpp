@@ -212,6 +212,9 @@ TEST_F(Wings, TakeFeathersThatAnActivatedLookOpens) {
     run();
     wings.useStarUpItem(kWhiteItem);
     run(1);
+    requests<msg::c13903>();
+    wings.useStarUpItem(kWhiteItem);
+    EXPECT_EQ(requests<msg::c13903>().at(0).type(), 2) << "a star for what is there";
     EXPECT_TRUE(medicines.isRedByTypeAndId(AttrMediController::Wing, 2));
     const int64_t attack = record().all.info().atk_max();
     medicines.c10581(AttrMediController::Wing, 2);
