@@ -111,6 +111,7 @@ TEST_F(Console, TheServerObeys) {
     EXPECT_EQ(toast(), "等级已设为130");
     order("-设等级 数字");
     EXPECT_EQ(role.roleBaseVo.lev, 130);
+    run(5);  // the level's titles come, and are told
     for (const auto& [line, answer] : {std::pair("-活动 116", "活动116已开始"), {"-活动 5", "没有编号为5的活动"}, {"-离婚", "您还没有仙侣"},
              {"-飞升 3", "没有这条命令：-飞升"}, {"显示人物", "没有这条命令：-飞升"}}) {
         order(line);

@@ -93,7 +93,8 @@ TEST_F(Restarts, LeaveWhoFightsOnTheFieldAndRewardThemOnce) {
             server->step(contest.fightsAfter);
             ASSERT_TRUE(isOn(contest.map));
             Fields::slain(*server, placeOf(role()).copy, seenAs(role()));
-            later ? start(later) : beginActivity(*server, contest.activity);
+            if (later) start(later);
+            else beginActivity(*server, contest.activity);
             EXPECT_TRUE(later != 5 || isOn(contest.map));
             EXPECT_LE(contest.rewards(), later > 5);
             server->step(later > 5 ? 60 : contest.lasts + 60);
