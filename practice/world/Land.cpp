@@ -98,7 +98,7 @@ bool isBossKind(int bid) {
 }
 
 // A blow takes about a twentieth of what a role of that level lives by nature, one of a field boss half as much again.
-int64_t attackOf(int lev, bool isBoss) { return (60 + natureOf(lev).hp_max() / (12 + lev / 12)) * (isBoss ? 3 : 2) / 2; }
+int64_t attackOf(int lev, bool isBoss) { return (50 + natureOf(lev).hp_max() / (20 + lev / 20)) * (isBoss ? 3 : 2) / 2; }
 
 }  // namespace
 
@@ -561,7 +561,8 @@ void Land::dropNear(Cell cell, int lev, double morePieces) {
     if (materials_.empty()) materials_ = materialsOf(mapId());
     std::vector<int> items(static_cast<size_t>(practice_.random(1, 2)));
     for (int& item : items) {
-        const auto& kinds = materials_.empty() || (!pieces.empty() && practice_.random(1, 1000) <= kPieces + 10 * morePieces) ? pieces : materials_;
+        const auto& kinds = materials_.empty() || (!pieces.empty() && practice_.random(1, 1000) <= kPieces + 10 * morePieces) ? pieces
+                                                                                                                              : materials_;
         if (kinds.empty()) return;
         item = kinds[static_cast<size_t>(practice_.random(0, static_cast<int>(kinds.size()) - 1))];
     }
