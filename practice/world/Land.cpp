@@ -577,7 +577,7 @@ Land::Find Land::findOf(int number) const {
     return pieces.empty() ? Find() : Find{beast.bid(), pieces[at % pieces.size()]};
 }
 
-void Land::drop(Cell cell, const std::vector<int>& items) {
+void Land::drop(Cell cell, const std::vector<int>& items, int unbound) {
     Drop drop{{}, practice_.now() + kDropLies};
     drop.group.set_id(++lastDrop_);
     drop.group.set_map_bid(mapId());
@@ -589,7 +589,7 @@ void Land::drop(Cell cell, const std::vector<int>& items) {
         item->set_id(drop.group.item_size());
         item->set_bid(bid);
         item->set_num(1);
-        if (!ItemConfig::isCanTrade(bid)) continue;
+        if (!ItemConfig::isCanTrade(bid) || (bid == unbound && std::exchange(unbound, 0))) continue;
         const int due = kDropsForGold * ItemConfig::infoOf(bid).marketPrice;
         int& bound = practice_.state<Lands>().boundDrops;
         item->set_bind(++bound < due);
