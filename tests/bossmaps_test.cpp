@@ -228,7 +228,7 @@ TEST_F(BossMaps, KillsAreCountedUntilMidnight) {
     }
 }
 
-TEST_F(BossMaps, TheFirstPieceOfADayCanBeSold) {
+TEST_F(BossMaps, TheFirstPieceOfAWeekCanBeSold) {
     constexpr int kFloor = 40300, kBoss = 39122;
     enter(150);
     const Cell cell = BossConfig::getCell(kBoss);
@@ -246,7 +246,7 @@ TEST_F(BossMaps, TheFirstPieceOfADayCanBeSold) {
     };
     EXPECT_EQ(free(), 1);
     EXPECT_EQ(free(), 0);
-    player().endDay();
+    comeBack(7 * 86400);
     EXPECT_EQ(free(), 1);
 }
 
