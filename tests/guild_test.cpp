@@ -277,8 +277,9 @@ TEST_F(Guild, WhatWasPaidWhileTheConnectionDroppedIsKnown) {
 TEST_F(Guild, IsStillThereTheNextDay) {
     found();
     faction().c11452();
-    run();
+    run(0.5);
     EXPECT_TRUE(faction().isSignOn());
+    EXPECT_EQ(faction().factionInfo.fund(), 100);
     comeBack(86400);
     EXPECT_EQ(own().guild_name, "斗战盟");
     EXPECT_EQ(faction().factionInfo.name(), "斗战盟");

@@ -254,7 +254,9 @@ TEST_F(Marriage, IsOfferedByTheServersPeople) {
 
 TEST_F(Marriage, ReachesAWeddingWithACeremony) {
     propose(2);
-    bookNow();
+    open(247);
+    loseAnswer(*this, [this] { tap("Button_Shi1"); });
+    EXPECT_FALSE(isShown("ListView_ShiJian"));
     ASSERT_GT(marriage().marriage.wedding().begin(), 0);
     open(248);
     tap("ButtonTongYi");

@@ -233,6 +233,7 @@ TEST_F(Rides, TakeMonsterSoulsUpToTheNumberOfTheirStage) {
     EXPECT_EQ(text("TextJinDu"), "10/10");
     EXPECT_EQ(record().itemNum(kSoul), 2);
     EXPECT_GT(record().all.info().hp_max(), health);
+    EXPECT_EQ(ride.rideInfo.power, record().powerFrom(RoleRecord::Mounts));
     EXPECT_FALSE(medicines.isRedByType(AttrMediController::Mount));
 
     auto& second = *shown<ListView>("ListViewItem").item(1);
@@ -242,6 +243,9 @@ TEST_F(Rides, TakeMonsterSoulsUpToTheNumberOfTheirStage) {
     tap("Btn_Up");
     run();
     EXPECT_EQ(toast(), "尚未解锁");
+    record().setLev(90);
+    run();
+    EXPECT_EQ(ride.rideInfo.power, record().powerFrom(RoleRecord::Mounts));
 }
 
 TEST(NewRides, ComeWithTheQuestThatOpensThem) {

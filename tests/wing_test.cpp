@@ -221,6 +221,7 @@ TEST_F(Wings, TakeFeathersThatAnActivatedLookOpens) {
     run();
     EXPECT_EQ(record().itemNum(kSecond), 1);
     EXPECT_EQ(record().all.info().atk_max(), attack + 15);
+    EXPECT_EQ(wings.wingInfo.power, record().powerFrom(RoleRecord::Wings));
 }
 
 TEST_F(Wings, TellAboutTheirItemsAndRaiseThemFromThere) {

@@ -46,9 +46,9 @@ NEW_ROLE {
     role.addItem(kSoulItem, 20);
 }
 
-// The client learns that there is something to do.
+// The client learns that there is something to do, and what power it has now.
 NEW_LEVEL {
-    if (role.base().lev() >= kOpenLev && !veinOf(player).stage()) tell(player);
+    if (role.base().lev() >= kOpenLev) tell(player);
 }
 
 PRACTICE(c12616) { tell(player); }

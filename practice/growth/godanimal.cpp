@@ -67,12 +67,15 @@ void remove(Player& player, const std::vector<int64_t>& ids) {
     player.send(gone);
 }
 
-void changed(Player& player) {
-    RoleRecord& role = RoleRecord::of(player);
-    role.update();
+void tellPower(Player& player) {
     msg::s13926 power;
-    power.set_power(role.powerFrom(RoleRecord::GodAnimals));
+    power.set_power(RoleRecord::of(player).powerFrom(RoleRecord::GodAnimals));
     player.send(power);
+}
+
+void changed(Player& player) {
+    RoleRecord::of(player).update();
+    tellPower(player);
 }
 
 void stopHelping(Player& player, int bid) {
@@ -111,6 +114,10 @@ GIVES_ATTRS(GodAnimals) {
 }
 
 // Who begins at a high level has one that helps, one that lacks a part, and something in the bag for both.
+NEW_LEVEL {
+    if (role.base().lev() >= kLevel) tellPower(player);  // their power grows with the role
+}
+
 NEW_ROLE {
     constexpr int kToken = 62000, kBox = 35081, kSpare = 12, kPurple[] = {62002, 62012, 62022, 62032, 62042},
                   kOrange[] = {62003, 62013, 62043}, kSoul = 62100;

@@ -53,11 +53,14 @@ void tellPet(Practice::Player& player, const msg::PetImage& pet) {
 }
 
 void tellPower(Practice::Player& player) {
-    RoleRecord& role = RoleRecord::of(player);
-    role.update();
     msg::s10709 power;
-    power.set_power(role.powerFrom(RoleRecord::Pets));
+    power.set_power(RoleRecord::of(player).powerFrom(RoleRecord::Pets));
     player.send(power);
+}
+
+void changed(Practice::Player& player) {
+    RoleRecord::of(player).update();
+    tellPower(player);
 }
 
 // Takes the items that are worth something, one by one until it is enough, and gives back what they are worth.
@@ -110,7 +113,7 @@ PRACTICE(c10703) {
     if (const std::string why = unlock(RoleRecord::of(player), pets, request.bid()); !why.empty()) return player.refuse(why, answer);
     tellPet(player, add(pets, request.bid()));
     player.grant("", answer);
-    tellPower(player);
+    changed(player);
 }
 
 PRACTICE(c10704) {
@@ -133,7 +136,7 @@ PRACTICE(c10704) {
         news.set_skill_bid(skill);
         player.grant("宠物领悟了新的技能", news);
     }
-    tellPower(player);
+    changed(player);
 }
 
 PRACTICE(c10705) {
@@ -170,7 +173,7 @@ PRACTICE(c10706) {
     answer.set_add_exp(exp);
     answer.mutable_item_ids()->Assign(eaten.begin(), eaten.end());
     player.grant("", answer);
-    if (pets.lev() > before) tellPower(player);
+    if (pets.lev() > before) changed(player);
 }
 
 PRACTICE(c10707) {
@@ -190,7 +193,7 @@ PRACTICE(c10707) {
 
 // Soul stones make them stronger, too.
 PRACTICE_AFTER(c10581) {
-    if (request.type() == kSoulStones) tellPower(player);
+    if (request.type() == kSoulStones) changed(player);
 }
 
 // Skills come with their stages.
@@ -264,6 +267,10 @@ PRACTICE_AFTER(c10200) {
             role.recover(life);
         }
     });
+}
+
+NEW_LEVEL {
+    if (petsOf(player).pets_size()) tellPower(player);  // which grows with the role
 }
 
 NEW_ROLE {

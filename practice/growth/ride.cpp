@@ -5,6 +5,7 @@
 #include "core/config/MountConfig.h"
 #include "core/config/TaskConfig.h"
 #include "core/system/GetConfig.h"
+#include "medicine.pb.h"
 #include "practice/RoleRecord.h"
 #include "ride.pb.h"
 #include "task.pb.h"
@@ -111,6 +112,10 @@ NEW_ROLE {
         role.addItem(bid, count);
 }
 
+NEW_LEVEL {
+    if (mountOf(player).stage()) tell(player);  // its power grows with the role
+}
+
 PRACTICE(c12601) {
     if (!mountOf(player).stage()) bring(player);
     tell(player);
@@ -118,6 +123,10 @@ PRACTICE(c12601) {
 
 PRACTICE_AFTER(c10611) {
     if (!mountOf(player).stage() && bring(player)) tell(player);
+}
+
+PRACTICE_AFTER(c10581) {  // a medicine counts into its power
+    if (request.type() == 1) tell(player);
 }
 
 PRACTICE(c12602) {

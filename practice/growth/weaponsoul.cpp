@@ -65,6 +65,11 @@ bool awaken(Practice::Player& player) {
     return true;
 }
 
+void tellWeapons(Practice::Player& player) {
+    weaponsOf(player).set_power(RoleRecord::of(player).powerFrom(RoleRecord::SpiritWeapons));
+    player.send(weaponsOf(player));
+}
+
 void tellDan(Practice::Player& player) {
     msg::s12611& dan = danOf(player);
     dan.set_power(dan.stage() ? RoleRecord::of(player).powerFrom(RoleRecord::DanSoul) : 0);
@@ -114,15 +119,13 @@ NEW_ROLE {
 }
 
 NEW_LEVEL {
-    if (awaken(player)) tellDan(player);
+    if (awaken(player) || danOf(player).stage()) tellDan(player);
+    if (weaponsOf(player).power()) tellWeapons(player);
 }
 
 // --- Spirit weapons
 
-PRACTICE(c13940) {
-    weaponsOf(player).set_power(RoleRecord::of(player).powerFrom(RoleRecord::SpiritWeapons));
-    player.send(weaponsOf(player));
-}
+PRACTICE(c13940) { tellWeapons(player); }
 
 PRACTICE(c13941) {
     msg::s13940& weapons = weaponsOf(player);

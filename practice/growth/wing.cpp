@@ -4,12 +4,14 @@
 #include "core/config/GameConfig.h"
 #include "core/config/WingConfig.h"
 #include "core/system/GetConfig.h"
+#include "medicine.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/growth/Medicines.h"
 #include "wing.pb.h"
 
 namespace {
 
+constexpr int kFeathers = 2;  // their kind of medicine
 constexpr int kOpenLev = 60, kFeather = 21200, kFirstWing = 21650, kFirstLook = 10100;
 
 msg::s13901& wingsOf(Practice::Player& player) { return player.state<msg::s13901>(); }
@@ -31,7 +33,13 @@ int64_t powerOf(Practice::Player& player) {
     return wingsOf(player).power();
 }
 
-[[maybe_unused]] const bool feathers = Medicines::define(2,
+void tell(Practice::Player& player) {
+    msg::s13901& wings = wingsOf(player);
+    wings.set_power(wings.lev() ? RoleRecord::of(player).powerFrom(RoleRecord::Wings) : 0);
+    player.send(wings);
+}
+
+[[maybe_unused]] const bool feathers = Medicines::define(kFeathers,
     {RoleRecord::Wings, &WingConfig::getWingFeatherData,
         [](Practice::Player& player, int bid) { return lookOf(wingsOf(player), bid) != nullptr; }});
 
@@ -71,17 +79,18 @@ NEW_ROLE {
 // A newcomer gets the first feathers, and wings to activate.
 NEW_LEVEL {
     msg::s13901& wings = wingsOf(player);
-    if (wings.lev() || role.base().lev() < kOpenLev) return;
-    wings.set_lev(1);
-    role.addItem(kFeather, 10);
-    role.addItem(kFirstWing, 1);
-    player.send(wings);
+    if (role.base().lev() < kOpenLev) return;
+    if (!wings.lev()) {
+        wings.set_lev(1);
+        role.addItem(kFeather, 10);
+        role.addItem(kFirstWing, 1);
+    }
+    tell(player);  // their power grows with the role
 }
 
-PRACTICE(c13901) {
-    msg::s13901& wings = wingsOf(player);
-    wings.set_power(wings.lev() ? RoleRecord::of(player).powerFrom(RoleRecord::Wings) : 0);
-    player.send(wings);
+PRACTICE(c13901) { tell(player); }
+PRACTICE_AFTER(c10581) {  // a feather counts into their power
+    if (request.type() == kFeathers) tell(player);
 }
 
 PRACTICE(c13902) {

@@ -397,6 +397,7 @@ void Guilds::earn(Player& player, int contrib) {
     refresh(player.practice(), *guild);
     guild->mutable_info()->set_fund(guild->info().fund() + contrib);
     if (auto* own = member(*guild, player.role().rid())) own->set_contrib_weekly(own->contrib_weekly() + contrib);
+    tellMembers(player.practice(), *guild);
 }
 
 bool Guilds::isSilenced(Player& player) {

@@ -173,6 +173,10 @@ GIVES_ATTRS(Runes) {
 }
 
 // Who begins at a high level wears runes that fit it, has better ones in the bag, and some to take apart.
+NEW_LEVEL {
+    if (slotsOf(player).size()) tellPower(player);  // which grows with the role
+}
+
 NEW_ROLE {
     constexpr int kFirstLevel = 65, kFloors = 80;
     const int lev = role.base().lev();

@@ -40,6 +40,7 @@ public:
             ask_.answered();
             d.code() == 1 ? close() : marriage().c13020();
         });
+        on(EVENT_NETWORK_CLOSE, &MarryBook::close);
         marriage().c13020();
     }
 
