@@ -281,7 +281,19 @@ TEST_F(Promises, HoldBetweenPlayersToo) {
     bajie.send<msg::c10401>([](auto& r) { r.set_skill_bid(kShield); });
     EXPECT_TRUE(bajie.heard<msg::s10405>().empty());
 
+    const auto isHeld = [&] { return other.state<FightBuffs>().hold(practice.now()); };
+    cast(kFreeze);
+    EXPECT_FALSE(isHeld()) << "nobody is held for ever";
+    run(5);
+    cast(kFreeze);
+    EXPECT_TRUE(isHeld());
+
+    constexpr int64_t kLife = 10'000'000;
+    victim.all.mutable_info()->set_bounce(100);
+    record().all.mutable_info()->set_hp_max(kLife);
+    record().all.mutable_info()->set_hp(kLife);
     cast(kMeteors);
+    EXPECT_EQ(kLife - record().hp(), (kLife - victim.hp()) / 10) << "what a skill does comes back";
     bajie.heard<msg::s10409>();
     run(4.5);
     EXPECT_EQ(std::ranges::count_if(bajie.heard<msg::s10409>(),
