@@ -12,6 +12,7 @@
 #include "ctrl/items/ShopController.h"
 #include "ctrl/start/NewTipsManager.h"
 #include "ctrl/world/SceneController.h"
+#include "email.pb.h"
 #include "fairy.pb.h"
 #include "practice/RoleRecord.h"
 #include "tests/Game.h"
@@ -113,6 +114,12 @@ TEST_F(Fairies, AreNotTakenOffIntoAFullBag) {
     run();
     EXPECT_EQ(toast(), "背包空间不足，请先整理背包");
     EXPECT_EQ(fairies._curFairy, 2);
+
+    player().state<msg::s10583>().set_expire_ts(now());
+    run(2);
+    EXPECT_EQ(fairies._curFairy, 0) << "its time is over";
+    EXPECT_EQ(record().itemNum(kGuard), 0);
+    EXPECT_EQ(player().state<msg::KeptMails>().list().rbegin()->items(0).bid(), kGuard);
 }
 
 TEST_F(Fairies, LeaveWhenTheirTimeIsOverAndCanBeRenewed) {

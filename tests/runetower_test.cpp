@@ -139,6 +139,11 @@ TEST_F(RuneTower, EndsAtItsTop) {
     runes.c12324();
     run();
     EXPECT_EQ(toast(), "您已登上塔顶");
+
+    EXPECT_TRUE(isShown("Panel_JieDuanMuBiao"));
+    shown<ListView>("ScrollViewTower").scrollToPercent(60, 0.1);
+    run(2);
+    EXPECT_FALSE(isShown("Panel_JieDuanMuBiao")) << "all places are open: this floor brings none";
 }
 
 TEST_F(RuneTower, ANewPartRisesOnce) {

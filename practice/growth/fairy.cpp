@@ -21,16 +21,16 @@ void change(Practice::Player& player, int fairy, int64_t end) {
     player.send(fairyOf(player));
 }
 
-// Its item comes back, with the time that is left. Gives the item's id.
+// Its item comes back, with the time that is left. Gives the item's id; 0: the bag is full, and it waits in a mail.
 int64_t putBack(Practice::Player& player) {
     RoleRecord& role = RoleRecord::of(player);
     msg::BagItem item = itemOf(rowOf(fairyOf(player).fairy())["itemBid"].toInt(), 1, true);
     item.set_expire_ts(fairyOf(player).expire_ts());
     role.gain({item}, GameConfig::BagCode::Bag, false);
     const auto& items = role.bag().items();
-    return std::ranges::find_if(items, [&](const msg::BagItem& held) {
-        return held.bid() == item.bid() && held.expire_ts() == item.expire_ts();
-    })->id();
+    const auto back = std::ranges::find_if(
+        items, [&](const msg::BagItem& held) { return held.bid() == item.bid() && held.expire_ts() == item.expire_ts(); });
+    return back == items.end() ? 0 : back->id();
 }
 
 void checkTime(Practice::Player& player) {

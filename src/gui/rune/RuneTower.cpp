@@ -132,8 +132,10 @@ private:
         setText("FNT_CengShu", std::to_string(floor.showFloor));
         ItemIcon::in(getControl("JiangL2"), kEssence).setNumStr(floor.conf["assets"].at(0).at(1).toInt64());
         setText("Text_Title", floor.rewardTitle);
-        setText("Text_JieSuoShuoMing",
-            floor.rewardText.empty() ? RuneConfig::getNextRunePosTip(static_cast<int>(runes_.runeList.size())) : floor.rewardText);
+        const std::string opens = floor.rewardText.empty() ? RuneConfig::getNextRunePosTip(static_cast<int>(runes_.runeList.size()))
+                                                           : floor.rewardText;
+        setText("Text_JieSuoShuoMing", opens);
+        getControl("Panel_JieDuanMuBiao").setVisible(!opens.empty() || !floor.reward.empty());
         Node& row = getControl("Panel_Rune");
         row.removeChildren();
         for (const Floor::Opened& opened : floor.reward) showOpened(*row.add(cell_->clone()), opened);
